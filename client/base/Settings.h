@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/core/Json.h"
+
+namespace Client
+{
+
+/// The settings file: hosts, keys and build values that are nobody's business in the source. A value that is
+/// not set reads as empty.
+class Settings
+{
+public:
+    [[nodiscard]] static bool Load(const std::filesystem::path& file);
+    static void Use(Engine::Json values);
+
+    /// "server.gameHost" reads the member "gameHost" of "server".
+    static Engine::Json Get(std::string_view path);
+    static std::string GetText(std::string_view path, std::string_view otherwise = {});
+    static int GetInt(std::string_view path, int otherwise = 0);
+    static bool GetBool(std::string_view path, bool otherwise = false);
+};
+
+} // namespace Client

@@ -1,0 +1,25 @@
+#pragma once
+
+namespace Client
+{
+
+/// What the program was started with.
+struct Options
+{
+    std::filesystem::path content = "content"; // built-in content, read only
+    std::filesystem::path data = "data";       // all that the client writes, kept between runs
+    std::filesystem::path settings;            // hosts and keys; none: content/settings.json
+    std::filesystem::path picture;             // the last frame as PNG
+    bool isWindow = false;
+    int width = 1280;
+    int height = 720;
+    std::optional<int> frames;      // end after so many
+    std::optional<float> frameTime; // a fixed step, as fast as the machine can
+    std::optional<uint64_t> seed;
+
+    /// Nothing when the arguments are wrong; `error` then says what is.
+    static std::optional<Options> Parse(std::span<const char* const> arguments, std::string& error);
+    static const char* Usage();
+};
+
+} // namespace Client

@@ -1,0 +1,231 @@
+#include "engine/core/Class.h"
+#include "engine/core/Text.h"
+
+#include <cxxabi.h>
+
+namespace Engine
+{
+
+namespace
+{
+
+/// Registered before main, from then on only read, but for enumerations that an outer class brings when it is
+/// filled.
+struct Registry
+{
+    std::unordered_map<std::type_index, std::unique_ptr<Class>> byType;
+    std::vector<Class*> inOrder;
+    std::unordered_map<std::string, const Class*> byName;
+    std::unordered_map<std::string, std::vector<const Class*>> byShortName;
+    bool isAllFilled = false;
+};
+
+Registry& GetRegistry()
+{
+    static auto& registry = *new Registry();
+    return registry;
+}
+
+std::string ReadableName(const std::type_info& type)
+{
+    int status = 0;
+    const std::unique_ptr<char, void (*)(void*)> name(
+        abi::__cxa_demangle(type.name(), nullptr, nullptr, &status), std::free);
+    return name ? name.get() : type.name();
+}
+
+Class* Register(std::unique_ptr<Class> made, const std::type_info& type)
+{
+    Registry& registry = GetRegistry();
+    Class* description = made.get();
+    if (!registry.byType.emplace(type, std::move(made)).second)
+    {
+        throw std::logic_error("two descriptions of " + ReadableName(type));
+    }
+    registry.inOrder.push_back(description);
+    registry.byName.emplace(description->GetName(), description);
+    registry.byShortName[std::string(description->GetShortName())].push_back(description);
+    return description;
+}
+
+} // namespace
+
+const Class* FindClass(const std::type_info& type)
+{
+    return Class::Find(type);
+}
+
+void ThrowMissingObject(const std::type_info& type)
+{
+    throw ConversionError("a " + ReadableName(type) + " is wanted, there is none (or it is gone)");
+}
+
+Class::Registration::Registration(const Source& source)
+{
+    Register(std::unique_ptr<Class>(new Class(source)), *source.type);
+}
+
+Class::Class(const Source& source) : source(source), name(Replace(source.name, "::", ".")) {}
+
+const Class* Class::Find(std::string_view name)
+{
+    Registry& registry = GetRegistry();
+    for (int attempt = 0;; ++attempt)
+    {
+        if (const auto found = registry.byName.find(std::string(name)); found != registry.byName.end())
+        {
+            return found->second;
+        }
+        const auto found = registry.byShortName.find(std::string(name));
+        if (found != registry.byShortName.end() && found->second.size() == 1)
+        {
+            return found->second.front();
+        }
+        if (registry.isAllFilled || attempt > 0)
+        {
+            return nullptr;
+        }
+        All(); // it may be an enumeration inside a class that nobody has asked for yet
+    }
+}
+
+const Class* Class::Find(const std::type_info& type)
+{
+    Registry& registry = GetRegistry();
+    auto found = registry.byType.find(type);
+    if (found == registry.byType.end() && !registry.isAllFilled)
+    {
+        All();
+        found = registry.byType.find(type);
+    }
+    return found == registry.byType.end() ? nullptr : found->second.get();
+}
+
+std::vector<const Class*> Class::All()
+{
+    Registry& registry = GetRegistry();
+    registry.isAllFilled = true;
+    for (size_t i = 0; i < registry.inOrder.size(); ++i)
+    {
+        registry.inOrder[i]->Fill();
+    }
+    return {registry.inOrder.begin(), registry.inOrder.end()};
+}
+
+std::string_view Class::GetShortName() const
+{
+    return std::string_view(name).substr(name.rfind('.') + 1);
+}
+
+const Class* Class::GetBase() const
+{
+    return source.getBase != nullptr ? source.getBase() : nullptr;
+}
+
+bool Class::IsA(const Class* other) const
+{
+    const Class* self = this;
+    while (self != nullptr && self != other)
+    {
+        self = self->GetBase();
+    }
+    return self != nullptr;
+}
+
+void Class::Fill() const
+{
+    if (!isFilled)
+    {
+        isFilled = true;
+        if (source.fill != nullptr)
+        {
+            source.fill(const_cast<Class&>(*this));
+        }
+    }
+}
+
+void Class::AddNested(const char* nestedName, const std::type_info& type,
+                      std::vector<std::pair<std::string, int>> values)
+{
+    const std::string fullName = name + "." + nestedName;
+    std::unique_ptr<Class> made(new Class({fullName.c_str(), &type, nullptr, nullptr, nullptr, nullptr}));
+    made->source.name = nullptr; // the text ends here; the copy in `name` stays
+    made->enumerators = std::move(values);
+    made->isFilled = true;
+    nested.push_back(Register(std::move(made), type));
+}
+
+const std::vector<Class::Member>& Class::GetMembers() const
+{
+    Fill();
+    return members;
+}
+
+const std::vector<Class::Callable>& Class::GetFunctions() const
+{
+    Fill();
+    return functions;
+}
+
+const std::vector<std::pair<std::string, int>>& Class::GetEnumerators() const
+{
+    Fill();
+    return enumerators;
+}
+
+const std::vector<std::pair<std::string, Value>>& Class::GetConstants() const
+{
+    Fill();
+    return constants;
+}
+
+const std::vector<const Class*>& Class::GetNested() const
+{
+    Fill();
+    return nested;
+}
+
+const Class::Member* Class::FindMember(std::string_view wanted) const
+{
+    for (const Class* self = this; self != nullptr; self = self->GetBase())
+    {
+        for (const Member& member : self->GetMembers())
+        {
+            if (member.name == wanted)
+            {
+                return &member;
+            }
+        }
+    }
+    return nullptr;
+}
+
+std::vector<const Class::Callable*> Class::FindFunctions(std::string_view wanted, size_t arguments) const
+{
+    std::vector<const Callable*> found;
+    for (const Class* self = this; self != nullptr; self = self->GetBase())
+    {
+        for (const Callable& function : self->GetFunctions())
+        {
+            if (function.name == wanted && function.parameters.size() == arguments)
+            {
+                found.push_back(&function);
+            }
+        }
+    }
+    return found;
+}
+
+std::optional<int> Class::FindEnumerator(std::string_view wanted) const
+{
+    for (const auto& [text, value] : GetEnumerators())
+    {
+        if (text == wanted)
+        {
+            return value;
+        }
+    }
+    return std::nullopt;
+}
+
+} // namespace Engine

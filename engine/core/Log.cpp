@@ -1,0 +1,152 @@
+#include "engine/core/Log.h"
+#include "engine/core/Guard.h"
+
+#include <atomic>
+#include <cstdio>
+#include <cxxabi.h>
+
+namespace Engine
+{
+
+namespace
+{
+
+std::atomic<bool> isOn = true;
+std::atomic<bool> isKeptOn = false;
+
+struct Notices
+{
+    std::mutex mutex;
+    std::map<int, std::function<void(const Log::Line&)>> byToken;
+    int lastToken = 0;
+};
+Notices& GetNotices()
+{
+    static auto& notices = *new Notices();
+    return notices;
+}
+
+void Print(Log::Severity severity, std::string_view message, std::string_view stack)
+{
+    constexpr const char* names[] = {"info", "warning", "error", "exception"};
+    std::string line = std::string("[") + names[static_cast<int>(severity)] + "] ";
+    line += message;
+    if (!stack.empty())
+    {
+        line += "\n";
+        line += stack;
+    }
+    line += "\n";
+    std::fwrite(line.data(), 1, line.size(), stderr);
+}
+
+} // namespace
+
+void Log::Info(std::string_view message)
+{
+    Write(Severity::Info, message);
+}
+
+void Log::Warning(std::string_view message)
+{
+    Write(Severity::Warning, message);
+}
+
+void Log::Error(std::string_view message)
+{
+    Write(Severity::Error, message);
+}
+
+void Log::Caught(std::string_view where, std::string_view what, std::string_view stack)
+{
+    const std::string message = std::string(where) + ": " + std::string(what);
+    if (!IsOn())
+    {
+        Print(Severity::Exception, message, stack);
+        return;
+    }
+    Write(Severity::Exception, message, stack);
+}
+
+void Log::Write(Severity severity, std::string_view message, std::string_view stack)
+{
+    if (!IsOn())
+    {
+        return;
+    }
+    Print(severity, message, stack);
+
+    thread_local bool isNotifying = false;
+    if (isNotifying)
+    {
+        return;
+    }
+    auto& notices = GetNotices();
+    std::vector<std::function<void(const Line&)>> standing;
+    {
+        const std::lock_guard lock(notices.mutex);
+        for (const auto& [token, notice] : notices.byToken)
+        {
+            standing.push_back(notice);
+        }
+    }
+    isNotifying = true;
+    const Line line{severity, std::string(message), std::string(stack)};
+    for (const auto& notice : standing)
+    {
+        Guard("log notice", [&] { notice(line); });
+    }
+    isNotifying = false;
+}
+
+void Log::SwitchOn(bool on)
+{
+    isOn = on;
+}
+
+bool Log::IsOn()
+{
+    return isOn || isKeptOn;
+}
+
+void Log::KeepOn(bool keep)
+{
+    isKeptOn = keep;
+}
+
+int Log::OnLine(std::function<void(const Line&)> notice)
+{
+    auto& notices = GetNotices();
+    const std::lock_guard lock(notices.mutex);
+    notices.byToken[++notices.lastToken] = std::move(notice);
+    return notices.lastToken;
+}
+
+void Log::RemoveNotice(int token)
+{
+    auto& notices = GetNotices();
+    const std::lock_guard lock(notices.mutex);
+    notices.byToken.erase(token);
+}
+
+void LogCurrentException(std::string_view where)
+{
+    try
+    {
+        throw;
+    }
+    catch (const std::exception& error)
+    {
+        Log::Caught(where, error.what());
+    }
+    catch (const abi::__forced_unwind&)
+    {
+        throw; // a thread being ended
+    }
+    catch (...)
+    {
+        Log::Caught(where, "unknown error");
+    }
+}
+
+} // namespace Engine

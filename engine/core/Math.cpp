@@ -1,0 +1,193 @@
+#include "engine/core/Math.h"
+#include "engine/core/Describe.h"
+
+#include <glm/geometric.hpp>
+
+namespace Engine
+{
+
+Color Lerp(const Color& from, const Color& to, float fraction)
+{
+    return {Lerp(from.r, to.r, fraction), Lerp(from.g, to.g, fraction), Lerp(from.b, to.b, fraction),
+            Lerp(from.a, to.a, fraction)};
+}
+
+float Length(Vector3 vector)
+{
+    return glm::length(vector);
+}
+
+float Distance(Vector3 a, Vector3 b)
+{
+    return glm::length(a - b);
+}
+
+Vector3 Normalized(Vector3 vector)
+{
+    const float length = glm::length(vector);
+    return length > 1e-5f ? vector / length : Vector3(0);
+}
+
+float Angle(Vector3 from, Vector3 to)
+{
+    const float lengths = std::sqrt(glm::dot(from, from) * glm::dot(to, to));
+    return lengths < 1e-15f ? 0 : std::acos(std::clamp(glm::dot(from, to) / lengths, -1.0f, 1.0f)) * Degrees;
+}
+
+Vector3 MoveTowards(Vector3 from, Vector3 to, float step)
+{
+    const Vector3 way = to - from;
+    const float length = glm::length(way);
+    return length <= step || length == 0 ? to : from + way / length * step;
+}
+
+Quaternion FromEuler(Vector3 degrees)
+{
+    return AngleAxis(degrees.y, {0, 1, 0}) * AngleAxis(degrees.x, {1, 0, 0}) *
+           AngleAxis(degrees.z, {0, 0, 1});
+}
+
+Vector3 ToEuler(const Quaternion& rotation)
+{
+    const auto [w, x, y, z] = std::array{rotation.w, rotation.x, rotation.y, rotation.z};
+    const float sine = std::clamp(2 * (w * x - y * z), -1.0f, 1.0f);
+    Vector3 angles;
+    if (std::abs(sine) > 0.9999995f) // straight up or down: z and y turn about the same axis, y takes it all
+    {
+        angles = {sine > 0 ? 90.0f : -90.0f,
+                  std::atan2(2 * (w * y - x * z), 1 - 2 * (y * y + z * z)) * Degrees, 0};
+    }
+    else
+    {
+        angles = {std::asin(sine) * Degrees,
+                  std::atan2(2 * (w * y + x * z), 1 - 2 * (x * x + y * y)) * Degrees,
+                  std::atan2(2 * (w * z + x * y), 1 - 2 * (x * x + z * z)) * Degrees};
+    }
+    for (int i = 0; i < 3; ++i)
+    {
+        angles[i] = angles[i] < 0 ? angles[i] + 360 : angles[i];
+        angles[i] = angles[i] >= 360 ? 0 : angles[i] + 0.0f; // -0 reads as 0
+    }
+    return angles;
+}
+
+Quaternion AngleAxis(float degrees, Vector3 axis)
+{
+    const float half = degrees * Radians / 2;
+    const Vector3 part = Normalized(axis) * std::sin(half);
+    return {std::cos(half), part.x, part.y, part.z};
+}
+
+Quaternion LookRotation(Vector3 forward, Vector3 up)
+{
+    const Vector3 z = Normalized(forward);
+    if (z == Vector3(0))
+    {
+        return {1, 0, 0, 0};
+    }
+    Vector3 x = Normalized(glm::cross(up, z));
+    if (x == Vector3(0)) // looking along `up`
+    {
+        x = Normalized(glm::cross(std::abs(z.x) < 0.9f ? Vector3(1, 0, 0) : Vector3(0, 0, 1), z));
+    }
+    return glm::quat_cast(glm::mat3(x, glm::cross(z, x), z));
+}
+
+Quaternion Lerp(const Quaternion& from, const Quaternion& to, float fraction)
+{
+    const float t = Clamp01(fraction);
+    const Quaternion near = glm::dot(from, to) < 0 ? -to : to;
+    return glm::normalize(from * (1 - t) + near * t);
+}
+
+Quaternion Slerp(const Quaternion& from, const Quaternion& to, float fraction)
+{
+    return glm::slerp(from, to, Clamp01(fraction));
+}
+
+float Angle(const Quaternion& a, const Quaternion& b)
+{
+    const float dot = std::min(std::abs(glm::dot(a, b)), 1.0f);
+    return dot > 1 - 1e-6f ? 0 : std::acos(dot) * 2 * Degrees;
+}
+
+Matrix4 Compose(Vector3 position, const Quaternion& rotation, Vector3 scale)
+{
+    const glm::mat3 turn = glm::mat3_cast(rotation);
+    return {Vector4(turn[0] * scale.x, 0), Vector4(turn[1] * scale.y, 0), Vector4(turn[2] * scale.z, 0),
+            Vector4(position, 1)};
+}
+
+Vector3 TransformPoint(const Matrix4& matrix, Vector3 point)
+{
+    return Vector3(matrix * Vector4(point, 1));
+}
+
+} // namespace Engine
+
+DESCRIBE(Engine::Vector2)
+{
+    Field("x", &Self::x);
+    Field("y", &Self::y);
+    Static(
+        "new", +[](float x, float y) { return Self(x, y); });
+}
+
+DESCRIBE(Engine::Vector3)
+{
+    Field("x", &Self::x);
+    Field("y", &Self::y);
+    Field("z", &Self::z);
+    Static(
+        "new", +[](float x, float y, float z) { return Self(x, y, z); });
+    Static("Distance", &Engine::Distance);
+}
+
+DESCRIBE(Engine::Vector4)
+{
+    Field("x", &Self::x);
+    Field("y", &Self::y);
+    Field("z", &Self::z);
+    Field("w", &Self::w);
+    Static(
+        "new", +[](float x, float y, float z, float w) { return Self(x, y, z, w); });
+}
+
+DESCRIBE(Engine::Quaternion)
+{
+    Field("x", &Self::x);
+    Field("y", &Self::y);
+    Field("z", &Self::z);
+    Field("w", &Self::w);
+    Static(
+        "Euler",
+        +[](float x, float y, float z) {
+            return Engine::FromEuler({x, y, z});
+        });
+}
+
+DESCRIBE(Engine::Color)
+{
+    Field("r", &Self::r);
+    Field("g", &Self::g);
+    Field("b", &Self::b);
+    Field("a", &Self::a);
+    Static(
+        "new",
+        +[](float r, float g, float b, float a) {
+            return Self{r, g, b, a};
+        });
+}
+
+DESCRIBE(Engine::Rect)
+{
+    Field("x", &Self::x);
+    Field("y", &Self::y);
+    Field("width", &Self::width);
+    Field("height", &Self::height);
+    Static(
+        "new",
+        +[](float x, float y, float width, float height) {
+            return Self{x, y, width, height};
+        });
+}

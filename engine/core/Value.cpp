@@ -1,0 +1,361 @@
+#include "engine/core/Value.h"
+#include "engine/core/Class.h"
+#include "engine/core/Json.h"
+#include "engine/core/Rounding.h"
+#include "engine/core/Text.h"
+
+namespace Engine
+{
+
+using Kind = Type::Kind;
+
+Value::Value() = default;
+Value::Value(const Value&) = default;
+Value::Value(Value&&) noexcept = default;
+Value& Value::operator=(const Value&) = default;
+Value& Value::operator=(Value&&) noexcept = default;
+Value::~Value() = default;
+
+Value Value::OfBool(bool value)
+{
+    Value result;
+    result.kind = Kind::Bool;
+    result.whole = value;
+    return result;
+}
+
+Value Value::OfInt(int32_t value, const Class* enumeration)
+{
+    Value result;
+    result.kind = Kind::Int;
+    result.whole = value;
+    result.type = enumeration;
+    return result;
+}
+
+Value Value::OfLong(int64_t value)
+{
+    Value result;
+    result.kind = Kind::Long;
+    result.whole = value;
+    return result;
+}
+
+Value Value::OfFloat(float value)
+{
+    Value result;
+    result.kind = Kind::Float;
+    result.real = value;
+    return result;
+}
+
+Value Value::OfDouble(double value)
+{
+    Value result;
+    result.kind = Kind::Double;
+    result.real = value;
+    return result;
+}
+
+Value Value::OfText(std::string value)
+{
+    Value result;
+    result.kind = Kind::Text;
+    result.held = std::make_shared<std::string>(std::move(value));
+    return result;
+}
+
+Value Value::OfJson(const Json& value)
+{
+    Value result;
+    result.kind = Kind::Json;
+    result.held = std::make_shared<Json>(value);
+    return result;
+}
+
+Value Value::OfList(List items)
+{
+    Value result;
+    result.kind = Kind::List;
+    result.held = std::make_shared<List>(std::move(items));
+    return result;
+}
+
+Value Value::OfMap(Map entries)
+{
+    Value result;
+    result.kind = Kind::Map;
+    result.held = std::make_shared<Map>(std::move(entries));
+    return result;
+}
+
+Value Value::OfObject(Object* object)
+{
+    Value result;
+    if (object == nullptr || !object->IsAlive())
+    {
+        return result;
+    }
+    result.kind = Kind::Object;
+    result.object = object;
+    result.type = FindClass(typeid(*object));
+    return result;
+}
+
+Value Value::OfShared(std::shared_ptr<void> object, const Class* type)
+{
+    Value result;
+    if (object)
+    {
+        result.kind = Kind::Shared;
+        result.held = std::move(object);
+        result.type = type;
+    }
+    return result;
+}
+
+Value Value::OfCopy(std::shared_ptr<void> copy, const Class* type)
+{
+    Value result = OfShared(std::move(copy), type);
+    result.kind = Kind::Copy;
+    return result;
+}
+
+Value Value::OfFunction(std::shared_ptr<Function> function)
+{
+    Value result;
+    if (function)
+    {
+        result.kind = Kind::Function;
+        result.held = std::move(function);
+    }
+    return result;
+}
+
+Value Value::OfClass(const Class* type)
+{
+    Value result;
+    result.kind = type != nullptr ? Kind::Class : Kind::Nothing;
+    result.type = type;
+    return result;
+}
+
+void Value::Expect(Kind wanted) const
+{
+    if (kind != wanted)
+    {
+        constexpr const char* names[] = {"nothing",  "a bool",     "an int",    "a long",
+                                         "a float",  "a double",   "a text",    "a JSON value",
+                                         "a list",   "a map",      "an object", "an object",
+                                         "a struct", "a function", "a class",   "a value"};
+        throw ConversionError(Concat(names[static_cast<int>(wanted)], " is wanted, not ", Describe()));
+    }
+}
+
+bool Value::AsBool() const
+{
+    if (kind == Kind::Json)
+    {
+        return AsJson().AsBool();
+    }
+    Expect(Kind::Bool);
+    return whole != 0;
+}
+
+int32_t Value::AsInt() const
+{
+    const auto narrow = Narrow<int32_t>(AsLong());
+    if (!narrow)
+    {
+        throw ConversionError(Concat(whole, " does not fit an int"));
+    }
+    return *narrow;
+}
+
+int64_t Value::AsLong() const
+{
+    switch (kind)
+    {
+    case Kind::Int:
+    case Kind::Long:
+        return whole;
+    case Kind::Float:
+    case Kind::Double:
+        return ToLong(real);
+    case Kind::Json:
+        return AsJson().IsNumber() ? ToLong(AsJson().AsNumber()) : AsJson().AsLong();
+    default:
+        Expect(Kind::Int);
+        return 0;
+    }
+}
+
+float Value::AsFloat() const
+{
+    return static_cast<float>(AsDouble());
+}
+
+double Value::AsDouble() const
+{
+    switch (kind)
+    {
+    case Kind::Int:
+    case Kind::Long:
+        return static_cast<double>(whole);
+    case Kind::Float:
+    case Kind::Double:
+        return real;
+    case Kind::Json:
+        return AsJson().IsNumber() ? AsJson().AsNumber() : AsJson().AsDouble();
+    default:
+        Expect(Kind::Double);
+        return 0;
+    }
+}
+
+const std::string& Value::AsText() const
+{
+    if (kind == Kind::Json)
+    {
+        return static_cast<const Json*>(held.get())->AsText();
+    }
+    Expect(Kind::Text);
+    return *static_cast<const std::string*>(held.get());
+}
+
+Json Value::AsJson() const
+{
+    switch (kind)
+    {
+    case Kind::Nothing:
+        return {};
+    case Kind::Bool:
+        return AsBool();
+    case Kind::Int:
+        return AsInt();
+    case Kind::Long:
+        return whole;
+    case Kind::Float:
+    case Kind::Double:
+        return real;
+    case Kind::Text:
+        return AsText();
+    case Kind::List:
+    {
+        Json array = Json::Array();
+        for (const Value& item : AsList())
+        {
+            array.Append(item.AsJson());
+        }
+        return array;
+    }
+    case Kind::Map:
+    {
+        Json object = Json::Object();
+        for (const auto& [key, item] : AsMap())
+        {
+            object.Set(key.kind == Kind::Text ? key.AsText() : key.AsJson().ToText(), item.AsJson());
+        }
+        return object;
+    }
+    default:
+        Expect(Kind::Json);
+        return *static_cast<const Json*>(held.get());
+    }
+}
+
+const Value::List& Value::AsList() const
+{
+    static const List none;
+    if (kind == Kind::Nothing)
+    {
+        return none;
+    }
+    Expect(Kind::List);
+    return *static_cast<const List*>(held.get());
+}
+
+const Value::Map& Value::AsMap() const
+{
+    static const Map none;
+    if (kind == Kind::Nothing)
+    {
+        return none;
+    }
+    Expect(Kind::Map);
+    return *static_cast<const Map*>(held.get());
+}
+
+std::shared_ptr<Function> Value::AsFunction() const
+{
+    if (kind == Kind::Nothing)
+    {
+        return nullptr;
+    }
+    Expect(Kind::Function);
+    return std::static_pointer_cast<Function>(held);
+}
+
+void* Value::AsInstance(const Class* wanted) const
+{
+    if (kind == Kind::Nothing || (kind == Kind::Json && AsJson().IsNull()))
+    {
+        return nullptr;
+    }
+    if (kind != Kind::Object && kind != Kind::Shared && kind != Kind::Copy)
+    {
+        Expect(Kind::Object);
+    }
+    if (wanted == nullptr || type == nullptr || !type->IsA(wanted))
+    {
+        throw ConversionError(Concat(wanted != nullptr ? wanted->GetName() : "an undescribed class",
+                                     " is wanted, not ", Describe()));
+    }
+    return kind == Kind::Object ? object.Get() : held.get();
+}
+
+std::shared_ptr<void> Value::AsShared(const Class* wanted) const
+{
+    void* instance = AsInstance(wanted);
+    if (kind != Kind::Object)
+    {
+        return held;
+    }
+    auto* asset = dynamic_cast<Asset*>(object.Get());
+    auto owner = asset != nullptr ? asset->weak_from_this().lock() : nullptr;
+    if (instance != nullptr && !owner)
+    {
+        throw ConversionError(Concat(Describe(), " cannot be kept, only referred to"));
+    }
+    return {owner, instance};
+}
+
+Object* Value::AsObject() const
+{
+    return kind == Kind::Object ? object.Get() : nullptr;
+}
+
+bool Value::IsGone() const
+{
+    return kind == Kind::Object && !object;
+}
+
+std::string Value::Describe() const
+{
+    constexpr const char* names[] = {
+        "nothing", "a bool", "an int",    "a long",    "a float",  "a double",   "a text",  "a JSON value",
+        "a list",  "a map",  "an object", "an object", "a struct", "a function", "a class", "a value"};
+    return type != nullptr ? type->GetName() : names[static_cast<int>(kind)];
+}
+
+Value Conversion<Json>::To(const Json& value)
+{
+    return Value::OfJson(value);
+}
+
+Json Conversion<Json>::From(const Value& value)
+{
+    return value.AsJson();
+}
+
+} // namespace Engine

@@ -1,0 +1,132 @@
+#pragma once
+
+#include "engine/core/Ref.h"
+
+namespace Engine
+{
+
+class Class;
+class Function;
+class Json;
+class Value;
+
+/// What a described field, parameter or result takes.
+struct Type
+{
+    enum class Kind : uint8_t
+    {
+        Nothing,
+        Bool,
+        Int, // also every enumeration
+        Long,
+        Float,
+        Double,
+        Text,
+        Json,
+        List,
+        Map,
+        Object, // referred to, never owned: nodes and components
+        Shared, // kept alive by whoever has it: assets, data objects
+        Copy,   // a plain struct, passed as a copy
+        Function,
+        Class,
+        Any
+    };
+
+    Kind kind = Kind::Nothing;
+    const Class* (*getClass)() = nullptr; // of an object, a struct or an enumeration; null when not described
+    const Type* element = nullptr;        // of a list's items or a map's values
+    const Type* key = nullptr;            // of a map
+};
+
+/// A value that does not have the wanted type; says both.
+class ConversionError : public std::runtime_error
+{
+public:
+    using std::runtime_error::runtime_error;
+};
+
+/// What carries data between class descriptions and their readers: content, clones and scripts.
+class Value
+{
+public:
+    using List = std::vector<Value>;
+    using Map = std::vector<std::pair<Value, Value>>; // in order
+
+    Value();
+    Value(const Value&);
+    Value(Value&&) noexcept;
+    Value& operator=(const Value&);
+    Value& operator=(Value&&) noexcept;
+    ~Value();
+
+    static Value OfBool(bool value);
+    static Value OfInt(int32_t value, const Class* enumeration = nullptr);
+    static Value OfLong(int64_t value);
+    static Value OfFloat(float value);
+    static Value OfDouble(double value);
+    static Value OfText(std::string value);
+    static Value OfJson(const Json& value);
+    static Value OfList(List items);
+    static Value OfMap(Map entries);
+    static Value OfObject(Object* object); // of the object's own class, whatever the pointer's type was
+    static Value OfShared(std::shared_ptr<void> object, const Class* type);
+    static Value OfCopy(std::shared_ptr<void> copy, const Class* type);
+    static Value OfFunction(std::shared_ptr<Function> function);
+    static Value OfClass(const Class* type);
+
+    Type::Kind GetKind() const { return kind; }
+    bool IsNothing() const { return kind == Type::Kind::Nothing; }
+    /// Of objects, structs, enumerations, and the class itself for a value that is one.
+    const Class* GetClass() const { return type; }
+
+    // Reads convert between numbers where nothing is lost but fractions; anything else throws
+    // ConversionError.
+    bool AsBool() const;
+    int32_t AsInt() const;
+    int64_t AsLong() const;
+    float AsFloat() const;
+    double AsDouble() const;
+    const std::string& AsText() const;
+    Json AsJson() const;
+    const List& AsList() const;
+    const Map& AsMap() const;
+    std::shared_ptr<Function> AsFunction() const; // nothing gives none
+    /// The instance behind an object, shared object or struct, checked to be a `wanted`. Null for nothing
+    /// and for an object that is gone.
+    void* AsInstance(const Class* wanted) const;
+    std::shared_ptr<void> AsShared(const Class* wanted) const;
+    Object* AsObject() const;
+    /// An object that was there once and has been destroyed, returned to a pool or unloaded.
+    bool IsGone() const;
+
+    /// For messages: the kind, or the class's name.
+    std::string Describe() const;
+
+private:
+    void Expect(Type::Kind wanted) const;
+
+    Type::Kind kind = Type::Kind::Nothing;
+    union
+    {
+        int64_t whole = 0;
+        double real;
+    };
+    const Class* type = nullptr;
+    Ref<Object> object;
+    std::shared_ptr<void> held;
+};
+
+/// A function as a value: a script's function, or one of ours handed to a script.
+class Function
+{
+public:
+    virtual ~Function() = default;
+    virtual Value Call(std::span<const Value> arguments) = 0;
+    /// Its receiver or its script state is gone: callers skip it.
+    virtual bool IsGone() const { return false; }
+    /// The same function on the same receiver, so that a subscription can be taken back.
+    virtual bool IsSame(const Function& other) const { return this == &other; }
+};
+
+} // namespace Engine

@@ -1,0 +1,95 @@
+#include "engine/scene/Hooks.h"
+#include "engine/scene/HookGuard.h"
+#include "engine/scene/Node.h"
+#include "engine/scene/Ticks.h"
+
+namespace Engine
+{
+
+namespace
+{
+
+template <class Call> void ForEachOn(Node& node, const char* name, Call&& call)
+{
+    for (Component* component : node.GetComponents())
+    {
+        if (component->IsOn())
+        {
+            RunHook(*component, name, [&] { call(*component); });
+        }
+    }
+}
+
+template <class Call> void ForEachOfAll(const char* name, Call&& call)
+{
+    std::vector<Ref<Component>> all;
+    for (Component* component : Node::FindComponents<Component>())
+    {
+        all.emplace_back(component);
+    }
+    for (const Ref<Component>& component : all)
+    {
+        if (component && component->IsOn())
+        {
+            RunHook(*component, name, [&] { call(*component); });
+        }
+    }
+}
+
+} // namespace
+
+void Hooks::Raise(Node& node, Contact contact, Collider& other)
+{
+    switch (contact)
+    {
+    case Contact::Enter:
+        ForEachOn(node, "trigger enter", [&](Component& component) { component.OnTriggerEnter(other); });
+        break;
+    case Contact::Stay:
+        ForEachOn(node, "trigger stay", [&](Component& component) { component.OnTriggerStay(other); });
+        break;
+    case Contact::Exit:
+        ForEachOn(node, "trigger exit", [&](Component& component) { component.OnTriggerExit(other); });
+        break;
+    }
+}
+
+void Hooks::Raise(Node& node, Camera moment)
+{
+    switch (moment)
+    {
+    case Camera::BeforeCull:
+        ForEachOn(node, "before cull", [](Component& component) { component.OnBeforeCull(); });
+        break;
+    case Camera::BeforeRender:
+        ForEachOn(node, "before render", [](Component& component) { component.OnBeforeRender(); });
+        break;
+    case Camera::AfterRender:
+        ForEachOn(node, "after render", [](Component& component) { component.OnAfterRender(); });
+        break;
+    }
+}
+
+void Hooks::RaiseGui()
+{
+    Ticks::Run(Ticks::Gui);
+}
+
+void Hooks::RaisePause(bool paused)
+{
+    ForEachOfAll("application pause",
+                 [paused](Component& component) { component.OnApplicationPause(paused); });
+}
+
+void Hooks::RaiseFocus(bool focused)
+{
+    ForEachOfAll("application focus",
+                 [focused](Component& component) { component.OnApplicationFocus(focused); });
+}
+
+void Hooks::RaiseQuit()
+{
+    ForEachOfAll("application quit", [](Component& component) { component.OnApplicationQuit(); });
+}
+
+} // namespace Engine

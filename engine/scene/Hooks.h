@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace Engine
+{
+
+/// Raises the hooks that other layers of the engine own, each guarded: physics its contacts, graphics its
+/// cameras.
+class Hooks
+{
+public:
+    enum class Contact
+    {
+        Enter,
+        Stay,
+        Exit
+    };
+    enum class Camera
+    {
+        BeforeCull,
+        BeforeRender,
+        AfterRender
+    };
+
+    /// To every component of `node` that is on.
+    static void Raise(Node& node, Contact contact, Collider& other);
+    static void Raise(Node& node, Camera moment);
+
+    static void RaiseGui();
+    static void RaisePause(bool paused);
+    static void RaiseFocus(bool focused);
+    static void RaiseQuit();
+};
+
+} // namespace Engine

@@ -1,0 +1,613 @@
+#include "engine/scene/Node.h"
+#include "engine/core/Describe.h"
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "engine/scene/Graveyard.h"
+#include "engine/scene/HookGuard.h"
+#include "engine/scene/Routines.h"
+#include "engine/scene/Ticks.h"
+
+namespace Engine
+{
+
+namespace
+{
+
+/// The tops of the scene, in order.
+std::vector<std::unique_ptr<Node>>& Tops()
+{
+    static std::vector<std::unique_ptr<Node>> tops;
+    return tops;
+}
+
+/// The first active node, depth first, that `fits`.
+template <class Test> Node* FindActive(const std::vector<Node*>& nodes, Test&& fits)
+{
+    for (Node* node : nodes)
+    {
+        if (!node->IsActive())
+        {
+            continue;
+        }
+        if (fits(*node))
+        {
+            return node;
+        }
+        if (Node* found = FindActive(node->GetChildren(), fits))
+        {
+            return found;
+        }
+    }
+    return nullptr;
+}
+
+void CollectTagged(const std::vector<Node*>& nodes, std::string_view tag, std::vector<Node*>& found)
+{
+    for (Node* node : nodes)
+    {
+        if (node->IsActive())
+        {
+            if (node->GetTag() == tag)
+            {
+                found.push_back(node);
+            }
+            CollectTagged(node->GetChildren(), tag, found);
+        }
+    }
+}
+
+} // namespace
+
+Node& Node::Create(std::string name, Node* parent, bool active)
+{
+    std::unique_ptr<Node> made(new Node(std::move(name)));
+    made->isActiveSelf = active;
+    Node& node = Own(std::move(made), parent);
+    UpdateActive(std::array{&node});
+    return node;
+}
+
+Node::~Node() = default;
+
+Node& Node::Own(std::unique_ptr<Node> node, Node* parent)
+{
+    Node& owned = *node;
+    owned.parent = parent;
+    owned.SetInScene(parent == nullptr || parent->isInScene);
+    (parent != nullptr ? parent->children : Tops()).push_back(std::move(node));
+    owned.PlaceChanged();
+    return owned;
+}
+
+void Node::SetInScene(bool inScene)
+{
+    isInScene = inScene;
+    for (const auto& child : children)
+    {
+        child->SetInScene(inScene);
+    }
+}
+
+std::unique_ptr<Node> Node::Release()
+{
+    auto& siblings = parent != nullptr ? parent->children : Tops();
+    const auto place = std::find_if(siblings.begin(), siblings.end(),
+                                    [this](const auto& other) { return other.get() == this; });
+    auto self = std::move(*place);
+    siblings.erase(place);
+    parent = nullptr;
+    return self;
+}
+
+std::vector<Node*> Node::Roots()
+{
+    std::vector<Node*> roots;
+    for (const auto& top : Tops())
+    {
+        roots.push_back(top.get());
+    }
+    return roots;
+}
+
+Node* Node::Find(std::string_view path)
+{
+    const auto roots = Roots();
+    if (path.starts_with('/'))
+    {
+        path.remove_prefix(1);
+        const std::string_view first = path.substr(0, path.find('/'));
+        for (Node* root : roots)
+        {
+            if (root->isActive && root->name == first)
+            {
+                Node* found =
+                    first.size() == path.size() ? root : root->FindChild(path.substr(first.size() + 1));
+                if (found != nullptr && found->isActive)
+                {
+                    return found;
+                }
+            }
+        }
+        return nullptr;
+    }
+    const std::string_view first = path.substr(0, path.find('/'));
+    Node* found = nullptr;
+    FindActive(roots,
+               [&](Node& node)
+               {
+                   if (node.name != first)
+                   {
+                       return false;
+                   }
+                   found =
+                       first.size() == path.size() ? &node : node.FindChild(path.substr(first.size() + 1));
+                   if (found != nullptr && !found->isActive)
+                   {
+                       found = nullptr;
+                   }
+                   return found != nullptr;
+               });
+    return found;
+}
+
+Node* Node::FindByTag(std::string_view tag)
+{
+    return FindActive(Roots(), [tag](const Node& node) { return node.tag == tag; });
+}
+
+std::vector<Node*> Node::FindAllByTag(std::string_view tag)
+{
+    std::vector<Node*> found;
+    CollectTagged(Roots(), tag, found);
+    return found;
+}
+
+void Node::End()
+{
+    if (std::exchange(isEnding, true))
+    {
+        return;
+    }
+    isActive = false;
+    for (const auto& component : GetComponents())
+    {
+        component->End();
+    }
+    for (Node* child : GetChildren())
+    {
+        child->End();
+    }
+    EndLife();
+}
+
+void Node::Destroy()
+{
+    if (!IsAlive() || isEnding)
+    {
+        return;
+    }
+    End();
+    Graveyard::Bury(Release());
+}
+
+void Node::Destroy(float delay)
+{
+    Graveyard::DestroyLater(*this, delay);
+}
+
+void Node::KeepAcrossScenes()
+{
+    GetRoot().isKept = true;
+}
+
+bool Node::IsKept() const
+{
+    return const_cast<Node*>(this)->GetRoot().isKept;
+}
+
+void Node::SetLayerOfAll(int value)
+{
+    layer = value;
+    for (const auto& child : children)
+    {
+        child->SetLayerOfAll(value);
+    }
+}
+
+void Node::SetActive(bool active)
+{
+    isActiveSelf = active;
+    UpdateActive(std::array{this});
+}
+
+void Node::CollectChanged(std::vector<Ref<Node>>& changed)
+{
+    const bool active = isInScene && isActiveSelf && !isEnding && (parent == nullptr || parent->isActive);
+    if (active == isActive)
+    {
+        return;
+    }
+    isActive = active;
+    changed.emplace_back(*this);
+    for (const auto& child : children)
+    {
+        child->CollectChanged(changed);
+    }
+}
+
+void Node::UpdateActive(std::span<Node* const> tops)
+{
+    std::vector<Ref<Node>> changed;
+    for (Node* top : tops)
+    {
+        top->CollectChanged(changed);
+    }
+    const auto forEach = [&changed](auto&& call)
+    {
+        for (const Ref<Node>& node : changed)
+        {
+            if (node)
+            {
+                for (Component* component : node->GetComponents())
+                {
+                    call(*component);
+                }
+            }
+        }
+    };
+    forEach([](Component& component) { component.RunCreated(); });
+    forEach([](Component& component) { component.Refresh(); });
+    forEach(
+        [](Component& component)
+        {
+            if (!component.GetNode().isActive)
+            {
+                Routines::StopAll(component);
+            }
+        });
+}
+
+void Node::SetParent(Node* newParent, bool keepWorldPlace)
+{
+    if (newParent == parent || isEnding)
+    {
+        return;
+    }
+    if (newParent != nullptr && newParent->IsInside(*this))
+    {
+        Log::Error(Concat("node ", name, " cannot be moved into itself"));
+        return;
+    }
+    const Vector3 position = GetPosition();
+    const Quaternion rotation = GetRotation();
+    const Vector3 scale = GetScale();
+    Own(Release(), newParent);
+    if (keepWorldPlace)
+    {
+        const Vector3 around = newParent != nullptr ? newParent->GetScale() : Vector3(1);
+        for (int i = 0; i < 3; ++i)
+        {
+            localScale[i] = around[i] != 0 ? scale[i] / around[i] : localScale[i];
+        }
+        SetRotation(rotation);
+        SetPosition(position);
+    }
+    UpdateActive(std::array{this});
+}
+
+Node& Node::GetRoot()
+{
+    Node* root = this;
+    while (root->parent != nullptr)
+    {
+        root = root->parent;
+    }
+    return *root;
+}
+
+bool Node::IsInside(const Node& other) const
+{
+    const Node* node = this;
+    while (node != nullptr && node != &other)
+    {
+        node = node->parent;
+    }
+    return node != nullptr;
+}
+
+std::vector<Node*> Node::GetChildren() const
+{
+    std::vector<Node*> snapshot;
+    snapshot.reserve(children.size());
+    for (const auto& child : children)
+    {
+        snapshot.push_back(child.get());
+    }
+    return snapshot;
+}
+
+Node* Node::FindChild(std::string_view path) const
+{
+    const std::string_view first = path.substr(0, path.find('/'));
+    for (const auto& child : children)
+    {
+        if (child->name == first)
+        {
+            Node* found =
+                first.size() == path.size() ? child.get() : child->FindChild(path.substr(first.size() + 1));
+            if (found != nullptr)
+            {
+                return found;
+            }
+        }
+    }
+    return nullptr;
+}
+
+Node* Node::FindDeep(std::string_view wanted)
+{
+    if (name == wanted)
+    {
+        return this;
+    }
+    for (const auto& child : children)
+    {
+        if (Node* found = child->FindDeep(wanted))
+        {
+            return found;
+        }
+    }
+    return nullptr;
+}
+
+int Node::GetSiblingIndex() const
+{
+    const auto& siblings = parent != nullptr ? parent->children : Tops();
+    const auto place = std::find_if(siblings.begin(), siblings.end(),
+                                    [this](const auto& other) { return other.get() == this; });
+    return static_cast<int>(place - siblings.begin());
+}
+
+void Node::SetSiblingIndex(int index)
+{
+    auto& siblings = parent != nullptr ? parent->children : Tops();
+    const auto from = siblings.begin() + GetSiblingIndex();
+    const auto to =
+        siblings.begin() + std::clamp<ptrdiff_t>(index, 0, static_cast<ptrdiff_t>(siblings.size()) - 1);
+    if (from < to)
+    {
+        std::rotate(from, from + 1, to + 1);
+    }
+    else
+    {
+        std::rotate(to, from, from + 1);
+    }
+}
+
+// A place is composed part by part, without shear: a turned child of an unevenly scaled parent keeps its
+// shape.
+Vector3 Node::GetPosition() const
+{
+    return parent != nullptr ? parent->ToWorld(localPosition) : localPosition;
+}
+
+void Node::SetPosition(Vector3 position)
+{
+    SetLocalPosition(parent != nullptr ? parent->ToLocal(position) : position);
+}
+
+Quaternion Node::GetRotation() const
+{
+    return parent != nullptr ? parent->GetRotation() * localRotation : localRotation;
+}
+
+void Node::SetRotation(const Quaternion& rotation)
+{
+    SetLocalRotation(parent != nullptr ? glm::conjugate(parent->GetRotation()) * rotation : rotation);
+}
+
+Vector3 Node::GetScale() const
+{
+    return parent != nullptr ? parent->GetScale() * localScale : localScale;
+}
+
+void Node::SetLocalPosition(Vector3 position)
+{
+    localPosition = position;
+    PlaceChanged();
+}
+
+void Node::SetLocalRotation(const Quaternion& rotation)
+{
+    localRotation = glm::normalize(rotation);
+    PlaceChanged();
+}
+
+void Node::SetLocalScale(Vector3 scale)
+{
+    localScale = scale;
+    PlaceChanged();
+}
+
+void Node::PlaceChanged()
+{
+    ++placeVersion;
+    for (const auto& child : children)
+    {
+        child->PlaceChanged();
+    }
+}
+
+Matrix4 Node::GetMatrix() const
+{
+    return Compose(GetPosition(), GetRotation(), GetScale());
+}
+
+Vector3 Node::ToWorld(Vector3 localPoint) const
+{
+    const Vector3 point = localPosition + localRotation * (localScale * localPoint);
+    return parent != nullptr ? parent->ToWorld(point) : point;
+}
+
+Vector3 Node::ToLocal(Vector3 worldPoint) const
+{
+    const Vector3 outside = parent != nullptr ? parent->ToLocal(worldPoint) : worldPoint;
+    const Vector3 turned = glm::conjugate(localRotation) * (outside - localPosition);
+    return {localScale.x != 0 ? turned.x / localScale.x : 0, localScale.y != 0 ? turned.y / localScale.y : 0,
+            localScale.z != 0 ? turned.z / localScale.z : 0};
+}
+
+void Node::Translate(Vector3 way, bool alongOwnAxes)
+{
+    SetPosition(GetPosition() + (alongOwnAxes ? GetRotation() * way : way));
+}
+
+void Node::Rotate(Vector3 degrees, bool aboutOwnAxes)
+{
+    SetRotation(aboutOwnAxes ? GetRotation() * FromEuler(degrees) : FromEuler(degrees) * GetRotation());
+}
+
+void Node::RotateAround(Vector3 point, Vector3 axis, float degrees)
+{
+    const Quaternion turn = AngleAxis(degrees, axis);
+    SetPosition(point + turn * (GetPosition() - point));
+    SetRotation(turn * GetRotation());
+}
+
+void Node::LookAt(Vector3 point)
+{
+    if (point != GetPosition())
+    {
+        SetRotation(LookRotation(point - GetPosition()));
+    }
+}
+
+void Node::Attach(std::unique_ptr<Component> component)
+{
+    Component& added = *component;
+    added.node = this;
+    components.push_back(std::move(component));
+    Ticks::Enlist(added);
+    added.RunCreated();
+    added.Refresh();
+}
+
+Component* Node::Add(const Class& type)
+{
+    std::unique_ptr<Object> made(type.Create());
+    auto* component = dynamic_cast<Component*>(made.get());
+    if (component == nullptr)
+    {
+        Log::Error(Concat("node ", name, ": ", type.GetName(), " is no component that can be added"));
+        return nullptr;
+    }
+    made.release();
+    Attach(std::unique_ptr<Component>(component));
+    return component;
+}
+
+Component* Node::Get(const Class& type) const
+{
+    for (const auto& component : components)
+    {
+        const Class* own = FindClass(typeid(*component));
+        if (own != nullptr && own->IsA(&type) && component->IsAlive())
+        {
+            return component.get();
+        }
+    }
+    return nullptr;
+}
+
+std::vector<Component*> Node::GetComponents() const
+{
+    std::vector<Component*> snapshot;
+    snapshot.reserve(components.size());
+    for (const auto& component : components)
+    {
+        snapshot.push_back(component.get());
+    }
+    return snapshot;
+}
+
+void Node::Send(std::string_view method, std::span<const Value> arguments)
+{
+    for (Component* component : GetComponents())
+    {
+        const Class* type = FindClass(typeid(*component));
+        if (!component->IsOn() || type == nullptr)
+        {
+            continue;
+        }
+        auto found = type->FindFunctions(method, arguments.size());
+        if (found.empty() && !arguments.empty())
+        {
+            found = type->FindFunctions(method, 0); // the receiver has no use for them
+        }
+        if (!found.empty())
+        {
+            RunHook(*component, found.front()->name.c_str(),
+                    [&] { found.front()->thunk(component, arguments); });
+        }
+    }
+}
+
+void Node::Retire()
+{
+    EndUse();
+    for (const auto& component : components)
+    {
+        component->EndUse();
+    }
+    for (const auto& child : children)
+    {
+        child->Retire();
+    }
+}
+
+void Node::Renew()
+{
+    for (const auto& component : components)
+    {
+        Ticks::Enlist(*component);
+    }
+    for (const auto& child : children)
+    {
+        child->Renew();
+    }
+}
+
+} // namespace Engine
+
+DESCRIBE(Engine::Node, Engine::Object)
+{
+    Property("name", &Self::GetName, &Self::SetName);
+    Property("tag", &Self::GetTag, &Self::SetTag);
+    Property("layer", &Self::GetLayer, &Self::SetLayer);
+    Property("activeSelf", &Self::IsActiveSelf);
+    Property("activeInHierarchy", &Self::IsActive);
+    Method("SetActive", &Self::SetActive);
+    Property(
+        "parent", &Self::GetParent, +[](Self& self, Self* parent) { self.SetParent(parent); });
+    Property(
+        "childCount", +[](Self& self) { return static_cast<int>(self.GetChildCount()); });
+    Method(
+        "GetChild",
+        +[](Self& self, int index) { return self.GetChild(static_cast<size_t>(std::max(index, 0))); });
+    Method("Find", &Self::FindChild);
+    Property("position", &Self::GetPosition, &Self::SetPosition);
+    Property("localPosition", &Self::GetLocalPosition, &Self::SetLocalPosition);
+    Property("rotation", &Self::GetRotation, &Self::SetRotation);
+    Property("localRotation", &Self::GetLocalRotation, &Self::SetLocalRotation);
+    Property("eulerAngles", &Self::GetEuler, &Self::SetEuler);
+    Property("localEulerAngles", &Self::GetLocalEuler, &Self::SetLocalEuler);
+    Property("localScale", &Self::GetLocalScale, &Self::SetLocalScale);
+    Method(
+        "GetComponent",
+        +[](Self& self, const Engine::Class* type) -> Engine::Component*
+        { return type != nullptr ? self.Get(*type) : nullptr; });
+    Method(
+        "AddComponent",
+        +[](Self& self, const Engine::Class* type) -> Engine::Component*
+        { return type != nullptr ? self.Add(*type) : nullptr; });
+}

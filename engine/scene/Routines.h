@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/scene/Routine.h"
+
+namespace Engine
+{
+
+/// Runs the routines of all components.
+class Routines
+{
+public:
+    static RoutineHandle Start(Component& owner, Routine routine, std::string_view name);
+    static void Stop(uint64_t id);
+    static void StopNamed(const Component& owner, std::string_view name);
+    static void StopAll(const Component& owner);
+    static bool IsRunning(uint64_t id);
+
+    /// Resumes those that are due, in the order in which they were started.
+    static void Run(bool atEndOfFrame);
+    static void Clear();
+
+private:
+    struct Running;
+    static std::vector<std::unique_ptr<Running>>& All();
+    static Running* Find(uint64_t id);
+    static bool IsDue(const Running& running, bool atEndOfFrame);
+    static void RunSlice(Running& running);
+    static void End(Running& running);
+};
+
+} // namespace Engine

@@ -1,0 +1,79 @@
+#include "engine/scene/Template.h"
+#include "engine/core/Describe.h"
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "engine/scene/Node.h"
+#include "engine/scene/TemplateBuilder.h"
+
+namespace Engine
+{
+
+Template::~Template() = default;
+
+Held<Template> Template::Parse(std::string name, std::string_view text)
+{
+    std::string reason;
+    const auto tree = Json::Parse(text, &reason);
+    if (!tree || !tree->IsObject())
+    {
+        Log::Error(Concat("template ", name, ": ", tree ? "it is no object" : reason));
+        return nullptr;
+    }
+    auto made = MakeAsset<Template>(std::move(name));
+    made->tree = *tree;
+    return made;
+}
+
+const Node& Template::GetOriginal() const
+{
+    if (!original)
+    {
+        original = TemplateBuilder("template " + GetName()).Build(tree);
+    }
+    return *original;
+}
+
+Node& Template::Add(Node* parent, const std::function<void(Node&)>& prepare) const
+{
+    std::vector<std::unique_ptr<Node>> nodes;
+    nodes.push_back(TemplateBuilder::Clone(GetOriginal()));
+    Node& node = *nodes.front();
+    prepare(node);
+    TemplateBuilder::Enter(std::move(nodes), parent);
+    return node;
+}
+
+Node& Template::Instantiate(Node* parent) const
+{
+    return Add(parent, [](Node&) {});
+}
+
+Node& Template::Instantiate(Vector3 position, const Quaternion& rotation, Node* parent) const
+{
+    return Add(parent,
+               [&](Node& node)
+               {
+                   node.SetLocalPosition(parent != nullptr ? parent->ToLocal(position) : position);
+                   node.SetLocalRotation(parent != nullptr ? glm::conjugate(parent->GetRotation()) * rotation
+                                                           : rotation);
+               });
+}
+
+Node& Template::InstantiateInactive(Node* parent) const
+{
+    return Add(parent, [](Node& node) { node.SetActive(false); });
+}
+
+Node& Node::Clone(Node* newParent, bool active) const
+{
+    std::vector<std::unique_ptr<Node>> nodes;
+    nodes.push_back(TemplateBuilder::Clone(*this));
+    Node& node = *nodes.front();
+    node.isActiveSelf = active;
+    TemplateBuilder::Enter(std::move(nodes), newParent);
+    return node;
+}
+
+} // namespace Engine
+
+DESCRIBE(Engine::Template, Engine::Asset) {}

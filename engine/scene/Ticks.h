@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace Engine
+{
+
+/// Who gets which hook each frame. Components run in the order in which they were created.
+class Ticks
+{
+public:
+    enum Kind : uint8_t
+    {
+        Fixed = 1,
+        Frame = 2,
+        Late = 4,
+        Gui = 8
+    };
+
+    /// Gives a component its place in the order: last.
+    static void Enlist(Component& component);
+    /// It went on: it will start before the next steps and frames, then tick.
+    static void Join(Component& component);
+    static void Leave(Component& component);
+    /// Its hook turned out to be the empty one.
+    static void MarkUnused(Component& component, Kind kind) { component.unusedTicks |= kind; }
+
+    static void RunStarts();
+    static void Run(Kind kind);
+    static void Clear();
+};
+
+} // namespace Engine

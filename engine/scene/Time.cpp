@@ -1,0 +1,98 @@
+#include "engine/scene/Time.h"
+#include "engine/core/Clock.h"
+
+namespace Engine
+{
+
+namespace
+{
+
+constexpr double Step = 0.02;
+constexpr double Slack = 1e-6; // a step that is due but for the last digit is due
+
+struct State
+{
+    double start = 0;
+    double now = 0;
+    double unscaledNow = 0;
+    double stepped = 0; // game time that the fixed steps have reached
+    double delta = 0;
+    double unscaledDelta = 0;
+    float scale = 1;
+    int frame = 0;
+    bool isStepping = false;
+};
+State state;
+
+} // namespace
+
+float Time::Delta()
+{
+    return state.isStepping ? FixedDelta : static_cast<float>(state.delta);
+}
+
+float Time::UnscaledDelta()
+{
+    return state.isStepping ? FixedDelta : static_cast<float>(state.unscaledDelta);
+}
+
+double Time::Now()
+{
+    return state.isStepping ? state.stepped : state.now;
+}
+
+double Time::UnscaledNow()
+{
+    return state.unscaledNow;
+}
+
+double Time::Real()
+{
+    return Clock::Elapsed() - state.start;
+}
+
+float Time::GetScale()
+{
+    return state.scale;
+}
+
+void Time::SetScale(float scale)
+{
+    state.scale = std::max(scale, 0.0f);
+}
+
+int Time::GetFrame()
+{
+    return state.frame;
+}
+
+void Time::Reset()
+{
+    state = {};
+    state.start = Clock::Elapsed();
+}
+
+void Time::Advance(float frameTime)
+{
+    // Whole microseconds: a frame time of 0.02 counts as just that, and sums do not drift from the fixed
+    // steps.
+    state.unscaledDelta = std::round(std::max(frameTime, 0.0f) * 1e6) / 1e6;
+    state.delta = std::round(state.unscaledDelta * static_cast<double>(state.scale) * 1e6) / 1e6;
+    state.unscaledNow += state.unscaledDelta;
+    state.now += state.delta;
+    ++state.frame;
+}
+
+bool Time::TakeFixedStep()
+{
+    if (state.delta == 0 || state.now - state.stepped < Step - Slack)
+    {
+        state.isStepping = false;
+        return false;
+    }
+    state.stepped += Step;
+    state.isStepping = true;
+    return true;
+}
+
+} // namespace Engine

@@ -1,0 +1,188 @@
+#include "engine/core/Describe.h"
+#include "engine/core/Event.h"
+#include "engine/core/Json.h"
+#include "engine/core/Math.h"
+
+#include <gtest/gtest.h>
+
+namespace DescribeTest
+{
+
+using namespace Engine;
+
+class Animal : public Object
+{
+public:
+    enum class Mood
+    {
+        Calm,
+        Wild = 7
+    };
+    int legs = 4;
+    std::vector<std::string> names;
+    Mood mood = Mood::Calm;
+    Ref<Animal> friendOf;
+    Json notes;
+
+    std::string Speak(int times) const { return std::string(static_cast<size_t>(times), '!'); }
+    std::string Speak(const std::string& word) { return word; }
+    void Meet(Animal& other) { friendOf = &other; }
+    Vector3 GetPlace() const { return place; }
+    void SetPlace(Vector3 value) { place = value; }
+
+private:
+    DESCRIBED;
+    Vector3 place;
+    int secret = 5;
+};
+
+class Wolf : public Animal
+{
+public:
+    int Count(const std::function<bool(int)>& test) { return test(3) + test(4) * 10; }
+};
+
+struct Plan
+{
+    int steps = 0;
+    explicit Plan(int steps) : steps(steps) {}
+};
+
+Value Call(const Class& type, void* self, const char* name, std::vector<Value> arguments)
+{
+    return type.FindFunctions(name, arguments.size()).at(0)->thunk(self, arguments);
+}
+
+} // namespace DescribeTest
+
+DESCRIBE(DescribeTest::Animal, Engine::Object)
+{
+    Field("legs", &Self::legs);
+    Field("names", &Self::names);
+    Field("mood", &Self::mood);
+    Field("friendOf", &Self::friendOf);
+    Field("notes", &Self::notes);
+    Field("secret", &Self::secret);
+    Stored("place", &Self::GetPlace, &Self::SetPlace);
+    Method<std::string(int) const>("Speak", &Self::Speak);
+    Method<std::string(const std::string&)>("Speak", &Self::Speak);
+    Method("Meet", &Self::Meet);
+    Method(
+        "Double", +[](Self& self, int n) { return self.legs * n; });
+    Enum<Self::Mood>("Mood", {{"Calm", Self::Mood::Calm}, {"Wild", Self::Mood::Wild}});
+    Constant("Kingdom", "animals");
+}
+
+DESCRIBE(DescribeTest::Wolf, DescribeTest::Animal)
+{
+    Method("Count", &Self::Count);
+}
+
+DESCRIBE(DescribeTest::Plan)
+{
+    Constructor<int>();
+    Field("steps", &Self::steps);
+}
+
+namespace DescribeTest
+{
+
+TEST(Describe, FieldsAreReadAndWrittenByName)
+{
+    Wolf wolf;
+    const Class& type = *Class::Find("Wolf");
+    EXPECT_EQ(&type, Class::Find("DescribeTest.Wolf"));
+    EXPECT_EQ(type.GetName(), "DescribeTest.Wolf");
+    const auto set = [&](const char* name, const Value& value)
+    { type.FindMember(name)->set(&wolf, std::span(&value, 1)); };
+    set("legs", Value::OfDouble(3.7));
+    EXPECT_EQ(wolf.legs, 3);
+    set("names", Value::OfList({Value::OfText("a"), Value::OfText("b")}));
+    EXPECT_EQ(wolf.names, (std::vector<std::string>{"a", "b"}));
+    set("place", ToValue(Vector3(1, 2, 3)));
+    EXPECT_EQ(wolf.GetPlace(), Vector3(1, 2, 3));
+    EXPECT_THROW(set("legs", Value::OfText("3")), ConversionError);
+    EXPECT_EQ(type.FindMember("secret")->get(&wolf).AsInt(), 5);
+    EXPECT_EQ(Class::Find("DescribeTest.Animal.Mood")->FindEnumerator("Wild"), 7);
+}
+
+TEST(Describe, MethodsTakeObjectsAndOverloads)
+{
+    Wolf wolf;
+    Wolf other;
+    const Class& type = *FindClass<Wolf>();
+    EXPECT_EQ(type.FindFunctions("Speak", 1).size(), 2u);
+    EXPECT_EQ(type.FindFunctions("Speak", 1)[0]->thunk(&wolf, std::array{Value::OfInt(2)}).AsText(), "!!");
+    Call(type, &wolf, "Meet", {Value::OfObject(&other)});
+    EXPECT_EQ(wolf.friendOf, &other);
+    EXPECT_THROW(Call(type, &wolf, "Meet", {Value()}), ConversionError);
+    EXPECT_EQ(Call(type, &wolf, "Double", {Value::OfInt(5)}).AsInt(), 20);
+
+    // What comes back is the object's own class, whatever the declared one.
+    const Value back = type.FindMember("friendOf")->get(&wolf);
+    EXPECT_EQ(back.GetClass(), &type);
+
+    const Value plan = Call(*FindClass<Plan>(), nullptr, "new", {Value::OfInt(4)});
+    EXPECT_EQ(FromValue<std::shared_ptr<Plan>>(plan)->steps, 4);
+    EXPECT_THROW((void)FromValue<Animal*>(plan), ConversionError);
+}
+
+TEST(Describe, AFunctionValueIsCalledForItsResult)
+{
+    Wolf wolf;
+    const Value isEven = ToValue(std::function<bool(int)>([](int n) { return n % 2 == 0; }));
+    EXPECT_EQ(Call(*FindClass<Wolf>(), &wolf, "Count", {isEven}).AsInt(), 10);
+}
+
+TEST(Ref, ReadsNullAfterTheObjectIsGone)
+{
+    auto wolf = std::make_unique<Wolf>();
+    const Ref<Animal> ref = wolf.get();
+    const Value value = Value::OfObject(wolf.get());
+    EXPECT_EQ(ref->legs, 4);
+    wolf.reset();
+    const Wolf next; // takes the same slot
+    EXPECT_FALSE(ref);
+    EXPECT_TRUE(value.IsGone());
+}
+
+class Listener : public Object
+{
+public:
+    void Hear(int n)
+    {
+        heard.push_back(n);
+        if (onHear)
+        {
+            onHear();
+        }
+    }
+    std::vector<int> heard;
+    std::function<void()> onHear;
+};
+
+TEST(Event, RunsTheListAsItStoodButNotTheGone)
+{
+    Event<int> event;
+    Listener first;
+    Listener removed;
+    auto gone = std::make_unique<Listener>();
+    event.Add<&Listener::Hear>(first);
+    event.Add<&Listener::Hear>(removed);
+    event.Add<&Listener::Hear>(*gone);
+    first.onHear = [&]
+    {
+        event.Remove<&Listener::Hear>(removed);
+        event.Add<&Listener::Hear>(first);
+        gone.reset();
+        first.onHear = nullptr;
+    };
+    event(1);
+    EXPECT_EQ(first.heard, (std::vector<int>{1}));
+    EXPECT_EQ(removed.heard, (std::vector<int>{1}));
+    event(2);
+    EXPECT_EQ(first.heard, (std::vector<int>{1, 2, 2}));
+    EXPECT_EQ(removed.heard, (std::vector<int>{1}));
+}
+
+} // namespace DescribeTest

@@ -1,0 +1,96 @@
+#include "engine/core/Json.h"
+
+#include <gtest/gtest.h>
+
+using Engine::Json;
+using Engine::JsonError;
+
+TEST(Json, AValueWrittenIntoATreeIsTheValue)
+{
+    Json hero = Json::Object({{"level", 3}});
+    Json tree = Json::Object();
+    tree.Set("hero", hero);
+    hero.Set("level", 4);
+    EXPECT_EQ(tree["hero"]["level"].AsInt(), 4);
+    tree["hero"].Set("star", 1);
+    EXPECT_EQ(hero["star"].AsInt(), 1);
+
+    Json copy = tree.Clone();
+    hero.Set("level", 5);
+    EXPECT_EQ(copy["hero"]["level"].AsInt(), 4);
+}
+
+TEST(Json, EmptyBecomesWhatIsWrittenAndNullRefuses)
+{
+    Json object = Json::Empty();
+    const Json shared = object;
+    object.Set("a", 1);
+    EXPECT_TRUE(shared.IsObject());
+    Json array = Json::Empty();
+    array.Append("x");
+    EXPECT_TRUE(array.IsArray());
+
+    Json null;
+    EXPECT_TRUE(null["a"]["b"].IsNull());
+    EXPECT_THROW(null.Set("a", 1), JsonError);
+    EXPECT_THROW(Json(3).Set("a", 1), JsonError);
+    EXPECT_THROW(array.Set("a", 1), JsonError);
+}
+
+TEST(Json, MembersKeepTheirPlaceAlsoInLargeObjects)
+{
+    Json object = Json::Object();
+    for (int i = 0; i < 100; ++i)
+    {
+        object.Set("k" + std::to_string(i), i);
+    }
+    object.Set("k50", "new");
+    EXPECT_EQ(object.KeyAt(50), "k50");
+    EXPECT_EQ(object.At(50).AsText(), "new");
+    EXPECT_TRUE(object.Remove("k10"));
+    EXPECT_FALSE(object.Has("k10"));
+    EXPECT_EQ(object["k99"].AsInt(), 99);
+    EXPECT_EQ(object.KeyAt(10), "k11");
+    for (int i = 11; i < 100; ++i)
+    {
+        object.Remove("k" + std::to_string(i));
+    }
+    EXPECT_EQ(object.Size(), 10u);
+    EXPECT_EQ(object["k9"].AsInt(), 9);
+}
+
+TEST(Json, TypedReadsAreStrict)
+{
+    const Json json = *Json::Parse(R"({"i": 3, "l": 3000000000, "d": 3.0, "t": "3", "b": true, "n": null})");
+    EXPECT_EQ(json["i"].AsInt(), 3);
+    EXPECT_EQ(json["i"].AsLong(), 3);
+    EXPECT_EQ(json["l"].AsLong(), 3'000'000'000);
+    EXPECT_THROW((void)json["l"].AsInt(), JsonError);
+    EXPECT_TRUE(json["d"].IsDouble());
+    EXPECT_THROW((void)json["d"].AsInt(), JsonError);
+    EXPECT_THROW((void)json["t"].AsInt(), JsonError);
+    EXPECT_THROW((void)json["missing"].AsBool(), JsonError);
+    EXPECT_EQ(json["t"].AsNumber(), 3);
+    EXPECT_TRUE(json["n"].IsNull());
+    EXPECT_EQ(json["d"].ToText(), "3");
+    EXPECT_EQ(json["b"].ToText(), "True");
+}
+
+TEST(Json, WrittenTextReadsBackWithTheSameKinds)
+{
+    const std::string text = R"({"a":[1,2.0,"ü\n\u0001"],"b":{},"c":9007199254740993,"d":null,"e":false})";
+    const Json json = *Json::Parse(text);
+    EXPECT_EQ(json.Write(), text);
+    EXPECT_TRUE(*Json::Parse(json.Write(true)) == json);
+}
+
+TEST(Json, BrokenTextsSayWhatIsWrong)
+{
+    for (const char* text : {"", "{", "[1,]", "{\"a\" 1}", "nul", "{} x", "\"\xff"})
+    {
+        std::string error;
+        EXPECT_FALSE(Json::Parse(text, &error)) << text;
+        EXPECT_FALSE(error.empty()) << text;
+    }
+    EXPECT_FALSE(Json::Parse(std::string(100'000, '[')));
+}

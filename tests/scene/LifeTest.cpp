@@ -1,0 +1,285 @@
+#include "engine/core/Describe.h"
+#include "engine/core/Json.h"
+#include "engine/scene/Template.h"
+#include "tests/support/SteppedWorld.h"
+
+namespace LifeTest
+{
+
+using namespace Engine;
+using testing::ElementsAre;
+
+std::vector<std::string> trace;
+
+class Tracer : public Component
+{
+public:
+    std::string id;
+    std::string skipped; // hooks that throw
+    Ref<Tracer> other;
+    std::vector<Ref<Node>> nodes;
+    std::function<void(const std::string&)> onHook;
+
+protected:
+    void OnCreated() override { Say("created"); }
+    void OnEnabled() override { Say("enabled"); }
+    void OnStarted() override { Say("started"); }
+    void OnFixedStep() override { Say("step"); }
+    void OnFrame() override { Say("frame"); }
+    void OnLateFrame() override { Say("late"); }
+    void OnDisabled() override { Say("disabled"); }
+    void OnDestroyed() override { Say("destroyed"); }
+
+private:
+    void Say(const std::string& hook)
+    {
+        trace.push_back(id + " " + hook);
+        if (hook == skipped)
+        {
+            throw std::runtime_error("no " + hook);
+        }
+        if (onHook)
+        {
+            onHook(hook);
+        }
+    }
+};
+
+class Life : public Testing::SteppedWorld
+{
+protected:
+    Life() { trace.clear(); }
+
+    Tracer& Add(const std::string& id, Node* parent = nullptr)
+    {
+        Node& node = Node::Create(id, parent, false);
+        auto& tracer = node.Add<Tracer>();
+        tracer.id = id;
+        return tracer;
+    }
+    std::vector<std::string> Take() { return std::exchange(trace, {}); }
+};
+
+} // namespace LifeTest
+
+DESCRIBE(LifeTest::Tracer, Engine::Component)
+{
+    Field("id", &Self::id);
+    Field("skipped", &Self::skipped);
+    Field("other", &Self::other);
+    Field("nodes", &Self::nodes);
+}
+
+namespace LifeTest
+{
+
+TEST_F(Life, ASceneRunsItsHooksInTheFixedOrder)
+{
+    const char* scene = R"({"nodes": [
+        {"name": "a", "components": [{"type": "LifeTest.Tracer", "id": "a"}],
+         "children": [{"name": "b", "components": [{"type": "LifeTest.Tracer", "id": "b"}]}]},
+        {"name": "c", "components": [{"type": "LifeTest.Tracer", "id": "c"}]},
+        {"name": "off", "active": false, "components": [{"type": "LifeTest.Tracer", "id": "off"}]}]})";
+    struct Witness : Object
+    {
+        void See(const std::string& name) { trace.push_back("loaded " + name); }
+    } witness;
+    Scenes::Loaded().Add<&Witness::See>(witness);
+    LoadScene(scene);
+    EXPECT_THAT(Take(),
+                ElementsAre("a created", "b created", "c created", "a enabled", "b enabled", "c enabled",
+                            "loaded test", "a started", "b started", "c started", "a step", "b step",
+                            "c step", "a frame", "b frame", "c frame", "a late", "b late", "c late"));
+    Node::Find("b")->Destroy();
+    EXPECT_THAT(Take(), ElementsAre("b disabled", "b destroyed"));
+}
+
+TEST_F(Life, SwitchingRunsTheHooksBeforeItReturns)
+{
+    Tracer& a = Add("a");
+    Tracer& b = Add("b", &a.GetNode());
+    b.GetNode().SetActive(true);
+    EXPECT_THAT(Take(), ElementsAre()); // its parent is off
+    a.GetNode().SetActive(true);
+    EXPECT_THAT(Take(), ElementsAre("a created", "b created", "a enabled", "b enabled"));
+    a.SetEnabled(false);
+    a.GetNode().SetActive(false);
+    EXPECT_THAT(Take(), ElementsAre("a disabled", "b disabled"));
+    Step();
+    EXPECT_THAT(Take(), ElementsAre());
+}
+
+TEST_F(Life, AComponentsOwnHooksNeverNest)
+{
+    Tracer& a = Add("a");
+    a.onHook = [&a](const std::string& hook)
+    {
+        if (hook == "enabled")
+        {
+            a.SetEnabled(false);
+            trace.push_back("a enabled ends");
+            a.onHook = nullptr;
+        }
+    };
+    a.GetNode().SetActive(true);
+    EXPECT_THAT(Take(), ElementsAre("a created", "a enabled", "a enabled ends", "a disabled"));
+}
+
+TEST_F(Life, AFailingHookIsLoggedAndTheFrameGoesOn)
+{
+    Tracer& a = Add("a");
+    Tracer& b = Add("b");
+    a.skipped = "frame";
+    a.GetNode().SetActive(true);
+    b.GetNode().SetActive(true);
+    Step();
+    EXPECT_TRUE(HasLogged("/a LifeTest.Tracer (frame): no frame"));
+    EXPECT_THAT(Take(), testing::Contains("b frame"));
+}
+
+TEST_F(Life, WhatIsDestroyedReadsNullAtOnceAndIsSafeToWalkOver)
+{
+    Tracer& a = Add("a");
+    Tracer& b = Add("b");
+    a.GetNode().SetActive(true);
+    b.GetNode().SetActive(true);
+    const Ref<Node> node = b.GetNode();
+    const Ref<Tracer> part = b;
+    a.onHook = [&](const std::string& hook)
+    {
+        if (hook == "frame" && node)
+        {
+            node->Destroy();
+            EXPECT_FALSE(node);
+            EXPECT_FALSE(part);
+            EXPECT_EQ(Node::Find("b"), nullptr);
+        }
+    };
+    Step();
+    EXPECT_THAT(trace, testing::Not(testing::Contains("b frame")));
+}
+
+TEST_F(Life, ASceneChangeKeepsTheMarkedNodes)
+{
+    Tracer& kept = Add("kept");
+    Tracer& lost = Add("lost");
+    const Ref<Node> child = Node::Create("child", &kept.GetNode());
+    const Ref<Node> lostNode = lost.GetNode();
+    kept.GetNode().KeepAcrossScenes();
+
+    scenes["next"] = R"({"nodes": [{"name": "new"}]})";
+    Scenes::Load("next");
+    EXPECT_EQ(Node::Find("new"), nullptr); // not before the caller has returned
+    Step();
+    EXPECT_NE(Node::Find("new"), nullptr);
+    EXPECT_TRUE(child);
+    EXPECT_FALSE(lostNode);
+    EXPECT_EQ(Scenes::GetActiveName(), "next");
+}
+
+TEST_F(Life, AnAsynchronousLoadWaitsAtItsGate)
+{
+    scenes["next"] = R"({"nodes": [{"name": "new"}]})";
+    const auto load = Scenes::LoadAsync("next");
+    load->allowActivation = false;
+    Step(3);
+    EXPECT_EQ(load->GetProgress(), 0.9f);
+    EXPECT_EQ(Node::Find("new"), nullptr);
+    load->allowActivation = true;
+    Step();
+    EXPECT_TRUE(load->IsDone());
+    EXPECT_NE(Node::Find("new"), nullptr);
+
+    const auto missing = Scenes::LoadAsync("nowhere");
+    Step();
+    EXPECT_TRUE(missing->IsDone());
+    EXPECT_TRUE(HasLogged("scene nowhere"));
+    EXPECT_EQ(Scenes::GetActiveName(), "next");
+}
+
+TEST_F(Life, BrokenContentIsReportedWithFileAndPath)
+{
+    LoadScene(R"({"nodes": [
+        {"name": "a", "children": [{"name": "b", "colour": 1, "components": [
+            {"type": "LifeTest.Tracer", "id": "b", "speed": 3, "other": "../c", "nodes": ["..", "."]},
+            {"type": "Nobody"}]}]}]})");
+    EXPECT_TRUE(HasLogged("scene test: /a/b: a node has no colour"));
+    EXPECT_TRUE(HasLogged("scene test: /a/b: no component Nobody"));
+    EXPECT_TRUE(HasLogged("scene test: /a/b LifeTest.Tracer: no field speed"));
+    EXPECT_TRUE(HasLogged("scene test: /a/b LifeTest.Tracer.other: no node ../c"));
+    auto* tracer = Node::Find("a/b")->Get<Tracer>();
+    EXPECT_EQ(tracer->id, "b"); // the rest is built
+    EXPECT_EQ(tracer->nodes[0], Node::Find("a"));
+
+    scenes["broken"] = "{";
+    Scenes::Load("broken");
+    Step();
+    EXPECT_TRUE(HasLogged("scene broken"));
+    EXPECT_NE(Node::Find("a"), nullptr);
+}
+
+TEST_F(Life, ACopyRefersToItsOwnParts)
+{
+    const auto wolf = Template::Parse("wolf", R"({"name": "wolf", "position": [1, 2, 3],
+        "components": [{"type": "LifeTest.Tracer", "id": "w", "other": "head", "nodes": ["head"]}],
+        "children": [{"name": "head", "components": [{"type": "LifeTest.Tracer", "id": "h", "other": ".."}]}]})");
+    Node& first = wolf->Instantiate();
+    Node& second = wolf->Instantiate({5, 0, 0}, {1, 0, 0, 0});
+    Tracer* body = second.Get<Tracer>();
+    EXPECT_EQ(&body->other->GetNode(), second.FindChild("head"));
+    EXPECT_EQ(body->nodes[0], second.FindChild("head"));
+    EXPECT_EQ(body->other->other, body);
+    EXPECT_NE(first.Get<Tracer>(), body);
+    EXPECT_EQ(first.GetPosition(), Vector3(1, 2, 3));
+    EXPECT_EQ(second.GetPosition(), Vector3(5, 0, 0));
+    EXPECT_EQ(first.Clone(&second).GetParent(), &second);
+}
+
+TEST_F(Life, APooledNodeIsNobodysUntilItIsTakenAgain)
+{
+    Tracer& a = Add("a");
+    Tracer& b = Add("b");
+    a.GetNode().SetActive(true);
+    b.GetNode().SetActive(true);
+    Step();
+    const Ref<Tracer> ref = a;
+    const Link<Tracer> link = a;
+    a.GetNode().SetActive(false);
+    a.GetNode().Retire();
+    EXPECT_FALSE(ref);
+    EXPECT_TRUE(link);
+    Step();
+    a.GetNode().Renew();
+    a.GetNode().SetActive(true);
+    Take();
+    Step();
+    EXPECT_THAT(Take(), ElementsAre("b step", "a step", "b frame", "a frame", "b late", "a late"));
+}
+
+TEST(Transform, ComposesPlacesDownTheTree)
+{
+    const Engine::World world;
+    Node& parent = Node::Create("parent");
+    Node& child = Node::Create("child", &parent);
+    parent.SetPosition({10, 0, 0});
+    parent.SetEuler({0, 90, 0});
+    parent.SetLocalScale(Vector3(2));
+    child.SetLocalPosition({0, 0, 1});
+    EXPECT_LT(Distance(child.GetPosition(), {12, 0, 0}), 1e-5f); // left-handed: 90° about y turns z to x
+    EXPECT_LT(Distance(child.GetForward(), {1, 0, 0}), 1e-5f);
+    EXPECT_LT(Distance(parent.ToLocal(child.GetPosition()), {0, 0, 1}), 1e-5f);
+    const Vector3 place = child.GetPosition();
+    child.SetParent(nullptr);
+    EXPECT_LT(Distance(child.GetPosition(), place), 1e-5f);
+    EXPECT_EQ(child.GetScale(), Vector3(2));
+
+    for (const Vector3& angles :
+         {Vector3(10, 20, 30), Vector3(300, 200, 100), Vector3(0, 359, 0), Vector3(90, 40, 0)})
+    {
+        EXPECT_LT(Distance(ToEuler(FromEuler(angles)), angles), 0.05f)
+            << angles.x << " " << angles.y << " " << angles.z;
+    }
+    EXPECT_LT(Distance(LookRotation({1, 0, 0}) * Vector3(0, 0, 1), {1, 0, 0}), 1e-5f);
+}
+
+} // namespace LifeTest

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "engine/scene/Node.h"
+#include "engine/scene/Scenes.h"
+#include "engine/scene/Time.h"
+#include "engine/scene/World.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+namespace Testing
+{
+
+/// A test with a world whose time moves only by Step(), with scenes given as texts, and with the log's lines
+/// kept.
+class SteppedWorld : public testing::Test
+{
+protected:
+    SteppedWorld()
+    {
+        Engine::Clock::Hold(1'700'000'000);
+        Engine::Random::Seed(1);
+        world = std::make_unique<Engine::World>();
+        Engine::Scenes::SetSource(
+            [this](const std::string& name)
+            {
+                const auto found = scenes.find(name);
+                return found == scenes.end() ? std::nullopt : std::optional(found->second);
+            });
+        notice = Engine::Log::OnLine([this](const Engine::Log::Line& line) { log.push_back(line.message); });
+    }
+    ~SteppedWorld() override
+    {
+        world.reset();
+        Engine::Log::RemoveNotice(notice);
+        Engine::Clock::Release();
+    }
+
+    void Step(int frames = 1, float frameTime = 0.02f);
+    void LoadScene(const std::string& text);
+    bool HasLogged(std::string_view part) const;
+
+    std::unique_ptr<Engine::World> world;
+    std::map<std::string, std::string> scenes;
+    std::vector<std::string> log;
+
+private:
+    int notice = 0;
+};
+
+} // namespace Testing
