@@ -85,6 +85,11 @@ int Run(const Options& options)
 
 int main(int argc, char** argv)
 {
+    if (argc == 2 && std::string_view(argv[1]) == "--help")
+    {
+        std::printf("%s", Options::Usage());
+        return 0;
+    }
     std::string error;
     const auto options =
         Options::Parse(std::span(argv + 1, static_cast<size_t>(std::max(argc - 1, 0))), error);
