@@ -1,0 +1,46 @@
+#pragma once
+
+struct zip;
+
+namespace Engine
+{
+
+/// A zip archive to read from, on one thread at a time. What fails is logged once and given back as nothing.
+class ArchiveReader
+{
+public:
+    struct Entry
+    {
+        std::string name; // parts separated by "/", whatever the archive has
+        uint64_t size = 0;
+        bool isFolder = false;
+    };
+
+    static std::optional<ArchiveReader> Open(const std::filesystem::path& file,
+                                             std::string_view password = {});
+    /// `data` must outlive the reader.
+    static std::optional<ArchiveReader> OpenMemory(std::string_view data, std::string_view password = {});
+
+    const std::vector<Entry>& GetEntries() const { return entries; }
+    std::optional<std::string> Read(size_t index) const;
+    /// Writes the entry's bytes as this file; a broken entry leaves the file as it was.
+    [[nodiscard]] bool Extract(size_t index, const std::filesystem::path& file) const;
+    /// All files below the folder, which is created. Entries that would lead out of it are left out. Without
+    /// `replace`, files that are there stay. Stops at the first failure; what is extracted stays.
+    [[nodiscard]] bool ExtractAll(const std::filesystem::path& folder, bool replace = true) const;
+
+private:
+    struct Closer
+    {
+        void operator()(zip* archive) const;
+    };
+
+    ArchiveReader(zip* opened, std::string name, std::string_view password);
+    bool ReadChunks(size_t index, const std::function<bool(std::string_view)>& take) const;
+
+    std::unique_ptr<zip, Closer> archive;
+    std::string name;
+    std::vector<Entry> entries;
+};
+
+} // namespace Engine

@@ -1,0 +1,14 @@
+#pragma once
+
+namespace Engine
+{
+
+/// Two lower-case digits a byte, high half first.
+std::string ToHex(std::string_view bytes);
+
+/// The MD5 digest as 32 lower-case hexadecimal digits.
+std::string Md5(std::string_view data);
+/// The same of a file's bytes; empty when it cannot be read.
+std::string Md5OfFile(const std::filesystem::path& file);
+
+} // namespace Engine

@@ -1,0 +1,71 @@
+#include "engine/io/SideFile.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+namespace Engine
+{
+
+SideFile::SideFile(std::filesystem::path path) : target(std::move(path)), beside(target)
+{
+    beside += Suffix;
+    std::error_code code;
+    std::filesystem::create_directories(target.parent_path(), code); // what went wrong shows in open()
+    file = open(beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
+    if (file < 0)
+    {
+        Fail(errno);
+    }
+}
+
+SideFile::~SideFile()
+{
+    if (file >= 0)
+    {
+        close(file);
+        unlink(beside.c_str());
+    }
+}
+
+bool SideFile::Fail(int code)
+{
+    if (error.empty())
+    {
+        error = std::generic_category().message(code);
+    }
+    return false;
+}
+
+bool SideFile::Write(std::string_view data)
+{
+    while (!data.empty() && error.empty())
+    {
+        const ssize_t written = write(file, data.data(), data.size());
+        if (written < 0 && errno != EINTR)
+        {
+            return Fail(errno);
+        }
+        data.remove_prefix(static_cast<size_t>(std::max<ssize_t>(written, 0)));
+    }
+    return error.empty();
+}
+
+bool SideFile::Commit(bool durable)
+{
+    if (!error.empty())
+    {
+        return false;
+    }
+    if (durable && fdatasync(file) != 0)
+    {
+        return Fail(errno);
+    }
+    if (rename(beside.c_str(), target.c_str()) != 0)
+    {
+        return Fail(errno);
+    }
+    close(std::exchange(file, -1));
+    return true;
+}
+
+} // namespace Engine

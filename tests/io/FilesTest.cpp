@@ -1,0 +1,74 @@
+#include "engine/io/Files.h"
+#include "engine/io/Digest.h"
+#include "engine/io/SideFile.h"
+#include "tests/support/TemporaryFolder.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+namespace
+{
+
+using namespace Engine;
+using testing::ElementsAre;
+
+TEST(Files, AreReplacedWholeOrNotAtAll)
+{
+    const Testing::TemporaryFolder folder;
+    const auto file = folder / "a/b/file";
+    EXPECT_EQ(Files::Read(file), std::nullopt);
+    ASSERT_TRUE(Files::Write(file, "a long first content"));
+    ASSERT_TRUE(Files::Write(file, "short"));
+    EXPECT_EQ(Files::Read(file), "short");
+    {
+        SideFile broken(file);
+        broken.Write("half of it");
+    }
+    EXPECT_EQ(Files::Read(file), "short");
+    EXPECT_THAT(Files::FilesIn(folder / "a/b"), ElementsAre(file));
+    EXPECT_FALSE(Files::Write(file / "below a file", "x"));
+    EXPECT_EQ(Files::Read(folder.GetPath()), std::nullopt); // a folder
+
+    const std::string big(1'000'000, 'x');
+    ASSERT_TRUE(Files::Write(file, big));
+    EXPECT_EQ(Files::Read(file), big);
+}
+
+TEST(Files, DeletingNeverFollowsLinks)
+{
+    const Testing::TemporaryFolder folder;
+    ASSERT_TRUE(Files::Write(folder / "kept/file", "kept"));
+    ASSERT_TRUE(Files::Write(folder / "tree/sub/file", "gone"));
+    std::filesystem::create_directory_symlink(folder / "kept", folder / "tree/link");
+    std::filesystem::create_directory_symlink(folder / "kept", folder / "tree/sub/link");
+    EXPECT_THAT(Files::FoldersIn(folder / "tree"), ElementsAre(folder / "tree/sub"));
+    EXPECT_TRUE(Files::Empty(folder / "tree"));
+    EXPECT_TRUE(std::filesystem::is_empty(folder / "tree"));
+    EXPECT_EQ(Files::Read(folder / "kept/file"), "kept");
+}
+
+TEST(Files, NamesFromOutsideStayInside)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {"a/b", "/f/a/b"}, {"a\\b", "/f/a/b"}, {"a/../b", "/f/b"},
+        {"..a", "/f/..a"}, {"../b", nullptr},  {"a\\..\\..\\b", nullptr},
+        {"/b", nullptr},   {"\\b", nullptr},   {"", nullptr},
+        {".", nullptr},
+    };
+    for (const auto& [name, wanted] : cases)
+    {
+        const auto path = Files::Inside("/f", name);
+        EXPECT_EQ(path ? path->string() : "nothing", wanted != nullptr ? wanted : "nothing") << name;
+    }
+}
+
+TEST(Digest, OfTextsAndFiles)
+{
+    const Testing::TemporaryFolder folder;
+    EXPECT_EQ(Md5(""), "d41d8cd98f00b204e9800998ecf8427e");
+    ASSERT_TRUE(Files::Write(folder / "file", "abc"));
+    EXPECT_EQ(Md5OfFile(folder / "file"), "900150983cd24fb0d6963f7d28e17f72");
+    EXPECT_EQ(Md5OfFile(folder / "missing"), "");
+}
+
+} // namespace
