@@ -167,6 +167,12 @@ const std::vector<Class::Callable>& Class::GetFunctions() const
     return functions;
 }
 
+const std::vector<Class::EventMember>& Class::GetEvents() const
+{
+    Fill();
+    return events;
+}
+
 const std::vector<std::pair<std::string, int>>& Class::GetEnumerators() const
 {
     Fill();

@@ -49,6 +49,16 @@ public:
         bool isStatic;
         Thunk get;
         Thunk set; // none: read-only
+        /// Where a list or map stands, for scripts that change it in place; null for anything else.
+        void* (*locate)(const Thunk& get, void* self) = nullptr;
+    };
+    /// What scripts subscribe to: each takes a function.
+    struct EventMember
+    {
+        std::string name;
+        bool isStatic;
+        Thunk add;
+        Thunk remove;
     };
     struct Callable
     {
@@ -96,6 +106,7 @@ public:
     // The class's own; the walk to the base is the caller's, or use the Find functions.
     const std::vector<Member>& GetMembers() const;
     const std::vector<Callable>& GetFunctions() const;
+    const std::vector<EventMember>& GetEvents() const;
     const std::vector<std::pair<std::string, int>>& GetEnumerators() const;
     const std::vector<std::pair<std::string, Value>>& GetConstants() const;
     const std::vector<const Class*>& GetNested() const;
@@ -127,6 +138,7 @@ private:
     mutable bool isFilled = false;
     std::vector<Member> members;
     std::vector<Callable> functions;
+    std::vector<EventMember> events;
     std::vector<std::pair<std::string, int>> enumerators;
     std::vector<std::pair<std::string, Value>> constants;
     std::vector<const Class*> nested;

@@ -182,7 +182,8 @@ template <class T> struct Conversion<T*>
     {
         static_assert(std::is_base_of_v<Object, T>,
                       "a plain pointer could dangle: pass an Object or a shared_ptr");
-        return Value::OfObject(const_cast<std::remove_const_t<T>*>(value));
+        return Value::OfObject(const_cast<std::remove_const_t<T>*>(value),
+                               FindClass<std::remove_const_t<T>>());
     }
     static T* From(const Value& value)
     {
@@ -218,8 +219,13 @@ template <class T> struct Conversion<std::shared_ptr<T>>
             const T& instance = *value;
             type = FindClass(typeid(instance));
         }
+        Object* life = nullptr;
+        if constexpr (std::is_base_of_v<Object, Plain>)
+        {
+            life = const_cast<Plain*>(value.get());
+        }
         return Value::OfShared(std::const_pointer_cast<Plain>(value),
-                               type != nullptr ? type : FindClass<Plain>());
+                               type != nullptr ? type : FindClass<Plain>(), life);
     }
     static std::shared_ptr<T> From(const Value& value)
     {
@@ -245,6 +251,53 @@ template <class T> struct Conversion<std::optional<T>>
 
 namespace Detail
 {
+
+template <class Container, class Item> const ContainerAccess* AccessList()
+{
+    static constexpr ContainerAccess access{
+        [](const void* list) { return static_cast<const Container*>(list)->size(); },
+        [](const void* list) { return ToValue(*static_cast<const Container*>(list)); },
+        [](const void* list, size_t index)
+        { return ToValue<Item>((*static_cast<const Container*>(list))[index]); },
+        [](void* list, size_t index, const Value& item)
+        { (*static_cast<Container*>(list))[index] = FromValue<Item>(item); },
+        [](void* list, size_t index, const Value& item)
+        {
+            auto& items = *static_cast<Container*>(list);
+            items.insert(items.begin() + static_cast<ptrdiff_t>(index), FromValue<Item>(item));
+        },
+        [](void* list, size_t index)
+        {
+            auto& items = *static_cast<Container*>(list);
+            items.erase(items.begin() + static_cast<ptrdiff_t>(index));
+        },
+        nullptr,
+        nullptr,
+        nullptr};
+    return &access;
+}
+
+template <class Container, class Key, class Item> const ContainerAccess* AccessMap()
+{
+    static constexpr ContainerAccess access{
+        [](const void* map) { return static_cast<const Container*>(map)->size(); },
+        [](const void* map) { return ToValue(*static_cast<const Container*>(map)); },
+        nullptr,
+        nullptr,
+        nullptr,
+        nullptr,
+        [](const void* map, const Value& key)
+        {
+            const auto& entries = *static_cast<const Container*>(map);
+            const auto found = entries.find(FromValue<Key>(key));
+            return found != entries.end() ? ToValue<Item>(found->second) : Value();
+        },
+        [](void* map, const Value& key, const Value& item)
+        { static_cast<Container*>(map)->insert_or_assign(FromValue<Key>(key), FromValue<Item>(item)); },
+        [](void* map, const Value& key)
+        { return static_cast<Container*>(map)->erase(FromValue<Key>(key)) > 0; }};
+    return &access;
+}
 
 template <class Container, class Item> struct ListConversion
 {
@@ -321,6 +374,10 @@ template <class Container, class Key, class Item> struct MapConversion
 
 template <class T> struct Conversion<std::vector<T>> : Detail::ListConversion<std::vector<T>, T>
 {
+    static Type GetType()
+    {
+        return {Type::Kind::List, nullptr, &TypeOf<T>(), nullptr, Detail::AccessList<std::vector<T>, T>()};
+    }
 };
 template <class T, size_t N> struct Conversion<std::array<T, N>> : Detail::ListConversion<std::array<T, N>, T>
 {
@@ -334,10 +391,20 @@ struct Conversion<std::vector<std::pair<K, T>>> : Detail::MapConversion<std::vec
 };
 template <class K, class T> struct Conversion<std::map<K, T>> : Detail::MapConversion<std::map<K, T>, K, T>
 {
+    static Type GetType()
+    {
+        return {Type::Kind::Map, nullptr, &TypeOf<T>(), &TypeOf<K>(),
+                Detail::AccessMap<std::map<K, T>, K, T>()};
+    }
 };
 template <class K, class T>
 struct Conversion<std::unordered_map<K, T>> : Detail::MapConversion<std::unordered_map<K, T>, K, T>
 {
+    static Type GetType()
+    {
+        return {Type::Kind::Map, nullptr, &TypeOf<T>(), &TypeOf<K>(),
+                Detail::AccessMap<std::unordered_map<K, T>, K, T>()};
+    }
 };
 
 /// A parameter of a described function: holds what came out of the value while the call runs.
@@ -369,7 +436,7 @@ template <class Result, class... Arguments> struct NativeFunction<Result(Argumen
     std::function<Result(Arguments...)> function;
 
     explicit NativeFunction(std::function<Result(Arguments...)> function) : function(std::move(function)) {}
-    Value Call(std::span<const Value> values) override
+    Value Call(std::span<const Value> values, const Type*) override
     {
         return Call(values, std::index_sequence_for<Arguments...>());
     }
@@ -413,7 +480,7 @@ template <class Result, class... Arguments> struct Conversion<std::function<Resu
             }
             else
             {
-                return FromValue<Result>(function->Call(values));
+                return FromValue<Result>(function->Call(values, &TypeOf<Result>()));
             }
         };
     }

@@ -78,13 +78,25 @@ private:
         }
         else
         {
-            return FromValue<Result>(callee->Call(values));
+            return FromValue<Result>(callee->Call(values, &TypeOf<Result>()));
         }
     }
 
     Ref<Object> receiver;
     Result (*thunk)(const Delegate&, Arguments...) = nullptr;
     std::shared_ptr<Function> function;
+};
+
+template <class Result, class... Arguments> struct Conversion<Delegate<Result(Arguments...)>>
+{
+    using Callable = Delegate<Result(Arguments...)>;
+    static Type GetType() { return {Type::Kind::Function}; }
+    static Value To(const Callable& value)
+    {
+        return value.GetFunction() ? Value::OfFunction(value.GetFunction())
+                                   : ToValue(std::function<Result(Arguments...)>(value));
+    }
+    static Callable From(const Value& value) { return Callable(value.AsFunction()); }
 };
 
 } // namespace Engine

@@ -6,15 +6,27 @@
 //
 //     DESCRIBE(TavGamePlay::Actor, Engine::Component)
 //     {
-//         Field("ActorID", &Self::ActorID);                  // content sets it, clones copy it, scripts use
-//         it Stored("Text", &Self::GetText, &Self::SetText);    // the same, through a getter and a setter
-//         Property("HP", &Self::GetHp, &Self::SetHp);        // scripts only; without a setter it is
-//         read-only Method("Play", &Self::Play); Method<std::string(int)>("Name", &Self::Name);     // one
-//         line per overload; add const where it is Method("Twice", +[](Self& a, int n) { return a.ActorID *
-//         n; }); Static("Distance", &Self::Distance); Constructor<int, std::string>();                   //
-//         made by scripts, held by shared_ptr Enum<Self::States>("States", {{"StandBy",
-//         Self::States::StandBy}}); Constant("Count", 37);
+//         // Content sets it, clones copy it, scripts use it.
+//         Field("ActorID", &Self::ActorID);
+//         // The same, through a getter and a setter.
+//         Stored("Text", &Self::GetText, &Self::SetText);
+//         // Scripts only; without a setter it is read-only.
+//         Property("HP", &Self::GetHp, &Self::SetHp);
+//         Method("Play", &Self::Play);
+//         // One line per overload; add const where it is.
+//         Method<std::string(int)>("Name", &Self::Name);
+//         Method("Twice", +[](Self& a, int n) { return a.ActorID * n; });
+//         Static("Distance", &Self::Distance);
+//         // An Engine::Event that scripts subscribe to.
+//         Event("onDeath", &Self::onDeath);
+//         // Made by scripts, held by shared_ptr.
+//         Constructor<int, std::string>();
+//         Enum<Self::States>("States", {{"StandBy", Self::States::StandBy}});
+//         Constant("Count", 37);
 //     }
+//
+// Methods named "__add", "__sub", "__mul", "__div", "__unm", "__eq", "__lt", "__le" and "__tostring" are the
+// scripts' operators.
 //
 // DESCRIBED; in a class opens its private members to its description.
 #define DESCRIBED template <class> friend struct ::Engine::Describer
@@ -42,6 +54,8 @@
 
 namespace Engine
 {
+
+template <class... Arguments> class Event;
 
 template <class T> struct Describer
 {
@@ -81,6 +95,14 @@ template <class T> struct Describer
     {
         AddMember(name, true, &TypeOf<std::remove_cv_t<F>>(), Thunk::Of(&GetField<F, Owner>, field),
                   std::is_const_v<F> ? Thunk() : SetFieldThunk(field));
+        if (description.members.back().type->access != nullptr && !std::is_const_v<F>)
+        {
+            description.members.back().locate = [](const Thunk& get, void* self) -> void*
+            {
+                return const_cast<std::remove_cv_t<F>*>(
+                    &(static_cast<Owner*>(static_cast<T*>(self))->*get.Target<F Owner::*>()));
+            };
+        }
     }
 
     /// A static field.
@@ -89,6 +111,42 @@ template <class T> struct Describer
     {
         AddStatic(name, &TypeOf<std::remove_cv_t<F>>(), Thunk::Of(&GetStaticField<F>, field),
                   SetStaticFieldThunk(field));
+        if (description.members.back().type->access != nullptr && !std::is_const_v<F>)
+        {
+            description.members.back().locate = [](const Thunk& get, void*) -> void*
+            { return const_cast<std::remove_cv_t<F>*>(get.Target<F*>()); };
+        }
+    }
+
+    template <class Owner, class... Arguments>
+    void Event(const char* name, ::Engine::Event<Arguments...> Owner::*event)
+    {
+        using Member = ::Engine::Event<Arguments...> Owner::*;
+        const auto change = []<bool Adds>()
+        {
+            return +[](const Thunk& thunk, void* self, std::span<const Value> arguments) -> Value
+            {
+                auto& list = static_cast<Owner*>(static_cast<T*>(self))->*thunk.Target<Member>();
+                Subscribe<Adds>(list, arguments[0]);
+                return {};
+            };
+        };
+        description.events.push_back({name, false, Thunk::Of(change.template operator()<true>(), event),
+                                      Thunk::Of(change.template operator()<false>(), event)});
+    }
+    /// A static event.
+    template <class... Arguments> void Event(const char* name, ::Engine::Event<Arguments...>* event)
+    {
+        const auto change = []<bool Adds>()
+        {
+            return +[](const Thunk& thunk, void*, std::span<const Value> arguments) -> Value
+            {
+                Subscribe<Adds>(*thunk.Target<::Engine::Event<Arguments...>*>(), arguments[0]);
+                return {};
+            };
+        };
+        description.events.push_back({name, true, Thunk::Of(change.template operator()<true>(), event),
+                                      Thunk::Of(change.template operator()<false>(), event)});
     }
 
     template <class Getter, class Setter = std::nullptr_t>
@@ -167,6 +225,19 @@ template <class T> struct Describer
 
 private:
     static void FillClass(Class& description) { Describer(description).Fill(); }
+
+    template <bool Adds, class Event> static void Subscribe(Event& event, const Value& function)
+    {
+        typename Event::Handler handler(function.AsFunction());
+        if constexpr (Adds)
+        {
+            event.Add(std::move(handler));
+        }
+        else
+        {
+            event.Remove(handler);
+        }
+    }
 
     template <class F, class Owner>
     static Value GetField(const Thunk& thunk, void* self, std::span<const Value>)

@@ -89,7 +89,7 @@ Value Value::OfMap(Map entries)
     return result;
 }
 
-Value Value::OfObject(Object* object)
+Value Value::OfObject(Object* object, const Class* declared)
 {
     Value result;
     if (object == nullptr || !object->IsAlive())
@@ -98,11 +98,12 @@ Value Value::OfObject(Object* object)
     }
     result.kind = Kind::Object;
     result.object = object;
-    result.type = FindClass(typeid(*object));
+    const Class* own = FindClass(typeid(*object));
+    result.type = own != nullptr ? own : declared;
     return result;
 }
 
-Value Value::OfShared(std::shared_ptr<void> object, const Class* type)
+Value Value::OfShared(std::shared_ptr<void> object, const Class* type, Object* life)
 {
     Value result;
     if (object)
@@ -110,6 +111,7 @@ Value Value::OfShared(std::shared_ptr<void> object, const Class* type)
         result.kind = Kind::Shared;
         result.held = std::move(object);
         result.type = type;
+        result.object = life;
     }
     return result;
 }
@@ -311,7 +313,7 @@ void* Value::AsInstance(const Class* wanted) const
         throw ConversionError(Concat(wanted != nullptr ? wanted->GetName() : "an undescribed class",
                                      " is wanted, not ", Describe()));
     }
-    return kind == Kind::Object ? object.Get() : held.get();
+    return kind == Kind::Object ? object.Get() : IsGone() ? nullptr : held.get();
 }
 
 std::shared_ptr<void> Value::AsShared(const Class* wanted) const
@@ -337,7 +339,7 @@ Object* Value::AsObject() const
 
 bool Value::IsGone() const
 {
-    return kind == Kind::Object && !object;
+    return !object.IsUnset() && !object;
 }
 
 std::string Value::Describe() const

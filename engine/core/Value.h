@@ -10,6 +10,22 @@ class Function;
 class Json;
 class Value;
 
+/// How scripts read and change a list or a map where it stands. Positions are checked by the caller.
+struct ContainerAccess
+{
+    size_t (*size)(const void* container);
+    Value (*copy)(const void* container);
+    // Of a list.
+    Value (*get)(const void* container, size_t index);
+    void (*set)(void* container, size_t index, const Value& item);
+    void (*insert)(void* container, size_t index, const Value& item);
+    void (*erase)(void* container, size_t index);
+    // Of a map. A missing key reads as nothing.
+    Value (*find)(const void* container, const Value& key);
+    void (*put)(void* container, const Value& key, const Value& item);
+    bool (*remove)(void* container, const Value& key);
+};
+
 /// What a described field, parameter or result takes.
 struct Type
 {
@@ -37,6 +53,7 @@ struct Type
     const Class* (*getClass)() = nullptr; // of an object, a struct or an enumeration; null when not described
     const Type* element = nullptr;        // of a list's items or a map's values
     const Type* key = nullptr;            // of a map
+    const ContainerAccess* access = nullptr;
 };
 
 /// A value that does not have the wanted type; says both.
@@ -69,8 +86,10 @@ public:
     static Value OfJson(const Json& value);
     static Value OfList(List items);
     static Value OfMap(Map entries);
-    static Value OfObject(Object* object); // of the object's own class, whatever the pointer's type was
-    static Value OfShared(std::shared_ptr<void> object, const Class* type);
+    /// Of the object's own class, or of the `declared` one where its own has no description.
+    static Value OfObject(Object* object, const Class* declared = nullptr);
+    /// `life` is the same object where it can end before its memory does (an asset that is unloaded).
+    static Value OfShared(std::shared_ptr<void> object, const Class* type, Object* life = nullptr);
     static Value OfCopy(std::shared_ptr<void> copy, const Class* type);
     static Value OfFunction(std::shared_ptr<Function> function);
     static Value OfClass(const Class* type);
@@ -122,7 +141,8 @@ class Function
 {
 public:
     virtual ~Function() = default;
-    virtual Value Call(std::span<const Value> arguments) = 0;
+    /// `result` is what the caller takes: a script's table can stand for several kinds.
+    virtual Value Call(std::span<const Value> arguments, const Type* result = nullptr) = 0;
     /// Its receiver or its script state is gone: callers skip it.
     virtual bool IsGone() const { return false; }
     /// The same function on the same receiver, so that a subscription can be taken back.
