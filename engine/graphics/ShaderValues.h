@@ -1,0 +1,75 @@
+#pragma once
+
+#include "engine/core/Asset.h"
+
+namespace Engine
+{
+
+class Texture;
+
+/// The number of a shader property's name: the same for the whole run, from 1 on. 0 names nothing.
+/// Everything that takes one takes the name too; keep the number where it happens each frame.
+class PropertyId
+{
+public:
+    constexpr PropertyId() = default;
+    constexpr PropertyId(int number) : number(number) {}
+    PropertyId(std::string_view name);
+    PropertyId(const char* name) : PropertyId(std::string_view(name)) {}
+    PropertyId(const std::string& name) : PropertyId(std::string_view(name)) {}
+
+    int GetNumber() const { return number; }
+    const std::string& GetName() const;
+    friend bool operator==(PropertyId, PropertyId) = default;
+
+private:
+    int number = 0;
+};
+
+/// Values and keywords that shaders read: those of a material, or the ones that all shaders share
+/// (Graphics::Globals()). All values can be read back.
+class ShaderValues
+{
+public:
+    void SetFloat(PropertyId id, float value);
+    void SetVector(PropertyId id, const Vector4& value);
+    void SetColor(PropertyId id, const Color& value);
+    void SetMatrix(PropertyId id, const Matrix4& value);
+    void SetTexture(PropertyId id, const Held<Texture>& value);
+
+    // What was never set reads as zero or none.
+    float GetFloat(PropertyId id) const;
+    Vector4 GetVector(PropertyId id) const;
+    Color GetColor(PropertyId id) const;
+    Matrix4 GetMatrix(PropertyId id) const;
+    Held<Texture> GetTexture(PropertyId id) const;
+
+    void SwitchKeyword(std::string_view keyword, bool on);
+    bool IsKeywordOn(std::string_view keyword) const;
+    std::vector<std::string> GetKeywords() const;
+    void SetKeywords(std::span<const std::string> names);
+
+    struct Entry
+    {
+        int id = 0;
+        Vector4 vector;
+        Held<Texture> texture;
+        std::shared_ptr<Matrix4> matrix;
+    };
+    const Entry* Find(PropertyId id) const;
+    /// Sorted numbers, and a count of their changes.
+    const std::vector<int>& GetKeywordNumbers() const { return keywords; }
+    uint32_t GetKeywordVersion() const { return keywordVersion; }
+    static int GetKeywordNumber(std::string_view keyword);
+
+protected:
+    ~ShaderValues() = default;
+    virtual const Entry* FindDefault(PropertyId) const { return nullptr; }
+    Entry& Make(PropertyId id);
+
+    std::vector<Entry> entries; // by id
+    std::vector<int> keywords;
+    uint32_t keywordVersion = 1;
+};
+
+} // namespace Engine

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/graphics/Renderer.h"
+
+namespace Engine
+{
+
+/// Draws a mesh whose vertices follow bones. The bones are nodes below the model's root (its parent, unless
+/// `rootBone` names another), found by the names that the mesh gives them; whoever moves the nodes moves the
+/// model. It is bent once a frame, however often it is drawn.
+class SkinnedMeshRenderer : public Renderer
+{
+public:
+    const Held<Mesh>& GetMesh() const { return mesh; }
+    void SetMesh(Held<Mesh> value);
+    Node* GetRootBone() const;
+    void SetRootBone(Node* value);
+    std::vector<Node*> GetBones();
+
+    size_t GetPartCount() const override;
+    void DrawPart(size_t part) override;
+    std::optional<Mesh::Bounds> GetBounds() const override;
+
+    /// The mesh in its current pose, in the space of GetMatrix().
+    const Mesh& GetPose();
+
+private:
+    void FindBones();
+    void Bend();
+
+    Held<Mesh> mesh;
+    Link<Node> rootBone;
+    std::vector<Link<Node>> bones;
+    std::vector<uint32_t> boneVersions; // as of the last bend
+    Mesh pose;
+    uint32_t posedVersion = 0;
+    bool areBonesKnown = false;
+    std::vector<Vector3> vertices;
+    std::vector<Vector3> normals;
+    std::vector<Matrix4> boneToObject;
+};
+
+} // namespace Engine

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/graphics/Texture.h"
+
+namespace Engine
+{
+
+/// A picture from pixels or from a PNG or JPEG file.
+class Texture2D : public Texture
+{
+public:
+    enum class Format
+    {
+        Rgba, // four bytes a pixel
+        Alpha // one byte a pixel; shaders read white with that alpha
+    };
+
+    Texture2D() : Texture2D(4, 4) {}
+    /// Transparent black.
+    Texture2D(int width, int height, Format format = Format::Rgba, bool hasMipmaps = false);
+
+    /// Null, with the reason logged, when the bytes are no picture.
+    static Held<Texture2D> FromImage(const std::string& name, std::string_view bytes,
+                                     bool hasMipmaps = false);
+    /// Takes over the picture and its size; false, with the reason logged, when the bytes are none.
+    bool LoadImage(std::string_view bytes);
+
+    /// Rows from the bottom up.
+    void SetPixels(std::span<const uint8_t> bytes);
+    /// One rectangle of it: for atlases that fill up while the game runs.
+    void SetPixels(int x, int y, int columns, int rows, std::span<const uint8_t> bytes);
+    const std::vector<uint8_t>& GetPixels() const { return pixels; }
+    Color GetPixel(int x, int y) const;
+
+    static const Held<Texture2D>& White();
+    static const Held<Texture2D>& Black();
+    /// A normal map without bumps.
+    static const Held<Texture2D>& Flat();
+
+private:
+    void Upload() override;
+
+    Format format = Format::Rgba;
+    bool hasMipmaps = false;
+    std::vector<uint8_t> pixels;
+    int firstChangedRow = 0;
+    int endOfChangedRows = 0;
+    int uploadedWidth = 0;
+    int uploadedHeight = 0;
+};
+
+} // namespace Engine
