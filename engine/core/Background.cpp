@@ -17,6 +17,7 @@ public:
     {
         bool isFinished = false;
         std::function<void()> done;
+        std::function<void()> abort;
     };
 
     ~Workers()
@@ -96,11 +97,11 @@ void Background::Run(std::function<void()> work, std::function<void()> done)
         });
 }
 
-Background::Ticket Background::Open()
+Background::Ticket Background::Open(std::function<void()> abort)
 {
     Workers& workers = GetWorkers();
     const std::lock_guard lock(workers.mutex);
-    workers.open.emplace(++workers.lastTicket, Workers::Open());
+    workers.open.emplace(++workers.lastTicket, Workers::Open{false, nullptr, std::move(abort)});
     return workers.lastTicket;
 }
 
@@ -114,7 +115,7 @@ void Background::Finish(Ticket ticket, std::function<void()> done)
         {
             return; // cleared meanwhile
         }
-        found->second = {true, std::move(done)};
+        found->second = {true, std::move(done), nullptr};
     }
     workers.changed.notify_all();
 }
@@ -159,8 +160,23 @@ void Background::Settle()
 
 void Background::Clear()
 {
-    Settle();
     Workers& workers = GetWorkers();
+    std::vector<std::function<void()>> aborts;
+    {
+        const std::lock_guard lock(workers.mutex);
+        for (auto& [ticket, open] : workers.open)
+        {
+            if (open.abort)
+            {
+                aborts.push_back(std::exchange(open.abort, nullptr));
+            }
+        }
+    }
+    for (const auto& abort : aborts)
+    {
+        abort();
+    }
+    Settle();
     std::map<Ticket, Workers::Open> dropped;
     const std::lock_guard lock(workers.mutex);
     dropped.swap(workers.open);

@@ -15,9 +15,10 @@ public:
     static void Run(std::function<void()> work, std::function<void()> done);
 
     /// The same order for work that runs elsewhere (a transfer, a device's answer): take a ticket when it
-    /// starts and hand in its result from any thread.
+    /// starts and hand in its result from any thread. `abort` asks it to end early, when the world ends
+    /// first.
     using Ticket = uint64_t;
-    static Ticket Open();
+    static Ticket Open(std::function<void()> abort = {});
     static void Finish(Ticket ticket, std::function<void()> done);
 
     /// Once a frame, on the main thread.

@@ -1,0 +1,73 @@
+#include "engine/net/Http.h"
+#include "engine/core/Background.h"
+#include "engine/net/HttpTransfer.h"
+
+#include <future>
+
+namespace Engine
+{
+
+std::string_view HttpReply::GetHeader(std::string_view name) const
+{
+    const auto found = std::find_if(headers.begin(), headers.end(),
+                                    [name](const auto& header) { return header.first == name; });
+    return found != headers.end() ? std::string_view(found->second) : std::string_view();
+}
+
+void HttpOperation::Abort()
+{
+    transfer->Abort();
+}
+
+float HttpOperation::GetProgress() const
+{
+    const uint64_t expected = transfer->expected;
+    return IsDone()       ? 1.0f
+           : expected > 0 ? static_cast<float>(double(GetReceived()) / double(expected))
+                          : 0.0f;
+}
+
+uint64_t HttpOperation::GetReceived() const
+{
+    return transfer->received;
+}
+
+const HttpReply& HttpOperation::GetReply() const
+{
+    static const HttpReply none;
+    return IsDone() ? transfer->reply : none;
+}
+
+std::shared_ptr<HttpOperation> Http::Send(HttpRequest request, std::function<void(const HttpReply&)> done)
+{
+    const auto transfer = std::make_shared<HttpTransfer>();
+    transfer->request = std::move(request);
+    const auto operation = std::make_shared<HttpOperation>(transfer);
+    const auto ticket = Background::Open([transfer] { transfer->Abort(); });
+    // The operation and what `done` holds are the main thread's: they travel with the result.
+    auto deliver = [operation, transfer, done = std::move(done)]
+    {
+        operation->Finish();
+        if (done)
+        {
+            done(transfer->reply);
+        }
+    };
+    transfer->done = [ticket, deliver = std::move(deliver)]() mutable
+    { Background::Finish(ticket, std::move(deliver)); };
+    HttpTransfer::Start(transfer);
+    return operation;
+}
+
+HttpReply Http::SendAndWait(HttpRequest request)
+{
+    const auto transfer = std::make_shared<HttpTransfer>();
+    transfer->request = std::move(request);
+    std::promise<void> ended;
+    transfer->done = [&ended] { ended.set_value(); };
+    HttpTransfer::Start(transfer);
+    ended.get_future().wait();
+    return std::move(transfer->reply);
+}
+
+} // namespace Engine

@@ -1,0 +1,33 @@
+#pragma once
+
+namespace Engine
+{
+
+/// What came back. A reply with an error status is a reply; only what never got one has an `error`.
+struct HttpReply
+{
+    int status = 0;
+    std::string error;
+    std::vector<std::pair<std::string, std::string>> headers; // names in lower case
+    std::optional<uint64_t> length;                           // of the body, where the server tells it
+    std::string body;                                         // empty when it went elsewhere
+
+    bool IsOk() const { return error.empty() && status >= 200 && status < 300; }
+    /// By its name in lower case; empty when there is none.
+    std::string_view GetHeader(std::string_view name) const;
+};
+
+struct HttpRequest
+{
+    std::string url;
+    std::string method = {}; // none: GET, or POST when there is a body
+    std::vector<std::pair<std::string, std::string>> headers = {};
+    std::string body = {};
+    uint64_t from = 0;               // the first byte wanted; status 206 tells that the server heeded it
+    std::filesystem::path file = {}; // the body of a good reply replaces this file once it is complete
+    double patience = 30;            // whole seconds without a byte before it fails
+    /// Takes the body piece by piece, off the main thread; false ends the transfer.
+    std::function<bool(const HttpReply& head, std::string_view piece)> take = {};
+};
+
+} // namespace Engine

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <thread>
+
+namespace Engine
+{
+
+class HttpTransfer;
+
+/// The thread on which all transfers run, side by side.
+class HttpWorker
+{
+public:
+    static HttpWorker& Get();
+    ~HttpWorker();
+
+    void Add(std::shared_ptr<HttpTransfer> transfer);
+    void Wake();
+    void SetAuthorities(std::string file);
+
+private:
+    HttpWorker();
+    void Run();
+    void StartWaiting();
+    void EndAborted();
+    void EndDone();
+    void End(HttpTransfer& transfer, std::string error);
+
+    void* multi; // curl's
+    std::vector<std::shared_ptr<HttpTransfer>> running;
+
+    std::mutex mutex; // over what follows
+    std::vector<std::shared_ptr<HttpTransfer>> waiting;
+    std::string authorities;
+    bool isEnding = false;
+    std::thread thread;
+};
+
+} // namespace Engine

@@ -1,0 +1,112 @@
+#include "engine/net/Http.h"
+#include "engine/core/Text.h"
+#include "engine/io/Files.h"
+#include "tests/support/HttpServer.h"
+#include "tests/support/SteppedWorld.h"
+#include "tests/support/TemporaryFolder.h"
+
+namespace
+{
+
+using namespace Engine;
+using Testing::HttpServer;
+
+class HttpClient : public Testing::SteppedWorld
+{
+protected:
+    static HttpServer::Reply Answer(const HttpServer::Request& request)
+    {
+        const std::string& path = request.path;
+        return path == "/echo"
+                   ? HttpServer::Reply{.body = request.method + " " + request.body,
+                                       .headers = "X-Kind: " + request.headers.at("x-kind") + "\r\n"}
+               : path == "/file"   ? HttpServer::Reply{.body = std::string(200'000, 'x') + "end"}
+               : path == "/cut"    ? HttpServer::Reply{.body = std::string(200'000, 'x'), .isCut = true}
+               : path == "/silent" ? HttpServer::Reply{.isSilent = true}
+               : path == "/moved"  ? HttpServer::Reply{.status = 302, .headers = "Location: /file\r\n"}
+                                   : HttpServer::Reply{.status = 404, .body = "nothing here"};
+    }
+
+    HttpServer server{&Answer};
+    Testing::TemporaryFolder folder;
+};
+
+TEST_F(HttpClient, DeliversOnALaterFrameInTheOrderOfTheRequests)
+{
+    std::vector<std::string> replies;
+    const auto keep = [&replies](const HttpReply& reply)
+    { replies.push_back(Concat(reply.status, " ", reply.body.substr(0, 12), reply.GetHeader("x-kind"))); };
+    const auto big = Http::Send({.url = server.GetUrl("/moved")}, keep);
+    Http::Send({.url = server.GetUrl("/echo"), .headers = {{"X-Kind", "!"}}, .body = "hello"}, keep);
+    Http::Send({.url = server.GetUrl("/nowhere")}, keep);
+    EXPECT_TRUE(replies.empty());
+    Step();
+    EXPECT_THAT(replies, testing::ElementsAre("200 xxxxxxxxxxxx", "200 POST hello!", "404 nothing here"));
+    EXPECT_TRUE(big->IsDone());
+    EXPECT_EQ(big->GetReceived(), 200'003u);
+    EXPECT_TRUE(big->GetReply().IsOk());
+}
+
+TEST_F(HttpClient, ADownloadReplacesTheFileOnlyWhenComplete)
+{
+    const auto file = folder / "sub/file";
+    ASSERT_TRUE(Files::Write(file, "old"));
+    EXPECT_FALSE(Http::SendAndWait({.url = server.GetUrl("/cut"), .file = file}).IsOk());
+    EXPECT_FALSE(Http::SendAndWait({.url = server.GetUrl("/nowhere"), .file = file}).IsOk());
+    EXPECT_EQ(Files::Read(file), "old");
+    EXPECT_THAT(Files::FilesIn(file.parent_path()), testing::ElementsAre(file));
+    EXPECT_TRUE(Http::SendAndWait({.url = server.GetUrl("/file"), .file = file}).IsOk());
+    EXPECT_EQ(Files::Read(file)->size(), 200'003u);
+    EXPECT_NE(Http::SendAndWait({.url = server.GetUrl("/file"), .file = file / "below a file"}).error, "");
+}
+
+TEST_F(HttpClient, GoesOnWhereAnEarlierTransferEnded)
+{
+    const auto reply = Http::SendAndWait({.url = server.GetUrl("/file"), .from = 200'000});
+    EXPECT_EQ(reply.status, 206);
+    EXPECT_EQ(reply.body, "end");
+
+    std::string taken;
+    const auto take = [&taken](const HttpReply& head, std::string_view piece)
+    {
+        taken = Concat(head.status, " ", *head.length, " ", piece.substr(0, 1));
+        return false;
+    };
+    EXPECT_EQ(Http::SendAndWait({.url = server.GetUrl("/file"), .take = take}).error,
+              "ended by its receiver");
+    EXPECT_EQ(taken, "200 200003 x");
+}
+
+TEST_F(HttpClient, FailsWithAReason)
+{
+    EXPECT_EQ(Http::SendAndWait({.url = server.GetUrl("/silent"), .patience = 1}).error,
+              "Timeout was reached");
+    EXPECT_NE(Http::SendAndWait({.url = "http://127.0.0.1:1/"}).error, "");
+    EXPECT_NE(Http::SendAndWait({.url = "file:///etc/hostname"}).error, "");
+    EXPECT_NE(Http::SendAndWait({.url = ""}).error, "");
+
+    const auto operation = Http::Send({.url = server.GetUrl("/silent")});
+    operation->Abort();
+    Step();
+    EXPECT_EQ(operation->GetReply().error, "aborted");
+
+    bool isCalled = false;
+    Http::Send({.url = server.GetUrl("/silent")}, [&isCalled](const HttpReply&) { isCalled = true; });
+    world.reset(); // does not wait for the server
+    EXPECT_FALSE(isCalled);
+}
+
+TEST_F(HttpClient, TalksOnlyToServersWithATrustedCertificate)
+{
+    const HttpServer secure([](const HttpServer::Request&) { return HttpServer::Reply{.body = "secret"}; },
+                            true);
+    const HttpServer other([](const HttpServer::Request&) { return HttpServer::Reply{}; }, true);
+    EXPECT_NE(Http::SendAndWait({.url = secure.GetUrl()}).error, "");
+    EXPECT_EQ(secure.CountRequests(), 0);
+    Http::Trust(secure.GetCertificate());
+    EXPECT_EQ(Http::SendAndWait({.url = secure.GetUrl()}).body, "secret");
+    EXPECT_NE(Http::SendAndWait({.url = other.GetUrl()}).error, "");
+    Http::Trust({});
+}
+
+} // namespace

@@ -1,0 +1,225 @@
+#include "tests/support/HttpServer.h"
+#include "engine/core/Text.h"
+
+#include <netinet/in.h>
+#include <openssl/pem.h>
+#include <openssl/ssl.h>
+#include <openssl/x509v3.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+namespace Testing
+{
+
+/// A key and a certificate for 127.0.0.1 and localhost, made anew for each server.
+struct HttpServer::Tls
+{
+    Tls()
+    {
+        EVP_PKEY* key = EVP_EC_gen("P-256");
+        X509* made = X509_new();
+        X509_set_version(made, 2);
+        ASN1_INTEGER_set(X509_get_serialNumber(made), getpid());
+        X509_gmtime_adj(X509_getm_notBefore(made), -3600);
+        X509_gmtime_adj(X509_getm_notAfter(made), 86'400);
+        X509_set_pubkey(made, key);
+        X509_NAME* name = X509_get_subject_name(made);
+        X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC,
+                                   reinterpret_cast<const unsigned char*>("localhost"), -1, -1, 0);
+        X509_set_issuer_name(made, name);
+        X509_EXTENSION* names =
+            X509V3_EXT_conf_nid(nullptr, nullptr, NID_subject_alt_name, "DNS:localhost,IP:127.0.0.1");
+        X509_add_ext(made, names, -1);
+        X509_sign(made, key, EVP_sha256());
+
+        SSL_CTX_use_certificate(context, made);
+        SSL_CTX_use_PrivateKey(context, key);
+        BIO* memory = BIO_new(BIO_s_mem());
+        PEM_write_bio_X509(memory, made);
+        char* data = nullptr;
+        const long size = BIO_get_mem_data(memory, &data);
+        text.assign(data, static_cast<size_t>(size));
+        BIO_free(memory);
+        X509_EXTENSION_free(names);
+        X509_free(made);
+        EVP_PKEY_free(key);
+    }
+    ~Tls() { SSL_CTX_free(context); }
+
+    SSL_CTX* context = SSL_CTX_new(TLS_server_method());
+    std::string text;
+};
+
+class HttpServer::Connection
+{
+public:
+    Connection(int socket, Tls* tls) : socket(socket)
+    {
+        if (tls != nullptr)
+        {
+            ssl = SSL_new(tls->context);
+            SSL_set_fd(ssl, socket);
+            isOpen = SSL_accept(ssl) == 1;
+        }
+    }
+    ~Connection()
+    {
+        if (ssl != nullptr)
+        {
+            SSL_shutdown(ssl);
+            SSL_free(ssl);
+        }
+        close(socket);
+    }
+
+    /// Adds what has come; false at the end.
+    bool Read(std::string& data)
+    {
+        std::array<char, 16384> chunk;
+        const ssize_t got = !isOpen          ? 0
+                            : ssl != nullptr ? SSL_read(ssl, chunk.data(), static_cast<int>(chunk.size()))
+                                             : recv(socket, chunk.data(), chunk.size(), 0);
+        data.append(chunk.data(), static_cast<size_t>(std::max<ssize_t>(got, 0)));
+        return got > 0;
+    }
+    void Write(std::string_view data)
+    {
+        while (!data.empty())
+        {
+            const ssize_t sent = ssl != nullptr ? SSL_write(ssl, data.data(), static_cast<int>(data.size()))
+                                                : send(socket, data.data(), data.size(), MSG_NOSIGNAL);
+            if (sent <= 0)
+            {
+                return; // the client is gone
+            }
+            data.remove_prefix(static_cast<size_t>(sent));
+        }
+    }
+
+private:
+    int socket;
+    SSL* ssl = nullptr;
+    bool isOpen = true;
+};
+
+HttpServer::HttpServer(Handler answering, bool withTls, int wantedPort) : handler(std::move(answering))
+{
+    if (withTls)
+    {
+        tls = std::make_unique<Tls>();
+        std::string pattern = (std::filesystem::temp_directory_path() / "certificate-XXXXXX").string();
+        const int file = mkstemp(pattern.data());
+        certificate = pattern;
+        if (write(file, tls->text.data(), tls->text.size()) != static_cast<ssize_t>(tls->text.size()))
+        {
+            throw std::runtime_error("cannot write " + pattern);
+        }
+        close(file);
+    }
+    listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    const int on = 1;
+    setsockopt(listener, SOL_SOCKET, SO_REUSEADDR, &on, sizeof(on));
+    sockaddr_in address = {};
+    address.sin_family = AF_INET;
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    address.sin_port = htons(static_cast<uint16_t>(wantedPort));
+    socklen_t size = sizeof(address);
+    auto* generic = reinterpret_cast<sockaddr*>(&address);
+    if (bind(listener, generic, size) != 0 || listen(listener, 64) != 0 ||
+        getsockname(listener, generic, &size) != 0)
+    {
+        throw std::system_error(errno, std::generic_category(), "stand-in server");
+    }
+    port = ntohs(address.sin_port);
+    accepting = std::thread([this] { Serve(); });
+}
+
+HttpServer::~HttpServer()
+{
+    {
+        const std::lock_guard lock(mutex);
+        isEnding = true;
+    }
+    ending.notify_all();
+    shutdown(listener, SHUT_RDWR);
+    accepting.join();
+    for (std::thread& connection : connections)
+    {
+        connection.join();
+    }
+    close(listener);
+    std::error_code ignored;
+    std::filesystem::remove(certificate, ignored);
+}
+
+std::string HttpServer::GetUrl(std::string_view path) const
+{
+    return Engine::Concat(tls ? "https" : "http", "://127.0.0.1:", port, path);
+}
+
+void HttpServer::Serve()
+{
+    while (!isEnding)
+    {
+        const int socket = accept4(listener, nullptr, nullptr, SOCK_CLOEXEC);
+        if (socket >= 0)
+        {
+            connections.emplace_back([this, socket] { Answer(socket); });
+        }
+    }
+}
+
+void HttpServer::Answer(int socket)
+{
+    Connection connection(socket, tls.get());
+    std::string data;
+    size_t headEnd = 0;
+    while ((headEnd = data.find("\r\n\r\n")) == std::string::npos)
+    {
+        if (!connection.Read(data))
+        {
+            return;
+        }
+    }
+    Request request;
+    const auto lines = Engine::Split(data.substr(0, headEnd), '\n');
+    const auto first = Engine::Split(Engine::Trim(lines[0]), ' ');
+    request.method = first[0];
+    request.path = first.size() > 1 ? first[1] : "";
+    for (const std::string& line : std::span(lines).subspan(1))
+    {
+        const size_t colon = std::min(line.find(':'), line.size() - 1);
+        request.headers[Engine::ToLower(line.substr(0, colon))] = Engine::Trim(line.substr(colon + 1));
+    }
+    request.body = data.substr(headEnd + 4);
+    const auto length = static_cast<size_t>(Engine::ParseLong(request.headers["content-length"]).value_or(0));
+    while (request.body.size() < length && connection.Read(request.body))
+    {
+    }
+    ++requests;
+    Reply reply = handler(request);
+    if (reply.isSilent)
+    {
+        std::unique_lock lock(mutex);
+        ending.wait(lock, [this] { return isEnding.load(); });
+        return;
+    }
+    const std::string& range = request.headers["range"]; // "bytes=N-"
+    const size_t from = static_cast<size_t>(
+        range.starts_with("bytes=") ? Engine::ParseLong(range.substr(6, range.size() - 7)).value_or(0) : 0);
+    if (reply.status == 200 && from > 0 && from < reply.body.size())
+    {
+        reply.status = 206;
+        reply.headers +=
+            Engine::Concat("Content-Range: bytes ", uint64_t(from), "-", uint64_t(reply.body.size() - 1), "/",
+                           uint64_t(reply.body.size()), "\r\n");
+        reply.body.erase(0, from);
+    }
+    connection.Write(Engine::Concat("HTTP/1.1 ", reply.status,
+                                    " answer\r\nContent-Length: ", uint64_t(reply.body.size()),
+                                    "\r\nConnection: close\r\n", reply.headers, "\r\n"));
+    connection.Write(
+        std::string_view(reply.body).substr(0, reply.isCut ? reply.body.size() / 2 : std::string::npos));
+}
+
+} // namespace Testing

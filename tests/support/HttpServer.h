@@ -1,0 +1,63 @@
+#pragma once
+
+#include <atomic>
+#include <condition_variable>
+#include <thread>
+
+namespace Testing
+{
+
+/// A server on the loopback, for one test or one program. Each connection has a thread and carries one
+/// request.
+class HttpServer
+{
+public:
+    struct Request
+    {
+        std::string method;
+        std::string path;
+        std::map<std::string, std::string> headers; // names in lower case
+        std::string body;
+    };
+    struct Reply
+    {
+        int status = 200;
+        std::string body = {};
+        std::string headers = {}; // whole lines
+        bool isCut = false;       // ends in the middle of the body
+        bool isSilent = false;    // never comes
+    };
+    /// Runs on the connection's thread.
+    using Handler = std::function<Reply(const Request&)>;
+
+    /// With TLS its certificate is of its own making: GetCertificate() is the file to trust.
+    explicit HttpServer(Handler handler, bool withTls = false, int port = 0);
+    ~HttpServer();
+    HttpServer(const HttpServer&) = delete;
+
+    /// "http://127.0.0.1:PORT" + path
+    std::string GetUrl(std::string_view path = "/") const;
+    int GetPort() const { return port; }
+    const std::filesystem::path& GetCertificate() const { return certificate; }
+    int CountRequests() const { return requests; }
+
+private:
+    struct Tls;
+    class Connection;
+    void Serve();
+    void Answer(int socket);
+
+    Handler handler;
+    std::unique_ptr<Tls> tls;
+    std::filesystem::path certificate;
+    int listener = -1;
+    int port = 0;
+    std::atomic<int> requests = 0;
+    std::atomic<bool> isEnding = false;
+    std::mutex mutex;
+    std::condition_variable ending;
+    std::vector<std::thread> connections; // the accepting thread's, until it has ended
+    std::thread accepting;
+};
+
+} // namespace Testing
