@@ -12,6 +12,9 @@ public:
     const std::string& GetName() const { return name; }
     void SetName(std::string value) { name = std::move(value); }
 
+    /// Called once it can be found under its path: it finds the assets that it refers to, of which one may
+    /// refer back to it.
+    virtual void Resolve() {}
     /// Every Held and Ref to it reads null from now on; its memory goes with the last Held.
     virtual void Unload() { EndLife(); }
 

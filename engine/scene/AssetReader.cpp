@@ -8,46 +8,84 @@ namespace Engine
 namespace
 {
 
-struct Reader
+std::vector<const AssetReader*>& GetReaders()
 {
-    const std::type_info* type;
-    AssetReader::Function read;
-};
-
-std::vector<Reader>& GetReaders()
-{
-    static std::vector<Reader> readers;
+    static std::vector<const AssetReader*> readers;
     return readers;
 }
 
 } // namespace
 
-AssetReader::AssetReader(const std::type_info& type, Function read)
+AssetReader::AssetReader(const std::type_info& type, Function read,
+                         std::initializer_list<const char*> endings)
+    : type(&type), read(read), endings(endings.begin(), endings.end())
 {
-    GetReaders().push_back({&type, read});
+    GetReaders().push_back(this);
+}
+
+AssetReader::AssetReader(const std::type_info& type, Decoder decode,
+                         std::initializer_list<const char*> endings)
+    : type(&type), decode(decode), endings(endings.begin(), endings.end())
+{
+    GetReaders().push_back(this);
+}
+
+const Class* AssetReader::GetClass() const
+{
+    return Class::Find(*type);
+}
+
+const AssetReader* AssetReader::Find(const Class& wanted)
+{
+    const AssetReader* chosen = nullptr;
+    for (const AssetReader* reader : GetReaders())
+    {
+        const Class* made = reader->GetClass();
+        if (made == &wanted)
+        {
+            return reader;
+        }
+        if (made != nullptr && made->IsA(&wanted))
+        {
+            chosen = reader;
+        }
+    }
+    return chosen;
+}
+
+const AssetReader* AssetReader::Find(std::string_view fileName)
+{
+    const AssetReader* chosen = nullptr;
+    size_t length = 0;
+    for (const AssetReader* reader : GetReaders())
+    {
+        for (const std::string& ending : reader->endings)
+        {
+            if (ending.size() > length && fileName.ends_with(ending))
+            {
+                chosen = reader;
+                length = ending.size();
+            }
+        }
+    }
+    return chosen;
+}
+
+AssetReader::Maker AssetReader::Decode(const std::string& name, std::string_view bytes) const
+{
+    return decode != nullptr ? decode(name, bytes) : [read = read, name, bytes] { return read(name, bytes); };
 }
 
 std::shared_ptr<Asset> AssetReader::Read(const Class& wanted, const std::string& name, std::string_view bytes)
 {
-    AssetReader::Function chosen = nullptr;
-    for (const Reader& reader : GetReaders())
-    {
-        const Class* made = Class::Find(*reader.type);
-        if (made == &wanted)
-        {
-            return reader.read(name, bytes);
-        }
-        if (made != nullptr && made->IsA(&wanted))
-        {
-            chosen = reader.read;
-        }
-    }
-    if (chosen == nullptr)
+    const AssetReader* reader = Find(wanted);
+    if (reader == nullptr)
     {
         Log::Error(name + ": no " + wanted.GetName() + " is read from files");
         return nullptr;
     }
-    return chosen(name, bytes);
+    const Maker make = reader->Decode(name, bytes);
+    return make ? make() : nullptr;
 }
 
 } // namespace Engine

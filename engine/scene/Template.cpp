@@ -2,33 +2,55 @@
 #include "engine/core/Describe.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
+#include "engine/scene/AssetReader.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/TemplateBuilder.h"
 
 namespace Engine
 {
 
-Template::~Template() = default;
+namespace
+{
 
-Held<Template> Template::Parse(std::string name, std::string_view text)
+std::optional<Json> ReadTree(const std::string& name, std::string_view text)
 {
     std::string reason;
-    const auto tree = Json::Parse(text, &reason);
+    auto tree = Json::Parse(text, &reason);
     if (!tree || !tree->IsObject())
     {
         Log::Error(Concat("template ", name, ": ", tree ? "it is no object" : reason));
-        return nullptr;
+        return std::nullopt;
     }
-    auto made = MakeAsset<Template>(std::move(name));
-    made->tree = *tree;
-    return made;
+    return tree;
+}
+
+AssetReader::Maker Decode(const std::string& name, std::string_view text)
+{
+    const auto tree = ReadTree(name, text);
+    return tree ? [name, tree] { return MakeAsset<Template>(name, *tree).Share(); } : AssetReader::Maker();
+}
+
+const AssetReader reader(typeid(Template), &Decode, {".prefab"});
+
+} // namespace
+
+Template::Template() = default;
+Template::Template(Json tree) : tree(std::move(tree)) {}
+Template::~Template() = default;
+
+Held<Template> Template::Parse(const std::string& name, std::string_view text)
+{
+    const auto tree = ReadTree(name, text);
+    return tree ? MakeAsset<Template>(name, *tree) : nullptr;
 }
 
 const Node& Template::GetOriginal() const
 {
     if (!original)
     {
+        isBuilding = true;
         original = TemplateBuilder("template " + GetName()).Build(tree);
+        isBuilding = false;
     }
     return *original;
 }

@@ -25,7 +25,7 @@ class Template : public Asset
 {
 public:
     /// Null, with the reason logged, when the text is broken.
-    static Held<Template> Parse(std::string name, std::string_view text);
+    static Held<Template> Parse(const std::string& name, std::string_view text);
 
     Node& Instantiate(Node* parent = nullptr) const;
     Node& Instantiate(Vector3 position, const Quaternion& rotation, Node* parent = nullptr) const;
@@ -33,7 +33,12 @@ public:
     Node& InstantiateInactive(Node* parent = nullptr) const;
 
     const Json& GetTree() const { return tree; }
+
+    Template();
+    explicit Template(Json tree);
     ~Template() override;
+    /// Builds the original, which finds the assets that it refers to.
+    void Resolve() override { GetOriginal(); }
 
 private:
     friend class TemplateBuilder;
@@ -41,8 +46,9 @@ private:
     Node& Add(Node* parent, const std::function<void(Node&)>& prepare) const;
 
     Json tree;
-    mutable std::unique_ptr<Node>
-        original; // built on first use, never in the scene: instances are clones of it
+    // Built on first use, never in the scene: instances are clones of it.
+    mutable std::unique_ptr<Node> original;
+    mutable bool isBuilding = false;
 };
 
 } // namespace Engine

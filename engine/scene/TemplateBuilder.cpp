@@ -63,7 +63,12 @@ std::unique_ptr<Node> TemplateBuilder::BuildNode(const Json& tree, Node* parent)
     if (const Json path = tree["template"]; path.IsText())
     {
         const auto source = AssetSource::Find<Template>(path.AsText());
-        if (source)
+        if (source && source->isBuilding)
+        {
+            Report((parent != nullptr ? PathOf(*parent) : std::string()) + "/" + tree["name"].ToText(),
+                   path.AsText() + " would contain itself");
+        }
+        else if (source)
         {
             node = Clone(source->GetOriginal());
         }

@@ -1,5 +1,6 @@
 #include "engine/core/Describe.h"
 #include "engine/core/Json.h"
+#include "engine/scene/AssetSource.h"
 #include "engine/scene/Template.h"
 #include "tests/support/SteppedWorld.h"
 
@@ -233,6 +234,15 @@ TEST_F(Life, ACopyRefersToItsOwnParts)
     EXPECT_EQ(first.GetPosition(), Vector3(1, 2, 3));
     EXPECT_EQ(second.GetPosition(), Vector3(5, 0, 0));
     EXPECT_EQ(first.Clone(&second).GetParent(), &second);
+}
+
+TEST_F(Life, ATemplateThatContainsItselfIsReported)
+{
+    const auto snake = Template::Parse("snake", R"({"name": "snake", "children": [{"template": "snake"}]})");
+    AssetSource::Set([&](const std::string&, const Class&) { return snake.Share(); });
+    EXPECT_EQ(snake->Instantiate().GetChildCount(), 1u);
+    EXPECT_TRUE(HasLogged("template snake: /snake/: snake would contain itself"));
+    AssetSource::Set(nullptr);
 }
 
 TEST_F(Life, APooledNodeIsNobodysUntilItIsTakenAgain)
