@@ -32,6 +32,19 @@ public:
     {
         Remove(Handler::template To<Method>(receiver));
     }
+    /// In place of all that are there.
+    void Set(Handler handler)
+    {
+        Clear();
+        if (handler)
+        {
+            Add(std::move(handler));
+        }
+    }
+    template <auto Method, class Receiver> void Set(Receiver& receiver)
+    {
+        Set(Handler::template To<Method>(receiver));
+    }
     void Clear() { handlers.reset(); }
     bool IsEmpty() const
     {

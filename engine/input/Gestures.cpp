@@ -1,0 +1,137 @@
+#include "engine/input/Gestures.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Time.h"
+#include "engine/scene/World.h"
+
+#include <glm/geometric.hpp>
+
+namespace Engine
+{
+
+namespace
+{
+
+using Kind = Input::Happening::Kind;
+
+struct Finger
+{
+    int number;
+    Vector2 start;
+    Vector2 position;
+    Vector2 reported; // where its last gesture left it
+    bool isDragging;
+};
+std::vector<Finger> fingers;
+
+void ReportMove(Finger& finger)
+{
+    if (finger.position == finger.reported)
+    {
+        return;
+    }
+    if (!finger.isDragging)
+    {
+        if (glm::distance(finger.position, finger.start) < Gestures::dragThreshold)
+        {
+            return;
+        }
+        finger.isDragging = true;
+        finger.reported = finger.position;
+        Gestures::DragBegin().CallEach("drag begin", finger.number, finger.position, finger.start);
+        return;
+    }
+    const Vector2 delta = finger.position - finger.reported;
+    finger.reported = finger.position;
+    Gestures::DragMove().CallEach("drag move", finger.number, finger.position, delta);
+}
+
+void Release(Finger finger, bool isCancelled)
+{
+    ReportMove(finger);
+    if (finger.isDragging)
+    {
+        Gestures::DragEnd().CallEach("drag end", finger.number, finger.position);
+    }
+    else if (!isCancelled)
+    {
+        Gestures::Tap().CallEach("tap", finger.number, finger.position);
+    }
+    Gestures::FingerUp().CallEach("finger up", finger.number, finger.position);
+}
+
+void Recognise(float)
+{
+    if (Time::GetFrame() <= 1)
+    {
+        fingers.clear(); // left by an earlier world
+    }
+    for (const auto& happening : Input::GetHappenings())
+    {
+        const auto found =
+            std::find_if(fingers.begin(), fingers.end(),
+                         [&](const Finger& finger) { return finger.number == happening.number; });
+        if (happening.kind == Kind::TouchDown && found == fingers.end() && !Input::IsTaken(happening.number))
+        {
+            const Vector2 position = happening.position;
+            fingers.push_back({happening.number, position, position, position, false});
+            Gestures::FingerDown().CallEach("finger down", happening.number, position);
+        }
+        else if (happening.kind == Kind::TouchMove && found != fingers.end())
+        {
+            found->position = happening.position;
+        }
+        else if (happening.kind == Kind::TouchUp && found != fingers.end())
+        {
+            Finger finger = *found;
+            fingers.erase(found);
+            finger.position = happening.position;
+            Release(finger, happening.isCancelled);
+        }
+    }
+    for (Finger& finger : fingers)
+    {
+        ReportMove(finger);
+    }
+}
+
+const World::System system(World::Turn::Input, "input 3: gestures", &Recognise);
+
+} // namespace
+
+Gestures::FingerEvent& Gestures::FingerDown()
+{
+    static FingerEvent event;
+    return event;
+}
+
+Gestures::FingerEvent& Gestures::FingerUp()
+{
+    static FingerEvent event;
+    return event;
+}
+
+Gestures::FingerEvent& Gestures::Tap()
+{
+    static FingerEvent event;
+    return event;
+}
+
+Gestures::MoveEvent& Gestures::DragBegin()
+{
+    static MoveEvent event;
+    return event;
+}
+
+Gestures::MoveEvent& Gestures::DragMove()
+{
+    static MoveEvent event;
+    return event;
+}
+
+Gestures::FingerEvent& Gestures::DragEnd()
+{
+    static FingerEvent event;
+    return event;
+}
+
+} // namespace Engine

@@ -1,0 +1,172 @@
+#include "engine/input/WindowInput.h"
+#include "engine/input/Input.h"
+
+#include <SDL.h>
+
+namespace Engine
+{
+
+namespace
+{
+
+KeyCode ToKey(SDL_Keycode key)
+{
+    static const std::unordered_map<SDL_Keycode, KeyCode> others{{SDLK_AC_BACK, KeyCode::Escape},
+                                                                 {SDLK_KP_PERIOD, KeyCode::KeypadPeriod},
+                                                                 {SDLK_KP_DIVIDE, KeyCode::KeypadDivide},
+                                                                 {SDLK_KP_MULTIPLY, KeyCode::KeypadMultiply},
+                                                                 {SDLK_KP_MINUS, KeyCode::KeypadMinus},
+                                                                 {SDLK_KP_PLUS, KeyCode::KeypadPlus},
+                                                                 {SDLK_KP_ENTER, KeyCode::KeypadEnter},
+                                                                 {SDLK_UP, KeyCode::UpArrow},
+                                                                 {SDLK_DOWN, KeyCode::DownArrow},
+                                                                 {SDLK_RIGHT, KeyCode::RightArrow},
+                                                                 {SDLK_LEFT, KeyCode::LeftArrow},
+                                                                 {SDLK_INSERT, KeyCode::Insert},
+                                                                 {SDLK_HOME, KeyCode::Home},
+                                                                 {SDLK_END, KeyCode::End},
+                                                                 {SDLK_PAGEUP, KeyCode::PageUp},
+                                                                 {SDLK_PAGEDOWN, KeyCode::PageDown},
+                                                                 {SDLK_RSHIFT, KeyCode::RightShift},
+                                                                 {SDLK_LSHIFT, KeyCode::LeftShift},
+                                                                 {SDLK_RCTRL, KeyCode::RightControl},
+                                                                 {SDLK_LCTRL, KeyCode::LeftControl},
+                                                                 {SDLK_RALT, KeyCode::RightAlt},
+                                                                 {SDLK_LALT, KeyCode::LeftAlt}};
+    if (key >= 0 && key < 128)
+    {
+        return static_cast<KeyCode>(key);
+    }
+    if (key == SDLK_KP_0)
+    {
+        return KeyCode::Keypad0;
+    }
+    if (key >= SDLK_KP_1 && key <= SDLK_KP_9)
+    {
+        return static_cast<KeyCode>(static_cast<int>(KeyCode::Keypad0) + 1 + (key - SDLK_KP_1));
+    }
+    if (key >= SDLK_F1 && key <= SDLK_F12)
+    {
+        return static_cast<KeyCode>(static_cast<int>(KeyCode::F1) + (key - SDLK_F1));
+    }
+    const auto found = others.find(key);
+    return found != others.end() ? found->second : KeyCode::None;
+}
+
+/// Fingers as the system names them, at the place of the number that we give them. Nothing: free.
+std::vector<std::optional<SDL_FingerID>> fingers;
+
+int NumberOf(SDL_FingerID id, bool isDown)
+{
+    const auto known = std::find(fingers.begin(), fingers.end(), std::optional(id));
+    if (known != fingers.end() || !isDown)
+    {
+        return known != fingers.end() ? static_cast<int>(known - fingers.begin()) : -1;
+    }
+    auto place = std::find(fingers.begin(), fingers.end(), std::nullopt);
+    if (place == fingers.end())
+    {
+        place = fingers.emplace(fingers.end());
+    }
+    *place = id;
+    return static_cast<int>(place - fingers.begin());
+}
+
+} // namespace
+
+void WindowInput::Feed(const SDL_Event& event, int width, int height)
+{
+    const auto fromMouse = [height](int x, int y) { return Vector2(x, height - y); };
+    switch (event.type)
+    {
+    case SDL_FINGERDOWN:
+    case SDL_FINGERMOTION:
+    case SDL_FINGERUP:
+    {
+        const int number = NumberOf(event.tfinger.fingerId, event.type == SDL_FINGERDOWN);
+        const Vector2 position(event.tfinger.x * static_cast<float>(width),
+                               (1 - event.tfinger.y) * static_cast<float>(height));
+        if (number < 0)
+        {
+            break;
+        }
+        Input::SetScheme(Input::Scheme::Touch);
+        if (event.type == SDL_FINGERDOWN)
+        {
+            Input::PressTouch(number, position);
+        }
+        else if (event.type == SDL_FINGERMOTION)
+        {
+            Input::MoveTouch(number, position);
+        }
+        else
+        {
+            Input::ReleaseTouch(number, position);
+            fingers[static_cast<size_t>(number)].reset();
+        }
+        break;
+    }
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+    {
+        if (event.button.which == SDL_TOUCH_MOUSEID)
+        {
+            break; // a finger, which has come already
+        }
+        const bool isDown = event.type == SDL_MOUSEBUTTONDOWN;
+        const Vector2 position = fromMouse(event.button.x, event.button.y);
+        Input::SetScheme(Input::Scheme::Mouse);
+        if (event.button.button == SDL_BUTTON_LEFT)
+        {
+            isDown ? Input::PressTouch(0, position) : Input::ReleaseTouch(0, position);
+        }
+        else
+        {
+            const int button = event.button.button == SDL_BUTTON_RIGHT ? 1 : 2;
+            isDown ? Input::PressButton(button) : Input::ReleaseButton(button);
+        }
+        break;
+    }
+    case SDL_MOUSEMOTION:
+        if (event.motion.which != SDL_TOUCH_MOUSEID)
+        {
+            const Vector2 position = fromMouse(event.motion.x, event.motion.y);
+            Input::SetScheme(Input::Scheme::Mouse);
+            (event.motion.state & SDL_BUTTON_LMASK) != 0 ? Input::MoveTouch(0, position)
+                                                         : Input::MovePointer(position);
+        }
+        break;
+    case SDL_MOUSEWHEEL:
+        Input::TurnWheel(static_cast<float>(event.wheel.y));
+        break;
+    case SDL_KEYDOWN:
+    case SDL_KEYUP:
+        if (const KeyCode key = ToKey(event.key.keysym.sym); key != KeyCode::None)
+        {
+            event.type == SDL_KEYDOWN ? Input::PressKey(key) : Input::ReleaseKey(key);
+        }
+        break;
+    case SDL_TEXTINPUT:
+        Input::TypeText(event.text.text);
+        break;
+    case SDL_WINDOWEVENT:
+        if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST)
+        {
+            fingers.clear();
+            Input::Cancel();
+        }
+        break;
+    default:
+        break;
+    }
+}
+
+void WindowInput::UpdateKeyboard()
+{
+    if (Input::IsTextWanted() != (SDL_IsTextInputActive() == SDL_TRUE))
+    {
+        Input::IsTextWanted() ? SDL_StartTextInput() : SDL_StopTextInput();
+    }
+}
+
+} // namespace Engine

@@ -1,0 +1,18 @@
+#pragma once
+
+union SDL_Event;
+
+namespace Engine
+{
+
+/// Feeds what a window reports into Input. The window's owner passes every event on, with the window's size
+/// in pixels.
+class WindowInput
+{
+public:
+    static void Feed(const SDL_Event& event, int width, int height);
+    /// Once a frame: shows or hides the device's keyboard as text fields want it.
+    static void UpdateKeyboard();
+};
+
+} // namespace Engine

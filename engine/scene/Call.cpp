@@ -1,0 +1,76 @@
+#include "engine/scene/Call.h"
+#include "engine/core/Describe.h"
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "engine/scene/Node.h"
+
+namespace Engine
+{
+
+void Call::Run() const
+{
+    if (function)
+    {
+        function();
+        return;
+    }
+    if (!target || method.empty())
+    {
+        return;
+    }
+    for (Component* component : target->GetComponents())
+    {
+        const Class* type = FindClass(typeid(*component));
+        const auto found = type != nullptr ? type->FindFunctions(method, arguments.size())
+                                           : std::vector<const Class::Callable*>();
+        if (!found.empty())
+        {
+            found.front()->thunk(component, arguments);
+            return;
+        }
+    }
+    Log::Error(Concat("nothing on ", target->GetName(), " has a method ", method));
+}
+
+void Calls::Set(Delegate<void()> function, bool once)
+{
+    Clear();
+    Add(std::move(function), once);
+}
+
+void Calls::Add(Delegate<void()> function, bool once)
+{
+    if (function)
+    {
+        std::erase_if(calls, [](const Call& call) { return call.method.empty() && !call.function; });
+        calls.push_back({nullptr, {}, {}, std::move(function), once});
+    }
+}
+
+void Calls::Remove(const Delegate<void()>& function)
+{
+    std::erase_if(calls, [&](const Call& call) { return call.method.empty() && call.function == function; });
+}
+
+void Calls::Run(const char* name)
+{
+    if (calls.empty())
+    {
+        return;
+    }
+    const std::vector<Call> standing = calls;
+    std::erase_if(calls, [](const Call& call) { return call.isOnce; });
+    for (const Call& call : standing)
+    {
+        Guard(name, [&] { call.Run(); });
+    }
+}
+
+} // namespace Engine
+
+DESCRIBE(Engine::Call)
+{
+    Field("target", &Self::target);
+    Field("method", &Self::method);
+    Field("arguments", &Self::arguments);
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/core/Event.h"
+
+namespace Engine
+{
+
+class Node;
+
+/// Something to call when a control is used or a movement has ended: a method that content names, looked up
+/// among the components of a node, or a function of the program or of a script.
+struct Call
+{
+    Link<Node> target;
+    std::string method;
+    std::vector<Value> arguments;
+
+    Delegate<void()> function = {};
+    bool isOnce = false;
+
+    void Run() const;
+};
+
+/// The calls of one such event, in order.
+class Calls
+{
+public:
+    /// In place of all that are there.
+    void Set(Delegate<void()> function, bool once = false);
+    void Add(Delegate<void()> function, bool once = false);
+    void Remove(const Delegate<void()>& function);
+    template <auto Method, class Receiver> void Set(Receiver& receiver, bool once = false)
+    {
+        Set(Delegate<void()>::To<Method>(receiver), once);
+    }
+    template <auto Method, class Receiver> void Add(Receiver& receiver, bool once = false)
+    {
+        Add(Delegate<void()>::To<Method>(receiver), once);
+    }
+    template <auto Method, class Receiver> void Remove(Receiver& receiver)
+    {
+        Remove(Delegate<void()>::To<Method>(receiver));
+    }
+    void Clear() { calls.clear(); }
+    bool IsEmpty() const { return calls.empty(); }
+
+    /// Runs the list as it stood. Whatever fails is logged under `name` and the next one runs.
+    void Run(const char* name);
+
+    // For content.
+    const std::vector<Call>& GetList() const { return calls; }
+    void SetList(std::vector<Call> value) { calls = std::move(value); }
+
+private:
+    std::vector<Call> calls;
+};
+
+} // namespace Engine

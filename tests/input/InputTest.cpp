@@ -1,0 +1,85 @@
+#include "engine/input/Input.h"
+#include "engine/input/Gestures.h"
+#include "tests/support/SteppedWorld.h"
+
+using namespace Engine;
+
+namespace
+{
+
+struct Scout : Component
+{
+    std::vector<std::string> seen;
+    void Note(const char* what, int finger, Vector2 a, Vector2 b = Vector2(0))
+    {
+        std::ostringstream text;
+        text << what << finger << " " << a.x << "," << a.y << " " << b.x << "," << b.y;
+        seen.push_back(text.str());
+    }
+    void OnDown(int finger, Vector2 position) { Note("down", finger, position); }
+    void OnTap(int finger, Vector2 position) { Note("tap", finger, position); }
+    void OnBegin(int finger, Vector2 position, Vector2 start) { Note("begin", finger, position, start); }
+    void OnMove(int finger, Vector2 position, Vector2 delta) { Note("move", finger, position, delta); }
+    void OnEnd(int finger, Vector2 position) { Note("end", finger, position); }
+};
+
+class InputTest : public Testing::SteppedWorld
+{
+protected:
+    InputTest()
+    {
+        Gestures::FingerDown().Add<&Scout::OnDown>(scout);
+        Gestures::Tap().Add<&Scout::OnTap>(scout);
+        Gestures::DragBegin().Add<&Scout::OnBegin>(scout);
+        Gestures::DragMove().Add<&Scout::OnMove>(scout);
+        Gestures::DragEnd().Add<&Scout::OnEnd>(scout);
+    }
+    Scout& scout = Node::Create("scout").Add<Scout>();
+};
+
+TEST_F(InputTest, ADragBeginsMovesOnceAFrameAndEnds)
+{
+    Input::PressTouch(1, {100, 100});
+    Input::MoveTouch(1, {105, 100});
+    Step();
+    Input::MoveTouch(1, {120, 100});
+    Step();
+    Input::MoveTouch(1, {130, 100});
+    Input::MoveTouch(1, {150, 110});
+    Step();
+    Input::ReleaseTouch(1, {160, 110});
+    Step();
+    EXPECT_THAT(scout.seen,
+                testing::ElementsAre("down1 100,100 0,0", "begin1 120,100 100,100", "move1 150,110 30,10",
+                                     "move1 160,110 10,0", "end1 160,110 0,0"));
+}
+
+TEST_F(InputTest, ATapWithinOneFrameIsSeenByThoseWhoAskAndThoseWhoListen)
+{
+    Input::PressTouch(0, {10, 20});
+    Input::ReleaseTouch(0, {11, 20});
+    Step();
+    EXPECT_TRUE(Input::WentButtonDown(0));
+    EXPECT_TRUE(Input::WentButtonUp(0));
+    ASSERT_EQ(Input::GetTouchCount(), 1);
+    EXPECT_EQ(Input::GetTouches()[0].phase, Touch::Phase::Ended);
+    EXPECT_THAT(scout.seen, testing::ElementsAre("down0 10,20 0,0", "tap0 11,20 0,0"));
+    Step();
+    EXPECT_EQ(Input::GetTouchCount(), 0);
+    EXPECT_FALSE(Input::WentButtonDown(0));
+}
+
+TEST_F(InputTest, AWindowThatLosesItsFocusLeavesNothingDown)
+{
+    Input::PressTouch(0, {10, 20});
+    Input::PressKey(KeyCode::Escape);
+    Step();
+    EXPECT_TRUE(Input::WentKeyDown(KeyCode::Escape));
+    Input::Cancel();
+    Step(2);
+    EXPECT_EQ(Input::GetTouchCount(), 0);
+    EXPECT_FALSE(Input::IsKeyDown(KeyCode::Escape));
+    EXPECT_EQ(scout.seen.size(), 1u); // down, but no tap
+}
+
+} // namespace
