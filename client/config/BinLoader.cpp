@@ -2,6 +2,7 @@
 
 #include "client/config/ConfigTable.h"
 #include "engine/core/ByteReader.h"
+#include "engine/core/Guard.h"
 #include "engine/core/Log.h"
 #include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
@@ -183,14 +184,15 @@ void BinLoader::ReadFile(std::string_view data, Content& into)
     }
 }
 
-/// The folder's tables, beside what is loaded. What was wrong is added to `faults`.
-BinLoader::Content BinLoader::ReadFolder(const std::string& folder, std::vector<std::string>& faults)
+/// Whether the folder and all its files were sound; what could be read is added in any case.
+bool BinLoader::ReadFolder(const std::string& folder, Content& into)
 {
     if (!std::filesystem::is_directory(folder))
     {
-        throw TableError("input directory is not exsit");
+        Engine::Log::Caught(folder, "input directory is not exsit");
+        return false;
     }
-    Content read;
+    bool isSound = true;
     for (const auto& file : Engine::Files::FilesIn(folder))
     {
         if (file.filename() == ".bbb")
@@ -199,48 +201,35 @@ BinLoader::Content BinLoader::ReadFolder(const std::string& folder, std::vector<
         }
         else if (file.extension() == ".bbb")
         {
-            try
-            {
-                const auto data = Engine::Files::Read(file);
-                ReadFile(data ? *data : throw Engine::DamagedData("cannot be read"), read);
-            }
-            catch (const Engine::DamagedData& damage)
-            {
-                faults.push_back(Engine::Concat("the table file ", file.filename().string(),
-                                                " is damaged: ", damage.what()));
-                Engine::Log::Error(faults.back());
-            }
+            const auto data = Engine::Files::Read(file);
+            isSound &= data && Engine::Guard(file.string(), [&] { ReadFile(*data, into); });
         }
     }
-    return read;
+    return isSound;
 }
 
-void BinLoader::LoadBinaryFile(const std::string& inputDirectory)
+bool BinLoader::LoadBinaryFile(const std::string& inputDirectory)
 {
-    std::vector<std::string> faults;
-    Content read = ReadFolder(inputDirectory, faults);
+    Content read;
+    const bool isSound = ReadFolder(inputDirectory, read);
     if (read.tables.empty())
     {
-        faults.push_back(Engine::Concat("there is no table in ", inputDirectory));
+        Engine::Log::Error(Engine::Concat("there are no tables in ", inputDirectory));
+        return false;
     }
-    else
-    {
-        content->tables.clear();
-        content->files.clear();
-        ConfigTable::ForgetAll();
-        Add(std::move(read), {}, faults);
-    }
-    Report(faults);
+    *content = {};
+    ConfigTable::ForgetAll();
+    return Add(std::move(read), {}) && isSound;
 }
 
-void BinLoader::LoadBinaryFileForLua(const std::string& inputDirectory, const TableAction& luaAction)
+bool BinLoader::LoadBinaryFileForLua(const std::string& inputDirectory, const TableAction& luaAction)
 {
-    std::vector<std::string> faults;
-    Add(ReadFolder(inputDirectory, faults), luaAction, faults);
-    Report(faults);
+    Content read;
+    const bool isSound = ReadFolder(inputDirectory, read);
+    return Add(std::move(read), luaAction) && isSound;
 }
 
-void BinLoader::Add(Content&& read, const TableAction& luaAction, std::vector<std::string>& faults)
+bool BinLoader::Add(Content&& read, const TableAction& luaAction)
 {
     const auto firstTable = static_cast<int32_t>(content->tables.size());
     const auto firstFile = static_cast<int32_t>(content->files.size());
@@ -250,52 +239,28 @@ void BinLoader::Add(Content&& read, const TableAction& luaAction, std::vector<st
         table.group += firstFile;
         content->tables.push_back(std::move(table));
     }
-    for (auto index = firstTable; index < static_cast<int32_t>(content->tables.size()); ++index)
+    const auto end = static_cast<int32_t>(content->tables.size());
+    bool isSound = true;
+    for (auto index = firstTable; index < end; ++index)
     {
-        if (ConfigTable* known = ConfigTable::Find(GetTable(index).name))
+        const std::string name = GetTable(index).name;
+        if (ConfigTable* known = ConfigTable::Find(name))
         {
             known->Init(GetTable(index).fields);
             known->index = index;
         }
-        Try(faults, [&] { IndexIds(index); });
+        isSound &= Engine::Guard(name, [&] { IndexIds(index); });
         if (luaAction)
         {
-            // Copies: the script may load further tables meanwhile.
-            const std::string name = GetTable(index).name;
-            const std::vector<FieldOffRetInfo> fields = GetTable(index).fields;
-            luaAction(index, name, fields);
+            luaAction(index, name,
+                      std::vector(GetTable(index).fields)); // a copy: the script may load more tables
         }
     }
     for (const char* name : {"global_setting", "panel"})
     {
-        Try(faults, [&] { IndexTextIds(ConfigTable::Get(name)); });
+        isSound &= Engine::Guard(name, [&] { IndexTextIds(ConfigTable::Get(name)); });
     }
-}
-
-void BinLoader::Try(std::vector<std::string>& faults, const std::function<void()>& step)
-{
-    try
-    {
-        step();
-    }
-    catch (const TableError& error)
-    {
-        faults.emplace_back(error.what());
-        Engine::Log::Error(faults.back());
-    }
-}
-
-void BinLoader::Report(const std::vector<std::string>& faults)
-{
-    if (!faults.empty())
-    {
-        std::string all;
-        for (const std::string& fault : faults)
-        {
-            all += (all.empty() ? "" : "; ") + fault;
-        }
-        throw TableError(all);
-    }
+    return isSound;
 }
 
 void BinLoader::IndexIds(int32_t tableIndex)
@@ -316,6 +281,10 @@ void BinLoader::IndexIds(int32_t tableIndex)
 
 void BinLoader::IndexTextIds(const ConfigTable& known)
 {
+    if (known.index < 0)
+    {
+        throw TableError("no such table is loaded");
+    }
     const int32_t id = known.GetColumn("id").position;
     std::unordered_map<std::string, int32_t> rows;
     for (int32_t row = 0; row < GetObjectCount(known.index); ++row)

@@ -45,10 +45,11 @@ public:
     static BinLoader& GetInstance();
 
     /// Replaces all tables by those of the folder's files. What a damaged file holds before the damage is
-    /// kept; TableError tells at the end what was wrong. Only a folder without any table leaves the old ones.
-    void LoadBinaryFile(const std::string& inputDirectory);
+    /// kept, and only a folder without any table leaves the old ones; false, with the reasons in the log,
+    /// when anything was wrong.
+    [[nodiscard]] bool LoadBinaryFile(const std::string& inputDirectory);
     /// Adds the folder's tables to those that are loaded.
-    void LoadBinaryFileForLua(const std::string& inputDirectory, const TableAction& luaAction);
+    bool LoadBinaryFileForLua(const std::string& inputDirectory, const TableAction& luaAction);
 
     int32_t GetObjectCount(int32_t tableIndex) const;
     int32_t GetStructureSize(int32_t tableIndex) const;
@@ -98,12 +99,10 @@ private:
     struct Content;
 
     static void ReadFile(std::string_view data, Content& into);
-    static Content ReadFolder(const std::string& folder, std::vector<std::string>& faults);
-    void Add(Content&& read, const TableAction& luaAction, std::vector<std::string>& faults);
+    static bool ReadFolder(const std::string& folder, Content& into);
+    bool Add(Content&& read, const TableAction& luaAction);
     void IndexIds(int32_t tableIndex);
     void IndexTextIds(const ConfigTable& known);
-    static void Try(std::vector<std::string>& faults, const std::function<void()>& step);
-    static void Report(const std::vector<std::string>& faults);
     const Table& GetTable(int32_t tableIndex) const;
     const Support& GetSupport(int32_t tableIndex) const;
     const uint8_t* GetCell(int32_t tableIndex, int32_t itemIndex, int32_t field, int32_t size) const;

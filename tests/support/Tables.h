@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/core/Json.h"
+
+namespace Testing
+{
+
+/// Fills the table store with these tables, written as JSON rows: {{"hero_level", R"([{"id": 1, "xp":
+/// [10]}])"}}. All other tables are absent, but for empty ones of settings and panels.
+void LoadTables(const std::map<std::string, std::string>& tables);
+
+/// Fills the table store with all 180 tables, each with the rows 1 to `rows` of SampleValue.
+void LoadEveryTable(int rows = 2, bool inReverse = false);
+
+/// What LoadEveryTable writes into a cell: it differs between rows and between the columns of a table.
+Engine::Json SampleValue(const std::string& table, const std::string& column, int row);
+
+} // namespace Testing

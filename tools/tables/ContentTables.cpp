@@ -1,0 +1,100 @@
+#include "tools/tables/ContentTables.h"
+
+#include "engine/core/ByteWriter.h"
+#include "engine/core/Text.h"
+#include "engine/io/Files.h"
+#include "tools/tables/TablePacker.h"
+
+namespace Tools
+{
+
+using Engine::Files;
+using Engine::Json;
+
+namespace
+{
+
+Json ReadJson(const std::filesystem::path& file)
+{
+    std::string fault = "it cannot be read";
+    const auto text = Files::Read(file);
+    const auto json = text ? Json::Parse(*text, &fault) : std::nullopt;
+    if (!json)
+    {
+        throw std::runtime_error(Engine::Concat(file.string(), ": ", fault));
+    }
+    return *json;
+}
+
+void Write(const std::filesystem::path& file, const std::string& data)
+{
+    if (!Files::Write(file, data))
+    {
+        throw std::runtime_error(Engine::Concat(file.string(), " cannot be written"));
+    }
+}
+
+} // namespace
+
+void PackTables(const std::filesystem::path& tables, const std::filesystem::path& binaries)
+{
+    for (const auto& file : Files::FilesIn(tables))
+    {
+        const std::string name = file.stem().string();
+        const Json rows = ReadJson(file);
+        std::set<std::string> ids;
+        for (const Json& row : rows.Items())
+        {
+            if (!row.Has("id") || !ids.insert(row["id"].ToText()).second)
+            {
+                throw std::runtime_error(
+                    Engine::Concat(name, ": each row needs an id of its own: ", row.Write()));
+            }
+        }
+        TablePacker packer;
+        packer.Add(name, rows);
+        Write(binaries / (name + ".bbb"), packer.GetFile());
+    }
+}
+
+std::string PackLocale(const Json& texts)
+{
+    Engine::ByteWriter file;
+    std::string all;
+    int32_t position = 0;
+    file.Write(static_cast<int32_t>(texts.Size()));
+    for (const auto& [key, text] : texts.Members())
+    {
+        const auto length = static_cast<int32_t>(Engine::Utf16Length(text.AsText()));
+        file.WriteSized(key);
+        file.Write(position);
+        file.Write(length);
+        position += length;
+        all += text.AsText();
+    }
+    file.WriteSized(all);
+    return file.GetData();
+}
+
+void PackTexts(const std::filesystem::path& texts, const std::filesystem::path& locales)
+{
+    for (const auto& locale : Files::FoldersIn(texts))
+    {
+        Json all = Json::Object();
+        for (const auto& file : Files::FilesIn(locale))
+        {
+            for (const auto& [key, text] : ReadJson(file).Members())
+            {
+                if (!text.IsText() || all.Has(key))
+                {
+                    throw std::runtime_error(
+                        Engine::Concat(file.string(), ": \"", key, "\" is no text or stands there twice"));
+                }
+                all.Set(key, text);
+            }
+        }
+        Write(locales / (locale.filename().string() + ".bbb"), PackLocale(all));
+    }
+}
+
+} // namespace Tools

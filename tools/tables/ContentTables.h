@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/core/Json.h"
+
+namespace Tools
+{
+
+// The content's tables and texts as the client reads them. What does not fit throws std::runtime_error, with
+// the file and the row.
+
+/// Each table of the folder ("skill_base.json", a list of rows) becomes a file of its own ("skill_base.bbb").
+void PackTables(const std::filesystem::path& tables, const std::filesystem::path& binaries);
+
+/// Each folder is a locale ("en_us"); the texts of all its files ({"key": "text"}) become one ("en_us.bbb").
+void PackTexts(const std::filesystem::path& texts, const std::filesystem::path& locales);
+
+/// A locale text file of the members of an object.
+std::string PackLocale(const Engine::Json& texts);
+
+} // namespace Tools
