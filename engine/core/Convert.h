@@ -154,6 +154,13 @@ template <> struct Conversion<const char*>
     static const char* From(const Value& value) { return value.AsText().c_str(); }
 };
 
+template <> struct Conversion<std::filesystem::path>
+{
+    static Type GetType() { return {Type::Kind::Text}; }
+    static Value To(const std::filesystem::path& value) { return Value::OfText(value.string()); }
+    static std::filesystem::path From(const Value& value) { return value.AsText(); }
+};
+
 template <> struct Conversion<Json>
 {
     static Type GetType() { return {Type::Kind::Json}; }

@@ -1,0 +1,287 @@
+#include "client/base/DiskManager.h"
+#include "client/base/KeyStore.h"
+#include "client/base/lmDebug.h"
+#include "engine/core/Describe.h"
+#include "engine/core/Rounding.h"
+#include "engine/core/Text.h"
+#include "engine/device/Application.h"
+#include "engine/io/ArchiveReader.h"
+#include "engine/io/Files.h"
+
+namespace Client
+{
+
+namespace
+{
+
+using Path = DiskManager::Path;
+
+Path InPersistent(std::string_view name)
+{
+    return Engine::Application::persistentFolder / name;
+}
+
+Path Folder(std::string_view name)
+{
+    const Path folder = InPersistent(name);
+    DiskManager::CheckAndCreateFolder(folder);
+    return folder;
+}
+
+Path BuiltInConfig(std::string_view name)
+{
+    return Engine::Application::builtInFolder / "Configs" / name;
+}
+
+std::function<std::string()>& Locale()
+{
+    static std::function<std::string()> getName;
+    return getName;
+}
+
+std::string LocaleFileName()
+{
+    return (Locale() ? Locale()() : std::string()) + ".bbb";
+}
+
+KeyStore TemporaryData()
+{
+    return KeyStore(DiskManager::GetTemporaryDataPath() / DiskManager::TemporaryDataFile_Name);
+}
+
+KeyStore AvatarData()
+{
+    return KeyStore(DiskManager::GetUserAvatarDataPath() / DiskManager::UserAvatarDataFile_Name);
+}
+
+} // namespace
+
+Path DiskManager::GetTemporaryDataPath()
+{
+    return InPersistent("TemporaryData");
+}
+
+Path DiskManager::GetUserAvatarDataPath()
+{
+    return InPersistent("UserAvatar/");
+}
+
+Path DiskManager::GetConfigPath()
+{
+    return Folder("Configures");
+}
+
+Path DiskManager::GetBinaryPath()
+{
+    return Folder("Binaries");
+}
+
+Path DiskManager::GetLocalePath()
+{
+    return Folder("Locales");
+}
+
+Path DiskManager::GetDebugTempDataPath()
+{
+    return Folder("DebugTempData");
+}
+
+Path DiskManager::GetAnnouncementPicturePath()
+{
+    return Folder("AnnouncementPicture");
+}
+
+Path DiskManager::GetTempImagePath()
+{
+    return Folder("TempImage");
+}
+
+Path DiskManager::GetPermanentImagePath()
+{
+    return Folder("PermanentImage");
+}
+
+Path DiskManager::GetConfigVersionPath()
+{
+    return GetConfigPath() / "version.json";
+}
+
+Path DiskManager::GetLocaleVersionPath()
+{
+    return GetConfigPath() / "locale.json";
+}
+
+Path DiskManager::LocalFilePathInPersistent()
+{
+    return GetLocalePath() / LocaleFileName();
+}
+
+Path DiskManager::StaticConfigZipPathInPersistent()
+{
+    return InPersistent("tempExtract/StaticConfigs.zip");
+}
+
+Path DiskManager::LocalVersionPathInStreaming()
+{
+    return BuiltInConfig("locale.json");
+}
+
+Path DiskManager::LocalFilePathInStreaming()
+{
+    return BuiltInConfig(LocaleFileName());
+}
+
+Path DiskManager::StaticConfigZipPathInStreaming()
+{
+    return BuiltInConfig("StaticConfigs.zip");
+}
+
+void DiskManager::SetLocale(std::function<std::string()> getName)
+{
+    Locale() = std::move(getName);
+}
+
+bool DiskManager::IsFileExists(const Path& path)
+{
+    std::error_code ignored;
+    return std::filesystem::is_regular_file(path, ignored);
+}
+
+bool DiskManager::WriteFile(const Path& path, std::string_view text)
+{
+    return Engine::Files::Write(path, text);
+}
+
+std::optional<std::string> DiskManager::ReadFile(const Path& path)
+{
+    auto text = Engine::Files::Read(path);
+    if (text)
+    {
+        if (text->starts_with("\xEF\xBB\xBF"))
+        {
+            text->erase(0, 3);
+        }
+        std::erase_if(*text, [](char c) { return c == '\n' || c == '\r'; });
+    }
+    return text;
+}
+
+bool DiskManager::CheckAndCreateFolder(const Path& path)
+{
+    std::error_code code;
+    if (std::filesystem::is_directory(path, code))
+    {
+        return true;
+    }
+    std::filesystem::create_directories(path, code);
+    if (code)
+    {
+        lmDebug::LogError(Engine::Concat("cannot create the folder ", path.string(), ": ", code.message()));
+        return false;
+    }
+    lmDebug::Log(Engine::Concat("--Create Folder : ", path.string(), "--"));
+    return false;
+}
+
+std::vector<Path> DiskManager::GetFiles(const Path& folder)
+{
+    return Engine::Files::FilesIn(folder);
+}
+
+bool DiskManager::DeleteFile(const Path& path)
+{
+    return Engine::Files::Delete(path);
+}
+
+bool DiskManager::WriteTempDataToDisk(std::string_view key, const Engine::Json& value)
+{
+    CheckAndCreateFolder(GetTemporaryDataPath());
+    return TemporaryData().Write(key, value);
+}
+
+Engine::Json DiskManager::ReadTempDataFromDisk(std::string_view key)
+{
+    return TemporaryData().Read(key);
+}
+
+bool DiskManager::WriteAvatarDataToDisk(std::string_view key, const Engine::Json& value)
+{
+    CheckAndCreateFolder(GetUserAvatarDataPath());
+    return AvatarData().Write(key, value);
+}
+
+Engine::Json DiskManager::ReadAvatarDataFromDisk(std::string_view key)
+{
+    return AvatarData().Read(key);
+}
+
+void DiskManager::ClearAvatarBuffer()
+{
+    const int downloads = Engine::ToInt(ReadAvatarDataFromDisk("todayDownloadCount").AsNumber());
+    Engine::Files::Empty(GetUserAvatarDataPath());
+    WriteAvatarDataToDisk("bufferCount", 0);
+    WriteAvatarDataToDisk("todayDownloadCount", downloads);
+}
+
+bool DiskManager::ClearPersistentData()
+{
+    bool isCleared = true;
+    for (const char* name : {"Configures", "Binaries", "Locales", "DebugTempData", "AssetBundles", "Lua"})
+    {
+        std::error_code ignored;
+        if (std::filesystem::exists(InPersistent(name), ignored))
+        {
+            isCleared = Engine::Files::Delete(InPersistent(name)) && isCleared;
+        }
+    }
+    return isCleared;
+}
+
+bool DiskManager::DeCompressFile(const Path& path)
+{
+    if (!IsFileExists(path))
+    {
+        return true;
+    }
+    const auto archive = Engine::ArchiveReader::Open(path);
+    return archive && archive->ExtractAll(Engine::Application::persistentFolder);
+}
+
+} // namespace Client
+
+DESCRIBE(Client::DiskManager)
+{
+    Constant("TemporaryDataFile_Name", Self::TemporaryDataFile_Name);
+    Constant("UserAvatarDataFile_Name", Self::UserAvatarDataFile_Name);
+    StaticProperty("TemporaryData_Path", &Self::GetTemporaryDataPath);
+    StaticProperty("UserAvatarData_Path", &Self::GetUserAvatarDataPath);
+    Static("GetConfigPath", &Self::GetConfigPath);
+    Static("GetBinaryPath", &Self::GetBinaryPath);
+    Static("GetLocalePath", &Self::GetLocalePath);
+    Static("GetDebugTempDataPath", &Self::GetDebugTempDataPath);
+    Static("GetAnnouncementPicturePath", &Self::GetAnnouncementPicturePath);
+    Static("GetTempImagePath", &Self::GetTempImagePath);
+    Static("GetPermanentImagePath", &Self::GetPermanentImagePath);
+    Static("GetConfigVersionPath", &Self::GetConfigVersionPath);
+    Static("GetLocaleVersionPath", &Self::GetLocaleVersionPath);
+    Static("LocalFilePathInPersistent", &Self::LocalFilePathInPersistent);
+    Static("StaticConfigZipPathInPersistent", &Self::StaticConfigZipPathInPersistent);
+    Static("LocalVersionPathInStreaming", &Self::LocalVersionPathInStreaming);
+    Static("LocalFilePathInStreaming", &Self::LocalFilePathInStreaming);
+    Static("StaticConfigZipPathInStreaming", &Self::StaticConfigZipPathInStreaming);
+    Static("IsFileExists", &Self::IsFileExists);
+    Static(
+        "WriteFile", +[](const std::filesystem::path& path, const Engine::Json& value)
+                     { return Self::WriteFile(path, value.ToText()); });
+    Static("ReadFile", &Self::ReadFile);
+    Static("CheckAndCreateFolder", &Self::CheckAndCreateFolder);
+    Static("GetFiles", &Self::GetFiles);
+    Static("DeleteFile", &Self::DeleteFile);
+    Static("WriteTempDataToDisk", &Self::WriteTempDataToDisk);
+    Static("ReadTempDataFromDisk", &Self::ReadTempDataFromDisk);
+    Static("WriteAvatarDataToDisk", &Self::WriteAvatarDataToDisk);
+    Static("ReadAvatarDataFromDisk", &Self::ReadAvatarDataFromDisk);
+    Static("ClearAvatarBuffer", &Self::ClearAvatarBuffer);
+    Static("ClearPersistentData", &Self::ClearPersistentData);
+    Static("DeCompressFile", &Self::DeCompressFile);
+}

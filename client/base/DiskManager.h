@@ -1,0 +1,61 @@
+#pragma once
+
+#include "engine/core/Json.h"
+
+namespace Client
+{
+
+/// The folders that the client keeps between runs, and the two key stores in them.
+class DiskManager
+{
+public:
+    using Path = std::filesystem::path;
+
+    static constexpr const char* TemporaryDataFile_Name = "TemporaryData.json";
+    static constexpr const char* UserAvatarDataFile_Name = "UserAvatarData.json";
+    static Path GetTemporaryDataPath();
+    static Path GetUserAvatarDataPath(); // with a "/" at its end
+
+    // Each creates its folder when it is missing.
+    static Path GetConfigPath();
+    static Path GetBinaryPath();
+    static Path GetLocalePath();
+    static Path GetDebugTempDataPath();
+    static Path GetAnnouncementPicturePath();
+    static Path GetTempImagePath();
+    static Path GetPermanentImagePath();
+
+    static Path GetConfigVersionPath();
+    static Path GetLocaleVersionPath();
+    static Path LocalFilePathInPersistent();
+    static Path StaticConfigZipPathInPersistent();
+    static Path LocalVersionPathInStreaming();
+    static Path LocalFilePathInStreaming();
+    static Path StaticConfigZipPathInStreaming();
+
+    /// Which locale the two "LocalFile" paths are for: the session answers.
+    static void SetLocale(std::function<std::string()> getName);
+
+    static bool IsFileExists(const Path& path);
+    static bool WriteFile(const Path& path, std::string_view text);
+    /// Without its line breaks; nothing when it cannot be read.
+    static std::optional<std::string> ReadFile(const Path& path);
+    /// False when the folder had to be made.
+    static bool CheckAndCreateFolder(const Path& path);
+    static std::vector<Path> GetFiles(const Path& folder);
+    static bool DeleteFile(const Path& path);
+
+    static bool WriteTempDataToDisk(std::string_view key, const Engine::Json& value);
+    static Engine::Json ReadTempDataFromDisk(std::string_view key);
+    static bool WriteAvatarDataToDisk(std::string_view key, const Engine::Json& value);
+    static Engine::Json ReadAvatarDataFromDisk(std::string_view key);
+
+    /// Forgets every cached avatar, but not how many were fetched today.
+    static void ClearAvatarBuffer();
+    /// Wipes what was downloaded; settings, pictures and avatars stay. False when something could not go.
+    static bool ClearPersistentData();
+    /// Unpacks an archive over the persistent folder. A missing one is passed over.
+    static bool DeCompressFile(const Path& path);
+};
+
+} // namespace Client

@@ -1,0 +1,58 @@
+#include "client/base/Events.h"
+#include "client/base/TavEventArgs.h"
+#include "engine/core/Describe.h"
+#include "engine/core/Text.h"
+
+namespace TavNotification
+{
+
+namespace
+{
+
+#define TAV_EVENT_TEXT(CONSTANT, NAME) Events::CONSTANT,
+constexpr std::string_view Names[] = {TAV_EVENTS(TAV_EVENT_TEXT)};
+#undef TAV_EVENT_TEXT
+
+} // namespace
+
+Events::Table& Events::EventTable()
+{
+    static Table table;
+    return table;
+}
+
+void Events::InitEventTable()
+{
+    for (const std::string_view name : Names)
+    {
+        if (!EventTable().try_emplace(name).second)
+        {
+            throw std::invalid_argument(Engine::Concat("there is an event named ", name, " already"));
+        }
+    }
+}
+
+} // namespace TavNotification
+
+DESCRIBE(TavNotification::Events)
+{
+    using namespace TavNotification;
+#define TAV_EVENT_CONSTANT(CONSTANT, NAME) Constant(#CONSTANT, Self::CONSTANT);
+    TAV_EVENTS(TAV_EVENT_CONSTANT)
+#undef TAV_EVENT_CONSTANT
+    Static("InitEventTable", &Self::InitEventTable);
+    // name → what calls its handlers, or nothing while it has none
+    StaticProperty(
+        "EventTable",
+        +[]
+        {
+            std::map<std::string, std::function<void(Engine::Object*, TavEventArgs*)>> table;
+            for (const auto& [name, handlers] : Self::EventTable())
+            {
+                table[std::string(name)] =
+                    handlers.IsEmpty() ? nullptr
+                                       : std::function<void(Engine::Object*, TavEventArgs*)>(handlers);
+            }
+            return table;
+        });
+}

@@ -1,0 +1,21 @@
+#include "client/base/IllegalCharacterFilter.h"
+#include "engine/core/Describe.h"
+#include "engine/core/Text.h"
+
+namespace Client
+{
+
+bool IllegalCharacterFilter::CheckIsLegal(std::string_view text)
+{
+    constexpr std::u16string_view punctuation = u"`~!@#$^&*()=|{}':;,[].<>/?"
+                                                u"\uFF01\uFFE5\uFF08\uFF09\u2014\u2018\uFF1B\uFF1A"
+                                                u"\u201D\u201C\u3002\uFF0C\u3001\uFF1F";
+    return Engine::ToUtf16(text).find_first_not_of(punctuation) != std::u16string::npos;
+}
+
+} // namespace Client
+
+DESCRIBE(Client::IllegalCharacterFilter)
+{
+    Static("CheckIsLegal", &Self::CheckIsLegal);
+}

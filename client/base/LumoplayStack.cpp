@@ -1,0 +1,21 @@
+#include "client/base/LumoplayStack.h"
+#include "engine/core/Describe.h"
+
+namespace Client
+{
+
+using StringStack = LumoplayStack<std::string>;
+
+} // namespace Client
+
+DESCRIBE(Client::StringStack)
+{
+    Constructor<>();
+    Method("Push", &Self::Push);
+    Method("Pop", &Self::Pop);
+    Method("Peek", &Self::Peek);
+    Method("Remove", &Self::Remove);
+    Method("Clear", &Self::Clear);
+    Method("IsInStack", &Self::IsInStack);
+    Property("Count", &Self::Count);
+}

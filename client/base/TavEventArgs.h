@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/core/Convert.h"
+
+namespace TavNotification
+{
+
+/// Values of any type by name, in the order in which they were set.
+class EventData : public Engine::Object
+{
+public:
+    /// Nothing when the poster has set no such value.
+    template <class T> std::optional<T> Get(std::string_view key) const
+    {
+        const Engine::Value* value = Find(key);
+        return value != nullptr && !value->IsNothing() ? std::optional<T>(Engine::FromValue<T>(*value))
+                                                       : std::nullopt;
+    }
+    template <class T> EventData& Set(std::string_view key, const T& value)
+    {
+        SetValue(key, Engine::ToValue(value));
+        return *this;
+    }
+
+    Engine::Value GetValue(std::string_view key) const;
+    void SetValue(std::string_view key, Engine::Value value);
+    bool Has(std::string_view key) const { return Find(key) != nullptr; }
+    void Remove(std::string_view key);
+    void Clear() { entries.clear(); }
+    int GetCount() const { return static_cast<int>(entries.size()); }
+    void CopyFrom(const EventData& other) { entries = other.entries; }
+
+private:
+    const Engine::Value* Find(std::string_view key) const;
+
+    std::vector<std::pair<std::string, Engine::Value>> entries; // a handful: a walk beats a map
+};
+
+/// What a posted event tells its handlers. It belongs to the poster, who may clear it and post it again.
+///
+///     TavEventArgs arguments;
+///     arguments.Data.Set("actorId", actor.ActorID);
+///     NotificationCenter::GetInstance().PostNotification(Events::ACTOR_IS_DEAD, nullptr, &arguments);
+class TavEventArgs : public Engine::Object
+{
+public:
+    EventData Data;
+};
+
+} // namespace TavNotification
