@@ -44,6 +44,13 @@ Held<Template> Template::Parse(const std::string& name, std::string_view text)
     return tree ? MakeAsset<Template>(name, *tree) : nullptr;
 }
 
+void Template::Unload()
+{
+    Asset::Unload();
+    original.reset();
+    tree = nullptr;
+}
+
 const Node& Template::GetOriginal() const
 {
     if (!original)

@@ -39,6 +39,8 @@ public:
     ~Template() override;
     /// Builds the original, which finds the assets that it refers to.
     void Resolve() override { GetOriginal(); }
+    /// Lets go of what it refers to, which may be itself.
+    void Unload() override;
 
 private:
     friend class TemplateBuilder;

@@ -1,0 +1,297 @@
+#include "engine/io/Bundle.h"
+#include "engine/core/Background.h"
+#include "engine/core/Guard.h"
+#include "engine/core/Text.h"
+#include "engine/io/BundleFile.h"
+#include "engine/scene/AssetReader.h"
+
+namespace Engine
+{
+
+/// The half of loading an asset that any thread can do: whoever needs it first does it, others wait.
+struct Bundle::Decoding
+{
+    std::shared_ptr<const BundleFile> file;
+    const BundleFile::Member* member;
+    std::once_flag once;
+    AssetReader::Maker maker;
+
+    AssetReader::Maker& Run()
+    {
+        std::call_once(once,
+                       [this]
+                       {
+                           Guard(member->name,
+                                 [this]
+                                 {
+                                     const AssetReader* reader = AssetReader::Find(member->kind);
+                                     maker = reader != nullptr ? reader->Decode(member->name, member->data)
+                                                               : AssetReader::Maker();
+                                 });
+                       });
+        return maker;
+    }
+};
+
+struct BundleRequest::Opening
+{
+    std::filesystem::path path;
+    std::once_flag once;
+    std::shared_ptr<const BundleFile> file;
+
+    const std::shared_ptr<const BundleFile>& Run()
+    {
+        std::call_once(once, [this] { file = BundleFile::Open(path); });
+        return file;
+    }
+};
+
+namespace
+{
+
+/// All members of loaded bundles; of two with one name, the one that was loaded last.
+std::unordered_map<std::string_view, Bundle*>& GetOwners()
+{
+    static auto& owners =
+        *new std::unordered_map<std::string_view, Bundle*>(); // outlives every holder of a bundle
+    return owners;
+}
+
+struct SceneText
+{
+    std::shared_ptr<const BundleFile> file;
+    std::string_view text;
+    std::function<void()> decodeReferences;
+};
+struct SceneTexts
+{
+    std::mutex mutex;
+    std::map<std::string, SceneText> byName;
+};
+SceneTexts& GetScenes()
+{
+    static auto& scenes = *new SceneTexts();
+    return scenes;
+}
+
+constexpr std::string_view SceneKind = ".scene";
+
+} // namespace
+
+void BundleRequest::Complete()
+{
+    if (!IsDone())
+    {
+        const auto file = opening->Run();
+        bundle = file ? Bundle::Enter(file) : nullptr;
+        Finish();
+    }
+}
+
+std::shared_ptr<Bundle> Bundle::Load(const std::filesystem::path& path)
+{
+    auto file = BundleFile::Open(path);
+    return file ? Enter(std::move(file)) : nullptr;
+}
+
+std::shared_ptr<BundleRequest> Bundle::LoadAsync(const std::filesystem::path& path)
+{
+    auto request = std::make_shared<BundleRequest>();
+    request->opening = std::make_shared<BundleRequest::Opening>();
+    request->opening->path = path;
+    Background::Run([opening = request->opening] { opening->Run(); }, [request] { request->Complete(); });
+    return request;
+}
+
+std::shared_ptr<Bundle> Bundle::Enter(std::shared_ptr<const BundleFile> file)
+{
+    const std::shared_ptr<Bundle> bundle(new Bundle(std::move(file)));
+    for (const BundleFile::Member& member : bundle->file->GetMembers())
+    {
+        bundle->entries.emplace(member.name, Entry());
+        GetOwners()[member.name] = bundle.get();
+    }
+    for (const BundleFile::Member& member : bundle->file->GetMembers())
+    {
+        if (member.kind == SceneKind)
+        {
+            Decodings decodings;
+            CollectReferences(member, decodings);
+            const std::lock_guard lock(GetScenes().mutex);
+            GetScenes().byName[member.name] = {bundle->file, member.data, [decodings] { Decode(decodings); }};
+        }
+    }
+    return bundle;
+}
+
+Bundle::~Bundle()
+{
+    Unload(false);
+}
+
+void Bundle::Unload(bool withAssets)
+{
+    if (!std::exchange(isLoaded, false))
+    {
+        return;
+    }
+    for (const BundleFile::Member& member : file->GetMembers())
+    {
+        if (const auto owner = GetOwners().find(member.name); owner->second == this)
+        {
+            GetOwners().erase(owner);
+        }
+        if (member.kind == SceneKind)
+        {
+            const std::lock_guard lock(GetScenes().mutex);
+            const auto scene = GetScenes().byName.find(member.name);
+            if (scene != GetScenes().byName.end() && scene->second.file == file)
+            {
+                GetScenes().byName.erase(scene);
+            }
+        }
+    }
+    for (const auto& [name, entry] : std::exchange(entries, {}))
+    {
+        if (const auto asset = entry.asset.lock(); asset && withAssets)
+        {
+            asset->Unload();
+        }
+    }
+}
+
+std::shared_ptr<Asset> Bundle::LoadAsset(std::string_view name)
+{
+    const auto found = entries.find(name);
+    if (found == entries.end())
+    {
+        return nullptr;
+    }
+    Entry& entry = found->second;
+    if (auto asset = entry.asset.lock(); asset && asset->IsAlive())
+    {
+        return asset;
+    }
+    const auto decoding = Begin(name);
+    entry.decoding = nullptr;
+    std::shared_ptr<Asset> asset;
+    if (const auto make = std::exchange(decoding->Run(), nullptr))
+    {
+        Guard(name, [&] { asset = make(); });
+    }
+    if (!asset)
+    {
+        return nullptr;
+    }
+    entry.asset = asset;
+    const auto self = shared_from_this(); // resolving may unload the bundle
+    Guard(name, [&] { asset->Resolve(); });
+    if (asset->GetName() == name) // messages named the whole path so far
+    {
+        asset->SetName(std::filesystem::path(name).stem().string());
+    }
+    return asset;
+}
+
+const std::shared_ptr<Bundle::Decoding>& Bundle::Begin(std::string_view name)
+{
+    auto& decoding = entries.at(name).decoding;
+    if (!decoding)
+    {
+        decoding = std::make_shared<Decoding>();
+        decoding->file = file;
+        decoding->member = file->Find(name);
+    }
+    return decoding;
+}
+
+void Bundle::Collect(std::string_view name, Decodings& decodings)
+{
+    const Entry& entry = entries.at(name);
+    const auto asset = entry.asset.lock();
+    if (asset && asset->IsAlive())
+    {
+        return;
+    }
+    const bool isBegun = entry.decoding != nullptr;
+    decodings.push_back(Begin(name));
+    if (!isBegun)
+    {
+        CollectReferences(*file->Find(name), decodings);
+    }
+}
+
+void Bundle::CollectReferences(const BundleFile::Member& member, Decodings& decodings)
+{
+    for (const std::string& reference : member.references)
+    {
+        if (const auto owner = GetOwners().find(reference); owner != GetOwners().end())
+        {
+            owner->second->Collect(reference, decodings);
+        }
+    }
+}
+
+void Bundle::Decode(const Decodings& decodings)
+{
+    for (const auto& decoding : decodings)
+    {
+        decoding->Run();
+    }
+}
+
+std::shared_ptr<AssetRequest> Bundle::LoadAssetAsync(const std::string& name)
+{
+    auto request = std::make_shared<AssetRequest>();
+    const auto found = entries.find(name);
+    const auto asset = found != entries.end() ? found->second.asset.lock() : nullptr;
+    if (found == entries.end() || (asset && asset->IsAlive()))
+    {
+        request->asset = asset;
+        request->Finish();
+        return request;
+    }
+    Decodings decodings;
+    Collect(name, decodings);
+    Background::Run([decodings] { Decode(decodings); },
+                    [self = shared_from_this(), name, request]
+                    {
+                        request->asset = self->LoadAsset(name);
+                        request->Finish();
+                    });
+    return request;
+}
+
+std::vector<std::string> Bundle::GetAssetNames() const
+{
+    std::vector<std::string> names;
+    for (const BundleFile::Member& member : file->GetMembers())
+    {
+        names.push_back(ToLower(member.name));
+    }
+    return names;
+}
+
+std::shared_ptr<Asset> Bundle::Find(std::string_view name)
+{
+    const auto owner = GetOwners().find(name);
+    return owner != GetOwners().end() ? owner->second->shared_from_this()->LoadAsset(name) : nullptr;
+}
+
+std::optional<std::string> Bundle::ReadScene(const std::string& name)
+{
+    SceneText scene;
+    {
+        const std::lock_guard lock(GetScenes().mutex);
+        const auto found = GetScenes().byName.find(name);
+        if (found == GetScenes().byName.end())
+        {
+            return std::nullopt;
+        }
+        scene = found->second;
+    }
+    scene.decodeReferences();
+    return std::string(scene.text);
+}
+
+} // namespace Engine

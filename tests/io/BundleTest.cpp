@@ -1,0 +1,137 @@
+#include "engine/io/Bundle.h"
+#include "engine/core/Describe.h"
+#include "engine/io/Files.h"
+#include "engine/io/TextAsset.h"
+#include "engine/scene/AssetSource.h"
+#include "engine/scene/Template.h"
+#include "tests/support/SteppedWorld.h"
+#include "tests/support/TemporaryFolder.h"
+
+namespace BundleTest
+{
+
+using namespace Engine;
+
+class Speaker : public Component
+{
+public:
+    Held<TextAsset> text;
+    Held<Template> next;
+};
+
+class Bundles : public Testing::SteppedWorld
+{
+protected:
+    Bundles()
+    {
+        AssetSource::Set([](const std::string& path, const Class&) { return Bundle::Find(path); });
+        const std::vector<BundleFile::Member> texts = {{"texts/Hello.txt", ".txt", {}, "hello"},
+                                                       {"broken", ".prefab", {}, "{"}};
+        const std::vector<BundleFile::Member> templates = {
+            {"a.prefab", ".prefab", {"texts/Hello.txt", "b.prefab"}, R"({"name": "a", "components": [
+                {"type": "BundleTest.Speaker", "text": "texts/Hello.txt", "next": "b.prefab"}]})"},
+            {"b.prefab", ".prefab", {"a.prefab"}, R"({"name": "b", "components": [
+                {"type": "BundleTest.Speaker", "next": "a.prefab"}]})"},
+            {"Level", ".scene", {"texts/Hello.txt"}, R"({"nodes": [{"name": "s", "components": [
+                {"type": "BundleTest.Speaker", "text": "texts/Hello.txt"}]}]})"}};
+        EXPECT_TRUE(BundleFile::Write(folder / "texts", texts));
+        EXPECT_TRUE(BundleFile::Write(folder / "templates", templates));
+    }
+    ~Bundles() override { AssetSource::Set(nullptr); }
+
+    Testing::TemporaryFolder folder;
+};
+
+} // namespace BundleTest
+
+DESCRIBE(BundleTest::Speaker, Engine::Component)
+{
+    Field("text", &Self::text);
+    Field("next", &Self::next);
+}
+
+namespace BundleTest
+{
+
+TEST_F(Bundles, AssetsFindWhatTheyReferToInOtherBundles)
+{
+    const auto texts = Bundle::Load(folder / "texts");
+    const auto templates = Bundle::Load(folder / "templates");
+    EXPECT_THAT(texts->GetAssetNames(), testing::ElementsAre("broken", "texts/hello.txt"));
+    const auto asset = std::dynamic_pointer_cast<Template>(templates->LoadAsset("a.prefab"));
+    ASSERT_TRUE(asset);
+    EXPECT_EQ(asset->GetName(), "a");
+    EXPECT_EQ(templates->LoadAsset("a.prefab"), asset);
+    const auto* speaker = asset->Instantiate().Get<Speaker>();
+    EXPECT_EQ(speaker->text->GetText(), "hello");
+    EXPECT_EQ(speaker->next->Instantiate().Get<Speaker>()->next.Get(), asset.get()); // a circle
+
+    EXPECT_EQ(texts->LoadAsset("broken"), nullptr);
+    EXPECT_TRUE(HasLogged("template broken"));
+    EXPECT_EQ(texts->LoadAsset("Texts/hello.txt"), nullptr);
+}
+
+TEST_F(Bundles, UnloadingKeepsTheAssetsOrEndsThem)
+{
+    for (const bool withAssets : {false, true})
+    {
+        const auto texts = Bundle::Load(folder / "texts");
+        Held<Asset> held = texts->LoadAsset("texts/Hello.txt");
+        const std::weak_ptr<Asset> memory = held.Share();
+        texts->Unload(withAssets);
+        EXPECT_EQ(bool(held), !withAssets);
+        EXPECT_EQ(texts->LoadAsset("texts/Hello.txt"), nullptr);
+        held = nullptr;
+        EXPECT_TRUE(memory.expired());
+    }
+    const auto templates = Bundle::Load(folder / "templates");
+    const std::weak_ptr<Asset> circle = templates->LoadAsset("a.prefab");
+    templates->Unload(true);
+    EXPECT_TRUE(circle.expired());
+}
+
+TEST_F(Bundles, LoadOffTheMainThread)
+{
+    const int opened = BundleFile::CountOpened();
+    const auto first = Bundle::LoadAsync(folder / "texts");
+    EXPECT_FALSE(first->IsDone());
+    first->Complete(); // somebody cannot wait
+    const auto bundle = first->GetBundle();
+    ASSERT_TRUE(bundle);
+    Step();
+    EXPECT_EQ(first->GetBundle(), bundle);
+    EXPECT_EQ(BundleFile::CountOpened(), opened + 1);
+
+    const auto templates = Bundle::LoadAsync(folder / "templates");
+    Step();
+    const auto asset = templates->GetBundle()->LoadAssetAsync("a.prefab");
+    EXPECT_FALSE(asset->IsDone());
+    Step();
+    const auto there = asset->GetAsset();
+    EXPECT_TRUE(there);
+    EXPECT_TRUE(templates->GetBundle()->LoadAssetAsync("a.prefab")->IsDone()); // at once
+    EXPECT_EQ(templates->GetBundle()->LoadAssetAsync("none")->GetAsset(), nullptr);
+
+    Scenes::SetSource(&Bundle::ReadScene);
+    Scenes::LoadAsync("Level");
+    Step(2);
+    EXPECT_EQ(Node::Find("s")->Get<Speaker>()->text->GetText(), "hello");
+}
+
+TEST_F(Bundles, ADamagedFileIsReported)
+{
+    const std::string good = *Files::Read(folder / "texts");
+    for (const std::string& bytes :
+         {std::string(), good.substr(0, 10), good.substr(0, good.size() - 3), "x" + good.substr(1),
+          good.substr(0, 8) + std::string(8, '\xff') + good.substr(16)})
+    {
+        ASSERT_TRUE(Files::Write(folder / "damaged", bytes));
+        EXPECT_EQ(Bundle::Load(folder / "damaged"), nullptr);
+    }
+    const auto missing = Bundle::LoadAsync(folder / "missing");
+    Step();
+    EXPECT_TRUE(missing->IsDone());
+    EXPECT_EQ(missing->GetBundle(), nullptr);
+}
+
+} // namespace BundleTest
