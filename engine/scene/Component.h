@@ -63,6 +63,8 @@ protected:
     virtual void OnTriggerEnter(Collider&) {}
     virtual void OnTriggerStay(Collider&) {}
     virtual void OnTriggerExit(Collider&) {}
+    /// A finger or the mouse went down on a collider of this node, with no widget over it.
+    virtual void OnPointerDown() {}
 
     // On the components of a camera's node, around the camera's drawing.
     virtual void OnBeforeCull() {}

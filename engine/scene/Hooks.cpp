@@ -70,6 +70,11 @@ void Hooks::Raise(Node& node, Camera moment)
     }
 }
 
+void Hooks::RaisePointerDown(Node& node)
+{
+    ForEachOn(node, "pointer down", [](Component& component) { component.OnPointerDown(); });
+}
+
 void Hooks::RaiseGui()
 {
     Ticks::Run(Ticks::Gui);

@@ -26,6 +26,7 @@ public:
     /// To every component of `node` that is on.
     static void Raise(Node& node, Contact contact, Collider& other);
     static void Raise(Node& node, Camera moment);
+    static void RaisePointerDown(Node& node);
 
     static void RaiseGui();
     static void RaisePause(bool paused);

@@ -21,9 +21,9 @@ struct Turns
     void (*run)(float);
 };
 
-std::array<std::vector<Turns>, 6>& GetSystems()
+std::array<std::vector<Turns>, 7>& GetSystems()
 {
-    static std::array<std::vector<Turns>, 6> systems;
+    static std::array<std::vector<Turns>, 7> systems;
     return systems;
 }
 
@@ -61,6 +61,7 @@ World::World()
     exitCode = 0;
     Time::Reset();
     Scenes::Reset();
+    RunSystems(Turn::Start, 0);
 }
 
 World::~World()

@@ -26,6 +26,7 @@ public:
     /// source.
     enum class Turn
     {
+        Start,     // once, when a world begins: forget the last one's state; frameTime is 0
         Input,     // before anything else of the frame
         FixedStep, // after the components' fixed steps; frameTime is the step's
         Animation, // after routines

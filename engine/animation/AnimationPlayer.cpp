@@ -1,0 +1,74 @@
+#include "engine/animation/AnimationPlayer.h"
+#include "engine/core/Describe.h"
+#include "engine/scene/HookGuard.h"
+#include "engine/scene/Node.h"
+#include "engine/scene/Time.h"
+#include "engine/scene/World.h"
+
+namespace Engine
+{
+
+class AnimationTurn
+{
+public:
+    static void Run(float)
+    {
+        // Whole microseconds: an event must not come a frame late for a last digit.
+        const auto exact = [](float seconds) { return std::round(static_cast<double>(seconds) * 1e6) / 1e6; };
+        const double delta = exact(Time::Delta());
+        const double unscaledDelta = exact(Time::UnscaledDelta());
+        Playhead::MarkTurn();
+        const auto players = on; // calls may switch some off
+        for (const Ref<AnimationPlayer>& player : players)
+        {
+            if (player && player->IsOn())
+            {
+                RunHook(*player.Get(), "animation",
+                        [&] { player->Run(player->isUnscaled ? unscaledDelta : delta); });
+            }
+        }
+    }
+
+    static inline std::vector<Ref<AnimationPlayer>> on;
+};
+
+namespace
+{
+
+const World::System start(World::Turn::Start, "animation", [](float) { Playhead::Forget(); });
+const World::System turn(World::Turn::Animation, "animation", AnimationTurn::Run);
+
+} // namespace
+
+void AnimationPlayer::OnEnabled()
+{
+    AnimationTurn::on.emplace_back(*this);
+}
+
+void AnimationPlayer::OnDisabled()
+{
+    std::erase(AnimationTurn::on, this);
+}
+
+void AnimationPlayer::Run(double seconds)
+{
+    const auto played = GetPlayed();
+    Playhead::Events due;
+    Turn(seconds * static_cast<double>(speed), due);
+    for (const AnimationClip::Event* event : due)
+    {
+        if (!IsOn())
+        {
+            return; // a call has ended it, or sent it back to its pool
+        }
+        GetNode().Send(event->call, std::array{Value::OfInt(event->value)});
+    }
+}
+
+} // namespace Engine
+
+DESCRIBE(Engine::AnimationPlayer, Engine::Component)
+{
+    Field("speed", &Self::speed);
+    Field("isUnscaled", &Self::isUnscaled);
+}

@@ -1,0 +1,264 @@
+#include "engine/animation/Machine.h"
+
+namespace Engine
+{
+
+using ParameterType = AnimatorController::ParameterType;
+using Condition = AnimatorController::Condition;
+
+Animator::Machine::Machine(std::shared_ptr<const AnimatorController> newController)
+    : controller(std::move(newController))
+{
+    for (const AnimatorController::Layer& plan : controller->GetLayers())
+    {
+        layers.push_back({&plan, plan.weight});
+    }
+    Restart();
+}
+
+void Animator::Machine::Restart()
+{
+    values.clear();
+    for (const auto& parameter : controller->GetParameters())
+    {
+        values.push_back(parameter.value);
+    }
+    for (Layer& layer : layers)
+    {
+        Enter(layer, layer.plan->states[static_cast<size_t>(layer.plan->start)], 0, 0);
+    }
+}
+
+void Animator::Machine::Resume()
+{
+    for (Layer& layer : layers)
+    {
+        layer.head.Resume();
+    }
+}
+
+void Animator::Machine::PutBack()
+{
+    if (rig)
+    {
+        rig->PutBack();
+    }
+}
+
+float* Animator::Machine::FindParameter(std::string_view name, ParameterType type)
+{
+    const auto& parameters = controller->GetParameters();
+    for (size_t i = 0; i < parameters.size(); ++i)
+    {
+        if (parameters[i].name == name && parameters[i].type == type)
+        {
+            return &values[i];
+        }
+    }
+    return nullptr;
+}
+
+void Animator::Machine::ResetParameters()
+{
+    std::fill(values.begin(), values.end(), 0.0f);
+}
+
+void Animator::Machine::Play(std::string_view name, int hash, int layer, float normalizedTime)
+{
+    if (layer < 0 || static_cast<size_t>(layer) >= layers.size())
+    {
+        return;
+    }
+    Layer& chosen = layers[static_cast<size_t>(layer)];
+    for (const State& state : chosen.plan->states)
+    {
+        if (state.hash == hash || state.name == name)
+        {
+            Enter(chosen, state, static_cast<double>(normalizedTime) * state.clip->GetLength(), 0);
+            return;
+        }
+    }
+}
+
+Animator::StateInfo Animator::Machine::GetState(int layer) const
+{
+    if (layer < 0 || static_cast<size_t>(layer) >= layers.size())
+    {
+        return {};
+    }
+    const Layer& chosen = layers[static_cast<size_t>(layer)];
+    const AnimationClip& clip = *chosen.state->clip;
+    return {chosen.state->hash, static_cast<float>(chosen.head.GetTime() / clip.GetLength()),
+            static_cast<float>(clip.GetLength() / chosen.state->speed), clip.IsLooping(), chosen.state->name};
+}
+
+float* Animator::Machine::FindWeight(int layer)
+{
+    return layer >= 0 && static_cast<size_t>(layer) < layers.size()
+               ? &layers[static_cast<size_t>(layer)].weight
+               : nullptr;
+}
+
+void Animator::Machine::Enter(Layer& layer, const State& state, double time, double blend)
+{
+    layer.state = &state;
+    layer.head.Start(*state.clip, time);
+    layer.fadeTime = 0;
+    layer.fadeLength = blend;
+    layer.left = blend > 0 ? layer.pose : Rig::Pose();
+}
+
+void Animator::Machine::Advance(double seconds, Playhead::Events& due)
+{
+    for (Layer& layer : layers)
+    {
+        Playhead::Events fromLayer;
+        usedByOthers = usedTriggers.size();
+        AdvanceLayer(layer, seconds, fromLayer);
+        if (&layer == &layers.front() || layer.weight > 0)
+        {
+            due.insert(due.end(), fromLayer.begin(), fromLayer.end());
+        }
+    }
+    for (const int trigger : usedTriggers)
+    {
+        values[static_cast<size_t>(trigger)] = 0;
+    }
+    usedTriggers.clear();
+}
+
+void Animator::Machine::AdvanceLayer(Layer& layer, double seconds, Playhead::Events& due)
+{
+    if (seconds == 0)
+    {
+        return;
+    }
+    if (layer.head.BeginsNow())
+    {
+        seconds = 0;
+    }
+    // A clip that ends within the frame hands over what is left of it, so that the length of frames adds
+    // nothing to a chain of clips.
+    for (int changes = 0; seconds > 0 && changes < 16 && Change(layer, true, seconds, due); ++changes)
+    {
+    }
+    layer.head.Advance(seconds * layer.state->speed, due);
+    layer.fadeTime += seconds;
+    // A parameter was set now, not at the start of the frame: what it brings begins now.
+    double none = 0;
+    if (Change(layer, false, none, due))
+    {
+        layer.head.Advance(0, due);
+    }
+}
+
+bool Animator::Machine::Change(Layer& layer, bool isTimed, double& seconds, Playhead::Events& due)
+{
+    const std::array lists{&layer.plan->any, &layer.state->transitions};
+    for (const auto* list : lists)
+    {
+        for (const Transition& transition : *list)
+        {
+            if (transition.after.has_value() != isTimed || !IsOpen(layer, transition, list == lists[0]))
+            {
+                continue;
+            }
+            if (isTimed)
+            {
+                const double left =
+                    std::max(*transition.after * layer.state->clip->GetLength() - layer.head.GetTime(), 0.0);
+                const double wait = left / layer.state->speed;
+                if (wait > seconds + Playhead::Slack)
+                {
+                    continue;
+                }
+                layer.head.Advance(left, due);
+                seconds = std::max(seconds - wait, 0.0);
+            }
+            for (const Condition& condition : transition.conditions)
+            {
+                if (IsTrigger(condition))
+                {
+                    usedTriggers.push_back(condition.parameter);
+                }
+            }
+            Enter(layer, layer.plan->states[static_cast<size_t>(transition.to)], 0, transition.blend);
+            return true;
+        }
+    }
+    return false;
+}
+
+bool Animator::Machine::IsOpen(const Layer& layer, const Transition& transition, bool isFromAny) const
+{
+    const auto& conditions = transition.conditions;
+    // A state doesn't begin again each frame because the bool that led to it is still on.
+    const bool isThere = &layer.plan->states[static_cast<size_t>(transition.to)] == layer.state;
+    return std::all_of(conditions.begin(), conditions.end(),
+                       [this](const Condition& condition) { return Holds(condition); }) &&
+           !(isFromAny && isThere &&
+             std::none_of(conditions.begin(), conditions.end(),
+                          [this](const Condition& condition) { return IsTrigger(condition); }));
+}
+
+bool Animator::Machine::IsTrigger(const Condition& condition) const
+{
+    return controller->GetParameters()[static_cast<size_t>(condition.parameter)].type ==
+           ParameterType::Trigger;
+}
+
+bool Animator::Machine::Holds(const Condition& condition) const
+{
+    const float value = values[static_cast<size_t>(condition.parameter)];
+    switch (condition.test)
+    {
+    case Condition::Test::Greater:
+        return value > condition.value;
+    case Condition::Test::Less:
+        return value < condition.value;
+    case Condition::Test::Equal:
+        return value == condition.value;
+    case Condition::Test::Set:
+        break;
+    }
+    return value != 0 && std::find(usedTriggers.begin() + static_cast<ptrdiff_t>(usedByOthers),
+                                   usedTriggers.end(), condition.parameter) == usedTriggers.end();
+}
+
+void Animator::Machine::Show(Node& root)
+{
+    if (!rig)
+    {
+        rig = std::make_unique<Rig>(root, controller->GetClips());
+        for (Layer& layer : layers)
+        {
+            layer.nodes = rig->Select(layer.plan->nodes);
+        }
+    }
+    if (rig->GetSize() == 0)
+    {
+        return;
+    }
+    ShowLayer(layers.front());
+    Rig::Pose shown = layers.front().pose;
+    for (Layer& layer : std::span(layers).subspan(1))
+    {
+        if (layer.weight > 0)
+        {
+            ShowLayer(layer);
+            Rig::Blend(shown, layer.pose, layer.weight, &layer.nodes);
+        }
+    }
+    rig->Apply(shown);
+}
+
+void Animator::Machine::ShowLayer(Layer& layer)
+{
+    rig->Sample(*layer.state->clip, layer.head.GetPoseTime(), layer.pose);
+    if (layer.fadeTime < layer.fadeLength && layer.left.size() == layer.pose.size())
+    {
+        Rig::Blend(layer.pose, layer.left, static_cast<float>(1 - layer.fadeTime / layer.fadeLength));
+    }
+}
+
+} // namespace Engine

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "engine/animation/Animator.h"
+#include "engine/animation/Rig.h"
+
+namespace Engine
+{
+
+/// The state of one animator: its parameters, and where each layer is.
+class Animator::Machine
+{
+public:
+    explicit Machine(std::shared_ptr<const AnimatorController> controller);
+
+    const std::shared_ptr<const AnimatorController>& GetController() const { return controller; }
+    /// All parameters and states as at the start.
+    void Restart();
+    /// Goes on from where it stood still.
+    void Resume();
+    /// The nodes stand as they were built.
+    void PutBack();
+
+    /// Null when there is none of that name and type.
+    float* FindParameter(std::string_view name, AnimatorController::ParameterType type);
+    void ResetParameters();
+    /// By name or by the hash of the full path.
+    void Play(std::string_view name, int hash, int layer, float normalizedTime);
+    StateInfo GetState(int layer) const;
+    float* FindWeight(int layer);
+
+    /// Time goes on in every layer, then come the changes that parameters bring.
+    void Advance(double seconds, Playhead::Events& due);
+    void Show(Node& root);
+
+private:
+    using Transition = AnimatorController::Transition;
+    using State = AnimatorController::State;
+    struct Layer
+    {
+        const AnimatorController::Layer* plan;
+        float weight;
+        const State* state = nullptr;
+        Playhead head;
+        Rig::Pose pose;
+        std::vector<bool> nodes; // that it moves
+
+        // The pose that it has left, while that fades.
+        Rig::Pose left;
+        double fadeTime = 0;
+        double fadeLength = 0;
+    };
+
+    void Enter(Layer& layer, const State& state, double time, double blend);
+    void AdvanceLayer(Layer& layer, double seconds, Playhead::Events& due);
+    /// Takes the first transition that is open: of those that wait for a time in the clip, which comes within
+    /// `seconds`, or of the others. False when there is none.
+    bool Change(Layer& layer, bool isTimed, double& seconds, Playhead::Events& due);
+    bool IsOpen(const Layer& layer, const Transition& transition, bool isFromAny) const;
+    bool IsTrigger(const AnimatorController::Condition& condition) const;
+    bool Holds(const AnimatorController::Condition& condition) const;
+    void ShowLayer(Layer& layer);
+
+    std::shared_ptr<const AnimatorController> controller;
+    std::vector<float> values; // of the parameters
+    std::vector<int> usedTriggers;
+    size_t usedByOthers = 0; // the first of them, by the layers before this one: they are still set for it
+    std::vector<Layer> layers;
+    std::unique_ptr<Rig> rig; // made with the first pose
+};
+
+} // namespace Engine

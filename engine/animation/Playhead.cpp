@@ -1,0 +1,82 @@
+#include "engine/animation/Playhead.h"
+#include "engine/scene/Time.h"
+
+namespace Engine
+{
+
+void Playhead::Start(const AnimationClip& newClip, double atTime)
+{
+    clip = &newClip;
+    time = atTime;
+    FindNextEvent();
+    Resume();
+}
+
+void Playhead::Resume()
+{
+    startFrame = Time::GetFrame() != turnedFrame ? Time::GetFrame() : -1;
+}
+
+bool Playhead::BeginsNow() const
+{
+    return startFrame == Time::GetFrame();
+}
+
+void Playhead::MarkTurn()
+{
+    turnedFrame = Time::GetFrame();
+}
+
+void Playhead::Forget()
+{
+    turnedFrame = -1;
+}
+
+void Playhead::FindNextEvent()
+{
+    const double length = clip->GetLength();
+    round = clip->IsLooping() ? std::floor((time + Slack) / length) : 0;
+    const double inRound = time - round * length;
+    const auto& events = clip->GetEvents();
+    nextEvent =
+        static_cast<size_t>(std::find_if(events.begin(), events.end(),
+                                         [&](const auto& event) { return event.time >= inRound - Slack; }) -
+                            events.begin());
+}
+
+void Playhead::Advance(double seconds, Events& due)
+{
+    time += seconds;
+    const auto& events = clip->GetEvents();
+    if (seconds < 0)
+    {
+        FindNextEvent();
+        return;
+    }
+    while (!events.empty())
+    {
+        if (nextEvent == events.size())
+        {
+            if (!clip->IsLooping())
+            {
+                return;
+            }
+            nextEvent = 0;
+            ++round;
+        }
+        if (round * clip->GetLength() + events[nextEvent].time > time + Slack)
+        {
+            return;
+        }
+        due.push_back(&events[nextEvent++]);
+    }
+}
+
+float Playhead::GetPoseTime() const
+{
+    const double length = clip->GetLength();
+    return static_cast<float>(clip->IsLooping() ? time - std::floor(time / length) * length
+                                                : std::clamp(time, 0.0, length));
+}
+
+} // namespace Engine

@@ -1,0 +1,162 @@
+#include "engine/physics/Physics.h"
+#include "engine/core/Describe.h"
+#include "engine/physics/Bodies.h"
+#include "engine/scene/Hooks.h"
+#include "engine/scene/Node.h"
+#include "engine/scene/World.h"
+
+namespace Engine
+{
+
+namespace
+{
+
+/// Two colliders that touch, by serial, the older one first.
+using Pair = std::pair<uint32_t, uint32_t>;
+
+bool isStepping = true;
+std::vector<Pair> touching; // in order
+
+bool MayTouch(const Bodies::Body& trigger, const Bodies::Body& other)
+{
+    const bool isSceneryOnly = trigger.collider->isStatic && other.collider->isStatic;
+    const bool isMissed = other.isController && !trigger.collider->isStatic;
+    return !isSceneryOnly && !isMissed && !trigger.isController &&
+           &trigger.collider->GetNode() != &other.collider->GetNode();
+}
+
+std::vector<Pair> FindContacts()
+{
+    Bodies::Measure();
+    const auto& bodies = Bodies::All();
+    std::vector<Pair> found;
+    for (size_t i = 0; i < bodies.size(); ++i)
+    {
+        if (!bodies[i].collider->isTrigger)
+        {
+            continue;
+        }
+        for (size_t j = 0; j < bodies.size(); ++j)
+        {
+            // A pair of triggers is found once.
+            if (bodies[i].bounds.Touches(bodies[j].bounds) && (j > i || !bodies[j].collider->isTrigger) &&
+                MayTouch(bodies[i], bodies[j]) && Overlap(bodies[i].shape, bodies[j].shape))
+            {
+                found.push_back(std::minmax(bodies[i].serial, bodies[j].serial));
+            }
+        }
+    }
+    std::sort(found.begin(), found.end());
+    return found;
+}
+
+/// Any hook may switch off or destroy one of the two.
+void Raise(const Pair& pair, Hooks::Contact contact)
+{
+    for (const auto& [own, other] : {pair, Pair(pair.second, pair.first)})
+    {
+        Collider* receiver = Bodies::Find(own);
+        Collider* met = Bodies::Find(other);
+        if (receiver != nullptr && met != nullptr)
+        {
+            Hooks::Raise(receiver->GetNode(), contact, *met);
+        }
+    }
+}
+
+void Step(float)
+{
+    if (!isStepping)
+    {
+        return;
+    }
+    const auto before = std::exchange(touching, FindContacts());
+    const auto now = touching; // a hook may end the world's stepping
+    for (const Pair& pair : before)
+    {
+        if (!std::binary_search(now.begin(), now.end(), pair))
+        {
+            Raise(pair, Hooks::Contact::Exit);
+        }
+    }
+    for (const Pair& pair : now)
+    {
+        Raise(pair, std::binary_search(before.begin(), before.end(), pair) ? Hooks::Contact::Stay
+                                                                           : Hooks::Contact::Enter);
+    }
+}
+
+void Start(float)
+{
+    isStepping = true;
+    touching.clear();
+}
+
+const World::System start(World::Turn::Start, "physics", Start);
+const World::System step(World::Turn::FixedStep, "physics", Step);
+
+} // namespace
+
+void Physics::SetStepping(bool stepping)
+{
+    isStepping = stepping;
+}
+
+bool Physics::IsStepping()
+{
+    return isStepping;
+}
+
+std::optional<RayHit> Physics::Raycast(const Ray& ray, float maxDistance, uint32_t layers)
+{
+    const Ray straight{ray.origin, Normalized(ray.direction)};
+    std::optional<RayHit> nearest;
+    for (Bodies::Body& body : Bodies::All())
+    {
+        Collider& collider = *body.collider;
+        const auto layer = static_cast<uint32_t>(collider.GetNode().GetLayer());
+        if (collider.isTrigger || body.isController || (layers >> (layer & 31) & 1) == 0)
+        {
+            continue;
+        }
+        const float limit = nearest ? nearest->distance : maxDistance;
+        const auto strike = Cast(straight, collider.GetShape(), limit);
+        if (strike && (!nearest || strike->distance < limit))
+        {
+            nearest = RayHit{collider, straight.At(strike->distance), strike->normal, strike->distance};
+        }
+    }
+    return nearest;
+}
+
+Node* Physics::Press(const Ray& ray, uint32_t layers)
+{
+    const auto hit = Raycast(ray, std::numeric_limits<float>::infinity(), layers);
+    if (!hit)
+    {
+        return nullptr;
+    }
+    Node& node = hit->collider->GetNode();
+    Hooks::RaisePointerDown(node);
+    return &node;
+}
+
+} // namespace Engine
+
+DESCRIBE(Engine::RayHit)
+{
+    Field("collider", &Self::collider);
+    Field("point", &Self::point);
+    Field("normal", &Self::normal);
+    Field("distance", &Self::distance);
+}
+
+DESCRIBE(Engine::Physics)
+{
+    StaticProperty("autoSimulation", &Self::IsStepping, &Self::SetStepping);
+    Static(
+        "Raycast",
+        +[](Engine::Vector3 origin, Engine::Vector3 direction, float maxDistance) {
+            return Self::Raycast({origin, direction}, maxDistance);
+        });
+}
