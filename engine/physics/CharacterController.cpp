@@ -27,14 +27,14 @@ private:
 
     Capsule body;
     float stepOffset;
-    float leastUp; // of the normal of ground that can be walked on
+    float leastFlat; // of ground that can be walked on
     bool isGrounded = false;
     std::vector<Shape> obstacles;
 };
 
 CharacterController::Walk::Walk(const CharacterController& controller, Vector3 displacement)
     : body(std::get<Capsule>(controller.GetShape())), stepOffset(std::max(controller.stepOffset, 0.0f)),
-      leastUp(std::cos(controller.slopeLimit * Radians))
+      leastFlat(std::cos(controller.slopeLimit * Radians))
 {
     Bounds reach = GetBounds(body).Grown(displacement);
     reach.max.y += stepOffset;
@@ -104,17 +104,20 @@ bool CharacterController::Walk::PushOut(bool isFalling)
                 continue;
             }
             isClear = false;
-            const float up = push->direction.y;
-            Vector3 way = push->direction * push->depth;
-            if (up >= leastUp)
+            Vector3 way = push->direction;
+            // The edge of a ledge is ground too, or nobody could step onto it bit by bit.
+            const float foot = std::min(body.from.y, body.to.y) - body.radius;
+            if (push->flatness >= leastFlat && way.y > 0.05f && push->point.y <= foot + stepOffset + 0.001f)
             {
                 // Straight up: who stands on a slope doesn't creep down.
-                way = {0, push->depth / up, 0};
+                way = {0, push->depth / way.y, 0};
                 isGrounded = isGrounded || isFalling;
             }
             else
             {
                 isFree = false;
+                const Vector3 aside = Normalized({way.x, 0, way.z});
+                way = (aside != Vector3(0) ? aside : way) * push->depth;
             }
             body.from += way;
             body.to += way;

@@ -85,14 +85,16 @@ std::pair<Vector3, Vector3> NearestOfLines(const Capsule& a, const Capsule& b)
     return {a.from + wayA * s, b.from + wayB * t};
 }
 
-std::optional<Push> PushApart(Vector3 way, float reach)
+/// From a point of the shape, along `way`, up to `reach`.
+std::optional<Push> PushApart(Vector3 point, Vector3 way, float reach)
 {
     const float distance = glm::length(way);
     if (distance >= reach)
     {
         return std::nullopt;
     }
-    return Push{distance > 1e-6f ? way / distance : Vector3(0, 1, 0), reach - distance};
+    const Vector3 direction = distance > 1e-6f ? way / distance : Vector3(0, 1, 0);
+    return Push{direction, reach - distance, point, direction.y};
 }
 
 std::optional<Push> PushOut(const Capsule& body, const Box& box)
@@ -103,10 +105,11 @@ std::optional<Push> PushOut(const Capsule& body, const Box& box)
     const Vector3 way = point - ClampInto(point, box.half);
     if (glm::dot(way, way) > 1e-12f)
     {
-        auto push = PushApart(way, body.radius);
-        if (push)
+        auto push = PushApart(box.center + OutOf(box, point - way), OutOf(box, way), body.radius);
+        for (int i = 0; push && i < 3; ++i)
         {
-            push->direction = OutOf(box, push->direction);
+            const float up = way[i] > 0 ? box.axes[i].y : way[i] < 0 ? -box.axes[i].y : 0;
+            push->flatness = std::max(push->flatness, up);
         }
         return push;
     }
@@ -121,6 +124,8 @@ std::optional<Push> PushOut(const Capsule& body, const Box& box)
             push = {up <= down ? box.axes[i] : -box.axes[i], std::min(up, down)};
         }
     }
+    push.point = box.center + OutOf(box, point);
+    push.flatness = push.direction.y;
     return push;
 }
 
@@ -271,7 +276,7 @@ std::optional<Push> FindPush(const Capsule& body, const Shape& obstacle)
     }
     const Capsule& other = std::get<Capsule>(obstacle);
     const auto [own, its] = NearestOfLines(body, other);
-    return PushApart(own - its, body.radius + other.radius);
+    return PushApart(its, own - its, body.radius + other.radius);
 }
 
 std::optional<Strike> Cast(const Ray& ray, const Shape& shape, float maxDistance)

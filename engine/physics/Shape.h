@@ -43,6 +43,8 @@ struct Push
 {
     Vector3 direction{0};
     float depth = 0;
+    Vector3 point{0};    // where the shape is touched
+    float flatness = 0; // of the flattest side that meets there: 1 is level ground, 0 a wall
 };
 /// Nothing when they do not touch.
 std::optional<Push> FindPush(const Capsule& body, const Shape& obstacle);

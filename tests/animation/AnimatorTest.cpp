@@ -1,0 +1,254 @@
+#include "engine/animation/Animator.h"
+#include "engine/core/Describe.h"
+#include "tests/support/SteppedWorld.h"
+
+using namespace Engine;
+
+namespace Testing
+{
+
+/// Writes down which calls of the clips arrive, and when.
+class Fighter : public Component
+{
+public:
+    void OnAttackAnimationEvent() { Note("hit"); }
+    void OnActorActionAudio(int id) { Note("sound " + std::to_string(id)); }
+    void OnActorDead()
+    {
+        Note("dead");
+        GetNode().SetActive(false);
+    }
+    void Note(const std::string& what)
+    {
+        trace.push_back(what + " " + std::to_string(std::lround(Time::Now() * 1000)));
+    }
+
+    static inline std::vector<std::string> trace;
+};
+
+namespace
+{
+
+class AnimatorTest : public SteppedWorld
+{
+protected:
+    AnimatorTest() { Fighter::trace.clear(); }
+
+    static Held<AnimatorController> Machine(const std::string& hitAt = "0.4")
+    {
+        return AnimatorController::Parse("fighter", R"({
+            "parameters": { "Speed": 0.0, "Isdead": false, "Attack": "trigger", "BeHit": "trigger" },
+            "clips": [
+                { "name": "Idle", "length": 1, "loop": true },
+                { "name": "Run", "length": 0.5, "loop": true, "events": [ { "time": 0.25, "call": "OnActorActionAudio", "value": 7 } ] },
+                { "name": "Attack", "length": 1.2, "events": [ { "time": )" +
+                                                        hitAt + R"(, "call": "OnAttackAnimationEvent" } ] },
+                { "name": "BeHit", "length": 0.3, "events": [ { "time": 0, "call": "OnActorActionAudio", "value": 9 } ] },
+                { "name": "Death", "length": 1, "events": [ { "time": 1, "call": "OnActorDead" },
+                                                            { "time": 1, "call": "OnAttackAnimationEvent" } ] },
+                { "name": "Spread", "length": 2, "tracks": { "Body": { "position": [[0, 0, 0, 0], [2, 0, 4, 0]] } } }
+            ],
+            "layers": [ { "name": "Base", "start": "Idle",
+                "states": [
+                    { "name": "Idle", "clip": "Idle", "transitions": [ { "to": "Run", "when": { "Speed": "> 0.1" } } ] },
+                    { "name": "Run", "clip": "Run", "transitions": [ { "to": "Idle", "when": { "Speed": "< 0.1" } } ] },
+                    { "name": "Attack", "clip": "Attack", "transitions": [ { "to": "Idle", "after": 1 } ] },
+                    { "name": "BeHit", "clip": "BeHit", "transitions": [ { "to": "Idle", "after": 1 } ] },
+                    { "name": "Death", "clip": "Death" },
+                    { "name": "Ani_Spread_State", "clip": "Spread" } ],
+                "any": [ { "to": "Death", "when": { "Isdead": true } },
+                         { "to": "BeHit", "when": { "BeHit": "set" } },
+                         { "to": "Attack", "when": { "Attack": "set" } } ] } ] })");
+    }
+
+    Animator& Create(const Held<AnimatorController>& controller = Machine())
+    {
+        Node& node = Node::Create("fighter", nullptr, false);
+        Node::Create("Body", &node).SetLocalPosition({0, 1, 0});
+        node.Add<Fighter>();
+        auto& animator = node.Add<Animator>();
+        animator.SetController(controller);
+        node.SetActive(true);
+        return animator;
+    }
+};
+
+using Trace = std::vector<std::string>;
+
+TEST_F(AnimatorTest, MovedEventMovesWhatItTriggersByAsMuch)
+{
+    std::vector<double> times;
+    for (const char* hitAt : {"0.4", "0.9"})
+    {
+        Fighter::trace.clear();
+        Animator& animator = Create(Machine(hitAt));
+        Step(3);
+        const double start = Time::Now();
+        animator.SetTrigger("Attack");
+        Step(100);
+        ASSERT_EQ(Fighter::trace.size(), 1u);
+        times.push_back(std::stod(Fighter::trace[0].substr(4)) / 1000 - start);
+        animator.GetNode().Destroy();
+    }
+    // The trigger is set after a frame and taken in the next one.
+    EXPECT_NEAR(times[0], 0.42, 1e-9);
+    EXPECT_NEAR(times[1] - times[0], 0.5, 1e-9);
+}
+
+TEST_F(AnimatorTest, ClipsThatFollowEachOtherKeepTimeAtAnyFrameRate)
+{
+    // An attack of 1.2 s, then idle, then running from the frame in which its speed is seen.
+    for (const float frameTime : {0.02f, 1.0f / 60, 1.0f / 30, 0.1f})
+    {
+        Fighter::trace.clear();
+        Animator& animator = Create();
+        animator.Play("Attack");
+        animator.SetFloat("Speed", 1);
+        const double start = Time::Now();
+        Step(static_cast<int>(std::lround(2 / frameTime)), frameTime);
+        ASSERT_GE(Fighter::trace.size(), 3u) << frameTime;
+        const std::array<double, 3> due{0.4, 1.45, 1.95};
+        for (size_t i = 0; i < due.size(); ++i)
+        {
+            const std::string& line = Fighter::trace[i];
+            const double time = std::stod(line.substr(line.rfind(' '))) / 1000 - start;
+            EXPECT_GE(time, due[i] - 0.001) << frameTime << " " << line;
+            // One frame until the event is seen, and one until running begins.
+            EXPECT_LE(time, due[i] + 2 * static_cast<double>(frameTime)) << frameTime << " " << line;
+        }
+        animator.GetNode().Destroy();
+    }
+}
+
+TEST_F(AnimatorTest, ParametersLeadFromStateToState)
+{
+    Animator& animator = Create();
+    animator.SetTrigger("NoSuchTrigger");
+    animator.SetBool("Attack", true); // of another type
+    animator.Play("NoSuchState");
+    Step();
+    EXPECT_EQ(animator.GetCurrentState().name, "Idle");
+
+    animator.SetFloat("Speed", 1);
+    EXPECT_EQ(animator.GetCurrentState().name, "Idle"); // until the next turn
+    Step();
+    EXPECT_EQ(animator.GetCurrentState().name, "Run");
+
+    animator.SetTrigger("BeHit");
+    Step();
+    EXPECT_EQ(animator.GetCurrentState().name, "BeHit");
+    EXPECT_EQ(Fighter::trace.back(), "sound 9 60"); // at its very start
+    EXPECT_FLOAT_EQ(animator.GetCurrentState().length, 0.3f);
+    Step(5);
+    animator.SetTrigger("BeHit"); // begins again
+    Step();
+    EXPECT_EQ(animator.GetCurrentState().normalizedTime, 0);
+
+    animator.SetTrigger("Attack");
+    animator.ResetTrigger("Attack");
+    Step();
+    EXPECT_EQ(animator.GetCurrentState().name, "BeHit");
+
+    animator.SetBool("Isdead", true);
+    Step(10);
+    EXPECT_EQ(animator.GetCurrentState().name, "Death");
+    EXPECT_FLOAT_EQ(animator.GetCurrentState().normalizedTime, 0.18f); // the bool doesn't restart it
+
+    ASSERT_EQ(animator.GetParameters().size(), 4u);
+    animator.ResetParameters();
+    EXPECT_FALSE(animator.GetBool("Isdead"));
+    EXPECT_EQ(animator.GetFloat("Speed"), 0);
+}
+
+TEST_F(AnimatorTest, CallThatSwitchesTheModelOffEndsItsEvents)
+{
+    Animator& animator = Create();
+    animator.SetBool("Isdead", true);
+    Step(60);
+    EXPECT_EQ(Fighter::trace, Trace{"dead 1020"});
+
+    // Switched on again it begins anew.
+    animator.GetNode().SetActive(true);
+    Step();
+    EXPECT_EQ(animator.GetCurrentState().name, "Idle");
+    EXPECT_FALSE(animator.GetBool("Isdead"));
+}
+
+TEST_F(AnimatorTest, SpeedZeroHoldsAPlayedStateAtItsTime)
+{
+    Animator& animator = Create();
+    Node& body = *animator.GetNode().FindChild("Body");
+    animator.speed = 0;
+    for (const float progress : {0.5f, 0.25f, -0.5f, 1.5f})
+    {
+        animator.Play("Ani_Spread_State", 0, progress);
+        animator.SetTrigger("Attack"); // waits
+        Step(3);
+        EXPECT_EQ(animator.GetCurrentState().name, "Ani_Spread_State");
+        EXPECT_FLOAT_EQ(animator.GetCurrentState().normalizedTime, progress);
+        const float at = std::clamp(progress, 0.0f, 1.0f);
+        EXPECT_FLOAT_EQ(body.GetLocalPosition().y, 4 * at * at * (3 - 2 * at));
+    }
+    animator.speed = 2;
+    Step();
+    EXPECT_EQ(animator.GetCurrentState().name, "Attack");
+    Step(10);
+    EXPECT_EQ(Fighter::trace, Trace{"hit 460"});   // 0.4 s of the clip in 0.2 s
+    EXPECT_FLOAT_EQ(body.GetLocalPosition().y, 1); // a clip without a track for it leaves it as it was built
+}
+
+TEST_F(AnimatorTest, StateIsKnownAtOnceAndPlayedByItsHash)
+{
+    Animator& animator = Create();
+    const int idle = animator.GetCurrentState().fullPathHash;
+    EXPECT_EQ(idle, AnimatorController::Hash("Base.Idle"));
+    animator.Play("Base.Attack");
+    EXPECT_EQ(animator.GetCurrentState().name, "Attack");
+
+    animator.SetEnabled(false);
+    Step(50);
+    EXPECT_EQ(animator.GetCurrentState().normalizedTime, 0);
+    animator.Play(idle);
+    animator.SetEnabled(true);
+    Step(2);
+    EXPECT_EQ(animator.GetCurrentState().name, "Idle");
+    EXPECT_FLOAT_EQ(animator.GetCurrentState().normalizedTime, 0.04f);
+}
+
+TEST_F(AnimatorTest, BrokenControllersSayWhatIsWrong)
+{
+    const std::string clip = R"("clips": [ { "name": "A", "length": 1 } ], )";
+    const std::pair<std::string, std::string> cases[] = {
+        {"{", "fighter"},
+        {"{}", "no layer"},
+        {R"({"clips": [ { "name": "A" } ] })", "no length"},
+        {R"({"clips": [ { "name": "A", "length": 1, "events": [ { "time": 2, "call": "B" } ] } ] })",
+         "outside"},
+        {"{" + clip +
+             R"("layers": [ { "name": "L", "start": "S", "states": [ { "name": "S", "clip": "B" } ] } ] })",
+         "no clip B"},
+        {"{" + clip +
+             R"("layers": [ { "name": "L", "start": "T", "states": [ { "name": "S", "clip": "A" } ] } ] })",
+         "no state T"},
+        {"{" + clip + R"("layers": [ { "name": "L", "start": "S", "states": [ { "name": "S", "clip": "A",
+            "transitions": [ { "to": "S", "when": { "X": "set" } } ] } ] } ] })",
+         "no parameter X"},
+    };
+    for (const auto& [text, reason] : cases)
+    {
+        log.clear();
+        EXPECT_EQ(AnimatorController::Parse("fighter", text), nullptr) << text;
+        EXPECT_TRUE(HasLogged(reason)) << text << " " << testing::PrintToString(log);
+    }
+}
+
+} // namespace
+
+} // namespace Testing
+
+DESCRIBE(Testing::Fighter, Engine::Component)
+{
+    Method("OnAttackAnimationEvent", &Self::OnAttackAnimationEvent);
+    Method("OnActorActionAudio", &Self::OnActorActionAudio);
+    Method("OnActorDead", &Self::OnActorDead);
+}
