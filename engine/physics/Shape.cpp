@@ -35,8 +35,8 @@ float NearestOnLine(Vector3 from, Vector3 to, Vector3 half)
         const Vector3 point = from + way * t;
         return glm::dot(point - ClampInto(point, half), way);
     };
-    std::array<float, 8> stops{0, 1};
-    size_t count = 2;
+    std::array<float, 8> stops{0, 1, 1, 1, 1, 1, 1, 1};
+    size_t count = 1;
     for (int i = 0; i < 3; ++i)
     {
         for (const float side : {-half[i], half[i]})
@@ -48,13 +48,13 @@ float NearestOnLine(Vector3 from, Vector3 to, Vector3 half)
             }
         }
     }
-    std::sort(stops.begin(), stops.begin() + count);
+    std::sort(stops.begin(), stops.end());
     float before = slope(0);
     if (before >= 0)
     {
         return 0;
     }
-    for (size_t i = 1; i < count; ++i)
+    for (size_t i = 1; i < stops.size(); ++i)
     {
         const float after = slope(stops[i]);
         if (after >= 0)
