@@ -5,13 +5,17 @@
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/Text.h"
+#include "engine/graphics/Display.h"
+#include "engine/graphics/Shader.h"
+#include "engine/input/WindowInput.h"
+#include "engine/io/Files.h"
+#include "engine/scene/Hooks.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Time.h"
 #include "engine/scene/World.h"
 
 #include <cstdio>
-#include <fstream>
-#include <sstream>
+#include <SDL.h>
 #include <thread>
 
 namespace
@@ -20,16 +24,42 @@ namespace
 using namespace Client;
 using namespace Engine;
 
-std::optional<std::string> ReadScene(const std::filesystem::path& content, const std::string& name)
+/// A text of the built-in content; nothing for a name that leads out of it.
+std::optional<std::string> ReadText(const std::filesystem::path& folder, const std::string& name)
 {
-    std::ifstream stream(content / "scenes" / (name + ".json"), std::ios::binary);
-    if (!stream)
+    const auto file = Files::Inside(folder, name);
+    return file ? Files::Read(*file) : std::nullopt;
+}
+
+/// Without a window a picture must be asked for: what nobody sees is not drawn.
+bool OpenDisplay(const Options& options)
+{
+    Display::SetSize(options.width, options.height);
+    return options.isWindow          ? Display::OpenWindow(options.width, options.height, "Client")
+           : options.picture.empty() ? true
+                                     : Display::OpenHeadless(options.width, options.height);
+}
+
+void ReadWindow()
+{
+    SDL_Event event;
+    while (Display::GetWindow() != nullptr && SDL_PollEvent(&event) != 0)
     {
-        return std::nullopt;
+        if (event.type == SDL_QUIT)
+        {
+            World::Quit();
+        }
+        else if (event.type == SDL_WINDOWEVENT && (event.window.event == SDL_WINDOWEVENT_MINIMIZED ||
+                                                   event.window.event == SDL_WINDOWEVENT_RESTORED))
+        {
+            Hooks::RaisePause(event.window.event == SDL_WINDOWEVENT_MINIMIZED);
+        }
+        WindowInput::Feed(event, Display::GetWidth(), Display::GetHeight());
     }
-    std::stringstream text;
-    text << stream.rdbuf();
-    return text.str();
+    if (Display::GetWindow() != nullptr)
+    {
+        WindowInput::UpdateKeyboard();
+    }
 }
 
 /// Sleeps what is left of the frame that the game asks for.
@@ -56,28 +86,37 @@ int Run(const Options& options)
     }
     World world;
     Scenes::SetSource([content = options.content](const std::string& name)
-                      { return ReadScene(content, name); });
+                      { return ReadText(content / "scenes", name + ".json"); });
+    Shader::SetSource([content = options.content](const std::string& name)
+                      { return ReadText(content / "shaders", name); });
     Scenes::Load("Startup");
 
     double lastStart = Clock::Elapsed();
     while (!World::IsQuitting() && (!options.frames || Time::GetFrame() < *options.frames))
     {
+        ReadWindow();
         if (options.frameTime)
         {
             // Results must arrive on the same frame in every run.
             Background::Settle();
             Clock::Advance(*options.frameTime);
             world.Step(*options.frameTime);
+            Display::Present();
             continue;
         }
         const double start = Clock::Elapsed();
         // After a long halt the game goes on where it was, not seconds later.
         world.Step(static_cast<float>(std::min(start - lastStart, 1.0 / 3)));
         lastStart = start;
+        Display::Present();
         Pace(start);
     }
     std::printf("%d frames, %.2f s of game time, scene %s\n", Time::GetFrame(), Time::Now(),
                 Scenes::GetActiveName().c_str());
+    if (!options.picture.empty() && !Display::SavePicture(options.picture))
+    {
+        return 1;
+    }
     return World::GetExitCode();
 }
 
@@ -103,5 +142,5 @@ int main(int argc, char** argv)
         return 1;
     }
     Log::KeepOn(Settings::GetBool("log"));
-    return Run(*options);
+    return OpenDisplay(*options) ? Run(*options) : 1;
 }

@@ -107,6 +107,7 @@ public:
 
 private:
     void Draw(Shader* replacement, std::string_view tag);
+    void ClearTarget();
     Rect GetPixels() const;
 
     std::optional<Matrix4> worldToView;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Asset.h"
+#include "engine/core/Ref.h"
 
 namespace Engine
 {
@@ -31,11 +32,18 @@ public:
     void Run() const;
 
 private:
+    enum class Kind
+    {
+        Clear,
+        Mesh,
+        Renderer
+    };
     struct Command
     {
+        Kind kind = Kind::Clear;
         Color color;
-        Held<Mesh> mesh;
-        Ref<Renderer> renderer;
+        Held<Engine::Mesh> mesh;
+        Ref<Engine::Renderer> renderer;
         Held<Material> material;
         Matrix4 matrix{1};
         int subMesh = 0;

@@ -22,7 +22,10 @@ public:
     [[nodiscard]] static bool OpenHeadless(int width, int height);
     [[nodiscard]] static bool OpenWindow(int width, int height, const char* title);
     static void Close();
-    static bool IsOpen();
+    static bool IsOpen() { return generation != 0; }
+    /// Another one for each graphics device that was opened, 0 while none is: what was made on an earlier one
+    /// is gone.
+    static uint32_t GetGeneration() { return generation; }
 
     /// The size that was asked for last, also while no display is open (1280 x 720 at first).
     static int GetWidth();
@@ -32,7 +35,7 @@ public:
     /// Null without a window. engine/input reads its events.
     static SDL_Window* GetWindow();
 
-    /// Shows the frame in the window. Waits for the screen only if asked to.
+    /// Shows the frame in the window, without waiting for the screen: whoever runs the frames paces them.
     static void Present();
 
     /// The colour and depth that all cameras without a target draw into. Null while no display is open.
@@ -40,6 +43,9 @@ public:
 
     /// As PNG; false, with the reason logged, when it can't be written.
     [[nodiscard]] static bool SavePicture(const std::filesystem::path& file);
+
+private:
+    static inline uint32_t generation = 0;
 };
 
 } // namespace Engine

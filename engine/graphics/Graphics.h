@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Ref.h"
 #include "engine/graphics/ShaderValues.h"
 
 namespace Engine
@@ -25,6 +26,18 @@ public:
     static void SetTarget(RenderTexture* color, RenderTexture* depth);
     static RenderTexture* GetTargetColor();
     static RenderTexture* GetTargetDepth();
+    /// Puts target, viewport and clip back when it ends.
+    class KeptTarget
+    {
+    public:
+        KeptTarget();
+        ~KeptTarget();
+
+    private:
+        Ref<RenderTexture> color;
+        Ref<RenderTexture> depth;
+        Rect viewport;
+    };
     /// A new target starts with a viewport over all of it.
     static void SetViewport(const Rect& pixels);
     static Rect GetViewport();
@@ -44,6 +57,9 @@ public:
 
     /// What the next draws use. False when the material has no such pass.
     static bool SelectPass(Material& material, int pass = 0, const Matrix4& objectToWorld = Matrix4(1));
+    /// The same with a pass of another shader, read with this material's values.
+    static bool SelectPass(const ShaderValues& values, Shader& shader, int subShader, int pass,
+                           const Matrix4& objectToWorld);
     static void DrawMesh(Mesh& mesh, const Matrix4& objectToWorld, int subMesh = 0);
     /// One quad: corners around it, with the places of the texture in the unit square.
     static void DrawQuad(std::span<const Vector3, 4> corners,
@@ -54,6 +70,9 @@ public:
     {
         Matrix4 worldToView{1}; // z forward
         Matrix4 viewToClip{1};
+        float nearClipPlane = 0.3f;
+        float farClipPlane = 1000;
+        int layers = -1; // what is in sight, for the choice of its light
     };
     static const View& GetView();
     static void SetView(const View& view);
@@ -78,9 +97,18 @@ public:
         int triangles = 0;
         int passChanges = 0;
     };
-    /// Since the start of the frame; of the whole last frame once that has ended.
-    static Counters& GetCounters();
+    /// Since the start of the frame, and of the whole frame before.
+    static const Counters& GetCounters();
     static const Counters& GetLastCounters();
+
+    // For the layer itself.
+    static void StartFrame();
+    static void ForgetTarget(); // it was changed or dropped behind our back
+    /// Before each draw call: false when there is nothing to draw with.
+    static bool PrepareDraw(int triangles);
+
+private:
+    static void EnsureTarget();
 };
 
 } // namespace Engine

@@ -27,7 +27,10 @@ public:
     float spotAngle = 30;
     int cullingMask = -1;
 
-    /// Null when none is on.
+    /// The way its light goes.
+    Vector3 GetDirection() const;
+
+    /// The brightest directional one for any of these layers; null when none is on.
     static const Light* GetMain(int layers);
 };
 

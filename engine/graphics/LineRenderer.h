@@ -22,7 +22,8 @@ public:
     void SetPointCount(int count);
     Vector3 GetPoint(int index) const;
     void SetPoint(int index, Vector3 point);
-    void SetPoints(std::span<const Vector3> values) { points.assign(values.begin(), values.end()); }
+    const std::vector<Vector3>& GetPoints() const { return points; }
+    void SetPoints(std::vector<Vector3> values) { points = std::move(values); }
 
     void DrawPart(size_t part) override;
     Matrix4 GetMatrix() const override;

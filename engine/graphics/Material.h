@@ -22,7 +22,8 @@ public:
 
     /// Values and keywords stay.
     void SetShader(Held<Shader> value);
-    const Held<Shader>& GetShader() const { return shader; }
+    /// Never null.
+    const Held<Shader>& GetShader() const;
 
     /// The shader knows this property, or a value was set.
     bool Has(PropertyId id) const;
@@ -34,7 +35,7 @@ public:
     void CopyValuesFrom(const Material& other);
 
     /// The shader's, unless set here (-1 takes it back).
-    int GetRenderQueue() const { return renderQueue >= 0 ? renderQueue : shader->GetRenderQueue(); }
+    int GetRenderQueue() const;
     void SetRenderQueue(int value) { renderQueue = value; }
     int GetPassCount() const;
 
@@ -42,7 +43,7 @@ protected:
     const Entry* FindDefault(PropertyId id) const override;
 
 private:
-    Held<Shader> shader;
+    mutable Held<Shader> shader;
     int renderQueue = -1;
 };
 

@@ -14,7 +14,7 @@ public:
 
     size_t GetPartCount() const override;
     void DrawPart(size_t part) override;
-    std::optional<Mesh::Bounds> GetBounds() const override;
+    std::optional<Mesh::Bounds> GetBounds() override;
 
 private:
     Held<Mesh> mesh;

@@ -83,8 +83,9 @@ public:
     float GetTime() const { return time; }
     void SetTime(float value) { time = value; }
 
+    size_t GetPartCount() const override { return particles.empty() ? 0 : 1; }
     void DrawPart(size_t part) override;
-    Matrix4 GetMatrix() const override;
+    Matrix4 GetMatrix() const override { return Matrix4(1); }
 
 protected:
     void OnEnabled() override;
@@ -107,10 +108,17 @@ private:
         float rotation;
     };
 
-    template <class Call> void ForEach(bool withChildren, Call&& call);
+    template <class Call> static void ForEach(const ParticleSystem& top, bool withChildren, Call&& call);
+    void Restart();
     void Advance(float seconds);
+    void AdvanceRound(float seconds);
     void Emit(int count);
-    float GetSizeFactor() const;
+    Particle MakeParticle(const Matrix4& place);
+    Vector3 GetScaleOfSizes() const;
+    /// From where particles are kept to the world.
+    Matrix4 GetPlace() const;
+    float Draw(const Range& range);
+    float Random(); // of its own: how much is drawn must not change a battle
 
     std::vector<Particle> particles;
     QuadBuffer quads;
@@ -118,6 +126,8 @@ private:
     float time = 0;
     float delay = 0;
     float owed = 0; // parts of a particle not yet born
+    bool isRoundNew = true;
+    uint32_t random = 0;
 };
 
 } // namespace Engine

@@ -40,18 +40,26 @@ public:
     /// Taken and not given back yet.
     static int CountTaken();
 
-    /// The colours, RGBA from the bottom row up, 0..1 or beyond for the formats that hold more.
+    /// Drops what has not been taken for some frames. Once a frame.
+    static void TidyPool();
+
+    // What it holds, from the bottom row up; empty without an open display. Slow: for pictures and tests.
+    std::vector<uint8_t> ReadBytes(); // RGBA
+    /// 0..1, or beyond for the formats that hold more; depths in r.
     std::vector<Color> Read();
 
+    /// Makes it, or the colours of one with the depth of another, what is drawn into.
+    static void MakeCurrent(RenderTexture& color, RenderTexture& depth);
+
 private:
-    friend class Targets;
+    void Prepare();
     void Upload() override;
-    uint32_t GetKind() const override;
 
     Format format;
     int depthBits;
-    uint32_t depthName = 0;
-    uint64_t lastFrame = 0; // of its use in the pool
+    uint32_t frame = 0;     // GL names: of the two together,
+    uint32_t depthName = 0; // of the depth where it can't be sampled
+    int unusedFrames = 0;   // in the pool
     bool isTaken = false;
 };
 

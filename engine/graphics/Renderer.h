@@ -35,7 +35,7 @@ public:
     virtual void DrawPart(size_t part) = 0;
     virtual Matrix4 GetMatrix() const;
     /// In the space of GetMatrix(). Nothing: it is drawn wherever the camera looks.
-    virtual std::optional<Mesh::Bounds> GetBounds() const { return std::nullopt; }
+    virtual std::optional<Mesh::Bounds> GetBounds() { return std::nullopt; }
 
     /// All that exist, on or off.
     static std::span<Renderer* const> All();

@@ -29,10 +29,11 @@ public:
     bool IsStandIn() const { return isStandIn; }
     bool Has(PropertyId id) const { return FindDefault(id) != nullptr; }
 
-    struct Blend
+    /// 0 zero, 1 one, and so on: the order of the names in docs/graphics.md.
+    struct BlendFactor
     {
-        int factor = 1;        // 0 zero, 1 one, 2 … 10: see docs/graphics.md
-        PropertyId property{}; // when set, the material's value is the factor
+        int number = 1;
+        PropertyId property; // when set, the material's value of it is the number
     };
     struct State
     {
@@ -58,7 +59,7 @@ public:
         bool writesDepth = true;
         uint8_t colorMask = 15; // 1 red, 2 green, 4 blue, 8 alpha
         bool blends = false;
-        Blend source, destination, sourceAlpha, destinationAlpha;
+        std::array<BlendFactor, 4> blend; // source, destination; the same for alpha
         float depthOffset = 0;
         Test stencilTest = Test::Always;
         uint8_t stencil = 0;
@@ -80,8 +81,8 @@ public:
     };
     std::vector<SubShader>& GetSubShaders() { return subShaders; }
 
-    /// The variant for these keywords; null without an open display.
-    ShaderProgram* GetProgram(Pass& pass, const ShaderValues& material);
+    /// The variant for the material's keywords and those of all shaders. Needs an open display.
+    ShaderProgram& GetProgram(Pass& pass, const ShaderValues& material);
     const ShaderValues::Entry* FindDefault(PropertyId id) const;
 
 private:

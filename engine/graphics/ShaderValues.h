@@ -56,10 +56,13 @@ public:
         Held<Texture> texture;
         std::shared_ptr<Matrix4> matrix;
     };
+    /// Null when it was never set here.
+    const Entry* FindOwn(PropertyId id) const;
+    /// What was set here, else the shader's default.
     const Entry* Find(PropertyId id) const;
-    /// Sorted numbers, and a count of their changes.
-    const std::vector<int>& GetKeywordNumbers() const { return keywords; }
-    uint32_t GetKeywordVersion() const { return keywordVersion; }
+    const std::vector<int>& GetKeywordNumbers() const { return keywords; } // sorted
+    /// Another one, in the whole run, after each change of a value or keyword.
+    uint64_t GetValueVersion() const { return valueVersion; }
     static int GetKeywordNumber(std::string_view keyword);
 
 protected:
@@ -69,7 +72,8 @@ protected:
 
     std::vector<Entry> entries; // by id
     std::vector<int> keywords;
-    uint32_t keywordVersion = 1;
+    uint64_t valueVersion = ++lastVersion;
+    static inline uint64_t lastVersion = 0;
 };
 
 } // namespace Engine

@@ -19,25 +19,27 @@ public:
 
     size_t GetPartCount() const override;
     void DrawPart(size_t part) override;
-    std::optional<Mesh::Bounds> GetBounds() const override;
+    std::optional<Mesh::Bounds> GetBounds() override;
 
     /// The mesh in its current pose, in the space of GetMatrix().
     const Mesh& GetPose();
 
 private:
     void FindBones();
+    void FindReaches();
     void Bend();
 
     Held<Mesh> mesh;
     Link<Node> rootBone;
     std::vector<Link<Node>> bones;
-    std::vector<uint32_t> boneVersions; // as of the last bend
-    Mesh pose;
-    uint32_t posedVersion = 0;
     bool areBonesKnown = false;
+    std::vector<float> reaches;         // how far from each bone its vertices are
+    std::vector<uint32_t> boneVersions; // of their places at the last bend; the node's own is the last
+    Mesh pose;
+    // Kept for their memory.
     std::vector<Vector3> vertices;
     std::vector<Vector3> normals;
-    std::vector<Matrix4> boneToObject;
+    std::vector<Matrix4> restToPosed;
 };
 
 } // namespace Engine

@@ -32,12 +32,17 @@ public:
 
     /// Binds it to a texture unit, after taking what is new to the graphics device. Needs an open display.
     void Bind(int unit);
+    /// Grows whenever any texture changes: until then what is bound may stay.
+    static uint32_t GetChangeCount() { return changeCount; }
 
 protected:
     Texture() = default;
     /// Called with the texture bound, when there is no device texture yet or `isChanged` is set.
     virtual void Upload() {}
     virtual uint32_t GetKind() const; // the GL target
+    void MarkChanged();
+    void MarkSamplingChanged() { isSamplingChanged = true; }
+    void DropName();
 
     int width = 0;
     int height = 0;
@@ -46,13 +51,14 @@ protected:
     bool isChanged = true;
     uint32_t name = 0;   // the GL name
     uint32_t device = 0; // the display's generation that `name` belongs to
+    bool hasMipmaps = false;
+    static inline uint32_t changeCount = 1;
 
 private:
-    friend class RenderTexture;
     void ApplySampling();
-    void Release();
 
     bool isSamplingChanged = true;
+    int limit = 0; // of the resolution, as applied
 };
 
 } // namespace Engine

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/graphics/Images.h"
 #include "engine/graphics/Texture.h"
 
 namespace Engine
@@ -25,6 +26,8 @@ public:
     /// Takes over the picture and its size; false, with the reason logged, when the bytes are none.
     bool LoadImage(std::string_view bytes);
 
+    void Take(Images::Pixels&& image);
+
     /// Rows from the bottom up.
     void SetPixels(std::span<const uint8_t> bytes);
     /// One rectangle of it: for atlases that fill up while the game runs.
@@ -41,10 +44,10 @@ private:
     void Upload() override;
 
     Format format = Format::Rgba;
-    bool hasMipmaps = false;
     std::vector<uint8_t> pixels;
     int firstChangedRow = 0;
     int endOfChangedRows = 0;
+    uint32_t uploadedName = 0; // what the device has
     int uploadedWidth = 0;
     int uploadedHeight = 0;
 };

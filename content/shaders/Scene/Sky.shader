@@ -1,0 +1,40 @@
+From the colour of the horizon to that of the zenith, with a haze and a sun.
+
+@property color _ZenithColor 0.2 0.38 0.66 1
+@property color _HorizonColor 0.74 0.82 0.88 1
+@property color _GroundColor 0.36 0.37 0.38 1
+@property float _SunSize 0.03
+@queue 1000
+@pass sky
+@cull off
+@depthwrite off
+
+@common
+varying vec3 way;
+
+@vertex
+void main()
+{
+    way = position;
+    // At the far end, whatever the camera's range.
+    gl_Position = (worldToClip * (objectToWorld * vec4(position, 1))).xyww;
+}
+
+@fragment
+@include Scene/Light.glsl
+uniform vec4 _ZenithColor;
+uniform vec4 _HorizonColor;
+uniform vec4 _GroundColor;
+uniform float _SunSize;
+
+void main()
+{
+    vec3 direction = normalize(way);
+    float height = direction.y;
+    vec3 light = height > 0.0
+        ? mix(ToLight(_HorizonColor.rgb), ToLight(_ZenithColor.rgb), 1.0 - pow(1.0 - height, 2.5))
+        : mix(ToLight(_HorizonColor.rgb), ToLight(_GroundColor.rgb), clamp(-height * 6.0, 0.0, 1.0));
+    float toSun = max(dot(direction, mainLightDirection.xyz), 0.0);
+    light += mainLightColor.rgb * (pow(toSun, 24.0) * 0.12 + smoothstep(1.0 - _SunSize * _SunSize, 1.0, toSun));
+    result = vec4(ToScreen(light), 1);
+}

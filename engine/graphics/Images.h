@@ -1,0 +1,22 @@
+#pragma once
+
+namespace Engine
+{
+
+/// Picture files.
+class Images
+{
+public:
+    struct Pixels
+    {
+        int width = 0;
+        int height = 0;
+        std::vector<uint8_t> bytes; // RGBA, rows from the bottom up
+    };
+
+    /// PNG or JPEG; nothing, with the reason logged, when it is neither or broken.
+    static std::optional<Pixels> Read(const std::string& name, std::string_view file);
+    [[nodiscard]] static bool WritePng(const std::filesystem::path& file, const Pixels& pixels);
+};
+
+} // namespace Engine

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/graphics/Shader.h"
+
+namespace Engine
+{
+
+/// Reads the text of a shader file; docs/graphics.md describes the form.
+class ShaderParser
+{
+public:
+    explicit ShaderParser(Shader& shader) : shader(shader) {}
+
+    /// Throws std::runtime_error that names the line.
+    void Parse(std::string_view text, const Shader::Source& source);
+
+private:
+    void ReadLine(std::string_view line, const Shader::Source& source);
+    void Read(const std::string& word, std::span<const std::string> words);
+    void ReadProperty(std::span<const std::string> words);
+    void ReadBlend(std::span<const std::string> words);
+    Shader::State& GetState();
+    Shader::SubShader& GetSubShader();
+
+    Shader& shader;
+    Shader::State firstState; // what stands before the first pass holds for all passes of its sub-shader
+    std::string* code = nullptr;
+    int includes = 0;
+};
+
+} // namespace Engine

@@ -1,0 +1,179 @@
+#include "engine/graphics/Texture2D.h"
+#include "engine/core/Describe.h"
+#include "engine/scene/AssetReader.h"
+
+#include <GLES3/gl32.h>
+
+namespace Engine
+{
+
+namespace
+{
+
+AssetReader::Maker Decode(const std::string& name, std::string_view bytes)
+{
+    auto image = Images::Read(name, bytes);
+    if (!image)
+    {
+        return {};
+    }
+    return [name, image = std::make_shared<Images::Pixels>(std::move(*image))]
+    {
+        auto texture = MakeAsset<Texture2D>(name, 1, 1, Texture2D::Format::Rgba, true);
+        texture->Take(std::move(*image));
+        return texture.Share();
+    };
+}
+
+const AssetReader reader(typeid(Texture2D), &Decode, {".png", ".jpg", ".jpeg"});
+
+Held<Texture2D> MakePlain(const char* name, std::array<uint8_t, 4> color)
+{
+    auto texture = MakeAsset<Texture2D>(name, 1, 1);
+    texture->SetPixels(color);
+    return texture;
+}
+
+} // namespace
+
+Texture2D::Texture2D(int newWidth, int newHeight, Format format, bool withMipmaps) : format(format)
+{
+    width = std::max(newWidth, 1);
+    height = std::max(newHeight, 1);
+    hasMipmaps = withMipmaps;
+    filter = withMipmaps ? Filter::Trilinear : Filter::Bilinear;
+    pixels.resize(static_cast<size_t>(width) * static_cast<size_t>(height) *
+                  (format == Format::Rgba ? 4 : 1));
+}
+
+Held<Texture2D> Texture2D::FromImage(const std::string& name, std::string_view bytes, bool hasMipmaps)
+{
+    auto texture = MakeAsset<Texture2D>(name, 1, 1, Format::Rgba, hasMipmaps);
+    return texture->LoadImage(bytes) ? texture : nullptr;
+}
+
+bool Texture2D::LoadImage(std::string_view bytes)
+{
+    auto image = Images::Read(GetName(), bytes);
+    if (image)
+    {
+        Take(std::move(*image));
+    }
+    return image.has_value();
+}
+
+void Texture2D::Take(Images::Pixels&& image)
+{
+    format = Format::Rgba;
+    width = image.width;
+    height = image.height;
+    pixels = std::move(image.bytes);
+    firstChangedRow = 0;
+    endOfChangedRows = height;
+    MarkChanged();
+}
+
+void Texture2D::SetPixels(std::span<const uint8_t> bytes)
+{
+    SetPixels(0, 0, width, height, bytes);
+}
+
+void Texture2D::SetPixels(int x, int y, int columns, int rows, std::span<const uint8_t> bytes)
+{
+    const size_t unit = format == Format::Rgba ? 4 : 1;
+    if (x < 0 || y < 0 || columns <= 0 || rows <= 0 || columns > width - x || rows > height - y ||
+        bytes.size() < static_cast<size_t>(columns) * static_cast<size_t>(rows) * unit)
+    {
+        throw std::out_of_range("pixels outside of the texture " + GetName());
+    }
+    const size_t length = static_cast<size_t>(columns) * unit;
+    for (int row = 0; row < rows; ++row)
+    {
+        const size_t to =
+            (static_cast<size_t>(y + row) * static_cast<size_t>(width) + static_cast<size_t>(x)) * unit;
+        std::memcpy(pixels.data() + to, bytes.data() + static_cast<size_t>(row) * length, length);
+    }
+    const bool isFirst = firstChangedRow >= endOfChangedRows;
+    firstChangedRow = isFirst ? y : std::min(firstChangedRow, y);
+    endOfChangedRows = isFirst ? y + rows : std::max(endOfChangedRows, y + rows);
+    MarkChanged();
+}
+
+Color Texture2D::GetPixel(int x, int y) const
+{
+    const size_t place = static_cast<size_t>(std::clamp(y, 0, height - 1)) * static_cast<size_t>(width) +
+                         static_cast<size_t>(std::clamp(x, 0, width - 1));
+    if (format == Format::Alpha)
+    {
+        return {1, 1, 1, static_cast<float>(pixels[place]) / 255};
+    }
+    const uint8_t* pixel = pixels.data() + place * 4;
+    return {static_cast<float>(pixel[0]) / 255, static_cast<float>(pixel[1]) / 255,
+            static_cast<float>(pixel[2]) / 255, static_cast<float>(pixel[3]) / 255};
+}
+
+const Held<Texture2D>& Texture2D::White()
+{
+    static const Held<Texture2D> texture = MakePlain("white", {255, 255, 255, 255});
+    return texture;
+}
+
+const Held<Texture2D>& Texture2D::Black()
+{
+    static const Held<Texture2D> texture = MakePlain("black", {0, 0, 0, 255});
+    return texture;
+}
+
+const Held<Texture2D>& Texture2D::Flat()
+{
+    static const Held<Texture2D> texture = MakePlain("flat", {128, 128, 255, 255});
+    return texture;
+}
+
+void Texture2D::Upload()
+{
+    const GLenum kind = format == Format::Rgba ? GL_RGBA : GL_RED;
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    if (uploadedName != name || uploadedWidth != width || uploadedHeight != height)
+    {
+        glTexImage2D(GL_TEXTURE_2D, 0, format == Format::Rgba ? GL_RGBA8 : GL_R8, width, height, 0, kind,
+                     GL_UNSIGNED_BYTE, pixels.data());
+        if (format == Format::Alpha)
+        {
+            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_R, GL_ONE);
+            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_G, GL_ONE);
+            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_B, GL_ONE);
+            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_A, GL_RED);
+        }
+        uploadedName = name;
+        uploadedWidth = width;
+        uploadedHeight = height;
+    }
+    else if (firstChangedRow < endOfChangedRows)
+    {
+        const size_t row = pixels.size() / static_cast<size_t>(height);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, firstChangedRow, width, endOfChangedRows - firstChangedRow, kind,
+                        GL_UNSIGNED_BYTE, pixels.data() + row * static_cast<size_t>(firstChangedRow));
+    }
+    firstChangedRow = endOfChangedRows = 0;
+    if (hasMipmaps)
+    {
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL, 0); // or it would start from a smaller one
+        glGenerateMipmap(GL_TEXTURE_2D);
+        MarkSamplingChanged();
+    }
+}
+
+} // namespace Engine
+
+DESCRIBE(Engine::Texture2D, Engine::Texture)
+{
+    Constructor<int, int>();
+    Method(
+        "LoadImage", +[](Self& self, std::string_view bytes) { return self.LoadImage(bytes); });
+    Method("GetPixel", &Self::GetPixel);
+    StaticProperty(
+        "whiteTexture", +[]() { return Self::White(); });
+    StaticProperty(
+        "blackTexture", +[]() { return Self::Black(); });
+}

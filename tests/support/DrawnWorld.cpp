@@ -1,0 +1,63 @@
+#include "tests/support/DrawnWorld.h"
+#include "engine/graphics/Display.h"
+#include "engine/graphics/RenderSettings.h"
+#include "engine/graphics/Shader.h"
+#include "engine/io/Files.h"
+
+namespace Testing
+{
+
+using namespace Engine;
+
+DrawnWorld::DrawnWorld(int width, int height)
+{
+    EXPECT_TRUE(Display::OpenHeadless(width, height));
+    Shader::SetSource(
+        [](const std::string& path)
+        { return Files::Read(std::filesystem::path(SOURCE_FOLDER "/content/shaders") / path); });
+    RenderSettings::Reset();
+}
+
+DrawnWorld::~DrawnWorld()
+{
+    world.reset();
+    RenderSettings::Reset();
+    Display::Close();
+}
+
+Color DrawnWorld::PixelAt(int x, int y)
+{
+    const auto bytes = Display::GetTarget()->ReadBytes();
+    const size_t place = static_cast<size_t>(y * Display::GetWidth() + x) * 4;
+    const auto part = [&](size_t i) { return static_cast<float>(bytes.at(place + i)) / 255; };
+    return {part(0), part(1), part(2), part(3)};
+}
+
+double DrawnWorld::Difference(const Images::Pixels& a, const Images::Pixels& b)
+{
+    if (a.width != b.width || a.height != b.height)
+    {
+        return 255;
+    }
+    double sum = 0;
+    for (size_t i = 0; i < a.bytes.size(); ++i)
+    {
+        sum += i % 4 == 3 ? 0 : std::abs(a.bytes[i] - b.bytes[i]);
+    }
+    return sum / (static_cast<double>(a.bytes.size()) * 0.75);
+}
+
+void DrawnWorld::ExpectPicture(const std::string& folder, const std::string& name)
+{
+    const auto frame = std::filesystem::path(BUILD_FOLDER "/pictures") / folder / (name + ".png");
+    const auto kept = std::filesystem::path(SOURCE_FOLDER "/tests") / folder / "pictures" / (name + ".png");
+    ASSERT_TRUE(Display::SavePicture(frame));
+    const auto file = Files::Read(kept);
+    ASSERT_TRUE(file) << "there is no " << kept << "; the frame is in " << frame;
+    const auto now = Images::Read(name, *Files::Read(frame));
+    const auto wanted = Images::Read(name, *file);
+    ASSERT_TRUE(now && wanted);
+    EXPECT_LT(Difference(*now, *wanted), 1.0) << "the frame in " << frame << " is not " << kept;
+}
+
+} // namespace Testing
