@@ -1,0 +1,24 @@
+#pragma once
+
+namespace Engine
+{
+
+/// Where all sound is mixed: for the speakers, or piece by piece with the frames. The latter is what a
+/// machine without a sound card gets, and a run with a fixed frame time: sounds last as long as the game's
+/// frames say.
+class AudioOutput
+{
+public:
+    static constexpr int Frequency = 44100;
+    static constexpr int Channels = 2;
+
+    /// Before the first sound; false where there are none. Otherwise the mix goes with the frames.
+    static bool OpenSpeakers();
+    /// Opens it if need be; false, with the reason logged once, where there is no mixer at all.
+    static bool Open();
+
+    /// Gets each piece of a mix that goes with the frames.
+    static void SetTaker(std::function<void(std::span<const int16_t>)> taker);
+};
+
+} // namespace Engine

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/audio/AudioClip.h"
+#include "engine/scene/Component.h"
+
+namespace Engine
+{
+
+/// Plays one clip at a time; a node may carry several. It falls silent when it goes off and when its clip is
+/// unloaded.
+class AudioSource : public Component
+{
+public:
+    bool playOnAwake = true;
+    /// It is heard from where its node is, if the clip has one channel; else the same everywhere.
+    bool isPositional = false;
+    float minDistance = 1; // full volume up to here, then less and less
+    float maxDistance = 500;
+
+    Held<AudioClip> GetClip() const { return clip; }
+    /// Ends what is playing.
+    void SetClip(Held<AudioClip> value);
+    bool IsLooping() const { return isLooping; }
+    void SetLooping(bool value);
+    float GetVolume() const { return volume; }
+    void SetVolume(float value);
+
+    /// From the start, or from where it was paused.
+    void Play();
+    void Pause();
+    void Stop();
+    bool IsPlaying() const;
+    float GetTime() const; // in seconds, within the clip
+
+    static void UpdateAll();
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    void Apply() const;
+
+    Held<AudioClip> clip;
+    bool isLooping = false;
+    float volume = 1;
+    unsigned voice = 0; // OpenAL's source, while it plays or is paused
+};
+
+} // namespace Engine

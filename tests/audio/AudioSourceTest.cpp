@@ -1,0 +1,118 @@
+#include "engine/audio/AudioSource.h"
+#include "engine/audio/AudioOutput.h"
+#include "tests/support/SteppedWorld.h"
+
+namespace
+{
+
+using namespace Engine;
+
+Held<AudioClip> Tone(float seconds, int16_t height = 8000)
+{
+    Wave wave{{}, 1, 22050};
+    for (int i = 0; i < static_cast<int>(seconds * 22050); ++i)
+    {
+        wave.samples.push_back(i / 25 % 2 == 0 ? height : static_cast<int16_t>(-height));
+    }
+    return MakeAsset<AudioClip>("tone", std::move(wave));
+}
+
+class AudioSources : public Testing::SteppedWorld
+{
+protected:
+    AudioSources()
+    {
+        AudioOutput::SetTaker(
+            [this](std::span<const int16_t> samples)
+            {
+                taken += samples.size();
+                for (const int16_t sample : samples)
+                {
+                    loudest = std::max(loudest, std::abs(int(sample)));
+                }
+            });
+    }
+    ~AudioSources() override { AudioOutput::SetTaker(nullptr); }
+    int Loudness(int frames = 5)
+    {
+        loudest = 0;
+        Step(frames);
+        return loudest;
+    }
+
+    Node& node = Node::Create("audio");
+    AudioSource& source = node.Add<AudioSource>();
+    size_t taken = 0;
+    int loudest = 0;
+};
+
+TEST_F(AudioSources, ASoundLastsAsLongAsTheFramesSay)
+{
+    source.SetClip(Tone(0.5f));
+    EXPECT_FALSE(source.IsPlaying());
+    source.Play();
+    EXPECT_TRUE(source.IsPlaying());
+    EXPECT_GT(Loudness(), 1000);
+    EXPECT_NEAR(source.GetTime(), 0.1f, 0.02f);
+    Step(25);
+    EXPECT_FALSE(source.IsPlaying());
+    EXPECT_LE(Loudness(), 1); // the mixer's own grain
+    EXPECT_NEAR(static_cast<double>(taken), 35 * 0.02 * AudioOutput::Frequency * 2, 4);
+}
+
+TEST_F(AudioSources, APausedSoundGoesOnAndAStoppedOneStartsAgain)
+{
+    source.SetClip(Tone(0.5f));
+    source.Play();
+    Step(10);
+    source.Pause();
+    EXPECT_FALSE(source.IsPlaying());
+    Step(2);
+    EXPECT_LE(Loudness(), 1); // the mixer's own grain
+    source.Play();
+    EXPECT_NEAR(source.GetTime(), 0.2f, 0.02f);
+    source.Stop();
+    source.Play();
+    EXPECT_EQ(source.GetTime(), 0);
+}
+
+TEST_F(AudioSources, LoopsUntilItIsStoppedSwitchedOffOrUnloaded)
+{
+    const auto clip = Tone(0.1f);
+    source.SetClip(clip);
+    source.SetLooping(true);
+    source.Play();
+    Step(50);
+    EXPECT_TRUE(source.IsPlaying());
+    clip->Unload();
+    Step();
+    EXPECT_FALSE(source.IsPlaying());
+
+    source.SetClip(Tone(0.1f));
+    source.Play();
+    node.SetActive(false);
+    EXPECT_FALSE(source.IsPlaying());
+    node.SetActive(true); // plays when it comes on, unless told otherwise
+    EXPECT_TRUE(source.IsPlaying());
+    node.Destroy();
+    Step();
+}
+
+TEST_F(AudioSources, BrokenWaveFilesAreRefused)
+{
+    std::string file(
+        "RIFF\x2c\0\0\0WAVEfmt \x10\0\0\0\x07\0\x01\0\x40\x1f\0\0\x40\x1f\0\0\x01\0\x08\0data\x04\0\0\0", 44);
+    file += std::string("\xff\x80\x00\x7f", 4);
+    std::string error;
+    const auto wave = Wave::Read(file, error);
+    ASSERT_TRUE(wave) << error;
+    EXPECT_THAT(wave->samples, testing::ElementsAre(0, 32124, -32124, 0));
+    for (size_t length = 0; length < file.size(); ++length)
+    {
+        EXPECT_FALSE(Wave::Read(file.substr(0, length), error)) << length;
+    }
+    file[22] = 9; // channels
+    EXPECT_FALSE(Wave::Read(file, error));
+}
+
+} // namespace
