@@ -3,6 +3,11 @@
 #include "client/config/ConfigStructures.h"
 #include "engine/core/Object.h"
 
+namespace Engine
+{
+class Value;
+}
+
 namespace Client
 {
 
@@ -89,6 +94,12 @@ public:
     Pairs<float> GetFloatObject(LMPolyObject object, int32_t tableIndex) const;
     Pairs<double> GetDoubleObject(LMPolyObject object, int32_t tableIndex) const;
     Pairs<std::string> GetStringObject(LMPolyObject object, int32_t tableIndex) const;
+
+    /// For scripts: the cells of a row, as (conversion, column) pairs ask for them.
+    std::vector<Engine::Value> GetStaticItemForLuaById(int32_t id, int32_t tableIndex,
+                                                       const std::vector<int32_t>& packageParams) const;
+    Engine::Value ConvertFieldData(ReturnTypeForLua type, int32_t tableIndex, int32_t objectIndex,
+                                   int32_t fieldIndex) const;
 
 private:
     BinLoader();

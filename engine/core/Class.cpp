@@ -13,8 +13,8 @@ namespace
 /// filled.
 struct Registry
 {
-    std::unordered_map<std::type_index, std::unique_ptr<Class>> byType;
-    std::vector<Class*> inOrder;
+    std::unordered_map<std::type_index, Class*> byType;
+    std::vector<std::unique_ptr<Class>> inOrder;
     std::unordered_map<std::string, const Class*> byName;
     std::unordered_map<std::string, std::vector<const Class*>> byShortName;
     bool isAllFilled = false;
@@ -34,15 +34,15 @@ std::string ReadableName(const std::type_info& type)
     return name ? name.get() : type.name();
 }
 
-Class* Register(std::unique_ptr<Class> made, const std::type_info& type)
+Class* Register(std::unique_ptr<Class> made, const std::type_info* type)
 {
     Registry& registry = GetRegistry();
     Class* description = made.get();
-    if (!registry.byType.emplace(type, std::move(made)).second)
+    if (type != nullptr && !registry.byType.emplace(*type, description).second)
     {
-        throw std::logic_error("two descriptions of " + ReadableName(type));
+        throw std::logic_error("two descriptions of " + ReadableName(*type));
     }
-    registry.inOrder.push_back(description);
+    registry.inOrder.push_back(std::move(made));
     registry.byName.emplace(description->GetName(), description);
     registry.byShortName[std::string(description->GetShortName())].push_back(description);
     return description;
@@ -62,10 +62,19 @@ void ThrowMissingObject(const std::type_info& type)
 
 Class::Registration::Registration(const Source& source)
 {
-    Register(std::unique_ptr<Class>(new Class(source)), *source.type);
+    Register(std::unique_ptr<Class>(new Class(source)), source.type);
 }
 
 Class::Class(const Source& source) : source(source), name(Replace(source.name, "::", ".")) {}
+
+const Class& Class::Add(std::string name, std::vector<Member> members, std::vector<Callable> functions)
+{
+    std::unique_ptr<Class> made(new Class({name.c_str(), nullptr, nullptr, nullptr, nullptr, nullptr}));
+    made->source.name = nullptr; // the text ends here; the copy in `name` stays
+    made->members = std::move(members);
+    made->functions = std::move(functions);
+    return *Register(std::move(made), nullptr);
+}
 
 const Class* Class::Find(std::string_view name)
 {
@@ -98,7 +107,7 @@ const Class* Class::Find(const std::type_info& type)
         All();
         found = registry.byType.find(type);
     }
-    return found == registry.byType.end() ? nullptr : found->second.get();
+    return found == registry.byType.end() ? nullptr : found->second;
 }
 
 std::vector<const Class*> Class::All()
@@ -109,7 +118,10 @@ std::vector<const Class*> Class::All()
     {
         registry.inOrder[i]->Fill();
     }
-    return {registry.inOrder.begin(), registry.inOrder.end()};
+    std::vector<const Class*> all;
+    std::ranges::transform(registry.inOrder, std::back_inserter(all),
+                           [](const auto& made) { return made.get(); });
+    return all;
 }
 
 std::string_view Class::GetShortName() const
@@ -152,7 +164,7 @@ void Class::AddNested(const char* nestedName, const std::type_info& type,
     made->source.name = nullptr; // the text ends here; the copy in `name` stays
     made->enumerators = std::move(values);
     made->isFilled = true;
-    nested.push_back(Register(std::move(made), type));
+    nested.push_back(Register(std::move(made), &type));
 }
 
 const std::vector<Class::Member>& Class::GetMembers() const

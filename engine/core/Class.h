@@ -91,6 +91,9 @@ public:
         explicit Registration(const Source& source);
     };
 
+    /// A class without a C++ type: static members and functions that come from data, not from a DESCRIBE.
+    static const Class& Add(std::string name, std::vector<Member> members, std::vector<Callable> functions);
+
     /// By full name with dots ("TavGamePlay.Actor"), or by the last part of it where only one class has it.
     static const Class* Find(std::string_view name);
     static const Class* Find(const std::type_info& type);
