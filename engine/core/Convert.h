@@ -200,13 +200,13 @@ template <class T> struct Conversion<T*>
 
 template <class T> struct Conversion<Ref<T>> : Conversion<T*>
 {
-    static Value To(const Ref<T>& value) { return Value::OfObject(value.Get()); }
+    static Value To(const Ref<T>& value) { return Conversion<T*>::To(value.Get()); }
     static Ref<T> From(const Value& value) { return Conversion<T*>::From(value); }
 };
 
 template <class T> struct Conversion<Link<T>> : Conversion<T*>
 {
-    static Value To(const Link<T>& value) { return Value::OfObject(value.Get()); }
+    static Value To(const Link<T>& value) { return Conversion<T*>::To(value.Get()); }
     static Link<T> From(const Value& value) { return Conversion<T*>::From(value); }
 };
 
@@ -280,6 +280,7 @@ template <class Container, class Item> const ContainerAccess* AccessList()
         },
         nullptr,
         nullptr,
+        nullptr,
         nullptr};
     return &access;
 }
@@ -299,6 +300,8 @@ template <class Container, class Key, class Item> const ContainerAccess* AccessM
             const auto found = entries.find(FromValue<Key>(key));
             return found != entries.end() ? ToValue<Item>(found->second) : Value();
         },
+        [](const void* map, const Value& key)
+        { return static_cast<const Container*>(map)->contains(FromValue<Key>(key)); },
         [](void* map, const Value& key, const Value& item)
         { static_cast<Container*>(map)->insert_or_assign(FromValue<Key>(key), FromValue<Item>(item)); },
         [](void* map, const Value& key)

@@ -3,6 +3,20 @@
 namespace Engine
 {
 
+/// An error that knows the way to the place where it happened.
+class TracedError : public std::runtime_error
+{
+public:
+    TracedError(const std::string& message, std::string stack)
+        : std::runtime_error(message), stack(std::move(stack))
+    {
+    }
+    const std::string& GetStack() const { return stack; }
+
+private:
+    std::string stack;
+};
+
 /// Logs the exception being handled, with where it was caught.
 void LogCurrentException(std::string_view where);
 

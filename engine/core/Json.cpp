@@ -1,4 +1,5 @@
 #include "engine/core/Json.h"
+#include "engine/core/Describe.h"
 #include "engine/core/Numbers.h"
 #include "engine/core/Text.h"
 
@@ -576,3 +577,109 @@ std::vector<Json> Json::Items() const
 }
 
 } // namespace Engine
+
+namespace
+{
+
+using Engine::Json;
+using Engine::Value;
+
+/// Scripts count positions from 1. In an object a number is a key like any other.
+Json GetItem(Json& json, const Value& key)
+{
+    if (json.IsArray())
+    {
+        const int64_t position = key.GetKind() == Engine::Type::Kind::Text ? 0 : key.AsLong();
+        return position > 0 ? json.At(static_cast<size_t>(position) - 1) : Json();
+    }
+    return json[key.AsJson().ToText()];
+}
+
+void SetItem(Json& json, const Value& key, const Json& value)
+{
+    const bool isNumber = key.GetKind() != Engine::Type::Kind::Text;
+    if (!json.IsArray() && !(isNumber && json.GetKind() == Json::Kind::Empty))
+    {
+        json.Set(key.AsJson().ToText(), value);
+        return;
+    }
+    const int64_t position = isNumber ? key.AsLong() : 0;
+    if (position < 1 || position > static_cast<int64_t>(json.Size()) + 1)
+    {
+        throw Engine::JsonError("an array has no position " + key.AsJson().ToText());
+    }
+    if (position > static_cast<int64_t>(json.Size()))
+    {
+        json.Append(value);
+        return;
+    }
+    json.SetAt(static_cast<size_t>(position) - 1, value);
+}
+
+/// As plain lists and maps, all the way down.
+Value ToPlain(const Json& json)
+{
+    if (json.IsArray())
+    {
+        Value::List items;
+        for (const Json& item : json.Items())
+        {
+            items.push_back(ToPlain(item));
+        }
+        return Value::OfList(std::move(items));
+    }
+    if (json.IsObject())
+    {
+        Value::Map entries;
+        for (const auto& [key, item] : json.Members())
+        {
+            entries.emplace_back(Value::OfText(key), ToPlain(item));
+        }
+        return Value::OfMap(std::move(entries));
+    }
+    return json.GetKind() == Json::Kind::Empty ? Value::OfList({}) : Value::OfJson(json);
+}
+
+} // namespace
+
+DESCRIBE(Engine::Json)
+{
+    // A script's own value: it becomes an object or an array with the first write.
+    Static(
+        "new", +[] { return Self::Empty(); });
+    // nil for a text that is no JSON.
+    Static(
+        "Parse", +[](const std::string& text) { return Self::Parse(text).value_or(Self()); });
+    Indexer(&GetItem, &SetItem);
+    Method(
+        "__len", +[](Self& self) { return static_cast<int>(self.Size()); });
+    Property(
+        "Count", +[](Self& self) { return static_cast<int>(self.Size()); });
+    Property("IsArray", &Self::IsArray);
+    Property("IsObject", &Self::IsObject);
+    // The member of that name, even where a method has the same.
+    Method("Get", &GetItem);
+    Method("Has", &Self::Has);
+    Method(
+        "Add", +[](Self& self, const Self& value) { self.Append(value); });
+    Method<bool(std::string_view)>("Remove", &Self::Remove);
+    Method("Clear", &Self::Clear);
+    Method(
+        "Keys",
+        +[](Self& self)
+        {
+            std::vector<std::string> keys;
+            for (const auto& [key, value] : self.Members())
+            {
+                keys.push_back(key);
+            }
+            return keys;
+        });
+    Method("Clone", &Self::Clone);
+    Method(
+        "ToTable", +[](Self& self) { return ToPlain(self); });
+    Method(
+        "ToJson", +[](Self& self) { return self.Write(); });
+    Method(
+        "__tostring", +[](Self& self) { return self.Write(); });
+}

@@ -135,6 +135,10 @@ void LogCurrentException(std::string_view where)
     {
         throw;
     }
+    catch (const TracedError& error)
+    {
+        Log::Caught(where, error.what(), error.GetStack());
+    }
     catch (const std::exception& error)
     {
         Log::Caught(where, error.what());

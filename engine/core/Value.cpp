@@ -300,6 +300,10 @@ std::shared_ptr<Function> Value::AsFunction() const
 
 void* Value::AsInstance(const Class* wanted) const
 {
+    if (kind == Kind::Json && wanted == FindClass<Json>())
+    {
+        return held.get();
+    }
     if (kind == Kind::Nothing || (kind == Kind::Json && AsJson().IsNull()))
     {
         return nullptr;
@@ -340,6 +344,61 @@ Object* Value::AsObject() const
 bool Value::IsGone() const
 {
     return !object.IsUnset() && !object;
+}
+
+bool operator==(const Value& a, const Value& b)
+{
+    const auto isNumber = [](const Value& value)
+    { return value.kind >= Kind::Int && value.kind <= Kind::Double; };
+    if (isNumber(a) && isNumber(b))
+    {
+        const bool areWhole = a.kind <= Kind::Long && b.kind <= Kind::Long;
+        return areWhole ? a.whole == b.whole : a.AsDouble() == b.AsDouble();
+    }
+    if (a.kind == Kind::Json || b.kind == Kind::Json)
+    {
+        const auto isPlain = [](const Value& value) { return value.kind <= Kind::Map; };
+        return isPlain(a) && isPlain(b) && a.AsJson() == b.AsJson();
+    }
+    const auto isObject = [](const Value& value)
+    { return value.kind == Kind::Object || value.kind == Kind::Shared; };
+    if (isObject(a) && isObject(b))
+    {
+        return a.AsInstance(a.type) == b.AsInstance(b.type);
+    }
+    if (a.kind != b.kind)
+    {
+        return false;
+    }
+    switch (a.kind)
+    {
+    case Kind::Nothing:
+        return true;
+    case Kind::Bool:
+        return a.whole == b.whole;
+    case Kind::Text:
+        return a.AsText() == b.AsText();
+    case Kind::List:
+        return a.AsList() == b.AsList();
+    case Kind::Map:
+        return a.AsMap() == b.AsMap();
+    case Kind::Function:
+        return a.AsFunction()->IsSame(*b.AsFunction());
+    case Kind::Copy:
+    {
+        if (a.type != b.type || a.type == nullptr)
+        {
+            return a.held == b.held;
+        }
+        const auto& members = a.type->GetMembers();
+        return std::all_of(members.begin(), members.end(),
+                           [&](const Class::Member& member) {
+                               return member.isStatic || member.get(a.held.get()) == member.get(b.held.get());
+                           });
+    }
+    default:
+        return a.type == b.type;
+    }
 }
 
 std::string Value::Describe() const

@@ -22,6 +22,7 @@ struct ContainerAccess
     void (*erase)(void* container, size_t index);
     // Of a map. A missing key reads as nothing.
     Value (*find)(const void* container, const Value& key);
+    bool (*has)(const void* container, const Value& key);
     void (*put)(void* container, const Value& key, const Value& item);
     bool (*remove)(void* container, const Value& key);
 };
@@ -118,6 +119,9 @@ public:
     Object* AsObject() const;
     /// An object that was there once and has been destroyed, returned to a pool or unloaded.
     bool IsGone() const;
+
+    /// Equal numbers whatever their kind, equal texts, lists, maps, JSON values and structs; the same object.
+    friend bool operator==(const Value& a, const Value& b);
 
     /// For messages: the kind, or the class's name.
     std::string Describe() const;

@@ -1,0 +1,558 @@
+#include "engine/script/ClassBinding.h"
+#include "engine/core/Text.h"
+#include "engine/script/EventPort.h"
+#include "engine/script/LiveList.h"
+#include "engine/script/LiveMap.h"
+#include "engine/script/Marshal.h"
+
+namespace Engine
+{
+
+namespace
+{
+
+const char classKey = 0; // in a class's table: the description
+
+bool IsOperator(std::string_view name)
+{
+    return name.starts_with("__");
+}
+
+/// The values of one call, without memory of their own for the usual few.
+class Arguments
+{
+public:
+    Arguments() = default;
+    Arguments(const Arguments&) = delete;
+    ~Arguments() { std::destroy_n(Data(), count); }
+
+    void Add(Value&& value)
+    {
+        if (count == Few)
+        {
+            throw ConversionError("too many arguments");
+        }
+        new (Data() + count++) Value(std::move(value));
+    }
+    std::span<const Value> Get() { return {Data(), count}; }
+
+private:
+    static constexpr size_t Few = 16;
+    Value* Data() { return std::launder(reinterpret_cast<Value*>(memory)); }
+
+    size_t count = 0;
+    alignas(Value) std::byte memory[Few * sizeof(Value)];
+};
+
+int Destroy(lua_State* lua)
+{
+    if (Box* box = ToBox(lua, 1))
+    {
+        box->mark = nullptr;
+        box->~Box();
+    }
+    return 0;
+}
+
+int IsEqual(lua_State* lua)
+{
+    const Box* a = ToBox(lua, 1);
+    const Box* b = ToBox(lua, 2);
+    return Serve(ScriptContext::Of(lua), lua,
+                 [&]
+                 {
+                     lua_pushboolean(lua, a != nullptr && b != nullptr && a->value == b->value);
+                     return 1;
+                 });
+}
+
+int ToText(lua_State* lua)
+{
+    const Box* box = ToBox(lua, 1);
+    const std::string text = box == nullptr ? "?" : box->value.Describe();
+    lua_pushfstring(lua, box != nullptr && box->value.IsGone() ? "%s (destroyed)" : "%s", text.c_str());
+    return 1;
+}
+
+template <class T> T* Upvalue(lua_State* lua, int index)
+{
+    return static_cast<T*>(lua_touserdata(lua, lua_upvalueindex(index)));
+}
+
+/// The table that `name` stands for in the one on top of the stack, made if need be, takes its place.
+void Descend(lua_State* lua, const std::string& name)
+{
+    lua_pushlstring(lua, name.data(), name.size());
+    lua_rawget(lua, -2);
+    if (!lua_istable(lua, -1))
+    {
+        lua_pop(lua, 1);
+        lua_newtable(lua);
+        lua_pushlstring(lua, name.data(), name.size());
+        lua_pushvalue(lua, -2);
+        lua_rawset(lua, -4);
+    }
+    lua_remove(lua, -2);
+}
+
+} // namespace
+
+template <int (ClassBinding::*Function)(lua_State*)> int ClassBinding::Enter(lua_State* lua)
+{
+    auto& binding = *Upvalue<ClassBinding>(lua, 1);
+    return Serve(binding.context, lua, [&] { return (binding.*Function)(lua); });
+}
+
+int ClassBinding::EnterOverload(lua_State* lua)
+{
+    const auto& overloads = *Upvalue<Overloads>(lua, 1);
+    return Serve(overloads.binding->context, lua,
+                 [&] { return overloads.binding->CallOverload(lua, overloads); });
+}
+
+ClassBinding::ClassBinding(ScriptContext& context, lua_State* lua, const Class* type, std::string name)
+    : context(context), type(type), name(std::move(name))
+{
+    lua_newtable(lua);
+    members = luaL_ref(lua, LUA_REGISTRYINDEX);
+    lua_newtable(lua);
+    statics = luaL_ref(lua, LUA_REGISTRYINDEX);
+    MakeMetatable(lua);
+}
+
+void ClassBinding::Expose(ScriptContext& context, lua_State* lua, const Class& type, const std::string& path)
+{
+    auto& binding = context.bindings[&type];
+    if (!binding)
+    {
+        binding.reset(new ClassBinding(context, lua, &type, path));
+        context.nearest.clear();
+    }
+    binding->MakeClassTable(lua, path);
+}
+
+ClassBinding& ClassBinding::Of(ScriptContext& context, lua_State* lua, const Class* type)
+{
+    ClassBinding*& found = context.nearest[type];
+    for (const Class* known = type; found == nullptr && known != nullptr; known = known->GetBase())
+    {
+        const auto binding = context.bindings.find(known);
+        found = binding != context.bindings.end() ? binding->second.get() : nullptr;
+    }
+    if (found == nullptr)
+    {
+        auto& unnamed = context.bindings[nullptr];
+        if (!unnamed)
+        {
+            unnamed.reset(new ClassBinding(context, lua, nullptr, "this value"));
+        }
+        found = unnamed.get();
+    }
+    found->Fill(lua);
+    return *found;
+}
+
+const Class* ClassBinding::ToClass(lua_State* lua, int index)
+{
+    lua_pushvalue(lua, index);
+    lua_pushlightuserdata(lua, const_cast<char*>(&classKey));
+    lua_rawget(lua, -2);
+    const auto* type = static_cast<const Class*>(lua_touserdata(lua, -1));
+    lua_pop(lua, 2);
+    return type;
+}
+
+void ClassBinding::PushScope(lua_State* lua, const std::string& path)
+{
+    lua_pushvalue(lua, LUA_GLOBALSINDEX);
+    const auto steps = Split(path, '.');
+    for (size_t i = 0; i + 1 < steps.size(); ++i)
+    {
+        Descend(lua, steps[i]);
+    }
+}
+
+void ClassBinding::PushTable(lua_State* lua) const
+{
+    lua_rawgeti(lua, LUA_REGISTRYINDEX, table);
+}
+
+void ClassBinding::MakeMetatable(lua_State* lua)
+{
+    const auto set = [&](const char* event, lua_CFunction function)
+    {
+        lua_pushlightuserdata(lua, this);
+        lua_rawgeti(lua, LUA_REGISTRYINDEX, members);
+        lua_pushcclosure(lua, function, 2);
+        lua_setfield(lua, -2, event);
+    };
+    lua_newtable(lua);
+    set("__index", &Enter<&ClassBinding::GetMember>);
+    set("__newindex", &Enter<&ClassBinding::SetMember>);
+    lua_pushcfunction(lua, &Destroy);
+    lua_setfield(lua, -2, "__gc");
+    lua_pushcfunction(lua, &ToText);
+    lua_setfield(lua, -2, "__tostring");
+    if (context.equals == 0) // Lua compares only values that share the function itself
+    {
+        lua_pushcfunction(lua, &IsEqual);
+        context.equals = luaL_ref(lua, LUA_REGISTRYINDEX);
+    }
+    lua_rawgeti(lua, LUA_REGISTRYINDEX, context.equals);
+    lua_setfield(lua, -2, "__eq");
+    lua_pushliteral(lua, "protected");
+    lua_setfield(lua, -2, "__metatable");
+    metatable = luaL_ref(lua, LUA_REGISTRYINDEX);
+}
+
+void ClassBinding::MakeClassTable(lua_State* lua, const std::string& path)
+{
+    PushScope(lua, path);
+    Descend(lua, path.substr(path.rfind('.') + 1));
+    lua_pushlightuserdata(lua, const_cast<char*>(&classKey));
+    lua_pushlightuserdata(lua, const_cast<Class*>(type));
+    lua_rawset(lua, -3);
+
+    const auto set = [&](const char* event, lua_CFunction function)
+    {
+        lua_pushlightuserdata(lua, this);
+        lua_pushcclosure(lua, function, 1);
+        lua_setfield(lua, -2, event);
+    };
+    lua_newtable(lua);
+    set("__index", &Enter<&ClassBinding::GetStatic>);
+    set("__newindex", &Enter<&ClassBinding::SetStatic>);
+    set("__call", &Enter<&ClassBinding::Construct>);
+    lua_pushlstring(lua, path.data(), path.size());
+    lua_setfield(lua, -2, "__name");
+    lua_setmetatable(lua, -2);
+    luaL_unref(lua, LUA_REGISTRYINDEX, table);
+    table = luaL_ref(lua, LUA_REGISTRYINDEX);
+}
+
+void ClassBinding::Fill(lua_State* lua)
+{
+    if (std::exchange(isFilled, true) || type == nullptr)
+    {
+        return;
+    }
+    std::vector<const Class*> line; // from the class to its first base
+    for (const Class* level = type; level != nullptr; level = level->GetBase())
+    {
+        line.push_back(level);
+    }
+    for (size_t i = line.size(); i-- > 0;)
+    {
+        FillMembers(lua, *line[i]);
+    }
+    FillFunctions(lua, line);
+}
+
+void ClassBinding::PushLightly(lua_State* lua, Slot slot)
+{
+    slots.push_back(slot);
+    lua_pushlightuserdata(lua, &slots.back());
+}
+
+void ClassBinding::FillMembers(lua_State* lua, const Class& level)
+{
+    lua_rawgeti(lua, LUA_REGISTRYINDEX, members);
+    lua_rawgeti(lua, LUA_REGISTRYINDEX, statics);
+    const auto name = [&](const std::string& text) { lua_pushlstring(lua, text.data(), text.size()); };
+    for (const Class::Member& member : level.GetMembers())
+    {
+        name(member.name);
+        PushLightly(lua, {&member, nullptr});
+        lua_rawset(lua, member.isStatic ? -3 : -4);
+    }
+    for (const Class::EventMember& event : level.GetEvents())
+    {
+        name(event.name);
+        PushLightly(lua, {nullptr, &event});
+        lua_rawset(lua, event.isStatic ? -3 : -4);
+    }
+    for (const auto& [text, value] : level.GetEnumerators())
+    {
+        name(text);
+        lua_pushinteger(lua, value);
+        lua_rawset(lua, -3);
+    }
+    for (const auto& [text, value] : level.GetConstants())
+    {
+        name(text);
+        Push(context, lua, value);
+        lua_rawset(lua, -3);
+    }
+    lua_pop(lua, 2);
+}
+
+void ClassBinding::FillFunctions(lua_State* lua, std::span<const Class* const> line)
+{
+    std::map<std::pair<std::string, bool>, Overloads*> byName;
+    for (const Class* level : line)
+    {
+        for (const Class::Callable& function : level->GetFunctions())
+        {
+            if (function.name == "new" && level != type)
+            {
+                continue; // it would make a base
+            }
+            Overloads*& found = byName[{function.name, function.isStatic}];
+            if (found == nullptr)
+            {
+                found = &overloads.emplace_back(Overloads{this, function.name, function.isStatic, {}});
+            }
+            found->functions.push_back(&function);
+        }
+    }
+    lua_rawgeti(lua, LUA_REGISTRYINDEX, metatable);
+    lua_rawgeti(lua, LUA_REGISTRYINDEX, members);
+    lua_rawgeti(lua, LUA_REGISTRYINDEX, statics);
+    for (const auto& [key, found] : byName)
+    {
+        lua_pushlstring(lua, key.first.data(), key.first.size());
+        lua_pushlightuserdata(lua, found);
+        lua_pushcclosure(lua, &EnterOverload, 1);
+        lua_rawset(lua, IsOperator(key.first) ? -5 : key.second ? -3 : -4);
+    }
+    lua_pop(lua, 3);
+
+    const auto find = [&](const char* name)
+    {
+        const auto found = byName.find({name, false});
+        return found != byName.end() ? found->second : nullptr;
+    };
+    getItem = find("get_Item");
+    setItem = find("set_Item");
+    hasTextKeys = getItem != nullptr && getItem->functions[0]->parameters.at(0)->kind != Type::Kind::Int;
+}
+
+void* ClassBinding::FindSelf(lua_State* lua, int index, std::string_view what) const
+{
+    const Box* box = ToBox(lua, index);
+    if (box == nullptr)
+    {
+        throw ConversionError(Concat("call it on an object, with a colon: object:", what));
+    }
+    void* self = box->value.AsInstance(type);
+    if (self == nullptr)
+    {
+        ThrowGone(box->value);
+    }
+    return self;
+}
+
+int ClassBinding::CallOverload(lua_State* lua, const Overloads& wanted)
+{
+    const int first = wanted.isStatic ? 1 : 2;
+    const Class::Callable* best = wanted.functions.front();
+    size_t count = static_cast<size_t>(std::max(lua_gettop(lua) - first + 1, 0));
+    if (IsOperator(wanted.name)) // Lua adds operands of its own
+    {
+        count = std::min(count, best->parameters.size());
+    }
+    if (wanted.functions.size() > 1)
+    {
+        int bestRate = -1;
+        for (const Class::Callable* function : wanted.functions)
+        {
+            int rate = function->parameters.size() == count ? 1000 : 0;
+            for (size_t i = 0; i < function->parameters.size(); ++i)
+            {
+                const int fit = Rate(lua, first + static_cast<int>(i), *function->parameters[i]);
+                rate += fit > 0 ? fit : -100;
+            }
+            if (rate > bestRate)
+            {
+                best = function;
+                bestRate = rate;
+            }
+        }
+    }
+    try
+    {
+        if (count > best->parameters.size())
+        {
+            throw ConversionError(
+                Concat("takes ", uint64_t(best->parameters.size()), " arguments, not ", uint64_t(count)));
+        }
+        void* self = wanted.isStatic ? nullptr : FindSelf(lua, 1, wanted.name);
+        Arguments arguments;
+        for (size_t i = 0; i < best->parameters.size(); ++i)
+        {
+            arguments.Add(i < count ? Read(context, lua, first + static_cast<int>(i), *best->parameters[i])
+                                    : Value());
+        }
+        Push(context, lua, best->thunk(self, arguments.Get()));
+        return 1;
+    }
+    catch (const ConversionError& error)
+    {
+        throw ConversionError(Concat(name, ".", wanted.name, ": ", error.what()));
+    }
+}
+
+int ClassBinding::ReadSlot(lua_State* lua, const Slot& slot, Box* self)
+{
+    void* instance = self != nullptr ? FindSelf(lua, 1, "") : nullptr;
+    const auto owner = [self] { return self != nullptr ? self->value : Value(); };
+    if (slot.event != nullptr)
+    {
+        Push(context, lua, ToValue(std::make_shared<EventPort>(owner(), *slot.event, type)));
+        return 1;
+    }
+    const Class::Member& member = *slot.member;
+    // In a struct that is itself a copy, a change would be lost: there the list goes as a plain table.
+    if (member.locate != nullptr && (self == nullptr || !self->isFieldCopy))
+    {
+        void* place = member.locate(member.get, instance);
+        Push(context, lua,
+             member.type->kind == Type::Kind::List
+                 ? ToValue(std::make_shared<LiveList>(owner(), place, *member.type))
+                 : ToValue(std::make_shared<LiveMap>(owner(), place, *member.type)));
+        return 1;
+    }
+    Push(context, lua, member.get(instance), true);
+    return 1;
+}
+
+void ClassBinding::WriteSlot(lua_State* lua, const Slot& slot, Box* self, int index)
+{
+    const std::string& member = slot.member != nullptr ? slot.member->name : slot.event->name;
+    if (slot.member == nullptr || !slot.member->set)
+    {
+        throw ConversionError(Concat(name, ".", member, " cannot be set"));
+    }
+    if (self != nullptr && self->isFieldCopy)
+    {
+        throw ConversionError(
+            Concat("this ", name, " is a copy of a field: set the whole field, not its ", member));
+    }
+    void* instance = self != nullptr ? FindSelf(lua, 1, "") : nullptr;
+    try
+    {
+        const Value value = Read(context, lua, index, *slot.member->type);
+        slot.member->set(instance, std::span(&value, 1));
+    }
+    catch (const ConversionError& error)
+    {
+        throw ConversionError(Concat(name, ".", member, ": ", error.what()));
+    }
+}
+
+int ClassBinding::GetMember(lua_State* lua)
+{
+    Box* self = ToBox(lua, 1);
+    if (self == nullptr)
+    {
+        throw ConversionError("this value is no more");
+    }
+    // What a container holds comes before what it can do: any key may be in it.
+    if (getItem != nullptr && (hasTextKeys || lua_type(lua, 2) != LUA_TSTRING))
+    {
+        CallOverload(lua, *getItem);
+        if (!lua_isnil(lua, -1))
+        {
+            return 1;
+        }
+        lua_pop(lua, 1);
+    }
+    lua_pushvalue(lua, 2);
+    lua_rawget(lua, lua_upvalueindex(2));
+    if (const auto* slot = static_cast<const Slot*>(lua_touserdata(lua, -1)))
+    {
+        return ReadSlot(lua, *slot, self);
+    }
+    if (lua_isnil(lua, -1) && getItem == nullptr)
+    {
+        lua_pushvalue(lua, 2);
+        const char* key = lua_tostring(lua, -1);
+        throw ConversionError(Concat(name, " has no ", key != nullptr ? key : "such member"));
+    }
+    return 1;
+}
+
+int ClassBinding::SetMember(lua_State* lua)
+{
+    Box* self = ToBox(lua, 1);
+    if (self == nullptr)
+    {
+        throw ConversionError("this value is no more");
+    }
+    if (setItem != nullptr && (hasTextKeys || lua_type(lua, 2) != LUA_TSTRING))
+    {
+        CallOverload(lua, *setItem);
+        return 0;
+    }
+    lua_pushvalue(lua, 2);
+    lua_rawget(lua, lua_upvalueindex(2));
+    const auto* slot = static_cast<const Slot*>(lua_touserdata(lua, -1));
+    if (slot == nullptr)
+    {
+        lua_pushvalue(lua, 2);
+        const char* key = lua_tostring(lua, -1);
+        throw ConversionError(Concat(name, " has no field ", key != nullptr ? key : "of that kind"));
+    }
+    WriteSlot(lua, *slot, self, 3);
+    return 0;
+}
+
+int ClassBinding::GetStatic(lua_State* lua)
+{
+    Fill(lua);
+    lua_rawgeti(lua, LUA_REGISTRYINDEX, statics);
+    lua_pushvalue(lua, 2);
+    lua_rawget(lua, -2);
+    if (const auto* slot = static_cast<const Slot*>(lua_touserdata(lua, -1)))
+    {
+        return ReadSlot(lua, *slot, nullptr);
+    }
+    if (lua_isnil(lua, -1) && !type->GetEnumerators().empty())
+    {
+        const char* key = lua_tostring(lua, 2);
+        throw ConversionError(Concat(name, " has no ", key != nullptr ? key : "such value"));
+    }
+    if (lua_isnil(lua, -1)) // an object's method, to be called with the object as first argument
+    {
+        lua_rawgeti(lua, LUA_REGISTRYINDEX, members);
+        lua_pushvalue(lua, 2);
+        lua_rawget(lua, -2);
+        if (!lua_isfunction(lua, -1))
+        {
+            lua_pushnil(lua); // also a type that is out of the scripts' reach
+        }
+    }
+    return 1;
+}
+
+int ClassBinding::SetStatic(lua_State* lua)
+{
+    Fill(lua);
+    lua_rawgeti(lua, LUA_REGISTRYINDEX, statics);
+    lua_pushvalue(lua, 2);
+    lua_rawget(lua, -2);
+    const auto* slot = static_cast<const Slot*>(lua_touserdata(lua, -1));
+    if (slot == nullptr)
+    {
+        const char* key = lua_tostring(lua, 2);
+        throw ConversionError(Concat(name, " has no field ", key != nullptr ? key : "of that kind"));
+    }
+    WriteSlot(lua, *slot, nullptr, 3);
+    return 0;
+}
+
+int ClassBinding::Construct(lua_State* lua)
+{
+    lua_remove(lua, 1); // the class itself
+    Fill(lua);
+    for (const Overloads& found : overloads)
+    {
+        if (found.name == "new")
+        {
+            return CallOverload(lua, found);
+        }
+    }
+    throw ConversionError(Concat(name, " cannot be made by scripts"));
+}
+
+} // namespace Engine

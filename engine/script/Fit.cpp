@@ -1,0 +1,157 @@
+#include "engine/script/Fit.h"
+#include "engine/core/Class.h"
+#include "engine/core/Json.h"
+#include "engine/core/Text.h"
+
+namespace Engine
+{
+
+using Kind = Type::Kind;
+
+namespace
+{
+
+void SetField(const Class& type, const Class::Member& member, void* instance, const Value& value)
+{
+    if (!member.set || member.isStatic)
+    {
+        throw ConversionError(Concat(type.GetName(), ".", member.name, " cannot be set"));
+    }
+    const Value fitting = Fit(value, *member.type);
+    member.set(instance, std::span(&fitting, 1));
+}
+
+/// {x = 1, y = 2} or {1, 2}: the fields by name, or in their order.
+Value ToStruct(const Value& value, const Type& wanted)
+{
+    const Class* type = wanted.getClass != nullptr ? wanted.getClass() : nullptr;
+    const auto made = type != nullptr ? type->CreateShared() : nullptr;
+    if (!made)
+    {
+        return value;
+    }
+    if (value.GetKind() == Kind::List)
+    {
+        const auto& items = value.AsList();
+        const auto& members = type->GetMembers();
+        if (items.size() > members.size())
+        {
+            throw ConversionError(
+                Concat(type->GetName(), " has fewer than ", uint64_t(items.size()), " fields"));
+        }
+        for (size_t i = 0; i < items.size(); ++i)
+        {
+            SetField(*type, members[i], made.get(), items[i]);
+        }
+    }
+    else
+    {
+        for (const auto& [key, item] : value.AsMap())
+        {
+            const Class::Member* member =
+                key.GetKind() == Kind::Text ? type->FindMember(key.AsText()) : nullptr;
+            if (member == nullptr)
+            {
+                throw ConversionError(Concat(type->GetName(), " has no field ", key.AsJson().ToText()));
+            }
+            SetField(*type, *member, made.get(), item);
+        }
+    }
+    return wanted.kind == Kind::Copy ? Value::OfCopy(made, type) : Value::OfShared(made, type);
+}
+
+Json ToJson(const Value& value)
+{
+    if (value.GetKind() == Kind::List && !value.AsList().empty())
+    {
+        Json array = Json::Array();
+        for (const Value& item : value.AsList())
+        {
+            array.Append(ToJson(item));
+        }
+        return array;
+    }
+    if (value.GetKind() != Kind::List && value.GetKind() != Kind::Map)
+    {
+        return value.AsJson();
+    }
+    // An empty table is an object. Lua keeps no order of its own: the alphabet makes it repeatable.
+    std::map<std::string, Json> members;
+    if (value.GetKind() == Kind::Map)
+    {
+        for (const auto& [key, item] : value.AsMap())
+        {
+            members[key.AsJson().ToText()] = ToJson(item);
+        }
+    }
+    Json object = Json::Object();
+    for (const auto& [key, item] : members)
+    {
+        object.Set(key, item);
+    }
+    return object;
+}
+
+Value ToList(const Value& value, const Type& wanted)
+{
+    Value::List items;
+    for (const Value& item : value.AsList())
+    {
+        items.push_back(Fit(item, *wanted.element));
+    }
+    return Value::OfList(std::move(items));
+}
+
+Value ToMap(const Value& value, const Type& wanted)
+{
+    Value::Map entries;
+    if (value.GetKind() == Kind::List) // a table without gaps: its positions are the keys
+    {
+        const auto& items = value.AsList();
+        for (size_t i = 0; i < items.size(); ++i)
+        {
+            entries.emplace_back(Fit(Value::OfLong(static_cast<int64_t>(i + 1)), *wanted.key),
+                                 Fit(items[i], *wanted.element));
+        }
+        return Value::OfMap(std::move(entries));
+    }
+    for (const auto& [key, item] : value.AsMap())
+    {
+        entries.emplace_back(Fit(key, *wanted.key), Fit(item, *wanted.element));
+    }
+    return Value::OfMap(std::move(entries));
+}
+
+} // namespace
+
+Value Fit(const Value& value, const Type& wanted)
+{
+    switch (value.GetKind())
+    {
+    case Kind::Int:
+    case Kind::Long:
+    case Kind::Double:
+        return wanted.kind == Kind::Text ? Value::OfText(value.AsJson().ToText()) : value;
+    case Kind::List:
+    case Kind::Map:
+        break;
+    default:
+        return value;
+    }
+    switch (wanted.kind)
+    {
+    case Kind::List:
+        return value.GetKind() == Kind::List && wanted.element != nullptr ? ToList(value, wanted) : value;
+    case Kind::Map:
+        return wanted.element != nullptr ? ToMap(value, wanted) : value;
+    case Kind::Json:
+        return Value::OfJson(ToJson(value));
+    case Kind::Copy:
+    case Kind::Shared:
+        return ToStruct(value, wanted);
+    default:
+        return value;
+    }
+}
+
+} // namespace Engine

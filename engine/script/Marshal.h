@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/script/ScriptContext.h"
+
+namespace Engine
+{
+
+/// What a script holds of an object, a struct, a JSON value or a function of ours.
+struct Box
+{
+    const void* mark; // tells our values from those of other Lua modules
+    Value value;
+    /// Read out of a field: writing into it would change nothing but this copy.
+    bool isFieldCopy;
+    /// The innermost class that scripts know it by.
+    ClassBinding* binding;
+};
+
+/// The box at that place of the stack, or null.
+Box* ToBox(lua_State* lua, int index);
+
+/// What stands at that place. An object that has been destroyed is an error.
+Value Read(ScriptContext& context, lua_State* lua, int index);
+Value Read(ScriptContext& context, lua_State* lua, int index, const Type& wanted);
+
+/// How well that place fits a parameter: 0 not at all, more is better. Chooses between overloads.
+int Rate(lua_State* lua, int index, const Type& wanted);
+
+void Push(ScriptContext& context, lua_State* lua, const Value& value, bool isFieldCopy = false);
+
+/// Throws "the Hero behind this value has been destroyed".
+[[noreturn]] void ThrowGone(const Value& value);
+
+} // namespace Engine

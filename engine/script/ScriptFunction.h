@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/core/Convert.h"
+
+namespace Engine
+{
+
+/// A script's function that the program calls by name. What the function raises reaches the caller as
+/// ScriptError. An empty reference logs the call and does nothing: the scripts may not have come yet.
+class ScriptFunction
+{
+public:
+    ScriptFunction() = default;
+    explicit ScriptFunction(std::string name, std::shared_ptr<Function> function = nullptr)
+        : name(std::move(name)), function(std::move(function))
+    {
+    }
+
+    explicit operator bool() const { return function && !function->IsGone(); }
+
+    /// Texts, numbers, truth values, objects, JSON values, lists of any.
+    template <class... Arguments> void operator()(const Arguments&... arguments) const
+    {
+        const std::array<Value, sizeof...(Arguments)> values{ToValue(arguments)...};
+        Invoke(values);
+    }
+    /// Its first result; false, with a line in the log, when that is no truth value.
+    template <class... Arguments> bool Ask(const Arguments&... arguments) const
+    {
+        const std::array<Value, sizeof...(Arguments)> values{ToValue(arguments)...};
+        return IsTrue(Invoke(values));
+    }
+
+private:
+    Value Invoke(std::span<const Value> arguments) const;
+    bool IsTrue(const Value& result) const;
+
+    std::string name;
+    std::shared_ptr<Function> function;
+};
+
+} // namespace Engine

@@ -1,0 +1,166 @@
+#include "engine/script/Support.h"
+#include "engine/core/Class.h"
+#include "engine/core/Json.h"
+#include "engine/script/ClassBinding.h"
+#include "engine/script/LiveList.h"
+#include "engine/script/LiveMap.h"
+#include "engine/script/Marshal.h"
+
+namespace Engine
+{
+
+namespace
+{
+
+/// typeof(object) is its class, typeof(class) the class itself: what GetComponent and the like take.
+int TypeOfValue(lua_State* lua)
+{
+    if (const Box* box = ToBox(lua, 1))
+    {
+        ScriptContext& context = ScriptContext::Of(lua);
+        ClassBinding::Of(context, lua, box->value.GetClass()).PushTable(lua);
+        return 1;
+    }
+    const bool isClass = lua_istable(lua, 1) && ClassBinding::ToClass(lua, 1) != nullptr;
+    if (!isClass)
+    {
+        return luaL_error(lua, "typeof takes an object or a class, not a %s", luaL_typename(lua, 1));
+    }
+    lua_settop(lua, 1);
+    return 1;
+}
+
+int IsAlive(lua_State* lua)
+{
+    const Box* box = ToBox(lua, 1);
+    lua_pushboolean(lua, box != nullptr ? !box->value.IsGone() : !lua_isnoneornil(lua, 1));
+    return 1;
+}
+
+Value::Map EntriesOf(const Box& box)
+{
+    Value::Map entries;
+    const auto number = [&entries](const Value::List& items)
+    {
+        for (const Value& item : items)
+        {
+            entries.emplace_back(Value::OfLong(static_cast<int64_t>(entries.size() + 1)), item);
+        }
+    };
+    if (box.value.GetKind() == Type::Kind::Json)
+    {
+        const Json json = box.value.AsJson();
+        for (const auto& [key, item] : json.Members())
+        {
+            entries.emplace_back(json.IsArray() ? Value::OfLong(static_cast<int64_t>(entries.size() + 1))
+                                                : Value::OfText(key),
+                                 Value::OfJson(item));
+        }
+    }
+    else if (box.value.GetClass() == FindClass<LiveList>())
+    {
+        number(static_cast<LiveList*>(box.value.AsInstance(FindClass<LiveList>()))->Copy().AsList());
+    }
+    else if (box.value.GetClass() == FindClass<LiveMap>())
+    {
+        return static_cast<LiveMap*>(box.value.AsInstance(FindClass<LiveMap>()))->Copy().AsMap();
+    }
+    else
+    {
+        throw ConversionError("there is nothing to walk through in a " + box.value.Describe());
+    }
+    return entries;
+}
+
+/// Keys and values in turns, as they stand now: a loop may change what it walks through.
+int Entries(lua_State* lua)
+{
+    ScriptContext& context = ScriptContext::Of(lua);
+    return Serve(context, lua,
+                 [&]
+                 {
+                     const Box* box = ToBox(lua, 1);
+                     const Value::Map entries = box != nullptr ? EntriesOf(*box) : Value::Map();
+                     lua_createtable(lua, static_cast<int>(entries.size()) * 2, 0);
+                     int place = 0;
+                     for (const auto& [key, item] : entries)
+                     {
+                         Push(context, lua, key);
+                         lua_rawseti(lua, -2, ++place);
+                         Push(context, lua, item, true);
+                         lua_rawseti(lua, -2, ++place);
+                     }
+                     return 1;
+                 });
+}
+
+constexpr const char* supportText = R"lua(
+local entries, registry = ...
+local ffi = require("ffi")
+local long = ffi.typeof("int64_t")
+
+-- Whole numbers beyond 2^53 travel as LuaJIT's 64-bit numbers.
+function registry.makeLong(high, low)
+    return long(high) * 4294967296LL + long(low)
+end
+function registry.readLong(value)
+    if not ffi.istype(long, value) and not ffi.istype("uint64_t", value) then
+        error("only 64-bit numbers of ffi can be passed", 3)
+    end
+    value = ffi.cast(long, value)
+    local low = value % 4294967296LL
+    if low < 0 then
+        low = low + 4294967296LL
+    end
+    return tonumber((value - low) / 4294967296LL), tonumber(low)
+end
+
+local type, plainPairs, plainIpairs = type, pairs, ipairs
+local function walk(value)
+    local all, place = entries(value), -1
+    return function()
+        place = place + 2
+        return all[place], all[place + 1]
+    end
+end
+function pairs(value)
+    if type(value) == "userdata" then
+        return walk(value)
+    end
+    return plainPairs(value)
+end
+function ipairs(value)
+    if type(value) == "userdata" then
+        return walk(value)
+    end
+    return plainIpairs(value)
+end
+)lua";
+
+} // namespace
+
+void AddSupport(ScriptContext& context, lua_State* lua)
+{
+    lua_register(lua, "typeof", &TypeOfValue);
+    lua_register(lua, "IsAlive", &IsAlive);
+    if (luaL_loadbuffer(lua, supportText, std::strlen(supportText), "=support") != 0)
+    {
+        throw std::logic_error(lua_tostring(lua, -1));
+    }
+    lua_pushcfunction(lua, &Entries);
+    lua_pushvalue(lua, LUA_REGISTRYINDEX);
+    lua_call(lua, 2, 0);
+    for (const char* name : {"Vector2", "Vector3", "Vector4", "Quaternion", "Color", "Rect"})
+    {
+        ClassBinding::Expose(context, lua, *Class::Find(std::string("Engine.") + name), name);
+    }
+    for (const char* name : {"LiveList", "LiveMap", "EventPort"})
+    {
+        // Scripts meet these only as values: no table of that name is left.
+        ClassBinding::Expose(context, lua, *Class::Find(std::string("Engine.") + name), name);
+        lua_pushnil(lua);
+        lua_setglobal(lua, name);
+    }
+}
+
+} // namespace Engine

@@ -1,0 +1,297 @@
+#include "engine/core/Describe.h"
+#include "engine/core/Event.h"
+#include "engine/core/Json.h"
+#include "tests/support/Scripts.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+namespace BindingTest
+{
+
+using namespace Engine;
+using testing::HasSubstr;
+
+struct Walk
+{
+    float speed = 0;
+    Vector3 goal;
+    std::vector<int> stops;
+};
+
+class Item
+{
+public:
+    explicit Item(int id) : id(id) {}
+    int id;
+};
+
+class Unit : public Object
+{
+public:
+    enum class Mood
+    {
+        Calm,
+        Wild = 7
+    };
+    int level = 1;
+    Mood mood = Mood::Calm;
+    Walk walk;
+    std::vector<int> skills{3, 1, 2};
+    std::map<int, std::string> titles;
+    std::vector<std::shared_ptr<Item>> items;
+    Json notes = Json::Object();
+    Ref<Unit> target;
+    Event<int, std::string> onHit;
+    std::function<int(int)> rule;
+    static inline int count = 5;
+
+    std::string Name(int n) { return "int " + std::to_string(n); }
+    std::string Name(const std::string& s) { return "text " + s; }
+    std::string Name(Unit& other) { return "unit " + std::to_string(other.level); }
+    int Apply(int n) { return rule ? rule(n) : -1; }
+    int64_t Big() const { return 9007199254740993; }
+    int64_t Echo(int64_t n) const { return n; }
+    void Fail() const { throw std::runtime_error("no luck"); }
+};
+
+class Boss : public Unit
+{
+public:
+    int rage = 9;
+};
+
+class Hidden : public Boss // not described
+{
+};
+
+} // namespace BindingTest
+
+DESCRIBE(BindingTest::Walk)
+{
+    Field("speed", &Self::speed);
+    Field("goal", &Self::goal);
+    Field("stops", &Self::stops);
+}
+
+DESCRIBE(BindingTest::Item)
+{
+    Constructor<int>();
+    Field("id", &Self::id);
+}
+
+DESCRIBE(BindingTest::Unit, Engine::Object)
+{
+    Field("level", &Self::level);
+    Field("mood", &Self::mood);
+    Field("walk", &Self::walk);
+    Field("skills", &Self::skills);
+    Field("titles", &Self::titles);
+    Field("items", &Self::items);
+    Field("notes", &Self::notes);
+    Field("target", &Self::target);
+    Field("rule", &Self::rule);
+    Event("onHit", &Self::onHit);
+    Static("count", &Self::count);
+    Method<std::string(int)>("Name", &Self::Name);
+    Method<std::string(const std::string&)>("Name", &Self::Name);
+    Method<std::string(Self&)>("Name", &Self::Name);
+    Method("Apply", &Self::Apply);
+    Method("Big", &Self::Big);
+    Method("Echo", &Self::Echo);
+    Method("Fail", &Self::Fail);
+    Method(
+        "Make", +[](Self&, const Engine::Class* type) { return type->GetName(); });
+    Enum<Self::Mood>("Mood", {{"Calm", Self::Mood::Calm}, {"Wild", Self::Mood::Wild}});
+    Constant("Kind", "units");
+}
+
+DESCRIBE(BindingTest::Boss, BindingTest::Unit)
+{
+    Field("rage", &Self::rage);
+}
+
+namespace BindingTest
+{
+
+class Binding : public testing::Test
+{
+protected:
+    Binding() { scripts.Set("unit", unit.get()); }
+    Value Run(std::string_view text) { return scripts.Run(text); }
+
+    std::unique_ptr<Boss> unit = std::make_unique<Hidden>();
+    Testing::Scripts scripts;
+};
+
+TEST_F(Binding, ReachesMembersOfTheClassAndItsBases)
+{
+    Run("unit.level = unit.level + 2; unit.mood = BindingTest.Unit.Mood.Wild; BindingTest.Unit.count = 8");
+    EXPECT_EQ(unit->level, 3);
+    EXPECT_EQ(unit->mood, Unit::Mood::Wild);
+    EXPECT_EQ(Unit::count, 8);
+    EXPECT_EQ(Run("return unit.rage .. BindingTest.Boss.Kind .. BindingTest.Boss.count").AsText(), "9units8");
+    EXPECT_EQ(Run("return unit:Make(BindingTest.Boss) .. unit:Make(typeof(unit))").AsText(),
+              "BindingTest.BossBindingTest.Boss");
+}
+
+TEST_F(Binding, ChoosesTheOverloadByItsArguments)
+{
+    EXPECT_EQ(Run("return unit:Name(4)").AsText(), "int 4");
+    EXPECT_EQ(Run("return unit:Name('4')").AsText(), "text 4");
+    EXPECT_EQ(Run("return unit:Name(unit)").AsText(), "unit 1");
+}
+
+TEST_F(Binding, OneObjectIsOneValue)
+{
+    unit->target = unit.get();
+    EXPECT_TRUE(
+        Run("local known = {[unit] = 1}; return unit.target == unit and known[unit.target] == 1").AsBool());
+    const auto item = std::make_shared<Item>(6);
+    unit->items = {item, item};
+    EXPECT_TRUE(Run("return unit.items[1] == unit.items[2] and unit.items[1] ~= unit").AsBool());
+}
+
+TEST_F(Binding, ADestroyedObjectIsAnErrorThatNamesItsClass)
+{
+    unit->target = unit.get();
+    Run("list = unit.skills; event = unit.onHit; keep = {unit}");
+    unit.reset();
+    const Hidden next; // may lie at the same address
+    for (const char* use : {"return unit.level", "unit.level = 2", "unit:Apply(1)", "return #list",
+                            "list:Add(4)", "event:Add(print)", "return unit.skills", "return unit.onHit",
+                            "return BindingTest.Unit.Apply(unit, 1)"})
+    {
+        EXPECT_THAT(scripts.ErrorOf(use), HasSubstr("BindingTest.Boss")) << use;
+        EXPECT_THAT(scripts.ErrorOf(use), HasSubstr("destroyed")) << use;
+    }
+    EXPECT_FALSE(Run("return IsAlive(unit)").AsBool());
+}
+
+TEST_F(Binding, ListsAndMapsAreChangedWhereTheyStand)
+{
+    Run(R"(
+        local skills = unit.skills
+        skills:Add(9)
+        skills[1] = 5
+        skills[#skills + 1] = 7
+        skills:Remove(2)
+        unit.titles[4] = "four"
+        unit.titles[5] = "five"
+        unit.titles[4] = nil
+        unit.items = {BindingTest.Item(3), BindingTest.Item.new(4)}
+    )");
+    EXPECT_EQ(unit->skills, (std::vector<int>{5, 1, 9, 7}));
+    EXPECT_EQ(unit->titles, (std::map<int, std::string>{{5, "five"}}));
+    EXPECT_EQ(unit->items.at(1)->id, 4);
+    EXPECT_EQ(Run("local s = '' for i, v in ipairs(unit.skills) do s = s .. i .. v end "
+                  "for k, v in pairs(unit.titles) do s = s .. k .. v end return s")
+                  .AsText(),
+              "152139475five");
+    EXPECT_THAT(scripts.ErrorOf("unit.skills:RemoveAt(9)"), HasSubstr("no position 9"));
+    EXPECT_TRUE(Run("return unit.skills[0] == nil and unit.skills[5] == nil").AsBool());
+}
+
+TEST_F(Binding, ScriptFunctionsServeAsPredicateComparisonAndAction)
+{
+    EXPECT_EQ(Run("return unit.skills:Find(function(n) return n < 3 end)").AsInt(), 1);
+    Run("sum = 0; unit.skills:ForEach(function(n) sum = sum * 10 + n end)");
+    EXPECT_EQ(Run("return sum").AsInt(), 312);
+    Run("unit.skills:Sort(function(a, b) return b - a end)");
+    EXPECT_EQ(unit->skills, (std::vector<int>{3, 2, 1}));
+    // A comparison that contradicts itself spoils the order, nothing else.
+    Run("for i = 1, 50 do unit.skills:Add(i % 7) end unit.skills:Sort(function(a, b) return 1 end)");
+    EXPECT_EQ(unit->skills.size(), 53u);
+
+    Run("unit.rule = function(n) return n * 2 end");
+    EXPECT_EQ(unit->Apply(21), 42);
+    Run("unit.rule = Engine.Rule and nil");
+    EXPECT_EQ(unit->Apply(21), -1);
+}
+
+TEST_F(Binding, EventsTakeAndGiveBackAFunction)
+{
+    Run("heard = ''; function hear(n, s) heard = heard .. n .. s end unit.onHit:Add(hear)");
+    unit->onHit(4, "a");
+    Run("unit.onHit:Remove(hear)");
+    unit->onHit(5, "b");
+    EXPECT_EQ(Run("return heard").AsText(), "4a");
+}
+
+TEST_F(Binding, StructsAreCopiesAndSayWhereAWriteWouldBeLost)
+{
+    Run("unit.walk = {speed = 2, goal = {1, 2, 3}, stops = {4, 5}}");
+    EXPECT_EQ(unit->walk.speed, 2);
+    EXPECT_EQ(unit->walk.goal, Vector3(1, 2, 3));
+    EXPECT_EQ(unit->walk.stops, (std::vector<int>{4, 5}));
+    EXPECT_THAT(scripts.ErrorOf("unit.walk.speed = 9"), HasSubstr("copy"));
+    EXPECT_THAT(scripts.ErrorOf("unit.walk = {sped = 9}"), HasSubstr("no field sped"));
+    EXPECT_TRUE(Run("local v = Vector3(1, 2, 3); v.x = 4; return v == Vector3(4, 2, 3)").AsBool());
+}
+
+TEST_F(Binding, JsonIsTheSameValueOnBothSides)
+{
+    Run(R"(
+        local notes = unit.notes
+        notes.list = {1, {a = true}}
+        notes.list:Add("x")
+        notes.none = {}
+        notes["Count"] = 12
+    )");
+    EXPECT_EQ(unit->notes.Write(), R"({"list":[1,{"a":true},"x"],"none":{},"Count":12})");
+    EXPECT_EQ(Run("return unit.notes.list[2].a").AsBool(), true);
+    EXPECT_EQ(Run("return unit.notes.Count + #unit.notes.list").AsInt(), 15);
+    EXPECT_TRUE(Run("return unit.notes.missing == nil and unit.notes.list:ToTable()[2].a").AsBool());
+}
+
+TEST_F(Binding, WholeNumbersKeepAllTheirBits)
+{
+    EXPECT_TRUE(Run("return unit:Big() == 9007199254740993LL").AsBool());
+    EXPECT_EQ(Run("return unit:Echo(-9007199254740993LL)").AsLong(), -9007199254740993);
+    EXPECT_EQ(Run("return unit:Echo(unit:Big())").AsLong(), 9007199254740993);
+    EXPECT_THAT(scripts.ErrorOf("unit.level = 3e10"), HasSubstr("does not fit"));
+}
+
+TEST_F(Binding, ErrorsNameTheirPlace)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {"\nunit.level = 'x'", "test:2: BindingTest.Boss.level: an int is wanted, not a text"},
+        {"unit.levle = 3", "test:1: BindingTest.Boss has no field levle"},
+        {"return unit.levle", "test:1: BindingTest.Boss has no levle"},
+        {"unit:Apply(1, 2)", "takes 1 arguments, not 2"},
+        {"unit.Apply(1)", "with a colon"},
+        {"unit:Fail()", "test:1: no luck"},
+        {"return BindingTest.Unit.Mood.Angry", "has no Angry"},
+        {"unit.rule = function() error('deep') end unit:Apply(1)", "test:1: deep"},
+        {"local t = {} t.t = t unit.notes = t", "stands inside itself"},
+        {"BindingTest.Boss()", "cannot be made"},
+    };
+    for (const auto& [text, expected] : cases)
+    {
+        EXPECT_THAT(scripts.ErrorOf(text), HasSubstr(expected)) << text;
+    }
+}
+
+TEST_F(Binding, WorksInsideCoroutinesAndAfterTheStateIsGone)
+{
+    EXPECT_EQ(Run(R"(
+        unit.rule = function(n) return n + 1 end
+        local steps = coroutine.wrap(function()
+            for i = 1, 3 do coroutine.yield(unit:Apply(i)) end
+        end)
+        return steps() * 100 + steps() * 10 + steps()
+    )")
+                  .AsInt(),
+              234);
+    std::function<int(int)> rule = unit->rule;
+    {
+        Testing::Scripts other;
+        other.Set("unit", *unit);
+        other.Run("unit.rule = function(n) return 7 end");
+        EXPECT_EQ(unit->Apply(1), 7);
+        rule = unit->rule;
+    }
+    EXPECT_THROW((void)rule(1), ConversionError);
+}
+
+} // namespace BindingTest
