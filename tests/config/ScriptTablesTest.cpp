@@ -1,0 +1,109 @@
+#include "client/config/ConfigTable.h"
+#include "engine/core/Json.h"
+#include "engine/core/Text.h"
+#include "tests/support/Scripts.h"
+#include "tests/support/Tables.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+
+using Client::CellKind;
+using Client::ConfigTable;
+
+const char* ConversionOf(CellKind kind)
+{
+    switch (kind)
+    {
+    case CellKind::Unread:
+    case CellKind::Int:
+        return "Int";
+    case CellKind::Float:
+    case CellKind::Double:
+        return "Float";
+    case CellKind::Text:
+        return "String";
+    case CellKind::IntList:
+        return "IntArray1D";
+    case CellKind::FloatList:
+        return "FloatArray1D";
+    case CellKind::TextList:
+        return "StringArray1D";
+    case CellKind::IntRows:
+        return "IntArray2D";
+    case CellKind::FloatRows:
+    case CellKind::DoubleRows:
+        return "FloatArray2D";
+    case CellKind::IntMap:
+        return "StringIntObject";
+    case CellKind::FloatMap:
+        return "StringFloatObject";
+    case CellKind::TextRows:
+        break;
+    }
+    return "StringArray2D";
+}
+
+} // namespace
+
+TEST(ScriptTables, AScriptReadsEveryColumnItSeesByName)
+{
+    Testing::Scripts scripts;
+    scripts.Run(R"(
+        function Read(tableName, column, conversion)
+            local store = BinLoader.Instance
+            local index = Configs[tableName]
+            local mapper = _G[tableName .. "IndexMapper"]
+            local row = store:GetIdIndex(index, 2)
+            return store:ConvertFieldData(BinLoader.ReturnTypeForLua[conversion], index, row, mapper[column])
+        end)");
+    Testing::LoadEveryTable(2, true);
+    size_t count = 0;
+    for (const ConfigTable& table : ConfigTable::All())
+    {
+        if (!table.IsForScripts() || table.GetName() == "panel")
+        {
+            continue;
+        }
+        for (const auto& column : table.GetColumns())
+        {
+            const Engine::Json value =
+                scripts
+                    .Run(Engine::Concat("return Read('", table.GetScriptName(), "', '", column.name, "', '",
+                                        ConversionOf(column.kind), "')"))
+                    .AsJson();
+            EXPECT_TRUE(value == Testing::SampleValue(table.GetName(), column.name, 2))
+                << table.GetName() << ", " << column.name << " holds " << value.Write();
+            ++count;
+        }
+    }
+    EXPECT_GT(count, 500u);
+}
+
+TEST(ScriptTables, AScriptReadsReferencesAndTexts)
+{
+    Testing::LoadTables(
+        {{"skill_base", R"([{"id": 3, "cdTime": 8.5, "icon": "fire", "hitPoints": [0.5, 1]}])"}});
+    Testing::Scripts scripts;
+    EXPECT_EQ(scripts
+                  .Run(R"(
+        local store, skills = BinLoader.Instance, Configs.SkillBase
+        local columns = {}
+        for position, column in ipairs(store:GetFieldORInfo(skills)) do columns[column.metaId] = position - 1 end
+        local hits = BinLoader.GetFloatArray1D(store:GetLMPolyArrayFieldAsId(skills, 3, columns[601011]), skills)
+        local icon = BinLoader.GetString(store:GetLMStringFieldAsId(skills, 3, columns[601027]), skills)
+        return icon .. " " .. store:GetFloatFieldAsId(skills, 3, columns[601023]) .. " " .. hits[1]
+    )")
+                  .AsText(),
+              "fire 8.5 0.5");
+    EXPECT_EQ(scripts.ErrorOf("BinLoader.Instance:GetIntFieldAsId(Configs.SkillBase, 9, 0)").empty(), false);
+    EXPECT_EQ(scripts.Run("return DescriptionFormatter.Instance:DescFormat('nothing', 1, nil, 'a')").AsText(),
+              "");
+    EXPECT_EQ(scripts
+                  .Run("TavAux.GlobalConstants.PlayerTeamMemberNum = 4 return "
+                       "TavAux.GlobalConstants.PlayerTeamMemberNum")
+                  .AsInt(),
+              4);
+    scripts.Run("TavAux.GlobalConstants.PlayerTeamMemberNum = 5");
+}
