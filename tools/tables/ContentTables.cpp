@@ -38,12 +38,13 @@ void Write(const std::filesystem::path& file, const std::string& data)
 
 void PackTables(const std::filesystem::path& tables, const std::filesystem::path& binaries)
 {
+    std::map<std::string, Json> rows;
     for (const auto& file : Files::FilesIn(tables))
     {
         const std::string name = file.stem().string();
-        const Json rows = ReadJson(file);
+        rows[name] = ReadJson(file);
         std::set<std::string> ids;
-        for (const Json& row : rows.Items())
+        for (const Json& row : rows[name].Items())
         {
             if (!row.Has("id") || !ids.insert(row["id"].ToText()).second)
             {
@@ -51,8 +52,16 @@ void PackTables(const std::filesystem::path& tables, const std::filesystem::path
                     Engine::Concat(name, ": each row needs an id of its own: ", row.Write()));
             }
         }
+    }
+    // The client counts the rows of some tables before it knows whether there are any.
+    for (const auto& table : Client::ConfigTable::All())
+    {
+        rows.try_emplace(table.GetName(), Json::Array());
+    }
+    for (const auto& [name, content] : rows)
+    {
         TablePacker packer;
-        packer.Add(name, rows);
+        packer.Add(name, content);
         Write(binaries / (name + ".bbb"), packer.GetFile());
     }
 }

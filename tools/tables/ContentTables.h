@@ -8,7 +8,8 @@ namespace Tools
 // The content's tables and texts as the client reads them. What does not fit throws std::runtime_error, with
 // the file and the row.
 
-/// Each table of the folder ("skill_base.json", a list of rows) becomes a file of its own ("skill_base.bbb").
+/// Each table of the folder ("skill_base.json", a list of rows) becomes a file of its own ("skill_base.bbb"),
+/// and each that the client knows but the folder lacks an empty one.
 void PackTables(const std::filesystem::path& tables, const std::filesystem::path& binaries);
 
 /// Each folder is a locale ("en_us"); the texts of all its files ({"key": "text"}) become one ("en_us.bbb").

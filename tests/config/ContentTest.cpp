@@ -1,0 +1,145 @@
+#include "client/config/BinLoader.h"
+#include "client/config/DescriptionFormatter.h"
+#include "client/config/GlobalSetting.h"
+#include "client/config/RegionTextLoader.h"
+#include "client/config/Row.h"
+#include "engine/core/Class.h"
+#include "engine/core/Text.h"
+#include "tests/support/TemporaryFolder.h"
+#include "tools/tables/ContentTables.h"
+
+#include <gtest/gtest.h>
+
+using namespace Client;
+
+namespace
+{
+
+/// The program's own content, packed and loaded.
+class ContentTables : public testing::Test
+{
+protected:
+    static void SetUpTestSuite()
+    {
+        const Testing::TemporaryFolder folder;
+        const std::filesystem::path content = SOURCE_FOLDER "/content";
+        Tools::PackTables(content / "tables", folder / "Binaries");
+        Tools::PackTexts(content / "texts", folder / "Locales");
+        ASSERT_TRUE(BinLoader::GetInstance().LoadBinaryFile(folder / "Binaries"));
+        ASSERT_TRUE(RegionTextLoader::GetInstance().LoadFile(folder / "Locales/en_us.bbb"));
+    }
+
+    static std::vector<int> Ids(const ConfigTable& table)
+    {
+        return BinLoader::GetInstance().GetIdsByConfigTableIndex(table.index, table.GetColumn("id").position);
+    }
+    static std::string Text(const std::string& key)
+    {
+        return DescriptionFormatter::GetInstance().DescFormat(key);
+    }
+};
+
+/// All whole numbers of a cell, however deep they lie.
+std::vector<int> Numbers(const Row& row, const ConfigColumn& column)
+{
+    switch (column.kind)
+    {
+    case CellKind::Int:
+        return {row.Get<int>(column)};
+    case CellKind::IntList:
+        return row.Get<std::vector<int>>(column);
+    case CellKind::IntRows:
+    {
+        std::vector<int> all;
+        for (const auto& items : row.Get<std::vector<std::vector<int>>>(column))
+        {
+            all.insert(all.end(), items.begin(), items.end());
+        }
+        return all;
+    }
+    case CellKind::IntMap:
+    {
+        std::vector<int> all;
+        for (const auto& [key, value] : row.Get<CellMap<int>>(column))
+        {
+            all.push_back(Engine::ParseInt(key).value());
+        }
+        return all;
+    }
+    default:
+        ADD_FAILURE() << column.name << " names no ids";
+        return {};
+    }
+}
+
+} // namespace
+
+TEST_F(ContentTables, NameOnlyWhatIsThere)
+{
+    struct Reference
+    {
+        const char* table;
+        const char* column;
+        const char* target;
+    };
+    const Reference references[] = {
+        {"skill_base", "commonEffect", "skill_effect"}, {"skill_base", "startEffect", "skill_effect"},
+        {"skill_effect", "startBuffs", "buff_base"},    {"skill_effect", "effectBuffs", "buff_base"},
+        {"hero_base", "cid", "hero_character"},         {"hero_base", "nextStarId", "hero_base"},
+        {"hero_character", "skills", "skill_base"},     {"hero_character", "qualityId", "hero_quality"},
+        {"hero_character", "initialId", "hero_base"},   {"hero_character", "pieceId", "item_base"},
+        {"map_monster", "avatarId", "hero_base"},       {"map_general", "id", "map_base"},
+        {"map_general", "enemyIds", "map_monster"},     {"map_general", "starRules", "battle_star_rule"},
+        {"map_general", "firstRewards", "item_base"},   {"map_chapter", "normalLevel", "map_general"},
+        {"equip_base", "qualityList", "equip_quality"}, {"equip_base", "starList", "equip_star"},
+        {"equip_quality", "material", "item_base"},     {"shop_item", "itemId", "item_base"},
+        {"artifact_item", "skill", "skill_base"},       {"artifact_item", "star", "artifact_star"}};
+    for (const auto& [name, column, target] : references)
+    {
+        const ConfigTable& table = ConfigTable::Get(name);
+        for (const int id : Ids(table))
+        {
+            for (const int other : Numbers(Row(table, id), table.GetColumn(column)))
+            {
+                EXPECT_TRUE(other == 0 || Row(target, other))
+                    << name << " " << id << ", " << column << ": " << other;
+            }
+        }
+    }
+}
+
+TEST_F(ContentTables, DescribeEverySkillWithItsNumbers)
+{
+    for (const int id : Ids(ConfigTable::Get("skill_base")))
+    {
+        const Row row("skill_base", id);
+        SkillNumbers skill;
+        skill.descComCalParams = row.Get<std::vector<std::vector<std::string>>>("descComCalParams");
+        const auto& formatter = DescriptionFormatter::GetInstance();
+        const std::string first = formatter.SkillDescFormat(skill, row.TextKey("desc"), 1);
+        EXPECT_FALSE(first.empty() || Text(row.TextKey("name")).empty()) << id;
+        EXPECT_EQ(first.find('{'), std::string::npos) << id << ": " << first;
+    }
+    SkillNumbers slam;
+    slam.descComCalParams =
+        Row("skill_base", 1003).Get<std::vector<std::vector<std::string>>>("descComCalParams");
+    EXPECT_EQ(DescriptionFormatter::GetInstance().SkillDescFormat(slam, "skill_base_desc_1003", 5),
+              "Hits all enemies around him for 172%+108 damage and stuns them for 2 seconds.");
+}
+
+TEST_F(ContentTables, HoldTheSettingsThatFormulasAndScriptsRead)
+{
+    EXPECT_NO_THROW(TavAux::GlobalSetting::GetInstance().InitBattleMod());
+    const Engine::Class& settings = *Engine::Class::Find("TavAux.GlobalSetting");
+    const std::vector<Engine::Value> argument{Engine::Value::OfInt(1)};
+    for (const auto& function : settings.GetFunctions())
+    {
+        const bool isAccessor = !function.isStatic && function.name != "InitBattleMod";
+        if (isAccessor)
+        {
+            EXPECT_NO_THROW(function.thunk(&TavAux::GlobalSetting::GetInstance(),
+                                           std::span(argument).first(function.parameters.size())))
+                << function.name;
+        }
+    }
+}
