@@ -1,15 +1,12 @@
 #include "client/config/BinLoader.h"
 
 #include "client/config/Row.h"
-#include "engine/core/ByteWriter.h"
-#include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/io/Files.h"
+#include "tests/support/SteppedWorld.h"
 #include "tests/support/Tables.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tools/tables/TablePacker.h"
-
-#include <gmock/gmock.h>
 
 namespace
 {
@@ -101,17 +98,13 @@ void ExpectSampleValues()
     }
 }
 
-/// The lines that reach the log while it lives.
-struct LogLines
+class BinLoaderTest : public Testing::SteppedWorld
 {
-    std::string all;
-    int token = Engine::Log::OnLine([this](const Engine::Log::Line& line) { all += line.message + "\n"; });
-    ~LogLines() { Engine::Log::RemoveNotice(token); }
 };
 
 } // namespace
 
-TEST(BinLoader, ReadsEveryColumnWhateverTheOrderAndAfterAReloadInAnother)
+TEST_F(BinLoaderTest, ReadsEveryColumnWhateverTheOrderAndAfterAReloadInAnother)
 {
     Testing::LoadEveryTable(2, true);
     ExpectSampleValues();
@@ -119,7 +112,7 @@ TEST(BinLoader, ReadsEveryColumnWhateverTheOrderAndAfterAReloadInAnother)
     ExpectSampleValues();
 }
 
-TEST(BinLoader, DecodesCells)
+TEST_F(BinLoaderTest, DecodesCells)
 {
     LoadTables({{"skill_condition", R"([{"id": 5, "conditionValue": 0.1, "chance": 0.1},
                                         {"id": 7, "conditionValue": 3, "chance": 3}])"},
@@ -139,7 +132,7 @@ TEST(BinLoader, DecodesCells)
     EXPECT_EQ(buff.TextKey("desc"), "buff_base_desc_1");
 }
 
-TEST(BinLoader, AnswersForWhatIsNotThere)
+TEST_F(BinLoaderTest, AnswersForWhatIsNotThere)
 {
     LoadTables({{"skill_level", R"([{"id": 5, "cost1": 1}, {"id": 7, "cost1": 2}, {"id": 5, "cost1": 3}])"},
                 {"global_setting", R"([{"id": "price", "value": 2.5}, {"id": "price", "value": 9}])"}});
@@ -162,7 +155,7 @@ TEST(BinLoader, AnswersForWhatIsNotThere)
     EXPECT_THROW(Store().GetObjectCount(levels.index), TableError);
 }
 
-TEST(BinLoader, KeepsWhatComesBeforeTheDamageAndNamesTheFile)
+TEST_F(BinLoaderTest, KeepsWhatComesBeforeTheDamageAndNamesTheFile)
 {
     Tools::TablePacker packer;
     packer.Add("skill_level", *Json::Parse(R"([{"id": 5, "cost1": 1}])"));
@@ -171,14 +164,13 @@ TEST(BinLoader, KeepsWhatComesBeforeTheDamageAndNamesTheFile)
     const std::string sound = packer.GetFile();
 
     const Testing::TemporaryFolder folder;
-    LogLines log;
     for (size_t size = firstTable; size < sound.size(); size += 7)
     {
         ASSERT_TRUE(Engine::Files::Write(folder / "damaged.bbb", sound.substr(0, size)));
         (void)Store().LoadBinaryFile(folder.GetPath());
         ASSERT_EQ(Row("skill_level", 5).Get<int>("cost1"), 1) << "cut at " << size;
     }
-    EXPECT_THAT(log.all, testing::HasSubstr("damaged.bbb"));
+    EXPECT_TRUE(HasLogged("damaged.bbb"));
 
     // Any byte may be wrong: reads fail or give something, and never leave the file's data.
     for (size_t at = 0; at < sound.size(); ++at)
@@ -203,16 +195,15 @@ TEST(BinLoader, KeepsWhatComesBeforeTheDamageAndNamesTheFile)
     }
 }
 
-TEST(BinLoader, KeepsItsTablesWhenThereAreNoOthers)
+TEST_F(BinLoaderTest, KeepsItsTablesWhenThereAreNoOthers)
 {
     LoadTables({{"skill_level", R"([{"id": 5, "cost1": 1}])"}});
-    LogLines log;
     EXPECT_FALSE(Store().LoadBinaryFile("/no/such/folder"));
-    EXPECT_THAT(log.all, testing::HasSubstr("input directory is not exsit"));
+    EXPECT_TRUE(HasLogged("input directory is not exsit"));
     EXPECT_EQ(Row("skill_level", 5).Get<int>("cost1"), 1);
 }
 
-TEST(BinLoader, AddsTheTablesOfAScriptBesideTheOthers)
+TEST_F(BinLoaderTest, AddsTheTablesOfAScriptBesideTheOthers)
 {
     LoadTables({{"skill_level", R"([{"id": 5, "cost1": 1}])"}, {"icon", R"([{"id": 1, "icon": "old"}])"}});
     const int before = ConfigTable::Get("skill_level").index;

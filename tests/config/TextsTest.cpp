@@ -1,13 +1,11 @@
 #include "client/config/DescriptionFormatter.h"
 #include "client/config/RegionTextLoader.h"
 #include "engine/core/Json.h"
-#include "engine/core/Log.h"
 #include "engine/io/Files.h"
+#include "tests/support/SteppedWorld.h"
 #include "tests/support/Tables.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tools/tables/ContentTables.h"
-
-#include <gmock/gmock.h>
 
 namespace
 {
@@ -24,9 +22,13 @@ void LoadTexts(const Json& texts)
     ASSERT_TRUE(RegionTextLoader::GetInstance().LoadFile(folder / "en_us.bbb"));
 }
 
+class Texts : public Testing::SteppedWorld
+{
+};
+
 } // namespace
 
-TEST(Texts, AreFoundByKeyWhateverCharactersStandBeforeThem)
+TEST_F(Texts, AreFoundByKeyWhateverCharactersStandBeforeThem)
 {
     const RegionTextLoader& texts = RegionTextLoader::GetInstance();
     LoadTexts(Json::Object({{"first", "é𝄞"}, {"second", "sword"}}));
@@ -37,7 +39,7 @@ TEST(Texts, AreFoundByKeyWhateverCharactersStandBeforeThem)
     EXPECT_EQ(texts.GetDescripton("third"), "shield");
 }
 
-TEST(Texts, ADamagedLocaleFileIsRefusedWhole)
+TEST_F(Texts, ADamagedLocaleFileIsRefusedWhole)
 {
     const std::string sound = Tools::PackLocale(Json::Object({{"first", "bow"}, {"second", "sword"}}));
     const Testing::TemporaryFolder folder;
@@ -51,7 +53,7 @@ TEST(Texts, ADamagedLocaleFileIsRefusedWhole)
     }
 }
 
-TEST(Texts, PlaceholdersAreFilledInTurn)
+TEST_F(Texts, PlaceholdersAreFilledInTurn)
 {
     const auto format = &DescriptionFormatter::Format;
     EXPECT_EQ(format("{1} and {2}", {"a", std::nullopt}), "a and {2}");
@@ -67,7 +69,7 @@ TEST(Texts, PlaceholdersAreFilledInTurn)
     EXPECT_EQ(DescriptionFormatter::GetInstance().DescFormat("miss", 1), "");
 }
 
-TEST(Texts, ASkillsDescriptionShowsItsNumbersAtALevel)
+TEST_F(Texts, ASkillsDescriptionShowsItsNumbersAtALevel)
 {
     Testing::LoadTables({{"skill_effect", R"([{"id": 11, "targetCount": 3, "effectDuration": 4.5}])"},
                          {"skill_condition", R"([{"id": 12, "conditionValue": 0.25, "chance": 0.125}])"},
@@ -120,9 +122,6 @@ TEST(Texts, ASkillsDescriptionShowsItsNumbersAtALevel)
     const std::vector<std::string> third{"3", "skill_effect", "11", "1"};
     const std::vector<std::string> first{"1", "skill_base", "0", "7"};
     EXPECT_EQ(show("{1} {2} {3}", 1, {third, first}), "8 {2} 3");
-    std::string told;
-    const int token =
-        Engine::Log::OnLine([&told](const Engine::Log::Line& line) { told += line.message + "\n"; });
     EXPECT_EQ(show("{1} {2} {3} {4}", 1,
                    {third,
                     {"3", "skill_base", "0", "7"},
@@ -130,9 +129,8 @@ TEST(Texts, ASkillsDescriptionShowsItsNumbersAtALevel)
                     {"2", "buff_base", "20", "1", "0", "0", "9"},
                     {"4"}}),
               "{1} {2} 3 {4}");
-    Engine::Log::RemoveNotice(token);
     for (const char* place : {"1", "2", "3", "4"})
     {
-        EXPECT_THAT(told, testing::HasSubstr(std::string("Parameters error at ") + place));
+        EXPECT_TRUE(HasLogged(std::string("Parameters error at ") + place));
     }
 }
