@@ -129,6 +129,10 @@ public:
 
     std::optional<int> FindEnumerator(std::string_view name) const;
 
+    // For the `fill` of a source whose members come from a table rather than from a DESCRIBE block.
+    void Add(Member member) { members.push_back(std::move(member)); }
+    void Add(Callable function) { functions.push_back(std::move(function)); }
+
 private:
     template <class T> friend struct Describer;
     explicit Class(const Source& source);

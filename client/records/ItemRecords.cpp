@@ -1,0 +1,39 @@
+#include "client/records/ItemRecords.h"
+
+#include "engine/core/Describe.h"
+
+namespace Client
+{
+
+void ItemItem::Complete(RecordSource&)
+{
+    switch (Type)
+    {
+    case 1:
+        Icon = "Png/Items/Consumable/" + Icon;
+        break;
+    case 2:
+        Icon = "Png/Items/Equipment/" + Icon;
+        break;
+    case 3:
+        Icon = "Png/Items/Materials/" + Icon;
+        break;
+    case 5:
+        Icon = "Png/Items/Money/" + Icon;
+        break;
+    case 6:
+        Icon = "Png/Items/Other/" + Icon;
+        break;
+    case 13:
+        Icon = "Png/EquipmentIcon/Equipment/" + Icon;
+        break;
+    default:
+        break;
+    }
+}
+
+} // namespace Client
+
+DESCRIBE_ENUM(Client::ConsumableType, {"Exp", Self::Exp}, {"ItemBox", Self::ItemBox},
+              {"RecipeProp", Self::RecipeProp})
+DESCRIBE_ENUM(Client::ItemBoxType, {"Fixed", Self::Fixed}, {"Rondom", Self::Rondom}, {"Choose", Self::Choose})

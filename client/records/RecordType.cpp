@@ -1,0 +1,55 @@
+#include "client/records/RecordType.h"
+
+#include "engine/core/Text.h"
+
+namespace Client
+{
+
+std::shared_ptr<Record> RecordType::Read(int id) const
+{
+    try
+    {
+        RecordSource source = open(id);
+        return Fill(source);
+    }
+    catch (const std::exception& error)
+    {
+        throw TableError(Engine::Concat(name, " ", id, ": ", error.what()));
+    }
+}
+
+std::shared_ptr<Record> RecordType::Read(const std::string& textId) const
+{
+    try
+    {
+        RecordSource source(table, textId);
+        return Fill(source);
+    }
+    catch (const std::exception& error)
+    {
+        throw TableError(Engine::Concat(name, " \"", textId, "\": ", error.what()));
+    }
+}
+
+RecordSource::Check RecordType::Check() const
+{
+    RecordSource::Check check;
+    RecordSource source(table, check);
+    Fill(source);
+    for (std::string& error : check.errors)
+    {
+        error = Engine::Concat(name, ": ", error);
+    }
+    return check;
+}
+
+std::shared_ptr<Record> RecordType::Fill(RecordSource& source) const
+{
+    Record::next = &source;
+    const auto record = construct();
+    record->Complete(source);
+    record->source = nullptr;
+    return record;
+}
+
+} // namespace Client

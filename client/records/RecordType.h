@@ -1,0 +1,50 @@
+#pragma once
+
+#include "client/records/Record.h"
+
+namespace Client
+{
+
+/// One class of records: how it is made, and what its fields are.
+class RecordType
+{
+public:
+    template <class T> static RecordType Of(const char* name)
+    {
+        RecordType type;
+        type.name = name;
+        type.table = T::Table;
+        type.construct = +[]() -> std::shared_ptr<Record> { return std::shared_ptr<Record>(new T()); };
+        type.open = +[](int id) -> RecordSource
+        {
+            if constexpr (requires { T::Open(id); })
+            {
+                return T::Open(id);
+            }
+            else
+            {
+                return {T::Table, id};
+            }
+        };
+        return type;
+    }
+
+    /// Reads the row of an id; TableError, with the record's name, when it cannot be read.
+    std::shared_ptr<Record> Read(int id) const;
+    std::shared_ptr<Record> Read(const std::string& textId) const;
+
+    /// The fields as scripts read them, and whatever is wrong with the columns that they name.
+    RecordSource::Check Check() const;
+
+    const char* GetName() const { return name; }
+
+private:
+    std::shared_ptr<Record> Fill(RecordSource& source) const;
+
+    const char* name = nullptr;
+    const char* table = nullptr;
+    std::shared_ptr<Record> (*construct)() = nullptr;
+    RecordSource (*open)(int id) = nullptr;
+};
+
+} // namespace Client

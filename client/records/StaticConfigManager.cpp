@@ -1,0 +1,114 @@
+#include "client/records/StaticConfigManager.h"
+
+#include "client/records/ActivityRecords.h"
+#include "client/records/AllianceRecords.h"
+#include "client/records/ArtifactRecords.h"
+#include "client/records/BonusRecords.h"
+#include "client/records/ChallengeRecords.h"
+#include "client/records/EquipmentRecords.h"
+#include "client/records/FunctionRecords.h"
+#include "client/records/HeroRecords.h"
+#include "client/records/InstanceRecords.h"
+#include "client/records/ItemRecords.h"
+#include "client/records/LevelRecords.h"
+#include "client/records/MapLevelItem.h"
+#include "client/records/MapRecords.h"
+#include "client/records/PlayerRecords.h"
+#include "client/records/RecordType.h"
+#include "client/records/RewardRecords.h"
+#include "client/records/ShopRecords.h"
+#include "client/records/SkillItem.h"
+#include "client/records/SkillRecords.h"
+#include "client/records/TaskRecords.h"
+
+namespace Client
+{
+
+namespace
+{
+
+enum Getter : size_t
+{
+#define GETTER(NAME, SPACE, RECORD) NAME,
+#include "client/records/Getters.inc"
+#undef GETTER
+    GetterCount,
+    // No getter by id hands these out.
+    OfPanel = GetterCount,
+    OfTalentLevel
+};
+
+const std::vector<RecordType>& GetTypes()
+{
+    static const std::vector<RecordType> types{
+#define GETTER(NAME, SPACE, RECORD) RecordType::Of<SPACE::RECORD>(#SPACE "::" #RECORD),
+#include "client/records/Getters.inc"
+#undef GETTER
+        RecordType::Of<PanelItem>("Client::PanelItem"),
+        RecordType::Of<TalentLevelItem>("Client::TalentLevelItem")};
+    return types;
+}
+
+} // namespace
+
+StaticConfigManager::StaticConfigManager() : records(GetterCount)
+{
+    std::string errors;
+    for (const RecordType& type : GetTypes())
+    {
+        for (const std::string& error : type.Check().errors)
+        {
+            errors += (errors.empty() ? "" : "\n") + error;
+        }
+    }
+    if (!errors.empty())
+    {
+        throw std::logic_error(errors);
+    }
+}
+
+StaticConfigManager& StaticConfigManager::GetInstance()
+{
+    static auto& instance = *new StaticConfigManager();
+    return instance;
+}
+
+#define GETTER(NAME, SPACE, RECORD)                                                                          \
+    std::shared_ptr<const SPACE::RECORD> StaticConfigManager::NAME(int itemId)                               \
+    {                                                                                                        \
+        return std::static_pointer_cast<const SPACE::RECORD>(Get(Getter::NAME, itemId));                     \
+    }
+#include "client/records/Getters.inc"
+#undef GETTER
+
+std::shared_ptr<const PanelItem> StaticConfigManager::GetPanelItemByName(const std::string& name)
+{
+    auto found = panels.find(name);
+    if (found == panels.end())
+    {
+        found = panels.emplace(name, GetTypes()[OfPanel].Read(name)).first;
+    }
+    return std::static_pointer_cast<const PanelItem>(found->second);
+}
+
+void StaticConfigManager::InitConfigData()
+{
+    for (auto& cache : records)
+    {
+        cache.clear();
+    }
+    panels.clear();
+}
+
+std::shared_ptr<const Record> StaticConfigManager::Get(size_t getter, int itemId)
+{
+    if (const auto found = records[getter].find(itemId); found != records[getter].end())
+    {
+        return found->second;
+    }
+    // Reading one record may ask for others: the cache changes meanwhile.
+    auto record = GetTypes()[getter].Read(itemId);
+    return records[getter].emplace(itemId, std::move(record)).first->second;
+}
+
+} // namespace Client
