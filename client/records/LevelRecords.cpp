@@ -1,6 +1,6 @@
 #include "client/records/LevelRecords.h"
 
-#include "client/config/DescriptionFormatter.h"
+#include "client/config/RegionTextLoader.h"
 
 namespace Client
 {
@@ -33,11 +33,8 @@ void LevelParamItem::Complete(RecordSource& source)
 
 void BattleStarRuleItem::Complete(RecordSource& source)
 {
-    if (!source.IsCheck())
-    {
-        Desc = DescriptionFormatter::GetInstance().DescFormat(source.GetTextKey("desc"),
-                                                              {Engine::ToValue(RuleValue)});
-    }
+    const std::string& text = RegionTextLoader::GetInstance().GetDescripton(source.GetTextKey("desc"));
+    Desc = Engine::Replace(text, "{1}", Engine::ToText(RuleValue));
 }
 
 } // namespace Client

@@ -1,6 +1,6 @@
 #include "client/records/MapRecords.h"
 
-#include "client/config/DescriptionFormatter.h"
+#include "client/config/RegionTextLoader.h"
 
 namespace Client
 {
@@ -10,7 +10,7 @@ void MapTaskItem::Complete(RecordSource& source)
     if (!source.IsCheck())
     {
         // The one key without an underscore before the id.
-        Desc = DescriptionFormatter::GetInstance().DescFormat(Engine::Concat("map_task_desc", ItemID));
+        Desc = RegionTextLoader::GetInstance().GetDescripton(Engine::Concat("map_task_desc", ItemID));
     }
     constexpr int interruptSkills = 1;
     if (Type == interruptSkills)

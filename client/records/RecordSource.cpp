@@ -1,6 +1,6 @@
 #include "client/records/RecordSource.h"
 
-#include "client/config/DescriptionFormatter.h"
+#include "client/config/RegionTextLoader.h"
 #include "engine/core/Text.h"
 
 namespace Client
@@ -35,7 +35,7 @@ BaseType RecordSource::GetStoredType(std::string_view column) const
 
 std::string RecordSource::GetText(std::string_view column) const
 {
-    return row ? DescriptionFormatter::GetInstance().DescFormat(row->TextKey(column)) : std::string();
+    return row ? RegionTextLoader::GetInstance().GetDescripton(row->TextKey(column)) : std::string();
 }
 
 std::string RecordSource::GetTextKey(std::string_view column) const

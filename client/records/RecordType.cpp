@@ -31,6 +31,19 @@ std::shared_ptr<Record> RecordType::Read(const std::string& textId) const
     }
 }
 
+void RecordType::Describe(Engine::Class& description) const
+{
+    using namespace Engine;
+    for (Class::Member& field : Check().fields)
+    {
+        description.Add(std::move(field));
+    }
+    const auto construct = +[](const Thunk& thunk, void*, std::span<const Value> arguments)
+    { return ToValue(thunk.Target<const RecordType*>()->Read(arguments[0].AsInt())); };
+    description.Add(Class::Callable{
+        Thunk::Of(construct, this), &TypeOf<std::shared_ptr<Record>>(), {&TypeOf<int>()}, "new", true});
+}
+
 RecordSource::Check RecordType::Check() const
 {
     RecordSource::Check check;
@@ -46,7 +59,7 @@ RecordSource::Check RecordType::Check() const
 std::shared_ptr<Record> RecordType::Fill(RecordSource& source) const
 {
     Record::next = &source;
-    const auto record = construct();
+    const std::shared_ptr<Record> record(construct());
     record->Complete(source);
     record->source = nullptr;
     return record;

@@ -14,7 +14,7 @@ public:
         RecordType type;
         type.name = name;
         type.table = T::Table;
-        type.construct = +[]() -> std::shared_ptr<Record> { return std::shared_ptr<Record>(new T()); };
+        type.construct = +[]() -> Record* { return new T(); };
         type.open = +[](int id) -> RecordSource
         {
             if constexpr (requires { T::Open(id); })
@@ -33,6 +33,8 @@ public:
     std::shared_ptr<Record> Read(int id) const;
     std::shared_ptr<Record> Read(const std::string& textId) const;
 
+    /// What scripts see: the fields, and the construction from an id.
+    void Describe(Engine::Class& description) const;
     /// The fields as scripts read them, and whatever is wrong with the columns that they name.
     RecordSource::Check Check() const;
 
@@ -43,7 +45,7 @@ private:
 
     const char* name = nullptr;
     const char* table = nullptr;
-    std::shared_ptr<Record> (*construct)() = nullptr;
+    Record* (*construct)() = nullptr;
     RecordSource (*open)(int id) = nullptr;
 };
 

@@ -1,6 +1,6 @@
 #include "client/records/ShopRecords.h"
 
-#include "client/config/GlobalSetting.h"
+#include "client/config/BinLoader.h"
 #include "engine/core/Rounding.h"
 
 namespace Client
@@ -8,7 +8,7 @@ namespace Client
 
 int ShopBaseItem::SettingOf(const Text& key)
 {
-    return Engine::ToInt(TavAux::GlobalSetting::GetValueByName(key));
+    return Engine::ToInt(BinLoader::GetInstance().GetGlobalSettingValueById(key));
 }
 
 } // namespace Client

@@ -49,6 +49,23 @@ const std::vector<RecordType>& GetTypes()
     return types;
 }
 
+template <size_t index> void Describe(Engine::Class& description)
+{
+    GetTypes()[index].Describe(description);
+}
+
+template <class T, size_t index> Engine::Class::Registration Register(const char* name)
+{
+    return Engine::Class::Registration({name, &typeid(T), nullptr, &Describe<index>, nullptr, nullptr});
+}
+
+const Engine::Class::Registration registrations[] = {
+#define GETTER(NAME, SPACE, RECORD) Register<SPACE::RECORD, NAME>(#SPACE "::" #RECORD),
+#include "client/records/Getters.inc"
+#undef GETTER
+    Register<PanelItem, OfPanel>("Client::PanelItem"),
+    Register<TalentLevelItem, OfTalentLevel>("Client::TalentLevelItem")};
+
 } // namespace
 
 StaticConfigManager::StaticConfigManager() : records(GetterCount)
@@ -112,3 +129,26 @@ std::shared_ptr<const Record> StaticConfigManager::Get(size_t getter, int itemId
 }
 
 } // namespace Client
+
+DESCRIBE(Client::StaticConfigManager)
+{
+    Static("GetInstance", &Self::GetInstance);
+    Method("InitConfigData", &Self::InitConfigData);
+    Method("GetPanelItemByName", &Self::GetPanelItemByName);
+    // All others alike, so that they need not be compiled one by one.
+    const auto add = [this](const char* name, size_t getter)
+    {
+        const auto call =
+            +[](const Engine::Thunk& thunk, void* self, std::span<const Engine::Value> arguments) {
+                return Engine::ToValue(
+                    static_cast<Self*>(self)->Get(thunk.Target<size_t>(), arguments[0].AsInt()));
+            };
+        description.Add(Engine::Class::Callable{Engine::Thunk::Of(call, getter),
+                                                &Engine::TypeOf<std::shared_ptr<const Client::Record>>(),
+                                                {&Engine::TypeOf<int>()},
+                                                name});
+    };
+#define GETTER(NAME, SPACE, RECORD) add(#NAME, Client::Getter::NAME);
+#include "client/records/Getters.inc"
+#undef GETTER
+}
