@@ -1,9 +1,15 @@
 #include "client/records/ActivityRecords.h"
 
+#include "client/base/TimeManager.h"
 #include "engine/core/Rounding.h"
 
 namespace Client
 {
+
+int64_t ActivityGiftItem::TimeStampOf(const Text& date)
+{
+    return date.empty() ? 0 : TavGamePlay::TimeManager::DateConvertTimeStamp(date);
+}
 
 ActivityMonthCard::ValuesById ActivityMonthCard::PrivilegesOf(const FloatRows& rows)
 {

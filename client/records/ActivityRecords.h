@@ -34,10 +34,16 @@ struct ActivityGiftItem : Record
     FIELD(int, ShowItemId, "showItemId");
     FIELD(float, Discount, "discount");
     FIELD(Text, Name, Localized("name"));
+    FIELD(int64_t, DiscountStartTime, "discountStartTime", TimeStampOf);
+    FIELD(int64_t, DiscountEndTime, "discountEndTime", TimeStampOf);
     FIELD(Text, StartTime);
     FIELD(Text, EndTime);
     FIELD(Ints, MonthCardLimit, "monthCardLimit");
     FIELD(IntRows, Items, "items");
+
+private:
+    /// Seconds since 1970 of a date text in the device's zone; 0 for none.
+    static int64_t TimeStampOf(const Text& date);
 };
 
 /// DicPrivilege holds the rows of Privilege by their first number.

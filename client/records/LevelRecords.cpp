@@ -1,6 +1,6 @@
 #include "client/records/LevelRecords.h"
 
-#include "client/config/RegionTextLoader.h"
+#include "client/config/DescriptionFormatter.h"
 
 namespace Client
 {
@@ -33,8 +33,7 @@ void LevelParamItem::Complete(RecordSource& source)
 
 void BattleStarRuleItem::Complete(RecordSource& source)
 {
-    const std::string& text = RegionTextLoader::GetInstance().GetDescripton(source.GetTextKey("desc"));
-    Desc = Engine::Replace(text, "{1}", Engine::ToText(RuleValue));
+    Desc = DescriptionFormatter::GetInstance().DescFormat(source.GetTextKey("desc"), RuleValue);
 }
 
 } // namespace Client

@@ -1,14 +1,13 @@
 #include "client/records/ShopRecords.h"
 
-#include "client/config/BinLoader.h"
-#include "engine/core/Rounding.h"
+#include "client/config/GlobalSetting.h"
 
 namespace Client
 {
 
 int ShopBaseItem::SettingOf(const Text& key)
 {
-    return Engine::ToInt(BinLoader::GetInstance().GetGlobalSettingValueById(key));
+    return TavAux::GlobalSetting::GetIntByName(key);
 }
 
 } // namespace Client
