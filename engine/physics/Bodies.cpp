@@ -21,6 +21,8 @@ void Bodies::Body::Follow()
         placeVersion = version;
         shape = collider->GetShape();
         bounds = GetBounds(shape);
+        isObstacle = !collider->isTrigger && !isController &&
+                     collider->GetNode().GetInParents<CharacterController>() == nullptr;
     }
 }
 

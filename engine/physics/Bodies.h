@@ -14,7 +14,8 @@ public:
         Collider* collider;
         uint32_t serial; // a new one each time that it goes on
         bool isController;
-        uint32_t placeVersion = 0; // of its shape
+        uint32_t placeVersion = 0; // of its shape; 0 when it has none yet
+        bool isObstacle = false;   // for characters: solid, and no part of one
         Shape shape = {};
         Bounds bounds = {};
 

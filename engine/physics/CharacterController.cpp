@@ -19,7 +19,7 @@ public:
     bool IsGrounded() const { return isGrounded; }
 
 private:
-    void CollectObstacles(const Node& character, const Bounds& reach);
+    void CollectObstacles(const Bounds& reach);
     /// In strides short enough to pass through nothing; false when something stood in the way.
     bool Slide(Vector3 way);
     bool PushOut(bool isFalling);
@@ -38,23 +38,20 @@ CharacterController::Walk::Walk(const CharacterController& controller, Vector3 d
 {
     Bounds reach = GetBounds(body).Grown(displacement);
     reach.max.y += stepOffset;
-    CollectObstacles(controller.GetNode(), reach);
+    CollectObstacles(reach);
 }
 
-void CharacterController::Walk::CollectObstacles(const Node& character, const Bounds& reach)
+void CharacterController::Walk::CollectObstacles(const Bounds& reach)
 {
     for (Bodies::Body& other : Bodies::All())
     {
-        if (other.collider->isTrigger || other.isController)
+        if (other.isObstacle || other.placeVersion == 0)
         {
-            continue;
-        }
-        other.Follow();
-        const Node& node = other.collider->GetNode();
-        if (reach.Touches(other.bounds) && !node.IsInside(character) &&
-            node.GetInParents<CharacterController>() == nullptr)
-        {
-            obstacles.push_back(other.shape);
+            other.Follow();
+            if (other.isObstacle && reach.Touches(other.bounds))
+            {
+                obstacles.push_back(other.shape);
+            }
         }
     }
 }

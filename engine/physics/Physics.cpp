@@ -17,32 +17,34 @@ using Pair = std::pair<uint32_t, uint32_t>;
 bool isStepping = true;
 std::vector<Pair> touching; // in order
 
-bool MayTouch(const Bodies::Body& trigger, const Bodies::Body& other)
+bool MayTouch(const Bodies::Body& a, const Bodies::Body& b)
 {
-    const bool isSceneryOnly = trigger.collider->isStatic && other.collider->isStatic;
-    const bool isMissed = other.isController && !trigger.collider->isStatic;
-    return !isSceneryOnly && !isMissed && !trigger.isController &&
-           &trigger.collider->GetNode() != &other.collider->GetNode();
+    const bool isTriggered = a.collider->isTrigger || b.collider->isTrigger;
+    const bool areStatic = a.collider->isStatic && b.collider->isStatic;
+    const bool isMissed =
+        (a.isController && !b.collider->isStatic) || (b.isController && !a.collider->isStatic);
+    return isTriggered && !areStatic && !isMissed && &a.collider->GetNode() != &b.collider->GetNode();
 }
 
 std::vector<Pair> FindContacts()
 {
-    Bodies::Measure();
-    const auto& bodies = Bodies::All();
-    std::vector<Pair> found;
-    for (size_t i = 0; i < bodies.size(); ++i)
+    std::vector<const Bodies::Body*> fromLeft;
+    for (const Bodies::Body& body : Bodies::All())
     {
-        if (!bodies[i].collider->isTrigger)
+        fromLeft.push_back(&body);
+    }
+    std::sort(fromLeft.begin(), fromLeft.end(),
+              [](const auto* a, const auto* b) { return a->bounds.min.x < b->bounds.min.x; });
+    std::vector<Pair> found;
+    for (auto body = fromLeft.begin(); body != fromLeft.end(); ++body)
+    {
+        const float end = (*body)->bounds.max.x;
+        for (auto other = body + 1; other != fromLeft.end() && (*other)->bounds.min.x <= end; ++other)
         {
-            continue;
-        }
-        for (size_t j = 0; j < bodies.size(); ++j)
-        {
-            // A pair of triggers is found once.
-            if (bodies[i].bounds.Touches(bodies[j].bounds) && (j > i || !bodies[j].collider->isTrigger) &&
-                MayTouch(bodies[i], bodies[j]) && Overlap(bodies[i].shape, bodies[j].shape))
+            if ((*body)->bounds.Touches((*other)->bounds) && MayTouch(**body, **other) &&
+                Overlap((*body)->shape, (*other)->shape))
             {
-                found.push_back(std::minmax(bodies[i].serial, bodies[j].serial));
+                found.push_back(std::minmax((*body)->serial, (*other)->serial));
             }
         }
     }
@@ -66,6 +68,7 @@ void Raise(const Pair& pair, Hooks::Contact contact)
 
 void Step(float)
 {
+    Bodies::Measure();
     if (!isStepping)
     {
         return;
