@@ -97,7 +97,7 @@ double AnimationClip::ReadNumber(const Json& value)
     return value.AsNumber();
 }
 
-Vector3 AnimationClip::Evaluate(const Curve& curve, float time)
+Vector3 AnimationClip::Evaluate(const Curve& curve, float time, bool isRound)
 {
     const auto next = std::upper_bound(curve.begin(), curve.end(), time,
                                        [](float value, const Key& key) { return value < key.time; });
@@ -111,11 +111,17 @@ Vector3 AnimationClip::Evaluate(const Curve& curve, float time)
     }
     const auto last = std::prev(next);
     // Through each key as its neighbours lead, and level at the ends.
-    const auto slope = [&curve](Curve::const_iterator key)
+    const auto slope = [&curve, isRound](Curve::const_iterator key)
     {
         if (key == curve.begin() || std::next(key) == curve.end())
         {
-            return Vector3(0);
+            if (!isRound || curve.size() < 3 || curve.front().value != curve.back().value)
+            {
+                return Vector3(0);
+            }
+            const Key& before = curve[curve.size() - 2];
+            return (curve[1].value - before.value) /
+                   (curve[1].time - curve.front().time + curve.back().time - before.time);
         }
         const auto before = std::prev(key);
         const auto after = std::next(key);
@@ -132,8 +138,10 @@ Vector3 AnimationClip::Evaluate(const Curve& curve, float time)
 namespace
 {
 
-const AssetReader reader(typeid(AnimationClip), [](const std::string& name, std::string_view bytes)
-                         { return std::shared_ptr<Asset>(AnimationClip::Parse(name, bytes)); });
+const AssetReader reader(typeid(AnimationClip),
+                         [](const std::string& name, std::string_view bytes)
+                         { return std::shared_ptr<Asset>(AnimationClip::Parse(name, bytes)); },
+                         {".anim"});
 
 } // namespace
 

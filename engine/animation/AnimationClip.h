@@ -53,8 +53,8 @@ public:
     const std::vector<Event>& GetEvents() const { return events; } // in order of time
     const std::vector<Track>& GetTracks() const { return tracks; }
 
-    /// The smooth curve at that time; its ends go on unchanged.
-    static Vector3 Evaluate(const Curve& curve, float time);
+    /// The smooth curve at that time; its ends go on unchanged. That of a round has no halt where it closes.
+    static Vector3 Evaluate(const Curve& curve, float time, bool isRound);
 
 private:
     double length = 0;

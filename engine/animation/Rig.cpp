@@ -61,15 +61,15 @@ void Rig::Sample(const AnimationClip& clip, float time, Pose& pose) const
         Place& place = pose[places[i]];
         if (!track.position.empty())
         {
-            place.position = AnimationClip::Evaluate(track.position, time);
+            place.position = AnimationClip::Evaluate(track.position, time, clip.IsLooping());
         }
         if (!track.rotation.empty())
         {
-            place.rotation = FromEuler(AnimationClip::Evaluate(track.rotation, time));
+            place.rotation = FromEuler(AnimationClip::Evaluate(track.rotation, time, clip.IsLooping()));
         }
         if (!track.scale.empty())
         {
-            place.scale = AnimationClip::Evaluate(track.scale, time);
+            place.scale = AnimationClip::Evaluate(track.scale, time, clip.IsLooping());
         }
     }
 }

@@ -1,0 +1,69 @@
+#!/usr/bin/env python3
+"""Makes the fighters' models: content/models/NAME.mesh, .mat and .animator, and content/templates/Models/NAME.prefab.
+
+Shapes and movements stand in tools/content/models/, one file for each fighter.
+"""
+import json
+import pathlib
+import sys
+
+sys.path.insert(0, str(pathlib.Path(__file__).parent))
+from models import golem, knight, wolf  # noqa: E402
+
+CONTENT = pathlib.Path(__file__).parents[2] / "content"
+
+
+def plain(value):
+    """Without the ".0" of whole numbers: most of a mesh is zeros."""
+    if isinstance(value, dict):
+        return {key: plain(item) for key, item in value.items()}
+    if isinstance(value, list):
+        return [plain(item) for item in value]
+    return int(value) if isinstance(value, float) and value == int(value) else value
+
+
+def write(path, value, lines):
+    """One entry a line for as many levels: small enough to read, small enough to keep."""
+    def text(value, depth):
+        if depth == 0 or not value or not isinstance(value, (dict, list)):
+            return json.dumps(value, separators=(",", ":"))
+        inner = "  " * (lines - depth + 1)
+        if isinstance(value, dict):
+            entries = [f"{inner}{json.dumps(key)}: {text(item, depth - 1)}" for key, item in value.items()]
+            return "{\n" + ",\n".join(entries) + "\n" + inner[2:] + "}"
+        return "[\n" + ",\n".join(inner + text(item, depth - 1) for item in value) + "\n" + inner[2:] + "]"
+    path.parent.mkdir(parents=True, exist_ok=True)
+    path.write_text(text(value, lines) + "\n")
+
+
+def make(name, fighter):
+    model = fighter.build()
+    write(CONTENT / f"models/{name}.mesh", plain(model.mesh()), 1)
+    controller = fighter.animate(model).controller()
+    controller["clips"] = plain(controller["clips"])
+    write(CONTENT / f"models/{name}.animator", controller, 4)
+    write(CONTENT / f"models/{name}.mat", {"shader": "Scene/Lit", "values": {"_Gloss": fighter.GLOSS}}, 2)
+
+    # Where effects, bars and numbers hang, by the names that the fighters' code uses.
+    places = {}
+    for place, bone in fighter.PLACES.items():
+        places.setdefault(bone, []).append({"name": place})
+    over = fighter.HEIGHT
+    fixed = [{"name": place, "position": [0, round(height, 2), 0]}
+             for place, height in (("Head", over + 0.15), ("Body", over * 0.55), ("Foot", 0.02),
+                                  ("Foot_Bone", 0.02))]
+    write(CONTENT / f"templates/Models/{name}.prefab", plain({
+        "name": name, "layer": 12,
+        "components": [
+            {"type": "Engine.Animator", "controller": f"models/{name}.animator"},
+            {"type": "Engine.CapsuleCollider", "center": [0, round(over / 2, 3), 0], "radius": fighter.RADIUS,
+             "height": over}],
+        "children": model.nodes(places) + [
+            {"name": "Skin", "layer": 12, "components": [
+                {"type": "Engine.SkinnedMeshRenderer", "sharedMesh": f"models/{name}.mesh",
+                 "sharedMaterials": [f"models/{name}.mat"]}]},
+            {"name": "Places", "children": fixed}]}), 4)
+
+
+for name, fighter in (("Knight", knight), ("Wolf", wolf), ("Golem", golem)):
+    make(name, fighter)

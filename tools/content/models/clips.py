@@ -1,0 +1,78 @@
+"""Movements of a model's bones, and the state machine that all fighters share."""
+
+
+class Clips:
+    def __init__(self, model):
+        self.model = model
+        self.list = []
+
+    def add(self, name, length, turns=None, moves=None, events=(), loop=False, sizes=None):
+        """Turns are degrees, moves go from where the bone rests; both {bone: [(share of the length, x, y, z)]}."""
+        tracks = {}
+
+        def put(bones, kind, origin):
+            for bone, keys in (bones or {}).items():
+                start = origin(bone)
+                tracks.setdefault(self.model.path(bone), {})[kind] = [
+                    [round(time * length, 3), *(round(a + b, 3) + 0.0 for a, b in zip(start, value))]
+                    for time, *value in keys]
+
+        def rest(bone):
+            parent, place = self.model.bones[bone]
+            above = self.model.bones[parent][1] if parent else (0, 0, 0)
+            return [a - b for a, b in zip(place, above)]
+
+        put(turns, "rotation", lambda bone: (0, 0, 0))
+        put(moves, "position", rest)
+        put(sizes, "scale", lambda bone: (0, 0, 0))
+        clip = {"name": name, "length": length}
+        if loop:
+            clip["loop"] = True
+        if events:
+            clip["events"] = [dict(zip(("time", "call", "value"), event)) for event in events]
+        clip["tracks"] = tracks
+        self.list.append(clip)
+        return clip
+
+    def controller(self):
+        """Birth comes first: a summoned fighter joins the battle with its event, and nothing but death cuts it
+        short. Who has fallen gets up on "Idle"."""
+        names = {clip["name"] for clip in self.list}
+        actions = {"Attack01": "Attack", "Skill01": "Skill", "BeHit": "BeHit", "BeStun": "Stun",
+                   "BeClicked": "BeHit", "Initial": "Birth", "Recruit": "Birth"}
+        states = []
+        common = [{"to": "RunAttack", "when": {"Attack01": "set", "IsHitAndRun": True}, "blend": 0.08}]
+        common += [{"to": state, "when": {trigger: "set"}, "blend": 0.08} for trigger, state in actions.items()]
+        common += [{"to": "Idle", "when": {"Idle": "set"}, "blend": 0.15}]
+        end = {"to": "Idle", "after": 1, "blend": 0.15}
+        ways = {
+            "Birth": [end],
+            "Idle": [{"to": "Run", "when": {"Speed": "> 0.1"}, "blend": 0.15}] + common,
+            "Run": [{"to": "Idle", "when": {"Speed": "< 0.1"}, "blend": 0.15}] + common,
+            "Stun": [{"to": "Idle", "when": {"AbnormalEnd": "set"}, "blend": 0.15}] + common,
+            "Death": [{"to": "Idle", "when": {"Idle": "set", "Isdead": False}, "blend": 0.3}],
+        }
+        for name in ("Birth", "Idle", "Run", "Attack", "Skill", "RunAttack", "BeHit", "Stun", "Death"):
+            assert name in names, name
+            states.append({"name": name, "clip": name, "transitions": ways.get(name, [end] + common)})
+        parameters = {"Speed": 0.0, "Isdead": False, "IsHitAndRun": False, "AbnormalEnd": "trigger",
+                      "Idle": "trigger"}
+        parameters.update({trigger: "trigger" for trigger in actions})
+        return {"parameters": parameters, "clips": self.list,
+                "layers": [{"name": "Base", "start": "Birth", "states": states,
+                            "any": [{"to": "Death", "when": {"Isdead": True}, "blend": 0.1}]}]}
+
+
+def swing(angle, phase=0.0, middle=0.0, axis=0):
+    """There and back once, as a round; phase is a share of it."""
+    keys = []
+    for i in range(5):
+        turn = [0, 0, 0]
+        turn[axis] = round(middle + angle * (1, 0, -1, 0)[int(i + phase * 4) % 4], 1)
+        keys.append((i / 4, *turn))
+    return keys
+
+
+def repeat(keys, times):
+    """A round several times over."""
+    return [((i + key[0]) / times, *key[1:]) for i in range(times) for key in keys[:-1]] + [(1, *keys[-1][1:])]

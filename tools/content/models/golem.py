@@ -1,0 +1,78 @@
+"""A golem of mossy stones held together by a light inside, 2.5 m tall."""
+from . import biped
+from .shapes import Model
+
+STONE = (0.47, 0.45, 0.42)
+PALE = (0.58, 0.55, 0.5)
+DARK = (0.33, 0.32, 0.32)
+MOSS = (0.36, 0.48, 0.22)
+GLOW = (0.45, 0.95, 1.0)
+
+
+def build():
+    model = Model(7)
+    biped.bones(model, hip=0.95, waist=1.2, neck=(0, 1.98, 0.16), shoulder=(0.62, 1.85, 0), elbow=(0.86, 1.32, 0),
+                hand=(0.9, 0.82, 0.05), leg=(0.26, 0.88, 0), knee=(0.3, 0.5, 0.02))
+
+    model.rock((0, 0.93, 0), (0.72, 0.42, 0.56), DARK, "Hips", 7)
+    model.rock((0, 1.2, 0.02), (0.42, 0.34, 0.36), GLOW, "Spine", 6)
+    model.rock((0, 1.62, 0.0), (1.16, 0.74, 0.8), STONE, "Spine", 8)
+    model.rock((0.28, 1.5, 0.3), (0.46, 0.42, 0.3), PALE, "Spine")
+    model.rock((-0.27, 1.52, 0.31), (0.44, 0.46, 0.28), STONE, "Spine")
+    model.rock((0, 1.3, 0.28), (0.34, 0.26, 0.26), DARK, "Spine")
+    model.rock((-0.16, 1.97, -0.14), (0.62, 0.16, 0.46), MOSS, "Spine", 7)
+    model.rock((0.36, 1.94, -0.06), (0.36, 0.14, 0.3), MOSS, "Spine", 7)
+    model.block((0.01, 1.62, 0.43), (0.07, 0.3, 0.04), GLOW, "Spine", (-6, 0, 14))
+
+    model.rock((0, 2.12, 0.24), (0.44, 0.44, 0.44), PALE, "Head", 7)
+    model.rock((0, 2.0, 0.36), (0.34, 0.16, 0.26), STONE, "Head", 6)
+    model.block((0.0, 2.22, 0.44), (0.4, 0.08, 0.12), DARK, "Head", (8, 0, 0))
+    model.block((0.09, 2.14, 0.455), (0.085, 0.05, 0.04), GLOW, "Head", (0, 0, 12))
+    model.block((-0.09, 2.14, 0.455), (0.085, 0.05, 0.04), GLOW, "Head", (0, 0, -12))
+    model.rock((0.03, 2.35, 0.16), (0.34, 0.12, 0.3), MOSS, "Head", 7)
+
+    for side, sign in (("R", 1), ("L", -1)):
+        model.rock((0.74 * sign, 1.86, 0), (0.56, 0.52, 0.56), PALE if sign > 0 else STONE, "Arm" + side, 7)
+        model.rock((0.8 * sign, 1.5, 0.01), (0.3, 0.4, 0.3), DARK, "Arm" + side)
+        model.rock((0.86 * sign, 1.31, 0.01), (0.18, 0.18, 0.18), GLOW, "ForeArm" + side)
+        model.rock((0.9 * sign, 1.06, 0.03), (0.44, 0.5, 0.44), STONE, "ForeArm" + side, 7)
+        model.rock((0.92 * sign, 0.7, 0.06), (0.46, 0.4, 0.48), PALE if sign < 0 else STONE, "Hand" + side, 7)
+        for x, z in ((0.82, 0.26), (0.95, 0.28), (1.06, 0.22)):
+            model.rock((x * sign, 0.64, z), (0.14, 0.22, 0.18), DARK, "Hand" + side, 5)
+        model.rock((0.28 * sign, 0.7, 0.01), (0.38, 0.42, 0.4), STONE, "Leg" + side, 7)
+        model.rock((0.3 * sign, 0.49, 0.03), (0.17, 0.16, 0.17), GLOW, "Shin" + side)
+        model.rock((0.31 * sign, 0.28, 0.02), (0.44, 0.4, 0.46), PALE, "Shin" + side, 7)
+        model.rock((0.32 * sign, 0.08, 0.1), (0.46, 0.17, 0.6), DARK, "Shin" + side, 7)
+    return model
+
+
+def animate(model):
+    guard = {"ArmR": (-10, 0, 6), "ForeArmR": (-24, 0, 0), "ArmL": (-10, 0, -6), "ForeArmL": (-24, 0, 0)}
+
+    def both(right):
+        """The left arm does the same, mirrored."""
+        made = {}
+        for bone, keys in right.items():
+            made[bone + "R"] = keys
+            made[bone + "L"] = [(time, x, -y, -z) for time, x, y, z in keys]
+        return made
+
+    smash = both({"Arm": [(0, -10, 0, 6), (0.42, -196, 0, 8), (0.54, -66, 0, -12), (0.74, -60, 0, -10),
+                          (1, -10, 0, 6)],
+                  "ForeArm": [(0, -24, 0, 0), (0.42, -34, 0, 0), (0.54, -6, 0, 0), (0.74, -8, 0, 0), (1, -24, 0, 0)]})
+    smash.update({"Spine": [(0, 2, 0, 0), (0.42, -20, 0, 0), (0.54, 44, 0, 0), (0.74, 42, 0, 0), (1, 2, 0, 0)],
+                  "Head": [(0, 0, 0, 0), (0.42, 6, 0, 0), (0.54, -30, 0, 0), (0.74, -28, 0, 0), (1, 0, 0, 0)]})
+    sweep = {"Spine": [(0, 2, 0, 0), (0.26, 6, 56, 0), (0.42, 16, -44, 0), (0.6, 10, -56, 0), (0.74, 16, 46, 0),
+                       (1, 2, 0, 0)],
+             "Head": [(0, 0, 0, 0), (0.26, 0, -36, 0), (0.42, -8, 30, 0), (0.6, 0, 36, 0), (0.74, -8, -30, 0),
+                      (1, 0, 0, 0)],
+             "ArmR": [(0, -10, 0, 6), (0.26, -40, 0, 70), (0.42, -72, 0, 10), (0.74, -10, 0, 20), (1, -10, 0, 6)],
+             "ArmL": [(0, -10, 0, -6), (0.42, 10, 0, -20), (0.6, -40, 0, -70), (0.74, -72, 0, -10), (1, -10, 0, -6)],
+             "ForeArmR": [(0, -24, 0, 0), (0.42, -14, 0, 0), (1, -24, 0, 0)],
+             "ForeArmL": [(0, -24, 0, 0), (0.74, -14, 0, 0), (1, -24, 0, 0)]}
+    return biped.clips(model, stride=1.05, heavy=1, attack=smash, attack_length=1.5, skill=sweep, skill_length=1.9,
+                       hit=0.8, skill_hits=(0.8, 1.38), guard=guard)
+
+
+RADIUS, HEIGHT, GLOSS = 0.9, 2.5, 0.12
+PLACES = {"Head_Bone": "Head", "Body_Bone": "Spine", "Launch": "HandR"}
