@@ -52,6 +52,7 @@ public:
     const std::vector<Vector3>& GetVertices() const { return vertices; }
     const std::vector<Vector3>& GetNormals() const { return normals; }
     const std::vector<Vector2>& GetUvs(int channel = 0) const { return uvs[channel == 1 ? 1 : 0]; }
+    const std::vector<Color>& GetColors() const { return colors; }
     const std::vector<int>& GetTriangles(int subMesh = 0) const;
     const std::vector<std::string>& GetBoneNames() const { return boneNames; }
     const std::vector<Matrix4>& GetBoneMatrices() const { return boneMatrices; }

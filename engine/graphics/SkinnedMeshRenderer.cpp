@@ -61,6 +61,7 @@ void SkinnedMeshRenderer::FindBones()
     pose.SetNormals(mesh->GetNormals());
     pose.SetUvs(mesh->GetUvs(0));
     pose.SetUvs(mesh->GetUvs(1), 1);
+    pose.SetColors(mesh->GetColors());
     for (int i = 0; i < mesh->GetSubMeshCount(); ++i)
     {
         pose.SetTriangles(mesh->GetTriangles(i), i);
