@@ -68,8 +68,7 @@ void Texture2D::Take(Images::Pixels&& image)
     width = image.width;
     height = image.height;
     pixels = std::move(image.bytes);
-    firstChangedRow = 0;
-    endOfChangedRows = height;
+    uploadedDevice = 0; // all anew: its format may be another
     MarkChanged();
 }
 
@@ -134,7 +133,7 @@ void Texture2D::Upload()
 {
     const GLenum kind = format == Format::Rgba ? GL_RGBA : GL_RED;
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    if (uploadedName != name || uploadedWidth != width || uploadedHeight != height)
+    if (uploadedDevice != device || uploadedWidth != width || uploadedHeight != height)
     {
         glTexImage2D(GL_TEXTURE_2D, 0, format == Format::Rgba ? GL_RGBA8 : GL_R8, width, height, 0, kind,
                      GL_UNSIGNED_BYTE, pixels.data());
@@ -145,7 +144,7 @@ void Texture2D::Upload()
             glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_B, GL_ONE);
             glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_A, GL_RED);
         }
-        uploadedName = name;
+        uploadedDevice = device;
         uploadedWidth = width;
         uploadedHeight = height;
     }

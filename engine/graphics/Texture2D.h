@@ -47,7 +47,7 @@ private:
     std::vector<uint8_t> pixels;
     int firstChangedRow = 0;
     int endOfChangedRows = 0;
-    uint32_t uploadedName = 0; // what the device has
+    uint32_t uploadedDevice = 0; // what the device has
     int uploadedWidth = 0;
     int uploadedHeight = 0;
 };

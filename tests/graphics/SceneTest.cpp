@@ -1,4 +1,5 @@
 #include "engine/graphics/CommandBuffer.h"
+#include "engine/graphics/Display.h"
 #include "engine/graphics/Light.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/MeshRenderer.h"
@@ -23,6 +24,47 @@ constexpr const char* Post = R"({
     "weights": [[0,1],[0,1],[0,1],[0,1], [0,0.5,1,0.5],[0,0.5,1,0.5],[0,0.5,1,0.5],[0,0.5,1,0.5],
                 [1,1],[1,1],[1,1],[1,1]]})";
 
+constexpr int Ground = 11;
+constexpr int Things = 12;
+
+/// Draws the scene once more, through a hidden camera, from within the callback of the camera that it sits
+/// on, and lays that picture over a corner.
+class Mirror : public Component
+{
+public:
+    Camera* hidden = nullptr;
+    Held<RenderTexture> picture;
+    std::vector<std::string> calls;
+
+    void OnBeforeCull() override { calls.emplace_back("before cull"); }
+    void OnBeforeRender() override
+    {
+        calls.emplace_back("before render");
+        picture = RenderTexture::Take(96, 54, 24);
+        hidden->CopyFrom(*Get<Camera>());
+        hidden->cullingMask = 1 << Things;
+        hidden->clear = Camera::Clear::SolidColor;
+        hidden->background = {0.1f, 0.1f, 0.12f, 1};
+        hidden->SetTarget(picture);
+        hidden->Render();
+    }
+    void OnAfterRender() override
+    {
+        calls.emplace_back("after render");
+        Graphics::SetTarget(nullptr);
+        Graphics::SetViewport({8, 8, 96, 54});
+        static Material copy("Scene/Unlit");
+        copy.SetTexture("_MainTex", picture);
+        const Graphics::UnitSquare square;
+        Graphics::Clear(true, false);
+        Graphics::SelectPass(copy);
+        Graphics::DrawQuad(
+            std::array{Vector3(0, 0, 0.1f), Vector3(0, 1, 0.1f), Vector3(1, 1, 0.1f), Vector3(1, 0, 0.1f)});
+        copy.SetTexture("_MainTex", nullptr);
+        RenderTexture::GiveBack(picture);
+    }
+};
+
 class Scene : public Testing::DrawnWorld
 {
 protected:
@@ -32,22 +74,24 @@ protected:
         camera->GetNode().SetEuler({14, 0, 0});
         camera->fieldOfView = 40;
         Add<Light>("sun").GetNode().SetEuler({45, -35, 0});
-        AddBox({-1.5f, 0.5f, 0}, {0.85f, 0.33f, 0.24f, 1});
+        red = &AddBox({-1.5f, 0.5f, 0}, {0.85f, 0.33f, 0.24f, 1});
         AddBox({1.5f, 0.5f, 1}, {0.25f, 0.55f, 0.85f, 1});
         Node& ground = AddBox({0, -0.05f, 0}, {0.62f, 0.66f, 0.6f, 1}).GetNode();
         ground.SetLocalScale({9, 0.1f, 9});
+        ground.SetLayer(Ground);
     }
 
     MeshRenderer& AddBox(Vector3 position, Color color)
     {
         auto& box = Add<MeshRenderer>("box", position);
+        box.GetNode().SetLayer(Things);
         box.SetMesh(Mesh::Cube());
         box.SetMaterial(MakeMaterial("Scene/Lit", color));
         return box;
     }
-    static Held<Material> MakeMaterial(const char* shader, Color color)
+    static Held<Material> MakeMaterial(const std::string& shader, Color color)
     {
-        auto material = MakeAsset<Material>("material", std::string(shader));
+        auto material = MakeAsset<Material>("material", shader);
         material->SetColor("_Color", color);
         return material;
     }
@@ -62,19 +106,161 @@ protected:
         auto& renderer = body.Add<SkinnedMeshRenderer>();
         renderer.SetMesh(Mesh::Parse("post", Post));
         renderer.SetMaterial(MakeMaterial("Scene/Lit", {0.95f, 0.78f, 0.3f, 1}));
+        model.SetLayerOfAll(Things);
         return renderer;
+    }
+    Mirror& AddMirror()
+    {
+        auto& mirror = camera->GetNode().Add<Mirror>();
+        mirror.hidden = &Add<Camera>("hidden");
+        mirror.hidden->SetEnabled(false);
+        return mirror;
+    }
+    Images::Pixels Draw()
+    {
+        Step();
+        return {Display::GetWidth(), Display::GetHeight(), Display::GetTarget()->ReadBytes()};
     }
 
     Camera* camera;
+    MeshRenderer* red;
 };
 
-TEST_F(Scene, BoxesAndASkinnedModelInOneLight)
+TEST_F(Scene, IsDrawnOnceMoreByAHiddenCameraWithinACallback)
 {
-    AddPost();
-    RenderSettings::skybox = MakeAsset<Material>("sky", std::string("Scene/Sky"));
-    Step();
+    SkinnedMeshRenderer& post = AddPost();
+    RenderSettings::skybox = MakeMaterial("Scene/Sky", Color());
+    Mirror& mirror = AddMirror();
+    const auto outline = std::make_shared<CommandBuffer>("outline");
+    const auto glow = MakeMaterial("Effects/Add", {0.5f, 0.1f, 0.1f, 1});
+    outline->DrawRenderer(post, glow);
+    camera->Attach(Camera::Moment::AfterOpaque, outline);
+
+    const Images::Pixels whole = Draw();
     EXPECT_EQ(log, std::vector<std::string>());
-    ExpectPicture("graphics", "lit_scene");
+    EXPECT_THAT(mirror.calls, testing::ElementsAre("before cull", "before render", "after render"));
+    EXPECT_EQ(RenderTexture::CountTaken(), 0);
+    ExpectPicture("graphics", "scene");
+
+    // The comparison must see each pass that is left out.
+    camera->Detach(Camera::Moment::AfterOpaque, *outline);
+    EXPECT_GT(Difference(Draw(), whole), Tolerance) << "the glow of the command buffer";
+    camera->Attach(Camera::Moment::AfterOpaque, outline);
+    mirror.SetEnabled(false);
+    EXPECT_GT(Difference(Draw(), whole), Tolerance) << "the hidden camera's picture";
+    mirror.SetEnabled(true);
+    Node::FindComponent<Light>()->SetEnabled(false);
+    EXPECT_GT(Difference(Draw(), whole), Tolerance) << "the light";
+    Node::FindComponent<Light>()->SetEnabled(true);
+    EXPECT_LT(Difference(Draw(), whole), 0.01);
+}
+
+TEST_F(Scene, ReplacementShadersDrawWhatCarriesTheirTag)
+{
+    const auto replacement = Shader::Parse("replacement", R"(
+@property color _Color 1 1 1 1
+@tag RenderType Glass
+@pass glass
+@subshader
+@tag RenderType Opaque
+@pass opaque OPAQUE
+@vertex
+void main() { gl_Position = worldToClip * (objectToWorld * vec4(position, 1)); }
+@fragment
+uniform vec4 _Color;
+void main()
+{
+#ifdef OPAQUE
+    result = vec4(_Color.r > 0.5 ? 1 : 0, 1, 0, 1);
+#else
+    result = vec4(0, 0, 1, 1);
+#endif
+}
+)");
+    camera->SetEnabled(false);
+    camera->clear = Camera::Clear::SolidColor;
+    camera->background = {0, 0, 0, 1};
+    Step(); // clears the display
+    const Vector3 place = camera->WorldToScreen(red->GetNode().GetPosition());
+    const auto pixel = [&] { return PixelAt(static_cast<int>(place.x), static_cast<int>(place.y)); };
+
+    camera->RenderWithShader(replacement, "RenderType");
+    EXPECT_EQ(pixel(), (Color{1, 1, 0, 1})) << "the sub-shader of its tag, with its own colour";
+    camera->RenderWithShader(replacement, "");
+    EXPECT_EQ(pixel(), (Color{0, 0, 1, 1})) << "the first sub-shader";
+    camera->RenderWithShader(replacement, "RenderEffect");
+    EXPECT_EQ(pixel(), (Color{0, 0, 0, 1})) << "nothing carries that tag";
+}
+
+TEST_F(Scene, APlaneMirrorsItWithAnObliqueNearPlane)
+{
+    // What lies below the plane must be cut off, and front faces must stay in front.
+    red->GetNode().SetPosition({0, 1, 0});
+    red->GetNode().SetLocalScale({1, 2, 1});
+    AddBox({0, -1, -1.5f}, {0, 1, 0, 1})
+        .GetNode()
+        .SetLocalScale({3, 1.8f, 0.2f}); // hides all if it isn't cut
+    camera->SetEnabled(false);
+    auto& reflection = Add<Camera>("reflection");
+    reflection.SetEnabled(false);
+    reflection.CopyFrom(*camera);
+    reflection.clear = Camera::Clear::SolidColor;
+    reflection.cullingMask = 1 << Things;
+    const Matrix4 mirror({1, 0, 0, 0}, {0, -1, 0, 0}, {0, 0, 1, 0}, {0, 0, 0, 1});
+    reflection.SetWorldToView(camera->GetWorldToView() * mirror);
+    const Vector3 origin = TransformPoint(reflection.GetWorldToView(), Vector3(0));
+    const Vector3 normal = glm::mat3(reflection.GetWorldToView()) * Vector3(0, 1, 0);
+    reflection.projection = reflection.GetObliqueProjection(
+        {normal.x, normal.y, normal.z, -(normal.x * origin.x + normal.y * origin.y + normal.z * origin.z)});
+
+    Graphics::SetCullingInverted(true);
+    reflection.Render();
+    Graphics::SetCullingInverted(false);
+    const Vector3 place = camera->WorldToScreen({0, -1, 0}); // where the mirrored box is seen
+    const Color color = PixelAt(static_cast<int>(place.x), static_cast<int>(place.y));
+    EXPECT_GT(color.r, color.g);
+    EXPECT_GT(color.r, color.b);
+}
+
+TEST_F(Scene, ScreenPointsAndRaysFitTheCamera)
+{
+    camera->viewport = {0.5f, 0, 0.5f, 1};
+    for (const bool isOrthographic : {false, true})
+    {
+        camera->isOrthographic = isOrthographic;
+        const Vector3 point(0.7f, 1.1f, 2);
+        const Vector3 screen = camera->WorldToScreen(point);
+        EXPECT_LT(Distance(camera->ScreenToWorld(screen), point), 1e-3f);
+        const Ray ray = camera->ScreenToRay(screen);
+        const float along = Length(point - ray.origin);
+        EXPECT_LT(Distance(ray.At(along), point), 1e-3f);
+    }
+    const Vector3 middle = camera->WorldToScreen(camera->GetNode().ToWorld({0, 0, 5}));
+    EXPECT_NEAR(middle.x, 240, 0.01f); // the middle of the right half
+    EXPECT_NEAR(middle.y, 90, 0.01f);
+    EXPECT_NEAR(middle.z, 5, 1e-4f);
+}
+
+TEST_F(Scene, CamerasClearAsTheyAreTold)
+{
+    camera->cullingMask = 0;
+    camera->background = {1, 0, 0, 1};
+    camera->clear = Camera::Clear::Skybox;
+    Step();
+    EXPECT_EQ(PixelAt(5, 5), (Color{1, 0, 0, 1})) << "a sky without a material is the background colour";
+
+    auto& second = Add<Camera>("second");
+    second.cullingMask = 0;
+    second.depth = 1;
+    second.background = {0, 0, 1, 1};
+    second.viewport = {0.5f, 0, 0.5f, 1};
+    second.clear = Camera::Clear::SolidColor;
+    Step();
+    EXPECT_EQ(PixelAt(5, 5), (Color{1, 0, 0, 1}));
+    EXPECT_EQ(PixelAt(300, 5), (Color{0, 0, 1, 1}));
+    second.clear = Camera::Clear::Depth;
+    Step();
+    EXPECT_EQ(PixelAt(300, 5), (Color{1, 0, 0, 1}));
 }
 
 } // namespace SceneTest

@@ -37,14 +37,17 @@ double DrawnWorld::Difference(const Images::Pixels& a, const Images::Pixels& b)
 {
     if (a.width != b.width || a.height != b.height)
     {
-        return 255;
+        return 100;
     }
-    double sum = 0;
-    for (size_t i = 0; i < a.bytes.size(); ++i)
+    constexpr int Clear = 16; // of 255, in any colour
+    int off = 0;
+    for (size_t i = 0; i < a.bytes.size(); i += 4)
     {
-        sum += i % 4 == 3 ? 0 : std::abs(a.bytes[i] - b.bytes[i]);
+        off += std::abs(a.bytes[i] - b.bytes[i]) > Clear ||
+               std::abs(a.bytes[i + 1] - b.bytes[i + 1]) > Clear ||
+               std::abs(a.bytes[i + 2] - b.bytes[i + 2]) > Clear;
     }
-    return sum / (static_cast<double>(a.bytes.size()) * 0.75);
+    return off * 100.0 / (a.width * b.height);
 }
 
 void DrawnWorld::ExpectPicture(const std::string& folder, const std::string& name)
@@ -57,7 +60,7 @@ void DrawnWorld::ExpectPicture(const std::string& folder, const std::string& nam
     const auto now = Images::Read(name, *Files::Read(frame));
     const auto wanted = Images::Read(name, *file);
     ASSERT_TRUE(now && wanted);
-    EXPECT_LT(Difference(*now, *wanted), 1.0) << "the frame in " << frame << " is not " << kept;
+    EXPECT_LT(Difference(*now, *wanted), Tolerance) << "the frame in " << frame << " is not " << kept;
 }
 
 } // namespace Testing

@@ -26,7 +26,8 @@ protected:
     /// to the build folder, with the frame itself; to accept it, copy the frame over the picture.
     void ExpectPicture(const std::string& folder, const std::string& name);
     static Engine::Color PixelAt(int x, int y);
-    /// Mean difference of two pictures' channels, 0 … 255; a share of pixels may be far off (edges, drivers).
+    /// How many of a hundred pixels are clearly off. Drivers may differ along edges.
+    static constexpr double Tolerance = 0.5;
     static double Difference(const Engine::Images::Pixels& a, const Engine::Images::Pixels& b);
 };
 

@@ -1,0 +1,159 @@
+#include "engine/graphics/Material.h"
+#include "engine/graphics/Display.h"
+#include "engine/graphics/Mesh.h"
+#include "engine/graphics/Texture2D.h"
+#include "tests/support/DrawnWorld.h"
+
+namespace MaterialTest
+{
+
+using namespace Engine;
+
+constexpr const char* Paint = R"(
+@property float _Source 1
+@property float _Destination 0
+@property color _Color 0.5 0 0 1
+@keywords HALF GREEN
+@pass paint
+@cull off
+@depthtest always
+@blend [_Source] [_Destination] one zero
+@vertex
+void main() { gl_Position = vec4(position, 1); }
+@fragment
+uniform vec4 _Color;
+uniform vec4 _GShared;
+void main()
+{
+    result = _Color + _GShared;
+#ifdef HALF
+    result *= 0.5;
+#endif
+#ifdef GREEN
+    result.g = 1.0;
+#endif
+}
+)";
+
+class Materials : public Testing::DrawnWorld
+{
+protected:
+    Materials() : DrawnWorld(4, 4) {}
+
+    static Color Draw(Material& material)
+    {
+        Graphics::SetTarget(nullptr);
+        EXPECT_TRUE(Graphics::SelectPass(material));
+        Graphics::DrawMesh(*Mesh::FullScreen(), Matrix4(1));
+        const Color color = PixelAt(1, 1);
+        const auto round = [](float value) { return std::round(value * 10) / 10; };
+        return {round(color.r), round(color.g), round(color.b), round(color.a)};
+    }
+};
+
+TEST_F(Materials, TakeValuesFromThemselvesThenTheShaderThenWhatAllShare)
+{
+    Material material(Shader::Parse("paint", Paint));
+    EXPECT_EQ(Draw(material), (Color{0.5f, 0, 0, 1}));
+    material.SetColor("_Color", {0, 0, 0.2f, 1});
+    EXPECT_EQ(Draw(material), (Color{0, 0, 0.2f, 1}));
+    Graphics::Globals().SetVector("_GShared", {0.3f, 0, 0, 0});
+    EXPECT_EQ(Draw(material), (Color{0.3f, 0, 0.2f, 1}));
+    EXPECT_EQ(Graphics::Globals().GetVector("_GShared"), Vector4(0.3f, 0, 0, 0));
+    Graphics::Globals().SetVector("_GShared", Vector4(0));
+
+    Material copy(material);
+    material.SetColor("_Color", Color());
+    EXPECT_EQ(Draw(copy), (Color{0, 0, 0.2f, 1}));
+    EXPECT_TRUE(copy.Has("_Source"));
+    EXPECT_FALSE(copy.Has("_GShared"));
+}
+
+TEST_F(Materials, JoinTheirKeywordsWithThoseOfAll)
+{
+    Material material(Shader::Parse("paint", Paint));
+    material.SwitchKeyword("HALF", true);
+    material.SwitchKeyword("UNKNOWN_TO_THE_SHADER", true);
+    EXPECT_EQ(Draw(material).r, 0.3f);
+    Graphics::Globals().SwitchKeyword("GREEN", true);
+    EXPECT_EQ(Draw(material).g, 1);
+    Graphics::Globals().SwitchKeyword("GREEN", false);
+    material.SetKeywords({});
+    EXPECT_EQ(Draw(material), (Color{0.5f, 0, 0, 1}));
+}
+
+TEST_F(Materials, GiveTheFactorsOfBlending)
+{
+    Material material(Shader::Parse("paint", Paint));
+    Draw(material);
+    material.SetColor("_Color", {0, 0, 1, 1});
+    material.SetFloat("_Destination", 1);
+    EXPECT_EQ(Draw(material), (Color{0.5f, 0, 1, 1})) << "one, one: added";
+    material.SetFloat("_Source", 0);
+    material.SetColor("_Color", {0, 1, 0, 1});
+    EXPECT_EQ(Draw(material), (Color{0.5f, 0, 1, 1})) << "zero, one: unchanged";
+}
+
+TEST_F(Materials, WithoutASoundShaderDrawInMagentaAndSaySoOnce)
+{
+    const Held<Shader> missing = Shader::Find("Hidden/Missing");
+    EXPECT_EQ(missing, Shader::Find("Hidden/Missing"));
+    EXPECT_EQ(missing->GetName(), "Hidden/Missing");
+    Material material(missing);
+    EXPECT_EQ(Draw(material).b, 1);
+    EXPECT_THAT(log, testing::ElementsAre("There is no shader Hidden/Missing"));
+    log.clear();
+
+    Material broken(Shader::Parse("broken", "@pass p\n@vertex\nvoid main() { nonsense }"));
+    Draw(broken);
+    EXPECT_EQ(Draw(broken).r, 1);
+    EXPECT_EQ(log.size(), 1u);
+    log.clear();
+    Shader::Parse("typo", "@pass p\n@cul off");
+    EXPECT_THAT(log, testing::ElementsAre("Shader typo: line 2: unknown instruction \"@cul\""));
+}
+
+TEST_F(Materials, TexturesAndTargetsOutliveADisplay)
+{
+    Display::Close();
+    const auto texture = MakeAsset<Texture2D>("dot", 1, 1);
+    texture->SetPixels(std::array<uint8_t, 4>{0, 255, 0, 255});
+    const auto target = RenderTexture::Take(2, 2, 16, RenderTexture::Format::ARGBHalf);
+    Graphics::Blit(texture, target.Get()); // nothing to draw with, and no fault
+    EXPECT_TRUE(target->Read().empty());
+    for (int i = 0; i < 2; ++i)
+    {
+        ASSERT_TRUE(Display::OpenHeadless(4, 4));
+        Graphics::Blit(texture, target.Get());
+        EXPECT_EQ(target->Read().at(0), (Color{0, 1, 0, 1}));
+        Display::Close();
+    }
+    RenderTexture::GiveBack(target);
+}
+
+TEST_F(Materials, EachFormatOfATargetCanBeDrawnIntoAndRead)
+{
+    using Format = RenderTexture::Format;
+    Material material(Shader::Parse("paint", Paint));
+    material.SetColor("_Color", {2, 0.5f, 0, 1});
+    const std::pair<Format, Color> formats[] = {{Format::ARGB32, {1, 0.5f, 0, 1}},
+                                                {Format::ARGBHalf, {2, 0.5f, 0, 1}},
+                                                {Format::RGB111110Float, {2, 0.5f, 0, 1}},
+                                                {Format::R8, {1, 0, 0, 1}},
+                                                {Format::RHalf, {2, 0, 0, 1}}};
+    for (const auto& [format, wanted] : formats)
+    {
+        RenderTexture target(4, 4, 16, format);
+        Graphics::Blit(nullptr, &target, material);
+        const Color color = target.Read().at(5);
+        EXPECT_NEAR(color.r, wanted.r, 0.01f) << static_cast<int>(format);
+        EXPECT_NEAR(color.g, wanted.g, 0.01f) << static_cast<int>(format);
+    }
+    auto depth = std::make_shared<RenderTexture>(4, 4, 24, Format::Depth);
+    Graphics::SetTarget(depth.get());
+    Graphics::Clear(true, false);
+    EXPECT_EQ(depth->Read().at(5).r, 1);
+    EXPECT_EQ(log, std::vector<std::string>());
+}
+
+} // namespace MaterialTest
