@@ -1,0 +1,198 @@
+#include "client/playerdata/Hero.h"
+#include "client/base/CtrlUtilities.h"
+#include "client/base/NotificationCenter.h"
+#include "client/battle/BattleTypes.h"
+#include "client/config/GlobalSetting.h"
+#include "client/playerdata/BattleContext.h"
+#include "client/playerdata/DataCenterManager.h"
+#include "client/records/HeroRecords.h"
+#include "client/records/SkillEnums.h"
+#include "client/records/StaticConfigManager.h"
+#include "engine/core/Rounding.h"
+
+namespace Client
+{
+
+using Engine::Json;
+using TavGamePlay::BattleModules;
+using TavNotification::Events;
+
+namespace
+{
+
+const AttributeArray noTeamAttributes{};
+
+AttributeArray ReadAttributes(const Json& list, AttributeArray values)
+{
+    if (list.Size() > values.size())
+    {
+        throw std::out_of_range(Engine::Concat("a hero has ", static_cast<int>(values.size()),
+                                               " attributes, not ", static_cast<int>(list.Size())));
+    }
+    for (size_t i = 0; i < list.Size(); ++i)
+    {
+        values[i] = CtrlUtilities::ConvertJsondataToFloat(list.At(i));
+    }
+    return values;
+}
+
+} // namespace
+
+Hero::Hero(Key, int id) : InstanceDataObject(id), teamAttributes(&noTeamAttributes) {}
+
+Hero::~Hero() = default;
+
+void Hero::LoadRecords()
+{
+    Item = StaticConfigManager::GetInstance().GetHeroItemByItemID(ItemID);
+    CharacterItem = Item->CharacterItem;
+}
+
+void Hero::SetHeroData(const Json& data, bool isOwn)
+{
+    isMyHero = isOwn;
+    ItemID = data["heroId"].AsInt();
+    LoadRecords();
+    if (data.Has("xp"))
+    {
+        XP = data["xp"].AsInt();
+    }
+    battlePoint = data["battlePoint"].AsInt();
+    SetAttributes(data["attrs"]);
+    SetLevel(data["level"].AsInt());
+    ConfigHeroSkills(data["skills"]);
+    ConfigUnlockSkills();
+    SetHeroQuality(data["qualityId"].AsInt());
+    SetTalents(data["talents"]);
+    SetDivineSoul(data["soulId"].AsInt());
+    SetFriendship(data["friendshipSkill"]);
+    SetHolyPlate(data["plate"]);
+}
+
+void Hero::SetItem(int heroId)
+{
+    ItemID = heroId;
+    LoadRecords();
+    ConfigUnlockSkills();
+}
+
+void Hero::PostEvent(int event) const
+{
+    if (isMyHero)
+    {
+        TavNotification::NotificationCenter::GetInstance().PostIGBEvents(event, CharacterItem->ItemID);
+    }
+}
+
+void Hero::SetLevel(int level)
+{
+    Level = level;
+    PostEvent(Events::IGB_EVENT_HERO_LEVEL_UP);
+}
+
+void Hero::InitHeroInfo(BattleSide side)
+{
+    const BattleContext& battle = BattleContext::Current();
+    Side = side;
+    ClearBattleData();
+    // They belong to buffs of the last battle.
+    ShieldSuckCureData = {};
+    CountShieldData = {};
+    isArenaHPCorrected = false;
+
+    const Json fixed = isMyHero ? battle.BattleHeroAttributes[Engine::ToText(Item->ItemCID)] : Json();
+    if (!fixed.IsNull())
+    {
+        BattleStartAttributes = ReadAttributes(fixed, BattleStartAttributes);
+    }
+    else if (!isMyHero && !IsSummoned() &&
+             (battle.Is(BattleModules::PVE_Arena) || battle.Is(BattleModules::PVE_Crusade_Hero)))
+    {
+        BattleStartAttributes = Attributes;
+    }
+    else
+    {
+        RefreshBattleStartAttributes();
+    }
+    ConfirmTeamAttributes();
+    ConfigRecommandAttributes();
+    ConfigMapLevelDebuffAttributes();
+    ConfigUsingSkills();
+    SetHeroHP();
+}
+
+void Hero::ClearBattleData()
+{
+    ShieldData.ShieldValue = 0;
+    ShieldData.MaxShieldValue = 0;
+    DamageShare = {};
+    JobSkillRealDamage = 0;
+    DamageRebouncePercent = 0;
+    DamageRebounceValue = 0;
+    CKLValue = 0;
+    DamageTransferPercent = 0;
+    ClickShieldData = {};
+    BattleAttributes = {};
+}
+
+void Hero::SetHeroHP()
+{
+    const BattleContext& battle = BattleContext::Current();
+    if (battle.Is(BattleModules::PVE_Crusade_Monster) || battle.Is(BattleModules::PVE_Crusade_Hero))
+    {
+        // The server keeps each fighter's health over the whole crusade, in percent.
+        Json left;
+        if (Side == BattleSide::Enemy)
+        {
+            left = DataCenterManager::GetInstance().GetUserDataByKey(
+                Engine::Concat("crusadeData&&sceneInfo&&", battle.CrusadeGridID, "&&data&&enemyInfo&&",
+                               CrusadeIndex, "&&HP"));
+        }
+        else if (Side == BattleSide::Player)
+        {
+            left = DataCenterManager::GetInstance().GetUserDataByKey(
+                Engine::Concat("crusadeData&&herosInfo&&", Item->ItemCID, "&&HP"));
+        }
+        const float share = left.IsNull() ? 1 : CtrlUtilities::ConvertJsondataToFloat(left) * 0.01f;
+        SetHP(GetMaxHP() * share);
+        return;
+    }
+    if (battle.Is(BattleModules::PVE_Arena) && !IsSummoned() && !std::exchange(isArenaHPCorrected, true))
+    {
+        At(BattleStartAttributes, HeroAttributes::MaxHp) *=
+            TavAux::GlobalSetting::GetValueByName("hpCorrectionBattleType3");
+    }
+    SetHP(GetMaxHP() * InitialHPPercent());
+}
+
+void Hero::SetHP(float value)
+{
+    oldMaxHP = GetMaxHP();
+    hp = std::clamp(value, 0.0f, std::max(oldMaxHP, 0.0f));
+}
+
+float Hero::GetHP()
+{
+    const float maxHP = GetMaxHP();
+    if (oldMaxHP != maxHP && oldMaxHP > 0)
+    {
+        hp = hp / oldMaxHP * maxHP;
+        oldMaxHP = maxHP;
+    }
+    return Engine::RoundHalfEven(hp);
+}
+
+void Hero::AnalysisTemporaryData(SkillReleaseTypes releaseType, float damage)
+{
+    if (releaseType == SkillReleaseTypes::JobSkill)
+    {
+        JobSkillRealDamage = damage;
+    }
+}
+
+void Hero::SetAttributes(const Json& attrs)
+{
+    Attributes = ReadAttributes(attrs, Attributes);
+}
+
+} // namespace Client

@@ -1,0 +1,186 @@
+#include "client/playerdata/Hero.h"
+#include "client/records/HeroRecords.h"
+#include "client/records/SkillItem.h"
+
+namespace Client
+{
+
+std::shared_ptr<Skill> Hero::InstantiateSkill(int id, int level)
+{
+    auto skill = InstanceDataObject::Make<Skill>(id);
+    skill->Owner = this;
+    skill->Level = level;
+    return skill;
+}
+
+void Hero::ConfigHeroSkills(const Engine::Json& skillData)
+{
+    Skills.clear();
+    for (const int id : CharacterItem->SkillIds)
+    {
+        const std::string key = Engine::ToText(id);
+        const auto skill = InstantiateSkill(id, skillData.Has(key) ? skillData[key].AsInt() : 1);
+        AddKey(Skills, id, skill);
+        ConfigInitiativeSkills(*skill);
+        if (skill->Item->ReleaseType == SkillReleaseTypes::JobSkill)
+        {
+            JobSkillActionDuration = skill->Item->ActionDuration;
+        }
+    }
+}
+
+void Hero::ConfigInitiativeSkills(const Skill& skill)
+{
+    if (skill.Item->ReleaseType == SkillReleaseTypes::SmallSkill)
+    {
+        smallSkillId = CurrentSmallSkillId = skill.InstanceID;
+    }
+    else if (skill.Item->ReleaseType == SkillReleaseTypes::BigSkill)
+    {
+        bigSkillId = CurrentBigSkillId = skill.InstanceID;
+    }
+}
+
+void Hero::ConfigUnlockSkills()
+{
+    unlockSkillIds.clear();
+    for (const auto& [id, skill] : Skills)
+    {
+        if (skill->IsUnlock())
+        {
+            unlockSkillIds.push_back(id);
+        }
+    }
+}
+
+void Hero::ConfigUsingSkills()
+{
+    ExtraSkills.clear();
+    UsingSkills = unlockSkillIds;
+    for (const auto* ids :
+         {&talentNewSkills, &suitNewSkills, &recommandNewSkills, &friendshipNewSkills, &holyStoneNewSkills})
+    {
+        AddNewExtraSkill(*ids);
+    }
+    for (const auto* replacements :
+         {&talentIntensiveSkills, &friendshipIntensiveSkills, &holyStoneIntensiveSkills})
+    {
+        IntensiveExtraSkill(*replacements);
+    }
+}
+
+void Hero::AddNewExtraSkill(const std::vector<int>& ids)
+{
+    for (const int id : ids)
+    {
+        UsingSkills.push_back(id);
+        if (FindKey(ExtraSkills, id) == nullptr) // two ways of growing may bring the same skill
+        {
+            ExtraSkills.emplace_back(id, InstantiateSkill(id, 1));
+        }
+    }
+}
+
+void Hero::IntensiveExtraSkill(const Replacements& replacements)
+{
+    for (const auto& [base, replacing] : replacements)
+    {
+        const auto used = std::ranges::find(UsingSkills, base);
+        if (used == UsingSkills.end())
+        {
+            continue;
+        }
+        const auto replaced = GetSkillByItemId(base);
+        *used = replacing;
+        auto skill = GetSkillByItemId(replacing);
+        if (!skill || FindKey(ExtraSkills, replacing) == nullptr)
+        {
+            skill = InstantiateSkill(replacing, replaced ? replaced->Level : 1);
+            ExtraSkills.emplace_back(replacing, skill);
+        }
+        ConfigInitiativeSkills(*skill);
+    }
+}
+
+std::shared_ptr<Skill> Hero::GetSkillByID(int id)
+{
+    if (const auto* own = FindKey(Skills, id))
+    {
+        return *own;
+    }
+    auto skill = InstantiateSkill(id, 1);
+    const auto type = skill->Item->ReleaseType;
+    const int like = type == SkillReleaseTypes::BigSkill     ? bigSkillId
+                     : type == SkillReleaseTypes::SmallSkill ? smallSkillId
+                                                             : 0;
+    if (const auto* own = FindKey(Skills, like))
+    {
+        skill->Level = (*own)->Level;
+    }
+    return skill;
+}
+
+std::shared_ptr<Skill> Hero::GetSkillByItemId(int itemId) const
+{
+    for (const SkillMap* skills : {&Skills, &ExtraSkills})
+    {
+        if (const auto* found = FindKey(*skills, itemId))
+        {
+            return *found;
+        }
+    }
+    return nullptr;
+}
+
+std::shared_ptr<Skill> Hero::GetUsingSkillByItemId(int itemId) const
+{
+    return std::ranges::find(UsingSkills, itemId) != UsingSkills.end() ? GetSkillByItemId(itemId) : nullptr;
+}
+
+void Hero::IntensiveSkill(const std::vector<float>& effect, bool isAdd, int layerCount)
+{
+    EnhanceSkill(effect, isAdd, layerCount, Skill::Source::Battle);
+}
+
+void Hero::EnhanceSkill(const std::vector<float>& effect, bool isAdd, int layerCount, Skill::Source source)
+{
+    const auto skill = GetSkillByItemId(static_cast<int>(effect.at(1)));
+    if (!skill)
+    {
+        return;
+    }
+    skill->Enhance(effect, isAdd, layerCount, source);
+    if (skill->Item->ReleaseType == SkillReleaseTypes::JobSkill)
+    {
+        JobSkillActionDuration = skill->ActionDuration;
+    }
+}
+
+void Hero::TakeBackEnhancements(Skill::Source source)
+{
+    for (const SkillMap* skills : {&Skills, &ExtraSkills})
+    {
+        for (const auto& [id, skill] : *skills)
+        {
+            skill->TakeBack(source);
+            if (skill->Item->ReleaseType == SkillReleaseTypes::JobSkill)
+            {
+                JobSkillActionDuration = skill->ActionDuration;
+            }
+        }
+    }
+}
+
+/// For fighters whose skills their record lists: the first entry of a repeated id counts.
+void Hero::UseSkill(int id, int level)
+{
+    UsingSkills.push_back(id);
+    if (FindKey(Skills, id) == nullptr)
+    {
+        const auto skill = InstantiateSkill(id, level);
+        ConfigInitiativeSkills(*skill);
+        Skills.emplace_back(id, skill);
+    }
+}
+
+} // namespace Client

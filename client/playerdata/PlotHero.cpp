@@ -1,0 +1,64 @@
+#include "client/playerdata/PlotHero.h"
+#include "client/battle/BattleTypes.h"
+#include "client/playerdata/BattleContext.h"
+#include "client/playerdata/InstanceDataManager.h"
+#include "client/records/HeroRecords.h"
+#include "client/records/LevelRecords.h"
+#include "client/records/SkillItem.h"
+#include "client/records/StaticConfigManager.h"
+
+namespace Client
+{
+
+void PlotHero::LoadData()
+{
+    Quality = 1;
+    MapEnemyItem = StaticConfigManager::GetInstance().GetMapEnemyItemByItemID(InstanceID);
+    ItemID = MapEnemyItem->AvatarId;
+    Level = MapEnemyItem->Level;
+    SetHeroInfo();
+}
+
+void PlotHero::ConfigAttributeBonus()
+{
+    AddAttributes(EquipmentsAttributes, MapEnemyItem->AttributeBonus);
+}
+
+void PlotHero::InitHeroInfo(BattleSide side)
+{
+    ConfigAttributeBonus();
+    Hero::InitHeroInfo(side);
+}
+
+void PlotHero::ConfigUsingSkills()
+{
+    Skills.clear();
+    UsingSkills.clear();
+    const bool isRace = BattleContext::Current().Is(TavGamePlay::BattleModules::PVE_RaceChallenge);
+    const auto* own = isRace ? FindKey(InstanceDataManager::GetInstance().AllHeros, Item->ItemCID) : nullptr;
+    if (own != nullptr)
+    {
+        // The double of a hero that the player has fights as that one does.
+        (*own)->ConfigUsingSkillsForPveRace();
+        for (const int id : (*own)->UsingSkills)
+        {
+            UseSkill(id, 1);
+        }
+        return;
+    }
+    for (const auto& row : MapEnemyItem->Skills)
+    {
+        if (!isRace ||
+            StaticConfigManager::GetInstance().GetSkillItemByItemID(row.at(0))->UnlockCon <= Item->StarLevel)
+        {
+            UseSkill(row.at(0), row.at(1));
+        }
+    }
+}
+
+float PlotHero::InitialHPPercent() const
+{
+    return MapEnemyItem->InitialHPPercent;
+}
+
+} // namespace Client

@@ -1,0 +1,266 @@
+#include "client/base/Services.h"
+#include "client/battle/BattleTypes.h"
+#include "client/config/GlobalSetting.h"
+#include "client/playerdata/BattleAttributeManager.h"
+#include "client/playerdata/BattleContext.h"
+#include "client/playerdata/DataCenterManager.h"
+#include "client/playerdata/InstanceDataManager.h"
+#include "client/playerdata/Player.h"
+#include "client/records/BonusRecords.h"
+#include "client/records/ChallengeRecords.h"
+#include "client/records/HeroRecords.h"
+#include "client/records/LevelRecords.h"
+#include "client/records/MapLevelItem.h"
+#include "client/records/StaticConfigManager.h"
+#include "engine/core/Rounding.h"
+
+// What one side of a battle gets: computed when the battle is prepared, before its heroes are made.
+
+namespace Client
+{
+
+using Engine::Json;
+using TavAux::GlobalSetting;
+using TavGamePlay::BattleModules;
+
+namespace
+{
+
+StaticConfigManager& Records()
+{
+    return StaticConfigManager::GetInstance();
+}
+
+Json Data(std::string_view path)
+{
+    return DataCenterManager::GetInstance().GetUserDataByKey(path);
+}
+
+float Median(float a, float b, float c)
+{
+    const auto [low, high] = std::minmax(a, b);
+    return high < c ? high : std::max(low, c);
+}
+
+} // namespace
+
+void BattleAttributeManager::ClearBattleData(bool isPlayAgain)
+{
+    EnemyTeamSkills.clear();
+    if (!isPlayAgain)
+    {
+        PlayerTeamAttributes = {};
+        EnemyTeamAttributes = {};
+        MapLevelDebuffAttackPercent = 0;
+        MapLevelDebuffHpPercent = 0;
+        MapLevelEnemyDebuffAttackPercent = 0;
+        MapLevelEnemyDebuffAbilityPercent = 0;
+        MapLevelEnemyDebuffHpPercent = 0;
+    }
+}
+
+void BattleAttributeManager::CalculateBattleTeamAttributes()
+{
+    switch (BattleContext::Current().CurrentBattleModule)
+    {
+    case BattleModules::PVE_Crusade_Monster:
+    case BattleModules::PVE_Crusade_Hero:
+        CalculateCrusadeTeamAttributes();
+        break;
+    case BattleModules::PVE_Training:
+        AddAttributes(PlayerTeamAttributes, TrainingTeamAttributes);
+        break;
+    case BattleModules::PVE_BIG_SECRET:
+        CalculateSecretTeamAttributes();
+        break;
+    case BattleModules::PVE_UltimateChallenge:
+        CalculateRaceBattleTeamAttributes();
+        break;
+    case BattleModules::PVE_World_Boss:
+        CalculateWorldBossTeamAttributes();
+        break;
+    default:
+        break;
+    }
+}
+
+void BattleAttributeManager::CalculateCrusadeTeamAttributes()
+{
+    for (const auto& [id, level] : Data("crusadeData&&buffs").Members())
+    {
+        const auto magic = Records().GetCrusadeMagicItemByItemId(Engine::ParseInt(id).value_or(-1));
+        const auto growth = static_cast<float>(level.AsInt() - 1);
+        for (const auto& row : magic->Effect)
+        {
+            AttributeArray& side = Engine::ToInt(row.at(0)) == 1 ? PlayerTeamAttributes : EnemyTeamAttributes;
+            side[AttributeIndex(row.at(1))] += row.at(2) + growth * (row.size() > 3 ? row[3] : 0);
+        }
+    }
+    MapLevelDebuffHpPercent += GlobalSetting::GetValueByName("crusadePlayerMaxHpBonus");
+    if (!BattleContext::Current().Is(BattleModules::PVE_Crusade_Hero))
+    {
+        return;
+    }
+    const auto floor = Records().GetCrusadeFloorItemByItemId(Data("crusadeData&&currLevel").AsInt());
+    for (const auto& [key, value] : floor->Bonus)
+    {
+        switch (static_cast<HeroAttributes>(AttributeIndex(key)))
+        {
+        case HeroAttributes::AttackDamagePercent:
+            MapLevelEnemyDebuffAttackPercent += value;
+            break;
+        case HeroAttributes::AbilityPowerPercent:
+            MapLevelEnemyDebuffAbilityPercent += value;
+            break;
+        case HeroAttributes::MaxHPPercent:
+            MapLevelEnemyDebuffHpPercent += value;
+            break;
+        default:
+            break;
+        }
+    }
+}
+
+void BattleAttributeManager::CalculateSecretTeamAttributes()
+{
+    constexpr int everywhere = 501;
+    DoSecretAttributesJob(Records().GetSecretFloorItemByItemId(1)->NormalAuraId);
+    DoSecretAttributesJob(everywhere);
+}
+
+void BattleAttributeManager::DoSecretAttributesJob(int auraId)
+{
+    if (auraId == 0)
+    {
+        return;
+    }
+    const auto aura = Records().GetDifficultyAuraItemByItemId(auraId);
+    for (const auto& row : aura->Effect)
+    {
+        if (aura->Type == 1)
+        {
+            EnemyTeamAttributes[AttributeIndex(row.at(0))] += row.at(1);
+        }
+        else if (aura->Type == 2)
+        {
+            if (FindKey(EnemyTeamSkills, aura->EffectTargetType) == nullptr)
+            {
+                EnemyTeamSkills.emplace_back(aura->EffectTargetType, std::vector<int>());
+            }
+            const auto group = std::ranges::find_if(EnemyTeamSkills, [&aura](const auto& entry)
+                                                    { return entry.first == aura->EffectTargetType; });
+            std::ranges::transform(row, std::back_inserter(group->second),
+                                   [](float id) { return Engine::ToInt(id); });
+        }
+    }
+}
+
+void BattleAttributeManager::CalculateRaceBattleTeamAttributes()
+{
+    constexpr int slowsTheClock = 1;
+    constexpr int raisesAttributes = 3;
+    const auto buff = Records().GetRaceBuffItemByItemID(Data("RaceChallengeData&&buff").AsInt());
+    if (buff->Type == raisesAttributes)
+    {
+        AddAttributes(PlayerTeamAttributes, buff->Attr);
+    }
+    else if (buff->Type == slowsTheClock)
+    {
+        BattleContext::Current().BattleTimingSpeed = 0.5f;
+    }
+    const auto mission = Records().GetRaceExtraAttrItemByItemID(Data("RaceChallengeData&&mission").AsInt());
+    AddAttributes(EnemyTeamAttributes, mission->Attrs);
+}
+
+void BattleAttributeManager::CalculateWorldBossTeamAttributes()
+{
+    constexpr int worldBossRow = 5;
+    const auto& heroes = InstanceDataManager::GetInstance().AllHeros;
+    for (const Json& id : Data("WorldBossData&&recommendHeros").Items())
+    {
+        const auto recommended = Records().GetRecommendHeroItemByItemID(id.AsInt());
+        if (FindKey(heroes, recommended->CID) == nullptr)
+        {
+            continue;
+        }
+        for (const auto& row : recommended->Effects)
+        {
+            if (row.at(0) == worldBossRow)
+            {
+                PlayerTeamAttributes[AttributeIndex(row.at(1))] += row.at(2);
+            }
+        }
+    }
+}
+
+void BattleAttributeManager::CalculateMapLevelAttributes()
+{
+    const BattleContext& battle = BattleContext::Current();
+    const auto& p = battle.GetLevel().BattlePointParameters;
+    float team = 0;
+    if (Services::player)
+    {
+        for (const int id : Services::player->PlayerTeamIds)
+        {
+            const auto hero = InstanceDataManager::GetInstance().GetHeroByInstanceID(id);
+            team += hero ? static_cast<float>(hero->GetBattlePoint()) : 0;
+        }
+    }
+    if (p.size() < 2 || team == 0)
+    {
+        return;
+    }
+    if (battle.Is(BattleModules::PVE_ProfessionChallenge))
+    {
+        MapLevelDebuffAttackPercent = 0;
+        MapLevelDebuffHpPercent = 0;
+        return;
+    }
+    if (p.size() < 11)
+    {
+        return; // the level does not say enough to compare with
+    }
+    const float held = Median(team, p[0] * p[9], p[0] * p[10]);
+    const float ratio = p[0] * (p[4] + p[1] / (p[2] + std::exp(p[3] * (held - p[0]) / held))) / team;
+    const float base = Median(ratio, p[5], p[6]);
+    const float parts = (p[7] + p[8]) * GlobalSetting::GetValueByName("battlePointAdjustMod");
+    const auto share = [base, parts](float part)
+    { return Engine::RoundHalfEven((std::pow(base, part / parts) - 1) * 1000) / 1000; };
+    const float attack = share(p[7]);
+    const float health = share(p[8]);
+    if (std::isfinite(attack) && std::isfinite(health))
+    {
+        MapLevelDebuffAttackPercent += attack;
+        MapLevelDebuffHpPercent += health;
+    }
+}
+
+void BattleAttributeManager::CalculateNPCAttributeBonus(
+    const std::vector<std::shared_ptr<Hero>>& playerHeroes)
+{
+    NPCAttributesBonus = {};
+    for (const auto& hero : playerHeroes)
+    {
+        const auto mod = [&hero](HeroAttributes attribute)
+        {
+            const float value = hero->GetTeamAttributesMod(static_cast<int>(attribute));
+            return value != 0 ? value : 1;
+        };
+        const auto type = hero->CharacterItem->DamageType;
+        const auto power = type == HeroDamageTypes::Spell      ? HeroAttributes::AbilityPower
+                           : type == HeroDamageTypes::Physical ? HeroAttributes::AttackDamage
+                                                               : HeroAttributes::None;
+        const float strength = At(hero->BattleStartAttributes, power) / mod(power);
+        NPCAttributesBonus[0] += strength;
+        NPCAttributesBonus[1] += strength;
+        NPCAttributesBonus[2] +=
+            At(hero->BattleStartAttributes, HeroAttributes::MaxHp) / mod(HeroAttributes::MaxHp);
+    }
+    const float ratio = BattleContext::Current().GetLevel().NPCAttributeRatio;
+    for (float& bonus : NPCAttributesBonus)
+    {
+        bonus = Engine::RoundHalfEven(ratio * bonus);
+    }
+}
+
+} // namespace Client

@@ -1,0 +1,76 @@
+#include "client/playerdata/TeamSoulHero.h"
+#include "client/playerdata/BattleContext.h"
+#include "client/playerdata/DataCenterManager.h"
+#include "client/records/ArtifactRecords.h"
+#include "client/records/HeroRecords.h"
+#include "client/records/MapLevelItem.h"
+#include "client/records/StaticConfigManager.h"
+
+namespace Client
+{
+
+using Engine::Json;
+
+void TeamSoulHero::ConfigSkills()
+{
+    const auto& data = DataCenterManager::GetInstance();
+    const Json artifacts = data.GetUserDataByKey("user_artifact");
+    Skills.clear();
+    UsingSkills.clear();
+    if (artifacts.IsNull())
+    {
+        return;
+    }
+    const BattleContext& battle = BattleContext::Current();
+    const auto add = [this](int id, int level)
+    {
+        if (FindKey(Skills, id) == nullptr) // the first of two artifacts with one skill casts it
+        {
+            Skills.emplace_back(id, InstantiateSkill(id, level));
+            UsingSkills.push_back(id);
+        }
+    };
+    if (battle.CanUseArtifactSkill())
+    {
+        for (const Json& entry : data.GetUserDataByKey("extra_data&&artifactFormation").Items())
+        {
+            const int id = entry.AsInt();
+            if (id != 0)
+            {
+                const Json owned = artifacts[Engine::ToText(id)];
+                const auto artifact = StaticConfigManager::GetInstance().GetArtifactItemByItemID(id);
+                add(artifact->Skill.at(static_cast<size_t>(owned["evolution"].AsInt())),
+                    owned["star"].AsInt());
+            }
+        }
+    }
+    for (const int id : battle.GetLevel().BattleSkills)
+    {
+        add(id, 1);
+    }
+}
+
+void TeamSoulHero::RefreshAttributes()
+{
+    const BattleContext& battle = BattleContext::Current();
+    if (!battle.IsClientBattle)
+    {
+        return;
+    }
+    const auto team = battle.GetPlayerTeam ? battle.GetPlayerTeam() : std::vector<Hero*>();
+    float sum = 0;
+    for (const Hero* hero : team)
+    {
+        const auto type = hero->CharacterItem->DamageType;
+        sum += type == HeroDamageTypes::Spell      ? hero->GetAbilityPower()
+               : type == HeroDamageTypes::Physical ? hero->GetAttackDamage()
+                                                   : 0;
+    }
+    const float mean = team.empty() ? 0 : sum / static_cast<float>(team.size());
+    BattleStartAttributes = {};
+    At(BattleStartAttributes, HeroAttributes::AttackDamage) = mean;
+    At(BattleStartAttributes, HeroAttributes::AbilityPower) = mean;
+    At(BattleStartAttributes, HeroAttributes::HitChancePercent) = 1;
+}
+
+} // namespace Client

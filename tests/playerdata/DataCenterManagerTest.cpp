@@ -1,0 +1,162 @@
+#include "tests/playerdata/PlayerDataTest.h"
+#include "tools/tables/ContentTables.h"
+
+#include "client/config/BinLoader.h"
+#include "client/playerdata/KeyPath.h"
+#include "engine/io/Files.h"
+#include "tests/support/Scripts.h"
+#include "tests/support/TemporaryFolder.h"
+
+using namespace Client;
+using testing::ElementsAre;
+using Testing::PlayerDataTest;
+
+TEST(KeyPath, SplitsAtDoubleAmpersands)
+{
+    const std::string middle(126, 'x');
+    const std::pair<std::string, std::vector<std::string>> cases[] = {
+        {"a", {"a"}},          {"", {""}},
+        {"a&&b", {"a", "b"}},  {"a&b&&c&", {"a&b", "c&"}},
+        {"&&b", {"", "b"}},    {"a&&b&&", {"a", "b"}},
+        {"a&&b ", {"a", "b"}}, {"a b", {"ab"}},
+        {"a b c", {"a bc"}},   {"a c&&bb", {"a c", "bb"}},
+    };
+    for (const auto& [text, names] : cases)
+    {
+        const KeyPath path(text);
+        std::vector<std::string> found;
+        for (size_t i = 0; i < path.Count(); ++i)
+        {
+            found.emplace_back(path[i]);
+        }
+        EXPECT_EQ(found, names) << '"' << text << '"';
+    }
+    std::string deep = "a";
+    for (int i = 1; i < 15; ++i)
+    {
+        deep += "&&a";
+    }
+    EXPECT_EQ(KeyPath(deep).Count(), 15u);
+    EXPECT_THROW(KeyPath(deep + "&&a"), std::out_of_range);
+    EXPECT_THROW(KeyPath(std::string(129, 'x')), std::out_of_range);
+}
+
+TEST_F(PlayerDataTest, AWriteMakesItsWayAndKeepsTheValueItself)
+{
+    EXPECT_TRUE(data.GetUserDataByKey("a&&b&&c").IsNull());
+    Json value = Json::Object({{"x", 1}});
+    data.UpdateUserDataByKey("a&&b&&c", value);
+    value.Set("x", 2);
+    EXPECT_EQ(data.GetUserDataByKey("a&&b&&c&&x").AsInt(), 2);
+    EXPECT_THROW(data.UpdateUserDataByKey("a&&b&&c&&x&&y", 1), Engine::JsonError);
+    EXPECT_THROW((void)data.GetUserDataByKey("a&&b&&c&&x&&y"), Engine::JsonError);
+    data.UpdateUserDataByKey("n", nullptr);
+    EXPECT_THROW(data.UpdateUserDataByKey("n&&y", 1), Engine::JsonError);
+}
+
+TEST_F(PlayerDataTest, TheFirstEntryPostsEachRegisteredPathOnceAndLaterWritesTheirOwn)
+{
+    Json reply = Json::Object();
+    reply.Set("user_hero", Json::Array({HeroData(1, 101)})); // before what its stones need
+    reply.Set("player_info", Parse(R"({"level": 5, "coin": 10})"));
+    reply.Set("user_stone", Parse(R"([["id", "xp"], [7, 1], [9, 2]])"));
+    reply.Set("tableDataKeys__", Parse(R"(["user_stone"])"));
+    data.InitGameData(reply);
+    // The coins' own event and the hero's, then every path once; the second row of a path is left out.
+    EXPECT_THAT(events, ElementsAre(6015, 6000, 6014, 1, 2, 4));
+    EXPECT_EQ(data.GetUserDataByKey("user_stone&&9&&xp").AsInt(), 2);
+    EXPECT_EQ(data.LastHolyStoneId, 9);
+
+    events.clear();
+    data.UpdatePlayerInfo(Parse(R"({"level": 6, "diamond": 3})"));
+    EXPECT_THAT(events, ElementsAre(1, 71));
+    EXPECT_TRUE(data.IsPlayerLevelUp);
+}
+
+TEST_F(PlayerDataTest, AReentryListsEveryHeroAndAnotherAccountSeesNothingOfTheFirst)
+{
+    Json reply =
+        Json::Object({{"user_hero", Json::Array({HeroData(1, 101), HeroData(2, 201)})},
+                      {"functionList", Json::Array({3})},
+                      {"user_msg", Parse(R"([{"type": 2, "createTime": 5, "params": {"isAttack": 1}}])")}});
+    data.InitGameData(reply);
+    data.UpdateGameData(reply);
+    EXPECT_THAT(player->AllHeros, ElementsAre(1, 2));
+    EXPECT_EQ(data.GetUserDataByKey("arena_report").At(0)["createTime"].AsInt(), 5);
+
+    TavNotification::NotificationCenter::GetInstance().PostNotification(
+        TavNotification::Events::LOG_OUT_GAME);
+    data.InitGameData(Parse(R"({"player_info": {"level": 1}})"));
+    EXPECT_TRUE(player->AllHeros.empty());
+    EXPECT_TRUE(registry.AllHeros.empty());
+    EXPECT_TRUE(data.FunctionList.empty());
+    EXPECT_TRUE(data.GetUserDataByKey("arena_report").IsNull());
+    EXPECT_FALSE(data.IsPlayerLevelUp);
+}
+
+TEST_F(PlayerDataTest, LaterRepliesChangeWhatTheyNameOnly)
+{
+    data.UpdateTask(Parse(R"({"1": {"progress": 9}})")); // no tasks yet
+    data.UpdateUserDataByKey("user_task", Parse(R"({"1": {"progress": 1, "state": 0}})"));
+    data.UpdateTask(Parse(R"({"1": {"progress": 2}, "5": {"progress": 3}})"));
+    EXPECT_EQ(data.GetUserDataByKey("user_task").Write(), R"({"1":{"progress":2,"state":0}})");
+
+    data.UpdateRecipe(Parse(R"({"4": 1})"));
+    EXPECT_EQ(data.GetUserDataByKey("user_recipe").Write(), R"({"4":1})");
+
+    data.UpdateSuit(Parse(R"({"update": {"1": 1, "2": 2}})"));
+    data.UpdateSuit(Parse(R"({"delete": {"1": 0}, "update": {"3": 3}})"));
+    EXPECT_EQ(data.GetUserDataByKey("user_suit").Write(), R"({"2":2,"3":3})");
+}
+
+TEST_F(PlayerDataTest, TheInventoryHoldsWhatTheServerSays)
+{
+    Load({{"item_base", R"([{"id": 1001}, {"id": 1002}])"}});
+    registry.AddInventoryItem(1001, 0);
+    EXPECT_EQ(registry.GetInventoryByInstanceID(1001), nullptr);
+    registry.AddInventoryItem(1001, 5);
+    registry.AddInventoryItem(1001, 3);
+    EXPECT_EQ(registry.GetInventoryCount(1001), 3);
+    registry.DeleteInventoryItem(1001, std::numeric_limits<int>::min());
+    EXPECT_EQ(registry.GetInventoryCount(1001), std::numeric_limits<int>::max());
+    registry.DeleteInventoryItem(1001, std::numeric_limits<int>::max());
+    EXPECT_EQ(registry.GetInventoryByInstanceID(1001), nullptr);
+    EXPECT_ANY_THROW(registry.AddInventoryItem(77, 1));
+    EXPECT_EQ(registry.GetInventoryByInstanceID(77), nullptr);
+}
+
+TEST_F(PlayerDataTest, AScriptReadsTheSampleAccount)
+{
+    const Testing::TemporaryFolder folder;
+    const std::filesystem::path content = SOURCE_FOLDER "/content";
+    Tools::PackTables(content / "tables", folder / "Binaries");
+    ASSERT_TRUE(BinLoader::GetInstance().LoadBinaryFile(folder / "Binaries"));
+    StaticConfigManager::GetInstance().InitConfigData();
+    TavAux::GlobalSetting::GetInstance().InitBattleMod();
+    data.InitGameData(Parse(*Engine::Files::Read(content / "server/enterGame.json")));
+
+    Testing::Scripts scripts;
+    scripts.Set("player", player);
+    EXPECT_EQ(
+        scripts.Run("return player.Name .. ' ' .. player.Coin .. ' ' .. player.VipItem.ItemID").AsText(),
+        "Ariane 184000 1");
+    EXPECT_EQ(scripts.Run("return DataCenterManager.GetInstance():GetUserDataByKey('user_task&&2&&progress')")
+                  .AsInt(),
+              5);
+    EXPECT_EQ(scripts.Run("return InstanceDataManager.GetInstance():GetInventoryCount(101)").AsInt(), 24);
+    // What the server says of a hero is what the client makes of the same tables.
+    const std::string check = scripts
+                                  .Run(R"(
+        local wrong = ''
+        for _, cid in ipairs({1, 2, 3, 4, 5, 6}) do
+            local hero = InstanceDataManager.GetInstance():GetHeroByInstanceID(cid)
+            hero:RefreshFutureAttributes()
+            local sum = BattleAttributeManager.GetInstance()
+            if math.abs(hero.BaseBattlePoint - hero.BattlePoint) > 1 then
+                wrong = wrong .. cid .. ': ' .. hero.BaseBattlePoint .. ' not ' .. hero.BattlePoint .. ' '
+            end
+        end
+        return wrong)")
+                                  .AsText();
+    EXPECT_EQ(check, "");
+}

@@ -1,0 +1,277 @@
+#include "client/playerdata/PlotHero.h"
+#include "client/playerdata/SummonHero.h"
+#include "client/playerdata/TeamSoulHero.h"
+#include "client/records/HeroRecords.h"
+#include "client/records/SkillItem.h"
+#include "tests/playerdata/PlayerDataTest.h"
+
+using namespace Client;
+using testing::ElementsAre;
+
+namespace
+{
+
+class HeroTest : public Testing::PlayerDataTest
+{
+protected:
+    std::shared_ptr<Hero> Own(int cid = 1, int heroId = 101, int level = 1)
+    {
+        registry.UpdateHeroData(HeroData(cid, heroId, level));
+        return registry.GetHeroByInstanceID(cid);
+    }
+};
+
+TEST_F(HeroTest, PanelValuesGrowWithTheLevelAndTheLayers)
+{
+    const auto hero = Own(1, 101, 11);
+    EXPECT_EQ(hero->GetPanelAttackDamage(), 305); // 100 + 10 * 10 * (0.1 * 10 + 1) + 5
+    hero->SetHeroQuality(2);
+    EXPECT_EQ(hero->GetPanelAttackDamage(), 309);
+    EXPECT_EQ(hero->GetPanelMaxHP(), 1030);
+    bonuses.PanelTeamAttributes[1] = 4; // twice that for this character
+    EXPECT_EQ(hero->GetPanelAttackDamage(), 317);
+    bonuses.PanelTeamAttributes = {};
+}
+
+TEST_F(HeroTest, GearTalentsAndSoulsMoveTheirOwnLayerAndNothingStaysBehind)
+{
+    Load({{"equip_base", R"([{"id": 1, "type": 1, "qualityList": [10, 11], "starList": [20]}])"},
+          {"equip_quality",
+           R"([{"id": 10, "attributeBonus": {"1": 12}, "critAttribute": {"1": 18}}, {"id": 11}])"},
+          {"equip_star", R"([{"id": 20, "growAttribute": {"1": 2, "3": 1}}])"},
+          {"hero_talent", R"([{"id": 5, "battlePoint": 12.5,
+                               "effect": [[1, 5, 10, 20, 30], [3, 15, 16], [4, 12, 2, -3], [2, 12, 14, 14]]}])"},
+          {"soul_part", R"([{"id": 3, "attr": {"2": 40}, "suitAttr": 0.5}])"}});
+    const auto hero = Own();
+    const auto clean = [&]
+    {
+        AttributeArray values{};
+        hero->DoRefreshAttributesJob(values);
+        return values;
+    };
+    const AttributeArray before = clean();
+    hero->SetEquips(
+        Parse(R"({"1": {"level": 3, "quality": 1, "star": 0, "critical": 1}})")); // the other slots are empty
+    EXPECT_EQ(hero->EquipmentsAttributes[1], 22);
+    EXPECT_EQ(hero->EquipmentsAttributes[3], 2);
+
+    hero->SetTalents(Parse(R"({"5": 1})"));
+    hero->UpgradeTalent("5", 2);
+    EXPECT_EQ(hero->TalentAttributes[5], 20);
+    EXPECT_EQ(hero->GetSkillByItemId(12)->SkillCD, 5); // 8 - 3, not twice
+    hero->ConfigUsingSkills();
+    EXPECT_THAT(hero->UsingSkills, ElementsAre(11, 14, 16)); // 12 became 14; 16 took the place of 15
+    EXPECT_EQ(hero->GetUsingSkillByItemId(14)->Level, 4);
+    EXPECT_EQ(hero->CurrentSmallSkillId, 14);
+
+    bonuses.SoulGroupAttributes[2] = 10;
+    hero->SetDivineSoul(3);
+    EXPECT_EQ(hero->SuitAttributes[2], 45);
+    bonuses.SoulGroupAttributes = {};
+
+    hero->Equips = {};
+    hero->SetEquipmentsAttributes();
+    hero->SetTalents(Json::Object());
+    hero->SuitAttributes = {};
+    EXPECT_EQ(clean(), before);
+    EXPECT_EQ(hero->GetSkillByItemId(12)->SkillCD, 8);
+}
+
+TEST_F(HeroTest, HolyStonesCountByGroup)
+{
+    Load({{"stone_upgrade", R"([{"id": 1, "upgradeXp": [100]}, {"id": 2, "upgradeXp": [300]}])"},
+          {"stone_unit", R"([{"id": 7, "groupId": 1, "quality": 1, "baseAttr": [[1, 10, 5]]}])"},
+          {"stone_attr", R"([{"id": 3, "attrId": 2, "value": 1.5}])"},
+          {"stone_group", R"([{"id": 1, "type": 1, "effect1": [[1, 5, 100]]}])"}});
+    data.UpdateUserDataByKey("user_stone", Parse(R"({"21": {"stoneUnitId": 7, "xp": 50, "extraAttr": {}},
+        "22": {"stoneUnitId": 7, "xp": 200, "extraAttr": {"a": {"id": 3, "level": 2}}},
+        "23": {"stoneUnitId": 7, "xp": 9999, "extraAttr": {}}})"));
+    const auto hero = Own();
+    hero->SetHolyPlate(Parse(R"({"1": 21, "2": 22})"));
+    EXPECT_EQ(hero->HolyStoneAttributes[1], 25); // levels 1 and 2
+    EXPECT_EQ(hero->HolyStoneAttributes[2], 3);
+    EXPECT_EQ(hero->HolyStoneAttributes[5], 0);
+    hero->SetHolyPlate(Parse(R"({"1": 21, "2": 22, "3": 23})")); // the last has outgrown the table: level 2
+    EXPECT_EQ(hero->HolyStoneAttributes[1], 40);
+    EXPECT_EQ(hero->HolyStoneAttributes[5], 100);
+}
+
+TEST_F(HeroTest, HealthKeepsItsShareWhenTheGreatestChanges)
+{
+    const auto hero = Own();
+    hero->InitHeroInfo(BattleSide::Player);
+    EXPECT_EQ(hero->GetHP(), 1000);
+    hero->SetHP(500);
+    hero->SetBattleAttributes(static_cast<int>(HeroAttributes::MaxHp), 200);
+    EXPECT_EQ(hero->GetHP(), 600);
+    hero->SetHP(5000);
+    EXPECT_EQ(hero->GetHP(), 1200);
+    EXPECT_EQ(InstanceDataObject::Make<Hero>(9)->GetHP(), 0);
+
+    // A bonus of the side reaches all its heroes at once.
+    bonuses.PlayerTeamAttributes[10] = 0.5f;
+    EXPECT_EQ(hero->GetMaxHP(), 1700);
+}
+
+TEST_F(HeroTest, AnEnhancementTakenBackLeavesNothing)
+{
+    const auto hero = Own();
+    const auto skill = hero->GetSkillByItemId(11);
+    const std::vector<float> faster{4, 11, 2, -3};
+    hero->IntensiveSkill(faster, true, 2);
+    EXPECT_EQ(skill->SkillCD, 0);
+    hero->IntensiveSkill(faster, false, 2);
+    EXPECT_EQ(skill->SkillCD, 5);
+
+    const auto effects = hero->GetSkillByItemId(12);
+    hero->IntensiveSkill({4, 12, 7, 2, 1, 2}, true, 1); // every 1 becomes 2, which the record also has
+    EXPECT_EQ(effects->CommonEffect, (Skill::Rows{{2, 2}}));
+    hero->IntensiveSkill({4, 12, 1, 2, 77, 3}, true, 1);
+    EXPECT_EQ(effects->CommonEffect, (Skill::Rows{{2, 2}, {77}}));
+    hero->IntensiveSkill({4, 12, 7, 2, 1, 2}, false, 1);
+    EXPECT_EQ(effects->CommonEffect, (Skill::Rows{{1, 2}, {77}}));
+    EXPECT_EQ(StaticConfigManager::GetInstance().GetSkillItemByItemID(12)->CommonEffect,
+              (Skill::Rows{{1, 2}}));
+}
+
+TEST_F(HeroTest, PreviewsLeaveTheHeroAsItWas)
+{
+    const auto hero = Own();
+    hero->CalculateNextLevelAttributes(11);
+    EXPECT_EQ(hero->FutureAttributes[1], 305);
+    hero->CalculateNextStarAttributes(102);
+    EXPECT_EQ(hero->FutureAttributes[1], 205);
+    hero->CalculateNextQualityAttributes(2);
+    EXPECT_EQ(hero->FutureAttributes[1], 109);
+    EXPECT_ANY_THROW(hero->CalculateNextStarAttributes(999));
+    hero->RefreshFutureAttributes();
+    EXPECT_EQ(hero->FutureAttributes[1], 105);
+    EXPECT_EQ(hero->GetBattlePoint(), 701); // the server's word
+}
+
+TEST_F(HeroTest, TheBattlePointFollowsItsFormula)
+{
+    auto& settings = TavAux::GlobalSetting::GetInstance();
+    settings.BattlePointAdjustMod = 0.5f;
+    settings.ArmorClassMod1 = 0;
+    settings.BattlePointAttrMod = {};
+    settings.SkillBattlePointMod = {};
+    const auto hero = registry.InstantiateHero(HeroData(1, 101), false);
+    hero->Attributes = {};
+    hero->Attributes[1] = 600; // 600 / (0.5 + 1) = 400
+    hero->Attributes[5] = 10000;
+    hero->Attributes[13] = 1;
+    hero->Attributes[23] = 0;
+    EXPECT_EQ(hero->GetBattlePoint(), 2000);
+    hero->Attributes[14] = 1; // nothing ever hits: a great number, no fault
+    EXPECT_GT(hero->GetBattlePoint(), 2000);
+    hero->Attributes[1] = -5;
+    EXPECT_EQ(hero->GetBattlePoint(), 0);
+}
+
+TEST_F(HeroTest, AnArenaOpponentKeepsItsOwnNumbers)
+{
+    Load({{"global_setting", R"([{"id": "hpCorrectionBattleType3", "value": 3}])"}});
+    Battle().CurrentBattleModule = Modules::PVE_Arena;
+    const auto hero = registry.InstantiateHero(HeroData(1, 101), false);
+    hero->Attributes[5] = 100;
+    for (int battle = 0; battle < 2; ++battle)
+    {
+        hero->InitHeroInfo(BattleSide::Enemy);
+        hero->ResetHeroHp();
+        EXPECT_EQ(hero->GetHP(), 300);
+    }
+    EXPECT_EQ(hero->Attributes[5], 100);
+}
+
+TEST_F(HeroTest, TheCrusadeRemembersHealth)
+{
+    Battle().CurrentBattleModule = Modules::PVE_Crusade_Monster;
+    data.UpdateUserDataByKey("crusadeData&&herosInfo&&1&&HP", 50);
+    const auto hero = Own();
+    hero->InitHeroInfo(BattleSide::Player);
+    EXPECT_EQ(hero->GetHP(), 500);
+}
+
+TEST_F(HeroTest, AnEnemyIsItsMonstersRecord)
+{
+    const auto enemy = InstanceDataObject::Make<EnemyHero>(9001);
+    enemy->InitHeroInfo(BattleSide::Enemy);
+    EXPECT_EQ(enemy->Level, 3);
+    EXPECT_EQ(enemy->GetMaxHP(), 1050);
+    EXPECT_EQ(enemy->GetHP(), 525);
+    EXPECT_THAT(enemy->UsingSkills, ElementsAre(11, 12));
+    EXPECT_EQ(enemy->GetSkillByItemId(12)->Level, 2);
+}
+
+TEST_F(HeroTest, AnAllyKeepsUpWithThePlayer)
+{
+    data.UpdateUserDataByKey("RaceChallengeData", Parse(R"({"level": 1, "skill": [14, 11]})"));
+    Battle().CurrentBattleModule = Modules::PVE_UltimateChallenge;
+    bonuses.NPCAttributesBonus = {10, 20, 100};
+    const auto ally = InstanceDataObject::Make<EnemyHero>(9001);
+    ally->InitHeroInfo(BattleSide::Player);
+    EXPECT_EQ(ally->GetAttackDamage(), 100 + 10 * 2);
+    EXPECT_EQ(ally->GetAbilityPower(), 20);
+    EXPECT_EQ(ally->GetMaxHP(), 1150);
+    EXPECT_THAT(ally->UsingSkills, ElementsAre(11, 12, 14, 11));
+    EXPECT_EQ(ally->GetSkillByItemId(11)->Level, 3); // the record's comes first
+}
+
+TEST_F(HeroTest, ASummonedCreatureOfThePlayerIsAsStrongAsItsOwner)
+{
+    const auto owner = Own();
+    owner->InitHeroInfo(BattleSide::Player);
+    owner->BattleStartAttributes[1] = 777;
+    Battle().FindHeroOfActor = [&](int actor) { return actor == 5 ? owner.get() : nullptr; };
+    const auto summon = InstanceDataObject::Make<SummonHero>(9001);
+    summon->OwnerActorID = 5;
+    summon->SkillLevel = 6;
+    summon->InitHeroInfo(BattleSide::Player);
+    EXPECT_EQ(summon->GetAttackDamage(), 777);
+    EXPECT_TRUE(summon->IsMyHero());
+    EXPECT_EQ(summon->GetSkillByItemId(12)->Level, 6);
+
+    const auto alone = InstanceDataObject::Make<SummonHero>(9001);
+    alone->InitHeroInfo(BattleSide::Player); // its owner is gone: its own record
+    EXPECT_EQ(alone->GetMaxHP(), 1050);
+}
+
+TEST_F(HeroTest, AStorysDoubleOfAnOwnHeroUsesThatHerosSkills)
+{
+    Battle().CurrentBattleModule = Modules::PVE_RaceChallenge;
+    const auto stranger = InstanceDataObject::Make<PlotHero>(9001);
+    stranger->ConfigUsingSkills();
+    EXPECT_EQ(stranger->GetSkillByItemId(11)->Level, 3);
+    Own();
+    const auto twin = InstanceDataObject::Make<PlotHero>(9001);
+    twin->ConfigUsingSkills();
+    EXPECT_THAT(twin->UsingSkills, ElementsAre(11, 12)); // 13 asks for a second star
+    EXPECT_EQ(twin->GetSkillByItemId(11)->Level, 1);
+}
+
+TEST_F(HeroTest, TheTeamsSoulHasTheMeanOfItsFighters)
+{
+    Load({{"artifact_item", R"([{"id": 4, "skill": [14, 15]}])"}});
+    data.UpdateUserDataByKey("user_artifact", Parse(R"({"4": {"evolution": 1, "star": 3}})"));
+    data.UpdateUserDataByKey("extra_data&&artifactFormation", Parse("[0, 4]"));
+    Battle().CurrentBattleModule = Modules::PVE_Normal;
+    Battle().IsClientBattle = true;
+    SetLevel([](auto& level) { level.BattleSkills = {16, 15}; });
+    const auto soul = InstanceDataObject::Make<TeamSoulHero>(42);
+    EXPECT_THAT(soul->UsingSkills, ElementsAre(15, 16));
+    EXPECT_EQ(soul->GetSkillByItemId(15)->Level, 3);
+
+    soul->RefreshAttributes();
+    EXPECT_EQ(soul->GetAttackDamage(), 0); // nobody there yet
+    const auto fighter = Own(1, 101);
+    const auto mage = Own(2, 201);
+    fighter->BattleStartAttributes[1] = 100;
+    mage->BattleStartAttributes[2] = 200;
+    Battle().GetPlayerTeam = [&] { return std::vector{fighter.get(), mage.get()}; };
+    soul->RefreshAttributes();
+    EXPECT_EQ(soul->GetAttackDamage(), 150);
+    EXPECT_EQ(soul->GetHitChance(), 1);
+}
+
+} // namespace
