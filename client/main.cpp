@@ -1,3 +1,5 @@
+#include "client/assets/AssetLoader.h"
+#include "client/assets/BuiltInContent.h"
 #include "client/base/Settings.h"
 #include "client/startup/Options.h"
 #include "engine/core/Background.h"
@@ -5,10 +7,9 @@
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/Text.h"
+#include "engine/device/Application.h"
 #include "engine/graphics/Display.h"
-#include "engine/graphics/Shader.h"
 #include "engine/input/WindowInput.h"
-#include "engine/io/Files.h"
 #include "engine/scene/Hooks.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Time.h"
@@ -23,13 +24,6 @@ namespace
 
 using namespace Client;
 using namespace Engine;
-
-/// A text of the built-in content; nothing for a name that leads out of it.
-std::optional<std::string> ReadText(const std::filesystem::path& folder, const std::string& name)
-{
-    const auto file = Files::Inside(folder, name);
-    return file ? Files::Read(*file) : std::nullopt;
-}
 
 /// Without a window a picture must be asked for: what nobody sees is not drawn.
 bool OpenDisplay(const Options& options)
@@ -85,10 +79,6 @@ int Run(const Options& options)
         Random::Seed(*options.seed);
     }
     World world;
-    Scenes::SetSource([content = options.content](const std::string& name)
-                      { return ReadText(content / "scenes", name + ".json"); });
-    Shader::SetSource([content = options.content](const std::string& name)
-                      { return ReadText(content / "shaders", name); });
     Scenes::Load("Startup");
 
     double lastStart = Clock::Elapsed();
@@ -142,5 +132,15 @@ int main(int argc, char** argv)
         return 1;
     }
     Log::KeepOn(Settings::GetBool("log"));
-    return OpenDisplay(*options) ? Run(*options) : 1;
+    Application::builtInFolder = options->content;
+    Application::persistentFolder = options->data;
+    if (!BuiltInContent::Open() || !OpenDisplay(*options))
+    {
+        return 1;
+    }
+    BuiltInContent::InstallWorkspace();
+    AssetLoader::Initialize();
+    const int exitCode = Run(*options);
+    BuiltInContent::Close();
+    return exitCode;
 }

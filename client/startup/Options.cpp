@@ -8,7 +8,7 @@ namespace Client
 const char* Options::Usage()
 {
     return "usage: client [options]\n"
-           "  --content DIR         built-in content (content)\n"
+           "  --content DIR         built-in content, as tools/pack writes it (out/content)\n"
            "  --data DIR            where the client keeps what it writes (data)\n"
            "  --settings FILE       hosts and keys (settings.json in the content folder)\n"
            "  --headless, --window  without or with a window (headless)\n"

@@ -6,7 +6,7 @@ namespace Client
 /// What the program was started with.
 struct Options
 {
-    std::filesystem::path content = "content"; // built-in content, read only
+    std::filesystem::path content = "out/content"; // built-in content, read only
     std::filesystem::path data = "data";       // all that the client writes, kept between runs
     std::filesystem::path settings;            // hosts and keys; none: content/settings.json
     std::filesystem::path picture;             // the last frame as PNG

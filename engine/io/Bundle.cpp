@@ -49,12 +49,18 @@ struct BundleRequest::Opening
 namespace
 {
 
-/// All members of loaded bundles; of two with one name, the one that was loaded last.
-std::unordered_map<std::string_view, Bundle*>& GetOwners()
+/// Which loaded bundles have an asset of that name; the one that was loaded last counts.
+using Owners = std::unordered_map<std::string, std::vector<Bundle*>>;
+Owners& GetOwners()
 {
-    static auto& owners =
-        *new std::unordered_map<std::string_view, Bundle*>(); // outlives every holder of a bundle
+    static auto& owners = *new Owners(); // outlives every holder of a bundle
     return owners;
+}
+
+Bundle* FindOwner(std::string_view name)
+{
+    const auto found = GetOwners().find(std::string(name));
+    return found != GetOwners().end() ? found->second.back() : nullptr;
 }
 
 struct SceneText
@@ -109,7 +115,7 @@ std::shared_ptr<Bundle> Bundle::Enter(std::shared_ptr<const BundleFile> file)
     for (const BundleFile::Member& member : bundle->file->GetMembers())
     {
         bundle->entries.emplace(member.name, Entry());
-        GetOwners()[member.name] = bundle.get();
+        GetOwners()[member.name].push_back(bundle.get());
     }
     for (const BundleFile::Member& member : bundle->file->GetMembers())
     {
@@ -137,9 +143,11 @@ void Bundle::Unload(bool withAssets)
     }
     for (const BundleFile::Member& member : file->GetMembers())
     {
-        if (const auto owner = GetOwners().find(member.name); owner->second == this)
+        const auto owners = GetOwners().find(member.name);
+        std::erase(owners->second, this);
+        if (owners->second.empty())
         {
-            GetOwners().erase(owner);
+            GetOwners().erase(owners);
         }
         if (member.kind == SceneKind)
         {
@@ -225,9 +233,9 @@ void Bundle::CollectReferences(const BundleFile::Member& member, Decodings& deco
 {
     for (const std::string& reference : member.references)
     {
-        if (const auto owner = GetOwners().find(reference); owner != GetOwners().end())
+        if (Bundle* owner = FindOwner(reference))
         {
-            owner->second->Collect(reference, decodings);
+            owner->Collect(reference, decodings);
         }
     }
 }
@@ -274,8 +282,8 @@ std::vector<std::string> Bundle::GetAssetNames() const
 
 std::shared_ptr<Asset> Bundle::Find(std::string_view name)
 {
-    const auto owner = GetOwners().find(name);
-    return owner != GetOwners().end() ? owner->second->shared_from_this()->LoadAsset(name) : nullptr;
+    Bundle* owner = FindOwner(name);
+    return owner != nullptr ? owner->shared_from_this()->LoadAsset(name) : nullptr;
 }
 
 std::optional<std::string> Bundle::ReadScene(const std::string& name)

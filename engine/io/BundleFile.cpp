@@ -2,7 +2,6 @@
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
-#include "engine/io/Files.h"
 
 #include <atomic>
 #include <fcntl.h>
@@ -119,7 +118,7 @@ const BundleFile::Member* BundleFile::Find(std::string_view name) const
     return found != members.end() && found->name == name ? &*found : nullptr;
 }
 
-bool BundleFile::Write(const std::filesystem::path& path, std::span<const Member> members)
+std::string BundleFile::Build(std::span<const Member> members)
 {
     std::string text(sizeof(Head), '\0');
     Json index = Json::Array();
@@ -141,8 +140,7 @@ bool BundleFile::Write(const std::filesystem::path& path, std::span<const Member
     Head head;
     head.indexStart = text.size();
     std::memcpy(text.data(), &head, sizeof(head));
-    text += index.Write();
-    return Files::Write(path, text);
+    return text + index.Write();
 }
 
 } // namespace Engine

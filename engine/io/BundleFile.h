@@ -18,7 +18,8 @@ public:
 
     /// From any thread. Null for a missing or broken file; the reason is logged.
     static std::shared_ptr<const BundleFile> Open(const std::filesystem::path& path);
-    [[nodiscard]] static bool Write(const std::filesystem::path& path, std::span<const Member> members);
+    /// The bytes of such a file.
+    static std::string Build(std::span<const Member> members);
 
     ~BundleFile();
     BundleFile(const BundleFile&) = delete;

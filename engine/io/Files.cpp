@@ -4,6 +4,7 @@
 #include "engine/io/SideFile.h"
 
 #include <fcntl.h>
+#include <fstream>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -82,12 +83,22 @@ bool Files::Write(const Path& path, std::string_view data)
 
 bool Files::Copy(const Path& from, const Path& to)
 {
-    const auto data = Read(from);
-    if (!data)
+    std::ifstream source(from, std::ios::binary);
+    if (!source || std::filesystem::is_directory(from))
     {
-        return std::filesystem::exists(from) ? false : Fail("cannot copy", from, "there is no such file");
+        return Fail("cannot copy", from, "there is no such file");
     }
-    return Write(to, *data);
+    SideFile target(to);
+    std::array<char, 65536> chunk;
+    while (source.read(chunk.data(), chunk.size()), source.gcount() > 0)
+    {
+        target.Write({chunk.data(), static_cast<size_t>(source.gcount())});
+    }
+    if (source.bad())
+    {
+        return Fail("cannot copy", from, "it cannot be read to its end");
+    }
+    return target.Commit(false) || Fail("cannot write", to, target.GetError());
 }
 
 bool Files::Delete(const Path& path)

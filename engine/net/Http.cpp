@@ -1,5 +1,6 @@
 #include "engine/net/Http.h"
 #include "engine/core/Background.h"
+#include "engine/core/Text.h"
 #include "engine/net/HttpTransfer.h"
 
 #include <future>
@@ -12,6 +13,11 @@ std::string_view HttpReply::GetHeader(std::string_view name) const
     const auto found = std::find_if(headers.begin(), headers.end(),
                                     [name](const auto& header) { return header.first == name; });
     return found != headers.end() ? std::string_view(found->second) : std::string_view();
+}
+
+std::string HttpReply::Describe() const
+{
+    return error.empty() ? Concat("the server answered ", status) : error;
 }
 
 void HttpOperation::Abort()

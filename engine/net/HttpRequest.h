@@ -13,6 +13,8 @@ struct HttpReply
     std::string body;                                         // empty when it went elsewhere
 
     bool IsOk() const { return error.empty() && status >= 200 && status < 300; }
+    /// What went wrong, for a log or a message.
+    std::string Describe() const;
     /// By its name in lower case; empty when there is none.
     std::string_view GetHeader(std::string_view name) const;
 };

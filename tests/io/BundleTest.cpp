@@ -34,8 +34,8 @@ protected:
                 {"type": "BundleTest.Speaker", "next": "a.prefab"}]})"},
             {"Level", ".scene", {"texts/Hello.txt"}, R"({"nodes": [{"name": "s", "components": [
                 {"type": "BundleTest.Speaker", "text": "texts/Hello.txt"}]}]})"}};
-        EXPECT_TRUE(BundleFile::Write(folder / "texts", texts));
-        EXPECT_TRUE(BundleFile::Write(folder / "templates", templates));
+        EXPECT_TRUE(Files::Write(folder / "texts", BundleFile::Build(texts)));
+        EXPECT_TRUE(Files::Write(folder / "templates", BundleFile::Build(templates)));
     }
     ~Bundles() override { AssetSource::Set(nullptr); }
 

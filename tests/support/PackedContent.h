@@ -1,0 +1,23 @@
+#pragma once
+
+#include "tests/support/SteppedWorld.h"
+#include "tests/support/TemporaryFolder.h"
+
+namespace Testing
+{
+
+/// A test whose content is a few small files. Pack() turns them into bundles and opens them, as the program
+/// does.
+class PackedContent : public SteppedWorld
+{
+protected:
+    PackedContent();
+    ~PackedContent() override;
+
+    void AddFile(const std::string& path, std::string_view data);
+    void Pack();
+
+    TemporaryFolder folder; // "source", "content" (packed) and "data"
+};
+
+} // namespace Testing

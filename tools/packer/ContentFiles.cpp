@@ -1,0 +1,110 @@
+#include "tools/packer/ContentFiles.h"
+#include "client/assets/ContentPath.h"
+#include "client/assets/IOUtility.h"
+#include "engine/core/Text.h"
+#include "engine/scene/AssetReader.h"
+
+namespace Tools
+{
+
+using namespace Engine;
+
+namespace
+{
+
+// Packed in ways of their own, or not for the client at all.
+const std::set<std::string_view> otherFolders{"tables", "texts", "scripts", "shaders"};
+// Needed before any bundle can be loaded.
+const std::set<std::string_view> builtInFolders{"resources", "fonts"};
+const std::set<std::string_view> builtInScenes{"Startup", "LoginScene"};
+
+} // namespace
+
+ContentFiles::ContentFiles(const std::filesystem::path& content)
+{
+    for (const auto& folder : Files::FoldersIn(content))
+    {
+        if (otherFolders.contains(folder.filename().string()))
+        {
+            continue;
+        }
+        for (const auto& file : AssetBundleManagement::IOUtility::GetAllFilesInDirectory(folder))
+        {
+            Add(file.lexically_relative(content).generic_string(), Files::Read(file).value_or(""));
+        }
+    }
+    for (File& file : files)
+    {
+        const bool mayBeJson = file.data.starts_with('{') || file.data.starts_with('[');
+        if (const auto tree = mayBeJson ? Json::Parse(file.data) : std::nullopt)
+        {
+            FindReferences(file, *tree);
+        }
+    }
+}
+
+void ContentFiles::Add(const std::string& path, std::string data)
+{
+    const std::filesystem::path parts(path);
+    const std::string folder = parts.begin()->string();
+    File file{path, Client::ContentPath::ToName(path), parts.filename().string(), std::move(data), {}, false};
+    if (folder == "scenes")
+    {
+        file.name = parts.stem().string();
+        file.kind = ".scene";
+        file.isBuiltIn = builtInScenes.contains(file.name);
+    }
+    else
+    {
+        file.isBuiltIn = builtInFolders.contains(folder);
+        if (!parts.has_extension())
+        {
+            file.kind += ".txt";
+        }
+        if (AssetReader::Find(file.kind) == nullptr)
+        {
+            warnings.push_back(path + " is left out: the client reads no such files");
+            return;
+        }
+    }
+    const auto [place, isNew] = byName.emplace(file.name, files.size());
+    if (!isNew)
+    {
+        throw std::runtime_error(
+            Concat(path, " and ", files[place->second].path, " are both called ", file.name));
+    }
+    files.push_back(std::move(file));
+}
+
+void ContentFiles::FindReferences(File& file, const Json& value)
+{
+    for (const Json& item : value.Items())
+    {
+        FindReferences(file, item);
+    }
+    for (const auto& [key, member] : value.Members())
+    {
+        FindReferences(file, member);
+    }
+    if (!value.IsText() || AssetReader::Find(value.AsText()) == nullptr)
+    {
+        return;
+    }
+    const std::string name = Client::ContentPath::ToName(value.AsText());
+    if (Find(name) == nullptr)
+    {
+        warnings.push_back(Concat(file.path, " refers to ", value.AsText(), ", which is not there"));
+    }
+    else if (std::find(file.references.begin(), file.references.end(), name) == file.references.end())
+    {
+        file.references.push_back(name);
+    }
+}
+
+const ContentFiles::File* ContentFiles::Find(const std::string& name) const
+{
+    const auto found = byName.find(name);
+    return found != byName.end() ? &files[found->second] : nullptr;
+}
+
+} // namespace Tools

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/core/Json.h"
+#include "engine/io/BundleFile.h"
+
+namespace Tools
+{
+
+/// All assets and scenes of a content folder, with what each refers to.
+class ContentFiles
+{
+public:
+    struct File
+    {
+        std::string path; // below the content folder
+        std::string name; // in its bundle
+        std::string kind;
+        std::string data;
+        std::vector<std::string> references; // names
+        bool isBuiltIn = false;
+
+        Engine::BundleFile::Member ToMember() const { return {name, kind, references, data}; }
+    };
+
+    explicit ContentFiles(const std::filesystem::path& content);
+
+    const std::vector<File>& GetFiles() const { return files; }
+    const File* Find(const std::string& name) const;
+    /// One line for each file that is left out or refers to what is not there.
+    const std::vector<std::string>& GetWarnings() const { return warnings; }
+
+private:
+    void Add(const std::string& path, std::string data);
+    void FindReferences(File& file, const Engine::Json& value);
+
+    std::vector<File> files;
+    std::unordered_map<std::string, size_t> byName;
+    std::vector<std::string> warnings;
+};
+
+} // namespace Tools
