@@ -1,0 +1,93 @@
+#include "engine/widgets/Atlas.h"
+#include "engine/core/Describe.h"
+#include "engine/core/Json.h"
+#include "engine/core/Log.h"
+#include "engine/graphics/Texture2D.h"
+#include "engine/scene/AssetReader.h"
+#include "engine/scene/AssetSource.h"
+
+namespace Engine
+{
+
+namespace
+{
+
+const AssetReader reader(typeid(Atlas),
+                         +[](const std::string& name, std::string_view bytes) -> std::shared_ptr<Asset>
+                         { return Atlas::Parse(name, bytes); },
+                         {".atlas"});
+
+Vector4 ReadFour(const Json& list)
+{
+    Vector4 numbers{0};
+    for (int i = 0; i < 4; ++i)
+    {
+        numbers[i] = static_cast<float>(list.At(static_cast<size_t>(i)).AsNumber());
+    }
+    return numbers;
+}
+
+} // namespace
+
+std::shared_ptr<Atlas> Atlas::Parse(const std::string& name, std::string_view text)
+{
+    std::string error;
+    const auto json = Json::Parse(text, &error);
+    if (!json || !json->IsObject())
+    {
+        Log::Error(name + ": " + error);
+        return nullptr;
+    }
+    auto atlas = std::make_shared<Atlas>();
+    atlas->SetName(name);
+    atlas->texturePath = (*json)["texture"].ToText();
+    for (const auto& [sprite, entry] : (*json)["sprites"].Members())
+    {
+        const Vector4 rect = ReadFour(entry["rect"]);
+        atlas->Add(sprite, {{rect.x, rect.y, rect.z, rect.w}, ReadFour(entry["border"])});
+    }
+    return atlas;
+}
+
+const Atlas::Picture* Atlas::Find(std::string_view name) const
+{
+    const auto found = pictures.find(name);
+    return found != pictures.end() ? &found->second : nullptr;
+}
+
+std::vector<std::string> Atlas::GetNames() const
+{
+    std::vector<std::string> names;
+    for (const auto& [name, picture] : pictures)
+    {
+        names.push_back(name);
+    }
+    return names;
+}
+
+void Atlas::SetTexture(Held<Texture> value)
+{
+    texture = std::move(value);
+}
+
+Texture* Atlas::GetTexture() const
+{
+    if (!texture && !texturePath.empty())
+    {
+        texture = AssetSource::Find<Texture2D>(std::exchange(texturePath, {}));
+        if (texture)
+        {
+            texture->SetWrap(Texture::Wrap::Clamp);
+        }
+    }
+    return texture.Get();
+}
+
+} // namespace Engine
+
+DESCRIBE(Engine::Atlas, Engine::Asset)
+{
+    Method("GetNames", &Self::GetNames);
+    Method(
+        "Has", +[](Self& self, const std::string& name) { return self.Find(name) != nullptr; });
+}

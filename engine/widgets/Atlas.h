@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/core/Asset.h"
+
+namespace Engine
+{
+
+class Texture;
+
+/// Named pictures that share one texture. A file of one has this form; pixels count from the upper left, a
+/// border (left, bottom, right, top) is kept in shape when the picture is stretched:
+///
+///     { "texture": "pictures/ui/Shapes.png",
+///       "sprites": { "button": { "rect": [0, 0, 64, 64], "border": [12, 12, 12, 12] } } }
+class Atlas : public Asset
+{
+public:
+    struct Picture
+    {
+        Rect pixels; // y from the upper left
+        Vector4 border{0};
+    };
+
+    /// The texture is looked for when it is first needed.
+    static std::shared_ptr<Atlas> Parse(const std::string& name, std::string_view text);
+
+    /// Null when it holds none of that name.
+    const Picture* Find(std::string_view name) const;
+    std::vector<std::string> GetNames() const;
+    void Add(std::string name, const Picture& picture) { pictures[std::move(name)] = picture; }
+
+    Texture* GetTexture() const;
+    void SetTexture(Held<Texture> value);
+
+private:
+    std::map<std::string, Picture, std::less<>> pictures;
+    mutable std::string texturePath; // until it was looked for
+    mutable Held<Texture> texture;
+};
+
+} // namespace Engine

@@ -1,0 +1,215 @@
+#include "engine/widgets/Drawing.h"
+#include "engine/scene/World.h"
+#include "engine/widgets/GlyphAtlas.h"
+#include "engine/widgets/InterfaceRoot.h"
+#include "engine/widgets/PanelRenderer.h"
+
+#include <glm/matrix.hpp>
+
+namespace Engine
+{
+
+namespace
+{
+
+std::vector<Area*> areas;
+std::vector<Panel*> panels;
+uint32_t treeVersion = 1;
+uint64_t lastSerial = 0;
+
+const World::System system(World::Turn::Late, "widgets", [](float) { Drawing::Update(); });
+
+} // namespace
+
+void Drawing::Join(Area& area)
+{
+    area.place = areas.size();
+    areas.push_back(&area);
+    if (auto* panel = dynamic_cast<Panel*>(&area))
+    {
+        panels.push_back(panel);
+        ChangeTree();
+    }
+}
+
+void Drawing::Leave(Area& area)
+{
+    areas[area.place] = areas.back();
+    areas[area.place]->place = area.place;
+    areas.pop_back();
+    if (auto* widget = dynamic_cast<Widget*>(&area))
+    {
+        if (widget->panel)
+        {
+            std::erase(widget->panel->widgets, widget);
+            widget->panel->isChanged = true;
+        }
+        widget->panel = nullptr;
+        widget->drawnVersion = 0;
+    }
+    else
+    {
+        std::erase(panels, static_cast<Panel*>(&area));
+    }
+}
+
+const std::vector<Panel*>& Drawing::GetPanels()
+{
+    return panels;
+}
+
+void Drawing::ChangeTree()
+{
+    ++treeVersion;
+}
+
+uint32_t Drawing::GetTreeVersion()
+{
+    return treeVersion;
+}
+
+uint64_t Drawing::TakeSerial()
+{
+    return ++lastSerial;
+}
+
+void Drawing::Update()
+{
+    InterfaceRoot* root = InterfaceRoot::Get();
+    if (root != nullptr)
+    {
+        root->UpdateScale();
+    }
+    for (size_t i = 0; i < areas.size(); ++i)
+    {
+        areas[i]->FollowAnchors();
+    }
+
+    // Letters are drawn for the size of a pixel, and may have moved in their texture.
+    static uint32_t lettersVersion = 0;
+    static float pixelsPerUnit = 0;
+    const float pixels = root != nullptr ? root->GetPixelsPerUnit() : 1;
+    bool isAllChanged = std::exchange(pixelsPerUnit, pixels) != pixels;
+    isAllChanged |= std::exchange(lettersVersion, GlyphAtlas::GetVersion()) != lettersVersion;
+
+    for (Area* area : areas)
+    {
+        if (auto* widget = area->AsWidget())
+        {
+            UpdateWidget(*widget, isAllChanged, pixels);
+        }
+    }
+    if (GlyphAtlas::GetVersion() != lettersVersion)
+    {
+        return Update(); // the letters found no room: all are asked for again, in a larger texture
+    }
+    for (Panel* panel : panels)
+    {
+        UpdatePanel(*panel);
+    }
+}
+
+void Drawing::UpdateWidget(Widget& widget, bool isAllChanged, float pixels)
+{
+    const Node& node = widget.GetNode();
+    const uint64_t version = uint64_t(treeVersion) << 32 | node.GetPlaceVersion();
+    bool isChanged = false;
+    if (std::exchange(widget.drawnVersion, version) != version)
+    {
+        Panel* panel = widget.GetPanel();
+        panel = panel != nullptr && panel->IsOn() ? panel : nullptr;
+        if (widget.panel != panel)
+        {
+            if (widget.panel)
+            {
+                std::erase(widget.panel->widgets, &widget);
+                widget.panel->isChanged = true;
+            }
+            if (panel != nullptr)
+            {
+                panel->widgets.push_back(&widget);
+                panel->isOrderChanged = true;
+            }
+            widget.panel = panel;
+        }
+        if (panel != nullptr)
+        {
+            FindWay(widget, *panel, pixels);
+        }
+        isChanged = true;
+    }
+    if (!widget.panel)
+    {
+        return;
+    }
+    const float alpha = widget.GetFinalAlpha();
+    isChanged |= std::exchange(widget.drawnAlpha, alpha) != alpha;
+    if ((widget.isChanged || isAllChanged) && alpha > 0.001f)
+    {
+        widget.isChanged = false;
+        widget.corners.clear();
+        widget.Fill(widget.corners);
+        isChanged = true;
+    }
+    const Texture* texture = widget.GetTexture();
+    isChanged |= std::exchange(widget.drawnTexture, texture) != texture;
+    widget.panel->isChanged |= isChanged;
+}
+
+void Drawing::FindWay(Widget& widget, const Panel& panel, float pixels)
+{
+    const Node& node = widget.GetNode();
+    const Node& space = panel.GetNode();
+    Widget::Way& way = widget.way;
+    if (&node == &space)
+    {
+        way = {};
+        return;
+    }
+    const auto bring = [&](Vector3 point) { return Vector2(space.ToLocal(node.ToWorld(point))); };
+    way.origin = bring({0, 0, 0});
+    way.x = bring({1, 0, 0}) - way.origin;
+    way.y = bring({0, 1, 0}) - way.origin;
+    const auto isNear = [](Vector2 a, Vector2 b)
+    { return std::abs(a.x - b.x) + std::abs(a.y - b.y) < 1e-3f; };
+    if (const InterfaceRoot* root = InterfaceRoot::Get();
+        root != nullptr && widget.IsSharp() && isNear(way.x, {1, 0}) && isNear(way.y, {0, 1}))
+    {
+        // Pixels count from the middle of the screen, which lies between two of them or on one.
+        const Vector2 place(root->GetNode().ToLocal(node.GetPosition()));
+        const Vector2 half = root->GetSize() * (pixels / 2);
+        const Vector2 whole = glm::round(place * pixels + half) - half;
+        way.origin += whole / pixels - place;
+    }
+}
+
+void Drawing::UpdatePanel(Panel& panel)
+{
+    if (std::exchange(panel.isOrderChanged, false))
+    {
+        std::sort(panel.widgets.begin(), panel.widgets.end(),
+                  [](const Widget* a, const Widget* b)
+                  { return a->depth != b->depth ? a->depth < b->depth : a->serial < b->serial; });
+        panel.isChanged = true;
+    }
+    if (!panel.renderer && !panel.widgets.empty())
+    {
+        panel.renderer = PanelRenderer::Create(panel);
+        panel.isChanged = true;
+    }
+    if (!panel.renderer)
+    {
+        return;
+    }
+    panel.renderer->GetNode().SetLayer(panel.GetNode().GetLayer());
+    panel.renderer->SetSortingOrder(panel.GetDepth());
+    // What cuts it off may have moved, or the widgets themselves.
+    const auto cut = panel.GetCut();
+    if (std::exchange(panel.isChanged, false) || panel.drawnCut != cut)
+    {
+        panel.drawnCut = cut;
+        panel.renderer->Build(panel);
+    }
+}
+
+} // namespace Engine

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/core/Event.h"
+#include "engine/scene/Component.h"
+#include "engine/widgets/PointerTarget.h"
+
+namespace Engine
+{
+
+/// Lets others hear the input to a node: Set() replaces who listens, Add() appends.
+///
+///     EventListener::Get(button).onClick.Set<&Panel::OnConfirm>(*this);     // void OnConfirm(Node& button)
+class EventListener : public Component, public PointerTarget
+{
+public:
+    /// The node's listener, made on demand.
+    static EventListener& Get(Node& node);
+
+    Event<Node&> onClick;
+    Event<Node&> onDoubleClick;
+    Event<Node&, bool> onPress;
+    Event<Node&, bool> onHover;
+    Event<Node&, bool> onSelect;
+    Event<Node&> onDragStart;
+    Event<Node&, Vector2> onDrag;
+    Event<Node&> onDragEnd;
+    Event<Node&, Node&> onDrop;
+    Event<Node&, float> onScroll;
+    Event<Node&, KeyCode> onKey;
+    Event<Node&> onSubmit; // the return key, while it is selected
+
+    void OnClick() override { onClick.CallEach("click", GetNode()); }
+    void OnDoubleClick() override { onDoubleClick.CallEach("double click", GetNode()); }
+    void OnPress(bool isPressed) override { onPress.CallEach("press", GetNode(), isPressed); }
+    void OnHover(bool isOver) override { onHover.CallEach("hover", GetNode(), isOver); }
+    void OnSelect(bool isSelected) override { onSelect.CallEach("select", GetNode(), isSelected); }
+    void OnDragStart() override { onDragStart.CallEach("drag start", GetNode()); }
+    void OnDrag(Vector2 delta) override { onDrag.CallEach("drag", GetNode(), delta); }
+    void OnDragEnd() override { onDragEnd.CallEach("drag end", GetNode()); }
+    void OnDrop(Node& dragged) override { onDrop.CallEach("drop", GetNode(), dragged); }
+    void OnScroll(float amount) override { onScroll.CallEach("scroll", GetNode(), amount); }
+    void OnKey(KeyCode key) override;
+};
+
+} // namespace Engine

@@ -1,0 +1,347 @@
+#include "engine/widgets/InterfaceCamera.h"
+#include "engine/core/Describe.h"
+#include "engine/core/Guard.h"
+#include "engine/core/Text.h"
+#include "engine/graphics/Camera.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Node.h"
+#include "engine/scene/Time.h"
+#include "engine/scene/World.h"
+#include "engine/widgets/InterfaceRoot.h"
+#include "engine/widgets/PointerTarget.h"
+#include "engine/widgets/TouchBox.h"
+
+#include <glm/geometric.hpp>
+
+namespace Engine
+{
+
+namespace
+{
+
+using Pointer = InterfaceCamera::Pointer;
+
+std::vector<InterfaceCamera*> cameras; // that are on
+
+struct State
+{
+    std::vector<Pointer> pointers;
+    Pointer* current = nullptr;
+    Ref<Node> hovered;
+    Ref<Node> selected;
+    Ref<Node> lastClicked;
+    double lastClickTime = -1;
+};
+State state;
+
+/// Tells each component of the node that is on: by the virtual method, or by the described one of that name.
+template <class... Arguments>
+void Send(Node* node, void (PointerTarget::*method)(Arguments...), const char* name,
+          std::type_identity_t<Arguments>... arguments)
+{
+    if (node == nullptr)
+    {
+        return;
+    }
+    for (Component* component : node->GetComponents())
+    {
+        const Ref<Component> living = component;
+        if (!living || !component->IsOn())
+        {
+            continue;
+        }
+        if (auto* target = dynamic_cast<PointerTarget*>(component))
+        {
+            Guard(name, [&] { (target->*method)(arguments...); });
+            continue;
+        }
+        const Class* type = FindClass(typeid(*component));
+        auto found = type != nullptr ? type->FindFunctions(name, sizeof...(Arguments))
+                                     : std::vector<const Class::Callable*>();
+        if (found.empty() && type != nullptr && sizeof...(Arguments) > 0)
+        {
+            found = type->FindFunctions(name, 0);
+        }
+        if (!found.empty())
+        {
+            const std::array<Value, sizeof...(Arguments)> values{ToValue(arguments)...};
+            Guard(name, [&] { found.front()->thunk(component, values); });
+        }
+    }
+}
+
+void Hover(Node* node)
+{
+    if (state.hovered == node)
+    {
+        return;
+    }
+    Node* before = state.hovered.Get();
+    state.hovered = node;
+    Send(before, &PointerTarget::OnHover, "OnHover", false);
+    Send(state.hovered.Get(), &PointerTarget::OnHover, "OnHover", true);
+}
+
+void Press(const Input::Happening& happening)
+{
+    const bool isAlone = state.pointers.empty();
+    const bool allowsMore =
+        std::all_of(cameras.begin(), cameras.end(), [](auto* camera) { return camera->allowsMultiTouch; });
+    Node* node = InterfaceCamera::FindTopmost(happening.position);
+    if (node != nullptr)
+    {
+        Input::Take(happening.number); // also one that is ignored: the scene must not get it
+    }
+    if (!isAlone && !allowsMore)
+    {
+        return;
+    }
+    state.pointers.push_back({happening.number, happening.position, happening.position, node});
+    state.current = &state.pointers.back();
+    const Ref<Node> pressed = node;
+    Hover(node);
+    InterfaceCamera::Select(pressed.Get());
+    Send(pressed.Get(), &PointerTarget::OnPress, "OnPress", true);
+}
+
+void Move(Pointer& pointer, Vector2 position)
+{
+    const Vector2 delta = position - pointer.position;
+    pointer.position = position;
+    if (!pointer.pressed || delta == Vector2(0))
+    {
+        return;
+    }
+    if (!pointer.isDragging)
+    {
+        if (glm::distance(position, pointer.start) < InterfaceCamera::dragThreshold)
+        {
+            return;
+        }
+        pointer.isDragging = true;
+        Send(pointer.pressed.Get(), &PointerTarget::OnDragStart, "OnDragStart");
+        // With the way that it went before it counted as a drag, or what is dragged lags behind the finger.
+        Send(pointer.pressed.Get(), &PointerTarget::OnDrag, "OnDrag", position - pointer.start);
+        return;
+    }
+    Send(pointer.pressed.Get(), &PointerTarget::OnDrag, "OnDrag", delta);
+}
+
+void Click(Node* node)
+{
+    const Ref<Node> clicked = node;
+    Send(node, &PointerTarget::OnClick, "OnClick");
+    const double now = Time::UnscaledNow();
+    if (clicked && state.lastClicked == clicked.Get() && now - state.lastClickTime < 0.35)
+    {
+        state.lastClickTime = -1;
+        Send(clicked.Get(), &PointerTarget::OnDoubleClick, "OnDoubleClick");
+        return;
+    }
+    state.lastClicked = clicked;
+    state.lastClickTime = now;
+}
+
+void Release(Pointer& pointer, const Input::Happening& happening)
+{
+    Move(pointer, happening.position);
+    Node* below = InterfaceCamera::FindTopmost(happening.position);
+    const Ref<Node> under = below;
+    Send(pointer.pressed.Get(), &PointerTarget::OnPress, "OnPress", false);
+    if (pointer.isDragging)
+    {
+        Send(pointer.pressed.Get(), &PointerTarget::OnDragEnd, "OnDragEnd");
+        if (under && pointer.pressed && under != pointer.pressed)
+        {
+            Send<Node&>(under.Get(), &PointerTarget::OnDrop, "OnDrop", *pointer.pressed);
+        }
+    }
+    if (pointer.pressed && under == pointer.pressed && pointer.clicks && !happening.isCancelled)
+    {
+        Click(pointer.pressed.Get());
+    }
+}
+
+void Handle(const Input::Happening& happening)
+{
+    using Kind = Input::Happening::Kind;
+    const auto pointer = std::find_if(state.pointers.begin(), state.pointers.end(),
+                                      [&](const Pointer& other) { return other.finger == happening.number; });
+    const bool isKnown = pointer != state.pointers.end();
+    switch (happening.kind)
+    {
+    case Kind::TouchDown:
+        if (!isKnown)
+        {
+            Press(happening);
+        }
+        break;
+    case Kind::TouchMove:
+        if (isKnown)
+        {
+            state.current = &*pointer;
+            Move(*pointer, happening.position);
+        }
+        break;
+    case Kind::TouchUp:
+        if (isKnown)
+        {
+            state.current = &*pointer;
+            Release(*pointer, happening);
+            state.pointers.erase(pointer);
+        }
+        break;
+    case Kind::Wheel:
+        Send(state.hovered.Get(), &PointerTarget::OnScroll, "OnScroll", happening.amount);
+        break;
+    case Kind::KeyDown:
+        Send(state.selected.Get(), &PointerTarget::OnKey, "OnKey", static_cast<KeyCode>(happening.number));
+        break;
+    case Kind::Text:
+        Send<const std::string&>(state.selected.Get(), &PointerTarget::OnText, "OnText", happening.text);
+        break;
+    case Kind::PointerMove:
+    case Kind::ButtonDown:
+    case Kind::ButtonUp:
+    case Kind::KeyUp:
+        break;
+    }
+    state.current = nullptr;
+}
+
+void HandleInput(float)
+{
+    if (Time::GetFrame() <= 1)
+    {
+        state = State(); // nothing stays from an earlier world
+    }
+    for (const Input::Happening& happening : Input::GetHappenings())
+    {
+        Handle(happening);
+    }
+    if (!state.pointers.empty())
+    {
+        Hover(InterfaceCamera::FindTopmost(state.pointers.back().position));
+    }
+    else
+    {
+        const bool isMouse = Input::GetScheme() == Input::Scheme::Mouse;
+        Hover(isMouse ? InterfaceCamera::FindTopmost(Input::GetPointerPosition()) : nullptr);
+    }
+}
+
+const World::System system(World::Turn::Input, "input 2: widgets", &HandleInput);
+
+const Camera* FindCamera(const Node& node)
+{
+    for (const InterfaceCamera* each : cameras)
+    {
+        const auto* camera = each->Get<Camera>();
+        if (camera != nullptr && (camera->cullingMask >> node.GetLayer() & 1) != 0)
+        {
+            return camera;
+        }
+    }
+    return nullptr;
+}
+
+} // namespace
+
+const InterfaceCamera::Pointer* InterfaceCamera::GetCurrent()
+{
+    return state.current;
+}
+
+void InterfaceCamera::CancelClick()
+{
+    if (state.current != nullptr)
+    {
+        state.current->clicks = false;
+    }
+}
+
+Node* InterfaceCamera::GetHovered()
+{
+    return state.hovered.Get();
+}
+
+Ray InterfaceCamera::GetRay(const Node& node, Vector2 screenPoint)
+{
+    if (const Camera* camera = FindCamera(node))
+    {
+        return camera->ScreenToRay({screenPoint, 0});
+    }
+    const InterfaceRoot* root = InterfaceRoot::Get();
+    if (root == nullptr)
+    {
+        return {};
+    }
+    const Vector2 place = screenPoint / root->GetPixelsPerUnit() - root->GetSize() * 0.5f;
+    return {root->GetNode().ToWorld({place, 0}), root->GetNode().GetForward()};
+}
+
+Vector2 InterfaceCamera::ToLocal(const Node& node, Vector2 screenPoint)
+{
+    const Ray ray = GetRay(node, screenPoint);
+    const Vector3 from = node.ToLocal(ray.origin);
+    const Vector3 way = node.ToLocal(ray.origin + ray.direction) - from;
+    return Vector2(way.z != 0 ? from + way * (-from.z / way.z) : from);
+}
+
+Node* InterfaceCamera::FindTopmost(Vector2 screenPoint)
+{
+    const TouchBox* top = nullptr;
+    int rayLayer = -1;
+    Ray ray;
+    for (const TouchBox* box : TouchBox::GetAll())
+    {
+        const Node& node = box->GetNode();
+        if (std::exchange(rayLayer, node.GetLayer()) != node.GetLayer())
+        {
+            ray = GetRay(node, screenPoint);
+        }
+        if (box->Find(ray) && (top == nullptr || box->IsAbove(*top)))
+        {
+            top = box;
+        }
+    }
+    return top != nullptr ? &top->GetNode() : nullptr;
+}
+
+Node* InterfaceCamera::GetSelected()
+{
+    return state.selected.Get();
+}
+
+void InterfaceCamera::Select(Node* node)
+{
+    if (state.selected == node)
+    {
+        return;
+    }
+    Node* before = state.selected.Get();
+    state.selected = node;
+    Send(before, &PointerTarget::OnSelect, "OnSelect", false);
+    Send(state.selected.Get(), &PointerTarget::OnSelect, "OnSelect", true);
+}
+
+void InterfaceCamera::OnEnabled()
+{
+    cameras.push_back(this);
+}
+
+void InterfaceCamera::OnDisabled()
+{
+    std::erase(cameras, this);
+}
+
+} // namespace Engine
+
+DESCRIBE(Engine::InterfaceCamera, Engine::Component)
+{
+    Field("allowsMultiTouch", &Self::allowsMultiTouch);
+    Static("CancelClick", &Self::CancelClick);
+    StaticProperty("hoveredObject", &Self::GetHovered);
+    StaticProperty("selectedObject", &Self::GetSelected, &Self::Select);
+    Static("IsOverWidget", &Self::IsOverWidget);
+}

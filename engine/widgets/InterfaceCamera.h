@@ -1,0 +1,55 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace Engine
+{
+
+class TouchBox;
+
+/// Beside the camera that shows an interface: takes touches, keys and the wheel to the topmost node under
+/// them. What a widget takes doesn't reach the scene.
+class InterfaceCamera : public Component
+{
+public:
+    /// Off: a second finger is ignored while the first is down.
+    bool allowsMultiTouch = true;
+
+    /// A touch on its way.
+    struct Pointer
+    {
+        int finger = 0;
+        Vector2 position{0}; // pixels from the lower left
+        Vector2 start{0};
+        Ref<Node> pressed;
+        bool isDragging = false;
+        bool clicks = true;
+    };
+    /// The one whose event is being handled; null outside of such events.
+    static const Pointer* GetCurrent();
+    /// The touch whose event is being handled will not end in a click.
+    static void CancelClick();
+
+    /// Under the mouse, or under the finger that came down last while it is down. Null over the scene.
+    static Node* GetHovered();
+    static Node* FindTopmost(Vector2 screenPoint);
+    static bool IsOverWidget(Vector2 screenPoint) { return FindTopmost(screenPoint) != nullptr; }
+
+    /// Gets keys and text.
+    static Node* GetSelected();
+    static void Select(Node* node);
+
+    /// From the camera that shows the node, else from the interface's root.
+    static Ray GetRay(const Node& node, Vector2 screenPoint);
+    /// Where it meets the node's plane, in the node's space.
+    static Vector2 ToLocal(const Node& node, Vector2 screenPoint);
+
+    /// Pixels that a finger may tremble before it drags.
+    static inline float dragThreshold = 10;
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+};
+
+} // namespace Engine

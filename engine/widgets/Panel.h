@@ -1,0 +1,60 @@
+#pragma once
+
+#include "engine/widgets/Widget.h"
+
+namespace Engine
+{
+
+class PanelRenderer;
+
+/// Draws the widgets below it, above or below other panels by its depth, and cuts them off at its view if
+/// asked to.
+class Panel : public Area
+{
+public:
+    int GetDepth() const { return depth; }
+    void SetDepth(int value) { depth = value; }
+    /// One above the highest panel.
+    static int GetNextDepth();
+
+    bool IsClipping() const { return isClipping; }
+    void SetClipping(bool value);
+    /// The middle and the size of its view, in its node's space. Without clipping the view is the screen.
+    const Vector4& GetClipRegion() const { return clipRegion; }
+    void SetClipRegion(const Vector4& value);
+    /// Added to the middle: a scroll view moves the panel's node one way and the view the other.
+    Vector2 GetClipOffset() const { return clipOffset; }
+    void SetClipOffset(Vector2 value);
+    Vector2 GetViewSize() const;
+
+    Rect GetSides() const override;
+    /// Whether any of it is within the view, and those of the panels around it.
+    bool IsInView(const Widget& widget) const;
+    bool IsInView(Vector3 worldPoint) const;
+
+protected:
+    void SetSides(const Rect& sides) override;
+    void OnDisabled() override;
+
+private:
+    friend class Drawing;
+    friend class PanelRenderer;
+    friend class Widget;
+
+    /// What is seen of it, in its node's space: its view within those around it. Nothing: all of it.
+    std::optional<Rect> GetCut() const;
+    Panel* GetParentPanel() const;
+
+    int depth = 0;
+    bool isClipping = false;
+    Vector4 clipRegion{0, 0, 300, 200};
+    Vector2 clipOffset{0};
+
+    std::vector<Widget*> widgets; // in order of drawing
+    bool isOrderChanged = false;
+    bool isChanged = true;
+    std::optional<Rect> drawnCut;
+    Ref<PanelRenderer> renderer;
+};
+
+} // namespace Engine

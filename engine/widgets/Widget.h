@@ -1,0 +1,131 @@
+#pragma once
+
+#include "engine/core/Asset.h"
+#include "engine/widgets/Area.h"
+
+namespace Engine
+{
+
+class Material;
+class Panel;
+class Texture;
+
+/// A rectangle of the interface, in whole units, drawn by the nearest panel above it in order of depth. By
+/// itself it shows nothing and holds others: its alpha fades all of them.
+class Widget : public Area
+{
+public:
+    /// The point of the rectangle that lies at its node's place.
+    enum class Pivot
+    {
+        TopLeft,
+        Top,
+        TopRight,
+        Left,
+        Center,
+        Right,
+        BottomLeft,
+        Bottom,
+        BottomRight
+    };
+
+    virtual int GetWidth() const { return width; }
+    virtual int GetHeight() const { return height; }
+    void SetWidth(int value) { SetSize(value, height); }
+    void SetHeight(int value) { SetSize(width, value); }
+    virtual void SetSize(int newWidth, int newHeight);
+    int GetDepth() const { return depth; }
+    void SetDepth(int value);
+    Pivot GetPivot() const { return pivot; }
+    void SetPivot(Pivot value);
+    /// As shares of its size, from the lower left.
+    Vector2 GetPivotPoint() const;
+
+    /// Its alpha is the widget's.
+    Color GetColor() const { return {tint.r, tint.g, tint.b, alpha}; }
+    virtual void SetColor(const Color& value);
+
+    /// Only this part of it is drawn, as shares of its size from the lower left; progress bars use it.
+    void SetShownPart(const Rect& part);
+    const Rect& GetShownPart() const { return shownPart; }
+
+    /// On, not faded out, and not outside of its panel's view.
+    bool IsVisible() const;
+    Panel* GetPanel() const;
+    Rect GetSides() const override;
+    /// Corners in the world: lower left, upper left, upper right, lower right.
+    std::array<Vector3, 4> GetWorldCorners() const;
+
+    /// Of all widgets on a node and below it, in the space of another node. Empty when there is none.
+    struct Bounds
+    {
+        Vector2 min{0};
+        Vector2 max{0};
+        Vector2 GetSize() const { return max - min; }
+        Vector2 GetCenter() const { return (min + max) * 0.5f; }
+        bool isEmpty = true;
+    };
+    static Bounds MeasureBounds(const Node& relativeTo, const Node& content, bool inactiveToo = false);
+    /// One above the highest widget on that node and below it.
+    static int GetNextDepth(const Node& node);
+
+    Widget* AsWidget() override { return this; }
+
+    // For those that draw.
+    /// A corner of what it shows, in its node's own space.
+    struct Corner
+    {
+        Vector2 position;
+        Vector2 uv;
+        uint32_t color;
+    };
+    /// Null: it has nothing to draw.
+    virtual Texture* GetTexture() const { return nullptr; }
+    /// In place of the shader that draws all widgets.
+    virtual Material* GetMaterial() const { return nullptr; }
+
+protected:
+    /// Adds quads of four corners: lower left, upper left, upper right, lower right.
+    virtual void Fill(std::vector<Corner>& corners) const;
+    /// What it shows has changed; it is filled again before the next drawing.
+    void Change() { isChanged = true; }
+    void SetSides(const Rect& sides) override;
+    /// It starts at whole pixels where nothing turns or scales it: letters would blur.
+    virtual bool IsSharp() const { return false; }
+    void OnCreated() override;
+    uint32_t GetTint() const;
+
+    // Mutable: a label finds its size when it is asked for it.
+    mutable int width = 100;
+    mutable int height = 100;
+    Color tint; // without its alpha
+
+private:
+    friend class Drawing;
+    friend class Panel;
+    friend class PanelRenderer;
+
+    /// From its own space to that of its panel.
+    struct Way
+    {
+        Vector2 x{1, 0};
+        Vector2 y{0, 1};
+        Vector2 origin{0};
+    };
+
+    int depth = 0;
+    Pivot pivot = Pivot::Center;
+    Rect shownPart{0, 0, 1, 1};
+    uint64_t serial = 0;
+
+    // As it was drawn last.
+    bool isChanged = true;
+    std::vector<Corner> corners;
+    Ref<Panel> panel;
+    Way way;
+    uint64_t drawnVersion = 0;
+    float drawnAlpha = -1;
+    const Texture* drawnTexture = nullptr;
+};
+
+} // namespace Engine

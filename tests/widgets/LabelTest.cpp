@@ -1,0 +1,125 @@
+#include "engine/widgets/Label.h"
+#include "engine/widgets/BitmapFont.h"
+#include "tests/support/Content.h"
+#include "tests/support/SteppedWorld.h"
+
+using namespace Engine;
+
+namespace
+{
+
+class LabelTest : public Testing::SteppedWorld
+{
+protected:
+    Testing::Content content;
+    Label& label = Node::Create("label").Add<Label>();
+};
+
+TEST_F(LabelTest, KnowsItsSizeAsSoonAsItsTextIsSet)
+{
+    label.SetFontSize(40);
+    label.SetText("Hello");
+    const int width = label.GetWidth();
+    EXPECT_GT(width, 80);
+    EXPECT_LT(width, 130);
+    EXPECT_EQ(label.GetHeight(), 40);
+    label.SetText("Hello\nHello Hello");
+    EXPECT_GT(label.GetWidth(), 2 * width);
+    EXPECT_EQ(label.GetHeight(), 80);
+    label.SetSpacingY(5);
+    EXPECT_EQ(label.GetHeight(), 85);
+    label.SetText("[ff0000]Hel[-][00FF0080]lo[-]");
+    EXPECT_NEAR(label.GetWidth(), width, 1); // markup takes no room
+    label.SetText("[x]");
+    EXPECT_GT(label.GetWidth(), 20); // and what is none does
+    label.SetText("");
+    EXPECT_EQ(label.GetWidth(), 0);
+}
+
+TEST_F(LabelTest, FitsItsTextAsItsOverflowSays)
+{
+    const std::string text = "Many words that go on for more than one line";
+    label.SetFontSize(30);
+    label.SetOverflow(Label::Overflow::ResizeHeight);
+    label.SetSize(200, 10);
+    label.SetText(text);
+    EXPECT_EQ(label.GetWidth(), 200);
+    EXPECT_GE(label.GetHeight(), 4 * 30);
+    EXPECT_LE(label.GetTextSize().x, 200);
+
+    label.SetOverflow(Label::Overflow::ClampContent);
+    label.SetSize(200, 65);
+    EXPECT_EQ(label.GetTextSize().y, 60);
+    EXPECT_EQ(label.GetHeight(), 65);
+
+    label.SetOverflow(Label::Overflow::ShrinkContent);
+    EXPECT_LT(label.GetShownFontSize(), 30);
+    EXPECT_GT(label.GetShownFontSize(), 12);
+    EXPECT_LE(label.GetTextSize().y, 65);
+    label.SetText("short");
+    EXPECT_EQ(label.GetShownFontSize(), 30);
+
+    label.SetOverflow(Label::Overflow::ResizeFreely);
+    label.SetMaxWidth(200);
+    label.SetText(text);
+    EXPECT_LE(label.GetWidth(), 200);
+    EXPECT_GE(label.GetHeight(), 4 * 30);
+
+    // A word that is longer than the line is broken anywhere.
+    label.SetText(std::string(60, 'm'));
+    EXPECT_LE(label.GetWidth(), 200);
+    EXPECT_GT(label.GetHeight(), 30);
+}
+
+TEST_F(LabelTest, TellsRoughlyWhereLettersStand)
+{
+    label.SetFontSize(20);
+    label.SetText("[ff0000]ab[-]\nc");
+    const auto places = label.GetCharacterPlaces();
+    ASSERT_EQ(places.indices, (std::vector<int>{8, 9, 13, 14, 15}));
+    EXPECT_EQ(places.positions[0].x, 0);
+    EXPECT_GT(places.positions[2].x, places.positions[1].x);
+    EXPECT_EQ(places.positions[0].y, -10);
+    EXPECT_EQ(places.positions[2].y, -10);
+    EXPECT_EQ(places.positions[3].y, -30);
+}
+
+TEST_F(LabelTest, WritesOtherScriptsAsTheyAreRead)
+{
+    const auto count = [&](const char* text)
+    {
+        std::vector<Font::Glyph> glyphs;
+        Font::GetDefault()->Shape(text, 0, std::strlen(text), 20, FontStyle::Normal, glyphs);
+        return glyphs;
+    };
+    // Arabic goes leftwards, a number in it doesn't.
+    const auto arabic = count("\u0633\u0644\u0627\u0645 12");
+    ASSERT_GE(arabic.size(), 5u);
+    EXPECT_EQ(arabic.front().index, 9u);
+    EXPECT_EQ(arabic.back().index, 0u);
+    EXPECT_GT(count("\u041f\u0440\u0438\u0432\u0435\u0442").size(), 5u);
+    EXPECT_EQ(count("\xff\xc3").size(), 2u); // broken bytes are shown as such
+}
+
+TEST_F(LabelTest, BitmapFontsTakeTheLongestSymbol)
+{
+    auto atlas = std::make_shared<Atlas>();
+    for (const auto& [name, width] : {std::pair("r1", 10.0f), std::pair("r", 3.0f), std::pair("gol1", 30.0f),
+                                      std::pair("hpg+", 50.0f), std::pair("yCritical", 90.0f)})
+    {
+        atlas->Add(name, {{0, 0, width, 40}});
+    }
+    label.SetFont(MakeAsset<BitmapFont>("digits", Held<Atlas>(atlas), 40.0f));
+    label.SetFontSize(40);
+    for (const auto& [text, width] : std::initializer_list<std::pair<const char*, int>>{
+             {"r1", 10}, {"rr1", 13}, {"r1gol1", 40}, {"yCriticalr1", 100}, {"hpg+hpg+", 100}, {"zz", 0}})
+    {
+        label.SetText(text);
+        EXPECT_EQ(label.GetWidth(), width) << text;
+    }
+    label.SetText("gol1");
+    label.SetFontSize(20);
+    EXPECT_EQ(label.GetWidth(), 15);
+}
+
+} // namespace
