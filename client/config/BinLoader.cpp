@@ -346,8 +346,7 @@ int32_t BinLoader::GetStructureSize(int32_t tableIndex) const
 int32_t BinLoader::GetStartBytePos(int32_t tableIndex, int32_t itemIndex, int32_t field) const
 {
     const Table& table = GetTable(tableIndex);
-    return Engine::Saturate<int32_t>(
-        table.payload.size() == 0 ? 0 : GetCell(tableIndex, itemIndex, field, 0) - table.payload.data());
+    return Engine::Saturate<int32_t>(At(table.fields, field, "columns").start + itemIndex * table.rowSize);
 }
 
 const std::vector<FieldOffRetInfo>& BinLoader::GetFieldORInfo(int32_t tableIndex) const
