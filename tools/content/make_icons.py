@@ -1,0 +1,182 @@
+#!/usr/bin/env python3
+"""Draws the icons that the tables name: content/pictures/Png/ with skills, buffs, items and the faces of fighters."""
+import math
+import pathlib
+
+from canvas import Canvas, color, disc, png, rounded, scaled
+
+FOLDER = pathlib.Path(__file__).resolve().parents[2] / "content/pictures/Png"
+PALE, DARK, GOLD, RED, GREEN = (color(c) for c in ("#f4efe2", "#1b2233", "#f2c14e", "#d9483b", "#6fbf5f"))
+BLUE, ICE, FIRE, WOOD, IRON = (color(c) for c in ("#4f86d9", "#a8dcf5", "#f0803c", "#9a6a3c", "#9aa6b5"))
+
+
+# Shapes are lists of points within 0 to 1, y down.
+def circle(x, y, r):
+    return disc(x, y, r)
+
+
+def line(*points, width=0.08):
+    """A stroke along the points, as one shape for each part."""
+    shapes = []
+    for (x1, y1), (x2, y2) in zip(points, points[1:]):
+        length = math.hypot(x2 - x1, y2 - y1) or 1
+        dx, dy = (x2 - x1) / length * width / 2, (y2 - y1) / length * width / 2
+        shapes.append([(x1 - dy - dx, y1 + dx - dy), (x1 + dy - dx, y1 - dx - dy), (x2 + dy + dx, y2 - dx + dy),
+                       (x2 - dy + dx, y2 + dx + dy)])
+    return shapes
+
+
+def star(points, outer, inner, x=0.5, y=0.5):
+    return [(x + r * math.sin(a), y - r * math.cos(a))
+            for i in range(points * 2) for r, a in [((outer, inner)[i % 2], i * math.pi / points)]]
+
+
+def moved(shapes, dx=0.0, dy=0.0, size=1.0):
+    return [[(0.5 + (x - 0.5) * size + dx, 0.5 + (y - 0.5) * size + dy) for x, y in shape] for shape in shapes]
+
+
+SHIELD = [(0.5, 0.14), (0.8, 0.24), (0.78, 0.55), (0.66, 0.75), (0.5, 0.87), (0.34, 0.75), (0.22, 0.55), (0.2, 0.24)]
+FLAME = [(0.5, 0.12), (0.62, 0.32), (0.74, 0.46), (0.74, 0.68), (0.62, 0.84), (0.38, 0.84), (0.26, 0.68), (0.28, 0.48),
+         (0.38, 0.54), (0.42, 0.32)]
+DROP = [(0.5, 0.3), (0.6, 0.5), (0.62, 0.66), (0.5, 0.76), (0.38, 0.66), (0.4, 0.5)]
+BLADE = line((0.24, 0.78), (0.78, 0.2), width=0.1) + line((0.24, 0.54), (0.46, 0.78), width=0.08)
+SNOW = [part for i in range(3) for a in [i * math.pi / 3] for part in
+        line((0.5 - 0.34 * math.sin(a), 0.5 - 0.34 * math.cos(a)), (0.5 + 0.34 * math.sin(a), 0.5 + 0.34 * math.cos(a)),
+             width=0.07)]
+ARROW = line((0.2, 0.8), (0.74, 0.26), width=0.06) + [[(0.84, 0.16), (0.8, 0.4), (0.6, 0.2)]]
+BOW = line((0.3, 0.16), (0.62, 0.26), (0.74, 0.5), (0.62, 0.74), (0.3, 0.84), width=0.08) + \
+    line((0.3, 0.16), (0.3, 0.84), width=0.03)
+CROSS = [rounded(0.42, 0.18, 0.16, 0.64, 0.02), rounded(0.18, 0.42, 0.64, 0.16, 0.02)]
+RAYS = [star(12, 0.4, 0.27)]
+EYE = [[(0.12, 0.5), (0.32, 0.3), (0.5, 0.25), (0.68, 0.3), (0.88, 0.5), (0.68, 0.7), (0.5, 0.75), (0.32, 0.7)]]
+SLASH = line((0.24, 0.7), (0.56, 0.2), width=0.07)
+BOTTLE = [[(0.42, 0.14), (0.58, 0.14), (0.58, 0.36), (0.76, 0.62), (0.72, 0.84), (0.28, 0.84), (0.24, 0.62), (0.42, 0.36)]]
+DRINK = [[(0.32, 0.56), (0.68, 0.56), (0.72, 0.64), (0.69, 0.8), (0.31, 0.8), (0.28, 0.64)]]
+
+# Name: the background's colour, then shapes with their colours from back to front.
+SKILLS = {
+    "Sword": (IRON, (BLADE, PALE)),
+    "Dagger": (DARK, (moved(BLADE, size=0.75), PALE)),
+    "Staff": (BLUE, (line((0.26, 0.84), (0.64, 0.3)), WOOD), ([circle(0.68, 0.24, 0.14)], GOLD)),
+    "Bow": (GREEN, (BOW, PALE)),
+    "Claw": (WOOD, (moved(SLASH, -0.08, 0.05) + moved(SLASH, 0.08, 0.05) + moved(SLASH, 0.24, 0.05), PALE)),
+    "Shield": (BLUE, ([SHIELD], PALE), (moved([SHIELD], size=0.7), GOLD)),
+    "Slam": (RED, ([star(8, 0.42, 0.2)], GOLD), (moved([SHIELD], size=0.5), PALE)),
+    "Ranks": (BLUE, (moved([SHIELD], -0.2, 0, 0.6) + moved([SHIELD], 0.2, 0, 0.6), IRON), (moved([SHIELD], 0, 0, 0.75), PALE)),
+    "Cuts": (RED, (moved(SLASH, -0.1) + moved(SLASH, 0.08, 0.06) + moved(SLASH, 0.26, 0.12), PALE)),
+    "Music": (GOLD, (line((0.4, 0.72), (0.4, 0.24), (0.74, 0.18), (0.74, 0.64), width=0.06) +
+                     [circle(0.32, 0.72, 0.11), circle(0.66, 0.65, 0.11)], DARK)),
+    "Step": (GOLD, ([circle(0.36, 0.62, 0.12), circle(0.36, 0.42, 0.07), circle(0.64, 0.44, 0.12), circle(0.64, 0.24, 0.07)], DARK)),
+    "Heal": (GREEN, (CROSS, PALE)),
+    "Lamp": (GREEN, (RAYS, GOLD), ([rounded(0.38, 0.34, 0.24, 0.32, 0.06)], PALE)),
+    "Vigil": (GREEN, ([rounded(0.42, 0.44, 0.16, 0.4, 0.02)], PALE), (moved([FLAME], 0, -0.22, 0.38), GOLD)),
+    "Arrow": (GREEN, (ARROW, PALE)),
+    "Rain": (GREEN, (moved(ARROW, -0.2, 0.04, 0.6) + moved(ARROW, 0.06, -0.12, 0.6) + moved(ARROW, 0.18, 0.2, 0.6), PALE)),
+    "Eye": (GREEN, (EYE, PALE), ([circle(0.5, 0.5, 0.14)], DARK)),
+    "Fire": (RED, ([FLAME], FIRE), ([DROP], GOLD)),
+    "Meteor": (DARK, (line((0.14, 0.14), (0.6, 0.6), width=0.22), FIRE), ([circle(0.62, 0.62, 0.2)], GOLD)),
+    "Warmth": (FIRE, (RAYS, GOLD), ([circle(0.5, 0.5, 0.18)], PALE)),
+    "Hush": (DARK, (line((0.3, 0.62), (0.7, 0.62), width=0.1), PALE), (line((0.5, 0.26), (0.5, 0.84), width=0.09), GOLD)),
+    "Word": (DARK, ([rounded(0.18, 0.22, 0.64, 0.42, 0.1), [(0.34, 0.6), (0.54, 0.6), (0.3, 0.84)]], PALE)),
+    "Mask": (DARK, (moved(EYE, size=0.95), IRON), ([circle(0.36, 0.5, 0.08), circle(0.64, 0.5, 0.08)], DARK)),
+    "Ice": (BLUE, ([star(4, 0.4, 0.14)], ICE), ([star(4, 0.2, 0.08)], PALE)),
+    "Breath": (BLUE, (line((0.16, 0.34), (0.7, 0.34), (0.8, 0.24)) + line((0.16, 0.52), (0.86, 0.52)) +
+                      line((0.16, 0.7), (0.66, 0.7), (0.76, 0.8)), ICE)),
+    "Snow": (BLUE, (SNOW, PALE)),
+    "Morning": (FIRE, (RAYS, GOLD), ([rounded(0.1, 0.58, 0.8, 0.26, 0.02)], DARK)),
+}
+BUFFS = {
+    "Burn": (RED, ([FLAME], GOLD)),
+    "Freeze": (BLUE, (SNOW, PALE)),
+    "Heal": (GREEN, (CROSS, PALE)),
+    "Rage": (RED, ([star(5, 0.38, 0.16)], GOLD)),
+    "Shield": (BLUE, ([SHIELD], PALE)),
+    "Silence": (DARK, (line((0.26, 0.26), (0.74, 0.74), width=0.12) + line((0.74, 0.26), (0.26, 0.74), width=0.12), RED)),
+    "Slow": (BLUE, ([[(0.3, 0.3), (0.7, 0.3), (0.5, 0.7)]], ICE)),
+    "Stun": (DARK, ([star(5, 0.2, 0.08, 0.3, 0.4), star(5, 0.2, 0.08, 0.7, 0.4), star(5, 0.2, 0.08, 0.5, 0.7)], GOLD)),
+}
+ITEMS = {
+    "Money/Coin": (WOOD, ([circle(0.5, 0.5, 0.32)], GOLD), ([circle(0.5, 0.5, 0.2)], FIRE)),
+    "Money/Diamond": (DARK, ([[(0.3, 0.22), (0.7, 0.22), (0.88, 0.42), (0.5, 0.84), (0.12, 0.42)]], ICE),
+                      ([[(0.4, 0.42), (0.6, 0.42), (0.5, 0.74)]], PALE)),
+    "Money/Energy": (BLUE, ([[(0.58, 0.12), (0.24, 0.56), (0.46, 0.56), (0.4, 0.88), (0.76, 0.42), (0.54, 0.42)]], GOLD)),
+    "Money/Experience": (BLUE, ([star(5, 0.38, 0.17)], GOLD)),
+    "Other/Token": (RED, ([circle(0.5, 0.5, 0.34)], GOLD), (moved(CROSS, size=0.6), RED)),
+    "Materials/Iron": (DARK, ([[(0.3, 0.34), (0.78, 0.34), (0.88, 0.66), (0.14, 0.66)]], IRON), ([[(0.34, 0.38), (0.74, 0.38), (0.76, 0.46), (0.31, 0.46)]], PALE)),
+    "Materials/Wood": (GREEN, (line((0.22, 0.7), (0.7, 0.3), width=0.2), WOOD), ([circle(0.72, 0.29, 0.09)], PALE)),
+    "Materials/Thread": (DARK, ([rounded(0.32, 0.26, 0.36, 0.48, 0.04)], IRON), ([rounded(0.26, 0.18, 0.48, 0.1, 0.03), rounded(0.26, 0.72, 0.48, 0.1, 0.03)], WOOD)),
+    "Consumable/Draught1": (DARK, (BOTTLE, PALE), (DRINK, GREEN)),
+    "Consumable/Draught2": (DARK, (BOTTLE, PALE), (DRINK, BLUE)),
+    "Consumable/Draught3": (DARK, (BOTTLE, PALE), (DRINK, RED)),
+    "Consumable/Chest": (DARK, ([rounded(0.16, 0.28, 0.68, 0.5, 0.06)], WOOD), ([rounded(0.16, 0.46, 0.68, 0.06, 0.01), rounded(0.43, 0.42, 0.14, 0.18, 0.03)], GOLD)),
+    "Equipment/Sword": (IRON, (BLADE, PALE)),
+    "Equipment/Coat": (WOOD, ([[(0.36, 0.18), (0.64, 0.18), (0.88, 0.36), (0.76, 0.48), (0.7, 0.42), (0.72, 0.84), (0.28, 0.84), (0.3, 0.42), (0.24, 0.48), (0.12, 0.36)]], PALE)),
+    "Equipment/Helmet": (IRON, ([rounded(0.24, 0.18, 0.52, 0.64, 0.24)], PALE), ([rounded(0.3, 0.44, 0.4, 0.1, 0.02), rounded(0.46, 0.44, 0.08, 0.36, 0.01)], DARK)),
+    "Equipment/Boots": (WOOD, ([[(0.34, 0.16), (0.58, 0.16), (0.58, 0.58), (0.82, 0.7), (0.82, 0.82), (0.34, 0.82)]], PALE)),
+    "Equipment/Ring": (DARK, ([circle(0.5, 0.58, 0.26)], GOLD), ([circle(0.5, 0.58, 0.17)], DARK), ([star(4, 0.14, 0.1, 0.5, 0.26)], ICE)),
+    "Equipment/Charm": (DARK, (line((0.24, 0.14), (0.5, 0.5), (0.76, 0.14), width=0.05), GOLD), ([circle(0.5, 0.62, 0.19)], GOLD), ([circle(0.5, 0.62, 0.11)], GREEN)),
+}
+# Name: background, clothes, skin, hair; what covers the head.
+SKIN = [color(c) for c in ("#f0c8a0", "#c98d5e", "#8a5a3a")]
+FACES = {
+    "Odrun": (BLUE, IRON, SKIN[0], IRON, "helmet"),
+    "Bryn": (RED, RED, SKIN[1], color("#3a2318"), "hair"),
+    "Talia": (GREEN, PALE, SKIN[2], DARK, "hood"),
+    "Wenna": (GREEN, color("#3f6b3a"), SKIN[0], color("#b5562c"), "hair"),
+    "Ismar": (FIRE, RED, SKIN[1], color("#2a2a2a"), "hair"),
+    "Corvin": (DARK, color("#2c2f3f"), SKIN[0], color("#2c2f3f"), "hood"),
+    "Roake": (ICE, BLUE, SKIN[0], PALE, "hair"),
+    "Bandit": (WOOD, WOOD, SKIN[1], RED, "helmet"),
+    "BanditArcher": (WOOD, GREEN, SKIN[0], GREEN, "hood"),
+    "Acolyte": (DARK, IRON, SKIN[0], color("#5a5560"), "hood"),
+}
+
+
+def face(background, clothes, skin, hair, cover):
+    shapes = [background, ([rounded(0.14, 0.7, 0.72, 0.5, 0.2)], clothes)]
+    if cover == "hood":
+        shapes.append(([rounded(0.24, 0.14, 0.52, 0.66, 0.25)], hair))
+    elif cover == "hair":
+        shapes.append(([rounded(0.27, 0.16, 0.46, 0.56, 0.2)], hair))
+    shapes.append(([rounded(0.32, 0.26, 0.36, 0.46, 0.17)], skin))
+    if cover != "hood":
+        shapes.append(([rounded(0.29, 0.16, 0.42, 0.2 if cover == "hair" else 0.24, 0.1)], hair))
+    shapes.append(([circle(0.42, 0.48, 0.035), circle(0.58, 0.48, 0.035), rounded(0.43, 0.6, 0.14, 0.025, 0.01)], DARK))
+    return shapes
+
+
+def beast(background, fur, ears):
+    return [background, ([[(0.24, 0.12), (0.44, 0.34), (0.22, 0.46)], [(0.76, 0.12), (0.56, 0.34), (0.78, 0.46)]] if ears else [], fur),
+            ([[(0.26, 0.32), (0.74, 0.32), (0.78, 0.54), (0.6, 0.86), (0.4, 0.86), (0.22, 0.54)]], fur),
+            ([circle(0.38, 0.5, 0.05), circle(0.62, 0.5, 0.05)], GOLD), ([circle(0.5, 0.76, 0.07)], DARK)]
+
+
+def draw(path, size, shapes, is_round=False):
+    canvas = Canvas(size, size)
+    background, *layers = shapes
+    plate = disc(size / 2, size / 2, size / 2 - 1) if is_round else rounded(1, 1, size - 2, size - 2, size / 8)
+    canvas.fill([plate], tuple(min(1, c * 1.15) for c in background[:3]) + (1,), tuple(c * 0.6 for c in background[:3]) + (1,))
+    for polygons, tint in layers:
+        canvas.fill([clockwise(scaled(polygon, size)) for polygon in polygons], tint, tuple(c * 0.85 for c in tint[:3]) + (1,))
+    file = FOLDER / (path + ".png")
+    file.parent.mkdir(parents=True, exist_ok=True)
+    png(file, size, size, canvas.pixels)
+
+
+def clockwise(points):
+    """Shapes that overlap add up only when they turn the same way."""
+    area = sum(a[0] * b[1] - b[0] * a[1] for a, b in zip(points, points[1:] + points[:1]))
+    return points if area > 0 else points[::-1]
+
+
+if __name__ == "__main__":
+    for name, shapes in SKILLS.items():
+        draw("Skills/" + name, 64, shapes)
+    for name, shapes in BUFFS.items():
+        draw("Buffs/" + name, 32, shapes, is_round=True)
+    for name, shapes in ITEMS.items():
+        draw("Items/" + name, 64, shapes)
+    for name, parts in FACES.items():
+        draw("Heroes/" + name, 64, face(*parts))
+    draw("Heroes/Wolf", 64, beast(GREEN, IRON, True))
+    draw("Heroes/Giant", 64, beast(WOOD, color("#77706a"), False))
