@@ -50,7 +50,8 @@ CROSS = [rounded(0.42, 0.18, 0.16, 0.64, 0.02), rounded(0.18, 0.42, 0.64, 0.16, 
 RAYS = [star(12, 0.4, 0.27)]
 EYE = [[(0.12, 0.5), (0.32, 0.3), (0.5, 0.25), (0.68, 0.3), (0.88, 0.5), (0.68, 0.7), (0.5, 0.75), (0.32, 0.7)]]
 SLASH = line((0.24, 0.7), (0.56, 0.2), width=0.07)
-BOTTLE = [[(0.42, 0.14), (0.58, 0.14), (0.58, 0.36), (0.76, 0.62), (0.72, 0.84), (0.28, 0.84), (0.24, 0.62), (0.42, 0.36)]]
+BOTTLE = [[(0.42, 0.14), (0.58, 0.14), (0.58, 0.36), (0.76, 0.62), (0.72, 0.84), (0.28, 0.84), (0.24, 0.62),
+                (0.42, 0.36)]]
 DRINK = [[(0.32, 0.56), (0.68, 0.56), (0.72, 0.64), (0.69, 0.8), (0.31, 0.8), (0.28, 0.64)]]
 
 # Name: the background's colour, then shapes with their colours from back to front.
@@ -62,7 +63,8 @@ SKILLS = {
     "Claw": (WOOD, (moved(SLASH, -0.08, 0.05) + moved(SLASH, 0.08, 0.05) + moved(SLASH, 0.24, 0.05), PALE)),
     "Shield": (BLUE, ([SHIELD], PALE), (moved([SHIELD], size=0.7), GOLD)),
     "Slam": (RED, ([star(8, 0.42, 0.2)], GOLD), (moved([SHIELD], size=0.5), PALE)),
-    "Ranks": (BLUE, (moved([SHIELD], -0.2, 0, 0.6) + moved([SHIELD], 0.2, 0, 0.6), IRON), (moved([SHIELD], 0, 0, 0.75), PALE)),
+    "Ranks": (BLUE, (moved([SHIELD], -0.2, 0, 0.6) + moved([SHIELD], 0.2, 0, 0.6), IRON),
+                        (moved([SHIELD], 0, 0, 0.75), PALE)),
     "Cuts": (RED, (moved(SLASH, -0.1) + moved(SLASH, 0.08, 0.06) + moved(SLASH, 0.26, 0.12), PALE)),
     "Music": (GOLD, (line((0.4, 0.72), (0.4, 0.24), (0.74, 0.18), (0.74, 0.64), width=0.06) +
                      [circle(0.32, 0.72, 0.11), circle(0.66, 0.65, 0.11)], DARK)),
@@ -71,7 +73,8 @@ SKILLS = {
     "Lamp": (GREEN, (RAYS, GOLD), ([rounded(0.38, 0.34, 0.24, 0.32, 0.06)], PALE)),
     "Vigil": (GREEN, ([rounded(0.42, 0.44, 0.16, 0.4, 0.02)], PALE), (moved([FLAME], 0, -0.22, 0.38), GOLD)),
     "Arrow": (GREEN, (ARROW, PALE)),
-    "Rain": (GREEN, (moved(ARROW, -0.2, 0.04, 0.6) + moved(ARROW, 0.06, -0.12, 0.6) + moved(ARROW, 0.18, 0.2, 0.6), PALE)),
+    "Rain": (GREEN, (moved(ARROW, -0.2, 0.04, 0.6) + moved(ARROW, 0.06, -0.12, 0.6) +
+                        moved(ARROW, 0.18, 0.2, 0.6), PALE)),
     "Eye": (GREEN, (EYE, PALE), ([circle(0.5, 0.5, 0.14)], DARK)),
     "Fire": (RED, ([FLAME], FIRE), ([DROP], GOLD)),
     "Meteor": (DARK, (line((0.14, 0.14), (0.6, 0.6), width=0.22), FIRE), ([circle(0.62, 0.62, 0.2)], GOLD)),
@@ -102,19 +105,27 @@ ITEMS = {
     "Money/Energy": (BLUE, ([[(0.58, 0.12), (0.24, 0.56), (0.46, 0.56), (0.4, 0.88), (0.76, 0.42), (0.54, 0.42)]], GOLD)),
     "Money/Experience": (BLUE, ([star(5, 0.38, 0.17)], GOLD)),
     "Other/Token": (RED, ([circle(0.5, 0.5, 0.34)], GOLD), (moved(CROSS, size=0.6), RED)),
-    "Materials/Iron": (DARK, ([[(0.3, 0.34), (0.78, 0.34), (0.88, 0.66), (0.14, 0.66)]], IRON), ([[(0.34, 0.38), (0.74, 0.38), (0.76, 0.46), (0.31, 0.46)]], PALE)),
+    "Materials/Iron": (DARK, ([[(0.3, 0.34), (0.78, 0.34), (0.88, 0.66), (0.14, 0.66)]], IRON), ([[(0.34, 0.38),
+                        (0.74, 0.38), (0.76, 0.46), (0.31, 0.46)]], PALE)),
     "Materials/Wood": (GREEN, (line((0.22, 0.7), (0.7, 0.3), width=0.2), WOOD), ([circle(0.72, 0.29, 0.09)], PALE)),
-    "Materials/Thread": (DARK, ([rounded(0.32, 0.26, 0.36, 0.48, 0.04)], IRON), ([rounded(0.26, 0.18, 0.48, 0.1, 0.03), rounded(0.26, 0.72, 0.48, 0.1, 0.03)], WOOD)),
+    "Materials/Thread": (DARK, ([rounded(0.32, 0.26, 0.36, 0.48, 0.04)], IRON),
+                        ([rounded(0.26, 0.18, 0.48, 0.1, 0.03), rounded(0.26, 0.72, 0.48, 0.1, 0.03)], WOOD)),
     "Consumable/Draught1": (DARK, (BOTTLE, PALE), (DRINK, GREEN)),
     "Consumable/Draught2": (DARK, (BOTTLE, PALE), (DRINK, BLUE)),
     "Consumable/Draught3": (DARK, (BOTTLE, PALE), (DRINK, RED)),
-    "Consumable/Chest": (DARK, ([rounded(0.16, 0.28, 0.68, 0.5, 0.06)], WOOD), ([rounded(0.16, 0.46, 0.68, 0.06, 0.01), rounded(0.43, 0.42, 0.14, 0.18, 0.03)], GOLD)),
+    "Consumable/Chest": (DARK, ([rounded(0.16, 0.28, 0.68, 0.5, 0.06)], WOOD),
+                        ([rounded(0.16, 0.46, 0.68, 0.06, 0.01), rounded(0.43, 0.42, 0.14, 0.18, 0.03)], GOLD)),
     "Equipment/Sword": (IRON, (BLADE, PALE)),
-    "Equipment/Coat": (WOOD, ([[(0.36, 0.18), (0.64, 0.18), (0.88, 0.36), (0.76, 0.48), (0.7, 0.42), (0.72, 0.84), (0.28, 0.84), (0.3, 0.42), (0.24, 0.48), (0.12, 0.36)]], PALE)),
-    "Equipment/Helmet": (IRON, ([rounded(0.24, 0.18, 0.52, 0.64, 0.24)], PALE), ([rounded(0.3, 0.44, 0.4, 0.1, 0.02), rounded(0.46, 0.44, 0.08, 0.36, 0.01)], DARK)),
-    "Equipment/Boots": (WOOD, ([[(0.34, 0.16), (0.58, 0.16), (0.58, 0.58), (0.82, 0.7), (0.82, 0.82), (0.34, 0.82)]], PALE)),
-    "Equipment/Ring": (DARK, ([circle(0.5, 0.58, 0.26)], GOLD), ([circle(0.5, 0.58, 0.17)], DARK), ([star(4, 0.14, 0.1, 0.5, 0.26)], ICE)),
-    "Equipment/Charm": (DARK, (line((0.24, 0.14), (0.5, 0.5), (0.76, 0.14), width=0.05), GOLD), ([circle(0.5, 0.62, 0.19)], GOLD), ([circle(0.5, 0.62, 0.11)], GREEN)),
+    "Equipment/Coat": (WOOD, ([[(0.36, 0.18), (0.64, 0.18), (0.88, 0.36), (0.76, 0.48), (0.7, 0.42), (0.72, 0.84),
+                        (0.28, 0.84), (0.3, 0.42), (0.24, 0.48), (0.12, 0.36)]], PALE)),
+    "Equipment/Helmet": (IRON, ([rounded(0.24, 0.18, 0.52, 0.64, 0.24)], PALE),
+                        ([rounded(0.3, 0.44, 0.4, 0.1, 0.02), rounded(0.46, 0.44, 0.08, 0.36, 0.01)], DARK)),
+    "Equipment/Boots": (WOOD, ([[(0.34, 0.16), (0.58, 0.16), (0.58, 0.58), (0.82, 0.7), (0.82, 0.82),
+                        (0.34, 0.82)]], PALE)),
+    "Equipment/Ring": (DARK, ([circle(0.5, 0.58, 0.26)], GOLD), ([circle(0.5, 0.58, 0.17)], DARK),
+                        ([star(4, 0.14, 0.1, 0.5, 0.26)], ICE)),
+    "Equipment/Charm": (DARK, (line((0.24, 0.14), (0.5, 0.5), (0.76, 0.14), width=0.05), GOLD),
+                        ([circle(0.5, 0.62, 0.19)], GOLD), ([circle(0.5, 0.62, 0.11)], GREEN)),
 }
 # Name: background, clothes, skin, hair; what covers the head.
 SKIN = [color(c) for c in ("#f0c8a0", "#c98d5e", "#8a5a3a")]
@@ -146,7 +157,8 @@ def face(background, clothes, skin, hair, cover):
 
 
 def beast(background, fur, ears):
-    return [background, ([[(0.24, 0.12), (0.44, 0.34), (0.22, 0.46)], [(0.76, 0.12), (0.56, 0.34), (0.78, 0.46)]] if ears else [], fur),
+    return [background, ([[(0.24, 0.12), (0.44, 0.34), (0.22, 0.46)], [(0.76, 0.12), (0.56, 0.34),
+                (0.78, 0.46)]] if ears else [], fur),
             ([[(0.26, 0.32), (0.74, 0.32), (0.78, 0.54), (0.6, 0.86), (0.4, 0.86), (0.22, 0.54)]], fur),
             ([circle(0.38, 0.5, 0.05), circle(0.62, 0.5, 0.05)], GOLD), ([circle(0.5, 0.76, 0.07)], DARK)]
 
@@ -155,9 +167,11 @@ def draw(path, size, shapes, is_round=False):
     canvas = Canvas(size, size)
     background, *layers = shapes
     plate = disc(size / 2, size / 2, size / 2 - 1) if is_round else rounded(1, 1, size - 2, size - 2, size / 8)
-    canvas.fill([plate], tuple(min(1, c * 1.15) for c in background[:3]) + (1,), tuple(c * 0.6 for c in background[:3]) + (1,))
+    canvas.fill([plate], tuple(min(1, c * 1.15) for c in background[:3]) + (1,),
+                tuple(c * 0.6 for c in background[:3]) + (1,))
     for polygons, tint in layers:
-        canvas.fill([clockwise(scaled(polygon, size)) for polygon in polygons], tint, tuple(c * 0.85 for c in tint[:3]) + (1,))
+        canvas.fill([clockwise(scaled(polygon, size)) for polygon in polygons], tint,
+                tuple(c * 0.85 for c in tint[:3]) + (1,))
     file = FOLDER / (path + ".png")
     file.parent.mkdir(parents=True, exist_ok=True)
     png(file, size, size, canvas.pixels)
