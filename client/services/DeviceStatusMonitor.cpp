@@ -1,0 +1,256 @@
+#include "client/services/DeviceStatusMonitor.h"
+#include "client/base/Panels.h"
+#include "client/config/DescriptionFormatter.h"
+#include "client/config/GlobalSetting.h"
+#include "engine/core/Describe.h"
+#include "engine/core/Log.h"
+#include "engine/core/Rounding.h"
+#include "engine/core/Text.h"
+#include "engine/device/AndroidBridge.h"
+#include "engine/device/Application.h"
+#include "engine/device/Echo.h"
+#include "engine/graphics/Display.h"
+#include "engine/scene/Node.h"
+#include "engine/scene/World.h"
+
+namespace TavAux
+{
+
+using Client::Panels;
+using Engine::AndroidBridge;
+using Engine::Log;
+
+void DeviceStatusMonitor::OnCreated()
+{
+    GetNode().KeepAcrossScenes();
+    Instance = this;
+}
+
+void DeviceStatusMonitor::Init(const std::string& gatewayHost)
+{
+    DisablePingSingal();
+    Engine::Echo::Resolve(gatewayHost,
+                          [self = Engine::Ref(this), gatewayHost](const std::string& address)
+                          {
+                              if (address.empty())
+                              {
+                                  Log::Warning("no address for " + gatewayHost);
+                              }
+                              else if (self)
+                              {
+                                  self->gateway = address;
+                                  self->EnablePingSingal();
+                              }
+                          });
+}
+
+void DeviceStatusMonitor::EnablePingSingal()
+{
+    DisablePingSingal();
+    ping = StartRoutine(Ping());
+}
+
+void DeviceStatusMonitor::DisablePingSingal()
+{
+    StopRoutine(ping);
+}
+
+Engine::Routine DeviceStatusMonitor::Ping()
+{
+    constexpr int patience = 20;
+    for (;;)
+    {
+        auto echo = std::make_unique<Engine::Echo>(gateway);
+        for (int requests = 0; !echo->IsDone(); ++requests)
+        {
+            co_await Engine::WaitSeconds(0.1);
+            if (requests > patience)
+            {
+                co_return; // until somebody switches it on again
+            }
+            co_await Engine::NextFrame();
+        }
+        PingValue = echo->GetTime();
+        echo.reset();
+        co_await Engine::WaitSeconds(5);
+    }
+}
+
+void DeviceStatusMonitor::ScreenShot()
+{
+    Log::Info("StartScreenShot");
+    AndroidBridge::Get().Call("StartScreenShot", {});
+}
+
+void DeviceStatusMonitor::DoCaptureScreenshotJob(const std::string& path)
+{
+    StartRoutine(CaptureScreen(path));
+}
+
+Engine::Routine DeviceStatusMonitor::CaptureScreen(std::string path)
+{
+    co_await Engine::EndOfFrame();
+    const std::filesystem::path picture = Engine::Application::persistentFolder / SCREENSHOT_NAME;
+    if (!Engine::Display::SavePicture(picture))
+    {
+        co_return;
+    }
+    // Copied, not renamed: the gallery may lie on another disk.
+    const std::filesystem::path target = path;
+    std::error_code error;
+    std::filesystem::create_directories(target.parent_path(), error);
+    std::filesystem::copy_file(picture, target, std::filesystem::copy_options::overwrite_existing, error);
+    if (error)
+    {
+        Log::Error(Engine::Concat("the screenshot cannot be moved to ", path, ": ", error.message()));
+        co_return;
+    }
+    std::filesystem::remove(picture, error);
+    OnScreenShotCallBack({});
+}
+
+bool DeviceStatusMonitor::IsFileExistByPath(const std::string& path) const
+{
+    return std::filesystem::is_regular_file(path);
+}
+
+void DeviceStatusMonitor::OnScreenShotCallBack(const std::string&)
+{
+    Panels::Call(Panels::ShowTip, "TextTipsPanel",
+                 Client::DescriptionFormatter::GetInstance().DescFormat("register_panel_screenshot_success"));
+    Panels::Call(Panels::CloseTip, "RegisterAccountPanel");
+}
+
+void DeviceStatusMonitor::ARScreenShot()
+{
+    ARScreenShotCallBack();
+}
+
+void DeviceStatusMonitor::ARScreenShotCallBack()
+{
+    Panels::Call(Panels::ShowPanel, "ARPanel", Engine::Value::List());
+}
+
+void DeviceStatusMonitor::TakePhoto()
+{
+    AndroidBridge::Get().CallWith("StartTakePhoto", Engine::Application::persistentFolder.string());
+}
+
+void DeviceStatusMonitor::TakePhotoCallBack(const std::string& result)
+{
+    Log::Info(result);
+    Panels::Call(Panels::ShowPanel, "ChangeIconPanel", Engine::Value::List{Engine::ToValue(result)});
+}
+
+void DeviceStatusMonitor::NotificationSend(int id, const std::string& title, const std::string& contex,
+                                           int delay)
+{
+    Log::Info("OnNotificationSend !!!");
+    AndroidBridge::Get().CallWith("onNotificationShowDelay", id, title, contex,
+                                  Engine::Saturate<int>(int64_t(delay) * 1000));
+}
+
+void DeviceStatusMonitor::NotificationClear()
+{
+    AndroidBridge::Get().Call("onNotificationClear", {});
+}
+
+void DeviceStatusMonitor::OnAndroidDeviceBackCall()
+{
+    ++backPresses;
+    if (!isBackKeyWatched)
+    {
+        StartRoutine(WatchBackKey());
+    }
+}
+
+Engine::Routine DeviceStatusMonitor::WatchBackKey()
+{
+    isBackKeyWatched = true;
+    Log::Info("GetKeyDown KeyCode.Escape  Back");
+    Panels::Call(Panels::CloseByDevice);
+    co_await Engine::WaitRealSeconds(0.3); // a paused game can be left too
+    Log::Info(Engine::Concat("GetKeyDown KeyCode.Escape  ShowB TouchCount:", backPresses));
+    isBackKeyWatched = false;
+    if (std::exchange(backPresses, 0) > 1)
+    {
+        Log::Info("GetKeyDown KeyCode.Escape  Exit");
+        Panels::Call(Panels::AskToQuit);
+    }
+}
+
+void DeviceStatusMonitor::OnAndroidDeviceBackButtonStateSet()
+{
+    AndroidBridge::Get().CallWith("OnCustomBackStateSet",
+                                  GlobalSetting::GetValueByName("AndroidDeviceBackButtonOpen"));
+}
+
+void DeviceStatusMonitor::ShowAndroidPermissionSettingPanel(const std::string& permission)
+{
+    const auto parts = Engine::Split(permission, '.'); // "android.permission.CAMERA"
+    const std::string& key = parts.size() > 2 ? parts[2] : parts.back();
+    Panels::Call(Panels::Ask,
+                 Panels::Question{Client::DescriptionFormatter::GetInstance().DescFormat(key),
+                                  [] { AndroidBridge::Get().Call("ShowPermissionSettingPanel", {}); }});
+}
+
+void DeviceStatusMonitor::JoinQQZoneOneTouch(const std::string&, const std::string&,
+                                             const std::string& androidGroupKey)
+{
+    if (!AndroidBridge::Get().CallWith("JoinQQGroup", androidGroupKey).AsBool())
+    {
+        Panels::Call(Panels::ShowTip, "TextTipsPanel", "Join Failed!");
+    }
+}
+
+void DeviceStatusMonitor::OnAppReStart()
+{
+    Engine::World::Quit();
+    AndroidBridge::Get().Call("OnApplicationReStart", {});
+}
+
+void GWebManager::openBuildInUrl(const std::string& url)
+{
+    AndroidBridge::Get().CallStatic("com.lumoplay.gwebviewlib.GWebManager", "openUrl",
+                                    {Engine::ToValue(url)});
+}
+
+void GWebManager::openBuildInUrlWithParam(const std::string& url, const std::string& args)
+{
+    AndroidBridge::Get().CallStatic("com.lumoplay.gwebviewlib.GWebManager", "openUrl",
+                                    {Engine::ToValue(url), Engine::ToValue(args)});
+}
+
+} // namespace TavAux
+
+DESCRIBE(TavAux::DeviceStatusMonitor, Engine::Component)
+{
+    StaticProperty(
+        "Instance", +[] { return Self::Instance; });
+    Field("PingValue", &Self::PingValue);
+    Method("Init", &Self::Init);
+    Method("EnablePingSingal", &Self::EnablePingSingal);
+    Method("DisablePingSingal", &Self::DisablePingSingal);
+    Method("ScreenShot", &Self::ScreenShot);
+    Method("DoCaptureScreenshotJob", &Self::DoCaptureScreenshotJob);
+    Method("IsFileExistByPath", &Self::IsFileExistByPath);
+    Method("OnScreenShotCallBack", &Self::OnScreenShotCallBack);
+    Method("ARScreenShot", &Self::ARScreenShot);
+    Method("ARScreenShotCallBack", &Self::ARScreenShotCallBack);
+    Method("TakePhoto", &Self::TakePhoto);
+    Method("TakePhotoCallBack", &Self::TakePhotoCallBack);
+    Method("NotificationSend", &Self::NotificationSend);
+    Method("NotificationClear", &Self::NotificationClear);
+    Method("OnAndroidDeviceBackCall", &Self::OnAndroidDeviceBackCall);
+    Method("OnAndroidDeviceBackButtonStateSet", &Self::OnAndroidDeviceBackButtonStateSet);
+    Method("ShowAndroidPermissionSettingPanel", &Self::ShowAndroidPermissionSettingPanel);
+    Method("JoinQQZoneOneTouch", &Self::JoinQQZoneOneTouch);
+    Method("OnAppReStart", &Self::OnAppReStart);
+    Method("SetAndroidOBBDirectoryPath", &Self::SetAndroidOBBDirectoryPath);
+}
+
+DESCRIBE(TavAux::GWebManager)
+{
+    Static("openBuildInUrl", &Self::openBuildInUrl);
+    Static("openBuildInUrlWithParam", &Self::openBuildInUrlWithParam);
+}

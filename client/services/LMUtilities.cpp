@@ -1,0 +1,185 @@
+#include "client/services/LMUtilities.h"
+#include "client/base/DiskManager.h"
+#include "client/config/GlobalSetting.h"
+#include "client/playerdata/DataCenterManager.h"
+#include "engine/core/Describe.h"
+#include "engine/core/Guard.h"
+#include "engine/core/Log.h"
+#include "engine/core/Rounding.h"
+#include "engine/core/Text.h"
+#include "engine/io/Files.h"
+#include "engine/net/Http.h"
+
+namespace Client
+{
+
+using Engine::Files;
+using Engine::Log;
+using Engine::Texture2D;
+
+namespace
+{
+
+/// Nothing for an address that names no file of its own.
+std::string FileNameOf(std::string_view url)
+{
+    url = url.substr(0, url.find_first_of("?#"));
+    const std::string name(url.substr(url.find_last_of('/') + 1));
+    return name == "." || name == ".." ? "" : name;
+}
+
+LMUtilities::Picture Read(const std::filesystem::path& file)
+{
+    const auto bytes = Files::Read(file);
+    return bytes && !bytes->empty() ? Texture2D::FromImage(file.filename().string(), *bytes) : nullptr;
+}
+
+int Number(const Engine::Json& stored)
+{
+    return stored.IsInt() ? stored.AsInt() : 0;
+}
+
+} // namespace
+
+void LMUtilities::DownloadImage(const std::string& url, SaveType type, Callback callback,
+                                const std::string& folderName)
+{
+    const auto base =
+        type == SaveType::Permanent ? DiskManager::GetPermanentImagePath() : DiskManager::GetTempImagePath();
+    const std::string name = FileNameOf(url);
+    const auto folder = Files::Inside(base.parent_path(), base.filename().string() + folderName);
+    const auto file = folder ? Files::Inside(*folder, name) : std::nullopt;
+    if (name.empty() || !file)
+    {
+        Log::Error("no picture can be kept for " + url);
+        callback(nullptr);
+        return;
+    }
+    if (const Picture cached = Read(*file))
+    {
+        callback(cached);
+        return;
+    }
+    DiskManager::CheckAndCreateFolder(*folder);
+    Engine::Http::Send({.url = url, .file = *file},
+                       [file = *file, callback](const Engine::HttpReply& reply)
+                       {
+                           const Picture picture = reply.IsOk() ? Read(file) : nullptr;
+                           if (!picture)
+                           {
+                               Files::Delete(file); // an error page must not pass for the picture for ever
+                           }
+                           callback(picture);
+                       });
+}
+
+void LMUtilities::UnloadImage(Picture picture)
+{
+    if (picture)
+    {
+        picture->Unload();
+    }
+}
+
+LMUtilities::WaitingByUser& LMUtilities::Downloads()
+{
+    static WaitingByUser downloads;
+    return downloads;
+}
+
+void LMUtilities::DownloadUserIcon(int uid, int timeStamp, Engine::Object* requester, Callback callback)
+{
+    const std::string id = Engine::ToText(uid);
+    const std::filesystem::path file = DiskManager::GetUserAvatarDataPath() / (id + ".png");
+    if (DiskManager::ReadAvatarDataFromDisk("bufferCount").IsNull())
+    {
+        DiskManager::WriteAvatarDataToDisk("bufferCount", 0);
+    }
+    const Engine::Json stamp = DiskManager::ReadAvatarDataFromDisk(id);
+    if (stamp.IsInt() && stamp.AsInt() == timeStamp)
+    {
+        if (const Picture cached = Read(file))
+        {
+            callback(cached);
+            return;
+        }
+    }
+    auto& waiting = Downloads()[uid];
+    waiting.push_back({requester, std::move(callback)});
+    if (waiting.size() > 1)
+    {
+        return;
+    }
+    Engine::Http::Send({.url = AvatarAddress + id + ".png"},
+                       [uid, timeStamp](const Engine::HttpReply& reply)
+                       {
+                           if (reply.IsOk())
+                           {
+                               CompleteUserIcon(uid, timeStamp, reply.body);
+                           }
+                           else
+                           {
+                               Log::Error(
+                                   Engine::Concat("the picture of player ", uid, ": ", reply.Describe()));
+                               Downloads().erase(uid);
+                           }
+                       });
+}
+
+void LMUtilities::CompleteUserIcon(int uid, int timeStamp, std::string_view bytes)
+{
+    const auto waiting = std::exchange(Downloads()[uid], {});
+    Downloads().erase(uid);
+    const std::string id = Engine::ToText(uid);
+    const Picture picture = Texture2D::FromImage(id, bytes);
+    if (!picture)
+    {
+        return; // no stamp for what is no picture: the next request fetches it again
+    }
+    const bool isNew = DiskManager::ReadAvatarDataFromDisk(id).IsNull();
+    if (Files::Write(DiskManager::GetUserAvatarDataPath() / (id + ".png"), bytes))
+    {
+        DiskManager::WriteAvatarDataToDisk(id, timeStamp);
+    }
+    for (const Waiting& one : waiting)
+    {
+        if (one.requester)
+        {
+            Engine::Guard("a player's picture", [&] { one.callback(picture); });
+        }
+    }
+    if (isNew)
+    {
+        CountUserIcon();
+    }
+}
+
+void LMUtilities::CountUserIcon()
+{
+    const int held = Number(DiskManager::ReadAvatarDataFromDisk("bufferCount")) + 1;
+    DiskManager::WriteAvatarDataToDisk("bufferCount", held);
+    DiskManager::WriteAvatarDataToDisk("todayDownloadCount",
+                                       Number(DiskManager::ReadAvatarDataFromDisk("todayDownloadCount")) + 1);
+    if (held > TavAux::GlobalSetting::GetIntByName("userAvatarBufferMaxCount"))
+    {
+        DiskManager::ClearAvatarBuffer();
+    }
+}
+
+bool LMUtilities::CheckToggleState(int functionId)
+{
+    const auto& functions = DataCenterManager::GetInstance().FunctionList;
+    return std::ranges::find(functions, functionId) != functions.end();
+}
+
+} // namespace Client
+
+DESCRIBE(Client::LMUtilities)
+{
+    Enum<Self::SaveType>("SaveType",
+                         {{"Permanent", Self::SaveType::Permanent}, {"Temp", Self::SaveType::Temp}});
+    Static("DownloadImage", &Self::DownloadImage);
+    Static("UnloadImage", &Self::UnloadImage);
+    Static("DownloadUserIcon", &Self::DownloadUserIcon);
+    Static("CheckToggleState", &Self::CheckToggleState);
+}

@@ -1,0 +1,125 @@
+#include "client/services/DeviceStatusMonitor.h"
+#include "client/base/Panels.h"
+#include "client/base/Settings.h"
+#include "client/services/UUIDShowing.h"
+#include "engine/device/AndroidStandIn.h"
+#include "engine/device/Application.h"
+#include "engine/device/Device.h"
+#include "engine/graphics/Display.h"
+#include "tests/support/SteppedWorld.h"
+#include "tests/support/TemporaryFolder.h"
+
+using namespace Client;
+using TavAux::DeviceStatusMonitor;
+using testing::ElementsAre;
+
+namespace
+{
+
+class DeviceStatusMonitorTest : public Testing::SteppedWorld
+{
+protected:
+    DeviceStatusMonitorTest()
+    {
+        Engine::Application::persistentFolder = folder.GetPath();
+        Panels::CloseByDevice = [this] { asked.push_back("close"); };
+        Panels::AskToQuit = [this] { asked.push_back("quit"); };
+        Panels::Ask = [this](const Panels::Question& question) { asked.push_back(question.text); };
+        Panels::ShowTip = [this](const std::string& panel, const std::string&) { asked.push_back(panel); };
+    }
+    ~DeviceStatusMonitorTest() override
+    {
+        Panels::CloseByDevice = nullptr;
+        Panels::AskToQuit = nullptr;
+        Panels::Ask = nullptr;
+        Panels::ShowTip = nullptr;
+    }
+
+    static Engine::AndroidStandIn& Phone()
+    {
+        return dynamic_cast<Engine::AndroidStandIn&>(Engine::AndroidBridge::Get());
+    }
+
+    Testing::TemporaryFolder folder;
+    std::vector<std::string> asked;
+    DeviceStatusMonitor& monitor =
+        Engine::Node::Create(Engine::AndroidBridge::ReceiverName).Add<DeviceStatusMonitor>();
+};
+
+TEST_F(DeviceStatusMonitorTest, APressOfTheBackKeyClosesAndTwoAskToQuit)
+{
+    monitor.OnAndroidDeviceBackCall();
+    Step(25);
+    monitor.OnAndroidDeviceBackCall();
+    Step(10);
+    EXPECT_THAT(asked, ElementsAre("close", "close"));
+    monitor.OnAndroidDeviceBackCall();
+    Step(25);
+    EXPECT_THAT(asked, ElementsAre("close", "close", "quit"));
+}
+
+TEST_F(DeviceStatusMonitorTest, NotificationsReachThePhoneInMilliseconds)
+{
+    monitor.NotificationSend(7, "title", "text", 5);
+    ASSERT_EQ(Phone().GetNotifications().size(), 1u);
+    EXPECT_EQ(Phone().GetNotifications()[0].delay, 5000);
+    EXPECT_EQ(Phone().GetNotifications()[0].text, "text");
+    monitor.NotificationClear();
+    EXPECT_TRUE(Phone().GetNotifications().empty());
+}
+
+TEST_F(DeviceStatusMonitorTest, AScreenshotReplacesAnOlderOneAndIsReportedOnce)
+{
+    ASSERT_TRUE(Engine::Display::OpenHeadless(64, 36));
+    const auto target = folder / "gallery/shot.png";
+    for (int i = 0; i < 2; ++i)
+    {
+        monitor.DoCaptureScreenshotJob(target.string());
+        Step(2);
+        EXPECT_TRUE(monitor.IsFileExistByPath(target.string()));
+    }
+    EXPECT_THAT(asked, ElementsAre("TextTipsPanel", "TextTipsPanel"));
+    Engine::Display::Close();
+    monitor.DoCaptureScreenshotJob(target.string()); // nothing to see, nothing to say
+    Step(2);
+    EXPECT_EQ(asked.size(), 2u);
+}
+
+TEST_F(DeviceStatusMonitorTest, ThePingLoopKeepsTheLastAnswer)
+{
+    monitor.Init("127.0.0.1");
+    monitor.PingValue = -1;
+    for (int i = 0; i < 50 && monitor.PingValue < 0; ++i)
+    {
+        Step(5);
+    }
+    EXPECT_GE(monitor.PingValue, 0);
+    monitor.PingValue = -1;
+    Step(100);
+    EXPECT_EQ(monitor.PingValue, -1); // rests for 5 s
+    monitor.DisablePingSingal();
+    Step(300);
+    EXPECT_EQ(monitor.PingValue, -1);
+    monitor.Init("no.such.host.invalid");
+    Step(2);
+    EXPECT_TRUE(HasLogged("no address for no.such.host.invalid"));
+}
+
+TEST_F(DeviceStatusMonitorTest, OnlyTheWholeCodeShowsTheIdentifier)
+{
+    auto& hidden = Engine::Node::Create("hidden").Add<UUIDShowing>();
+    hidden.OnClickButton1();
+    Settings::Use(*Engine::Json::Parse(R"({"accessCode": "2131"})"));
+    hidden.OnClickButton4();
+    for (auto press :
+         {&UUIDShowing::OnClickButton2, &UUIDShowing::OnClickButton1, &UUIDShowing::OnClickButton3})
+    {
+        (hidden.*press)();
+    }
+    EXPECT_TRUE(asked.empty());
+    hidden.OnClickButton1();
+    EXPECT_THAT(asked, ElementsAre("UUID: \n" + Engine::Device::GetUniqueId()));
+    Settings::Use({});
+}
+
+} // namespace
