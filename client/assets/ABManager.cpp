@@ -34,7 +34,7 @@ void ABManager::Initialize()
     using AssetBundleManagement::ABUtility;
     State& state = GetState();
     state._assetBundleStreamingPath =
-        ABUtility::GetStreamingAssetBundlePlatFormPath() / ABUtility::ASSET_BUNDLE_CONTAIN_DIRECTORY_NAME;
+        Application::builtInFolder / "AssetBundles" / GetPlatformName(Application::platform) / "AssetBundles";
     state._assetBundlePersistenPath = ABUtility::GetWorkspaceAssetBundlesDiretory();
 
     if (state._manifestBundle)
@@ -48,6 +48,21 @@ void ABManager::Initialize()
     if (!state._manifest)
     {
         Log::Error("there is no bundle manifest: bundles are loaded without those that they need");
+    }
+}
+
+std::string ABManager::GetPlatformName(Application::Platform platform)
+{
+    switch (platform)
+    {
+    case Application::Platform::Android:
+    case Application::Platform::MacEditor:
+    case Application::Platform::WindowsEditor:
+        return "Android";
+    case Application::Platform::IPhone:
+        return "iOS";
+    default:
+        return {};
     }
 }
 

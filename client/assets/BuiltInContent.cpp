@@ -1,6 +1,7 @@
 #include "client/assets/BuiltInContent.h"
 #include "client/assets/ABManager.h"
 #include "client/assets/ABUtility.h"
+#include "client/assets/AssetLoader.h"
 #include "client/assets/ContentPath.h"
 #include "client/assets/IOUtility.h"
 #include "engine/core/Class.h"
@@ -23,7 +24,12 @@ namespace
 std::shared_ptr<Asset> FindReferred(const std::string& path, const Class& wanted)
 {
     const std::string name = ContentPath::ToName(path);
-    const auto asset = Bundle::Find(name);
+    auto asset = Bundle::Find(name);
+    // Code may name an asset whose bundle nobody has loaded.
+    if (!asset && AssetLoader::BundleAssetMapper.contains(name))
+    {
+        asset = AssetLoader::LoadGlobalAsset(name);
+    }
     const Class* type = asset ? FindClass(typeid(*asset)) : nullptr;
     return type != nullptr && type->IsA(&wanted) ? asset : nullptr;
 }

@@ -5,6 +5,7 @@
 #include "engine/core/Text.h"
 #include "engine/io/ArchiveWriter.h"
 #include "engine/io/Digest.h"
+#include "engine/io/SideFile.h"
 #include "tools/tables/ContentTables.h"
 
 namespace Tools
@@ -204,9 +205,10 @@ void Packer::Write(const std::filesystem::path& file, std::string_view data)
     {
         return;
     }
-    if (!Files::Write(file, data))
+    SideFile replacement(file);
+    if (!replacement.Write(data) || !replacement.Commit(false)) // it can be packed again
     {
-        throw std::runtime_error("cannot write " + file.string());
+        throw std::runtime_error(Concat("cannot write ", file.string(), ": ", replacement.GetError()));
     }
     ++written;
 }
