@@ -1,4 +1,6 @@
 #include "engine/physics/Physics.h"
+#include "engine/graphics/Camera.h"
+#include "engine/input/Input.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/CapsuleCollider.h"
 #include "engine/physics/CharacterController.h"
@@ -227,9 +229,31 @@ TEST_F(PhysicsTest, RayMeetsTheNearestOnItsLayers)
     EXPECT_EQ(third->collider.Get(), &body);
     EXPECT_NEAR(third->distance, 19.5f, 1e-4f);
     EXPECT_FALSE(Physics::Raycast({{0, 5, 0}, {0, 0, 1}}));
+}
 
-    EXPECT_EQ(Physics::Press(ray, 256), &body.GetNode());
+TEST_F(PhysicsTest, FingerOnABodyReachesItsNode)
+{
+    Node& eye = Node::Create("eye");
+    eye.SetPosition({0, 0, -10});
+    auto& camera = eye.Add<Camera>();
+    auto& body = Place<CapsuleCollider>("body", {2, 0, 0});
+    const Vector3 at = camera.WorldToScreen({2, 0.5f, 0});
+    const auto tap = [this](int finger, Vector2 position)
+    {
+        Input::PressTouch(finger, position);
+        Step();
+        Input::ReleaseTouch(finger, position);
+        Step();
+    };
+    tap(0, {at.x + 200, at.y});
+    EXPECT_EQ(TakeSeen(body), Seen{});
+    tap(1, {at.x, at.y}); // a second finger aims, it doesn't tap
+    EXPECT_EQ(TakeSeen(body), Seen{});
+    tap(0, {at.x, at.y});
     EXPECT_EQ(TakeSeen(body), Seen{"down"});
+    camera.cullingMask = ~1; // it no longer shows the body's layer
+    tap(0, {at.x, at.y});
+    EXPECT_EQ(TakeSeen(body), Seen{});
 }
 
 } // namespace

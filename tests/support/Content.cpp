@@ -23,7 +23,8 @@ std::string Content::Read(const std::string& path)
 
 Content::Content()
 {
-    static std::map<std::string, std::shared_ptr<Asset>> loaded; // read once for all tests
+    // Read once for all tests, and never freed: what a template refers to may be gone when the program ends.
+    static auto& loaded = *new std::map<std::string, std::shared_ptr<Asset>>;
     AssetSource::Set(
         [](const std::string& path, const Class& wanted) -> std::shared_ptr<Asset>
         {

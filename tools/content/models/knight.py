@@ -97,7 +97,7 @@ def animate(model):
              "ArmL": attack["ArmL"], "ForeArmL": attack["ForeArmL"],
              "Head": [(0, 0, 0, 0), (0.2, 0, 30, 0), (0.42, 0, -32, 0), (0.72, -8, 34, 0), (1, 0, 0, 0)]}
     cape = {"Idle": {"Cape": [(0, 4, 0, 0), (0.5, 8, 0, 0), (1, 4, 0, 0)]},
-            "Run": {"Cape": [(0, 38, 0, 3), (0.25, 46, 0, 0), (0.5, 38, 0, -3), (0.75, 46, 0, 0), (1, 38, 0, 3)]},
+            "Run": {"Cape": [(0, 18, 0, 3), (0.25, 27, 0, 0), (0.5, 18, 0, -3), (0.75, 27, 0, 0), (1, 18, 0, 3)]},
             "Death": {"Cape": [(0, 4, 0, 0), (0.4, 40, 0, 0), (0.7, -4, 0, 0), (1, -4, 0, 0)]}}
     return biped.clips(model, stride=0.64, heavy=0.1, attack=attack, attack_length=1.0, skill=skill,
                        skill_length=1.4, hit=0.48, skill_hits=(0.55, 1.0), guard=guard, extra=cape)

@@ -1,0 +1,44 @@
+#include "engine/graphics/Camera.h"
+#include "engine/input/Input.h"
+#include "engine/physics/Physics.h"
+#include "engine/scene/World.h"
+
+namespace Engine
+{
+
+namespace
+{
+
+/// The first finger, or the left mouse button, went down on the scene: what it meets under the uppermost
+/// camera that shows something there is told.
+void Press(Vector2 position)
+{
+    const auto cameras = Camera::GetAll();
+    for (auto camera = cameras.rbegin(); camera != cameras.rend(); ++camera)
+    {
+        const auto layers = static_cast<uint32_t>((*camera)->cullingMask) & Physics::DefaultLayers;
+        if (!(*camera)->targetColor && Physics::Press((*camera)->ScreenToRay(Vector3(position, 0)), layers))
+        {
+            return;
+        }
+    }
+}
+
+void PressScene(float)
+{
+    const auto happenings = Input::GetHappenings();
+    for (const Input::Happening& happening : happenings)
+    {
+        if (happening.kind == Input::Happening::Kind::TouchDown && happening.number == 0 &&
+            !Input::IsTaken(0))
+        {
+            Press(happening.position);
+        }
+    }
+}
+
+const World::System system(World::Turn::Input, "input 4: scene", &PressScene);
+
+} // namespace
+
+} // namespace Engine
