@@ -33,4 +33,24 @@ enum class LayersID
     LightmapBakingAux = 31
 };
 
+/// A bit for each layer, but for the last two, which are one bit too low: content is made for them as they
+/// are.
+enum class LayersMask : int
+{
+    None = 0,
+    Default = 1,
+    TransparentFX = 2,
+    IgnoreRaycast = 4,
+    Water = 16,
+    UI = 32,
+    WidgetUI = 256,
+    SceneEditor = 512,
+    Blocks = 1024,
+    Terrain = 2048,
+    Units = 4096,
+    ParticleFX = 8192,
+    AuxCamera1 = 16384,
+    AuxCamera2 = 32768
+};
+
 } // namespace Client

@@ -23,6 +23,11 @@ const TavGamePlay::MapLevelItem& BattleContext::GetLevel() const
     return CurrentMapLevelItem ? *CurrentMapLevelItem : none;
 }
 
+bool BattleContext::IsClientBattle() const
+{
+    return CurrentBattleType == TavGamePlay::BattleTypes::PVE || CurrentBattleType == TavGamePlay::BattleTypes::PLOT;
+}
+
 bool BattleContext::CanUseArtifactSkill() const
 {
     switch (CurrentBattleModule)

@@ -6,6 +6,7 @@
 namespace TavGamePlay
 {
 enum class BattleModules;
+enum class BattleTypes;
 struct MapLevelItem;
 } // namespace TavGamePlay
 
@@ -23,12 +24,14 @@ struct BattleContext
     /// Of the running level; what every level has when there is none.
     const TavGamePlay::MapLevelItem& GetLevel() const;
     bool Is(TavGamePlay::BattleModules module) const { return module == CurrentBattleModule; }
+    /// Simulated on the device.
+    bool IsClientBattle() const;
     /// Whether the player's artifacts bring their skills into this battle.
     bool CanUseArtifactSkill() const;
     Hero* GetHeroOfActor(int actorId) const;
 
     TavGamePlay::BattleModules CurrentBattleModule{};
-    bool IsClientBattle = false; // simulated on the device
+    TavGamePlay::BattleTypes CurrentBattleType{};
     float BattleTimingSpeed = 1;
     std::shared_ptr<const TavGamePlay::MapLevelItem> CurrentMapLevelItem;
     /// Values that the server fixed for this battle: character id to attribute array.

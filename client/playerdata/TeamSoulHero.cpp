@@ -53,7 +53,7 @@ void TeamSoulHero::ConfigSkills()
 void TeamSoulHero::RefreshAttributes()
 {
     const BattleContext& battle = BattleContext::Current();
-    if (!battle.IsClientBattle)
+    if (!battle.IsClientBattle())
     {
         return;
     }

@@ -256,7 +256,7 @@ TEST_F(HeroTest, TheTeamsSoulHasTheMeanOfItsFighters)
     data.UpdateUserDataByKey("user_artifact", Parse(R"({"4": {"evolution": 1, "star": 3}})"));
     data.UpdateUserDataByKey("extra_data&&artifactFormation", Parse("[0, 4]"));
     Battle().CurrentBattleModule = Modules::PVE_Normal;
-    Battle().IsClientBattle = true;
+    Battle().CurrentBattleType = TavGamePlay::BattleTypes::PVE;
     SetLevel([](auto& level) { level.BattleSkills = {16, 15}; });
     const auto soul = InstanceDataObject::Make<TeamSoulHero>(42);
     EXPECT_THAT(soul->UsingSkills, ElementsAre(15, 16));
