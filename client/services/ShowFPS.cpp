@@ -1,0 +1,64 @@
+#include "client/services/ShowFPS.h"
+#include "client/base/Services.h"
+#include "client/playerdata/Player.h"
+#include "engine/core/Describe.h"
+#include "engine/core/Text.h"
+#include "engine/device/Device.h"
+#include "engine/scene/Time.h"
+#include "engine/widgets/Gui.h"
+
+namespace Client
+{
+
+using namespace Engine;
+
+namespace
+{
+
+const char* NameNetwork()
+{
+    switch (Device::GetReachability())
+    {
+    case Device::Reachability::Carrier:
+        return "Moblie";
+    case Device::Reachability::LocalNetwork:
+        return "Wi-Fi";
+    case Device::Reachability::None:
+        break;
+    }
+    return "Off-Line";
+}
+
+} // namespace
+
+void ShowFPS::OnStarted()
+{
+    lastInterval = Time::Real();
+    frames = 0;
+}
+
+void ShowFPS::OnFrame()
+{
+    frameTime = Time::Delta();
+    ++frames;
+    const double now = Time::Real();
+    if (now > lastInterval + updateInterval)
+    {
+        fps = frames / (now - lastInterval);
+        frames = 0;
+        lastInterval = now;
+    }
+}
+
+void ShowFPS::OnGui()
+{
+    const int uid = Services::player ? Services::player->UID : 0;
+    Gui::Label({0, 100, 200, 200}, "FPS:" + ToFixedText(fps, 2));
+    Gui::Label({0, 130, 200, 200}, "Frame Time:" + ToFixedText(frameTime, 4));
+    Gui::Label({0, 160, 200, 200}, Concat("UID:", uid));
+    Gui::Label({0, 190, 200, 200}, Concat("Network Type:", NameNetwork()));
+}
+
+} // namespace Client
+
+DESCRIBE(Client::ShowFPS, Engine::Component) {}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/core/Math.h"
+
+namespace Engine
+{
+
+struct GuiStyle
+{
+    int fontSize = 16;
+    Color color;
+};
+
+/// Texts and buttons that last one frame, over everything else: for diagnostics, without any nodes. Call it
+/// from a component's OnGui hook. Places are pixels from the screen's upper left corner.
+class Gui
+{
+public:
+    /// Lines are broken at the place's width; those below its height are left out.
+    static void Label(const Rect& place, std::string text, const GuiStyle& style = {});
+    /// True in the frame in which a click on it ends.
+    static bool Button(const Rect& place, std::string text, const GuiStyle& style = {});
+};
+
+} // namespace Engine

@@ -1,0 +1,80 @@
+#include "engine/widgets/Gui.h"
+#include "engine/input/Input.h"
+#include "tests/support/Content.h"
+#include "tests/support/DrawnWorld.h"
+
+using namespace Engine;
+
+namespace
+{
+
+class Overlay : public Component
+{
+public:
+    int clicks = 0;
+
+protected:
+    void OnGui() override
+    {
+        Gui::Label({10, 20, 100, 100}, "HHHH\nHH", {30, {1, 0, 0, 1}});
+        clicks += Gui::Button({200, 100, 100, 40}, "Press") ? 1 : 0;
+    }
+};
+
+class GuiTest : public Testing::DrawnWorld
+{
+protected:
+    /// How many pixels of that place are red.
+    static int CountRed(const Rect& place)
+    {
+        int count = 0;
+        for (int x = 0; x < static_cast<int>(place.width); ++x)
+        {
+            for (int y = 0; y < static_cast<int>(place.height); ++y)
+            {
+                const Color pixel =
+                    PixelAt(static_cast<int>(place.x) + x, 179 - static_cast<int>(place.y) - y);
+                count += pixel.r > 0.5f && pixel.g < 0.3f ? 1 : 0;
+            }
+        }
+        return count;
+    }
+
+    void Touch(Vector2 from, Vector2 to)
+    {
+        Input::PressTouch(0, from);
+        Step(2);
+        Input::ReleaseTouch(0, to);
+        Step(2);
+    }
+
+    Testing::Content content;
+    Overlay& panel = Node::Create("panel").Add<Overlay>();
+};
+
+TEST_F(GuiTest, DrawsTextsInPixelsFromTheUpperLeft)
+{
+    Step();
+    EXPECT_GT(CountRed({10, 20, 50, 30}), 100);
+    EXPECT_GT(CountRed({60, 20, 50, 30}), 50);
+    EXPECT_GT(CountRed({10, 50, 50, 30}), 100);
+    EXPECT_EQ(CountRed({60, 50, 50, 30}), 0);
+    EXPECT_EQ(CountRed({0, 0, 160, 20}), 0);
+    panel.SetEnabled(false);
+    Step();
+    EXPECT_EQ(CountRed({0, 0, 160, 100}), 0);
+}
+
+TEST_F(GuiTest, AButtonIsClickedOnceByATouchThatStaysOnIt)
+{
+    const Vector2 on(250, 60); // touches count from the lower left
+    const Vector2 off(250, 120);
+    Step();
+    Touch(on, on);
+    EXPECT_EQ(panel.clicks, 1);
+    Touch(on, off);
+    Touch(off, on);
+    EXPECT_EQ(panel.clicks, 1);
+}
+
+} // namespace
