@@ -4,6 +4,7 @@
 #include "client/assets/AssetLoader.h"
 #include "client/assets/ContentPath.h"
 #include "client/assets/IOUtility.h"
+#include "client/assets/ResourcesLoadManager.h"
 #include "engine/core/Class.h"
 #include "engine/core/Log.h"
 #include "engine/graphics/Shader.h"
@@ -56,6 +57,7 @@ bool BuiltInContent::Open()
 
 void BuiltInContent::Close()
 {
+    ResourcesLoadManager::GetInstance().RemoveAllAtlas();
     ABManager::Clear();
     AssetSource::Set(nullptr);
     Shader::SetSource(nullptr);

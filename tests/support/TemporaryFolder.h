@@ -9,8 +9,17 @@ class TemporaryFolder
 public:
     TemporaryFolder()
     {
-        std::string pattern = (std::filesystem::temp_directory_path() / "client-XXXXXX").string();
-        path = mkdtemp(pattern.data());
+        // In memory where there is such a place: writes that outlast a power cut would cost most of a test's time.
+        std::string pattern = "/dev/shm/client-XXXXXX";
+        if (mkdtemp(pattern.data()) == nullptr)
+        {
+            pattern = (std::filesystem::temp_directory_path() / "client-XXXXXX").string();
+            if (mkdtemp(pattern.data()) == nullptr)
+            {
+                throw std::system_error(errno, std::generic_category(), pattern);
+            }
+        }
+        path = pattern;
     }
     TemporaryFolder(const TemporaryFolder&) = delete;
     ~TemporaryFolder()

@@ -1,0 +1,112 @@
+#pragma once
+
+#include "client/assets/AssetUnloadMode.h"
+#include "client/assets/ObjectPool.h"
+#include "engine/core/Json.h"
+#include "engine/core/Math.h"
+#include "engine/scene/Component.h"
+
+namespace Engine
+{
+class AudioClip;
+class Template;
+class Texture2D;
+} // namespace Engine
+
+namespace Client
+{
+
+/// Keeps what battles need again and again: instances of templates, textures and sounds. Whoever takes an
+/// instance gives it back with Store(). Templates, and textures, of one name share a pool, whatever their
+/// folder.
+///
+/// An instance that waits is out of sight: widgets are switched off, anything else stands far away on a layer
+/// that no camera draws. With Store() every Ref to it reads null; it can be taken again from the next frame
+/// on.
+class PoolManager : public Engine::Component
+{
+public:
+    using InstanceCallback = std::function<void(Engine::Node*)>;
+    using TextureCallback = std::function<void(const std::shared_ptr<Engine::Texture2D>&)>;
+    using ClipCallback = std::function<void(const std::shared_ptr<Engine::AudioClip>&)>;
+
+    static constexpr int Preload_Templates_count = 5; // preloading fills up to so many
+
+    static inline Engine::Ref<PoolManager> Instance;
+    Engine::Ref<Engine::Node> UIPool; // where widgets wait
+
+    /// At once from the pool, or after the template is loaded. Without `parentTrans` it hangs under the pool;
+    /// without `canBeRenderer` it lives unseen.
+    void InstantiateTemplate(InstanceCallback callBack, const std::string& templateURL,
+                             Engine::Vector3 position, const Engine::Quaternion& rotation,
+                             Engine::Node* parentTrans = nullptr, bool canBeRenderer = true);
+    Engine::Node& InstantiateTemplate(const Engine::Template& source, Engine::Vector3 position,
+                                      const Engine::Quaternion& rotation, Engine::Node* parentTrans = nullptr,
+                                      bool canBeRenderer = true);
+    /// After so many seconds of game time. What no pool has made is left alone.
+    void Store(Engine::Node* go, float delay = 0);
+
+    /// The callback gets an instance that stays in the pool.
+    void PreLoadingBattleTemplate(const std::string& templateURL, int count, InstanceCallback callBack,
+                                  AssetUnloadMode unloadMode);
+    void PreLoadingBattleTemplate(const Engine::Template& source, int count,
+                                  const InstanceCallback& callBack = {});
+    void PreLoadingSpecialBattleTemplate(const std::string& templateURL, AssetUnloadMode unloadMode,
+                                         int count);
+
+    void LoadTexture2d(TextureCallback callBack, const std::string& texture2dURL, AssetUnloadMode unloadMode);
+    void LoadAudioClipById(int id, ClipCallback callBack = {});
+    void PreLoadBattleAudio(int id, ClipCallback callBack = {})
+    {
+        LoadAudioClipById(id, std::move(callBack));
+    }
+
+    /// The node and its active children, unless the node is on that layer already.
+    void ChangeLayers(Engine::Node& go, int layer);
+    /// Destroys all instances that wait or hang under the pools, and forgets everything else.
+    void ClearPool();
+
+    static void PreloadingBattleData() { BattlePool::PreloadAll(); }
+    static void ClearBattleDataPool() { BattlePool::ClearAll(); }
+
+    // For scripts and for lists that live for one call.
+    static std::vector<int> GetIntList();
+    static void StoreIntList(std::vector<int> list);
+    static std::vector<std::string> GetStringList();
+    static void StoreStringList(std::vector<std::string> list);
+
+    std::unordered_map<std::string, std::shared_ptr<Engine::Texture2D>> Texture2DPools;
+    std::unordered_map<int, std::shared_ptr<Engine::AudioClip>> AudioClipPools;
+    size_t CountIdle(std::string_view templateName) const;
+
+protected:
+    void OnCreated() override;
+    void OnDestroyed() override;
+
+private:
+    struct Idle
+    {
+        Engine::Link<Engine::Node> node;
+        int parkedIn; // the frame
+    };
+    struct TextHash : std::hash<std::string_view>
+    {
+        using is_transparent = void;
+    };
+
+    std::vector<Idle>& GetIdle(std::string_view key);
+    Engine::Node* TakeIdleInstance(std::string_view key);
+    Engine::Node& CreateNewInstance(std::string_view key, const Engine::Template& source,
+                                    Engine::Vector3 position, const Engine::Quaternion& rotation,
+                                    Engine::Node* parentTrans, bool canBeRenderer);
+    void Reset(Engine::Node& go, Engine::Vector3 position, const Engine::Quaternion& rotation,
+               Engine::Node* parentTrans, bool canBeRenderer);
+    Engine::Node& GetParentFor(const Engine::Node& go, Engine::Node* parentTrans);
+    void DoStoreJob(Engine::Node& go);
+    void Park(Engine::Node& go, int frame);
+    Engine::Routine StoreLater(Engine::Ref<Engine::Node> go, float delay);
+
+    std::unordered_map<std::string, std::vector<Idle>, TextHash, std::equal_to<>> TemplatePools;
+};
+
+} // namespace Client

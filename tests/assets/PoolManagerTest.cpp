@@ -1,0 +1,254 @@
+#include "client/assets/PoolManager.h"
+#include "client/assets/AssetLoader.h"
+#include "client/assets/ObjectProperties.h"
+#include "client/assets/ResourcesLoadManager.h"
+#include "client/base/LayersID.h"
+#include "engine/core/Describe.h"
+#include "engine/graphics/TrailRenderer.h"
+#include "engine/scene/Template.h"
+#include "engine/widgets/Atlas.h"
+#include "tests/support/PackedContent.h"
+
+namespace PoolTest
+{
+
+using namespace Engine;
+using Client::AssetLoader;
+using Client::LayersID;
+using Client::PoolManager;
+
+/// Counts its frames, and the calls of its own routine.
+class Spark : public Component
+{
+public:
+    int frames = 0;
+    int calls = 0;
+
+protected:
+    void OnFrame() override { ++frames; }
+};
+
+class Pools : public Testing::PackedContent
+{
+protected:
+    Pools()
+    {
+        AddFile("templates/Effects/Smoke.prefab", R"({"name": "smoke", "layer": 13, "scale": [2, 2, 2],
+            "components": [{"type": "PoolTest.Spark"}, {"type": "Engine.TrailRenderer"}],
+            "children": [{"name": "off", "components": [{"type": "PoolTest.Spark", "enabled": false}]}]})");
+        AddFile("templates/UI/Badge.prefab", R"({"name": "badge", "layer": 8})");
+        AddFile("pictures/Atlas/BuffIcon/BuffIcon.png.atlas", R"({"texture": "", "sprites": {}})");
+        Pack();
+        pools.UIPool = Node::Create("ui pool");
+        smoke = AssetLoader::LoadAsset<Template>(path);
+        Step();
+    }
+
+    Node& Take(bool canBeRenderer = true)
+    {
+        return pools.InstantiateTemplate(*smoke, {1, 2, 3}, {1, 0, 0, 0}, nullptr, canBeRenderer);
+    }
+
+    PoolManager& pools = Node::Create("pools").Add<PoolManager>();
+    const std::string path = "Effects/Smoke.prefab";
+    Held<Template> smoke;
+};
+
+} // namespace PoolTest
+
+DESCRIBE(PoolTest::Spark, Engine::Component) {}
+
+namespace PoolTest
+{
+
+TEST_F(Pools, AParkedInstanceIsOutOfSightAndAtRest)
+{
+    Node& node = Take();
+    const Ref<Node> user = node;
+    auto* spark = node.Get<Spark>();
+    spark->CallLater(
+        0.01f, [spark] { ++spark->calls; }, 0.01f);
+    Step(2);
+    EXPECT_EQ(spark->frames, 2);
+    const int calls = spark->calls;
+
+    pools.Store(&node);
+    pools.Store(&node); // once too often
+    EXPECT_EQ(pools.CountIdle("Smoke"), 1u);
+    EXPECT_FALSE(user);
+    EXPECT_EQ(node.GetPosition(), Vector3(9999));
+    EXPECT_EQ(node.GetLayer(), static_cast<int>(LayersID::ObjectPoolLayer));
+    EXPECT_FALSE(node.Get<TrailRenderer>()->IsEnabled());
+    EXPECT_NE(&Take(), &node); // not before this frame is over
+    Step(2);
+    EXPECT_EQ(spark->frames, 2);
+    EXPECT_EQ(spark->calls, calls);
+
+    EXPECT_EQ(&Take(), &node);
+    EXPECT_EQ(node.GetPosition(), Vector3(1, 2, 3));
+    EXPECT_EQ(node.GetLocalScale(), Vector3(1));
+    EXPECT_EQ(node.GetLayer(), 13);
+    EXPECT_FALSE(node.FindChild("off")->Get<Spark>()->IsEnabled()); // its maker left it off
+    Step();
+    EXPECT_EQ(spark->frames, 3);
+}
+
+TEST_F(Pools, AnUnseenInstanceLives)
+{
+    Node& node = Take(false);
+    EXPECT_EQ(node.GetLayer(), static_cast<int>(LayersID::ObjectPoolLayer));
+    EXPECT_TRUE(node.Get<Spark>()->IsEnabled());
+    pools.Store(&node);
+    Step();
+    EXPECT_EQ(&Take(false), &node);
+    EXPECT_EQ(node.GetLayer(), static_cast<int>(LayersID::ObjectPoolLayer));
+    EXPECT_TRUE(node.Get<Spark>()->IsEnabled());
+}
+
+TEST_F(Pools, ADelayedReturnCountsGameTimeAndOnlyForItsUser)
+{
+    Node& node = Take();
+    pools.Store(&node, 0.1f);
+    Time::SetScale(0);
+    Step(20);
+    Time::SetScale(1);
+    Step(4);
+    EXPECT_EQ(pools.CountIdle("Smoke"), 0u);
+    Step(3);
+    EXPECT_EQ(pools.CountIdle("Smoke"), 1u);
+
+    ASSERT_EQ(&Take(), &node);
+    pools.Store(&node, 0.1f);
+    pools.Store(&node);
+    Step();
+    ASSERT_EQ(&Take(), &node); // the next user's
+    Step(10);
+    EXPECT_EQ(pools.CountIdle("Smoke"), 0u);
+
+    Node& stranger = Node::Create("stranger");
+    pools.Store(&stranger);
+    pools.Store(nullptr);
+    EXPECT_EQ(stranger.GetParent(), nullptr);
+}
+
+TEST_F(Pools, AnswerAtOnceWhenTheyCan)
+{
+    std::vector<Node*> answers;
+    const auto ask = [&] {
+        pools.InstantiateTemplate([&](Node* node) { answers.push_back(node); }, path, {}, {1, 0, 0, 0});
+    };
+    AssetLoader::UnloadAllLoadedBundles(true, false);
+    ask();
+    EXPECT_TRUE(answers.empty());
+    Step(4);
+    ASSERT_EQ(answers.size(), 1u);
+    pools.Store(answers[0]);
+    Step();
+    ask();
+    EXPECT_EQ(answers[1], answers[0]);
+
+    pools.Store(answers[0]);
+    Step();
+    answers[0]->Destroy(); // by somebody who should not have
+    ask();
+    EXPECT_EQ(answers.size(), 3u);
+}
+
+TEST_F(Pools, PreloadingFillsUpToFive)
+{
+    const Node* first = nullptr;
+    pools.PreLoadingBattleTemplate(*smoke, 0, [&](Node* node) { first = node; });
+    EXPECT_EQ(first, nullptr);
+    pools.PreLoadingBattleTemplate(*smoke, 3, [&](Node* node) { first = node; });
+    EXPECT_EQ(pools.CountIdle("Smoke"), 3u);
+    pools.PreLoadingBattleTemplate(*smoke, 8);
+    EXPECT_EQ(pools.CountIdle("Smoke"), 5u);
+    EXPECT_EQ(&Take(), first);
+
+    pools.PreLoadingBattleTemplate("UI/Badge.prefab", 2, nullptr, Client::AssetUnloadMode::Normal);
+    Step(4);
+    ASSERT_EQ(pools.CountIdle("Badge"), 2u);
+    EXPECT_EQ(pools.UIPool->GetChildCount(), 2u);
+    EXPECT_FALSE(pools.UIPool->GetChild(0)->IsActive());
+    pools.InstantiateTemplate([](Node* node) { EXPECT_TRUE(node->IsActive()); }, "UI/Badge.prefab", {},
+                              {1, 0, 0, 0});
+
+    const Ref<Node> handedOut = Take();
+    pools.ClearPool();
+    EXPECT_FALSE(handedOut);
+    EXPECT_EQ(pools.CountIdle("Smoke"), 0u);
+    EXPECT_EQ(pools.UIPool->GetChildCount(), 0u);
+}
+
+TEST_F(Pools, TwoHundredEffectsAreMadeOnce)
+{
+    std::set<int> made[2];
+    for (auto& ids : made)
+    {
+        std::vector<Node*> nodes;
+        for (int i = 0; i < 200; ++i)
+        {
+            nodes.push_back(&Take());
+            ids.insert(nodes.back()->GetInstanceId());
+        }
+        Step();
+        for (Node* node : nodes)
+        {
+            pools.Store(node);
+        }
+        Step();
+    }
+    EXPECT_EQ(made[0].size(), 200u);
+    EXPECT_EQ(made[0], made[1]);
+}
+
+TEST_F(Pools, PlainObjectsComeBackToo)
+{
+    struct Buff : Client::PooledObject
+    {
+    };
+    static Client::ObjectPool<Buff> buffs(15);
+    const auto buff = buffs.Take();
+    const Ref<Buff> user = buff.get();
+    buffs.Store(buff);
+    buffs.Store(buff);
+    EXPECT_FALSE(user);
+    EXPECT_EQ(buffs.CountIdle(), 1u);
+    EXPECT_NE(buffs.Take(), buff);
+    Step();
+    EXPECT_EQ(buffs.Take(), buff);
+    PoolManager::PreloadingBattleData();
+    EXPECT_EQ(buffs.CountIdle(), 15u);
+    PoolManager::ClearBattleDataPool();
+    EXPECT_EQ(buffs.CountIdle(), 0u);
+
+    auto list = PoolManager::GetIntList();
+    EXPECT_GE(list.capacity(), 20u);
+    list.push_back(1);
+    const int* memory = list.data();
+    PoolManager::StoreIntList(std::move(list));
+    const auto next = PoolManager::GetIntList();
+    EXPECT_TRUE(next.empty());
+    EXPECT_EQ(next.data(), memory);
+}
+
+TEST_F(Pools, AnAtlasStaysWhileSomebodyHoldsIt)
+{
+    auto& atlases = Client::ResourcesLoadManager::GetInstance();
+    const auto atlas = atlases.GetAtlasByName("BuffIcon");
+    EXPECT_TRUE(atlas);
+    EXPECT_EQ(atlases.GetAtlasByName("BuffIcon"), atlas);
+    atlases.RemoveAtlasByName("BuffIcon");
+    EXPECT_EQ(atlases.CountHolders("BuffIcon"), 1);
+    atlases.RemoveAtlasByName("BuffIcon");
+    atlases.RemoveAtlasByName("BuffIcon");
+    EXPECT_EQ(atlases.CountHolders("BuffIcon"), 0);
+
+    for (const char* missing : {"BorderBox", "CountDownUI"}) // one has no file, the other no path
+    {
+        EXPECT_FALSE(atlases.GetAtlasByName(missing));
+        EXPECT_EQ(atlases.CountHolders(missing), 0);
+    }
+}
+
+} // namespace PoolTest
