@@ -13,14 +13,22 @@ namespace
 
 constexpr double ShortestLength = 0.001;
 
-AnimationClip::Curve ReadCurve(const Json& keys)
+/// With so many numbers in each key, or 0 for any count from 1 to 4.
+AnimationClip::Curve ReadCurve(const Json& keys, size_t numbers)
 {
     AnimationClip::Curve curve;
     for (const Json& key : keys.Items())
     {
-        const auto number = [&key](size_t index)
-        { return static_cast<float>(AnimationClip::ReadNumber(key.At(index))); };
-        curve.push_back({number(0), {number(1), number(2), number(3)}});
+        AnimationClip::Key read{static_cast<float>(AnimationClip::ReadNumber(key.At(0)))};
+        if (key.Size() != numbers + 1 && (numbers != 0 || key.Size() < 2 || key.Size() > 5))
+        {
+            throw JsonError(Concat("a key has the wrong count of numbers: ", key.Write()));
+        }
+        for (size_t i = 1; i < key.Size(); ++i)
+        {
+            read.value[static_cast<int>(i) - 1] = static_cast<float>(AnimationClip::ReadNumber(key.At(i)));
+        }
+        curve.push_back(read);
         if (curve.size() > 1 && curve.back().time <= curve[curve.size() - 2].time)
         {
             throw JsonError("the keys of a track must stand in order of time");
@@ -59,15 +67,15 @@ std::shared_ptr<AnimationClip> AnimationClip::Read(const Json& tree, const std::
                          [](const Event& a, const Event& b) { return a.time < b.time; });
         for (const auto& [path, curves] : tree["tracks"].Members())
         {
-            clip->tracks.push_back({path, ReadCurve(curves["position"]), ReadCurve(curves["rotation"]),
-                                    ReadCurve(curves["scale"])});
-            const Track& track = clip->tracks.back();
-            for (const Curve* curve : {&track.position, &track.rotation, &track.scale})
-            {
-                clip->length =
-                    std::max(clip->length, curve->empty() ? 0 : static_cast<double>(curve->back().time));
-            }
+            clip->tracks.push_back({path, ReadCurve(curves["position"], 3), ReadCurve(curves["rotation"], 3),
+                                    ReadCurve(curves["scale"], 3)});
         }
+        for (const Json& field : tree["fields"].Items())
+        {
+            clip->fieldTracks.push_back({field["node"].ToText(), field["type"].AsText(),
+                                         field["field"].AsText(), ReadCurve(field["keys"], 0)});
+        }
+        clip->length = std::max(clip->length, clip->FindLastKey());
         clip->isLooping = tree.Has("loop") && tree["loop"].AsBool();
         clip->length = tree.Has("length") ? ReadNumber(tree["length"]) : clip->length;
         if (!(clip->length >= ShortestLength))
@@ -88,6 +96,24 @@ std::shared_ptr<AnimationClip> AnimationClip::Read(const Json& tree, const std::
     return clip;
 }
 
+double AnimationClip::FindLastKey() const
+{
+    float last = 0;
+    const auto take = [&last](const Curve& curve)
+    { last = curve.empty() ? last : std::max(last, curve.back().time); };
+    for (const Track& track : tracks)
+    {
+        take(track.position);
+        take(track.rotation);
+        take(track.scale);
+    }
+    for (const FieldTrack& track : fieldTracks)
+    {
+        take(track.values);
+    }
+    return static_cast<double>(last);
+}
+
 double AnimationClip::ReadNumber(const Json& value)
 {
     if (!value.IsNumber())
@@ -97,13 +123,13 @@ double AnimationClip::ReadNumber(const Json& value)
     return value.AsNumber();
 }
 
-Vector3 AnimationClip::Evaluate(const Curve& curve, float time, bool isRound)
+Vector4 AnimationClip::Evaluate(const Curve& curve, float time, bool isRound)
 {
     const auto next = std::upper_bound(curve.begin(), curve.end(), time,
                                        [](float value, const Key& key) { return value < key.time; });
     if (next == curve.begin())
     {
-        return curve.empty() ? Vector3(0) : curve.front().value;
+        return curve.empty() ? Vector4(0) : curve.front().value;
     }
     if (next == curve.end())
     {
@@ -117,7 +143,7 @@ Vector3 AnimationClip::Evaluate(const Curve& curve, float time, bool isRound)
         {
             if (!isRound || curve.size() < 3 || curve.front().value != curve.back().value)
             {
-                return Vector3(0);
+                return Vector4(0);
             }
             const Key& before = curve[curve.size() - 2];
             return (curve[1].value - before.value) /

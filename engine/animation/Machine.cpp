@@ -41,7 +41,7 @@ void Animator::Machine::PutBack()
 {
     if (rig)
     {
-        rig->PutBack();
+        rig->Apply(rig->GetRest());
     }
 }
 
@@ -232,10 +232,10 @@ void Animator::Machine::Show(Node& root)
         rig = std::make_unique<Rig>(root, controller->GetClips());
         for (Layer& layer : layers)
         {
-            layer.nodes = rig->Select(layer.plan->nodes);
+            layer.selection = rig->Select(layer.plan->nodes);
         }
     }
-    if (rig->GetSize() == 0)
+    if (rig->IsEmpty())
     {
         return;
     }
@@ -246,7 +246,7 @@ void Animator::Machine::Show(Node& root)
         if (layer.weight > 0)
         {
             ShowLayer(layer);
-            Rig::Blend(shown, layer.pose, layer.weight, &layer.nodes);
+            Rig::Blend(shown, layer.pose, layer.weight, &layer.selection);
         }
     }
     rig->Apply(shown);
@@ -255,7 +255,7 @@ void Animator::Machine::Show(Node& root)
 void Animator::Machine::ShowLayer(Layer& layer)
 {
     rig->Sample(*layer.state->clip, layer.head.GetPoseTime(), layer.pose);
-    if (layer.fadeTime < layer.fadeLength && layer.left.size() == layer.pose.size())
+    if (layer.fadeTime < layer.fadeLength && layer.left.places.size() == layer.pose.places.size())
     {
         Rig::Blend(layer.pose, layer.left, static_cast<float>(1 - layer.fadeTime / layer.fadeLength));
     }

@@ -42,7 +42,7 @@ private:
         const State* state = nullptr;
         Playhead head;
         Rig::Pose pose;
-        std::vector<bool> nodes; // that it moves
+        Rig::Selection selection; // what it moves
 
         // The pose that it has left, while that fades.
         Rig::Pose left;

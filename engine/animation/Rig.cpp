@@ -6,14 +6,28 @@
 namespace Engine
 {
 
+namespace
+{
+
+Node* FindNode(Node& root, const std::string& path)
+{
+    return path.empty() ? &root : root.FindChild(path);
+}
+
+} // namespace
+
 Rig::Rig(Node& root, std::span<const Held<AnimationClip>> clips)
 {
     for (const Held<AnimationClip>& clip : clips)
     {
-        auto& places = bonesOfTracks[clip.Get()];
+        Places& places = placesOfClips[clip.Get()];
         for (const AnimationClip::Track& track : clip->GetTracks())
         {
-            places.push_back(FindBone(root, track.path));
+            places.bones.push_back(FindBone(root, track.path));
+        }
+        for (const AnimationClip::FieldTrack& track : clip->GetFieldTracks())
+        {
+            places.fields.push_back(FindField(root, track));
         }
     }
 }
@@ -27,7 +41,7 @@ size_t Rig::FindBone(Node& root, const std::string& path)
             return i;
         }
     }
-    Node* node = path.empty() ? &root : root.FindChild(path);
+    Node* node = FindNode(root, path);
     if (node == nullptr)
     {
         Log::Warning(Concat("a clip moves ", path, ", which ", root.GetName(), " does not have"));
@@ -39,38 +53,47 @@ size_t Rig::FindBone(Node& root, const std::string& path)
     return bones.size() - 1;
 }
 
-void Rig::PutBack() const
+size_t Rig::FindField(Node& root, const AnimationClip::FieldTrack& track)
+{
+    for (size_t i = 0; i < fields.size(); ++i)
+    {
+        const AnimationClip::FieldTrack& known = *fields[i].track;
+        if (known.path == track.path && known.type == track.type && known.field == track.field)
+        {
+            return i;
+        }
+    }
+    fields.push_back({&track, AnimatedField(FindNode(root, track.path), track.type, track.field)});
+    return fields.size() - 1;
+}
+
+Rig::Pose Rig::GetRest() const
 {
     Pose pose;
-    std::transform(bones.begin(), bones.end(), std::back_inserter(pose),
+    std::transform(bones.begin(), bones.end(), std::back_inserter(pose.places),
                    [](const Bone& bone) { return bone.rest; });
-    Apply(pose);
+    std::transform(fields.begin(), fields.end(), std::back_inserter(pose.values),
+                   [](const Field& field) { return field.target.GetRest(); });
+    return pose;
 }
 
 void Rig::Sample(const AnimationClip& clip, float time, Pose& pose) const
 {
-    pose.resize(bones.size());
-    for (size_t i = 0; i < bones.size(); ++i)
-    {
-        pose[i] = bones[i].rest;
-    }
-    const auto& places = bonesOfTracks.at(&clip);
-    for (size_t i = 0; i < places.size(); ++i)
+    pose = GetRest();
+    const auto at = [&clip, time](const AnimationClip::Curve& curve)
+    { return AnimationClip::Evaluate(curve, time, clip.IsLooping()); };
+    const Places& places = placesOfClips.at(&clip);
+    for (size_t i = 0; i < places.bones.size(); ++i)
     {
         const AnimationClip::Track& track = clip.GetTracks()[i];
-        Place& place = pose[places[i]];
-        if (!track.position.empty())
-        {
-            place.position = AnimationClip::Evaluate(track.position, time, clip.IsLooping());
-        }
-        if (!track.rotation.empty())
-        {
-            place.rotation = FromEuler(AnimationClip::Evaluate(track.rotation, time, clip.IsLooping()));
-        }
-        if (!track.scale.empty())
-        {
-            place.scale = AnimationClip::Evaluate(track.scale, time, clip.IsLooping());
-        }
+        Place& place = pose.places[places.bones[i]];
+        place.position = track.position.empty() ? place.position : Vector3(at(track.position));
+        place.rotation = track.rotation.empty() ? place.rotation : FromEuler(at(track.rotation));
+        place.scale = track.scale.empty() ? place.scale : Vector3(at(track.scale));
+    }
+    for (size_t i = 0; i < places.fields.size(); ++i)
+    {
+        pose.values[places.fields[i]] = at(clip.GetFieldTracks()[i].values);
     }
 }
 
@@ -80,35 +103,50 @@ void Rig::Apply(const Pose& pose) const
     {
         if (Node* node = bones[i].node.Get())
         {
-            node->SetLocalPosition(pose[i].position);
-            node->SetLocalRotation(pose[i].rotation);
-            node->SetLocalScale(pose[i].scale);
+            node->SetLocalPosition(pose.places[i].position);
+            node->SetLocalRotation(pose.places[i].rotation);
+            node->SetLocalScale(pose.places[i].scale);
         }
     }
-}
-
-std::vector<bool> Rig::Select(const std::vector<std::string>& paths) const
-{
-    std::vector<bool> selected;
-    for (const Bone& bone : bones)
+    for (size_t i = 0; i < fields.size(); ++i)
     {
-        selected.push_back(paths.empty() ||
-                           std::any_of(paths.begin(), paths.end(),
-                                       [&bone](const std::string& path)
-                                       { return bone.path == path || bone.path.starts_with(path + "/"); }));
+        fields[i].target.Set(pose.values[i]);
     }
-    return selected;
 }
 
-void Rig::Blend(Pose& into, const Pose& other, float share, const std::vector<bool>* selected)
+Rig::Selection Rig::Select(const std::vector<std::string>& paths) const
 {
-    for (size_t i = 0; i < into.size(); ++i)
+    const auto isInside = [&paths](const std::string& path)
     {
-        if (selected == nullptr || (*selected)[i])
+        return paths.empty() || std::any_of(paths.begin(), paths.end(),
+                                            [&path](const std::string& top)
+                                            { return path == top || path.starts_with(top + "/"); });
+    };
+    Selection selection;
+    std::transform(bones.begin(), bones.end(), std::back_inserter(selection.places),
+                   [&](const Bone& bone) { return isInside(bone.path); });
+    std::transform(fields.begin(), fields.end(), std::back_inserter(selection.values),
+                   [&](const Field& field) { return isInside(field.track->path); });
+    return selection;
+}
+
+void Rig::Blend(Pose& into, const Pose& other, float share, const Selection* selected)
+{
+    for (size_t i = 0; i < into.places.size(); ++i)
+    {
+        if (selected == nullptr || selected->places[i])
         {
-            into[i].position = Lerp(into[i].position, other[i].position, share);
-            into[i].rotation = Lerp(into[i].rotation, other[i].rotation, share);
-            into[i].scale = Lerp(into[i].scale, other[i].scale, share);
+            Place& place = into.places[i];
+            place.position = Lerp(place.position, other.places[i].position, share);
+            place.rotation = Lerp(place.rotation, other.places[i].rotation, share);
+            place.scale = Lerp(place.scale, other.places[i].scale, share);
+        }
+    }
+    for (size_t i = 0; i < into.values.size(); ++i)
+    {
+        if (selected == nullptr || selected->values[i])
+        {
+            into.values[i] += (other.values[i] - into.values[i]) * share;
         }
     }
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/animation/AnimatedField.h"
 #include "engine/animation/AnimationClip.h"
 #include "engine/core/Ref.h"
 
@@ -8,7 +9,7 @@ namespace Engine
 
 class Node;
 
-/// The nodes that some clips move, each with the place that it had when it was built.
+/// The nodes and fields that some clips move, each as it was when it was built.
 class Rig
 {
 public:
@@ -18,20 +19,29 @@ public:
         Quaternion rotation{1, 0, 0, 0};
         Vector3 scale{1};
     };
-    using Pose = std::vector<Place>; // one for each node
+    struct Pose
+    {
+        std::vector<Place> places;   // of the nodes
+        std::vector<Vector4> values; // of the fields
+    };
+    /// What a layer moves.
+    struct Selection
+    {
+        std::vector<bool> places;
+        std::vector<bool> values;
+    };
 
     Rig(Node& root, std::span<const Held<AnimationClip>> clips);
 
-    size_t GetSize() const { return bones.size(); }
+    bool IsEmpty() const { return bones.empty() && fields.empty(); }
     /// The clip must be one of those that it was made for.
     void Sample(const AnimationClip& clip, float time, Pose& pose) const;
     void Apply(const Pose& pose) const;
-    void PutBack() const;
-    /// Which nodes lie at or below these paths; all for none.
-    std::vector<bool> Select(const std::vector<std::string>& paths) const;
+    Pose GetRest() const;
+    /// What lies at or below these paths; all for none.
+    Selection Select(const std::vector<std::string>& paths) const;
 
-    static void Blend(Pose& into, const Pose& other, float share,
-                      const std::vector<bool>* selected = nullptr);
+    static void Blend(Pose& into, const Pose& other, float share, const Selection* selected = nullptr);
 
 private:
     struct Bone
@@ -40,10 +50,23 @@ private:
         Link<Node> node;
         Place rest;
     };
+    struct Field
+    {
+        const AnimationClip::FieldTrack* track; // the first that names it
+        AnimatedField target;
+    };
+    /// Where a clip's tracks lead.
+    struct Places
+    {
+        std::vector<size_t> bones;
+        std::vector<size_t> fields;
+    };
     size_t FindBone(Node& root, const std::string& path);
+    size_t FindField(Node& root, const AnimationClip::FieldTrack& track);
 
     std::vector<Bone> bones;
-    std::unordered_map<const AnimationClip*, std::vector<size_t>> bonesOfTracks;
+    std::vector<Field> fields;
+    std::unordered_map<const AnimationClip*, Places> placesOfClips;
 };
 
 } // namespace Engine

@@ -18,6 +18,9 @@ public:
         Note("dead");
         GetNode().SetActive(false);
     }
+    float glow = 0.25f;
+    Color tint{1, 1, 1, 1};
+
     void Note(const std::string& what)
     {
         trace.push_back(what + " " + std::to_string(std::lround(Time::Now() * 1000)));
@@ -46,7 +49,10 @@ protected:
                 { "name": "BeHit", "length": 0.3, "events": [ { "time": 0, "call": "OnActorActionAudio", "value": 9 } ] },
                 { "name": "Death", "length": 1, "events": [ { "time": 1, "call": "OnActorDead" },
                                                             { "time": 1, "call": "OnAttackAnimationEvent" } ] },
-                { "name": "Spread", "length": 2, "tracks": { "Body": { "position": [[0, 0, 0, 0], [2, 0, 4, 0]] } } }
+                { "name": "Spread", "length": 2, "fields": [
+                    { "type": "Testing.Fighter", "field": "glow", "keys": [[0, 0], [2, 8]] },
+                    { "type": "Testing.Fighter", "field": "tint", "keys": [[0, 1, 1, 1, 1], [2, 0, 1, 0, 1]] } ],
+                  "tracks": { "Body": { "position": [[0, 0, 0, 0], [2, 0, 4, 0]] } } }
             ],
             "layers": [ { "name": "Base", "start": "Idle",
                 "states": [
@@ -187,7 +193,10 @@ TEST_F(AnimatorTest, SpeedZeroHoldsAPlayedStateAtItsTime)
         EXPECT_EQ(animator.GetCurrentState().name, "Ani_Spread_State");
         EXPECT_FLOAT_EQ(animator.GetCurrentState().normalizedTime, progress);
         const float at = std::clamp(progress, 0.0f, 1.0f);
-        EXPECT_FLOAT_EQ(body.GetLocalPosition().y, 4 * at * at * (3 - 2 * at));
+        const float share = at * at * (3 - 2 * at);
+        EXPECT_FLOAT_EQ(body.GetLocalPosition().y, 4 * share);
+        EXPECT_FLOAT_EQ(animator.Get<Fighter>()->glow, 8 * share);
+        EXPECT_EQ(animator.Get<Fighter>()->tint, (Color{1 - share, 1, 1 - share, 1}));
     }
     animator.speed = 2;
     Step();
@@ -195,6 +204,7 @@ TEST_F(AnimatorTest, SpeedZeroHoldsAPlayedStateAtItsTime)
     Step(10);
     EXPECT_EQ(Fighter::trace, Trace{"hit 460"});   // 0.4 s of the clip in 0.2 s
     EXPECT_FLOAT_EQ(body.GetLocalPosition().y, 1); // a clip without a track for it leaves it as it was built
+    EXPECT_EQ(animator.Get<Fighter>()->glow, 0.25f);
 }
 
 TEST_F(AnimatorTest, StateIsKnownAtOnceAndPlayedByItsHash)
@@ -248,6 +258,8 @@ TEST_F(AnimatorTest, BrokenControllersSayWhatIsWrong)
 
 DESCRIBE(Testing::Fighter, Engine::Component)
 {
+    Field("glow", &Self::glow);
+    Field("tint", &Self::tint);
     Method("OnAttackAnimationEvent", &Self::OnAttackAnimationEvent);
     Method("OnActorActionAudio", &Self::OnActorActionAudio);
     Method("OnActorDead", &Self::OnActorDead);
