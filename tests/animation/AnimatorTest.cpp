@@ -1,4 +1,5 @@
 #include "engine/animation/Animator.h"
+#include "engine/animation/Animation.h"
 #include "engine/core/Describe.h"
 #include "tests/support/SteppedWorld.h"
 
@@ -223,6 +224,28 @@ TEST_F(AnimatorTest, StateIsKnownAtOnceAndPlayedByItsHash)
     Step(2);
     EXPECT_EQ(animator.GetCurrentState().name, "Idle");
     EXPECT_FLOAT_EQ(animator.GetCurrentState().normalizedTime, 0.04f);
+}
+
+TEST_F(AnimatorTest, SingleClipsPlayWithoutAStateMachine)
+{
+    Node& node = Node::Create("chest", nullptr, false);
+    node.Add<Fighter>();
+    Node& lid = Node::Create("Lid", &node);
+    auto& animation = node.Add<Animation>();
+    animation.SetClips(
+        {AnimationClip::Parse("Open", R"({ "events": [ { "time": 0.1, "call": "OnAttackAnimationEvent" } ],
+                            "tracks": { "Lid": { "position": [[0, 0, 0, 0], [0.2, 0, 1, 0]] } } })"),
+         AnimationClip::Parse("Shut", R"({ "length": 0.1 })")});
+    node.SetActive(true);
+    EXPECT_TRUE(animation.IsPlaying("Open"));
+    Step(11);
+    EXPECT_FALSE(animation.IsPlaying());
+    EXPECT_EQ(lid.GetLocalPosition().y, 1); // stays open
+    EXPECT_EQ(Fighter::trace, Trace{"hit 100"});
+    EXPECT_FALSE(animation.Play("NoSuchClip"));
+    EXPECT_TRUE(animation.Play("Shut"));
+    Step(2);
+    EXPECT_EQ(lid.GetLocalPosition().y, 0);
 }
 
 TEST_F(AnimatorTest, BrokenControllersSayWhatIsWrong)

@@ -22,6 +22,8 @@ public:
     void OnMultiAttackAnimationEvent() { calls.push_back("further hit"); }
     void OnActorHitRunStart() { calls.push_back("hit and run"); }
     void OnActorHitRunEnd() { calls.push_back("ran"); }
+    void OnActorIntroduceStart() { calls.push_back("seen"); }
+    void OnActorIntroduceEnd() { calls.push_back("introduced"); }
     void OnActorDead() { calls.push_back("dead"); }
 
     std::vector<std::string> calls;
@@ -64,6 +66,8 @@ TEST_F(Models, EveryFighterMakesTheCallsThatABattleWaitsFor)
         EXPECT_EQ(play("Attack01"), (Calls{"hit and run", "hit", "ran"})) << name;
         EXPECT_EQ(animator.GetCurrentState().name, "Run") << name;
         animator.SetFloat("Speed", 0);
+        EXPECT_EQ(play("Initial"), Calls{}) << name;
+        EXPECT_EQ(play("Introduce"), (Calls{"seen", "introduced"})) << name;
         EXPECT_EQ(play("BeStun"), Calls{}) << name;
         EXPECT_EQ(animator.GetCurrentState().name, "Stun") << name;
         EXPECT_EQ(play("AbnormalEnd"), Calls{}) << name;
@@ -105,5 +109,7 @@ DESCRIBE(ModelTest::Receiver, Engine::Component)
     Method("OnMultiAttackAnimationEvent", &Self::OnMultiAttackAnimationEvent);
     Method("OnActorHitRunStart", &Self::OnActorHitRunStart);
     Method("OnActorHitRunEnd", &Self::OnActorHitRunEnd);
+    Method("OnActorIntroduceStart", &Self::OnActorIntroduceStart);
+    Method("OnActorIntroduceEnd", &Self::OnActorIntroduceEnd);
     Method("OnActorDead", &Self::OnActorDead);
 }

@@ -34,25 +34,47 @@ class Clips:
         self.list.append(clip)
         return clip
 
+    def derive(self):
+        """A boss waits where it will rise from, and rises slowly when it is introduced; a recruit shows off."""
+        clips = {clip["name"]: clip for clip in self.list}
+
+        def again(name, source, share, **more):
+            tracks = {path: {kind: [[round(time * share, 3), *value] for time, *value in keys]
+                             for kind, keys in curves.items()} for path, curves in clips[source]["tracks"].items()}
+            length = round(clips[source]["length"] * share, 3)
+            self.list.append({"name": name, "length": length, **more, "tracks": tracks})
+            return length
+
+        end = again("Introduce", "Birth", 2)
+        self.list[-1]["events"] = [{"time": 0, "call": "OnActorIntroduceStart"},
+                                   {"time": end, "call": "OnActorIntroduceEnd"}]
+        again("Recruit", "Skill", 1)
+        self.list.append({"name": "Waiting", "length": 1, "loop": True, "tracks": {
+            path: {kind: keys[:1] for kind, keys in curves.items()}
+            for path, curves in clips["Birth"]["tracks"].items()}})
+
     def controller(self):
         """Birth comes first: a summoned fighter joins the battle with its event, and nothing but death cuts it
         short. Who has fallen gets up on "Idle"."""
+        self.derive()
         names = {clip["name"] for clip in self.list}
         actions = {"Attack01": "Attack", "Skill01": "Skill", "BeHit": "BeHit", "BeStun": "Stun",
-                   "BeClicked": "BeHit", "Initial": "Birth", "Recruit": "Birth"}
+                   "BeClicked": "BeHit", "Initial": "Waiting", "Introduce": "Introduce", "Recruit": "Recruit"}
         states = []
         common = [{"to": "RunAttack", "when": {"Attack01": "set", "IsHitAndRun": True}, "blend": 0.08}]
         common += [{"to": state, "when": {trigger: "set"}, "blend": 0.08} for trigger, state in actions.items()]
         common += [{"to": "Idle", "when": {"Idle": "set"}, "blend": 0.15}]
         end = {"to": "Idle", "after": 1, "blend": 0.15}
         ways = {
-            "Birth": [end],
+            "Birth": [{"to": "Waiting", "when": {"Initial": "set"}}, end],
             "Idle": [{"to": "Run", "when": {"Speed": "> 0.1"}, "blend": 0.15}] + common,
             "Run": [{"to": "Idle", "when": {"Speed": "< 0.1"}, "blend": 0.15}] + common,
             "Stun": [{"to": "Idle", "when": {"AbnormalEnd": "set"}, "blend": 0.15}] + common,
+            "Waiting": common,
             "Death": [{"to": "Idle", "when": {"Idle": "set", "Isdead": False}, "blend": 0.3}],
         }
-        for name in ("Birth", "Idle", "Run", "Attack", "Skill", "RunAttack", "BeHit", "Stun", "Death"):
+        for name in ("Birth", "Idle", "Run", "Attack", "Skill", "RunAttack", "BeHit", "Stun", "Death", "Waiting",
+                     "Introduce", "Recruit"):
             assert name in names, name
             states.append({"name": name, "clip": name, "transitions": ways.get(name, [end] + common)})
         parameters = {"Speed": 0.0, "Isdead": False, "IsHitAndRun": False, "AbnormalEnd": "trigger",
