@@ -43,7 +43,7 @@ struct Push
 {
     Vector3 direction{0};
     float depth = 0;
-    Vector3 point{0};    // where the shape is touched
+    Vector3 point{0};   // where the shape is touched
     float flatness = 0; // of the flattest side that meets there: 1 is level ground, 0 a wall
 };
 /// Nothing when they do not touch.
