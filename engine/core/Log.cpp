@@ -76,7 +76,9 @@ void Log::Write(Severity severity, std::string_view message, std::string_view st
     }
     Print(severity, message, stack);
 
-    thread_local bool isNotifying = false;
+    // Aligned, or some programs do not start: mold 1.10 may end a page between a lone byte and what follows
+    // it.
+    alignas(16) thread_local bool isNotifying = false;
     if (isNotifying)
     {
         return;
