@@ -32,13 +32,14 @@ void PackedContent::AddFile(const std::string& path, std::string_view data)
     ASSERT_TRUE(Files::Write(folder / "source" / path, data));
 }
 
-void PackedContent::Pack()
+std::vector<std::string> PackedContent::Pack(const std::filesystem::path& source)
 {
-    Tools::Packer packer(folder / "source", folder / "content");
+    Tools::Packer packer(source, folder / "content");
     packer.Run();
-    ASSERT_TRUE(Client::BuiltInContent::Open());
+    EXPECT_TRUE(Client::BuiltInContent::Open());
     Client::BuiltInContent::InstallWorkspace();
     Client::AssetLoader::Initialize();
+    return packer.GetWarnings();
 }
 
 } // namespace Testing

@@ -15,7 +15,9 @@ protected:
     ~PackedContent() override;
 
     void AddFile(const std::string& path, std::string_view data);
-    void Pack();
+    void Pack() { Pack(folder / "source"); }
+    /// Gives back what the packer warns of.
+    std::vector<std::string> Pack(const std::filesystem::path& source);
 
     TemporaryFolder folder; // "source", "content" (packed) and "data"
 };

@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Makes the sample content's music and effects: tools/content/make_sounds.py content/sounds"""
+"""Makes the sample content's music and effects: tools/content/make_sounds.py content"""
 import math
 import pathlib
 import random
@@ -224,8 +224,10 @@ MUSIC = {
 }
 
 if __name__ == "__main__":
-    target = pathlib.Path(sys.argv[1])
+    content = pathlib.Path(sys.argv[1])
     for name, sound in MUSIC.items():
-        sound.write(target / "BackgroundSound" / (name + ".wav"), 0.13)
+        # The log-in screen plays before any bundle is there.
+        folder = "resources/Audio" if name == "Loading_Bg" else "sounds"
+        sound.write(content / folder / "BackgroundSound" / (name + ".wav"), 0.13)
     for name, sound in EFFECTS.items():
-        sound.write(target / "Effects" / (name + ".wav"), 0.2)
+        sound.write(content / "sounds/Effects" / (name + ".wav"), 0.2)

@@ -13,7 +13,7 @@ namespace
 {
 
 // Packed in ways of their own, or not for the client at all.
-const std::set<std::string_view> otherFolders{"tables", "texts", "scripts", "shaders"};
+const std::set<std::string_view> otherFolders{"tables", "texts", "scripts", "shaders", "server"};
 // Needed before any bundle can be loaded.
 const std::set<std::string_view> builtInFolders{"resources", "fonts"};
 const std::set<std::string_view> builtInScenes{"Startup", "LoginScene"};

@@ -45,7 +45,8 @@ void Packer::Run()
 {
     // Old files are deleted: only where this program has written all there is.
     const auto mark = output / ".packed";
-    if (std::filesystem::exists(output) && !std::filesystem::is_empty(output) && !std::filesystem::exists(mark))
+    if (std::filesystem::exists(output) && !std::filesystem::is_empty(output) &&
+        !std::filesystem::exists(mark))
     {
         throw std::runtime_error(output.string() + " holds other files: name a new folder");
     }
@@ -117,7 +118,10 @@ void Packer::PackBundles()
         }
         const std::string bundle = BundleOf(file);
         bundles[bundle].push_back(file.ToMember());
-        assetMap[file.name] = bundle;
+        if (file.kind != ".scene") // whose bundle follows from its name
+        {
+            assetMap[file.name] = bundle;
+        }
         needed[bundle];
         for (const std::string& name : file.references)
         {
