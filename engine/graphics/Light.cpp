@@ -54,7 +54,7 @@ DESCRIBE_ENUM(Engine::Light::Kind, {"Spot", Self::Spot}, {"Directional", Self::D
 
 DESCRIBE(Engine::Light, Engine::Component)
 {
-    Field("type", &Self::kind);
+    Field("kind", &Self::kind); // in content, "type" names the component's class
     Field("color", &Self::color);
     Field("intensity", &Self::intensity);
     Field("range", &Self::range);

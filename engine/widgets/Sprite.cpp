@@ -256,7 +256,8 @@ DESCRIBE(Engine::Sprite, Engine::Widget)
                               {"Both", Self::Flip::Both}});
     Stored("atlas", &Self::GetAtlas, &Self::SetAtlas);
     Stored("spriteName", &Self::GetSpriteName, &Self::SetSpriteName);
-    Stored("type", &Self::GetType, &Self::SetType);
+    Property("type", &Self::GetType, &Self::SetType);
+    Stored("spriteType", &Self::GetType, &Self::SetType); // in content, "type" names the component's class
     Stored("flip", &Self::GetFlip, &Self::SetFlip);
     Stored("fillAmount", &Self::GetFillAmount, &Self::SetFillAmount);
     Stored("fillDirection", &Self::GetFillDirection, &Self::SetFillDirection);
