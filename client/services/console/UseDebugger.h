@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace DeviceRuntimeDebug
+{
+
+/// Tries the console out: the key A starts a minute of values and log lines.
+class UseDebugger : public Engine::Component
+{
+protected:
+    void OnFrame() override;
+
+private:
+    Engine::Routine Run();
+};
+
+} // namespace DeviceRuntimeDebug

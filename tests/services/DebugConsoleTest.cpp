@@ -1,0 +1,168 @@
+#include "client/assets/BuiltInContent.h"
+#include "client/services/console/DDConfigBuilder.h"
+#include "client/services/console/DeviceDebug.h"
+#include "client/services/console/States.h"
+#include "engine/device/Application.h"
+#include "engine/graphics/Display.h"
+#include "engine/input/Input.h"
+#include "engine/io/Resources.h"
+#include "engine/scene/Template.h"
+#include "engine/widgets/Font.h"
+#include "engine/widgets/InterfaceCamera.h"
+#include "engine/widgets/InterfaceRoot.h"
+#include "engine/widgets/Label.h"
+#include "tests/support/SteppedWorld.h"
+#include "tests/support/TemporaryFolder.h"
+#include "tools/packer/Packer.h"
+
+#include <thread>
+
+namespace
+{
+
+using namespace Engine;
+using namespace DeviceRuntimeDebug;
+using testing::ElementsAre;
+
+/// The console of the packed sample content, under an interface, with a working folder of its own.
+class DebugConsole : public Testing::SteppedWorld
+{
+protected:
+    DebugConsole()
+    {
+        static const Testing::TemporaryFolder packed;
+        if (std::filesystem::is_empty(packed.GetPath()))
+        {
+            Tools::Packer(SOURCE_FOLDER "/content", packed.GetPath()).Run();
+        }
+        Application::builtInFolder = packed.GetPath();
+        EXPECT_TRUE(Client::BuiltInContent::Open());
+        std::filesystem::current_path(folder.GetPath());
+
+        Node& root = Node::Create("interface", nullptr, false);
+        root.Add<InterfaceRoot>();
+        root.Add<InterfaceCamera>();
+        root.SetActive(true);
+        const auto source = std::dynamic_pointer_cast<Template>(Resources::Load("UI/Debugger"));
+        console = source->Instantiate(&root).Get<DeviceDebug>();
+        Step();
+    }
+    ~DebugConsole() override
+    {
+        std::filesystem::current_path(formerFolder);
+        Font::SetDefault(nullptr);
+        Client::BuiltInContent::Close();
+        Application::builtInFolder = "content";
+    }
+
+    Node* Find(const std::string& path) const { return console->GetNode().FindChild(path); }
+
+    /// The texts of that tab, in the order in which they came.
+    std::vector<std::string> GetTexts(const std::string& tab) const
+    {
+        std::vector<std::string> texts;
+        for (const Label* label : Find("Window/" + tab)->GetAllInChildren<Label>(true))
+        {
+            texts.push_back(label->GetText());
+        }
+        return texts;
+    }
+
+    void Click(const Node& node)
+    {
+        // Two units of the world are as high as the screen.
+        const Vector2 screen(Display::GetWidth(), Display::GetHeight());
+        const Vector2 place = (Vector2(node.GetPosition()) * screen.y + screen) * 0.5f;
+        Input::PressTouch(0, place);
+        Step();
+        Input::ReleaseTouch(0, place);
+        Step();
+    }
+
+    Testing::TemporaryFolder folder;
+    std::filesystem::path formerFolder = std::filesystem::current_path();
+    DeviceDebug* console = nullptr;
+};
+
+TEST_F(DebugConsole, AnErrorOpensTheLogWithEarlierLinesFirst)
+{
+    Engine::Log::Info("one");
+    Engine::Log::Warning("not shown");
+    std::thread([] { Engine::Log::Info("two, from elsewhere"); }).join();
+    Step();
+    EXPECT_EQ(Find("Window"), nullptr);
+    Engine::Log::Error("three");
+    EXPECT_THAT(GetTexts("Content_Log"),
+                ElementsAre("[FFFFFF]one", "[FFFFFF]two, from elsewhere", "[FF0000]three"));
+    EXPECT_TRUE(Find("Window/Content_Log")->IsActive());
+    EXPECT_FALSE(Find("Window/Content_Control")->IsActive());
+    EXPECT_FALSE(Find("Button_ShowWindow")->IsActive());
+    Step();
+
+    Click(*Find("Window/Button_HideWindow"));
+    EXPECT_FALSE(Find("Window")->IsActive());
+    Engine::Log::Info("four");
+    Click(*Find("Button_ShowWindow"));
+    EXPECT_TRUE(Find("Window")->IsActive());
+    EXPECT_FALSE(Find("Button_ShowWindow")->IsActive());
+    EXPECT_EQ(GetTexts("Content_Log").size(), 4u);
+}
+
+TEST_F(DebugConsole, KeepsTheLast64LinesWithTheNewestInView)
+{
+    for (int i = 0; i < 100; ++i)
+    {
+        console->Log("early " + std::to_string(i));
+    }
+    console->ShowWindow();
+    console->ShowLogContent();
+    const auto lines = Find("Window/Content_Log")->GetAllInChildren<Label>();
+    ASSERT_EQ(lines.size(), 64u);
+    EXPECT_EQ(lines.front()->GetText(), "[FFFFFF]early 36");
+    console->Log(std::string(400, 'm') + "\nend");
+    EXPECT_EQ(Find("Window/Content_Log")->GetAllInChildren<Label>(), lines);
+    EXPECT_TRUE(lines.front()->GetText().ends_with("end"));
+    EXPECT_GT(lines.front()->GetHeight(), 3 * lines.back()->GetHeight());
+    EXPECT_LT(lines.front()->GetNode().GetPosition().y, lines.back()->GetNode().GetPosition().y);
+    Step(2);
+    EXPECT_TRUE(lines.front()->IsVisible());
+    EXPECT_FALSE(lines[1]->IsVisible());
+}
+
+TEST_F(DebugConsole, ASlotShowsItsFirstValueAndThenEachNewOne)
+{
+    console->SetInt(3, "lives", 7);
+    console->SetInt(3, "lives", 8);
+    console->SetString(16, "nowhere", "x");
+    console->ShowWindow();
+    EXPECT_THAT(GetTexts("Content_States"), ElementsAre("lives", "7"));
+    console->SetFloat(3, "share", 0.5f);
+    EXPECT_THAT(GetTexts("Content_States"), ElementsAre("share", "0.5"));
+    EXPECT_FALSE(Find("Window/Content_States")->Get<States>()->SetString(16, "nowhere", "x"));
+    Click(*Find("Window/Tab_States"));
+    EXPECT_TRUE(Find("Window/Content_States")->IsActive());
+}
+
+TEST_F(DebugConsole, HasAButtonForEachPassOfTheCurrentSection)
+{
+    const std::vector<std::string> names{"Blur", "Night", "3", "4", "5", "6", "7", "8", "Ninth", "Bloom"};
+    Json config = Json::Object({{"CurrentSection", "b"}, {"Sections", Json::Array()}});
+    config["Sections"].Append(DDConfigBuilder::BuildSection("a", {"DoF"}, 1));
+    config["Sections"].Append(DDConfigBuilder::BuildSection("b", names, 10));
+    ASSERT_TRUE(DDConfigBuilder::WriteJson(config));
+    console->ShowWindow();
+    console->SetupWindow(); // again: the buttons are there once
+    EXPECT_EQ(GetTexts("Content_Control"), names);
+    Step();
+
+    log.clear();
+    for (const Node* button : Find("Window/Content_Control")->GetChildren())
+    {
+        Click(*button);
+    }
+    EXPECT_THAT(log, ElementsAre("Blur", "OnButtonClick_Handle_1", "OnButtonClick_Handle_2",
+                                 "OnButtonClick_Handle_3", "OnButtonClick_Handle_4", "OnButtonClick_Handle_5",
+                                 "OnButtonClick_Handle_6", "OnButtonClick_Handle_7", "Bloom"));
+}
+
+} // namespace
