@@ -33,6 +33,7 @@ bool IsWidget(const Node& node)
 
 ValuePool<std::vector<int>> intLists(5, 20);
 ValuePool<std::vector<std::string>> stringLists;
+std::vector<Json> jsonValues;
 
 } // namespace
 
@@ -57,6 +58,19 @@ size_t PoolManager::CountIdle(std::string_view templateName) const
 {
     const auto found = TemplatePools.find(templateName);
     return found != TemplatePools.end() ? found->second.size() : 0;
+}
+
+std::map<std::string, std::vector<Node*>> PoolManager::GetTemplatePools() const
+{
+    std::map<std::string, std::vector<Node*>> pools;
+    for (const auto& [key, idle] : TemplatePools)
+    {
+        for (auto& nodes = pools[key]; const Idle& entry : idle)
+        {
+            nodes.push_back(entry.node.Get());
+        }
+    }
+    return pools;
 }
 
 /// The one that waits longest; null when none does, or all came back in this very frame.
@@ -360,6 +374,28 @@ void PoolManager::StoreStringList(std::vector<std::string> list)
     stringLists.Store(std::move(list));
 }
 
+Json PoolManager::GetJsonData()
+{
+    if (jsonValues.empty())
+    {
+        return Json::Empty();
+    }
+    Json value = std::move(jsonValues.back());
+    jsonValues.pop_back();
+    return value;
+}
+
+void PoolManager::StoreJsonData(Json value)
+{
+    const bool isStored = std::any_of(jsonValues.begin(), jsonValues.end(),
+                                      [&value](const Json& other) { return other.IsSame(value); });
+    if (!value.IsNull() && !isStored)
+    {
+        value.Assign(Json::Empty());
+        jsonValues.push_back(std::move(value));
+    }
+}
+
 } // namespace Client
 
 DESCRIBE(Client::PoolManager, Engine::Component)
@@ -367,6 +403,7 @@ DESCRIBE(Client::PoolManager, Engine::Component)
     StaticProperty(
         "Instance", +[]() -> Self* { return Self::Instance.Get(); });
     Field("UIPool", &Self::UIPool);
+    Property("TemplatePools", &Self::GetTemplatePools);
     Field("Texture2DPools", &Self::Texture2DPools);
     Field("AudioClipPools", &Self::AudioClipPools);
     Method(
@@ -408,4 +445,6 @@ DESCRIBE(Client::PoolManager, Engine::Component)
     Static("StoreIntList", &Self::StoreIntList);
     Static("GetStringList", &Self::GetStringList);
     Static("StoreStringList", &Self::StoreStringList);
+    Static("GetJsonData", &Self::GetJsonData);
+    Static("StoreJsonData", &Self::StoreJsonData);
 }

@@ -74,10 +74,17 @@ public:
     static void StoreIntList(std::vector<int> list);
     static std::vector<std::string> GetStringList();
     static void StoreStringList(std::vector<std::string> list);
+    /// Whoever gives a value back must not use it any more: it is emptied for the next user.
+    static Engine::Json GetJsonData();
+    static void StoreJsonData(Engine::Json value);
 
     std::unordered_map<std::string, std::shared_ptr<Engine::Texture2D>> Texture2DPools;
     std::unordered_map<int, std::shared_ptr<Engine::AudioClip>> AudioClipPools;
+    /// Whether instances of a template of that name were ever made here.
+    bool HasPool(std::string_view templateName) const { return TemplatePools.contains(templateName); }
     size_t CountIdle(std::string_view templateName) const;
+    /// The instances that wait, by template name.
+    std::map<std::string, std::vector<Engine::Node*>> GetTemplatePools() const;
 
 protected:
     void OnCreated() override;

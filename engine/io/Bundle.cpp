@@ -1,6 +1,7 @@
 #include "engine/io/Bundle.h"
 #include "engine/core/Background.h"
 #include "engine/core/Guard.h"
+#include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/io/BundleFile.h"
 #include "engine/scene/AssetReader.h"
@@ -18,18 +19,19 @@ struct Bundle::Decoding
 
     AssetReader::Maker& Run()
     {
-        std::call_once(once,
-                       [this]
-                       {
-                           Guard(member->name,
-                                 [this]
-                                 {
-                                     const AssetReader* reader = AssetReader::Find(member->kind);
-                                     maker = reader != nullptr ? reader->Decode(member->name, member->data)
-                                                               : AssetReader::Maker();
-                                 });
-                       });
+        std::call_once(once, [this] { Guard(member->name, [this] { Decode(); }); });
         return maker;
+    }
+
+    void Decode()
+    {
+        const AssetReader* reader = AssetReader::Find(member->kind);
+        if (reader == nullptr)
+        {
+            Log::Error(Concat(member->name, ": this program reads no ", member->kind));
+            return;
+        }
+        maker = reader->Decode(member->name, member->data);
     }
 };
 

@@ -230,6 +230,15 @@ TEST_F(Pools, PlainObjectsComeBackToo)
     const auto next = PoolManager::GetIntList();
     EXPECT_TRUE(next.empty());
     EXPECT_EQ(next.data(), memory);
+
+    const Json json = PoolManager::GetJsonData();
+    Json(json).Set("a", 1);
+    PoolManager::StoreJsonData(json);
+    PoolManager::StoreJsonData(json);
+    const Json again = PoolManager::GetJsonData();
+    EXPECT_TRUE(again.IsSame(json));
+    EXPECT_EQ(again.GetKind(), Json::Kind::Empty);
+    EXPECT_FALSE(PoolManager::GetJsonData().IsSame(json));
 }
 
 TEST_F(Pools, AnAtlasStaysWhileSomebodyHoldsIt)
