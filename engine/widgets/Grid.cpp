@@ -6,21 +6,12 @@
 namespace Engine
 {
 
-namespace
+bool Grid::IsNameBefore(const Node& a, const Node& b)
 {
-
-bool IsNameBefore(const Node* a, const Node* b)
-{
-    const auto first = ParseLong(a->GetName());
-    const auto second = ParseLong(b->GetName());
-    if (first && second)
-    {
-        return *first < *second; // "10" after "9"
-    }
-    return a->GetName() < b->GetName();
+    const auto first = ParseLong(a.GetName());
+    const auto second = ParseLong(b.GetName());
+    return first && second ? *first < *second : a.GetName() < b.GetName();
 }
-
-} // namespace
 
 std::vector<Node*> Grid::GetChildList() const
 {
@@ -36,7 +27,7 @@ std::vector<Node*> Grid::GetChildList() const
     case Sorting::None:
         break;
     case Sorting::Alphabetic:
-        sort(&IsNameBefore);
+        sort([](const Node* a, const Node* b) { return IsNameBefore(*a, *b); });
         break;
     case Sorting::Horizontal:
         sort([](const Node* a, const Node* b) { return a->GetLocalPosition().x < b->GetLocalPosition().x; });

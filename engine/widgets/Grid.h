@@ -40,6 +40,8 @@ public:
 
     /// In the order of their cells.
     std::vector<Node*> GetChildList() const;
+    /// "10" after "9", other names as texts.
+    static bool IsNameBefore(const Node& a, const Node& b);
 
 protected:
     void OnStarted() override;

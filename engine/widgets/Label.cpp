@@ -166,6 +166,12 @@ Vector2 Label::GetTextSize() const
     return layout.GetSize();
 }
 
+bool Label::IsCutOff() const
+{
+    Arrange();
+    return layout.IsCutOff();
+}
+
 float Label::GetShownFontSize() const
 {
     Arrange();

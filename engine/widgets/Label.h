@@ -79,6 +79,8 @@ public:
     void SetSize(int newWidth, int newHeight) override;
     /// Of the text itself, which may be less than the label's.
     Vector2 GetTextSize() const;
+    /// Lines were left out.
+    bool IsCutOff() const;
     /// The size of letters after shrinking.
     float GetShownFontSize() const;
 

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/core/Event.h"
+#include "engine/scene/Component.h"
+
+namespace Engine
+{
+
+class ScrollView;
+
+/// On the node that holds a scroll view's items: when the finger lets go, the item nearest to the middle
+/// moves there.
+class CenterOnChild : public Component
+{
+public:
+    float strength = 8;
+    Event<Node&> onCenter; // the item that it goes to
+
+    void Recenter();
+    void CenterOn(Node& child);
+    Node* GetCentered() const { return centered.Get(); }
+
+protected:
+    void OnStarted() override;
+
+private:
+    Ref<Node> centered;
+};
+
+} // namespace Engine

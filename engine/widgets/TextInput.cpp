@@ -1,0 +1,268 @@
+#include "engine/widgets/TextInput.h"
+#include "engine/core/Describe.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Time.h"
+#include "engine/widgets/InterfaceCamera.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Letters.h"
+
+namespace Engine
+{
+
+namespace
+{
+
+size_t CountLetters(std::string_view text)
+{
+    size_t count = 0;
+    for (size_t place = 0; place < text.size(); ++count)
+    {
+        NextLetter(text, place);
+    }
+    return count;
+}
+
+} // namespace
+
+Label* TextInput::GetLabel() const
+{
+    return label ? label.Get() : Get<Label>();
+}
+
+void TextInput::OnCreated()
+{
+    if (Label* shown = GetLabel())
+    {
+        textColor = shown->GetColor();
+        room = shown->GetWidth();
+        shown->SetMarkup(false); // the player's text is shown as it is written
+        shown->SetMaxLines(1);
+        shown->SetOverflow(Label::Overflow::ResizeFreely);
+    }
+}
+
+void TextInput::OnStarted()
+{
+    if (!savedAs.empty() && load && value.empty())
+    {
+        value = load(savedAs);
+        cursor = value.size();
+    }
+    Show();
+}
+
+void TextInput::OnDisabled()
+{
+    if (isSelected)
+    {
+        SetSelected(false);
+    }
+}
+
+void TextInput::SetValue(std::string newValue)
+{
+    const size_t end = newValue.size();
+    Change(std::move(newValue), end);
+}
+
+void TextInput::Change(std::string newValue, size_t newCursor)
+{
+    cursor = newCursor;
+    if (newValue == value)
+    {
+        Show();
+        return;
+    }
+    value = std::move(newValue);
+    Show();
+    if (!IsOn())
+    {
+        return; // content that is being read changes nothing
+    }
+    if (!savedAs.empty() && save)
+    {
+        save(savedAs, value);
+    }
+    onChange.Run("text changed");
+}
+
+void TextInput::SetSelected(bool selected)
+{
+    if (selected || InterfaceCamera::GetSelected() == &GetNode())
+    {
+        InterfaceCamera::Select(selected ? &GetNode() : nullptr);
+    }
+}
+
+void TextInput::OnSelect(bool selected)
+{
+    isSelected = selected;
+    blink = 0;
+    Input::WantText(selected);
+    Show();
+}
+
+void TextInput::OnText(const std::string& text)
+{
+    std::string added = validate ? validate(text) : text;
+    std::erase_if(added, [](char letter) { return static_cast<unsigned char>(letter) < ' '; });
+    if (characterLimit > 0)
+    {
+        const size_t present = CountLetters(value);
+        const size_t allowed =
+            static_cast<size_t>(characterLimit) - std::min<size_t>(present, characterLimit);
+        size_t end = 0;
+        for (size_t i = 0; i < allowed && end < added.size(); ++i)
+        {
+            NextLetter(added, end);
+        }
+        added.resize(end);
+    }
+    if (!added.empty())
+    {
+        std::string longer = value;
+        longer.insert(cursor, added);
+        Change(std::move(longer), cursor + added.size());
+    }
+}
+
+size_t TextInput::StepBack(size_t place) const
+{
+    while (place > 0 && (static_cast<unsigned char>(value[--place]) & 0xc0) == 0x80)
+    {
+    }
+    return place;
+}
+
+void TextInput::OnKey(KeyCode key)
+{
+    const auto erase = [this](size_t from, size_t to)
+    { Change(value.substr(0, from) + value.substr(to), from); };
+    size_t next = cursor;
+    if (next < value.size())
+    {
+        NextLetter(value, next);
+    }
+    blink = 0;
+    switch (key)
+    {
+    case KeyCode::Backspace:
+        erase(StepBack(cursor), cursor);
+        return;
+    case KeyCode::Delete:
+        erase(cursor, next);
+        return;
+    case KeyCode::LeftArrow:
+        cursor = StepBack(cursor);
+        break;
+    case KeyCode::RightArrow:
+        cursor = next;
+        break;
+    case KeyCode::Home:
+        cursor = 0;
+        break;
+    case KeyCode::End:
+        cursor = value.size();
+        break;
+    case KeyCode::Return:
+    case KeyCode::KeypadEnter:
+        SetSelected(false);
+        onSubmit.Run("text submitted");
+        return;
+    case KeyCode::Escape:
+        SetSelected(false);
+        return;
+    default:
+        return;
+    }
+    Show();
+}
+
+void TextInput::Show()
+{
+    Label* shown = GetLabel();
+    if (shown == nullptr || !shown->IsAlive())
+    {
+        return;
+    }
+    const bool isHint = value.empty() && !isSelected;
+    shown->SetColor(isHint ? hintColor : textColor);
+    if (isHint)
+    {
+        shown->SetText(hint);
+    }
+    else
+    {
+        // The part around the cursor, where the whole has no room.
+        firstShown = std::min(firstShown, cursor);
+        const auto show = [&]
+        {
+            shown->SetText(inputType == InputType::Password
+                               ? std::string(CountLetters(std::string_view(value).substr(firstShown)), '*')
+                               : value.substr(firstShown));
+        };
+        firstShown = isSelected ? firstShown : 0;
+        show();
+        while (isSelected && room > 0 && shown->GetWidth() > room && firstShown < cursor)
+        {
+            NextLetter(value, firstShown);
+            show();
+        }
+    }
+    if (isSelected && !caret)
+    {
+        Node& node = Node::Create("caret", &shown->GetNode());
+        node.SetLayer(shown->GetNode().GetLayer());
+        auto& line = node.Add<Label>();
+        line.SetFont(shown->GetFont());
+        line.SetText("|");
+        caret = node;
+    }
+    if (!caret)
+    {
+        return;
+    }
+    caret->SetActive(isSelected);
+    auto& line = *caret->Get<Label>();
+    line.SetFontSize(shown->GetFontSize());
+    line.SetColor(textColor);
+    line.SetDepth(shown->GetDepth() + 1);
+    const Rect sides = shown->GetSides();
+    const std::string_view before = std::string_view(value).substr(firstShown, cursor - firstShown);
+    const auto places = shown->GetCharacterPlaces().positions;
+    const size_t place = std::min(CountLetters(before), places.empty() ? 0 : places.size() - 1);
+    caret->SetLocalPosition(
+        {sides.x + (places.empty() ? 0 : places[place].x), sides.y + sides.height / 2, 0});
+}
+
+void TextInput::OnFrame()
+{
+    if (isSelected && caret)
+    {
+        blink += Time::UnscaledDelta();
+        caret->Get<Label>()->SetAlpha(std::fmod(blink, 1.0f) < 0.5f ? 1.0f : 0.0f);
+    }
+}
+
+} // namespace Engine
+
+DESCRIBE(Engine::TextInput, Engine::Component)
+{
+    Enum<Self::InputType>("InputType",
+                          {{"Standard", Self::InputType::Standard}, {"Password", Self::InputType::Password}});
+    Field("label", &Self::label);
+    Field("hint", &Self::hint);
+    Field("hintColor", &Self::hintColor);
+    Field("inputType", &Self::inputType);
+    Field("characterLimit", &Self::characterLimit);
+    Field("savedAs", &Self::savedAs);
+    Stored("value", &Self::GetValue, &Self::SetValue);
+    Property("isSelected", &Self::IsSelected, &Self::SetSelected);
+    Stored(
+        "onChange", +[](Self& self) { return self.onChange.GetList(); },
+        +[](Self& self, std::vector<Engine::Call> calls) { self.onChange.SetList(std::move(calls)); });
+    Stored(
+        "onSubmit", +[](Self& self) { return self.onSubmit.GetList(); },
+        +[](Self& self, std::vector<Engine::Call> calls) { self.onSubmit.SetList(std::move(calls)); });
+    Field("validate", &Self::validate);
+}

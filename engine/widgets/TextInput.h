@@ -1,0 +1,68 @@
+#pragma once
+
+#include "engine/scene/Call.h"
+#include "engine/scene/Component.h"
+#include "engine/widgets/PointerTarget.h"
+
+namespace Engine
+{
+
+class Label;
+
+/// A line of text that the player writes.
+class TextInput : public Component, public PointerTarget
+{
+public:
+    enum class InputType
+    {
+        Standard,
+        Password
+    };
+
+    Link<Label> label; // none: that of its own node
+    std::string hint;  // shown while it is empty
+    Color hintColor{0.55f, 0.6f, 0.7f, 1};
+    InputType inputType = InputType::Standard;
+    int characterLimit = 0; // 0: none
+    /// The value is kept under this name; whoever keeps such values sets the two functions.
+    std::string savedAs;
+    static inline std::function<std::string(const std::string& name)> load;
+    static inline std::function<void(const std::string& name, const std::string& value)> save;
+
+    const std::string& GetValue() const { return value; }
+    void SetValue(std::string newValue);
+    bool IsSelected() const { return isSelected; }
+    void SetSelected(bool selected);
+    Label* GetLabel() const;
+
+    Calls onChange;
+    Calls onSubmit;
+    /// May change what is about to be added, or refuse it with an empty text.
+    Delegate<std::string(std::string)> validate;
+
+    void OnSelect(bool selected) override;
+    void OnText(const std::string& text) override;
+    void OnKey(KeyCode key) override;
+
+protected:
+    void OnCreated() override;
+    void OnStarted() override;
+    void OnFrame() override;
+    void OnDisabled() override;
+
+private:
+    void Change(std::string newValue, size_t newCursor);
+    void Show();
+    size_t StepBack(size_t place) const;
+
+    std::string value;
+    size_t cursor = 0; // in bytes
+    size_t firstShown = 0;
+    Color textColor;
+    int room = 0; // the label's width at the start
+    Link<Node> caret;
+    float blink = 0;
+    bool isSelected = false;
+};
+
+} // namespace Engine

@@ -1,0 +1,78 @@
+#include "engine/widgets/TextList.h"
+#include "engine/core/Describe.h"
+#include "engine/widgets/Label.h"
+
+namespace Engine
+{
+
+void TextList::AddText(std::string text)
+{
+    paragraphs.push_back(std::move(text));
+    while (static_cast<int>(paragraphs.size()) > std::max(paragraphLimit, 1))
+    {
+        paragraphs.pop_front();
+    }
+    SetScroll(scroll > 0 ? scroll + 1 : 0); // whoever reads older lines keeps them before the eyes
+}
+
+void TextList::Clear()
+{
+    paragraphs.clear();
+    SetScroll(0);
+}
+
+void TextList::SetScroll(int value)
+{
+    scroll = std::clamp(value, 0, std::max(static_cast<int>(paragraphs.size()) - 1, 0));
+    Show();
+}
+
+void TextList::Show()
+{
+    Label* shown = label ? label.Get() : Get<Label>();
+    if (shown == nullptr)
+    {
+        return;
+    }
+    // As many of the latest as there is room for.
+    const int room = shown->GetHeight();
+    shown->SetOverflow(Label::Overflow::ClampContent);
+    std::string text;
+    for (int i = static_cast<int>(paragraphs.size()) - 1 - scroll; i >= 0; --i)
+    {
+        const std::string& paragraph = paragraphs[static_cast<size_t>(i)];
+        const std::string longer = text.empty() ? paragraph : paragraph + "\n" + text;
+        shown->SetText(longer);
+        if (!text.empty() && (shown->IsCutOff() || shown->GetTextSize().y > static_cast<float>(room)))
+        {
+            break;
+        }
+        text = longer;
+    }
+    shown->SetText(text);
+}
+
+void TextList::OnScroll(float amount)
+{
+    SetScroll(scroll + static_cast<int>(std::lround(amount)));
+}
+
+void TextList::OnDrag(Vector2 delta)
+{
+    constexpr float pixelsPerParagraph = 24;
+    dragged -= delta.y;
+    const float steps = std::trunc(dragged / pixelsPerParagraph);
+    dragged -= steps * pixelsPerParagraph;
+    SetScroll(scroll + static_cast<int>(steps));
+}
+
+} // namespace Engine
+
+DESCRIBE(Engine::TextList, Engine::Component)
+{
+    Field("label", &Self::label);
+    Field("paragraphLimit", &Self::paragraphLimit);
+    Property("scroll", &Self::GetScroll, &Self::SetScroll);
+    Method("AddText", &Self::AddText);
+    Method("Clear", &Self::Clear);
+}
