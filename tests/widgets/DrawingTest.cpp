@@ -1,12 +1,9 @@
 #include "engine/graphics/Graphics.h"
-#include "engine/widgets/InterfaceRoot.h"
+#include "engine/scene/AssetSource.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Panel.h"
-#include "engine/widgets/Sprite.h"
-#include "tests/support/Content.h"
 #include "tests/support/DrawnWorld.h"
-
-#include "engine/scene/AssetSource.h"
+#include "tests/support/InterfaceParts.h"
 
 namespace DrawingTest
 {
@@ -18,9 +15,7 @@ class Interface : public Testing::DrawnWorld
 protected:
     Interface() : DrawnWorld(480, 270)
     {
-        root->AddComponents();
-        atlas = AssetSource::Find<Atlas>("pictures/ui/Shapes.atlas");
-        Camera& camera = Node::Create("camera", &root->node).Add<Camera>();
+        auto& camera = Node::Create("camera", &parts.root).Add<Camera>();
         camera.isOrthographic = true;
         camera.orthographicSize = 1;
         camera.nearClipPlane = -10;
@@ -29,62 +24,38 @@ protected:
         camera.background = {0.1f, 0.13f, 0.2f, 1};
     }
 
-    Sprite& AddSprite(const char* name, Vector2 place, int width, int height, Node* parent = nullptr)
-    {
-        Node& node = Node::Create(name, parent != nullptr ? parent : &root->node);
-        node.SetLocalPosition({place, 0});
-        auto& sprite = node.Add<Sprite>();
-        sprite.SetAtlas(atlas);
-        sprite.SetSpriteName(name);
-        sprite.SetSize(width, height);
-        return sprite;
-    }
-
-    Testing::Content content;
-    struct Root
-    {
-        Node& node = Node::Create("interface");
-        void AddComponents()
-        {
-            node.Add<InterfaceRoot>().manualHeight = 270;
-            node.Get<InterfaceRoot>()->manualWidth = 480;
-            node.Get<InterfaceRoot>()->UpdateScale();
-        }
-    };
-    std::optional<Root> root{std::in_place};
-    Held<Atlas> atlas;
+    Testing::InterfaceParts parts;
 };
 
 TEST_F(Interface, DrawsSpritesLabelsAndWhatAPanelCutsOff)
 {
-    AddSprite("panel", {-110, 0}, 230, 230).SetType(Sprite::Type::Sliced);
-    AddSprite("star", {-180, 70}, 60, 60).SetDepth(1);
-    Sprite& filled = AddSprite("circle", {-110, 70}, 60, 60);
+    parts.AddSprite("panel", {-110, 0}, 230, 230).SetType(Sprite::Type::Sliced);
+    parts.AddSprite("star", {-180, 70}, 60, 60).SetDepth(1);
+    Sprite& filled = parts.AddSprite("circle", {-110, 70}, 60, 60);
     filled.SetDepth(1);
     filled.SetType(Sprite::Type::Filled);
     filled.SetFillAmount(0.7f);
     filled.SetColor({0.3f, 0.9f, 0.5f, 1});
-    Label& label = Node::Create("label", &root->node).Add<Label>();
+    Label& label = Node::Create("label", &parts.root).Add<Label>();
     label.GetNode().SetLocalPosition({-110, -10, 0});
     label.SetDepth(2);
     label.SetFontSize(22);
     label.SetEffect(Label::Effect::Outline);
     label.SetText("[ffd060]Gold[-] and\nsilver");
-    Label& numbers = Node::Create("numbers", &root->node).Add<Label>();
+    Label& numbers = Node::Create("numbers", &parts.root).Add<Label>();
     numbers.GetNode().SetLocalPosition({-110, -70, 0});
     numbers.SetDepth(2);
     numbers.SetFont(AssetSource::Find<Font>("fonts/Numbers.font"));
     numbers.SetFontSize(36);
     numbers.SetText("yCriticaly1y2r3");
 
-    Node& view = Node::Create("view", &root->node);
-    view.SetLocalPosition({120, 0, 0});
+    Node& view = parts.AddNode("view", {120, 0});
     auto& panel = view.Add<Panel>();
     panel.SetDepth(1);
     panel.SetClipping(true);
     panel.SetClipRegion({0, 0, 180, 160});
-    AddSprite("slot", {0, 0}, 400, 400, &view).SetType(Sprite::Type::Tiled);
-    Sprite& turned = AddSprite("button", {70, 70}, 120, 60, &view);
+    parts.AddSprite("slot", {0, 0}, 400, 400, &view).SetType(Sprite::Type::Tiled);
+    Sprite& turned = parts.AddSprite("button", {70, 70}, 120, 60, &view);
     turned.GetNode().SetLocalEuler({0, 0, 30});
     turned.SetType(Sprite::Type::Sliced);
     turned.SetDepth(1);
@@ -95,8 +66,8 @@ TEST_F(Interface, DrawsSpritesLabelsAndWhatAPanelCutsOff)
 
 TEST_F(Interface, DrawsWhatHasChangedAndOnlyThat)
 {
-    Sprite& sprite = AddSprite("white", {0, 0}, 100, 100);
-    Node& above = Node::Create("above", &root->node);
+    Sprite& sprite = parts.AddSprite("white", {0, 0}, 100, 100);
+    Node& above = Node::Create("above", &parts.root);
     sprite.GetNode().SetParent(&above, false);
     auto& fade = above.Add<Widget>();
     Step(2);

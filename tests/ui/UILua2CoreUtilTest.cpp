@@ -1,0 +1,85 @@
+#include "client/ui/UILua2CoreUtil.h"
+#include "engine/core/Class.h"
+#include "engine/input/Input.h"
+#include "engine/widgets/Label.h"
+#include "tests/support/InterfaceParts.h"
+#include "tests/support/SteppedWorld.h"
+
+namespace UILua2CoreUtilTest
+{
+
+using namespace Engine;
+using namespace UILuaToCoreUtility;
+
+class Registry : public Testing::SteppedWorld
+{
+protected:
+    Registry()
+    {
+        Node& top = parts.AddNode("top", {0, 0}, &panel);
+        parts.AddTouchable("button", {0, 0}, 100, 50, &top);
+        parts.AddNode("title", {0, 0}, &panel).Add<Label>();
+    }
+
+    Testing::InterfaceParts parts;
+    Node& panel = parts.AddNode("ShopPanel", {0, 0});
+    UILua2CoreUtil& util = panel.Add<UILua2CoreUtil>();
+};
+
+template <class Call> std::string ErrorOf(Call&& call)
+{
+    try
+    {
+        call();
+    }
+    catch (const std::exception& error)
+    {
+        return error.what();
+    }
+    return "no error";
+}
+
+TEST_F(Registry, GivesNumbersInOrderAndDrivesControlsByThem)
+{
+    EXPECT_EQ(util.FindControls({"top/button", "title"}), (std::vector<int>{0, 1}));
+    util.SetLabelText(1, 0, "Shop");
+    EXPECT_EQ(panel.FindChild("title")->Get<Label>()->GetText(), "Shop");
+    EXPECT_GT(util.GetLabelWidth(1, 0), 0);
+    util.SetWidgetHeight(0, 0, 77);
+    EXPECT_EQ(util.GetSpriteWidth(0, 0), 77);
+    EXPECT_EQ(util.GetWidgetHeight(0, 0), 50);
+    util.SetParent(0, -1);
+    EXPECT_EQ(panel.FindChild("button")->GetParent(), &panel);
+    util.PlayTweenPosition(0, 5, 10, 20, 0);
+    Step(21);
+    EXPECT_EQ(panel.FindChild("button")->GetLocalPosition(), Vector3(10, 20, 0));
+}
+
+TEST_F(Registry, FailuresNameTheirReasonAndChangeNothing)
+{
+    EXPECT_EQ(ErrorOf(
+                  [&] {
+                      util.FindControls({"title", "nobody"});
+                  }),
+              "The object (ShopPanel) of this path does not exist.");
+    EXPECT_EQ(util.FindControl("title", ControlState::Static), 0);
+    EXPECT_EQ(ErrorOf([&] { util.SetActive(1, true); }),
+              "Static control : can not do this operation. (Is the control static?)");
+    EXPECT_EQ(ErrorOf([&] { util.GetItem(0, ControlState::Dynamic); }),
+              "Dynamic control : can not do this operation. (Is the control dynamic?)");
+    EXPECT_EQ(ErrorOf([&] { util.SetSpriteName(0, 0, "star"); }), ""); // it is a label
+    EXPECT_EQ(ErrorOf([&] { util.SetLabelText(0, 9, "x"); }), "");
+}
+
+TEST_F(Registry, ANumberOfADynamicControlIsNeverGivenTwice)
+{
+    EXPECT_EQ(util.FindControl("top/button", ControlState::Dynamic), 0);
+    EXPECT_EQ(util.FindControl("title", ControlState::Dynamic), 1);
+    util.RemoveDynamicControl(0);
+    EXPECT_EQ(panel.FindChild("top/button"), nullptr);
+    EXPECT_EQ(util.FindControl("top", ControlState::Dynamic), 2);
+    util.Clear(ControlState::Dynamic);
+    EXPECT_NE(panel.FindChild("title"), nullptr);
+}
+
+} // namespace UILua2CoreUtilTest

@@ -1,0 +1,255 @@
+#include "engine/animation/PositionTween.h"
+#include "engine/core/Describe.h"
+#include "engine/input/Gestures.h"
+#include "engine/input/Input.h"
+#include "engine/widgets/DragScrollView.h"
+#include "engine/widgets/EventListener.h"
+#include "engine/widgets/Grid.h"
+#include "engine/widgets/InterfaceCamera.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Panel.h"
+#include "engine/widgets/ScrollView.h"
+#include "engine/widgets/Slider.h"
+#include "engine/widgets/TextInput.h"
+#include "engine/widgets/Toggle.h"
+#include "engine/widgets/Typewriter.h"
+#include "tests/support/InterfaceParts.h"
+#include "tests/support/SteppedWorld.h"
+
+namespace ControlsTest
+{
+
+using namespace Engine;
+
+/// A component of the game: it hears clicks through a method of that name.
+struct SkillKey : Component
+{
+    int clicks = 0;
+    int heard = 0;
+    void OnClick() { ++clicks; }
+    void Hear() { ++heard; }
+    void HearNode(Node&) { ++heard; }
+    void HearTap(int, Vector2) { ++heard; }
+};
+
+class Controls : public Testing::SteppedWorld
+{
+protected:
+    void Tap(Vector2 place)
+    {
+        Input::PressTouch(0, parts.ToScreen(place));
+        Step();
+        Input::ReleaseTouch(0, parts.ToScreen(place));
+        Step();
+    }
+    void Drag(Vector2 from, Vector2 to, int frames = 5)
+    {
+        Input::PressTouch(0, parts.ToScreen(from));
+        for (int i = 1; i <= frames; ++i)
+        {
+            Step();
+            Input::MoveTouch(0, parts.ToScreen(glm::mix(from, to, static_cast<float>(i) / frames)));
+        }
+        Step(8); // the finger rests before it lets go
+        Input::ReleaseTouch(0, parts.ToScreen(to));
+        Step();
+    }
+
+    Testing::InterfaceParts parts;
+    SkillKey& ear = Node::Create("ear").Add<SkillKey>();
+};
+
+TEST_F(Controls, TheTopmostWidgetGetsTheTouchAndTheSceneNone)
+{
+    auto& low = parts.AddTouchable("button", {0, 0}, 100, 50);
+    auto& lowKey = low.GetNode().Add<SkillKey>();
+    auto& high = parts.AddTouchable("panel", {30, 0}, 100, 50);
+    high.SetDepth(5);
+    auto& highKey = high.GetNode().Add<SkillKey>();
+    Gestures::Tap().Add<&SkillKey::HearTap>(ear);
+    Tap({30, 0});
+    EXPECT_EQ(highKey.clicks, 1);
+    EXPECT_EQ(lowKey.clicks, 0);
+    Tap({-45, 0});
+    EXPECT_EQ(lowKey.clicks, 1);
+    EXPECT_EQ(ear.heard, 0);
+    Tap({0, 100});
+    EXPECT_EQ(ear.heard, 1);
+
+    // One that has faded away is not in the way, and one on a higher panel is above all.
+    high.SetAlpha(0);
+    Tap({30, 0});
+    EXPECT_EQ(lowKey.clicks, 2);
+    EXPECT_TRUE(InterfaceCamera::IsOverWidget(parts.ToScreen({0, 0})));
+    Node& dialog = parts.AddNode("dialog", {0, 0});
+    dialog.Add<Panel>().SetDepth(1);
+    parts.AddTouchable("panel", {0, 0}, 400, 200, &dialog).SetDepth(-10);
+    Tap({0, 0});
+    EXPECT_EQ(lowKey.clicks, 2);
+}
+
+TEST_F(Controls, ListenersAreReplacedOrAddedAndAClickCanBeCancelled)
+{
+    auto& button = parts.AddTouchable("button", {0, 0}, 100, 50);
+    auto& listener = EventListener::Get(button.GetNode());
+    EXPECT_EQ(&listener, &EventListener::Get(button.GetNode()));
+    listener.onClick.Set<&SkillKey::HearNode>(ear);
+    listener.onClick.Set<&SkillKey::HearNode>(ear);
+    Tap({0, 0});
+    EXPECT_EQ(ear.heard, 1);
+    listener.onClick.Add<&SkillKey::HearNode>(ear);
+    Tap({0, 0});
+    EXPECT_EQ(ear.heard, 3);
+    Drag({0, 0}, {200, 0}); // let go elsewhere
+    EXPECT_EQ(ear.heard, 3);
+    button.GetNode().Add<DragScrollView>();
+    Drag({0, 0}, {30, 0});
+    EXPECT_EQ(ear.heard, 3);
+}
+
+TEST_F(Controls, TogglesNotifyOnlyOfChangesAndExcludeEachOther)
+{
+    auto& first = parts.AddTouchable("inset", {-50, 0}, 40, 40).GetNode().Add<Toggle>();
+    auto& second = parts.AddTouchable("inset", {50, 0}, 40, 40).GetNode().Add<Toggle>();
+    first.group = second.group = 7;
+    first.SetValue(true);
+    first.onChange.Add<&SkillKey::Hear>(ear);
+    first.SetValue(true);
+    EXPECT_EQ(ear.heard, 0);
+    Tap({50, 0});
+    EXPECT_FALSE(first.GetValue());
+    EXPECT_EQ(Toggle::FindActive(7), &second);
+    EXPECT_EQ(ear.heard, 1);
+    Tap({50, 0});
+    EXPECT_TRUE(second.GetValue()); // one of them stays on
+}
+
+TEST_F(Controls, ASliderFollowsTheFingerAndTellsWhenItLetsGo)
+{
+    auto& track = parts.AddTouchable("track", {0, 0}, 200, 30);
+    auto& slider = track.GetNode().Add<Slider>();
+    slider.foreground = track;
+    slider.onDragFinished.Add<&SkillKey::Hear>(ear);
+    Drag({-50, 0}, {50, 0});
+    EXPECT_NEAR(slider.GetValue(), 0.75f, 0.01f);
+    EXPECT_EQ(ear.heard, 1);
+    slider.SetValue(1.1f);
+    EXPECT_EQ(slider.GetValue(), 1);
+    slider.SetAlpha(0.3f);
+    EXPECT_FLOAT_EQ(track.GetAlpha(), 0.3f);
+}
+
+TEST_F(Controls, AGridSortsNumbersByValueAndSkipsHiddenChildren)
+{
+    auto& grid = parts.AddNode("grid", {0, 0}).Add<Grid>();
+    grid.sorting = Grid::Sorting::Alphabetic;
+    grid.cellWidth = 10;
+    grid.cellHeight = 20;
+    grid.maxPerLine = 2;
+    for (const char* name : {"10", "9", "1", "2"})
+    {
+        parts.AddNode(name, {0, 0}, &grid.GetNode());
+    }
+    grid.GetNode().FindChild("1")->SetActive(false);
+    grid.repositionNow = true;
+    Step();
+    EXPECT_EQ(grid.GetNode().FindChild("2")->GetLocalPosition(), Vector3(0, 0, 0));
+    EXPECT_EQ(grid.GetNode().FindChild("9")->GetLocalPosition(), Vector3(10, 0, 0));
+    EXPECT_EQ(grid.GetNode().FindChild("10")->GetLocalPosition(), Vector3(0, -20, 0));
+}
+
+TEST_F(Controls, AScrollViewIsDraggedSpringsBackAndResets)
+{
+    Node& node = parts.AddNode("list", {0, 0});
+    auto& panel = node.Add<Panel>();
+    panel.SetClipping(true);
+    panel.SetClipRegion({0, 0, 200, 100});
+    auto& view = node.Add<ScrollView>();
+    for (int i = 0; i < 10; ++i)
+    {
+        parts.AddTouchable("button", {0, -40.0f * i}, 200, 40, &node).GetNode().Add<DragScrollView>();
+    }
+    Step(2);
+    const auto getTop = [&] { return parts.root.ToLocal(node.GetChild(0)->GetPosition()).y; };
+    EXPECT_NEAR(getTop(), 30, 0.1f); // its upper edge at that of the view
+    Drag({0, 0}, {0, 45});
+    Step(100);
+    EXPECT_NEAR(getTop(), 75, 8);
+    EXPECT_EQ(InterfaceCamera::FindTopmost(parts.ToScreen({0, 60})), nullptr); // cut off
+    view.ResetPosition();
+    EXPECT_NEAR(getTop(), 30, 0.1f);
+    Drag({0, 0}, {0, -45});
+    Step(100);
+    EXPECT_NEAR(getTop(), 30, 0.6f);
+    view.SetPosition({0, 1});
+    EXPECT_NEAR(getTop(), 30 + 300, 0.1f);
+    EXPECT_NEAR(view.GetPosition().y, 1, 0.01f);
+}
+
+TEST_F(Controls, ATextFieldTakesWhatIsWritten)
+{
+    auto& field = parts.AddTouchable("inset", {0, 0}, 200, 40);
+    auto& input = field.GetNode().Add<TextInput>();
+    auto& label = parts.AddNode("text", {0, 0}, &field.GetNode()).Add<Label>();
+    input.label = label;
+    input.characterLimit = 4;
+    Input::TypeText("x"); // nobody listens
+    Tap({0, 0});
+    EXPECT_TRUE(input.IsSelected());
+    EXPECT_TRUE(Input::IsTextWanted());
+    Input::TypeText("a\u00e9");
+    Input::PressKey(KeyCode::LeftArrow);
+    Input::TypeText("bcdef");
+    Step();
+    EXPECT_EQ(input.GetValue(), "abc\u00e9");
+    EXPECT_EQ(label.GetText(), "abc\u00e9");
+    Input::ReleaseKey(KeyCode::LeftArrow);
+    Input::PressKey(KeyCode::End);
+    Input::PressKey(KeyCode::Backspace);
+    Step();
+    EXPECT_EQ(input.GetValue(), "abc");
+    Tap({0, 100});
+    EXPECT_FALSE(input.IsSelected());
+}
+
+TEST_F(Controls, ATypewriterRevealsItsTextInTheSizeOfTheWhole)
+{
+    auto& label = parts.AddNode("story", {0, 0}).Add<Label>();
+    label.SetText("[ff0000]Once[-] upon a time");
+    const int width = label.GetWidth();
+    auto& writer = label.GetNode().Add<Typewriter>();
+    writer.onFinished.Add<&SkillKey::Hear>(ear);
+    writer.charactersPerSecond = 10;
+    Step(50);
+    EXPECT_TRUE(writer.IsRevealing());
+    EXPECT_EQ(label.GetWidth(), width);
+    Step(50);
+    EXPECT_FALSE(writer.IsRevealing());
+    EXPECT_EQ(ear.heard, 1);
+    writer.ResetToBeginning();
+    writer.Finish();
+    EXPECT_EQ(ear.heard, 2);
+}
+
+TEST_F(Controls, AnchorsHoldEdgesOnAnyScreen)
+{
+    auto& bar = parts.AddSprite("panel", {0, 0}, 10, 30);
+    bar.leftAnchor = {parts.root, 0, 20};
+    bar.rightAnchor = {parts.root, 1, -20};
+    bar.topAnchor = {parts.root, 1, -5};
+    auto& badge = parts.AddSprite("star", {0, 0}, 20, 20);
+    badge.leftAnchor = {bar.GetNode(), 0, 4};
+    badge.bottomAnchor = {bar.GetNode(), 0, 5};
+    Step();
+    EXPECT_EQ(bar.GetWidth(), 440);
+    EXPECT_EQ(bar.GetHeight(), 30);
+    EXPECT_EQ(bar.GetNode().GetLocalPosition(), Vector3(0, 115, 0));
+    EXPECT_EQ(badge.GetNode().GetLocalPosition(), Vector3(-220 + 14, 100 + 15, 0));
+}
+
+} // namespace ControlsTest
+
+DESCRIBE(ControlsTest::SkillKey, Engine::Component)
+{
+    Method("OnClick", &Self::OnClick);
+}
