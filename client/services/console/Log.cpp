@@ -2,33 +2,17 @@
 #include "client/services/console/BuiltInPart.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Log.h"
+#include "engine/core/Text.h"
 #include "engine/scene/Node.h"
+#include "engine/widgets/EventListener.h"
 #include "engine/widgets/Label.h"
-#include "engine/widgets/Panel.h"
-#include "engine/widgets/ScrollBar.h"
+#include "engine/widgets/ScrollView.h"
 #include "engine/widgets/TouchBox.h"
 
 namespace DeviceRuntimeDebug
 {
 
 using namespace Engine;
-
-namespace
-{
-
-template <class T> T* Take(const Node& tab, const char* name)
-{
-    Node* node = tab.FindChild(name);
-    if (node == nullptr)
-    {
-        Engine::Log::Error(std::string("the debug console's log has no ") + name);
-        return nullptr;
-    }
-    T* component = node->Get<T>();
-    return component != nullptr ? component : &node->Add<T>();
-}
-
-} // namespace
 
 void Log::Setup(Vector2 origin, Vector2 newInnerPanelSize)
 {
@@ -41,14 +25,21 @@ void Log::Setup(Vector2 origin, Vector2 newInnerPanelSize)
     }
     nextPlace = origin;
     innerPanelSize = newInnerPanelSize;
-    scrollBar = Take<ScrollBar>(GetNode(), TRANSFORM_SCROLLBAR_NAME);
-    const auto* box = scrollBar ? scrollBar->Get<TouchBox>() : nullptr;
+    const Node* bar = GetNode().FindChild(TRANSFORM_SCROLLBAR_NAME);
+    const auto* box = bar != nullptr ? bar->Get<TouchBox>() : nullptr;
     boxWidth = box != nullptr ? box->GetSides().width : 0;
+    const Node* view = GetNode().FindChild(TRANSFORM_SCROLLVIEW_NAME);
+    scrollView = view != nullptr ? view->Get<ScrollView>() : nullptr;
+    if (!scrollView)
+    {
+        Engine::Log::Error(Concat("the debug console's window has no ", TRANSFORM_SCROLLVIEW_NAME));
+    }
+    EventListener::Get(GetNode()).onClick.Set<&Log::OnContentClicked>(*this);
 }
 
 void Log::WriteLineWithColor(const std::string& message, std::string_view color)
 {
-    Label* line = TakeLine({nextPlace.x + 3, nextPlace.y, 0});
+    Label* line = scrollView ? TakeLine({nextPlace.x + 3, nextPlace.y, 0}) : nullptr;
     if (line == nullptr)
     {
         return;
@@ -58,7 +49,7 @@ void Log::WriteLineWithColor(const std::string& message, std::string_view color)
     line->SetWidth(static_cast<int>(innerPanelSize.x - boxWidth - 3));
     line->SetText(std::string(color) + message);
     nextPlace.y -= static_cast<float>(line->GetHeight() + line->GetSpacingY());
-    RefreshLayout();
+    isRefreshDue = true;
 }
 
 Label* Log::TakeLine(Vector3 place)
@@ -73,20 +64,24 @@ Label* Log::TakeLine(Vector3 place)
             return oldest.Get();
         }
     }
-    Node* parent = GetNode().FindChild(TRANSFORM_SCROLLVIEW_NAME);
-    Node* node = parent != nullptr ? AddBuiltInPart(LABEL_RESOURCES_PATH, *parent, place) : nullptr;
+    const Node* node = AddBuiltInPart(LABEL_RESOURCES_PATH, scrollView->GetNode(), place);
     return node != nullptr ? node->Get<Label>() : nullptr;
 }
 
 void Log::RefreshLayout()
 {
-    Node* node = GetNode().FindChild(TRANSFORM_SCROLLVIEW_NAME);
-    if (auto* panel = node != nullptr ? node->Get<Panel>() : nullptr)
+    if (scrollView)
     {
-        const float bottom = panel->GetClipRegion().y - panel->GetClipRegion().w / 2;
-        const float hidden = std::max(bottom - nextPlace.y, 0.0f);
-        node->SetLocalPosition({node->GetLocalPosition().x, hidden, 0});
-        panel->SetClipOffset({0, -hidden});
+        scrollView->SetPosition({0, 1});
+    }
+}
+
+void Log::OnLateFrame()
+{
+    // Once a frame, however many lines came, and after the scroll view has gone to its own start.
+    if (std::exchange(isRefreshDue, false))
+    {
+        RefreshLayout();
     }
 }
 

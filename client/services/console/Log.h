@@ -6,7 +6,6 @@
 namespace Engine
 {
 class Label;
-class ScrollBar;
 class ScrollView;
 } // namespace Engine
 
@@ -36,17 +35,23 @@ public:
     void WriteLine(const std::string& message) { WriteLineWithColor(message, LabelColors::White); }
     void WriteLineError(const std::string& message) { WriteLineWithColor(message, LabelColors::Red); }
     void WriteLineWithColor(const std::string& message, std::string_view color);
+    /// Brings the newest line into view, as each new line does.
     void RefreshLayout();
 
+protected:
+    void OnEnabled() override { isRefreshDue = true; }
+    void OnLateFrame() override;
+
 private:
+    void OnContentClicked(Engine::Node&) { RefreshLayout(); }
     Engine::Label* TakeLine(Engine::Vector3 place);
 
-    Engine::Ref<Engine::ScrollBar> scrollBar;
     Engine::Ref<Engine::ScrollView> scrollView;
     std::deque<Engine::Ref<Engine::Label>> lines;
     Engine::Vector2 nextPlace{0};
     Engine::Vector2 innerPanelSize{0};
     float boxWidth = 0; // of the scroll bar
+    bool isRefreshDue = false;
 };
 
 } // namespace DeviceRuntimeDebug
