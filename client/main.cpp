@@ -1,6 +1,7 @@
 #include "client/assets/AssetLoader.h"
 #include "client/assets/BuiltInContent.h"
 #include "client/base/Settings.h"
+#include "client/script/CoreBindLua.h"
 #include "client/startup/Options.h"
 #include "engine/core/Background.h"
 #include "engine/core/Clock.h"
@@ -101,6 +102,7 @@ int Run(const Options& options)
         Display::Present();
         Pace(start);
     }
+    CoreBindLua::Shutdown();
     std::printf("%d frames, %.2f s of game time, scene %s\n", Time::GetFrame(), Time::Now(),
                 Scenes::GetActiveName().c_str());
     if (!options.picture.empty() && !Display::SavePicture(options.picture))
@@ -133,7 +135,7 @@ int main(int argc, char** argv)
     }
     Log::KeepOn(Settings::GetBool("log"));
     Application::builtInFolder = options->content;
-    Application::persistentFolder = options->data;
+    Application::persistentFolder = std::filesystem::absolute(options->data);
     if (!BuiltInContent::Open() || !OpenDisplay(*options))
     {
         return 1;

@@ -595,6 +595,11 @@ DESCRIBE(Engine::Node, Engine::Object)
         "GetChild",
         +[](Self& self, int index) { return self.GetChild(static_cast<size_t>(std::max(index, 0))); });
     Method("Find", &Self::FindChild);
+    Static("FindActive", &Self::Find); // by name or path, in all scenes
+    Static("FindWithTag", &Self::FindByTag);
+    Static("Create", +[](const std::string& name) { return &Self::Create(name); });
+    Method<void()>("Destroy", &Self::Destroy);
+    Method<void(float)>("Destroy", &Self::Destroy);
     Property("position", &Self::GetPosition, &Self::SetPosition);
     Property("localPosition", &Self::GetLocalPosition, &Self::SetLocalPosition);
     Property("rotation", &Self::GetRotation, &Self::SetRotation);

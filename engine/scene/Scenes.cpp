@@ -1,5 +1,6 @@
 #include "engine/scene/Scenes.h"
 #include "engine/core/Background.h"
+#include "engine/core/Describe.h"
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
@@ -137,3 +138,9 @@ void Scenes::Apply()
 }
 
 } // namespace Engine
+
+DESCRIBE(Engine::Scenes)
+{
+    Static("Load", +[](const std::string& name) { Self::Load(name); });
+    StaticProperty("activeName", &Self::GetActiveName);
+}

@@ -1,5 +1,6 @@
 #include "engine/scene/Time.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Describe.h"
 
 namespace Engine
 {
@@ -96,3 +97,13 @@ bool Time::TakeFixedStep()
 }
 
 } // namespace Engine
+
+DESCRIBE(Engine::Time)
+{
+    StaticProperty("deltaTime", &Self::Delta);
+    StaticProperty("unscaledDeltaTime", &Self::UnscaledDelta);
+    StaticProperty("time", &Self::Now);
+    StaticProperty("realtimeSinceStartup", &Self::Real);
+    StaticProperty("timeScale", &Self::GetScale, &Self::SetScale);
+    StaticProperty("frameCount", &Self::GetFrame);
+}

@@ -1,5 +1,6 @@
 #include "engine/scene/World.h"
 #include "engine/core/Background.h"
+#include "engine/core/Describe.h"
 #include "engine/core/Guard.h"
 #include "engine/scene/Graveyard.h"
 #include "engine/scene/Hooks.h"
@@ -128,3 +129,8 @@ int World::GetExitCode()
 }
 
 } // namespace Engine
+
+DESCRIBE(Engine::World)
+{
+    Static("Quit", +[](int exitCode) { Self::Quit(exitCode); });
+}

@@ -1,0 +1,211 @@
+#include "client/script/CoreBindLua.h"
+#include "client/base/NotificationCenter.h"
+#include "client/script/LuaBinder.h"
+#include "client/script/LuaConst.h"
+#include "client/script/LuaFileUtils.h"
+#include "client/script/ScriptLooper.h"
+#include "engine/core/Describe.h"
+#include "engine/core/Log.h"
+#include "engine/scene/Node.h"
+
+namespace Client
+{
+
+namespace
+{
+
+constexpr const char* GuideModule = "CSGuideAssistant";
+
+} // namespace
+
+CoreBindLua& CoreBindLua::GetInstance()
+{
+    static CoreBindLua instance;
+    return instance;
+}
+
+void CoreBindLua::Shutdown()
+{
+    CoreBindLua& self = GetInstance();
+    TavNotification::NotificationCenter::GetInstance().SetScripts(nullptr);
+    self.IsLuaStartupSuccess = false;
+    self.NeedDisposeLuaState = false;
+    self.completedSteps = 0;
+    self.state.reset();
+}
+
+void CoreBindLua::CreateState()
+{
+    auto& files = LuaFileUtils::Instance();
+    files.Dispose();
+    files.AddFolder(LuaConst::luaResDir());
+    state = std::make_unique<Engine::ScriptState>();
+    state->SetSource({[&files](const std::string& name) { return files.ReadFile(name); },
+                      [&files](const std::string& name) { return files.FindFileError(name); }});
+}
+
+ScriptLooper* CoreBindLua::AddLooper()
+{
+    Engine::Node* daemon = Engine::Node::Find("daemon");
+    if (daemon == nullptr)
+    {
+        Engine::Log::Error("there is no object daemon: scripts get no frames");
+        return nullptr;
+    }
+    auto* present = daemon->Get<ScriptLooper>();
+    return present != nullptr ? present : &daemon->Add<ScriptLooper>();
+}
+
+void CoreBindLua::FetchEntryFunctions()
+{
+    InitGuideFunc = state->Find("InitGuide");
+    ShowPanelFunc = state->Find("ShowPanelByName");
+    OnClosePanelFunc = state->Find("OnClosePanelByName");
+    OnClosePanelByDeviceFunc = state->Find("OnClosePanelByDevice");
+    UnloadPanelFunc = state->Find("UnloadPanelByName");
+    DistributeCSEventsFunc = state->Find("DistributeCSEvents");
+    DistributeIGBEventsFunc = state->Find("DistributeIGBEvents");
+    OnLevelWasLoadedFunc = state->Find("OnLevelWasLoaded");
+    LocalNotificationInit = state->Find("OnLocalNotificationInit");
+    InitLocalSettings = state->Find("InitLocalSettings");
+}
+
+void CoreBindLua::FetchGuideFunctions()
+{
+    IsInGuideFunc = state->Find("IsInGuide");
+    IsInConstraintGuideFunc = state->Find("IsInConstraintGuide");
+    IsInFirstBattleGuideFunc = state->Find("IsInFirstBattleGuide");
+    StartFirstBattleGuideFunc = state->Find("StartFirstBattleGuide");
+    IntoFirstBattleGuideModeFunc = state->Find("IntoFirstBattleGuideMode");
+    CheckEndBattleGuideFunc = state->Find("CheckEndBattleGuide");
+    CloseGuidePanelFunc = state->Find("CloseGuidePanel");
+    AddSubGuideStepFunc = state->Find("AddSubGuideStep");
+    TriggerGuideBySkillFunc = state->Find("TriggerGuideBySkill");
+    TeacherBattleToGuideModeFunc = state->Find("TeacherBattleToGuideMode");
+    TeacherRefreshTaskValue = state->Find("TeacherRefreshTaskValue");
+    TeachPlayAgain = state->Find("TeachPlayAgain");
+    HideHeader = state->Find("HideHeader");
+}
+
+void CoreBindLua::RequireGuide()
+{
+    state->Forget(GuideModule); // also what an error has left half loaded
+    state->Require(GuideModule);
+}
+
+void CoreBindLua::StartUpLua()
+{
+    if (StartingUp)
+    {
+        StartingUp();
+    }
+    const std::array<std::function<void()>, 16> steps{
+        [this] { CreateState(); },
+        [this] { state->OpenModule("pb"); },
+        [this] { state->OpenModule("struct"); },
+        [this] { state->OpenModule("lpeg"); },
+        [this] { state->EmptyStack(); },
+        [this] { LuaBinder::Bind(*state); },
+        [this] { LuaBinder::BindDelegates(*state); },
+        [this] { state->OpenModule("cjson"); },
+        [this] { state->OpenModule("cjson.safe"); },
+        [this] { looper = AddLooper(); },
+        [this] { state->Run("LuaEntrance"); },
+        [this] { RequireGuide(); },
+        [this] { FetchEntryFunctions(); },
+        [this] { FetchGuideFunctions(); },
+        [this]
+        {
+            if (looper)
+            {
+                looper->Follow(state->Find("Update"), state->Find("LateUpdate"), state->Find("FixedUpdate"));
+            }
+        },
+        [this] { TavNotification::NotificationCenter::GetInstance().SetScripts(this); },
+    };
+    while (completedSteps < steps.size())
+    {
+        steps[completedSteps]();
+        ++completedSteps;
+    }
+    if (NeedDisposeLuaState)
+    {
+        state->Find("UnRequireAllLuaFiles")();
+        RequireGuide();
+        FetchGuideFunctions();
+        if (Reloaded)
+        {
+            Reloaded();
+        }
+        NeedDisposeLuaState = false;
+    }
+    state->Find("Main")();
+}
+
+void CoreBindLua::LuaStartUpCallBack()
+{
+    IsLuaStartupSuccess = true;
+    if (ScriptsReady)
+    {
+        ScriptsReady();
+    }
+}
+
+void CoreBindLua::ReloadLuaFile(const std::string& module)
+{
+    if (state)
+    {
+        state->Forget(module);
+        state->Require(module);
+    }
+}
+
+bool CoreBindLua::IsLuaFileExist(const std::string& fileName) const
+{
+    const std::string folder = LuaConst::LuaLogicRunning().string() + (sizeof(void*) == 8 ? "64" : "32");
+    return std::filesystem::is_regular_file(folder + "/" + fileName + ".lua");
+}
+
+void CoreBindLua::LuaGC()
+{
+    if (OnLevelWasLoadedFunc)
+    {
+        OnLevelWasLoadedFunc();
+    }
+}
+
+CoreBindLua::Function CoreBindLua::Find(const std::string& name)
+{
+    return state ? state->Find(name) : Function(name);
+}
+
+void CoreBindLua::DistributeCSEvents(int eventId, const Engine::Value& arguments)
+{
+    DistributeCSEventsFunc(eventId, arguments);
+}
+
+void CoreBindLua::DistributeIGBEvents(int eventId, const Engine::Value& arguments)
+{
+    DistributeIGBEventsFunc(eventId, arguments);
+}
+
+} // namespace Client
+
+DESCRIBE(Client::CoreBindLua, Engine::Object)
+{
+    Static("GetInstance", &Self::GetInstance);
+    Method("StartUpLua", &Self::StartUpLua);
+    Method("LuaStartUpCallBack", &Self::LuaStartUpCallBack);
+    Method("DisposetLuaState", &Self::DisposetLuaState);
+    Method("ReloadLuaFile", &Self::ReloadLuaFile);
+    Method("IsLuaFileExist", &Self::IsLuaFileExist);
+    Method("LuaGC", &Self::LuaGC);
+    Method("IsInGuide", &Self::IsInGuide);
+    Method("IsInConstraintGuide", &Self::IsInConstraintGuide);
+    Method("IsInFirstBattleGuide", &Self::IsInFirstBattleGuide);
+    Method("CheckEndBattleGuide", &Self::CheckEndBattleGuide);
+    Method("OnLocalNotificationInit", &Self::OnLocalNotificationInit);
+    Method("OnInitLocalSettings", &Self::OnInitLocalSettings);
+    Field("IsLuaStartupSuccess", &Self::IsLuaStartupSuccess);
+    Field("NeedDisposeLuaState", &Self::NeedDisposeLuaState);
+}

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "client/base/ScriptEvents.h"
+#include "engine/core/Object.h"
+#include "engine/script/ScriptState.h"
+
+namespace Client
+{
+
+class ScriptLooper;
+
+/// The one way to the scripts, which are most menu screens and the tutorial: starts them in a fixed order and
+/// keeps the functions that the client calls. Until they have reported back, events for them are dropped.
+class CoreBindLua : public Engine::Object, public TavNotification::ScriptEvents
+{
+public:
+    using Function = Engine::ScriptFunction;
+
+    static CoreBindLua& GetInstance();
+    /// The state is never replaced while the program runs; a world that ends takes it along.
+    static void Shutdown();
+
+    /// Start-up, the reload after a repair, and the scripts' "Main". A step that fails throws, and the next
+    /// call goes on with it.
+    void StartUpLua();
+    /// The scripts' answer: they are ready.
+    void LuaStartUpCallBack();
+    void DisposetLuaState() { IsLuaStartupSuccess = false; }
+    void ReloadLuaFile(const std::string& module);
+    bool IsLuaFileExist(const std::string& fileName) const;
+
+    void LuaGC();
+    bool IsInGuide() { return IsInGuideFunc.Ask(); }
+    bool IsInConstraintGuide() { return IsInConstraintGuideFunc.Ask(); }
+    bool IsInFirstBattleGuide() { return IsInFirstBattleGuideFunc.Ask(); }
+    bool CheckEndBattleGuide() { return CheckEndBattleGuideFunc.Ask(); }
+    void OnLocalNotificationInit() { LocalNotificationInit(0); }
+    void OnInitLocalSettings() { InitLocalSettings(); }
+    /// A function that is looked up at each call.
+    Function Find(const std::string& name);
+
+    bool IsReady() const override { return IsLuaStartupSuccess; }
+    void DistributeCSEvents(int eventId, const Engine::Value& arguments) override;
+    void DistributeIGBEvents(int eventId, const Engine::Value& arguments) override;
+
+    bool IsLuaStartupSuccess = false;
+    bool NeedDisposeLuaState = false; // the next start-up reloads the scripts
+
+    // What start-up and reload mean to others, who set these.
+    static inline std::function<void()> StartingUp;
+    static inline std::function<void()> Reloaded;
+    static inline std::function<void()> ScriptsReady;
+
+    Function InitGuideFunc, ShowPanelFunc, OnClosePanelFunc, OnClosePanelByDeviceFunc, UnloadPanelFunc,
+        DistributeCSEventsFunc, DistributeIGBEventsFunc, OnLevelWasLoadedFunc, LocalNotificationInit,
+        InitLocalSettings;
+    Function IsInGuideFunc, IsInConstraintGuideFunc, IsInFirstBattleGuideFunc, StartFirstBattleGuideFunc,
+        IntoFirstBattleGuideModeFunc, CheckEndBattleGuideFunc, CloseGuidePanelFunc, AddSubGuideStepFunc,
+        TriggerGuideBySkillFunc, TeacherBattleToGuideModeFunc, TeacherRefreshTaskValue, TeachPlayAgain,
+        HideHeader;
+
+private:
+    CoreBindLua() = default;
+    void CreateState();
+    static ScriptLooper* AddLooper();
+    void RequireGuide();
+    void FetchEntryFunctions();
+    void FetchGuideFunctions();
+
+    std::unique_ptr<Engine::ScriptState> state;
+    Engine::Ref<ScriptLooper> looper;
+    size_t completedSteps = 0;
+};
+
+} // namespace Client

@@ -1,0 +1,152 @@
+-- The first script: what all others stand on. Modules are required by name ("ui.login" is the file ui/login.lua).
+
+local unpack = table.unpack or unpack
+
+-- Who takes part in the frames: EachFrame:Add(function(dt, unscaledDt) … end)
+local function newBeat()
+    local beat = { calls = {} }
+    function beat:Add(call)
+        self.calls[#self.calls + 1] = call
+    end
+    function beat:Remove(call)
+        for i = #self.calls, 1, -1 do
+            if self.calls[i] == call then
+                table.remove(self.calls, i)
+            end
+        end
+    end
+    function beat:Run(...)
+        local standing = { unpack(self.calls) }
+        for _, call in ipairs(standing) do
+            call(...)
+        end
+    end
+    return beat
+end
+
+EachFrame = newBeat()
+EachLateFrame = newBeat()
+EachStep = newBeat()
+
+function Update(dt, unscaledDt)
+    EachFrame:Run(dt, unscaledDt)
+end
+
+function LateUpdate()
+    EachLateFrame:Run()
+end
+
+function FixedUpdate(dt)
+    EachStep:Run(dt)
+end
+
+-- Panels are modules below "panels". They get OnShow(node, isNew, parameters), OnRefresh(), OnClose() and OnUnload().
+local panels = {}
+
+local function panel(name)
+    if panels[name] == nil then
+        local found, module = pcall(require, "panels." .. name)
+        if not found and not module:find("module 'panels." .. name .. "' not found", 1, true) then
+            error(module, 0)
+        end
+        panels[name] = found and module or false
+    end
+    return panels[name] or {}
+end
+
+local function call(name, method, ...)
+    local handler = panel(name)[method]
+    if handler then
+        handler(...)
+    end
+end
+
+function ShowPanelByName(name, node, isNew, parameters)
+    call(name, "OnShow", node, isNew, parameters)
+end
+
+function RefreshPanelByName(name)
+    call(name, "OnRefresh")
+end
+
+function OnClosePanelByName(name)
+    call(name, "OnClose")
+end
+
+function UnloadPanelByName(name)
+    call(name, "OnUnload")
+    panels[name] = nil
+end
+
+function OnClosePanelByDevice(name)
+    call(name, "OnBackKey")
+end
+
+-- Events by number: Events:On(71, function(oldLevel, newLevel) … end); changes of the player's data in DataEvents.
+local function newEvents()
+    local events = { handlers = {} }
+    function events:On(id, handler)
+        self.handlers[id] = self.handlers[id] or newBeat()
+        self.handlers[id]:Add(handler)
+    end
+    function events:Off(id, handler)
+        if self.handlers[id] then
+            self.handlers[id]:Remove(handler)
+        end
+    end
+    function events:Post(id, parameters)
+        if self.handlers[id] then
+            local values = {}
+            local count = 0
+            if parameters ~= nil then
+                for i, value in ipairs(parameters) do
+                    values[i] = value
+                    count = i
+                end
+            end
+            self.handlers[id]:Run(unpack(values, 1, count))
+        end
+    end
+    return events
+end
+
+ClientEvents = newEvents()
+DataEvents = newEvents()
+
+function DistributeCSEvents(id, parameters)
+    ClientEvents:Post(id, parameters)
+end
+
+function DistributeIGBEvents(id, parameters)
+    DataEvents:Post(id, parameters)
+end
+
+function OnLevelWasLoaded()
+    collectgarbage()
+end
+
+function OnLocalNotificationInit(id)
+end
+
+function InitLocalSettings()
+end
+
+-- A reload forgets every module but those of the runtime.
+local kept = {}
+for name in pairs(package.loaded) do
+    kept[name] = true
+end
+
+function UnRequireAllLuaFiles()
+    for name in pairs(package.loaded) do
+        if not kept[name] then
+            package.loaded[name] = nil
+        end
+    end
+    panels = {}
+end
+
+function Main()
+    require("Game")
+    CoreBindLua.GetInstance():LuaStartUpCallBack()
+end

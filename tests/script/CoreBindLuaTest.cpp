@@ -1,0 +1,171 @@
+#include "client/script/CoreBindLua.h"
+#include "client/base/NotificationCenter.h"
+#include "client/base/Settings.h"
+#include "client/script/LuaBinder.h"
+#include "client/script/LuaConst.h"
+#include "client/script/LuaFileUtils.h"
+#include "engine/device/Application.h"
+#include "engine/io/Files.h"
+#include "tests/support/SteppedWorld.h"
+#include "tests/support/TemporaryFolder.h"
+
+using namespace Client;
+using testing::HasSubstr;
+
+namespace
+{
+
+/// Scripts in a data folder of their own. They append to the global text `trace`.
+class CoreBindLuaTest : public Testing::SteppedWorld
+{
+protected:
+    CoreBindLuaTest()
+    {
+        Engine::Application::persistentFolder = folder.GetPath();
+        Settings::Use(*Engine::Json::Parse(
+            R"({"scripts": {"passPhrase": "twelve bytes", "salt": "saltsalt", "vector": "0123456789abcdef"}})"));
+        Engine::Node::Create("daemon");
+        Write("LuaEntrance", R"(
+            trace = "entrance"
+            if not Engine.Node.FindActive("daemon"):GetComponent(typeof(Engine.Component)) then trace = "no looper" end
+            for _, name in ipairs({"InitGuide", "ShowPanelByName", "IsInGuide"}) do
+                _G[name] = function() return true end
+            end
+            function DistributeCSEvents(id, values)
+                trace = trace .. " event" .. id .. (values and ":" .. values[1] or "")
+            end
+            function Update(dt) trace = trace .. " frame"; if fail then fail = false; error("broken frame") end end
+            function UnRequireAllLuaFiles() trace = trace .. " unrequire" end
+            function Main() trace = trace .. " main" end)");
+        Write("CSGuideAssistant", "trace = trace .. ' guide'; function CloseGuidePanel() end");
+    }
+    ~CoreBindLuaTest() override
+    {
+        CoreBindLua::Shutdown();
+        Settings::Use({});
+    }
+
+    void Write(const std::string& module, std::string_view text) const
+    {
+        ASSERT_TRUE(Engine::Files::Write(LuaConst::luaResDir() / (module + ".lua"), text));
+    }
+    std::string Trace()
+    {
+        std::string trace;
+        const auto take =
+            Engine::ToValue(std::function<void(std::string)>([&trace](std::string text) { trace = text; }));
+        bridge.Find("tell")(take);
+        return trace;
+    }
+
+    Testing::TemporaryFolder folder;
+    CoreBindLua& bridge = CoreBindLua::GetInstance();
+};
+
+TEST_F(CoreBindLuaTest, StartsInItsOrderAndReloads)
+{
+    Write("CSGuideAssistant", "trace = trace .. ' guide'; function tell(take) take(trace) end");
+    bridge.StartUpLua();
+    EXPECT_EQ(Trace(), "entrance guide main");
+    EXPECT_TRUE(bridge.IsInGuide());
+    EXPECT_FALSE(bridge.CheckEndBattleGuide()); // nobody defined it
+    bridge.StartUpLua();
+    EXPECT_EQ(Trace(), "entrance guide main main");
+
+    auto& bus = TavNotification::NotificationCenter::GetInstance();
+    bus.PostNotificationToLUA(5); // they have not reported yet
+    bridge.LuaStartUpCallBack();
+    bus.PostNotificationToLUA(6, TavNotification::NotificationCenter::Array(std::string("x")));
+    bridge.NeedDisposeLuaState = true;
+    bridge.StartUpLua();
+    EXPECT_EQ(Trace(), "entrance guide main main event6:x unrequire guide main");
+}
+
+TEST_F(CoreBindLuaTest, AFailedStepIsTakenUpAgain)
+{
+    Write("CSGuideAssistant", "error('no guide')");
+    EXPECT_ANY_THROW(bridge.StartUpLua());
+    Write("CSGuideAssistant", "trace = trace .. ' guide'; function tell(take) take(trace) end");
+    bridge.StartUpLua();
+    EXPECT_EQ(Trace(), "entrance guide main");
+}
+
+TEST_F(CoreBindLuaTest, AnErrorInAFrameIsLoggedAndTheNextFrameRuns)
+{
+    Write("CSGuideAssistant", "fail = true; function tell(take) take(trace) end");
+    bridge.StartUpLua();
+    Step(2);
+    EXPECT_TRUE(HasLogged("LuaEntrance"));
+    EXPECT_TRUE(HasLogged("broken frame"));
+    EXPECT_EQ(Trace(), "entrance main frame frame");
+}
+
+TEST_F(CoreBindLuaTest, EncipheredFilesRunAndDamagedOnesAreRefused)
+{
+    const std::string secret = LuaFileUtils::Encipher("function tell(take) take('deciphered') end");
+    EXPECT_THAT(secret, testing::Not(HasSubstr("deciphered")));
+    Write("CSGuideAssistant", secret);
+    bridge.StartUpLua();
+    EXPECT_EQ(Trace(), "deciphered");
+
+    std::string longer = secret;
+    longer[5] = '\x7f';
+    std::string negative = secret;
+    negative[7] = '\xff';
+    for (const std::string& damaged :
+         {secret.substr(0, secret.size() - 5), secret.substr(0, 6), longer, negative})
+    {
+        EXPECT_THROW(LuaFileUtils::Decipher(damaged), std::runtime_error);
+    }
+    Settings::Use({});
+    EXPECT_THROW(LuaFileUtils::Decipher(secret), std::runtime_error);
+}
+
+TEST_F(CoreBindLuaTest, OnlyFilesOfTheScriptFolderAreFound)
+{
+    auto& files = LuaFileUtils::Instance();
+    files.Dispose();
+    files.AddFolder(LuaConst::luaResDir());
+    Write("ui/login", "x");
+    EXPECT_EQ(files.FindFile("ui/login"), files.FindFile("ui/login.lua"));
+    EXPECT_TRUE(files.FindFile("ui/login"));
+    EXPECT_FALSE(files.FindFile("LuaEntrance2"));
+    EXPECT_EQ(files.FindFileError("a"), "\n\tno file '" + (LuaConst::luaResDir() / "a.lua").string() + "'");
+    EXPECT_FALSE(files.AddSearchPath((LuaConst::luaResDir() / "?.lua").string()));
+    EXPECT_THROW(files.AddFolder("Lua"), std::invalid_argument);
+}
+
+/// What scripts may name but this build lacks: the test tells, so that the gap is always known.
+TEST(LuaBinder, KnowsWhatIsMissing)
+{
+    std::map<std::string, std::vector<std::string>> missing;
+    std::set<std::string> names;
+    size_t bound = 0;
+    for (const auto& name : LuaBinder::GetClasses())
+    {
+        EXPECT_TRUE(names.insert(name.name).second) << name.name << " is listed twice";
+        if (name.type == nullptr)
+        {
+            missing[name.family].push_back(name.name);
+        }
+        else
+        {
+            ++bound;
+            EXPECT_FALSE(name.scriptPath.empty());
+        }
+    }
+    for (const auto& [family, list] : missing)
+    {
+        std::string text;
+        for (const std::string& name : list)
+        {
+            text += " " + name;
+        }
+        std::printf("no description yet, %s (%zu):%s\n", family.c_str(), list.size(), text.c_str());
+    }
+    EXPECT_GT(bound, 250u);
+    EXPECT_THAT(missing["records"], testing::ElementsAre("EquipmentEnchantItem", "EquipmentSuitItem"));
+    EXPECT_TRUE(missing["columns"].empty());
+}
+
+} // namespace
