@@ -1,0 +1,168 @@
+#include "client/services/Audio.h"
+#include "client/assets/PoolManager.h"
+#include "client/base/DiskManager.h"
+#include "client/battle/BattleTypes.h"
+#include "client/playerdata/BattleContext.h"
+#include "client/records/MapLevelItem.h"
+#include "client/records/StaticConfigManager.h"
+#include "engine/audio/AudioOutput.h"
+#include "engine/audio/AudioSource.h"
+#include "engine/io/Files.h"
+#include "tests/support/PackedContent.h"
+#include "tests/support/Tables.h"
+
+using namespace Client;
+using Engine::AudioClip;
+using TavGamePlay::BattleTypes;
+
+namespace
+{
+
+class AudioTest : public Testing::PackedContent
+{
+protected:
+    AudioTest()
+    {
+        for (const auto& [file, seconds] : {std::pair("sounds/Music/Main.wav", 2.0f),
+                                            {"sounds/Music/Battle.wav", 2.0f},
+                                            {"sounds/Music/First.wav", 2.0f},
+                                            {"sounds/Effects/Hit.wav", 0.2f},
+                                            {"resources/Audio/BackgroundSound/Loading_Bg.wav", 2.0f}})
+        {
+            AddFile(file, Tone(seconds));
+        }
+        Pack();
+        Testing::LoadTables(
+            {{"audio", R"([{"id": 1001, "path": "Music/Main.wav"}, {"id": 1005, "path": "Music/Battle.wav"},
+                                           {"id": 1006, "path": "Music/First.wav"}, {"id": 7, "path": "Effects/Hit.wav"}])"}});
+        StaticConfigManager::GetInstance().InitConfigData();
+        Engine::Node::Create("pools").Add<PoolManager>();
+        Audio::GetSceneName = [this] { return scene; };
+        Engine::AudioOutput::SetTaker(
+            [this](std::span<const int16_t> samples)
+            {
+                for (const int16_t sample : samples)
+                {
+                    loudest = std::max(loudest, std::abs(int(sample)));
+                }
+            });
+        audio = &Engine::Node::Create("audio").Add<Audio>();
+    }
+    ~AudioTest() override
+    {
+        Engine::AudioOutput::SetTaker(nullptr);
+        Audio::GetSceneName = nullptr;
+        BattleContext::Current() = {};
+    }
+
+    std::string Tone(float seconds) const
+    {
+        const auto file = folder / "tone.wav";
+        {
+            Engine::WaveWriter writer(file, 1, 8000);
+            std::vector<int16_t> samples(static_cast<size_t>(seconds * 8000));
+            for (size_t i = 0; i < samples.size(); ++i)
+            {
+                samples[i] = i / 10 % 2 == 0 ? 8000 : -8000;
+            }
+            writer.Write(samples);
+        }
+        return *Engine::Files::Read(file);
+    }
+
+    /// The first source on the object carries the music.
+    std::string Track() const
+    {
+        const auto* music = audio->GetNode().Get<Engine::AudioSource>();
+        const std::string name = music->IsPlaying() && music->GetClip() ? music->GetClip()->GetName() : "";
+        return std::filesystem::path(name).stem();
+    }
+    size_t CountSources() const { return audio->GetNode().GetAll<Engine::AudioSource>().size(); }
+
+    std::string scene = "LoginScene";
+    Audio* audio;
+    int loudest = 0;
+};
+
+TEST_F(AudioTest, MusicFollowsTheSceneAndTheBattle)
+{
+    audio->PlayBgMusic();
+    Step(3);
+    EXPECT_EQ(Track(), "Loading_Bg");
+    EXPECT_GT(loudest, 1000);
+    scene = "MainScene";
+    audio->PlayBgMusic();
+    EXPECT_EQ(Track(), "");
+    Step(3);
+    EXPECT_EQ(Track(), "Main");
+
+    BattleContext::Current().CurrentBattleType = BattleTypes::PVE;
+    audio->PlayBgMusic();
+    EXPECT_EQ(Track(), "Main"); // until the other is there
+    Step(3);
+    EXPECT_EQ(Track(), "Battle");
+    const auto level = std::make_shared<TavGamePlay::MapLevelItem>();
+    level->ItemID = 10000;
+    BattleContext::Current().CurrentMapLevelItem = level;
+    audio->PlayBgMusic();
+    audio->StopBgMusic(); // the track on its way stays silent too
+    Step(5);
+    EXPECT_EQ(Track(), "");
+    audio->PlayBgMusic();
+    Step(3);
+    EXPECT_EQ(Track(), "First");
+}
+
+TEST_F(AudioTest, SettingsKeepWhatOthersStoreThere)
+{
+    EXPECT_EQ(DiskManager::ReadTempDataFromDisk("Settings").Write(),
+              R"({"isBgMusicOn":true,"isSoundOn":true})");
+    DiskManager::WriteTempDataToDisk("Settings",
+                                     *Engine::Json::Parse(R"({"isSoundOn": false, "autoBattle": 1})"));
+    auto& second = Engine::Node::Create("second").Add<Audio>();
+    EXPECT_FALSE(second.IsSoundOn());
+    second.TurnOffMusic();
+    EXPECT_EQ(DiskManager::ReadTempDataFromDisk("Settings").Write(),
+              R"({"isSoundOn":false,"autoBattle":1,"isBgMusicOn":false})");
+    second.PlayBgMusic();
+    Step(3);
+    EXPECT_FALSE(second.GetNode().Get<Engine::AudioSource>()->IsPlaying());
+}
+
+TEST_F(AudioTest, EffectsEndWithTheirClipAndTheMusicWaitsForTheLast)
+{
+    scene = "MainScene";
+    audio->PlayBgMusic();
+    audio->PreloadAudioSources();
+    Step(3);
+    EXPECT_EQ(CountSources(), 3 + Audio::AudioSource_Count);
+    Audio::Clip clip;
+    PoolManager::Instance->LoadAudioClipById(7, [&clip](const std::shared_ptr<AudioClip>& loaded)
+                                             { clip = loaded; });
+    Step(2);
+    ASSERT_TRUE(clip);
+    const auto list = std::make_shared<Audio::AudioList>();
+    list->push_back(audio->PlayAudioByClip(clip, false, 1, true, list));
+    for (int i = 0; i < 15; ++i)
+    {
+        audio->PlayAudioById(7, false, 1, i == 3);
+    }
+    EXPECT_EQ(CountSources(), 3 + 16u);
+    EXPECT_EQ(Track(), "");
+    Step(12);
+    EXPECT_TRUE(list->empty());
+    EXPECT_EQ(Track(), "Main");
+
+    // A loop ends by its owner's word, once, whether sound is on or not.
+    const Audio::Source loop = audio->PlayAudioByClip(clip, true, 1, false);
+    audio->TurnOffSound();
+    EXPECT_FALSE(audio->PlayAudioByClip(clip, false, 1, false));
+    audio->StopSkillAudio(loop);
+    EXPECT_FALSE(loop);
+    audio->StopSkillAudio(loop);
+    EXPECT_EQ(CountSources(), 3 + 16u);
+    audio->ClearAudioSource();
+    EXPECT_EQ(CountSources(), 3u);
+}
+
+} // namespace
