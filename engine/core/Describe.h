@@ -25,8 +25,8 @@
 //         Constant("Count", 37);
 //     }
 //
-// Methods named "__add", "__sub", "__mul", "__div", "__unm", "__eq", "__lt", "__le" and "__tostring" are the
-// scripts' operators.
+// Static functions of both operands named "__add", "__sub", "__mul", "__div", "__unm", "__lt" or "__le", and
+// the methods "__len" and "__tostring", are the scripts' operators.
 //
 // DESCRIBED; in a class opens its private members to its description.
 #define DESCRIBED template <class> friend struct ::Engine::Describer

@@ -131,6 +131,14 @@ DESCRIBE(Engine::Vector2)
     Field("y", &Self::y);
     Static(
         "new", +[](float x, float y) { return Self(x, y); });
+    Static(
+        "__add", +[](Self a, Self b) { return a + b; });
+    Static(
+        "__sub", +[](Self a, Self b) { return a - b; });
+    Static(
+        "__mul", +[](Self a, float b) { return a * b; });
+    Property(
+        "magnitude", +[](Self& self) { return std::hypot(self.x, self.y); });
 }
 
 DESCRIBE(Engine::Vector3)
@@ -140,7 +148,35 @@ DESCRIBE(Engine::Vector3)
     Field("z", &Self::z);
     Static(
         "new", +[](float x, float y, float z) { return Self(x, y, z); });
+    Constant("zero", Self(0, 0, 0));
+    Constant("one", Self(1, 1, 1));
+    Constant("up", Self(0, 1, 0));
+    Constant("right", Self(1, 0, 0));
+    Constant("forward", Self(0, 0, 1));
+    Static(
+        "__add", +[](Self a, Self b) { return a + b; });
+    Static(
+        "__sub", +[](Self a, Self b) { return a - b; });
+    Static(
+        "__mul", +[](Self a, float b) { return a * b; });
+    Static(
+        "__mul", +[](float a, Self b) { return a * b; });
+    Static(
+        "__div", +[](Self a, float b) { return a / b; });
+    Static(
+        "__unm", +[](Self a) { return -a; });
+    Property(
+        "magnitude", +[](Self& self) { return Engine::Length(self); });
+    Property(
+        "normalized", +[](Self& self) { return Engine::Normalized(self); });
     Static("Distance", &Engine::Distance);
+    Static<float, Self, Self>("Angle", &Engine::Angle);
+    Static<Self, Self, Self, float>("Lerp", &Engine::Lerp);
+    Static("MoveTowards", &Engine::MoveTowards);
+    Static(
+        "Dot", +[](Self a, Self b) { return glm::dot(a, b); });
+    Static(
+        "Cross", +[](Self a, Self b) { return glm::cross(a, b); });
 }
 
 DESCRIBE(Engine::Vector4)
@@ -159,11 +195,22 @@ DESCRIBE(Engine::Quaternion)
     Field("y", &Self::y);
     Field("z", &Self::z);
     Field("w", &Self::w);
+    Constant("identity", Self(1, 0, 0, 0));
     Static(
         "Euler",
         +[](float x, float y, float z) {
             return Engine::FromEuler({x, y, z});
         });
+    Static("AngleAxis", &Engine::AngleAxis);
+    Static(
+        "LookRotation", +[](Engine::Vector3 forward, std::optional<Engine::Vector3> up)
+                        { return Engine::LookRotation(forward, up.value_or(Engine::Vector3(0, 1, 0))); });
+    Static(
+        "__mul", +[](Self a, Self b) { return a * b; });
+    Static(
+        "__mul", +[](Self a, Engine::Vector3 b) { return a * b; });
+    Property(
+        "eulerAngles", +[](Self& self) { return Engine::ToEuler(self); });
 }
 
 DESCRIBE(Engine::Color)
@@ -174,9 +221,12 @@ DESCRIBE(Engine::Color)
     Field("a", &Self::a);
     Static(
         "new",
-        +[](float r, float g, float b, float a) {
-            return Self{r, g, b, a};
+        +[](float r, float g, float b, std::optional<float> a) {
+            return Self{r, g, b, a.value_or(1)};
         });
+    Constant("white", Self{1, 1, 1, 1});
+    Constant("black", Self{0, 0, 0, 1});
+    Constant("clear", Self{0, 0, 0, 0});
 }
 
 DESCRIBE(Engine::Rect)

@@ -248,6 +248,12 @@ void ClassBinding::Fill(lua_State* lua)
     FillFunctions(lua, line);
 }
 
+const ClassBinding::Slot* ClassBinding::ToSlot(lua_State* lua)
+{
+    // Constants may be values of their own.
+    return lua_islightuserdata(lua, -1) ? static_cast<const Slot*>(lua_touserdata(lua, -1)) : nullptr;
+}
+
 void ClassBinding::PushLightly(lua_State* lua, Slot slot)
 {
     slots.push_back(slot);
@@ -280,7 +286,7 @@ void ClassBinding::FillMembers(lua_State* lua, const Class& level)
     for (const auto& [text, value] : level.GetConstants())
     {
         name(text);
-        Push(context, lua, value);
+        Push(context, lua, value, true);
         lua_rawset(lua, -3);
     }
     lua_pop(lua, 2);
@@ -398,7 +404,7 @@ int ClassBinding::ReadSlot(lua_State* lua, const Slot& slot, Box* self)
     const auto owner = [self] { return self != nullptr ? self->value : Value(); };
     if (slot.event != nullptr)
     {
-        Push(context, lua, ToValue(std::make_shared<EventPort>(owner(), *slot.event, type)));
+        PushNew(context, lua, ToValue(std::make_shared<EventPort>(owner(), *slot.event, type)));
         return 1;
     }
     const Class::Member& member = *slot.member;
@@ -406,10 +412,10 @@ int ClassBinding::ReadSlot(lua_State* lua, const Slot& slot, Box* self)
     if (member.locate != nullptr && (self == nullptr || !self->isFieldCopy))
     {
         void* place = member.locate(member.get, instance);
-        Push(context, lua,
-             member.type->kind == Type::Kind::List
-                 ? ToValue(std::make_shared<LiveList>(owner(), place, *member.type))
-                 : ToValue(std::make_shared<LiveMap>(owner(), place, *member.type)));
+        PushNew(context, lua,
+                member.type->kind == Type::Kind::List
+                    ? ToValue(std::make_shared<LiveList>(owner(), place, *member.type))
+                    : ToValue(std::make_shared<LiveMap>(owner(), place, *member.type)));
         return 1;
     }
     Push(context, lua, member.get(instance), true);
@@ -459,7 +465,7 @@ int ClassBinding::GetMember(lua_State* lua)
     }
     lua_pushvalue(lua, 2);
     lua_rawget(lua, lua_upvalueindex(2));
-    if (const auto* slot = static_cast<const Slot*>(lua_touserdata(lua, -1)))
+    if (const auto* slot = ToSlot(lua))
     {
         return ReadSlot(lua, *slot, self);
     }
@@ -486,7 +492,7 @@ int ClassBinding::SetMember(lua_State* lua)
     }
     lua_pushvalue(lua, 2);
     lua_rawget(lua, lua_upvalueindex(2));
-    const auto* slot = static_cast<const Slot*>(lua_touserdata(lua, -1));
+    const auto* slot = ToSlot(lua);
     if (slot == nullptr)
     {
         lua_pushvalue(lua, 2);
@@ -503,7 +509,7 @@ int ClassBinding::GetStatic(lua_State* lua)
     lua_rawgeti(lua, LUA_REGISTRYINDEX, statics);
     lua_pushvalue(lua, 2);
     lua_rawget(lua, -2);
-    if (const auto* slot = static_cast<const Slot*>(lua_touserdata(lua, -1)))
+    if (const auto* slot = ToSlot(lua))
     {
         return ReadSlot(lua, *slot, nullptr);
     }
@@ -531,7 +537,7 @@ int ClassBinding::SetStatic(lua_State* lua)
     lua_rawgeti(lua, LUA_REGISTRYINDEX, statics);
     lua_pushvalue(lua, 2);
     lua_rawget(lua, -2);
-    const auto* slot = static_cast<const Slot*>(lua_touserdata(lua, -1));
+    const auto* slot = ToSlot(lua);
     if (slot == nullptr)
     {
         const char* key = lua_tostring(lua, 2);

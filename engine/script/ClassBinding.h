@@ -52,6 +52,8 @@ private:
     void FillFunctions(lua_State* lua, std::span<const Class* const> line);
     void FillMembers(lua_State* lua, const Class& level);
     void PushLightly(lua_State* lua, Slot slot);
+    /// On top of the stack, or null.
+    static const Slot* ToSlot(lua_State* lua);
     void MakeMetatable(lua_State* lua);
     void MakeClassTable(lua_State* lua, const std::string& path);
 

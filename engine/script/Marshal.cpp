@@ -17,7 +17,7 @@ namespace
 {
 
 const char boxMark = 0;
-constexpr int cdata = 10;                       // the type of LuaJIT's 64-bit numbers
+constexpr int cdata = 10;                        // the type of LuaJIT's 64-bit numbers
 constexpr int64_t exactWhole = 9007199254740992; // 2^53: whole numbers beyond it are no plain Lua numbers
 
 /// A table inside itself would never end.
@@ -39,6 +39,14 @@ private:
     static inline int depth = 0;
 };
 
+void NeedStack(lua_State* lua)
+{
+    if (lua_checkstack(lua, 8) == 0)
+    {
+        throw ConversionError("the script's stack is full");
+    }
+}
+
 bool HasKeys(lua_State* lua, int index)
 {
     lua_pushnil(lua);
@@ -57,10 +65,7 @@ Value ReadTable(ScriptContext& context, lua_State* lua, int index)
         return Value::OfClass(type);
     }
     const Depth depth;
-    if (lua_checkstack(lua, 8) == 0)
-    {
-        throw ConversionError("the script's stack is full");
-    }
+    NeedStack(lua);
     const size_t size = lua_objlen(lua, index);
     if (size > 0 || !HasKeys(lua, index))
     {
@@ -98,10 +103,15 @@ Value ReadLong(lua_State* lua, int index)
 {
     lua_getfield(lua, LUA_REGISTRYINDEX, "readLong");
     lua_pushvalue(lua, index);
-    lua_call(lua, 1, 2);
+    lua_call(lua, 1, 2); // never raises: there may be nobody to catch it
+    const bool isLong = lua_isnumber(lua, -2) != 0;
     const auto high = static_cast<int64_t>(lua_tonumber(lua, -2));
     const auto low = static_cast<int64_t>(lua_tonumber(lua, -1));
     lua_pop(lua, 2);
+    if (!isLong)
+    {
+        throw ConversionError("only 64-bit numbers of ffi can be passed");
+    }
     return Value::OfLong(static_cast<int64_t>(static_cast<uint64_t>(high) << 32) | low);
 }
 
@@ -164,16 +174,6 @@ Value ReadBox(lua_State* lua, int index)
     return box->value;
 }
 
-void PushBox(ScriptContext& context, lua_State* lua, const Value& value, bool isFieldCopy)
-{
-    const Class* type = value.GetKind() == Kind::Json ? FindClass<Json>() : value.GetClass();
-    ClassBinding& binding = ClassBinding::Of(context, lua, type);
-    void* memory = lua_newuserdata(lua, sizeof(Box));
-    new (memory) Box{&boxMark, value, isFieldCopy, &binding};
-    lua_rawgeti(lua, LUA_REGISTRYINDEX, binding.GetMetatable());
-    lua_setmetatable(lua, -2);
-}
-
 /// One object is one value in Lua, so that scripts can compare it and use it as a key.
 void PushObject(ScriptContext& context, lua_State* lua, const Value& value)
 {
@@ -187,8 +187,8 @@ void PushObject(ScriptContext& context, lua_State* lua, const Value& value)
     lua_pushlightuserdata(lua, address);
     lua_rawget(lua, -2);
     auto* known = static_cast<Box*>(lua_touserdata(lua, -1));
-    // Without a description of its own an object goes by the class that its place declares. Another object may
-    // stand at the same address: the first part of a struct.
+    // Without a description of its own an object goes by the class that its place declares. Another object
+    // may stand at the same address: the first part of a struct.
     if (known != nullptr && !known->value.IsGone() && known->value.GetClass()->IsA(value.GetClass()))
     {
         if (known->value.GetKind() != value.GetKind() && value.GetKind() == Kind::Shared)
@@ -199,7 +199,7 @@ void PushObject(ScriptContext& context, lua_State* lua, const Value& value)
         return;
     }
     lua_pop(lua, 1);
-    PushBox(context, lua, value, false);
+    PushNew(context, lua, value, false);
     lua_pushlightuserdata(lua, address);
     lua_pushvalue(lua, -2);
     lua_rawset(lua, -4);
@@ -212,7 +212,7 @@ void PushFunction(ScriptContext& context, lua_State* lua, const Value& value)
     const auto* own = dynamic_cast<const LuaFunction*>(function.get());
     if (own == nullptr || !own->PushPlain(context, lua))
     {
-        PushBox(context, lua, value, false);
+        PushNew(context, lua, value, false);
         lua_pushcclosure(lua, &CallNative, 1);
     }
 }
@@ -253,11 +253,21 @@ void PushJson(ScriptContext& context, lua_State* lua, const Value& value)
         lua_pushlstring(lua, json.AsText().data(), json.AsText().size());
         break;
     default:
-        PushBox(context, lua, value, false);
+        PushNew(context, lua, value, false);
     }
 }
 
 } // namespace
+
+void PushNew(ScriptContext& context, lua_State* lua, const Value& value, bool isFieldCopy)
+{
+    const Class* type = value.GetKind() == Kind::Json ? FindClass<Json>() : value.GetClass();
+    ClassBinding& binding = ClassBinding::Of(context, lua, type);
+    void* memory = lua_newuserdata(lua, sizeof(Box));
+    new (memory) Box{&boxMark, value, isFieldCopy, &binding};
+    lua_rawgeti(lua, LUA_REGISTRYINDEX, binding.GetMetatable());
+    lua_setmetatable(lua, -2);
+}
 
 void ThrowGone(const Value& value)
 {
@@ -406,7 +416,7 @@ void Push(ScriptContext& context, lua_State* lua, const Value& value, bool isFie
         break;
     case Kind::List:
     {
-        luaL_checkstack(lua, 8, "a list within lists");
+        NeedStack(lua);
         const auto& items = value.AsList();
         lua_createtable(lua, static_cast<int>(items.size()), 0);
         for (size_t i = 0; i < items.size(); ++i)
@@ -417,16 +427,18 @@ void Push(ScriptContext& context, lua_State* lua, const Value& value, bool isFie
         break;
     }
     case Kind::Map:
-        luaL_checkstack(lua, 8, "a map within maps");
+        NeedStack(lua);
         lua_newtable(lua);
         for (const auto& [key, item] : value.AsMap())
         {
-            if (!key.IsNothing())
+            Push(context, lua, key);
+            if (lua_rawequal(lua, -1, -1) == 0 || lua_isnil(lua, -1)) // NaN and nil are no keys in Lua
             {
-                Push(context, lua, key);
-                Push(context, lua, item);
-                lua_rawset(lua, -3);
+                lua_pop(lua, 1);
+                continue;
             }
+            Push(context, lua, item);
+            lua_rawset(lua, -3);
         }
         break;
     case Kind::Function:
@@ -436,7 +448,7 @@ void Push(ScriptContext& context, lua_State* lua, const Value& value, bool isFie
         ClassBinding::Of(context, lua, value.GetClass()).PushTable(lua);
         break;
     case Kind::Copy:
-        PushBox(context, lua, value, isFieldCopy);
+        PushNew(context, lua, value, isFieldCopy);
         break;
     default:
         PushObject(context, lua, value);

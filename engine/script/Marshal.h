@@ -27,6 +27,8 @@ Value Read(ScriptContext& context, lua_State* lua, int index, const Type& wanted
 int Rate(lua_State* lua, int index, const Type& wanted);
 
 void Push(ScriptContext& context, lua_State* lua, const Value& value, bool isFieldCopy = false);
+/// An object that the scripts cannot have yet: spares the search for it.
+void PushNew(ScriptContext& context, lua_State* lua, const Value& value, bool isFieldCopy = false);
 
 /// Throws "the Hero behind this value has been destroyed".
 [[noreturn]] void ThrowGone(const Value& value);

@@ -35,7 +35,9 @@ bool Load(lua_State* lua, const ScriptSource& source, const std::string& name)
     const std::string chunk = "@" + name + (name.ends_with(".lua") ? "" : ".lua");
     if (luaL_loadbuffer(lua, text->data(), text->size(), chunk.c_str()) != 0)
     {
-        throw ScriptError(lua_tostring(lua, -1), {});
+        const std::string reason = lua_tostring(lua, -1);
+        lua_pop(lua, 1);
+        throw ScriptError(reason, {});
     }
     return true;
 }

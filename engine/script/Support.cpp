@@ -105,7 +105,7 @@ function registry.makeLong(high, low)
 end
 function registry.readLong(value)
     if not ffi.istype(long, value) and not ffi.istype("uint64_t", value) then
-        error("only 64-bit numbers of ffi can be passed", 3)
+        return nil
     end
     value = ffi.cast(long, value)
     local low = value % 4294967296LL

@@ -227,6 +227,8 @@ TEST_F(Binding, StructsAreCopiesAndSayWhereAWriteWouldBeLost)
     EXPECT_THAT(scripts.ErrorOf("unit.walk.speed = 9"), HasSubstr("copy"));
     EXPECT_THAT(scripts.ErrorOf("unit.walk = {sped = 9}"), HasSubstr("no field sped"));
     EXPECT_TRUE(Run("local v = Vector3(1, 2, 3); v.x = 4; return v == Vector3(4, 2, 3)").AsBool());
+    EXPECT_TRUE(Run("return 2 * (Vector3.up + {1, 0, 0}) - Vector3.one == Vector3(1, 1, -1)").AsBool());
+    EXPECT_THAT(scripts.ErrorOf("Vector3.zero.x = 1"), HasSubstr("copy"));
 }
 
 TEST_F(Binding, JsonIsTheSameValueOnBothSides)
@@ -265,6 +267,7 @@ TEST_F(Binding, ErrorsNameTheirPlace)
         {"unit.rule = function() error('deep') end unit:Apply(1)", "test:1: deep"},
         {"local t = {} t.t = t unit.notes = t", "stands inside itself"},
         {"BindingTest.Boss()", "cannot be made"},
+        {"return require('ffi').new('int[3]')", "only 64-bit numbers"},
     };
     for (const auto& [text, expected] : cases)
     {

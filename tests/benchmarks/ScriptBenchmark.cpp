@@ -1,0 +1,80 @@
+#include "engine/core/Describe.h"
+#include "engine/scene/Node.h"
+#include "engine/scene/World.h"
+#include "engine/script/ScriptState.h"
+
+#include <benchmark/benchmark.h>
+
+namespace ScriptBenchmark
+{
+
+class Fighter : public Engine::Object
+{
+public:
+    int hp = 100;
+    std::vector<int> skills{1, 2, 3};
+    int Hit(int damage) { return hp -= damage; }
+    std::string GetName() const { return "a fighter"; }
+    Engine::Vector3 GetPlace() const { return {1, 2, 3}; }
+    Fighter* GetSelf() { return this; }
+};
+
+} // namespace ScriptBenchmark
+
+DESCRIBE(ScriptBenchmark::Fighter, Engine::Object)
+{
+    Field("hp", &Self::hp);
+    Field("skills", &Self::skills);
+    Method("Hit", &Self::Hit);
+    Method("GetName", &Self::GetName);
+    Method("GetPlace", &Self::GetPlace);
+    Method("GetSelf", &Self::GetSelf);
+}
+
+namespace
+{
+
+constexpr int Calls = 100'000;
+
+/// Each piece runs 100,000 times in one loop of Lua; "empty" is what the loop itself takes.
+void CallFromScript(benchmark::State& state, const char* body)
+{
+    ScriptBenchmark::Fighter fighter;
+    Engine::ScriptState script;
+    script.Expose("Fighter", *Engine::FindClass<ScriptBenchmark::Fighter>());
+    script.RunText("function prepare(f) fighter = f end", "prepare");
+    script.Find("prepare")(&fighter);
+    script.RunText("function loop(count) local f = fighter for i = 1, count do " + std::string(body) +
+                       " end end",
+                   "loop");
+    const Engine::ScriptFunction loop = script.Find("loop");
+    for (auto _ : state)
+    {
+        loop(Calls);
+    }
+    state.SetItemsProcessed(state.iterations() * Calls);
+}
+
+void CallFromProgram(benchmark::State& state)
+{
+    Engine::ScriptState script;
+    script.RunText("function answer(n) return n > 3 end", "answer");
+    const Engine::ScriptFunction answer = script.Find("answer");
+    int number = 0;
+    for (auto _ : state)
+    {
+        benchmark::DoNotOptimize(answer.Ask(++number));
+    }
+}
+
+} // namespace
+
+BENCHMARK_CAPTURE(CallFromScript, empty, "");
+BENCHMARK_CAPTURE(CallFromScript, method, "f:Hit(1)");
+BENCHMARK_CAPTURE(CallFromScript, readField, "local hp = f.hp");
+BENCHMARK_CAPTURE(CallFromScript, writeField, "f.hp = i");
+BENCHMARK_CAPTURE(CallFromScript, text, "f:GetName()");
+BENCHMARK_CAPTURE(CallFromScript, object, "f:GetSelf()");
+BENCHMARK_CAPTURE(CallFromScript, structure, "f:GetPlace()");
+BENCHMARK_CAPTURE(CallFromScript, listItem, "local s = f.skills[2]");
+BENCHMARK(CallFromProgram);
