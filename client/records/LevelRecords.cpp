@@ -7,7 +7,11 @@ namespace Client
 
 Record::OrNone<std::string> MapEnemyItem::NoneForEmpty(const Text& text)
 {
-    return text.empty() ? OrNone<Text>() : text;
+    if (text.empty())
+    {
+        return {};
+    }
+    return text;
 }
 
 MapEnemyItem::ConditionsByPlot MapEnemyItem::PlotsOf(const IntRows& plots)

@@ -76,7 +76,7 @@ Json SampleValue(const std::string& table, const std::string& column, int row)
     return {};
 }
 
-void LoadEveryTable(int rows, bool inReverse)
+void LoadEveryTable(int rows, bool inReverse, const std::map<std::string, std::string>& instead)
 {
     const TemporaryFolder folder;
     for (const ConfigTable& table : ConfigTable::All())
@@ -89,7 +89,9 @@ void LoadEveryTable(int rows, bool inReverse)
             Json row = Json::Object();
             for (const std::string& column : columns)
             {
-                row.Set(column, SampleValue(table.GetName(), column, id));
+                const auto other = instead.find(table.GetName() + "." + column);
+                row.Set(column, other != instead.end() ? Json::Parse(other->second).value()
+                                                       : SampleValue(table.GetName(), column, id));
             }
             all.Append(row);
         }
