@@ -58,30 +58,42 @@ private:
     uint32_t color;
 };
 
+/// One direction of a sliced sprite: where its three pieces begin and end, in the picture and on the screen.
+struct Slices
+{
+    std::array<float, 6> shown;
+    std::array<float, 6> taken;
+
+    Slices(float size, float pixels, float low, float high)
+    {
+        // Borders that have no room share it. A middle that is longer than its place is cut, not squeezed:
+        // squeezed, it would take colours from beyond the picture.
+        const float share = low + high > size ? size / (low + high) : 1;
+        const float room = size - (low + high) * share;
+        const float middle = pixels - low - high;
+        const float cut = std::max(middle - room, 0.0f) / 2;
+        shown = {0, low * share, low * share, size - high * share, size - high * share, size};
+        taken = {0, low, low + cut, pixels - high - cut, pixels - high, pixels};
+        for (size_t i = 0; i < 6; ++i)
+        {
+            shown[i] /= size;
+            taken[i] /= pixels;
+        }
+    }
+};
+
 void AddSliced(Painter& painter, Vector2 size, Vector2 pixels, Vector4 border)
 {
-    // Borders that have no room share it.
-    const auto shrink = [](float& low, float& high, float room)
+    const Slices x(size.x, pixels.x, border.x, border.z);
+    const Slices y(size.y, pixels.y, border.y, border.w);
+    for (size_t column = 0; column < 6; column += 2)
     {
-        const float share = low + high > room ? room / (low + high) : 1;
-        low *= share;
-        high *= share;
-    };
-    const Vector4 inPicture = border;
-    shrink(border.x, border.z, size.x);
-    shrink(border.y, border.w, size.y);
-    const std::array<float, 4> x{0, border.x / size.x, 1 - border.z / size.x, 1};
-    const std::array<float, 4> y{0, border.y / size.y, 1 - border.w / size.y, 1};
-    const std::array<float, 4> u{0, inPicture.x / pixels.x, 1 - inPicture.z / pixels.x, 1};
-    const std::array<float, 4> v{0, inPicture.y / pixels.y, 1 - inPicture.w / pixels.y, 1};
-    for (size_t column = 0; column < 3; ++column)
-    {
-        for (size_t row = 0; row < 3; ++row)
+        for (size_t row = 0; row < 6; row += 2)
         {
-            if (x[column + 1] > x[column] && y[row + 1] > y[row])
+            if (x.shown[column + 1] > x.shown[column] && y.shown[row + 1] > y.shown[row])
             {
-                painter.AddRect({x[column], y[row]}, {x[column + 1], y[row + 1]}, {u[column], v[row]},
-                                {u[column + 1], v[row + 1]});
+                painter.AddRect({x.shown[column], y.shown[row]}, {x.shown[column + 1], y.shown[row + 1]},
+                                {x.taken[column], y.taken[row]}, {x.taken[column + 1], y.taken[row + 1]});
             }
         }
     }

@@ -1,18 +1,15 @@
 #pragma once
 
-#include "engine/core/Asset.h"
+#include "tools/look/SourceContent.h"
 
 namespace Testing
 {
 
 /// Reads assets straight from the sample content while it lives, for tests of what shows them.
-class Content
+class Content : public Tools::SourceContent
 {
 public:
-    Content();
-    ~Content();
-
-    static std::string Read(const std::string& path);
+    Content() : SourceContent(SOURCE_FOLDER "/content") {}
 };
 
 } // namespace Testing

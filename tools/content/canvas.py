@@ -250,9 +250,12 @@ class Atlas:
         sprites = {}
         for sprite, canvas, border in self.entries:
             left, top = places[sprite]
-            for line in range(canvas.height):
-                start = (top + line) * self.width + left
-                pixels[start:start + canvas.width] = canvas.pixels[line * canvas.width:(line + 1) * canvas.width]
+            # With its outermost pixels once more around it, or stretched edges fade.
+            for line in range(-1, canvas.height + 1):
+                from_line = min(max(line, 0), canvas.height - 1) * canvas.width
+                row = canvas.pixels[from_line:from_line + canvas.width]
+                start = (top + line) * self.width + left - 1
+                pixels[start:start + canvas.width + 2] = [row[0], *row, row[-1]]
             sprites[sprite] = {"rect": [left, top, canvas.width, canvas.height]}
             if border:
                 sprites[sprite]["border"] = border

@@ -1,0 +1,59 @@
+#include "tools/look/SourceContent.h"
+#include "engine/core/Class.h"
+#include "engine/graphics/Shader.h"
+#include "engine/io/Files.h"
+#include "engine/scene/AssetReader.h"
+#include "engine/scene/AssetSource.h"
+#include "engine/scene/Scenes.h"
+#include "engine/widgets/Font.h"
+
+namespace Tools
+{
+
+using namespace Engine;
+
+SourceContent::SourceContent(std::filesystem::path source) : folder(std::move(source))
+{
+    // Never freed: what a template refers to may be gone when the program ends.
+    static auto& loaded = *new std::map<std::string, std::shared_ptr<Asset>>;
+    AssetSource::Set(
+        [this](const std::string& path, const Class& wanted) -> std::shared_ptr<Asset>
+        {
+            auto& asset = loaded[(folder / path).string()];
+            const auto bytes = asset ? std::nullopt : Read(path);
+            if (!bytes)
+            {
+                return asset;
+            }
+            // Where several classes would do, the file's ending decides.
+            const AssetReader* reader = AssetReader::Find(std::string_view(path));
+            const Class* type = reader != nullptr ? reader->GetClass() : nullptr;
+            if (type != nullptr && type->IsA(&wanted))
+            {
+                const auto make = reader->Decode(path, *bytes);
+                asset = make ? make() : nullptr;
+            }
+            else
+            {
+                asset = AssetReader::Read(wanted, path, *bytes);
+            }
+            return asset;
+        });
+    Shader::SetSource([this](const std::string& path) { return Read("shaders/" + path); });
+    Scenes::SetSource([this](const std::string& name) { return Read("scenes/" + name + ".json"); });
+}
+
+SourceContent::~SourceContent()
+{
+    Font::SetDefault(nullptr);
+    AssetSource::Set(nullptr);
+    Shader::SetSource(nullptr);
+    Scenes::SetSource(nullptr);
+}
+
+std::optional<std::string> SourceContent::Read(const std::string& path) const
+{
+    return Files::Read(folder / path);
+}
+
+} // namespace Tools
