@@ -3,6 +3,8 @@
 #include "client/base/Settings.h"
 #include "client/script/CoreBindLua.h"
 #include "client/startup/Options.h"
+#include "engine/audio/AudioOutput.h"
+#include "engine/audio/WaveFile.h"
 #include "engine/core/Background.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
@@ -69,6 +71,23 @@ void Pace(double frameStart)
     }
 }
 
+/// Sound goes to the speakers where a player sits before them, else with the frames, to whoever wants it.
+/// False when it was asked for and cannot be written.
+bool OpenSound(const Options& options, std::optional<WaveWriter>& file)
+{
+    if (options.sound.empty())
+    {
+        if (options.isWindow && !options.frameTime)
+        {
+            AudioOutput::OpenSpeakers();
+        }
+        return true;
+    }
+    file.emplace(options.sound, AudioOutput::Channels, AudioOutput::Frequency);
+    AudioOutput::SetTaker([&file](std::span<const int16_t> samples) { file->Write(samples); });
+    return file->IsOpen();
+}
+
 int Run(const Options& options)
 {
     if (options.frameTime)
@@ -78,6 +97,11 @@ int Run(const Options& options)
     if (options.seed)
     {
         Random::Seed(*options.seed);
+    }
+    std::optional<WaveWriter> sound;
+    if (!OpenSound(options, sound))
+    {
+        return 1;
     }
     World world;
     Scenes::Load("Startup");
@@ -103,6 +127,7 @@ int Run(const Options& options)
         Pace(start);
     }
     CoreBindLua::Shutdown();
+    AudioOutput::SetTaker(nullptr);
     std::printf("%d frames, %.2f s of game time, scene %s\n", Time::GetFrame(), Time::Now(),
                 Scenes::GetActiveName().c_str());
     if (!options.picture.empty() && !Display::SavePicture(options.picture))

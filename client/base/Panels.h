@@ -19,6 +19,11 @@ struct Panels
 
     static inline std::function<void(const std::string& panel, const Engine::Value::List& parameters)>
         ShowPanel;
+    /// The same for a panel that is kept for the next time.
+    static inline std::function<void(const std::string& panel, const Engine::Value::List& parameters)>
+        ShowKeptPanel;
+    /// Takes everything off the screen.
+    static inline std::function<void()> ClearAll;
     static inline std::function<void(const std::string& panel, const std::string& text)> ShowTip;
     static inline std::function<void(const std::string& panel)> CloseTip;
     static inline std::function<void(const Question& question)> Ask;

@@ -4,7 +4,9 @@
 
 namespace Engine
 {
-class CameraComponent;
+class Camera;
+class InterfaceRoot;
+class Label;
 class Node;
 } // namespace Engine
 
@@ -56,9 +58,16 @@ struct Services
     static inline Ref<CameraViewManager> cameraViewManager;
 
     static inline Ref<Engine::Node> mainCamera;
-    static inline Ref<Engine::Node> uiCamera; // the root of all widgets
+    static inline Ref<Engine::Camera> mainCameraComponent;
+    static inline Ref<Engine::Node> uiCamera; // the top of all widgets
+    static inline Ref<Engine::InterfaceRoot> uiRoot;
+    static inline Ref<Engine::Camera> uiCameraComponent;
     static inline Ref<Engine::Node> keptPanels;
     static inline Ref<Engine::Node> scenePanels; // go with the scene
+    static inline Ref<Engine::Node> mainScene;   // top of the home scene's interface
+
+    static inline Ref<Engine::Node> fixClientButton;
+    static inline Ref<Engine::Label> fixClientLabel;
 };
 
 } // namespace Client

@@ -1,64 +1,97 @@
 #include "client/startup/LocalStart.h"
+#include "client/assets/AssetLoader.h"
+#include "client/assets/BuiltInContent.h"
 #include "client/assets/IOUtility.h"
 #include "client/base/DiskManager.h"
 #include "client/config/BinLoader.h"
 #include "client/config/GlobalSetting.h"
 #include "client/config/RegionTextLoader.h"
 #include "client/records/StaticConfigManager.h"
-#include "client/script/CoreBindLua.h"
 #include "client/script/LuaConst.h"
-#include "engine/core/Describe.h"
 #include "engine/core/Log.h"
 #include "engine/device/Application.h"
+#include "engine/io/Digest.h"
 #include "engine/io/Files.h"
 
 namespace Client
 {
 
 using AssetBundleManagement::IOUtility;
+using Engine::Files;
 
 namespace
 {
 
-constexpr const char* LocaleFile = "en_us.bbb";
+constexpr const char* InstalledKey = "builtInContent";
+
+std::filesystem::path BuiltInScripts()
+{
+    return Engine::Application::builtInFolder / "scripts";
+}
+
+/// Changes with anything that is installed.
+std::string GetDelivered()
+{
+    std::string all = Files::Read(Engine::Application::builtInFolder / "Configs/version.json").value_or("") +
+                      Files::Read(DiskManager::LocalVersionPathInStreaming()).value_or("");
+    if (std::filesystem::is_directory(BuiltInScripts()))
+    {
+        for (const auto& file : IOUtility::GetAllFilesInDirectory(BuiltInScripts()))
+        {
+            all += Engine::Md5OfFile(file);
+        }
+    }
+    return Engine::Md5(all);
+}
 
 } // namespace
 
-void LocalStart::InstallContent()
+void LocalStart::InstallContent(const std::string& locale)
 {
-    const auto builtIn = Engine::Application::builtInFolder;
-    if (Engine::Files::FilesIn(DiskManager::GetBinaryPath()).empty())
+    const std::string delivered = GetDelivered();
+    const Engine::Json installed = DiskManager::ReadTempDataFromDisk(InstalledKey);
+    // A folder that was filled by hand has no such note, and keeps what it has.
+    const bool isOutdated = !installed.IsNull() && installed != Engine::Json(delivered);
+    const auto isWanted = [isOutdated](const std::filesystem::path& target)
+    { return isOutdated || !std::filesystem::exists(target); };
+
+    if (const auto version = DiskManager::GetLocaleVersionPath(); isWanted(version))
     {
-        IOUtility::ExtractZipFile(builtIn / "Configs/StaticConfigs.zip", DiskManager::GetBinaryPath(), true);
+        Files::Copy(DiskManager::LocalVersionPathInStreaming(), version);
     }
-    if (const auto texts = DiskManager::GetLocalePath() / LocaleFile; !std::filesystem::exists(texts))
+    if (const auto texts = DiskManager::GetLocalePath() / (locale + ".bbb"); isWanted(texts))
     {
-        Engine::Files::Copy(builtIn / "Configs" / LocaleFile, texts);
+        Files::Copy(Engine::Application::builtInFolder / "Configs" / texts.filename(), texts);
     }
-    if (!std::filesystem::exists(LuaConst::luaResDir()))
+    if (isWanted(LuaConst::luaResDir()) && std::filesystem::is_directory(BuiltInScripts()))
     {
-        IOUtility::DirectoryCopy(builtIn / "scripts", LuaConst::luaResDir(), true);
+        IOUtility::DirectoryCopy(BuiltInScripts(), LuaConst::luaResDir(), true);
+    }
+    const auto tables = DiskManager::GetBinaryPath();
+    if (const auto version = DiskManager::GetConfigVersionPath();
+        isWanted(version) &&
+        IOUtility::ExtractZipFile(DiskManager::StaticConfigZipPathInStreaming(), tables, true))
+    {
+        // Last of all: whatever is cut off before this is done again by the next start.
+        DiskManager::WriteTempDataToDisk(InstalledKey, delivered);
+        Files::Copy(tables / "version.json", version);
+        Files::Delete(tables / "version.json");
     }
 }
 
-void LocalStart::LoadContent()
+bool LocalStart::LoadContent(const std::string& locale)
 {
-    if (!BinLoader::GetInstance().LoadBinaryFile(DiskManager::GetBinaryPath().string()) ||
-        !RegionTextLoader::GetInstance().LoadFile((DiskManager::GetLocalePath() / LocaleFile).string()))
+    BuiltInContent::InstallWorkspace();
+    AssetLoader::Initialize();
+    if (!BinLoader::GetInstance().LoadBinaryFile(DiskManager::GetBinaryPath()) ||
+        !RegionTextLoader::GetInstance().LoadFile(DiskManager::GetLocalePath() / (locale + ".bbb")))
     {
         Engine::Log::Error("the data folder's tables or texts are damaged: delete it for a fresh start");
+        return false;
     }
     TavAux::GlobalSetting::GetInstance().InitBattleMod();
     StaticConfigManager::GetInstance().InitConfigData();
-}
-
-void LocalStart::OnStarted()
-{
-    InstallContent();
-    LoadContent();
-    CoreBindLua::GetInstance().StartUpLua();
+    return true;
 }
 
 } // namespace Client
-
-DESCRIBE(Client::LocalStart, Engine::Component) {}

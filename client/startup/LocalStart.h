@@ -1,20 +1,17 @@
 #pragma once
 
-#include "engine/scene/Component.h"
-
 namespace Client
 {
 
-/// Brings the tables, texts and scripts that the program was delivered with into the data folder, where they
-/// are missing, and starts with what is there: the part of the hot update that needs no server.
-class LocalStart : public Engine::Component
+/// The part of the hot update that needs no server: the tables, texts and scripts that the program was
+/// delivered with go to where downloaded ones go, and are loaded from there.
+class LocalStart
 {
 public:
-    static void InstallContent();
-    static void LoadContent();
-
-protected:
-    void OnStarted() override;
+    /// What is there already stays, unless the program has come with other content since it was put there.
+    static void InstallContent(const std::string& locale);
+    /// False, with the reasons logged, when something is missing or damaged.
+    [[nodiscard]] static bool LoadContent(const std::string& locale);
 };
 
 } // namespace Client

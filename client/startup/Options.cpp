@@ -16,7 +16,8 @@ const char* Options::Usage()
            "  --frames N            end after N frames\n"
            "  --frame-time SECONDS  a fixed frame time, as fast as the machine can\n"
            "  --seed N              for repeatable chance\n"
-           "  --picture FILE        write the last frame as PNG\n";
+           "  --picture FILE        write the last frame as PNG\n"
+           "  --sound FILE          write all that is heard into a wave file, in place of the speakers\n";
 }
 
 std::optional<Options> Options::Parse(std::span<const char* const> arguments, std::string& error)
@@ -32,11 +33,13 @@ std::optional<Options> Options::Parse(std::span<const char* const> arguments, st
         }
         const std::string value = i + 1 < arguments.size() ? arguments[++i] : "";
         bool isGood = !value.empty();
-        if (name == "--content" || name == "--data" || name == "--settings" || name == "--picture")
+        if (name == "--content" || name == "--data" || name == "--settings" || name == "--picture" ||
+            name == "--sound")
         {
             (name == "--content"    ? options.content
              : name == "--data"     ? options.data
              : name == "--settings" ? options.settings
+             : name == "--sound"    ? options.sound
                                     : options.picture) = value;
         }
         else if (name == "--frames")

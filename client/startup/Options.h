@@ -7,9 +7,10 @@ namespace Client
 struct Options
 {
     std::filesystem::path content = "out/content"; // built-in content, read only
-    std::filesystem::path data = "data";       // all that the client writes, kept between runs
-    std::filesystem::path settings;            // hosts and keys; none: content/settings.json
-    std::filesystem::path picture;             // the last frame as PNG
+    std::filesystem::path data = "data";           // all that the client writes, kept between runs
+    std::filesystem::path settings;                // hosts and keys; none: content/settings.json
+    std::filesystem::path picture;                 // the last frame as PNG
+    std::filesystem::path sound;                   // all that is heard, as a wave file
     bool isWindow = false;
     int width = 1280;
     int height = 720;

@@ -1,0 +1,23 @@
+#pragma once
+
+namespace TavGamePlay
+{
+
+/// What a scene change starts in the battle that the new scene hosts. Whoever runs battles sets these.
+struct BattleFlow
+{
+    /// The scene is there. Once all that the battle needs is loaded too, this ends with
+    /// AsyncLoadSceneManager::EndingResourcesLoaded().
+    static inline std::function<void()> StartBattle = [] {};
+    static inline std::function<void()> StartPlot = [] {};
+
+    // The loading panel has closed: by the battle's type.
+    static inline std::function<void()> ReadyToBattle = [] {};        // PVE
+    static inline std::function<void()> ReadyToPVPBattle = [] {};     // PVP
+    static inline std::function<void()> StartBattleImmediate = [] {}; // MPVE, only when it is resumed
+
+    /// An MPVE battle is being resumed after a lost connection.
+    static inline std::function<bool()> IsReconnecting = [] { return false; };
+};
+
+} // namespace TavGamePlay

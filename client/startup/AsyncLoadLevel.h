@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace TavDaemon
+{
+
+/// Stands in "LoadingScene" and loads the awaited scene from there.
+class AsyncLoadLevel : public Engine::Component
+{
+protected:
+    void OnStarted() override;
+
+private:
+    Engine::Routine Load(std::string scene);
+};
+
+} // namespace TavDaemon

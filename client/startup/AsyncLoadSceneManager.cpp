@@ -1,0 +1,189 @@
+#include "client/startup/AsyncLoadSceneManager.h"
+#include "client/assets/AssetLoader.h"
+#include "client/assets/PoolManager.h"
+#include "client/base/NotificationCenter.h"
+#include "client/base/Panels.h"
+#include "client/base/Services.h"
+#include "client/battle/BattleFlow.h"
+#include "client/battle/BattleTypes.h"
+#include "client/playerdata/BattleContext.h"
+#include "client/records/LevelRecords.h"
+#include "client/records/MapLevelItem.h"
+#include "client/records/StaticConfigManager.h"
+#include "client/services/Audio.h"
+#include "engine/core/Describe.h"
+#include "engine/scene/Time.h"
+
+namespace TavDaemon
+{
+
+using Client::BattleContext;
+using Client::Panels;
+using Client::Services;
+using TavGamePlay::BattleFlow;
+using TavGamePlay::BattleModules;
+using TavGamePlay::BattleTypes;
+using TavNotification::Events;
+using TavNotification::NotificationCenter;
+
+namespace
+{
+
+constexpr float LOADING_SCENE_DURATION = 3;
+constexpr float LOADING_RESOURCES_DURATION = 6;
+constexpr float SCENE_PART_NORMAL_PERCENT = 0.96f;
+constexpr float SCENE_PART_BATTLE_PERCENT = 0.5f;
+constexpr float LEFT_LOADING_DURATION = 0.3f;
+
+} // namespace
+
+void AsyncLoadSceneManager::OnCreated()
+{
+    Instance = this;
+}
+
+void AsyncLoadSceneManager::AsyncLoadScene(std::string_view sceneName)
+{
+    InitData();
+    CurrentAsyncLoadScene = sceneName;
+    ShowLoadingPanel();
+}
+
+void AsyncLoadSceneManager::AsyncLoadScene(int levelId)
+{
+    const auto level = Client::StaticConfigManager::GetInstance().GetMapLevelItemByItemID(levelId);
+    BattleContext::Current().CurrentMapLevelItem = level;
+    AsyncLoadScene(level->SceneId);
+}
+
+void AsyncLoadSceneManager::ShowLoadingPanel()
+{
+    const BattleContext& battle = BattleContext::Current();
+    std::string panel = "LoadingScenePanel";
+    if (!battle.Is(BattleModules::MPVE_ALLIANCEBOSS))
+    {
+        if (battle.CurrentBattleType == BattleTypes::RPVP)
+        {
+            panel = "RankingBattleLoadingPanel";
+        }
+        else if (battle.CurrentBattleType == BattleTypes::MPVE && !BattleFlow::IsReconnecting())
+        {
+            panel = "MultiPlayersLoadingPanel";
+        }
+    }
+    Panels::Call(Panels::ShowKeptPanel, panel, Engine::Value::List());
+}
+
+void AsyncLoadSceneManager::InitData()
+{
+    const bool hasBattle = BattleContext::Current().CurrentBattleType != BattleTypes::None;
+    isLoadingScene = false;
+    isSceneLoaded = false;
+    isResourcesLoaded = !hasBattle;
+    leftSceneDuration = LOADING_SCENE_DURATION;
+    leftResourcesDuration = LOADING_RESOURCES_DURATION;
+    currentMaxProgress = hasBattle ? SCENE_PART_BATTLE_PERCENT : SCENE_PART_NORMAL_PERCENT;
+    stepProgress = 0;
+    CurrentProgress = 0;
+}
+
+void AsyncLoadSceneManager::LoadLoadingScene(bool isOnLineUpdating)
+{
+    PrepareToLoadLoadingScene(isOnLineUpdating);
+    DoLoadLoadingSceneJob();
+}
+
+void AsyncLoadSceneManager::PrepareToLoadLoadingScene(bool isOnLineUpdating)
+{
+    Services::audio->StopBgMusic();
+    Services::audio->StopSoundEffect();
+    if (Client::PoolManager::Instance)
+    {
+        Client::PoolManager::Instance->AudioClipPools.clear();
+    }
+    Client::AssetLoader::UnloadAllLoadedBundles(true, isOnLineUpdating);
+}
+
+void AsyncLoadSceneManager::DoLoadLoadingSceneJob()
+{
+    Client::AssetLoader::LoadScene("LoadingScene");
+    isLoadingScene = true;
+}
+
+void AsyncLoadSceneManager::EndingSceneLoaded()
+{
+    isSceneLoaded = true;
+    leftSceneDuration = LEFT_LOADING_DURATION;
+    currentMaxProgress = isResourcesLoaded ? 1 : SCENE_PART_NORMAL_PERCENT;
+    stepProgress = isResourcesLoaded ? 1 : SCENE_PART_BATTLE_PERCENT;
+}
+
+void AsyncLoadSceneManager::EndingResourcesLoaded()
+{
+    isResourcesLoaded = true;
+    leftResourcesDuration = LEFT_LOADING_DURATION;
+    currentMaxProgress = 1;
+}
+
+void AsyncLoadSceneManager::OnFrame()
+{
+    if (!isLoadingScene)
+    {
+        return;
+    }
+    const float delta = Engine::Time::Delta();
+    float progress = CurrentProgress;
+    if (!isSceneLoaded || progress < stepProgress)
+    {
+        progress += delta / leftSceneDuration;
+    }
+    else if (!isResourcesLoaded || progress < currentMaxProgress)
+    {
+        progress += delta / leftResourcesDuration;
+    }
+    CurrentProgress = std::min(progress, currentMaxProgress);
+    if (isSceneLoaded && isResourcesLoaded && CurrentProgress >= 1)
+    {
+        isLoadingScene = false;
+        StartRoutine(Complete());
+    }
+}
+
+Engine::Routine AsyncLoadSceneManager::Complete()
+{
+    co_await Engine::NextFrame();
+    NotificationCenter::GetInstance().PostNotification(Events::CLOSE_LOADING_PANEL);
+    switch (BattleContext::Current().CurrentBattleType)
+    {
+    case BattleTypes::PVP:
+        BattleFlow::ReadyToPVPBattle();
+        break;
+    case BattleTypes::MPVE:
+        if (BattleFlow::IsReconnecting())
+        {
+            BattleFlow::StartBattleImmediate();
+        }
+        break;
+    case BattleTypes::PVE:
+        BattleFlow::ReadyToBattle();
+        break;
+    default:
+        break;
+    }
+}
+
+} // namespace TavDaemon
+
+DESCRIBE(TavDaemon::AsyncLoadSceneManager, Engine::Component)
+{
+    Static("Instance", &Self::Instance);
+    Field("CurrentAsyncLoadScene", &Self::CurrentAsyncLoadScene);
+    Field("CurrentProgress", &Self::CurrentProgress);
+    Method<void(std::string_view)>("AsyncLoadScene", &Self::AsyncLoadScene);
+    Method<void(int)>("AsyncLoadScene", &Self::AsyncLoadScene);
+    Method("LoadLoadingScene", &Self::LoadLoadingScene);
+    Method("PrepareToLoadLoadingScene", &Self::PrepareToLoadLoadingScene);
+    Method("DoLoadLoadingSceneJob", &Self::DoLoadLoadingSceneJob);
+    Method("EndingSceneLoaded", &Self::EndingSceneLoaded);
+    Method("EndingResourcesLoaded", &Self::EndingResourcesLoaded);
+}

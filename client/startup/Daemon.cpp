@@ -1,0 +1,333 @@
+#include "client/startup/Daemon.h"
+#include "client/base/DiskManager.h"
+#include "client/base/DoOnMainThread.h"
+#include "client/base/NotificationCenter.h"
+#include "client/base/Panels.h"
+#include "client/base/Services.h"
+#include "client/config/ClientBuildingConfigs.h"
+#include "client/config/DescriptionFormatter.h"
+#include "client/net/NetWorkConnection.h"
+#include "client/render/SceneRendering.h"
+#include "client/script/CoreBindLua.h"
+#include "client/services/Audio.h"
+#include "client/startup/AsyncLoadSceneManager.h"
+#include "engine/core/Describe.h"
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "engine/device/Application.h"
+#include "engine/device/Device.h"
+#include "engine/graphics/Display.h"
+#include "engine/physics/Physics.h"
+#include "engine/scene/Node.h"
+#include "engine/scene/Scenes.h"
+#include "engine/scene/Time.h"
+#include "engine/scene/World.h"
+#include "engine/widgets/InterfaceCamera.h"
+#include "engine/widgets/Label.h"
+
+namespace TavDaemon
+{
+
+using Client::CoreBindLua;
+using Client::DescriptionFormatter;
+using Client::Panels;
+using Client::Services;
+using TavNotification::Events;
+using TavNotification::NotificationCenter;
+
+namespace
+{
+
+/// What scripts see as `Daemon.<name>`: a component of "daemon" itself or of a named object, or that object.
+struct AccessPoint
+{
+    const char* name;
+    Engine::Handle& point;
+    const char* type;
+    const char* object = "";
+};
+
+const AccessPoint AccessPoints[] = {
+    {"BattleManager", Services::battleManager, "TavGamePlay.BattleManager"},
+    {"BattleManagerClient", Services::clientBattleManager, "TavGamePlay.ClientBattleManager"},
+    {"BattleManagerServer", Services::serverBattleManager, "Client.ServerBattleManager"},
+    {"MainCamera", Services::mainCamera, "Engine.Node", "camera_main"},
+    {"MainCameraComponent", Services::mainCameraComponent, "Engine.Camera", "camera_main"},
+    {"MainCameraController", Services::mainCameraController, "TavRender.MainCameraController", "camera_main"},
+    {"UiCamera", Services::uiCamera, "Engine.Node", "camera_ui"},
+    {"UIRoot", Services::uiRoot, "Engine.InterfaceRoot", "camera_ui"},
+    {"UICameraComponent", Services::uiCameraComponent, "Engine.Camera", "camera_ui/Camera"},
+    {"Audio", Services::audio, "Client.Audio", "audio"},
+    {"NetWorkConnection", Services::netWorkConnection, "Client.NetWorkConnection"},
+    {"RenderControlPanel", Services::renderControlPanel, "TavRender.RenderControlPanel"},
+    {"Player", Services::player, "Client.Player"},
+    {"TimeManager", Services::timeManager, "TavGamePlay.TimeManager"},
+    {"UIDoNotDestroyedContainer", Services::keptPanels, "Engine.Node", "DoNotDestroyed"},
+    {"UICanBeDestroyedContainer", Services::scenePanels, "Engine.Node", "CanBeDestroyed"},
+    {"PlotManager", Services::plotManager, "Client.PlotManager"},
+    {"RenderMasterControlAgent", Services::renderMasterControlAgent,
+     "TavRender.LumoplayRenderMasterControlAgent", "camera_main"},
+    {"TimingActionManager", Services::timingActionManager, "Client.TimingActionManager"},
+    {"CameraViewManager", Services::cameraViewManager, "Client.CameraViewManager"},
+    {"FixClientButton", Services::fixClientButton, "Engine.Node", "camera_ui/FixClientPanel"},
+    {"fixBtnLabel", Services::fixClientLabel, "Engine.Label",
+     "camera_ui/FixClientPanel/FixClientButton/FixLabel"}};
+
+/// Reports once what is missing, here where its name is known, and not much later where it is used.
+Engine::Object* Find(const AccessPoint& wanted, Engine::Node& daemon)
+{
+    const bool isSibling = *wanted.object == '\0';
+    Engine::Node* const node = isSibling ? &daemon : Engine::Node::Find(wanted.object);
+    if (node == nullptr)
+    {
+        Engine::Log::Error(Engine::Concat("the first scene has no object ", wanted.object));
+        return nullptr;
+    }
+    const Engine::Class* const type = Engine::Class::Find(wanted.type);
+    if (type == nullptr || type == Engine::FindClass<Engine::Node>())
+    {
+        return type != nullptr ? node : nullptr; // a class that this build has not got is nobody's fault
+    }
+    Engine::Object* const found = node->Get(*type);
+    if (found == nullptr)
+    {
+        Engine::Log::Error(
+            Engine::Concat("the first scene's object ", node->GetName(), " has no ", wanted.type));
+    }
+    return found;
+}
+
+Engine::Ref<Engine::Node> cutScenesCamera;
+
+using CameraType = Daemon::CameraType;
+
+bool Has(CameraType mask, CameraType camera)
+{
+    return (static_cast<int>(mask) & static_cast<int>(camera)) != 0;
+}
+
+/// The cameras that the mask names, or all for none.
+void Switch(CameraType mask, bool on)
+{
+    const std::pair<CameraType, Engine::Ref<Engine::Node>&> cameras[] = {
+        {CameraType::Main, Services::mainCamera},
+        {CameraType::UI, Services::uiCamera},
+        {CameraType::CutScenes, cutScenesCamera}};
+    for (const auto& [type, camera] : cameras)
+    {
+        if (camera && (mask == CameraType::None || Has(mask, type)))
+        {
+            camera->SetActive(on);
+        }
+    }
+}
+
+} // namespace
+
+void Daemon::EnableCamera(CameraType mask)
+{
+    CurrentActiveCameras =
+        static_cast<CameraType>(static_cast<int>(CurrentActiveCameras) | static_cast<int>(mask));
+    Switch(mask, mask != CameraType::None);
+}
+
+void Daemon::DisableCamera(CameraType mask)
+{
+    CurrentActiveCameras =
+        static_cast<CameraType>(static_cast<int>(CurrentActiveCameras) & ~static_cast<int>(mask));
+    Switch(mask, mask == CameraType::None);
+}
+
+void Daemon::SetActiveCameras(CameraType mask)
+{
+    CurrentActiveCameras = mask;
+    Switch(CameraType::CutScenes, false);
+    if (mask != CameraType::None)
+    {
+        Switch(mask, true);
+    }
+}
+
+void Daemon::SetCutSceneCamera(Engine::Node* camera)
+{
+    cutScenesCamera = camera;
+}
+
+void Daemon::ResetCameraState()
+{
+    TavRender::SceneRendering::ResetCameraData();
+}
+
+bool Daemon::IsRaycastOnUI()
+{
+    const Engine::Node* const hovered = Engine::InterfaceCamera::GetHovered();
+    return hovered != nullptr && hovered->GetName() != "camera_ui";
+}
+
+void Daemon::Enable60FPSMode()
+{
+    Engine::Time::verticalSyncCount = 1;
+    Engine::Time::targetFrameRate = 60;
+}
+
+void Daemon::Disable60FPSMode()
+{
+    Engine::Time::verticalSyncCount = 2;
+    Engine::Time::targetFrameRate = 60;
+}
+
+std::string Daemon::ClientVersion()
+{
+    return Engine::Concat(Engine::Application::version, ".", Client::ClientBuildingConfigs::BuildVersion);
+}
+
+std::string Daemon::GameResVersion()
+{
+    return Engine::Concat(ClientVersion(), ".", ResourceVersion);
+}
+
+void Daemon::ConfigFixClientButton()
+{
+    if (!Services::fixClientButton)
+    {
+        return;
+    }
+    Services::fixClientButton->SetActive(CanFixClient);
+    if (CanFixClient && Services::fixClientLabel)
+    {
+        Services::fixClientLabel->SetText(DescriptionFormatter::GetInstance().DescFormat("fix_client_btn"));
+    }
+}
+
+void Daemon::FixClient()
+{
+    Panels::Call(Panels::Ask, Panels::Question{DescriptionFormatter::GetInstance().DescFormat("fix_client"),
+                                               &DoFixClientJob});
+}
+
+void Daemon::DoFixClientJob()
+{
+    Client::DoOnMainThread::ClearThread();
+    CoreBindLua::GetInstance().DisposetLuaState();
+    CoreBindLua::GetInstance().NeedDisposeLuaState = true;
+    NotificationCenter::GetInstance().PostNotification(Events::FIX_CLIENT);
+    Panels::Call(Panels::ClearAll);
+    Client::DiskManager::ClearPersistentData();
+    CanFixClient = false;
+    IsClientFixing = true;
+    Services::netWorkConnection->CheckUpdatePanel = nullptr;
+    Services::netWorkConnection->InitGame();
+}
+
+void Daemon::QuitGame()
+{
+    Engine::World::Quit();
+}
+
+void Daemon::Vibrate()
+{
+    Engine::Device::Vibrate();
+}
+
+void Daemon::OnCreated()
+{
+    GetNode().KeepAcrossScenes();
+    for (const AccessPoint& wanted : AccessPoints)
+    {
+        static_cast<Engine::Handle&>(wanted.point) = Engine::Ref<Engine::Object>(Find(wanted, GetNode()));
+    }
+    if (Services::fixClientButton)
+    {
+        Services::fixClientButton->SetActive(false);
+    }
+    CoreBindLua::StartingUp = [] { IsClientFixing = false; };
+    CoreBindLua::ScriptsReady = []
+    {
+        // From here on the scripts can help themselves.
+        CanFixClient = false;
+        ConfigFixClientButton();
+    };
+    Client::Audio::GetSceneName = [] { return AsyncLoadSceneManager::Instance->CurrentAsyncLoadScene; };
+    Disable60FPSMode();
+    ScreenWidth = static_cast<float>(Engine::Display::GetWidth());
+    ScreenHeight = static_cast<float>(Engine::Display::GetHeight());
+}
+
+void Daemon::OnStarted()
+{
+    Engine::Log::SwitchOn(false);
+    Engine::Physics::SetStepping(false);
+    Engine::Device::KeepAwake(true);
+    Engine::Scenes::Load("LoginScene");
+    // The after-load hook takes the log-in scene for one that is awaited.
+    AsyncLoadSceneManager::Instance->CurrentAsyncLoadScene = "LoginScene";
+    TavRender::SceneRendering::ToggleGraphicsPipelineSafeMode(true);
+}
+
+void Daemon::OnApplicationQuit()
+{
+    NotificationCenter::GetInstance().PostNotification(Events::APPLICATION_QUIT);
+}
+
+} // namespace TavDaemon
+
+namespace
+{
+
+using Engine::Value;
+
+Value Read(const Engine::Handle& point)
+{
+    Engine::Ref<Engine::Object> object;
+    static_cast<Engine::Handle&>(object) = point;
+    return Value::OfObject(object.Get());
+}
+
+/// Scripts may put another object there, of the same kind.
+void Write(const TavDaemon::AccessPoint& access, const Value& value)
+{
+    (void)value.AsInstance(Engine::Class::Find(access.type));
+    static_cast<Engine::Handle&>(access.point) = Engine::Ref<Engine::Object>(value.AsObject());
+}
+
+} // namespace
+
+DESCRIBE(TavDaemon::Daemon, Engine::Component)
+{
+    using namespace TavDaemon;
+    [this]<size_t... I>(std::index_sequence<I...>)
+    {
+        (StaticProperty(
+             AccessPoints[I].name, +[] { return Read(AccessPoints[I].point); },
+             +[](const Value& value) { Write(AccessPoints[I], value); }),
+         ...);
+    }
+    (std::make_index_sequence<std::size(AccessPoints)>());
+    Static("MainScene", &Client::Services::mainScene);
+    Static("FirstSceneIndex", &Self::FirstSceneIndex);
+    Static("GraphicsQualityTiers", &Self::GraphicsQualityTiers);
+    Static("ScreenWidth", &Self::ScreenWidth);
+    Static("ScreenHeight", &Self::ScreenHeight);
+    Static("ResourceVersion", &Self::ResourceVersion);
+    Static("CanFixClient", &Self::CanFixClient);
+    Static("IsClientFixing", &Self::IsClientFixing);
+    Static("CurrentActiveCameras", &Self::CurrentActiveCameras);
+    StaticProperty("ClientVersion", &Self::ClientVersion);
+    Static("GameResVersion", &Self::GameResVersion);
+    Static("EnableCamera", &Self::EnableCamera);
+    Static("DisableCamera", &Self::DisableCamera);
+    Static("SetActiveCameras", &Self::SetActiveCameras);
+    Static("SetCutSceneCamera", &Self::SetCutSceneCamera);
+    Static("ResetCameraState", &Self::ResetCameraState);
+    Static("IsRaycastOnUI", &Self::IsRaycastOnUI);
+    Static("Enable60FPSMode", &Self::Enable60FPSMode);
+    Static("Disable60FPSMode", &Self::Disable60FPSMode);
+    Static("ConfigFixClientButton", &Self::ConfigFixClientButton);
+    Static("FixClient", &Self::FixClient);
+    Static("DoFixClientJob", &Self::DoFixClientJob);
+    Static("QuitGame", &Self::QuitGame);
+    Static("Vibrate", &Self::Vibrate);
+}
+
+DESCRIBE_ENUM(TavRender::CameraType, {"None", Self::None}, {"Main", Self::Main},
+              {"CutScenes", Self::CutScenes}, {"UI", Self::UI})

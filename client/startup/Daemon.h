@@ -1,0 +1,72 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace TavRender
+{
+
+/// Cameras by the bit.
+enum class CameraType
+{
+    None = 0,
+    Main = 1,
+    CutScenes = 2,
+    UI = 4
+};
+
+} // namespace TavRender
+
+namespace TavDaemon
+{
+
+/// Where the engine enters the game: the component of the first scene's object "daemon", which outlives every
+/// scene. It fills `Client::Services` from its siblings and from the named objects of that scene, sets the
+/// engine's switches and loads the log-in scene.
+class Daemon : public Engine::Component
+{
+public:
+    using CameraType = TavRender::CameraType;
+
+    static inline CameraType CurrentActiveCameras = CameraType::None;
+    /// Switched off by name: what the mask does not name stays as it is. "None" means all three.
+    static void EnableCamera(CameraType mask);
+    static void DisableCamera(CameraType mask);
+    /// The cut-scene camera goes off first; the others are only ever switched on.
+    static void SetActiveCameras(CameraType mask);
+    static void SetCutSceneCamera(Engine::Node* camera);
+    static void ResetCameraState();
+
+    /// Whether the pointer is over a widget, and not over the scene.
+    static bool IsRaycastOnUI();
+
+    static void Enable60FPSMode();
+    static void Disable60FPSMode();
+
+    /// "1.2.3.20": the program's version and the build's.
+    static std::string ClientVersion();
+    /// The same with the version of the downloaded content.
+    static std::string GameResVersion();
+    static inline int ResourceVersion = 0;
+
+    /// The repair: offered on a button until the scripts run.
+    static void ConfigFixClientButton();
+    static void FixClient();
+    static void DoFixClientJob();
+    static inline bool CanFixClient = true;
+    static inline bool IsClientFixing = false;
+
+    static inline int FirstSceneIndex = 1;
+    static inline int GraphicsQualityTiers = 0; // chosen by scripts
+    static inline float ScreenWidth = 0;        // in pixels, until the cameras fit the view to the screen
+    static inline float ScreenHeight = 0;
+
+    static void QuitGame();
+    static void Vibrate();
+
+protected:
+    void OnCreated() override;
+    void OnStarted() override;
+    void OnApplicationQuit() override;
+};
+
+} // namespace TavDaemon

@@ -1,0 +1,223 @@
+#include "client/startup/LevelFinishedLoading.h"
+#include "client/assets/AssetLoader.h"
+#include "client/base/NotificationCenter.h"
+#include "client/base/Panels.h"
+#include "client/base/Services.h"
+#include "client/battle/BattleFlow.h"
+#include "client/battle/BattleTypes.h"
+#include "client/playerdata/BattleContext.h"
+#include "client/playerdata/DataCenterManager.h"
+#include "client/render/SceneRendering.h"
+#include "client/script/CoreBindLua.h"
+#include "client/services/Audio.h"
+#include "client/startup/AsyncLoadSceneManager.h"
+#include "client/startup/Daemon.h"
+#include "engine/core/Describe.h"
+#include "engine/core/Log.h"
+#include "engine/scene/Node.h"
+#include "engine/scene/Scenes.h"
+
+namespace TavDaemon
+{
+
+using Client::BattleContext;
+using Client::DataCenterManager;
+using Client::Panels;
+using Client::Services;
+using Engine::Value;
+using TavGamePlay::BattleFlow;
+using TavGamePlay::BattleModules;
+using TavGamePlay::BattleTypes;
+using TavNotification::Events;
+using TavNotification::NotificationCenter;
+using TavRender::SceneRendering;
+
+namespace
+{
+
+struct PanelOfModule
+{
+    enum Condition
+    {
+        Always,
+        NotInGuide, // while the tutorial leads the player, it opens the panels
+        InTeam
+    };
+
+    const char* name;
+    bool canBeDestroyed = true;
+    Value::List parameters = {};
+    Condition condition = Always;
+};
+
+const std::map<BattleModules, PanelOfModule>& GetPanels()
+{
+    const Value no = Value::OfBool(false);
+    const Value yes = Value::OfBool(true);
+    const auto number = [](int value) { return Value::OfInt(value); };
+    using enum BattleModules;
+    static const std::map<BattleModules, PanelOfModule> panels = {
+        {PVE_Normal, {"LevelMapPanel", false, {}, PanelOfModule::NotInGuide}},
+        {PVE_Crusade_Monster, {"CrusadeMainPanel", true, {no}}},
+        {PVE_Crusade_Hero, {"CrusadeMainPanel", true, {no}}},
+        {PVE_Training, {"TrainingPanel"}},
+        {PVE_Resources_Coin, {"MapResourcesPanel", true, {number(1)}}},
+        {PVE_Resources_EXP, {"MapResourcesPanel", true, {number(2)}, PanelOfModule::NotInGuide}},
+        {PVE_BIG_SECRET, {"BigSecretMissionMapPanel", false}},
+        {PVE_ENDLESS_CHALLENGE, {"EndlessChallengePanel"}},
+        {PVE_BOSS_CHALLENGE, {"BossChallengePanel", true, {}, PanelOfModule::NotInGuide}},
+        {MPVE_ALLIANCEBOSS, {"AllianceBossPanel", true, {number(-1)}}},
+        {PVP_Normal, {"ArenaMainPanel"}},
+        {PVP_RealTime, {"RankGameMainPanel"}},
+        {PVE_UltimateChallenge, {"UltimateChallengePanel", true, {yes}}},
+        {PVE_ProfessionChallenge, {"ProfessionChallengeMainPanel"}},
+        {PVE_Teach, {"LevelMapPanel", false, {number(1), number(1)}}},
+        {PVE_Resources_Talent, {"MapResourcesPanel", true, {number(3)}}},
+        {PVE_Resources_Dust, {"MapResourcesPanel", true, {number(4)}}},
+        {PVE_World_Boss, {"WorldBossPanel"}},
+        {PVE_UltimateTraining, {"UltimateTestPanel"}},
+        {MPVE_Dark_Area, {"DarkAreaPanel", true, {}, PanelOfModule::InTeam}},
+        {PVE_RaceChallenge, {"RaceChallengeMainPanel", true, {no}}},
+        {MPVE_Alliance_Team, {"AllianceInstanceZonePreparePanel", true, {}, PanelOfModule::InTeam}},
+        {PVE_Holy_Temple, {"HolyTempleMainPanel"}},
+        {PVP_Simulator, {"SimulatorPvpBattlePanel"}},
+        {PVE_Arena, {"ArenaMainPanel"}},
+        {MPVE_Festival_Instance, {"MapFestivalTeamPanel", true, {}, PanelOfModule::InTeam}}};
+    return panels;
+}
+
+/// The room that the player raids with others, as far as the server has said which.
+PanelOfModule GetRaidPanel()
+{
+    const Engine::Json room = DataCenterManager::GetInstance().GetUserDataByKey("instance_zone&&room_info");
+    const Engine::Json type = room["instanceType"];
+    const Engine::Json id = room["instanceId"];
+    PanelOfModule panel{"InstanceZoneRaidPanel"};
+    if (type.IsNumber() && id.IsNumber())
+    {
+        panel.parameters = {Value::OfInt(type.AsInt()), Value::OfInt(id.AsInt())};
+    }
+    return panel;
+}
+
+std::optional<PanelOfModule> ChoosePanel(BattleModules module)
+{
+    const bool isInTeam = !DataCenterManager::GetInstance().GetUserDataByKey("team&&info").IsNull();
+    switch (module)
+    {
+    case BattleModules::MPVE_Team_Instance:
+    case BattleModules::MPVE_Random_Instance:
+        return isInTeam ? PanelOfModule{"InstanceZoneTeamPanel"} : GetRaidPanel();
+    case BattleModules::MPVE_Holy_Temple:
+        return PanelOfModule{isInTeam ? "InstanceZoneTeamPanel" : "HolyTempleMainPanel"};
+    default:
+        const auto found = GetPanels().find(module);
+        if (found == GetPanels().end() || (found->second.condition == PanelOfModule::InTeam && !isInTeam) ||
+            (found->second.condition == PanelOfModule::NotInGuide &&
+             Client::CoreBindLua::GetInstance().IsInConstraintGuide()))
+        {
+            return std::nullopt;
+        }
+        return found->second;
+    }
+}
+
+} // namespace
+
+void LevelFinishedLoading::OnEnabled()
+{
+    Engine::Scenes::Loaded().Add<&LevelFinishedLoading::OnLevelFinishedLoading>(*this);
+    WhenOff([this]
+            { Engine::Scenes::Loaded().Remove<&LevelFinishedLoading::OnLevelFinishedLoading>(*this); });
+}
+
+void LevelFinishedLoading::OnLevelFinishedLoading(const std::string& scene)
+{
+    Services::audio->InitSceneAudio();
+    MakeConnectionWithCurrentScene(scene);
+    Daemon::SetActiveCameras(Daemon::CameraType::Main);
+    if (scene != "Startup" && scene != "LoginScene") // those are built into the application
+    {
+        Client::AssetLoader::UnloadSceneBundle(scene);
+    }
+    if (scene != AsyncLoadSceneManager::Instance->CurrentAsyncLoadScene)
+    {
+        return;
+    }
+    switch (BattleContext::Current().CurrentBattleType)
+    {
+    case BattleTypes::None:
+        ShowUIPanelAfterBattle();
+        break;
+    case BattleTypes::PLOT:
+        BattleFlow::StartPlot();
+        AsyncLoadSceneManager::Instance->EndingSceneLoaded();
+        break;
+    default:
+        AsyncLoadSceneManager::Instance->EndingSceneLoaded();
+        BattleFlow::StartBattle();
+    }
+}
+
+void LevelFinishedLoading::MakeConnectionWithCurrentScene(const std::string& scene)
+{
+    SceneRendering::ConnectWithScene();
+    Engine::Node* const camera = Engine::Node::Find("camera_cutscenes");
+    if (scene == "MainScene" || scene == "LoginScene")
+    {
+        if (camera == nullptr || !Services::mainCamera)
+        {
+            Engine::Log::Error("there is no camera_cutscenes in " + scene +
+                               ": the main camera stays where it is");
+        }
+        else
+        {
+            Services::mainCamera->SetPosition(camera->GetPosition());
+            Services::mainCamera->SetRotation(camera->GetRotation());
+            SceneRendering::SwitchToStatic(camera->GetPosition(), camera->GetRotation());
+        }
+    }
+    Daemon::SetCutSceneCamera(camera);
+}
+
+void LevelFinishedLoading::ShowUIPanelAfterBattle()
+{
+    BattleContext& battle = BattleContext::Current();
+    IsWaitingPanelLoading = true;
+    IsShowMainScenePanel = false;
+    battle.CurrentBattleType = BattleTypes::None;
+    const std::string wanted = std::exchange(ShowingPanelName, {});
+    const auto panel =
+        wanted.empty() ? ChoosePanel(battle.CurrentBattleModule) : PanelOfModule{wanted.c_str()};
+    const auto& show = panel && panel->canBeDestroyed ? Panels::ShowPanel : Panels::ShowKeptPanel;
+    if (!panel || !show || !Engine::Guard(panel->name, [&] { show(panel->name, panel->parameters); }))
+    {
+        IsWaitingPanelLoading = false;
+    }
+    battle.CurrentBattleModule = BattleModules::None;
+    if (!IsWaitingPanelLoading)
+    {
+        AsyncLoadSceneManager::Instance->EndingSceneLoaded();
+        IsShowMainScenePanel = true;
+    }
+    NotificationCenter::GetInstance().PostNotificationToLUA(Events::LUA_EVENT_AFTER_BATTLE_TO_MAINSCENE,
+                                                            NotificationCenter::Array());
+}
+
+void LevelFinishedLoading::EndPanelWait()
+{
+    if (std::exchange(IsWaitingPanelLoading, false))
+    {
+        AsyncLoadSceneManager::Instance->EndingSceneLoaded();
+    }
+}
+
+} // namespace TavDaemon
+
+DESCRIBE(TavDaemon::LevelFinishedLoading, Engine::Component)
+{
+    Static("IsWaitingPanelLoading", &Self::IsWaitingPanelLoading);
+    Static("IsShowMainScenePanel", &Self::IsShowMainScenePanel);
+    Static("ShowingPanelName", &Self::ShowingPanelName);
+    Static("ShowUIPanelAfterBattle", &Self::ShowUIPanelAfterBattle);
+}

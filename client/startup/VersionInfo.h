@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/core/Describe.h"
+#include "engine/scene/Component.h"
+
+namespace Engine
+{
+class Label;
+}
+
+namespace TavNotification
+{
+class TavEventArgs;
+}
+
+namespace TavAux
+{
+
+/// Shows the client's full version, from the first time that the update says which content is there.
+class VersionInfo : public Engine::Component
+{
+protected:
+    void OnEnabled() override;
+
+private:
+    DESCRIBED;
+    void ConfigVersionLabel(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
+
+    Engine::Link<Engine::Label> VersionLabel;
+};
+
+} // namespace TavAux

@@ -1,0 +1,173 @@
+#include "client/assets/ABManager.h"
+#include "client/assets/AssetLoader.h"
+#include "client/base/NotificationCenter.h"
+#include "client/base/Panels.h"
+#include "client/base/Services.h"
+#include "client/battle/BattleFlow.h"
+#include "client/battle/BattleTypes.h"
+#include "client/playerdata/BattleContext.h"
+#include "client/services/Audio.h"
+#include "client/startup/AsyncLoadSceneManager.h"
+#include "client/startup/LevelFinishedLoading.h"
+#include "engine/scene/Scenes.h"
+#include "tests/support/PackedContent.h"
+
+namespace
+{
+
+using namespace Client;
+using namespace TavDaemon;
+using TavGamePlay::BattleFlow;
+using TavGamePlay::BattleModules;
+using TavGamePlay::BattleTypes;
+using TavNotification::Events;
+using TavNotification::NotificationCenter;
+using testing::ElementsAre;
+
+/// The driver and the hook, between a menu scene and a level scene. Panels and battles only note what they
+/// are told; the test does their part.
+class SceneChange : public Testing::PackedContent
+{
+protected:
+    SceneChange()
+    {
+        AddFile("scenes/LoadingScene.json",
+                R"({"nodes": [{"components": [{"type": "TavDaemon.AsyncLoadLevel"}]}]})");
+        AddFile("scenes/MainScene.json", R"({"nodes": [{"name": "camera_cutscenes", "position": [1, 2, 3]},
+            {"template": "templates/Tree.prefab"}]})");
+        AddFile("scenes/Forest.json", R"({"nodes": [{"template": "templates/Rock.prefab"}]})");
+        AddFile("templates/Tree.prefab", R"({"name": "tree"})");
+        AddFile("templates/Rock.prefab", R"({"name": "rock"})");
+        Pack();
+
+        Engine::Node& daemon = *Engine::Node::Find("daemon");
+        driver = &daemon.Add<AsyncLoadSceneManager>();
+        daemon.Add<LevelFinishedLoading>();
+        Services::audio = &Engine::Node::Create("audio").Add<Audio>();
+        Services::mainCamera = &Engine::Node::Create("camera_main");
+        Services::mainCamera->KeepAcrossScenes();
+        Panels::ShowPanel =
+            Panels::ShowKeptPanel = [this](const std::string& panel, const Engine::Value::List& parameters)
+        { notes.push_back(panel + Engine::Value::OfList(parameters).AsJson().Write()); };
+        BattleFlow::StartBattle = [this] { notes.push_back("battle starts"); };
+        BattleFlow::ReadyToBattle = [this] { notes.push_back("battle is ready"); };
+        ear.notes = &notes;
+        NotificationCenter::GetInstance().AddEventHandler<&Ear::OnClose>(Events::CLOSE_LOADING_PANEL, ear);
+    }
+    ~SceneChange() override
+    {
+        Panels::ShowPanel = Panels::ShowKeptPanel = nullptr;
+        BattleFlow::StartBattle = BattleFlow::ReadyToBattle = [] {};
+        BattleContext::Current() = {};
+    }
+
+    /// Seconds until the bar has come so far, to the frame.
+    double TimeTo(float progress)
+    {
+        const double start = Engine::Time::Now();
+        while (driver->CurrentProgress < progress && Engine::Time::Now() < start + 20)
+        {
+            Step();
+        }
+        return Engine::Time::Now() - start;
+    }
+    std::vector<std::string> Take() { return std::exchange(notes, {}); }
+
+    struct Ear : Engine::Object
+    {
+        void OnClose(Engine::Object*, TavNotification::TavEventArgs*)
+        {
+            notes->push_back("loading panel closes");
+        }
+        std::vector<std::string>* notes = nullptr;
+    } ear;
+    AsyncLoadSceneManager* driver = nullptr;
+    std::vector<std::string> notes;
+};
+
+TEST_F(SceneChange, WithoutABattleTheBarWaitsForThePanelThatComesBack)
+{
+    driver->AsyncLoadScene("MainScene");
+    EXPECT_THAT(Take(), ElementsAre("LoadingScenePanel[]"));
+    Step(10);
+    EXPECT_EQ(driver->CurrentProgress, 0); // until the loading panel covers the screen
+    LevelFinishedLoading::ShowingPanelName = "LevelMapPanel";
+    driver->LoadLoadingScene(false);
+    EXPECT_NEAR(TimeTo(0.3f), 0.9, 0.03); // 3 s for the whole way
+    EXPECT_EQ(Engine::Scenes::GetActiveName(), "MainScene");
+    EXPECT_THAT(Take(), ElementsAre("LevelMapPanel[]"));
+    Step(200);
+    EXPECT_FLOAT_EQ(driver->CurrentProgress, 0.96f);
+    LevelFinishedLoading::EndPanelWait();
+    EXPECT_NEAR(TimeTo(1), 0.02, 0.001); // 0.3 s for the whole way
+    EXPECT_THAT(Take(), ElementsAre());
+    Step();
+    EXPECT_THAT(Take(), ElementsAre("loading panel closes"));
+    EXPECT_EQ(Services::mainCamera->GetPosition(), Engine::Vector3(1, 2, 3));
+}
+
+TEST_F(SceneChange, ABattleHasTwoPartsAndStartsOnceBothAreThere)
+{
+    BattleContext::Current().CurrentBattleType = BattleTypes::PVE;
+    driver->AsyncLoadScene("Forest");
+    driver->LoadLoadingScene(false);
+    Take();
+    EXPECT_LT(TimeTo(0.5f), 0.5); // the scene is there at once: its part ends in 0.3 s
+    EXPECT_THAT(Take(), ElementsAre("battle starts"));
+    const float before = driver->CurrentProgress;
+    Step(60);
+    EXPECT_NEAR(driver->CurrentProgress - before, 0.2f, 0.001f); // 6 s for the whole way
+    Step(300);
+    EXPECT_FLOAT_EQ(driver->CurrentProgress, 0.96f);
+    driver->EndingResourcesLoaded();
+    TimeTo(1);
+    Step();
+    EXPECT_THAT(Take(), ElementsAre("loading panel closes", "battle is ready"));
+}
+
+TEST_F(SceneChange, NothingOfTheOldSceneIsLeft)
+{
+    driver->AsyncLoadScene("MainScene");
+    driver->LoadLoadingScene(false);
+    Step(100);
+    const Engine::Ref<Engine::Node> tree = Engine::Node::Find("tree");
+    ASSERT_TRUE(tree);
+    BattleContext::Current().CurrentBattleType = BattleTypes::PVE;
+    driver->AsyncLoadScene("Forest");
+    driver->LoadLoadingScene(false);
+    EXPECT_TRUE(HasLogged("AssetBundle Manager : unload"));
+    Step(100);
+    EXPECT_FALSE(tree);
+    EXPECT_NE(Engine::Node::Find("rock"), nullptr);
+    EXPECT_EQ(ABManager::GetLoadedAssetBundle("scenes/mainscene"), nullptr);
+}
+
+TEST_F(SceneChange, TheLastBattlesPanelComesBack)
+{
+    BattleContext& battle = BattleContext::Current();
+    const std::map<BattleModules, std::string> panels = {
+        {BattleModules::PVE_Resources_EXP, "MapResourcesPanel[2]"},
+        {BattleModules::PVE_Teach, "LevelMapPanel[1,1]"},
+        {BattleModules::MPVE_Holy_Temple, "HolyTempleMainPanel[]"},
+        {BattleModules::MPVE_Team_Instance, "InstanceZoneRaidPanel[]"},
+        {BattleModules::MPVE_Dark_Area, ""}, // only for a team
+        {BattleModules::PVE_Guide, ""}};
+    for (const auto& [module, panel] : panels)
+    {
+        battle.CurrentBattleModule = module;
+        battle.CurrentBattleType = BattleTypes::PVE;
+        LevelFinishedLoading::ShowUIPanelAfterBattle();
+        EXPECT_EQ(Take(), panel.empty() ? std::vector<std::string>() : std::vector{panel});
+        EXPECT_EQ(LevelFinishedLoading::IsWaitingPanelLoading, !panel.empty());
+        EXPECT_EQ(battle.CurrentBattleModule, BattleModules::None);
+        EXPECT_EQ(battle.CurrentBattleType, BattleTypes::None);
+    }
+    // A panel that cannot be shown must not leave the loading screen up for ever.
+    Panels::ShowPanel = [](const std::string&, const Engine::Value::List&)
+    { throw std::runtime_error("no such panel"); };
+    LevelFinishedLoading::ShowingPanelName = "Nonsense";
+    LevelFinishedLoading::ShowUIPanelAfterBattle();
+    EXPECT_FALSE(LevelFinishedLoading::IsWaitingPanelLoading);
+}
+
+} // namespace

@@ -1,0 +1,244 @@
+#!/usr/bin/env python3
+"""Makes what the sample scenes look like: content/scenery/ and content/templates/Scenery/."""
+import json
+import math
+import pathlib
+import random
+import sys
+
+sys.path.insert(0, str(pathlib.Path(__file__).parent))
+from models.shapes import Model  # noqa: E402
+
+CONTENT = pathlib.Path(__file__).parents[2] / "content"
+GRASS, EARTH, STONE, DARK = (0.36, 0.52, 0.24), (0.55, 0.43, 0.29), (0.56, 0.55, 0.53), (0.33, 0.33, 0.36)
+WOOD, PLASTER, ROOF, SLATE = (0.42, 0.29, 0.18), (0.83, 0.77, 0.65), (0.62, 0.27, 0.19), (0.3, 0.36, 0.46)
+PINE, LEAVES, GOLD, WATER = (0.17, 0.35, 0.23), (0.42, 0.55, 0.2), (0.95, 0.76, 0.36), (0.25, 0.45, 0.6)
+
+
+def write(path, value):
+    path.parent.mkdir(parents=True, exist_ok=True)
+    path.write_text(value + "\n")
+
+
+def save(name, model, solid=None):
+    """A model that stands still, with the box that stops those who walk into it."""
+    mesh = model.mesh()
+    text = ",\n".join(f'  "{key}": {json.dumps(mesh[key], separators=(",", ":"))}'
+                      for key in ("vertices", "colors", "triangles"))
+    write(CONTENT / f"scenery/{name}.mesh", "{\n" + text.replace(".0,", ",") + "\n}")
+    parts = [{"type": "Engine.MeshRenderer", "sharedMesh": f"scenery/{name}.mesh",
+              "sharedMaterials": ["scenery/Scenery.mat"]}]
+    if solid:
+        centre, size = solid
+        parts.append({"type": "Engine.BoxCollider", "isStatic": True, "center": centre, "size": size})
+    save_template(name, {"name": name, "components": parts})
+
+
+def save_template(name, node):
+    children = node.pop("children", [])
+    text = json.dumps(node)[:-1]
+    if children:
+        text += ', "children": [\n  ' + ",\n  ".join(map(json.dumps, children)) + "\n]"
+    write(CONTENT / f"templates/Scenery/{name}.prefab", text + "}")
+
+
+def place(name, x, z, y=0.0, turn=0.0, size=1.0):
+    node = {"template": f"templates/Scenery/{name}.prefab", "position": [round(x, 2), round(y, 2), round(z, 2)]}
+    if turn:
+        node["rotation"] = [0, round(turn), 0]
+    if size != 1:
+        node["scale"] = [round(size, 2)] * 3
+    return node
+
+
+def ground(name, width, depth, step, height, colour):
+    """A sheet of land about the middle; `height` and `colour` say how it is at a place."""
+    land = Model(5)
+    land.bone("all", None, (0, 0, 0))
+    for i in range(int(width / step)):
+        for j in range(int(depth / step)):
+            x, z = i * step - width / 2, j * step - depth / 2
+            corners = [((a, height(a, b), b), {"all": 1})
+                       for a, b in ((x, z), (x, z + step), (x + step, z + step), (x + step, z))]
+            middle = (x + step / 2, -1000, z + step / 2)
+            land.face(corners[:3], colour(x + step / 2, z + step / 2), middle)
+            land.face([corners[0], corners[2], corners[3]], colour(x + step / 2, z + step / 2), middle)
+    save(name, land, ([0, -1, 0], [width, 2, depth]))
+
+
+def mix(a, b, share):
+    share = min(max(share, 0), 1)
+    return tuple(p + (q - p) * share for p, q in zip(a, b))
+
+
+def new(seed):
+    model = Model(seed)
+    model.bone("all", None, (0, 0, 0))
+    return model
+
+
+def make_trees():
+    pine = new(1)
+    pine.tube([((0, 0, 0), 0.22, 0.22, "all"), ((0, 1.6, 0), 0.15, 0.15, "all")], WOOD)
+    for low, wide, high in ((0.9, 1.5, 3.1), (2.3, 1.2, 4.3), (3.6, 0.85, 5.6)):
+        pine.tube([((0, low, 0), wide, wide, "all"), ((0, high, 0), 0, 0, "all")], PINE, 7, pine.random.random())
+    save("Pine", pine, ([0, 2, 0], [0.7, 4, 0.7]))
+
+    oak = new(2)
+    oak.tube([((0, 0, 0), 0.3, 0.3, "all"), ((0.1, 1.2, 0), 0.2, 0.2, "all"), ((0, 2.4, 0), 0.16, 0.16, "all")], WOOD)
+    for centre, size in (((0, 3.4, 0), 2.6), ((0.9, 2.8, 0.4), 1.7), ((-0.8, 2.9, -0.5), 1.8), ((0.1, 4.4, 0.2), 1.5)):
+        oak.rock(centre, (size, size * 0.85, size), LEAVES, "all", 7)
+    save("Oak", oak, ([0, 2, 0], [0.8, 4, 0.8]))
+
+    rock = new(3)
+    rock.rock((0, 0.45, 0), (1.8, 1.3, 1.5), STONE, "all", 7)
+    rock.rock((0.9, 0.2, 0.5), (0.9, 0.7, 0.8), STONE, "all")
+    save("Rock", rock, ([0, 0.6, 0], [1.8, 2.4, 1.6]))
+
+
+def make_buildings():
+    house = new(4)
+    house.block((0, 0.3, 0), (4.6, 0.6, 5.6), STONE, "all")
+    house.block((0, 1.9, 0), (4.2, 2.6, 5.2), PLASTER, "all")
+    for x in (-2.1, 2.1):
+        for z in (-2.6, 0, 2.6):
+            house.block((x, 1.9, z), (0.22, 2.6, 0.22), WOOD, "all")
+    house.block((0, 3.2, 0), (4.4, 0.2, 5.4), WOOD, "all")
+    ends = [[((x, y, z), {"all": 1}) for x, y in ((-2.7, 3.1), (0, 5.2), (2.7, 3.1))] for z in (-3, 3)]
+    for end in ends:
+        house.face(end, PLASTER, (0, 4, 0))
+    for a, b in ((0, 1), (1, 2)):
+        house.face([ends[0][a], ends[0][b], ends[1][b], ends[1][a]], ROOF, (0, 3.5, 0))
+    house.block((1.2, 4.9, 1.4), (0.6, 1.8, 0.6), STONE, "all")
+    house.block((0, 1.4, -2.65), (1.1, 2, 0.12), WOOD, "all")
+    for x in (-1.35, 1.35):
+        house.block((x, 2, -2.64), (0.7, 0.8, 0.1), GOLD, "all")
+    save("House", house, ([0, 2.5, 0], [4.6, 5, 5.6]))
+
+    well = new(6)
+    well.tube([((0, 0, 0), 1.1, 1.1, "all"), ((0, 0.8, 0), 1.05, 1.05, "all")], STONE, 9)
+    well.tube([((0, 0.81, 0), 0.75, 0.75, "all"), ((0, 0.83, 0), 0.75, 0.75, "all")], WATER, 9)
+    for x in (-0.95, 0.95):
+        well.block((x, 1.5, 0), (0.14, 1.6, 0.14), WOOD, "all")
+    well.tube([((0, 2.2, 0), 1.4, 1.4, "all"), ((0, 3, 0), 0, 0, "all")], ROOF, 4)
+    save("Well", well, ([0, 1, 0], [2.2, 2, 2.2]))
+
+    tower = new(7)
+    tower.tube([((0, 0, 0), 2, 2, "all"), ((0, 1, 0), 1.7, 1.7, "all"), ((0, 8, 0), 1.5, 1.5, "all"),
+                ((0, 8.5, 0), 1.9, 1.9, "all"), ((0, 9.6, 0), 1.9, 1.9, "all")], STONE, 10)
+    tower.tube([((0, 9.6, 0), 2.2, 2.2, "all"), ((0, 13.5, 0), 0, 0, "all")], SLATE, 10)
+    for angle in range(0, 360, 72):
+        x, z = math.sin(math.radians(angle)), math.cos(math.radians(angle))
+        tower.block((x * 1.58, 6, z * 1.58), (0.4, 1, 0.4), GOLD, "all", (0, angle, 0))
+    save("Tower", tower, ([0, 5, 0], [3.6, 10, 3.6]))
+
+    wall = new(8)
+    wall.block((0, 2.4, 0), (8, 4.8, 1.4), STONE, "all")
+    for x in (-3.4, -1.7, 0, 1.7, 3.4):
+        wall.block((x, 5.2, 0), (0.9, 0.8, 1.5), STONE, "all")
+    save("Wall", wall, ([0, 2.4, 0], [8, 4.8, 1.4]))
+
+    gate = new(9)
+    for x in (-2.6, 2.6):
+        gate.block((x, 3, 0), (1.6, 6, 2), STONE, "all")
+    gate.block((0, 6.4, 0), (7.2, 1.6, 2.2), STONE, "all")
+    for x in (-2.8, -0.95, 0.95, 2.8):
+        gate.block((x, 7.6, 0), (1, 0.8, 2.2), STONE, "all")
+    for x in (-2.6, 2.6):
+        gate.block((x, 3.6, -1.08), (0.9, 2.6, 0.06), ROOF, "all")
+        gate.block((x, 4.1, -1.13), (0.4, 0.4, 0.04), GOLD, "all", (0, 0, 45))
+    save("Gate", gate)
+
+
+def make_castle():
+    """The log-in scene: a castle on its rock, above the clouds."""
+    chance = random.Random(11)
+    rock = new(10)
+    rock.tube([((0, -26, 0), 0, 0, "all"), ((1, -15, 0), 8, 7, "all"), ((0, -5, 0), 15, 12, "all"),
+               ((0, -1.2, 0), 17, 14, "all"), ((0, 0, 0), 15.5, 12.5, "all")], DARK, 13)
+    rock.tube([((0, 0, 0), 15.6, 12.6, "all"), ((0, 0.25, 0), 15.2, 12.2, "all")], GRASS, 13)
+    for _ in range(12):
+        angle = chance.uniform(0, 2 * math.pi)
+        rock.rock((math.sin(angle) * 14, chance.uniform(-5, -1), math.cos(angle) * 11),
+                  [chance.uniform(3, 6) for _ in range(3)], DARK, "all")
+    save("CastleRock", rock)
+    things = [place("CastleRock", 0, 0), place("Gate", 0, -5, 0.2), place("Tower", -9, -4, 0.2),
+              place("Tower", 9, -4, 0.2), place("Tower", -6, 6, 0.2, size=1.3), place("Tower", 6, 6, 0.2, size=1.3),
+              place("Tower", 0, 3, 0.2, size=1.9), place("Wall", -5.2, -4.6, 0.2, size=0.75),
+              place("Wall", 5.2, -4.6, 0.2, size=0.75)]
+    for x, z, size in ((-12, 0, 0.7), (12.5, 1, 0.8), (-11, -5.5, 0.6), (11.5, -6, 0.7), (-3.5, -9.5, 0.6), (4.5, -9.8, 0.5)):
+        things.append(place("Pine", x, z, 0.2, chance.uniform(0, 360), size))
+    save_template("Castle", {"name": "Castle", "children": things})
+
+
+def make_village():
+    """The main scene: houses around a well."""
+    chance = random.Random(12)
+
+    def height(x, z):
+        far = max(math.hypot(x, z) - 24, 0)
+        return far * far * 0.006 * (1.3 + math.sin(x * 0.13) + math.cos(z * 0.11))
+
+    def colour(x, z):
+        path = min(abs(x) / 2.2 + max(z - 24, 0), math.hypot(x, z) / 7)
+        return mix(mix(EARTH, GRASS, (path - 0.8) * 3), STONE, (height(x, z) - 7) / 6)
+    ground("VillageGround", 112, 112, 4, height, colour)
+    things = [place("VillageGround", 0, 0), place("Well", 0, 0)]
+    for x, z, turn in ((-10, 5, 60), (-9, -5, 110), (10, 6, -65), (9.5, -4, -100), (-4.5, 13, 20), (5.5, 13.5, -15)):
+        things.append(place("House", x, z, 0, turn, chance.uniform(0.95, 1.15)))
+    things += [place("Tower", 16, 17, size=1.2), place("Gate", 0, 23)]
+    for _ in range(46):
+        angle, far = chance.uniform(0, 2 * math.pi), chance.uniform(18, 40)
+        x, z = math.sin(angle) * far, math.cos(angle) * far
+        if abs(x) > 4 and z > -16:
+            things.append(place(chance.choice(["Pine", "Pine", "Oak"]), x, z, height(x, z) - 0.1,
+                                chance.uniform(0, 360), chance.uniform(0.8, 1.5)))
+    save_template("Village", {"name": "Village", "children": things})
+
+
+def make_forest():
+    """A level: a way through the woods along z, from 0 to 90, wide enough for two teams."""
+    chance = random.Random(13)
+
+    def bend(z):
+        return math.sin(z * 0.055) * 4
+
+    def height(x, z):
+        return max(abs(x - bend(z + 45)) - 9, 0) ** 1.5 * 0.09
+
+    def colour(x, z):
+        return mix(mix(EARTH, GRASS, abs(x - bend(z + 45)) - 3.5), PINE, (abs(x - bend(z + 45)) - 14) / 8)
+    ground("ForestGround", 64, 128, 4, height, colour)
+    things = [place("ForestGround", 0, 45)]
+    for z in range(-14, 106, 3):
+        for side in (-1, 1):
+            for row in (9.5, 14, 19.5):
+                x = bend(z) + side * (row + chance.uniform(0, 3))
+                kind = "Rock" if chance.random() < 0.12 else "Oak" if chance.random() < 0.3 else "Pine"
+                things.append(place(kind, x, z + chance.uniform(-1, 1), height(x, z - 45) - 0.1,
+                                    chance.uniform(0, 360), chance.uniform(0.8, 1.5)))
+    things.append(place("Gate", bend(94), 94, turn=8))
+    save_template("Forest", {"name": "Forest", "children": things})
+
+
+def make_skies():
+    sky = new(14)
+    sky.block((0, 0, 0), (1, 1, 1), (1, 1, 1), "all")
+    mesh = sky.mesh()
+    write(CONTENT / "scenery/Sky.mesh", json.dumps({key: mesh[key] for key in ("vertices", "triangles")}))
+    for name, zenith, horizon, below in (("Day", [0.24, 0.45, 0.75, 1], [0.78, 0.86, 0.92, 1], [0.45, 0.52, 0.5, 1]),
+                                         ("Evening", [0.13, 0.16, 0.36, 1], [0.95, 0.62, 0.42, 1], [0.3, 0.25, 0.4, 1])):
+        write(CONTENT / f"scenery/{name}.mat", json.dumps(
+            {"shader": "Scene/Sky", "values": {"_ZenithColor": zenith, "_HorizonColor": horizon, "_GroundColor": below}}))
+        save_template(f"Sky{name}", {"name": "Sky", "scale": [350, 350, 350], "components": [
+            {"type": "Engine.MeshRenderer", "sharedMesh": "scenery/Sky.mesh",
+             "sharedMaterials": [f"scenery/{name}.mat"]}]})
+
+
+write(CONTENT / "scenery/Scenery.mat", '{ "shader": "Scene/Lit", "values": { "_Gloss": 0.05 } }')
+make_trees()
+make_buildings()
+make_castle()
+make_village()
+make_forest()
+make_skies()
