@@ -141,6 +141,8 @@ int Run(const Options& options)
 
 int main(int argc, char** argv)
 {
+    // What scripts print is read by other programs while this one runs.
+    std::setvbuf(stdout, nullptr, _IOLBF, BUFSIZ);
     if (argc == 2 && std::string_view(argv[1]) == "--help")
     {
         std::printf("%s", Options::Usage());
