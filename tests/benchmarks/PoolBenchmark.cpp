@@ -3,35 +3,11 @@
 #include "engine/scene/Node.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
+#include "tests/benchmarks/Allocations.h"
 
 #include <benchmark/benchmark.h>
 
 using namespace Engine;
-
-namespace
-{
-
-size_t allocations = 0;
-
-} // namespace
-
-[[gnu::noinline]] void* operator new(size_t size)
-{
-    ++allocations;
-    if (void* memory = std::malloc(size))
-    {
-        return memory;
-    }
-    throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept
-{
-    std::free(memory);
-}
-[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept
-{
-    std::free(memory);
-}
 
 namespace
 {
@@ -64,9 +40,9 @@ void TakeAndStore(benchmark::State& state)
             Clock::Advance(0.02);
             world.Step(0.02f);
         };
-        const size_t first = allocations;
+        const Testing::Allocations first;
         run();
-        state.counters["allocations when made"] = static_cast<double>(allocations - first) / 200;
+        state.counters["allocations when made"] = static_cast<double>(first.Count()) / 200;
         step();
         run();
         size_t counted = 0;
@@ -74,10 +50,10 @@ void TakeAndStore(benchmark::State& state)
         {
             state.PauseTiming();
             step();
-            const size_t before = allocations;
+            const Testing::Allocations before;
             state.ResumeTiming();
             run();
-            counted += allocations - before;
+            counted += before.Count();
         }
         state.SetItemsProcessed(static_cast<int64_t>(state.iterations()) * 200);
         state.counters["allocations when reused"] =

@@ -1,0 +1,44 @@
+#include "tests/benchmarks/Allocations.h"
+
+#include <atomic>
+#include <cstdlib>
+#include <new>
+
+namespace
+{
+
+std::atomic<uint64_t> count{0};
+
+} // namespace
+
+[[gnu::noinline]] void* operator new(size_t size)
+{
+    ++count;
+    if (void* memory = std::malloc(size))
+    {
+        return memory;
+    }
+    throw std::bad_alloc();
+}
+
+[[gnu::noinline]] void operator delete(void* memory) noexcept
+{
+    std::free(memory);
+}
+
+[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept
+{
+    std::free(memory);
+}
+
+namespace Testing
+{
+
+Allocations::Allocations() : before(count) {}
+
+uint64_t Allocations::Count() const
+{
+    return count - before;
+}
+
+} // namespace Testing

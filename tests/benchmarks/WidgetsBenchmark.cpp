@@ -1,0 +1,133 @@
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Display.h"
+#include "engine/graphics/Graphics.h"
+#include "engine/scene/AssetSource.h"
+#include "engine/scene/World.h"
+#include "engine/widgets/InterfaceRoot.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+#include "tests/benchmarks/Allocations.h"
+#include "tools/look/SourceContent.h"
+
+#include <benchmark/benchmark.h>
+
+namespace
+{
+
+using namespace Engine;
+
+/// A full battle screen: 600 widgets, of which the given share changes each frame.
+class Screen
+{
+public:
+    Screen()
+    {
+        root.Add<InterfaceRoot>();
+        auto& camera = Node::Create("camera", &root).Add<Camera>();
+        camera.isOrthographic = true;
+        camera.orthographicSize = 1;
+        camera.nearClipPlane = -10;
+        camera.farClipPlane = 10;
+        camera.clear = Camera::Clear::SolidColor;
+        root.SetActive(true);
+        const auto atlas = AssetSource::Find<Atlas>("pictures/ui/Shapes.atlas");
+        const auto numbers = AssetSource::Find<Font>("fonts/Numbers.font");
+        for (int i = 0; i < 200; ++i)
+        {
+            Node& slot = Node::Create("slot", &root);
+            slot.SetLocalPosition({-900 + i % 20 * 95, 480 - i / 20 * 105, 0});
+            plates.push_back(&slot.Add<Sprite>());
+            plates.back()->SetAtlas(atlas);
+            plates.back()->SetSpriteName("slot");
+            plates.back()->SetType(Sprite::Type::Sliced);
+            plates.back()->SetSize(90, 90);
+            for (const bool isNumber : {false, true})
+            {
+                Node& node = Node::Create("text", &slot);
+                node.SetLocalPosition({0, isNumber ? -20 : 20, 0});
+                auto& label = node.Add<Label>();
+                label.SetDepth(isNumber ? 2 : 1);
+                label.SetFont(isNumber ? numbers : nullptr);
+                label.SetFontSize(26);
+                labels.push_back(&label);
+            }
+        }
+    }
+
+    void Change(int frame)
+    {
+        for (size_t i = 0; i < labels.size(); ++i)
+        {
+            const int value = (frame * 7 + static_cast<int>(i)) % 1000;
+            char text[16];
+            std::snprintf(text, sizeof(text), i % 2 != 0 ? "r%dy%d" : "%d%d", value % 10, value / 10 % 10);
+            labels[i]->SetText(text);
+        }
+        for (size_t i = 0; i < plates.size(); ++i)
+        {
+            plates[i]->SetAlpha(0.5f + static_cast<float>((frame + static_cast<int>(i)) % 50) / 100);
+        }
+    }
+
+private:
+    Node& root = Node::Create("interface", nullptr, false);
+    std::vector<Sprite*> plates;
+    std::vector<Label*> labels;
+};
+
+void Draw(benchmark::State& state, bool isChanging, bool isDrawn)
+{
+    const Tools::SourceContent content(SOURCE_FOLDER "/content");
+    if (isDrawn && !Display::OpenHeadless(1280, 720))
+    {
+        state.SkipWithError("no display");
+        return;
+    }
+    World world;
+    Screen screen;
+    int frame = 0;
+    const auto step = [&]
+    {
+        if (isChanging || frame == 0)
+        {
+            screen.Change(frame);
+        }
+        ++frame;
+        world.Step(0.02f);
+    };
+    for (int i = 0; i < 1000; ++i) // every text has been seen once
+    {
+        isChanging ? screen.Change(i) : void();
+        i % 10 == 0 || i < 3 ? step() : void();
+    }
+    const Testing::Allocations allocations;
+    for (auto _ : state)
+    {
+        step();
+    }
+    state.counters["allocations"] =
+        benchmark::Counter(static_cast<double>(allocations.Count()), benchmark::Counter::kAvgIterations);
+    state.counters["draw calls"] = Graphics::GetLastCounters().drawCalls;
+    if (isDrawn)
+    {
+        Display::Close();
+    }
+}
+
+void WidgetsStill(benchmark::State& state)
+{
+    Draw(state, false, true);
+}
+void WidgetsChanging(benchmark::State& state)
+{
+    Draw(state, true, true);
+}
+void WidgetsChangingWithoutDisplay(benchmark::State& state)
+{
+    Draw(state, true, false);
+}
+BENCHMARK(WidgetsStill)->Unit(benchmark::kMillisecond);
+BENCHMARK(WidgetsChanging)->Unit(benchmark::kMillisecond);
+BENCHMARK(WidgetsChangingWithoutDisplay)->Unit(benchmark::kMillisecond);
+
+} // namespace
