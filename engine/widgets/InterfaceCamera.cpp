@@ -215,19 +215,24 @@ void HandleInput(float)
     {
         state = State(); // nothing stays from an earlier world
     }
+    std::optional<Vector2> place;
     for (const Input::Happening& happening : Input::GetHappenings())
     {
         Handle(happening);
+        if (happening.kind == Input::Happening::Kind::TouchUp)
+        {
+            place = happening.position; // whoever asks in this frame where it was still gets an answer
+        }
     }
     if (!state.pointers.empty())
     {
-        Hover(InterfaceCamera::FindTopmost(state.pointers.back().position));
+        place = state.pointers.back().position;
     }
-    else
+    else if (Input::GetScheme() == Input::Scheme::Mouse)
     {
-        const bool isMouse = Input::GetScheme() == Input::Scheme::Mouse;
-        Hover(isMouse ? InterfaceCamera::FindTopmost(Input::GetPointerPosition()) : nullptr);
+        place = Input::GetPointerPosition();
     }
+    Hover(place ? InterfaceCamera::FindTopmost(*place) : nullptr);
 }
 
 const World::System system(World::Turn::Input, "input 2: widgets", &HandleInput);

@@ -1,6 +1,9 @@
 #include "engine/input/Input.h"
 #include "engine/input/Gestures.h"
+#include "engine/input/WindowInput.h"
 #include "tests/support/SteppedWorld.h"
+
+#include <SDL.h>
 
 using namespace Engine;
 
@@ -80,6 +83,42 @@ TEST_F(InputTest, AWindowThatLosesItsFocusLeavesNothingDown)
     EXPECT_EQ(Input::GetTouchCount(), 0);
     EXPECT_FALSE(Input::IsKeyDown(KeyCode::Escape));
     EXPECT_EQ(scout.seen.size(), 1u); // down, but no tap
+}
+
+TEST_F(InputTest, AWindowsMouseIsAFingerAndItsKeysHaveTheirNumbers)
+{
+    SDL_Event event{};
+    event.type = SDL_MOUSEBUTTONDOWN;
+    event.button.button = SDL_BUTTON_LEFT;
+    event.button.x = 30;
+    event.button.y = 100;
+    WindowInput::Feed(event, 640, 360);
+    event = {};
+    event.type = SDL_KEYDOWN;
+    event.key.keysym.sym = SDLK_KP_3;
+    WindowInput::Feed(event, 640, 360);
+    event.key.keysym.sym = SDLK_AC_BACK;
+    WindowInput::Feed(event, 640, 360);
+    Step();
+    ASSERT_EQ(Input::GetTouchCount(), 1);
+    EXPECT_EQ(Input::GetTouches()[0].position, Vector2(30, 260));
+    EXPECT_TRUE(Input::WentKeyDown(static_cast<KeyCode>(259)));
+    EXPECT_TRUE(Input::WentKeyDown(KeyCode::Escape));
+
+    // Real fingers get the lowest free numbers, whatever the system calls them.
+    for (const SDL_FingerID id : {7001, 7002})
+    {
+        event = {};
+        event.type = SDL_FINGERDOWN;
+        event.tfinger.fingerId = id;
+        event.tfinger.x = 0.5f;
+        event.tfinger.y = 0.25f;
+        WindowInput::Feed(event, 640, 360);
+    }
+    Step();
+    ASSERT_NE(Input::FindTouch(1), nullptr);
+    EXPECT_EQ(Input::FindTouch(1)->position, Vector2(320, 270));
+    Input::SetScheme(Input::Scheme::Touch);
 }
 
 } // namespace
