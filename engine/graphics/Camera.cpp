@@ -27,8 +27,22 @@ std::vector<Camera*>& GetCameras()
     return cameras;
 }
 
-uint64_t lastSerial = 0;
 Camera* current = nullptr;
+
+/// In their order of drawing.
+void AddThoseOn(std::vector<Camera*>& cameras)
+{
+    for (Camera* camera : GetCameras())
+    {
+        if (camera->IsOn())
+        {
+            const auto place =
+                std::upper_bound(cameras.begin(), cameras.end(), camera->depth,
+                                 [](float depth, const Camera* other) { return depth < other->depth; });
+            cameras.insert(place, camera);
+        }
+    }
+}
 
 void DrawFrame(float)
 {
@@ -36,14 +50,12 @@ void DrawFrame(float)
     RenderTexture::TidyPool();
     Graphics::SetTarget(nullptr);
     Graphics::Clear(true, true, {0, 0, 0, 1});
-    std::vector<Ref<Camera>> cameras;
-    for (Camera* camera : Camera::GetAll())
+    static std::vector<Camera*> cameras; // kept for its memory
+    cameras.clear();
+    AddThoseOn(cameras);
+    for (Camera* camera : cameras)
     {
-        cameras.emplace_back(camera);
-    }
-    for (const Ref<Camera>& camera : cameras)
-    {
-        if (camera && camera->IsOn()) // another's callback may have ended it
+        if (camera->IsOn()) // another's callback may have ended it; its memory goes after the frame
         {
             camera->Render();
         }
@@ -224,7 +236,7 @@ Vector3 ThroughMatrix(const Matrix4& matrix, Vector3 point)
 
 } // namespace
 
-Camera::Camera() : serial(++lastSerial)
+Camera::Camera()
 {
     GetCameras().push_back(this);
 }
@@ -254,11 +266,7 @@ Camera* Camera::GetCurrent()
 std::vector<Camera*> Camera::GetAll()
 {
     std::vector<Camera*> cameras;
-    std::copy_if(GetCameras().begin(), GetCameras().end(), std::back_inserter(cameras),
-                 [](const Camera* camera) { return camera->IsOn(); });
-    std::sort(cameras.begin(), cameras.end(),
-              [](const Camera* a, const Camera* b)
-              { return a->depth != b->depth ? a->depth < b->depth : a->serial < b->serial; });
+    AddThoseOn(cameras);
     return cameras;
 }
 

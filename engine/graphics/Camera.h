@@ -112,7 +112,6 @@ private:
 
     std::optional<Matrix4> worldToView;
     std::array<std::vector<std::shared_ptr<const CommandBuffer>>, 3> buffers;
-    uint64_t serial = 0;
 };
 
 } // namespace Engine

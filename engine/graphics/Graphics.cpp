@@ -439,6 +439,14 @@ bool Graphics::PrepareDraw(int triangles)
     return true;
 }
 
+void Graphics::Finish()
+{
+    if (Display::IsOpen())
+    {
+        glFinish();
+    }
+}
+
 const Graphics::Counters& Graphics::GetCounters()
 {
     return counters;

@@ -91,6 +91,9 @@ public:
     static void SetCullingInverted(bool inverted);
     static bool IsCullingInverted();
 
+    /// Waits until the device has drawn everything: for measurements.
+    static void Finish();
+
     struct Counters
     {
         int drawCalls = 0;

@@ -78,7 +78,12 @@ AssetReader::Maker AssetReader::Decode(const std::string& name, std::string_view
 
 std::shared_ptr<Asset> AssetReader::Read(const Class& wanted, const std::string& name, std::string_view bytes)
 {
-    const AssetReader* reader = Find(wanted);
+    // A texture may be a picture or a cube map: the file's name tells.
+    const AssetReader* reader = Find(name);
+    if (reader == nullptr || reader->GetClass() == nullptr || !reader->GetClass()->IsA(&wanted))
+    {
+        reader = Find(wanted);
+    }
     if (reader == nullptr)
     {
         Log::Error(name + ": no " + wanted.GetName() + " is read from files");

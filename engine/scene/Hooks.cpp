@@ -9,15 +9,23 @@ namespace Engine
 namespace
 {
 
+/// Over a snapshot, since hooks may add and remove components. Hooks raise hooks: the snapshots lie one
+/// behind the other in memory that is kept.
 template <class Call> void ForEachOn(Node& node, const char* name, Call&& call)
 {
-    for (Component* component : node.GetComponents())
+    static std::vector<Component*> snapshots;
+    const size_t start = snapshots.size();
+    node.AddComponentsTo(snapshots);
+    const size_t end = snapshots.size();
+    for (size_t i = start; i < end; ++i)
     {
-        if (component->IsOn())
+        Component& component = *snapshots[i]; // what ends meanwhile is off; its memory goes later
+        if (component.IsOn())
         {
-            RunHook(*component, name, [&] { call(*component); });
+            RunHook(component, name, [&] { call(component); });
         }
     }
+    snapshots.resize(start);
 }
 
 template <class Call> void ForEachOfAll(const char* name, Call&& call)

@@ -523,11 +523,16 @@ std::vector<Component*> Node::GetComponents() const
 {
     std::vector<Component*> snapshot;
     snapshot.reserve(components.size());
+    AddComponentsTo(snapshot);
+    return snapshot;
+}
+
+void Node::AddComponentsTo(std::vector<Component*>& list) const
+{
     for (const auto& component : components)
     {
-        snapshot.push_back(component.get());
+        list.push_back(component.get());
     }
-    return snapshot;
 }
 
 void Node::Send(std::string_view method, std::span<const Value> arguments)

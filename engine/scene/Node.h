@@ -107,6 +107,8 @@ public:
     Component* Get(const Class& type) const;
     /// In the order in which they were added.
     std::vector<Component*> GetComponents() const;
+    /// The same behind what is in the list: for each frame, when its memory is kept.
+    void AddComponentsTo(std::vector<Component*>& list) const;
 
     /// Calls the described method of that name on each of its components that has one and is on.
     void Send(std::string_view method, std::span<const Value> arguments = {});

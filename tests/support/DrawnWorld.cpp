@@ -1,7 +1,6 @@
 #include "tests/support/DrawnWorld.h"
 #include "engine/graphics/Display.h"
 #include "engine/graphics/RenderSettings.h"
-#include "engine/graphics/Shader.h"
 #include "engine/io/Files.h"
 
 namespace Testing
@@ -12,9 +11,6 @@ using namespace Engine;
 DrawnWorld::DrawnWorld(int width, int height)
 {
     EXPECT_TRUE(Display::OpenHeadless(width, height));
-    Shader::SetSource(
-        [](const std::string& path)
-        { return Files::Read(std::filesystem::path(SOURCE_FOLDER "/content/shaders") / path); });
     RenderSettings::Reset();
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Images.h"
+#include "tests/support/Content.h"
 #include "tests/support/SteppedWorld.h"
 
 namespace Testing
@@ -29,6 +30,9 @@ protected:
     /// How many of a hundred pixels are clearly off. Drivers may differ along edges.
     static constexpr double Tolerance = 0.5;
     static double Difference(const Engine::Images::Pixels& a, const Engine::Images::Pixels& b);
+
+private:
+    Content content;
 };
 
 } // namespace Testing

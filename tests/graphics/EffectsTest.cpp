@@ -1,0 +1,117 @@
+#include "engine/graphics/LineRenderer.h"
+#include "engine/graphics/Material.h"
+#include "engine/graphics/ParticleSystem.h"
+#include "engine/graphics/TrailRenderer.h"
+#include "tests/support/DrawnWorld.h"
+
+namespace EffectsTest
+{
+
+using namespace Engine;
+
+class Effects : public Testing::DrawnWorld
+{
+protected:
+    Effects()
+    {
+        auto& camera = Add<Camera>("camera", {0, 0, -5});
+        camera.clear = Camera::Clear::SolidColor;
+        camera.background = {0, 0, 0, 1};
+        white->SetColor("_Color", Color());
+    }
+
+    /// At a point of the world that the camera sees.
+    static float Brightness(Vector3 point)
+    {
+        const Vector3 place = Node::FindComponent<Camera>()->WorldToScreen(point);
+        return PixelAt(static_cast<int>(place.x), static_cast<int>(place.y)).g;
+    }
+
+    Held<Material> white = MakeAsset<Material>("white", std::string("Scene/Unlit"));
+};
+
+TEST_F(Effects, ParticlesAreBornFlyAndEnd)
+{
+    auto& particles = Add<ParticleSystem>("fountain");
+    particles.SetMaterial(white);
+    particles.shape = ParticleSystem::Shape::Point;
+    particles.loops = false;
+    particles.duration = 1;
+    particles.rate = 10;
+    particles.burst = 5;
+    particles.startLifetime = 0.5f;
+    Step(10, 0.1f);
+    EXPECT_TRUE(particles.IsStopped());
+    EXPECT_NEAR(particles.GetParticleCount(), 5, 1); // half a second's worth
+    Step(6, 0.1f);
+    EXPECT_EQ(particles.GetParticleCount(), 0);
+    EXPECT_FALSE(particles.IsLive());
+
+    particles.Play();
+    Step();
+    EXPECT_EQ(particles.GetParticleCount(), 5) << "played again it starts anew, with its burst";
+    Time::SetScale(0);
+    Step(100);
+    EXPECT_EQ(particles.GetParticleCount(), 5);
+    particles.Simulate(0.6f, true, false);
+    EXPECT_EQ(particles.GetParticleCount(), 5) << "moved on by hand: the burst is gone, new ones have come";
+    EXPECT_TRUE(particles.IsPaused());
+    Time::SetScale(1);
+    particles.GetNode().SetActive(false);
+    particles.GetNode().SetActive(true);
+    EXPECT_TRUE(particles.IsPlaying()) << "switched on again it restarts";
+    EXPECT_EQ(particles.GetParticleCount(), 0);
+}
+
+TEST_F(Effects, ParticlesAreScaledAsTheyAreTold)
+{
+    Node& parent = Node::Create("parent");
+    parent.SetLocalScale(Vector3(4));
+    auto& particles = Add<ParticleSystem>("dot");
+    particles.GetNode().SetParent(&parent, false);
+    particles.SetMaterial(white);
+    particles.shape = ParticleSystem::Shape::Point;
+    particles.startSpeed = 0;
+    particles.rate = 0;
+    particles.burst = 1;
+    const Vector3 outside(1, 0, 0);
+    Step();
+    EXPECT_EQ(Brightness({0, 0, 0}), 1);
+    EXPECT_EQ(Brightness(outside), 0);
+    particles.scalingMode = ParticleSystem::Scaling::Hierarchy;
+    Step();
+    EXPECT_EQ(Brightness(outside), 1);
+}
+
+TEST_F(Effects, LinesAndTrailsFollowTheirPoints)
+{
+    auto& line = Add<LineRenderer>("beam", {5, 5, 5}); // its points are in the world
+    line.SetMaterial(white);
+    line.SetPoints({{-1, 1, 0}, {1, 1, 0}});
+    auto& trail = Add<TrailRenderer>("trail", {-1, -1, 0});
+    trail.SetMaterial(white);
+    trail.endWidth = trail.startWidth;
+    trail.time = 0.5f;
+    for (int i = 0; i < 10; ++i)
+    {
+        trail.GetNode().Translate({0.2f, 0, 0});
+        Step();
+    }
+    EXPECT_EQ(Brightness({0, 1, 0}), 1);
+    EXPECT_EQ(Brightness({0, 0, 0}), 0);
+    EXPECT_GT(Brightness({0, -1, 0}), 0.2f);
+    line.SetPointCount(0);
+    Step(40);
+    EXPECT_EQ(Brightness({0, 1, 0}), 0);
+    EXPECT_EQ(Brightness({0, -1, 0}), 0) << "the trail has faded";
+}
+
+TEST_F(Effects, TheCampsiteLoadsWhole)
+{
+    LoadScene(Testing::Content::Read("scenes/Campsite.json"));
+    Step(5);
+    EXPECT_EQ(log, std::vector<std::string>());
+    EXPECT_GT(Graphics::GetCounters().drawCalls, 8);
+}
+
+} // namespace EffectsTest
