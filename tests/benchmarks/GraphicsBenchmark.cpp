@@ -4,7 +4,7 @@
 #include "engine/scene/Scenes.h"
 #include "engine/scene/World.h"
 #include "tests/benchmarks/Allocations.h"
-#include "tests/support/Content.h"
+#include "tools/look/SourceContent.h"
 
 #include <benchmark/benchmark.h>
 
@@ -16,7 +16,7 @@ namespace
 /// Whole frames of a scene from the sample content: models, their clips, particles, a sky.
 void SceneFrame(benchmark::State& state, const char* scene)
 {
-    const Testing::Content content;
+    const Tools::SourceContent content(SOURCE_FOLDER "/content");
     Clock::Hold(0);
     auto world = std::make_unique<World>();
     if (!Display::OpenHeadless(static_cast<int>(state.range(0)), static_cast<int>(state.range(1))))
@@ -24,8 +24,6 @@ void SceneFrame(benchmark::State& state, const char* scene)
         state.SkipWithError("no graphics device");
         return;
     }
-    Scenes::SetSource([](const std::string& name)
-                      { return Testing::Content::Read("scenes/" + name + ".json"); });
     Scenes::Load(scene);
     const auto step = [&world]
     {
@@ -37,7 +35,7 @@ void SceneFrame(benchmark::State& state, const char* scene)
     {
         step();
     }
-    const size_t before = Testing::Allocations::Count();
+    const Testing::Allocations allocations;
     for (auto _ : state)
     {
         step();
@@ -46,7 +44,7 @@ void SceneFrame(benchmark::State& state, const char* scene)
     state.counters["fps"] = benchmark::Counter(frames, benchmark::Counter::kIsRate);
     state.counters["draws"] = Graphics::GetCounters().drawCalls;
     state.counters["triangles"] = Graphics::GetCounters().triangles;
-    state.counters["allocations"] = static_cast<double>(Testing::Allocations::Count() - before) / frames;
+    state.counters["allocations"] = static_cast<double>(allocations.Count()) / frames;
     world.reset();
     Display::Close();
 }

@@ -108,7 +108,7 @@ TEST_F(Effects, LinesAndTrailsFollowTheirPoints)
 
 TEST_F(Effects, TheCampsiteLoadsWhole)
 {
-    LoadScene(Testing::Content::Read("scenes/Campsite.json"));
+    Scenes::Load("Campsite");
     Step(5);
     EXPECT_EQ(log, std::vector<std::string>());
     EXPECT_GT(Graphics::GetCounters().drawCalls, 8);

@@ -1,5 +1,4 @@
 #include "tools/look/SourceContent.h"
-#include "engine/core/Class.h"
 #include "engine/graphics/Shader.h"
 #include "engine/io/Files.h"
 #include "engine/scene/AssetReader.h"
@@ -21,19 +20,7 @@ SourceContent::SourceContent(std::filesystem::path source) : folder(std::move(so
         {
             auto& asset = loaded[(folder / path).string()];
             const auto bytes = asset ? std::nullopt : Read(path);
-            if (!bytes)
-            {
-                return asset;
-            }
-            // Where several classes would do, the file's ending decides.
-            const AssetReader* reader = AssetReader::Find(std::string_view(path));
-            const Class* type = reader != nullptr ? reader->GetClass() : nullptr;
-            if (type != nullptr && type->IsA(&wanted))
-            {
-                const auto make = reader->Decode(path, *bytes);
-                asset = make ? make() : nullptr;
-            }
-            else
+            if (bytes)
             {
                 asset = AssetReader::Read(wanted, path, *bytes);
             }
