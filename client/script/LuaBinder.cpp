@@ -110,7 +110,12 @@ void LuaBinder::BindDelegates(Engine::ScriptState& state)
 {
     for (const std::string& name : GetDelegates())
     {
-        state.ExposeDelegate(name);
+        // A delegate of a class that is still missing would leave a table that looks like the class.
+        const std::string outer = name.substr(0, name.find('.'));
+        if (outer == name || outer == "Engine" || FindType(outer) != nullptr)
+        {
+            state.ExposeDelegate(name);
+        }
     }
 }
 

@@ -1,4 +1,5 @@
 #include "engine/core/Log.h"
+#include "engine/core/Describe.h"
 #include "engine/core/Guard.h"
 
 #include <atomic>
@@ -156,3 +157,10 @@ void LogCurrentException(std::string_view where)
 }
 
 } // namespace Engine
+
+DESCRIBE(Engine::Log)
+{
+    Static("Info", &Self::Info);
+    Static("Warning", &Self::Warning);
+    Static("Error", &Self::Error);
+}

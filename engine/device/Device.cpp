@@ -1,4 +1,5 @@
 #include "engine/device/Device.h"
+#include "engine/core/Describe.h"
 #include "engine/core/Text.h"
 #include "engine/device/Application.h"
 #include "engine/io/Digest.h"
@@ -90,3 +91,14 @@ Device::Reachability Device::GetReachability()
 }
 
 } // namespace Engine
+
+DESCRIBE(Engine::Device)
+{
+    Enum<Self::Reachability>("Reachability", {{"None", Self::Reachability::None},
+                                              {"Carrier", Self::Reachability::Carrier},
+                                              {"LocalNetwork", Self::Reachability::LocalNetwork}});
+    StaticProperty("uniqueId", &Self::GetUniqueId);
+    StaticProperty("reachability", &Self::GetReachability);
+    Static("Vibrate", &Self::Vibrate);
+    Static("KeepAwake", &Self::KeepAwake);
+}

@@ -1,4 +1,5 @@
 #include "engine/graphics/DeviceInfo.h"
+#include "engine/core/Describe.h"
 #include "engine/core/Text.h"
 #include "engine/graphics/Display.h"
 
@@ -105,3 +106,16 @@ void DeviceInfo::Replace(std::optional<DeviceInfo> record)
 }
 
 } // namespace Engine
+
+DESCRIBE(Engine::DeviceInfo)
+{
+    Enum<Self::Api>("Api", {{"None", Self::Api::None}, {"OpenGlEs3", Self::Api::OpenGlEs3}});
+    Static("Get", &Self::Get);
+    Field("gpuName", &Self::gpuName);
+    Field("api", &Self::api);
+    Field("deviceName", &Self::deviceName);
+    Field("deviceModel", &Self::deviceModel);
+    Field("operatingSystem", &Self::operatingSystem);
+    Field("systemMemory", &Self::systemMemory);
+    Field("graphicsMemory", &Self::graphicsMemory);
+}

@@ -1,4 +1,5 @@
 #include "engine/graphics/Display.h"
+#include "engine/core/Describe.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/graphics/Graphics.h"
@@ -195,3 +196,9 @@ bool Display::SavePicture(const std::filesystem::path& file)
 }
 
 } // namespace Engine
+
+DESCRIBE(Engine::Display)
+{
+    StaticProperty("width", &Self::GetWidth);
+    StaticProperty("height", &Self::GetHeight);
+}

@@ -1,4 +1,5 @@
 #include "engine/io/Resources.h"
+#include "engine/core/Describe.h"
 
 namespace Engine
 {
@@ -42,3 +43,8 @@ std::optional<std::string> Resources::ReadText(std::string_view path)
 }
 
 } // namespace Engine
+
+DESCRIBE(Engine::Resources)
+{
+    Static("Load", &Self::Load);
+}

@@ -1,5 +1,6 @@
 #include "engine/net/Http.h"
 #include "engine/core/Background.h"
+#include "engine/core/Describe.h"
 #include "engine/core/Text.h"
 #include "engine/net/HttpTransfer.h"
 
@@ -77,3 +78,32 @@ HttpReply Http::SendAndWait(HttpRequest request)
 }
 
 } // namespace Engine
+
+DESCRIBE(Engine::HttpRequest)
+{
+    Field("url", &Self::url);
+    Field("method", &Self::method);
+    Field("headers", &Self::headers);
+    Field("body", &Self::body);
+}
+
+DESCRIBE(Engine::HttpReply)
+{
+    Field("status", &Self::status);
+    Field("error", &Self::error);
+    Field("headers", &Self::headers);
+    Field("body", &Self::body);
+    Property("isOk", &Self::IsOk);
+}
+
+DESCRIBE(Engine::HttpOperation, Engine::AsyncOperation)
+{
+    Method("Abort", &Self::Abort);
+    Property("reply", &Self::GetReply);
+}
+
+DESCRIBE(Engine::Http)
+{
+    // Engine.Http.Send({url = "https://…"}, function(reply) … end)
+    Static("Send", &Self::Send);
+}

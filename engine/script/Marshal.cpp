@@ -162,14 +162,13 @@ Value ReadBox(lua_State* lua, int index)
     {
         ThrowGone(box->value);
     }
-    const Class* type = box->value.GetClass();
-    if (type == FindClass<LiveList>()) // goes as its items
+    if (const LiveList* list = ToLiveList(box->value)) // goes as its items
     {
-        return static_cast<LiveList*>(box->value.AsInstance(type))->Copy();
+        return list->Copy();
     }
-    if (type == FindClass<LiveMap>())
+    if (const LiveMap* map = ToLiveMap(box->value))
     {
-        return static_cast<LiveMap*>(box->value.AsInstance(type))->Copy();
+        return map->Copy();
     }
     return box->value;
 }
@@ -267,6 +266,20 @@ void PushNew(ScriptContext& context, lua_State* lua, const Value& value, bool is
     new (memory) Box{&boxMark, value, isFieldCopy, &binding};
     lua_rawgeti(lua, LUA_REGISTRYINDEX, binding.GetMetatable());
     lua_setmetatable(lua, -2);
+}
+
+LiveList* ToLiveList(const Value& value)
+{
+    const bool isList = value.GetKind() == Kind::Shared && value.GetClass() != nullptr &&
+                        value.GetClass()->IsA(FindClass<LiveList>());
+    return isList ? static_cast<LiveList*>(value.AsInstance(value.GetClass())) : nullptr;
+}
+
+LiveMap* ToLiveMap(const Value& value)
+{
+    const bool isMap = value.GetKind() == Kind::Shared && value.GetClass() != nullptr &&
+                       value.GetClass()->IsA(FindClass<LiveMap>());
+    return isMap ? static_cast<LiveMap*>(value.AsInstance(value.GetClass())) : nullptr;
 }
 
 void ThrowGone(const Value& value)
@@ -383,11 +396,10 @@ int Rate(lua_State* lua, int index, const Type& wanted)
     {
         return box->value.GetClass() == type ? 5 : box->value.GetClass()->IsA(type) ? 4 : 0;
     }
-    const Class* type = box->value.GetClass();
-    return type == nullptr && kind == Kind::Json                 ? 4
-           : type == FindClass<LiveList>() && kind == Kind::List ? 4
-           : type == FindClass<LiveMap>() && kind == Kind::Map   ? 4
-                                                                 : takesAnything;
+    const bool isMatch = (kind == Kind::Json && box->value.GetKind() == Kind::Json) ||
+                         (kind == Kind::List && ToLiveList(box->value) != nullptr) ||
+                         (kind == Kind::Map && ToLiveMap(box->value) != nullptr);
+    return isMatch ? 4 : takesAnything;
 }
 
 void Push(ScriptContext& context, lua_State* lua, const Value& value, bool isFieldCopy)

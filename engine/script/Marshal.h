@@ -5,6 +5,9 @@
 namespace Engine
 {
 
+class LiveList;
+class LiveMap;
+
 /// What a script holds of an object, a struct, a JSON value or a function of ours.
 struct Box
 {
@@ -29,6 +32,10 @@ int Rate(lua_State* lua, int index, const Type& wanted);
 void Push(ScriptContext& context, lua_State* lua, const Value& value, bool isFieldCopy = false);
 /// An object that the scripts cannot have yet: spares the search for it.
 void PushNew(ScriptContext& context, lua_State* lua, const Value& value, bool isFieldCopy = false);
+
+/// The list or map that scripts change in place, where the value is one.
+LiveList* ToLiveList(const Value& value);
+LiveMap* ToLiveMap(const Value& value);
 
 /// Throws "the Hero behind this value has been destroyed".
 [[noreturn]] void ThrowGone(const Value& value);

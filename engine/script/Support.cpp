@@ -40,13 +40,6 @@ int IsAlive(lua_State* lua)
 Value::Map EntriesOf(const Box& box)
 {
     Value::Map entries;
-    const auto number = [&entries](const Value::List& items)
-    {
-        for (const Value& item : items)
-        {
-            entries.emplace_back(Value::OfLong(static_cast<int64_t>(entries.size() + 1)), item);
-        }
-    };
     if (box.value.GetKind() == Type::Kind::Json)
     {
         const Json json = box.value.AsJson();
@@ -57,13 +50,17 @@ Value::Map EntriesOf(const Box& box)
                                  Value::OfJson(item));
         }
     }
-    else if (box.value.GetClass() == FindClass<LiveList>())
+    else if (const LiveList* list = ToLiveList(box.value))
     {
-        number(static_cast<LiveList*>(box.value.AsInstance(FindClass<LiveList>()))->Copy().AsList());
+        const Value items = list->Copy();
+        for (const Value& item : items.AsList())
+        {
+            entries.emplace_back(Value::OfLong(static_cast<int64_t>(entries.size() + 1)), item);
+        }
     }
-    else if (box.value.GetClass() == FindClass<LiveMap>())
+    else if (const LiveMap* map = ToLiveMap(box.value))
     {
-        return static_cast<LiveMap*>(box.value.AsInstance(FindClass<LiveMap>()))->Copy().AsMap();
+        return map->Copy().AsMap();
     }
     else
     {

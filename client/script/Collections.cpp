@@ -1,0 +1,44 @@
+#include "client/script/Collections.h"
+#include "client/playerdata/InventoryItem.h"
+#include "client/playerdata/Skill.h"
+#include "engine/core/Describe.h"
+#include "engine/core/Json.h"
+#include "engine/scene/Node.h"
+#include "engine/widgets/Label.h"
+
+namespace Collections
+{
+
+using IntList = List<int>;
+using TextList = List<std::string>;
+using NodeList = List<Engine::Ref<Engine::Node>>;
+using JsonList = List<Engine::Json>;
+using IntToInventoryItem = Map<int, std::shared_ptr<Client::InventoryItem>>;
+using IntToSkill = Map<int, std::shared_ptr<Client::Skill>>;
+using IntToLabel = Map<int, Engine::Ref<Engine::Label>>;
+using IntToNode = Map<int, Engine::Ref<Engine::Node>>;
+using IntToJson = Map<int, Engine::Json>;
+using IntToIntList = Map<int, std::vector<int>>;
+using TextToInt = Map<std::string, int>;
+using TextToFloat = Map<std::string, float>;
+
+} // namespace Collections
+
+#define COLLECTION(NAME, BASE)                                                                               \
+    DESCRIBE(Collections::NAME, BASE)                                                                        \
+    {                                                                                                        \
+        Constructor<>();                                                                                     \
+    }
+
+COLLECTION(IntList, Engine::LiveList)
+COLLECTION(TextList, Engine::LiveList)
+COLLECTION(NodeList, Engine::LiveList)
+COLLECTION(JsonList, Engine::LiveList)
+COLLECTION(IntToInventoryItem, Engine::LiveMap)
+COLLECTION(IntToSkill, Engine::LiveMap)
+COLLECTION(IntToLabel, Engine::LiveMap)
+COLLECTION(IntToNode, Engine::LiveMap)
+COLLECTION(IntToJson, Engine::LiveMap)
+COLLECTION(IntToIntList, Engine::LiveMap)
+COLLECTION(TextToInt, Engine::LiveMap)
+COLLECTION(TextToFloat, Engine::LiveMap)
