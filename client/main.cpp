@@ -85,7 +85,7 @@ bool OpenSound(const Options& options, std::optional<WaveWriter>& file)
     }
     file.emplace(options.sound, AudioOutput::Channels, AudioOutput::Frequency);
     AudioOutput::SetTaker([&file](std::span<const int16_t> samples) { file->Write(samples); });
-    return file->IsOpen();
+    return file->IsOpen() && AudioOutput::Open(); // from the first frame on, silent or not
 }
 
 int Run(const Options& options)

@@ -95,8 +95,11 @@ void AsyncLoadSceneManager::LoadLoadingScene(bool isOnLineUpdating)
 
 void AsyncLoadSceneManager::PrepareToLoadLoadingScene(bool isOnLineUpdating)
 {
-    Services::audio->StopBgMusic();
-    Services::audio->StopSoundEffect();
+    if (Services::audio)
+    {
+        Services::audio->StopBgMusic();
+        Services::audio->StopSoundEffect();
+    }
     if (Client::PoolManager::Instance)
     {
         Client::PoolManager::Instance->AudioClipPools.clear();

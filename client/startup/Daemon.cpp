@@ -260,7 +260,10 @@ void Daemon::OnStarted()
     Engine::Device::KeepAwake(true);
     Engine::Scenes::Load("LoginScene");
     // The after-load hook takes the log-in scene for one that is awaited.
-    AsyncLoadSceneManager::Instance->CurrentAsyncLoadScene = "LoginScene";
+    if (AsyncLoadSceneManager::Instance)
+    {
+        AsyncLoadSceneManager::Instance->CurrentAsyncLoadScene = "LoginScene";
+    }
     TavRender::SceneRendering::ToggleGraphicsPipelineSafeMode(true);
 }
 

@@ -133,7 +133,10 @@ void LevelFinishedLoading::OnEnabled()
 
 void LevelFinishedLoading::OnLevelFinishedLoading(const std::string& scene)
 {
-    Services::audio->InitSceneAudio();
+    if (Services::audio)
+    {
+        Services::audio->InitSceneAudio();
+    }
     MakeConnectionWithCurrentScene(scene);
     Daemon::SetActiveCameras(Daemon::CameraType::Main);
     if (scene != "Startup" && scene != "LoginScene") // those are built into the application
