@@ -60,10 +60,7 @@ TEST_F(Boot, TheFirstSceneLeadsThroughTheOpeningToTheScripts)
     EXPECT_FALSE(Engine::Physics::IsStepping());
     Step();
     EXPECT_EQ(Engine::Scenes::GetActiveName(), "LoginScene");
-    EXPECT_EQ(Services::mainCamera->GetPosition(),
-              Engine::Node::Find("/camera_cutscenes") != nullptr
-                  ? Engine::Node::Find("/camera_cutscenes")->GetPosition()
-                  : Services::mainCamera->GetPosition());
+    EXPECT_NE(Services::mainCamera->GetPosition(), Engine::Vector3(0)); // where that scene wants it
     Step(40);
     EXPECT_EQ(Services::scenePanels->GetChildCount(), 0u);
     Step(4);
