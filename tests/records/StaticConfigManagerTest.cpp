@@ -137,8 +137,9 @@ TEST_F(EveryRecord, TakesItsFieldsFromTheColumnsOfOtherNames)
     for (const Case& expected : cases)
     {
         const Json found = scripts.Run(Engine::Concat("return records:", expected.property)).AsJson();
-        EXPECT_EQ(found.Write(), Testing::SampleValue(expected.table, expected.column, 2).Write())
-            << expected.property;
+        // Scripts keep no order of members.
+        EXPECT_TRUE(found == Testing::SampleValue(expected.table, expected.column, 2))
+            << expected.property << " gives " << found.Write();
     }
 }
 
