@@ -18,7 +18,8 @@ public:
         const double delta = exact(Time::Delta());
         const double unscaledDelta = exact(Time::UnscaledDelta());
         Playhead::MarkTurn();
-        const auto players = on; // calls may switch some off
+        static std::vector<Ref<AnimationPlayer>> players; // calls may switch some off
+        players = on;
         for (const Ref<AnimationPlayer>& player : players)
         {
             if (player && player->IsOn())

@@ -240,7 +240,7 @@ void Animator::Machine::Show(Node& root)
         return;
     }
     ShowLayer(layers.front());
-    Rig::Pose shown = layers.front().pose;
+    shown = layers.front().pose;
     for (Layer& layer : std::span(layers).subspan(1))
     {
         if (layer.weight > 0)

@@ -70,16 +70,23 @@ size_t Rig::FindField(Node& root, const AnimationClip::FieldTrack& track)
 Rig::Pose Rig::GetRest() const
 {
     Pose pose;
-    std::transform(bones.begin(), bones.end(), std::back_inserter(pose.places),
-                   [](const Bone& bone) { return bone.rest; });
-    std::transform(fields.begin(), fields.end(), std::back_inserter(pose.values),
-                   [](const Field& field) { return field.target.GetRest(); });
+    SetToRest(pose);
     return pose;
+}
+
+void Rig::SetToRest(Pose& pose) const
+{
+    pose.places.resize(bones.size());
+    std::transform(bones.begin(), bones.end(), pose.places.begin(),
+                   [](const Bone& bone) { return bone.rest; });
+    pose.values.resize(fields.size());
+    std::transform(fields.begin(), fields.end(), pose.values.begin(),
+                   [](const Field& field) { return field.target.GetRest(); });
 }
 
 void Rig::Sample(const AnimationClip& clip, float time, Pose& pose) const
 {
-    pose = GetRest();
+    SetToRest(pose);
     const auto at = [&clip, time](const AnimationClip::Curve& curve)
     { return AnimationClip::Evaluate(curve, time, clip.IsLooping()); };
     const Places& places = placesOfClips.at(&clip);

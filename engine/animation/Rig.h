@@ -63,6 +63,7 @@ private:
     };
     size_t FindBone(Node& root, const std::string& path);
     size_t FindField(Node& root, const AnimationClip::FieldTrack& track);
+    void SetToRest(Pose& pose) const;
 
     std::vector<Bone> bones;
     std::vector<Field> fields;

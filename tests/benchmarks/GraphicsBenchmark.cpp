@@ -40,11 +40,12 @@ void SceneFrame(benchmark::State& state, const char* scene)
     {
         step();
     }
+    const auto allocated = static_cast<double>(allocations.Count());
     const auto frames = static_cast<double>(state.iterations());
     state.counters["fps"] = benchmark::Counter(frames, benchmark::Counter::kIsRate);
     state.counters["draws"] = Graphics::GetCounters().drawCalls;
     state.counters["triangles"] = Graphics::GetCounters().triangles;
-    state.counters["allocations"] = static_cast<double>(allocations.Count()) / frames;
+    state.counters["allocations"] = allocated / frames;
     world.reset();
     Display::Close();
 }
