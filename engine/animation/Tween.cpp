@@ -177,9 +177,7 @@ DESCRIBE(Engine::Tween, Engine::Component)
     Field("isScaled", &Self::isScaled);
     Field("restartsWhenOn", &Self::restartsWhenOn);
     Field("group", &Self::group);
-    Stored(
-        "onFinished", +[](Self& self) { return self.onFinished.GetList(); },
-        +[](Self& self, std::vector<Engine::Call> calls) { self.onFinished.SetList(std::move(calls)); });
+    Field("onFinished", &Self::onFinished);
     Property("progress", &Self::GetProgress, &Self::SetProgress);
     Method("Play", &Self::Play);
     Method("PlayForward", &Self::PlayForward);

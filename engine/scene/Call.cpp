@@ -66,6 +66,13 @@ void Calls::Run(const char* name)
     }
 }
 
+Calls Conversion<Calls>::From(const Value& value)
+{
+    Calls calls;
+    calls.SetList(FromValue<std::vector<Call>>(value));
+    return calls;
+}
+
 } // namespace Engine
 
 DESCRIBE(Engine::Call)

@@ -55,4 +55,12 @@ private:
     std::vector<Call> calls;
 };
 
+/// Content writes them as a list.
+template <> struct Conversion<Calls>
+{
+    static Type GetType() { return {Type::Kind::List, nullptr, &TypeOf<Call>()}; }
+    static Value To(const Calls& value) { return ToValue(value.GetList()); }
+    static Calls From(const Value& value);
+};
+
 } // namespace Engine

@@ -3,9 +3,7 @@
 
 DESCRIBE(Engine::Button, Engine::ButtonColor)
 {
-    Stored(
-        "onClick", +[](Self& self) { return self.onClick.GetList(); },
-        +[](Self& self, std::vector<Engine::Call> calls) { self.onClick.SetList(std::move(calls)); });
+    Field("onClick", &Self::onClick);
     Method(
         "SetOnClick", +[](Self& self, Engine::Delegate<void()> call) { self.onClick.Set(call); });
     Method(

@@ -75,8 +75,6 @@ DESCRIBE(Engine::PlayTween, Engine::Component)
     Field("playsForward", &Self::playsForward);
     Field("resetsOnPlay", &Self::resetsOnPlay);
     Field("showsTarget", &Self::showsTarget);
-    Stored(
-        "onFinished", +[](Self& self) { return self.onFinished.GetList(); },
-        +[](Self& self, std::vector<Engine::Call> calls) { self.onFinished.SetList(std::move(calls)); });
+    Field("onFinished", &Self::onFinished);
     Method("Play", &Self::Play);
 }

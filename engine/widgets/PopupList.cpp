@@ -131,9 +131,7 @@ DESCRIBE(Engine::PopupList, Engine::Component)
     Field("highlightColor", &Self::highlightColor);
     Field("fontSize", &Self::fontSize);
     Stored("value", &Self::GetValue, &Self::SetValue);
-    Stored(
-        "onChange", +[](Self& self) { return self.onChange.GetList(); },
-        +[](Self& self, std::vector<Engine::Call> calls) { self.onChange.SetList(std::move(calls)); });
+    Field("onChange", &Self::onChange);
     Method(
         "SetOnChange", +[](Self& self, Engine::Delegate<void()> call) { self.onChange.Set(call); });
     Method("Close", &Self::Close);

@@ -85,9 +85,7 @@ DESCRIBE(Engine::ProgressBar, Engine::Component)
     Field("steps", &Self::steps);
     Stored("value", &Self::GetValue, &Self::SetValue);
     Property("alpha", &Self::GetAlpha, &Self::SetAlpha);
-    Stored(
-        "onChange", +[](Self& self) { return self.onChange.GetList(); },
-        +[](Self& self, std::vector<Engine::Call> calls) { self.onChange.SetList(std::move(calls)); });
+    Field("onChange", &Self::onChange);
     Method(
         "SetOnChange", +[](Self& self, Engine::Delegate<void()> call) { self.onChange.Set(call); });
     Method(

@@ -258,11 +258,7 @@ DESCRIBE(Engine::TextInput, Engine::Component)
     Field("savedAs", &Self::savedAs);
     Stored("value", &Self::GetValue, &Self::SetValue);
     Property("isSelected", &Self::IsSelected, &Self::SetSelected);
-    Stored(
-        "onChange", +[](Self& self) { return self.onChange.GetList(); },
-        +[](Self& self, std::vector<Engine::Call> calls) { self.onChange.SetList(std::move(calls)); });
-    Stored(
-        "onSubmit", +[](Self& self) { return self.onSubmit.GetList(); },
-        +[](Self& self, std::vector<Engine::Call> calls) { self.onSubmit.SetList(std::move(calls)); });
+    Field("onChange", &Self::onChange);
+    Field("onSubmit", &Self::onSubmit);
     Field("validate", &Self::validate);
 }

@@ -91,9 +91,7 @@ DESCRIBE(Engine::Toggle, Engine::Component)
     Field("group", &Self::group);
     Field("mayAllBeOff", &Self::mayAllBeOff);
     Field("checkmark", &Self::checkmark);
-    Stored(
-        "onChange", +[](Self& self) { return self.onChange.GetList(); },
-        +[](Self& self, std::vector<Engine::Call> calls) { self.onChange.SetList(std::move(calls)); });
+    Field("onChange", &Self::onChange);
     Method(
         "SetOnChange", +[](Self& self, Engine::Delegate<void()> call) { self.onChange.Set(call); });
     Method(

@@ -59,9 +59,7 @@ DESCRIBE(Engine::Typewriter, Engine::Component)
 {
     Field("charactersPerSecond", &Self::charactersPerSecond);
     Property("isRevealing", &Self::IsRevealing);
-    Stored(
-        "onFinished", +[](Self& self) { return self.onFinished.GetList(); },
-        +[](Self& self, std::vector<Engine::Call> calls) { self.onFinished.SetList(std::move(calls)); });
+    Field("onFinished", &Self::onFinished);
     Method(
         "SetOnFinished", +[](Self& self, Engine::Delegate<void()> call) { self.onFinished.Set(call); });
     Method("ResetToBeginning", &Self::ResetToBeginning);

@@ -2,6 +2,7 @@
 #include "engine/graphics/Display.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/scene/AssetSource.h"
+#include "engine/scene/Scenes.h"
 #include "engine/scene/World.h"
 #include "engine/widgets/InterfaceRoot.h"
 #include "engine/widgets/Label.h"
@@ -126,6 +127,32 @@ void WidgetsChangingWithoutDisplay(benchmark::State& state)
 {
     Draw(state, true, false);
 }
+/// With its three fighters in the light.
+void Gallery(benchmark::State& state)
+{
+    const Tools::SourceContent content(SOURCE_FOLDER "/content");
+    if (!Display::OpenHeadless(1280, 720))
+    {
+        state.SkipWithError("no display");
+        return;
+    }
+    World world;
+    Scenes::Load("Gallery");
+    for (int i = 0; i < 100; ++i)
+    {
+        world.Step(0.02f);
+    }
+    for (auto _ : state)
+    {
+        world.Step(0.02f);
+    }
+    state.counters["frames"] =
+        benchmark::Counter(static_cast<double>(state.iterations()), benchmark::Counter::kIsRate);
+    state.counters["draw calls"] = Graphics::GetLastCounters().drawCalls;
+    Display::Close();
+}
+
+BENCHMARK(Gallery)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(WidgetsStill)->Unit(benchmark::kMillisecond);
 BENCHMARK(WidgetsChanging)->Unit(benchmark::kMillisecond);
 BENCHMARK(WidgetsChangingWithoutDisplay)->Unit(benchmark::kMillisecond);

@@ -3,6 +3,7 @@
 #include "engine/input/Input.h"
 #include "engine/widgets/Label.h"
 #include "tests/support/InterfaceParts.h"
+#include "tests/support/Scripts.h"
 #include "tests/support/SteppedWorld.h"
 
 namespace UILua2CoreUtilTest
@@ -80,6 +81,26 @@ TEST_F(Registry, ANumberOfADynamicControlIsNeverGivenTwice)
     EXPECT_EQ(util.FindControl("top", ControlState::Dynamic), 2);
     util.Clear(ControlState::Dynamic);
     EXPECT_NE(panel.FindChild("title"), nullptr);
+}
+
+TEST_F(Registry, ScriptsDriveAPanelThroughIt)
+{
+    Testing::Scripts scripts;
+    scripts.Set("util", &util);
+    scripts.Run(R"(
+        local states = UILuaToCoreUtility.ControlState
+        ids = util:FindControls({'top/button', 'title'})
+        util:SetLabelText(ids[2], 0, 'Shop')
+        util:SetOnClickEvent(ids[1], function(button) clicked = button.name end)
+        dynamic = util:FindControl('title', states.Dynamic)
+    )");
+    EXPECT_EQ(panel.FindChild("title")->Get<Label>()->GetText(), "Shop");
+    Input::PressTouch(0, parts.ToScreen({0, 0}));
+    Input::ReleaseTouch(0, parts.ToScreen({0, 0}));
+    Step();
+    EXPECT_EQ(scripts.Run("return clicked").AsText(), "button");
+    EXPECT_THAT(scripts.ErrorOf("util:FindControl('nobody', 1)"),
+                testing::HasSubstr("The object (ShopPanel) of this path does not exist."));
 }
 
 } // namespace UILua2CoreUtilTest

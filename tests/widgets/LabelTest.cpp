@@ -99,6 +99,13 @@ TEST_F(LabelTest, WritesOtherScriptsAsTheyAreRead)
     EXPECT_EQ(arabic.back().index, 0u);
     EXPECT_GT(count("\u041f\u0440\u0438\u0432\u0435\u0442").size(), 5u);
     EXPECT_EQ(count("\xff\xc3").size(), 2u); // broken bytes are shown as such
+    // Chinese comes from another face and needs no blanks to be broken into lines.
+    EXPECT_EQ(count("a\u4e2d").back().face, 1);
+    label.SetFontSize(20);
+    label.SetMaxWidth(100);
+    label.SetText("\u4e00\u4e00\u4e00\u4e00\u4e00\u4e00\u4e00");
+    EXPECT_EQ(label.GetWidth(), 100);
+    EXPECT_EQ(label.GetHeight(), 40);
 }
 
 TEST_F(LabelTest, BitmapFontsTakeTheLongestSymbol)

@@ -81,14 +81,14 @@ def texts():
                      [node("text", -122, 0, [label("", size=26, pivot="Left", width=244)])]))
     rows.append(node("language", 150, -146,
                      [sprite("button", 212, 60, 1, "Sliced", "#4a6396"), part("TouchBox"),
-                      part("PopupList", items=["English", "Русский", "Ελληνικά"], value="English", label="text",
+                      part("PopupList", items=["English", "Русский", "中文"], value="English", label="text",
                            atlas=ATLAS)],
                      [text("text", -12, 0, "English", size=26),
                       node("arrow", 80, 0, [sprite("arrow", 22, 22, 5)], rotation=[0, 0, -90])]))
     rows.append(node("log", 0, -296, [sprite("inset", 512, 186, 1, "Sliced")],
                      [node("text", -232, 74,
                            [label("Watch: two lights on the ridge.\nSmith: the gate is mended.\n"
-                                  "Scout: back by midnight.\nWatch: all quiet below.", size=24, color="#8fa2c8",
+                                  "Scout: back by midnight.\n守望者：山下一切平安。", size=24, color="#8fa2c8",
                                   pivot="TopLeft", spacingY=16, overflow="ClampContent", width=464, height=150),
                             part("TextList")])]))
     return card("texts", "Texts", -640, 600, 860, rows)
