@@ -44,16 +44,25 @@ void CoreBindLua::CreateState()
                       [&files](const std::string& name) { return files.FindFileError(name); }});
 }
 
-ScriptLooper* CoreBindLua::AddLooper()
+void CoreBindLua::OpenCJson()
+{
+    state->OpenModule("cjson");
+    state->OpenModule("cjson.safe");
+}
+
+void CoreBindLua::OpenLuaLooper()
 {
     Engine::Node* daemon = Engine::Node::Find("daemon");
     if (daemon == nullptr)
     {
         Engine::Log::Error("there is no object daemon: scripts get no frames");
-        return nullptr;
+        return;
     }
-    auto* present = daemon->Get<ScriptLooper>();
-    return present != nullptr ? present : &daemon->Add<ScriptLooper>();
+    looper = daemon->Get<ScriptLooper>();
+    if (!looper)
+    {
+        looper = daemon->Add<ScriptLooper>();
+    }
 }
 
 void CoreBindLua::FetchEntryFunctions()
@@ -99,7 +108,7 @@ void CoreBindLua::StartUpLua()
     {
         StartingUp();
     }
-    const std::array<std::function<void()>, 16> steps{
+    const std::array<std::function<void()>, 15> steps{
         [this] { CreateState(); },
         [this] { state->OpenModule("pb"); },
         [this] { state->OpenModule("struct"); },
@@ -107,9 +116,8 @@ void CoreBindLua::StartUpLua()
         [this] { state->EmptyStack(); },
         [this] { LuaBinder::Bind(*state); },
         [this] { LuaBinder::BindDelegates(*state); },
-        [this] { state->OpenModule("cjson"); },
-        [this] { state->OpenModule("cjson.safe"); },
-        [this] { looper = AddLooper(); },
+        [this] { OpenCJson(); },
+        [this] { OpenLuaLooper(); },
         [this] { state->Run("LuaEntrance"); },
         [this] { RequireGuide(); },
         [this] { FetchEntryFunctions(); },
@@ -208,4 +216,29 @@ DESCRIBE(Client::CoreBindLua, Engine::Object)
     Method("OnInitLocalSettings", &Self::OnInitLocalSettings);
     Field("IsLuaStartupSuccess", &Self::IsLuaStartupSuccess);
     Field("NeedDisposeLuaState", &Self::NeedDisposeLuaState);
+    Method("OpenCJson", &Self::OpenCJson);
+    Method("OpenLuaLooper", &Self::OpenLuaLooper);
+    Field("InitGuideFunc", &Self::InitGuideFunc);
+    Field("ShowPanelFunc", &Self::ShowPanelFunc);
+    Field("OnClosePanelFunc", &Self::OnClosePanelFunc);
+    Field("OnClosePanelByDeviceFunc", &Self::OnClosePanelByDeviceFunc);
+    Field("UnloadPanelFunc", &Self::UnloadPanelFunc);
+    Field("DistributeCSEventsFunc", &Self::DistributeCSEventsFunc);
+    Field("DistributeIGBEventsFunc", &Self::DistributeIGBEventsFunc);
+    Field("OnLevelWasLoadedFunc", &Self::OnLevelWasLoadedFunc);
+    Field("LocalNotificationInit", &Self::LocalNotificationInit);
+    Field("InitLocalSettings", &Self::InitLocalSettings);
+    Field("IsInGuideFunc", &Self::IsInGuideFunc);
+    Field("IsInConstraintGuideFunc", &Self::IsInConstraintGuideFunc);
+    Field("IsInFirstBattleGuideFunc", &Self::IsInFirstBattleGuideFunc);
+    Field("StartFirstBattleGuideFunc", &Self::StartFirstBattleGuideFunc);
+    Field("IntoFirstBattleGuideModeFunc", &Self::IntoFirstBattleGuideModeFunc);
+    Field("CheckEndBattleGuideFunc", &Self::CheckEndBattleGuideFunc);
+    Field("CloseGuidePanelFunc", &Self::CloseGuidePanelFunc);
+    Field("AddSubGuideStepFunc", &Self::AddSubGuideStepFunc);
+    Field("TriggerGuideBySkillFunc", &Self::TriggerGuideBySkillFunc);
+    Field("TeacherBattleToGuideModeFunc", &Self::TeacherBattleToGuideModeFunc);
+    Field("TeacherRefreshTaskValue", &Self::TeacherRefreshTaskValue);
+    Field("TeachPlayAgain", &Self::TeachPlayAgain);
+    Field("HideHeader", &Self::HideHeader);
 }

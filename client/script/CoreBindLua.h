@@ -29,6 +29,10 @@ public:
     void ReloadLuaFile(const std::string& module);
     bool IsLuaFileExist(const std::string& fileName) const;
 
+    // Steps of the start-up that scripts may repeat.
+    void OpenCJson();
+    void OpenLuaLooper();
+
     void LuaGC();
     bool IsInGuide() { return IsInGuideFunc.Ask(); }
     bool IsInConstraintGuide() { return IsInConstraintGuideFunc.Ask(); }
@@ -62,7 +66,6 @@ public:
 private:
     CoreBindLua() = default;
     void CreateState();
-    static ScriptLooper* AddLooper();
     void RequireGuide();
     void FetchEntryFunctions();
     void FetchGuideFunctions();

@@ -31,12 +31,21 @@ public:
         return IsTrue(Invoke(values));
     }
 
+    const std::shared_ptr<Function>& GetFunction() const { return function; }
+
 private:
     Value Invoke(std::span<const Value> arguments) const;
     bool IsTrue(const Value& result) const;
 
     std::string name;
     std::shared_ptr<Function> function;
+};
+
+template <> struct Conversion<ScriptFunction>
+{
+    static Type GetType() { return {Type::Kind::Function}; }
+    static Value To(const ScriptFunction& value) { return Value::OfFunction(value.GetFunction()); }
+    static ScriptFunction From(const Value& value) { return ScriptFunction("", value.AsFunction()); }
 };
 
 } // namespace Engine

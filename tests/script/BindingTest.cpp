@@ -189,7 +189,10 @@ TEST_F(Binding, ListsAndMapsAreChangedWhereTheyStand)
                   .AsText(),
               "152139475five");
     EXPECT_THAT(scripts.ErrorOf("unit.skills:RemoveAt(9)"), HasSubstr("no position 9"));
-    EXPECT_TRUE(Run("return unit.skills[0] == nil and unit.skills[5] == nil").AsBool());
+    Run("local own = Collections.IntList(); own:Add(4); unit.skills = own; own:Add(5)");
+    EXPECT_EQ(unit->skills, (std::vector<int>{4}));
+    EXPECT_THAT(scripts.ErrorOf("Collections.IntList():Add('x')"), HasSubstr("int is wanted"));
+    EXPECT_TRUE(Run("return unit.skills[0] == nil and unit.skills[2] == nil").AsBool());
 }
 
 TEST_F(Binding, ScriptFunctionsServeAsPredicateComparisonAndAction)
