@@ -1,6 +1,7 @@
 #include "engine/script/Support.h"
 #include "engine/core/Class.h"
 #include "engine/core/Json.h"
+#include "engine/scene/World.h"
 #include "engine/script/ClassBinding.h"
 #include "engine/script/LiveList.h"
 #include "engine/script/LiveMap.h"
@@ -35,6 +36,15 @@ int IsAlive(lua_State* lua)
     const Box* box = ToBox(lua, 1);
     lua_pushboolean(lua, box != nullptr ? !box->value.IsGone() : !lua_isnoneornil(lua, 1));
     return 1;
+}
+
+/// os.exit(code): the program ends in good order after this frame. To end inside a script's call would take
+/// everything down under its feet.
+int Exit(lua_State* lua)
+{
+    const bool isFailure = lua_isboolean(lua, 1) && lua_toboolean(lua, 1) == 0;
+    World::Quit(lua_isnumber(lua, 1) != 0 ? static_cast<int>(lua_tointeger(lua, 1)) : isFailure);
+    return 0;
 }
 
 Value::Map EntriesOf(const Box& box)
@@ -140,6 +150,10 @@ void AddSupport(ScriptContext& context, lua_State* lua)
 {
     lua_register(lua, "typeof", &TypeOfValue);
     lua_register(lua, "IsAlive", &IsAlive);
+    lua_getglobal(lua, "os");
+    lua_pushcfunction(lua, &Exit);
+    lua_setfield(lua, -2, "exit");
+    lua_pop(lua, 1);
     if (luaL_loadbuffer(lua, supportText, std::strlen(supportText), "=support") != 0)
     {
         throw std::logic_error(lua_tostring(lua, -1));
