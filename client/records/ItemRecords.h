@@ -130,7 +130,7 @@ struct FlyToUIItem : Record
 {
     static constexpr auto Table = "item_fly_to_ui";
     FIELD(int, ItemID, RequestedId());
-    FIELD(int, FlyTargetType, "flyTargetType");
+    FIELD(ScreenPosType, FlyTargetType, "flyTargetType");
     FIELD(Text, Icon, "icon");
 };
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/records/MapForScripts.h"
 #include "client/records/RecordSource.h"
 #include "engine/core/Text.h"
 
@@ -142,8 +143,16 @@ private:
     template <class F>
     static Engine::Value GetField(const Engine::Thunk& thunk, void* self, std::span<const Engine::Value>)
     {
-        return Engine::ToValue(
-            *reinterpret_cast<const F*>(static_cast<char*>(self) + thunk.Target<ptrdiff_t>()));
+        return ForScripts(*reinterpret_cast<const F*>(static_cast<char*>(self) + thunk.Target<ptrdiff_t>()));
+    }
+    template <class T> static Engine::Value ForScripts(const T& value) { return Engine::ToValue(value); }
+    template <class Key, class T> static Engine::Value ForScripts(const std::vector<std::pair<Key, T>>& map)
+    {
+        return MapForScripts(map);
+    }
+    template <class T> static Engine::Value ForScripts(const OrNone<T>& value)
+    {
+        return value.IsNone() ? Engine::Value() : ForScripts(static_cast<const T&>(value));
     }
 
     /// For the record that is constructed next, so that records need no constructors of their own.

@@ -9,6 +9,9 @@ namespace Client
 class RecordType
 {
 public:
+    /// Those of Getters.inc, in its order, and then those that are asked for in another way.
+    static const std::vector<RecordType>& All();
+
     template <class T> static RecordType Of(const char* name)
     {
         RecordType type;
@@ -39,6 +42,8 @@ public:
     RecordSource::Check Check() const;
 
     const char* GetName() const { return name; }
+    /// Null for records that need no table.
+    const char* GetTable() const { return table; }
 
 private:
     std::shared_ptr<Record> Fill(RecordSource& source) const;

@@ -38,20 +38,9 @@ enum Getter : size_t
     OfTalentLevel
 };
 
-const std::vector<RecordType>& GetTypes()
-{
-    static const std::vector<RecordType> types{
-#define GETTER(NAME, SPACE, RECORD) RecordType::Of<SPACE::RECORD>(#SPACE "::" #RECORD),
-#include "client/records/Getters.inc"
-#undef GETTER
-        RecordType::Of<PanelItem>("Client::PanelItem"),
-        RecordType::Of<TalentLevelItem>("Client::TalentLevelItem")};
-    return types;
-}
-
 template <size_t index> void Describe(Engine::Class& description)
 {
-    GetTypes()[index].Describe(description);
+    RecordType::All()[index].Describe(description);
 }
 
 template <class T, size_t index> Engine::Class::Registration Register(const char* name)
@@ -68,10 +57,21 @@ const Engine::Class::Registration registrations[] = {
 
 } // namespace
 
+const std::vector<RecordType>& RecordType::All()
+{
+    static const std::vector<RecordType> types{
+#define GETTER(NAME, SPACE, RECORD) RecordType::Of<SPACE::RECORD>(#SPACE "::" #RECORD),
+#include "client/records/Getters.inc"
+#undef GETTER
+        RecordType::Of<PanelItem>("Client::PanelItem"),
+        RecordType::Of<TalentLevelItem>("Client::TalentLevelItem")};
+    return types;
+}
+
 StaticConfigManager::StaticConfigManager() : records(GetterCount)
 {
     std::string errors;
-    for (const RecordType& type : GetTypes())
+    for (const RecordType& type : RecordType::All())
     {
         for (const std::string& error : type.Check().errors)
         {
@@ -103,7 +103,7 @@ std::shared_ptr<const PanelItem> StaticConfigManager::GetPanelItemByName(const s
     auto found = panels.find(name);
     if (found == panels.end())
     {
-        found = panels.emplace(name, GetTypes()[OfPanel].Read(name)).first;
+        found = panels.emplace(name, RecordType::All()[OfPanel].Read(name)).first;
     }
     return std::static_pointer_cast<const PanelItem>(found->second);
 }
@@ -124,7 +124,7 @@ std::shared_ptr<const Record> StaticConfigManager::Get(size_t getter, int itemId
         return found->second;
     }
     // Reading one record may ask for others: the cache changes meanwhile.
-    auto record = GetTypes()[getter].Read(itemId);
+    auto record = RecordType::All()[getter].Read(itemId);
     return records[getter].emplace(itemId, std::move(record)).first->second;
 }
 

@@ -3,6 +3,8 @@
 #include "client/config/GlobalSetting.h"
 #include "client/config/RegionTextLoader.h"
 #include "client/config/Row.h"
+#include "client/records/RecordType.h"
+#include "client/records/StaticConfigManager.h"
 #include "engine/core/Class.h"
 #include "engine/core/Text.h"
 #include "tests/support/TemporaryFolder.h"
@@ -140,6 +142,23 @@ TEST_F(ContentTables, HoldTheSettingsThatFormulasAndScriptsRead)
             EXPECT_NO_THROW(function.thunk(&TavAux::GlobalSetting::GetInstance(),
                                            std::span(argument).first(function.parameters.size())))
                 << function.name;
+        }
+    }
+}
+
+TEST_F(ContentTables, EveryRowMakesARecord)
+{
+    StaticConfigManager::GetInstance().InitConfigData();
+    for (const RecordType& type : RecordType::All())
+    {
+        const ConfigTable* table = type.GetTable() != nullptr ? ConfigTable::Find(type.GetTable()) : nullptr;
+        if (table == nullptr || table->GetColumn("id").kind != CellKind::Int)
+        {
+            continue;
+        }
+        for (const int id : Ids(*table))
+        {
+            EXPECT_NO_THROW(type.Read(id)) << type.GetName() << " " << id;
         }
     }
 }

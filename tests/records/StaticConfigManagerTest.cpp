@@ -39,23 +39,25 @@ class EveryRecord : public testing::Test
 protected:
     EveryRecord()
     {
-        Testing::LoadEveryTable(2, true,
-                                {{"hero_base.cid", "1"},
-                                 {"hero_character.InitialAnimation", R"(["2", "Rise"])"},
-                                 {"skill_base.commonEffect", "[[1], [2]]"},
-                                 {"skill_base.warheadDisEffect", "[]"},
-                                 {"skill_base.operationHint", "[[3, 1]]"},
-                                 {"skill_effect.specialArgs", "[[2, 1.5]]"},
-                                 {"skill_effect.startBuffs", "[1]"},
-                                 {"skill_effect.effectBuffs", "[2]"},
-                                 {"skill_effect.endBuffs", "[]"},
-                                 {"map_base.type", "1"},
-                                 {"map_general.sections", "[[1, 2, 30]]"},
-                                 {"stone_unit.groupId", "1"},
-                                 {"shop_base.unlockLevel", R"("id1")"},
-                                 {"activity_gift.discountStartTime", R"("2020-01-01 00:00:00")"},
-                                 {"activity_gift.discountEndTime", R"("")"},
-                                 {"month_card.privilege", "[[3, 0.25]]"}});
+        Testing::LoadEveryTable(
+            2, true,
+            {{"hero_base.cid", "1"},
+             {"hero_character.InitialAnimation", R"(["2", "Rise"])"},
+             {"skill_base.commonEffect", "[[1], [2]]"},
+             {"skill_base.warheadDisEffect", "[]"},
+             {"skill_base.operationHint", "[[3, 1]]"},
+             {"skill_effect.specialArgs", "[[2, 1.5]]"},
+             {"skill_effect.startBuffs", "[1]"},
+             {"skill_effect.effectBuffs", "[2]"},
+             {"skill_effect.endBuffs", "[]"},
+             {"map_base.type", "1"},
+             {"map_general.sections", "[[1, 2, 30]]"},
+             {"stone_unit.groupId", "1"},
+             {"boss_reward_item.items", R"({"1009": 1, "1003": 2, "1007": 4, "1001": 3})"},
+             {"shop_base.unlockLevel", R"("id1")"},
+             {"activity_gift.discountStartTime", R"("2020-01-01 00:00:00")"},
+             {"activity_gift.discountEndTime", R"("")"},
+             {"month_card.privilege", "[[3, 0.25]]"}});
         Records().InitConfigData();
         scripts.Run("records = StaticConfigManager.GetInstance()");
     }
@@ -137,10 +139,19 @@ TEST_F(EveryRecord, TakesItsFieldsFromTheColumnsOfOtherNames)
     for (const Case& expected : cases)
     {
         const Json found = scripts.Run(Engine::Concat("return records:", expected.property)).AsJson();
-        // Scripts keep no order of members.
         EXPECT_TRUE(found == Testing::SampleValue(expected.table, expected.column, 2))
-            << expected.property << " gives " << found.Write();
+            << expected.property << " is " << found.Write();
     }
+}
+
+TEST_F(EveryRecord, GivesScriptsItsMapsInTheTablesOrder)
+{
+    scripts.Run("items = records:GetBossRewardItemByItemID(2).Items");
+    EXPECT_EQ(scripts.Run("local all = '' for id in pairs(items) do all = all .. id .. ' ' end return all")
+                  .AsText(),
+              "1009 1003 1007 1001 ");
+    EXPECT_EQ(scripts.Run("return items['1007']").AsInt(), 4);
+    EXPECT_THAT(scripts.ErrorOf("items['1007'] = 5"), testing::HasSubstr("cannot be changed"));
 }
 
 TEST_F(EveryRecord, KeepsTheTextKeysThatScriptsLookUpThemselves)
