@@ -10,7 +10,7 @@ namespace Collections
 {
 
 using IntList = List<int>;
-using TextList = List<std::string>;
+using StringList = List<std::string>;
 using NodeList = List<Engine::Ref<Engine::Node>>;
 using JsonList = List<Engine::Json>;
 using IntToInventoryItem = Map<int, std::shared_ptr<Client::InventoryItem>>;
@@ -31,7 +31,7 @@ using TextToFloat = Map<std::string, float>;
     }
 
 COLLECTION(IntList, Engine::LiveList)
-COLLECTION(TextList, Engine::LiveList)
+COLLECTION(StringList, Engine::LiveList)
 COLLECTION(NodeList, Engine::LiveList)
 COLLECTION(JsonList, Engine::LiveList)
 COLLECTION(IntToInventoryItem, Engine::LiveMap)

@@ -79,6 +79,17 @@ template <class T> T* Upvalue(lua_State* lua, int index)
     return static_cast<T*>(lua_touserdata(lua, lua_upvalueindex(index)));
 }
 
+/// The object whose member is asked for. Lua's last finalizers may meet one that is no more.
+Box& NeedBox(lua_State* lua)
+{
+    Box* box = ToBox(lua, 1);
+    if (box == nullptr)
+    {
+        throw ConversionError("this value is no more");
+    }
+    return *box;
+}
+
 /// The table that `name` stands for in the one on top of the stack, made if need be, takes its place.
 void Descend(lua_State* lua, const std::string& name)
 {
@@ -446,13 +457,16 @@ void ClassBinding::WriteSlot(lua_State* lua, const Slot& slot, Box* self, int in
     }
 }
 
+void ClassBinding::ThrowMissing(lua_State* lua, const char* what) const
+{
+    lua_pushvalue(lua, 2); // tostring changes numbers where they stand
+    const char* key = lua_tostring(lua, -1);
+    throw ConversionError(Concat(name, what, key != nullptr ? key : "such member"));
+}
+
 int ClassBinding::GetMember(lua_State* lua)
 {
-    Box* self = ToBox(lua, 1);
-    if (self == nullptr)
-    {
-        throw ConversionError("this value is no more");
-    }
+    Box& self = NeedBox(lua);
     // What a container holds comes before what it can do: any key may be in it.
     if (getItem != nullptr && (hasTextKeys || lua_type(lua, 2) != LUA_TSTRING))
     {
@@ -467,24 +481,18 @@ int ClassBinding::GetMember(lua_State* lua)
     lua_rawget(lua, lua_upvalueindex(2));
     if (const auto* slot = ToSlot(lua))
     {
-        return ReadSlot(lua, *slot, self);
+        return ReadSlot(lua, *slot, &self);
     }
     if (lua_isnil(lua, -1) && getItem == nullptr)
     {
-        lua_pushvalue(lua, 2);
-        const char* key = lua_tostring(lua, -1);
-        throw ConversionError(Concat(name, " has no ", key != nullptr ? key : "such member"));
+        ThrowMissing(lua, " has no ");
     }
     return 1;
 }
 
 int ClassBinding::SetMember(lua_State* lua)
 {
-    Box* self = ToBox(lua, 1);
-    if (self == nullptr)
-    {
-        throw ConversionError("this value is no more");
-    }
+    Box& self = NeedBox(lua);
     if (setItem != nullptr && (hasTextKeys || lua_type(lua, 2) != LUA_TSTRING))
     {
         CallOverload(lua, *setItem);
@@ -495,11 +503,9 @@ int ClassBinding::SetMember(lua_State* lua)
     const auto* slot = ToSlot(lua);
     if (slot == nullptr)
     {
-        lua_pushvalue(lua, 2);
-        const char* key = lua_tostring(lua, -1);
-        throw ConversionError(Concat(name, " has no field ", key != nullptr ? key : "of that kind"));
+        ThrowMissing(lua, " has no field ");
     }
-    WriteSlot(lua, *slot, self, 3);
+    WriteSlot(lua, *slot, &self, 3);
     return 0;
 }
 
@@ -515,8 +521,7 @@ int ClassBinding::GetStatic(lua_State* lua)
     }
     if (lua_isnil(lua, -1) && !type->GetEnumerators().empty())
     {
-        const char* key = lua_tostring(lua, 2);
-        throw ConversionError(Concat(name, " has no ", key != nullptr ? key : "such value"));
+        ThrowMissing(lua, " has no ");
     }
     if (lua_isnil(lua, -1)) // an object's method, to be called with the object as first argument
     {
@@ -540,8 +545,7 @@ int ClassBinding::SetStatic(lua_State* lua)
     const auto* slot = ToSlot(lua);
     if (slot == nullptr)
     {
-        const char* key = lua_tostring(lua, 2);
-        throw ConversionError(Concat(name, " has no field ", key != nullptr ? key : "of that kind"));
+        ThrowMissing(lua, " has no field ");
     }
     WriteSlot(lua, *slot, nullptr, 3);
     return 0;

@@ -61,6 +61,8 @@ private:
     int CallOverload(lua_State* lua, const Overloads& overloads);
     int ReadSlot(lua_State* lua, const Slot& slot, Box* self);
     void WriteSlot(lua_State* lua, const Slot& slot, Box* self, int index);
+    /// For the key that the script asked for.
+    [[noreturn]] void ThrowMissing(lua_State* lua, const char* what) const;
     int GetMember(lua_State* lua);
     int SetMember(lua_State* lua);
     int GetStatic(lua_State* lua);

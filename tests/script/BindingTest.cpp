@@ -221,6 +221,21 @@ TEST_F(Binding, EventsTakeAndGiveBackAFunction)
     EXPECT_EQ(Run("return heard").AsText(), "4a");
 }
 
+TEST_F(Binding, AClassOutOfReachShowsItsNearestBase)
+{
+    ScriptState state;
+    state.Expose("Unit", *FindClass<Unit>());
+    state.RunText("function take(unit) return unit.level == 1 and typeof(unit) == Unit and pcall(function() "
+                  "return unit.rage end) == false end",
+                  "test");
+    EXPECT_TRUE(state.Find("take").Ask(unit.get()));
+    state.RunText(
+        "function take(item) return tostring(item):find('Item') and pcall(function() return item.id "
+        "end) == false end",
+        "test");
+    EXPECT_TRUE(state.Find("take").Ask(std::make_shared<Item>(3)));
+}
+
 TEST_F(Binding, StructsAreCopiesAndSayWhereAWriteWouldBeLost)
 {
     Run("unit.walk = {speed = 2, goal = {1, 2, 3}, stops = {4, 5}}");
