@@ -1,15 +1,22 @@
 #include "client/base/CtrlUtilities.h"
+#include "client/assets/PoolManager.h"
+#include "client/config/DescriptionFormatter.h"
+#include "client/publisher/GameChannels.h"
+#include "engine/animation/Animator.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
+#include "engine/graphics/Texture2D.h"
 #include "engine/io/Files.h"
+#include "engine/scene/Node.h"
 
 namespace Client
 {
 
 using Engine::Vector3;
+using LumoplayChannel::GameChannels;
 
 namespace
 {
@@ -60,6 +67,16 @@ template <class Round> float Scaled(float number, int point, Round round)
 Vector3 Flat(Vector3 vector)
 {
     return {vector.x, 0, vector.z};
+}
+
+template <class... Parts> std::string Translate(std::string_view key, const Parts&... parts)
+{
+    return DescriptionFormatter::GetInstance().DescFormat(key, parts...);
+}
+
+std::string TwoDigits(int number)
+{
+    return Engine::Concat(number < 10 ? "0" : "", number);
 }
 
 template <class Number> Number Parsed(std::optional<Number> number, const Engine::Json& data)
@@ -190,6 +207,35 @@ float CtrlUtilities::GetParticleFxScale(float radius)
     return diameter >= 0.7f && diameter < 1.8f ? 1 : std::min(diameter, 3.0f);
 }
 
+void CtrlUtilities::PlayDispappearedEffect(Engine::Node* effect)
+{
+    if (effect == nullptr || !PoolManager::Instance)
+    {
+        return;
+    }
+    auto* const animator = effect->Get<Engine::Animator>();
+    if (animator != nullptr)
+    {
+        animator->SetTrigger("Dispappear");
+    }
+    PoolManager::Instance->Store(effect, animator != nullptr ? 5 : 0);
+}
+
+float CtrlUtilities::GetClipLength(const Engine::Animator* animator, std::string_view clip)
+{
+    if (animator != nullptr && animator->HasController())
+    {
+        for (const auto& found : animator->GetController()->GetClips())
+        {
+            if (found && found->GetName() == clip)
+            {
+                return static_cast<float>(found->GetLength());
+            }
+        }
+    }
+    return 0;
+}
+
 int CtrlUtilities::GetColorIdWithCode(int code)
 {
     return code < 1000000 ? code : (code - 1000000) / 1000;
@@ -203,17 +249,30 @@ int CtrlUtilities::GetSpecialEffectIdWithCode(int code)
 std::string CtrlUtilities::FormatDurationToMinute(float duration)
 {
     const int seconds = Engine::ToInt(duration);
-    char text[32];
-    if (seconds < 3600)
+    const std::string rest = TwoDigits(seconds % 3600 / 60) + ":" + TwoDigits(seconds % 60);
+    return seconds < 3600 ? rest : TwoDigits(seconds / 3600) + ":" + rest;
+}
+
+std::string CtrlUtilities::FormatDurationToMinuteWithLanguage(float duration)
+{
+    const int seconds = Engine::ToInt(duration);
+    return Translate("ui_duration_to_minute", seconds % 3600 / 60, TwoDigits(seconds % 60));
+}
+
+std::string CtrlUtilities::FormatDiscount(float discount)
+{
+    return Engine::ToText(GameChannels::IsEnglish() ? (1 - discount) * -100 : discount * 10);
+}
+
+std::string CtrlUtilities::FormatNumber(int number)
+{
+    if (!GameChannels::IsEnglish())
     {
-        std::snprintf(text, sizeof(text), "%02d:%02d", seconds / 60, seconds % 60);
+        return number < 10000 ? Engine::ToText(number) : Translate("ui_tenThousand", number / 10000);
     }
-    else
-    {
-        std::snprintf(text, sizeof(text), "%02d:%02d:%02d", seconds / 3600, seconds % 3600 / 60,
-                      seconds % 60);
-    }
-    return text;
+    return number < 1000      ? Engine::ToText(number)
+           : number < 1000000 ? Translate("ui_thousand", number / 1000)
+                              : Translate("ui_million", number / 1000000);
 }
 
 float CtrlUtilities::GetStringLength(std::string_view text)
@@ -241,6 +300,19 @@ std::string CtrlUtilities::ReadTexture(const std::filesystem::path& path)
         throw std::runtime_error(Engine::Concat("cannot read ", path.string()));
     }
     return std::move(*bytes);
+}
+
+Engine::Held<Engine::Texture2D> CtrlUtilities::GetTextureByByteStream(std::string_view data)
+{
+    return Engine::Texture2D::FromImage("bytes", data);
+}
+
+std::string CtrlUtilities::GetGraphicsDeviceTypeKey(int value)
+{
+    static const std::map<int, const char*> names = {{4, "Null"},   {8, "OpenGLES2"},   {11, "OpenGLES3"},
+                                                     {16, "Metal"}, {17, "OpenGLCore"}, {21, "Vulkan"}};
+    const auto found = names.find(value);
+    return found == names.end() ? Engine::ToText(value) : found->second;
 }
 
 } // namespace Client
@@ -273,12 +345,19 @@ DESCRIBE(Client::CtrlUtilities)
     Static("GetNameQuality", &Self::GetNameQuality);
     Static("GetEquipMaterialColor", &Self::GetEquipMaterialColor);
     Static("GetParticleFxScale", &Self::GetParticleFxScale);
+    Static("PlayDispappearedEffect", &Self::PlayDispappearedEffect);
+    Static("GetClipLength", &Self::GetClipLength);
     Static("GetColorIdWithCode", &Self::GetColorIdWithCode);
     Static("GetSpecialEffectIdWithCode", &Self::GetSpecialEffectIdWithCode);
     Static("FormatDurationToMinute", &Self::FormatDurationToMinute);
+    Static("FormatDurationToMinuteWithLanguage", &Self::FormatDurationToMinuteWithLanguage);
+    Static("FormatDiscount", &Self::FormatDiscount);
+    Static("FormatNumber", &Self::FormatNumber);
     Static("GetStringLength", &Self::GetStringLength);
     Static("ContainsEmoji", &Self::ContainsEmoji);
     Static("ReadTexture", &Self::ReadTexture);
+    Static("GetTextureByByteStream", &Self::GetTextureByByteStream);
+    Static("GetGraphicsDeviceTypeKey", &Self::GetGraphicsDeviceTypeKey);
     Static("ByteArrayToString", &Self::ByteArrayToString);
     Static("StringToByteArray", &Self::StringToByteArray);
     Static("ISSupportedAR", &Self::ISSupportedAR);

@@ -1,6 +1,14 @@
 #pragma once
 
+#include "engine/core/Asset.h"
 #include "engine/core/Json.h"
+
+namespace Engine
+{
+class Animator;
+class Node;
+class Texture2D;
+} // namespace Engine
 
 namespace Client
 {
@@ -54,16 +62,29 @@ public:
     static Color GetEquipMaterialColor(int level);
 
     static float GetParticleFxScale(float radius);
+    /// Lets an effect fade out, if it can, before it goes back to its pool.
+    static void PlayDispappearedEffect(Engine::Node* effect);
+    /// In seconds; 0 when there is no such clip.
+    static float GetClipLength(const Engine::Animator* animator, std::string_view clip);
     /// An appearance code holds a colour, and from 1000000 on a special effect too.
     static int GetColorIdWithCode(int code);
     static int GetSpecialEffectIdWithCode(int code);
 
     /// "05:09", from one hour on "01:05:09".
     static std::string FormatDurationToMinute(float duration);
+    /// The same in the player's language, without whole hours.
+    static std::string FormatDurationToMinuteWithLanguage(float duration);
+    /// What is left to pay as a share: "-20" per cent in English, "8" tenths in Chinese.
+    static std::string FormatDiscount(float discount);
+    /// Large numbers in thousands and millions, or in ten thousands.
+    static std::string FormatNumber(int number);
     static float GetStringLength(std::string_view text);
     static bool ContainsEmoji(std::string_view text);
 
     static std::string ReadTexture(const std::filesystem::path& path);
+    static Engine::Held<Engine::Texture2D> GetTextureByByteStream(std::string_view data);
+    /// The name that tables and scripts have for a graphics interface.
+    static std::string GetGraphicsDeviceTypeKey(int value);
     static std::string ByteArrayToString(std::string bytes) { return bytes; }
     static std::string StringToByteArray(std::string text) { return text; }
     static bool ISSupportedAR() { return false; }

@@ -2,8 +2,11 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/TimeManager.h"
+#include "client/config/GlobalSetting.h"
 #include "client/net/NetWorkConnection.h"
+#include "client/playerdata/DataCenterManager.h"
 #include "engine/core/Describe.h"
+#include "engine/core/Rounding.h"
 #include "engine/scene/Time.h"
 
 namespace Client
@@ -51,6 +54,7 @@ void TimingActionManager::OnFrame()
     const int64_t now = Services::timeManager->GetServerTime();
     RunDue(now);
     CheckHour(now);
+    CheckEnergy(now);
 }
 
 /// The latest first. What an action adds lies behind the place of the walk and waits for the next look.
@@ -82,6 +86,16 @@ void TimingActionManager::CheckHour(int64_t now)
     {
         NotificationCenter::GetInstance().PostNotificationToLUA(Events::LUA_EVENT_HOURLY_AlARM,
                                                                 NotificationCenter::Array());
+    }
+}
+
+void TimingActionManager::CheckEnergy(int64_t now)
+{
+    const Engine::Json since = DataCenterManager::GetInstance().GetUserDataByKey("player_info&&energyCTS");
+    if (since.IsNumber() && now - Engine::ToLong(since.AsNumber()) >=
+                                TavAux::GlobalSetting::GetIntByName("energyRegenerationRate"))
+    {
+        NotificationCenter::GetInstance().PostNotification(Events::REFRESH_PLAYER_ENERGY);
     }
 }
 

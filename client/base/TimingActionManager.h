@@ -32,6 +32,7 @@ private:
 
     void RunDue(int64_t now);
     void CheckHour(int64_t now);
+    static void CheckEnergy(int64_t now);
 
     std::vector<TimingActionItem> actions;
     double sinceLastCheck = 0;

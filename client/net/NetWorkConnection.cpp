@@ -1,7 +1,10 @@
 #include "client/net/NetWorkConnection.h"
 #include "client/base/DiskManager.h"
+#include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/Settings.h"
+#include "client/config/ClientBuildingConfigs.h"
+#include "client/publisher/GameChannels.h"
 #include "client/script/CoreBindLua.h"
 #include "client/services/Audio.h"
 #include "client/services/DeviceStatusMonitor.h"
@@ -15,6 +18,12 @@
 
 namespace Client
 {
+
+using LumoplayChannel::GameChannels;
+using LumoplayChannel::LanguageType;
+using TavDaemon::Daemon;
+using TavNotification::Events;
+using TavNotification::NotificationCenter;
 
 void NetWorkConnection::OnCreated()
 {
@@ -57,9 +66,13 @@ void NetWorkConnection::ConfigNetworkURL()
 void NetWorkConnection::InitGame()
 {
     Engine::Log::Info("----InitGame----");
+    GameChannels::GameLanguageType = Locale == "en_us" ? LanguageType::EN_US : LanguageType::ZH_CN;
+    Services::audio->ConfigActorSilenceState();
     LocalStart::InstallContent(Locale);
     StaticConfigLoaded = LocalStart::LoadContent(Locale);
-    TavDaemon::Daemon::ConfigFixClientButton(); // its text has just come
+    Daemon::ResourceVersion = ClientBuildingConfigs::Resourceversion;
+    NotificationCenter::GetInstance().PostNotification(Events::RESOURCE_VERSION_CHANGED);
+    Daemon::ConfigFixClientButton(); // its text has just come
     if (StaticConfigLoaded)
     {
         DiskManager::WriteTempDataToDisk("clientVersion", Engine::Application::version);

@@ -7,6 +7,7 @@
 #include "client/config/ClientBuildingConfigs.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/net/NetWorkConnection.h"
+#include "client/publisher/GameChannels.h"
 #include "client/render/SceneRendering.h"
 #include "client/script/CoreBindLua.h"
 #include "client/services/Audio.h"
@@ -247,6 +248,7 @@ void Daemon::OnCreated()
         CanFixClient = false;
         ConfigFixClientButton();
     };
+    Client::Audio::IsEnglish = &LumoplayChannel::GameChannels::IsEnglish;
     Client::Audio::GetSceneName = [] { return AsyncLoadSceneManager::Instance->CurrentAsyncLoadScene; };
     Disable60FPSMode();
     ScreenWidth = static_cast<float>(Engine::Display::GetWidth());

@@ -7,6 +7,7 @@
 #include "client/base/LumoplayStack.h"
 #include "client/base/LumoTween.h"
 #include "client/base/UpdateSimulator.h"
+#include "client/publisher/GameChannels.h"
 #include "engine/core/Describe.h"
 #include "tests/support/SteppedWorld.h"
 
@@ -71,6 +72,14 @@ TEST_F(Helpers, TextsOfPlayersAndClocks)
 {
     EXPECT_EQ(Utilities::FormatDurationToMinute(59.9f), "00:59");
     EXPECT_EQ(Utilities::FormatDurationToMinute(3725), "01:02:05");
+    using LumoplayChannel::GameChannels;
+    using LumoplayChannel::LanguageType;
+    GameChannels::GameLanguageType = LanguageType::EN_US;
+    EXPECT_EQ(Utilities::FormatNumber(999), "999");
+    EXPECT_EQ(Utilities::FormatDiscount(0.8f), "-20");
+    GameChannels::GameLanguageType = LanguageType::ZH_CN;
+    EXPECT_EQ(Utilities::FormatNumber(9999), "9999");
+    EXPECT_EQ(Utilities::FormatDiscount(0.8f), "8");
     EXPECT_TRUE(Utilities::ContainsEmoji("hi \xF0\x9F\x98\x80"));
     EXPECT_FALSE(Utilities::ContainsEmoji("\xE8\x8B\xB1\xE9\x9B\x84\n"));
     EXPECT_TRUE(IllegalCharacterFilter::CheckIsLegal("a!"));

@@ -71,7 +71,7 @@ TEST_F(Boot, TheFirstSceneLeadsThroughTheOpeningToTheScripts)
     EXPECT_TRUE(IsMusicPlaying());
     EXPECT_FALSE(Daemon::CanFixClient);
     EXPECT_EQ(DiskManager::ReadTempDataFromDisk("clientVersion"), Engine::Json("1.0.0"));
-    EXPECT_EQ(Daemon::GameResVersion(), "1.0.0.20.0");
+    EXPECT_EQ(Daemon::GameResVersion(), "1.0.0.20.3110");
 }
 
 TEST_F(Boot, ARepairStartsOverWithNothingDownloaded)
