@@ -26,11 +26,20 @@ public:
         static_assert(std::is_base_of_v<Object, Receiver>,
                       "a receiver must be an Object, or it could dangle");
         Delegate delegate;
-        delegate.receiver = Ref<Object>(&receiver);
+        delegate.receiver = Holder(receiver, false);
         delegate.thunk = [](const Delegate& self, Arguments... arguments) -> Result {
             return (static_cast<Receiver*>(self.receiver.Get())->*Method)(
                 std::forward<Arguments>(arguments)...);
         };
+        return delegate;
+    }
+
+    /// The same, for a receiver that is still meant when it comes back from a pool: a part of the template
+    /// that the caller belongs to.
+    template <auto Method, class Receiver> static Delegate ToPart(Receiver& receiver)
+    {
+        Delegate delegate = To<Method>(receiver);
+        delegate.receiver = Holder(receiver, true);
         return delegate;
     }
 
@@ -43,7 +52,10 @@ public:
     }
 
     explicit operator bool() const { return thunk != nullptr && !IsGone(); }
-    bool IsGone() const { return function ? function->IsGone() : !receiver.IsUnset() && !receiver; }
+    bool IsGone() const
+    {
+        return function ? function->IsGone() : !receiver.IsUnset() && receiver.Get() == nullptr;
+    }
 
     /// A delegate that is empty or whose receiver is gone gives a default result.
     Result operator()(Arguments... arguments) const
@@ -61,13 +73,27 @@ public:
         {
             return a.function->IsSame(*b.function);
         }
-        return !a.function && !b.function && a.thunk == b.thunk &&
-               static_cast<const Handle&>(a.receiver) == static_cast<const Handle&>(b.receiver);
+        return !a.function && !b.function && a.thunk == b.thunk && a.receiver == b.receiver;
     }
 
     const std::shared_ptr<Function>& GetFunction() const { return function; }
 
 private:
+    class Holder : public Handle
+    {
+    public:
+        Holder() = default;
+        Holder(Object& object, bool outlivesPools)
+            : Handle(outlivesPools ? ToLife(&object) : ToUse(&object)), outlivesPools(outlivesPools)
+        {
+        }
+        Object* Get() const { return outlivesPools ? FindLife() : FindUse(); }
+        friend bool operator==(const Holder&, const Holder&) = default;
+
+    private:
+        bool outlivesPools = false;
+    };
+
     static Result CallFunction(const Delegate& self, Arguments... arguments)
     {
         const std::array<Value, sizeof...(Arguments)> values{ToValue(arguments)...};
@@ -82,7 +108,7 @@ private:
         }
     }
 
-    Ref<Object> receiver;
+    Holder receiver;
     Result (*thunk)(const Delegate&, Arguments...) = nullptr;
     std::shared_ptr<Function> function;
 };

@@ -6,12 +6,22 @@
 namespace Engine
 {
 
+/// How long an event keeps receivers that live in a pool.
+enum class Listeners
+{
+    UntilPooled,
+    WhileAlive // for the events of parts of a template, which others of its parts listen to
+};
+
 /// Handlers in the order in which they were added. A call runs the list as it stood: one removed meanwhile
 /// still runs, one whose receiver is gone does not, one added waits for the next call.
 template <class... Arguments> class Event
 {
 public:
     using Handler = Delegate<void(Arguments...)>;
+
+    Event() = default;
+    explicit Event(Listeners listeners) : listeners(listeners) {}
 
     void Add(Handler handler) { Own().push_back(std::move(handler)); }
     /// Takes back the latest equal one.
@@ -26,11 +36,11 @@ public:
     }
     template <auto Method, class Receiver> void Add(Receiver& receiver)
     {
-        Add(Handler::template To<Method>(receiver));
+        Add(MakeHandler<Method>(receiver));
     }
     template <auto Method, class Receiver> void Remove(Receiver& receiver)
     {
-        Remove(Handler::template To<Method>(receiver));
+        Remove(MakeHandler<Method>(receiver));
     }
     /// In place of all that are there.
     void Set(Handler handler)
@@ -43,7 +53,7 @@ public:
     }
     template <auto Method, class Receiver> void Set(Receiver& receiver)
     {
-        Set(Handler::template To<Method>(receiver));
+        Set(MakeHandler<Method>(receiver));
     }
     void Clear() { handlers.reset(); }
     bool IsEmpty() const
@@ -79,6 +89,12 @@ public:
     }
 
 private:
+    template <auto Method, class Receiver> Handler MakeHandler(Receiver& receiver) const
+    {
+        return listeners == Listeners::WhileAlive ? Handler::template ToPart<Method>(receiver)
+                                                  : Handler::template To<Method>(receiver);
+    }
+
     /// The list, for writing: a copy while a call runs over it. Handlers that are gone leave with it.
     std::vector<Handler>& Own()
     {
@@ -95,6 +111,7 @@ private:
     }
 
     std::shared_ptr<std::vector<Handler>> handlers;
+    Listeners listeners = Listeners::UntilPooled;
 };
 
 } // namespace Engine

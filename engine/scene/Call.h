@@ -31,15 +31,15 @@ public:
     void Remove(const Delegate<void()>& function);
     template <auto Method, class Receiver> void Set(Receiver& receiver, bool once = false)
     {
-        Set(Delegate<void()>::To<Method>(receiver), once);
+        Set(Delegate<void()>::ToPart<Method>(receiver), once);
     }
     template <auto Method, class Receiver> void Add(Receiver& receiver, bool once = false)
     {
-        Add(Delegate<void()>::To<Method>(receiver), once);
+        Add(Delegate<void()>::ToPart<Method>(receiver), once);
     }
     template <auto Method, class Receiver> void Remove(Receiver& receiver)
     {
-        Remove(Delegate<void()>::To<Method>(receiver));
+        Remove(Delegate<void()>::ToPart<Method>(receiver));
     }
     void Clear() { calls.clear(); }
     bool IsEmpty() const { return calls.empty(); }

@@ -131,6 +131,7 @@ void Area::OnCreated()
 
 void Area::OnEnabled()
 {
+    parentVersion = 0; // it may come from a pool, where references end
     Drawing::Join(*this);
     UpdateAnchors();
 }

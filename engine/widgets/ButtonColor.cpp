@@ -1,72 +1,71 @@
 #include "engine/widgets/ButtonColor.h"
 #include "engine/core/Describe.h"
-#include "engine/widgets/ColorTween.h"
+#include "engine/scene/Time.h"
 #include "engine/widgets/Widget.h"
 
 namespace Engine
 {
-
-namespace
-{
-
-Color Multiply(const Color& a, const Color& b)
-{
-    return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a};
-}
-
-} // namespace
 
 Widget* ButtonColor::FindTarget() const
 {
     return target ? target.Get() : Get<Widget>();
 }
 
-void ButtonColor::OnCreated()
+Color ButtonColor::GetGoal() const
 {
-    if (const Widget* widget = FindTarget())
+    return !IsEnabled() ? disabled : isPressed ? pressed : isOver ? hover : Color();
+}
+
+void ButtonColor::Show(const Color& tint)
+{
+    Widget* widget = FindTarget();
+    if (widget == nullptr || !widget->IsAlive())
+    {
+        return;
+    }
+    if (!normal)
     {
         normal = widget->GetColor();
+    }
+    shown = tint;
+    widget->SetColor({normal->r * tint.r, normal->g * tint.g, normal->b * tint.b, widget->GetAlpha()});
+    if (tint == Color())
+    {
+        normal.reset(); // whoever colours it now means its own colour
     }
 }
 
 void ButtonColor::OnEnabled()
 {
-    ShowState(true);
+    Show(Color());
 }
 
 void ButtonColor::OnDisabled()
 {
     isOver = isPressed = false;
-    ShowState(true);
+    Show(GetGoal());
 }
 
 void ButtonColor::OnHover(bool value)
 {
     isOver = value;
-    ShowState(false);
 }
 
 void ButtonColor::OnPress(bool value)
 {
     isPressed = value;
-    ShowState(false);
 }
 
-void ButtonColor::ShowState(bool atOnce)
+void ButtonColor::OnFrame()
 {
-    Widget* widget = FindTarget();
-    if (widget == nullptr || !normal || !widget->IsAlive())
+    const Color goal = GetGoal();
+    if (shown == goal)
     {
         return;
     }
-    const Color state = !IsEnabled() ? disabled : isPressed ? pressed : isOver ? hover : Color();
-    const Color goal = Multiply(*normal, state);
-    if (atOnce || !widget->IsOn())
-    {
-        widget->SetColor(goal);
-        return;
-    }
-    ColorTween::Begin(widget->GetNode(), duration, goal);
+    const float step = duration > 0 ? Time::UnscaledDelta() / duration : 1;
+    const auto approach = [step](float from, float to) { return from + std::clamp(to - from, -step, step); };
+    Show({approach(shown.r, goal.r), approach(shown.g, goal.g), approach(shown.b, goal.b), 1});
 }
 
 } // namespace Engine

@@ -22,15 +22,18 @@ public:
     void OnPress(bool isPressed) override;
 
 protected:
-    void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override;
+    void OnFrame() override;
 
 private:
-    void ShowState(bool atOnce);
+    Color GetGoal() const;
     Widget* FindTarget() const;
+    /// Between the widget's own colour and the goal; the alpha stays what others make it.
+    void Show(const Color& tint);
 
-    std::optional<Color> normal;
+    std::optional<Color> normal; // while the widget is tinted
+    Color shown;
     bool isOver = false;
     bool isPressed = false;
 };

@@ -14,7 +14,7 @@ class CenterOnChild : public Component
 {
 public:
     float strength = 8;
-    Event<Node&> onCenter; // the item that it goes to
+    Event<Node&> onCenter{Listeners::WhileAlive}; // the item that it goes to
 
     void Recenter();
     void CenterOn(Node& child);

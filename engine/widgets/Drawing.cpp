@@ -99,10 +99,14 @@ void Drawing::Update()
             UpdateWidget(*widget, isAllChanged, pixels);
         }
     }
-    if (GlyphAtlas::GetVersion() != lettersVersion)
+    // The letters found no room: all are asked for again, in a larger texture. One that is as large as can be
+    // and still too small loses some of them.
+    static int attempts = 0;
+    if (GlyphAtlas::GetVersion() != lettersVersion && ++attempts < 4)
     {
-        return Update(); // the letters found no room: all are asked for again, in a larger texture
+        return Update();
     }
+    attempts = 0;
     for (Panel* panel : panels)
     {
         UpdatePanel(*panel);

@@ -16,18 +16,18 @@ public:
     /// The node's listener, made on demand.
     static EventListener& Get(Node& node);
 
-    Event<Node&> onClick;
-    Event<Node&> onDoubleClick;
-    Event<Node&, bool> onPress;
-    Event<Node&, bool> onHover;
-    Event<Node&, bool> onSelect;
-    Event<Node&> onDragStart;
-    Event<Node&, Vector2> onDrag;
-    Event<Node&> onDragEnd;
-    Event<Node&, Node&> onDrop;
-    Event<Node&, float> onScroll;
-    Event<Node&, KeyCode> onKey;
-    Event<Node&> onSubmit; // the return key, while it is selected
+    Event<Node&> onClick{Listeners::WhileAlive};
+    Event<Node&> onDoubleClick{Listeners::WhileAlive};
+    Event<Node&, bool> onPress{Listeners::WhileAlive};
+    Event<Node&, bool> onHover{Listeners::WhileAlive};
+    Event<Node&, bool> onSelect{Listeners::WhileAlive};
+    Event<Node&> onDragStart{Listeners::WhileAlive};
+    Event<Node&, Vector2> onDrag{Listeners::WhileAlive};
+    Event<Node&> onDragEnd{Listeners::WhileAlive};
+    Event<Node&, Node&> onDrop{Listeners::WhileAlive};
+    Event<Node&, float> onScroll{Listeners::WhileAlive};
+    Event<Node&, KeyCode> onKey{Listeners::WhileAlive};
+    Event<Node&> onSubmit{Listeners::WhileAlive}; // the return key, while it is selected
 
     void OnClick() override { onClick.CallEach("click", GetNode()); }
     void OnDoubleClick() override { onDoubleClick.CallEach("double click", GetNode()); }

@@ -35,7 +35,7 @@ public:
     /// On the next frame.
     bool repositionNow = false;
     void Reposition();
-    Event<> onReposition;
+    Event<> onReposition{Listeners::WhileAlive};
     std::function<bool(const Node&, const Node&)> isBefore; // for custom sorting
 
     /// In the order of their cells.

@@ -31,9 +31,9 @@ public:
     /// A Widget::Pivot: which corner of the content lies at that corner of the view at the start.
     Widget::Pivot contentPivot = Widget::Pivot::TopLeft;
 
-    Event<> onDragStarted;
-    Event<> onDragFinished;
-    Event<> onStopped; // no longer moving by itself
+    Event<> onDragStarted{Listeners::WhileAlive};
+    Event<> onDragFinished{Listeners::WhileAlive};
+    Event<> onStopped{Listeners::WhileAlive}; // no longer moving by itself
 
     /// Back to the start.
     void ResetPosition();

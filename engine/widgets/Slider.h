@@ -12,7 +12,7 @@ class Slider : public ProgressBar, public PointerTarget
 {
 public:
     /// The finger let go.
-    Event<> onDragFinished;
+    Event<> onDragFinished{Listeners::WhileAlive};
 
     void OnPress(bool isPressed) override;
     void OnDrag(Vector2 delta) override;

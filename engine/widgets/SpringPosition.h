@@ -12,7 +12,7 @@ class SpringPosition : public Component
 public:
     Vector3 target{0}; // in the parent's space
     float strength = 10;
-    Event<> onFinished;
+    Event<> onFinished{Listeners::WhileAlive};
 
     static SpringPosition& Begin(Node& node, Vector3 target, float strength);
 

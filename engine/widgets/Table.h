@@ -19,7 +19,7 @@ public:
     /// On the next frame.
     bool repositionNow = false;
     void Reposition();
-    Event<> onReposition;
+    Event<> onReposition{Listeners::WhileAlive};
 
 protected:
     void OnStarted() override;

@@ -16,7 +16,7 @@ public:
     int minIndex = 0;
     int maxIndex = 0;
     /// An item has taken a new place: its number among the children, its place in the list.
-    Event<Node&, int, int> onInitializeItem;
+    Event<Node&, int, int> onInitializeItem{Listeners::WhileAlive};
 
     /// Puts the items in line and fills them all.
     void SortByName();

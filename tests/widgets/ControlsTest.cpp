@@ -2,6 +2,7 @@
 #include "engine/core/Describe.h"
 #include "engine/input/Gestures.h"
 #include "engine/input/Input.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/DragScrollView.h"
 #include "engine/widgets/EventListener.h"
 #include "engine/widgets/Grid.h"
@@ -105,6 +106,37 @@ TEST_F(Controls, ListenersAreReplacedOrAddedAndAClickCanBeCancelled)
     button.GetNode().Add<DragScrollView>();
     Drag({0, 0}, {30, 0});
     EXPECT_EQ(ear.heard, 3);
+}
+
+TEST_F(Controls, APooledButtonStillTellsItsOwnPartsWhenItIsTakenAgain)
+{
+    auto& button = parts.AddTouchable("button", {0, 0}, 100, 50);
+    auto& key = button.GetNode().Add<SkillKey>();
+    EventListener::Get(button.GetNode()).onClick.Set<&SkillKey::HearNode>(key);
+    Gestures::Tap().Add<&SkillKey::HearTap>(key);
+    button.GetNode().Retire();
+    button.GetNode().SetActive(false);
+    Step();
+    button.GetNode().Renew();
+    button.GetNode().SetActive(true);
+    Tap({0, 0});
+    EXPECT_EQ(key.heard, 1);
+    Tap({0, 100}); // what it asked of others has ended
+    EXPECT_EQ(key.heard, 1);
+}
+
+TEST_F(Controls, AButtonsTintLeavesItsAlphaAlone)
+{
+    auto& sprite = parts.AddTouchable("button", {0, 0}, 100, 50);
+    sprite.SetColor({1, 0.5f, 0, 1});
+    sprite.GetNode().Add<Button>();
+    Input::PressTouch(0, parts.ToScreen({0, 0}));
+    Step(10);
+    EXPECT_EQ(sprite.GetColor(), (Color{0.75f, 0.375f, 0, 1}));
+    sprite.SetAlpha(0);
+    Input::ReleaseTouch(0, parts.ToScreen({0, 0}));
+    Step(10);
+    EXPECT_EQ(sprite.GetColor(), (Color{1, 0.5f, 0, 0}));
 }
 
 TEST_F(Controls, TogglesNotifyOnlyOfChangesAndExcludeEachOther)
