@@ -79,11 +79,15 @@ void TextInput::Change(std::string newValue, size_t newCursor)
     {
         return; // content that is being read changes nothing
     }
+    onChange.Run("text changed");
+}
+
+void TextInput::SaveValue() const
+{
     if (!savedAs.empty() && save)
     {
         save(savedAs, value);
     }
-    onChange.Run("text changed");
 }
 
 void TextInput::SetSelected(bool selected)
@@ -99,6 +103,10 @@ void TextInput::OnSelect(bool selected)
     isSelected = selected;
     blink = 0;
     Input::WantText(selected);
+    if (!selected)
+    {
+        SaveValue();
+    }
     Show();
 }
 
@@ -261,4 +269,5 @@ DESCRIBE(Engine::TextInput, Engine::Component)
     Field("onChange", &Self::onChange);
     Field("onSubmit", &Self::onSubmit);
     Field("validate", &Self::validate);
+    Method("SaveValue", &Self::SaveValue);
 }

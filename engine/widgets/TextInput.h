@@ -24,13 +24,15 @@ public:
     Color hintColor{0.55f, 0.6f, 0.7f, 1};
     InputType inputType = InputType::Standard;
     int characterLimit = 0; // 0: none
-    /// The value is kept under this name; whoever keeps such values sets the two functions.
+    /// The value is kept under this name when the player is done with it, and is there again at the next
+    /// start. Whoever keeps such values sets the two functions.
     std::string savedAs;
     static inline std::function<std::string(const std::string& name)> load;
     static inline std::function<void(const std::string& name, const std::string& value)> save;
 
     const std::string& GetValue() const { return value; }
     void SetValue(std::string newValue);
+    void SaveValue() const;
     bool IsSelected() const { return isSelected; }
     void SetSelected(bool selected);
     Label* GetLabel() const;

@@ -225,6 +225,10 @@ TEST_F(Controls, ATextFieldTakesWhatIsWritten)
     auto& label = parts.AddNode("text", {0, 0}, &field.GetNode()).Add<Label>();
     input.label = label;
     input.characterLimit = 4;
+    input.savedAs = "name";
+    std::string saved;
+    const auto keeper = TextInput::save;
+    TextInput::save = [&](const std::string& name, const std::string& value) { saved = name + value; };
     Input::TypeText("x"); // nobody listens
     Tap({0, 0});
     EXPECT_TRUE(input.IsSelected());
@@ -240,8 +244,11 @@ TEST_F(Controls, ATextFieldTakesWhatIsWritten)
     Input::PressKey(KeyCode::Backspace);
     Step();
     EXPECT_EQ(input.GetValue(), "abc");
+    EXPECT_EQ(saved, "");
     Tap({0, 100});
     EXPECT_FALSE(input.IsSelected());
+    EXPECT_EQ(saved, "nameabc");
+    TextInput::save = keeper;
 }
 
 TEST_F(Controls, ATypewriterRevealsItsTextInTheSizeOfTheWhole)
