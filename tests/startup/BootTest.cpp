@@ -1,10 +1,15 @@
+#include "client/assets/ABManager.h"
 #include "client/base/DiskManager.h"
 #include "client/base/Panels.h"
 #include "client/base/Services.h"
+#include "client/battle/BattleTypes.h"
+#include "client/battle/WayPoints.h"
 #include "client/net/NetWorkConnection.h"
+#include "client/playerdata/BattleContext.h"
 #include "client/playerdata/Player.h"
 #include "client/script/CoreBindLua.h"
 #include "client/services/Audio.h"
+#include "client/startup/AsyncLoadSceneManager.h"
 #include "client/startup/Daemon.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/io/Files.h"
@@ -32,6 +37,7 @@ protected:
     ~Boot() override
     {
         CoreBindLua::Shutdown();
+        BattleContext::Current() = {};
         Engine::Log::SwitchOn(true);
     }
 
@@ -42,10 +48,25 @@ protected:
         Engine::Scenes::Load("Startup");
         Step();
     }
-    static bool IsMusicPlaying()
+    /// The track that plays, by its file.
+    static std::string GetMusic()
     {
-        const auto sources = Services::audio->GetNode().GetAll<Engine::AudioSource>();
-        return std::any_of(sources.begin(), sources.end(), [](auto* source) { return source->IsPlaying(); });
+        const auto* music = Services::audio->GetNode().Get<Engine::AudioSource>();
+        return music->IsPlaying() ? std::filesystem::path(music->GetClip()->GetName()).stem().string() : "";
+    }
+    /// As the loading panel and the battle do it.
+    template <class Destination> void GoTo(const Destination& destination)
+    {
+        auto& driver = *TavDaemon::AsyncLoadSceneManager::Instance;
+        driver.AsyncLoadScene(destination);
+        driver.LoadLoadingScene(false);
+        EXPECT_EQ(GetMusic(), "");
+        Step(30);
+        driver.EndingResourcesLoaded();
+        Step(30);
+        EXPECT_EQ(driver.CurrentProgress, 1);
+        Services::audio->PlayBgMusic();
+        Step(5);
     }
 };
 
@@ -68,7 +89,7 @@ TEST_F(Boot, TheFirstSceneLeadsThroughTheOpeningToTheScripts)
     EXPECT_FALSE(CoreBindLua::GetInstance().IsLuaStartupSuccess);
     Step(25);
     EXPECT_TRUE(CoreBindLua::GetInstance().IsLuaStartupSuccess);
-    EXPECT_TRUE(IsMusicPlaying());
+    EXPECT_EQ(GetMusic(), "Loading_Bg");
     EXPECT_FALSE(Daemon::CanFixClient);
     EXPECT_EQ(DiskManager::ReadTempDataFromDisk("clientVersion"), Engine::Json("1.0.0"));
     EXPECT_EQ(Daemon::GameResVersion(), "1.0.0.20.3110");
@@ -97,6 +118,32 @@ TEST_F(Boot, ARepairStartsOverWithNothingDownloaded)
     EXPECT_TRUE(CoreBindLua::GetInstance().IsLuaStartupSuccess);
     EXPECT_FALSE(Services::fixClientButton->IsActive());
     EXPECT_FALSE(Daemon::IsClientFixing);
+}
+
+TEST_F(Boot, TheGameGoesToALevelAndBack)
+{
+    Start();
+    Step(80);
+    GoTo("MainScene");
+    EXPECT_EQ(Engine::Scenes::GetActiveName(), "MainScene");
+    EXPECT_EQ(GetMusic(), "MainScene_Bg");
+    const Engine::Ref<Engine::Node> village = Engine::Node::Find("Village");
+    EXPECT_TRUE(village);
+
+    BattleContext::Current().CurrentBattleType = TavGamePlay::BattleTypes::PVE;
+    GoTo(10001);
+    EXPECT_EQ(Engine::Scenes::GetActiveName(), "BattleForest");
+    EXPECT_EQ(GetMusic(), "Battle_Bg");
+    EXPECT_FALSE(village);
+    EXPECT_EQ(ABManager::GetLoadedAssetBundle("templates/scenery"),
+              nullptr); // what a scene needs goes with its bundle
+    const auto* paths = Engine::Node::Find("path_list")->Get<BattlePathsBehaviour>();
+    ASSERT_EQ(paths->Paths.size(), 1u);
+    EXPECT_GT(paths->Paths[0]->WayPointsList.size(), 2u);
+
+    BattleContext::Current().CurrentBattleType = TavGamePlay::BattleTypes::None;
+    GoTo("LoginScene");
+    EXPECT_EQ(GetMusic(), "Loading_Bg");
 }
 
 TEST_F(Boot, CamerasFollowTheirMask)
