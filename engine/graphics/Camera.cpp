@@ -293,7 +293,10 @@ void Camera::Draw(Shader* replacement, std::string_view tag)
         if (self)
         {
             view = {GetWorldToView(), GetProjection(), nearClipPlane, farClipPlane, cullingMask};
-            sight.Find(*this, view);
+            if (Display::IsOpen())
+            {
+                sight.Find(*this, view);
+            }
             Hooks::Raise(GetNode(), Hooks::Camera::BeforeRender);
         }
         if (self)

@@ -3,6 +3,8 @@
 #include "engine/graphics/RenderSettings.h"
 #include "engine/io/Files.h"
 
+#include <GLES3/gl32.h>
+
 namespace Testing
 {
 
@@ -17,6 +19,11 @@ DrawnWorld::DrawnWorld(int width, int height)
 DrawnWorld::~DrawnWorld()
 {
     world.reset();
+    if (Display::IsOpen())
+    {
+        EXPECT_EQ(glGetError(), static_cast<GLenum>(GL_NO_ERROR))
+            << "something was asked wrongly of the device";
+    }
     RenderSettings::Reset();
     Display::Close();
 }
