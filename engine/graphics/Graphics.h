@@ -26,7 +26,7 @@ public:
     static void SetTarget(RenderTexture* color, RenderTexture* depth);
     static RenderTexture* GetTargetColor();
     static RenderTexture* GetTargetDepth();
-    /// Puts target, viewport and clip back when it ends.
+    /// Puts target and viewport back when it ends.
     class KeptTarget
     {
     public:

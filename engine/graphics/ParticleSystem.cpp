@@ -120,8 +120,7 @@ void ParticleSystem::Advance(float seconds)
     {
         const float step = std::min(seconds, LongestStep);
         seconds -= step;
-        const Vector3 pull = Vector3(0, Gravity * gravityModifier, 0);
-        const Vector3 fall = (usesWorldSpace ? pull : glm::inverse(glm::mat3(GetPlace())) * pull) * step;
+        const Vector3 fall = GetGravity() * step;
         for (Particle& particle : particles)
         {
             particle.age += step;
@@ -134,6 +133,14 @@ void ParticleSystem::Advance(float seconds)
             AdvanceRound(step);
         }
     }
+}
+
+Vector3 ParticleSystem::GetGravity() const
+{
+    const Vector3 pull(0, Gravity * gravityModifier, 0);
+    const glm::mat3 place(GetPlace());
+    // Things that pop up start at no size at all, where nothing has a way back.
+    return usesWorldSpace || glm::determinant(place) == 0 ? pull : glm::inverse(place) * pull;
 }
 
 void ParticleSystem::AdvanceRound(float seconds)

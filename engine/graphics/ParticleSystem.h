@@ -117,6 +117,7 @@ private:
     Vector3 GetScaleOfSizes() const;
     /// From where particles are kept to the world.
     Matrix4 GetPlace() const;
+    Vector3 GetGravity() const; // where particles are kept
     float Draw(const Range& range);
     float Random(); // of its own: how much is drawn must not change a battle
 

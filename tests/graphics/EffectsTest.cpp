@@ -75,6 +75,10 @@ TEST_F(Effects, ParticlesAreScaledAsTheyAreTold)
     particles.rate = 0;
     particles.burst = 1;
     const Vector3 outside(1, 0, 0);
+    particles.GetNode().SetLocalScale(Vector3(0)); // as things that pop up begin
+    Step();
+    EXPECT_EQ(Brightness({0, 0, 0}), 0);
+    particles.GetNode().SetLocalScale(Vector3(1));
     Step();
     EXPECT_EQ(Brightness({0, 0, 0}), 1);
     EXPECT_EQ(Brightness(outside), 0);
