@@ -271,18 +271,45 @@ template <class Container, class Item> const ContainerAccess* AccessList()
         [](void* list, size_t index, const Value& item)
         {
             auto& items = *static_cast<Container*>(list);
-            items.insert(items.begin() + static_cast<ptrdiff_t>(index), FromValue<Item>(item));
+            if constexpr (requires { items.erase(items.begin()); })
+            {
+                items.insert(items.begin() + static_cast<ptrdiff_t>(index), FromValue<Item>(item));
+            }
+            else
+            {
+                throw ConversionError("this list keeps its length");
+            }
         },
         [](void* list, size_t index)
         {
             auto& items = *static_cast<Container*>(list);
-            items.erase(items.begin() + static_cast<ptrdiff_t>(index));
+            if constexpr (requires { items.erase(items.begin()); })
+            {
+                items.erase(items.begin() + static_cast<ptrdiff_t>(index));
+            }
+            else
+            {
+                throw ConversionError("this list keeps its length");
+            }
         },
         nullptr,
         nullptr,
         nullptr,
         nullptr};
     return &access;
+}
+
+/// Where a key stands. A list of pairs is a map that keeps its order.
+template <class Container, class Key> auto FindEntry(Container& entries, const Key& key)
+{
+    if constexpr (requires { entries.find(key); })
+    {
+        return entries.find(key);
+    }
+    else
+    {
+        return std::ranges::find_if(entries, [&key](const auto& entry) { return entry.first == key; });
+    }
 }
 
 template <class Container, class Key, class Item> const ContainerAccess* AccessMap()
@@ -297,21 +324,52 @@ template <class Container, class Key, class Item> const ContainerAccess* AccessM
         [](const void* map, const Value& key)
         {
             const auto& entries = *static_cast<const Container*>(map);
-            const auto found = entries.find(FromValue<Key>(key));
+            const auto found = FindEntry(entries, FromValue<Key>(key));
             return found != entries.end() ? ToValue<Item>(found->second) : Value();
         },
         [](const void* map, const Value& key)
-        { return static_cast<const Container*>(map)->contains(FromValue<Key>(key)); },
+        {
+            const auto& entries = *static_cast<const Container*>(map);
+            return FindEntry(entries, FromValue<Key>(key)) != entries.end();
+        },
         [](void* map, const Value& key, const Value& item)
-        { static_cast<Container*>(map)->insert_or_assign(FromValue<Key>(key), FromValue<Item>(item)); },
+        {
+            auto& entries = *static_cast<Container*>(map);
+            const auto found = FindEntry(entries, FromValue<Key>(key));
+            if (found != entries.end())
+            {
+                found->second = FromValue<Item>(item);
+            }
+            else
+            {
+                entries.insert(entries.end(), {FromValue<Key>(key), FromValue<Item>(item)});
+            }
+        },
         [](void* map, const Value& key)
-        { return static_cast<Container*>(map)->erase(FromValue<Key>(key)) > 0; }};
+        {
+            auto& entries = *static_cast<Container*>(map);
+            const auto found = FindEntry(entries, FromValue<Key>(key));
+            const bool isThere = found != entries.end();
+            if (isThere)
+            {
+                entries.erase(found);
+            }
+            return isThere;
+        }};
     return &access;
 }
 
 template <class Container, class Item> struct ListConversion
 {
-    static Type GetType() { return {Type::Kind::List, nullptr, &TypeOf<Item>()}; }
+    static Type GetType()
+    {
+        const ContainerAccess* access = nullptr;
+        if constexpr (requires(Container & items) { items[0]; })
+        {
+            access = AccessList<Container, Item>();
+        }
+        return {Type::Kind::List, nullptr, &TypeOf<Item>(), nullptr, access};
+    }
     static Value To(const Container& values)
     {
         Value::List items;
@@ -358,7 +416,10 @@ template <class Container, class Item> struct ListConversion
 
 template <class Container, class Key, class Item> struct MapConversion
 {
-    static Type GetType() { return {Type::Kind::Map, nullptr, &TypeOf<Item>(), &TypeOf<Key>()}; }
+    static Type GetType()
+    {
+        return {Type::Kind::Map, nullptr, &TypeOf<Item>(), &TypeOf<Key>(), AccessMap<Container, Key, Item>()};
+    }
     static Value To(const Container& values)
     {
         Value::Map entries;
@@ -384,10 +445,6 @@ template <class Container, class Key, class Item> struct MapConversion
 
 template <class T> struct Conversion<std::vector<T>> : Detail::ListConversion<std::vector<T>, T>
 {
-    static Type GetType()
-    {
-        return {Type::Kind::List, nullptr, &TypeOf<T>(), nullptr, Detail::AccessList<std::vector<T>, T>()};
-    }
 };
 template <class T, size_t N> struct Conversion<std::array<T, N>> : Detail::ListConversion<std::array<T, N>, T>
 {
@@ -401,20 +458,10 @@ struct Conversion<std::vector<std::pair<K, T>>> : Detail::MapConversion<std::vec
 };
 template <class K, class T> struct Conversion<std::map<K, T>> : Detail::MapConversion<std::map<K, T>, K, T>
 {
-    static Type GetType()
-    {
-        return {Type::Kind::Map, nullptr, &TypeOf<T>(), &TypeOf<K>(),
-                Detail::AccessMap<std::map<K, T>, K, T>()};
-    }
 };
 template <class K, class T>
 struct Conversion<std::unordered_map<K, T>> : Detail::MapConversion<std::unordered_map<K, T>, K, T>
 {
-    static Type GetType()
-    {
-        return {Type::Kind::Map, nullptr, &TypeOf<T>(), &TypeOf<K>(),
-                Detail::AccessMap<std::unordered_map<K, T>, K, T>()};
-    }
 };
 
 /// A parameter of a described function: holds what came out of the value while the call runs.

@@ -39,6 +39,8 @@ public:
     Walk walk;
     std::vector<int> skills{3, 1, 2};
     std::map<int, std::string> titles;
+    std::vector<std::pair<int, std::string>> ranks{{9, "first"}, {2, "second"}}; // a map in order
+    std::array<float, 3> sizes{1, 2, 3};
     std::vector<std::shared_ptr<Item>> items;
     Json notes = Json::Object();
     Ref<Unit> target;
@@ -87,6 +89,8 @@ DESCRIBE(BindingTest::Unit, Engine::Object)
     Field("walk", &Self::walk);
     Field("skills", &Self::skills);
     Field("titles", &Self::titles);
+    Field("ranks", &Self::ranks);
+    Field("sizes", &Self::sizes);
     Field("items", &Self::items);
     Field("notes", &Self::notes);
     Field("target", &Self::target);
@@ -179,10 +183,17 @@ TEST_F(Binding, ListsAndMapsAreChangedWhereTheyStand)
         unit.titles[4] = "four"
         unit.titles[5] = "five"
         unit.titles[4] = nil
+        unit.ranks[9] = "still first"
+        unit.ranks[1] = "last"
+        unit.ranks[2] = nil
+        unit.sizes[2] = 7.5
         unit.items = {BindingTest.Item(3), BindingTest.Item.new(4)}
     )");
     EXPECT_EQ(unit->skills, (std::vector<int>{5, 1, 9, 7}));
     EXPECT_EQ(unit->titles, (std::map<int, std::string>{{5, "five"}}));
+    EXPECT_EQ(unit->ranks, (std::vector<std::pair<int, std::string>>{{9, "still first"}, {1, "last"}}));
+    EXPECT_EQ(unit->sizes, (std::array<float, 3>{1, 7.5f, 3}));
+    EXPECT_THAT(scripts.ErrorOf("unit.sizes:Add(4)"), HasSubstr("keeps its length"));
     EXPECT_EQ(unit->items.at(1)->id, 4);
     EXPECT_EQ(Run("local s = '' for i, v in ipairs(unit.skills) do s = s .. i .. v end "
                   "for k, v in pairs(unit.titles) do s = s .. k .. v end return s")
