@@ -73,9 +73,17 @@ int GetHandBookXp(const HeroItem& hero)
     return byStar.at(static_cast<size_t>(int64_t(hero.StarLevel) - 1));
 }
 
-AttributeArray* FindArray(BattleAttributeManager::ArrayMap& map, int key)
+// A row of a suit's part: attribute, base, growth for each level, and its own growth beyond the limit.
+using PartRow = std::vector<float>;
+
+float GrowthOf(const PartRow& row, int level, int overLimitLevel)
 {
-    return const_cast<AttributeArray*>(FindKey(map, key));
+    return static_cast<float>(level) * (row.at(2) + static_cast<float>(overLimitLevel) * row.at(3));
+}
+
+float FlatBonusOf(const SuitStarItem& star, const PartRow& row)
+{
+    return ValueOr(star.AttrValue, Engine::ToText(Engine::ToInt(row.at(0))), 0);
 }
 
 } // namespace
@@ -153,8 +161,7 @@ AttributeArray BattleAttributeManager::GetStarSoulByStrengthLevel(int suitPartId
     AttributeArray growth{};
     for (const auto& row : Records().GetSuitPartItemByItemId(suitPartId)->Attribute)
     {
-        growth[AttributeIndex(row.at(0))] +=
-            static_cast<float>(level) * (row.at(2) + static_cast<float>(overLimitLevel) * row.at(3));
+        growth[AttributeIndex(row.at(0))] += GrowthOf(row, level, overLimitLevel);
     }
     return growth;
 }
@@ -165,8 +172,7 @@ AttributeArray BattleAttributeManager::GetStarSoulByStarLevel(int suitPartId, in
     const auto star = Records().GetSuitStarItemByItemID(starId);
     for (const auto& row : Records().GetSuitPartItemByItemId(suitPartId)->Attribute)
     {
-        const float flat = ValueOr(star->AttrValue, Engine::ToText(Engine::ToInt(row.at(0))), 0);
-        bonus[AttributeIndex(row.at(0))] += flat + row.at(1) * star->AttrPercent;
+        bonus[AttributeIndex(row.at(0))] += FlatBonusOf(*star, row) + row.at(1) * star->AttrPercent;
     }
     return bonus;
 }
@@ -182,27 +188,26 @@ void BattleAttributeManager::CalculateStarSoulAttributes()
         {
             continue;
         }
-        const int partId = owned["suitPartId"].AsInt();
-        const auto part = Records().GetSuitPartItemByItemId(partId);
+        const auto part = Records().GetSuitPartItemByItemId(owned["suitPartId"].AsInt());
+        const int starId = set["star"].AsInt();
+        const auto star = starId != 0 ? Records().GetSuitStarItemByItemID(starId) : nullptr;
         for (const auto& row : part->Attribute)
         {
-            StarSoulAttributes[AttributeIndex(row.at(0))] += row.at(1);
-        }
-        AddAttributes(StarSoulAttributes, GetStarSoulByStrengthLevel(partId, set["level"].AsInt(),
-                                                                     set["overLimitLevel"].AsInt()));
-        if (const int star = set["star"].AsInt(); star != 0)
-        {
-            AddAttributes(StarSoulAttributes, GetStarSoulByStarLevel(partId, star));
+            // Single precision: the order of the sums counts.
+            float value = row.at(1) + GrowthOf(row, set["level"].AsInt(), set["overLimitLevel"].AsInt());
+            if (star)
+            {
+                value = FlatBonusOf(*star, row) + (row.at(1) * star->AttrPercent + value);
+            }
+            StarSoulAttributes[AttributeIndex(row.at(0))] += value;
         }
         const std::array qualities{&part->NormalAttribute, &part->GoodAttribute, &part->GreatAttribute,
                                    &part->PerfectAttribute};
         AddAttributes(StarSoulAttributes, *qualities.at(static_cast<size_t>(owned["quality"].AsInt())));
 
-        const auto suit = std::ranges::find_if(SoulGroupState, [&part](const auto& entry)
-                                               { return entry.first == part->SuitId; });
-        if (suit != SoulGroupState.end())
+        if (int* count = FindKey(SoulGroupState, part->SuitId))
         {
-            ++suit->second;
+            ++*count;
         }
         else
         {
@@ -287,7 +292,7 @@ void BattleAttributeManager::CalculateAllArtifactAttributes()
 void BattleAttributeManager::StrengthArtifactAttribute(int artifactId)
 {
     const auto attributes = CalculateArtifact(Data(Engine::Concat("user_artifact&&", artifactId)), 0, 0);
-    if (AttributeArray* known = FindArray(EachArtifactAttribute, artifactId))
+    if (AttributeArray* known = FindKey(EachArtifactAttribute, artifactId))
     {
         *known = attributes;
     }
@@ -387,7 +392,7 @@ void BattleAttributeManager::CalculateHandBookAttributes()
 
 void BattleAttributeManager::FillHandBook(size_t profession)
 {
-    AttributeArray& attributes = *FindArray(HandBookAttributes, static_cast<int>(profession));
+    AttributeArray& attributes = *FindKey(HandBookAttributes, static_cast<int>(profession));
     attributes = {};
     if (const int level = GetHandBookLevel(HandBookXP.at(profession - 1)); level != 0)
     {

@@ -3,6 +3,7 @@
 #include "client/playerdata/BattleContext.h"
 #include "client/playerdata/Hero.h"
 #include "client/records/BuffEnums.h"
+#include "client/records/Record.h"
 #include "engine/core/Random.h"
 #include "engine/core/Rounding.h"
 
@@ -132,11 +133,11 @@ void AttributeCalculation::StatisticsDamage(const Fighter& attacker, const Fight
     const int damage = Engine::ToInt(damageValue);
     const auto add = [&battle](const Fighter& fighter, size_t column, int amount)
     {
-        const auto entry = std::ranges::find_if(battle.BattleDamageStatistics, [&fighter](const auto& other)
-                                                { return other.first == fighter.characterId; });
-        if (fighter.isOfPlayer && entry != battle.BattleDamageStatistics.end())
+        auto* entry = FindKey(battle.BattleDamageStatistics, fighter.characterId);
+        if (fighter.isOfPlayer && entry != nullptr)
         {
-            entry->second[column] = Engine::Saturate<int>(int64_t(entry->second[column]) + amount);
+            int& sum = (*entry)[column];
+            sum = Engine::Saturate<int>(int64_t(sum) + amount);
         }
     };
     constexpr size_t dealt = 0;

@@ -77,6 +77,8 @@ void DataCenterManager::ForgetAccount()
     igbEvents.clear();
     arenaReport = Json::Array();
     teamInfo = nullptr;
+    ArenaReportCount = 0;
+    IsDarkAreaComing = 0;
     LastHolyStoneId = 0;
     IsPlayerLevelUp = false;
     FunctionList.clear();
@@ -256,11 +258,9 @@ void DataCenterManager::InitUserActivity(const Json& activities)
             continue;
         }
         const int type = activity["activityType"].AsInt();
-        if (FindKey(UserActivity, type) == nullptr)
-        {
-            UserActivity.emplace_back(type, std::vector<std::string>());
-        }
-        const_cast<std::vector<std::string>*>(FindKey(UserActivity, type))->push_back(name);
+        auto* names = FindKey(UserActivity, type);
+        (names != nullptr ? *names : UserActivity.emplace_back(type, std::vector<std::string>()).second)
+            .push_back(name);
     }
 }
 

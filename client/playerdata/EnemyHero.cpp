@@ -7,25 +7,15 @@
 #include "client/playerdata/Player.h"
 #include "client/records/HeroRecords.h"
 #include "client/records/LevelRecords.h"
-#include "client/records/StaticConfigManager.h"
 
 namespace Client
 {
 
 using TavGamePlay::BattleModules;
 
-void EnemyHero::LoadMonster()
-{
-    Quality = 1;
-    MapEnemyItem = StaticConfigManager::GetInstance().GetMapEnemyItemByItemID(InstanceID);
-    ItemID = MapEnemyItem->AvatarId;
-    Level = MapEnemyItem->Level;
-    SetHeroInfo();
-}
-
 void EnemyHero::LoadData()
 {
-    LoadMonster();
+    MonsterHero::LoadData();
     const BattleContext& battle = BattleContext::Current();
     const auto& data = DataCenterManager::GetInstance();
     if (battle.Is(BattleModules::PVE_ProfessionChallenge))
@@ -46,15 +36,9 @@ void EnemyHero::LoadData()
     }
 }
 
-void EnemyHero::ConfigAttributeBonus()
-{
-    AddAttributes(EquipmentsAttributes, MapEnemyItem->AttributeBonus);
-}
-
 void EnemyHero::InitHeroInfo(BattleSide side)
 {
-    ConfigAttributeBonus();
-    Hero::InitHeroInfo(side);
+    MonsterHero::InitHeroInfo(side);
     const BattleContext& battle = BattleContext::Current();
     const bool hasAllies =
         battle.Is(BattleModules::PVE_UltimateChallenge) || battle.Is(BattleModules::PVE_ProfessionChallenge);
@@ -92,11 +76,6 @@ void EnemyHero::UseRecordSkills(std::optional<int> level)
 void EnemyHero::ConfigUsingSkills()
 {
     UseRecordSkills(std::nullopt);
-}
-
-float EnemyHero::InitialHPPercent() const
-{
-    return MapEnemyItem->InitialHPPercent;
 }
 
 void EnemyHero::CheckBigSecretAuraSkills(std::string_view actorTag)

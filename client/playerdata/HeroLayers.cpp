@@ -100,8 +100,14 @@ void Hero::DoFuncEffectJob(int funcType, const std::vector<float>& effect, int l
     {
         const int base = ToInt(entry(1));
         const int replacing = ToInt(entry(level + 1));
-        std::erase_if(growth.replacements, [base](const auto& other) { return other.first == base; });
-        growth.replacements.emplace_back(base, replacing);
+        if (int* known = FindKey(growth.replacements, base))
+        {
+            *known = replacing;
+        }
+        else
+        {
+            growth.replacements.emplace_back(base, replacing);
+        }
         return;
     }
     case NewSkillRow:
@@ -301,14 +307,12 @@ void Hero::CalculateHolyStoneAttributes()
         for (const auto& [key, extra] : stone["extraAttr"].Members())
         {
             const auto attribute = Records().GetHolyStoneExtraAttributeItemByItemID(extra["id"].AsInt());
-            HolyStoneAttributes[AttributeIndex(static_cast<float>(attribute->AttributeID))] +=
+            HolyStoneAttributes[AttributeIndex(attribute->AttributeID)] +=
                 static_cast<float>(extra["level"].AsInt()) * attribute->Value;
         }
-        const auto known =
-            std::ranges::find_if(groups, [&unit](const auto& group) { return group.first == unit->GroupID; });
-        if (known != groups.end())
+        if (Group* known = FindKey(groups, unit->GroupID))
         {
-            ++known->second.count;
+            ++known->count;
         }
         else
         {
@@ -338,7 +342,7 @@ void Hero::CalculateHolyStoneAttributes()
 
 void Hero::SetBattleAttributes(int index, float attrValue)
 {
-    BattleAttributes[AttributeIndex(static_cast<float>(index))] += attrValue;
+    BattleAttributes[AttributeIndex(index)] += attrValue;
 }
 
 void Hero::ConfigRecommandAttributes()
@@ -378,7 +382,7 @@ void Hero::DoRecommandEffectJob(const std::vector<std::vector<float>>& effect)
 
 float Hero::GetPanelExtraAttributesByType(int attrType) const
 {
-    const size_t i = AttributeIndex(static_cast<float>(attrType));
+    const size_t i = AttributeIndex(attrType);
     const float sum = EquipmentsAttributes[i] + TalentAttributes[i] + FriendshipAttributes[i] +
                       SuitAttributes[i] + GetPanelTeamAttribute(attrType);
     return needHolyStoneAttr ? sum + HolyStoneAttributes[i] : sum;
@@ -390,8 +394,7 @@ float Hero::GetPanelTeamAttribute(int index) const
     {
         return 0;
     }
-    const float value =
-        BattleAttributeManager::GetInstance().PanelTeamAttributes[AttributeIndex(static_cast<float>(index))];
+    const float value = BattleAttributeManager::GetInstance().PanelTeamAttributes[AttributeIndex(index)];
     const float* mod = FindKey(Item->CharacterItem->TeamAttributesMod, Engine::ToText(index));
     return mod != nullptr ? value * *mod : value;
 }

@@ -1,6 +1,7 @@
 #include "client/playerdata/Hero.h"
 #include "client/records/HeroRecords.h"
 #include "client/records/SkillItem.h"
+#include "engine/core/Rounding.h"
 
 namespace Client
 {
@@ -144,7 +145,7 @@ void Hero::IntensiveSkill(const std::vector<float>& effect, bool isAdd, int laye
 
 void Hero::EnhanceSkill(const std::vector<float>& effect, bool isAdd, int layerCount, Skill::Source source)
 {
-    const auto skill = GetSkillByItemId(static_cast<int>(effect.at(1)));
+    const auto skill = GetSkillByItemId(Engine::ToInt(effect.at(1)));
     if (!skill)
     {
         return;

@@ -10,26 +10,6 @@
 namespace Client
 {
 
-void PlotHero::LoadData()
-{
-    Quality = 1;
-    MapEnemyItem = StaticConfigManager::GetInstance().GetMapEnemyItemByItemID(InstanceID);
-    ItemID = MapEnemyItem->AvatarId;
-    Level = MapEnemyItem->Level;
-    SetHeroInfo();
-}
-
-void PlotHero::ConfigAttributeBonus()
-{
-    AddAttributes(EquipmentsAttributes, MapEnemyItem->AttributeBonus);
-}
-
-void PlotHero::InitHeroInfo(BattleSide side)
-{
-    ConfigAttributeBonus();
-    Hero::InitHeroInfo(side);
-}
-
 void PlotHero::ConfigUsingSkills()
 {
     Skills.clear();
@@ -54,11 +34,6 @@ void PlotHero::ConfigUsingSkills()
             UseSkill(row.at(0), row.at(1));
         }
     }
-}
-
-float PlotHero::InitialHPPercent() const
-{
-    return MapEnemyItem->InitialHPPercent;
 }
 
 } // namespace Client

@@ -20,7 +20,7 @@ public:
     int OwnerActorID = 0;
 
 protected:
-    void LoadData() override { LoadMonster(); }
+    void LoadData() override { MonsterHero::LoadData(); }
     bool IsSummoned() const override { return true; }
 
 private:

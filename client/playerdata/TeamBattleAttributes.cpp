@@ -135,6 +135,10 @@ void BattleAttributeManager::DoSecretAttributesJob(int auraId)
         return;
     }
     const auto aura = Records().GetDifficultyAuraItemByItemId(auraId);
+    if (aura->Type == 2 && FindKey(EnemyTeamSkills, aura->EffectTargetType) == nullptr)
+    {
+        EnemyTeamSkills.emplace_back(aura->EffectTargetType, std::vector<int>());
+    }
     for (const auto& row : aura->Effect)
     {
         if (aura->Type == 1)
@@ -143,13 +147,7 @@ void BattleAttributeManager::DoSecretAttributesJob(int auraId)
         }
         else if (aura->Type == 2)
         {
-            if (FindKey(EnemyTeamSkills, aura->EffectTargetType) == nullptr)
-            {
-                EnemyTeamSkills.emplace_back(aura->EffectTargetType, std::vector<int>());
-            }
-            const auto group = std::ranges::find_if(EnemyTeamSkills, [&aura](const auto& entry)
-                                                    { return entry.first == aura->EffectTargetType; });
-            std::ranges::transform(row, std::back_inserter(group->second),
+            std::ranges::transform(row, std::back_inserter(*FindKey(EnemyTeamSkills, aura->EffectTargetType)),
                                    [](float id) { return Engine::ToInt(id); });
         }
     }
@@ -224,6 +222,10 @@ void BattleAttributeManager::CalculateMapLevelAttributes()
     const float ratio = p[0] * (p[4] + p[1] / (p[2] + std::exp(p[3] * (held - p[0]) / held))) / team;
     const float base = Median(ratio, p[5], p[6]);
     const float parts = (p[7] + p[8]) * GlobalSetting::GetValueByName("battlePointAdjustMod");
+    if (parts == 0)
+    {
+        return; // to the power of infinity: the team could lose all its strength
+    }
     const auto share = [base, parts](float part)
     { return Engine::RoundHalfEven((std::pow(base, part / parts) - 1) * 1000) / 1000; };
     const float attack = share(p[7]);

@@ -16,6 +16,12 @@ const T* FindKey(const std::vector<std::pair<Key, T>>& map, const Wanted& key)
     return found != map.end() ? &found->second : nullptr;
 }
 
+template <class Key, class T, class Wanted>
+T* FindKey(std::vector<std::pair<Key, T>>& map, const Wanted& key)
+{
+    return const_cast<T*>(FindKey(std::as_const(map), key));
+}
+
 /// Adds to such a map; TableError for a key that it has.
 template <class Key, class T> void AddKey(std::vector<std::pair<Key, T>>& map, const Key& key, T value)
 {

@@ -86,7 +86,9 @@ TEST_F(PlayerDataTest, AReentryListsEveryHeroAndAnotherAccountSeesNothingOfTheFi
 
     TavNotification::NotificationCenter::GetInstance().PostNotification(
         TavNotification::Events::LOG_OUT_GAME);
+    data.ArenaReportCount = 2;
     data.InitGameData(Parse(R"({"player_info": {"level": 1}})"));
+    EXPECT_EQ(data.ArenaReportCount, 0);
     EXPECT_TRUE(player->AllHeros.empty());
     EXPECT_TRUE(registry.AllHeros.empty());
     EXPECT_TRUE(data.FunctionList.empty());

@@ -4,6 +4,7 @@
 #include "client/records/HeroRecords.h"
 #include "client/records/SkillItem.h"
 #include "tests/playerdata/PlayerDataTest.h"
+#include "tests/support/Scripts.h"
 
 using namespace Client;
 using testing::ElementsAre;
@@ -77,6 +78,32 @@ TEST_F(HeroTest, GearTalentsAndSoulsMoveTheirOwnLayerAndNothingStaysBehind)
     EXPECT_EQ(hero->GetSkillByItemId(12)->SkillCD, 8);
 }
 
+TEST_F(HeroTest, ScriptsChangeTheLayersWhereTheyStand)
+{
+    const auto hero = Own();
+    hero->InitHeroInfo(BattleSide::Player);
+    Testing::Scripts scripts;
+    scripts.Set("hero", hero);
+    // By the numbers that tables and SetBattleAttributes() use.
+    scripts.Run("hero.BattleAttributes[5] = 30; hero.BattleAttributes[1] = hero.BattleAttributes[1] + 2");
+    EXPECT_EQ(hero->GetMaxHP(), 1030);
+    EXPECT_EQ(hero->GetAttackDamage(), 107);
+    scripts.Run("BattleAttributeManager.GetInstance().PlayerTeamAttributes[1] = 3");
+    EXPECT_EQ(hero->GetAttackDamage(), 110);
+
+    scripts.Run("hero.FutureAttributes = hero.BattleAttributes; hero.FutureAttributes[5] = 1");
+    EXPECT_EQ(hero->FutureAttributes[1], 2);
+    EXPECT_EQ(hero->BattleAttributes[5], 30);
+    for (const char* wrong : {"hero.BattleAttributes = {1, 2, 3}", "hero.BattleAttributes = {}",
+                              "local a = {} for i = 0, 37 do a[i] = 0 end hero.BattleAttributes = a",
+                              "hero.BattleAttributes[37] = 1", "hero.BattleAttributes[-1] = 1",
+                              "hero.BattleAttributes[5] = nil", "hero.BattleAttributes[5] = 'much'"})
+    {
+        EXPECT_NE(scripts.ErrorOf(wrong), "") << wrong;
+    }
+    EXPECT_EQ(hero->BattleAttributes[5], 30);
+}
+
 TEST_F(HeroTest, HolyStonesCountByGroup)
 {
     Load({{"stone_upgrade", R"([{"id": 1, "upgradeXp": [100]}, {"id": 2, "upgradeXp": [300]}])"},
@@ -107,10 +134,66 @@ TEST_F(HeroTest, HealthKeepsItsShareWhenTheGreatestChanges)
     hero->SetHP(5000);
     EXPECT_EQ(hero->GetHP(), 1200);
     EXPECT_EQ(InstanceDataObject::Make<Hero>(9)->GetHP(), 0);
+    for (const auto& [set, read] : {std::pair(2.5f, 2.0f), {3.5f, 4.0f}, {-3.0f, 0.0f}}) // halves to even
+    {
+        hero->SetHP(set);
+        EXPECT_EQ(hero->GetHP(), read);
+    }
 
     // A bonus of the side reaches all its heroes at once.
     bonuses.PlayerTeamAttributes[10] = 0.5f;
     EXPECT_EQ(hero->GetMaxHP(), 1700);
+}
+
+TEST_F(HeroTest, DataThatDoesNotFitChangesNothing)
+{
+    Load({{"equip_base", R"([{"id": 1, "type": 7, "qualityList": [10], "starList": [20]}])"}});
+    const auto hero = Own();
+    const AttributeArray before = hero->Attributes;
+    Json tooMany = Json::Array();
+    for (int i = 0; i < 38; ++i)
+    {
+        tooMany.Append(7);
+    }
+    EXPECT_ANY_THROW(hero->SetAttributes(tooMany));
+    EXPECT_EQ(hero->Attributes, before);
+    Battle().BattleHeroAttributes = Json::Object({{"1", tooMany}});
+    EXPECT_ANY_THROW(hero->InitHeroInfo(BattleSide::Player));
+    EXPECT_EQ(hero->BattleStartAttributes, AttributeArray());
+    EXPECT_ANY_THROW(
+        hero->SetEquips(Parse(R"({"1": {"level": 3, "quality": 1, "star": 0, "critical": 1}})")));
+    EXPECT_TRUE(
+        std::ranges::none_of(hero->Equips, [](const EquipData& piece) { return piece.Item != nullptr; }));
+    EXPECT_ANY_THROW(hero->SetBattleAttributes(37, 1));
+}
+
+TEST_F(HeroTest, ABattleBeginsWithoutTheLastOnesShieldsAndAttackIntervalsStayFinite)
+{
+    const auto hero = Own();
+    hero->ShieldSuckCureData = {5, 5};
+    hero->CountShieldData = {2, 2, 77};
+    hero->InitHeroInfo(BattleSide::Player);
+    EXPECT_EQ(hero->ShieldSuckCureData.ShieldValue, 0);
+    EXPECT_EQ(hero->CountShieldData.ShieldValue, 0);
+
+    EXPECT_EQ(hero->GetAttackInterval(), 1);
+    hero->SetBattleAttributes(static_cast<int>(HeroAttributes::AttackIntervalPercent), 0.5f);
+    EXPECT_EQ(hero->GetAttackInterval(), 0.5f); // (0.5 + 1) / 1.5 - 0.5
+    hero->SetBattleAttributes(static_cast<int>(HeroAttributes::AttackIntervalPercent), -2);
+    EXPECT_GT(hero->GetAttackInterval(), 100); // as good as never, and not each frame
+    EXPECT_TRUE(std::isfinite(hero->GetAttackInterval()));
+}
+
+TEST_F(HeroTest, TwoWaysOfGrowingMayBringTheSameSkill)
+{
+    Load({{"hero_talent", R"([{"id": 5, "effect": [[3, 15]]}])"},
+          {"friendship_skill", R"([{"id": 6, "effect": [[3, 15], [2, 12, 15]]}])"}});
+    const auto hero = Own();
+    hero->SetTalents(Parse(R"({"5": 1})"));
+    hero->SetFriendship(Parse("[6]"));
+    hero->ConfigUsingSkills();
+    EXPECT_THAT(hero->UsingSkills, ElementsAre(11, 15, 15, 15));
+    EXPECT_EQ(hero->ExtraSkills.size(), 1u);
 }
 
 TEST_F(HeroTest, AnEnhancementTakenBackLeavesNothing)

@@ -76,6 +76,24 @@ TEST_F(TeamAttributesTest, EachModeRaisesItsOwn)
     }
 }
 
+TEST_F(TeamAttributesTest, AurasOfTheSecretAreaGiveSkillsToItsEnemies)
+{
+    Load({{"secret_floor", R"([{"id": 1, "normalAuraId": 500}])"},
+          {"difficulty_aura", R"([{"id": 500, "type": 2, "effectTargetType": 1, "effect": [[14]]},
+                                  {"id": 501, "type": 2, "effectTargetType": 3, "effect": [[15, 16]]}])"}});
+    Battle().CurrentBattleModule = Modules::PVE_BIG_SECRET;
+    bonuses.CalculateBattleTeamAttributes();
+    const auto skillsOf = [](const char* tag)
+    {
+        const auto enemy = InstanceDataObject::Make<EnemyHero>(9001);
+        enemy->InitHeroInfo(BattleSide::Enemy);
+        enemy->CheckBigSecretAuraSkills(tag);
+        return enemy->UsingSkills;
+    };
+    EXPECT_THAT(skillsOf("Enemy"), ElementsAre(14, 11, 12));
+    EXPECT_THAT(skillsOf("Boss"), ElementsAre(14, 15, 16, 11, 12));
+}
+
 TEST_F(TeamAttributesTest, ALevelIsHarderForAWeakTeam)
 {
     Load({{"global_setting", R"([{"id": "battlePointAdjustMod", "value": 0.5}])"}});
@@ -89,7 +107,8 @@ TEST_F(TeamAttributesTest, ALevelIsHarderForAWeakTeam)
     EXPECT_EQ(bonuses.MapLevelDebuffHpPercent, 1);
 
     for (auto broken :
-         {std::vector<float>{1402, 0, 1}, std::vector<float>{1402, 0, 1, 0, 1, 0, 10, 1, -1, 0, 9}})
+         {std::vector<float>{1402, 0, 1}, std::vector<float>{1402, 0, 1, 0, 1, 0, 10, 1, -1, 0, 9},
+          std::vector<float>{1402, 0, 1, 0, 1, 0, 0.5f, 1, -1, 0, 9}})
     {
         SetLevel([&](auto& level) { level.BattlePointParameters = broken; });
         bonuses.CalculateMapLevelAttributes();

@@ -1,0 +1,33 @@
+#include "client/playerdata/MonsterHero.h"
+#include "client/records/LevelRecords.h"
+#include "client/records/StaticConfigManager.h"
+
+namespace Client
+{
+
+void MonsterHero::LoadData()
+{
+    Quality = 1;
+    MapEnemyItem = StaticConfigManager::GetInstance().GetMapEnemyItemByItemID(InstanceID);
+    ItemID = MapEnemyItem->AvatarId;
+    Level = MapEnemyItem->Level;
+    SetHeroInfo();
+}
+
+void MonsterHero::ConfigAttributeBonus()
+{
+    AddAttributes(EquipmentsAttributes, MapEnemyItem->AttributeBonus);
+}
+
+void MonsterHero::InitHeroInfo(BattleSide side)
+{
+    ConfigAttributeBonus();
+    Hero::InitHeroInfo(side);
+}
+
+float MonsterHero::InitialHPPercent() const
+{
+    return MapEnemyItem->InitialHPPercent;
+}
+
+} // namespace Client
