@@ -1,6 +1,7 @@
 #include "client/script/CoreBindLua.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Settings.h"
+#include "client/base/TavEventArgs.h"
 #include "client/script/LuaBinder.h"
 #include "client/script/LuaConst.h"
 #include "client/script/LuaFileUtils.h"
@@ -79,6 +80,26 @@ TEST_F(CoreBindLuaTest, StartsInItsOrderAndReloads)
     bridge.NeedDisposeLuaState = true;
     bridge.StartUpLua();
     EXPECT_EQ(Trace(), "entrance guide main main event6:x unrequire guide main");
+}
+
+TEST_F(CoreBindLuaTest, ScriptsReadWhatEventsAndQueriesAnswer)
+{
+    Write("CSGuideAssistant", R"(
+        function tell(take) take(trace) end
+        TavNotification.NotificationCenter.GetInstance():AddEventHandler("skill_is_cd", function(sender, arguments)
+            trace = trace .. " skill " .. arguments.Data.skillId
+        end)
+        local wall = Engine.Node.Create("wall")
+        wall.position = Vector3(0, 0, 5)
+        wall:AddComponent(Engine.BoxCollider)
+        function measure() trace = trace .. " wall at " .. Engine.Physics.Raycast(Vector3(0, 0, 0), Vector3(0, 0, 1), 9).distance end)");
+    bridge.StartUpLua();
+    TavNotification::TavEventArgs arguments;
+    arguments.Data.Set("skillId", 7);
+    TavNotification::NotificationCenter::GetInstance().PostNotification("skill_is_cd", nullptr, &arguments);
+    Step();
+    bridge.Find("measure")();
+    EXPECT_EQ(Trace(), "entrance main skill 7 frame wall at 4.5");
 }
 
 TEST_F(CoreBindLuaTest, AFailedStepIsTakenUpAgain)
