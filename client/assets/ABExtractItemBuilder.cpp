@@ -35,7 +35,8 @@ struct Record
 
 } // namespace
 
-ABExtractItemBuilder::AssetMapper ABExtractItemBuilder::BuildAssetMapper(const std::filesystem::path& path)
+ABExtractItemBuilder::AssetMapper ABExtractItemBuilder::BuildAssetMapper(const std::filesystem::path& path,
+                                                                         bool* isDamaged)
 {
     AssetMapper map;
     const auto data = Files::Read(path);
@@ -62,6 +63,10 @@ ABExtractItemBuilder::AssetMapper ABExtractItemBuilder::BuildAssetMapper(const s
     catch (const DamagedData& damage)
     {
         Log::Error(Concat("asset map ", path.string(), " is damaged: ", damage.what()));
+        if (isDamaged != nullptr)
+        {
+            *isDamaged = true;
+        }
     }
     return map;
 }

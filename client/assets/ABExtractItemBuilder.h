@@ -12,7 +12,7 @@ public:
     using AssetMapper = std::map<std::string, std::string>;
 
     /// Of a damaged file, the good records before the damage. Empty for a missing one.
-    static AssetMapper BuildAssetMapper(const std::filesystem::path& path);
+    static AssetMapper BuildAssetMapper(const std::filesystem::path& path, bool* isDamaged = nullptr);
     /// The bytes of such a file.
     static std::string Build(const AssetMapper& assetMapper);
     /// The old file stays until the new one is complete.

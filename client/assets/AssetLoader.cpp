@@ -36,6 +36,12 @@ std::string SceneBundleOf(const std::string& sceneName)
     return "scenes/" + ToLower(sceneName);
 }
 
+/// Of asset maps.
+std::filesystem::path GetTrash()
+{
+    return Application::persistentFolder / "trash" / ABUtility::ASSET_MAP_DIRECTORY_NAME;
+}
+
 Routine LoadResourcesRoutine(std::string path, AssetLoader::Callback callback)
 {
     const std::shared_ptr<AssetRequest> request = Resources::LoadAsync(path);
@@ -83,7 +89,7 @@ void AssetLoader::LoadMainMapper(const std::filesystem::path& localDiretoryPath)
     if (std::filesystem::exists(file))
     {
         Log::Info("main mapper path " + file.string());
-        AddAdditionMapper(ABExtractItemBuilder::BuildAssetMapper(file));
+        AddMapFile(file);
     }
 }
 
@@ -101,7 +107,7 @@ void AssetLoader::LoadAdditionalMappers(const std::filesystem::path& localDirect
         Log::Info("addition mapper path " + file.string());
         if (file.extension() != ABUtility::EXTENTION_META && file.extension() != SideFile::Suffix)
         {
-            AddAdditionMapper(ABExtractItemBuilder::BuildAssetMapper(file));
+            AddMapFile(file);
         }
     }
 }
@@ -114,6 +120,16 @@ void AssetLoader::AddAdditionMapper(const ABExtractItemBuilder::AssetMapper& add
     }
 }
 
+void AssetLoader::AddMapFile(const std::filesystem::path& file)
+{
+    bool isDamaged = false;
+    AddAdditionMapper(ABExtractItemBuilder::BuildAssetMapper(file, &isDamaged));
+    if (isDamaged)
+    {
+        Files::Copy(file, GetTrash() / file.filename());
+    }
+}
+
 void AssetLoader::DeleteAdditionMappers(const std::filesystem::path& localDirectoryPath)
 {
     IOUtility::DeleteDiretory(localDirectoryPath / ABUtility::ASSET_MAP_DIRECTORY_NAME);
@@ -122,11 +138,10 @@ void AssetLoader::DeleteAdditionMappers(const std::filesystem::path& localDirect
 void AssetLoader::MoveAdditionMappersToTemp(const std::filesystem::path& localDirectoryPath)
 {
     const auto folder = localDirectoryPath / ABUtility::ASSET_MAP_DIRECTORY_NAME;
-    const auto trash = Application::persistentFolder / "trash" / ABUtility::ASSET_MAP_DIRECTORY_NAME;
     for (const auto& file : Files::FilesIn(folder))
     {
-        IOUtility::CheckDirectory(trash);
-        std::filesystem::rename(file, trash / file.filename());
+        IOUtility::CheckDirectory(GetTrash());
+        std::filesystem::rename(file, GetTrash() / file.filename());
     }
 }
 

@@ -72,12 +72,19 @@ void BuiltInContent::InstallWorkspace()
     const auto note = workspace / "built_in_map"; // which of them is in the workspace's map already
     IOUtility::CheckDirectory(workspace);
     const std::string digest = IOUtility::GetFileMD5(map);
-    if (!digest.empty() && IOUtility::GetFileData(note) != digest)
+    if (digest.empty())
+    {
+        return;
+    }
+    if (IOUtility::GetFileData(note) != digest)
     {
         // Its name sorts before those of downloaded maps, which know better.
         IOUtility::ReplaceFile(map, workspace / ABUtility::ASSET_MAP_DIRECTORY_NAME / "0_built_in");
         IOUtility::WriteTextFile(note, digest);
     }
+    // Below all that the workspace knows: should its own map be lost, what the program came with is still
+    // found.
+    AssetLoader::AddAdditionMapper(ABExtractItemBuilder::BuildAssetMapper(map));
 }
 
 } // namespace Client

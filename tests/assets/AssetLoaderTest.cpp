@@ -1,5 +1,6 @@
 #include "client/assets/AssetLoader.h"
 #include "client/assets/ABManager.h"
+#include "client/assets/BuiltInContent.h"
 #include "engine/core/Json.h"
 #include "engine/io/Files.h"
 #include "engine/io/TextAsset.h"
@@ -187,6 +188,18 @@ TEST_F(Assets, DownloadedBundlesWinOverBuiltInOnes)
     ASSERT_TRUE(Files::Write(folder / "data/AssetBundles/android/AssetBundles/data/words",
                              BundleFile::Build({&member, 1})));
     EXPECT_EQ(AssetLoader::LoadAsset<TextAsset>("Words/Name.txt")->GetText(), "Downloaded");
+}
+
+TEST_F(Assets, SurviveADamagedMapOfTheWorkspace)
+{
+    const auto map = folder / "data/AssetBundles/android/main_map";
+    ASSERT_TRUE(Files::Write(map, "xx"));
+    AssetLoader::BundleAssetMapper.clear(); // another start
+    Client::BuiltInContent::InstallWorkspace();
+    AssetLoader::Initialize();
+    EXPECT_TRUE(AssetLoader::LoadAsset(wolf));
+    EXPECT_GT(Files::Read(map)->size(), 100u);
+    EXPECT_EQ(Files::Read(folder / "data/trash/maps/main_map"), "xx");
 }
 
 TEST_F(Assets, ASceneBringsItsBundleAndGivesItBack)
