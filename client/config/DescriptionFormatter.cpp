@@ -2,8 +2,6 @@
 
 #include "client/config/RegionTextLoader.h"
 #include "client/config/Row.h"
-#include "engine/core/Describe.h"
-#include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/core/Rounding.h"
 
@@ -285,45 +283,3 @@ std::string DescriptionFormatter::CalculateEffectsValue(int skillLevel, const st
 }
 
 } // namespace Client
-
-namespace
-{
-
-using Client::DescriptionFormatter;
-using Engine::Value;
-
-std::optional<std::string> TextOf(const Value& value)
-{
-    return value.IsNothing() ? std::nullopt : std::optional(value.AsJson().ToText());
-}
-
-template <size_t> using Any = Value;
-
-std::string FormatList(DescriptionFormatter& self, const std::string& key,
-                       const std::vector<Value>& arguments)
-{
-    DescriptionFormatter::Arguments texts;
-    std::ranges::transform(arguments, std::back_inserter(texts), TextOf);
-    return self.DescFormatWithArrayArg(key, texts);
-}
-
-} // namespace
-
-DESCRIBE(Client::DescriptionFormatter)
-{
-    StaticProperty(
-        "Instance", +[] { return &DescriptionFormatter::GetInstance(); });
-    Method("DescFormatWithArrayArg", &FormatList);
-    // Scripts pass the arguments of this one by one.
-    const auto add = [this]<size_t... I>(std::index_sequence<I...>)
-    {
-        Method(
-            "DescFormat", +[](Self& self, const std::string& key, const Any<I>&... arguments)
-                          { return FormatList(self, key, {arguments...}); });
-    };
-    const auto addUpTo = [&]<size_t... Count>(std::index_sequence<Count...>)
-    {
-        (add(std::make_index_sequence<Count>()), ...);
-    };
-    addUpTo(std::make_index_sequence<11>());
-}

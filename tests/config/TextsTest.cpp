@@ -14,14 +14,6 @@ using Client::DescriptionFormatter;
 using Client::RegionTextLoader;
 using Engine::Json;
 
-/// Loads a locale file of these texts.
-void LoadTexts(const Json& texts)
-{
-    const Testing::TemporaryFolder folder;
-    ASSERT_TRUE(Engine::Files::Write(folder / "en_us.bbb", Tools::PackLocale(texts)));
-    ASSERT_TRUE(RegionTextLoader::GetInstance().LoadFile(folder / "en_us.bbb"));
-}
-
 class Texts : public Testing::SteppedWorld
 {
 };
@@ -31,10 +23,10 @@ class Texts : public Testing::SteppedWorld
 TEST_F(Texts, AreFoundByKeyWhateverCharactersStandBeforeThem)
 {
     const RegionTextLoader& texts = RegionTextLoader::GetInstance();
-    LoadTexts(Json::Object({{"first", "é𝄞"}, {"second", "sword"}}));
+    Testing::LoadTexts(Json::Object({{"first", "é𝄞"}, {"second", "sword"}}));
     EXPECT_EQ(texts.GetDescripton("first"), "é𝄞");
     EXPECT_EQ(texts.GetDescripton("second"), "sword");
-    LoadTexts(Json::Object({{"third", "shield"}}));
+    Testing::LoadTexts(Json::Object({{"third", "shield"}}));
     EXPECT_EQ(texts.GetDescripton("second"), "");
     EXPECT_EQ(texts.GetDescripton("third"), "shield");
 }
@@ -45,7 +37,7 @@ TEST_F(Texts, ADamagedLocaleFileIsRefusedWhole)
     const Testing::TemporaryFolder folder;
     for (size_t size = 0; size < sound.size(); ++size)
     {
-        LoadTexts(Json::Object({{"old", "old"}}));
+        Testing::LoadTexts(Json::Object({{"old", "old"}}));
         ASSERT_TRUE(Engine::Files::Write(folder / "en_us.bbb", sound.substr(0, size)));
         EXPECT_FALSE(RegionTextLoader::GetInstance().LoadFile(folder / "en_us.bbb")) << size;
         EXPECT_EQ(RegionTextLoader::GetInstance().GetDescripton("first"), "");
@@ -63,7 +55,7 @@ TEST_F(Texts, PlaceholdersAreFilledInTurn)
     EXPECT_EQ(format("{10}{1}", {"x"}), "{10}x");
     EXPECT_EQ(format("", {"x"}), "");
 
-    LoadTexts(Json::Object({{"hit", "{1} hits for {2}"}}));
+    Testing::LoadTexts(Json::Object({{"hit", "{1} hits for {2}"}}));
     EXPECT_EQ(DescriptionFormatter::GetInstance().DescFormat("hit", "Ana", 2.5f), "Ana hits for 2.5");
     EXPECT_EQ(DescriptionFormatter::GetInstance().DescFormat("hit"), "{1} hits for {2}");
     EXPECT_EQ(DescriptionFormatter::GetInstance().DescFormat("miss", 1), "");

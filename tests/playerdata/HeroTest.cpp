@@ -5,6 +5,7 @@
 #include "client/records/SkillItem.h"
 #include "tests/playerdata/PlayerDataTest.h"
 #include "tests/support/Scripts.h"
+#include "tests/support/Tables.h"
 
 using namespace Client;
 using testing::ElementsAre;
@@ -76,6 +77,31 @@ TEST_F(HeroTest, GearTalentsAndSoulsMoveTheirOwnLayerAndNothingStaysBehind)
     hero->SuitAttributes = {};
     EXPECT_EQ(clean(), before);
     EXPECT_EQ(hero->GetSkillByItemId(12)->SkillCD, 8);
+}
+
+TEST_F(HeroTest, ScriptsShowASkillWithTheNumbersThatTheHeroHas)
+{
+    Load({{"skill_base", R"([{"id": 11, "singDuration": 2, "cdTime": 5, "targetCount": 3, "descComCalParams":
+                              [["1", "skill_base", "0", "2"], ["2", "skill_base", "0", "7"],
+                               ["3", "skill_base", "0", "1"], ["4", "buff_base", "20", "6", "1"]]},
+                             {"id": 12}, {"id": 13}])"},
+          {"buff_base", R"([{"id": 20, "chance": [0.5, 0.1]}])"}});
+    Testing::LoadTexts(Json::Object({{"slam", "{1} s, every {2} s, {3} enemies, {4}"}}));
+    const auto hero = Own();
+    hero->GetSkillByItemId(11)->SingDuration = 4;
+    hero->GetSkillByItemId(11)->Level = 2;
+    Testing::Scripts scripts;
+    scripts.Set("hero", hero);
+    scripts.Set("skill", hero->GetSkillByItemId(11));
+    const auto show = [&scripts](const char* arguments)
+    {
+        return scripts
+            .Run(Engine::Concat("return DescriptionFormatter.Instance:SkillDescFormat(", arguments, ")"))
+            .AsText();
+    };
+    EXPECT_EQ(show("hero, skill, 'slam'"), "4 s, every 5 s, 3 enemies, 60%");
+    EXPECT_EQ(show("hero, skill, 'slam', 4"), "4 s, every 5 s, 3 enemies, 80%");
+    EXPECT_EQ(show("hero, skill, 'nothing'"), "");
 }
 
 TEST_F(HeroTest, ScriptsChangeTheLayersWhereTheyStand)

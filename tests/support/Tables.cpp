@@ -1,9 +1,11 @@
 #include "tests/support/Tables.h"
 
 #include "client/config/BinLoader.h"
+#include "client/config/RegionTextLoader.h"
 #include "engine/core/Numbers.h"
 #include "engine/io/Files.h"
 #include "tests/support/TemporaryFolder.h"
+#include "tools/tables/ContentTables.h"
 #include "tools/tables/TablePacker.h"
 
 #include <gtest/gtest.h>
@@ -33,6 +35,13 @@ void LoadTables(const std::map<std::string, std::string>& tables)
     }
     ASSERT_TRUE(Engine::Files::Write(folder / "tables.bbb", packer.GetFile()));
     ASSERT_TRUE(Client::BinLoader::GetInstance().LoadBinaryFile(folder.GetPath()));
+}
+
+void LoadTexts(const Json& texts)
+{
+    const TemporaryFolder folder;
+    ASSERT_TRUE(Engine::Files::Write(folder / "en_us.bbb", Tools::PackLocale(texts)));
+    ASSERT_TRUE(Client::RegionTextLoader::GetInstance().LoadFile(folder / "en_us.bbb"));
 }
 
 Json SampleValue(const std::string& table, const std::string& column, int row)

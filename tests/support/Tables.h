@@ -9,6 +9,9 @@ namespace Testing
 /// [10]}])"}}. All other tables are absent, but for empty ones of settings and panels.
 void LoadTables(const std::map<std::string, std::string>& tables);
 
+/// Loads a locale file of these texts: {{"hit", "{1} hits for {2}"}}.
+void LoadTexts(const Engine::Json& texts);
+
 /// Fills the table store with all 180 tables, each with the rows 1 to `rows` of SampleValue. `instead` gives
 /// some columns another value in every row: {{"hero_base.cid", "1"}}, as JSON.
 void LoadEveryTable(int rows = 2, bool inReverse = false,
