@@ -9,6 +9,7 @@
 #include "client/playerdata/KeyPath.h"
 #include "client/playerdata/Player.h"
 #include "client/records/Record.h"
+#include "client/script/CoreBindLua.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Log.h"
 
@@ -124,9 +125,9 @@ void DataCenterManager::UpdateGameData(const Json& data)
     }
     BattleAttributeManager::GetInstance().CalculatePanelTeamAttributes();
     OverrideGFXConfig();
-    if (InitLocalSettings)
+    if (CoreBindLua::GetInstance().IsLuaStartupSuccess)
     {
-        InitLocalSettings();
+        CoreBindLua::GetInstance().OnInitLocalSettings();
     }
 }
 

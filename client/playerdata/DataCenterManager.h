@@ -64,7 +64,6 @@ public:
     static inline std::function<Engine::Json(const std::optional<std::vector<int>>& settings)>
         ApplyGraphicsConfig;
     static inline std::function<void(std::string_view route, const Engine::Json& body)> NotifyServer;
-    static inline std::function<void()> InitLocalSettings;
 
 private:
     DataCenterManager() = default;

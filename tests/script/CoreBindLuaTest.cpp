@@ -2,6 +2,7 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Settings.h"
 #include "client/base/TavEventArgs.h"
+#include "client/playerdata/DataCenterManager.h"
 #include "client/script/LuaBinder.h"
 #include "client/script/LuaConst.h"
 #include "client/script/LuaFileUtils.h"
@@ -100,6 +101,17 @@ TEST_F(CoreBindLuaTest, ScriptsReadWhatEventsAndQueriesAnswer)
     Step();
     bridge.Find("measure")();
     EXPECT_EQ(Trace(), "entrance main skill 7 frame wall at 4.5");
+}
+
+TEST_F(CoreBindLuaTest, EnteringTheGameHasTheScriptsPrepareTheirSettings)
+{
+    Write("CSGuideAssistant", R"(
+        function InitLocalSettings() trace = trace .. " settings" end
+        function tell(take) take(trace) end)");
+    bridge.StartUpLua();
+    bridge.LuaStartUpCallBack();
+    DataCenterManager::GetInstance().InitGameData(Engine::Json::Object());
+    EXPECT_EQ(Trace(), "entrance main settings");
 }
 
 TEST_F(CoreBindLuaTest, AFailedStepIsTakenUpAgain)
