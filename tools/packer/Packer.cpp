@@ -132,6 +132,19 @@ void Packer::PackBundles()
             }
         }
     }
+    for (const auto& [bundle, members] : bundles)
+    {
+        // One name cannot be a file and a folder, neither here nor on a player's disk.
+        for (auto parent = std::filesystem::path(bundle).parent_path(); !parent.empty();
+             parent = parent.parent_path())
+        {
+            if (bundles.contains(parent.string()))
+            {
+                throw std::runtime_error(
+                    Concat("the folder ", parent.string(), " holds files as well as the folder ", bundle));
+            }
+        }
+    }
     const auto folder = output / "AssetBundles" / "Android";
     Json manifest = Json::Object();
     for (const auto& [bundle, members] : bundles)
