@@ -205,14 +205,7 @@ void BattleAttributeManager::CalculateStarSoulAttributes()
                                    &part->PerfectAttribute};
         AddAttributes(StarSoulAttributes, *qualities.at(static_cast<size_t>(owned["quality"].AsInt())));
 
-        if (int* count = FindKey(SoulGroupState, part->SuitId))
-        {
-            ++*count;
-        }
-        else
-        {
-            SoulGroupState.emplace_back(part->SuitId, 1);
-        }
+        ++GetOrAdd(SoulGroupState, part->SuitId);
     }
     CalculateSoulGroupAttributes();
     for (const auto& [cid, hero] : InstanceDataManager::GetInstance().AllHeros)
@@ -254,7 +247,7 @@ AttributeArray BattleAttributeManager::CalculateArtifact(const Json& artifact, i
     for (const auto* strength :
          {&star->StrengthOne, &star->StrengthTwo, &star->StrengthThree, &star->StrengthFour})
     {
-        const auto count = static_cast<float>(level - 1 + (stage >= step ? 1 : 0));
+        const float count = static_cast<float>(level) - (stage >= step ? 0 : 1);
         for (const auto& [key, value] : *strength)
         {
             sum[AttributeIndex(key)] += (mod * count + 1) * (count * value);
@@ -284,7 +277,7 @@ void BattleAttributeManager::CalculateAllArtifactAttributes()
     EachArtifactAttribute.clear();
     for (const auto& [key, artifact] : Data("user_artifact").Members())
     {
-        EachArtifactAttribute.emplace_back(artifact["artifactId"].AsInt(), CalculateArtifact(artifact, 0, 0));
+        GetOrAdd(EachArtifactAttribute, artifact["artifactId"].AsInt()) = CalculateArtifact(artifact, 0, 0);
     }
     SumArtifacts();
 }
@@ -292,14 +285,7 @@ void BattleAttributeManager::CalculateAllArtifactAttributes()
 void BattleAttributeManager::StrengthArtifactAttribute(int artifactId)
 {
     const auto attributes = CalculateArtifact(Data(Engine::Concat("user_artifact&&", artifactId)), 0, 0);
-    if (AttributeArray* known = FindKey(EachArtifactAttribute, artifactId))
-    {
-        *known = attributes;
-    }
-    else
-    {
-        EachArtifactAttribute.emplace_back(artifactId, attributes);
-    }
+    GetOrAdd(EachArtifactAttribute, artifactId) = attributes;
     SumArtifacts(); // anew: taking the old share off the sum would leave rounding behind
     RefreshPanelTeamAttributes();
 }
@@ -335,7 +321,7 @@ void BattleAttributeManager::AddHeroSupport(const Json& support)
     // The hero as it was when it became a supporter.
     const Json then = support["heroData"];
     const auto item = Records().GetHeroItemByItemID(then["heroId"].AsInt());
-    const auto levels = static_cast<float>(then["level"].AsInt() - 1);
+    const float levels = static_cast<float>(then["level"].AsInt()) - 1;
     AttributeArray quality{};
     AddAttributes(quality, Records().GetHeroUpgradeItemByItemID(then["qualityId"].AsInt())->AttrBonus);
 
@@ -392,7 +378,7 @@ void BattleAttributeManager::CalculateHandBookAttributes()
 
 void BattleAttributeManager::FillHandBook(size_t profession)
 {
-    AttributeArray& attributes = *FindKey(HandBookAttributes, static_cast<int>(profession));
+    AttributeArray& attributes = GetOrAdd(HandBookAttributes, static_cast<int>(profession));
     attributes = {};
     if (const int level = GetHandBookLevel(HandBookXP.at(profession - 1)); level != 0)
     {
@@ -413,7 +399,7 @@ void BattleAttributeManager::ActivateSingleHandBook(int oldHeroId, int newHeroId
 float BattleAttributeManager::GetMagicAcademyAttributeById(int id, int level) const
 {
     const auto row = Records().GetAllianceMagicItemByItemID(id)->Attribute.at(0);
-    const auto levels = static_cast<float>(level - 1);
+    const float levels = static_cast<float>(level) - 1;
     return row.at(1) + levels * row.at(2) * (levels * row.at(3) + 1);
 }
 

@@ -81,13 +81,13 @@ float AttributeCalculation::GetEffectValueWithPrecentHp(int skillLevel, const st
                                                         Hero* attackHero, Hero* targetHero)
 {
     return HealthOf(Engine::ToInt(effects.at(3)), Needed(attackHero), Needed(targetHero)) *
-           static_cast<float>(effects.at(6) + (skillLevel - 1) * effects.at(4));
+           static_cast<float>(effects.at(6) + (skillLevel - 1.0) * effects.at(4));
 }
 
 float AttributeCalculation::GetBuffEffectValueByType(int skillLevel, const std::vector<double>& effects,
                                                      Hero* hero, Hero* targetHero, int layerCount)
 {
-    const double growth = skillLevel - 1;
+    const double growth = skillLevel - 1.0;
     switch (static_cast<BuffEffectType>(Engine::ToInt(effects.at(0))))
     {
     case BuffEffectType::Single_Physical_Damage:

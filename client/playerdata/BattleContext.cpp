@@ -25,7 +25,8 @@ const TavGamePlay::MapLevelItem& BattleContext::GetLevel() const
 
 bool BattleContext::IsClientBattle() const
 {
-    return CurrentBattleType == TavGamePlay::BattleTypes::PVE || CurrentBattleType == TavGamePlay::BattleTypes::PLOT;
+    return CurrentBattleType == TavGamePlay::BattleTypes::PVE ||
+           CurrentBattleType == TavGamePlay::BattleTypes::PLOT;
 }
 
 bool BattleContext::CanUseArtifactSkill() const

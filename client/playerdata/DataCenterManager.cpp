@@ -258,10 +258,7 @@ void DataCenterManager::InitUserActivity(const Json& activities)
         {
             continue;
         }
-        const int type = activity["activityType"].AsInt();
-        auto* names = FindKey(UserActivity, type);
-        (names != nullptr ? *names : UserActivity.emplace_back(type, std::vector<std::string>()).second)
-            .push_back(name);
+        GetOrAdd(UserActivity, activity["activityType"].AsInt()).push_back(name);
     }
 }
 

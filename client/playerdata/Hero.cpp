@@ -22,6 +22,18 @@ namespace
 
 const AttributeArray noTeamAttributes{};
 
+/// Until a hero has its own, and for the soul of a team: all 0.
+const std::shared_ptr<const HeroItem>& NoItem()
+{
+    static const std::shared_ptr<const HeroItem> none = []
+    {
+        auto item = std::make_shared<HeroItem>();
+        item->CharacterItem = std::make_shared<HeroCharacterItem>();
+        return item;
+    }();
+    return none;
+}
+
 AttributeArray ReadAttributes(const Json& list, AttributeArray values)
 {
     if (list.Size() > values.size())
@@ -38,7 +50,11 @@ AttributeArray ReadAttributes(const Json& list, AttributeArray values)
 
 } // namespace
 
-Hero::Hero(Key, int id) : InstanceDataObject(id), teamAttributes(&noTeamAttributes) {}
+Hero::Hero(Key, int id)
+    : InstanceDataObject(id), Item(NoItem()), CharacterItem(Item->CharacterItem),
+      teamAttributes(&noTeamAttributes)
+{
+}
 
 Hero::~Hero() = default;
 

@@ -62,7 +62,7 @@ int Hero::GetHolyStoneBattlePoint()
         const Restore withoutStones(needHolyStoneAttr, false);
         RefreshFutureAttributes();
     }
-    return GetBattlePoint() - GetFutureBattlePoint();
+    return Engine::Saturate<int>(int64_t(GetBattlePoint()) - GetFutureBattlePoint());
 }
 
 int Hero::GetBattlePointForAlliance()

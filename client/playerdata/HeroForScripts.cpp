@@ -36,7 +36,7 @@ DESCRIBE(Client::Hero, Client::InstanceDataObject)
     Method("SetHeroQuality", &Self::SetHeroQuality);
     Method(
         "CalculateQualityAttributes", +[](Self& self, std::shared_ptr<const Client::HeroUpgradeItem> step)
-                                      { self.CalculateQualityAttributes(*step); });
+                                      { self.CalculateQualityAttributes(*Client::Given(step)); });
     Method("SetEquips", &Self::SetEquips);
     Method("RefreshEquipmentsAttributes", &Self::RefreshEquipmentsAttributes);
     Method("SetEquipmentsAttributes", &Self::SetEquipmentsAttributes);
@@ -104,8 +104,14 @@ DESCRIBE(Client::Hero, Client::InstanceDataObject)
 
     Field("Level", &Self::Level);
     Field("XP", &Self::XP);
-    Field("Item", &Self::Item);
-    Field("CharacterItem", &Self::CharacterItem);
+    using Client::Given;
+    Property(
+        "Item", +[](Self& self) { return self.Item; },
+        +[](Self& self, std::shared_ptr<const Client::HeroItem> item) { self.Item = Given(item); });
+    Property(
+        "CharacterItem", +[](Self& self) { return self.CharacterItem; },
+        +[](Self& self, std::shared_ptr<const Client::HeroCharacterItem> item)
+        { self.CharacterItem = Given(item); });
     Field("QualityItem", &Self::QualityItem);
     Field("Quality", &Self::Quality);
     Field("Talents", &Self::Talents);

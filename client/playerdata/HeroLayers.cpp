@@ -84,14 +84,14 @@ Hero::Growth Hero::GetGrowth(int funcType)
 void Hero::DoFuncEffectJob(int funcType, const std::vector<float>& effect, int level, bool isUpgrade)
 {
     const Growth growth = GetGrowth(funcType);
-    const auto entry = [&effect](int index) { return effect.at(static_cast<size_t>(index)); };
+    const auto entry = [&effect](int64_t index) { return effect.at(static_cast<size_t>(index)); };
     const bool hadLevel = isUpgrade && level >= 2; // what it gave at the level before goes
     switch (ToInt(entry(0)))
     {
     case AttributeRow:
     {
         float& value = growth.layer[AttributeIndex(entry(1))];
-        const float added = entry(level + 1);
+        const float added = entry(int64_t(level) + 1);
         value -= hadLevel ? entry(level) : 0;
         value += added;
         return;
@@ -99,15 +99,8 @@ void Hero::DoFuncEffectJob(int funcType, const std::vector<float>& effect, int l
     case ReplacedSkillRow:
     {
         const int base = ToInt(entry(1));
-        const int replacing = ToInt(entry(level + 1));
-        if (int* known = FindKey(growth.replacements, base))
-        {
-            *known = replacing;
-        }
-        else
-        {
-            growth.replacements.emplace_back(base, replacing);
-        }
+        const int replacing = ToInt(entry(int64_t(level) + 1));
+        GetOrAdd(growth.replacements, base) = replacing;
         return;
     }
     case NewSkillRow:
@@ -188,7 +181,7 @@ void Hero::SetEquipmentsAttributes()
         const auto star = Records().GetEquipmentStarItemByItemID(
             piece.Item->StarList.at(static_cast<size_t>(int64_t(piece.Star))));
         AddAttributes(sum, piece.Critical ? quality->CriticalAttr : quality->AttrBonus);
-        AddAttributes(sum, star->GrowAttribute, static_cast<float>(piece.Level - 1));
+        AddAttributes(sum, star->GrowAttribute, static_cast<float>(piece.Level) - 1);
     }
     EquipmentsAttributes = sum;
 }
@@ -302,7 +295,7 @@ void Hero::CalculateHolyStoneAttributes()
         for (const auto& row : unit->BaseAttribute)
         {
             HolyStoneAttributes[AttributeIndex(row.at(0))] +=
-                row.at(1) + static_cast<float>(level - 1) * row.at(2);
+                row.at(1) + (static_cast<float>(level) - 1) * row.at(2);
         }
         for (const auto& [key, extra] : stone["extraAttr"].Members())
         {
@@ -310,14 +303,9 @@ void Hero::CalculateHolyStoneAttributes()
             HolyStoneAttributes[AttributeIndex(attribute->AttributeID)] +=
                 static_cast<float>(extra["level"].AsInt()) * attribute->Value;
         }
-        if (Group* known = FindKey(groups, unit->GroupID))
-        {
-            ++known->count;
-        }
-        else
-        {
-            groups.push_back({unit->GroupID, {1, unit->Quality}});
-        }
+        Group& group = GetOrAdd(groups, unit->GroupID);
+        group.quality = group.count == 0 ? unit->Quality : group.quality;
+        ++group.count;
     }
 
     constexpr int byQuality = 4; // such groups work from the first stone on

@@ -78,7 +78,7 @@ float Hero::GetPanelValue(HeroAttributes attribute) const
     {
         const std::array grow{Item->AttackDamageGrow, Item->AbilityPowerGrow, Item->ArmorClassGrow,
                               Item->SpellResistGrow, Item->HPGrow};
-        const auto levels = static_cast<float>(Level - 1);
+        const float levels = static_cast<float>(Level) - 1;
         value = (*Item).*base +
                 grow[static_cast<size_t>(index) - 1] * levels * (Item->AttrGrowMod * levels + 1) + quality;
         value +=

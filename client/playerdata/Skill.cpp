@@ -60,9 +60,9 @@ void Skill::ReadItem()
     Recompute();
 }
 
-void Skill::ChangeSkillItem(std::shared_ptr<const SkillItem> newItem, bool)
+void Skill::ChangeSkillItem(const std::shared_ptr<const SkillItem>& newItem, bool)
 {
-    Item = std::move(newItem);
+    Item = Given(newItem);
     InstanceID = Item->ItemID;
     enhancements.clear(); // they were the old skill's
     ReadItem();
@@ -241,7 +241,9 @@ float Skill::GetBattlePoint() const
 DESCRIBE(Client::Skill, Client::InstanceDataObject)
 {
     Static("new", &Self::Make<Self>);
-    Field("Item", &Self::Item);
+    Property(
+        "Item", +[](Self& self) { return self.Item; },
+        +[](Self& self, std::shared_ptr<const Client::SkillItem> item) { self.Item = Client::Given(item); });
     Field("ItemIDToString", &Self::ItemIDToString);
     Field("Owner", &Self::Owner);
     Field("Level", &Self::Level);

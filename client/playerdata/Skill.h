@@ -32,7 +32,7 @@ public:
     void Enhance(const std::vector<float>& row, bool isAdd, int layerCount, Source source);
     void TakeBack(Source source);
 
-    void ChangeSkillItem(std::shared_ptr<const SkillItem> newItem, bool isRetainCd);
+    void ChangeSkillItem(const std::shared_ptr<const SkillItem>& newItem, bool isRetainCd);
     /// The record's duration again, whatever enhances it.
     void CalculateGuideTime();
     void CalculateSingTime();

@@ -89,7 +89,7 @@ void BattleAttributeManager::CalculateCrusadeTeamAttributes()
     for (const auto& [id, level] : Data("crusadeData&&buffs").Members())
     {
         const auto magic = Records().GetCrusadeMagicItemByItemId(Engine::ParseInt(id).value_or(-1));
-        const auto growth = static_cast<float>(level.AsInt() - 1);
+        const float growth = static_cast<float>(level.AsInt()) - 1;
         for (const auto& row : magic->Effect)
         {
             AttributeArray& side = Engine::ToInt(row.at(0)) == 1 ? PlayerTeamAttributes : EnemyTeamAttributes;
@@ -135,10 +135,6 @@ void BattleAttributeManager::DoSecretAttributesJob(int auraId)
         return;
     }
     const auto aura = Records().GetDifficultyAuraItemByItemId(auraId);
-    if (aura->Type == 2 && FindKey(EnemyTeamSkills, aura->EffectTargetType) == nullptr)
-    {
-        EnemyTeamSkills.emplace_back(aura->EffectTargetType, std::vector<int>());
-    }
     for (const auto& row : aura->Effect)
     {
         if (aura->Type == 1)
@@ -147,7 +143,7 @@ void BattleAttributeManager::DoSecretAttributesJob(int auraId)
         }
         else if (aura->Type == 2)
         {
-            std::ranges::transform(row, std::back_inserter(*FindKey(EnemyTeamSkills, aura->EffectTargetType)),
+            std::ranges::transform(row, std::back_inserter(GetOrAdd(EnemyTeamSkills, aura->EffectTargetType)),
                                    [](float id) { return Engine::ToInt(id); });
         }
     }

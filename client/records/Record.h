@@ -16,10 +16,26 @@ const T* FindKey(const std::vector<std::pair<Key, T>>& map, const Wanted& key)
     return found != map.end() ? &found->second : nullptr;
 }
 
-template <class Key, class T, class Wanted>
-T* FindKey(std::vector<std::pair<Key, T>>& map, const Wanted& key)
+template <class Key, class T, class Wanted> T* FindKey(std::vector<std::pair<Key, T>>& map, const Wanted& key)
 {
     return const_cast<T*>(FindKey(std::as_const(map), key));
+}
+
+/// The value of a key, which is added when it is missing.
+template <class Key, class T> T& GetOrAdd(std::vector<std::pair<Key, T>>& map, const Key& key)
+{
+    T* known = FindKey(map, key);
+    return known != nullptr ? *known : map.emplace_back(key, T()).second;
+}
+
+/// A record that a script passes: nothing is an error there and then, not where it is first read.
+template <class T> const std::shared_ptr<const T>& Given(const std::shared_ptr<const T>& record)
+{
+    if (!record)
+    {
+        throw std::invalid_argument("a configuration record is wanted, not nil");
+    }
+    return record;
 }
 
 /// Adds to such a map; TableError for a key that it has.

@@ -123,11 +123,13 @@ TEST_F(HeroTest, ScriptsChangeTheLayersWhereTheyStand)
     for (const char* wrong : {"hero.BattleAttributes = {1, 2, 3}", "hero.BattleAttributes = {}",
                               "local a = {} for i = 0, 37 do a[i] = 0 end hero.BattleAttributes = a",
                               "hero.BattleAttributes[37] = 1", "hero.BattleAttributes[-1] = 1",
-                              "hero.BattleAttributes[5] = nil", "hero.BattleAttributes[5] = 'much'"})
+                              "hero.BattleAttributes[5] = nil", "hero.BattleAttributes[5] = 'much'",
+                              "hero.Item = nil", "hero:GetSkillByItemId(11):ChangeSkillItem(nil, true)"})
     {
         EXPECT_NE(scripts.ErrorOf(wrong), "") << wrong;
     }
     EXPECT_EQ(hero->BattleAttributes[5], 30);
+    EXPECT_EQ(scripts.Run("return Hero.new(3).PanelMaxHP").AsFloat(), 0); // no record yet
 }
 
 TEST_F(HeroTest, HolyStonesCountByGroup)
