@@ -31,7 +31,10 @@ std::vector<Pair> FindContacts()
     std::vector<const Bodies::Body*> fromLeft;
     for (const Bodies::Body& body : Bodies::All())
     {
-        fromLeft.push_back(&body);
+        if (!std::isnan(body.bounds.min.x)) // it would spoil the order of the others
+        {
+            fromLeft.push_back(&body);
+        }
     }
     std::sort(fromLeft.begin(), fromLeft.end(),
               [](const auto* a, const auto* b) { return a->bounds.min.x < b->bounds.min.x; });

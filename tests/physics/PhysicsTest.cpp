@@ -82,6 +82,20 @@ TEST_F(PhysicsTest, TriggerReportsEnterStayAndExitOncePerStep)
     EXPECT_EQ(TakeSeen(shot), Seen{"exit body"});
 }
 
+TEST_F(PhysicsTest, BodiesWithoutAPlaceDoNotHideTheOthers)
+{
+    std::vector<SphereCollider*> shots;
+    for (int i = 0; i < 40; ++i)
+    {
+        PlaceShot({std::numeric_limits<float>::quiet_NaN(), 0, 0});
+        shots.push_back(&PlaceShot({static_cast<float>(40 - i) * 3, 0, 0}));
+    }
+    Place<CapsuleCollider>("body", {60, 0, 0});
+    Step();
+    EXPECT_EQ(TakeSeen(*shots[20]), Seen{"enter body"});
+    EXPECT_EQ(TakeSeen(*shots[21]), Seen{});
+}
+
 TEST_F(PhysicsTest, ColliderMakesContactOnlyWhileItIsOn)
 {
     auto& body = Place<CapsuleCollider>("body", {0, 1, 0});
