@@ -32,6 +32,11 @@ void Call::Run() const
     Log::Error(Concat("nothing on ", target->GetName(), " has a method ", method));
 }
 
+bool Call::IsSame(const Call& other) const
+{
+    return target == other.target && method == other.method && function == other.function;
+}
+
 void Calls::Set(Delegate<void()> function, bool once)
 {
     Clear();
@@ -62,7 +67,13 @@ void Calls::Run(const char* name)
     std::erase_if(calls, [](const Call& call) { return call.isOnce; });
     for (const Call& call : standing)
     {
+        if (std::ranges::any_of(running, [&call](const Call& outer) { return outer.IsSame(call); }))
+        {
+            continue;
+        }
+        running.push_back(call);
         Guard(name, [&] { call.Run(); });
+        running.pop_back();
     }
 }
 

@@ -19,6 +19,7 @@ struct Call
     bool isOnce = false;
 
     void Run() const;
+    bool IsSame(const Call& other) const;
 };
 
 /// The calls of one such event, in order.
@@ -44,7 +45,8 @@ public:
     void Clear() { calls.clear(); }
     bool IsEmpty() const { return calls.empty(); }
 
-    /// Runs the list as it stood. Whatever fails is logged under `name` and the next one runs.
+    /// Runs the list as it stood. Whatever fails is logged under `name` and the next one runs. A call whose
+    /// own doing brings it here again is passed over: a handler may set back the control that it hears of.
     void Run(const char* name);
 
     // For content.
@@ -53,6 +55,7 @@ public:
 
 private:
     std::vector<Call> calls;
+    std::vector<Call> running;
 };
 
 /// Content writes them as a list.

@@ -138,7 +138,16 @@ void ScrollView::Press(bool pressed)
     {
         onDragFinished.CallEach("scroll view let go");
     }
-    KeepWithinLimits(!springsBack);
+    if (!IsPulled()) // by whoever heard that it was let go
+    {
+        KeepWithinLimits(!springsBack);
+    }
+}
+
+bool ScrollView::IsPulled() const
+{
+    const auto* spring = Get<SpringPanel>();
+    return spring != nullptr && spring->IsEnabled();
 }
 
 void ScrollView::Drag(Vector2 from, Vector2 to)
@@ -203,11 +212,10 @@ void ScrollView::OnLateFrame()
         isMoving = true;
         return;
     }
-    if (!hasMomentum || glm::length(momentum) < 5)
+    if (!hasMomentum || IsPulled() || glm::length(momentum) < 5)
     {
         momentum = Vector2(0);
-        const auto* spring = Get<SpringPanel>();
-        if (isMoving && (spring == nullptr || !spring->IsEnabled()))
+        if (isMoving && !IsPulled())
         {
             isMoving = false;
             onStopped.CallEach("scroll view stopped");

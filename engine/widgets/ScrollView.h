@@ -64,6 +64,7 @@ private:
     Vector2 GetExcess(const Widget::Bounds& bounds) const;
     Vector2 Limit(Vector2 way) const; // along the ways that it moves
     bool CanMove(const Widget::Bounds& bounds) const;
+    bool IsPulled() const; // to a place of its own
     void FollowBars();
     void UpdateBars();
 

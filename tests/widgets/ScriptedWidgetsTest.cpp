@@ -1,0 +1,220 @@
+#include "engine/core/Text.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Template.h"
+#include "tests/support/InterfaceParts.h"
+#include "tests/support/Scripts.h"
+#include "tests/support/SteppedWorld.h"
+
+namespace
+{
+
+using namespace Engine;
+
+/// Widgets as content writes them, used by a finger and by scripts.
+class ScriptedWidgets : public Testing::SteppedWorld
+{
+protected:
+    ScriptedWidgets()
+    {
+        using Way = std::function<void(float, float, float, float)>;
+        scripts.Set("drag", Way(
+                                [this](float x, float y, float toX, float toY) {
+                                    Drag({x, y}, {toX, toY});
+                                }));
+        scripts.Set("wait", std::function<void(int)>([this](int frames) { Step(frames); }));
+        scripts.Run(R"(
+            local function round(number) return math.floor(number + 0.5) end
+            function tap(x, y) drag(x, y, x, y) end
+            function places(node)
+                local all = {}
+                for i = 0, node.childCount - 1 do
+                    local place = node:GetChild(i).localPosition
+                    all[#all + 1] = round(place.x) .. ',' .. round(place.y)
+                end
+                return table.concat(all, ' ')
+            end
+            function heard(event)
+                local notes = {}
+                event:Add(function(...)
+                    local values = {}
+                    for i, value in ipairs({...}) do
+                        values[i] = type(value) == 'number' and value or value.name
+                    end
+                    notes[#notes + 1] = table.concat(values, ':')
+                end)
+                return notes
+            end
+        )");
+    }
+
+    /// Lets go while it still moves.
+    void Drag(Vector2 from, Vector2 to)
+    {
+        Input::PressTouch(0, parts.ToScreen(from));
+        for (int i = 1; i <= 4; ++i)
+        {
+            Step();
+            Input::MoveTouch(0, parts.ToScreen(glm::mix(from, to, static_cast<float>(i) / 4)));
+        }
+        Step();
+        Input::ReleaseTouch(0, parts.ToScreen(to));
+        Step();
+    }
+
+    Testing::InterfaceParts parts;
+    Testing::Scripts scripts;
+};
+
+/// `widget` is the component of that name on the top node of the content.
+struct Case
+{
+    const char* widget;
+    const char* content;
+    const char* script;
+    const char* result;
+};
+
+constexpr Case Cases[] = {
+    {"Table", // as wide as the widest of a column, as high as the highest of a line
+     R"("components": [{"type": "Engine.Table", "columns": 2, "padding": [2, 1]}], "children": [
+        {"components": [{"type": "Engine.Widget", "width": 40, "height": 20}]},
+        {"active": false, "components": [{"type": "Engine.Widget"}]},
+        {"components": [{"type": "Engine.Widget", "width": 20, "height": 30}]},
+        {"components": [{"type": "Engine.Widget", "width": 60, "height": 10}]}])",
+     "return places(top)", "22,-16 0,0 76,-16 32,-38"},
+
+    {"ToggledObjects",
+     R"("components": [{"type": "Engine.Widget"}, {"type": "Engine.TouchBox"}, {"type": "Engine.Toggle"},
+                       {"type": "Engine.ToggledObjects", "shownWhenOn": ["a"], "shownWhenOff": ["b"]}],
+        "children": [{"name": "a"}, {"name": "b"}])",
+     R"(local function shown() return top:GetChild(0).activeSelf and 'on ' or top:GetChild(1).activeSelf and 'off ' end
+        local before = shown()
+        tap(0, 0)
+        return before .. shown())",
+     "off on "},
+
+    {"PlayTween", // the tweens of its group, there and back, and one call when all have ended
+     R"("components": [{"type": "Engine.Widget"}, {"type": "Engine.TouchBox"},
+                       {"type": "Engine.PlayTween", "target": "a", "trigger": "OnPress", "group": 1,
+                        "onFinished": [{"target": ".", "method": "SetSize", "arguments": [77, 50]}]}],
+        "children": [{"name": "a", "active": false, "components": [
+            {"type": "Engine.PositionTween", "enabled": false, "group": 1, "duration": 0.1, "to": [50, 0, 0]},
+            {"type": "Engine.ScaleTween", "enabled": false, "group": 2, "to": [3, 3, 3]}]}])",
+     R"(local child = top:GetChild(0)
+        widget:Play(true)
+        wait(10)
+        local there = places(top)
+        tap(0, 0)
+        wait(10)
+        return there .. ' ' .. places(top) .. ' ' .. child.localScale.x .. ' ' .. top:GetComponent(Engine.Widget).width)",
+     "50,0 0,0 1 77"},
+
+    {"TextList", // the latest that there is room for; a finger goes back to earlier ones
+     R"("components": [{"type": "Engine.Label", "fontSize": 20, "overflow": "ClampContent", "width": 200, "height": 60},
+                       {"type": "Engine.TouchBox"}, {"type": "Engine.TextList", "paragraphLimit": 5}])",
+     R"(for i = 1, 7 do widget:AddText('line ' .. i) end
+        local label = top:GetComponent(Engine.Label)
+        local latest = label.text
+        drag(0, 20, 0, -10)
+        widget:AddText('line 8')
+        return (latest .. '|' .. label.text):gsub('\nline ', ','):gsub('line ', '') .. '')",
+     "5,6,7|4,5,6"},
+
+    {"SpinByDrag",
+     R"("components": [{"type": "Engine.Widget"}, {"type": "Engine.TouchBox"},
+                       {"type": "Engine.SpinByDrag", "target": "model", "speed": 2}], "children": [{"name": "model"}])",
+     R"(drag(0, 0, 45, 0)
+        return tostring(math.floor(top:GetChild(0).localEulerAngles.y % 360 + 0.5)))",
+     "315"},
+
+    {"CenterOnChild", // however fast the finger lets go, also for the first, which has nothing before it
+     R"("components": [{"type": "Engine.Panel", "isClipping": true, "clipRegion": [0, 0, 200, 100]},
+                       {"type": "Engine.ScrollView", "movement": "Horizontal"}, {"type": "Engine.CenterOnChild"}],
+        "children": [
+        {"name": "a", "position": [0, 0, 0], "components": [{"type": "Engine.Widget"}, {"type": "Engine.TouchBox"}, {"type": "Engine.DragScrollView"}]},
+        {"name": "b", "position": [100, 0, 0], "components": [{"type": "Engine.Widget"}, {"type": "Engine.TouchBox"}, {"type": "Engine.DragScrollView"}]},
+        {"name": "c", "position": [200, 0, 0], "components": [{"type": "Engine.Widget"}, {"type": "Engine.TouchBox"}, {"type": "Engine.DragScrollView"}]},
+        {"name": "d", "position": [300, 0, 0], "components": [{"type": "Engine.Widget"}, {"type": "Engine.TouchBox"}, {"type": "Engine.DragScrollView"}]}])",
+     R"(wait(100)
+        local start = places(top.parent)
+        local notes = heard(widget.onCenter)
+        drag(0, 0, -90, 0)
+        wait(100)
+        local second = places(top.parent)
+        drag(0, 0, 70, 0)
+        wait(100)
+        return start .. ' ' .. second .. ' ' .. places(top.parent) .. ' ' .. table.concat(notes, ' '))",
+     "0,0 -100,0 0,0 b a"},
+
+    {"WrapContent", // what leaves on one side comes back on the other, with its new place in the list
+     R"("components": [{"type": "Engine.Panel", "isClipping": true, "clipRegion": [0, 0, 100, 100]},
+                       {"type": "Engine.ScrollView"}, {"type": "Engine.WrapContent", "itemSize": 50, "maxIndex": 20}],
+        "children": [{"name": "0"}, {"name": "1"}, {"name": "2"}, {"name": "3"}])",
+     R"(local notes = heard(widget.onInitializeItem)
+        widget:SortByName()
+        top:GetComponent(Engine.ScrollView):Move({x = 0, y = 160})
+        wait(1)
+        return table.concat(notes, ' ') .. ' | ' .. places(top))",
+     "0:0:0 1:1:1 2:2:2 3:3:3 0:0:4 1:1:5 | 0,-200 0,-250 0,-100 0,-150"},
+
+    {"PopupList",
+     R"("components": [{"type": "Engine.Widget", "width": 100, "height": 30}, {"type": "Engine.TouchBox"},
+                       {"type": "Engine.PopupList", "items": ["a", "b"], "value": "a", "fontSize": 20, "label": "text"}],
+        "children": [{"name": "text", "components": [{"type": "Engine.Label"}]}])",
+     R"(local changes = 0
+        widget:SetOnChange(function() changes = changes + 1 end)
+        tap(0, 0)
+        tap(0, -78) -- the second line
+        wait(1)
+        return widget.value .. ' ' .. top:Find('text'):GetComponent(Engine.Label).text .. ' ' .. changes .. ' ' .. top.childCount)",
+     "b b 1 1"},
+
+    {"ScrollBar", // as long as the part in view, and it moves the content
+     R"("components": [{"type": "Engine.Widget", "width": 200, "height": 20}, {"type": "Engine.TouchBox"},
+                       {"type": "Engine.ScrollBar", "foreground": ".", "value": 0}],
+        "children": [{"name": "list", "position": [0, 80, 0], "components": [
+            {"type": "Engine.Panel", "isClipping": true, "clipRegion": [0, 0, 100, 100]},
+            {"type": "Engine.ScrollView", "movement": "Horizontal", "horizontalBar": ".."}],
+            "children": [{"components": [{"type": "Engine.Widget", "width": 400, "height": 50}]}]}])",
+     R"(top:Find('list'):GetComponent(Engine.ScrollView):ResetPosition()
+        tap(90, 0)
+        return widget.barSize .. ' ' .. widget.value .. ' ' .. places(top))",
+     "0.25 1 -150,80"},
+
+    {"Toggle", // its handler may set it back, and hears of that no second time
+     R"("components": [{"type": "Engine.Widget"}, {"type": "Engine.TouchBox"}, {"type": "Engine.Toggle"},
+                       {"type": "Engine.ToggledObjects", "shownWhenOn": ["a"]}], "children": [{"name": "a"}])",
+     R"(local changes = 0
+        widget:AddOnChange(function() changes = changes + 1; widget.value = not widget.value end)
+        tap(0, 0)
+        return changes .. ' ' .. tostring(widget.value) .. ' ' .. tostring(top:GetChild(0).activeSelf))",
+     "1 false false"},
+
+    {"Widget", // what others ask of a tree of them
+     R"("components": [{"type": "Engine.Widget", "width": 10, "height": 10, "depth": 3}],
+        "children": [{"active": false, "position": [100, 0, 0], "components": [{"type": "Engine.Widget", "width": 20, "depth": 7}]}])",
+     R"(local Widget = Engine.Widget
+        return Widget.MeasureBounds(top, top, false).size.x .. ' ' .. Widget.MeasureBounds(top, top, true).size.x
+            .. ' ' .. Widget.GetNextDepth(top))",
+     "10 115 8"},
+};
+
+TEST_F(ScriptedWidgets, DoWhatTheirContentSays)
+{
+    for (const Case& each : Cases)
+    {
+        const auto content = Template::Parse(each.widget, Concat("{\"name\": \"top\", ", each.content, "}"));
+        ASSERT_TRUE(content) << each.widget;
+        Node& holder = parts.AddNode("holder", {0, 0});
+        Node& top = content->Instantiate(&holder);
+        Step(2);
+        scripts.Set("top", &top);
+        scripts.Run(Concat("widget = top:GetComponent(Engine.", each.widget, ")"));
+        EXPECT_EQ(scripts.Run(each.script).AsText(), each.result) << each.widget;
+        holder.Destroy();
+        Step();
+    }
+    EXPECT_THAT(log, testing::IsEmpty());
+}
+
+} // namespace
