@@ -398,7 +398,7 @@ void Audio::StopSkillAudio(Source source)
     if (source)
     {
         const bool isLooping = source->IsLooping();
-        source->Stop();
+        source->SetClip(nullptr); // or ResumeSoundEffect() would play it again
         if (isLooping)
         {
             EndEffect(source);

@@ -83,7 +83,7 @@ void CrashFiles::ReportException(const std::string& name, const std::string& mes
     {
         report.Set(key, value);
     }
-    for (const auto& [key, value] : extras ? extras() : notes)
+    for (const auto& [key, value] : extras ? extras() : Notes())
     {
         report.Set(key, value);
     }

@@ -33,12 +33,16 @@ public:
     void ConfigAutoReportLogLevel(Severity level) override { reported = level; }
     void ConfigDefault(const std::string& channel, const std::string& version, const std::string& user,
                        int64_t delay) override;
+    void DebugLog(const std::string& tag, const std::string& text) override
+    {
+        PrintLog(Severity::LogDebug, tag + ": " + text);
+    }
     void PrintLog(Severity level, const std::string& text) override;
 
 private:
     void SetNote(const std::string& key, const std::string& value);
 
-    std::vector<std::pair<std::string, std::string>> notes;
+    Notes notes;
     Extras extras;
     Severity reported = Severity::LogException;
     bool isInitialized = false;

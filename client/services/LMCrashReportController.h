@@ -21,7 +21,8 @@ public:
     };
     using LogCallback =
         std::function<void(const std::string& message, const std::string& stackTrace, int logType)>;
-    using Extras = std::function<std::vector<std::pair<std::string, std::string>>()>;
+    using Notes = std::vector<std::pair<std::string, std::string>>;
+    using Extras = std::function<Notes()>;
 
     virtual ~CrashReporter() = default;
 
@@ -44,6 +45,7 @@ public:
     virtual void ConfigAutoReportLogLevel(Severity level) = 0;
     virtual void ConfigDefault(const std::string& channel, const std::string& version,
                                const std::string& user, int64_t delay) = 0;
+    virtual void DebugLog(const std::string& tag, const std::string& text) = 0;
     virtual void PrintLog(Severity level, const std::string& text) = 0;
 };
 

@@ -48,7 +48,8 @@ void LMUtilities::DownloadImage(const std::string& url, SaveType type, Callback 
         type == SaveType::Permanent ? DiskManager::GetPermanentImagePath() : DiskManager::GetTempImagePath();
     const std::string name = FileNameOf(url);
     const auto folder = Files::Inside(base.parent_path(), base.filename().string() + folderName);
-    const auto file = folder ? Files::Inside(*folder, name) : std::nullopt;
+    const bool isInCache = folder && folder->string().starts_with(base.string());
+    const auto file = isInCache ? Files::Inside(*folder, name) : std::nullopt;
     if (name.empty() || !file)
     {
         Log::Error("no picture can be kept for " + url);

@@ -26,6 +26,7 @@ protected:
         for (const auto& [file, seconds] : {std::pair("sounds/Music/Main.wav", 2.0f),
                                             {"sounds/Music/Battle.wav", 2.0f},
                                             {"sounds/Music/First.wav", 2.0f},
+                                            {"sounds/Music/Area.wav", 2.0f},
                                             {"sounds/Effects/Hit.wav", 0.2f},
                                             {"resources/Audio/BackgroundSound/Loading_Bg.wav", 2.0f}})
         {
@@ -34,7 +35,7 @@ protected:
         Pack();
         Testing::LoadTables(
             {{"audio", R"([{"id": 1001, "path": "Music/Main.wav"}, {"id": 1005, "path": "Music/Battle.wav"},
-                                           {"id": 1006, "path": "Music/First.wav"}, {"id": 7, "path": "Effects/Hit.wav"}])"}});
+                                           {"id": 1006, "path": "Music/First.wav"}, {"id": 1002, "path": "Music/Area.wav"}, {"id": 7, "path": "Effects/Hit.wav"}])"}});
         StaticConfigManager::GetInstance().InitConfigData();
         Engine::Node::Create("pools").Add<PoolManager>();
         Audio::GetSceneName = [this] { return scene; };
@@ -111,6 +112,15 @@ TEST_F(AudioTest, MusicFollowsTheSceneAndTheBattle)
     audio->PlayBgMusic();
     Step(3);
     EXPECT_EQ(Track(), "First");
+    level->AreaType = 1; // counts more than the level itself
+    audio->PlayBgMusic();
+    Step(3);
+    EXPECT_EQ(Track(), "Area");
+
+    audio->PauseBgMusic();
+    EXPECT_EQ(Track(), "");
+    audio->ResumeBgMusic();
+    EXPECT_EQ(Track(), "Area");
 }
 
 TEST_F(AudioTest, SettingsKeepWhatOthersStoreThere)
@@ -152,6 +162,17 @@ TEST_F(AudioTest, EffectsEndWithTheirClipAndTheMusicWaitsForTheLast)
     Step(12);
     EXPECT_TRUE(list->empty());
     EXPECT_EQ(Track(), "Main");
+
+    // What its owner has stopped stays silent when a paused battle goes on.
+    const Audio::Source shot = audio->PlayAudioByClip(clip, false, 1, false);
+    const Audio::Source other = audio->PlayAudioByClip(clip, false, 1, false);
+    audio->StopSkillAudio(shot);
+    audio->PauseSoundEffect();
+    audio->ResumeSoundEffect();
+    EXPECT_FALSE(shot->IsPlaying());
+    EXPECT_TRUE(other->IsPlaying());
+    Step(12);
+    EXPECT_FALSE(shot || other);
 
     // A loop ends by its owner's word, once, whether sound is on or not.
     const Audio::Source loop = audio->PlayAudioByClip(clip, true, 1, false);

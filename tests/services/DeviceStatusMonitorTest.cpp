@@ -1,12 +1,18 @@
 #include "client/services/DeviceStatusMonitor.h"
 #include "client/base/Panels.h"
 #include "client/base/Settings.h"
+#include "client/services/CheckPingSignal.h"
+#include "client/services/CrashFiles.h"
 #include "client/services/UUIDShowing.h"
 #include "engine/device/AndroidStandIn.h"
 #include "engine/device/Application.h"
 #include "engine/device/Device.h"
 #include "engine/graphics/Display.h"
+#include "engine/io/Files.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
 #include "tests/support/SteppedWorld.h"
+#include "tests/support/Tables.h"
 #include "tests/support/TemporaryFolder.h"
 
 using namespace Client;
@@ -58,14 +64,25 @@ TEST_F(DeviceStatusMonitorTest, APressOfTheBackKeyClosesAndTwoAskToQuit)
     EXPECT_THAT(asked, ElementsAre("close", "close", "quit"));
 }
 
-TEST_F(DeviceStatusMonitorTest, NotificationsReachThePhoneInMilliseconds)
+TEST_F(DeviceStatusMonitorTest, ThePhoneIsCalledByItsOwnNamesAndTypes)
 {
-    monitor.NotificationSend(7, "title", "text", 5);
-    ASSERT_EQ(Phone().GetNotifications().size(), 1u);
-    EXPECT_EQ(Phone().GetNotifications()[0].delay, 5000);
-    EXPECT_EQ(Phone().GetNotifications()[0].text, "text");
-    monitor.NotificationClear();
-    EXPECT_TRUE(Phone().GetNotifications().empty());
+    Testing::LoadTables({{"global_setting", R"([{"id": "AndroidDeviceBackButtonOpen", "value": 1}])"}});
+    const std::pair<std::function<void()>, std::string> calls[] = {
+        {[&] { monitor.NotificationSend(7, "title", "text", 5); },
+         "onNotificationShowDelay(an int 7, a text title, a text text, an int 5000)"},
+        {[&] { monitor.NotificationClear(); }, "onNotificationClear()"},
+        {[&] { monitor.ScreenShot(); }, "StartScreenShot()"},
+        {[&] { monitor.TakePhoto(); }, "StartTakePhoto(a text " + folder.GetPath().string() + ")"},
+        {[&] { monitor.OnAndroidDeviceBackButtonStateSet(); }, "OnCustomBackStateSet(a float 1)"},
+        {[&] { monitor.JoinQQZoneOneTouch("1", "2", ""); }, "JoinQQGroup(a text )"}, // refused: a tip says so
+        {[&] { TavAux::GWebManager::openBuildInUrlWithParam("url", "args"); },
+         "com.lumoplay.gwebviewlib.GWebManager.openUrl(a text url, a text args)"}};
+    for (const auto& [call, recorded] : calls)
+    {
+        call();
+        EXPECT_EQ(Phone().GetCalls().back(), recorded);
+    }
+    EXPECT_THAT(asked, ElementsAre("TextTipsPanel"));
 }
 
 TEST_F(DeviceStatusMonitorTest, AScreenshotReplacesAnOlderOneAndIsReportedOnce)
@@ -103,6 +120,36 @@ TEST_F(DeviceStatusMonitorTest, ThePingLoopKeepsTheLastAnswer)
     monitor.Init("no.such.host.invalid");
     Step(2);
     EXPECT_TRUE(HasLogged("no address for no.such.host.invalid"));
+}
+
+TEST_F(DeviceStatusMonitorTest, TheSignalShowsTheTimeOfAnAnswer)
+{
+    Engine::Node& node = Engine::Node::Create("signal");
+    auto& signal = node.Add<TavAux::CheckPingSignal>();
+    signal.PingValue = node.Add<Engine::Label>();
+    signal.Icon = node.Add<Engine::Sprite>();
+    signal.Init("127.0.0.1");
+    Step(50);
+    EXPECT_THAT(signal.PingValue->GetText(), testing::MatchesRegex("[0-9]+ms"));
+    EXPECT_EQ(signal.Icon->GetSpriteName(), "ping_green");
+}
+
+TEST_F(DeviceStatusMonitorTest, CrashReportsAreKeptWithWhoAndWhere)
+{
+    auto& reporter = LMCrashReportController::Get();
+    reporter.ConfigDefault("channel 5", "1.0", "1234", 0);
+    reporter.SetLogCallbackExtrasHandler([] { return CrashReporter::Notes{{"level", "10001"}}; });
+    for (int i = 0; i < 25; ++i)
+    {
+        reporter.ReportException("broken", "it broke", "here");
+    }
+    reporter.SetLogCallbackExtrasHandler(nullptr);
+    const auto files = Engine::Files::FilesIn(CrashFiles::GetFolder());
+    ASSERT_EQ(files.size(), 20u);
+    const auto report = Engine::Json::Parse(*Engine::Files::Read(files.back()));
+    EXPECT_EQ((*report)["message"], Engine::Json("it broke"));
+    EXPECT_EQ((*report)["user"], Engine::Json("1234"));
+    EXPECT_EQ((*report)["level"], Engine::Json("10001"));
 }
 
 TEST_F(DeviceStatusMonitorTest, OnlyTheWholeCodeShowsTheIdentifier)

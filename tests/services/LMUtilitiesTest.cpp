@@ -65,9 +65,12 @@ TEST_F(LMUtilitiesTest, NoAddressLeadsOutOfTheCache)
     {
         LMUtilities::DownloadImage(server.GetUrl(path), LMUtilities::SaveType::Permanent, Keep(), "");
     }
-    LMUtilities::DownloadImage(server.GetUrl("/a.png"), LMUtilities::SaveType::Permanent, Keep(),
-                               "/../../elsewhere");
-    EXPECT_EQ(pictures.size(), 4u);
+    for (const char* folderName : {"/../../elsewhere", "/../Lua/Lua", "\\..\\TemporaryData"})
+    {
+        LMUtilities::DownloadImage(server.GetUrl("/a.png"), LMUtilities::SaveType::Permanent, Keep(),
+                                   folderName);
+    }
+    EXPECT_EQ(pictures.size(), 6u);
     EXPECT_EQ(server.CountRequests(), 0);
 }
 
