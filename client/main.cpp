@@ -126,6 +126,7 @@ int Run(const Options& options)
         Display::Present();
         Pace(start);
     }
+    World::Quit(); // also after the last of so many frames: whoever has to end something hears of it
     CoreBindLua::Shutdown();
     AudioOutput::SetTaker(nullptr);
     std::printf("%d frames, %.2f s of game time, scene %s\n", Time::GetFrame(), Time::Now(),

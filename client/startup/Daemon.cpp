@@ -75,13 +75,16 @@ const AccessPoint AccessPoints[] = {
      "camera_ui/FixClientPanel/FixClientButton/FixLabel"}};
 
 /// Reports once what is missing, here where its name is known, and not much later where it is used.
-Engine::Object* Find(const AccessPoint& wanted, Engine::Node& daemon)
+Engine::Object* Find(const AccessPoint& wanted, Engine::Node& daemon, std::set<std::string_view>& missing)
 {
     const bool isSibling = *wanted.object == '\0';
     Engine::Node* const node = isSibling ? &daemon : Engine::Node::Find(wanted.object);
     if (node == nullptr)
     {
-        Engine::Log::Error(Engine::Concat("the first scene has no object ", wanted.object));
+        if (missing.insert(wanted.object).second)
+        {
+            Engine::Log::Error(Engine::Concat("the first scene has no object ", wanted.object));
+        }
         return nullptr;
     }
     const Engine::Class* const type = Engine::Class::Find(wanted.type);
@@ -233,9 +236,11 @@ void Daemon::Vibrate()
 void Daemon::OnCreated()
 {
     GetNode().KeepAcrossScenes();
+    std::set<std::string_view> missing;
     for (const AccessPoint& wanted : AccessPoints)
     {
-        static_cast<Engine::Handle&>(wanted.point) = Engine::Ref<Engine::Object>(Find(wanted, GetNode()));
+        static_cast<Engine::Handle&>(wanted.point) =
+            Engine::Ref<Engine::Object>(Find(wanted, GetNode(), missing));
     }
     if (Services::fixClientButton)
     {

@@ -12,8 +12,11 @@
 #include "client/startup/AsyncLoadSceneManager.h"
 #include "client/startup/Daemon.h"
 #include "engine/audio/AudioSource.h"
+#include "engine/graphics/Camera.h"
+#include "engine/input/Input.h"
 #include "engine/io/Files.h"
 #include "engine/physics/Physics.h"
+#include "engine/widgets/Label.h"
 #include "tests/support/PackedContent.h"
 
 namespace
@@ -174,6 +177,25 @@ TEST_F(Boot, CamerasFollowTheirMask)
     EXPECT_EQ(on(), "main ui ");
 }
 
+TEST_F(Boot, ThePointerIsOverAWidgetOrOverTheScene)
+{
+    Start();
+    Step(2);
+    Services::fixClientButton->SetActive(true);
+    Step();
+    const Engine::Vector3 button =
+        Services::uiCameraComponent->WorldToScreen(Services::fixClientLabel->GetNode().GetPosition());
+    for (const auto& [place, isOver] :
+         {std::pair(Engine::Vector2(button), true), {Engine::Vector2(100, 100), false}})
+    {
+        Engine::Input::PressTouch(0, place);
+        Step();
+        EXPECT_EQ(Daemon::IsRaycastOnUI(), isOver);
+        Engine::Input::ReleaseTouch(0, {100, 100}); // elsewhere: no click
+        Step(2);
+    }
+}
+
 TEST_F(Boot, WhatTheFirstSceneLacksIsNamedOnce)
 {
     AddFile("scenes/Startup.json",
@@ -181,7 +203,7 @@ TEST_F(Boot, WhatTheFirstSceneLacksIsNamedOnce)
     Pack();
     Engine::Scenes::Load("Startup");
     Step();
-    EXPECT_TRUE(HasLogged("the first scene has no object camera_main"));
+    EXPECT_EQ(std::ranges::count(log, "the first scene has no object camera_main"), 1);
     EXPECT_TRUE(HasLogged("the first scene's object daemon has no Client.NetWorkConnection"));
 }
 

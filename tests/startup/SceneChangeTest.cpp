@@ -125,6 +125,44 @@ TEST_F(SceneChange, ABattleHasTwoPartsAndStartsOnceBothAreThere)
     EXPECT_THAT(Take(), ElementsAre("loading panel closes", "battle is ready"));
 }
 
+TEST_F(SceneChange, EachKindOfBattleHasItsLoadingPanel)
+{
+    struct Case
+    {
+        BattleTypes type;
+        BattleModules module;
+        bool isReconnecting;
+        const char* panel;
+    };
+    for (const Case& each :
+         {Case{BattleTypes::RPVP, BattleModules::PVP_RealTime, false, "RankingBattleLoadingPanel[]"},
+          {BattleTypes::MPVE, BattleModules::MPVE_Dark_Area, false, "MultiPlayersLoadingPanel[]"},
+          {BattleTypes::MPVE, BattleModules::MPVE_Dark_Area, true, "LoadingScenePanel[]"},
+          {BattleTypes::MPVE, BattleModules::MPVE_ALLIANCEBOSS, false, "LoadingScenePanel[]"},
+          {BattleTypes::PVP, BattleModules::PVP_Normal, false, "LoadingScenePanel[]"}})
+    {
+        BattleContext::Current().CurrentBattleType = each.type;
+        BattleContext::Current().CurrentBattleModule = each.module;
+        BattleFlow::IsReconnecting = [&each] { return each.isReconnecting; };
+        driver->AsyncLoadScene("Forest");
+        EXPECT_THAT(Take(), ElementsAre(each.panel));
+    }
+    BattleFlow::IsReconnecting = [] { return false; };
+}
+
+TEST_F(SceneChange, ASceneThatIsNotThereIsNamed)
+{
+    driver->AsyncLoadScene("Nowhere");
+    driver->LoadLoadingScene(false);
+    Step(200);
+    EXPECT_TRUE(HasLogged("Nowhere"));
+    EXPECT_FLOAT_EQ(driver->CurrentProgress, 0.96f);
+    driver->AsyncLoadScene("MainScene"); // and the next change works
+    driver->LoadLoadingScene(false);
+    Step(100);
+    EXPECT_EQ(Engine::Scenes::GetActiveName(), "MainScene");
+}
+
 TEST_F(SceneChange, NothingOfTheOldSceneIsLeft)
 {
     driver->AsyncLoadScene("MainScene");
@@ -134,8 +172,9 @@ TEST_F(SceneChange, NothingOfTheOldSceneIsLeft)
     ASSERT_TRUE(tree);
     BattleContext::Current().CurrentBattleType = BattleTypes::PVE;
     driver->AsyncLoadScene("Forest");
+    ASSERT_TRUE(ABManager::LoadBundle("scenes/mainscene")); // with the one that holds the tree
     driver->LoadLoadingScene(false);
-    EXPECT_TRUE(HasLogged("AssetBundle Manager : unload"));
+    EXPECT_TRUE(HasLogged("AssetBundle Manager : unload 2 bundles, 0 bundles remaining"));
     Step(100);
     EXPECT_FALSE(tree);
     EXPECT_NE(Engine::Node::Find("rock"), nullptr);
