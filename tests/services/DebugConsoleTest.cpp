@@ -119,7 +119,7 @@ TEST_F(DebugConsole, KeepsTheLast64LinesWithTheNewestInView)
     const auto lines = Find("Window/Content_Log")->GetAllInChildren<Label>();
     ASSERT_EQ(lines.size(), 64u);
     EXPECT_EQ(lines.front()->GetText(), "[FFFFFF]early 36");
-    console->Log(std::string(400, 'm') + "\nend");
+    console->Log(std::string(400, 'm').append("\nend"));
     EXPECT_EQ(Find("Window/Content_Log")->GetAllInChildren<Label>(), lines);
     EXPECT_TRUE(lines.front()->GetText().ends_with("end"));
     EXPECT_GT(lines.front()->GetHeight(), 3 * lines.back()->GetHeight());
