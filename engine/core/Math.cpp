@@ -1,5 +1,6 @@
 #include "engine/core/Math.h"
 #include "engine/core/Describe.h"
+#include "engine/core/Numbers.h"
 
 #include <glm/geometric.hpp>
 
@@ -125,10 +126,30 @@ Vector3 TransformPoint(const Matrix4& matrix, Vector3 point)
 
 } // namespace Engine
 
+namespace
+{
+
+std::string Shown(std::initializer_list<float> values)
+{
+    std::string text;
+    for (const float value : values)
+    {
+        text += (text.empty() ? "(" : ", ") + Engine::ToText(value);
+    }
+    return text + ")";
+}
+
+} // namespace
+
 DESCRIBE(Engine::Vector2)
 {
     Field("x", &Self::x);
     Field("y", &Self::y);
+    Static(
+        "__tostring",
+        +[](Self a) {
+            return Shown({a.x, a.y});
+        });
     Static(
         "new", +[](float x, float y) { return Self(x, y); });
     Static(
@@ -146,6 +167,11 @@ DESCRIBE(Engine::Vector3)
     Field("x", &Self::x);
     Field("y", &Self::y);
     Field("z", &Self::z);
+    Static(
+        "__tostring",
+        +[](Self a) {
+            return Shown({a.x, a.y, a.z});
+        });
     Static(
         "new", +[](float x, float y, float z) { return Self(x, y, z); });
     Constant("zero", Self(0, 0, 0));
@@ -186,6 +212,11 @@ DESCRIBE(Engine::Vector4)
     Field("z", &Self::z);
     Field("w", &Self::w);
     Static(
+        "__tostring",
+        +[](Self a) {
+            return Shown({a.x, a.y, a.z, a.w});
+        });
+    Static(
         "new", +[](float x, float y, float z, float w) { return Self(x, y, z, w); });
 }
 
@@ -195,6 +226,11 @@ DESCRIBE(Engine::Quaternion)
     Field("y", &Self::y);
     Field("z", &Self::z);
     Field("w", &Self::w);
+    Static(
+        "__tostring",
+        +[](Self a) {
+            return Shown({a.x, a.y, a.z, a.w});
+        });
     Constant("identity", Self(1, 0, 0, 0));
     Static(
         "Euler",
@@ -220,6 +256,11 @@ DESCRIBE(Engine::Color)
     Field("b", &Self::b);
     Field("a", &Self::a);
     Static(
+        "__tostring",
+        +[](Self a) {
+            return Shown({a.r, a.g, a.b, a.a});
+        });
+    Static(
         "new",
         +[](float r, float g, float b, std::optional<float> a) {
             return Self{r, g, b, a.value_or(1)};
@@ -235,6 +276,11 @@ DESCRIBE(Engine::Rect)
     Field("y", &Self::y);
     Field("width", &Self::width);
     Field("height", &Self::height);
+    Static(
+        "__tostring",
+        +[](Self a) {
+            return Shown({a.x, a.y, a.width, a.height});
+        });
     Static(
         "new",
         +[](float x, float y, float width, float height) {
