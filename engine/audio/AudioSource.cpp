@@ -68,6 +68,22 @@ void AudioSource::Play()
     alSourcePlay(voice);
 }
 
+void AudioSource::PlayOnce(const Held<AudioClip>& clip, float volume, float pitch)
+{
+    if (!clip || !AudioOutput::Open())
+    {
+        return;
+    }
+    Node& node = Node::Create("sound");
+    node.KeepAcrossScenes(); // the click that leaves a scene is heard to its end
+    auto& source = node.Add<AudioSource>();
+    source.isPlayedOnce = true;
+    source.pitch = pitch;
+    source.SetVolume(volume);
+    source.SetClip(clip);
+    source.Play();
+}
+
 void AudioSource::Pause()
 {
     if (voice != 0)
@@ -122,6 +138,7 @@ void AudioSource::Apply() const
         return;
     }
     alSourcef(voice, AL_GAIN, volume);
+    alSourcef(voice, AL_PITCH, std::max(pitch, 0.01f));
     alSourcei(voice, AL_LOOPING, isLooping ? AL_TRUE : AL_FALSE);
     alSourcei(voice, AL_SOURCE_RELATIVE, isPositional ? AL_FALSE : AL_TRUE);
     alSourcef(voice, AL_REFERENCE_DISTANCE, minDistance);
@@ -138,6 +155,10 @@ void AudioSource::UpdateAll()
         if (!source->clip || GetState(source->voice) == AL_STOPPED)
         {
             source->Stop();
+            if (source->isPlayedOnce)
+            {
+                source->GetNode().Destroy();
+            }
         }
         else if (source->isPositional)
         {
@@ -157,9 +178,11 @@ DESCRIBE(Engine::AudioSource, Engine::Component)
     Field("isPositional", &Self::isPositional);
     Field("minDistance", &Self::minDistance);
     Field("maxDistance", &Self::maxDistance);
+    Field("pitch", &Self::pitch);
     Property("isPlaying", &Self::IsPlaying);
     Property("time", &Self::GetTime);
     Method("Play", &Self::Play);
     Method("Pause", &Self::Pause);
     Method("Stop", &Self::Stop);
+    Static("PlayOnce", &Self::PlayOnce);
 }

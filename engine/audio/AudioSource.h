@@ -16,6 +16,7 @@ public:
     bool isPositional = false;
     float minDistance = 1; // full volume up to here, then less and less
     float maxDistance = 500;
+    float pitch = 1; // at the next Play()
 
     Held<AudioClip> GetClip() const { return clip; }
     /// Ends what is playing.
@@ -32,6 +33,9 @@ public:
     bool IsPlaying() const;
     float GetTime() const; // in seconds, within the clip
 
+    /// For short sounds that nobody needs to stop. A higher pitch is faster too.
+    static void PlayOnce(const Held<AudioClip>& clip, float volume = 1, float pitch = 1);
+
     static void UpdateAll();
 
 protected:
@@ -44,7 +48,8 @@ private:
     Held<AudioClip> clip;
     bool isLooping = false;
     float volume = 1;
-    unsigned voice = 0; // OpenAL's source, while it plays or is paused
+    bool isPlayedOnce = false; // and goes then, with its node
+    unsigned voice = 0;        // OpenAL's source, while it plays or is paused
 };
 
 } // namespace Engine

@@ -1,5 +1,6 @@
 #include "engine/device/Echo.h"
 #include "engine/core/Background.h"
+#include "engine/core/Log.h"
 #include "engine/core/Ref.h"
 
 #include <arpa/inet.h>
@@ -143,10 +144,19 @@ Echo::Echo(const std::string& address)
                     });
 }
 
-void Echo::Resolve(const std::string& host, std::function<void(const std::string&)> done)
+void Echo::Resolve(const std::string& host, std::function<void(const std::string&)> found)
 {
     const auto address = std::make_shared<std::string>();
-    Background::Run([host, address] { *address = FindAddress(host); }, [address, done] { done(*address); });
+    Background::Run([host, address] { *address = FindAddress(host); },
+                    [host, address, found]
+                    {
+                        if (address->empty())
+                        {
+                            Log::Warning("no address for " + host);
+                            return;
+                        }
+                        found(*address);
+                    });
 }
 
 } // namespace Engine

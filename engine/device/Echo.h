@@ -16,8 +16,8 @@ public:
     bool IsDone() const { return time.has_value(); }
     int GetTime() const { return time.value_or(0); } // in whole milliseconds
 
-    /// The first address of a host, on a later frame; empty when there is none.
-    static void Resolve(const std::string& host, std::function<void(const std::string& address)> done);
+    /// The first address of a host, on a later frame. Where there is none, the log says so and that is all.
+    static void Resolve(const std::string& host, std::function<void(const std::string& address)> found);
 
 private:
     std::optional<int> time;

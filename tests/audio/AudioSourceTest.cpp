@@ -98,6 +98,15 @@ TEST_F(AudioSources, LoopsUntilItIsStoppedSwitchedOffOrUnloaded)
     Step();
 }
 
+TEST_F(AudioSources, ASoundThatIsPlayedOnceLeavesNothingBehind)
+{
+    AudioSource::PlayOnce(Tone(0.4f), 0.5f, 2); // twice as fast
+    EXPECT_GT(Loudness(), 1000);
+    EXPECT_NE(Node::Find("sound"), nullptr);
+    Step(7);
+    EXPECT_EQ(Node::Find("sound"), nullptr);
+}
+
 TEST_F(AudioSources, BrokenWaveFilesAreRefused)
 {
     std::string file(

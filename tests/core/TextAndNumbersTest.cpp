@@ -1,3 +1,4 @@
+#include "engine/core/Curve.h"
 #include "engine/core/Random.h"
 #include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
@@ -72,4 +73,17 @@ TEST(Random, RepeatsAndKeepsItsEnds)
     EXPECT_EQ(Random::Range(2, 5), 4);
     EXPECT_EQ(Random::Range(5, 5), 5);
     Random::Script({});
+}
+
+TEST(Curve, GoesSmoothlyThroughItsKeys)
+{
+    const Curve line = Curve::Line(2, 6, 4);
+    const Curve hill{{{0, 0, 0, 0}, {2, 1, 0, 0}, {3, 0, -3, 0}}};
+    const std::tuple<Curve, float, float> places[] = {
+        {line, 1, 3}, {line, -1, 2},        {line, 9, 6},   {hill, 0.5f, 0.15625f},
+        {hill, 2, 1}, {hill, 2.5f, 0.875f}, {Curve(), 1, 0}};
+    for (const auto& [curve, time, value] : places)
+    {
+        EXPECT_FLOAT_EQ(curve.Evaluate(time), value) << time;
+    }
 }
