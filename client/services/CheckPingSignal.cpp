@@ -1,6 +1,5 @@
 #include "client/services/CheckPingSignal.h"
 #include "engine/core/Describe.h"
-#include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/device/Echo.h"
 #include "engine/widgets/Label.h"
@@ -15,13 +14,9 @@ CheckPingSignal::~CheckPingSignal() = default;
 void CheckPingSignal::Init(const std::string& gatewayHost)
 {
     Engine::Echo::Resolve(gatewayHost,
-                          [self = Engine::Ref(this), gatewayHost](const std::string& address)
+                          [self = Engine::Ref(this)](const std::string& address)
                           {
-                              if (address.empty())
-                              {
-                                  Engine::Log::Warning("no address for " + gatewayHost);
-                              }
-                              else if (self)
+                              if (self)
                               {
                                   self->StopRoutine(self->measuring);
                                   self->measuring = self->StartRoutine(self->Measure(address));

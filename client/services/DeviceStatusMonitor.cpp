@@ -30,13 +30,9 @@ void DeviceStatusMonitor::Init(const std::string& gatewayHost)
 {
     DisablePingSingal();
     Engine::Echo::Resolve(gatewayHost,
-                          [self = Engine::Ref(this), gatewayHost](const std::string& address)
+                          [self = Engine::Ref(this)](const std::string& address)
                           {
-                              if (address.empty())
-                              {
-                                  Log::Warning("no address for " + gatewayHost);
-                              }
-                              else if (self)
+                              if (self)
                               {
                                   self->gateway = address;
                                   self->EnablePingSingal();

@@ -14,10 +14,10 @@ namespace UILuaToCoreUtility
 
 using namespace Engine;
 
-int UILua2CoreUtil::PushTo(Node& control, ControlState state)
+UILua2CoreUtil::Push UILua2CoreUtil::GetPush(ControlState state)
 {
-    return Add(control, state == ControlState::Static ? Push::To<&UILua2CoreUtil::OnStaticPoolPush>(*this)
-                                                      : Push::To<&UILua2CoreUtil::OnDynamicPoolPush>(*this));
+    return state == ControlState::Static ? Push::To<&UILua2CoreUtil::OnStaticPoolPush>(*this)
+                                         : Push::To<&UILua2CoreUtil::OnDynamicPoolPush>(*this);
 }
 
 int UILua2CoreUtil::FindControl(const std::string& path, ControlState state)
@@ -27,9 +27,7 @@ int UILua2CoreUtil::FindControl(const std::string& path, ControlState state)
 
 int UILua2CoreUtil::FindControl(Node& root, const std::string& path, ControlState state)
 {
-    return GetControlId(root, path,
-                        state == ControlState::Static ? Push::To<&UILua2CoreUtil::OnStaticPoolPush>(*this)
-                                                      : Push::To<&UILua2CoreUtil::OnDynamicPoolPush>(*this));
+    return GetControlId(root, path, GetPush(state));
 }
 
 std::vector<int> UILua2CoreUtil::FindControls(std::vector<std::string> paths)
@@ -79,7 +77,7 @@ int UILua2CoreUtil::GetControlId(Node& root, const std::string& path, Push push)
 
 int UILua2CoreUtil::PushControl(Node& control)
 {
-    return PushTo(control, ControlState::Static);
+    return Add(control, GetPush(ControlState::Static));
 }
 
 int UILua2CoreUtil::PushControl(Node& control, Push push)
@@ -89,7 +87,7 @@ int UILua2CoreUtil::PushControl(Node& control, Push push)
 
 int UILua2CoreUtil::PushControlByControlState(Node& control, ControlState state)
 {
-    return PushTo(control, state);
+    return Add(control, GetPush(state));
 }
 
 int UILua2CoreUtil::Add(Node& control, Push push)

@@ -85,7 +85,7 @@ public:
 private:
     Node& GetObject(int id) const;
     template <class T> T& GetComponent(int id, int component) const;
-    int PushTo(Node& control, ControlState state);
+    Push GetPush(ControlState state);
 
     std::vector<UILua2CoreUtilItem> staticPool;
     std::map<int, UILua2CoreUtilItem> dynamicPool;

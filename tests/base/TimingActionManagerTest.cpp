@@ -4,7 +4,9 @@
 #include "client/base/Services.h"
 #include "client/base/TimeManager.h"
 #include "client/net/NetWorkConnection.h"
+#include "client/playerdata/DataCenterManager.h"
 #include "tests/support/SteppedWorld.h"
+#include "tests/support/Tables.h"
 
 namespace
 {
@@ -117,6 +119,27 @@ TEST_F(TimingActions, EveryHourRingsOnceWhateverTheCheckReads)
     time->SetServerTimeStamp(Noon + 3598, false); // a reply sets the clock back a little
     Step(200);
     EXPECT_EQ(alarm.rings, 1);
+}
+
+TEST_F(TimingActions, EnergyIsLookedAtOnceItMayHaveGrown)
+{
+    struct Ear : Engine::Object
+    {
+        void Hear(Engine::Object*, TavNotification::TavEventArgs*) { ++heard; }
+        int heard = 0;
+    } ear;
+    using TavNotification::Events;
+    TavNotification::NotificationCenter::GetInstance().AddEventHandler<&Ear::Hear>(
+        Events::REFRESH_PLAYER_ENERGY, ear);
+    Testing::LoadTables({{"global_setting", R"([{"id": "energyRegenerationRate", "value": 300}])"}});
+    auto& data = DataCenterManager::GetInstance();
+    data.UpdateUserDataByKey("player_info", Engine::Json::Object());
+    data.UpdateUserDataByKey("player_info&&energyCTS", Noon - 290);
+    Step(51);
+    EXPECT_EQ(ear.heard, 0);
+    data.UpdateUserDataByKey("player_info&&energyCTS", Noon - 300);
+    Step(51);
+    EXPECT_EQ(ear.heard, 1);
 }
 
 } // namespace

@@ -182,8 +182,13 @@ TEST_F(AudioTest, EffectsEndWithTheirClipAndTheMusicWaitsForTheLast)
     EXPECT_FALSE(loop);
     audio->StopSkillAudio(loop);
     EXPECT_EQ(CountSources(), 3 + 16u);
+    audio->TurnOnSound();
+    audio->PlayAudioByClip(clip, false, 1, true);
     audio->ClearAudioSource();
     EXPECT_EQ(CountSources(), 3u);
+    audio->PlayAudioByClip(clip, false, 1, true); // the one that was cleared away no longer holds the music
+    Step(15);
+    EXPECT_EQ(Track(), "Main");
 }
 
 } // namespace

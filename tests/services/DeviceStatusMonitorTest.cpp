@@ -8,6 +8,7 @@
 #include "engine/device/Application.h"
 #include "engine/device/Device.h"
 #include "engine/graphics/Display.h"
+#include "engine/input/Input.h"
 #include "engine/io/Files.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
@@ -54,7 +55,7 @@ protected:
 
 TEST_F(DeviceStatusMonitorTest, APressOfTheBackKeyClosesAndTwoAskToQuit)
 {
-    monitor.OnAndroidDeviceBackCall();
+    Engine::Input::PressKey(Engine::KeyCode::Escape); // the phone calls the method by its name
     Step(25);
     monitor.OnAndroidDeviceBackCall();
     Step(10);

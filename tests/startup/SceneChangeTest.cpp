@@ -6,6 +6,7 @@
 #include "client/battle/BattleFlow.h"
 #include "client/battle/BattleTypes.h"
 #include "client/playerdata/BattleContext.h"
+#include "client/playerdata/DataCenterManager.h"
 #include "client/services/Audio.h"
 #include "client/startup/AsyncLoadSceneManager.h"
 #include "client/startup/LevelFinishedLoading.h"
@@ -35,6 +36,7 @@ protected:
                 R"({"nodes": [{"components": [{"type": "TavDaemon.AsyncLoadLevel"}]}]})");
         AddFile("scenes/MainScene.json", R"({"nodes": [{"name": "camera_cutscenes", "position": [1, 2, 3]},
             {"template": "templates/Tree.prefab"}]})");
+        AddFile("scenes/LoginScene.json", R"({"nodes": []})");
         AddFile("scenes/Forest.json", R"({"nodes": [{"template": "templates/Rock.prefab"}]})");
         AddFile("templates/Tree.prefab", R"({"name": "tree"})");
         AddFile("templates/Rock.prefab", R"({"name": "rock"})");
@@ -163,6 +165,15 @@ TEST_F(SceneChange, ASceneThatIsNotThereIsNamed)
     EXPECT_EQ(Engine::Scenes::GetActiveName(), "MainScene");
 }
 
+TEST_F(SceneChange, AMissingPlaceForTheCameraHoldsNothingUp)
+{
+    driver->AsyncLoadScene("LoginScene");
+    driver->LoadLoadingScene(false);
+    Step(60);
+    EXPECT_TRUE(HasLogged("there is no camera_cutscenes in LoginScene"));
+    EXPECT_THAT(Take(), ElementsAre("LoadingScenePanel[]", "loading panel closes"));
+}
+
 TEST_F(SceneChange, NothingOfTheOldSceneIsLeft)
 {
     driver->AsyncLoadScene("MainScene");
@@ -184,11 +195,14 @@ TEST_F(SceneChange, NothingOfTheOldSceneIsLeft)
 TEST_F(SceneChange, TheLastBattlesPanelComesBack)
 {
     BattleContext& battle = BattleContext::Current();
+    auto& data = DataCenterManager::GetInstance();
+    data.UpdateUserDataByKey(
+        "instance_zone", *Engine::Json::Parse(R"({"room_info": {"instanceType": 3, "instanceId": 301}})"));
     const std::map<BattleModules, std::string> panels = {
         {BattleModules::PVE_Resources_EXP, "MapResourcesPanel[2]"},
         {BattleModules::PVE_Teach, "LevelMapPanel[1,1]"},
         {BattleModules::MPVE_Holy_Temple, "HolyTempleMainPanel[]"},
-        {BattleModules::MPVE_Team_Instance, "InstanceZoneRaidPanel[]"},
+        {BattleModules::MPVE_Team_Instance, "InstanceZoneRaidPanel[3,301]"},
         {BattleModules::MPVE_Dark_Area, ""}, // only for a team
         {BattleModules::PVE_Guide, ""}};
     for (const auto& [module, panel] : panels)
@@ -201,6 +215,11 @@ TEST_F(SceneChange, TheLastBattlesPanelComesBack)
         EXPECT_EQ(battle.CurrentBattleModule, BattleModules::None);
         EXPECT_EQ(battle.CurrentBattleType, BattleTypes::None);
     }
+    data.UpdateUserDataByKey("instance_zone&&room_info", Engine::Json::Object());
+    battle.CurrentBattleModule = BattleModules::MPVE_Random_Instance;
+    LevelFinishedLoading::ShowUIPanelAfterBattle();
+    EXPECT_THAT(Take(), ElementsAre("InstanceZoneRaidPanel[]")); // the server has not said which
+
     // A panel that cannot be shown must not leave the loading screen up for ever.
     Panels::ShowPanel = [](const std::string&, const Engine::Value::List&)
     { throw std::runtime_error("no such panel"); };
