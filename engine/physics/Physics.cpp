@@ -28,7 +28,8 @@ bool MayTouch(const Bodies::Body& a, const Bodies::Body& b)
 
 std::vector<Pair> FindContacts()
 {
-    std::vector<const Bodies::Body*> fromLeft;
+    static std::vector<const Bodies::Body*> fromLeft; // kept for its memory
+    fromLeft.clear();
     for (const Bodies::Body& body : Bodies::All())
     {
         if (!std::isnan(body.bounds.min.x)) // it would spoil the order of the others

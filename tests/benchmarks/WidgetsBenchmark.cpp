@@ -142,10 +142,13 @@ void Gallery(benchmark::State& state)
     {
         world.Step(0.02f);
     }
+    const Testing::Allocations allocations;
     for (auto _ : state)
     {
         world.Step(0.02f);
     }
+    state.counters["allocations"] =
+        static_cast<double>(allocations.Count()) / static_cast<double>(state.iterations());
     state.counters["frames"] =
         benchmark::Counter(static_cast<double>(state.iterations()), benchmark::Counter::kIsRate);
     state.counters["draw calls"] = Graphics::GetLastCounters().drawCalls;

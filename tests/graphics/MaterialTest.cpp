@@ -1,6 +1,8 @@
 #include "engine/graphics/Material.h"
+#include "engine/graphics/DeviceInfo.h"
 #include "engine/graphics/Display.h"
 #include "engine/graphics/Mesh.h"
+#include "engine/graphics/RenderSettings.h"
 #include "engine/graphics/Texture2D.h"
 #include "tests/support/DrawnWorld.h"
 
@@ -154,6 +156,65 @@ TEST_F(Materials, EachFormatOfATargetCanBeDrawnIntoAndRead)
     Graphics::Clear(true, false);
     EXPECT_EQ(depth->Read().at(5).r, 1);
     EXPECT_EQ(log, std::vector<std::string>());
+}
+
+TEST_F(Materials, ShadersKnowTheirTexturesSizeAndPlace)
+{
+    Material material(Shader::Parse("measure", R"(
+@property texture _MainTex white
+@pass measure
+@depthtest always
+@cull off
+@vertex
+void main() { gl_Position = vec4(position, 1); }
+@fragment
+uniform vec4 _MainTex_TexelSize;
+uniform vec4 _MainTex_ST;
+void main() { result = vec4(_MainTex_TexelSize.xy, _MainTex_TexelSize.z / 10.0, _MainTex_ST.z); }
+)"));
+    material.SetTextureOffset("_MainTex", {0.3f, 0});
+    RenderTexture target(2, 2, 0, RenderTexture::Format::ARGBHalf);
+    Graphics::Blit(MakeAsset<Texture2D>("wide", 5, 2), &target, material);
+    const Color measured = target.Read().at(0);
+    EXPECT_NEAR(measured.r, 0.2f, 0.001f);
+    EXPECT_NEAR(measured.g, 0.5f, 0.001f);
+    EXPECT_NEAR(measured.b, 0.5f, 0.001f);
+    EXPECT_NEAR(measured.a, 0.3f, 0.001f);
+}
+
+TEST_F(Materials, TexturesAreShownSmallerWhereTheDeviceIsWeak)
+{
+    const auto stripes = MakeAsset<Texture2D>("stripes", 2, 2, Texture2D::Format::Rgba, true);
+    stripes->SetPixels(
+        std::array<uint8_t, 16>{0, 0, 0, 255, 255, 255, 255, 255, 0, 0, 0, 255, 255, 255, 255, 255});
+    stripes->SetFilter(Texture::Filter::Point);
+    RenderTexture target(2, 2, 0);
+    const auto corner = [&]
+    {
+        Graphics::Blit(stripes, &target);
+        return target.Read().at(0).r;
+    };
+    EXPECT_EQ(corner(), 0);
+    RenderSettings::SetTextureLimit(1);
+    EXPECT_NEAR(corner(), 0.5f, 0.01f);
+    RenderSettings::SetTextureLimit(0);
+    EXPECT_EQ(corner(), 0);
+}
+
+TEST_F(Materials, ARecordStandsInForTheDevice)
+{
+    using Format = RenderTexture::Format;
+    EXPECT_EQ(DeviceInfo::Get().api, DeviceInfo::Api::OpenGlEs3);
+    EXPECT_TRUE(DeviceInfo::Get().CanDrawInto(Format::ARGB32) && DeviceInfo::Get().CanBlend(Format::ARGB32));
+    DeviceInfo weak;
+    weak.gpuName = "weak";
+    weak.targetFormats = 1 << static_cast<int>(Format::R8);
+    DeviceInfo::Replace(weak);
+    EXPECT_EQ(DeviceInfo::Get().gpuName, "weak");
+    EXPECT_FALSE(DeviceInfo::Get().CanDrawInto(Format::ARGB32));
+    EXPECT_TRUE(DeviceInfo::Get().CanDrawInto(Format::R8));
+    DeviceInfo::Replace(std::nullopt);
+    EXPECT_NE(DeviceInfo::Get().gpuName, "weak");
 }
 
 } // namespace MaterialTest

@@ -263,4 +263,42 @@ TEST_F(Scene, CamerasClearAsTheyAreTold)
     EXPECT_EQ(PixelAt(300, 5), (Color{1, 0, 0, 1}));
 }
 
+TEST_F(Scene, CommandBuffersRunInTheOrderInWhichTheyWereAttached)
+{
+    camera->cullingMask = 0;
+    const auto material = MakeAsset<Material>("two passes", Shader::Parse("two passes", R"(
+@depthtest always
+@cull off
+@pass red RED
+@pass green
+@vertex
+void main() { gl_Position = vec4(position, 1); }
+@fragment
+void main()
+{
+#ifdef RED
+    result = vec4(1, 0, 0, 1);
+#else
+    result = vec4(0, 1, 0, 1);
+#endif
+}
+)"));
+    const auto blue = std::make_shared<CommandBuffer>("blue");
+    blue->ClearColor({0, 0, 1, 1});
+    const auto green = std::make_shared<CommandBuffer>("green");
+    green->DrawMesh(Mesh::FullScreen(), Matrix4(1), material, 0, 1);
+    camera->Attach(Camera::Moment::BeforeOpaque, blue);
+    camera->Attach(Camera::Moment::BeforeOpaque, green);
+    Step();
+    EXPECT_EQ(PixelAt(5, 5), (Color{0, 1, 0, 1}));
+    camera->Detach(Camera::Moment::BeforeOpaque, *blue);
+    camera->Attach(Camera::Moment::AfterTransparent, blue);
+    Step();
+    EXPECT_EQ(PixelAt(5, 5), (Color{0, 0, 1, 1}));
+    blue->Clear();
+    green->DrawMesh(Mesh::FullScreen(), Matrix4(1), material, 0, 0);
+    Step();
+    EXPECT_EQ(PixelAt(5, 5), (Color{1, 0, 0, 1}));
+}
+
 } // namespace SceneTest
