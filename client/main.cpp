@@ -21,12 +21,29 @@
 #include <cstdio>
 #include <SDL.h>
 #include <thread>
+#include <unistd.h>
 
 namespace
 {
 
 using namespace Client;
 using namespace Engine;
+
+bool OpenDataFolder(const std::filesystem::path& folder)
+{
+    std::error_code error;
+    std::filesystem::create_directories(folder, error);
+    if (!error && access(folder.c_str(), W_OK) != 0)
+    {
+        error = {errno, std::generic_category()};
+    }
+    if (error)
+    {
+        std::fprintf(stderr, "data folder %s: %s\n", folder.c_str(), error.message().c_str());
+    }
+    Application::persistentFolder = folder;
+    return !error;
+}
 
 /// Without a window a picture must be asked for: what nobody sees is not drawn.
 bool OpenDisplay(const Options& options)
@@ -163,8 +180,8 @@ int main(int argc, char** argv)
     }
     Log::KeepOn(Settings::GetBool("log"));
     Application::builtInFolder = options->content;
-    Application::persistentFolder = std::filesystem::absolute(options->data);
-    if (!BuiltInContent::Open() || !OpenDisplay(*options))
+    if (!OpenDataFolder(std::filesystem::absolute(options->data)) || !BuiltInContent::Open() ||
+        !OpenDisplay(*options))
     {
         return 1;
     }

@@ -1,14 +1,7 @@
 #include "client/base/LumoplayStack.h"
 #include "engine/core/Describe.h"
 
-namespace Client
-{
-
-using StringStack = LumoplayStack<std::string>;
-
-} // namespace Client
-
-DESCRIBE(Client::StringStack)
+DESCRIBE(Client::LumoplayStack<std::string>)
 {
     Constructor<>();
     Method("Push", &Self::Push);

@@ -498,6 +498,10 @@ DESCRIBE(Client::Audio, Engine::Component)
         "PlayAudioByClip",
         +[](Self& self, const Self::Clip& clip, bool loop, float volume, bool needPauseBgMusic)
         { return self.PlayAudioByClip(clip, loop, volume, needPauseBgMusic); });
+    Method(
+        "PlayAudioByClip", // scripts have no such list, and pass nil for it
+        +[](Self& self, const Self::Clip& clip, bool loop, float volume, bool needPauseBgMusic,
+            const Engine::Value&) { return self.PlayAudioByClip(clip, loop, volume, needPauseBgMusic); });
     Method("PlayAudioById", &Self::PlayAudioById);
     Method("StopSkillAudio", &Self::StopSkillAudio);
 }

@@ -65,7 +65,10 @@ Class::Registration::Registration(const Source& source)
     Register(std::unique_ptr<Class>(new Class(source)), source.type);
 }
 
-Class::Class(const Source& source) : source(source), name(Replace(source.name, "::", ".")) {}
+Class::Class(const Source& source) : source(source), name(Replace(source.name, "::", "."))
+{
+    name.resize(std::min(name.size(), name.find('<'))); // the one instance of a template goes by its name
+}
 
 const Class& Class::Add(std::string name, std::vector<Member> members, std::vector<Callable> functions)
 {

@@ -46,4 +46,6 @@ DESCRIBE(Engine::RenderSettings)
     Static("fogColor", &Self::fogColor);
     Static("fogStartDistance", &Self::fogStart);
     Static("fogEndDistance", &Self::fogEnd);
+    Static("shadows", &Self::shadows);
+    StaticProperty("textureLimit", &Self::GetTextureLimit, &Self::SetTextureLimit);
 }

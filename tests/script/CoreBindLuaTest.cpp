@@ -93,6 +93,9 @@ TEST_F(CoreBindLuaTest, ScriptsReadWhatEventsAndQueriesAnswer)
         local wall = Engine.Node.Create("wall")
         wall.position = Vector3(0, 0, 5)
         wall:AddComponent(Engine.BoxCollider)
+        local panels = LumoplayStack()
+        for _, name in ipairs({"Shop", "Map", "Shop"}) do panels:Push(name) end
+        trace = trace .. " " .. panels:Pop() .. panels.Count
         function measure() trace = trace .. " wall at " .. Engine.Physics.Raycast(Vector3(0, 0, 0), Vector3(0, 0, 1), 9).distance end)");
     bridge.StartUpLua();
     TavNotification::TavEventArgs arguments;
@@ -100,7 +103,7 @@ TEST_F(CoreBindLuaTest, ScriptsReadWhatEventsAndQueriesAnswer)
     TavNotification::NotificationCenter::GetInstance().PostNotification("skill_is_cd", nullptr, &arguments);
     Step();
     bridge.Find("measure")();
-    EXPECT_EQ(Trace(), "entrance main skill 7 frame wall at 4.5");
+    EXPECT_EQ(Trace(), "entrance Shop1 main skill 7 frame wall at 4.5");
 }
 
 TEST_F(CoreBindLuaTest, EnteringTheGameHasTheScriptsPrepareTheirSettings)
