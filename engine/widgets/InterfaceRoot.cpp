@@ -80,5 +80,6 @@ DESCRIBE(Engine::InterfaceRoot, Engine::Component)
     Field("fitsWidth", &Self::fitsWidth);
     Property("activeHeight", &Self::GetActiveHeight);
     Property("size", &Self::GetSize);
+    Property("scale", &Self::GetScale);
     Property("pixelsPerUnit", &Self::GetPixelsPerUnit);
 }

@@ -21,6 +21,12 @@ protected:
                                 [this](float x, float y, float toX, float toY) {
                                     Drag({x, y}, {toX, toY});
                                 }));
+        scripts.Set("write", std::function<void(const std::string&)>(
+                                 [this](const std::string& text)
+                                 {
+                                     Input::TypeText(text);
+                                     Step();
+                                 }));
         scripts.Set("wait", std::function<void(int)>([this](int frames) { Step(frames); }));
         scripts.Run(R"(
             local function round(number) return math.floor(number + 0.5) end
@@ -189,6 +195,41 @@ constexpr Case Cases[] = {
         tap(0, 0)
         return changes .. ' ' .. tostring(widget.value) .. ' ' .. tostring(top:GetChild(0).activeSelf))",
      "1 false false"},
+
+    {"TextInput", // what is written may be changed or refused on its way in
+     R"("components": [{"type": "Engine.Widget"}, {"type": "Engine.TouchBox"},
+                       {"type": "Engine.TextInput", "label": "text", "inputType": "Password"}],
+        "children": [{"name": "text", "components": [{"type": "Engine.Label"}]}])",
+     R"(widget.validate = function(text) return text == 'x' and '' or text:upper() end
+        tap(0, 0)
+        write('a')
+        write('x')
+        write('b')
+        return widget.value .. ' ' .. top:Find('text'):GetComponent(Engine.Label).text .. ' ' .. tostring(widget.isSelected))",
+     "AB ** true"},
+
+    {"EventListener", // in this order
+     R"("components": [{"type": "Engine.Widget"}, {"type": "Engine.TouchBox"}, {"type": "Engine.EventListener"}])",
+     R"(local notes = {}
+        for _, name in ipairs({'onHover', 'onSelect', 'onPress', 'onDragStart', 'onDragEnd', 'onClick'}) do
+            widget[name]:Add(function(node, value)
+                notes[#notes + 1] = name:sub(3) .. (value == nil and '' or value and '+' or '-')
+            end)
+        end
+        tap(0, 0)
+        drag(0, 0, 200, 0)
+        return table.concat(notes, ' '))",
+     "Hover+ Select+ Press+ Press- Click Press+ DragStart Hover- Press- DragEnd"},
+
+    {"Sprite", // a movement that is begun from a script, and what follows it
+     R"("components": [{"type": "Engine.Sprite"}])",
+     R"(Engine.AlphaTween.Begin(top, 0.1, 0.25):SetOnFinished(function() widget.height = 30 end)
+        Engine.HeightTween.Begin(top, 0.05, 60)
+        wait(3)
+        local before = widget.height
+        wait(5)
+        return before .. ' ' .. widget.height .. ' ' .. widget.alpha)",
+     "60 30 0.25"},
 
     {"Widget", // what others ask of a tree of them
      R"("components": [{"type": "Engine.Widget", "width": 10, "height": 10, "depth": 3}],
