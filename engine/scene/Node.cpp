@@ -602,7 +602,12 @@ DESCRIBE(Engine::Node, Engine::Object)
     Method("Find", &Self::FindChild);
     Static("FindActive", &Self::Find); // by name or path, in all scenes
     Static("FindWithTag", &Self::FindByTag);
-    Static("Create", +[](const std::string& name) { return &Self::Create(name); });
+    Static(
+        "Create", +[](const std::string& name) { return &Self::Create(name); });
+    Method(
+        "Clone", +[](Self& self) { return &self.Clone(self.GetParent()); });
+    Method(
+        "Clone", +[](Self& self, Self* parent) { return &self.Clone(parent); });
     Method<void()>("Destroy", &Self::Destroy);
     Method<void(float)>("Destroy", &Self::Destroy);
     Property("position", &Self::GetPosition, &Self::SetPosition);
@@ -619,5 +624,8 @@ DESCRIBE(Engine::Node, Engine::Object)
     Method(
         "AddComponent",
         +[](Self& self, const Engine::Class* type) -> Engine::Component*
-        { return type != nullptr ? self.Add(*type) : nullptr; });
+        {
+            return type != nullptr ? self.Add(*type)
+                                   : throw std::invalid_argument("there is no such class of components");
+        });
 }

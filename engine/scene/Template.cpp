@@ -105,4 +105,10 @@ Node& Node::Clone(Node* newParent, bool active) const
 
 } // namespace Engine
 
-DESCRIBE(Engine::Template, Engine::Asset) {}
+DESCRIBE(Engine::Template, Engine::Asset)
+{
+    Method(
+        "Instantiate", +[](Self& self) { return &self.Instantiate(); });
+    Method(
+        "Instantiate", +[](Self& self, Engine::Node* parent) { return &self.Instantiate(parent); });
+}

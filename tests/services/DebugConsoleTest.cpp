@@ -1,4 +1,5 @@
 #include "client/assets/BuiltInContent.h"
+#include "client/base/LayersID.h"
 #include "client/services/console/DDConfigBuilder.h"
 #include "client/services/console/DeviceDebug.h"
 #include "client/services/console/States.h"
@@ -91,6 +92,7 @@ TEST_F(DebugConsole, AnErrorOpensTheLogWithEarlierLinesFirst)
     std::thread([] { Engine::Log::Info("two, from elsewhere"); }).join();
     Step();
     EXPECT_EQ(Find("Window"), nullptr);
+    EXPECT_EQ(Find("Button_ShowWindow/Icon")->GetLayer(), static_cast<int>(Client::LayersID::WidgetUI));
     Engine::Log::Error("three");
     EXPECT_THAT(GetTexts("Content_Log"),
                 ElementsAre("[FFFFFF]one", "[FFFFFF]two, from elsewhere", "[FF0000]three"));

@@ -89,6 +89,16 @@ constexpr Case Cases[] = {
         {"components": [{"type": "Engine.Widget", "width": 60, "height": 10}]}])",
      "return places(top)", "22,-16 0,0 76,-16 32,-38"},
 
+    {"Grid", // filled with copies of its first item
+     R"("components": [{"type": "Engine.Grid", "cellWidth": 50}],
+        "children": [{"name": "item", "components": [{"type": "Engine.Widget", "width": 40}]}])",
+     R"(local item = top:GetChild(0)
+        item:Clone().name = 'second'
+        item:Clone(top).name = 'third'
+        widget:Reposition()
+        return places(top) .. ' ' .. top:Find('third'):GetComponent(Engine.Widget).width)",
+     "0,0 50,0 100,0 40"},
+
     {"ToggledObjects",
      R"("components": [{"type": "Engine.Widget"}, {"type": "Engine.TouchBox"}, {"type": "Engine.Toggle"},
                        {"type": "Engine.ToggledObjects", "shownWhenOn": ["a"], "shownWhenOff": ["b"]}],
