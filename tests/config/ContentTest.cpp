@@ -7,6 +7,7 @@
 #include "client/records/StaticConfigManager.h"
 #include "engine/core/Class.h"
 #include "engine/core/Text.h"
+#include "engine/io/Files.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tools/tables/ContentTables.h"
 
@@ -161,4 +162,23 @@ TEST_F(ContentTables, EveryRowMakesARecord)
             EXPECT_NO_THROW(type.Read(id)) << type.GetName() << " " << id;
         }
     }
+}
+
+TEST(ContentFolder, WhatEditorsKeepBesideAFileIsNotPacked)
+{
+    const Testing::TemporaryFolder folder;
+    for (const auto& [name, text] : {std::pair("tables/skill_level.json", R"([{"id": 1, "cost1": 7}])"),
+                                     {"tables/skill_level.json~", R"([{"id": 1, "cost1": 3}])"},
+                                     {"tables/.skill_level.json.swp", "b0VIM"},
+                                     {"texts/en_us/skills.json", R"({"hit": "Hits"})"},
+                                     {"texts/en_us/skills.json~", R"({"hit": "Hit"})"}})
+    {
+        ASSERT_TRUE(Engine::Files::Write(folder / name, text));
+    }
+    Tools::PackTables(folder / "tables", folder / "Binaries");
+    Tools::PackTexts(folder / "texts", folder / "Locales");
+    ASSERT_TRUE(BinLoader::GetInstance().LoadBinaryFile(folder / "Binaries"));
+    ASSERT_TRUE(RegionTextLoader::GetInstance().LoadFile(folder / "Locales/en_us.bbb"));
+    EXPECT_EQ(Row("skill_level", 1).Get<int>("cost1"), 7);
+    EXPECT_EQ(RegionTextLoader::GetInstance().GetDescripton("hit"), "Hits");
 }

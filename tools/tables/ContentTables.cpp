@@ -26,6 +26,14 @@ Json ReadJson(const std::filesystem::path& file)
     return *json;
 }
 
+/// Not the backups and swap files that editors keep beside them.
+std::vector<std::filesystem::path> JsonFilesIn(const std::filesystem::path& folder)
+{
+    auto files = Files::FilesIn(folder);
+    std::erase_if(files, [](const auto& file) { return file.extension() != ".json"; });
+    return files;
+}
+
 void Write(const std::filesystem::path& file, const std::string& data)
 {
     if (!Files::Write(file, data))
@@ -39,7 +47,7 @@ void Write(const std::filesystem::path& file, const std::string& data)
 void PackTables(const std::filesystem::path& tables, const std::filesystem::path& binaries)
 {
     std::map<std::string, Json> rows;
-    for (const auto& file : Files::FilesIn(tables))
+    for (const auto& file : JsonFilesIn(tables))
     {
         const std::string name = file.stem().string();
         rows[name] = ReadJson(file);
@@ -90,7 +98,7 @@ void PackTexts(const std::filesystem::path& texts, const std::filesystem::path& 
     for (const auto& locale : Files::FoldersIn(texts))
     {
         Json all = Json::Object();
-        for (const auto& file : Files::FilesIn(locale))
+        for (const auto& file : JsonFilesIn(locale))
         {
             for (const auto& [key, text] : ReadJson(file).Members())
             {
