@@ -90,7 +90,8 @@ TEST_F(AssetMap, FoldsDownloadedMapsIntoTheMainOne)
 constexpr const char* FoldedFolder = "FOLDED_FOLDER";
 
 /// Started as a program of its own by the test below, and killed: adds one map after the other and folds it.
-TEST_F(AssetMap, DISABLED_FoldForever)
+/// It has no folder of its own, since nobody would delete that.
+TEST(KilledAssetMap, DISABLED_FoldForever)
 {
     const char* target = std::getenv(FoldedFolder);
     ASSERT_NE(target, nullptr);
@@ -98,7 +99,8 @@ TEST_F(AssetMap, DISABLED_FoldForever)
     for (size_t number = AssetLoader::BundleAssetMapper.size();; ++number)
     {
         const std::string name = Concat(uint64_t(number));
-        ASSERT_TRUE(Files::Write(std::filesystem::path(target) / "maps" / name, Build({{name, "bundle"}})));
+        ASSERT_TRUE(Files::Write(std::filesystem::path(target) / "maps" / name,
+                                 ABExtractItemBuilder::Build({{name, "bundle"}})));
         AssetLoader::HandleMappers(target);
     }
 }
@@ -114,7 +116,7 @@ TEST_F(AssetMap, LosesNothingWhenTheProgramIsKilled)
     environment.push_back(const_cast<char*>(variable.c_str()));
     environment.push_back(nullptr);
     const char* arguments[] = {"tests", "--gtest_also_run_disabled_tests",
-                               "--gtest_filter=AssetMap.DISABLED_FoldForever", nullptr};
+                               "--gtest_filter=KilledAssetMap.DISABLED_FoldForever", nullptr};
     size_t known = 0;
     for (int round = 0; round < 12; ++round)
     {
