@@ -1,11 +1,10 @@
-#include "tests/playerdata/PlayerDataTest.h"
-#include "tools/tables/ContentTables.h"
-
 #include "client/config/BinLoader.h"
 #include "client/playerdata/KeyPath.h"
 #include "engine/io/Files.h"
+#include "tests/playerdata/PlayerDataTest.h"
 #include "tests/support/Scripts.h"
 #include "tests/support/TemporaryFolder.h"
+#include "tools/tables/ContentTables.h"
 
 using namespace Client;
 using testing::ElementsAre;
@@ -153,7 +152,6 @@ TEST_F(PlayerDataTest, AScriptReadsTheSampleAccount)
         for _, cid in ipairs({1, 2, 3, 4, 5, 6}) do
             local hero = InstanceDataManager.GetInstance():GetHeroByInstanceID(cid)
             hero:RefreshFutureAttributes()
-            local sum = BattleAttributeManager.GetInstance()
             if math.abs(hero.BaseBattlePoint - hero.BattlePoint) > 1 then
                 wrong = wrong .. cid .. ': ' .. hero.BaseBattlePoint .. ' not ' .. hero.BattlePoint .. ' '
             end

@@ -6,12 +6,7 @@
 #include "client/records/SkillItem.h"
 #include "client/records/StaticConfigManager.h"
 #include "engine/core/Json.h"
-#include "engine/io/Files.h"
 #include "tests/support/Tables.h"
-#include "tests/support/TemporaryFolder.h"
-#include "tools/tables/ContentTables.h"
-
-#include "client/config/RegionTextLoader.h"
 
 #include <gmock/gmock.h>
 
@@ -185,12 +180,8 @@ TEST_F(Records, ALevelTakesTheRestFromTheTableOfItsKind)
 TEST_F(Records, TextsComeFromTheLocale)
 {
     using Engine::Json;
-    const Testing::TemporaryFolder folder;
-    ASSERT_TRUE(
-        Engine::Files::Write(folder / "en_us.bbb",
-                             Tools::PackLocale(Json::Object({{"map_task_desc7", "Interrupt it"},
-                                                             {"battle_star_rule_desc_3", "Within {1} s"}}))));
-    ASSERT_TRUE(RegionTextLoader::GetInstance().LoadFile(folder / "en_us.bbb"));
+    Testing::LoadTexts(
+        Json::Object({{"map_task_desc7", "Interrupt it"}, {"battle_star_rule_desc_3", "Within {1} s"}}));
     Load(
         {{"map_task", R"([{"id": 7, "type": 1, "value": [301, 302]}, {"id": 8, "type": 3, "value": [301]}])"},
          {"battle_star_rule", R"([{"id": 3, "type": 2, "ruleValue": 90}])"}});
