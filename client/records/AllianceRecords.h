@@ -78,6 +78,18 @@ struct AllianceWeekWelfareItem : Record
     FIELD(Text, Icon, "icon");
 };
 
+struct AllianceMagicItem : Record
+{
+    static constexpr auto Table = "alliance_magic_academy";
+    FIELD(int, ItemID, RequestedId());
+    FIELD(Text, Name, Localized("name"));
+    FIELD(Text, Desc, Localized("desc"));
+    FIELD(Text, Icon, "icon");
+    FIELD(int, UnlockLevel, "unlockCondition");
+    FIELD(int, MaxLevel, "levelCap");
+    FIELD(FloatRows, Attribute, "attr");
+};
+
 /// Has nothing to tell, for any id.
 struct AllianceMissionItem : Record
 {

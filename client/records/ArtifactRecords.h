@@ -130,18 +130,6 @@ struct HolyStoneUpgradeItem : Record
     FIELD(Ints, MaterialEXP, "materialXp");
 };
 
-struct AllianceMagicItem : Record
-{
-    static constexpr auto Table = "alliance_magic_academy";
-    FIELD(int, ItemID, RequestedId());
-    FIELD(Text, Name, Localized("name"));
-    FIELD(Text, Desc, Localized("desc"));
-    FIELD(Text, Icon, "icon");
-    FIELD(int, UnlockLevel, "unlockCondition");
-    FIELD(int, MaxLevel, "levelCap");
-    FIELD(FloatRows, Attribute, "attr");
-};
-
 } // namespace Client
 
 namespace TavGamePlay

@@ -30,13 +30,7 @@ Level::Sections SectionsOf(const Source& row)
     for (const Level::Floats& wave : row.Read<Level::FloatRows>("sections"))
     {
         const int path = Engine::ToInt(wave.at(0)) - 1;
-        auto found = std::find_if(sections.begin(), sections.end(),
-                                  [&](const auto& section) { return section.first == path; });
-        if (found == sections.end())
-        {
-            found = sections.insert(found, {path, {}});
-        }
-        found->second.push_back({Engine::ToInt(wave.at(1)), wave.at(2)});
+        Client::GetOrAdd(sections, path).push_back({Engine::ToInt(wave.at(1)), wave.at(2)});
     }
     return sections;
 }

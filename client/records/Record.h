@@ -28,16 +28,6 @@ template <class Key, class T> T& GetOrAdd(std::vector<std::pair<Key, T>>& map, c
     return known != nullptr ? *known : map.emplace_back(key, T()).second;
 }
 
-/// A record that a script passes: nothing is an error there and then, not where it is first read.
-template <class T> const std::shared_ptr<const T>& Given(const std::shared_ptr<const T>& record)
-{
-    if (!record)
-    {
-        throw std::invalid_argument("a configuration record is wanted, not nil");
-    }
-    return record;
-}
-
 /// Adds to such a map; TableError for a key that it has.
 template <class Key, class T> void AddKey(std::vector<std::pair<Key, T>>& map, const Key& key, T value)
 {
@@ -46,6 +36,16 @@ template <class Key, class T> void AddKey(std::vector<std::pair<Key, T>>& map, c
         throw TableError(Engine::Concat("the key ", key, " is there twice"));
     }
     map.emplace_back(key, std::move(value));
+}
+
+/// A record that a script passes: nothing is an error there and then, not where it is first read.
+template <class T> const std::shared_ptr<const T>& Given(const std::shared_ptr<const T>& record)
+{
+    if (!record)
+    {
+        throw std::invalid_argument("a configuration record is wanted, not nil");
+    }
+    return record;
 }
 
 /// Base of the typed records of configuration rows. Each field is stated once, with where its value comes

@@ -162,17 +162,7 @@ void SkillItem::ArrangeBuffItemResources(int id)
         const auto type = static_cast<BuffEffectType>(effect.empty() ? 0 : ToInt(effect[0]));
         if (type == BuffEffectType::Summon_Actor || type == BuffEffectType::Summon_Trap)
         {
-            const int monster = ToInt(effect.at(1));
-            const auto known = std::find_if(SummonInfo.begin(), SummonInfo.end(),
-                                            [&](const auto& entry) { return entry.first == monster; });
-            if (known != SummonInfo.end())
-            {
-                ++known->second;
-            }
-            else
-            {
-                SummonInfo.emplace_back(monster, 1);
-            }
+            ++GetOrAdd(SummonInfo, ToInt(effect.at(1)));
         }
     }
     for (const int audio : {buff->Audio1, buff->Audio2, buff->Audio3})

@@ -86,7 +86,7 @@ StaticConfigManager::StaticConfigManager() : records(GetterCount)
 
 StaticConfigManager& StaticConfigManager::GetInstance()
 {
-    static auto& instance = *new StaticConfigManager();
+    static StaticConfigManager instance;
     return instance;
 }
 
