@@ -2,7 +2,6 @@
 
 #include "client/config/BinLoader.h"
 #include "engine/core/Describe.h"
-#include "engine/core/Log.h"
 #include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
 

@@ -13,7 +13,7 @@ template <class T> using CellMap = std::vector<std::pair<std::string, T>>;
 ///     const Row row("skill_base", id);                              // or (table, "text id") for panel
 ///     cdTime = row.Get<float>("cdTime");
 ///     effects = row.Get<std::vector<std::vector<double>>>("effects");
-///     name = DescriptionFormatter::Instance().DescFormat(row.TextKey("name"));   // skill_base_name_17
+///     name = DescriptionFormatter::GetInstance().DescFormat(row.TextKey("name"));   // skill_base_name_17
 ///
 /// Read are: whole numbers, bool, enumerations, float, double, std::string, lists of them, lists of such
 /// lists, and CellMap of int32_t or float. Names are looked up in the table's column list, which costs a

@@ -4,17 +4,10 @@
 #include "engine/core/Json.h"
 #include "engine/core/Object.h"
 
-namespace TavGamePlay
-{
-struct ArtifactItem;
-struct ArtifactStarItem;
-} // namespace TavGamePlay
-
 namespace Client
 {
 
 class Hero;
-struct HeroItem;
 
 /// What raises more than one hero: the bonuses of the two sides of a battle, and what the player's account
 /// has grown for all own heroes.

@@ -5,7 +5,6 @@
 #include "client/playerdata/DataCenterManager.h"
 #include "client/playerdata/Hero.h"
 #include "client/records/ArtifactRecords.h"
-#include "client/records/BonusRecords.h"
 #include "client/records/EquipmentRecords.h"
 #include "client/records/HeroRecords.h"
 #include "client/records/LevelRecords.h"
