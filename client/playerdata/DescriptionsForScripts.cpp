@@ -50,6 +50,7 @@ std::string FormatSkill(DescriptionFormatter& self, Client::Hero* hero, const Cl
 
 } // namespace
 
+// It stands here because scripts pass it a hero's skill.
 DESCRIBE(Client::DescriptionFormatter)
 {
     StaticProperty(

@@ -102,6 +102,7 @@ public:
     }
     void RefreshFutureAttributes()
     {
+        isCalculateNextStar = false;
         DoRefreshAttributesJob(FutureAttributes);
     }
     void DoRefreshAttributesJob(AttributeArray& attrs);
@@ -222,8 +223,6 @@ private:
     Replacements friendshipIntensiveSkills;
     Replacements holyStoneIntensiveSkills;
     std::vector<int> unlockSkillIds;
-    int smallSkillId = 0;
-    int bigSkillId = 0;
 
     const AttributeArray* teamAttributes; // the side's own array: later bonuses reach the hero at once
     float levelMapAttackerRatio = 0;

@@ -100,21 +100,19 @@ int Hero::GetBattlePointForAlliance()
 
 void Hero::CalculateNextLevelAttributes(int currentLevel)
 {
-    isCalculateNextStar = false;
     const Restore atLevel(Level, currentLevel);
     RefreshFutureAttributes();
 }
 
 void Hero::CalculateNextStarAttributes(int starItemId)
 {
-    isCalculateNextStar = true;
     const Restore atStar(Item, StaticConfigManager::GetInstance().GetHeroItemByItemID(starItemId));
     RefreshFutureAttributes();
+    isCalculateNextStar = true;
 }
 
 void Hero::CalculateNextQualityAttributes(int qualityId)
 {
-    isCalculateNextStar = false;
     const auto step = StaticConfigManager::GetInstance().GetHeroUpgradeItemByItemID(qualityId);
     const Restore atQuality(QualityAttributes, AttributeArray());
     CalculateQualityAttributes(*step);

@@ -34,11 +34,11 @@ void Hero::ConfigInitiativeSkills(const Skill& skill)
 {
     if (skill.Item->ReleaseType == SkillReleaseTypes::SmallSkill)
     {
-        smallSkillId = CurrentSmallSkillId = skill.InstanceID;
+        CurrentSmallSkillId = skill.InstanceID;
     }
     else if (skill.Item->ReleaseType == SkillReleaseTypes::BigSkill)
     {
-        bigSkillId = CurrentBigSkillId = skill.InstanceID;
+        CurrentBigSkillId = skill.InstanceID;
     }
 }
 
@@ -58,6 +58,10 @@ void Hero::ConfigUsingSkills()
 {
     ExtraSkills.clear();
     UsingSkills = unlockSkillIds;
+    for (const auto& [id, skill] : Skills)
+    {
+        ConfigInitiativeSkills(*skill); // what replaced them in the last battle may be gone
+    }
     for (const auto* ids :
          {&talentNewSkills, &suitNewSkills, &recommandNewSkills, &friendshipNewSkills, &holyStoneNewSkills})
     {
@@ -111,12 +115,12 @@ std::shared_ptr<Skill> Hero::GetSkillByID(int id)
     }
     auto skill = InstantiateSkill(id, 1);
     const auto type = skill->Item->ReleaseType;
-    const int like = type == SkillReleaseTypes::BigSkill     ? bigSkillId
-                     : type == SkillReleaseTypes::SmallSkill ? smallSkillId
-                                                             : 0;
-    if (const auto* own = FindKey(Skills, like))
+    if (type == SkillReleaseTypes::BigSkill || type == SkillReleaseTypes::SmallSkill)
     {
-        skill->Level = (*own)->Level;
+        for (const auto& [ownId, own] : Skills)
+        {
+            skill->Level = own->Item->ReleaseType == type ? own->Level : skill->Level;
+        }
     }
     return skill;
 }

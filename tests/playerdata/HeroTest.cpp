@@ -65,6 +65,7 @@ TEST_F(HeroTest, GearTalentsAndSoulsMoveTheirOwnLayerAndNothingStaysBehind)
     EXPECT_THAT(hero->UsingSkills, ElementsAre(11, 14, 16)); // 12 became 14; 16 took the place of 15
     EXPECT_EQ(hero->GetUsingSkillByItemId(14)->Level, 4);
     EXPECT_EQ(hero->CurrentSmallSkillId, 14);
+    EXPECT_EQ(hero->GetSkillByID(14)->Level, 4); // to show it
 
     bonuses.SoulGroupAttributes[2] = 10;
     hero->SetDivineSoul(3);
@@ -77,6 +78,8 @@ TEST_F(HeroTest, GearTalentsAndSoulsMoveTheirOwnLayerAndNothingStaysBehind)
     hero->SuitAttributes = {};
     EXPECT_EQ(clean(), before);
     EXPECT_EQ(hero->GetSkillByItemId(12)->SkillCD, 8);
+    hero->ConfigUsingSkills();
+    EXPECT_EQ(hero->CurrentSmallSkillId, 12); // or the battle would have no button for it
 }
 
 TEST_F(HeroTest, ScriptsShowASkillWithTheNumbersThatTheHeroHas)
@@ -258,6 +261,22 @@ TEST_F(HeroTest, PreviewsLeaveTheHeroAsItWas)
     hero->RefreshFutureAttributes();
     EXPECT_EQ(hero->FutureAttributes[1], 105);
     EXPECT_EQ(hero->GetBattlePoint(), 701); // the server's word
+}
+
+TEST_F(HeroTest, OnlyTheStarPreviewCountsTheSkillsOfTheNextStar)
+{
+    auto& settings = TavAux::GlobalSetting::GetInstance();
+    settings.SkillBattlePointQualityMod = {1};
+    settings.SkillBattlePointPosMod = {1};
+    settings.SkillBattlePointMod = {0, 0, 0, 100};
+    const auto hero = Own();
+    hero->RefreshFutureAttributes();
+    const int points = hero->GetFutureBattlePoint();
+    const int ofStones = hero->GetHolyStoneBattlePoint();
+    hero->CalculateNextStarAttributes(101); // the same row, so that the skill alone makes the difference
+    EXPECT_EQ(hero->GetFutureBattlePoint(), points + 100);
+    EXPECT_EQ(hero->GetHolyStoneBattlePoint(), ofStones);
+    EXPECT_EQ(hero->GetBaseBattlePoint(), points);
 }
 
 TEST_F(HeroTest, TheBattlePointFollowsItsFormula)
