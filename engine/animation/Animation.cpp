@@ -23,7 +23,7 @@ bool Animation::Play(std::string_view clip)
     {
         if (own && (clip.empty() || own->GetName() == clip))
         {
-            playing = own.Share();
+            playing = own;
             head.Start(*playing, 0);
             return true;
         }

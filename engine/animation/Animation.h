@@ -29,11 +29,11 @@ public:
 protected:
     void OnEnabled() override;
     void Turn(double seconds, Playhead::Events& due) override;
-    std::shared_ptr<const Asset> GetPlayed() const override { return playing; }
+    std::shared_ptr<const Asset> GetPlayed() const override { return playing.Share(); }
 
 private:
     std::vector<Held<AnimationClip>> clips;
-    std::shared_ptr<AnimationClip> playing;
+    Held<AnimationClip> playing;
     Playhead head;
     std::unique_ptr<Rig> rig; // made with the first pose
 };

@@ -20,6 +20,10 @@ Rig::Rig(Node& root, std::span<const Held<AnimationClip>> clips)
 {
     for (const Held<AnimationClip>& clip : clips)
     {
+        if (!clip)
+        {
+            continue; // unloaded with its bundle
+        }
         Places& places = placesOfClips[clip.Get()];
         for (const AnimationClip::Track& track : clip->GetTracks())
         {

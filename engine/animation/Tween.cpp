@@ -126,17 +126,17 @@ void Tween::OnFrame()
     }
     const float step = duration > 0 ? time / duration : 1;
     progress += isForward ? step : -step;
-    const bool isOver = progress >= 1 || progress <= 0;
+    const bool isOver = isForward ? progress >= 1 : progress <= 0;
     if (style == Style::Loop)
     {
         progress -= std::floor(progress);
     }
-    else if (style == Style::PingPong && isOver && (isForward ? progress >= 1 : progress <= 0))
+    else if (style == Style::PingPong && isOver)
     {
         progress = isForward ? std::max(2 - progress, 0.0f) : std::min(-progress, 1.0f);
         isForward = !isForward;
     }
-    else if (style == Style::Once && (isForward ? progress >= 1 : progress <= 0))
+    else if (style == Style::Once && isOver)
     {
         progress = isForward ? 1.0f : 0.0f;
         Sample(progress);

@@ -52,7 +52,6 @@ public:
     /// How much of the way is done, 0 to 1.
     float GetProgress() const { return progress; }
     void SetProgress(float value) { progress = Clamp01(value); }
-    bool IsForward() const { return isForward; }
 
     Calls onFinished;
     template <auto Finished, class Receiver> void SetOnFinished(Receiver& receiver)

@@ -248,6 +248,22 @@ TEST_F(AnimatorTest, SingleClipsPlayWithoutAStateMachine)
     EXPECT_EQ(lid.GetLocalPosition().y, 0);
 }
 
+TEST_F(AnimatorTest, AClipThatWasUnloadedLeavesTheOthersPlaying)
+{
+    Node& node = Node::Create("chest");
+    Node& lid = Node::Create("Lid", &node);
+    const Held<AnimationClip> gone = AnimationClip::Parse("Gone", R"({ "length": 1 })");
+    auto& animation = node.Add<Animation>();
+    animation.SetClips({gone, AnimationClip::Parse("Open", R"({
+        "tracks": { "Lid": { "position": [[0, 0, 0, 0], [0.1, 0, 1, 0]] } } })")});
+    animation.Play("Gone");
+    gone->Unload();
+    EXPECT_FALSE(animation.IsPlaying());
+    animation.Play("Open");
+    Step(10);
+    EXPECT_EQ(lid.GetLocalPosition().y, 1);
+}
+
 TEST_F(AnimatorTest, BrokenControllersSayWhatIsWrong)
 {
     const std::string clip = R"("clips": [ { "name": "A", "length": 1 } ], )";
