@@ -55,7 +55,10 @@ void Apply(const Input::Happening& happening)
     {
     case Kind::TouchDown:
         state.pointer = happening.position;
-        state.touches.push_back({happening.number, happening.position, happening.position});
+        if (Find(happening.number) == nullptr) // the mouse may go down beside the first finger
+        {
+            state.touches.push_back({happening.number, happening.position, happening.position});
+        }
         if (happening.number == 0)
         {
             SetButton(0, true);

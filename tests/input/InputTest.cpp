@@ -116,6 +116,7 @@ TEST_F(InputTest, AWindowsMouseIsAFingerAndItsKeysHaveTheirNumbers)
         WindowInput::Feed(event, 640, 360);
     }
     Step();
+    EXPECT_EQ(Input::GetTouchCount(), 2) << "the mouse and the first finger are one";
     ASSERT_NE(Input::FindTouch(1), nullptr);
     EXPECT_EQ(Input::FindTouch(1)->position, Vector2(320, 270));
     Input::SetScheme(Input::Scheme::Touch);
