@@ -137,7 +137,11 @@ bool Panel::IsInView(Vector3 worldPoint) const
 void Panel::OnDisabled()
 {
     Area::OnDisabled();
-    widgets.clear(); // they look for their panel again when it is back
+    for (Widget* widget : widgets)
+    {
+        widget->panel = nullptr; // they look for it again, also when it is back before the next drawing
+    }
+    widgets.clear();
     Drawing::ChangeTree();
     if (renderer)
     {

@@ -78,7 +78,17 @@ Matrix4 PanelRenderer::GetMatrix() const
 Material* PanelRenderer::GetPartMaterial(size_t part) const
 {
     const Batch& batch = batches[part];
-    return batch.other != nullptr ? batch.other : batch.material.Get();
+    if (batch.other == nullptr)
+    {
+        return batch.material.Get();
+    }
+    // Pictures may share it: each time it takes the texture of the one that is drawn next.
+    static const PropertyId mainTexture("_MainTex");
+    if (batch.other->GetTexture(mainTexture) != batch.otherTexture)
+    {
+        batch.other->SetTexture(mainTexture, batch.otherTexture);
+    }
+    return batch.other;
 }
 
 void PanelRenderer::DrawPart(size_t part)
@@ -108,12 +118,11 @@ std::pair<PanelRenderer::Batch*, int> PanelRenderer::Find(const Widget& widget)
     Texture* texture = widget.GetTexture();
     if (Material* own = widget.GetMaterial())
     {
-        if (last == nullptr || last->other != own || last->textures[0] != texture)
+        if (last == nullptr || last->other != own || last->otherTexture.Get() != texture)
         {
             last = &Open(quads.GetCount());
             last->other = own;
-            last->textures[0] = texture;
-            own->SetTexture("_MainTex", std::static_pointer_cast<Texture>(texture->shared_from_this()));
+            last->otherTexture = std::static_pointer_cast<Texture>(texture->shared_from_this());
         }
         return {last, 0};
     }

@@ -28,6 +28,7 @@ private:
     {
         Held<Material> material;   // with the shader of all widgets
         Material* other = nullptr; // a widget's own
+        Held<Texture> otherTexture;
         std::array<const Texture*, texturesPerBatch> textures{};
         size_t textureCount = 0;
         size_t first = 0;

@@ -1,7 +1,10 @@
 #include "engine/graphics/Graphics.h"
+#include "engine/graphics/Material.h"
+#include "engine/graphics/Texture2D.h"
 #include "engine/scene/AssetSource.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Panel.h"
+#include "engine/widgets/Picture.h"
 #include "tests/support/DrawnWorld.h"
 #include "tests/support/InterfaceParts.h"
 
@@ -85,6 +88,32 @@ TEST_F(Interface, DrawsWhatHasChangedAndOnlyThat)
     Step();
     EXPECT_NEAR(PixelAt(240, 135).r, 0.1f, 0.01f);
     EXPECT_NEAR(PixelAt(390, 135).r, 0.55f, 0.02f);
+}
+
+TEST_F(Interface, PicturesThatShareAMaterialKeepTheirOwnTextures)
+{
+    const auto material = MakeAsset<Material>("shared", std::string("Scene/Unlit"));
+    material->SetColor("_Color", Color());
+    for (const auto& [x, texture] : {std::pair(-50.0f, Texture2D::White()), {50.0f, Texture2D::Flat()}})
+    {
+        auto& picture = parts.AddNode("picture", {x, 0}).Add<Picture>();
+        picture.SetTexture(texture);
+        picture.SetMaterial(material);
+    }
+    Step();
+    EXPECT_NEAR(PixelAt(190, 135).r, 1, 0.01f);
+    EXPECT_NEAR(PixelAt(290, 135).r, 0.5f, 0.01f);
+}
+
+TEST_F(Interface, APanelThatWasOffBetweenTwoFramesStillShowsItsWidgets)
+{
+    auto& panel = parts.AddNode("panel", {0, 0}).Add<Panel>();
+    parts.AddSprite("white", {0, 0}, 100, 100, &panel.GetNode());
+    Step();
+    panel.SetEnabled(false);
+    panel.SetEnabled(true);
+    Step();
+    EXPECT_NEAR(PixelAt(240, 135).r, 1, 0.01f);
 }
 
 } // namespace DrawingTest
