@@ -145,8 +145,7 @@ void Click(Node* node)
 void Release(Pointer& pointer, const Input::Happening& happening)
 {
     Move(pointer, happening.position);
-    Node* below = InterfaceCamera::FindTopmost(happening.position);
-    const Ref<Node> under = below;
+    const Ref<Node> under = InterfaceCamera::FindTopmost(happening.position);
     Send(pointer.pressed.Get(), &PointerTarget::OnPress, "OnPress", false);
     if (pointer.isDragging)
     {

@@ -1,5 +1,6 @@
 #include "engine/widgets/ScrollView.h"
 #include "engine/core/Describe.h"
+#include "engine/input/Input.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/InterfaceCamera.h"
 #include "engine/widgets/ScrollBar.h"
@@ -83,7 +84,8 @@ bool ScrollView::KeepWithinLimits(bool atOnce)
     }
     else
     {
-        SpringPanel::Begin(*this, GetNode().GetLocalPosition() + Vector3(excess, 0), 12);
+        const Node& node = GetNode();
+        SpringPanel::Begin(*this, node.GetLocalPosition() + Vector3(excess, 0) * node.GetLocalScale(), 12);
     }
     return true;
 }
@@ -204,6 +206,10 @@ void ScrollView::OnStarted()
 void ScrollView::OnLateFrame()
 {
     const float time = Time::UnscaledDelta();
+    if (isPressed && Input::GetTouchCount() == 0)
+    {
+        Press(false); // the item under the finger went away and couldn't tell
+    }
     if (isPressed)
     {
         // What the finger did lately counts more.

@@ -39,6 +39,7 @@ void TextInput::OnCreated()
         shown->SetMaxLines(1);
         shown->SetOverflow(Label::Overflow::ResizeFreely);
     }
+    isReady = true;
 }
 
 void TextInput::OnStarted()
@@ -56,6 +57,7 @@ void TextInput::OnDisabled()
     if (isSelected)
     {
         SetSelected(false);
+        OnSelect(false); // which no longer reaches a component that is off
     }
 }
 
@@ -189,9 +191,9 @@ void TextInput::OnKey(KeyCode key)
 void TextInput::Show()
 {
     Label* shown = GetLabel();
-    if (shown == nullptr || !shown->IsAlive())
+    if (!isReady || shown == nullptr || !shown->IsAlive())
     {
-        return;
+        return; // before it has seen the label's own colour, it would put another in its place
     }
     const bool isHint = value.empty() && !isSelected;
     shown->SetColor(isHint ? hintColor : textColor);

@@ -65,6 +65,7 @@ private:
     Link<Node> caret;
     float blink = 0;
     bool isSelected = false;
+    bool isReady = false;
 };
 
 } // namespace Engine

@@ -216,6 +216,21 @@ TEST_F(Controls, AScrollViewIsDraggedSpringsBackAndResets)
     view.SetPosition({0, 1});
     EXPECT_NEAR(getTop(), 30 + 300, 0.1f);
     EXPECT_NEAR(view.GetPosition().y, 1, 0.01f);
+
+    // The item under the finger may go away before the finger does, and a list may be scaled.
+    view.ResetPosition();
+    node.SetLocalScale(Vector3(0.5f));
+    Step();
+    const float start = getTop();
+    Input::PressTouch(0, parts.ToScreen({0, 0}));
+    Step();
+    Input::MoveTouch(0, parts.ToScreen({0, -45}));
+    Step();
+    EXPECT_LT(getTop(), start - 10);
+    node.GetChild(1)->Destroy();
+    Input::ReleaseTouch(0, parts.ToScreen({0, -45}));
+    Step(100);
+    EXPECT_NEAR(getTop(), start, 0.6f);
 }
 
 TEST_F(Controls, ATextFieldTakesWhatIsWritten)
@@ -249,6 +264,40 @@ TEST_F(Controls, ATextFieldTakesWhatIsWritten)
     EXPECT_FALSE(input.IsSelected());
     EXPECT_EQ(saved, "nameabc");
     TextInput::save = keeper;
+}
+
+TEST_F(Controls, ATextFieldThatGoesAwayLeavesNoKeyboardAndKeepsItsText)
+{
+    auto& field = parts.AddTouchable("inset", {0, 0}, 200, 40);
+    field.GetNode().Add<Label>();
+    auto& input = field.GetNode().Add<TextInput>();
+    input.savedAs = "name";
+    std::string saved;
+    const auto keeper = TextInput::save;
+    TextInput::save = [&](const std::string&, const std::string& value) { saved = value; };
+    Tap({0, 0});
+    Input::TypeText("abc");
+    Step();
+    field.GetNode().SetActive(false);
+    EXPECT_FALSE(input.IsSelected());
+    EXPECT_FALSE(Input::IsTextWanted());
+    EXPECT_EQ(saved, "abc");
+    TextInput::save = keeper;
+}
+
+TEST_F(Controls, ATextFieldKeepsItsLabelsColourWhateverIsSetBeforeItIsShown)
+{
+    Node& node = Node::Create("field", &parts.root, false);
+    auto& label = node.Add<Label>();
+    label.SetColor({1, 0, 0, 1});
+    auto& input = node.Add<TextInput>();
+    input.SetValue("abc");
+    input.SetValue("");
+    node.SetActive(true);
+    Step();
+    EXPECT_EQ(label.GetColor(), input.hintColor);
+    input.SetValue("abc");
+    EXPECT_EQ(label.GetColor(), (Color{1, 0, 0, 1}));
 }
 
 TEST_F(Controls, ATypewriterRevealsItsTextInTheSizeOfTheWhole)
