@@ -1,24 +1,200 @@
-#include "client/services/CrashFiles.h"
+#include "client/services/LMCrashReportController.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Event.h"
+#include "engine/core/Json.h"
+#include "engine/core/Log.h"
+#include "engine/core/Rounding.h"
+#include "engine/core/Text.h"
+#include "engine/device/Application.h"
+#include "engine/io/Files.h"
+#include "engine/scene/World.h"
 
 namespace Client
 {
 
+using Engine::Json;
+using Engine::Log;
+
 namespace
 {
 
-CrashReporter* current = nullptr;
+using Severity = LMCrashReportController::Severity;
+using Notes = LMCrashReportController::Notes;
+
+struct Reporter
+{
+    std::recursive_mutex mutex; // errors are logged by every thread
+    Notes notes;
+    std::function<Notes()> getExtras;
+    Engine::Event<const std::string&, const std::string&, int> callbacks;
+    Severity reported = Severity::LogException;
+    bool isInitialized = false;
+    bool isReportingLog = false;
+    bool isWatchingLog = false;
+    bool isQuitting = false;
+    bool isPrinting = false;
+};
+Reporter reporter;
+
+Severity SeverityOf(Log::Severity severity)
+{
+    constexpr std::array severities{Severity::LogInfo, Severity::LogWarning, Severity::LogError,
+                                    Severity::LogException};
+    return severities.at(static_cast<size_t>(severity));
+}
+
+void WatchLog()
+{
+    if (std::exchange(reporter.isWatchingLog, true))
+    {
+        return;
+    }
+    Log::OnLine(
+        [](const Log::Line& line)
+        {
+            reporter.callbacks.CallEach("log callback", line.message, line.stack,
+                                        static_cast<int>(line.severity));
+            if (reporter.isReportingLog && SeverityOf(line.severity) >= reporter.reported)
+            {
+                LMCrashReportController::ReportException("log", line.message, line.stack);
+            }
+        });
+}
 
 } // namespace
 
-CrashReporter& LMCrashReportController::Get()
+std::filesystem::path LMCrashReportController::GetFolder()
 {
-    static CrashFiles files;
-    return current != nullptr ? *current : files;
+    return Engine::Application::persistentFolder / "CrashReports";
 }
 
-void LMCrashReportController::Use(CrashReporter* service)
+bool LMCrashReportController::IsInitialized()
 {
-    current = service;
+    return reporter.isInitialized;
+}
+
+bool LMCrashReportController::AutoQuitApplicationAfterReport()
+{
+    return reporter.isQuitting;
+}
+
+void LMCrashReportController::ConfigCrashReporter(int, int logLevel)
+{
+    reporter.reported = static_cast<Severity>(logLevel);
+}
+
+void LMCrashReportController::InitWithAppId(const std::string&)
+{
+    reporter.isInitialized = true;
+}
+
+void LMCrashReportController::EnableExceptionHandler()
+{
+    reporter.isReportingLog = true;
+    WatchLog();
+}
+
+void LMCrashReportController::RegisterLogCallback(const LogCallback& callback)
+{
+    reporter.callbacks.Add(callback);
+    WatchLog();
+}
+
+void LMCrashReportController::UnregisterLogCallback(const LogCallback& callback)
+{
+    reporter.callbacks.Remove(callback);
+}
+
+void LMCrashReportController::SetLogCallbackExtrasHandler(std::function<Notes()> handler)
+{
+    const std::lock_guard lock(reporter.mutex);
+    reporter.getExtras = std::move(handler);
+}
+
+void LMCrashReportController::ReportException(const std::exception& exception, const std::string& message)
+{
+    ReportException(exception.what(), message, {});
+}
+
+void LMCrashReportController::ReportException(const std::string& name, const std::string& message,
+                                              const std::string& stackTrace)
+{
+    constexpr size_t kept = 20;
+    const std::lock_guard lock(reporter.mutex);
+    Json report = Json::Object({{"name", name}, {"message", message}, {"stack", stackTrace}});
+    for (const Notes& notes : {reporter.notes, reporter.getExtras ? reporter.getExtras() : Notes()})
+    {
+        for (const auto& [key, value] : notes)
+        {
+            report.Set(key, value);
+        }
+    }
+    static int count = 0;
+    const int64_t now = Engine::ToLong(Engine::Clock::Wall());
+    (void)Engine::Files::Write(GetFolder() / Engine::Concat(now, "_", 1000 + ++count % 1000, ".json"),
+                               report.Write(true));
+    const auto files = Engine::Files::FilesIn(GetFolder()); // by name, so the oldest come first
+    for (size_t i = 0; i + kept < files.size(); ++i)
+    {
+        Engine::Files::Delete(files[i]);
+    }
+    if (reporter.isQuitting)
+    {
+        Engine::World::Quit(1);
+    }
+}
+
+void LMCrashReportController::SetUserId(const std::string& userId)
+{
+    AddSceneData("user", userId);
+}
+
+void LMCrashReportController::SetScene(int sceneId)
+{
+    AddSceneData("scene", Engine::ToText(sceneId));
+}
+
+void LMCrashReportController::AddSceneData(const std::string& key, const std::string& value)
+{
+    const std::lock_guard lock(reporter.mutex);
+    std::erase_if(reporter.notes, [&key](const auto& note) { return note.first == key; });
+    reporter.notes.emplace_back(key, value);
+}
+
+void LMCrashReportController::ConfigDebugMode(bool enable)
+{
+    reporter.isPrinting = enable;
+}
+
+void LMCrashReportController::ConfigAutoQuitApplication(bool autoQuit)
+{
+    reporter.isQuitting = autoQuit;
+}
+
+void LMCrashReportController::ConfigAutoReportLogLevel(Severity level)
+{
+    reporter.reported = level;
+}
+
+void LMCrashReportController::ConfigDefault(const std::string& channel, const std::string& version,
+                                            const std::string& user, int64_t)
+{
+    AddSceneData("channel", channel);
+    AddSceneData("version", version);
+    SetUserId(user);
+}
+
+void LMCrashReportController::DebugLog(const std::string& tag, const std::string& text)
+{
+    PrintLog(Severity::LogDebug, tag + ": " + text);
+}
+
+void LMCrashReportController::PrintLog(Severity level, const std::string& text)
+{
+    if (reporter.isPrinting)
+    {
+        Log::Write(level >= Severity::LogError ? Log::Severity::Error : Log::Severity::Info, text);
+    }
 }
 
 } // namespace Client

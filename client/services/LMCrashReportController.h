@@ -1,12 +1,13 @@
 #pragma once
 
-#include "engine/core/Value.h"
+#include "engine/core/Delegate.h"
 
 namespace Client
 {
 
-/// The crash-report service as a platform offers it.
-class CrashReporter
+/// Crash reports. No service is there to send them to, so they are kept: one JSON file each, below
+/// "CrashReports" in the data folder, the latest twenty.
+class LMCrashReportController
 {
 public:
     enum class Severity
@@ -19,44 +20,37 @@ public:
         LogError,
         LogException
     };
-    using LogCallback =
-        std::function<void(const std::string& message, const std::string& stackTrace, int logType)>;
+    /// With the message, where it came from, and the log's own severity.
+    using LogCallback = Engine::Delegate<void(const std::string&, const std::string&, int)>;
     using Notes = std::vector<std::pair<std::string, std::string>>;
-    using Extras = std::function<Notes()>;
 
-    virtual ~CrashReporter() = default;
+    static std::filesystem::path GetFolder();
 
-    virtual std::string PluginVersion() const = 0;
-    virtual bool IsInitialized() const = 0;
-    virtual bool AutoQuitApplicationAfterReport() const = 0;
-    virtual void ConfigCrashReporter(int type, int logLevel) = 0;
-    virtual void InitWithAppId(const std::string& appId) = 0;
-    virtual void EnableExceptionHandler() = 0;
-    virtual int RegisterLogCallback(LogCallback callback) = 0; // what takes it back
-    virtual void UnregisterLogCallback(int token) = 0;
-    virtual void SetLogCallbackExtrasHandler(Extras handler) = 0;
-    virtual void ReportException(const std::string& name, const std::string& message,
-                                 const std::string& stackTrace) = 0;
-    virtual void SetUserId(const std::string& userId) = 0;
-    virtual void SetScene(int sceneId) = 0;
-    virtual void AddSceneData(const std::string& key, const std::string& value) = 0;
-    virtual void ConfigDebugMode(bool enable) = 0;
-    virtual void ConfigAutoQuitApplication(bool autoQuit) = 0;
-    virtual void ConfigAutoReportLogLevel(Severity level) = 0;
-    virtual void ConfigDefault(const std::string& channel, const std::string& version,
-                               const std::string& user, int64_t delay) = 0;
-    virtual void DebugLog(const std::string& tag, const std::string& text) = 0;
-    virtual void PrintLog(Severity level, const std::string& text) = 0;
-};
-
-/// Stands between the client and whichever service there is: LMCrashReportController::Get().SetUserId("42").
-/// Without one that was set, reports become files in the data folder.
-class LMCrashReportController
-{
-public:
-    static CrashReporter& Get();
-    /// Null brings the files back.
-    static void Use(CrashReporter* service);
+    static std::string PluginVersion() { return "files"; }
+    static bool IsInitialized();
+    static bool AutoQuitApplicationAfterReport();
+    static void ConfigCrashReporter(int type, int logLevel);
+    static void InitWithAppId(const std::string& appId);
+    /// From then on errors of the log that reach the set level are reported by themselves.
+    static void EnableExceptionHandler();
+    static void RegisterLogCallback(const LogCallback& callback);
+    static void UnregisterLogCallback(const LogCallback& callback);
+    /// What else goes into each report.
+    static void SetLogCallbackExtrasHandler(std::function<Notes()> handler);
+    static void ReportException(const std::exception& exception, const std::string& message);
+    static void ReportException(const std::string& name, const std::string& message,
+                                const std::string& stackTrace);
+    static void SetUserId(const std::string& userId);
+    static void SetScene(int sceneId);
+    static void AddSceneData(const std::string& key, const std::string& value);
+    /// Whether DebugLog() and PrintLog() write anything.
+    static void ConfigDebugMode(bool enable);
+    static void ConfigAutoQuitApplication(bool autoQuit);
+    static void ConfigAutoReportLogLevel(Severity level);
+    static void ConfigDefault(const std::string& channel, const std::string& version, const std::string& user,
+                              int64_t delay);
+    static void DebugLog(const std::string& tag, const std::string& text);
+    static void PrintLog(Severity level, const std::string& text);
 };
 
 } // namespace Client

@@ -2,7 +2,7 @@
 #include "client/base/Panels.h"
 #include "client/base/Settings.h"
 #include "client/services/CheckPingSignal.h"
-#include "client/services/CrashFiles.h"
+#include "client/services/LMCrashReportController.h"
 #include "client/services/UUIDShowing.h"
 #include "engine/device/AndroidStandIn.h"
 #include "engine/device/Application.h"
@@ -137,15 +137,19 @@ TEST_F(DeviceStatusMonitorTest, TheSignalShowsTheTimeOfAnAnswer)
 
 TEST_F(DeviceStatusMonitorTest, CrashReportsAreKeptWithWhoAndWhere)
 {
-    auto& reporter = LMCrashReportController::Get();
-    reporter.ConfigDefault("channel 5", "1.0", "1234", 0);
-    reporter.SetLogCallbackExtrasHandler([] { return CrashReporter::Notes{{"level", "10001"}}; });
+    using Reporter = LMCrashReportController;
+    Reporter::ConfigDefault("channel 5", "1.0", "1234", 0);
+    Reporter::SetLogCallbackExtrasHandler([] { return Reporter::Notes{{"level", "10001"}}; });
+    Reporter::EnableExceptionHandler();
+    Reporter::ConfigAutoReportLogLevel(Reporter::Severity::LogError);
     for (int i = 0; i < 25; ++i)
     {
-        reporter.ReportException("broken", "it broke", "here");
+        Engine::Log::Error("it broke");
+        Engine::Log::Info("it goes on");
     }
-    reporter.SetLogCallbackExtrasHandler(nullptr);
-    const auto files = Engine::Files::FilesIn(CrashFiles::GetFolder());
+    Reporter::ConfigAutoReportLogLevel(Reporter::Severity::LogException);
+    Reporter::SetLogCallbackExtrasHandler(nullptr);
+    const auto files = Engine::Files::FilesIn(Reporter::GetFolder());
     ASSERT_EQ(files.size(), 20u);
     const auto report = Engine::Json::Parse(*Engine::Files::Read(files.back()));
     EXPECT_EQ((*report)["message"], Engine::Json("it broke"));
