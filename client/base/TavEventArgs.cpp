@@ -27,6 +27,22 @@ void EventData::SetValue(std::string_view key, Engine::Value value)
     entries.emplace_back(key, std::move(value));
 }
 
+void EventData::Replace(const Engine::Value& data)
+{
+    if (const auto* other = dynamic_cast<const EventData*>(data.AsObject()))
+    {
+        entries = std::vector(other->entries);
+        return;
+    }
+    const bool isEmpty = data.GetKind() == Engine::Type::Kind::List && data.AsList().empty(); // {} is either
+    const Engine::Value::Map values = isEmpty ? Engine::Value::Map() : data.AsMap();
+    Clear();
+    for (const auto& [key, value] : values)
+    {
+        SetValue(key.AsText(), value);
+    }
+}
+
 void EventData::Remove(std::string_view key)
 {
     std::erase_if(entries, [key](const auto& entry) { return entry.first == key; });
@@ -49,5 +65,5 @@ DESCRIBE(TavNotification::TavEventArgs, Engine::Object)
     Constructor<>();
     Property(
         "Data", +[](Self& self) -> const TavNotification::EventData& { return self.Data; },
-        +[](Self& self, const TavNotification::EventData& data) { self.Data.CopyFrom(data); });
+        +[](Self& self, const Engine::Value& data) { self.Data.Replace(data); });
 }

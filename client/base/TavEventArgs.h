@@ -28,7 +28,8 @@ public:
     void Remove(std::string_view key);
     void Clear() { entries.clear(); }
     int GetCount() const { return static_cast<int>(entries.size()); }
-    void CopyFrom(const EventData& other) { entries = other.entries; }
+    /// By those of another event, or by a script's table.
+    void Replace(const Engine::Value& data);
 
 private:
     const Engine::Value* Find(std::string_view key) const;

@@ -34,7 +34,7 @@ struct Reporter
     bool isQuitting = false;
     bool isPrinting = false;
 };
-Reporter reporter;
+Reporter& reporter = *new Reporter(); // for good: the log still speaks while the program ends
 
 Severity SeverityOf(Log::Severity severity)
 {

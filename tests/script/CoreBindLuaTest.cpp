@@ -96,6 +96,13 @@ TEST_F(CoreBindLuaTest, ScriptsReadWhatEventsAndQueriesAnswer)
         local panels = LumoplayStack()
         for _, name in ipairs({"Shop", "Map", "Shop"}) do panels:Push(name) end
         trace = trace .. " " .. panels:Pop() .. panels.Count
+        local arguments = TavNotification.TavEventArgs()
+        arguments.Data = {actorId = 4, skillId = 5}
+        arguments.Data.skillId = nil
+        local others = TavNotification.TavEventArgs()
+        others.Data = arguments.Data
+        arguments.Data = {}
+        trace = trace .. " " .. others.Data.actorId .. tostring(others.Data.skillId) .. arguments.Data.Count
         function measure() trace = trace .. " wall at " .. Engine.Physics.Raycast(Vector3(0, 0, 0), Vector3(0, 0, 1), 9).distance end)");
     bridge.StartUpLua();
     TavNotification::TavEventArgs arguments;
@@ -103,7 +110,7 @@ TEST_F(CoreBindLuaTest, ScriptsReadWhatEventsAndQueriesAnswer)
     TavNotification::NotificationCenter::GetInstance().PostNotification("skill_is_cd", nullptr, &arguments);
     Step();
     bridge.Find("measure")();
-    EXPECT_EQ(Trace(), "entrance Shop1 main skill 7 frame wall at 4.5");
+    EXPECT_EQ(Trace(), "entrance Shop1 4nil0 main skill 7 frame wall at 4.5");
 }
 
 TEST_F(CoreBindLuaTest, EnteringTheGameHasTheScriptsPrepareTheirSettings)
