@@ -187,10 +187,8 @@ template <class Writer> void WriteTo(Writer& writer, const Json& json)
         writer.Int64(json.AsLong());
         break;
     case Json::Kind::Double:
-        if (!writer.Double(json.AsDouble())) // infinity and NaN have no JSON form
-        {
-            writer.Null();
-        }
+        // Infinity and NaN have no JSON form.
+        std::isfinite(json.AsDouble()) ? writer.Double(json.AsDouble()) : writer.Null();
         break;
     case Json::Kind::Bool:
         writer.Bool(json.AsBool());

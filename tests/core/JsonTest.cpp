@@ -84,6 +84,13 @@ TEST(Json, WrittenTextReadsBackWithTheSameKinds)
     EXPECT_TRUE(*Json::Parse(json.Write(true)) == json);
 }
 
+TEST(Json, NumbersWithoutAJsonFormAreWrittenAsNull)
+{
+    const double infinity = std::numeric_limits<double>::infinity();
+    const Json json = Json::Object({{"a", std::nan("")}, {"b", Json::Array({1, -infinity})}});
+    EXPECT_EQ(json.Write(), R"({"a":null,"b":[1,null]})");
+}
+
 TEST(Json, BrokenTextsSayWhatIsWrong)
 {
     for (const char* text : {"", "{", "[1,]", "{\"a\" 1}", "nul", "{} x", "\"\xff"})
