@@ -119,6 +119,10 @@ template <class Result, class... Arguments> struct Conversion<Delegate<Result(Ar
     static Type GetType() { return {Type::Kind::Function}; }
     static Value To(const Callable& value)
     {
+        if (!value)
+        {
+            return {};
+        }
         return value.GetFunction() ? Value::OfFunction(value.GetFunction())
                                    : ToValue(std::function<Result(Arguments...)>(value));
     }

@@ -166,10 +166,11 @@ bool Value::AsBool() const
 
 int32_t Value::AsInt() const
 {
-    const auto narrow = Narrow<int32_t>(AsLong());
+    const int64_t number = AsLong();
+    const auto narrow = Narrow<int32_t>(number);
     if (!narrow)
     {
-        throw ConversionError(Concat(whole, " does not fit an int"));
+        throw ConversionError(Concat(number, " does not fit an int"));
     }
     return *narrow;
 }
@@ -323,13 +324,17 @@ void* Value::AsInstance(const Class* wanted) const
 std::shared_ptr<void> Value::AsShared(const Class* wanted) const
 {
     void* instance = AsInstance(wanted);
+    if (instance == nullptr)
+    {
+        return nullptr;
+    }
     if (kind != Kind::Object)
     {
         return held;
     }
     auto* asset = dynamic_cast<Asset*>(object.Get());
     auto owner = asset != nullptr ? asset->weak_from_this().lock() : nullptr;
-    if (instance != nullptr && !owner)
+    if (!owner)
     {
         throw ConversionError(Concat(Describe(), " cannot be kept, only referred to"));
     }

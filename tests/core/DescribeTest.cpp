@@ -134,6 +134,26 @@ TEST(Describe, AFunctionValueIsCalledForItsResult)
     EXPECT_EQ(Call(*FindClass<Wolf>(), &wolf, "Count", {isEven}).AsInt(), 10);
 }
 
+TEST(Describe, WhatHoldsNothingStaysEmptyOnItsWay)
+{
+    using Validate = Delegate<std::string(std::string)>;
+    EXPECT_FALSE(FromValue<Validate>(ToValue(Validate()))); // a copy of a part would refuse everything
+    EXPECT_EQ(FromValue<std::shared_ptr<Plan>>(ToValue(Json())), nullptr);
+}
+
+TEST(Describe, ANumberThatDoesNotFitIsNamed)
+{
+    try
+    {
+        (void)Value::OfDouble(3e10).AsInt();
+        FAIL();
+    }
+    catch (const ConversionError& error)
+    {
+        EXPECT_STREQ(error.what(), "30000000000 does not fit an int");
+    }
+}
+
 TEST(Ref, ReadsNullAfterTheObjectIsGone)
 {
     auto wolf = std::make_unique<Wolf>();
