@@ -1,6 +1,7 @@
 #include "engine/scene/TemplateBuilder.h"
 #include "engine/core/Class.h"
 #include "engine/core/Log.h"
+#include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
 #include "engine/scene/AssetSource.h"
 #include "engine/scene/Node.h"
@@ -104,7 +105,7 @@ void TemplateBuilder::FillNode(Node& node, const Json& tree)
         }
     }
     node.tag = tree["tag"].IsText() ? tree["tag"].AsText() : node.tag;
-    node.layer = std::clamp(static_cast<int>(tree["layer"].AsNumber(node.layer)), 0, 31);
+    node.layer = std::clamp(ToInt(tree["layer"].AsNumber(node.layer)), 0, 31);
     node.isActiveSelf = tree["active"].IsBool() ? tree["active"].AsBool() : node.isActiveSelf;
     node.isKept = tree["keep"].IsBool() && tree["keep"].AsBool();
     node.localPosition = ReadVector(tree["position"], node.localPosition);
@@ -218,6 +219,10 @@ Value TemplateBuilder::Convert(const Json& json, const Type& type, const std::st
         return Value::OfJson(json);
     case Type::Kind::List:
     {
+        if (!json.IsArray())
+        {
+            throw ConversionError("a list is written as an array");
+        }
         Value::List items;
         for (const Json& item : json.Items())
         {
@@ -264,15 +269,24 @@ Value TemplateBuilder::Convert(const Json& json, const Type& type, const std::st
         if (json.IsArray()) // a vector or a colour: its members in order
         {
             const auto& members = wanted->GetMembers();
-            for (size_t i = 0; i < json.Size() && i < members.size(); ++i)
+            for (size_t i = 0; i < json.Size(); ++i)
             {
+                if (i >= members.size() || !members[i].isStored || !members[i].set)
+                {
+                    throw ConversionError(
+                        Concat(wanted->GetName(), " has no ", uint64_t(json.Size()), " fields"));
+                }
                 const Value value = Convert(json.At(i), *members[i].type, place, owner);
                 members[i].set(instance.get(), std::span(&value, 1));
             }
         }
-        else
+        else if (json.IsObject())
         {
             SetMembers(instance.get(), *wanted, json, place, owner);
+        }
+        else
+        {
+            throw ConversionError(Concat(wanted->GetName(), " is written as an object or an array"));
         }
         return type.kind == Type::Kind::Copy ? Value::OfCopy(instance, wanted)
                                              : Value::OfShared(instance, wanted);

@@ -1,5 +1,6 @@
 #include "engine/core/Describe.h"
 #include "engine/core/Json.h"
+#include "engine/core/Text.h"
 #include "engine/scene/AssetSource.h"
 #include "engine/scene/Template.h"
 #include "tests/support/SteppedWorld.h"
@@ -19,6 +20,7 @@ public:
     std::string skipped; // hooks that throw
     Ref<Tracer> other;
     std::vector<Ref<Node>> nodes;
+    Vector3 goal;
     std::function<void(const std::string&)> onHook;
 
 protected:
@@ -69,6 +71,7 @@ DESCRIBE(LifeTest::Tracer, Engine::Component)
     Field("skipped", &Self::skipped);
     Field("other", &Self::other);
     Field("nodes", &Self::nodes);
+    Field("goal", &Self::goal);
 }
 
 namespace LifeTest
@@ -217,6 +220,21 @@ TEST_F(Life, BrokenContentIsReportedWithFileAndPath)
     Step();
     EXPECT_TRUE(HasLogged("scene broken"));
     EXPECT_NE(Node::Find("a"), nullptr);
+}
+
+TEST_F(Life, AValueOfAnotherShapeIsReported)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {R"("goal": [1, 2, 3, 4])", "Tracer.goal: Engine.Vector3 has no 4 fields"},
+        {R"("goal": "far")", "Tracer.goal: Engine.Vector3 is written as an object or an array"},
+        {R"("nodes": ".")", "Tracer.nodes: a list is written as an array"},
+    };
+    for (const auto& [field, expected] : cases)
+    {
+        LoadScene(Concat(R"({"nodes": [{"name": "a", "components": [{"type": "LifeTest.Tracer", )", field,
+                         "}]}]}"));
+        EXPECT_TRUE(HasLogged(expected)) << field;
+    }
 }
 
 TEST_F(Life, ACopyRefersToItsOwnParts)
