@@ -91,7 +91,7 @@ bool BundleFile::ReadIndex(std::string& error)
     {
         const double start = entry["start"].AsNumber(-1);
         const double size = entry["size"].AsNumber(-1);
-        if (start < 0 || size < 0 || start + size > static_cast<double>(head.indexStart))
+        if (!(start >= 0 && size >= 0 && start + size <= static_cast<double>(head.indexStart))) // NaN too
         {
             error = Concat("it is damaged at ", entry["name"].ToText());
             return false;
@@ -107,6 +107,13 @@ bool BundleFile::ReadIndex(std::string& error)
     }
     std::sort(members.begin(), members.end(),
               [](const Member& a, const Member& b) { return a.name < b.name; });
+    const auto twin = std::adjacent_find(members.begin(), members.end(),
+                                         [](const Member& a, const Member& b) { return a.name == b.name; });
+    if (twin != members.end())
+    {
+        error = Concat("it has two of ", twin->name);
+        return false;
+    }
     return true;
 }
 

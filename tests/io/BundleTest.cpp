@@ -121,9 +121,10 @@ TEST_F(Bundles, LoadOffTheMainThread)
 TEST_F(Bundles, ADamagedFileIsReported)
 {
     const std::string good = *Files::Read(folder / "texts");
+    const std::vector<BundleFile::Member> twice = {{"a.txt", ".txt", {}, "1"}, {"a.txt", ".txt", {}, "2"}};
     for (const std::string& bytes :
-         {std::string(), good.substr(0, 10), good.substr(0, good.size() - 3), "x" + good.substr(1),
-          good.substr(0, 8) + std::string(8, '\xff') + good.substr(16)})
+         {std::string(), BundleFile::Build(twice), good.substr(0, 10), good.substr(0, good.size() - 3),
+          "x" + good.substr(1), good.substr(0, 8) + std::string(8, '\xff') + good.substr(16)})
     {
         ASSERT_TRUE(Files::Write(folder / "damaged", bytes));
         EXPECT_EQ(Bundle::Load(folder / "damaged"), nullptr);
