@@ -88,6 +88,7 @@ void HttpTransfer::TakeHeader(std::string_view line)
         reply.status = parts.size() > 1 ? ParseInt(parts[1]).value_or(0) : 0;
         reply.headers.clear();
         reply.length.reset();
+        expected = 0;
         return;
     }
     const size_t colon = line.find(':');

@@ -5,6 +5,8 @@
 #include "tests/support/SteppedWorld.h"
 #include "tests/support/TemporaryFolder.h"
 
+#include <future>
+
 namespace
 {
 
@@ -24,7 +26,10 @@ protected:
                : path == "/cut"    ? HttpServer::Reply{.body = std::string(200'000, 'x'), .isCut = true}
                : path == "/silent" ? HttpServer::Reply{.isSilent = true}
                : path == "/moved"  ? HttpServer::Reply{.status = 302, .headers = "Location: /file\r\n"}
-                                   : HttpServer::Reply{.status = 404, .body = "nothing here"};
+               : path == "/away"
+                   ? HttpServer::Reply{.status = 302, .body = "elsewhere", .headers = "Location: /open\r\n"}
+               : path == "/open" ? HttpServer::Reply{.body = std::string(200'000, 'x'), .hasLength = false}
+                                 : HttpServer::Reply{.status = 404, .body = "nothing here"};
     }
 
     HttpServer server{&Answer};
@@ -75,6 +80,21 @@ TEST_F(HttpClient, GoesOnWhereAnEarlierTransferEnded)
     EXPECT_EQ(Http::SendAndWait({.url = server.GetUrl("/file"), .take = take}).error,
               "ended by its receiver");
     EXPECT_EQ(taken, "200 200003 x");
+}
+
+TEST_F(HttpClient, KnowsNoProgressWithoutALength)
+{
+    std::promise<std::shared_ptr<HttpOperation>> started;
+    const auto operation = started.get_future().share();
+    float progress = -1;
+    const auto take = [&](const HttpReply&, std::string_view)
+    {
+        progress = operation.get()->GetProgress();
+        return true;
+    };
+    started.set_value(Http::Send({.url = server.GetUrl("/away"), .take = take}));
+    Step();
+    EXPECT_EQ(progress, 0);
 }
 
 TEST_F(HttpClient, FailsWithAReason)

@@ -215,9 +215,12 @@ void HttpServer::Answer(int socket)
                            uint64_t(reply.body.size()), "\r\n");
         reply.body.erase(0, from);
     }
-    connection.Write(Engine::Concat("HTTP/1.1 ", reply.status,
-                                    " answer\r\nContent-Length: ", uint64_t(reply.body.size()),
-                                    "\r\nConnection: close\r\n", reply.headers, "\r\n"));
+    if (reply.hasLength)
+    {
+        reply.headers += Engine::Concat("Content-Length: ", uint64_t(reply.body.size()), "\r\n");
+    }
+    connection.Write(
+        Engine::Concat("HTTP/1.1 ", reply.status, " answer\r\nConnection: close\r\n", reply.headers, "\r\n"));
     connection.Write(
         std::string_view(reply.body).substr(0, reply.isCut ? reply.body.size() / 2 : std::string::npos));
 }

@@ -26,6 +26,7 @@ public:
         std::string headers = {}; // whole lines
         bool isCut = false;       // ends in the middle of the body
         bool isSilent = false;    // never comes
+        bool hasLength = true;    // else the end of the connection ends it
     };
     /// Runs on the connection's thread.
     using Handler = std::function<Reply(const Request&)>;
