@@ -1,4 +1,6 @@
+#include "engine/core/Convert.h"
 #include "engine/core/Text.h"
+#include "engine/script/Fit.h"
 #include "engine/script/Marshal.h"
 
 #include <google/protobuf/descriptor.pb.h>
@@ -111,9 +113,10 @@ void Fill(Message& message, const Value& table)
         {
             throw ConversionError(Concat("pb: ", message.GetTypeName(), " has no field ", key.AsText()));
         }
-        if (field->is_map() && value.GetKind() == Type::Kind::Map)
+        if (field->is_map())
         {
-            for (const auto& [entryKey, entryValue] : value.AsMap())
+            const Value entries = Fit(value, TypeOf<std::vector<std::pair<Value, Value>>>());
+            for (const auto& [entryKey, entryValue] : entries.AsMap())
             {
                 Message* entry = message.GetReflection()->AddMessage(&message, field);
                 Put(*entry, field->message_type()->map_key(), entryKey);

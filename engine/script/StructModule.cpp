@@ -155,7 +155,7 @@ std::string_view CheckText(lua_State* lua, int index)
 /// Whole numbers of Lua: what lies beyond 64 bits cannot be written.
 Unsigned ToBits(double number)
 {
-    if (!(number > -9223372036854775809.0 && number < 18446744073709551616.0))
+    if (!(number >= -9223372036854775808.0 && number < 18446744073709551616.0))
     {
         throw std::runtime_error("struct: the number has more than 64 bits");
     }

@@ -1,4 +1,5 @@
 #include "engine/core/Json.h"
+#include "engine/core/Text.h"
 #include "tests/support/Scripts.h"
 
 #include <fstream>
@@ -60,6 +61,7 @@ TEST_F(ScriptStateTest, StructPacksWhatOthersWrote)
         {"struct.pack('>I2<i4b', 258, -2, -1)", "\\x01\\x02\\xfe\\xff\\xff\\xff\\xff"},
         {"struct.pack('!4bi4', 1, 2)", "\\x01\\0\\0\\0\\x02\\0\\0\\0"},
         {"struct.pack('sBc0', 'ab', 2, 'cd')", "ab\\0\\x02cd"},
+        {"struct.pack('>l', -2^63)", "\\x80\\0\\0\\0\\0\\0\\0\\0"},
         {"struct.pack('>d', 1.5)", "\\x3f\\xf8\\0\\0\\0\\0\\0\\0"},
     };
     for (const auto& [call, bytes] : cases)
@@ -109,6 +111,19 @@ TEST_F(ScriptStateTest, MessagesOfASchemaGoThereAndBack)
             message->mutable_field(i)->clear_type_name();
         }
     }
+    google::protobuf::DescriptorProto* entry = message->add_nested_type(); // map<int32, string> ranks
+    entry->set_name("RanksEntry");
+    entry->mutable_options()->set_map_entry(true);
+    for (const auto& [name, type] : {std::pair("key", Field::TYPE_INT32), {"value", Field::TYPE_STRING}})
+    {
+        Field* field = entry->add_field();
+        field->set_name(name);
+        field->set_number(entry->field_size());
+        field->set_type(type);
+        field->set_label(Field::LABEL_OPTIONAL);
+    }
+    add("ranks", Field::TYPE_MESSAGE, Field::LABEL_REPEATED);
+    message->mutable_field(message->field_size() - 1)->set_type_name(".test.Hero.RanksEntry");
 
     scripts.Set("schema", schema.SerializeAsString());
     EXPECT_EQ(scripts
@@ -121,6 +136,16 @@ TEST_F(ScriptStateTest, MessagesOfASchemaGoThereAndBack)
     )")
                   .AsText(),
               "9007199254740993LL25Ann");
+    // A table without gaps is a map too.
+    for (const char* ranks : {"{'a', 'b'}", "{[2] = 'b', [7] = 'c'}"})
+    {
+        EXPECT_EQ(scripts
+                      .Run(Concat("local pb = require('pb') return pb.decode('test.Hero', "
+                                  "pb.encode('test.Hero', {id = 1, ranks = ",
+                                  ranks, "})).ranks[2]"))
+                      .AsText(),
+                  "b");
+    }
     const std::pair<const char*, const char*> cases[] = {
         {"pb.decode('test.Hero', data:sub(1, -3))", "no test.Hero"},
         {"pb.encode('test.Hero', {id = 1, nam = 2})", "no field nam"},
