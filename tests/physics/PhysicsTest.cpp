@@ -268,6 +268,13 @@ TEST_F(PhysicsTest, FingerOnABodyReachesItsNode)
     camera.cullingMask = ~1; // it no longer shows the body's layer
     tap(0, {at.x, at.y});
     EXPECT_EQ(TakeSeen(body), Seen{});
+
+    camera.cullingMask = -1;
+    camera.viewport = {0, 0, 0.5f, 1};
+    body.GetNode().SetPosition({8, 0, 0}); // beside what it shows
+    const Vector3 beside = camera.WorldToScreen({8, 0, 0});
+    tap(0, {beside.x, beside.y});
+    EXPECT_EQ(TakeSeen(body), Seen{});
 }
 
 } // namespace
