@@ -98,10 +98,9 @@ def make_shapes(atlas):
     knob.fill([disc(26, 26, 25)], INK)
     knob.fill([disc(26, 26, 22)], WHITE, color("#bcc6da"))
     atlas.add("knob", knob)
-    for name, shapes in (("white", [[(0, 0), (8, 0), (8, 8), (0, 8)]]),):
-        canvas = Canvas(8, 8)
-        canvas.fill(shapes, WHITE)
-        atlas.add(name, canvas, [3, 3, 3, 3])
+    white = Canvas(8, 8)
+    white.fill([[(0, 0), (8, 0), (8, 8), (0, 8)]], WHITE)
+    atlas.add("white", white, [3, 3, 3, 3])
     circle = Canvas(96, 96)
     circle.fill([disc(48, 48, 47)], WHITE)
     atlas.add("circle", circle)
