@@ -60,11 +60,17 @@ void PopupList::OnClick()
 
 void PopupList::OnSelect(bool isSelected)
 {
-    const Node* selected = InterfaceCamera::GetSelected();
-    if (!isSelected && list && (selected == nullptr || !selected->IsInside(*list)))
+    if (isSelected || !list)
     {
-        Close();
+        return;
     }
+    const Node* selected = InterfaceCamera::GetSelected();
+    if (selected != nullptr && selected->IsInside(*list))
+    {
+        InterfaceCamera::Select(&GetNode()); // or it wouldn't hear when the next touch goes elsewhere
+        return;
+    }
+    Close();
 }
 
 void PopupList::Open()

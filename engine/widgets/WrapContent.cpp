@@ -26,15 +26,20 @@ void WrapContent::SortByName()
     }
     for (size_t i = 0; i < items.size(); ++i)
     {
-        Initialize(*items[i], static_cast<int>(i));
+        Initialize(i);
     }
 }
 
-void WrapContent::Initialize(Node& item, int number)
+void WrapContent::Initialize(size_t number)
 {
-    const Vector3 place = item.GetLocalPosition();
+    Node* item = items[number].Get();
+    if (item == nullptr)
+    {
+        return; // whoever filled an earlier one may have ended it
+    }
+    const Vector3 place = item->GetLocalPosition();
     const float along = IsHorizontal() ? place.x : -place.y;
-    onInitializeItem.CallEach("list item", item, number,
+    onInitializeItem.CallEach("list item", *item, static_cast<int>(number),
                               static_cast<int>(std::lround(along / static_cast<float>(itemSize))));
 }
 
@@ -65,7 +70,7 @@ void WrapContent::Wrap()
         {
             along = goal;
             items[i]->SetLocalPosition(place);
-            Initialize(*items[i], static_cast<int>(i));
+            Initialize(i);
         }
     }
 }

@@ -27,7 +27,7 @@ protected:
     void OnLateFrame() override;
 
 private:
-    void Initialize(Node& item, int number);
+    void Initialize(size_t number);
     bool IsHorizontal() const;
 
     std::vector<Ref<Node>> items;

@@ -222,13 +222,14 @@ TEST_F(Controls, AScrollViewIsDraggedSpringsBackAndResets)
     node.SetLocalScale(Vector3(0.5f));
     Step();
     const float start = getTop();
-    Input::PressTouch(0, parts.ToScreen({0, 0}));
+    Input::PressTouch(0, parts.ToScreen({0, 10}));
     Step();
-    Input::MoveTouch(0, parts.ToScreen({0, -45}));
+    Node* const item = InterfaceCamera::GetHovered();
+    Input::MoveTouch(0, parts.ToScreen({0, -35}));
     Step();
     EXPECT_LT(getTop(), start - 10);
-    node.GetChild(1)->Destroy();
-    Input::ReleaseTouch(0, parts.ToScreen({0, -45}));
+    item->Destroy();
+    Input::ReleaseTouch(0, parts.ToScreen({0, -35}));
     Step(100);
     EXPECT_NEAR(getTop(), start, 0.6f);
 }

@@ -170,7 +170,10 @@ constexpr Case Cases[] = {
         widget:SortByName()
         top:GetComponent(Engine.ScrollView):Move({x = 0, y = 160})
         wait(1)
-        return table.concat(notes, ' ') .. ' | ' .. places(top))",
+        local filled = table.concat(notes, ' ') .. ' | ' .. places(top)
+        widget.onInitializeItem:Add(function(_, number) if number == 0 then top:Find('3'):Destroy() end end)
+        widget:SortByName() -- whose listener may end what it has not come to yet
+        return filled)",
      "0:0:0 1:1:1 2:2:2 3:3:3 0:0:4 1:1:5 | 0,-200 0,-250 0,-100 0,-150"},
 
     {"PopupList",
@@ -181,9 +184,13 @@ constexpr Case Cases[] = {
         widget:SetOnChange(function() changes = changes + 1 end)
         tap(0, 0)
         tap(0, -78) -- the second line
+        tap(0, 0)
+        tap(0, -26) -- its edge keeps it open, a touch elsewhere closes it
+        changes = changes + top.childCount * 10
+        tap(150, 100)
         wait(1)
         return widget.value .. ' ' .. top:Find('text'):GetComponent(Engine.Label).text .. ' ' .. changes .. ' ' .. top.childCount)",
-     "b b 1 1"},
+     "b b 21 1"},
 
     {"ScrollBar", // as long as the part in view, and it moves the content
      R"("components": [{"type": "Engine.Widget", "width": 200, "height": 20}, {"type": "Engine.TouchBox"},
