@@ -1,4 +1,5 @@
 #include "engine/io/SideFile.h"
+#include "engine/core/Text.h"
 
 #include <fcntl.h>
 #include <unistd.h>
@@ -6,9 +7,36 @@
 namespace Engine
 {
 
-SideFile::SideFile(std::filesystem::path path) : target(std::move(path)), beside(target)
+namespace
 {
-    beside += Suffix;
+
+struct Names
+{
+    std::mutex mutex;
+    std::set<std::filesystem::path> taken;
+};
+Names& GetNames()
+{
+    static auto& names = *new Names(); // transfers may end after everything else
+    return names;
+}
+
+/// Two may write the same target at once (a picture that two widgets ask for): each has a file of its own.
+std::filesystem::path TakeName(const std::filesystem::path& target)
+{
+    const std::lock_guard lock(GetNames().mutex);
+    std::filesystem::path name = target.string() + std::string(SideFile::Suffix);
+    for (int i = 2; !GetNames().taken.insert(name).second; ++i)
+    {
+        name = Concat(target.string(), ".", i, SideFile::Suffix);
+    }
+    return name;
+}
+
+} // namespace
+
+SideFile::SideFile(std::filesystem::path path) : target(std::move(path)), beside(TakeName(target))
+{
     std::error_code code;
     std::filesystem::create_directories(target.parent_path(), code); // what went wrong shows in open()
     file = open(beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
@@ -25,6 +53,8 @@ SideFile::~SideFile()
         close(file);
         unlink(beside.c_str());
     }
+    const std::lock_guard lock(GetNames().mutex);
+    GetNames().taken.erase(beside);
 }
 
 bool SideFile::Fail(int code)

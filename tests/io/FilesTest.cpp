@@ -34,6 +34,20 @@ TEST(Files, AreReplacedWholeOrNotAtAll)
     EXPECT_EQ(Files::Read(file), big);
 }
 
+TEST(Files, TwoMayWriteTheSameOneAtOnce)
+{
+    const Testing::TemporaryFolder folder;
+    const auto file = folder / "file";
+    SideFile first(file);
+    SideFile second(file);
+    EXPECT_TRUE(first.Write("the first"));
+    EXPECT_TRUE(second.Write("2"));
+    EXPECT_TRUE(first.Commit());
+    EXPECT_EQ(Files::Read(file), "the first");
+    EXPECT_TRUE(second.Commit());
+    EXPECT_EQ(Files::Read(file), "2");
+}
+
 TEST(Files, DeletingNeverFollowsLinks)
 {
     const Testing::TemporaryFolder folder;
