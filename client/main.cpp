@@ -68,6 +68,11 @@ void ReadWindow()
         {
             Hooks::RaisePause(event.window.event == SDL_WINDOWEVENT_MINIMIZED);
         }
+        else if (event.type == SDL_WINDOWEVENT && (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED ||
+                                                   event.window.event == SDL_WINDOWEVENT_FOCUS_LOST))
+        {
+            Hooks::RaiseFocus(event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED);
+        }
         WindowInput::Feed(event, Display::GetWidth(), Display::GetHeight());
     }
     if (Display::GetWindow() != nullptr)
