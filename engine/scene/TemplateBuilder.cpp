@@ -258,42 +258,47 @@ Value TemplateBuilder::Convert(const Json& json, const Type& type, const std::st
             const Class* own = FindClass(typeid(*asset));
             return Value::OfShared(std::shared_ptr<void>(asset, asset.get()), own != nullptr ? own : wanted);
         }
-        [[fallthrough]];
+        return ConvertStruct(json, type, place, owner);
     case Type::Kind::Copy:
-    {
-        auto instance = wanted != nullptr ? wanted->CreateShared() : nullptr;
-        if (!instance)
-        {
-            throw ConversionError("this kind of field cannot be written in a file");
-        }
-        if (json.IsArray()) // a vector or a colour: its members in order
-        {
-            const auto& members = wanted->GetMembers();
-            for (size_t i = 0; i < json.Size(); ++i)
-            {
-                if (i >= members.size() || !members[i].isStored || !members[i].set)
-                {
-                    throw ConversionError(
-                        Concat(wanted->GetName(), " has no ", uint64_t(json.Size()), " fields"));
-                }
-                const Value value = Convert(json.At(i), *members[i].type, place, owner);
-                members[i].set(instance.get(), std::span(&value, 1));
-            }
-        }
-        else if (json.IsObject())
-        {
-            SetMembers(instance.get(), *wanted, json, place, owner);
-        }
-        else
-        {
-            throw ConversionError(Concat(wanted->GetName(), " is written as an object or an array"));
-        }
-        return type.kind == Type::Kind::Copy ? Value::OfCopy(instance, wanted)
-                                             : Value::OfShared(instance, wanted);
-    }
+        return ConvertStruct(json, type, place, owner);
     default:
         return type.kind == Type::Kind::Text ? Value::OfText(json.AsText()) : Value::OfJson(json);
     }
+}
+
+Value TemplateBuilder::ConvertStruct(const Json& json, const Type& type, const std::string& place,
+                                     Component& owner)
+{
+    const Class* wanted = type.getClass();
+    auto instance = wanted != nullptr ? wanted->CreateShared() : nullptr;
+    if (!instance)
+    {
+        throw ConversionError("this kind of field cannot be written in a file");
+    }
+    if (json.IsArray()) // a vector or a colour: its members in order
+    {
+        const auto& members = wanted->GetMembers();
+        for (size_t i = 0; i < json.Size(); ++i)
+        {
+            if (i >= members.size() || !members[i].isStored || !members[i].set)
+            {
+                throw ConversionError(
+                    Concat(wanted->GetName(), " has no ", uint64_t(json.Size()), " fields"));
+            }
+            const Value value = Convert(json.At(i), *members[i].type, place, owner);
+            members[i].set(instance.get(), std::span(&value, 1));
+        }
+    }
+    else if (json.IsObject())
+    {
+        SetMembers(instance.get(), *wanted, json, place, owner);
+    }
+    else
+    {
+        throw ConversionError(Concat(wanted->GetName(), " is written as an object or an array"));
+    }
+    return type.kind == Type::Kind::Copy ? Value::OfCopy(instance, wanted)
+                                         : Value::OfShared(instance, wanted);
 }
 
 Value TemplateBuilder::FindObject(const std::string& path, const Class* wanted, const std::string& place,

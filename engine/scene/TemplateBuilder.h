@@ -39,6 +39,7 @@ private:
     void SetMembers(void* instance, const Class& type, const Json& fields, const std::string& place,
                     Component& owner);
     Value Convert(const Json& json, const Type& type, const std::string& place, Component& owner);
+    Value ConvertStruct(const Json& json, const Type& type, const std::string& place, Component& owner);
     Value FindObject(const std::string& path, const Class* wanted, const std::string& place,
                      Component& owner);
     Node* FindNode(std::string_view path, Node& from);
