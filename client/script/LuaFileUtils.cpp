@@ -1,8 +1,8 @@
 #include "client/script/LuaFileUtils.h"
 #include "client/base/Settings.h"
-#include "client/script/LuaConst.h"
+#include "engine/core/ByteReader.h"
+#include "engine/core/ByteWriter.h"
 #include "engine/core/Text.h"
-#include "engine/device/Application.h"
 #include "engine/io/Cipher.h"
 #include "engine/io/Files.h"
 
@@ -13,7 +13,19 @@ namespace
 {
 
 constexpr std::string_view Ending = ".lua";
-constexpr size_t HeaderSize = 8;
+
+/// Before the enciphered text.
+struct Header
+{
+    int32_t magic = LuaFileUtils::Magic;
+    int32_t length = 0; // of the plain text
+};
+
+std::optional<Header> ReadHeader(std::string_view file)
+{
+    Engine::ByteReader reader({reinterpret_cast<const uint8_t*>(file.data()), file.size()});
+    return file.size() >= sizeof(Header) ? std::optional(reader.Read<Header>()) : std::nullopt;
+}
 
 std::string WithoutEnding(std::string name)
 {
@@ -22,26 +34,6 @@ std::string WithoutEnding(std::string name)
         name.resize(name.size() - Ending.size());
     }
     return name;
-}
-
-int32_t ReadNumber(std::string_view bytes, size_t place)
-{
-    uint32_t number = 0;
-    for (size_t i = 0; i < 4; ++i)
-    {
-        number |= uint32_t(static_cast<unsigned char>(bytes[place + i])) << (8 * i);
-    }
-    return static_cast<int32_t>(number);
-}
-
-std::string WriteNumber(uint32_t number)
-{
-    std::string bytes;
-    for (int i = 0; i < 4; ++i)
-    {
-        bytes += static_cast<char>(number >> (8 * i));
-    }
-    return bytes;
 }
 
 struct Secret
@@ -71,16 +63,6 @@ const Secret& GetSecret()
 }
 
 } // namespace
-
-std::filesystem::path LuaConst::luaResDir()
-{
-    return std::filesystem::absolute(Engine::Application::persistentFolder) / "Lua/Lua";
-}
-
-std::filesystem::path LuaConst::LuaLogicRunning()
-{
-    return std::filesystem::absolute(Engine::Application::persistentFolder) / "Lua/LuaScripts";
-}
 
 LuaFileUtils& LuaFileUtils::Instance()
 {
@@ -154,7 +136,8 @@ std::optional<std::string> LuaFileUtils::ReadFile(const std::string& name) const
 {
     const auto path = FindFile(name);
     const auto bytes = path && !path->empty() ? Engine::Files::Read(*path) : std::nullopt;
-    if (!bytes || bytes->size() < 4 || ReadNumber(*bytes, 0) != Magic)
+    const auto header = bytes ? ReadHeader(*bytes) : std::nullopt;
+    if (!header || header->magic != Magic)
     {
         return bytes;
     }
@@ -171,23 +154,24 @@ std::optional<std::string> LuaFileUtils::ReadFile(const std::string& name) const
 std::string LuaFileUtils::Decipher(std::string_view file)
 {
     const Secret& secret = GetSecret();
-    auto script = file.size() > HeaderSize
-                      ? Engine::Cipher::Decrypt(file.substr(HeaderSize), secret.key, secret.vector)
-                      : std::nullopt;
-    const int64_t length = file.size() >= HeaderSize ? ReadNumber(file, 4) : -1;
-    if (!script || length < 0 || static_cast<size_t>(length) > script->size())
+    const auto header = ReadHeader(file);
+    auto script = header ? Engine::Cipher::Decrypt(file.substr(sizeof(Header)), secret.key, secret.vector)
+                         : std::nullopt;
+    if (!script || header->length < 0 || static_cast<size_t>(header->length) > script->size())
     {
         throw std::runtime_error("the script file is damaged, or enciphered for another client");
     }
-    script->resize(static_cast<size_t>(length));
+    script->resize(static_cast<size_t>(header->length));
     return std::move(*script);
 }
 
 std::string LuaFileUtils::Encipher(std::string_view script)
 {
     const Secret& secret = GetSecret();
-    return WriteNumber(Magic) + WriteNumber(static_cast<uint32_t>(script.size())) +
-           Engine::Cipher::Encrypt(script, secret.key, secret.vector);
+    Engine::ByteWriter file;
+    file.Write(Header{.length = static_cast<int32_t>(script.size())});
+    file.WriteBytes(Engine::Cipher::Encrypt(script, secret.key, secret.vector));
+    return file.GetData();
 }
 
 } // namespace Client
