@@ -1,4 +1,5 @@
 #include "engine/core/Object.h"
+#include "engine/core/Describe.h"
 
 namespace Engine
 {
@@ -87,3 +88,8 @@ Handle Handle::ToLife(const Object* object)
 }
 
 } // namespace Engine
+
+DESCRIBE(Engine::Object)
+{
+    Method("GetInstanceID", &Self::GetInstanceId);
+}

@@ -3,6 +3,7 @@
 #include "engine/core/Describe.h"
 #include "engine/core/Text.h"
 #include "engine/net/HttpTransfer.h"
+#include "engine/net/HttpWorker.h"
 
 #include <future>
 
@@ -75,6 +76,11 @@ HttpReply Http::SendAndWait(HttpRequest request)
     HttpTransfer::Start(transfer);
     ended.get_future().wait();
     return std::move(transfer->reply);
+}
+
+void Http::Trust(const std::filesystem::path& certificates)
+{
+    HttpWorker::Get().SetAuthorities(certificates.string());
 }
 
 } // namespace Engine

@@ -1,6 +1,5 @@
 #include "engine/net/HttpWorker.h"
 #include "engine/core/Guard.h"
-#include "engine/net/Http.h"
 #include "engine/net/HttpTransfer.h"
 
 #include <curl/curl.h>
@@ -128,11 +127,6 @@ void HttpWorker::End(HttpTransfer& transfer, std::string error)
     running.erase(place);
     curl_multi_remove_handle(multi, ended->handle);
     Guard("end of a transfer", [&] { ended->Close(std::move(error)); });
-}
-
-void Http::Trust(const std::filesystem::path& certificates)
-{
-    HttpWorker::Get().SetAuthorities(certificates.string());
 }
 
 } // namespace Engine

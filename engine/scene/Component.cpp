@@ -175,16 +175,6 @@ void Component::OnGui()
 
 } // namespace Engine
 
-DESCRIBE(Engine::Object)
-{
-    Method("GetInstanceID", &Self::GetInstanceId);
-}
-
-DESCRIBE(Engine::Asset, Engine::Object)
-{
-    Property("name", &Self::GetName, &Self::SetName);
-}
-
 DESCRIBE(Engine::Component, Engine::Object)
 {
     Property("gameObject", &Self::GetNode);

@@ -5,6 +5,7 @@
 #include "engine/scene/Graveyard.h"
 #include "engine/scene/HookGuard.h"
 #include "engine/scene/Routines.h"
+#include "engine/scene/TemplateBuilder.h"
 #include "engine/scene/Ticks.h"
 
 namespace Engine
@@ -555,6 +556,16 @@ void Node::Send(std::string_view method, std::span<const Value> arguments)
                     [&] { found.front()->thunk(component, arguments); });
         }
     }
+}
+
+Node& Node::Clone(Node* newParent, bool active) const
+{
+    std::vector<std::unique_ptr<Node>> nodes;
+    nodes.push_back(TemplateBuilder::Clone(*this));
+    Node& node = *nodes.front();
+    node.isActiveSelf = active;
+    TemplateBuilder::Enter(std::move(nodes), newParent);
+    return node;
 }
 
 void Node::Retire()

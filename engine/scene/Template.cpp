@@ -93,16 +93,6 @@ Node& Template::InstantiateInactive(Node* parent) const
     return Add(parent, [](Node& node) { node.SetActive(false); });
 }
 
-Node& Node::Clone(Node* newParent, bool active) const
-{
-    std::vector<std::unique_ptr<Node>> nodes;
-    nodes.push_back(TemplateBuilder::Clone(*this));
-    Node& node = *nodes.front();
-    node.isActiveSelf = active;
-    TemplateBuilder::Enter(std::move(nodes), newParent);
-    return node;
-}
-
 } // namespace Engine
 
 DESCRIBE(Engine::Template, Engine::Asset)
