@@ -14,7 +14,6 @@ public:
     ~AudioClip() override;
 
     float GetLength() const; // in seconds
-    const Wave& GetWave() const { return wave; }
     /// OpenAL's copy, made when it is first played.
     unsigned GetBuffer();
 

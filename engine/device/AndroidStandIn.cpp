@@ -54,15 +54,6 @@ Value AndroidStandIn::Call(const std::string& method, const Value::List& argumen
         const bool isTaken = Display::IsOpen() && Display::SavePicture(photo);
         Answer("TakePhotoCallBack", {Value::OfText(isTaken ? photo.string() : "")});
     }
-    else if (method == "onNotificationShowDelay")
-    {
-        notifications.push_back({arguments.at(0).AsInt(), arguments.at(1).AsText(), arguments.at(2).AsText(),
-                                 arguments.at(3).AsInt()});
-    }
-    else if (method == "onNotificationClear")
-    {
-        notifications.clear();
-    }
     else if (method == "JoinQQGroup")
     {
         return Value::OfBool(!arguments.at(0).AsText().empty());

@@ -5,26 +5,17 @@
 namespace Engine
 {
 
-/// Answers as a phone would, where there is none: it takes its screenshots and photos, keeps notifications,
-/// and its back key is the keyboard's escape key. It remembers what it was asked.
+/// Answers as a phone would, where there is none: it takes its screenshots and photos, and its back key is
+/// the keyboard's escape key. It remembers what it was asked.
 class AndroidStandIn : public AndroidBridge
 {
 public:
-    struct Notification
-    {
-        int id = 0;
-        std::string title;
-        std::string text;
-        int delay = 0; // in milliseconds
-    };
-
     Value Call(const std::string& method, const Value::List& arguments) override;
     Value CallStatic(const std::string& className, const std::string& method,
                      const Value::List& arguments) override;
 
     /// "onNotificationShowDelay(an int 7, a text …)", the latest last; as many as the last hundred.
     const std::deque<std::string>& GetCalls() const { return calls; }
-    const std::vector<Notification>& GetNotifications() const { return notifications; }
 
     /// Calls the receiver's method on a later frame, as the Android side does.
     static void Answer(const std::string& method, Value::List arguments = {});
@@ -33,7 +24,6 @@ private:
     void Remember(const std::string& name, const Value::List& arguments);
 
     std::deque<std::string> calls;
-    std::vector<Notification> notifications;
 };
 
 } // namespace Engine

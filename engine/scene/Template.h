@@ -32,8 +32,6 @@ public:
     /// Left inactive, whatever the text says: for whoever has to set it up first.
     Node& InstantiateInactive(Node* parent = nullptr) const;
 
-    const Json& GetTree() const { return tree; }
-
     Template();
     explicit Template(Json tree);
     ~Template() override;
