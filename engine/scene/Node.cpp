@@ -599,7 +599,10 @@ DESCRIBE(Engine::Node, Engine::Object)
 {
     Property("name", &Self::GetName, &Self::SetName);
     Property("tag", &Self::GetTag, &Self::SetTag);
-    Property("layer", &Self::GetLayer, &Self::SetLayer);
+    Property(
+        "layer", &Self::GetLayer,
+        +[](Self& self, int layer)
+        { self.SetLayer(std::clamp(layer, 0, 31)); }); // cameras have 32 bits for them
     Property("activeSelf", &Self::IsActiveSelf);
     Property("activeInHierarchy", &Self::IsActive);
     Method("SetActive", &Self::SetActive);
@@ -608,8 +611,8 @@ DESCRIBE(Engine::Node, Engine::Object)
     Property(
         "childCount", +[](Self& self) { return static_cast<int>(self.GetChildCount()); });
     Method(
-        "GetChild",
-        +[](Self& self, int index) { return self.GetChild(static_cast<size_t>(std::max(index, 0))); });
+        "GetChild", +[](Self& self, int index)
+                    { return index < 0 ? nullptr : self.GetChild(static_cast<size_t>(index)); });
     Method("Find", &Self::FindChild);
     Static("FindActive", &Self::Find); // by name or path, in all scenes
     Static("FindWithTag", &Self::FindByTag);

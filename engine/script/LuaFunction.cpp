@@ -1,4 +1,5 @@
 #include "engine/script/LuaFunction.h"
+#include "engine/core/Restore.h"
 #include "engine/script/Marshal.h"
 #include "engine/script/ScriptError.h"
 
@@ -7,6 +8,8 @@ namespace Engine
 
 namespace
 {
+
+constexpr int MostNested = 200; // Lua watches its own stack, not the program's
 
 int AddTraceback(lua_State* lua)
 {
@@ -88,6 +91,11 @@ Value LuaFunction::Call(std::span<const Value> arguments, const Type* result)
         return {};
     }
     const auto keep = context; // the call may drop the last hold of this function
+    const Restore nesting(keep->nesting, keep->nesting + 1);
+    if (keep->nesting > MostNested)
+    {
+        throw ScriptError("scripts and the program call each other without end", {});
+    }
     const int top = lua_gettop(lua);
     const int count = static_cast<int>(arguments.size()) + (receiver != LUA_NOREF ? 1 : 0);
     if (lua_checkstack(lua, count + 8) == 0)

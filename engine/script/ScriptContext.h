@@ -16,6 +16,7 @@ class ScriptContext : public std::enable_shared_from_this<ScriptContext>
 public:
     /// The coroutine whose call is being served, else the main one: the only one that C++ may use.
     lua_State* running = nullptr;
+    int nesting = 0; // calls from the program that have not returned
     int objects = 0; // registry: address → the one value that scripts have for that object
     int equals = 0;  // registry: the __eq that all classes share
 

@@ -1,6 +1,7 @@
 #include "engine/core/Describe.h"
 #include "engine/core/Event.h"
 #include "engine/core/Json.h"
+#include "engine/scene/World.h"
 #include "tests/support/Scripts.h"
 
 #include <gmock/gmock.h>
@@ -284,6 +285,14 @@ TEST_F(Binding, WholeNumbersKeepAllTheirBits)
     EXPECT_THAT(scripts.ErrorOf("unit.level = 3e10"), HasSubstr("does not fit"));
 }
 
+TEST_F(Binding, NodesRefuseNumbersBeyondTheirRange)
+{
+    const World world;
+    Run("node = Engine.Node.Create('top'); Engine.Node.Create('child').parent = node; node.layer = 40");
+    EXPECT_EQ(Run("return node.layer").AsInt(), 31);
+    EXPECT_TRUE(Run("return node:GetChild(-1) == nil and node:GetChild(0).name == 'child'").AsBool());
+}
+
 TEST_F(Binding, ErrorsNameTheirPlace)
 {
     const std::pair<const char*, const char*> cases[] = {
@@ -295,6 +304,7 @@ TEST_F(Binding, ErrorsNameTheirPlace)
         {"unit:Fail()", "test:1: no luck"},
         {"return BindingTest.Unit.Mood.Angry", "has no Angry"},
         {"unit.rule = function() error('deep') end unit:Apply(1)", "test:1: deep"},
+        {"unit.rule = function(n) return unit:Apply(n) end unit:Apply(1)", "without end"},
         {"local t = {} t.t = t unit.notes = t", "stands inside itself"},
         {"BindingTest.Boss()", "cannot be made"},
         {"return require('ffi').new('int[3]')", "only 64-bit numbers"},
