@@ -77,6 +77,8 @@ const char* NameOf(Json::Kind kind)
     return names[static_cast<int>(kind)];
 }
 
+constexpr size_t MaxDepth = 512; // clones and writers walk the tree by recursion
+
 [[noreturn]] void Refuse(const char* wanted, Json::Kind kind)
 {
     throw JsonError(Concat("JSON: ", wanted, " is wanted, the value is ", NameOf(kind)));
@@ -116,8 +118,6 @@ public:
     Json root;
 
 private:
-    static constexpr size_t MaxDepth = 512; // clones and writers walk the tree by recursion
-
     bool Put(Json value)
     {
         if (open.empty())
@@ -151,8 +151,12 @@ private:
     std::vector<std::string> keys;
 };
 
-template <class Writer> void WriteTo(Writer& writer, const Json& json)
+template <class Writer> void WriteTo(Writer& writer, const Json& json, size_t depth = 0)
 {
+    if (depth > MaxDepth)
+    {
+        throw JsonError("JSON: the value is too deep to be written, or stands inside itself");
+    }
     switch (json.GetKind())
     {
     case Json::Kind::Null:
@@ -165,7 +169,7 @@ template <class Writer> void WriteTo(Writer& writer, const Json& json)
         {
             const std::string& key = json.KeyAt(i);
             writer.Key(key.data(), static_cast<rapidjson::SizeType>(key.size()));
-            WriteTo(writer, json.At(i));
+            WriteTo(writer, json.At(i), depth + 1);
         }
         writer.EndObject();
         break;
@@ -173,7 +177,7 @@ template <class Writer> void WriteTo(Writer& writer, const Json& json)
         writer.StartArray();
         for (size_t i = 0; i < json.Size(); ++i)
         {
-            WriteTo(writer, json.At(i));
+            WriteTo(writer, json.At(i), depth + 1);
         }
         writer.EndArray();
         break;
