@@ -59,7 +59,7 @@ float Time::GetScale()
 
 void Time::SetScale(float scale)
 {
-    state.scale = std::max(scale, 0.0f);
+    state.scale = scale > 0 ? scale : 0; // also for NaN, which time would never get rid of
 }
 
 int Time::GetFrame()
