@@ -95,11 +95,29 @@ Json ToJson(const Value& value)
 Value ToList(const Value& value, const Type& wanted)
 {
     Value::List items;
-    for (const Value& item : value.AsList())
+    if (value.GetKind() == Kind::List)
     {
-        items.push_back(Fit(item, *wanted.element));
+        for (const Value& item : value.AsList())
+        {
+            items.push_back(Fit(item, *wanted.element));
+        }
+        return Value::OfList(std::move(items));
     }
-    return Value::OfList(std::move(items));
+    // A table with gaps or names too: what ipairs would walk through.
+    std::map<int64_t, const Value*> byPosition;
+    for (const auto& [key, item] : value.AsMap())
+    {
+        if (key.GetKind() == Kind::Int)
+        {
+            byPosition.emplace(key.AsLong(), &item);
+        }
+    }
+    for (auto next = byPosition.find(1);
+         next != byPosition.end() && next->first == static_cast<int64_t>(items.size()) + 1; ++next)
+    {
+        items.push_back(Fit(*next->second, *wanted.element));
+    }
+    return items.empty() ? value : Value::OfList(std::move(items));
 }
 
 Value ToMap(const Value& value, const Type& wanted)
@@ -141,7 +159,7 @@ Value Fit(const Value& value, const Type& wanted)
     switch (wanted.kind)
     {
     case Kind::List:
-        return value.GetKind() == Kind::List && wanted.element != nullptr ? ToList(value, wanted) : value;
+        return wanted.element != nullptr ? ToList(value, wanted) : value;
     case Kind::Map:
         return wanted.element != nullptr ? ToMap(value, wanted) : value;
     case Kind::Json:

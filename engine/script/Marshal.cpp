@@ -47,15 +47,16 @@ void NeedStack(lua_State* lua)
     }
 }
 
-bool HasKeys(lua_State* lua, int index)
+size_t CountKeys(lua_State* lua, int index)
 {
+    size_t count = 0;
     lua_pushnil(lua);
-    if (lua_next(lua, index) == 0)
+    while (lua_next(lua, index) != 0)
     {
-        return false;
+        ++count;
+        lua_pop(lua, 1);
     }
-    lua_pop(lua, 2);
-    return true;
+    return count;
 }
 
 Value ReadTable(ScriptContext& context, lua_State* lua, int index)
@@ -67,7 +68,7 @@ Value ReadTable(ScriptContext& context, lua_State* lua, int index)
     const Depth depth;
     NeedStack(lua);
     const size_t size = lua_objlen(lua, index);
-    if (size > 0 || !HasKeys(lua, index))
+    if (size == CountKeys(lua, index)) // else there are gaps or names, which a list would lose
     {
         Value::List items;
         items.reserve(size);

@@ -207,6 +207,16 @@ TEST_F(Binding, ListsAndMapsAreChangedWhereTheyStand)
     EXPECT_TRUE(Run("return unit.skills[0] == nil and unit.skills[2] == nil").AsBool());
 }
 
+TEST_F(Binding, TablesWithGapsLoseNothing)
+{
+    Run("slots = {[1] = 'a', [2] = 'b', [5] = 'e'}; unit.titles = slots; unit.notes = {slots = slots}");
+    EXPECT_EQ(unit->titles, (std::map<int, std::string>{{1, "a"}, {2, "b"}, {5, "e"}}));
+    EXPECT_EQ(unit->notes.Write(), R"({"slots":{"1":"a","2":"b","5":"e"}})");
+    Run("unit.skills = {7, 8, n = 2}"); // a list is what ipairs finds
+    EXPECT_EQ(unit->skills, (std::vector<int>{7, 8}));
+    EXPECT_THAT(scripts.ErrorOf("unit.skills = {n = 2}"), HasSubstr("a list is wanted"));
+}
+
 TEST_F(Binding, ScriptFunctionsServeAsPredicateComparisonAndAction)
 {
     EXPECT_EQ(Run("return unit.skills:Find(function(n) return n < 3 end)").AsInt(), 1);
