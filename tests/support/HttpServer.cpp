@@ -102,7 +102,7 @@ private:
     bool isOpen = true;
 };
 
-HttpServer::HttpServer(Handler answering, bool withTls, int wantedPort) : handler(std::move(answering))
+HttpServer::HttpServer(Handler answering, bool withTls) : handler(std::move(answering))
 {
     if (withTls)
     {
@@ -117,12 +117,9 @@ HttpServer::HttpServer(Handler answering, bool withTls, int wantedPort) : handle
         close(file);
     }
     listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
-    const int on = 1;
-    setsockopt(listener, SOL_SOCKET, SO_REUSEADDR, &on, sizeof(on));
     sockaddr_in address = {};
     address.sin_family = AF_INET;
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-    address.sin_port = htons(static_cast<uint16_t>(wantedPort));
     socklen_t size = sizeof(address);
     auto* generic = reinterpret_cast<sockaddr*>(&address);
     if (bind(listener, generic, size) != 0 || listen(listener, 64) != 0 ||

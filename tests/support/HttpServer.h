@@ -7,8 +7,7 @@
 namespace Testing
 {
 
-/// A server on the loopback, for one test or one program. Each connection has a thread and carries one
-/// request.
+/// A server on the loopback, for one test. Each connection has a thread and carries one request.
 class HttpServer
 {
 public:
@@ -32,13 +31,12 @@ public:
     using Handler = std::function<Reply(const Request&)>;
 
     /// With TLS its certificate is of its own making: GetCertificate() is the file to trust.
-    explicit HttpServer(Handler handler, bool withTls = false, int port = 0);
+    explicit HttpServer(Handler handler, bool withTls = false);
     ~HttpServer();
     HttpServer(const HttpServer&) = delete;
 
     /// "http://127.0.0.1:PORT" + path
     std::string GetUrl(std::string_view path = "/") const;
-    int GetPort() const { return port; }
     const std::filesystem::path& GetCertificate() const { return certificate; }
     int CountRequests() const { return requests; }
 
