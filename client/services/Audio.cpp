@@ -365,7 +365,7 @@ void Audio::PlayAudioById(int audioId, bool loop, float volume, bool needPauseBg
         audioId,
         [self = Engine::Ref(this), loop, volume, needPauseBgMusic](const Clip& clip)
         {
-            if (self)
+            if (self && clip)
             {
                 // It ends after one length of the clip even if it loops: nobody else could end it.
                 const Source source = self->Start(clip, loop, volume, needPauseBgMusic);

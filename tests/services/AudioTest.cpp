@@ -191,4 +191,16 @@ TEST_F(AudioTest, EffectsEndWithTheirClipAndTheMusicWaitsForTheLast)
     EXPECT_EQ(Track(), "Main");
 }
 
+TEST_F(AudioTest, AnEffectWhoseFileIsMissingLeavesTheMusicAlone)
+{
+    Engine::Files::Delete(folder / "content/AssetBundles/Android/AssetBundles/sounds/effects");
+    scene = "MainScene";
+    audio->PlayBgMusic();
+    Step(3);
+    audio->PlayAudioById(7, false, 1, true);
+    Step(3);
+    EXPECT_EQ(Track(), "Main");
+    EXPECT_EQ(CountSources(), 3u);
+}
+
 } // namespace
