@@ -34,6 +34,13 @@ LMUtilities::Picture Read(const std::filesystem::path& file)
     return bytes && !bytes->empty() ? Texture2D::FromImage(file.filename().string(), *bytes) : nullptr;
 }
 
+/// Who waits for a picture that is on its way, by its file.
+std::map<std::filesystem::path, std::vector<LMUtilities::Callback>>& GetWaiting()
+{
+    static std::map<std::filesystem::path, std::vector<LMUtilities::Callback>> waiting;
+    return waiting;
+}
+
 int Number(const Engine::Json& stored)
 {
     return stored.IsInt() ? stored.AsInt() : 0;
@@ -61,16 +68,26 @@ void LMUtilities::DownloadImage(const std::string& url, SaveType type, Callback 
         callback(cached);
         return;
     }
+    auto& waiting = GetWaiting()[*file];
+    waiting.push_back(std::move(callback));
+    if (waiting.size() > 1)
+    {
+        return; // two downloads into one file would spoil each other
+    }
     DiskManager::CheckAndCreateFolder(*folder);
     Engine::Http::Send({.url = url, .file = *file},
-                       [file = *file, callback](const Engine::HttpReply& reply)
+                       [file = *file](const Engine::HttpReply& reply)
                        {
                            const Picture picture = reply.IsOk() ? Read(file) : nullptr;
                            if (!picture)
                            {
                                Files::Delete(file); // an error page must not pass for the picture for ever
                            }
-                           callback(picture);
+                           const auto asked = GetWaiting().extract(file);
+                           for (const Callback& answer : asked.mapped())
+                           {
+                               Engine::Guard("a downloaded picture", [&] { answer(picture); });
+                           }
                        });
 }
 

@@ -59,6 +59,18 @@ TEST_F(LMUtilitiesTest, APictureIsFetchedOnce)
     EXPECT_TRUE(std::filesystem::exists(folder / "TempImage/news/a.png"));
 }
 
+TEST_F(LMUtilitiesTest, APictureThatIsOnItsWayIsSharedByAllWhoAsk)
+{
+    for (int i = 0; i < 5; ++i)
+    {
+        LMUtilities::DownloadImage(server.GetUrl("/a.png"), LMUtilities::SaveType::Temp, Keep(), "");
+    }
+    Step(2);
+    ASSERT_EQ(pictures.size(), 5u);
+    EXPECT_TRUE(std::ranges::all_of(pictures, [](const auto& each) { return bool(each); }));
+    EXPECT_TRUE(std::filesystem::exists(folder / "TempImage/a.png"));
+}
+
 TEST_F(LMUtilitiesTest, NoAddressLeadsOutOfTheCache)
 {
     for (const char* path : {"/..", "/a/", "/."})
