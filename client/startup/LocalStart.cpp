@@ -52,8 +52,10 @@ void LocalStart::InstallContent(const std::string& locale)
     const Engine::Json installed = DiskManager::ReadTempDataFromDisk(InstalledKey);
     // A folder that was filled by hand has no such note, and keeps what it has.
     const bool isOutdated = !installed.IsNull() && installed != Engine::Json(delivered);
-    const auto isWanted = [isOutdated](const std::filesystem::path& target)
-    { return isOutdated || !std::filesystem::exists(target); };
+    // Its version comes last: without it, an earlier installation was cut off.
+    const bool isComplete = std::filesystem::exists(DiskManager::GetConfigVersionPath());
+    const auto isWanted = [isKept = isComplete && !isOutdated](const std::filesystem::path& target)
+    { return !isKept || !std::filesystem::exists(target); };
 
     if (const auto version = DiskManager::GetLocaleVersionPath(); isWanted(version))
     {

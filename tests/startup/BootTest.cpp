@@ -1,4 +1,5 @@
 #include "client/assets/ABManager.h"
+#include "client/assets/IOUtility.h"
 #include "client/base/DiskManager.h"
 #include "client/base/Panels.h"
 #include "client/base/Services.h"
@@ -11,6 +12,7 @@
 #include "client/services/Audio.h"
 #include "client/startup/AsyncLoadSceneManager.h"
 #include "client/startup/Daemon.h"
+#include "client/startup/LocalStart.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
@@ -121,6 +123,20 @@ TEST_F(Boot, ARepairStartsOverWithNothingDownloaded)
     EXPECT_TRUE(CoreBindLua::GetInstance().IsLuaStartupSuccess);
     EXPECT_FALSE(Services::fixClientButton->IsActive());
     EXPECT_FALSE(Daemon::IsClientFixing);
+}
+
+TEST_F(Boot, AnInstallationThatWasCutOffIsDoneAgain)
+{
+    OpenSample();
+    LocalStart::InstallContent("en_us");
+    const auto scripts = AssetBundleManagement::IOUtility::GetAllFilesInDirectory(folder / "data/Lua");
+    ASSERT_GT(scripts.size(), 1u);
+    Engine::Files::Delete(scripts.back());
+    LocalStart::InstallContent("en_us");
+    EXPECT_FALSE(std::filesystem::exists(scripts.back())); // what is complete stays as it is
+    Engine::Files::Delete(DiskManager::GetConfigVersionPath());
+    LocalStart::InstallContent("en_us");
+    EXPECT_TRUE(std::filesystem::exists(scripts.back()));
 }
 
 TEST_F(Boot, TheGameGoesToALevelAndBack)
