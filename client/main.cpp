@@ -85,8 +85,7 @@ void ReadWindow()
 void Pace(double frameStart)
 {
     const int rate = Time::targetFrameRate > 0 ? Time::targetFrameRate : 60;
-    const double left =
-        std::max(Time::verticalSyncCount, 1) * 1.0 / std::max(rate, 1) - (Clock::Elapsed() - frameStart);
+    const double left = std::max(Time::verticalSyncCount, 1) * 1.0 / rate - (Clock::Elapsed() - frameStart);
     if (left > 0)
     {
         std::this_thread::sleep_for(std::chrono::duration<double>(left));

@@ -45,8 +45,7 @@ std::filesystem::path GetTrash()
 Routine LoadResourcesRoutine(std::string path, AssetLoader::Callback callback)
 {
     const std::shared_ptr<AssetRequest> request = Resources::LoadAsync(path);
-    const std::shared_ptr<AsyncOperation> operation = request;
-    co_await operation;
+    co_await request;
     if (callback)
     {
         callback(request->GetAsset());

@@ -2,9 +2,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
-
-#include <fstream>
-#include <sstream>
+#include "engine/io/Files.h"
 
 namespace Client
 {
@@ -22,11 +20,9 @@ Engine::Json& GetValues()
 
 bool Settings::Load(const std::filesystem::path& file)
 {
-    std::ifstream stream(file, std::ios::binary);
-    std::stringstream text;
-    text << stream.rdbuf();
+    const auto text = Engine::Files::Read(file);
     std::string reason = "it cannot be read";
-    const auto values = stream ? Engine::Json::Parse(text.str(), &reason) : std::nullopt;
+    const auto values = text ? Engine::Json::Parse(*text, &reason) : std::nullopt;
     if (!values || !values->IsObject())
     {
         Engine::Log::Error(

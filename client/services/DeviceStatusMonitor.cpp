@@ -1,4 +1,5 @@
 #include "client/services/DeviceStatusMonitor.h"
+#include "client/base/DiskManager.h"
 #include "client/base/Panels.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/config/GlobalSetting.h"
@@ -10,6 +11,7 @@
 #include "engine/device/Application.h"
 #include "engine/device/Echo.h"
 #include "engine/graphics/Display.h"
+#include "engine/io/Files.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/World.h"
 
@@ -92,22 +94,16 @@ Engine::Routine DeviceStatusMonitor::CaptureScreen(std::string path)
         co_return;
     }
     // Copied, not renamed: the gallery may lie on another disk.
-    const std::filesystem::path target = path;
-    std::error_code error;
-    std::filesystem::create_directories(target.parent_path(), error);
-    std::filesystem::copy_file(picture, target, std::filesystem::copy_options::overwrite_existing, error);
-    if (error)
+    if (Engine::Files::Copy(picture, path))
     {
-        Log::Error(Engine::Concat("the screenshot cannot be moved to ", path, ": ", error.message()));
-        co_return;
+        Engine::Files::Delete(picture);
+        OnScreenShotCallBack({});
     }
-    std::filesystem::remove(picture, error);
-    OnScreenShotCallBack({});
 }
 
 bool DeviceStatusMonitor::IsFileExistByPath(const std::string& path) const
 {
-    return std::filesystem::is_regular_file(path);
+    return Client::DiskManager::IsFileExists(path);
 }
 
 void DeviceStatusMonitor::OnScreenShotCallBack(const std::string&)
