@@ -10,8 +10,7 @@ class ContentPath
 public:
     /// The name in bundles of what content calls so: the asset key, or for "resources/…" the path without
     /// extension. The folder is left out, and so is an extension behind another one, which only tells what
-    /// the file is
-    /// ("Icons.png.atlas" is the atlas that the client knows as "Icons.png").
+    /// the file is ("Icons.png.atlas" is the atlas that the client knows as "Icons.png").
     static std::string ToName(std::string_view path);
 };
 

@@ -28,7 +28,8 @@ public:
     using CameraType = TavRender::CameraType;
 
     static inline CameraType CurrentActiveCameras = CameraType::None;
-    /// Switched off by name: what the mask does not name stays as it is. "None" means all three.
+    /// Cameras that the mask does not name stay as they are; but EnableCamera(None) switches all three off,
+    /// and DisableCamera(None) on.
     static void EnableCamera(CameraType mask);
     static void DisableCamera(CameraType mask);
     /// The cut-scene camera goes off first; the others are only ever switched on.
