@@ -1,7 +1,5 @@
 #pragma once
 
-#include "engine/core/Asset.h"
-
 struct SDL_Window;
 
 namespace Engine

@@ -2,7 +2,6 @@
 #include "engine/core/Describe.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
-#include "engine/graphics/Display.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/graphics/ShaderParser.h"
 #include "engine/graphics/ShaderProgram.h"

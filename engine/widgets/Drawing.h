@@ -1,7 +1,5 @@
 #pragma once
 
-#include "engine/core/Math.h"
-
 namespace Engine
 {
 

@@ -191,40 +191,46 @@ void TextInput::OnKey(KeyCode key)
 void TextInput::Show()
 {
     Label* shown = GetLabel();
-    if (!isReady || shown == nullptr || !shown->IsAlive())
+    if (isReady && shown != nullptr && shown->IsAlive()) // earlier, the label's own colour isn't known yet
     {
-        return; // before it has seen the label's own colour, it would put another in its place
+        ShowText(*shown);
+        ShowCaret(*shown);
     }
+}
+
+void TextInput::ShowText(Label& shown)
+{
     const bool isHint = value.empty() && !isSelected;
-    shown->SetColor(isHint ? hintColor : textColor);
+    shown.SetColor(isHint ? hintColor : textColor);
     if (isHint)
     {
-        shown->SetText(hint);
+        shown.SetText(hint);
+        return;
     }
-    else
+    // The part around the cursor, where the whole has no room.
+    firstShown = isSelected ? std::min(firstShown, cursor) : 0;
+    const auto show = [&]
     {
-        // The part around the cursor, where the whole has no room.
-        firstShown = std::min(firstShown, cursor);
-        const auto show = [&]
-        {
-            shown->SetText(inputType == InputType::Password
-                               ? std::string(CountLetters(std::string_view(value).substr(firstShown)), '*')
-                               : value.substr(firstShown));
-        };
-        firstShown = isSelected ? firstShown : 0;
+        shown.SetText(inputType == InputType::Password
+                          ? std::string(CountLetters(std::string_view(value).substr(firstShown)), '*')
+                          : value.substr(firstShown));
+    };
+    show();
+    while (isSelected && room > 0 && shown.GetWidth() > room && firstShown < cursor)
+    {
+        NextLetter(value, firstShown);
         show();
-        while (isSelected && room > 0 && shown->GetWidth() > room && firstShown < cursor)
-        {
-            NextLetter(value, firstShown);
-            show();
-        }
     }
+}
+
+void TextInput::ShowCaret(Label& shown)
+{
     if (isSelected && !caret)
     {
-        Node& node = Node::Create("caret", &shown->GetNode());
-        node.SetLayer(shown->GetNode().GetLayer());
+        Node& node = Node::Create("caret", &shown.GetNode());
+        node.SetLayer(shown.GetNode().GetLayer());
         auto& line = node.Add<Label>();
-        line.SetFont(shown->GetFont());
+        line.SetFont(shown.GetFont());
         line.SetText("|");
         caret = node;
     }
@@ -234,12 +240,12 @@ void TextInput::Show()
     }
     caret->SetActive(isSelected);
     auto& line = *caret->Get<Label>();
-    line.SetFontSize(shown->GetFontSize());
+    line.SetFontSize(shown.GetFontSize());
     line.SetColor(textColor);
-    line.SetDepth(shown->GetDepth() + 1);
-    const Rect sides = shown->GetSides();
+    line.SetDepth(shown.GetDepth() + 1);
+    const Rect sides = shown.GetSides();
     const std::string_view before = std::string_view(value).substr(firstShown, cursor - firstShown);
-    const auto places = shown->GetCharacterPlaces().positions;
+    const auto places = shown.GetCharacterPlaces().positions;
     const size_t place = std::min(CountLetters(before), places.empty() ? 0 : places.size() - 1);
     caret->SetLocalPosition(
         {sides.x + (places.empty() ? 0 : places[place].x), sides.y + sides.height / 2, 0});

@@ -55,6 +55,8 @@ protected:
 private:
     void Change(std::string newValue, size_t newCursor);
     void Show();
+    void ShowText(Label& shown);
+    void ShowCaret(Label& shown);
     size_t StepBack(size_t place) const;
 
     std::string value;

@@ -66,6 +66,30 @@ void Arrange(std::vector<Run>& runs, bool isLineLeftward)
     }
 }
 
+void ShapeRun(FontFace& face, const Run& run, std::string_view text, float size,
+              std::vector<Font::Glyph>& glyphs)
+{
+    static hb_buffer_t* const buffer = hb_buffer_create();
+    hb_buffer_clear_contents(buffer);
+    hb_buffer_set_cluster_level(buffer, HB_BUFFER_CLUSTER_LEVEL_MONOTONE_CHARACTERS);
+    hb_buffer_add_utf8(buffer, text.data(), static_cast<int>(text.size()), static_cast<unsigned>(run.begin),
+                       static_cast<int>(run.end - run.begin));
+    hb_buffer_set_direction(buffer, run.isLeftward ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
+    hb_buffer_set_script(buffer, run.script == HB_SCRIPT_COMMON ? HB_SCRIPT_LATIN : run.script);
+    hb_buffer_set_language(buffer, HB_LANGUAGE_INVALID);
+    hb_shape(face.GetShaper(), buffer, nullptr, 0);
+    unsigned count = 0;
+    const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
+    const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, &count);
+    const float scale = size / face.GetDesignSize();
+    for (unsigned i = 0; i < count; ++i)
+    {
+        glyphs.push_back({infos[i].codepoint, run.face, infos[i].cluster,
+                          static_cast<float>(places[i].x_advance) * scale,
+                          Vector2(places[i].x_offset, places[i].y_offset) * scale});
+    }
+}
+
 } // namespace
 
 TrueTypeFont::TrueTypeFont(const std::vector<std::string>& faces, const std::vector<std::string>& boldFaces)
@@ -146,31 +170,11 @@ void TrueTypeFont::Shape(std::string_view text, size_t begin, size_t end, float 
     }
     Arrange(runs, lineDirection == Direction::Leftward);
 
-    static hb_buffer_t* const buffer = hb_buffer_create();
     for (const Run& run : runs)
     {
-        FontFace* face = faces[static_cast<size_t>(run.face)].face.Get();
-        if (face == nullptr)
+        if (FontFace* face = faces[static_cast<size_t>(run.face)].face.Get())
         {
-            continue;
-        }
-        hb_buffer_clear_contents(buffer);
-        hb_buffer_set_cluster_level(buffer, HB_BUFFER_CLUSTER_LEVEL_MONOTONE_CHARACTERS);
-        hb_buffer_add_utf8(buffer, text.data(), static_cast<int>(text.size()),
-                           static_cast<unsigned>(run.begin), static_cast<int>(run.end - run.begin));
-        hb_buffer_set_direction(buffer, run.isLeftward ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
-        hb_buffer_set_script(buffer, run.script == HB_SCRIPT_COMMON ? HB_SCRIPT_LATIN : run.script);
-        hb_buffer_set_language(buffer, HB_LANGUAGE_INVALID);
-        hb_shape(face->GetShaper(), buffer, nullptr, 0);
-        unsigned count = 0;
-        const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
-        const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, &count);
-        const float scale = size / face->GetDesignSize();
-        for (unsigned i = 0; i < count; ++i)
-        {
-            glyphs.push_back({infos[i].codepoint, run.face, infos[i].cluster,
-                              static_cast<float>(places[i].x_advance) * scale,
-                              Vector2(places[i].x_offset, places[i].y_offset) * scale});
+            ShapeRun(*face, run, text, size, glyphs);
         }
     }
 }

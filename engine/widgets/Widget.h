@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/core/Asset.h"
 #include "engine/widgets/Area.h"
 
 namespace Engine

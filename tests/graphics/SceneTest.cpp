@@ -5,7 +5,6 @@
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/RenderSettings.h"
 #include "engine/graphics/SkinnedMeshRenderer.h"
-#include "engine/graphics/Texture2D.h"
 #include "tests/support/DrawnWorld.h"
 
 namespace SceneTest

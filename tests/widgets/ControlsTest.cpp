@@ -1,4 +1,3 @@
-#include "engine/animation/PositionTween.h"
 #include "engine/core/Describe.h"
 #include "engine/input/Gestures.h"
 #include "engine/input/Input.h"

@@ -1,7 +1,5 @@
 #pragma once
 
-#include "engine/core/Asset.h"
-
 namespace Tools
 {
 
