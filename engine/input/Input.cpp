@@ -284,9 +284,23 @@ bool Input::IsTextWanted()
 
 void Input::Cancel()
 {
+    const auto cancelTouch = [](int finger, Vector2 position) {
+        state.waiting.push_back({Kind::TouchUp, finger, position, 0, {}, true});
+    };
+    for (const Happening& fed : std::vector<Happening>(state.waiting)) // down from the next frame on
+    {
+        if (fed.kind == Kind::TouchDown)
+        {
+            cancelTouch(fed.number, fed.position);
+        }
+        else if (fed.kind == Kind::KeyDown)
+        {
+            ReleaseKey(static_cast<KeyCode>(fed.number));
+        }
+    }
     for (const Touch& touch : state.touches)
     {
-        state.waiting.push_back({Kind::TouchUp, touch.finger, touch.position, 0, {}, true});
+        cancelTouch(touch.finger, touch.position);
     }
     for (const int key : state.keysDown)
     {

@@ -83,6 +83,15 @@ TEST_F(InputTest, AWindowThatLosesItsFocusLeavesNothingDown)
     EXPECT_EQ(Input::GetTouchCount(), 0);
     EXPECT_FALSE(Input::IsKeyDown(KeyCode::Escape));
     EXPECT_EQ(scout.seen.size(), 1u); // down, but no tap
+
+    // Also what went down within the same frame, as after a long load.
+    Input::PressTouch(0, {10, 20});
+    Input::PressKey(KeyCode::Escape);
+    Input::Cancel();
+    Step(2);
+    EXPECT_EQ(Input::GetTouchCount(), 0);
+    EXPECT_FALSE(Input::IsKeyDown(KeyCode::Escape));
+    EXPECT_EQ(scout.seen.size(), 2u);
 }
 
 TEST_F(InputTest, AWindowsMouseIsAFingerAndItsKeysHaveTheirNumbers)
