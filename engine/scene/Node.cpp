@@ -42,6 +42,28 @@ template <class Test> Node* FindActive(const std::vector<Node*>& nodes, Test&& f
     return nullptr;
 }
 
+/// Names need not be unique: each child that fits the first step is tried in turn.
+Node* FindBelow(const Node& node, std::string_view path, bool activeOnly)
+{
+    const std::string_view first = path.substr(0, path.find('/'));
+    for (size_t i = 0; i < node.GetChildCount(); ++i)
+    {
+        Node* child = node.GetChild(i);
+        if (child->GetName() != first || (activeOnly && !child->IsActive()))
+        {
+            continue;
+        }
+        Node* found = first.size() == path.size()
+                          ? child
+                          : FindBelow(*child, path.substr(first.size() + 1), activeOnly);
+        if (found != nullptr)
+        {
+            return found;
+        }
+    }
+    return nullptr;
+}
+
 void CollectTagged(const std::vector<Node*>& nodes, std::string_view tag, std::vector<Node*>& found)
 {
     for (Node* node : nodes)
@@ -112,42 +134,28 @@ std::vector<Node*> Node::Roots()
 
 Node* Node::Find(std::string_view path)
 {
-    const auto roots = Roots();
-    if (path.starts_with('/'))
-    {
-        path.remove_prefix(1);
-        const std::string_view first = path.substr(0, path.find('/'));
-        for (Node* root : roots)
-        {
-            if (root->isActive && root->name == first)
-            {
-                Node* found =
-                    first.size() == path.size() ? root : root->FindChild(path.substr(first.size() + 1));
-                if (found != nullptr && found->isActive)
-                {
-                    return found;
-                }
-            }
-        }
-        return nullptr;
-    }
+    const bool isFromTop = path.starts_with('/');
+    path.remove_prefix(isFromTop ? 1 : 0);
     const std::string_view first = path.substr(0, path.find('/'));
     Node* found = nullptr;
-    FindActive(roots,
-               [&](Node& node)
-               {
-                   if (node.name != first)
-                   {
-                       return false;
-                   }
-                   found =
-                       first.size() == path.size() ? &node : node.FindChild(path.substr(first.size() + 1));
-                   if (found != nullptr && !found->isActive)
-                   {
-                       found = nullptr;
-                   }
-                   return found != nullptr;
-               });
+    const auto fits = [&](Node& node)
+    {
+        if (node.name == first)
+        {
+            found =
+                first.size() == path.size() ? &node : FindBelow(node, path.substr(first.size() + 1), true);
+        }
+        return found != nullptr;
+    };
+    const auto roots = Roots();
+    if (isFromTop)
+    {
+        (void)std::ranges::any_of(roots, [&](Node* root) { return root->isActive && fits(*root); });
+    }
+    else
+    {
+        FindActive(roots, fits);
+    }
     return found;
 }
 
@@ -206,9 +214,14 @@ bool Node::IsKept() const
     return const_cast<Node*>(this)->GetRoot().isKept;
 }
 
+void Node::SetLayer(int value)
+{
+    layer = std::clamp(value, 0, 31); // cameras and rays keep a bit for each
+}
+
 void Node::SetLayerOfAll(int value)
 {
-    layer = value;
+    SetLayer(value);
     for (const auto& child : children)
     {
         child->SetLayerOfAll(value);
@@ -329,20 +342,7 @@ std::vector<Node*> Node::GetChildren() const
 
 Node* Node::FindChild(std::string_view path) const
 {
-    const std::string_view first = path.substr(0, path.find('/'));
-    for (const auto& child : children)
-    {
-        if (child->name == first)
-        {
-            Node* found =
-                first.size() == path.size() ? child.get() : child->FindChild(path.substr(first.size() + 1));
-            if (found != nullptr)
-            {
-                return found;
-            }
-        }
-    }
-    return nullptr;
+    return FindBelow(*this, path, false);
 }
 
 Node* Node::FindDeep(std::string_view wanted)

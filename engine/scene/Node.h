@@ -41,7 +41,7 @@ public:
     const std::string& GetTag() const { return tag; }
     void SetTag(std::string value) { tag = std::move(value); }
     int GetLayer() const { return layer; }
-    void SetLayer(int value) { layer = value; }
+    void SetLayer(int value);
     void SetLayerOfAll(int value); // of the whole subtree
 
     /// Runs the hooks that this brings about before it returns.
