@@ -20,6 +20,7 @@ template <class Call> void ForEachOn(Node& node, const char* name, Call&& call)
     for (size_t i = start; i < end; ++i)
     {
         Component& component = *snapshots[i]; // what ends meanwhile is off; its memory goes later
+        Ticks::Start(component);              // it may have come since the frame's starts
         if (component.IsOn())
         {
             RunHook(component, name, [&] { call(component); });

@@ -135,15 +135,22 @@ void Ticks::RunStarts()
     // Those that a start brings about start in the same go.
     for (size_t i = 0; i < starting.size(); ++i)
     {
-        Component* component = starting[i].Get();
-        if (component != nullptr && component->isOn && !component->isStarted)
+        if (Component* component = starting[i].Get())
         {
-            component->isStarted = true;
-            Join(*component);
-            RunHook(*component, "started", [component] { component->OnStarted(); });
+            Start(*component);
         }
     }
     starting.clear();
+}
+
+void Ticks::Start(Component& component)
+{
+    if (component.isOn && !component.isStarted)
+    {
+        component.isStarted = true;
+        Join(component);
+        RunHook(component, "started", [&component] { component.OnStarted(); });
+    }
 }
 
 void Ticks::Run(Kind kind)

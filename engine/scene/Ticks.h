@@ -26,6 +26,8 @@ public:
     static void MarkUnused(Component& component, Kind kind) { component.unusedTicks |= kind; }
 
     static void RunStarts();
+    /// Now, if it is on and has not started: another hook must not come first.
+    static void Start(Component& component);
     static void Run(Kind kind);
     static void Clear();
 };

@@ -75,6 +75,10 @@ World::~World()
     Routines::Clear();
     Ticks::Clear();
     Graveyard::Clear();
+    for (Node* root : Node::Roots())
+    {
+        root->Release(); // made by a hook on the way out: the next world must not find it
+    }
     Background::Clear();
     Scenes::Reset();
     exists = false;
@@ -132,5 +136,6 @@ int World::GetExitCode()
 
 DESCRIBE(Engine::World)
 {
-    Static("Quit", +[](int exitCode) { Self::Quit(exitCode); });
+    Static(
+        "Quit", +[](int exitCode) { Self::Quit(exitCode); });
 }

@@ -1,6 +1,7 @@
 #include "engine/core/Describe.h"
 #include "engine/core/Json.h"
 #include "engine/core/Text.h"
+#include "engine/physics/SphereCollider.h"
 #include "engine/scene/AssetSource.h"
 #include "engine/scene/Template.h"
 #include "tests/support/SteppedWorld.h"
@@ -30,6 +31,7 @@ protected:
     void OnFixedStep() override { Say("step"); }
     void OnFrame() override { Say("frame"); }
     void OnLateFrame() override { Say("late"); }
+    void OnTriggerEnter(Collider&) override { Say("touched"); }
     void OnDisabled() override { Say("disabled"); }
     void OnDestroyed() override { Say("destroyed"); }
 
@@ -161,6 +163,72 @@ TEST_F(Life, WhatIsDestroyedReadsNullAtOnceAndIsSafeToWalkOver)
     };
     Step();
     EXPECT_THAT(trace, testing::Not(testing::Contains("b frame")));
+}
+
+TEST_F(Life, WhatIsDestroyedLaterGoesInGameTime)
+{
+    Tracer& a = Add("a");
+    Tracer& b = Add("b");
+    const Ref<Node> node = a.GetNode();
+    const Ref<Node> other = b.GetNode();
+    const Ref<Tracer> part = b;
+    a.GetNode().Destroy(0.1f);
+    b.Destroy(0.06f);
+    Time::SetScale(0);
+    Step(50);
+    EXPECT_TRUE(node);
+    Time::SetScale(2);
+    Step(2);
+    EXPECT_TRUE(node);
+    EXPECT_FALSE(part);
+    EXPECT_TRUE(other);
+    Step();
+    EXPECT_FALSE(node);
+}
+
+TEST_F(Life, AContactMeetsOnlyWhatHasStarted)
+{
+    // Both come into being within one fixed step, as a bullet and its target's shield may.
+    const auto addBody = [this](const std::string& id)
+    {
+        Tracer& tracer = Add(id);
+        tracer.GetNode().Add<SphereCollider>().isTrigger = true;
+        tracer.GetNode().SetActive(true);
+    };
+    Tracer& gunner = Add("gunner");
+    gunner.onHook = [&](const std::string& hook)
+    {
+        if (hook == "step")
+        {
+            gunner.onHook = nullptr;
+            addBody("bullet");
+            addBody("shield");
+        }
+    };
+    gunner.GetNode().SetActive(true);
+    Take();
+    Step();
+    const auto all = Take();
+    EXPECT_THAT(std::vector(all.begin(), all.begin() + 10),
+                ElementsAre("gunner started", "gunner step", "bullet created", "bullet enabled",
+                            "shield created", "shield enabled", "bullet started", "bullet touched",
+                            "shield started", "shield touched"));
+}
+
+TEST_F(Life, WhatHooksMakeAtTheEndIsNotFoundByTheNextWorld)
+{
+    Tracer& a = Add("a");
+    a.onHook = [this](const std::string& hook)
+    {
+        if (hook == "disabled")
+        {
+            Add("ghost").GetNode().SetActive(true);
+        }
+    };
+    a.GetNode().SetActive(true);
+    world.reset();
+    world = std::make_unique<World>();
+    EXPECT_EQ(Node::Find("ghost"), nullptr);
 }
 
 TEST_F(Life, ASceneChangeKeepsTheMarkedNodes)
@@ -307,7 +375,12 @@ TEST(Transform, ComposesPlacesDownTheTree)
         EXPECT_LT(Distance(ToEuler(FromEuler(angles)), angles), 0.05f)
             << angles.x << " " << angles.y << " " << angles.z;
     }
+    EXPECT_LT(Distance(FromEuler({90, 90, 0}) * Vector3(0, 0, 1), {0, -1, 0}), 1e-5f); // x before y
     EXPECT_LT(Distance(LookRotation({1, 0, 0}) * Vector3(0, 0, 1), {1, 0, 0}), 1e-5f);
+    EXPECT_EQ(LookRotation(Vector3(0)), Quaternion(1, 0, 0, 0));
+    EXPECT_NEAR(Angle(Lerp(FromEuler({0, 10, 0}), FromEuler({0, 350, 0}), 0.5f), {1, 0, 0, 0}), 0, 0.05f);
+    EXPECT_NEAR(Angle(Lerp(FromEuler({0, 10, 0}), FromEuler({0, 40, 0}), 7), FromEuler({0, 40, 0})), 0,
+                0.05f);
 }
 
 } // namespace LifeTest
