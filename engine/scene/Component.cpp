@@ -7,6 +7,7 @@
 #include "engine/scene/Node.h"
 #include "engine/scene/Routines.h"
 #include "engine/scene/Ticks.h"
+#include "engine/scene/Time.h"
 
 namespace Engine
 {
@@ -136,11 +137,14 @@ namespace
 
 Routine CallAfter(float delay, std::function<void()> function, float period)
 {
+    double due = Time::Now() + delay;
     co_await WaitSeconds(delay);
     function();
     while (period > 0)
     {
-        co_await WaitSeconds(period);
+        // From when it was due, not from when a frame came: a countdown must not lag.
+        due = std::max(due + period, Time::Now());
+        co_await WaitSeconds(due - Time::Now());
         function();
     }
 }

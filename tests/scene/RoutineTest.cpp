@@ -116,6 +116,13 @@ TEST_F(Routines, CallsRepeatUntilStopped)
     runner.StopRoutines("tick");
     Step(50);
     EXPECT_EQ(calls, 3);
+
+    runner.CallLater(
+        0, [&] { ++calls; }, 1);
+    Step(1);
+    EXPECT_EQ(calls, 4);
+    Step(99, 0.3f); // no second is lost to the frames between
+    EXPECT_EQ(calls, 4 + 29);
 }
 
 } // namespace RoutineTest
