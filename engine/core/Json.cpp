@@ -77,11 +77,19 @@ const char* NameOf(Json::Kind kind)
     return names[static_cast<int>(kind)];
 }
 
-constexpr size_t MaxDepth = 512; // clones and writers walk the tree by recursion
-
 [[noreturn]] void Refuse(const char* wanted, Json::Kind kind)
 {
     throw JsonError(Concat("JSON: ", wanted, " is wanted, the value is ", NameOf(kind)));
+}
+
+constexpr int MaxDepth = 512; // what walks a tree calls itself
+
+void CheckDepth(int depth)
+{
+    if (depth > MaxDepth)
+    {
+        throw JsonError("JSON: a value lies too deep, or inside itself");
+    }
 }
 
 /// Builds our tree from the reader's events.
@@ -139,7 +147,7 @@ private:
     {
         Put(container);
         open.push_back(std::move(container));
-        return open.size() <= MaxDepth;
+        return std::cmp_less_equal(open.size(), MaxDepth);
     }
     bool Close()
     {
@@ -151,12 +159,9 @@ private:
     std::vector<std::string> keys;
 };
 
-template <class Writer> void WriteTo(Writer& writer, const Json& json, size_t depth = 0)
+template <class Writer> void WriteTo(Writer& writer, const Json& json, int depth = 0)
 {
-    if (depth > MaxDepth)
-    {
-        throw JsonError("JSON: the value is too deep to be written, or stands inside itself");
-    }
+    CheckDepth(depth);
     switch (json.GetKind())
     {
     case Json::Kind::Null:
@@ -514,14 +519,20 @@ void Json::Assign(const Json& other)
 
 Json Json::Clone() const
 {
+    return CloneAt(0);
+}
+
+Json Json::CloneAt(int depth) const
+{
     if (!node)
     {
         return {};
     }
+    CheckDepth(depth);
     Json copy(std::make_shared<Node>(*node));
     for (Json& item : copy.node->items)
     {
-        item = item.Clone();
+        item = item.CloneAt(depth + 1);
     }
     return copy;
 }
@@ -619,14 +630,15 @@ void SetItem(Json& json, const Value& key, const Json& value)
 }
 
 /// As plain lists and maps, all the way down.
-Value ToPlain(const Json& json)
+Value ToPlain(const Json& json, int depth = 0)
 {
+    Engine::CheckDepth(depth);
     if (json.IsArray())
     {
         Value::List items;
         for (const Json& item : json.Items())
         {
-            items.push_back(ToPlain(item));
+            items.push_back(ToPlain(item, depth + 1));
         }
         return Value::OfList(std::move(items));
     }
@@ -635,7 +647,7 @@ Value ToPlain(const Json& json)
         Value::Map entries;
         for (const auto& [key, item] : json.Members())
         {
-            entries.emplace_back(Value::OfText(key), ToPlain(item));
+            entries.emplace_back(Value::OfText(key), ToPlain(item, depth + 1));
         }
         return Value::OfMap(std::move(entries));
     }

@@ -111,6 +111,7 @@ public:
 
 private:
     explicit Json(std::shared_ptr<Node> node) : node(std::move(node)) {}
+    Json CloneAt(int depth) const;
 
     std::shared_ptr<Node> node;
 };

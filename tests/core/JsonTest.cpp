@@ -37,6 +37,15 @@ TEST(Json, EmptyBecomesWhatIsWrittenAndNullRefuses)
     EXPECT_THROW(array.Set("a", 1), JsonError);
 }
 
+TEST(Json, AValueInsideItselfIsAnErrorToWalkThrough)
+{
+    Json ring = Json::Object();
+    ring.Set("me", ring);
+    EXPECT_THROW((void)ring.Write(), JsonError);
+    EXPECT_THROW((void)ring.Clone(), JsonError);
+    ring.Clear(); // or it would keep itself
+}
+
 TEST(Json, MembersKeepTheirPlaceAlsoInLargeObjects)
 {
     Json object = Json::Object();
