@@ -519,22 +519,17 @@ void Json::Assign(const Json& other)
 
 Json Json::Clone() const
 {
-    return CloneAt(0);
-}
-
-Json Json::CloneAt(int depth) const
-{
-    if (!node)
+    const std::function<Json(const Json&, int)> copyOf = [&copyOf](const Json& from, int depth)
     {
-        return {};
-    }
-    CheckDepth(depth);
-    Json copy(std::make_shared<Node>(*node));
-    for (Json& item : copy.node->items)
-    {
-        item = item.CloneAt(depth + 1);
-    }
-    return copy;
+        CheckDepth(depth);
+        Json copy = from.node ? Json(std::make_shared<Node>(*from.node)) : Json();
+        for (size_t i = 0; i < copy.Size(); ++i)
+        {
+            copy.node->items[i] = copyOf(copy.node->items[i], depth + 1);
+        }
+        return copy;
+    };
+    return copyOf(*this, 0);
 }
 
 bool operator==(const Json& a, const Json& b)

@@ -111,7 +111,6 @@ public:
 
 private:
     explicit Json(std::shared_ptr<Node> node) : node(std::move(node)) {}
-    Json CloneAt(int depth) const;
 
     std::shared_ptr<Node> node;
 };
