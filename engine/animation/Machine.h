@@ -65,7 +65,7 @@ private:
     std::vector<int> usedTriggers;
     size_t usedByOthers = 0; // the first of them, by the layers before this one: they are still set for it
     std::vector<Layer> layers;
-    Rig::Pose shown; // of all layers; kept for its memory
+    Rig::Pose shown;          // of all layers; kept for its memory
     std::unique_ptr<Rig> rig; // made with the first pose
 };
 

@@ -167,7 +167,7 @@ void Class::AddNested(const char* nestedName, const std::type_info& type,
     made->source.name = nullptr; // the text ends here; the copy in `name` stays
     made->enumerators = std::move(values);
     made->isFilled = true;
-    nested.push_back(Register(std::move(made), &type));
+    Register(std::move(made), &type);
 }
 
 const std::vector<Class::Member>& Class::GetMembers() const
@@ -198,12 +198,6 @@ const std::vector<std::pair<std::string, Value>>& Class::GetConstants() const
 {
     Fill();
     return constants;
-}
-
-const std::vector<const Class*>& Class::GetNested() const
-{
-    Fill();
-    return nested;
 }
 
 const Class::Member* Class::FindMember(std::string_view wanted) const

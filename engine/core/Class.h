@@ -112,7 +112,6 @@ public:
     const std::vector<EventMember>& GetEvents() const;
     const std::vector<std::pair<std::string, int>>& GetEnumerators() const;
     const std::vector<std::pair<std::string, Value>>& GetConstants() const;
-    const std::vector<const Class*>& GetNested() const;
 
     // With the bases.
     const Member* FindMember(std::string_view name) const;
@@ -148,7 +147,6 @@ private:
     std::vector<EventMember> events;
     std::vector<std::pair<std::string, int>> enumerators;
     std::vector<std::pair<std::string, Value>> constants;
-    std::vector<const Class*> nested;
 };
 
 } // namespace Engine

@@ -66,10 +66,4 @@ void Clock::Release()
     isHeld = false;
 }
 
-bool Clock::IsHeld()
-{
-    const std::lock_guard lock(mutex);
-    return isHeld;
-}
-
 } // namespace Engine

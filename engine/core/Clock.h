@@ -19,7 +19,6 @@ public:
     static void Hold(double wall);
     static void Advance(double seconds);
     static void Release();
-    static bool IsHeld();
 };
 
 } // namespace Engine

@@ -177,9 +177,4 @@ std::string ToUpper(std::string_view text)
     return result;
 }
 
-bool StartsWithIgnoringCase(std::string_view text, std::string_view start)
-{
-    return text.size() >= start.size() && ToLower(text.substr(0, start.size())) == ToLower(start);
-}
-
 } // namespace Engine

@@ -16,7 +16,6 @@ std::string Replace(std::string_view text, std::string_view what, std::string_vi
 /// ASCII letters only: file names, keys, header names.
 std::string ToLower(std::string_view text);
 std::string ToUpper(std::string_view text);
-bool StartsWithIgnoringCase(std::string_view text, std::string_view start);
 
 /// Joins the text forms of its arguments: Concat("hero ", id, " is gone").
 template <class... Parts> std::string Concat(const Parts&... parts);

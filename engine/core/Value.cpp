@@ -398,7 +398,8 @@ bool operator==(const Value& a, const Value& b)
         const auto& members = a.type->GetMembers();
         return std::all_of(members.begin(), members.end(),
                            [&](const Class::Member& member) {
-                               return !member.isStored || member.get(a.held.get()) == member.get(b.held.get());
+                               return !member.isStored ||
+                                      member.get(a.held.get()) == member.get(b.held.get());
                            });
     }
     default:

@@ -141,6 +141,7 @@ void Scenes::Apply()
 
 DESCRIBE(Engine::Scenes)
 {
-    Static("Load", +[](const std::string& name) { Self::Load(name); });
+    Static(
+        "Load", +[](const std::string& name) { Self::Load(name); });
     StaticProperty("activeName", &Self::GetActiveName);
 }

@@ -59,7 +59,8 @@ float Time::GetScale()
 
 void Time::SetScale(float scale)
 {
-    // NaN counts as 0: time would never get rid of it. Beyond 100 a frame's fixed steps take longer than the frame.
+    // NaN counts as 0: time would never get rid of it. Beyond 100 a frame's fixed steps take longer than the
+    // frame.
     state.scale = scale > 0 ? std::min(scale, 100.0f) : 0;
 }
 

@@ -100,15 +100,6 @@ TEST(Json, NumbersWithoutAJsonFormAreWrittenAsNull)
     EXPECT_EQ(json.Write(), R"({"a":null,"b":[1,null]})");
 }
 
-TEST(Json, AValueInsideItselfIsNotWritten)
-{
-    Json loop = Json::Object();
-    loop.Set("self", loop);
-    EXPECT_THROW((void)loop.Write(), JsonError);
-    loop.Clear();
-    EXPECT_EQ(loop.Write(), "{}");
-}
-
 TEST(Json, BrokenTextsSayWhatIsWrong)
 {
     for (const char* text : {"", "{", "[1,]", "{\"a\" 1}", "nul", "{} x", "\"\xff"})

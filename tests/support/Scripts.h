@@ -25,7 +25,10 @@ public:
     {
         SetValue(name, Engine::ToValue(value));
     }
-    template <class T> void Set(const std::string& name, T* object) { SetValue(name, Engine::ToValue(object)); }
+    template <class T> void Set(const std::string& name, T* object)
+    {
+        SetValue(name, Engine::ToValue(object));
+    }
 
     Engine::ScriptState state;
 

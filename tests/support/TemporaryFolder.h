@@ -9,7 +9,8 @@ class TemporaryFolder
 public:
     TemporaryFolder()
     {
-        // In memory where there is such a place: writes that outlast a power cut would cost most of a test's time.
+        // In memory where there is such a place: writes that outlast a power cut would cost most of a test's
+        // time.
         std::string pattern = "/dev/shm/client-XXXXXX";
         if (mkdtemp(pattern.data()) == nullptr)
         {
