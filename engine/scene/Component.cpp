@@ -114,7 +114,8 @@ void Component::Destroy(float delay)
 
 RoutineHandle Component::StartRoutine(Routine routine, std::string_view name)
 {
-    return Routines::Start(*this, std::move(routine), name);
+    const bool canRun = IsAlive() && !isEnding && node->IsActive();
+    return canRun ? Routines::Start(*this, std::move(routine), name) : RoutineHandle();
 }
 
 void Component::StopRoutine(RoutineHandle routine)

@@ -33,7 +33,7 @@ public:
     // Shortcuts to the node's.
     template <class T> T* Get() const;
 
-    /// Runs it at once up to its first wait. A component that is off starts none.
+    /// Runs it at once up to its first wait. None starts where the node is off.
     RoutineHandle StartRoutine(Routine routine, std::string_view name = {});
     void StopRoutine(RoutineHandle routine);
     /// All that run under that name.

@@ -46,10 +46,6 @@ Routines::Running* Routines::Find(uint64_t id)
 
 RoutineHandle Routines::Start(Component& owner, Routine routine, std::string_view name)
 {
-    if (!owner.IsOn() || !owner.IsAlive())
-    {
-        return {};
-    }
     All().push_back(std::make_unique<Running>());
     Running& running = *All().back();
     running.id = ++lastId;

@@ -68,6 +68,31 @@ TEST_F(Routines, WaitInScaledGameTime)
     EXPECT_THAT(runner.trace, ElementsAre("start@0", "half@125", "next@126", "nap@127", "end@128"));
 }
 
+TEST_F(Routines, StartFromTheFirstHookToTheLast)
+{
+    class Starter : public Component
+    {
+    public:
+        void OnCreated() override { StartRoutine(Count()); }
+        void OnDestroyed() override { StartRoutine(Count()); }
+        Routine Count()
+        {
+            const auto held = token;
+            co_await NextFrame();
+            ++*held;
+        }
+        std::shared_ptr<int> token = std::make_shared<int>(0);
+    };
+    auto& starter = Node::Create("starter").Add<Starter>();
+    const auto token = starter.token;
+    Step();
+    EXPECT_EQ(*token, 1);
+    starter.GetNode().Destroy();
+    Step(2);
+    EXPECT_EQ(*token, 1);
+    EXPECT_EQ(token.use_count(), 1);
+}
+
 TEST_F(Routines, EndWithTheirComponentAtOnce)
 {
     const auto token = std::make_shared<int>(1);
