@@ -12,8 +12,8 @@ class TavEventArgs;
 using EventHandler = Engine::Delegate<void(Engine::Object* sender, TavEventArgs* arguments)>;
 
 // clang-format off
-/// Every event that the client knows, with the keys of its arguments. Some names are misspelt; scripts and peers
-/// know them so.
+/// Every event that the client knows, with the keys of its arguments (see EventKeys.h). Some names are misspelt;
+/// scripts and peers know them so.
 #define TAV_EVENTS(EVENT)                                                                                     \
     EVENT(SKILL_RELEASED, "skill_released")                               /* skillId, actorId */              \
     EVENT(SKILL_IS_CD, "skill_is_cd")                                     /* skillId, actorId, leftCDTime, isInitCD */ \

@@ -5,23 +5,30 @@
 namespace TavNotification
 {
 
+/// The name under which an event carries a T. All of them stand in EventKeys.h.
+template <class T> struct EventKey
+{
+    std::string_view name;
+};
+
 /// Values of any type by name, in the order in which they were set.
 class EventData : public Engine::Object
 {
 public:
     /// Nothing when the poster has set no such value.
-    template <class T> std::optional<T> Get(std::string_view key) const
+    template <class T> std::optional<T> Get(EventKey<T> key) const
     {
-        const Engine::Value* value = Find(key);
+        const Engine::Value* value = Find(key.name);
         return value != nullptr && !value->IsNothing() ? std::optional<T>(Engine::FromValue<T>(*value))
                                                        : std::nullopt;
     }
-    template <class T> EventData& Set(std::string_view key, const T& value)
+    template <class T> EventData& Set(EventKey<T> key, const std::type_identity_t<T>& value)
     {
-        SetValue(key, Engine::ToValue(value));
+        SetValue(key.name, Engine::ToValue(value));
         return *this;
     }
 
+    // For the scripts, which name keys by text.
     Engine::Value GetValue(std::string_view key) const;
     void SetValue(std::string_view key, Engine::Value value);
     bool Has(std::string_view key) const { return Find(key) != nullptr; }
@@ -40,7 +47,7 @@ private:
 /// What a posted event tells its handlers. It belongs to the poster, who may clear it and post it again.
 ///
 ///     TavEventArgs arguments;
-///     arguments.Data.Set("actorId", actor.ActorID);
+///     arguments.Data.Set(EventKeys::ActorId, actor.ActorID);
 ///     NotificationCenter::GetInstance().PostNotification(Events::ACTOR_IS_DEAD, nullptr, &arguments);
 class TavEventArgs : public Engine::Object
 {

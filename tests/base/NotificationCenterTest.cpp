@@ -1,6 +1,6 @@
 #include "client/base/NotificationCenter.h"
+#include "client/base/EventKeys.h"
 #include "client/base/ScriptEvents.h"
-#include "client/base/TavEventArgs.h"
 #include "tests/support/SteppedWorld.h"
 
 namespace
@@ -16,7 +16,7 @@ struct Receiver : Engine::Object
     explicit Receiver(std::string name) : name(std::move(name)) {}
     void OnEvent(Engine::Object*, TavEventArgs* arguments)
     {
-        const auto actor = arguments != nullptr ? arguments->Data.Get<int>("actorId") : std::nullopt;
+        const auto actor = arguments != nullptr ? arguments->Data.Get(EventKeys::ActorId) : std::nullopt;
         heard.push_back(name + (actor ? std::to_string(*actor) : ""));
         if (then)
         {
@@ -76,7 +76,7 @@ TEST_F(NotificationCenterTest, HandlersRunInOrderAsOftenAsTheySubscribed)
     Add(b);
     Add(a);
     TavEventArgs arguments;
-    arguments.Data.Set("actorId", 7);
+    arguments.Data.Set(EventKeys::ActorId, 7);
     EXPECT_THAT(Post(&arguments), ElementsAre("a7", "b7", "a7"));
     Remove(a); // a newly made handler equals the old one; the latest goes
     EXPECT_THAT(Post(), ElementsAre("a", "b"));

@@ -1,7 +1,7 @@
 #include "client/script/CoreBindLua.h"
+#include "client/base/EventKeys.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Settings.h"
-#include "client/base/TavEventArgs.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/script/LuaBinder.h"
 #include "client/script/LuaConst.h"
@@ -106,7 +106,7 @@ TEST_F(CoreBindLuaTest, ScriptsReadWhatEventsAndQueriesAnswer)
         function measure() trace = trace .. " wall at " .. Engine.Physics.Raycast(Vector3(0, 0, 0), Vector3(0, 0, 1), 9).distance end)");
     bridge.StartUpLua();
     TavNotification::TavEventArgs arguments;
-    arguments.Data.Set("skillId", 7);
+    arguments.Data.Set(TavNotification::EventKeys::SkillId, 7);
     TavNotification::NotificationCenter::GetInstance().PostNotification("skill_is_cd", nullptr, &arguments);
     Step();
     bridge.Find("measure")();
