@@ -86,11 +86,10 @@ public:
     /// The instances that wait, by template name.
     std::map<std::string, std::vector<Engine::Node*>> GetTemplatePools() const;
 
-protected:
+private:
     void OnCreated() override;
     void OnDestroyed() override;
 
-private:
     struct Idle
     {
         Engine::Link<Engine::Node> node;

@@ -15,7 +15,7 @@ public:
     /// Drops what waits, without running it.
     static void ClearThread();
 
-protected:
+private:
     void OnFrame() override;
 };
 

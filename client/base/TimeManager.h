@@ -45,10 +45,9 @@ public:
     int GMTOffset = 0;
     int64_t EnterGameTimeStap = 0;
 
-protected:
+private:
     void OnCreated() override;
 
-private:
     Client::DateTime GetToday() const;
     int64_t GetPoint(int64_t day, int hour) const;
 

@@ -19,10 +19,9 @@ public:
     /// Every `hour` hours of the server's today, as far as they are still ahead; 24 o'clock counts.
     void AddTimingActionWithTimeInterval(TimingAction action, int hour, const Engine::Json& data);
 
-protected:
+private:
     void OnFrame() override;
 
-private:
     struct TimingActionItem
     {
         int64_t timestamp;

@@ -15,7 +15,7 @@ public:
     /// On the main thread. A change made during the calls counts from the next frame on.
     static Engine::Event<>& OnUpdate();
 
-protected:
+private:
     void OnFrame() override;
 };
 

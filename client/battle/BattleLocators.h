@@ -44,10 +44,9 @@ public:
     std::vector<Place> Locations = std::vector<Place>(1);
     const std::vector<Engine::Ref<Engine::Node>>& Bosses() const { return bosses; }
 
-protected:
+private:
     void OnCreated() override;
 
-private:
     std::vector<Engine::Ref<Engine::Node>> bosses; // as the scene began
 };
 

@@ -24,7 +24,7 @@ public:
     std::vector<NamedTemplate> Bosses;
     std::vector<NamedTemplate> ParticleFXs;
 
-protected:
+private:
     void OnCreated() override;
 };
 

@@ -31,10 +31,9 @@ public:
     /// Shown again by the next version check.
     Engine::Ref<Engine::Node> CheckUpdatePanel;
 
-protected:
+private:
     void OnCreated() override;
 
-private:
     static void ClearPersistentData();
     static void ConfigNetworkURL();
 };

@@ -14,12 +14,11 @@ public:
     void Follow(Engine::ScriptFunction update, Engine::ScriptFunction lateUpdate,
                 Engine::ScriptFunction fixedUpdate);
 
-protected:
+private:
     void OnFrame() override;
     void OnLateFrame() override;
     void OnFixedStep() override;
 
-private:
     Engine::ScriptFunction update;
     Engine::ScriptFunction lateUpdate;
     Engine::ScriptFunction fixedUpdate;

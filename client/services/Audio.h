@@ -66,12 +66,11 @@ public:
     static inline std::function<std::string()> GetSceneName; // the one that is there or awaited
     static inline std::function<bool()> IsEnglish;
 
-protected:
+private:
     void OnCreated() override;
     void OnStarted() override;
     void OnFrame() override;
 
-private:
     Engine::AudioSource& AddSource(bool isLooping, float volume);
     Engine::AudioSource& TakeSource();
     void EndEffect(Source source);

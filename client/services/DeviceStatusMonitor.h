@@ -46,10 +46,9 @@ public:
     void SetAndroidOBBDirectoryPath(const std::string& path) { ExpansionFileFolder = path; }
     static inline std::string ExpansionFileFolder;
 
-protected:
+private:
     void OnCreated() override;
 
-private:
     Engine::Routine Ping();
     Engine::Routine CaptureScreen(std::string path);
     Engine::Routine WatchBackKey();

@@ -8,12 +8,10 @@ namespace Client
 /// Frame rate, frame time, player and network at the screen's left edge.
 class ShowFPS : public Engine::Component
 {
-protected:
     void OnStarted() override;
     void OnFrame() override;
     void OnGui() override;
 
-private:
     static constexpr double updateInterval = 0.5;
 
     double lastInterval = 0; // when the rate was last computed, in real time

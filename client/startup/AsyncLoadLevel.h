@@ -8,10 +8,8 @@ namespace TavDaemon
 /// Stands in "LoadingScene" and loads the awaited scene from there.
 class AsyncLoadLevel : public Engine::Component
 {
-protected:
     void OnStarted() override;
 
-private:
     Engine::Routine Load(std::string scene);
 };
 

@@ -30,11 +30,10 @@ public:
     void EndingSceneLoaded();
     void EndingResourcesLoaded();
 
-protected:
+private:
     void OnCreated() override;
     void OnFrame() override;
 
-private:
     void InitData();
     void ShowLoadingPanel();
     Engine::Routine Complete();

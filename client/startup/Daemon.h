@@ -64,7 +64,7 @@ public:
     static void QuitGame();
     static void Vibrate();
 
-protected:
+private:
     void OnCreated() override;
     void OnStarted() override;
     void OnApplicationQuit() override;

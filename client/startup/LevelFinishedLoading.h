@@ -21,10 +21,9 @@ public:
     /// A panel has finished showing, or cannot be shown. Does nothing unless one is waited for.
     static void EndPanelWait();
 
-protected:
+private:
     void OnEnabled() override;
 
-private:
     void OnLevelFinishedLoading(const std::string& scene);
     static void MakeConnectionWithCurrentScene(const std::string& scene);
 };

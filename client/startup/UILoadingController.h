@@ -14,12 +14,10 @@ namespace TavAux
 /// Opens the log-in scene: its object slides into place, the logo appears, and the way to the server begins.
 class UILoadingController : public Engine::Component
 {
-protected:
     void OnCreated() override;
     void OnStarted() override;
     void OnFrame() override;
 
-private:
     void PlayLogoAnimation();
     void ShowSwitchNetworkPanel();
 

@@ -19,10 +19,8 @@ namespace TavAux
 /// Shows the client's full version, from the first time that the update says which content is there.
 class VersionInfo : public Engine::Component
 {
-protected:
     void OnEnabled() override;
 
-private:
     DESCRIBED;
     void ConfigVersionLabel(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
 

@@ -36,9 +36,8 @@ bool Animation::IsPlaying(std::string_view clip) const
     return playing && (clip.empty() || playing->GetName() == clip);
 }
 
-void Animation::OnEnabled()
+void Animation::GoOn()
 {
-    AnimationPlayer::OnEnabled();
     if (playsAutomatically)
     {
         Play();

@@ -27,9 +27,9 @@ public:
     bool IsPlaying(std::string_view clip = {}) const;
 
 protected:
-    void OnEnabled() override;
     void Turn(double seconds, Playhead::Events& due) override;
     std::shared_ptr<const Asset> GetPlayed() const override { return playing.Share(); }
+    void GoOn() override;
 
 private:
     std::vector<Held<AnimationClip>> clips;

@@ -44,11 +44,13 @@ const World::System turn(World::Turn::Animation, "animation", AnimationTurn::Run
 void AnimationPlayer::OnEnabled()
 {
     AnimationTurn::on.emplace_back(*this);
+    GoOn();
 }
 
 void AnimationPlayer::OnDisabled()
 {
     std::erase(AnimationTurn::on, this);
+    GoOff();
 }
 
 void AnimationPlayer::Run(double seconds)

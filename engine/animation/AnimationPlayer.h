@@ -17,16 +17,17 @@ public:
     bool isUnscaled = false;
 
 protected:
-    void OnEnabled() override;
-    void OnDisabled() override;
-
     /// Goes on by that much and shows the pose.
     virtual void Turn(double seconds, Playhead::Events& due) = 0;
     /// What has to outlive the calls that it makes.
     virtual std::shared_ptr<const Asset> GetPlayed() const = 0;
+    virtual void GoOn() {}
+    virtual void GoOff() {}
 
 private:
     friend class AnimationTurn;
+    void OnEnabled() final;
+    void OnDisabled() final;
     void Run(double seconds);
 };
 

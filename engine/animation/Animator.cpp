@@ -29,18 +29,16 @@ void Animator::SetController(Held<AnimatorController> value)
     }
 }
 
-void Animator::OnEnabled()
+void Animator::GoOn()
 {
-    AnimationPlayer::OnEnabled();
     if (machine)
     {
         machine->Resume();
     }
 }
 
-void Animator::OnDisabled()
+void Animator::GoOff()
 {
-    AnimationPlayer::OnDisabled();
     if (machine && !GetNode().IsActive())
     {
         machine->Restart();

@@ -59,10 +59,10 @@ public:
     ~Animator() override;
 
 protected:
-    void OnEnabled() override;
-    void OnDisabled() override;
     void Turn(double seconds, Playhead::Events& due) override;
     std::shared_ptr<const Asset> GetPlayed() const override;
+    void GoOn() override;
+    void GoOff() override;
 
 private:
     using Type = AnimatorController::ParameterType;

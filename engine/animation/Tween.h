@@ -82,10 +82,10 @@ protected:
         return *tween;
     }
 
+private:
     void OnEnabled() override;
     void OnFrame() override;
 
-private:
     void Restart(float length);
     float Bend(float part) const;
     void Finish();

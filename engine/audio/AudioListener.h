@@ -11,7 +11,7 @@ class AudioListener : public Component
 public:
     static void Update();
 
-protected:
+private:
     void OnEnabled() override;
 };
 

@@ -38,11 +38,10 @@ public:
 
     static void UpdateAll();
 
-protected:
+private:
     void OnEnabled() override;
     void OnDisabled() override;
 
-private:
     void Apply() const;
 
     Held<AudioClip> clip;

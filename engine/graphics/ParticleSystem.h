@@ -87,11 +87,10 @@ public:
     void DrawPart(size_t part) override;
     Matrix4 GetMatrix() const override { return Matrix4(1); }
 
-protected:
+private:
     void OnEnabled() override;
     void OnLateFrame() override;
 
-private:
     enum class State
     {
         Stopped,

@@ -17,7 +17,7 @@ public:
     float fogStart = 0;
     float fogEnd = 300;
 
-protected:
+private:
     void OnEnabled() override;
     void OnDisabled() override;
 };

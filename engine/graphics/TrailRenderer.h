@@ -24,11 +24,10 @@ public:
     void DrawPart(size_t part) override;
     Matrix4 GetMatrix() const override { return Matrix4(1); }
 
-protected:
+private:
     void OnEnabled() override { Clear(); }
     void OnLateFrame() override;
 
-private:
     struct Point
     {
         Vector3 position;

@@ -22,7 +22,7 @@ public:
 
     virtual Shape GetShape() const = 0;
 
-protected:
+private:
     void OnEnabled() final;
     void OnDisabled() final;
 };

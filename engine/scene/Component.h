@@ -9,7 +9,8 @@ namespace Engine
 class Collider;
 class Node;
 
-/// A part of a node's behaviour. Derived classes override the hooks they need; the rest cost nothing.
+/// A part of a node's behaviour. Derived classes override the hooks they need; the rest cost nothing. A base
+/// of several classes that needs a hook itself makes it final and calls a virtual function of its own.
 ///
 /// Order of a life: created (every sibling is there) → enabled → started (once, before its first fixed step
 /// or frame) → fixed steps and frames → disabled → destroyed.
@@ -51,6 +52,8 @@ protected:
     /// Sets fields only: the original of a template is constructed too, and never runs.
     Component() = default;
 
+private:
+    // The hooks. Overrides are private too: only the engine calls them.
     virtual void OnCreated() {}
     virtual void OnEnabled() {}
     virtual void OnStarted() {}
@@ -77,7 +80,6 @@ protected:
     virtual void OnApplicationFocus(bool) {}
     virtual void OnApplicationQuit() {}
 
-private:
     friend class Hooks;
     friend class Node;
     friend class TemplateBuilder;

@@ -126,6 +126,7 @@ Rect Area::FindSides(const Node& node)
 
 void Area::OnCreated()
 {
+    serial = Drawing::TakeSerial();
     Drawing::ChangeTree();
 }
 
@@ -139,6 +140,7 @@ void Area::OnEnabled()
 void Area::OnDisabled()
 {
     Drawing::Leave(*this);
+    GoOff();
 }
 
 } // namespace Engine

@@ -48,17 +48,19 @@ public:
 protected:
     /// Takes up that rectangle in the space of its node's parent. Only what is anchored differs from before.
     virtual void SetSides(const Rect& sides) = 0;
-    void OnCreated() override;
-    void OnEnabled() override;
-    void OnDisabled() override;
+    virtual void GoOff() {}
 
     float alpha = 1;
 
 private:
     friend class Drawing;
+    void OnCreated() final;
+    void OnEnabled() final;
+    void OnDisabled() final;
     void FollowAnchors();
 
-    size_t place = 0; // among those that are on
+    uint64_t serial = 0; // in the order in which they were created
+    size_t place = 0;    // among those that are on
     int anchoredFrame = -1;
     mutable Ref<Area> parentArea;
     mutable uint64_t parentVersion = 0; // of the tree, when the parent was looked up

@@ -21,12 +21,11 @@ public:
     void OnHover(bool isOver) override;
     void OnPress(bool isPressed) override;
 
-protected:
+private:
     void OnEnabled() override;
     void OnDisabled() override;
     void OnFrame() override;
 
-private:
     Color GetGoal() const;
     Widget* FindTarget() const;
     /// Between the widget's own colour and the goal; the alpha stays what others make it.

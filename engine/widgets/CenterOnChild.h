@@ -20,10 +20,9 @@ public:
     void CenterOn(Node& child);
     Node* GetCentered() const { return centered.Get(); }
 
-protected:
+private:
     void OnStarted() override;
 
-private:
     Ref<Node> centered;
 };
 

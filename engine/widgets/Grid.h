@@ -43,7 +43,7 @@ public:
     /// "10" after "9", other names as texts.
     static bool IsNameBefore(const Node& a, const Node& b);
 
-protected:
+private:
     void OnStarted() override;
     void OnFrame() override;
 };

@@ -47,7 +47,7 @@ public:
     /// Pixels that a finger may tremble before it drags.
     static inline float dragThreshold = 10;
 
-protected:
+private:
     void OnEnabled() override;
     void OnDisabled() override;
 };

@@ -30,7 +30,7 @@ public:
     /// The one that is on, if any.
     static InterfaceRoot* Get();
 
-protected:
+private:
     void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override;

@@ -134,9 +134,8 @@ bool Panel::IsInView(Vector3 worldPoint) const
                     place.y <= cut->y + cut->height);
 }
 
-void Panel::OnDisabled()
+void Panel::GoOff()
 {
-    Area::OnDisabled();
     for (Widget* widget : widgets)
     {
         widget->panel = nullptr; // they look for it again, also when it is back before the next drawing

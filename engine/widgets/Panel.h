@@ -34,7 +34,7 @@ public:
 
 protected:
     void SetSides(const Rect& sides) override;
-    void OnDisabled() override;
+    void GoOff() override;
 
 private:
     friend class Drawing;

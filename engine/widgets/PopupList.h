@@ -31,11 +31,10 @@ public:
     void OnClick() override;
     void OnSelect(bool isSelected) override;
 
-protected:
+private:
     void OnCreated() override;
     void OnDisabled() override;
 
-private:
     void Open();
     void Choose(Node& line);
 

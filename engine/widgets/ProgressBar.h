@@ -35,7 +35,6 @@ public:
     Calls onChange;
 
 protected:
-    void OnCreated() override;
     virtual void ShowValue();
     /// The rectangle that the value goes through, and its node.
     const Widget* GetTrack() const;
@@ -46,6 +45,8 @@ protected:
     }
 
 private:
+    void OnCreated() override;
+
     float value = 1;
     bool isReady = false;
 };

@@ -54,12 +54,11 @@ public:
     void Drag(Vector2 from, Vector2 to); // pixels
     void Scroll(float amount);
 
-protected:
+private:
     void OnCreated() override;
     void OnStarted() override;
     void OnLateFrame() override;
 
-private:
     /// How far the content would have to move to be within its limits.
     Vector2 GetExcess(const Widget::Bounds& bounds) const;
     Vector2 Limit(Vector2 way) const; // along the ways that it moves

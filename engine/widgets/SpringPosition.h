@@ -18,6 +18,8 @@ public:
 
 protected:
     virtual void MoveTo(Vector3 place);
+
+private:
     void OnLateFrame() override;
 };
 

@@ -21,7 +21,7 @@ public:
     void Reposition();
     Event<> onReposition{Listeners::WhileAlive};
 
-protected:
+private:
     void OnStarted() override;
     void OnFrame() override;
 };

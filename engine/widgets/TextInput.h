@@ -46,13 +46,12 @@ public:
     void OnText(const std::string& text) override;
     void OnKey(KeyCode key) override;
 
-protected:
+private:
     void OnCreated() override;
     void OnStarted() override;
     void OnFrame() override;
     void OnDisabled() override;
 
-private:
     void Change(std::string newValue, size_t newCursor);
     void Show();
     void ShowText(Label& shown);

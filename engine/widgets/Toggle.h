@@ -27,12 +27,11 @@ public:
 
     void OnClick() override;
 
-protected:
+private:
     void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override;
 
-private:
     void Apply(bool newValue);
     void ShowValue();
 

@@ -14,7 +14,7 @@ public:
 
     void Follow();
 
-protected:
+private:
     void OnCreated() override;
 };
 

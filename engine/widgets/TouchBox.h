@@ -27,11 +27,10 @@ public:
     /// Those that are on.
     static const std::vector<TouchBox*>& GetAll();
 
-protected:
+private:
     void OnEnabled() override;
     void OnDisabled() override;
 
-private:
     std::tuple<int, int, int> GetOrder() const;
 };
 

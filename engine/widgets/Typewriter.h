@@ -21,11 +21,10 @@ public:
     /// All of it, at once.
     void Finish();
 
-protected:
+private:
     void OnEnabled() override;
     void OnFrame() override;
 
-private:
     std::vector<int> places; // of the letters in the text
     float shown = 0;
     bool isRevealing = false;

@@ -139,12 +139,6 @@ int Widget::GetNextDepth(const Node& node)
 
 void Widget::Fill(std::vector<Corner>&) const {}
 
-void Widget::OnCreated()
-{
-    serial = Drawing::TakeSerial();
-    Area::OnCreated();
-}
-
 } // namespace Engine
 
 DESCRIBE(Engine::Widget::Bounds)

@@ -91,7 +91,6 @@ protected:
     void SetSides(const Rect& sides) override;
     /// It starts at whole pixels where nothing turns or scales it: letters would blur.
     virtual bool IsSharp() const { return false; }
-    void OnCreated() override;
     uint32_t GetTint() const;
 
     // Mutable: a label finds its size when it is asked for it.
@@ -115,7 +114,6 @@ private:
     int depth = 0;
     Pivot pivot = Pivot::Center;
     Rect shownPart{0, 0, 1, 1};
-    uint64_t serial = 0;
 
     // As it was drawn last.
     bool isChanged = true;

@@ -22,11 +22,10 @@ public:
     void SortByName();
     void Wrap();
 
-protected:
+private:
     void OnStarted() override;
     void OnLateFrame() override;
 
-private:
     void Initialize(size_t number);
     bool IsHorizontal() const;
 

@@ -24,7 +24,7 @@ public:
     int frames = 0;
     int calls = 0;
 
-protected:
+private:
     void OnFrame() override { ++frames; }
 };
 

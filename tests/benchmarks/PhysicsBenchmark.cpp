@@ -17,7 +17,6 @@ namespace
 /// Walks back and forth on a crowded field.
 class Walker : public Component
 {
-protected:
     void OnFixedStep() override
     {
         auto& controller = *Get<CharacterController>();
@@ -28,7 +27,6 @@ protected:
         }
     }
 
-private:
     Vector3 way{1, 0, 0};
 };
 

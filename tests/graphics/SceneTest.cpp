@@ -35,6 +35,7 @@ public:
     Held<RenderTexture> picture;
     std::vector<std::string> calls;
 
+private:
     void OnBeforeCull() override { calls.emplace_back("before cull"); }
     void OnBeforeRender() override
     {

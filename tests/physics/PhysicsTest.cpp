@@ -18,7 +18,7 @@ public:
     std::vector<std::string> seen;
     std::function<void()> onEnter;
 
-protected:
+private:
     void OnTriggerEnter(Collider& other) override
     {
         seen.push_back("enter " + other.GetNode().GetName());

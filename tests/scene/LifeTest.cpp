@@ -24,7 +24,7 @@ public:
     Vector3 goal;
     std::function<void(const std::string&)> onHook;
 
-protected:
+private:
     void OnCreated() override { Say("created"); }
     void OnEnabled() override { Say("enabled"); }
     void OnStarted() override { Say("started"); }
@@ -35,7 +35,6 @@ protected:
     void OnDisabled() override { Say("disabled"); }
     void OnDestroyed() override { Say("destroyed"); }
 
-private:
     void Say(const std::string& hook)
     {
         trace.push_back(id + " " + hook);

@@ -73,6 +73,9 @@ TEST_F(Routines, StartFromTheFirstHookToTheLast)
     class Starter : public Component
     {
     public:
+        std::shared_ptr<int> token = std::make_shared<int>(0);
+
+    private:
         void OnCreated() override { StartRoutine(Count()); }
         void OnDestroyed() override { StartRoutine(Count()); }
         Routine Count()
@@ -81,7 +84,6 @@ TEST_F(Routines, StartFromTheFirstHookToTheLast)
             co_await NextFrame();
             ++*held;
         }
-        std::shared_ptr<int> token = std::make_shared<int>(0);
     };
     auto& starter = Node::Create("starter").Add<Starter>();
     const auto token = starter.token;

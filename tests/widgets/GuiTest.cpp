@@ -13,7 +13,7 @@ class Overlay : public Component
 public:
     int clicks = 0;
 
-protected:
+private:
     void OnGui() override
     {
         Gui::Label({10, 20, 100, 100}, "HHHH\nHH", {30, {1, 0, 0, 1}});

@@ -41,11 +41,10 @@ public:
     /// Lays out the tabs anew.
     void SetupWindow();
 
-protected:
+private:
     void OnCreated() override;
     void OnEnabled() override;
 
-private:
     void OnShowClicked(Engine::Node&) { ShowWindow(); }
     void OnHideClicked(Engine::Node&);
     void Write(const std::string& message, std::string_view color);

@@ -38,11 +38,10 @@ public:
     /// Brings the newest line into view, as each new line does.
     void RefreshLayout();
 
-protected:
+private:
     void OnEnabled() override { isRefreshDue = true; }
     void OnLateFrame() override;
 
-private:
     void OnContentClicked(Engine::Node&) { RefreshLayout(); }
     Engine::Label* TakeLine(Engine::Vector3 place);
 

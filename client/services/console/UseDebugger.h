@@ -8,10 +8,8 @@ namespace DeviceRuntimeDebug
 /// Tries the console out: the key A starts a minute of values and log lines.
 class UseDebugger : public Engine::Component
 {
-protected:
     void OnFrame() override;
 
-private:
     Engine::Routine Run();
 };
 
