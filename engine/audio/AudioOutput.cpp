@@ -80,7 +80,7 @@ void Mix(float)
     }
 }
 
-const World::System mixer(World::Turn::End, "audio", &Mix);
+const World::System mixer(World::Turn::Audio, "audio", &Mix);
 
 } // namespace
 

@@ -25,7 +25,7 @@ void ReadBackKey(float)
         AndroidStandIn::Answer("OnAndroidDeviceBackCall");
     }
 }
-const World::System backKey(World::Turn::Animation, "back key", &ReadBackKey);
+const World::System backKey(World::Turn::BackKey, "back key", &ReadBackKey);
 
 } // namespace
 

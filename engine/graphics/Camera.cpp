@@ -64,7 +64,7 @@ void DrawFrame(float)
     Hooks::RaiseGui();
 }
 
-const World::System system(World::Turn::Draw, "cameras", &DrawFrame);
+const World::System system(World::Turn::Cameras, "cameras", &DrawFrame);
 
 /// One part of a renderer that a camera has in sight.
 struct Item

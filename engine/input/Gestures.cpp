@@ -94,7 +94,7 @@ void Recognise(float)
     }
 }
 
-const World::System system(World::Turn::Input, "input 3: gestures", &Recognise);
+const World::System system(World::Turn::Gestures, "gestures", &Recognise);
 
 } // namespace
 

@@ -139,8 +139,7 @@ void BeginFrame(float)
     }
 }
 
-// Systems of one turn run in the order of their names: state, widgets, gestures.
-const World::System system(World::Turn::Input, "input 1: state", &BeginFrame);
+const World::System system(World::Turn::Input, "input", &BeginFrame);
 
 bool Contains(const std::vector<int>& list, int value)
 {

@@ -46,7 +46,7 @@ void PressScene(float)
     }
 }
 
-const World::System system(World::Turn::Input, "input 4: scene", &PressScene);
+const World::System system(World::Turn::ScenePress, "scene press", &PressScene);
 
 } // namespace
 

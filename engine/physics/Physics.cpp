@@ -99,8 +99,8 @@ void Start(float)
     touching.clear();
 }
 
-const World::System start(World::Turn::Start, "physics", Start);
-const World::System step(World::Turn::FixedStep, "physics", Step);
+const World::System start(World::Turn::PhysicsStart, "physics", Start);
+const World::System step(World::Turn::Physics, "physics", Step);
 
 } // namespace
 

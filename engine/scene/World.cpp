@@ -16,24 +16,18 @@ namespace Engine
 namespace
 {
 
-struct Turns
+struct Registered
 {
-    const char* name;
-    void (*run)(float);
+    const char* name = nullptr;
+    void (*run)(float) = nullptr;
 };
 
-std::array<std::vector<Turns>, 7>& GetSystems()
-{
-    static std::array<std::vector<Turns>, 7> systems;
-    return systems;
-}
+constinit std::array<Registered, static_cast<size_t>(World::Turn::Count)> systems{};
 
-void RunSystems(World::Turn turn, float frameTime)
+void Run(World::Turn turn, float frameTime)
 {
-    for (const auto& [name, run] : GetSystems()[static_cast<size_t>(turn)])
-    {
-        Guard(name, [run = run, frameTime] { run(frameTime); });
-    }
+    const auto& [name, run] = systems[static_cast<size_t>(turn)];
+    Guard(name, [run = run, frameTime] { run(frameTime); });
 }
 
 bool exists = false;
@@ -44,12 +38,7 @@ int exitCode = 0;
 
 World::System::System(Turn turn, const char* name, void (*run)(float))
 {
-    // By name: the order must not depend on how the program was linked.
-    auto& systems = GetSystems()[static_cast<size_t>(turn)];
-    const auto place =
-        std::find_if(systems.begin(), systems.end(),
-                     [name](const Turns& other) { return std::string_view(other.name) > name; });
-    systems.insert(place, {name, run});
+    systems[static_cast<size_t>(turn)] = {name, run};
 }
 
 World::World()
@@ -62,7 +51,8 @@ World::World()
     exitCode = 0;
     Time::Reset();
     Scenes::Reset();
-    RunSystems(Turn::Start, 0);
+    Run(Turn::AnimationStart, 0);
+    Run(Turn::PhysicsStart, 0);
 }
 
 World::~World()
@@ -91,7 +81,10 @@ void World::Step(float frameTime)
 
     Background::Deliver();
     Guard("scene change", [] { Scenes::Apply(); });
-    RunSystems(Turn::Input, delta);
+    Run(Turn::Input, delta);
+    Run(Turn::WidgetInput, delta);
+    Run(Turn::Gestures, delta);
+    Run(Turn::ScenePress, delta);
     Graveyard::DestroyDue();
 
     Ticks::RunStarts();
@@ -99,17 +92,19 @@ void World::Step(float frameTime)
     {
         Ticks::RunStarts();
         Ticks::Run(Ticks::Fixed);
-        RunSystems(Turn::FixedStep, Time::FixedDelta);
+        Run(Turn::Physics, Time::FixedDelta);
     }
     Ticks::RunStarts();
     Ticks::Run(Ticks::Frame);
     Routines::Run(false);
-    RunSystems(Turn::Animation, delta);
+    Run(Turn::Animation, delta);
+    Run(Turn::BackKey, delta);
     Ticks::Run(Ticks::Late);
-    RunSystems(Turn::Late, delta);
-    RunSystems(Turn::Draw, delta);
+    Run(Turn::Widgets, delta);
+    Run(Turn::Cameras, delta);
+    Run(Turn::ImmediateWidgets, delta);
     Routines::Run(true);
-    RunSystems(Turn::End, delta);
+    Run(Turn::Audio, delta);
     Graveyard::Free();
 }
 

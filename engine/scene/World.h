@@ -22,17 +22,24 @@ public:
     static bool IsQuitting();
     static int GetExitCode();
 
-    /// Where the other layers of the engine take their turn. Register from a static object beside the layer's
-    /// source.
+    /// What the other layers of the engine do in a frame: Step() says when. Each registers from a static
+    /// object beside its source.
     enum class Turn
     {
-        Start,     // once, when a world begins: forget the last one's state; frameTime is 0
-        Input,     // before anything else of the frame
-        FixedStep, // after the components' fixed steps; frameTime is the step's
-        Animation, // after routines
-        Late,      // after the late updates
-        Draw,
-        End // after the end-of-frame routines
+        AnimationStart, // once, when a world begins: forget the last one's state; frameTime is 0
+        PhysicsStart,
+        Input,
+        WidgetInput,
+        Gestures,
+        ScenePress,
+        Physics, // frameTime is the fixed step's
+        Animation,
+        BackKey,
+        Widgets,
+        Cameras,
+        ImmediateWidgets,
+        Audio,
+        Count
     };
     struct System
     {

@@ -17,7 +17,7 @@ std::vector<Panel*> panels;
 uint32_t treeVersion = 1;
 uint64_t lastSerial = 0;
 
-const World::System system(World::Turn::Late, "widgets", [](float) { Drawing::Update(); });
+const World::System system(World::Turn::Widgets, "widgets", [](float) { Drawing::Update(); });
 
 } // namespace
 

@@ -152,7 +152,7 @@ void DrawFrame(float)
 }
 
 // After the cameras, whose last act is the components' OnGui.
-const World::System system(World::Turn::Draw, "immediate widgets", &DrawFrame);
+const World::System system(World::Turn::ImmediateWidgets, "immediate widgets", &DrawFrame);
 
 } // namespace
 

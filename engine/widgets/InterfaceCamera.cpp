@@ -234,7 +234,7 @@ void HandleInput(float)
     Hover(place ? InterfaceCamera::FindTopmost(*place) : nullptr);
 }
 
-const World::System system(World::Turn::Input, "input 2: widgets", &HandleInput);
+const World::System system(World::Turn::WidgetInput, "widget input", &HandleInput);
 
 const Camera* FindCamera(const Node& node)
 {
