@@ -150,6 +150,11 @@ const std::string* AssetLoader::FindBundle(const std::string& assetKey)
     return found != BundleAssetMapper.end() ? &found->second : nullptr;
 }
 
+bool AssetLoader::HasAsset(const std::string& assetPath)
+{
+    return FindBundle(KeyOf(assetPath)) != nullptr;
+}
+
 std::shared_ptr<Asset> AssetLoader::LoadAsset(const std::string& assetPath)
 {
     const std::string key = KeyOf(assetPath);
@@ -196,6 +201,10 @@ void AssetLoader::DoLoadAssetAsyncJob(const std::string& assetPath, Callback cal
         Log::Error(
             Concat(">>> Load asset async error : desire bundle of asset \" ", key, " \" is not exsit"));
         ReportMissing(key);
+        if (callback)
+        {
+            callback(nullptr);
+        }
         return;
     }
     if (const auto* object = ABManager::FindLoadedObject(ToLower(key)))
@@ -305,8 +314,14 @@ DESCRIBE(Client::AssetLoader, Engine::Component)
     Static(
         "LoadAsset", +[](std::string path) { return Self::LoadAsset(path); });
     Static("LoadGlobalAsset", &Self::LoadGlobalAsset);
-    Static("LoadAssetAsync", &Self::LoadAssetAsync);
-    Static("PreloadBattleAssetAsync", &Self::PreloadBattleAssetAsync);
+    Static(
+        "LoadAssetAsync",
+        +[](std::string path, Self::Callback callback, Client::AssetUnloadMode mode)
+        { Self::LoadAssetAsync(path, Self::HasAsset(path) ? std::move(callback) : nullptr, mode); });
+    Static(
+        "PreloadBattleAssetAsync",
+        +[](std::string path, Self::Callback callback, Client::AssetUnloadMode mode)
+        { Self::PreloadBattleAssetAsync(path, Self::HasAsset(path) ? std::move(callback) : nullptr, mode); });
     Static("LoadResourcesAsync", &Self::LoadResourcesAsync);
     Static("LoadScene", &Self::LoadScene);
     Static("LoadSceneAsync", &Self::LoadSceneAsync);

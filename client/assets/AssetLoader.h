@@ -37,11 +37,13 @@ public:
     /// By the whole key; throws when no bundle has it.
     static std::shared_ptr<Engine::Asset> LoadGlobalAsset(const std::string& assetPath);
 
-    /// A path that no bundle has is reported to the server, and the callback is never called.
+    /// A path that no bundle has is reported to the server, and answered with null at once.
     static void LoadAssetAsync(const std::string& assetPath, Callback callback,
                                AssetUnloadMode unloadMode = AssetUnloadMode::Normal);
     static void PreloadBattleAssetAsync(const std::string& assetPath, Callback callback,
                                         AssetUnloadMode unloadMode = AssetUnloadMode::Normal);
+    /// Some asset map holds it. Scripts get no answer about others.
+    static bool HasAsset(const std::string& assetPath);
     static void DoLoadAssetAsyncJob(const std::string& assetPath, Callback callback,
                                     AssetUnloadMode unloadMode, bool isBattleResource);
     /// From what the program itself is delivered with; the path's extension counts not.

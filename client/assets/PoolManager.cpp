@@ -31,6 +31,24 @@ bool IsWidget(const Node& node)
     return node.GetLayer() == static_cast<int>(LayersID::WidgetUI);
 }
 
+/// Scripts hear nothing of a path that no asset map holds.
+template <class Result>
+std::function<void(Result)> ForScript(std::string path, std::function<void(Result)> callBack)
+{
+    return [path = std::move(path), callBack = std::move(callBack)](Result result)
+    {
+        if (callBack && (result != nullptr || AssetLoader::HasAsset(path)))
+        {
+            callBack(result);
+        }
+    };
+}
+
+std::string PathOfClip(int id)
+{
+    return StaticConfigManager::GetInstance().GetAudioItemByItemID(id)->Path;
+}
+
 ValuePool<std::vector<int>> intLists(5, 20);
 ValuePool<std::vector<std::string>> stringLists;
 std::vector<Json> jsonValues;
@@ -102,10 +120,9 @@ void PoolManager::InstantiateTemplate(InstanceCallback callBack, const std::stri
                          parent = Ref<Node>(parentTrans), canBeRenderer](const std::shared_ptr<Asset>& asset)
     {
         const auto* source = dynamic_cast<const Template*>(asset.get());
-        if (self && source != nullptr)
-        {
-            callBack(&self->CreateNewInstance(key, *source, position, rotation, parent.Get(), canBeRenderer));
-        }
+        callBack(self && source != nullptr
+                     ? &self->CreateNewInstance(key, *source, position, rotation, parent.Get(), canBeRenderer)
+                     : nullptr);
     };
     AssetLoader::LoadAssetAsync(templateURL, create, AssetUnloadMode::Normal);
 }
@@ -237,9 +254,9 @@ void PoolManager::PreLoadingBattleTemplate(const Template& source, int count,
              Time::GetFrame() - 1); // nobody has used it: it can be taken at once
     }
     const std::vector<Idle>& idle = GetIdle(key);
-    if (callBack && !idle.empty())
+    if (callBack)
     {
-        callBack(idle.front().node.Get());
+        callBack(idle.empty() ? nullptr : idle.front().node.Get());
     }
 }
 
@@ -253,6 +270,10 @@ void PoolManager::PreLoadingBattleTemplate(const std::string& templateURL, int c
         if (self && source != nullptr)
         {
             self->PreLoadingBattleTemplate(*source, count, callBack);
+        }
+        else if (callBack)
+        {
+            callBack(nullptr);
         }
     };
     AssetLoader::PreloadBattleAssetAsync(templateURL, preload, unloadMode);
@@ -319,8 +340,7 @@ void PoolManager::LoadAudioClipById(int id, ClipCallback callBack)
             kept = kept && kept->IsAlive() ? kept : clip; // the first to arrive stays
         }
     };
-    AssetLoader::LoadAssetAsync(StaticConfigManager::GetInstance().GetAudioItemByItemID(id)->Path, keep,
-                                AssetUnloadMode::Normal);
+    AssetLoader::LoadAssetAsync(PathOfClip(id), keep, AssetUnloadMode::Normal);
 }
 
 void PoolManager::ChangeLayers(Node& go, int layer)
@@ -410,7 +430,10 @@ DESCRIBE(Client::PoolManager, Engine::Component)
         "InstantiateTemplate",
         +[](Self& self, Self::InstanceCallback callBack, std::string url, Engine::Vector3 position,
             Engine::Quaternion rotation, Engine::Node* parent, bool canBeRenderer)
-        { self.InstantiateTemplate(std::move(callBack), url, position, rotation, parent, canBeRenderer); });
+        {
+            self.InstantiateTemplate(Client::ForScript(url, std::move(callBack)), url, position, rotation,
+                                     parent, canBeRenderer);
+        });
     Method(
         "InstantiateTemplate",
         +[](Self& self, std::shared_ptr<Engine::Template> source, Engine::Vector3 position,
@@ -423,7 +446,7 @@ DESCRIBE(Client::PoolManager, Engine::Component)
         "PreLoadingBattleTemplate",
         +[](Self& self, std::string url, int count, Self::InstanceCallback callBack,
             Client::AssetUnloadMode mode)
-        { self.PreLoadingBattleTemplate(url, count, std::move(callBack), mode); });
+        { self.PreLoadingBattleTemplate(url, count, Client::ForScript(url, std::move(callBack)), mode); });
     Method(
         "PreLoadingBattleTemplate",
         +[](Self& self, std::shared_ptr<Engine::Template> source, int count, Self::InstanceCallback callBack)
@@ -434,9 +457,17 @@ DESCRIBE(Client::PoolManager, Engine::Component)
             }
         });
     Method("PreLoadingSpecialBattleTemplate", &Self::PreLoadingSpecialBattleTemplate);
-    Method("LoadTexture2d", &Self::LoadTexture2d);
-    Method("LoadAudioClipById", &Self::LoadAudioClipById);
-    Method("PreLoadBattleAudio", &Self::PreLoadBattleAudio);
+    Method(
+        "LoadTexture2d",
+        +[](Self& self, Self::TextureCallback callBack, std::string url, Client::AssetUnloadMode mode)
+        { self.LoadTexture2d(Client::ForScript(url, std::move(callBack)), url, mode); });
+    for (const char* name : {"LoadAudioClipById", "PreLoadBattleAudio"})
+    {
+        Method(
+            name,
+            +[](Self& self, int id, Self::ClipCallback callBack)
+            { self.LoadAudioClipById(id, Client::ForScript(Client::PathOfClip(id), std::move(callBack))); });
+    }
     Method("ChangeLayers", &Self::ChangeLayers);
     Method("ClearPool", &Self::ClearPool);
     Static("PreloadingBattleData", &Self::PreloadingBattleData);

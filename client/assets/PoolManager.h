@@ -23,6 +23,8 @@ namespace Client
 /// An instance that waits is out of sight: widgets are switched off, anything else stands far away on a layer
 /// that no camera draws. With Store() every Ref to it reads null; it can be taken again from the next frame
 /// on.
+///
+/// Callbacks get null for what cannot be loaded.
 class PoolManager : public Engine::Component
 {
 public:
@@ -46,7 +48,7 @@ public:
     /// After so many seconds of game time. What no pool has made is left alone.
     void Store(Engine::Node* go, float delay = 0);
 
-    /// The callback gets an instance that stays in the pool.
+    /// The callback gets an instance that stays in the pool, if there is one.
     void PreLoadingBattleTemplate(const std::string& templateURL, int count, InstanceCallback callBack,
                                   AssetUnloadMode unloadMode);
     void PreLoadingBattleTemplate(const Engine::Template& source, int count,

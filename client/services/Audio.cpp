@@ -429,7 +429,7 @@ void Audio::PlayVoice(Source source, int audioId)
         PoolManager::Instance->LoadAudioClipById(audioId,
                                                  [source](const Clip& clip)
                                                  {
-                                                     if (source)
+                                                     if (source && clip)
                                                      {
                                                          source->SetClip(clip);
                                                          source->Play();

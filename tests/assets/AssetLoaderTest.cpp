@@ -143,8 +143,7 @@ TEST_F(Assets, ThatNoBundleHasAreReportedToTheServer)
     AssetLoader::LoadAssetAsync("Units/Bear.prefab", Keep());
     EXPECT_EQ(AssetLoader::LoadAsset("Units/Bear.prefab"), nullptr);
     EXPECT_THROW(AssetLoader::LoadGlobalAsset("Units/Bear.prefab"), std::out_of_range);
-    Step(3);
-    EXPECT_TRUE(answers.empty());
+    EXPECT_THAT(answers, ElementsAre(nullptr));
     EXPECT_THAT(notes, ElementsAre(R"(connector.playerHandler.assetBundleMissing {"versionCode":"20",)"
                                    R"("assetPath":"Assets/ABOriginalResources/Units/Bear.prefab"})"));
     AssetLoader::SetNotify(nullptr);

@@ -5,9 +5,11 @@
 #include "client/base/LayersID.h"
 #include "engine/core/Describe.h"
 #include "engine/graphics/TrailRenderer.h"
+#include "engine/io/Files.h"
 #include "engine/scene/Template.h"
 #include "engine/widgets/Atlas.h"
 #include "tests/support/PackedContent.h"
+#include "tests/support/Scripts.h"
 
 namespace PoolTest
 {
@@ -152,6 +154,43 @@ TEST_F(Pools, AnswerAtOnceWhenTheyCan)
     answers[0]->Destroy(); // by somebody who should not have
     ask();
     EXPECT_EQ(answers.size(), 3u);
+}
+
+TEST_F(Pools, AnswerWithNothingForWhatIsMissing)
+{
+    AddFile("pictures/Atlas/Broken/Broken.png.atlas", R"({"texture": "", "sprites": {}})");
+    Pack();
+    Files::Delete(folder / "content/AssetBundles/Android/AssetBundles/pictures/atlas/broken");
+    std::vector<std::string> answers;
+    for (const std::string missing : {"Effects/None.prefab", "Atlas/Broken/Broken.png"})
+    {
+        const auto note = [&answers, missing](const char* what, const auto& result)
+        { answers.push_back(missing.substr(0, missing.find('/')) + what + (result ? " there" : "")); };
+        pools.InstantiateTemplate([=](Node* node) { note(" instance", node); }, missing, {}, {1, 0, 0, 0});
+        pools.PreLoadingBattleTemplate(
+            missing, 2, [=](Node* node) { note(" preloaded", node); }, Client::AssetUnloadMode::Normal);
+        pools.LoadTexture2d([=](const auto& texture) { note(" texture", texture); }, missing,
+                            Client::AssetUnloadMode::Normal);
+        Step(4);
+    }
+    EXPECT_THAT(answers, testing::ElementsAre("Effects instance", "Effects preloaded", "Effects texture",
+                                              "Atlas instance", "Atlas preloaded", "Atlas texture"));
+
+    // Scripts hear only of what an asset map holds.
+    Testing::Scripts scripts;
+    scripts.Set("pools", &pools);
+    scripts.Run(R"(
+        answers = ""
+        for _, missing in ipairs({"Effects/None.prefab", "Atlas/Broken/Broken.png"}) do
+            local function note(what) return function(result) answers = answers .. missing:sub(1, 2) .. what .. tostring(result) .. " " end end
+            pools:InstantiateTemplate(note("instance"), missing, Vector3(0, 0, 0), Quaternion.identity, nil, true)
+            pools:PreLoadingBattleTemplate(missing, 2, note("preloaded"), AssetUnloadMode.Normal)
+            pools:LoadTexture2d(note("texture"), missing, AssetUnloadMode.Normal)
+            AssetLoader.LoadAssetAsync(missing, note("asset"), AssetUnloadMode.Normal)
+        end)");
+    Step(4);
+    EXPECT_EQ(scripts.Run("return answers").AsText(),
+              "Atinstancenil Atpreloadednil Attexturenil Atassetnil ");
 }
 
 TEST_F(Pools, PreloadingFillsUpToFive)
