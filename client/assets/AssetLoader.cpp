@@ -226,10 +226,10 @@ void AssetLoader::DoLoadAssetAsyncJob(const std::string& assetPath, Callback cal
     if (record != nullptr && record->IsAllDependenciesLoaded)
     {
         ABManager::ConfigLoadedABReferenceCount(*bundle, unloadMode, isBattleResource);
-        Instance().StartRoutine(ABManager::LoadObjectFromAssetBundle(*bundle, key, std::move(callback)));
+        GetInstance().StartRoutine(ABManager::LoadObjectFromAssetBundle(*bundle, key, std::move(callback)));
         return;
     }
-    Instance().StartRoutine(
+    GetInstance().StartRoutine(
         ABManager::LoadAssetAsync(*bundle, key, unloadMode, isBattleResource, std::move(callback)));
 }
 
@@ -246,7 +246,7 @@ void AssetLoader::ReportMissing(const std::string& assetKey)
 void AssetLoader::LoadResourcesAsync(const std::string& assetPath, Callback callback)
 {
     Log::Info(Concat("desire asset : \"", assetPath, "\""));
-    Instance().StartRoutine(LoadResourcesRoutine(
+    GetInstance().StartRoutine(LoadResourcesRoutine(
         std::filesystem::path(assetPath).replace_extension().string(), std::move(callback)));
 }
 
@@ -306,7 +306,7 @@ DESCRIBE_ENUM(Client::AssetUnloadMode, {"Normal", Self::Normal}, {"Resident", Se
 DESCRIBE(Client::AssetLoader, Engine::Component)
 {
     StaticProperty(
-        "Instance", +[]() -> Self* { return &Self::Instance(); });
+        "Instance", +[]() -> Self* { return &Self::GetInstance(); });
     Static(
         "Initialize", +[] { Self::Initialize(); });
     Static(

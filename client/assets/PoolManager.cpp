@@ -58,7 +58,6 @@ std::vector<Json> jsonValues;
 void PoolManager::OnCreated()
 {
     GetNode().KeepAcrossScenes();
-    Instance = *this;
 }
 
 void PoolManager::OnDestroyed()
@@ -421,7 +420,7 @@ void PoolManager::StoreJsonData(Json value)
 DESCRIBE(Client::PoolManager, Engine::Component)
 {
     StaticProperty(
-        "Instance", +[]() -> Self* { return Self::Instance.Get(); });
+        "Instance", +[]() -> Self* { return &Self::GetInstance(); });
     Field("UIPool", &Self::UIPool);
     Property("TemplatePools", &Self::GetTemplatePools);
     Field("Texture2DPools", &Self::Texture2DPools);

@@ -2,6 +2,7 @@
 
 #include "client/assets/AssetUnloadMode.h"
 #include "client/assets/ObjectPool.h"
+#include "client/base/ComponentBaseSingle.h"
 #include "engine/core/Json.h"
 #include "engine/core/Math.h"
 #include "engine/scene/Component.h"
@@ -25,7 +26,7 @@ namespace Client
 /// on.
 ///
 /// Callbacks get null for what cannot be loaded.
-class PoolManager : public Engine::Component
+class PoolManager : public ComponentBaseSingle<PoolManager>
 {
 public:
     using InstanceCallback = std::function<void(Engine::Node*)>;
@@ -34,7 +35,6 @@ public:
 
     static constexpr int Preload_Templates_count = 5; // preloading fills up to so many
 
-    static inline Engine::Ref<PoolManager> Instance;
     Engine::Ref<Engine::Node> UIPool; // where widgets wait
 
     /// At once from the pool, or after the template is loaded. Without `parentTrans` it hangs under the pool;

@@ -7,7 +7,7 @@ namespace Client
 template <class T> class BaseSingle
 {
 public:
-    static T& Instance()
+    static T& GetInstance()
     {
         static T* const instance = new T(); // for good: others may use it until the very end
         return *instance;

@@ -12,7 +12,7 @@ template <class T> class ComponentBaseSingle : public Engine::Component
 {
 public:
     /// Throws when no active object carries one.
-    static T& Instance()
+    static T& GetInstance()
     {
         if (!instance)
         {

@@ -209,7 +209,7 @@ float CtrlUtilities::GetParticleFxScale(float radius)
 
 void CtrlUtilities::PlayDispappearedEffect(Engine::Node* effect)
 {
-    if (effect == nullptr || !PoolManager::Instance)
+    if (effect == nullptr)
     {
         return;
     }
@@ -218,7 +218,7 @@ void CtrlUtilities::PlayDispappearedEffect(Engine::Node* effect)
     {
         animator->SetTrigger("Dispappear");
     }
-    PoolManager::Instance->Store(effect, animator != nullptr ? 5 : 0);
+    PoolManager::GetInstance().Store(effect, animator != nullptr ? 5 : 0);
 }
 
 float CtrlUtilities::GetClipLength(const Engine::Animator* animator, std::string_view clip)

@@ -36,10 +36,7 @@ void NetWorkConnection::SwitchNetWork()
     Services::audio->PlayBgMusic();
     ConfigNetworkURL();
     InitGame();
-    if (TavAux::DeviceStatusMonitor::Instance)
-    {
-        TavAux::DeviceStatusMonitor::Instance->Init(GATE_WAY_URL);
-    }
+    TavAux::DeviceStatusMonitor::GetInstance().Init(GATE_WAY_URL);
 }
 
 /// What another version of the program has downloaded may not fit this one.

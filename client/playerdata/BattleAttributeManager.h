@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/playerdata/AttributeArray.h"
+#include "client/heroes/AttributeArray.h"
 #include "engine/core/Json.h"
 #include "engine/core/Object.h"
 

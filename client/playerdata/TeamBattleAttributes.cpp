@@ -1,8 +1,8 @@
 #include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
 #include "client/battle/BattleTypes.h"
 #include "client/config/GlobalSetting.h"
 #include "client/playerdata/BattleAttributeManager.h"
-#include "client/playerdata/BattleContext.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/playerdata/InstanceDataManager.h"
 #include "client/playerdata/Player.h"
@@ -61,7 +61,7 @@ void BattleAttributeManager::ClearBattleData(bool isPlayAgain)
 
 void BattleAttributeManager::CalculateBattleTeamAttributes()
 {
-    switch (BattleContext::Current().CurrentBattleModule)
+    switch (Services::battleManager->CurrentBattleModule)
     {
     case BattleModules::PVE_Crusade_Monster:
     case BattleModules::PVE_Crusade_Hero:
@@ -97,7 +97,7 @@ void BattleAttributeManager::CalculateCrusadeTeamAttributes()
         }
     }
     MapLevelDebuffHpPercent += GlobalSetting::GetValueByName("crusadePlayerMaxHpBonus");
-    if (!BattleContext::Current().Is(BattleModules::PVE_Crusade_Hero))
+    if (!Services::battleManager->Is(BattleModules::PVE_Crusade_Hero))
     {
         return;
     }
@@ -160,7 +160,7 @@ void BattleAttributeManager::CalculateRaceBattleTeamAttributes()
     }
     else if (buff->Type == slowsTheClock)
     {
-        BattleContext::Current().BattleTimingSpeed = 0.5f;
+        Services::battleManager->BattleTimingSpeed = 0.5f;
     }
     const auto mission = Records().GetRaceExtraAttrItemByItemID(Data("RaceChallengeData&&mission").AsInt());
     AddAttributes(EnemyTeamAttributes, mission->Attrs);
@@ -189,7 +189,7 @@ void BattleAttributeManager::CalculateWorldBossTeamAttributes()
 
 void BattleAttributeManager::CalculateMapLevelAttributes()
 {
-    const BattleContext& battle = BattleContext::Current();
+    const auto& battle = *Services::battleManager;
     const auto& p = battle.GetLevel().BattlePointParameters;
     float team = 0;
     if (Services::player)
@@ -254,7 +254,7 @@ void BattleAttributeManager::CalculateNPCAttributeBonus(
         NPCAttributesBonus[2] +=
             At(hero->BattleStartAttributes, HeroAttributes::MaxHp) / mod(HeroAttributes::MaxHp);
     }
-    const float ratio = BattleContext::Current().GetLevel().NPCAttributeRatio;
+    const float ratio = Services::battleManager->GetLevel().NPCAttributeRatio;
     for (float& bonus : NPCAttributesBonus)
     {
         bonus = Engine::RoundHalfEven(ratio * bonus);

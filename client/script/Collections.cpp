@@ -1,6 +1,6 @@
 #include "client/script/Collections.h"
+#include "client/heroes/Skill.h"
 #include "client/playerdata/InventoryItem.h"
-#include "client/playerdata/Skill.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Json.h"
 #include "engine/scene/Node.h"

@@ -36,7 +36,7 @@ void CoreBindLua::Shutdown()
 
 void CoreBindLua::CreateState()
 {
-    auto& files = LuaFileUtils::Instance();
+    auto& files = LuaFileUtils::GetInstance();
     files.Dispose();
     files.AddFolder(LuaConst::luaResDir());
     state = std::make_unique<Engine::ScriptState>();

@@ -64,7 +64,7 @@ const Secret& GetSecret()
 
 } // namespace
 
-LuaFileUtils& LuaFileUtils::Instance()
+LuaFileUtils& LuaFileUtils::GetInstance()
 {
     static LuaFileUtils instance;
     return instance;

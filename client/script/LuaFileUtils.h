@@ -8,7 +8,7 @@ namespace Client
 class LuaFileUtils
 {
 public:
-    static LuaFileUtils& Instance();
+    static LuaFileUtils& GetInstance();
 
     /// A pattern with one "?" for the name. False when it is there already.
     bool AddSearchPath(const std::string& path, bool front = false);

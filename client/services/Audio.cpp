@@ -3,8 +3,8 @@
 #include "client/assets/PoolManager.h"
 #include "client/base/DiskManager.h"
 #include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
 #include "client/battle/BattleTypes.h"
-#include "client/playerdata/BattleContext.h"
 #include "client/records/LevelRecords.h"
 #include "client/records/MapLevelItem.h"
 #include "client/records/StaticConfigManager.h"
@@ -133,7 +133,7 @@ void Audio::PlayBgMusic()
         AssetLoader::DoLoadAssetAsyncJob(StaticConfigManager::GetInstance().GetAudioItemByItemID(id)->Path,
                                          play, AssetUnloadMode::Resident, false);
     };
-    const BattleContext& battle = BattleContext::Current();
+    const auto& battle = *Services::battleManager;
     if (battle.CurrentBattleType != TavGamePlay::BattleTypes::None)
     {
         musicPauses = 0;
@@ -228,10 +228,7 @@ void Audio::PreloadAudioSources()
 
 void Audio::ClearAudioSource()
 {
-    if (PoolManager::Instance)
-    {
-        PoolManager::Instance->AudioClipPools.clear();
-    }
+    PoolManager::GetInstance().AudioClipPools.clear();
     StopAllRoutines();
     for (const Source& source : std::exchange(effects, {}))
     {
@@ -361,7 +358,7 @@ void Audio::PlayAudioById(int audioId, bool loop, float volume, bool needPauseBg
     {
         return;
     }
-    PoolManager::Instance->LoadAudioClipById(
+    PoolManager::GetInstance().LoadAudioClipById(
         audioId,
         [self = Engine::Ref(this), loop, volume, needPauseBgMusic](const Clip& clip)
         {
@@ -426,15 +423,15 @@ void Audio::PlayVoice(Source source, int audioId)
 {
     if (MayTalk())
     {
-        PoolManager::Instance->LoadAudioClipById(audioId,
-                                                 [source](const Clip& clip)
-                                                 {
-                                                     if (source && clip)
+        PoolManager::GetInstance().LoadAudioClipById(audioId,
+                                                     [source](const Clip& clip)
                                                      {
-                                                         source->SetClip(clip);
-                                                         source->Play();
-                                                     }
-                                                 });
+                                                         if (source && clip)
+                                                         {
+                                                             source->SetClip(clip);
+                                                             source->Play();
+                                                         }
+                                                     });
     }
 }
 

@@ -25,7 +25,6 @@ using Engine::Log;
 void DeviceStatusMonitor::OnCreated()
 {
     GetNode().KeepAcrossScenes();
-    Instance = this;
 }
 
 void DeviceStatusMonitor::Init(const std::string& gatewayHost)
@@ -218,7 +217,7 @@ void GWebManager::openBuildInUrlWithParam(const std::string& url, const std::str
 DESCRIBE(TavAux::DeviceStatusMonitor, Engine::Component)
 {
     StaticProperty(
-        "Instance", +[] { return Self::Instance; });
+        "Instance", +[] { return &Self::GetInstance(); });
     Field("PingValue", &Self::PingValue);
     Method("Init", &Self::Init);
     Method("EnablePingSingal", &Self::EnablePingSingal);

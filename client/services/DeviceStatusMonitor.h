@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/scene/Component.h"
+#include "client/base/ComponentBaseSingle.h"
 
 namespace Engine
 {
@@ -12,10 +12,9 @@ namespace TavAux
 
 /// The phone's own services: how fast the server answers, pictures of the screen, notifications, the back
 /// key. The Android side calls some of its methods by name, on the object that AndroidBridge names.
-class DeviceStatusMonitor : public Engine::Component
+class DeviceStatusMonitor : public Client::ComponentBaseSingle<DeviceStatusMonitor>
 {
 public:
-    static inline Engine::Ref<DeviceStatusMonitor> Instance;
     static constexpr const char* SCREENSHOT_NAME = "LumoplayScreenshot.png";
 
     /// Finds the gateway and measures the way to it from then on.

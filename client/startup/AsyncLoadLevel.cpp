@@ -11,7 +11,7 @@ namespace TavDaemon
 void AsyncLoadLevel::OnStarted()
 {
     Client::CoreBindLua::GetInstance().LuaGC();
-    StartRoutine(Load(AsyncLoadSceneManager::Instance->CurrentAsyncLoadScene));
+    StartRoutine(Load(AsyncLoadSceneManager::GetInstance().CurrentAsyncLoadScene));
 }
 
 /// Looks at the load's progress less and less often: one frame for each percent that is there.

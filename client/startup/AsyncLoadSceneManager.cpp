@@ -5,8 +5,8 @@
 #include "client/base/Panels.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleFlow.h"
+#include "client/battle/BattleManager.h"
 #include "client/battle/BattleTypes.h"
-#include "client/playerdata/BattleContext.h"
 #include "client/records/LevelRecords.h"
 #include "client/records/MapLevelItem.h"
 #include "client/records/StaticConfigManager.h"
@@ -17,7 +17,6 @@
 namespace TavDaemon
 {
 
-using Client::BattleContext;
 using Client::Panels;
 using Client::Services;
 using TavGamePlay::BattleFlow;
@@ -37,11 +36,6 @@ constexpr float LEFT_LOADING_DURATION = 0.3f;
 
 } // namespace
 
-void AsyncLoadSceneManager::OnCreated()
-{
-    Instance = this;
-}
-
 void AsyncLoadSceneManager::AsyncLoadScene(std::string_view sceneName)
 {
     InitData();
@@ -52,13 +46,13 @@ void AsyncLoadSceneManager::AsyncLoadScene(std::string_view sceneName)
 void AsyncLoadSceneManager::AsyncLoadScene(int levelId)
 {
     const auto level = Client::StaticConfigManager::GetInstance().GetMapLevelItemByItemID(levelId);
-    BattleContext::Current().CurrentMapLevelItem = level;
+    Services::battleManager->CurrentMapLevelItem = level;
     AsyncLoadScene(level->SceneId);
 }
 
 void AsyncLoadSceneManager::ShowLoadingPanel()
 {
-    const BattleContext& battle = BattleContext::Current();
+    const auto& battle = *Services::battleManager;
     std::string panel = "LoadingScenePanel";
     if (!battle.Is(BattleModules::MPVE_ALLIANCEBOSS))
     {
@@ -76,7 +70,7 @@ void AsyncLoadSceneManager::ShowLoadingPanel()
 
 void AsyncLoadSceneManager::InitData()
 {
-    const bool hasBattle = BattleContext::Current().CurrentBattleType != BattleTypes::None;
+    const bool hasBattle = Services::battleManager->CurrentBattleType != BattleTypes::None;
     isLoadingScene = false;
     isSceneLoaded = false;
     isResourcesLoaded = !hasBattle;
@@ -100,10 +94,7 @@ void AsyncLoadSceneManager::PrepareToLoadLoadingScene(bool isOnLineUpdating)
         Services::audio->StopBgMusic();
         Services::audio->StopSoundEffect();
     }
-    if (Client::PoolManager::Instance)
-    {
-        Client::PoolManager::Instance->AudioClipPools.clear();
-    }
+    Client::PoolManager::GetInstance().AudioClipPools.clear();
     Client::AssetLoader::UnloadAllLoadedBundles(true, isOnLineUpdating);
 }
 
@@ -156,7 +147,7 @@ Engine::Routine AsyncLoadSceneManager::Complete()
 {
     co_await Engine::NextFrame();
     NotificationCenter::GetInstance().PostNotification(Events::CLOSE_LOADING_PANEL);
-    switch (BattleContext::Current().CurrentBattleType)
+    switch (Services::battleManager->CurrentBattleType)
     {
     case BattleTypes::PVP:
         BattleFlow::ReadyToPVPBattle();
@@ -179,7 +170,8 @@ Engine::Routine AsyncLoadSceneManager::Complete()
 
 DESCRIBE(TavDaemon::AsyncLoadSceneManager, Engine::Component)
 {
-    Static("Instance", &Self::Instance);
+    StaticProperty(
+        "Instance", +[] { return &Self::GetInstance(); });
     Field("CurrentAsyncLoadScene", &Self::CurrentAsyncLoadScene);
     Field("CurrentProgress", &Self::CurrentProgress);
     Method<void(std::string_view)>("AsyncLoadScene", &Self::AsyncLoadScene);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/scene/Component.h"
+#include "client/base/ComponentBaseSingle.h"
 
 namespace TavDaemon
 {
@@ -10,11 +10,9 @@ namespace TavDaemon
 ///
 /// What it waits for comes from outside: the scene is there (EndingSceneLoaded), and so is what its battle
 /// needs (EndingResourcesLoaded). The bar moves by time, so that it never stands still meanwhile.
-class AsyncLoadSceneManager : public Engine::Component
+class AsyncLoadSceneManager : public Client::ComponentBaseSingle<AsyncLoadSceneManager>
 {
 public:
-    static inline Engine::Ref<AsyncLoadSceneManager> Instance;
-
     std::string CurrentAsyncLoadScene; // the awaited one
     float CurrentProgress = 0;         // 0 to 1
 
@@ -31,7 +29,6 @@ public:
     void EndingResourcesLoaded();
 
 private:
-    void OnCreated() override;
     void OnFrame() override;
 
     void InitData();

@@ -254,7 +254,7 @@ void Daemon::OnCreated()
         ConfigFixClientButton();
     };
     Client::Audio::IsEnglish = &LumoplayChannel::GameChannels::IsEnglish;
-    Client::Audio::GetSceneName = [] { return AsyncLoadSceneManager::Instance->CurrentAsyncLoadScene; };
+    Client::Audio::GetSceneName = [] { return AsyncLoadSceneManager::GetInstance().CurrentAsyncLoadScene; };
     Disable60FPSMode();
     ScreenWidth = static_cast<float>(Engine::Display::GetWidth());
     ScreenHeight = static_cast<float>(Engine::Display::GetHeight());
@@ -267,10 +267,7 @@ void Daemon::OnStarted()
     Engine::Device::KeepAwake(true);
     Engine::Scenes::Load("LoginScene");
     // The after-load hook takes the log-in scene for one that is awaited.
-    if (AsyncLoadSceneManager::Instance)
-    {
-        AsyncLoadSceneManager::Instance->CurrentAsyncLoadScene = "LoginScene";
-    }
+    AsyncLoadSceneManager::GetInstance().CurrentAsyncLoadScene = "LoginScene";
     TavRender::SceneRendering::ToggleGraphicsPipelineSafeMode(true);
 }
 

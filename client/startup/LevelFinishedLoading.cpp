@@ -4,8 +4,8 @@
 #include "client/base/Panels.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleFlow.h"
+#include "client/battle/BattleManager.h"
 #include "client/battle/BattleTypes.h"
-#include "client/playerdata/BattleContext.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/render/SceneRendering.h"
 #include "client/script/CoreBindLua.h"
@@ -20,7 +20,6 @@
 namespace TavDaemon
 {
 
-using Client::BattleContext;
 using Client::DataCenterManager;
 using Client::Panels;
 using Client::Services;
@@ -143,21 +142,21 @@ void LevelFinishedLoading::OnLevelFinishedLoading(const std::string& scene)
     {
         Client::AssetLoader::UnloadSceneBundle(scene);
     }
-    if (scene != AsyncLoadSceneManager::Instance->CurrentAsyncLoadScene)
+    if (scene != AsyncLoadSceneManager::GetInstance().CurrentAsyncLoadScene)
     {
         return;
     }
-    switch (BattleContext::Current().CurrentBattleType)
+    switch (Services::battleManager->CurrentBattleType)
     {
     case BattleTypes::None:
         ShowUIPanelAfterBattle();
         break;
     case BattleTypes::PLOT:
         BattleFlow::StartPlot();
-        AsyncLoadSceneManager::Instance->EndingSceneLoaded();
+        AsyncLoadSceneManager::GetInstance().EndingSceneLoaded();
         break;
     default:
-        AsyncLoadSceneManager::Instance->EndingSceneLoaded();
+        AsyncLoadSceneManager::GetInstance().EndingSceneLoaded();
         BattleFlow::StartBattle();
     }
 }
@@ -185,7 +184,7 @@ void LevelFinishedLoading::MakeConnectionWithCurrentScene(const std::string& sce
 
 void LevelFinishedLoading::ShowUIPanelAfterBattle()
 {
-    BattleContext& battle = BattleContext::Current();
+    auto& battle = *Services::battleManager;
     IsWaitingPanelLoading = true;
     IsShowMainScenePanel = false;
     battle.CurrentBattleType = BattleTypes::None;
@@ -200,7 +199,7 @@ void LevelFinishedLoading::ShowUIPanelAfterBattle()
     battle.CurrentBattleModule = BattleModules::None;
     if (!IsWaitingPanelLoading)
     {
-        AsyncLoadSceneManager::Instance->EndingSceneLoaded();
+        AsyncLoadSceneManager::GetInstance().EndingSceneLoaded();
         IsShowMainScenePanel = true;
     }
     NotificationCenter::GetInstance().PostNotificationToLUA(Events::LUA_EVENT_AFTER_BATTLE_TO_MAINSCENE,
@@ -211,7 +210,7 @@ void LevelFinishedLoading::EndPanelWait()
 {
     if (std::exchange(IsWaitingPanelLoading, false))
     {
-        AsyncLoadSceneManager::Instance->EndingSceneLoaded();
+        AsyncLoadSceneManager::GetInstance().EndingSceneLoaded();
     }
 }
 

@@ -148,12 +148,12 @@ TEST_F(Helpers, ContainersKeepTheirRules)
 
 TEST_F(Helpers, ASingleComponentIsFoundInTheScene)
 {
-    EXPECT_THROW(Single::Instance(), std::runtime_error);
+    EXPECT_THROW(Single::GetInstance(), std::runtime_error);
     Engine::Node& node = Engine::Node::Create("single");
     Single& single = node.Add<Single>();
-    EXPECT_EQ(&Single::Instance(), &single);
+    EXPECT_EQ(&Single::GetInstance(), &single);
     node.Destroy();
-    EXPECT_THROW(Single::Instance(), std::runtime_error);
+    EXPECT_THROW(Single::GetInstance(), std::runtime_error);
 }
 
 TEST_F(Helpers, OneFailingTickDoesNotStopTheOthers)

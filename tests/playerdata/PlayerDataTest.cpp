@@ -1,16 +1,19 @@
 #include "tests/playerdata/PlayerDataTest.h"
+#include "client/battle/ClientBattleManager.h"
 
 namespace Testing
 {
 
 PlayerDataTest::PlayerDataTest()
 {
-    player = &Engine::Node::Create("daemon").Add<Client::Player>();
+    Engine::Node& daemon = Engine::Node::Create("daemon");
+    player = &daemon.Add<Client::Player>();
     Client::Services::player = player;
+    Client::Services::battleManager = daemon.Add<TavGamePlay::BattleManager>();
+    Client::Services::clientBattleManager = daemon.Add<TavGamePlay::ClientBattleManager>();
     Load();
     TavNotification::NotificationCenter::GetInstance().PostNotification(
         TavNotification::Events::LOG_OUT_GAME);
-    Battle() = {};
     bonuses.ClearBattleData(false);
     data.InitGameData(Json::Object());
     TavNotification::NotificationCenter::GetInstance().SetScripts(this);
@@ -19,7 +22,6 @@ PlayerDataTest::PlayerDataTest()
 PlayerDataTest::~PlayerDataTest()
 {
     TavNotification::NotificationCenter::GetInstance().SetScripts(nullptr);
-    Battle() = {};
 }
 
 void PlayerDataTest::Load(std::map<std::string, std::string> tables)

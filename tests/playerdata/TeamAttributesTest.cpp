@@ -1,5 +1,5 @@
-#include "client/playerdata/AttributeCalculation.h"
-#include "client/playerdata/EnemyHero.h"
+#include "client/heroes/AttributeCalculation.h"
+#include "client/heroes/EnemyHero.h"
 #include "client/records/BuffEnums.h"
 #include "tests/playerdata/PlayerDataTest.h"
 
@@ -237,7 +237,7 @@ TEST_F(TeamAttributesTest, ASeededFightRepeatsAndItsDamageTableAddsUp)
         enemy->InitHeroInfo(BattleSide::Enemy);
         hero->BattleStartAttributes[17] = 0.3f;
         enemy->BattleStartAttributes[14] = 0.2f;
-        Battle().BattleDamageStatistics = {{1, {}}};
+        Client::Services::clientBattleManager->BattleDamageStatistics = {{1, {}}};
         using Calc = AttributeCalculation;
         const Calc::Fighter own{1, true, false};
         const Calc::Fighter other{1, false, false}; // the same character on the other side is not counted
@@ -269,7 +269,8 @@ TEST_F(TeamAttributesTest, ASeededFightRepeatsAndItsDamageTableAddsUp)
         {
             dealt += static_cast<int>(hits[i]);
         }
-        EXPECT_THAT(Battle().BattleDamageStatistics[0].second, ElementsAre(dealt, 0, lost));
+        EXPECT_THAT(Client::Services::clientBattleManager->BattleDamageStatistics[0].second,
+                    ElementsAre(dealt, 0, lost));
         return hits;
     };
     const auto first = fight();

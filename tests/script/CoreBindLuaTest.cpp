@@ -166,7 +166,7 @@ TEST_F(CoreBindLuaTest, EncipheredFilesRunAndDamagedOnesAreRefused)
 
 TEST_F(CoreBindLuaTest, OnlyFilesOfTheScriptFolderAreFound)
 {
-    auto& files = LuaFileUtils::Instance();
+    auto& files = LuaFileUtils::GetInstance();
     files.Dispose();
     files.AddFolder(LuaConst::luaResDir());
     Write("ui/login", "x");

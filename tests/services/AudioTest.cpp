@@ -1,8 +1,9 @@
 #include "client/services/Audio.h"
 #include "client/assets/PoolManager.h"
 #include "client/base/DiskManager.h"
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
 #include "client/battle/BattleTypes.h"
-#include "client/playerdata/BattleContext.h"
 #include "client/records/MapLevelItem.h"
 #include "client/records/StaticConfigManager.h"
 #include "engine/audio/AudioOutput.h"
@@ -47,13 +48,13 @@ protected:
                     loudest = std::max(loudest, std::abs(int(sample)));
                 }
             });
+        Services::battleManager = Engine::Node::Create("daemon").Add<TavGamePlay::BattleManager>();
         audio = &Engine::Node::Create("audio").Add<Audio>();
     }
     ~AudioTest() override
     {
         Engine::AudioOutput::SetTaker(nullptr);
         Audio::GetSceneName = nullptr;
-        BattleContext::Current() = {};
     }
 
     std::string Tone(float seconds) const
@@ -97,14 +98,14 @@ TEST_F(AudioTest, MusicFollowsTheSceneAndTheBattle)
     Step(3);
     EXPECT_EQ(Track(), "Main");
 
-    BattleContext::Current().CurrentBattleType = BattleTypes::PVE;
+    Services::battleManager->CurrentBattleType = BattleTypes::PVE;
     audio->PlayBgMusic();
     EXPECT_EQ(Track(), "Main"); // until the other is there
     Step(3);
     EXPECT_EQ(Track(), "Battle");
     const auto level = std::make_shared<TavGamePlay::MapLevelItem>();
     level->ItemID = 10000;
-    BattleContext::Current().CurrentMapLevelItem = level;
+    Services::battleManager->CurrentMapLevelItem = level;
     audio->PlayBgMusic();
     audio->StopBgMusic(); // the track on its way stays silent too
     Step(5);
@@ -147,8 +148,8 @@ TEST_F(AudioTest, EffectsEndWithTheirClipAndTheMusicWaitsForTheLast)
     Step(3);
     EXPECT_EQ(CountSources(), 3 + Audio::AudioSource_Count);
     Audio::Clip clip;
-    PoolManager::Instance->LoadAudioClipById(7, [&clip](const std::shared_ptr<AudioClip>& loaded)
-                                             { clip = loaded; });
+    PoolManager::GetInstance().LoadAudioClipById(7, [&clip](const std::shared_ptr<AudioClip>& loaded)
+                                                 { clip = loaded; });
     Step(2);
     ASSERT_TRUE(clip);
     const auto list = std::make_shared<Audio::AudioList>();

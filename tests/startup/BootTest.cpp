@@ -3,10 +3,10 @@
 #include "client/base/DiskManager.h"
 #include "client/base/Panels.h"
 #include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
 #include "client/battle/BattleTypes.h"
 #include "client/battle/WayPoints.h"
 #include "client/net/NetWorkConnection.h"
-#include "client/playerdata/BattleContext.h"
 #include "client/playerdata/Player.h"
 #include "client/script/CoreBindLua.h"
 #include "client/services/Audio.h"
@@ -42,7 +42,6 @@ protected:
     ~Boot() override
     {
         CoreBindLua::Shutdown();
-        BattleContext::Current() = {};
         Engine::Log::SwitchOn(true);
     }
 
@@ -62,7 +61,7 @@ protected:
     /// As the loading panel and the battle do it.
     template <class Destination> void GoTo(const Destination& destination)
     {
-        auto& driver = *TavDaemon::AsyncLoadSceneManager::Instance;
+        auto& driver = TavDaemon::AsyncLoadSceneManager::GetInstance();
         driver.AsyncLoadScene(destination);
         driver.LoadLoadingScene(false);
         EXPECT_EQ(GetMusic(), "");
@@ -149,7 +148,7 @@ TEST_F(Boot, TheGameGoesToALevelAndBack)
     const Engine::Ref<Engine::Node> village = Engine::Node::Find("Village");
     EXPECT_TRUE(village);
 
-    BattleContext::Current().CurrentBattleType = TavGamePlay::BattleTypes::PVE;
+    Services::battleManager->CurrentBattleType = TavGamePlay::BattleTypes::PVE;
     GoTo(10001);
     EXPECT_EQ(Engine::Scenes::GetActiveName(), "BattleForest");
     EXPECT_EQ(GetMusic(), "Battle_Bg");
@@ -160,7 +159,7 @@ TEST_F(Boot, TheGameGoesToALevelAndBack)
     ASSERT_EQ(paths->Paths.size(), 1u);
     EXPECT_GT(paths->Paths[0]->WayPointsList.size(), 2u);
 
-    BattleContext::Current().CurrentBattleType = TavGamePlay::BattleTypes::None;
+    Services::battleManager->CurrentBattleType = TavGamePlay::BattleTypes::None;
     GoTo("LoginScene");
     EXPECT_EQ(GetMusic(), "Loading_Bg");
 }

@@ -1,11 +1,12 @@
 #include "client/assets/ABManager.h"
 #include "client/assets/AssetLoader.h"
+#include "client/assets/PoolManager.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Panels.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleFlow.h"
+#include "client/battle/BattleManager.h"
 #include "client/battle/BattleTypes.h"
-#include "client/playerdata/BattleContext.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/services/Audio.h"
 #include "client/startup/AsyncLoadSceneManager.h"
@@ -45,6 +46,8 @@ protected:
         Engine::Node& daemon = *Engine::Node::Find("daemon");
         driver = &daemon.Add<AsyncLoadSceneManager>();
         daemon.Add<LevelFinishedLoading>();
+        daemon.Add<PoolManager>();
+        Services::battleManager = daemon.Add<TavGamePlay::BattleManager>();
         Services::audio = &Engine::Node::Create("audio").Add<Audio>();
         Services::mainCamera = &Engine::Node::Create("camera_main");
         Services::mainCamera->KeepAcrossScenes();
@@ -60,7 +63,6 @@ protected:
     {
         Panels::ShowPanel = Panels::ShowKeptPanel = nullptr;
         BattleFlow::StartBattle = BattleFlow::ReadyToBattle = [] {};
-        BattleContext::Current() = {};
     }
 
     /// Seconds until the bar has come so far, to the frame.
@@ -110,7 +112,7 @@ TEST_F(SceneChange, WithoutABattleTheBarWaitsForThePanelThatComesBack)
 
 TEST_F(SceneChange, ABattleHasTwoPartsAndStartsOnceBothAreThere)
 {
-    BattleContext::Current().CurrentBattleType = BattleTypes::PVE;
+    Services::battleManager->CurrentBattleType = BattleTypes::PVE;
     driver->AsyncLoadScene("Forest");
     driver->LoadLoadingScene(false);
     Take();
@@ -143,8 +145,8 @@ TEST_F(SceneChange, EachKindOfBattleHasItsLoadingPanel)
           {BattleTypes::MPVE, BattleModules::MPVE_ALLIANCEBOSS, false, "LoadingScenePanel[]"},
           {BattleTypes::PVP, BattleModules::PVP_Normal, false, "LoadingScenePanel[]"}})
     {
-        BattleContext::Current().CurrentBattleType = each.type;
-        BattleContext::Current().CurrentBattleModule = each.module;
+        Services::battleManager->CurrentBattleType = each.type;
+        Services::battleManager->CurrentBattleModule = each.module;
         BattleFlow::IsReconnecting = [&each] { return each.isReconnecting; };
         driver->AsyncLoadScene("Forest");
         EXPECT_THAT(Take(), ElementsAre(each.panel));
@@ -181,7 +183,7 @@ TEST_F(SceneChange, NothingOfTheOldSceneIsLeft)
     Step(100);
     const Engine::Ref<Engine::Node> tree = Engine::Node::Find("tree");
     ASSERT_TRUE(tree);
-    BattleContext::Current().CurrentBattleType = BattleTypes::PVE;
+    Services::battleManager->CurrentBattleType = BattleTypes::PVE;
     driver->AsyncLoadScene("Forest");
     ASSERT_TRUE(ABManager::LoadBundle("scenes/mainscene")); // with the one that holds the tree
     driver->LoadLoadingScene(false);
@@ -194,7 +196,7 @@ TEST_F(SceneChange, NothingOfTheOldSceneIsLeft)
 
 TEST_F(SceneChange, TheLastBattlesPanelComesBack)
 {
-    BattleContext& battle = BattleContext::Current();
+    auto& battle = *Services::battleManager;
     auto& data = DataCenterManager::GetInstance();
     data.UpdateUserDataByKey(
         "instance_zone", *Engine::Json::Parse(R"({"room_info": {"instanceType": 3, "instanceId": 301}})"));

@@ -44,15 +44,6 @@ void Receive(const Ref<DeviceDebug>& console, Engine::Log::Severity severity, co
 
 } // namespace
 
-DeviceDebug* DeviceDebug::Instance()
-{
-    if (!instance)
-    {
-        instance = Node::FindComponent<DeviceDebug>();
-    }
-    return instance.Get();
-}
-
 void DeviceDebug::OnCreated()
 {
     showButton = GetNode().FindChild(TRANSFORM_BUTTON_SHOW_WINDOW_NAME);

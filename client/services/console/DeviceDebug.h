@@ -1,7 +1,6 @@
 #pragma once
 
-#include "engine/core/Ref.h"
-#include "engine/scene/Component.h"
+#include "client/base/ComponentBaseSingle.h"
 
 namespace DeviceRuntimeDebug
 {
@@ -13,7 +12,7 @@ class States;
 /// A console on the device's own screen, for whoever has no other: a small button opens a window with
 /// buttons, the log and named values, and an error in the log opens it by itself. Put the template
 /// "UI/Debugger" under the interface of any scene.
-class DeviceDebug : public Engine::Component
+class DeviceDebug : public Client::ComponentBaseSingle<DeviceDebug>
 {
 public:
     static constexpr const char* TRANSFORM_WINDOW_NAME = "Window";
@@ -23,9 +22,6 @@ public:
     static constexpr const char* TRANSFORM_CONTENT_STATES_NAME = "Content_States";
     static constexpr const char* TRANSFORM_BUTTON_HIDE_WINDOW_NAME = "Button_HideWindow";
     static constexpr const char* TRANSFORM_BUTTON_SHOW_WINDOW_NAME = "Button_ShowWindow";
-
-    /// The scene's; null when it has none.
-    static DeviceDebug* Instance();
 
     // What comes before the window was first opened is shown then: the last lines, the first value of each
     // slot.
@@ -49,8 +45,6 @@ private:
     void OnHideClicked(Engine::Node&);
     void Write(const std::string& message, std::string_view color);
     template <class Tab> Tab* TakeTab(const char* name) const;
-
-    static inline Engine::Ref<DeviceDebug> instance;
 
     Engine::Ref<Engine::Node> window;
     Engine::Ref<Engine::Node> showButton;

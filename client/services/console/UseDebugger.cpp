@@ -13,12 +13,6 @@ namespace
 
 constexpr float pause = 2;
 
-DeviceDebug& GetConsole()
-{
-    DeviceDebug* console = DeviceDebug::Instance();
-    return console != nullptr ? *console : throw std::runtime_error("there is no debug console to try");
-}
-
 void WriteLines(int count, size_t length)
 {
     static const std::string keys = "1234567890 qwertyuiop asdfghjkl zxcvbnm ";
@@ -29,7 +23,7 @@ void WriteLines(int count, size_t length)
     }
     for (int i = 0; i < count; ++i)
     {
-        GetConsole().Log(line);
+        DeviceDebug::GetInstance().Log(line);
     }
 }
 
@@ -46,15 +40,15 @@ void UseDebugger::OnFrame()
 Routine UseDebugger::Run()
 {
     co_await WaitSeconds(pause);
-    GetConsole().SetInt(0, "FOV", 43);
+    DeviceDebug::GetInstance().SetInt(0, "FOV", 43);
     co_await WaitSeconds(pause);
-    GetConsole().SetFloat(1, "Blur", 0.5f);
+    DeviceDebug::GetInstance().SetFloat(1, "Blur", 0.5f);
     WriteLines(8, 40);
     co_await WaitSeconds(pause);
-    GetConsole().SetString(0, "Coc", "1234556");
+    DeviceDebug::GetInstance().SetString(0, "Coc", "1234556");
     WriteLines(20, 80);
     co_await WaitSeconds(pause);
-    GetConsole().SetInt(2, "FOV", 43);
+    DeviceDebug::GetInstance().SetInt(2, "FOV", 43);
     WriteLines(1, 250);
     co_await WaitSeconds(pause);
     WriteLines(10, 25);

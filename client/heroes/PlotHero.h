@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/playerdata/MonsterHero.h"
+#include "client/heroes/MonsterHero.h"
 
 namespace Client
 {

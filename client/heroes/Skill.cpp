@@ -1,6 +1,6 @@
-#include "client/playerdata/Skill.h"
+#include "client/heroes/Skill.h"
 #include "client/config/GlobalSetting.h"
-#include "client/playerdata/Hero.h"
+#include "client/heroes/Hero.h"
 #include "client/records/HeroRecords.h"
 #include "client/records/SkillItem.h"
 #include "client/records/StaticConfigManager.h"

@@ -1,4 +1,4 @@
-#include "client/playerdata/MonsterHero.h"
+#include "client/heroes/MonsterHero.h"
 #include "client/records/LevelRecords.h"
 #include "client/records/StaticConfigManager.h"
 

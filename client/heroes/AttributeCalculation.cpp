@@ -1,7 +1,9 @@
-#include "client/playerdata/AttributeCalculation.h"
+#include "client/heroes/AttributeCalculation.h"
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
 #include "client/battle/BattleTypes.h"
-#include "client/playerdata/BattleContext.h"
-#include "client/playerdata/Hero.h"
+#include "client/battle/ClientBattleManager.h"
+#include "client/heroes/Hero.h"
 #include "client/records/BuffEnums.h"
 #include "client/records/Record.h"
 #include "engine/core/Random.h"
@@ -124,16 +126,16 @@ float AttributeCalculation::GetBuffEffectValueByType(int skillLevel, const std::
 
 void AttributeCalculation::StatisticsDamage(const Fighter& attacker, const Fighter& target, float damageValue)
 {
-    BattleContext& battle = BattleContext::Current();
+    const auto& battle = *Services::battleManager;
     if (battle.Is(BattleModules::PVE_Teach) || battle.Is(BattleModules::PVE_Guide) || attacker.isBystander ||
         target.isBystander)
     {
         return;
     }
     const int damage = Engine::ToInt(damageValue);
-    const auto add = [&battle](const Fighter& fighter, size_t column, int amount)
+    const auto add = [](const Fighter& fighter, size_t column, int amount)
     {
-        auto* entry = FindKey(battle.BattleDamageStatistics, fighter.characterId);
+        auto* entry = FindKey(Services::clientBattleManager->BattleDamageStatistics, fighter.characterId);
         if (fighter.isOfPlayer && entry != nullptr)
         {
             int& sum = (*entry)[column];

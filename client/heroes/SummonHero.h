@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/playerdata/EnemyHero.h"
+#include "client/heroes/EnemyHero.h"
 
 namespace Client
 {

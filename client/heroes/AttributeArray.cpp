@@ -1,4 +1,4 @@
-#include "client/playerdata/AttributeArray.h"
+#include "client/heroes/AttributeArray.h"
 #include "engine/core/Convert.h"
 #include "engine/core/Rounding.h"
 #include "engine/core/Text.h"

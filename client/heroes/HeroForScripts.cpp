@@ -1,4 +1,4 @@
-#include "client/playerdata/EnemyHero.h"
+#include "client/heroes/EnemyHero.h"
 #include "client/records/EquipmentRecords.h"
 #include "client/records/HeroRecords.h"
 #include "client/records/SkillEnums.h"
@@ -60,7 +60,7 @@ DESCRIBE(Client::Hero, Client::InstanceDataObject)
 #define HERO_VALUE(ATTRIBUTE, NAME, BASE, BONUS_FIRST)                                                       \
     Property("Panel" #NAME, &Self::GetPanel##NAME);                                                          \
     Property(#NAME, &Self::Get##NAME);
-#include "client/playerdata/HeroValues.inc"
+#include "client/heroes/HeroValues.inc"
 #undef HERO_VALUE
 #define PERCENT(NAME)                                                                                        \
     Property(                                                                                                \

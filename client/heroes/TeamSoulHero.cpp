@@ -1,5 +1,6 @@
-#include "client/playerdata/TeamSoulHero.h"
-#include "client/playerdata/BattleContext.h"
+#include "client/heroes/TeamSoulHero.h"
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/records/ArtifactRecords.h"
 #include "client/records/HeroRecords.h"
@@ -21,7 +22,7 @@ void TeamSoulHero::ConfigSkills()
     {
         return;
     }
-    const BattleContext& battle = BattleContext::Current();
+    const auto& battle = *Services::battleManager;
     const auto add = [this](int id, int level)
     {
         if (FindKey(Skills, id) == nullptr) // the first of two artifacts with one skill casts it
@@ -52,7 +53,7 @@ void TeamSoulHero::ConfigSkills()
 
 void TeamSoulHero::RefreshAttributes()
 {
-    const BattleContext& battle = BattleContext::Current();
+    const auto& battle = *Services::battleManager;
     if (!battle.IsClientBattle())
     {
         return;

@@ -1,4 +1,4 @@
-#include "client/playerdata/Hero.h"
+#include "client/heroes/Hero.h"
 #include "client/records/HeroRecords.h"
 #include "client/records/SkillItem.h"
 #include "engine/core/Rounding.h"

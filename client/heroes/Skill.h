@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/playerdata/InstanceDataObject.h"
+#include "client/heroes/InstanceDataObject.h"
 #include "engine/core/Ref.h"
 
 namespace Client

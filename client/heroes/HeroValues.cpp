@@ -1,8 +1,9 @@
 #include "client/base/CtrlUtilities.h"
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
 #include "client/battle/BattleTypes.h"
+#include "client/heroes/Hero.h"
 #include "client/playerdata/BattleAttributeManager.h"
-#include "client/playerdata/BattleContext.h"
-#include "client/playerdata/Hero.h"
 #include "client/records/HeroRecords.h"
 #include "client/records/MapLevelItem.h"
 #include "client/records/StaticConfigManager.h"
@@ -30,7 +31,7 @@ const ValueSource& SourceOf(HeroAttributes attribute)
         std::array<ValueSource, std::tuple_size_v<AttributeArray>> all{};
 #define HERO_VALUE(ATTRIBUTE, NAME, BASE, BONUS_FIRST)                                                       \
     all[static_cast<size_t>(HeroAttributes::ATTRIBUTE)] = {BASE, BONUS_FIRST};
-#include "client/playerdata/HeroValues.inc"
+#include "client/heroes/HeroValues.inc"
 #undef HERO_VALUE
         return all;
     }();
@@ -52,7 +53,7 @@ bool IsPercentOfGrowing(HeroAttributes attribute)
 
 bool Hero::IsRaceChallenger() const
 {
-    return BattleContext::Current().Is(TavGamePlay::BattleModules::PVE_RaceChallenge) &&
+    return Services::battleManager->Is(TavGamePlay::BattleModules::PVE_RaceChallenge) &&
            Side == BattleSide::Player;
 }
 
@@ -104,7 +105,7 @@ float Hero::GetPanelValue(HeroAttributes attribute) const
 
 float Hero::HandleMapLevelAttrModEffect(float totalValue, int index) const
 {
-    const auto& mod = BattleContext::Current().GetLevel().MapLevelAttrMod;
+    const auto& mod = Services::battleManager->GetLevel().MapLevelAttrMod;
     const auto place = static_cast<size_t>(index);
     return Side == BattleSide::Enemy && place < mod.size() ? totalValue * (1 + mod[place]) : totalValue;
 }

@@ -1,8 +1,7 @@
 #pragma once
 
-#include "client/playerdata/AttributeArray.h"
-#include "client/playerdata/HeroParts.h"
-#include "client/playerdata/Skill.h"
+#include "client/heroes/HeroParts.h"
+#include "client/heroes/Skill.h"
 #include "engine/core/Json.h"
 
 namespace TavGamePlay
@@ -23,7 +22,7 @@ enum class SkillReleaseTypes;
 /// Attributes lie in layers, one for each way of growing, so that one can be computed anew without the
 /// others. Panel values are what the layers make of the hero's record; battle values start from a snapshot of
 /// them and add what buffs and the hero's side give. Both are computed on every read.
-class Hero : public InstanceDataObject
+class Hero : public InstanceDataObject, public HeroBattleData
 {
 public:
     using SkillMap = std::vector<std::pair<int, std::shared_ptr<Skill>>>; // by skill id, in order
@@ -42,6 +41,7 @@ public:
 
     // Battle.
     virtual void InitHeroInfo(BattleSide side);
+    /// When a fight ends.
     void ClearBattleData();
     void SetHeroHP();
     void ResetHeroHp() { SetHeroHP(); }
@@ -86,7 +86,7 @@ public:
     {                                                                                                        \
         return GetBattleValue(HeroAttributes::ATTRIBUTE);                                                    \
     }
-#include "client/playerdata/HeroValues.inc"
+#include "client/heroes/HeroValues.inc"
 #undef HERO_VALUE
     float GetPanelValue(HeroAttributes attribute) const;
     virtual float GetBattleValue(HeroAttributes attribute) const;
@@ -170,7 +170,6 @@ public:
     AttributeArray FriendshipAttributes{};
     AttributeArray SuitAttributes{};
     AttributeArray HolyStoneAttributes{};
-    AttributeArray BattleAttributes{};      // buffs
     AttributeArray BattleStartAttributes{}; // the panel's, when the battle began
     AttributeArray Attributes{};            // as the server sent them, or the last refresh
     AttributeArray FutureAttributes{};      // previews
@@ -179,17 +178,7 @@ public:
     int ActorId = 0;
     int CrusadeIndex = 0;    // place among the crusade's enemies
     int VerifyActorType = 0; // -3: a level's fighter on the player's side
-    float JobSkillRealDamage = 0;
-    float DamageRebouncePercent = 0; // dealt back to the attacker
-    float DamageRebounceValue = 0;
-    float DamageTransferPercent = 0; // sent to the attacker instead
-    float CKLValue = 0;              // the special gauge
     std::vector<int> SummonTrapEffectIds;
-    ShieldDataStruct ShieldData;
-    ShieldSuckCureStruct ShieldSuckCureData;
-    ShieldDataForClick ClickShieldData;
-    CountShieldDataClick CountShieldData;
-    DamageShareData DamageShare;
 
 protected:
     /// Summoned heroes start a battle by rules of their own.
@@ -232,7 +221,6 @@ private:
 
     bool needHolyStoneAttr = true;
     bool isCalculateNextStar = false;
-    bool isArenaHPCorrected = false;
     float talentBattlePoint = 0;
     int battlePoint = 0; // as the server sent it
     float hp = 0;

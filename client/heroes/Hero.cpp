@@ -1,9 +1,11 @@
-#include "client/playerdata/Hero.h"
+#include "client/heroes/Hero.h"
 #include "client/base/CtrlUtilities.h"
 #include "client/base/NotificationCenter.h"
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
 #include "client/battle/BattleTypes.h"
+#include "client/battle/ClientBattleManager.h"
 #include "client/config/GlobalSetting.h"
-#include "client/playerdata/BattleContext.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/records/HeroRecords.h"
 #include "client/records/SkillEnums.h"
@@ -108,13 +110,9 @@ void Hero::SetLevel(int level)
 
 void Hero::InitHeroInfo(BattleSide side)
 {
-    const BattleContext& battle = BattleContext::Current();
+    const auto& battle = *Services::battleManager;
     Side = side;
-    ClearBattleData();
-    // They belong to buffs of the last battle.
-    ShieldSuckCureData = {};
-    CountShieldData = {};
-    isArenaHPCorrected = false;
+    static_cast<HeroBattleData&>(*this) = {};
 
     const Json fixed = isMyHero ? battle.BattleHeroAttributes[Engine::ToText(Item->ItemCID)] : Json();
     if (!fixed.IsNull())
@@ -139,21 +137,12 @@ void Hero::InitHeroInfo(BattleSide side)
 
 void Hero::ClearBattleData()
 {
-    ShieldData.ShieldValue = 0;
-    ShieldData.MaxShieldValue = 0;
-    DamageShare = {};
-    JobSkillRealDamage = 0;
-    DamageRebouncePercent = 0;
-    DamageRebounceValue = 0;
-    CKLValue = 0;
-    DamageTransferPercent = 0;
-    ClickShieldData = {};
-    BattleAttributes = {};
+    static_cast<HeroFightData&>(*this) = {};
 }
 
 void Hero::SetHeroHP()
 {
-    const BattleContext& battle = BattleContext::Current();
+    const auto& battle = *Services::battleManager;
     if (battle.Is(BattleModules::PVE_Crusade_Monster) || battle.Is(BattleModules::PVE_Crusade_Hero))
     {
         // The server keeps each fighter's health over the whole crusade, in percent.
@@ -161,8 +150,8 @@ void Hero::SetHeroHP()
         if (Side == BattleSide::Enemy)
         {
             left = DataCenterManager::GetInstance().GetUserDataByKey(
-                Engine::Concat("crusadeData&&sceneInfo&&", battle.CrusadeGridID, "&&data&&enemyInfo&&",
-                               CrusadeIndex, "&&HP"));
+                Engine::Concat("crusadeData&&sceneInfo&&", Services::clientBattleManager->CrusadeGridID,
+                               "&&data&&enemyInfo&&", CrusadeIndex, "&&HP"));
         }
         else if (Side == BattleSide::Player)
         {

@@ -1,12 +1,13 @@
-#include "client/playerdata/SummonHero.h"
-#include "client/playerdata/BattleContext.h"
+#include "client/heroes/SummonHero.h"
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
 
 namespace Client
 {
 
 Hero* SummonHero::GetPlayersOwner() const
 {
-    Hero* owner = BattleContext::Current().GetHeroOfActor(OwnerActorID);
+    Hero* owner = Services::battleManager->GetHeroOfActor(OwnerActorID);
     return owner != nullptr && owner->Side == BattleSide::Player ? owner : nullptr;
 }
 

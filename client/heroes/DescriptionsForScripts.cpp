@@ -1,6 +1,6 @@
 #include "client/config/DescriptionFormatter.h"
-#include "client/playerdata/Hero.h"
-#include "client/playerdata/Skill.h"
+#include "client/heroes/Hero.h"
+#include "client/heroes/Skill.h"
 #include "client/records/SkillItem.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Json.h"

@@ -1,9 +1,10 @@
 #include "client/base/NotificationCenter.h"
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
 #include "client/battle/BattleTypes.h"
+#include "client/heroes/Hero.h"
 #include "client/playerdata/BattleAttributeManager.h"
-#include "client/playerdata/BattleContext.h"
 #include "client/playerdata/DataCenterManager.h"
-#include "client/playerdata/Hero.h"
 #include "client/records/ArtifactRecords.h"
 #include "client/records/EquipmentRecords.h"
 #include "client/records/HeroRecords.h"
@@ -335,7 +336,7 @@ void Hero::SetBattleAttributes(int index, float attrValue)
 void Hero::ConfigRecommandAttributes()
 {
     recommandNewSkills.clear();
-    const BattleContext& battle = BattleContext::Current();
+    const auto& battle = *Services::battleManager;
     if (!battle.Is(TavGamePlay::BattleModules::PVE_UltimateChallenge))
     {
         return;
@@ -377,7 +378,7 @@ float Hero::GetPanelExtraAttributesByType(int attrType) const
 
 float Hero::GetPanelTeamAttribute(int index) const
 {
-    if (!isMyHero || BattleContext::Current().Is(TavGamePlay::BattleModules::PVE_ProfessionChallenge))
+    if (!isMyHero || Services::battleManager->Is(TavGamePlay::BattleModules::PVE_ProfessionChallenge))
     {
         return 0;
     }

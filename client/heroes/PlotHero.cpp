@@ -1,6 +1,7 @@
-#include "client/playerdata/PlotHero.h"
+#include "client/heroes/PlotHero.h"
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
 #include "client/battle/BattleTypes.h"
-#include "client/playerdata/BattleContext.h"
 #include "client/playerdata/InstanceDataManager.h"
 #include "client/records/HeroRecords.h"
 #include "client/records/LevelRecords.h"
@@ -14,7 +15,7 @@ void PlotHero::ConfigUsingSkills()
 {
     Skills.clear();
     UsingSkills.clear();
-    const bool isRace = BattleContext::Current().Is(TavGamePlay::BattleModules::PVE_RaceChallenge);
+    const bool isRace = Services::battleManager->Is(TavGamePlay::BattleModules::PVE_RaceChallenge);
     const auto* own = isRace ? FindKey(InstanceDataManager::GetInstance().AllHeros, Item->ItemCID) : nullptr;
     if (own != nullptr)
     {

@@ -1,8 +1,8 @@
-#include "client/playerdata/EnemyHero.h"
+#include "client/heroes/EnemyHero.h"
 #include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
 #include "client/battle/BattleTypes.h"
 #include "client/playerdata/BattleAttributeManager.h"
-#include "client/playerdata/BattleContext.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/playerdata/Player.h"
 #include "client/records/HeroRecords.h"
@@ -16,7 +16,7 @@ using TavGamePlay::BattleModules;
 void EnemyHero::LoadData()
 {
     MonsterHero::LoadData();
-    const BattleContext& battle = BattleContext::Current();
+    const auto& battle = *Services::battleManager;
     const auto& data = DataCenterManager::GetInstance();
     if (battle.Is(BattleModules::PVE_ProfessionChallenge))
     {
@@ -39,7 +39,7 @@ void EnemyHero::LoadData()
 void EnemyHero::InitHeroInfo(BattleSide side)
 {
     MonsterHero::InitHeroInfo(side);
-    const BattleContext& battle = BattleContext::Current();
+    const auto& battle = *Services::battleManager;
     const bool hasAllies =
         battle.Is(BattleModules::PVE_UltimateChallenge) || battle.Is(BattleModules::PVE_ProfessionChallenge);
     if (side != BattleSide::Player || !hasAllies || IsSummoned())
@@ -81,7 +81,7 @@ void EnemyHero::ConfigUsingSkills()
 void EnemyHero::CheckBigSecretAuraSkills(std::string_view actorTag)
 {
     const auto& groups = BattleAttributeManager::GetInstance().EnemyTeamSkills;
-    if (!BattleContext::Current().Is(BattleModules::PVE_BIG_SECRET) || groups.empty())
+    if (!Services::battleManager->Is(BattleModules::PVE_BIG_SECRET) || groups.empty())
     {
         return;
     }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "client/heroes/AttributeArray.h"
+
 namespace Client
 {
 
@@ -54,6 +56,28 @@ struct DamageShareData
 {
     float PercentValue = 0; // of each hit, dealt to that actor instead
     int Attacker = 0;
+};
+
+/// What lasts until a fight ends. The hero throws it away as a whole.
+struct HeroFightData
+{
+    AttributeArray BattleAttributes{}; // buffs
+    ShieldDataStruct ShieldData;
+    ShieldDataForClick ClickShieldData;
+    DamageShareData DamageShare;
+    float JobSkillRealDamage = 0;
+    float DamageRebouncePercent = 0; // dealt back to the attacker
+    float DamageRebounceValue = 0;
+    float DamageTransferPercent = 0; // sent to the attacker instead
+    float CKLValue = 0;              // the special gauge
+};
+
+/// What lasts until the next battle begins.
+struct HeroBattleData : HeroFightData
+{
+    ShieldSuckCureStruct ShieldSuckCureData;
+    CountShieldDataClick CountShieldData;
+    bool isArenaHPCorrected = false;
 };
 
 } // namespace Client

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/playerdata/Hero.h"
+#include "client/heroes/Hero.h"
 
 namespace Client
 {
