@@ -1,3 +1,4 @@
+#include "tests/support/Folders.h"
 #include "client/assets/AssetLoader.h"
 #include "tests/support/PackedContent.h"
 
@@ -23,7 +24,7 @@ TEST_F(SampleContent, PacksAndLoadsWithoutAComplaint)
                 errors.push_back(line.message);
             }
         });
-    EXPECT_THAT(Pack(SOURCE_FOLDER "/content"), testing::IsEmpty());
+    EXPECT_THAT(Pack(Testing::SourceFolder() / "content"), testing::IsEmpty());
     const auto assets = AssetLoader::BundleAssetMapper;
     EXPECT_GT(assets.size(), 20u);
     for (const auto& [name, bundle] : assets)

@@ -1,3 +1,4 @@
+#include "tests/support/Folders.h"
 #include "engine/animation/Animator.h"
 #include "engine/core/Clock.h"
 #include "engine/io/Files.h"
@@ -20,7 +21,7 @@ void AnimationFrame(benchmark::State& state)
     AssetSource::Set(
         [](const std::string& path, const Class& wanted) -> std::shared_ptr<Asset>
         {
-            const auto bytes = Files::Read(std::filesystem::path(SOURCE_FOLDER "/content") / path);
+            const auto bytes = Files::Read(Testing::SourceFolder() / "content" / path);
             return bytes ? AssetReader::Read(wanted, path, *bytes) : nullptr;
         });
     {

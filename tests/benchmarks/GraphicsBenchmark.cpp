@@ -1,3 +1,4 @@
+#include "tests/support/Folders.h"
 #include "engine/core/Clock.h"
 #include "engine/graphics/Display.h"
 #include "engine/graphics/Graphics.h"
@@ -16,7 +17,7 @@ namespace
 /// Whole frames of a scene from the sample content: models, their clips, particles, a sky.
 void SceneFrame(benchmark::State& state, const char* scene)
 {
-    const Tools::SourceContent content(SOURCE_FOLDER "/content");
+    const Tools::SourceContent content(Testing::SourceFolder() / "content");
     Clock::Hold(0);
     auto world = std::make_unique<World>();
     if (!Display::OpenHeadless(static_cast<int>(state.range(0)), static_cast<int>(state.range(1))))

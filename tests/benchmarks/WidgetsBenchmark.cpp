@@ -1,3 +1,4 @@
+#include "tests/support/Folders.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Display.h"
 #include "engine/graphics/Graphics.h"
@@ -78,7 +79,7 @@ private:
 
 void Draw(benchmark::State& state, bool isChanging, bool isDrawn)
 {
-    const Tools::SourceContent content(SOURCE_FOLDER "/content");
+    const Tools::SourceContent content(Testing::SourceFolder() / "content");
     if (isDrawn && !Display::OpenHeadless(1280, 720))
     {
         state.SkipWithError("no display");
@@ -130,7 +131,7 @@ void WidgetsChangingWithoutDisplay(benchmark::State& state)
 /// With its three fighters in the light.
 void Gallery(benchmark::State& state)
 {
-    const Tools::SourceContent content(SOURCE_FOLDER "/content");
+    const Tools::SourceContent content(Testing::SourceFolder() / "content");
     if (!Display::OpenHeadless(1280, 720))
     {
         state.SkipWithError("no display");

@@ -1,3 +1,4 @@
+#include "tests/support/Folders.h"
 #include "client/config/BinLoader.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/config/GlobalSetting.h"
@@ -25,7 +26,7 @@ protected:
     static void SetUpTestSuite()
     {
         const Testing::TemporaryFolder folder;
-        const std::filesystem::path content = SOURCE_FOLDER "/content";
+        const std::filesystem::path content = Testing::SourceFolder() / "content";
         Tools::PackTables(content / "tables", folder / "Binaries");
         Tools::PackTexts(content / "texts", folder / "Locales");
         ASSERT_TRUE(BinLoader::GetInstance().LoadBinaryFile(folder / "Binaries"));

@@ -1,3 +1,4 @@
+#include "tests/support/Folders.h"
 #include "engine/io/ArchiveReader.h"
 #include "engine/io/ArchiveWriter.h"
 #include "engine/io/Files.h"
@@ -68,7 +69,7 @@ TEST_F(Archive, EntriesStayInTheFolder)
 TEST_F(Archive, OpensWithItsPasswordOnly)
 {
     // Made by another program: zip -P secret
-    ASSERT_TRUE(Files::Write(file, *Files::Read(SOURCE_FOLDER "/tests/data/password.zip")));
+    ASSERT_TRUE(Files::Write(file, *Files::Read(Testing::SourceFolder() / "tests/data/password.zip")));
     EXPECT_FALSE(ArchiveReader::Open(file)->ExtractAll(target));
     EXPECT_FALSE(ArchiveReader::Open(file, "wrong")->ExtractAll(target));
     EXPECT_TRUE(Files::FilesIn(target / "folder").empty());

@@ -1,3 +1,4 @@
+#include "tests/support/Folders.h"
 #include "client/config/BinLoader.h"
 #include "client/playerdata/KeyPath.h"
 #include "engine/io/Files.h"
@@ -129,7 +130,7 @@ TEST_F(PlayerDataTest, TheInventoryHoldsWhatTheServerSays)
 TEST_F(PlayerDataTest, AScriptReadsTheSampleAccount)
 {
     const Testing::TemporaryFolder folder;
-    const std::filesystem::path content = SOURCE_FOLDER "/content";
+    const std::filesystem::path content = Testing::SourceFolder() / "content";
     Tools::PackTables(content / "tables", folder / "Binaries");
     ASSERT_TRUE(BinLoader::GetInstance().LoadBinaryFile(folder / "Binaries"));
     StaticConfigManager::GetInstance().InitConfigData();

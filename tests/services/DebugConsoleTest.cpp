@@ -1,3 +1,4 @@
+#include "tests/support/Folders.h"
 #include "client/assets/BuiltInContent.h"
 #include "client/base/LayersID.h"
 #include "client/services/console/DDConfigBuilder.h"
@@ -34,7 +35,7 @@ protected:
         static const Testing::TemporaryFolder packed;
         if (std::filesystem::is_empty(packed.GetPath()))
         {
-            Tools::Packer(SOURCE_FOLDER "/content", packed.GetPath()).Run();
+            Tools::Packer(Testing::SourceFolder() / "content", packed.GetPath()).Run();
         }
         Application::builtInFolder = packed.GetPath();
         EXPECT_TRUE(Client::BuiltInContent::Open());

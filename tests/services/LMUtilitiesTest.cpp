@@ -1,3 +1,4 @@
+#include "tests/support/Folders.h"
 #include "client/services/LMUtilities.h"
 #include "client/base/DiskManager.h"
 #include "engine/device/Application.h"
@@ -22,7 +23,7 @@ protected:
         Engine::Application::persistentFolder = folder.GetPath();
         LMUtilities::AvatarAddress = server.GetUrl("/get_avatar/");
         Testing::LoadTables({{"global_setting", R"([{"id": "userAvatarBufferMaxCount", "value": 2}])"}});
-        picture = *Files::Read(SOURCE_FOLDER "/content/pictures/ui/Numbers.png");
+        picture = *Files::Read(Testing::SourceFolder() / "content/pictures/ui/Numbers.png");
     }
 
     LMUtilities::Callback Keep()

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "tests/support/Folders.h"
 #include "tools/look/SourceContent.h"
 
 namespace Testing
@@ -9,7 +10,7 @@ namespace Testing
 class Content : public Tools::SourceContent
 {
 public:
-    Content() : SourceContent(SOURCE_FOLDER "/content") {}
+    Content() : SourceContent(SourceFolder() / "content") {}
 };
 
 } // namespace Testing

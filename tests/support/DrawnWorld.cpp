@@ -1,3 +1,4 @@
+#include "tests/support/Folders.h"
 #include "tests/support/DrawnWorld.h"
 #include "engine/graphics/Display.h"
 #include "engine/graphics/RenderSettings.h"
@@ -55,8 +56,8 @@ double DrawnWorld::Difference(const Images::Pixels& a, const Images::Pixels& b)
 
 void DrawnWorld::ExpectPicture(const std::string& folder, const std::string& name)
 {
-    const auto frame = std::filesystem::path(BUILD_FOLDER "/pictures") / folder / (name + ".png");
-    const auto kept = std::filesystem::path(SOURCE_FOLDER "/tests") / folder / "pictures" / (name + ".png");
+    const auto frame = BuildFolder() / "pictures" / folder / (name + ".png");
+    const auto kept = SourceFolder() / "tests" / folder / "pictures" / (name + ".png");
     ASSERT_TRUE(Display::SavePicture(frame));
     const auto file = Files::Read(kept);
     ASSERT_TRUE(file) << "there is no " << kept << "; the frame is in " << frame;

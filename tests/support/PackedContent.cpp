@@ -1,3 +1,4 @@
+#include "tests/support/Folders.h"
 #include "tests/support/PackedContent.h"
 #include "client/assets/AssetLoader.h"
 #include "client/assets/BuiltInContent.h"
@@ -39,8 +40,8 @@ void PackedContent::AddFile(const std::string& path, std::string_view data)
 
 void PackedContent::OpenSample()
 {
-    const std::filesystem::path source = SOURCE_FOLDER "/content";
-    const std::filesystem::path packed = BUILD_FOLDER "/sample-content";
+    const std::filesystem::path source = SourceFolder() / "content";
+    const std::filesystem::path packed = BuildFolder() / "sample-content";
     std::string state;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(source))
     {
