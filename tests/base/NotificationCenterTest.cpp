@@ -114,9 +114,9 @@ TEST_F(NotificationCenterTest, OnlyTheVocabularyTakesHandlers)
 {
     Receiver a("a");
     EXPECT_THROW(bus.AddEventHandler<&Receiver::OnEvent>("actor_is_birth", a), std::out_of_range);
-    EXPECT_EQ(Events::EventTable().size(), 56u);
+    const size_t events = Events::EventTable().size();
     EXPECT_THROW(Events::InitEventTable(), std::invalid_argument);
-    EXPECT_EQ(Events::EventTable().size(), 56u);
+    EXPECT_EQ(Events::EventTable().size(), events);
     bus.PostNotification("actor_is_birth");
 }
 

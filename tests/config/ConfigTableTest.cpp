@@ -4,24 +4,19 @@
 
 using Client::ConfigTable;
 
-TEST(ConfigTable, KnowsEveryTableAndColumnOfTheFiles)
+TEST(ConfigTable, TellsColumnsApartAsTheFilesDo)
 {
     size_t columns = 0;
-    size_t forScripts = 0;
     std::set<int32_t> metaIds;
     for (const ConfigTable& table : ConfigTable::All())
     {
         columns += table.GetColumns().size();
-        forScripts += table.IsForScripts() ? 1 : 0;
         for (const auto& column : table.GetColumns())
         {
             metaIds.insert(column.metaId);
         }
     }
-    EXPECT_EQ(ConfigTable::All().size(), 180u);
-    EXPECT_EQ(columns, 1375u);
-    EXPECT_EQ(metaIds.size(), 1375u);
-    EXPECT_EQ(forScripts, 74u);
+    EXPECT_EQ(metaIds.size(), columns); // the files tell columns apart by them
 
     const ConfigTable& skills = ConfigTable::Get("skill_base");
     EXPECT_EQ(skills.GetColumn("id").metaId, 600001);

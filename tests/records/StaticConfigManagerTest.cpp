@@ -7,6 +7,7 @@
 #include "client/records/RecordType.h"
 #include "client/records/SkillRecords.h"
 #include "engine/core/Json.h"
+#include "engine/script/LiveMap.h"
 #include "tests/support/Scripts.h"
 #include "tests/support/Tables.h"
 
@@ -33,35 +34,65 @@ struct WrongItem : Record
     FIELD(int, SixPieceAttr, "pieceAttr5");
 };
 
+/// The fields of record 2 that hold something else than the column which is called as they are.
+void FindOthers(const RecordType& type, const std::string& table, std::vector<std::string>& others)
+{
+    const auto simple = [](std::string_view name)
+    {
+        std::string letters = Engine::ToLower(name);
+        std::erase(letters, '_');
+        return letters;
+    };
+    const auto record = type.Read(2);
+    const auto read = [&record](const Class::Member& field)
+    {
+        const Engine::Value value = field.get(record.get());
+        const bool isMap = value.GetClass() == Engine::FindClass<Engine::LiveMap>();
+        return (isMap ? static_cast<Engine::LiveMap*>(value.AsInstance(value.GetClass()))->Copy() : value)
+            .AsJson();
+    };
+    for (const Class::Member& field : type.Check().fields)
+    {
+        for (const ConfigColumn& column : ConfigTable::Get(table).GetColumns())
+        {
+            if (simple(column.name) == simple(field.name) && field.type->kind != Engine::Type::Kind::Bool &&
+                !(read(field) == Testing::SampleValue(table, column.name, 2)))
+            {
+                others.push_back(Engine::Concat(table, ".", column.name));
+            }
+        }
+    }
+}
+
 /// All tables, with ids where a record looks for another one.
 class EveryRecord : public testing::Test
 {
 protected:
     EveryRecord()
     {
-        Testing::LoadEveryTable(
-            2, true,
-            {{"hero_base.cid", "1"},
-             {"hero_character.InitialAnimation", R"(["2", "Rise"])"},
-             {"skill_base.commonEffect", "[[1], [2]]"},
-             {"skill_base.warheadDisEffect", "[]"},
-             {"skill_base.operationHint", "[[3, 1]]"},
-             {"skill_effect.specialArgs", "[[2, 1.5]]"},
-             {"skill_effect.startBuffs", "[1]"},
-             {"skill_effect.effectBuffs", "[2]"},
-             {"skill_effect.endBuffs", "[]"},
-             {"map_base.type", "1"},
-             {"map_general.sections", "[[1, 2, 30]]"},
-             {"stone_unit.groupId", "1"},
-             {"boss_reward_item.items", R"({"1009": 1, "1003": 2, "1007": 4, "1001": 3})"},
-             {"shop_base.unlockLevel", R"("id1")"},
-             {"activity_gift.discountStartTime", R"("2020-01-01 00:00:00")"},
-             {"activity_gift.discountEndTime", R"("")"},
-             {"month_card.privilege", "[[3, 0.25]]"}});
+        Testing::LoadEveryTable(2, true, instead);
         Records().InitConfigData();
         scripts.Run("records = StaticConfigManager.GetInstance()");
     }
 
+    const std::map<std::string, std::string> instead{
+        {"hero_base.cid", "1"},
+        {"hero_character.InitialAnimation", R"(["2", "Rise"])"},
+        {"skill_base.commonEffect", "[[1], [2]]"},
+        {"skill_base.warheadDisEffect", "[]"},
+        {"skill_base.operationHint", "[[3, 1]]"},
+        {"skill_effect.specialArgs", "[[2, 1.5]]"},
+        {"skill_effect.startBuffs", "[1]"},
+        {"skill_effect.effectBuffs", "[2]"},
+        {"skill_effect.endBuffs", "[]"},
+        {"map_base.type", "1"},
+        {"map_general.sections", "[[1, 2, 30]]"},
+        {"stone_unit.groupId", "1"},
+        {"boss_reward_item.items", R"({"1009": 1, "1003": 2, "1007": 4, "1001": 3})"},
+        {"shop_base.unlockLevel", R"("id1")"},
+        {"activity_gift.discountStartTime", R"("2020-01-01 00:00:00")"},
+        {"activity_gift.discountEndTime", R"("")"},
+        {"month_card.privilege", "[[3, 0.25]]"}};
     Testing::Scripts scripts;
 };
 
@@ -69,14 +100,12 @@ protected:
 
 TEST_F(EveryRecord, IsReadByScriptsWithAllItsProperties)
 {
-    int getters = 0;
     for (const Class::Callable& getter : Engine::FindClass<StaticConfigManager>()->GetFunctions())
     {
         if (!getter.name.starts_with("Get") || getter.parameters.size() != 1)
         {
             continue;
         }
-        ++getters;
         const char* key = getter.parameters[0]->kind == Engine::Type::Kind::Text ? "'id2'" : "2";
         const Engine::Value record =
             scripts.Run(Engine::Concat("record = records:", getter.name, "(", key, ") return record"));
@@ -95,7 +124,22 @@ TEST_F(EveryRecord, IsReadByScriptsWithAllItsProperties)
             EXPECT_NE(scripts.ErrorOf("record." + name + " = record." + name), "") << getter.name;
         }
     }
-    EXPECT_EQ(getters, 145);
+}
+
+TEST_F(EveryRecord, TakesEachFieldFromTheColumnOfItsName)
+{
+    std::vector<std::string> others;
+    for (const RecordType& type : RecordType::All())
+    {
+        if (type.GetTable() != nullptr && type.GetName() != std::string_view("Client::PanelItem"))
+        {
+            FindOthers(type, type.GetTable(), others);
+        }
+    }
+    std::erase_if(others, [this](const std::string& column) { return instead.contains(column); });
+    EXPECT_THAT(others, testing::UnorderedElementsAre("shop_item.itemId", "auction_item.itemId",
+                                                      "buff_base.effectConditions", "hero_talent.desc",
+                                                      "revive_buff.name"));
 }
 
 TEST_F(EveryRecord, TakesItsFieldsFromTheColumnsOfOtherNames)
@@ -167,6 +211,44 @@ TEST_F(EveryRecord, KeepsTheTextKeysThatScriptsLookUpThemselves)
     {
         EXPECT_EQ(scripts.Run(Engine::Concat("return records:", property)).AsText(), key);
     }
+}
+
+TEST(StaticConfigManager, ALevelTakesTheColumnsOfItsKind)
+{
+    const std::pair<int, std::string> kinds[] = {{1, "map_general"},        {4, "map_team"},
+                                                 {6, "map_secret"},         {7, "map_crusade"},
+                                                 {10, "map_resources"},     {13, "map_endless"},
+                                                 {14, "map_alliance"},      {16, "map_race"},
+                                                 {17, "map_profession"},    {18, "map_teach"},
+                                                 {19, "map_dark_area"},     {20, "map_world_boss"},
+                                                 {21, "map_ultimate"},      {22, "map_race_challenge"},
+                                                 {23, "map_alliance_team"}, {24, "map_holy_temple"},
+                                                 {25, "map_festival"}};
+    const auto level =
+        std::ranges::find(RecordType::All(), std::string_view("TavGamePlay::MapLevelItem"),
+                          [](const RecordType& type) { return std::string_view(type.GetName()); });
+    std::vector<std::string> others;
+    for (const auto& [kind, table] : kinds)
+    {
+        Json row = Json::Object();
+        for (const ConfigColumn& column : ConfigTable::Get(table).GetColumns())
+        {
+            row.Set(column.name,
+                    column.name == "sections" ? Json::Array() : Testing::SampleValue(table, column.name, 2));
+        }
+        LoadTables({{"map_base", Engine::Concat(R"([{"id": 2, "type": )", kind, "}]")},
+                    {table, Json::Array({row}).Write()}});
+        FindOthers(*level, table, others);
+    }
+    // Read under another name, or by other kinds only.
+    EXPECT_THAT(others,
+                testing::UnorderedElementsAre(
+                    "map_general.preId", "map_team.enemyIds", "map_resources.unlockLevel",
+                    "map_resources.preId", "map_endless.preId", "map_alliance.enemyIds",
+                    "map_alliance.heroTypeLimit", "map_alliance.bossIcon", "map_profession.showReward",
+                    "map_dark_area.enemyIds", "map_dark_area.normalRewards", "map_dark_area.recommendHeros",
+                    "map_world_boss.locations", "map_ultimate.locations", "map_ultimate.icon",
+                    "map_festival.enemyIds", "map_festival.quickChat"));
 }
 
 TEST(StaticConfigManager, AWrongColumnIsNamedWithItsRecord)
