@@ -111,7 +111,10 @@ TEST_F(AssetMap, LosesNothingWhenTheProgramIsKilled)
     std::vector<char*> environment;
     for (char** entry = environ; *entry != nullptr; ++entry)
     {
-        environment.push_back(*entry);
+        if (!std::string_view(*entry).starts_with("GTEST_")) // the child runs one test, not its share of all
+        {
+            environment.push_back(*entry);
+        }
     }
     environment.push_back(const_cast<char*>(variable.c_str()));
     environment.push_back(nullptr);
@@ -136,8 +139,10 @@ TEST_F(AssetMap, LosesNothingWhenTheProgramIsKilled)
             const auto bytes = std::filesystem::file_size(folder / "main_map", code);
             return code ? 0 : bytes;
         };
+        const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(60);
         for (const auto before = size(); size() <= before + 100;)
         {
+            ASSERT_LT(std::chrono::steady_clock::now(), deadline) << "the program that folds has got nowhere";
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
         std::this_thread::sleep_for(std::chrono::microseconds(37 * round));

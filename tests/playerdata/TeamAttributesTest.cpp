@@ -1,3 +1,4 @@
+#include "client/battle/ClientBattleManager.h"
 #include "client/heroes/AttributeCalculation.h"
 #include "client/heroes/EnemyHero.h"
 #include "client/records/BuffEnums.h"
