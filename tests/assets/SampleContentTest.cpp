@@ -1,4 +1,3 @@
-#include "tests/support/Folders.h"
 #include "client/assets/AssetLoader.h"
 #include "tests/support/PackedContent.h"
 
@@ -7,13 +6,13 @@ namespace
 
 using Client::AssetLoader;
 
-class SampleContent : public Testing::PackedContent
+class SampleContentTest : public Testing::PackedContent
 {
 };
 
 /// A file that refers to what is not there, or that its class does not read, is found here and not by a
 /// player.
-TEST_F(SampleContent, PacksAndLoadsWithoutAComplaint)
+TEST_F(SampleContentTest, PacksAndLoadsWithoutAComplaint)
 {
     std::vector<std::string> errors;
     const int notice = Engine::Log::OnLine(
@@ -24,7 +23,8 @@ TEST_F(SampleContent, PacksAndLoadsWithoutAComplaint)
                 errors.push_back(line.message);
             }
         });
-    EXPECT_THAT(Pack(Testing::SourceFolder() / "content"), testing::IsEmpty());
+    EXPECT_EQ(Testing::SampleContent().warnings, "");
+    OpenSample();
     const auto assets = AssetLoader::BundleAssetMapper;
     EXPECT_GT(assets.size(), 20u);
     for (const auto& [name, bundle] : assets)

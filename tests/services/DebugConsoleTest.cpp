@@ -1,4 +1,3 @@
-#include "tests/support/Folders.h"
 #include "client/assets/BuiltInContent.h"
 #include "client/base/LayersID.h"
 #include "client/services/console/DDConfigBuilder.h"
@@ -13,9 +12,9 @@
 #include "engine/widgets/InterfaceCamera.h"
 #include "engine/widgets/InterfaceRoot.h"
 #include "engine/widgets/Label.h"
+#include "tests/support/PackedContent.h"
 #include "tests/support/SteppedWorld.h"
 #include "tests/support/TemporaryFolder.h"
-#include "tools/packer/Packer.h"
 
 #include <thread>
 
@@ -32,12 +31,7 @@ class DebugConsole : public Testing::SteppedWorld
 protected:
     DebugConsole()
     {
-        static const Testing::TemporaryFolder packed;
-        if (std::filesystem::is_empty(packed.GetPath()))
-        {
-            Tools::Packer(Testing::SourceFolder() / "content", packed.GetPath()).Run();
-        }
-        Application::builtInFolder = packed.GetPath();
+        Application::builtInFolder = Testing::SampleContent().folder;
         EXPECT_TRUE(Client::BuiltInContent::Open());
         std::filesystem::current_path(folder.GetPath());
 

@@ -1,10 +1,10 @@
-#include "tests/support/Folders.h"
 #include "tests/support/PackedContent.h"
 #include "client/assets/AssetLoader.h"
 #include "client/assets/BuiltInContent.h"
 #include "engine/core/Text.h"
 #include "engine/device/Application.h"
 #include "engine/io/Files.h"
+#include "tests/support/Folders.h"
 #include "tools/packer/Packer.h"
 
 #include <fcntl.h>
@@ -15,6 +15,34 @@ namespace Testing
 {
 
 using namespace Engine;
+
+SampleContent::SampleContent() : folder(BuildFolder() / "sample-content/content")
+{
+    const std::filesystem::path source = SourceFolder() / "content";
+    const std::filesystem::path packed = folder.parent_path();
+    std::string state;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(source))
+    {
+        state += Concat(entry.path().string(), " ",
+                        int64_t(entry.last_write_time().time_since_epoch().count()), "\n");
+    }
+    std::filesystem::create_directories(packed);
+    const int lock = open((packed / "lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0644);
+    flock(lock, LOCK_EX); // tests run side by side
+    if (Files::Read(packed / "state") != state)
+    {
+        Tools::Packer packer(source, folder);
+        packer.Run();
+        for (const std::string& warning : packer.GetWarnings())
+        {
+            warnings += warning + "\n";
+        }
+        EXPECT_TRUE(Files::Write(packed / "warnings", warnings));
+        EXPECT_TRUE(Files::Write(packed / "state", state));
+    }
+    warnings = Files::Read(packed / "warnings").value_or("");
+    close(lock);
+}
 
 PackedContent::PackedContent()
 {
@@ -40,33 +68,14 @@ void PackedContent::AddFile(const std::string& path, std::string_view data)
 
 void PackedContent::OpenSample()
 {
-    const std::filesystem::path source = SourceFolder() / "content";
-    const std::filesystem::path packed = BuildFolder() / "sample-content";
-    std::string state;
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(source))
-    {
-        state += Concat(entry.path().string(), " ",
-                        int64_t(entry.last_write_time().time_since_epoch().count()), "\n");
-    }
-    std::filesystem::create_directories(packed);
-    const int lock = open((packed / "lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0644);
-    flock(lock, LOCK_EX); // tests run side by side
-    if (Files::Read(packed / "state") != state)
-    {
-        Tools::Packer(source, packed / "content").Run();
-        EXPECT_TRUE(Files::Write(packed / "state", state));
-    }
-    close(lock);
-    Application::builtInFolder = packed / "content";
+    Application::builtInFolder = SampleContent().folder;
     Open();
 }
 
-std::vector<std::string> PackedContent::Pack(const std::filesystem::path& source)
+void PackedContent::Pack()
 {
-    Tools::Packer packer(source, folder / "content");
-    packer.Run();
+    Tools::Packer(folder / "source", folder / "content").Run();
     Open();
-    return packer.GetWarnings();
 }
 
 void PackedContent::Open()

@@ -6,6 +6,15 @@
 namespace Testing
 {
 
+/// The game's own content, packed once for all tests after each change of it.
+struct SampleContent
+{
+    SampleContent();
+
+    std::filesystem::path folder;
+    std::string warnings; // the packer's, one a line
+};
+
 /// A test whose content is a few small files. Pack() turns them into bundles and opens them, as the program
 /// does.
 class PackedContent : public SteppedWorld
@@ -15,11 +24,9 @@ protected:
     ~PackedContent() override;
 
     void AddFile(const std::string& path, std::string_view data);
-    void Pack() { Pack(folder / "source"); }
-    /// The game's own content, packed once for all tests after each change of it.
+    void Pack();
+    /// The game's own content.
     void OpenSample();
-    /// Gives back what the packer warns of.
-    std::vector<std::string> Pack(const std::filesystem::path& source);
 
     TemporaryFolder folder; // "source", "content" (packed) and "data"
 

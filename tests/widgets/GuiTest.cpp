@@ -1,4 +1,6 @@
 #include "engine/widgets/Gui.h"
+#include "engine/graphics/Display.h"
+#include "engine/graphics/RenderTexture.h"
 #include "engine/input/Input.h"
 #include "tests/support/Content.h"
 #include "tests/support/DrawnWorld.h"
@@ -27,14 +29,15 @@ protected:
     /// How many pixels of that place are red.
     static int CountRed(const Rect& place)
     {
+        const auto frame = Display::GetTarget()->ReadBytes();
         int count = 0;
         for (int x = 0; x < static_cast<int>(place.width); ++x)
         {
             for (int y = 0; y < static_cast<int>(place.height); ++y)
             {
-                const Color pixel =
-                    PixelAt(static_cast<int>(place.x) + x, 179 - static_cast<int>(place.y) - y);
-                count += pixel.r > 0.5f && pixel.g < 0.3f ? 1 : 0;
+                const int row = 179 - static_cast<int>(place.y) - y;
+                const size_t pixel = (row * Display::GetWidth() + static_cast<int>(place.x) + x) * 4;
+                count += frame.at(pixel) > 127 && frame.at(pixel + 1) < 77 ? 1 : 0;
             }
         }
         return count;
