@@ -1,0 +1,374 @@
+#pragma once
+
+#include "client/actors/ActorEnums.h"
+#include "client/actors/body/ActorBody.h"
+#include "client/battle/ActorList.h"
+#include "client/records/HeroEnums.h"
+
+namespace Client
+{
+class Hero;
+class NumberFloating;
+class Skill;
+enum class BuffEffectType;
+} // namespace Client
+
+namespace AILocomotion
+{
+class ActorMovement;
+class ActorSeparation;
+class FollowPath;
+class Movable;
+} // namespace AILocomotion
+
+namespace TavNotification
+{
+class TavEventArgs;
+}
+
+namespace TavGamePlay
+{
+
+class ActorSkillManager;
+class BattleManager;
+class BuffManager;
+class ClientBattleManager;
+class FindAttackTargetsAI;
+class HeroStatusInfoBar;
+class SkillBehaviour;
+class SkillEffectManager;
+
+/// A fighter: an object of a battle's scene that embodies a hero's data, wears a model and has a life. Who
+/// decides for it is a matter of the classes derived from this one: ClientActor where the device simulates
+/// the battle, ServerActor where it plays back a report.
+///
+/// Its siblings on the same node do the rest: movers, buffs, running effects, target finder, skills. Sources
+/// go by theme: ActorModel, ActorDamage, ActorStates, ActorSkills, ActorShow, ActorCircling.
+class Actor : public ActorBody
+{
+public:
+    enum class States
+    {
+        None,
+        Born,
+        StandBy,
+        Patrolling,
+        InCheckPointBattle,
+        Dying,
+        Dead,
+        Pose
+    };
+
+    /// Bits: what it is doing within a fight.
+    enum class InCheckPointBattleState
+    {
+        None = 0,
+        Idle = 1,
+        FindTarget = 2,
+        MovingTowardTarget = 4,
+        MovingAroundTarget = 8,
+        StopAroundTarget = 16,
+        GoToBattlePosition = 32,
+        NormalAttacking = 64,
+        SkillAttacking = 128,
+        InAttackinterval = 256,
+        StrategyMoving = 512,
+        MovingToTargetPosition = 1024
+    };
+
+    using Callback = std::function<void(Actor*)>;
+
+    // Who it is.
+    int ActorId = 0; // of one battle
+    Client::BattleSide Side = Client::BattleSide::AllSide;
+    TavGamePlay::ActorType ActorType = TavGamePlay::ActorType::None;
+    std::shared_ptr<Client::Hero> Hero;
+    Engine::Ref<Actor> Owner; // of a summoned one
+    bool IsMyActor = false;   // the local player's
+    bool IsAlliance = false;  // another player's, on the same side
+    bool CanBeChoosed = false;
+    bool CanNotCastSkill = false;  // by the player's hand
+    std::string FormationSequence; // its row: Tags::FrontRow and so on
+
+    // Siblings; none on a marker.
+    AILocomotion::ActorMovement* GetMovement() const { return movement; }
+    AILocomotion::Movable* GetMovable() const { return movable; }
+    AILocomotion::FollowPath* GetFollowPath() const { return followPath; }
+    BuffManager* GetBuffManager() const { return buffManager; }
+    SkillEffectManager* GetSkillEffectManager() const { return skillEffectManager; }
+    FindAttackTargetsAI* GetFindAttackTargetsAI() const { return findAttackTargetsAI; }
+    ActorSkillManager* GetActorSkillManager() const { return actorSkillManager; }
+
+    // Life.
+    States GetState() const { return state; }
+    virtual void SetActorState(States newState) { state = newState; }
+    /// From the moment death begins until it is born again.
+    bool IsDead() const { return life.isDead; }
+    bool IsTurnedOn(InCheckPointBattleState bits) const;
+    virtual void TurnOnBattleState(InCheckPointBattleState bits);
+    virtual void TurnOffBattleState(InCheckPointBattleState bits);
+    /// Each through its exit; the excepted one is entered again.
+    void TurnOffAllBattleState(InCheckPointBattleState exceptState);
+    void StartStandby();
+    void StartStandByForTeach();
+    void Move(Engine::Vector3 place, std::function<void()> callBack);
+    virtual void StartPatrolling(int pathIndex, int posIndex, std::function<void()> callBack,
+                                 int wayPointIndex);
+    virtual void StartCheckPointBattle() {}
+    virtual void ResetState(Callback callBack);
+    virtual void OnActorBirth() { life.isBirth = true; }
+
+    // Model and widgets.
+    /// Model, bar and skills of the hero record; -1 only loads the skills. Calls back once, when all is there
+    /// or has turned out to be missing.
+    void InstantiateAvatar(int itemId, bool needRefreshRadius, Callback callBack, bool needBirthParticleFX);
+    void ChangeAvatar(const std::string& url, bool needRefreshRadius, Callback callBack);
+    bool CanBeRenderer() const;
+    void InitStatusInfoBar(std::function<void()> callBack);
+    void RemoveStatusInfoBar();
+    void InitFloatingNumber();
+    void RemoveNumberFloating();
+    HeroStatusInfoBar* GetHeroStatusInfoBar() const;
+    /// Everything back to the pools, then its nodes are destroyed.
+    void DestorySelf();
+
+    // Targets.
+    const ActorList& GetLockedTargets() const { return lockedTargets; }
+    void SetLockedTargets(const ActorList& targets);
+    Actor* GetDefaultAttackTarget() const { return doing.defaultAttackTarget.Get(); }
+    void SetActorDefaultTarget(Actor* target) { doing.defaultAttackTarget = target; }
+    void ConfirmDefaultAttackTarget();
+    void ForcetRefreshDefaultAttackTarget();
+    Client::BattleSide GetOppositeSide() const;
+    void SetCanBeChoosedState(bool canBeChoosed, bool refreshSelectFlag);
+
+    // Skills.
+    Engine::Ref<Client::Skill> CurrentSkill;
+    Engine::Ref<SkillBehaviour> CurrentSkillBehaviour;
+    Client::Skill* GetSkillByID(int id) const;
+    void StartPerformingSkill(int index);
+    void StartNormalAttack();
+    virtual void StopSkillAttack();
+    virtual void ReleaseSkillToChoosedTarget(Actor& target);
+    void OnAttackAnimationEvent();
+    void OnMultiAttackAnimationEvent();
+    void OnActorHitRunStart();
+    void OnActorHitRunEnd();
+    void RotationToTarget();
+    /// It need not come any closer. Melee fighters go by the range, the others by their row's reach.
+    bool IsInAttackRange(const Actor* target, float range);
+    /// On the ground, from edge to edge; below 0 when they overlap.
+    float DistanceTo(const Actor& other) const;
+    float GetSelf2EnemyDistance() const;
+    float GetSkillReleaseRate(const Client::Skill& skill) const;
+
+    // Damage and death.
+    /// Above 0 it hurts, below 0 it heals. What is left after the shields comes back in `damage`.
+    virtual void GetDamage(float& damage, Actor* attacker, DamageResultTypes result,
+                           Client::BuffEffectType effect);
+    void SetActorCanBeAttack(bool canBeAttack) { life.canBeAttack = canBeAttack; }
+    void CheckActorDeadState();
+    void SetActorToDead();
+    void SetActorDrop();
+    void OnActorDead();
+    virtual void HandleActorDeadVerification();
+
+    // What buffs do to it.
+    virtual void AddAbnormalState(const std::string& actionName);
+    virtual void RemoveAbnormalState();
+    virtual void GetSkillInterrupted();
+    virtual void GetSkillInterruptedForce();
+    void ChangeActorToSheep(int heroId);
+    void OnChangeSheepEnd();
+    void ChangeActorAvatar(const std::string& url);
+    void Wind(int addCount);
+    void SoarInAir(float time);
+    void StopSoarFly();
+    void SetAvatarStage(int stage) { avatarStage = stage; }
+    void SetAnimatorSpeed();
+    virtual void StartStrategyMoving(StrategyMovingModes) {}
+    virtual void SetActorToTeleSport(float /*value*/, Actor& /*target*/) {}
+    virtual void SetActorBeatBackState(float /*distance*/) {}
+    virtual void SetActorResetNormalAttack() {}
+    virtual void SetActorToCharge(int /*buffKey*/) {}
+
+    // Around a boss.
+    bool IsArounding() const { return circling.isAround; }
+    virtual void StartAroundTarget(float direction);
+    virtual void StartSlideMoveAroundTarget(float direction);
+    void StopAroundTarget();
+    void RecordPosInfoToCenter(Engine::Vector3 center);
+    void NotifySingleEffectCheckSelf();
+    Engine::Ref<Engine::Node> PositionLocator; // where it belongs
+    Engine::Ref<Engine::Node> MoveTransform;   // where it walks to
+    float AroundDirection = 0;
+    float MoveAroundBuffDirection = 0;
+    Engine::Vector3 MoveToTargetPos;
+    int RotateTargetUID = 0;
+    bool IsInBattlePostion() const { return doing.isInBattlePosition; }
+    bool IsInTeamFormation() const { return doing.isInTeamFormation; }
+    void LeaveTeamFormation() { doing.isInTeamFormation = false; }
+
+    // What it shows. None of this changes the fight.
+    /// A pooled effect that hangs on a part of the model for so long.
+    void ShowEffectAt(const std::string& path, Locators part, float seconds);
+    virtual void PlaySkillEffect();
+    void ShowSkillProgress();
+    void NoticeLockedTargets();
+    void ShowDamageFloatingNumber(float damage, DamageResultTypes result, const Actor* attacker);
+    void ShowShieldAbsorbDamage(float damage, const Actor* attacker);
+    void ShowBlockDamageFloatingNumber(float damage);
+    /// By a BuffEffectType, or -1 for the plain word.
+    void ShowImmuneBuffFloating(int effectType);
+    void ShowBuffEffectFloating(const std::string& name);
+    void ShowInterruptHint();
+    void ShowChatBubble(const std::string& text, bool restrictInScreen);
+    void DisableChatBubble();
+    void HideNumberFloating(float duration);
+    void ShowNumberFloating();
+    void SetProgressValue();
+    void SetHpProgressValue();
+    void ShowClickSkillButton(Actor* attacker);
+    void DestroyClickSkillButton();
+    void DisplayDeathParticleFX();
+    void PlayDeathAudio();
+
+    /// Free for scripts to sort by.
+    float SortDataForFloat = 0;
+
+protected:
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+    /// Each physics step.
+    virtual void Step();
+    virtual void CheckActorState();
+    virtual void RefreshPositionLocator();
+    virtual Engine::Vector3 GetRotateTargetPos() const;
+    virtual void OnSkillRelease(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
+
+    static constexpr float FrontRowReach = 4.5f;
+    float GetRowReach() const;
+
+    void InitAvatarData();
+    void SetStatusInfoBarPosition();
+    /// For a new leg of the way or a new life.
+    void InitActorData();
+    void StartAbnormalAction();
+    void DoStopAroundJob();
+    void InStopAroundTarget();
+    void RotationToDefault();
+    void DoMoveAroundJob();
+    void DoSlideAroundJob();
+    void NeedSingleEffectCheckSelf();
+
+    /// From birth to birth.
+    struct Life
+    {
+        bool isBirth = false; // its birth animation has played
+        bool isDead = false;
+        bool isDeathBegun = false;
+        bool isDying = false;
+        bool isDissolving = false;
+        bool isCurrentBattleEnd = false;
+        bool canBeAttack = true;
+    };
+    /// Forgotten whenever a leg of the way or a life begins.
+    struct Doing
+    {
+        Engine::Ref<Actor> defaultAttackTarget;
+        bool isInBattlePosition = false;
+        bool isInTeamFormation = true;
+        bool isBeHitting = false;
+        bool isMovingToTarget = false;
+    };
+    struct SelfRotation
+    {
+        bool isOn = false;
+        float speed = 0; // degrees a step
+        float direction = 1;
+        float time = 0;
+    };
+    struct Circling
+    {
+        bool isAround = false;
+        bool isSlide = false;
+        float angle = 0; // to the line from the boss to the team's centre
+        float radius = 0;
+        float stopTime = 0;
+        float checkTime = 0;
+    };
+    struct Soar
+    {
+        bool isOn = false;
+        float time = 0;
+        float duration = 0;
+        float rise = 0; // seconds up, and as many down
+        float speed = 0;
+        float ground = 0; // heights
+        float start = 0;
+        float peak = 0;
+    };
+    struct Widgets
+    {
+        Engine::Ref<HeroStatusInfoBar> statusInfoBar;
+        Engine::Ref<Client::NumberFloating> numberFloating;
+        Engine::Ref<Engine::Node> clickSkillButton;
+        Engine::Ref<Engine::Node> skillLight;
+    };
+
+    Life life;
+    Doing doing;
+    SelfRotation selfRotation;
+    Circling circling;
+    Soar soar;
+    int spinSources = 0;
+    Widgets widgets;
+    ActorList lockedTargets;
+    Engine::Quaternion attackRotation{1, 0, 0, 0};
+    std::string abnormalActionName;
+    bool isStartPerforming = false;
+    bool isHitAndRun = false;     // between the two events of such an animation
+    float intervalTime = 0;       // of the running attack interval
+    float self2EnemyDistance = 0; // as last measured
+    float survivalTime = 0;       // of a summoned one; 0: no limit
+    float leftSurvivalTime = 0;
+    int avatarStage = 0;
+
+private:
+    void OnFixedStep() override { Step(); }
+    void OnRetargetDefaultTarget(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
+    void OnChangeAllianceRenderState(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
+    /// A call for a model that has been overtaken by another gets null.
+    void LoadModel(const std::string& url, std::function<void(Engine::Node*)> callBack);
+    void PutOn(Engine::Node& model, const Look& look, bool needRefreshRadius);
+    Look GetLook() const;
+    void InitMovers();
+    void WaitForIntroduction();
+    void ActorIsDying();
+    void ActorIsDead();
+    void RotateAttackerBySkill();
+    void InSelfRotation();
+    void InSoar();
+
+    int modelRequest = 0; // counts them
+    States state = States::None;
+    InCheckPointBattleState battleState = InCheckPointBattleState::None;
+
+    AILocomotion::ActorMovement* movement = nullptr;
+    AILocomotion::Movable* movable = nullptr;
+    AILocomotion::FollowPath* followPath = nullptr;
+    BuffManager* buffManager = nullptr;
+    SkillEffectManager* skillEffectManager = nullptr;
+    FindAttackTargetsAI* findAttackTargetsAI = nullptr;
+    ActorSkillManager* actorSkillManager = nullptr;
+};
+
+constexpr Actor::InCheckPointBattleState operator|(Actor::InCheckPointBattleState a,
+                                                   Actor::InCheckPointBattleState b)
+{
+    return static_cast<Actor::InCheckPointBattleState>(static_cast<int>(a) | static_cast<int>(b));
+}
+
+} // namespace TavGamePlay

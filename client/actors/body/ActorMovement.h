@@ -1,0 +1,71 @@
+#pragma once
+
+#include "engine/core/Math.h"
+#include "engine/core/Ref.h"
+#include "engine/scene/Component.h"
+
+namespace Engine
+{
+class Animator;
+class CharacterController;
+} // namespace Engine
+
+namespace TavGamePlay
+{
+class Actor;
+}
+
+namespace AILocomotion
+{
+
+/// Walks a fighter in a straight line to a point or after a node. A new walk replaces the one that runs, with
+/// its callback.
+class ActorMovement : public Engine::Component
+{
+public:
+    using Callback = std::function<void()>;
+
+    static constexpr float Normal_Speed = 5.5f;
+    static inline float DebugSpeed = 5.5f; // shown and changed by a debug widget; no walk reads it
+
+    /// After each change of the model.
+    void InitData();
+    /// Faces `facing` on the way, if it is given.
+    void Move(Engine::Node& target, float speed, Callback callBack = {}, Engine::Node* facing = nullptr);
+    void Move(Engine::Vector3 target, float speed, Callback callBack = {}, Engine::Node* facing = nullptr);
+    /// The callback stays: a later stop that needs it runs it again.
+    void StopMove(bool isNeedCallBack);
+    void RemoveCallBack() { callBack = nullptr; }
+    bool IsMoving() const { return isMoving; }
+
+protected:
+    void OnCreated() override;
+
+private:
+    void OnFixedStep() override;
+    void Start(float newSpeed, Callback newCallBack, Engine::Node* newFacing);
+    void Step();
+    void Turn(Engine::Vector3 goal);
+    void Walk();
+    void Fall();
+    /// The target's, which may have gone: its last place then.
+    Engine::Vector3 GetTargetPosition();
+    void SetSpeed(float value);
+
+    TavGamePlay::Actor* actor = nullptr; // none before InitData()
+    Engine::CharacterController* controller = nullptr;
+    Engine::Ref<Engine::Animator> animator;
+    Callback callBack;
+    Engine::Ref<Engine::Node> target;
+    Engine::Ref<Engine::Node> facing;
+    Engine::Vector3 targetPosition;
+    Engine::Vector3 velocity;
+    float speed = 4;
+    float moveTime = 0;   // since the walk began
+    float stepTime = 0;   // 0 before the first physics step
+    bool canMove = false; // by the hero's record
+    bool isMoving = false;
+    bool isRunStopping = false; // in battles between players the run animation goes on a little
+};
+
+} // namespace AILocomotion

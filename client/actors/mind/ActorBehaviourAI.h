@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace TavGamePlay
+{
+
+class ClientActor;
+
+/// Gives a fighter its next order whenever it is free: what it can do and where it stands make a number, and
+/// the table of the fight's mode has an order for each.
+class ActorBehaviourAI : public Engine::Component
+{
+public:
+    void AssignBehaviourOrder();
+    void CheckActorAroundState(float direction);
+
+protected:
+    void OnCreated() override;
+
+private:
+    int CheckBehaviourState(bool isAroundBoss) const;
+    /// A skill that has its turn, else the normal attack.
+    void ActorReadyToAttack();
+    /// Ordinary enemies strike first at different moments.
+    Engine::Routine WaitForAttack();
+    bool CanStillAttack() const;
+
+    ClientActor* actor = nullptr;
+    bool isFirstAttacking = true;
+};
+
+} // namespace TavGamePlay

@@ -1,0 +1,136 @@
+#pragma once
+
+#include "client/actors/Actor.h"
+
+namespace TavGamePlay
+{
+
+class ActorBehaviourAI;
+
+/// A fighter that thinks for itself, in battles that the device simulates: it walks up, finds targets,
+/// attacks, rests and asks its behaviour for the next order.
+///
+/// What it is doing are bits with an entry and an exit each, in the table in ClientActor.cpp; what moves it
+/// is in ClientActorMovement.cpp.
+class ClientActor : public Actor
+{
+public:
+    /// Makes its two marker nodes and its model. Calls back when that is there.
+    void Birth(Client::BattleSide side, int actorId, std::shared_ptr<Client::Hero> hero,
+               bool needBirthParticleFX, Callback callBack);
+
+    void SetActorState(States newState) override;
+    void TurnOnBattleState(InCheckPointBattleState bit) override;
+    void TurnOffBattleState(InCheckPointBattleState bit) override;
+    void StartPatrolling(int pathIndex, int posIndex, std::function<void()> callBack,
+                         int wayPointIndex) override;
+    void StartCheckPointBattle() override;
+    void ResetState(Callback callBack) override;
+    void ReleaseSkillToChoosedTarget(Actor& target) override;
+    void StopSkillAttack() override;
+
+    void AddAbnormalState(const std::string& actionName) override;
+    void RemoveAbnormalState() override;
+    void GetSkillInterrupted() override;
+    void GetSkillInterruptedForce() override;
+    void StartStrategyMoving(StrategyMovingModes mode) override;
+    void SetActorToTeleSport(float value, Actor& target) override;
+    void SetActorBeatBackState(float distance) override;
+    void SetActorResetNormalAttack() override;
+    void SetActorToCharge(int buffKey) override;
+
+    void StartAroundTarget(float direction) override;
+    void StartAroundTargetBySpeed(float speed) { StartAroundTarget(speed); }
+
+    /// Asks for the next order, while it fights.
+    void AdjustActorBehaviour();
+
+protected:
+    void OnCreated() override;
+    void OnEnabled() override;
+
+    void Step() override;
+    void CheckActorState() override;
+    void OnSkillRelease(Engine::Object* sender, TavNotification::TavEventArgs* arguments) override;
+    void InitBirthData(Client::BattleSide side, int actorId, Callback callBack, bool needBirthParticleFX);
+
+    // What summoned ones do in their own way.
+    virtual void StartArrivalMovable();
+    virtual void GoToBattlePosition();
+    virtual void OnBattleWin(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
+    virtual void OnBattleEnd(Engine::Object*, TavNotification::TavEventArgs*) {}
+
+    bool isGoingToBattlePosition = false;
+
+private:
+    using State = InCheckPointBattleState;
+    using Action = void (ClientActor::*)();
+    /// One of the things that it can be doing.
+    struct Activity
+    {
+        State bit;
+        State endsFirst; // bits that it puts an end to, lowest first
+        Action enter;
+        Action exit;
+    };
+    static const Activity Activities[];
+    static const Activity* Find(State bit);
+
+    void OnFrame() override;
+
+    // Entries and exits.
+    void EnterIdle();
+    void ExitIdle() { StopRoutine(idleWait); }
+    void EnterFindTarget();
+    void EnterMovingTowardTarget();
+    void ExitMovingTowardTarget();
+    void ExitMovingAroundTarget();
+    void EnterGoToBattlePosition() { GoToBattlePosition(); }
+    void ExitGoToBattlePosition();
+    void EnterNormalAttacking();
+    void EnterSkillAttacking();
+    void ExitAttacking() { StopRoutine(attackWait); }
+    void EnterInAttackinterval();
+    void ExitInAttackinterval();
+    void EnterStrategyMoving();
+    void ExitStrategyMoving();
+    void EnterMovingToTargetPosition() { isMovingToTargetPos = false; }
+    void ExitMovingToTargetPosition();
+
+    // Their ends.
+    void OnIdleEnd();
+    void OnNormalAttackEnd() { TurnOnBattleState(State::InAttackinterval); }
+    void OnSkillAttackEnd();
+    void OnAttackIntervalEnd();
+    Engine::Routine WaitFor(float seconds, Action end);
+
+    void InCheckPointBattle();
+    bool IsFighting() const { return GetState() == States::InCheckPointBattle && !IsDead(); }
+    void GetInterrupted(bool byForce);
+    bool NeedStopSkillAttack() const;
+
+    void MovingTowardTarget();
+    void MovingToTargetPosition();
+    void MovingAroundTarget();
+    void PlaceAnchor();
+    void CheckCharge();
+    void OnChargeEnd();
+    void InBeatBack();
+
+    void AnyOneIsDead(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
+    void OnActorIsBirth(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
+    void OnBattleModeQuit(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
+
+    ActorBehaviourAI* behaviour = nullptr;
+    AILocomotion::ActorSeparation* separation = nullptr;
+    Engine::RoutineHandle idleWait;
+    Engine::RoutineHandle attackWait; // normal or skill: there is one at a time
+    Engine::RoutineHandle intervalWait;
+    bool isCheckedBattle = false; // its skills have had their first cool-downs in this life
+    bool isMovingToTargetPos = false;
+    bool isCharging = false; // towards the main target
+    int chargeBuffKey = 0;
+    std::optional<Engine::Vector3> beatBackPosition;
+};
+
+} // namespace TavGamePlay
