@@ -204,6 +204,18 @@ Engine::Json DiskManager::ReadTempDataFromDisk(std::string_view key)
     return TemporaryData().Read(key);
 }
 
+bool DiskManager::WriteSetting(std::string_view name, const Engine::Json& value)
+{
+    constexpr auto key = "Settings";
+    Engine::Json settings = ReadTempDataFromDisk(key);
+    if (!settings.IsObject())
+    {
+        settings = Engine::Json::Object();
+    }
+    settings.Set(name, value);
+    return WriteTempDataToDisk(key, settings);
+}
+
 bool DiskManager::WriteAvatarDataToDisk(std::string_view key, const Engine::Json& value)
 {
     CheckAndCreateFolder(GetUserAvatarDataPath());

@@ -1,13 +1,64 @@
 #include "client/battle/BattleManager.h"
-#include "client/battle/BattleTypes.h"
+#include "client/actors/Actor.h"
+#include "client/assets/AssetUnloadMode.h"
+#include "client/base/DiskManager.h"
+#include "client/base/NotificationCenter.h"
+#include "client/base/Services.h"
+#include "client/base/Tags.h"
+#include "client/battle/ClientBattleManager.h"
+#include "client/heroes/Hero.h"
+#include "client/hud/BattleMainUI.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/records/BonusRecords.h"
+#include "client/records/LevelRecords.h"
 #include "client/records/MapLevelItem.h"
 #include "client/records/StaticConfigManager.h"
 #include "engine/core/Describe.h"
+#include "engine/core/Text.h"
+#include "engine/scene/Node.h"
 
 namespace TavGamePlay
 {
+
+using Client::DiskManager;
+using Client::Services;
+using Engine::Json;
+
+void BattleManager::OnCreated()
+{
+    GetBattleSettingFromDisk();
+}
+
+void BattleManager::OnEnabled()
+{
+    TavNotification::NotificationCenter::GetInstance().AddWhileOn<&BattleManager::OnLogoutGame>(
+        TavNotification::Events::LOG_OUT_GAME, *this);
+}
+
+void BattleManager::OnLogoutGame(Engine::Object*, TavNotification::TavEventArgs*)
+{
+    if (CurrentBattleType != BattleTypes::None)
+    {
+        ResetBattleState();
+        CurrentBattleType = BattleTypes::None;
+    }
+    CurrentBattleModule = BattleModules::None;
+}
+
+BattleRunner* BattleManager::GetRunner() const
+{
+    if (CurrentBattleType == BattleTypes::None)
+    {
+        return nullptr;
+    }
+    if (IsClientBattle())
+    {
+        return Services::clientBattleManager.Get();
+    }
+    Engine::Ref<Engine::Object> server;
+    static_cast<Engine::Handle&>(server) = Services::serverBattleManager;
+    return dynamic_cast<BattleRunner*>(server.Get());
+}
 
 const MapLevelItem& BattleManager::GetLevel() const
 {
@@ -48,20 +99,63 @@ bool BattleManager::CanUseArtifactSkill() const
     }
 }
 
-Client::Hero* BattleManager::GetHeroOfActor(int actorId) const
+bool BattleManager::IsAvatar(const Engine::Node& object)
 {
-    return FindHeroOfActor ? FindHeroOfActor(actorId) : nullptr;
+    using Client::Tags;
+    return std::ranges::any_of(std::array{Tags::Player, Tags::Enemy, Tags::Boss, Tags::Alliance},
+                               [&object](const char* tag) { return object.GetTag() == tag; });
+}
+
+Actor* BattleManager::GetActorByActorId(int id) const
+{
+    const auto* const actor = Client::FindKey(AllActors, id);
+    return actor != nullptr ? actor->Get() : nullptr;
+}
+
+ActorList BattleManager::GetActorsByMonsterId(int monsterId) const
+{
+    ActorList found;
+    for (const auto& [id, actor] : AllActors)
+    {
+        if (actor && !actor->IsDead() && actor->Hero && actor->Hero->InstanceID == monsterId)
+        {
+            found.push_back(actor);
+        }
+    }
+    return found;
+}
+
+Client::BattleMainUI* BattleManager::GetBattleUI()
+{
+    return battleUI.Get();
+}
+
+void BattleManager::SetBattleUI(Client::BattleMainUI* ui)
+{
+    battleUI = ui;
+}
+
+void BattleManager::GetBattleSettingFromDisk()
+{
+    const Json settings = DiskManager::ReadTempDataFromDisk("Settings");
+    const Json isAuto = settings["autoBattle"];
+    AutoBattleOnDisk = isAuto.IsBool() && isAuto.AsBool();
+    const double level = settings["battleTimeScale"].AsNumber(1);
+    TimeScaleBattleOnDisk = level >= 1 && level <= 3 ? static_cast<float>(level) : 1;
+}
+
+void BattleManager::SetAutoBattleStateOnDisk(bool isAuto)
+{
+    if (std::exchange(AutoBattleOnDisk, isAuto) != isAuto)
+    {
+        DiskManager::WriteSetting("autoBattle", isAuto);
+    }
+}
+
+void BattleManager::SetTimeScaleStateOnDisk(float level)
+{
+    TimeScaleBattleOnDisk = level;
+    DiskManager::WriteSetting("battleTimeScale", Engine::ToText(level));
 }
 
 } // namespace TavGamePlay
-
-DESCRIBE(TavGamePlay::BattleManager, Engine::Component)
-{
-    Field("CurrentBattleType", &Self::CurrentBattleType);
-    Field("CurrentBattleModule", &Self::CurrentBattleModule);
-    Field("CurrentMapLevelItem", &Self::CurrentMapLevelItem);
-    Field("BattleHeroAttributes", &Self::BattleHeroAttributes);
-    Field("BattleTimingSpeed", &Self::BattleTimingSpeed);
-    Method("IsClientBattle", &Self::IsClientBattle);
-    Method("CanUseArtifactSkill", &Self::CanUseArtifactSkill);
-}

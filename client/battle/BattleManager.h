@@ -1,44 +1,277 @@
 #pragma once
 
+#include "client/battle/ActorList.h"
+#include "client/battle/BattleCamps.h"
+#include "client/battle/BattleTypes.h"
+#include "client/records/OrNone.h"
 #include "engine/core/Json.h"
-#include "engine/core/Ref.h"
+#include "engine/core/Math.h"
 #include "engine/scene/Component.h"
 
 namespace Client
 {
+class BattleMainUI;
 class Hero;
+class Skill;
+enum class AssetUnloadMode;
+enum class BattleStarRuleTypes;
+} // namespace Client
+
+namespace TavNotification
+{
+class TavEventArgs;
 }
 
 namespace TavGamePlay
 {
 
-enum class BattleModules;
-enum class BattleTypes;
+class BattleRunner;
 struct MapLevelItem;
 
-/// The battle that runs or is about to: who asks for one describes it here, and then loads the level's scene.
-class BattleManager : public Engine::Component
+using ActorMap = std::vector<std::pair<int, Engine::Ref<Actor>>>; // in the order of birth
+
+/// One way to earn a star, and how it stands.
+struct BattleStarLevelState
+{
+    Client::BattleStarRuleTypes RuleType{};
+    float Progress = 0; // events so far; of a boss the health that is left, in percent
+    float TotalCount = 0;
+    bool IsCompleted = false;
+};
+
+/// How many instances of a model or a skill wait in the pool, and how long its bundle stays.
+struct PreloadTemplateData
+{
+    int Count = 0;
+    Client::AssetUnloadMode UnloadMode{};
+};
+
+/// What a battle changes. Every reset throws it away as a whole.
+struct BattleData
+{
+    BattleModes CurrentBattleMode{};
+    float BattleUsedTime = 0;
+    float BattleTimeScale = 1;   // the player's choice; Time::timeScale while nothing is paused
+    float BattleTimingSpeed = 1; // of the battle's clock
+
+    ActorList PlayerTeam;
+    ActorList AllianceTeam; // other players' heroes, and NPCs round a boss
+    ActorMap AllActors;     // by actor id
+    ActorMap NPCActors;     // hidden until a story brings them in; by hero record
+    bool CanRendererAlliance = true;
+
+    Engine::Ref<Engine::Node> CurrentBoss;
+    Engine::Ref<Actor> CurrentBossActor;
+    Engine::Ref<Engine::Node> TeamCenterLocator;
+    AroundDirection AirWallBlockFlag{};
+    float AroundAngle = 0;
+    float AroundRadius = 0;
+    std::array<float, 4> TeamBuffAffectAttributes{}; // by TeamBuffAttribute
+
+    // While the player chooses whom a skill hits.
+    bool IsChoosingTarget = false;
+    bool IsInChooseTargetGuide = false; // the tutorial leads the choice
+    Engine::Ref<Actor> SkillCaster;
+    Engine::Ref<Client::Skill> CastingSkill;
+
+    int Preload_Avatar_Count = 0;
+    int Loaded_Avatar_Count = 0;
+    int ReviveCount = 0;
+};
+
+/// What a replay of the same battle keeps.
+struct BattlePreparation
+{
+    using PreloadMap = std::vector<std::pair<int, PreloadTemplateData>>;
+
+    Client::OrNone<std::vector<BattleStarLevelState>> CurrentBattleStar;
+    PreloadMap PreloadAvatarData; // by character
+    PreloadMap PreloadSkillData;  // by skill
+};
+
+/// The battle that runs or is about to, whoever decides it: its teams, clock, camps, stars and settings. Who
+/// asks for a battle sets type, module and level here, and then loads the level's scene.
+///
+/// Sources go by theme: BattleClock, BattleTargets, BattleStars, BattleStart, BattlePreloading.
+class BattleManager : public Engine::Component, public BattleData, public BattlePreparation
 {
 public:
-    /// Of the running level; what every level has when there is none.
-    const MapLevelItem& GetLevel() const;
-    bool Is(BattleModules module) const { return module == CurrentBattleModule; }
-    /// Simulated on the device.
-    bool IsClientBattle() const;
-    /// Whether the player's artifacts bring their skills into this battle.
-    bool CanUseArtifactSkill() const;
-    Client::Hero* GetHeroOfActor(int actorId) const;
+    using Side = Client::BattleSide;
 
     BattleTypes CurrentBattleType{}; // none: no battle runs
     BattleModules CurrentBattleModule{};
     std::shared_ptr<const MapLevelItem> CurrentMapLevelItem;
     /// Values that the server fixed for this battle: character id to attribute array.
     Engine::Json BattleHeroAttributes;
-    float BattleTimingSpeed = 1;
+    void SetHeroBattleAttributes(Engine::Json data) { BattleHeroAttributes = std::move(data); }
 
+    /// Of the running level; what every level has when there is none.
+    const MapLevelItem& GetLevel() const;
+    bool Is(BattleModules module) const { return module == CurrentBattleModule; }
+    /// Simulated on the device.
+    bool IsClientBattle() const;
+    bool IsPVPBattle() const { return CurrentBattleType == BattleTypes::PVP; }
+    /// Whether the player's artifacts bring their skills into this battle.
+    bool CanUseArtifactSkill() const;
+    /// By its tag: a fighter of either camp.
+    static bool IsAvatar(const Engine::Node& object);
+
+    /// Another one after each reset: what was asked for in an earlier battle is of no use any more.
+    int GetBattleNumber() const { return battleNumber; }
+
+    Actor* GetActorByActorId(int id) const;
+    ActorList GetActorsByMonsterId(int monsterId) const; // the living
+    Client::Hero* GetHeroOfActor(int id) const { return FindHeroOfActor ? FindHeroOfActor(id) : nullptr; }
     std::function<Client::Hero*(int actorId)> FindHeroOfActor;
-    /// The heroes of the player's fighting actors, in order.
     std::function<std::vector<Client::Hero*>()> GetPlayerTeam;
+    /// The interface of the battle; null while it is not open.
+    Client::BattleMainUI* GetBattleUI();
+    void SetBattleUI(Client::BattleMainUI* ui);
+
+    // What the player has chosen for all battles.
+    bool AutoBattleOnDisk = false;
+    float TimeScaleBattleOnDisk = 1; // the level: 1 to 3
+    void GetBattleSettingFromDisk();
+    void SetAutoBattleStateOnDisk(bool isAuto);
+    void SetTimeScaleStateOnDisk(float level);
+
+    void InitBattleData() { ClearBattleData(false); }
+    void ClearBattleData(bool isRePlay);
+
+    // Clock and time scale.
+    float BattleTotalDuration = 0; // seconds
+    float GetBattleLeftTime() const { return BattleTotalDuration - BattleUsedTime; }
+    void StartBattleTiming();
+    void StopBattleTiming();
+    void PauseBattle();
+    void ResumeBattle();
+    void SetBattleTimeScale(float scale);
+    void ResetBattleTimeScale() { SetBattleTimeScale(1); }
+    /// Slow motion for 1.5 real seconds.
+    void AdjustTimeScaleForEndBattle(std::function<void()> callBack);
+
+    // Camps and targets; sides as BattleCamps has them.
+    const ActorList& EnemyTeam() const;
+    void ConfigBattleCampTargetsBySide();
+    void InsertTargetToBattleCamp(Actor& actor) { camps.Insert(actor); }
+    void DeleteTargetFromBattleCamp(const Actor& actor);
+    const ActorList& GetBattleCampTargetsBySide(Side attackerSide, Side attackSide) const
+    {
+        return camps.Get(attackerSide, attackSide);
+    }
+    /// Who must be attacked first.
+    void AddPrecedenceCampTargets(Actor& actor);
+    void RemovePrecedenceCampTargets(const Actor& actor);
+    const ActorList& GetPrecedenceCampTargets(Side attackerSide, Side attackSide) const;
+    /// Those linked by a buff that shares damage evenly.
+    void AddAverageDamageLinkByKey(int buffKey);
+    void RemoveAverageDamageLinkByKey(int buffKey);
+    int GetAverageDamageLinkActorsCountByBuffKey(int buffKey) const;
+
+    // The player chooses whom a skill hits.
+    void ReadyToChooseSkillTarget(Actor& attacker, Client::Skill& skill);
+    void RefreshSkillCandidates();
+    /// Without a target the choice is given up.
+    void EndChooseSkillTarget(Actor* target);
+
+    // Stars and survival score.
+    void InitBattleStarLevel();
+    void RefreshBattleStarByRuleType(Client::BattleStarRuleTypes ruleType);
+    /// A bit for each star that is earned; none after a defeat, unless that is ignored.
+    int GetBattleStarLevel(bool ignoreResult) const;
+    /// At 0 the battle is lost.
+    void SubtractBattleSurvivalScore(float score);
+
+    // Start, end and return.
+    int PlayerExpAtBattleStart = 0;
+    int PlayerLevelAtBattleStart = 0;
+    bool IsCanRevive = false;
+    int DiamondBeforeBattle = 0;
+    int ReviveCoinBeforeBattle = 0;
+    /// The level's scene is there.
+    void StartBattle();
+    /// Back to the home scene.
+    void EndBattle();
+    void ResetBattleState();
+    void StartNextEndlessBattle(int nextLevelId);
+    /// The next one comes with a scene of its own.
+    void StartNextInstanceZoneBattle() { ResetBattleState(); }
+    /// The same again, without loading.
+    void PlayAgain();
+    void ReadyToPlayAgain(); // everybody is born once more
+    void ReviveActor(Actor& actor);
+
+    // Births that are waited for.
+    void RegisterAvatarLoadedCallBack(std::function<void()> callBack);
+    void DeRegisterAvatarLoadedCallBack() { running.avatarsLoaded = nullptr; }
+    /// One more is there, or will never be.
+    void RefreshAvatarLoadedState();
+
+    // Round a boss, in degrees a physics step; above 0 it is clockwise.
+    /// Puts the team's centre in front of the boss.
+    void CaculateTeamCenterLocatorPos();
+    void CalculateCenterLocatorPos(); // one step on
+    bool IsBlockedByAirWall(float angle) const;
+    /// Somebody lives and is not held.
+    bool CanMoveTeamInBattle() const;
+    void MoveTeamInBattleModeB(float speed);
+    void StopMoveTeamInModeB();
+    float GetClockwiseTeamMoveSpeed() const;
+    float GetAnticlockwiseTeamMoveSpeed() const { return -GetClockwiseTeamMoveSpeed(); }
+    float InitialMovepeed() const; // without a finger
+    /// Carries a node round the boss and turns it to him: type 1 from where it stands, others from the
+    /// world's forward axis.
+    void TransferSingle(int type, float angle, Engine::Node& target) const;
+    /// The mean place of the living heroes, or of the fallen.
+    Engine::Vector3 GetplayerTeamCenterPos() const;
+    /// The middle of the fight, or where the first hero walks.
+    Engine::Vector3 GetBattleTeamCenterPosition() const;
+
+private:
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnFrame() override;
+    void OnFixedStep() override;
+
+    /// The battle's simulation, or its playback.
+    BattleRunner* GetRunner() const;
+    void OnLogoutGame(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
+    void SetBattleDuration();
+    void RemoveShadows();
+    void PrepareBattleResources();
+    void HandlePrepareResourcesCallBack();
+
+    void AdvanceBattleTime(float seconds);
+    void RefreshClientBattleTime();
+    int GetLeftRaceTime() const;
+    Engine::Routine SlowDown(std::function<void()> callBack);
+    void KeepChoosingTarget();
+    void MarkCandidates(bool canBeChoosed, bool refreshSelectFlag);
+    void CheckClickArea();
+    float GetTeamBuff(TeamBuffAttribute attribute) const; // each hero's share
+
+    /// Thrown away with BattleData.
+    struct Running
+    {
+        bool isTiming = false;
+        float starRuleLeftTime = 0; // with less time left the star is lost; 0: no such star
+        float survivalScore = 100;
+        bool hasRaceBegun = false;
+        std::function<void()> avatarsLoaded;
+        ActorList candidates; // to choose from
+        float choosingSkillTimer = 0;
+        std::vector<std::pair<int, int>> averageDamageLinks; // buff key to the number of actors
+    };
+
+    static constexpr auto slowMotion = "slow motion";
+
+    Running running;
+    int battleNumber = 0;
+    int worldBossEndTime = 0; // on the server's clock, like the next
+    int raceChallengeEndTimeStamp = 0;
+    BattleCamps camps;
+    BattleCamps precedence;
+    Engine::Ref<Client::BattleMainUI> battleUI;
 };
 
 } // namespace TavGamePlay

@@ -23,3 +23,10 @@ DESCRIBE_ENUM(TavGamePlay::BattleModules, {"None", Self::None}, {"PVE_Normal", S
               {"MPVE_Alliance_Team", Self::MPVE_Alliance_Team}, {"PVE_Holy_Temple", Self::PVE_Holy_Temple},
               {"MPVE_Holy_Temple", Self::MPVE_Holy_Temple}, {"PVP_Simulator", Self::PVP_Simulator},
               {"PVE_Arena", Self::PVE_Arena}, {"MPVE_Festival_Instance", Self::MPVE_Festival_Instance})
+
+DESCRIBE_ENUM(TavGamePlay::BattleModes, {"None", Self::None}, {"BattleMode_A", Self::BattleMode_A},
+              {"BattleMode_B", Self::BattleMode_B})
+
+DESCRIBE_ENUM(TavGamePlay::BattleStates, {"None", Self::None}, {"LookingAround", Self::LookingAround},
+              {"StandBy", Self::StandBy}, {"StoryMode", Self::StoryMode}, {"Patrolling", Self::Patrolling},
+              {"CheckPointBattle", Self::CheckPointBattle})

@@ -50,4 +50,56 @@ enum class BattleModules
     MPVE_Festival_Instance
 };
 
+/// How the team fights: where it stands, or walking round a boss.
+enum class BattleModes
+{
+    None,
+    BattleMode_A,
+    BattleMode_B
+};
+
+/// Where a battle of the device stands. Clock, skills and buffs stand still in StoryMode, and buffs take hold
+/// only in CheckPointBattle.
+enum class BattleStates
+{
+    None,
+    LookingAround,
+    StandBy,
+    StoryMode,
+    Patrolling,
+    CheckPointBattle
+};
+
+enum class BattleStatus
+{
+    None,
+    InProgress,
+    Win,
+    Lose
+};
+
+/// Who chooses the skills of the player's team.
+enum class OperationModes
+{
+    None,
+    Manually,
+    Automatic
+};
+
+enum class AroundDirection
+{
+    None,
+    Clockwise,
+    Anticlockwise
+};
+
+/// What buffs change of the way round a boss: a place in TeamBuffAffectAttributes.
+enum class TeamBuffAttribute
+{
+    None,
+    MoveSpeedPercent,
+    DisturbDirection,
+    InitialMovepeed
+};
+
 } // namespace TavGamePlay

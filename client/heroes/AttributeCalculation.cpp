@@ -132,20 +132,19 @@ void AttributeCalculation::StatisticsDamage(const Fighter& attacker, const Fight
     {
         return;
     }
-    const int damage = Engine::ToInt(damageValue);
-    const auto add = [](const Fighter& fighter, size_t column, int amount)
+    const int64_t damage = Engine::ToInt(damageValue);
+    const auto add = [](const Fighter& fighter, size_t column, int64_t amount)
     {
         auto* entry = FindKey(Services::clientBattleManager->BattleDamageStatistics, fighter.characterId);
         if (fighter.isOfPlayer && entry != nullptr)
         {
-            int& sum = (*entry)[column];
-            sum = Engine::Saturate<int>(int64_t(sum) + amount);
+            (*entry)[column] += amount;
         }
     };
     constexpr size_t dealt = 0;
     constexpr size_t healed = 1;
     constexpr size_t taken = 2;
-    add(attacker, damage < 1 ? healed : dealt, Engine::Saturate<int>(std::abs(int64_t(damage))));
+    add(attacker, damage < 1 ? healed : dealt, std::abs(damage));
     if (damage > 0)
     {
         add(target, taken, damage);

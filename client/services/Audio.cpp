@@ -70,17 +70,6 @@ void Audio::ReadSettings()
     }
 }
 
-void Audio::WriteSetting(const char* name, bool value)
-{
-    Json settings = DiskManager::ReadTempDataFromDisk("Settings");
-    if (!settings.IsObject())
-    {
-        settings = Json::Object();
-    }
-    settings.Set(name, value);
-    DiskManager::WriteTempDataToDisk("Settings", settings);
-}
-
 void Audio::OnStarted()
 {
     camera = Services::mainCamera;
@@ -181,14 +170,14 @@ void Audio::ResumeBgMusic()
 
 void Audio::TurnOnMusic()
 {
-    WriteSetting(MusicSetting, true);
+    DiskManager::WriteSetting(MusicSetting, true);
     isMusicOn = true;
     PlayBgMusic();
 }
 
 void Audio::TurnOffMusic()
 {
-    WriteSetting(MusicSetting, false);
+    DiskManager::WriteSetting(MusicSetting, false);
     isMusicOn = false;
     StopBgMusic();
 }
@@ -312,13 +301,13 @@ void Audio::ResumeSoundEffect()
 
 void Audio::TurnOnSound()
 {
-    WriteSetting(SoundSetting, true);
+    DiskManager::WriteSetting(SoundSetting, true);
     isSoundOn = true;
 }
 
 void Audio::TurnOffSound()
 {
-    WriteSetting(SoundSetting, false);
+    DiskManager::WriteSetting(SoundSetting, false);
     isSoundOn = false;
 }
 

@@ -81,7 +81,6 @@ private:
     void PlayMusic(uint64_t request, const Clip& clip);
     void PlayVoice(Source source, int audioId);
     void ReadSettings();
-    static void WriteSetting(const char* name, bool value);
     bool MayTalk() const { return isSoundOn && !IsActorSilenced; }
 
     Source music;

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "client/battle/ActorList.h"
+#include "engine/scene/Component.h"
+
+namespace TavGamePlay
+{
+
+/// Who runs a battle's fight: ClientBattleManager simulates it on the device, ServerBattleManager plays back
+/// what the battle server decides. BattleManager hands each step to the one of the battle's type.
+class BattleRunner : public Engine::Component
+{
+public:
+    /// Makes the heroes and says in the BattleManager's preload maps what they need, then calls back.
+    virtual void PreparePreloadResources(std::function<void()> callBackFunc) = 0;
+    /// All is loaded: places everybody.
+    virtual void SetupBattleField() = 0;
+    /// Leaves nothing of the battle behind.
+    virtual void EndBattle() = 0;
+
+    virtual const ActorList& GetEnemies() const = 0;
+    virtual void ReviveActor(Actor& actor) = 0;
+    /// Round the boss, in degrees a physics step; above 0 it is clockwise.
+    virtual void MoveTeamInBattleModeB(float angle) = 0;
+    virtual void StopMoveTeamInModeB() = 0;
+};
+
+} // namespace TavGamePlay
