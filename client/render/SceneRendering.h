@@ -11,6 +11,8 @@ struct SceneRendering
 {
     /// Safe mode draws straight to the screen, without targets and effects.
     static inline std::function<void(bool safe)> ToggleGraphicsPipelineSafeMode = [](bool) {};
+    /// Off where a screen covers all of it.
+    static inline std::function<void(bool on)> ToggleSceneContentRendering = [](bool) {};
     /// Takes the lights and settings of the scene that has just been loaded.
     static inline std::function<void()> ConnectWithScene = [] {};
 

@@ -1,8 +1,9 @@
 #include "client/services/DeviceStatusMonitor.h"
 #include "client/base/DiskManager.h"
-#include "client/base/Panels.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/config/GlobalSetting.h"
+#include "client/ui/panels/ConfirmCancelPanel.h"
+#include "client/ui/panels/UIManager.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Log.h"
 #include "engine/core/Rounding.h"
@@ -18,7 +19,7 @@
 namespace TavAux
 {
 
-using Client::Panels;
+using Client::UIManager;
 using Engine::AndroidBridge;
 using Engine::Log;
 
@@ -107,9 +108,10 @@ bool DeviceStatusMonitor::IsFileExistByPath(const std::string& path) const
 
 void DeviceStatusMonitor::OnScreenShotCallBack(const std::string&)
 {
-    Panels::Call(Panels::ShowTip, "TextTipsPanel",
-                 Client::DescriptionFormatter::GetInstance().DescFormat("register_panel_screenshot_success"));
-    Panels::Call(Panels::CloseTip, "RegisterAccountPanel");
+    const std::string text =
+        Client::DescriptionFormatter::GetInstance().DescFormat("register_panel_screenshot_success");
+    UIManager::ShowTipPanel("TextTipsPanel", {Engine::ToValue(text)});
+    UIManager::CloseTipPanel("RegisterAccountPanel");
 }
 
 void DeviceStatusMonitor::ARScreenShot()
@@ -119,7 +121,7 @@ void DeviceStatusMonitor::ARScreenShot()
 
 void DeviceStatusMonitor::ARScreenShotCallBack()
 {
-    Panels::Call(Panels::ShowPanel, "ARPanel", Engine::Value::List());
+    UIManager::ShowUIPanel("ARPanel");
 }
 
 void DeviceStatusMonitor::TakePhoto()
@@ -130,7 +132,7 @@ void DeviceStatusMonitor::TakePhoto()
 void DeviceStatusMonitor::TakePhotoCallBack(const std::string& result)
 {
     Log::Info(result);
-    Panels::Call(Panels::ShowPanel, "ChangeIconPanel", Engine::Value::List{Engine::ToValue(result)});
+    UIManager::ShowUIPanel("ChangeIconPanel", true, {Engine::ToValue(result)});
 }
 
 void DeviceStatusMonitor::NotificationSend(int id, const std::string& title, const std::string& contex,
@@ -159,14 +161,14 @@ Engine::Routine DeviceStatusMonitor::WatchBackKey()
 {
     isBackKeyWatched = true;
     Log::Info("GetKeyDown KeyCode.Escape  Back");
-    Panels::Call(Panels::CloseByDevice);
+    UIManager::ClosePanelByDevice();
     co_await Engine::WaitRealSeconds(0.3); // a paused game can be left too
     Log::Info(Engine::Concat("GetKeyDown KeyCode.Escape  ShowB TouchCount:", backPresses));
     isBackKeyWatched = false;
     if (std::exchange(backPresses, 0) > 1)
     {
         Log::Info("GetKeyDown KeyCode.Escape  Exit");
-        Panels::Call(Panels::AskToQuit);
+        UIManager::ExitGameByDevice();
     }
 }
 
@@ -180,9 +182,8 @@ void DeviceStatusMonitor::ShowAndroidPermissionSettingPanel(const std::string& p
 {
     const auto parts = Engine::Split(permission, '.'); // "android.permission.CAMERA"
     const std::string& key = parts.size() > 2 ? parts[2] : parts.back();
-    Panels::Call(Panels::Ask,
-                 Panels::Question{Client::DescriptionFormatter::GetInstance().DescFormat(key),
-                                  [] { AndroidBridge::Get().Call("ShowPermissionSettingPanel", {}); }});
+    UIManager::Ask({.text = Client::DescriptionFormatter::GetInstance().DescFormat(key),
+                    .confirm = [] { AndroidBridge::Get().Call("ShowPermissionSettingPanel", {}); }});
 }
 
 void DeviceStatusMonitor::JoinQQZoneOneTouch(const std::string&, const std::string&,
@@ -190,7 +191,7 @@ void DeviceStatusMonitor::JoinQQZoneOneTouch(const std::string&, const std::stri
 {
     if (!AndroidBridge::Get().CallWith("JoinQQGroup", androidGroupKey).AsBool())
     {
-        Panels::Call(Panels::ShowTip, "TextTipsPanel", "Join Failed!");
+        UIManager::ShowTipPanel("TextTipsPanel", {Engine::ToValue("Join Failed!")});
     }
 }
 

@@ -1,6 +1,7 @@
 #include "client/services/UUIDShowing.h"
-#include "client/base/Panels.h"
 #include "client/base/Settings.h"
+#include "client/ui/panels/ConfirmCancelPanel.h"
+#include "client/ui/panels/UIManager.h"
 #include "engine/core/Describe.h"
 #include "engine/device/Device.h"
 
@@ -19,8 +20,7 @@ void UUIDShowing::ShowUUID()
     if (!code.empty() && entered == code)
     {
         entered.clear();
-        Panels::Call(Panels::Ask, Panels::Question{.text = "UUID: \n" + Engine::Device::GetUniqueId(),
-                                                   .hasOneButton = true});
+        UIManager::Ask({.text = "UUID: \n" + Engine::Device::GetUniqueId(), .hasOneButton = true});
     }
 }
 

@@ -2,7 +2,6 @@
 #include "client/assets/AssetLoader.h"
 #include "client/assets/PoolManager.h"
 #include "client/base/NotificationCenter.h"
-#include "client/base/Panels.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleFlow.h"
 #include "client/battle/BattleManager.h"
@@ -11,14 +10,16 @@
 #include "client/records/MapLevelItem.h"
 #include "client/records/StaticConfigManager.h"
 #include "client/services/Audio.h"
+#include "client/ui/panels/UIManager.h"
 #include "engine/core/Describe.h"
 #include "engine/scene/Time.h"
 
 namespace TavDaemon
 {
 
-using Client::Panels;
+using Client::PanelName;
 using Client::Services;
+using Client::UIManager;
 using TavGamePlay::BattleFlow;
 using TavGamePlay::BattleModules;
 using TavGamePlay::BattleTypes;
@@ -53,19 +54,20 @@ void AsyncLoadSceneManager::AsyncLoadScene(int levelId)
 void AsyncLoadSceneManager::ShowLoadingPanel()
 {
     const auto& battle = *Services::battleManager;
-    std::string panel = "LoadingScenePanel";
-    if (!battle.Is(BattleModules::MPVE_ALLIANCEBOSS))
+    const bool isAllianceBoss = battle.Is(BattleModules::MPVE_ALLIANCEBOSS);
+    if (!isAllianceBoss && battle.CurrentBattleType == BattleTypes::RPVP)
     {
-        if (battle.CurrentBattleType == BattleTypes::RPVP)
-        {
-            panel = "RankingBattleLoadingPanel";
-        }
-        else if (battle.CurrentBattleType == BattleTypes::MPVE && !BattleFlow::IsReconnecting())
-        {
-            panel = "MultiPlayersLoadingPanel";
-        }
+        UIManager::ShowUIPanel("RankingBattleLoadingPanel", false);
     }
-    Panels::Call(Panels::ShowKeptPanel, panel, Engine::Value::List());
+    else if (!isAllianceBoss && battle.CurrentBattleType == BattleTypes::MPVE &&
+             !BattleFlow::IsReconnecting())
+    {
+        UIManager::ShowUIPanel("MultiPlayersLoadingPanel", false);
+    }
+    else
+    {
+        UIManager::ShowUIPanel(PanelName::LoadingScenePanel, {}, Client::AssetUnloadMode::NeverUnload);
+    }
 }
 
 void AsyncLoadSceneManager::InitData()

@@ -2,7 +2,6 @@
 #include "client/base/DiskManager.h"
 #include "client/base/DoOnMainThread.h"
 #include "client/base/NotificationCenter.h"
-#include "client/base/Panels.h"
 #include "client/base/Services.h"
 #include "client/config/ClientBuildingConfigs.h"
 #include "client/config/DescriptionFormatter.h"
@@ -12,6 +11,8 @@
 #include "client/script/CoreBindLua.h"
 #include "client/services/Audio.h"
 #include "client/startup/AsyncLoadSceneManager.h"
+#include "client/ui/panels/ConfirmCancelPanel.h"
+#include "client/ui/panels/UIManager.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
@@ -31,8 +32,8 @@ namespace TavDaemon
 
 using Client::CoreBindLua;
 using Client::DescriptionFormatter;
-using Client::Panels;
 using Client::Services;
+using Client::UIManager;
 using TavNotification::Events;
 using TavNotification::NotificationCenter;
 
@@ -205,8 +206,8 @@ void Daemon::ConfigFixClientButton()
 
 void Daemon::FixClient()
 {
-    Panels::Call(Panels::Ask, Panels::Question{DescriptionFormatter::GetInstance().DescFormat("fix_client"),
-                                               &DoFixClientJob});
+    UIManager::Ask(
+        {.text = DescriptionFormatter::GetInstance().DescFormat("fix_client"), .confirm = &DoFixClientJob});
 }
 
 void Daemon::DoFixClientJob()
@@ -215,7 +216,7 @@ void Daemon::DoFixClientJob()
     CoreBindLua::GetInstance().DisposetLuaState();
     CoreBindLua::GetInstance().NeedDisposeLuaState = true;
     NotificationCenter::GetInstance().PostNotification(Events::FIX_CLIENT);
-    Panels::Call(Panels::ClearAll);
+    UIManager::ClearCameraUI(false);
     Client::DiskManager::ClearPersistentData();
     CanFixClient = false;
     IsClientFixing = true;

@@ -1,7 +1,6 @@
 #include "client/startup/LevelFinishedLoading.h"
 #include "client/assets/AssetLoader.h"
 #include "client/base/NotificationCenter.h"
-#include "client/base/Panels.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleFlow.h"
 #include "client/battle/BattleManager.h"
@@ -12,6 +11,7 @@
 #include "client/services/Audio.h"
 #include "client/startup/AsyncLoadSceneManager.h"
 #include "client/startup/Daemon.h"
+#include "client/ui/panels/UIManager.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Node.h"
@@ -21,8 +21,8 @@ namespace TavDaemon
 {
 
 using Client::DataCenterManager;
-using Client::Panels;
 using Client::Services;
+using Client::UIManager;
 using Engine::Value;
 using TavGamePlay::BattleFlow;
 using TavGamePlay::BattleModules;
@@ -191,8 +191,9 @@ void LevelFinishedLoading::ShowUIPanelAfterBattle()
     const std::string wanted = std::exchange(ShowingPanelName, {});
     const auto panel =
         wanted.empty() ? ChoosePanel(battle.CurrentBattleModule) : PanelOfModule{wanted.c_str()};
-    const auto& show = panel && panel->canBeDestroyed ? Panels::ShowPanel : Panels::ShowKeptPanel;
-    if (!panel || !show || !Engine::Guard(panel->name, [&] { show(panel->name, panel->parameters); }))
+    const auto show = [&panel]
+    { UIManager::ShowUIPanel(panel->name, panel->canBeDestroyed, panel->parameters); };
+    if (!panel || !Engine::Guard(panel->name, show))
     {
         IsWaitingPanelLoading = false;
     }

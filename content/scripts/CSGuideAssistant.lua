@@ -43,5 +43,7 @@ end
 function TeachPlayAgain()
 end
 
+-- The home scene's own panel makes room for a screen.
 function HideHeader()
+    UIManager.OnHeaderHideCompleted()
 end

@@ -40,8 +40,10 @@ function FixedUpdate(dt)
     EachStep:Run(dt)
 end
 
--- Panels are modules below "panels". They get OnShow(node, isNew, parameters), OnRefresh(), OnClose() and OnUnload().
+-- Panels are modules below "panels"; one without a module gets that of "panels/Plain.lua". They hear, with their view (see
+-- ui/View.lua), OnNew(view, name), OnShow(view, parameters), OnRefresh(view), OnClose(view), OnBackKey(view) and OnUnload().
 local panels = {}
+local views = {}
 
 local function panel(name)
     if panels[name] == nil then
@@ -49,37 +51,48 @@ local function panel(name)
         if not found and not module:find("module 'panels." .. name .. "' not found", 1, true) then
             error(module, 0)
         end
-        panels[name] = found and module or false
+        panels[name] = found and module or require("panels.Plain")
     end
-    return panels[name] or {}
+    return panels[name]
 end
 
 local function call(name, method, ...)
     local handler = panel(name)[method]
     if handler then
-        handler(...)
+        return true, handler(...)
     end
 end
 
 function ShowPanelByName(name, node, isNew, parameters)
-    call(name, "OnShow", node, isNew, parameters)
+    if isNew then
+        views[name] = require("ui.View").Of(node):Localize()
+        call(name, "OnNew", views[name], name)
+    end
+    call(name, "OnShow", views[name], parameters)
 end
 
 function RefreshPanelByName(name)
-    call(name, "OnRefresh")
+    call(name, "OnRefresh", views[name])
 end
 
 function OnClosePanelByName(name)
-    call(name, "OnClose")
+    if views[name] then
+        call(name, "OnClose", views[name])
+    end
 end
 
 function UnloadPanelByName(name)
-    call(name, "OnUnload")
-    panels[name] = nil
+    if views[name] then
+        call(name, "OnUnload")
+        views[name] = nil
+    end
 end
 
+-- A panel that does not say otherwise gives way to the one before it.
 function OnClosePanelByDevice(name)
-    call(name, "OnBackKey")
+    if not call(name, "OnBackKey", views[name]) then
+        UIManager.BackUIPanel()
+    end
 end
 
 -- Events by number: Events:On(71, function(oldLevel, newLevel) … end); changes of the player's data in DataEvents.
@@ -128,7 +141,14 @@ end
 function OnLocalNotificationInit(id)
 end
 
+-- What the player has not chosen yet.
 function InitLocalSettings()
+    local settings = require("ui.Settings")
+    for name, value in pairs({ teamFrame = true, bossIntroduce = true, sceneState = 1 }) do
+        if settings.Get(name) == nil then
+            settings.Set(name, value)
+        end
+    end
 end
 
 -- A reload forgets every module but those of the runtime.
@@ -144,6 +164,7 @@ function UnRequireAllLuaFiles()
         end
     end
     panels = {}
+    views = {}
 end
 
 function Main()

@@ -19,6 +19,17 @@ using namespace Client;
 namespace
 {
 
+TEST(ContentFolder, ATextThatALanguageLacksIsTheEnglishOne)
+{
+    const Testing::TemporaryFolder folder;
+    ASSERT_TRUE(Engine::Files::Write(folder / "texts/en_us/a.json", R"({"yes": "Yes", "no": "No"})"));
+    ASSERT_TRUE(Engine::Files::Write(folder / "texts/de_de/a.json", R"({"yes": "Ja"})"));
+    Tools::PackTexts(folder / "texts", folder / "Locales");
+    ASSERT_TRUE(RegionTextLoader::GetInstance().LoadFile(folder / "Locales/de_de.bbb"));
+    EXPECT_EQ(RegionTextLoader::GetInstance().GetDescripton("yes"), "Ja");
+    EXPECT_EQ(RegionTextLoader::GetInstance().GetDescripton("no"), "No");
+}
+
 /// The program's own content, packed and loaded.
 class ContentTables : public testing::Test
 {

@@ -1,9 +1,9 @@
 #include "client/services/DeviceStatusMonitor.h"
-#include "client/base/Panels.h"
 #include "client/base/Settings.h"
 #include "client/services/CheckPingSignal.h"
 #include "client/services/LMCrashReportController.h"
 #include "client/services/UUIDShowing.h"
+#include "client/ui/panels/UIManager.h"
 #include "engine/device/AndroidStandIn.h"
 #include "engine/device/Application.h"
 #include "engine/device/Device.h"
@@ -12,6 +12,7 @@
 #include "engine/io/Files.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
+#include "tests/support/PanelNotes.h"
 #include "tests/support/SteppedWorld.h"
 #include "tests/support/Tables.h"
 #include "tests/support/TemporaryFolder.h"
@@ -29,17 +30,12 @@ protected:
     DeviceStatusMonitorTest()
     {
         Engine::Application::persistentFolder = folder.GetPath();
-        Panels::CloseByDevice = [this] { asked.push_back("close"); };
-        Panels::AskToQuit = [this] { asked.push_back("quit"); };
-        Panels::Ask = [this](const Panels::Question& question) { asked.push_back(question.text); };
-        Panels::ShowTip = [this](const std::string& panel, const std::string&) { asked.push_back(panel); };
-    }
-    ~DeviceStatusMonitorTest() override
-    {
-        Panels::CloseByDevice = nullptr;
-        Panels::AskToQuit = nullptr;
-        Panels::Ask = nullptr;
-        Panels::ShowTip = nullptr;
+        Testing::LoadTables({{"panel", R"([{"id": "TextTipsPanel"}])"},
+                             {"global_setting", R"([{"id": "AndroidDeviceBackButtonOpen", "value": 1}])"}});
+        Testing::LoadTexts(*Engine::Json::Parse(
+            R"({"ExitGame_DoubleBackClick": "Leave?", "register_panel_screenshot_success": "Saved."})"));
+        panels.AddScriptPanel("TextTipsPanel");
+        panels.AddCodePanel("ConfirmCancelPanel");
     }
 
     static Engine::AndroidStandIn& Phone()
@@ -48,26 +44,29 @@ protected:
     }
 
     Testing::TemporaryFolder folder;
-    std::vector<std::string> asked;
+    Testing::PanelNotes panels;
     DeviceStatusMonitor& monitor =
         Engine::Node::Create(Engine::AndroidBridge::ReceiverName).Add<DeviceStatusMonitor>();
 };
 
 TEST_F(DeviceStatusMonitorTest, APressOfTheBackKeyClosesAndTwoAskToQuit)
 {
+    const auto showTip = [] { UIManager::ShowTipPanel("TextTipsPanel", {Engine::ToValue("A tip")}); };
+    showTip();
     Engine::Input::PressKey(Engine::KeyCode::Escape); // the phone calls the method by its name
     Step(25);
+    EXPECT_THAT(panels.Take(), ElementsAre(R"(show TextTipsPanel ["A tip"])", "close TextTipsPanel"));
+    showTip();
     monitor.OnAndroidDeviceBackCall();
     Step(10);
-    EXPECT_THAT(asked, ElementsAre("close", "close"));
+    EXPECT_THAT(panels.Take(), ElementsAre(R"(show TextTipsPanel ["A tip"])", "close TextTipsPanel"));
     monitor.OnAndroidDeviceBackCall();
     Step(25);
-    EXPECT_THAT(asked, ElementsAre("close", "close", "quit"));
+    EXPECT_THAT(panels.Take(), ElementsAre("ConfirmCancelPanel Leave?  "));
 }
 
 TEST_F(DeviceStatusMonitorTest, ThePhoneIsCalledByItsOwnNamesAndTypes)
 {
-    Testing::LoadTables({{"global_setting", R"([{"id": "AndroidDeviceBackButtonOpen", "value": 1}])"}});
     const std::pair<std::function<void()>, std::string> calls[] = {
         {[&] { monitor.NotificationSend(7, "title", "text", 5); },
          "onNotificationShowDelay(an int 7, a text title, a text text, an int 5000)"},
@@ -83,7 +82,7 @@ TEST_F(DeviceStatusMonitorTest, ThePhoneIsCalledByItsOwnNamesAndTypes)
         call();
         EXPECT_EQ(Phone().GetCalls().back(), recorded);
     }
-    EXPECT_THAT(asked, ElementsAre("TextTipsPanel"));
+    EXPECT_THAT(panels.Take(), ElementsAre(R"(show TextTipsPanel ["Join Failed!"])"));
 }
 
 TEST_F(DeviceStatusMonitorTest, AScreenshotReplacesAnOlderOneAndIsReportedOnce)
@@ -96,11 +95,12 @@ TEST_F(DeviceStatusMonitorTest, AScreenshotReplacesAnOlderOneAndIsReportedOnce)
         Step(2);
         EXPECT_TRUE(monitor.IsFileExistByPath(target.string()));
     }
-    EXPECT_THAT(asked, ElementsAre("TextTipsPanel", "TextTipsPanel"));
+    const char* const told = R"(show TextTipsPanel ["Saved."])";
+    EXPECT_THAT(panels.Take(), ElementsAre(told, told));
     Engine::Display::Close();
     monitor.DoCaptureScreenshotJob(target.string()); // nothing to see, nothing to say
     Step(2);
-    EXPECT_EQ(asked.size(), 2u);
+    EXPECT_THAT(panels.Take(), ElementsAre());
 }
 
 TEST_F(DeviceStatusMonitorTest, ThePingLoopKeepsTheLastAnswer)
@@ -168,9 +168,10 @@ TEST_F(DeviceStatusMonitorTest, OnlyTheWholeCodeShowsTheIdentifier)
     {
         (hidden.*press)();
     }
-    EXPECT_TRUE(asked.empty());
+    EXPECT_THAT(panels.Take(), ElementsAre());
     hidden.OnClickButton1();
-    EXPECT_THAT(asked, ElementsAre("UUID: \n" + Engine::Device::GetUniqueId()));
+    EXPECT_THAT(panels.Take(),
+                ElementsAre("ConfirmCancelPanel UUID: \n" + Engine::Device::GetUniqueId() + "  "));
     Settings::Use({});
 }
 

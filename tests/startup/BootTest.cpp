@@ -1,7 +1,6 @@
 #include "client/assets/ABManager.h"
 #include "client/assets/IOUtility.h"
 #include "client/base/DiskManager.h"
-#include "client/base/Panels.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleTypes.h"
@@ -13,6 +12,8 @@
 #include "client/startup/AsyncLoadSceneManager.h"
 #include "client/startup/Daemon.h"
 #include "client/startup/LocalStart.h"
+#include "client/ui/panels/ConfirmCancelPanel.h"
+#include "client/ui/panels/UIManager.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
@@ -58,18 +59,21 @@ protected:
         const auto* music = Services::audio->GetNode().Get<Engine::AudioSource>();
         return music->IsPlaying() ? std::filesystem::path(music->GetClip()->GetName()).stem().string() : "";
     }
-    /// As the loading panel and the battle do it.
+    /// As the battle does it, behind the loading panel.
     template <class Destination> void GoTo(const Destination& destination)
     {
         auto& driver = TavDaemon::AsyncLoadSceneManager::GetInstance();
         driver.AsyncLoadScene(destination);
-        driver.LoadLoadingScene(false);
+        Step(10);
+        const auto* panel = UIManager::GetUI(PanelName::LoadingScenePanel);
+        ASSERT_NE(panel, nullptr);
+        EXPECT_TRUE(panel->GetNode().IsActive());
         EXPECT_EQ(GetMusic(), "");
-        Step(30);
+        Step(20);
         driver.EndingResourcesLoaded();
         Step(30);
         EXPECT_EQ(driver.CurrentProgress, 1);
-        Services::audio->PlayBgMusic();
+        EXPECT_FALSE(panel->GetNode().IsActive());
         Step(5);
     }
 };
@@ -110,13 +114,9 @@ TEST_F(Boot, ARepairStartsOverWithNothingDownloaded)
     Daemon::ConfigFixClientButton();
     EXPECT_TRUE(Services::fixClientButton->IsActive());
 
-    std::optional<Panels::Question> asked;
-    Panels::Ask = [&asked](const Panels::Question& question) { asked = question; };
     Daemon::FixClient();
-    Panels::Ask = nullptr;
-    ASSERT_TRUE(asked && asked->confirm);
     EXPECT_EQ(Engine::Files::Read(downloaded), "damaged"); // until the player agrees
-    asked->confirm();
+    dynamic_cast<ConfirmCancelPanel&>(*UIManager::GetUI(PanelName::ConfirmCancelPanel)).OnConfirmClicked();
     EXPECT_GT(std::filesystem::file_size(downloaded), 1000u);
     EXPECT_TRUE(std::filesystem::exists(folder / "data/TempImage/kept.png"));
     EXPECT_TRUE(CoreBindLua::GetInstance().IsLuaStartupSuccess);
@@ -161,7 +161,7 @@ TEST_F(Boot, TheGameGoesToALevelAndBack)
 
     Services::battleManager->CurrentBattleType = TavGamePlay::BattleTypes::None;
     GoTo("LoginScene");
-    EXPECT_EQ(GetMusic(), "Loading_Bg");
+    EXPECT_EQ(GetMusic(), ""); // its opening brings its own
 }
 
 TEST_F(Boot, CamerasFollowTheirMask)

@@ -2,7 +2,6 @@
 #include "client/assets/AssetLoader.h"
 #include "client/assets/PoolManager.h"
 #include "client/base/NotificationCenter.h"
-#include "client/base/Panels.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleFlow.h"
 #include "client/battle/BattleManager.h"
@@ -11,8 +10,13 @@
 #include "client/services/Audio.h"
 #include "client/startup/AsyncLoadSceneManager.h"
 #include "client/startup/LevelFinishedLoading.h"
+#include "client/ui/panels/PanelState.h"
+#include "client/ui/panels/UIManager.h"
+#include "engine/core/Text.h"
 #include "engine/scene/Scenes.h"
 #include "tests/support/PackedContent.h"
+#include "tests/support/PanelNotes.h"
+#include "tests/support/Tables.h"
 
 namespace
 {
@@ -27,7 +31,7 @@ using TavNotification::NotificationCenter;
 using testing::ElementsAre;
 
 /// The driver and the hook, between a menu scene and a level scene. Panels and battles only note what they
-/// are told; the test does their part.
+/// are told; the test does the loading panel's part.
 class SceneChange : public Testing::PackedContent
 {
 protected:
@@ -51,17 +55,23 @@ protected:
         Services::audio = &Engine::Node::Create("audio").Add<Audio>();
         Services::mainCamera = &Engine::Node::Create("camera_main");
         Services::mainCamera->KeepAcrossScenes();
-        Panels::ShowPanel =
-            Panels::ShowKeptPanel = [this](const std::string& panel, const Engine::Value::List& parameters)
-        { notes.push_back(panel + Engine::Value::OfList(parameters).AsJson().Write()); };
-        BattleFlow::StartBattle = [this] { notes.push_back("battle starts"); };
-        BattleFlow::ReadyToBattle = [this] { notes.push_back("battle is ready"); };
-        ear.notes = &notes;
+        std::string rows = R"([{"id": "LoadingScenePanel", "showAudio": -1})";
+        panels.AddCodePanel("LoadingScenePanel");
+        for (const char* name : {"RankingBattleLoadingPanel", "MultiPlayersLoadingPanel", "LevelMapPanel",
+                                 "MapResourcesPanel", "HolyTempleMainPanel", "InstanceZoneRaidPanel"})
+        {
+            rows += Engine::Concat(R"(, {"id": ")", name,
+                                   R"(", "isFullScreen": 1, "showAudio": -1, "closeAudio": -1})");
+            panels.AddScriptPanel(name);
+        }
+        Testing::LoadTables({{"panel", rows + "]"}});
+        BattleFlow::StartBattle = [this] { panels.notes.push_back("battle starts"); };
+        BattleFlow::ReadyToBattle = [this] { panels.notes.push_back("battle is ready"); };
+        ear.notes = &panels.notes;
         NotificationCenter::GetInstance().AddEventHandler<&Ear::OnClose>(Events::CLOSE_LOADING_PANEL, ear);
     }
     ~SceneChange() override
     {
-        Panels::ShowPanel = Panels::ShowKeptPanel = nullptr;
         BattleFlow::StartBattle = BattleFlow::ReadyToBattle = [] {};
     }
 
@@ -75,7 +85,13 @@ protected:
         }
         return Engine::Time::Now() - start;
     }
-    std::vector<std::string> Take() { return std::exchange(notes, {}); }
+    std::vector<std::string> Take() { return panels.Take(); }
+    /// A full-screen panel appears once the header has gone, which is when the test says so.
+    void ShowHeader()
+    {
+        panels.isHeaderSlow = true;
+        UIManager::state.header = Engine::Node::Create("header", &panels.screen);
+    }
 
     struct Ear : Engine::Object
     {
@@ -86,23 +102,25 @@ protected:
         std::vector<std::string>* notes = nullptr;
     } ear;
     AsyncLoadSceneManager* driver = nullptr;
-    std::vector<std::string> notes;
+    Testing::PanelNotes panels;
 };
 
 TEST_F(SceneChange, WithoutABattleTheBarWaitsForThePanelThatComesBack)
 {
     driver->AsyncLoadScene("MainScene");
-    EXPECT_THAT(Take(), ElementsAre("LoadingScenePanel[]"));
+    EXPECT_THAT(Take(), ElementsAre("LoadingScenePanel"));
     Step(10);
     EXPECT_EQ(driver->CurrentProgress, 0); // until the loading panel covers the screen
     LevelFinishedLoading::ShowingPanelName = "LevelMapPanel";
+    ShowHeader();
     driver->LoadLoadingScene(false);
     EXPECT_NEAR(TimeTo(0.3f), 0.9, 0.03); // 3 s for the whole way
     EXPECT_EQ(Engine::Scenes::GetActiveName(), "MainScene");
-    EXPECT_THAT(Take(), ElementsAre("LevelMapPanel[]"));
+    EXPECT_THAT(Take(), ElementsAre("hide header"));
     Step(200);
     EXPECT_FLOAT_EQ(driver->CurrentProgress, 0.96f);
-    LevelFinishedLoading::EndPanelWait();
+    UIManager::OnHeaderHideCompleted();
+    EXPECT_THAT(Take(), ElementsAre("show LevelMapPanel []"));
     EXPECT_NEAR(TimeTo(1), 0.02, 0.001); // 0.3 s for the whole way
     EXPECT_THAT(Take(), ElementsAre());
     Step();
@@ -139,11 +157,11 @@ TEST_F(SceneChange, EachKindOfBattleHasItsLoadingPanel)
         const char* panel;
     };
     for (const Case& each :
-         {Case{BattleTypes::RPVP, BattleModules::PVP_RealTime, false, "RankingBattleLoadingPanel[]"},
-          {BattleTypes::MPVE, BattleModules::MPVE_Dark_Area, false, "MultiPlayersLoadingPanel[]"},
-          {BattleTypes::MPVE, BattleModules::MPVE_Dark_Area, true, "LoadingScenePanel[]"},
-          {BattleTypes::MPVE, BattleModules::MPVE_ALLIANCEBOSS, false, "LoadingScenePanel[]"},
-          {BattleTypes::PVP, BattleModules::PVP_Normal, false, "LoadingScenePanel[]"}})
+         {Case{BattleTypes::RPVP, BattleModules::PVP_RealTime, false, "show RankingBattleLoadingPanel []"},
+          {BattleTypes::MPVE, BattleModules::MPVE_Dark_Area, false, "show MultiPlayersLoadingPanel []"},
+          {BattleTypes::MPVE, BattleModules::MPVE_Dark_Area, true, "LoadingScenePanel"},
+          {BattleTypes::MPVE, BattleModules::MPVE_ALLIANCEBOSS, false, "LoadingScenePanel"},
+          {BattleTypes::PVP, BattleModules::PVP_Normal, false, "LoadingScenePanel"}})
     {
         Services::battleManager->CurrentBattleType = each.type;
         Services::battleManager->CurrentBattleModule = each.module;
@@ -173,7 +191,7 @@ TEST_F(SceneChange, AMissingPlaceForTheCameraHoldsNothingUp)
     driver->LoadLoadingScene(false);
     Step(60);
     EXPECT_TRUE(HasLogged("there is no camera_cutscenes in LoginScene"));
-    EXPECT_THAT(Take(), ElementsAre("LoadingScenePanel[]", "loading panel closes"));
+    EXPECT_THAT(Take(), ElementsAre("LoadingScenePanel", "loading panel closes"));
 }
 
 TEST_F(SceneChange, NothingOfTheOldSceneIsLeft)
@@ -201,30 +219,32 @@ TEST_F(SceneChange, TheLastBattlesPanelComesBack)
     data.UpdateUserDataByKey(
         "instance_zone", *Engine::Json::Parse(R"({"room_info": {"instanceType": 3, "instanceId": 301}})"));
     const std::map<BattleModules, std::string> panels = {
-        {BattleModules::PVE_Resources_EXP, "MapResourcesPanel[2]"},
-        {BattleModules::PVE_Teach, "LevelMapPanel[1,1]"},
-        {BattleModules::MPVE_Holy_Temple, "HolyTempleMainPanel[]"},
-        {BattleModules::MPVE_Team_Instance, "InstanceZoneRaidPanel[3,301]"},
+        {BattleModules::PVE_Resources_EXP, "show MapResourcesPanel [2]"},
+        {BattleModules::PVE_Teach, "show LevelMapPanel [1,1]"},
+        {BattleModules::MPVE_Holy_Temple, "show HolyTempleMainPanel []"},
+        {BattleModules::MPVE_Team_Instance, "show InstanceZoneRaidPanel [3,301]"},
         {BattleModules::MPVE_Dark_Area, ""}, // only for a team
         {BattleModules::PVE_Guide, ""}};
     for (const auto& [module, panel] : panels)
     {
         battle.CurrentBattleModule = module;
         battle.CurrentBattleType = BattleTypes::PVE;
+        ShowHeader();
         LevelFinishedLoading::ShowUIPanelAfterBattle();
-        EXPECT_EQ(Take(), panel.empty() ? std::vector<std::string>() : std::vector{panel});
         EXPECT_EQ(LevelFinishedLoading::IsWaitingPanelLoading, !panel.empty());
+        Take();
+        UIManager::OnHeaderHideCompleted();
+        EXPECT_EQ(Take(), panel.empty() ? std::vector<std::string>() : std::vector{panel});
+        EXPECT_FALSE(LevelFinishedLoading::IsWaitingPanelLoading);
         EXPECT_EQ(battle.CurrentBattleModule, BattleModules::None);
         EXPECT_EQ(battle.CurrentBattleType, BattleTypes::None);
     }
     data.UpdateUserDataByKey("instance_zone&&room_info", Engine::Json::Object());
     battle.CurrentBattleModule = BattleModules::MPVE_Random_Instance;
     LevelFinishedLoading::ShowUIPanelAfterBattle();
-    EXPECT_THAT(Take(), ElementsAre("InstanceZoneRaidPanel[]")); // the server has not said which
+    EXPECT_THAT(Take(), ElementsAre("show InstanceZoneRaidPanel []")); // the server has not said which
 
     // A panel that cannot be shown must not leave the loading screen up for ever.
-    Panels::ShowPanel = [](const std::string&, const Engine::Value::List&)
-    { throw std::runtime_error("no such panel"); };
     LevelFinishedLoading::ShowingPanelName = "Nonsense";
     LevelFinishedLoading::ShowUIPanelAfterBattle();
     EXPECT_FALSE(LevelFinishedLoading::IsWaitingPanelLoading);

@@ -205,6 +205,18 @@ def make_landscape():
     png(FOLDER / "Landscape.png", size, size, canvas.pixels)
 
 
+def make_logo():
+    """The game's name, as the loading screen shows it."""
+    font, size = Font(CONTENT / "fonts/DejaVuSans-Bold.ttf"), 84
+    canvas = Canvas(900, 225)
+    polygons, width = font.text("Ash on the Water", size, 0, 140)
+    polygons = [[(x + (900 - width) / 2, y) for x, y in polygon] for polygon in polygons]
+    canvas.outline(polygons, 6, color("#140e1e"))
+    canvas.fill(polygons, color("#fff3c4"), color("#e8902c"))
+    canvas.bleed()
+    png(FOLDER / "Logo.png", canvas.width, canvas.height, canvas.pixels)
+
+
 def main():
     FOLDER.mkdir(parents=True, exist_ok=True)
     atlas = Atlas(512)
@@ -213,6 +225,7 @@ def main():
     atlas.write(FOLDER, "Shapes", "pictures/ui")
     make_numbers()
     make_landscape()
+    make_logo()
 
 
 if __name__ == "__main__":

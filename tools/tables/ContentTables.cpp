@@ -42,6 +42,25 @@ void Write(const std::filesystem::path& file, const std::string& data)
     }
 }
 
+/// All texts of a language.
+Json ReadTexts(const std::filesystem::path& locale)
+{
+    Json all = Json::Object();
+    for (const auto& file : JsonFilesIn(locale))
+    {
+        for (const auto& [key, text] : ReadJson(file).Members())
+        {
+            if (!text.IsText() || all.Has(key))
+            {
+                throw std::runtime_error(
+                    Engine::Concat(file.string(), ": \"", key, "\" is no text or stands there twice"));
+            }
+            all.Set(key, text);
+        }
+    }
+    return all;
+}
+
 } // namespace
 
 void PackTables(const std::filesystem::path& tables, const std::filesystem::path& binaries)
@@ -95,18 +114,14 @@ std::string PackLocale(const Json& texts)
 
 void PackTexts(const std::filesystem::path& texts, const std::filesystem::path& locales)
 {
+    const Json usual = ReadTexts(texts / "en_us");
     for (const auto& locale : Files::FoldersIn(texts))
     {
-        Json all = Json::Object();
-        for (const auto& file : JsonFilesIn(locale))
+        Json all = ReadTexts(locale);
+        for (const auto& [key, text] : usual.Members())
         {
-            for (const auto& [key, text] : ReadJson(file).Members())
+            if (!all.Has(key)) // better in another language than not at all
             {
-                if (!text.IsText() || all.Has(key))
-                {
-                    throw std::runtime_error(
-                        Engine::Concat(file.string(), ": \"", key, "\" is no text or stands there twice"));
-                }
                 all.Set(key, text);
             }
         }

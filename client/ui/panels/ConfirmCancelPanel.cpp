@@ -1,0 +1,110 @@
+#include "client/ui/panels/ConfirmCancelPanel.h"
+#include "client/config/DescriptionFormatter.h"
+#include "engine/core/Describe.h"
+#include "engine/core/Guard.h"
+#include "engine/scene/Node.h"
+#include "engine/widgets/Label.h"
+
+namespace Client
+{
+
+using Engine::Value;
+
+namespace
+{
+
+constexpr float OffsetX = 200; // of the confirm button, with the other one beside it
+
+template <class T> T Read(const Value::List& parameters, size_t index, Engine::Type::Kind kind)
+{
+    return index < parameters.size() && parameters[index].GetKind() == kind
+               ? Engine::FromValue<T>(parameters[index])
+               : T();
+}
+
+} // namespace
+
+Value::List Question::ToValues() const
+{
+    return {Engine::ToValue(text),         Engine::ToValue(confirm),     Engine::ToValue(cancel),
+            Engine::ToValue(confirmLabel), Engine::ToValue(cancelLabel), Engine::ToValue(hasOneButton)};
+}
+
+Question Question::From(const Value::List& parameters)
+{
+    using Kind = Engine::Type::Kind;
+    using Action = std::function<void()>;
+    return {.text = Read<std::string>(parameters, 0, Kind::Text),
+            .confirm = Read<Action>(parameters, 1, Kind::Function),
+            .cancel = Read<Action>(parameters, 2, Kind::Function),
+            .confirmLabel = Read<std::string>(parameters, 3, Kind::Text),
+            .cancelLabel = Read<std::string>(parameters, 4, Kind::Text),
+            .hasOneButton = Read<bool>(parameters, 5, Kind::Bool)};
+}
+
+void ConfirmCancelPanel::OnShowCompleted(const Values& parameters)
+{
+    Question next = Question::From(parameters);
+    if (GetNode().IsActive() && MustBeAnswered())
+    {
+        waiting.push_back(std::move(next));
+        return;
+    }
+    TemplatePanel::OnShowCompleted(parameters);
+    Present(std::move(next));
+}
+
+bool ConfirmCancelPanel::MustBeAnswered() const
+{
+    return question.MustBeAnswered() || std::ranges::any_of(waiting, &Question::MustBeAnswered);
+}
+
+void ConfirmCancelPanel::Present(Question next)
+{
+    question = std::move(next);
+    const auto label = [](const std::string& own, const char* usual)
+    { return !own.empty() ? own : DescriptionFormatter::GetInstance().DescFormat(usual); };
+    PanelInfo->SetText(question.text);
+    ConfirmLabel->SetText(label(question.confirmLabel, "ui_button_ok"));
+    CancelLabel->SetText(label(question.cancelLabel, "ui_button_cancel"));
+    RefreshButtonsState();
+}
+
+void ConfirmCancelPanel::RefreshButtonsState()
+{
+    Engine::Vector3 place = ConfirmBtn->GetLocalPosition();
+    place.x = question.hasOneButton ? 0 : OffsetX;
+    ConfirmBtn->SetLocalPosition(place);
+    CancelBtn->SetActive(!question.hasOneButton);
+}
+
+void ConfirmCancelPanel::Answer(std::function<void()> answer)
+{
+    const Engine::Ref self(this); // the answer may end everything
+    question = {};
+    Close(true);
+    if (answer)
+    {
+        Engine::Guard("answer of the confirm dialog", answer);
+    }
+    if (self && !GetNode().IsActive() && !waiting.empty())
+    {
+        Question next = std::move(waiting.front());
+        waiting.pop_front();
+        GetNode().SetActive(true);
+        Present(std::move(next));
+    }
+}
+
+} // namespace Client
+
+DESCRIBE(Client::ConfirmCancelPanel, TavGameUI::TemplatePanel)
+{
+    Field("ConfirmBtn", &Self::ConfirmBtn);
+    Field("CancelBtn", &Self::CancelBtn);
+    Field("PanelInfo", &Self::PanelInfo);
+    Field("ConfirmLabel", &Self::ConfirmLabel);
+    Field("CancelLabel", &Self::CancelLabel);
+    Method("OnConfirmClicked", &Self::OnConfirmClicked);
+    Method("OnCancelClicked", &Self::OnCancelClicked);
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "client/ui/panels/TemplatePanel.h"
+
+namespace Engine
+{
+class Label;
+}
+
+namespace Client
+{
+
+/// What the player is asked, as the confirm dialog's parameters: text, confirm, cancel, the labels of the two
+/// buttons ("": the usual ones), and whether the first button is the only one.
+struct Question
+{
+    std::string text;
+    std::function<void()> confirm = {};
+    std::function<void()> cancel = {};
+    std::string confirmLabel = {};
+    std::string cancelLabel = {};
+    bool hasOneButton = false;
+
+    Engine::Value::List ToValues() const;
+    /// A value of another kind counts as missing.
+    static Question From(const Engine::Value::List& parameters);
+    /// A single button that does something, such as trying again: whatever waits for it is lost otherwise.
+    bool MustBeAnswered() const { return hasOneButton && confirm; }
+};
+
+/// The one dialog that asks. A new question replaces the one on screen, unless that must be answered: then it
+/// waits for its turn.
+class ConfirmCancelPanel : public TavGameUI::TemplatePanel
+{
+public:
+    Engine::Link<Engine::Node> ConfirmBtn;
+    Engine::Link<Engine::Node> CancelBtn;
+    Engine::Link<Engine::Label> PanelInfo;
+    Engine::Link<Engine::Label> ConfirmLabel;
+    Engine::Link<Engine::Label> CancelLabel;
+
+    void OnShowCompleted(const Values& parameters) override;
+    void OnConfirmClicked() { Answer(question.confirm); }
+    void OnCancelClicked() { Answer(question.cancel); }
+
+    /// Of the question on screen and those that wait.
+    bool MustBeAnswered() const;
+
+private:
+    void Present(Question next);
+    void RefreshButtonsState();
+    void Answer(std::function<void()> answer);
+
+    Question question;
+    std::deque<Question> waiting;
+};
+
+} // namespace Client

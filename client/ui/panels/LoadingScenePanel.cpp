@@ -1,0 +1,154 @@
+#include "client/ui/panels/LoadingScenePanel.h"
+#include "client/assets/AssetLoader.h"
+#include "client/base/NotificationCenter.h"
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
+#include "client/battle/BattleTypes.h"
+#include "client/config/DescriptionFormatter.h"
+#include "client/publisher/GameChannels.h"
+#include "client/records/MapLevelItem.h"
+#include "client/render/SceneRendering.h"
+#include "client/script/CoreBindLua.h"
+#include "client/services/Audio.h"
+#include "client/startup/AsyncLoadSceneManager.h"
+#include "client/startup/Daemon.h"
+#include "client/ui/panels/UIManager.h"
+#include "engine/core/Describe.h"
+#include "engine/core/Random.h"
+#include "engine/core/Text.h"
+#include "engine/graphics/Texture.h"
+#include "engine/scene/Node.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Picture.h"
+#include "engine/widgets/ProgressBar.h"
+
+namespace TavGameUI
+{
+
+using Client::CoreBindLua;
+using Client::Services;
+using TavDaemon::AsyncLoadSceneManager;
+using TavDaemon::Daemon;
+using TavNotification::Events;
+using TavNotification::NotificationCenter;
+using TavRender::SceneRendering;
+
+namespace
+{
+
+constexpr int MAX_BG_COUNT = 5;
+
+/// A random one, or nothing of an empty list.
+std::optional<int> Choose(const std::vector<int>& numbers)
+{
+    return numbers.empty()
+               ? std::nullopt
+               : std::optional(numbers[static_cast<size_t>(Engine::Random::Range(0, int(numbers.size())))]);
+}
+
+} // namespace
+
+void LoadingScenePanel::OnCreated()
+{
+    if (LogoIcon && LumoplayChannel::GameChannels::IsEnglish()) // its English form is higher
+    {
+        LogoIcon->SetHeight(225);
+        Engine::Node& logo = LogoIcon->GetNode();
+        logo.SetLocalPosition({logo.GetLocalPosition().x, 410, 0});
+    }
+}
+
+void LoadingScenePanel::OnEnabled()
+{
+    NotificationCenter::GetInstance().AddWhileOn<&LoadingScenePanel::ClosePanel>(Events::CLOSE_LOADING_PANEL,
+                                                                                 *this);
+}
+
+void LoadingScenePanel::OnFrame()
+{
+    ProgressBar->SetValue(AsyncLoadSceneManager::Instance->CurrentProgress);
+}
+
+void LoadingScenePanel::OnShowCompleted(const Values&)
+{
+    SceneRendering::ToggleSceneContentRendering(false);
+    Daemon::Enable60FPSMode();
+    ProgressBar->SetValue(0);
+    ConfigTipsLabel();
+    ConfigLoadingBg();
+}
+
+void LoadingScenePanel::ConfigLoadingBg()
+{
+    const int number = Choose(Services::battleManager->GetLevel().LoadingBGs)
+                           .value_or(Engine::Random::Range(1, MAX_BG_COUNT + 1));
+    const std::string path = Engine::Concat("Atlas/LoadingScenePanel/loading_scene_bg_", number, ".png");
+    const auto loaded = [self = Engine::Ref(this)](const std::shared_ptr<Engine::Asset>& picture)
+    {
+        if (self)
+        {
+            self->OnTextureLoaded(picture);
+        }
+    };
+    Client::AssetLoader::LoadAssetAsync(path, loaded, Client::AssetUnloadMode::NeverUnload);
+}
+
+void LoadingScenePanel::ConfigTipsLabel()
+{
+    const auto& battle = *Services::battleManager;
+    const auto tip = battle.CurrentBattleModule != TavGamePlay::BattleModules::None
+                         ? Choose(battle.GetLevel().LoadingTips)
+                         : std::nullopt;
+    TipsLabel->SetText(tip ? Client::DescriptionFormatter::GetInstance().DescFormat(
+                                 Engine::Concat("ui_battle_loadingTips_", *tip))
+                           : "");
+}
+
+/// Without a picture the change of scene goes on all the same.
+void LoadingScenePanel::OnTextureLoaded(const std::shared_ptr<Engine::Asset>& picture)
+{
+    BGTexture->SetTexture(Engine::Held<Engine::Texture>(std::dynamic_pointer_cast<Engine::Texture>(picture)));
+    GetNode().SetActive(true);
+    StartRoutine(LeaveOldScene());
+}
+
+Engine::Routine LoadingScenePanel::LeaveOldScene()
+{
+    co_await Engine::NextFrame();
+    CoreBindLua& scripts = CoreBindLua::GetInstance();
+    const bool isReloading = scripts.NeedDisposeLuaState;
+    Client::UIManager::ClearCameraUI(isReloading);
+    if (isReloading)
+    {
+        scripts.DisposetLuaState();
+    }
+    AsyncLoadSceneManager::Instance->LoadLoadingScene(isReloading);
+}
+
+void LoadingScenePanel::ClosePanel(Engine::Object*, TavNotification::TavEventArgs*)
+{
+    Close(false);
+    const std::string& scene = AsyncLoadSceneManager::Instance->CurrentAsyncLoadScene;
+    const bool isLogin = scene == "LoginScene";
+    if (!isLogin && Services::audio)
+    {
+        Services::audio->PlayBgMusic();
+        Services::audio->PlaySceneAudio();
+    }
+    if (isLogin || Services::battleManager->CurrentBattleType != TavGamePlay::BattleTypes::None)
+    {
+        SceneRendering::ToggleSceneContentRendering(true);
+    }
+    Daemon::Disable60FPSMode();
+    BGTexture->SetTexture(nullptr);
+}
+
+} // namespace TavGameUI
+
+DESCRIBE(TavGameUI::LoadingScenePanel, TavGameUI::TemplatePanel)
+{
+    Field("TipsLabel", &Self::TipsLabel);
+    Field("ProgressBar", &Self::ProgressBar);
+    Field("BGTexture", &Self::BGTexture);
+    Field("LogoIcon", &Self::LogoIcon);
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "client/ui/panels/TemplatePanel.h"
+
+namespace Engine
+{
+class Asset;
+class Label;
+class Picture;
+class ProgressBar;
+} // namespace Engine
+
+namespace TavNotification
+{
+class TavEventArgs;
+}
+
+namespace TavGameUI
+{
+
+/// Covers the change from one scene to the next. Once its picture is on screen, everything of the old scene
+/// goes.
+class LoadingScenePanel : public TemplatePanel
+{
+public:
+    Engine::Link<Engine::Label> TipsLabel;
+    Engine::Link<Engine::ProgressBar> ProgressBar;
+    Engine::Link<Engine::Picture> BGTexture;
+    Engine::Link<Engine::Picture> LogoIcon;
+
+    void OnShowCompleted(const Values& parameters) override;
+
+private:
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnFrame() override;
+    void ConfigLoadingBg();
+    void ConfigTipsLabel();
+    void OnTextureLoaded(const std::shared_ptr<Engine::Asset>& picture);
+    Engine::Routine LeaveOldScene();
+    void ClosePanel(Engine::Object*, TavNotification::TavEventArgs*);
+};
+
+} // namespace TavGameUI

@@ -1,0 +1,78 @@
+#include "client/ui/panels/PanelScripts.h"
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
+#include "client/battle/BattleTypes.h"
+#include "client/script/CoreBindLua.h"
+#include "engine/core/Guard.h"
+#include "engine/scene/Node.h"
+
+namespace Client
+{
+
+namespace
+{
+
+template <class... Arguments>
+bool Tell(const CoreBindLua::Function& function, const char* name, const Arguments&... arguments)
+{
+    return Engine::Guard(name, [&] { function(arguments...); });
+}
+
+CoreBindLua& Bridge()
+{
+    return CoreBindLua::GetInstance();
+}
+
+} // namespace
+
+void PanelScripts::Show(const std::string& name, Engine::Node& panel, bool isNew,
+                        const Engine::Value::List& parameters)
+{
+    Tell(Bridge().ShowPanelFunc, "ShowPanelByName", name, &panel, isNew, parameters);
+}
+
+void PanelScripts::ShowHeader(Engine::Node& header, bool isNew)
+{
+    Tell(Bridge().ShowPanelFunc, "ShowPanelByName", "MainScenePanel", &header, isNew);
+}
+
+void PanelScripts::Refresh(const std::string& name)
+{
+    Tell(Bridge().Find("RefreshPanelByName"), "RefreshPanelByName", name);
+}
+
+void PanelScripts::Close(const std::string& name)
+{
+    Tell(Bridge().OnClosePanelFunc, "OnClosePanelByName", name);
+}
+
+void PanelScripts::CloseByDevice(const std::string& name)
+{
+    Tell(Bridge().OnClosePanelByDeviceFunc, "OnClosePanelByDevice", name);
+}
+
+void PanelScripts::Unload(const std::string& name)
+{
+    Tell(Bridge().UnloadPanelFunc, "UnloadPanelByName", name);
+}
+
+bool PanelScripts::HideHeader()
+{
+    return Bridge().HideHeader && Tell(Bridge().HideHeader, "HideHeader");
+}
+
+void PanelScripts::CloseWeakGuideHint()
+{
+    CoreBindLua& bridge = Bridge();
+    Engine::Guard("CloseGuidePanel",
+                  [&bridge]
+                  {
+                      if (bridge.IsLuaStartupSuccess && bridge.IsInGuide() && !bridge.IsInConstraintGuide() &&
+                          Services::battleManager->CurrentBattleType == TavGamePlay::BattleTypes::None)
+                      {
+                          bridge.CloseGuidePanelFunc();
+                      }
+                  });
+}
+
+} // namespace Client

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "client/assets/AssetUnloadMode.h"
+#include "client/ui/panels/PanelName.h"
+#include "engine/core/Value.h"
+#include "engine/scene/Component.h"
+
+namespace TavGameUI
+{
+
+/// Base of the panels that are written here and not in scripts: the component on the top of such a panel's
+/// template, which fills it from what it is shown with.
+class TemplatePanel : public Engine::Component
+{
+public:
+    using Values = Engine::Value::List;
+
+    Client::PanelName PanelName{};
+
+    /// Hangs it under the container of its mode, and has it fill itself.
+    void Show(Client::AssetUnloadMode unloadMode, const Values& parameters);
+    virtual void Close(bool closeAll);
+    /// The back key, while a battle runs.
+    virtual void OnClosePanelByDevice() {}
+    /// Switches the panel on. Whoever needs the panel on to fill it calls this first.
+    virtual void OnShowCompleted(const Values& parameters);
+
+private:
+    Engine::Ref<Engine::Node> shown;
+};
+
+} // namespace TavGameUI

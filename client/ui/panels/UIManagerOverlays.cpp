@@ -1,0 +1,304 @@
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
+#include "client/battle/BattleTypes.h"
+#include "client/config/DescriptionFormatter.h"
+#include "client/records/FunctionRecords.h"
+#include "client/records/StaticConfigManager.h"
+#include "client/script/CoreBindLua.h"
+#include "client/ui/panels/CheckUpdatePanel.h"
+#include "client/ui/panels/ConfirmCancelPanel.h"
+#include "client/ui/panels/PanelLoadingCircle.h"
+#include "client/ui/panels/PanelScripts.h"
+#include "client/ui/panels/PanelState.h"
+#include "client/ui/panels/UIManager.h"
+#include "engine/core/Log.h"
+#include "engine/io/Resources.h"
+#include "engine/scene/Node.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/World.h"
+
+namespace Client
+{
+
+using Engine::Node;
+using TavGamePlay::BattleTypes;
+using TavGameUI::TemplatePanel;
+
+namespace
+{
+
+constexpr const char* TextTips = "TextTipsPanel";
+constexpr const char* ConfirmCancel = "ConfirmCancelPanel";
+
+Node* MakeDialog(const std::string& path)
+{
+    const auto source =
+        std::dynamic_pointer_cast<Engine::Template>(Engine::Resources::Load("TavPrefabs/UI/Windows/" + path));
+    if (!source)
+    {
+        Engine::Log::Error("there is no built-in panel " + path);
+        return nullptr;
+    }
+    return &source->InstantiateInactive(Services::scenePanels.Get());
+}
+
+/// The behaviour of a new dialog, once it is shown.
+TemplatePanel* ShowDialog(const std::string& path, const UIManager::Values& parameters)
+{
+    Node* const dialog = MakeDialog(path);
+    auto* behaviour = dialog != nullptr ? dialog->Get<TemplatePanel>() : nullptr;
+    if (behaviour != nullptr)
+    {
+        behaviour->Show(AssetUnloadMode::Normal, parameters);
+    }
+    return behaviour;
+}
+
+std::string Describe(const char* key)
+{
+    return DescriptionFormatter::GetInstance().DescFormat(key);
+}
+
+BattleTypes GetBattleType()
+{
+    return Services::battleManager->CurrentBattleType;
+}
+
+} // namespace
+
+// Tips
+
+void UIManager::ShowTipPanel(const std::string& name, const Values& parameters)
+{
+    const auto record = StaticConfigManager::GetInstance().GetPanelItemByName(name);
+    if (name != TextTips)
+    {
+        PanelScripts::CloseWeakGuideHint();
+    }
+    Request request{.kind = PanelKind::Tip, .name = name, .parameters = parameters};
+    if (Node* there = FindPanel(name))
+    {
+        ShowTip(request, *there);
+    }
+    else if (const auto waiting = FindRequest(name, request.kind); waiting != state.requests.end())
+    {
+        waiting->parameters = parameters;
+    }
+    else
+    {
+        Load(Enter(std::move(request)));
+    }
+}
+
+void UIManager::ShowTip(const Request& request, Node& panel)
+{
+    if (request.isNew)
+    {
+        panel.SetLocalPosition(Engine::Vector3(0));
+        state.InstantiatedPanelDic[request.name] = panel;
+    }
+    state.TipPanelDic[request.name] = panel;
+    panel.SetActive(true);
+    PanelScripts::Show(request.name, panel, request.isNew, request.parameters);
+    PlayShowPanelAudio(*StaticConfigManager::GetInstance().GetPanelItemByName(request.name));
+}
+
+void UIManager::CloseTipPanel(const std::string& name)
+{
+    Cancel(name);
+    if (Node* panel = FindPanel(name))
+    {
+        panel->SetActive(false);
+        PlayClosePanelAudio(*StaticConfigManager::GetInstance().GetPanelItemByName(name));
+        PanelScripts::Close(name);
+        state.TipPanelDic.erase(name);
+    }
+}
+
+void UIManager::CloseAllTipPanels()
+{
+    for (const auto& [name, panel] : std::exchange(state.TipPanelDic, {}))
+    {
+        if (panel)
+        {
+            panel->SetActive(false);
+        }
+        PanelScripts::Close(name);
+    }
+}
+
+// Dialogs
+
+void UIManager::Ask(const Question& question)
+{
+    ShowConfirCancelPanel(question.ToValues());
+}
+
+void UIManager::ShowConfirCancelPanel(const Values& parameters)
+{
+    if (Node* dialog = FindPanel(ConfirmCancel))
+    {
+        dialog->Get<TemplatePanel>()->Show(AssetUnloadMode::Normal, parameters);
+    }
+    else if (const auto* made = ShowDialog("Generic/ConfirmCancelPanel", parameters))
+    {
+        state.InstantiatedPanelDic[ConfirmCancel] = made->GetNode();
+    }
+}
+
+void UIManager::ShowStopServicePanel(const std::string& info)
+{
+    const Values parameters{Engine::ToValue(info)};
+    if (Node* notice = FindPanel("StopServicesPanel"))
+    {
+        notice->Get<TemplatePanel>()->Show(AssetUnloadMode::Normal, parameters);
+    }
+    else if (const auto* made = ShowDialog("Update/StopServicesPanel", parameters))
+    {
+        state.InstantiatedPanelDic["StopServicesPanel"] = made->GetNode();
+    }
+}
+
+CheckUpdatePanel* UIManager::ShowCheckUpdatePanel(const Values& parameters)
+{
+    return dynamic_cast<CheckUpdatePanel*>(ShowDialog("Update/CheckUpdatePanel", parameters));
+}
+
+void UIManager::ShowUpdatePanel(const Values& parameters)
+{
+    ShowDialog("Update/UpdatePanel", parameters);
+}
+
+void UIManager::ShowVersionCheckPanel(const Values& parameters)
+{
+    ShowDialog("Update/VersionCheckPanel", parameters);
+}
+
+void UIManager::ShowSwitchNetworkPanel()
+{
+    if (Node* panel = MakeDialog("SwitchNetworkPanel/SwitchNetworkPanel"))
+    {
+        panel->SetActive(true);
+    }
+}
+
+void UIManager::ShowPanelLoadingCircle(bool isRequest, const std::string& who)
+{
+    if (Instance && Instance->PanelLoadingCircle)
+    {
+        Instance->PanelLoadingCircle->Begin(who, isRequest);
+    }
+}
+
+void UIManager::HidePanelLoadingCircle(const std::string& who)
+{
+    if (Instance && Instance->PanelLoadingCircle)
+    {
+        Instance->PanelLoadingCircle->End(who);
+    }
+}
+
+// The device's back key
+
+void UIManager::ClosePanelByDevice()
+{
+    const bool hasWayBack = state.ShowingPanelStack->Count() > 0;
+    if (CoreBindLua::GetInstance().IsInGuide())
+    {
+        ShowTipPanel(TextTips, {Engine::ToValue(Describe("panel_can_not_back"))});
+    }
+    else if (!hasWayBack && GetBattleType() != BattleTypes::None)
+    {
+        if (TemplatePanel* battle = GetUI(PanelName::BattleMainUI))
+        {
+            battle->OnClosePanelByDevice();
+        }
+    }
+    else if (!hasWayBack || !state.TipPanelDic.empty())
+    {
+        CloseAllTipPanels();
+    }
+    else
+    {
+        PanelScripts::CloseByDevice(state.ShowingPanelStack->Peek());
+    }
+}
+
+void UIManager::ExitGameByDevice()
+{
+    Ask({.text = Describe("ExitGame_DoubleBackClick"), .confirm = &ExitGame});
+}
+
+void UIManager::ExitGame()
+{
+    Engine::World::Quit();
+}
+
+// The end of a scene
+
+void UIManager::ClearCameraUI(bool isForceDestroy)
+{
+    for (const Request& request : std::exchange(state.requests, {}))
+    {
+        HidePanelLoadingCircle("panel " + request.name);
+    }
+    const bool areScriptsThere = CoreBindLua::GetInstance().IsLuaStartupSuccess;
+    const auto end = [areScriptsThere](Node& panel)
+    {
+        const std::string name = panel.GetName();
+        if (areScriptsThere && panel.IsActive())
+        {
+            PanelScripts::Close(name);
+        }
+        if (areScriptsThere)
+        {
+            PanelScripts::Unload(name);
+        }
+        state.InstantiatedPanelDic.erase(name);
+        panel.Destroy();
+    };
+    const auto childrenOf = [](const Engine::Ref<Node>& container)
+    { return container ? container->GetChildren() : std::vector<Node*>(); };
+
+    for (Node* panel : childrenOf(Services::scenePanels))
+    {
+        const auto* dialog = panel->Get<ConfirmCancelPanel>();
+        if (isForceDestroy || dialog == nullptr || !dialog->MustBeAnswered())
+        {
+            end(*panel);
+        }
+    }
+    for (Node* panel : childrenOf(Services::keptPanels))
+    {
+        const std::string& name = panel->GetName();
+        const bool isLoadingScreen =
+            name == "LoadingScenePanel" ||
+            (!isForceDestroy && GetBattleType() != BattleTypes::None &&
+             (name == "MultiPlayersLoadingPanel" || name == "RankingBattleLoadingPanel"));
+        if (isLoadingScreen)
+        {
+            continue;
+        }
+        if (isForceDestroy)
+        {
+            end(*panel);
+        }
+        else
+        {
+            panel->SetActive(false);
+        }
+    }
+
+    PanelState next;
+    next.ShowingPanelStack = state.ShowingPanelStack; // scripts may hold it
+    next.ShowingPanelStack->Clear();
+    next.InstantiatedPanelDic = std::move(state.InstantiatedPanelDic);
+    next.keptPanels = std::move(state.keptPanels);
+    next.lastRequest = state.lastRequest;
+    next.header = state.header;
+    next.isHeaderRequested = state.isHeaderRequested;
+    next.isHeaderNew = state.isHeaderNew;
+    state = std::move(next);
+}
+
+} // namespace Client

@@ -1,0 +1,21 @@
+-- What the level's table advises after a lost fight.
+local View = require("ui.View")
+
+local BattleDefeatPanel = {}
+
+function BattleDefeatPanel.OnNew(view)
+    view:OnClick("Home", function()
+        require("ui.Battle").Leave()
+    end)
+end
+
+function BattleDefeatPanel.OnShow(view)
+    local level = TavDaemon.Daemon.BattleManager.CurrentMapLevelItem
+    local tips = {}
+    for i, id in ipairs(level and level.DefeatTips or {}) do
+        tips[i] = View.Say("ui_battle_defeatTips_" .. id)
+    end
+    view:Text("Tips", table.concat(tips, "\n"))
+end
+
+return BattleDefeatPanel

@@ -1,0 +1,50 @@
+-- Sound and music; in a fight, which stands still meanwhile, also the way out of it.
+local Settings = require("ui.Settings")
+
+local BattleSettingPanel = {}
+
+local function battle()
+    local manager = TavDaemon.Daemon.BattleManager
+    return manager.CurrentBattleType ~= TavGamePlay.BattleTypes.None and manager or nil
+end
+
+local function close()
+    UIManager.CloseTipPanel("BattleSettingPanel")
+end
+
+function BattleSettingPanel.OnNew(view)
+    local audio = TavDaemon.Daemon.Audio
+    local switches = {
+        Music = { "isBgMusicOn", audio.TurnOnMusic, audio.TurnOffMusic },
+        Sound = { "isSoundOn", audio.TurnOnSound, audio.TurnOffSound },
+    }
+    for name, switch in pairs(switches) do
+        local toggle = view:Get(name, Toggle)
+        toggle.value = Settings.Get(switch[1]) ~= false
+        toggle:SetOnChange(function()
+            (toggle.value and switch[2] or switch[3])(audio)
+        end)
+    end
+    view:OnClick("Close", close)
+    view:OnClick("Resume", close)
+    view:OnClick("Leave", function()
+        close()
+        require("ui.Battle").Leave()
+    end)
+end
+
+function BattleSettingPanel.OnShow(view)
+    view:Show("Leave", battle() ~= nil)
+    view:Show("Resume", battle() ~= nil)
+    if battle() then
+        battle():PauseBattle()
+    end
+end
+
+function BattleSettingPanel.OnClose()
+    if battle() then
+        battle():ResumeBattle()
+    end
+end
+
+return BattleSettingPanel

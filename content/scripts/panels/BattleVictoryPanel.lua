@@ -1,0 +1,32 @@
+-- Parameters: what the server answered, and the number of stars.
+local View = require("ui.View")
+
+local BattleVictoryPanel = {}
+
+function BattleVictoryPanel.OnNew(view)
+    view:OnClick("Home", function()
+        require("ui.Battle").Leave()
+    end)
+end
+
+function BattleVictoryPanel.OnShow(view, parameters)
+    local result, stars = parameters[1], parameters[2] or 3
+    for i = 1, 3 do
+        view:Get("Stars/" .. i, Sprite).alpha = i <= stars and 1 or 0.2
+    end
+    local level = TavDaemon.Daemon.BattleManager.CurrentMapLevelItem
+    view:Text("Level", level and level.Name or "")
+    view:Text("Experience", level and View.Say("end_experience", level.HeroXP) or "")
+    local sample = view:Node("Rewards/Reward")
+    for i, item in ipairs(result and result.items or {}) do
+        local node = view.node:Find("Rewards/" .. i) or sample:Clone()
+        node.name = tostring(i)
+        node:SetActive(true)
+        local card = view:At("Rewards/" .. i)
+        card:Picture("Picture", StaticConfigManager.GetInstance():GetItemItemByItemID(item.itemId).Icon)
+        card:Text("Corner/Number", item.count)
+    end
+    view:Get("Rewards", Grid):Reposition()
+end
+
+return BattleVictoryPanel

@@ -1,0 +1,40 @@
+-- A boss has come, and the fight waits until he is introduced. Parameters: his id, and false when the player only looks him up.
+local Enemies = require("ui.Enemies")
+
+local BossIntroducePanel = {}
+
+local DURATION = 3
+
+local function close()
+    UIManager.CloseTipPanel("BossIntroducePanel")
+end
+
+function BossIntroducePanel.OnNew(view)
+    view:OnClick("Band", close)
+end
+
+function BossIntroducePanel.OnShow(view, parameters)
+    local boss = StaticConfigManager.GetInstance():GetMapEnemyItemByItemID(parameters[1])
+    view:Text("Band/Name", boss.Name)
+    view:Text("Band/Tip", boss.TechniqueTip)
+    view:Text("Band/Face/Corner/Number", boss.Level)
+    view:Picture("Band/Face/Picture", Enemies.Face(boss.ItemID))
+    view.isIntroduction = parameters[2] ~= false
+    local left = DURATION
+    view.countDown = function(_, unscaled)
+        left = left - unscaled
+        if left <= 0 then
+            close()
+        end
+    end
+    EachFrame:Add(view.countDown)
+end
+
+function BossIntroducePanel.OnClose(view)
+    EachFrame:Remove(view.countDown)
+    if view.isIntroduction then
+        TavNotification.NotificationCenter.GetInstance():PostNotification("boss_introduce_end")
+    end
+end
+
+return BossIntroducePanel

@@ -1,0 +1,46 @@
+-- Lies over the home scene and gives way to screens that need its room.
+local Account = require("ui.Account")
+
+local MainScenePanel = {}
+
+local function short(number)
+    return number < 100000 and tostring(number) or math.floor(number / 1000) .. "K"
+end
+
+local function refresh(view)
+    if not Account.IsThere() then
+        return
+    end
+    local player = Account.Player()
+    local level = StaticConfigManager.GetInstance():GetUserLevelItemByItemID(player.Level)
+    view:Text("Player/Name", player.Name)
+    view:Text("Player/Avatar/Corner/Number", player.Level)
+    view:Picture("Player/Avatar/Picture", StaticConfigManager.GetInstance():GetUserIconItemByItemId(player.Avatar).Icon)
+    view:Get("Player/Experience", ProgressBar).value = player.XP / math.max(level.Xp, 1)
+    view:Text("Purses/Energy/Amount", player.Energy)
+    view:Text("Purses/Coin/Amount", short(player.Coin))
+    view:Text("Purses/Diamond/Amount", short(player.Diamonds))
+end
+
+function MainScenePanel.OnNew(view)
+    for button, panel in pairs({ Heroes = "HeroDisplayPanel", Shop = "ShoppingMallPanel", Chat = "ChatPanel",
+                                 Settings = "BattleSettingPanel" }) do
+        view:OnClick("Dock/" .. button, function()
+            UIManager.ShowUIPanel(panel, true, {})
+        end)
+    end
+    view:OnClick("Adventure", function()
+        UIManager.ShowUIPanel("LevelMapPanel", false, {})
+    end)
+    TavNotification.NotificationCenter.GetInstance():AddEventHandler("refresh_header_assets", function()
+        if IsAlive(view.node) then
+            refresh(view)
+        end
+    end)
+end
+
+function MainScenePanel.OnShow(view)
+    refresh(view)
+end
+
+return MainScenePanel

@@ -1,0 +1,115 @@
+-- A level before the fight: who waits there, what a star takes, and who goes. Parameters: the level's id.
+local Account = require("ui.Account")
+local Enemies = require("ui.Enemies")
+local View = require("ui.View")
+
+local MapLevelInfoPanel = {}
+
+local PLACES = 5
+
+local function showHero(card, hero)
+    card:Show("", true)
+    card:Show("Picture", hero ~= nil)
+    card:Show("Corner", hero ~= nil)
+    if hero then
+        card:Picture("Picture", hero.CharacterItem.Icon)
+        card:Text("Corner/Number", hero.Level)
+    end
+end
+
+local function indexOf(list, wanted)
+    for i, item in ipairs(list) do
+        if item == wanted then
+            return i
+        end
+    end
+end
+
+local function showTeam(view)
+    local power = 0
+    for i = 1, PLACES do
+        local hero = InstanceDataManager.GetInstance():GetHeroByInstanceID(view.team[i] or 0)
+        showHero(view:At("Team/" .. i), hero)
+        power = power + (hero and hero.BattlePoint or 0)
+    end
+    for i, hero in ipairs(view.heroes) do
+        view:Get("Heroes/" .. i .. "/Picture", Picture).alpha = indexOf(view.team, hero.InstanceID) and 0.3 or 1
+    end
+    view:Text("Power", View.Say("level_power", math.floor(power), view.level.RecommendPoint))
+end
+
+local function toggle(view, hero)
+    local place = indexOf(view.team, hero.InstanceID)
+    if place then
+        table.remove(view.team, place)
+    elseif #view.team < PLACES then
+        view.team[#view.team + 1] = hero.InstanceID
+    else
+        UIManager.ShowTipPanel("TextTipsPanel", { View.Say("level_teamFull") })
+    end
+    showTeam(view)
+end
+
+function MapLevelInfoPanel.OnNew(view)
+    view:OnClick("Close", function()
+        UIManager.BackUIPanel()
+    end)
+    for i = 1, PLACES do
+        view:OnClick("Team/" .. i, function()
+            table.remove(view.team, i)
+            showTeam(view)
+        end)
+    end
+    for i = 1, 2 * PLACES do
+        view:OnClick("Heroes/" .. i, function()
+            toggle(view, view.heroes[i])
+        end)
+    end
+    view:OnClick("Fight", function()
+        if #view.team == 0 then
+            UIManager.ShowTipPanel("TextTipsPanel", { View.Say("level_teamEmpty") })
+        elseif Account.Player().Energy < view.level.Energy then
+            UIManager.ShowTipPanel("TextTipsPanel", { View.Say("level_energy", view.level.Energy) })
+        else
+            Account.SetTeam(view.team)
+            require("ui.Battle").Start(view.level)
+        end
+    end)
+end
+
+function MapLevelInfoPanel.OnShow(view, parameters)
+    -- The way back leads here without parameters.
+    if parameters and parameters[1] then
+        view.level = StaticConfigManager.GetInstance():GetMapLevelItemByItemID(parameters[1])
+    end
+    local level = view.level
+    view:Text("Title", level.Name)
+    view:Text("Story", level.Desc)
+    local enemies = Enemies.Of(level)
+    for i = 1, 5 do
+        view:Show("Enemies/" .. i, enemies[i] ~= nil)
+        if enemies[i] then
+            view:Picture("Enemies/" .. i .. "/Picture", Enemies.Face(enemies[i]))
+            view:Text("Enemies/" .. i .. "/Corner/Number",
+                      StaticConfigManager.GetInstance():GetMapEnemyItemByItemID(enemies[i]).Level)
+        end
+    end
+    for i = 1, 3 do
+        local rule = level.StarRules and level.StarRules[i]
+        view:Show("Rule" .. (i - 1), rule ~= nil)
+        if rule then
+            view:Text("Rule" .. (i - 1) .. "/Text", StaticConfigManager.GetInstance():GetBattleStarRuleItemByItemID(rule).Desc)
+        end
+    end
+    view.heroes = Account.Heroes()
+    for i = 1, 2 * PLACES do
+        view:Show("Heroes/" .. i, view.heroes[i] ~= nil)
+        if view.heroes[i] then
+            showHero(view:At("Heroes/" .. i), view.heroes[i])
+        end
+    end
+    view.team = Account.Team()
+    showTeam(view)
+end
+
+return MapLevelInfoPanel

@@ -1,0 +1,50 @@
+-- What the panels ask about the player. Nothing is remembered here: the server's data is the truth.
+local Account = {}
+
+local function read(path)
+    return DataCenterManager.GetInstance():GetUserDataByKey(path)
+end
+
+function Account.IsThere()
+    return read("player_info") ~= nil
+end
+
+function Account.Player()
+    return TavDaemon.Daemon.Player
+end
+
+-- The heroes that the player has, the strongest first.
+function Account.Heroes()
+    local heroes = {}
+    for _, hero in pairs(InstanceDataManager.GetInstance().AllHeros) do
+        heroes[#heroes + 1] = hero
+    end
+    table.sort(heroes, function(a, b)
+        return a.BattlePoint > b.BattlePoint
+    end)
+    return heroes
+end
+
+-- Instance ids, in the order of their places.
+function Account.Team()
+    local team = {}
+    for i, id in ipairs(read("user_formation&&d1&&heros") or {}) do
+        team[i] = id
+    end
+    return team
+end
+
+function Account.SetTeam(team)
+    DataCenterManager.GetInstance():UpdateUserDataByKey("user_formation&&d1&&heros", team)
+end
+
+-- The last level that was won.
+function Account.Progress()
+    return read("user_mission&&progress") or 0
+end
+
+function Account.Stars(level)
+    return read("user_mission&&starLevel&&" .. level) or 0
+end
+
+return Account

@@ -1,0 +1,15 @@
+-- The way into a fight and back.
+local Battle = {}
+
+function Battle.Start(level)
+    local battle = TavDaemon.Daemon.BattleManager
+    battle.CurrentBattleType = TavGamePlay.BattleTypes.PVE
+    battle.CurrentBattleModule = TavGamePlay.BattleModules.PVE_Normal
+    TavDaemon.AsyncLoadSceneManager.Instance:AsyncLoadScene(level.ItemID)
+end
+
+function Battle.Leave()
+    TavDaemon.Daemon.BattleManager:EndBattle()
+end
+
+return Battle

@@ -1,0 +1,26 @@
+-- Who waits in a level, as its panels show it.
+local Enemies = {}
+
+local records = StaticConfigManager.GetInstance()
+
+function Enemies.Face(id)
+    local enemy = records:GetMapEnemyItemByItemID(id)
+    return records:GetHeroCharacterItemByItemID(records:GetHeroItemByItemID(enemy.AvatarId).ItemCID).Icon
+end
+
+-- One of each kind, the last wave's leader first.
+function Enemies.Of(level)
+    local kinds, known = {}, {}
+    for wave = #level.EnemyIds, 1, -1 do
+        for _, id in ipairs(level.EnemyIds[wave]) do
+            local face = Enemies.Face(id)
+            if not known[face] then
+                known[face] = true
+                kinds[#kinds + 1] = id
+            end
+        end
+    end
+    return kinds
+end
+
+return Enemies

@@ -1,0 +1,69 @@
+-- A panel's controls, by their paths in its template: View.Of(node):Text("Frame/Title", "Heroes")
+local View = {}
+View.__index = View
+
+function View.Of(node, panel)
+    return setmetatable({ node = node, panel = panel or node.name }, View)
+end
+
+-- Texts of the player's language. A key without a text reads as itself, so that nobody misses the gap.
+function View.Say(key, ...)
+    local text = DescriptionFormatter.Instance:DescFormat(key, ...)
+    return text ~= "" and text or key
+end
+
+function View:Node(path)
+    if path == nil or path == "" then
+        return self.node
+    end
+    return self.node:Find(path) or error(self.node.name .. " has no " .. path, 2)
+end
+
+function View:At(path)
+    return View.Of(self:Node(path), self.panel)
+end
+
+function View:Get(path, class)
+    return self:Node(path):GetComponent(class) or error(self.node.name .. "/" .. path .. " lacks a component", 2)
+end
+
+function View:Text(path, text)
+    self:Get(path, Label).text = tostring(text)
+end
+
+function View:Show(path, isOn)
+    self:Node(path):SetActive(isOn and true or false)
+end
+
+-- A picture by its path in content. Its bundle goes with the panel.
+function View:Picture(path, asset)
+    local picture = self:Get(path, Picture)
+    AssetLoader.LoadAssetAsync(asset, function(texture)
+        if IsAlive(picture) then
+            picture.texture = texture
+        end
+    end, AssetUnloadMode.Normal)
+    UIManager.RegisterUIDynamicAssets(self.panel, asset)
+end
+
+-- For a new panel: what is added once stays.
+function View:OnClick(path, handler)
+    EventListener.Get(self:Node(path)).onClick:Add(handler)
+end
+
+-- Labels whose text is "#key" get the text of that key. Once for each new panel.
+function View:Localize()
+    local function visit(node)
+        local label = node:GetComponent(Label)
+        if label and label.text:sub(1, 1) == "#" then
+            label.text = View.Say(label.text:sub(2))
+        end
+        for i = 0, node.childCount - 1 do
+            visit(node:GetChild(i))
+        end
+    end
+    visit(self.node)
+    return self
+end
+
+return View

@@ -1,0 +1,126 @@
+#include "client/battle/BattleTypes.h"
+#include "client/ui/panels/CheckUpdatePanel.h"
+#include "client/ui/panels/ConfirmCancelPanel.h"
+#include "client/ui/panels/UIManager.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/ProgressBar.h"
+#include "tests/support/PackedContent.h"
+#include "tests/support/PanelNotes.h"
+#include "tests/support/Tables.h"
+
+namespace
+{
+
+using namespace Client;
+using Engine::ToValue;
+using testing::ElementsAre;
+
+/// The panels that stand in the program's own content.
+class CodePanels : public Testing::PackedContent
+{
+protected:
+    CodePanels()
+    {
+        OpenSample();
+        Testing::LoadTables({});
+        Testing::LoadTexts(*Engine::Json::Parse(R"({"ui_button_ok": "OK", "ui_button_cancel": "No"})"));
+    }
+    static ConfirmCancelPanel& Dialog()
+    {
+        return dynamic_cast<ConfirmCancelPanel&>(*UIManager::GetUI(PanelName::ConfirmCancelPanel));
+    }
+    static bool IsAsking() { return Dialog().GetNode().IsActive(); }
+    std::function<void()> Note(const char* text)
+    {
+        return [this, text] { panels.notes.push_back(text); };
+    }
+
+    Testing::PanelNotes panels;
+};
+
+TEST_F(CodePanels, AQuestionReadsWhatItIsGiven)
+{
+    const auto yes = ToValue(Note("yes"));
+    struct Case
+    {
+        Engine::Value::List parameters;
+        std::string shown;
+        bool hasCancel;
+    };
+    const Case cases[] = {
+        {{ToValue("Go?"), yes}, "Go? OK No", true},
+        {{ToValue("Lost"), yes, {}, ToValue("Again"), ToValue(""), ToValue(true)}, "Lost Again No", false},
+        {{ToValue(7), ToValue("no function"), ToValue(1), {}, ToValue("Stay")}, " OK Stay", true},
+        {{}, " OK No", true}};
+    for (const Case& each : cases)
+    {
+        UIManager::ShowConfirCancelPanel(each.parameters);
+        const ConfirmCancelPanel& dialog = Dialog();
+        EXPECT_EQ(dialog.PanelInfo->GetText() + " " + dialog.ConfirmLabel->GetText() + " " +
+                      dialog.CancelLabel->GetText(),
+                  each.shown);
+        EXPECT_EQ(dialog.CancelBtn->IsActive(), each.hasCancel);
+        EXPECT_EQ(dialog.ConfirmBtn->GetLocalPosition().x, each.hasCancel ? 200 : 0);
+        Dialog().OnConfirmClicked();
+        EXPECT_FALSE(IsAsking());
+    }
+    EXPECT_THAT(panels.Take(), ElementsAre("yes", "yes"));
+}
+
+TEST_F(CodePanels, LostRequestsAskOneAfterTheOther)
+{
+    const auto retry = [this](const char* name)
+    { UIManager::Ask({.text = name, .confirm = Note(name), .hasOneButton = true}); };
+    UIManager::Ask({.text = "replaced", .confirm = Note("replaced"), .cancel = Note("replaced")});
+    retry("first");
+    retry("second");
+    UIManager::Ask({.text = "other", .cancel = Note("other")});
+    EXPECT_EQ(Dialog().PanelInfo->GetText(), "first");
+    UIManager::ClearCameraUI(false); // a change of scene loses none of them
+    Dialog().OnConfirmClicked();
+    EXPECT_EQ(Dialog().PanelInfo->GetText(), "second");
+    Dialog().OnConfirmClicked();
+    EXPECT_EQ(Dialog().PanelInfo->GetText(), "other");
+    Dialog().OnCancelClicked();
+    EXPECT_FALSE(IsAsking());
+    EXPECT_THAT(panels.Take(), ElementsAre("first", "second", "other"));
+}
+
+TEST_F(CodePanels, ABrokenAnswerStillClosesTheDialog)
+{
+    UIManager::Ask({.text = "Go?", .confirm = [] { throw std::runtime_error("broken"); }});
+    Dialog().OnConfirmClicked();
+    EXPECT_FALSE(IsAsking());
+    UIManager::Ask({.text = "Again?", .confirm = [] { UIManager::Ask({.text = "Sure?"}); }});
+    Dialog().OnConfirmClicked();
+    EXPECT_TRUE(IsAsking());
+    EXPECT_EQ(Dialog().PanelInfo->GetText(), "Sure?");
+}
+
+TEST_F(CodePanels, TheSearchForNewsWaitsForItsAnswer)
+{
+    CheckUpdatePanel& panel = *UIManager::ShowCheckUpdatePanel();
+    bool isFull = false;
+    panel.onFull = [&isFull] { isFull = true; };
+    Step(22); // 0.44 s
+    EXPECT_EQ(panel.progressText->GetText(), "88.00%");
+    Step(80);
+    EXPECT_EQ(panel.progressText->GetText(), "88.00%"); // the next frame's would be too much
+    EXPECT_FLOAT_EQ(panel.uiProgressBar->GetValue(), 0.88f);
+    panel.CanCheckMinClientVersion = true;
+    Step(2);
+    EXPECT_EQ(panel.progressText->GetText(), "96.00%");
+    for (int i = 0; i < 2 && panel.progressText->GetText() != "100%"; ++i)
+    {
+        Step();
+    }
+    EXPECT_EQ(panel.progressText->GetText(), "100%");
+    EXPECT_FALSE(isFull);
+    Step();
+    EXPECT_TRUE(isFull && !panel.GetNode().IsActive());
+    panel.Show(AssetUnloadMode::Normal, {}); // and once more
+    Step(80);
+    EXPECT_EQ(panel.progressText->GetText(), "88.00%");
+}
+
+} // namespace

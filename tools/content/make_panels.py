@@ -1,0 +1,244 @@
+#!/usr/bin/env python3
+"""Makes the templates of the game's panels. What they look like stands in theme.py."""
+from theme import (GAP, MARGIN, TOUCH, Color, Layer, Size, bar, button, edges, fill, icon_button, label, node, panel, paragraph,
+                   part, screen, sprite, text, toggle, veil, window, write)
+
+DIALOGS = "resources/TavPrefabs/UI/Windows/"  # at hand before anything was downloaded
+PANELS = "templates/TavPrefabs/UI/"
+
+
+def confirm():
+    buttons = [button("Confirm", 200, -150, "OK", Color.GO, on_click=("/", "OnConfirmClicked")),
+               button("Cancel", -200, -150, "Cancel", on_click=("/", "OnCancelClicked"))]
+    behaviour = part("Client.ConfirmCancelPanel", ConfirmBtn="Confirm", CancelBtn="Cancel", PanelInfo="Info",
+                     ConfirmLabel="Confirm/Label", CancelLabel="Cancel/Label")
+    return window("ConfirmCancelPanel", 980, 500, [paragraph("Info", 0, 70, 980 - 2 * MARGIN, 240), *buttons],
+                  layer=Layer.DIALOG, components=[behaviour])
+
+
+def stop_services():
+    behaviour = part("Client.StopServicesPanel", _title="Title", _buttonDesc="Button/Label", _button="Button", _desc="Notice")
+    return window("StopServicesPanel", 1100, 640, [paragraph("Notice", 0, 20, 1100 - 2 * MARGIN, 280),
+                                                   button("Button", 0, -220, "", Color.GO)],
+                  title="", layer=Layer.NOTICE, components=[behaviour])
+
+
+def progress(name, behaviour, layer=Layer.DIALOG):
+    """A bar along the lower edge, with a line over it and a number beside it."""
+    low = node("Bottom", 0, -430, [part("Widget", width=1400, height=120, **edges(bottom=50))],
+               [text("Description", -700, 34, pivot="Left", effect="Shadow"),
+                text("Progress", 700, 34, pivot="Right", effect="Shadow"), bar("Bar", 0, -24, 1400)])
+    return panel(name, layer, [low], [behaviour])
+
+
+def check_update():
+    return progress("CheckUpdatePanel", part("Client.CheckUpdatePanel", uiProgressBar="Bottom/Bar", progressText="Bottom/Progress",
+                                             descriptionText="Bottom/Description"))
+
+
+def loading_circle():
+    turning = part("RotationTween", to=[0, 0, -360], duration=1.1, style="Loop")
+    dots = [node(str(i), x, y, [sprite("circle", size, size, 2, color=Color.GOLD[:3] + [alpha])])
+            for i, (x, y, size, alpha) in enumerate([(0, 52, 30, 1), (37, 37, 26, 0.8), (52, 0, 22, 0.62), (37, -37, 19, 0.46),
+                                                     (0, -52, 16, 0.34), (-37, -37, 13, 0.24), (-52, 0, 11, 0.16)])]
+    circle = node("Circle", 0, 0, [sprite("circle", 200, 200, 0, color=[0.03, 0.05, 0.1, 0.75])],
+                  [node("Dots", 0, 0, [turning], dots)])
+    countdown = node("CountDown", 0, -160, [sprite("track", 520, 68, 0, "Sliced")], [text("Label", 0, 0, size=Size.SMALL)])
+    behaviour = part("TavGameUI.PanelLoadingCircle", LoadingCircle="Circle", CountDownContainer="CountDown",
+                     CountDownLabel="CountDown/Label")
+    # Whoever waits touches nothing.
+    screen = node("Cover", 0, 0, [part("Widget", width=1920, height=1080, **fill()), part("TouchBox")])
+    return panel("PanelLoadingCircle", Layer.CIRCLE, [screen, circle, countdown], [behaviour]) | {"active": False}
+
+
+def loading_scene():
+    # Larger than any screen: what is too much lies outside.
+    picture = node("Picture", 0, 0, [part("Picture", width=2400, height=1440, depth=0), part("TouchBox")])
+    ground = node("Ground", 0, 0, [sprite("white", 1920, 1080, -1, "Sliced", Color.GROUND, **fill(inset=-2))])
+    shade = node("Shade", 0, -400, [sprite("shade", 1920, 300, 1, color=[0.02, 0.03, 0.07, 0.85], flip="Vertically",
+                                           **edges(left=-2, right=-2, bottom=-2))])
+    logo = node("Logo", 0, 380, [part("Picture", texture="pictures/ui/Logo.png", width=900, height=225, depth=2)])
+    low = node("Bottom", 0, -430, [part("Widget", width=1400, height=130, **edges(bottom=56))],
+               [text("Tip", 0, 36, effect="Shadow"), bar("Bar", 0, -30, 1400)])
+    behaviour = part("TavGameUI.LoadingScenePanel", TipsLabel="Bottom/Tip", ProgressBar="Bottom/Bar", BGTexture="Picture",
+                     LogoIcon="Logo")
+    return panel("LoadingScenePanel", Layer.LOADING, [ground, picture, shade, logo, low], [behaviour])
+
+
+def text_tip():
+    """One line that rises and fades: the tweens are those of its TextTips."""
+    tweens = [part("AlphaTween", **{"from": 1, "to": 0}, delay=1.6, duration=0.8, enabled=False),
+              part("PositionTween", **{"from": [0, 120, 0], "to": [0, 200, 0]}, duration=2.4, method="EaseOut", enabled=False)]
+    line = node("Tip", 0, 120, [part("Panel", depth=Layer.WORDS), *tweens, part("TavGameUI.TextTips")],
+                [node("Back", 0, 0, [sprite("panel", 1000, 110, 0, "Sliced")]),
+                 text("Label", 0, 0, width=920, height=90, overflow="ShrinkContent")], active=False)
+    return panel("TextTipsPanel", Layer.WORDS, [line])
+
+
+def close_button(width, height):
+    return icon_button("Close", width / 2 - MARGIN - 20, height / 2 - MARGIN - 16, "cross", 52)
+
+
+def plain():
+    """For scripts that need no more than a title and some lines."""
+    return window("Plain", 1100, 680, [paragraph("List", 0, -40, 1100 - 2 * MARGIN, 440), close_button(1100, 680)], title="")
+
+
+def portrait(name, x, y, size=150, **more):
+    """A framed picture that may be tapped, with a number in its corner."""
+    return node(name, x, y, [sprite("slot", size, size, 1, "Sliced"), part("TouchBox"), part("ButtonColor")],
+                [node("Picture", 0, 0, [part("Picture", width=size - 16, height=size - 16, depth=2)]),
+                 node("Corner", size / 2 - 26, 26 - size / 2, [sprite("circle", 56, 56, 4, color=Color.BAR)],
+                      [text("Number", 0, 1, size=Size.SMALL, fontStyle="Bold")])], **more)
+
+
+def purse(name, x, icon):
+    return node(name, x, 0, [sprite("track", 250, 68, 1, "Sliced")],
+                [node("Icon", -98, 0, [sprite(icon, 64, 64, 2)]),
+                 text("Amount", 106, 0, pivot="Right", fontStyle="Bold", size=Size.SMALL)])
+
+
+def dock_button(name, x, icon):
+    return node(name, x, 0, [sprite("panel", 176, 176, 1, "Sliced"), part("TouchBox"), part("ButtonColor")],
+                [node("Icon", 0, 22, [sprite(icon, 92, 92, 2)]),
+                 text("Label", 0, -58, "#home_" + name.lower(), size=Size.SMALL, effect="Shadow")])
+
+
+def home():
+    """What lies over the home scene: who plays, what he owns, and where he can go."""
+    who = node("Player", -760, 450, [part("Widget", width=400, height=130, **edges(left=MARGIN, top=30))],
+               [portrait("Avatar", -130, 0, 130), text("Name", -50, 28, pivot="Left", fontStyle="Bold", effect="Shadow"),
+                bar("Experience", 80, -22, 250, Color.GOOD, 26)])
+    purses = node("Purses", 500, 470, [part("Widget", width=810, height=68, **edges(right=MARGIN, top=44))],
+                  [purse("Energy", -280, "bolt"), purse("Coin", 0, "coin"), purse("Diamond", 280, "gem")])
+    dock = node("Dock", -500, -420, [part("Widget", width=760, height=176, **edges(left=MARGIN, bottom=MARGIN))],
+                [dock_button("Heroes", -292, "shield"), dock_button("Shop", -97, "coin"), dock_button("Chat", 98, "chat"),
+                 dock_button("Settings", 293, "gear")])
+    go = node("Adventure", 720, -420, [sprite("button", 420, 176, 1, "Sliced", Color.GO, **edges(right=MARGIN, bottom=MARGIN)),
+                                       part("TouchBox"), part("Button")],
+              [node("Icon", -130, 4, [sprite("sword", 110, 110, 2)]),
+               text("Label", 50, 4, "#home_adventure", size=Size.TITLE, fontStyle="Bold", effect="Shadow")])
+    return panel("MainScenePanel", Layer.HEADER, [who, purses, dock, go])
+
+
+def login():
+    low = node("Bottom", 0, -330, [part("Widget", width=1000, height=300, **edges(bottom=90))],
+               [text("Game", 0, 110, "#login_game", size=Size.HEADLINE, color=Color.GOLD, fontStyle="Bold", effect="Outline8",
+                     effectColor=[0.05, 0.04, 0.1, 1], effectDistance=[2, 2]),
+                button("Enter", 0, -20, "#login_enter", Color.GO, 480, 132),
+                text("Server", 0, -122, size=Size.SMALL, effect="Shadow")])
+    return panel("LoginPanel", Layer.SCREEN, [low])
+
+
+def stars(name, x, y, size, count=3, depth=4):
+    return node(name, x, y, [], [node(str(i + 1), (i - (count - 1) / 2) * size * 1.05, 0, [sprite("star", size, size, depth)])
+                                 for i in range(count)])
+
+
+def level_map():
+    """The levels of a chapter, one beside the other; the script makes copies of "Level"."""
+    level = node("Level", 0, 0, [sprite("panel", 300, 520, 1, "Sliced"), part("TouchBox"), part("ButtonColor"),
+                                 part("DragScrollView")],
+                 [portrait("Enemy", 0, 120, 200), paragraph("Name", 0, -40, 268, 96, fontStyle="Bold"),
+                  stars("Stars", 0, -124, 64), text("State", 0, -200, size=Size.SMALL, color=Color.QUIET),
+                  node("Lock", 0, -124, [sprite("lock", 80, 80, 4)])], active=False)
+    view = node("View", 0, -50, [part("Panel", depth=Layer.SCREEN + 1, isClipping=True, clipRegion=[0, 0, 1860, 640],
+                                      **edges(left=0, right=0)),
+                                 part("ScrollView", movement="Horizontal", contentPivot="Left")],
+                [node("Levels", 0, 0, [part("Grid", cellWidth=324, sorting="Alphabetic", pivot=4)], [level])])
+    return screen("LevelMapPanel", "", [view])
+
+
+def level_info():
+    """A level, and who goes there."""
+    width, height = 1560, 900
+    right = width / 4 + 20
+    enemies = node("Enemies", -right, -50, [], [portrait(str(i + 1), (i - 2) * 136, 0, 124) for i in range(5)])
+    rules = [node(f"Rule{i}", -right - 320, -190 - i * 56, [sprite("star", 44, 44, 2)],
+                  [text("Text", 40, 0, pivot="Left", size=Size.SMALL, width=580, height=50, overflow="ShrinkContent")]) for i in range(3)]
+    team = node("Team", right, 190, [], [portrait(str(i + 1), (i - 2) * 136, 0, 124) for i in range(5)])
+    heroes = node("Heroes", right, -46, [], [portrait(str(i + 1), (i % 5 - 2) * 136, -(i // 5) * 140, 124) for i in range(10)])
+    return window("MapLevelInfoPanel", width, height, [
+        close_button(width, height),
+        paragraph("Story", -right, 200, width / 2 - 2 * MARGIN, 150, color=Color.QUIET),
+        text("EnemiesTitle", -right, 60, "#level_enemies", size=Size.SMALL, color=Color.GOLD), enemies, *rules,
+        node("Middle", 0, -40, [sprite("white", 3, height - 4 * MARGIN, 1, color=Color.LINE)]),
+        text("TeamTitle", right, 290, "#level_team", size=Size.SMALL, color=Color.GOLD), team,
+        text("HeroesTitle", right, 60, "#level_heroes", size=Size.SMALL, color=Color.GOLD), heroes,
+        paragraph("Power", right - 190, -358, 290, 90, size=Size.SMALL),
+        button("Fight", right + 150, -358, "#level_fight", Color.GO, 380)], title="")
+
+
+def victory():
+    return panel("BattleVictoryPanel", Layer.WINDOW, [
+        veil(), node("Glow", 0, 250, [sprite("glow", 1100, 700, 0, color=[1, 0.8, 0.4, 0.5])]),
+        text("Title", 0, 380, "#end_victory", size=96, color=Color.GOLD, fontStyle="Bold", effect="Outline8",
+             effectColor=[0.25, 0.12, 0.02, 1], effectDistance=[3, 3]),
+        stars("Stars", 0, 220, 150), text("Level", 0, 90, color=Color.TEXT),
+        node("Rewards", 0, -80, [part("Grid", cellWidth=176, cellHeight=200, pivot=4)],
+             [portrait("Reward", 0, 0, 150, active=False)]),
+        text("Experience", 0, -230, color=Color.QUIET), button("Home", 0, -370, "#end_home", Color.GO, 420, 124)])
+
+
+def defeat():
+    return panel("BattleDefeatPanel", Layer.WINDOW, [
+        veil(), text("Title", 0, 300, "#end_defeat", size=96, color=Color.QUIET, fontStyle="Bold", effect="Outline8",
+                     effectDistance=[3, 3]),
+        text("Hint", 0, 160, "#end_hint", color=Color.GOLD), paragraph("Tips", 0, 20, 1100, 200),
+        button("Home", 0, -300, "#end_home", Color.GO, 420, 124)])
+
+
+def notice(name, buttons):
+    """A tip that waits for an answer."""
+    return window(name, 980, 480, [paragraph("Text", 0, 70, 980 - 2 * MARGIN, 220), *buttons], layer=Layer.TIP)
+
+
+def reconnect():
+    return notice("ReConnectNetWorkPanel", [button("Leave", -200, -140, "#notice_leave"),
+                                            button("Again", 200, -140, "#ui_button_retry", Color.GO)])
+
+
+def request_error():
+    return notice("RequestErrorPanel", [button("Close", 0, -140, "#ui_button_ok", Color.GO)])
+
+
+def settings():
+    width, height = 860, 640
+    return window("BattleSettingPanel", width, height, [
+        close_button(width, height), toggle("Music", 0, 110, "#settings_music", 560), toggle("Sound", 0, -10, "#settings_sound", 560),
+        button("Leave", -190, -200, "#settings_leave", Color.STOP), button("Resume", 190, -200, "#settings_resume", Color.GO)],
+                  title="#panel_title_BattleSettingPanel", layer=Layer.TIP)
+
+
+def boss_introduce():
+    """A band over the fight: who has just come, and what helps."""
+    band = node("Band", 0, -60, [sprite("white", 1920, 300, 0, "Sliced", [0.05, 0.04, 0.08, 0.86], **edges(left=-4, right=-4)),
+                                 part("TouchBox"), part("AlphaTween", **{"from": 0, "to": 1}, duration=0.25, restartsWhenOn=True)],
+                [node("Top", 0, 150, [sprite("white", 1920, 4, 1, color=Color.STOP, **edges(left=0, right=0))]),
+                 node("Bottom", 0, -150, [sprite("white", 1920, 4, 1, color=Color.STOP, **edges(left=0, right=0))]),
+                 portrait("Face", -560, 0, 230),
+                 text("Name", -400, 56, pivot="Left", size=Size.HEADLINE, color=Color.GOLD, fontStyle="Bold", effect="Outline8",
+                      effectDistance=[2, 2]),
+                 text("Tip", -400, -46, pivot="Left", width=1150, height=100, overflow="ShrinkContent", alignment="Left")])
+    return panel("BossIntroducePanel", Layer.TIP, [band])
+
+
+def bare(name):
+    """A panel that whoever writes its behaviour fills."""
+    return panel(name, Layer.SCREEN, [], [part("TavGameUI.TemplatePanel")])
+
+
+def main():
+    write(DIALOGS + "Generic/ConfirmCancelPanel.prefab", confirm())
+    write(DIALOGS + "Update/StopServicesPanel.prefab", stop_services())
+    write(DIALOGS + "Update/CheckUpdatePanel.prefab", check_update())
+    write("resources/TavPrefabs/UI/PanelLoadingCircle.prefab", loading_circle())
+    write(PANELS + "LoadingScenePanel.prefab", loading_scene())
+    for make in (plain, home, login, level_map, level_info, victory, defeat, reconnect, request_error, settings, boss_introduce):
+        made = make()
+        write(PANELS + made["name"] + ".prefab", made)
+    write(PANELS + "TextTipsPanel.prefab", text_tip())
+
+
+if __name__ == "__main__":
+    main()

@@ -1,0 +1,181 @@
+"""The look of the game's screens: every colour, type size and margin by its name, and the parts that screens are made of.
+
+Sizes are units of the interface, of which a screen has 1080 from top to bottom: on a phone 110 of them are as wide as a thumb
+hits, and 30 are the smallest letters that everybody reads."""
+import json
+import pathlib
+
+CONTENT = pathlib.Path(__file__).resolve().parents[2] / "content"
+LAYER = 8  # what the interface's camera sees
+ATLAS = "pictures/ui/Shapes.atlas"
+
+
+def rgb(text, alpha=1):
+    return [round(int(text[i:i + 2], 16) / 255, 3) for i in (1, 3, 5)] + [alpha]
+
+
+class Color:
+    TEXT = rgb("#eef2fc")
+    QUIET = rgb("#a9b8d8")  # what may be overlooked
+    GOLD = rgb("#ffd978")  # titles and prizes
+    GROUND = rgb("#141b2d")  # behind a whole screen
+    BAR = rgb("#1c2540", 0.96)
+    VEIL = rgb("#060a14", 0.72)  # over what a window interrupts
+    LINE = rgb("#5d72a0")
+    GO = rgb("#3f8ae0")  # the button that leads on
+    STEADY = rgb("#66779c")  # any other
+    STOP = rgb("#cf5348")  # the one to think about
+    GOOD = rgb("#5fd07a")
+
+
+class Size:
+    HEADLINE = 64
+    TITLE = 48
+    TEXT = 36
+    SMALL = 30
+
+
+MARGIN = 48  # between a frame and what it holds
+GAP = 24  # between neighbours
+TOUCH = 112  # the least that a thumb hits
+HEADER = 114  # the bar on top of a screen
+
+
+class Layer:
+    """Which panel lies over which."""
+    HUD = 5
+    SCREEN = 10
+    HEADER = 30
+    WINDOW = 40
+    TIP = 300
+    LOADING = 500  # the screen between two scenes
+    CIRCLE = 600
+    DIALOG = 700
+    NOTICE = 800
+    WORDS = 850  # that come and go by themselves
+
+
+def part(kind, /, **fields):
+    return {"type": kind if "." in kind else "Engine." + kind, **fields}
+
+
+def node(name, x=0, y=0, components=(), children=(), **more):
+    made = {"name": name, "layer": LAYER, "position": [x, y, 0]}
+    if components:
+        made["components"] = list(components)
+    made.update(more)
+    if children:
+        made["children"] = list(children)
+    return made
+
+
+def sprite(picture, width, height, depth=1, kind="Simple", color=None, **fields):
+    if color:
+        fields["color"] = color
+    return part("Sprite", atlas=ATLAS, spriteName=picture, width=width, height=height, depth=depth, spriteType=kind, **fields)
+
+
+def label(text="", size=Size.TEXT, color=Color.TEXT, depth=5, **fields):
+    return part("Label", text=text, fontSize=size, color=color, depth=depth, **fields)
+
+
+def text(name, x, y, content="", **fields):
+    return node(name, x, y, [label(content, **fields)])
+
+
+def paragraph(name, x, y, width, height, content="", **fields):
+    """Lines that break at the width; letters shrink before they leave the height."""
+    return text(name, x, y, content, width=width, height=height, overflow="ShrinkContent", **fields)
+
+
+def edges(target="..", left=None, right=None, bottom=None, top=None):
+    """Holds edges at those of another node, so many units inside of them."""
+    sides = {"left": (0, left, 1), "right": (1, right, -1), "bottom": (0, bottom, 1), "top": (1, top, -1)}
+    return {side + "Anchor": {"target": target, "relative": share, "absolute": inset * way}
+            for side, (share, inset, way) in sides.items() if inset is not None}
+
+
+def fill(target="..", inset=0):
+    return edges(target, inset, inset, inset, inset)
+
+
+def button(name, x, y, title, color=Color.STEADY, width=340, height=TOUCH, on_click=None, **more):
+    call = {"onClick": [{"target": on_click[0], "method": on_click[1]}]} if on_click else {}
+    return node(name, x, y, [sprite("button", width, height, 2, "Sliced", color), part("TouchBox"), part("Button", **call)],
+                [node("Label", 0, 3, [label(title, Size.TEXT, fontStyle="Bold", width=width - 2 * GAP, height=height - GAP,
+                                            overflow="ShrinkContent", effect="Shadow", effectColor=[0, 0, 0, 0.5],
+                                            effectDistance=[1, 2])])], **more)
+
+
+def toggle(name, x, y, title, width=420):
+    """A switch with its title before it."""
+    return node(name, x, y, [part("TouchBox", fitsWidget=False, size=[width, TOUCH]), part("Toggle", checkmark="Box/Mark")],
+                [text("Title", -width / 2, 0, title, pivot="Left"),
+                 node("Box", width / 2 - 44, 0, [sprite("inset", 84, 84, 1, "Sliced")],
+                      [node("Mark", 0, 0, [sprite("check", 60, 60, 2, color=Color.GOOD)])])])
+
+
+def icon_button(name, x, y, icon, size=64, color=None, **fields):
+    """A picture that is touched a good way around it."""
+    return node(name, x, y, [sprite("inset", TOUCH - 16, TOUCH - 16, 2, "Sliced", [1, 1, 1, 0.9], **fields),
+                             part("TouchBox", fitsWidget=False, size=[TOUCH + 8, TOUCH + 8]), part("ButtonColor")],
+                [node("Icon", 0, 0, [sprite(icon, size, size, 3, color=color)])])
+
+
+def bar(name, x, y, width, color=Color.GOLD, height=36):
+    """Its ProgressBar is on the node itself."""
+    return node(name, x, y, [sprite("track", width, height, 1, "Sliced"),
+                             part("ProgressBar", foreground="Fill", background=".", value=0)],
+                [node("Fill", 0, 0, [sprite("bar", width - 10, height - 10, 2, "Sliced", color)])])
+
+
+def veil():
+    """Darkens what lies below a window, and keeps touches from it."""
+    return node("Veil", 0, 0, [sprite("white", 1920, 1080, -10, "Sliced", Color.VEIL, **fill(inset=-4)), part("TouchBox")])
+
+
+def panel(name, layer, children, components=()):
+    """The top of a panel's template. Its sides are the screen's, for all that hold on to them."""
+    return node(name, 0, 0, [part("Panel", depth=layer), *components], children)
+
+
+def window(name, width, height, children, title=None, layer=Layer.WINDOW, components=()):
+    """A frame in the middle of the screen, over a veil."""
+    frame = node("Frame", 0, 0, [sprite("panel", width, height, 0, "Sliced"), part("TouchBox")])
+    head = [] if title is None else [
+        text("Title", 0, height / 2 - MARGIN - 16, title, size=Size.TITLE, color=Color.GOLD, fontStyle="Bold"),
+        node("TitleLine", 0, height / 2 - 2 * MARGIN - 8, [sprite("white", width - 6 * MARGIN, 3, 1, color=Color.LINE)])]
+    return panel(name, layer, [veil(), frame, *head, *children], components)
+
+
+def screen(name, title, children, layer=Layer.SCREEN, components=()):
+    """A panel of its own ground, with a bar on top that leads back."""
+    ground = node("Ground", 0, 0, [sprite("white", 1920, 1080, -10, "Sliced", Color.GROUND, **fill(inset=-4)), part("TouchBox")],
+                  [node("Light", 0, 240, [sprite("shade", 1920, 600, -9, color=[0.24, 0.33, 0.56, 0.55],
+                                                 **edges(left=-4, right=-4, top=-4))])])
+    bar = node("Header", 0, 540 - HEADER / 2, [sprite("white", 1920, HEADER, 10, "Sliced", Color.BAR,
+                                                      **edges(left=-4, right=-4, top=0))],
+               [node("Edge", 0, -HEADER / 2, [sprite("white", 1920, 3, 11, color=Color.LINE, **edges(left=0, right=0))]),
+                text("Title", 0, 0, title, size=Size.TITLE, color=Color.GOLD, fontStyle="Bold", depth=12),
+                node("Close_Button", -850, 0, [part("Widget", width=TOUCH + 60, height=HEADER, depth=11, **edges(left=0)),
+                                               part("TouchBox"), part("ButtonColor", target="Icon")],
+                     [node("Icon", 0, 0, [sprite("arrow", 56, 56, 12, flip="Horizontally")])])])
+    return panel(name, layer, [ground, *children, bar], components)
+
+
+def write(path, data):
+    """A template or a scene, a line for each leaf: short to read, and its changes too."""
+    file = CONTENT / path
+    file.parent.mkdir(parents=True, exist_ok=True)
+    file.write_text(lines(data) + "\n")
+
+
+def lines(value, indent=0):
+    flat = json.dumps(value, ensure_ascii=False)
+    if len(flat) + indent < 130 or not isinstance(value, (dict, list)):
+        return flat
+    space = " " * (indent + 1)
+    if isinstance(value, dict):
+        inner = [f"{json.dumps(key)}: {lines(item, indent + 1)}" for key, item in value.items()]
+        return "{\n" + ",\n".join(space + line for line in inner) + "\n" + " " * indent + "}"
+    return "[\n" + ",\n".join(space + lines(item, indent + 1) for item in value) + "\n" + " " * indent + "]"
