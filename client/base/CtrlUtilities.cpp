@@ -2,6 +2,7 @@
 #include "client/assets/PoolManager.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/publisher/GameChannels.h"
+#include "client/render/looks/ParticleScaler.h"
 #include "engine/animation/Animator.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Log.h"
@@ -207,6 +208,15 @@ float CtrlUtilities::GetParticleFxScale(float radius)
     return diameter >= 0.7f && diameter < 1.8f ? 1 : std::min(diameter, 3.0f);
 }
 
+void CtrlUtilities::ChangeObjectScale(Engine::Node* object, float scale)
+{
+    if (object != nullptr)
+    {
+        auto* const scaler = object->Get<ParticleScaler>();
+        (scaler != nullptr ? *scaler : object->Add<ParticleScaler>()).SetParticleScale(scale);
+    }
+}
+
 void CtrlUtilities::PlayDispappearedEffect(Engine::Node* effect)
 {
     if (effect == nullptr)
@@ -345,6 +355,7 @@ DESCRIBE(Client::CtrlUtilities)
     Static("GetNameQuality", &Self::GetNameQuality);
     Static("GetEquipMaterialColor", &Self::GetEquipMaterialColor);
     Static("GetParticleFxScale", &Self::GetParticleFxScale);
+    Static("ChangeObjectScale", &Self::ChangeObjectScale);
     Static("PlayDispappearedEffect", &Self::PlayDispappearedEffect);
     Static("GetClipLength", &Self::GetClipLength);
     Static("GetColorIdWithCode", &Self::GetColorIdWithCode);

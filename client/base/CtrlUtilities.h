@@ -62,6 +62,8 @@ public:
     static Color GetEquipMaterialColor(int level);
 
     static float GetParticleFxScale(float radius);
+    /// Of an effect or a model, as it was made.
+    static void ChangeObjectScale(Engine::Node* object, float scale);
     /// Lets an effect fade out, if it can, before it goes back to its pool.
     static void PlayDispappearedEffect(Engine::Node* effect);
     /// In seconds; 0 when there is no such clip.

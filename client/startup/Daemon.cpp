@@ -7,6 +7,7 @@
 #include "client/config/DescriptionFormatter.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/publisher/GameChannels.h"
+#include "client/render/camera/MainCameraController.h"
 #include "client/render/SceneRendering.h"
 #include "client/script/CoreBindLua.h"
 #include "client/services/Audio.h"
@@ -160,7 +161,10 @@ void Daemon::SetCutSceneCamera(Engine::Node* camera)
 
 void Daemon::ResetCameraState()
 {
-    TavRender::SceneRendering::ResetCameraData();
+    if (Services::mainCameraController)
+    {
+        Services::mainCameraController->ResetCameraData();
+    }
 }
 
 bool Daemon::IsRaycastOnUI()

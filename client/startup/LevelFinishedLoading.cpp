@@ -6,6 +6,7 @@
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleTypes.h"
 #include "client/playerdata/DataCenterManager.h"
+#include "client/render/camera/MainCameraController.h"
 #include "client/render/SceneRendering.h"
 #include "client/script/CoreBindLua.h"
 #include "client/services/Audio.h"
@@ -167,16 +168,15 @@ void LevelFinishedLoading::MakeConnectionWithCurrentScene(const std::string& sce
     Engine::Node* const camera = Engine::Node::Find("camera_cutscenes");
     if (scene == "MainScene" || scene == "LoginScene")
     {
-        if (camera == nullptr || !Services::mainCamera)
+        if (camera == nullptr || !Services::mainCameraController)
         {
             Engine::Log::Error("there is no camera_cutscenes in " + scene +
                                ": the main camera stays where it is");
         }
         else
         {
-            Services::mainCamera->SetPosition(camera->GetPosition());
-            Services::mainCamera->SetRotation(camera->GetRotation());
-            SceneRendering::SwitchToStatic(camera->GetPosition(), camera->GetRotation());
+            Services::mainCameraController->SwitchToStatic(camera->GetPosition(), camera->GetRotation(),
+                                                           TavRender::CameraUpdateMode::Immediate);
         }
     }
     Daemon::SetCutSceneCamera(camera);

@@ -21,6 +21,7 @@ struct State
     std::vector<int> keysPressed;
     std::vector<int> keysReleased;
     Vector2 pointer{0};
+    std::optional<Quaternion> attitude;
     uint32_t buttonsDown = 0;
     uint32_t buttonsPressed = 0;
     uint32_t buttonsReleased = 0;
@@ -109,9 +110,10 @@ void BeginFrame(float)
 {
     if (Time::GetFrame() <= 1) // nothing stays from an earlier world but what was fed for this one
     {
-        auto waiting = std::move(state.waiting);
-        state = State();
-        state.waiting = std::move(waiting);
+        State fed;
+        fed.waiting = std::move(state.waiting);
+        fed.attitude = state.attitude;
+        state = std::move(fed);
     }
     std::erase_if(state.touches,
                   [](const Touch& touch)
@@ -196,6 +198,16 @@ void Input::ReleaseKey(KeyCode key)
 void Input::TypeText(std::string text)
 {
     state.waiting.push_back({Kind::Text, 0, Vector2(0), 0, std::move(text)});
+}
+
+void Input::TurnDevice(const Quaternion& attitude)
+{
+    state.attitude = attitude;
+}
+
+std::optional<Quaternion> Input::GetAttitude()
+{
+    return state.attitude;
 }
 
 const std::vector<Touch>& Input::GetTouches()
@@ -342,6 +354,7 @@ DESCRIBE(Engine::Input)
     Static("PressKey", &Self::PressKey);
     Static("ReleaseKey", &Self::ReleaseKey);
     Static("TypeText", &Self::TypeText);
+    Static("TurnDevice", &Self::TurnDevice);
     StaticProperty("touches", &Self::GetTouches);
     StaticProperty("touchCount", &Self::GetTouchCount);
     StaticProperty("pointerPosition", &Self::GetPointerPosition);

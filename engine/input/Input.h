@@ -39,6 +39,9 @@ public:
     static void PressKey(KeyCode key);
     static void ReleaseKey(KeyCode key);
     static void TypeText(std::string text);
+    /// How a device that can tell is held, in a right-handed frame: x to its right, y up along it, z out of
+    /// the screen.
+    static void TurnDevice(const Quaternion& attitude);
 
     // This frame's state.
     static const std::vector<Touch>& GetTouches();
@@ -52,6 +55,9 @@ public:
     static bool IsKeyDown(KeyCode key);
     static bool WentKeyDown(KeyCode key);
     static bool WentKeyUp(KeyCode key);
+
+    /// Nothing on a machine that cannot tell.
+    static std::optional<Quaternion> GetAttitude();
 
     /// The last thing used: decides whether controls show that the pointer is over them.
     enum class Scheme

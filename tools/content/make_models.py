@@ -9,6 +9,7 @@ import sys
 
 sys.path.insert(0, str(pathlib.Path(__file__).parent))
 from models import golem, knight, wolf  # noqa: E402
+from models.people import PEOPLE  # noqa: E402
 
 CONTENT = pathlib.Path(__file__).parents[2] / "content"
 
@@ -65,5 +66,5 @@ def make(name, fighter):
             {"name": "Places", "children": fixed}]}), 4)
 
 
-for name, fighter in (("Knight", knight), ("Wolf", wolf), ("Golem", golem)):
+for name, fighter in (("Knight", knight), ("Wolf", wolf), ("Golem", golem), *PEOPLE.items()):
     make(name, fighter)

@@ -20,14 +20,14 @@ def write(path, value):
     path.write_text(value + "\n")
 
 
-def save(name, model, solid=None):
+def save(name, model, solid=None, material="scenery/Scenery.mat"):
     """A model that stands still, with the box that stops those who walk into it."""
     mesh = model.mesh()
     text = ",\n".join(f'  "{key}": {json.dumps(mesh[key], separators=(",", ":"))}'
                       for key in ("vertices", "colors", "triangles"))
     write(CONTENT / f"scenery/{name}.mesh", "{\n" + text.replace(".0,", ",") + "\n}")
     parts = [{"type": "Engine.MeshRenderer", "sharedMesh": f"scenery/{name}.mesh",
-              "sharedMaterials": ["scenery/Scenery.mat"]}]
+              "sharedMaterials": [material]}]
     if solid:
         centre, size = solid
         parts.append({"type": "Engine.BoxCollider", "isStatic": True, "center": centre, "size": size})
@@ -235,10 +235,11 @@ def make_skies():
              "sharedMaterials": [f"scenery/{name}.mat"]}]})
 
 
-write(CONTENT / "scenery/Scenery.mat", '{ "shader": "Scene/Lit", "values": { "_Gloss": 0.05 } }')
-make_trees()
-make_buildings()
-make_castle()
-make_village()
-make_forest()
-make_skies()
+if __name__ == "__main__":
+    write(CONTENT / "scenery/Scenery.mat", '{ "shader": "Scene/Lit", "values": { "_Gloss": 0.05 } }')
+    make_trees()
+    make_buildings()
+    make_castle()
+    make_village()
+    make_forest()
+    make_skies()

@@ -52,6 +52,9 @@ class Clips:
         self.list.append({"name": "Waiting", "length": 1, "loop": True, "tracks": {
             path: {kind: keys[:1] for kind, keys in curves.items()}
             for path, curves in clips["Birth"]["tracks"].items()}})
+        self.add("Standby", 8, {"Head": [(0, 0, 0, 0), (0.16, -3, 24, 0), (0.34, -5, 22, 3), (0.46, 2, -4, 0),
+                                         (0.6, 0, -22, 0), (0.78, 3, -20, -4), (0.9, 0, 0, 0), (1, 0, 0, 0)]}, loop=True)
+        self.list.append({"name": "Nothing", "length": 1, "loop": True, "tracks": {}})
 
     def controller(self):
         """Birth comes first: a summoned fighter joins the battle with its event, and nothing but death cuts it
@@ -78,11 +81,15 @@ class Clips:
             assert name in names, name
             states.append({"name": name, "clip": name, "transitions": ways.get(name, [end] + common)})
         parameters = {"Speed": 0.0, "Isdead": False, "IsHitAndRun": False, "AbnormalEnd": "trigger",
-                      "Idle": "trigger"}
+                      "Idle": "trigger", "Standby_A": "trigger"}
         parameters.update({trigger: "trigger" for trigger in actions})
         return {"parameters": parameters, "clips": self.list,
                 "layers": [{"name": "Base", "start": "Birth", "states": states,
-                            "any": [{"to": "Death", "when": {"Isdead": True}, "blend": 0.1}]}]}
+                            "any": [{"to": "Death", "when": {"Isdead": True}, "blend": 0.1}]},
+                           {"name": "Standby", "weight": 0, "start": "Nothing", "nodes": [self.model.path("Head")],
+                            "states": [{"name": "Nothing", "clip": "Nothing", "transitions": [
+                                {"to": "Standby", "when": {"Standby_A": "set"}, "blend": 0.4}]},
+                                       {"name": "Standby", "clip": "Standby", "transitions": []}]}]}
 
 
 def swing(angle, phase=0.0, middle=0.0, axis=0):

@@ -135,6 +135,13 @@ class Model:
                    ((x, y + h, z), w * 0.5 * wild(), d * 0.5 * wild(), bone)],
                   colour, sides, self.random.random())
 
+    def scaled(self, size):
+        """All of it larger or smaller."""
+        self.bones = {name: (parent, scale(place, size)) for name, (parent, place) in self.bones.items()}
+        self.faces = [([(scale(place, size), bones) for place, bones in corners], colour)
+                      for corners, colour in self.faces]
+        return self
+
     def mesh(self):
         """What the engine reads as a mesh."""
         names = list(self.bones)

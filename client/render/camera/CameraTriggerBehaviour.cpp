@@ -1,0 +1,238 @@
+#include "client/render/camera/CameraTriggerBehaviour.h"
+#include "client/base/NotificationCenter.h"
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
+#include "client/battle/BattleTypes.h"
+#include "client/records/MapLevelItem.h"
+#include "client/render/camera/CameraMovingRange.h"
+#include "client/render/camera/CameraSubjects.h"
+#include "client/render/camera/MainCameraController.h"
+#include "engine/core/Describe.h"
+#include "engine/physics/Collider.h"
+#include "engine/scene/Node.h"
+#include "engine/scene/Time.h"
+
+namespace TavAux
+{
+
+using Client::Services;
+using Engine::Distance;
+using Engine::Lerp;
+using Engine::Vector3;
+using TavGamePlay::BattleTypes;
+using TavNotification::Events;
+using TavNotification::NotificationCenter;
+using TavRender::CameraSubjects;
+using TavRender::CameraUpdateMode;
+using TavRender::CameraViewType;
+
+namespace
+{
+
+/// Inside the rectangle that lies around the centre's object, along its axes.
+bool IsInRange(const Engine::Node& centre, Engine::Vector2 size, Vector3 point)
+{
+    const Vector3 way = point - centre.GetPosition();
+    return std::abs(glm::dot(way, centre.GetRight())) <= size.x / 2 &&
+           std::abs(glm::dot(way, centre.GetForward())) <= size.y / 2;
+}
+
+} // namespace
+
+void CameraTriggerBehaviour::OnStarted()
+{
+    const Node* const cutScenes = Node::Find("camera_cutscenes");
+    controller = cutScenes != nullptr ? cutScenes->Get<TavRender::MainCameraController>() : nullptr;
+    if (!controller)
+    {
+        controller = Services::mainCameraController;
+    }
+    collider = Get<Engine::Collider>();
+    authoredTarget = Target;
+    if (Target)
+    {
+        authoredTargetPosition = Target->GetPosition();
+    }
+}
+
+void CameraTriggerBehaviour::OnEnabled()
+{
+    auto& bus = NotificationCenter::GetInstance();
+    bus.AddWhileOn<&CameraTriggerBehaviour::OnBossIntroduceEnd>(Events::BOSS_INTRODUCE_END, *this);
+    bus.AddWhileOn<&CameraTriggerBehaviour::OnPlayAgain>(Events::PLAY_AGAIN, *this);
+}
+
+void CameraTriggerBehaviour::OnTriggerEnter(Engine::Collider& other)
+{
+    if (!controller || !Services::battleManager)
+    {
+        return;
+    }
+    const BattleTypes type = Services::battleManager->CurrentBattleType;
+    if (type == BattleTypes::PLOT)
+    {
+        EnterInPlot(other.GetNode());
+    }
+    else if (type == BattleTypes::PVE && !isCameraTriggered)
+    {
+        EnterInBattle(other.GetNode());
+    }
+}
+
+void CameraTriggerBehaviour::EnterInPlot(const Node& visitor)
+{
+    if (ViewType != CameraViewType::FollowSingleTargetForPlot)
+    {
+        return;
+    }
+    Node* const avatar = CameraSubjects::GetPlotAvatar(ActorId);
+    if (avatar != nullptr && avatar->GetName() == visitor.GetName())
+    {
+        Target = avatar;
+        collider->SetEnabled(false);
+        TakeCamera();
+    }
+}
+
+void CameraTriggerBehaviour::EnterInBattle(const Node& visitor)
+{
+    if (Target && Target->GetName() == "teamCenterLocator")
+    {
+        controller->Spring = true;
+        TakeCamera();
+        return;
+    }
+    constexpr std::array tags = {"Player", "Enemy", "Boss"};
+    const auto tag = static_cast<size_t>(TargetTag);
+    if (visitor.GetTag() != (tag < tags.size() ? tags[tag] : "") || !CameraSubjects::IsPatrolling())
+    {
+        return;
+    }
+    controller->SetEnabled(true);
+    if (TriggerObject && TriggerObject != &visitor)
+    {
+        return;
+    }
+    collider->SetEnabled(false);
+    if (ViewType == CameraViewType::FollowSingleTarget ||
+        (ViewType == CameraViewType::FollowMultiTargets && !TriggerObject))
+    {
+        if (Node* const hero = CameraSubjects::GetFirstHero())
+        {
+            Target = hero;
+        }
+    }
+    else if (ViewType == CameraViewType::FollowRangeTarget && !TriggerObject)
+    {
+        controller->BattleDirection = Target;
+        controller->Offset = Vector3(0);
+    }
+    TakeCamera();
+}
+
+void CameraTriggerBehaviour::TakeCamera()
+{
+    isCameraTriggered = true;
+    const auto& level = Services::battleManager->CurrentMapLevelItem;
+    if (!NeedBossIntroduce || level == nullptr || !level->NeedBossIntroduce || CameraSubjects::IsPlayAgain())
+    {
+        EnterView(UpdateMode);
+        return;
+    }
+    controller->FollowingPosSmoothFactor = BIFollowingPosSmoothFactor;
+    controller->FollowingRotSmoothFactor = BIFollowingRotSmoothFactor;
+    controller->OnCameraTriggerEntered(CameraPosition.Get(), ViewType, BIFollowing, Target.Get(),
+                                       BIUpdateMode);
+}
+
+void CameraTriggerBehaviour::EnterView(CameraUpdateMode mode)
+{
+    if (ViewType == CameraViewType::FollowRangeTarget)
+    {
+        SetFollowRange(true);
+        if (auto* const range = TargetMovingRange ? TargetMovingRange->Get<CameraMovingRange>() : nullptr)
+        {
+            range->SetEnabled(false);
+        }
+        controller->ResetTime();
+    }
+    controller->FollowingPosSmoothFactor = FollowingPosSmoothFactor;
+    controller->FollowingRotSmoothFactor = FollowingRotSmoothFactor;
+    controller->ArriveSwitchImmediate = ArriveSwitchImmediate;
+    controller->RangeValue = RangeValue;
+    controller->OnCameraTriggerEntered(CameraPosition.Get(), ViewType, Following, Target.Get(), mode);
+}
+
+void CameraTriggerBehaviour::OnFixedStep()
+{
+    if (!isFollowingRange || ViewType != CameraViewType::FollowRangeTarget || !TargetMovingRange || !Target)
+    {
+        return;
+    }
+    const Vector3 position = Target->GetPosition();
+    const Vector3 next = Lerp(position, CameraSubjects::GetBattleCenter(), Engine::Time::FixedDelta);
+    if (IsInRange(*TargetMovingRange, TargetMovingRangeSize, next) &&
+        Distance(next, position) > Damping * 0.01f)
+    {
+        Target->SetPosition(next);
+    }
+}
+
+void CameraTriggerBehaviour::OnBossIntroduceEnd(Engine::Object*, TavNotification::TavEventArgs*)
+{
+    if (isCameraTriggered && NeedBossIntroduce && controller)
+    {
+        EnterView(CameraUpdateMode::Immediate);
+    }
+}
+
+void CameraTriggerBehaviour::OnPlayAgain(Engine::Object*, TavNotification::TavEventArgs*)
+{
+    isCameraTriggered = false;
+    SetFollowRange(false);
+    if (collider)
+    {
+        collider->SetEnabled(true);
+    }
+    if (controller)
+    {
+        controller->BattleDirection = nullptr;
+    }
+    // What the last battle followed may be a hero, who is not to be moved.
+    Target = authoredTarget;
+    if (Target)
+    {
+        Target->SetPosition(authoredTargetPosition);
+    }
+}
+
+} // namespace TavAux
+
+DESCRIBE_ENUM(TavAux::TargetTags, {"Player", Self::Player}, {"Enemy", Self::Enemy}, {"Boss", Self::Boss})
+
+DESCRIBE(TavAux::CameraTriggerBehaviour, Engine::Component)
+{
+    Field("CameraPosition", &Self::CameraPosition);
+    Field("ViewType", &Self::ViewType);
+    Field("UpdateMode", &Self::UpdateMode);
+    Field("Following", &Self::Following);
+    Field("CameraRange", &Self::CameraRange);
+    Field("Target", &Self::Target);
+    Field("TriggerObject", &Self::TriggerObject);
+    Field("FollowingPosSmoothFactor", &Self::FollowingPosSmoothFactor);
+    Field("FollowingRotSmoothFactor", &Self::FollowingRotSmoothFactor);
+    Field("TargetTag", &Self::TargetTag);
+    Field("TargetMovingRange", &Self::TargetMovingRange);
+    Field("TargetMovingRangeSize", &Self::TargetMovingRangeSize);
+    Field("Damping", &Self::Damping);
+    Field("ActorId", &Self::ActorId);
+    Field("ArriveSwitchImmediate", &Self::ArriveSwitchImmediate);
+    Field("RangeValue", &Self::RangeValue);
+    Field("PreviewBIMode", &Self::PreviewBIMode);
+    Field("NeedBossIntroduce", &Self::NeedBossIntroduce);
+    Field("BIUpdateMode", &Self::BIUpdateMode);
+    Field("BIFollowing", &Self::BIFollowing);
+    Field("BIFollowingPosSmoothFactor", &Self::BIFollowingPosSmoothFactor);
+    Field("BIFollowingRotSmoothFactor", &Self::BIFollowingRotSmoothFactor);
+    Method("SetFollowRange", &Self::SetFollowRange);
+}

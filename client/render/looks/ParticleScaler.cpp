@@ -1,0 +1,118 @@
+#include "client/render/looks/ParticleScaler.h"
+#include "client/base/Services.h"
+#include "engine/core/Describe.h"
+#include "engine/graphics/ParticleSystem.h"
+#include "engine/graphics/TrailRenderer.h"
+#include "engine/scene/Node.h"
+#include "engine/widgets/InterfaceRoot.h"
+
+namespace Client
+{
+
+using Engine::ParticleSystem;
+using Engine::Vector3;
+
+namespace
+{
+
+void Multiply(ParticleSystem::Range& range, float factor)
+{
+    range = {range.min * factor, range.max * factor};
+}
+
+} // namespace
+
+void ParticleScaler::OnCreated()
+{
+    for (auto* const particles : GetNode().GetAllInChildren<ParticleSystem>(true))
+    {
+        systems.emplace_back(particles);
+    }
+    for (auto* const trail : GetNode().GetAllInChildren<Engine::TrailRenderer>(true))
+    {
+        trails.emplace_back(trail);
+    }
+}
+
+void ParticleScaler::SetParticleScale(float scale)
+{
+    ParticleScale = scale;
+    Apply();
+}
+
+void ParticleScaler::Apply()
+{
+    if (ParticleScale == previousScale || !(ParticleScale > 0))
+    {
+        return;
+    }
+    const float factor = ParticleScale / std::exchange(previousScale, ParticleScale);
+    for (const auto& particles : systems)
+    {
+        if (particles)
+        {
+            Scale(*particles, factor);
+        }
+    }
+    for (const auto& trail : trails)
+    {
+        if (trail)
+        {
+            trail->startWidth *= factor;
+            trail->endWidth *= factor;
+        }
+    }
+    if (AlsoScaleObject)
+    {
+        GetNode().SetLocalScale(Vector3(ParticleScale));
+    }
+}
+
+void ParticleScaler::Scale(ParticleSystem& particles, float factor) const
+{
+    if (particles.scalingMode == ParticleSystem::Scaling::Hierarchy)
+    {
+        return; // they follow the object
+    }
+    Multiply(particles.startSpeed, factor);
+    if (!particles.startSize.IsConstant())
+    {
+        particles.gravityModifier *= factor;
+    }
+    Multiply(particles.startSize, factor);
+    particles.shapeScale *= factor;
+}
+
+/// Fits the effects of an interface that is drawn smaller, so that its whole width fits the screen.
+class UIParticleScaler : public ParticleScaler
+{
+private:
+    void OnCreated() override
+    {
+        ParticleScaler::OnCreated();
+        AlsoScaleObject = false; // the interface does that
+        if (const auto& root = Services::uiRoot)
+        {
+            ParticleScale =
+                static_cast<float>(root->manualHeight) / static_cast<float>(root->GetActiveHeight());
+        }
+        Apply();
+    }
+    void Scale(ParticleSystem& particles, float factor) const override
+    {
+        Multiply(particles.startSpeed, factor);
+        Multiply(particles.startSize, factor);
+        particles.gravityModifier *= factor;
+    }
+};
+
+} // namespace Client
+
+DESCRIBE(Client::ParticleScaler, Engine::Component)
+{
+    Field("ParticleScale", &Self::ParticleScale);
+    Field("AlsoScaleObject", &Self::AlsoScaleObject);
+    Method("SetParticleScale", &Self::SetParticleScale);
+}
+
+DESCRIBE(Client::UIParticleScaler, Client::ParticleScaler) {}
