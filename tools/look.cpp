@@ -1,10 +1,16 @@
+#include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
+#include "client/render/pipeline/LumoplayV6LightingControl_ART.h"
+#include "client/render/pipeline/SceneRenderParams.h"
+#include "engine/core/Class.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Numbers.h"
 #include "engine/core/Text.h"
+#include "engine/graphics/Camera.h"
 #include "engine/graphics/Display.h"
 #include "engine/input/Input.h"
 #include "engine/input/WindowInput.h"
+#include "engine/scene/Node.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/World.h"
 #include "tools/look/SourceContent.h"
@@ -24,6 +30,9 @@ constexpr const char* usage =
     "  --size WIDTHxHEIGHT   (1280x720)\n"
     "  --frames N            of 1/50 s (60)\n"
     "  --picture FILE        the last frame as PNG\n"
+    "  --light PART          one part of the light alone: DiffuseColor, DirectLight, ... "
+    "(LumoShadingDebugMode)\n"
+    "  --grab FILE           a frame in the size that the scene's camera names, as PNG\n"
     "  --finger X,Y[,X,Y]    taps there, or drags from there to there; pixels from the\n"
     "                        lower left, any number of times, one after the other\n";
 
@@ -32,6 +41,8 @@ struct Options
     std::string content;
     std::string scene;
     std::string picture;
+    std::string light;
+    std::string grab;
     std::vector<std::vector<float>> fingers;
     int width = 1280;
     int height = 720;
@@ -84,6 +95,10 @@ bool Read(int argc, char** argv, Options& options)
         {
             options.picture = value;
         }
+        else if (name == "--light" || name == "--grab")
+        {
+            (name == "--light" ? options.light : options.grab) = value;
+        }
         else if (name == "--finger" && (numbers.size() == 2 || numbers.size() == 4))
         {
             options.fingers.push_back(numbers);
@@ -94,6 +109,35 @@ bool Read(int argc, char** argv, Options& options)
         }
     }
     return true;
+}
+
+/// In the game the first scene's camera draws all others. Here the scene's own does, or one at the place
+/// where the game's would stand.
+void AddPicture(const Options& options)
+{
+    Camera* camera = Camera::GetMain();
+    if (camera == nullptr)
+    {
+        Node& eye = Node::Create("camera_main");
+        if (const Node* place = Node::Find("camera_cutscenes"))
+        {
+            eye.SetPosition(place->GetPosition());
+            eye.SetRotation(place->GetRotation());
+        }
+        camera = &eye.Add<Camera>();
+    }
+    Node& eye = camera->GetNode();
+    eye.SetActive(false);
+    auto& master = eye.Add<TavRender::LumoplayV6LightingControl_ART>();
+    eye.Add<TavRender::LumoplayRenderMasterControlAgent>();
+    eye.SetActive(true);
+    const auto part = FindClass<TavRender::LumoShadingDebugMode>()->FindEnumerator(options.light);
+    master.shadingDebugMode = static_cast<TavRender::LumoShadingDebugMode>(part.value_or(0));
+    master.ExecuteScreenGrab(options.grab);
+    if (auto* scene = Node::FindComponent<TavRender::SceneRenderParams>())
+    {
+        scene->TriggerRenderMasterControllerReConnect(true);
+    }
 }
 
 /// Each finger takes 20 frames: down, on its way, at rest, up.
@@ -152,6 +196,10 @@ int Show(const Options& options)
             MoveFingers(options, frame);
             Clock::Advance(0.02);
             world.Step(0.02f);
+            if (frame == 0)
+            {
+                AddPicture(options);
+            }
             Display::Present();
             if (options.isWindow)
             {

@@ -1,5 +1,5 @@
 #include "client/actors/ComponentLocator.h"
-#include "client/render/PlanarShadows.h"
+#include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
 #include "engine/core/Describe.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/SkinnedMeshRenderer.h"
@@ -8,6 +8,8 @@
 
 namespace Client
 {
+
+using Picture = TavRender::LumoplayRenderMasterControlAgent;
 
 void ComponentLocator::CollectShadowCasters()
 {
@@ -39,11 +41,11 @@ void ComponentLocator::CollectBodyPartsLocator(Engine::Node& part)
 void ComponentLocator::AddAvatarShadow()
 {
     const auto* body = GetNode().Get<Engine::CapsuleCollider>();
-    if (shadowCasters.empty() || !TavRender::PlanarShadows::Add || body == nullptr)
+    if (body == nullptr)
     {
         return;
     }
-    shadowIds.clear();
+    DeleteAvatarShadow();
     for (const auto& renderer : shadowCasters)
     {
         if (renderer && renderer->GetNode().IsActive())
@@ -51,7 +53,7 @@ void ComponentLocator::AddAvatarShadow()
             // A body that reaches into the ground has its shadow cut off there.
             const bool reachesDown = body->center.y < body->height / 2;
             shadowIds.push_back(
-                TavRender::PlanarShadows::Add({renderer.Get(), GetNode(), reachesDown, body->radius, 1}));
+                Picture::AddPlanarShadowCaster(*renderer, &GetNode(), reachesDown, body->radius, 1));
         }
     }
 }
@@ -60,10 +62,7 @@ void ComponentLocator::DeleteAvatarShadow()
 {
     for (const int id : std::exchange(shadowIds, {}))
     {
-        if (TavRender::PlanarShadows::Delete)
-        {
-            TavRender::PlanarShadows::Delete(id);
-        }
+        Picture::DeletePlanarShadowCaster(id);
     }
 }
 

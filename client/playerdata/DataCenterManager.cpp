@@ -9,6 +9,7 @@
 #include "client/playerdata/KeyPath.h"
 #include "client/playerdata/Player.h"
 #include "client/records/Record.h"
+#include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
 #include "client/script/CoreBindLua.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Log.h"
@@ -376,10 +377,6 @@ void DataCenterManager::ConfigIGBEvents()
 
 void DataCenterManager::OverrideGFXConfig()
 {
-    if (!ApplyGraphicsConfig)
-    {
-        return;
-    }
     std::optional<std::vector<int>> settings;
     if (const Json overrides = GetUserDataByKey("extra_data&&gfxConfigOverride"); !overrides.IsNull())
     {
@@ -389,13 +386,12 @@ void DataCenterManager::OverrideGFXConfig()
             settings->push_back(value.AsInt());
         }
     }
-    const Json info = ApplyGraphicsConfig(settings);
+    const Json info =
+        TavRender::LumoplayRenderMasterControlAgent::ApplyDeviceSpecificGraphicsConfig(settings);
     if (NotifyServer)
     {
-        NotifyServer(
-            "connector.playerHandler.commitDeviceInfo",
-            Json::Object({{"deviceInfo",
-                           Json::Object({{"gfxFeatureInfo", info.IsObject() ? info : Json::Object()}})}}));
+        NotifyServer("connector.playerHandler.commitDeviceInfo",
+                     Json::Object({{"deviceInfo", Json::Object({{"gfxFeatureInfo", info}})}}));
     }
 }
 

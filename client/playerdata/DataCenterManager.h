@@ -60,9 +60,7 @@ public:
     std::vector<int> FunctionList;
     std::vector<std::pair<int, std::vector<std::string>>> UserActivity; // names by activity type
 
-    // What a merge asks of others; whoever owns it sets it.
-    static inline std::function<Engine::Json(const std::optional<std::vector<int>>& settings)>
-        ApplyGraphicsConfig;
+    // Whoever owns the connection sets it.
     static inline std::function<void(std::string_view route, const Engine::Json& body)> NotifyServer;
 
 private:

@@ -9,6 +9,7 @@
 #include "client/records/LevelRecords.h"
 #include "client/records/MapLevelItem.h"
 #include "client/records/StaticConfigManager.h"
+#include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
 #include "client/services/Audio.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Describe.h"
@@ -108,6 +109,8 @@ void AsyncLoadSceneManager::DoLoadLoadingSceneJob()
 
 void AsyncLoadSceneManager::EndingSceneLoaded()
 {
+    // Later scenes come up hidden.
+    TavRender::LumoplayRenderMasterControlAgent::ToggleSceneContentRendering(true);
     isSceneLoaded = true;
     leftSceneDuration = LEFT_LOADING_DURATION;
     currentMaxProgress = isResourcesLoaded ? 1 : SCENE_PART_NORMAL_PERCENT;

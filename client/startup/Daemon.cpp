@@ -8,7 +8,7 @@
 #include "client/net/NetWorkConnection.h"
 #include "client/publisher/GameChannels.h"
 #include "client/render/camera/MainCameraController.h"
-#include "client/render/SceneRendering.h"
+#include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
 #include "client/script/CoreBindLua.h"
 #include "client/services/Audio.h"
 #include "client/startup/AsyncLoadSceneManager.h"
@@ -273,7 +273,7 @@ void Daemon::OnStarted()
     Engine::Scenes::Load("LoginScene");
     // The after-load hook takes the log-in scene for one that is awaited.
     AsyncLoadSceneManager::GetInstance().CurrentAsyncLoadScene = "LoginScene";
-    TavRender::SceneRendering::ToggleGraphicsPipelineSafeMode(true);
+    TavRender::LumoplayRenderMasterControlAgent::ToggleGraphicsPipelineSafeMode(true);
 }
 
 void Daemon::OnApplicationQuit()

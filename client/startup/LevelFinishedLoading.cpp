@@ -7,7 +7,7 @@
 #include "client/battle/BattleTypes.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/render/camera/MainCameraController.h"
-#include "client/render/SceneRendering.h"
+#include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
 #include "client/script/CoreBindLua.h"
 #include "client/services/Audio.h"
 #include "client/startup/AsyncLoadSceneManager.h"
@@ -30,7 +30,6 @@ using TavGamePlay::BattleModules;
 using TavGamePlay::BattleTypes;
 using TavNotification::Events;
 using TavNotification::NotificationCenter;
-using TavRender::SceneRendering;
 
 namespace
 {
@@ -164,7 +163,7 @@ void LevelFinishedLoading::OnLevelFinishedLoading(const std::string& scene)
 
 void LevelFinishedLoading::MakeConnectionWithCurrentScene(const std::string& scene)
 {
-    SceneRendering::ConnectWithScene();
+    TavRender::LumoplayRenderMasterControlAgent::ConnectWithScene();
     Engine::Node* const camera = Engine::Node::Find("camera_cutscenes");
     if (scene == "MainScene" || scene == "LoginScene")
     {

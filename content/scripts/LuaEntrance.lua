@@ -141,7 +141,7 @@ end
 function OnLocalNotificationInit(id)
 end
 
--- What the player has not chosen yet.
+-- The player's data has come: what has not been chosen yet, and the picture's tiers are fitted to the device.
 function InitLocalSettings()
     local settings = require("ui.Settings")
     for name, value in pairs({ teamFrame = true, bossIntroduce = true, sceneState = 1 }) do
@@ -149,6 +149,8 @@ function InitLocalSettings()
             settings.Set(name, value)
         end
     end
+    local picture = TavDaemon.Daemon.RenderMasterControlAgent
+    picture:SetGraphicsQuality(picture:GraphicsQualitySettingRecommend())
 end
 
 -- A reload forgets every module but those of the runtime.

@@ -292,7 +292,7 @@ void Camera::Draw(Shader* replacement, std::string_view tag)
         Graphics::View view;
         if (self)
         {
-            view = {GetWorldToView(), GetProjection(), nearClipPlane, farClipPlane, cullingMask};
+            view = {GetWorldToView(), GetProjection(), nearClipPlane, farClipPlane};
             if (Display::IsOpen())
             {
                 sight.Find(*this, view);

@@ -1,6 +1,5 @@
 #include "engine/graphics/Graphics.h"
 #include "engine/graphics/Display.h"
-#include "engine/graphics/Light.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Mesh.h"
 #include "engine/graphics/QuadBuffer.h"
@@ -31,8 +30,6 @@ struct ViewBlock
     Vector4 clipRange;
     Vector4 targetSize;
     Vector4 time;
-    Vector4 mainLightDirection;
-    Vector4 mainLightColor;
     Vector4 ambientLight;
     Vector4 fogColor;
     Vector4 fogRange;
@@ -167,12 +164,6 @@ void UploadView()
     // Wrapped, or single precision would make waves jerk after hours.
     block.time = {std::fmod(seconds, 3600.0), std::sin(std::fmod(seconds, 2 * glm::pi<double>())),
                   Time::Delta(), 0};
-    if (const Light* light = Light::GetMain(view.layers))
-    {
-        const Color& color = light->color;
-        block.mainLightDirection = Vector4(light->GetDirection() * -1.0f, 0);
-        block.mainLightColor = Vector4(color.r, color.g, color.b, 1) * light->intensity;
-    }
     const auto toVector = [](const Color& color) { return Vector4(color.r, color.g, color.b, color.a); };
     block.ambientLight = toVector(RenderSettings::ambientLight);
     block.fogColor = toVector(RenderSettings::fogColor);
@@ -287,8 +278,8 @@ void Graphics::Discard(bool color, bool depth)
     if (Display::IsOpen())
     {
         EnsureTarget();
-        const GLenum parts[] = {GL_COLOR_ATTACHMENT0, GL_DEPTH_ATTACHMENT};
-        glInvalidateFramebuffer(GL_FRAMEBUFFER, (color ? 1 : 0) + (depth ? 1 : 0), parts + (color ? 0 : 1));
+        const GLenum parts[] = {GL_COLOR_ATTACHMENT0, GL_DEPTH_ATTACHMENT, GL_STENCIL_ATTACHMENT};
+        glInvalidateFramebuffer(GL_FRAMEBUFFER, (color ? 1 : 0) + (depth ? 2 : 0), parts + (color ? 0 : 1));
     }
 }
 

@@ -43,7 +43,7 @@ public:
     static Rect GetViewport();
     /// The whole target, whatever the viewport.
     static void Clear(bool depth, bool color, const Color& background = {0, 0, 0, 0});
-    /// Tells the device that it need not keep or load what the current target holds.
+    /// Tells the device that it need not keep or load what the current target holds; stencils go with depths.
     static void Discard(bool color, bool depth);
     /// Nothing is drawn outside, until ClearClip() or a new target.
     static void SetClip(const Rect& pixels);
@@ -72,7 +72,6 @@ public:
         Matrix4 viewToClip{1};
         float nearClipPlane = 0.3f;
         float farClipPlane = 1000;
-        int layers = -1; // what is in sight, for the choice of its light
     };
     static const View& GetView();
     static void SetView(const View& view);

@@ -5,46 +5,9 @@
 namespace Engine
 {
 
-namespace
-{
-
-std::vector<Light*>& GetLights()
-{
-    static std::vector<Light*> lights;
-    return lights;
-}
-
-} // namespace
-
-Light::Light()
-{
-    GetLights().push_back(this);
-}
-
-Light::~Light()
-{
-    std::erase(GetLights(), this);
-}
-
 Vector3 Light::GetDirection() const
 {
     return GetNode().GetForward();
-}
-
-const Light* Light::GetMain(int layers)
-{
-    const Light* best = nullptr;
-    const auto brightness = [](const Light& light)
-    { return light.intensity * (light.color.r + light.color.g + light.color.b); };
-    for (const Light* light : GetLights())
-    {
-        if (light->IsOn() && light->kind == Kind::Directional && (light->cullingMask & layers) != 0 &&
-            (best == nullptr || brightness(*light) > brightness(*best)))
-        {
-            best = light;
-        }
-    }
-    return best;
 }
 
 } // namespace Engine
@@ -59,5 +22,4 @@ DESCRIBE(Engine::Light, Engine::Component)
     Field("intensity", &Self::intensity);
     Field("range", &Self::range);
     Field("spotAngle", &Self::spotAngle);
-    Field("cullingMask", &Self::cullingMask);
 }

@@ -5,8 +5,8 @@
 namespace Engine
 {
 
-/// A light, shining along its node's z axis. The brightest directional one that is on lights the shaders that
-/// read mainLightDirection and mainLightColor; all others are for whoever hands their values to shaders.
+/// A light, shining along its node's z axis. It lights nothing by itself: whoever sets up a scene hands its
+/// values to the shaders.
 class Light : public Component
 {
 public:
@@ -17,21 +17,14 @@ public:
         Point
     };
 
-    Light();
-    ~Light() override;
-
     Kind kind = Kind::Directional;
     Color color;
     float intensity = 1;
     float range = 10;
     float spotAngle = 30;
-    int cullingMask = -1;
 
     /// The way its light goes.
     Vector3 GetDirection() const;
-
-    /// The brightest directional one for any of these layers; null when none is on.
-    static const Light* GetMain(int layers);
 };
 
 } // namespace Engine

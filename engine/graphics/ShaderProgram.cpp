@@ -30,8 +30,6 @@ layout(std140) uniform View
     vec4 clipRange;
     vec4 targetSize;
     vec4 time;
-    vec4 mainLightDirection;
-    vec4 mainLightColor;
     vec4 ambientLight;
     vec4 fogColor;
     vec4 fogRange;

@@ -10,17 +10,23 @@ namespace
 /// Texts with the numbers that they got in this run, from 1 on.
 struct Names
 {
-    std::unordered_map<std::string, int> numbers;
+    struct Hash
+    {
+        using is_transparent = void;
+        size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
+    };
+    std::unordered_map<std::string, int, Hash, std::equal_to<>> numbers;
     std::deque<std::string> texts{""};
 
     int Get(std::string_view text)
     {
-        const auto [place, isNew] = numbers.try_emplace(std::string(text), static_cast<int>(texts.size()));
-        if (isNew)
+        const auto place = numbers.find(text); // each frame: no text is made for it
+        if (place != numbers.end())
         {
-            texts.push_back(place->first);
+            return place->second;
         }
-        return place->second;
+        texts.emplace_back(text);
+        return numbers[texts.back()] = static_cast<int>(texts.size()) - 1;
     }
 };
 
@@ -182,6 +188,12 @@ void ShaderValues::SetKeywords(std::span<const std::string> names)
     {
         SwitchKeyword(name, true);
     }
+}
+
+void ShaderValues::Clear()
+{
+    entries.clear();
+    SetKeywords({});
 }
 
 } // namespace Engine

@@ -48,6 +48,7 @@ public:
     bool IsKeywordOn(std::string_view keyword) const;
     std::vector<std::string> GetKeywords() const;
     void SetKeywords(std::span<const std::string> names);
+    void Clear(); // values and keywords
 
     struct Entry
     {

@@ -1,6 +1,5 @@
 #include "engine/animation/Animator.h"
 #include "engine/core/Describe.h"
-#include "engine/graphics/Light.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/RenderSettings.h"
 #include "engine/scene/AssetSource.h"
@@ -85,7 +84,7 @@ TEST_F(Models, FightersInMidClip)
     eye.SetPosition({0, 2.4f, -6.5f});
     eye.SetEuler({12, 0, 0});
     eye.Add<Camera>().fieldOfView = 40;
-    Node::Create("sun").Add<Light>().GetNode().SetEuler({45, -35, 0});
+    Shine({45, -35, 0});
     RenderSettings::skybox = MakeAsset<Material>("sky", std::string("Scene/Sky"));
 
     const std::tuple<const char*, float, const char*, float> poses[] = {

@@ -1,14 +1,15 @@
 #include "client/actors/ComponentLocator.h"
 #include "client/battle/BattleLocators.h"
 #include "client/battle/WayPoints.h"
-#include "client/render/PlanarShadows.h"
+#include "client/render/pipeline/LumoplayL6RenderMasterControl.h"
+#include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
+#include "engine/graphics/Camera.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/SkinnedMeshRenderer.h"
 #include "engine/physics/CapsuleCollider.h"
 #include "tests/support/SteppedWorld.h"
 
 using namespace Client;
-using testing::ElementsAre;
 
 namespace
 {
@@ -36,7 +37,12 @@ TEST_F(SceneMarkers, PathsComeFromTheSceneWithTheirPoints)
 
 TEST_F(SceneMarkers, AModelsPartsAndShadowsAreFound)
 {
-    using TavRender::PlanarShadows;
+    using Picture = TavRender::LumoplayRenderMasterControlAgent;
+    auto& camera = Engine::Node::Create("camera_main", nullptr, false);
+    camera.Add<Engine::Camera>();
+    camera.Add<TavRender::LumoplayL6RenderMasterControl>();
+    camera.Add<Picture>();
+    camera.SetActive(true);
     auto& model = Engine::Node::Create("model");
     auto& locator = model.Add<ComponentLocator>();
     auto& body = model.Add<Engine::CapsuleCollider>();
@@ -52,23 +58,17 @@ TEST_F(SceneMarkers, AModelsPartsAndShadowsAreFound)
     locator.CollectShadowCasters();
     EXPECT_EQ(locator.BodyPartsLocator[1], &head); // the last one met
 
-    std::vector<std::string> added;
-    std::vector<int> deleted;
-    PlanarShadows::Add = [&](const PlanarShadows::Caster& caster)
+    const auto findFreeSlot = []
     {
-        EXPECT_TRUE(caster.needClip);
-        EXPECT_EQ(caster.radius, 0.4f);
-        added.push_back(caster.renderer->GetNode().GetName());
-        return static_cast<int>(added.size());
+        auto& other = Engine::Node::Create("other");
+        const int id = Picture::AddPlanarShadowCaster(other.Add<Engine::MeshRenderer>(), &other, false, 1, 1);
+        Picture::DeletePlanarShadowCaster(id);
+        return id;
     };
-    PlanarShadows::Delete = [&](int id) { deleted.push_back(id); };
     locator.AddAvatarShadow();
-    EXPECT_THAT(added, ElementsAre("skin", "sword"));
+    EXPECT_EQ(findFreeSlot(), 2) << "the skin and the sword have theirs, what is hidden has none";
     locator.DeleteAvatarShadow();
-    locator.DeleteAvatarShadow();
-    EXPECT_THAT(deleted, ElementsAre(1, 2));
-    PlanarShadows::Add = nullptr;
-    PlanarShadows::Delete = nullptr;
+    EXPECT_EQ(findFreeSlot(), 0);
 }
 
 } // namespace

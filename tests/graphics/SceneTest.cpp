@@ -1,6 +1,5 @@
 #include "engine/graphics/CommandBuffer.h"
 #include "engine/graphics/Display.h"
-#include "engine/graphics/Light.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/RenderSettings.h"
@@ -73,7 +72,7 @@ protected:
         camera = &Add<Camera>("camera", {0, 2.2f, -6});
         camera->GetNode().SetEuler({14, 0, 0});
         camera->fieldOfView = 40;
-        Add<Light>("sun").GetNode().SetEuler({45, -35, 0});
+        Shine({45, -35, 0});
         red = &AddBox({-1.5f, 0.5f, 0}, {0.85f, 0.33f, 0.24f, 1});
         AddBox({1.5f, 0.5f, 1}, {0.25f, 0.55f, 0.85f, 1});
         Node& ground = AddBox({0, -0.05f, 0}, {0.62f, 0.66f, 0.6f, 1}).GetNode();
@@ -149,9 +148,9 @@ TEST_F(Scene, IsDrawnOnceMoreByAHiddenCameraWithinACallback)
     mirror.SetEnabled(false);
     EXPECT_GT(Difference(Draw(), whole), Tolerance) << "the hidden camera's picture";
     mirror.SetEnabled(true);
-    Node::FindComponent<Light>()->SetEnabled(false);
+    Shine({45, -35, 0}, 0);
     EXPECT_GT(Difference(Draw(), whole), Tolerance) << "the light";
-    Node::FindComponent<Light>()->SetEnabled(true);
+    Shine({45, -35, 0});
     EXPECT_LT(Difference(Draw(), whole), 0.01);
 }
 

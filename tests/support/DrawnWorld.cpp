@@ -15,6 +15,7 @@ DrawnWorld::DrawnWorld(int width, int height)
 {
     EXPECT_TRUE(Display::OpenHeadless(width, height));
     RenderSettings::Reset();
+    Graphics::Globals().Clear();
 }
 
 DrawnWorld::~DrawnWorld()
@@ -27,6 +28,16 @@ DrawnWorld::~DrawnWorld()
     }
     RenderSettings::Reset();
     Display::Close();
+}
+
+void DrawnWorld::Shine(Vector3 degrees, float strength)
+{
+    auto& globals = Graphics::Globals();
+    globals.SetVector("_GPrimaryLightDirection", Vector4(FromEuler(degrees) * Vector3(0, 0, -1), 0));
+    for (const char* color : {"_GPrimaryLightColorForStaticObj", "_GPrimaryLightColorForDynamicObj"})
+    {
+        globals.SetVector(color, Vector4(Vector3(strength), 0));
+    }
 }
 
 Color DrawnWorld::PixelAt(int x, int y)

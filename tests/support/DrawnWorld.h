@@ -23,6 +23,9 @@ protected:
         return node.Add<T>();
     }
 
+    /// A sun for all shaders, as a scene's own settings would give it.
+    static void Shine(Engine::Vector3 degrees, float strength = 1);
+
     /// The last frame against FOLDER/pictures/NAME.png of the calling test's folder. What differs is written
     /// to the build folder, with the frame itself; to accept it, copy the frame over the picture.
     void ExpectPicture(const std::string& folder, const std::string& name);

@@ -233,6 +233,9 @@ def scene():
                              backgroundColor=rgb("#3a4a78"))]},
         {"name": "sun", "rotation": [42, -38, 0], "components": [part("Light", kind="Directional",
                                                                       color=rgb("#fff0d8"), intensity=1.1)]},
+        {"name": "picture", "tag": "SceneRenderingController",
+         "components": [{"type": "SceneRenderParams", "primaryLight": "/sun", "mainCameraFOV": 38,
+                         "mainCameraNearClip": 0.3, "mainCameraClearColor": rgb("#3a4a78")}]},
         fighter("Golem", 0, 2.2, 180), fighter("Knight", -1.0, 0.2, 165), fighter("Wolf", 1.1, 0.3, 205), *floors,
         interface]}
 

@@ -10,7 +10,9 @@ sys.path.insert(0, str(pathlib.Path(__file__).parent))
 from models.shapes import Model  # noqa: E402
 
 CONTENT = pathlib.Path(__file__).parents[2] / "content"
+TERRAIN = 11  # the layer of the ground
 GRASS, EARTH, STONE, DARK = (0.36, 0.52, 0.24), (0.55, 0.43, 0.29), (0.56, 0.55, 0.53), (0.33, 0.33, 0.36)
+WINDOW = (1.0, 0.74, 0.36, 0)  # an alpha below 1 shines by itself
 WOOD, PLASTER, ROOF, SLATE = (0.42, 0.29, 0.18), (0.83, 0.77, 0.65), (0.62, 0.27, 0.19), (0.3, 0.36, 0.46)
 PINE, LEAVES, GOLD, WATER = (0.17, 0.35, 0.23), (0.42, 0.55, 0.2), (0.95, 0.76, 0.36), (0.25, 0.45, 0.6)
 
@@ -51,19 +53,84 @@ def place(name, x, z, y=0.0, turn=0.0, size=1.0):
     return node
 
 
-def ground(name, width, depth, step, height, colour):
-    """A sheet of land about the middle; `height` and `colour` say how it is at a place."""
-    land = Model(5)
-    land.bone("all", None, (0, 0, 0))
-    for i in range(int(width / step)):
-        for j in range(int(depth / step)):
-            x, z = i * step - width / 2, j * step - depth / 2
-            corners = [((a, height(a, b), b), {"all": 1})
-                       for a, b in ((x, z), (x, z + step), (x + step, z + step), (x + step, z))]
-            middle = (x + step / 2, -1000, z + step / 2)
-            land.face(corners[:3], colour(x + step / 2, z + step / 2), middle)
-            land.face([corners[0], corners[2], corners[3]], colour(x + step / 2, z + step / 2), middle)
-    save(name, land, ([0, -1, 0], [width, 2, depth]))
+class Land:
+    """A sheet of ground between lines along x and z: close ones where paths run, wide ones where nobody walks."""
+
+    def __init__(self, xs, zs, height, colour):
+        self.xs, self.zs, self.height, self.colour = xs, zs, height, colour
+
+    def save(self, name):
+        vertices, colours = [], []
+        chance = random.Random(5)
+        for a, b in zip(self.xs, self.xs[1:]):
+            for c, d in zip(self.zs, self.zs[1:]):
+                for corners in (((a, c), (a, d), (b, d)), ((a, c), (b, d), (b, c))):
+                    shade = 1 + chance.uniform(-0.04, 0.04)  # no two sods are alike
+                    for x, z in corners:
+                        vertices += [x, round(self.height(x, z), 2), z]
+                        colours += [round(min(part * shade, 1), 2) for part in self.colour(x, z)] + [1]
+        mesh = {"vertices": vertices, "colors": colours, "triangles": [list(range(len(vertices) // 3))]}
+        write(CONTENT / f"scenery/{name}.mesh", json.dumps(mesh, separators=(",", ":")))
+        width, depth = self.xs[-1] - self.xs[0], self.zs[-1] - self.zs[0]
+        middle = [(self.xs[0] + self.xs[-1]) / 2, -1, (self.zs[0] + self.zs[-1]) / 2]
+        save_template(name, {"name": name, "layer": TERRAIN, "components": [
+            {"type": "Engine.MeshRenderer", "sharedMesh": f"scenery/{name}.mesh", "sharedMaterials": ["scenery/Ground.mat"]},
+            {"type": "Engine.BoxCollider", "isStatic": True, "center": middle, "size": [width, 2, depth]}]})
+
+    def at(self, x, z):
+        """How high the sheet itself is there, between its corners."""
+        a, b = (max([line for line in lines[:-1] if line <= value] or lines[:1]) for lines, value in ((self.xs, x), (self.zs, z)))
+        c, d = self.xs[self.xs.index(a) + 1], self.zs[self.zs.index(b) + 1]
+        u, v = (x - a) / (c - a), (z - b) / (d - b)
+        low, right, up, far = (self.height(*corner) for corner in ((a, b), (c, b), (a, d), (c, d)))
+        return low + (far - up) * u + (up - low) * v if u < v else low + (right - low) * u + (far - right) * v
+
+
+def lines(*ends_and_steps):
+    """lines(-8, 4, 0, 2, 8): from -8 to 0 every 4, then every 2."""
+    found = [ends_and_steps[0]]
+    for step, end in zip(ends_and_steps[1::2], ends_and_steps[2::2]):
+        while found[-1] < end:
+            found.append(found[-1] + step)
+    return found
+
+
+# How wide things are at their foot, and how high: what they keep the sun from.
+SHADED = {"Pine": (1.5, 5.2), "Oak": (1.7, 4.6), "Rock": (1.1, 1.0), "House": (3.4, 4.2), "Well": (1.3, 2.6),
+          "Tower": (2.3, 11.0), "Gate": (3.4, 6.5)}
+
+
+def shades(name, things, sun, land):
+    """Soft shadows of all that stands still: one sheet that lies on the ground. `sun` is the light's rotation."""
+    away = (math.sin(math.radians(sun[1])), math.cos(math.radians(sun[1])))
+    vertices, colours, triangles = [], [], []
+    rim = 12
+    for thing in things:
+        kind = thing["template"].split("/")[-1].split(".")[0]
+        if kind not in SHADED:
+            continue
+        x, y, z = thing["position"]
+        size = thing.get("scale", [1])[0]
+        width, high = (part * size for part in SHADED[kind])
+        length = min(high / math.tan(math.radians(sun[0])), 9) / 2 + width
+        middle = (x + away[0] * (length - width), z + away[1] * (length - width))
+        first = len(vertices) // 3
+        for ring, dark in ((0, 0.5), (0.55, 0.42), (1, 0)):
+            for i in range(rim if ring else 1):
+                angle = 2 * math.pi * i / rim
+                along, across = math.sin(angle) * length * ring, math.cos(angle) * width * ring
+                a = middle[0] + away[0] * along + away[1] * across
+                b = middle[1] + away[1] * along - away[0] * across
+                vertices += [round(a, 2), round(land.at(a, b) + 0.03, 2), round(b, 2)]
+                colours += [1 - dark * 0.9, 1 - dark * 0.82, 1 - dark * 0.6, 1]
+        for i in range(rim):
+            j = (i + 1) % rim
+            inner, outer = first + 1, first + 1 + rim
+            triangles += [first, inner + i, inner + j, inner + i, outer + i, outer + j, inner + i, outer + j, inner + j]
+    mesh = {"vertices": vertices, "colors": [round(part, 2) for part in colours], "triangles": [triangles]}
+    write(CONTENT / f"scenery/{name}.mesh", json.dumps(mesh, separators=(",", ":")))
+    return {"name": "Shades", "components": [{"type": "Engine.MeshRenderer", "sharedMesh": f"scenery/{name}.mesh",
+                                              "sharedMaterials": ["scenery/Shades.mat"]}]}
 
 
 def mix(a, b, share):
@@ -112,7 +179,7 @@ def make_buildings():
     house.block((1.2, 4.9, 1.4), (0.6, 1.8, 0.6), STONE, "all")
     house.block((0, 1.4, -2.65), (1.1, 2, 0.12), WOOD, "all")
     for x in (-1.35, 1.35):
-        house.block((x, 2, -2.64), (0.7, 0.8, 0.1), GOLD, "all")
+        house.block((x, 2, -2.64), (0.7, 0.8, 0.1), WINDOW, "all")
     save("House", house, ([0, 2.5, 0], [4.6, 5, 5.6]))
 
     well = new(6)
@@ -129,7 +196,7 @@ def make_buildings():
     tower.tube([((0, 9.6, 0), 2.2, 2.2, "all"), ((0, 13.5, 0), 0, 0, "all")], SLATE, 10)
     for angle in range(0, 360, 72):
         x, z = math.sin(math.radians(angle)), math.cos(math.radians(angle))
-        tower.block((x * 1.58, 6, z * 1.58), (0.4, 1, 0.4), GOLD, "all", (0, angle, 0))
+        tower.block((x * 1.58, 6, z * 1.58), (0.4, 1, 0.4), WINDOW, "all", (0, angle, 0))
     save("Tower", tower, ([0, 5, 0], [3.6, 10, 3.6]))
 
     wall = new(8)
@@ -182,7 +249,8 @@ def make_village():
     def colour(x, z):
         path = min(abs(x) / 2.2 + max(z - 24, 0), math.hypot(x, z) / 7)
         return mix(mix(EARTH, GRASS, (path - 0.8) * 3), STONE, (height(x, z) - 7) / 6)
-    ground("VillageGround", 112, 112, 4, height, colour)
+    land = Land(lines(-56, 8, -16, 2, 16, 8, 56), lines(-56, 8, -24, 2, 24, 8, 56), height, colour)
+    land.save("VillageGround")
     things = [place("VillageGround", 0, 0), place("Well", 0, 0)]
     for x, z, turn in ((-10, 5, 60), (-9, -5, 110), (10, 6, -65), (9.5, -4, -100), (-4.5, 13, 20), (5.5, 13.5, -15)):
         things.append(place("House", x, z, 0, turn, chance.uniform(0.95, 1.15)))
@@ -193,6 +261,7 @@ def make_village():
         if abs(x) > 4 and z > -16:
             things.append(place(chance.choice(["Pine", "Pine", "Oak"]), x, z, height(x, z) - 0.1,
                                 chance.uniform(0, 360), chance.uniform(0.8, 1.5)))
+    things.append(shades("VillageShades", things, (42, -35), land))
     save_template("Village", {"name": "Village", "children": things})
 
 
@@ -204,39 +273,36 @@ def make_forest():
         return math.sin(z * 0.055) * 4
 
     def height(x, z):
-        return max(abs(x - bend(z + 45)) - 9, 0) ** 1.5 * 0.09
+        return max(abs(x - bend(z)) - 9, 0) ** 1.5 * 0.09
 
     def colour(x, z):
-        return mix(mix(EARTH, GRASS, abs(x - bend(z + 45)) - 3.5), PINE, (abs(x - bend(z + 45)) - 14) / 8)
-    ground("ForestGround", 64, 128, 4, height, colour)
-    things = [place("ForestGround", 0, 45)]
+        return mix(mix(EARTH, GRASS, abs(x - bend(z)) - 3.5), PINE, (abs(x - bend(z)) - 14) / 8)
+    land = Land(lines(-40, 8, -16, 2, 16, 8, 40), lines(-40, 4, 120), height, colour)
+    land.save("ForestGround")
+    things = [place("ForestGround", 0, 0)]
     for z in range(-14, 106, 3):
         for side in (-1, 1):
             for row in (9.5, 14, 19.5):
                 x = bend(z) + side * (row + chance.uniform(0, 3))
                 kind = "Rock" if chance.random() < 0.12 else "Oak" if chance.random() < 0.3 else "Pine"
-                things.append(place(kind, x, z + chance.uniform(-1, 1), height(x, z - 45) - 0.1,
+                things.append(place(kind, x, z + chance.uniform(-1, 1), height(x, z) - 0.1,
                                     chance.uniform(0, 360), chance.uniform(0.8, 1.5)))
     things.append(place("Gate", bend(94), 94, turn=8))
+    things.append(shades("ForestShades", things, (48, 30), land))
     save_template("Forest", {"name": "Forest", "children": things})
 
 
 def make_skies():
-    sky = new(14)
-    sky.block((0, 0, 0), (1, 1, 1), (1, 1, 1), "all")
-    mesh = sky.mesh()
-    write(CONTENT / "scenery/Sky.mesh", json.dumps({key: mesh[key] for key in ("vertices", "triangles")}))
-    for name, zenith, horizon, below in (("Day", [0.24, 0.45, 0.75, 1], [0.78, 0.86, 0.92, 1], [0.45, 0.52, 0.5, 1]),
+    for name, zenith, horizon, below in (("Day", [0.2, 0.42, 0.75, 1], [0.74, 0.85, 0.93, 1], [0.45, 0.52, 0.5, 1]),
                                          ("Evening", [0.13, 0.16, 0.36, 1], [0.95, 0.62, 0.42, 1], [0.3, 0.25, 0.4, 1])):
         write(CONTENT / f"scenery/{name}.mat", json.dumps(
             {"shader": "Scene/Sky", "values": {"_ZenithColor": zenith, "_HorizonColor": horizon, "_GroundColor": below}}))
-        save_template(f"Sky{name}", {"name": "Sky", "scale": [350, 350, 350], "components": [
-            {"type": "Engine.MeshRenderer", "sharedMesh": "scenery/Sky.mesh",
-             "sharedMaterials": [f"scenery/{name}.mat"]}]})
 
 
 if __name__ == "__main__":
     write(CONTENT / "scenery/Scenery.mat", '{ "shader": "Scene/Lit", "values": { "_Gloss": 0.05 } }')
+    write(CONTENT / "scenery/Ground.mat", '{ "shader": "Scene/Ground", "values": { "_Gloss": 0 } }')
+    write(CONTENT / "scenery/Shades.mat", '{ "shader": "Scene/Shade" }')
     make_trees()
     make_buildings()
     make_castle()

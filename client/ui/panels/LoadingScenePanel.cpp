@@ -66,7 +66,7 @@ void LoadingScenePanel::OnEnabled()
 
 void LoadingScenePanel::OnFrame()
 {
-    ProgressBar->SetValue(AsyncLoadSceneManager::Instance->CurrentProgress);
+    ProgressBar->SetValue(AsyncLoadSceneManager::GetInstance().CurrentProgress);
 }
 
 void LoadingScenePanel::OnShowCompleted(const Values&)
@@ -122,13 +122,13 @@ Engine::Routine LoadingScenePanel::LeaveOldScene()
     {
         scripts.DisposetLuaState();
     }
-    AsyncLoadSceneManager::Instance->LoadLoadingScene(isReloading);
+    AsyncLoadSceneManager::GetInstance().LoadLoadingScene(isReloading);
 }
 
 void LoadingScenePanel::ClosePanel(Engine::Object*, TavNotification::TavEventArgs*)
 {
     Close(false);
-    const std::string& scene = AsyncLoadSceneManager::Instance->CurrentAsyncLoadScene;
+    const std::string& scene = AsyncLoadSceneManager::GetInstance().CurrentAsyncLoadScene;
     const bool isLogin = scene == "LoginScene";
     if (!isLogin && Services::audio)
     {

@@ -1,7 +1,6 @@
-Fire, sparks, beams: light added to what is behind them.
+Fire, sparks, beams: light added to what is behind them. Above a gain of 1 it may glow.
 
-@property texture _MainTex white
-@property color _Color 1 1 1 1
+@property float _EmissionGain 1
 @queue 3000
 @tag RenderType Transparent
 @pass add
@@ -9,3 +8,12 @@ Fire, sparks, beams: light added to what is behind them.
 @depthwrite off
 @blend srcalpha one zero one
 @include Scene/Unlit.glsl
+@include Effects/Soft.glsl
+uniform float _EmissionGain;
+
+void main()
+{
+    vec4 glow = texture(_MainTex, texturePlace) * tint;
+    vec3 light = ToLight(glow.rgb) * _EmissionGain * (1.0 - GetFog(place));
+    result = vec4(ToScreen(light), glow.a * GetSoftness(place));
+}

@@ -32,9 +32,12 @@ void main()
     vec3 direction = normalize(way);
     float height = direction.y;
     vec3 light = height > 0.0
-        ? mix(ToLight(_HorizonColor.rgb), ToLight(_ZenithColor.rgb), 1.0 - pow(1.0 - height, 2.5))
+        ? mix(ToLight(_HorizonColor.rgb), ToLight(_ZenithColor.rgb), 1.0 - (1.0 - height) * (1.0 - height) * sqrt(1.0 - height))
         : mix(ToLight(_HorizonColor.rgb), ToLight(_GroundColor.rgb), clamp(-height * 6.0, 0.0, 1.0));
-    float toSun = max(dot(direction, mainLightDirection.xyz), 0.0);
-    light += mainLightColor.rgb * (pow(toSun, 24.0) * 0.12 + smoothstep(1.0 - _SunSize * _SunSize, 1.0, toSun));
+    Lamp sun = GetPrimary();
+    float toSun = max(dot(direction, sun.direction), 0.0);
+    float around = toSun * toSun * toSun * toSun;
+    around *= around * around * around;
+    light += sun.color * (around * around * 0.12 + smoothstep(1.0 - _SunSize * _SunSize, 1.0, toSun));
     result = vec4(ToScreen(light), 1);
 }

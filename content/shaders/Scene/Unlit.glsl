@@ -1,4 +1,8 @@
+@property texture _MainTex white
+@property color _Color 1 1 1 1
+
 @common
+varying vec3 place;
 varying vec2 texturePlace;
 varying vec4 tint;
 
@@ -8,15 +12,12 @@ uniform vec4 _Color;
 
 void main()
 {
+    vec4 world = objectToWorld * vec4(position, 1);
+    place = world.xyz;
     texturePlace = uv * _MainTex_ST.xy + _MainTex_ST.zw;
     tint = color * _Color;
-    gl_Position = worldToClip * (objectToWorld * vec4(position, 1));
+    gl_Position = worldToClip * world;
 }
 
 @fragment
 uniform sampler2D _MainTex;
-
-void main()
-{
-    result = texture(_MainTex, texturePlace) * tint;
-}

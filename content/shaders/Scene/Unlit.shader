@@ -1,7 +1,11 @@
 A picture as it is, whatever the light.
 
-@property texture _MainTex white
-@property color _Color 1 1 1 1
 @tag RenderType Opaque
 @pass unlit
 @include Scene/Unlit.glsl
+@include Scene/Light.glsl
+
+void main()
+{
+    result = Show(ToLight((texture(_MainTex, texturePlace) * tint).rgb), place);
+}

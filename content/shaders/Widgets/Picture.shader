@@ -1,7 +1,5 @@
 Widgets and letters: a texture in the corners' colours, without depth. Letters come from textures of alpha only.
 
-@property texture _MainTex white
-@property color _Color 1 1 1 1
 @queue 3000
 @tag RenderType Transparent
 @pass picture
@@ -10,3 +8,8 @@ Widgets and letters: a texture in the corners' colours, without depth. Letters c
 @depthwrite off
 @blend srcalpha 1-srcalpha one 1-srcalpha
 @include Scene/Unlit.glsl
+
+void main()
+{
+    result = texture(_MainTex, texturePlace) * tint;
+}

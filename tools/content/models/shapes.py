@@ -150,7 +150,7 @@ class Model:
             start = len(weights)
             for position, bones in corners:
                 vertices += [round(part, 3) + 0.0 for part in position]
-                colours += [round(part, 2) for part in colour] + [1]
+                colours += [round(part, 2) for part in (*colour, 1)[:4]]
                 weights.append([part for bone, share in bones.items() for part in (names.index(bone), share)])
             for i in range(1, len(corners) - 1):
                 triangles += [start, start + i, start + i + 1]

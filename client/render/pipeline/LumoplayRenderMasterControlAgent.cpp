@@ -1,0 +1,582 @@
+#include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
+#include "client/base/Tags.h"
+#include "client/render/pipeline/GlobalShaderKeywords.h"
+#include "client/render/pipeline/LumoPropertyHashID.h"
+#include "client/render/pipeline/RenderPipeline.h"
+#include "client/render/pipeline/SceneRenderParams.h"
+#include "engine/core/Describe.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Light.h"
+#include "engine/graphics/RenderSettings.h"
+#include "engine/graphics/Texture2D.h"
+#include "engine/graphics/TextureCube.h"
+#include "engine/scene/Node.h"
+
+namespace TavRender
+{
+
+using Agent = LumoplayRenderMasterControlAgent;
+using Engine::Color;
+using Engine::Vector4;
+using Master = RenderPipeline;
+
+namespace
+{
+
+/// The master's answer; without one, nothing.
+template <class Function> auto Ask(Function&& function)
+{
+    using Answer = decltype(function(std::declval<Master&>()));
+    Master* const master = Agent::GetMaster();
+    if constexpr (std::is_void_v<Answer>)
+    {
+        if (master != nullptr)
+        {
+            function(*master);
+        }
+    }
+    else
+    {
+        return master != nullptr ? std::optional<Answer>(function(*master)) : std::nullopt;
+    }
+}
+
+/// Writes into the settings from which the next frame starts.
+template <class Field, class Value> void Set(Field PictureSettings::*field, const Value& value)
+{
+    Ask([&](Master& master) { master.settings.*field = value; });
+}
+
+} // namespace
+
+void Agent::OnEnabled()
+{
+    if (!lmRuntimeRenderMaster)
+    {
+        lmRuntimeRenderMaster = Get<Master>();
+    }
+}
+
+SceneRenderParams* Agent::GetConnected()
+{
+    return currentlyConnectedSceneRenderParams.Get();
+}
+
+RenderPipeline* Agent::GetMaster()
+{
+    return lmRuntimeRenderMaster.Get();
+}
+
+void Agent::SetGraphicsQuality(LumoGraphicsQualityTiers tier)
+{
+    Ask([&](Master& master) { master.ApplyGraphicsQualityTier(tier); });
+}
+
+LumoGraphicsQualityTiers Agent::GraphicsQualitySettingRecommend()
+{
+    return Ask([](Master& master) { return master.tiers.recommended; })
+        .value_or(LumoGraphicsQualityTiers::Tier2);
+}
+
+Engine::Json Agent::ApplyDeviceSpecificGraphicsConfig(const std::optional<std::vector<int>>& settings)
+{
+    return Ask([&](Master& master) { return master.ApplyDeviceSpecificGraphicsConfig(settings); })
+        .value_or(Engine::Json::Object());
+}
+
+void Agent::ToggleGraphicsPipelineSafeMode(bool on)
+{
+    Ask([&](Master& master) { master.ToggleGraphicsPipelineSafeMode(on); });
+}
+
+void Agent::ToggleSceneContentRendering(bool on)
+{
+    Set(&PictureSettings::shouldRenderSceneContent, on);
+}
+
+void Agent::BlurMainCamera(bool on)
+{
+    Set(&PictureSettings::shouldBlurSceneRenderContent, on);
+}
+
+void Agent::SetFinalLerpColor(const Color& color)
+{
+    Set(&PictureSettings::finalLerpColor, color);
+}
+
+void Agent::SetupViewport(const Engine::Rect& rect)
+{
+    Ask([&](Master& master) { master.SetupViewport(rect); });
+}
+
+void Agent::EnableScissorTestRect(float x, float y, float width, float height)
+{
+    Ask([&](Master& master) { master.EnableScissorTestRect({x, y, width, height}); });
+}
+
+void Agent::DisableScissorTestRect()
+{
+    Ask([](Master& master) { master.DisableScissorTestRect(); });
+}
+
+void Agent::ShakeCamera(float range, float duration)
+{
+    Ask([&](Master& master) { master.shake.Start(range, duration); });
+}
+
+void Agent::SetMainCameraClearColor(const Color& color)
+{
+    Set(&PictureSettings::mainCameraBackgroundColor, color);
+}
+
+void Agent::SetMainCameraClipPlane(float nearPlane, float farPlane)
+{
+    Ask(
+        [&](Master& master)
+        {
+            master.GetCamera().nearClipPlane = nearPlane;
+            master.GetCamera().farClipPlane = farPlane;
+        });
+}
+
+void Agent::SetMainCameraFOV(float degrees)
+{
+    Ask([&](Master& master) { master.GetCamera().fieldOfView = degrees; });
+}
+
+void Agent::SetSkyboxMaterial(const Engine::Held<Engine::Material>& material)
+{
+    Set(&PictureSettings::skyboxMaterial, material);
+}
+
+void Agent::SetExposure(float lighting, float final)
+{
+    Set(&PictureSettings::lightingExposure, lighting);
+    Set(&PictureSettings::finalExposure, final);
+}
+
+void Agent::SetupToneMappingParameters(float white, float midIn, float midOut)
+{
+    Set(&PictureSettings::tmHDRMax, white);
+    Set(&PictureSettings::tmMidIn, midIn);
+    Set(&PictureSettings::tmMidOut, midOut);
+}
+
+void Agent::SetupSceneGeneralParameters(bool, bool enableFogOverride, bool enableFog, const Color& fogColor,
+                                        float fogStart, float fogEnd)
+{
+    using Engine::RenderSettings;
+    if (enableFogOverride)
+    {
+        RenderSettings::hasFog = enableFog;
+        RenderSettings::fogColor = fogColor;
+        RenderSettings::fogStart = fogStart;
+        RenderSettings::fogEnd = fogEnd;
+    }
+    const Color& fog = RenderSettings::fogColor;
+    Engine::Graphics::Globals().SetVector(LumoPropertyHashID::GFogColor,
+                                          {fog.r * fog.r, fog.g * fog.g, fog.b * fog.b, fog.a});
+    // Water and soft particles read it wherever they are: scenes do not say so reliably.
+    Set(&PictureSettings::wantsDepthMap, true);
+}
+
+void Agent::SetLightsConfig(LightsConfig config)
+{
+    Set(&PictureSettings::lightsConfig, config);
+}
+
+void Agent::SetLights(Engine::Light* primary, Engine::Light* secondary)
+{
+    Ask([&](Master& master) { master.SetLights(primary, secondary); });
+}
+
+void Agent::SetCameraSpaceLightProperties(const Color& osdPrimary, const Color& osdSecondary,
+                                          const Color& uiPrimary, const Color& uiSecondary)
+{
+    Ask([&](Master& master)
+        { master.rigs.SetCameraSpaceLightProperties(osdPrimary, osdSecondary, uiPrimary, uiSecondary); });
+}
+
+void Agent::ChangeCameraSpaceLightSetup(CameraSpaceLightingSetupFlags flag)
+{
+    Ask([&](Master& master) { master.rigs.flag = flag; });
+}
+
+void Agent::SetOSDDynamicGIParameters(const Vector4& parameters)
+{
+    Ask([&](Master& master) { master.rigs.osdDynamicGIParams = parameters; });
+}
+
+void Agent::SetUIDynamicGIParameters(const Vector4& parameters)
+{
+    Ask([&](Master& master) { master.rigs.uiCameraDynamicGIParams = parameters; });
+}
+
+void Agent::SetOSDAndUIAmbientColor(const Color& color)
+{
+    Ask([&](Master& master) { master.rigs.osdAndUIAmbientColor = color; });
+}
+
+void Agent::ToggleOSDLayer(bool on)
+{
+    Set(&PictureSettings::shouldRenderOSDLayer, on);
+}
+
+void Agent::ToggleSimpleTerrainShadingMode(bool on)
+{
+    GlobalShaderKeywords::Switch(GlobalShaderKeywords::ForceSimpleShading, on);
+}
+
+void Agent::ToggleBloomEffect(bool on)
+{
+    Set(&PictureSettings::wantsBloom, on);
+}
+
+void Agent::ToggleBloomExtraPass(bool on)
+{
+    Set(&PictureSettings::shouldRenderBloomExtraPass, on);
+}
+
+void Agent::SetBloomThreshold(float threshold)
+{
+    Set(&PictureSettings::bloomThreshold, threshold);
+}
+
+void Agent::SetBloomIntensity(float intensity)
+{
+    Set(&PictureSettings::bloomIntensity, intensity);
+}
+
+void Agent::SetLensDirtTexture(const Engine::Held<Engine::Texture2D>& texture)
+{
+    Set(&PictureSettings::lensDirtTexture, texture);
+}
+
+void Agent::SetLensDirtIntensity(float intensity)
+{
+    Set(&PictureSettings::lensDirtIntensity, intensity);
+}
+
+void Agent::TogglePlanarReflection(bool skybox, bool dynamicObjects, bool staticObjects, bool particles,
+                                   float blur, float planeHeight, float clipOffset)
+{
+    Ask(
+        [&](Master& master)
+        {
+            PictureSettings& settings = master.settings;
+            settings.reflectSkybox = skybox;
+            settings.reflectDynamic = dynamicObjects;
+            settings.reflectStatic = staticObjects;
+            settings.reflectParticleFX = particles;
+            settings.reflectionBlur = blur;
+            settings.reflectionPlainHeight = planeHeight;
+            settings.reflectionPlainClipOffset = clipOffset;
+        });
+}
+
+void Agent::SetSSRPlainHeightLocator(Engine::Node* locator)
+{
+    Ask([&](Master& master) { master.settings.reflectionPlainHeightLocator = locator; });
+}
+
+void Agent::SetPlanarShadowParameters(float bias, float intensity, float scaler, float blurSize)
+{
+    Ask(
+        [&](Master& master)
+        {
+            master.shadows.heightBias = bias;
+            master.shadows.intensity = intensity;
+            master.shadows.lengthScaler = scaler;
+            master.shadows.blurSize = blurSize;
+        });
+}
+
+void Agent::SetPlanarShadowMode(PlanarShadowMode mode)
+{
+    Ask([&](Master& master) { master.shadows.SetPlanarShadowMode(mode); });
+}
+
+int Agent::AddPlanarShadowCaster(Engine::Renderer& renderer, Engine::Node* heightLocator, bool, float radius,
+                                 float height)
+{
+    SetCurrentMainTerrainFieldHeightReferenceTransform(heightLocator);
+    return Ask([&](Master& master) { return master.shadows.Add(renderer, heightLocator, radius, height); })
+        .value_or(-1);
+}
+
+void Agent::DeletePlanarShadowCaster(int id)
+{
+    Ask([&](Master& master) { master.shadows.Remove(id); });
+}
+
+void Agent::DeleteAllPlanarShadowCasters()
+{
+    Ask([](Master& master) { master.shadows.RemoveAll(); });
+    SetCurrentMainTerrainFieldHeightReferenceTransform(nullptr);
+}
+
+int Agent::AddSoftSilhouetteRenderer(Engine::Renderer& renderer)
+{
+    return Ask([&](Master& master) { return master.silhouettes.AddSoft(renderer); }).value_or(-1);
+}
+
+void Agent::SetSoftSilhouetteRendererColor(int id, const Color& color)
+{
+    Ask([&](Master& master) { master.silhouettes.SetSoftColor(id, color); });
+}
+
+void Agent::DeleteSoftSilhouetteRenderer(int id)
+{
+    Ask([&](Master& master) { master.silhouettes.RemoveSoft(id); });
+}
+
+void Agent::DeleteAllSoftSilhouetteRenderers()
+{
+    Ask([](Master& master) { master.silhouettes.RemoveAllSoft(); });
+}
+
+int Agent::AddOccludeeRenderer(Engine::Renderer& renderer, const Color& color)
+{
+    return Ask([&](Master& master) { return master.silhouettes.AddOccludee(renderer, color); }).value_or(-1);
+}
+
+void Agent::DeleteOccludeeRenderer(int id)
+{
+    Ask([&](Master& master) { master.silhouettes.RemoveOccludee(id); });
+}
+
+void Agent::DeleteAllOccludeeRenderers()
+{
+    Ask([](Master& master) { master.silhouettes.RemoveAllOccludees(); });
+}
+
+namespace
+{
+
+/// What both ways of connecting hand over.
+void PushCameraAndTone(const SceneRenderParams& scene)
+{
+    Agent::SetMainCameraClearColor(scene.mainCameraClearColor);
+    Agent::SetMainCameraClipPlane(scene.mainCameraNearClip, scene.mainCameraFarClip);
+    Agent::SetMainCameraFOV(scene.mainCameraFOV);
+    Agent::SetSkyboxMaterial(scene.skyboxMaterial);
+    Agent::SetLightsConfig(scene.lightsConfig1);
+    Agent::SetLights(scene.primaryLight.Get(), scene.secondaryLight.Get());
+    Agent::ToggleBloomEffect(scene.enableBloom);
+    Agent::ToggleBloomExtraPass(scene.enableBloomExtraPass);
+    Agent::SetBloomThreshold(scene.bloomThreshold);
+    Agent::SetBloomIntensity(scene.bloomIntensity);
+    Agent::SetPlanarShadowParameters(scene.primaryLightShadowBias, scene.primaryLightShadowIntensity,
+                                     scene.primaryLightShadowFadeLengthScaler,
+                                     scene.primaryLightShadowBlurSize);
+    Agent::SetExposure(scene.lightingExposure, scene.finalExposure);
+    Agent::SetupToneMappingParameters(scene.tmHDRMax, scene.tmMidIn, scene.tmMidOut);
+    Agent::SetupSceneGeneralParameters(scene.needDepthMap, scene.enableFogOverride, scene.enableFog,
+                                       scene.fogColor, scene.fogStart, scene.fogEnd);
+}
+
+void PushRigsAndMirror(const SceneRenderParams& scene)
+{
+    Agent::ToggleSimpleTerrainShadingMode(scene.simpleTerrainShading);
+    Agent::SetCameraSpaceLightProperties(scene.OSDPrimaryLightColor1, scene.OSDSecondaryLightColor1,
+                                         scene.UIPrimaryLightColor1, scene.UISecondaryLightColor1);
+    Agent::SetOSDDynamicGIParameters({scene.OSDDynamicObjectPrimaryLightIntensityAdjustment1,
+                                      scene.OSDDynamicObjectSecondaryLightIntensityAdjustment1,
+                                      scene.OSDDynamicObjectIndirectLightDiffuseIntensity1,
+                                      scene.OSDDynamicObjectIndirectLightSpecularIntensity1});
+    Agent::SetUIDynamicGIParameters({scene.UIDynamicObjectPrimaryLightIntensityAdjustment1,
+                                     scene.UIDynamicObjectSecondaryLightIntensityAdjustment1,
+                                     scene.UIDynamicObjectIndirectLightDiffuseIntensity1,
+                                     scene.UIDynamicObjectIndirectLightSpecularIntensity1});
+    Agent::SetOSDAndUIAmbientColor(scene.OSDUIAmbientColor);
+    Agent::SetLensDirtTexture(scene.lensDirtTexture);
+    Agent::SetLensDirtIntensity(scene.lensDirtIntensity);
+    Agent::TogglePlanarReflection(scene.reflectSkybox, scene.reflectDynamic, scene.reflectStatic,
+                                  scene.reflectParticleFX, scene.reflectionBlur, scene.reflectionPlainHeight,
+                                  scene.reflectionPlainClipOffset);
+    Agent::SetPlanarShadowMode(scene.planarShadowMode);
+}
+
+} // namespace
+
+void Agent::ConnectWithScene()
+{
+    const Engine::Node* const node = Engine::Node::FindByTag(Client::Tags::SceneRenderingController);
+    SceneRenderParams* const scene = node != nullptr ? node->Get<SceneRenderParams>() : nullptr;
+    if (scene != nullptr)
+    {
+        Connect(*scene);
+        PushCameraAndTone(*scene);
+    }
+}
+
+void Agent::ConnectWithSceneRenderParams(Engine::Node* object, bool enableSceneContentRendering)
+{
+    SceneRenderParams* const scene = object != nullptr ? object->Get<SceneRenderParams>() : nullptr;
+    if (scene == nullptr)
+    {
+        return;
+    }
+    Connect(*scene);
+    if (scene->graphicsQualityOverride)
+    {
+        SetGraphicsQuality(scene->graphicsQuality);
+    }
+    ToggleSceneContentRendering(enableSceneContentRendering);
+    PushCameraAndTone(*scene);
+    PushRigsAndMirror(*scene);
+    scene->DoStatusUpdatingJob();
+}
+
+void Agent::Connect(SceneRenderParams& scene)
+{
+    if (currentlyConnectedSceneRenderParams != &scene)
+    {
+        DisconnectWithCurrentSceneRenderParams();
+        currentlyConnectedSceneRenderParams = scene;
+    }
+}
+
+void Agent::DisconnectWithCurrentSceneRenderParams()
+{
+    const auto connected = std::exchange(currentlyConnectedSceneRenderParams, nullptr);
+    if (connected)
+    {
+        connected->GetNode().SetActive(false);
+    }
+}
+
+void Agent::SetCurrentMainTerrainFieldHeight(float height)
+{
+    if (currentlyConnectedSceneRenderParams)
+    {
+        currentlyConnectedSceneRenderParams->SetCurrentMainTerrainFieldHeight(height);
+    }
+}
+
+void Agent::SetCurrentMainTerrainFieldHeightReferenceTransform(Engine::Node* node)
+{
+    if (currentlyConnectedSceneRenderParams)
+    {
+        currentlyConnectedSceneRenderParams->SetCurrentMainTerrainFieldHeightReferenceTransform(node);
+    }
+}
+
+} // namespace TavRender
+
+namespace
+{
+
+/// Scripts call most of these on the object `Daemon.RenderMasterControlAgent`.
+template <auto Function> struct OnObject;
+template <class Result, class... Arguments, Result (*Function)(Arguments...)> struct OnObject<Function>
+{
+    static Result Call(TavRender::LumoplayRenderMasterControlAgent&, Arguments... arguments)
+    {
+        return Function(arguments...);
+    }
+};
+
+} // namespace
+
+DESCRIBE(TavRender::LumoplayRenderMasterControlAgent, Engine::Component)
+{
+#define ON_OBJECT(NAME) Method(#NAME, &OnObject<&Self::NAME>::Call)
+    ON_OBJECT(SetGraphicsQuality);
+    ON_OBJECT(GraphicsQualitySettingRecommend);
+    ON_OBJECT(ToggleGraphicsPipelineSafeMode);
+    ON_OBJECT(ToggleSceneContentRendering);
+    ON_OBJECT(BlurMainCamera);
+    ON_OBJECT(SetFinalLerpColor);
+    ON_OBJECT(SetupViewport);
+    ON_OBJECT(DisableScissorTestRect);
+    ON_OBJECT(ShakeCamera);
+    ON_OBJECT(SetMainCameraClearColor);
+    ON_OBJECT(SetMainCameraClipPlane);
+    ON_OBJECT(SetMainCameraFOV);
+    ON_OBJECT(SetSkyboxMaterial);
+    ON_OBJECT(SetExposure);
+    ON_OBJECT(SetupSceneGeneralParameters);
+    ON_OBJECT(SetLightsConfig);
+    ON_OBJECT(SetLights);
+    ON_OBJECT(SetCameraSpaceLightProperties);
+    ON_OBJECT(ChangeCameraSpaceLightSetup);
+    ON_OBJECT(SetOSDDynamicGIParameters);
+    ON_OBJECT(SetUIDynamicGIParameters);
+    ON_OBJECT(SetOSDAndUIAmbientColor);
+    ON_OBJECT(ToggleOSDLayer);
+    ON_OBJECT(ToggleSimpleTerrainShadingMode);
+    ON_OBJECT(ToggleBloomEffect);
+    ON_OBJECT(ToggleBloomExtraPass);
+    ON_OBJECT(SetBloomThreshold);
+    ON_OBJECT(SetBloomIntensity);
+    ON_OBJECT(SetLensDirtTexture);
+    ON_OBJECT(SetLensDirtIntensity);
+    ON_OBJECT(TogglePlanarReflection);
+    ON_OBJECT(SetSSRPlainHeightLocator);
+    ON_OBJECT(ConnectWithScene);
+    ON_OBJECT(ConnectWithSceneRenderParams);
+    ON_OBJECT(DisconnectWithCurrentSceneRenderParams);
+#undef ON_OBJECT
+    Method(
+        "ApplyDeviceSpecificGraphicsConfig", +[](Self&, const std::vector<int>& settings)
+                                             { return Self::ApplyDeviceSpecificGraphicsConfig(settings); });
+    Method(
+        "EnableScissorTestRect", +[](Self&, float x, float y, float width, float height, bool)
+                                 { Self::EnableScissorTestRect(x, y, width, height); });
+    Method(
+        "SetupToneMappingParameters", +[](Self&, float white, float midIn, float midOut, float, float)
+                                      { Self::SetupToneMappingParameters(white, midIn, midOut); });
+
+    Static("SetPlanarShadowParameters", &Self::SetPlanarShadowParameters);
+    Static("SetPlanarShadowMode", &Self::SetPlanarShadowMode);
+    Static("AddPlanarShadowCaster", &Self::AddPlanarShadowCaster);
+    Static("DeletePlanarShadowCaster", &Self::DeletePlanarShadowCaster);
+    Static("DeleteAllPlanarShadowCasters", &Self::DeleteAllPlanarShadowCasters);
+    Static("AddSoftSilhouetteRenderer", &Self::AddSoftSilhouetteRenderer);
+    Static("SetSoftSilhouetteRendererColor", &Self::SetSoftSilhouetteRendererColor);
+    Static("DeleteSoftSilhouetteRenderer", &Self::DeleteSoftSilhouetteRenderer);
+    Static("DeleteAllSoftSilhouetteRenderers", &Self::DeleteAllSoftSilhouetteRenderers);
+    Static("AddOccludeeRenderer", &Self::AddOccludeeRenderer);
+    Static("DeleteOccludeeRenderer", &Self::DeleteOccludeeRenderer);
+    Static("DeleteAllOccludeeRenderers", &Self::DeleteAllOccludeeRenderers);
+    Static("SetCurrentMainTerrainFieldHeight", &Self::SetCurrentMainTerrainFieldHeight);
+    Static("SetCurrentMainTerrainFieldHeightReferenceTransform",
+           &Self::SetCurrentMainTerrainFieldHeightReferenceTransform);
+
+    // Scripts may still call what this picture has no use for.
+    Method(
+        "IsDeviceSpecificGraphicsConfigOverridesEnabled", +[](Self&) { return true; });
+    Method(
+        "LoadGraphicsConfigOverrides", +[](Self&) {});
+    Method(
+        "SetMainCameraClearFlag", +[](Self&, int) {});
+    Method(
+        "SetAux1LayerMaskEffect", +[](Self&, int) {});
+    Method(
+        "SetAux1LayerMaskEffectColor", +[](Self&, const Engine::Color&) {});
+    Method(
+        "SetARCamera", +[](Self&, Engine::Camera*, bool) {});
+    for (const char* name : {"ToggleToneMappingInFinalCompose", "ToggleCustomShadowMap", "ToggleAux1Layer",
+                             "ToggleAux2Layer", "ToggleARCamera"})
+    {
+        Method(
+            name, +[](Self&, bool) {});
+    }
+}
+
+DESCRIBE_ENUM(TavRender::LightsConfig, {"PrimaryDirSpec", Self::PrimaryDirSpec},
+              {"PrimaryDirSpecSecondaryPointSpec", Self::PrimaryDirSpecSecondaryPointSpec},
+              {"PrimaryDirSpecSecondaryDirSpec", Self::PrimaryDirSpecSecondaryDirSpec})
+
+DESCRIBE_ENUM(TavRender::LumoGraphicsQualityTiers, {"TierBest", Self::TierBest}, {"Tier0", Self::Tier0},
+              {"Tier1", Self::Tier1}, {"Tier2", Self::Tier2})
+
+DESCRIBE_ENUM(TavRender::LumoShadingTiers, {"TierBest", Self::TierBest}, {"Tier0", Self::Tier0},
+              {"Tier1", Self::Tier1}, {"Tier2", Self::Tier2})
+
+DESCRIBE_ENUM(TavRender::PlanarShadowMode, {"Off", Self::Off}, {"Auto", Self::Auto},
+              {"ForceBlob", Self::ForceBlob}, {"ForceSilhouette", Self::ForceSilhouette})
+
+DESCRIBE_ENUM(TavRender::CameraSpaceLightingSetupFlags, {"None", Self::None}, {"OSDLeft", Self::OSDLeft},
+              {"OSDRight", Self::OSDRight}, {"UICamera", Self::UICamera})

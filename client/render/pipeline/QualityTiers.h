@@ -1,0 +1,56 @@
+#pragma once
+
+#include "client/render/pipeline/RenderTypes.h"
+#include "engine/core/Json.h"
+
+namespace TavRender
+{
+
+/// What one quality tier allows.
+struct GraphicsPipelineConfigBlock
+{
+    int mainRTWidth = 0;
+    int mainRTHeight = 0;
+    int mainCameraCullingMaskOverride = 0; // 0: the tier's own
+    int hdrBloomIteration = 0;             // 0: no bloom
+    PlanarShadowQuality planarShadowQuality = PlanarShadowQuality::None;
+    LumoShadingTiers shadingTier = LumoShadingTiers::Tier2;
+    bool enableHDRRendering = false;
+    bool enablePlanarReflection = false;
+    bool enableSoftTransparentObject = false;
+    friend bool operator==(const GraphicsPipelineConfigBlock&, const GraphicsPipelineConfigBlock&) = default;
+};
+
+/// The four tiers, fitted to the device: by the tables of known graphics chips and sizes of screens, or as
+/// the server says. The report on how that went goes to the server.
+class QualityTiers
+{
+public:
+    static constexpr int MaxBloomIterations = 7;
+
+    /// For a screen of that size.
+    void LoadDefaultGraphicsPipelineConfigBlocks(int width, int height);
+    /// Heights follow from widths: `ratio` is height to width of what the game draws into.
+    void FitHeights(float ratio);
+
+    /// True when the device was chosen for by the tables: the safe mode can end then.
+    bool ApplyDeviceSpecificGraphicsConfig(const std::optional<std::vector<int>>& overrideSettings,
+                                           float ratio);
+
+    const GraphicsPipelineConfigBlock& GetBlock(LumoGraphicsQualityTiers tier) const;
+    int GetCullingMask(LumoGraphicsQualityTiers tier) const;
+
+    std::array<GraphicsPipelineConfigBlock, 4> blocks;
+    LumoGraphicsQualityTiers recommended = LumoGraphicsQualityTiers::Tier2;
+    Engine::Json gfxFeatureInfo = Engine::Json::Object();
+
+private:
+    float GPUPerformancePoint();
+    void ApplySets(int ratingId, float ratio);
+    void ApplyOverrides(float ratio);
+
+    int fullScreenWidth = 0;
+    int fullScreenHeight = 0;
+};
+
+} // namespace TavRender

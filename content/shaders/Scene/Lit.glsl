@@ -1,0 +1,98 @@
+// Solid things in the scene's lights. A pass of the ground says GROUND: it takes shadows and mirrors what stands on it.
+// Most light is found at the corners: a screen has many more pixels.
+@property texture _MainTex white
+@property color _Color 1 1 1 1
+@property color _EmissionColor 0 0 0 0
+@property float _Gloss 0.3
+@property texture _LightMap black
+@keywords _GShadingTier2 LIGHTMAP _GUseCombinedLightmaps
+
+@common
+@include Scene/Light.glsl
+#if defined(_GShadingTier2) || defined(_GForceSimpleShading)
+#define PLAIN 1
+#endif
+varying vec3 place;
+varying vec2 texturePlace;
+varying vec2 lightMapPlace;
+varying vec4 tint;
+varying vec3 soft; // light from all around, and from the second lamp
+varying vec3 sun;
+#if !defined(PLAIN) || defined(_GShadingDebug)
+varying vec3 way;
+#endif
+
+@vertex
+uniform vec4 _MainTex_ST;
+uniform vec4 _LightMap_ST;
+uniform vec4 _Color;
+
+void main()
+{
+    vec4 world = objectToWorld * vec4(position, 1);
+    place = world.xyz;
+    texturePlace = uv * _MainTex_ST.xy + _MainTex_ST.zw;
+    lightMapPlace = uv2 * _LightMap_ST.xy + _LightMap_ST.zw;
+    tint = vec4(ToLight(color.rgb * _Color.rgb), color.a);
+    vec3 out_ = normalize(transpose(inverse(mat3(objectToWorld))) * normal);
+    Lamp primary = GetPrimary();
+    sun = primary.color * max(dot(out_, primary.direction), 0.0);
+    soft = GetAmbient(out_);
+#ifdef HAS_SECONDARY
+    Lamp secondary = GetSecondary(place);
+    soft += secondary.color * max(dot(out_, secondary.direction), 0.0);
+#endif
+#if !defined(PLAIN) || defined(_GShadingDebug)
+    way = out_;
+#endif
+    gl_Position = worldToClip * world;
+}
+
+@fragment
+uniform sampler2D _MainTex;
+uniform sampler2D _LightMap;
+uniform vec4 _EmissionColor;
+uniform float _Gloss;
+uniform vec4 _GMainGIParams; // x: the strength of light maps
+
+#ifdef GROUND
+uniform sampler2D _GDynamicShadowMark;
+uniform sampler2D _GReflectionMap;
+uniform float _Mirror;
+#endif
+
+void main()
+{
+    vec3 surface = tint.rgb;
+    surface *= ToLight(texture(_MainTex, texturePlace).rgb);
+    vec3 direct = sun;
+    vec3 around = soft;
+#ifdef LIGHTMAP
+    around = texture(_LightMap, lightMapPlace).rgb * _GMainGIParams.x;
+#ifdef _GUseCombinedLightmaps
+    direct = vec3(0);
+#endif
+#endif
+#ifdef GROUND
+    vec2 screen = gl_FragCoord.xy * targetSize.zw;
+    direct *= 1.0 - texture(_GDynamicShadowMark, screen).r;
+#endif
+    vec3 light = surface * (around + direct);
+#ifndef PLAIN
+    vec3 out_ = normalize(way);
+    vec3 toEye = normalize(cameraPosition.xyz - place);
+    float grazing = 1.0 - max(dot(out_, toEye), 0.0);
+    light += around * grazing * grazing * grazing * grazing * 0.25;
+    float shine = max(dot(out_, normalize(GetPrimary().direction + toEye)), 0.0);
+    vec3 gloss = direct * pow(shine, mix(8.0, 120.0, _Gloss)) * _Gloss;
+    light += gloss;
+#if defined(GROUND) && !defined(_GForcePlanarReflectionOff)
+    light += texture(_GReflectionMap, screen + out_.xz * 0.02).rgb * _Mirror * (0.4 + 0.6 * grazing);
+#endif
+#endif
+    light += ToLight(_EmissionColor.rgb) + tint.rgb * (1.0 - tint.a) * 3.0; // a corner's alpha below 1 shines
+    result = Show(light, place);
+#if defined(_GShadingDebug) && !defined(PLAIN)
+    result = ShowPart(surface, vec3(_Gloss), out_, _Gloss, direct, surface * direct, gloss, around, around);
+#endif
+}

@@ -1,0 +1,365 @@
+#include "client/base/LayersID.h"
+#include "client/render/pipeline/LumoplayL6RenderMasterControl.h"
+#include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
+#include "client/render/pipeline/SceneRenderParams.h"
+#include "engine/graphics/Display.h"
+#include "engine/graphics/Light.h"
+#include "engine/graphics/Material.h"
+#include "engine/graphics/MeshRenderer.h"
+#include "engine/graphics/RenderSettings.h"
+#include "engine/graphics/Texture2D.h"
+#include "engine/graphics/TextureCube.h"
+#include "tests/support/DrawnWorld.h"
+
+namespace PipelineTest
+{
+
+using namespace Engine;
+using Client::LayersID;
+using TavRender::LumoGraphicsQualityTiers;
+using TavRender::LumoplayL6RenderMasterControl;
+using TavRender::PlanarShadowMode;
+using TavRender::SceneRenderParams;
+using Agent = TavRender::LumoplayRenderMasterControlAgent;
+
+/// Notes how many targets are taken while the interface draws.
+class Probe : public Component
+{
+public:
+    int taken = -1;
+
+private:
+    void OnBeforeRender() override { taken = RenderTexture::CountTaken(); }
+};
+
+/// The master on its camera, the interface's camera, a lit ground and things on it.
+class Pipeline : public Testing::DrawnWorld
+{
+protected:
+    Pipeline() : DrawnWorld(320, 180)
+    {
+        auto& interface = Node::Create("Camera", &Node::Create("camera_ui"), false);
+        auto& uiCamera = interface.Add<Camera>();
+        uiCamera.cullingMask = 1 << static_cast<int>(LayersID::WidgetUI);
+        uiCamera.clear = Camera::Clear::Depth;
+        uiCamera.depth = 10;
+        probe = &interface.Add<Probe>();
+        interface.SetActive(true);
+
+        auto& eye = Node::Create("camera_main", nullptr, false);
+        eye.SetTag("MainCamera");
+        eye.SetPosition({0, 4, -7});
+        eye.SetEuler({28, 0, 0});
+        camera = &eye.Add<Camera>();
+        master = &eye.Add<LumoplayL6RenderMasterControl>();
+        eye.Add<Agent>();
+        eye.SetActive(true);
+
+        scene = &AddScene("picture");
+        Agent::ToggleSceneContentRendering(true);
+        ground = &AddBox("ground", {0, -0.5f, 0}, {0.6f, 0.6f, 0.6f, 1}, LayersID::Terrain, "Scene/Ground");
+        ground->GetNode().SetLocalScale({40, 1, 40});
+    }
+
+    static SceneRenderParams& AddScene(const std::string& name, Color light = {1, 1, 1, 1})
+    {
+        auto& sun = Node::Create("sun");
+        sun.SetEuler({50, -90, 0}); // from the right
+        sun.Add<Light>().color = light;
+        auto& node = Node::Create(name, nullptr, false);
+        node.SetTag("SceneRenderingController");
+        auto& params = node.Add<SceneRenderParams>();
+        params.primaryLight = sun.Get<Light>();
+        params.mainCameraNearClip = 0.5f;
+        params.tmHDRMax = 1; // the curve is straight then
+        node.SetActive(true);
+        return params;
+    }
+    MeshRenderer& AddBox(const std::string& name, Vector3 place, Color color,
+                         LayersID layer = LayersID::Units, const std::string& shader = "Scene/Lit")
+    {
+        auto& box = Add<MeshRenderer>(name, place);
+        box.GetNode().SetLayer(static_cast<int>(layer));
+        box.SetMesh(Mesh::Cube());
+        auto material = MakeAsset<Material>(name, shader);
+        material->SetColor("_Color", color);
+        material->SetFloat("_Gloss", 0);
+        box.SetMaterial(material);
+        return box;
+    }
+
+    Color See(Vector3 place)
+    {
+        Step();
+        EXPECT_EQ(RenderTexture::CountTaken(), 0) << "all targets go back within the frame";
+        return Look(place);
+    }
+    Color Look(Vector3 place) const
+    {
+        const Vector3 pixel = camera->WorldToScreen(place);
+        return PixelAt(static_cast<int>(pixel.x), static_cast<int>(pixel.y));
+    }
+    static float Brightness(const Color& color) { return color.r + color.g + color.b; }
+
+    Camera* camera;
+    LumoplayL6RenderMasterControl* master;
+    SceneRenderParams* scene;
+    MeshRenderer* ground;
+    Probe* probe;
+};
+
+constexpr Vector3 Middle(0, 0, 0);
+
+TEST_F(Pipeline, ExposureAndTintShowInEachPixel)
+{
+    const Color plain = See(Middle);
+    EXPECT_GT(Brightness(plain), 0.6f);
+    Agent::SetExposure(1, 0.25f);
+    EXPECT_NEAR(See(Middle).g, plain.g / 2, 0.03f) << "light counts with its root";
+    Agent::SetExposure(0.25f, 1);
+    EXPECT_NEAR(See(Middle).g, plain.g / 2, 0.03f);
+    Agent::SetExposure(1, 1);
+    Agent::SetFinalLerpColor({1, 0, 0, 0.5f});
+    const Color red = See(Middle);
+    EXPECT_NEAR(red.r, (plain.r + 1) / 2, 0.01f);
+    EXPECT_NEAR(red.g, plain.g / 2, 0.01f);
+    EXPECT_EQ(log, std::vector<std::string>());
+}
+
+TEST_F(Pipeline, WithoutTheSceneTheInterfaceLiesOverBlack)
+{
+    EXPECT_GT(Brightness(See(Middle)), 0.5f);
+    EXPECT_EQ(probe->taken, 1) << "the scene's own target";
+    Agent::ToggleSceneContentRendering(false);
+    EXPECT_EQ(See(Middle), (Color{0, 0, 0, 1}));
+    EXPECT_EQ(probe->taken, 0);
+    Agent::ToggleSceneContentRendering(true);
+    EXPECT_GT(Brightness(See(Middle)), 0.5f);
+}
+
+TEST_F(Pipeline, SafeModeTakesNoTarget)
+{
+    Agent::ToggleBloomEffect(true);
+    Agent::SetPlanarShadowMode(PlanarShadowMode::ForceSilhouette);
+    auto& box = AddBox("box", {0, 1, 0}, {1, 1, 1, 1});
+    Agent::AddPlanarShadowCaster(box, &ground->GetNode(), false, 1, 1);
+    Agent::AddSoftSilhouetteRenderer(box);
+    Agent::ToggleGraphicsPipelineSafeMode(true);
+    const Vector3 free(3, 0, 0);
+    EXPECT_GT(Brightness(See(free)), 0.5f);
+    EXPECT_EQ(probe->taken, 0);
+    Agent::SetFinalLerpColor({1, 0, 0, 1});
+    EXPECT_GT(See(free).g, 0.2f) << "nothing is composed";
+    master->SetEnabled(false);
+    Step();
+    EXPECT_TRUE(Node::Find("camera_ui/Camera")->Get<Camera>()->IsOn()) << "the interface draws itself again";
+    EXPECT_EQ(log, std::vector<std::string>());
+}
+
+TEST_F(Pipeline, OnlyABrightThingHasAHalo)
+{
+    auto& ball = AddBox("ball", {0, 0.5f, 0}, {0, 0, 0, 1});
+    const Vector3 beside(0.9f, 0.2f, 0);
+    Agent::SetBloomThreshold(2);
+    Agent::ToggleBloomEffect(true);
+    const float before = Brightness(See(beside));
+    ball.GetMaterial()->SetColor("_EmissionColor", {4, 4, 4, 1});
+    Step(3);
+    const float halo = Brightness(See(beside));
+    EXPECT_GT(halo, before + 0.05f);
+    Step(60);
+    EXPECT_NEAR(Brightness(Look(beside)), halo, 0.02f) << "it stands still";
+    Agent::ToggleBloomEffect(false);
+    EXPECT_NEAR(Brightness(See(beside)), before, 0.01f);
+}
+
+TEST_F(Pipeline, ABlurredSceneIsSoft)
+{
+    AddBox("edge", {5, 1, 0}, {0, 0, 0, 1}).GetNode().SetLocalScale({10, 2, 1});
+    const Vector3 left(-0.15f, 1, -0.5f);
+    const Vector3 right(0.15f, 1, -0.5f);
+    See(left);
+    const float sharp = Brightness(Look(left)) - Brightness(Look(right));
+    Agent::BlurMainCamera(true);
+    See(left);
+    EXPECT_LT(Brightness(Look(left)) - Brightness(Look(right)), sharp * 0.7f);
+}
+
+TEST_F(Pipeline, TheGroundTakesShadowsOfBothKinds)
+{
+    auto& box = AddBox("box", {0, 1, 0}, {1, 1, 1, 1});
+    const Vector3 cast(-1.2f, 0, 0); // the light comes from the right
+    const Vector3 below(0, 0, -0.6f);
+    const Vector3 free(3, 0, 0);
+    const float lit = Brightness(See(cast));
+    const int id = Agent::AddPlanarShadowCaster(box, &ground->GetNode(), false, 0.7f, 3);
+    ground->GetNode().SetPosition({0, -0.5f, 0});
+    auto& foot = Node::Create("foot");
+    Agent::DeletePlanarShadowCaster(id);
+    const int again = Agent::AddPlanarShadowCaster(box, &foot, false, 0.7f, 3);
+    EXPECT_EQ(again, id);
+
+    Agent::SetPlanarShadowMode(PlanarShadowMode::ForceSilhouette);
+    EXPECT_LT(Brightness(See(cast)), lit - 0.15f);
+    EXPECT_NEAR(Brightness(Look(free)), lit, 0.05f);
+    const int glow = Agent::AddSoftSilhouetteRenderer(box);
+    Agent::SetSoftSilhouetteRendererColor(glow, {0, 0, 0, 1});
+    EXPECT_LT(Brightness(See(cast)), lit - 0.15f) << "silhouettes share the mask";
+    Agent::DeleteSoftSilhouetteRenderer(glow);
+
+    Agent::SetPlanarShadowMode(PlanarShadowMode::ForceBlob);
+    EXPECT_NEAR(Brightness(See(cast)), lit, 0.05f) << "one kind only";
+    EXPECT_LT(Brightness(Look(below)), lit - 0.1f);
+    Agent::DeletePlanarShadowCaster(again);
+    EXPECT_NEAR(Brightness(See(below)), lit, 0.05f);
+    EXPECT_EQ(log, std::vector<std::string>());
+}
+
+TEST_F(Pipeline, SlotsEndWithTheirRenderers)
+{
+    std::vector<MeshRenderer*> boxes;
+    for (int i = 0; i < 128; ++i)
+    {
+        boxes.push_back(&AddBox("box", {0, 1, 0}, {1, 1, 1, 1}));
+        EXPECT_EQ(Agent::AddOccludeeRenderer(*boxes.back(), {}), i);
+    }
+    auto& late = AddBox("late", {0, 1, 0}, {1, 1, 1, 1});
+    EXPECT_EQ(Agent::AddOccludeeRenderer(late, {}), -1);
+    boxes[77]->GetNode().Destroy();
+    EXPECT_EQ(Agent::AddOccludeeRenderer(late, {}), 77);
+    late.SetMaterial(MakeAsset<Material>("smoke", std::string("Effects/Blend")));
+    EXPECT_EQ(Agent::AddSoftSilhouetteRenderer(late), -1) << "transparent";
+    for (const int id : {-1, 128})
+    {
+        Agent::DeleteOccludeeRenderer(id);
+        Agent::SetSoftSilhouetteRendererColor(id, {});
+    }
+}
+
+TEST_F(Pipeline, BodiesGlowAndShowThroughWalls)
+{
+    auto& body = AddBox("body", {0, 1, 2}, {0.1f, 0.1f, 0.1f, 1});
+    const int glow = Agent::AddSoftSilhouetteRenderer(body);
+    Agent::SetSoftSilhouetteRendererColor(glow, {0, 0, 1, 1});
+    const Vector3 middle(0, 1, 1.5f);
+    const Color seen = See(middle);
+    EXPECT_GT(seen.b, seen.r + 0.2f);
+    Agent::DeleteSoftSilhouetteRenderer(glow);
+
+    auto& wall = AddBox("wall", {0, 1, 0}, {0.5f, 0.5f, 0.5f, 1}, LayersID::Default);
+    wall.GetNode().SetLocalScale({4, 3, 0.2f});
+    const Color hidden = See(middle);
+    EXPECT_NEAR(hidden.g, hidden.r, 0.02f);
+    Agent::AddOccludeeRenderer(body, {0, 1, 0, 1});
+    const Color through = See(middle);
+    EXPECT_GT(through.g, through.r + 0.2f);
+    wall.GetNode().Destroy();
+    const Color open = See(middle);
+    EXPECT_NEAR(open.g, open.r, 0.02f) << "what is seen has its own colour";
+    EXPECT_EQ(log, std::vector<std::string>());
+}
+
+TEST_F(Pipeline, AMirrorShowsWhatStandsOnIt)
+{
+    ground->GetMaterial()->SetFloat("_Mirror", 1);
+    auto& box = AddBox("box", {0, 1, 0}, {0, 0, 0, 1});
+    box.GetMaterial()->SetColor("_EmissionColor", {1, 0, 0, 1});
+    const auto seeRed = [this]
+    {
+        const Color seen = See({0, 0, -1.4f});
+        return seen.r - seen.g;
+    };
+    const float before = seeRed();
+    Agent::TogglePlanarReflection(false, true, false, false, 0, 0, 0);
+    EXPECT_GT(seeRed(), before + 0.1f);
+    Agent::TogglePlanarReflection(false, true, false, false, 4, 0, 0);
+    EXPECT_GT(seeRed(), before + 0.05f);
+    box.GetNode().SetLayer(static_cast<int>(LayersID::Default));
+    EXPECT_NEAR(seeRed(), before, 0.02f) << "only what the scene asks for";
+}
+
+TEST_F(Pipeline, AShakeLeavesTheCameraWhereItWas)
+{
+    const Vector3 place = camera->GetNode().GetPosition();
+    AddBox("mark", {0, 1, 0}, {1, 0, 0, 1});
+    Step();
+    const auto still = Display::GetTarget()->ReadBytes();
+    Agent::ShakeCamera(1, 0.1f);
+    Step();
+    EXPECT_NE(Display::GetTarget()->ReadBytes(), still);
+    EXPECT_EQ(camera->GetNode().GetPosition(), place);
+    Step(5);
+    EXPECT_EQ(Display::GetTarget()->ReadBytes(), still) << "it has ended";
+    Agent::ShakeCamera(1, 0);
+    Step();
+    EXPECT_EQ(Display::GetTarget()->ReadBytes(), still);
+}
+
+TEST_F(Pipeline, ASmallerViewportLeavesTheRestBlack)
+{
+    Agent::SetupViewport({0, 0.1f, 1, 0.8f});
+    EXPECT_GT(Brightness(See(Middle)), 0.5f);
+    EXPECT_EQ(PixelAt(160, 5), (Color{0, 0, 0, 1}));
+    EXPECT_EQ(PixelAt(160, 175), (Color{0, 0, 0, 1}));
+    EXPECT_EQ(camera->viewport, (Rect{0, 0.1f, 1, 0.8f})) << "taps go where the player sees things";
+}
+
+TEST_F(Pipeline, ASceneThatFollowsBringsItsOwnLightAndFog)
+{
+    const Color white = See(Middle);
+    EXPECT_NEAR(white.r, white.b, 0.08f);
+    auto& next = AddScene("next", {1, 0.2f, 0.1f, 1});
+    EXPECT_FALSE(scene->GetNode().IsActive());
+    EXPECT_EQ(Agent::GetConnected(), &next);
+    EXPECT_EQ(See(Middle), (Color{0, 0, 0, 1})) << "it waits behind the loading screen";
+    Agent::ToggleSceneContentRendering(true);
+    const Color red = See(Middle);
+    EXPECT_GT(red.r, red.b + 0.2f);
+
+    next.enableFogOverride = next.enableFog = true;
+    next.fogColor = {0, 0, 1, 1};
+    next.fogStart = 0;
+    next.fogEnd = 1;
+    Agent::ConnectWithScene();
+    const Color fog = See(Middle);
+    EXPECT_GT(fog.b, fog.r + 0.5f);
+
+    scene->GetNode().Destroy();
+    EXPECT_EQ(Agent::GetConnected(), &next) << "only its own settings go with a scene";
+}
+
+TEST_F(Pipeline, AModelBeforeTheSceneHasItsOwnLight)
+{
+    auto& rig = Node::Create("CameraSpaceLightingSetups", &camera->GetNode());
+    for (const char* name : {"OSDLeft", "OSDRight", "UICamera"})
+    {
+        auto& setup = Node::Create(name, &rig);
+        Node::Create("Primary", &setup).Add<Light>();
+        Node::Create("Secondary", &setup).Add<Light>();
+    }
+    master->rigs.FindBelow(camera->GetNode());
+    Agent::SetCameraSpaceLightProperties({0, 1, 0, 1}, {0, 1, 0, 1}, {}, {});
+    Agent::SetOSDDynamicGIParameters({1, 1, 0.5f, 4});
+    Agent::SetOSDAndUIAmbientColor({0, 0, 0, 1});
+    AddBox("speaker", {0, 1, 0}, {1, 1, 1, 1}, LayersID::OSD)
+        .SetMaterial(MakeAsset<Material>("speaker", Shader::Parse("what moves", R"(
+@pass body DYNAMIC_OBJECT
+@common
+varying vec3 place;
+@vertex
+void main() { place = position; gl_Position = worldToClip * (objectToWorld * vec4(position, 1)); }
+@fragment
+@include Scene/Light.glsl
+void main() { result = Show(GetPrimary().color * 0.5 + GetAmbient(vec3(0, 1, 0)), place); }
+)")));
+    const Vector3 face(0, 1, -0.5f);
+    const Color without = See(face);
+    Agent::ToggleOSDLayer(true);
+    EXPECT_EQ(See(face), without) << "no rig is chosen";
+    Agent::ChangeCameraSpaceLightSetup(TavRender::CameraSpaceLightingSetupFlags::OSDLeft);
+    const Color lit = See(face);
+    EXPECT_GT(lit.g, lit.r + 0.3f);
+    EXPECT_NEAR(Brightness(Look({3, 0, 0})), Brightness(without), 0.3f) << "the scene keeps its light";
+}
+
+} // namespace PipelineTest
