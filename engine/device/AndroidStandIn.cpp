@@ -41,6 +41,10 @@ void AndroidBridge::Set(AndroidBridge* bridge)
 
 Value AndroidStandIn::Call(const std::string& method, const Value::List& arguments)
 {
+    if (method == "getKeyboardHeight")
+    {
+        return ToValue(keyboardHeight); // asked on each frame: not worth remembering
+    }
     Remember(method, arguments);
     if (method == "StartScreenShot")
     {

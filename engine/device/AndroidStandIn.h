@@ -14,6 +14,8 @@ public:
     Value CallStatic(const std::string& className, const std::string& method,
                      const Value::List& arguments) override;
 
+    int keyboardHeight = 0; // pixels, while text is awaited
+
     /// "onNotificationShowDelay(an int 7, a text …)", the latest last; as many as the last hundred.
     const std::deque<std::string>& GetCalls() const { return calls; }
 

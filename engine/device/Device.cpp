@@ -1,7 +1,10 @@
 #include "engine/device/Device.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Text.h"
+#include "engine/device/AndroidBridge.h"
 #include "engine/device/Application.h"
+#include "engine/graphics/Display.h"
+#include "engine/input/Input.h"
 #include "engine/io/Digest.h"
 #include "engine/io/Files.h"
 
@@ -90,6 +93,20 @@ Device::Reachability Device::GetReachability()
     return found;
 }
 
+float Device::GetBatteryLevel()
+{
+    int percent = -1;
+    SDL_GetPowerInfo(nullptr, &percent);
+    return percent < 0 ? -1 : static_cast<float>(percent) / 100;
+}
+
+int Device::GetKeyboardHeight()
+{
+    // Where no text is awaited no keyboard is up: the other side is asked only while one may be.
+    const Value height = Input::IsTextWanted() ? AndroidBridge::Get().Call("getKeyboardHeight", {}) : Value();
+    return height.IsNothing() ? 0 : std::clamp(height.AsInt(), 0, Display::GetHeight());
+}
+
 } // namespace Engine
 
 DESCRIBE(Engine::Device)
@@ -99,6 +116,8 @@ DESCRIBE(Engine::Device)
                                               {"LocalNetwork", Self::Reachability::LocalNetwork}});
     StaticProperty("uniqueId", &Self::GetUniqueId);
     StaticProperty("reachability", &Self::GetReachability);
+    StaticProperty("batteryLevel", &Self::GetBatteryLevel);
+    StaticProperty("keyboardHeight", &Self::GetKeyboardHeight);
     Static("Vibrate", &Self::Vibrate);
     Static("KeepAwake", &Self::KeepAwake);
 }

@@ -21,6 +21,11 @@ public:
         LocalNetwork
     };
     static Reachability GetReachability();
+
+    /// 0 to 1; -1 where there is no battery to tell of.
+    static float GetBatteryLevel();
+    /// Pixels that the keyboard on the screen covers from below, 0 while there is none.
+    static int GetKeyboardHeight();
 };
 
 } // namespace Engine

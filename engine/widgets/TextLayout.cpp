@@ -37,6 +37,27 @@ size_t ReadTag(std::string_view text, size_t place, uint32_t& color, bool& isEnd
     return 0;
 }
 
+/// A blank or two at a line's end take no room there. More are room that somebody keeps, for a picture within
+/// the text: they take it as letters do.
+bool IsKeptBlank(std::string_view text, size_t place)
+{
+    if (text[place] != ' ')
+    {
+        return false;
+    }
+    size_t begin = place;
+    size_t end = place + 1;
+    while (begin > 0 && text[begin - 1] == ' ' && end - begin < 3)
+    {
+        --begin;
+    }
+    while (end < text.size() && text[end] == ' ' && end - begin < 3)
+    {
+        ++end;
+    }
+    return end - begin >= 3;
+}
+
 } // namespace
 
 void TextLayout::ReadMarkup(std::string_view text, bool hasMarkup)
@@ -156,7 +177,14 @@ void TextLayout::BreakLines(size_t begin, size_t end, const Style& style)
         const size_t start = place;
         const char32_t letter = NextLetter(plain, place);
         const float advance = advances[start - begin];
-        if (letter != ' ' && start > lineBegin && lineWidth + advance - style.spacingX > style.width)
+        const bool isKept = IsKeptBlank(plain, start);
+        if (isKept)
+        {
+            lastBreak = start;
+            widthAtBreak = lineWidth;
+        }
+        if ((letter != ' ' || isKept) && start > lineBegin &&
+            lineWidth + advance - style.spacingX > style.width)
         {
             // A word that is longer than the line is broken where it has to be.
             const bool hasBreak = lastBreak > lineBegin;
@@ -186,9 +214,9 @@ void TextLayout::AddLine(size_t begin, size_t end, const Style& style)
         return;
     }
     size_t visibleEnd = end;
-    while (visibleEnd > begin && plain[visibleEnd - 1] == ' ')
+    while (visibleEnd > begin && plain[visibleEnd - 1] == ' ' && !IsKeptBlank(plain, visibleEnd - 1))
     {
-        --visibleEnd; // blanks at a line's end take no room
+        --visibleEnd;
     }
     const size_t firstGlyph = glyphs.size();
     style.font->Shape(plain, begin, visibleEnd, style.size, style.fontStyle, glyphs);

@@ -71,6 +71,28 @@ TEST_F(LabelTest, FitsItsTextAsItsOverflowSays)
     EXPECT_GT(label.GetHeight(), 30);
 }
 
+TEST_F(LabelTest, SeveralBlanksKeepTheirRoom)
+{
+    label.SetFontSize(40);
+    label.SetOverflow(Label::Overflow::ResizeHeight);
+    label.SetText("mm");
+    const auto measure = [&](int width, const char* text)
+    {
+        label.SetSize(width, 10);
+        label.SetText(text);
+        return label.GetCharacterPlaces().positions;
+    };
+    const auto wide = measure(1000, "mm    m");
+    const int letters = static_cast<int>(wide[2].x);
+    const int blank = static_cast<int>(wide[3].x - wide[2].x);
+    // One may stand past the line's end; four that don't fit go on in the next line.
+    EXPECT_EQ(measure(letters + 2, "mm m")[2].y, -20);
+    const auto kept = measure(letters + blank * 3, "mm    m");
+    EXPECT_EQ(kept[2].y, -20);
+    EXPECT_EQ(kept[5].y, -60);
+    EXPECT_GT(kept[6].x, 0);
+}
+
 TEST_F(LabelTest, TellsRoughlyWhereLettersStand)
 {
     label.SetFontSize(20);

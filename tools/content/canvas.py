@@ -236,7 +236,8 @@ class Atlas:
         canvas.bleed()
         self.entries.append((name, canvas, border))
 
-    def write(self, folder, name, content_path):
+    def write(self, folder, name, content_path, file=None):
+        """`file` names the atlas where it doesn't lie beside its picture."""
         x = y = row = 1
         places = {}
         for sprite, canvas, _ in sorted(self.entries, key=lambda e: (-e[1].height, e[0])):
@@ -261,5 +262,7 @@ class Atlas:
                 sprites[sprite]["border"] = border
         png(folder / (name + ".png"), self.width, height, pixels)
         lines = ",\n".join(f"        {json.dumps(k)}: {json.dumps(v)}" for k, v in sprites.items())
-        (folder / (name + ".atlas")).write_text(
+        file = file or folder / (name + ".atlas")
+        file.parent.mkdir(parents=True, exist_ok=True)
+        file.write_text(
             f'{{\n    "texture": "{content_path}/{name}.png",\n    "sprites": {{\n{lines}\n    }}\n}}\n')

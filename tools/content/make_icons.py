@@ -163,7 +163,7 @@ def beast(background, fur, ears):
             ([circle(0.38, 0.5, 0.05), circle(0.62, 0.5, 0.05)], GOLD), ([circle(0.5, 0.76, 0.07)], DARK)]
 
 
-def draw(path, size, shapes, is_round=False):
+def paint(size, shapes, is_round=False):
     canvas = Canvas(size, size)
     background, *layers = shapes
     plate = disc(size / 2, size / 2, size / 2 - 1) if is_round else rounded(1, 1, size - 2, size - 2, size / 8)
@@ -172,9 +172,13 @@ def draw(path, size, shapes, is_round=False):
     for polygons, tint in layers:
         canvas.fill([clockwise(scaled(polygon, size)) for polygon in polygons], tint,
                 tuple(c * 0.85 for c in tint[:3]) + (1,))
+    return canvas
+
+
+def draw(path, size, shapes, is_round=False):
     file = FOLDER / (path + ".png")
     file.parent.mkdir(parents=True, exist_ok=True)
-    png(file, size, size, canvas.pixels)
+    png(file, size, size, paint(size, shapes, is_round).pixels)
 
 
 def clockwise(points):
@@ -185,12 +189,12 @@ def clockwise(points):
 
 if __name__ == "__main__":
     for name, shapes in SKILLS.items():
-        draw("Skills/" + name, 64, shapes)
+        draw("Skills/" + name, 128, shapes)
     for name, shapes in BUFFS.items():
-        draw("Buffs/" + name, 32, shapes, is_round=True)
+        draw("Buffs/" + name, 64, shapes, is_round=True)
     for name, shapes in ITEMS.items():
-        draw("Items/" + name, 64, shapes)
+        draw("Items/" + name, 128, shapes)
     for name, parts in FACES.items():
-        draw("Heroes/" + name, 64, face(*parts))
-    draw("Heroes/Wolf", 64, beast(GREEN, IRON, True))
-    draw("Heroes/Giant", 64, beast(WOOD, color("#77706a"), False))
+        draw("Heroes/" + name, 128, face(*parts))
+    draw("Heroes/Wolf", 128, beast(GREEN, IRON, True))
+    draw("Heroes/Giant", 128, beast(WOOD, color("#77706a"), False))

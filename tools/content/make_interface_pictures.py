@@ -156,6 +156,10 @@ def make_icons(atlas):
         canvas = Canvas(24, 12)
         canvas.fill([rounded(0, 2, 24, 8, 4)], color(shade))
         atlas.add(name, canvas, [6, 0, 6, 0])
+    make_job_badges(atlas)
+
+
+def make_job_badges(atlas):
     badges = (("#24daff", SHIELD), ("#f94421", SWORD), ("#26cced", star(4, 0.46, 0.16)), ("#27ed42", heart()))
     for i, (shade, shape) in enumerate(badges):
         canvas = Canvas(48, 48)
