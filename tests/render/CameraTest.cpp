@@ -226,8 +226,6 @@ protected:
           centre(CameraSubjects::GetBattleCenter, [this] { return hero->GetPosition(); }),
           playAgain(CameraSubjects::IsPlayAgain, [this] { return isPlayAgain; })
     {
-        Services::battleManager = Node::Create("battle").Add<TavGamePlay::BattleManager>();
-        Services::battleManager->CurrentBattleType = TavGamePlay::BattleTypes::PVE;
         LoadScene(R"({"nodes": [
             {"name": "glade", "position": [0, 0, 6], "components": [
                 {"type": "Engine.BoxCollider", "isTrigger": true, "isStatic": true, "size": [6, 4, 1]},
@@ -240,6 +238,8 @@ protected:
             {"name": "gate view", "position": [8, 6, 24], "rotation": [0, -120, 0],
              "children": [{"name": "len", "rotation": [30, 0, 0]}]}
         ]})");
+        Services::battleManager = Node::Create("battle").Add<TavGamePlay::BattleManager>();
+        Services::battleManager->CurrentBattleType = TavGamePlay::BattleTypes::PVE;
         anchor = &Node::Create("CameraFollowTarget");
         controller->CameraFollowTarget = anchor;
         hero = &Node::Create("hero");

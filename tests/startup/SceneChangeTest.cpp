@@ -7,6 +7,7 @@
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleTypes.h"
 #include "client/playerdata/DataCenterManager.h"
+#include "client/render/camera/MainCameraController.h"
 #include "client/services/Audio.h"
 #include "client/startup/AsyncLoadSceneManager.h"
 #include "client/startup/LevelFinishedLoading.h"
@@ -55,6 +56,7 @@ protected:
         Services::audio = &Engine::Node::Create("audio").Add<Audio>();
         Services::mainCamera = &Engine::Node::Create("camera_main");
         Services::mainCamera->KeepAcrossScenes();
+        Services::mainCameraController = &Services::mainCamera->Add<TavRender::MainCameraController>();
         std::string rows = R"([{"id": "LoadingScenePanel", "showAudio": -1})";
         panels.AddCodePanel("LoadingScenePanel");
         for (const char* name : {"RankingBattleLoadingPanel", "MultiPlayersLoadingPanel", "LevelMapPanel",

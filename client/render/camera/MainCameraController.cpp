@@ -124,6 +124,7 @@ void MainCameraController::SwitchToFollow(CameraViewType view, Node* target,
     {
         FrozenRotation = true;
     }
+    timeSinceTrailing = 0;
     isMoving = true;
     UpdateCamera(mode);
     End(); // whoever waits goes on: a camera that follows hardly ever comes by the marker

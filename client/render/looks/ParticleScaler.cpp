@@ -22,7 +22,7 @@ void Multiply(ParticleSystem::Range& range, float factor)
 
 } // namespace
 
-void ParticleScaler::OnCreated()
+void ParticleScaler::Collect()
 {
     for (auto* const particles : GetNode().GetAllInChildren<ParticleSystem>(true))
     {
@@ -89,7 +89,7 @@ class UIParticleScaler : public ParticleScaler
 private:
     void OnCreated() override
     {
-        ParticleScaler::OnCreated();
+        Collect();
         AlsoScaleObject = false; // the interface does that
         if (const auto& root = Services::uiRoot)
         {

@@ -23,11 +23,13 @@ public:
     bool AlsoScaleObject = true;
 
 protected:
-    void OnCreated() override;
+    void Collect();
     virtual void Scale(Engine::ParticleSystem& particles, float factor) const;
     void Apply();
 
 private:
+    void OnCreated() override { Collect(); }
+
     std::vector<Engine::Link<Engine::ParticleSystem>> systems;
     std::vector<Engine::Link<Engine::TrailRenderer>> trails;
     float previousScale = 1;

@@ -7,7 +7,7 @@
 #include "client/config/DescriptionFormatter.h"
 #include "client/publisher/GameChannels.h"
 #include "client/records/MapLevelItem.h"
-#include "client/render/SceneRendering.h"
+#include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
 #include "client/script/CoreBindLua.h"
 #include "client/services/Audio.h"
 #include "client/startup/AsyncLoadSceneManager.h"
@@ -31,7 +31,7 @@ using TavDaemon::AsyncLoadSceneManager;
 using TavDaemon::Daemon;
 using TavNotification::Events;
 using TavNotification::NotificationCenter;
-using TavRender::SceneRendering;
+using TavRender::LumoplayRenderMasterControlAgent;
 
 namespace
 {
@@ -71,7 +71,7 @@ void LoadingScenePanel::OnFrame()
 
 void LoadingScenePanel::OnShowCompleted(const Values&)
 {
-    SceneRendering::ToggleSceneContentRendering(false);
+    LumoplayRenderMasterControlAgent::ToggleSceneContentRendering(false);
     Daemon::Enable60FPSMode();
     ProgressBar->SetValue(0);
     ConfigTipsLabel();
@@ -137,7 +137,7 @@ void LoadingScenePanel::ClosePanel(Engine::Object*, TavNotification::TavEventArg
     }
     if (isLogin || Services::battleManager->CurrentBattleType != TavGamePlay::BattleTypes::None)
     {
-        SceneRendering::ToggleSceneContentRendering(true);
+        LumoplayRenderMasterControlAgent::ToggleSceneContentRendering(true);
     }
     Daemon::Disable60FPSMode();
     BGTexture->SetTexture(nullptr);

@@ -2,7 +2,7 @@
 #include "client/base/Services.h"
 #include "client/records/FunctionRecords.h"
 #include "client/records/StaticConfigManager.h"
-#include "client/render/SceneRendering.h"
+#include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
 #include "client/services/Audio.h"
 #include "client/startup/LevelFinishedLoading.h"
 #include "client/ui/panels/CheckUpdatePanel.h"
@@ -21,7 +21,7 @@ namespace Client
 
 using Engine::Node;
 using TavGameUI::TemplatePanel;
-using TavRender::SceneRendering;
+using TavRender::LumoplayRenderMasterControlAgent;
 
 namespace
 {
@@ -146,7 +146,7 @@ void UIManager::ShowCodePanel(const Request& request, Node& panel)
     PlayShowPanelAudio(*record);
     if (record->IsFullScreen)
     {
-        SceneRendering::ToggleSceneContentRendering(false);
+        LumoplayRenderMasterControlAgent::ToggleSceneContentRendering(false);
     }
     for (const auto& shown : request.shown)
     {
@@ -328,7 +328,7 @@ void UIManager::DoPanelShowCompletedJob(const Request& request)
     }
     if (record->IsFullScreen)
     {
-        SceneRendering::ToggleSceneContentRendering(false);
+        LumoplayRenderMasterControlAgent::ToggleSceneContentRendering(false);
         SetEnvironment(false);
     }
     TavDaemon::LevelFinishedLoading::EndPanelWait();
@@ -403,7 +403,7 @@ void UIManager::DoClosePaneljob(const std::string& name, bool clearStack)
         ClearPanelStack();
     }
     PlayClosePanelAudio(*record);
-    SceneRendering::ToggleSceneContentRendering(true);
+    LumoplayRenderMasterControlAgent::ToggleSceneContentRendering(true);
     PanelScripts::Close(name);
     if (const auto showing = state.PanelShowingState.find(name); showing != state.PanelShowingState.end())
     {
