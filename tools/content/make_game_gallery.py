@@ -98,9 +98,39 @@ def talents():
     return card("talents", "Talents", "top", [tree])
 
 
+def purse(name, kind, x, icon, amount):
+    """An amount of the header."""
+    return node(name, x, 0, [sprite("track", 230, 60, 1, "Sliced"), part("TouchBox", fitsWidget=False, size=[230, 100]),
+                             part("Client." + kind, Label="text"),
+                             part("Button", onClick=[{"target": ".", "method": "OnButton"}])],
+                [node("icon", -92, 0, [sprite(icon, 54, 54, 2)]),
+                 node("text", 98, 0, [label(amount, size=Size.SMALL, pivot="Right")])])
+
+
 def header():
     return node("header", 0, 496, [sprite("white", 1920, 88, 0, color=Color.BAR, **edges(left=0, right=0, top=0))], [
-        text("title", -900, 0, "Labels and widgets", size=Size.TITLE, fontStyle="Bold", pivot="Left")])
+        text("title", -900, 0, "Labels and widgets", size=Size.TITLE, fontStyle="Bold", pivot="Left"),
+        purse("energy", "Energy", 290, "bolt", "86/120"), purse("gems", "Diamond", 540, "gem", "1250"),
+        purse("coins", "Coin", 790, "coin", "48300")])
+
+
+def status():
+    """The side bar, clear of the band that a very wide screen has there."""
+    def icon(name, y, picture, method, children=()):
+        return node(name, 0, y, [sprite(picture, 68, 68, 3), part("TouchBox", fitsWidget=False, size=[112, 112]),
+                                 part("Button", onClick=[{"target": "..", "method": method}])], children)
+
+    place = {side: {"target": "..", "relative": 1, "absolute": inset} for side, inset in
+             (("leftAnchor", -108), ("rightAnchor", -12))}
+    return node("status", 0, 0, [part("Widget", width=96, height=330, **place),
+                                 part("Client.AnchorOffsetController", Type="Right"),
+                                 part("Client.RightLayout", NetworkSignal="signal", Electric="battery", RedPoint="chat/news", IGBId=1)],
+                [node("signal", 0, 140, [sprite("wifi3", 56, 42, 3)]),
+                 node("battery", 0, 90, [sprite("track", 72, 30, 1, "Sliced"),
+                                         part("ProgressBar", foreground="fill", background=".")],
+                      [node("fill", 0, 0, [sprite("bar", 64, 22, 2, "Sliced", Color.GOOD)])]),
+                 icon("chat", 0, "chat", "OnChat", [node("news", 26, 26, [sprite("ping_red", 24, 24, 4)])]),
+                 icon("home", -120, "home", "OnMain")])
 
 
 def writing():
@@ -137,7 +167,7 @@ def main():
     camera = node("Camera", 0, 0, [part("Camera", orthographic=True, orthographicSize=1, nearClipPlane=-10, farClipPlane=10,
                                         cullingMask=1 << LAYER, clearFlags="Depth", depth=10), part("InterfaceCamera")])
     write("scenes/GameGallery.json", {"nodes": [node("camera_ui", 0, 0, [part("InterfaceRoot"), part("Panel")], [
-        camera, back, header(), texts(), talents(), emoticons(), writing(), frames(), band("Left"), band("Right")])]})
+        camera, node("device", 0, 0, [part("TavAux.DeviceStatusMonitor")]), back, header(), texts(), talents(), emoticons(), writing(), frames(), status(), band("Left"), band("Right")])]})
 
 
 if __name__ == "__main__":

@@ -93,7 +93,9 @@ def portrait(name, x, y, size=150, **more):
 
 
 def purse(name, x, icon):
-    return node(name, x, 0, [sprite("track", 250, 68, 1, "Sliced")],
+    """Shows its amount by itself, and leads to where there is more."""
+    return node(name, x, 0, [sprite("track", 250, 68, 1, "Sliced"), part("TouchBox", fitsWidget=False, size=[250, TOUCH]),
+                             part("Client." + name, Label="Amount"), part("Button", onClick=[{"target": ".", "method": "OnButton"}])],
                 [node("Icon", -98, 0, [sprite(icon, 64, 64, 2)]),
                  text("Amount", 106, 0, pivot="Right", fontStyle="Bold", size=Size.SMALL)])
 

@@ -3,10 +3,6 @@ local Account = require("ui.Account")
 
 local MainScenePanel = {}
 
-local function short(number)
-    return number < 100000 and tostring(number) or math.floor(number / 1000) .. "K"
-end
-
 local function refresh(view)
     if not Account.IsThere() then
         return
@@ -17,9 +13,6 @@ local function refresh(view)
     view:Text("Player/Avatar/Corner/Number", player.Level)
     view:Picture("Player/Avatar/Picture", StaticConfigManager.GetInstance():GetUserIconItemByItemId(player.Avatar).Icon)
     view:Get("Player/Experience", ProgressBar).value = player.XP / math.max(level.Xp, 1)
-    view:Text("Purses/Energy/Amount", player.Energy)
-    view:Text("Purses/Coin/Amount", short(player.Coin))
-    view:Text("Purses/Diamond/Amount", short(player.Diamonds))
 end
 
 function MainScenePanel.OnNew(view)

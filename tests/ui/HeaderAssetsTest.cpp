@@ -1,0 +1,91 @@
+#include "client/ui/widgets/HeaderAssets.h"
+#include "client/base/TimeManager.h"
+#include "client/ui/widgets/RightLayout.h"
+#include "client/ui/widgets/ScrollViewScissor.h"
+#include "engine/widgets/Label.h"
+#include "tests/playerdata/PlayerDataTest.h"
+
+namespace HeaderAssetsTest
+{
+
+using namespace Client;
+using TavNotification::Events;
+using TavNotification::NotificationCenter;
+
+class HeaderAssets : public Testing::PlayerDataTest
+{
+protected:
+    HeaderAssets()
+    {
+        Load({{"user_level", R"([{"id": 5, "energyCap": 100}])"},
+              {"global_setting", R"([{"id": "energyRegenerationRate", "value": 300}])"},
+              {"module_list", R"([{"id": 75, "level": 6, "missionId": 3}])"}});
+        auto& clock = Engine::Node::Create("clock").Add<TavGamePlay::TimeManager>();
+        clock.SetServerTimeStamp(10000, true);
+        Services::timeManager = clock;
+        data.UpdateUserDataByKey("player_info",
+                                 Parse(R"({"level": 5, "coin": 1234, "energy": 95, "energyCTS": 9000})"));
+        data.UpdateUserDataByKey("user_mission&&progress", 3);
+    }
+
+    /// As a template makes it.
+    template <class Asset> Asset& Add()
+    {
+        Engine::Node& node = Engine::Node::Create("purse", nullptr, false);
+        auto& asset = node.Add<Asset>();
+        asset.Label = Engine::Node::Create("text", &node).template Add<Engine::Label>();
+        node.SetActive(true);
+        return asset;
+    }
+    void SetEnergy(int energy, int stamp)
+    {
+        player->SetEnergy(energy);
+        player->SetEnergyCTS(stamp);
+        NotificationCenter::GetInstance().PostNotification(Events::REFRESH_PLAYER_ENERGY);
+    }
+};
+
+TEST_F(HeaderAssets, EnergyGrowsWithTheTime)
+{
+    auto& energy = Add<Energy>();
+    EXPECT_EQ(energy.Label->GetText(), "95/100");
+    SetEnergy(95, 9000); // 1000 seconds: 3 points, and what is left over is dropped
+    EXPECT_EQ(energy.Label->GetText(), "98/100");
+    EXPECT_EQ(player->GetEnergyCTS(), 10000);
+    SetEnergy(99, 9400);
+    EXPECT_EQ(energy.Label->GetText(), "[27ed42]101[-]/100");
+    SetEnergy(50, 11000); // the clock was set back
+    EXPECT_EQ(player->GetEnergy(), 50);
+    EXPECT_EQ(player->GetEnergyCTS(), 10000);
+}
+
+TEST_F(HeaderAssets, AmountsFollowTheirEventWhileTheyAreOn)
+{
+    auto& coin = Add<Coin>();
+    EXPECT_EQ(coin.Label->GetText(), "1234");
+    data.UpdateUserDataByKey("player_info&&coin", 7);
+    coin.GetNode().SetActive(false);
+    NotificationCenter::GetInstance().PostNotification(Events::REFRESH_HEADER_ASSETS);
+    EXPECT_EQ(coin.Label->GetText(), "1234");
+    coin.GetNode().SetActive(true);
+    EXPECT_EQ(coin.Label->GetText(), "7");
+}
+
+TEST_F(HeaderAssets, SignalAndScissorFollowTheirRules)
+{
+    for (const auto& [ping, sprite] :
+         {std::pair(59, "wifi1"), std::pair(60, "wifi2"), std::pair(149, "wifi2"), std::pair(150, "wifi3")})
+    {
+        EXPECT_STREQ(RightLayout::GetSignalSprite(ping), sprite) << ping;
+    }
+    // 100 x 50 units in the middle of a screen with two pixels a unit, then 10 units up.
+    const float scale = 2.0f / 540;
+    const auto middle = ScrollViewScissor::FindPlace({100, 50}, {0, 0}, {1920, 1080}, 540, scale);
+    EXPECT_FLOAT_EQ(middle.x, 860);
+    EXPECT_FLOAT_EQ(middle.y, 490);
+    EXPECT_FLOAT_EQ(middle.w, 200);
+    EXPECT_FLOAT_EQ(ScrollViewScissor::FindPlace({100, 50}, {0, 10 * scale}, {1920, 1080}, 540, scale).y,
+                    470);
+}
+
+} // namespace HeaderAssetsTest
