@@ -63,4 +63,12 @@ std::string Md5OfFile(const std::filesystem::path& file)
     return sum.Finish();
 }
 
+std::string Sha256(std::string_view data)
+{
+    std::string digest(static_cast<size_t>(EVP_MD_get_size(EVP_sha256())), '\0');
+    EVP_Digest(data.data(), data.size(), reinterpret_cast<unsigned char*>(digest.data()), nullptr,
+               EVP_sha256(), nullptr);
+    return digest;
+}
+
 } // namespace Engine

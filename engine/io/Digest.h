@@ -11,4 +11,7 @@ std::string Md5(std::string_view data);
 /// The same of a file's bytes; empty when it cannot be read.
 std::string Md5OfFile(const std::filesystem::path& file);
 
+/// The 32 bytes of the SHA-256 digest.
+std::string Sha256(std::string_view data);
+
 } // namespace Engine

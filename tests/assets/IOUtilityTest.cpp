@@ -2,9 +2,9 @@
 #include "client/assets/ABManager.h"
 #include "client/assets/ABUtility.h"
 #include "engine/io/ArchiveReader.h"
-#include "tests/support/HttpServer.h"
 #include "tests/support/SteppedWorld.h"
 #include "tests/support/TemporaryFolder.h"
+#include "tools/server/HttpServer.h"
 
 namespace
 {
@@ -100,10 +100,9 @@ TEST_F(AssetFiles, GoThroughArchives)
 
 TEST_F(AssetFiles, AreDownloaded)
 {
-    const Testing::HttpServer server(
-        [](const Testing::HttpServer::Request& request) {
-            return Testing::HttpServer::Reply{.status = request.path == "/a" ? 200 : 404,
-                                              .body = "downloaded"};
+    const Tools::HttpServer server(
+        [](const Tools::HttpServer::Request& request) {
+            return Tools::HttpServer::Reply{.status = request.path == "/a" ? 200 : 404, .body = "downloaded"};
         });
     EXPECT_EQ(IOUtility::DownloadData(server.GetUrl("/a")), "downloaded");
     EXPECT_THROW(IOUtility::DownloadData(server.GetUrl("/b")), std::runtime_error);

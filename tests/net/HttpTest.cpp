@@ -1,9 +1,9 @@
 #include "engine/net/Http.h"
 #include "engine/core/Text.h"
 #include "engine/io/Files.h"
-#include "tests/support/HttpServer.h"
 #include "tests/support/SteppedWorld.h"
 #include "tests/support/TemporaryFolder.h"
+#include "tools/server/HttpServer.h"
 
 #include <future>
 
@@ -11,7 +11,7 @@ namespace
 {
 
 using namespace Engine;
-using Testing::HttpServer;
+using Tools::HttpServer;
 
 class HttpClient : public Testing::SteppedWorld
 {

@@ -1,13 +1,13 @@
-#include "tests/support/Folders.h"
 #include "client/services/LMUtilities.h"
 #include "client/base/DiskManager.h"
 #include "engine/device/Application.h"
 #include "engine/graphics/Images.h"
 #include "engine/io/Files.h"
-#include "tests/support/HttpServer.h"
+#include "tests/support/Folders.h"
 #include "tests/support/SteppedWorld.h"
 #include "tests/support/Tables.h"
 #include "tests/support/TemporaryFolder.h"
+#include "tools/server/HttpServer.h"
 
 using namespace Client;
 using Engine::Files;
@@ -34,8 +34,8 @@ protected:
     Testing::TemporaryFolder folder;
     std::string picture;
     std::atomic<bool> isBroken = false;
-    Testing::HttpServer server{[this](const Testing::HttpServer::Request&) {
-        return Testing::HttpServer::Reply{.body = isBroken ? "<html>busy</html>" : picture};
+    Tools::HttpServer server{[this](const Tools::HttpServer::Request&) {
+        return Tools::HttpServer::Reply{.body = isBroken ? "<html>busy</html>" : picture};
     }};
     std::vector<LMUtilities::Picture> pictures;
 };

@@ -70,7 +70,7 @@ reply = {
     "user_formation": {"d1": {"heros": [1, 2, 3, 4, 5]}},
     "user_artifact": {"1": {"artifactId": 1, "star": 1, "level": [2, 1], "evolution": 0}},
     "extra_data": {"artifactFormation": [1, 0, 0]},
-    "user_mission": {"progress": 10003},
+    "user_mission": {"progress": 10003, "finishBattleCount": 0, "starLevel": {}},
     "user_msg": [],
     "user_activity": {},
     "functionList": [1, 2, 3, 4],

@@ -1,6 +1,7 @@
-#include "tests/support/HttpServer.h"
+#include "tools/server/HttpServer.h"
 #include "engine/core/Text.h"
 
+#include <arpa/inet.h>
 #include <netinet/in.h>
 #include <openssl/pem.h>
 #include <openssl/ssl.h>
@@ -8,13 +9,13 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
-namespace Testing
+namespace Tools
 {
 
-/// A key and a certificate for 127.0.0.1 and localhost, made anew for each server.
+/// A key and a certificate for one address, made anew for each server.
 struct HttpServer::Tls
 {
-    Tls()
+    explicit Tls(const std::string& address)
     {
         EVP_PKEY* key = EVP_EC_gen("P-256");
         X509* made = X509_new();
@@ -27,8 +28,8 @@ struct HttpServer::Tls
         X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC,
                                    reinterpret_cast<const unsigned char*>("localhost"), -1, -1, 0);
         X509_set_issuer_name(made, name);
-        X509_EXTENSION* names =
-            X509V3_EXT_conf_nid(nullptr, nullptr, NID_subject_alt_name, "DNS:localhost,IP:127.0.0.1");
+        X509_EXTENSION* names = X509V3_EXT_conf_nid(nullptr, nullptr, NID_subject_alt_name,
+                                                    ("DNS:localhost,IP:" + address).c_str());
         X509_add_ext(made, names, -1);
         X509_sign(made, key, EVP_sha256());
 
@@ -69,7 +70,6 @@ public:
             SSL_shutdown(ssl);
             SSL_free(ssl);
         }
-        close(socket);
     }
 
     /// Adds what has come; false at the end.
@@ -102,11 +102,12 @@ private:
     bool isOpen = true;
 };
 
-HttpServer::HttpServer(Handler answering, bool withTls) : handler(std::move(answering))
+HttpServer::HttpServer(Handler answering, bool withTls, std::string place, int wantedPort)
+    : handler(std::move(answering)), address(std::move(place))
 {
     if (withTls)
     {
-        tls = std::make_unique<Tls>();
+        tls = std::make_unique<Tls>(address);
         std::string pattern = (std::filesystem::temp_directory_path() / "certificate-XXXXXX").string();
         const int file = mkstemp(pattern.data());
         certificate = pattern;
@@ -117,33 +118,39 @@ HttpServer::HttpServer(Handler answering, bool withTls) : handler(std::move(answ
         close(file);
     }
     listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
-    sockaddr_in address = {};
-    address.sin_family = AF_INET;
-    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-    socklen_t size = sizeof(address);
-    auto* generic = reinterpret_cast<sockaddr*>(&address);
+    const int yes = 1;
+    setsockopt(listener, SOL_SOCKET, SO_REUSEADDR, &yes,
+               sizeof(yes)); // another server may just have ended there
+    sockaddr_in place4 = {};
+    place4.sin_family = AF_INET;
+    place4.sin_port = htons(static_cast<uint16_t>(wantedPort));
+    inet_pton(AF_INET, address.c_str(), &place4.sin_addr);
+    socklen_t size = sizeof(place4);
+    auto* generic = reinterpret_cast<sockaddr*>(&place4);
     if (bind(listener, generic, size) != 0 || listen(listener, 64) != 0 ||
         getsockname(listener, generic, &size) != 0)
     {
-        throw std::system_error(errno, std::generic_category(), "stand-in server");
+        const int problem = errno;
+        close(listener);
+        std::filesystem::remove(certificate);
+        throw std::system_error(problem, std::generic_category(), Engine::Concat(address, ":", wantedPort));
     }
-    port = ntohs(address.sin_port);
+    port = ntohs(place4.sin_port);
     accepting = std::thread([this] { Serve(); });
 }
 
 HttpServer::~HttpServer()
 {
-    {
-        const std::lock_guard lock(mutex);
-        isEnding = true;
-    }
-    ending.notify_all();
+    isEnding = true;
     shutdown(listener, SHUT_RDWR);
     accepting.join();
-    for (std::thread& connection : connections)
+    std::unique_lock lock(mutex);
+    changed.notify_all();
+    for (const int connection : connections)
     {
-        connection.join();
+        shutdown(connection, SHUT_RD); // nobody waits for what may never come
     }
+    changed.wait(lock, [this] { return connections.empty(); });
     close(listener);
     std::error_code ignored;
     std::filesystem::remove(certificate, ignored);
@@ -151,7 +158,7 @@ HttpServer::~HttpServer()
 
 std::string HttpServer::GetUrl(std::string_view path) const
 {
-    return Engine::Concat(tls ? "https" : "http", "://127.0.0.1:", port, path);
+    return Engine::Concat(tls ? "https" : "http", "://", address, ":", port, path);
 }
 
 void HttpServer::Serve()
@@ -161,7 +168,20 @@ void HttpServer::Serve()
         const int socket = accept4(listener, nullptr, nullptr, SOCK_CLOEXEC);
         if (socket >= 0)
         {
-            connections.emplace_back([this, socket] { Answer(socket); });
+            {
+                const std::lock_guard lock(mutex);
+                connections.insert(socket);
+            }
+            std::thread(
+                [this, socket]
+                {
+                    Answer(socket);
+                    const std::lock_guard lock(mutex);
+                    connections.erase(socket);
+                    close(socket); // not before: its number may be another one's from then on
+                    changed.notify_all();
+                })
+                .detach();
         }
     }
 }
@@ -198,7 +218,7 @@ void HttpServer::Answer(int socket)
     if (reply.isSilent)
     {
         std::unique_lock lock(mutex);
-        ending.wait(lock, [this] { return isEnding.load(); });
+        changed.wait(lock, [this] { return isEnding.load(); });
         return;
     }
     const std::string& range = request.headers["range"]; // "bytes=N-"
@@ -222,4 +242,4 @@ void HttpServer::Answer(int socket)
         std::string_view(reply.body).substr(0, reply.isCut ? reply.body.size() / 2 : std::string::npos));
 }
 
-} // namespace Testing
+} // namespace Tools

@@ -4,10 +4,10 @@
 #include <condition_variable>
 #include <thread>
 
-namespace Testing
+namespace Tools
 {
 
-/// A server on the loopback, for one test. Each connection has a thread and carries one request.
+/// A web server on the loopback. Each connection has a thread and carries one request.
 class HttpServer
 {
 public:
@@ -30,12 +30,14 @@ public:
     /// Runs on the connection's thread.
     using Handler = std::function<Reply(const Request&)>;
 
-    /// With TLS its certificate is of its own making: GetCertificate() is the file to trust.
-    explicit HttpServer(Handler handler, bool withTls = false);
+    /// With TLS its certificate is of its own making: GetCertificate() is the file to trust. Without a port
+    /// it takes a free one; std::system_error when it cannot have the one that it is given.
+    explicit HttpServer(Handler handler, bool withTls = false, std::string address = "127.0.0.1",
+                        int port = 0);
     ~HttpServer();
     HttpServer(const HttpServer&) = delete;
 
-    /// "http://127.0.0.1:PORT" + path
+    /// "http://ADDRESS:PORT" + path
     std::string GetUrl(std::string_view path = "/") const;
     const std::filesystem::path& GetCertificate() const { return certificate; }
     int CountRequests() const { return requests; }
@@ -47,6 +49,7 @@ private:
     void Answer(int socket);
 
     Handler handler;
+    const std::string address;
     std::unique_ptr<Tls> tls;
     std::filesystem::path certificate;
     int listener = -1;
@@ -54,9 +57,9 @@ private:
     std::atomic<int> requests = 0;
     std::atomic<bool> isEnding = false;
     std::mutex mutex;
-    std::condition_variable ending;
-    std::vector<std::thread> connections; // the accepting thread's, until it has ended
+    std::condition_variable changed;
+    std::set<int> connections; // sockets that a thread is at work with
     std::thread accepting;
 };
 
-} // namespace Testing
+} // namespace Tools

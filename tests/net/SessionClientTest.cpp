@@ -1,0 +1,221 @@
+#include "client/net/session/SessionClient.h"
+#include "client/base/DoOnMainThread.h"
+#include "client/base/NotificationCenter.h"
+#include "client/net/SecurityAgent.h"
+#include "engine/core/Restore.h"
+#include "engine/core/Text.h"
+#include "tests/support/GameServerWorld.h"
+
+#include <arpa/inet.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+namespace
+{
+
+using namespace Client;
+using Engine::Json;
+using TavNotification::Events;
+using TavNotification::NotificationCenter;
+
+constexpr const char* Phrase = "Sample_phrase_16";
+
+class Session : public Testing::SteppedWorld
+{
+protected:
+    Session()
+    {
+        TavSecurity::SecurityAgent::Initialize(Phrase);
+        Engine::Node::Create("daemon").Add<DoOnMainThread>();
+    }
+    ~Session() override
+    {
+        client.reset();
+        DoOnMainThread::ClearThread();
+    }
+
+    /// Notes are made on the main thread, as the game does it.
+    SessionClient::Callback Note(const std::string& name)
+    {
+        return [this, name](const Json& data) {
+            DoOnMainThread::ExecuteOnMainThread([this, name, data]
+                                                { notes.push_back(name + " " + data.Write()); });
+        };
+    }
+    bool StepUntilNoted(size_t count)
+    {
+        return Testing::StepUntil([this] { Step(); }, [&] { return notes.size() >= count; });
+    }
+    void Connect(const std::string& host, int port)
+    {
+        client = std::make_unique<SessionClient>();
+        client->disconnected = [this] { notes.push_back("disconnected"); };
+        client->initClient(host, port);
+        client->GetTransporter().SetStateListener(
+            [this](NetWorkState state)
+            {
+                const std::lock_guard lock(mutex);
+                states.push_back(static_cast<int>(state));
+            });
+        client->onCommon(Note("common"));
+        client->on("onChat", Note("chat"));
+        client->connect(Note("handshake"));
+    }
+    void Connect() { Connect(server.GetAddress(), 3010); }
+
+    Testing::TemporaryFolder folder;
+    Tools::GameServer server{
+        {.folder = folder.GetPath(), .content = Testing::SourceFolder() / "content", .passPhrase = Phrase}};
+    std::unique_ptr<SessionClient> client;
+    std::vector<std::string> notes;
+    std::mutex mutex;
+    std::vector<int> states;
+};
+
+TEST_F(Session, SaysHelloAsksAndListens)
+{
+    Connect();
+    ASSERT_TRUE(StepUntilNoted(1));
+    EXPECT_EQ(notes[0], "handshake {}");
+    client->request("no.such.route", Json::Object({{"transId", 5}}), Note("answer"));
+    ASSERT_TRUE(StepUntilNoted(2));
+    EXPECT_EQ(notes[1], R"(answer {"code":401,"data":"not in the game","transId":5})");
+    server.GetConnector().Push("nobody.listens", Json::Object());
+    server.GetConnector().Push("onChat", Json::Object({{"text", "hello"}})); // by number
+    ASSERT_TRUE(StepUntilNoted(4));
+    EXPECT_THAT(notes, testing::ElementsAre(testing::_, testing::_, R"(common {"text":"hello"})",
+                                            R"(chat {"text":"hello"})"));
+    client->disconnect();
+    EXPECT_EQ(notes.back(), "disconnected"); // at once
+    client->disconnect();
+    EXPECT_EQ(notes.size(), 5u);
+    EXPECT_THAT(states, testing::ElementsAre(2, 3));
+}
+
+TEST_F(Session, ReadsWhatComesInAnyPieces)
+{
+    Connect();
+    ASSERT_TRUE(StepUntilNoted(1));
+    server.SetFaults({.isByteWise = true});
+    client->request("first", Json::Object(), Note("first"));
+    ASSERT_TRUE(StepUntilNoted(2));
+    server.SetFaults({.batch = 10});
+    for (int i = 0; i < 10; ++i)
+    {
+        EXPECT_EQ(notes.size(), 2u);
+        server.GetConnector().Push("onChat", Json::Object({{"number", i}}));
+        Step();
+    }
+    ASSERT_TRUE(StepUntilNoted(22));
+    for (size_t i = 0; i < 10; ++i)
+    {
+        EXPECT_EQ(notes[3 + 2 * i], Engine::Concat("chat {\"number\":", int(i), "}"));
+    }
+}
+
+TEST_F(Session, EveryEndOfALiveConnectionIsNoticedOnce)
+{
+    for (const char* order : {R"({"kick": true})", R"({"cut": true})"})
+    {
+        notes.clear();
+        states.clear();
+        Connect();
+        ASSERT_TRUE(StepUntilNoted(1));
+        server.Tell(Json::Parse(order).value());
+        ASSERT_TRUE(StepUntilNoted(2)) << order;
+        Step(3);
+        EXPECT_THAT(notes, testing::ElementsAre("handshake {}", "disconnected")) << order;
+        EXPECT_THAT(states, testing::ElementsAre(2, 3)) << order;
+    }
+}
+
+TEST_F(Session, ASilentServerIsGivenUp)
+{
+    server.GetConnector().SetHeartbeat(1);
+    Connect();
+    ASSERT_TRUE(StepUntilNoted(1));
+    server.SetFaults({.isSilent = true});
+    const auto start = std::chrono::steady_clock::now();
+    ASSERT_TRUE(StepUntilNoted(2));
+    EXPECT_EQ(notes.back(), "disconnected");
+    EXPECT_GE(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(1900));
+}
+
+TEST_F(Session, DamagedMessagesAreLostAndNothingElse)
+{
+    Connect();
+    ASSERT_TRUE(StepUntilNoted(1));
+    server.SetFaults({.damageChance = 1});
+    client->request("lost", Json::Object(), Note("lost"));
+    ASSERT_TRUE(Testing::StepUntil([this] { Step(); }, [this] { return HasLogged("is passed over"); }));
+    server.SetFaults({});
+    client->request("answered", Json::Object(), Note("answered"));
+    ASSERT_TRUE(StepUntilNoted(2));
+    EXPECT_TRUE(notes[1].starts_with("answered"));
+}
+
+TEST_F(Session, AnAttemptEndsOnceWhateverBecomesOfIt)
+{
+    const struct
+    {
+        const char* host;
+        int port;
+        NetWorkState end;
+    } cases[] = {{"", 3010, NetWorkState::ERROR},            // nobody to ask
+                 {"127.0.0.1", 99'999, NetWorkState::ERROR}, // no port
+                 {"127.0.0.1", 1, NetWorkState::ERROR},      // refused
+                 {"127.0.0.256", 3010, NetWorkState::ERROR}, // a name, and nobody's
+                 {"no-such-host.invalid", 1, NetWorkState::ERROR}};
+    for (const auto& attempt : cases)
+    {
+        notes.clear();
+        Connect(attempt.host, attempt.port);
+        ASSERT_TRUE(StepUntilNoted(1)) << attempt.host;
+        Step(3);
+        EXPECT_THAT(notes, testing::ElementsAre("handshake null")) << attempt.host;
+        EXPECT_EQ(client->GetTransporter().GetState(), attempt.end);
+        client->request("dropped", Json::Object(), Note("never"));
+        client->disconnect();
+        Step(3);
+        EXPECT_EQ(notes.size(), 1u);
+    }
+}
+
+TEST_F(Session, ConnectingNeverHoldsUpAFrame)
+{
+    // A listener whose queue is full takes no one.
+    const int listener = socket(AF_INET, SOCK_STREAM, 0);
+    sockaddr_in place = {.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    socklen_t size = sizeof(place);
+    ASSERT_EQ(bind(listener, reinterpret_cast<sockaddr*>(&place), size), 0);
+    ASSERT_EQ(listen(listener, 0), 0);
+    getsockname(listener, reinterpret_cast<sockaddr*>(&place), &size);
+    std::vector<int> others;
+    for (int i = 0; i < 3; ++i)
+    {
+        others.push_back(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK, 0));
+        connect(others.back(), reinterpret_cast<sockaddr*>(&place), size);
+    }
+    const Engine::Restore patience(Transporter::Patience, std::chrono::milliseconds(700));
+    auto longest = std::chrono::steady_clock::duration(0);
+    const auto start = std::chrono::steady_clock::now();
+    Connect("127.0.0.1", ntohs(place.sin_port));
+    EXPECT_TRUE(Testing::StepUntil(
+        [&]
+        {
+            const auto before = std::chrono::steady_clock::now();
+            Step();
+            longest = std::max(longest, std::chrono::steady_clock::now() - before);
+        },
+        [this] { return !notes.empty(); }));
+    EXPECT_EQ(client->GetTransporter().GetState(), NetWorkState::TIMEOUT);
+    EXPECT_GE(std::chrono::steady_clock::now() - start, Transporter::Patience);
+    EXPECT_LT(longest, std::chrono::milliseconds(300));
+    for (const int other : others)
+    {
+        close(other);
+    }
+    close(listener);
+}
+
+} // namespace

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "tests/support/Folders.h"
+#include "tests/support/SteppedWorld.h"
+#include "tests/support/TemporaryFolder.h"
+#include "tools/server/GameServer.h"
+
+#include <thread>
+
+namespace Testing
+{
+
+/// Steps until something is so; false when it never was. The other side lives in real time.
+template <class Step, class Condition> bool StepUntil(Step step, Condition isSo, double patience = 10)
+{
+    const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(patience);
+    while (!isSo())
+    {
+        if (std::chrono::steady_clock::now() > end)
+        {
+            return false;
+        }
+        step();
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    return true;
+}
+
+} // namespace Testing

@@ -1,0 +1,233 @@
+#include "tools/server/Accounts.h"
+#include "engine/core/Rounding.h"
+#include "engine/core/Text.h"
+#include "engine/io/Digest.h"
+#include "engine/io/Files.h"
+
+#include <bit>
+#include <random>
+
+namespace Tools
+{
+
+using Engine::Files;
+using Engine::Json;
+
+namespace
+{
+
+constexpr int FirstUid = 10001;
+constexpr int CoinItem = 1; // these two are no items in the bag but amounts of the player's
+constexpr int DiamondItem = 2;
+
+std::string MakeToken()
+{
+    std::random_device random;
+    std::string bytes;
+    for (int i = 0; i < 16; ++i)
+    {
+        bytes += static_cast<char>(random());
+    }
+    return Engine::ToHex(bytes);
+}
+
+void Add(const Json& object, const std::string& name, int count)
+{
+    object.IsObject() ? Json(object).Set(name, Engine::ToInt(object[name].AsNumber()) + count) : void();
+}
+
+/// The bag is a table: a row of names, then a row for each item.
+int AddItem(Json bag, int id, int count)
+{
+    for (const Json& row : bag.Items())
+    {
+        if (row.At(0) == Json(id))
+        {
+            const int held = row.At(1).AsInt() + count;
+            Json(row).SetAt(1, held);
+            return held;
+        }
+    }
+    bag.Append(Json::Array({id, count}));
+    return count;
+}
+
+} // namespace
+
+Accounts::Accounts(std::filesystem::path where, std::filesystem::path what)
+    : folder(std::move(where)), content(std::move(what))
+{
+    for (const auto& file : Files::FilesIn(folder))
+    {
+        const auto uid = Engine::ParseInt(file.stem().string());
+        const auto data = Json::Parse(Files::Read(file).value_or(""));
+        if (uid && data)
+        {
+            accounts[*uid] = {.uid = *uid, .data = *data};
+        }
+    }
+}
+
+Accounts::Account Accounts::LogIn(const std::string& name)
+{
+    auto found = std::ranges::find_if(accounts, [&](const auto& entry)
+                                      { return entry.second.data["name"] == Json(name); });
+    if (found == accounts.end())
+    {
+        const int uid = accounts.empty() ? FirstUid : accounts.rbegin()->first + 1;
+        Json start = Json::Parse(Files::Read(content / "server/enterGame.json").value()).value();
+        start["player_info"].Set("roleName", name);
+        found =
+            accounts.emplace(uid, Account{uid, {}, Json::Object({{"name", name}, {"game", start}})}).first;
+        Save(found->second);
+    }
+    found->second.token = MakeToken();
+    return found->second;
+}
+
+std::optional<Accounts::Account> Accounts::Find(int uid, const std::string& token)
+{
+    const auto found = accounts.find(uid);
+    return found != accounts.end() && !token.empty() && found->second.token == token
+               ? std::optional(found->second)
+               : std::nullopt;
+}
+
+void Accounts::Save(const Account& account)
+{
+    if (!Files::Write(folder / Engine::Concat(account.uid, ".json"), account.data.Write(true)))
+    {
+        throw std::runtime_error("an account cannot be kept");
+    }
+}
+
+void Accounts::Refresh(Account& account)
+{
+    Json player = account.data["game"]["player_info"];
+    const Json level = FindRow("user_level", player["level"].AsInt());
+    player.Set("energy", std::max(player["energy"].AsInt(), Engine::ToInt(level["energyCap"].AsNumber())));
+}
+
+Json Accounts::EndMissionBattle(Account& account, const Json& result)
+{
+    const int id = result["missionId"].AsInt();
+    const int starLevel = result["starLevel"].AsInt();
+    Json reply = Json::Object({{"code", 200}});
+    const bool isElite = FindRow("map_elite", id).IsObject();
+    const Json level = FindRow(isElite ? "map_elite" : "map_general", id);
+    if (starLevel == 0 || !level.IsObject()) // lost, or a kind of level that leaves no trace
+    {
+        reply.Set("data", Json::Object({{"heros", Json::Array()}}));
+        return reply;
+    }
+    Json mission = account.data["game"]["user_mission"];
+    const std::string progress = isElite ? "eliteProgress" : "progress";
+    const bool isFirst = mission[progress].AsNumber() < id;
+    if (isFirst)
+    {
+        Add(mission, "finishBattleCount", 1);
+        mission.Set(progress, id);
+    }
+    KeepStars(mission["starLevel"], Engine::ToText(id), starLevel, isFirst);
+    reply.Set("data", GiveRewards(account, level, isFirst, reply));
+    Save(account);
+    return reply;
+}
+
+/// Levels with all three stars are left out: progress tells of them.
+void Accounts::KeepStars(const Json& stars, const std::string& level, int starLevel, bool isNew)
+{
+    constexpr int all = 7;
+    Json kept = stars;
+    const auto count = [](int mask) { return std::popcount(static_cast<unsigned>(mask & all)); };
+    const bool isBetter =
+        kept.Has(level) ? count(starLevel) >= count(kept[level].AsInt()) : isNew && starLevel != all;
+    if (isBetter && starLevel == all)
+    {
+        kept.Remove(level);
+    }
+    else if (isBetter)
+    {
+        kept.Set(level, starLevel);
+    }
+}
+
+Json Accounts::GiveRewards(const Account& account, const Json& level, bool isFirst, Json& reply)
+{
+    const Json game = account.data["game"];
+    Json player = game["player_info"];
+    Json shown = Json::Array();
+    Json held = Json::Array();
+    const auto give = [&](int item, int count)
+    {
+        shown.Append(Json::Object({{"itemId", item}, {"count", count}}));
+        if (item == CoinItem || item == DiamondItem)
+        {
+            Add(player, item == CoinItem ? "coin" : "diamond", count);
+            return;
+        }
+        held.Append(Json::Object({{"itemId", item}, {"count", AddItem(game["user_item"], item, count)}}));
+    };
+    for (const Json& reward : level["normalRewards"].Items())
+    {
+        give(reward.At(0).AsInt(), reward.At(1).AsInt());
+    }
+    for (const auto& [item, count] : level["firstRewards"].Members())
+    {
+        if (isFirst)
+        {
+            give(Engine::ParseInt(item).value_or(0), count.AsInt());
+        }
+    }
+
+    player.Set("energy", std::max(player["energy"].AsInt() - Engine::ToInt(level["energy"].AsNumber()), 0));
+    Add(player, "xp", Engine::ToInt(level["playerXP"].AsNumber()));
+    for (Json need = FindRow("user_level", player["level"].AsInt());
+         need.IsObject() && player["xp"].AsInt() >= need["xp"].AsInt();
+         need = FindRow("user_level", player["level"].AsInt()))
+    {
+        Add(player, "xp", -need["xp"].AsInt());
+        Add(player, "level", 1);
+    }
+
+    // Heroes gather experience up to the next level; raising them is the training hall's business.
+    Json heroes = Json::Array();
+    const Json team = game["user_formation"]["d1"]["heros"];
+    for (const Json& hero : game["user_hero"].Items())
+    {
+        const auto members = team.Items();
+        if (std::ranges::find(members, hero["cid"]) != members.end())
+        {
+            const Json need = FindRow("hero_level", hero["level"].AsInt())["xp"].At(0);
+            const int xp = hero["xp"].AsInt() + Engine::ToInt(level["heroXP"].AsNumber());
+            Json(hero).Set("xp", std::min(xp, Engine::ToInt(need.AsNumber(xp))));
+            heroes.Append(Json::Object({{"cid", hero["cid"]}, {"level", hero["level"]}, {"xp", hero["xp"]}}));
+        }
+    }
+    reply.Set("items", held);
+    reply.Set("player_info", player);
+    return Json::Object({{"heros", heroes}, {"items", shown}});
+}
+
+const Json& Accounts::GetTable(const std::string& name)
+{
+    const auto found = tables.find(name);
+    return found != tables.end()
+               ? found->second
+               : tables[name] = Json::Parse(Files::Read(content / "tables" / (name + ".json")).value_or("[]"))
+                                    .value_or(Json::Array());
+}
+
+Json Accounts::FindRow(const std::string& table, int id)
+{
+    for (const Json& row : GetTable(table).Items())
+    {
+        if (row["id"] == Json(id))
+        {
+            return row;
+        }
+    }
+    return nullptr;
+}
+
+} // namespace Tools

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/core/Json.h"
+
+namespace Tools
+{
+
+/// What the development server knows of its players, a file for each. It is all the truth there is: whoever
+/// enters the game gets it from here.
+class Accounts
+{
+public:
+    /// New players start with what `content`/server/enterGame.json says; the tables there give the rewards.
+    Accounts(std::filesystem::path folder, std::filesystem::path content);
+
+    struct Account
+    {
+        int uid = 0;
+        std::string token; // for entering the game, another one at each log-in
+        Engine::Json data;
+    };
+
+    /// By the name that the player gives himself; a new one gets an account.
+    Account LogIn(const std::string& name);
+    /// Nothing without the token of the last log-in.
+    std::optional<Account> Find(int uid, const std::string& token);
+
+    /// Energy for a new day.
+    void Refresh(Account& account);
+    /// The reply to a battle's result, with all that it changed.
+    Engine::Json EndMissionBattle(Account& account, const Engine::Json& result);
+    void Save(const Account& account);
+
+private:
+    const Engine::Json& GetTable(const std::string& name);
+    Engine::Json FindRow(const std::string& table, int id);
+    Engine::Json GiveRewards(const Account& account, const Engine::Json& level, bool isFirst,
+                             Engine::Json& reply);
+    static void KeepStars(const Engine::Json& stars, const std::string& level, int starLevel, bool isNew);
+
+    std::filesystem::path folder;
+    std::filesystem::path content;
+    std::map<std::string, Engine::Json> tables;
+    std::map<int, Account> accounts;
+};
+
+} // namespace Tools

@@ -1,0 +1,361 @@
+#include "tools/server/Connector.h"
+#include "client/net/session/MessageProtocol.h"
+#include "client/net/session/PackageProtocol.h"
+#include "engine/core/Guard.h"
+#include "engine/core/Text.h"
+
+#include <asio/io_context.hpp>
+#include <asio/ip/tcp.hpp>
+#include <asio/post.hpp>
+#include <asio/steady_timer.hpp>
+#include <asio/write.hpp>
+#include <atomic>
+#include <random>
+
+namespace Tools
+{
+
+using asio::ip::tcp;
+using Client::MessageProtocol;
+using Client::MessageType;
+using Client::PackageProtocol;
+using Client::PackageType;
+using Engine::Json;
+
+namespace
+{
+
+// Two routes go by number, the rest by name: both ways must work.
+const Json Dictionary = Json::Object({{"connector.playerHandler.afterEnterGame", 1}, {"onChat", 0x0102}});
+
+} // namespace
+
+struct Connector::State
+{
+    asio::io_context context{1};
+    tcp::acceptor acceptor{context};
+    TavSecurity::BodyCipher cipher;
+    Answer answer;
+    Faults faults;
+    int heartbeat = 0;
+    std::map<int, std::shared_ptr<Connection>> connections;
+    std::atomic<int> count = 0;
+    int lastNumber = 0;
+    std::minstd_rand random{1};
+
+    bool Happens(double chance)
+    {
+        return chance > 0 && std::uniform_real_distribution<>(0, 1)(random) < chance;
+    }
+    void Accept();
+};
+
+/// Ends when neither side has anything to do any more.
+class Connector::Connection : public std::enable_shared_from_this<Connection>
+{
+public:
+    Connection(State& server, tcp::socket opened, int number)
+        : server(server), socket(std::move(opened)), beat(server.context), number(number)
+    {
+    }
+
+    void Read()
+    {
+        socket.async_read_some(asio::buffer(chunk),
+                               [self = shared_from_this()](const std::error_code& error, size_t size)
+                               {
+                                   if (error || self->isClosed)
+                                   {
+                                       self->Close();
+                                       return;
+                                   }
+                                   Engine::Guard("game server",
+                                                 [&]
+                                                 {
+                                                     self->packages.Feed({self->chunk.data(), size},
+                                                                         [&](std::string_view package)
+                                                                         { return self->Take(package); });
+                                                 });
+                                   self->Read();
+                               });
+    }
+
+    void Send(PackageType type, std::string body = {})
+    {
+        const Faults& faults = server.faults;
+        if (isClosed || faults.isSilent || server.Happens(faults.lossChance))
+        {
+            return;
+        }
+        if (server.Happens(faults.damageChance))
+        {
+            for (char& byte : body)
+            {
+                byte = static_cast<char>(server.random());
+            }
+        }
+        std::string bytes = PackageProtocol::encode(type, body);
+        const bool isCut = server.Happens(faults.cutChance);
+        outgoing += isCut ? bytes.substr(0, bytes.size() / 2) : bytes;
+        isEnding |= isCut;
+        if (isCut || ++gathered >= faults.batch)
+        {
+            gathered = 0;
+            Write();
+        }
+    }
+
+    void Push(const std::string& route, const std::string& secret)
+    {
+        const Json code = Dictionary[route];
+        const int flag = static_cast<int>(MessageType::MSG_PUSH) << 1 | (code ? 1 : 0);
+        std::string message{static_cast<char>(flag)};
+        message += code ? std::string{static_cast<char>(code.AsInt() >> 8), static_cast<char>(code.AsInt())}
+                        : static_cast<char>(route.size()) + route;
+        Send(PackageType::PKG_DATA, message + secret);
+    }
+
+    void Close()
+    {
+        if (!isClosed)
+        {
+            isClosed = true;
+            std::error_code ignored;
+            socket.shutdown(tcp::socket::shutdown_both, ignored);
+            socket.close(ignored);
+            beat.cancel();
+            server.connections.erase(number);
+            server.count = static_cast<int>(server.connections.size());
+        }
+    }
+
+private:
+    void Write()
+    {
+        if (isWriting || outgoing.empty() || isClosed)
+        {
+            return;
+        }
+        isWriting = true;
+        const size_t size = server.faults.isByteWise ? 1 : outgoing.size();
+        writing = outgoing.substr(0, size);
+        outgoing.erase(0, size);
+        asio::async_write(socket, asio::buffer(writing),
+                          [self = shared_from_this()](const std::error_code& error, size_t)
+                          {
+                              self->isWriting = false;
+                              if (error || (self->isEnding && self->outgoing.empty()))
+                              {
+                                  self->Close();
+                                  return;
+                              }
+                              self->Write();
+                          });
+    }
+
+    bool Take(std::string_view bytes)
+    {
+        const Client::Package package = PackageProtocol::decode(bytes);
+        if (package.type == PackageType::PKG_HANDSHAKE)
+        {
+            const Json greeting = Json::Parse(package.body).value_or(nullptr);
+            const bool isKnown = greeting["sys"]["version"] == Json("0.3.0");
+            const Json reply =
+                isKnown ? Json::Object(
+                              {{"code", 200},
+                               {"sys", Json::Object({{"heartbeat", server.heartbeat}, {"dict", Dictionary}})},
+                               {"user", Json::Object()}})
+                        : Json::Object({{"code", 501}});
+            Send(PackageType::PKG_HANDSHAKE, reply.Write());
+        }
+        else if (package.type == PackageType::PKG_HANDSHAKE_ACK && server.heartbeat > 0)
+        {
+            Beat();
+        }
+        else if (package.type == PackageType::PKG_DATA)
+        {
+            TakeMessage(package.body);
+        }
+        return !isClosed;
+    }
+
+    void Beat()
+    {
+        beat.expires_after(std::chrono::seconds(server.heartbeat));
+        beat.async_wait(
+            [self = shared_from_this()](const std::error_code& error)
+            {
+                if (!error && !self->isClosed)
+                {
+                    self->Send(PackageType::PKG_HEARTBEAT);
+                    self->Beat();
+                }
+            });
+    }
+
+    void TakeMessage(std::string_view bytes)
+    {
+        const int flag = static_cast<uint8_t>(bytes.at(0));
+        bytes.remove_prefix(1);
+        Request request{.hasAnswer = flag >> 1 == 0, .connection = number};
+        const uint32_t id = request.hasAnswer ? MessageProtocol::ReadVarint(bytes).value() : 0;
+        if ((flag & 1) != 0)
+        {
+            const int code = static_cast<uint8_t>(bytes.at(0)) << 8 | static_cast<uint8_t>(bytes.at(1));
+            bytes.remove_prefix(2);
+            for (const auto& [route, value] : Dictionary.Members())
+            {
+                request.route = value.AsInt() == code ? route : request.route;
+            }
+        }
+        else
+        {
+            const auto size = static_cast<uint8_t>(bytes.at(0));
+            request.route = bytes.substr(1, size);
+            bytes.remove_prefix(1 + size);
+        }
+        request.body = Json::Parse(server.cipher.Decrypt(bytes).value()).value();
+        const Json reply = server.answer(request);
+        if (request.hasAnswer)
+        {
+            const std::string message =
+                std::string{static_cast<char>(static_cast<int>(MessageType::MSG_RESPONSE) << 1)} +
+                MessageProtocol::WriteVarint(id) + server.cipher.Encrypt(reply.Write());
+            SendLater(message);
+        }
+    }
+
+    void SendLater(const std::string& message)
+    {
+        if (server.faults.delay <= 0)
+        {
+            Send(PackageType::PKG_DATA, message);
+            return;
+        }
+        const auto wait = std::make_shared<asio::steady_timer>(server.context);
+        wait->expires_after(std::chrono::milliseconds(static_cast<int64_t>(server.faults.delay * 1000)));
+        wait->async_wait([self = shared_from_this(), wait, message](const std::error_code&)
+                         { self->Send(PackageType::PKG_DATA, message); });
+    }
+
+    State& server;
+    tcp::socket socket;
+    asio::steady_timer beat;
+    const int number;
+    std::array<char, 4096> chunk;
+    Client::PackageStream packages;
+    std::string outgoing;
+    std::string writing;
+    int gathered = 0;
+    bool isWriting = false;
+    bool isEnding = false;
+    bool isClosed = false;
+};
+
+void Connector::State::Accept()
+{
+    acceptor.async_accept(
+        [this](const std::error_code& error, tcp::socket socket)
+        {
+            if (error)
+            {
+                return;
+            }
+            if (!faults.isRefusing)
+            {
+                const auto connection = std::make_shared<Connection>(*this, std::move(socket), ++lastNumber);
+                connections[lastNumber] = connection;
+                count = static_cast<int>(connections.size());
+                connection->Read();
+            }
+            Accept();
+        });
+}
+
+Connector::Connector(const std::string& address, int port, const TavSecurity::BodyCipher& cipher,
+                     Answer answer)
+    : state(new State{.cipher = cipher, .answer = std::move(answer)})
+{
+    const tcp::endpoint place(asio::ip::make_address(address), static_cast<uint16_t>(port));
+    state->acceptor.open(place.protocol());
+    state->acceptor.set_option(tcp::acceptor::reuse_address(true));
+    state->acceptor.bind(place);
+    state->acceptor.listen();
+    state->Accept();
+    thread = std::thread(
+        [this]
+        {
+            while (!state->context.stopped())
+            {
+                Engine::Guard("game server", [this] { state->context.run(); });
+            }
+        });
+}
+
+Connector::~Connector()
+{
+    asio::post(state->context,
+               [this]
+               {
+                   state->acceptor.close();
+                   while (!state->connections.empty())
+                   {
+                       std::shared_ptr(state->connections.begin()->second)->Close();
+                   }
+                   state->context.stop();
+               });
+    thread.join();
+}
+
+void Connector::SetHeartbeat(int seconds)
+{
+    asio::post(state->context, [this, seconds] { state->heartbeat = seconds; });
+}
+
+void Connector::SetFaults(const Faults& faults)
+{
+    asio::post(state->context, [this, faults] { state->faults = faults; });
+}
+
+void Connector::Push(const std::string& route, const Json& message)
+{
+    asio::post(state->context,
+               [this, route, secret = state->cipher.Encrypt(message.Write())]
+               {
+                   for (const auto& [number, connection] : std::map(state->connections))
+                   {
+                       connection->Push(route, secret);
+                   }
+               });
+}
+
+void Connector::Kick()
+{
+    asio::post(state->context,
+               [this]
+               {
+                   for (const auto& [number, connection] : std::map(state->connections))
+                   {
+                       connection->Send(PackageType::PKG_KICK);
+                   }
+               });
+}
+
+void Connector::Cut()
+{
+    asio::post(state->context,
+               [this]
+               {
+                   for (const auto& [number, connection] : std::map(state->connections))
+                   {
+                       connection->Close();
+                   }
+               });
+}
+
+int Connector::CountConnections() const
+{
+    return state->count;
+}
+
+} // namespace Tools

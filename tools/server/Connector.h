@@ -1,0 +1,48 @@
+#pragma once
+
+#include "client/net/BodyCipher.h"
+#include "engine/core/Json.h"
+#include "tools/server/Faults.h"
+
+#include <thread>
+
+namespace Tools
+{
+
+/// The server's end of the game connections. All of them are served on one thread, on which `answer` runs
+/// too.
+class Connector
+{
+public:
+    struct Request
+    {
+        std::string route;
+        Engine::Json body;
+        bool hasAnswer = false; // else a notice
+        int connection = 0;
+    };
+    /// The reply to a request; what it gives for a notice is dropped.
+    using Answer = std::function<Engine::Json(const Request&)>;
+
+    /// std::system_error when the port is taken.
+    Connector(const std::string& address, int port, const TavSecurity::BodyCipher& cipher, Answer answer);
+    ~Connector();
+
+    /// Seconds between heartbeats that the handshake announces; 0 for none.
+    void SetHeartbeat(int seconds);
+    void SetFaults(const Faults& faults);
+    /// To everybody who is connected.
+    void Push(const std::string& route, const Engine::Json& message);
+    void Kick();
+    /// Ends all connections without a word.
+    void Cut();
+    int CountConnections() const;
+
+private:
+    struct State;
+    class Connection;
+    std::shared_ptr<State> state;
+    std::thread thread;
+};
+
+} // namespace Tools

@@ -1,0 +1,332 @@
+#include "tools/server/GameServer.h"
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "engine/io/Digest.h"
+#include "engine/io/Files.h"
+
+#include <random>
+
+namespace Tools
+{
+
+using Engine::Json;
+
+namespace
+{
+
+constexpr int GatewayPort = 3001;
+constexpr int AccountPort = 3021;
+constexpr int ConnectorPort = 3010;
+
+std::string OrMadeUp(const std::string& text)
+{
+    if (!text.empty())
+    {
+        return text;
+    }
+    std::random_device random;
+    std::string made;
+    for (int i = 0; i < 16; ++i)
+    {
+        made += "abcdefghijklmnopqrstuvwxyzABCDEF"[random() % 32];
+    }
+    return made;
+}
+
+int Now()
+{
+    return static_cast<int>(std::chrono::system_clock::to_time_t(std::chrono::system_clock::now()));
+}
+
+Faults ReadFaults(const Json& json)
+{
+    Faults faults;
+    const auto number = [&](const char* name, auto& field)
+    { field = static_cast<std::remove_reference_t<decltype(field)>>(json[name].AsNumber(double(field))); };
+    const auto flag = [&](const char* name, bool& field)
+    { field = json.Has(name) ? json[name].AsBool() : field; };
+    number("delay", faults.delay);
+    flag("isSilent", faults.isSilent);
+    flag("isByteWise", faults.isByteWise);
+    number("batch", faults.batch);
+    number("cutChance", faults.cutChance);
+    number("damageChance", faults.damageChance);
+    number("lossChance", faults.lossChance);
+    flag("isRefusing", faults.isRefusing);
+    number("codeOfReplies", faults.codeOfReplies);
+    faults.redirect = json.Has("redirect") ? json["redirect"].AsText() : "";
+    return faults;
+}
+
+} // namespace
+
+GameServer::GameServer(Options wanted)
+    : options(std::move(wanted)), cipher(options.passPhrase = OrMadeUp(options.passPhrase)),
+      accounts(options.folder / "accounts", options.content)
+{
+    options.token = OrMadeUp(options.token);
+    Open(options.address);
+}
+
+void GameServer::Open(const std::string& wanted)
+{
+    if (!wanted.empty())
+    {
+        OpenAt(wanted);
+        return;
+    }
+    for (int last = 2;; ++last)
+    {
+        try
+        {
+            OpenAt(Engine::Concat("127.0.0.", last));
+            return;
+        }
+        catch (const std::system_error&)
+        {
+            if (last == 254)
+            {
+                throw;
+            }
+        }
+    }
+}
+
+void GameServer::OpenAt(const std::string& place)
+{
+    const auto answer = [this](const HttpServer::Request& request) { return AnswerGateway(request); };
+    gateway = std::make_unique<HttpServer>(answer, true, place, GatewayPort);
+    accountService = std::make_unique<HttpServer>(answer, true, place, AccountPort);
+    connector = std::make_unique<Connector>(
+        place, ConnectorPort, cipher, [this](const Connector::Request& request) { return Answer(request); });
+    connector->SetHeartbeat(10);
+    address = place;
+}
+
+Json GameServer::GetClientSettings() const
+{
+    return Json::Object({{"gateway", address},
+                         {"certificates", gateway->GetCertificate().string()},
+                         {"passPhrase", options.passPhrase},
+                         {"loginToken", options.token}});
+}
+
+void GameServer::SetFaults(const Faults& wanted)
+{
+    const std::lock_guard lock(mutex);
+    faults = wanted;
+    connector->SetFaults(wanted);
+}
+
+void GameServer::SetClientVersion(const std::string& version)
+{
+    const std::lock_guard lock(mutex);
+    clientVersion = version;
+}
+
+void GameServer::Tell(const Json& order)
+{
+    if (order.Has("push"))
+    {
+        connector->Push(order["push"].AsText(), order["message"]);
+    }
+    else if (order.Has("kick"))
+    {
+        connector->Kick();
+    }
+    else if (order.Has("cut"))
+    {
+        connector->Cut();
+    }
+    else if (order.Has("faults"))
+    {
+        SetFaults(ReadFaults(order["faults"]));
+    }
+    else
+    {
+        throw std::invalid_argument("the server is told something unknown");
+    }
+}
+
+std::vector<Connector::Request> GameServer::TakeRequests()
+{
+    const std::lock_guard lock(mutex);
+    std::vector<Connector::Request> taken(requests.begin(), requests.end());
+    requests.clear();
+    return taken;
+}
+
+Json GameServer::GetGame(const std::string& name)
+{
+    for (const auto& file : Engine::Files::FilesIn(options.folder / "accounts"))
+    {
+        const auto account = Json::Parse(Engine::Files::Read(file).value_or(""));
+        if (account && (*account)["name"] == Json(name))
+        {
+            return (*account)["game"];
+        }
+    }
+    return nullptr;
+}
+
+// The gateway
+
+HttpServer::Reply GameServer::AnswerGateway(const HttpServer::Request& request)
+{
+    const std::string path =
+        request.path.substr(std::min(request.path.find_first_not_of('/'), request.path.size()));
+    if (request.method == "GET") // tables, texts and pictures that a test or a developer has put there
+    {
+        const auto file = Engine::Files::Inside(options.folder / "files", path);
+        const auto data = file ? Engine::Files::Read(*file) : std::nullopt;
+        return data ? HttpServer::Reply{.body = *data} : HttpServer::Reply{.status = 404};
+    }
+    try
+    {
+        if (path == "tell")
+        {
+            Tell(Json::Parse(request.body).value());
+            return {};
+        }
+        const auto kind = request.headers.find("content-type");
+        const bool isUpload =
+            kind != request.headers.end() && kind->second.starts_with("multipart/form-data");
+        const Json body =
+            isUpload ? Json(request.body) : Json::Parse(cipher.Decrypt(request.body).value()).value();
+        return {.body = cipher.Encrypt(AnswerRoute(path, body).Write())};
+    }
+    catch (const std::exception& error)
+    {
+        return {.status = 400, .body = error.what()};
+    }
+}
+
+Json GameServer::AnswerRoute(std::string_view route, const Json& body)
+{
+    const std::lock_guard lock(mutex);
+    if (route == "api/init_game")
+    {
+        ++versionChecks;
+        return IsSigned(body) ? CheckVersion() : Json::Object({{"code", 403}, {"data", "signature"}});
+    }
+    if (route == "api/enter_game_debug")
+    {
+        return IsSigned(body) ? LogIn(body) : Json::Object({{"code", 403}, {"data", "signature"}});
+    }
+    if (route == "api/echo") // gives back what came, for tests of the way here
+    {
+        return Json::Object({{"code", 200}, {"data", body}});
+    }
+    return Json::Object({{"code", 404}, {"data", Engine::Concat("no route ", route)}});
+}
+
+bool GameServer::IsSigned(const Json& body) const
+{
+    const std::string text = Engine::Concat(body["channel"].ToText(), "::", body["uuid"].ToText(),
+                                            "::", body["ts"].ToText(), "::", options.passPhrase);
+    return body["sig"] == Json(Engine::Md5(text));
+}
+
+Json GameServer::CheckVersion() const
+{
+    Json data = Json::Object();
+    if (!faults.redirect.empty())
+    {
+        data.Set("redirect_url", faults.redirect);
+        return Json::Object({{"code", 200}, {"data", data}});
+    }
+    data = Json::Object(
+        {{"addon_list", Json::Array()},
+         {"assets_list", Json::Array()},
+         {"patch_url", ""},
+         {"client_version", clientVersion},
+         {"qq_group", Json::Object()},
+         {"update_text", "This version is too old for the server."},
+         {"update_pic_link", ""},
+         {"client_url", ""},
+         {"announcement", Json::Array()},
+         {"locale_ver", "1"},
+         {"configure_version", "1"},
+         {"configures", Json::Object()},
+         {"configure_sizes", Json::Object()},
+         {"time_zone", Json::Object({{"gmtOffset", "0"}})},
+         {"zones", Json::Array({Json::Object({{"_id", 1}, {"region", 1}, {"name", "Development"}})})},
+         {"isSDKTest", false}});
+    return Json::Object({{"code", 200}, {"data", data}});
+}
+
+Json GameServer::LogIn(const Json& body)
+{
+    if (body["token"] != Json(options.token) || body["userid"].ToText().empty())
+    {
+        return Json::Object({{"code", 403}, {"data", "this client may not log in"}});
+    }
+    const Accounts::Account account = accounts.LogIn(body["userid"].ToText().substr(0, 64));
+    return Json::Object(
+        {{"code", 200},
+         {"data",
+          Json::Object({{"uid", account.uid},
+                        {"authToken", account.token},
+                        {"connector", Json::Object({{"host", address}, {"port", ConnectorPort}})}})}});
+}
+
+// The game connection
+
+Json GameServer::Answer(const Connector::Request& request)
+{
+    constexpr size_t memory = 10'000;
+    const std::lock_guard lock(mutex);
+    requests.push_back(request);
+    if (requests.size() > memory)
+    {
+        requests.pop_front();
+    }
+    Json reply = request.route == "connector.playerHandler.enterGame" ? EnterGame(request) : Json::Object();
+    const auto player = players.find(request.connection);
+    if (reply.Has("code"))
+    {
+        // the entry into the game has its own answer
+    }
+    else if (player == players.end())
+    {
+        reply = Json::Object({{"code", 401}, {"data", "not in the game"}});
+    }
+    else if (request.route == "connector.playerHandler.afterEnterGame")
+    {
+        reply = Json::Object({{"code", 200}, {"data", Json::Object({{"roomId", 0}})}});
+    }
+    else if (faults.codeOfReplies != 200)
+    {
+        reply = Json::Object({{"code", faults.codeOfReplies}, {"data", "refused on purpose"}});
+    }
+    else if (request.route == "connector.battleHandler.endMissionBattle")
+    {
+        auto account = accounts.Find(player->second, tokens[player->second]);
+        reply = accounts.EndMissionBattle(account.value(), request.body);
+    }
+    else
+    {
+        reply = Json::Object({{"code", 404}, {"data", "no route " + request.route}});
+    }
+    reply.Set("transId", request.body["transId"]);
+    return reply;
+}
+
+Json GameServer::EnterGame(const Connector::Request& request)
+{
+    const std::string token = request.body["token"].ToText();
+    auto account = accounts.Find(request.body["uid"].AsInt(), token);
+    if (!account)
+    {
+        return Json::Object({{"code", 401}, {"data", "log in first"}});
+    }
+    players[request.connection] = account->uid;
+    tokens[account->uid] = token;
+    if (request.body["relogin"] == Json(1))
+    {
+        accounts.Refresh(*account);
+    }
+    return Json::Object({{"code", 200}, {"ts", Now()}, {"data", account->data["game"]}});
+}
+
+} // namespace Tools

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "tools/server/Accounts.h"
+#include "tools/server/Connector.h"
+#include "tools/server/HttpServer.h"
+
+namespace Tools
+{
+
+/// A game server of our own, for development and tests: the gateway over HTTPS, the game connection over TCP,
+/// and the players' accounts in a folder. It runs on threads of its own until it is destroyed.
+///
+/// The gateway's ports are fixed, so each server takes a loopback address to itself.
+class GameServer
+{
+public:
+    struct Options
+    {
+        std::filesystem::path folder;  // what it keeps
+        std::filesystem::path content; // the content sources
+        std::string address = {};      // none: the first free one from 127.0.0.2 on
+        std::string passPhrase = {};   // none: made up
+        std::string token = {};        // that lets a client log in without a publisher; none: made up
+    };
+    explicit GameServer(Options options);
+
+    const std::string& GetAddress() const { return address; }
+    /// What a client must be told to get here, as members of its settings.
+    Engine::Json GetClientSettings() const;
+
+    Connector& GetConnector() { return *connector; }
+    void SetFaults(const Faults& faults);
+    /// {"push": "onChat", "message": {…}}, {"kick": true}, {"cut": true} or {"faults": {"delay": 3}}; also as
+    /// a POST to
+    /// "/tell". What is not understood throws.
+    void Tell(const Engine::Json& order);
+
+    /// What came over the game connections since the last call, the entry into the game included.
+    std::vector<Connector::Request> TakeRequests();
+    /// Of the player's account; null when there is none.
+    Engine::Json GetGame(const std::string& name);
+    std::atomic<int> versionChecks = 0;
+    /// The least client version that the version check lets in.
+    void SetClientVersion(const std::string& version);
+
+private:
+    HttpServer::Reply AnswerGateway(const HttpServer::Request& request);
+    Engine::Json AnswerRoute(std::string_view route, const Engine::Json& body);
+    Engine::Json CheckVersion() const;
+    Engine::Json LogIn(const Engine::Json& body);
+    Engine::Json Answer(const Connector::Request& request);
+    Engine::Json EnterGame(const Connector::Request& request);
+    void Open(const std::string& wanted);
+    void OpenAt(const std::string& place);
+    bool IsSigned(const Engine::Json& body) const;
+
+    Options options;
+    TavSecurity::BodyCipher cipher;
+    std::string address;
+
+    std::mutex mutex; // over what follows: each part of the server has threads of its own
+    Accounts accounts;
+    Faults faults;
+    std::string clientVersion = "1.0.0";
+    std::map<int, int> players; // uid by connection
+    std::map<int, std::string> tokens;
+    std::deque<Connector::Request> requests;
+
+    // Last: they stop before the rest goes.
+    std::unique_ptr<Connector> connector;
+    std::unique_ptr<HttpServer> gateway;
+    std::unique_ptr<HttpServer> accountService;
+};
+
+} // namespace Tools
