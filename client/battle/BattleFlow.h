@@ -18,6 +18,11 @@ struct BattleFlow
 
     /// An MPVE battle is being resumed after a lost connection.
     static inline std::function<bool()> IsReconnecting = [] { return false; };
+
+    // The game connection: the game was entered, and the server holds the player's place in a battle's room
+    // (0: in none); the application is back, and the connection still there.
+    static inline std::function<void(int roomId, bool isRelogin)> CheckLastBattleState = [](int, bool) {};
+    static inline std::function<void()> ResumeBattleEnterForeground = [] {};
 };
 
 } // namespace TavGamePlay

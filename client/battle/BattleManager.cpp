@@ -125,6 +125,15 @@ ActorList BattleManager::GetActorsByMonsterId(int monsterId) const
     return found;
 }
 
+void BattleManager::ResetTeamInfo()
+{
+    for (const char* path : {"team&&info", "team&&applicants", "instance_zone&&room_info", "iz_member_info",
+                             "iz_member_ready_state"})
+    {
+        Client::DataCenterManager::GetInstance().UpdateUserDataByKey(path, nullptr);
+    }
+}
+
 Client::BattleMainUI* BattleManager::GetBattleUI()
 {
     return battleUI.Get();

@@ -193,6 +193,8 @@ public:
     /// Back to the home scene.
     void EndBattle();
     void ResetBattleState();
+    /// The player has left his team.
+    void ResetTeamInfo();
     void StartNextEndlessBattle(int nextLevelId);
     /// The next one comes with a scene of its own.
     void StartNextInstanceZoneBattle() { ResetBattleState(); }

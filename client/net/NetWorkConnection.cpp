@@ -1,83 +1,64 @@
 #include "client/net/NetWorkConnection.h"
 #include "client/base/DiskManager.h"
-#include "client/base/NotificationCenter.h"
-#include "client/base/Services.h"
-#include "client/base/Settings.h"
-#include "client/config/ClientBuildingConfigs.h"
-#include "client/publisher/GameChannels.h"
-#include "client/script/CoreBindLua.h"
-#include "client/services/Audio.h"
-#include "client/services/DeviceStatusMonitor.h"
-#include "client/services/LMUtilities.h"
-#include "client/startup/Daemon.h"
-#include "client/startup/LocalStart.h"
+#include "client/net/LumoHttpRequest.h"
+#include "client/net/session/SessionClient.h"
+#include "client/playerdata/DataCenterManager.h"
 #include "engine/core/Describe.h"
-#include "engine/core/Log.h"
-#include "engine/device/Application.h"
 #include "engine/scene/Node.h"
 
 namespace Client
 {
 
-using LumoplayChannel::GameChannels;
-using LumoplayChannel::LanguageType;
-using TavDaemon::Daemon;
-using TavNotification::Events;
-using TavNotification::NotificationCenter;
-
 void NetWorkConnection::OnCreated()
 {
     DiskManager::SetLocale([self = Engine::Ref(this)] { return self ? self->Locale : std::string(); });
-}
-
-void NetWorkConnection::SwitchNetWork()
-{
-    ClearPersistentData();
-    Services::audio->PlayBgMusic();
-    ConfigNetworkURL();
-    InitGame();
-    TavAux::DeviceStatusMonitor::GetInstance().Init(GATE_WAY_URL);
-}
-
-/// What another version of the program has downloaded may not fit this one.
-void NetWorkConnection::ClearPersistentData()
-{
-    const Engine::Json stored = DiskManager::ReadTempDataFromDisk("clientVersion");
-    if (!stored.IsText() || stored.AsText() != Engine::Application::version)
+    DataCenterManager::NotifyServer = [self = Engine::Ref(this)](std::string_view route, const Json& body)
     {
-        DiskManager::ClearPersistentData();
-    }
+        if (self)
+        {
+            self->Notify(std::string(route), body);
+        }
+    };
 }
 
-void NetWorkConnection::ConfigNetworkURL()
+void NetWorkConnection::OnFrame()
 {
-    GATE_WAY_URL = Settings::GetText("server.gateway", "localhost");
-    HTTP_URL = "https://" + GATE_WAY_URL + ":3001/";
-    CONFIG_URL = HTTP_URL + "get_configure/";
-    LOCALE_URL = HTTP_URL + "get_locale/";
-    AVATAR_URL = HTTP_URL + "get_avatar/";
-    HTTP_ACCOUNT_URL = "https://" + GATE_WAY_URL + ":3021/";
-    LMUtilities::AvatarAddress = AVATAR_URL;
+    GiveUpLateRequests();
 }
 
-void NetWorkConnection::InitGame()
+void NetWorkConnection::OnApplicationQuit()
 {
-    Engine::Log::Info("----InitGame----");
-    GameChannels::GameLanguageType = Locale == "en_us" ? LanguageType::EN_US : LanguageType::ZH_CN;
-    Services::audio->ConfigActorSilenceState();
-    LocalStart::InstallContent(Locale);
-    StaticConfigLoaded = LocalStart::LoadContent(Locale);
-    Daemon::ResourceVersion = ClientBuildingConfigs::Resourceversion;
-    NotificationCenter::GetInstance().PostNotification(Events::RESOURCE_VERSION_CHANGED);
-    Daemon::ConfigFixClientButton(); // its text has just come
-    if (StaticConfigLoaded)
-    {
-        DiskManager::WriteTempDataToDisk("clientVersion", Engine::Application::version);
-        CoreBindLua::GetInstance().StartUpLua();
-    }
+    DisConnectNetWork();
+}
+
+void NetWorkConnection::OnDestroyed()
+{
+    _sessionClient.reset();
+}
+
+void NetWorkConnection::HttpRequest(const std::string& route, const std::string& body,
+                                    const Callback& callback, int urlType)
+{
+    LumoHttpRequest::CreateHttpRequest(route, body, callback, urlType);
+}
+
+void NetWorkConnection::HttpPostData(const std::string& route, const std::string& fileKeyName,
+                                     const std::string& filePath,
+                                     const std::vector<std::pair<std::string, std::string>>& fields,
+                                     const Callback& callback, int urlType)
+{
+    LumoHttpRequest::HttpPostData(route, fileKeyName, filePath, fields, callback, urlType);
 }
 
 } // namespace Client
+
+DESCRIBE(Client::NetWorkConnection::RequestData)
+{
+    Constructor<>();
+    Field("route", &Self::route);
+    Field("data", &Self::data);
+    Field("action", &Self::action);
+}
 
 DESCRIBE(Client::NetWorkConnection, Engine::Component)
 {
@@ -87,10 +68,60 @@ DESCRIBE(Client::NetWorkConnection, Engine::Component)
     Static("GATE_WAY_URL", &Self::GATE_WAY_URL);
     Static("HTTP_ACCOUNT_URL", &Self::HTTP_ACCOUNT_URL);
     Static("AVATAR_URL", &Self::AVATAR_URL);
+
     Field("Locale", &Self::Locale);
+    Field("Channel", &Self::Channel);
+    Field("UUID", &Self::UUID);
+    Field("UserId", &Self::UserId);
+    Field("Token", &Self::Token);
+    Field("Zone", &Self::Zone);
+    Field("AuthToken", &Self::AuthToken);
+    Field("UID", &Self::UID);
+    Field("Connector", &Self::Connector);
+    Constant("AppId", "1");
+    StaticProperty("TimeStap", &Self::GetTimeStap);
+    Property(
+        "Sig", +[](Self& self) { return self.GetSig(Self::GetTimeStap()); });
+
+    Field("PatchUrl", &Self::PatchUrl);
+    Field("VeideoLink", &Self::VeideoLink);
+    Field("Announcement", &Self::Announcement);
+    Field("Zones", &Self::Zones);
+    Field("RecommendZones", &Self::RecommendZones);
     Field("IsInGame", &Self::IsInGame);
     Field("StaticConfigLoaded", &Self::StaticConfigLoaded);
     Field("CheckUpdatePanel", &Self::CheckUpdatePanel);
+    Field("GameInBackendDuration", &Self::GameInBackendDuration);
+
+    Method(
+        "Request", +[](Self& self, const std::string& route) { self.Request(route); });
+    Method(
+        "Request",
+        +[](Self& self, const std::string& route, const Engine::Json& data) { self.Request(route, data); });
+    Method(
+        "Request", +[](Self& self, const std::string& route, const Engine::Json& data,
+                       const Self::Callback& action) { self.Request(route, data, action); });
+    Method("Request", &Self::Request);
+    Method(
+        "Notify", +[](Self& self, const std::string& route) { self.Notify(route); });
+    Method("Notify", &Self::Notify);
+    Method("CheckRequestQueue", &Self::CheckRequestQueue);
+    Method("DoRequestJob", &Self::DoRequestJob);
+    Method("RequestTimeOut", &Self::RequestTimeOut);
+    Method("CheckRequestCallBackState", &Self::CheckRequestCallBackState);
+    Method("HttpRequest", &Self::HttpRequest);
+    Method("HttpPostData", &Self::HttpPostData);
+
     Method("SwitchNetWork", &Self::SwitchNetWork);
+    Method("ConfigNetworkURL", &Self::ConfigNetworkURL);
+    Method("InitGameNetWork", &Self::InitGameNetWork);
     Method("InitGame", &Self::InitGame);
+    Method("CheckCanUpdateResources", &Self::CheckCanUpdateResources);
+    Method("InitPlarformInfo", &Self::InitPlarformInfo);
+    Method("EnterGameDebugCallBack", &Self::EnterGameDebugCallBack);
+    Method("InitSessionClient", &Self::InitSessionClient);
+    Method("EnterGame", &Self::EnterGame);
+    Method("ReConnectNetWork", &Self::ReConnectNetWork);
+    Method("DisConnectNetWork", &Self::DisConnectNetWork);
+    Method("LogoutGame", &Self::LogoutGame);
 }

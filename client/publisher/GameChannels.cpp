@@ -1,9 +1,41 @@
 #include "client/publisher/GameChannels.h"
+#include "client/base/Services.h"
+#include "client/config/ClientBuildingConfigs.h"
+#include "client/net/NetWorkConnection.h"
+#include "client/services/Audio.h"
 #include "engine/core/Describe.h"
+
+namespace LumoplayChannel
+{
+
+using Client::ClientBuildingConfigs;
+using Client::Services;
+
+std::string GameChannels::GetCurrentChannel()
+{
+    const std::string channel = ClientBuildingConfigs::GameChannel;
+    return channel.empty() ? "lm_android" : channel;
+}
+
+void GameChannels::ConfigLanguage()
+{
+    const std::string channel = GetCurrentChannel();
+    const bool isEnglish = channel == "orvani_na_ios" || channel == "orvani_na_android";
+    Services::netWorkConnection->Locale = isEnglish ? "en_us" : "cn";
+    GameLanguageType = isEnglish ? LanguageType::EN_US : LanguageType::ZH_CN;
+    if (Services::audio)
+    {
+        Services::audio->ConfigActorSilenceState();
+    }
+}
+
+} // namespace LumoplayChannel
 
 DESCRIBE_ENUM(LumoplayChannel::LanguageType, {"ZH_CN", Self::ZH_CN}, {"EN_US", Self::EN_US})
 
 DESCRIBE(LumoplayChannel::GameChannels)
 {
+    StaticProperty("CurrentChannel", &Self::GetCurrentChannel);
+    Static("ConfigLanguage", &Self::ConfigLanguage);
     Static("GameLanguageType", &Self::GameLanguageType);
 }

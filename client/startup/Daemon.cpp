@@ -3,6 +3,7 @@
 #include "client/base/DoOnMainThread.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
+#include "client/base/Settings.h"
 #include "client/config/ClientBuildingConfigs.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/net/NetWorkConnection.h"
@@ -257,6 +258,10 @@ void Daemon::OnCreated()
         // From here on the scripts can help themselves.
         CanFixClient = false;
         ConfigFixClientButton();
+        if (!Client::Settings::GetText("server.gateway").empty())
+        {
+            UIManager::ShowUIPanel("LoginPanel", false);
+        }
     };
     Client::Audio::IsEnglish = &LumoplayChannel::GameChannels::IsEnglish;
     Client::Audio::GetSceneName = [] { return AsyncLoadSceneManager::GetInstance().CurrentAsyncLoadScene; };

@@ -124,11 +124,14 @@ def home():
 
 
 def login():
-    low = node("Bottom", 0, -330, [part("Widget", width=1000, height=300, **edges(bottom=90))],
-               [text("Game", 0, 110, "#login_game", size=Size.HEADLINE, color=Color.GOLD, fontStyle="Bold", effect="Outline8",
+    low = node("Bottom", 0, -310, [part("Widget", width=1000, height=420, **edges(bottom=60))],
+               [text("Game", 0, 170, "#login_game", size=Size.HEADLINE, color=Color.GOLD, fontStyle="Bold", effect="Outline8",
                      effectColor=[0.05, 0.04, 0.1, 1], effectDistance=[2, 2]),
-                button("Enter", 0, -20, "#login_enter", Color.GO, 480, 132),
-                text("Server", 0, -122, size=Size.SMALL, effect="Shadow")])
+                node("Name", 0, 66, [sprite("track", 480, 84, 1, "Sliced"), part("TouchBox"),
+                                     part("TextInput", label="Label", characterLimit=16, savedAs="login_name")],
+                     [text("Label", 0, 0, width=420, height=60)]),
+                button("Enter", 0, -60, "#login_enter", Color.GO, 480, 132),
+                text("Server", 0, -166, size=Size.SMALL, effect="Shadow")])
     return panel("LoginPanel", Layer.SCREEN, [low])
 
 

@@ -1,12 +1,15 @@
--- Before the castle: the way into the game.
+-- Before the castle: who is it that wants to go in?
 local View = require("ui.View")
 
 local LoginPanel = {}
 
 function LoginPanel.OnNew(view)
+    local name = view:Get("Bottom/Name", TextInput)
+    name.hint = View.Say("login_name")
     view:Text("Bottom/Server", View.Say("login_server", NetWorkConnection.GATE_WAY_URL))
     view:OnClick("Bottom/Enter", function()
-        require("ui.Login").Enter()
+        name:SaveValue()
+        require("ui.Login").Enter(name.value)
     end)
 end
 

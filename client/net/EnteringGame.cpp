@@ -1,0 +1,290 @@
+#include "client/assets/AssetLoader.h"
+#include "client/base/DiskManager.h"
+#include "client/base/DoOnMainThread.h"
+#include "client/base/NotificationCenter.h"
+#include "client/base/Services.h"
+#include "client/base/Settings.h"
+#include "client/base/TimeManager.h"
+#include "client/battle/BattleFlow.h"
+#include "client/net/NetWorkConnection.h"
+#include "client/net/NetWorkEventsListener.h"
+#include "client/net/session/SessionClient.h"
+#include "client/playerdata/DataCenterManager.h"
+#include "client/playerdata/Player.h"
+#include "client/script/CoreBindLua.h"
+#include "client/serverbattle/ServerBattleFlow.h"
+#include "client/services/Audio.h"
+#include "client/services/DeviceStatusMonitor.h"
+#include "client/services/LMCrashReportController.h"
+#include "client/startup/AsyncLoadSceneManager.h"
+#include "client/startup/Daemon.h"
+#include "client/ui/panels/UIManager.h"
+#include "engine/core/Log.h"
+#include "engine/core/Rounding.h"
+#include "engine/core/Text.h"
+#include "engine/device/Application.h"
+#include "engine/scene/Time.h"
+
+namespace Client
+{
+
+using Engine::Json;
+using TavDaemon::AsyncLoadSceneManager;
+using TavGamePlay::BattleFlow;
+using TavNotification::Events;
+using TavNotification::NotificationCenter;
+
+namespace
+{
+
+constexpr const char* MainScene = "MainScene";
+constexpr const char* LogIn = "log-in"; // who waits
+
+void ShowReconnectTip()
+{
+    UIManager::ShowTipPanel("ReConnectNetWorkPanel");
+}
+
+} // namespace
+
+void NetWorkConnection::InitPlarformInfo(const std::string& requestURL, const std::string& userID, int uid)
+{
+    const std::string token = Settings::GetText("server.loginToken");
+    if (token.empty())
+    {
+        Engine::Log::Error("without server.loginToken in the settings nobody logs in without a publisher");
+        return;
+    }
+    Engine::Log::Info("----Post----");
+    const std::string ts = GetTimeStap();
+    const Json body = Json::Object({{"channel", Channel},
+                                    {"uuid", UUID},
+                                    {"uid", uid},
+                                    {"userid", userID},
+                                    {"zone", Zone},
+                                    {"token", token},
+                                    {"sig", GetSig(ts)},
+                                    {"ts", ts}});
+    const auto answered = [self = Engine::Ref(this)](bool ok, const Json& data)
+    {
+        if (self)
+        {
+            self->EnterGameDebugCallBack(ok, data);
+        }
+    };
+    HttpRequest(requestURL, body.Write(), answered, 1);
+}
+
+void NetWorkConnection::EnterGameDebugCallBack(bool ok, const Json& data)
+{
+    if (ok)
+    {
+        UID = data["uid"].AsInt();
+        Services::player->UID = UID;
+        AuthToken = data["authToken"].AsText();
+        Connector = data["connector"];
+        InitSessionClient(false);
+    }
+}
+
+void NetWorkConnection::EndSession()
+{
+    if (_sessionClient)
+    {
+        IsInGame = false;
+        _sessionClient->Dispose();
+        ServerBattleFlow::DisConnect();
+    }
+}
+
+void NetWorkConnection::InitSessionClient(bool isRelogin)
+{
+    EndSession();
+    const int number = ++connection; // what earlier ones still have to say about themselves is passed over
+    // Answers of the last one may still be on their way through the dispatcher.
+    std::erase_if(sent, [number](const auto& entry) { return entry.second.connection < number - 1; });
+    const std::string host = Connector["host"].ToText();
+    const int port = Engine::ToInt(Connector["port"].AsNumber());
+    Engine::Log::Info(Engine::Concat("connect to ", host, ":", port));
+    UIManager::ShowPanelLoadingCircle(true, LogIn);
+    handshakeStart = Engine::Time::UnscaledNow();
+    _isRelogin = isRelogin;
+
+    _sessionClient = std::make_shared<SessionClient>();
+    _sessionClient->disconnected = [self = Engine::Ref(this), number]
+    {
+        if (self && self->connection == number)
+        {
+            self->IsInGame = false;
+            ServerBattleFlow::DisConnect();
+        }
+    };
+    _sessionClient->initClient(host, port);
+    if (_sessionClient->GetTransporter().GetState() != NetWorkState::CONNECTING)
+    {
+        handshakeStart = 0;
+        ShowLostConnection();
+        return;
+    }
+    WatchConnection(true);
+    NetWorkEventsListener::RegisterListener(*_sessionClient);
+    _sessionClient->connect(
+        [self = Engine::Ref(this), number](const Json&)
+        {
+            DoOnMainThread::ExecuteOnMainThread(
+                [self, number]
+                {
+                    if (self)
+                    {
+                        self->OnHandshake(number);
+                    }
+                });
+        });
+}
+
+void NetWorkConnection::OnHandshake(int number)
+{
+    if (number != connection)
+    {
+        return;
+    }
+    handshakeStart = 0;
+    UIManager::HidePanelLoadingCircle(LogIn);
+    if (_sessionClient->IsConnected()) // else the player is being told already
+    {
+        EnterGame(_isRelogin);
+    }
+}
+
+void NetWorkConnection::EnterGame(bool isRelogin)
+{
+    const Json body = Json::Object({{"uid", UID},
+                                    {"uuid", UUID},
+                                    {"zone", Zone},
+                                    {"channel", Channel},
+                                    {"token", AuthToken},
+                                    {"clientVer", Engine::Application::version},
+                                    {"assetsVer", TavDaemon::Daemon::ResourceVersion},
+                                    {"configureVer", _configVersion},
+                                    {"relogin", isRelogin ? 0 : 1}}); // as the server has it
+    _isRelogin = isRelogin;
+    IsInGame = false;
+    _isRequseting = false;
+    const auto entered = [self = Engine::Ref(this), number = connection](bool ok, const Json& data)
+    {
+        if (self && self->connection == number)
+        {
+            self->HandleEnterGameCallBack(ok, data);
+        }
+    };
+    DoRequestJob({"connector.playerHandler.enterGame", body, entered}, false);
+}
+
+void NetWorkConnection::HandleEnterGameCallBack(bool ok, const Json& data)
+{
+    auto& bus = NotificationCenter::GetInstance();
+    auto& scripts = CoreBindLua::GetInstance();
+    if (!ok)
+    {
+        if (_isRelogin)
+        {
+            ShowReconnectTip(); // or the game would stay on, with a queue that never moves
+        }
+        return;
+    }
+    if (_isRelogin)
+    {
+        DataCenterManager::GetInstance().UpdateGameData(data);
+        bus.PostNotificationToLUA(Events::LUA_EVENT_REENTER_GAME);
+        AfterEnterGame(true);
+    }
+    else
+    {
+        DataCenterManager::GetInstance().InitGameData(data);
+        bus.PostNotificationToLUA(Events::LUA_EVENT_ENTER_GAME);
+        scripts.InitGuideFunc();
+        if (scripts.IsInFirstBattleGuide())
+        {
+            WaitForLoadGuideScene();
+        }
+        else
+        {
+            StartRoutine(WaitForLoadMainScene());
+        }
+    }
+    ReportEntry();
+}
+
+void NetWorkConnection::ReportEntry()
+{
+    auto& data = DataCenterManager::GetInstance();
+    LMCrashReportController::ConfigDefault(Channel, Engine::Application::version, Engine::ToText(UID), 0);
+    const Json downloads = DiskManager::ReadAvatarDataFromDisk("todayDownloadCount");
+    if (data.GetUserDataByKey("today_first_login") == Json(1) && !downloads.IsNull())
+    {
+        const Json statistics = Json::Object({{"40004", Engine::ToInt(downloads.AsNumber())}});
+        Notify("connector.playerHandler.customStatistic", Json::Object({{"statistics", statistics}}));
+    }
+    data.UpdateUserDataByKey("userEnterGameStamp", Services::timeManager->EnterGameTimeStap);
+    TavAux::DeviceStatusMonitor::GetInstance().OnAndroidDeviceBackButtonStateSet();
+}
+
+/// The tutorial begins with a battle of its own, in place of the home scene.
+void NetWorkConnection::WaitForLoadGuideScene()
+{
+    const auto answered = [self = Engine::Ref(this), number = connection](bool ok, const Json&)
+    {
+        if (!self || self->connection != number)
+        {
+            return;
+        }
+        if (!ok)
+        {
+            ShowReconnectTip();
+            return;
+        }
+        self->IsInGame = true;
+        CoreBindLua::GetInstance().StartFirstBattleGuideFunc();
+    };
+    DoRequestJob({"connector.playerHandler.afterEnterGame", {}, answered}, false);
+}
+
+Engine::Routine NetWorkConnection::WaitForLoadMainScene()
+{
+    const int number = connection;
+    UIManager::ClearCameraUI(false);
+    const auto loading = AssetLoader::LoadSceneAsync(MainScene);
+    co_await loading;
+    auto& scenes = AsyncLoadSceneManager::GetInstance();
+    scenes.CurrentAsyncLoadScene = MainScene;
+    scenes.CurrentProgress = 1;
+    if (number == connection) // else it was lost meanwhile, and the new one goes its own way
+    {
+        AfterEnterGame(false);
+    }
+}
+
+void NetWorkConnection::AfterEnterGame(bool isRelogin)
+{
+    const auto answered =
+        [self = Engine::Ref(this), number = connection, isRelogin](bool ok, const Json& data)
+    {
+        if (!self || self->connection != number)
+        {
+            return;
+        }
+        if (!ok)
+        {
+            ShowReconnectTip();
+            return;
+        }
+        self->IsInGame = true;
+        Services::audio->PlayBgMusic();
+        BattleFlow::CheckLastBattleState(Engine::ToInt(data["roomId"].AsNumber()), isRelogin);
+    };
+    DoRequestJob({"connector.playerHandler.afterEnterGame", {}, answered}, false);
+    CoreBindLua::GetInstance().OnLocalNotificationInit();
+    GameEntered();
+}
+
+} // namespace Client

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/core/Json.h"
+
+namespace Engine
+{
+struct HttpReply;
+}
+
+namespace Client
+{
+
+/// Requests to the game gateway and the account service, enciphered both ways. Several may be under way. A
+/// failure on the way asks the player whether to try again, and the callback waits for the outcome of that.
+class LumoHttpRequest
+{
+public:
+    using Callback = std::function<void(bool ok, Engine::Json data)>;
+    using Fields = std::vector<std::pair<std::string, std::string>>;
+
+    static constexpr int AccountService = 2; // the address of any other URL type is the gateway's
+
+    /// `body` is JSON text.
+    static void CreateHttpRequest(const std::string& route, const std::string& body, const Callback& callback,
+                                  int urlType);
+    /// Uploads a file with some fields, in the open. One that cannot be read ends in the callback, with
+    /// false.
+    static void HttpPostData(const std::string& route, const std::string& fileKeyName,
+                             const std::string& filePath, const Fields& fields, const Callback& callback,
+                             int urlType);
+
+private:
+    /// All that it takes to ask again.
+    struct RequestState;
+    using State = std::shared_ptr<const RequestState>;
+
+    static void Start(const State& state);
+    static void OnReply(const State& state, const Engine::HttpReply& reply);
+    /// Tells the player what is wrong; true for a reply that counts.
+    static bool CheckHttpCallBackState(const State& state, const Engine::Json& reply);
+    static void AskToRetry(const State& state, const std::string& text);
+};
+
+} // namespace Client

@@ -1,0 +1,141 @@
+#include "client/net/ReplyMerge.h"
+#include "client/base/NotificationCenter.h"
+#include "client/base/Services.h"
+#include "client/base/TimeManager.h"
+#include "client/battle/BattleManager.h"
+#include "client/playerdata/DataCenterManager.h"
+#include "client/playerdata/InstanceDataManager.h"
+#include "client/playerdata/Player.h"
+#include "client/records/FunctionRecords.h"
+#include "client/records/StaticConfigManager.h"
+#include "engine/core/Guard.h"
+
+namespace Client
+{
+
+using Engine::Json;
+using TavNotification::Events;
+using TavNotification::NotificationCenter;
+
+namespace
+{
+
+DataCenterManager& Data()
+{
+    return DataCenterManager::GetInstance();
+}
+
+void MergeNewData(const Json& members)
+{
+    for (const auto& [name, value] : members.Members())
+    {
+        Engine::Guard(name, [&] { Data().DoUpdateGameDataJob(name, value); });
+    }
+}
+
+void MergePlayerInfo(const Json& info)
+{
+    Data().UpdatePlayerInfo(info);
+    auto& bus = NotificationCenter::GetInstance();
+    bus.PostNotification(Events::REFRESH_HEADER_ASSETS);
+    bus.PostNotificationToLUA(Events::LUA_EVENT_PLAYER_INFO_CHANGE, NotificationCenter::Array(info));
+}
+
+void MergeHeroes(const Json& heroes)
+{
+    auto& registry = InstanceDataManager::GetInstance();
+    for (const Json& hero : heroes.Items())
+    {
+        registry.UpdateHeroData(hero);
+        registry.AddTempNewHero(hero);
+    }
+}
+
+/// What the day's tasks bring counts for the camp too, once the player has one.
+void MergeDailyScore(const Json& score)
+{
+    constexpr int camp = 78;
+    Json tasks = Data().GetUserDataByKey("user_task");
+    const double gained = score.AsNumber() - tasks["dailyScore"].AsNumber();
+    if (tasks.IsObject())
+    {
+        tasks.Set("dailyScore", score);
+    }
+    const auto module = StaticConfigManager::GetInstance().GetModuleListItemByItemID(camp);
+    if (Data().GetUserDataByKey("user_mission&&progress").AsNumber() >= module->MissionId &&
+        Services::player->GetLevel() >= module->Level)
+    {
+        const double had = Data().GetUserDataByKey("user_camp&&score").AsNumber();
+        Data().UpdateUserDataByKey("user_camp&&score", static_cast<int>(had + gained));
+    }
+}
+
+void MergeDarkAreaTime(const Json& time)
+{
+    Data().UpdateUserDataByKey("user_mission&&darkAreaTime", time);
+    Data().IsDarkAreaComing = 1;
+}
+
+void MergeStone(const Json& change)
+{
+    Json stones = Data().GetUserDataByKey("user_stone");
+    if (!stones.IsObject())
+    {
+        stones = Json::Object();
+    }
+    for (const auto& [id, stone] : change["update"].Members())
+    {
+        stones.Set(id, stone);
+    }
+    Data().UpdateUserDataByKey("user_stone", stones);
+    if (stones.Size() > 0)
+    {
+        Data().LastHolyStoneId = stones.At(stones.Size() - 1)["id"].AsInt();
+    }
+}
+
+void MergeClock(const Json& time)
+{
+    Services::timeManager->SetServerTimeStamp(time.AsLong(), false);
+}
+
+struct Part
+{
+    const char* name;
+    void (*merge)(const Json&);
+};
+const Part Parts[] = {
+    {"new_data", &MergeNewData},
+    {"ts", &MergeClock},
+    {"items", +[](const Json& items) { Data().UpdateInventory(items); }},
+    {"player_info", &MergePlayerInfo},
+    {"heros", &MergeHeroes},
+    {"dailyScore", &MergeDailyScore},
+    {"task", +[](const Json& task) { Data().UpdateTask(task); }},
+    {"heroBattleAttributes",
+     +[](const Json& attributes) { Services::battleManager->SetHeroBattleAttributes(attributes); }},
+    {"suit", +[](const Json& suit) { Data().UpdateSuit(suit); }},
+    {"alliance", +[](const Json& alliance) { Data().UpdateAlliance(alliance); }},
+    {"darkAreaTime", &MergeDarkAreaTime},
+    {"stone", &MergeStone},
+};
+
+} // namespace
+
+void ReplyMerge::Merge(const Json& reply, bool isEnteringGame)
+{
+    if (isEnteringGame)
+    {
+        Engine::Guard("ts", [&] { Services::timeManager->SetServerTimeStamp(reply["ts"].AsLong(), true); });
+        return;
+    }
+    for (const Part& part : Parts)
+    {
+        if (reply.Has(part.name))
+        {
+            Engine::Guard(part.name, [&] { part.merge(reply[part.name]); });
+        }
+    }
+}
+
+} // namespace Client

@@ -1,0 +1,375 @@
+#include "client/base/DiskManager.h"
+#include "client/base/NotificationCenter.h"
+#include "client/base/Services.h"
+#include "client/base/Settings.h"
+#include "client/base/TimeManager.h"
+#include "client/config/ClientBuildingConfigs.h"
+#include "client/config/DescriptionFormatter.h"
+#include "client/config/RegionTextLoader.h"
+#include "client/net/NetWorkConnection.h"
+#include "client/net/SecurityAgent.h"
+#include "client/playerdata/DataCenterManager.h"
+#include "client/publisher/GameChannels.h"
+#include "client/records/StaticConfigManager.h"
+#include "client/script/CoreBindLua.h"
+#include "client/services/Audio.h"
+#include "client/services/DeviceStatusMonitor.h"
+#include "client/services/LMUtilities.h"
+#include "client/startup/Daemon.h"
+#include "client/startup/LocalStart.h"
+#include "client/ui/panels/CheckUpdatePanel.h"
+#include "client/ui/panels/ConfirmCancelPanel.h"
+#include "client/ui/panels/UIManager.h"
+#include "engine/core/Guard.h"
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "engine/device/Application.h"
+#include "engine/device/Device.h"
+#include "engine/io/Digest.h"
+#include "engine/net/Http.h"
+#include "engine/scene/Node.h"
+#include "engine/scene/World.h"
+
+namespace Client
+{
+
+using Engine::Json;
+using LumoplayChannel::GameChannels;
+using TavDaemon::Daemon;
+using TavNotification::Events;
+using TavNotification::NotificationCenter;
+
+namespace
+{
+
+constexpr const char* IsLocaleComplete = "isLanguageDownLoaded";
+
+bool HasServer()
+{
+    return !Settings::GetText("server.gateway").empty();
+}
+
+void AskToRetry(std::function<void()> retry)
+{
+    const auto& texts = DescriptionFormatter::GetInstance();
+    UIManager::Ask({.text = texts.DescFormat("ui_reconnect_network"),
+                    .confirm = std::move(retry),
+                    .confirmLabel = texts.DescFormat("ui_button_retry"),
+                    .hasOneButton = true});
+}
+
+} // namespace
+
+void NetWorkConnection::SwitchNetWork()
+{
+    ClearPersistentData();
+    Services::audio->PlayBgMusic();
+    ConfigNetworkURL();
+    InitGameNetWork();
+    TavAux::DeviceStatusMonitor::GetInstance().Init(GATE_WAY_URL);
+}
+
+/// What another version of the program has downloaded may not fit this one.
+void NetWorkConnection::ClearPersistentData()
+{
+    const Json stored = DiskManager::ReadTempDataFromDisk("clientVersion");
+    if (!stored.IsText() || stored.AsText() != Engine::Application::version)
+    {
+        DiskManager::ClearPersistentData();
+    }
+}
+
+void NetWorkConnection::ConfigNetworkURL()
+{
+    redirections = 0;
+    UseGateWay(Settings::GetText("server.gateway", "localhost"));
+}
+
+void NetWorkConnection::UseGateWay(const std::string& host)
+{
+    GATE_WAY_URL = host;
+    HTTP_URL = "https://" + host + ":3001/";
+    CONFIG_URL = HTTP_URL + "get_configure/";
+    LOCALE_URL = HTTP_URL + "get_locale/";
+    AVATAR_URL = HTTP_URL + "get_avatar/";
+    HTTP_ACCOUNT_URL = "https://" + host + ":3021/";
+    LMUtilities::AvatarAddress = AVATAR_URL;
+}
+
+void NetWorkConnection::InitGameNetWork()
+{
+    if (HasServer())
+    {
+        if (const auto certificates = Settings::GetText("server.certificates"); !certificates.empty())
+        {
+            Engine::Http::Trust(certificates);
+        }
+        Engine::Guard("server.passPhrase of the settings",
+                      [] { TavSecurity::SecurityAgent::Initialize(Settings::GetText("server.passPhrase")); });
+    }
+    GameChannels::ConfigLanguage();
+    UUID = Engine::Device::GetUniqueId();
+    Channel = GameChannels::GetCurrentChannel();
+    StaticConfigManager::GetInstance().InitConfigData();
+    LocalStart::InstallContent(Locale);
+    CheckLocale();
+}
+
+/// The texts come before everything else: the player is to read what goes on.
+void NetWorkConnection::CheckLocale()
+{
+    const std::filesystem::path file = DiskManager::GetLocalePath() / (Locale + ".bbb");
+    const bool isCutOff = DiskManager::ReadTempDataFromDisk(IsLocaleComplete) == Json(false);
+    if (HasServer() && (isCutOff || !std::filesystem::exists(file)))
+    {
+        DownloadLocale();
+        return;
+    }
+    if (!RegionTextLoader::GetInstance().LoadFile(file))
+    {
+        Engine::Log::Warning("the game has no texts: " + file.string());
+    }
+    InitGame();
+}
+
+void NetWorkConnection::DownloadLocale()
+{
+    const std::string name = Locale + ".bbb";
+    const std::filesystem::path file = DiskManager::GetLocalePath() / name;
+    DiskManager::WriteTempDataToDisk(IsLocaleComplete, false);
+    UIManager::ShowPanelLoadingCircle(false, name);
+    const auto loaded = [self = Engine::Ref(this), name](const Engine::HttpReply& reply)
+    {
+        UIManager::HidePanelLoadingCircle(name);
+        if (!self)
+        {
+            return;
+        }
+        if (!reply.IsOk())
+        {
+            Engine::Log::Error(Engine::Concat(name, ": ", reply.Describe()));
+            AskToRetry(
+                [self]
+                {
+                    if (self)
+                    {
+                        self->DownloadLocale();
+                    }
+                });
+            return;
+        }
+        DiskManager::WriteTempDataToDisk(IsLocaleComplete, true);
+        self->CheckLocale();
+    };
+    Engine::Http::Send({.url = LOCALE_URL + name, .file = file}, loaded);
+}
+
+void NetWorkConnection::InitGame()
+{
+    Engine::Log::Info("----InitGame----");
+    Daemon::ConfigFixClientButton();
+    if (!HasServer())
+    {
+        StartGame();
+        return;
+    }
+    ShowCheckUpdatePanel();
+    const std::string ts = GetTimeStap();
+    const Json body = Json::Object({{"ts", ts},
+                                    {"sig", GetSig(ts)},
+                                    {"uuid", UUID},
+                                    {"channel", Channel},
+                                    {"locale", Locale},
+                                    {"clientVer", Engine::Application::version}});
+    const auto answered = [self = Engine::Ref(this)](bool ok, const Json& data)
+    {
+        if (self)
+        {
+            self->InitGameCallBack(ok, data);
+        }
+    };
+    HttpRequest("api/init_game", body.Write(), answered, 1);
+}
+
+void NetWorkConnection::ShowCheckUpdatePanel()
+{
+    if (CheckUpdatePanel)
+    {
+        CheckUpdatePanel->Get<Client::CheckUpdatePanel>()->Show(AssetUnloadMode::Normal, {});
+        return;
+    }
+    if (Client::CheckUpdatePanel* panel = UIManager::ShowCheckUpdatePanel())
+    {
+        CheckUpdatePanel = panel->GetNode();
+        panel->onFull = [self = Engine::Ref(this)]
+        {
+            if (self)
+            {
+                self->CheckMinClientVersion();
+            }
+        };
+    }
+}
+
+std::string NetWorkConnection::GetTimeStap()
+{
+    return Engine::ToText(TavGamePlay::TimeManager::GetLocalTimeStamp());
+}
+
+std::string NetWorkConnection::GetSig(const std::string& timeStamp) const
+{
+    return Engine::Md5(
+        Engine::Concat(Channel, "::", UUID, "::", timeStamp, "::", Settings::GetText("server.passPhrase")));
+}
+
+void NetWorkConnection::InitGameCallBack(bool ok, const Json& data)
+{
+    auto* panel = CheckUpdatePanel ? CheckUpdatePanel->Get<Client::CheckUpdatePanel>() : nullptr;
+    if (!ok)
+    {
+        if (panel != nullptr)
+        {
+            panel->Close(true);
+        }
+        return;
+    }
+    if (data.Has("redirect_url"))
+    {
+        if (RedirectGateWayURL(data["redirect_url"].ToText()))
+        {
+            InitGame();
+        }
+        return;
+    }
+    _addonList = data["addon_list"];
+    _updateList = data["assets_list"];
+    PatchUrl = data["patch_url"];
+    if (data.Has("video_link"))
+    {
+        VeideoLink = data["video_link"];
+    }
+    _minClientVersion = data["client_version"].ToText();
+    _joinQQZoneInfo = data["qq_group"];
+    DataCenterManager::GetInstance().UpdateUserDataByKey("joinQQZoneInfo", _joinQQZoneInfo);
+    if (!CheckCanUpdateResources())
+    {
+        _updateDesc = data["update_text"];
+        _textureURL = data["update_pic_link"];
+        _clientUpdateURL = data["client_url"];
+    }
+    Announcement = data["announcement"];
+    _localeVersion = data["locale_ver"].ToText();
+    _configVersion = data["configure_version"].ToText();
+    _configures = data["configures"];
+    _configureSizes = data["configure_sizes"];
+    Services::timeManager->SetGmtOffset(
+        Engine::ParseInt(data["time_zone"]["gmtOffset"].ToText()).value_or(0));
+    ArrangementZonesInfo(data["zones"]);
+
+    if (panel == nullptr || !panel->GetNode().IsActive())
+    {
+        ShowCheckUpdatePanel(); // a refusal before this has closed it
+        panel = CheckUpdatePanel ? CheckUpdatePanel->Get<Client::CheckUpdatePanel>() : nullptr;
+    }
+    if (panel != nullptr)
+    {
+        panel->CanCheckMinClientVersion = true;
+    }
+    else
+    {
+        CheckMinClientVersion();
+    }
+}
+
+bool NetWorkConnection::RedirectGateWayURL(const std::string& host)
+{
+    constexpr int limit = 5;
+    const auto isHostLetter = [](char letter)
+    { return std::isalnum(static_cast<unsigned char>(letter)) != 0 || letter == '.' || letter == '-'; };
+    if (host.empty() || !std::ranges::all_of(host, isHostLetter) || ++redirections > limit)
+    {
+        Engine::Log::Error("the version check leads nowhere");
+        AskToRetry(
+            [self = Engine::Ref(this)]
+            {
+                if (self)
+                {
+                    self->ConfigNetworkURL();
+                    self->InitGame();
+                }
+            });
+        return false;
+    }
+    UseGateWay(host);
+    TavAux::DeviceStatusMonitor::GetInstance().Init(GATE_WAY_URL);
+    return true;
+}
+
+void NetWorkConnection::ArrangementZonesInfo(const Json& zones)
+{
+    constexpr size_t Recommend_Server_Count = 1; // the newest, which stand last
+    Zones.clear();
+    RecommendZones.clear();
+    for (size_t i = 0; i < zones.Size(); ++i)
+    {
+        Json zone = zones.At(i);
+        const bool isRecommended = i + Recommend_Server_Count >= zones.Size();
+        zone.Set("isRecommend", isRecommended ? 1 : 0);
+        if (isRecommended)
+        {
+            RecommendZones[zone["_id"].AsInt()] = zone;
+        }
+        Zones[zone["region"].AsInt()].push_back(zone);
+    }
+}
+
+std::vector<int> NetWorkConnection::ParseClientVersion(const std::string& version)
+{
+    std::vector<int> numbers;
+    for (const std::string& part : Engine::Split(version, '.'))
+    {
+        const auto number = Engine::ParseInt(part);
+        if (!number)
+        {
+            Engine::Log::Warning("a client version that is none: " + version);
+        }
+        numbers.push_back(number.value_or(0));
+    }
+    return numbers;
+}
+
+/// Versions are compared as numbers, part by part. What the application's lacks counts as 0.
+bool NetWorkConnection::CheckCanUpdateResources() const
+{
+    const std::vector<int> wanted = ParseClientVersion(_minClientVersion);
+    std::vector<int> own = ParseClientVersion(Engine::Application::version);
+    own.resize(wanted.size());
+    return own >= wanted;
+}
+
+void NetWorkConnection::CheckMinClientVersion()
+{
+    if (CheckCanUpdateResources())
+    {
+        StartGame();
+        return;
+    }
+    UIManager::Ask(
+        {.text = _updateDesc.ToText(), .confirm = [] { Engine::World::Quit(); }, .hasOneButton = true});
+}
+
+void NetWorkConnection::StartGame()
+{
+    LocalStart::InstallContent(Locale);
+    StaticConfigLoaded = LocalStart::LoadContent(Locale);
+    Daemon::ResourceVersion = ClientBuildingConfigs::Resourceversion;
+    NotificationCenter::GetInstance().PostNotification(Events::RESOURCE_VERSION_CHANGED);
+    Daemon::ConfigFixClientButton(); // its text may just have come
+    if (StaticConfigLoaded)
+    {
+        DiskManager::WriteTempDataToDisk("clientVersion", Engine::Application::version);
+        CoreBindLua::GetInstance().StartUpLua();
+    }
+}
+
+} // namespace Client
