@@ -2,6 +2,7 @@
 #include "engine/core/Guard.h"
 #include "engine/net/HttpTransfer.h"
 
+#include <csignal>
 #include <curl/curl.h>
 
 namespace Engine
@@ -54,6 +55,11 @@ void HttpWorker::SetAuthorities(std::string file)
 
 void HttpWorker::Run()
 {
+    // A server that goes while it is written to is an error like others, not the end of the program.
+    sigset_t broken;
+    sigemptyset(&broken);
+    sigaddset(&broken, SIGPIPE);
+    pthread_sigmask(SIG_BLOCK, &broken, nullptr);
     for (;;)
     {
         {

@@ -4,7 +4,11 @@
 #include "client/net/SecurityAgent.h"
 #include "engine/core/Restore.h"
 #include "engine/core/Text.h"
-#include "tests/support/GameServerWorld.h"
+#include "tests/support/Folders.h"
+#include "tests/support/SteppedWorld.h"
+#include "tests/support/StepUntil.h"
+#include "tests/support/TemporaryFolder.h"
+#include "tools/server/GameServer.h"
 
 #include <arpa/inet.h>
 #include <sys/socket.h>

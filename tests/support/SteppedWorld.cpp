@@ -23,6 +23,7 @@ void SteppedWorld::LoadScene(const std::string& text)
 
 bool SteppedWorld::HasLogged(std::string_view part) const
 {
+    const std::lock_guard lock(mutex);
     return std::any_of(log.begin(), log.end(),
                        [part](const std::string& line) { return line.find(part) != std::string::npos; });
 }

@@ -30,7 +30,12 @@ protected:
                 const auto found = scenes.find(name);
                 return found == scenes.end() ? std::nullopt : std::optional(found->second);
             });
-        notice = Engine::Log::OnLine([this](const Engine::Log::Line& line) { log.push_back(line.message); });
+        notice = Engine::Log::OnLine(
+            [this](const Engine::Log::Line& line)
+            {
+                const std::lock_guard lock(mutex);
+                log.push_back(line.message);
+            });
     }
     ~SteppedWorld() override
     {
@@ -48,6 +53,7 @@ protected:
     std::vector<std::string> log;
 
 private:
+    mutable std::mutex mutex; // other threads write lines too
     int notice = 0;
 };
 

@@ -95,8 +95,7 @@ void GameServer::Open(const std::string& wanted)
 void GameServer::OpenAt(const std::string& place)
 {
     const auto answer = [this](const HttpServer::Request& request) { return AnswerGateway(request); };
-    gateway = std::make_unique<HttpServer>(answer, true, place, GatewayPort);
-    accountService = std::make_unique<HttpServer>(answer, true, place, AccountPort);
+    gateway = std::make_unique<HttpServer>(answer, true, place, std::vector{GatewayPort, AccountPort});
     connector = std::make_unique<Connector>(
         place, ConnectorPort, cipher, [this](const Connector::Request& request) { return Answer(request); });
     connector->SetHeartbeat(10);
@@ -142,10 +141,20 @@ void GameServer::Tell(const Json& order)
     {
         SetFaults(ReadFaults(order["faults"]));
     }
+    else if (order.Has("answer"))
+    {
+        SetReply(order["answer"].AsText(), order["with"]);
+    }
     else
     {
         throw std::invalid_argument("the server is told something unknown");
     }
+}
+
+void GameServer::SetReply(const std::string& route, const Json& reply)
+{
+    const std::lock_guard lock(mutex);
+    replies[route] = reply.Write();
 }
 
 std::vector<Connector::Request> GameServer::TakeRequests()
@@ -294,6 +303,10 @@ Json GameServer::Answer(const Connector::Request& request)
     else if (request.route == "connector.playerHandler.afterEnterGame")
     {
         reply = Json::Object({{"code", 200}, {"data", Json::Object({{"roomId", 0}})}});
+    }
+    else if (const auto fixed = replies.find(request.route); fixed != replies.end())
+    {
+        reply = Json::Parse(fixed->second).value();
     }
     else if (faults.codeOfReplies != 200)
     {

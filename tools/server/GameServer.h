@@ -35,6 +35,8 @@ public:
     /// "/tell". What is not understood throws.
     void Tell(const Engine::Json& order);
 
+    /// For every later request of this route, in place of its own answer.
+    void SetReply(const std::string& route, const Engine::Json& reply);
     /// What came over the game connections since the last call, the entry into the game included.
     std::vector<Connector::Request> TakeRequests();
     /// Of the player's account; null when there is none.
@@ -65,11 +67,11 @@ private:
     std::map<int, int> players; // uid by connection
     std::map<int, std::string> tokens;
     std::deque<Connector::Request> requests;
+    std::map<std::string, std::string> replies; // JSON texts: each answer is changed on its way
 
     // Last: they stop before the rest goes.
     std::unique_ptr<Connector> connector;
     std::unique_ptr<HttpServer> gateway;
-    std::unique_ptr<HttpServer> accountService;
 };
 
 } // namespace Tools

@@ -2,10 +2,12 @@
 #include "engine/core/Text.h"
 
 #include <arpa/inet.h>
+#include <csignal>
 #include <netinet/in.h>
 #include <openssl/pem.h>
 #include <openssl/ssl.h>
 #include <openssl/x509v3.h>
+#include <poll.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -102,7 +104,7 @@ private:
     bool isOpen = true;
 };
 
-HttpServer::HttpServer(Handler answering, bool withTls, std::string place, int wantedPort)
+HttpServer::HttpServer(Handler answering, bool withTls, std::string place, std::vector<int> ports)
     : handler(std::move(answering)), address(std::move(place))
 {
     if (withTls)
@@ -117,41 +119,61 @@ HttpServer::HttpServer(Handler answering, bool withTls, std::string place, int w
         }
         close(file);
     }
-    listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
-    const int yes = 1;
-    setsockopt(listener, SOL_SOCKET, SO_REUSEADDR, &yes,
-               sizeof(yes)); // another server may just have ended there
-    sockaddr_in place4 = {};
-    place4.sin_family = AF_INET;
-    place4.sin_port = htons(static_cast<uint16_t>(wantedPort));
-    inet_pton(AF_INET, address.c_str(), &place4.sin_addr);
-    socklen_t size = sizeof(place4);
-    auto* generic = reinterpret_cast<sockaddr*>(&place4);
-    if (bind(listener, generic, size) != 0 || listen(listener, 64) != 0 ||
-        getsockname(listener, generic, &size) != 0)
+    try
     {
-        const int problem = errno;
-        close(listener);
-        std::filesystem::remove(certificate);
-        throw std::system_error(problem, std::generic_category(), Engine::Concat(address, ":", wantedPort));
+        std::ranges::for_each(ports, [this](int wanted) { Listen(wanted); });
     }
-    port = ntohs(place4.sin_port);
+    catch (...)
+    {
+        Close();
+        throw;
+    }
     accepting = std::thread([this] { Serve(); });
 }
 
 HttpServer::~HttpServer()
 {
     isEnding = true;
-    shutdown(listener, SHUT_RDWR);
-    accepting.join();
-    std::unique_lock lock(mutex);
-    changed.notify_all();
-    for (const int connection : connections)
+    for (const int listener : listeners)
     {
-        shutdown(connection, SHUT_RD); // nobody waits for what may never come
+        shutdown(listener, SHUT_RDWR);
     }
-    changed.wait(lock, [this] { return connections.empty(); });
-    close(listener);
+    accepting.join();
+    {
+        std::unique_lock lock(mutex);
+        changed.notify_all();
+        for (const int connection : connections)
+        {
+            shutdown(connection, SHUT_RD); // nobody waits for what may never come
+        }
+        changed.wait(lock, [this] { return connections.empty(); });
+    }
+    Close();
+}
+
+void HttpServer::Listen(int wantedPort)
+{
+    const int listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0);
+    listeners.push_back(listener);
+    const int yes = 1; // another server may just have ended there
+    setsockopt(listener, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof(yes));
+    sockaddr_in place = {};
+    place.sin_family = AF_INET;
+    place.sin_port = htons(static_cast<uint16_t>(wantedPort));
+    inet_pton(AF_INET, address.c_str(), &place.sin_addr);
+    socklen_t size = sizeof(place);
+    auto* generic = reinterpret_cast<sockaddr*>(&place);
+    if (bind(listener, generic, size) != 0 || listen(listener, 64) != 0 ||
+        getsockname(listener, generic, &size) != 0)
+    {
+        throw std::system_error(errno, std::generic_category(), Engine::Concat(address, ":", wantedPort));
+    }
+    port = port != 0 ? port : ntohs(place.sin_port);
+}
+
+void HttpServer::Close()
+{
+    std::ranges::for_each(listeners, &close);
     std::error_code ignored;
     std::filesystem::remove(certificate, ignored);
 }
@@ -163,20 +185,32 @@ std::string HttpServer::GetUrl(std::string_view path) const
 
 void HttpServer::Serve()
 {
+    sigset_t broken; // a client that goes is none of our business; the threads below inherit this
+    sigemptyset(&broken);
+    sigaddset(&broken, SIGPIPE);
+    pthread_sigmask(SIG_BLOCK, &broken, nullptr);
+    std::vector<pollfd> waiting;
+    for (const int listener : listeners)
+    {
+        waiting.push_back({listener, POLLIN, 0});
+    }
     while (!isEnding)
     {
-        const int socket = accept4(listener, nullptr, nullptr, SOCK_CLOEXEC);
-        if (socket >= 0)
+        poll(waiting.data(), waiting.size(), -1);
+        for (const int listener : listeners)
         {
+            const int socket = accept4(listener, nullptr, nullptr, SOCK_CLOEXEC);
+            if (socket < 0)
             {
-                const std::lock_guard lock(mutex);
-                connections.insert(socket);
+                continue;
             }
+            const std::lock_guard lock(mutex);
+            connections.insert(socket);
             std::thread(
                 [this, socket]
                 {
                     Answer(socket);
-                    const std::lock_guard lock(mutex);
+                    const std::lock_guard done(mutex);
                     connections.erase(socket);
                     close(socket); // not before: its number may be another one's from then on
                     changed.notify_all();

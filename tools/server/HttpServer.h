@@ -33,11 +33,11 @@ public:
     /// With TLS its certificate is of its own making: GetCertificate() is the file to trust. Without a port
     /// it takes a free one; std::system_error when it cannot have the one that it is given.
     explicit HttpServer(Handler handler, bool withTls = false, std::string address = "127.0.0.1",
-                        int port = 0);
+                        std::vector<int> ports = {0});
     ~HttpServer();
     HttpServer(const HttpServer&) = delete;
 
-    /// "http://ADDRESS:PORT" + path
+    /// "http://ADDRESS:PORT" + path, with the first port
     std::string GetUrl(std::string_view path = "/") const;
     const std::filesystem::path& GetCertificate() const { return certificate; }
     int CountRequests() const { return requests; }
@@ -45,6 +45,8 @@ public:
 private:
     struct Tls;
     class Connection;
+    void Listen(int wantedPort);
+    void Close();
     void Serve();
     void Answer(int socket);
 
@@ -52,7 +54,7 @@ private:
     const std::string address;
     std::unique_ptr<Tls> tls;
     std::filesystem::path certificate;
-    int listener = -1;
+    std::vector<int> listeners;
     int port = 0;
     std::atomic<int> requests = 0;
     std::atomic<bool> isEnding = false;

@@ -11,13 +11,6 @@ namespace Client
 using TavNotification::Events;
 using TavNotification::NotificationCenter;
 
-namespace
-{
-
-constexpr std::chrono::seconds BackgroundLimit{30};
-
-} // namespace
-
 struct SessionClient::Link
 {
     /// From any thread; the one that ends a live connection hears of it.

@@ -27,6 +27,9 @@ class SessionClient : public Engine::Object
 public:
     using Callback = std::function<void(const Engine::Json&)>;
 
+    /// How long a connection outlives the application's stay in the background.
+    static inline std::chrono::milliseconds BackgroundLimit{30'000};
+
     SessionClient();
     ~SessionClient() override;
 

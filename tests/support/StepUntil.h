@@ -1,16 +1,13 @@
 #pragma once
 
-#include "tests/support/Folders.h"
-#include "tests/support/SteppedWorld.h"
-#include "tests/support/TemporaryFolder.h"
-#include "tools/server/GameServer.h"
-
+#include <chrono>
 #include <thread>
 
 namespace Testing
 {
 
-/// Steps until something is so; false when it never was. The other side lives in real time.
+/// Steps until something is so; false when it never was. A server lives in real time, and the test's world
+/// does not.
 template <class Step, class Condition> bool StepUntil(Step step, Condition isSo, double patience = 10)
 {
     const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(patience);

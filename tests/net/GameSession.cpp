@@ -1,0 +1,111 @@
+#include "tests/net/GameSession.h"
+#include "client/base/DoOnMainThread.h"
+#include "client/base/Services.h"
+#include "client/base/Settings.h"
+#include "client/net/NetWorkConnection.h"
+#include "client/playerdata/DataCenterManager.h"
+#include "client/startup/Daemon.h"
+#include "client/ui/panels/ConfirmCancelPanel.h"
+#include "client/ui/panels/PanelState.h"
+#include "client/ui/panels/UIManager.h"
+#include "engine/core/Text.h"
+#include "tests/support/Folders.h"
+#include "tests/support/StepUntil.h"
+
+namespace Testing
+{
+
+using Client::CoreBindLua;
+using Client::UIManager;
+using Engine::Value;
+
+GameSession::GameSession()
+    : server({.folder = serverFolder.GetPath(),
+              .content = SourceFolder() / "content",
+              .passPhrase = "Sample_phrase_16"})
+{
+    Client::Settings::Use(Engine::Json::Object({{"server", server.GetClientSettings()}}));
+    Engine::Node::Find("daemon")->Destroy(); // the first scene brings its own
+    Engine::Log::KeepOn(true);
+}
+
+GameSession::~GameSession()
+{
+    world.reset();
+    CoreBindLua::Shutdown();
+    CoreBindLua::GetInstance().DistributeCSEventsFunc = {};
+    CoreBindLua::GetInstance().DistributeIGBEventsFunc = {};
+    Client::DoOnMainThread::ClearThread();
+    Client::Settings::Use({});
+    Engine::Log::KeepOn(false);
+    Engine::Log::SwitchOn(true);
+}
+
+void GameSession::Start()
+{
+    OpenSample();
+    Engine::Scenes::Load("Startup");
+    ASSERT_TRUE(StepUntil([] { return CoreBindLua::GetInstance().IsLuaStartupSuccess; }));
+    connection = Client::Services::netWorkConnection.Get();
+    const auto note = [this](const char* kind)
+    {
+        const std::function call = [this, kind](int event, std::optional<Value::List> values)
+        {
+            const Value list = Value::OfList(values.value_or(Value::List()));
+            notes.push_back(Engine::Concat(kind, " ", event, " ", list.AsJson().Write()));
+        };
+        return CoreBindLua::Function(kind, Engine::ToValue(call).AsFunction());
+    };
+    CoreBindLua::GetInstance().DistributeCSEventsFunc = note("event");
+    CoreBindLua::GetInstance().DistributeIGBEventsFunc = note("data");
+}
+
+void GameSession::LogIn(const std::string& name)
+{
+    connection->InitPlarformInfo("api/enter_game_debug", name, 0);
+    ASSERT_TRUE(StepUntil([this] { return connection->IsInGame; }));
+}
+
+bool GameSession::StepUntil(const std::function<bool()>& isSo)
+{
+    return Testing::StepUntil([this] { Step(); }, isSo);
+}
+
+bool GameSession::StepUntilNoted(const std::string& part)
+{
+    return StepUntil(
+        [&]
+        {
+            return std::ranges::any_of(notes, [&](const std::string& note)
+                                       { return note.find(part) != std::string::npos; });
+        });
+}
+
+bool GameSession::IsShown(const std::string& panel)
+{
+    const auto found = UIManager::state.InstantiatedPanelDic.find(panel);
+    return found != UIManager::state.InstantiatedPanelDic.end() && found->second && found->second->IsActive();
+}
+
+void GameSession::Confirm()
+{
+    dynamic_cast<Client::ConfirmCancelPanel&>(*UIManager::GetUI(Client::PanelName::ConfirmCancelPanel))
+        .OnConfirmClicked();
+}
+
+std::vector<std::string> GameSession::TakeRoutes()
+{
+    std::vector<std::string> routes;
+    for (const auto& request : server.TakeRequests())
+    {
+        routes.push_back(request.route.substr(request.route.rfind('.') + 1));
+    }
+    return routes;
+}
+
+Engine::Json GameSession::Read(std::string_view path)
+{
+    return Client::DataCenterManager::GetInstance().GetUserDataByKey(path);
+}
+
+} // namespace Testing

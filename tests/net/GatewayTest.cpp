@@ -1,0 +1,162 @@
+#include "client/base/Settings.h"
+#include "client/net/LumoHttpRequest.h"
+#include "client/net/NetWorkConnection.h"
+#include "client/net/UploadBody.h"
+#include "client/net/UserAvatarFormData.h"
+#include "client/script/CoreBindLua.h"
+#include "engine/core/Convert.h"
+#include "engine/core/Restore.h"
+#include "engine/core/Text.h"
+#include "engine/device/Application.h"
+#include "engine/io/Files.h"
+#include "engine/net/Http.h"
+#include "tests/net/GameSession.h"
+
+namespace
+{
+
+using namespace Client;
+using Engine::Json;
+
+class Gateway : public Testing::GameSession
+{
+protected:
+    NetWorkConnection::Callback Note()
+    {
+        return [this](bool ok, const Json& data)
+        { notes.push_back(Engine::Concat(ok ? "ok " : "failed ", data.Write())); };
+    }
+    bool IsAsked()
+    {
+        return StepUntil([] { return IsShown("ConfirmCancelPanel"); });
+    }
+};
+
+TEST_F(Gateway, AsksAgainUntilItIsAnswered)
+{
+    Start();
+    const std::string body(3000, 'x');
+    connection->HttpRequest("api/echo", Json(body).Write(), Note(), 1);
+    connection->HttpRequest("api/echo", "2", Note(), 2);
+    ASSERT_TRUE(StepUntil([this] { return notes.size() == 2; }));
+    EXPECT_THAT(notes, testing::UnorderedElementsAre("ok \"" + body + "\"", "ok 2"));
+
+    notes.clear();
+    const std::string way =
+        std::exchange(NetWorkConnection::HTTP_URL, "https://127.0.0.1:1/"); // nobody there
+    connection->HttpRequest("api/echo", "3", Note(), 1);
+    connection->HttpRequest("api/echo", "4", Note(), 1); // its question waits behind the other
+    ASSERT_TRUE(IsAsked());
+    Step(5);
+    EXPECT_TRUE(notes.empty());
+    NetWorkConnection::HTTP_URL = way;
+    Confirm();
+    Confirm();
+    ASSERT_TRUE(StepUntil([this] { return notes.size() == 2; }));
+    EXPECT_THAT(notes, testing::UnorderedElementsAre("ok 3", "ok 4"));
+
+    notes.clear();
+    connection->HttpRequest("api/nowhere", "5", Note(), 1);
+    ASSERT_TRUE(IsAsked());
+    ASSERT_TRUE(StepUntil([this] { return notes.size() == 1; }));
+    EXPECT_EQ(notes[0], R"(failed "no route api/nowhere")");
+    EXPECT_EQ(Read("player_info"), Json());
+}
+
+TEST_F(Gateway, AServerWithAForeignCertificateGetsNothing)
+{
+    Start();
+    const Testing::TemporaryFolder folder;
+    Tools::GameServer impostor(
+        {.folder = folder.GetPath(), .content = folder.GetPath(), .passPhrase = "Sample_phrase_16"});
+    NetWorkConnection::HTTP_URL = "https://" + impostor.GetAddress() + ":3001/";
+    connection->HttpRequest("api/init_game", "{}", Note(), 1);
+    ASSERT_TRUE(IsAsked());
+    EXPECT_EQ(impostor.versionChecks, 0);
+}
+
+TEST_F(Gateway, UploadsAFile)
+{
+    Start();
+    const auto file = folder / "avatar.png";
+    ASSERT_TRUE(Engine::Files::Write(file, "picture"));
+    UserAvatarFormData form;
+    form.SetItem("zone", Engine::ToValue(3));
+    form.SetItem("tag", Engine::ToValue("a"));
+    form.SetItem("Tag", Engine::ToValue("b"));
+    connection->HttpPostData("api/echo", "avatar", file.string(), form.data, Note(), 1);
+    connection->HttpPostData("api/echo", "avatar", "no/such/file", form.data, Note(), 1);
+    ASSERT_TRUE(StepUntil([this] { return notes.size() == 2; }));
+    EXPECT_EQ(notes[0], "failed null");
+    EXPECT_THAT(notes[1], testing::HasSubstr(R"(\r\n\r\npicture\r\n------)"));
+    EXPECT_THAT(notes[1], testing::HasSubstr(R"(name=\"tag\"\r\n\r\na,b\r\n------)"));
+}
+
+TEST(UploadBody, IsAFormWhateverTheNamesAre)
+{
+    EXPECT_EQ(UploadBody::Make("B", "k", "/p", "data", {{"a", "1"}, {"b", "2"}}),
+              "--B\r\nContent-Disposition: form-data; name=\"k\"; filename=\"/p\"\r\n"
+              "Content-Type: application/octet-stream\r\n\r\ndata"
+              "\r\n--B\r\nContent-Disposition: form-data; name=\"a\"\r\n\r\n1\r\n"
+              "\r\n--B\r\nContent-Disposition: form-data; name=\"b\"\r\n\r\n2\r\n--B--\r\n");
+    EXPECT_EQ(UploadBody::Make("B", "k\"\r\nX: y", "p", "data", {}),
+              "--B\r\nContent-Disposition: form-data; name=\"k%22%0D%0AX: y\"; filename=\"p\"\r\n"
+              "Content-Type: application/octet-stream\r\n\r\ndata\r\n--B--\r\n");
+}
+
+TEST(ClientVersion, IsComparedAsNumbers)
+{
+    const struct
+    {
+        const char* own;
+        const char* least;
+        bool isNewEnough;
+    } cases[] = {{"1.10.0", "1.2.0", true}, {"1.2.9", "1.3.0", false}, {"1.2", "1.2.0", true},
+                 {"1.2", "1.2.1", false},   {"2", "1.9.9", true},      {"1.0.0", "1.x.0", true}};
+    Engine::Node& node = Engine::Node::Create("connection");
+    auto& connection = node.Add<NetWorkConnection>();
+    for (const auto& entry : cases)
+    {
+        const Engine::Restore version(Engine::Application::version, entry.own);
+        connection._minClientVersion = entry.least;
+        EXPECT_EQ(connection.CheckCanUpdateResources(), entry.isNewEnough) << entry.own << " " << entry.least;
+    }
+    node.Destroy();
+}
+
+TEST_F(Gateway, TheVersionCheckDecidesWhoGoesOn)
+{
+    server.SetFaults({.redirect = server.GetAddress()}); // round in a circle
+    OpenSample();
+    Engine::Scenes::Load("Startup");
+    ASSERT_TRUE(IsAsked());
+    EXPECT_EQ(server.versionChecks, 6);
+    server.SetFaults({.redirect = "evil.example/path?"});
+    Confirm();
+    ASSERT_TRUE(StepUntil([this] { return server.versionChecks == 7 && IsShown("ConfirmCancelPanel"); }));
+    server.SetFaults({});
+    server.SetClientVersion("1.0.1");
+    Confirm();
+    ASSERT_TRUE(StepUntil([this] { return server.versionChecks == 8 && IsShown("ConfirmCancelPanel"); }));
+    EXPECT_FALSE(CoreBindLua::GetInstance().IsLuaStartupSuccess);
+    EXPECT_FALSE(Engine::World::IsQuitting());
+    Confirm();
+    EXPECT_TRUE(Engine::World::IsQuitting());
+}
+
+TEST_F(Gateway, MissingTextsAreFetched)
+{
+    const std::string text =
+        Engine::Files::Read(Testing::SampleContent().folder / "Configs/en_us.bbb").value();
+    ASSERT_TRUE(Engine::Files::Write(serverFolder / "files/get_locale/en_us.bbb", text));
+    Start();
+    const auto file = folder / "data/Locales/en_us.bbb";
+    Engine::Files::Delete(file);
+    ASSERT_TRUE(Engine::Files::Write(folder / "data/TemporaryData/TemporaryData.json",
+                                     R"({"clientVersion": "1.0.0", "isLanguageDownLoaded": false})"));
+    connection->SwitchNetWork();
+    ASSERT_TRUE(StepUntil([this] { return server.versionChecks == 2; }));
+    EXPECT_EQ(Engine::Files::Read(file), text);
+}
+
+} // namespace

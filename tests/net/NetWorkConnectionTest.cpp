@@ -1,0 +1,262 @@
+#include "client/net/NetWorkConnection.h"
+#include "client/base/NotificationCenter.h"
+#include "client/base/Services.h"
+#include "client/base/Settings.h"
+#include "client/base/TavEventArgs.h"
+#include "client/base/TimeManager.h"
+#include "client/net/ReplyMerge.h"
+#include "client/net/session/SessionClient.h"
+#include "client/playerdata/InstanceDataManager.h"
+#include "client/startup/AsyncLoadSceneManager.h"
+#include "engine/core/Restore.h"
+#include "engine/core/Text.h"
+#include "engine/scene/Hooks.h"
+#include "tests/net/GameSession.h"
+
+namespace
+{
+
+using namespace Client;
+using Engine::Json;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+class Connection : public Testing::GameSession
+{
+protected:
+    NetWorkConnection::Callback Note(const std::string& name)
+    {
+        return [this, name](bool ok, const Json& data)
+        { notes.push_back(Engine::Concat(name, ok ? " ok " : " failed ", data.Write())); };
+    }
+    size_t CountNotes(const std::string& part) const
+    {
+        return static_cast<size_t>(std::ranges::count_if(notes, [&](const std::string& note)
+                                                         { return note.find(part) != std::string::npos; }));
+    }
+};
+
+TEST_F(Connection, ProgressIsThereAgainAfterTheNextLogIn)
+{
+    Start();
+    LogIn();
+    EXPECT_THAT(TakeRoutes(), ElementsAre("enterGame", "commitDeviceInfo", "afterEnterGame"));
+    EXPECT_EQ(Engine::Scenes::GetActiveName(), "MainScene");
+    EXPECT_EQ(CountNotes("event 6 []"), 1u);
+    EXPECT_EQ(InstanceDataManager::GetInstance().AllHeros.size(), 6u);
+    const int coins = Read("player_info&&coin").AsInt();
+
+    connection->Request(
+        "connector.battleHandler.endMissionBattle",
+        Json::Object(
+            {{"battleReport", Json::Array()}, {"missionId", 10004}, {"starLevel", 3}, {"reviveCount", 0}}),
+        Note("result"));
+    ASSERT_TRUE(StepUntilNoted("result ok"));
+    EXPECT_GT(Read("player_info&&coin").AsInt(), coins);
+
+    connection->LogoutGame();
+    EXPECT_EQ(CountNotes("event 999 []"), 1u);
+    ASSERT_TRUE(StepUntil([this] { return server.versionChecks == 2; }));
+    EXPECT_EQ(Engine::Scenes::GetActiveName(), "LoginScene");
+    EXPECT_EQ(server.GetConnector().CountConnections(), 0);
+    ASSERT_TRUE(StepUntil([] { return IsShown("LoginPanel"); }));
+    LogIn();
+    EXPECT_EQ(Read("user_mission&&progress"), Json(10004));
+    EXPECT_EQ(Read("user_mission&&starLevel").Write(), R"({"10004":3})");
+    EXPECT_EQ(Read("user_mission&&finishBattleCount"), Json(1));
+    EXPECT_FALSE(IsShown("ReConnectNetWorkPanel"));
+
+    std::string all;
+    for (const std::string& line : log)
+    {
+        all += line + "\n";
+    }
+    EXPECT_THAT(all, HasSubstr("\"token\":\"***\""));
+    for (const std::string& secret :
+         {Settings::GetText("server.passPhrase"), Settings::GetText("server.loginToken"),
+          connection->AuthToken, connection->GetSig(NetWorkConnection::GetTimeStap())})
+    {
+        EXPECT_THAT(all, testing::Not(HasSubstr(secret)));
+    }
+}
+
+TEST_F(Connection, RequestsLeaveOneByOne)
+{
+    Start();
+    connection->Request("early", {}, Note("early")); // waits for the game
+    LogIn();
+    ASSERT_TRUE(StepUntilNoted("early"));
+    server.SetReply("a", Json::Object({{"code", 200}, {"data", 1}}));
+    server.SetReply("b", Json::Object({{"code", 200}}));
+    server.SetFaults({.delay = 0.1});
+    server.TakeRequests();
+    notes.clear();
+    for (const char* route : {"a", "b", "c"})
+    {
+        connection->Request(route, {}, Note(route));
+    }
+    connection->Notify("notice");
+    std::vector<std::string> seen;
+    std::vector<int> numbers;
+    const auto look = [&]
+    {
+        for (const auto& request : server.TakeRequests())
+        {
+            seen.push_back(Engine::Concat(request.route, " after ", int(notes.size())));
+            numbers.push_back(request.body["transId"].AsInt());
+        }
+        return notes.size() == 3;
+    };
+    ASSERT_TRUE(StepUntil(look));
+    EXPECT_THAT(seen, ElementsAre("a after 0", "notice after 0", "b after 1", "c after 2"));
+    EXPECT_THAT(numbers, ElementsAre(numbers[0], numbers[0] + 1, numbers[0] + 2, numbers[0] + 3));
+    EXPECT_EQ(notes[0], "a ok 1");
+    EXPECT_EQ(notes[1], "b ok null");
+    EXPECT_THAT(notes[2], HasSubstr(R"(c failed {"code":404)"));
+}
+
+TEST_F(Connection, ALateAnswerTakesNobodyElsesPlace)
+{
+    Start();
+    LogIn();
+    server.SetReply("a",
+                    Json::Object({{"code", 200},
+                                  {"items", Json::Array({Json::Object({{"itemId", 101}, {"count", 3}})})}}));
+    server.SetReply("b", Json::Object({{"code", 200}}));
+    server.SetFaults({.delay = 0.3});
+    server.TakeRequests();
+    connection->Request("a", {}, Note("first"));
+    Step(31, 1); // of the game's time; the answer is still on its way
+    EXPECT_TRUE(IsShown("ReConnectNetWorkPanel"));
+    connection->Request("b", {}, Note("second")); // and with it the first goes out once more
+    ASSERT_TRUE(StepUntilNoted("second"));
+    EXPECT_THAT(TakeRoutes(), ElementsAre("a", "a", "b"));
+    EXPECT_EQ(CountNotes("first ok"), 1u);
+    EXPECT_EQ(CountNotes("second ok"), 1u);
+    EXPECT_EQ(InstanceDataManager::GetInstance().GetInventoryCount(101), 3);
+}
+
+TEST_F(Connection, RefusalsAreToldAndHoldUpNothing)
+{
+    Start();
+    LogIn();
+    server.SetReply("refused", Json::Object({{"code", 500}, {"data", "no"}}));
+    server.SetReply("closed", Json::Object({{"code", 1024}, {"data", "Back at noon."}}));
+    connection->Request("refused", {}, Note("refused"));
+    ASSERT_TRUE(StepUntilNoted(R"(refused failed {"code":500,"data":"no")"));
+    ASSERT_TRUE(StepUntil([] { return IsShown("RequestErrorPanel"); }));
+    connection->Request("closed", {},
+                        [](bool, const Json&) { throw std::runtime_error("the callback is broken"); });
+    connection->Request("refused", {}, Note("next"));
+    ASSERT_TRUE(StepUntilNoted("next failed"));
+    EXPECT_TRUE(IsShown("StopServicesPanel"));
+    EXPECT_FALSE(TavNotification::NotificationCenter::GetInstance().IsIGBBlocking);
+}
+
+TEST_F(Connection, RepliesMergeInTheirOwnOrder)
+{
+    Start();
+    LogIn();
+    const int items = InstanceDataManager::GetInstance().GetInventoryCount(102);
+    notes.clear();
+    std::string atPlayerInfo;
+    const std::function<void()> read = [&]
+    {
+        atPlayerInfo =
+            Engine::Concat(Services::timeManager->GetServerTime(), " ",
+                           InstanceDataManager::GetInstance().GetInventoryCount(102), " ",
+                           InstanceDataManager::GetInstance().GetHeroByInstanceID(2)->GetBattlePoint());
+    };
+    const TavNotification::EventHandler look(Engine::ToValue(read).AsFunction());
+    auto& bus = TavNotification::NotificationCenter::GetInstance();
+    bus.AddEventHandler("refresh_header_assets", look);
+    Json hero = Read("user_hero");
+    hero = Json::Parse(server.GetGame("Ariane")["user_hero"].At(1).Write()).value();
+    hero.Set("battlePoint", 4321);
+    server.SetReply(
+        "mixed",
+        Json::Object({{"code", 200},
+                      {"heros", Json::Array({hero})},
+                      {"player_info", Json::Object({{"coin", 5}})},
+                      {"items", Json::Array({Json::Object({{"itemId", 102}, {"count", items + 7}})})},
+                      {"suit", 5}, // what does not fit keeps nobody else out
+                      {"ts", 1'700'500'000},
+                      {"darkAreaTime", 12}}));
+    connection->Request("mixed", {}, Note("callback"));
+    ASSERT_TRUE(StepUntilNoted("data 2 "));
+    bus.RemoveEventHandler("refresh_header_assets", look);
+    const auto parts = Engine::Split(atPlayerInfo, ' ');
+    EXPECT_EQ(parts[0], "1700500000");
+    EXPECT_EQ(parts[1], Engine::ToText(items + 7));
+    EXPECT_NE(parts[2], "4321"); // heroes come later
+    EXPECT_EQ(InstanceDataManager::GetInstance().GetHeroByInstanceID(2)->GetBattlePoint(), 4321);
+    EXPECT_EQ(Read("user_mission&&darkAreaTime"), Json(12));
+    // The event is posted at once, changes of the data after the callback.
+    ASSERT_GE(notes.size(), 3u);
+    EXPECT_EQ(notes[0], R"(event 5 [{"coin":5}])");
+    EXPECT_EQ(notes[1], "callback ok null");
+    EXPECT_THAT(notes[2], HasSubstr("data "));
+}
+
+TEST_F(Connection, APauseIsMendedWithoutAWord)
+{
+    const Engine::Restore limit(SessionClient::BackgroundLimit, std::chrono::milliseconds(50));
+    Start();
+    LogIn();
+    Engine::Hooks::RaisePause(true);
+    Step();
+    Engine::Hooks::RaisePause(false);
+    Step(5);
+    EXPECT_EQ(server.GetConnector().CountConnections(), 1); // a short one changes nothing
+    TakeRoutes();
+    notes.clear();
+
+    Engine::Hooks::RaisePause(true);
+    ASSERT_TRUE(
+        StepUntil([this] { return server.GetConnector().CountConnections() == 0 && !connection->IsInGame; }));
+    Step(5);
+    Engine::Hooks::RaisePause(false);
+    ASSERT_TRUE(StepUntil([this] { return connection->IsInGame; }));
+    const auto requests = server.TakeRequests();
+    ASSERT_FALSE(requests.empty());
+    EXPECT_EQ(requests[0].body["relogin"], Json(0));
+    EXPECT_GT(connection->GameInBackendDuration, 0.05f);
+    Step(5);
+    EXPECT_FALSE(IsShown("ReConnectNetWorkPanel"));
+    EXPECT_EQ(CountNotes("event 998 []"), 1u);
+    EXPECT_EQ(CountNotes("event 7 []"), 1u);
+    EXPECT_EQ(CountNotes("event 6 []"), 0u);
+}
+
+TEST_F(Connection, ALostOneIsTheQuestionOfThePlayer)
+{
+    Start();
+    LogIn();
+    const Engine::Ref<Engine::Node> village = Engine::Node::Find("Village");
+    ASSERT_TRUE(village);
+    server.GetConnector().Kick();
+    ASSERT_TRUE(StepUntil([] { return IsShown("ReConnectNetWorkPanel"); }));
+    EXPECT_FALSE(connection->IsInGame);
+    connection->Request("later", {}, Note("later"));
+
+    server.SetFaults({.isRefusing = true});
+    connection->ReConnectNetWork();
+    ASSERT_TRUE(StepUntil([this] { return !connection->GetSessionClient()->IsConnected(); }));
+    server.SetFaults({});
+    connection->ReConnectNetWork();
+    ASSERT_TRUE(StepUntilNoted("later")); // nothing that was asked for is lost
+    EXPECT_TRUE(village);                 // nobody has left the scene
+}
+
+TEST_F(Connection, ARefusedWayBackIsNoDeadEnd)
+{
+    Start();
+    LogIn();
+    connection->AuthToken = "stolen";
+    connection->ReConnectNetWork();
+    ASSERT_TRUE(StepUntil([] { return IsShown("ReConnectNetWorkPanel"); }));
+    EXPECT_FALSE(connection->IsInGame);
+    EXPECT_TRUE(IsShown("RequestErrorPanel"));
+}
+
+} // namespace

@@ -1,0 +1,177 @@
+#include "client/base/EventKeys.h"
+#include "client/base/NotificationCenter.h"
+#include "client/net/NetWorkEventsListener.h"
+#include "client/playerdata/DataCenterManager.h"
+#include "client/serverbattle/ServerBattleFlow.h"
+#include "client/startup/AsyncLoadSceneManager.h"
+#include "engine/core/Restore.h"
+#include "engine/core/Text.h"
+#include "tests/net/GameSession.h"
+
+namespace
+{
+
+using namespace Client;
+using Engine::Json;
+using testing::ElementsAre;
+
+struct RoomListener : Engine::Object
+{
+    explicit RoomListener(std::vector<std::string>& notes) : notes(notes) {}
+    void OnRoomInfoChange(Engine::Object*, TavNotification::TavEventArgs* arguments)
+    {
+        notes.push_back("players " + arguments->Data.Get(TavNotification::EventKeys::Players)->Write());
+    }
+    std::vector<std::string>& notes;
+};
+
+class Pushes : public Testing::GameSession
+{
+protected:
+    RoomListener room{notes};
+
+    /// What became of a push: events for the scripts and calls of the server's battle. The chat line after it
+    /// tells that it was handled.
+    std::string Push(const char* route, const char* message)
+    {
+        notes.clear();
+        server.GetConnector().Push(route, Json::Parse(message).value());
+        server.GetConnector().Push("onChat", Json::Object({{"channelType", 9}, {"text", "end"}}));
+        EXPECT_TRUE(StepUntilNoted("\"end\"")) << route;
+        notes.pop_back();
+        std::string all;
+        for (const std::string& note : notes)
+        {
+            all += (all.empty() ? "" : "; ") + note;
+        }
+        return all;
+    }
+};
+
+struct Row
+{
+    const char* route;
+    const char* message;
+    const char* notes;
+    const char* path = "player_info&&level"; // what it changes in the player's data
+    const char* value = "12";
+};
+
+const Row Rows[] = {
+    {"onNewData", R"({"wish": {"a": 1}, "user_mail": [7]})", "event 112 []; event 111 []",
+     "user_sns&&wishList", R"({"a":1})"},
+    {"onNewData", R"({"giveEnergy": 5})", "event 30 []", "user_sns&&givingList",
+     R"({"energy":[5],"energyCount":1})"},
+    {"onNewData", R"({"giveEnergy": 6})", "event 30 []", "user_sns&&givingList",
+     R"({"energy":[5,6],"energyCount":2})"},
+    {"onNewData", R"({"applyFriend": {"uid": 3}})", R"(event 53 [6,{"uid":3}]; event 74 [])",
+     "user_sns&&applyList", R"([{"uid":3}])"},
+    {"onNewData", R"({"applyAlliance": {"uid": 3}})", "", "user_alliance&&newApplyNum", "1"},
+    {"onNewData", R"({"user_msg": [{"type": 2, "createTime": 9, "params": {"isAttack": false}}]})", "",
+     "arena_report", R"([{"isAttack":false,"createTime":9}])"},
+    {"onSecretMissionEvent",
+     R"({"type": 1, "nodeId": 4, "uid": 8, "state": 2, "punishTime": 60, "box": [1]})",
+     R"(event 2 [{"type":1,"nodeId":4,"uid":8,"state":2,"punishTime":60,"box":[1]}])", "iz_room_info",
+     R"({"nodes":{"4":2},"punishTime":60,"membersInfo":{"8":{"box":[1]}}})"},
+    {"onSecretMissionEvent", R"({"type": 3, "uid": 8, "isReady": true})",
+     R"(event 2 [{"type":3,"uid":8,"isReady":true}])", "iz_room_info&&membersInfo",
+     R"({"8":{"box":[1],"isReady":true}})"},
+    {"onSecretMissionEvent", R"({"type": 2, "uid": 8})", R"(event 2 [{"type":2,"uid":8}])",
+     "iz_room_info&&punishTime", "60"},
+    {"onSendMessage", R"({"text": "hello"})", ""},
+    {"onRoomInfoChange", R"({"players": [1, 2]})", "players [1,2]"},
+    {"onChat", R"({"channelType": 2, "text": "a"})", R"(event 1 [{"channelType":2,"text":"a"}])",
+     "chat&&zone_chat", R"([{"channelType":2,"text":"a"}])"},
+    {"onChat", R"({"channelType": 6, "suid": 5, "sname": "Bryn", "avatar": 2})",
+     R"(event 1 [{"channelType":6,"suid":5,"sname":"Bryn","avatar":2}])", "chat&&private_chat&&5&&roleName",
+     R"("Bryn")"},
+    {"onChat", R"({"channelType": 6, "suid": 5, "text": "b"})",
+     R"(event 1 [{"channelType":6,"suid":5,"text":"b"}])", "chat&&private_chat&&5&&chat",
+     R"([{"channelType":6,"suid":5,"sname":"Bryn","avatar":2},{"channelType":6,"suid":5,"text":"b"}])"},
+    {"onNewFriend", R"({"uid": 3})", R"(event 73 [{"uid":3}])", "user_sns&&friendList", R"([{"uid":3}])"},
+    {"onFriendInfo", R"({"uid": 3})", R"(event 4 [{"uid":3}])"},
+    {"onAllianceItemDonate", R"({"id": 3})", R"(event 3 [{"id":3}])"},
+    {"onAllianceChange", R"({"user_alliance": {"__cacheEvent": 1, "name": "Ash"}})", "", "user_alliance",
+     R"({"newApplyNum":1,"name":"Ash"})"},
+    {"onTeamEvent", R"({"eventType": "1", "id": 7})", R"(event 11 ["{\"eventType\":\"1\",\"id\":7}"])",
+     "team&&info", R"({"eventType":"1","id":7})"},
+    {"onTeamEvent", R"({"eventType": 2})", R"(event 14 ["{\"eventType\":2}"])", "team&&info", "null"},
+    {"onTeamEvent", R"({"eventType": 3})", R"(event 18 [{"eventType":3}])"},
+    {"onTeamEvent", R"({"eventType": 4})", R"(event 15 [{"eventType":4}])"},
+    {"onTeamEvent", R"({"eventType": 5})", R"(event 17 [{"eventType":5}])"},
+    {"onTeamEvent", R"({"eventType": 6})", "event 33 []"},
+    {"onTeamEvent", R"({"eventType": 7})", ""},
+    {"onTeamMissionEvent", R"({"eventType": 1})", R"(event 21 ["{\"eventType\":1}"])"},
+    {"onTeamMissionEvent", R"({"eventType": 2})", R"(event 22 ["{\"eventType\":2}"])"},
+    {"onTeamMissionEvent", R"({"eventType": 3})", R"(event 23 ["{\"eventType\":3}"])"},
+    {"onTeamMissionEvent", R"({"eventType": 4})", "event 24 []"},
+    {"onTeamMissionEvent", R"({"eventType": 5})", R"(end; event 25 ["{\"eventType\":5}"])", "iz_member_info",
+     "null"},
+    {"onTeamMissionEvent", R"({"eventType": 6})", R"(event 26 ["{\"eventType\":6}"])"},
+    {"onTeamMissionEvent", R"({"eventType": 7})", R"(report; end; event 28 ["{\"eventType\":7}"])"},
+    {"onMatchEvent", R"({"eventType": 1})", R"(event 31 ["{\"eventType\":1}"])"},
+    {"onMatchEvent", R"({"eventType": 2})", R"(event 32 ["{\"eventType\":2}"])"},
+    {"onMatchEvent", R"({"eventType": 3})", ""},
+    {"onRaceChallengeEvent", R"({"eventType": 1})", R"(event 121 [{"eventType":1}])"},
+    {"onRaceChallengeEvent", R"({"eventType": 5})", R"(event 125 [{"eventType":5}])"},
+    {"onRaceChallengeEvent", R"({"eventType": 6})", ""},
+    {"onRankMatchEvent", R"({"eventType": 1})", R"(report; event 101 ["{\"eventType\":1}"])"},
+    {"onRankMatchEvent", R"({"eventType": 2})", ""},
+    {"onBattleEvent", R"({"eventType": 1, "areaId": 3})", R"(reset; battle {"eventType":1,"areaId":3})"},
+    {"onBattleEvent", R"({"eventType": 2, "areaId": 3})", ""},
+    {"onBattleEvent", R"({"eventType": 4, "areaId": 3})", R"(reset; battle {"eventType":4,"areaId":3})"},
+};
+
+TEST_F(Pushes, EachRouteDoesWhatItsRowSays)
+{
+    const auto note = [this](const char* what) { return [this, what] { notes.push_back(what); }; };
+    const Engine::Restore end(ServerBattleFlow::EndBattle, note("end"));
+    const Engine::Restore reset(ServerBattleFlow::InitBattleData, note("reset"));
+    const Engine::Restore report(ServerBattleFlow::ExcuteBattleEndReport,
+                                 [this](const Json&) { notes.push_back("report"); });
+    const Engine::Restore battle(ServerBattleFlow::CreatBattleUDPClient, [this](const Json& message)
+                                 { notes.push_back("battle " + message.Write()); });
+    Start();
+    LogIn();
+    const TavNotification::EventHandler listener(
+        TavNotification::EventHandler::To<&RoomListener::OnRoomInfoChange>(room));
+    auto& bus = TavNotification::NotificationCenter::GetInstance();
+    bus.AddEventHandler("room_info_change", listener);
+    DataCenterManager::GetInstance().UpdateUserDataByKey("iz_room_info", Json::Object());
+    for (const Row& row : Rows)
+    {
+        EXPECT_EQ(Push(row.route, row.message), row.notes) << row.route << row.message;
+        EXPECT_EQ(Read(row.path).Write(), row.value) << row.route << row.message;
+    }
+    bus.RemoveEventHandler("room_info_change", listener);
+    EXPECT_EQ(DataCenterManager::GetInstance().ArenaReportCount, 1);
+}
+
+TEST_F(Pushes, AMatchThatEndsBehindTheLoadingScreenWaits)
+{
+    Start();
+    LogIn();
+    auto& scenes = TavDaemon::AsyncLoadSceneManager::GetInstance();
+    scenes.CurrentProgress = 0.5f;
+    EXPECT_EQ(Push("onRankMatchEvent", R"({"eventType": 1, "id": 1})"), "");
+    EXPECT_EQ(Push("onRankMatchEvent", R"({"eventType": 1, "id": 2})"), "");
+    EXPECT_EQ(Push("onRankMatchEvent", R"({"eventType": 2, "id": 3})"), "");
+    NetWorkEventsListener::ExcuteDelayListener();
+    NetWorkEventsListener::ExcuteDelayListener();
+    ASSERT_EQ(notes.size(), 1u);
+    EXPECT_THAT(notes[0], testing::HasSubstr(R"(event 101 ["{\"eventType\":1,\"id\":2}"])"));
+}
+
+TEST_F(Pushes, TheServerHearsThatAKeptMessageHasCome)
+{
+    Start();
+    LogIn();
+    TakeRoutes();
+    server.SetReply("connector.playerHandler.updateCacheEvent", Json::Object({{"code", 200}}));
+    Push("onFriendInfo", R"({"__cacheEvent": true})");
+    std::vector<std::string> routes;
+    ASSERT_TRUE(StepUntil([&] { return !(routes = TakeRoutes()).empty(); }));
+    EXPECT_THAT(routes, ElementsAre("updateCacheEvent"));
+}
+
+} // namespace
