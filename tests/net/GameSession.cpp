@@ -1,5 +1,6 @@
 #include "tests/net/GameSession.h"
 #include "client/base/DoOnMainThread.h"
+#include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/Settings.h"
 #include "client/net/NetWorkConnection.h"
@@ -27,6 +28,9 @@ GameSession::GameSession()
     Client::Settings::Use(Engine::Json::Object({{"server", server.GetClientSettings()}}));
     Engine::Node::Find("daemon")->Destroy(); // the first scene brings its own
     Engine::Log::KeepOn(true);
+    // Heroes of earlier tests, whose tables are gone.
+    TavNotification::NotificationCenter::GetInstance().PostNotification(
+        TavNotification::Events::LOG_OUT_GAME);
 }
 
 GameSession::~GameSession()
