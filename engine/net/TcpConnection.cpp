@@ -1,6 +1,7 @@
 #include "engine/net/TcpConnection.h"
 #include "engine/core/Guard.h"
 #include "engine/core/Text.h"
+#include "engine/net/HostAddress.h"
 #include "engine/net/NetworkThread.h"
 
 #include <asio/connect.hpp>
@@ -28,14 +29,9 @@ struct TcpConnection::Link : std::enable_shared_from_this<Link>
                     self->EndAttempt(Outcome::TimedOut);
                 }
             });
-        if (IsAddress(host))
+        if (const auto address = ReadAddress(host))
         {
-            std::string plain; // leading zeros would mean octal numbers elsewhere
-            for (const std::string& part : Split(host, '.'))
-            {
-                plain += Concat(plain.empty() ? "" : ".", ParseInt(part).value_or(0));
-            }
-            Connect({asio::ip::make_address_v4(plain), static_cast<uint16_t>(port)});
+            Connect({asio::ip::make_address(*address), static_cast<uint16_t>(port)});
             return;
         }
         resolver.async_resolve(host, Concat(port),
@@ -156,19 +152,6 @@ struct TcpConnection::Link : std::enable_shared_from_this<Link>
     std::deque<std::string> outgoing;
     std::atomic<bool> isClosed = false;
 };
-
-bool TcpConnection::IsAddress(std::string_view host)
-{
-    const auto parts = Split(host, '.');
-    return parts.size() == 4 &&
-           std::ranges::all_of(parts,
-                               [](const std::string& part)
-                               {
-                                   return !part.empty() && part.size() <= 3 &&
-                                          part.find_first_not_of("0123456789") == std::string::npos &&
-                                          ParseInt(part).value_or(256) <= 255;
-                               });
-}
 
 void TcpConnection::Open(const std::string& host, int port, std::chrono::milliseconds patience,
                          Notices notices)

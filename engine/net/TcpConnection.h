@@ -32,9 +32,6 @@ public:
     /// From any thread. Notices that have begun go on, no others follow.
     void Close();
 
-    /// Four decimal numbers from 0 to 255, joined by dots. Anything else is a name to look up.
-    static bool IsAddress(std::string_view host);
-
 private:
     struct Link;
     std::mutex mutex;
