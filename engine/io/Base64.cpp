@@ -68,7 +68,7 @@ std::optional<std::string> FromBase64(std::string_view text)
             group = 0;
         }
     }
-    bytes.resize(bytes.size() - padding);
+    bytes.erase(bytes.size() - std::min(bytes.size(), padding));
     return bytes;
 }
 
