@@ -10,6 +10,7 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "tests/benchmarks/Allocations.h"
+#include "tests/support/Folders.h"
 #include "tools/look/SourceContent.h"
 
 #include <benchmark/benchmark.h>
@@ -25,7 +26,7 @@ namespace
 /// what it costs is the difference.
 void Battle(benchmark::State& state, int tier, void (*change)())
 {
-    const Tools::SourceContent content(SOURCE_FOLDER "/content");
+    const Tools::SourceContent content(Testing::SourceFolder() / "content");
     Clock::Hold(0);
     auto world = std::make_unique<World>();
     if (!Display::OpenHeadless(static_cast<int>(state.range(0)), static_cast<int>(state.range(1))))
@@ -89,7 +90,11 @@ void Battle(benchmark::State& state, int tier, void (*change)())
 
 void Sizes(benchmark::internal::Benchmark* each)
 {
-    each->Args({1280, 720})->Args({2560, 1440})->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime();
+    each->Args({1280, 720})
+        ->Args({2560, 1440})
+        ->Unit(benchmark::kMillisecond)
+        ->UseRealTime()
+        ->MeasureProcessCPUTime();
 }
 
 void Keep() {}

@@ -53,6 +53,9 @@ TEST_F(Connection, ProgressIsThereAgainAfterTheNextLogIn)
         Note("result"));
     ASSERT_TRUE(StepUntilNoted("result ok"));
     EXPECT_GT(Read("player_info&&coin").AsInt(), coins);
+    connection->Request("connector.heroHandler.setFormation",
+                        Json::Object({{"name", "d1"}, {"heros", Json::Array({6, 2})}}), Note("team"));
+    ASSERT_TRUE(StepUntilNoted("team ok"));
 
     connection->LogoutGame();
     EXPECT_EQ(CountNotes("event 999 []"), 1u);
@@ -64,6 +67,7 @@ TEST_F(Connection, ProgressIsThereAgainAfterTheNextLogIn)
     EXPECT_EQ(Read("user_mission&&progress"), Json(10004));
     EXPECT_EQ(Read("user_mission&&starLevel").Write(), R"({"10004":3})");
     EXPECT_EQ(Read("user_mission&&finishBattleCount"), Json(1));
+    EXPECT_EQ(Read("user_formation&&d1&&heros").Write(), "[6,2]");
     EXPECT_FALSE(IsShown("ReConnectNetWorkPanel"));
 
     std::string all;

@@ -134,6 +134,24 @@ Json Accounts::EndMissionBattle(Account& account, const Json& result)
     return reply;
 }
 
+bool Accounts::SetFormation(const Account& account, const Json& formation)
+{
+    constexpr size_t places = 5;
+    const Json game = account.data["game"];
+    const auto owned = game["user_hero"].Items();
+    const auto chosen = formation["heros"].Items();
+    const auto isOwned = [&owned](const Json& id)
+    { return std::ranges::any_of(owned, [&id](const Json& hero) { return hero["cid"] == id; }); };
+    Json kept = game["user_formation"][formation["name"].ToText()];
+    if (!kept.IsObject() || chosen.size() > places || !std::ranges::all_of(chosen, isOwned))
+    {
+        return false;
+    }
+    kept.Set("heros", formation["heros"]);
+    Save(account);
+    return true;
+}
+
 /// Levels with all three stars are left out: progress tells of them.
 void Accounts::KeepStars(const Json& stars, const std::string& level, int starLevel, bool isNew)
 {

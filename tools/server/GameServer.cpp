@@ -317,6 +317,11 @@ Json GameServer::Answer(const Connector::Request& request)
         auto account = accounts.Find(player->second, tokens[player->second]);
         reply = accounts.EndMissionBattle(account.value(), request.body);
     }
+    else if (request.route == "connector.heroHandler.setFormation")
+    {
+        const auto account = accounts.Find(player->second, tokens[player->second]);
+        reply.Set("code", accounts.SetFormation(account.value(), request.body) ? 200 : 400);
+    }
     else
     {
         reply = Json::Object({{"code", 404}, {"data", "no route " + request.route}});

@@ -36,6 +36,7 @@ end
 
 function Account.SetTeam(team)
     DataCenterManager.GetInstance():UpdateUserDataByKey("user_formation&&d1&&heros", team)
+    TavDaemon.Daemon.NetWorkConnection:Request("connector.heroHandler.setFormation", { name = "d1", heros = team })
 end
 
 -- The last level that was won.
@@ -43,8 +44,13 @@ function Account.Progress()
     return read("user_mission&&progress") or 0
 end
 
+-- 0 to 3. Only levels with fewer than all three are listed, each with a bit for every star.
 function Account.Stars(level)
-    return read("user_mission&&starLevel&&" .. level) or 0
+    local mask = read("user_mission&&starLevel&&" .. level)
+    if mask == nil then
+        return level <= Account.Progress() and 3 or 0
+    end
+    return mask % 2 + math.floor(mask / 2) % 2 + math.floor(mask / 4) % 2
 end
 
 return Account
