@@ -4,6 +4,7 @@
 #include "client/net/session/SessionClient.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "engine/core/Describe.h"
+#include "engine/io/Digest.h"
 #include "engine/scene/Node.h"
 
 namespace Client
@@ -79,6 +80,7 @@ DESCRIBE(Client::NetWorkConnection, Engine::Component)
     Field("UID", &Self::UID);
     Field("Connector", &Self::Connector);
     Constant("AppId", "1");
+    Static("MD5Encryption", &Engine::Md5);
     StaticProperty("TimeStap", &Self::GetTimeStap);
     Property(
         "Sig", +[](Self& self) { return self.GetSig(Self::GetTimeStap()); });

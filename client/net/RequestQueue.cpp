@@ -79,7 +79,7 @@ void NetWorkConnection::CheckRequestQueue()
 
 void NetWorkConnection::DoRequestJob(const RequestData& request, bool needDequeue)
 {
-    const bool isFirst = needDequeue && !_queueRD.empty() && _queueRD.front()->route == request.route;
+    const bool isFirst = needDequeue && !_queueRD.empty();
     Send(isFirst ? _queueRD.front() : std::make_shared<RequestData>(request), isFirst);
 }
 

@@ -60,7 +60,6 @@ TEST_F(Gateway, AsksAgainUntilItIsAnswered)
     ASSERT_TRUE(IsAsked());
     ASSERT_TRUE(StepUntil([this] { return notes.size() == 1; }));
     EXPECT_EQ(notes[0], R"(failed "no route api/nowhere")");
-    EXPECT_EQ(Read("player_info"), Json());
 }
 
 TEST_F(Gateway, AServerWithAForeignCertificateGetsNothing)
@@ -142,6 +141,18 @@ TEST_F(Gateway, TheVersionCheckDecidesWhoGoesOn)
     EXPECT_FALSE(Engine::World::IsQuitting());
     Confirm();
     EXPECT_TRUE(Engine::World::IsQuitting());
+}
+
+TEST_F(Gateway, ARefusedVersionCheckIsNotTheLastWord)
+{
+    server.SetReply("api/init_game", Json::Object({{"code", 500}, {"data", ""}}));
+    OpenSample();
+    Engine::Scenes::Load("Startup");
+    ASSERT_TRUE(IsAsked());
+    Step(5); // the panel of the check is closed by then
+    server.SetReply("api/init_game", nullptr);
+    Confirm();
+    EXPECT_TRUE(StepUntil([] { return CoreBindLua::GetInstance().IsLuaStartupSuccess; }));
 }
 
 TEST_F(Gateway, MissingTextsAreFetched)

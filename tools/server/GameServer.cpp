@@ -154,7 +154,7 @@ void GameServer::Tell(const Json& order)
 void GameServer::SetReply(const std::string& route, const Json& reply)
 {
     const std::lock_guard lock(mutex);
-    replies[route] = reply.Write();
+    reply.IsNull() ? void(replies.erase(route)) : void(replies[route] = reply.Write());
 }
 
 std::vector<Connector::Request> GameServer::TakeRequests()
@@ -213,6 +213,10 @@ HttpServer::Reply GameServer::AnswerGateway(const HttpServer::Request& request)
 Json GameServer::AnswerRoute(std::string_view route, const Json& body)
 {
     const std::lock_guard lock(mutex);
+    if (const auto fixed = replies.find(std::string(route)); fixed != replies.end())
+    {
+        return Json::Parse(fixed->second).value();
+    }
     if (route == "api/init_game")
     {
         ++versionChecks;
