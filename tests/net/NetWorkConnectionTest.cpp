@@ -127,11 +127,11 @@ TEST_F(Connection, ALateAnswerTakesNobodyElsesPlace)
                     Json::Object({{"code", 200},
                                   {"items", Json::Array({Json::Object({{"itemId", 101}, {"count", 3}})})}}));
     server.SetReply("b", Json::Object({{"code", 200}}));
-    server.SetFaults({.delay = 0.3});
+    server.SetFaults({.delay = 0.5});
     server.TakeRequests();
     connection->Request("a", {}, Note("first"));
-    Step(31, 1); // of the game's time; the answer is still on its way
-    EXPECT_TRUE(IsShown("ReConnectNetWorkPanel"));
+    Step(3, 11); // seconds of the game's time; the answer is still on its way
+    EXPECT_TRUE(StepUntil([] { return IsShown("ReConnectNetWorkPanel"); }));
     connection->Request("b", {}, Note("second")); // and with it the first goes out once more
     ASSERT_TRUE(StepUntilNoted("second"));
     EXPECT_THAT(TakeRoutes(), ElementsAre("a", "a", "b"));

@@ -123,7 +123,10 @@ TEST(BattleLink, SpeaksToItsServerUntilItsEnd)
     const std::string answer = server.Pack("hello");
     sendto(peer, answer.data(), answer.size(), 0, reinterpret_cast<sockaddr*>(&client), clientSize);
     EXPECT_TRUE(receive().empty()); // it confirms
-    EXPECT_THAT(heard, ElementsAre("hello"));
+    {
+        const std::lock_guard lock(mutex);
+        EXPECT_THAT(heard, ElementsAre("hello"));
+    }
     EXPECT_EQ(server.Pack("next").size(), 6 + 6 + 4u); // and the first is not said again
     link.disconnect();
     link.disconnect();
