@@ -5,6 +5,7 @@
 #include "engine/io/Files.h"
 
 #include <bit>
+#include <ctime>
 #include <random>
 
 namespace Tools
@@ -101,11 +102,20 @@ void Accounts::Save(const Account& account)
     }
 }
 
-void Accounts::Refresh(Account& account)
+void Accounts::Regenerate(const Account& account)
 {
     Json player = account.data["game"]["player_info"];
-    const Json level = FindRow("user_level", player["level"].AsInt());
-    player.Set("energy", std::max(player["energy"].AsInt(), Engine::ToInt(level["energyCap"].AsNumber())));
+    const int energy = player["energy"].AsInt();
+    const int cap = Engine::ToInt(FindRow("user_level", player["level"])["energyCap"].AsNumber());
+    const int now = static_cast<int>(std::time(nullptr));
+    const int secondsPerPoint =
+        std::max(Engine::ToInt(FindRow("global_setting", "energyRegenerationRate")["value"].AsNumber()), 1);
+    const int gained = std::max(now - player["energyCTS"].AsInt(), 0) / secondsPerPoint;
+    if (energy >= cap || gained > 0)
+    {
+        player.Set("energy", std::max(energy, std::min(energy + gained, cap)));
+        player.Set("energyCTS", now);
+    }
 }
 
 Json Accounts::EndMissionBattle(Account& account, const Json& result)
@@ -120,6 +130,7 @@ Json Accounts::EndMissionBattle(Account& account, const Json& result)
         reply.Set("data", Json::Object({{"heros", Json::Array()}}));
         return reply;
     }
+    Regenerate(account);
     Json mission = account.data["game"]["user_mission"];
     const std::string progress = isElite ? "eliteProgress" : "progress";
     const bool isFirst = mission[progress].AsNumber() < id;
@@ -200,9 +211,9 @@ Json Accounts::GiveRewards(const Account& account, const Json& level, bool isFir
 
     player.Set("energy", std::max(player["energy"].AsInt() - Engine::ToInt(level["energy"].AsNumber()), 0));
     Add(player, "xp", Engine::ToInt(level["playerXP"].AsNumber()));
-    for (Json need = FindRow("user_level", player["level"].AsInt());
+    for (Json need = FindRow("user_level", player["level"]);
          need.IsObject() && player["xp"].AsInt() >= need["xp"].AsInt();
-         need = FindRow("user_level", player["level"].AsInt()))
+         need = FindRow("user_level", player["level"]))
     {
         Add(player, "xp", -need["xp"].AsInt());
         Add(player, "level", 1);
@@ -216,7 +227,7 @@ Json Accounts::GiveRewards(const Account& account, const Json& level, bool isFir
         const auto members = team.Items();
         if (std::ranges::find(members, hero["cid"]) != members.end())
         {
-            const Json need = FindRow("hero_level", hero["level"].AsInt())["xp"].At(0);
+            const Json need = FindRow("hero_level", hero["level"])["xp"].At(0);
             const int xp = hero["xp"].AsInt() + Engine::ToInt(level["heroXP"].AsNumber());
             Json(hero).Set("xp", std::min(xp, Engine::ToInt(need.AsNumber(xp))));
             heroes.Append(Json::Object({{"cid", hero["cid"]}, {"level", hero["level"]}, {"xp", hero["xp"]}}));
@@ -236,11 +247,11 @@ const Json& Accounts::GetTable(const std::string& name)
                                     .value_or(Json::Array());
 }
 
-Json Accounts::FindRow(const std::string& table, int id)
+Json Accounts::FindRow(const std::string& table, const Json& id)
 {
     for (const Json& row : GetTable(table).Items())
     {
-        if (row["id"] == Json(id))
+        if (row["id"] == id)
         {
             return row;
         }

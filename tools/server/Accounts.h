@@ -25,8 +25,8 @@ public:
     /// Nothing without the token of the last log-in.
     std::optional<Account> Find(int uid, const std::string& token);
 
-    /// Energy for a new day.
-    void Refresh(Account& account);
+    /// Energy comes back with time, up to what the player's level holds.
+    void Regenerate(const Account& account);
     /// The reply to a battle's result, with all that it changed.
     Engine::Json EndMissionBattle(Account& account, const Engine::Json& result);
     /// The player's team for a kind of fight, of heroes that he has. False for any other.
@@ -35,7 +35,7 @@ public:
 
 private:
     const Engine::Json& GetTable(const std::string& name);
-    Engine::Json FindRow(const std::string& table, int id);
+    Engine::Json FindRow(const std::string& table, const Engine::Json& id);
     Engine::Json GiveRewards(const Account& account, const Engine::Json& level, bool isFirst,
                              Engine::Json& reply);
     static void KeepStars(const Engine::Json& stars, const std::string& level, int starLevel, bool isNew);

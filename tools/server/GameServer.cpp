@@ -337,17 +337,15 @@ Json GameServer::Answer(const Connector::Request& request)
 Json GameServer::EnterGame(const Connector::Request& request)
 {
     const std::string token = request.body["token"].ToText();
-    auto account = accounts.Find(request.body["uid"].AsInt(), token);
+    const auto account = accounts.Find(request.body["uid"].AsInt(), token);
     if (!account)
     {
         return Json::Object({{"code", 401}, {"data", "log in first"}});
     }
     players[request.connection] = account->uid;
     tokens[account->uid] = token;
-    if (request.body["relogin"] == Json(1))
-    {
-        accounts.Refresh(*account);
-    }
+    accounts.Regenerate(*account);
+    accounts.Save(*account);
     return Json::Object({{"code", 200}, {"ts", Now()}, {"data", account->data["game"]}});
 }
 

@@ -1,4 +1,4 @@
--- Parameters: what the server answered, and the number of stars.
+-- Parameters: what the server answered, and the stars, a bit for each.
 local View = require("ui.View")
 
 local BattleVictoryPanel = {}
@@ -10,7 +10,7 @@ function BattleVictoryPanel.OnNew(view)
 end
 
 function BattleVictoryPanel.OnShow(view, parameters)
-    local result, stars = parameters[1], parameters[2] or 3
+    local result, stars = parameters[1], require("ui.Account").CountStars(parameters[2] or 7)
     for i = 1, 3 do
         view:Get("Stars/" .. i, Sprite).alpha = i <= stars and 1 or 0.2
     end

@@ -44,13 +44,15 @@ function Account.Progress()
     return read("user_mission&&progress") or 0
 end
 
--- 0 to 3. Only levels with fewer than all three are listed, each with a bit for every star.
+-- The server and the fight have a bit for each star.
+function Account.CountStars(mask)
+    return mask % 2 + math.floor(mask / 2) % 2 + math.floor(mask / 4) % 2
+end
+
+-- 0 to 3. Levels that were won with all three are not listed.
 function Account.Stars(level)
     local mask = read("user_mission&&starLevel&&" .. level)
-    if mask == nil then
-        return level <= Account.Progress() and 3 or 0
-    end
-    return mask % 2 + math.floor(mask / 2) % 2 + math.floor(mask / 4) % 2
+    return mask and Account.CountStars(mask) or level <= Account.Progress() and 3 or 0
 end
 
 return Account
