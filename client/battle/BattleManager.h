@@ -138,6 +138,9 @@ public:
     void InitBattleData() { ClearBattleData(false); }
     void ClearBattleData(bool isRePlay);
 
+    /// The wait for the effect that opens a fight, by the name of its routine.
+    static constexpr auto StartOfFight = "start of a fight";
+
     // Clock and time scale.
     float BattleTotalDuration = 0; // seconds
     float GetBattleLeftTime() const { return BattleTotalDuration - BattleUsedTime; }

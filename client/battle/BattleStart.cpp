@@ -21,6 +21,7 @@ void BattleManager::ClearBattleData(bool isRePlay)
 {
     constexpr int reviveCoin = 14;
     StopRoutines(slowMotion);
+    StopRoutines(StartOfFight);
     ++battleNumber;
     static_cast<BattleData&>(*this) = {};
     running = {};

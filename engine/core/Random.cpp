@@ -55,6 +55,13 @@ int Random::Range(int min, int max)
         min + std::min(static_cast<int64_t>(Fraction() * static_cast<double>(count)), count - 1));
 }
 
+float Random::Look(float min, float max)
+{
+    static std::minstd_rand generator{std::random_device{}()};
+    constexpr auto steps = static_cast<float>(std::minstd_rand::max() - std::minstd_rand::min());
+    return min + (max - min) * (static_cast<float>(generator() - std::minstd_rand::min()) / steps);
+}
+
 void Random::Script(std::function<double()> nextFraction)
 {
     Scripted() = std::move(nextFraction);

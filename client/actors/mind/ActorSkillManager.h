@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/battle/ActorList.h"
-#include "client/playerdata/AttributeArray.h"
+#include "client/heroes/AttributeArray.h"
 #include "engine/scene/Component.h"
 
 namespace Client

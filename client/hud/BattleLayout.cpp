@@ -1,0 +1,206 @@
+#include "client/base/DiskManager.h"
+#include "client/base/NotificationCenter.h"
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
+#include "client/battle/ClientBattleManager.h"
+#include "client/hud/BattleMainUI.h"
+#include "client/hud/ServedBattle.h"
+#include "client/records/MapLevelItem.h"
+#include "client/script/CoreBindLua.h"
+#include "client/ui/labels/UIRichLabel.h"
+#include "client/ui/panels/UIManager.h"
+#include "engine/core/Json.h"
+#include "engine/core/Numbers.h"
+#include "engine/scene/Node.h"
+#include "engine/widgets/AlphaTween.h"
+#include "engine/widgets/Label.h"
+
+/// Which containers of the battle's panel are seen, and when.
+namespace Client
+{
+
+using TavGamePlay::BattleModules;
+using TavGamePlay::BattleStates;
+using TavGamePlay::BattleTypes;
+
+namespace
+{
+
+constexpr float FadeTime = 0.5f;
+
+void FadeIn(Engine::Widget& container, float seconds = FadeTime)
+{
+    container.SetAlpha(0);
+    Engine::AlphaTween::Begin(container.GetNode(), seconds, 1);
+}
+
+void Hide(Engine::Widget& container)
+{
+    if (auto* fading = container.Get<Engine::AlphaTween>())
+    {
+        fading->SetEnabled(false);
+    }
+    container.SetAlpha(0);
+}
+
+} // namespace
+
+/// The value may be missing, or a text: scripts write it.
+bool BattleMainUI::ReadSetting(const char* name)
+{
+    const Engine::Json value = DiskManager::ReadTempDataFromDisk("Settings")[name];
+    return value.IsBool() ? value.AsBool() : value.AsNumber(0) == 1;
+}
+
+void BattleMainUI::RefreshContainerState()
+{
+    const auto& battle = *Services::battleManager;
+    const BattleTypes type = battle.CurrentBattleType;
+    const bool isBetweenPlayers = type == BattleTypes::PVP || type == BattleTypes::RPVP;
+    const bool isLocal = !isBetweenPlayers && type != BattleTypes::MPVE;
+    MPVEButtonsContainer->SetActive(type == BattleTypes::MPVE);
+    PVPTimeContainer->SetActive(isBetweenPlayers);
+    BattleInfoContainer->SetActive(false);
+    AutoBattleContainer->SetActive(false);
+    SettingButton->SetActive(type == BattleTypes::MPVE || type == BattleTypes::RPVP);
+    if (isLocal)
+    {
+        const bool isEndless = battle.Is(BattleModules::PVE_ENDLESS_CHALLENGE);
+        BattleInfoContainer->SetActive(!battle.CurrentBoss || isEndless);
+        if (battle.CurrentBoss && isEndless) // the boss has his own clock
+        {
+            BattleInfoContainer->FindChild("leftTimeLabel")->Get<Engine::Label>()->SetAlpha(0);
+            Engine::Node& section = sectionLabel->GetNode();
+            section.SetLocalPosition({section.GetLocalPosition().x, 0, section.GetLocalPosition().z});
+        }
+        isWorldBoss = battle.Is(BattleModules::PVE_World_Boss);
+        WorldBossContainer->SetActive(isWorldBoss);
+        if (!CoreBindLua::GetInstance().IsInFirstBattleGuide() && !Services::clientBattleManager->IsInTeachGuide)
+        {
+            SettingButton->SetActive(true);
+            ShowAutoBattleContainer();
+        }
+        StratagemProgressContainer->SetActive(static_cast<bool>(escortProgress));
+        RefreshEscortProgress();
+    }
+    StarRuleContainer->GetNode().SetActive(!ruleStars.empty());
+    if (battle.Is(BattleModules::PVE_RaceChallenge))
+    {
+        UIManager::ShowTipPanel("RaceChallengeBattleUI", {Engine::ToValue(true)});
+    }
+}
+
+void BattleMainUI::RefreshBattleMainUI(BattleTypes type, BattleStates state, bool isBossBattle)
+{
+    if (type == BattleTypes::RPVP)
+    {
+        ShowSkillInfoContainer();
+    }
+    else if (type == BattleTypes::MPVE)
+    {
+        ShowSkillInfoContainer();
+        ShowBossInfoContainer();
+        ShowMembersContainer(FadeTime);
+    }
+    else if (type == BattleTypes::PVE && state == BattleStates::CheckPointBattle)
+    {
+        const auto& battle = *Services::battleManager;
+        ShowSkillInfoContainer();
+        RefreshBattleSectionLabel(Services::clientBattleManager->GetCurrentBattleSection());
+        if (isBossBattle)
+        {
+            ShowBossInfoContainer();
+        }
+        if (battle.Is(BattleModules::PVE_ProfessionChallenge) || battle.Is(BattleModules::PVE_ENDLESS_CHALLENGE))
+        {
+            ShowMembersContainer(FadeTime);
+        }
+    }
+}
+
+void BattleMainUI::ShowSkillInfoContainer()
+{
+    if (std::exchange(areSkillsShown, true))
+    {
+        return;
+    }
+    const auto& battle = *Services::battleManager;
+    FadeIn(*SkillContainer);
+    FadeIn(*PlayerSkillBarContainer);
+    if (battle.CanUseArtifactSkill() || !battle.GetLevel().BattleSkills.empty())
+    {
+        FadeIn(*ArtifactSkillContainer);
+    }
+    auto& scripts = CoreBindLua::GetInstance();
+    if (isInGuide && scripts.IsInFirstBattleGuide())
+    {
+        scripts.IntoFirstBattleGuideModeFunc(Engine::Ref(this));
+    }
+}
+
+void BattleMainUI::HideSkillInfoContainer()
+{
+    if (std::exchange(areSkillsShown, false))
+    {
+        TavNotification::NotificationCenter::GetInstance().PostNotification(
+            TavNotification::Events::HIDE_SKILL_BUTTON);
+        Hide(*SkillContainer);
+        Hide(*PlayerSkillBarContainer);
+        Hide(*ArtifactSkillContainer);
+    }
+}
+
+void BattleMainUI::ShowBossInfoContainer()
+{
+    isBossShown = true;
+    areStrategiesShown = true;
+    BossInfoContainer->SetActive(true);
+    StrategyBtnContainer->SetAlpha(1);
+}
+
+void BattleMainUI::HideBossInfoContainer()
+{
+    BossInfoContainer->SetActive(false);
+    StrategyBtnContainer->SetAlpha(0);
+}
+
+void BattleMainUI::ShowMembersContainer(float time)
+{
+    if (!areMembersShown && CanShowTeamFrame())
+    {
+        areMembersShown = true;
+        FadeIn(*MembersContainer, time);
+    }
+}
+
+void BattleMainUI::HideMembersContainer()
+{
+    if (std::exchange(areMembersShown, false))
+    {
+        Hide(*MembersContainer);
+    }
+}
+
+void BattleMainUI::SetStarRulesShown(bool isShown) const
+{
+    if (StarRuleContainer)
+    {
+        StarRuleContainer->SetAlpha(isShown ? 1.0f : 0.0f);
+    }
+}
+
+void BattleMainUI::DeactiveBattleUI()
+{
+    GetNode().SetActive(false);
+    if (Services::battleManager->Is(BattleModules::PVE_RaceChallenge))
+    {
+        UIManager::CloseTipPanel("RaceChallengeBattleUI");
+    }
+}
+
+void BattleMainUI::SetMaskState(bool isShown)
+{
+    MaskContainer->SetActive(isShown);
+}
+
+} // namespace Client

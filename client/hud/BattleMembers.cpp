@@ -1,0 +1,174 @@
+#include "client/actors/Actor.h"
+#include "client/assets/AssetLoader.h"
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
+#include "client/heroes/Hero.h"
+#include "client/hud/BattleMainUI.h"
+#include "client/hud/MemberButton.h"
+#include "client/hud/MemberButtonList.h"
+#include "client/hud/ServedBattle.h"
+#include "client/playerdata/Player.h"
+#include "client/records/HeroRecords.h"
+#include "client/ui/panels/UIManager.h"
+#include "engine/scene/Node.h"
+#include "engine/scene/Template.h"
+#include "engine/widgets/Grid.h"
+#include "engine/widgets/Widget.h"
+
+/// Who fights along, by player.
+namespace Client
+{
+
+using TavGamePlay::ActorList;
+using TavGamePlay::BattleModules;
+using TavGamePlay::BattleTypes;
+
+namespace
+{
+
+constexpr const char* ListPath = "TavPrefabs/UI/BattleUI/MemberList_3.prefab";
+constexpr const char* ButtonPath = "TavPrefabs/UI/BattleUI/MemberButton.prefab";
+
+/// Calls with the template, unless the panel or the template isn't there by then.
+template <class Use> void Load(BattleMainUI& panel, const char* path, Use use)
+{
+    const auto arrived = [panel = Engine::Ref(&panel), use](const std::shared_ptr<Engine::Asset>& asset)
+    {
+        const auto source = std::dynamic_pointer_cast<Engine::Template>(asset);
+        if (panel && source)
+        {
+            use(*source);
+        }
+    };
+    AssetLoader::LoadAssetAsync(path, arrived);
+}
+
+Engine::Node& Put(const Engine::Template& source, Engine::Grid& grid)
+{
+    Engine::Node& node = source.Instantiate(&grid.GetNode());
+    node.SetLocalScale(Engine::Vector3(1));
+    node.SetLocalPosition(Engine::Vector3(0));
+    return node;
+}
+
+} // namespace
+
+void BattleMainUI::ConfigMembers()
+{
+    MembersContainer->SetAlpha(0);
+    ClearMembers();
+    const auto& battle = *Services::battleManager;
+    if (battle.Is(BattleModules::MPVE_ALLIANCEBOSS))
+    {
+        return;
+    }
+    if (battle.CurrentBattleType == BattleTypes::MPVE)
+    {
+        ConfigAllianceMembers();
+        UIManager::ShowTipPanel("TeamChatPanel");
+    }
+    else if (battle.Is(BattleModules::PVE_ProfessionChallenge) || battle.Is(BattleModules::PVE_ENDLESS_CHALLENGE))
+    {
+        ConfigPlayerMembers();
+    }
+}
+
+void BattleMainUI::ConfigPlayerMembers()
+{
+    ClearMembers();
+    const auto fill = [this](const Engine::Template& source)
+    {
+        const auto& battle = *Services::battleManager;
+        AddMemberList(source, *MemberGrid2, battle.PlayerTeam, Services::player->GetName());
+        AddMemberList(source, *MemberGrid2, battle.AllianceTeam, "NPC");
+        MemberGrid2->repositionNow = true;
+    };
+    Load(*this, ListPath, fill);
+}
+
+void BattleMainUI::ConfigAllianceMembers()
+{
+    const auto fill = [this](const Engine::Template& source)
+    {
+        const auto& battle = *Services::battleManager;
+        std::vector<std::pair<int, ActorList>> players; // by team number
+        for (const auto& actor : battle.AllianceTeam)
+        {
+            const int number = actor ? ServedBattle::GetTeamNumber(*actor) : 0;
+            if (number == 0)
+            {
+                continue;
+            }
+            auto player = std::find_if(players.begin(), players.end(), [&](auto& one) { return one.first == number; });
+            if (player == players.end())
+            {
+                player = players.insert(players.end(), {number, {}});
+            }
+            player->second.push_back(actor);
+        }
+        const bool isCrowd = players.size() > 13 || battle.Is(BattleModules::MPVE_Alliance_Team);
+        Engine::Grid& grid = isCrowd ? *MemberGrid15 : players.size() > 3 ? *MemberGrid5 : *MemberGrid2;
+        AddMemberList(source, grid, battle.PlayerTeam, Services::player->GetName());
+        for (const auto& [number, actors] : players)
+        {
+            AddMemberList(source, grid, actors, ServedBattle::GetPlayerName(number));
+        }
+        grid.repositionNow = true;
+    };
+    Load(*this, ListPath, fill);
+}
+
+void BattleMainUI::AddMemberList(const Engine::Template& source, Engine::Grid& grid, const ActorList& actors,
+                                 const std::string& name)
+{
+    if (!actors.empty())
+    {
+        memberLists.emplace_back(Put(source, grid).Get<MemberButtonList>());
+        memberLists.back()->InitData(actors, name);
+    }
+}
+
+void BattleMainUI::InsertMemberButtons(const ActorList& actors)
+{
+    ActorList sorted = actors;
+    const auto getJob = [](const auto& actor) { return actor ? actor->Hero->CharacterItem->JobType : 0; };
+    std::stable_sort(sorted.begin(), sorted.end(), [&](auto& a, auto& b) { return getJob(a) > getJob(b); });
+    const auto fill = [this, sorted](const Engine::Template& source)
+    {
+        for (const auto& actor : sorted)
+        {
+            memberButtons.emplace_back(Put(source, *MemberGrid15).Get<MemberButton>());
+            memberButtons.back()->InitData(actor.Get());
+        }
+        MemberGrid15->repositionNow = true;
+    };
+    Load(*this, ButtonPath, fill);
+}
+
+void BattleMainUI::RefreshMemberButtons()
+{
+    for (const auto& list : memberLists)
+    {
+        list->RefreshState();
+    }
+    for (const auto& button : memberButtons)
+    {
+        button->RefreshState();
+    }
+}
+
+void BattleMainUI::ClearMembers()
+{
+    for (const auto& list : memberLists)
+    {
+        list->GetNode().Destroy();
+    }
+    for (const auto& button : memberButtons)
+    {
+        button->GetNode().Destroy();
+    }
+    memberLists.clear();
+    memberButtons.clear();
+}
+
+} // namespace Client

@@ -1,0 +1,243 @@
+#include "client/base/CtrlUtilities.h"
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
+#include "client/battle/ClientBattleManager.h"
+#include "client/config/DescriptionFormatter.h"
+#include "client/hud/BattleMainUI.h"
+#include "client/hud/ServedBattle.h"
+#include "client/records/LevelRecords.h"
+#include "client/records/MapLevelItem.h"
+#include "client/records/StaticConfigManager.h"
+#include "client/services/Audio.h"
+#include "client/ui/labels/UIRichLabel.h"
+#include "engine/animation/ScaleTween.h"
+#include "engine/core/Numbers.h"
+#include "engine/core/Rounding.h"
+#include "engine/core/Text.h"
+#include "engine/scene/Node.h"
+#include "engine/widgets/AlphaTween.h"
+#include "engine/widgets/EventListener.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+
+/// The battle's time, its waves, the effects that open a fight, and its stars.
+namespace Client
+{
+
+using TavGamePlay::BattleModules;
+using TavGamePlay::BattleTypes;
+
+namespace
+{
+
+constexpr int LastSecondSound = 2054;
+constexpr int StartSound = 2020;
+constexpr int NemesisSound = 2019;
+constexpr float StartEffectTime = 1.5f;
+constexpr int PVP_COUNTDOWN_TIME = 6;
+
+void Restart(Engine::Node& effect)
+{
+    effect.SetActive(false);
+    effect.SetActive(true);
+}
+
+} // namespace
+
+void BattleMainUI::ConfigTimeLabels()
+{
+    leftTimeLabel = BattleInfoContainer->FindChild("leftTimeLabel")->Get<Engine::Label>();
+    sectionLabel = BattleInfoContainer->FindChild("sectionLabel")->Get<UIRichLabel>();
+    lastSecond = 0;
+    TenSecondsCountDown->GetNode().SetActive(false);
+    TimeEndEffect->SetActive(false);
+    BattleStartEffect->SetActive(false);
+    NemesisIncomingEffect->SetActive(false);
+    RefreshBattleSectionLabel(1);
+}
+
+void BattleMainUI::RefreshLeftTime()
+{
+    const auto& battle = *Services::battleManager;
+    const float left = std::max(battle.GetBattleLeftTime(), 0.0f);
+    if (leftTimeLabel)
+    {
+        leftTimeLabel->SetText(CtrlUtilities::FormatDurationToMinute(left));
+    }
+    const int seconds = Engine::ToInt(left);
+    if (battle.GetLevel().MapType != TavGamePlay::MapLevelTypes::Map_Teach && seconds <= 10 && seconds != lastSecond)
+    {
+        ShowLastSeconds(seconds);
+    }
+}
+
+void BattleMainUI::ShowLastSeconds(int seconds)
+{
+    lastSecond = seconds;
+    TenSecondsCountDown->GetNode().SetActive(seconds > 0);
+    if (seconds > 0)
+    {
+        Services::audio->PlayAudioById(LastSecondSound, false, 1, false);
+        TenSecondsCountDown->SetText(Engine::ToText(seconds));
+        if (auto* pulse = TenSecondsCountDown->Get<Engine::ScaleTween>())
+        {
+            pulse->ResetToBeginning();
+            pulse->PlayForward();
+        }
+        return;
+    }
+    Restart(*TimeEndEffect);
+    if (Services::battleManager->Is(BattleModules::MPVE_ALLIANCEBOSS))
+    {
+        ServedBattle::QuitAllianceBossBattle();
+        GetNode().SetActive(false);
+    }
+}
+
+void BattleMainUI::RefreshBattleSectionLabel(int count)
+{
+    const auto& texts = DescriptionFormatter::GetInstance();
+    const auto& battle = *Services::battleManager;
+    sectionLabel->SetText(
+        battle.Is(BattleModules::PVE_ENDLESS_CHALLENGE)
+            ? texts.DescFormat("ui_battleMainUI_level", battle.GetEndlessChallengeRound())
+            : texts.DescFormat("ui_battleMainUI_wave", count, Services::clientBattleManager->GetBattleSectionsCount()));
+}
+
+void BattleMainUI::PlayBattleStartEffect(Callback callBack)
+{
+    PlayEffect(*BattleStartEffect, StartSound, std::move(callBack));
+}
+
+void BattleMainUI::PlayNemesisIncomingEffect(Callback callBack)
+{
+    PlayEffect(*NemesisIncomingEffect, NemesisSound, std::move(callBack));
+}
+
+/// The wait belongs to the battle, not to this panel: a fight begins whether or not anybody sees it.
+void BattleMainUI::PlayEffect(Node& effect, int sound, Callback callBack)
+{
+    Restart(effect);
+    Services::audio->PlayAudioById(sound, false, 1, false);
+    const auto ended = [self = Engine::Ref(this), effect = Engine::Ref(&effect), callBack = std::move(callBack)]
+    {
+        if (self)
+        {
+            effect->SetActive(false);
+            self->RefreshContainerState();
+        }
+        if (callBack)
+        {
+            callBack();
+        }
+    };
+    Services::battleManager->CallLater(StartEffectTime, ended, 0, TavGamePlay::BattleManager::StartOfFight);
+}
+
+void BattleMainUI::RefreshBattleStar()
+{
+    const auto& stars = Services::battleManager->CurrentBattleStar;
+    for (size_t i = 0; i < std::min(stars.size(), ruleStars.size()); ++i)
+    {
+        ruleStars[i]->SetSpriteName(stars[i].IsCompleted ? "star_on" : "star_off");
+    }
+}
+
+void BattleMainUI::ConfigStarRules()
+{
+    const auto& rules = Services::battleManager->GetLevel().StarRules;
+    const Node& container = StarRuleContainer->GetNode();
+    StarRuleContainer->GetNode().SetActive(false);
+    ruleStars.clear();
+    for (size_t i = 0; i < rules.size(); ++i)
+    {
+        Node* star = container.FindChild(Engine::Concat("star", i + 1));
+        Node* text = container.FindChild(Engine::Concat("rule", i + 1));
+        const auto rule = StaticConfigManager::GetInstance().GetBattleStarRuleItemByItemID(rules[i]);
+        if (star != nullptr && text != nullptr && rule)
+        {
+            ruleStars.emplace_back(star->Get<Engine::Sprite>());
+            text->Get<Engine::Label>()->SetText(rule->Desc);
+        }
+    }
+    RefreshBattleStar();
+}
+
+void BattleMainUI::ConfigPVP()
+{
+    const BattleTypes type = Services::battleManager->CurrentBattleType;
+    const auto& texts = DescriptionFormatter::GetInstance();
+    PVPTimeContainer->SetActive(false);
+    PVPContainer->SetAlpha(0);
+    if (type == BattleTypes::PVP || type == BattleTypes::RPVP)
+    {
+        PVPTimeContainer->FindChild("timeFlagLabel")->Get<Engine::Label>()->SetText(
+            texts.DescFormat("ui_battleMainUI_countDown"));
+        leftTimeLabel = PVPTimeContainer->FindChild("leftTimeLabel")->Get<Engine::Label>();
+    }
+    if (type == BattleTypes::PVP)
+    {
+        const Node& container = PVPContainer->GetNode();
+        container.FindChild("HintLabel")->Get<Engine::Label>()->SetText(texts.DescFormat("ui_pvp_hint"));
+        container.FindChild("SkipButton/SkipLabel")->Get<Engine::Label>()->SetText(texts.DescFormat("ui_pvp_skip"));
+        Engine::EventListener::Get(*container.FindChild("SkipButton"))
+            .onClick.Set<&BattleMainUI::OnClickSkipPVPBattle>(*this);
+    }
+}
+
+void BattleMainUI::OnClickSkipPVPBattle(Node&)
+{
+    ServedBattle::SkipPVPBattle();
+}
+
+void BattleMainUI::ShowPVPContaier()
+{
+    PVPContainer->SetAlpha(0);
+    Engine::AlphaTween::Begin(PVPContainer->GetNode(), 0.5f, 1);
+    PVPContainer->GetNode().FindChild("SkipButton")->SetActive(false);
+    pvpCountDown = PVP_COUNTDOWN_TIME + 1;
+    CountDownToSkip();
+    StopRoutines("skip");
+    CallLater(1, [this] { CountDownToSkip(); }, 1, "skip");
+}
+
+void BattleMainUI::CountDownToSkip()
+{
+    --pvpCountDown;
+    auto& label = *PVPContainer->GetNode().FindChild("CountDownLabel")->Get<Engine::Label>();
+    label.SetText(DescriptionFormatter::GetInstance().DescFormat("ui_pvp_skip_countDown", pvpCountDown));
+    label.SetAlpha(pvpCountDown > 0 ? 1.0f : 0.0f);
+    if (pvpCountDown <= 0)
+    {
+        StopRoutines("skip");
+        PVPContainer->GetNode().FindChild("SkipButton")->SetActive(true);
+    }
+}
+
+void BattleMainUI::ConfigTaskInfoContainer()
+{
+    const auto& texts = DescriptionFormatter::GetInstance();
+    const auto& level = Services::battleManager->GetLevel();
+    TaskContainer->SetActive(false);
+    TaskContainer->FindChild("Bg/Reward")->Get<Engine::Label>()->SetText(texts.DescFormat("ui_teamBattleEnd_coin"));
+    if (level.MapType == TavGamePlay::MapLevelTypes::Map_Teach)
+    {
+        TaskContainer->FindChild("Bg/Reward/RewardNum")
+            ->Get<Engine::Label>()
+            ->SetText(texts.DescFormat("ui_xNumber", level.TeachRewardNum));
+    }
+}
+
+void BattleMainUI::ShowTaskInfoContainer(const std::string& desc, bool isPassMission)
+{
+    TaskContainer->SetActive(true);
+    Node& text = *TaskContainer->FindChild("Bg/Label");
+    text.Get<Engine::Label>()->SetText(desc);
+    TaskContainer->FindChild("Bg/Reward")->SetActive(!isPassMission);
+    if (isPassMission)
+    {
+        text.SetLocalPosition(Engine::Vector3(0));
+    }
+}
+
+} // namespace Client

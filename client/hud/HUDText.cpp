@@ -1,0 +1,165 @@
+#include "client/hud/HUDText.h"
+#include "engine/core/Describe.h"
+#include "engine/core/Numbers.h"
+#include "engine/core/Random.h"
+#include "engine/scene/Node.h"
+#include "engine/scene/Time.h"
+
+namespace Client
+{
+
+namespace
+{
+
+float GetEnd(const Engine::Curve& curve)
+{
+    return curve.keys.empty() ? 0 : curve.keys.back().time;
+}
+
+} // namespace
+
+Engine::Curve HUDText::MakeCurve(Engine::Vector2 from, Engine::Vector2 to)
+{
+    return {{{from.x, from.y}, {to.x, to.y}}};
+}
+
+void HUDText::Add(const std::string& text, const Engine::Color& color, float stay, int size)
+{
+    const double now = Engine::Time::UnscaledNow();
+    const auto isSame = [&](const Entry& entry)
+    { return now - entry.time < FilterSameTextTime && entry.label->GetText() == text; };
+    if (!IsOn() || std::any_of(entries.begin(), entries.end(), isSame))
+    {
+        return;
+    }
+    Entry entry = Take();
+    entry.time = now;
+    entry.stay = stay > 1e-6f ? stay : StayDuration;
+    entry.offset = 0;
+    entry.startPosition = {Engine::Random::Look(RandomMinX, RandomMaxX),
+                           Engine::Random::Look(RandomMinY, RandomMaxY)};
+    entry.label->SetColor(color);
+    entry.label->SetFontSize(size > 0 ? size : fontSize);
+    entry.label->SetText(text);
+    entry.label->GetNode().SetActive(true);
+
+    const auto later = std::upper_bound(entries.begin(), entries.end(), entry, [](const Entry& a, const Entry& b)
+                                        { return a.GetMovementStart() < b.GetMovementStart(); });
+    entries.insert(later, entry);
+    while (static_cast<int>(entries.size()) > MaxCount)
+    {
+        Delete(0);
+    }
+}
+
+HUDText::Entry HUDText::Take()
+{
+    if (!spare.empty())
+    {
+        Entry entry = spare.back();
+        spare.pop_back();
+        entry.label->SetDepth(Engine::Widget::GetNextDepth(GetNode()));
+        return entry;
+    }
+    const int depth = Engine::Widget::GetNextDepth(GetNode());
+    Engine::Node& node = Engine::Node::Create(Engine::ToText(counter++), &GetNode(), false);
+    node.SetLayer(GetNode().GetLayer());
+    node.SetLocalPosition(Engine::Vector3(0));
+    node.SetLocalScale(Engine::Vector3(0.0001f));
+    Engine::Label& label = node.Add<Engine::Label>();
+    label.SetDepth(depth);
+    label.SetFont(font);
+    label.SetFontStyle(fontStyle);
+    label.SetGradient(applyGradient);
+    label.SetGradientTop(gradientTop);
+    label.SetGradientBottom(gradienBottom);
+    label.SetEffect(effect);
+    label.SetEffectColor(effectColor);
+    label.SetPivot(pivot);
+    label.SetOverflow(Engine::Label::Overflow::ResizeFreely);
+    return {0, 0, 0, &label, Engine::Vector2(0)};
+}
+
+void HUDText::Delete(size_t index)
+{
+    Engine::Node& node = entries[index].label->GetNode();
+    node.SetLocalPosition(Engine::Vector3(0));
+    node.SetLocalScale(Engine::Vector3(0));
+    node.SetActive(false);
+    spare.push_back(entries[index]);
+    entries.erase(entries.begin() + static_cast<std::ptrdiff_t>(index));
+}
+
+void HUDText::OnFrame()
+{
+    if (entries.empty())
+    {
+        return;
+    }
+    const double now = Engine::Time::UnscaledNow();
+    const float end = std::max({GetEnd(offsetCurve), GetEnd(alphaCurve), GetEnd(scaleCurve)});
+    for (size_t i = entries.size(); i-- > 0;)
+    {
+        Entry& entry = entries[i];
+        const auto moved = static_cast<float>(now - entry.GetMovementStart());
+        if (moved > end)
+        {
+            Delete(i);
+            continue;
+        }
+        entry.offset = offsetCurve.Evaluate(moved);
+        entry.label->SetAlpha(alphaCurve.Evaluate(moved));
+        const float scale = scaleCurve.Evaluate(static_cast<float>(now - entry.time));
+        entry.label->GetNode().SetLocalScale(Engine::Vector3(std::max(scale, 0.001f)));
+    }
+    Stack();
+}
+
+void HUDText::Stack()
+{
+    float height = 0;
+    for (size_t i = entries.size(); i-- > 0;)
+    {
+        const Entry& entry = entries[i];
+        Engine::Node& node = entry.label->GetNode();
+        height = std::max(height, entry.offset);
+        node.SetLocalPosition({height * RateX + entry.startPosition.x, height + OffsetY + entry.startPosition.y, 0});
+        height += Space * node.GetLocalScale().y * static_cast<float>(entry.label->GetFontSize());
+    }
+}
+
+void HUDText::OnDisabled()
+{
+    while (!entries.empty())
+    {
+        Delete(entries.size() - 1);
+    }
+}
+
+} // namespace Client
+
+DESCRIBE(Client::HUDText, Engine::Component)
+{
+    Field("font", &Self::font);
+    Field("fontSize", &Self::fontSize);
+    Field("fontStyle", &Self::fontStyle);
+    Field("applyGradient", &Self::applyGradient);
+    Field("gradientTop", &Self::gradientTop);
+    Field("gradienBottom", &Self::gradienBottom);
+    Field("effect", &Self::effect);
+    Field("effectColor", &Self::effectColor);
+    Field("offsetCurve", &Self::offsetCurve);
+    Field("alphaCurve", &Self::alphaCurve);
+    Field("scaleCurve", &Self::scaleCurve);
+    Field("FilterSameTextTime", &Self::FilterSameTextTime);
+    Field("pivot", &Self::pivot);
+    Field("OffsetY", &Self::OffsetY);
+    Field("RateX", &Self::RateX);
+    Field("Space", &Self::Space);
+    Field("RandomMinX", &Self::RandomMinX);
+    Field("RandomMaxX", &Self::RandomMaxX);
+    Field("RandomMinY", &Self::RandomMinY);
+    Field("RandomMaxY", &Self::RandomMaxY);
+    Field("StayDuration", &Self::StayDuration);
+    Field("MaxCount", &Self::MaxCount);
+}

@@ -1,0 +1,171 @@
+#include "client/hud/HeroStatusInfoBar.h"
+#include "client/actors/Actor.h"
+#include "client/base/NotificationCenter.h"
+#include "client/base/Services.h"
+#include "client/base/Tags.h"
+#include "client/battle/BattleManager.h"
+#include "client/heroes/EnemyHero.h"
+#include "client/heroes/Hero.h"
+#include "client/hud/ServedBattle.h"
+#include "client/records/LevelRecords.h"
+#include "engine/animation/PositionTween.h"
+#include "engine/core/Describe.h"
+#include "engine/core/Numbers.h"
+#include "engine/scene/Node.h"
+#include "engine/scene/Time.h"
+#include "engine/widgets/EventListener.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/ProgressBar.h"
+#include "engine/widgets/Sprite.h"
+
+namespace TavGamePlay
+{
+
+using Client::Services;
+using TavNotification::Events;
+using TavNotification::NotificationCenter;
+
+void HeroStatusInfoBar::OnCreated()
+{
+    buffs.Init(*BuffIconGrid, Client::BuffIconSlots::Order::NewestFirst);
+    SetSelectFlagState(false);
+    Engine::EventListener::Get(GetNode()).onClick.Set<&HeroStatusInfoBar::OnSelectFlagClicked>(*this);
+    GetNode().SetLocalScale(Engine::Vector3(0));
+}
+
+void HeroStatusInfoBar::OnEnabled()
+{
+    auto& bus = NotificationCenter::GetInstance();
+    bus.AddWhileOn<&HeroStatusInfoBar::OnShowBattleUI>(Events::SHOW_BATTLE_UI, *this);
+    bus.AddWhileOn<&HeroStatusInfoBar::OnHideBattleUI>(Events::HIDE_BATTLE_UI, *this);
+}
+
+void HeroStatusInfoBar::InitStatusBarInfo(Actor& newActor, StatusBarType newType, float seconds)
+{
+    actor = &newActor;
+    type = newType;
+    survivalTime = seconds;
+    usedTime = 0;
+    isInterfaceShown = true;
+    SetSelectFlagState(false);
+    Widget->SetAlpha(1);
+    buffs.Clear();
+
+    const bool isMine = newActor.Side == Client::BattleSide::Player;
+    for (const auto& bar : {PlayerHPBar, PlayerSheildBar, PlayerSuckCureSheildBar, EnemyHPBar, EnemySheildBar,
+                            EnemySuckCureSheildBar})
+    {
+        bar->SetAlpha(0);
+    }
+    bars = isMine ? Client::HealthBars{PlayerHPBar.Get(), PlayerSheildBar.Get(), PlayerSuckCureSheildBar.Get()}
+                  : Client::HealthBars{EnemyHPBar.Get(), EnemySheildBar.Get(), EnemySuckCureSheildBar.Get()};
+    const auto enemy = std::dynamic_pointer_cast<Client::EnemyHero>(newActor.Hero);
+    const bool isHard = !isMine && enemy && enemy->MapEnemyItem && enemy->MapEnemyItem->DifficultLevel >= 1;
+    DifficultEnemyFlag->SetAlpha(isHard ? 1.0f : 0.0f);
+    ShowTeamNumber();
+
+    const float shown = IsBoss() ? 0.0f : 1.0f;
+    bars.health->SetAlpha(shown);
+    if (auto* icons = BuffIconGrid->Get<Engine::Widget>())
+    {
+        icons->SetAlpha(shown);
+    }
+    SetSheildProgressValue();
+}
+
+void HeroStatusInfoBar::ShowTeamNumber() const
+{
+    const bool isShared = Services::battleManager && Services::battleManager->CurrentBattleType == BattleTypes::MPVE;
+    const int number = isShared ? Client::ServedBattle::GetTeamNumber(*actor) : 0;
+    TeamNumber->SetText(number != 0 ? Engine::ToText(number) : "");
+    TeamNumber->SetAlpha(number != 0 ? 1.0f : 0.0f);
+}
+
+bool HeroStatusInfoBar::IsBoss() const
+{
+    return actor && actor->GetNode().GetTag() == Client::Tags::Boss;
+}
+
+void HeroStatusInfoBar::SetSheildProgressValue()
+{
+    if (actor && actor->Hero && type == StatusBarType::HP && !IsBoss())
+    {
+        bars.Show(*actor->Hero);
+    }
+}
+
+void HeroStatusInfoBar::OnFrame()
+{
+    if (!actor)
+    {
+        GetNode().SetLocalScale(Engine::Vector3(0));
+        return;
+    }
+    bool isShown = isInterfaceShown && actor->GetState() == Actor::States::InCheckPointBattle;
+    if (type == StatusBarType::Time)
+    {
+        isShown = !actor->IsDead();
+        bars.health->SetValue(survivalTime > 0 ? 1 - usedTime / survivalTime : 0);
+        usedTime += Engine::Time::Delta();
+    }
+    GetNode().SetLocalScale(Engine::Vector3(isShown ? 1.0f : 0.0f));
+}
+
+void HeroStatusInfoBar::HPDisplay(bool isShown)
+{
+    isInterfaceShown = isShown;
+    GetNode().SetLocalScale(Engine::Vector3(isShown ? 1.0f : 0.0f));
+}
+
+void HeroStatusInfoBar::SetSelectFlagState(bool isOn)
+{
+    if (isOn && !isMarked)
+    {
+        if (auto* bounce = CanSelectFlag->Get<Engine::PositionTween>())
+        {
+            bounce->ResetToBeginning();
+            bounce->PlayForward();
+        }
+    }
+    isMarked = isOn;
+    CanSelectFlag->SetAlpha(isOn ? 1.0f : 0.0f);
+}
+
+void HeroStatusInfoBar::OnSelectFlagClicked(Engine::Node&)
+{
+    auto& battle = *Services::battleManager;
+    if (battle.CurrentBattleType != BattleTypes::None && battle.IsChoosingTarget && !battle.IsInChooseTargetGuide &&
+        actor && actor->CanBeChoosed)
+    {
+        battle.EndChooseSkillTarget(actor.Get());
+    }
+}
+
+} // namespace TavGamePlay
+
+DESCRIBE(TavGamePlay::HeroStatusInfoBar, Engine::Component)
+{
+    Field("Widget", &Self::Widget);
+    Field("PlayerHPBar", &Self::PlayerHPBar);
+    Field("PlayerSheildBar", &Self::PlayerSheildBar);
+    Field("PlayerSuckCureSheildBar", &Self::PlayerSuckCureSheildBar);
+    Field("EnemyHPBar", &Self::EnemyHPBar);
+    Field("EnemySheildBar", &Self::EnemySheildBar);
+    Field("EnemySuckCureSheildBar", &Self::EnemySuckCureSheildBar);
+    Field("CanSelectFlag", &Self::CanSelectFlag);
+    Field("BuffIconGrid", &Self::BuffIconGrid);
+    Field("DifficultEnemyFlag", &Self::DifficultEnemyFlag);
+    Field("TeamNumber", &Self::TeamNumber);
+    Enum<Self::StatusBarType>("StatusBarType", {{"None", Self::StatusBarType::None},
+                                                {"HP", Self::StatusBarType::HP},
+                                                {"Time", Self::StatusBarType::Time}});
+    Method("InitStatusBarInfo", &Self::InitStatusBarInfo);
+    Method("SetHPProgressValue", &Self::SetHPProgressValue);
+    Method("SetSheildProgressValue", &Self::SetSheildProgressValue);
+    Method("HPDisplay", &Self::HPDisplay);
+    Method("SetSelectFlagState", &Self::SetSelectFlagState);
+    Method("ShowBuffIcon",
+           +[](Self& self, int buffId, const std::string& path, float) { self.ShowBuffIcon(buffId, path); });
+    Method("RemoveBuffIcon", +[](Self& self, int buffId, bool) { self.RemoveBuffIcon(buffId); });
+    Method("RemoveUsedIconTexture", &Self::RemoveUsedIconTexture);
+}

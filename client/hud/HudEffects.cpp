@@ -1,0 +1,50 @@
+#include "client/hud/HudEffects.h"
+#include "client/assets/PoolManager.h"
+#include "client/base/Services.h"
+#include "engine/graphics/Camera.h"
+#include "engine/scene/Node.h"
+
+namespace Client
+{
+
+void HudEffects::TakeOnto(Engine::Node& parent, const std::string& path, Taken taken)
+{
+    const auto arrived = [parent = Engine::Ref(&parent), taken = std::move(taken)](Engine::Node* effect)
+    {
+        if (effect == nullptr)
+        {
+            return;
+        }
+        if (!parent)
+        {
+            PoolManager::GetInstance().Store(effect);
+            return;
+        }
+        effect->SetParent(parent.Get(), false);
+        effect->SetLocalScale(Engine::Vector3(1));
+        effect->SetLocalPosition(Engine::Vector3(0));
+        taken(*effect);
+    };
+    PoolManager::GetInstance().InstantiateTemplate(arrived, path, Engine::Vector3(0), {1, 0, 0, 0}, &parent);
+}
+
+void HudEffects::ShowOn(Engine::Node& parent, const std::string& path, float seconds)
+{
+    TakeOnto(parent, path,
+             [seconds](Engine::Node& effect) { PoolManager::GetInstance().Store(&effect, seconds); });
+}
+
+Engine::Vector3 HudEffects::ToInterface(Engine::Vector3 scenePoint)
+{
+    const auto& scene = Services::mainCameraComponent;
+    const auto& interface = Services::uiCameraComponent;
+    if (!scene || !interface)
+    {
+        return Engine::Vector3(0);
+    }
+    const Engine::Vector3 screen = scene->WorldToScreen(scenePoint);
+    const Engine::Vector3 place = interface->ScreenToWorld({screen.x, screen.y, 0});
+    return {place.x, place.y, 0};
+}
+
+} // namespace Client

@@ -1,0 +1,138 @@
+#include "client/hud/MemberButton.h"
+#include "client/actors/Actor.h"
+#include "client/base/EventKeys.h"
+#include "client/base/NotificationCenter.h"
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
+#include "client/heroes/Hero.h"
+#include "client/heroes/Skill.h"
+#include "client/hud/ServedBattle.h"
+#include "client/records/HeroRecords.h"
+#include "engine/core/Describe.h"
+#include "engine/core/Json.h"
+#include "engine/core/Numbers.h"
+#include "engine/scene/Node.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+
+namespace Client
+{
+
+using TavGamePlay::BattleTypes;
+
+namespace
+{
+
+/// The commands of a player in a battle of the server.
+constexpr int CastSkillCommand = 6;
+
+} // namespace
+
+void MemberButton::OnEnabled()
+{
+    using TavNotification::Events;
+    auto& bus = TavNotification::NotificationCenter::GetInstance();
+    bus.AddWhileOn<&MemberButton::OnActorIsDead>(Events::ACTOR_IS_DEAD, *this);
+    bus.AddWhileOn<&MemberButton::OnActorIsBirth>(Events::ACTOR_IS_BIRTH, *this);
+}
+
+void MemberButton::InitData(TavGamePlay::Actor* newActor)
+{
+    actor = newActor;
+    if (auto* widget = Get<Engine::Widget>())
+    {
+        widget->SetAlpha(actor ? 1.0f : 0.0f);
+    }
+    if (!actor)
+    {
+        return;
+    }
+    const bool isShared = Services::battleManager->CurrentBattleType == BattleTypes::MPVE;
+    HpIcon->SetSpriteName(Engine::ToText(actor->Hero->CharacterItem->JobType));
+    NameLabel->SetText(actor->Hero->Item->ItemName);
+    TeamNumber->SetText(Engine::ToText(isShared ? ServedBattle::GetTeamNumber(*actor) : 1));
+    ShowHealth();
+    Cover->SetAlpha(actor->IsDead() ? 1.0f : 0.0f);
+    RefreshState();
+}
+
+void MemberButton::ShowHealth() const
+{
+    if (actor)
+    {
+        const float maximum = actor->Hero->GetMaxHP();
+        HpIcon->SetFillAmount(actor->IsDead() || maximum <= 0 ? 0 : actor->Hero->GetHP() / maximum);
+    }
+}
+
+void MemberButton::RefreshState()
+{
+    if (!actor)
+    {
+        return;
+    }
+    if (Services::battleManager->IsChoosingTarget)
+    {
+        Cover->SetAlpha(actor->CanBeChoosed ? 0.0f : 1.0f);
+    }
+    else if (!actor->IsDead())
+    {
+        Cover->SetAlpha(0);
+    }
+}
+
+bool MemberButton::IsMine(const TavNotification::TavEventArgs& arguments) const
+{
+    return actor && arguments.Data.Get(TavNotification::EventKeys::ActorId) == actor->ActorId;
+}
+
+void MemberButton::OnActorIsDead(Engine::Object*, TavNotification::TavEventArgs* arguments)
+{
+    if (IsMine(*arguments))
+    {
+        Cover->SetAlpha(1);
+    }
+}
+
+void MemberButton::OnActorIsBirth(Engine::Object*, TavNotification::TavEventArgs* arguments)
+{
+    if (IsMine(*arguments))
+    {
+        Cover->SetAlpha(0);
+    }
+}
+
+void MemberButton::OnClick()
+{
+    auto& battle = *Services::battleManager;
+    if (!actor || !actor->CanBeChoosed)
+    {
+        return;
+    }
+    if (battle.CurrentBattleType != BattleTypes::MPVE)
+    {
+        battle.EndChooseSkillTarget(actor.Get());
+        return;
+    }
+    if (battle.SkillCaster && battle.CastingSkill)
+    {
+        Engine::Json command = Engine::Json::Object();
+        command["act"] = CastSkillCommand;
+        command["cid"] = battle.SkillCaster->ActorId;
+        command["skillId"] = battle.CastingSkill->InstanceID;
+        command["targetId"] = actor->ActorId;
+        ServedBattle::Send(command);
+    }
+    battle.EndChooseSkillTarget(nullptr);
+}
+
+} // namespace Client
+
+DESCRIBE(Client::MemberButton, Engine::Component)
+{
+    Field("BgIcon", &Self::BgIcon);
+    Field("HpIcon", &Self::HpIcon);
+    Field("Cover", &Self::Cover);
+    Field("NameLabel", &Self::NameLabel);
+    Field("TeamNumber", &Self::TeamNumber);
+}

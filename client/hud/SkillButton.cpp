@@ -1,0 +1,500 @@
+#include "client/hud/SkillButton.h"
+#include "client/actors/Actor.h"
+#include "client/assets/AssetLoader.h"
+#include "client/base/NotificationCenter.h"
+#include "client/base/Services.h"
+#include "client/base/lmDebug.h"
+#include "client/battle/BattleManager.h"
+#include "client/battle/ClientBattleManager.h"
+#include "client/config/DescriptionFormatter.h"
+#include "client/heroes/Hero.h"
+#include "client/heroes/Skill.h"
+#include "client/hud/CountDownLabel.h"
+#include "client/hud/HudTime.h"
+#include "client/hud/RevivePrice.h"
+#include "client/records/HeroRecords.h"
+#include "client/records/MapLevelItem.h"
+#include "client/records/SkillItem.h"
+#include "client/script/CoreBindLua.h"
+#include "client/ui/panels/ConfirmCancelPanel.h"
+#include "client/ui/panels/UIManager.h"
+#include "engine/animation/RotationTween.h"
+#include "engine/core/Describe.h"
+#include "engine/core/Numbers.h"
+#include "engine/core/Rounding.h"
+#include "engine/core/Text.h"
+#include "engine/graphics/Texture.h"
+#include "engine/scene/Node.h"
+#include "engine/scene/Time.h"
+#include "engine/widgets/EventListener.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Picture.h"
+#include "engine/widgets/Sprite.h"
+#include "engine/widgets/Table.h"
+
+namespace Client
+{
+
+using TavGamePlay::BattleModules;
+using TavNotification::Events;
+using TavNotification::NotificationCenter;
+
+namespace
+{
+
+constexpr float ChargeInterval = 0.5f;
+constexpr float LongestWait = 2; // for the server's word on a cast
+constexpr float AutoReviveTime = 3;
+constexpr Engine::Color White{1, 1, 1, 1};
+constexpr Engine::Color Red{1, 0, 0, 1};
+
+} // namespace
+
+void SkillButton::OnCreated()
+{
+    isInGuide = CoreBindLua::GetInstance().IsInGuide();
+    Engine::EventListener::Get(ReviveBtn->GetNode()).onClick.Set<&SkillButton::OnClickReviveBtn>(*this);
+}
+
+void SkillButton::OnEnabled()
+{
+    CastButton::OnEnabled();
+    auto& bus = NotificationCenter::GetInstance();
+    bus.AddWhileOn<&SkillButton::OnSilence>(Events::SKILL_IS_SILENCE, *this);
+    bus.AddWhileOn<&SkillButton::OnSilenceEnd>(Events::SKILL_SILENCE_END, *this);
+    bus.AddWhileOn<&SkillButton::OnActorIsDead>(Events::ACTOR_IS_DEAD, *this);
+    bus.AddWhileOn<&SkillButton::OnActorIsBirth>(Events::ACTOR_IS_BIRTH, *this);
+}
+
+bool SkillButton::IsBigSkill() const
+{
+    return releaseType == SkillReleaseTypes::BigSkill;
+}
+
+void SkillButton::InitSkillData(Skill& newSkill)
+{
+    Bind(newSkill);
+    status = SkillStatus::None;
+    statusTime = 0;
+    autoReviveIn = 0;
+    releaseType = newSkill.Item->ReleaseType;
+    hasCharges = newSkill.Item->ReleaseCount > 1;
+    ChargeUI->SetActive(hasCharges);
+    ShowCharges();
+    ShowJob();
+    ChargeCDCover->SetAlpha(0);
+    ReviveBtn->SetAlpha(0);
+    AutoReviveObj->SetActive(false);
+    skillTexture = SkillIcon->GetPictureTexture();
+    heroTexture = Owner ? AssetLoader::LoadAsset<Engine::Texture>(Owner->Hero->CharacterItem->RoundIcon) : nullptr;
+    isHeroShown = false;
+    if (Owner && Owner->IsDead())
+    {
+        DisableSkillButton();
+        newSkill.DisableSkillTimer();
+    }
+}
+
+void SkillButton::ShowJob()
+{
+    if (IsBigSkill() && Owner)
+    {
+        JobIcon->GetNode().SetActive(true);
+        JobIcon->SetSpriteName(Engine::Concat("heroType", Owner->Hero->CharacterItem->JobType));
+    }
+}
+
+void SkillButton::ShowCharges()
+{
+    if (hasCharges)
+    {
+        ReleaseCount->SetText(Engine::ToText(GetSkill()->ReleaseCount));
+    }
+}
+
+void SkillButton::ShowFace(bool isHero)
+{
+    SkillIcon->SetTexture(isHero ? heroTexture : skillTexture);
+}
+
+void SkillButton::PlayReadyEffect()
+{
+    ShowReadyEffect(IsBigSkill() ? "TavPrefabs/UI/BattleUI/big_skill_ready_effect.prefab"
+                                 : "TavPrefabs/UI/BattleUI/small_skill_ready_effect.prefab");
+}
+
+void SkillButton::SetStatus(SkillStatus value)
+{
+    status = value;
+    statusTime = 0;
+    switch (status)
+    {
+    case SkillStatus::Ready:
+        SkillCDCover->SetAlpha(0);
+        ChargeCDCover->SetAlpha(0);
+        if (isHeroShown)
+        {
+            isHeroShown = false;
+            ShowFace(false);
+            PlayReadyEffect();
+        }
+        break;
+    case SkillStatus::InInitCD:
+    case SkillStatus::InCD:
+        SkillCDCover->SetAlpha(IsBigSkill() ? 0.0f : 1.0f);
+        if (!isHeroShown)
+        {
+            isHeroShown = true;
+            ShowFace(IsBigSkill());
+            if (status == SkillStatus::InCD)
+            {
+                PlayReadyEffect();
+            }
+        }
+        break;
+    case SkillStatus::WaitingToCD:
+        SkillCDCover->SetAlpha(1);
+        break;
+    case SkillStatus::InChargeCD:
+        ChargeCDCover->SetAlpha(1);
+        ChargeCDCover->SetFillAmount(1);
+        break;
+    default:
+        break;
+    }
+}
+
+void SkillButton::SetSkillButtonToReady()
+{
+    SkillCDCircle->SetFillAmount(0);
+    SetStatus(SkillStatus::Ready);
+}
+
+void SkillButton::OnFrame()
+{
+    if (GetSkill() == nullptr)
+    {
+        return;
+    }
+    ShowCoolDown();
+    const float seconds = Engine::Time::Delta();
+    if (status == SkillStatus::WaitingToCD || status == SkillStatus::InChargeCD)
+    {
+        statusTime += seconds;
+        if (statusTime >= (status == SkillStatus::WaitingToCD ? LongestWait : ChargeInterval))
+        {
+            SetStatus(SkillStatus::Ready);
+        }
+    }
+    if (autoReviveIn > 0)
+    {
+        RunAutoRevive(seconds);
+    }
+}
+
+void SkillButton::ShowCoolDown()
+{
+    switch (status)
+    {
+    case SkillStatus::Ready:
+        if (hasCharges)
+        {
+            const bool isFull = GetSkill()->ReleaseCount >= GetSkill()->Item->ReleaseCount;
+            ChargeCDCircle->SetFillAmount(isFull ? 0 : GetCoolDownShare());
+        }
+        break;
+    case SkillStatus::InInitCD:
+    case SkillStatus::InCD:
+        SkillCDCircle->SetFillAmount(GetCoolDownShare());
+        break;
+    case SkillStatus::InChargeCD:
+        ChargeCDCover->SetFillAmount((ChargeInterval - statusTime) / ChargeInterval);
+        break;
+    default:
+        break;
+    }
+}
+
+void SkillButton::OnClick()
+{
+    auto& scripts = CoreBindLua::GetInstance();
+    const auto& local = Services::clientBattleManager;
+    if (Services::battleManager->Is(BattleModules::PVE_Teach) && local && local->IsInTeachGuide)
+    {
+        scripts.TeacherBattleToGuideModeFunc();
+    }
+    else if (isInGuide && scripts.IsInFirstBattleGuide())
+    {
+        scripts.IntoFirstBattleGuideModeFunc();
+    }
+    const bool isUsable = status == SkillStatus::Ready || status == SkillStatus::InTrigger;
+    if (isUsable && CanClick && GetSkill() != nullptr && Owner && !HudTime::IsPatrolling())
+    {
+        ReleaseSkill();
+    }
+}
+
+void SkillButton::ReleaseSkill()
+{
+    if (Owner->IsTurnedOn(TavGamePlay::Actor::InCheckPointBattleState::MovingAroundTarget) &&
+        !GetSkill()->Item->CanMoveAttack)
+    {
+        lmDebug::Log("Can not release skill when moving team");
+        return;
+    }
+    if (Owner->CanNotCastSkill)
+    {
+        return;
+    }
+    if (status == SkillStatus::InTrigger)
+    {
+        Post(Events::START_DETONATE_WARHEAD);
+        return;
+    }
+    if (ChooseTarget())
+    {
+        Post(Events::SKILL_RELEASED);
+        if (!Services::battleManager->IsClientBattle())
+        {
+            SetStatus(SkillStatus::WaitingToCD);
+        }
+    }
+}
+
+void SkillButton::OnSkillReady()
+{
+    ShowCharges();
+    SetStatus(SkillStatus::Ready);
+}
+
+void SkillButton::OnSkillInCD(float seconds, bool isFirst)
+{
+    ShowCharges();
+    auto& battle = *Services::battleManager;
+    if (battle.IsChoosingTarget && battle.CastingSkill && battle.CastingSkill->InstanceID == SkillId)
+    {
+        battle.EndChooseSkillTarget(nullptr);
+    }
+    if (GetSkill()->Item->CanTrigger)
+    {
+        SetStatus(SkillStatus::InTrigger);
+        TriggerParticleFx->SetActive(true);
+    }
+    else if (GetSkill()->ReleaseCount < 1)
+    {
+        ChargeCDCircle->SetFillAmount(0);
+        SkillCDCircle->SetAlpha(1);
+        SkillCDCircle->SetFillAmount(1);
+        SetStatus(isFirst ? SkillStatus::InInitCD : SkillStatus::InCD);
+    }
+    else
+    {
+        SetStatus(SkillStatus::InChargeCD);
+        seconds = ChargeInterval;
+    }
+    StartCountDown(seconds);
+}
+
+void SkillButton::OnTriggerEnd()
+{
+    if (status == SkillStatus::InTrigger)
+    {
+        SetStatus(SkillStatus::InCD);
+    }
+}
+
+void SkillButton::OnSilence(Engine::Object*, Arguments* arguments)
+{
+    if (IsMyActor(*arguments))
+    {
+        SlienceCover->SetAlpha(1);
+    }
+}
+
+void SkillButton::OnSilenceEnd(Engine::Object*, Arguments* arguments)
+{
+    if (IsMyActor(*arguments))
+    {
+        SlienceCover->SetAlpha(0);
+    }
+}
+
+void SkillButton::OnActorIsDead(Engine::Object*, Arguments* arguments)
+{
+    if (IsMyActor(*arguments))
+    {
+        DisableSkillButton();
+        GetSkill()->DisableSkillTimer();
+        ClearHint();
+    }
+}
+
+void SkillButton::OnActorIsBirth(Engine::Object*, Arguments* arguments)
+{
+    if (!IsMyActor(*arguments))
+    {
+        if (Services::battleManager->IsCanRevive) // each one makes the next dearer
+        {
+            ShowReviveDisplay();
+        }
+        return;
+    }
+    CanClick = true;
+    SkillCDCircle->SetAlpha(1);
+    DisableCover->SetAlpha(0);
+    ReviveBtn->SetAlpha(0);
+    ChargeCDCircle->SetAlpha(1);
+    ChargeCDCover->SetAlpha(0);
+    AutoReviveObj->SetActive(false);
+    autoReviveIn = 0;
+}
+
+void SkillButton::DisableSkillButton()
+{
+    SetStatus(SkillStatus::Disable);
+    if (CountDownWidget)
+    {
+        CountDownWidget->StopCountDown();
+    }
+    ChargeCDCircle->SetAlpha(0);
+    ChargeCDCover->SetAlpha(0);
+    SkillCDCircle->SetAlpha(0);
+    SkillCDCover->SetAlpha(0);
+    const auto& battle = *Services::battleManager;
+    if (IsBigSkill() && battle.IsCanRevive)
+    {
+        ReviveBtn->SetAlpha(1);
+        ShowReviveDisplay();
+        return;
+    }
+    DisableCover->SetAlpha(1);
+    if (IsBigSkill() && battle.Is(BattleModules::PVE_RaceChallenge) &&
+        Services::clientBattleManager->LeftReviveTimes > 0)
+    {
+        StartAutoRevive();
+    }
+}
+
+int SkillButton::GetRevivePrice(bool isReviveCoin) const
+{
+    const auto& battle = *Services::battleManager;
+    return RevivePrice::Of(battle.GetLevel().RevivePrice, isReviveCoin, battle.ReviveCount);
+}
+
+void SkillButton::ShowReviveDisplay()
+{
+    if (status != SkillStatus::Disable || !IsBigSkill())
+    {
+        return;
+    }
+    if (!isHeroShown)
+    {
+        isHeroShown = true;
+        ShowFace(true);
+    }
+    const RevivePrice price = RevivePrice::Now();
+    ReviveCostCoin->GetNode().SetActive(price.isInCoins);
+    ReviveCostDiamond->GetNode().SetActive(!price.isInCoins);
+    const auto& texts = DescriptionFormatter::GetInstance();
+    ReviveCostLabel->SetText(price.amount == 0 ? texts.DescFormat("ui_free") : texts.DescFormat("ui_xNumber", price.amount));
+    ReviveCostLabel->SetColor(price.canBePaid ? White : Red);
+    ReviveTable->Reposition();
+}
+
+void SkillButton::OnClickReviveBtn(Engine::Node&)
+{
+    if (status != SkillStatus::Disable || HudTime::IsPatrolling())
+    {
+        return;
+    }
+    const RevivePrice price = RevivePrice::Now();
+    const auto& texts = DescriptionFormatter::GetInstance();
+    if (!price.canBePaid)
+    {
+        UIManager::ShowTipPanel("TextTipsPanel", {Engine::ToValue(texts.DescFormat("ui_canNotRevive_tip"))});
+    }
+    else if (price.isInCoins || price.amount == 0)
+    {
+        Revive();
+    }
+    else
+    {
+        const auto confirmed = [self = Engine::Ref(this)]
+        {
+            if (self)
+            {
+                self->Revive();
+            }
+        };
+        UIManager::Ask({.text = texts.DescFormat("ui_costDiamondRevive_tip", price.amount), .confirm = confirmed});
+    }
+}
+
+/// The price is looked at again: much can have happened before the player confirmed it.
+void SkillButton::Revive()
+{
+    const RevivePrice price = RevivePrice::Now();
+    if (status != SkillStatus::Disable || HudTime::IsPatrolling() || !price.canBePaid || !Owner)
+    {
+        return;
+    }
+    price.Pay();
+    SetStatus(SkillStatus::WaitingToRevive);
+    Services::battleManager->ReviveActor(*Owner);
+}
+
+void SkillButton::StartAutoRevive()
+{
+    --Services::clientBattleManager->LeftReviveTimes;
+    AutoReviveObj->SetActive(true);
+    AutoReviveTweenRotation->ResetToBeginning();
+    AutoReviveTweenRotation->PlayForward();
+    autoReviveIn = AutoReviveTime;
+    RunAutoRevive(Engine::Time::Delta());
+}
+
+void SkillButton::RunAutoRevive(float seconds)
+{
+    autoReviveIn = std::max(autoReviveIn - seconds, 0.0f);
+    AutoReviveLeftTime->SetText(Engine::ToText(Engine::ToInt(autoReviveIn)));
+    if (autoReviveIn == 0 && Owner)
+    {
+        SetStatus(SkillStatus::WaitingToRevive);
+        Services::battleManager->ReviveActor(*Owner);
+    }
+}
+
+} // namespace Client
+
+DESCRIBE(Client::SkillButton, Client::CastButton)
+{
+    Field("ReviveBtn", &Self::ReviveBtn);
+    Field("ReviveTable", &Self::ReviveTable);
+    Field("ReviveCostCoin", &Self::ReviveCostCoin);
+    Field("ReviveCostDiamond", &Self::ReviveCostDiamond);
+    Field("ReviveCostLabel", &Self::ReviveCostLabel);
+    Field("AutoReviveObj", &Self::AutoReviveObj);
+    Field("AutoReviveTweenRotation", &Self::AutoReviveTweenRotation);
+    Field("AutoReviveLeftTime", &Self::AutoReviveLeftTime);
+    Field("ChargeUI", &Self::ChargeUI);
+    Field("ReleaseCount", &Self::ReleaseCount);
+    Field("ChargeCDCircle", &Self::ChargeCDCircle);
+    Field("ChargeCDCover", &Self::ChargeCDCover);
+    Enum<Self::SkillStatus>("SkillStatus", {{"None", Self::SkillStatus::None},
+                                            {"Ready", Self::SkillStatus::Ready},
+                                            {"InInitCD", Self::SkillStatus::InInitCD},
+                                            {"WaitingToCD", Self::SkillStatus::WaitingToCD},
+                                            {"InCD", Self::SkillStatus::InCD},
+                                            {"InChargeCD", Self::SkillStatus::InChargeCD},
+                                            {"InTrigger", Self::SkillStatus::InTrigger},
+                                            {"Disable", Self::SkillStatus::Disable},
+                                            {"WaitingToRevive", Self::SkillStatus::WaitingToRevive}});
+    Property("Status", &Self::GetStatus);
+    Method("InitSkillData", &Self::InitSkillData);
+    Method("SetStatus", &Self::SetStatus);
+    Method("SetSkillButtonToReady", &Self::SetSkillButtonToReady);
+    Method("DisableSkillButton", &Self::DisableSkillButton);
+    Method("GetRevivePrice", &Self::GetRevivePrice);
+    Method("Revive", &Self::Revive);
+    Method("OnClick", &Self::OnClick);
+}
