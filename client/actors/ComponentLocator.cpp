@@ -1,4 +1,5 @@
 #include "client/actors/ComponentLocator.h"
+#include "client/render/looks/LumoMaterialConsole.h"
 #include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
 #include "engine/core/Describe.h"
 #include "engine/graphics/MeshRenderer.h"
@@ -72,6 +73,8 @@ DESCRIBE(Client::ComponentLocator, Engine::Component)
 {
     Field("shadowCasters", &Self::shadowCasters);
     Field("BodyPartsLocator", &Self::BodyPartsLocator);
+    Field("bodyMaterialConsole", &Self::bodyMaterialConsole);
+    Field("accessoryMaterialConsole", &Self::accessoryMaterialConsole);
     Enum<Self::Locators>("Locators", {{"None", Self::Locators::None},
                                       {"Head_Bone", Self::Locators::Head_Bone},
                                       {"Body_Bone", Self::Locators::Body_Bone},

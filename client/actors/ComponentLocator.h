@@ -8,6 +8,11 @@ namespace Engine
 class Renderer;
 }
 
+namespace TavRender
+{
+class LumoMaterialConsole;
+}
+
 namespace Client
 {
 
@@ -38,6 +43,8 @@ public:
 
     std::vector<Engine::Link<Engine::Renderer>> shadowCasters;
     std::array<Engine::Link<Engine::Node>, 7> BodyPartsLocator;
+    Engine::Link<TavRender::LumoMaterialConsole> bodyMaterialConsole;      // may be missing,
+    Engine::Link<TavRender::LumoMaterialConsole> accessoryMaterialConsole; // like this one
 
 private:
     std::vector<int> shadowIds;

@@ -1,0 +1,133 @@
+#include "client/actors/body/ActorFramesEvents.h"
+#include "client/actors/Actor.h"
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
+#include "client/battle/ClientBattleManager.h"
+#include "client/heroes/Hero.h"
+#include "client/services/Audio.h"
+#include "client/ui/panels/UIManager.h"
+#include "engine/core/Describe.h"
+#include "engine/scene/Node.h"
+
+namespace TavGamePlay
+{
+
+using Client::Services;
+
+void ActorFramesEvents::SetActor(Actor* wearer)
+{
+    actor = wearer;
+}
+
+Actor* ActorFramesEvents::GetFighter() const
+{
+    const auto& battle = Services::battleManager;
+    return battle && battle->CurrentBattleType != BattleTypes::None ? actor.Get() : nullptr;
+}
+
+void ActorFramesEvents::OnAttackAnimationEvent()
+{
+    if (Actor* fighter = GetFighter())
+    {
+        fighter->OnAttackAnimationEvent();
+    }
+}
+
+void ActorFramesEvents::OnMultiAttackAnimationEvent()
+{
+    if (Actor* fighter = GetFighter())
+    {
+        fighter->OnMultiAttackAnimationEvent();
+    }
+}
+
+void ActorFramesEvents::OnActorBirth()
+{
+    if (Actor* fighter = GetFighter())
+    {
+        fighter->OnActorBirth();
+    }
+}
+
+void ActorFramesEvents::OnActorDead()
+{
+    if (Actor* fighter = GetFighter())
+    {
+        fighter->OnActorDead();
+    }
+}
+
+void ActorFramesEvents::OnActorHitRunStart()
+{
+    if (Actor* fighter = GetFighter())
+    {
+        fighter->OnActorHitRunStart();
+    }
+}
+
+void ActorFramesEvents::OnActorHitRunEnd()
+{
+    if (Actor* fighter = GetFighter())
+    {
+        fighter->OnActorHitRunEnd();
+    }
+}
+
+void ActorFramesEvents::OnActorActionAudio(int id)
+{
+    if (Services::audio)
+    {
+        Services::audio->PlayAudioById(id, false, 1, false);
+    }
+}
+
+void ActorFramesEvents::OnActorIntroduceStart()
+{
+    const Actor* fighter = GetFighter();
+    if (fighter != nullptr && fighter->Avatar)
+    {
+        fighter->Avatar->SetLocalPosition(Engine::Vector3(0)); // it was hidden far away
+    }
+}
+
+void ActorFramesEvents::OnActorIntroduceEnd()
+{
+    if (GetFighter() != nullptr && Services::clientBattleManager->CurrentState != BattleStates::None)
+    {
+        StartRoutine(WaitForShowIntroducePanel());
+    }
+}
+
+Engine::Routine ActorFramesEvents::WaitForShowIntroducePanel()
+{
+    co_await Engine::WaitSeconds(0.5);
+    if (const Actor* fighter = GetFighter())
+    {
+        Client::UIManager::ShowTipPanel("BossIntroducePanel", {Engine::ToValue(fighter->Hero->InstanceID)});
+    }
+}
+
+/// The model goes back to its pool.
+void ActorFramesEvents::OnDisabled()
+{
+    if (Actor* fighter = GetFighter())
+    {
+        fighter->RemoveShadow();
+    }
+}
+
+} // namespace TavGamePlay
+
+DESCRIBE(TavGamePlay::ActorFramesEvents, Engine::Component)
+{
+    Method("SetActor", &Self::SetActor);
+    Method("OnAttackAnimationEvent", &Self::OnAttackAnimationEvent);
+    Method("OnMultiAttackAnimationEvent", &Self::OnMultiAttackAnimationEvent);
+    Method("OnActorBirth", &Self::OnActorBirth);
+    Method("OnActorDead", &Self::OnActorDead);
+    Method("OnActorHitRunStart", &Self::OnActorHitRunStart);
+    Method("OnActorHitRunEnd", &Self::OnActorHitRunEnd);
+    Method("OnActorActionAudio", &Self::OnActorActionAudio);
+    Method("OnActorIntroduceStart", &Self::OnActorIntroduceStart);
+    Method("OnActorIntroduceEnd", &Self::OnActorIntroduceEnd);
+}

@@ -1,0 +1,192 @@
+#include "client/actors/body/ActorMovement.h"
+#include "client/actors/Actor.h"
+#include "client/base/CtrlUtilities.h"
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
+#include "client/heroes/Hero.h"
+#include "client/records/HeroRecords.h"
+#include "engine/animation/Animator.h"
+#include "engine/core/Describe.h"
+#include "engine/physics/CharacterController.h"
+#include "engine/scene/Node.h"
+#include "engine/scene/Time.h"
+
+namespace AILocomotion
+{
+
+using Client::CtrlUtilities;
+using Engine::Vector3;
+
+namespace
+{
+
+constexpr float TurnSmoothing = 10;
+constexpr float Gravity = 10;
+constexpr float ShortestRun = 0.2f; // seconds for which the run animation is shown between players
+
+bool IsBetweenPlayers()
+{
+    const auto type = Client::Services::battleManager->CurrentBattleType;
+    return type == TavGamePlay::BattleTypes::PVP || type == TavGamePlay::BattleTypes::RPVP;
+}
+
+} // namespace
+
+void ActorMovement::OnCreated()
+{
+    controller = Get<Engine::CharacterController>();
+}
+
+void ActorMovement::InitData()
+{
+    actor = Get<TavGamePlay::Actor>();
+    animator = actor->ActorAnimator();
+    canMove = actor->Hero && actor->Hero->CharacterItem->CanMove;
+}
+
+void ActorMovement::Move(Engine::Node& newTarget, float newSpeed, Callback newCallBack, Engine::Node* newFacing)
+{
+    target = &newTarget;
+    targetPosition = newTarget.GetPosition();
+    Start(newSpeed, std::move(newCallBack), newFacing);
+}
+
+void ActorMovement::Move(Vector3 newTarget, float newSpeed, Callback newCallBack, Engine::Node* newFacing)
+{
+    target = nullptr;
+    targetPosition = newTarget;
+    Start(newSpeed, std::move(newCallBack), newFacing);
+}
+
+void ActorMovement::Start(float newSpeed, Callback newCallBack, Engine::Node* newFacing)
+{
+    isMoving = true;
+    isRunStopping = false;
+    speed = newSpeed;
+    moveTime = 0;
+    callBack = std::move(newCallBack);
+    facing = newFacing;
+    Step();
+}
+
+void ActorMovement::OnFixedStep()
+{
+    if (actor == nullptr)
+    {
+        return;
+    }
+    stepTime = Engine::Time::FixedDelta;
+    Step();
+    if (isRunStopping && IsBetweenPlayers())
+    {
+        moveTime += stepTime;
+        if (moveTime >= ShortestRun)
+        {
+            isRunStopping = false;
+            SetSpeed(0);
+        }
+    }
+}
+
+void ActorMovement::Step()
+{
+    if (actor == nullptr || controller == nullptr)
+    {
+        return;
+    }
+    if (canMove && isMoving)
+    {
+        Walk();
+    }
+    else if (isMoving || actor->Side != Client::BattleSide::Player)
+    {
+        Fall();
+    }
+}
+
+void ActorMovement::Walk()
+{
+    const Vector3 goal = GetTargetPosition();
+    Turn(goal);
+    SetSpeed(1);
+    moveTime += stepTime;
+    Engine::Node& node = GetNode();
+    const Vector3 place = node.GetPosition();
+    const Vector3 way{goal.x - place.x, 0, goal.z - place.z};
+    const float length = glm::length(way);
+    velocity = length > 0 ? way / length * speed : Vector3(0);
+    if (speed * stepTime >= CtrlUtilities::DistanceForXZ(place, goal, 1))
+    {
+        node.SetPosition({goal.x, place.y, goal.z});
+        StopMove(true);
+        return;
+    }
+    velocity.y = -0.5f * Gravity;
+    controller->Move(velocity * stepTime);
+    if (CtrlUtilities::DistanceForXZ(node.GetPosition(), goal, 1) <= 0)
+    {
+        StopMove(true);
+    }
+}
+
+void ActorMovement::Turn(Vector3 goal)
+{
+    const Vector3 place = GetNode().GetPosition();
+    const Vector3 way = (facing ? facing->GetPosition() : goal) - place;
+    const Vector3 flat{way.x, 0, way.z};
+    if (glm::length(flat) > 0)
+    {
+        const Engine::Quaternion wanted = CtrlUtilities::LookRotationForXZ(flat, Vector3(0));
+        GetNode().SetRotation(Engine::Blend(GetNode().GetRotation(), wanted, TurnSmoothing * stepTime));
+    }
+}
+
+void ActorMovement::Fall()
+{
+    if (!controller->IsGrounded())
+    {
+        velocity.y -= Gravity;
+        controller->Move(velocity * stepTime);
+    }
+}
+
+void ActorMovement::StopMove(bool isNeedCallBack)
+{
+    if (!canMove)
+    {
+        return;
+    }
+    isMoving = false;
+    isRunStopping = true;
+    velocity = Vector3(0);
+    if (!IsBetweenPlayers())
+    {
+        SetSpeed(0);
+    }
+    if (isNeedCallBack && callBack)
+    {
+        const Callback running = callBack; // it may start the next walk
+        running();
+    }
+}
+
+Vector3 ActorMovement::GetTargetPosition()
+{
+    if (target)
+    {
+        targetPosition = target->GetPosition();
+    }
+    return targetPosition;
+}
+
+void ActorMovement::SetSpeed(float value)
+{
+    if (animator)
+    {
+        animator->SetFloat("Speed", value);
+    }
+}
+
+} // namespace AILocomotion
+
+DESCRIBE(AILocomotion::ActorMovement, Engine::Component) {}
