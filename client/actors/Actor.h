@@ -2,6 +2,7 @@
 
 #include "client/actors/ActorEnums.h"
 #include "client/actors/body/ActorBody.h"
+#include "client/base/TavEventArgs.h"
 #include "client/battle/ActorList.h"
 #include "client/records/HeroEnums.h"
 
@@ -20,11 +21,6 @@ class ActorSeparation;
 class FollowPath;
 class Movable;
 } // namespace AILocomotion
-
-namespace TavNotification
-{
-class TavEventArgs;
-}
 
 namespace TavGamePlay
 {
@@ -248,6 +244,7 @@ protected:
     virtual Engine::Vector3 GetRotateTargetPos() const;
     virtual void OnSkillRelease(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
 
+    static constexpr auto sinking = "sinking"; // the routine that buries it
     static constexpr float FrontRowReach = 4.5f;
     float GetRowReach() const;
 
@@ -259,6 +256,7 @@ protected:
     void DoStopAroundJob();
     void InStopAroundTarget();
     void RotationToDefault();
+    void TurnTo(const Actor* target);
     void DoMoveAroundJob();
     void DoSlideAroundJob();
     void NeedSingleEffectCheckSelf();
@@ -345,14 +343,21 @@ private:
     void PutOn(Engine::Node& model, const Look& look, bool needRefreshRadius);
     Look GetLook() const;
     void InitMovers();
+    /// Fights of others are not counted on this player's screen.
+    bool CanShowFloating(const Actor* attacker) const;
     void WaitForIntroduction();
+    void BeHit();
+    void LeaveBattle();
     void ActorIsDying();
     void ActorIsDead();
+    Engine::Routine Sink();
+    Engine::Routine Spin();
     void RotateAttackerBySkill();
     void InSelfRotation();
     void InSoar();
 
     int modelRequest = 0; // counts them
+    TavNotification::TavEventArgs checkArguments; // posted ten times a second while it circles
     States state = States::None;
     InCheckPointBattleState battleState = InCheckPointBattleState::None;
 

@@ -4,10 +4,14 @@
 
 namespace Client
 {
-enum class ActorType;
 enum class InterruptBuffType;
 enum class SkillTriggerCondition;
 } // namespace Client
+
+namespace TavGamePlay
+{
+enum class ActorType;
+}
 
 /// What events tell, each with its type. Scripts read the same values under the names in quotes; Events.h
 /// says which event carries which.
@@ -15,7 +19,7 @@ namespace TavNotification::EventKeys
 {
 
 inline constexpr EventKey<int> ActorId{"actorId"}; // unique within a battle
-inline constexpr EventKey<Client::ActorType> ActorType{"actorType"};
+inline constexpr EventKey<TavGamePlay::ActorType> ActorType{"actorType"};
 inline constexpr EventKey<int> BattleId{"battleId"};
 inline constexpr EventKey<int> BuffKey{"buffKey"};
 inline constexpr EventKey<int> BuffType{"buffType"};

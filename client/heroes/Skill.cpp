@@ -57,6 +57,10 @@ void Skill::ReadItem()
 {
     ItemID = InstanceID;
     ItemIDToString = Engine::ToText(InstanceID);
+    IsReady = false;
+    ReleaseCount = 1;
+    InterruptCount = Item->InterruptCount;
+    CurrentCD = Item->InitTime;
     Recompute();
 }
 
@@ -259,6 +263,17 @@ DESCRIBE(Client::Skill, Client::InstanceDataObject)
     Field("StartEffect", &Self::StartEffect);
     Field("CommonEffect", &Self::CommonEffect);
     Field("WarheadDisEffect", &Self::WarheadDisEffect);
+    Field("ActorId", &Self::ActorId);
+    Field("IsReady", &Self::IsReady);
+    Field("CurrentCD", &Self::CurrentCD);
+    Field("LeftCD", &Self::LeftCD);
+    Field("CastCount", &Self::CastCount);
+    Property("ReleaseCount", +[](Self& self) { return self.ReleaseCount; });
+    Property("InterruptCount", +[](Self& self) { return self.InterruptCount; });
+    Method("SetToCDState", &Self::SetToCDState);
+    Method("SetSkillToReady", &Self::SetSkillToReady);
+    Method("DisableSkillTimer", &Self::DisableSkillTimer);
+    Method("SetReleaseCount", &Self::SetReleaseCount);
     Method("ChangeSkillItem", &Self::ChangeSkillItem);
     Method("CalculateGuideTime", &Self::CalculateGuideTime);
     Method("CalculateSingTime", &Self::CalculateSingTime);

@@ -3,6 +3,16 @@
 #include "client/heroes/InstanceDataObject.h"
 #include "engine/core/Ref.h"
 
+namespace TavGamePlay
+{
+class Actor;
+}
+
+namespace TavNotification
+{
+class TavEventArgs;
+}
+
 namespace Client
 {
 
@@ -63,6 +73,34 @@ public:
     Rows CommonEffect;
     Rows WarheadDisEffect;
 
+    // In a battle, where its sources are in SkillInBattle.cpp. A cast takes a charge, and each cool-down brings
+    // one back; most skills have one.
+    /// Binds it to its fighter until the battle is left.
+    void InitSkillData(int actorId);
+    /// After a cast, or for the first time in a battle.
+    void SetToCDState(bool isInitCD);
+    void SetSkillToReady();
+    void DisableSkillTimer();
+    void ResetCDTimer() { cdTime = 0; }
+    void SetReleaseCount(int value);
+    /// Seconds for type 1, a share of the running cool-down for type 2; above 0 it shortens.
+    void ChangeSkillLeftCD(int type, float value);
+    void ChangeSkillLeftCD(float seconds);
+    /// The server's word on what is left, in milliseconds.
+    void SetServerBattleCDTimer(float leftTime);
+    void AddInterruptCount(int count);
+    bool CanbeInterruptByInterruptCount() const { return InterruptCount < 1; }
+    void SendStartSkillEffect(const std::vector<Engine::Ref<TavGamePlay::Actor>>& targets);
+
+    int ActorId = 0;
+    bool IsReady = false; // a charge is there, and no cast has been since it came
+    float CurrentCD = 0;  // the whole of the running cool-down
+    float LeftCD = 0;
+    int ReleaseCount = 1;   // charges
+    int InterruptCount = 0; // hits that it still takes without being interrupted
+    int CastCount = 1;      // in a row
+    int OriginationBulletKey = 0; // the number of its latest warhead
+
 protected:
     void LoadData() override;
 
@@ -79,7 +117,19 @@ private:
     void Apply(const Enhancement& enhancement);
     Rows* FindRows(int selector);
 
+    void ConfigCDTime(bool isInitCD);
+    std::optional<float> FindStoredCD() const;
+    void RefreshLeftCD();
+    void StartTimer();
+    void Tick();
+    void PostEvent(std::string_view event, std::optional<bool> isInitCD = {}) const;
+    void OnBattleModeQuit(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
+
     std::vector<Enhancement> enhancements;
+    Engine::Ref<TavGamePlay::Actor> actor;
+    float cdTime = 0; // since the running cool-down began
+    bool isTicking = false;
+    bool isInBattle = false;
 };
 
 } // namespace Client

@@ -177,7 +177,7 @@ void ActorBody::StoreAvatar()
     if (animator)
     {
         animator->ResetParameters();
-        animator->SetSpeed(1); // or its next wearer would stand still
+        animator->speed = 1; // or its next wearer would stand still
     }
     Client::PoolManager::GetInstance().Store(Avatar.Get());
     Avatar = nullptr;

@@ -137,7 +137,7 @@ void ActorMovement::Turn(Vector3 goal)
     if (glm::length(flat) > 0)
     {
         const Engine::Quaternion wanted = CtrlUtilities::LookRotationForXZ(flat, Vector3(0));
-        GetNode().SetRotation(Engine::Blend(GetNode().GetRotation(), wanted, TurnSmoothing * stepTime));
+        GetNode().SetRotation(Engine::Lerp(GetNode().GetRotation(), wanted, TurnSmoothing * stepTime));
     }
 }
 

@@ -21,7 +21,7 @@ namespace
 
 constexpr float Gap = 0.1f;          // between two bodies
 constexpr size_t LargestCrowd = 5;   // of melee enemies that still make room
-constexpr float Degrees = 57.29578f; // a radian
+
 
 } // namespace
 
@@ -93,7 +93,7 @@ void ActorSeparation::OnFixedStep()
     {
         rotateRadius = distance;
     }
-    const float angle = force * std::atan2(radius, rotateRadius) * Degrees;
+    const float angle = force * std::atan2(radius, rotateRadius) * Engine::Degrees;
     const Vector3 forward = Engine::FromEuler({0, angle, 0}) * Vector3(0, 0, 1);
     const Vector3 destination = target + Engine::LookRotation(own - target) * forward * rotateRadius;
     movement->Move(destination, std::abs(force) * ActorMovement::Normal_Speed, {}, attackTarget.Get());

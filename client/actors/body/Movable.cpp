@@ -48,7 +48,7 @@ void Movable::SimpleMove(Engine::Vector3 target)
         animator->SetFloat("Speed", 1);
     }
     node.SetPosition(target);
-    node.SetRotation(Engine::Blend(node.GetRotation(), wanted, 10 * Engine::Time::FixedDelta));
+    node.SetRotation(Engine::Lerp(node.GetRotation(), wanted, 10 * Engine::Time::FixedDelta));
 }
 
 void Movable::StopSimpleMove()

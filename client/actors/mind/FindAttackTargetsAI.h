@@ -51,7 +51,8 @@ public:
     Actor* FindRandomTargetByRange(const Actor& around, Side attackSide, float range,
                                    const ActorList* excluded = nullptr);
     Actor* FindTargetBaseOnChainType(float range, const ActorList& excluded, Side targetSide);
-    Actor* FindTargetBaseOnSourcesChainType(float range, const ActorList& excluded,
+    /// Chosen by this fighter's eyes, near another.
+    Actor* FindTargetBaseOnSourcesChainType(const Actor& around, float range, const ActorList& excluded,
                                             const Client::Skill& skill);
     /// Everybody in a strip on the ground along the node's forward axis; gives the nearest.
     Actor* FindTargetsByRayBullet(ActorList& found, const Engine::Node& origin, float width, float length,

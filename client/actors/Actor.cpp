@@ -1,0 +1,208 @@
+#include "client/actors/Actor.h"
+#include "client/actors/body/ActorMovement.h"
+#include "client/actors/body/FollowPath.h"
+#include "client/actors/mind/ActorSkillManager.h"
+#include "client/actors/mind/FindAttackTargetsAI.h"
+#include "client/base/EventKeys.h"
+#include "client/base/NotificationCenter.h"
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
+#include "client/battle/ClientBattleManager.h"
+#include "client/heroes/Skill.h"
+#include "client/hud/HeroStatusInfoBar.h"
+#include "client/skills/buffs/BuffManager.h"
+#include "client/skills/effects/SkillEffectManager.h"
+#include "engine/scene/Node.h"
+
+namespace TavGamePlay
+{
+
+using Client::Services;
+using TavNotification::Events;
+using TavNotification::NotificationCenter;
+
+void Actor::OnCreated()
+{
+    movement = Get<AILocomotion::ActorMovement>();
+    movable = Get<AILocomotion::Movable>();
+    followPath = Get<AILocomotion::FollowPath>();
+    buffManager = Get<BuffManager>();
+    skillEffectManager = Get<SkillEffectManager>();
+    findAttackTargetsAI = Get<FindAttackTargetsAI>();
+    actorSkillManager = Get<ActorSkillManager>();
+    lockedTargets.reserve(20);
+}
+
+void Actor::OnEnabled()
+{
+    auto& bus = NotificationCenter::GetInstance();
+    bus.AddWhileOn<&Actor::OnSkillRelease>(Events::SKILL_RELEASED, *this);
+    bus.AddWhileOn<&Actor::OnRetargetDefaultTarget>(Events::RETARGET_ACTOR_DEFAULT_TARGET, *this);
+    bus.AddWhileOn<&Actor::OnChangeAllianceRenderState>(Events::CHANGE_ALLIANCE_RENDERER_STATE, *this);
+}
+
+void Actor::OnDisabled()
+{
+    spinSources = 0;
+}
+
+void Actor::Step()
+{
+    if (state == States::None || state == States::StandBy)
+    {
+        return;
+    }
+    CheckActorState();
+    RefreshPositionLocator();
+    if (selfRotation.isOn)
+    {
+        InSelfRotation();
+    }
+    if (soar.isOn)
+    {
+        InSoar();
+    }
+}
+
+void Actor::CheckActorState()
+{
+    if (state == States::Dead)
+    {
+        ActorIsDead();
+    }
+    else if (state == States::Dying)
+    {
+        ActorIsDying();
+    }
+}
+
+void Actor::OnSkillRelease(Engine::Object*, TavNotification::TavEventArgs*) {}
+
+bool Actor::IsTurnedOn(InCheckPointBattleState bits) const
+{
+    return (static_cast<int>(battleState) & static_cast<int>(bits)) != 0;
+}
+
+void Actor::TurnOnBattleState(InCheckPointBattleState bits)
+{
+    battleState = battleState | bits;
+}
+
+void Actor::TurnOffBattleState(InCheckPointBattleState bits)
+{
+    battleState = static_cast<InCheckPointBattleState>(static_cast<int>(battleState) & ~static_cast<int>(bits));
+}
+
+void Actor::TurnOffAllBattleState(InCheckPointBattleState exceptState)
+{
+    const bool goesOn = IsTurnedOn(exceptState);
+    for (int bit = 1; bit <= static_cast<int>(InCheckPointBattleState::MovingToTargetPosition); bit *= 2)
+    {
+        if (const auto one = static_cast<InCheckPointBattleState>(bit); one != exceptState)
+        {
+            TurnOffBattleState(one);
+        }
+    }
+    battleState = InCheckPointBattleState::None;
+    if (goesOn)
+    {
+        TurnOnBattleState(exceptState);
+    }
+}
+
+void Actor::StartStandby()
+{
+    if (!IsDead())
+    {
+        SetActorState(States::StandBy);
+        StopSkillAttack();
+        movable->StopMove(AILocomotion::MovableBehaviourID::Arrival);
+    }
+}
+
+void Actor::StartStandByForTeach()
+{
+    SetActorState(States::StandBy);
+    movement->RemoveCallBack();
+    movable->StopMove(AILocomotion::MovableBehaviourID::Arrival);
+}
+
+void Actor::Move(Engine::Vector3 place, std::function<void()> callBack)
+{
+    movement->Move(place, AILocomotion::ActorMovement::Normal_Speed, std::move(callBack));
+}
+
+void Actor::StartPatrolling(int, int, std::function<void()>, int) {}
+
+void Actor::ResetState(Callback) {}
+
+void Actor::ReleaseSkillToChoosedTarget(Actor&) {}
+
+void Actor::SetLockedTargets(const ActorList& targets)
+{
+    if (&targets != &lockedTargets)
+    {
+        lockedTargets.assign(targets.begin(), targets.end());
+    }
+}
+
+void Actor::ConfirmDefaultAttackTarget()
+{
+    doing.defaultAttackTarget = nullptr;
+    if (!Services::clientBattleManager || !Services::clientBattleManager->IsLastSection())
+    {
+        ForcetRefreshDefaultAttackTarget();
+    }
+}
+
+void Actor::ForcetRefreshDefaultAttackTarget()
+{
+    doing.defaultAttackTarget = nullptr;
+    if (findAttackTargetsAI != nullptr)
+    {
+        doing.defaultAttackTarget = findAttackTargetsAI->FindDefaultTarget();
+    }
+}
+
+/// The last enemy of a wave is there: whoever had nobody to look at but himself looks again.
+void Actor::OnRetargetDefaultTarget(Engine::Object*, TavNotification::TavEventArgs*)
+{
+    if (doing.defaultAttackTarget == this)
+    {
+        ConfirmDefaultAttackTarget();
+    }
+}
+
+Client::BattleSide Actor::GetOppositeSide() const
+{
+    return Side == Client::BattleSide::Player ? Client::BattleSide::Enemy : Client::BattleSide::Player;
+}
+
+void Actor::SetCanBeChoosedState(bool canBeChoosed, bool refreshSelectFlag)
+{
+    CanBeChoosed = canBeChoosed;
+    if (refreshSelectFlag && widgets.statusInfoBar)
+    {
+        widgets.statusInfoBar->SetSelectFlagState(canBeChoosed);
+    }
+}
+
+Client::Skill* Actor::GetSkillByID(int id) const
+{
+    Client::Skill* skill = ActorSkillManager::Find(actorSkillManager->GetSkills(), id);
+    if (skill == nullptr)
+    {
+        skill = ActorSkillManager::Find(actorSkillManager->GetBuffSkills(), id);
+    }
+    return skill != nullptr ? skill : actorSkillManager->GetJobSkill().get();
+}
+
+void Actor::InitActorData()
+{
+    doing = {};
+    selfRotation.isOn = false;
+    life.isDissolving = false;
+    lockedTargets.clear();
+}
+
+} // namespace TavGamePlay

@@ -1,0 +1,202 @@
+#include "client/actors/Actor.h"
+#include "client/actors/body/Movable.h"
+#include "client/base/CtrlUtilities.h"
+#include "client/base/EventKeys.h"
+#include "client/base/NotificationCenter.h"
+#include "client/base/Services.h"
+#include "client/base/Tags.h"
+#include "client/battle/BattleManager.h"
+#include "client/heroes/Skill.h"
+#include "client/records/SkillItem.h"
+#include "client/skills/buffs/BuffManager.h"
+#include "engine/animation/Animator.h"
+#include "engine/scene/Node.h"
+#include "engine/scene/Time.h"
+
+/// Walking and sliding round a boss, after a marker that travels on a circle.
+namespace TavGamePlay
+{
+
+using Client::BattleSide;
+using Client::CtrlUtilities;
+using Client::Services;
+using Engine::Vector3;
+
+namespace
+{
+
+constexpr float StopTime = 0.5f;
+constexpr float CheckInterval = 0.1f;
+
+} // namespace
+
+void Actor::StartAroundTarget(float direction)
+{
+    AroundDirection = direction;
+    circling.isAround = true;
+    NotifySingleEffectCheckSelf();
+    if (!circling.isSlide)
+    {
+        TurnOnBattleState(InCheckPointBattleState::MovingAroundTarget);
+    }
+}
+
+void Actor::StartSlideMoveAroundTarget(float direction)
+{
+    circling.isSlide = true;
+    AroundDirection = direction;
+    NotifySingleEffectCheckSelf();
+    circling.isAround = true;
+    TurnOnBattleState(InCheckPointBattleState::StopAroundTarget);
+}
+
+void Actor::StopAroundTarget()
+{
+    circling.isSlide = false;
+    NotifySingleEffectCheckSelf();
+    circling.isAround = false;
+    circling.stopTime = 0;
+    TurnOnBattleState(InCheckPointBattleState::StopAroundTarget);
+    TurnOffBattleState(InCheckPointBattleState::MovingToTargetPosition);
+    movable->StopSimpleMove();
+    DoStopAroundJob();
+}
+
+void Actor::DoStopAroundJob()
+{
+    if (!isStartPerforming && ActorAnimator() != nullptr)
+    {
+        ActorAnimator()->SetBool("IsHitAndRun", false);
+    }
+}
+
+void Actor::InStopAroundTarget()
+{
+    circling.stopTime += Engine::Time::FixedDelta;
+    if (circling.stopTime >= StopTime)
+    {
+        circling.stopTime = 0;
+        TurnOffBattleState(InCheckPointBattleState::StopAroundTarget);
+    }
+    else
+    {
+        RotationToDefault();
+    }
+}
+
+void Actor::RotationToDefault()
+{
+    if (!buffManager->CanNotMove() && buffManager->GetCounters().BulletRotationSpeed == 0)
+    {
+        TurnTo(GetDefaultAttackTarget());
+    }
+}
+
+/// Little by little, until it almost looks there.
+void Actor::TurnTo(const Actor* target)
+{
+    if (target == nullptr || target == this)
+    {
+        return;
+    }
+    Engine::Node& node = GetNode();
+    const auto wanted = CtrlUtilities::LookRotationForXZ(target->GetNode().GetPosition(), node.GetPosition());
+    const bool isFar = Engine::Angle(node.GetRotation(), wanted) > 3;
+    node.SetRotation(isFar ? Engine::Lerp(node.GetRotation(), wanted, 5 * Engine::Time::FixedDelta) : wanted);
+}
+
+void Actor::RefreshPositionLocator()
+{
+    const auto& battle = *Services::battleManager;
+    if (!circling.isAround || !battle.CurrentBoss || !PositionLocator)
+    {
+        return;
+    }
+    const std::string& tag = GetNode().GetTag();
+    const bool goesByItself = tag == Client::Tags::Alliance || tag == Client::Tags::Npc ||
+                              (ActorType == TavGamePlay::ActorType::Summon && Side == BattleSide::Enemy);
+    const Vector3 boss = battle.CurrentBoss->GetPosition();
+    if (!goesByItself && !battle.TeamCenterLocator)
+    {
+        return;
+    }
+    const Vector3 from = goesByItself ? PositionLocator->GetPosition() : battle.TeamCenterLocator->GetPosition();
+    const float angle = goesByItself ? AroundDirection : circling.angle;
+    const Vector3 way = Engine::FromEuler({0, angle, 0}) * CtrlUtilities::LookRotationForXZ(from, boss) *
+                        Vector3(0, 0, circling.radius);
+    PositionLocator->SetPosition({boss.x + way.x, GetNode().GetPosition().y, boss.z + way.z});
+}
+
+void Actor::RecordPosInfoToCenter(Vector3 centre)
+{
+    const auto& boss = Services::battleManager->CurrentBoss;
+    if (!boss || !PositionLocator)
+    {
+        return;
+    }
+    const Vector3 toCentre = centre - boss->GetPosition();
+    const Vector3 toMarker = PositionLocator->GetPosition() - boss->GetPosition();
+    const float angle = CtrlUtilities::AngleForXZ(toCentre, toMarker);
+    circling.angle = CtrlUtilities::CrossForXZ(toCentre, toMarker).y < 0 ? -angle : angle;
+    circling.radius = CtrlUtilities::DistanceForXZ(PositionLocator->GetPosition(), boss->GetPosition(), 1);
+}
+
+void Actor::DoMoveAroundJob()
+{
+    const auto& boss = Services::battleManager->CurrentBoss;
+    if (!PositionLocator || !boss)
+    {
+        return;
+    }
+    const Vector3 marker = PositionLocator->GetPosition();
+    const Vector3 place{marker.x, GetNode().GetPosition().y, marker.z};
+    if (!isStartPerforming || !CurrentSkill || !CurrentSkill->Item->CanMoveAttack)
+    {
+        movable->SimpleMove(place);
+        return;
+    }
+    GetNode().SetPosition(place);
+    const bool isNormal = CurrentSkill->Item->ReleaseType == Client::SkillReleaseTypes::JobSkill;
+    if (isNormal || lockedTargets.empty() || !lockedTargets[0])
+    {
+        return;
+    }
+    const bool looksFromItself = lockedTargets[0] == this || &lockedTargets[0]->GetNode() == boss.Get();
+    const Vector3 from = looksFromItself ? place : lockedTargets[0]->GetNode().GetPosition();
+    GetNode().SetRotation(CtrlUtilities::LookRotationForXZ(boss->GetPosition(), from));
+}
+
+void Actor::DoSlideAroundJob()
+{
+    movable->StopSimpleMove();
+    const auto& boss = Services::battleManager->CurrentBoss;
+    if (!buffManager->CanNotMove() && Side != BattleSide::Enemy && PositionLocator && boss)
+    {
+        const Vector3 marker = PositionLocator->GetPosition();
+        GetNode().SetPosition({marker.x, GetNode().GetPosition().y, marker.z});
+        GetNode().SetRotation(CtrlUtilities::LookRotationForXZ(boss->GetPosition(), GetNode().GetPosition()));
+    }
+}
+
+void Actor::NeedSingleEffectCheckSelf()
+{
+    if (circling.isAround)
+    {
+        circling.checkTime += Engine::Time::FixedDelta;
+        if (circling.checkTime >= CheckInterval)
+        {
+            NotifySingleEffectCheckSelf();
+        }
+    }
+}
+
+/// Areas look whether it has come in or gone out.
+void Actor::NotifySingleEffectCheckSelf()
+{
+    circling.checkTime = 0;
+    checkArguments.Data.Set(TavNotification::EventKeys::ActorId, ActorId);
+    TavNotification::NotificationCenter::GetInstance().PostNotification(
+        TavNotification::Events::CHECK_IS_IN_EFFECT_RANGE, nullptr, &checkArguments);
+}
+
+} // namespace TavGamePlay

@@ -1,0 +1,372 @@
+#include "client/actors/Actor.h"
+#include "client/actors/body/Movable.h"
+#include "client/actors/mind/ActorSkillManager.h"
+#include "client/assets/AssetLoader.h"
+#include "client/base/EventKeys.h"
+#include "client/base/NotificationCenter.h"
+#include "client/base/Services.h"
+#include "client/base/Tags.h"
+#include "client/battle/BattleManager.h"
+#include "client/battle/ClientBattleManager.h"
+#include "client/heroes/Hero.h"
+#include "client/hud/HeroStatusInfoBar.h"
+#include "client/records/BuffEnums.h"
+#include "client/records/HeroRecords.h"
+#include "client/records/LevelRecords.h"
+#include "client/records/MapLevelItem.h"
+#include "client/records/SkillEnums.h"
+#include "client/services/Audio.h"
+#include "client/skills/buffs/BuffManager.h"
+#include "client/skills/buffs/BuffShow.h"
+#include "client/skills/buffs/SingleBuff.h"
+#include "engine/animation/Animator.h"
+#include "engine/animation/PositionTween.h"
+#include "engine/core/Describe.h"
+#include "engine/scene/Node.h"
+#include "engine/scene/Template.h"
+
+/// What a hit leaves after the shields, and the road from there to the grave.
+namespace TavGamePlay
+{
+
+using Client::BattleStarRuleTypes;
+using Client::BuffEffectType;
+using Client::DeathModes;
+using Client::InterruptBuffType;
+using Client::Services;
+using Client::SkillTriggerCondition;
+namespace EventKeys = TavNotification::EventKeys;
+
+namespace
+{
+
+constexpr float BeHitTime = 0.8f;
+constexpr float SinkingSpeed = 0.01f; // a step
+constexpr float GraveDepth = -2;
+constexpr float Nothing = 0.000001f;
+
+} // namespace
+
+/// The shields of a fighter under one hit. Each of them may end with it, and the buffs that made it then.
+class Shields
+{
+public:
+    explicit Shields(Actor& actor) : actor(actor), hero(*actor.Hero), buffs(*actor.GetBuffManager()) {}
+
+    void Take(float& damage, const Actor* attacker, BuffEffectType effect)
+    {
+        const bool isHeal = effect == BuffEffectType::Single_Increase_HP || effect == BuffEffectType::AOE_Increase_HP;
+        const bool isSpell =
+            effect == BuffEffectType::Single_Spell_Damage || effect == BuffEffectType::AOE_Spell_Damage;
+        if (damage <= 0)
+        {
+            if (isHeal && hero.ShieldSuckCureData.ShieldValue > 0)
+            {
+                TakeHeal(damage, attacker);
+            }
+        }
+        else if (hero.CountShieldData.ShieldValue > 0)
+        {
+            actor.ShowShieldAbsorbDamage(damage, attacker);
+            TakeWhole(damage);
+        }
+        else if (hero.ShieldData.ShieldValue > 0 &&
+                 (hero.ShieldData.ShieldType == 1 || (hero.ShieldData.ShieldType == 2 && isSpell)))
+        {
+            TakeValue(damage, attacker);
+        }
+    }
+
+private:
+    void TakeHeal(float& damage, const Actor* attacker)
+    {
+        float& shield = hero.ShieldSuckCureData.ShieldValue;
+        const float rest = shield + damage;
+        actor.ShowShieldAbsorbDamage(rest > 0 ? damage : shield, attacker);
+        damage = rest > 0 ? 0 : rest;
+        shield = std::max(rest, 0.0f);
+        if (shield == 0)
+        {
+            buffs.InterruptBuffsByType(InterruptBuffType::Interrupt_By_SuckCure_Shield_Zero);
+        }
+    }
+
+    void TakeWhole(float& damage)
+    {
+        damage = 0;
+        const int left = --hero.CountShieldData.ShieldValue;
+        if (left < 1)
+        {
+            buffs.InterruptBuffsByType(InterruptBuffType::Interrupt_By_Count_Shield_Zero);
+        }
+        else if (SingleBuff* buff = buffs.FindBuff(hero.CountShieldData.buffDataKey))
+        {
+            buff->GetShow().PlayParticleByLayerCount(left);
+        }
+    }
+
+    void TakeValue(float& damage, const Actor* attacker)
+    {
+        auto& shield = hero.ShieldData;
+        const float absorbed = std::min(shield.ShieldValue, damage);
+        const bool isWhole = damage < shield.ShieldValue;
+        const bool heals = isWhole ? shield.DamageType != 1 : shield.DamageType == 2;
+        damage -= absorbed;
+        damage -= heals ? absorbed : 0;
+        shield.ShieldValue = isWhole ? shield.ShieldValue - absorbed : 0;
+        actor.ShowShieldAbsorbDamage(absorbed, attacker);
+        actor.SetProgressValue();
+        if (!isWhole)
+        {
+            buffs.InterruptBuffsByType(InterruptBuffType::Interrupt_By_Shield_Zero);
+        }
+    }
+
+    Actor& actor;
+    Client::Hero& hero;
+    BuffManager& buffs;
+};
+
+void Actor::GetDamage(float& damage, Actor* attacker, DamageResultTypes result, BuffEffectType effect)
+{
+    if (!Hero || !life.canBeAttack || IsDead())
+    {
+        return;
+    }
+    const float incoming = damage;
+    Shields(*this).Take(damage, attacker, effect);
+    if (Hero->GetHP() - damage <= 0)
+    {
+        constexpr auto beforeDeath = SkillTriggerCondition::Trigger_By_Before_MySelfDead;
+        actorSkillManager->ChecSkillByTriggerCondition(beforeDeath);
+        buffManager->CheckBuffByTriggerCondition(beforeDeath);
+        buffManager->InterruptBuffsByType(InterruptBuffType::Interrupt_By_Actor_Berfore_MySelfDead, ActorId);
+        if (IsDead()) // one of them ended it
+        {
+            return;
+        }
+    }
+    const float left = Hero->GetHP() - damage;
+    Hero->SetHP(left <= 0 && buffManager->NotDie() ? 1 : left);
+    if (GetNode().GetTag() == Client::Tags::Boss)
+    {
+        Services::battleManager->RefreshBattleStarByRuleType(BattleStarRuleTypes::Boss_HP_Limited);
+    }
+    SetHpProgressValue();
+    if (std::abs(incoming) < Nothing || std::abs(damage) > Nothing)
+    {
+        ShowDamageFloatingNumber(damage, result, attacker);
+    }
+    if (Hero->GetHP() <= 0)
+    {
+        CheckActorDeadState();
+    }
+    else if (damage > 0)
+    {
+        BeHit();
+    }
+}
+
+/// Only who rests, and has time for it.
+void Actor::BeHit()
+{
+    const bool onlyRests = battleState == InCheckPointBattleState::InAttackinterval;
+    if (GetNode().GetTag() == Client::Tags::Boss || doing.isBeHitting || !onlyRests ||
+        Hero->GetAttackInterval() - intervalTime < BeHitTime || ActorAnimator() == nullptr)
+    {
+        return;
+    }
+    doing.isBeHitting = true;
+    ActorAnimator()->SetTrigger("BeHit");
+    CallLater(BeHitTime, [this] { doing.isBeHitting = false; });
+}
+
+void Actor::CheckActorDeadState()
+{
+    if (state == States::None || state == States::Dying || state == States::Dead || !Hero || !Hero->CharacterItem)
+    {
+        return;
+    }
+    const auto holds = [this](DeathModes mode)
+    {
+        switch (mode)
+        {
+        case DeathModes::Death_By_HP:
+            return Hero->GetHP() <= 0;
+        case DeathModes::Death_By_CD:
+            return survivalTime > 0 && leftSurvivalTime <= 0;
+        case DeathModes::Death_By_Owner:
+            return Owner && Owner->IsDead();
+        case DeathModes::Death_By_Battle_End:
+            return life.isCurrentBattleEnd;
+        default:
+            return false;
+        }
+    };
+    const auto& modes = Hero->CharacterItem->DeathMode;
+    if (std::any_of(modes.begin(), modes.end(), holds))
+    {
+        SetActorToDead();
+    }
+}
+
+void Actor::SetActorToDead()
+{
+    if (std::exchange(life.isDeathBegun, true))
+    {
+        return;
+    }
+    HandleActorDeadVerification();
+    if (isInstantiated && ActorAnimator() != nullptr)
+    {
+        ActorAnimator()->speed = 1; // a frozen one dies in motion
+    }
+    life.isDead = true;
+    life.isBirth = false;
+    life.isCurrentBattleEnd = false;
+    StopSkillAttack();
+    TavNotification::TavEventArgs arguments;
+    arguments.Data.Set(EventKeys::ActorId, ActorId)
+        .Set(EventKeys::ObjectName, GetNode().GetName())
+        .Set(EventKeys::Tag, GetNode().GetTag())
+        .Set(EventKeys::ActorType, ActorType);
+    TavNotification::NotificationCenter::GetInstance().PostNotification(TavNotification::Events::ACTOR_IS_DEAD, nullptr,
+                                                                        &arguments);
+    SetActorState(States::Dying);
+    RemoveStatusInfoBar();
+    DisplayDeathParticleFX();
+    PlayDeathAudio();
+    LeaveBattle();
+    actorSkillManager->DisableAuraSkills();
+    DisableChatBubble();
+    if (!isInstantiated) // no animation will end it
+    {
+        SetActorState(States::Dead);
+    }
+}
+
+void Actor::LeaveBattle()
+{
+    auto& battle = *Services::battleManager;
+    auto& client = *Services::clientBattleManager;
+    const std::string& tag = GetNode().GetTag();
+    if (ActorType == TavGamePlay::ActorType::Summon || ActorType == TavGamePlay::ActorType::Trap)
+    {
+        std::erase_if(client.SummonTeam, [this](const auto& one) { return one == this; });
+        battle.DeleteTargetFromBattleCamp(*this);
+    }
+    else if (ActorType == TavGamePlay::ActorType::Actor && tag == Client::Tags::Player)
+    {
+        ++client.PlayerHeroDieCount;
+        battle.RefreshBattleStarByRuleType(BattleStarRuleTypes::Hero_Death_Count_Limited);
+    }
+    else if (ActorType == TavGamePlay::ActorType::Actor && tag == Client::Tags::Hostage)
+    {
+        battle.RefreshBattleStarByRuleType(BattleStarRuleTypes::Hostage_Death_Count_Limited);
+    }
+}
+
+void Actor::HandleActorDeadVerification()
+{
+    Services::clientBattleManager->HandleActorDeadVerification(ActorId);
+}
+
+void Actor::ActorIsDying()
+{
+    if (!std::exchange(life.isDying, true))
+    {
+        if (movable != nullptr)
+        {
+            movable->StopMove(AILocomotion::MovableBehaviourID::Arrival);
+        }
+        if (isInstantiated && ActorAnimator() != nullptr)
+        {
+            ActorAnimator()->SetBool("Isdead", true);
+        }
+    }
+    if (life.isDissolving && Avatar)
+    {
+        Avatar->SetLocalPosition(Avatar->GetLocalPosition() - Engine::Vector3(0, SinkingSpeed, 0));
+        if (Avatar->GetLocalPosition().y <= GraveDepth)
+        {
+            SetActorState(States::Dead);
+        }
+    }
+}
+
+void Actor::OnActorDead()
+{
+    if (state == States::Dying)
+    {
+        if (GetNode().GetTag() == Client::Tags::Boss)
+        {
+            SetActorState(States::Dead);
+        }
+        else
+        {
+            StartRoutine(Sink(), sinking);
+        }
+    }
+    if (Services::battleManager->GetLevel().MapType == MapLevelTypes::Map_Teach)
+    {
+        Services::clientBattleManager->OnActorDead();
+    }
+}
+
+Engine::Routine Actor::Sink()
+{
+    co_await Engine::WaitSeconds(0.5);
+    life.isDissolving = true;
+    co_await Engine::WaitSeconds(0.3);
+    RemoveShadow();
+}
+
+/// A boss stays where he fell, but for lessons.
+void Actor::ActorIsDead()
+{
+    if (GetNode().GetTag() != Client::Tags::Boss ||
+        Services::battleManager->GetLevel().MapType == MapLevelTypes::Map_Teach)
+    {
+        ResetLook();
+        StoreAvatar();
+        actorSkillManager->StoreSkillBehavioursToPool();
+    }
+    RemoveNumberFloating();
+    SetActorState(States::None);
+}
+
+void Actor::SetActorDrop()
+{
+    SetActorToDead();
+    if (Avatar)
+    {
+        Avatar->SetLocalPosition(Engine::Vector3(0));
+        Engine::PositionTween::Begin(*Avatar, 1, {0, -5, 0}).isScaled = true;
+    }
+}
+
+void Actor::DisplayDeathParticleFX()
+{
+    const std::string& path = Hero->CharacterItem->DeadParticleFX;
+    if (path.empty())
+    {
+        return;
+    }
+    if (const auto source = Client::AssetLoader::LoadAsset<Engine::Template>(path))
+    {
+        Engine::Node& effect = source->Instantiate();
+        effect.SetPosition(GetNode().GetPosition());
+        effect.SetRotation(GetNode().GetRotation());
+        effect.Destroy(5);
+    }
+}
+
+void Actor::PlayDeathAudio()
+{
+    if (Hero->CharacterItem->DeathAudio != 0 && Services::audio)
+    {
+        Services::audio->PlayAudioById(Hero->CharacterItem->DeathAudio, false, 1, false);
+    }
+}
+
+} // namespace TavGamePlay

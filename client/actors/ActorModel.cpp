@@ -1,0 +1,374 @@
+#include "client/actors/Actor.h"
+#include "client/actors/body/ActorFramesEvents.h"
+#include "client/actors/body/ActorMouseEvents.h"
+#include "client/actors/body/ActorMovement.h"
+#include "client/actors/mind/ActorSkillManager.h"
+#include "client/assets/PoolManager.h"
+#include "client/base/CtrlUtilities.h"
+#include "client/base/EventKeys.h"
+#include "client/base/LayersID.h"
+#include "client/base/Services.h"
+#include "client/base/Tags.h"
+#include "client/battle/BattleManager.h"
+#include "client/battle/ClientBattleManager.h"
+#include "client/config/GlobalConstants.h"
+#include "client/heroes/MonsterHero.h"
+#include "client/hud/HeroStatusInfoBar.h"
+#include "client/hud/NumberFloating.h"
+#include "client/hud/UIFollowTarget.h"
+#include "client/records/HeroRecords.h"
+#include "client/records/LevelRecords.h"
+#include "client/records/MapLevelItem.h"
+#include "client/records/StaticConfigManager.h"
+#include "client/skills/buffs/BuffManager.h"
+#include "client/skills/buffs/SingleBuff.h"
+#include "engine/animation/Animator.h"
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "engine/scene/Node.h"
+
+/// How a fighter gets its model and the widgets over it, and gives them back.
+namespace TavGamePlay
+{
+
+using Client::CtrlUtilities;
+using Client::PoolManager;
+using Client::Services;
+
+namespace
+{
+
+constexpr Engine::Quaternion Upright{1, 0, 0, 0};
+constexpr const char* StatusBarPath = "TavPrefabs/UI/BattleUI/HeroStatusBar.prefab";
+
+/// Calls when the last of several things is there.
+class Join
+{
+public:
+    Join(int count, std::function<void()> done) : left(count), done(std::move(done)) {}
+    void Arrive()
+    {
+        if (--left == 0)
+        {
+            done();
+        }
+    }
+
+private:
+    int left;
+    std::function<void()> done;
+};
+
+const char* GetNumbersPath(const Actor& actor)
+{
+    const bool isEnemy = actor.Side == Client::BattleSide::Enemy;
+    return !isEnemy                                          ? "TavPrefabs/UI/NumbersFloating/HeroNumbersFloating.prefab"
+           : actor.GetNode().GetTag() == Client::Tags::Boss ? "TavPrefabs/UI/NumbersFloating/BossNumbersFloating.prefab"
+                                                             : "TavPrefabs/UI/NumbersFloating/MonsterNumbersFloating.prefab";
+}
+
+} // namespace
+
+Actor::Look Actor::GetLook() const
+{
+    const auto monster = std::dynamic_pointer_cast<Client::MonsterHero>(Hero);
+    if (monster && monster->MapEnemyItem)
+    {
+        const Client::MapEnemyItem& item = *monster->MapEnemyItem;
+        return {item.ScalingSize, CtrlUtilities::GetColorIdWithCode(item.AvatarColor),
+                CtrlUtilities::GetSpecialEffectIdWithCode(item.AvatarColor)};
+    }
+    return {Hero && Hero->Item ? Hero->Item->ScalingSize : 1, 0, 0};
+}
+
+void Actor::InitAvatarData()
+{
+    avatarStage = 0;
+    isInstantiated = false;
+}
+
+void Actor::InstantiateAvatar(int itemId, bool needRefreshRadius, Callback callBack, bool needBirthParticleFX)
+{
+    InitAvatarData();
+    const auto finish = [self = Engine::Ref(this), callBack]
+    {
+        if (!self)
+        {
+            return;
+        }
+        self->isInstantiated = true;
+        if (callBack)
+        {
+            callBack(self.Get());
+        }
+        if (self->IsDead()) // while it was loading: no animation will tell of its death
+        {
+            self->StoreAvatar();
+            self->SetActorState(States::Dead);
+        }
+    };
+    if (itemId == -1)
+    {
+        actorSkillManager->InitActorSkills(finish);
+        return;
+    }
+    const auto dressed = [=, self = Engine::Ref(this)](Engine::Node* model)
+    {
+        if (!self)
+        {
+            return;
+        }
+        if (model != nullptr)
+        {
+            self->PutOn(*model, self->GetLook(), needRefreshRadius);
+            if (needBirthParticleFX) // flat, until it lands
+            {
+                model->SetLocalScale({0, self->OldLocalScale.y, 0});
+            }
+            self->InitFloatingNumber();
+        }
+        const auto both = std::make_shared<Join>(2, finish);
+        self->InitStatusInfoBar([both] { both->Arrive(); });
+        self->actorSkillManager->InitActorSkills([both] { both->Arrive(); });
+        self->WaitForIntroduction();
+    };
+    const auto item = Client::StaticConfigManager::GetInstance().GetHeroItemByItemID(itemId);
+    LoadModel(item && item->CharacterItem ? item->CharacterItem->ModelURL : "", dressed);
+}
+
+void Actor::LoadModel(const std::string& url, std::function<void(Engine::Node*)> callBack)
+{
+    const int request = ++modelRequest;
+    const auto arrived = [self = Engine::Ref(this), request, url, callBack](Engine::Node* model)
+    {
+        if (!self || self->modelRequest != request)
+        {
+            if (model != nullptr)
+            {
+                PoolManager::GetInstance().Store(model);
+            }
+            callBack(nullptr);
+            return;
+        }
+        if (model == nullptr)
+        {
+            Engine::Log::Error(Engine::Concat("There is no model ", url));
+        }
+        callBack(model);
+    };
+    PoolManager::GetInstance().InstantiateTemplate(arrived, url, GetNode().GetPosition(), GetNode().GetRotation(),
+                                                   &GetNode(), CanBeRenderer());
+}
+
+void Actor::PutOn(Engine::Node& model, const Look& look, bool needRefreshRadius)
+{
+    Wear(model, look, needRefreshRadius);
+    model.SetLocalPosition(Engine::Vector3(0));
+    model.SetLocalRotation(Upright);
+    if (auto* events = model.Get<ActorFramesEvents>())
+    {
+        events->SetActor(this);
+    }
+    if (auto* taps = model.Get<ActorMouseEvents>())
+    {
+        taps->SetActor(this);
+    }
+    AddShadow();
+    InitMovers();
+}
+
+void Actor::InitMovers()
+{
+    if (movable != nullptr)
+    {
+        movable->InitData();
+    }
+    if (movement != nullptr)
+    {
+        movement->InitData();
+    }
+}
+
+/// A boss that is introduced first waits in a pose, or out of sight.
+void Actor::WaitForIntroduction()
+{
+    const bool isIntroduced =
+        Services::battleManager->GetLevel().NeedBossIntroduce && !Services::clientBattleManager->IsPlayAgain;
+    if (!isIntroduced || !Avatar || !Hero->CharacterItem)
+    {
+        return;
+    }
+    if (Hero->CharacterItem->InitialState == Client::CharacterInitialState::SpecialState && ActorAnimator() != nullptr)
+    {
+        ActorAnimator()->SetTrigger("Initial");
+    }
+    else if (Hero->CharacterItem->InitialState == Client::CharacterInitialState::Hide)
+    {
+        Avatar->SetLocalPosition(TavAux::GlobalConstants::Vector3_OutSideWorld);
+    }
+}
+
+void Actor::ChangeAvatar(const std::string& url, bool needRefreshRadius, Callback callBack)
+{
+    const auto arrived = [self = Engine::Ref(this), needRefreshRadius, callBack](Engine::Node* model)
+    {
+        if (!self || model == nullptr) // it keeps what it wears
+        {
+            return;
+        }
+        self->InitAvatarData();
+        Look look = self->GetLook();
+        look.scale = self->GetScale(); // also what buffs have made of it
+        self->PutOn(*model, look, needRefreshRadius);
+        self->isInstantiated = true;
+        self->actorSkillManager->ChangeActorAavatar();
+        self->SetStatusInfoBarPosition();
+        if (self->widgets.numberFloating)
+        {
+            self->widgets.numberFloating->ConfigPositionInfo(*self, self->GetActorPart(Locators::Body));
+        }
+        if (callBack)
+        {
+            callBack(self.Get());
+        }
+    };
+    LoadModel(url, arrived);
+}
+
+bool Actor::CanBeRenderer() const
+{
+    return !IsAlliance || Services::battleManager->CanRendererAlliance;
+}
+
+void Actor::OnChangeAllianceRenderState(Engine::Object*, TavNotification::TavEventArgs* arguments)
+{
+    if (IsAlliance && Avatar)
+    {
+        const bool isShown = arguments->Data.Get(TavNotification::EventKeys::IsRenderer).value_or(true);
+        PoolManager::GetInstance().ChangeLayers(
+            *Avatar, static_cast<int>(isShown ? Client::LayersID::Units : Client::LayersID::ObjectPoolLayer));
+    }
+}
+
+void Actor::InitStatusInfoBar(std::function<void()> callBack)
+{
+    const auto ready = [self = Engine::Ref(this), callBack](HeroStatusInfoBar* bar)
+    {
+        if (self && bar != nullptr)
+        {
+            self->widgets.statusInfoBar = bar;
+            bar->InitStatusBarInfo(*self, HeroStatusInfoBar::StatusBarType::HP, 0);
+            bar->GetNode().SetLocalScale(Engine::Vector3(1));
+            self->SetStatusInfoBarPosition();
+        }
+        if (callBack)
+        {
+            callBack();
+        }
+    };
+    const bool livesShortly = ActorType == TavGamePlay::ActorType::Summon && survivalTime > 0;
+    if (livesShortly)
+    {
+        life.canBeAttack = false;
+    }
+    if (livesShortly || widgets.statusInfoBar)
+    {
+        ready(widgets.statusInfoBar.Get());
+        return;
+    }
+    const auto arrived = [self = Engine::Ref(this), ready](Engine::Node* made)
+    {
+        if (made != nullptr && (!self || self->IsDead()))
+        {
+            PoolManager::GetInstance().Store(made);
+            made = nullptr;
+        }
+        ready(made != nullptr ? made->Get<HeroStatusInfoBar>() : nullptr);
+    };
+    PoolManager::GetInstance().InstantiateTemplate(arrived, StatusBarPath, Engine::Vector3(0), Upright,
+                                                   Services::scenePanels.Get());
+}
+
+void Actor::SetStatusInfoBarPosition()
+{
+    if (!widgets.statusInfoBar)
+    {
+        return;
+    }
+    Engine::Node& bar = widgets.statusInfoBar->GetNode();
+    auto* follower = bar.Get<Client::UIFollowTarget>();
+    (follower != nullptr ? *follower : bar.Add<Client::UIFollowTarget>()).Follow(GetActorPart(Locators::Head));
+}
+
+void Actor::InitFloatingNumber()
+{
+    RemoveNumberFloating();
+    const auto arrived = [self = Engine::Ref(this)](Engine::Node* made)
+    {
+        auto* numbers = made != nullptr ? made->Get<Client::NumberFloating>() : nullptr;
+        if (numbers == nullptr)
+        {
+            return;
+        }
+        if (!self || self->widgets.numberFloating || !self->Avatar)
+        {
+            PoolManager::GetInstance().Store(made);
+            return;
+        }
+        self->widgets.numberFloating = numbers;
+        numbers->ConfigPositionInfo(*self, self->GetActorPart(Locators::Body));
+    };
+    PoolManager::GetInstance().InstantiateTemplate(arrived, GetNumbersPath(*this), Engine::Vector3(0), Upright,
+                                                   Services::scenePanels.Get());
+}
+
+void Actor::RemoveStatusInfoBar()
+{
+    if (widgets.statusInfoBar)
+    {
+        PoolManager::GetInstance().Store(&widgets.statusInfoBar->GetNode());
+        widgets.statusInfoBar = nullptr;
+    }
+}
+
+void Actor::RemoveNumberFloating()
+{
+    if (widgets.numberFloating)
+    {
+        PoolManager::GetInstance().Store(&widgets.numberFloating->GetNode());
+        widgets.numberFloating = nullptr;
+    }
+}
+
+HeroStatusInfoBar* Actor::GetHeroStatusInfoBar() const
+{
+    return widgets.statusInfoBar.Get();
+}
+
+void Actor::DestorySelf()
+{
+    ++modelRequest; // a model on its way is not wanted any more
+    DestroyClickSkillButton();
+    RemoveStatusInfoBar();
+    RemoveNumberFloating();
+    StopSkillAttack();
+    if (actorSkillManager != nullptr)
+    {
+        actorSkillManager->StoreSkillBehavioursToPool();
+    }
+    if (buffManager != nullptr)
+    {
+        buffManager->ClearAllBuffs();
+    }
+    StoreAvatar();
+    for (const auto& marker : {MoveTransform, PositionLocator})
+    {
+        if (marker)
+        {
+            marker->Destroy();
+        }
+    }
+    GetNode().Destroy();
+}
+
+} // namespace TavGamePlay

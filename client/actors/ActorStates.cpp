@@ -1,0 +1,229 @@
+#include "client/actors/Actor.h"
+#include "client/base/CtrlUtilities.h"
+#include "client/base/Services.h"
+#include "client/battle/ClientBattleManager.h"
+#include "client/heroes/Hero.h"
+#include "client/heroes/Skill.h"
+#include "client/hud/NumberFloating.h"
+#include "client/records/HeroRecords.h"
+#include "client/records/SkillItem.h"
+#include "client/records/StaticConfigManager.h"
+#include "client/skills/buffs/BuffManager.h"
+#include "client/skills/buffs/BuffShow.h"
+#include "client/skills/buffs/SingleBuff.h"
+#include "engine/animation/Animator.h"
+#include "engine/scene/Node.h"
+#include "engine/scene/Time.h"
+
+/// What buffs make of a fighter's body: stunned, frozen, a sheep, spinning, in the air.
+namespace TavGamePlay
+{
+
+using Client::CtrlUtilities;
+using Client::Services;
+
+namespace
+{
+
+constexpr float Acceleration = -10;
+constexpr float SoarHeight = 1;
+constexpr float LongestRise = 0.5f; // seconds
+constexpr float SpinStep = 10;      // degrees a frame
+
+} // namespace
+
+void Actor::AddAbnormalState(const std::string& actionName)
+{
+    abnormalActionName = actionName;
+}
+
+void Actor::StartAbnormalAction()
+{
+    Engine::Animator* animator = ActorAnimator();
+    if (animator == nullptr)
+    {
+        return;
+    }
+    if (buffManager->IsFreeze() && !IsDead())
+    {
+        animator->speed = 0;
+        return;
+    }
+    animator->ResetTrigger("AbnormalEnd");
+    if (!abnormalActionName.empty())
+    {
+        animator->ResetTrigger("Idle");
+        animator->SetTrigger(abnormalActionName);
+    }
+}
+
+void Actor::RemoveAbnormalState()
+{
+    Engine::Animator* animator = ActorAnimator();
+    if (animator == nullptr)
+    {
+        return;
+    }
+    if (animator->speed == 0 && !buffManager->IsFreeze())
+    {
+        animator->speed = 1;
+    }
+    if (!buffManager->CanNotAttack() || !buffManager->CanNotMove())
+    {
+        animator->SetTrigger("AbnormalEnd");
+    }
+}
+
+void Actor::GetSkillInterrupted()
+{
+    if (!CurrentSkill)
+    {
+        return;
+    }
+    const Client::SkillItem& item = *CurrentSkill->Item;
+    if (!item.CanBeInterrupt)
+    {
+        if ((item.SingDuration > 0 || CurrentSkill->GuideDuration > 0) && widgets.numberFloating)
+        {
+            widgets.numberFloating->ShowImmuneHint(ImmuneTextType::Interrupt);
+        }
+    }
+    else if (CurrentSkill->CanbeInterruptByInterruptCount())
+    {
+        Actor::GetSkillInterruptedForce();
+    }
+}
+
+void Actor::GetSkillInterruptedForce()
+{
+    if (CurrentSkill)
+    {
+        Services::clientBattleManager->AddInterruptCount(*CurrentSkill);
+    }
+    ShowInterruptHint();
+    StopSkillAttack();
+    if (ActorAnimator() != nullptr)
+    {
+        ActorAnimator()->SetTrigger("BeHit");
+    }
+}
+
+void Actor::ChangeActorToSheep(int heroId)
+{
+    const auto sheep = Client::StaticConfigManager::GetInstance().GetHeroItemByItemID(heroId);
+    if (sheep && sheep->CharacterItem)
+    {
+        ChangeActorAvatar(sheep->CharacterItem->ModelURL);
+    }
+}
+
+void Actor::OnChangeSheepEnd()
+{
+    ChangeActorAvatar(Hero->CharacterItem->ModelURL);
+}
+
+void Actor::ChangeActorAvatar(const std::string& url)
+{
+    const auto changed = [](Actor* self)
+    {
+        for (const auto& [key, buff] : self->buffManager->GetAllBuffs())
+        {
+            buff->GetShow().ChangeHeroCharacter();
+        }
+        if (self->IsDead() && self->state == States::Dying && self->ActorAnimator() != nullptr)
+        {
+            self->ActorAnimator()->SetBool("Isdead", true);
+        }
+    };
+    ChangeAvatar(url, true, changed);
+}
+
+void Actor::Wind(int addCount)
+{
+    const bool wasSpinning = spinSources > 0;
+    spinSources = std::max(spinSources + addCount, 0);
+    if (spinSources > 0 && !wasSpinning)
+    {
+        StartRoutine(Spin());
+    }
+}
+
+/// Until the last who spins it lets go. Switched off, it faces where it faced before.
+Engine::Routine Actor::Spin()
+{
+    const Engine::Quaternion before = GetNode().GetLocalRotation();
+    while (spinSources > 0)
+    {
+        GetNode().Rotate({0, SpinStep, 0});
+        co_await Engine::NextFrame();
+    }
+    GetNode().SetLocalRotation(before);
+}
+
+void Actor::SoarInAir(float time)
+{
+    const float left = soar.isOn ? soar.duration - soar.time : 0;
+    if (time <= left || time <= 0)
+    {
+        return;
+    }
+    const float height = GetNode().GetLocalPosition().y;
+    if (!soar.isOn)
+    {
+        soar.ground = height;
+        soar.peak = height + SoarHeight;
+    }
+    soar.isOn = true;
+    soar.time = 0;
+    soar.duration = time;
+    soar.rise = std::min(time * 0.5f, LongestRise);
+    soar.start = height;
+    soar.speed = (soar.peak - height - 0.5f * Acceleration * soar.rise * soar.rise) / soar.rise;
+}
+
+void Actor::InSoar()
+{
+    soar.time += Engine::Time::FixedDelta;
+    Engine::Vector3 place = GetNode().GetLocalPosition();
+    const float left = soar.duration - soar.time;
+    if (soar.time <= soar.rise)
+    {
+        place.y = soar.start + soar.speed * soar.time + 0.5f * Acceleration * soar.time * soar.time;
+    }
+    else if (left <= soar.rise)
+    {
+        const float fallen = soar.rise - left;
+        place.y = soar.peak + 0.5f * Acceleration * fallen * fallen;
+        if (place.y <= soar.ground)
+        {
+            StopSoarFly();
+            return;
+        }
+    }
+    GetNode().SetLocalPosition(place);
+    if (spinSources == 0)
+    {
+        TurnTo(GetDefaultAttackTarget());
+    }
+}
+
+void Actor::StopSoarFly()
+{
+    if (soar.isOn)
+    {
+        Engine::Vector3 place = GetNode().GetLocalPosition();
+        place.y = soar.ground;
+        GetNode().SetLocalPosition(place);
+        soar = {};
+    }
+}
+
+void Actor::SetAnimatorSpeed()
+{
+    if (ActorAnimator() != nullptr)
+    {
+        ActorAnimator()->speed = ActorAnimator()->speed == 1 ? 2.0f : 1.0f;
+    }
+}
+
+} // namespace TavGamePlay

@@ -1,0 +1,677 @@
+#include "client/actors/mind/ClientActor.h"
+#include "client/actors/body/ActorMovement.h"
+#include "client/actors/body/ActorSeparation.h"
+#include "client/actors/body/Movable.h"
+#include "client/actors/mind/ActorBehaviourAI.h"
+#include "client/actors/mind/ActorSkillManager.h"
+#include "client/actors/mind/FindAttackTargetsAI.h"
+#include "client/base/EventKeys.h"
+#include "client/base/NotificationCenter.h"
+#include "client/base/Services.h"
+#include "client/base/Tags.h"
+#include "client/battle/BattleManager.h"
+#include "client/battle/ClientBattleManager.h"
+#include "client/heroes/EnemyHero.h"
+#include "client/heroes/Hero.h"
+#include "client/heroes/Skill.h"
+#include "client/records/HeroRecords.h"
+#include "client/records/SkillItem.h"
+#include "client/skills/buffs/BuffManager.h"
+#include "engine/animation/Animator.h"
+#include "engine/core/Describe.h"
+#include "engine/core/Text.h"
+#include "engine/scene/Node.h"
+#include "engine/scene/Time.h"
+
+namespace TavGamePlay
+{
+
+using Client::Services;
+using Client::SkillReleaseTypes;
+using Client::SkillTriggerCondition;
+using TavNotification::Events;
+namespace EventKeys = TavNotification::EventKeys;
+
+namespace
+{
+
+constexpr float IdleTime = 0.1f;
+
+} // namespace
+
+using State = Actor::InCheckPointBattleState;
+
+const ClientActor::Activity ClientActor::Activities[]{
+    {State::Idle, State::None, &ClientActor::EnterIdle, &ClientActor::ExitIdle},
+    {State::FindTarget, State::Idle, &ClientActor::EnterFindTarget, nullptr},
+    {State::MovingTowardTarget, State::Idle, &ClientActor::EnterMovingTowardTarget, &ClientActor::ExitMovingTowardTarget},
+    {State::MovingAroundTarget, State::Idle | State::StopAroundTarget, nullptr, &ClientActor::ExitMovingAroundTarget},
+    {State::StopAroundTarget, State::Idle | State::MovingAroundTarget, nullptr, nullptr},
+    {State::GoToBattlePosition, State::Idle, &ClientActor::EnterGoToBattlePosition, &ClientActor::ExitGoToBattlePosition},
+    {State::NormalAttacking, State::Idle | State::SkillAttacking | State::InAttackinterval | State::MovingTowardTarget,
+     &ClientActor::EnterNormalAttacking, &ClientActor::ExitAttacking},
+    {State::SkillAttacking, State::Idle | State::NormalAttacking | State::InAttackinterval | State::MovingTowardTarget,
+     &ClientActor::EnterSkillAttacking, &ClientActor::ExitAttacking},
+    {State::InAttackinterval, State::Idle | State::NormalAttacking | State::SkillAttacking,
+     &ClientActor::EnterInAttackinterval, &ClientActor::ExitInAttackinterval},
+    {State::StrategyMoving, State::Idle | State::MovingAroundTarget, &ClientActor::EnterStrategyMoving,
+     &ClientActor::ExitStrategyMoving},
+    {State::MovingToTargetPosition, State::Idle, &ClientActor::EnterMovingToTargetPosition,
+     &ClientActor::ExitMovingToTargetPosition},
+};
+
+const ClientActor::Activity* ClientActor::Find(State bit)
+{
+    const auto found =
+        std::find_if(std::begin(Activities), std::end(Activities), [bit](const Activity& one) { return one.bit == bit; });
+    return found != std::end(Activities) ? found : nullptr;
+}
+
+void ClientActor::OnCreated()
+{
+    Actor::OnCreated();
+    behaviour = Get<ActorBehaviourAI>();
+    separation = Get<AILocomotion::ActorSeparation>();
+}
+
+void ClientActor::OnEnabled()
+{
+    Actor::OnEnabled();
+    auto& bus = TavNotification::NotificationCenter::GetInstance();
+    bus.AddWhileOn<&ClientActor::AnyOneIsDead>(Events::ACTOR_IS_DEAD, *this);
+    bus.AddWhileOn<&ClientActor::OnActorIsBirth>(Events::ACTOR_IS_BIRTH, *this);
+    bus.AddWhileOn<&ClientActor::OnBattleWin>(Events::BATTLE_IS_WIN, *this);
+    bus.AddWhileOn<&ClientActor::OnBattleEnd>(Events::BATTLE_IS_END, *this);
+    bus.AddWhileOn<&ClientActor::OnBattleModeQuit>(Events::BATTLE_MODE_QUIT, *this);
+}
+
+// Birth and life.
+
+void ClientActor::Birth(Client::BattleSide side, int actorId, std::shared_ptr<Client::Hero> hero, bool needBirthParticleFX,
+                        Callback callBack)
+{
+    Hero = std::move(hero);
+    ActorType = TavGamePlay::ActorType::Actor;
+    PositionLocator = Engine::Node::Create(Engine::Concat(actorId, "_PositionLocator"));
+    MoveTransform = Engine::Node::Create(Engine::Concat("actor_move_", actorId));
+    InitBirthData(side, actorId, std::move(callBack), needBirthParticleFX);
+}
+
+void ClientActor::InitBirthData(Client::BattleSide side, int actorId, Callback callBack, bool needBirthParticleFX)
+{
+    Side = side;
+    ActorId = actorId;
+    SetActorState(States::Born);
+    InstantiateAvatar(Hero->ItemID, true, std::move(callBack), needBirthParticleFX);
+    TavNotification::TavEventArgs arguments;
+    arguments.Data.Set(EventKeys::ActorId, ActorId);
+    TavNotification::NotificationCenter::GetInstance().PostNotification(Events::ACTOR_IS_BIRTH, nullptr, &arguments);
+}
+
+void ClientActor::SetActorState(States newState)
+{
+    if (GetState() == States::InCheckPointBattle)
+    {
+        TurnOffAllBattleState(State::None);
+    }
+    Actor::SetActorState(newState);
+}
+
+void ClientActor::StartCheckPointBattle()
+{
+    if (IsDead())
+    {
+        return;
+    }
+    SetActorState(States::InCheckPointBattle);
+    ConfirmDefaultAttackTarget();
+    const std::string& tag = GetNode().GetTag();
+    if (!std::exchange(isCheckedBattle, true))
+    {
+        GetActorSkillManager()->StartUpSkills();
+    }
+    if (tag == Client::Tags::Player || tag == Client::Tags::Enemy)
+    {
+        GetActorSkillManager()->EnableAuraSkills();
+    }
+    GetMovement()->RemoveCallBack();
+    if (Services::battleManager->CurrentBattleMode != BattleModes::BattleMode_B)
+    {
+        TurnOnBattleState(State::MovingTowardTarget);
+    }
+    else if (Side == Client::BattleSide::Player && (tag == Client::Tags::Player || tag == Client::Tags::Hostage))
+    {
+        TurnOnBattleState(State::GoToBattlePosition);
+    }
+    else
+    {
+        AdjustActorBehaviour();
+    }
+    GetActorSkillManager()->RefreshBossSkillTimer();
+    GetBuffManager()->CheckBuffByTriggerCondition(SkillTriggerCondition::Trigger_By_TeamMemberNum);
+    GetBuffManager()->CheckBuffByTriggerCondition(SkillTriggerCondition::Trigger_By_EnemysNum);
+}
+
+void ClientActor::ResetState(Callback callBack)
+{
+    StopRoutines(sinking);
+    isCheckedBattle = false;
+    SetActorDefaultTarget(nullptr);
+    GetBuffManager()->ClearAllBuffs();
+    const States before = GetState();
+    const bool hasModel = before != States::None && before != States::Dead && Avatar;
+    life = {};
+    if (std::dynamic_pointer_cast<Client::MonsterHero>(Hero)) // whose equipment is a bonus that is added anew
+    {
+        Hero->EquipmentsAttributes = {};
+    }
+    Hero->InitHeroInfo(Side);
+    InitAvatarData();
+    InitActorData();
+    if (!hasModel)
+    {
+        StoreAvatar(); // a boss keeps his
+        InitBirthData(Side, ActorId, std::move(callBack), false);
+        return;
+    }
+    SetActorState(States::Born);
+    InitStatusInfoBar({});
+    if (before != States::Dying)
+    {
+        StopSkillAttack();
+    }
+    if (Engine::Animator* animator = ActorAnimator())
+    {
+        animator->SetBool("Isdead", false);
+        animator->SetTrigger("Idle");
+    }
+    isInstantiated = true;
+    Avatar->SetLocalPosition(Engine::Vector3(0));
+    AddShadow();
+    GetActorSkillManager()->EnableAuraSkills();
+    TavNotification::TavEventArgs arguments;
+    arguments.Data.Set(EventKeys::ActorId, ActorId);
+    TavNotification::NotificationCenter::GetInstance().PostNotification(Events::ACTOR_IS_BIRTH, nullptr, &arguments);
+    if (callBack)
+    {
+        callBack(this);
+    }
+}
+
+// What it is doing.
+
+void ClientActor::TurnOnBattleState(State bit)
+{
+    const Activity* activity = Find(bit);
+    if (activity == nullptr || IsDead())
+    {
+        return;
+    }
+    Actor::TurnOnBattleState(bit);
+    if (bit == State::StrategyMoving)
+    {
+        StopSkillAttack();
+    }
+    for (const Activity& other : Activities)
+    {
+        if ((static_cast<int>(activity->endsFirst) & static_cast<int>(other.bit)) != 0)
+        {
+            TurnOffBattleState(other.bit);
+        }
+    }
+    if (activity->enter != nullptr)
+    {
+        (this->*activity->enter)();
+    }
+}
+
+void ClientActor::TurnOffBattleState(State bit)
+{
+    const Activity* activity = Find(bit);
+    if (activity == nullptr || !IsTurnedOn(bit))
+    {
+        return;
+    }
+    Actor::TurnOffBattleState(bit);
+    if (activity->exit != nullptr)
+    {
+        (this->*activity->exit)();
+    }
+}
+
+Engine::Routine ClientActor::WaitFor(float seconds, Action end)
+{
+    co_await Engine::WaitSeconds(seconds);
+    (this->*end)();
+}
+
+void ClientActor::AdjustActorBehaviour()
+{
+    if (IsFighting())
+    {
+        behaviour->AssignBehaviourOrder();
+    }
+}
+
+void ClientActor::EnterIdle()
+{
+    if (!idleWait.IsRunning())
+    {
+        idleWait = StartRoutine(WaitFor(IdleTime, &ClientActor::OnIdleEnd));
+    }
+}
+
+void ClientActor::OnIdleEnd()
+{
+    idleWait = {};
+    TurnOffBattleState(State::Idle);
+    const Actor* target = GetDefaultAttackTarget();
+    if (target == nullptr || target->IsDead())
+    {
+        ConfirmDefaultAttackTarget();
+    }
+    AdjustActorBehaviour();
+}
+
+void ClientActor::EnterFindTarget()
+{
+    if (!CurrentSkill)
+    {
+        TurnOffBattleState(State::FindTarget);
+        TurnOnBattleState(State::Idle);
+        return;
+    }
+    GetFindAttackTargetsAI()->FindAttackTargets(lockedTargets, *CurrentSkill->Item, CurrentSkill->TargetCount);
+    if (GetState() != States::InCheckPointBattle)
+    {
+        return;
+    }
+    if (lockedTargets.empty())
+    {
+        TurnOffAllBattleState(State::MovingAroundTarget);
+        TurnOnBattleState(State::Idle);
+        return;
+    }
+    TurnOffBattleState(State::FindTarget);
+    TurnOnBattleState(CurrentSkill->Item->ReleaseType == SkillReleaseTypes::JobSkill ? State::NormalAttacking
+                                                                                     : State::SkillAttacking);
+}
+
+void ClientActor::EnterNormalAttacking()
+{
+    CurrentSkill = GetActorSkillManager()->GetJobSkill().get();
+    if (!CurrentSkill)
+    {
+        TurnOnBattleState(State::InAttackinterval);
+        return;
+    }
+    StartNormalAttack();
+    attackWait = StartRoutine(WaitFor(GetSkillReleaseRate(*CurrentSkill), &ClientActor::OnNormalAttackEnd));
+}
+
+void ClientActor::EnterSkillAttacking()
+{
+    if (!CurrentSkill)
+    {
+        TurnOnBattleState(State::InAttackinterval);
+        return;
+    }
+    RotationToTarget();
+    StartPerformingSkill(0);
+    if (!IsTurnedOn(State::SkillAttacking) || !CurrentSkill) // something has already ended it
+    {
+        return;
+    }
+    attackWait = StartRoutine(WaitFor(CurrentSkill->ActionDuration, &ClientActor::OnSkillAttackEnd));
+    GetActorSkillManager()->RefreshBossSkillTimer(CurrentSkill.Get());
+    const SkillReleaseTypes type = CurrentSkill->Item->ReleaseType;
+    if (type == SkillReleaseTypes::BigSkill || type == SkillReleaseTypes::SmallSkill)
+    {
+        GetBuffManager()->CheckBuffByTriggerCondition(SkillTriggerCondition::Trigger_By_CastSkill);
+    }
+}
+
+/// A skill that wants several casts in a row looks for targets again.
+void ClientActor::OnSkillAttackEnd()
+{
+    if (!IsFighting())
+    {
+        return;
+    }
+    const int casts = ++GetActorSkillManager()->SkillCastCount;
+    const bool goesOn = CurrentSkill && CurrentSkill->CastCount >= casts;
+    TurnOnBattleState(goesOn ? State::FindTarget : State::InAttackinterval);
+}
+
+void ClientActor::EnterInAttackinterval()
+{
+    if (Services::battleManager->CurrentBattleMode == BattleModes::BattleMode_A)
+    {
+        const Actor* target = GetDefaultAttackTarget();
+        if (target != nullptr && !target->IsDead() && Hero->CharacterItem->CanMove)
+        {
+            separation->EnableSeperation();
+        }
+        if (!GetBuffManager()->CanNotMove() && !IsInAttackRange(target, Hero->GetAttackRange()))
+        {
+            TurnOnBattleState(State::MovingTowardTarget);
+        }
+    }
+    isStartPerforming = false;
+    if (!intervalWait.IsRunning()) // entered again it goes on, or whoever is dragged about would never attack
+    {
+        intervalTime = 0;
+        intervalWait = StartRoutine(WaitFor(Hero->GetAttackInterval(), &ClientActor::OnAttackIntervalEnd));
+    }
+}
+
+void ClientActor::ExitInAttackinterval()
+{
+    StopRoutine(intervalWait);
+    intervalWait = {};
+    separation->DisableSeperation();
+    doing.isBeHitting = false;
+}
+
+void ClientActor::OnAttackIntervalEnd()
+{
+    intervalWait = {};
+    TurnOffBattleState(State::InAttackinterval);
+    AdjustActorBehaviour();
+}
+
+void ClientActor::ExitMovingAroundTarget()
+{
+    circling.isAround = false;
+    NotifySingleEffectCheckSelf();
+}
+
+// Each step and frame.
+
+void ClientActor::Step()
+{
+    if (GetState() == States::None)
+    {
+        return;
+    }
+    Actor::Step();
+    CheckCharge();
+    InBeatBack();
+    NeedSingleEffectCheckSelf();
+}
+
+void ClientActor::CheckActorState()
+{
+    Actor::CheckActorState();
+    if (IsFighting() && Services::clientBattleManager->CurrentState == BattleStates::CheckPointBattle)
+    {
+        InCheckPointBattle();
+    }
+}
+
+void ClientActor::InCheckPointBattle()
+{
+    if (IsTurnedOn(State::MovingTowardTarget))
+    {
+        MovingTowardTarget();
+    }
+    if (IsTurnedOn(State::MovingToTargetPosition))
+    {
+        MovingToTargetPosition();
+    }
+    if (IsTurnedOn(State::NormalAttacking | State::SkillAttacking))
+    {
+        RotationToTarget();
+    }
+    if (IsTurnedOn(State::InAttackinterval))
+    {
+        intervalTime += Engine::Time::FixedDelta;
+        if (GetNode().GetTag() == Client::Tags::Boss)
+        {
+            RotationToDefault();
+        }
+    }
+    if (IsTurnedOn(State::MovingAroundTarget))
+    {
+        MovingAroundTarget();
+    }
+    else if (circling.isSlide)
+    {
+        DoSlideAroundJob();
+    }
+    if (IsTurnedOn(State::StopAroundTarget))
+    {
+        InStopAroundTarget();
+    }
+}
+
+void ClientActor::OnFrame()
+{
+    if (IsFighting())
+    {
+        GetActorSkillManager()->ActivateBuffSkills(SkillTriggerCondition::None);
+    }
+}
+
+// What others make it do.
+
+void ClientActor::OnSkillRelease(Engine::Object*, TavNotification::TavEventArgs* arguments)
+{
+    if (arguments->Data.Get(EventKeys::ActorId) != ActorId || IsDead())
+    {
+        return;
+    }
+    const int id = arguments->Data.Get(EventKeys::SkillId).value_or(0);
+    Client::Skill* skill = ActorSkillManager::Find(GetActorSkillManager()->GetSkills(), id);
+    if (skill == nullptr || skill->ReleaseCount < 1)
+    {
+        return;
+    }
+    StopSkillAttack();
+    CurrentSkill = skill;
+    if (GetState() == States::InCheckPointBattle)
+    {
+        GetActorSkillManager()->SkillCastCount = 1;
+        TurnOnBattleState(State::FindTarget);
+    }
+}
+
+void ClientActor::ReleaseSkillToChoosedTarget(Actor& target)
+{
+    const auto& skill = Services::battleManager->CastingSkill;
+    if (!IsFighting() || !skill || skill->ReleaseCount < 1)
+    {
+        return;
+    }
+    StopSkillAttack();
+    lockedTargets = {Engine::Ref<Actor>(target)};
+    CurrentSkill = skill;
+    GetActorSkillManager()->SkillCastCount = 1;
+    TurnOnBattleState(State::SkillAttacking);
+}
+
+void ClientActor::StopSkillAttack()
+{
+    Actor::StopSkillAttack();
+    if (CurrentSkillBehaviour)
+    {
+        TurnOffBattleState(State::NormalAttacking);
+        TurnOffBattleState(State::SkillAttacking);
+    }
+    CurrentSkillBehaviour = nullptr;
+}
+
+void ClientActor::GetSkillInterrupted()
+{
+    GetInterrupted(false);
+}
+
+void ClientActor::GetSkillInterruptedForce()
+{
+    GetInterrupted(true);
+}
+
+void ClientActor::GetInterrupted(bool byForce)
+{
+    if (!IsTurnedOn(State::SkillAttacking | State::NormalAttacking) || !CurrentSkill)
+    {
+        return;
+    }
+    const bool gives = CurrentSkill->CanbeInterruptByInterruptCount() && (byForce || CurrentSkill->Item->CanBeInterrupt);
+    byForce ? Actor::GetSkillInterruptedForce() : Actor::GetSkillInterrupted();
+    if (gives)
+    {
+        GetBuffManager()->CheckBuffByTriggerCondition(SkillTriggerCondition::Trigger_By_Skill_Interrupt);
+        OnSkillAttackEnd();
+    }
+}
+
+bool ClientActor::NeedStopSkillAttack() const
+{
+    return GetBuffManager()->CanNotAttack() || (GetBuffManager()->CanNotCast() && IsTurnedOn(State::SkillAttacking));
+}
+
+void ClientActor::AddAbnormalState(const std::string& actionName)
+{
+    Actor::AddAbnormalState(actionName);
+    const BuffManager& buffs = *GetBuffManager();
+    if (NeedStopSkillAttack())
+    {
+        if (CurrentSkill && IsTurnedOn(State::SkillAttacking))
+        {
+            GetBuffManager()->CheckBuffByTriggerCondition(SkillTriggerCondition::Trigger_By_Skill_Interrupt);
+            Services::clientBattleManager->AddInterruptCount(*CurrentSkill);
+        }
+        StopSkillAttack();
+        StartAbnormalAction();
+    }
+    if (buffs.CanNotMove())
+    {
+        if (Services::battleManager->CurrentBattleMode == BattleModes::BattleMode_B)
+        {
+            GetMovable()->StopSimpleMove();
+        }
+        else
+        {
+            TurnOffBattleState(State::MovingTowardTarget);
+        }
+        if (buffs.CanNotAttack())
+        {
+            TurnOffAllBattleState(State::None);
+        }
+    }
+}
+
+void ClientActor::RemoveAbnormalState()
+{
+    Actor::RemoveAbnormalState();
+    if (IsDead())
+    {
+        return;
+    }
+    if (GetBuffManager()->IsMovingAroundTarget() && !GetBuffManager()->CanNotMove())
+    {
+        behaviour->CheckActorAroundState(MoveAroundBuffDirection);
+    }
+    AdjustActorBehaviour();
+}
+
+// What happens around it.
+
+void ClientActor::AnyOneIsDead(Engine::Object*, TavNotification::TavEventArgs*)
+{
+    const Actor* target = GetDefaultAttackTarget();
+    if (!IsFighting() || (target != nullptr && !target->IsDead()))
+    {
+        return;
+    }
+    ConfirmDefaultAttackTarget();
+    if (!IsTurnedOn(State::NormalAttacking | State::SkillAttacking))
+    {
+        AdjustActorBehaviour();
+    }
+}
+
+void ClientActor::OnActorIsBirth(Engine::Object*, TavNotification::TavEventArgs*)
+{
+    if (IsFighting() && GetDefaultAttackTarget() == nullptr)
+    {
+        ConfirmDefaultAttackTarget();
+    }
+}
+
+void ClientActor::OnBattleWin(Engine::Object*, TavNotification::TavEventArgs*)
+{
+    StopSkillAttack();
+}
+
+void ClientActor::OnBattleModeQuit(Engine::Object*, TavNotification::TavEventArgs*)
+{
+    if (!IsDead())
+    {
+        SetActorState(States::StandBy);
+    }
+    StopSoarFly();
+    if (Hero)
+    {
+        GetBuffManager()->OnBattleModeQuit();
+        Hero->ClearBattleData();
+    }
+}
+
+} // namespace TavGamePlay
+
+DESCRIBE(TavGamePlay::Actor, Engine::Component)
+{
+    Field("ActorId", &Self::ActorId);
+    Field("Side", &Self::Side);
+    Field("ActorType", &Self::ActorType);
+    Field("Hero", &Self::Hero);
+    Field("Owner", &Self::Owner);
+    Field("Avatar", &Self::Avatar);
+    Field("IsMyActor", &Self::IsMyActor);
+    Field("IsAlliance", &Self::IsAlliance);
+    Field("CanBeChoosed", &Self::CanBeChoosed);
+    Field("CanNotCastSkill", &Self::CanNotCastSkill);
+    Field("FormationSequence", &Self::FormationSequence);
+    Field("CurrentSkill", &Self::CurrentSkill);
+    Field("PositionLocator", &Self::PositionLocator);
+    Field("MoveTransform", &Self::MoveTransform);
+    Field("AroundDirection", &Self::AroundDirection);
+    Field("SortDataForFloat", &Self::SortDataForFloat);
+    Property("State", &Self::GetState);
+    Enum<Self::States>("States", {{"None", Self::States::None},
+                                  {"Born", Self::States::Born},
+                                  {"StandBy", Self::States::StandBy},
+                                  {"Patrolling", Self::States::Patrolling},
+                                  {"InCheckPointBattle", Self::States::InCheckPointBattle},
+                                  {"Dying", Self::States::Dying},
+                                  {"Dead", Self::States::Dead},
+                                  {"Pose", Self::States::Pose}});
+    Method("IsDead", &Self::IsDead);
+    Method("ActorRadius", &Self::ActorRadius);
+    Method("ActorHeight", &Self::ActorHeight);
+    Method("SetActorState", &Self::SetActorState);
+    Method("StartStandby", &Self::StartStandby);
+    Method("StartStandByForTeach", &Self::StartStandByForTeach);
+    Method("StartCheckPointBattle", &Self::StartCheckPointBattle);
+    Method("SetActorCanBeAttack", &Self::SetActorCanBeAttack);
+    Method("SetActorToDead", &Self::SetActorToDead);
+    Method("GetSkillByID", &Self::GetSkillByID);
+    Method("GetDefaultAttackTarget", &Self::GetDefaultAttackTarget);
+    Method("SetActorDefaultTarget", &Self::SetActorDefaultTarget);
+    Method("ActorSkillManager", &Self::GetActorSkillManager);
+    Method("StopSkillAttack", &Self::StopSkillAttack);
+    Method("ChangeAvatarScale", &Self::ChangeAvatarScale);
+    Method("ChangeActorColor", &Self::ChangeActorColor);
+    Method("ResetActorColor", &Self::ResetActorColor);
+    Method("ChangeActorSpecialEffect", &Self::ChangeActorSpecialEffect);
+    Method("ShowChatBubble", &Self::ShowChatBubble);
+    Method("DisableChatBubble", &Self::DisableChatBubble);
+    Method("HideNumberFloating", &Self::HideNumberFloating);
+    Method("ShowNumberFloating", &Self::ShowNumberFloating);
+    Method("RecordPosInfoToCenter", &Self::RecordPosInfoToCenter);
+    Method("Move", &Self::Move);
+}
+
+DESCRIBE(TavGamePlay::ClientActor, TavGamePlay::Actor) {}

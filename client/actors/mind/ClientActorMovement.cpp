@@ -1,0 +1,355 @@
+#include "client/actors/body/ActorMovement.h"
+#include "client/actors/body/ActorSeparation.h"
+#include "client/actors/body/FollowPath.h"
+#include "client/actors/mind/ActorSkillManager.h"
+#include "client/actors/mind/ClientActor.h"
+#include "client/actors/mind/FindAttackTargetsAI.h"
+#include "client/base/CtrlUtilities.h"
+#include "client/base/Services.h"
+#include "client/base/Tags.h"
+#include "client/battle/BattleManager.h"
+#include "client/battle/ClientBattleManager.h"
+#include "client/heroes/Hero.h"
+#include "client/heroes/Skill.h"
+#include "client/records/HeroRecords.h"
+#include "client/records/SkillItem.h"
+#include "client/skills/buffs/BuffManager.h"
+#include "client/skills/buffs/SingleBuff.h"
+#include "engine/scene/Node.h"
+#include "engine/scene/Time.h"
+
+namespace TavGamePlay
+{
+
+using AILocomotion::MovableBehaviourID;
+using Client::CtrlUtilities;
+using Client::Services;
+using Engine::Vector3;
+using State = Actor::InCheckPointBattleState;
+
+namespace
+{
+
+constexpr float ChargeSpeed = 20;
+
+bool IsInModeA()
+{
+    return Services::battleManager->CurrentBattleMode == BattleModes::BattleMode_A;
+}
+
+} // namespace
+
+void ClientActor::StartPatrolling(int pathIndex, int posIndex, std::function<void()> callBack, int wayPointIndex)
+{
+    if (IsDead())
+    {
+        return;
+    }
+    SetActorState(States::Patrolling);
+    InitActorData();
+    StopSkillAttack();
+    GetFollowPath()->SetMovePaths(pathIndex, wayPointIndex, posIndex);
+    Engine::Node* guide =
+        Services::clientBattleManager->GetPlayerPositionGuide(pathIndex, wayPointIndex, posIndex, Side);
+    if (guide != nullptr)
+    {
+        GetMovable()->Move(MovableBehaviourID::PathFollowing, *guide, Hero->GetMoveSpeed(), std::move(callBack));
+    }
+    else if (callBack)
+    {
+        callBack();
+    }
+}
+
+void ClientActor::EnterMovingTowardTarget()
+{
+    doing.isMovingToTarget = false;
+    separation->DisableSeperation();
+}
+
+void ClientActor::ExitMovingTowardTarget()
+{
+    separation->DisableSeperation();
+    GetMovable()->StopMove(MovableBehaviourID::Arrival);
+    doing.isMovingToTarget = false;
+}
+
+void ClientActor::MovingTowardTarget()
+{
+    const Actor* target = GetDefaultAttackTarget();
+    if (target != nullptr && !IsInAttackRange(target, Hero->GetAttackRange()))
+    {
+        StartArrivalMovable();
+        return;
+    }
+    TurnOffBattleState(State::MovingTowardTarget);
+    TurnOnBattleState(State::Idle);
+}
+
+/// Melee fighters follow their target; the others walk to an anchor that keeps their row's distance.
+void ClientActor::StartArrivalMovable()
+{
+    const bool isLongRange = Hero->CharacterItem->AttackRangeType == Client::AttackRangeType::LongRange;
+    if (isLongRange)
+    {
+        PlaceAnchor();
+    }
+    if (std::exchange(doing.isMovingToTarget, true))
+    {
+        return;
+    }
+    Engine::Node* goal = !IsInModeA() ? PositionLocator.Get()
+                         : isLongRange ? MoveTransform.Get()
+                                       : &GetDefaultAttackTarget()->GetNode();
+    if (goal != nullptr)
+    {
+        const auto arrived = [this] { doing.isMovingToTarget = false; };
+        GetMovable()->Move(MovableBehaviourID::Arrival, *goal, Hero->GetMoveSpeed(),
+                           IsInModeA() && isLongRange ? AILocomotion::Movable::Callback(arrived) : nullptr);
+    }
+}
+
+void ClientActor::PlaceAnchor()
+{
+    const auto& direction = Services::clientBattleManager->BattleDirection;
+    const Actor* target = GetDefaultAttackTarget();
+    if (!direction || !MoveTransform || target == nullptr || GetRowReach() >= self2EnemyDistance)
+    {
+        return;
+    }
+    Vector3 way = direction->GetForward();
+    if (CtrlUtilities::AngleForXZ(way, target->GetNode().GetPosition() - GetNode().GetPosition()) > 90)
+    {
+        way = -way;
+    }
+    MoveTransform->SetPosition(GetNode().GetPosition() + way * (self2EnemyDistance - FrontRowReach));
+}
+
+void ClientActor::GoToBattlePosition()
+{
+    if (!Hero->CharacterItem->CanMove || !PositionLocator)
+    {
+        TurnOffBattleState(State::GoToBattlePosition);
+        AdjustActorBehaviour();
+        return;
+    }
+    if (std::exchange(isGoingToBattlePosition, true))
+    {
+        return;
+    }
+    const auto arrived = [this]
+    {
+        if (isGoingToBattlePosition)
+        {
+            TurnOffBattleState(State::GoToBattlePosition);
+            AdjustActorBehaviour();
+        }
+    };
+    GetMovable()->Move(MovableBehaviourID::Arrival, *PositionLocator, Hero->GetMoveSpeed(), arrived);
+}
+
+void ClientActor::ExitGoToBattlePosition()
+{
+    doing.isInBattlePosition = true;
+    isGoingToBattlePosition = false;
+}
+
+void ClientActor::MovingToTargetPosition()
+{
+    if (std::exchange(isMovingToTargetPos, true))
+    {
+        return;
+    }
+    if (CurrentSkill && !CurrentSkill->Item->CanMoveAttack)
+    {
+        StopSkillAttack();
+    }
+    GetNode().SetRotation(CtrlUtilities::LookRotationForXZ(MoveToTargetPos, GetNode().GetPosition()));
+    const auto arrived = [this]
+    {
+        TurnOffBattleState(State::MovingTowardTarget);
+        TurnOnBattleState(State::Idle);
+        GetBuffManager()->GetCounters().Moving_To_Target_Pos_Counter = 0;
+    };
+    GetMovement()->Move(MoveToTargetPos, Hero->GetMoveSpeed(), arrived);
+}
+
+void ClientActor::ExitMovingToTargetPosition()
+{
+    GetMovement()->StopMove(false);
+    isMovingToTargetPos = false;
+}
+
+// Round a boss.
+
+void ClientActor::StartStrategyMoving(StrategyMovingModes)
+{
+    circling.radius = 0;
+    TurnOnBattleState(State::StrategyMoving);
+}
+
+/// Ends at once for whoever can move.
+void ClientActor::EnterStrategyMoving()
+{
+    const auto& boss = Services::battleManager->CurrentBoss;
+    if (boss && PositionLocator)
+    {
+        circling.radius = CtrlUtilities::DistanceForXZ(PositionLocator->GetPosition(), boss->GetPosition(), 1);
+    }
+    if (!GetBuffManager()->CanNotMove())
+    {
+        TurnOffBattleState(State::StrategyMoving);
+    }
+}
+
+void ClientActor::ExitStrategyMoving()
+{
+    ShowEffectAt("TavPrefabs/Auxiliary/chuansong.prefab", Locators::Foot, 1.5f);
+    if (PositionLocator)
+    {
+        GetNode().SetPosition(PositionLocator->GetPosition());
+    }
+    AdjustActorBehaviour();
+}
+
+void ClientActor::StartAroundTarget(float direction)
+{
+    if (IsDead() || !Hero->CharacterItem->CanMove)
+    {
+        return;
+    }
+    circling.isSlide = Services::clientBattleManager->IsTeamSliding();
+    if (!circling.isSlide && CurrentSkill && !CurrentSkill->Item->CanMoveAttack && CurrentSkillBehaviour)
+    {
+        StopSkillAttack();
+        TurnOnBattleState(State::InAttackinterval);
+    }
+    Actor::StartAroundTarget(direction);
+}
+
+void ClientActor::MovingAroundTarget()
+{
+    if (PositionLocator && !GetBuffManager()->CanNotMove())
+    {
+        DoMoveAroundJob();
+    }
+    if (!std::exchange(doing.isInTeamFormation, true)) // back from a jump: somebody else may be nearer
+    {
+        SetActorDefaultTarget(GetFindAttackTargetsAI()->FindDefaultTarget());
+    }
+}
+
+// By force.
+
+void ClientActor::SetActorToCharge(int buffKey)
+{
+    chargeBuffKey = buffKey;
+    const auto ended = [this] { OnChargeEnd(); };
+    if (!IsInModeA())
+    {
+        if (PositionLocator)
+        {
+            GetMovable()->Move(MovableBehaviourID::Arrival, *PositionLocator, ChargeSpeed, ended);
+        }
+        return;
+    }
+    if (!lockedTargets.empty() && lockedTargets[0])
+    {
+        isCharging = true;
+        GetMovable()->Move(MovableBehaviourID::Arrival, lockedTargets[0]->GetNode(), ChargeSpeed, ended);
+    }
+}
+
+void ClientActor::CheckCharge()
+{
+    if (!isCharging)
+    {
+        return;
+    }
+    if (lockedTargets.empty() || !lockedTargets[0])
+    {
+        isCharging = false;
+        return;
+    }
+    const Client::Skill* job = GetActorSkillManager()->GetJobSkill().get();
+    if (job != nullptr && IsInAttackRange(lockedTargets[0].Get(), job->Item->AttackRange))
+    {
+        GetMovement()->RemoveCallBack();
+        GetMovable()->StopMove(MovableBehaviourID::Arrival);
+        OnChargeEnd();
+    }
+}
+
+void ClientActor::OnChargeEnd()
+{
+    isCharging = false;
+    if (SingleBuff* buff = GetBuffManager()->FindBuff(std::exchange(chargeBuffKey, 0)))
+    {
+        buff->StopWork();
+    }
+    OnSkillAttackEnd();
+    if (isGoingToBattlePosition)
+    {
+        TurnOffBattleState(State::GoToBattlePosition);
+    }
+}
+
+void ClientActor::SetActorBeatBackState(float distance)
+{
+    beatBackPosition = GetNode().GetPosition() - GetNode().GetForward() * distance;
+    StopSkillAttack();
+}
+
+void ClientActor::InBeatBack()
+{
+    if (!beatBackPosition)
+    {
+        return;
+    }
+    const Vector3 place = GetNode().GetPosition();
+    if (CtrlUtilities::DistanceForXZ(place, *beatBackPosition, 1) <= 0.1f)
+    {
+        beatBackPosition.reset();
+        return;
+    }
+    GetNode().SetPosition(Engine::Lerp(place, *beatBackPosition, 5 * Engine::Time::FixedDelta));
+}
+
+void ClientActor::SetActorToTeleSport(float value, Actor& target)
+{
+    if (target.Side != Side)
+    {
+        StopSkillAttack();
+    }
+    Actor* goal = &target;
+    if (goal == this)
+    {
+        goal = lockedTargets.empty() ? nullptr : lockedTargets[0].Get();
+    }
+    else
+    {
+        lockedTargets = {Engine::Ref<Actor>(target)};
+    }
+    if (goal == nullptr)
+    {
+        return;
+    }
+    SetActorDefaultTarget(goal);
+    const Vector3 place = goal->GetActorPart(Locators::Foot).GetPosition();
+    GetNode().SetPosition(place);
+    const Vector3 forward = goal->GetNode().GetForward() * (value != 0 ? 1.0f : -1.0f);
+    GetNode().SetPosition(place + forward * (DistanceTo(*goal) - 1));
+    NotifySingleEffectCheckSelf();
+    GetNode().SetRotation(CtrlUtilities::LookRotationForXZ(place, GetNode().GetPosition()));
+    doing.isInTeamFormation = false;
+    TurnOffBattleState(State::MovingTowardTarget);
+    TurnOnBattleState(State::InAttackinterval);
+}
+
+void ClientActor::SetActorResetNormalAttack()
+{
+    StopSkillAttack();
+    TurnOnBattleState(State::NormalAttacking);
+}
+
+} // namespace TavGamePlay

@@ -1,0 +1,70 @@
+#include "client/actors/mind/TriggerSkillAI.h"
+#include "client/actors/Actor.h"
+#include "client/actors/mind/ActorSkillManager.h"
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
+#include "client/battle/ClientBattleManager.h"
+#include "client/heroes/Skill.h"
+#include "client/records/SkillItem.h"
+#include "client/skills/performing/SkillConditionChecker.h"
+
+namespace TavGamePlay
+{
+
+using Client::Skill;
+
+namespace
+{
+
+/// One that nothing performs would never cool down, and be chosen for ever.
+bool CanBePerformed(const Actor& actor, const Skill& skill)
+{
+    return skill.Item->SkillAction.empty() || actor.GetActorSkillManager()->GetSkillBehaviours(skill.InstanceID) != nullptr;
+}
+
+bool IsReadyFor(Actor& actor, const Skill& skill)
+{
+    const Client::SkillItem& item = *skill.Item;
+    return skill.IsReady && CanBePerformed(actor, skill) &&
+           (item.CanMoveAttack || !actor.IsTurnedOn(Actor::InCheckPointBattleState::MovingAroundTarget)) &&
+           (item.Conditions.empty() || SkillConditionChecker::IsSkillConditionReady(item, actor));
+}
+
+} // namespace
+
+OperationModes TriggerSkillAI::GetOperationMode(Client::BattleSide side)
+{
+    return side == Client::BattleSide::Enemy                                         ? OperationModes::Automatic
+           : Client::Services::battleManager->Is(BattleModules::PVE_Teach) ? OperationModes::Manually
+                                                                           : Client::Services::clientBattleManager->CurrentOperationMode;
+}
+
+Skill* TriggerSkillAI::GetTriggerSkill(Actor& actor)
+{
+    const OperationModes mode = GetOperationMode(actor.Side);
+    for (const auto& [id, skill] : actor.GetActorSkillManager()->GetSkills()) // by priority
+    {
+        const bool isPassive = skill->Item->ReleaseType == Client::SkillReleaseTypes::PassiveSkill;
+        const bool mayStart =
+            mode == OperationModes::Automatic || (mode == OperationModes::Manually && isPassive);
+        if (mayStart && !skill->Item->SkillAction.empty() && IsReadyFor(actor, *skill))
+        {
+            return skill.get();
+        }
+    }
+    return nullptr;
+}
+
+void TriggerSkillAI::GetTriggerBuffSkills(std::vector<Skill*>& found, Actor& actor,
+                                          Client::SkillTriggerCondition condition)
+{
+    for (const auto& [id, skill] : actor.GetActorSkillManager()->GetBuffSkills())
+    {
+        if (skill->Item->TriggerCondition == condition && IsReadyFor(actor, *skill))
+        {
+            found.push_back(skill.get());
+        }
+    }
+}
+
+} // namespace TavGamePlay
