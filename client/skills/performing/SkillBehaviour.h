@@ -2,6 +2,7 @@
 
 #include "client/battle/ActorList.h"
 #include "client/skills/performing/SkillEvent.h"
+#include "engine/core/Math.h"
 #include "engine/scene/Component.h"
 
 namespace Client
@@ -9,6 +10,13 @@ namespace Client
 class Skill;
 struct SkillItem;
 } // namespace Client
+
+namespace Engine
+{
+class Animator;
+class AudioSource;
+class LineRenderer;
+} // namespace Engine
 
 namespace TavGamePlay
 {
@@ -35,6 +43,9 @@ enum class AttackTypes
 /// Performs one cast of a skill, on an object made from the skill's template: two timelines of things to
 /// show, and from the attack frame of the caster's animation on the waves that hit. An actor keeps one for
 /// each action of each skill.
+///
+/// SkillBehaviour.cpp has the timelines, SkillWaves.cpp what hits and the dashes, SkillShow.cpp what is seen
+/// and heard.
 class SkillBehaviour : public Engine::Component
 {
 public:
@@ -86,27 +97,114 @@ public:
     void SetLockedTargets(const ActorList& targets) { lockedTargets = targets; }
     void ChangeSkillTargets(const ActorList& targets);
 
-    SkillStates GetState() const { return state; }
-    float GetTimeCounter() const { return timeCounter; }
+    SkillStates GetState() const { return now.state; }
+    float GetTimeCounter() const { return now.timeCounter; }
     const Client::SkillItem* GetSkillItem() const { return skillItem.get(); }
     const ActorList& GetLockedTargets() const { return lockedTargets; }
 
 protected:
-    void OnStarted() override;
+    void OnCreated() override;
+    void OnEnabled() override;
     void OnFrame() override;
 
-    /// One shot. The indices: the wave, the bullet among those at one target, the target.
-    virtual void InstantiateWarHead(int /*explosionFlag*/, int /*bulletFlag*/, int /*targetFlag*/) {}
+    /// It keeps its own: a hit may begin the next performance while its wave still goes through its targets.
+    struct Wave
+    {
+        Engine::Held<Engine::Template> warHead; // none: it hits directly
+        ActorList targets;
+        int explosionFlag = 0;
+    };
+    /// One shot: the bullet among those at one target, and the target.
+    virtual void InstantiateWarHead(const Wave& /*wave*/, int /*bulletFlag*/, int /*targetFlag*/) {}
+    /// Several take turns, from cast to cast. Null for none.
+    Engine::Node* GetCurrentLaunch();
 
     Engine::Ref<Actor> attacker;
+    Engine::Ref<Engine::Node> avatar; // the attacker's node; in menus the model itself
     Engine::Ref<Client::Skill> skill;
     std::shared_ptr<const Client::SkillItem> skillItem; // as the cast began
     ActorList lockedTargets;
     BossSkillBehaviour* bossSkillBehaviour = nullptr;
 
 private:
-    SkillStates state = SkillStates::ReadyToGo;
-    float timeCounter = 0;
+    using Timeline = std::vector<SkillTimePoint>;
+
+    /// One cast, thrown away with it.
+    struct Performance
+    {
+        SkillStates state = SkillStates::ReadyToGo;
+        float timeCounter = 0;          // in the phase
+        size_t groupBegin = 0;          // of the phase's timeline: what is due next
+        size_t groupEnd = 0;            // all at the same moment
+        float nextTriggerTimePoint = 0; // which is this
+        bool awaitsAttack = true;
+        int explosionFlag = -1;    // of the latest wave or hop
+        int moveToTargetFlag = -1; // of the latest pause for a dash
+        std::string continueAniName;
+        std::string currentAniName;
+    };
+    struct Line
+    {
+        Engine::Ref<Engine::LineRenderer> renderer;
+        Engine::Ref<Engine::Node> from;
+        Client::ComponentLocator::Locators to{};
+        size_t target = 0; // among the locked ones
+    };
+
+    void EndAll();
+    void BeginTimeline();
+    void FillUpEventCache(const Timeline& timeline, size_t begin);
+    void PlayDueEvents(const Timeline& timeline);
+    void RefreshSkillState();
+    void ParseEvent(const SkillEvent& event);
+
+    void DoSkillAttackJob();
+    bool NeedInstantiateBullet() const;
+    Engine::Routine RepeatWaves(int count, float interval);
+    void DoWave();
+    void InstantiateWarHeads(const Wave& wave);
+    void SendSkillBuffs(const Wave& wave);
+    bool IsAttackTargetsExist();
+    bool RelockTargets();
+    bool FindNextShuttleTarget();
+    void StartDash(Actor& target);
+    Engine::Routine MoveToTarget(Engine::Ref<Actor> target);
+    void StartDashHome();
+    Engine::Routine MoveHome();
+    void ArriveHome();
+    void ShowBars(bool isShown);
+
+    void PlayParticleFX(const SkillEvent& event);
+    void PlayParticleFXAtTarget(const SkillEvent& event);
+    void PlayAudio(const SkillEvent& event);
+    void TriggerAnimation(const SkillEvent& event);
+    void PlayLineEffect(const SkillEvent& event);
+    void TriggerContinueAnimation();
+    Engine::Routine TriggerIdleAnimation(float duration);
+    void RefreshLineEffect();
+    void ClearShown();
+    void ShowTargetWarning();
+    void ShowSkillWarning();
+    void DestoryTargetWarning();
+    void ClearSkillWarning();
+    Engine::Node* FindReference(const std::string& path) const;
+    Engine::Node& ShowEffect(const SkillEvent& event, Engine::Node* reference, const Actor& wearer);
+
+    Performance now;
+    int performances = 0; // begun or stopped so far: names the running one
+    bool isGuidanceAtFirst = true;
+    bool isAway = false; // the model, on a dash
+    Engine::Ref<Engine::Animator> animator;
+    std::vector<Engine::Ref<Engine::Node>> launchPoints;
+    size_t launchFlag = 0;
+    std::vector<std::pair<std::string, Engine::Ref<Engine::Node>>> references; // by path below the model
+
+    std::vector<Engine::Ref<Engine::Node>> particles;
+    std::vector<Engine::Ref<Engine::AudioSource>> sounds;
+    std::vector<Line> lines;
+    std::vector<Engine::Ref<Engine::Node>> skillWarnings;
+    std::vector<Engine::Ref<Engine::Node>> targetWarnings;
+    int targetWarningRequest = 0; // late answers to an older one go straight back
 };
 
 } // namespace TavGamePlay

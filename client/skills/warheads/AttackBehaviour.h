@@ -63,8 +63,8 @@ public:
     WarHeadColliderType ColliderType = WarHeadColliderType::None;
     float DamageTimePoint = 0; // seconds since the launch, like the next
     float DestroyWarHeadTimePoint = 0;
-    float CastTime = 0;         // before it flies
-    float ExistedDuration = 0;  // of its life, at the launch
+    float CastTime = 0;        // before it flies
+    float ExistedDuration = 0; // of its life, at the launch
     float MoveDistance = 0;
     bool TowardTarget = false;
     bool FollowTargetBeforeLanuch = false;
@@ -94,7 +94,7 @@ public:
         Engine::Ref<Actor> target;
         Engine::Ref<Client::Skill> skill;
         Engine::Ref<Engine::Node> launchPoint;
-        Engine::Vector3 oldTargetPos;                       // where it goes without guidance
+        Engine::Vector3 oldTargetPos;                     // where it goes without guidance
         Engine::Quaternion calculateRotation{1, 0, 0, 0}; // of a ray
         bool isGuidance = true;
         int explosionFlag = 0;
@@ -125,7 +125,7 @@ public:
 private:
     void ShowParticles(const AttackEvent& event);
     Engine::Routine PlayAudio(size_t index);
-    int GenerateBulletKey() const;
+    int GenerateBulletKey();
 
     Shot shot;
     const AttackEvent* flight = nullptr;
