@@ -35,7 +35,8 @@ class Clips:
         return clip
 
     def derive(self):
-        """A boss waits where it will rise from, and rises slowly when it is introduced; a recruit shows off."""
+        """A boss waits where it will rise from, and rises slowly when it is introduced; a recruit shows off. A cast
+        is a skill with one strike, and who guides a spell holds the pose of it."""
         clips = {clip["name"]: clip for clip in self.list}
 
         def again(name, source, share, **more):
@@ -49,6 +50,12 @@ class Clips:
         self.list[-1]["events"] = [{"time": 0, "call": "OnActorIntroduceStart"},
                                    {"time": end, "call": "OnActorIntroduceEnd"}]
         again("Recruit", "Skill", 1)
+        strikes = clips["Skill"]["events"]
+        again("Cast", "Skill", 1, events=strikes[:1])
+        self.list.append({"name": "Guide", "length": 1, "loop": True, "tracks": {
+            path: {kind: [[time, *place(keys, strikes[0]["time"] + later)] for time, later in
+                          ((0, 0), (0.5, 0.06), (1, 0))] for kind, keys in curves.items()}
+            for path, curves in clips["Skill"]["tracks"].items()}})
         self.list.append({"name": "Waiting", "length": 1, "loop": True, "tracks": {
             path: {kind: keys[:1] for kind, keys in curves.items()}
             for path, curves in clips["Birth"]["tracks"].items()}})
@@ -62,7 +69,8 @@ class Clips:
         self.derive()
         names = {clip["name"] for clip in self.list}
         actions = {"Attack01": "Attack", "Skill01": "Skill", "BeHit": "BeHit", "BeStun": "Stun",
-                   "BeClicked": "BeHit", "Initial": "Waiting", "Introduce": "Introduce", "Recruit": "Recruit"}
+                   "BeClicked": "BeHit", "Initial": "Waiting", "Introduce": "Introduce", "Recruit": "Recruit",
+                   "Cast01": "Cast", "Guide01": "Guide"}
         states = []
         common = [{"to": "RunAttack", "when": {"Attack01": "set", "IsHitAndRun": True}, "blend": 0.08}]
         common += [{"to": state, "when": {trigger: "set"}, "blend": 0.08} for trigger, state in actions.items()]
@@ -74,14 +82,15 @@ class Clips:
             "Run": [{"to": "Idle", "when": {"Speed": "< 0.1"}, "blend": 0.15}] + common,
             "Stun": [{"to": "Idle", "when": {"AbnormalEnd": "set"}, "blend": 0.15}] + common,
             "Waiting": common,
+            "Guide": [{"to": "Idle", "when": {"Guide01_stop": "set"}, "blend": 0.2}] + common,
             "Death": [{"to": "Idle", "when": {"Idle": "set", "Isdead": False}, "blend": 0.3}],
         }
         for name in ("Birth", "Idle", "Run", "Attack", "Skill", "RunAttack", "BeHit", "Stun", "Death", "Waiting",
-                     "Introduce", "Recruit"):
+                     "Introduce", "Recruit", "Cast", "Guide"):
             assert name in names, name
             states.append({"name": name, "clip": name, "transitions": ways.get(name, [end] + common)})
         parameters = {"Speed": 0.0, "Isdead": False, "IsHitAndRun": False, "AbnormalEnd": "trigger",
-                      "Idle": "trigger", "Standby_A": "trigger"}
+                      "Idle": "trigger", "Standby_A": "trigger", "Guide01_stop": "trigger"}
         parameters.update({trigger: "trigger" for trigger in actions})
         return {"parameters": parameters, "clips": self.list,
                 "layers": [{"name": "Base", "start": "Birth", "states": states,
@@ -90,6 +99,15 @@ class Clips:
                             "states": [{"name": "Nothing", "clip": "Nothing", "transitions": [
                                 {"to": "Standby", "when": {"Standby_A": "set"}, "blend": 0.4}]},
                                        {"name": "Standby", "clip": "Standby", "transitions": []}]}]}
+
+
+def place(keys, time):
+    """Between two keys of a curve."""
+    for (start, *a), (end, *b) in zip(keys, keys[1:]):
+        if time <= end:
+            share = (time - start) / (end - start)
+            return [round(x + (y - x) * share, 3) for x, y in zip(a, b)]
+    return keys[-1][1:]
 
 
 def swing(angle, phase=0.0, middle=0.0, axis=0):

@@ -1,0 +1,161 @@
+#!/usr/bin/env python3
+"""Makes how skills are performed: content/templates/TavPrefabs/Skills, and what only they show."""
+from effects import (DUST, FADE, FIRE, FROST, GOLD, GREEN, GROW, ICE, IN_AND_OUT, RED, SHRINK, STEEL, VIOLET, band, ground,
+                     node, particles, template)
+
+HAND = "Hips/Spine/ArmR/ForeArmR/HandR/Launch"
+BODY, FOOT = "Places/Body", "Places/Foot"
+STRIKE, CAST = 0.45, 0.6  # when the animations of people hit
+
+
+# --- Events.
+def animate(trigger, goes_on=None):
+    event = {"Type": "TriggerAnimation", "AniTriggerName": trigger}
+    return {**event, "ContinueAniTriggerName": goes_on} if goes_on else event
+
+
+def sound(name, volume=0.8):
+    return {"Type": "PlayAudio", "AudioClip": f"sounds/Effects/{name}.wav", "Volume": volume}
+
+
+def effect(name):
+    return f"templates/TavPrefabs/{name}.prefab"
+
+
+def show(name, place, seconds, holds=True, turns=True):
+    """At the caster; it may hold on to him and turn with him."""
+    return {"Type": "PlayParticleFX", "ParticleFXTemplate": effect(name), "ParticleFXSelfRefTransName": place,
+            "IsAttached": holds, "IsReferenceRotation": turns, "IsDestroyed": True, "DestroyTime": seconds}
+
+
+def show_at_target(name, part, seconds, holds=False):
+    return {"Type": "PlayParticleFXAtTarget", "ParticleFXTemplate": effect(name),
+            "ParticleFXTargetRefLocatorType": part, "IsAttached": holds, "IsDestroyed": True, "DestroyTime": seconds}
+
+
+def connect(name, place, part, seconds):
+    return {"Type": "PlayLineEffect", "ParticleFXTemplate": effect(name), "ParticleFXSelfRefTransName": place,
+            "ParticleFXTargetRefLocatorType": part, "DestroyTime": seconds}
+
+
+def shake(size, seconds):
+    return {"Type": "ShakeCamera", "ShakeRange": size, "ShakeDuration": seconds}
+
+
+DASH = {"Type": "MoveToTarget"}
+
+
+def timeline(moments):
+    return [{"TimePoint": time, "Event": event} for time, *events in moments for event in events]
+
+
+def skill(path, length, moments, sing=None, kind="ShortRangeSkill", beside=(), **more):
+    """`sing` is the length of the phase before and its moments."""
+    behaviour = {"type": f"TavGamePlay.{kind}", "SkillName": path.rsplit("/", 1)[-1],
+                 "SkillType": "SingOneShot" if sing else "DirectOneShot",
+                 "AttackType": "LongRange" if kind == "LongRangeSkill" else "ShortRange", "TimeOfOutput": length,
+                 "SkillTimeLine": timeline(moments)}
+    if sing:
+        behaviour.update({"TimeOfSing": sing[0], "SingTimeLine": timeline(sing[1])})
+    behaviour.update(more)
+    template("Skills/" + path, *[{"type": f"TavGamePlay.{name}"} for name in beside], behaviour)
+
+
+# --- What only performances show.
+def cut(name, color, width=1.7, count=1, roll=20, seconds=0.22):
+    """An arc in front of the body, once or several times in other directions."""
+    template("Effects/" + name, children=[
+        node(f"cut{i}", particles(color, (width, width * 1.15), (seconds, seconds), look="Slash", burst=1, startDelay=i * 0.3,
+                                  rotations=[roll + i * 130] * 2, fade=((0, 1), (0.4, 1), (1, 0))), at=(0, 0, 0.7))
+        for i in range(count)])
+
+
+def circle(name, look, color, seconds=1.0, size=2.0):
+    """Light that rises from a ring at the feet."""
+    template("Effects/" + name, children=[
+        ground(look, size, 0.4, 0.35, spin=60),
+        node("motes", particles(color, (0.07, 0.14), (0.5, 0.9), (1, 2.2), rate=40, seconds=seconds, shape="Circle",
+                                shapeRadius=size * 0.42, stretch=0.06, fade=IN_AND_OUT), turn=(-90, 0, 0))])
+
+
+def gather(name, color, size=0.8):
+    """Sparks that run together to a growing light: something is being prepared."""
+    template("Effects/" + name, children=[
+        node("sparks", particles(color, (0.06, 0.12), (0.45, 0.5), (-1.9, -1.6), rate=50, shape="Sphere", shapeRadius=0.9,
+                                 stretch=0.06, fade=IN_AND_OUT)),
+        node("light", {**particles(color, (size, size), (0.12, 0.12), alpha=0.5, rate=26, fade=FADE)},
+             {"type": "Engine.ScaleTween", "from": [0.2] * 3, "to": [1.2] * 3, "duration": 1.2, "isScaled": True,
+              "restartsWhenOn": True})])
+
+
+def place(name, size):
+    """The ground that will be hit."""
+    template("Effects/" + name, children=[ground("Warning", size * 2, size * 0.5, 0.4)])
+
+
+cut("SteelCut", STEEL)
+cut("SteelCuts", STEEL, 1.9, count=3)
+cut("VioletCut", VIOLET, 1.5, roll=-60)
+cut("Bite", RED, 1.1, count=2, roll=90)
+circle("GoldCircle", "RingGold", GOLD)
+circle("RedCircle", "RingRed", RED)
+circle("IceCircle", "RingIce", ICE)
+circle("GreenCircle", "RingGreen", GREEN)
+gather("GatherFire", FIRE)
+gather("GatherEarth", GOLD, 1.6)
+place("WarningSmall", 3)
+place("WarningMiddle", 4)
+place("WarningLarge", 6)
+template("Effects/GreenBand", band("Beam", GREEN, 0.35, GOLD))
+template("Effects/Lamp", particles(GOLD, (2.6, 3.2), (0.5, 0.5), alpha=0.35, rate=8, fade=IN_AND_OUT),
+         children=[node("rays", particles(STEEL, (0.5, 0.9), (0.4, 0.7), look="Star", rate=14, shape="Sphere", shapeRadius=0.9,
+                                          rotations=[0, 90], fade=IN_AND_OUT)),
+                   node("motes", particles(GREEN, (0.1, 0.16), (0.9, 1.3), (1, 1.8), look="Plus", rate=16, shape="Sphere",
+                                           shapeRadius=0.4, fade=IN_AND_OUT))])
+template("Effects/StarFall", children=[
+    node("star", particles(STEEL, (1.3, 1.3), (0.5, 0.5), (18, 18), burst=1, fade=((0, 1), (1, 1))), turn=(90, 0, 0), at=(0, 9, 0)),
+    node("tail", particles(FIRE, (0.8, 1.4), (0.45, 0.5), (15, 18), alpha=0.6, rate=130, seconds=0.2, shape="Circle",
+                           shapeRadius=0.25, size=SHRINK, stretch=0.03), turn=(90, 0, 0), at=(0, 9, 0))])
+template("Effects/Dust", particles(DUST, (0.4, 0.8), (0.4, 0.7), (0.8, 1.8), look="Smoke", alpha=0.5, burst=14,
+                                   shape="Circle", shapeRadius=0.3, size=GROW), turn=(-90, 0, 0))
+
+# --- Normal attacks and simple casts, which many share.
+skill("Common/Strike", 0.9, [(0, animate("Attack01")), (0.3, show("Effects/SteelCut", BODY, 0.6), sound("Swing"))])
+skill("Common/Cast", 1.2, [(0, animate("Cast01"), show("Effects/GoldCircle", FOOT, 1.2), sound("Cast"))])
+skill("Common/RedCast", 1.2, [(0, animate("Cast01"), show("Effects/RedCircle", FOOT, 1.2), sound("Cast"))])
+
+# --- Ways of performing.
+skill("ShieldSlam", 1.2, [(0, animate("Cast01"), show("Effects/GoldCircle", FOOT, 0.6)),
+                          (0.55, shake(0.2, 0.4), sound("Explosion", 0.6))])
+# Waves: one attack frame, and three hits in a row.
+skill("ThreeCuts", 1.3, [(0, animate("Attack01")), (0.3, show("Effects/SteelCuts", BODY, 1.2), sound("Swing")),
+                         (0.6, sound("Swing")), (0.9, sound("Swing"))])
+# Two attack frames in one movement.
+skill("DoubleBite", 1.6, [(0, animate("Skill01")), (0.6, show("Effects/Bite", BODY, 0.9), sound("Swing")),
+                          (1.0, sound("Swing"))])
+skill("Hush", 1.0, [(0, animate("Attack01")), (0.3, show("Effects/VioletCut", BODY, 0.6), sound("Swing", 0.5)),
+                    (0.4, show_at_target("Effects/VioletCut", "Body", 0.4))])
+skill("WarmLight", 1.2, [(0, animate("Cast01"), show("Effects/GreenCircle", FOOT, 1)),
+                         (0.5, connect("Effects/GreenBand", HAND, "Body", 0.5), sound("Heal", 0.6))])
+# Guide: from the attack frame on the caster holds the pose as long as the skill is guided.
+skill("LampUnveiled", 3.0, [(0, animate("Cast01", "Guide01"), show("Effects/GreenCircle", FOOT, 1.2), sound("Cast")),
+                            (0.5, show("Effects/Lamp", BODY, 2.4))])
+skill("WhiteBreath", 1.6, [(0, animate("Cast01", "Guide01"), show("Effects/IceCircle", FOOT, 1.2), sound("Cast"))])
+skill("RainOfArrows", 1.3, [(0, animate("Cast01"), sound("Arrow"))], NeedWarning=True,
+      WarningTemplate=effect("Effects/WarningMiddle"))
+# Sing: something is prepared first, and may be interrupted.
+skill("FallingStar", 1.4, [(0, animate("Cast01")), (0.12, show_at_target("Effects/StarFall", "Foot", 0.7)),
+                           (CAST, shake(0.25, 0.5))],
+      sing=(1.2, [(0, animate("Guide01"), show("Effects/GatherFire", HAND, 1.6), sound("Cast"))]),
+      NeedWarning=True, WarningTemplate=effect("Effects/WarningMiddle"))
+skill("Earthshaker", 1.6, [(0, animate("Cast01")), (0.8, shake(0.45, 0.8), sound("Explosion"))],
+      sing=(2.5, [(0, animate("Guide01"), show("Effects/GatherEarth", BODY, 2.9), sound("Cast")),
+                  (0.8, shake(0.06, 0.6)), (1.7, shake(0.1, 0.7))]),
+      NeedWarning=True, WarheadOnAttacker=True, WarningTemplate=effect("Effects/WarningLarge"))
+skill("BurningGround", 1.4, [(0, animate("Cast01"), show("Effects/RedCircle", FOOT, 1.2), sound("Cast"))],
+      NeedWarning=True, WarningTemplate=effect("Effects/WarningSmall"))
+# Shuttle: each hit takes the caster to its target, and the timeline waits for him to arrive.
+skill("LastWord", 3.2, [(0, animate("Attack01"), show("Effects/Dust", FOOT, 0.9, holds=False)), (0.1, DASH),
+                        *((time + wait, *events) for time in (0.2, 1.0, 1.8) for wait, *events in
+                          ((0, animate("Attack01"), show("Effects/VioletCut", BODY, 0.6), sound("Swing")),
+                           *([(0.6, DASH)] if time < 1.8 else [])))])
