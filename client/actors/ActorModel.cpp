@@ -2,6 +2,7 @@
 #include "client/actors/body/ActorFramesEvents.h"
 #include "client/actors/body/ActorMouseEvents.h"
 #include "client/actors/body/ActorMovement.h"
+#include "client/actors/body/Movable.h"
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/assets/PoolManager.h"
 #include "client/base/CtrlUtilities.h"
@@ -62,9 +63,10 @@ private:
 const char* GetNumbersPath(const Actor& actor)
 {
     const bool isEnemy = actor.Side == Client::BattleSide::Enemy;
-    return !isEnemy                                          ? "TavPrefabs/UI/NumbersFloating/HeroNumbersFloating.prefab"
-           : actor.GetNode().GetTag() == Client::Tags::Boss ? "TavPrefabs/UI/NumbersFloating/BossNumbersFloating.prefab"
-                                                             : "TavPrefabs/UI/NumbersFloating/MonsterNumbersFloating.prefab";
+    return !isEnemy ? "TavPrefabs/UI/NumbersFloating/HeroNumbersFloating.prefab"
+           : actor.GetNode().GetTag() == Client::Tags::Boss
+               ? "TavPrefabs/UI/NumbersFloating/BossNumbersFloating.prefab"
+               : "TavPrefabs/UI/NumbersFloating/MonsterNumbersFloating.prefab";
 }
 
 } // namespace
@@ -156,8 +158,8 @@ void Actor::LoadModel(const std::string& url, std::function<void(Engine::Node*)>
         }
         callBack(model);
     };
-    PoolManager::GetInstance().InstantiateTemplate(arrived, url, GetNode().GetPosition(), GetNode().GetRotation(),
-                                                   &GetNode(), CanBeRenderer());
+    PoolManager::GetInstance().InstantiateTemplate(arrived, url, GetNode().GetPosition(),
+                                                   GetNode().GetRotation(), &GetNode(), CanBeRenderer());
 }
 
 void Actor::PutOn(Engine::Node& model, const Look& look, bool needRefreshRadius)
@@ -198,7 +200,8 @@ void Actor::WaitForIntroduction()
     {
         return;
     }
-    if (Hero->CharacterItem->InitialState == Client::CharacterInitialState::SpecialState && ActorAnimator() != nullptr)
+    if (Hero->CharacterItem->InitialState == Client::CharacterInitialState::SpecialState &&
+        ActorAnimator() != nullptr)
     {
         ActorAnimator()->SetTrigger("Initial");
     }
@@ -297,7 +300,8 @@ void Actor::SetStatusInfoBarPosition()
     }
     Engine::Node& bar = widgets.statusInfoBar->GetNode();
     auto* follower = bar.Get<Client::UIFollowTarget>();
-    (follower != nullptr ? *follower : bar.Add<Client::UIFollowTarget>()).Follow(GetActorPart(Locators::Head));
+    (follower != nullptr ? *follower : bar.Add<Client::UIFollowTarget>())
+        .Follow(GetActorPart(Locators::Head));
 }
 
 void Actor::InitFloatingNumber()
@@ -318,8 +322,8 @@ void Actor::InitFloatingNumber()
         self->widgets.numberFloating = numbers;
         numbers->ConfigPositionInfo(*self, self->GetActorPart(Locators::Body));
     };
-    PoolManager::GetInstance().InstantiateTemplate(arrived, GetNumbersPath(*this), Engine::Vector3(0), Upright,
-                                                   Services::scenePanels.Get());
+    PoolManager::GetInstance().InstantiateTemplate(arrived, GetNumbersPath(*this), Engine::Vector3(0),
+                                                   Upright, Services::scenePanels.Get());
 }
 
 void Actor::RemoveStatusInfoBar()

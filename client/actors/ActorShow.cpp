@@ -5,6 +5,7 @@
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/BattleManager.h"
+#include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/hud/HeroStatusInfoBar.h"

@@ -12,6 +12,7 @@
 #include "engine/scene/Node.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/EventListener.h"
+#include "engine/widgets/Grid.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ProgressBar.h"
 #include "engine/widgets/Sprite.h"

@@ -1,5 +1,6 @@
 #include "client/actors/special/SummonActor.h"
 #include "client/actors/body/ActorMovement.h"
+#include "client/actors/body/Movable.h"
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/base/EventKeys.h"
 #include "client/base/NotificationCenter.h"

@@ -1,5 +1,6 @@
 #include "client/actors/special/ThiefActor.h"
 #include "client/actors/body/ActorMovement.h"
+#include "client/actors/body/Movable.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"

@@ -59,9 +59,11 @@ void LumoMaterialConsole::LoadAssets()
     }
     for (size_t i = 1; i < templates.size(); ++i)
     {
-        const std::string path = Engine::Concat("Global/LumoMaterialConsole/Materials/", GetLooks()[i].path, ".mat");
-        const auto loaded = [i](const std::shared_ptr<Engine::Asset>& asset)
-        { templates[i] = Engine::Held<Engine::Material>(std::dynamic_pointer_cast<Engine::Material>(asset)); };
+        const std::string path =
+            Engine::Concat("Global/LumoMaterialConsole/Materials/", GetLooks()[i].path, ".mat");
+        const auto loaded = [i](const std::shared_ptr<Engine::Asset>& asset) {
+            templates[i] = Engine::Held<Engine::Material>(std::dynamic_pointer_cast<Engine::Material>(asset));
+        };
         Client::AssetLoader::LoadAssetAsync(path, loaded, Client::AssetUnloadMode::Resident);
     }
 }
@@ -215,6 +217,7 @@ DESCRIBE(TavRender::LumoMaterialConsole, Engine::Component)
     Field("se_softSilhouetteColor", &Self::se_softSilhouetteColor);
     Field("se_occludee", &Self::se_occludee);
     Field("se_occludeeColor", &Self::se_occludeeColor);
+    using Presets = Self::LumoMaterialPresets;
     Enum<Presets>("LumoMaterialPresets", {{"Original", Presets::Original},
                                           {"RimRed", Presets::RimRed},
                                           {"RimGreen", Presets::RimGreen},

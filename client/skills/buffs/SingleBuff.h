@@ -17,6 +17,7 @@ namespace TavGamePlay
 
 class Actor;
 class BuffManager;
+class BuffShow;
 
 /// One buff on one fighter, by one caster. It applies its rows at its start, in ticks, or when something that
 /// it waits for happens, and undoes the lasting ones at its end.
@@ -68,6 +69,7 @@ public:
     const Context& GetContext() const { return context; }
     float GetEffectDuration() const { return effectDuration; }
     Formula& GetFormula() { return formula; }
+    BuffShow& GetShow();
 
 protected:
     /// The server's buffs put handlers of their own in the place of some.
