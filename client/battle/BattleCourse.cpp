@@ -1,40 +1,655 @@
+#include "client/battle/BattleCourse.h"
+#include "client/actors/special/StratagemActor.h"
+#include "client/actors/special/TeamSoulActor.h"
+#include "client/assets/PoolManager.h"
+#include "client/base/CtrlUtilities.h"
+#include "client/base/NotificationCenter.h"
+#include "client/base/Services.h"
+#include "client/base/Tags.h"
+#include "client/battle/BattleField.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BattleProps.h"
 #include "client/battle/ClientBattleManager.h"
-
-// The course of a battle of the device, from landing to result.
+#include "client/battle/FighterBirths.h"
+#include "client/battle/WaveDirector.h"
+#include "client/battle/WayPoints.h"
+#include "client/heroes/Hero.h"
+#include "client/hud/BattleMainUI.h"
+#include "client/records/HeroRecords.h"
+#include "client/records/MapLevelItem.h"
+#include "client/render/camera/CameraTriggerBehaviour.h"
+#include "client/render/camera/MainCameraController.h"
+#include "client/skills/performing/SkillBehaviour.h"
+#include "client/ui/panels/UIManager.h"
+#include "engine/core/Guard.h"
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "engine/scene/Node.h"
 
 namespace TavGamePlay
 {
 
-void ClientBattleManager::SetupBattleField() {}
-void ClientBattleManager::ReadyToBattle() {}
-void ClientBattleManager::MissionAccomplished(bool) {}
-void ClientBattleManager::BattleTimeOut() {}
-void ClientBattleManager::ReviveActor(Actor&) {}
-void ClientBattleManager::ExcuteStoryLine(int, std::function<void()> callBack)
+using Client::CtrlUtilities;
+using Client::Services;
+using TavNotification::Events;
+using TavNotification::NotificationCenter;
+using Side = Client::BattleSide;
+
+namespace
 {
-    callBack();
-}
-void ClientBattleManager::ResetBattleStateForTeach() {}
-int ClientBattleManager::GetCurrentBattleSection() const
+
+bool IsAlive(const Engine::Ref<Actor>& actor)
 {
-    return 1;
+    return actor && !actor->IsDead();
 }
-bool ClientBattleManager::IsTeamSliding() const
+
+bool CanWalk(const Actor& actor)
 {
-    return false;
+    return actor.Hero && actor.Hero->CharacterItem && actor.Hero->CharacterItem->CanMove;
 }
-bool ClientBattleManager::IsLastSection() const
+
+/// Over a copy: whoever starts to fight may call others, or fall.
+template <class Action> void ForLiving(ActorList actors, Action action)
 {
-    return false;
+    for (const auto& actor : actors)
+    {
+        if (IsAlive(actor))
+        {
+            action(*actor);
+        }
+    }
 }
-const ActorList& ClientBattleManager::GetCurrentSectionEnemies() const
+
+} // namespace
+
+void TeamWalk::Begin(std::function<void()> ended)
 {
-    static const ActorList nobody;
-    return nobody;
+    ++number;
+    underWay.clear();
+    onEnd = std::move(ended);
+    isRunning = true;
+    isSealed = false;
 }
-void ClientBattleManager::AddInterruptCount(const Client::Skill&) {}
-void ClientBattleManager::AddStartSkillCount(const Client::Skill&) {}
-void ClientBattleManager::OnActorDead() {}
+
+std::function<void()> TeamWalk::Add(Actor& actor)
+{
+    underWay.emplace_back(actor);
+    return [this, walk = number, self = Engine::Ref(actor)]
+    {
+        if (walk == number && self)
+        {
+            Leave(*self);
+        }
+    };
+}
+
+void TeamWalk::Seal()
+{
+    isSealed = true;
+    CheckEnd();
+}
+
+void TeamWalk::Leave(const Actor& actor)
+{
+    if (isRunning && std::erase_if(underWay, [&actor](const auto& one) { return !one || one == &actor; }) > 0)
+    {
+        CheckEnd();
+    }
+}
+
+void TeamWalk::CheckEnd()
+{
+    if (isRunning && isSealed && underWay.empty())
+    {
+        isRunning = false;
+        std::exchange(onEnd, nullptr)();
+    }
+}
+
+BattleCourse::BattleCourse(ClientBattleManager& client) : client(client), battle(*Services::battleManager) {}
+
+// From the landing to the first steps.
+
+void BattleCourse::Begin()
+{
+    if (!battle.Is(BattleModules::PVP_Simulator))
+    {
+        std::ranges::stable_sort(battle.PlayerTeam, {}, [](const auto& actor)
+                                 { return actor ? actor->Hero->CharacterItem->FormationNumber : 0; });
+    }
+    client.GetWaves().EnterSection(section);
+    PlaceTeam(section);
+    battle.CaculateTeamCenterLocatorPos();
+    if (ClientBattleManager::IsHeroesAgainstHeroes(battle.CurrentBattleModule))
+    {
+        client.GetField().LayOut(Side::Enemy, section);
+        const ActorList& enemies = client.GetWaves().GetEnemies(0);
+        for (size_t i = 0; i < enemies.size(); ++i)
+        {
+            const auto* place = client.GetField().GetPlace(Side::Enemy, 0, 0, static_cast<int>(i));
+            if (enemies[i] && place != nullptr)
+            {
+                enemies[i]->GetNode().SetPosition(place->GetPosition());
+                enemies[i]->GetNode().SetRotation(place->GetRotation());
+            }
+        }
+    }
+    TakeCamera("maincamera_position");
+    const auto landed = [this](Actor*)
+    {
+        const auto showHint = [this]
+        {
+            Client::BattleMainUI* const ui = battle.GetBattleUI();
+            const auto start = battle.InThisBattle([this] { StartBattle(); });
+            if (ui == nullptr)
+            {
+                start();
+            }
+            else if (battle.GetLevel().AreaType == 1)
+            {
+                ui->PlayBattleStartEffect(start);
+            }
+            else
+            {
+                ui->PlayNemesisIncomingEffect(start);
+            }
+        };
+        if (client.IsPlayAgain || !client.ExcuteStoryLine("battle_before", showHint))
+        {
+            showHint();
+        }
+    };
+    battle.ActorsStartLanding(battle.PlayerTeam, landed, true);
+}
+
+void BattleCourse::PlaceTeam(int pathIndex) const
+{
+    client.GetField().LayOut(Side::Player, pathIndex);
+    int position = 0;
+    for (const ActorList* team : {&battle.PlayerTeam, &client.HostageTeam})
+    {
+        for (const auto& member : *team)
+        {
+            const Engine::Node* place = client.GetField().GetPlace(Side::Player, pathIndex, 0, position++);
+            if (member && place != nullptr)
+            {
+                member->GetNode().SetPosition(place->GetPosition());
+                member->GetNode().SetRotation(place->GetRotation());
+            }
+        }
+    }
+}
+
+void BattleCourse::StartBattle()
+{
+    if (section < client.GetBattleSectionsCount() && client.GetBattleStatus() != BattleStatus::Lose)
+    {
+        battle.StartBattleTiming();
+        StartPatrol();
+        for (const auto& escorted : client.Stratagem)
+        {
+            if (auto* actor = IsAlive(escorted) ? dynamic_cast<StratagemActor*>(escorted.Get()) : nullptr)
+            {
+                actor->WaitForMove();
+            }
+        }
+    }
+}
+
+// The walk.
+
+void BattleCourse::StartPatrol()
+{
+    client.IsMovingTeam = false;
+    client.CurrentState = BattleStates::Patrolling;
+    client.GetField().LayOut(Side::Player, section);
+    const bool isHeroesOnly = ClientBattleManager::IsHeroesAgainstHeroes(battle.CurrentBattleModule);
+    if (isHeroesOnly || battle.Is(BattleModules::PVE_Crusade_Monster))
+    {
+        battle.CurrentBattleMode = BattleModes::BattleMode_A;
+    }
+    else
+    {
+        battle.CurrentBattleMode = client.GetWaves().GetMode(section);
+        if (auto* soul = dynamic_cast<TeamSoulActor*>(client.TeamSoulActor.Get()))
+        {
+            soul->AddFingerDragDelegate();
+        }
+    }
+    SendPatrol();
+    const ActorList enemies = isHeroesOnly ? client.GetWaves().GetEnemies(0) : ActorList();
+    for (size_t i = 0; i < enemies.size(); ++i)
+    {
+        if (enemies[i])
+        {
+            enemies[i]->StartPatrolling(section, static_cast<int>(i), {}, 0);
+        }
+    }
+}
+
+/// Those with the longer way start first, so that the team arrives together.
+void BattleCourse::SendPatrol()
+{
+    constexpr float apart = 0.2f;
+    constexpr float perMember = 0.4f;
+    const bool wasFlashed = std::exchange(isFlashed, false);
+    const int firstPoint = section == 0 || wasFlashed ? 1 : 0;
+    const Client::WayPoint* const point = client.GetField().GetWayPoint(Side::Player, section, firstPoint);
+    patrol.Begin([this] { OnPatrolEnd(); });
+    float wait = 0;
+    float firstTime = 0;
+    int member = 0;
+    int position = 0;
+    ActorList team = battle.PlayerTeam;
+    team.insert(team.end(), client.HostageTeam.begin(), client.HostageTeam.end());
+    for (const auto& actor : team)
+    {
+        const int index = member++;
+        if (!IsAlive(actor))
+        {
+            continue;
+        }
+        float delay = 0;
+        const Engine::Node* place = client.GetField().GetPlace(Side::Player, section, firstPoint, position);
+        const float speed = actor->Hero->GetMoveSpeed();
+        if (point != nullptr && !point->NeedFormation && place != nullptr && speed > 0)
+        {
+            const float time =
+                CtrlUtilities::DistanceForXZ(actor->GetNode().GetPosition(), place->GetPosition(), 1) / speed;
+            firstTime = position == 0 ? time : firstTime;
+            const float expected = perMember * static_cast<float>(index) + firstTime;
+            delay = time >= expected ? wait : wait + expected - time;
+            wait += time >= expected ? apart : 0;
+        }
+        const std::function<void()> arrived = CanWalk(*actor) ? patrol.Add(*actor) : nullptr;
+        const auto go = [this, actor, position, arrived]
+        {
+            if (IsAlive(actor) && client.CurrentState == BattleStates::Patrolling)
+            {
+                actor->StartPatrolling(section, position, arrived, 0);
+            }
+        };
+        client.CallLater(delay, go);
+        ++position;
+    }
+    ForLiving(client.SummonTeam,
+              [](Actor& actor)
+              {
+                  if (actor.GetNode().GetTag() == Client::Tags::Player)
+                  {
+                      actor.StartPatrolling(0, 0, {}, 0);
+                  }
+              });
+    patrol.Seal();
+}
+
+void BattleCourse::OnPatrolEnd()
+{
+    if (client.CurrentState != BattleStates::Patrolling)
+    {
+        return;
+    }
+    if (client.PlayerTeamAllDead())
+    {
+        CheckBattleStatus(); // lost, or somebody will be revived and go on
+    }
+    else
+    {
+        CheckBossIntroduce();
+    }
+}
+
+void BattleCourse::WalkBack(std::function<void()> arrived)
+{
+    if (walkBack.IsRunning())
+    {
+        return;
+    }
+    walkBack.Begin(std::move(arrived));
+    const int last = client.GetField().GetWayPointCount(section) - 1;
+    int position = 0;
+    for (const ActorList* team : {&battle.PlayerTeam, &client.HostageTeam})
+    {
+        ForLiving(*team,
+                  [&](Actor& actor)
+                  {
+                      const int place = position++;
+                      if (CanWalk(actor))
+                      {
+                          actor.StartPatrolling(section, place, walkBack.Add(actor), std::max(last, 0));
+                      }
+                  });
+    }
+    walkBack.Seal();
+}
+
+// Before the fight.
+
+void BattleCourse::CheckPointBattleStart()
+{
+    if (client.CurrentState == BattleStates::Patrolling)
+    {
+        CheckBossIntroduce();
+    }
+}
+
+void BattleCourse::CheckBossIntroduce()
+{
+    if (isIntroducing || introducedSection == section)
+    {
+        return;
+    }
+    introducedSection = section;
+    if (battle.CurrentBossActor && section + 1 == client.GetBattleSectionsCount() &&
+        battle.GetLevel().NeedBossIntroduce && !client.IsPlayAgain)
+    {
+        isIntroducing = true;
+        IntroduceBoss(*battle.CurrentBossActor);
+    }
+    else
+    {
+        CheckStoryLine();
+    }
+}
+
+void BattleCourse::IntroduceBoss(Actor& boss)
+{
+    // Cameras wait for this too.
+    const auto giveUp = [] { NotificationCenter::GetInstance().PostNotification(Events::BOSS_INTRODUCE_END); };
+    const Client::HeroCharacterItem& character = *boss.Hero->CharacterItem;
+    if (character.InitialState == Client::CharacterInitialState::None)
+    {
+        const auto show = [&boss]
+        {
+            Client::UIManager::ShowTipPanel("BossIntroducePanel", {Engine::ToValue(boss.Hero->InstanceID)});
+        };
+        if (!Client::UIManager::Instance || !Engine::Guard("BossIntroducePanel", show))
+        {
+            giveUp();
+        }
+        return;
+    }
+    battle.StopBattleTiming();
+    const auto perform = [giveUp, self = Engine::Ref(boss)](Engine::Node* node)
+    {
+        auto* const behaviour = node != nullptr ? node->Get<SkillBehaviour>() : nullptr;
+        if (behaviour == nullptr || !self)
+        {
+            giveUp();
+            return;
+        }
+        behaviour->InitActorDataForRelax(self->GetNode());
+        behaviour->StartPerformingForRelax();
+    };
+    Client::PoolManager::GetInstance().InstantiateTemplate(battle.InThisBattle(perform), character.InitialBehaviour,
+                                                           Engine::Vector3(0), {1, 0, 0, 0});
+}
+
+void BattleCourse::OnBossIntroduceEnd()
+{
+    constexpr float pause = 0.5f;
+    if (std::exchange(isIntroducing, false))
+    {
+        const auto goOn = [this]
+        {
+            battle.StartBattleTiming();
+            CheckStoryLine();
+        };
+        client.CallLater(pause, goOn);
+    }
+}
+
+void BattleCourse::CheckStoryLine()
+{
+    const auto start = [this] { StartFight(); };
+    if (!client.ExcuteStoryLine(Engine::Concat("sub_battle_before_", section + 1), start))
+    {
+        start();
+    }
+}
+
+void BattleCourse::AfterSceneAnimation(bool isStart, std::function<void()> next)
+{
+    BattleAnimatorManager* const scene = client.GetField().GetAnimations();
+    if (scene == nullptr)
+    {
+        next();
+        return;
+    }
+    const auto ended = [scene = Engine::Ref(scene), played = section, next = std::move(next)]
+    {
+        if (scene)
+        {
+            scene->Freeze(played);
+        }
+        next();
+    };
+    client.CallLater(scene->Play(section, isStart), ended);
+}
+
+// The fight.
+
+void BattleCourse::StartFight()
+{
+    client.SetStratagemResumeMove();
+    client.CurrentState = BattleStates::CheckPointBattle;
+    battle.ConfigBattleCampTargetsBySide();
+    const bool isBossFight = battle.CurrentBattleMode == BattleModes::BattleMode_B;
+    if (isBossFight)
+    {
+        battle.CaculateTeamCenterLocatorPos();
+        client.ConfigPlayerPosInModeB();
+    }
+    if (ClientBattleManager::IsHeroesAgainstHeroes(battle.CurrentBattleModule))
+    {
+        const int last = client.GetField().GetWayPointCount(section) - 1;
+        const Client::WayPoint* point = client.GetField().GetWayPoint(Side::Enemy, section, std::max(last, 0));
+        client.BattleDirection = point != nullptr ? point->WPGo : nullptr;
+    }
+    else
+    {
+        client.BattleDirection = client.GetWaves().GetDirection(section);
+    }
+    AfterSceneAnimation(true, [this] { AllActorsStartCheckPointBattle(); });
+    if (Client::BattleMainUI* ui = battle.GetBattleUI())
+    {
+        ui->RefreshBattleMainUI(BattleTypes::PVE, client.CurrentState, isBossFight);
+    }
+}
+
+void BattleCourse::AllActorsStartCheckPointBattle()
+{
+    if (std::exchange(thievesOfSection, section) != section)
+    {
+        client.GetBirths().SendThieves(client.GetWaves().GetRow(section));
+    }
+    client.CurrentState = BattleStates::CheckPointBattle;
+    PlayerTeamCheckPointBattle();
+    const auto fight = [](Actor& actor) { actor.StartCheckPointBattle(); };
+    for (const ActorList* team : {&client.BossBattleHostageTeam, &client.Stratagem, &battle.EnemyTeam(),
+                                  &client.SummonTeam, &battle.AllianceTeam})
+    {
+        ForLiving(*team, fight);
+    }
+    if (client.TeamSoulActor)
+    {
+        client.TeamSoulActor->StartCheckPointBattle();
+    }
+    client.GetWaves().Check();
+}
+
+void BattleCourse::PlayerTeamCheckPointBattle()
+{
+    for (const ActorList* team : {&battle.PlayerTeam, &client.HostageTeam})
+    {
+        ForLiving(*team, [](Actor& actor) { actor.StartCheckPointBattle(); });
+    }
+}
+
+void BattleCourse::OnActorIsDead(const Actor* actor)
+{
+    if (actor != nullptr)
+    {
+        patrol.Leave(*actor);
+        walkBack.Leave(*actor);
+    }
+    if (client.CurrentState == BattleStates::CheckPointBattle && actor != nullptr &&
+        actor->ActorType == ActorType::Actor)
+    {
+        CheckBattleStatus();
+    }
+}
+
+void BattleCourse::OnRevived(Actor& actor)
+{
+    if (client.CurrentState != BattleStates::Patrolling)
+    {
+        actor.StartCheckPointBattle();
+        return;
+    }
+    if (!patrol.IsRunning())
+    {
+        patrol.Begin([this] { OnPatrolEnd(); });
+    }
+    const auto member = std::ranges::find(battle.PlayerTeam, &actor, &Engine::Ref<Actor>::Get);
+    actor.StartPatrolling(section, static_cast<int>(member - battle.PlayerTeam.begin()), patrol.Add(actor), 0);
+    patrol.Seal();
+}
+
+void BattleCourse::CheckBattleStatus()
+{
+    const BattleStatus status = Judge();
+    client.SetCurrentBattleStatus(status);
+    if (status == BattleStatus::InProgress)
+    {
+        if (client.CurrentState == BattleStates::CheckPointBattle)
+        {
+            client.GetWaves().Check();
+        }
+    }
+    else if (status == BattleStatus::Win)
+    {
+        WinSection();
+    }
+    else
+    {
+        client.MissionAccomplished(false);
+    }
+}
+
+BattleStatus BattleCourse::Judge()
+{
+    if (battle.Is(BattleModules::PVE_Teach)) // the scripts go on from here
+    {
+        client.JudgeLesson();
+        return BattleStatus::InProgress;
+    }
+    return client.PlayerTeamAllDead() && !client.IsReviveExpected() ? BattleStatus::Lose
+           : client.CurrentState == BattleStates::CheckPointBattle && client.EnemyAllDead()
+               ? BattleStatus::Win
+               : BattleStatus::InProgress;
+}
+
+void BattleCourse::WinSection()
+{
+    isCleared = section + 1 >= client.GetBattleSectionsCount();
+    client.CurrentState = BattleStates::StandBy;
+    client.SetPlayerTeamStandBy();
+    auto& bus = NotificationCenter::GetInstance();
+    bus.PostNotification(Events::BATTLE_IS_WIN);
+    bus.PostNotification(Events::CLEAR_ACTOR_DEBUFF);
+    battle.EndChooseSkillTarget(nullptr);
+    ReadyToSetPlayerToNextBattle();
+}
+
+void BattleCourse::ReadyToSetPlayerToNextBattle()
+{
+    client.GetBirths().StopThieves();
+    client.GetWaves().Stop();
+    AfterSceneAnimation(false, [this] { SetPlayerToNextBattle(); });
+}
+
+void BattleCourse::SetPlayerToNextBattle()
+{
+    ++section;
+    client.GetWaves().EnterSection(section);
+    const auto goOn = [this] { CheckBattleState(); };
+    if (!client.ExcuteStoryLine(Engine::Concat("sub_battle_end_", section), goOn))
+    {
+        goOn();
+    }
+}
+
+void BattleCourse::CheckBattleState()
+{
+    client.SetStratagemResumeMove();
+    if (section < client.GetBattleSectionsCount())
+    {
+        FollowFirstHero();
+        StartPatrol();
+    }
+    else
+    {
+        client.MissionAccomplished(false);
+    }
+}
+
+void BattleCourse::FlashBattleToNextWaypoint()
+{
+    if (section + 1 < client.GetField().CountPaths())
+    {
+        isFlashed = true;
+        client.SetPlayerTeamStandBy();
+        PlaceTeam(section + 1);
+        TakeCamera("splashCamera_position");
+    }
+}
+
+// The camera.
+
+Actor* BattleCourse::FindFirstHero() const
+{
+    const auto found = std::ranges::find_if(battle.PlayerTeam, IsAlive);
+    return found != battle.PlayerTeam.end() ? found->Get() : nullptr;
+}
+
+void BattleCourse::TakeCamera(const char* settings) const
+{
+    const auto& camera = Services::mainCameraController;
+    const Engine::Node* const node = Engine::Node::Find(settings);
+    const auto* const view = node != nullptr ? node->Get<TavAux::CameraTriggerBehaviour>() : nullptr;
+    Actor* const hero = FindFirstHero();
+    if (!camera || view == nullptr || hero == nullptr)
+    {
+        return;
+    }
+    if (!camera->CameraFollowTarget)
+    {
+        camera->CameraFollowTarget = Engine::Node::Create("CameraFollowTarget");
+    }
+    camera->CameraFollowTarget->SetPosition(hero->GetNode().GetPosition());
+    camera->FrozenRotation = true;
+    camera->OnCameraTriggerEntered(view->CameraPosition.Get(), view->ViewType, view->Following, &hero->GetNode(),
+                                   view->UpdateMode);
+}
+
+/// From where the camera is.
+void BattleCourse::FollowFirstHero() const
+{
+    const auto& camera = Services::mainCameraController;
+    Actor* const hero = FindFirstHero();
+    if (battle.CurrentBattleMode != BattleModes::BattleMode_A || !camera || hero == nullptr)
+    {
+        return;
+    }
+    camera->FrozenRotation = false;
+    const Engine::Vector3 before = camera->FollowingSingleTransform
+                                       ? camera->FollowingSingleTransform->GetPosition()
+                                       : hero->GetNode().GetPosition();
+    camera->FollowingSingleTransform = &hero->GetNode();
+    camera->Offset = before - hero->GetNode().GetPosition();
+    camera->ViewType = TavRender::CameraViewType::FollowSingleTarget;
+    camera->UpdateMode = TavRender::CameraUpdateMode::Immediate;
+}
 
 } // namespace TavGamePlay

@@ -1,0 +1,106 @@
+#pragma once
+
+#include "client/battle/ActorList.h"
+#include "client/battle/BattleTypes.h"
+
+namespace Engine
+{
+class Node;
+}
+
+namespace TavNotification
+{
+class TavEventArgs;
+}
+
+namespace TavGamePlay
+{
+
+class BattleManager;
+class ClientBattleManager;
+
+/// Some of the team walk somewhere. Whoever arrives or falls is out; the end comes once, when nobody is on the
+/// way any more, and at once when nobody ever was.
+class TeamWalk
+{
+public:
+    void Begin(std::function<void()> ended);
+    /// Before it sets out; gives what it has to call when it arrives.
+    std::function<void()> Add(Actor& actor);
+    /// All are on their way.
+    void Seal();
+    void Leave(const Actor& actor);
+    bool IsRunning() const { return isRunning; }
+
+private:
+    void CheckEnd();
+
+    ActorList underWay;
+    std::function<void()> onEnd;
+    int number = 0; // arrivals of an earlier walk count not
+    bool isRunning = false;
+    bool isSealed = false;
+};
+
+/// The course of one attempt at a level: the team lands, walks the path of a section and fights what waits at
+/// its end, section by section, until the last one is cleared or everybody has fallen.
+class BattleCourse
+{
+public:
+    explicit BattleCourse(ClientBattleManager& client);
+
+    /// Everybody is there, and the loading panel has closed.
+    void Begin();
+    int GetSection() const { return section; }
+    /// The last fight is won; what still runs is only shown.
+    bool IsCleared() const { return isCleared; }
+
+    /// Whoever lives and can walk goes back to the places of the fight.
+    void WalkBack(std::function<void()> arrived);
+    void PlayerTeamCheckPointBattle();
+    void AllActorsStartCheckPointBattle();
+    void OnActorIsDead(const Actor* actor);
+    void OnRevived(Actor& actor);
+    void OnBossIntroduceEnd();
+
+    // For stories and lessons.
+    void CheckPointBattleStart();
+    void ReadyToSetPlayerToNextBattle();
+    void CheckBattleState();
+    void FlashBattleToNextWaypoint();
+    /// A lesson begins its last section anew.
+    void StepBack(int lastSection) { section = std::min(section, lastSection); }
+
+private:
+    void PlaceTeam(int pathIndex) const;
+    void StartBattle();
+    void StartPatrol();
+    void SendPatrol();
+    void OnPatrolEnd();
+    void CheckBossIntroduce();
+    void IntroduceBoss(Actor& boss);
+    void CheckStoryLine();
+    void StartFight();
+    void CheckBattleStatus();
+    BattleStatus Judge();
+    void WinSection();
+    void SetPlayerToNextBattle();
+    /// The scene plays first, where it has something for this moment.
+    void AfterSceneAnimation(bool isStart, std::function<void()> next);
+    void TakeCamera(const char* settings) const;
+    void FollowFirstHero() const;
+    Actor* FindFirstHero() const;
+
+    ClientBattleManager& client;
+    BattleManager& battle;
+    TeamWalk patrol;
+    TeamWalk walkBack;
+    int section = 0;
+    int introducedSection = -1;
+    int thievesOfSection = -1; // who have come
+    bool isIntroducing = false;
+    bool isFlashed = false; // the team stands at the next section's start already
+    bool isCleared = false;
+};
+
+} // namespace TavGamePlay

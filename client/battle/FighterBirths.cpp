@@ -1,0 +1,427 @@
+#include "client/battle/FighterBirths.h"
+#include "client/actors/special/StratagemActor.h"
+#include "client/actors/special/SummonActor.h"
+#include "client/actors/special/TeamSoulActor.h"
+#include "client/actors/special/ThiefActor.h"
+#include "client/assets/PoolManager.h"
+#include "client/base/CtrlUtilities.h"
+#include "client/base/EventKeys.h"
+#include "client/base/NotificationCenter.h"
+#include "client/base/Services.h"
+#include "client/base/Tags.h"
+#include "client/battle/BattleField.h"
+#include "client/battle/BattleManager.h"
+#include "client/battle/ClientBattleManager.h"
+#include "client/battle/HeroRoster.h"
+#include "client/battle/WaveDirector.h"
+#include "client/battle/WayPoints.h"
+#include "client/heroes/TeamSoulHero.h"
+#include "client/playerdata/Player.h"
+#include "client/records/HeroRecords.h"
+#include "client/records/MapLevelItem.h"
+#include "engine/core/Log.h"
+#include "engine/core/Rounding.h"
+#include "engine/core/Text.h"
+#include "engine/scene/Node.h"
+#include "engine/scene/Template.h"
+
+namespace TavGamePlay
+{
+
+using Client::CtrlUtilities;
+using Client::Services;
+using Client::Tags;
+using Engine::Vector3;
+
+namespace
+{
+
+constexpr auto thieves = "thieves"; // the routine that sends them
+
+/// The report's codes for who belongs to no ordinary team.
+enum Owner
+{
+    Npc = -1,
+    Helper = -2,
+    TeamMember = -3,
+    TeamSoul = -4
+};
+
+/// 0 for what a short row does not say.
+double Column(const std::vector<double>& row, size_t index)
+{
+    return index < row.size() ? row[index] : 0;
+}
+
+const char* GetTagOfSummoned(const Actor& owner)
+{
+    const std::string& tag = owner.GetNode().GetTag();
+    for (const char* kept : {Tags::Player, Tags::Enemy, Tags::Alliance, Tags::Hostage, Tags::Npc})
+    {
+        if (tag == kept)
+        {
+            return kept;
+        }
+    }
+    return Tags::Enemy; // his side's, not a second boss
+}
+
+} // namespace
+
+FighterBirths::FighterBirths(ClientBattleManager& client, const BaseTemplates& templates)
+    : client(client), battle(*Services::battleManager), templates(templates)
+{
+}
+
+template <class T> T* FighterBirths::Make(const std::shared_ptr<Engine::Template>& source, const Part& part)
+{
+    const int id = nextId++;
+    T* actor = nullptr;
+    if (source)
+    {
+        Engine::Node& node = source->InstantiateInactive();
+        node.SetName(Engine::Concat(part.name, id));
+        node.SetTag(part.tag);
+        actor = node.Get<T>();
+        if (actor == nullptr)
+        {
+            node.Destroy();
+        }
+    }
+    if (actor == nullptr)
+    {
+        Engine::Log::Error(Engine::Concat("the template of ", part.name, id, " is missing or makes no fighter"));
+        return nullptr;
+    }
+    actor->ActorId = id;
+    battle.AllActors.emplace_back(id, actor);
+    actor->GetNode().SetActive(true);
+    return actor;
+}
+
+/// A battle waits for exactly those who were announced here.
+std::function<void(Actor*)> FighterBirths::Await(const Part& part, const Ready& ready)
+{
+    if (part.isAwaited)
+    {
+        ++battle.Preload_Avatar_Count;
+    }
+    const auto born = [this, ready, isAwaited = part.isAwaited](Actor* actor)
+    {
+        if (ready && actor != nullptr)
+        {
+            ready(*actor);
+        }
+        if (isAwaited)
+        {
+            battle.RefreshAvatarLoadedState();
+        }
+    };
+    return battle.InThisBattle(born);
+}
+
+void FighterBirths::Report(const Actor& actor, const Part& part, const Client::Hero& hero)
+{
+    const bool isTeamMember = part.owner == 0 && hero.VerifyActorType == TeamMember;
+    client.HandleActorBirthVerification(actor, isTeamMember ? static_cast<int>(TeamMember) : part.owner);
+}
+
+ClientActor* FighterBirths::Birth(const Part& part, const std::shared_ptr<Client::Hero>& hero, const Ready& prepare,
+                                  const Ready& ready)
+{
+    auto* const actor = Make<ClientActor>(templates.hero, part);
+    if (actor == nullptr)
+    {
+        return nullptr;
+    }
+    if (prepare)
+    {
+        prepare(*actor);
+    }
+    actor->Birth(part.side, actor->ActorId, hero, part.hasParticles, Await(part, ready));
+    Report(*actor, part, *hero);
+    return actor;
+}
+
+void FighterBirths::BirthAll()
+{
+    const HeroRoster& heroes = client.GetHeroes();
+    ++battle.Preload_Avatar_Count; // until all are on their way
+    for (const auto& hero : heroes.player)
+    {
+        const auto join = [this](Actor& actor)
+        {
+            actor.IsMyActor = true;
+            battle.PlayerTeam.emplace_back(actor);
+        };
+        if (hero->VerifyActorType == TeamMember)
+        {
+            client.InsertBattleDamageStatistics(hero->CharacterItem->ItemID);
+        }
+        Birth({.name = Tags::Player, .tag = Tags::Player, .hasParticles = true, .isAwaited = true}, hero, join);
+    }
+    BirthHelpers();
+    if (ClientBattleManager::IsHeroesAgainstHeroes(battle.CurrentBattleModule))
+    {
+        client.GetWaves().PlaceHeroes();
+    }
+    else
+    {
+        client.GetWaves().PlaceFirstWaves();
+    }
+    for (const auto& hero : heroes.hostages)
+    {
+        Birth({.name = Tags::Hostage, .tag = Tags::Hostage, .isAwaited = true, .owner = Npc}, hero,
+              [this](Actor& actor) { client.HostageTeam.emplace_back(actor); });
+    }
+    BirthBossHelpers();
+    BirthEscorted();
+    BirthTeamSoul();
+    battle.RefreshAvatarLoadedState();
+}
+
+/// Hidden until a lesson or a story brings them in.
+void FighterBirths::BirthHelpers()
+{
+    const HeroRoster& heroes = client.GetHeroes();
+    for (const auto& hero : heroes.teachers)
+    {
+        const auto wait = [this](Actor& actor)
+        {
+            client.TeachModeNPC.emplace_back(actor);
+            actor.GetNode().SetActive(false);
+        };
+        Birth({.name = Tags::Npc, .tag = Tags::Player, .owner = Npc}, hero,
+              [](Actor& actor) { actor.IsMyActor = true; }, wait);
+    }
+    for (const auto& hero : heroes.plot)
+    {
+        const auto wait = [this](Actor& actor)
+        {
+            battle.NPCActors.emplace_back(actor.Hero->ItemID, actor);
+            actor.GetNode().SetActive(false);
+        };
+        Birth({.name = Tags::Npc, .tag = "", .owner = Npc}, hero, {}, wait);
+    }
+}
+
+void FighterBirths::PlaceRoundBoss(Actor& actor, float angle, float distance)
+{
+    const auto& boss = Services::battleManager->CurrentBoss;
+    if (!boss)
+    {
+        return;
+    }
+    const Vector3 place = boss->GetPosition() + Engine::AngleAxis(angle, {0, 1, 0}) * Vector3(0, 0, distance);
+    actor.GetNode().SetPosition(place);
+    actor.GetNode().SetRotation(CtrlUtilities::LookRotationForXZ(boss->GetPosition(), place));
+    if (actor.PositionLocator)
+    {
+        actor.PositionLocator->SetPosition(place);
+        actor.RecordPosInfoToCenter(boss->GetPosition());
+    }
+}
+
+void FighterBirths::BirthBossHelpers()
+{
+    const auto& rows = battle.GetLevel().NpcData;
+    const auto& heroes = client.GetHeroes().bossBattle;
+    for (size_t i = 0; i < heroes.size(); ++i)
+    {
+        const auto get = [&](size_t column)
+        { return i < rows.size() && column < rows[i].size() ? rows[i][column] : 0; };
+        ClientActor* const actor =
+            Birth({.name = Tags::Npc, .tag = Tags::Npc, .isAwaited = true, .owner = Npc}, heroes[i],
+                  [this](Actor& one) { client.BossBattleHostageTeam.emplace_back(one); });
+        if (actor != nullptr)
+        {
+            PlaceRoundBoss(*actor, get(1), get(2));
+        }
+    }
+}
+
+void FighterBirths::BirthProfessionAllies()
+{
+    const auto& rows = battle.GetLevel().ProfessionNPC;
+    const auto& heroes = client.GetHeroes().professionNPCs;
+    for (size_t i = 0; i < heroes.size(); ++i)
+    {
+        ClientActor* const actor = Birth({.name = Tags::Alliance, .tag = Tags::Alliance, .owner = Helper}, heroes[i],
+                                         [this](Actor& one) { battle.AllianceTeam.emplace_back(one); });
+        if (actor != nullptr)
+        {
+            const float angle = i < rows.size() && rows[i].size() > 1 ? static_cast<float>(rows[i][1]) : 0;
+            const float bossRadius = battle.CurrentBossActor ? battle.CurrentBossActor->ActorRadius() : 0;
+            PlaceRoundBoss(*actor, angle, heroes[i]->GetAttackRange() + bossRadius);
+        }
+    }
+}
+
+void FighterBirths::BirthEscorted()
+{
+    const Part part{
+        .name = Tags::Npc, .tag = Tags::Npc, .side = Side::Enemy, .isAwaited = true, .owner = Helper};
+    for (const auto& hero : client.GetHeroes().stratagem)
+    {
+        auto* const actor = Make<StratagemActor>(templates.stratagem, part);
+        if (actor == nullptr)
+        {
+            continue;
+        }
+        client.Stratagem.emplace_back(actor);
+        const auto* const path = client.GetBattleStratagemPath();
+        if (path != nullptr && !path->WayPointsList.empty() && path->WayPointsList[0].WPGo)
+        {
+            actor->GetNode().SetPosition(path->WayPointsList[0].WPGo->GetPosition());
+            actor->GetNode().SetRotation(path->WayPointsList[0].WPGo->GetRotation());
+        }
+        actor->BirthStratagemPlayer(part.side, actor->ActorId, hero, Await(part, {}));
+        Report(*actor, part, *hero);
+    }
+}
+
+void FighterBirths::BirthTeamSoul()
+{
+    const auto& hero = client.GetHeroes().teamSoul;
+    const Part part{.name = "TeamSoulActor_", .tag = "", .isAwaited = true, .owner = TeamSoul};
+    auto* const soul = hero ? Make<TeamSoulActor>(templates.teamSoul, part) : nullptr;
+    if (soul == nullptr)
+    {
+        return;
+    }
+    client.TeamSoulActor = soul;
+    soul->IsMyActor = true;
+    soul->Birth(part.side, soul->ActorId, hero, Await(part, {}));
+    soul->AwakenSoul(Services::player->UID);
+    Report(*soul, part, *hero);
+}
+
+// During the fight.
+
+void FighterBirths::InstantiateSummonTeam(Actor& attacker, Actor& target, const std::vector<double>& row,
+                                          Vector3 position, int skillLevel)
+{
+    // Kind, hero, distance, angle, seconds, where; and whether its bar is hidden and it joins the other side.
+    enum Where
+    {
+        BesideTarget = 1,
+        AtWarhead
+    };
+    const int where = Engine::ToInt(Column(row, 5));
+    Vector3 place{0};
+    if (where == AtWarhead)
+    {
+        place = position;
+    }
+    else if (where == BesideTarget)
+    {
+        const Engine::Node& node = target.GetNode();
+        place = node.GetPosition() + node.GetRotation() *
+                                         Engine::AngleAxis(static_cast<float>(Column(row, 3)), {0, 1, 0}) *
+                                         Vector3(0, 0, static_cast<float>(Column(row, 2)));
+    }
+    auto* const actor = Make<SummonActor>(templates.summon, {.name = "Summon_", .tag = GetTagOfSummoned(attacker)});
+    if (actor == nullptr)
+    {
+        return;
+    }
+    actor->GetNode().SetPosition(place);
+    actor->GetNode().SetRotation(attacker.GetNode().GetRotation());
+    client.SummonTeam.emplace_back(actor);
+    actor->Birth(attacker, Engine::ToInt(Column(row, 1)), actor->ActorId, static_cast<float>(Column(row, 4)),
+                 ActorType::Summon, Column(row, 6) == 1, skillLevel, Column(row, 7) == 1);
+    ShowBirth(*actor);
+    if (battle.CurrentBattleMode == BattleModes::BattleMode_B && battle.CurrentBoss)
+    {
+        actor->RecordPosInfoToCenter(battle.CurrentBoss->GetPosition());
+    }
+}
+
+void FighterBirths::InstantiateSummonTrap(Actor& attacker, Vector3 position, const std::vector<double>& row)
+{
+    auto* const actor = Make<SummonActor>(templates.summon, {.name = "Summon_", .tag = GetTagOfSummoned(attacker)});
+    if (actor == nullptr)
+    {
+        return;
+    }
+    actor->GetNode().SetPosition(position);
+    actor->GetNode().SetRotation(CtrlUtilities::LookRotationForXZ(attacker.GetNode().GetPosition(), position));
+    client.SummonTeam.emplace_back(actor);
+    actor->Birth(attacker, Engine::ToInt(Column(row, 1)), actor->ActorId, static_cast<float>(Column(row, 2)),
+                 ActorType::Trap, false, 0, false);
+    for (size_t i = 3; i < row.size(); ++i)
+    {
+        actor->Hero->SummonTrapEffectIds.push_back(Engine::ToInt(row[i]));
+    }
+    battle.InsertTargetToBattleCamp(*actor);
+    ShowBirth(*actor);
+}
+
+void FighterBirths::ShowBirth(const Actor& actor)
+{
+    const std::string& path = actor.Hero->CharacterItem->BirthParticleFX;
+    if (!path.empty())
+    {
+        const auto shown = [](Engine::Node* effect)
+        {
+            if (effect != nullptr)
+            {
+                Client::PoolManager::GetInstance().Store(effect, 3);
+            }
+        };
+        Client::PoolManager::GetInstance().InstantiateTemplate(shown, path, actor.GetNode().GetPosition(),
+                                                               actor.GetNode().GetRotation());
+    }
+}
+
+void FighterBirths::SendThieves(int row)
+{
+    StopThieves();
+    SendThief(row, 0, 0);
+}
+
+void FighterBirths::StopThieves()
+{
+    client.StopRoutines(thieves);
+}
+
+void FighterBirths::SendThief(int row, size_t index, int lastTime)
+{
+    const HeroRoster& heroes = client.GetHeroes();
+    const auto* const gang = Client::FindKey(heroes.thieves, row);
+    const auto* const rows = Client::FindKey(heroes.thiefRows, row);
+    if (gang == nullptr || rows == nullptr || index >= gang->size() || index >= rows->size())
+    {
+        return;
+    }
+    const std::vector<int>& thief = (*rows)[index];
+    const int time = thief.size() > 2 ? thief[2] : 0;
+    const auto arrive = [this, row, index, time, thief, hero = (*gang)[index]]
+    {
+        const Part part{.name = Tags::Npc, .tag = Tags::Npc, .side = Side::Enemy, .owner = Helper};
+        if (auto* const actor = Make<ThiefActor>(templates.thief, part))
+        {
+            const auto* const path = client.GetBattleThiefPath(thief.size() > 3 ? thief[3] : 0);
+            if (path != nullptr && !path->WayPointsList.empty() && path->WayPointsList[0].WPGo)
+            {
+                actor->GetNode().SetPosition(path->WayPointsList[0].WPGo->GetPosition());
+                actor->GetNode().SetRotation(path->WayPointsList[0].WPGo->GetRotation());
+            }
+            const auto born = [this, part](Actor& one)
+            {
+                Report(one, part, *one.Hero);
+                static_cast<ThiefActor&>(one).StartMove();
+                battle.InsertTargetToBattleCamp(one);
+                TavNotification::TavEventArgs arguments;
+                arguments.Data.Set(TavNotification::EventKeys::ActorId, one.ActorId);
+                TavNotification::NotificationCenter::GetInstance().PostNotification(
+                    TavNotification::Events::ACTOR_IS_BIRTH, nullptr, &arguments);
+            };
+            actor->BirthThiefPlayer(part.side, actor->ActorId, hero, thief, false, Await(part, born));
+        }
+        SendThief(row, index + 1, time);
+    };
+    client.CallLater(static_cast<float>(std::max(time - lastTime, 0)), arrive, 0, thieves);
+}
+
+} // namespace TavGamePlay

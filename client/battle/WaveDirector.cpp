@@ -1,0 +1,341 @@
+#include "client/battle/WaveDirector.h"
+#include "client/actors/mind/ClientActor.h"
+#include "client/base/CtrlUtilities.h"
+#include "client/base/NotificationCenter.h"
+#include "client/base/Services.h"
+#include "client/base/Tags.h"
+#include "client/battle/BattleCourse.h"
+#include "client/battle/BattleManager.h"
+#include "client/battle/ClientBattleManager.h"
+#include "client/battle/EnemyLocations.h"
+#include "client/battle/FighterBirths.h"
+#include "client/battle/Formation.h"
+#include "client/battle/HeroRoster.h"
+#include "client/heroes/Hero.h"
+#include "client/records/MapLevelItem.h"
+#include "engine/core/Log.h"
+#include "engine/core/Rounding.h"
+#include "engine/core/Text.h"
+#include "engine/scene/Node.h"
+
+namespace TavGamePlay
+{
+
+using Client::CtrlUtilities;
+using Client::Services;
+using Client::Tags;
+using Engine::Vector3;
+
+namespace
+{
+
+constexpr auto nextWave = "next wave"; // the routine that waits for one
+
+bool IsAlive(const Engine::Ref<Actor>& actor)
+{
+    return actor && !actor->IsDead();
+}
+
+const std::vector<SubSectionInfo>& GetWaves(const BattleManager& battle, int section)
+{
+    static const std::vector<SubSectionInfo> none;
+    const auto* const waves = Client::FindKey(battle.GetLevel().BattleSections, section);
+    return waves != nullptr ? *waves : none;
+}
+
+} // namespace
+
+WaveDirector::WaveDirector(ClientBattleManager& client) : client(client), battle(*Services::battleManager) {}
+
+int WaveDirector::GetRow(int ofSection) const
+{
+    int row = wave;
+    for (int i = 0; i < ofSection; ++i)
+    {
+        row += std::max(static_cast<int>(GetWaves(battle, i).size()), 1);
+    }
+    return row;
+}
+
+const ActorList& WaveDirector::GetEnemies(int ofSection) const
+{
+    static const ActorList nobody;
+    return ofSection >= 0 && static_cast<size_t>(ofSection) < sections.size()
+               ? sections[static_cast<size_t>(ofSection)].enemies
+               : nobody;
+}
+
+Engine::Node* WaveDirector::GetDirection(int ofSection) const
+{
+    return ofSection >= 0 && static_cast<size_t>(ofSection) < sections.size()
+               ? sections[static_cast<size_t>(ofSection)].direction.Get()
+               : nullptr;
+}
+
+BattleModes WaveDirector::GetMode(int ofSection) const
+{
+    const bool isMarked =
+        locations && ofSection >= 0 && static_cast<size_t>(ofSection) < locations->Sections.size();
+    const BattleModes mode =
+        isMarked ? locations->Sections[static_cast<size_t>(ofSection)].Mode : BattleModes::BattleMode_A;
+    return mode != BattleModes::None ? mode : BattleModes::BattleMode_A;
+}
+
+int WaveDirector::CountAlive() const
+{
+    return static_cast<int>(std::ranges::count_if(battle.EnemyTeam(), IsAlive));
+}
+
+int WaveDirector::CountDead() const
+{
+    int count = 0;
+    for (const Section& one : sections)
+    {
+        count += one.forgotten + static_cast<int>(std::ranges::count_if(one.enemies, std::not_fn(IsAlive)));
+    }
+    return count;
+}
+
+void WaveDirector::PlaceFirstWaves()
+{
+    Engine::Node* const node = Engine::Node::Find("enemy_locations");
+    locations = node != nullptr ? node->Get<TavAux::EnemyLocations>() : nullptr;
+    sections.assign(static_cast<size_t>(client.GetBattleSectionsCount()), {});
+    if (!locations)
+    {
+        Engine::Log::Error(Engine::Concat("level ", battle.GetLevel().ItemID, " has no places for its enemies"));
+        return;
+    }
+    for (int i = 0; i < client.GetBattleSectionsCount(); ++i)
+    {
+        Place(i, Arrival::None);
+    }
+    for (auto* locators : locations->GetNode().GetAllInChildren<TavAux::EnemyLocators>(true))
+    {
+        locators->GetNode().SetActive(false); // the author's markers
+    }
+}
+
+void WaveDirector::PlaceHeroes()
+{
+    sections.assign(1, {});
+    const auto& lists = client.GetHeroes().enemies;
+    if (lists.empty())
+    {
+        return;
+    }
+    for (const auto& hero : lists.front())
+    {
+        client.GetBirths().Birth(
+            {.name = Tags::Enemy, .tag = Tags::Enemy, .side = Client::BattleSide::Enemy, .isAwaited = true}, hero,
+            [this](Actor& actor)
+            {
+                sections.front().enemies.emplace_back(actor);
+                client.CrusadeEnemyActorIDs.push_back(actor.ActorId);
+            });
+    }
+}
+
+float WaveDirector::GetAdvance(Vector3 place) const
+{
+    if (!client.BattleDirection)
+    {
+        return 0;
+    }
+    const Vector3 centre = battle.GetBattleTeamCenterPosition();
+    const float angle = CtrlUtilities::AngleForXZ(client.BattleDirection->GetForward(), centre - place);
+    const float along = std::abs(CtrlUtilities::DistanceForXZ(centre, place, 1) * std::cos(angle * Engine::Radians));
+    return angle <= 90 ? along : -along;
+}
+
+void WaveDirector::Place(int ofSection, Arrival arrival)
+{
+    Section& target = sections[static_cast<size_t>(ofSection)];
+    target.forgotten += static_cast<int>(std::erase_if(target.enemies, std::not_fn(IsAlive)));
+    const auto objects = locations ? locations->EnemiesInSection(ofSection) : std::vector<TavAux::EnemyLocators*>();
+    const auto row = static_cast<size_t>(GetRow(ofSection));
+    const auto& lists = client.GetHeroes().enemies;
+    if (objects.empty() || row >= lists.size())
+    {
+        Engine::Log::Error(Engine::Concat("section ", ofSection + 1, " of level ", battle.GetLevel().ItemID,
+                                          objects.empty() ? " has no places for its enemies" : " has no enemies"));
+        return;
+    }
+    const TavAux::EnemyLocators& first = *objects.front();
+    target.direction = first.ReferenceTrans ? first.ReferenceTrans : Engine::Ref(first.GetNode());
+    const auto& rows = battle.GetLevel().Locations;
+    const std::vector<int> spots = row < rows.size() ? rows[row] : std::vector<int>();
+    const auto& heroes = lists[row];
+    const bool isLate = arrival != Arrival::None;
+    // Those who are called come from behind their places, as far as the team has not gone beyond them.
+    const bool comesFromBehind = arrival == Arrival::Time || arrival == Arrival::LeftCount;
+    const Vector3 behind =
+        comesFromBehind && first.ReferenceTrans
+            ? -first.ReferenceTrans->GetForward() * (10 - GetAdvance(first.ReferenceTrans->GetPosition()))
+            : Vector3(0);
+    if (battle.Is(BattleModules::PVE_Crusade_Monster))
+    {
+        client.CrusadeEnemyActorIDs.clear();
+    }
+    const auto joining = std::make_shared<Joining>(Joining{static_cast<int>(heroes.size())});
+    for (size_t i = 0; i < heroes.size(); ++i)
+    {
+        const auto location = i < spots.size() ? static_cast<size_t>(std::max(spots[i], 0)) : 0;
+        const bool isNumbered = location > 0 && location <= first.Locators.size() && first.Locators[location - 1];
+        const TavAux::EnemyLocators& object = isNumbered ? first : *objects[std::min(i, objects.size() - 1)];
+        const Engine::Node& spot = isNumbered ? *first.Locators[location - 1] : object.GetNode();
+        const bool isBoss = object.GetNode().GetTag() == Tags::Boss;
+        const auto prepare = [&](Actor& actor)
+        {
+            actor.GetNode().SetPosition(spot.GetPosition() + (isNumbered ? behind : Vector3(0)));
+            actor.GetNode().SetRotation(spot.GetRotation());
+            if (isNumbered)
+            {
+                actor.FormationSequence = Formation::GetRowOfLocation(static_cast<int>(location));
+            }
+            target.enemies.emplace_back(actor);
+            if (battle.Is(BattleModules::PVE_Crusade_Monster))
+            {
+                client.CrusadeEnemyActorIDs.push_back(actor.ActorId);
+            }
+            if (isBoss)
+            {
+                target.boss = &actor;
+                TakeBoss(target);
+                if (isLate && battle.Is(BattleModules::PVE_Teach))
+                {
+                    actor.GetNode().LookAt(battle.GetBattleTeamCenterPosition());
+                }
+            }
+        };
+        const auto ready = [this, isBoss, isLate, joining, index = static_cast<int>(i)](Actor& actor)
+        {
+            if (isBoss)
+            {
+                client.GetBirths().BirthProfessionAllies();
+            }
+            if (isLate)
+            {
+                Land(actor, index, joining);
+            }
+        };
+        client.GetBirths().Birth({.name = Engine::Concat(Tags::Enemy, ofSection, "_"),
+                                  .tag = isBoss ? Tags::Boss : Tags::Enemy,
+                                  .side = Client::BattleSide::Enemy,
+                                  .hasParticles = isLate,
+                                  .isAwaited = !isLate,
+                                  .owner = battle.Is(BattleModules::PVE_UltimateChallenge) ? -3 : 0},
+                                 heroes[i], prepare, ready);
+    }
+}
+
+void WaveDirector::Land(Actor& enemy, int index, const std::shared_ptr<Joining>& joining)
+{
+    constexpr float apart = 0.2f;
+    constexpr float beforeFight = 0.5f;
+    constexpr float beforeCamp = 0.3f;
+    const auto join = [this, joining, self = Engine::Ref(enemy)]
+    {
+        if (self && !self->IsDead())
+        {
+            battle.InsertTargetToBattleCamp(*self);
+        }
+        if (--joining->left == 0)
+        {
+            TavNotification::NotificationCenter::GetInstance().PostNotification(
+                TavNotification::Events::RETARGET_ACTOR_DEFAULT_TARGET);
+        }
+    };
+    const auto fight = [this, join, self = Engine::Ref(enemy)]
+    {
+        if (self && client.CurrentState == BattleStates::CheckPointBattle)
+        {
+            self->StartCheckPointBattle();
+        }
+        client.CallLater(beforeCamp, join);
+    };
+    const auto landed = [this, fight](Actor*) { client.CallLater(beforeFight, fight); };
+    battle.SingleActorStartLanding(enemy, landed, false, apart * static_cast<float>(index), true);
+}
+
+void WaveDirector::TakeBoss(const Section& from) const
+{
+    if (from.boss)
+    {
+        battle.CurrentBoss = &from.boss->GetNode();
+        battle.CurrentBossActor = from.boss;
+    }
+}
+
+void WaveDirector::EnterSection(int newSection)
+{
+    Stop();
+    section = newSection;
+    wave = 0;
+    if (section >= 0 && static_cast<size_t>(section) < sections.size())
+    {
+        TakeBoss(sections[static_cast<size_t>(section)]);
+    }
+}
+
+void WaveDirector::Stop()
+{
+    client.StopRoutines(nextWave);
+    isWaiting = false;
+}
+
+bool WaveDirector::HasFurtherWaves() const
+{
+    return wave + 1 < static_cast<int>(GetWaves(battle, section).size());
+}
+
+void WaveDirector::JoinNext(Arrival arrival)
+{
+    ++wave;
+    Place(section, arrival);
+    Check();
+}
+
+void WaveDirector::Check()
+{
+    if (!HasFurtherWaves() || static_cast<size_t>(section) >= sections.size())
+    {
+        return;
+    }
+    const SubSectionInfo& next = GetWaves(battle, section)[static_cast<size_t>(wave + 1)];
+    switch (static_cast<Arrival>(next.Type))
+    {
+    case Arrival::LocalBattle:
+        if (CountAlive() < 1)
+        {
+            const auto arrived = [this]
+            {
+                JoinNext(Arrival::LocalBattle);
+                client.GetCourse().PlayerTeamCheckPointBattle();
+            };
+            client.GetCourse().WalkBack(arrived);
+        }
+        break;
+    case Arrival::LeftCount:
+        if (CountAlive() <= Engine::ToInt(next.TypeValue))
+        {
+            JoinNext(Arrival::LeftCount);
+        }
+        break;
+    case Arrival::Time:
+        if (!std::exchange(isWaiting, true))
+        {
+            const auto join = [this]
+            {
+                isWaiting = false;
+                JoinNext(Arrival::Time);
+            };
+            client.CallLater(next.TypeValue, join, 0, nextWave);
+        }
+        break;
+    case Arrival::None:
+        break;
+    }
+}
+
+} // namespace TavGamePlay
