@@ -1,4 +1,5 @@
 #include "client/battle/ActorList.h"
+#include "client/actors/Actor.h"
 #include "client/assets/ObjectPool.h"
 
 namespace TavGamePlay
@@ -10,6 +11,11 @@ namespace
 Client::ValuePool<ActorList> lists(5, 20);
 
 } // namespace
+
+bool IsLiving(const Engine::Ref<Actor>& actor)
+{
+    return actor && !actor->IsDead();
+}
 
 ScratchActors::ScratchActors() : list(lists.Take()) {}
 

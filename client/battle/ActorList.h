@@ -10,6 +10,9 @@ class Actor;
 /// Fighters in an order that counts. Whoever has left the battle reads null.
 using ActorList = std::vector<Engine::Ref<Actor>>;
 
+/// In the battle, and neither dead nor dying.
+bool IsLiving(const Engine::Ref<Actor>& actor);
+
 /// A list for the length of one call. Calls nest without sharing it, and its memory is used again:
 ///
 ///     ScratchActors targets;

@@ -38,11 +38,6 @@ using Side = Client::BattleSide;
 namespace
 {
 
-bool IsAlive(const Engine::Ref<Actor>& actor)
-{
-    return actor && !actor->IsDead();
-}
-
 bool CanWalk(const Actor& actor)
 {
     return actor.Hero && actor.Hero->CharacterItem && actor.Hero->CharacterItem->CanMove;
@@ -53,7 +48,7 @@ template <class Action> void ForLiving(ActorList actors, Action action)
 {
     for (const auto& actor : actors)
     {
-        if (IsAlive(actor))
+        if (IsLiving(actor))
         {
             action(*actor);
         }
@@ -188,7 +183,7 @@ void BattleCourse::StartBattle()
         StartPatrol();
         for (const auto& escorted : client.Stratagem)
         {
-            if (auto* actor = IsAlive(escorted) ? dynamic_cast<StratagemActor*>(escorted.Get()) : nullptr)
+            if (auto* actor = IsLiving(escorted) ? dynamic_cast<StratagemActor*>(escorted.Get()) : nullptr)
             {
                 actor->WaitForMove();
             }
@@ -245,7 +240,7 @@ void BattleCourse::SendPatrol()
     for (const auto& actor : team)
     {
         const int index = member++;
-        if (!IsAlive(actor))
+        if (!IsLiving(actor))
         {
             continue;
         }
@@ -264,7 +259,7 @@ void BattleCourse::SendPatrol()
         const std::function<void()> arrived = CanWalk(*actor) ? patrol.Add(*actor) : nullptr;
         const auto go = [this, actor, position, arrived]
         {
-            if (IsAlive(actor) && client.CurrentState == BattleStates::Patrolling)
+            if (IsLiving(actor) && client.CurrentState == BattleStates::Patrolling)
             {
                 actor->StartPatrolling(section, position, arrived, 0);
             }
@@ -466,8 +461,9 @@ void BattleCourse::AllActorsStartCheckPointBattle()
     client.CurrentState = BattleStates::CheckPointBattle;
     PlayerTeamCheckPointBattle();
     const auto fight = [](Actor& actor) { actor.StartCheckPointBattle(); };
-    for (const ActorList* team : {&client.BossBattleHostageTeam, &client.Stratagem, &battle.EnemyTeam(),
-                                  &client.SummonTeam, &battle.AllianceTeam})
+    for (const ActorList* team : std::initializer_list<const ActorList*>{
+             &client.BossBattleHostageTeam, &client.Stratagem, &battle.EnemyTeam(), &client.SummonTeam,
+             &battle.AllianceTeam})
     {
         ForLiving(*team, fight);
     }
@@ -609,7 +605,7 @@ void BattleCourse::FlashBattleToNextWaypoint()
 
 Actor* BattleCourse::FindFirstHero() const
 {
-    const auto found = std::ranges::find_if(battle.PlayerTeam, IsAlive);
+    const auto found = std::ranges::find_if(battle.PlayerTeam, IsLiving);
     return found != battle.PlayerTeam.end() ? found->Get() : nullptr;
 }
 

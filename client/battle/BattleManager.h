@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/actors/Actor.h"
 #include "client/battle/ActorList.h"
 #include "client/battle/BattleCamps.h"
 #include "client/battle/BattleTypes.h"
@@ -15,7 +16,18 @@ class Hero;
 class Skill;
 enum class AssetUnloadMode;
 enum class BattleStarRuleTypes;
+struct SkillItem;
 } // namespace Client
+
+namespace Engine
+{
+class Template;
+}
+
+namespace TavRender
+{
+class SceneRenderingControllerConsole;
+}
 
 namespace TavNotification
 {
@@ -26,6 +38,7 @@ namespace TavGamePlay
 {
 
 class BattleRunner;
+enum class MapLevelTypes;
 struct MapLevelItem;
 
 using ActorMap = std::vector<std::pair<int, Engine::Ref<Actor>>>; // in the order of birth
@@ -118,6 +131,19 @@ public:
 
     /// Another one after each reset: what was asked for in an earlier battle is of no use any more.
     int GetBattleNumber() const { return battleNumber; }
+    /// A callback that does nothing once the battle is another one. One that is empty stays empty.
+    template <class Function> auto InThisBattle(Function function) const
+    {
+        return [this, number = battleNumber, function = std::move(function)](const auto&... arguments)
+        {
+            if (number == battleNumber)
+            {
+                function(arguments...);
+            }
+        };
+    }
+    /// What the fight's chances follow from, for tests and for fights that are compared. None: each has its own.
+    std::optional<uint64_t> Seed;
 
     Actor* GetActorByActorId(int id) const;
     ActorList GetActorsByMonsterId(int monsterId) const; // the living
@@ -185,6 +211,10 @@ public:
     /// At 0 the battle is lost.
     void SubtractBattleSurvivalScore(float score);
 
+    /// For every living fighter.
+    void SetAllActorsBattleState(Actor::States state);
+    void MakeBattleSceneDark(bool isDark);
+
     // Start, end and return.
     int PlayerExpAtBattleStart = 0;
     int PlayerLevelAtBattleStart = 0;
@@ -204,9 +234,37 @@ public:
     /// The same again, without loading.
     void PlayAgain();
     void ReadyToPlayAgain(); // everybody is born once more
+    void ReadyToBattle();    // the loading panel has closed
     void ReviveActor(Actor& actor);
+    /// The server still holds the player's place in a battle's room (0: in none).
+    void CheckLastBattleState(int roomId, bool isRelogin);
+    /// The scene's parts that this device's quality allows.
+    void SwitchBattleSceneRenderTiers();
+    std::string GetBattleLoadingTips() const;
+
+    // Arrival.
+    /// The actor, or null for a whole group.
+    using LandedCallback = std::function<void(Actor*)>;
+    /// They drop in together; calls back half a second after the last of them, once, whoever fell meanwhile.
+    void ActorsStartLanding(const ActorList& actors, LandedCallback callBack, bool needAudioEffect);
+    /// A single one comes at a moment of its own and calls back as it drops, another like a group of one.
+    void SingleActorStartLanding(Actor& actor, LandedCallback callBack, bool isSingleActor, float delay,
+                                 bool isNeedScale);
+    /// Story NPCs who waited hidden; offsets as seen from the team, or as angles round a boss.
+    void InsertAvatarToBattle(const std::vector<int>& monsterIds, const std::vector<Engine::Vector2>& offsets);
+    void SplashScreenInBattle(float delay);
+    void ConfigTeamLocator();
+    void AddShadowToAllActors();
+    void SetAllianceRendererState();
+    void ConfigAllianceRendererState(bool isRenderer);
+
+    /// Loads and makes a skill's performer outside of battles; null when it cannot be had.
+    static void InstantiateSkillBehaviourByPath(const std::string& path,
+                                                std::function<void(SkillBehaviour*)> callBack);
 
     // Births that are waited for.
+    /// The interface, and then the battle may begin.
+    void PreloadBattleUI();
     void RegisterAvatarLoadedCallBack(std::function<void()> callBack);
     void DeRegisterAvatarLoadedCallBack() { running.avatarsLoaded = nullptr; }
     /// One more is there, or will never be.
@@ -242,9 +300,26 @@ private:
     BattleRunner* GetRunner() const;
     void OnLogoutGame(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
     void SetBattleDuration();
-    void RemoveShadows();
+    void ConfigBattleSceneRender();
+    bool CanReviveIn(MapLevelTypes type) const;
+    static void AllowMultiTouch(bool isAllowed);
+    void StopAll();
+    void ReconnectBattle();
+    void GiveUpBattle();
+    void QuitLastBattle(const char* panel);
+
     void PrepareBattleResources();
     void HandlePrepareResourcesCallBack();
+    void PreloadBattleAvatars(std::function<void()> loaded);
+    void PreloadBattleSkills(std::function<void()> loaded);
+    void PreloadBattleEditor(std::function<void()> loaded);
+    void RequestRaceChallenge();
+
+    struct Landing;
+    Engine::Routine Land(Engine::Ref<Actor> actor, std::shared_ptr<Landing> landing, float delay);
+    void Land(Actor& actor, const std::shared_ptr<Landing>& landing, float delay, bool isNeedScale);
+    void InitNPCInModeA(Actor& actor, Engine::Vector2 offset);
+    void InitNPCInModeB(Actor& actor, Engine::Vector2 offset);
 
     void AdvanceBattleTime(float seconds);
     void RefreshClientBattleTime();
@@ -272,6 +347,9 @@ private:
 
     Running running;
     int battleNumber = 0;
+    int room = 0; // of an unfinished battle, on the server
+    Engine::Ref<TavRender::SceneRenderingControllerConsole> sceneParts;
+    int sceneDressing = 0;    // 1 after a splash screen
     int worldBossEndTime = 0; // on the server's clock, like the next
     int raceChallengeEndTimeStamp = 0;
     BattleCamps camps;

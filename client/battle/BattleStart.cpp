@@ -1,11 +1,48 @@
+#include "client/assets/PoolManager.h"
+#include "client/base/NotificationCenter.h"
+#include "client/base/Services.h"
+#include "client/base/TimeManager.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/StoryFlow.h"
+#include "client/config/DescriptionFormatter.h"
+#include "client/config/GlobalSetting.h"
+#include "client/hud/BattleMainUI.h"
+#include "client/net/NetWorkConnection.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/playerdata/InstanceDataManager.h"
+#include "client/playerdata/Player.h"
+#include "client/records/MapLevelItem.h"
+#include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
+#include "client/render/pipeline/SceneRenderingControllerConsole.h"
+#include "client/script/CoreBindLua.h"
+#include "client/serverbattle/ServerBattleFlow.h"
+#include "client/services/Audio.h"
+#include "client/services/DeviceStatusMonitor.h"
+#include "client/services/LMUtilities.h"
+#include "client/startup/AsyncLoadSceneManager.h"
+#include "client/startup/Daemon.h"
+#include "client/startup/LevelFinishedLoading.h"
+#include "client/ui/panels/ConfirmCancelPanel.h"
+#include "client/ui/panels/PanelState.h"
+#include "client/ui/panels/UIManager.h"
+#include "engine/core/Random.h"
 #include "engine/core/Rounding.h"
+#include "engine/core/Text.h"
+#include "engine/graphics/Camera.h"
+#include "engine/physics/Physics.h"
+#include "engine/scene/Node.h"
+#include "engine/scene/Time.h"
+#include "engine/widgets/InterfaceCamera.h"
 
 namespace TavGamePlay
 {
+
+using Client::Services;
+using Client::UIManager;
+using Engine::Json;
+using TavNotification::Events;
+using TavNotification::NotificationCenter;
 
 namespace
 {
@@ -15,13 +52,123 @@ int GetPlayerNumber(std::string_view path)
     return Engine::ToInt(Client::DataCenterManager::GetInstance().GetUserDataByKey(path).AsNumber());
 }
 
+std::string Say(std::string_view key)
+{
+    return Client::DescriptionFormatter::GetInstance().DescFormat(key);
+}
+
+/// Battles of many players measure the connection themselves.
+void MeasurePing(bool isOn)
+{
+    if (auto* monitor = Engine::Node::FindComponent<TavAux::DeviceStatusMonitor>())
+    {
+        isOn ? monitor->EnablePingSingal() : monitor->DisablePingSingal();
+    }
+}
+
 } // namespace
+
+// Start.
+
+void BattleManager::StartBattle()
+{
+    if (CurrentBattleType == BattleTypes::PVE || CurrentBattleType == BattleTypes::PVP)
+    {
+        MeasurePing(false);
+    }
+    Engine::Physics::SetStepping(true);
+    AllowMultiTouch(true);
+    InitBattleData();
+    InitBattleStarLevel();
+    SetBattleDuration();
+    ConfigBattleSceneRender();
+    PlayerExpAtBattleStart = GetPlayerNumber("player_info&&xp");
+    PlayerLevelAtBattleStart = GetPlayerNumber("player_info&&level");
+    IsCanRevive = CanReviveIn(GetLevel().MapType);
+    PrepareBattleResources();
+}
+
+void BattleManager::ReadyToBattle()
+{
+    // The draws of all that went before, such as the loading, do not reach into the fight.
+    Engine::Random::Seed(Seed ? *Seed : static_cast<uint64_t>(Engine::Random::Range(0, 1 << 30)));
+    Services::clientBattleManager->ReadyToBattle();
+}
+
+void BattleManager::AllowMultiTouch(bool isAllowed)
+{
+    const auto& camera = Services::uiCameraComponent;
+    if (auto* events = camera ? camera->Get<Engine::InterfaceCamera>() : nullptr)
+    {
+        events->allowsMultiTouch = isAllowed;
+    }
+}
+
+void BattleManager::SetBattleDuration()
+{
+    const TimeManager& time = *Services::timeManager;
+    BattleTotalDuration = GetLevel().BattleDuration;
+    if (Is(BattleModules::MPVE_ALLIANCEBOSS))
+    {
+        constexpr int closingHour = 22;
+        const int left = time.GetTimeStampWithPointBaseOnToday(closingHour, 0) - time.GetServerTimeStamp();
+        BattleTotalDuration = static_cast<float>(std::max(left, 0));
+    }
+    else if (Is(BattleModules::PVE_World_Boss))
+    {
+        worldBossEndTime =
+            time.GetTimeStampWithPointBaseOnToday(0, 0) + TavAux::GlobalSetting::GetIntByName("worldBossEndTime");
+    }
+}
+
+void BattleManager::ConfigBattleSceneRender()
+{
+    sceneDressing = 0;
+    Engine::Node* const node = Engine::Node::Find("SceneRenderingControllerContainer");
+    sceneParts = node != nullptr ? node->Get<TavRender::SceneRenderingControllerConsole>() : nullptr;
+    SwitchBattleSceneRenderTiers();
+}
+
+void BattleManager::SwitchBattleSceneRenderTiers()
+{
+    if (sceneParts)
+    {
+        using Tiers = TavRender::SceneRenderingControllerConsole::SceneRenderingControllerTiers;
+        const int tier = std::clamp(TavDaemon::Daemon::GraphicsQualityTiers, static_cast<int>(Tiers::Tier0),
+                                    static_cast<int>(Tiers::Tier2));
+        sceneParts->EnableSceneRenderingController(static_cast<Tiers>(tier), sceneDressing);
+    }
+}
+
+bool BattleManager::CanReviveIn(MapLevelTypes type) const
+{
+    // With the function that switches it off.
+    constexpr std::pair<MapLevelTypes, int> levels[] = {
+        {MapLevelTypes::Map_General, 69},        {MapLevelTypes::Map_Elite, 70},
+        {MapLevelTypes::Map_BossChallenge, 71},  {MapLevelTypes::Map_Team_Instance, 72},
+        {MapLevelTypes::Map_Team3p_Instance, 73}, {MapLevelTypes::Map_World_Boss, 74}};
+    const auto* const found = std::ranges::find(levels, type, &std::pair<MapLevelTypes, int>::first);
+    return found != std::end(levels) && !Client::LMUtilities::CheckToggleState(found->second);
+}
+
+std::string BattleManager::GetBattleLoadingTips() const
+{
+    const auto& tips = GetLevel().LoadingTips;
+    if (Is(BattleModules::None) || tips.empty())
+    {
+        return {};
+    }
+    const auto last = static_cast<float>(tips.size() - 1);
+    const auto index = static_cast<size_t>(Engine::RoundToInt(Engine::Random::Look(0, last)));
+    return Say(Engine::Concat("ui_battle_loadingTips_", tips[index]));
+}
+
+// End.
 
 void BattleManager::ClearBattleData(bool isRePlay)
 {
     constexpr int reviveCoin = 14;
-    StopRoutines(slowMotion);
-    StopRoutines(StartOfFight);
+    StopAllRoutines();
     ++battleNumber;
     static_cast<BattleData&>(*this) = {};
     running = {};
@@ -36,59 +183,162 @@ void BattleManager::ClearBattleData(bool isRePlay)
     }
 }
 
+void BattleManager::EndBattle()
+{
+    BattleHeroAttributes = {};
+    AllowMultiTouch(false);
+    MeasurePing(true);
+    ResetBattleState();
+    CurrentBattleType = BattleTypes::None;
+    TavDaemon::LevelFinishedLoading::IsShowMainScenePanel = false;
+    TavDaemon::AsyncLoadSceneManager::GetInstance().AsyncLoadScene("MainScene");
+    Engine::Physics::SetStepping(false);
+}
+
+/// What a reset and a replay have in common.
+void BattleManager::StopAll()
+{
+    NotificationCenter::GetInstance().PostNotification(Events::BATTLE_MODE_QUIT);
+    ResetBattleTimeScale();
+    StoryFlow::HideAndFinish();
+    StoryFlow::Destroy();
+    if (Services::audio)
+    {
+        Services::audio->ClearAudioSource();
+    }
+    TavRender::LumoplayRenderMasterControlAgent::DeleteAllPlanarShadowCasters();
+}
+
 void BattleManager::ResetBattleState()
 {
+    if (BattleRunner* runner = GetRunner())
+    {
+        runner->EndBattle();
+    }
+    Services::clientBattleManager->CurrentOperationMode = OperationModes::Manually;
+    StopAll();
     ClearBattleData(false);
+    Client::PoolManager::GetInstance().ClearPool();
 }
 
-void BattleManager::StartBattle() {}
-void BattleManager::EndBattle() {}
-void BattleManager::StartNextEndlessBattle(int) {}
-void BattleManager::PlayAgain() {}
-void BattleManager::ReadyToPlayAgain() {}
-void BattleManager::ReviveActor(Actor&) {}
-void BattleManager::RegisterAvatarLoadedCallBack(std::function<void()>) {}
-void BattleManager::RefreshAvatarLoadedState() {}
-
-void BattleManager::ReadyToChooseSkillTarget(Actor&, Client::Skill&) {}
-void BattleManager::RefreshSkillCandidates() {}
-void BattleManager::EndChooseSkillTarget(Actor*) {}
-void BattleManager::KeepChoosingTarget() {}
-
-void BattleManager::CaculateTeamCenterLocatorPos() {}
-void BattleManager::CalculateCenterLocatorPos() {}
-bool BattleManager::IsBlockedByAirWall(float) const
+void BattleManager::StartNextEndlessBattle(int nextLevelId)
 {
-    return false;
-}
-bool BattleManager::CanMoveTeamInBattle() const
-{
-    return false;
-}
-void BattleManager::MoveTeamInBattleModeB(float) {}
-void BattleManager::StopMoveTeamInModeB() {}
-float BattleManager::GetClockwiseTeamMoveSpeed() const
-{
-    return 0.5f;
-}
-float BattleManager::InitialMovepeed() const
-{
-    return 0;
-}
-void BattleManager::TransferSingle(int, float, Engine::Node&) const {}
-Engine::Vector3 BattleManager::GetplayerTeamCenterPos() const
-{
-    return {};
-}
-Engine::Vector3 BattleManager::GetBattleTeamCenterPosition() const
-{
-    return {};
+    ResetBattleState();
+    Services::clientBattleManager->CurrentLevelId = nextLevelId;
+    TavDaemon::AsyncLoadSceneManager::GetInstance().AsyncLoadScene(nextLevelId);
 }
 
-void ClientBattleManager::ConfigPlayerPosInModeB() {}
-void ClientBattleManager::MoveTeamInBattleModeB(float) {}
-void ClientBattleManager::StopMoveTeamInModeB() {}
-void ClientBattleManager::SetPlayerTeamStrategyMoving(StrategyMovingModes) {}
-void ClientBattleManager::OnFixedStep() {}
+// Once more.
+
+void BattleManager::PlayAgain()
+{
+    NotificationCenter::GetInstance().PostNotification(Events::BATTLE_MODE_QUIT);
+    NotificationCenter::GetInstance().PostNotification(Events::PLAY_AGAIN);
+    StopAll();
+    for (const auto& [id, actor] : ActorMap(AllActors))
+    {
+        if (actor)
+        {
+            actor->DestorySelf();
+        }
+    }
+    ClearBattleData(true);
+    Services::clientBattleManager->ClearBattleData(true);
+    TavRender::LumoplayRenderMasterControlAgent::BlurMainCamera(false);
+    Services::clientBattleManager->SetupBattleFieldPlayAgain();
+    if (Services::audio)
+    {
+        Services::audio->PlayBgMusic();
+    }
+}
+
+void BattleManager::ReadyToPlayAgain()
+{
+    ReadyToBattle();
+    InitBattleStarLevel();
+    if (Client::BattleMainUI* ui = GetBattleUI())
+    {
+        ui->RefreshSkillActor();
+        ui->RefreshBattleStar();
+    }
+}
+
+void BattleManager::ReviveActor(Actor& actor)
+{
+    if (BattleRunner* runner = GetRunner())
+    {
+        runner->ReviveActor(actor);
+    }
+}
+
+// Return to a battle that the server still holds.
+
+void BattleManager::CheckLastBattleState(int roomId, bool isRelogin)
+{
+    if (Client::CoreBindLua::GetInstance().IsInConstraintGuide())
+    {
+        return;
+    }
+    room = roomId;
+    if (roomId != 0 && !isRelogin)
+    {
+        UIManager::Ask({.text = Say("reconnect_battle_return"),
+                        .confirm = [this] { ReconnectBattle(); },
+                        .cancel = [this] { GiveUpBattle(); },
+                        .confirmLabel = Say("reconnect_battle_ok"),
+                        .cancelLabel = Say("reconnect_battle_cancel")});
+    }
+    else if (roomId != 0)
+    {
+        ResetBattleState();
+        UIManager::Ask({.text = Say("reconnect_battle_reload"),
+                        .confirm = [this] { ReconnectBattle(); },
+                        .hasOneButton = true});
+    }
+    else if (CurrentBattleType == BattleTypes::RPVP || CurrentBattleType == BattleTypes::MPVE)
+    {
+        const char* const panel =
+            CurrentBattleType == BattleTypes::RPVP ? "RankingBattleLoadingPanel" : "MultiPlayersLoadingPanel";
+        UIManager::Ask({.text = Say("reconnect_battle_quit"),
+                        .confirm = [this, panel] { QuitLastBattle(panel); },
+                        .hasOneButton = true});
+    }
+    else if (UIManager::state.ShowingPanelStack->Peek() == "InstanceZonePrepareBattlePanel")
+    {
+        UIManager::BackUIPanel();
+    }
+}
+
+void BattleManager::ReconnectBattle()
+{
+    Client::ServerBattleFlow::InitBattleData();
+    const auto answered = [this](bool ok, const Json&)
+    {
+        if (!ok)
+        {
+            CheckLastBattleState(room, false);
+        }
+    };
+    Services::netWorkConnection->Request("connector.battleHandler.returnRoom",
+                                         Json::Object({{"_roomId", room}, {"battleTime", -1}}), answered);
+}
+
+void BattleManager::GiveUpBattle()
+{
+    const auto answered = [this](bool ok, const Json&)
+    {
+        if (!ok)
+        {
+            CheckLastBattleState(room, false);
+        }
+    };
+    Services::netWorkConnection->Request("connector.battleHandler.leaveRoom", Json::Object(), answered);
+}
+
+void BattleManager::QuitLastBattle(const char* panel)
+{
+    EndBattle();
+    UIManager::CloseUIPanelByName(panel, false, false);
+}
 
 } // namespace TavGamePlay

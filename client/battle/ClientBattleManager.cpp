@@ -1,15 +1,28 @@
 #include "client/battle/ClientBattleManager.h"
-#include "client/actors/Actor.h"
+#include "client/actors/special/StratagemActor.h"
 #include "client/assets/AssetLoader.h"
+#include "client/base/CtrlUtilities.h"
+#include "client/base/EventKeys.h"
+#include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
+#include "client/battle/BattleCourse.h"
+#include "client/battle/BattleField.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleReport.h"
 #include "client/battle/HeroRoster.h"
+#include "client/battle/ResultSender.h"
+#include "client/battle/StoryFlow.h"
+#include "client/battle/WaveDirector.h"
+#include "client/battle/WhenAll.h"
 #include "client/config/GlobalSetting.h"
+#include "client/heroes/Hero.h"
 #include "client/playerdata/BattleAttributeManager.h"
 #include "client/playerdata/Player.h"
+#include "client/records/LevelRecords.h"
 #include "client/records/MapLevelItem.h"
-#include "engine/core/Describe.h"
+#include "client/render/camera/CameraSubjects.h"
+#include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
+#include "client/startup/Daemon.h"
 #include "engine/core/Log.h"
 #include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
@@ -19,13 +32,60 @@ namespace TavGamePlay
 {
 
 using Client::Services;
+using TavNotification::Events;
 
-ClientBattleManager::ClientBattleManager()
-    : heroes(std::make_unique<HeroRoster>()), report(std::make_unique<BattleReport>())
+namespace
 {
+
+Engine::Node* FindFirstHero()
+{
+    const auto& team = Services::battleManager->PlayerTeam;
+    const auto found = std::ranges::find_if(team, IsLiving);
+    return found != team.end() ? &(*found)->GetNode() : nullptr;
 }
 
+template <class Action> void ForStratagem(const ActorList& escorted, Action action)
+{
+    for (const auto& one : escorted)
+    {
+        if (auto* actor = IsLiving(one) ? dynamic_cast<StratagemActor*>(one.Get()) : nullptr)
+        {
+            action(*actor);
+        }
+    }
+}
+
+} // namespace
+
+ClientBattleManager::ClientBattleManager() = default;
 ClientBattleManager::~ClientBattleManager() = default;
+
+void ClientBattleManager::OnCreated()
+{
+    ClearBattleData(false);
+    using TavRender::CameraSubjects;
+    CameraSubjects::GetFirstHero = FindFirstHero;
+    CameraSubjects::GetTeamCenter = [] { return Services::battleManager->GetplayerTeamCenterPos(); };
+    CameraSubjects::GetBattleCenter = [] { return Services::battleManager->GetBattleTeamCenterPosition(); };
+    CameraSubjects::IsPatrolling = []
+    { return Services::clientBattleManager->CurrentState == BattleStates::Patrolling; };
+    CameraSubjects::IsPlayAgain = [] { return Services::clientBattleManager->IsPlayAgain; };
+}
+
+void ClientBattleManager::OnEnabled()
+{
+    auto& bus = TavNotification::NotificationCenter::GetInstance();
+    bus.AddWhileOn<&ClientBattleManager::OnActorIsDead>(Events::ACTOR_IS_DEAD, *this);
+    bus.AddWhileOn<&ClientBattleManager::OnBossIntroduceEnd>(Events::BOSS_INTRODUCE_END, *this);
+}
+
+bool ClientBattleManager::IsHeroesAgainstHeroes(BattleModules module)
+{
+    return module == BattleModules::PVE_Crusade_Hero || module == BattleModules::PVP_Simulator ||
+           module == BattleModules::PVE_Arena;
+}
+
+// Preparation.
 
 void ClientBattleManager::PreparePreloadResources(std::function<void()> callBackFunc)
 {
@@ -44,15 +104,16 @@ void ClientBattleManager::PreparePreloadResources(std::function<void()> callBack
 /// What a first fight and each replay start with.
 void ClientBattleManager::BeginAttempt()
 {
-    report->Begin();
+    attempt->report->Begin();
     for (const int id : Services::player->PlayerTeamIds)
     {
         InsertBattleDamageStatistics(id);
     }
     if (Services::battleManager->Is(BattleModules::PVE_RaceChallenge))
     {
-        LeftReviveTimes = TavAux::GlobalSetting::GetIntByName("raceChallengeMaxReviveCount");
+        LeftReviveTimes = allRevives = TavAux::GlobalSetting::GetIntByName("raceChallengeMaxReviveCount");
     }
+    InitMapTaskData();
 }
 
 void ClientBattleManager::PreloadActorBaseAsset(std::function<void()> callBack)
@@ -61,28 +122,43 @@ void ClientBattleManager::PreloadActorBaseAsset(std::function<void()> callBack)
         {"TavPrefabs/Avatar/HeroBase.prefab", &BaseTemplates::hero},
         {"TavPrefabs/Avatar/ThiefBase.prefab", &BaseTemplates::thief},
         {"TavPrefabs/Avatar/StratagemBase.prefab", &BaseTemplates::stratagem},
-        {"TavPrefabs/Avatar/TeamSoulBase.prefab", &BaseTemplates::teamSoul}};
-    const auto left = std::make_shared<size_t>(std::size(bases));
-    const auto done = std::make_shared<std::function<void()>>(std::move(callBack));
+        {"TavPrefabs/Avatar/TeamSoulBase.prefab", &BaseTemplates::teamSoul},
+        {"TavPrefabs/Avatar/SummonHeroBase.prefab", &BaseTemplates::summon}};
+    WhenAll all(Services::battleManager->InThisBattle(std::move(callBack)));
     for (const auto& [path, base] : bases)
     {
-        Client::AssetLoader::LoadAssetAsync(
-            path,
-            [this, self = Engine::Ref(this), number = Services::battleManager->GetBattleNumber(), base = base,
-             left, done](const std::shared_ptr<Engine::Asset>& loaded)
-            {
-                if (!self || number != Services::battleManager->GetBattleNumber())
-                {
-                    return;
-                }
-                baseTemplates.*base = std::dynamic_pointer_cast<Engine::Template>(loaded);
-                if (--*left == 0)
-                {
-                    (*done)();
-                }
-            },
-            Client::AssetUnloadMode::Resident);
+        const auto loaded = [this, base = base, arrived = all.Add()](const std::shared_ptr<Engine::Asset>& asset)
+        {
+            baseTemplates.*base = std::dynamic_pointer_cast<Engine::Template>(asset);
+            arrived();
+        };
+        Client::AssetLoader::LoadAssetAsync(path, loaded, Client::AssetUnloadMode::Resident);
     }
+}
+
+void ClientBattleManager::SetupBattleField()
+{
+    BattleManager& battle = *Services::battleManager;
+    CurrentState = BattleStates::StandBy;
+    field->Find();
+    battle.RegisterAvatarLoadedCallBack([&battle] { battle.PreloadBattleUI(); });
+    GetBirths().BirthAll();
+}
+
+void ClientBattleManager::SetupBattleFieldPlayAgain()
+{
+    BattleManager& battle = *Services::battleManager;
+    BeginAttempt();
+    heroes->ResetHP();
+    CurrentState = BattleStates::StandBy;
+    field->Restart();
+    battle.RegisterAvatarLoadedCallBack([&battle] { battle.ReadyToPlayAgain(); });
+    GetBirths().BirthAll();
+}
+
+void ClientBattleManager::ReadyToBattle()
+{
+    GetCourse().Begin();
 }
 
 void ClientBattleManager::ClearBattleData(bool isPlayAgain)
@@ -90,25 +166,79 @@ void ClientBattleManager::ClearBattleData(bool isPlayAgain)
     static_cast<ClientBattleData&>(*this) = {};
     IsPlayAgain = isPlayAgain;
     status = BattleStatus::None;
-    report = std::make_unique<BattleReport>();
+    escapedThieves = allRevives = doneRevives = 0;
+    isTeachDefeated = false;
+    wantedTurn.reset();
     StopAllRoutines();
     Client::BattleAttributeManager::GetInstance().ClearBattleData(isPlayAgain);
     if (!isPlayAgain)
     {
         heroes = std::make_unique<HeroRoster>();
+        field = std::make_unique<BattleField>();
     }
-}
-
-void ClientBattleManager::SetupBattleFieldPlayAgain()
-{
-    BeginAttempt();
-    heroes->ResetHP();
-    CurrentState = BattleStates::StandBy;
+    lastAttempt = std::move(attempt);
+    attempt = std::make_unique<Attempt>(
+        std::make_unique<FighterBirths>(*this, baseTemplates), std::make_unique<WaveDirector>(*this),
+        std::make_unique<BattleCourse>(*this), std::make_unique<ResultSender>(*this), std::make_unique<BattleReport>());
 }
 
 void ClientBattleManager::EndBattle()
 {
+    TavDaemon::Daemon::ResetCameraState();
     ClearBattleData(false);
+    TavRender::LumoplayRenderMasterControlAgent::BlurMainCamera(false);
+}
+
+// Course.
+
+void ClientBattleManager::OnActorIsDead(Engine::Object*, TavNotification::TavEventArgs* arguments)
+{
+    const BattleManager& battle = *Services::battleManager;
+    if (battle.IsClientBattle())
+    {
+        GetCourse().OnActorIsDead(
+            battle.GetActorByActorId(arguments->Data.Get(TavNotification::EventKeys::ActorId).value_or(0)));
+        CheckEnemyDeadTask();
+    }
+}
+
+void ClientBattleManager::OnBossIntroduceEnd(Engine::Object*, TavNotification::TavEventArgs*)
+{
+    GetCourse().OnBossIntroduceEnd();
+}
+
+void ClientBattleManager::SetCurrentBattleStatus(BattleStatus value)
+{
+    if (!attempt->result->HasEnded())
+    {
+        status = value;
+    }
+}
+
+void ClientBattleManager::MissionAccomplished(bool isEscape)
+{
+    if (attempt->result->HasEnded())
+    {
+        return;
+    }
+    SetPlayerTeamStandBy();
+    SetEnemyTeamStandBy();
+    SetStratagemPauseMove();
+    StoryFlow::HideAndFinish();
+    if (isEscape)
+    {
+        status = BattleStatus::Lose;
+    }
+    attempt->result->End(status, isEscape);
+}
+
+void ClientBattleManager::BattleTimeOut()
+{
+    if (Services::battleManager->GetLevel().MapType != MapLevelTypes::Map_Teach && !GetCourse().IsCleared())
+    {
+        SetCurrentBattleStatus(BattleStatus::Lose);
+        MissionAccomplished(false);
+    }
 }
 
 int ClientBattleManager::GetBattleSectionsCount() const
@@ -117,21 +247,275 @@ int ClientBattleManager::GetBattleSectionsCount() const
     return sections.IsNone() ? 1 : static_cast<int>(sections.size());
 }
 
-int ClientBattleManager::PlayerAliveCount() const
+int ClientBattleManager::GetCurrentBattleSection() const
 {
-    int count = 0;
-    const BattleManager& battle = *Services::battleManager;
-    for (const ActorList* team : {&battle.PlayerTeam, &HostageTeam})
-    {
-        count += static_cast<int>(
-            std::ranges::count_if(*team, [](const auto& actor) { return actor && !actor->IsDead(); }));
-    }
-    return count;
+    return std::min(GetBattleSectionsCount(), GetCourse().GetSection() + 1);
 }
 
-void ClientBattleManager::InsertBattleDamageStatistics(int characterId)
+bool ClientBattleManager::IsLastSection() const
 {
-    Client::GetOrAdd(BattleDamageStatistics, characterId);
+    return GetCourse().GetSection() >= GetBattleSectionsCount();
+}
+
+const ActorList& ClientBattleManager::GetCurrentSectionEnemies() const
+{
+    // A team of heroes is one list, whatever section it is in.
+    const bool isOneList = IsHeroesAgainstHeroes(Services::battleManager->CurrentBattleModule) && !IsLastSection();
+    return GetWaves().GetEnemies(isOneList ? 0 : GetCourse().GetSection());
+}
+
+bool ClientBattleManager::PlayerTeamAllDead() const
+{
+    return std::ranges::none_of(Services::battleManager->PlayerTeam, IsLiving);
+}
+
+bool ClientBattleManager::EnemyAllDead() const
+{
+    return EnemyAliveCount() == 0 && !GetWaves().HasFurtherWaves();
+}
+
+int ClientBattleManager::PlayerAliveCount() const
+{
+    return static_cast<int>(std::ranges::count_if(Services::battleManager->PlayerTeam, IsLiving) +
+                            std::ranges::count_if(HostageTeam, IsLiving));
+}
+
+int ClientBattleManager::EnemyAliveCount() const
+{
+    return GetWaves().CountAlive();
+}
+
+int ClientBattleManager::EnemyDeathCount() const
+{
+    return GetWaves().CountDead();
+}
+
+int ClientBattleManager::EnemyTotalCount() const
+{
+    size_t count = 0;
+    for (const auto& row : Services::battleManager->GetLevel().EnemyIds)
+    {
+        count += row.size();
+    }
+    return static_cast<int>(count);
+}
+
+int ClientBattleManager::HostageHPpercent() const
+{
+    float sum = 0;
+    for (const auto& hostage : HostageTeam)
+    {
+        sum += IsLiving(hostage) ? hostage->Hero->GetHP() / hostage->Hero->GetMaxHP() : 0;
+    }
+    return HostageTeam.empty() ? 0 : Engine::FloorToInt(sum / static_cast<float>(HostageTeam.size()) * 100);
+}
+
+namespace
+{
+
+Actor* FindByHero(const ActorList& team, int id)
+{
+    const auto found = std::ranges::find_if(team, [id](const auto& actor)
+                                            { return actor && actor->Hero && actor->Hero->InstanceID == id; });
+    return found != team.end() ? found->Get() : nullptr;
+}
+
+} // namespace
+
+Actor* ClientBattleManager::GetPlayerByCId(int id) const
+{
+    return FindByHero(Services::battleManager->PlayerTeam, id);
+}
+
+Actor* ClientBattleManager::GetEnemyByMonsterId(int id) const
+{
+    return FindByHero(GetCurrentSectionEnemies(), id);
+}
+
+void ClientBattleManager::SetPlayerTeamStandBy()
+{
+    const BattleManager& battle = *Services::battleManager;
+    CurrentState = BattleStates::StandBy;
+    ActorList all;
+    for (const ActorList* team : std::initializer_list<const ActorList*>{
+             &battle.PlayerTeam, &HostageTeam, &BossBattleHostageTeam, &SummonTeam, &battle.AllianceTeam})
+    {
+        all.insert(all.end(), team->begin(), team->end());
+    }
+    for (const auto& [id, actor] : battle.NPCActors)
+    {
+        all.push_back(actor);
+    }
+    for (const auto& actor : all)
+    {
+        if (actor)
+        {
+            actor->StartStandby();
+        }
+    }
+}
+
+void ClientBattleManager::SetEnemyTeamStandBy()
+{
+    CurrentState = BattleStates::StandBy;
+    for (const auto& actor : ActorList(Services::battleManager->EnemyTeam()))
+    {
+        if (actor)
+        {
+            actor->StartStandby();
+        }
+    }
+}
+
+int ClientBattleManager::GetBattleStarCountByStarLevel(int starLevel)
+{
+    return std::popcount(static_cast<unsigned>(starLevel & 7));
+}
+
+std::vector<int> ClientBattleManager::GetBattleStarState(int starLevel)
+{
+    return {starLevel & 1, starLevel >> 1 & 1, starLevel >> 2 & 1};
+}
+
+// For stories.
+
+bool ClientBattleManager::HasStoryLine(const std::string& storyKey) const
+{
+    return Client::FindKey(Services::battleManager->GetLevel().StoryLine, storyKey) != nullptr;
+}
+
+void ClientBattleManager::ExcuteStoryLine(int storyId, std::function<void()> callBack)
+{
+    SetStratagemPauseMove();
+    StoryFlow::Begin(storyId, Services::battleManager->InThisBattle(std::move(callBack)));
+}
+
+bool ClientBattleManager::ExcuteStoryLine(const std::string& storyKey, std::function<void()> callBack)
+{
+    const auto* const story = Client::FindKey(Services::battleManager->GetLevel().StoryLine, storyKey);
+    if (story != nullptr)
+    {
+        ExcuteStoryLine(*story, std::move(callBack));
+    }
+    return story != nullptr;
+}
+
+void ClientBattleManager::CheckPointBattleStart()
+{
+    GetCourse().CheckPointBattleStart();
+}
+
+void ClientBattleManager::AllActorsStartCheckPointBattle()
+{
+    GetCourse().AllActorsStartCheckPointBattle();
+}
+
+void ClientBattleManager::ReadyToSetPlayerToNextBattle()
+{
+    GetCourse().ReadyToSetPlayerToNextBattle();
+}
+
+void ClientBattleManager::CheckBattleState()
+{
+    GetCourse().CheckBattleState();
+}
+
+void ClientBattleManager::FlashBattleToNextWaypoint()
+{
+    GetCourse().FlashBattleToNextWaypoint();
+}
+
+void ClientBattleManager::TerminateBattleByPlot()
+{
+    CurrentState = BattleStates::StandBy;
+    StopMoveTeamInModeB();
+    Services::battleManager->SetAllActorsBattleState(Actor::States::StandBy);
+}
+
+void ClientBattleManager::SetStratagemPauseMove()
+{
+    ForStratagem(Stratagem, [](StratagemActor& actor) { actor.PauseMove(); });
+}
+
+void ClientBattleManager::SetStratagemResumeMove()
+{
+    ForStratagem(Stratagem, [](StratagemActor& actor) { actor.ResumeMove(); });
+}
+
+// Paths and places.
+
+Engine::Node* ClientBattleManager::GetPlayerPositionGuide(int pathIndex, int wayPointIndex, int posIndex,
+                                                          Side side) const
+{
+    return field->GetPlace(side, pathIndex, wayPointIndex, posIndex);
+}
+
+int ClientBattleManager::GetWayPointCount(int pathIndex) const
+{
+    return field->GetWayPointCount(pathIndex);
+}
+
+const Client::WayPoint* ClientBattleManager::GetWayPointByIndex(int index) const
+{
+    return IsLastSection() ? field->GetWayPoint(Side::Player, 0, 0)
+                           : field->GetWayPoint(Side::Player, GetCourse().GetSection(), index);
+}
+
+Client::ThiefWayPointsBehaviour* ClientBattleManager::GetBattleThiefPath(int index) const
+{
+    return field->GetThiefPath(index);
+}
+
+Client::StratagemWayPointsBehaviour* ClientBattleManager::GetBattleStratagemPath() const
+{
+    return field->GetStratagemPath();
+}
+
+Engine::Vector3 ClientBattleManager::GetSummonActorPosition(const Actor& owner) const
+{
+    const bool isCircling =
+        Services::battleManager->CurrentBattleMode == BattleModes::BattleMode_B && owner.PositionLocator;
+    const Engine::Node& node = owner.GetNode();
+    const Engine::Vector3 base = isCircling ? owner.PositionLocator->GetPosition() : node.GetPosition();
+    return base - node.GetRight() * 1.5f + node.GetForward();
+}
+
+int ClientBattleManager::GetStratagemHeroesCount() const
+{
+    return static_cast<int>(heroes->stratagem.size());
+}
+
+float ClientBattleManager::GetPlayerThroughPathDistance() const
+{
+    float nearest = 10000;
+    for (const auto& hero : Services::battleManager->PlayerTeam)
+    {
+        if (IsLiving(hero) && !Stratagem.empty() && Stratagem.front())
+        {
+            nearest = std::min(nearest, hero->DistanceTo(*Stratagem.front()));
+        }
+    }
+    return nearest;
+}
+
+// Fighters who join.
+
+void ClientBattleManager::InstantiateSummonTeam(Actor& attacker, Actor& target, const std::vector<double>& row,
+                                                Engine::Vector3 position, int skillLevel)
+{
+    GetBirths().InstantiateSummonTeam(attacker, target, row, position, skillLevel);
+}
+
+void ClientBattleManager::InstantiateSummonTrap(Actor& attacker, Engine::Vector3 position,
+                                                const std::vector<double>& row)
+{
+    GetBirths().InstantiateSummonTrap(attacker, position, row);
+}
+
+void ClientBattleManager::AddEscapeThiefCount()
+{
+    ++escapedThieves;
+    Services::battleManager->RefreshBattleStarByRuleType(Client::BattleStarRuleTypes::Thief_Escape_Count_Limited);
 }
 
 // The report.
@@ -140,41 +524,51 @@ using Kind = BattleReport::Kind;
 
 bool ClientBattleManager::NeedPVEVerify() const
 {
-    return report->IsOn();
+    return attempt->report->IsOn();
 }
 
 void ClientBattleManager::HandleActorBirthVerification(const Actor& actor, int ownerId)
 {
-    report->AddBirth(actor, ownerId);
+    attempt->report->AddBirth(actor, ownerId);
 }
 
 void ClientBattleManager::HandleActorDeadVerification(int targetId)
 {
-    report->Add(Kind::Death, {targetId});
+    attempt->report->Add(Kind::Death, {targetId});
 }
 
 void ClientBattleManager::HandleHPVerification(int targetId, int attackerId, int skillId, int buffId,
                                                int effectIndex, Engine::Json detail, int layerCount)
 {
-    report->Add(Kind::HP,
-                {targetId, attackerId, skillId, buffId, effectIndex, std::move(detail), layerCount});
+    attempt->report->Add(Kind::HP,
+                         {targetId, attackerId, skillId, buffId, effectIndex, std::move(detail), layerCount});
 }
 
 void ClientBattleManager::HandleBuffAddVerification(int targetId, int attackerId, int skillId, int buffId,
                                                     int effectIndex, int layerCount)
 {
-    report->Add(Kind::BuffAdded, {targetId, attackerId, skillId, buffId, effectIndex, layerCount});
+    attempt->report->Add(Kind::BuffAdded, {targetId, attackerId, skillId, buffId, effectIndex, layerCount});
 }
 
 void ClientBattleManager::HandleBuffDeleteVerification(int targetId, int attackerId, int skillId, int buffId,
                                                        int effectIndex, int layerCount)
 {
-    report->Add(Kind::BuffRemoved, {targetId, attackerId, skillId, buffId, effectIndex, layerCount});
+    attempt->report->Add(Kind::BuffRemoved, {targetId, attackerId, skillId, buffId, effectIndex, layerCount});
 }
 
 void ClientBattleManager::HandleAttrVerification(int targetId, int attrIndex, float attrValue)
 {
-    report->Add(Kind::Attribute, {targetId, attrIndex, Engine::ToText(attrValue)});
+    attempt->report->Add(Kind::Attribute, {targetId, attrIndex, Engine::ToText(attrValue)});
+}
+
+void ClientBattleManager::InsertBattleDamageStatistics(int characterId)
+{
+    Client::GetOrAdd(BattleDamageStatistics, characterId);
+}
+
+Engine::Json ClientBattleManager::EndReport()
+{
+    return attempt->report->End();
 }
 
 } // namespace TavGamePlay

@@ -2,28 +2,34 @@
 
 #include "client/battle/BattleRunner.h"
 #include "client/battle/BattleTypes.h"
+#include "client/battle/FighterBirths.h"
 #include "client/records/HeroEnums.h"
 #include "engine/core/Json.h"
 #include "engine/core/Math.h"
-
-namespace Engine
-{
-class Template;
-}
 
 namespace Client
 {
 class Skill;
 class StratagemWayPointsBehaviour;
 class ThiefWayPointsBehaviour;
+struct MapTaskItem;
 struct WayPoint;
 } // namespace Client
+
+namespace TavNotification
+{
+class TavEventArgs;
+}
 
 namespace TavGamePlay
 {
 
+class BattleCourse;
+class BattleField;
 class BattleReport;
 class HeroRoster;
+class ResultSender;
+class WaveDirector;
 enum class StrategyMovingModes;
 
 /// What a battle of the device changes. Every reset throws it away as a whole.
@@ -39,6 +45,7 @@ struct ClientBattleData
     ActorList BossBattleHostageTeam;
     ActorList Stratagem;
     ActorList TeachModeNPC;
+    std::vector<int> CrusadeEnemyActorIDs; // whose health the server keeps, in the order of birth
 
     /// Whom a running effect sticks to, by its id.
     std::vector<std::pair<int, ActorList>> LockedSkillEffectTargets;
@@ -46,10 +53,18 @@ struct ClientBattleData
     std::vector<std::pair<int, std::array<int64_t, 3>>> BattleDamageStatistics;
     int PlayerHeroDieCount = 0;
     int LeftReviveTimes = 0; // by themselves, in a race challenge
+
+    /// The level's tasks and how often each was done, by its id.
+    std::vector<std::pair<int, std::shared_ptr<const Client::MapTaskItem>>> TaskData;
+    std::vector<std::pair<int, int>> TaskValue;
 };
 
 /// Runs the battles that are simulated on the device: sections in which the team walks a path and then fights
 /// what waits at its end.
+///
+/// The work is done by parts, which are thrown away with the battle: BattleField, FighterBirths, WaveDirector,
+/// BattleCourse, ResultSender, BattleReport. What is left of it here goes by theme: BossCircle, MapTasks,
+/// TeachMode.
 class ClientBattleManager : public BattleRunner, public ClientBattleData
 {
 public:
@@ -75,6 +90,8 @@ public:
     OperationModes CurrentOperationMode = OperationModes::Manually;
     bool IsPlayAgain = false;
     bool IsInTeachGuide = false;
+    /// The enemy is a team of heroes, who walk a path of their own.
+    static bool IsHeroesAgainstHeroes(BattleModules module);
 
     // Preparation, by the BattleManager.
     void PreparePreloadResources(std::function<void()> callBackFunc) override;
@@ -87,7 +104,7 @@ public:
 
     // Course.
     BattleStatus GetBattleStatus() const { return status; }
-    void SetCurrentBattleStatus(BattleStatus value) { status = value; }
+    void SetCurrentBattleStatus(BattleStatus value);
     void SetBattleState(BattleStates state) { CurrentState = state; }
     /// Over, whatever the status says. An escape is a defeat.
     void MissionAccomplished(bool isEscape);
@@ -95,13 +112,47 @@ public:
     int GetBattleSectionsCount() const;
     int GetCurrentBattleSection() const; // from 1
     bool IsLastSection() const;          // or already behind it
+    bool PlayerTeamAllDead() const;      // whatever became of the hostages
+    bool EnemyAllDead() const;           // and nobody else will come in this section
     int PlayerAliveCount() const;        // with the hostages
+    int EnemyAliveCount() const;
+    int EnemyDeathCount() const; // of the whole level
+    int EnemyTotalCount() const;
+    int HostageHPpercent() const;
+    Actor* GetPlayerByCId(int id) const;
+    Actor* GetEnemyByMonsterId(int id) const;
     const ActorList& GetCurrentSectionEnemies() const;
     const ActorList& GetEnemies() const override { return GetCurrentSectionEnemies(); }
-    void ReviveActor(Actor& actor) override;
-    /// A story of the level's; the escorted stand still meanwhile.
+    void SetPlayerTeamStandBy();
+    void SetEnemyTeamStandBy();
+    static int GetBattleStarCountByStarLevel(int starLevel);
+    static std::vector<int> GetBattleStarState(int starLevel);
+
+    // For stories.
+    bool HasStoryLine(const std::string& storyKey) const;
+    /// The escorted stand still meanwhile.
     void ExcuteStoryLine(int storyId, std::function<void()> callBack);
+    /// By the level's own name for it; false, without a call, when the level has none.
+    bool ExcuteStoryLine(const std::string& storyKey, std::function<void()> callBack);
+    void CheckPointBattleStart();
+    void AllActorsStartCheckPointBattle();
+    void ReadyToSetPlayerToNextBattle();
+    void CheckBattleState();
+    void FlashBattleToNextWaypoint();
+    void TerminateBattleByPlot();
+    void SetStratagemPauseMove();
+    void SetStratagemResumeMove();
+
+    // Lessons and revivals.
+    void ReviveActor(Actor& actor) override;
+    /// Somebody of the fallen will stand up by himself.
+    bool IsReviveExpected() const;
+    void JudgeLesson();
+    /// The section's fight anew, on the spot.
     void ResetBattleStateForTeach();
+    void ResetPosition();
+    void TeacherModeSetPlayerToNextBattle() { ReadyToSetPlayerToNextBattle(); }
+    const std::vector<std::shared_ptr<Client::Hero>>& GetPlayerHeros() const;
 
     // Paths and places; null where the level has none.
     /// A place of the team's formation at a way point of a path, tagged with its row. -1: the way point's
@@ -120,13 +171,15 @@ public:
                                Engine::Vector3 position, int skillLevel);
     void InstantiateSummonTrap(Actor& attacker, Engine::Vector3 position, const std::vector<double>& row);
     void AddEscapeThiefCount();
+    int GetEscapeThiefCount() const { return escapedThieves; }
 
     // Round a boss.
     /// Gives the heroes their places on the arc.
     void ConfigPlayerPosInModeB();
-    /// Ignored while a hero still walks to his place.
+    /// Begins once every hero is at his place.
     void MoveTeamInBattleModeB(float angle) override;
     void StopMoveTeamInModeB() override;
+    void StopAtAirWall();
     void SetPlayerTeamStrategyMoving(StrategyMovingModes mode);
     /// By a buff, without a finger.
     bool IsTeamSliding() const;
@@ -134,6 +187,9 @@ public:
     // The level's tasks.
     void AddInterruptCount(const Client::Skill& skill);
     void AddStartSkillCount(const Client::Skill& skill);
+    bool CheckHPSatisfy();
+    bool CheckEnemyDeadTask();
+    void ResetTask();
     /// Somebody died in a lesson.
     void OnActorDead();
 
@@ -150,27 +206,57 @@ public:
                                       int layerCount);
     void HandleAttrVerification(int targetId, int attrIndex, float attrValue);
     void InsertBattleDamageStatistics(int characterId);
+    /// Closes it and hands it over.
+    Engine::Json EndReport();
+
+    // Its parts, for each other.
+    const HeroRoster& GetHeroes() const { return *heroes; }
+    BattleField& GetField() const { return *field; }
+    FighterBirths& GetBirths() const { return *attempt->births; }
+    WaveDirector& GetWaves() const { return *attempt->waves; }
+    BattleCourse& GetCourse() const { return *attempt->course; }
 
 private:
+    void OnCreated() override;
+    void OnEnabled() override;
     void OnFixedStep() override;
-    void GatherAt(const Engine::Node& centre) const;
+    void OnActorIsDead(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
+    void OnBossIntroduceEnd(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
 
-    /// What fighters are made from, before they wear a model.
-    struct BaseTemplates
-    {
-        std::shared_ptr<Engine::Template> hero;
-        std::shared_ptr<Engine::Template> thief;
-        std::shared_ptr<Engine::Template> stratagem;
-        std::shared_ptr<Engine::Template> teamSoul;
-    };
     void PreloadActorBaseAsset(std::function<void()> callBack);
     void BeginAttempt();
+    void LandAgain();
+    void InitMapTaskData();
+    const Client::MapTaskItem* FindTask(int type) const;
 
-    BattleStatus status{};
+    bool CanMoveTeam() const;
+    void StartMovingTeam();
+    /// Each living hero on an arc round the boss, at his own distance from his edge.
+    void PlaceOnArc(float bossRadius, const Engine::Quaternion& direction, bool isRemembered) const;
+    void GatherTogether() const;
+
+    /// Of one attempt at the level; a replay gets new ones.
+    struct Attempt
+    {
+        std::unique_ptr<FighterBirths> births;
+        std::unique_ptr<WaveDirector> waves;
+        std::unique_ptr<BattleCourse> course;
+        std::unique_ptr<ResultSender> result;
+        std::unique_ptr<BattleReport> report;
+    };
+
     BaseTemplates baseTemplates;
     std::vector<int> experienceCards;
-    std::unique_ptr<HeroRoster> heroes; // a replay keeps it
-    std::unique_ptr<BattleReport> report;
+    std::unique_ptr<HeroRoster> heroes; // a replay keeps these two
+    std::unique_ptr<BattleField> field;
+    std::unique_ptr<Attempt> attempt;
+    std::unique_ptr<Attempt> lastAttempt; // one of its parts may have asked for the end
+    BattleStatus status{};
+    int escapedThieves = 0;
+    int allRevives = 0; // that a race challenge gives
+    int doneRevives = 0;
+    bool isTeachDefeated = false;
+    std::optional<float> wantedTurn; // that waits for the heroes to take their places
 };
 
 } // namespace TavGamePlay

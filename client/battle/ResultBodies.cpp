@@ -5,6 +5,7 @@
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/ResultSender.h"
 #include "client/heroes/Hero.h"
+#include "client/hud/ArtifactSkillButton.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/records/MapRecords.h"
@@ -101,9 +102,11 @@ Json DescribeArtifacts(const ClientBattleManager& client, BattleManager& battle)
     for (const auto& [id, skill] : client.TeamSoulActor->GetActorSkillManager()->GetSkills())
     {
         const Client::BattleMainUI* const ui = battle.GetBattleUI();
+        const auto* const button = ui != nullptr ? ui->GetArtifactSkillButton(skill->ItemID) : nullptr;
+        const bool isUsed =
+            button != nullptr && button->GetStatus() == Client::ArtifactSkillButton::SkillStatus::Disable;
         artifacts.Set(Engine::ToText(skill->ItemID),
-                      Json::Object({{"cd", Engine::ToInt(skill->LeftCD * 100)},
-                                    {"castFlag", ui != nullptr && ui->IsArtifactUsed(skill->ItemID)}}));
+                      Json::Object({{"cd", Engine::ToInt(skill->LeftCD * 100)}, {"castFlag", isUsed}}));
     }
     return artifacts;
 }

@@ -4,7 +4,6 @@
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/ResultSender.h"
 #include "client/config/BinLoader.h"
-#include "client/config/ConfigTable.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/playerdata/InstanceDataManager.h"
 #include "client/playerdata/Player.h"
@@ -65,9 +64,8 @@ int CountStars(int mask)
 /// How hard a level of the profession challenge is among those of its day.
 int GetLevelDifficulty(int levelId)
 {
-    const Client::ConfigTable* const table = Client::ConfigTable::Find(ProfessionDailyItem::Table);
     int difficulty = 1;
-    for (const int id : Client::GetIdsOf(ProfessionDailyItem::Table))
+    for (const int id : Client::BinLoader::GetInstance().GetIdsOf(ProfessionDailyItem::Table))
     {
         const auto record = Client::StaticConfigManager::GetInstance().GetProfessionDailyItemByItemID(id);
         const auto found = std::ranges::find(record->MissionIds, levelId);
@@ -83,7 +81,7 @@ int GetLevelDifficulty(int levelId)
 bool CheckBossChallengeUnlockHero(int levelId)
 {
     std::vector<int> bosses;
-    for (const int id : Client::GetIdsOf(Client::MapChapterItem::Table))
+    for (const int id : Client::BinLoader::GetInstance().GetIdsOf(Client::MapChapterItem::Table))
     {
         const auto& levels = Client::StaticConfigManager::GetInstance().GetMapChapterItemByItemId(id)->BossLevel;
         bosses.insert(bosses.end(), levels.begin(), levels.end());

@@ -31,11 +31,6 @@ namespace
 
 constexpr auto nextWave = "next wave"; // the routine that waits for one
 
-bool IsAlive(const Engine::Ref<Actor>& actor)
-{
-    return actor && !actor->IsDead();
-}
-
 const std::vector<SubSectionInfo>& GetWaves(const BattleManager& battle, int section)
 {
     static const std::vector<SubSectionInfo> none;
@@ -83,7 +78,7 @@ BattleModes WaveDirector::GetMode(int ofSection) const
 
 int WaveDirector::CountAlive() const
 {
-    return static_cast<int>(std::ranges::count_if(battle.EnemyTeam(), IsAlive));
+    return static_cast<int>(std::ranges::count_if(battle.EnemyTeam(), IsLiving));
 }
 
 int WaveDirector::CountDead() const
@@ -91,7 +86,7 @@ int WaveDirector::CountDead() const
     int count = 0;
     for (const Section& one : sections)
     {
-        count += one.forgotten + static_cast<int>(std::ranges::count_if(one.enemies, std::not_fn(IsAlive)));
+        count += one.forgotten + static_cast<int>(std::ranges::count_if(one.enemies, std::not_fn(IsLiving)));
     }
     return count;
 }
@@ -151,7 +146,7 @@ float WaveDirector::GetAdvance(Vector3 place) const
 void WaveDirector::Place(int ofSection, Arrival arrival)
 {
     Section& target = sections[static_cast<size_t>(ofSection)];
-    target.forgotten += static_cast<int>(std::erase_if(target.enemies, std::not_fn(IsAlive)));
+    target.forgotten += static_cast<int>(std::erase_if(target.enemies, std::not_fn(IsLiving)));
     const auto objects = locations ? locations->EnemiesInSection(ofSection) : std::vector<TavAux::EnemyLocators*>();
     const auto row = static_cast<size_t>(GetRow(ofSection));
     const auto& lists = client.GetHeroes().enemies;

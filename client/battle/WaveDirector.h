@@ -5,9 +5,9 @@
 #include "engine/core/Math.h"
 #include "engine/core/Ref.h"
 
-namespace Client
+namespace Engine
 {
-class Hero;
+class Node;
 }
 
 namespace TavAux

@@ -369,6 +369,13 @@ std::vector<int32_t> BinLoader::GetIdsByConfigTableIndex(int32_t tableIndex, int
     return ids;
 }
 
+std::vector<int32_t> BinLoader::GetIdsOf(std::string_view tableName) const
+{
+    const ConfigTable& table = ConfigTable::Get(tableName);
+    return table.index < 0 ? std::vector<int32_t>()
+                           : GetIdsByConfigTableIndex(table.index, table.GetColumn("id").position);
+}
+
 int32_t BinLoader::GetIdIndex(int32_t tableIndex, int32_t id) const
 {
     const auto& rows = GetTable(tableIndex).rows;

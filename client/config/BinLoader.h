@@ -63,6 +63,9 @@ public:
     int32_t GetGroupIndex(int32_t tableIndex) const;
     std::vector<int32_t> GetIdsByConfigTableIndex(int32_t tableIndex, int32_t idFieldIndex) const;
 
+    /// In the order of the file; none while the table is not loaded.
+    std::vector<int32_t> GetIdsOf(std::string_view tableName) const;
+
     /// The row of an id, or -1.
     int32_t GetIdIndex(int32_t tableIndex, int32_t id) const;
     bool IsIdExist(int32_t tableIndex, int32_t id) const;

@@ -43,19 +43,10 @@ float ValueOr(const std::vector<std::pair<std::string, float>>& map, const std::
     return value != nullptr ? *value : otherwise;
 }
 
-/// The ids of a table whose rows are steps to climb, in order.
-std::vector<int> StepsOf(const char* tableName)
-{
-    const ConfigTable& table = ConfigTable::Get(tableName);
-    return table.index < 0 ? std::vector<int>()
-                           : BinLoader::GetInstance().GetIdsByConfigTableIndex(
-                                 table.index, table.GetColumn("id").position);
-}
-
 /// How many steps of the handbook so much experience has reached.
 int GetHandBookLevel(int xp)
 {
-    const auto ids = StepsOf("hero_handbook_level");
+    const auto ids = BinLoader::GetInstance().GetIdsOf("hero_handbook_level");
     for (size_t i = 0; i < ids.size(); ++i)
     {
         const int needed = Records().GetHeroHandbookLevelItemByItemID(ids[i])->Xp;
@@ -454,7 +445,7 @@ int BattleAttributeManager::GetHolyStoneLevel(const Json& userStone) const
 {
     const auto unit = Records().GetHolyStoneUnitItemByItemID(userStone["stoneUnitId"].AsInt());
     const int xp = userStone["xp"].AsInt();
-    const auto ids = StepsOf("stone_upgrade");
+    const auto ids = BinLoader::GetInstance().GetIdsOf("stone_upgrade");
     for (const int id : ids)
     {
         const auto& needed = Records().GetHolyStoneUpgradeItemByItemID(id)->UpgradeEXP;

@@ -1,0 +1,346 @@
+#include "client/assets/ABManager.h"
+#include "client/assets/AssetLoader.h"
+#include "client/assets/PoolManager.h"
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
+#include "client/battle/BattleRunner.h"
+#include "client/battle/StoryFlow.h"
+#include "client/battle/WhenAll.h"
+#include "client/net/NetWorkConnection.h"
+#include "client/records/HeroRecords.h"
+#include "client/records/LevelRecords.h"
+#include "client/records/MapLevelItem.h"
+#include "client/records/SkillItem.h"
+#include "client/records/StaticConfigManager.h"
+#include "client/render/looks/LumoMaterialConsole.h"
+#include "client/services/Audio.h"
+#include "client/skills/performing/SkillBehaviour.h"
+#include "client/skills/warheads/AttackBehaviour.h"
+#include "client/startup/AsyncLoadSceneManager.h"
+#include "client/ui/panels/UIManager.h"
+#include "engine/core/Guard.h"
+#include "engine/core/Log.h"
+#include "engine/core/Rounding.h"
+#include "engine/core/Text.h"
+#include "engine/scene/Node.h"
+#include "engine/scene/Template.h"
+
+/// Everything that a fight will show is loaded and waits in the pools before the first blow. What is missing is
+/// named in the log, and the battle begins without it.
+namespace TavGamePlay
+{
+
+using Client::PoolManager;
+using Client::Services;
+using Done = std::function<void()>;
+
+namespace
+{
+
+PoolManager::InstanceCallback Count(WhenAll& all)
+{
+    return [arrived = all.Add()](Engine::Node*) { arrived(); };
+}
+
+/// Widgets and effects that every battle needs, each for a whole team or once.
+void PreloadSpecialBattleResources()
+{
+    constexpr const char* forAll[] = {
+        "Auxiliary/lock_target_circle",       "Auxiliary/birth_particle",       "Auxiliary/ant_line_red",
+        "Auxiliary/ant_circle_red",           "Auxiliary/ant_line_green",       "Auxiliary/ant_circle_green",
+        "Auxiliary/cast_skill_hint_green",    "Auxiliary/cast_skill_hint_red",  "UI/BattleUI/skill_name_show",
+        "UI/BattleUI/small_skill_ready_effect", "UI/BattleUI/big_skill_ready_effect", "UI/BattleUI/Clock"};
+    constexpr const char* once[] = {
+        "UI/BattleUI/HeroStatusBar", "UI/NumbersFloating/BossNumbersFloating", "UI/NumbersFloating/HeroNumbersFloating",
+        "UI/NumbersFloating/MonsterNumbersFloating"};
+    const auto load = [](const char* name, int count)
+    {
+        PoolManager::GetInstance().PreLoadingSpecialBattleTemplate(Engine::Concat("TavPrefabs/", name, ".prefab"),
+                                                                   Client::AssetUnloadMode::Resident, count);
+    };
+    for (const char* name : forAll)
+    {
+        load(name, PoolManager::Preload_Templates_count);
+    }
+    for (const char* name : once)
+    {
+        load(name, 1);
+    }
+}
+
+void Pool(const Engine::Held<Engine::Template>& source, int count,
+          const PoolManager::InstanceCallback& callBack = {})
+{
+    if (source)
+    {
+        PoolManager::GetInstance().PreLoadingBattleTemplate(*source, count, callBack);
+    }
+}
+
+void PreloadTimeLine(const std::vector<SkillTimePoint>& timeLine)
+{
+    for (const SkillTimePoint& point : timeLine)
+    {
+        Pool(point.Event.ParticleFXTemplate, 1);
+    }
+}
+
+void PreloadBulletResource(const Engine::Node& bullet, int count)
+{
+    if (const auto* behaviour = bullet.Get<AttackBehaviour>())
+    {
+        for (const AttackEvent& event : behaviour->AttackEventList)
+        {
+            Pool(event.ParticleFXTemplate, count);
+            Pool(event.ExplosionFXTemplate, count);
+        }
+    }
+}
+
+void PreloadBehaviourDependency(const Client::SkillItem& skill, const SkillBehaviour& behaviour, bool hasBullets)
+{
+    PreloadTimeLine(behaviour.SingTimeLine);
+    PreloadTimeLine(behaviour.SkillTimeLine);
+    const auto loaded = [count = skill.TargetCount](Engine::Node* bullet)
+    {
+        if (bullet != nullptr)
+        {
+            PreloadBulletResource(*bullet, count);
+        }
+    };
+    for (const auto& bullet : behaviour.WarHeadTemplates)
+    {
+        if (hasBullets)
+        {
+            Pool(bullet, skill.TargetCount, loaded);
+        }
+    }
+    Pool(behaviour.WarningTemplate, skill.TargetCount);
+}
+
+/// Only a skill's first action lets warheads go.
+void PreloadSkillBehaviours(const std::shared_ptr<const Client::SkillItem>& skill, const PreloadTemplateData& data,
+                            WhenAll& all)
+{
+    for (size_t i = 0; i < skill->SkillAction.size(); ++i)
+    {
+        const auto loaded = [skill, isFirst = i == 0, arrived = all.Add()](Engine::Node* node)
+        {
+            if (const auto* behaviour = node != nullptr ? node->Get<SkillBehaviour>() : nullptr)
+            {
+                PreloadBehaviourDependency(*skill, *behaviour, isFirst);
+            }
+            arrived();
+        };
+        PoolManager::GetInstance().PreLoadingBattleTemplate(skill->SkillAction[i], data.Count, loaded, data.UnloadMode);
+    }
+}
+
+void PreloadSkillResources(const Client::SkillItem& skill, const PreloadTemplateData& data, WhenAll& all)
+{
+    PoolManager& pool = PoolManager::GetInstance();
+    auto& records = Client::StaticConfigManager::GetInstance();
+    for (const std::string& path : skill.ResourcesURL)
+    {
+        pool.PreLoadingBattleTemplate(path, data.Count, Count(all), data.UnloadMode);
+    }
+    for (const auto& [monster, count] : skill.SummonInfo)
+    {
+        const auto hero = records.GetHeroItemByItemID(records.GetMapEnemyItemByItemID(monster)->AvatarId);
+        pool.PreLoadingBattleTemplate(hero->CharacterItem->ModelURL, count, Count(all), data.UnloadMode);
+    }
+    for (const int id : skill.AudioIds)
+    {
+        pool.PreLoadBattleAudio(id);
+    }
+}
+
+} // namespace
+
+void BattleManager::PrepareBattleResources()
+{
+    Client::LumoMaterialConsole::LoadAssets();
+    PreloadSpecialBattleResources();
+    PoolManager::PreloadingBattleData();
+    if (Services::audio)
+    {
+        Services::audio->PreloadAudioSources();
+    }
+    for (const auto& [key, story] : GetLevel().StoryLine)
+    {
+        StoryFlow::Prepare(story);
+    }
+    Client::ABManager::GetInstance().ResetBattleResourceUnloadState();
+    if (BattleRunner* runner = GetRunner())
+    {
+        runner->PreparePreloadResources(InThisBattle([this] { HandlePrepareResourcesCallBack(); }));
+    }
+}
+
+void BattleManager::HandlePrepareResourcesCallBack()
+{
+    BattleHeroAttributes = {};
+    const auto setUp = [this]
+    {
+        if (BattleRunner* runner = GetRunner())
+        {
+            runner->SetupBattleField();
+        }
+    };
+    WhenAll all(InThisBattle(setUp));
+    PreloadBattleAvatars(all.Add());
+    PreloadBattleSkills(all.Add());
+    PreloadBattleEditor(all.Add());
+}
+
+void BattleManager::PreloadBattleAvatars(Done loaded)
+{
+    PoolManager& pool = PoolManager::GetInstance();
+    WhenAll all(std::move(loaded));
+    for (const auto& [id, data] : PreloadAvatarData)
+    {
+        const auto load = [&, id = id, data = data]
+        {
+            const auto character = Client::StaticConfigManager::GetInstance().GetHeroCharacterItemByItemID(id);
+            std::vector<std::string> paths = {character->ModelURL, character->BirthParticleFX,
+                                              character->DeadParticleFX};
+            paths.insert(paths.end(), character->EvolveModelURL.begin(), character->EvolveModelURL.end());
+            std::erase(paths, "");
+            for (const std::string& path : paths)
+            {
+                pool.PreLoadingBattleTemplate(path, data.Count, Count(all), data.UnloadMode);
+            }
+            for (const int audio : {character->BirthAudio, character->DeathAudio})
+            {
+                if (audio != 0)
+                {
+                    pool.PreLoadBattleAudio(audio);
+                }
+            }
+        };
+        Engine::Guard(Engine::Concat("character ", id), load);
+    }
+}
+
+void BattleManager::PreloadBattleSkills(Done loaded)
+{
+    WhenAll all(std::move(loaded));
+    for (const auto& [id, data] : PreloadSkillData)
+    {
+        const auto load = [&, id = id, data = data]
+        {
+            const auto skill = Client::StaticConfigManager::GetInstance().GetSkillItemByItemID(id);
+            PreloadSkillBehaviours(skill, data, all);
+            PreloadSkillResources(*skill, data, all);
+        };
+        Engine::Guard(Engine::Concat("skill ", id), load);
+    }
+}
+
+/// What a level adds to its scene: paths, places, triggers.
+void BattleManager::PreloadBattleEditor(Done loaded)
+{
+    const std::string& name = GetLevel().BattleEditorId;
+    if (name.empty())
+    {
+        loaded();
+        return;
+    }
+    const std::string path = "TavPrefabs/BattleLevel/" + name;
+    const auto arrived = [path, loaded = std::move(loaded)](const std::shared_ptr<Engine::Asset>& asset)
+    {
+        if (const auto layout = std::dynamic_pointer_cast<Engine::Template>(asset))
+        {
+            layout->Instantiate();
+        }
+        else
+        {
+            Engine::Log::Error("the level's layout is missing: " + path);
+        }
+        loaded();
+    };
+    Client::AssetLoader::LoadAssetAsync(path, InThisBattle(arrived));
+}
+
+void BattleManager::RegisterAvatarLoadedCallBack(Done callBack)
+{
+    Loaded_Avatar_Count = 0;
+    running.avatarsLoaded = std::move(callBack);
+}
+
+void BattleManager::RefreshAvatarLoadedState()
+{
+    if (++Loaded_Avatar_Count >= Preload_Avatar_Count && running.avatarsLoaded)
+    {
+        Loaded_Avatar_Count = 0;
+        std::exchange(running.avatarsLoaded, nullptr)();
+    }
+}
+
+void BattleManager::PreloadBattleUI()
+{
+    constexpr float patience = 10;
+    const auto goOn = [this, isDone = std::make_shared<bool>(false)]
+    {
+        if (std::exchange(*isDone, true))
+        {
+            return;
+        }
+        if (Is(BattleModules::PVE_RaceChallenge))
+        {
+            RequestRaceChallenge();
+        }
+        else
+        {
+            TavDaemon::AsyncLoadSceneManager::GetInstance().EndingResourcesLoaded();
+        }
+    };
+    const auto show = [&]
+    { Client::UIManager::ShowUIPanel(Client::PanelName::BattleMainUI, InThisBattle(goOn)); };
+    if (!Client::UIManager::Instance || !Engine::Guard("BattleMainUI", show))
+    {
+        goOn();
+        return;
+    }
+    CallLater(patience, goOn); // a fight without its interface is better than none
+}
+
+void BattleManager::RequestRaceChallenge()
+{
+    const auto answered = [this](bool ok, const Engine::Json& data)
+    {
+        if (ok)
+        {
+            raceChallengeEndTimeStamp = Engine::ToInt(data["endTime"].AsNumber());
+            TavDaemon::AsyncLoadSceneManager::GetInstance().EndingResourcesLoaded();
+        }
+        else
+        {
+            EndBattle();
+        }
+    };
+    Services::netWorkConnection->Request("connector.raceChallengeHandler.startRaceChallengeBattle",
+                                         Engine::Json::Object(), InThisBattle(answered));
+}
+
+void BattleManager::InstantiateSkillBehaviourByPath(const std::string& path,
+                                                    std::function<void(SkillBehaviour*)> callBack)
+{
+    const auto loaded = [callBack = std::move(callBack)](const std::shared_ptr<Engine::Asset>& asset)
+    {
+        const auto source = std::dynamic_pointer_cast<Engine::Template>(asset);
+        auto* const behaviour = source ? source->Instantiate().Get<SkillBehaviour>() : nullptr;
+        if (behaviour != nullptr)
+        {
+            PreloadTimeLine(behaviour->SingTimeLine);
+            PreloadTimeLine(behaviour->SkillTimeLine);
+        }
+        if (callBack)
+        {
+            callBack(behaviour);
+        }
+    };
+    Client::AssetLoader::LoadAssetAsync(path, loaded);
+}
+
+} // namespace TavGamePlay

@@ -1,0 +1,178 @@
+#include "client/actors/Actor.h"
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
+#include "client/battle/ClientBattleManager.h"
+#include "client/battle/ResultSender.h"
+#include "client/heroes/Hero.h"
+#include "client/records/MapLevelItem.h"
+#include "client/records/MapRecords.h"
+#include "client/records/SkillItem.h"
+#include "client/records/StaticConfigManager.h"
+#include "client/script/CoreBindLua.h"
+#include "client/skills/performing/SkillBehaviour.h"
+#include "engine/core/Guard.h"
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+
+/// The small goals of a level, most of them of lessons: counted here, shown and judged by the scripts.
+namespace TavGamePlay
+{
+
+using Client::MapTaskItem;
+using Client::Services;
+using Side = Client::BattleSide;
+
+namespace
+{
+
+enum Kinds
+{
+    Interruptions = 1, // of skills by their ids
+    HpLine = 3,        // everybody stays above it
+    TimedSkill = 4,    // a skill begins while a monster casts, between two moments of that
+    EnemyDeaths = 5
+};
+
+bool IsLesson()
+{
+    return Services::battleManager->GetLevel().MapType == MapLevelTypes::Map_Teach;
+}
+
+void Tell(Client::CoreBindLua::Function Client::CoreBindLua::*function)
+{
+    auto& scripts = Client::CoreBindLua::GetInstance();
+    if (scripts.IsReady())
+    {
+        (scripts.*function)();
+    }
+}
+
+bool HasValues(const MapTaskItem& task, size_t count)
+{
+    if (task.Value.size() < count)
+    {
+        Engine::Log::Error(Engine::Concat("map task ", task.ItemID, " lacks values"));
+    }
+    return task.Value.size() >= count;
+}
+
+} // namespace
+
+void ClientBattleManager::InitMapTaskData()
+{
+    for (const int id : Services::battleManager->GetLevel().MapTask)
+    {
+        const auto add = [&]
+        {
+            const auto task = Client::StaticConfigManager::GetInstance().GetMapTaskItemByItemID(id);
+            Client::GetOrAdd(TaskData, id) = task;
+            Client::GetOrAdd(TaskValue, id) = 0;
+        };
+        Engine::Guard(Engine::Concat("map task ", id), add);
+    }
+}
+
+void ClientBattleManager::ResetTask()
+{
+    for (auto& [id, count] : TaskValue)
+    {
+        count = 0;
+    }
+}
+
+/// The first of its kind is the one that counts.
+const MapTaskItem* ClientBattleManager::FindTask(int type) const
+{
+    const auto found = std::ranges::find_if(TaskData, [type](const auto& task) { return task.second->Type == type; });
+    return found != TaskData.end() ? found->second.get() : nullptr;
+}
+
+void ClientBattleManager::AddInterruptCount(const Client::Skill& skill)
+{
+    if (IsInTeachGuide)
+    {
+        return;
+    }
+    for (const auto& [id, task] : TaskData)
+    {
+        if (task->Type != Interruptions || Client::FindKey(task->InterruptSkill, skill.ItemID) == nullptr)
+        {
+            continue;
+        }
+        ++Client::GetOrAdd(TaskValue, id);
+        if (IsLesson())
+        {
+            Tell(&Client::CoreBindLua::TeacherRefreshTaskValue);
+            return;
+        }
+    }
+}
+
+void ClientBattleManager::AddStartSkillCount(const Client::Skill& skill)
+{
+    const auto isInTime = [this](const MapTaskItem& task)
+    {
+        const Actor* const monster = GetEnemyByMonsterId(task.Value[1]);
+        const SkillBehaviour* const cast = monster != nullptr ? monster->CurrentSkillBehaviour.Get() : nullptr;
+        return cast != nullptr && cast->GetSkillItem() != nullptr && cast->GetSkillItem()->ItemID == task.Value[2] &&
+               cast->GetTimeCounter() > static_cast<float>(task.Value[3]) &&
+               cast->GetTimeCounter() < static_cast<float>(task.Value[4]);
+    };
+    for (const auto& [id, task] : decltype(TaskData)(TaskData)) // the last one may end the battle
+    {
+        if (task->Type == TimedSkill && HasValues(*task, 5) && task->Value[0] == skill.ItemID && isInTime(*task) &&
+            ++Client::GetOrAdd(TaskValue, id) >= task->Count)
+        {
+            MissionAccomplished(true);
+        }
+    }
+}
+
+bool ClientBattleManager::CheckHPSatisfy()
+{
+    const MapTaskItem* const task = FindTask(HpLine);
+    if (task == nullptr || !HasValues(*task, 1))
+    {
+        return true;
+    }
+    const auto& team = Services::battleManager->GetBattleCampTargetsBySide(Side::Player, Side::Player);
+    const auto isAbove = [line = static_cast<float>(task->Value[0])](const auto& actor)
+    { return !actor || actor->Hero->GetHP() > line; };
+    int& count = Client::GetOrAdd(TaskValue, task->ItemID);
+    count = std::ranges::all_of(team, isAbove) ? 1 : 0;
+    return count == 1 && count >= task->Count;
+}
+
+bool ClientBattleManager::CheckEnemyDeadTask()
+{
+    const MapTaskItem* const task = FindTask(EnemyDeaths);
+    if (task == nullptr)
+    {
+        return true;
+    }
+    const int count = EnemyDeathCount();
+    Client::GetOrAdd(TaskValue, task->ItemID) = count;
+    if (count < task->Count)
+    {
+        return false;
+    }
+    if (IsLesson())
+    {
+        Tell(&Client::CoreBindLua::TeacherRefreshTaskValue);
+    }
+    return true;
+}
+
+void ClientBattleManager::OnActorDead()
+{
+    if (attempt->result->HasEnded())
+    {
+        return;
+    }
+    if (!CheckHPSatisfy() || std::exchange(isTeachDefeated, false))
+    {
+        Tell(&Client::CoreBindLua::TeachPlayAgain);
+    }
+}
+
+} // namespace TavGamePlay

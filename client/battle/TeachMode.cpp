@@ -1,0 +1,152 @@
+#include "client/actors/Actor.h"
+#include "client/base/EventKeys.h"
+#include "client/base/NotificationCenter.h"
+#include "client/base/Services.h"
+#include "client/battle/BattleCourse.h"
+#include "client/battle/BattleField.h"
+#include "client/battle/BattleManager.h"
+#include "client/battle/ClientBattleManager.h"
+#include "client/battle/HeroRoster.h"
+#include "client/battle/WhenAll.h"
+#include "client/records/MapLevelItem.h"
+#include "client/skills/buffs/BuffManager.h"
+#include "engine/scene/Node.h"
+
+/// Lessons, which begin a fight anew in place of losing it, and whoever gets up again.
+namespace TavGamePlay
+{
+
+using Client::Services;
+using TavNotification::Events;
+using TavNotification::NotificationCenter;
+
+namespace
+{
+
+void PostBirth(const Actor& actor)
+{
+    TavNotification::TavEventArgs arguments;
+    arguments.Data.Set(TavNotification::EventKeys::ActorId, actor.ActorId);
+    NotificationCenter::GetInstance().PostNotification(Events::ACTOR_IS_BIRTH, nullptr, &arguments);
+}
+
+} // namespace
+
+const std::vector<std::shared_ptr<Client::Hero>>& ClientBattleManager::GetPlayerHeros() const
+{
+    return heroes->player;
+}
+
+void ClientBattleManager::JudgeLesson()
+{
+    if (PlayerTeamAllDead())
+    {
+        isTeachDefeated = true;
+        IsMovingTeam = false;
+        SetPlayerTeamStandBy();
+        SetEnemyTeamStandBy();
+        SetStratagemPauseMove();
+    }
+    else if (EnemyAllDead())
+    {
+        CurrentState = BattleStates::None;
+    }
+}
+
+void ClientBattleManager::ResetBattleStateForTeach()
+{
+    const BattleManager& battle = *Services::battleManager;
+    GetCourse().StepBack(std::max(field->CountPaths() - 1, 0));
+    IsMovingTeam = false;
+    NotificationCenter::GetInstance().PostNotification(Events::CLEAR_ALL_BATTLE_EFFECT);
+    ResetTask();
+    for (const auto& summoned : std::exchange(SummonTeam, {}))
+    {
+        if (summoned)
+        {
+            summoned->SetActorToDead();
+            summoned->DestorySelf();
+        }
+    }
+    ActorList everybody = GetCurrentSectionEnemies();
+    everybody.insert(everybody.end(), battle.PlayerTeam.begin(), battle.PlayerTeam.end());
+    std::erase_if(everybody, [](const auto& actor) { return !actor; });
+    const auto land = [this, everybody]
+    {
+        const auto fight = [this](Actor*) { AllActorsStartCheckPointBattle(); };
+        Services::battleManager->ActorsStartLanding(everybody, fight, true);
+    };
+    WhenAll all(battle.InThisBattle(land));
+    for (const auto& actor : everybody)
+    {
+        actor->GetBuffManager()->ClearAllBuffs();
+        const auto reset = [arrived = all.Add()](Actor* one)
+        {
+            if (one != nullptr)
+            {
+                PostBirth(*one);
+            }
+            arrived();
+        };
+        actor->ResetState(reset);
+    }
+    ResetPosition();
+}
+
+void ClientBattleManager::ResetPosition()
+{
+    constexpr int bossArea = 2;
+    const BattleManager& battle = *Services::battleManager;
+    const int path = GetCourse().GetSection();
+    field->LayOut(Side::Player, path);
+    int position = 0;
+    for (const auto& hero : battle.PlayerTeam)
+    {
+        if (!hero || hero->IsDead())
+        {
+            continue;
+        }
+        const Engine::Node* const place =
+            battle.GetLevel().AreaType == bossArea
+                ? hero->PositionLocator.Get()
+                : field->GetPlace(hero->Side, path, field->GetWayPointCount(path) - 1, position);
+        ++position;
+        if (place != nullptr)
+        {
+            hero->GetNode().SetPosition(place->GetPosition());
+        }
+    }
+}
+
+bool ClientBattleManager::IsReviveExpected() const
+{
+    return LeftReviveTimes > 0 || allRevives - LeftReviveTimes > doneRevives;
+}
+
+void ClientBattleManager::ReviveActor(Actor& actor)
+{
+    BattleManager& battle = *Services::battleManager;
+    if (battle.CurrentBattleMode == BattleModes::BattleMode_A)
+    {
+        actor.GetNode().SetPosition(battle.GetplayerTeamCenterPos());
+    }
+    ++doneRevives;
+    const auto land = [this, &battle](Actor* revived)
+    {
+        const auto landed = [this](Actor* one)
+        {
+            if (one != nullptr && !one->IsDead())
+            {
+                PostBirth(*one);
+                GetCourse().OnRevived(*one);
+            }
+        };
+        if (revived != nullptr)
+        {
+            battle.SingleActorStartLanding(*revived, landed, true, 0, false);
+        }
+    };
+    actor.ResetState(battle.InThisBattle(land));
+}
+
+} // namespace TavGamePlay
