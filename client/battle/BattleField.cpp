@@ -205,4 +205,14 @@ Client::ThiefWayPointsBehaviour* BattleField::GetThiefPath(int index) const
                : nullptr;
 }
 
+Client::StratagemWayPointsBehaviour* BattleField::GetStratagemPath() const
+{
+    return stratagemPath.Get();
+}
+
+BattleAnimatorManager* BattleField::GetAnimations() const
+{
+    return animations.Get();
+}
+
 } // namespace TavGamePlay

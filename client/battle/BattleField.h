@@ -44,8 +44,8 @@ public:
     int GetWayPointCount(int pathIndex) const;
     const Client::WayPoint* GetWayPoint(Side side, int pathIndex, int index) const;
     Client::ThiefWayPointsBehaviour* GetThiefPath(int index) const;
-    Client::StratagemWayPointsBehaviour* GetStratagemPath() const { return stratagemPath.Get(); }
-    BattleAnimatorManager* GetAnimations() const { return animations.Get(); }
+    Client::StratagemWayPointsBehaviour* GetStratagemPath() const;
+    BattleAnimatorManager* GetAnimations() const;
 
 private:
     struct Layout

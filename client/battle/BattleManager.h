@@ -241,6 +241,8 @@ public:
     /// The scene's parts that this device's quality allows.
     void SwitchBattleSceneRenderTiers();
     std::string GetBattleLoadingTips() const;
+    /// From 1, of the missions that follow each other without end.
+    int GetEndlessChallengeRound() const;
 
     // Arrival.
     /// The actor, or null for a whole group.

@@ -159,7 +159,7 @@ void PreloadSkillResources(const Client::SkillItem& skill, const PreloadTemplate
 
 void BattleManager::PrepareBattleResources()
 {
-    Client::LumoMaterialConsole::LoadAssets();
+    TavRender::LumoMaterialConsole::LoadAssets();
     PreloadSpecialBattleResources();
     PoolManager::PreloadingBattleData();
     if (Services::audio)
@@ -170,7 +170,7 @@ void BattleManager::PrepareBattleResources()
     {
         StoryFlow::Prepare(story);
     }
-    Client::ABManager::GetInstance().ResetBattleResourceUnloadState();
+    Client::ABManager::ResetBattleResourceUnloadState();
     if (BattleRunner* runner = GetRunner())
     {
         runner->PreparePreloadResources(InThisBattle([this] { HandlePrepareResourcesCallBack(); }));

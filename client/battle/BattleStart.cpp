@@ -5,6 +5,7 @@
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/StoryFlow.h"
+#include "client/config/BinLoader.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/config/GlobalSetting.h"
 #include "client/hud/BattleMainUI.h"
@@ -161,6 +162,13 @@ std::string BattleManager::GetBattleLoadingTips() const
     const auto last = static_cast<float>(tips.size() - 1);
     const auto index = static_cast<size_t>(Engine::RoundToInt(Engine::Random::Look(0, last)));
     return Say(Engine::Concat("ui_battle_loadingTips_", tips[index]));
+}
+
+int BattleManager::GetEndlessChallengeRound() const
+{
+    const int mission = GetPlayerNumber("endless_mission&&currEndlessMission");
+    const auto missions = Client::BinLoader::GetInstance().GetIdsOf("map_endless");
+    return mission == 0 || missions.empty() ? 1 : mission - missions.front() + 2;
 }
 
 // End.
