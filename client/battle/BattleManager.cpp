@@ -5,6 +5,7 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
+#include "client/battle/BattleFlow.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/heroes/Hero.h"
 #include "client/hud/BattleMainUI.h"
@@ -27,6 +28,27 @@ using Engine::Json;
 void BattleManager::OnCreated()
 {
     GetBattleSettingFromDisk();
+    BattleFlow::StartBattle = [] { Services::battleManager->StartBattle(); };
+    BattleFlow::ReadyToBattle = [] { Services::battleManager->ReadyToBattle(); };
+    BattleFlow::CheckLastBattleState = [](int roomId, bool isRelogin)
+    { Services::battleManager->CheckLastBattleState(roomId, isRelogin); };
+    FindHeroOfActor = [this](int id)
+    {
+        const Actor* const actor = GetActorByActorId(id);
+        return actor != nullptr ? actor->Hero.get() : nullptr;
+    };
+    GetPlayerTeam = [this]
+    {
+        std::vector<Client::Hero*> heroes;
+        for (const auto& actor : PlayerTeam)
+        {
+            if (actor && actor->Hero)
+            {
+                heroes.push_back(actor->Hero.get());
+            }
+        }
+        return heroes;
+    };
 }
 
 void BattleManager::OnEnabled()

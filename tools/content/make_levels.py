@@ -1,0 +1,121 @@
+#!/usr/bin/env python3
+"""Makes what levels add to their scenes: content/templates/TavPrefabs/BattleLevel/ holds the team's paths, the places of its
+enemies, the views of the camera and the walls round a boss."""
+import json
+import math
+import pathlib
+
+CONTENT = pathlib.Path(__file__).parents[2] / "content"
+VIEW = {"_distance": -13, "_height": 10.5, "_rotationUpAndDwon": 34, "_rotationLeftAndRight": 0}
+BOSS_VIEW = {"_distance": -14, "_height": 13, "_rotationUpAndDwon": 38, "_rotationLeftAndRight": 0}
+
+
+def node(name, position=None, turn=0.0, children=None, components=None, tag=None):
+    result = {"name": name}
+    if tag:
+        result["tag"] = tag
+    if position:
+        result["position"] = [round(part, 2) for part in position]
+    if turn:
+        result["rotation"] = [0, round(turn, 1), 0]
+    if components:
+        result["components"] = components
+    if children:
+        result["children"] = children
+    return result
+
+
+class Way:
+    """A line along z through a scene: its places, and where they look."""
+
+    def __init__(self, bend):
+        self.bend = bend
+
+    def at(self, z, right=0.0):
+        turn = math.radians(self.turn(z))
+        return [self.bend(z) + right * math.cos(turn), 0, z - right * math.sin(turn)]
+
+    def turn(self, z):
+        return math.degrees(math.atan(self.bend(z + 0.5) - self.bend(z - 0.5)))
+
+
+def make_paths(way, sections, name="path_list"):
+    """Each section is a list of stops along the way; the team forms up at the first and at the last."""
+    paths = []
+    for i, stops in enumerate(sections):
+        points = [{"WPGo": f"Point{k}", "NeedFormation": k in (0, len(stops) - 1)} for k in range(len(stops))]
+        paths.append(node(f"Path{i}", components=[{"type": "WayPointsBehaviour", "PathName": f"Path{i}",
+                                                    "WayPointsList": points}],
+                          children=[node(f"Point{k}", way.at(z), way.turn(z)) for k, z in enumerate(stops)]))
+    return node(name, children=paths,
+                components=[{"type": "BattlePathsBehaviour", "Paths": [path["name"] for path in paths]}])
+
+
+def make_rows(way, z):
+    """Five rows of seven places; levels count them from 1, from the left of the front row."""
+    return [node(str(i + 1), way.at(z + 2.5 * (i // 7), 1.8 * (i % 7 - 3)), 180 + way.turn(z)) for i in range(35)]
+
+
+def make_enemies(way, fights, boss=None):
+    children, objects, sections = [], [], []
+    for i, z in enumerate(fights):
+        places = make_rows(way, z)
+        name = f"Section{i}"
+        children.append(node(name, children=places + [node("Direction", way.at(z), way.turn(z))], components=[
+            {"type": "TavAux.EnemyLocators", "Section": i, "Locators": [place["name"] for place in places],
+             "ReferenceTrans": "Direction"}], tag="Enemy"))
+        objects.append(name)
+        sections.append({"Mode": "BattleMode_A"})
+    if boss:
+        i = len(fights)
+        for name, tag, forward, right in (("Boss", "Boss", 0, 0), ("Left", "Enemy", -2, -4), ("Right", "Enemy", -2, 4)):
+            locators = {"type": "TavAux.EnemyLocators", "Section": i}
+            parts = []
+            if tag == "Boss":
+                locators["ReferenceTrans"] = "Direction"
+                parts = [node("Direction", turn=180)]
+            children.append(node(name, way.at(boss + forward, right), 180 + way.turn(boss), parts, [locators], tag))
+            objects.append(name)
+        sections.append({"Mode": "BattleMode_B"})
+        children.append(node("teamCenterLocator", way.at(boss - 7), way.turn(boss)))
+    return node("enemy_locations", children=children, components=[
+        {"type": "TavAux.EnemyLocations", "TotalSections": len(sections), "Locations": objects, "Sections": sections}])
+
+
+def make_view(name, following, position=None, size=None):
+    parts = [{"type": "TavAux.CameraTriggerBehaviour", "ViewType": "FollowSingleTarget", "UpdateMode": "Immediate",
+              "Following": following}]
+    if size:
+        parts[0].update({"ViewType": "FollowTeamCenterTarget", "UpdateMode": "Interpolated"})
+        parts.append({"type": "Engine.BoxCollider", "isTrigger": True, "size": size})
+    return node(name, position, components=parts)
+
+
+def make_wall(name, position, turn):
+    return node(name, position, turn, components=[
+        {"type": "AirWall"}, {"type": "Engine.BoxCollider", "isTrigger": True, "size": [1, 4, 14], "center": [0, 2, 0]}])
+
+
+def save(name, children):
+    path = CONTENT / f"templates/TavPrefabs/BattleLevel/{name}.prefab"
+    path.parent.mkdir(parents=True, exist_ok=True)
+    lines = ",\n  ".join(json.dumps(child) for child in children)
+    path.write_text(f'{{"name": "{name}", "children": [\n  {lines}\n]}}\n')
+
+
+def make_forest():
+    """Two fights on the way through the woods, and a clearing behind them where some levels have a boss."""
+    way = Way(lambda z: math.sin(z * 0.055) * 4)
+    boss = 80
+    save("Forest", [
+        make_paths(way, [(2, 10, 18), (26, 36, 44), (54, 62, 70)]),
+        make_enemies(way, (27, 53), boss),
+        make_view("maincamera_position", VIEW),
+        make_view("splashCamera_position", VIEW),
+        make_view("camera_trigger_1", BOSS_VIEW, way.at(62), [24, 4, 2]),
+        make_wall("WallLeft", way.at(boss + 3, -9), 90),
+        make_wall("WallRight", way.at(boss + 3, 9), 90)])
+
+
+if __name__ == "__main__":
+    make_forest()
