@@ -14,6 +14,7 @@ GROW = ((0, 0.3), (1, 1))
 SWELL = ((0, 0.2), (0.25, 1), (1, 0.6))
 FADE = ((0, 1), (0.6, 0.8), (1, 0))
 IN_AND_OUT = ((0, 0), (0.2, 1), (0.75, 1), (1, 0))
+RISING = {"shape": "Cone", "shapeAngle": 0}  # side by side along the node's z axis
 
 
 def curve(points):
@@ -99,6 +100,10 @@ def template(path, *components, children=(), **more):
           node(path.rsplit("/", 1)[-1], *components, children=children, **more))
 
 
-def material(name, picture, color=(1, 1, 1), alpha=1, shader="Effects/Add", **values):
+FLAT = "LUMOPLAY/Transparent/UnlitCommon"  # for what touches the ground, where soft effects fade
+
+
+def material(name, picture, color=(1, 1, 1), alpha=1, shader="Effects/Blend", **values):
+    """Shapes cover what is behind them: by day, added light hardly shows."""
     write(f"materials/{name}.mat", {"shader": shader, "values": {"_MainTex": f"pictures/effects/{picture}.png",
                                                                 "_Color": [*color, alpha], **values}})

@@ -2,7 +2,7 @@
 """Makes what skills and buffs show: pictures, materials, and content/templates/TavPrefabs/Effects and Auxiliary."""
 import math
 
-from effects import (DUST, EMBER, FADE, FIRE, FROST, GOLD, GREEN, GROW, ICE, IN_AND_OUT, RED, SHRINK, STEEL, SWELL,
+from effects import (DUST, EMBER, FADE, FIRE, FLAT, FROST, GOLD, GREEN, GROW, ICE, IN_AND_OUT, RED, RISING, SHRINK, STEEL, SWELL,
                      band, ground, material, node, particles, template)
 from texture import picture, smooth
 
@@ -62,6 +62,12 @@ def circle(x, y):
     return smooth((0.06 - abs(r - 0.84)) * 30) * smooth((0.3 - abs((turn / math.pi * 8) % 1 - 0.5)) * 14)
 
 
+def halo(x, y):
+    """A ring that shines inwards."""
+    r, _ = polar(x, y)
+    return smooth((0.07 - abs(r - 0.88)) * 20) + (0.5 * r ** 5 if r < 0.88 else 0)
+
+
 def warning(x, y):
     """Fuller towards its edge, which is sharp: who stands inside is hit."""
     r, turn = polar(x, y)
@@ -78,37 +84,40 @@ def burst(x, y):
 
 
 for name, shape in (("Star", star), ("Slash", slash), ("Plus", plus), ("Flake", flake), ("ArrowShape", arrow),
-                    ("Dash", dash), ("Circle", circle), ("Warning", warning), ("Cracks", burst)):
+                    ("Dash", dash), ("Circle", circle), ("Halo", halo), ("Warning", warning), ("Cracks", burst)):
     picture("effects/" + name, 64 if name in ("Star", "Plus", "Dash") else 128, white(shape))
 
 # --- Materials. Those on the ground have their colour, the others take their particles'.
 for name in ("Star", "Slash", "Plus", "Flake"):
     material(name, name)
 material("Ring", "Ring")
-material("ArrowShape", "ArrowShape", shader="Effects/Blend")
+material("Soft", "Dot")
+material("ArrowShape", "ArrowShape")
 for name, color in (("Green", GREEN), ("Red", RED)):
-    material("Dash" + name, "Dash", color, _MainTex_ST=[8, 1, 0, 0])
-    material("Circle" + name, "Circle", color)
+    material("Dash" + name, "Dash", color, shader=FLAT, _MainTex_ST=[8, 1, 0, 0])
+    material("Circle" + name, "Circle", color, shader=FLAT)
 for name, color in (("Red", RED), ("Gold", GOLD), ("Green", GREEN), ("Fire", FIRE), ("Ice", ICE)):
-    material("Ring" + name, "Ring", color)
-material("Warning", "Warning", RED, 0.8)
-material("CracksGold", "Cracks", GOLD)
-material("CracksFire", "Cracks", FIRE)
+    material("Ring" + name, "Halo", color, shader=FLAT)
+material("Warning", "Warning", RED, 0.8, shader=FLAT)
+material("CracksGold", "Cracks", GOLD, shader=FLAT)
+material("CracksFire", "Cracks", FIRE, shader=FLAT)
 
 # --- What hits.
 template("Effects/Hit", particles(STEEL, (0.9, 1.2), (0.16, 0.2), look="Star", burst=1, size=SWELL,
                                   rotations=[0, 90]),
          children=[node("sparks", particles(GOLD, (0.05, 0.1), (0.2, 0.4), (3, 6), burst=14, shape="Sphere",
                                             shapeRadius=0.1, stretch=0.05, gravityModifier=0.6))])
-template("Effects/Fire", particles(FIRE, (0.35, 0.6), (0.35, 0.7), (0.5, 1.2), alpha=0.45, end=EMBER, rate=45,
-                                   shape="Sphere", shapeRadius=0.3, gravityModifier=-0.12, size=SHRINK),
-         children=[node("sparks", particles(GOLD, (0.04, 0.07), (0.5, 0.9), (0.8, 2), rate=14, shape="Sphere",
+template("Effects/Fire", particles(FIRE, (0.4, 0.7), (0.35, 0.7), (0.5, 1.2), look="Soft", alpha=0.9, end=EMBER, rate=45,
+                                   shape="Sphere", shapeRadius=0.32, gravityModifier=-0.15, size=SHRINK),
+         children=[node("core", particles(GOLD, (0.3, 0.5), (0.25, 0.4), (0.5, 1.2), alpha=0.8, rate=30, shape="Sphere",
+                                          shapeRadius=0.2, gravityModifier=-0.15, size=SHRINK)),
+                   node("sparks", particles(GOLD, (0.04, 0.07), (0.5, 0.9), (0.8, 2), rate=14, shape="Sphere",
                                             shapeRadius=0.35, gravityModifier=-0.15, stretch=0.03))])
 template("Effects/Ice", particles(FROST, (0.18, 0.34), (0.5, 0.9), (0.1, 0.4), look="Flake", rate=18, shape="Sphere",
                                   shapeRadius=0.45, rotations=[0, 360], fade=IN_AND_OUT),
          children=[node("mist", particles(ICE, (0.6, 0.9), (0.8, 1.2), (0.1, 0.3), look="Smoke", alpha=0.22, rate=8,
                                           shape="Sphere", shapeRadius=0.3, fade=IN_AND_OUT))])
-template("Effects/Heal", particles(GREEN, (0.16, 0.3), (0.8, 1.2), (0.6, 1.1), look="Plus", rate=12, shape="Circle",
+template("Effects/Heal", particles(GREEN, (0.16, 0.3), (0.8, 1.2), (0.6, 1.1), look="Plus", rate=12, **RISING,
                                    shapeRadius=0.5, fade=IN_AND_OUT, gravityModifier=-0.05),
          turn=(-90, 0, 0), children=[node("light", particles(GREEN, (1.1, 1.3), (0.7, 0.7), alpha=0.25, rate=3,
                                                              fade=IN_AND_OUT))])
@@ -123,7 +132,7 @@ template("Effects/Stun", {"type": "Client.Rotate", "axis": [0, 1, 0], "rate": 24
                         at=(0.36 * math.sin(i * 2.094), 0.12, 0.36 * math.cos(i * 2.094))) for i in range(3)])
 template("Effects/Rage", children=[
     ground("RingRed", 1.8, spin=90),
-    node("flames", particles(RED, (0.22, 0.4), (0.4, 0.7), (1.2, 2.2), alpha=0.5, rate=34, shape="Circle",
+    node("flames", particles(RED, (0.22, 0.4), (0.4, 0.7), (1.2, 2.2), look="Soft", alpha=0.8, rate=34, **RISING,
                              shapeRadius=0.55, size=SHRINK, stretch=0.06), turn=(-90, 0, 0))])
 
 # --- What fills an area.
@@ -135,14 +144,14 @@ template("Effects/Shock", children=[
                              shapeAngle=40, gravityModifier=1, stretch=0.04), turn=(-90, 0, 0))])
 template("Effects/Arrows", children=[
     ground("RingRed", 7),
-    node("rain", particles(STEEL, (0.09, 0.11), (0.5, 0.55), (15, 17), rate=46, shape="Circle", shapeRadius=3.3,
+    node("rain", particles(STEEL, (0.09, 0.11), (0.5, 0.55), (15, 17), rate=46, **RISING, shapeRadius=3.3,
                            stretch=0.07, fade=((0, 1), (1, 1))), turn=(90, 0, 0), at=(0, 8, 0)),
     node("dust", particles(DUST, (0.25, 0.5), (0.25, 0.45), (0.3, 0.8), look="Smoke", alpha=0.5, rate=40,
-                           shape="Circle", shapeRadius=3.3), turn=(-90, 0, 0))])
+                           **RISING, shapeRadius=3.3), turn=(-90, 0, 0))])
 template("Effects/Meteor", children=[
     ground("CracksFire", 8, 2, 0.25),
     node("flash", particles(STEEL, (7, 7), (0.25, 0.25), burst=1, size=SHRINK), at=(0, 1, 0)),
-    node("fire", particles(FIRE, (0.9, 1.9), (0.4, 0.9), (2, 6), alpha=0.6, end=EMBER, burst=60, shape="Cone",
+    node("fire", particles(FIRE, (0.9, 1.9), (0.4, 0.9), (2, 6), look="Soft", alpha=0.9, end=EMBER, burst=60, shape="Cone",
                            shapeRadius=1.6, shapeAngle=60, size=SHRINK), turn=(-90, 0, 0)),
     node("stones", particles(GOLD, (0.08, 0.16), (0.5, 1.1), (5, 10), burst=40, shape="Cone", shapeRadius=1,
                              shapeAngle=55, gravityModifier=1, stretch=0.05), turn=(-90, 0, 0)),

@@ -1,6 +1,6 @@
 #!/usr/bin/env python3
 """Makes how skills are performed: content/templates/TavPrefabs/Skills, and what only they show."""
-from effects import (DUST, FADE, FIRE, FROST, GOLD, GREEN, GROW, ICE, IN_AND_OUT, RED, SHRINK, STEEL, VIOLET, band, ground,
+from effects import (DUST, FADE, FIRE, FROST, GOLD, GREEN, GROW, ICE, IN_AND_OUT, RED, RISING, SHRINK, STEEL, VIOLET, band, ground,
                      node, particles, template)
 
 HAND = "Hips/Spine/ArmR/ForeArmR/HandR/Launch"
@@ -74,16 +74,16 @@ def circle(name, look, color, seconds=1.0, size=2.0):
     """Light that rises from a ring at the feet."""
     template("Effects/" + name, children=[
         ground(look, size, 0.4, 0.35, spin=60),
-        node("motes", particles(color, (0.07, 0.14), (0.5, 0.9), (1, 2.2), rate=40, seconds=seconds, shape="Circle",
+        node("motes", particles(color, (0.08, 0.16), (0.5, 0.9), (1, 2.2), look="Soft", rate=40, seconds=seconds, **RISING,
                                 shapeRadius=size * 0.42, stretch=0.06, fade=IN_AND_OUT), turn=(-90, 0, 0))])
 
 
 def gather(name, color, size=0.8):
     """Sparks that run together to a growing light: something is being prepared."""
     template("Effects/" + name, children=[
-        node("sparks", particles(color, (0.06, 0.12), (0.45, 0.5), (-1.9, -1.6), rate=50, shape="Sphere", shapeRadius=0.9,
+        node("sparks", particles(color, (0.08, 0.15), (0.45, 0.5), (-1.9, -1.6), look="Soft", rate=50, shape="Sphere", shapeRadius=0.9,
                                  stretch=0.06, fade=IN_AND_OUT)),
-        node("light", {**particles(color, (size, size), (0.12, 0.12), alpha=0.5, rate=26, fade=FADE)},
+        node("light", particles(color, (size, size), (0.12, 0.12), look="Soft", alpha=0.5, rate=26, fade=FADE),
              {"type": "Engine.ScaleTween", "from": [0.2] * 3, "to": [1.2] * 3, "duration": 1.2, "isScaled": True,
               "restartsWhenOn": True})])
 
@@ -113,8 +113,8 @@ template("Effects/Lamp", particles(GOLD, (2.6, 3.2), (0.5, 0.5), alpha=0.35, rat
                    node("motes", particles(GREEN, (0.1, 0.16), (0.9, 1.3), (1, 1.8), look="Plus", rate=16, shape="Sphere",
                                            shapeRadius=0.4, fade=IN_AND_OUT))])
 template("Effects/StarFall", children=[
-    node("star", particles(STEEL, (1.3, 1.3), (0.5, 0.5), (18, 18), burst=1, fade=((0, 1), (1, 1))), turn=(90, 0, 0), at=(0, 9, 0)),
-    node("tail", particles(FIRE, (0.8, 1.4), (0.45, 0.5), (15, 18), alpha=0.6, rate=130, seconds=0.2, shape="Circle",
+    node("star", particles(GOLD, (1.5, 1.5), (0.5, 0.5), (18, 18), look="Soft", burst=1, fade=((0, 1), (1, 1))), turn=(90, 0, 0), at=(0, 9, 0)),
+    node("tail", particles(FIRE, (0.7, 1.2), (0.45, 0.5), (11, 17), look="Soft", alpha=0.8, rate=130, seconds=0.2, **RISING,
                            shapeRadius=0.25, size=SHRINK, stretch=0.03), turn=(90, 0, 0), at=(0, 9, 0))])
 template("Effects/Dust", particles(DUST, (0.4, 0.8), (0.4, 0.7), (0.8, 1.8), look="Smoke", alpha=0.5, burst=14,
                                    shape="Circle", shapeRadius=0.3, size=GROW), turn=(-90, 0, 0))
