@@ -27,4 +27,22 @@ struct BuffCounters
     friend bool operator==(const BuffCounters&, const BuffCounters&) = default;
 };
 
+/// How many running rows name an id; those that none names are not in it.
+class IdCounts
+{
+public:
+    void Add(int id) { Change(id, 1); }
+    /// Nothing for one that is not there.
+    void Remove(int id) { Change(id, -1); }
+    int Count(int id) const;
+    bool IsEmpty() const { return counts.empty(); }
+
+    friend bool operator==(const IdCounts&, const IdCounts&) = default;
+
+private:
+    void Change(int id, int by);
+
+    std::vector<std::pair<int, int>> counts;
+};
+
 } // namespace TavGamePlay

@@ -10,29 +10,32 @@ class SingleBuff;
 /// A row of a buff's record: its type, then that type's own numbers.
 using EffectRow = std::vector<double>;
 
-/// What one row of a running buff has really done, written by the function that did it. The end undoes this
-/// and nothing else.
+/// What one row of a running buff has really done. The end undoes this and nothing else.
 struct AppliedRow
 {
-    int times = 0;
-    double value = 0;
-    std::vector<std::pair<int, float>> attributes; // by index, where a row changes several or their amount
+    int times = 0;    // since it was last undone; counted by the buff
+    double value = 0; // free for the function: what it has added, say
 };
 
-/// One kind of effect row. The kinds lie in one table, by their numbers, whose rows name functions that stand
-/// side by side in the file of their family: DirectEffects, AbnormalEffects, TimingEffects, AttributeEffects,
-/// SpecialEffects.
+/// One kind of effect row. The rows of this table stand beside their functions, in the file of their family.
+///
+/// `apply` runs with each application; `times` counts it already. One that finds nothing to do sets it back,
+/// and nothing is reported or undone. `undo` runs once, however often the row was applied, and reads in
+/// `times` how often that was. The carrier is there in both, the attacker in `apply`. Both may end, re-apply
+/// or kill anything, their own buff and its carrier included.
 struct BuffEffect
 {
     using Apply = void (*)(SingleBuff& buff, const EffectRow& row, int index, AppliedRow& applied);
 
     Client::BuffEffectType type{};
     const char* name = "";
-    size_t columns = 1;    // the fewest a row has, with the type
+    size_t columns = 1;    // the fewest a row has, with the type; shorter ones are logged and passed over
     Apply apply = nullptr; // none: the kind only counts or reports
     Apply undo = nullptr;  // lasting kinds
 
     Client::BuffTypes GetFamily() const;
+    /// Undone at the end: everything but direct and special rows.
+    bool IsLasting() const;
 
     /// Null for a number that is none of them.
     static const BuffEffect* Find(Client::BuffEffectType type);
@@ -41,5 +44,14 @@ struct BuffEffect
 
 /// By the hundreds of the type.
 Client::BuffTypes GetBuffFamily(Client::BuffEffectType type);
+
+// The parts of the table.
+std::span<const BuffEffect> GetDamageEffects();    // DamageEffects.cpp: 101 to 108
+std::span<const BuffEffect> GetDirectEffects();    // DirectEffects.cpp: from 109
+std::span<const BuffEffect> GetAbnormalEffects();  // AbnormalEffects.cpp: 301 to 403
+std::span<const BuffEffect> GetShieldEffects();    // ShieldEffects.cpp: timing rows that shield and redirect
+std::span<const BuffEffect> GetTimingEffects();    // TimingEffects.cpp: all other timing rows
+std::span<const BuffEffect> GetAttributeEffects(); // AttributeEffects.cpp: 600
+std::span<const BuffEffect> GetSpecialEffects();   // SpecialEffects.cpp: 701 to 714
 
 } // namespace TavGamePlay

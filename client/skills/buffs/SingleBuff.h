@@ -3,6 +3,7 @@
 #include "client/assets/ObjectPool.h"
 #include "client/records/SkillEnums.h"
 #include "client/skills/buffs/BuffEffect.h"
+#include "client/skills/buffs/BuffShow.h"
 #include "engine/core/Math.h"
 #include "engine/core/Ref.h"
 
@@ -17,10 +18,12 @@ namespace TavGamePlay
 
 class Actor;
 class BuffManager;
-class BuffShow;
 
 /// One buff on one fighter, by one caster. It applies its rows at its start, in ticks, or when something that
 /// it waits for happens, and undoes the lasting ones at its end.
+///
+/// Everything nests: a row may hurt, which sets off other buffs, which end this one. It is used again only
+/// when the outermost of its calls has ended, so its record and context stand as long as somebody reads them.
 class SingleBuff : public Client::PooledObject
 {
 public:
@@ -34,18 +37,26 @@ public:
         int attackCount = 0;
     };
     /// Raised for one hit, by rows before it and by what the two fighters carry.
-    struct Formula
+    enum Modifier
     {
-        float Critical_Chance = 0;
-        float Critical_Effect = 0;
-        float Damage_Bonus = 0;
-        float Phy_Through = 0;
-        float Spe_Through = 0;
-        float Damage_HitChance = 0;
-        float Cure_Bonus = 0;
+        Critical_Chance,
+        Critical_Effect,
+        Damage_Bonus,
+        Phy_Through,
+        Spe_Through,
+        Damage_HitChance,
+        Cure_Bonus
     };
+    using Formula = std::array<float, 7>;
+    /// Of one row, from the buff's start to its end: being undone does not clear it.
+    struct Tracker
+    {
+        float last = 0;
+        float sum = 0;
+    };
+    using AttributeChanges = std::vector<std::pair<int, float>>; // by attribute
 
-    SingleBuff() = default;
+    SingleBuff();
     virtual ~SingleBuff() = default;
 
     // Set by the manager before StartWork().
@@ -56,31 +67,95 @@ public:
     Engine::Ref<Actor> Attacker;
 
     void StartWork(const Context& given);
-    /// A repeated application, or a cut: below 1 it ends.
+    /// A repeated application (1), more layers or a cut. Ends nothing.
     void ChangeLayerCount(const Context& given, int change);
+    void AddBuffLayer(int change) { ChangeLayerCount(Context(context), change); }
     void StopWork();
     void Update();
     /// All ticks that are left, at once.
     void ImmediateAllEffect();
+    /// Something that it waits for has happened.
+    void HandleTriggeredBuff();
+    void ExtendTime(float seconds);
 
     bool IsLive() const { return isLive; }
+    bool HasTag(int buffType) const; // of its record's categories
     int GetLayerCount() const { return layerCount; }
-    int GetSkillLevel() const;
     const Context& GetContext() const { return context; }
+    int GetSkillLevel() const;
+    int GetSkillId() const; // of its record
+    /// A row's number at the skill's level. A row may end before the growth.
+    double AtSkillLevel(const EffectRow& row, size_t base, size_t growth) const;
+    /// Seconds, after tenacity.
     float GetEffectDuration() const { return effectDuration; }
+    BuffShow& GetShow() { return show; }
+
+    // For the functions of rows.
+    /// By the numbers that rows use, from 1; others change nothing.
+    void ChangeFormulaAttr(int attrType, double baseValue, double growthValue, int level, int layers);
     Formula& GetFormula() { return formula; }
-    BuffShow& GetShow();
+    /// The hit is divided among so many.
+    void SetTargetsCount(int count) { context.targetsCount = count; }
+    Tracker& GetTracker(int index) { return trackers[index]; }
+    /// What rows 521 have applied now, for the carrier's friends or its enemies.
+    AttributeChanges& GetChangesByHeroNum(bool isOfEnemies) { return changesByHeroNum[isOfEnemies]; }
+    /// To the battle's report. Timing and attribute rows are reported without asking.
+    void Report(int index, bool isAdded) const;
 
 protected:
-    /// The server's buffs put handlers of their own in the place of some.
+    /// The server's buffs put functions of their own in the place of some.
     virtual const BuffEffect* FindEffect(Client::BuffEffectType type) const { return BuffEffect::Find(type); }
+    void ApplyRow(const EffectRow& row, int index);
+    void UndoRow(const EffectRow& row, int index);
+    /// For the server's, which end by its reports.
+    void SetStartState(bool isStarted) { isLive = isStarted; }
 
     Context context;
-    Formula formula;
-    std::vector<AppliedRow> applied; // one for each row
     int layerCount = 0;
+
+private:
+    class Call;
+
+    /// The course of its ticks.
+    struct Schedule
+    {
+        bool isTimed = false;  // it ends after its duration
+        bool isPolled = false; // it looks ten times a second whether its conditions hold
+        float timer = 0;
+        float interval = 0;
+        float next = 0; // when the next tick is due
+        int index = 0;  // ticks done
+        int count = 0;  // ticks in all
+        float pollTimer = 0;
+    };
+
+    void ReadyToExcuteBuffEffect();
+    float GetTickTime() const;
+    float GetDuration() const;
+    void HandleEffectByTime();
+    void CheckBuffEachFrame();
+    void EffectToTarget();
+    bool IsConditionReady() const;
+    bool CanExcuteEffect() const;
+    bool HoldsUntilConditionsFail() const;
+    void HandleInvalidBuff();
+    bool IsRowImmune(Client::BuffEffectType type) const;
+    void DoStopBuffJob();
+    void ReapplyLastingRows(const std::vector<bool>& rows);
+
+    BuffShow show;
+    Formula formula{};
+    std::vector<AppliedRow> applied; // one for each row
+    std::vector<Tracker> trackers;   // the same
+    std::array<AttributeChanges, 2> changesByHeroNum;
+    Schedule schedule;
     float effectDuration = 0;
+    int effectiveCount = 0; // applications
     bool isLive = false;
+    int restarts = 0;             // a walk over the rows sees that another has begun
+    std::optional<int> restarting; // layers that come while one change is under way
+    int calls = 0;
+    std::shared_ptr<SingleBuff> ended; // until the last call is over
 };
 
 } // namespace TavGamePlay
