@@ -46,19 +46,25 @@ def make(name, fighter):
     write(CONTENT / f"models/{name}.mat", {"shader": "Scene/Lit", "values": {"_Gloss": fighter.GLOSS}}, 2)
 
     # Where effects, bars and numbers hang, by the names that the fighters' code uses.
-    places = {}
+    places, paths = {}, {}
     for place, bone in fighter.PLACES.items():
         places.setdefault(bone, []).append({"name": place})
+        paths[place] = f"{model.path(bone)}/{place}"
     over = fighter.HEIGHT
     fixed = [{"name": place, "position": [0, round(height, 2), 0]}
              for place, height in (("Head", over + 0.15), ("Body", over * 0.55), ("Foot", 0.02),
                                   ("Foot_Bone", 0.02))]
+    paths.update({node["name"]: "Places/" + node["name"] for node in fixed})
+    parts = [paths[name] for name in ("Head_Bone", "Body_Bone", "Foot_Bone", "Head", "Body", "Foot")]
     write(CONTENT / f"templates/Models/{name}.prefab", plain({
         "name": name, "layer": 12,
         "components": [
             {"type": "Engine.Animator", "controller": f"models/{name}.animator"},
             {"type": "Engine.CapsuleCollider", "center": [0, round(over / 2, 3), 0], "radius": fighter.RADIUS,
-             "height": over}],
+             "height": over},
+            {"type": "Client.ComponentLocator", "shadowCasters": ["Skin"], "BodyPartsLocator": [None, *parts]},
+            {"type": "TavGamePlay.ActorFramesEvents"},
+            {"type": "TavGamePlay.ActorMouseEvents"}],
         "children": model.nodes(places) + [
             {"name": "Skin", "layer": 12, "components": [
                 {"type": "Engine.SkinnedMeshRenderer", "sharedMesh": f"models/{name}.mesh",

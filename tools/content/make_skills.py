@@ -125,37 +125,37 @@ skill("Common/Cast", 1.2, [(0, animate("Cast01"), show("Effects/GoldCircle", FOO
 skill("Common/RedCast", 1.2, [(0, animate("Cast01"), show("Effects/RedCircle", FOOT, 1.2), sound("Cast"))])
 
 # --- Ways of performing.
-skill("ShieldSlam", 1.2, [(0, animate("Cast01"), show("Effects/GoldCircle", FOOT, 0.6)),
+skill("Heroes/ShieldSlam", 1.2, [(0, animate("Cast01"), show("Effects/GoldCircle", FOOT, 0.6)),
                           (0.55, shake(0.2, 0.4), sound("Explosion", 0.6))])
 # Waves: one attack frame, and three hits in a row.
-skill("ThreeCuts", 1.3, [(0, animate("Attack01")), (0.3, show("Effects/SteelCuts", BODY, 1.2), sound("Swing")),
+skill("Heroes/ThreeCuts", 1.3, [(0, animate("Attack01")), (0.3, show("Effects/SteelCuts", BODY, 1.2), sound("Swing")),
                          (0.6, sound("Swing")), (0.9, sound("Swing"))])
 # Two attack frames in one movement.
-skill("DoubleBite", 1.6, [(0, animate("Skill01")), (0.6, show("Effects/Bite", BODY, 0.9), sound("Swing")),
+skill("Monsters/DoubleBite", 1.6, [(0, animate("Skill01")), (0.6, show("Effects/Bite", BODY, 0.9), sound("Swing")),
                           (1.0, sound("Swing"))])
-skill("Hush", 1.0, [(0, animate("Attack01")), (0.3, show("Effects/VioletCut", BODY, 0.6), sound("Swing", 0.5)),
+skill("Heroes/Hush", 1.0, [(0, animate("Attack01")), (0.3, show("Effects/VioletCut", BODY, 0.6), sound("Swing", 0.5)),
                     (0.4, show_at_target("Effects/VioletCut", "Body", 0.4))])
-skill("WarmLight", 1.2, [(0, animate("Cast01"), show("Effects/GreenCircle", FOOT, 1)),
+skill("Heroes/WarmLight", 1.2, [(0, animate("Cast01"), show("Effects/GreenCircle", FOOT, 1)),
                          (0.5, connect("Effects/GreenBand", HAND, "Body", 0.5), sound("Heal", 0.6))])
 # Guide: from the attack frame on the caster holds the pose as long as the skill is guided.
-skill("LampUnveiled", 3.0, [(0, animate("Cast01", "Guide01"), show("Effects/GreenCircle", FOOT, 1.2), sound("Cast")),
+skill("Heroes/LampUnveiled", 3.0, [(0, animate("Cast01", "Guide01"), show("Effects/GreenCircle", FOOT, 1.2), sound("Cast")),
                             (0.5, show("Effects/Lamp", BODY, 2.4))])
-skill("WhiteBreath", 1.6, [(0, animate("Cast01", "Guide01"), show("Effects/IceCircle", FOOT, 1.2), sound("Cast"))])
-skill("RainOfArrows", 1.3, [(0, animate("Cast01"), sound("Arrow"))], NeedWarning=True,
+skill("Heroes/WhiteBreath", 1.6, [(0, animate("Cast01", "Guide01"), show("Effects/IceCircle", FOOT, 1.2), sound("Cast"))])
+skill("Heroes/RainOfArrows", 1.3, [(0, animate("Cast01"), sound("Arrow"))], NeedWarning=True,
       WarningTemplate=effect("Effects/WarningMiddle"))
 # Sing: something is prepared first, and may be interrupted.
-skill("FallingStar", 1.4, [(0, animate("Cast01")), (0.12, show_at_target("Effects/StarFall", "Foot", 0.7)),
+skill("Heroes/FallingStar", 1.4, [(0, animate("Cast01")), (0.12, show_at_target("Effects/StarFall", "Foot", 0.7)),
                            (CAST, shake(0.25, 0.5))],
       sing=(1.2, [(0, animate("Guide01"), show("Effects/GatherFire", HAND, 1.6), sound("Cast"))]),
       NeedWarning=True, WarningTemplate=effect("Effects/WarningMiddle"))
-skill("Earthshaker", 1.6, [(0, animate("Cast01")), (0.8, shake(0.45, 0.8), sound("Explosion"))],
+skill("Monsters/Earthshaker", 1.6, [(0, animate("Cast01")), (0.8, shake(0.45, 0.8), sound("Explosion"))],
       sing=(2.5, [(0, animate("Guide01"), show("Effects/GatherEarth", BODY, 2.9), sound("Cast")),
                   (0.8, shake(0.06, 0.6)), (1.7, shake(0.1, 0.7))]),
       NeedWarning=True, WarheadOnAttacker=True, WarningTemplate=effect("Effects/WarningLarge"))
-skill("BurningGround", 1.4, [(0, animate("Cast01"), show("Effects/RedCircle", FOOT, 1.2), sound("Cast"))],
+skill("Monsters/BurningGround", 1.4, [(0, animate("Cast01"), show("Effects/RedCircle", FOOT, 1.2), sound("Cast"))],
       NeedWarning=True, WarningTemplate=effect("Effects/WarningSmall"))
 # Shuttle: each hit takes the caster to its target, and the timeline waits for him to arrive.
-skill("LastWord", 3.2, [(0, animate("Attack01"), show("Effects/Dust", FOOT, 0.9, holds=False)), (0.1, DASH),
+skill("Heroes/LastWord", 3.2, [(0, animate("Attack01"), show("Effects/Dust", FOOT, 0.9, holds=False)), (0.1, DASH),
                         *((time + wait, *events) for time in (0.2, 1.0, 1.8) for wait, *events in
                           ((0, animate("Attack01"), show("Effects/VioletCut", BODY, 0.6), sound("Swing")),
                            *([(0.6, DASH)] if time < 1.8 else [])))])

@@ -98,11 +98,28 @@ void Packer::PackBuiltIn()
     Write(output / "resources", BundleFile::Build(members));
 }
 
-std::string Packer::BundleOf(const ContentFiles::File& file)
+std::string Packer::BundleOf(const ContentFiles::File& file) const
 {
-    return file.kind == ".scene"
-               ? "scenes/" + ToLower(file.name)
-               : ABUtility::FormatBundleName(std::filesystem::path(file.path).parent_path().string());
+    if (file.kind == ".scene")
+    {
+        return "scenes/" + ToLower(file.name);
+    }
+    const std::string folder = std::filesystem::path(file.path).parent_path().string();
+    // One name cannot be a file and a folder, neither here nor on a player's disk.
+    return ABUtility::FormatBundleName(folder) + (parents.contains(folder) ? "/_" : "");
+}
+
+void Packer::FindParents()
+{
+    for (const auto& file : files.GetFiles())
+    {
+        auto folder = std::filesystem::path(file.path).parent_path();
+        while (!file.isBuiltIn && folder.has_parent_path())
+        {
+            folder = folder.parent_path();
+            parents.insert(folder.string());
+        }
+    }
 }
 
 void Packer::PackBundles()
@@ -110,6 +127,7 @@ void Packer::PackBundles()
     std::map<std::string, std::vector<BundleFile::Member>> bundles;
     ABExtractItemBuilder::AssetMapper assetMap;
     Dependencies needed;
+    FindParents();
     for (const auto& file : files.GetFiles())
     {
         if (file.isBuiltIn)
@@ -129,19 +147,6 @@ void Packer::PackBundles()
             if (!other->isBuiltIn && BundleOf(*other) != bundle)
             {
                 needed[bundle].insert(BundleOf(*other));
-            }
-        }
-    }
-    for (const auto& [bundle, members] : bundles)
-    {
-        // One name cannot be a file and a folder, neither here nor on a player's disk.
-        for (auto parent = std::filesystem::path(bundle).parent_path(); !parent.empty();
-             parent = parent.parent_path())
-        {
-            if (bundles.contains(parent.string()))
-            {
-                throw std::runtime_error(
-                    Concat("the folder ", parent.string(), " holds files as well as the folder ", bundle));
             }
         }
     }
@@ -221,6 +226,15 @@ void Packer::Write(const std::filesystem::path& file, std::string_view data)
     if (Files::Read(file) == data)
     {
         return;
+    }
+    // What was a file may be a folder now, and the other way round.
+    if (std::filesystem::is_regular_file(file.parent_path()))
+    {
+        Files::Delete(file.parent_path());
+    }
+    if (std::filesystem::is_directory(file))
+    {
+        Files::Delete(file);
     }
     SideFile replacement(file);
     if (!replacement.Write(data) || !replacement.Commit(false)) // it can be packed again

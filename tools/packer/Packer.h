@@ -26,11 +26,13 @@ private:
     void Copy(const std::filesystem::path& from, const std::filesystem::path& to);
     void Write(const std::filesystem::path& file, std::string_view data);
     void DeleteOld(const std::filesystem::path& folder);
-    static std::string BundleOf(const ContentFiles::File& file);
+    std::string BundleOf(const ContentFiles::File& file) const;
+    void FindParents();
 
     std::filesystem::path content;
     std::filesystem::path output;
     ContentFiles files;
+    std::set<std::string> parents; // folders that hold further ones
     std::set<std::filesystem::path> current; // all that belongs to this content
     int written = 0;
 };
