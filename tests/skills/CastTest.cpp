@@ -1,5 +1,13 @@
 #include "client/actors/mind/ClientActor.h"
+#include "client/assets/ObjectProperties.h"
+#include "client/assets/PoolManager.h"
+#include "client/config/BinLoader.h"
+#include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
+#include "client/records/SkillItem.h"
+#include "client/records/StaticConfigManager.h"
+#include "client/skills/performing/SkillBehaviour.h"
+#include "engine/animation/AnimationClip.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/Node.h"
 #include "tests/support/Battlefield.h"
@@ -7,17 +15,137 @@
 namespace
 {
 
-using Casts = Testing::Battlefield;
+using namespace Engine;
+using TavGamePlay::SkillBehaviour;
+using testing::ElementsAre;
 
 constexpr int Bandit = 1000201;
 
-TEST_F(Casts, HitAtTheAttackFrame)
+/// Two or more bandits cast what they never learned.
+class Casts : public Testing::Battlefield
 {
-    Actor& bryn = Add(Bandit, Side::Player, {0, 0, 0});
+protected:
+    /// About that many milliseconds after the cast.
+    static auto At(int time) { return testing::AllOf(testing::Ge(time), testing::Le(time + 40)); }
+    static bool IsHome(const Actor& actor)
+    {
+        return actor.Avatar->GetLocalPosition() == Vector3(0) &&
+               actor.Avatar->GetLocalScale() == actor.OldLocalScale;
+    }
+
+    Actor& caster = Add(Bandit, Side::Player, {0, 0, 0});
     Actor& foe = Add(Bandit, Side::Enemy, {0, 0, 1.5f});
-    Cast(bryn, 1001, {&foe});
+};
+
+/// Whatever strikes, strikes when the animation says so.
+TEST_F(Casts, FollowTheAnimationsAttackFrame)
+{
+    Cast(caster, 1001, {&foe});
     Fight(2);
-    EXPECT_THAT(GetHitTimes(foe), testing::ElementsAre(testing::AllOf(testing::Ge(450), testing::Le(480))));
+    EXPECT_THAT(GetHitTimes(foe), ElementsAre(At(450)));
+
+    Animator& animator = *caster.ActorAnimator();
+    animator.speed = 0.5f;
+    Cast(caster, 1001, {&foe});
+    Fight(3);
+    EXPECT_THAT(GetHitTimes(foe), ElementsAre(At(900)));
+}
+
+TEST_F(Casts, HitInWavesAndWithEachAttackFrame)
+{
+    Cast(caster, 2002, {&foe}); // three cuts, 0.3 s apart
+    Fight(3);
+    EXPECT_THAT(GetHitTimes(foe), ElementsAre(At(450), At(750), At(1050)));
+
+    Cast(caster, 20102, {&foe}); // a movement with two attack frames
+    Fight(3);
+    EXPECT_THAT(GetHitTimes(foe), ElementsAre(At(600), At(950)));
+}
+
+TEST_F(Casts, SingBeforeTheyHit)
+{
+    Cast(caster, 5003, {&foe});
+    Fight(1);
+    EXPECT_EQ(caster.CurrentSkillBehaviour->GetState(), SkillBehaviour::SkillStates::Singing);
+    Fight(2);
+    EXPECT_THAT(GetHitTimes(foe), ElementsAre(At(1200 + 600)));
+}
+
+/// No further wave begins, whichever attack frame began them.
+TEST_F(Casts, EndAtOnceWhenTheyAreStopped)
+{
+    Client::Skill& skill = Cast(caster, 20102, {&foe});
+    skill.EffectCount = 4;
+    skill.EffectInterval = 0.5f;
+    Fight(1.3f); // waves of the first frame at 0.6 and 1.1 s, of the second at 0.95 s
+    EXPECT_THAT(GetHitTimes(foe), ElementsAre(At(600), At(950), At(1100)));
+    caster.StopSkillAttack();
+    caster.StopSkillAttack();
+    Fight(3);
+    EXPECT_EQ(GetHitTimes(foe).size(), 3u);
+}
+
+TEST_F(Casts, DashFromEnemyToEnemyAndHome)
+{
+    Actor& second = Add(Bandit, Side::Enemy, {4, 0, 3});
+    Cast(caster, 6003, {&foe});
+    Vector3 farthest(0);
+    for (int i = 0; i < 200; ++i)
+    {
+        Fight(0.02f);
+        const Vector3 place = caster.Avatar->GetPosition();
+        farthest = place.x > farthest.x ? place : farthest;
+    }
+    // The first hop already looks for somebody else near its target, the second stays there.
+    EXPECT_THAT(GetHitTimes(second), ElementsAre(At(450), At(1250)));
+    EXPECT_THAT(GetHitTimes(foe), ElementsAre(At(2050)));
+    EXPECT_NEAR(Distance({farthest.x, 0, farthest.z}, {4, 0, 3}), 1, 0.3);
+    EXPECT_TRUE(IsHome(caster));
+    EXPECT_EQ(caster.GetNode().GetPosition().z, 0); // only the model has gone anywhere
+}
+
+TEST_F(Casts, PutAStoppedDasherBackHome)
+{
+    for (const float seconds : {0.5f, 0.6f, 1.0f, 1.4f, 2.9f})
+    {
+        Cast(caster, 6003, {&foe});
+        Fight(seconds);
+        caster.StopSkillAttack();
+        EXPECT_TRUE(IsHome(caster)) << seconds;
+        Fight(1);
+        EXPECT_TRUE(IsHome(caster)) << seconds;
+    }
+}
+
+/// Every skill of the sample game is performed without a complaint, and leaves nothing on the field.
+TEST_F(Casts, OfTheWholeSampleGameAreThere)
+{
+    const auto countShown = []
+    {
+        const auto all = Node::FindComponents<Client::ObjectProperties>();
+        return std::ranges::count_if(all, [](const auto* one) { return !one->isParked; });
+    };
+    for (const int id : Client::BinLoader::GetInstance().GetIdsOf("skill_base"))
+    {
+        const auto before = countShown();
+        const size_t line = log.size();
+        if (Client::StaticConfigManager::GetInstance().GetSkillItemByItemID(id)->SkillAction.empty())
+        {
+            continue; // an aura
+        }
+        const Client::Skill& skill = Cast(caster, id, {&foe});
+        ASSERT_TRUE(caster.CurrentSkillBehaviour) << id;
+        Fight(std::max(skill.ActionDuration, 1.0f));
+        EXPECT_EQ(caster.CurrentSkillBehaviour->GetState(), SkillBehaviour::SkillStates::Finished) << id;
+        Fight(10); // until its buffs are over
+        caster.CurrentSkillBehaviour->Reset();
+        Client::PoolManager::GetInstance().Store(&caster.CurrentSkillBehaviour->GetNode());
+        EXPECT_EQ(countShown(), before) << id;
+        for (size_t i = line; i < log.size(); ++i)
+        {
+            EXPECT_EQ(log[i].find("rror"), std::string::npos) << id << ": " << log[i];
+        }
+    }
 }
 
 } // namespace

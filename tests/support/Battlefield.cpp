@@ -107,7 +107,10 @@ Client::Skill& Battlefield::Cast(Actor& caster, int skillId, const std::vector<A
     {
         Step();
     }
-    EXPECT_TRUE(behaviour) << skill->Item->SkillAction[0];
+    if (!behaviour)
+    {
+        throw std::runtime_error("nothing performs " + skill->Item->SkillAction[0]);
+    }
     caster.CurrentSkill = skill.get();
     caster.CurrentSkillBehaviour = behaviour;
     caster.SetLockedTargets(TavGamePlay::ActorList(targets.begin(), targets.end()));
