@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/battle/ActorList.h"
+#include "client/skills/warheads/Aim.h"
 #include "engine/core/Math.h"
 #include "engine/scene/Component.h"
 
@@ -24,16 +25,6 @@ namespace TavGamePlay
 
 class AttackBehaviour;
 
-/// What a warhead aims at: somebody, and the place where that one was last seen, which always answers.
-struct Aim
-{
-    Engine::Ref<Actor> actor;
-    int part = 2; // of the actor's model
-    Engine::Vector3 lastPlace;
-
-    Engine::Vector3 GetPlace();
-};
-
 /// A projectile, beam or chain that a skill has let go. Each kind decides by itself when, on whom and how
 /// often the skill's effects begin; the end is the same for all: one explosion, one return to the pool.
 ///
@@ -46,6 +37,8 @@ public:
     /// The one way to end, however it came to that; a second call does nothing. The object goes back after
     /// `delay`.
     void DestoryWarHead(Engine::Vector3 position, bool isNeedDisEffect, float delay);
+    /// The same here and now.
+    void End(bool isNeedDisEffect = true);
     /// An effect that it carries has met somebody, and it can be blocked.
     virtual void DestoryObj() {}
     /// The server names whom it goes for next; nobody: there will be no more.
@@ -59,26 +52,51 @@ public:
 protected:
     void OnCreated() override;
     void OnEnabled() override;
-    void OnTriggerEnter(Engine::Collider& other) override;
 
     /// After the delay of the cast.
     virtual void StartFlight();
+    /// Somebody's body meets it, or goes on meeting it.
+    virtual void OnTouch(Actor& /*actor*/, bool /*isNew*/) {}
     /// Everything of its own that a use leaves behind: segments, hit effects. Runs at every end.
     virtual void CleanUp() {}
     virtual void ShowExplosion(Engine::Vector3 position);
-    /// The skill's row for this explosion, at that target.
-    void Send(Actor* target, int attackCount = 0);
-    void SendRow(int row, Actor* target, int attackCount);
+    /// The explosion on the target's body, for as long as a beam holds; its owner gives it back.
+    Engine::Node* ShowHitEffect();
+    /// Beams and chains that hang on their caster.
+    virtual bool EndsWithSkill() const { return false; }
 
-    const AttackBehaviour* settings = nullptr; // beside it
+    /// The skill's row for this explosion, at that target.
+    void Send(Actor* target, int attackCount = 0) { SendRow(explosionFlag, target, attackCount); }
+    void SendRow(int row, Actor* target, int attackCount);
+    /// From there to its aim, or to the fixed place of those who do not follow anybody.
+    void Fly(Engine::Vector3 from);
+    Engine::Vector3 GetLaunchPlace() const;
+    /// Whoever it was after has left the field: it ends where that one was, without a hit.
+    void EndIfLost();
+    bool IsEnded() const { return isDetonated; }
+    void TurnTo(Engine::Vector3 place);
+    static Actor* FindActor(int id);
+
+    AttackBehaviour* settings = nullptr; // beside it
     LumoAI::GuidanceSystem* guidance = nullptr;
     Engine::Ref<Actor> owner;
     Engine::Ref<Client::Skill> skill;
     Aim aim;
+    Engine::Vector3 fixedPlace{0};
     int explosionFlag = 0;
 
 private:
-    bool isDetonated = false; // in this use
+    void OnTriggerEnter(Engine::Collider& other) final;
+    void OnTriggerStay(Engine::Collider& other) final;
+
+    using Arguments = TavNotification::TavEventArgs;
+    bool IsMeant(Arguments& arguments) const;
+    void OnStartDetonateWarhead(Engine::Object* sender, Arguments* arguments);
+    void OnStopSkillAttack(Engine::Object* sender, Arguments* arguments);
+    void OnPlayAgain(Engine::Object*, Arguments*) { End(false); }
+
+    Engine::Ref<Engine::Node> warning;
+    bool isDetonated = true; // in this use; or there is none yet
 };
 
 } // namespace TavGamePlay
