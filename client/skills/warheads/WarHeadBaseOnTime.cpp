@@ -2,6 +2,7 @@
 #include "client/actors/Actor.h"
 #include "client/skills/warheads/AttackBehaviour.h"
 #include "engine/core/Describe.h"
+#include "engine/scene/Node.h"
 
 namespace TavGamePlay
 {
