@@ -31,17 +31,15 @@ struct BuffCounters
 class IdCounts
 {
 public:
-    void Add(int id) { Change(id, 1); }
+    void Add(int id);
     /// Nothing for one that is not there.
-    void Remove(int id) { Change(id, -1); }
+    void Remove(int id);
     int Count(int id) const;
     bool IsEmpty() const { return counts.empty(); }
 
     friend bool operator==(const IdCounts&, const IdCounts&) = default;
 
 private:
-    void Change(int id, int by);
-
     std::vector<std::pair<int, int>> counts;
 };
 

@@ -15,6 +15,7 @@ struct AppliedRow
 {
     int times = 0;    // since it was last undone; counted by the buff
     double value = 0; // free for the function: what it has added, say
+    bool isReported = false;
 };
 
 /// One kind of effect row. The rows of this table stand beside their functions, in the file of their family.
@@ -44,6 +45,7 @@ struct BuffEffect
 
 /// By the hundreds of the type.
 Client::BuffTypes GetBuffFamily(Client::BuffEffectType type);
+Client::BuffEffectType GetRowType(const EffectRow& row);
 
 // The parts of the table.
 std::span<const BuffEffect> GetDamageEffects();    // DamageEffects.cpp: 101 to 108

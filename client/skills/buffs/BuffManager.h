@@ -123,7 +123,6 @@ public:
 protected:
     void OnCreated() override;
     void OnEnabled() override;
-    void OnDestroyed() override;
 
     /// The server's buffs end by its reports.
     virtual void OnActorIsDead(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
@@ -137,17 +136,17 @@ private:
     bool IsBuffActiveByChance(const Client::BuffItem& buff, int level, const Actor& attacker) const;
     bool IsBuffImmuned(const Client::BuffItem& buff) const;
     bool IsBuffImmunedBySkill(const Client::Skill* skill) const;
-    /// Runs over the buffs that were there at the beginning and still are.
-    template <class Function> void ForEachBuff(Function function);
-    void SendBuffs(const std::vector<int>& keys, Client::BuffEffectType kind, Actor& target);
-    /// The end of a buff, which is the caller's from then on.
-    std::shared_ptr<SingleBuff> TakeOut(int key);
+    /// Acts on those that were wanted at the beginning, as far as they still run then.
+    void ForEachBuff(const std::function<bool(const SingleBuff&)>& isWanted,
+                     const std::function<void(SingleBuff&)>& act);
+    void SendBuffs(std::vector<int> keys, Client::BuffEffectType kind, Actor& target);
+    void TakeOut(int key) { std::erase_if(buffs, [key](const auto& one) { return one.first == key; }); }
     void AttributeChangeByHeroDieOrBirth(const Actor* other);
     /// After a death or a birth, once.
     void CheckAttributeChangeByHeroDieOrBirth();
 
     // The bus.
-    void Listen(bool isOn);
+    void Listen();
     void OnActorIsBirth(Engine::Object* sender, Arguments* arguments);
     void OnClearActorDebuff(Engine::Object* sender, Arguments* arguments);
     void OnBuffTriggered(Engine::Object* sender, Arguments* arguments);

@@ -4,9 +4,8 @@
 
 namespace Engine
 {
-class LineRenderer;
 class Node;
-} // namespace Engine
+}
 
 namespace TavGamePlay
 {
@@ -56,8 +55,9 @@ private:
         bool isLoading = false;
     };
 
-    void PutOn(Engine::Node& effect, int part, bool isLasting);
-    void SetLine(bool isShown);
+    void Keep(Engine::Node& effect, int part);
+    void PutUpLink(Engine::Node* effect);
+    void DrawLink();
 
     SingleBuff& buff;
     std::vector<Lasting> particleFxs;

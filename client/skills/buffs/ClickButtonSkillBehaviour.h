@@ -1,17 +1,38 @@
 #pragma once
 
+#include "client/heroes/HeroParts.h"
+#include "engine/core/Ref.h"
 #include "engine/scene/Component.h"
+
+namespace Engine
+{
+class ProgressBar;
+}
 
 namespace TavGamePlay
 {
 
 class Actor;
 
-/// The button over a boss whose shield breaks under the player's finger.
+/// The button over a boss whose shield breaks under the player's finger. Each tap hurts too, the last one
+/// included.
 class ClickButtonSkillBehaviour : public Engine::Component
 {
 public:
+    Engine::Link<Engine::ProgressBar> ProgressBar; // what is left of the shield
+
     void Init(Actor& carrier, Actor* attacker);
+    void OnClickButton();
+
+private:
+    void RefreshShieldValue();
+    void HandleDamage();
+    void SetProgressBarValue();
+
+    Engine::Ref<Actor> carrier;
+    Engine::Ref<Actor> attacker;
+    Client::ShieldDataForClick shieldData; // the button's own
+    bool canClick = false;
 };
 
 } // namespace TavGamePlay

@@ -22,9 +22,11 @@ class BuffManager;
 /// One buff on one fighter, by one caster. It applies its rows at its start, in ticks, or when something that
 /// it waits for happens, and undoes the lasting ones at its end.
 ///
-/// Everything nests: a row may hurt, which sets off other buffs, which end this one. It is used again only
-/// when the outermost of its calls has ended, so its record and context stand as long as somebody reads them.
-class SingleBuff : public Client::PooledObject
+/// Everything nests: a row may hurt, which sets off other buffs, which end this one. It is used again only in
+/// a later frame, so its record and context stand as long as one of its own calls reads them.
+///
+/// SingleBuff.cpp has its life and schedule, BuffRows.cpp what an application does.
+class SingleBuff : public Client::PooledObject, public std::enable_shared_from_this<SingleBuff>
 {
 public:
     /// What it was given with.
@@ -56,8 +58,10 @@ public:
     };
     using AttributeChanges = std::vector<std::pair<int, float>>; // by attribute
 
-    SingleBuff();
-    virtual ~SingleBuff() = default;
+    SingleBuff() : show(*this) {}
+    ~SingleBuff() override = default;
+    /// From the pool.
+    static std::shared_ptr<SingleBuff> Take();
 
     // Set by the manager before StartWork().
     std::shared_ptr<const Client::BuffItem> Item;
@@ -114,8 +118,6 @@ protected:
     int layerCount = 0;
 
 private:
-    class Call;
-
     /// The course of its ticks.
     struct Schedule
     {
@@ -130,18 +132,20 @@ private:
     };
 
     void ReadyToExcuteBuffEffect();
-    float GetTickTime() const;
+    float GetEffectInterval() const;
     float GetDuration() const;
     void HandleEffectByTime();
     void CheckBuffEachFrame();
     void EffectToTarget();
+    void ApplyRows();
     bool IsConditionReady() const;
     bool CanExcuteEffect() const;
-    bool HoldsUntilConditionsFail() const;
+    /// It applies once when its conditions begin to hold.
+    bool AppliesWhileConditionsHold() const;
     void HandleInvalidBuff();
-    bool IsRowImmune(Client::BuffEffectType type) const;
     void DoStopBuffJob();
-    void ReapplyLastingRows(const std::vector<bool>& rows);
+    /// After its layers have changed, when no tick will do it.
+    void ReapplyRows(const std::vector<size_t>& rows);
 
     BuffShow show;
     Formula formula{};
@@ -151,11 +155,9 @@ private:
     Schedule schedule;
     float effectDuration = 0;
     int effectiveCount = 0; // applications
+    int restarts = 0;       // how a walk over the rows sees that they were undone meanwhile
     bool isLive = false;
-    int restarts = 0;             // a walk over the rows sees that another has begun
-    std::optional<int> restarting; // layers that come while one change is under way
-    int calls = 0;
-    std::shared_ptr<SingleBuff> ended; // until the last call is over
+    std::optional<int> layersToCome; // while the rows of the old ones are undone
 };
 
 } // namespace TavGamePlay

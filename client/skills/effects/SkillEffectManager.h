@@ -1,6 +1,8 @@
 #pragma once
 
 #include "client/battle/ActorList.h"
+#include "client/records/HeroEnums.h"
+#include "client/skills/effects/EffectRange.h"
 #include "engine/core/Math.h"
 #include "engine/scene/Component.h"
 
@@ -28,7 +30,7 @@ enum class SkillEffectiveTimeTypes
     StartPerformingSkill
 };
 
-/// The effects that one fighter has cast and that still run.
+/// The effects that one fighter has cast and that still run, and whom they reach (EffectTargets.cpp).
 class SkillEffectManager : public Engine::Component
 {
 public:
@@ -44,6 +46,12 @@ public:
     void HandleAuraSkillEffect(int buffId, int targetSide, int level, bool isAdd);
     void InsertAuraSkill(const Client::Skill& skill, bool isAdd);
 
+    // Whom an effect reaches; these add to the list.
+    void ConfirmAttackTargets(ActorList& found, const SingleSkillEffect& effect) const;
+    void ConfirmRangeTargets(ActorList& found, const SingleSkillEffect& effect, Client::BattleSide side) const;
+    /// Of either side, alive or not.
+    bool CheckActorIsInEffectRange(const SingleSkillEffect& effect, const Actor& checked) const;
+
     size_t CountRunning() const { return running.size(); }
 
 protected:
@@ -52,10 +60,19 @@ protected:
     void OnFrame() override;
 
 private:
-    void OnClear(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
+    using Arguments = TavNotification::TavEventArgs;
+
+    void OnClear(Engine::Object* sender, Arguments* arguments);
+    void OnRemoveSkillEffect(Engine::Object* sender, Arguments* arguments);
+    void OnCheckIsInEffectRange(Engine::Object* sender, Arguments* arguments);
+    /// Back to the pool with those that have ended.
+    void RemoveStopped();
+    std::optional<EffectRange::Place> GetCentre(const SingleSkillEffect& effect) const;
+    void FindTargetsInNoneRange(ActorList& found, const SingleSkillEffect& effect) const;
 
     Actor* actor = nullptr;
     std::vector<std::shared_ptr<SingleSkillEffect>> running; // in the order of their start
+    bool isWalking = false;
 };
 
 } // namespace TavGamePlay

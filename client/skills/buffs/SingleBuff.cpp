@@ -1,0 +1,305 @@
+#include "client/skills/buffs/SingleBuff.h"
+#include "client/actors/Actor.h"
+#include "client/base/Services.h"
+#include "client/base/UpdateSimulator.h"
+#include "client/battle/BattleManager.h"
+#include "client/battle/ClientBattleManager.h"
+#include "client/heroes/Hero.h"
+#include "client/records/HeroRecords.h"
+#include "client/records/SkillItem.h"
+#include "client/skills/buffs/BuffManager.h"
+#include "engine/core/Rounding.h"
+#include "engine/scene/Node.h"
+
+namespace TavGamePlay
+{
+
+using Client::InterruptBuffType;
+using Client::Services;
+
+namespace
+{
+
+constexpr float PollInterval = 0.1f;
+
+// When the ticks of a buff fall due; any other number is one tick a frame.
+constexpr int AtStartOfInterval = 1;
+constexpr int AtEndOfInterval = 2;
+
+Client::ObjectPool<SingleBuff> pool(15, [] { return Services::battleManager->IsClientBattle(); });
+
+bool IsInStory()
+{
+    return Services::clientBattleManager && Services::clientBattleManager->CurrentState == BattleStates::StoryMode;
+}
+
+} // namespace
+
+std::shared_ptr<SingleBuff> SingleBuff::Take()
+{
+    return pool.Take();
+}
+
+void SingleBuff::StartWork(const Context& given)
+{
+    const auto keep = shared_from_this();
+    applied.assign(Item->Effects.size(), {});
+    trackers.assign(Item->Effects.size(), {});
+    changesByHeroNum = {};
+    schedule = {};
+    schedule.count = Item->EffectCount;
+    formula = {};
+    effectDuration = 0;
+    effectiveCount = 0;
+    context = given;
+    layerCount = 1;
+    isLive = true;
+    if (Item->BuffDuration != 0) // others end in this call
+    {
+        Client::UpdateSimulator::OnUpdate().Add<&SingleBuff::Update>(*this);
+    }
+    ReadyToExcuteBuffEffect();
+    if (isLive)
+    {
+        show.ShowBuffIcon();
+    }
+}
+
+void SingleBuff::ReadyToExcuteBuffEffect()
+{
+    schedule.isPolled = !Item->EffectConditions.empty() && Item->EffectCount == 0;
+    if (Item->BuffDuration == 0)
+    {
+        EffectToTarget();
+        StopWork();
+    }
+    else
+    {
+        const int start = restarts;
+        Manager->InterruptBuffsByType(InterruptBuffType::Interrupt_By_SameType, -1, BuffKey, &Item->Effects);
+        if (!isLive || start != restarts)
+        {
+            return;
+        }
+        show.PlayBuffParticleFx(Item->ParticleURL1, true);
+        if (Item->EffectCount > 0)
+        {
+            schedule.interval = Item->BuffDuration / static_cast<float>(Item->EffectCount);
+            schedule.next = GetEffectInterval();
+        }
+        effectDuration = GetDuration();
+        schedule.isTimed = true;
+        if (schedule.next == 0)
+        {
+            HandleEffectByTime();
+        }
+    }
+    show.PlayEffectAudio(Item->Audio1);
+}
+
+float SingleBuff::GetEffectInterval() const
+{
+    switch (Item->EffectTimer)
+    {
+    case AtStartOfInterval:
+        return static_cast<float>(schedule.index) * schedule.interval;
+    case AtEndOfInterval:
+        return static_cast<float>(schedule.index + 1) * schedule.interval;
+    default:
+        return 0;
+    }
+}
+
+/// The tenacious shake off what holds them sooner.
+float SingleBuff::GetDuration() const
+{
+    const bool holds = std::any_of(Item->Effects.begin(), Item->Effects.end(),
+                                   [](const EffectRow& row)
+                                   {
+                                       return !row.empty() && GetBuffFamily(GetRowType(row)) ==
+                                                                  Client::BuffTypes::AbnormalType;
+                                   });
+    const bool isTenacious = holds && Carrier->Hero && Carrier->Hero->Item;
+    return isTenacious ? Item->BuffDuration * (1 - Carrier->Hero->Item->Tenacity) : Item->BuffDuration;
+}
+
+void SingleBuff::Update()
+{
+    if (isLive && !IsInStory())
+    {
+        const auto keep = shared_from_this();
+        CheckBuffEachFrame();
+        HandleEffectByTime();
+        show.UpdateLinkEffectBetweenTargets();
+    }
+}
+
+void SingleBuff::CheckBuffEachFrame()
+{
+    if (schedule.isPolled && Carrier->GetState() == Actor::States::InCheckPointBattle)
+    {
+        schedule.pollTimer += Engine::Time::Delta();
+        if (schedule.pollTimer >= PollInterval)
+        {
+            schedule.pollTimer = 0;
+            HandleTriggeredBuff();
+        }
+    }
+}
+
+void SingleBuff::HandleEffectByTime()
+{
+    if (!isLive || !schedule.isTimed)
+    {
+        return;
+    }
+    if (schedule.index < schedule.count && schedule.timer >= schedule.next)
+    {
+        ++schedule.index;
+        schedule.next = GetEffectInterval();
+        EffectToTarget();
+    }
+    if (schedule.timer >= effectDuration)
+    {
+        StopWork();
+    }
+    schedule.timer += Engine::Time::Delta();
+}
+
+void SingleBuff::ImmediateAllEffect()
+{
+    const auto keep = shared_from_this();
+    for (int i = schedule.index; isLive && !IsInStory() && i < schedule.count; ++i)
+    {
+        schedule.timer = schedule.next;
+        HandleEffectByTime();
+    }
+}
+
+void SingleBuff::HandleTriggeredBuff()
+{
+    if (!isLive)
+    {
+        return;
+    }
+    const auto keep = shared_from_this();
+    EffectToTarget();
+    if (Item->CanEffectiveCount != 0 && effectiveCount >= Item->CanEffectiveCount)
+    {
+        StopWork();
+    }
+}
+
+void SingleBuff::ExtendTime(float seconds)
+{
+    schedule.count += schedule.interval > 0 ? Engine::ToInt(seconds / schedule.interval) : 0;
+    effectDuration += seconds;
+}
+
+void SingleBuff::ChangeLayerCount(const Context& given, int change)
+{
+    if (!isLive)
+    {
+        return;
+    }
+    if (layersToCome) // the end of the old ones has brought another
+    {
+        *layersToCome += change;
+        return;
+    }
+    const auto keep = shared_from_this();
+    std::vector<size_t> held;
+    for (size_t i = 0; i < applied.size(); ++i)
+    {
+        if (applied[i].times > 0)
+        {
+            held.push_back(i);
+        }
+    }
+    ++restarts;
+    layersToCome = change;
+    show.ClearParticleFx(true);
+    DoStopBuffJob();
+    const int layers = *std::exchange(layersToCome, std::nullopt);
+    if (!isLive) // what it undid has ended it
+    {
+        return;
+    }
+    changesByHeroNum = {};
+    const Schedule before = std::exchange(schedule, {});
+    schedule.count = Item->EffectCount;
+    schedule.pollTimer = before.pollTimer;
+    if (change == 1)
+    {
+        effectiveCount = 0;
+    }
+    else // it goes on where it was
+    {
+        schedule.timer = before.timer;
+        schedule.index = before.index;
+    }
+    context = given;
+    layerCount = std::clamp(layerCount + layers, 1, std::max(Item->MaxLayers, 1));
+    const int start = restarts;
+    ReadyToExcuteBuffEffect();
+    const bool willTick = schedule.isTimed && schedule.index < schedule.count;
+    if (change != 1 && start == restarts && !willTick)
+    {
+        ReapplyRows(held);
+    }
+    if (isLive)
+    {
+        show.ShowBuffIcon();
+    }
+}
+
+void SingleBuff::StopWork()
+{
+    if (!isLive)
+    {
+        return;
+    }
+    const auto keep = shared_from_this();
+    isLive = false;
+    ++restarts;
+    Client::UpdateSimulator::OnUpdate().Remove<&SingleBuff::Update>(*this);
+    DoStopBuffJob();
+    show.RemoveBuffIcon();
+    show.ClearLinkEffect();
+    if (Manager)
+    {
+        Manager->TakeOut(BuffKey);
+    }
+    pool.Store(keep);
+}
+
+void SingleBuff::DoStopBuffJob()
+{
+    show.ClearParticleFx(false);
+    for (size_t i = 0; i < applied.size() && i < Item->Effects.size(); ++i)
+    {
+        UndoRow(Item->Effects[i], static_cast<int>(i));
+    }
+    if (Carrier && Carrier->GetNode().IsActive())
+    {
+        show.PlayEffectAudio(Item->Audio3);
+        show.PlayBuffParticleFx(Item->ParticleURL3, false);
+    }
+}
+
+bool SingleBuff::HasTag(int buffType) const
+{
+    return std::find(Item->EffectType.begin(), Item->EffectType.end(), buffType) != Item->EffectType.end();
+}
+
+int SingleBuff::GetSkillLevel() const
+{
+    return context.skill ? context.skill->Level : 1;
+}
+
+int SingleBuff::GetSkillId() const
+{
+    return context.skill ? context.skill->ItemID : 0;
+}
+
+} // namespace TavGamePlay
