@@ -165,9 +165,10 @@ void SingleBuff::ApplyRow(const EffectRow& row, int index)
     }
     const int before = applied[place].times++;
     applied[place].isReported = false;
-    if (effect->apply != nullptr)
+    if (effect->apply != nullptr &&
+        !Engine::Guard(effect->name, [&] { effect->apply(*this, row, index, applied[place]); }))
     {
-        Engine::Guard(effect->name, [&] { effect->apply(*this, row, index, applied[place]); });
+        applied[place].times = std::min(applied[place].times, before); // what failed is not undone
     }
     if (applied[place].times > before && IsReported(*effect))
     {

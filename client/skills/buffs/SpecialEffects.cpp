@@ -1,0 +1,159 @@
+#include "client/actors/Actor.h"
+#include "client/base/EventKeys.h"
+#include "client/base/NotificationCenter.h"
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
+#include "client/battle/ClientBattleManager.h"
+#include "client/render/camera/MainCameraController.h"
+#include "client/services/Audio.h"
+#include "client/skills/buffs/BuffManager.h"
+#include "client/skills/buffs/RowActions.h"
+#include "client/skills/buffs/SingleBuff.h"
+#include "engine/core/Rounding.h"
+#include "engine/scene/Node.h"
+
+/// Rows that reach beyond their carrier, once with each application.
+namespace TavGamePlay
+{
+
+using Client::BuffEffectType;
+using Client::Services;
+using Engine::ToInt;
+
+namespace
+{
+
+using Row = const EffectRow&;
+
+void SummonTeam(SingleBuff& buff, Row row, int, AppliedRow&)
+{
+    Services::clientBattleManager->InstantiateSummonTeam(*buff.Attacker, *buff.Carrier, row, buff.GetContext().warHeadPos,
+                                                         buff.GetSkillLevel());
+}
+
+void SummonTrap(SingleBuff& buff, Row row, int, AppliedRow&)
+{
+    Services::clientBattleManager->InstantiateSummonTrap(*buff.Attacker, buff.GetContext().warHeadPos, row);
+}
+
+void Charge(SingleBuff& buff, Row, int, AppliedRow&)
+{
+    buff.Carrier->SetActorToCharge(buff.BuffKey);
+}
+
+void Teleport(SingleBuff& buff, Row row, int, AppliedRow&)
+{
+    buff.Carrier->SetActorToTeleSport(static_cast<float>(row[1]), *buff.Attacker);
+}
+
+void BeatBack(SingleBuff& buff, Row row, int, AppliedRow&)
+{
+    buff.Carrier->SetActorBeatBackState(static_cast<float>(row[1]));
+}
+
+/// By the caster's skills, or with the flag by the carrier's.
+void StartEffect(SingleBuff& buff, Row row, size_t column)
+{
+    const bool isCarriers = row.size() > column + 1 && row[column + 1] != 0;
+    StartSkillEffect(buff, ToInt(row[column]), isCarriers ? *buff.Carrier : *buff.Attacker);
+}
+
+void TriggerNewEffect(SingleBuff& buff, Row row, int, AppliedRow&)
+{
+    StartEffect(buff, row, 1);
+}
+
+void TriggerNewEffectByType(SingleBuff& buff, Row row, int, AppliedRow&)
+{
+    if (buff.Manager->CheckHaveBuffType(ToInt(row[1])))
+    {
+        StartEffect(buff, row, 2);
+    }
+}
+
+void TriggerStory(SingleBuff&, Row row, int, AppliedRow&)
+{
+    Services::clientBattleManager->ExcuteStoryLine(ToInt(row[1]), {});
+}
+
+void LoseScore(SingleBuff&, Row row, int, AppliedRow&)
+{
+    Services::battleManager->SubtractBattleSurvivalScore(static_cast<float>(row[1]));
+}
+
+void Speak(SingleBuff&, Row row, int, AppliedRow&)
+{
+    if (Services::audio)
+    {
+        Services::audio->PlayActorDubById(ToInt(row[1]));
+    }
+}
+
+void Transfer(Actor& actor, Row row)
+{
+    Services::battleManager->TransferSingle(ToInt(row[1]), static_cast<float>(row[2]), actor.GetNode());
+    actor.NotifySingleEffectCheckSelf();
+    actor.ForcetRefreshDefaultAttackTarget();
+}
+
+void TransferSingle(SingleBuff& buff, Row row, int, AppliedRow&)
+{
+    Transfer(*buff.Carrier, row);
+    buff.Carrier->LeaveTeamFormation();
+}
+
+void TransferTeam(SingleBuff&, Row row, int, AppliedRow&)
+{
+    auto& battle = *Services::battleManager;
+    const ActorList team = battle.PlayerTeam;
+    for (const auto& actor : team)
+    {
+        if (IsLiving(actor) && actor->ActorType == ActorType::Actor)
+        {
+            Transfer(*actor, row);
+        }
+    }
+    if (battle.TeamCenterLocator)
+    {
+        battle.TransferSingle(ToInt(row[1]), static_cast<float>(row[2]), *battle.TeamCenterLocator);
+    }
+    if (Services::mainCameraController)
+    {
+        Services::mainCameraController->UpdateCameraForTransfer();
+    }
+}
+
+void ExtendBuffs(SingleBuff& buff, Row row, int, AppliedRow&)
+{
+    namespace EventKeys = TavNotification::EventKeys;
+    TavNotification::TavEventArgs arguments;
+    arguments.Data.Set(EventKeys::ActorId, buff.Carrier->ActorId)
+        .Set(EventKeys::Time, static_cast<float>(row[1]))
+        .Set(EventKeys::ExtendType, ToInt(row[2]));
+    TavNotification::NotificationCenter::GetInstance().PostNotification(TavNotification::Events::EXTEND_BUFF_TIME, nullptr,
+                                                                        &arguments);
+}
+
+} // namespace
+
+std::span<const BuffEffect> GetSpecialEffects()
+{
+    static constexpr BuffEffect effects[]{
+        {BuffEffectType::Summon_Actor, "Summon_Actor", 2, SummonTeam},
+        {BuffEffectType::Charge, "Charge", 1, Charge},
+        {BuffEffectType::Telesport, "Telesport", 2, Teleport},
+        {BuffEffectType::BeatBack, "BeatBack", 2, BeatBack},
+        {BuffEffectType::TriggerNewEffect, "TriggerNewEffect", 2, TriggerNewEffect},
+        {BuffEffectType::Summon_Trap, "Summon_Trap", 2, SummonTrap},
+        {BuffEffectType::TriggerStoryLine, "TriggerStoryLine", 2, TriggerStory},
+        {BuffEffectType::ChangeBattleSurvivalScore, "ChangeBattleSurvivalScore", 2, LoseScore},
+        {BuffEffectType::Play_Audio, "Play_Audio", 2, Speak},
+        {BuffEffectType::TransferSingle, "TransferSingle", 3, TransferSingle},
+        {BuffEffectType::TransferTeam, "TransferTeam", 3, TransferTeam},
+        {BuffEffectType::ExtendBuffTime, "ExtendBuffTime", 3, ExtendBuffs},
+        {BuffEffectType::TriggerNewEffectByType, "TriggerNewEffectByType", 3, TriggerNewEffectByType},
+    };
+    return effects;
+}
+
+} // namespace TavGamePlay
