@@ -120,27 +120,34 @@ TEST_F(Casts, PutAStoppedDasherBackHome)
 /// Every skill of the sample game is performed without a complaint, and leaves nothing on the field.
 TEST_F(Casts, OfTheWholeSampleGameAreThere)
 {
-    const auto countShown = []
+    const auto getShown = []
     {
-        const auto all = Node::FindComponents<Client::ObjectProperties>();
-        return std::ranges::count_if(all, [](const auto* one) { return !one->isParked; });
+        std::multiset<std::string> names;
+        for (const auto* one : Node::FindComponents<Client::ObjectProperties>())
+        {
+            if (!one->isParked)
+            {
+                names.insert(one->GetKey());
+            }
+        }
+        return names;
     };
     for (const int id : Client::BinLoader::GetInstance().GetIdsOf("skill_base"))
     {
-        const auto before = countShown();
+        const auto before = getShown();
         const size_t line = log.size();
+        foe.Hero->SetHeroHP();
         if (Client::StaticConfigManager::GetInstance().GetSkillItemByItemID(id)->SkillAction.empty())
         {
             continue; // an aura
         }
         const Client::Skill& skill = Cast(caster, id, {&foe});
         ASSERT_TRUE(caster.CurrentSkillBehaviour) << id;
-        Fight(std::max(skill.ActionDuration, 1.0f));
+        Fight(skill.ActionDuration + 10); // until its buffs are over
         EXPECT_EQ(caster.CurrentSkillBehaviour->GetState(), SkillBehaviour::SkillStates::Finished) << id;
-        Fight(10); // until its buffs are over
         caster.CurrentSkillBehaviour->Reset();
         Client::PoolManager::GetInstance().Store(&caster.CurrentSkillBehaviour->GetNode());
-        EXPECT_EQ(countShown(), before) << id;
+        EXPECT_EQ(getShown(), before) << id;
         for (size_t i = line; i < log.size(); ++i)
         {
             EXPECT_EQ(log[i].find("rror"), std::string::npos) << id << ": " << log[i];

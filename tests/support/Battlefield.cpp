@@ -12,6 +12,7 @@
 #include "client/heroes/Skill.h"
 #include "client/records/SkillItem.h"
 #include "client/skills/performing/SkillBehaviour.h"
+#include "engine/physics/BoxCollider.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Template.h"
 #include "tests/support/Folders.h"
@@ -53,6 +54,10 @@ Battlefield::Battlefield()
     battle->CurrentBattleModule = TavGamePlay::BattleModules::PVE_Normal;
     battle->CurrentBattleMode = TavGamePlay::BattleModes::BattleMode_A;
     clientBattle->CurrentState = TavGamePlay::BattleStates::CheckPointBattle;
+    auto& floor = Node::Create("floor").Add<BoxCollider>();
+    floor.size = {100, 1, 100};
+    floor.center = {0, -0.5f, 0};
+    floor.isStatic = true;
     Physics::SetStepping(true);
     Step();
 }

@@ -1,7 +1,7 @@
 #!/usr/bin/env python3
 """Makes how skills are performed: content/templates/TavPrefabs/Skills, and what only they show."""
 from effects import (DUST, FADE, FIRE, FROST, GOLD, GREEN, GROW, ICE, IN_AND_OUT, RED, RISING, SHRINK, STEEL, VIOLET, band, ground,
-                     node, particles, template)
+                     node, particles, template, write)
 
 HAND = "Hips/Spine/ArmR/ForeArmR/HandR/Launch"
 BODY, FOOT = "Places/Body", "Places/Foot"
@@ -140,7 +140,6 @@ skill("Heroes/WarmLight", 1.2, [(0, animate("Cast01"), show("Effects/GreenCircle
 # Guide: from the attack frame on the caster holds the pose as long as the skill is guided.
 skill("Heroes/LampUnveiled", 3.0, [(0, animate("Cast01", "Guide01"), show("Effects/GreenCircle", FOOT, 1.2), sound("Cast")),
                             (0.5, show("Effects/Lamp", BODY, 2.4))])
-skill("Heroes/WhiteBreath", 1.6, [(0, animate("Cast01", "Guide01"), show("Effects/IceCircle", FOOT, 1.2), sound("Cast"))])
 skill("Heroes/RainOfArrows", 1.3, [(0, animate("Cast01"), sound("Arrow"))], NeedWarning=True,
       WarningTemplate=effect("Effects/WarningMiddle"))
 # Sing: something is prepared first, and may be interrupted.
@@ -159,3 +158,40 @@ skill("Heroes/LastWord", 3.2, [(0, animate("Attack01"), show("Effects/Dust", FOO
                         *((time + wait, *events) for time in (0.2, 1.0, 1.8) for wait, *events in
                           ((0, animate("Attack01"), show("Effects/VioletCut", BODY, 0.6), sound("Swing")),
                            *([(0.6, DASH)] if time < 1.8 else [])))])
+
+
+# --- Skills that let something go.
+BOW = "Hips/Spine/ArmL/ForeArmL/HandL/Launch"
+
+
+def shot(path, warhead, color=None, hand=HAND, trigger="Cast01", length=1.3, begins="Cast", **more):
+    moments = [(0, animate(trigger), *([show(f"Effects/{color}Circle", FOOT, 1)] if color else []),
+                *([sound(begins, 0.6)] if begins else []))]
+    skill(path, length, moments, kind="LongRangeSkill",
+          WarHeadTemplates=[effect(f"Skills/Warheads/{warhead}WarHead")],
+          **({"LaunchPointTransPath": hand} if hand else {}), **more)
+
+
+for name in ("Light", "Fire", "Ice", "Dark"):
+    shot(f"Common/{name}BoltAttack", name + "Bolt", trigger="Attack01", length=0.9, begins=None)
+shot("Common/ArrowAttack", "Arrow", hand=BOW, trigger="Attack01", length=0.9, begins=None)
+shot("Heroes/LongShot", "Arrow", "Gold", hand=BOW)
+shot("Heroes/FireBolt", "FireBall", "Red")
+shot("Heroes/ColdWord", "Orb", "Ice", hand=None)
+shot("Heroes/WhiteBreath", "Frost", "Ice", hand=None, WarheadOnAttacker=True)
+shot("Monsters/ThrownAxe", "Axe", begins="Swing")
+shot("Monsters/FireFlask", "Flask", begins="Swing")
+shot("Monsters/Ricochet", "Ricochet", hand=BOW, begins="Arrow")
+shot("Monsters/Leech", "Leech", "Green")
+shot("Monsters/WhirlingBlades", "Blades", "Red", hand=None)
+shot("Monsters/StoneGaze", "Gaze", "Gold", length=2.2)
+shot("Monsters/LeapingFlame", "LeapingFlame", "Red")
+shot("Monsters/Bonds", "Bonds", "Red", length=3)
+shot("Monsters/Crown", "Crown", "Gold", length=2.4)
+# A boss's own: his dice say where the first one goes.
+skill("Monsters/ThreeDice", 1.6, [(0, animate("Cast01"), show("Effects/GoldCircle", FOOT, 1.2))],
+      sing=(4.2, [(0, animate("Guide01"), sound("Coin")), (1, sound("Coin")), (2.5, sound("Cast"))]), kind="LongRangeSkill",
+      beside=["GamblerSkillBehaviour"], WarHeadTemplates=[effect("Skills/Warheads/DieWarHead")])
+for side in ("Plus", "Minus"):
+    write(f"templates/TavPrefabs/Skills/Boss/Gambler/DiceContainer_{side}.prefab",
+          {"template": "templates/TavPrefabs/UI/BattleUI/Dice.prefab", "name": f"DiceContainer_{side}"})
