@@ -136,7 +136,6 @@ TEST_F(Casts, OfTheWholeSampleGameAreThere)
     {
         const auto before = getShown();
         const size_t line = log.size();
-        foe.Hero->SetHeroHP();
         if (Client::StaticConfigManager::GetInstance().GetSkillItemByItemID(id)->SkillAction.empty())
         {
             continue; // an aura

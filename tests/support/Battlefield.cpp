@@ -3,6 +3,7 @@
 #include "client/assets/AssetLoader.h"
 #include "client/assets/PoolManager.h"
 #include "client/base/Services.h"
+#include "client/base/UpdateSimulator.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/config/BinLoader.h"
@@ -46,9 +47,10 @@ Battlefield::Battlefield()
     OpenSample();
     LoadSampleTables();
     Node::Create("pools").Add<PoolManager>();
+    Node::Create("updates").Add<Client::UpdateSimulator>();
     battle = &Node::Create("battle").Add<TavGamePlay::BattleManager>();
-    clientBattle = &Node::Create("client battle").Add<TavGamePlay::ClientBattleManager>();
     Services::battleManager = battle;
+    clientBattle = &Node::Create("client battle").Add<TavGamePlay::ClientBattleManager>();
     Services::clientBattleManager = clientBattle;
     battle->CurrentBattleType = TavGamePlay::BattleTypes::PVE;
     battle->CurrentBattleModule = TavGamePlay::BattleModules::PVE_Normal;
@@ -119,6 +121,11 @@ Client::Skill& Battlefield::Cast(Actor& caster, int skillId, const std::vector<A
     caster.CurrentSkill = skill.get();
     caster.CurrentSkillBehaviour = behaviour;
     caster.SetLockedTargets(TavGamePlay::ActorList(targets.begin(), targets.end()));
+    for (size_t i = 0; i < fighters.size(); ++i)
+    {
+        fighters[i]->Hero->SetHeroHP();
+        health[i] = fighters[i]->Hero->GetHP();
+    }
     changes.clear();
     castFrame = Time::GetFrame();
     behaviour->InitAttackerData(caster);

@@ -31,7 +31,7 @@ protected:
 
     /// From a row of map_monster, complete with model and skills.
     Actor& Add(int monsterId, Side side, Engine::Vector3 place);
-    /// Any skill of the tables, at once and whatever its cool-down says.
+    /// Any skill of the tables, at once and whatever its cool-down says. Everybody is healthy again.
     Client::Skill& Cast(Actor& caster, int skillId, const std::vector<Actor*>& targets);
 
     /// What became of somebody's health, and in which millisecond since the last cast.

@@ -178,7 +178,7 @@ shot("Common/ArrowAttack", "Arrow", hand=BOW, trigger="Attack01", length=0.9, be
 shot("Heroes/LongShot", "Arrow", "Gold", hand=BOW)
 shot("Heroes/FireBolt", "FireBall", "Red")
 shot("Heroes/ColdWord", "Orb", "Ice", hand=None)
-shot("Heroes/WhiteBreath", "Frost", "Ice", hand=None, WarheadOnAttacker=True)
+shot("Heroes/WhiteBreath", "Frost", "Ice", hand=None)
 shot("Monsters/ThrownAxe", "Axe", begins="Swing")
 shot("Monsters/FireFlask", "Flask", begins="Swing")
 shot("Monsters/Ricochet", "Ricochet", hand=BOW, begins="Arrow")

@@ -1,0 +1,183 @@
+#include "client/skills/warheads/WarHead.h"
+#include "client/actors/mind/ClientActor.h"
+#include "client/base/EventKeys.h"
+#include "client/base/NotificationCenter.h"
+#include "client/heroes/Hero.h"
+#include "client/heroes/Skill.h"
+#include "client/skills/warheads/BallisticCurve.h"
+#include "client/skills/warheads/WarheadEnums.h"
+#include "engine/core/Random.h"
+#include "engine/scene/Node.h"
+#include "tests/support/Battlefield.h"
+
+#include <cmath>
+
+namespace
+{
+
+using namespace Engine;
+using LumoAI::BallisticCurve;
+using TavGamePlay::BallisticCurveType;
+using TavGamePlay::WarHead;
+
+TEST(BallisticCurves, GoTheirOwnWays)
+{
+    Random::Script([] { return 0.5; });
+    struct Case
+    {
+        BallisticCurveType type;
+        float part;
+        Vector3 point;
+    };
+    const Case cases[] = {
+        {BallisticCurveType::Linear, 0.5f, {0, 0, 10}},
+        {BallisticCurveType::Linear, 1.5f, {0, 0, 30}}, // who misses flies on
+        {BallisticCurveType::Parabolic, 0.5f, {0, 2.4f, 10}},
+        {BallisticCurveType::Parabolic, 1, {0, 0, 20}},
+        {BallisticCurveType::Arc, 0.1625f, {0, 0.7486f, -3}}, // first back
+        {BallisticCurveType::Arc, 1, {0, 0, 20}},
+        {BallisticCurveType::Snake, 1.0f / 60, {2, 0, 1.0f / 3}},
+        {BallisticCurveType::Snake, 1, {0, 0, 20}},
+        {BallisticCurveType::Spiral, 0, {0, 2, 0}},
+        {BallisticCurveType::Spiral, 1, {0, 0, 20}},
+        {BallisticCurveType::Bezier, 2, {0, 0, 20}},
+        {BallisticCurveType::BezierPower3, 0, {0, 0, 0}},
+        {BallisticCurveType::BezierPower3, 1, {0, 0, 20}},
+    };
+    for (const auto& [type, part, point] : cases)
+    {
+        BallisticCurve curve;
+        curve.Reset(type);
+        EXPECT_LT(Distance(curve.PointAt(part, 20), point), 0.002f)
+            << static_cast<int>(type) << " at " << part << ": " << curve.PointAt(part, 20).y;
+    }
+    Random::Script({});
+}
+
+/// An acolyte or an archer casts at the first of four enemies, whose places are known. Chance always draws
+/// the middle.
+class Warheads : public Testing::Battlefield
+{
+protected:
+    Warheads()
+    {
+        Random::Script([] { return 0.5; });
+        for (const Vector3& place : {Vector3(0, 0, 5), Vector3(2, 0, 6), Vector3(-2, 0, 7), Vector3(0, 0, 9)})
+        {
+            foes.push_back(&Add(Bandit, Side::Enemy, place));
+        }
+    }
+    ~Warheads() override { Random::Script({}); }
+
+    static std::vector<WarHead*> GetFlying()
+    {
+        std::vector<WarHead*> flying = Node::FindComponents<WarHead>();
+        std::erase_if(flying, [](const WarHead* one) { return !one->IsOn(); });
+        return flying;
+    }
+    std::string Describe() const
+    {
+        std::string text;
+        for (const Change& change : changes)
+        {
+            text += (text.empty() ? "" : " ") + std::to_string(change.actorId - 2) + "@" +
+                    std::to_string(change.time);
+        }
+        return text;
+    }
+
+    static constexpr int Bandit = 1000201;
+    static constexpr int Archer = 1000203;
+    static constexpr int Acolyte = 1000401;
+    Actor& caster = Add(Acolyte, Side::Player, {0, 0, 0});
+    Actor& archer = Add(Archer, Side::Player, {-1, 0, 0});
+    std::vector<Actor*> foes;
+};
+
+/// Who is hit by each kind, and in which millisecond. A cast lets go at 600, an attack at 450.
+TEST_F(Warheads, HitWhomAndWhenTheirKindSays)
+{
+    struct Case
+    {
+        const char* kind;
+        int skill;
+        const char* hits;
+        bool isArchers = false;
+    };
+    const Case cases[] = {
+        {"collider", 3001, "1@760"},
+        {"time", 7002, "1@1220"},
+        {"distance", 20702, "1@5440"},
+        {"eject", 20302, "1@920 3@1120 2@1360 3@1580", true},
+        {"rotation", 20403, "1@820 2@820"},
+        {"link", 20402, "1@620 1@1080 1@1540 1@2000"},
+        {"position", 20203, "1@1240 2@1240"},
+        {"chain", 20604, "1@620 2@880 4@1140 3@1400"},
+        {"spread", 7003, "1@620 2@620 3@620 4@620"},
+        {"source chain", 20605, "1@620 2@1100 3@1480 4@1860"},
+        {"ray", 20503,
+         "1@620 1@740 1@860 1@980 1@1100 1@1220 1@1340 1@1460 1@1580 1@1700 1@1820 1@1940 1@2060"},
+        {"boomerang", 20202, "1@1040 3@1280"},
+        {"scatter chain", 20606, "1@620 2@860 3@1000 4@1140"},
+    };
+    for (const auto& [kind, skill, hits, isArchers] : cases)
+    {
+        Cast(isArchers ? archer : caster, skill, {foes[0]});
+        Fight(8);
+        EXPECT_EQ(Describe(), hits) << kind;
+        EXPECT_TRUE(GetFlying().empty()) << kind;
+    }
+}
+
+TEST_F(Warheads, EndWhereTheirTargetWas)
+{
+    Cast(archer, 4002, {foes[3]});
+    Fight(0.7f);
+    ASSERT_EQ(GetFlying().size(), 1u);
+    foes[3]->StoreAvatar();
+    Fight(1);
+    EXPECT_TRUE(GetFlying().empty());
+    EXPECT_TRUE(changes.empty()); // nor has it hit those on its way
+}
+
+/// Beams and chains hang on their caster; what flies does not.
+TEST_F(Warheads, EndWithTheSkillThatHoldsThem)
+{
+    const std::pair<int, size_t> cases[] = {{20402, 0}, {20503, 0}, {20605, 0},
+                                            {20606, 0}, {20604, 1}, {3001, 1}};
+    for (const auto& [skill, left] : cases)
+    {
+        Cast(caster, skill, {foes[0]});
+        Fight(0.64f);
+        EXPECT_EQ(GetFlying().size(), 1u) << skill;
+        caster.StopSkillAttack();
+        EXPECT_EQ(GetFlying().size(), left) << skill;
+        Fight(4);
+    }
+}
+
+/// By the player's button: every warhead of that skill, once.
+TEST_F(Warheads, AreDetonatedOnRequest)
+{
+    Cast(caster, 20203, {foes[3]});
+    Fight(0.8f);
+    ASSERT_EQ(GetFlying().size(), 1u);
+    TavNotification::TavEventArgs arguments;
+    const auto request = [&](int skillId)
+    {
+        arguments.Data.Set(TavNotification::EventKeys::SkillId, skillId);
+        arguments.Data.Set(TavNotification::EventKeys::ActorId, caster.ActorId);
+        TavNotification::NotificationCenter::GetInstance().PostNotification(
+            TavNotification::Events::START_DETONATE_WARHEAD, nullptr, &arguments);
+    };
+    request(20202);
+    EXPECT_EQ(GetFlying().size(), 1u);
+    WarHead* const warHead = GetFlying()[0];
+    request(20203);
+    EXPECT_TRUE(GetFlying().empty());
+    warHead->DestoryWarHead(Vector3(0), true, 0); // once too often
+    Fight(2);
+    EXPECT_TRUE(changes.empty());
+}
+
+} // namespace
