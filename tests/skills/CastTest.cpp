@@ -7,6 +7,7 @@
 #include "client/records/SkillItem.h"
 #include "client/records/StaticConfigManager.h"
 #include "client/skills/performing/SkillBehaviour.h"
+#include "client/skills/performing/SkillConditionChecker.h"
 #include "engine/animation/AnimationClip.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/Node.h"
@@ -114,6 +115,18 @@ TEST_F(Casts, PutAStoppedDasherBackHome)
         EXPECT_TRUE(IsHome(caster)) << seconds;
         Fight(1);
         EXPECT_TRUE(IsHome(caster)) << seconds;
+    }
+}
+
+/// Warm Light waits for somebody at three quarters of his health or less.
+TEST_F(Casts, WaitForTheirConditions)
+{
+    const auto item = Client::StaticConfigManager::GetInstance().GetSkillItemByItemID(3002);
+    for (const auto& [share, isReady] : {std::pair(1.0f, false), {0.8f, false}, {0.7f, true}, {0.1f, true}})
+    {
+        caster.Hero->SetHP(caster.Hero->GetMaxHP() * share);
+        foe.Hero->SetHP(1); // his health counts for nothing
+        EXPECT_EQ(TavGamePlay::SkillConditionChecker::IsSkillConditionReady(*item, caster), isReady) << share;
     }
 }
 
