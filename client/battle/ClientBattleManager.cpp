@@ -39,6 +39,10 @@ namespace
 
 Engine::Node* FindFirstHero()
 {
+    if (!Services::battleManager)
+    {
+        return nullptr;
+    }
     const auto& team = Services::battleManager->PlayerTeam;
     const auto found = std::ranges::find_if(team, IsLiving);
     return found != team.end() ? &(*found)->GetNode() : nullptr;
@@ -65,11 +69,16 @@ void ClientBattleManager::OnCreated()
     ClearBattleData(false);
     using TavRender::CameraSubjects;
     CameraSubjects::GetFirstHero = FindFirstHero;
-    CameraSubjects::GetTeamCenter = [] { return Services::battleManager->GetplayerTeamCenterPos(); };
-    CameraSubjects::GetBattleCenter = [] { return Services::battleManager->GetBattleTeamCenterPosition(); };
-    CameraSubjects::IsPatrolling = []
-    { return Services::clientBattleManager->CurrentState == BattleStates::Patrolling; };
-    CameraSubjects::IsPlayAgain = [] { return Services::clientBattleManager->IsPlayAgain; };
+    // The camera may outlive the battle's managers.
+    const auto& battle = Services::battleManager;
+    const auto& client = Services::clientBattleManager;
+    CameraSubjects::GetTeamCenter = [&battle]
+    { return battle ? battle->GetplayerTeamCenterPos() : Engine::Vector3(0); };
+    CameraSubjects::GetBattleCenter = [&battle]
+    { return battle ? battle->GetBattleTeamCenterPosition() : Engine::Vector3(0); };
+    CameraSubjects::IsPatrolling = [&client]
+    { return client && client->CurrentState == BattleStates::Patrolling; };
+    CameraSubjects::IsPlayAgain = [&client] { return client && client->IsPlayAgain; };
 }
 
 void ClientBattleManager::OnEnabled()

@@ -155,7 +155,13 @@ TEST_F(Boot, TheGameGoesToALevelAndBack)
     EXPECT_FALSE(village);
     EXPECT_EQ(ABManager::GetLoadedAssetBundle("templates/scenery"),
               nullptr); // what a scene needs goes with its bundle
-    const auto* paths = Engine::Node::Find("path_list")->Get<BattlePathsBehaviour>();
+    for (int i = 0; i < 200 && Engine::Node::Find("path_list") == nullptr; ++i)
+    {
+        Step(); // the level's own things come after its scene
+    }
+    const Engine::Node* list = Engine::Node::Find("path_list");
+    ASSERT_NE(list, nullptr);
+    const auto* paths = list->Get<BattlePathsBehaviour>();
     ASSERT_EQ(paths->Paths.size(), 1u);
     EXPECT_GT(paths->Paths[0]->WayPointsList.size(), 2u);
 

@@ -295,7 +295,7 @@ def top_right():
 def middle():
     clock_bar = node("Info", 0, 490, [sprite("panel", 420, 92, 0, "Sliced", [1, 1, 1, 0.8], **edges(top=12))],
                      [words("leftTimeLabel", 0, 12, size=42, fontStyle="Bold"),
-                      node("sectionLabel", 0, -26, [part("Client.UIRichLabel", fontSize=26, _sortInLayer=5)])])
+                      node("sectionLabel", 0, -26, [part("Client.UIRichLabel", _fontSize=26, _sortInLayer=5)])])
     pvp_time = node("PVPTime", 0, 490, [sprite("panel", 300, 92, 0, "Sliced", [1, 1, 1, 0.8], **edges(top=12))],
                     [words("timeFlagLabel", 0, 22, size=24), words("leftTimeLabel", 0, -14, size=42)])
     pvp = box("PVP", 0, -330, [words("HintLabel", 0, 90, size=Size.SMALL), words("CountDownLabel", 0, 10, size=72),

@@ -26,7 +26,7 @@ constexpr float PollInterval = 0.1f;
 constexpr int AtStartOfInterval = 1;
 constexpr int AtEndOfInterval = 2;
 
-Client::ObjectPool<SingleBuff> pool(15, [] { return Services::battleManager->IsClientBattle(); });
+Client::ObjectPool<SingleBuff> pool(15, [] { return Services::battleManager && Services::battleManager->IsClientBattle(); });
 
 bool IsInStory()
 {

@@ -27,7 +27,7 @@ namespace
 
 constexpr int EnemiesOfCaster = 1;
 
-Client::ObjectPool<SingleSkillEffect> pool(15, [] { return Services::battleManager->IsClientBattle(); });
+Client::ObjectPool<SingleSkillEffect> pool(15, [] { return Services::battleManager && Services::battleManager->IsClientBattle(); });
 
 /// The team itself, not as the caster sees it.
 BattleSide SkillEffectSide(BattleSide caster, int targetSide)
