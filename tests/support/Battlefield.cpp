@@ -51,6 +51,7 @@ Battlefield::Battlefield()
     battle = &Node::Create("battle").Add<TavGamePlay::BattleManager>();
     Services::battleManager = battle;
     clientBattle = &Node::Create("client battle").Add<TavGamePlay::ClientBattleManager>();
+    clientBattle->SetEnabled(false); // nobody wins or loses
     Services::clientBattleManager = clientBattle;
     battle->CurrentBattleType = TavGamePlay::BattleTypes::PVE;
     battle->CurrentBattleModule = TavGamePlay::BattleModules::PVE_Normal;

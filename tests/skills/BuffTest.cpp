@@ -1,0 +1,391 @@
+#include "client/actors/mind/ClientActor.h"
+#include "client/battle/BattleManager.h"
+#include "client/battle/ClientBattleManager.h"
+#include "client/heroes/Hero.h"
+#include "client/records/StaticConfigManager.h"
+#include "client/skills/buffs/BuffManager.h"
+#include "client/skills/buffs/SingleBuff.h"
+#include "client/skills/effects/SkillEffectManager.h"
+#include "tests/support/BuffField.h"
+#include "tests/support/Tables.h"
+
+namespace
+{
+
+using namespace TavGamePlay;
+using Client::BuffItem;
+using Client::HeroAttributes;
+using Client::InterruptBuffType;
+using Client::SkillTriggerCondition;
+using testing::ElementsAre;
+
+constexpr double Holy = 105;
+constexpr double Heal = 107;
+constexpr double Stun = 301;
+constexpr double Attribute = 600;
+constexpr double Armour = 3;
+
+class Buffs : public Testing::BuffField
+{
+protected:
+    Buffs()
+    {
+        MakePlain(hero);
+        MakePlain(foe);
+    }
+
+    /// When it lost how much, in steps of 20 ms from now on; the first counts what has happened before.
+    std::vector<std::pair<int, float>> Watch(const Actor& actor, float seconds, float before)
+    {
+        std::vector<std::pair<int, float>> losses;
+        for (int time = 0; time <= static_cast<int>(seconds * 1000); time += 20)
+        {
+            if (const float now = GetHP(actor); now != before)
+            {
+                losses.emplace_back(time, before - now);
+                before = now;
+            }
+            Step();
+        }
+        return losses;
+    }
+    static float GetArmour(const Actor& actor) { return actor.Hero->GetArmorClass(); }
+    static auto At(int time, float loss)
+    {
+        return testing::Pair(testing::AllOf(testing::Ge(time - 40), testing::Le(time + 40)), loss);
+    }
+};
+
+TEST_F(Buffs, ApplyTheirRowsWhenTheirTicksAreDue)
+{
+    const auto start = [this](int timer, std::vector<std::vector<double>> rows)
+    {
+        const auto buff = Make(1, std::move(rows));
+        buff->BuffDuration = 0.9f;
+        buff->EffectCount = 3;
+        buff->EffectTimer = timer;
+        const float before = GetHP(foe);
+        Give(foe, buff, hero);
+        return before;
+    };
+    const std::vector<double> hurt{Holy, 0, 10, 0, 0};
+    EXPECT_THAT(Watch(foe, 1.5f, start(1, {hurt})), ElementsAre(At(0, 10), At(300, 10), At(600, 10)));
+    EXPECT_THAT(Watch(foe, 1.5f, start(2, {hurt})), ElementsAre(At(300, 10), At(600, 10), At(900, 10)));
+    EXPECT_THAT(Watch(foe, 1.5f, start(0, {hurt})), ElementsAre(At(0, 10), At(20, 10), At(40, 10)));
+    EXPECT_TRUE(foe.GetBuffManager()->GetAllBuffs().empty());
+}
+
+TEST_F(Buffs, CarryOneCopyOfAnAttributeForAllTheirLayers)
+{
+    const auto buff = MakeLasting(1, {{Attribute, Armour, 10}}, 1);
+    std::vector<std::pair<int, float>> seen;
+    for (int i = 0; i < 4; ++i)
+    {
+        const SingleBuff* given = Give(foe, buff, hero);
+        seen.emplace_back(given->GetLayerCount(), GetArmour(foe));
+    }
+    EXPECT_THAT(seen, ElementsAre(std::pair(1, 10), std::pair(2, 20), std::pair(3, 30), std::pair(3, 30)));
+
+    // Cut to two layers it goes on with their worth, without hurting again.
+    const float hp = GetHP(foe);
+    Give(foe, Make(2, {{138, 1, 1}}), hero);
+    EXPECT_EQ(GetArmour(foe), 20);
+    EXPECT_EQ(GetHP(foe), hp);
+    Fight(1.2f);
+    EXPECT_EQ(GetArmour(foe), 0);
+}
+
+TEST_F(Buffs, HoldAFighterUntilTheLastOfThemEnds)
+{
+    const auto manyTicks = Make(1, {{Stun}});
+    manyTicks->BuffDuration = 0.5f;
+    manyTicks->EffectCount = 5;
+    manyTicks->EffectTimer = 1;
+    Give(foe, manyTicks, hero);
+    Give(foe, MakeLasting(2, {{Stun}}, 1), hero);
+    Fight(0.7f);
+    EXPECT_TRUE(foe.GetBuffManager()->CanNotMove());
+    EXPECT_TRUE(foe.CanNotCastSkill);
+    Fight(0.5f);
+    EXPECT_EQ(foe.GetBuffManager()->GetCounters(), BuffCounters());
+    EXPECT_FALSE(foe.CanNotCastSkill);
+}
+
+/// What each of the conditions is: the waiting buff gives armour when it goes off.
+TEST_F(Buffs, WaitForWhatTheyAreToldToWaitFor)
+{
+    using C = SkillTriggerCondition;
+    const std::vector<double> blow{101, 0, 10, 0, 0};
+    const std::vector<double> spell{103, 0, 10, 0, 0};
+    const std::vector<double> heal{Heal, 0, 10, 0, 0};
+    const auto change = [](Actor& actor, HeroAttributes attribute, float value)
+    { actor.Hero->SetBattleAttributes(static_cast<int>(attribute), value); };
+    Actor& friendly = Add(Bandit, Side::Player, {2, 0, 0});
+    Actor& prey = Add(Bandit, Side::Enemy, {5, 0, 0});
+    const struct
+    {
+        C condition;
+        std::function<void()> cause;
+    } cases[]{
+        {C::Trigger_By_After_GetDamage, [&] { Give(hero, Make(50, {blow}), foe); }},
+        {C::Trigger_By_GetDamage_Physical, [&] { Give(hero, Make(50, {blow}), foe); }},
+        {C::Trigger_By_GetDamage_Spell, [&] { Give(hero, Make(50, {spell}), foe); }},
+        {C::Trigger_By_After_HpChange, [&] { Give(hero, Make(50, {spell}), foe); }},
+        {C::Trigger_By_Cure, [&] { Give(hero, Make(50, {heal}), foe); }},
+        {C::Trigger_By_GetDamage_Percent_30,
+         [&] { Give(hero, Make(50, {{Holy, 0, 0.31 * hero.Hero->GetMaxHP(), 0, 0}}), foe); }},
+        {C::Trigger_By_Block,
+         [&]
+         {
+             change(hero, HeroAttributes::BlockChancePercent, 1);
+             Give(hero, Make(50, {blow}), foe);
+             change(hero, HeroAttributes::BlockChancePercent, -1);
+         }},
+        {C::Trigger_By_Target_Critical_Damage,
+         [&]
+         {
+             change(foe, HeroAttributes::CriticalChancePercent, 1);
+             Give(hero, Make(50, {blow}), foe);
+             change(foe, HeroAttributes::CriticalChancePercent, -1);
+         }},
+        {C::Trigger_By_Attacker_Critical_Damage,
+         [&]
+         {
+             change(hero, HeroAttributes::CriticalChancePercent, 1);
+             Give(foe, Make(50, {blow}), hero);
+             change(hero, HeroAttributes::CriticalChancePercent, -1);
+         }},
+        {C::Trigger_By_Miss,
+         [&]
+         {
+             change(hero, HeroAttributes::DodgeChancePercent, 9);
+             Give(hero, Make(50, {blow}), foe);
+             change(hero, HeroAttributes::DodgeChancePercent, -9);
+         }},
+        {C::Trigger_By_EnemysNum, [&] { hero.GetBuffManager()->StartCheckPointBattle(); }},
+        {C::Trigger_By_TeamMemberNum, [&] { hero.GetBuffManager()->StartCheckPointBattle(); }},
+        {C::Trigger_By_EnemyDead, [&] { prey.SetActorToDead(); }},
+        {C::Trigger_By_PlayerDead, [&] { friendly.SetActorToDead(); }},
+    };
+    for (const auto& one : cases)
+    {
+        const auto waiting = Make(60, {{Attribute, Armour, 7}});
+        waiting->BuffDuration = 100;
+        waiting->TriggerCondition = one.condition;
+        SingleBuff* buff = Give(hero, waiting, hero);
+        EXPECT_EQ(GetArmour(hero), 0);
+        one.cause();
+        EXPECT_GT(GetArmour(hero), 0) << static_cast<int>(one.condition);
+        buff->StopWork();
+        hero.Hero->SetBattleAttributes(static_cast<int>(Armour), -GetArmour(hero)); // copies of further triggers
+        hero.Hero->SetHeroHP();
+        Step();
+    }
+
+    // What can still be said before and after one's own death.
+    const auto lastWill = Make(61, {{Holy, 0, 5, 0, 0}});
+    lastWill->BuffDuration = 100;
+    lastWill->TriggerCondition = C::Trigger_By_After_MySelfDead;
+    const auto rescue = Make(62, {{403}});
+    rescue->BuffDuration = 100;
+    rescue->TriggerCondition = C::Trigger_By_Before_MySelfDead;
+    SingleBuff* rescued = Give(hero, rescue, hero);
+    Give(hero, Make(50, {{Holy, 0, 1e6, 0, 0}}), foe);
+    EXPECT_FALSE(hero.IsDead());
+    EXPECT_EQ(GetHP(hero), 1);
+    rescued->StopWork();
+    Give(hero, Make(50, {{Holy, 0, 1e6, 0, 0}}), foe);
+    EXPECT_TRUE(hero.IsDead());
+    EXPECT_TRUE(hero.GetBuffManager()->GetAllBuffs().empty());
+}
+
+TEST_F(Buffs, EndWhenSomethingInterruptsThem)
+{
+    const auto give = [this](InterruptBuffType type)
+    {
+        const auto buff = MakeLasting(1, {{Stun}}, 100);
+        buff->InterruptConditions = {type};
+        Give(foe, buff, hero);
+    };
+    const auto& all = foe.GetBuffManager()->GetAllBuffs();
+    give(InterruptBuffType::Interrupt_By_Single_Damage);
+    Give(foe, Make(2, {{106, 0, 10, 0, 0}}), hero);
+    EXPECT_EQ(all.size(), 1) << "an area's damage wakes nobody";
+    Give(foe, Make(2, {{Holy, 0, 10, 0, 0}}), hero);
+    EXPECT_TRUE(all.empty());
+
+    give(InterruptBuffType::Interrupt_By_SameType);
+    Give(foe, MakeLasting(3, {{Attribute, Armour, 1}}), hero);
+    EXPECT_EQ(all.size(), 2);
+    Give(foe, MakeLasting(4, {{Stun}}), hero);
+    EXPECT_EQ(foe.GetBuffManager()->FindBuffById(1), nullptr);
+    EXPECT_EQ(all.size(), 2);
+
+    give(InterruptBuffType::Interrupt_By_Caster_Dead);
+    Add(Bandit, Side::Player, {4, 0, 0}).SetActorToDead();
+    EXPECT_NE(foe.GetBuffManager()->FindBuffById(1), nullptr);
+    hero.SetActorToDead();
+    EXPECT_EQ(foe.GetBuffManager()->FindBuffById(1), nullptr);
+}
+
+TEST_F(Buffs, HurtThroughShieldsAndKill)
+{
+    Give(foe, MakeLasting(1, {{501, 0, 30, 0, 0, 0, 1, 1}}), hero);
+    const float full = GetHP(foe);
+    Give(foe, Make(2, {{Holy, 0, 20, 0, 0}}), hero);
+    EXPECT_EQ(GetHP(foe), full);
+    Give(foe, Make(2, {{Holy, 0, 20, 0, 0}}), hero);
+    EXPECT_EQ(GetHP(foe), full - 10);
+    Give(foe, Make(2, {{Holy, 0, 1e6, 0, 0}}), hero);
+    EXPECT_TRUE(foe.IsDead());
+    Fight(8); // it sinks, and its model goes back
+    EXPECT_FALSE(foe.Avatar);
+}
+
+TEST_F(Buffs, ShareLinkAndReturnDamage)
+{
+    Actor& second = Add(Bandit, Side::Enemy, {2, 0, 3});
+    Actor& third = Add(Bandit, Side::Enemy, {4, 0, 3});
+    MakePlain(second);
+    MakePlain(third);
+    const std::vector<Actor*> all{&foe, &second, &third, &hero};
+    const auto hit = [&](float damage)
+    {
+        std::vector<float> losses;
+        for (const Actor* actor : all)
+        {
+            losses.push_back(GetHP(*actor));
+        }
+        Give(foe, Make(99, {{Holy, 0, damage, 0, 0}}), hero);
+        for (size_t i = 0; i < all.size(); ++i)
+        {
+            losses[i] -= GetHP(*all[i]);
+        }
+        return losses;
+    };
+    const auto on = [&](const std::vector<Actor*>& carriers, std::vector<double> row, float damage)
+    {
+        for (Actor* carrier : carriers)
+        {
+            Give(*carrier, MakeLasting(1, {row}), second);
+        }
+        const auto losses = hit(damage);
+        for (Actor* carrier : carriers)
+        {
+            carrier->GetBuffManager()->ClearAllBuffs();
+        }
+        return losses;
+    };
+    EXPECT_THAT(on({&foe, &second, &third}, {527}, 90), ElementsAre(30, 30, 30, 0));
+    EXPECT_THAT(on({&foe, &second}, {526, 0.5}, 80), ElementsAre(80, 40, 0, 0));
+    EXPECT_THAT(on({&foe}, {515, 0.3}, 101), ElementsAre(71, 31, 0, 0));
+    EXPECT_THAT(on({&foe}, {514, 0.25}, 80), ElementsAre(60, 0, 0, 20));
+    EXPECT_THAT(on({&foe}, {513, 1, 0.5}, 80), ElementsAre(80, 0, 0, 40));
+    EXPECT_THAT(on({&foe}, {513, 2, 7}, 80), ElementsAre(80, 0, 0, 7));
+    EXPECT_THAT(hit(80), ElementsAre(80, 0, 0, 0));
+    for (const Actor* actor : all)
+    {
+        EXPECT_EQ(actor->GetBuffManager()->GetReactions(), DamageReactions());
+    }
+}
+
+/// Without a limit these would never come to an end.
+TEST_F(Buffs, AnswerEachOtherOnlySoOften)
+{
+    foe.Hero->SetHP(1);
+    for (const int id : {1, 2})
+    {
+        const auto buff = Make(id, {{Heal, 0, 1, 0, 0}});
+        buff->BuffDuration = 100;
+        buff->TriggerCondition = SkillTriggerCondition::Trigger_By_After_HpChange;
+        Give(foe, buff, hero);
+    }
+    Give(foe, Make(3, {{Heal, 0, 1, 0, 0}}), hero);
+    EXPECT_TRUE(HasLogged("buffs answer each other"));
+    const float healed = GetHP(foe) - 1;
+    EXPECT_GT(healed, 10);
+    EXPECT_LT(healed, 1000);
+    EXPECT_FALSE(foe.IsDead());
+}
+
+/// It ends itself between two of its rows: what is over in a moment still comes, what would last does not.
+TEST_F(Buffs, MayEndThemselvesHalfWay)
+{
+    const auto buff = MakeLasting(1, {{Stun}, {122, 1}, {Stun}, {Attribute, Armour, 5}, {Holy, 0, 10, 0, 0}});
+    const float before = GetHP(foe);
+    EXPECT_EQ(Give(foe, buff, hero), nullptr);
+    EXPECT_EQ(foe.GetBuffManager()->GetCounters(), BuffCounters());
+    EXPECT_EQ(GetArmour(foe), 0);
+    EXPECT_EQ(GetHP(foe), before - 10);
+}
+
+TEST_F(Buffs, AreTurnedAwayByChanceImmunityAndInvincibility)
+{
+    const auto buff = MakeLasting(1, {{Stun}}, 1);
+    buff->Bod = 2;
+    const auto isTaken = [&]
+    {
+        const bool taken = Give(foe, buff, hero) != nullptr;
+        foe.GetBuffManager()->ClearAllBuffs();
+        return taken;
+    };
+    EXPECT_TRUE(isTaken());
+    buff->Chance = {0, 0, 0, 0};
+    EXPECT_FALSE(isTaken());
+    buff->Chance = {1};
+    EXPECT_FALSE(isTaken());
+    buff->Chance = {1, 0, 0, 0};
+    for (const std::vector<double>& row : {std::vector<double>{401}, {507, Stun}, {545, 1}})
+    {
+        Give(foe, MakeLasting(2, {row}), foe);
+        EXPECT_EQ(Give(foe, buff, hero), nullptr) << row[0];
+        foe.GetBuffManager()->ClearAllBuffs();
+    }
+    EXPECT_TRUE(isTaken());
+}
+
+TEST_F(Buffs, HaveAFunctionForEachKindOfRow)
+{
+    EXPECT_EQ(BuffEffect::GetAll().size(), 105);
+    std::vector<int> idle;
+    for (const BuffEffect& effect : BuffEffect::GetAll())
+    {
+        EXPECT_EQ(BuffEffect::Find(effect.type), &effect);
+        if (effect.apply == nullptr)
+        {
+            idle.push_back(static_cast<int>(effect.type));
+        }
+    }
+    EXPECT_THAT(idle, testing::UnorderedElementsAre(530, 538));
+}
+
+TEST_F(Buffs, ComeFromSkillEffectsInTheirTime)
+{
+    Testing::LoadTables({{"buff_base", R"([
+        {"id": 1, "effects": [[105, 0, 1, 0, 0]], "chance": [1, 0, 0, 0]},
+        {"id": 2, "effects": [[105, 0, 10, 0, 0]], "chance": [1, 0, 0, 0]},
+        {"id": 3, "effects": [[105, 0, 100, 0, 0]], "chance": [1, 0, 0, 0]}])"},
+                         {"skill_effect", R"([
+        {"id": 1, "DelayTime": 0.5, "effectDuration": 0.9, "effectCount": 3, "effectTimer": 1, "startBuffs": [1],
+         "effectBuffs": [2], "endBuffs": [3]},
+        {"id": 2, "effectBuffs": [2], "effectCount": 1, "targetSide": 1, "targetType": 3, "rangeType": 1, "rangePoint": 1,
+         "rangeValue": [5], "CanEffectTimes": 2}])"}});
+    auto& manager = *hero.GetSkillEffectManager();
+    const auto delayed = Client::StaticConfigManager::GetInstance().GetSkillEffectItemByItemID(1);
+    const int delay = static_cast<int>(delayed->DelayTime * 1000);
+    const float before = GetHP(foe);
+    manager.HandleEffectItems({1}, foe, nullptr, nullptr, Engine::Vector3(0));
+    EXPECT_THAT(Watch(foe, 2, before),
+                ElementsAre(At(delay, 11), At(delay + 300, 10), At(delay + 600, 10), At(delay + 900, 100)));
+    EXPECT_EQ(manager.CountRunning(), 0);
+
+    Actor& near = Add(Bandit, Side::Enemy, {1, 0, 3});
+    Actor& far = Add(Bandit, Side::Enemy, {0, 0, 30});
+    const float all[]{GetHP(foe), GetHP(near), GetHP(far)};
+    manager.HandleEffectItems({2}, foe, nullptr, nullptr, Engine::Vector3(0));
+    EXPECT_EQ(GetHP(foe), all[0] - 10);
+    EXPECT_LT(GetHP(near), all[1]);
+    EXPECT_EQ(GetHP(far), all[2]);
+}
+
+} // namespace
