@@ -1,4 +1,5 @@
 #include "client/actors/mind/ClientActor.h"
+#include "client/base/NotificationCenter.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/heroes/Hero.h"
@@ -48,6 +49,11 @@ protected:
             Step();
         }
         return losses;
+    }
+    static void ClearEffects()
+    {
+        TavNotification::NotificationCenter::GetInstance().PostNotification(
+            TavNotification::Events::CLEAR_ALL_BATTLE_EFFECT);
     }
     static float GetArmour(const Actor& actor) { return actor.Hero->GetArmorClass(); }
     static auto At(int time, float loss)
@@ -366,17 +372,15 @@ TEST_F(Buffs, ComeFromSkillEffectsInTheirTime)
         {"id": 2, "effects": [[105, 0, 10, 0, 0]], "chance": [1, 0, 0, 0]},
         {"id": 3, "effects": [[105, 0, 100, 0, 0]], "chance": [1, 0, 0, 0]}])"},
                          {"skill_effect", R"([
-        {"id": 1, "DelayTime": 0.5, "effectDuration": 0.9, "effectCount": 3, "effectTimer": 1, "startBuffs": [1],
+        {"id": 1, "specialArgs": [[2, 0.5]], "effectDuration": 0.9, "effectCount": 3, "effectTimer": 1, "startBuffs": [1],
          "effectBuffs": [2], "endBuffs": [3]},
         {"id": 2, "effectBuffs": [2], "effectCount": 1, "targetSide": 1, "targetType": 3, "rangeType": 1, "rangePoint": 1,
-         "rangeValue": [5], "CanEffectTimes": 2}])"}});
+         "rangeValue": [5], "specialArgs": [[1, 2]]}])"}});
     auto& manager = *hero.GetSkillEffectManager();
-    const auto delayed = Client::StaticConfigManager::GetInstance().GetSkillEffectItemByItemID(1);
-    const int delay = static_cast<int>(delayed->DelayTime * 1000);
     const float before = GetHP(foe);
     manager.HandleEffectItems({1}, foe, nullptr, nullptr, Engine::Vector3(0));
     EXPECT_THAT(Watch(foe, 2, before),
-                ElementsAre(At(delay, 11), At(delay + 300, 10), At(delay + 600, 10), At(delay + 900, 100)));
+                ElementsAre(At(500, 11), At(800, 10), At(1100, 10), At(1400, 100)));
     EXPECT_EQ(manager.CountRunning(), 0);
 
     Actor& near = Add(Bandit, Side::Enemy, {1, 0, 3});
@@ -386,6 +390,45 @@ TEST_F(Buffs, ComeFromSkillEffectsInTheirTime)
     EXPECT_EQ(GetHP(foe), all[0] - 10);
     EXPECT_LT(GetHP(near), all[1]);
     EXPECT_EQ(GetHP(far), all[2]);
+}
+
+TEST_F(Buffs, FollowAreasThatGrowAreTakenOrWalkedThrough)
+{
+    Testing::LoadTables({{"buff_base", R"([
+        {"id": 1, "effects": [[600, 3, 5]], "chance": [1, 0, 0, 0], "buffDuration": 50, "effectCount": 1, "effectTimer": 1},
+        {"id": 2, "effects": [[105, 0, 10, 0, 0]], "chance": [1, 0, 0, 0]}])"},
+                         {"skill_effect", R"([
+        {"id": 1, "effectDuration": 9, "effectCount": 90, "effectTimer": 1, "effectBuffs": [2], "targetSide": 1,
+         "targetType": 3, "rangeType": 1, "rangePoint": 2, "rangeValue": [1], "specialArgs": [[3, 0, 1, 8, 0]]},
+        {"id": 2, "effectDuration": 9, "startBuffs": [2], "targetSide": 2, "targetType": 3, "rangeType": 1, "rangePoint": 3,
+         "rangeValue": [2], "particleURL": "TavPrefabs/Effects/Fire.prefab", "specialArgs": [[4, 1, 1, 0]]},
+        {"id": 3, "effectDuration": 3, "effectBuffs": [1], "targetSide": 1, "targetType": 3, "rangeType": 1, "rangePoint": 2,
+         "rangeValue": [5], "specialArgs": [[6]]}])"}});
+    auto& manager = *hero.GetSkillEffectManager();
+
+    // It starts at 1 and reaches the foe, who stands at 3, after 2 seconds.
+    manager.HandleEffectItems({1}, foe, nullptr, nullptr, Engine::Vector3(0));
+    EXPECT_THAT(Watch(foe, 2.05f, GetHP(foe)), ElementsAre(At(2000, 10)));
+    ClearEffects();
+    EXPECT_EQ(manager.CountRunning(), 0);
+
+    // The place belongs to who stands on it for a second.
+    const float before = GetHP(hero);
+    manager.HandleEffectItems({2}, hero, nullptr, nullptr, Engine::Vector3(0));
+    EXPECT_THAT(Watch(hero, 2, before), ElementsAre(At(1100, 10)));
+    ClearEffects();
+
+    // In the zone, out of it, and in it when it ends.
+    manager.HandleEffectItems({3}, foe, nullptr, nullptr, Engine::Vector3(0));
+    EXPECT_EQ(GetArmour(foe), 5);
+    for (const auto& [z, armour] : {std::pair(9, 0), std::pair(4, 5)})
+    {
+        foe.GetNode().SetPosition({0, 0, z});
+        foe.NotifySingleEffectCheckSelf();
+        EXPECT_EQ(GetArmour(foe), armour);
+    }
+    Fight(3.2f);
+    EXPECT_EQ(GetArmour(foe), 0);
 }
 
 } // namespace
