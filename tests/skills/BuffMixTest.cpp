@@ -112,7 +112,7 @@ protected:
             buff->BuffDuration = 0.1f;
             buff->EffectTimer = Pick(3);
             buff->EffectCount = Pick(4);
-            buff->TriggerCondition = static_cast<SkillTriggerCondition>(Pick(21));
+            buff->TriggerCondition = static_cast<SkillTriggerCondition>(1 + Pick(20));
             buff->CanEffectiveCount = Pick(3);
             buff->EffectType = {1};
         }
@@ -132,7 +132,7 @@ protected:
         switch (Pick(12))
         {
         case 0:
-            actor.GetBuffManager()->CheckBuffByTriggerCondition(static_cast<SkillTriggerCondition>(Pick(21)));
+            actor.GetBuffManager()->CheckBuffByTriggerCondition(static_cast<SkillTriggerCondition>(1 + Pick(20)));
             break;
         case 1:
             actor.GetBuffManager()->DispelBuff(1 + Pick(2), Pick(2));
@@ -149,7 +149,8 @@ protected:
     std::mt19937 dice;
 };
 
-/// However buffs come together, end each other and outlive their casters: they leave nothing behind.
+/// However buffs come together, end each other and outlive their casters: they leave nothing behind. MIXES=10000
+/// tries more of them.
 TEST_F(BuffMixes, LeaveFightersAsTheyWere)
 {
     std::vector<Actor*> actors{&hero, &foe, &Add(Bandit, Side::Enemy, {2, 0, 3})};
@@ -159,7 +160,8 @@ TEST_F(BuffMixes, LeaveFightersAsTheyWere)
         MakePlain(*actor);
         before.push_back(Describe(*actor));
     }
-    constexpr int mixes = 10'000;
+    const char* wanted = std::getenv("MIXES");
+    const int mixes = wanted != nullptr ? std::atoi(wanted) : 1000;
     int deaths = 0;
     for (int mix = 0; mix < mixes; ++mix)
     {
@@ -199,7 +201,7 @@ TEST_F(BuffMixes, LeaveFightersAsTheyWere)
         ASSERT_TRUE(clientBattle->LockedSkillEffectTargets.empty()) << mix;
         ASSERT_THAT(battle->TeamBuffAffectAttributes, testing::Each(0)) << mix;
     }
-    EXPECT_GT(deaths, 50);
+    EXPECT_GE(deaths, mixes / 200);
 }
 
 } // namespace

@@ -367,6 +367,8 @@ TEST_F(Buffs, HaveAFunctionForEachKindOfRow)
 
 TEST_F(Buffs, ComeFromSkillEffectsInTheirTime)
 {
+    Actor& near = Add(Bandit, Side::Enemy, {1, 0, 3});
+    Actor& far = Add(Bandit, Side::Enemy, {0, 0, 30});
     Testing::LoadTables({{"buff_base", R"([
         {"id": 1, "effects": [[105, 0, 1, 0, 0]], "chance": [1, 0, 0, 0]},
         {"id": 2, "effects": [[105, 0, 10, 0, 0]], "chance": [1, 0, 0, 0]},
@@ -376,6 +378,7 @@ TEST_F(Buffs, ComeFromSkillEffectsInTheirTime)
          "effectBuffs": [2], "endBuffs": [3]},
         {"id": 2, "effectBuffs": [2], "effectCount": 1, "targetSide": 1, "targetType": 3, "rangeType": 1, "rangePoint": 1,
          "rangeValue": [5], "specialArgs": [[1, 2]]}])"}});
+    Client::StaticConfigManager::GetInstance().InitConfigData();
     auto& manager = *hero.GetSkillEffectManager();
     const float before = GetHP(foe);
     manager.HandleEffectItems({1}, foe, nullptr, nullptr, Engine::Vector3(0));
@@ -383,8 +386,6 @@ TEST_F(Buffs, ComeFromSkillEffectsInTheirTime)
                 ElementsAre(At(500, 11), At(800, 10), At(1100, 10), At(1400, 100)));
     EXPECT_EQ(manager.CountRunning(), 0);
 
-    Actor& near = Add(Bandit, Side::Enemy, {1, 0, 3});
-    Actor& far = Add(Bandit, Side::Enemy, {0, 0, 30});
     const float all[]{GetHP(foe), GetHP(near), GetHP(far)};
     manager.HandleEffectItems({2}, foe, nullptr, nullptr, Engine::Vector3(0));
     EXPECT_EQ(GetHP(foe), all[0] - 10);
@@ -404,6 +405,7 @@ TEST_F(Buffs, FollowAreasThatGrowAreTakenOrWalkedThrough)
          "rangeValue": [2], "particleURL": "TavPrefabs/Effects/Fire.prefab", "specialArgs": [[4, 1, 1, 0]]},
         {"id": 3, "effectDuration": 3, "effectBuffs": [1], "targetSide": 1, "targetType": 3, "rangeType": 1, "rangePoint": 2,
          "rangeValue": [5], "specialArgs": [[6]]}])"}});
+    Client::StaticConfigManager::GetInstance().InitConfigData();
     auto& manager = *hero.GetSkillEffectManager();
 
     // It starts at 1 and reaches the foe, who stands at 3, after 2 seconds.

@@ -140,6 +140,11 @@ SkillEffectManager* SingleSkillEffect::GetManager() const
     return run.actor ? run.actor->GetSkillEffectManager() : nullptr;
 }
 
+int SingleSkillEffect::GetSkillId() const
+{
+    return run.skill ? run.skill->ItemID : 0;
+}
+
 WarHead* SingleSkillEffect::GetWarHead() const
 {
     return run.warHead ? run.warHead->Get<WarHead>() : nullptr;
@@ -316,7 +321,7 @@ void SingleSkillEffect::StopWork()
     {
         TavNotification::TavEventArgs arguments;
         arguments.Data.Set(EventKeys::BuffKey, BuffManager::GenerateBuffKey(run.actor->ActorId, id))
-            .Set(EventKeys::SkillId, run.skill ? run.skill->ItemID : 0);
+            .Set(EventKeys::SkillId, GetSkillId());
         TavNotification::NotificationCenter::GetInstance().PostNotification(TavNotification::Events::DELETE_BUFF, nullptr,
                                                                             &arguments);
     }
@@ -349,7 +354,7 @@ void SingleSkillEffect::CheckIsInEffectRange(Actor& checked)
     {
         const int id = item->EffectBuffs[i];
         SingleBuff* held = buffs->FindBuff(BuffManager::GenerateBuffKey(run.actor->ActorId, id));
-        if (held != nullptr && !isInside && run.skill && held->GetSkillId() == run.skill->ItemID)
+        if (held != nullptr && !isInside && held->GetSkillId() == GetSkillId())
         {
             held->StopWork();
         }

@@ -90,6 +90,7 @@ private:
     };
 
     SkillEffectManager* GetManager() const;
+    int GetSkillId() const;
     WarHead* GetWarHead() const;
     Place ChoosePlace(Engine::Vector3 position) const;
     void ShowParticle();
