@@ -4,8 +4,10 @@
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleTypes.h"
+#include "client/battle/ClientBattleManager.h"
 #include "client/battle/WayPoints.h"
 #include "client/net/NetWorkConnection.h"
+#include "client/playerdata/DataCenterManager.h"
 #include "client/playerdata/Player.h"
 #include "client/script/CoreBindLua.h"
 #include "client/services/Audio.h"
@@ -20,6 +22,7 @@
 #include "engine/io/Files.h"
 #include "engine/physics/Physics.h"
 #include "engine/widgets/Label.h"
+#include "tests/support/Folders.h"
 #include "tests/support/PackedContent.h"
 
 namespace
@@ -148,7 +151,11 @@ TEST_F(Boot, TheGameGoesToALevelAndBack)
     const Engine::Ref<Engine::Node> village = Engine::Node::Find("Village");
     EXPECT_TRUE(village);
 
+    const auto account = Engine::Files::Read(Testing::SourceFolder() / "content/server/enterGame.json");
+    DataCenterManager::GetInstance().InitGameData(Engine::Json::Parse(account.value_or("{}")).value());
     Services::battleManager->CurrentBattleType = TavGamePlay::BattleTypes::PVE;
+    Services::battleManager->CurrentBattleModule = TavGamePlay::BattleModules::PVE_Normal;
+    Services::clientBattleManager->InitMapLevelInfo(10001);
     GoTo(10001);
     EXPECT_EQ(Engine::Scenes::GetActiveName(), "BattleForest");
     EXPECT_EQ(GetMusic(), "Battle_Bg");
