@@ -311,7 +311,8 @@ void BattleManager::CheckLastBattleState(int roomId, bool isRelogin)
                         .confirm = [this, panel] { QuitLastBattle(panel); },
                         .hasOneButton = true});
     }
-    else if (UIManager::state.ShowingPanelStack->Peek() == "InstanceZonePrepareBattlePanel")
+    else if (const auto& panels = UIManager::state.ShowingPanelStack;
+             panels->Count() > 0 && panels->Peek() == "InstanceZonePrepareBattlePanel")
     {
         UIManager::BackUIPanel();
     }
