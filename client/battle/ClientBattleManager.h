@@ -215,6 +215,7 @@ public:
     FighterBirths& GetBirths() const { return *attempt->births; }
     WaveDirector& GetWaves() const { return *attempt->waves; }
     BattleCourse& GetCourse() const { return *attempt->course; }
+    BattleReport& GetReport() const { return *attempt->report; }
 
 private:
     void OnCreated() override;

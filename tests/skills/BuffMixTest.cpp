@@ -25,15 +25,17 @@ std::string Describe(const Actor& actor)
     const Client::Hero& hero = *actor.Hero;
     const BuffCounters& c = manager.GetCounters();
     for (const int count :
-         {c.CanNotAttack_Counter, c.CanNotMove_Counter, c.CanNotCast_Counter, c.Freeze_Counter, c.Invincible_Counter,
-          c.Immune_All_Effect_Counter, c.Immune_All_Buff_Counter, c.NotDie_Counter, c.BeCharmed_Counter,
-          c.Filter_Passivity_Skill_Counter, c.Filter_Initiative_Skill_Counter, c.Moving_To_Target_Pos_Counter,
-          c.Moving_Around_Target_Counter, static_cast<int>(c.BulletRotationSpeed)})
+         {c.CanNotAttack_Counter, c.CanNotMove_Counter, c.CanNotCast_Counter, c.Freeze_Counter,
+          c.Invincible_Counter, c.Immune_All_Effect_Counter, c.Immune_All_Buff_Counter, c.NotDie_Counter,
+          c.BeCharmed_Counter, c.Filter_Passivity_Skill_Counter, c.Filter_Initiative_Skill_Counter,
+          c.Moving_To_Target_Pos_Counter, c.Moving_Around_Target_Counter,
+          static_cast<int>(c.BulletRotationSpeed)})
     {
         text << count << ' ';
     }
-    text << "| registries " << (manager.GetReactions() == DamageReactions()) << manager.CanImmuneBuffs.IsEmpty()
-         << manager.CanImmuneBuffIds.IsEmpty() << manager.AbnormalBuffs.IsEmpty() << " | attributes";
+    text << "| registries " << (manager.GetReactions() == DamageReactions())
+         << manager.CanImmuneBuffs.IsEmpty() << manager.CanImmuneBuffIds.IsEmpty()
+         << manager.AbnormalBuffs.IsEmpty() << " | attributes";
     for (const float value : hero.BattleAttributes)
     {
         text << ' ' << value;
@@ -49,19 +51,54 @@ class BuffMixes : public Testing::BuffField
 {
 protected:
     int Pick(int count) { return static_cast<int>(dice() % static_cast<unsigned>(count)); }
-    template <class List> const auto& PickFrom(const List& list) { return *std::next(std::begin(list), Pick(static_cast<int>(std::size(list)))); }
+    template <class List> const auto& PickFrom(const List& list)
+    {
+        return *std::next(std::begin(list), Pick(static_cast<int>(std::size(list))));
+    }
 
     std::shared_ptr<BuffItem> MakeAny()
     {
         // What is done once, or counts each time.
-        static const std::vector<Row> free{
-            {101, 0, 30, 0, 0}, {103, 0, 30, 0, 0}, {105, 0, 30, 0, 0},  {107, 0, 40, 0, 0}, {109},        {110},
-            {111},              {112},              {113},               {114},              {115},        {119, 1},
-            {121},              {122, 3, 4},        {125, 3, 0.5, 0, 1}, {136},              {137, 1},     {138, 2, 1},
-            {139, 5, 1001},     {301},              {303},               {304},              {305},        {306},
-            {307},              {308},              {310},               {313},              {314},        {315},
-            {316},              {317},              {318},               {319},              {320},        {321},
-            {401},              {402},              {403},               {713, 1, 1}};
+        static const std::vector<Row> free{{101, 0, 30, 0, 0},
+                                           {103, 0, 30, 0, 0},
+                                           {105, 0, 30, 0, 0},
+                                           {107, 0, 40, 0, 0},
+                                           {109},
+                                           {110},
+                                           {111},
+                                           {112},
+                                           {113},
+                                           {114},
+                                           {115},
+                                           {119, 1},
+                                           {121},
+                                           {122, 3, 4},
+                                           {125, 3, 0.5, 0, 1},
+                                           {136},
+                                           {137, 1},
+                                           {138, 2, 1},
+                                           {139, 5, 1001},
+                                           {301},
+                                           {303},
+                                           {304},
+                                           {305},
+                                           {306},
+                                           {307},
+                                           {308},
+                                           {310},
+                                           {313},
+                                           {314},
+                                           {315},
+                                           {316},
+                                           {317},
+                                           {318},
+                                           {319},
+                                           {320},
+                                           {321},
+                                           {401},
+                                           {402},
+                                           {403},
+                                           {713, 1, 1}};
         // What is undone once, and so may only be applied once.
         static const std::vector<Row> single{{501, 0, 60, 0, 0, 0, 1, 1},
                                              {501, 0, 60, 0, 0, 0, 1, 1, 1},
@@ -121,7 +158,8 @@ protected:
             buff->InterruptConditions = {PickFrom(std::vector{
                 InterruptBuffType::Interrupt_By_Single_Damage, InterruptBuffType::Interrupt_By_SameType,
                 InterruptBuffType::Interrupt_By_Shield_Zero, InterruptBuffType::Interrupt_By_Caster_Dead,
-                InterruptBuffType::Interrupt_By_Count_Shield_Zero, InterruptBuffType::Interrupt_By_SuckCure_Shield_Zero})};
+                InterruptBuffType::Interrupt_By_Count_Shield_Zero,
+                InterruptBuffType::Interrupt_By_SuckCure_Shield_Zero})};
         }
         return buff;
     }
@@ -132,7 +170,8 @@ protected:
         switch (Pick(12))
         {
         case 0:
-            actor.GetBuffManager()->CheckBuffByTriggerCondition(static_cast<SkillTriggerCondition>(1 + Pick(20)));
+            actor.GetBuffManager()->CheckBuffByTriggerCondition(
+                static_cast<SkillTriggerCondition>(1 + Pick(20)));
             break;
         case 1:
             actor.GetBuffManager()->DispelBuff(1 + Pick(2), Pick(2));
@@ -149,8 +188,8 @@ protected:
     std::mt19937 dice;
 };
 
-/// However buffs come together, end each other and outlive their casters: they leave nothing behind. MIXES=10000
-/// tries more of them.
+/// However buffs come together, end each other and outlive their casters: they leave nothing behind.
+/// MIXES=10000 tries more of them.
 TEST_F(BuffMixes, LeaveFightersAsTheyWere)
 {
     std::vector<Actor*> actors{&hero, &foe, &Add(Bandit, Side::Enemy, {2, 0, 3})};

@@ -1,6 +1,7 @@
 #include "client/actors/mind/ClientActor.h"
 #include "client/base/NotificationCenter.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BattleReport.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/heroes/Hero.h"
 #include "client/records/StaticConfigManager.h"
@@ -139,7 +140,9 @@ TEST_F(Buffs, WaitForWhatTheyAreToldToWaitFor)
         {C::Trigger_By_After_HpChange, [&] { Give(hero, Make(50, {spell}), foe); }},
         {C::Trigger_By_Cure, [&] { Give(hero, Make(50, {heal}), foe); }},
         {C::Trigger_By_GetDamage_Percent_30,
-         [&] { Give(hero, Make(50, {{Holy, 0, 0.31 * hero.Hero->GetMaxHP(), 0, 0}}), foe); }},
+         [&] {
+             Give(hero, Make(50, {{Holy, 0, 0.31 * hero.Hero->GetMaxHP(), 0, 0}}), foe);
+         }},
         {C::Trigger_By_Block,
          [&]
          {
@@ -183,7 +186,8 @@ TEST_F(Buffs, WaitForWhatTheyAreToldToWaitFor)
         one.cause();
         EXPECT_GT(GetArmour(hero), 0) << static_cast<int>(one.condition);
         buff->StopWork();
-        hero.Hero->SetBattleAttributes(static_cast<int>(Armour), -GetArmour(hero)); // copies of further triggers
+        hero.Hero->SetBattleAttributes(static_cast<int>(Armour),
+                                       -GetArmour(hero)); // copies of further triggers
         hero.Hero->SetHeroHP();
         Step();
     }
@@ -246,6 +250,31 @@ TEST_F(Buffs, HurtThroughShieldsAndKill)
     EXPECT_TRUE(foe.IsDead());
     Fight(8); // it sinks, and its model goes back
     EXPECT_FALSE(foe.Avatar);
+}
+
+/// What a server replays: the killing hit comes before the death, and the death before what it ends.
+TEST_F(Buffs, AreReportedInTheOrderOfTheirDoing)
+{
+    clientBattle->GetReport().Begin();
+    Give(foe, MakeLasting(1, {{600, Armour, 5}, {401}}, 0.1f), hero);
+    Fight(0.2f);
+    Give(foe, MakeLasting(1, {{507, Stun}}), hero);
+    Give(foe, Make(2, {{301}, {Holy, 0, 7, 0, 0}}), hero);
+    Give(foe, Make(3, {{Holy, 0, 20000, 0, 0}}), hero);
+    std::string records;
+    for (const auto& record : clientBattle->EndReport().Items())
+    {
+        records += record.At(0).ToText() + " ";
+        if (record.At(0).AsInt() == 2)
+        {
+            const auto hit = record.At(7);
+            EXPECT_EQ(record.At(2).AsInt(), foe.ActorId);
+            EXPECT_EQ(record.At(3).AsInt(), hero.ActorId);
+            EXPECT_EQ(hit.Size(), 9);
+            EXPECT_EQ(hit.At(0).AsInt() - hit.At(1).AsInt(), hit.At(1).AsInt() == 7 ? 9993 : -10007);
+        }
+    }
+    EXPECT_EQ(records, "3 4 3 2 2 6 4 7 ");
 }
 
 TEST_F(Buffs, ShareLinkAndReturnDamage)
@@ -382,8 +411,7 @@ TEST_F(Buffs, ComeFromSkillEffectsInTheirTime)
     auto& manager = *hero.GetSkillEffectManager();
     const float before = GetHP(foe);
     manager.HandleEffectItems({1}, foe, nullptr, nullptr, Engine::Vector3(0));
-    EXPECT_THAT(Watch(foe, 2, before),
-                ElementsAre(At(500, 11), At(800, 10), At(1100, 10), At(1400, 100)));
+    EXPECT_THAT(Watch(foe, 2, before), ElementsAre(At(500, 11), At(800, 10), At(1100, 10), At(1400, 100)));
     EXPECT_EQ(manager.CountRunning(), 0);
 
     const float all[]{GetHP(foe), GetHP(near), GetHP(far)};

@@ -20,7 +20,8 @@ std::shared_ptr<BuffItem> BuffField::Make(int id, std::vector<std::vector<double
     return buff;
 }
 
-std::shared_ptr<BuffItem> BuffField::MakeLasting(int id, std::vector<std::vector<double>> rows, float duration)
+std::shared_ptr<BuffItem> BuffField::MakeLasting(int id, std::vector<std::vector<double>> rows,
+                                                 float duration)
 {
     auto buff = Make(id, std::move(rows));
     buff->BuffDuration = duration;
@@ -29,11 +30,12 @@ std::shared_ptr<BuffItem> BuffField::MakeLasting(int id, std::vector<std::vector
     return buff;
 }
 
-TavGamePlay::SingleBuff* BuffField::Give(Actor& carrier, const std::shared_ptr<const BuffItem>& buff, Actor& by, int targets,
-                                         int attackCount)
+TavGamePlay::SingleBuff* BuffField::Give(Actor& carrier, const std::shared_ptr<const BuffItem>& buff,
+                                         Actor& by, int targets, int attackCount)
 {
     auto& manager = *carrier.GetBuffManager();
-    manager.HandleBuffEffect(Client::SkillEffectTypes::None, buff, by, nullptr, targets, Engine::Vector3(0), attackCount);
+    manager.HandleBuffEffect(Client::SkillEffectTypes::None, buff, by, nullptr, targets, Engine::Vector3(0),
+                             attackCount);
     return manager.FindBuff(manager.GenerateBuffKey(by.ActorId, buff->ItemID));
 }
 
@@ -45,10 +47,14 @@ float BuffField::GetHP(const Actor& actor)
 void BuffField::MakePlain(Actor& actor)
 {
     const auto set = [&actor](HeroAttributes attribute, float wanted)
-    { actor.Hero->SetBattleAttributes(static_cast<int>(attribute), wanted - actor.Hero->GetBattleValue(attribute)); };
+    {
+        actor.Hero->SetBattleAttributes(static_cast<int>(attribute),
+                                        wanted - actor.Hero->GetBattleValue(attribute));
+    };
     set(HeroAttributes::HitChancePercent, 2);
-    for (const auto attribute : {HeroAttributes::DodgeChancePercent, HeroAttributes::CriticalChancePercent,
-                                 HeroAttributes::BlockChancePercent, HeroAttributes::ArmorClass, HeroAttributes::SpellResist})
+    for (const auto attribute :
+         {HeroAttributes::DodgeChancePercent, HeroAttributes::CriticalChancePercent,
+          HeroAttributes::BlockChancePercent, HeroAttributes::ArmorClass, HeroAttributes::SpellResist})
     {
         set(attribute, 0);
     }

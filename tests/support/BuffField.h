@@ -20,10 +20,11 @@ protected:
     /// A buff of rows that a test fills further: certain, neither buff nor debuff, up to 3 layers.
     static std::shared_ptr<Client::BuffItem> Make(int id, std::vector<std::vector<double>> rows);
     /// One that lasts, applied once at its start.
-    static std::shared_ptr<Client::BuffItem> MakeLasting(int id, std::vector<std::vector<double>> rows, float duration = 5);
+    static std::shared_ptr<Client::BuffItem> MakeLasting(int id, std::vector<std::vector<double>> rows,
+                                                         float duration = 5);
     /// Null when it was turned away or is over already.
-    TavGamePlay::SingleBuff* Give(Actor& carrier, const std::shared_ptr<const Client::BuffItem>& buff, Actor& by,
-                                  int targets = 1, int attackCount = 0);
+    TavGamePlay::SingleBuff* Give(Actor& carrier, const std::shared_ptr<const Client::BuffItem>& buff,
+                                  Actor& by, int targets = 1, int attackCount = 0);
     static float GetHP(const Actor& actor);
     /// Hits always land, nothing is critical or blocked, and nobody is armoured.
     static void MakePlain(Actor& actor);

@@ -9,7 +9,8 @@
 #include "engine/core/Rounding.h"
 #include "engine/scene/Node.h"
 
-/// Rows that put their carrier into a state for as long as the buff lasts: counters, mostly, that others read.
+/// Rows that put their carrier into a state for as long as the buff lasts: counters, mostly, that others
+/// read.
 namespace TavGamePlay
 {
 
@@ -60,7 +61,11 @@ constexpr Counter Stiff = &BuffCounters::Freeze_Counter;
 
 constexpr State states[]{
     {BuffEffectType::Stun, {Attack, Move, Cast}, "BeStun"},
-    {BuffEffectType::Sheep, {Attack, Move, Cast}, "", BecomeSheep, nullptr,
+    {BuffEffectType::Sheep,
+     {Attack, Move, Cast},
+     "",
+     BecomeSheep,
+     nullptr,
      [](SingleBuff& buff, int) { buff.Carrier->OnChangeSheepEnd(); }},
     {BuffEffectType::Blind, {Attack}, ""},
     {BuffEffectType::Freeze, {Attack, Move, Cast, Stiff}, ""},
@@ -77,14 +82,24 @@ constexpr State states[]{
      [](SingleBuff& buff, int times) { buff.Carrier->Wind(-times); }},
     {BuffEffectType::Silence, {Cast}, ""},
     {BuffEffectType::Fetter, {Attack, Move}, ""},
-    {BuffEffectType::Charm, {&BuffCounters::BeCharmed_Counter, Cast}, "", nullptr, ChooseTarget, nullptr, ChooseTarget},
+    {BuffEffectType::Charm,
+     {&BuffCounters::BeCharmed_Counter, Cast},
+     "",
+     nullptr,
+     ChooseTarget,
+     nullptr,
+     ChooseTarget},
     {BuffEffectType::Disarm, {Attack}, ""},
     {BuffEffectType::StrikeToFly, {Attack, Move, Cast}, "", nullptr, Soar},
     {BuffEffectType::Immobile, {Attack, Move, Cast, Stiff}, ""},
     {BuffEffectType::SoarInAir, {Attack, Move, Cast}, "BeStun", nullptr, Soar},
     {BuffEffectType::ForceStun, {Attack, Move, Cast}, "BeStun"},
-    {BuffEffectType::Petrify, {Attack, Move, Cast, Stiff}, "", nullptr,
-     [](SingleBuff& buff) { buff.Carrier->ChangeActorColor(StoneColor); }, nullptr,
+    {BuffEffectType::Petrify,
+     {Attack, Move, Cast, Stiff},
+     "",
+     nullptr,
+     [](SingleBuff& buff) { buff.Carrier->ChangeActorColor(StoneColor); },
+     nullptr,
      [](SingleBuff& buff) { buff.Carrier->ResetActorColor(); }},
     {BuffEffectType::Invincible, {&BuffCounters::Invincible_Counter}},
     {BuffEffectType::NotDie, {&BuffCounters::NotDie_Counter}},
@@ -97,7 +112,8 @@ constexpr State states[]{
 
 const State& GetState(const EffectRow& row)
 {
-    return *std::find_if(std::begin(states), std::end(states), [&](const State& state) { return state.type == GetRowType(row); });
+    return *std::find_if(std::begin(states), std::end(states),
+                         [&](const State& state) { return state.type == GetRowType(row); });
 }
 
 void Count(BuffManager& manager, const State& state, int change)
@@ -128,8 +144,8 @@ void SyncSilence(Actor& actor, const BuffManager& manager)
 void StopTeam(const Actor& actor)
 {
     auto& battle = *Services::battleManager;
-    if (battle.CurrentBattleMode == BattleModes::BattleMode_B && actor.GetNode().GetTag() == Client::Tags::Player &&
-        !battle.CanMoveTeamInBattle())
+    if (battle.CurrentBattleMode == BattleModes::BattleMode_B &&
+        actor.GetNode().GetTag() == Client::Tags::Player && !battle.CanMoveTeamInBattle())
     {
         battle.StopMoveTeamInModeB();
     }
@@ -195,7 +211,9 @@ std::span<const BuffEffect> GetAbnormalEffects()
     {
         std::array<BuffEffect, std::size(states)> made;
         std::transform(std::begin(states), std::end(states), made.begin(),
-                       [](const State& state) { return BuffEffect{state.type, "state", 1, AddState, RemoveState}; });
+                       [](const State& state) {
+                           return BuffEffect{state.type, "state", 1, AddState, RemoveState};
+                       });
         return made;
     }();
     return effects;

@@ -13,8 +13,8 @@ namespace
 
 void AddAttribute(SingleBuff& buff, const EffectRow& row, int, AppliedRow& applied)
 {
-    applied.value = Client::AttributeCalculation::GetBuffEffectValueByType(buff.GetSkillLevel(), row, nullptr, nullptr,
-                                                                           buff.GetLayerCount());
+    applied.value = Client::AttributeCalculation::GetBuffEffectValueByType(buff.GetSkillLevel(), row, nullptr,
+                                                                           nullptr, buff.GetLayerCount());
     buff.Carrier->Hero->SetBattleAttributes(Engine::ToInt(row[1]), static_cast<float>(applied.value));
 }
 

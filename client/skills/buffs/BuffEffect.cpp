@@ -7,11 +7,12 @@ using Client::BuffTypes;
 
 Client::BuffTypes GetBuffFamily(Client::BuffEffectType type)
 {
-    constexpr BuffTypes families[]{BuffTypes::None,         BuffTypes::DirectType,    BuffTypes::None,
-                                   BuffTypes::AbnormalType, BuffTypes::GainType,      BuffTypes::TimingType,
+    constexpr BuffTypes families[]{BuffTypes::None,          BuffTypes::DirectType, BuffTypes::None,
+                                   BuffTypes::AbnormalType,  BuffTypes::GainType,   BuffTypes::TimingType,
                                    BuffTypes::AttributeType, BuffTypes::SpecialType};
     const int hundreds = static_cast<int>(type) / 100;
-    return hundreds >= 0 && hundreds < static_cast<int>(std::size(families)) ? families[hundreds] : BuffTypes::None;
+    return hundreds >= 0 && hundreds < static_cast<int>(std::size(families)) ? families[hundreds]
+                                                                             : BuffTypes::None;
 }
 
 BuffTypes BuffEffect::GetFamily() const
@@ -29,8 +30,9 @@ std::span<const BuffEffect> BuffEffect::GetAll()
     static const std::vector<BuffEffect> all = []
     {
         std::vector<BuffEffect> joined;
-        for (const auto& part : {GetDamageEffects(), GetDirectEffects(), GetAbnormalEffects(), GetShieldEffects(),
-                                 GetTimingEffects(), GetAttributeEffects(), GetSpecialEffects()})
+        for (const auto& part :
+             {GetDamageEffects(), GetDirectEffects(), GetAbnormalEffects(), GetShieldEffects(),
+              GetTimingEffects(), GetAttributeEffects(), GetSpecialEffects()})
         {
             joined.insert(joined.end(), part.begin(), part.end());
         }

@@ -29,7 +29,8 @@ constexpr int Debuff = 2;
 bool HaveRowsOfOneType(const BuffManager::Row& row, const std::vector<BuffManager::Row>& others)
 {
     return std::any_of(others.begin(), others.end(),
-                       [&](const auto& other) { return !row.empty() && !other.empty() && other[0] == row[0]; });
+                       [&](const auto& other)
+                       { return !row.empty() && !other.empty() && other[0] == row[0]; });
 }
 
 } // namespace
@@ -38,10 +39,13 @@ bool HaveRowsOfOneType(const BuffManager::Row& row, const std::vector<BuffManage
 void BuffManager::Listen()
 {
     auto& bus = NotificationCenter::GetInstance();
-    bus.AddEventHandler(Events::BUFF_TRIGGERED_BY_CONDITION, EventHandler::ToPart<&BuffManager::OnBuffTriggered>(*this));
-    bus.AddEventHandler(Events::BUFF_INTERRUPT_BY_TYPE, EventHandler::ToPart<&BuffManager::OnBuffInterrupt>(*this));
+    bus.AddEventHandler(Events::BUFF_TRIGGERED_BY_CONDITION,
+                        EventHandler::ToPart<&BuffManager::OnBuffTriggered>(*this));
+    bus.AddEventHandler(Events::BUFF_INTERRUPT_BY_TYPE,
+                        EventHandler::ToPart<&BuffManager::OnBuffInterrupt>(*this));
     bus.AddEventHandler(Events::ON_LINK_BUFF_EFFECT, EventHandler::ToPart<&BuffManager::OnLinkEffect>(*this));
-    bus.AddEventHandler(Events::EXTEND_BUFF_TIME, EventHandler::ToPart<&BuffManager::OnExtendBuffTime>(*this));
+    bus.AddEventHandler(Events::EXTEND_BUFF_TIME,
+                        EventHandler::ToPart<&BuffManager::OnExtendBuffTime>(*this));
     bus.AddEventHandler(Events::DEVOUR_EFFET, EventHandler::ToPart<&BuffManager::OnDevourEffect>(*this));
     bus.AddEventHandler(Events::DELETE_BUFF, EventHandler::ToPart<&BuffManager::OnDeleteBuff>(*this));
 }
@@ -58,10 +62,12 @@ void BuffManager::CheckBuffByTriggerCondition(SkillTriggerCondition condition)
 {
     TavEventArgs arguments;
     arguments.Data.Set(EventKeys::ActorId, actor->ActorId).Set(EventKeys::TriggerCondition, condition);
-    NotificationCenter::GetInstance().PostNotification(Events::BUFF_TRIGGERED_BY_CONDITION, nullptr, &arguments);
+    NotificationCenter::GetInstance().PostNotification(Events::BUFF_TRIGGERED_BY_CONDITION, nullptr,
+                                                       &arguments);
 }
 
-void BuffManager::InterruptBuffsByType(InterruptBuffType type, int casterId, int buffKey, const std::vector<Row>* effects)
+void BuffManager::InterruptBuffsByType(InterruptBuffType type, int casterId, int buffKey,
+                                       const std::vector<Row>* effects)
 {
     TavEventArgs arguments;
     arguments.Data.Set(EventKeys::ActorId, actor->ActorId)
@@ -109,7 +115,8 @@ void BuffManager::OnBuffInterrupt(Engine::Object*, TavEventArgs* arguments)
             const auto others = arguments->Data.Get(EventKeys::Effects);
             const auto& own = buff.Item->Effects;
             return others && arguments->Data.Get(EventKeys::BuffKey) != buff.BuffKey &&
-                   std::any_of(own.begin(), own.end(), [&](const Row& row) { return HaveRowsOfOneType(row, *others); });
+                   std::any_of(own.begin(), own.end(),
+                               [&](const Row& row) { return HaveRowsOfOneType(row, *others); });
         }
         return true;
     };
@@ -128,7 +135,8 @@ void BuffManager::OnLinkEffect(Engine::Object*, TavEventArgs* arguments)
                 [&](SingleBuff& buff)
                 {
                     float damage = arguments->Data.Get(EventKeys::Damage).value_or(0);
-                    actor->GetDamage(damage, buff.Attacker.Get(), DamageResultTypes::Normal, Client::BuffEffectType::None);
+                    actor->GetDamage(damage, buff.Attacker.Get(), DamageResultTypes::Normal,
+                                     Client::BuffEffectType::None);
                     Actor* other = Services::battleManager->GetActorByActorId(from.value_or(0));
                     if (buff.IsLive() && other != nullptr)
                     {
@@ -170,12 +178,13 @@ void BuffManager::OnActorIsDead(Engine::Object*, TavEventArgs* arguments)
 {
     const auto& battle = *Services::battleManager;
     const int id = arguments->Data.Get(EventKeys::ActorId).value_or(0);
-    const Actor* dead = battle.CurrentBattleType != BattleTypes::None ? battle.GetActorByActorId(id) : nullptr;
+    const Actor* dead =
+        battle.CurrentBattleType != BattleTypes::None ? battle.GetActorByActorId(id) : nullptr;
     if (dead == nullptr)
     {
         return;
     }
-    CheckBuffByTriggerCondition(dead == actor              ? SkillTriggerCondition::Trigger_By_After_MySelfDead
+    CheckBuffByTriggerCondition(dead == actor ? SkillTriggerCondition::Trigger_By_After_MySelfDead
                                 : dead->Side == actor->Side ? SkillTriggerCondition::Trigger_By_PlayerDead
                                                             : SkillTriggerCondition::Trigger_By_EnemyDead);
     InterruptBuffsByType(InterruptBuffType::Interrupt_By_Caster_Dead, id);

@@ -44,7 +44,8 @@ int BuffManager::GenerateBuffKey(int casterActorId, int buffId)
     {
         keys.clear();
     }
-    const uint64_t pair = uint64_t{static_cast<uint32_t>(casterActorId)} << 32 | static_cast<uint32_t>(buffId);
+    const uint64_t pair =
+        uint64_t{static_cast<uint32_t>(casterActorId)} << 32 | static_cast<uint32_t>(buffId);
     int& key = keys[pair];
     if (key == 0)
     {
@@ -55,7 +56,8 @@ int BuffManager::GenerateBuffKey(int casterActorId, int buffId)
 
 SingleBuff* BuffManager::FindBuff(int key) const
 {
-    const auto found = std::find_if(buffs.begin(), buffs.end(), [key](const auto& one) { return one.first == key; });
+    const auto found =
+        std::find_if(buffs.begin(), buffs.end(), [key](const auto& one) { return one.first == key; });
     return found != buffs.end() ? found->second.get() : nullptr;
 }
 
@@ -68,13 +70,15 @@ SingleBuff* BuffManager::FindBuffById(int buffId) const
 
 bool BuffManager::CheckHaveBuffType(int buffType) const
 {
-    return std::any_of(buffs.begin(), buffs.end(), [buffType](const auto& one) { return one.second->HasTag(buffType); });
+    return std::any_of(buffs.begin(), buffs.end(),
+                       [buffType](const auto& one) { return one.second->HasTag(buffType); });
 }
 
 // Who comes in.
 
-void BuffManager::HandleBuffEffect(SkillEffectTypes school, const std::shared_ptr<const BuffItem>& buff, Actor& attacker,
-                                   Client::Skill* skill, int targetsCount, Engine::Vector3 warHeadPos, int attackCount)
+void BuffManager::HandleBuffEffect(SkillEffectTypes school, const std::shared_ptr<const BuffItem>& buff,
+                                   Actor& attacker, Client::Skill* skill, int targetsCount,
+                                   Engine::Vector3 warHeadPos, int attackCount)
 {
     if (isClearing || !actor->Hero || IsInvincibleEffective(buff->Bod) ||
         !IsBuffActiveByChance(*buff, skill != nullptr ? skill->Level : 1, attacker) || IsBuffImmuned(*buff) ||

@@ -71,7 +71,10 @@ public:
     bool IsMovingToTarget() const { return counters.Moving_To_Target_Pos_Counter > 0; }
     bool IsMovingAroundTarget() const { return counters.Moving_Around_Target_Counter > 0; }
     /// How many rows of that kind hold now.
-    int CountAbnormalState(Client::BuffEffectType type) const { return AbnormalBuffs.Count(static_cast<int>(type)); }
+    int CountAbnormalState(Client::BuffEffectType type) const
+    {
+        return AbnormalBuffs.Count(static_cast<int>(type));
+    }
     bool IsSkillEffectImmuned(Client::SkillEffectTypes school) const;
     /// Of a buff of that class (1 buff, 2 debuff); the fighter shows it.
     bool IsInvincibleEffective(int bod) const;
@@ -140,7 +143,10 @@ private:
     void ForEachBuff(const std::function<bool(const SingleBuff&)>& isWanted,
                      const std::function<void(SingleBuff&)>& act);
     void SendBuffs(std::vector<int> keys, Client::BuffEffectType kind, Actor& target);
-    void TakeOut(int key) { std::erase_if(buffs, [key](const auto& one) { return one.first == key; }); }
+    void TakeOut(int key)
+    {
+        std::erase_if(buffs, [key](const auto& one) { return one.first == key; });
+    }
     void AttributeChangeByHeroDieOrBirth(const Actor* other);
     /// After a death or a birth, once.
     void CheckAttributeChangeByHeroDieOrBirth();

@@ -38,9 +38,11 @@ template <class Rows> void RemoveKey(Rows& rows, int key)
 void PostLinkEffect(int actorId, int buffKey, float damage)
 {
     TavNotification::TavEventArgs arguments;
-    arguments.Data.Set(EventKeys::ActorId, actorId).Set(EventKeys::BuffKey, buffKey).Set(EventKeys::Damage, damage);
-    TavNotification::NotificationCenter::GetInstance().PostNotification(TavNotification::Events::ON_LINK_BUFF_EFFECT,
-                                                                        nullptr, &arguments);
+    arguments.Data.Set(EventKeys::ActorId, actorId)
+        .Set(EventKeys::BuffKey, buffKey)
+        .Set(EventKeys::Damage, damage);
+    TavNotification::NotificationCenter::GetInstance().PostNotification(
+        TavNotification::Events::ON_LINK_BUFF_EFFECT, nullptr, &arguments);
 }
 
 } // namespace
@@ -151,9 +153,10 @@ void BuffManager::SendBuffs(std::vector<int> keys, BuffEffectType kind, Actor& t
         {
             for (size_t i = 1; i < row.size() && GetRowType(row) == kind; ++i)
             {
-                const auto sent = Client::StaticConfigManager::GetInstance().GetBuffItemByItemID(Engine::ToInt(row[i]));
-                target.GetBuffManager()->HandleBuffEffect(context.school, sent, *actor, context.skill.Get(), 1,
-                                                          Engine::Vector3(0), 0);
+                const auto sent =
+                    Client::StaticConfigManager::GetInstance().GetBuffItemByItemID(Engine::ToInt(row[i]));
+                target.GetBuffManager()->HandleBuffEffect(context.school, sent, *actor, context.skill.Get(),
+                                                          1, Engine::Vector3(0), 0);
             }
         }
     }
@@ -181,7 +184,8 @@ void BuffManager::CheckChangeFormulaAttr(int buffType, SingleBuff& buff)
     {
         if (row.size() >= 7 && Engine::ToInt(row[1]) == buffType)
         {
-            buff.ChangeFormulaAttr(Engine::ToInt(row[2]), row[3], row[4], Engine::ToInt(row[5]), Engine::ToInt(row[6]));
+            buff.ChangeFormulaAttr(Engine::ToInt(row[2]), row[3], row[4], Engine::ToInt(row[5]),
+                                   Engine::ToInt(row[6]));
         }
     }
 }

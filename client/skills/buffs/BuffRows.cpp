@@ -133,7 +133,8 @@ void SingleBuff::ApplyRows()
         {
             Manager->InterruptBuffsByType(InterruptBuffType::Interrupt_By_Single_Damage);
         }
-        if (Manager->IsSkillEffectImmuned(context.school) || Manager->CanImmuneBuffs.Count(static_cast<int>(type)) > 0)
+        if (Manager->IsSkillEffectImmuned(context.school) ||
+            Manager->CanImmuneBuffs.Count(static_cast<int>(type)) > 0)
         {
             Carrier->ShowImmuneBuffFloating(static_cast<int>(type));
             continue;
@@ -216,7 +217,8 @@ void SingleBuff::ReapplyRows(const std::vector<size_t>& rows)
 
 bool SingleBuff::IsConditionReady() const
 {
-    return Item->EffectConditions.empty() || SkillConditionChecker::IsBuffConditionReady(*Item, *Attacker, *Carrier);
+    return Item->EffectConditions.empty() ||
+           SkillConditionChecker::IsBuffConditionReady(*Item, *Attacker, *Carrier);
 }
 
 bool SingleBuff::AppliesWhileConditionsHold() const
@@ -270,7 +272,8 @@ void SingleBuff::Report(int index, bool isAdded) const
     }
     const auto write = isAdded ? &ClientBattleManager::HandleBuffAddVerification
                                : &ClientBattleManager::HandleBuffDeleteVerification;
-    (battle->*write)(Carrier->ActorId, Attacker ? Attacker->ActorId : 0, GetSkillId(), Item->ItemID, index, layerCount);
+    (battle->*write)(Carrier->ActorId, Attacker ? Attacker->ActorId : 0, GetSkillId(), Item->ItemID, index,
+                     layerCount);
 }
 
 } // namespace TavGamePlay

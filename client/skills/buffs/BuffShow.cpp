@@ -62,11 +62,13 @@ void BuffShow::PlayBuffParticleFx(const Particles& list, bool isLasting)
         const auto part = pair.size() > 1 ? Engine::ParseInt(pair[1]) : std::nullopt;
         if (!part)
         {
-            Engine::Log::Error(Engine::Concat("buff ", buff.Item->ItemID, " has an effect without a body part"));
+            Engine::Log::Error(
+                Engine::Concat("buff ", buff.Item->ItemID, " has an effect without a body part"));
             continue;
         }
         // The reference reads null when the buff is over, and does not mean the next one.
-        const auto arrived = [owner = Engine::Ref(buff), carrier = buff.Carrier, part = *part, isLasting](Node* effect)
+        const auto arrived =
+            [owner = Engine::Ref(buff), carrier = buff.Carrier, part = *part, isLasting](Node* effect)
         {
             const bool isWanted = carrier && carrier->GetNode().IsActive() &&
                                   Services::battleManager->CurrentBattleType != BattleTypes::None;
@@ -89,8 +91,8 @@ void BuffShow::PlayBuffParticleFx(const Particles& list, bool isLasting)
                 PoolManager::GetInstance().Store(effect, ShortEffectTime);
             }
         };
-        PoolManager::GetInstance().InstantiateTemplate(arrived, pair[0], Engine::Vector3(0), {1, 0, 0, 0}, nullptr,
-                                                       buff.Carrier->CanBeRenderer());
+        PoolManager::GetInstance().InstantiateTemplate(arrived, pair[0], Engine::Vector3(0), {1, 0, 0, 0},
+                                                       nullptr, buff.Carrier->CanBeRenderer());
     }
 }
 
@@ -114,7 +116,8 @@ void BuffShow::PlayParticleByLayerCount(int count)
         }
         if (layers != nullptr)
         {
-            SwitchChildren(layers->Find("ShowBeforeLayerCount"), [count](int number) { return count >= number; });
+            SwitchChildren(layers->Find("ShowBeforeLayerCount"),
+                           [count](int number) { return count >= number; });
             SwitchChildren(layers->Find("ShowAtLayerCount"), [count](int number) { return count == number; });
         }
     }
@@ -227,8 +230,8 @@ void BuffShow::PlayLinkEffect(Actor& from)
             PoolManager::GetInstance().Store(effect);
         }
     };
-    PoolManager::GetInstance().InstantiateTemplate(arrived, buff.Item->ParticleURL2[0][0], Engine::Vector3(0), {1, 0, 0, 0},
-                                                   nullptr, buff.Carrier->CanBeRenderer());
+    PoolManager::GetInstance().InstantiateTemplate(arrived, buff.Item->ParticleURL2[0][0], Engine::Vector3(0),
+                                                   {1, 0, 0, 0}, nullptr, buff.Carrier->CanBeRenderer());
 }
 
 void BuffShow::PutUpLink(Node* effect)

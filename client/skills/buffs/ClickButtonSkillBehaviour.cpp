@@ -39,7 +39,8 @@ void ClickButtonSkillBehaviour::RefreshShieldValue()
     if (--shieldData.ShieldValue <= 0)
     {
         canClick = false;
-        carrier->GetBuffManager()->InterruptBuffsByType(Client::InterruptBuffType::Interrupt_By_Click_Shield_Zero);
+        carrier->GetBuffManager()->InterruptBuffsByType(
+            Client::InterruptBuffType::Interrupt_By_Click_Shield_Zero);
     }
     SetProgressBarValue();
 }
@@ -58,9 +59,10 @@ void ClickButtonSkillBehaviour::SetProgressBarValue()
 {
     if (ProgressBar)
     {
-        ProgressBar->SetValue(shieldData.MaxShieldValue > 0 ? static_cast<float>(shieldData.ShieldValue) /
-                                                                  static_cast<float>(shieldData.MaxShieldValue)
-                                                            : 0);
+        ProgressBar->SetValue(shieldData.MaxShieldValue > 0
+                                  ? static_cast<float>(shieldData.ShieldValue) /
+                                        static_cast<float>(shieldData.MaxShieldValue)
+                                  : 0);
     }
 }
 

@@ -47,7 +47,8 @@ float Column(const EffectRow& row, size_t column)
 AttributeCalculation::Fighter CountAs(const Actor& actor, bool isAttacker)
 {
     const bool isSummoned = actor.ActorType == ActorType::Summon || actor.ActorType == ActorType::Trap;
-    const Actor& counted = isAttacker && isSummoned && actor.Owner && actor.Owner->Hero ? *actor.Owner : actor;
+    const Actor& counted =
+        isAttacker && isSummoned && actor.Owner && actor.Owner->Hero ? *actor.Owner : actor;
     const std::string& tag = actor.GetNode().GetTag();
     return {counted.Hero->Item ? counted.Hero->Item->ItemCID : 0, tag == Client::Tags::Player,
             tag == Client::Tags::Npc || tag == Client::Tags::Hostage};
@@ -58,7 +59,8 @@ class DamageRow
 public:
     DamageRow(SingleBuff& buff, const EffectRow& row, int index)
         : buff(buff), row(row), index(index), kind(DamageKind::Find(GetRowType(row))), carrier(*buff.Carrier),
-          attacker(*buff.Attacker), carrierBuffs(*carrier.GetBuffManager()), attackerBuffs(attacker.GetBuffManager())
+          attacker(*buff.Attacker), carrierBuffs(*carrier.GetBuffManager()),
+          attackerBuffs(attacker.GetBuffManager())
     {
     }
 
@@ -115,8 +117,8 @@ private:
         const Client::Hero& own = *attacker.Hero;
         const Client::Hero& other = *carrier.Hero;
         const auto& formula = buff.GetFormula();
-        if (AttributeCalculation::IsMiss(own.GetHitChance() + formula[SingleBuff::Damage_HitChance], other.GetDodgeChance(),
-                                         kind.type))
+        if (AttributeCalculation::IsMiss(own.GetHitChance() + formula[SingleBuff::Damage_HitChance],
+                                         other.GetDodgeChance(), kind.type))
         {
             result = DamageResultTypes::Miss;
             return 0;
@@ -130,7 +132,8 @@ private:
             result = DamageResultTypes::Critical;
             if (attackerBuffs != nullptr)
             {
-                attackerBuffs->CheckBuffByTriggerCondition(SkillTriggerCondition::Trigger_By_Attacker_Critical_Damage);
+                attackerBuffs->CheckBuffByTriggerCondition(
+                    SkillTriggerCondition::Trigger_By_Attacker_Critical_Damage);
                 attackerBuffs->InterruptBuffsByType(InterruptBuffType::Interrupt_By_Critical_Damage);
             }
             Trigger(SkillTriggerCondition::Trigger_By_Target_Critical_Damage);
@@ -140,13 +143,14 @@ private:
             hit.growth = CalculateGrowth(Column(row, GrowthColumn), Column(row, GrowthLimitColumn),
                                          buff.GetContext().attackCount);
         }
-        hit.value = AttributeCalculation::GetBuffEffectValueByType(buff.GetSkillLevel(), row, attacker.Hero.get(),
-                                                                   carrier.Hero.get(), 1);
+        hit.value = AttributeCalculation::GetBuffEffectValueByType(
+            buff.GetSkillLevel(), row, attacker.Hero.get(), carrier.Hero.get(), 1);
         if (Column(row, IsSharedColumn) != 1)
         {
             buff.SetTargetsCount(1);
         }
-        if (kind.school == School::Physical && !isCritical && AttributeCalculation::IsBlocked(other.GetBlockChance()))
+        if (kind.school == School::Physical && !isCritical &&
+            AttributeCalculation::IsBlocked(other.GetBlockChance()))
         {
             result = DamageResultTypes::Block;
             hit.blocked = other.GetBlockDamage();
@@ -188,7 +192,8 @@ private:
         if (value > 0)
         {
             carrierBuffs.GetDamageReboundBuffToAttacker(attacker);
-            if (row.size() > ExtraAttackColumn && Engine::ToInt(row[ExtraAttackColumn]) == 1 && attackerBuffs != nullptr)
+            if (row.size() > ExtraAttackColumn && Engine::ToInt(row[ExtraAttackColumn]) == 1 &&
+                attackerBuffs != nullptr)
             {
                 attackerBuffs->SendExtraAttackBuffToTarget(carrier);
             }
@@ -245,7 +250,8 @@ private:
             Trigger(SkillTriggerCondition::Trigger_By_Cure);
         }
         Trigger(SkillTriggerCondition::Trigger_By_After_HpChange);
-        if (release == SkillReleaseTypes::JobSkill && attacker.Hero->JobSkillRealDamage > 0 && attackerBuffs != nullptr)
+        if (release == SkillReleaseTypes::JobSkill && attacker.Hero->JobSkillRealDamage > 0 &&
+            attackerBuffs != nullptr)
         {
             attackerBuffs->CheckBuffByTriggerCondition(SkillTriggerCondition::Trigger_By_After_NormalAttack);
         }
@@ -261,18 +267,21 @@ private:
         Engine::Json detail = Engine::Json::Array();
         detail.Append(Engine::ToInt(carrier.Hero->GetHP()));
         detail.Append(Engine::ToInt(value));
-        if (result == DamageResultTypes::Normal || result == DamageResultTypes::Critical || result == DamageResultTypes::Block)
+        if (result == DamageResultTypes::Normal || result == DamageResultTypes::Critical ||
+            result == DamageResultTypes::Block)
         {
-            detail.Append(result == DamageResultTypes::Critical ? 1 : result == DamageResultTypes::Block ? 2 : 0);
+            detail.Append(result == DamageResultTypes::Critical ? 1
+                          : result == DamageResultTypes::Block  ? 2
+                                                                : 0);
         }
         detail.Append(buff.GetContext().targetsCount);
-        for (const auto modifier : {SingleBuff::Critical_Effect, SingleBuff::Damage_Bonus, SingleBuff::Phy_Through,
-                                    SingleBuff::Spe_Through, SingleBuff::Cure_Bonus})
+        for (const auto modifier : {SingleBuff::Critical_Effect, SingleBuff::Damage_Bonus,
+                                    SingleBuff::Phy_Through, SingleBuff::Spe_Through, SingleBuff::Cure_Bonus})
         {
             detail.Append(Engine::ToInt(buff.GetFormula()[modifier] * 100));
         }
-        battle.HandleHPVerification(carrier.ActorId, attacker.ActorId, buff.GetSkillId(), buff.Item->ItemID, index,
-                                    std::move(detail), buff.GetLayerCount());
+        battle.HandleHPVerification(carrier.ActorId, attacker.ActorId, buff.GetSkillId(), buff.Item->ItemID,
+                                    index, std::move(detail), buff.GetLayerCount());
     }
 
     SingleBuff& buff;

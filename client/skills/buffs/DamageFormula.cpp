@@ -19,13 +19,15 @@ const DamageKind& DamageKind::Find(BuffEffectType type)
         {BuffEffectType::Single_Increase_HP, School::Heal, false, true},
         {BuffEffectType::AOE_Increase_HP, School::Heal, false, true},
     };
-    const auto found = std::find_if(std::begin(kinds), std::end(kinds), [type](const auto& one) { return one.type == type; });
+    const auto found = std::find_if(std::begin(kinds), std::end(kinds),
+                                    [type](const auto& one) { return one.type == type; });
     return found != std::end(kinds) ? *found : throw std::invalid_argument("no kind of damage");
 }
 
 float CalculateHit(const DamageKind& kind, const Hit& hit)
 {
-    float base = hit.growth * ((hit.value * ((hit.bonus + 1) + hit.bonusModifier)) * static_cast<float>(hit.layers));
+    float base =
+        hit.growth * ((hit.value * ((hit.bonus + 1) + hit.bonusModifier)) * static_cast<float>(hit.layers));
     if (kind.isShared && hit.targets > 1)
     {
         base = base / static_cast<float>(hit.targets);
@@ -42,8 +44,10 @@ float CalculateHit(const DamageKind& kind, const Hit& hit)
     const float defence = std::max(hit.defence * (1 - hit.through - hit.throughModifier), 0.0f);
     const float reduction = 1 - 1 / (defence * hit.defenceFactor + 1);
     const float area = kind.isReducedAsArea ? hit.areaReduction : 0;
-    const float damage = hit.critical * ((1 - area) * (((1 - (reduction + hit.schoolReduction)) * base) * (1 - hit.reduction))) -
-                         hit.blocked;
+    const float damage =
+        hit.critical *
+            ((1 - area) * (((1 - (reduction + hit.schoolReduction)) * base) * (1 - hit.reduction))) -
+        hit.blocked;
     return std::ceil(std::max(damage, Client::AttributeCalculation::MIN_DAMAGE_VALUE));
 }
 

@@ -15,8 +15,8 @@
 #include "client/skills/performing/SkillConditionChecker.h"
 #include "engine/core/Rounding.h"
 
-/// Rows that do something once, with each application, and leave nothing to undo. Those that hurt and heal are
-/// in DamageEffects.
+/// Rows that do something once, with each application, and leave nothing to undo. Those that hurt and heal
+/// are in DamageEffects.
 namespace TavGamePlay
 {
 
@@ -58,7 +58,8 @@ void DispelSome(SingleBuff& buff, Row row, int, AppliedRow&)
 void StealLife(SingleBuff& buff, Row, int, AppliedRow&)
 {
     float damage = -std::exchange(buff.Carrier->Hero->JobSkillRealDamage, 0.0f);
-    buff.Carrier->GetDamage(damage, buff.Attacker.Get(), DamageResultTypes::Normal, BuffEffectType::Life_Steal);
+    buff.Carrier->GetDamage(damage, buff.Attacker.Get(), DamageResultTypes::Normal,
+                            BuffEffectType::Life_Steal);
 }
 
 void ResetNormalAttack(SingleBuff& buff, Row, int, AppliedRow&)
@@ -159,7 +160,8 @@ void GrowClickDamage(SingleBuff& buff, Row row, int, AppliedRow&)
     }
 }
 
-void ChangeCoolDowns(const SingleBuff& buff, Row row, const std::function<bool(int id, const Skill&)>& isMeant)
+void ChangeCoolDowns(const SingleBuff& buff, Row row,
+                     const std::function<bool(int id, const Skill&)>& isMeant)
 {
     const auto skills = buff.Carrier->GetActorSkillManager()->GetAllSkills(); // a ready one may change them
     for (const auto& [id, skill] : skills)
@@ -175,14 +177,17 @@ void ChangeCoolDowns(const SingleBuff& buff, Row row, const std::function<bool(i
 void ChangeSkillCD(SingleBuff& buff, Row row, int, AppliedRow&)
 {
     ChangeCoolDowns(buff, row,
-                    [&](int id, const Skill&)
-                    { return row.size() < 4 || std::find(row.begin() + 3, row.end(), static_cast<double>(id)) != row.end(); });
+                    [&](int id, const Skill&) {
+                        return row.size() < 4 ||
+                               std::find(row.begin() + 3, row.end(), static_cast<double>(id)) != row.end();
+                    });
 }
 
 void ChangeSkillCDByType(SingleBuff& buff, Row row, int, AppliedRow&)
 {
     ChangeCoolDowns(buff, row,
-                    [&](int, const Skill& skill) { return static_cast<int>(skill.Item->ReleaseType) == ToInt(row[3]); });
+                    [&](int, const Skill& skill)
+                    { return static_cast<int>(skill.Item->ReleaseType) == ToInt(row[3]); });
 }
 
 void RemoveSkillEffect(SingleBuff& buff, Row row, int, AppliedRow&)
@@ -253,9 +258,9 @@ void CutDownLayerOrAdd(SingleBuff& buff, Row row, int, AppliedRow&)
     if (!CutLayers(buff, ToInt(row[1]), 1))
     {
         const auto& context = buff.GetContext();
-        buff.Manager->HandleBuffEffect(context.school,
-                                       Client::StaticConfigManager::GetInstance().GetBuffItemByItemID(ToInt(row[2])),
-                                       *buff.Attacker, context.skill.Get(), context.targetsCount, context.warHeadPos, 0);
+        buff.Manager->HandleBuffEffect(
+            context.school, Client::StaticConfigManager::GetInstance().GetBuffItemByItemID(ToInt(row[2])),
+            *buff.Attacker, context.skill.Get(), context.targetsCount, context.warHeadPos, 0);
     }
 }
 

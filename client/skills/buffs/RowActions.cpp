@@ -18,8 +18,8 @@ void StartSkillEffect(SingleBuff& buff, int effectId, Actor& owner)
 {
     if (owner.GetSkillEffectManager() != nullptr)
     {
-        owner.GetSkillEffectManager()->HandleEffectItems({effectId}, *buff.Carrier, buff.GetContext().skill.Get(), nullptr,
-                                                         buff.GetContext().warHeadPos);
+        owner.GetSkillEffectManager()->HandleEffectItems(
+            {effectId}, *buff.Carrier, buff.GetContext().skill.Get(), nullptr, buff.GetContext().warHeadPos);
     }
 }
 

@@ -25,8 +25,8 @@ using Row = const EffectRow&;
 
 float GetShieldValue(const SingleBuff& buff, Row row)
 {
-    return Client::AttributeCalculation::GetBuffEffectValueByType(buff.GetSkillLevel(), row, buff.Attacker->Hero.get(),
-                                                                  buff.Carrier->Hero.get(), 1);
+    return Client::AttributeCalculation::GetBuffEffectValueByType(
+        buff.GetSkillLevel(), row, buff.Attacker->Hero.get(), buff.Carrier->Hero.get(), 1);
 }
 
 void AddShield(SingleBuff& buff, Row row, int, AppliedRow&)
@@ -217,7 +217,8 @@ void LockEffects(SingleBuff& buff, Row row, int, AppliedRow&)
 {
     for (size_t i = 1; i < row.size(); ++i)
     {
-        ActorList& locked = Client::GetOrAdd(Services::clientBattleManager->LockedSkillEffectTargets, ToInt(row[i]));
+        ActorList& locked =
+            Client::GetOrAdd(Services::clientBattleManager->LockedSkillEffectTargets, ToInt(row[i]));
         if (std::find(locked.begin(), locked.end(), buff.Carrier) == locked.end())
         {
             locked.push_back(buff.Carrier);
@@ -250,9 +251,11 @@ std::span<const BuffEffect> GetShieldEffects()
         {BuffEffectType::Damage_Rebounce, "Damage_Rebounce", 3, AddRebounce, EndRebounce},
         {BuffEffectType::Damage_Transfer, "Damage_Transfer", 2, AddTransfer, EndTransfer},
         {BuffEffectType::Damage_Share, "Damage_Share", 2, AddShare, EndShare},
-        {BuffEffectType::Locked_SkillEffect_Target, "Locked_SkillEffect_Target", 1, LockEffects, UnlockEffects},
+        {BuffEffectType::Locked_SkillEffect_Target, "Locked_SkillEffect_Target", 1, LockEffects,
+         UnlockEffects},
         {BuffEffectType::Shield_For_Click, "Shield_For_Click", 3, AddClickShield, EndClickShield},
-        {BuffEffectType::ImplicationDamageLink, "ImplicationDamageLink", 2, AddImplicationLink, EndImplicationLink},
+        {BuffEffectType::ImplicationDamageLink, "ImplicationDamageLink", 2, AddImplicationLink,
+         EndImplicationLink},
         {BuffEffectType::AverageDamageLink, "AverageDamageLink", 1, AddAverageLink, EndAverageLink},
         {BuffEffectType::ReboundBuff, "ReboundBuff", 1, Register<&BuffManager::AddReboundBuffKey>,
          Register<&BuffManager::RemoveReboundBuffKey>},
@@ -260,11 +263,12 @@ std::span<const BuffEffect> GetShieldEffects()
          Register<&BuffManager::RemoveAttackBuffKey>},
         {BuffEffectType::Push_Precedence_Targets, "Push_Precedence_Targets", 1, AddPrecedence, EndPrecedence},
         {BuffEffectType::Filter_Skill_By_Type, "Filter_Skill_By_Type", 2, FilterSkills<1>, FilterSkills<-1>},
-        {BuffEffectType::Change_Formula_Attr_By_Buff_Type, "Change_Formula_Attr_By_Buff_Type", 5, AddFormulaChange,
-         Register<&BuffManager::RemoveChangeFormulaAttrByBuffType>},
-        {BuffEffectType::Immune_Buff_By_Id, "Immune_Buff_By_Id", 1, AddImmunity<&BuffManager::CanImmuneBuffIds>,
-         EndImmunity<&BuffManager::CanImmuneBuffIds>},
-        {BuffEffectType::Shield_For_Suck_Cure, "Shield_For_Suck_Cure", 5, AddSuckCureShield, EndSuckCureShield},
+        {BuffEffectType::Change_Formula_Attr_By_Buff_Type, "Change_Formula_Attr_By_Buff_Type", 5,
+         AddFormulaChange, Register<&BuffManager::RemoveChangeFormulaAttrByBuffType>},
+        {BuffEffectType::Immune_Buff_By_Id, "Immune_Buff_By_Id", 1,
+         AddImmunity<&BuffManager::CanImmuneBuffIds>, EndImmunity<&BuffManager::CanImmuneBuffIds>},
+        {BuffEffectType::Shield_For_Suck_Cure, "Shield_For_Suck_Cure", 5, AddSuckCureShield,
+         EndSuckCureShield},
     };
     return effects;
 }

@@ -26,11 +26,13 @@ constexpr float PollInterval = 0.1f;
 constexpr int AtStartOfInterval = 1;
 constexpr int AtEndOfInterval = 2;
 
-Client::ObjectPool<SingleBuff> pool(15, [] { return Services::battleManager && Services::battleManager->IsClientBattle(); });
+Client::ObjectPool<SingleBuff> pool(
+    15, [] { return Services::battleManager && Services::battleManager->IsClientBattle(); });
 
 bool IsInStory()
 {
-    return Services::clientBattleManager && Services::clientBattleManager->CurrentState == BattleStates::StoryMode;
+    return Services::clientBattleManager &&
+           Services::clientBattleManager->CurrentState == BattleStates::StoryMode;
 }
 
 } // namespace
@@ -113,12 +115,10 @@ float SingleBuff::GetEffectInterval() const
 /// The tenacious shake off what holds them sooner.
 float SingleBuff::GetDuration() const
 {
-    const bool holds = std::any_of(Item->Effects.begin(), Item->Effects.end(),
-                                   [](const EffectRow& row)
-                                   {
-                                       return !row.empty() && GetBuffFamily(GetRowType(row)) ==
-                                                                  Client::BuffTypes::AbnormalType;
-                                   });
+    const bool holds = std::any_of(
+        Item->Effects.begin(), Item->Effects.end(),
+        [](const EffectRow& row)
+        { return !row.empty() && GetBuffFamily(GetRowType(row)) == Client::BuffTypes::AbnormalType; });
     const bool isTenacious = holds && Carrier->Hero && Carrier->Hero->Item;
     return isTenacious ? Item->BuffDuration * (1 - Carrier->Hero->Item->Tenacity) : Item->BuffDuration;
 }

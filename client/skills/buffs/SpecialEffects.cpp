@@ -27,8 +27,8 @@ using Row = const EffectRow&;
 
 void SummonTeam(SingleBuff& buff, Row row, int, AppliedRow&)
 {
-    Services::clientBattleManager->InstantiateSummonTeam(*buff.Attacker, *buff.Carrier, row, buff.GetContext().warHeadPos,
-                                                         buff.GetSkillLevel());
+    Services::clientBattleManager->InstantiateSummonTeam(*buff.Attacker, *buff.Carrier, row,
+                                                         buff.GetContext().warHeadPos, buff.GetSkillLevel());
 }
 
 void SummonTrap(SingleBuff& buff, Row row, int, AppliedRow&)
@@ -130,8 +130,8 @@ void ExtendBuffs(SingleBuff& buff, Row row, int, AppliedRow&)
     arguments.Data.Set(EventKeys::ActorId, buff.Carrier->ActorId)
         .Set(EventKeys::Time, static_cast<float>(row[1]))
         .Set(EventKeys::ExtendType, ToInt(row[2]));
-    TavNotification::NotificationCenter::GetInstance().PostNotification(TavNotification::Events::EXTEND_BUFF_TIME, nullptr,
-                                                                        &arguments);
+    TavNotification::NotificationCenter::GetInstance().PostNotification(
+        TavNotification::Events::EXTEND_BUFF_TIME, nullptr, &arguments);
 }
 
 } // namespace

@@ -42,7 +42,8 @@ int CountCamp(const Actor& actor, BattleSide camp)
 {
     const auto& fighters = Services::battleManager->GetBattleCampTargetsBySide(actor.Side, camp);
     return static_cast<int>(std::count_if(fighters.begin(), fighters.end(),
-                                          [](const auto& one) { return IsLiving(one) && one->ActorType != ActorType::Trap; }));
+                                          [](const auto& one)
+                                          { return IsLiving(one) && one->ActorType != ActorType::Trap; }));
 }
 
 void SetByHeroNum(SingleBuff& buff, Row row, float value)
@@ -87,7 +88,8 @@ void ChangeByHp(SingleBuff& buff, Row row, int index, AppliedRow&)
     float change = now - last;
     const int direction = ToInt(row[1]);
     const float step = static_cast<float>(row[3]);
-    if (last == 0 || step == 0 || (direction == onlyLosses && change >= 0) || (direction == onlyGains && change <= 0))
+    if (last == 0 || step == 0 || (direction == onlyLosses && change >= 0) ||
+        (direction == onlyGains && change <= 0))
     {
         return;
     }
@@ -110,7 +112,8 @@ void TriggerByChange(SingleBuff& buff, Row row, int index, AppliedRow&)
     Client::Hero& hero = *buff.Carrier->Hero;
     SingleBuff::Tracker& tracker = buff.GetTracker(index);
     const float now = ToInt(row[1]) == 1 ? hero.GetHP() : hero.CKLValue;
-    const float whole = ToInt(row[2]) == 1 ? hero.GetMaxHP() : TavAux::GlobalSetting::GetValueByName("MaxCKLValue");
+    const float whole =
+        ToInt(row[2]) == 1 ? hero.GetMaxHP() : TavAux::GlobalSetting::GetValueByName("MaxCKLValue");
     const float step = static_cast<float>(row[3]);
     const float last = std::exchange(tracker.last, now);
     const float change = now - last;
@@ -125,7 +128,8 @@ void TriggerByChange(SingleBuff& buff, Row row, int index, AppliedRow&)
     }
     const float sum = tracker.sum + change / whole;
     tracker.sum = std::abs(sum) > std::abs(step) ? sum - step : sum;
-    for (int left = std::abs(sum) > std::abs(step) ? ToInt(sum / step) : 0; left > 0 && buff.Attacker && buff.Carrier; --left)
+    for (int left = std::abs(sum) > std::abs(step) ? ToInt(sum / step) : 0;
+         left > 0 && buff.Attacker && buff.Carrier; --left)
     {
         StartSkillEffect(buff, ToInt(row[4]), *buff.Attacker);
     }
@@ -149,7 +153,8 @@ void AddTeamAttribute(SingleBuff& buff, Row row, int, AppliedRow& applied)
         --applied.times;
         return;
     }
-    applied.value = static_cast<float>(buff.GetLayerCount()) * static_cast<float>(buff.AtSkillLevel(row, 2, 3));
+    applied.value =
+        static_cast<float>(buff.GetLayerCount()) * static_cast<float>(buff.AtSkillLevel(row, 2, 3));
     ChangeTeam(row, static_cast<float>(applied.value));
 }
 
@@ -207,7 +212,8 @@ void MoveToPlace(SingleBuff& buff, Row row, int, AppliedRow& applied)
         return;
     }
     const auto turn = glm::angleAxis(glm::radians(static_cast<float>(row[1])), Engine::Vector3(0, 1, 0));
-    actor.MoveToTargetPos = actor.GetNode().GetPosition() + turn * Engine::Vector3(0, 0, 1) * static_cast<float>(row[2]);
+    actor.MoveToTargetPos =
+        actor.GetNode().GetPosition() + turn * Engine::Vector3(0, 0, 1) * static_cast<float>(row[2]);
     ++buff.Manager->GetCounters().Moving_To_Target_Pos_Counter; // 0 again on arrival
     actor.TurnOnBattleState(State::MovingToTargetPosition);
 }
@@ -280,7 +286,8 @@ void EndScale(SingleBuff& buff, Row row, int, AppliedRow&)
 void ShowBubble(SingleBuff& buff, Row row, int, AppliedRow&)
 {
     const std::string key = Engine::Concat("chat_bubble_", ToInt(row[2]));
-    buff.Carrier->ShowChatBubble(Client::DescriptionFormatter::GetInstance().DescFormat(key), ToInt(row[1]) == 1);
+    buff.Carrier->ShowChatBubble(Client::DescriptionFormatter::GetInstance().DescFormat(key),
+                                 ToInt(row[1]) == 1);
 }
 
 void EndBubble(SingleBuff& buff, Row, int, AppliedRow&)
@@ -298,12 +305,14 @@ void ShowViolence(SingleBuff&, Row, int, AppliedRow&)
 
 void ChangeSkill(SingleBuff& buff, Row row, int, AppliedRow&)
 {
-    buff.Carrier->GetActorSkillManager()->ChangeActorSkill(ToInt(row[1]), ToInt(row[2]), ToInt(row[3]) == 1, false);
+    buff.Carrier->GetActorSkillManager()->ChangeActorSkill(ToInt(row[1]), ToInt(row[2]), ToInt(row[3]) == 1,
+                                                           false);
 }
 
 void EndChangeSkill(SingleBuff& buff, Row row, int, AppliedRow&)
 {
-    buff.Carrier->GetActorSkillManager()->ChangeActorSkill(ToInt(row[2]), ToInt(row[1]), ToInt(row[3]) == 1, true);
+    buff.Carrier->GetActorSkillManager()->ChangeActorSkill(ToInt(row[2]), ToInt(row[1]), ToInt(row[3]) == 1,
+                                                           true);
 }
 
 void IntensifySkill(SingleBuff& buff, Row row, int, AppliedRow& applied)
@@ -322,13 +331,15 @@ void EndIntensifySkill(SingleBuff& buff, Row row, int, AppliedRow& applied)
 std::span<const BuffEffect> GetTimingEffects()
 {
     static constexpr BuffEffect effects[]{
-        {BuffEffectType::Change_Atrributes_By_HeroNum, "Change_Atrributes_By_HeroNum", 5, ChangeByHeroNum, EndByHeroNum},
+        {BuffEffectType::Change_Atrributes_By_HeroNum, "Change_Atrributes_By_HeroNum", 5, ChangeByHeroNum,
+         EndByHeroNum},
         {BuffEffectType::ChangeColor, "ChangeColor", 2, ChangeColor, EndColor},
         {BuffEffectType::ChangeAavatar, "ChangeAavatar", 2, ChangeModel, EndModel},
         {BuffEffectType::ChangeSkill, "ChangeSkill", 4, ChangeSkill, EndChangeSkill},
         {BuffEffectType::AddBuffLayer, "AddBuffLayer"},
         {BuffEffectType::ChatBubble, "ChatBubble", 3, ShowBubble, EndBubble},
-        {BuffEffectType::Change_Team_Attributes, "Change_Team_Attributes", 3, AddTeamAttribute, EndTeamAttribute},
+        {BuffEffectType::Change_Team_Attributes, "Change_Team_Attributes", 3, AddTeamAttribute,
+         EndTeamAttribute},
         {BuffEffectType::NPC_Move_Buff, "NPC_Move_Buff", 3, MoveAround, EndMoveAround},
         {BuffEffectType::Change_Avatar_Scale, "Change_Avatar_Scale", 2, ChangeScale, EndScale},
         {BuffEffectType::Play_Violent_Effect, "Play_Violent_Effect", 1, ShowViolence},
@@ -336,7 +347,8 @@ std::span<const BuffEffect> GetTimingEffects()
         {BuffEffectType::Change_Skill_Param, "Change_Skill_Param", 3, IntensifySkill, EndIntensifySkill},
         {BuffEffectType::Move_To_Target_Pos, "Move_To_Target_Pos", 3, MoveToPlace, EndMoveToPlace},
         {BuffEffectType::Change_Attributes_By_HP, "Change_Attributes_By_HP", 7, ChangeByHp, ForgetHp},
-        {BuffEffectType::Rotation_Bullet_And_Actor, "Rotation_Bullet_And_Actor", 2, AddRotationSpeed, EndRotationSpeed},
+        {BuffEffectType::Rotation_Bullet_And_Actor, "Rotation_Bullet_And_Actor", 2, AddRotationSpeed,
+         EndRotationSpeed},
         {BuffEffectType::Trigger_New_Effect_By_HP_Or_CKL_Change, "Trigger_New_Effect_By_HP_Or_CKL_Change", 5,
          TriggerByChange},
     };

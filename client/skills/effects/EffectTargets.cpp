@@ -86,10 +86,12 @@ void SkillEffectManager::FindTargetsInNoneRange(ActorList& found, const SingleSk
     }
 }
 
-void SkillEffectManager::ConfirmRangeTargets(ActorList& found, const SingleSkillEffect& effect, BattleSide side) const
+void SkillEffectManager::ConfirmRangeTargets(ActorList& found, const SingleSkillEffect& effect,
+                                             BattleSide side) const
 {
     const SkillEffectItem& item = effect.GetItem();
-    if (const auto* locked = Client::FindKey(Services::clientBattleManager->LockedSkillEffectTargets, item.ItemID))
+    if (const auto* locked =
+            Client::FindKey(Services::clientBattleManager->LockedSkillEffectTargets, item.ItemID))
     {
         found.insert(found.end(), locked->begin(), locked->end());
         return;
@@ -121,7 +123,8 @@ void SkillEffectManager::ConfirmRangeTargets(ActorList& found, const SingleSkill
     found.insert(found.end(), candidates->begin(), candidates->end());
 }
 
-bool SkillEffectManager::CheckActorIsInEffectRange(const SingleSkillEffect& effect, const Actor& checked) const
+bool SkillEffectManager::CheckActorIsInEffectRange(const SingleSkillEffect& effect,
+                                                   const Actor& checked) const
 {
     const SkillEffectItem& item = effect.GetItem();
     switch (static_cast<Rule>(item.TargetType))

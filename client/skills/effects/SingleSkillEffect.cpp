@@ -100,7 +100,8 @@ SingleSkillEffect::Place SingleSkillEffect::ChoosePlace(Vector3 position) const
         const Vector3 own = run.actor->GetActorPart(Locators::Foot).GetPosition();
         return {own, CtrlUtilities::LookRotationForXZ(run.lockedTarget->GetNode().GetPosition(), own)};
     }
-    return {run.lockedTarget->GetActorPart(Locators::Foot).GetPosition(), run.lockedTarget->GetNode().GetRotation()};
+    return {run.lockedTarget->GetActorPart(Locators::Foot).GetPosition(),
+            run.lockedTarget->GetNode().GetRotation()};
 }
 
 void SingleSkillEffect::ShowParticle()
@@ -122,8 +123,8 @@ void SingleSkillEffect::ShowParticle()
             owner->ShowState("Ani_Progress_State", 0, 0);
         }
     };
-    PoolManager::GetInstance().InstantiateTemplate(arrived, item->ParticleURL, run.place->position, run.place->rotation,
-                                                   nullptr, run.actor->CanBeRenderer());
+    PoolManager::GetInstance().InstantiateTemplate(arrived, item->ParticleURL, run.place->position,
+                                                   run.place->rotation, nullptr, run.actor->CanBeRenderer());
 }
 
 void SingleSkillEffect::ShowState(const char* state, float normalizedTime, float speed)
@@ -236,7 +237,8 @@ void SingleSkillEffect::DoSendBuffJob(const std::vector<int>& buffs, bool isEffe
             GetManager()->HandleAuraSkillEffect(id, item->TargetSide, run.skill->Level, true);
         }
     }
-    else if (Services::clientBattleManager && Services::clientBattleManager->CurrentState == BattleStates::CheckPointBattle)
+    else if (Services::clientBattleManager &&
+             Services::clientBattleManager->CurrentState == BattleStates::CheckPointBattle)
     {
         HandleCommonBuffs(buffs, isEffectBuff);
     }
@@ -249,7 +251,8 @@ void SingleSkillEffect::HandleCommonBuffs(const std::vector<int>& buffs, bool is
     const int count = static_cast<int>(targets->size());
     const auto place = GetOwnPlace();
     const Vector3 position = place ? place->position : Vector3(0);
-    if (WarHead* warHead = count > 0 ? GetWarHead() : nullptr; warHead != nullptr && warHead->IsCanBeBlocked())
+    if (WarHead* warHead = count > 0 ? GetWarHead() : nullptr;
+        warHead != nullptr && warHead->IsCanBeBlocked())
     {
         warHead->DestoryObj();
     }
@@ -275,15 +278,16 @@ void SingleSkillEffect::HandleCommonBuffs(const std::vector<int>& buffs, bool is
     }
 }
 
-void SingleSkillEffect::GiveBuff(int buffId, Actor& target, int targetsCount, bool isAnySide, Vector3 position)
+void SingleSkillEffect::GiveBuff(int buffId, Actor& target, int targetsCount, bool isAnySide,
+                                 Vector3 position)
 {
     const auto buff = StaticConfigManager::GetInstance().GetBuffItemByItemID(buffId);
     const bool isOwnSide = target.Side == run.actor->Side;
     if (isAnySide || (buff->EffectSide != ForOthers && buff->EffectSide != ForOwnSide) ||
         isOwnSide == (buff->EffectSide == ForOwnSide))
     {
-        target.GetBuffManager()->HandleBuffEffect(item->SkillEffectType, buff, *run.actor, run.skill.Get(), targetsCount,
-                                                  position, run.attackCount);
+        target.GetBuffManager()->HandleBuffEffect(item->SkillEffectType, buff, *run.actor, run.skill.Get(),
+                                                  targetsCount, position, run.attackCount);
     }
 }
 
@@ -322,8 +326,8 @@ void SingleSkillEffect::StopWork()
         TavNotification::TavEventArgs arguments;
         arguments.Data.Set(EventKeys::BuffKey, BuffManager::GenerateBuffKey(run.actor->ActorId, id))
             .Set(EventKeys::SkillId, GetSkillId());
-        TavNotification::NotificationCenter::GetInstance().PostNotification(TavNotification::Events::DELETE_BUFF, nullptr,
-                                                                            &arguments);
+        TavNotification::NotificationCenter::GetInstance().PostNotification(
+            TavNotification::Events::DELETE_BUFF, nullptr, &arguments);
     }
 }
 
@@ -343,8 +347,8 @@ void SingleSkillEffect::OnRemoved(bool isNeedEffect)
 void SingleSkillEffect::CheckIsInEffectRange(Actor& checked)
 {
     BuffManager* buffs = checked.GetBuffManager();
-    if (!run.isReady || !run.isEffectExcuted || !item->IsCheckEffectByActorMove || buffs == nullptr || !checked.Hero ||
-        !run.actor)
+    if (!run.isReady || !run.isEffectExcuted || !item->IsCheckEffectByActorMove || buffs == nullptr ||
+        !checked.Hero || !run.actor)
     {
         return;
     }
@@ -483,10 +487,12 @@ void SingleSkillEffect::Progress()
         run.captureTimer = 0;
         run.capture = GetCaptureState();
     }
-    const bool isInverted = item->ProgressMode == ProgressEffectType::BothSideCanInversion && run.progress <= 0;
+    const bool isInverted =
+        item->ProgressMode == ProgressEffectType::BothSideCanInversion && run.progress <= 0;
     if (run.capture == Capture::Reverse)
     {
-        run.progress -= Share(frame, isInverted ? item->ProgressForwardTimeInversion : item->ProgressReverseTime);
+        run.progress -=
+            Share(frame, isInverted ? item->ProgressForwardTimeInversion : item->ProgressReverseTime);
         ShowState("Ani_Progress_State", run.progress, 0);
         if (run.progress <= -1) // the others have it
         {
@@ -495,7 +501,8 @@ void SingleSkillEffect::Progress()
     }
     else if (run.capture == Capture::Forward)
     {
-        run.progress += Share(frame, isInverted ? item->ProgressReverseTimeInversion : item->ProgressForwardTime);
+        run.progress +=
+            Share(frame, isInverted ? item->ProgressReverseTimeInversion : item->ProgressForwardTime);
         const bool isDone = run.progress >= 1;
         ShowState("Ani_Progress_State", isDone ? 0.99f : run.progress, isDone ? 1 : 0);
         if (isDone)

@@ -32,8 +32,8 @@ class SingleSkillEffect : public Client::PooledObject
 public:
     using Place = EffectRange::Place;
 
-    void StartWork(Actor& caster, int effectId, Actor& lockedTarget, Client::Skill* skill, Engine::Node* warHead,
-                   Engine::Vector3 position, int attackCount);
+    void StartWork(Actor& caster, int effectId, Actor& lockedTarget, Client::Skill* skill,
+                   Engine::Node* warHead, Engine::Vector3 position, int attackCount);
     void Update();
     /// Ends it; nothing that it shows is given back by this alone.
     void StopWork();
@@ -73,8 +73,8 @@ private:
         Engine::Ref<Engine::Node> particle;
 
         float timer = 0;
-        float effectTimer = 0; // for its ticks
-        int effectIndex = 0;   // ticks done
+        float effectTimer = 0;  // for its ticks
+        int effectIndex = 0;    // ticks done
         int effectiveTimes = 0; // targets hit by effect buffs
         bool isReady = false;
         bool isEffectExcuted = false; // the start buffs are given

@@ -27,12 +27,14 @@ namespace
 
 constexpr int EnemiesOfCaster = 1;
 
-Client::ObjectPool<SingleSkillEffect> pool(15, [] { return Services::battleManager && Services::battleManager->IsClientBattle(); });
+Client::ObjectPool<SingleSkillEffect> pool(
+    15, [] { return Services::battleManager && Services::battleManager->IsClientBattle(); });
 
 /// The team itself, not as the caster sees it.
 BattleSide SkillEffectSide(BattleSide caster, int targetSide)
 {
-    return (caster == BattleSide::Player) == (targetSide == EnemiesOfCaster) ? BattleSide::Enemy : BattleSide::Player;
+    return (caster == BattleSide::Player) == (targetSide == EnemiesOfCaster) ? BattleSide::Enemy
+                                                                             : BattleSide::Player;
 }
 
 const Client::Skill::Rows* FindRows(const Client::Skill& skill, SkillEffectiveTimeTypes time)
@@ -67,27 +69,31 @@ void SkillEffectManager::OnEnabled()
     bus.AddWhileOn<&SkillEffectManager::OnCheckIsInEffectRange>(Events::ACTOR_IS_BIRTH, *this);
 }
 
-void SkillEffectManager::SendSkillBuff(Client::Skill* skill, Actor* lockedTarget, int explosionFlag, Engine::Node* warHead,
-                                       SkillEffectiveTimeTypes time, int attackCount)
+void SkillEffectManager::SendSkillBuff(Client::Skill* skill, Actor* lockedTarget, int explosionFlag,
+                                       Engine::Node* warHead, SkillEffectiveTimeTypes time, int attackCount)
 {
     const auto* rows = skill != nullptr ? FindRows(*skill, time) : nullptr;
-    if (!Services::battleManager->IsClientBattle() || lockedTarget == nullptr || rows == nullptr || rows->empty())
+    if (!Services::battleManager->IsClientBattle() || lockedTarget == nullptr || rows == nullptr ||
+        rows->empty())
     {
         return;
     }
     const bool isThere = explosionFlag >= 0 && static_cast<size_t>(explosionFlag) < rows->size();
-    const std::vector<int> row = (*rows)[isThere ? static_cast<size_t>(explosionFlag) : 0]; // a buff may change it
+    const std::vector<int> row =
+        (*rows)[isThere ? static_cast<size_t>(explosionFlag) : 0]; // a buff may change it
     HandleEffectItems(row, *lockedTarget, skill, warHead, Engine::Vector3(0), attackCount);
 }
 
-void SkillEffectManager::HandleEffectItems(const std::vector<int>& effects, Actor& lockedTarget, Client::Skill* skill,
-                                           Engine::Node* warHead, Engine::Vector3 position, int attackCount)
+void SkillEffectManager::HandleEffectItems(const std::vector<int>& effects, Actor& lockedTarget,
+                                           Client::Skill* skill, Engine::Node* warHead,
+                                           Engine::Vector3 position, int attackCount)
 {
     for (const int id : effects)
     {
         const std::shared_ptr<SingleSkillEffect> effect = pool.Take();
         const bool isStarted = Engine::Guard(
-            "skill effect", [&] { effect->StartWork(*actor, id, lockedTarget, skill, warHead, position, attackCount); });
+            "skill effect",
+            [&] { effect->StartWork(*actor, id, lockedTarget, skill, warHead, position, attackCount); });
         if (isStarted)
         {
             running.push_back(effect);
@@ -172,7 +178,8 @@ void SkillEffectManager::OnCheckIsInEffectRange(Engine::Object*, Arguments* argu
         }
         if (checked == nullptr)
         {
-            checked = Services::battleManager->GetActorByActorId(arguments->Data.Get(EventKeys::ActorId).value_or(0));
+            checked = Services::battleManager->GetActorByActorId(
+                arguments->Data.Get(EventKeys::ActorId).value_or(0));
         }
         if (checked == nullptr)
         {

@@ -48,7 +48,8 @@ public:
 
     // Whom an effect reaches; these add to the list.
     void ConfirmAttackTargets(ActorList& found, const SingleSkillEffect& effect) const;
-    void ConfirmRangeTargets(ActorList& found, const SingleSkillEffect& effect, Client::BattleSide side) const;
+    void ConfirmRangeTargets(ActorList& found, const SingleSkillEffect& effect,
+                             Client::BattleSide side) const;
     /// Of either side, alive or not.
     bool CheckActorIsInEffectRange(const SingleSkillEffect& effect, const Actor& checked) const;
 
