@@ -38,6 +38,7 @@ void NumberFloating::ConfigPositionInfo(TavGamePlay::Actor& newActor, Engine::No
     actor = &newActor;
     GetNode().SetParent(Services::scenePanels.Get(), false);
     GetNode().SetLocalScale(Engine::Vector3(1));
+    DisableChatBubble();
     if (auto* follower = Get<UIFollowTarget>())
     {
         follower->Follow(place, follower->Offset);
