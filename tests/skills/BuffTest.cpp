@@ -6,6 +6,7 @@
 #include "client/heroes/Hero.h"
 #include "client/records/StaticConfigManager.h"
 #include "client/skills/buffs/BuffManager.h"
+#include "client/skills/buffs/ClickButtonSkillBehaviour.h"
 #include "client/skills/buffs/SingleBuff.h"
 #include "client/skills/effects/SkillEffectManager.h"
 #include "tests/support/BuffField.h"
@@ -15,6 +16,7 @@ namespace
 {
 
 using namespace TavGamePlay;
+using Engine::Node;
 using Client::BuffItem;
 using Client::HeroAttributes;
 using Client::InterruptBuffType;
@@ -250,6 +252,24 @@ TEST_F(Buffs, HurtThroughShieldsAndKill)
     EXPECT_TRUE(foe.IsDead());
     Fight(8); // it sinks, and its model goes back
     EXPECT_FALSE(foe.Avatar);
+}
+
+TEST_F(Buffs, ShieldUntilTheyAreTappedAway)
+{
+    const auto shield = MakeLasting(1, {{519, 3, 100}}, 100);
+    shield->InterruptConditions = {InterruptBuffType::Interrupt_By_Click_Shield_Zero};
+    Give(foe, shield, hero);
+    auto& button = Node::Create("button").Add<ClickButtonSkillBehaviour>();
+    button.Init(foe, &hero);
+    std::vector<std::pair<float, size_t>> seen; // what a tap costs, and the buffs that are left
+    for (int tap = 0; tap < 4; ++tap)
+    {
+        Give(hero, Make(2, {{128, tap == 1 ? 0.5 : 0}}), foe); // its own rage makes it softer
+        const float before = GetHP(foe);
+        button.OnClickButton();
+        seen.emplace_back(before - GetHP(foe), foe.GetBuffManager()->GetAllBuffs().size());
+    }
+    EXPECT_THAT(seen, ElementsAre(std::pair(100, 1), std::pair(150, 1), std::pair(150, 0), std::pair(0, 0)));
 }
 
 /// What a server replays: the killing hit comes before the death, and the death before what it ends.

@@ -172,6 +172,16 @@ def enemy_cast():
                  | {"components": [sprite("cross", 44, 44, 6, color=Color.STOP)]}])
 
 
+def click_shield():
+    """Over whoever hides behind a shield that only taps break."""
+    return node("Boss_Skill_ClickButton", 0, 0,
+                [sprite("circle", 190, 190, 1, color=Color.BAR), part("TouchBox"),
+                 part("Button", onClick=[{"target": ".", "method": "OnClickButton"}]), part("Client.UIFollowTarget"),
+                 part("TavGamePlay.ClickButtonSkillBehaviour", ProgressBar="Left")],
+                [node("Shield", 0, 12, [sprite("shield", 92, 92, 3, color=Color.GOLD)]),
+                 gauge("Left", "skill_bar_boss_yellow", 150, 16, 4, y=-62, background=True)])
+
+
 def boss_cast(name, y, width, colour):
     links = dict(Widget=".", NameLabel="Name", SkillIcon="Icon", SkillIconContainer="Icon", CountDownGo="CountDown", OP_Hint="Hint",
                  NormalSlider="Bar", MultistageInterruptGrid="Hits", MultistageInterruptSlider="Slow", MultistageInterruptTemplate="Hit")
@@ -391,7 +401,7 @@ def battle():
 def main():
     parts = [skill_button(), cast_button("ArtifactSkillButton", "Client.ArtifactSkillButton"), member_button(), member_list(), status_bar(),
              enemy_cast(), skill_icon_show(), skill_name_show(), flash("small_skill_ready_effect", [0.6, 0.85, 1, 1], 190),
-             flash("big_skill_ready_effect", [1, 0.8, 0.35, 1], 240), operate_hint(), energy_flight(), clock(), dice()]
+             flash("big_skill_ready_effect", [1, 0.8, 0.35, 1], 240), operate_hint(), energy_flight(), clock(), dice(), click_shield()]
     for made in parts:
         write(f"{HUD}BattleUI/{made['name']}.prefab", made)
     for made in (floating("BossNumbersFloating", 52, 72), floating("HeroNumbersFloating", 40, 56), floating("MonsterNumbersFloating", 40, 56)):

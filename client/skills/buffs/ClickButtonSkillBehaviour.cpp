@@ -1,6 +1,7 @@
 #include "client/skills/buffs/ClickButtonSkillBehaviour.h"
 #include "client/actors/Actor.h"
 #include "client/heroes/Hero.h"
+#include "client/hud/UIFollowTarget.h"
 #include "client/records/BuffEnums.h"
 #include "client/skills/buffs/BuffManager.h"
 #include "engine/animation/Animator.h"
@@ -17,6 +18,10 @@ void ClickButtonSkillBehaviour::Init(Actor& shielded, Actor* caster)
     shieldData = shielded.Hero->ClickShieldData;
     canClick = true;
     SetProgressBarValue();
+    if (auto* follower = Get<Client::UIFollowTarget>())
+    {
+        follower->Follow(shielded.GetActorPart(Client::ComponentLocator::Locators::Body));
+    }
 }
 
 void ClickButtonSkillBehaviour::OnClickButton()
