@@ -16,11 +16,11 @@ namespace
 {
 
 using namespace TavGamePlay;
-using Engine::Node;
 using Client::BuffItem;
 using Client::HeroAttributes;
 using Client::InterruptBuffType;
 using Client::SkillTriggerCondition;
+using Engine::Node;
 using testing::ElementsAre;
 
 constexpr double Holy = 105;

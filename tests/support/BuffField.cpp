@@ -62,4 +62,33 @@ void BuffField::MakePlain(Actor& actor)
     actor.Hero->SetHeroHP();
 }
 
+std::string BuffField::Describe(const Actor& actor)
+{
+    std::ostringstream text;
+    const TavGamePlay::BuffManager& manager = *actor.GetBuffManager();
+    const Client::Hero& hero = *actor.Hero;
+    const TavGamePlay::BuffCounters& c = manager.GetCounters();
+    for (const int count :
+         {c.CanNotAttack_Counter, c.CanNotMove_Counter, c.CanNotCast_Counter, c.Freeze_Counter,
+          c.Invincible_Counter, c.Immune_All_Effect_Counter, c.Immune_All_Buff_Counter, c.NotDie_Counter,
+          c.BeCharmed_Counter, c.Filter_Passivity_Skill_Counter, c.Filter_Initiative_Skill_Counter,
+          c.Moving_To_Target_Pos_Counter, c.Moving_Around_Target_Counter,
+          static_cast<int>(c.BulletRotationSpeed)})
+    {
+        text << count << ' ';
+    }
+    text << "| registries " << (manager.GetReactions() == TavGamePlay::DamageReactions())
+         << manager.CanImmuneBuffs.IsEmpty() << manager.CanImmuneBuffIds.IsEmpty()
+         << manager.AbnormalBuffs.IsEmpty() << " | attributes";
+    for (const float value : hero.BattleAttributes)
+    {
+        text << ' ' << value;
+    }
+    text << " | shields " << hero.ShieldData.ShieldValue << ' ' << hero.CountShieldData.ShieldValue << ' '
+         << hero.ShieldSuckCureData.ShieldValue << " | damage " << hero.DamageShare.PercentValue << ' '
+         << hero.DamageTransferPercent << ' ' << hero.DamageRebouncePercent << ' ' << hero.DamageRebounceValue
+         << " | silent " << actor.CanNotCastSkill << " | buffs " << manager.GetAllBuffs().size();
+    return text.str();
+}
+
 } // namespace Testing

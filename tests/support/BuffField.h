@@ -25,6 +25,8 @@ protected:
     /// Null when it was turned away or is over already.
     TavGamePlay::SingleBuff* Give(Actor& carrier, const std::shared_ptr<const Client::BuffItem>& buff,
                                   Actor& by, int targets = 1, int attackCount = 0);
+    /// All that buffs leave on a fighter, as a text that shows what differs.
+    static std::string Describe(const Actor& actor);
     static float GetHP(const Actor& actor);
     /// Hits always land, nothing is critical or blocked, and nobody is armoured.
     static void MakePlain(Actor& actor);
