@@ -18,6 +18,22 @@ Engine::Quaternion Turn(float degrees)
 
 } // namespace
 
+size_t EffectRange::CountNumbers(BuffEffectRangeType type)
+{
+    switch (type)
+    {
+    case BuffEffectRangeType::Circle_InSide:
+    case BuffEffectRangeType::Circle_OutSide:
+        return 1;
+    case BuffEffectRangeType::Annulus:
+    case BuffEffectRangeType::FanShape:
+    case BuffEffectRangeType::Rectangle:
+        return 2;
+    default:
+        return 0;
+    }
+}
+
 bool EffectRange::Contains(const Place& centre, Vector3 point) const
 {
     const float distance = CtrlUtilities::DistanceForXZ(centre.position, point, 1);

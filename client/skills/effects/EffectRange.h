@@ -23,6 +23,8 @@ struct EffectRange
     float turn = 0;   // degrees, of the axis of fans and rectangles
     float start = 0;  // how far from the centre these two begin
 
+    /// The fewest that such a shape needs. With less it reaches nobody.
+    static size_t CountNumbers(Client::BuffEffectRangeType type);
     bool Contains(const Place& centre, Engine::Vector3 point) const;
 
 private:

@@ -29,21 +29,10 @@ EffectRange::Place PlaceOf(const Actor& actor)
     return {actor.GetNode().GetPosition(), actor.GetNode().GetRotation()};
 }
 
-/// A shape with too few numbers reaches nobody.
 bool HasNumbers(const SkillEffectItem& item)
 {
-    switch (static_cast<BuffEffectRangeType>(item.RangeType))
-    {
-    case BuffEffectRangeType::Circle_InSide:
-    case BuffEffectRangeType::Circle_OutSide:
-        return !item.RangeValue.empty();
-    case BuffEffectRangeType::Annulus:
-    case BuffEffectRangeType::FanShape:
-    case BuffEffectRangeType::Rectangle:
-        return item.RangeValue.size() >= 2;
-    default:
-        return true;
-    }
+    return item.RangeValue.size() >=
+           EffectRange::CountNumbers(static_cast<BuffEffectRangeType>(item.RangeType));
 }
 
 } // namespace

@@ -14,7 +14,9 @@
 #include "client/skills/effects/SkillEffectManager.h"
 #include "client/skills/warheads/WarHead.h"
 #include "engine/animation/Animator.h"
+#include "engine/core/Log.h"
 #include "engine/core/Rounding.h"
+#include "engine/core/Text.h"
 #include "engine/scene/Node.h"
 
 namespace TavGamePlay
@@ -64,6 +66,11 @@ void SingleSkillEffect::StartWork(Actor& caster, int effectId, Actor& lockedTarg
                                   Engine::Node* warHead, Vector3 position, int attackCount)
 {
     item = StaticConfigManager::GetInstance().GetSkillEffectItemByItemID(effectId);
+    if (item->RangeValue.size() <
+        EffectRange::CountNumbers(static_cast<Client::BuffEffectRangeType>(item->RangeType)))
+    {
+        Engine::Log::Error(Engine::Concat("skill effect ", effectId, " lacks numbers of its shape"));
+    }
     run = {};
     run.isStop = false;
     run.actor = caster;
