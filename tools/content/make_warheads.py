@@ -81,8 +81,8 @@ template("Effects/Orb", children=[
     node("flakes", particles(FROST, (0.14, 0.24), (0.3, 0.5), (-1.8, -1.4), look="Flake", rate=34, shape="Sphere", shapeRadius=0.9,
                              fade=IN_AND_OUT), at=(0, 0.9, 0))])
 template("Effects/Blades", children=[
-    box((0.1, 0.04, 0.9), (0, 0, 0)), box((0.9, 0.04, 0.1), (0, 0, 0)),
-    node("trail", trail(STEEL, 0.2, 0.2), at=(0.45, 0, 0)), node("trail2", trail(STEEL, 0.2, 0.2), at=(-0.45, 0, 0))])
+    *(box((0.9, 0.05, 0.2), (x, 0, 0)) for x in (-1, 1)), *(box((0.2, 0.05, 0.9), (0, 0, z)) for z in (-1, 1)),
+    *(node(f"trail{x}", trail(STEEL, 0.4, 0.25), at=(x, 0, 0)) for x in (-1.3, 1.3))])
 template("Effects/FrostField", children=[
     ground("RingIce", 7, 1.5, 0.5),
     node("mist", particles(FROST, (0.8, 1.4), (0.6, 1), (3, 6), look="Smoke", alpha=0.45, burst=40, shape="Circle", shapeRadius=0.4,
@@ -113,7 +113,7 @@ warhead("Flask", "BaseOnPosition", "BaseOnPosition", "FlyingFlask", "Parabolic",
         TargetWarningTemplate=effect("WarningFlask"))
 warhead("LeapingFlame", "BaseOnChain", "BaseOnChain", "FlameBand", burst="FireBurst", song="Explosion", ChainCount=4, ChainRange=8,
         ChainDelayTime=0.25, DestroyWarHeadTimePoint=0.5)
-warhead("Frost", "BaseOnSpread", "BaseOnSpread", "FrostField", "None", turns=False, song="Cast")
+warhead("Frost", "BaseOnSpread", "BaseOnSpread", None, "None", burst="FrostField", turns=False, song="Cast")
 warhead("Bonds", "BaseOnSourcesChain", "BaseOnSourceChain", "AshBand", burst="AshBurst", song="Cast", ChainCount=4, ChainRange=7,
         ChainDelayTime=0.4, DestroyWarHeadTimePoint=3)
 warhead("Gaze", "BaseOnRay", "BaseOnRay", burst="AshBurst", song="Cast", Width=1.6, Length=12, DestroyWarHeadTimePoint=1.5,

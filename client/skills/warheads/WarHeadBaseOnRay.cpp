@@ -104,6 +104,7 @@ void WarHeadBaseOnRay::Strike(Actor* target)
 void WarHeadBaseOnRay::CleanUp()
 {
     Client::PoolManager::GetInstance().Store(hitEffect.Get());
+    WarheadSegments::Hide(GetNode());
 }
 
 void WarHeadBaseOnRay::ChangeBulletTarget(const std::vector<int>& actorIds)

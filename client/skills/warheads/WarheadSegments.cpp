@@ -37,14 +37,19 @@ void WarheadSegments::Draw(const Engine::Node& piece, Vector3 from, Vector3 to)
     }
 }
 
+void WarheadSegments::Hide(const Engine::Node& piece)
+{
+    for (auto* const line : piece.GetAllInChildren<Engine::LineRenderer>())
+    {
+        line->SetPointCount(0);
+    }
+}
+
 void WarheadSegments::GiveBack(size_t index)
 {
     if (index < pieces.size() && pieces[index])
     {
-        for (auto* const line : pieces[index]->GetAllInChildren<Engine::LineRenderer>())
-        {
-            line->SetPointCount(0);
-        }
+        Hide(*pieces[index]);
         PoolManager::GetInstance().Store(pieces[index].Get());
     }
 }

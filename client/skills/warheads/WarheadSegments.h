@@ -25,6 +25,7 @@ public:
     /// Those from there on.
     void Cut(size_t count);
     static void Draw(const Engine::Node& piece, Engine::Vector3 from, Engine::Vector3 to);
+    static void Hide(const Engine::Node& piece);
 
 private:
     std::vector<Engine::Ref<Engine::Node>> pieces;
