@@ -5,6 +5,7 @@
 #include "client/battle/ClientBattleManager.h"
 #include "client/heroes/Skill.h"
 #include "client/records/SkillItem.h"
+#include "client/records/StaticConfigManager.h"
 #include "client/skills/performing/BetterVec3List.h"
 #include "client/skills/performing/BossSkillBehaviour.h"
 #include "client/skills/performing/ShortRangeSkill.h"
@@ -40,6 +41,7 @@ protected:
         Pack();
         Testing::LoadTables({{"skill_base", R"([{"id": 1, "effectCount": 1},
             {"id": 2, "specialArgs": [[4], [3], [2], [0]]}])"}});
+        Client::StaticConfigManager::GetInstance().InitConfigData();
         skill = Client::InstanceDataObject::Make<Client::Skill>(1);
         Services::battleManager = Node::Create("battle").Add<TavGamePlay::BattleManager>();
         Services::clientBattleManager = Node::Create("client battle").Add<TavGamePlay::ClientBattleManager>();

@@ -24,6 +24,7 @@
 #include "engine/widgets/Label.h"
 #include "tests/support/Folders.h"
 #include "tests/support/PackedContent.h"
+#include "tests/support/StepUntil.h"
 
 namespace
 {
@@ -156,21 +157,20 @@ TEST_F(Boot, TheGameGoesToALevelAndBack)
     Services::battleManager->CurrentBattleType = TavGamePlay::BattleTypes::PVE;
     Services::battleManager->CurrentBattleModule = TavGamePlay::BattleModules::PVE_Normal;
     Services::clientBattleManager->InitMapLevelInfo(10001);
-    GoTo(10001);
+    Services::player->PlayerTeamIds = {1, 2};
+    TavDaemon::AsyncLoadSceneManager::GetInstance().AsyncLoadScene(10001);
+    const auto isThere = [] // the level's own things come after its scene
+    {
+        const auto* panel = UIManager::GetUI(PanelName::LoadingScenePanel);
+        return Services::clientBattleManager->GetWayPointCount(0) > 2 && panel != nullptr &&
+               !panel->GetNode().IsActive() && !GetMusic().empty();
+    };
+    ASSERT_TRUE(Testing::StepUntil([this] { Step(); }, isThere));
     EXPECT_EQ(Engine::Scenes::GetActiveName(), "BattleForest");
     EXPECT_EQ(GetMusic(), "Battle_Bg");
     EXPECT_FALSE(village);
     EXPECT_EQ(ABManager::GetLoadedAssetBundle("templates/scenery"),
               nullptr); // what a scene needs goes with its bundle
-    for (int i = 0; i < 200 && Engine::Node::Find("path_list") == nullptr; ++i)
-    {
-        Step(); // the level's own things come after its scene
-    }
-    const Engine::Node* list = Engine::Node::Find("path_list");
-    ASSERT_NE(list, nullptr);
-    const auto* paths = list->Get<BattlePathsBehaviour>();
-    ASSERT_EQ(paths->Paths.size(), 1u);
-    EXPECT_GT(paths->Paths[0]->WayPointsList.size(), 2u);
 
     Services::battleManager->CurrentBattleType = TavGamePlay::BattleTypes::None;
     GoTo("LoginScene");

@@ -12,6 +12,7 @@
 #include "client/heroes/EnemyHero.h"
 #include "client/heroes/Skill.h"
 #include "client/records/SkillItem.h"
+#include "client/records/StaticConfigManager.h"
 #include "client/skills/performing/SkillBehaviour.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/Physics.h"
@@ -37,6 +38,7 @@ void LoadSampleTables()
     Tools::PackTexts(content / "texts", folder / "Locales");
     ASSERT_TRUE(Client::BinLoader::GetInstance().LoadBinaryFile(folder / "Binaries"));
     ASSERT_TRUE(Client::RegionTextLoader::GetInstance().LoadFile(folder / "Locales/en_us.bbb"));
+    Client::StaticConfigManager::GetInstance().InitConfigData(); // other tests have other tables
     TavAux::GlobalSetting::GetInstance().InitBattleMod();
 }
 
