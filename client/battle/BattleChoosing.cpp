@@ -106,13 +106,13 @@ void BattleManager::EndChooseSkillTarget(Actor* target)
     }
 }
 
-void BattleManager::SetAllActorsBattleState(Actor::States state)
+void BattleManager::SetAllActorsStandBy()
 {
     for (const auto& [id, actor] : AllActors)
     {
         if (actor && !actor->IsDead())
         {
-            actor->SetActorState(state);
+            actor->SetActorState(Actor::States::StandBy);
         }
     }
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "client/actors/Actor.h"
 #include "client/battle/ActorList.h"
 #include "client/battle/BattleCamps.h"
 #include "client/battle/BattleTypes.h"
@@ -38,6 +37,7 @@ namespace TavGamePlay
 {
 
 class BattleRunner;
+class SkillBehaviour;
 enum class MapLevelTypes;
 struct MapLevelItem;
 
@@ -212,7 +212,7 @@ public:
     void SubtractBattleSurvivalScore(float score);
 
     /// For every living fighter.
-    void SetAllActorsBattleState(Actor::States state);
+    void SetAllActorsStandBy();
     void MakeBattleSceneDark(bool isDark);
 
     // Start, end and return.

@@ -1,3 +1,4 @@
+#include "client/actors/Actor.h"
 #include "client/assets/PoolManager.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
@@ -117,8 +118,8 @@ void BattleManager::SetBattleDuration()
     }
     else if (Is(BattleModules::PVE_World_Boss))
     {
-        worldBossEndTime =
-            time.GetTimeStampWithPointBaseOnToday(0, 0) + TavAux::GlobalSetting::GetIntByName("worldBossEndTime");
+        worldBossEndTime = time.GetTimeStampWithPointBaseOnToday(0, 0) +
+                           TavAux::GlobalSetting::GetIntByName("worldBossEndTime");
     }
 }
 
@@ -145,8 +146,8 @@ bool BattleManager::CanReviveIn(MapLevelTypes type) const
 {
     // With the function that switches it off.
     constexpr std::pair<MapLevelTypes, int> levels[] = {
-        {MapLevelTypes::Map_General, 69},        {MapLevelTypes::Map_Elite, 70},
-        {MapLevelTypes::Map_BossChallenge, 71},  {MapLevelTypes::Map_Team_Instance, 72},
+        {MapLevelTypes::Map_General, 69},         {MapLevelTypes::Map_Elite, 70},
+        {MapLevelTypes::Map_BossChallenge, 71},   {MapLevelTypes::Map_Team_Instance, 72},
         {MapLevelTypes::Map_Team3p_Instance, 73}, {MapLevelTypes::Map_World_Boss, 74}};
     const auto* const found = std::ranges::find(levels, type, &std::pair<MapLevelTypes, int>::first);
     return found != std::end(levels) && !Client::LMUtilities::CheckToggleState(found->second);

@@ -438,7 +438,7 @@ void ClientBattleManager::TerminateBattleByPlot()
 {
     CurrentState = BattleStates::StandBy;
     StopMoveTeamInModeB();
-    Services::battleManager->SetAllActorsBattleState(Actor::States::StandBy);
+    Services::battleManager->SetAllActorsStandBy();
 }
 
 void ClientBattleManager::SetStratagemPauseMove()

@@ -5,7 +5,6 @@
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleTypes.h"
 #include "client/battle/ClientBattleManager.h"
-#include "client/battle/WayPoints.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/playerdata/Player.h"
