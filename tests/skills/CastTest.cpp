@@ -6,10 +6,12 @@
 #include "client/heroes/Skill.h"
 #include "client/records/SkillItem.h"
 #include "client/records/StaticConfigManager.h"
+#include "client/skills/performing/LineRenderController.h"
 #include "client/skills/performing/SkillBehaviour.h"
 #include "client/skills/performing/SkillConditionChecker.h"
 #include "engine/animation/AnimationClip.h"
 #include "engine/animation/Animator.h"
+#include "engine/graphics/LineRenderer.h"
 #include "engine/scene/Node.h"
 #include "tests/support/Battlefield.h"
 
@@ -116,6 +118,40 @@ TEST_F(Casts, PutAStoppedDasherBackHome)
         Fight(1);
         EXPECT_TRUE(IsHome(caster)) << seconds;
     }
+}
+
+TEST_F(Casts, DrawALineToTheirTargetsUntilTheyHitOrStop)
+{
+    const auto find = []() -> LineRenderer*
+    {
+        const Node* line = Node::Find("ant_line_red");
+        auto* const renderer = line != nullptr ? line->Get<LineRenderer>() : nullptr;
+        return renderer != nullptr && renderer->GetPointCount() > 0 ? renderer : nullptr;
+    };
+    const auto draw = [&]
+    {
+        TavGamePlay::LineRenderController::Draw(caster, foe, 0.3f, false);
+        for (int i = 0; i < 500 && find() == nullptr; ++i)
+        {
+            Step();
+        }
+        return find();
+    };
+    const LineRenderer* line = draw();
+    ASSERT_NE(line, nullptr);
+    EXPECT_NEAR(Distance(line->GetPoint(0), line->GetPoint(1)), 0.5f, 0.01f); // it ends one short of him
+    Fight(0.8f);
+    EXPECT_NE(find(), nullptr); // a second at least
+    Fight(0.4f);
+    EXPECT_EQ(find(), nullptr);
+
+    ASSERT_NE(draw(), nullptr);
+    Cast(foe, 1001, {&caster});
+    foe.StopSkillAttack();
+    EXPECT_NE(find(), nullptr); // somebody else's
+    Cast(caster, 1001, {&foe});
+    caster.StopSkillAttack();
+    EXPECT_EQ(find(), nullptr);
 }
 
 /// Warm Light waits for somebody at three quarters of his health or less.

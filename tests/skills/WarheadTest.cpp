@@ -2,11 +2,14 @@
 #include "client/actors/mind/ClientActor.h"
 #include "client/base/EventKeys.h"
 #include "client/base/NotificationCenter.h"
+#include "client/battle/BattleManager.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
+#include "client/skills/warheads/AttackBehaviour.h"
 #include "client/skills/warheads/BallisticCurve.h"
 #include "client/skills/warheads/WarheadEnums.h"
 #include "engine/core/Random.h"
+#include "engine/core/Restore.h"
 #include "engine/scene/Node.h"
 #include "tests/support/Battlefield.h"
 
@@ -154,6 +157,27 @@ TEST_F(Warheads, EndWithTheSkillThatHoldsThem)
         EXPECT_EQ(GetFlying().size(), left) << skill;
         Fight(4);
     }
+}
+
+/// The server knows those that it steers by their number among the shots of a skill.
+TEST_F(Warheads, AreGivenToTheServerWhereItDecides)
+{
+    std::vector<int> keys;
+    const Restore given(TavGamePlay::AttackBehaviour::GiveToServer,
+                        [&](int key, WarHead&) { keys.push_back(key); });
+    const auto shoot = [&](int id)
+    {
+        Client::Skill& skill = Cast(archer, id, {foes[0]});
+        skill.EffectCount = 3;
+        skill.EffectInterval = 0.1f;
+        Fight(2);
+        return std::exchange(keys, {});
+    };
+    EXPECT_THAT(shoot(20302), testing::IsEmpty()); // the device decides
+    battle->CurrentBattleType = TavGamePlay::BattleTypes::PVP;
+    EXPECT_THAT(shoot(20302), testing::ElementsAre(0, 1, 2));
+    EXPECT_THAT(shoot(4002), testing::IsEmpty()); // an arrow finds its target alone
+    EXPECT_TRUE(changes.empty());
 }
 
 /// By the player's button: every warhead of that skill, once.
