@@ -1,0 +1,167 @@
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
+#include "client/battle/ClientBattleManager.h"
+#include "client/net/NetWorkConnection.h"
+#include "client/playerdata/DataCenterManager.h"
+#include "client/records/MapLevelItem.h"
+#include "client/records/StaticConfigManager.h"
+#include "engine/core/Text.h"
+#include "tests/net/GameSession.h"
+#include "tests/support/StepUntil.h"
+
+namespace
+{
+
+using Client::Services;
+using Engine::Json;
+using TavGamePlay::BattleModules;
+using TavGamePlay::BattleStatus;
+using TavGamePlay::BattleTypes;
+
+/// Fights that are over as soon as they have begun, and a server that hears how they went.
+class BattleResult : public Testing::GameSession
+{
+protected:
+    void Begin(BattleModules module, int level = 10001)
+    {
+        auto& battle = *Services::battleManager;
+        battle.CurrentBattleType = BattleTypes::PVE;
+        battle.CurrentBattleModule = module;
+        battle.CurrentMapLevelItem = Client::StaticConfigManager::GetInstance().GetMapLevelItemByItemID(level);
+        battle.ClearBattleData(false);
+        battle.InitBattleStarLevel();
+        Services::clientBattleManager->ClearBattleData(false);
+        Services::clientBattleManager->CurrentLevelId = level;
+        server.TakeRequests();
+    }
+    static void End(BattleStatus status, bool isEscape = false)
+    {
+        Services::clientBattleManager->SetCurrentBattleStatus(status);
+        Services::clientBattleManager->MissionAccomplished(isEscape);
+    }
+    /// "endMissionBattle battleReport missionId …", or nothing.
+    std::string TakeResult()
+    {
+        std::string text;
+        const auto hear = [&]
+        {
+            for (const auto& request : server.TakeRequests())
+            {
+                text = request.route.substr(request.route.rfind('.') + 1);
+                for (const auto& [key, value] : request.body.Members())
+                {
+                    text += key == "transId" ? "" : " " + key;
+                }
+                body = request.body;
+            }
+            return !text.empty();
+        };
+        Testing::StepUntil([this] { Step(); }, hear, 0.3);
+        return text;
+    }
+
+    Json body;
+};
+
+TEST_F(BattleResult, EveryModuleHasItsRouteAndItsBody)
+{
+    Start();
+    LogIn();
+    Client::DataCenterManager::GetInstance().UpdateUserDataByKey("RaceChallengeData", Json::Object({{"buff", 0}}));
+    using enum BattleModules;
+    struct Case
+    {
+        std::vector<BattleModules> modules;
+        BattleStatus status;
+        bool isEscape;
+        const char* request;
+    };
+    const auto won = BattleStatus::Win;
+    const auto lost = BattleStatus::Lose;
+    for (const Case& each : std::vector<Case>{
+             {{None, PVE_Normal, MPVE_Team_Instance, MPVE_Random_Instance, MPVE_ALLIANCEBOSS, PVP_Normal, PVP_RealTime,
+               MPVE_Dark_Area, MPVE_Alliance_Team, MPVE_Holy_Temple, MPVE_Festival_Instance},
+              won,
+              false,
+              "endMissionBattle battleReport missionId starLevel reviveCount"},
+             {{PVE_Crusade_Monster, PVE_Crusade_Hero}, won, false,
+              "endAttackMonster gridId herosInfo artifactInfo battleState"},
+             {{PVE_Crusade_Hero}, lost, false,
+              "endAttackMonster enemyInfo gridId herosInfo artifactInfo battleState"},
+             {{PVE_Crusade_Hero}, lost, true, "endAttackMonster gridId battleState"},
+             {{PVE_Training, PVE_Teach, PVP_Simulator}, lost, false, ""},
+             {{PVE_Resources_Coin, PVE_Resources_EXP, PVE_Resources_Talent, PVE_Resources_Dust}, won, false,
+              "endResourceBattle battleReport starLevel missionId ratio"},
+             {{PVE_Resources_Coin}, lost, true, "endResourceBattle battleReport starLevel"},
+             {{PVE_BIG_SECRET}, won, false, "battleEnd battleReport nodeId result dieNum"},
+             {{PVE_ENDLESS_CHALLENGE}, won, false, "endEndlessBattle battleReport missionId battleResult time"},
+             {{PVE_BOSS_CHALLENGE}, won, false, "endBossBattle battleReport missionId starLevel reviveCount"},
+             {{PVE_UltimateChallenge}, lost, false, "endRaceBattle battleReport missionId battleResult buffIndex"},
+             {{PVE_ProfessionChallenge}, lost, false, "endProfessionBattle battleReport missionId time battleResult"},
+             {{PVE_World_Boss}, won, false,
+              "endAttckWordBoss battleReport groupId damage reviveCount battleResult"},
+             {{PVE_World_Boss}, lost, true, "endAttckWordBoss battleReport battleResult"},
+             {{PVE_UltimateTraining}, lost, false, "endUltimateBattle battleReport missionId starLevel"},
+             {{PVE_RaceChallenge}, won, false, "endRaceChallengeBattle battleReport result useTime"},
+             {{PVE_Holy_Temple}, won, false, "endHolyTempleMission battleReport missionId starLevel"},
+             {{PVE_Arena}, won, false, "endArenaBattle battleReport result"}})
+    {
+        for (const BattleModules module : each.modules)
+        {
+            Begin(module);
+            End(each.status, each.isEscape);
+            EXPECT_EQ(TakeResult(), each.request) << static_cast<int>(module);
+        }
+    }
+}
+
+TEST_F(BattleResult, AFirstWinIsKeptWithItsStars)
+{
+    Start();
+    LogIn();
+    auto& data = Client::DataCenterManager::GetInstance();
+    data.UpdateUserDataByKey("user_mission&&progress", 0);
+    const int battles = Read("user_mission&&finishBattleCount").AsInt();
+    const auto win = [&]
+    {
+        Begin(BattleModules::PVE_Normal);
+        End(BattleStatus::Win);
+        EXPECT_NE(TakeResult(), "");
+        return StepUntil([] { return IsShown("BattleVictoryPanel"); });
+    };
+    server.SetReply("connector.battleHandler.endMissionBattle", Json::Object({{"code", 200}, {"data", Json::Object()}}));
+    EXPECT_TRUE(win());
+    EXPECT_EQ(Read("user_mission&&progress"), Json(10001));
+    EXPECT_EQ(Read("user_mission&&finishBattleCount"), Json(battles + 1));
+}
+
+TEST_F(BattleResult, NothingThatHappensAfterTheEndChangesIt)
+{
+    Start();
+    LogIn();
+    Begin(BattleModules::PVE_RaceChallenge);
+    End(BattleStatus::Win);
+    Services::clientBattleManager->BattleTimeOut();
+    End(BattleStatus::Lose, true);
+    EXPECT_EQ(TakeResult(), "endRaceChallengeBattle battleReport result useTime");
+    EXPECT_EQ(body["result"], Json(1));
+    EXPECT_EQ(TakeResult(), "");
+}
+
+TEST_F(BattleResult, AResultThatIsRefusedCanBeSentAgain)
+{
+    Start();
+    LogIn();
+    const char* const route = "connector.battleHandler.endMissionBattle";
+    server.SetReply(route, Json::Object({{"code", 500}, {"data", "refused on purpose"}}));
+    Begin(BattleModules::PVE_Normal);
+    End(BattleStatus::Win);
+    const std::string first = TakeResult();
+    ASSERT_TRUE(StepUntil([] { return IsShown("ConfirmCancelPanel"); }));
+    server.SetReply(route, Json::Object({{"code", 200}, {"data", Json::Object()}}));
+    Confirm();
+    EXPECT_EQ(TakeResult(), first);
+    EXPECT_TRUE(StepUntil([] { return IsShown("BattleVictoryPanel"); }));
+}
+
+} // namespace
