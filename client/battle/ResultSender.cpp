@@ -158,7 +158,7 @@ void ResultSender::Send()
 void ResultSender::Request(const Route& route, const Json& body)
 {
     const auto& connection = Services::netWorkConnection;
-    if (!connection || Client::NetWorkConnection::GATE_WAY_URL.empty())
+    if (!connection || !Client::NetWorkConnection::HasServer())
     {
         OnReply(route, body, true, Json::Object()); // nobody keeps score of a game without a server
         return;

@@ -66,6 +66,7 @@ DESCRIBE(Client::NetWorkConnection, Engine::Component)
     Static("HTTP_URL", &Self::HTTP_URL);
     Static("CONFIG_URL", &Self::CONFIG_URL);
     Static("LOCALE_URL", &Self::LOCALE_URL);
+    Static("HasServer", &Self::HasServer);
     Static("GATE_WAY_URL", &Self::GATE_WAY_URL);
     Static("HTTP_ACCOUNT_URL", &Self::HTTP_ACCOUNT_URL);
     Static("AVATAR_URL", &Self::AVATAR_URL);

@@ -80,8 +80,10 @@ public:
     void DisConnectNetWork();
     void LogoutGame();
 
-    // Addresses that follow from the gateway's host, "server.gateway" in the settings. Without one the game
-    // starts with what it was delivered with, and nobody can log in.
+    /// Whether the settings name a gateway. Without one the game starts with what it was delivered with, and
+    /// is played alone.
+    static bool HasServer();
+    // Addresses that follow from the gateway's host, "server.gateway" in the settings.
     static inline std::string HTTP_URL;
     static inline std::string CONFIG_URL;
     static inline std::string LOCALE_URL;

@@ -44,11 +44,6 @@ namespace
 
 constexpr const char* IsLocaleComplete = "isLanguageDownLoaded";
 
-bool HasServer()
-{
-    return !Settings::GetText("server.gateway").empty();
-}
-
 void AskToRetry(std::function<void()> retry)
 {
     const auto& texts = DescriptionFormatter::GetInstance();
@@ -59,6 +54,11 @@ void AskToRetry(std::function<void()> retry)
 }
 
 } // namespace
+
+bool NetWorkConnection::HasServer()
+{
+    return !Settings::GetText("server.gateway").empty();
+}
 
 void NetWorkConnection::SwitchNetWork()
 {

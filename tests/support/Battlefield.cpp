@@ -6,19 +6,14 @@
 #include "client/base/UpdateSimulator.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
-#include "client/config/BinLoader.h"
-#include "client/config/GlobalSetting.h"
-#include "client/config/RegionTextLoader.h"
 #include "client/heroes/EnemyHero.h"
 #include "client/heroes/Skill.h"
 #include "client/records/SkillItem.h"
-#include "client/records/StaticConfigManager.h"
 #include "client/skills/performing/SkillBehaviour.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Template.h"
-#include "tests/support/Folders.h"
-#include "tools/tables/ContentTables.h"
+#include "tests/support/Tables.h"
 
 namespace Testing
 {
@@ -26,23 +21,6 @@ namespace Testing
 using namespace Engine;
 using Client::PoolManager;
 using Client::Services;
-
-namespace
-{
-
-void LoadSampleTables()
-{
-    const TemporaryFolder folder;
-    const std::filesystem::path content = SourceFolder() / "content";
-    Tools::PackTables(content / "tables", folder / "Binaries");
-    Tools::PackTexts(content / "texts", folder / "Locales");
-    ASSERT_TRUE(Client::BinLoader::GetInstance().LoadBinaryFile(folder / "Binaries"));
-    ASSERT_TRUE(Client::RegionTextLoader::GetInstance().LoadFile(folder / "Locales/en_us.bbb"));
-    Client::StaticConfigManager::GetInstance().InitConfigData(); // other tests have other tables
-    TavAux::GlobalSetting::GetInstance().InitBattleMod();
-}
-
-} // namespace
 
 Battlefield::Battlefield()
 {

@@ -1,9 +1,12 @@
 #include "tests/support/Tables.h"
 
 #include "client/config/BinLoader.h"
+#include "client/config/GlobalSetting.h"
 #include "client/config/RegionTextLoader.h"
+#include "client/records/StaticConfigManager.h"
 #include "engine/core/Numbers.h"
 #include "engine/io/Files.h"
+#include "tests/support/Folders.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tools/tables/ContentTables.h"
 #include "tools/tables/TablePacker.h"
@@ -35,6 +38,18 @@ void LoadTables(const std::map<std::string, std::string>& tables)
     }
     ASSERT_TRUE(Engine::Files::Write(folder / "tables.bbb", packer.GetFile()));
     ASSERT_TRUE(Client::BinLoader::GetInstance().LoadBinaryFile(folder.GetPath()));
+}
+
+void LoadSampleTables()
+{
+    const TemporaryFolder folder;
+    const std::filesystem::path content = SourceFolder() / "content";
+    Tools::PackTables(content / "tables", folder / "Binaries");
+    Tools::PackTexts(content / "texts", folder / "Locales");
+    ASSERT_TRUE(Client::BinLoader::GetInstance().LoadBinaryFile(folder / "Binaries"));
+    ASSERT_TRUE(Client::RegionTextLoader::GetInstance().LoadFile(folder / "Locales/en_us.bbb"));
+    Client::StaticConfigManager::GetInstance().InitConfigData(); // other tests have other tables
+    TavAux::GlobalSetting::GetInstance().InitBattleMod();
 }
 
 void LoadTexts(const Json& texts)

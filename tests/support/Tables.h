@@ -9,6 +9,9 @@ namespace Testing
 /// [10]}])"}}. All other tables are absent, but for empty ones of settings and panels.
 void LoadTables(const std::map<std::string, std::string>& tables);
 
+/// Those of the sample game, with its English texts.
+void LoadSampleTables();
+
 /// Loads a locale file of these texts: {{"hit", "{1} hits for {2}"}}.
 void LoadTexts(const Engine::Json& texts);
 

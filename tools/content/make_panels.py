@@ -140,20 +140,6 @@ def stars(name, x, y, size, count=3, depth=4):
                                  for i in range(count)])
 
 
-def level_map():
-    """The levels of a chapter, one beside the other; the script makes copies of "Level"."""
-    level = node("Level", 0, 0, [sprite("panel", 300, 520, 1, "Sliced"), part("TouchBox"), part("ButtonColor"),
-                                 part("DragScrollView")],
-                 [portrait("Enemy", 0, 120, 200), paragraph("Name", 0, -40, 268, 96, fontStyle="Bold"),
-                  stars("Stars", 0, -124, 64), text("State", 0, -200, size=Size.SMALL, color=Color.QUIET),
-                  node("Lock", 0, -124, [sprite("lock", 80, 80, 4)])], active=False)
-    view = node("View", 0, -50, [part("Panel", depth=Layer.SCREEN + 1, isClipping=True, clipRegion=[0, 0, 1860, 640],
-                                      **edges(left=0, right=0)),
-                                 part("ScrollView", movement="Horizontal", contentPivot="Left")],
-                [node("Levels", 0, 0, [part("Grid", cellWidth=324, sorting="Alphabetic", pivot=4)], [level])])
-    return screen("LevelMapPanel", "", [view])
-
-
 def level_info():
     """A level, and who goes there."""
     width, height = 1560, 900
@@ -239,7 +225,7 @@ def main():
     write(DIALOGS + "Update/CheckUpdatePanel.prefab", check_update())
     write("resources/TavPrefabs/UI/PanelLoadingCircle.prefab", loading_circle())
     write(PANELS + "LoadingScenePanel.prefab", loading_scene())
-    for make in (plain, home, login, level_map, level_info, victory, defeat, reconnect, request_error, settings, boss_introduce):
+    for make in (plain, home, login, level_info, victory, defeat, reconnect, request_error, settings, boss_introduce):
         made = make()
         write(PANELS + made["name"] + ".prefab", made)
     write(PANELS + "TextTipsPanel.prefab", text_tip())

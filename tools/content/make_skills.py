@@ -195,3 +195,17 @@ skill("Monsters/ThreeDice", 1.6, [(0, animate("Cast01"), show("Effects/GoldCircl
 for side in ("Plus", "Minus"):
     write(f"templates/TavPrefabs/Skills/Boss/Gambler/DiceContainer_{side}.prefab",
           {"template": "templates/TavPrefabs/UI/BattleUI/Dice.prefab", "name": f"DiceContainer_{side}"})
+
+
+# --- What heroes do at home while nobody calls them, and how they greet whoever recruits them. Nobody is there to be hit.
+for name, trigger, circle_name, beside in (
+        ("Guard", "Attack01", "Gold", [(0.3, show("Effects/SteelCut", BODY, 0.6), sound("Swing", 0.3))]),
+        ("Blades", "Attack01", None, [(0.3, show("Effects/SteelCuts", BODY, 1.2), sound("Swing", 0.3))]),
+        ("Light", "Cast01", "Green", [(0.5, show("Effects/Lamp", HAND, 1.4), sound("Heal", 0.25))]),
+        ("Aim", "Attack01", None, [(0.2, sound("Arrow", 0.3))]),
+        ("Fire", "Cast01", "Red", [(0.1, show("Effects/GatherFire", HAND, 1.4), sound("Cast", 0.25))]),
+        ("Shade", "Attack01", None, [(0.3, show("Effects/VioletCut", BODY, 0.6), sound("Swing", 0.25))]),
+        ("Frost", "Cast01", "Ice", [(0.1, sound("Cast", 0.25))])):
+    ring = [show(f"Effects/{circle_name}Circle", FOOT, 1.2)] if circle_name else []
+    skill(f"Home/Relax{name}", 2, [(0, animate(trigger), *ring), *beside])
+    skill(f"Home/Recruit{name}", 2, [(0, animate("Recruit"), show("Effects/GoldCircle", FOOT, 1.6), sound("Reward")), *beside])

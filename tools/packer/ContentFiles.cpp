@@ -13,9 +13,9 @@ namespace
 {
 
 // Packed in ways of their own, or not for the client at all.
-const std::set<std::string_view> otherFolders{"tables", "texts", "scripts", "shaders", "server"};
+const std::set<std::string_view> otherFolders{"tables", "texts", "scripts", "shaders"};
 // Needed before any bundle can be loaded.
-const std::set<std::string_view> builtInFolders{"resources", "fonts"};
+const std::set<std::string_view> builtInFolders{"resources", "fonts", "server"};
 const std::set<std::string_view> builtInScenes{"Startup", "LoginScene"};
 
 } // namespace
@@ -57,6 +57,10 @@ void ContentFiles::Add(const std::string& path, std::string data)
     else
     {
         file.isBuiltIn = builtInFolders.contains(folder);
+        if (folder == "server") // for a game without one; nothing else refers to it
+        {
+            file.name = std::filesystem::path(path).replace_extension().string();
+        }
         if (!parts.has_extension())
         {
             file.kind += ".txt";

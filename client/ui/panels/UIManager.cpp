@@ -5,6 +5,7 @@
 #include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
 #include "client/services/Audio.h"
 #include "client/startup/LevelFinishedLoading.h"
+#include "client/ui/home/MainSceneUI.h"
 #include "client/ui/panels/CheckUpdatePanel.h"
 #include "client/ui/panels/PanelLoadingCircle.h"
 #include "client/ui/panels/PanelScripts.h"
@@ -60,10 +61,9 @@ std::string GetWaiter(const std::string& panel)
 
 void SetEnvironment(bool on)
 {
-    if (Services::mainScene)
+    if (auto* home = Services::mainScene ? Services::mainScene->Get<MainSceneUI>() : nullptr)
     {
-        const Engine::Value arguments[] = {Engine::Value::OfBool(on)};
-        Services::mainScene->Send("SetEnvironmentState", arguments);
+        home->SetEnvironmentState(on);
     }
 }
 
@@ -626,6 +626,12 @@ DESCRIBE(Client::UIManager, Engine::Component)
     Static("ShowingPanelStack", &Self::state.ShowingPanelStack);
     Static("UIDynamicAssets", &Self::state.UIDynamicAssets);
     Static("DarkAreaDesc", &Self::state.DarkAreaDesc);
+    StaticProperty(
+        "MainSceneUI",
+        +[] {
+            return Client::Services::mainScene ? Client::Services::mainScene->Get<Client::MainSceneUI>()
+                                               : nullptr;
+        });
     Field("CheckPingSignalPanel", &Self::CheckPingSignalPanel);
     Field("PanelLoadingCircle", &Self::PanelLoadingCircle);
     Static<void, Client::PanelName, std::function<void()>, AssetUnloadMode, const Values&>(

@@ -1,5 +1,4 @@
 #include "client/ui/widgets/TalentLineBehaviour.h"
-#include "client/base/lmDebug.h"
 #include "client/ui/widgets/TalentNodeBehaviour.h"
 #include "engine/core/Describe.h"
 #include "engine/widgets/Sprite.h"
@@ -7,9 +6,7 @@
 namespace TavAux
 {
 
-using Client::lmDebug;
 using Engine::Node;
-using Engine::Vector3;
 
 namespace
 {
@@ -25,22 +22,15 @@ bool IsLocked(const Node& point)
 
 } // namespace
 
-bool TalentLineBehaviour::HasEnds() const
+ObjectList* TalentLineBehaviour::GetLinesOf(const Node& point) const
 {
-    const bool hasEnds = Point1 && Point2 && !(Point1 == Point2);
-    if (!hasEnds)
-    {
-        lmDebug::LogError("Link Exception: Point1 or Point2 is same or null", &GetNode());
-    }
-    return hasEnds;
+    auto* node = point.Get<TalentNodeBehaviour>();
+    return node != nullptr ? &node->ReferenceLines : nullptr;
 }
 
 void TalentLineBehaviour::Show(bool isLit)
 {
-    if (auto* sprite = Get<Engine::Sprite>())
-    {
-        sprite->SetSpriteName(isLit ? LINE_2 : LINE_1);
-    }
+    ShowSprite(isLit ? LINE_2 : LINE_1);
 }
 
 bool TalentLineBehaviour::IsLit() const
@@ -54,69 +44,6 @@ void TalentLineBehaviour::ShowLineAndReferenceNode()
     if (HasEnds())
     {
         Show(!IsLocked(*Point1) && !IsLocked(*Point2));
-    }
-}
-
-bool TalentLineBehaviour::CheckPointReference(const Node& point) const
-{
-    return Point1 == &point || Point2 == &point;
-}
-
-Node* TalentLineBehaviour::GetAnotherPoint(const Node& point) const
-{
-    return Point1 == &point ? Point2.Get() : Point1.Get();
-}
-
-void TalentLineBehaviour::RefreshPosition()
-{
-    const Vector3 from = Point1->GetLocalPosition();
-    const Vector3 way = Point2->GetLocalPosition() - from;
-    if (auto* sprite = Get<Engine::Sprite>())
-    {
-        sprite->SetWidth(static_cast<int>(Engine::Length(way)));
-    }
-    GetNode().SetLocalPosition(from + way * 0.5f);
-    GetNode().SetLocalEuler({0, 0, std::atan2(way.y, way.x) * Engine::Degrees});
-}
-
-void TalentLineBehaviour::Link()
-{
-    if (!HasEnds())
-    {
-        return;
-    }
-    RefreshPosition();
-    for (const auto& point : {Point1, Point2})
-    {
-        auto* node = point->Get<TalentNodeBehaviour>();
-        if (node != nullptr)
-        {
-            std::erase(node->ReferenceLines, &GetNode());
-            node->ReferenceLines.emplace_back(GetNode());
-        }
-    }
-}
-
-void TalentLineBehaviour::Delete()
-{
-    for (const auto& point : {Point1, Point2})
-    {
-        if (auto* node = point ? point->Get<TalentNodeBehaviour>() : nullptr)
-        {
-            std::erase(node->ReferenceLines, &GetNode());
-        }
-    }
-}
-
-void TalentLineManagerBehaviour::CheckReferencePoint() const
-{
-    for (const auto& object : LineList)
-    {
-        const auto* line = object ? object->Get<TalentLineBehaviour>() : nullptr;
-        if (line != nullptr && (!line->Point1 || !line->Point2))
-        {
-            lmDebug::LogError("Line Exception: (" + object->GetName() + ") Point1 or Point2 is null");
-        }
     }
 }
 

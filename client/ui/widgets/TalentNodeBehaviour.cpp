@@ -21,15 +21,7 @@ void TalentNodeBehaviour::OnCreated()
 
 std::vector<TalentLineBehaviour*> TalentNodeBehaviour::GetLines() const
 {
-    std::vector<TalentLineBehaviour*> lines;
-    for (const auto& object : ReferenceLines)
-    {
-        if (auto* line = object ? object->Get<TalentLineBehaviour>() : nullptr)
-        {
-            lines.push_back(line);
-        }
-    }
-    return lines;
+    return ComponentsOf<TalentLineBehaviour>(ReferenceLines);
 }
 
 void TalentNodeBehaviour::ShowLevel(bool isFull)
@@ -139,25 +131,12 @@ void TalentNodeBehaviour::UnlockRelativeTalent()
 
 void TalentNodeBehaviour::RefreshLines()
 {
-    std::erase_if(ReferenceLines,
-                  [this](const Engine::Link<Node>& object)
-                  {
-                      const auto* line = object ? object->Get<TalentLineBehaviour>() : nullptr;
-                      return line == nullptr || !line->CheckPointReference(GetNode());
-                  });
+    PointLine::Refresh(ReferenceLines, GetNode());
 }
 
 std::vector<TalentNodeBehaviour*> TalentNodeManagerBehaviour::GetNodes() const
 {
-    std::vector<TalentNodeBehaviour*> nodes;
-    for (const auto& object : NodeList)
-    {
-        if (auto* node = object ? object->Get<TalentNodeBehaviour>() : nullptr)
-        {
-            nodes.push_back(node);
-        }
-    }
-    return nodes;
+    return ComponentsOf<TalentNodeBehaviour>(NodeList);
 }
 
 void TalentNodeManagerBehaviour::ResetState()

@@ -1,4 +1,4 @@
--- The levels of the chapter, from the first to the one that waits.
+-- The country of a chapter: its levels along the road, from the first to the one that waits.
 local Account = require("ui.Account")
 local Enemies = require("ui.Enemies")
 local View = require("ui.View")
@@ -19,18 +19,14 @@ local function obstacle(level)
     end
 end
 
-local function fill(card, level)
-    local problem = obstacle(level)
-    local isWon = level.ItemID <= Account.Progress()
-    card:Text("Name", level.Name)
-    card:Text("State", View.Say(problem and "level_locked" or isWon and "level_done" or "level_open"))
-    card:Show("Lock", problem ~= nil)
-    card:Show("Stars", problem == nil)
-    for i = 1, 3 do
-        card:Get("Stars/" .. i, Sprite).alpha = i <= Account.Stars(level.ItemID) and 1 or 0.2
-    end
-    card:Show("Enemy/Corner", false)
-    card:Picture("Enemy/Picture", Enemies.Face(Enemies.Of(level)[1]))
+local function showAllLevels()
+    UIManager.ShowUIPanel(PanelName.LevelMap, function()
+        local panel = UIManager.GetUI(PanelName.LevelMap)
+        local view = View.Of(panel.gameObject):Localize()
+        EventListener.Get(view:Node("Header/Close_Button")):SetOnClick(function()
+            panel:Close(false)
+        end)
+    end, AssetUnloadMode.Normal, {})
 end
 
 function LevelMapPanel.OnNew(view)
@@ -39,30 +35,63 @@ function LevelMapPanel.OnNew(view)
     view:OnClick("Header/Close_Button", function()
         UIManager.BackUIPanel()
     end)
-    view.cards = {}
+    view:OnClick("Header/List", showAllLevels)
+    view:OnClick("Map/Cave", function()
+        UIManager.ShowUIPanel("BigSecretMissionMapPanel", false, {})
+    end)
+    view.map = view:Get("Map", ChapterLevelBehaviour)
+    view.levels = {}
     for i, id in ipairs(chapter.NormalLevel) do
-        local node = view:Node("View/Levels/Level"):Clone()
+        local node = view:Node("Map/Node"):Clone(view:Node("Map/Levels"))
         node.name = tostring(i)
+        node.localPosition = view:Node("Map/Places/" .. i).localPosition
         node:SetActive(true)
-        local level = StaticConfigManager.GetInstance():GetMapLevelItemByItemID(id)
-        local card = view:At("View/Levels/" .. i)
-        view.cards[i] = { card = card, level = level }
-        EventListener.Get(node).onClick:Add(function()
-            local problem = obstacle(level)
-            if problem then
-                UIManager.ShowTipPanel("TextTipsPanel", { problem })
-            else
-                UIManager.ShowUIPanel("MapLevelInfoPanel", true, { id })
+        local behaviour = node:GetComponent(ChapterNodeBehaviour)
+        behaviour.SceneId = id
+        for _, boss in ipairs(chapter.BossLevel) do
+            if boss == id then
+                behaviour.Type = ChapterNodeType.Boss
             end
-        end)
+        end
+        view.levels[i] = { mark = view:At("Map/Levels/" .. i), behaviour = behaviour,
+                           level = StaticConfigManager.GetInstance():GetMapLevelItemByItemID(id) }
     end
-    view:Get("View/Levels", Grid):Reposition()
+end
+
+local function fill(mark, number, entry, problem)
+    local level = entry.level
+    local isBoss = entry.behaviour.Type == ChapterNodeType.Boss
+    local isWon = level.ItemID <= Account.Progress()
+    mark:Text("Name", level.Name)
+    mark:Text("Number", isBoss and "" or number)
+    mark:Show("Number", problem == nil)
+    mark:Show("Lock", problem ~= nil)
+    mark:Show("Next", problem == nil and not isWon)
+    mark:Show("Face", isBoss and problem == nil)
+    if isBoss then
+        mark:Picture("Face", Enemies.Face(Enemies.Of(level)[1]))
+    end
+    mark:Show("Stars", isWon)
+    for i = 1, 3 do
+        mark:Get("Stars/" .. i, Sprite).alpha = i <= Account.Stars(level.ItemID) and 1 or 0.25
+    end
 end
 
 function LevelMapPanel.OnShow(view)
-    for _, entry in ipairs(view.cards) do
-        fill(entry.card, entry.level)
+    local open = {}
+    for i, entry in ipairs(view.levels) do
+        local problem = obstacle(entry.level)
+        fill(entry.mark, i, entry, problem)
+        if problem then
+            EventListener.Get(entry.mark.node):SetOnClick(function()
+                UIManager.ShowTipPanel("TextTipsPanel", { problem })
+            end)
+        else
+            open[#open + 1] = entry.behaviour
+        end
     end
+    view.map.Nodes = open
+    view.map:Init()
 end
 
 return LevelMapPanel

@@ -1,5 +1,6 @@
 -- Lies over the home scene and gives way to screens that need its room.
 local Account = require("ui.Account")
+local Home = require("ui.Home")
 
 local MainScenePanel = {}
 
@@ -34,6 +35,7 @@ end
 
 function MainScenePanel.OnShow(view)
     refresh(view)
+    Home.PlaceTeam()
 end
 
 return MainScenePanel

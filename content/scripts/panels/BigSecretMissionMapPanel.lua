@@ -1,0 +1,133 @@
+-- The cave under the mountains. The marker goes where the player points, over the ways that he knows; what it has reached shows
+-- the ways on. The fog clears around it by itself.
+local Account = require("ui.Account")
+
+local BigSecretMissionMapPanel = {}
+
+local SPEED = 620
+local BOSS_LEVEL = 10003
+local WIDTH, HEIGHT = 4443, 2500
+
+local Fog = Lumoplay_FogOfWar.FogOfWarController
+
+local function distance(a, b)
+    return math.sqrt((a.x - b.x) ^ 2 + (a.y - b.y) ^ 2)
+end
+
+-- The marker stays in the middle of the view, as far as the map reaches.
+local function follow(view)
+    local size = TavDaemon.Daemon.UIRoot.size
+    local place = view.hero.localPosition
+    local half = Vector3(size.x / 2, (size.y - 114) / 2, 0)
+    local x = math.max(math.min(-place.x, -half.x), half.x - WIDTH)
+    local y = math.min(math.max(-place.y, half.y), HEIGHT - half.y)
+    view.map.localPosition = Vector3(x, y, 0)
+    Fog.SetMapCurrentWorldPosition(view.map.position)
+end
+
+-- The shortest way over points that can be seen.
+local function findWay(from, to)
+    local before, queue = { [from] = from }, { from }
+    for _, point in ipairs(queue) do
+        for _, next in ipairs(point.Neighbours) do
+            if not before[next] and next.gameObject.activeSelf then
+                before[next] = point
+                queue[#queue + 1] = next
+            end
+        end
+    end
+    local way = {}
+    while before[to] and to ~= from do
+        table.insert(way, 1, to)
+        to = before[to]
+    end
+    return way
+end
+
+local function arrive(view, point)
+    view.at = point
+    if point.Type == SecretMissionMapPointType.kBoss then
+        UIManager.ShowUIPanel("MapLevelInfoPanel", true, { BOSS_LEVEL })
+    end
+end
+
+-- One step; its end tells the point that somebody was there.
+local function walk(view)
+    local point = table.remove(view.way, 1)
+    if not point then
+        view.goal = nil
+        return
+    end
+    local target = point.gameObject.localPosition
+    local tween = PositionTween.Begin(view.hero, distance(view.hero.localPosition, target) / SPEED, target)
+    tween.onFinished = { { target = point.gameObject, method = "SetState_P1" } }
+    view.goal = point
+end
+
+local function update(view)
+    if view.goal and distance(view.hero.localPosition, view.goal.gameObject.localPosition) < 1 then
+        arrive(view, view.goal)
+        walk(view)
+    end
+    follow(view)
+end
+
+-- The fog and its revealer come with the first frame.
+local function begin(view)
+    local revealer = Engine.Node.FindActive("Revealer")
+    if not revealer then
+        return false
+    end
+    revealer.parent = view.hero
+    revealer.localPosition = Vector3(0, 0, 0)
+    view.system = Engine.Node.FindActive("FogOfWarSystem")
+    Fog.InitSelf()
+    follow(view)
+    Fog.SetMapOriginalWorldPosition(view.map.position)
+    Fog.InitFogOfWarMap()
+    return true
+end
+
+function BigSecretMissionMapPanel.OnNew(view)
+    view:OnClick("Header/Close_Button", function()
+        UIManager.BackUIPanel()
+    end)
+    view.map, view.hero = view:Node("View/Map"), view:Node("View/Map/Hero")
+    local points = view:Get("View/Map", SecretMapPointManager).PointList
+    for _, point in ipairs(points) do
+        EventListener.Get(point.gameObject).onClick:Add(function()
+            if view.at then
+                view.way = findWay(view.goal or view.at, point)
+                if not view.goal then
+                    walk(view)
+                end
+            end
+        end)
+    end
+    view.way, view.goal = {}, points[1] -- the marker comes in by itself
+    view.frame = function()
+        if view.system or begin(view) then
+            update(view)
+        end
+    end
+end
+
+function BigSecretMissionMapPanel.OnShow(view)
+    local leader = InstanceDataManager.GetInstance():GetHeroByInstanceID(Account.Team()[1] or 0)
+    if leader then
+        view:Picture("View/Map/Hero/Face", leader.CharacterItem.RoundIcon)
+    end
+    if view.system then
+        view.system:SetActive(true)
+    end
+    EachFrame:Add(view.frame)
+end
+
+function BigSecretMissionMapPanel.OnClose(view)
+    EachFrame:Remove(view.frame)
+    if view.system and IsAlive(view.system) then
+        view.system:SetActive(false)
+    end
+end
+
+return BigSecretMissionMapPanel

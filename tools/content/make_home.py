@@ -1,0 +1,94 @@
+#!/usr/bin/env python3
+"""Makes the home scene: the village by day and by night, and the stands of the player's team in front of it."""
+import math
+
+from effects import FADE, FIRE, IN_AND_OUT, RISING, particles
+from make_scenery import STONE, new, save
+from theme import write
+
+GLASS, LAMP = (0.62, 0.7, 0.74), (1.0, 0.8, 0.42, 0)  # an alpha below 1 shines by itself
+CAMERA = {"position": [0, 2.9, -21.5], "rotation": [7, 0, 0]}
+VIEW = 32  # degrees
+# The first of the team stands in front, the others beside him to both sides.
+STANDS = [(0, -11.2), (-1.95, -10.7), (1.95, -10.7), (-3.8, -9.7), (3.8, -9.7)]
+
+
+def node(name, *components, at=None, turn=None, children=(), **more):
+    made = {"name": name, **more}
+    if at:
+        made["position"] = list(at)
+    if turn:
+        made["rotation"] = list(turn)
+    if components:
+        made["components"] = list(components)
+    if children:
+        made["children"] = list(children)
+    return made
+
+
+def make_parts():
+    stand = new(21)
+    stand.tube([((0, 0, 0), 0.98, 0.98, "all"), ((0, 0.1, 0), 0.9, 0.9, "all"), ((0, 0.12, 0), 0.84, 0.84, "all"),
+                ((0, 0.12, 0), 0, 0, "all")], tuple(part * 1.15 for part in STONE), 12)
+    save("Stand", stand)
+    for name, glass in (("Lantern", GLASS), ("LanternLit", LAMP)):
+        lantern = new(22)
+        lantern.tube([((0, 0, 0), 0.12, 0.12, "all"), ((0, 2.1, 0), 0.07, 0.07, "all")], (0.3, 0.22, 0.15), 6)
+        lantern.block((0, 2.32, 0), (0.3, 0.36, 0.3), glass, "all")
+        lantern.tube([((0, 2.5, 0), 0.3, 0.3, "all"), ((0, 2.74, 0), 0, 0, "all")], (0.24, 0.24, 0.28), 4)
+        save(name, lantern)
+
+
+def light(name, turn, color, intensity):
+    return node(name, {"type": "Engine.Light", "kind": "Directional", "color": [*color, 1], "intensity": intensity}, turn=turn)
+
+
+def air(sky, ambient, fog, start=35, end=320):
+    return node("air", {"type": "Engine.SceneSettings", "skybox": f"scenery/{sky}.mat", "ambientLight": [*ambient, 1], "fog": True, "fogColor": [*fog, 1],
+                        "fogStartDistance": start, "fogEndDistance": end})
+
+
+def lanterns(lit):
+    glow = particles(FIRE, (1.3, 1.5), (0.5, 0.7), look="Soft", alpha=0.35, rate=5, fade=IN_AND_OUT)
+    return [{"template": f"templates/Scenery/Lantern{'Lit' if lit else ''}.prefab", "position": [x, 0, z], **(
+        {"children": [node("glow", glow, at=(0, 2.3, 0))]} if lit else {})} for x, z in ((-5.6, -8.6), (5.6, -8.6), (-3.4, -3.5), (3.4, -3.5))]
+
+
+def theme(name, parts, lit=False):
+    return node(name, children=[{"template": "templates/Scenery/Village.prefab"}, *lanterns(lit), *parts], active=False)
+
+
+def picture(name, light_path, sky, active=False, **more):
+    """How the picture is made of what a theme lights."""
+    return node(name, {"type": "SceneRenderParams", "primaryLight": light_path, "skyboxMaterial": f"scenery/{sky}.mat",
+                       "mainCameraNearClip": 1, "mainCameraFarClip": 300, "mainCameraFOV": VIEW, "graphicsQualityOverride": False,
+                       "tmHDRMax": 2, "enableBloom": True, "primaryLightShadowIntensity": 1.1, **more},
+                tag="SceneRenderingController", active=active)
+
+
+def make_scene():
+    day = theme("Day", [light("sun", (42, -35, 0), (1, 0.92, 0.76), 1.5), air("Day", (0.5, 0.56, 0.68), (0.72, 0.83, 0.92))])
+    fireflies = particles((0.8, 1, 0.45), (0.05, 0.09), (2.5, 4), (0.1, 0.4), look="Soft", rate=9, shape="Box",
+                          shapeScale=[16, 2.5, 10], fade=IN_AND_OUT)
+    night = theme("Night", [light("moon", (38, 25, 0), (0.55, 0.68, 1), 0.75), air("Night", (0.16, 0.2, 0.36), (0.1, 0.13, 0.26), 20, 190),
+                            node("fireflies", fireflies, at=(0, 1.6, -6))], lit=True)
+    pictures = [picture("NormalDay", "/home/Themes/Day/sun", "Day", finalExposure=1.35, bloomThreshold=1.6, bloomIntensity=0.4),
+                picture("NormalNight", "/home/Themes/Night/moon", "Night", finalExposure=1.5, bloomThreshold=0.9, bloomIntensity=0.7),
+                picture("HeroInfo", "/home/Themes/Day/sun", "Evening", finalExposure=1.3, bloomThreshold=1.5, bloomIntensity=0.5)]
+    names = ["Stand" + str(i) for i in range(len(STANDS))]
+    stands = [node(name, at=(x, 0.12, z), turn=(0, 180 + math.degrees(math.atan2(x, z + 21.5)), 0)) for name, (x, z) in zip(names, STANDS)]
+    stones = [{"template": "templates/Scenery/Stand.prefab", "position": [x, 0, z]} for x, z in STANDS]
+    shade = {"type": "Engine.MeshRenderer", "sharedMesh": "models/Plane.mesh", "sharedMaterials": ["materials/Shade.mat"]}
+    shades = [node("Shade" + str(i), shade, at=(x, 0.13, z), scale=[1.5, 1, 1.5]) for i, (x, z) in enumerate(STANDS)]
+    shown = ["NormalDay", "NormalNight", "HeroInfo", "HeroInfo", "HeroInfo", "HeroInfo", "HeroInfo", "HeroInfo"]
+    behaviour = {"type": "MainSceneUI", "HeroList": ["Stands/" + name for name in names],
+                 "Shadow": ["Stands/" + shade["name"] for shade in shades], "CutScene": "/camera_cutscenes",
+                 "SceneThemes": ["Themes/Day", "Themes/Night"], "RenderingControllers": ["Pictures/" + name for name in shown]}
+    home = node("home", behaviour, children=[node("Themes", children=[day, night]), node("Pictures", children=pictures),
+                                             node("Stands", children=stands + stones + shades)])
+    write("scenes/MainScene.json", {"nodes": [{"name": "camera_cutscenes", **CAMERA}, home]})
+
+
+if __name__ == "__main__":
+    make_parts()
+    make_scene()

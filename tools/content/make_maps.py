@@ -1,0 +1,293 @@
+#!/usr/bin/env python3
+"""Makes the maps of the menus: a chapter's, the list of all levels, and the secret area with its fog."""
+import json
+import math
+import random
+
+from canvas import Atlas, Canvas, color, disc, mix, png, rounded
+from texture import CONTENT, Noise, layers, smooth
+from theme import ATLAS, GAP, HEADER, MARGIN, TOUCH, Color, Layer, Size, edges, icon_button, node, paragraph, part, screen, sprite, text, write
+
+PICTURES = "pictures/maps/"
+RESOURCES = "resources/TavPrefabs/UI/Windows/BigSecretArea/"
+
+
+def table(name):
+    return json.loads((CONTENT / f"tables/{name}.json").read_text())
+
+
+def own(kind, **fields):
+    """A component of the game."""
+    return {"type": kind, **fields}
+
+
+def away(x, y, a, b):
+    """From a line."""
+    dx, dy = b[0] - a[0], b[1] - a[1]
+    share = min(max(((x - a[0]) * dx + (y - a[1]) * dy) / (dx * dx + dy * dy), 0), 1)
+    return math.hypot(x - a[0] - dx * share, y - a[1] - dy * share)
+
+
+# --- The chapter: a country seen from above. Places are units from the middle of the screen.
+LAND = 2400, 1350
+LEVELS = [(-700, -250), (-440, -20), (-150, -210), (130, 20), (420, -160), (660, 110)]
+CAVE = (-250, 240)
+
+
+def make_land():
+    width, height = 800, 450
+    unit = LAND[0] / width
+    meadow, dry, wood, dark = color("#86a653"), color("#b5ad63"), color("#41713f"), color("#2d5535")
+    water, shore, road, rock, snow = color("#4d93b8"), color("#d8c98c"), color("#cfae72"), color("#7d7a80"), color("#e6e9f0")
+    tone, forest, grain = layers(31, 3, 3), layers(47, 4, 3), Noise(5, 90)
+    chance = random.Random(9)
+    route = [(-1300, -330), *LEVELS, (1300, 260)]
+
+    def river(x):
+        return 330 * math.sin(x / 380 + 1.1) * 0.35 - 430 + x * 0.12
+
+    def heights(x, y):
+        return smooth((y - 190 - 130 * math.sin(x / 300 + 0.6)) / 260)
+
+    pixels = []
+    for row in range(height):
+        y = LAND[1] / 2 - (row + 0.5) * unit
+        for column in range(width):
+            x = (column + 0.5) * unit - LAND[0] / 2
+            u, v = column / width, row / height
+            shade = mix(meadow, dry, smooth((tone(u, v) - 0.42) * 4))
+            shade = mix(shade, wood, 0.45 * smooth((forest(u, v) - 0.5) * 6))
+            bank = abs(y - river(x))
+            shade = mix(shade, shore, smooth((76 - bank) / 20))
+            shade = mix(shade, water, smooth((58 - bank) / 9))
+            way = min(away(x, y, a, b) for a, b in zip(route, route[1:]))
+            shade = mix(shade, road, 0.9 * smooth((17 - way) / 6))
+            hill = heights(x, y)
+            if hill > 0:
+                shade = mix(shade, rock, hill * 0.75)
+            light = 0.93 + 0.14 * grain.at(u, v)
+            pixels.append([part * light for part in shade[:3]])
+
+    def triangle(x, y, wide, high, left, right):
+        """Standing on x, y, lit from the left."""
+        top, bottom = int((LAND[1] / 2 - y - high) / unit), int((LAND[1] / 2 - y) / unit)
+        for row in range(max(top, 0), min(bottom, height)):
+            half = wide / 2 * (row - top + 0.5) / max(bottom - top, 1) / unit
+            middle = (x + LAND[0] / 2) / unit
+            for column in range(max(int(middle - half), 0), min(int(middle + half) + 1, width)):
+                pixels[row * width + column] = list((left if column < middle else right)[:3])
+
+    things = []
+    for _ in range(5200):
+        x, y = chance.uniform(-1200, 1200), chance.uniform(-675, 675)
+        u, v = (x + LAND[0] / 2) / LAND[0], (LAND[1] / 2 - y) / LAND[1]
+        way = min(away(x, y, a, b) for a, b in zip(route, route[1:]))
+        if way < 75 or abs(y - river(x)) < 95 or math.hypot(x - CAVE[0], y - CAVE[1]) < 90:
+            continue
+        if heights(x, y) > 0.5:
+            if chance.random() < 0.05:
+                things.append((y, x, chance.uniform(110, 190), chance.uniform(90, 170), True))
+        elif forest(u, v) > 0.55:
+            things.append((y, x, chance.uniform(20, 28), chance.uniform(32, 46), False))
+    for y, x, wide, high, is_rock in sorted(things, reverse=True):
+        if is_rock:
+            triangle(x, y, wide, high, color("#a5a3ab"), color("#6a6872"))
+            triangle(x, y + high * 0.66, wide * 0.34, high * 0.34, snow, color("#b9c0d2"))
+        else:
+            triangle(x, y, wide, high, wood, dark)
+    triangle(CAVE[0], CAVE[1] - 50, 230, 170, color("#8d8a94"), color("#5d5b66"))
+    triangle(CAVE[0], CAVE[1] - 50, 90, 84, color("#1b1822"), color("#15121b"))
+    rim = [min(column, width - column, row * 1.2, (height - row) * 1.2) for row in range(height) for column in range(width)]
+    save(PICTURES + "Chapter", width, height,
+         [(*(part * (0.72 + 0.28 * smooth(edge / 70)) for part in pixel), 1) for pixel, edge in zip(pixels, rim)])
+
+
+def save(path, width, height, pixels):
+    png(CONTENT / (path + ".png"), width, height, pixels)
+
+
+def header_button(name, x, icon, title):
+    return node(name, x, 0, [sprite("button", 300, 84, 11, "Sliced", Color.STEADY, **edges(right=MARGIN)), part("TouchBox"), part("ButtonColor")],
+                [node("Icon", -112, 2, [sprite(icon, 48, 48, 12)]),
+                 text("Label", 24, 2, title, size=Size.SMALL, depth=13, width=210, height=60, overflow="ShrinkContent")])
+
+
+def stars(y, size):
+    return node("Stars", 0, y, [], [node(str(i + 1), (i - 1) * size * 1.02, 0 if i != 1 else 6, [sprite("star", size, size, 6)]) for i in range(3)])
+
+
+def chapter_map():
+    """Scripts make a copy of "Node" for each level."""
+    level = node("Node", 0, 0, [sprite("circle", 132, 132, 3, color=Color.BAR), part("TouchBox", fitsWidget=False, size=[170, 170]),
+                                part("ButtonColor"), own("ChapterNodeBehaviour")],
+                 [node("Next", 0, 0, [sprite("glow", 330, 330, 2, color=[1, 0.9, 0.5, 1]),
+                                      part("AlphaTween", **{"from": 0.35, "to": 1}, duration=0.8, style="PingPong")]),
+                  node("Ring", 0, 0, [sprite("ring", 140, 140, 4, color=Color.GOLD)]),
+                  node("Face", 0, 0, [part("Picture", width=84, height=84, depth=4)]),
+                  text("Number", 0, 2, size=Size.HEADLINE, fontStyle="Bold"),
+                  node("Lock", 0, 0, [sprite("lock", 64, 64, 6)]), stars(68, 46),
+                  text("Name", 0, -96, size=Size.TEXT, fontStyle="Bold", effect="Outline8", effectColor=[0.05, 0.06, 0.1, 1],
+                       effectDistance=[2, 2])], active=False)
+    cave = node("Cave", *CAVE, [part("Widget", width=230, height=200, depth=2), part("TouchBox"), part("ButtonColor")],
+                [text("Name", 0, -84, "#panel_title_BigSecretMissionMapPanel", fontStyle="Bold", effect="Outline8",
+                      effectColor=[0.05, 0.06, 0.1, 1], effectDistance=[2, 2])])
+    places = node("Places", 0, 0, [], [node(str(i + 1), *place) for i, place in enumerate(LEVELS)])
+    land = node("Land", 0, 0, [part("Picture", texture=PICTURES + "Chapter.png", width=LAND[0], height=LAND[1], depth=0)])
+    chapter = node("Map", 0, 0, [own("ChapterLevelBehaviour", NormalRoot="Levels")], [land, places, cave, node("Levels", 0, 0), level])
+    made = screen("LevelMapPanel", "", [chapter])
+    made["children"][-1]["children"].append(header_button("List", 760, "check", "#level_all"))
+    return made
+
+
+def level_list():
+    """Every level of the game, in groups by chapter: the button Level_3 opens the fourth of its group."""
+    columns, width, height = 3, 560, TOUCH + GAP
+    groups = []
+    for chapter in table("map_chapter"):
+        buttons = [node(f"Level_{i}", (i % columns - 1) * (width + GAP), -(i // columns) * height - 130,
+                        [sprite("button", width, TOUCH, 2, "Sliced", Color.STEADY), part("TouchBox"), part("Button")],
+                        [text("Label", 0, 3, f"#map_base_name_{level}", fontStyle="Bold", effect="Shadow")])
+                   for i, level in enumerate(chapter["normalLevel"])]
+        names = [button["name"] for button in buttons]
+        groups.append(node(f"Chapter{chapter['id']}", 0, 0, [own("GameLevelsBehaviour", LevelBtns=names, Scenes=chapter["normalLevel"])],
+                           [text("Title", 0, 0, f"#map_chapter_name_{chapter['id']}", size=Size.TITLE, color=Color.GOLD, fontStyle="Bold"),
+                            *buttons]))
+    grid = node("Map_Panel", 0, 300, [], [node("Grid", 0, 0, [part("Grid", arrangement="Vertical", cellHeight=620, sorting="Alphabetic")], groups)])
+    return screen("LevelMap", "#level_all", [grid], layer=Layer.SCREEN + 5, components=[own("LevelMapUI")])
+
+
+# --- The secret area: a cave of 4443 x 2500 units, right and down from its upper left corner; its fog has 128 x 128 cells.
+CAVERN, CELLS = (4443, 2500), 128
+POINTS = [  # x, y, type of the point, of the node, its icon
+    (520, 1330, "kBigPoint", "StartPoint", "home"), (1060, 1250, "kMonster", "NormalMonster", "sword"),
+    (1560, 690, "kItem", "NormalMonster", "coin"), (1640, 1860, "kMonster", "NormalMonster", "sword"),
+    (2330, 560, "kBron", "NormalMonster", "heart"), (2420, 1900, "kItem", "NormalMonster", "gem"),
+    (2950, 1230, "kMonster", "NormalMonster", "sword"), (3560, 620, "kItem", "HiddenBoss", "gem"),
+    (3880, 1660, "kBoss", "FinalBoss", "shield")]
+WAYS = [(0, 1), (1, 2), (1, 3), (2, 4), (3, 5), (4, 6), (5, 6), (6, 7), (6, 8)]
+
+
+def openness(x, y):
+    """Above 0 on the cave's floor, in units from the nearest wall."""
+    rooms = max((300 if i in (0, 6, 8) else 215) - math.hypot(x - p[0], (y - p[1]) * 1.15) for i, p in enumerate(POINTS))
+    halls = max(88 - away(x, y, POINTS[a], POINTS[b]) for a, b in WAYS)
+    way_in = 88 - away(x, y, (-100, 1330), POINTS[0])
+    return max(rooms, halls, way_in)
+
+
+def make_cavern():
+    ragged, flags, grain = layers(61, 7, 3), layers(73, 22, 2), Noise(3, 120)
+    low, high, rock, edge = color("#6f6355"), color("#9c8c73"), color("#2a2530"), color("#57505f")
+
+    def depth(u, v):
+        return openness(u * CAVERN[0], v * CAVERN[1]) + (ragged(u, v) - 0.5) * 190
+
+    width, height = 800, 450
+    pixels = []
+    for row in range(height):
+        for column in range(width):
+            u, v = (column + 0.5) / width, (row + 0.5) / height
+            here = depth(u, v)
+            floor = mix(low, high, smooth((flags(u, v) - 0.3) * 2.2))
+            floor = mix(tuple(part * 0.5 for part in floor), floor, smooth(here / 75))
+            wall = mix(edge, rock, smooth(-here / 60))
+            light = 0.88 + 0.24 * grain.at(u, v)
+            shade = mix(wall, floor, smooth((here + 5) / 10))
+            pixels.append((*(part * light for part in shade[:3]), 1))
+    save(PICTURES + "Cavern", width, height, pixels)
+    walls = [1 if depth((column + 0.5) / CELLS, (row + 0.5) / CELLS) < 0 else 0 for row in range(CELLS) for column in range(CELLS)]
+    save(PICTURES + "CavernWalls", CELLS, CELLS, [(wall, 0, 0, 1) for wall in walls])
+    clouds = layers(83, 3, 4)
+    save(PICTURES + "Clouds", 128, 128, [(*[0.55 + 0.45 * clouds((c + 0.5) / 128, (r + 0.5) / 128)] * 3, 1) for r in range(128) for c in range(128)])
+
+
+def make_marks():
+    """What code asks for by name on the secret map."""
+    atlas = Atlas(256)
+
+    def mark(name, size, *layers_of):
+        canvas = Canvas(size, size)
+        for polygons, top, bottom in layers_of:
+            canvas.fill(polygons, color(top), color(bottom))
+        atlas.add(name, canvas)
+
+    def medal(top, bottom, rim):
+        return ([disc(48, 48, 46)], "#14101a", "#14101a"), ([disc(48, 48, 42)], rim, rim), ([disc(48, 48, 35)], top, bottom)
+    mark("normal", 96, *medal("#5b5568", "#37333f", "#8d879c"))
+    mark("myPoint", 96, *medal("#4f86c9", "#2c4f86", "#ffd978"))
+    mark("matePoint", 96, *medal("#5fae6d", "#2f6b3d", "#d8f0c0"))
+    mark("boss", 96, *medal("#b4473f", "#6a2328", "#ffb070"))
+    for name, top in (("line_1", "#8d879c"), ("line_2", "#ffd978")):
+        canvas = Canvas(24, 16)
+        canvas.fill([rounded(0, 3, 24, 10, 5)], color("#14101a"))
+        canvas.fill([rounded(1, 5, 22, 6, 3)], color(top))
+        atlas.add(name, canvas, [6, 0, 6, 0])
+    atlas.write(CONTENT / "pictures/maps", "SecretMap", "pictures/maps")
+
+
+MARKS = PICTURES + "SecretMap.atlas"
+
+
+def secret_map():
+    def place(x, y):
+        return x, -y
+
+    lines, touching = [], {i: [] for i in range(len(POINTS))}
+    for i, (a, b) in enumerate(WAYS):
+        (ax, ay), (bx, by) = place(*POINTS[a][:2]), place(*POINTS[b][:2])
+        for end in (a, b):
+            touching[end].append(f"../../Lines/{i}")
+        lines.append(node(str(i), (ax + bx) / 2, (ay + by) / 2, [
+            part("Sprite", atlas=MARKS, spriteName="line_1", width=int(math.hypot(bx - ax, by - ay)), height=16, depth=2, spriteType="Sliced"),
+            own("TavAux.SecretLineBehaviour", Point1=f"../../Points/{a}", Point2=f"../../Points/{b}")],
+            rotation=[0, 0, round(math.degrees(math.atan2(by - ay, bx - ax)), 2)], active=False))
+    points = []
+    for i, (x, y, kind, node_kind, icon) in enumerate(POINTS):
+        neighbours = [f"../{b if a == i else a}" for a, b in WAYS if i in (a, b)]
+        look = "boss" if "Boss" in node_kind else "normal"
+        points.append(node(str(i), *place(x, y), [
+            part("Sprite", atlas=MARKS, spriteName=look, width=128, height=128, depth=4), part("TouchBox", fitsWidget=False, size=[190, 190]),
+            part("ButtonColor"), own("SecretMissionMapPointBehaviour", Type=kind, Neighbours=neighbours, Id=i + 1),
+            own("TavAux.SecretNodeBehaviour", NodeType=node_kind, IsStartPoint=node_kind == "StartPoint", ReferenceLines=touching[i])],
+            [node("Icon", 0, 0, [sprite(icon, 64, 64, 5)]),
+             {**text("Label", 0, -86, size=Size.SMALL, effect="Shadow"), "active": False}], active=i == 0))
+    hero = node("Hero", -80, -1330, [part("Widget", width=90, height=90, depth=12),
+                                     own("SecretPointMove", PointManager="..", StartMove=True, Speed=420, wayIndex=[0])],
+                [node("Shade", 0, -4, [sprite("glow", 190, 190, 11, color=[1, 0.85, 0.5, 0.55])]),
+                 node("Ring", 0, 0, [sprite("circle", 112, 112, 12, color=Color.GOLD)]),
+                 node("Face", 0, 0, [part("Picture", width=96, height=96, depth=13)])])
+    watch = node("Watch", 0, 0, [own("TavAux.SecretPatrolBehaviour", Route="Route", Patrol="Guard", RadiusX=230, RadiusY=170, Speed=40)],
+                 [node("Route", *place(*POINTS[6][:2])),
+                  node("Guard", 0, 0, [part("Sprite", atlas=ATLAS, spriteName="shield", width=66, height=66, depth=6, color=Color.STOP)])])
+    everything = [
+        node("Ground", 0, 0, [part("Picture", texture=PICTURES + "Cavern.png", width=CAVERN[0], height=CAVERN[1], depth=0, pivot="TopLeft")]),
+        node("Lines", 0, 0, [], lines), node("Points", 0, 0, [], points), watch,
+        node("Fog", 0, 0, [part("Picture", texture=PICTURES + "Clouds.png", material="materials/SecretFog.mat", width=CAVERN[0],
+                                height=CAVERN[1], depth=10, pivot="TopLeft")]), hero]
+    cavern = node("Map", -960, 480, [own("SecretMapPointManager", Hero="Hero", PointList=[f"Points/{i}" for i in range(len(POINTS))])], everything)
+    view = node("View", 0, -HEADER / 2, [part("Panel", depth=Layer.SCREEN + 1, isClipping=True, clipRegion=[0, 0, 1920, 1080 - HEADER],
+                                              **edges(left=0, right=0))], [cavern])
+    return screen("BigSecretMissionMapPanel", "#panel_title_BigSecretMissionMapPanel", [view], components=[own("FowsStarter")])
+
+
+def make_fog():
+    write("materials/SecretFog.mat", {"shader": "Fog/Map", "values": {"_Color": [0.1, 0.09, 0.15, 1]}})
+    write(RESOURCES + "FogOfWarSystem.prefab", {"name": "FogOfWarSystem", "children": [{"name": "FogOfWarManager", "components": [
+        own("FogOfWarManager", fogAlignment="Vertical", LevelWidth=CELLS, LevelHeight=CELLS, Resistence=PICTURES + "CavernWalls.png",
+            ShowBlocker=True, BlurFog="On", UpSample=2, RevealSpeed=6)]}]})
+    write(RESOURCES + "SecretMissionHero.prefab", {"name": "SecretMissionHero", "layer": 8, "components": [
+        own("Lumoplay_FogOfWar.FogOfWarRevealer", VisionRange=17)]})
+
+
+def main():
+    (CONTENT / PICTURES).mkdir(parents=True, exist_ok=True)
+    make_marks()
+    make_fog()
+    for made in (chapter_map(), level_list(), secret_map()):
+        write(f"templates/TavPrefabs/UI/{made['name']}.prefab", made)
+    make_land()
+    make_cavern()
+
+
+if __name__ == "__main__":
+    main()
