@@ -104,3 +104,6 @@ private:
 };
 
 } // namespace Engine
+
+// A component finds its siblings with Get(): whoever uses one needs the node whole.
+#include "engine/scene/Node.h"
