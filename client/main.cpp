@@ -2,6 +2,7 @@
 #include "client/assets/BuiltInContent.h"
 #include "client/base/Settings.h"
 #include "client/script/CoreBindLua.h"
+#include "client/startup/Film.h"
 #include "client/startup/Options.h"
 #include "engine/audio/AudioOutput.h"
 #include "engine/audio/WaveFile.h"
@@ -127,36 +128,39 @@ int Run(const Options& options)
     World world;
     Scenes::Load("Startup");
 
+    const Film film(options);
     double lastStart = Clock::Elapsed();
     while (!World::IsQuitting() && (!options.frames || Time::GetFrame() < *options.frames))
     {
         ReadWindow();
+        film.BeforeFrame(Time::GetFrame() + 1);
+        const double start = Clock::Elapsed();
         if (options.frameTime)
         {
             // Results must arrive on the same frame in every run.
             Background::Settle();
             Clock::Advance(*options.frameTime);
-            world.Step(*options.frameTime);
-            Display::Present();
-            continue;
         }
-        const double start = Clock::Elapsed();
         // After a long halt the game goes on where it was, not seconds later.
-        world.Step(static_cast<float>(std::min(start - lastStart, 1.0 / 3)));
+        world.Step(options.frameTime.value_or(static_cast<float>(std::min(start - lastStart, 1.0 / 3))));
         lastStart = start;
         Display::Present();
-        Pace(start);
+        if (!film.AfterFrame(Time::GetFrame()))
+        {
+            return 1;
+        }
+        if (!options.frameTime)
+        {
+            Pace(start);
+        }
     }
+    const bool isFilmed = film.End();
     World::Quit(); // also after the last of so many frames: whoever has to end something hears of it
     CoreBindLua::Shutdown();
     AudioOutput::SetTaker(nullptr);
     std::printf("%d frames, %.2f s of game time, scene %s\n", Time::GetFrame(), Time::Now(),
                 Scenes::GetActiveName().c_str());
-    if (!options.picture.empty() && !Display::SavePicture(options.picture))
-    {
-        return 1;
-    }
-    return World::GetExitCode();
+    return isFilmed ? World::GetExitCode() : 1;
 }
 
 } // namespace

@@ -17,6 +17,7 @@ const char* Options::Usage()
            "  --frame-time SECONDS  a fixed frame time, as fast as the machine can\n"
            "  --seed N              for repeatable chance\n"
            "  --picture FILE        write the last frame as PNG\n"
+           "  --every N             write every Nth frame too, with its number behind the name\n"
            "  --sound FILE          write all that is heard into a wave file, in place of the speakers\n";
 }
 
@@ -42,10 +43,11 @@ std::optional<Options> Options::Parse(std::span<const char* const> arguments, st
              : name == "--sound"    ? options.sound
                                     : options.picture) = value;
         }
-        else if (name == "--frames")
+        else if (name == "--frames" || name == "--every")
         {
-            options.frames = Engine::ParseInt(value);
-            isGood = options.frames && *options.frames > 0;
+            auto& number = name == "--frames" ? options.frames : options.every;
+            number = Engine::ParseInt(value);
+            isGood = number && *number > 0;
         }
         else if (name == "--frame-time")
         {
@@ -77,6 +79,11 @@ std::optional<Options> Options::Parse(std::span<const char* const> arguments, st
             error = Engine::Concat("option ", name, " does not take \"", value, "\"");
             return std::nullopt;
         }
+    }
+    if (options.every && options.picture.empty())
+    {
+        error = "--every needs a --picture";
+        return std::nullopt;
     }
     if (options.settings.empty())
     {

@@ -44,27 +44,14 @@ void AddThoseOn(std::vector<Camera*>& cameras)
     }
 }
 
-void DrawFrame(float)
-{
-    Graphics::StartFrame();
-    RenderTexture::TidyPool();
-    Graphics::SetTarget(nullptr);
-    Graphics::Clear(true, true, {0, 0, 0, 1});
-    static std::vector<Camera*> cameras; // kept for its memory
-    cameras.clear();
-    AddThoseOn(cameras);
-    for (Camera* camera : cameras)
-    {
-        if (camera->IsOn()) // another's callback may have ended it; its memory goes after the frame
-        {
-            camera->Render();
-        }
-    }
-    Graphics::SetTarget(nullptr);
-    Hooks::RaiseGui();
-}
-
-const World::System system(World::Turn::Cameras, "cameras", &DrawFrame);
+const World::System system(World::Turn::Cameras, "cameras",
+                           [](float)
+                           {
+                               if (Camera::IsDrawingFrames())
+                               {
+                                   Camera::DrawFrame();
+                               }
+                           });
 
 /// One part of a renderer that a camera has in sight.
 struct Item
@@ -235,6 +222,26 @@ Vector3 ThroughMatrix(const Matrix4& matrix, Vector3 point)
 }
 
 } // namespace
+
+void Camera::DrawFrame()
+{
+    Graphics::StartFrame();
+    RenderTexture::TidyPool();
+    Graphics::SetTarget(nullptr);
+    Graphics::Clear(true, true, {0, 0, 0, 1});
+    static std::vector<Camera*> cameras; // kept for its memory
+    cameras.clear();
+    AddThoseOn(cameras);
+    for (Camera* camera : cameras)
+    {
+        if (camera->IsOn()) // another's callback may have ended it; its memory goes after the frame
+        {
+            camera->Render();
+        }
+    }
+    Graphics::SetTarget(nullptr);
+    Hooks::RaiseGui();
+}
 
 Camera::Camera()
 {

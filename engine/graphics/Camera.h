@@ -72,6 +72,12 @@ public:
     /// Those that are on, in their order of drawing.
     static std::vector<Camera*> GetAll();
 
+    /// Without it frames go by undrawn: for runs that nobody watches.
+    static void SetDrawingFrames(bool draws) { isDrawingFrames = draws; }
+    static bool IsDrawingFrames() { return isDrawingFrames; }
+    /// All cameras that are on, as at the end of each frame.
+    static void DrawFrame();
+
     void Render();
     /// Every object is drawn with the replacement, with its own material's values. With a tag, only objects
     /// whose shader carries it, with the replacement's sub-shader of the same value; "" takes all objects
@@ -109,6 +115,8 @@ private:
     void Draw(Shader* replacement, std::string_view tag);
     void ClearTarget();
     Rect GetPixels() const;
+
+    static inline bool isDrawingFrames = true;
 
     std::optional<Matrix4> worldToView;
     std::array<std::vector<std::shared_ptr<const CommandBuffer>>, 3> buffers;
