@@ -472,6 +472,17 @@ void BattleCourse::AllActorsStartCheckPointBattle()
         client.TeamSoulActor->StartCheckPointBattle();
     }
     client.GetWaves().Check();
+    if (client.EnemyAllDead()) // nobody's death will end a fight without enemies
+    {
+        const auto judge = [this]
+        {
+            if (client.CurrentState == BattleStates::CheckPointBattle)
+            {
+                CheckBattleStatus();
+            }
+        };
+        client.CallLater(0, judge);
+    }
 }
 
 void BattleCourse::PlayerTeamCheckPointBattle()

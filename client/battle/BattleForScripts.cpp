@@ -1,10 +1,14 @@
+#include "client/actors/Actor.h"
 #include "client/assets/AssetUnloadMode.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/records/LevelRecords.h"
 #include "client/records/MapLevelItem.h"
+#include "client/records/MapRecords.h"
+#include "client/skills/performing/SkillBehaviour.h"
 #include "engine/core/Describe.h"
 #include "engine/scene/Node.h"
 
@@ -35,9 +39,41 @@ DESCRIBE(TavGamePlay::BattleManager, Engine::Component)
     Method("CanUseArtifactSkill", &Self::CanUseArtifactSkill);
     Static("IsAvatar", &Self::IsAvatar);
 
+    Field("PlayerTeam", &Self::PlayerTeam);
+    Field("AllianceTeam", &Self::AllianceTeam);
+    Field("AllActors", &Self::AllActors);
+    Field("NPCActors", &Self::NPCActors);
     Field("CurrentBoss", &Self::CurrentBoss);
+    Field("CurrentBossActor", &Self::CurrentBossActor);
     Field("TeamCenterLocator", &Self::TeamCenterLocator);
     Property("BattleUI", &Self::GetBattleUI, &Self::SetBattleUI);
+    Method("GetActorByActorId", &Self::GetActorByActorId);
+    Method("GetActorsByMonsterId", &Self::GetActorsByMonsterId);
+    Method("EnemyTeam", &Self::EnemyTeam);
+    Method("InsertTargetToBattleCamp", &Self::InsertTargetToBattleCamp);
+    Method("DeleteTargetFromBattleCamp", &Self::DeleteTargetFromBattleCamp);
+    Method("GetBattleCampTargetsBySide", &Self::GetBattleCampTargetsBySide);
+
+    Method("EndBattle", &Self::EndBattle);
+    Method("ResetBattleState", &Self::ResetBattleState);
+    Method("StartNextEndlessBattle", &Self::StartNextEndlessBattle);
+    Method("StartNextInstanceZoneBattle", &Self::StartNextInstanceZoneBattle);
+    Method("PlayAgain", &Self::PlayAgain);
+    Method("ReviveActor", &Self::ReviveActor);
+    Method("CheckLastBattleState", &Self::CheckLastBattleState);
+    Method("ResetTeamInfo", &Self::ResetTeamInfo);
+    Method("GetBattleLoadingTips", &Self::GetBattleLoadingTips);
+    Method("GetEndlessChallengeRound", &Self::GetEndlessChallengeRound);
+    Method("SwitchBattleSceneRenderTiers", &Self::SwitchBattleSceneRenderTiers);
+    Method("MakeBattleSceneDark", &Self::MakeBattleSceneDark);
+    Method("InsertAvatarToBattle", &Self::InsertAvatarToBattle);
+    Method("SplashScreenInBattle", &Self::SplashScreenInBattle);
+    Method("ConfigAllianceRendererState", &Self::ConfigAllianceRendererState);
+    Method("GetplayerTeamCenterPos", &Self::GetplayerTeamCenterPos);
+    Method("GetBattleTeamCenterPosition", &Self::GetBattleTeamCenterPosition);
+    Method("MoveTeamInBattleModeB", &Self::MoveTeamInBattleModeB);
+    Method("StopMoveTeamInModeB", &Self::StopMoveTeamInModeB);
+    Static("InstantiateSkillBehaviourByPath", &Self::InstantiateSkillBehaviourByPath);
 
     Field("AutoBattleOnDisk", &Self::AutoBattleOnDisk);
     Field("TimeScaleBattleOnDisk", &Self::TimeScaleBattleOnDisk);
@@ -55,13 +91,18 @@ DESCRIBE(TavGamePlay::BattleManager, Engine::Component)
     Method("ResumeBattle", &Self::ResumeBattle);
     Method("SetBattleTimeScale", &Self::SetBattleTimeScale);
     Method("ResetBattleTimeScale", &Self::ResetBattleTimeScale);
+    Method("AdjustTimeScaleForEndBattle", &Self::AdjustTimeScaleForEndBattle);
 
     Field("IsChoosingTarget", &Self::IsChoosingTarget);
     Field("IsInChooseTargetGuide", &Self::IsInChooseTargetGuide);
+    Field("SkillCaster", &Self::SkillCaster);
     Field("CastingSkill", &Self::CastingSkill);
+    Method("ReadyToChooseSkillTarget", &Self::ReadyToChooseSkillTarget);
+    Method("EndChooseSkillTarget", &Self::EndChooseSkillTarget);
 
     Field("CurrentBattleStar", &Self::CurrentBattleStar);
     Method("GetBattleStarLevel", &Self::GetBattleStarLevel);
+    Method("SubtractBattleSurvivalScore", &Self::SubtractBattleSurvivalScore);
 
     Field("PlayerExpAtBattleStart", &Self::PlayerExpAtBattleStart);
     Field("PlayerLevelAtBattleStart", &Self::PlayerLevelAtBattleStart);
@@ -93,4 +134,51 @@ DESCRIBE(TavGamePlay::ClientBattleManager, Engine::Component)
     Field("BattleDamageStatistics", &Self::BattleDamageStatistics);
     Method("GetBattleSectionsCount", &Self::GetBattleSectionsCount);
     Method("GetCurrentBattleSection", &Self::GetCurrentBattleSection);
+    Method("IsLastSection", &Self::IsLastSection);
+
+    Field("SummonTeam", &Self::SummonTeam);
+    Field("HostageTeam", &Self::HostageTeam);
+    Field("BossBattleHostageTeam", &Self::BossBattleHostageTeam);
+    Field("Stratagem", &Self::Stratagem);
+    Field("TeachModeNPC", &Self::TeachModeNPC);
+    Field("TeamSoulActor", &Self::TeamSoulActor);
+    Field("PlayerHeroDieCount", &Self::PlayerHeroDieCount);
+    Method("GetPlayerHeros", &Self::GetPlayerHeros);
+    Method("GetPlayerByCId", &Self::GetPlayerByCId);
+    Method("GetEnemyByMonsterId", &Self::GetEnemyByMonsterId);
+    Method("GetCurrentSectionEnemies", &Self::GetCurrentSectionEnemies);
+    Method("PlayerTeamAllDead", &Self::PlayerTeamAllDead);
+    Method("EnemyAllDead", &Self::EnemyAllDead);
+    Method("PlayerAliveCount", &Self::PlayerAliveCount);
+    Method("EnemyAliveCount", &Self::EnemyAliveCount);
+    Method("EnemyDeathCount", &Self::EnemyDeathCount);
+    Method("EnemyTotalCount", &Self::EnemyTotalCount);
+    Method("GetEscapeThiefCount", &Self::GetEscapeThiefCount);
+    Method("HostageHPpercent", &Self::HostageHPpercent);
+
+    Method("GetBattleStatus", &Self::GetBattleStatus);
+    Method("SetCurrentBattleStatus", &Self::SetCurrentBattleStatus);
+    Method("SetBattleState", &Self::SetBattleState);
+    Method("MissionAccomplished", &Self::MissionAccomplished);
+    Method("BattleTimeOut", &Self::BattleTimeOut);
+    Method("SetPlayerTeamStandBy", &Self::SetPlayerTeamStandBy);
+    Method("SetEnemyTeamStandBy", &Self::SetEnemyTeamStandBy);
+    Method("AllActorsStartCheckPointBattle", &Self::AllActorsStartCheckPointBattle);
+    Method("FlashBattleToNextWaypoint", &Self::FlashBattleToNextWaypoint);
+    Method("SetStratagemPauseMove", &Self::SetStratagemPauseMove);
+    Method("SetStratagemResumeMove", &Self::SetStratagemResumeMove);
+    Method("HasStoryLine", &Self::HasStoryLine);
+    Method<void(int, std::function<void()>)>("ExcuteStoryLine", &Self::ExcuteStoryLine);
+    Method<bool(const std::string&, std::function<void()>)>("ExcuteStoryLine", &Self::ExcuteStoryLine);
+    Method("GetBattleStarCountByStarLevel", +[](Self&, int level) { return Self::GetBattleStarCountByStarLevel(level); });
+    Method("GetBattleStarState", +[](Self&, int level) { return Self::GetBattleStarState(level); });
+
+    Field("TaskData", &Self::TaskData);
+    Field("TaskValue", &Self::TaskValue);
+    Method("CheckHPSatisfy", &Self::CheckHPSatisfy);
+    Method("CheckEnemyDeadTask", &Self::CheckEnemyDeadTask);
+    Method("ResetTask", &Self::ResetTask);
+    Method("ResetBattleStateForTeach", &Self::ResetBattleStateForTeach);
+    Method("ResetPosition", &Self::ResetPosition);
+    Method("TeacherModeSetPlayerToNextBattle", &Self::TeacherModeSetPlayerToNextBattle);
 }

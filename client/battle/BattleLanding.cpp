@@ -176,7 +176,11 @@ void BattleManager::InsertAvatarToBattle(const std::vector<int>& monsterIds, con
         {
             InitNPCInModeA(actor, offset);
         }
-        InsertTargetToBattleCamp(actor);
+        const ActorList& camp = GetBattleCampTargetsBySide(Side::Player, Side::Player);
+        if (std::ranges::find(camp, &actor, &Engine::Ref<Actor>::Get) == camp.end()) // he may be called twice
+        {
+            InsertTargetToBattleCamp(actor);
+        }
     }
     Client::BattleMainUI* const ui = GetBattleUI();
     if (ui != nullptr && CurrentBattleMode == BattleModes::BattleMode_B)

@@ -4,6 +4,7 @@
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleRunner.h"
+#include "client/battle/BattleStep.h"
 #include "client/battle/StoryFlow.h"
 #include "client/battle/WhenAll.h"
 #include "client/net/NetWorkConnection.h"
@@ -184,7 +185,7 @@ void BattleManager::HandlePrepareResourcesCallBack()
     {
         if (BattleRunner* runner = GetRunner())
         {
-            runner->SetupBattleField();
+            TakeStep("battle field", [runner] { runner->SetupBattleField(); });
         }
     };
     WhenAll all(InThisBattle(setUp));

@@ -4,6 +4,7 @@
 #include "client/base/Services.h"
 #include "client/base/TimeManager.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BattleStep.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/StoryFlow.h"
 #include "client/config/BinLoader.h"
@@ -81,20 +82,24 @@ void BattleManager::StartBattle()
     Engine::Physics::SetStepping(true);
     AllowMultiTouch(true);
     InitBattleData();
-    InitBattleStarLevel();
-    SetBattleDuration();
-    ConfigBattleSceneRender();
-    PlayerExpAtBattleStart = GetPlayerNumber("player_info&&xp");
-    PlayerLevelAtBattleStart = GetPlayerNumber("player_info&&level");
-    IsCanRevive = CanReviveIn(GetLevel().MapType);
-    PrepareBattleResources();
+    const auto prepare = [this]
+    {
+        InitBattleStarLevel();
+        SetBattleDuration();
+        ConfigBattleSceneRender();
+        PlayerExpAtBattleStart = GetPlayerNumber("player_info&&xp");
+        PlayerLevelAtBattleStart = GetPlayerNumber("player_info&&level");
+        IsCanRevive = CanReviveIn(GetLevel().MapType);
+        PrepareBattleResources();
+    };
+    TakeStep("preparation of a battle", prepare);
 }
 
 void BattleManager::ReadyToBattle()
 {
     // The draws of all that went before, such as the loading, do not reach into the fight.
     Engine::Random::Seed(Seed ? *Seed : static_cast<uint64_t>(Engine::Random::Range(0, 1 << 30)));
-    Services::clientBattleManager->ReadyToBattle();
+    TakeStep("beginning of a battle", [] { Services::clientBattleManager->ReadyToBattle(); });
 }
 
 void BattleManager::AllowMultiTouch(bool isAllowed)
@@ -207,7 +212,6 @@ void BattleManager::EndBattle()
 /// What a reset and a replay have in common.
 void BattleManager::StopAll()
 {
-    NotificationCenter::GetInstance().PostNotification(Events::BATTLE_MODE_QUIT);
     ResetBattleTimeScale();
     StoryFlow::HideAndFinish();
     StoryFlow::Destroy();
@@ -225,6 +229,7 @@ void BattleManager::ResetBattleState()
         runner->EndBattle();
     }
     Services::clientBattleManager->CurrentOperationMode = OperationModes::Manually;
+    NotificationCenter::GetInstance().PostNotification(Events::BATTLE_MODE_QUIT);
     StopAll();
     ClearBattleData(false);
     Client::PoolManager::GetInstance().ClearPool();

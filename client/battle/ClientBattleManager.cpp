@@ -202,13 +202,19 @@ void ClientBattleManager::EndBattle()
 
 void ClientBattleManager::OnActorIsDead(Engine::Object*, TavNotification::TavEventArgs* arguments)
 {
-    const BattleManager& battle = *Services::battleManager;
-    if (battle.IsClientBattle())
+    BattleManager& battle = *Services::battleManager;
+    if (!battle.IsClientBattle())
     {
-        GetCourse().OnActorIsDead(
-            battle.GetActorByActorId(arguments->Data.Get(TavNotification::EventKeys::ActorId).value_or(0)));
-        CheckEnemyDeadTask();
+        return;
     }
+    const Actor* const actor =
+        battle.GetActorByActorId(arguments->Data.Get(TavNotification::EventKeys::ActorId).value_or(0));
+    if (actor != nullptr)
+    {
+        battle.RemovePrecedenceCampTargets(*actor);
+    }
+    GetCourse().OnActorIsDead(actor);
+    CheckEnemyDeadTask();
 }
 
 void ClientBattleManager::OnBossIntroduceEnd(Engine::Object*, TavNotification::TavEventArgs*)

@@ -7,6 +7,7 @@
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/HeroRoster.h"
+#include "client/battle/WaveDirector.h"
 #include "client/battle/WhenAll.h"
 #include "client/records/MapLevelItem.h"
 #include "client/skills/buffs/BuffManager.h"
@@ -56,7 +57,11 @@ void ClientBattleManager::JudgeLesson()
 void ClientBattleManager::ResetBattleStateForTeach()
 {
     const BattleManager& battle = *Services::battleManager;
-    GetCourse().StepBack(std::max(field->CountPaths() - 1, 0));
+    if (const int last = std::max(field->CountPaths() - 1, 0); GetCourse().GetSection() > last)
+    {
+        GetCourse().StepBack(last);
+        GetWaves().ReturnTo(last);
+    }
     IsMovingTeam = false;
     NotificationCenter::GetInstance().PostNotification(Events::CLEAR_ALL_BATTLE_EFFECT);
     ResetTask();

@@ -273,6 +273,12 @@ void WaveDirector::EnterSection(int newSection)
     }
 }
 
+void WaveDirector::ReturnTo(int oldSection)
+{
+    EnterSection(oldSection);
+    wave = std::max(static_cast<int>(GetWaves(battle, section).size()) - 1, 0);
+}
+
 void WaveDirector::Stop()
 {
     client.StopRoutines(nextWave);

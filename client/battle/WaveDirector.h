@@ -35,6 +35,8 @@ public:
 
     /// The team moves on: the section's own boss is the battle's.
     void EnterSection(int newSection);
+    /// All its waves have come already.
+    void ReturnTo(int oldSection);
     /// Brings in what is due. Asked whenever a fight begins, a wave has come or somebody has died.
     void Check();
     void Stop();

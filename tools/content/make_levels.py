@@ -117,5 +117,57 @@ def make_forest():
         make_wall("WallRight", way.at(boss + 3, 9), 90)])
 
 
+def make_walk(name, kind, way, places, **fields):
+    """A path of somebody who walks alone: places along the way and to its right."""
+    return node(name, components=[{"type": kind, "WayPointsList": [{"WPGo": f"Point{i}"} for i in range(len(places))], **fields}],
+                children=[node(f"Point{i}", way.at(*place)) for i, place in enumerate(places)])
+
+
+def make_barrier(way, z):
+    """A trunk across the way, which is lifted once the fight before it is won."""
+    trunk = node("Trunk", [0, 1.1, 0], components=[{"type": "Engine.MeshRenderer", "sharedMesh": "models/Box.mesh", "sharedMaterials": ["materials/Crate.mat"]}])
+    trunk["scale"] = [9, 0.35, 0.35]
+    hinge = node("Hinge", [-4.5, 0, 0], children=[{**trunk, "position": [4.5, 1.1, 0]}])
+    return node("Barrier", way.at(z), way.turn(z), [hinge], [{"type": "Engine.Animator", "controller": "models/Barrier.animator"}])
+
+
+def make_trail():
+    """Three fights without a boss, for all who need more than a way: thieves, a walker, heroes who come from the other end."""
+    way = Way(lambda z: math.sin(z * 0.055) * 4)
+    thieves = [make_walk("Thief0", "ThiefWayPointsBehaviour", way, [(66, 10), (58, 4), (50, -3), (44, -12)]),
+               make_walk("Thief1", "ThiefWayPointsBehaviour", way, [(66, -10), (58, -5), (48, 5), (40, 13)])]
+    scenes = {"type": "BattleAnimatorManager", "AnimatorList": [
+        {"EndAnimatorDataList": [{"Anim": "../Barrier", "Trigger": "Open"}], "EndBattleWiatTime": 1}]}
+    opposite = make_paths(way, [(46, 38, 30)], "crusade_path_list")
+    for point in opposite["children"][0]["children"]:
+        point["rotation"] = [0, round(point.get("rotation", [0, 0, 0])[1] + 180, 1), 0]
+    save("Trail", [
+        make_paths(way, [(2, 10, 18), (26, 36, 44), (54, 62, 70)]),
+        opposite,
+        make_enemies(way, (27, 53, 79)),
+        node("thief_path_list", children=thieves, components=[{"type": "ThiefPathsBehaviour", "Paths": [path["name"] for path in thieves]}]),
+        make_walk("stratagem_path_list", "StratagemWayPointsBehaviour", way, [(z, 6) for z in range(6, 80, 12)]),
+        make_barrier(way, 34),
+        node("Battle_Animatior_Manager", components=[scenes]),
+        make_view("maincamera_position", VIEW),
+        make_view("splashCamera_position", VIEW)])
+
+
+def make_lair():
+    """The clearing alone: whoever comes here fights its boss at once."""
+    way = Way(lambda z: math.sin(z * 0.055) * 4)
+    boss = 80
+    save("Lair", [
+        make_paths(way, [(54, 62, 70)]),
+        make_enemies(way, (), boss),
+        make_view("maincamera_position", VIEW),
+        make_view("splashCamera_position", VIEW),
+        make_view("camera_trigger_1", BOSS_VIEW, way.at(62), [24, 4, 2]),
+        make_wall("WallLeft", way.at(boss + 3, -9), 90),
+        make_wall("WallRight", way.at(boss + 3, 9), 90)])
+
+
 if __name__ == "__main__":
     make_forest()
+    make_trail()
+    make_lair()

@@ -141,18 +141,21 @@ def chapter_map():
 
 def level_list():
     """Every level of the game, in groups by chapter: the button Level_3 opens the fourth of its group."""
-    columns, width, height = 3, 560, TOUCH + GAP
+    columns, width, height = 6, 330, TOUCH + GAP
     groups = []
-    for chapter in table("map_chapter"):
-        buttons = [node(f"Level_{i}", (i % columns - 1) * (width + GAP), -(i // columns) * height - 130,
+    trials = {"id": "Trials", "normalLevel": [level["id"] for level in table("map_base") if level["type"] > 2]}
+    for chapter in [*table("map_chapter"), trials]:
+        buttons = [node(f"Level_{i}", (i % columns - (columns - 1) / 2) * (width + GAP), -(i // columns) * height - 130,
                         [sprite("button", width, TOUCH, 2, "Sliced", Color.STEADY), part("TouchBox"), part("Button")],
-                        [text("Label", 0, 3, f"#map_base_name_{level}", fontStyle="Bold", effect="Shadow")])
+                        [text("Label", 0, 3, f"#map_base_name_{level}", fontStyle="Bold", effect="Shadow", width=300, height=80,
+                              overflow="ShrinkContent")])
                    for i, level in enumerate(chapter["normalLevel"])]
         names = [button["name"] for button in buttons]
+        title = "#level_trials" if chapter is trials else f"#map_chapter_name_{chapter['id']}"
         groups.append(node(f"Chapter{chapter['id']}", 0, 0, [own("GameLevelsBehaviour", LevelBtns=names, Scenes=chapter["normalLevel"])],
-                           [text("Title", 0, 0, f"#map_chapter_name_{chapter['id']}", size=Size.TITLE, color=Color.GOLD, fontStyle="Bold"),
+                           [text("Title", 0, 0, title, size=Size.TITLE, color=Color.GOLD, fontStyle="Bold"),
                             *buttons]))
-    grid = node("Map_Panel", 0, 300, [], [node("Grid", 0, 0, [part("Grid", arrangement="Vertical", cellHeight=620, sorting="Alphabetic")], groups)])
+    grid = node("Map_Panel", 0, 300, [], [node("Grid", 0, 0, [part("Grid", arrangement="Vertical", cellHeight=130 + height + GAP, sorting="Alphabetic")], groups)])
     return screen("LevelMap", "#level_all", [grid], layer=Layer.SCREEN + 5, components=[own("LevelMapUI")])
 
 

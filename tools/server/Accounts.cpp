@@ -71,16 +71,22 @@ Accounts::Accounts(std::filesystem::path where, std::filesystem::path what)
 
 Accounts::Account Accounts::LogIn(const std::string& name)
 {
+    const Json start = Json::Parse(Files::Read(content / "server/enterGame.json").value()).value();
     auto found = std::ranges::find_if(accounts, [&](const auto& entry)
                                       { return entry.second.data["name"] == Json(name); });
     if (found == accounts.end())
     {
         const int uid = accounts.empty() ? FirstUid : accounts.rbegin()->first + 1;
-        Json start = Json::Parse(Files::Read(content / "server/enterGame.json").value()).value();
         start["player_info"].Set("roleName", name);
         found =
             accounts.emplace(uid, Account{uid, {}, Json::Object({{"name", name}, {"game", start}})}).first;
         Save(found->second);
+    }
+    // What the game has got since then.
+    for (const auto& [part, value] : start.Members())
+    {
+        Json game = found->second.data["game"];
+        game.Has(part) ? void() : game.Set(part, value);
     }
     found->second.token = MakeToken();
     return found->second;

@@ -32,10 +32,11 @@ public:
     /// The player's team for a kind of fight, of heroes that he has. False for any other.
     bool SetFormation(const Account& account, const Engine::Json& formation);
     void Save(const Account& account);
+    /// Of the content's tables; null when there is none.
+    Engine::Json FindRow(const std::string& table, const Engine::Json& id);
 
 private:
     const Engine::Json& GetTable(const std::string& name);
-    Engine::Json FindRow(const std::string& table, const Engine::Json& id);
     Engine::Json GiveRewards(const Account& account, const Engine::Json& level, bool isFirst,
                              Engine::Json& reply);
     static void KeepStars(const Engine::Json& stars, const std::string& level, int starLevel, bool isNew);

@@ -3,6 +3,7 @@
 #include "engine/core/Text.h"
 #include "engine/io/Digest.h"
 #include "engine/io/Files.h"
+#include "tools/server/BattleResults.h"
 
 #include <random>
 
@@ -328,7 +329,10 @@ Json GameServer::Answer(const Connector::Request& request)
     }
     else
     {
-        reply = Json::Object({{"code", 404}, {"data", "no route " + request.route}});
+        const auto account = accounts.Find(player->second, tokens[player->second]);
+        const auto taken = BattleResults(accounts).Take(request.route, account.value().data["game"], request.body);
+        reply = taken.value_or(Json::Object({{"code", 404}, {"data", "no route " + request.route}}));
+        taken ? accounts.Save(*account) : void();
     }
     reply.Set("transId", request.body["transId"]);
     return reply;

@@ -3,11 +3,75 @@ local Account = require("ui.Account")
 
 local Battle = {}
 
-function Battle.Start(level)
-    local battle = TavDaemon.Daemon.BattleManager
+local modules = TavGamePlay.BattleModules
+local kinds = TavGamePlay.MapLevelTypes
+
+local MODULES = {
+    [kinds.Map_Arena] = modules.PVE_Arena,
+    [kinds.Map_Secret] = modules.PVE_BIG_SECRET,
+    [kinds.Map_Crusade_Monster] = modules.PVE_Crusade_Monster,
+    [kinds.Map_Crusade_Hero] = modules.PVE_Crusade_Hero,
+    [kinds.Map_Training] = modules.PVE_Training,
+    [kinds.Map_BossChallenge] = modules.PVE_BOSS_CHALLENGE,
+    [kinds.Map_EndlessChallenge] = modules.PVE_ENDLESS_CHALLENGE,
+    [kinds.Map_Race] = modules.PVE_UltimateChallenge,
+    [kinds.Map_Profession] = modules.PVE_ProfessionChallenge,
+    [kinds.Map_Teach] = modules.PVE_Teach,
+    [kinds.Map_World_Boss] = modules.PVE_World_Boss,
+    [kinds.Map_UltimateTraining] = modules.PVE_UltimateTraining,
+    [kinds.Map_RaceChallenge] = modules.PVE_RaceChallenge,
+    [kinds.Map_HolyTemple] = modules.PVE_Holy_Temple,
+}
+
+-- By the kind of cart that is guarded.
+local RESOURCES = { modules.PVE_Resources_Coin, modules.PVE_Resources_EXP, modules.PVE_Resources_Talent, modules.PVE_Resources_Dust }
+
+function Battle.ModuleOf(level)
+    if level.MapType == kinds.Map_Resources then
+        return RESOURCES[StaticConfigManager.GetInstance():GetMapResourcesItemByItemID(level.ItemID).Type]
+    end
+    return MODULES[level.MapType] or modules.PVE_Normal
+end
+
+-- What a module wants to know beside its level.
+local PREPARE = {
+    [modules.PVE_Crusade_Monster] = function(battle)
+        battle.CrusadeGridID = 1
+    end,
+    [modules.PVE_Crusade_Hero] = function(battle)
+        battle.CrusadeGridID = 2
+    end,
+    [modules.PVE_Arena] = function(battle)
+        battle.ArenaEnemyData = DataCenterManager.GetInstance():GetUserDataByKey("user_arena2&&enemy")
+    end,
+    [modules.PVE_UltimateChallenge] = function()
+        local race = { buff = 1, mission = 1, level = Account.Player().Level, skill = {} }
+        DataCenterManager.GetInstance():UpdateUserDataByKey("RaceChallengeData", race)
+    end,
+    -- The first two heroes stand before the others, and fight their own likes.
+    [modules.PVP_Simulator] = function(battle, team)
+        local rows = { {}, {}, {}, {} }
+        for i, id in ipairs(team) do
+            table.insert(rows[i <= 2 and 1 or 2], id)
+        end
+        battle.PVPSimulatorEnemyIds = team
+        battle.PVPSimulatorPlayerPositionCIds = rows
+        battle.PVPSimulatorEnemyPositionCIds = rows
+    end,
+}
+
+-- With the account's team, in the module of the level's kind unless another one is named.
+function Battle.Start(level, module)
+    local battle, client = TavDaemon.Daemon.BattleManager, TavDaemon.Daemon.BattleManagerClient
+    local team = Account.Team()
+    module = module or Battle.ModuleOf(level)
     battle.CurrentBattleType = TavGamePlay.BattleTypes.PVE
-    battle.CurrentBattleModule = TavGamePlay.BattleModules.PVE_Normal
-    TavDaemon.Daemon.Player.PlayerTeamIds = Account.Team()
+    battle.CurrentBattleModule = module
+    client:InitMapLevelInfo(level.ItemID)
+    if PREPARE[module] then
+        PREPARE[module](client, team)
+    end
+    TavDaemon.Daemon.Player.PlayerTeamIds = team
     TavDaemon.AsyncLoadSceneManager.Instance:AsyncLoadScene(level.ItemID)
 end
 

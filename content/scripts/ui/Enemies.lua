@@ -11,8 +11,9 @@ end
 -- One of each kind, the last wave's leader first.
 function Enemies.Of(level)
     local kinds, known = {}, {}
-    for wave = #level.EnemyIds, 1, -1 do
-        for _, id in ipairs(level.EnemyIds[wave]) do
+    local waves = level.EnemyIds or {} -- heroes are named elsewhere
+    for wave = #waves, 1, -1 do
+        for _, id in ipairs(waves[wave]) do
             local face = Enemies.Face(id)
             if not known[face] then
                 known[face] = true

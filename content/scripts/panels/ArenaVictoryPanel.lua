@@ -1,0 +1,7 @@
+-- Parameters: the server's answer, with the points before and after.
+local Say = require("ui.View").Say
+
+return require("ui.TrialEnd")(function(parameters)
+    local result = parameters[1] or {}
+    return { Say(result.battleResult == 1 and "trial_won" or "trial_lost"), Say("trial_points", result.myPoint or result.lastPoint or 0) }
+end)

@@ -1,0 +1,6 @@
+-- Parameters: the server's answer, the fallen of all enemies as a text, and the stars.
+local Say = require("ui.View").Say
+
+return require("ui.TrialEnd")(function(parameters)
+    return { Say("trial_enemies", parameters[2]), Say("trial_stars", require("ui.Account").CountStars(parameters[3])) }
+end)

@@ -1,0 +1,5 @@
+local Say = require("ui.View").Say
+
+return require("ui.TrialEnd")(function()
+    return { Say("trial_won") }
+end)

@@ -1,0 +1,256 @@
+#include "tools/server/BattleResults.h"
+#include "engine/core/Rounding.h"
+#include "engine/core/Text.h"
+#include "tools/server/Accounts.h"
+
+#include <ctime>
+
+namespace Tools
+{
+
+using Engine::Json;
+
+namespace
+{
+
+constexpr int won = 1; // "result" and "battleResult"
+constexpr int allStars = 7;
+
+int Number(const Json& value)
+{
+    return Engine::ToInt(value.AsNumber());
+}
+
+/// The member of that name, made when the game has none yet.
+Json Part(const Json& of, const std::string& name)
+{
+    if (!of[name].IsObject())
+    {
+        Json(of).Set(name, Json::Object());
+    }
+    return of[name];
+}
+
+void Raise(const Json& of, const std::string& name, int by)
+{
+    Json(of).Set(name, Number(of[name]) + by);
+}
+
+std::string Level(const Json& result)
+{
+    return Engine::ToText(Number(result["missionId"]));
+}
+
+} // namespace
+
+const BattleResults::Route BattleResults::Routes[] = {
+    {"connector.crusadeHandler.endAttackMonster", &BattleResults::EndCrusade},
+    {"connector.trainingHandler.battleEnd", &BattleResults::EndTraining},
+    {"connector.resourcesMissionHandler.endResourceBattle", &BattleResults::EndResources},
+    {"connector.secretMissionHandler.battleEnd", &BattleResults::Hear},
+    {"connector.battleHandler.endEndlessBattle", &BattleResults::EndEndless},
+    {"connector.battleHandler.endBossBattle", &BattleResults::EndBoss},
+    {"connector.battleHandler.endRaceBattle", &BattleResults::EndUltimateChallenge},
+    {"connector.battleHandler.endProfessionBattle", &BattleResults::EndProfession},
+    {"connector.battleHandler.endAttckWordBoss", &BattleResults::EndWorldBoss},
+    {"connector.battleHandler.endUltimateBattle", &BattleResults::Hear},
+    {"connector.battleHandler.endHolyTempleMission", &BattleResults::EndHolyTemple},
+    {"connector.raceChallengeHandler.startRaceChallengeBattle", &BattleResults::StartRace},
+    {"connector.raceChallengeHandler.endRaceChallengeBattle", &BattleResults::EndRace},
+    {"connector.arena2Handler.endArenaBattle", &BattleResults::EndArena},
+    {"connector.playerHandler.saveClientData", &BattleResults::SaveClientData}};
+
+std::optional<Json> BattleResults::Take(std::string_view route, const Json& game, const Json& result)
+{
+    const auto* const found = std::ranges::find(Routes, route, &Route::name);
+    if (found == std::end(Routes))
+    {
+        return std::nullopt;
+    }
+    return Json::Object({{"code", 200}, {"data", (this->*found->answer)(game, result)}});
+}
+
+Json BattleResults::Hear(const Json&, const Json&)
+{
+    return Json::Object();
+}
+
+/// Whoever was wounded stays so. The client leaves the fallen out and counts the others on.
+Json BattleResults::EndCrusade(const Json& game, const Json& result)
+{
+    enum States
+    {
+        Lost,
+        Won,
+        Escaped
+    };
+    const Json crusade = Part(game, "crusadeData");
+    const Json grid = Part(Part(crusade, "sceneInfo"), Engine::ToText(Number(result["gridId"])));
+    const Json enemies = Part(Part(grid, "data"), "enemyInfo");
+    const int state = Number(result["battleState"]);
+    if (state == Lost)
+    {
+        int place = 0;
+        for (const Json& enemy : result["enemyInfo"].Items())
+        {
+            const auto isFallen = [&] { return enemies.Has(Engine::ToText(place)) && Number(enemies[Engine::ToText(place)]["HP"]) <= 0; };
+            while (isFallen())
+            {
+                ++place;
+            }
+            Json(enemies).Set(Engine::ToText(place++), enemy);
+        }
+    }
+    else if (state == Won)
+    {
+        Json(grid).Set("isWon", true);
+    }
+    for (const char* part : {"herosInfo", "artifactInfo"})
+    {
+        if (result.Has(part))
+        {
+            Json(crusade).Set(part, result[part]);
+        }
+    }
+    return Json::Object({{"grid", grid}, {"buffs", Part(crusade, "buffs")}});
+}
+
+Json BattleResults::EndTraining(const Json& game, const Json&)
+{
+    Part(game, "trainingData").Set("type", 1);
+    return Json::Object({{"type", 1}, {"sellBuffs", Json::Array()}});
+}
+
+Json BattleResults::EndResources(const Json& game, const Json& result)
+{
+    const int stars = Number(result["starLevel"]);
+    if (stars < 0) // left
+    {
+        return Json::Object();
+    }
+    const Json type = accounts.FindRow("map_resources", result["missionId"])["type"];
+    Json entry = Part(Part(Part(game, "user_mission"), "resourcesMission"), Engine::ToText(Number(type)));
+    entry.Set("type", type.ToText());
+    Raise(entry, "count", 1);
+    if (stars > 0)
+    {
+        entry.Set("record", std::max(Number(entry["record"]), Number(result["missionId"])));
+    }
+    Json kept = Part(entry, "starLevel");
+    if (stars == allStars)
+    {
+        kept.Remove(Level(result));
+    }
+    else if (stars > 0)
+    {
+        kept.Set(Level(result), stars);
+    }
+    return Json::Object();
+}
+
+Json BattleResults::EndEndless(const Json& game, const Json& result)
+{
+    if (Number(result["battleResult"]) == won)
+    {
+        Part(game, "endless_mission").Set("currEndlessMission", result["missionId"]);
+    }
+    return Json::Object();
+}
+
+Json BattleResults::EndBoss(const Json& game, const Json& result)
+{
+    Json mission = Part(game, "user_mission");
+    const int stars = Number(result["starLevel"]);
+    if (stars > 0)
+    {
+        mission.Set("bossProgress", std::max(Number(mission["bossProgress"]), Number(result["missionId"])));
+        Part(mission, "starLevel").Set(Level(result), stars);
+    }
+    Json attacks = Part(mission, "attackCount");
+    Raise(attacks, Level(result), 1);
+    return Json::Object({{"attackCount", attacks[Level(result)]}});
+}
+
+Json BattleResults::EndUltimateChallenge(const Json& game, const Json& result)
+{
+    if (Number(result["battleResult"]) == won)
+    {
+        Json used = Part(Part(game, "race_mission"), "usedHero");
+        for (const Json& hero : game["user_formation"]["d1"]["heros"].Items())
+        {
+            used.Set(hero.ToText(), 1);
+        }
+    }
+    return Json::Object();
+}
+
+Json BattleResults::EndProfession(const Json& game, const Json& result)
+{
+    if (Number(result["battleResult"]) != won)
+    {
+        return Json::Object();
+    }
+    Json mission = Part(game, "profession_mission");
+    mission.Set("bestRecord", result["missionId"]);
+    Raise(mission, "attackCount", 1);
+    Json record = Part(mission, "winRecord");
+    record.Set(Level(result), result["time"]);
+    return Json::Object({{"winRecord", record}});
+}
+
+Json BattleResults::EndWorldBoss(const Json& game, const Json& result)
+{
+    Json boss = Part(game, "world_boss");
+    boss.Set("damage", boss["damage"].AsNumber() + result["damage"].AsNumber());
+    return Json::Object({{"rank", 1}, {"damage", boss["damage"]}});
+}
+
+Json BattleResults::EndHolyTemple(const Json& game, const Json& result)
+{
+    const Json temple = Part(game, "holy_temple");
+    Json stars = Part(temple, "starLevel");
+    const int best = std::max(Number(stars[Level(result)].At(0)), Number(result["starLevel"]));
+    stars.Set(Level(result), Json::Array({best, 0, 0, 0}));
+    const Json chapter = accounts.FindRow("map_holy_temple", result["missionId"])["chapterId"];
+    Part(temple, "batchMissionBuff").Set(chapter.ToText(), 1);
+    return Json::Object();
+}
+
+Json BattleResults::EndArena(const Json& game, const Json& result)
+{
+    Json arena = Part(game, "user_arena2");
+    const bool isWon = Number(result["result"]) == won;
+    Raise(arena, "point", isWon ? 20 : -10);
+    Raise(arena, "rank", isWon && Number(arena["rank"]) > 1 ? -1 : 0);
+    arena.Set("topPoint", std::max(Number(arena["topPoint"]), Number(arena["point"])));
+    arena.Set("lastBattleTime", static_cast<int>(std::time(nullptr)));
+    Raise(arena, "battleCount", 1);
+    Raise(arena, "dailyPoint", isWon ? 2 : 1);
+    return Json::Object({{"battleResult", result["result"]},
+                         {"rank", arena["rank"]},
+                         {"myPoint", arena["point"]},
+                         {"topPoint", arena["topPoint"]},
+                         {"lastBattleTime", arena["lastBattleTime"]}});
+}
+
+/// All who race have the same time, on the server's clock.
+Json BattleResults::StartRace(const Json&, const Json&)
+{
+    constexpr int duration = 180;
+    return Json::Object({{"endTime", static_cast<int>(std::time(nullptr)) + duration}});
+}
+
+Json BattleResults::EndRace(const Json& game, const Json& result)
+{
+    const int point = Number(result["result"]) == won ? std::max(1000 - Number(result["useTime"]) * 5, 100) : 0;
+    Raise(Part(game, "race_challenge"), "point", point);
+    return Json::Object({{"point", point}});
+}
+
+Json BattleResults::SaveClientData(const Json& game, const Json& result)
+{
+    Part(game, "extra_data").Set("clientData", result["clientData"]);
+    return Json::Object();
+}
+
+} // namespace Tools

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/core/Json.h"
+
+namespace Tools
+{
+
+class Accounts;
+
+/// What the development server makes of the battles beside the levels of the map: each kind has a route of its
+/// own, and leaves its mark in the player's game.
+class BattleResults
+{
+public:
+    using Json = Engine::Json;
+
+    explicit BattleResults(Accounts& accounts) : accounts(accounts) {}
+
+    /// The reply to a result, or to the start of a race; nothing for any other route. What changes is written
+    /// into `game`.
+    std::optional<Json> Take(std::string_view route, const Json& game, const Json& result);
+
+private:
+    using Answer = Json (BattleResults::*)(const Json& game, const Json& result);
+    struct Route
+    {
+        std::string_view name;
+        Answer answer;
+    };
+    static const Route Routes[];
+
+    Json EndCrusade(const Json& game, const Json& result);
+    Json EndTraining(const Json& game, const Json& result);
+    Json EndResources(const Json& game, const Json& result);
+    Json EndEndless(const Json& game, const Json& result);
+    Json EndBoss(const Json& game, const Json& result);
+    Json EndUltimateChallenge(const Json& game, const Json& result);
+    Json EndProfession(const Json& game, const Json& result);
+    Json EndHolyTemple(const Json& game, const Json& result);
+    Json EndArena(const Json& game, const Json& result);
+    Json StartRace(const Json& game, const Json& result);
+    Json EndRace(const Json& game, const Json& result);
+    Json EndWorldBoss(const Json& game, const Json& result);
+    Json SaveClientData(const Json& game, const Json& result);
+    Json Hear(const Json& game, const Json& result);
+
+    Accounts& accounts;
+};
+
+} // namespace Tools
