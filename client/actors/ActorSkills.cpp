@@ -153,9 +153,10 @@ void Actor::InSelfRotation()
     {
         selfRotation.isOn = false;
         attackRotation = GetNode().GetRotation();
+        return;
     }
     float yaw = GetNode().GetEuler().y;
-    if (CurrentSkill && CurrentSkill->Item->RotateType == Client::RotationTypes::FollowTarget)
+    if (CurrentSkill->Item->RotateType == Client::RotationTypes::FollowTarget)
     {
         const Engine::Vector3 goal = GetRotateTargetPos();
         const Engine::Vector3 own = GetNode().GetPosition();

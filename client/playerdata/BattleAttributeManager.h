@@ -81,6 +81,14 @@ public:
 private:
     BattleAttributeManager();
 
+    /// Auras and buffs change the sides' bonuses during a battle.
+    struct Sides
+    {
+        AttributeArray player{};
+        AttributeArray enemy{};
+    };
+    Sides atStart;
+
     void CalculateCrusadeTeamAttributes();
     void CalculateSecretTeamAttributes();
     void DoSecretAttributesJob(int auraId);

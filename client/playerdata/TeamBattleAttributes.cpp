@@ -47,7 +47,12 @@ float Median(float a, float b, float c)
 void BattleAttributeManager::ClearBattleData(bool isPlayAgain)
 {
     EnemyTeamSkills.clear();
-    if (!isPlayAgain)
+    if (isPlayAgain)
+    {
+        PlayerTeamAttributes = atStart.player;
+        EnemyTeamAttributes = atStart.enemy;
+    }
+    else
     {
         PlayerTeamAttributes = {};
         EnemyTeamAttributes = {};
@@ -82,6 +87,7 @@ void BattleAttributeManager::CalculateBattleTeamAttributes()
     default:
         break;
     }
+    atStart = {PlayerTeamAttributes, EnemyTeamAttributes};
 }
 
 void BattleAttributeManager::CalculateCrusadeTeamAttributes()

@@ -135,22 +135,20 @@ Engine::Routine ActorBehaviourAI::WaitForAttack()
 {
     const float wait = Engine::Random::Value();
     co_await Engine::WaitSeconds(wait);
-    if (CanStillAttack())
+    // Much can have happened to it while it waited.
+    if (actor->GetState() != Actor::States::InCheckPointBattle || actor->IsDead() ||
+        actor->IsTurnedOn(State::NormalAttacking | State::SkillAttacking | State::InAttackinterval))
     {
-        ActorReadyToAttack();
+        co_return;
     }
-    else if (actor->GetState() == Actor::States::InCheckPointBattle && !actor->IsDead())
+    if (actor->GetBuffManager()->CanNotAttack())
     {
         actor->AdjustActorBehaviour();
     }
-}
-
-/// Much can have happened to it while it waited.
-bool ActorBehaviourAI::CanStillAttack() const
-{
-    return actor->GetState() == Actor::States::InCheckPointBattle && !actor->IsDead() &&
-           !actor->GetBuffManager()->CanNotAttack() &&
-           !actor->IsTurnedOn(State::NormalAttacking | State::SkillAttacking | State::InAttackinterval);
+    else
+    {
+        ActorReadyToAttack();
+    }
 }
 
 void ActorBehaviourAI::ActorReadyToAttack()

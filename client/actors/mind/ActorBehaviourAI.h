@@ -24,7 +24,6 @@ private:
     void ActorReadyToAttack();
     /// Ordinary enemies strike first at different moments.
     Engine::Routine WaitForAttack();
-    bool CanStillAttack() const;
 
     ClientActor* actor = nullptr;
     bool isFirstAttacking = true;

@@ -53,6 +53,12 @@ void Replace(ActorSkillManager::Skills& table, int oldId, const std::shared_ptr<
     }
 }
 
+/// Equals keep their order.
+void SortByPriority(ActorSkillManager::Skills& table)
+{
+    std::ranges::stable_sort(table, std::ranges::greater(), [](const auto& one) { return one.second->Item->Priority; });
+}
+
 } // namespace
 
 void ActorSkillManager::OnCreated()
@@ -102,11 +108,11 @@ void ActorSkillManager::InitActorSkills(Done callBack)
     buffSkills.clear();
     allSkills.clear();
     jobSkill = nullptr;
-    const int request = ++loadRequest;
+    ++loadRequest;
     const auto left = std::make_shared<size_t>(actor->Hero->UsingSkills.size() + 1);
-    const Done ready = [=, self = Engine::Ref(this)]
+    const Done ready = [=]
     {
-        if (--*left == 0 && self && self->loadRequest == request && callBack)
+        if (--*left == 0 && callBack) // also when it was overtaken: somebody counts the births
         {
             callBack();
         }
@@ -138,8 +144,7 @@ void ActorSkillManager::InitActorSkills(Done callBack)
         }
         LoadBehaviours(*skill, ready);
     }
-    std::stable_sort(skills.begin(), skills.end(), [](const auto& a, const auto& b)
-                     { return a.second->Item->Priority > b.second->Item->Priority; });
+    SortByPriority(skills);
     ready();
 }
 
@@ -295,6 +300,7 @@ void ActorSkillManager::ChangeActorSkill(int oldId, int newId, bool isRetainCd, 
     else if (Skills* table = GetTable(type))
     {
         Replace(*table, oldId, newSkill);
+        SortByPriority(skills);
     }
     Replace(allSkills, oldId, newSkill);
     const Done done = callBack ? callBack : [] {};

@@ -247,9 +247,18 @@ Engine::Routine ClientActor::WaitFor(float seconds, Action end)
 
 void ClientActor::AdjustActorBehaviour()
 {
-    if (IsFighting())
+    if (IsFighting() && TakesOrders())
     {
         behaviour->AssignBehaviourOrder();
+    }
+}
+
+/// Circling has put an end to its idle wait.
+void ClientActor::GoOnWaiting()
+{
+    if (IsFighting() && !IsTurnedOn(State::FindTarget | State::NormalAttacking | State::SkillAttacking | State::InAttackinterval))
+    {
+        TurnOnBattleState(State::Idle);
     }
 }
 
@@ -306,6 +315,10 @@ void ClientActor::EnterNormalAttacking()
         return;
     }
     StartNormalAttack();
+    if (!IsTurnedOn(State::NormalAttacking) || !CurrentSkill) // something has already ended it
+    {
+        return;
+    }
     attackWait = StartRoutine(WaitFor(GetSkillReleaseRate(*CurrentSkill), &ClientActor::OnNormalAttackEnd));
 }
 
@@ -318,7 +331,7 @@ void ClientActor::EnterSkillAttacking()
     }
     RotationToTarget();
     StartPerformingSkill(0);
-    if (!IsTurnedOn(State::SkillAttacking) || !CurrentSkill) // something has already ended it
+    if (!IsTurnedOn(State::SkillAttacking) || !CurrentSkill)
     {
         return;
     }
@@ -442,6 +455,10 @@ void ClientActor::InCheckPointBattle()
     if (IsTurnedOn(State::StopAroundTarget))
     {
         InStopAroundTarget();
+        if (!IsTurnedOn(State::StopAroundTarget))
+        {
+            GoOnWaiting();
+        }
     }
 }
 

@@ -59,6 +59,8 @@ protected:
     virtual void GoToBattlePosition();
     virtual void OnBattleWin(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
     virtual void OnBattleEnd(Engine::Object*, TavNotification::TavEventArgs*) {}
+    /// Somebody on his way has no ear for them.
+    virtual bool TakesOrders() const { return true; }
 
     bool isGoingToBattlePosition = false;
 
@@ -105,6 +107,7 @@ private:
     Engine::Routine WaitFor(float seconds, Action end);
 
     void InCheckPointBattle();
+    void GoOnWaiting();
     bool IsFighting() const { return GetState() == States::InCheckPointBattle && !IsDead(); }
     void GetInterrupted(bool byForce);
     bool NeedStopSkillAttack() const;

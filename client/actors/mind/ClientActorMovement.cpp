@@ -219,12 +219,13 @@ void ClientActor::StartAroundTarget(float direction)
         return;
     }
     circling.isSlide = Services::clientBattleManager->IsTeamSliding();
-    if (!circling.isSlide && CurrentSkill && !CurrentSkill->Item->CanMoveAttack && CurrentSkillBehaviour)
+    if (!circling.isSlide && CurrentSkill && !CurrentSkill->Item->CanMoveAttack)
     {
         StopSkillAttack();
         TurnOnBattleState(State::InAttackinterval);
     }
     Actor::StartAroundTarget(direction);
+    GoOnWaiting();
 }
 
 void ClientActor::MovingAroundTarget()

@@ -101,6 +101,10 @@ float StratagemActor::GetThroughtDistance() const
 
 void StratagemActor::StartCheckPointBattle()
 {
+    if (IsDead())
+    {
+        return;
+    }
     SetActorState(States::InCheckPointBattle);
     ConfirmDefaultAttackTarget();
     if (!std::exchange(isCheckedBattle, true))
@@ -129,7 +133,10 @@ void StratagemActor::AnyOneIsDead(Engine::Object*, TavNotification::TavEventArgs
 
 void StratagemActor::OnBattleModeQuit(Engine::Object*, TavNotification::TavEventArgs*)
 {
-    SetActorState(States::StandBy);
+    if (!IsDead())
+    {
+        SetActorState(States::StandBy);
+    }
     if (Hero)
     {
         GetBuffManager()->OnBattleModeQuit();

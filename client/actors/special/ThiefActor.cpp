@@ -114,15 +114,9 @@ void ThiefActor::AddAbnormalState(const std::string& actionName)
     }
 }
 
-/// A runner gets no orders: it goes on.
 void ThiefActor::RemoveAbnormalState()
 {
-    if (!IsRunning())
-    {
-        ClientActor::RemoveAbnormalState();
-        return;
-    }
-    Actor::RemoveAbnormalState();
+    ClientActor::RemoveAbnormalState();
     if (!GetBuffManager()->CanNotMove())
     {
         Run();

@@ -33,6 +33,7 @@ public:
 
 protected:
     void OnEnabled() override;
+    bool TakesOrders() const override { return !isRunning; }
 
 private:
     void Run();
