@@ -65,7 +65,7 @@ end
 
 function ShowPanelByName(name, node, isNew, parameters)
     if isNew then
-        views[name] = require("ui.View").Of(node):Localize()
+        views[name] = require("ui.View").Of(node)
         call(name, "OnNew", views[name], name)
     end
     call(name, "OnShow", views[name], parameters)

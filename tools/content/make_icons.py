@@ -3,7 +3,7 @@
 import math
 import pathlib
 
-from canvas import Canvas, color, disc, png, rounded, scaled
+from canvas import Canvas, color, coverage, disc, png, rounded, scaled
 
 FOLDER = pathlib.Path(__file__).resolve().parents[2] / "content/pictures/Png"
 PALE, DARK, GOLD, RED, GREEN = (color(c) for c in ("#f4efe2", "#1b2233", "#f2c14e", "#d9483b", "#6fbf5f"))
@@ -181,6 +181,14 @@ def draw(path, size, shapes, is_round=False):
     png(file, size, size, paint(size, shapes, is_round).pixels)
 
 
+def draw_head(name, shapes):
+    """In a square, and in a circle for marks on maps and round buttons."""
+    draw("Heroes/" + name, 128, shapes)
+    disk = coverage([disc(64, 64, 63)], 128, 128)
+    png(FOLDER / f"Heroes/{name}Round.png", 128, 128,
+        [(*pixel[:3], pixel[3] * min(max(inside, 0), 1)) for pixel, inside in zip(paint(128, shapes).pixels, disk)])
+
+
 def clockwise(points):
     """Shapes that overlap add up only when they turn the same way."""
     area = sum(a[0] * b[1] - b[0] * a[1] for a, b in zip(points, points[1:] + points[:1]))
@@ -195,6 +203,6 @@ if __name__ == "__main__":
     for name, shapes in ITEMS.items():
         draw("Items/" + name, 128, shapes)
     for name, parts in FACES.items():
-        draw("Heroes/" + name, 128, face(*parts))
-    draw("Heroes/Wolf", 128, beast(GREEN, IRON, True))
-    draw("Heroes/Giant", 128, beast(WOOD, color("#77706a"), False))
+        draw_head(name, face(*parts))
+    draw_head("Wolf", beast(GREEN, IRON, True))
+    draw_head("Giant", beast(WOOD, color("#77706a"), False))

@@ -132,6 +132,9 @@ def make_icons(atlas):
                  "#e6ebf5", "#96a3bd"),
         "chat": ([rounded(0.08, 0.14, 0.84, 0.56, 0.16), [(0.28, 0.66), (0.52, 0.66), (0.26, 0.92)]],
                  "#ffffff", "#bccbe6"),
+        "list": ([rounded(0.1, y, 0.8, 0.15, 0.06) for y in (0.18, 0.43, 0.68)], "#ffffff", "#c4cee0"),
+        "recruit": ([disc(0.38, 0.32, 0.19), rounded(0.08, 0.56, 0.6, 0.36, 0.16), rounded(0.7, 0.14, 0.1, 0.34, 0.03),
+                     rounded(0.58, 0.26, 0.34, 0.1, 0.03)], "#ffe58a", "#e0962a"),
     }
     for name, (shapes, top, bottom) in icons.items():
         canvas = icon(shapes, top, bottom)

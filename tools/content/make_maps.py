@@ -35,11 +35,11 @@ CAVE = (-250, 240)
 
 
 def make_land():
-    width, height = 800, 450
+    width, height = 1600, 900
     unit = LAND[0] / width
     meadow, dry, wood, dark = color("#86a653"), color("#b5ad63"), color("#41713f"), color("#2d5535")
     water, shore, road, rock, snow = color("#4d93b8"), color("#d8c98c"), color("#cfae72"), color("#7d7a80"), color("#e6e9f0")
-    tone, forest, grain = layers(31, 3, 3), layers(47, 4, 3), Noise(5, 90)
+    tone, forest, grain = layers(31, 3, 3), layers(47, 4, 3), Noise(5, 260)
     chance = random.Random(9)
     route = [(-1300, -330), *LEVELS, (1300, 260)]
 
@@ -65,7 +65,7 @@ def make_land():
             hill = heights(x, y)
             if hill > 0:
                 shade = mix(shade, rock, hill * 0.75)
-            light = 0.93 + 0.14 * grain.at(u, v)
+            light = 0.96 + 0.08 * grain.at(u, v * 0.5625)
             pixels.append([part * light for part in shade[:3]])
 
     def triangle(x, y, wide, high, left, right):
@@ -99,7 +99,7 @@ def make_land():
     triangle(CAVE[0], CAVE[1] - 50, 90, 84, color("#1b1822"), color("#15121b"))
     rim = [min(column, width - column, row * 1.2, (height - row) * 1.2) for row in range(height) for column in range(width)]
     save(PICTURES + "Chapter", width, height,
-         [(*(part * (0.72 + 0.28 * smooth(edge / 70)) for part in pixel), 1) for pixel, edge in zip(pixels, rim)])
+         [(*(part * (0.72 + 0.28 * smooth(edge / 140)) for part in pixel), 1) for pixel, edge in zip(pixels, rim)])
 
 
 def save(path, width, height, pixels):
@@ -123,7 +123,7 @@ def chapter_map():
                  [node("Next", 0, 0, [sprite("glow", 330, 330, 2, color=[1, 0.9, 0.5, 1]),
                                       part("AlphaTween", **{"from": 0.35, "to": 1}, duration=0.8, style="PingPong")]),
                   node("Ring", 0, 0, [sprite("ring", 140, 140, 4, color=Color.GOLD)]),
-                  node("Face", 0, 0, [part("Picture", width=84, height=84, depth=4)]),
+                  node("Face", 0, 0, [part("Picture", width=122, height=122, depth=3)]),
                   text("Number", 0, 2, size=Size.HEADLINE, fontStyle="Bold"),
                   node("Lock", 0, 0, [sprite("lock", 64, 64, 6)]), stars(68, 46),
                   text("Name", 0, -96, size=Size.TEXT, fontStyle="Bold", effect="Outline8", effectColor=[0.05, 0.06, 0.1, 1],
@@ -135,7 +135,7 @@ def chapter_map():
     land = node("Land", 0, 0, [part("Picture", texture=PICTURES + "Chapter.png", width=LAND[0], height=LAND[1], depth=0)])
     chapter = node("Map", 0, 0, [own("ChapterLevelBehaviour", NormalRoot="Levels")], [land, places, cave, node("Levels", 0, 0), level])
     made = screen("LevelMapPanel", "", [chapter])
-    made["children"][-1]["children"].append(header_button("List", 760, "check", "#level_all"))
+    made["children"][-1]["children"].append(header_button("List", 760, "list", "#level_all"))
     return made
 
 

@@ -116,23 +116,25 @@ def home():
     dock = node("Dock", -500, -420, [part("Widget", width=760, height=176, **edges(left=MARGIN, bottom=MARGIN))],
                 [dock_button("Heroes", -292, "shield"), dock_button("Shop", -97, "coin"), dock_button("Chat", 98, "chat"),
                  dock_button("Settings", 293, "gear")])
-    go = node("Adventure", 720, -420, [sprite("button", 420, 176, 1, "Sliced", Color.GO, **edges(right=MARGIN, bottom=MARGIN)),
+    go = node("Adventure", 690, -420, [sprite("button", 480, 176, 1, "Sliced", Color.GO, **edges(right=MARGIN, bottom=MARGIN)),
                                        part("TouchBox"), part("Button")],
-              [node("Icon", -130, 4, [sprite("sword", 110, 110, 2)]),
-               text("Label", 50, 4, "#home_adventure", size=Size.TITLE, fontStyle="Bold", effect="Shadow")])
+              [node("Icon", -162, 4, [sprite("sword", 104, 104, 2)]),
+               text("Label", 52, 4, "#home_adventure", size=Size.TITLE, fontStyle="Bold", effect="Shadow", width=310, height=80,
+                    overflow="ShrinkContent")])
     return panel("MainScenePanel", Layer.HEADER, [who, purses, dock, go])
 
 
 def login():
-    low = node("Bottom", 0, -310, [part("Widget", width=1000, height=420, **edges(bottom=60))],
-               [text("Game", 0, 170, "#login_game", size=Size.HEADLINE, color=Color.GOLD, fontStyle="Bold", effect="Outline8",
-                     effectColor=[0.05, 0.04, 0.1, 1], effectDistance=[2, 2]),
-                node("Name", 0, 66, [sprite("track", 480, 84, 1, "Sliced"), part("TouchBox"),
-                                     part("TextInput", label="Label", characterLimit=16, savedAs="login_name")],
-                     [text("Label", 0, 0, width=420, height=60)]),
-                button("Enter", 0, -60, "#login_enter", Color.GO, 480, 132),
-                text("Server", 0, -166, size=Size.SMALL, effect="Shadow")])
-    return panel("LoginPanel", Layer.SCREEN, [low])
+    """The castle stands between the game's name and the way in."""
+    game = text("Game", 0, 284, "#login_game", size=100, color=Color.GOLD, fontStyle="Bold", effect="Outline8",
+                effectColor=[0.08, 0.04, 0.12, 1], effectDistance=[3, 3])
+    low = node("Bottom", 0, -390, [part("Widget", width=980, height=200, **edges(bottom=50))],
+               [node("Name", -180, 30, [sprite("track", 560, TOUCH, 1, "Sliced"), part("TouchBox"),
+                                        part("TextInput", label="Label", characterLimit=16, savedAs="login_name")],
+                     [text("Label", 0, 0, width=500, height=60)]),
+                button("Enter", 290, 30, "#login_enter", Color.GO, 340, TOUCH + 8),
+                text("Server", 0, -68, size=Size.SMALL, color=Color.QUIET, effect="Shadow")])
+    return panel("LoginPanel", Layer.SCREEN, [game, low])
 
 
 def stars(name, x, y, size, count=3, depth=4):

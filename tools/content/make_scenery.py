@@ -12,7 +12,7 @@ from models.shapes import Model  # noqa: E402
 CONTENT = pathlib.Path(__file__).parents[2] / "content"
 TERRAIN = 11  # the layer of the ground
 GRASS, EARTH, STONE, DARK = (0.36, 0.52, 0.24), (0.55, 0.43, 0.29), (0.56, 0.55, 0.53), (0.33, 0.33, 0.36)
-WINDOW = (1.0, 0.74, 0.36, 0)  # an alpha below 1 shines by itself
+WINDOW = (0.85, 0.5, 0.16, 0)  # an alpha below 1 shines by itself
 WOOD, PLASTER, ROOF, SLATE = (0.42, 0.29, 0.18), (0.83, 0.77, 0.65), (0.62, 0.27, 0.19), (0.3, 0.36, 0.46)
 PINE, LEAVES, GOLD, WATER = (0.17, 0.35, 0.23), (0.42, 0.55, 0.2), (0.95, 0.76, 0.36), (0.25, 0.45, 0.6)
 

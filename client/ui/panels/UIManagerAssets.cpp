@@ -5,6 +5,7 @@
 #include "client/records/StaticConfigManager.h"
 #include "client/ui/panels/PanelScripts.h"
 #include "client/ui/panels/PanelState.h"
+#include "client/ui/panels/PanelTexts.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
@@ -34,6 +35,7 @@ Node* MakeCopy(const std::shared_ptr<Engine::Asset>& asset, const std::string& n
     Node& copy = source->InstantiateInactive(parent);
     copy.SetName(name);
     copy.SetLocalScale(Engine::Vector3(1));
+    Localize(copy);
     return &copy;
 }
 

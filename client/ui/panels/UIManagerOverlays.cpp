@@ -10,6 +10,7 @@
 #include "client/ui/panels/PanelLoadingCircle.h"
 #include "client/ui/panels/PanelScripts.h"
 #include "client/ui/panels/PanelState.h"
+#include "client/ui/panels/PanelTexts.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Log.h"
 #include "engine/io/Resources.h"
@@ -39,7 +40,9 @@ Node* MakeDialog(const std::string& path)
         Engine::Log::Error("there is no built-in panel " + path);
         return nullptr;
     }
-    return &source->InstantiateInactive(Services::scenePanels.Get());
+    Node& dialog = source->InstantiateInactive(Services::scenePanels.Get());
+    Localize(dialog);
+    return &dialog;
 }
 
 /// The behaviour of a new dialog, once it is shown.

@@ -22,7 +22,7 @@ end
 local function showAllLevels()
     UIManager.ShowUIPanel(PanelName.LevelMap, function()
         local panel = UIManager.GetUI(PanelName.LevelMap)
-        local view = View.Of(panel.gameObject):Localize()
+        local view = View.Of(panel.gameObject)
         EventListener.Get(view:Node("Header/Close_Button")):SetOnClick(function()
             panel:Close(false)
         end)
@@ -69,7 +69,7 @@ local function fill(mark, number, entry, problem)
     mark:Show("Next", problem == nil and not isWon)
     mark:Show("Face", isBoss and problem == nil)
     if isBoss then
-        mark:Picture("Face", Enemies.Face(Enemies.Of(level)[1]))
+        mark:Picture("Face", Enemies.Face(Enemies.Of(level)[1], true))
     end
     mark:Show("Stars", isWon)
     for i = 1, 3 do

@@ -3,9 +3,10 @@ local Enemies = {}
 
 local records = StaticConfigManager.GetInstance()
 
-function Enemies.Face(id)
+function Enemies.Face(id, isRound)
     local enemy = records:GetMapEnemyItemByItemID(id)
-    return records:GetHeroCharacterItemByItemID(records:GetHeroItemByItemID(enemy.AvatarId).ItemCID).Icon
+    local character = records:GetHeroCharacterItemByItemID(records:GetHeroItemByItemID(enemy.AvatarId).ItemCID)
+    return isRound and character.RoundIcon or character.Icon
 end
 
 -- One of each kind, the last wave's leader first.

@@ -51,19 +51,4 @@ function View:OnClick(path, handler)
     EventListener.Get(self:Node(path)).onClick:Add(handler)
 end
 
--- Labels whose text is "#key" get the text of that key. Once for each new panel.
-function View:Localize()
-    local function visit(node)
-        local label = node:GetComponent(Label)
-        if label and label.text:sub(1, 1) == "#" then
-            label.text = View.Say(label.text:sub(2))
-        end
-        for i = 0, node.childCount - 1 do
-            visit(node:GetChild(i))
-        end
-    end
-    visit(self.node)
-    return self
-end
-
 return View
