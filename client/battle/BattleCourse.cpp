@@ -21,6 +21,7 @@
 #include "client/render/camera/MainCameraController.h"
 #include "client/skills/performing/SkillBehaviour.h"
 #include "client/ui/panels/UIManager.h"
+#include "engine/animation/Animator.h"
 #include "engine/core/Guard.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
@@ -109,7 +110,8 @@ void BattleCourse::Begin()
 {
     if (!battle.Is(BattleModules::PVP_Simulator))
     {
-        std::ranges::stable_sort(battle.PlayerTeam, {}, [](const auto& actor)
+        std::ranges::stable_sort(battle.PlayerTeam, {},
+                                 [](const auto& actor)
                                  { return actor ? actor->Hero->CharacterItem->FormationNumber : 0; });
     }
     client.GetWaves().EnterSection(section);
@@ -350,14 +352,15 @@ void BattleCourse::CheckBossIntroduce()
 void BattleCourse::IntroduceBoss(Actor& boss)
 {
     // Cameras wait for this too.
-    const auto giveUp = [] { NotificationCenter::GetInstance().PostNotification(Events::BOSS_INTRODUCE_END); };
+    const auto giveUp = []
+    { NotificationCenter::GetInstance().PostNotification(Events::BOSS_INTRODUCE_END); };
     const Client::HeroCharacterItem& character = *boss.Hero->CharacterItem;
     if (character.InitialState == Client::CharacterInitialState::None)
     {
+        // Panels come when they are loaded: until then skills, buffs and clock stand still.
+        client.CurrentState = BattleStates::StoryMode;
         const auto show = [&boss]
-        {
-            Client::UIManager::ShowTipPanel("BossIntroducePanel", {Engine::ToValue(boss.Hero->InstanceID)});
-        };
+        { Client::UIManager::ShowTipPanel("BossIntroducePanel", {Engine::ToValue(boss.Hero->InstanceID)}); };
         if (!Client::UIManager::Instance || !Engine::Guard("BossIntroducePanel", show))
         {
             giveUp();
@@ -376,8 +379,8 @@ void BattleCourse::IntroduceBoss(Actor& boss)
         behaviour->InitActorDataForRelax(self->GetNode());
         behaviour->StartPerformingForRelax();
     };
-    Client::PoolManager::GetInstance().InstantiateTemplate(battle.InThisBattle(perform), character.InitialBehaviour,
-                                                           Engine::Vector3(0), {1, 0, 0, 0});
+    Client::PoolManager::GetInstance().InstantiateTemplate(
+        battle.InThisBattle(perform), character.InitialBehaviour, Engine::Vector3(0), {1, 0, 0, 0});
 }
 
 void BattleCourse::OnBossIntroduceEnd()
@@ -385,6 +388,7 @@ void BattleCourse::OnBossIntroduceEnd()
     constexpr float pause = 0.5f;
     if (std::exchange(isIntroducing, false))
     {
+        client.CurrentState = BattleStates::Patrolling;
         const auto goOn = [this]
         {
             battle.StartBattleTiming();
@@ -424,8 +428,21 @@ void BattleCourse::AfterSceneAnimation(bool isStart, std::function<void()> next)
 
 // The fight.
 
+/// From one pose: a hand that shoots must not be where loading, panels or stories have left it.
+void BattleCourse::Steady() const
+{
+    for (const auto& [id, actor] : battle.AllActors)
+    {
+        if (Engine::Animator* animator = IsLiving(actor) ? actor->ActorAnimator() : nullptr)
+        {
+            animator->Play("Idle");
+        }
+    }
+}
+
 void BattleCourse::StartFight()
 {
+    Steady();
     client.SetStratagemResumeMove();
     client.CurrentState = BattleStates::CheckPointBattle;
     battle.ConfigBattleCampTargetsBySide();
@@ -438,7 +455,8 @@ void BattleCourse::StartFight()
     if (ClientBattleManager::IsHeroesAgainstHeroes(battle.CurrentBattleModule))
     {
         const int last = client.GetField().GetWayPointCount(section) - 1;
-        const Client::WayPoint* point = client.GetField().GetWayPoint(Side::Enemy, section, std::max(last, 0));
+        const Client::WayPoint* point =
+            client.GetField().GetWayPoint(Side::Enemy, section, std::max(last, 0));
         client.BattleDirection = point != nullptr ? point->WPGo : nullptr;
     }
     else
@@ -509,6 +527,10 @@ void BattleCourse::OnActorIsDead(const Actor* actor)
 
 void BattleCourse::OnRevived(Actor& actor)
 {
+    if (isIntroducing)
+    {
+        return; // the fight will find him
+    }
     if (client.CurrentState != BattleStates::Patrolling)
     {
         actor.StartCheckPointBattle();
@@ -519,7 +541,8 @@ void BattleCourse::OnRevived(Actor& actor)
         patrol.Begin([this] { OnPatrolEnd(); });
     }
     const auto member = std::ranges::find(battle.PlayerTeam, &actor, &Engine::Ref<Actor>::Get);
-    actor.StartPatrolling(section, static_cast<int>(member - battle.PlayerTeam.begin()), patrol.Add(actor), 0);
+    actor.StartPatrolling(section, static_cast<int>(member - battle.PlayerTeam.begin()), patrol.Add(actor),
+                          0);
     patrol.Seal();
 }
 
@@ -636,8 +659,8 @@ void BattleCourse::TakeCamera(const char* settings) const
     }
     camera->CameraFollowTarget->SetPosition(hero->GetNode().GetPosition());
     camera->FrozenRotation = true;
-    camera->OnCameraTriggerEntered(view->CameraPosition.Get(), view->ViewType, view->Following, &hero->GetNode(),
-                                   view->UpdateMode);
+    camera->OnCameraTriggerEntered(view->CameraPosition.Get(), view->ViewType, view->Following,
+                                   &hero->GetNode(), view->UpdateMode);
 }
 
 /// From where the camera is.

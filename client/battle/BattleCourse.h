@@ -80,6 +80,7 @@ private:
     void CheckBossIntroduce();
     void IntroduceBoss(Actor& boss);
     void CheckStoryLine();
+    void Steady() const;
     void StartFight();
     void CheckBattleStatus();
     BattleStatus Judge();

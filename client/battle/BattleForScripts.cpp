@@ -170,8 +170,11 @@ DESCRIBE(TavGamePlay::ClientBattleManager, Engine::Component)
     Method("HasStoryLine", &Self::HasStoryLine);
     Method<void(int, std::function<void()>)>("ExcuteStoryLine", &Self::ExcuteStoryLine);
     Method<bool(const std::string&, std::function<void()>)>("ExcuteStoryLine", &Self::ExcuteStoryLine);
-    Method("GetBattleStarCountByStarLevel", +[](Self&, int level) { return Self::GetBattleStarCountByStarLevel(level); });
-    Method("GetBattleStarState", +[](Self&, int level) { return Self::GetBattleStarState(level); });
+    Method(
+        "GetBattleStarCountByStarLevel",
+        +[](Self&, int level) { return Self::GetBattleStarCountByStarLevel(level); });
+    Method(
+        "GetBattleStarState", +[](Self&, int level) { return Self::GetBattleStarState(level); });
 
     Field("TaskData", &Self::TaskData);
     Field("TaskValue", &Self::TaskValue);

@@ -26,8 +26,8 @@
 #include "engine/scene/Node.h"
 #include "engine/scene/Template.h"
 
-/// Everything that a fight will show is loaded and waits in the pools before the first blow. What is missing is
-/// named in the log, and the battle begins without it.
+/// Everything that a fight will show is loaded and waits in the pools before the first blow. What is missing
+/// is named in the log, and the battle begins without it.
 namespace TavGamePlay
 {
 
@@ -46,18 +46,25 @@ PoolManager::InstanceCallback Count(WhenAll& all)
 /// Widgets and effects that every battle needs, each for a whole team or once.
 void PreloadSpecialBattleResources()
 {
-    constexpr const char* forAll[] = {
-        "Auxiliary/lock_target_circle",       "Auxiliary/birth_particle",       "Auxiliary/ant_line_red",
-        "Auxiliary/ant_circle_red",           "Auxiliary/ant_line_green",       "Auxiliary/ant_circle_green",
-        "Auxiliary/cast_skill_hint_green",    "Auxiliary/cast_skill_hint_red",  "UI/BattleUI/skill_name_show",
-        "UI/BattleUI/small_skill_ready_effect", "UI/BattleUI/big_skill_ready_effect", "UI/BattleUI/Clock"};
-    constexpr const char* once[] = {
-        "UI/BattleUI/HeroStatusBar", "UI/NumbersFloating/BossNumbersFloating", "UI/NumbersFloating/HeroNumbersFloating",
-        "UI/NumbersFloating/MonsterNumbersFloating"};
+    constexpr const char* forAll[] = {"Auxiliary/lock_target_circle",
+                                      "Auxiliary/birth_particle",
+                                      "Auxiliary/ant_line_red",
+                                      "Auxiliary/ant_circle_red",
+                                      "Auxiliary/ant_line_green",
+                                      "Auxiliary/ant_circle_green",
+                                      "Auxiliary/cast_skill_hint_green",
+                                      "Auxiliary/cast_skill_hint_red",
+                                      "UI/BattleUI/skill_name_show",
+                                      "UI/BattleUI/small_skill_ready_effect",
+                                      "UI/BattleUI/big_skill_ready_effect",
+                                      "UI/BattleUI/Clock"};
+    constexpr const char* once[] = {"UI/BattleUI/HeroStatusBar", "UI/NumbersFloating/BossNumbersFloating",
+                                    "UI/NumbersFloating/HeroNumbersFloating",
+                                    "UI/NumbersFloating/MonsterNumbersFloating"};
     const auto load = [](const char* name, int count)
     {
-        PoolManager::GetInstance().PreLoadingSpecialBattleTemplate(Engine::Concat("TavPrefabs/", name, ".prefab"),
-                                                                   Client::AssetUnloadMode::Resident, count);
+        PoolManager::GetInstance().PreLoadingSpecialBattleTemplate(
+            Engine::Concat("TavPrefabs/", name, ".prefab"), Client::AssetUnloadMode::Resident, count);
     };
     for (const char* name : forAll)
     {
@@ -98,7 +105,8 @@ void PreloadBulletResource(const Engine::Node& bullet, int count)
     }
 }
 
-void PreloadBehaviourDependency(const Client::SkillItem& skill, const SkillBehaviour& behaviour, bool hasBullets)
+void PreloadBehaviourDependency(const Client::SkillItem& skill, const SkillBehaviour& behaviour,
+                                bool hasBullets)
 {
     PreloadTimeLine(behaviour.SingTimeLine);
     PreloadTimeLine(behaviour.SkillTimeLine);
@@ -120,8 +128,8 @@ void PreloadBehaviourDependency(const Client::SkillItem& skill, const SkillBehav
 }
 
 /// Only a skill's first action lets warheads go.
-void PreloadSkillBehaviours(const std::shared_ptr<const Client::SkillItem>& skill, const PreloadTemplateData& data,
-                            WhenAll& all)
+void PreloadSkillBehaviours(const std::shared_ptr<const Client::SkillItem>& skill,
+                            const PreloadTemplateData& data, WhenAll& all)
 {
     for (size_t i = 0; i < skill->SkillAction.size(); ++i)
     {
@@ -133,7 +141,8 @@ void PreloadSkillBehaviours(const std::shared_ptr<const Client::SkillItem>& skil
             }
             arrived();
         };
-        PoolManager::GetInstance().PreLoadingBattleTemplate(skill->SkillAction[i], data.Count, loaded, data.UnloadMode);
+        PoolManager::GetInstance().PreLoadingBattleTemplate(skill->SkillAction[i], data.Count, loaded,
+                                                            data.UnloadMode);
     }
 }
 
@@ -202,7 +211,8 @@ void BattleManager::PreloadBattleAvatars(Done loaded)
     {
         const auto load = [&, id = id, data = data]
         {
-            const auto character = Client::StaticConfigManager::GetInstance().GetHeroCharacterItemByItemID(id);
+            const auto character =
+                Client::StaticConfigManager::GetInstance().GetHeroCharacterItemByItemID(id);
             std::vector<std::string> paths = {character->ModelURL, character->BirthParticleFX,
                                               character->DeadParticleFX};
             paths.insert(paths.end(), character->EvolveModelURL.begin(), character->EvolveModelURL.end());

@@ -7,8 +7,8 @@
 namespace TavGamePlay
 {
 
-/// A step on the way into a fight. Where it fails, for want of data or because they are damaged, the log says why
-/// and the battle ends in the village: no loading screen stays.
+/// A step on the way into a fight. Where it fails, for want of data or because they are damaged, the log says
+/// why and the battle ends in the village: no loading screen stays.
 template <class Work> void TakeStep(const char* name, Work&& work)
 {
     if (!Engine::Guard(name, work))

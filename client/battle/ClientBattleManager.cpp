@@ -136,7 +136,8 @@ void ClientBattleManager::PreloadActorBaseAsset(std::function<void()> callBack)
     WhenAll all(Services::battleManager->InThisBattle(std::move(callBack)));
     for (const auto& [path, base] : bases)
     {
-        const auto loaded = [this, base = base, arrived = all.Add()](const std::shared_ptr<Engine::Asset>& asset)
+        const auto loaded =
+            [this, base = base, arrived = all.Add()](const std::shared_ptr<Engine::Asset>& asset)
         {
             baseTemplates.*base = std::dynamic_pointer_cast<Engine::Template>(asset);
             arrived();
@@ -188,7 +189,8 @@ void ClientBattleManager::ClearBattleData(bool isPlayAgain)
     lastAttempt = std::move(attempt);
     attempt = std::make_unique<Attempt>(
         std::make_unique<FighterBirths>(*this, baseTemplates), std::make_unique<WaveDirector>(*this),
-        std::make_unique<BattleCourse>(*this), std::make_unique<ResultSender>(*this), std::make_unique<BattleReport>());
+        std::make_unique<BattleCourse>(*this), std::make_unique<ResultSender>(*this),
+        std::make_unique<BattleReport>());
 }
 
 void ClientBattleManager::EndBattle()
@@ -275,7 +277,8 @@ bool ClientBattleManager::IsLastSection() const
 const ActorList& ClientBattleManager::GetCurrentSectionEnemies() const
 {
     // A team of heroes is one list, whatever section it is in.
-    const bool isOneList = IsHeroesAgainstHeroes(Services::battleManager->CurrentBattleModule) && !IsLastSection();
+    const bool isOneList =
+        IsHeroesAgainstHeroes(Services::battleManager->CurrentBattleModule) && !IsLastSection();
     return GetWaves().GetEnemies(isOneList ? 0 : GetCourse().GetSection());
 }
 
@@ -330,8 +333,8 @@ namespace
 
 Actor* FindByHero(const ActorList& team, int id)
 {
-    const auto found = std::ranges::find_if(team, [id](const auto& actor)
-                                            { return actor && actor->Hero && actor->Hero->InstanceID == id; });
+    const auto found = std::ranges::find_if(
+        team, [id](const auto& actor) { return actor && actor->Hero && actor->Hero->InstanceID == id; });
     return found != team.end() ? found->Get() : nullptr;
 }
 
@@ -515,8 +518,9 @@ float ClientBattleManager::GetPlayerThroughPathDistance() const
 
 // Fighters who join.
 
-void ClientBattleManager::InstantiateSummonTeam(Actor& attacker, Actor& target, const std::vector<double>& row,
-                                                Engine::Vector3 position, int skillLevel)
+void ClientBattleManager::InstantiateSummonTeam(Actor& attacker, Actor& target,
+                                                const std::vector<double>& row, Engine::Vector3 position,
+                                                int skillLevel)
 {
     GetBirths().InstantiateSummonTeam(attacker, target, row, position, skillLevel);
 }
@@ -530,7 +534,8 @@ void ClientBattleManager::InstantiateSummonTrap(Actor& attacker, Engine::Vector3
 void ClientBattleManager::AddEscapeThiefCount()
 {
     ++escapedThieves;
-    Services::battleManager->RefreshBattleStarByRuleType(Client::BattleStarRuleTypes::Thief_Escape_Count_Limited);
+    Services::battleManager->RefreshBattleStarByRuleType(
+        Client::BattleStarRuleTypes::Thief_Escape_Count_Limited);
 }
 
 // The report.

@@ -16,7 +16,8 @@ using Engine::Json;
 using TavGamePlay::BattleModules;
 using TavGamePlay::BattleStates;
 
-/// Whole levels, from the village to the panel that ends them, with heroes who choose their skills themselves.
+/// Whole levels, from the village to the panel that ends them, with heroes who choose their skills
+/// themselves.
 class Levels : public Testing::GameSession
 {
 protected:
@@ -37,8 +38,9 @@ protected:
     {
         const std::string other =
             module == BattleModules::None ? "" : Engine::Concat(", ", static_cast<int>(module));
-        Run(Engine::Concat("require('ui.Battle').Start(StaticConfigManager.GetInstance():GetMapLevelItemByItemID(", level,
-                           ")", other, ")"));
+        Run(Engine::Concat(
+            "require('ui.Battle').Start(StaticConfigManager.GetInstance():GetMapLevelItemByItemID(", level,
+            ")", other, ")"));
     }
     static void Leave() { Run("require('ui.Battle').Leave()"); }
     static bool IsAtHome()
@@ -100,32 +102,33 @@ TEST_F(Levels, OfEachKindLeadToTheirPanelAndHome)
         const char* panel;
         BattleModules module = BattleModules::None;
     };
-    for (const Case& each : std::vector<Case>{
-             {10002, "endMissionBattle", "BattleVictoryPanel"},
-             {10004, "endMissionBattle", "BattleVictoryPanel"},
-             {10005, "endMissionBattle", "BattleVictoryPanel"},
-             {10006, "endMissionBattle", "BattleVictoryPanel"},
-             {20101, "battleEnd", "GeneralBattleVictoryPanel"},
-             {20203, "endResourceBattle", "MapResourcesBattleEndPanel"},
-             {20301, "endAttackMonster", "CrusadeBattleEndPanel"},
-             {20302, "endAttackMonster", "CrusadeBattleEndPanel"},
-             {20401, "battleEnd", "SecretMissionBattleEndPanel"},
-             {20501, "endBossBattle", "BattleVictoryPanel"},
-             {20601, "endEndlessBattle", "EndlessChallengeEnd"},
-             {20701, "endRaceBattle", "UltimateChallengeWinPanel"},
-             {20801, "endProfessionBattle", "ProfessionChallengeEndPanel"},
-             {21001, "endAttckWordBoss", "WorldBossBattleEndPanel"},
-             {21101, "endUltimateBattle", "UltimateEndBattlePanel"},
-             {21201, "endRaceChallengeBattle", "RaceChallengeBattleEndPanel"},
-             {21301, "endHolyTempleMission", "BattleVictoryPanel"},
-             {21401, "endArenaBattle", "ArenaVictoryPanel"},
-             {21401, "", "BattleVictoryPanel", BattleModules::PVP_Simulator}})
+    for (const Case& each :
+         std::vector<Case>{{10002, "endMissionBattle", "BattleVictoryPanel"},
+                           {10004, "endMissionBattle", "BattleVictoryPanel"},
+                           {10005, "endMissionBattle", "BattleVictoryPanel"},
+                           {10006, "endMissionBattle", "BattleVictoryPanel"},
+                           {20101, "battleEnd", "GeneralBattleVictoryPanel"},
+                           {20203, "endResourceBattle", "MapResourcesBattleEndPanel"},
+                           {20301, "endAttackMonster", "CrusadeBattleEndPanel"},
+                           {20302, "endAttackMonster", "CrusadeBattleEndPanel"},
+                           {20401, "battleEnd", "SecretMissionBattleEndPanel"},
+                           {20501, "endBossBattle", "BattleVictoryPanel"},
+                           {20601, "endEndlessBattle", "EndlessChallengeEnd"},
+                           {20701, "endRaceBattle", "UltimateChallengeWinPanel"},
+                           {20801, "endProfessionBattle", "ProfessionChallengeEndPanel"},
+                           {21001, "endAttckWordBoss", "WorldBossBattleEndPanel"},
+                           {21101, "endUltimateBattle", "UltimateEndBattlePanel"},
+                           {21201, "endRaceChallengeBattle", "RaceChallengeBattleEndPanel"},
+                           {21301, "endHolyTempleMission", "BattleVictoryPanel"},
+                           {21401, "endArenaBattle", "ArenaVictoryPanel"},
+                           {21401, "", "BattleVictoryPanel", BattleModules::PVP_Simulator}})
     {
         server.TakeRequests();
         log.clear();
         Begin(each.level, each.module);
         const bool isEnded = Play(each.panel);
-        EXPECT_TRUE(isEnded) << each.level << ": state " << static_cast<int>(Services::clientBattleManager->CurrentState);
+        EXPECT_TRUE(isEnded) << each.level << ": state "
+                             << static_cast<int>(Services::clientBattleManager->CurrentState);
         if (!isEnded)
         {
             std::string all;
@@ -145,20 +148,48 @@ TEST_F(Levels, PlayedTwiceFromOneSeedAreReportedAlike)
 {
     Enter();
     Services::battleManager->Seed = 7;
-    std::array<std::string, 2> reports;
-    for (std::string& report : reports)
+    const auto report = [this]
     {
-        Begin(10001);
-        ASSERT_TRUE(Play("BattleVictoryPanel", true));
-        report = TakeResult("endMissionBattle")["battleReport"].Write(true);
+        EXPECT_TRUE(Play("BattleVictoryPanel", true));
+        return TakeResult("endMissionBattle")["battleReport"].Write(true);
+    };
+    const auto compare = [](const std::string& a, const std::string& b)
+    {
+        const auto [first, second] = std::ranges::mismatch(a, b);
+        EXPECT_TRUE(a == b) << std::string(first, std::min(first + 300, a.end())) << "\n---\n"
+                            << std::string(second, std::min(second + 300, b.end()));
+    };
+    // One with a boss, his introduction and his friends; and one that is also replayed on the spot.
+    Begin(10006);
+    const std::string boss = report();
+    Leave();
+    ASSERT_TRUE(StepFor(30, IsAtHome));
+    Begin(10005);
+    const std::string chapel = report();
+    Run("require('ui.Battle').Again('BattleVictoryPanel')");
+    compare(report(), chapel);
+    Leave();
+    ASSERT_TRUE(StepFor(30, IsAtHome));
+    Begin(10006);
+    compare(report(), boss);
+    EXPECT_GT(boss.size(), 10'000u);
+}
+
+TEST_F(Levels, LeftAtAnyMomentLeaveNothingBehind)
+{
+    Enter();
+    size_t before = 0;
+    for (int i = 0; i < 8; ++i)
+    {
+        Begin(10006);
+        Step(20 + i * 97 % 1500); // loading, landing, walking, fighting
         Leave();
-        ASSERT_TRUE(StepFor(30, IsAtHome));
+        ASSERT_TRUE(StepFor(30, IsAtHome)) << i;
+        Step(100);
+        const size_t now = Engine::Node::FindComponents<Engine::Component>().size();
+        before = i == 1 ? now : before;
+        EXPECT_TRUE(i < 2 || now == before) << i << ": " << now << " components, and not " << before;
     }
-    EXPECT_GT(reports[0].size(), 5000u);
-    const auto [first, second] = std::ranges::mismatch(reports[0], reports[1]);
-    EXPECT_TRUE(reports[0] == reports[1])
-        << std::string(first, std::min(first + 300, reports[0].end())) << "\n---\n"
-        << std::string(second, std::min(second + 300, reports[1].end()));
 }
 
 } // namespace

@@ -178,7 +178,7 @@ def defeat():
         veil(), text("Title", 0, 300, "#end_defeat", size=96, color=Color.QUIET, fontStyle="Bold", effect="Outline8",
                      effectDistance=[3, 3]),
         text("Hint", 0, 160, "#end_hint", color=Color.GOLD), paragraph("Tips", 0, 20, 1100, 200),
-        button("Home", 0, -300, "#end_home", Color.GO, 420, 124)])
+        button("Again", -230, -300, "#end_again", Color.GO, 420, 124), button("Home", 230, -300, "#end_home", width=420, height=124)])
 
 
 def notice(name, buttons):

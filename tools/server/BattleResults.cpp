@@ -93,7 +93,10 @@ Json BattleResults::EndCrusade(const Json& game, const Json& result)
         int place = 0;
         for (const Json& enemy : result["enemyInfo"].Items())
         {
-            const auto isFallen = [&] { return enemies.Has(Engine::ToText(place)) && Number(enemies[Engine::ToText(place)]["HP"]) <= 0; };
+            const auto isFallen = [&] {
+                return enemies.Has(Engine::ToText(place)) &&
+                       Number(enemies[Engine::ToText(place)]["HP"]) <= 0;
+            };
             while (isFallen())
             {
                 ++place;
@@ -242,7 +245,8 @@ Json BattleResults::StartRace(const Json&, const Json&)
 
 Json BattleResults::EndRace(const Json& game, const Json& result)
 {
-    const int point = Number(result["result"]) == won ? std::max(1000 - Number(result["useTime"]) * 5, 100) : 0;
+    const int point =
+        Number(result["result"]) == won ? std::max(1000 - Number(result["useTime"]) * 5, 100) : 0;
     Raise(Part(game, "race_challenge"), "point", point);
     return Json::Object({{"point", point}});
 }

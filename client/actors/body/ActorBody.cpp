@@ -72,6 +72,12 @@ void ActorBody::Wear(Engine::Node& model, const Look& look, bool needRefreshRadi
     Client::CtrlUtilities::ChangeObjectScale(&model, scale);
     OldLocalScale = model.GetLocalScale();
     animator = model.Get<Engine::Animator>();
+    if (animator) // one from the pool has gone on in there: it is born like a new one
+    {
+        const auto controller = animator->GetController();
+        animator->SetController({});
+        animator->SetController(controller);
+    }
     capsule = model.Get<Engine::CapsuleCollider>();
     locator = model.Get<Client::ComponentLocator>();
     FitToScale();

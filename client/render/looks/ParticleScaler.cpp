@@ -38,6 +38,10 @@ void ParticleScaler::SetParticleScale(float scale)
 {
     ParticleScale = scale;
     Apply();
+    if (AlsoScaleObject && scale > 0) // also when only the object has lost it, in a pool
+    {
+        GetNode().SetLocalScale(Vector3(scale));
+    }
 }
 
 void ParticleScaler::Apply()
@@ -61,10 +65,6 @@ void ParticleScaler::Apply()
             trail->startWidth *= factor;
             trail->endWidth *= factor;
         }
-    }
-    if (AlsoScaleObject)
-    {
-        GetNode().SetLocalScale(Vector3(ParticleScale));
     }
 }
 

@@ -4,6 +4,9 @@ local View = require("ui.View")
 local BattleDefeatPanel = {}
 
 function BattleDefeatPanel.OnNew(view)
+    view:OnClick("Again", function()
+        require("ui.Battle").Again("BattleDefeatPanel")
+    end)
     view:OnClick("Home", function()
         require("ui.Battle").Leave()
     end)

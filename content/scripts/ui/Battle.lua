@@ -75,6 +75,12 @@ function Battle.Start(level, module)
     TavDaemon.AsyncLoadSceneManager.Instance:AsyncLoadScene(level.ItemID)
 end
 
+-- The same fight once more, from the panel that ended it.
+function Battle.Again(panel)
+    UIManager.CloseUIPanelByName(panel, true, false)
+    TavDaemon.Daemon.BattleManager:PlayAgain()
+end
+
 function Battle.Leave()
     TavDaemon.Daemon.BattleManager:EndBattle()
 end
