@@ -352,6 +352,7 @@ private:
     void ActorIsDead();
     Engine::Routine Sink();
     Engine::Routine Spin();
+    void SilenceAnimation();
     void RotateAttackerBySkill();
     void InSelfRotation();
     void InSoar();

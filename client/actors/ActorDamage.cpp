@@ -40,6 +40,7 @@ namespace EventKeys = TavNotification::EventKeys;
 namespace
 {
 
+constexpr auto recovering = "recovering"; // the routine that waits for the end of a hit
 constexpr float BeHitTime = 0.8f;
 constexpr float SinkingSpeed = 0.01f; // a step
 constexpr float GraveDepth = -2;
@@ -178,7 +179,8 @@ void Actor::BeHit()
     }
     doing.isBeHitting = true;
     ActorAnimator()->SetTrigger("BeHit");
-    CallLater(BeHitTime, [this] { doing.isBeHitting = false; });
+    StopRoutines(recovering);
+    CallLater(BeHitTime, [this] { doing.isBeHitting = false; }, 0, recovering);
 }
 
 void Actor::CheckActorDeadState()

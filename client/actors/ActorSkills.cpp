@@ -57,6 +57,7 @@ void Actor::StartPerformingSkill(int index)
         movable->StopSimpleMove();
     }
     isStartPerforming = true;
+    SilenceAnimation();
     if (!lockedTargets.empty() && lockedTargets[0])
     {
         attackRotation = CtrlUtilities::LookRotationForXZ(lockedTargets[0]->GetNode().GetPosition(), GetNode().GetPosition());
@@ -70,6 +71,15 @@ void Actor::StartPerformingSkill(int index)
     }
     Services::clientBattleManager->AddStartSkillCount(*CurrentSkill);
     NoticeLockedTargets();
+}
+
+/// The clip of an ended performance must not strike for the next one.
+void Actor::SilenceAnimation()
+{
+    if (ActorAnimator() != nullptr)
+    {
+        ActorAnimator()->Silence();
+    }
 }
 
 void Actor::StartNormalAttack()
@@ -206,6 +216,7 @@ void Actor::StopSkillAttack()
         return;
     }
     selfRotation.isOn = false;
+    SilenceAnimation();
     CurrentSkillBehaviour->StopSkillAttack();
     TavNotification::TavEventArgs arguments;
     arguments.Data.Set(EventKeys::ActorId, ActorId);

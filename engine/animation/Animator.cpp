@@ -88,6 +88,14 @@ void Animator::ResetParameters()
     }
 }
 
+void Animator::Silence()
+{
+    if (machine)
+    {
+        machine->Silence();
+    }
+}
+
 void Animator::Play(std::string_view state, int layer, float normalizedTime)
 {
     if (machine)

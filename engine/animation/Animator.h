@@ -34,6 +34,8 @@ public:
     std::span<const AnimatorController::Parameter> GetParameters() const;
     /// Numbers to 0, bools to false, triggers not set.
     void ResetParameters();
+    /// The states that it is in make no further calls. Those that follow do.
+    void Silence();
 
     /// Goes to a state at once, by "State" or "Layer.State", at so many lengths of its clip. A looping clip
     /// shows -0.25 as 0.75, another its start. With speed 0 the pose is held, and triggers wait.

@@ -63,6 +63,21 @@ void Animator::Machine::ResetParameters()
     std::fill(values.begin(), values.end(), 0.0f);
 }
 
+void Animator::Machine::Silence()
+{
+    for (Layer& layer : layers)
+    {
+        layer.isSilent = true;
+    }
+}
+
+/// A silent state's calls come to nothing.
+void Animator::Machine::AdvanceHead(Layer& layer, double seconds, Playhead::Events& due)
+{
+    Playhead::Events unheard;
+    layer.head.Advance(seconds, layer.isSilent ? unheard : due);
+}
+
 void Animator::Machine::Play(std::string_view name, int hash, int layer, float normalizedTime)
 {
     if (layer < 0 || static_cast<size_t>(layer) >= layers.size())
@@ -102,6 +117,7 @@ float* Animator::Machine::FindWeight(int layer)
 void Animator::Machine::Enter(Layer& layer, const State& state, double time, double blend)
 {
     layer.state = &state;
+    layer.isSilent = false;
     layer.head.Start(*state.clip, time);
     layer.fadeTime = 0;
     layer.fadeLength = blend;
@@ -142,13 +158,13 @@ void Animator::Machine::AdvanceLayer(Layer& layer, double seconds, Playhead::Eve
     for (int changes = 0; seconds > 0 && changes < 16 && Change(layer, true, seconds, due); ++changes)
     {
     }
-    layer.head.Advance(seconds * layer.state->speed, due);
+    AdvanceHead(layer, seconds * layer.state->speed, due);
     layer.fadeTime += seconds;
     // A parameter was set now, not at the start of the frame: what it brings begins now.
     double none = 0;
     if (Change(layer, false, none, due))
     {
-        layer.head.Advance(0, due);
+        AdvanceHead(layer, 0, due);
     }
 }
 
@@ -172,7 +188,7 @@ bool Animator::Machine::Change(Layer& layer, bool isTimed, double& seconds, Play
                 {
                     continue;
                 }
-                layer.head.Advance(left, due);
+                AdvanceHead(layer, left, due);
                 seconds = std::max(seconds - wait, 0.0);
             }
             for (const Condition& condition : transition.conditions)

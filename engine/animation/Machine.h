@@ -23,6 +23,7 @@ public:
     /// Null when there is none of that name and type.
     float* FindParameter(std::string_view name, AnimatorController::ParameterType type);
     void ResetParameters();
+    void Silence();
     /// By name or by the hash of the full path.
     void Play(std::string_view name, int hash, int layer, float normalizedTime);
     StateInfo GetState(int layer) const;
@@ -41,6 +42,7 @@ private:
         float weight;
         const State* state = nullptr;
         Playhead head;
+        bool isSilent = false; // until the next state
         Rig::Pose pose;
         Rig::Selection selection; // what it moves
 
@@ -51,6 +53,7 @@ private:
     };
 
     void Enter(Layer& layer, const State& state, double time, double blend);
+    static void AdvanceHead(Layer& layer, double seconds, Playhead::Events& due);
     void AdvanceLayer(Layer& layer, double seconds, Playhead::Events& due);
     /// Takes the first transition that is open: of those that wait for a time in the clip, which comes within
     /// `seconds`, or of the others. False when there is none.

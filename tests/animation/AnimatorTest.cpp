@@ -167,6 +167,19 @@ TEST_F(AnimatorTest, ParametersLeadFromStateToState)
     EXPECT_EQ(animator.GetFloat("Speed"), 0);
 }
 
+TEST_F(AnimatorTest, ASilencedStateCallsNothingAndTheNextOneDoes)
+{
+    Animator& animator = Create();
+    animator.SetTrigger("Attack");
+    Step(15);
+    animator.Silence();
+    Step(10);
+    EXPECT_TRUE(Fighter::trace.empty());
+    animator.SetTrigger("BeHit");
+    Step(2);
+    EXPECT_EQ(Fighter::trace.size(), 1u);
+}
+
 TEST_F(AnimatorTest, CallThatSwitchesTheModelOffEndsItsEvents)
 {
     Animator& animator = Create();

@@ -88,6 +88,19 @@ TEST_F(Casts, EndAtOnceWhenTheyAreStopped)
     EXPECT_EQ(GetHitTimes(foe).size(), 3u);
 }
 
+TEST_F(Casts, EndAChargeWithThem)
+{
+    foe.GetNode().SetPosition({0, 0, 20});
+    Cast(caster, 1001, {&foe});
+    caster.SetActorToCharge(0);
+    Fight(0.3f);
+    const Vector3 place = caster.GetNode().GetPosition();
+    EXPECT_NEAR(place.z, 6, 1);
+    caster.StopSkillAttack();
+    Fight(1);
+    EXPECT_EQ(caster.GetNode().GetPosition().z, place.z);
+}
+
 TEST_F(Casts, DashFromEnemyToEnemyAndHome)
 {
     Actor& second = Add(Bandit, Side::Enemy, {4, 0, 3});

@@ -156,6 +156,7 @@ void ClientActor::ResetState(Callback callBack)
 {
     StopRoutines(sinking);
     isCheckedBattle = false;
+    beatBackPosition.reset();
     SetActorDefaultTarget(nullptr);
     GetBuffManager()->ClearAllBuffs();
     const States before = GetState();
@@ -510,6 +511,7 @@ void ClientActor::ReleaseSkillToChoosedTarget(Actor& target)
 void ClientActor::StopSkillAttack()
 {
     Actor::StopSkillAttack();
+    StopCharge();
     if (CurrentSkillBehaviour)
     {
         TurnOffBattleState(State::NormalAttacking);

@@ -118,6 +118,7 @@ private:
     void PlaceAnchor();
     void CheckCharge();
     void OnChargeEnd();
+    void StopCharge();
     void InBeatBack();
 
     void AnyOneIsDead(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
@@ -131,7 +132,7 @@ private:
     Engine::RoutineHandle intervalWait;
     bool isCheckedBattle = false; // its skills have had their first cool-downs in this life
     bool isMovingToTargetPos = false;
-    bool isCharging = false; // towards the main target
+    bool isCharging = false;
     int chargeBuffKey = 0;
     std::optional<Engine::Vector3> beatBackPosition;
 };

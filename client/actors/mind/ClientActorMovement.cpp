@@ -176,6 +176,7 @@ void ClientActor::MovingToTargetPosition()
 
 void ClientActor::ExitMovingToTargetPosition()
 {
+    GetMovement()->RemoveCallBack();
     GetMovement()->StopMove(false);
     isMovingToTargetPos = false;
 }
@@ -244,32 +245,25 @@ void ClientActor::MovingAroundTarget()
 
 void ClientActor::SetActorToCharge(int buffKey)
 {
-    chargeBuffKey = buffKey;
-    const auto ended = [this] { OnChargeEnd(); };
-    if (!IsInModeA())
-    {
-        if (PositionLocator)
-        {
-            GetMovable()->Move(MovableBehaviourID::Arrival, *PositionLocator, ChargeSpeed, ended);
-        }
-        return;
-    }
-    if (!lockedTargets.empty() && lockedTargets[0])
+    const Actor* target = lockedTargets.empty() ? nullptr : lockedTargets[0].Get();
+    Engine::Node* goal = !IsInModeA() ? PositionLocator.Get() : target != nullptr ? &target->GetNode() : nullptr;
+    if (goal != nullptr)
     {
         isCharging = true;
-        GetMovable()->Move(MovableBehaviourID::Arrival, lockedTargets[0]->GetNode(), ChargeSpeed, ended);
+        chargeBuffKey = buffKey;
+        GetMovable()->Move(MovableBehaviourID::Arrival, *goal, ChargeSpeed, [this] { OnChargeEnd(); });
     }
 }
 
 void ClientActor::CheckCharge()
 {
-    if (!isCharging)
+    if (!isCharging || !IsInModeA())
     {
         return;
     }
     if (lockedTargets.empty() || !lockedTargets[0])
     {
-        isCharging = false;
+        StopCharge();
         return;
     }
     const Client::Skill* job = GetActorSkillManager()->GetJobSkill().get();
@@ -281,14 +275,30 @@ void ClientActor::CheckCharge()
     }
 }
 
+/// Where it is.
+void ClientActor::StopCharge()
+{
+    if (std::exchange(isCharging, false))
+    {
+        GetMovement()->RemoveCallBack();
+        GetMovement()->StopMove(false);
+    }
+}
+
 void ClientActor::OnChargeEnd()
 {
-    isCharging = false;
+    if (!std::exchange(isCharging, false)) // a later stop calls again
+    {
+        return;
+    }
     if (SingleBuff* buff = GetBuffManager()->FindBuff(std::exchange(chargeBuffKey, 0)))
     {
         buff->StopWork();
     }
-    OnSkillAttackEnd();
+    if (IsTurnedOn(State::NormalAttacking | State::SkillAttacking)) // else its skill is over already
+    {
+        OnSkillAttackEnd();
+    }
     if (isGoingToBattlePosition)
     {
         TurnOffBattleState(State::GoToBattlePosition);

@@ -63,6 +63,10 @@ void StratagemActor::WaitForMove()
 
 void StratagemActor::StartMove()
 {
+    if (IsDead())
+    {
+        return;
+    }
     const auto next = static_cast<size_t>(currentIndex + 1);
     if (!path || next >= path->WayPointsList.size() || !path->WayPointsList[next].WPGo)
     {
