@@ -60,6 +60,9 @@ void BattleMainUI::ConfigSideDisplays()
         ->SetText(DescriptionFormatter::GetInstance().DescFormat("ui_battleUI_totalDamage"));
 
     energyBalls.Init(EnergyBallContainer.Get(), EnergyBallGrid.Get(), EnergyBallTip.Get());
+    const bool isShared = Services::battleManager->CurrentBattleType == TavGamePlay::BattleTypes::MPVE;
+    NetworkSignal->GetNode().SetActive(isShared);
+    NetworkPing->GetNode().SetActive(isShared);
     RefreshNetworkSignal();
 }
 

@@ -286,7 +286,7 @@ def top_left():
 
 def top_right():
     auto = toggle("Checkbox", 0, 0, "", 250)
-    auto["children"][0]["name"] = "Label"
+    auto["children"][0] = words("Label", -125, 0, pivot="Left")
     auto["children"].append(node("Lock", 0, 0, [sprite("lock", 48, 48, 8)]))
     speed = node("TimeScale", 230, 0, [sprite("inset", 110, 90, 1, "Sliced"), part("TouchBox", fitsWidget=False, size=[124, 116]),
                                        part("Button", onClick=[{"target": "/", "method": "OnTimeScaleBtnClicked"}])],
@@ -364,13 +364,14 @@ def sides():
 
 
 def low():
-    skills = box("Skills", 700, -300, [node("Skill_Grid", 0, 0, [part("Grid", cellWidth=CELL, cellHeight=CELL, pivot=8, maxPerLine=2,
+    inset = SKILL / 2 - 20  # a grid counts from the middles of its cells
+    skills = box("Skills", 700, -300, [node("Skill_Grid", -inset, inset, [part("Grid", cellWidth=CELL, cellHeight=CELL, pivot=8, maxPerLine=2,
                                                                      arrangement="Vertical")])],
                  width=40, height=40, held=edges(right=GAP, bottom=GAP))
     hint = box("SkillHint", 200, -420, [words("SkillHintLabel1", 0, 22, size=Size.SMALL, pivot="Right"),
                                         words("SkillHintLabel2", 0, -22, size=Size.SMALL, pivot="Right")])
     skills["children"].append(hint | {"position": [0, 60, 0]})
-    team = box("TeamSkills", -800, -430, [node("Skill_Grid", 0, 0, [part("Grid", cellWidth=CELL, cellHeight=CELL, pivot=6)])],
+    team = box("TeamSkills", -800, -430, [node("Skill_Grid", inset, inset, [part("Grid", cellWidth=CELL, cellHeight=CELL, pivot=6)])],
                width=40, height=40, held=edges(left=GAP, bottom=GAP))
     casts = box("PlayerCasts", 0, -460, [node("Skill_Bar_Grid", 0, 0, [part("Grid", cellWidth=300, cellHeight=60, pivot=4)])])
     mask = node("Mask", 0, 0, [sprite("white", 1920, 1080, 60, "Sliced", Color.VEIL, **fill(inset=-4)), part("TouchBox")],

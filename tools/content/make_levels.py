@@ -86,7 +86,8 @@ def make_view(name, following, position=None, size=None):
     parts = [{"type": "TavAux.CameraTriggerBehaviour", "ViewType": "FollowSingleTarget", "UpdateMode": "Immediate",
               "Following": following}]
     if size:
-        parts[0].update({"ViewType": "FollowTeamCenterTarget", "UpdateMode": "Interpolated"})
+        parts[0].update({"ViewType": "FollowTeamCenterTarget", "UpdateMode": "Interpolated",
+                         "Target": "../enemy_locations/teamCenterLocator"})
         parts.append({"type": "Engine.BoxCollider", "isTrigger": True, "size": size})
     return node(name, position, components=parts)
 

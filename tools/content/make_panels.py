@@ -170,7 +170,7 @@ def victory():
         stars("Stars", 0, 220, 150), text("Level", 0, 90, color=Color.TEXT),
         node("Rewards", 0, -80, [part("Grid", cellWidth=176, cellHeight=200, pivot=4)],
              [portrait("Reward", 0, 0, 150, active=False)]),
-        text("Experience", 0, -230, color=Color.QUIET), button("Home", 0, -370, "#end_home", Color.GO, 420, 124)])
+        text("Experience", 0, -230, color=Color.QUIET), button("Home", 0, -370, "#end_home", Color.GO, 560, 124)])
 
 
 def defeat():
@@ -178,7 +178,7 @@ def defeat():
         veil(), text("Title", 0, 300, "#end_defeat", size=96, color=Color.QUIET, fontStyle="Bold", effect="Outline8",
                      effectDistance=[3, 3]),
         text("Hint", 0, 160, "#end_hint", color=Color.GOLD), paragraph("Tips", 0, 20, 1100, 200),
-        button("Again", -230, -300, "#end_again", Color.GO, 420, 124), button("Home", 230, -300, "#end_home", width=420, height=124)])
+        button("Again", -290, -300, "#end_again", Color.GO, 540, 124), button("Home", 290, -300, "#end_home", width=540, height=124)])
 
 
 def notice(name, buttons):
