@@ -151,6 +151,7 @@ void ClientBattleManager::SetupBattleField()
     BattleManager& battle = *Services::battleManager;
     CurrentState = BattleStates::StandBy;
     field->Find();
+    battle.ConfigTeamLocator();
     battle.RegisterAvatarLoadedCallBack([&battle] { battle.PreloadBattleUI(); });
     GetBirths().BirthAll();
 }
@@ -162,6 +163,7 @@ void ClientBattleManager::SetupBattleFieldPlayAgain()
     heroes->ResetHP();
     CurrentState = BattleStates::StandBy;
     field->Restart();
+    battle.ConfigTeamLocator();
     battle.RegisterAvatarLoadedCallBack([&battle] { battle.ReadyToPlayAgain(); });
     GetBirths().BirthAll();
 }

@@ -186,7 +186,7 @@ def boss_cast(name, y, width, colour):
     links = dict(Widget=".", NameLabel="Name", SkillIcon="Icon", SkillIconContainer="Icon", CountDownGo="CountDown", OP_Hint="Hint",
                  NormalSlider="Bar", MultistageInterruptGrid="Hits", MultistageInterruptSlider="Slow", MultistageInterruptTemplate="Hit")
     hit = node("Hit", 0, 0, [sprite("inset", 100, 16, 5, "Sliced", Color.GOLD)], active=False)
-    return node(name, 0, y, [part("Widget", width=width, height=60), part("Client.SkillProgresBar", **links)],
+    return node(name, 0, y, [part("Widget", width=width, height=60, alpha=0), part("Client.SkillProgresBar", **links)],
                 [gauge("Bar", colour, width, 22, 3, background=True), gauge("Slow", "skill_bar_boss_grey", width, 22, 3, background=True),
                  node("Icon", -width / 2 - 44, 0, [part("Picture", width=68, height=68, depth=4)]),
                  words("Name", -width / 2, 30, size=Size.SMALL, pivot="Left"), words("Hint", width / 2, 30, size=Size.SMALL, pivot="Right",
@@ -331,13 +331,14 @@ def boss():
                  [node("Texture", 0, 0, [part("Picture", width=46, height=46, depth=5),
                                          part("ColorTween", **{"from": [1, 1, 1, 1], "to": [1, 0.3, 0.3, 1]}, duration=0.25, style="PingPong",
                                               enabled=False)]), words("Label", 0, -30, size=24, depth=6)], active=False)
-    times = node("BossSkillsTimeBar", 0, -128, [sprite("track", 700, 12, 1, "Sliced")], [timer])
+    times = node("BossSkillsTimeBar", 0, -88, [sprite("track", 700, 12, 1, "Sliced")], [timer])
     return node("Boss", 0, 430, [part("Widget", width=width, height=200, **edges(top=70))],
                 [node("TopGround", 0, 10, [sprite("panel", width + 60, 130, -1, "Sliced", [1, 1, 1, 0.75])]),
                  node("bg", 0, 10, [part("Sprite", atlas=ATLAS, spriteName="", width=width + 60, height=130, depth=-1, spriteType="Sliced")]),
                  *bars, *shared, gauge("Gauge", "gauge", 420, 16, 3, 0, -34, background=True, children=[words("Value", 240, 0, size=24)]),
-                 words("HealthText", 0, 0, size=28, depth=8), icons, boss_cast("Cast", -5, 594, "skill_bar_boss_yellow"),
-                 boss_cast("HardCast", -5, 594, "boss_sick_skill_progress_bar"), times,
+                 words("HealthText", 0, 0, size=28, depth=8), icons, times,
+                 node("Casts", 0, -175, [], [boss_cast("Cast", -5, 594, "skill_bar_boss_yellow"),
+                                             boss_cast("HardCast", -5, 594, "boss_sick_skill_progress_bar")]),
                  node("CountDown_Container", -width / 2 - 120, 0, [], [words("timeFlagLabel", 0, 26, size=22),
                                                                       words("leftTimeLabel", 0, -6, size=40)]),
                  node("AllianceBossInfo", 0, 0, [], [node("CountDownContainer", -width / 2 - 120, 0, [], [words("leftTimeLabel", 0, 0, size=40)])]),
@@ -345,7 +346,7 @@ def boss():
 
 
 def sides():
-    strategies = box("Strategies", 800, -30, [icon_button("togetherBtn", 0, 0, "ring"), icon_button("separateBtn", 0, 0, "gem") | {"active": False},
+    strategies = box("Strategies", 800, -30, [icon_button("togetherBtn", 0, 0, "together"), icon_button("separateBtn", 0, 0, "apart") | {"active": False},
                                               node("cover", 0, 0, [sprite("circle", 112, 112, 8, "Filled", [0.03, 0.05, 0.1, 0.6],
                                                                           fillDirection="Radial360")])], held=edges(right=110))
     escort = node("Escort", 0, 360, [part("Widget", width=700, height=60, **edges(top=150))],
@@ -389,7 +390,7 @@ def battle():
         AllianceBossInfoContainer="Boss/AllianceBossInfo", HPProgressBar="Boss/Health", SheildProgressBar="Boss/Shield",
         SuckCureSheildBar="Boss/Absorb", AlliacneBossHPProgressBar="Boss/AllHealth", AlliacneBossSheildProgressBar="Boss/AllShield",
         AlliacneBossSuckCureSheildProgressBar="Boss/AllAbsorb", CKLProgressBar="Boss/Gauge", CKLValue="Boss/Gauge/Value",
-        HPValue="Boss/HealthText", BossSkillBarWidget="Boss/Cast", BossSickSkillBarWidget="Boss/HardCast", BossInfoBtn="Boss/About",
+        HPValue="Boss/HealthText", BossSkillBarWidget="Boss/Casts/Cast", BossSickSkillBarWidget="Boss/Casts/HardCast", BossInfoBtn="Boss/About",
         BuffIconGrid="Boss/Buffs", TenSecondsCountDown="Last", TimeEndEffect="TimeOver", BattleStartEffect="Start",
         NemesisIncomingEffect="Nemesis", PVPTimeContainer="PVPTime", PVPContainer="PVP", StarRuleContainer="StarRules", TaskContainer="Task",
         StratagemProgressContainer="Escort", WorldBossContainer="WorldBoss", EnergyBallContainer="EnergyBall",

@@ -86,7 +86,7 @@ SKILLS = {
     "Breath": (BLUE, (line((0.16, 0.34), (0.7, 0.34), (0.8, 0.24)) + line((0.16, 0.52), (0.86, 0.52)) +
                       line((0.16, 0.7), (0.66, 0.7), (0.76, 0.8)), ICE)),
     "Snow": (BLUE, (SNOW, PALE)),
-    "Morning": (FIRE, (RAYS, GOLD), ([rounded(0.1, 0.58, 0.8, 0.26, 0.02)], DARK)),
+    "Morning": (FIRE, (RAYS, GOLD), ([rounded(0.04, 0.62, 0.92, 0.34, 0.06)], DARK)),
 }
 BUFFS = {
     "Burn": (RED, ([FLAME], GOLD)),

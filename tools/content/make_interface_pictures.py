@@ -135,6 +135,8 @@ def make_icons(atlas):
         "list": ([rounded(0.1, y, 0.8, 0.15, 0.06) for y in (0.18, 0.43, 0.68)], "#ffffff", "#c4cee0"),
         "recruit": ([disc(0.38, 0.32, 0.19), rounded(0.08, 0.56, 0.6, 0.36, 0.16), rounded(0.7, 0.14, 0.1, 0.34, 0.03),
                      rounded(0.58, 0.26, 0.34, 0.1, 0.03)], "#ffe58a", "#e0962a"),
+        "together": ([disc(0.5, 0.32, 0.17), disc(0.31, 0.64, 0.17), disc(0.69, 0.64, 0.17)], "#ffffff", "#9fc4ff"),
+        "apart": ([disc(0.5, 0.15, 0.13), disc(0.15, 0.82, 0.13), disc(0.85, 0.82, 0.13)], "#ffffff", "#ffc48a"),
     }
     for name, (shapes, top, bottom) in icons.items():
         canvas = icon(shapes, top, bottom)
