@@ -76,10 +76,12 @@ TEST_F(FaultyServer, LeavesTheSameAccountOnBothSides)
     const double seconds = wanted != nullptr ? Engine::ParseDouble(wanted).value_or(3) : 3;
     Start();
     LogIn();
-    const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
+    const auto start = std::chrono::steady_clock::now();
+    const auto lasted = [start]
+    { return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count(); };
     int entries = 0;
     bool wasInGame = true;
-    while (std::chrono::steady_clock::now() < end)
+    while (lasted() < seconds || (lasted() < 60 && (entries == 0 || asked <= 10))) // the machine may be busy
     {
         ChangeFaults();
         for (int i = 0; i < 60; ++i)
