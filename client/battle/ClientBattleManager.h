@@ -37,7 +37,7 @@ struct ClientBattleData
 {
     BattleStates CurrentState{};
     bool IsMovingTeam = false;                 // round a boss
-    Engine::Ref<Engine::Node> BattleDirection; // its forward axis: where the team advances to
+    Engine::Ref<Engine::Node> BattleDirection; // its forward axis: from the enemies to the team
 
     Engine::Ref<Actor> TeamSoulActor;
     ActorList SummonTeam; // creatures and traps of both sides

@@ -35,7 +35,7 @@ class EnemyLocators : public Engine::Component
 public:
     int Section = 0;
     std::vector<Engine::Ref<Engine::Node>> Locators;
-    Engine::Ref<Engine::Node> ReferenceTrans; // its forward axis: where the team advances to
+    Engine::Ref<Engine::Node> ReferenceTrans; // its forward axis: towards the team
 
     // For the scene's author.
     Engine::Vector2 Spacing{2, 2};

@@ -162,7 +162,7 @@ void WaveDirector::Place(int ofSection, Arrival arrival)
     const std::vector<int> spots = row < rows.size() ? rows[row] : std::vector<int>();
     const auto& heroes = lists[row];
     const bool isLate = arrival != Arrival::None;
-    // Those who are called come from behind their places, as far as the team has not gone beyond them.
+    // Those who are called come from behind their places, ten steps from the team's middle.
     const bool comesFromBehind = arrival == Arrival::Time || arrival == Arrival::LeftCount;
     const Vector3 behind =
         comesFromBehind && first.ReferenceTrans

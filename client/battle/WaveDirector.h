@@ -45,7 +45,7 @@ public:
     /// The row of the level's enemies that is the present wave of a section.
     int GetRow(int ofSection) const;
     const ActorList& GetEnemies(int ofSection) const;
-    /// Its forward axis leads the team's way in a section.
+    /// Its forward axis leads from the enemies of a section to the team.
     Engine::Node* GetDirection(int ofSection) const;
     BattleModes GetMode(int ofSection) const;
     int CountAlive() const; // in this section
@@ -76,7 +76,7 @@ private:
     void JoinNext(Arrival arrival);
     void Land(Actor& enemy, int index, const std::shared_ptr<Joining>& wave);
     void TakeBoss(const Section& from) const;
-    /// How far the team's middle has gone beyond a place, along the way of the fight.
+    /// How far the team's middle is before a place; below 0 when it has gone beyond.
     float GetAdvance(Engine::Vector3 place) const;
 
     ClientBattleManager& client;

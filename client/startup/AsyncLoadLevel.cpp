@@ -1,5 +1,7 @@
 #include "client/startup/AsyncLoadLevel.h"
 #include "client/assets/AssetLoader.h"
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
 #include "client/script/CoreBindLua.h"
 #include "client/startup/AsyncLoadSceneManager.h"
 #include "engine/core/Describe.h"
@@ -7,6 +9,13 @@
 
 namespace TavDaemon
 {
+
+namespace
+{
+
+constexpr const char* Home = "MainScene";
+
+} // namespace
 
 void AsyncLoadLevel::OnStarted()
 {
@@ -30,6 +39,13 @@ Engine::Routine AsyncLoadLevel::Load(std::string scene)
         } while (shown < target);
     }
     operation->allowActivation = true;
+    if (operation->IsDone() && scene != Home) // there was nothing to activate
+    {
+        auto& battle = *Client::Services::battleManager;
+        battle.CurrentBattleType != TavGamePlay::BattleTypes::None
+            ? battle.EndBattle()
+            : AsyncLoadSceneManager::GetInstance().AsyncLoadScene(Home);
+    }
 }
 
 } // namespace TavDaemon

@@ -2,7 +2,10 @@
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/records/MapLevelItem.h"
+#include "client/records/StaticConfigManager.h"
 #include "client/script/CoreBindLua.h"
+#include "client/startup/AsyncLoadSceneManager.h"
 #include "client/ui/panels/TemplatePanel.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Text.h"
@@ -60,7 +63,7 @@ protected:
         return isSo();
     }
     /// To the panel. Enemies who have begun to fight are felled, unless they are to defend themselves.
-    bool Play(const std::string& panel, bool isFair = false)
+    bool Play(const std::vector<std::string>& panels, bool isFair = false)
     {
         Services::clientBattleManager->CurrentOperationMode = TavGamePlay::OperationModes::Automatic;
         const auto fight = [&]
@@ -76,7 +79,7 @@ protected:
                     enemy->SetActorToDead();
                 }
             }
-            return IsShown(panel);
+            return std::ranges::any_of(panels, IsShown);
         };
         return StepFor(400, fight);
     }
@@ -121,12 +124,13 @@ TEST_F(Levels, OfEachKindLeadToTheirPanelAndHome)
                            {21201, "endRaceChallengeBattle", "RaceChallengeBattleEndPanel"},
                            {21301, "endHolyTempleMission", "BattleVictoryPanel"},
                            {21401, "endArenaBattle", "ArenaVictoryPanel"},
-                           {21401, "", "BattleVictoryPanel", BattleModules::PVP_Simulator}})
+                           {21401, "", "BattleVictoryPanel", BattleModules::PVP_Simulator},
+                           {20901, "", "TeacherEndBattle"}})
     {
         server.TakeRequests();
         log.clear();
         Begin(each.level, each.module);
-        const bool isEnded = Play(each.panel);
+        const bool isEnded = Play({each.panel});
         EXPECT_TRUE(isEnded) << each.level << ": state "
                              << static_cast<int>(Services::clientBattleManager->CurrentState);
         if (!isEnded)
@@ -150,7 +154,7 @@ TEST_F(Levels, PlayedTwiceFromOneSeedAreReportedAlike)
     Services::battleManager->Seed = 7;
     const auto report = [this]
     {
-        EXPECT_TRUE(Play("BattleVictoryPanel", true));
+        EXPECT_TRUE(Play({"BattleVictoryPanel"}, true));
         return TakeResult("endMissionBattle")["battleReport"].Write(true);
     };
     const auto compare = [](const std::string& a, const std::string& b)
@@ -173,6 +177,69 @@ TEST_F(Levels, PlayedTwiceFromOneSeedAreReportedAlike)
     Begin(10006);
     compare(report(), boss);
     EXPECT_GT(boss.size(), 10'000u);
+}
+
+TEST_F(Levels, ThatTeachBeginAnewWhenTheHeroesFall)
+{
+    Enter();
+    Begin(20901);
+    auto& battle = *Services::clientBattleManager;
+    const auto& heroes = Services::battleManager->PlayerTeam;
+    const auto areFighting = [&]
+    {
+        return !heroes.empty() &&
+               std::ranges::all_of(
+                   heroes, [](const auto& hero)
+                   { return hero && hero->GetState() == TavGamePlay::Actor::States::InCheckPointBattle; });
+    };
+    ASSERT_TRUE(StepFor(60, areFighting));
+    for (const auto& hero : TavGamePlay::ActorList(heroes))
+    {
+        hero->SetActorToDead();
+    }
+    EXPECT_TRUE(battle.PlayerTeamAllDead());
+    ASSERT_TRUE(StepFor(20, areFighting));
+    EXPECT_EQ(battle.EnemyAliveCount(), 2);
+    EXPECT_TRUE(Play({"TeacherEndBattle"}));
+}
+
+TEST_F(Levels, WithDamagedDataEndTheBattleAndNotTheGame)
+{
+    Enter();
+    using Level = TavGamePlay::MapLevelItem;
+    const std::pair<const char*, void (*)(Level&)> cases[] = {
+        {"no layout", [](Level& level) { level.BattleEditorId = "Nowhere.prefab"; }},
+        {"no scene", [](Level& level) { level.SceneId = "Nowhere"; }},
+        {"a monster that is unknown",
+         [](Level& level) {
+             level.EnemyIds = Level::IntRows{{1, 2000601}, {2}};
+         }},
+        {"no enemies", [](Level& level) { level.EnemyIds = Level::IntRows(); }},
+        {"a star rule that is unknown", [](Level& level) { level.StarRules = Level::Ints{99}; }},
+        {"others who are unknown, and short rows",
+         [](Level& level) {
+             level.OtherIds = {{1, 5}, {2, 5}, {4}, {}, {9, 9}};
+         }},
+        {"a task that is unknown", [](Level& level) { level.MapTask = {99}; }},
+        {"no time", [](Level& level) { level.BattleDuration = 0; }}};
+    for (const auto& [name, damage] : cases)
+    {
+        const auto record = Client::StaticConfigManager::GetInstance().GetMapLevelItemByItemID(10004);
+        const auto damaged = std::make_shared<Level>(*record);
+        damage(*damaged);
+        Services::battleManager->CurrentBattleType = TavGamePlay::BattleTypes::PVE;
+        Services::battleManager->CurrentBattleModule = BattleModules::PVE_Normal;
+        Services::battleManager->CurrentMapLevelItem = damaged;
+        TavDaemon::AsyncLoadSceneManager::GetInstance().AsyncLoadScene(damaged->SceneId);
+        Step(10);
+        EXPECT_TRUE(Play({"BattleVictoryPanel", "BattleDefeatPanel", "MainScenePanel"}) || IsAtHome())
+            << name;
+        if (!IsAtHome())
+        {
+            Leave();
+            ASSERT_TRUE(StepFor(30, IsAtHome)) << name;
+        }
+    }
 }
 
 TEST_F(Levels, LeftAtAnyMomentLeaveNothingBehind)

@@ -169,3 +169,19 @@ for side in ("green", "red"):
     template(f"Auxiliary/ant_line_{side}", {"type": "TavGamePlay.LineRenderController"},
              band("Dash" + look, (1, 1, 1), 0.16))
     template(f"Auxiliary/ant_circle_{side}", children=[ground("Circle" + look, 1.6, spin=40)])
+    # Under whoever casts.
+    template(f"Auxiliary/cast_skill_hint_{side}", children=[ground("Ring" + look, 2.2, 0.6, 0.4)])
+template("Auxiliary/lock_target_circle", children=[ground("RingRed", 2, 3.4, 0.35, spin=60)])
+
+# --- Who comes from above, and who jumps to another place.
+template("Auxiliary/birth_particle", children=[
+    ground("RingGold", 2.6, 0.4, 0.3),
+    node("dust", particles(DUST, (0.4, 0.8), (0.4, 0.7), (1.2, 2.4), look="Smoke", alpha=0.5, burst=18, shape="Circle",
+                           shapeRadius=0.4, size=GROW), turn=(-90, 0, 0), at=(0, 0.2, 0)),
+    node("light", particles(GOLD, (0.08, 0.16), (0.4, 0.8), (2, 4), burst=16, **RISING, shapeRadius=0.5, stretch=0.05),
+         turn=(-90, 0, 0))])
+template("Auxiliary/chuansong", children=[
+    ground("RingGold", 0.4, 2.2, 0.3),
+    node("light", particles(ICE, (0.1, 0.2), (0.4, 0.7), (2, 3.5), burst=20, **RISING, shapeRadius=0.4, stretch=0.05),
+         turn=(-90, 0, 0))])
+template("Auxiliary/shanguang", particles(STEEL, (0.5, 0.7), (0.3, 0.4), look="Star", burst=1, size=SWELL, rotations=[0, 90]))

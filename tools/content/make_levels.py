@@ -61,7 +61,7 @@ def make_enemies(way, fights, boss=None):
     for i, z in enumerate(fights):
         places = make_rows(way, z)
         name = f"Section{i}"
-        children.append(node(name, children=places + [node("Direction", way.at(z), way.turn(z))], components=[
+        children.append(node(name, children=places + [node("Direction", way.at(z), 180 + way.turn(z))], components=[
             {"type": "TavAux.EnemyLocators", "Section": i, "Locators": [place["name"] for place in places],
              "ReferenceTrans": "Direction"}], tag="Enemy"))
         objects.append(name)
@@ -73,7 +73,7 @@ def make_enemies(way, fights, boss=None):
             parts = []
             if tag == "Boss":
                 locators["ReferenceTrans"] = "Direction"
-                parts = [node("Direction", turn=180)]
+                parts = [node("Direction")]
             children.append(node(name, way.at(boss + forward, right), 180 + way.turn(boss), parts, [locators], tag))
             objects.append(name)
         sections.append({"Mode": "BattleMode_B"})
@@ -125,7 +125,7 @@ def make_walk(name, kind, way, places, **fields):
 
 
 def make_barrier(way, z):
-    """A trunk across the way, which is lifted once the fight before it is won."""
+    """A trunk across the way, which swings aside once the fight before it is won."""
     trunk = node("Trunk", [0, 1.1, 0], components=[{"type": "Engine.MeshRenderer", "sharedMesh": "models/Box.mesh", "sharedMaterials": ["materials/Crate.mat"]}])
     trunk["scale"] = [9, 0.35, 0.35]
     hinge = node("Hinge", [-4.5, 0, 0], children=[{**trunk, "position": [4.5, 1.1, 0]}])
