@@ -174,14 +174,13 @@ TEST_F(SceneChange, EachKindOfBattleHasItsLoadingPanel)
     BattleFlow::IsReconnecting = [] { return false; };
 }
 
-TEST_F(SceneChange, ASceneThatIsNotThereIsNamed)
+TEST_F(SceneChange, ASceneThatIsNotThereIsNamedAndLeadsHome)
 {
     driver->AsyncLoadScene("Nowhere");
     driver->LoadLoadingScene(false);
     Step(200);
     EXPECT_TRUE(HasLogged("Nowhere"));
-    EXPECT_FLOAT_EQ(driver->CurrentProgress, 0.96f);
-    driver->AsyncLoadScene("MainScene"); // and the next change works
+    EXPECT_EQ(driver->CurrentAsyncLoadScene, "MainScene");
     driver->LoadLoadingScene(false);
     Step(100);
     EXPECT_EQ(Engine::Scenes::GetActiveName(), "MainScene");
