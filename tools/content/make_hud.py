@@ -64,11 +64,11 @@ def cast_button(name, behaviour, extra=(), **fields):
     return node(name, 0, 0, [sprite("slot", SKILL, SKILL, 1, "Sliced"), part("TouchBox", fitsWidget=False, size=[CELL, CELL]),
                              part("ButtonColor"), part(behaviour, **links)],
                 [node("Icon", 0, 0, [part("Picture", width=inner, height=inner, depth=2)]),
-                 node("CoolDown", 0, 0, [sprite("white", inner, inner, 3, color=[0.03, 0.05, 0.1, 0.45])]),
-                 node("Turn", 0, 0, [sprite("white", inner, inner, 4, "Filled", [0.03, 0.05, 0.1, 0.62], fillDirection="Radial360")]),
-                 node("Silence", 0, 0, [sprite("white", inner, inner, 6, color=[0.35, 0.12, 0.45, 0.6])],
+                 node("CoolDown", 0, 0, [sprite("veil", inner, inner, 3, color=[0.03, 0.05, 0.1, 1])]),
+                 node("Turn", 0, 0, [sprite("veil", inner, inner, 4, "Filled", [0.03, 0.05, 0.1, 1], fillDirection="Radial360")]),
+                 node("Silence", 0, 0, [sprite("veil", inner, inner, 6, color=[0.35, 0.12, 0.45, 1])],
                       [node("Mark", 0, 0, [sprite("cross", 72, 72, 7, color=[0.95, 0.8, 1, 0.9])])]),
-                 node("Off", 0, 0, [sprite("white", inner, inner, 8, color=[0.05, 0.05, 0.07, 0.78])]),
+                 node("Off", 0, 0, [sprite("veil", inner, inner, 8, color=[0.05, 0.05, 0.07, 1])]),
                  node("Trigger", 0, 0, [sprite("glow", SKILL + 70, SKILL + 70, 0, color=[1, 0.75, 0.25, 1]), glow], active=False),
                  node("Job", -SKILL / 2 + 18, SKILL / 2 - 18, [own("heroType0", 44, 44, 12)], active=False),
                  count_down(), *extra])
@@ -76,9 +76,9 @@ def cast_button(name, behaviour, extra=(), **fields):
 
 def skill_button():
     inner = SKILL - 14
-    revive = node("Revive", 0, 0, [sprite("white", inner, inner, 9, color=[0.04, 0.12, 0.08, 0.72]), part("TouchBox")],
+    revive = node("Revive", 0, 0, [sprite("veil", inner, inner, 9, color=[0.04, 0.12, 0.08, 1]), part("TouchBox")],
                   [node("Heart", 0, 20, [sprite("heart", 62, 62, 10, color=Color.GOOD)]),
-                   node("Price", 0, -34, [part("Table", padding=[2, 0])],
+                   node("Price", -52, -16, [part("Table", padding=[2, 0])],
                         [node("1Coin", 0, 0, [part("Picture", texture="pictures/Png/Items/Money/Coin.png", width=34, height=34, depth=11)]),
                          node("2Diamond", 0, 0, [part("Picture", texture="pictures/Png/Items/Money/Diamond.png", width=34, height=34,
                                                       depth=11)]),
@@ -90,7 +90,7 @@ def skill_button():
     charges = node("Charges", SKILL / 2 - 20, -SKILL / 2 + 20, [sprite("circle", 50, 50, 12, color=Color.BAR)],
                    [node("Refill", 0, 0, [sprite("ring", 50, 50, 13, "Filled", Color.GOLD, fillDirection="Radial360")]),
                     words("Count", 0, 0, size=Size.SMALL, depth=14)], active=False)
-    lock = node("ChargeCover", 0, 0, [sprite("white", inner, inner, 5, "Filled", [0.9, 0.95, 1, 0.45], fillDirection="Vertical")])
+    lock = node("ChargeCover", 0, 0, [sprite("veil", inner, inner, 5, "Filled", [0.9, 0.95, 1, 1], fillDirection="Vertical")])
     return cast_button("SkillButton", "Client.SkillButton", [revive, back, charges, lock], ReviveBtn="Revive", ReviveTable="Revive/Price",
                        ReviveCostCoin="Revive/Price/1Coin", ReviveCostDiamond="Revive/Price/2Diamond",
                        ReviveCostLabel="Revive/Price/3Cost", AutoReviveObj="AutoRevive", AutoReviveTweenRotation="AutoRevive/Dial",

@@ -101,6 +101,9 @@ def make_shapes(atlas):
     white = Canvas(8, 8)
     white.fill([[(0, 0), (8, 0), (8, 8), (0, 8)]], WHITE)
     atlas.add("white", white, [3, 3, 3, 3])
+    veil = Canvas(8, 8)  # a cover that is either there or not, and still lets the picture below shine through
+    veil.fill([[(0, 0), (8, 0), (8, 8), (0, 8)]], WHITE[:3] + (0.62,))
+    atlas.add("veil", veil, [3, 3, 3, 3])
     circle = Canvas(96, 96)
     circle.fill([disc(48, 48, 47)], WHITE)
     atlas.add("circle", circle)
