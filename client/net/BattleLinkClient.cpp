@@ -42,6 +42,24 @@ void BattleLinkClient::sendRaw(std::string_view text)
     }
 }
 
+bool BattleLinkClient::IsConnected() const
+{
+    const std::lock_guard lock(mutex);
+    return asyncClient && asyncClient->GetState() == UdpNetWorkState::CONNECTED;
+}
+
+int BattleLinkClient::GetNumber() const
+{
+    const std::lock_guard lock(mutex);
+    return asyncClient ? asyncClient->Number : 0;
+}
+
+int BattleLinkClient::GetAwaited() const
+{
+    const std::lock_guard lock(mutex);
+    return asyncClient ? asyncClient->GetAwaited() : 0;
+}
+
 void BattleLinkClient::disconnect()
 {
     std::shared_ptr<AsyncClient> closed;

@@ -21,11 +21,15 @@ public:
     /// Dropped while there is no connection.
     void send(const Engine::Json& message);
     void sendRaw(std::string_view text);
+    bool IsConnected() const;
+    /// See AsyncClient; 0 without a link.
+    int GetNumber() const;
+    int GetAwaited() const;
     /// From any thread; once.
     void disconnect();
 
 private:
-    std::mutex mutex;
+    mutable std::mutex mutex;
     std::shared_ptr<AsyncClient> asyncClient;
 };
 

@@ -24,6 +24,12 @@ int ReadNumber(std::string_view bytes, size_t place)
 
 } // namespace
 
+std::string DatagramStream::Write(std::string_view messages) const
+{
+    std::string datagram = WriteNumber(static_cast<size_t>(reciveMsgIndex)) + WriteNumber(messages.size());
+    return datagram.append(messages);
+}
+
 std::string DatagramStream::Pack(std::string_view text)
 {
     if (text.size() > Limit - 2 * HeaderSize || static_cast<size_t>(sendMsgIndex) + 1 >= NumberLimit)
@@ -33,7 +39,11 @@ std::string DatagramStream::Pack(std::string_view text)
     ++sendMsgIndex;
     sendQueue[sendMsgIndex] =
         WriteNumber(static_cast<size_t>(sendMsgIndex)) + WriteNumber(text.size()) + std::string(text);
-    sendQueue.erase(sendQueue.begin(), sendQueue.upper_bound(targetReciveMsgIndex));
+    return Repeat();
+}
+
+std::string DatagramStream::Repeat() const
+{
     std::string messages;
     for (const auto& [id, message] : sendQueue)
     {
@@ -43,17 +53,34 @@ std::string DatagramStream::Pack(std::string_view text)
         }
         messages += message;
     }
-    return WriteNumber(static_cast<size_t>(reciveMsgIndex)) + WriteNumber(messages.size()) + messages;
+    return Write(messages);
 }
 
-std::vector<std::string> DatagramStream::Unpack(std::string_view datagram)
+std::string DatagramStream::Confirm() const
 {
-    std::vector<std::string> texts;
+    return Write({});
+}
+
+int DatagramStream::GetAwaited() const
+{
+    const auto text = std::ranges::find_if(
+        sendQueue, [](const auto& message) { return message.second.size() > HeaderSize; });
+    return text != sendQueue.end() ? text->first : 0;
+}
+
+DatagramStream::Delivery DatagramStream::Unpack(std::string_view datagram)
+{
+    Delivery delivery;
     if (datagram.size() < HeaderSize)
     {
-        return texts;
+        return delivery;
     }
-    targetReciveMsgIndex = std::max(targetReciveMsgIndex, std::min(ReadNumber(datagram, 0), sendMsgIndex));
+    const int confirmed = ReadNumber(datagram, 0);
+    if (confirmed > targetReciveMsgIndex && confirmed <= sendMsgIndex) // nobody has got what was never said
+    {
+        targetReciveMsgIndex = confirmed;
+        sendQueue.erase(sendQueue.begin(), sendQueue.upper_bound(confirmed));
+    }
     std::string_view messages = datagram.substr(HeaderSize, static_cast<size_t>(ReadNumber(datagram, 3)));
     while (messages.size() >= HeaderSize)
     {
@@ -68,12 +95,17 @@ std::vector<std::string> DatagramStream::Unpack(std::string_view datagram)
             reciveMsgIndex = id;
             if (size > 0)
             {
-                texts.emplace_back(messages.substr(HeaderSize, size));
+                delivery.texts.emplace_back(messages.substr(HeaderSize, size));
             }
+        }
+        else
+        {
+            delivery.isRepeated |= size > 0;
         }
         messages.remove_prefix(HeaderSize + size);
     }
-    return texts;
+    delivery.isRepeated &= delivery.texts.empty();
+    return delivery;
 }
 
 } // namespace Client

@@ -52,14 +52,14 @@ TEST(DatagramStream, DeliversEverythingOnceAndInOrder)
             {
                 if (random() % 2 == 0)
                 {
-                    std::ranges::copy(server.Unpack(datagram), std::back_inserter(got));
+                    std::ranges::copy(server.Unpack(datagram).texts, std::back_inserter(got));
                 }
             }
             air.clear();
             client.Unpack(server.Pack(""));
         }
     }
-    std::ranges::copy(server.Unpack(client.Pack("")), std::back_inserter(got));
+    std::ranges::copy(server.Unpack(client.Repeat()).texts, std::back_inserter(got));
     EXPECT_EQ(got, sent);
 }
 
@@ -69,16 +69,35 @@ TEST(DatagramStream, ReadsNothingBeyondTheEnd)
     DatagramStream server;
     const std::string whole = client.Pack("first") + "";
     const std::string both = client.Pack("second");
-    EXPECT_TRUE(server.Unpack("").empty());
-    EXPECT_TRUE(server.Unpack(whole.substr(0, 5)).empty());
-    EXPECT_TRUE(server.Unpack(whole.substr(0, whole.size() - 1)).empty());
-    EXPECT_THAT(server.Unpack(both.substr(0, both.size() - 1)), ElementsAre("first"));
-    EXPECT_THAT(server.Unpack(both), ElementsAre("second"));
+    EXPECT_TRUE(server.Unpack("").texts.empty());
+    EXPECT_TRUE(server.Unpack(whole.substr(0, 5)).texts.empty());
+    EXPECT_TRUE(server.Unpack(whole.substr(0, whole.size() - 1)).texts.empty());
+    EXPECT_THAT(server.Unpack(both.substr(0, both.size() - 1)).texts, ElementsAre("first"));
+    EXPECT_THAT(server.Unpack(both).texts, ElementsAre("second"));
     EXPECT_THROW(client.Pack(std::string(70'000, 'x')), std::length_error);
     for (int i = 0; i < 30; ++i)
     {
         EXPECT_LE(client.Pack(std::string(5000, 'x')).size(), 65'000u);
     }
+}
+
+TEST(DatagramStream, OnlyTextsWaitForAWord)
+{
+    DatagramStream client;
+    DatagramStream server;
+    client.Pack("");
+    EXPECT_EQ(client.GetAwaited(), 0);
+    const std::string said = client.Pack("a");
+    EXPECT_EQ(client.GetAwaited(), 2);
+    EXPECT_EQ(client.Repeat(), said);
+    client.Unpack(std::string("\0\0\7\0\0\0", 6)); // of what was never said
+    EXPECT_EQ(client.GetAwaited(), 2);
+    EXPECT_FALSE(server.Unpack(said).isRepeated);
+    EXPECT_TRUE(server.Unpack(said).isRepeated);
+    EXPECT_FALSE(server.Unpack(client.Confirm()).isRepeated);
+    client.Unpack(server.Confirm());
+    EXPECT_EQ(client.GetAwaited(), 0);
+    EXPECT_EQ(client.Repeat().size(), 6u);
 }
 
 TEST(BattleLink, SpeaksToItsServerUntilItsEnd)
@@ -95,7 +114,7 @@ TEST(BattleLink, SpeaksToItsServerUntilItsEnd)
     std::mutex mutex;
     std::vector<std::string> heard;
     const Engine::Restore receiver(AsyncClient::HandleProtocolCallBack,
-                                   [&](const std::string& text)
+                                   [&](int, const std::string& text)
                                    {
                                        const std::lock_guard lock(mutex);
                                        heard.push_back(text);
@@ -117,7 +136,7 @@ TEST(BattleLink, SpeaksToItsServerUntilItsEnd)
     {
         const ssize_t got = recvfrom(peer, datagram.data(), datagram.size(), 0,
                                      reinterpret_cast<sockaddr*>(&client), &clientSize);
-        return server.Unpack({datagram.data(), static_cast<size_t>(std::max<ssize_t>(got, 0))});
+        return server.Unpack({datagram.data(), static_cast<size_t>(std::max<ssize_t>(got, 0))}).texts;
     };
     EXPECT_THAT(receive(), ElementsAre(R"({"act":2,"progress":50})"));
     const std::string answer = server.Pack("hello");

@@ -1,0 +1,178 @@
+#include "client/serverbattle/ServerBattleUDPClient.h"
+#include "client/base/DoOnMainThread.h"
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
+#include "client/config/DescriptionFormatter.h"
+#include "client/net/MaskedText.h"
+#include "client/playerdata/Player.h"
+#include "client/serverbattle/AsyncClient.h"
+#include "client/ui/panels/UIManager.h"
+#include "engine/core/Guard.h"
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "engine/io/Digest.h"
+
+namespace Client
+{
+
+namespace
+{
+
+constexpr size_t MostWaiting = 8'000'000; // bytes; beyond that a server talks faster than anybody can listen
+constexpr float LongestSilence = 30;      // seconds
+
+} // namespace
+
+ServerBattleUDPClient& ServerBattleUDPClient::GetInstance()
+{
+    static ServerBattleUDPClient instance;
+    return instance;
+}
+
+ServerBattleUDPClient::ServerBattleUDPClient()
+{
+    AsyncClient::HandleProtocolCallBack = [this](int link, std::string text)
+    { HandleProtocolCallBack(link, std::move(text)); };
+}
+
+std::string ServerBattleUDPClient::Sign(int uid, int roomId, const std::string& secretCode)
+{
+    return Engine::Md5(Engine::Concat(uid, "::", roomId, "::", secretCode));
+}
+
+void ServerBattleUDPClient::CreatClient(int roomId, const std::string& host, int port, const std::string& secretCode,
+                                        int missionId)
+{
+    DisConnect();
+    _udpClient = std::make_unique<BattleLinkClient>();
+    const auto started = [this, link = _udpClient.get(), roomId, secretCode, missionId]
+    {
+        if (_udpClient.get() != link)
+        {
+            return;
+        }
+        if (!link->IsConnected())
+        {
+            GiveUp();
+            return;
+        }
+        const int uid = Services::player ? Services::player->UID : 0;
+        Send(BattleAction::StartupConnect,
+             {{"uid", uid}, {"id", roomId}, {"mid", missionId}, {"sig", Sign(uid, roomId, secretCode)}});
+    };
+    _udpClient->InitClient(host, port, started);
+}
+
+void ServerBattleUDPClient::DisConnect()
+{
+    if (const auto link = std::exchange(_udpClient, nullptr))
+    {
+        link->disconnect();
+    }
+    awaited = 0;
+    silence = 0;
+}
+
+void ServerBattleUDPClient::Send(BattleAction action,
+                                 std::initializer_list<std::pair<std::string_view, Json>> members)
+{
+    Json message = Json::Object({{"act", static_cast<int>(action)}});
+    for (const auto& [name, value] : members)
+    {
+        message.Set(name, value);
+    }
+    Send(message);
+}
+
+void ServerBattleUDPClient::Send(const Json& message)
+{
+    if (_udpClient)
+    {
+        if (Engine::Log::IsOn())
+        {
+            Engine::Log::Info("send msg: " + MaskedText(message));
+        }
+        Engine::Guard("battle link", [&] { _udpClient->send(message); });
+    }
+}
+
+void ServerBattleUDPClient::CheckSilence(float seconds)
+{
+    const int now = _udpClient ? _udpClient->GetAwaited() : 0;
+    if (now == 0 || std::exchange(awaited, now) != now)
+    {
+        silence = 0;
+        return;
+    }
+    silence += std::min(seconds, 1.0f); // a long frame is a stay in the background
+    if (silence >= LongestSilence)
+    {
+        Engine::Log::Error("the battle server does not answer any more");
+        GiveUp();
+    }
+}
+
+/// The player learns of it, and does not stay in a battle that cannot go on.
+void ServerBattleUDPClient::GiveUp()
+{
+    DisConnect();
+    if (UIManager::Instance)
+    {
+        UIManager::ShowTipPanel("TextTipsPanel", {Engine::ToValue(DescriptionFormatter::GetInstance().DescFormat(
+                                                     "startupConnectUDPResult1"))});
+    }
+    if (Services::battleManager && Services::battleManager->CurrentBattleType != TavGamePlay::BattleTypes::None)
+    {
+        Services::battleManager->EndBattle();
+    }
+}
+
+/// On the network thread.
+void ServerBattleUDPClient::HandleProtocolCallBack(int link, std::string text)
+{
+    {
+        const std::lock_guard lock(mutex);
+        waitingSize += text.size();
+        _buffers.push_back({link, std::move(text)});
+        if (waitingSize > MostWaiting && !AsyncClient::IsFlooded.exchange(true))
+        {
+            Engine::Log::Warning("the battle server says more than can be heard");
+        }
+    }
+    DoOnMainThread::ExecuteOnMainThread([this] { HandleBodies(); });
+}
+
+void ServerBattleUDPClient::HandleBodies()
+{
+    std::vector<Body> bodies;
+    {
+        const std::lock_guard lock(mutex);
+        bodies.swap(_buffers);
+        waitingSize = 0;
+        AsyncClient::IsFlooded = false;
+    }
+    for (const Body& body : bodies)
+    {
+        if (_udpClient && _udpClient->GetNumber() == body.link) // else of a battle before this one
+        {
+            Engine::Guard("battle link", [&] { HandleBody(body.text); });
+        }
+    }
+}
+
+void ServerBattleUDPClient::HandleBody(const std::string& text)
+{
+    const auto message = Json::Parse(text);
+    if (!message || !message->IsObject())
+    {
+        Engine::Log::Error("the battle server has sent no message: " + text.substr(0, 100));
+        return;
+    }
+    if (Engine::Log::IsOn())
+    {
+        Engine::Log::Info("HandleProtocolCallBack:  " + MaskedText(*message));
+    }
+    Handle(static_cast<BattleAction>((*message)["act"].AsInt()), *message);
+}
+
+} // namespace Client

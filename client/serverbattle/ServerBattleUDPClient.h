@@ -1,0 +1,75 @@
+#pragma once
+
+#include "client/net/BattleLinkClient.h"
+#include "engine/core/Json.h"
+
+namespace Client
+{
+
+/// The client's end of the link to the battle server: opens one for each battle, signs in, and brings what the
+/// server says to the main thread, in order. When the server cannot be reached, or hears nothing any more, the
+/// player is told and brought home.
+class ServerBattleUDPClient
+{
+public:
+    using Json = Engine::Json;
+
+    /// What a message is about: its member "act".
+    enum class BattleAction
+    {
+        None,
+        StartupConnect,
+        LoadingProgress,
+        CountDown,
+        BattleReport,
+        MoveAround,
+        CastSkill,
+        ClickActor,
+        UpdateBossHP,
+        AllianceBossMsg,
+        ReviveActor,
+        PrepareInitialData,
+        Disconnect = 99
+    };
+
+    static ServerBattleUDPClient& GetInstance();
+
+    /// In place of the link that is there.
+    void CreatClient(int roomId, const std::string& host, int port, const std::string& secretCode, int missionId);
+    void DisConnect();
+    bool HasLink() const { return _udpClient != nullptr; }
+    /// {"act": …, …}; lost while there is no link.
+    void Send(BattleAction action, std::initializer_list<std::pair<std::string_view, Json>> members = {});
+    void Send(const Json& message);
+    void SendLoadingProgress(int progress) { Send(BattleAction::LoadingProgress, {{"progress", progress}}); }
+    /// Once a frame: whether the server still hears us.
+    void CheckSilence(float seconds);
+
+    /// What becomes of a message. The battle manager sets it.
+    std::function<void(BattleAction action, const Json& message)> Handle = [](auto, auto&) {};
+
+    /// The player's proof that the game server has sent him to that room.
+    static std::string Sign(int uid, int roomId, const std::string& secretCode);
+
+private:
+    struct Body
+    {
+        int link;
+        std::string text;
+    };
+
+    ServerBattleUDPClient();
+    void HandleProtocolCallBack(int link, std::string text);
+    void HandleBodies();
+    void HandleBody(const std::string& text);
+    void GiveUp();
+
+    std::unique_ptr<BattleLinkClient> _udpClient;
+    std::mutex mutex; // over what waits for the main thread
+    std::vector<Body> _buffers;
+    size_t waitingSize = 0;
+    int awaited = 0; // the text that the server has not confirmed
+    float silence = 0;
+};
+
+} // namespace Client
