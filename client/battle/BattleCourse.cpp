@@ -463,7 +463,15 @@ void BattleCourse::StartFight()
     {
         client.BattleDirection = client.GetWaves().GetDirection(section);
     }
-    AfterSceneAnimation(true, [this] { AllActorsStartCheckPointBattle(); });
+    const auto begin = [this]
+    {
+        if (client.CurrentState ==
+            BattleStates::CheckPointBattle) // else it is over, or a story has come between
+        {
+            AllActorsStartCheckPointBattle();
+        }
+    };
+    AfterSceneAnimation(true, begin);
     if (Client::BattleMainUI* ui = battle.GetBattleUI())
     {
         ui->RefreshBattleMainUI(BattleTypes::PVE, client.CurrentState, isBossFight);

@@ -203,6 +203,107 @@ TEST_F(Levels, ThatTeachBeginAnewWhenTheHeroesFall)
     EXPECT_TRUE(Play({"TeacherEndBattle"}));
 }
 
+TEST_F(Levels, AreLostWithTheLastRevivalAndCanBeFoughtAgain)
+{
+    Enter();
+    Begin(21201); // a race, in which the fallen get up by themselves
+    auto& battle = *Services::clientBattleManager;
+    const auto& heroes = Services::battleManager->PlayerTeam;
+    const auto areFighting = [&battle]
+    { return battle.CurrentState == BattleStates::CheckPointBattle && !battle.PlayerTeamAllDead(); };
+    ASSERT_TRUE(StepFor(60, areFighting));
+    EXPECT_EQ(battle.LeftReviveTimes, 3);
+    int falls = 0;
+    while (!IsShown("RaceChallengeBattleEndPanel") && falls < 20)
+    {
+        for (const auto& hero : TavGamePlay::ActorList(heroes))
+        {
+            hero->SetActorToDead();
+        }
+        ++falls;
+        StepFor(10, [&] { return areFighting() || IsShown("RaceChallengeBattleEndPanel"); });
+    }
+    EXPECT_GT(falls, 1);
+    EXPECT_LT(falls, 5);
+    EXPECT_EQ(TakeResult("endRaceChallengeBattle")["result"], Json(2));
+    Run("require('ui.Battle').Again('RaceChallengeBattleEndPanel')");
+    EXPECT_EQ(battle.LeftReviveTimes, 3);
+    EXPECT_EQ(heroes.at(0)->ActorId, 1);
+    ASSERT_TRUE(Play({"RaceChallengeBattleEndPanel"}));
+    EXPECT_EQ(TakeResult("endRaceChallengeBattle")["result"], Json(1));
+}
+
+TEST_F(Levels, BringTheirWavesWhenTheyAreDue)
+{
+    Enter();
+    auto& battle = *Services::clientBattleManager;
+    const auto isFighting = [&] { return battle.CurrentState == BattleStates::CheckPointBattle; };
+    const auto fell = [&battle](int count)
+    {
+        for (const auto& enemy : TavGamePlay::ActorList(battle.GetCurrentSectionEnemies()))
+        {
+            if (IsLiving(enemy) && count-- > 0)
+            {
+                enemy->SetActorToDead();
+            }
+            enemy->SetActorCanBeAttack(false); // but by the test
+        }
+    };
+    // By number and by time: the second section's waves are 3, 2 when one is left, and 2 six seconds later.
+    Begin(10005);
+    ASSERT_TRUE(StepFor(60, isFighting));
+    fell(4);
+    ASSERT_TRUE(StepFor(30, [&] { return battle.GetCurrentBattleSection() == 2 && isFighting(); }));
+    fell(1);
+    EXPECT_EQ(battle.EnemyAliveCount(), 2);
+    fell(1);
+    EXPECT_EQ(battle.EnemyAliveCount(), 3);
+    const float called = Services::battleManager->BattleUsedTime;
+    ASSERT_TRUE(StepFor(10, [&] { return battle.EnemyAliveCount() == 5; }));
+    EXPECT_NEAR(Services::battleManager->BattleUsedTime - called, 6, 0.05f);
+    Leave();
+    ASSERT_TRUE(StepFor(30, IsAtHome));
+    // Once the team has formed up again.
+    Begin(10004);
+    ASSERT_TRUE(StepFor(60, isFighting));
+    fell(9);
+    ASSERT_TRUE(StepFor(30, [&] { return battle.GetCurrentBattleSection() == 2 && isFighting(); }));
+    Step(100);
+    fell(9);
+    EXPECT_EQ(battle.EnemyAliveCount(), 0);
+    Step(2);
+    EXPECT_EQ(battle.EnemyAliveCount(), 0);
+    EXPECT_TRUE(StepFor(15, [&] { return battle.EnemyAliveCount() == 2; }));
+}
+
+TEST_F(Levels, LetTheTeamCircleABossUpToTheWall)
+{
+    Enter();
+    Begin(20501);
+    auto& battle = *Services::battleManager;
+    const auto areReady = [&]
+    {
+        return Services::clientBattleManager->CurrentState == BattleStates::CheckPointBattle &&
+               std::ranges::all_of(battle.PlayerTeam,
+                                   [](const auto& hero) { return hero->IsInBattlePostion(); });
+    };
+    ASSERT_TRUE(StepFor(60, areReady));
+    battle.CurrentBossActor->SetActorCanBeAttack(false);
+    const auto getYaw = [&battle] { return battle.TeamCenterLocator->GetEuler().y; };
+    const float start = getYaw();
+    battle.MoveTeamInBattleModeB(battle.GetClockwiseTeamMoveSpeed());
+    Step(60);
+    EXPECT_NEAR(std::remainder(getYaw() - start, 360.0f), 30, 0.6f);
+    Step(300);
+    EXPECT_EQ(battle.AirWallBlockFlag, TavGamePlay::AroundDirection::Clockwise);
+    const float blocked = getYaw();
+    Step(20);
+    EXPECT_NEAR(getYaw(), blocked, 0.01f);
+    battle.MoveTeamInBattleModeB(battle.GetAnticlockwiseTeamMoveSpeed());
+    Step(40);
+    EXPECT_NEAR(std::remainder(getYaw() - blocked, 360.0f), -20, 0.6f);
+}
+
 TEST_F(Levels, WithDamagedDataEndTheBattleAndNotTheGame)
 {
     Enter();
