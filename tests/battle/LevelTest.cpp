@@ -2,6 +2,7 @@
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/heroes/Hero.h"
 #include "client/records/MapLevelItem.h"
 #include "client/records/StaticConfigManager.h"
 #include "client/script/CoreBindLua.h"
@@ -177,6 +178,16 @@ TEST_F(Levels, PlayedTwiceFromOneSeedAreReportedAlike)
     Begin(10006);
     compare(report(), boss);
     EXPECT_GT(boss.size(), 10'000u);
+    std::set<int> kinds;
+    int last = 0;
+    for (const Json& record : Json::Parse(boss)->Items())
+    {
+        const int kind = record.At(0).AsInt();
+        EXPECT_GE(record.At(1).AsInt(), std::exchange(last, record.At(1).AsInt()));
+        EXPECT_TRUE(kind != 2 || record.At(7).Size() == 9) << record.Write();
+        kinds.insert(kind);
+    }
+    EXPECT_EQ(kinds, (std::set{1, 2, 3, 4, 6, 7}));
 }
 
 TEST_F(Levels, ThatTeachBeginAnewWhenTheHeroesFall)
@@ -302,6 +313,74 @@ TEST_F(Levels, LetTheTeamCircleABossUpToTheWall)
     battle.MoveTeamInBattleModeB(battle.GetAnticlockwiseTeamMoveSpeed());
     Step(40);
     EXPECT_NEAR(std::remainder(getYaw() - blocked, 360.0f), -20, 0.6f);
+}
+
+TEST_F(Levels, OfACrusadeKeepWhoIsWounded)
+{
+    Enter();
+    const auto& battle = *Services::clientBattleManager;
+    const auto isFighting = [&] { return battle.CurrentState == BattleStates::CheckPointBattle; };
+    const auto getShares = [&]
+    {
+        std::vector<int> shares;
+        for (const auto& enemy : battle.GetCurrentSectionEnemies())
+        {
+            shares.push_back(
+                static_cast<int>(std::lround(enemy->Hero->GetHP() / enemy->Hero->GetMaxHP() * 100)));
+        }
+        return shares;
+    };
+    Begin(20302); // the second of three heroes has fallen before
+    ASSERT_TRUE(StepFor(60, isFighting));
+    EXPECT_EQ(getShares(), (std::vector{100, 100}));
+    battle.GetCurrentSectionEnemies()[1]->Hero->SetHP(battle.GetCurrentSectionEnemies()[1]->Hero->GetMaxHP() *
+                                                      0.405f);
+    const auto& heroes = Services::battleManager->PlayerTeam;
+    for (size_t i = 1; i < heroes.size(); ++i)
+    {
+        heroes[i]->Hero->SetHP(0);
+    }
+    for (const auto& hero : TavGamePlay::ActorList(heroes))
+    {
+        hero->SetActorToDead();
+    }
+    ASSERT_TRUE(StepFor(20, [] { return IsShown("BattleDefeatPanel"); }));
+    EXPECT_EQ(TakeResult("endAttackMonster")["enemyInfo"].Size(), 2u);
+    Leave();
+    ASSERT_TRUE(StepFor(30, IsAtHome));
+    Begin(20302);
+    ASSERT_TRUE(StepFor(60, isFighting));
+    EXPECT_EQ(getShares(), (std::vector{100, 40}));
+    EXPECT_EQ(heroes.size(), 1u); // the others have fallen
+}
+
+TEST_F(Levels, KeepTheirTimeAndEndWithIt)
+{
+    Enter();
+    Begin(10001);
+    auto& battle = *Services::battleManager;
+    auto& client = *Services::clientBattleManager;
+    ASSERT_TRUE(StepFor(60, [&] { return client.CurrentState == BattleStates::Patrolling; }));
+    const auto measure = [&] // what a second brings
+    {
+        const float before = battle.BattleUsedTime;
+        Step(50);
+        return battle.BattleUsedTime - before;
+    };
+    battle.SetBattleTimeScale(1.8f);
+    EXPECT_NEAR(measure(), 1.8f, 0.001f);
+    battle.PauseBattle();
+    EXPECT_EQ(measure(), 0);
+    battle.ResumeBattle();
+    EXPECT_EQ(Engine::Time::GetScale(), 1.8f);
+    battle.SetBattleTimeScale(1);
+    ASSERT_TRUE(StepFor(20, [&] { return client.CurrentState == BattleStates::CheckPointBattle; }));
+    client.SetBattleState(BattleStates::StoryMode);
+    EXPECT_EQ(measure(), 0);
+    client.SetBattleState(BattleStates::CheckPointBattle);
+    battle.BattleUsedTime = battle.BattleTotalDuration - 0.5f;
+    EXPECT_TRUE(StepFor(10, [] { return IsShown("BattleDefeatPanel"); }));
+    EXPECT_EQ(TakeResult("endMissionBattle")["starLevel"], Json(0));
 }
 
 TEST_F(Levels, WithDamagedDataEndTheBattleAndNotTheGame)

@@ -33,13 +33,31 @@ function Battle.ModuleOf(level)
     return MODULES[level.MapType] or modules.PVE_Normal
 end
 
--- What a module wants to know beside its level.
+-- A crusade wears heroes down: the fallen stay at home. Once nobody is left, all are fresh again.
+local function whoStands(team)
+    local standing = {}
+    for _, id in ipairs(team) do
+        local health = DataCenterManager.GetInstance():GetUserDataByKey("crusadeData&&herosInfo&&" .. id .. "&&HP")
+        if health ~= 0 then
+            standing[#standing + 1] = id
+        end
+    end
+    if #standing == 0 then
+        DataCenterManager.GetInstance():UpdateUserDataByKey("crusadeData&&herosInfo", {})
+        return team
+    end
+    return standing
+end
+
+-- What a module wants to know beside its level. Some choose among the team.
 local PREPARE = {
-    [modules.PVE_Crusade_Monster] = function(battle)
+    [modules.PVE_Crusade_Monster] = function(battle, team)
         battle.CrusadeGridID = 1
+        return whoStands(team)
     end,
-    [modules.PVE_Crusade_Hero] = function(battle)
+    [modules.PVE_Crusade_Hero] = function(battle, team)
         battle.CrusadeGridID = 2
+        return whoStands(team)
     end,
     [modules.PVE_Arena] = function(battle)
         battle.ArenaEnemyData = DataCenterManager.GetInstance():GetUserDataByKey("user_arena2&&enemy")
@@ -69,7 +87,7 @@ function Battle.Start(level, module)
     battle.CurrentBattleModule = module
     client:InitMapLevelInfo(level.ItemID)
     if PREPARE[module] then
-        PREPARE[module](client, team)
+        team = PREPARE[module](client, team) or team
     end
     TavDaemon.Daemon.Player.PlayerTeamIds = team
     TavDaemon.AsyncLoadSceneManager.Instance:AsyncLoadScene(level.ItemID)
