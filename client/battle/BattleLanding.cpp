@@ -266,7 +266,7 @@ void BattleManager::SplashScreenInBattle(float delay)
     };
     PoolManager::GetInstance().InstantiateTemplate(
         InThisBattle(shown), "TavPrefabs/UI/VelionSplashScreenEffect/VelionSplashScreenEffect.prefab", Vector3(0),
-        {1, 0, 0, 0});
+        {1, 0, 0, 0}, Services::scenePanels.Get());
 }
 
 void BattleManager::ConfigTeamLocator()

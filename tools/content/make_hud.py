@@ -400,6 +400,13 @@ def battle():
                  [part("Client.BattleMainUI", **links)])
 
 
+def splash():
+    """Light over the whole screen, behind which a scene is dressed anew."""
+    shine = part("AlphaTween", **{"from": 1, "to": 0}, duration=0.8, restartsWhenOn=True, isScaled=True)
+    return panel("VelionSplashScreenEffect", Layer.TIP,
+                 [node("Light", 0, 0, [sprite("white", 1920, 1080, 0, "Sliced", [1, 0.98, 0.92, 1], **fill(inset=-4)), shine])])
+
+
 def main():
     parts = [skill_button(), cast_button("ArtifactSkillButton", "Client.ArtifactSkillButton"), member_button(), member_list(), status_bar(),
              enemy_cast(), skill_icon_show(), skill_name_show(), flash("small_skill_ready_effect", [0.6, 0.85, 1, 1], 190),
@@ -410,6 +417,7 @@ def main():
         write(f"{HUD}NumbersFloating/{made['name']}.prefab", made)
     for made in (flash("tail_particleFX", [1, 0.85, 0.5, 0.9], 120, 0.5), flash("skill_icon_spread", [1, 0.95, 0.7, 1], 220, 0.5, "ring")):
         write(f"{HUD}ParticleFX/{made['name']}.prefab", made)
+    write(HUD + "VelionSplashScreenEffect/VelionSplashScreenEffect.prefab", splash())
     write(HUD + "BattleMainUI.prefab", battle())
     write(HUD + "CountDownPanel.prefab", count_down_panel())
 

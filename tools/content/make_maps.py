@@ -141,13 +141,13 @@ def chapter_map():
 
 def level_list():
     """Every level of the game, in groups by chapter: the button Level_3 opens the fourth of its group."""
-    columns, width, height = 6, 330, TOUCH + GAP
+    columns, width, height = 6, 280, TOUCH + GAP
     groups = []
     trials = {"id": "Trials", "normalLevel": [level["id"] for level in table("map_base") if level["type"] > 2]}
     for chapter in [*table("map_chapter"), trials]:
         buttons = [node(f"Level_{i}", (i % columns - (columns - 1) / 2) * (width + GAP), -(i // columns) * height - 130,
                         [sprite("button", width, TOUCH, 2, "Sliced", Color.STEADY), part("TouchBox"), part("Button")],
-                        [text("Label", 0, 3, f"#map_base_name_{level}", fontStyle="Bold", effect="Shadow", width=300, height=80,
+                        [text("Label", 0, 3, f"#map_base_name_{level}", fontStyle="Bold", effect="Shadow", width=256, height=80,
                               overflow="ShrinkContent")])
                    for i, level in enumerate(chapter["normalLevel"])]
         names = [button["name"] for button in buttons]
