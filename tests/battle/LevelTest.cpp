@@ -4,6 +4,7 @@
 #include "client/battle/ClientBattleManager.h"
 #include "client/heroes/Hero.h"
 #include "client/records/MapLevelItem.h"
+#include "client/records/MapRecords.h"
 #include "client/records/StaticConfigManager.h"
 #include "client/script/CoreBindLua.h"
 #include "client/startup/AsyncLoadSceneManager.h"
@@ -379,6 +380,53 @@ TEST_F(Levels, KeepTheirTimeAndEndWithIt)
     EXPECT_EQ(measure(), 0);
     client.SetBattleState(BattleStates::CheckPointBattle);
     battle.BattleUsedTime = battle.BattleTotalDuration - 0.5f;
+    EXPECT_TRUE(StepFor(10, [] { return IsShown("BattleDefeatPanel"); }));
+    EXPECT_EQ(TakeResult("endMissionBattle")["starLevel"], Json(0));
+}
+
+TEST_F(Levels, LoseTheirThievesAndEndWithATask)
+{
+    Enter();
+    Begin(10002);
+    auto& battle = *Services::battleManager;
+    auto& client = *Services::clientBattleManager;
+    const auto isFighting = [&] { return client.CurrentState == BattleStates::CheckPointBattle; };
+    ASSERT_TRUE(StepFor(60, isFighting));
+    Step(5);
+    for (const auto& enemy : TavGamePlay::ActorList(client.GetCurrentSectionEnemies()))
+    {
+        enemy->SetActorToDead();
+    }
+    ASSERT_TRUE(StepFor(30, [&] { return client.GetCurrentBattleSection() == 2 && isFighting(); }));
+    const auto areGone = [&]
+    {
+        for (const auto& [id, actor] : battle.AllActors)
+        {
+            if (actor && actor->Side == Client::BattleSide::Enemy)
+            {
+                actor->SetActorCanBeAttack(false);
+            }
+        }
+        return client.GetEscapeThiefCount() == 2;
+    };
+    EXPECT_EQ(battle.GetBattleStarLevel(true), 6);
+    EXPECT_TRUE(StepFor(30, areGone));
+    EXPECT_EQ(battle.GetBattleStarLevel(true), 2);
+    // A skill that begins while a certain monster strikes.
+    const auto& enemy = client.GetCurrentSectionEnemies().at(0);
+    const auto task = std::make_shared<Client::MapTaskItem>();
+    task->Type = 4;
+    task->Count = 1;
+    task->Value = {1003, enemy->Hero->InstanceID, 20201, 0, 100};
+    client.TaskData.emplace_back(9, task);
+    client.TaskValue.emplace_back(9, 0);
+    const auto skill = battle.PlayerTeam.at(0)->Hero->InstantiateSkill(1003, 1);
+    const auto isEnded = [&]
+    {
+        client.AddStartSkillCount(*skill);
+        return client.CurrentState == BattleStates::None;
+    };
+    EXPECT_TRUE(StepFor(20, isEnded));
     EXPECT_TRUE(StepFor(10, [] { return IsShown("BattleDefeatPanel"); }));
     EXPECT_EQ(TakeResult("endMissionBattle")["starLevel"], Json(0));
 }

@@ -1,0 +1,60 @@
+#include "client/battle/BattleProps.h"
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
+#include "engine/animation/Animator.h"
+#include "tests/support/Battlefield.h"
+
+namespace
+{
+
+/// Things of a scene that move with the fight.
+class BattleProps : public Testing::Battlefield
+{
+};
+
+TEST_F(BattleProps, AGearPlaysAsItTurnsAndStandsStillWithIt)
+{
+    auto& gear = Engine::Node::Create("gear");
+    auto& animator = gear.Add<Engine::Animator>();
+    gear.Add<TavGamePlay::GargoyleAnimationController>();
+    Step(2);
+    EXPECT_EQ(animator.speed, 0);
+    gear.SetEuler({0, 350, 0}); // ten degrees back, across the full turn
+    Step();
+    EXPECT_EQ(animator.speed, 1);
+    Step();
+    EXPECT_EQ(animator.speed, 0);
+}
+
+TEST_F(BattleProps, ASceneWaitsAsLongAsItsAnimationsSay)
+{
+    auto& node = Engine::Node::Create("scene");
+    auto& opened = node.Add<Engine::Animator>();
+    auto& scene = Engine::Node::Create("manager").Add<TavGamePlay::BattleAnimatorManager>();
+    scene.AnimatorList.resize(1);
+    scene.AnimatorList[0].StartAnimatorDataList = {{opened, "Open"}};
+    scene.AnimatorList[0].StartBattleWiatTime = 2;
+    scene.AnimatorList[0].EndBattleWiatTime = 3;
+    opened.speed = 0;
+    EXPECT_EQ(scene.Play(0, true), 2);
+    EXPECT_EQ(opened.speed, 1);
+    scene.Freeze(0);
+    EXPECT_EQ(opened.speed, 0);
+    EXPECT_EQ(scene.Play(0, false), 3);
+    EXPECT_EQ(scene.Play(1, true), 0); // a section without any
+}
+
+TEST_F(BattleProps, ABossWhoLooksOneWayIsNotTurned)
+{
+    auto& boss = Engine::Node::Create("boss");
+    boss.Add<TavGamePlay::BossRotationController>().RotationEulerY = 90;
+    boss.SetEuler({0, 10, 0});
+    Step();
+    EXPECT_NEAR(boss.GetEuler().y, 90, 0.001f);
+    battle->CurrentBattleType = TavGamePlay::BattleTypes::None;
+    boss.SetEuler({0, 10, 0});
+    Step();
+    EXPECT_NEAR(boss.GetEuler().y, 10, 0.001f);
+}
+
+} // namespace
