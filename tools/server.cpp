@@ -19,6 +19,8 @@ constexpr const char* Usage =
     "with it.\n"
     "  --data DIR         accounts, and files for the client to fetch (data/server)\n"
     "  --content DIR      the content's sources (content)\n"
+    "  --updates DIR      packed content that clients shall have (out/content)\n"
+    "  --delivered DIR    packed content that they were installed with (out/content)\n"
     "  --address ADDRESS  the first free one from 127.0.0.2 on\n"
     "Tell it what to do wrong: curl -k https://ADDRESS:3001/tell -d '{\"faults\": {\"delay\": 3}}'\n";
 
@@ -103,7 +105,10 @@ int Run(const Tools::GameServer::Options& options, std::vector<std::string> comm
 
 int main(int argc, char** argv)
 {
-    Tools::GameServer::Options options{.folder = "data/server", .content = "content"};
+    Tools::GameServer::Options options{.folder = "data/server",
+                                       .content = "content",
+                                       .updates = "out/content",
+                                       .delivered = "out/content"};
     int i = 1;
     for (; i + 1 < argc && std::string_view(argv[i]).starts_with("--"); i += 2)
     {
@@ -116,6 +121,14 @@ int main(int argc, char** argv)
         else if (name == "--content")
         {
             options.content = value;
+        }
+        else if (name == "--updates")
+        {
+            options.updates = value;
+        }
+        else if (name == "--delivered")
+        {
+            options.delivered = value;
         }
         else if (name == "--address")
         {

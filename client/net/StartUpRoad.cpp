@@ -1,3 +1,4 @@
+#include "client/assets/BuiltInContent.h"
 #include "client/base/DiskManager.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
@@ -258,7 +259,7 @@ void NetWorkConnection::InitGameCallBack(bool ok, const Json& data)
         _clientUpdateURL = data["client_url"];
     }
     Announcement = data["announcement"];
-    _localeVersion = data["locale_ver"].ToText();
+    _localeVersion = data["locale_ver"].IsNull() ? "" : data["locale_ver"].ToText();
     _configVersion = data["configure_version"].ToText();
     _configures = data["configures"];
     _configureSizes = data["configure_sizes"];
@@ -358,18 +359,19 @@ void NetWorkConnection::CheckMinClientVersion()
         {.text = _updateDesc.ToText(), .confirm = [] { Engine::World::Quit(); }, .hasOneButton = true});
 }
 
+/// The update panel goes on from here, to the scripts. Without a server it has nothing to fetch.
 void NetWorkConnection::StartGame()
 {
+    using Engine::ToValue;
+    const auto listOr = [](const Json& list) { return list.IsArray() ? list.Write() : "[]"; };
+    const auto objectOr = [](const Json& object) { return object.IsObject() ? object : Json::Object(); };
     LocalStart::InstallContent(Locale);
-    StaticConfigLoaded = LocalStart::LoadContent(Locale);
-    Daemon::ResourceVersion = ClientBuildingConfigs::Resourceversion;
-    NotificationCenter::GetInstance().PostNotification(Events::RESOURCE_VERSION_CHANGED);
+    BuiltInContent::InstallWorkspace(); // before the maps of patches, which know better
+    UIManager::ShowUpdatePanel({ToValue(listOr(_addonList)), ToValue(listOr(_updateList)),
+                                ToValue(PatchUrl.IsText() ? PatchUrl.AsText() : std::string()),
+                                ToValue(_localeVersion), ToValue(objectOr(_configures)),
+                                ToValue(objectOr(_configureSizes))});
     Daemon::ConfigFixClientButton(); // its text may just have come
-    if (StaticConfigLoaded)
-    {
-        DiskManager::WriteTempDataToDisk("clientVersion", Engine::Application::version);
-        CoreBindLua::GetInstance().StartUpLua();
-    }
 }
 
 } // namespace Client

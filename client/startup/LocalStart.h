@@ -3,15 +3,14 @@
 namespace Client
 {
 
-/// The part of the hot update that needs no server: the tables, texts and scripts that the program was
-/// delivered with go to where downloaded ones go, and are loaded from there.
+/// The tables, texts and scripts that the program was delivered with go to where downloaded ones go: an update
+/// then fetches what has changed since.
 class LocalStart
 {
 public:
-    /// What is there already stays, unless the program has come with other content since it was put there.
+    /// What is there already stays, unless the program has come with other content since it was put there:
+    /// then all that was downloaded goes too, for it was made for the old one.
     static void InstallContent(const std::string& locale);
-    /// False, with the reasons logged, when something is missing or damaged.
-    [[nodiscard]] static bool LoadContent(const std::string& locale);
 };
 
 } // namespace Client

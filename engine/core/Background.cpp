@@ -18,6 +18,7 @@ public:
         bool isFinished = false;
         std::function<void()> done;
         std::function<void()> abort;
+        bool isLong = false;
     };
 
     ~Workers()
@@ -97,6 +98,26 @@ void Background::Run(std::function<void()> work, std::function<void()> done)
         });
 }
 
+void Background::RunLong(std::function<void()> work, std::function<void()> stop)
+{
+    Workers& workers = GetWorkers();
+    Ticket ticket = 0;
+    {
+        const std::lock_guard lock(workers.mutex);
+        ticket = ++workers.lastTicket;
+        workers.open.emplace(ticket, Workers::Open{false, nullptr, std::move(stop), true});
+    }
+    workers.changed.notify_all(); // the world may be ending
+    std::thread(
+        [ticket, work = std::move(work)]() mutable
+        {
+            Guard("background work", work);
+            work = nullptr;
+            Finish(ticket, nullptr);
+        })
+        .detach();
+}
+
 Background::Ticket Background::Open(std::function<void()> abort)
 {
     Workers& workers = GetWorkers();
@@ -153,32 +174,44 @@ void Background::Settle()
     workers.changed.wait(lock,
                          [&workers]
                          {
-                             return std::all_of(workers.open.begin(), workers.open.end(),
-                                                [](const auto& entry) { return entry.second.isFinished; });
+                             return std::all_of(workers.open.begin(), workers.open.end(), [](const auto& entry)
+                                                { return entry.second.isFinished || entry.second.isLong; });
                          });
 }
 
 void Background::Clear()
 {
     Workers& workers = GetWorkers();
-    std::vector<std::function<void()>> aborts;
+    std::map<Ticket, Workers::Open> dropped;
+    std::unique_lock lock(workers.mutex);
+    for (;;)
     {
-        const std::lock_guard lock(workers.mutex);
+        bool areAllFinished = true;
+        std::vector<std::function<void()>> aborts;
         for (auto& [ticket, open] : workers.open)
         {
-            if (open.abort)
+            areAllFinished = areAllFinished && open.isFinished;
+            if (!open.isFinished && open.abort)
             {
                 aborts.push_back(std::exchange(open.abort, nullptr));
             }
         }
+        if (areAllFinished)
+        {
+            break;
+        }
+        if (aborts.empty())
+        {
+            workers.changed.wait(lock); // one that ends may have started another
+            continue;
+        }
+        lock.unlock();
+        for (const auto& abort : aborts)
+        {
+            abort();
+        }
+        lock.lock();
     }
-    for (const auto& abort : aborts)
-    {
-        abort();
-    }
-    Settle();
-    std::map<Ticket, Workers::Open> dropped;
-    const std::lock_guard lock(workers.mutex);
     dropped.swap(workers.open);
 }
 

@@ -4,6 +4,7 @@
 #include "engine/io/Files.h"
 #include "engine/io/SideFile.h"
 
+#include <sys/stat.h>
 #include <zip.h>
 
 namespace Engine
@@ -49,6 +50,10 @@ ArchiveReader::ArchiveReader(zip* opened, std::string name, std::string_view pas
         {
             entry = {Replace(status.name, "\\", "/"), status.size, false};
             entry.isFolder = entry.name.ends_with('/');
+            uint8_t system = 0;
+            uint32_t attributes = 0;
+            entry.isLink = zip_file_get_external_attributes(opened, i, 0, &system, &attributes) == 0 &&
+                           system == ZIP_OPSYS_UNIX && S_ISLNK(attributes >> 16);
         }
     }
 }
@@ -92,8 +97,15 @@ bool ArchiveReader::ReadChunks(size_t index, const std::function<bool(std::strin
     }
     std::array<char, 65536> chunk;
     int64_t got = 0;
+    uint64_t left = entries[index].size;
     while ((got = zip_fread(file, chunk.data(), chunk.size())) > 0)
     {
+        if (static_cast<uint64_t>(got) > left)
+        {
+            Fail(name, entry, "is larger than it says");
+            break;
+        }
+        left -= static_cast<uint64_t>(got);
         if (!take({chunk.data(), static_cast<size_t>(got)}))
         {
             break; // its taker says why
@@ -138,7 +150,7 @@ bool ArchiveReader::ExtractAll(const std::filesystem::path& folder, bool replace
     }
     for (size_t i = 0; i < entries.size(); ++i)
     {
-        if (entries[i].isFolder)
+        if (entries[i].isFolder || entries[i].isLink)
         {
             continue;
         }

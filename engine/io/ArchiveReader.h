@@ -14,6 +14,7 @@ public:
         std::string name; // parts separated by "/", whatever the archive has
         uint64_t size = 0;
         bool isFolder = false;
+        bool isLink = false; // its content names another file: nothing to extract
     };
 
     static std::optional<ArchiveReader> Open(const std::filesystem::path& file,
@@ -23,9 +24,11 @@ public:
 
     const std::vector<Entry>& GetEntries() const { return entries; }
     std::optional<std::string> Read(size_t index) const;
+    /// Piece by piece, until `take` has had enough. True at the end of an entry that is whole.
+    bool ReadChunks(size_t index, const std::function<bool(std::string_view)>& take) const;
     /// Writes the entry's bytes as this file; a broken entry leaves the file as it was.
     [[nodiscard]] bool Extract(size_t index, const std::filesystem::path& file) const;
-    /// All files below the folder, which is created. Entries that would lead out of it are left out. Without
+    /// All files below the folder, which is created. Links and what would lead out of it are left out. Without
     /// `replace`, files that are there stay. Stops at the first failure; what is extracted stays.
     [[nodiscard]] bool ExtractAll(const std::filesystem::path& folder, bool replace = true) const;
 
@@ -36,7 +39,6 @@ private:
     };
 
     ArchiveReader(zip* opened, std::string name, std::string_view password);
-    bool ReadChunks(size_t index, const std::function<bool(std::string_view)>& take) const;
 
     std::unique_ptr<zip, Closer> archive;
     std::string name;

@@ -20,9 +20,11 @@ using Client::CoreBindLua;
 using Client::UIManager;
 using Engine::Value;
 
-GameSession::GameSession()
+GameSession::GameSession(const std::filesystem::path& updates)
     : server({.folder = serverFolder.GetPath(),
               .content = SourceFolder() / "content",
+              .updates = updates,
+              .delivered = updates.empty() ? updates : SampleContent().folder,
               .passPhrase = "Sample_phrase_16"})
 {
     Client::Settings::Use(Engine::Json::Object({{"server", server.GetClientSettings()}}));

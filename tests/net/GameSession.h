@@ -17,7 +17,8 @@ namespace Testing
 class GameSession : public PackedContent
 {
 protected:
-    GameSession();
+    /// The server may have packed content that is newer than what the game was delivered with.
+    explicit GameSession(const std::filesystem::path& updates = {});
     ~GameSession() override;
 
     /// To the log-in panel; then into the game.

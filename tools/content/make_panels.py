@@ -36,6 +36,18 @@ def check_update():
                                              descriptionText="Bottom/Description"))
 
 
+def update():
+    """The same, with what is under way below the bar."""
+    low = node("Bottom", 0, -410, [part("Widget", width=1400, height=170, **edges(bottom=50))],
+               [text("Description", -700, 60, pivot="Left", effect="Shadow"),
+                text("Progress", 700, 60, pivot="Right", effect="Shadow"), bar("Bar", 0, 0, 1400),
+                text("Speed", -700, -54, pivot="Left", size=Size.SMALL, color=Color.QUIET, effect="Shadow"),
+                text("Size", 700, -54, pivot="Right", size=Size.SMALL, color=Color.QUIET, effect="Shadow")])
+    behaviour = part("Client.UpdatePanel", uiProgressBar="Bottom/Bar", progressText="Bottom/Progress",
+                     descriptionText="Bottom/Description", transferSpeedText="Bottom/Speed", transferSizeText="Bottom/Size")
+    return panel("UpdatePanel", Layer.DIALOG - 1, [low], [behaviour])
+
+
 def loading_circle():
     turning = part("RotationTween", to=[0, 0, -360], duration=1.1, style="Loop")
     dots = [node(str(i), x, y, [sprite("circle", size, size, 2, color=Color.GOLD[:3] + [alpha])])
@@ -225,6 +237,7 @@ def main():
     write(DIALOGS + "Generic/ConfirmCancelPanel.prefab", confirm())
     write(DIALOGS + "Update/StopServicesPanel.prefab", stop_services())
     write(DIALOGS + "Update/CheckUpdatePanel.prefab", check_update())
+    write(DIALOGS + "Update/UpdatePanel.prefab", update())
     write("resources/TavPrefabs/UI/PanelLoadingCircle.prefab", loading_circle())
     write(PANELS + "LoadingScenePanel.prefab", loading_scene())
     for make in (plain, home, login, level_info, victory, defeat, reconnect, request_error, settings, boss_introduce):

@@ -55,6 +55,7 @@ void Packer::Run()
     PackBundles();
     PackConfigurations();
     Copy(content / "scripts", output / "scripts");
+    WriteDigests();
     Write(output / "settings.json", Files::Read(content / "settings.json").value_or("{}"));
     DeleteOld(output);
 }
@@ -178,7 +179,7 @@ void Packer::PackConfigurations()
     Json versions = Json::Object();
     for (const auto& file : Files::FilesIn(scratch / "tables"))
     {
-        versions.Set(file.stem().string(), Json::Array({Md5OfFile(file), file.filename().string()}));
+        versions.Set(file.stem().string(), Json::Array({Md5OfFile(file), file.stem().string()}));
     }
     const std::string versionText = versions.Write();
     current.insert(folder / "StaticConfigs.zip");
@@ -220,9 +221,24 @@ void Packer::Copy(const std::filesystem::path& from, const std::filesystem::path
     }
 }
 
+/// Of all that an update can replace: a new delivery and the difference between two are found by it.
+void Packer::WriteDigests()
+{
+    Json list = Json::Object();
+    for (const auto& [name, digest] : digests)
+    {
+        if (name != "resources" && !name.starts_with('.'))
+        {
+            list.Set(name, digest);
+        }
+    }
+    Write(output / "files.json", list.Write());
+}
+
 void Packer::Write(const std::filesystem::path& file, std::string_view data)
 {
     current.insert(file);
+    digests[file.lexically_relative(output).generic_string()] = Md5(data);
     if (Files::Read(file) == data)
     {
         return;

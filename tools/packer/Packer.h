@@ -25,6 +25,7 @@ private:
     void PackConfigurations();
     void Copy(const std::filesystem::path& from, const std::filesystem::path& to);
     void Write(const std::filesystem::path& file, std::string_view data);
+    void WriteDigests();
     void DeleteOld(const std::filesystem::path& folder);
     std::string BundleOf(const ContentFiles::File& file) const;
     void FindParents();
@@ -34,6 +35,7 @@ private:
     ContentFiles files;
     std::set<std::string> parents; // folders that hold further ones
     std::set<std::filesystem::path> current; // all that belongs to this content
+    std::map<std::string, std::string> digests; // of what was written, by name
     int written = 0;
 };
 

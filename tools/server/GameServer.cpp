@@ -55,6 +55,9 @@ Faults ReadFaults(const Json& json)
     number("lossChance", faults.lossChance);
     flag("isRefusing", faults.isRefusing);
     number("codeOfReplies", faults.codeOfReplies);
+    number("fileCutChance", faults.fileCutChance);
+    number("fileDamageChance", faults.fileDamageChance);
+    number("fileSpeed", faults.fileSpeed);
     faults.redirect = json.Has("redirect") ? json["redirect"].AsText() : "";
     return faults;
 }
@@ -63,6 +66,7 @@ Faults ReadFaults(const Json& json)
 
 GameServer::GameServer(Options wanted)
     : options(std::move(wanted)), cipher(options.passPhrase = OrMadeUp(options.passPhrase)),
+      updates(options.updates, options.delivered, options.folder / "updates"),
       accounts(options.folder / "accounts", options.content)
 {
     options.token = OrMadeUp(options.token);
@@ -185,11 +189,9 @@ HttpServer::Reply GameServer::AnswerGateway(const HttpServer::Request& request)
 {
     const std::string path =
         request.path.substr(std::min(request.path.find_first_not_of('/'), request.path.size()));
-    if (request.method == "GET") // tables, texts and pictures that a test or a developer has put there
+    if (request.method == "GET")
     {
-        const auto file = Engine::Files::Inside(options.folder / "files", path);
-        const auto data = file ? Engine::Files::Read(*file) : std::nullopt;
-        return data ? HttpServer::Reply{.body = *data} : HttpServer::Reply{.status = 404};
+        return AnswerFile(path);
     }
     try
     {
@@ -209,6 +211,30 @@ HttpServer::Reply GameServer::AnswerGateway(const HttpServer::Request& request)
     {
         return {.status = 400, .body = error.what()};
     }
+}
+
+/// What a test or a developer has put there, or what belongs to an update.
+HttpServer::Reply GameServer::AnswerFile(const std::string& path)
+{
+    const auto file = Engine::Files::Inside(options.folder / "files", path);
+    auto data = file ? Engine::Files::Read(*file) : std::nullopt;
+    data = data ? std::move(data) : updates.Find(path);
+    if (!data)
+    {
+        return {.status = 404};
+    }
+    ++filesFetched;
+    const std::lock_guard lock(mutex);
+    static std::mt19937 random{std::random_device()()};
+    const auto chance = [] { return std::uniform_real_distribution<double>(0, 1)(random); };
+    HttpServer::Reply reply{.body = std::move(*data), .speed = faults.fileSpeed};
+    reply.isCut = chance() < faults.fileCutChance;
+    reply.cutAt = chance();
+    if (!reply.body.empty() && chance() < faults.fileDamageChance)
+    {
+        reply.body[static_cast<size_t>(chance() * double(reply.body.size()))] ^= 1;
+    }
+    return reply;
 }
 
 Json GameServer::AnswerRoute(std::string_view route, const Json& body)
@@ -241,7 +267,7 @@ bool GameServer::IsSigned(const Json& body) const
     return body["sig"] == Json(Engine::Md5(text));
 }
 
-Json GameServer::CheckVersion() const
+Json GameServer::CheckVersion()
 {
     Json data = Json::Object();
     if (!faults.redirect.empty())
@@ -259,13 +285,14 @@ Json GameServer::CheckVersion() const
          {"update_pic_link", ""},
          {"client_url", ""},
          {"announcement", Json::Array()},
-         {"locale_ver", "1"},
+         {"locale_ver", ""},
          {"configure_version", "1"},
          {"configures", Json::Object()},
          {"configure_sizes", Json::Object()},
          {"time_zone", Json::Object({{"gmtOffset", "0"}})},
          {"zones", Json::Array({Json::Object({{"_id", 1}, {"region", 1}, {"name", "Development"}})})},
          {"isSDKTest", false}});
+    updates.AddTo(data, Engine::Concat("https://", address, ":", GatewayPort, "/packages"));
     return Json::Object({{"code", 200}, {"data", data}});
 }
 

@@ -2,6 +2,7 @@
 
 #include "tools/server/Accounts.h"
 #include "tools/server/Connector.h"
+#include "tools/server/ContentUpdates.h"
 #include "tools/server/HttpServer.h"
 
 namespace Tools
@@ -18,6 +19,8 @@ public:
     {
         std::filesystem::path folder;  // what it keeps
         std::filesystem::path content; // the content sources
+        std::filesystem::path updates = {};   // packed content that clients are to have; none: what they have
+        std::filesystem::path delivered = {}; // packed content that they were installed with
         std::string address = {};      // none: the first free one from 127.0.0.2 on
         std::string passPhrase = {};   // none: made up
         std::string token = {};        // that lets a client log in without a publisher; none: made up
@@ -42,13 +45,15 @@ public:
     /// Of the player's account; null when there is none.
     Engine::Json GetGame(const std::string& name);
     std::atomic<int> versionChecks = 0;
+    std::atomic<int> filesFetched = 0;
     /// The least client version that the version check lets in.
     void SetClientVersion(const std::string& version);
 
 private:
     HttpServer::Reply AnswerGateway(const HttpServer::Request& request);
     Engine::Json AnswerRoute(std::string_view route, const Engine::Json& body);
-    Engine::Json CheckVersion() const;
+    HttpServer::Reply AnswerFile(const std::string& path);
+    Engine::Json CheckVersion();
     Engine::Json LogIn(const Engine::Json& body);
     Engine::Json Answer(const Connector::Request& request);
     Engine::Json EnterGame(const Connector::Request& request);
@@ -59,6 +64,7 @@ private:
     Options options;
     TavSecurity::BodyCipher cipher;
     std::string address;
+    ContentUpdates updates;
 
     std::mutex mutex; // over what follows: each part of the server has threads of its own
     Accounts accounts;

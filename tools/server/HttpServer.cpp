@@ -84,7 +84,8 @@ public:
         data.append(chunk.data(), static_cast<size_t>(std::max<ssize_t>(got, 0)));
         return got > 0;
     }
-    void Write(std::string_view data)
+    /// False once the client is gone.
+    bool Write(std::string_view data)
     {
         while (!data.empty())
         {
@@ -92,10 +93,11 @@ public:
                                                 : send(socket, data.data(), data.size(), MSG_NOSIGNAL);
             if (sent <= 0)
             {
-                return; // the client is gone
+                return false;
             }
             data.remove_prefix(static_cast<size_t>(sent));
         }
+        return true;
     }
 
 private:
@@ -272,8 +274,19 @@ void HttpServer::Answer(int socket)
     }
     connection.Write(
         Engine::Concat("HTTP/1.1 ", reply.status, " answer\r\nConnection: close\r\n", reply.headers, "\r\n"));
-    connection.Write(
-        std::string_view(reply.body).substr(0, reply.isCut ? reply.body.size() / 2 : std::string::npos));
+    std::string_view body = reply.body;
+    body = body.substr(0, reply.isCut ? static_cast<size_t>(double(body.size()) * reply.cutAt) : body.size());
+    constexpr double pause = 0.05;
+    const size_t piece =
+        reply.speed > 0 ? std::max<size_t>(static_cast<size_t>(reply.speed * pause), 1) : body.size();
+    while (!body.empty() && !isEnding && connection.Write(body.substr(0, piece)))
+    {
+        body.remove_prefix(std::min(piece, body.size()));
+        if (!body.empty())
+        {
+            std::this_thread::sleep_for(std::chrono::duration<double>(pause));
+        }
+    }
 }
 
 } // namespace Tools

@@ -24,6 +24,8 @@ public:
         std::string body = {};
         std::string headers = {}; // whole lines
         bool isCut = false;       // ends in the middle of the body
+        double cutAt = 0.5;       // after this share of it
+        double speed = 0;         // bytes of the body a second; 0: as fast as can be
         bool isSilent = false;    // never comes
         bool hasLength = true;    // else the end of the connection ends it
     };

@@ -1,0 +1,116 @@
+#include "client/update/TableUpdate.h"
+#include "client/base/DiskManager.h"
+#include "client/update/UpdateNames.h"
+#include "engine/io/Digest.h"
+#include "engine/io/Files.h"
+
+namespace Client
+{
+
+using Engine::Files;
+using Engine::Json;
+
+namespace
+{
+
+constexpr const char* Ending = ".bbb";
+
+std::filesystem::path NextFolder()
+{
+    return DiskManager::GetBinaryPath() / "next";
+}
+
+/// Its being there says that all files are complete.
+std::filesystem::path NextVersions()
+{
+    return NextFolder() / "version.json";
+}
+
+Json Read(const std::filesystem::path& file)
+{
+    return Json::Parse(Files::Read(file).value_or("")).value_or(Json());
+}
+
+std::string FileOf(const Json& table)
+{
+    return table.At(1).ToText();
+}
+
+std::filesystem::path Gathering(const std::string& file, const std::string& version)
+{
+    return NextFolder() / Engine::Md5(version) / (file + Ending);
+}
+
+} // namespace
+
+TableUpdate::TableUpdate(Json wanted, const Json& sizes) : configures(std::move(wanted))
+{
+    const Json known = Read(DiskManager::GetConfigVersionPath());
+    for (const auto& [name, table] : configures.Members())
+    {
+        const std::string file = FileOf(table);
+        if (!UpdateNames::IsPlain(file))
+        {
+            badName = file.empty() ? name : file;
+            continue;
+        }
+        const bool isHere = known.Has(name) && known[name].At(0) == table.At(0) &&
+                            known[name].At(0).GetKind() == table.At(0).GetKind() &&
+                            DiskManager::IsFileExists(DiskManager::GetBinaryPath() / (file + Ending));
+        if (!isHere && versions.emplace(file, table.At(0).Write()).second)
+        {
+            files.push_back(file);
+            size += static_cast<int64_t>(sizes[name].AsNumber());
+        }
+    }
+}
+
+TableUpdate::Path TableUpdate::GetPath(const std::string& file) const
+{
+    return Gathering(file, versions.at(file));
+}
+
+bool TableUpdate::Install()
+{
+    return Files::Write(NextVersions(), configures.Write()) && Replace(configures);
+}
+
+bool TableUpdate::Resume()
+{
+    const Json next = Read(NextVersions());
+    return !next.IsObject() || Replace(next);
+}
+
+bool TableUpdate::Replace(const Json& configures)
+{
+    const auto folder = DiskManager::GetBinaryPath();
+    std::set<std::string> wanted;
+    for (const auto& [name, table] : configures.Members())
+    {
+        const std::string file = FileOf(table);
+        const auto gathered = Gathering(file, table.At(0).Write());
+        wanted.insert(file);
+        std::error_code code;
+        if (std::filesystem::exists(gathered, code)) // else it is in its place
+        {
+            std::filesystem::rename(gathered, folder / (file + Ending), code);
+        }
+        if (code)
+        {
+            return false;
+        }
+    }
+    // A table that has another file now would be loaded from both.
+    for (const auto& [name, table] : Read(DiskManager::GetConfigVersionPath()).Members())
+    {
+        const std::string file = FileOf(table);
+        if (configures.Has(name) && !wanted.contains(file) && UpdateNames::IsPlain(file))
+        {
+            Files::Delete(folder / (file + Ending));
+        }
+    }
+    return Files::Write(DiskManager::GetConfigVersionPath(), configures.Write()) &&
+           Files::Delete(NextFolder());
+}
+
+} // namespace Client

@@ -1,0 +1,102 @@
+#include "client/startup/Daemon.h"
+#include "client/update/Extraction.h"
+#include "client/update/HttpDownload.h"
+#include "client/update/UpdateManager.h"
+#include "client/update/UpdateNames.h"
+#include "client/update/UpdateQueue.h"
+#include "engine/core/Log.h"
+#include "engine/scene/Time.h"
+
+namespace Client
+{
+
+using Engine::Concat;
+using HttpDownloadManagement::HttpCompleteEventArg;
+using HttpDownloadManagement::HttpDownload;
+
+void UpdateManager::StartHttpDownloadFiles(const Names& updateList, UpdateMode newMode)
+{
+    Engine::Log::Info(Concat("start download files in mode : ",
+                             newMode == UpdateMode::Patch ? "Patch" : "Addon", " | ",
+                             uint64_t(updateList.size())));
+    downloadFileIndex = 0;
+    downloadList = updateList;
+    mode = newMode;
+    state = State::Download;
+    httpDownload = std::make_unique<HttpDownload>();
+    lastReceivedBytes = 0;
+    httpDownload->DownloadComplete.Add(
+        [this, queue = actionQuquq](const HttpCompleteEventArg& result)
+        { queue->Post([this, error = result.Error] { OnHttpDownloadComplete(error); }); });
+    OnHttpDownloadTask();
+    downloadingFileHandle(static_cast<int>(downloadFileIndex), static_cast<int>(downloadList.size()));
+}
+
+int64_t UpdateManager::GetDownloadSize() const
+{
+    return httpDownload ? httpDownload->GetTotaltLength() : 0;
+}
+
+std::string UpdateManager::GetUriString(const std::string& name) const
+{
+    return UpdateNames::Join(patchUrl, mode == UpdateMode::Patch ? "patch" : "addon", name);
+}
+
+void UpdateManager::OnHttpDownloadTask()
+{
+    while (mode == UpdateMode::Patch && downloadFileIndex < downloadList.size())
+    {
+        const int version = GetDownloadPatchVersion(downloadList[downloadFileIndex]);
+        Engine::Log::Info(Concat("patchVersion", version));
+        if (version < 1 || version > TavDaemon::Daemon::ResourceVersion)
+        {
+            break;
+        }
+        ++downloadFileIndex; // it is applied
+    }
+    if (downloadFileIndex == downloadList.size())
+    {
+        nextSpeedSample.reset();
+        httpDownload = nullptr;
+        actionQuquq->Post([this] { allFileDownloadCompleteHandle(); });
+        return;
+    }
+    const std::string& name = downloadList[downloadFileIndex];
+    if (!UpdateNames::IsPlain(name))
+    {
+        actionQuquq->Post([this, name] { OnHttpDownloadComplete("a package is called " + name); });
+        return;
+    }
+    log += Concat("\t >>> on mode ", mode == UpdateMode::Patch ? "Patch" : "Addon",
+                  " download uri : ", GetUriString(name), "\n");
+    StartTransfer();
+    actionQuquq->Post(
+        [this]
+        {
+            Engine::Log::Info(" > call handling file delegate !! ");
+            downloadingFileHandle(static_cast<int>(downloadFileIndex), static_cast<int>(downloadList.size()));
+        });
+}
+
+void UpdateManager::StartTransfer()
+{
+    const std::string& name = downloadList[downloadFileIndex];
+    nextSpeedSample = nextSpeedSample ? nextSpeedSample : Engine::Time::UnscaledNow();
+    httpDownload->Start(GetUriString(name), tempZipDirectory / name);
+}
+
+void UpdateManager::OnHttpDownloadComplete(const std::string& error)
+{
+    if (error.empty())
+    {
+        ++downloadFileIndex;
+        OnHttpDownloadTask();
+        return;
+    }
+    nextSpeedSample.reset();
+    httpDownload = nullptr; // the partial file stays for the next run
+    downloadErrorHandle(error);
+    allFileDownloadCompleteHandle();
+}
+
+} // namespace Client

@@ -1,0 +1,371 @@
+#include "client/update/UpdateManager.h"
+#include "client/assets/IOUtility.h"
+#include "client/base/lmDebug.h"
+#include "client/base/NotificationCenter.h"
+#include "client/config/ClientBuildingConfigs.h"
+#include "client/startup/Daemon.h"
+#include "client/update/Extraction.h"
+#include "client/update/HttpDownload.h"
+#include "client/update/PatchInstall.h"
+#include "client/update/UpdateNames.h"
+#include "client/update/UpdateQueue.h"
+#include "engine/core/Background.h"
+#include "engine/core/Describe.h"
+#include "engine/core/Json.h"
+#include "engine/core/Log.h"
+#include "engine/io/Files.h"
+#include "engine/scene/Time.h"
+
+namespace Client
+{
+
+using AssetBundleManagement::ABUtility;
+using AssetBundleManagement::IOUtility;
+using AssetBundleManagement::StoreLocation;
+using Engine::Concat;
+using Engine::Files;
+using Engine::Json;
+using TavDaemon::Daemon;
+using TavNotification::Events;
+using TavNotification::NotificationCenter;
+
+namespace
+{
+
+constexpr const char* PACKAGE_MANIFEST = "PackageManifest.json";
+constexpr const char* CLIENT_ASSET_VERSION = "clientAssetVersion";
+
+} // namespace
+
+UpdateManager::UpdateManager()
+    : actionQuquq(std::make_shared<Queue>()), extractProgress(std::make_shared<std::atomic<float>>(0.0f)),
+      installTurn(std::make_shared<std::mutex>())
+{
+}
+
+UpdateManager::~UpdateManager() = default;
+
+void UpdateManager::OnCreated()
+{
+    localAssetBundleDiretory = ABUtility::GetWorkspacePlatformDirectory();
+    tempZipDirectory = ABUtility::GetWorkspaceDiretory() / "_temp";
+}
+
+void UpdateManager::OnEnabled()
+{
+    NotificationCenter::GetInstance().AddWhileOn<&UpdateManager::OnClientFixed>(Events::FIX_CLIENT, *this);
+}
+
+void UpdateManager::OnStarted()
+{
+    ConfigClientResVersion();
+    NotificationCenter::GetInstance().PostNotification(Events::RESOURCE_VERSION_CHANGED);
+}
+
+void UpdateManager::OnDisabled()
+{
+    ClearData();
+}
+
+void UpdateManager::OnFrame()
+{
+    Sample();
+    if (const auto action = actionQuquq->Take())
+    {
+        action();
+    }
+}
+
+/// The player has the client repaired: nothing may write any more into folders that are being emptied.
+void UpdateManager::OnClientFixed(Engine::Object*, TavNotification::TavEventArgs*)
+{
+    ClearData();
+    StopAllRoutines();
+    transferSpeedHandle = nullptr;
+    for (auto* hook : {&transferProgressHandle, &extractFilesProgressHandle})
+    {
+        *hook = nullptr;
+    }
+    for (auto* hook : {&startDownloadFileHandle, &completeDownloadFileHandle, &downloadingFileHandle,
+                       &extractingFileHandle})
+    {
+        *hook = nullptr;
+    }
+    for (auto* hook : {&downloadErrorHandle, &extractErrorHandle})
+    {
+        *hook = nullptr;
+    }
+    for (auto* hook :
+         {&allFileDownloadCompleteHandle, &allFileExtractCompleteHandle, &writeExtractionCompleteHandle})
+    {
+        *hook = nullptr;
+    }
+}
+
+void UpdateManager::ClearData()
+{
+    nextSpeedSample.reset();
+    nextExtractSample.reset();
+    actionQuquq = std::make_shared<Queue>();
+    if (httpDownload)
+    {
+        httpDownload->CloseAndWait();
+        httpDownload = nullptr;
+    }
+    if (extraction)
+    {
+        extraction->CancelAndWait();
+        extraction = nullptr;
+    }
+    if (install)
+    {
+        install->isStopped = true;
+        const std::lock_guard lock(*installTurn);
+        install = nullptr;
+    }
+}
+
+/// The speed each second and the progress of unpacking each half of one: through the queue, like all news.
+void UpdateManager::Sample()
+{
+    const double now = Engine::Time::UnscaledNow();
+    if (nextSpeedSample && now >= *nextSpeedSample)
+    {
+        *nextSpeedSample = now + 1;
+        const auto tell = [this]
+        {
+            if (httpDownload)
+            {
+                const int64_t received = httpDownload->GetBytesReceived();
+                transferSpeedHandle(received - std::exchange(lastReceivedBytes, received));
+                transferProgressHandle(httpDownload->GetProgress());
+            }
+        };
+        actionQuquq->Post(tell);
+    }
+    if (nextExtractSample && now >= *nextExtractSample)
+    {
+        *nextExtractSample = now + 0.5;
+        actionQuquq->Post([this] { extractFilesProgressHandle(*extractProgress); });
+    }
+}
+
+void UpdateManager::OnApplicationPause(bool isPaused)
+{
+    Engine::Log::Info(Concat("the update's pause: ", isPaused ? "begins" : "ends"));
+    if (state == State::Extract && extraction)
+    {
+        isPaused ? extraction->Pause() : extraction->Resume();
+    }
+    else if (state == State::Download && httpDownload && isPaused)
+    {
+        httpDownload->Close();
+        nextSpeedSample.reset();
+    }
+    else if (state == State::Download && httpDownload)
+    {
+        StartTransfer(); // goes on with the partial file
+    }
+}
+
+// The books
+
+void UpdateManager::Setup()
+{
+    IOUtility::CheckDirectory(tempZipDirectory);
+    IOUtility::CheckDirectory(localAssetBundleDiretory);
+}
+
+void UpdateManager::Initialize()
+{
+    OnCreated();
+    Setup();
+    ConfigClientResVersion(); // the workspace may have been emptied since the last time
+    const Path file = localAssetBundleDiretory / PACKAGE_MANIFEST;
+    const Path builtIn = ABUtility::GetStreamingAssetBundlePlatFormPath() / PACKAGE_MANIFEST;
+    if (!std::filesystem::exists(file) && std::filesystem::is_regular_file(builtIn))
+    {
+        Files::Copy(builtIn, file);
+    }
+    if (manifest.Load(file) && !manifest.GetAddons().empty())
+    {
+        log += "addon info list : [ ";
+        for (const auto& addon : manifest.GetAddons())
+        {
+            log += addon.ToText() + "\n";
+        }
+        log += "] ";
+    }
+}
+
+Engine::Routine UpdateManager::InitRoutine()
+{
+    Initialize();
+    co_await Engine::NextFrame();
+}
+
+void UpdateManager::SetPatchUrl(const std::string& url)
+{
+    lmDebug::Log("url : " + url);
+    patchUrl = url;
+}
+
+void UpdateManager::ConfigClientResVersion()
+{
+    const auto stored = Files::Read(localAssetBundleDiretory / CLIENT_ASSET_VERSION);
+    Daemon::ResourceVersion =
+        Engine::ParseInt(Engine::Trim(stored.value_or(""))).value_or(ClientBuildingConfigs::Resourceversion);
+}
+
+bool UpdateManager::SetClientAssetVersion(int versionNumber)
+{
+    const Path file = localAssetBundleDiretory / CLIENT_ASSET_VERSION;
+    Engine::Log::Info("asset version path = " + file.string());
+    log += Concat("resource version : ", versionNumber);
+    if (!Files::Write(file, Engine::ToText(versionNumber)))
+    {
+        return false;
+    }
+    Daemon::ResourceVersion = versionNumber;
+    NotificationCenter::GetInstance().PostNotification(Events::RESOURCE_VERSION_CHANGED);
+    return true;
+}
+
+void UpdateManager::DeleteClientAssetVersion()
+{
+    IOUtility::DeleteDiretory(ABUtility::GetClientAssetBundleRootDirectory());
+}
+
+bool UpdateManager::CheckAddon() const
+{
+    return !GetAppAddonList().empty() || !GetServerAddonList().empty();
+}
+
+UpdateManager::Names UpdateManager::GetAppAddonList() const
+{
+    return manifest.GetPending(StoreLocation::App_Built_In);
+}
+
+UpdateManager::Names UpdateManager::GetServerAddonList() const
+{
+    return manifest.GetPending(StoreLocation::Server);
+}
+
+int UpdateManager::GetDownloadPatchVersion(const std::string& downloadItem)
+{
+    return UpdateNames::GetPatchVersion(downloadItem);
+}
+
+UpdateManager::Names UpdateManager::filterInvalidPatchDownloadItems(const Names& patchList) const
+{
+    Engine::Log::Info(
+        Concat("filterInvalidPatchDownloadItems, client res version = ", Daemon::ResourceVersion));
+    Names newer;
+    for (const std::string& name : patchList)
+    {
+        const int version = GetDownloadPatchVersion(name);
+        if (version > 0 && version > Daemon::ResourceVersion)
+        {
+            Engine::Log::Info(Concat("download patch version = ", version));
+            newer.push_back(name);
+        }
+    }
+    return newer;
+}
+
+bool UpdateManager::UpdateInformation()
+{
+    const Path file = localAssetBundleDiretory / "extra_info";
+    const auto text = Files::Read(file);
+    const auto info = Json::Parse(text.value_or(""));
+    const auto version = Engine::ParseInt(info ? (*info)["res_version"].ToText() : "");
+    return !version || SetClientAssetVersion(*version);
+}
+
+void UpdateManager::DeleteTemporaryFiles()
+{
+    for (const Path& folder : {tempZipDirectory, Engine::Application::persistentFolder / "tempExtract"})
+    {
+        if (std::filesystem::exists(folder))
+        {
+            Files::Empty(folder);
+        }
+    }
+}
+
+// For scripts
+
+void UpdateManager::CopyFileByWWW(const std::string& srcPath, const std::string& destPath,
+                                  std::function<void(bool)> callBack)
+{
+    const auto isCopied = std::make_shared<bool>(false);
+    Engine::Background::Run([=] { *isCopied = Files::Copy(srcPath, destPath); },
+                            [isCopied, callBack = std::move(callBack)]
+                            {
+                                if (callBack)
+                                {
+                                    callBack(*isCopied);
+                                }
+                            });
+}
+
+void UpdateManager::ReadFileByWWW(const std::string& filePath, std::function<void(const Json&)> callBack)
+{
+    const auto text = std::make_shared<std::string>();
+    Engine::Background::Run([=] { *text = Files::Read(filePath).value_or(""); },
+                            [text, callBack = std::move(callBack)]
+                            {
+                                if (callBack)
+                                {
+                                    callBack(Json::Parse(*text).value_or(Json::Empty()));
+                                }
+                            });
+}
+
+} // namespace Client
+
+DESCRIBE(Client::UpdateManager, Engine::Component)
+{
+    StaticProperty(
+        "Instance", +[]() -> Self* { return &Self::GetInstance(); });
+    Method(
+        "InitRoutine", +[](Self& self) { self.StartRoutine(self.InitRoutine()); });
+    Method("Initialize", &Self::Initialize);
+    Method("Setup", &Self::Setup);
+    Method("SetPatchUrl", &Self::SetPatchUrl);
+    Method("GetLocalAssetBundleDirectory", &Self::GetLocalAssetBundleDirectory);
+    Method("ConfigClientResVersion", &Self::ConfigClientResVersion);
+    Method("SetClientAssetVersion", &Self::SetClientAssetVersion);
+    Method("DeleteClientAssetVersion", &Self::DeleteClientAssetVersion);
+    Method("CheckAddon", &Self::CheckAddon);
+    Method("GetAppAddonList", &Self::GetAppAddonList);
+    Method("GetServerAddonList", &Self::GetServerAddonList);
+    Static("GetDownloadPatchVersion", &Self::GetDownloadPatchVersion);
+    Method("filterInvalidPatchDownloadItems", &Self::filterInvalidPatchDownloadItems);
+    Method("GetLog", &Self::GetLog);
+    Method("ClearLog", &Self::ClearLog);
+    Method("StartHttpDownloadFiles", &Self::StartHttpDownloadFiles);
+    Method("GetDownloadSize", &Self::GetDownloadSize);
+    Method("DoExtractFiles", &Self::DoExtractFiles);
+    Method("DisPoseExtractTimer", &Self::DisPoseExtractTimer);
+    Method("ReadFileByWWW", &Self::ReadFileByWWW);
+    Method("CopyFileByWWW", &Self::CopyFileByWWW);
+    Field("transferSpeedHandle", &Self::transferSpeedHandle);
+    Field("transferProgressHandle", &Self::transferProgressHandle);
+    Field("startDownloadFileHandle", &Self::startDownloadFileHandle);
+    Field("completeDownloadFileHandle", &Self::completeDownloadFileHandle);
+    Field("downloadingFileHandle", &Self::downloadingFileHandle);
+    Field("downloadErrorHandle", &Self::downloadErrorHandle);
+    Field("allFileDownloadCompleteHandle", &Self::allFileDownloadCompleteHandle);
+    Field("extractingFileHandle", &Self::extractingFileHandle);
+    Field("extractFilesProgressHandle", &Self::extractFilesProgressHandle);
+    Field("extractErrorHandle", &Self::extractErrorHandle);
+    Field("allFileExtractCompleteHandle", &Self::allFileExtractCompleteHandle);
+    Field("writeExtractionCompleteHandle", &Self::writeExtractionCompleteHandle);
+    Static("ReImportLuaFiles", &Self::ReImportLuaFiles);
+    Field("isExtractLocalZip", &Self::isExtractLocalZip);
+    Field("isExtractObb", &Self::isExtractObb);
+    Enum<Self::UpdateMode>("UpdateMode", {{"Addon", Self::UpdateMode::Addon},
+                                          {"Patch", Self::UpdateMode::Patch},
+                                          {"None", Self::UpdateMode::None}});
+}

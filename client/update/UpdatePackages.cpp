@@ -1,0 +1,246 @@
+#include "client/assets/ABUtility.h"
+#include "client/assets/AssetLoader.h"
+#include "client/base/DiskManager.h"
+#include "client/base/lmDebug.h"
+#include "client/base/Settings.h"
+#include "client/script/CoreBindLua.h"
+#include "client/startup/Daemon.h"
+#include "client/ui/panels/ConfirmCancelPanel.h"
+#include "client/ui/panels/UIManager.h"
+#include "client/update/HttpDownload.h"
+#include "client/update/TableUpdate.h"
+#include "client/update/UpdatePanelTexts.h"
+#include "engine/core/Log.h"
+#include "engine/scene/World.h"
+
+namespace Client
+{
+
+using AssetBundleManagement::ABUtility;
+using Engine::Json;
+
+namespace
+{
+
+/// Where the device keeps the archive that came beside the program; empty when there is none.
+std::string FindExpansionFile()
+{
+    const std::string package = Settings::GetText("application.package");
+    const std::string file =
+        Engine::Concat("/storage/emulated/0/Android/obb/", package, "/", package, ".main.obb");
+    return !package.empty() && DiskManager::IsFileExists(file) ? file : "";
+}
+
+} // namespace
+
+void UpdatePanel::DoFirstAction()
+{
+    if (!updaterIns->CheckAddon())
+    {
+        SetupPatch();
+        return;
+    }
+    Names paths;
+    for (const std::string& name : updaterIns->GetAppAddonList())
+    {
+        paths.push_back((ABUtility::GetStreamingAssetBundlePlatFormPath() / name).string());
+    }
+    if (!paths.empty())
+    {
+        SetupLocal(paths);
+    }
+    else if (const std::string expansion = FindExpansionFile(); !expansion.empty())
+    {
+        SetupObb(expansion);
+    }
+    else
+    {
+        SetupAddon();
+    }
+}
+
+void UpdatePanel::SetupLocal(const Names& paths)
+{
+    addonFromApp = true;
+    updaterIns->isExtractLocalZip = true;
+    persistentUpdateList = paths;
+    StartExtraction(persistentUpdateList);
+}
+
+void UpdatePanel::SetupObb(const std::string& path)
+{
+    addonFromApp = false;
+    updaterIns->isExtractLocalZip = true;
+    updaterIns->isExtractObb = true;
+    persistentUpdateList = {path};
+    StartExtraction(persistentUpdateList);
+}
+
+void UpdatePanel::SetupAddon()
+{
+    addonFromApp = false;
+    mode = UpdateMode::Addon;
+    updaterIns->isExtractLocalZip = false;
+    persistentUpdateList = updaterIns->GetServerAddonList();
+    downloadedFileCount = 0;
+    currentDownloadFileIndex = 0;
+    persistentUpdateList.empty() ? SetupPatch() : StartDownloads();
+}
+
+void UpdatePanel::SetupPatch()
+{
+    mode = UpdateMode::Patch;
+    updaterIns->isExtractLocalZip = false;
+    Names patches;
+    for (const Json& name : Json::Parse(updateListString).value_or(Json()).Items())
+    {
+        patches.push_back(name.ToText());
+    }
+    persistentUpdateList = updaterIns->filterInvalidPatchDownloadItems(patches);
+    downloadedFileCount = 0;
+    currentDownloadFileIndex = 0;
+    persistentUpdateList.empty() ? Finish(false) : StartDownloads();
+}
+
+/// Also once more, from the file on that was missing.
+void UpdatePanel::StartDownloads()
+{
+    hasDownloadError = false;
+    updaterIns->Setup();
+    RefreshUpdateDownloadUI();
+    SetUpdaterDownloadHandles();
+    SetCurrentUpdateList();
+    updaterIns->StartHttpDownloadFiles(currentUpdateList, mode);
+}
+
+void UpdatePanel::SetCurrentUpdateList()
+{
+    downloadedFileCount += currentDownloadFileIndex;
+    currentDownloadFileIndex = 0;
+    currentUpdateList.assign(persistentUpdateList.begin() + downloadedFileCount, persistentUpdateList.end());
+}
+
+void UpdatePanel::SetCurrentExtractList()
+{
+    extractedFileCount += currentExtractFileIndex;
+    currentExtractFileIndex = 0;
+    currentExtractList.assign(persistentUpdateList.begin() + extractedFileCount, persistentUpdateList.end());
+}
+
+void UpdatePanel::StartExtraction(const Names& list)
+{
+    hasExtractError = false;
+    updaterIns->Setup();
+    RefreshUpdateExtractUI();
+    SetUpdaterExtractHandles();
+    updaterIns->DoExtractFiles(list, mode);
+}
+
+void UpdatePanel::AllFilesDownloadCompleteHandle()
+{
+    if (hasDownloadError)
+    {
+        Describe("ui_update_updateFailed");
+        AskAgain("ui_update_needTryAgain", [this] { StartDownloads(); });
+        return;
+    }
+    Describe("ui_update_updateComplete");
+    transferSizeText->GetNode().SetActive(false);
+    extractedFileCount = 0;
+    currentExtractFileIndex = 0;
+    StartExtraction(persistentUpdateList);
+}
+
+void UpdatePanel::AllFilesExtractCompleteHandle()
+{
+    if (!hasExtractError)
+    {
+        Describe("ui_update_writting");
+        updaterIns->DisPoseExtractTimer();
+        uiProgressBar->SetValue(0);
+        progressText->SetText("0%");
+        return;
+    }
+    Describe("ui_update_extractionFailed");
+    const auto retry = [this]
+    {
+        if (updaterIns->isExtractLocalZip)
+        {
+            SetCurrentExtractList();
+            StartExtraction(currentExtractList);
+            return;
+        }
+        // A damaged archive is deleted by now, and has to come again; the others are still here.
+        downloadedFileCount = 0;
+        currentDownloadFileIndex = 0;
+        StartDownloads();
+    };
+    AskAgain("ui_update_needTryAgain", retry);
+}
+
+void UpdatePanel::WriteExtractionsCompleteHandle()
+{
+    uiProgressBar->SetValue(1);
+    progressText->SetText("100%");
+    if (mode == UpdateMode::Patch)
+    {
+        if (!updaterIns->SetClientAssetVersion(
+                UpdateManager::GetDownloadPatchVersion(persistentUpdateList.back())))
+        {
+            Describe("ui_update_updateFailed");
+            AskAgain("ui_update_needTryAgain", [this] { StartDownloads(); });
+            return;
+        }
+        Finish(true);
+        return;
+    }
+    lmDebug::Log("Asset Log : \n" + updaterIns->GetLog());
+    updaterIns->ClearLog();
+    addonFromApp ? SetupAddon() : SetupPatch();
+}
+
+void UpdatePanel::Finish(bool hasPatched)
+{
+    auto& scripts = CoreBindLua::GetInstance();
+    if (hasPatched)
+    {
+        // The player may have been in the game already: nothing of the old content stays in use.
+        AssetLoader::UnloadAllLoadedBundles(false, true);
+        scripts.NeedDisposeLuaState = scripts.NeedDisposeLuaState || scripts.IsLuaStartupSuccess;
+        lmDebug::Log("Asset Log : \n" + updaterIns->GetLog());
+    }
+    else
+    {
+        updaterIns->DeleteTemporaryFiles();
+    }
+    AssetLoader::Initialize();
+    if (hasPatched && onUpdateComplete)
+    {
+        onUpdateComplete();
+    }
+    updaterIns->ClearLog();
+    Close(true);
+    DiskManager::WriteTempDataToDisk("clientVersion", Engine::Application::version);
+    const Engine::Ref self(this);
+    scripts.StartUpLua();
+    if (self && !hasPatched && onUpdateComplete)
+    {
+        onUpdateComplete();
+    }
+}
+
+void UpdatePanel::AskAgain(const char* what, std::function<void()> retry)
+{
+    UIManager::Ask({.text = DescriptionFormatter::GetInstance().DescFormat(what),
+                    .confirm =
+                        [self = Engine::Ref(this), retry = std::move(retry)]
+                    {
+                        if (self)
+                        {
+                            retry();
+                        }
+                    },
+                    .cancel = [] { Engine::World::Quit(); }});
+}
+
+} // namespace Client

@@ -1,0 +1,293 @@
+#include "client/update/UpdatePanel.h"
+#include "client/base/DiskManager.h"
+#include "client/base/DoOnMainThread.h"
+#include "client/base/NotificationCenter.h"
+#include "client/base/Services.h"
+#include "client/config/BinLoader.h"
+#include "client/config/GlobalSetting.h"
+#include "client/config/RegionTextLoader.h"
+#include "client/net/NetWorkConnection.h"
+#include "client/records/StaticConfigManager.h"
+#include "client/startup/Daemon.h"
+#include "client/update/HttpDownload.h"
+#include "client/update/TableUpdate.h"
+#include "client/update/TransferTexts.h"
+#include "client/update/UpdatePanelTexts.h"
+#include "engine/core/Describe.h"
+#include "engine/core/Log.h"
+#include "engine/io/Digest.h"
+#include "engine/io/Files.h"
+#include "engine/scene/Time.h"
+
+namespace Client
+{
+
+using Engine::Files;
+using Engine::Json;
+using HttpDownloadManagement::HttpCompleteEventArg;
+using HttpDownloadManagement::HttpDownload;
+
+namespace
+{
+
+constexpr const char* IsLocaleComplete = "isLanguageDownLoaded";
+constexpr const char* Ending = ".bbb";
+
+std::filesystem::path NextLocales()
+{
+    return DiskManager::GetLocalePath() / "next";
+}
+
+} // namespace
+
+UpdatePanel::UpdatePanel() = default;
+UpdatePanel::~UpdatePanel() = default;
+
+void UpdatePanel::OnEnabled()
+{
+    TavNotification::NotificationCenter::GetInstance().AddWhileOn<&UpdatePanel::OnClientFixed>(
+        TavNotification::Events::FIX_CLIENT, *this);
+}
+
+/// The repair empties the folders, and then shows a panel of its own.
+void UpdatePanel::OnClientFixed(Engine::Object*, TavNotification::TavEventArgs*)
+{
+    if (httpDownload)
+    {
+        httpDownload->CloseAndWait();
+        httpDownload = nullptr;
+    }
+    StopAllRoutines();
+    Close(true);
+}
+
+void UpdatePanel::OnShowCompleted(const Values& parameters)
+{
+    TemplatePanel::OnShowCompleted(parameters);
+    updateListString = parameters.at(1).AsText();
+    patchUrl = parameters.at(2).AsText();
+    configures = parameters.at(4).AsJson();
+    configSizes = parameters.at(5).AsJson();
+    if (parameters.size() > 6)
+    {
+        onUpdateComplete = Engine::FromValue<std::function<void()>>(parameters.back());
+    }
+    httpDownload = std::make_unique<HttpDownload>();
+    RefreshUpdateDownloadUI();
+    CheckLocale(parameters.at(3).AsText());
+}
+
+void UpdatePanel::Download(const std::string& url, const std::filesystem::path& file,
+                           void (UpdatePanel::*completed)(const std::string& error))
+{
+    httpDownload->DownloadComplete.Clear();
+    httpDownload->DownloadComplete.Add(
+        [self = Engine::Ref(this), completed](const HttpCompleteEventArg& result)
+        {
+            const auto go = [self, completed, error = result.Error]
+            {
+                if (self && self->httpDownload)
+                {
+                    (self.Get()->*completed)(error);
+                }
+            };
+            DoOnMainThread::ExecuteOnMainThread(go);
+        });
+    httpDownload->Start(url, file);
+}
+
+/// The player decides whether it is tried again; what was fetched stays for then.
+void UpdatePanel::Fail(const std::string& file, std::function<void()> retry)
+{
+    Describe("ui_update_downloadFileError", file);
+    AskAgain("ui_update_needTryAgain", std::move(retry));
+}
+
+// Texts
+
+void UpdatePanel::CheckLocale(const std::string& version)
+{
+    serverLocaleVersion = version;
+    const auto known = Json::Parse(Files::Read(DiskManager::GetLocaleVersionPath()).value_or(""));
+    const auto file = DiskManager::GetLocalePath() / (Services::netWorkConnection->Locale + Ending);
+    const bool isCurrent = version.empty() || (known && (*known)["locale_ver"] == Json(version));
+    if (isCurrent && (RegionTextLoader::GetInstance().LoadFile(file) || version.empty()))
+    {
+        CheckBinaryData();
+        return;
+    }
+    StartDownLoadLocalFile();
+}
+
+void UpdatePanel::StartDownLoadLocalFile()
+{
+    const std::string name = Services::netWorkConnection->Locale + Ending;
+    DiskManager::WriteTempDataToDisk(IsLocaleComplete, false);
+    ShowProgress("ui_update_language", "0%", 0);
+    // Beside the old one, in a folder of its version: what an earlier try has got of another one is no use.
+    Download(NetWorkConnection::LOCALE_URL + name, NextLocales() / Engine::Md5(serverLocaleVersion) / name,
+             &UpdatePanel::DownloadLocaleFileCompleted);
+}
+
+void UpdatePanel::DownloadLocaleFileCompleted(const std::string& error)
+{
+    const std::string name = Services::netWorkConnection->Locale + Ending;
+    const auto file = NextLocales() / Engine::Md5(serverLocaleVersion) / name;
+    if (!error.empty() || !InstallLocale(file))
+    {
+        Engine::Log::Error(Engine::Concat("the texts ", name, ": ", error.empty() ? "damaged" : error));
+        Fail(name, [this] { StartDownLoadLocalFile(); });
+        return;
+    }
+    ShowProgress("ui_update_language", "100%", 1);
+    CheckBinaryData();
+}
+
+bool UpdatePanel::InstallLocale(const std::filesystem::path& file)
+{
+    auto& texts = RegionTextLoader::GetInstance();
+    const auto target = DiskManager::GetLocalePath() / file.filename();
+    if (!texts.LoadFile(file))
+    {
+        Files::Delete(file);
+        if (!texts.LoadFile(target))
+        {
+            Engine::Log::Error("the old texts are gone too");
+        }
+        return false;
+    }
+    std::error_code code;
+    std::filesystem::rename(file, target, code);
+    return !code && DiskManager::WriteTempDataToDisk(IsLocaleComplete, true) &&
+           Files::Write(DiskManager::GetLocaleVersionPath(),
+                        Json::Object({{"locale_ver", serverLocaleVersion}}).Write()) &&
+           Files::Delete(NextLocales());
+}
+
+// Tables
+
+void UpdatePanel::CheckBinaryData()
+{
+    const auto retry = [this] { CheckBinaryData(); };
+    if (!TableUpdate::Resume())
+    {
+        Fail("version.json", retry);
+        return;
+    }
+    tables = std::make_unique<TableUpdate>(configures, configSizes);
+    fileIndex = 0;
+    fileCount = static_cast<int>(tables->GetFiles().size());
+    if (!tables->GetBadName().empty())
+    {
+        Engine::Log::Error("a table's file is called " + tables->GetBadName());
+        Fail(tables->GetBadName(), retry);
+    }
+    else if (fileCount == 0)
+    {
+        InitBinaryFile();
+    }
+    else
+    {
+        DownloadConfigFile();
+    }
+}
+
+void UpdatePanel::DownloadConfigFile()
+{
+    const std::string& name = tables->GetFiles()[static_cast<size_t>(fileIndex)];
+    Describe("ui_update_configure", fileIndex, fileCount);
+    Download(NetWorkConnection::CONFIG_URL + name + Ending, tables->GetPath(name),
+             &UpdatePanel::DownloadFileConfigCompleted);
+}
+
+void UpdatePanel::DownloadFileConfigCompleted(const std::string& error)
+{
+    if (!error.empty())
+    {
+        Fail(tables->GetFiles()[static_cast<size_t>(fileIndex)], [this] { DownloadConfigFile(); });
+        return;
+    }
+    ++fileIndex;
+    if (fileIndex < fileCount)
+    {
+        DownloadConfigFile();
+        return;
+    }
+    Describe("ui_update_configure", fileIndex, fileCount);
+    if (!tables->Install())
+    {
+        Fail("version.json", [this] { CheckBinaryData(); });
+        return;
+    }
+    InitBinaryFile();
+}
+
+void UpdatePanel::InitBinaryFile()
+{
+    if (!BinLoader::GetInstance().LoadBinaryFile(DiskManager::GetBinaryPath()))
+    {
+        // Nothing tells which of them is damaged, or for how long: all that was fetched goes.
+        AskAgain("ui_update_needTryAgain", &TavDaemon::Daemon::DoFixClientJob);
+        return;
+    }
+    TavAux::GlobalSetting::GetInstance().InitBattleMod();
+    StaticConfigManager::GetInstance().InitConfigData();
+    Services::netWorkConnection->StaticConfigLoaded = true;
+    AllBinaryFileDownloaded();
+}
+
+void UpdatePanel::AllBinaryFileDownloaded()
+{
+    httpDownload = nullptr;
+    RefreshUpdateDownloadUI();
+    progressText->GetNode().SetActive(false);
+    transferSpeedText->GetNode().SetActive(false);
+    transferSizeText->GetNode().SetActive(false);
+    StartRoutine(SetupUpdateManagerInstanceRoutine());
+}
+
+Engine::Routine UpdatePanel::SetupUpdateManagerInstanceRoutine()
+{
+    updaterIns = UpdateManager::GetInstance();
+    const auto setup = updaterIns->StartRoutine(updaterIns->InitRoutine());
+    co_await setup;
+    updaterIns->SetPatchUrl(patchUrl);
+    DoFirstAction();
+}
+
+// While texts and tables come
+
+void UpdatePanel::OnFrame()
+{
+    if (!httpDownload || httpDownload->GetTotaltLength() == 0)
+    {
+        return;
+    }
+    checkDowloadSpeedTimer += Engine::Time::UnscaledDelta();
+    if (checkDowloadSpeedTimer >= 1)
+    {
+        checkDowloadSpeedTimer = 0;
+        const int64_t received = httpDownload->GetBytesReceived();
+        TransferSpeedHandle(received - std::exchange(lastReceivedBytes, received));
+    }
+    const bool hasManyFiles = fileCount > 1;
+    const float share =
+        hasManyFiles ? std::min(static_cast<float>(fileIndex) / static_cast<float>(fileCount), 0.99f)
+                     : httpDownload->GetProgress();
+    const auto size =
+        static_cast<float>(fileCount > 0 ? tables->GetSize() : httpDownload->GetTotaltLength());
+    progressText->SetText(TransferTexts::GetPercentage(share));
+    uiProgressBar->SetValue(share);
+    transferSizeText->SetText(TransferTexts::GetTransferProgressString(size * share, size));
+}
+
+} // namespace Client
+
+DESCRIBE(Client::UpdatePanel, TavGameUI::TemplatePanel)
+{
+    Field("uiProgressBar", &Self::uiProgressBar);
+    Field("progressText", &Self::progressText);
+    Field("descriptionText", &Self::descriptionText);
+    Field("transferSpeedText", &Self::transferSpeedText);
+    Field("transferSizeText", &Self::transferSizeText);
+}

@@ -1,0 +1,134 @@
+#include "client/update/HttpDownload.h"
+#include "engine/core/Text.h"
+#include "engine/io/Files.h"
+#include "tests/support/StepUntil.h"
+#include "tests/support/SteppedWorld.h"
+#include "tests/support/TemporaryFolder.h"
+#include "tools/server/HttpServer.h"
+
+namespace
+{
+
+using Engine::Concat;
+using Engine::Files;
+using HttpDownloadManagement::HttpCompleteEventArg;
+using HttpDownloadManagement::HttpDownload;
+using Tools::HttpServer;
+
+/// A server with one file of ten thousand bytes, which notes the ranges that it is asked for.
+class Download : public Testing::SteppedWorld
+{
+protected:
+    Download()
+    {
+        for (int i = 0; content.size() < 10'000; ++i)
+        {
+            content += Concat(i, " ");
+        }
+        content.resize(10'000);
+        download.DownloadComplete.Add(
+            [this](const HttpCompleteEventArg& result)
+            {
+                const std::lock_guard lock(mutex);
+                results.push_back(result.Error);
+            });
+    }
+    ~Download() override { download.CloseAndWait(); }
+
+    HttpServer::Reply Answer(const HttpServer::Request& request)
+    {
+        const std::lock_guard lock(mutex);
+        const auto range = request.headers.find("range");
+        ranges += range != request.headers.end() ? range->second + " " : "- ";
+        const bool isBody = requests++ % 2 == 1; // the first of each two only asks for the length
+        HttpServer::Reply reply{.body = content};
+        reply.isCut = isBody && request.path == "/cut";
+        reply.hasLength = request.path != "/endless";
+        reply.speed = request.path == "/slow" ? 50'000 : 0;
+        reply.status = request.path == "/missing" ? 404 : 200;
+        return reply;
+    }
+    /// The error of the run, empty when it went well.
+    std::string Run(const std::string& path)
+    {
+        const size_t count = results.size();
+        download.Start(server.GetUrl(path), file);
+        EXPECT_TRUE(Wait([&] { return results.size() > count; }));
+        const std::lock_guard lock(mutex);
+        return results.back();
+    }
+    bool Wait(const std::function<bool()>& isSo)
+    {
+        const auto ask = [&]
+        {
+            const std::lock_guard lock(mutex);
+            return isSo();
+        };
+        return Testing::StepUntil([] {}, ask);
+    }
+
+    std::mutex mutex;
+    std::string content;
+    std::string ranges;
+    int requests = 0;
+    std::vector<std::string> results;
+    Testing::TemporaryFolder folder;
+    const std::filesystem::path file = folder / "below/file";
+    HttpServer server{[this](const HttpServer::Request& request) { return Answer(request); }};
+    HttpDownload download;
+};
+
+TEST_F(Download, GoesOnWithWhatIsThere)
+{
+    struct Case
+    {
+        std::string there;
+        std::string path;
+        bool isGood;
+        std::string ranges;
+        size_t size;
+    };
+    const Case cases[] = {{"", "/file", true, "- - ", 10'000},
+                          {content.substr(0, 4000), "/file", true, "- bytes=4000- ", 10'000},
+                          {content, "/file", true, "- ", 10'000},
+                          {content + "more", "/file", true, "- ", 10'004},
+                          {"", "/cut", false, "- - ", 5000},
+                          {content.substr(0, 4000), "/cut", false, "- bytes=4000- ", 7000},
+                          {"of another version", "/endless", true, "- - ", 10'000},
+                          {"part", "/missing", false, "- ", 4}};
+    for (const Case& each : cases)
+    {
+        ASSERT_TRUE(Files::Write(file, each.there));
+        ranges.clear();
+        requests = 0;
+        EXPECT_EQ(Run(each.path).empty(), each.isGood) << each.path;
+        EXPECT_EQ(ranges, each.ranges);
+        const std::string data = Files::Read(file).value();
+        EXPECT_EQ(data.size(), each.size) << each.path;
+        EXPECT_TRUE(!each.isGood || data.starts_with(content));
+    }
+    download.Start("http://127.0.0.1:1/nobody", file);
+    EXPECT_TRUE(Wait([&] { return results.size() == std::size(cases) + 1; }));
+    EXPECT_NE(results.back(), "");
+}
+
+TEST_F(Download, AStoppedOneSaysNothingAndIsTakenUpAgain)
+{
+    download.Start(server.GetUrl("/slow"), file);
+    ASSERT_TRUE(Wait([this] { return download.GetBytesReceived() > 2000; }));
+    download.CloseAndWait();
+    const size_t got = std::filesystem::file_size(file);
+    EXPECT_GT(got, 2000u);
+    EXPECT_LT(got, 10'000u);
+    ranges.clear();
+    download.Start(server.GetUrl("/slow"), file);
+    download.Start(server.GetUrl("/file"), file); // at once: the one before it must not take part any more
+    ASSERT_TRUE(Wait([this] { return !results.empty(); }));
+    Step(3);
+    EXPECT_THAT(results, testing::ElementsAre(""));
+    EXPECT_EQ(Files::Read(file), content);
+    EXPECT_TRUE(ranges.ends_with(Concat("bytes=", uint64_t(got), "- "))) << ranges;
+    EXPECT_EQ(download.GetProgress(), 1);
+}
+
+} // namespace

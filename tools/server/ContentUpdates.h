@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/core/Json.h"
+
+namespace Tools
+{
+
+/// What the gateway has for clients whose content is older than that of a packed folder: texts and tables as they
+/// are, and a patch for each change of bundles and scripts. Pack the folder anew while the server runs, and the
+/// next version check brings it.
+class ContentUpdates
+{
+public:
+    using Path = std::filesystem::path;
+
+    /// `delivered` is the packed content that the clients were installed with: the first patch holds the
+    /// difference. Patches are kept below `folder`.
+    ContentUpdates(Path packed, Path delivered, Path folder);
+
+    /// Members of the version check's answer.
+    void AddTo(Engine::Json& answer, const std::string& packages);
+    /// "get_locale/en_us.bbb", "get_configure/NAME.bbb" or "packages/patch/NAME".
+    std::optional<std::string> Find(const std::string& path);
+
+private:
+    using Digests = std::map<std::string, std::string>;
+
+    static Digests ReadDigests(const Path& folder);
+    void Publish();
+    bool WritePatch(int version, const Digests& before, const Digests& now) const;
+    std::string PatchName(int version) const;
+
+    const Path packed;
+    const Path delivered;
+    const Path folder;
+    std::mutex mutex;
+    std::vector<int> versions; // of the patches, the oldest first
+};
+
+} // namespace Tools
