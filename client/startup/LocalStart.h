@@ -3,8 +3,8 @@
 namespace Client
 {
 
-/// The tables, texts and scripts that the program was delivered with go to where downloaded ones go: an update
-/// then fetches what has changed since.
+/// The tables, texts and scripts that the program was delivered with go to where downloaded ones go: an
+/// update then fetches what has changed since.
 class LocalStart
 {
 public:

@@ -12,8 +12,8 @@ struct ExtractEventArg
 
 struct ExtractOutcome
 {
-    std::string Error;              // empty: every entry is there
-    bool IsArchiveDamaged = false;  // another try needs another archive
+    std::string Error;             // empty: every entry is there
+    bool IsArchiveDamaged = false; // another try needs another archive
 };
 
 /// Unpacks one archive after another into folders, each on a thread of its own. Files that are there are

@@ -28,7 +28,8 @@ public:
 
     // Both run on the worker's thread.
     Client::WorkerEvent<const HttpDownloadEventArg&> DownloadProgressChanged;
-    /// Once for each run that ends by itself; a run that was closed before its file was complete says nothing.
+    /// Once for each run that ends by itself; a run that was closed before its file was complete says
+    /// nothing.
     Client::WorkerEvent<const HttpCompleteEventArg&> DownloadComplete;
 
     void Start(const std::string& url, const std::filesystem::path& path);

@@ -34,8 +34,8 @@ bool PackageManifest::Load(const std::filesystem::path& file)
         const auto flag = Engine::ParseInt(entry["flag_"].ToText());
         const auto location = Engine::ParseInt(entry["location_"].ToText());
         const std::string name = entry["name_"].ToText();
-        const bool isKnown =
-            std::ranges::find(read, name, &AddonInfo::name) != read.end(); // every name stands for one archive
+        const bool isKnown = std::ranges::find(read, name, &AddonInfo::name) !=
+                             read.end(); // every name stands for one archive
         if (!flag || !location || name.empty() || isKnown)
         {
             Engine::Log::Error(Engine::Concat(file.string(), " has a damaged entry: ", entry.Write()));

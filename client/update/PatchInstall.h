@@ -44,8 +44,8 @@ private:
     bool Fail(std::string reason);
     bool WriteVersions();
 
-    Path workspace;     // of the platform
-    Path luaDirectory;  // of the data folder
+    Path workspace;    // of the platform
+    Path luaDirectory; // of the data folder
     std::string scriptFolder;
     std::vector<Patch> patches;
     Versions moved;

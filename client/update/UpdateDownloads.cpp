@@ -16,9 +16,9 @@ using HttpDownloadManagement::HttpDownload;
 
 void UpdateManager::StartHttpDownloadFiles(const Names& updateList, UpdateMode newMode)
 {
-    Engine::Log::Info(Concat("start download files in mode : ",
-                             newMode == UpdateMode::Patch ? "Patch" : "Addon", " | ",
-                             uint64_t(updateList.size())));
+    Engine::Log::Info(
+        Concat("start download files in mode : ", newMode == UpdateMode::Patch ? "Patch" : "Addon", " | ",
+               uint64_t(updateList.size())));
     downloadFileIndex = 0;
     downloadList = updateList;
     mode = newMode;

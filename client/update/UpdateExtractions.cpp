@@ -29,9 +29,8 @@ void UpdateManager::DoExtractFiles(const Names& extraList, UpdateMode newMode)
     currentExtractIndex = 0;
     extractedCount = 0;
     extraction = std::make_unique<Extraction>();
-    extraction->ExtractComplete.Add(
-        [this, queue = actionQuquq](const ExtractOutcome& outcome)
-        { queue->Post([this, outcome] { OnExtractEventComplete(outcome); }); });
+    extraction->ExtractComplete.Add([this, queue = actionQuquq](const ExtractOutcome& outcome)
+                                    { queue->Post([this, outcome] { OnExtractEventComplete(outcome); }); });
     extraction->ExtractProgressChanged.Add([progress = extractProgress](const ExtractEventArg& news)
                                            { *progress = news.ProgressPercentage; });
     *extractProgress = 0;
@@ -79,8 +78,7 @@ void UpdateManager::OnExtractTask()
                             [=, this, queue = actionQuquq]
                             {
                                 queue->Post(
-                                    [=, this]
-                                    {
+                                    [=, this] {
                                         *isCopied ? Extract(copy)
                                                   : FailExtraction(source.string() + " cannot be copied");
                                     });
@@ -178,8 +176,8 @@ void UpdateManager::UpdateNewVersionFiles()
             [this, count]
             {
                 ++currentOverwritingFileCount;
-                extractFilesProgressHandle(
-                    std::min(static_cast<float>(currentOverwritingFileCount) / static_cast<float>(count), 1.0f));
+                extractFilesProgressHandle(std::min(
+                    static_cast<float>(currentOverwritingFileCount) / static_cast<float>(count), 1.0f));
             });
     };
     const auto work = [this, install = install, turn = installTurn, queue = actionQuquq, step]

@@ -8,11 +8,9 @@ namespace Client
 bool UpdateNames::IsPlain(std::string_view name)
 {
     return !name.empty() && name != "." && name != ".." &&
-           std::ranges::none_of(name,
-                                [](char letter) {
-                                    return letter == '/' || letter == '\\' ||
-                                           static_cast<unsigned char>(letter) < ' ';
-                                });
+           std::ranges::none_of(
+               name, [](char letter)
+               { return letter == '/' || letter == '\\' || static_cast<unsigned char>(letter) < ' '; });
 }
 
 int UpdateNames::GetPatchVersion(std::string_view name)

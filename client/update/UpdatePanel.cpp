@@ -271,11 +271,10 @@ void UpdatePanel::OnFrame()
         TransferSpeedHandle(received - std::exchange(lastReceivedBytes, received));
     }
     const bool hasManyFiles = fileCount > 1;
-    const float share =
-        hasManyFiles ? std::min(static_cast<float>(fileIndex) / static_cast<float>(fileCount), 0.99f)
-                     : httpDownload->GetProgress();
-    const auto size =
-        static_cast<float>(fileCount > 0 ? tables->GetSize() : httpDownload->GetTotaltLength());
+    const float share = hasManyFiles
+                            ? std::min(static_cast<float>(fileIndex) / static_cast<float>(fileCount), 0.99f)
+                            : httpDownload->GetProgress();
+    const auto size = static_cast<float>(fileCount > 0 ? tables->GetSize() : httpDownload->GetTotaltLength());
     progressText->SetText(TransferTexts::GetPercentage(share));
     uiProgressBar->SetValue(share);
     transferSizeText->SetText(TransferTexts::GetTransferProgressString(size * share, size));

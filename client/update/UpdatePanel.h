@@ -16,8 +16,8 @@ namespace Client
 class TableUpdate;
 
 /// Brings the content up to the server's version, and then starts the scripts: the texts, the tables, add-on
-/// packages, patches. Until all of it is there the player is told how far it has come, and asked when something
-/// went wrong; the game does not run with half of it.
+/// packages, patches. Until all of it is there the player is told how far it has come, and asked when
+/// something went wrong; the game does not run with half of it.
 ///
 /// Sources go by theme: UpdatePanel (texts and tables), UpdatePackages, UpdatePanelHooks.
 class UpdatePanel : public TavGameUI::TemplatePanel
@@ -32,8 +32,8 @@ public:
     Engine::Link<Engine::Label> transferSpeedText;
     Engine::Link<Engine::Label> transferSizeText;
 
-    /// With the lists of add-ons and patches as texts, the packages' address, the texts' version ("": there are
-    /// none to be had), the tables' versions and sizes, and maybe a function to call at the end.
+    /// With the lists of add-ons and patches as texts, the packages' address, the texts' version ("": there
+    /// are none to be had), the tables' versions and sizes, and maybe a function to call at the end.
     void OnShowCompleted(const Values& parameters) override;
 
 private:

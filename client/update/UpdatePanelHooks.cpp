@@ -29,8 +29,7 @@ void UpdatePanel::SetUpdaterExtractHandles()
 {
     using Hooks = UpdateManager;
     Hooks& updater = *updaterIns;
-    updater.extractingFileHandle =
-        Hooks::HandlingFileDelegate::To<&UpdatePanel::ExtractingFileHandle>(*this);
+    updater.extractingFileHandle = Hooks::HandlingFileDelegate::To<&UpdatePanel::ExtractingFileHandle>(*this);
     updater.extractFilesProgressHandle =
         Hooks::FloatDelegate::To<&UpdatePanel::ExtractFilesProgressHandle>(*this);
     updater.extractErrorHandle = Hooks::StringSingleDelegate::To<&UpdatePanel::ExtractFileErrorHanle>(*this);

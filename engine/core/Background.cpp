@@ -174,7 +174,8 @@ void Background::Settle()
     workers.changed.wait(lock,
                          [&workers]
                          {
-                             return std::all_of(workers.open.begin(), workers.open.end(), [](const auto& entry)
+                             return std::all_of(workers.open.begin(), workers.open.end(),
+                                                [](const auto& entry)
                                                 { return entry.second.isFinished || entry.second.isLong; });
                          });
 }

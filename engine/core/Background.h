@@ -13,8 +13,8 @@ public:
     /// `work` must touch nothing that the main thread changes; what it makes travels through what both
     /// capture.
     static void Run(std::function<void()> work, std::function<void()> done);
-    /// On a thread of its own, for what goes on over many frames: Settle() does not wait for it. When the world
-    /// ends first, `stop` asks it to end, and the world waits for it.
+    /// On a thread of its own, for what goes on over many frames: Settle() does not wait for it. When the
+    /// world ends first, `stop` asks it to end, and the world waits for it.
     static void RunLong(std::function<void()> work, std::function<void()> stop);
 
     /// The same order for work that runs elsewhere (a transfer, a device's answer): take a ticket when it

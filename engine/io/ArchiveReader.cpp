@@ -116,7 +116,7 @@ bool ArchiveReader::ReadChunks(size_t index, const std::function<bool(std::strin
         Fail(name, entry, zip_file_strerror(file));
     }
     zip_fclose(file);
-    return got == 0;
+    return got == 0 && (left == 0 || Fail(name, entry, "is shorter than it says"));
 }
 
 std::optional<std::string> ArchiveReader::Read(size_t index) const

@@ -1,8 +1,8 @@
 #include "client/update/Extraction.h"
 #include "engine/io/ArchiveWriter.h"
 #include "engine/io/Files.h"
-#include "tests/support/StepUntil.h"
 #include "tests/support/SteppedWorld.h"
+#include "tests/support/StepUntil.h"
 #include "tests/support/TemporaryFolder.h"
 
 #include <atomic>
@@ -51,8 +51,8 @@ protected:
     }
     static size_t Count(const std::filesystem::path& path)
     {
-        return static_cast<size_t>(std::ranges::count_if(
-            std::filesystem::recursive_directory_iterator(path), [](const auto& e) { return e.is_regular_file(); }));
+        return static_cast<size_t>(std::ranges::count_if(std::filesystem::recursive_directory_iterator(path),
+                                                         [](const auto& e) { return e.is_regular_file(); }));
     }
 
     Testing::TemporaryFolder folder;
@@ -113,7 +113,8 @@ TEST_F(Unpacking, ABombIsRefused)
 {
     Pack({{"small", "x"}, {"bomb", std::string(1000, 0)}});
     std::string data = Files::Read(archive).value();
-    const size_t listed = data.rfind("PK\1\2"); // the second entry of the directory: its size stands 24 bytes on
+    const size_t listed =
+        data.rfind("PK\1\2"); // the second entry of the directory: its size stands 24 bytes on
     for (size_t i = 0; i < 4; ++i)
     {
         data[listed + 24 + i] = static_cast<char>(i < 2 ? 10 : 0);

@@ -1,53 +1,100 @@
-#include "client/assets/ABUtility.h"
 #include "client/assets/AssetLoader.h"
+#include "client/assets/ContentPath.h"
 #include "client/base/DiskManager.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/config/GlobalSetting.h"
 #include "client/startup/Daemon.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Text.h"
+#include "engine/io/ArchiveReader.h"
+#include "engine/io/ArchiveWriter.h"
+#include "engine/io/BundleFile.h"
+#include "engine/io/Digest.h"
 #include "engine/io/Files.h"
 #include "tests/net/GameSession.h"
 #include "tests/support/Folders.h"
-#include "tools/packer/Packer.h"
+#include "tools/tables/ContentTables.h"
 
 namespace
 {
 
 using namespace Client;
 using Engine::Files;
+using Engine::Json;
 using TavDaemon::Daemon;
 
-/// The sample game's content some weeks later: another text, another number, another picture and another script.
-struct NextContent
+/// The sample game's content some weeks later: other texts, another number, a new picture and another script.
+class NextContent
 {
-    NextContent()
-    {
-        const auto source = folder / "source";
-        std::filesystem::copy(Testing::SourceFolder() / "content", source,
-                              std::filesystem::copy_options::recursive);
-        Change(source / "texts/en_us/client.json", "Looking for news", "Looking for more");
-        Change(source / "tables/global_setting.json", R"("userAvatarBufferMaxCount", "value": )",
-               R"("userAvatarBufferMaxCount", "value": 1)");
-        Change(source / "scripts/Game.lua", "--", "UpdatedScript = true\n--");
-        std::filesystem::copy_file(source / "pictures/ui/Logo.png", source / "pictures/ui/NewLogo.png");
-        Tools::Packer(source, folder / "packed").Run();
-    }
-    static void Change(const std::filesystem::path& file, std::string_view what, std::string_view with)
-    {
-        const std::string text = Files::Read(file).value();
-        EXPECT_NE(text.find(what), std::string::npos) << file;
-        const size_t place = text.find(what);
-        EXPECT_TRUE(Files::Write(file, text.substr(0, place) + std::string(with) +
-                                           text.substr(place + what.size())));
-    }
+public:
     static std::filesystem::path GetPacked()
     {
         static const NextContent content;
-        return content.folder / "packed";
+        return content.packed;
     }
 
+private:
+    NextContent()
+    {
+        std::filesystem::copy(Testing::SampleContent().folder, packed,
+                              std::filesystem::copy_options::recursive);
+        digests = Json::Parse(Files::Read(packed / "files.json").value()).value();
+        Write("Configs/en_us.bbb", Files::Read(packed / "Configs/zh_cn.bbb").value());
+        Write("Configs/locale.json", R"({"locale_ver": "next"})");
+        Write("scripts/Game.lua",
+              "UpdatedScript = true\n" + Files::Read(packed / "scripts/Game.lua").value());
+
+        const std::string picture =
+            Files::Read(Testing::SourceFolder() / "content/pictures/ui/Logo.png").value();
+        const std::string name = ContentPath::ToName("pictures/ui/News.png");
+        const Engine::BundleFile::Member member{name, "News.png", {}, picture};
+        Write(BundleFolder + "AssetBundles/news", Engine::BundleFile::Build({&member, 1}));
+        auto map = ABExtractItemBuilder::BuildAssetMapper(packed / (BundleFolder + "main_map"));
+        map[name] = "news";
+        Write(BundleFolder + "main_map", ABExtractItemBuilder::Build(map));
+        ChangeTable();
+        Write("files.json", digests.Write());
+    }
+    void ChangeTable()
+    {
+        const auto tables = folder / "tables";
+        const auto made = folder / "made";
+        EXPECT_TRUE(Files::Write(
+            tables / "global_setting.json",
+            Engine::Replace(
+                Files::Read(Testing::SourceFolder() / "content/tables/global_setting.json").value(),
+                R"("userAvatarBufferMaxCount", "value": )", R"("userAvatarBufferMaxCount", "value": 1)")));
+        Tools::PackTables(tables, made);
+        const auto archive = packed / "Configs/StaticConfigs.zip";
+        std::map<std::string, std::string> files;
+        {
+            const auto old = Engine::ArchiveReader::Open(archive);
+            for (size_t i = 0; i < old->GetEntries().size(); ++i)
+            {
+                files[old->GetEntries()[i].name] = old->Read(i).value();
+            }
+        }
+        files["global_setting.bbb"] = Files::Read(made / "global_setting.bbb").value();
+        Engine::ArchiveWriter writer(archive, 1);
+        for (const auto& [name, data] : files)
+        {
+            writer.Add(name, data);
+        }
+        EXPECT_TRUE(writer.Finish());
+        const Json versions = Json::Parse(Files::Read(packed / "Configs/version.json").value()).value();
+        versions["global_setting"].SetAt(0, "next");
+        Write("Configs/version.json", versions.Write());
+    }
+    void Write(const std::string& name, const std::string& data)
+    {
+        EXPECT_TRUE(Files::Write(packed / name, data));
+        digests.Set(name, Engine::Md5(data));
+    }
+
+    const std::string BundleFolder = "AssetBundles/Android/";
     Testing::TemporaryFolder folder;
+    const std::filesystem::path packed = folder / "packed";
+    Json digests;
 };
 
 class GameUpdate : public Testing::GameSession
@@ -58,10 +105,9 @@ protected:
     bool IsUpdated() const
     {
         return Daemon::ResourceVersion == 3111 &&
-               DescriptionFormatter::GetInstance().DescFormat("ui_checkUpdate_tip") == "Looking for more" &&
+               DescriptionFormatter::GetInstance().DescFormat("ui_checkUpdate_tip") == "正在检查更新" &&
                TavAux::GlobalSetting::GetIntByName("userAvatarBufferMaxCount") == 1100 &&
-               AssetLoader::HasAsset("pictures/ui/NewLogo.png") &&
-               AssetLoader::LoadAsset("pictures/ui/NewLogo.png") != nullptr &&
+               AssetLoader::HasAsset("ui/News.png") && AssetLoader::LoadAsset("ui/News.png") != nullptr &&
                Files::Read(folder / "data/Lua/Lua/Game.lua")->starts_with("UpdatedScript");
     }
     /// The program ends and is started again.

@@ -1,8 +1,8 @@
 #include "client/update/HttpDownload.h"
 #include "engine/core/Text.h"
 #include "engine/io/Files.h"
-#include "tests/support/StepUntil.h"
 #include "tests/support/SteppedWorld.h"
+#include "tests/support/StepUntil.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tools/server/HttpServer.h"
 

@@ -7,8 +7,8 @@ namespace Tools
 
 class Accounts;
 
-/// What the development server makes of the battles beside the levels of the map: each kind has a route of its
-/// own, and leaves its mark in the player's game.
+/// What the development server makes of the battles beside the levels of the map: each kind has a route of
+/// its own, and leaves its mark in the player's game.
 class BattleResults
 {
 public:

@@ -57,7 +57,8 @@ std::string ContentUpdates::PatchName(int version) const
     return ABUtility::GetZipFileName(Engine::ToText(version));
 }
 
-/// A patch for what has changed since the last one. Clients that were installed with something else start over.
+/// A patch for what has changed since the last one. Clients that were installed with something else start
+/// over.
 void ContentUpdates::Publish()
 {
     const Path note = folder / "published.json";
@@ -79,7 +80,8 @@ void ContentUpdates::Publish()
     {
         return;
     }
-    const int version = (versions.empty() ? Client::ClientBuildingConfigs::Resourceversion : versions.back()) + 1;
+    const int version =
+        (versions.empty() ? Client::ClientBuildingConfigs::Resourceversion : versions.back()) + 1;
     published["versions"].Append(version);
     if (WritePatch(version, before, now) && Files::Copy(packed / "files.json", folder / "last/files.json") &&
         Files::Write(note, published.Write()))

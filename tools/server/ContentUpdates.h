@@ -5,9 +5,9 @@
 namespace Tools
 {
 
-/// What the gateway has for clients whose content is older than that of a packed folder: texts and tables as they
-/// are, and a patch for each change of bundles and scripts. Pack the folder anew while the server runs, and the
-/// next version check brings it.
+/// What the gateway has for clients whose content is older than that of a packed folder: texts and tables as
+/// they are, and a patch for each change of bundles and scripts. Pack the folder anew while the server runs,
+/// and the next version check brings it.
 class ContentUpdates
 {
 public:

@@ -357,7 +357,8 @@ Json GameServer::Answer(const Connector::Request& request)
     else
     {
         const auto account = accounts.Find(player->second, tokens[player->second]);
-        const auto taken = BattleResults(accounts).Take(request.route, account.value().data["game"], request.body);
+        const auto taken =
+            BattleResults(accounts).Take(request.route, account.value().data["game"], request.body);
         reply = taken.value_or(Json::Object({{"code", 404}, {"data", "no route " + request.route}}));
         taken ? accounts.Save(*account) : void();
     }

@@ -17,13 +17,13 @@ class GameServer
 public:
     struct Options
     {
-        std::filesystem::path folder;  // what it keeps
-        std::filesystem::path content; // the content sources
+        std::filesystem::path folder;         // what it keeps
+        std::filesystem::path content;        // the content sources
         std::filesystem::path updates = {};   // packed content that clients are to have; none: what they have
         std::filesystem::path delivered = {}; // packed content that they were installed with
-        std::string address = {};      // none: the first free one from 127.0.0.2 on
-        std::string passPhrase = {};   // none: made up
-        std::string token = {};        // that lets a client log in without a publisher; none: made up
+        std::string address = {};             // none: the first free one from 127.0.0.2 on
+        std::string passPhrase = {};          // none: made up
+        std::string token = {};               // that lets a client log in without a publisher; none: made up
     };
     explicit GameServer(Options options);
 
