@@ -64,6 +64,7 @@ int Run(const Tools::GameServer::Options& options, std::vector<std::string> comm
     Json settings = Json::Parse(Engine::Files::Read(options.content / "settings.json").value_or("{}"))
                         .value_or(Json::Object());
     settings.Set("server", server.GetClientSettings());
+    settings.Set("publisher", server.GetPublisherSettings());
     const std::filesystem::path file = std::filesystem::absolute(options.folder / "settings.json");
     if (!Engine::Files::Write(file, settings.Write(true)))
     {

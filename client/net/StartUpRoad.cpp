@@ -10,6 +10,7 @@
 #include "client/net/NetWorkConnection.h"
 #include "client/net/SecurityAgent.h"
 #include "client/playerdata/DataCenterManager.h"
+#include "client/publisher/ChannelManager.h"
 #include "client/publisher/GameChannels.h"
 #include "client/records/StaticConfigManager.h"
 #include "client/script/CoreBindLua.h"
@@ -242,6 +243,7 @@ void NetWorkConnection::InitGameCallBack(bool ok, const Json& data)
         }
         return;
     }
+    LumoplayChannel::ChannelManager::GetInstance().IsSDKTest = data["isSDKTest"] == Json(true);
     _addonList = data["addon_list"];
     _updateList = data["assets_list"];
     PatchUrl = data["patch_url"];

@@ -204,13 +204,14 @@ void DeviceStatusMonitor::OnAppReStart()
 void GWebManager::openBuildInUrl(const std::string& url)
 {
     AndroidBridge::Get().CallStatic("com.lumoplay.gwebviewlib.GWebManager", "openUrl",
-                                    {Engine::ToValue(url)});
+                                    {AndroidBridge::Get().GetActivity(), Engine::ToValue(url)});
 }
 
 void GWebManager::openBuildInUrlWithParam(const std::string& url, const std::string& args)
 {
-    AndroidBridge::Get().CallStatic("com.lumoplay.gwebviewlib.GWebManager", "openUrl",
-                                    {Engine::ToValue(url), Engine::ToValue(args)});
+    AndroidBridge::Get().CallStatic(
+        "com.lumoplay.gwebviewlib.GWebManager", "openUrl",
+        {AndroidBridge::Get().GetActivity(), Engine::ToValue(url), Engine::ToValue(args)});
 }
 
 } // namespace TavAux

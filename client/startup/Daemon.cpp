@@ -7,6 +7,7 @@
 #include "client/config/ClientBuildingConfigs.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/net/NetWorkConnection.h"
+#include "client/publisher/ChannelManager.h"
 #include "client/publisher/GameChannels.h"
 #include "client/render/camera/MainCameraController.h"
 #include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
@@ -258,9 +259,19 @@ void Daemon::OnCreated()
         // From here on the scripts can help themselves.
         CanFixClient = false;
         ConfigFixClientButton();
-        if (!Client::Settings::GetText("server.gateway").empty())
+        if (Client::Settings::GetText("server.gateway").empty())
         {
-            UIManager::ShowUIPanel("LoginPanel", false);
+            return;
+        }
+        const auto ready = [] { UIManager::ShowUIPanel("LoginPanel", false); };
+        const bool hasPublisher = !Client::Settings::GetText("publisher.login").empty();
+        if (hasPublisher && !Client::Settings::GetBool("loginByName"))
+        {
+            LumoplayChannel::ChannelManager::GetInstance().Init(ready);
+        }
+        else
+        {
+            ready();
         }
     };
     Client::Audio::IsEnglish = &LumoplayChannel::GameChannels::IsEnglish;

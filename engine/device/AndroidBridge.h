@@ -5,9 +5,9 @@
 namespace Engine
 {
 
-/// The way to the Android side of the program. What it throws reaches the caller; handles are its own
-/// business. The other way round the Android side calls described methods by name, on the node that is named
-/// here.
+/// The way to the Android side of the program. What it throws reaches the caller. Arguments and results are
+/// numbers, texts, and objects that earlier calls gave. The other way round the Android side calls described
+/// methods by name, on the node that is named here or that it was told.
 class AndroidBridge
 {
 public:
@@ -15,11 +15,16 @@ public:
 
     virtual ~AndroidBridge() = default;
 
-    /// A method of the activity that is in front. Takes ints, floats and texts.
+    /// A method of the activity that is in front.
     virtual Value Call(const std::string& method, const Value::List& arguments) = 0;
-    /// A static method of a Java class, which gets the activity as its first argument.
     virtual Value CallStatic(const std::string& className, const std::string& method,
                              const Value::List& arguments) = 0;
+    virtual Value CallOn(const Value& object, const std::string& method, const Value::List& arguments) = 0;
+    virtual Value Make(const std::string& className, const Value::List& arguments) = 0;
+    virtual Value ReadStatic(const std::string& className, const std::string& field) = 0;
+    virtual Value GetActivity() = 0;
+    /// Later, on the thread that draws Android's own dialogs.
+    virtual void RunOnUiThread(std::function<void()> task) = 0;
 
     template <class... Arguments> Value CallWith(const std::string& method, const Arguments&... arguments)
     {

@@ -1,9 +1,12 @@
 #include "engine/device/AndroidStandIn.h"
 #include "engine/core/Background.h"
+#include "engine/core/Describe.h"
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
+#include "engine/device/AndroidObject.h"
 #include "engine/device/Application.h"
+#include "engine/device/Device.h"
 #include "engine/graphics/Display.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Node.h"
@@ -26,6 +29,37 @@ void ReadBackKey(float)
     }
 }
 const World::System backKey(World::Turn::BackKey, "back key", &ReadBackKey);
+
+constexpr const char* Activity = "android.app.Activity";
+
+std::map<std::string, AndroidStandIn::Actor>& GetActors()
+{
+    static std::map<std::string, AndroidStandIn::Actor> actors;
+    return actors;
+}
+
+Value MakeObject(const std::string& className)
+{
+    return ToValue(std::make_shared<AndroidObject>(className));
+}
+
+const AndroidObject* FindObject(const Value& value)
+{
+    return value.GetKind() == Type::Kind::Shared
+               ? static_cast<const AndroidObject*>(value.AsInstance(FindClass<AndroidObject>()))
+               : nullptr;
+}
+
+/// Methods of Android's own that give an object, with its class.
+const std::map<std::string, const char*> ObjectsByMethod{
+    {"java.util.Locale.getDefault", "java.util.Locale"},
+    {"android.os.LocaleList.getDefault", "android.os.LocaleList"},
+    {"android.os.LocaleList.get", "java.util.Locale"},
+    {"android.app.Activity.getPackageManager", "android.content.pm.PackageManager"},
+    {"android.net.Uri.parse", "android.net.Uri"},
+    {"android.net.Uri.fromParts", "android.net.Uri"},
+    {"com.google.android.gms.ads.identifier.AdvertisingIdClient.getAdvertisingIdInfo",
+     "com.google.android.gms.ads.identifier.AdvertisingIdClient.Info"}};
 
 } // namespace
 
@@ -62,24 +96,94 @@ Value AndroidStandIn::Call(const std::string& method, const Value::List& argumen
     {
         return Value::OfBool(!arguments.at(0).AsText().empty());
     }
-    return {};
+    return Perform(Activity, method, arguments);
 }
 
 Value AndroidStandIn::CallStatic(const std::string& className, const std::string& method,
                                  const Value::List& arguments)
 {
     Remember(className + "." + method, arguments);
-    return {};
+    return Perform(className, method, arguments);
+}
+
+Value AndroidStandIn::CallOn(const Value& object, const std::string& method, const Value::List& arguments)
+{
+    const AndroidObject* const receiver = FindObject(object);
+    if (receiver == nullptr)
+    {
+        throw std::runtime_error("there is no object to call " + method);
+    }
+    return CallStatic(receiver->GetClassName(), method, arguments);
+}
+
+Value AndroidStandIn::Make(const std::string& className, const Value::List& arguments)
+{
+    Remember("new " + className, arguments);
+    return MakeObject(className);
+}
+
+Value AndroidStandIn::ReadStatic(const std::string& className, const std::string& field)
+{
+    const std::string name = className + "." + field;
+    if (name == "android/os/Build$VERSION.SDK_INT")
+    {
+        return ToValue(apiLevel);
+    }
+    if (name == "android/os/Build$VERSION.RELEASE")
+    {
+        return Value::OfText("9");
+    }
+    throw std::runtime_error("there is no field " + name);
+}
+
+Value AndroidStandIn::GetActivity()
+{
+    return MakeObject(Activity);
+}
+
+void AndroidStandIn::RunOnUiThread(std::function<void()> task)
+{
+    Background::Finish(Background::Open(), std::move(task)); // there is only one thread that draws
+}
+
+bool AndroidStandIn::Play(std::string className, Actor actor)
+{
+    return GetActors().insert_or_assign(std::move(className), std::move(actor)).second;
+}
+
+Value AndroidStandIn::Perform(const std::string& className, const std::string& method,
+                              const Value::List& arguments)
+{
+    if (const auto actor = GetActors().find(className); actor != GetActors().end())
+    {
+        return actor->second(method, arguments);
+    }
+    if (const auto made = ObjectsByMethod.find(className + "." + method); made != ObjectsByMethod.end())
+    {
+        return MakeObject(made->second);
+    }
+    return method == "getLanguage"      ? Value::OfText(language)
+           : method == "getCountry"     ? Value::OfText(country)
+           : method == "getId"          ? Value::OfText(Device::GetUniqueId())
+           : method == "getPackageName" ? Value::OfText("sample.game")
+           : method == "getLaunchIntentForPackage" && apps.contains(arguments.at(0).AsText())
+               ? MakeObject("android.content.Intent")
+               : Value();
 }
 
 void AndroidStandIn::Answer(const std::string& method, Value::List arguments)
 {
+    AnswerTo(ReceiverName, method, std::move(arguments));
+}
+
+void AndroidStandIn::AnswerTo(const std::string& receiver, const std::string& method, Value::List arguments)
+{
     Background::Finish(Background::Open(),
-                       [method, arguments = std::move(arguments)]
+                       [receiver, method, arguments = std::move(arguments)]
                        {
-                           if (Node* const receiver = Node::Find(ReceiverName))
+                           if (Node* const node = Node::Find(receiver))
                            {
-                               receiver->Send(method, arguments);
+                               node->Send(method, arguments);
                            }
                        });
 }
@@ -89,14 +193,22 @@ void AndroidStandIn::Remember(const std::string& name, const Value::List& argume
     std::string call = name + "(";
     for (const Value& argument : arguments)
     {
-        call += Concat(call.back() == '(' ? "" : ", ", argument.Describe(), " ", argument.AsJson().ToText());
+        const AndroidObject* const object = FindObject(argument);
+        call += Concat(call.back() == '(' ? "" : ", ",
+                       object != nullptr ? object->GetClassName()
+                                         : Concat(argument.Describe(), " ", argument.AsJson().ToText()));
     }
     calls.push_back(call + ")");
-    if (calls.size() > 100)
+    if (calls.size() > 1000)
     {
         calls.pop_front();
     }
-    Log::Info("android: " + calls.back());
+    Log::Info("android: " + calls.back().substr(0, 300));
 }
 
 } // namespace Engine
+
+DESCRIBE(Engine::AndroidObject)
+{
+    Property("className", &Self::GetClassName);
+}

@@ -13,16 +13,31 @@ public:
     Value Call(const std::string& method, const Value::List& arguments) override;
     Value CallStatic(const std::string& className, const std::string& method,
                      const Value::List& arguments) override;
+    Value CallOn(const Value& object, const std::string& method, const Value::List& arguments) override;
+    Value Make(const std::string& className, const Value::List& arguments) override;
+    Value ReadStatic(const std::string& className, const std::string& field) override;
+    Value GetActivity() override;
+    void RunOnUiThread(std::function<void()> task) override;
+
+    /// Plays all methods of a class that comes with somebody's plug-in.
+    using Actor = std::function<Value(const std::string& method, const Value::List& arguments)>;
+    static bool Play(std::string className, Actor actor);
 
     int keyboardHeight = 0; // pixels, while text is awaited
+    int apiLevel = 28;
+    std::string language = "en";
+    std::string country = "US";
+    std::set<std::string> apps; // packages that are installed beside this one
 
-    /// "onNotificationShowDelay(an int 7, a text …)", the latest last; as many as the last hundred.
+    /// "onNotificationShowDelay(an int 7, a text …)", the latest last; as many as the last thousand.
     const std::deque<std::string>& GetCalls() const { return calls; }
 
     /// Calls the receiver's method on a later frame, as the Android side does.
     static void Answer(const std::string& method, Value::List arguments = {});
+    static void AnswerTo(const std::string& receiver, const std::string& method, Value::List arguments = {});
 
 private:
+    Value Perform(const std::string& className, const std::string& method, const Value::List& arguments);
     void Remember(const std::string& name, const Value::List& arguments);
 
     std::deque<std::string> calls;

@@ -13,10 +13,16 @@ const unsigned char* Bytes(std::string_view text)
     return reinterpret_cast<const unsigned char*>(text.data());
 }
 
-std::optional<std::string> Run(std::string_view data, std::string_view key, std::string_view vector,
-                               bool encrypt)
+const EVP_CIPHER* FindCipher(size_t keySize)
 {
-    if (key.size() != 32 || vector.size() != 16 || data.size() > size_t(std::numeric_limits<int>::max()) - 32)
+    return keySize == 16 ? EVP_aes_128_cbc() : keySize == 24 ? EVP_aes_192_cbc() : EVP_aes_256_cbc();
+}
+
+std::optional<std::string> Run(std::string_view data, std::string_view key, std::string_view vector,
+                               bool encrypt, bool isPadded = true)
+{
+    const bool isKey = key.size() == 32 || (!isPadded && (key.size() == 16 || key.size() == 24));
+    if (!isKey || vector.size() != 16 || data.size() > size_t(std::numeric_limits<int>::max()) - 32)
     {
         return std::nullopt;
     }
@@ -26,8 +32,9 @@ std::optional<std::string> Run(std::string_view data, std::string_view key, std:
     auto* out = reinterpret_cast<unsigned char*>(result.data());
     int length = 0;
     int rest = 0;
-    if (EVP_CipherInit_ex(context.get(), EVP_aes_256_cbc(), nullptr, Bytes(key), Bytes(vector),
+    if (EVP_CipherInit_ex(context.get(), FindCipher(key.size()), nullptr, Bytes(key), Bytes(vector),
                           encrypt ? 1 : 0) != 1 ||
+        EVP_CIPHER_CTX_set_padding(context.get(), isPadded ? 1 : 0) != 1 ||
         EVP_CipherUpdate(context.get(), out, &length, Bytes(data), static_cast<int>(data.size())) != 1 ||
         EVP_CipherFinal_ex(context.get(), out + length, &rest) != 1)
     {
@@ -65,6 +72,25 @@ std::optional<std::string> Cipher::Decrypt(std::string_view secret, std::string_
                                            std::string_view vector)
 {
     return Run(secret, key, vector, false);
+}
+
+std::string Cipher::EncryptWithZeros(std::string_view plain, std::string_view key, std::string_view vector)
+{
+    constexpr size_t block = 16;
+    std::string filled(plain);
+    filled.resize((plain.size() + block - 1) / block * block, '\0');
+    auto secret = Run(filled, key, vector, true, false);
+    if (!secret)
+    {
+        throw std::invalid_argument("a key of 16, 24 or 32 and a vector of 16 bytes are needed");
+    }
+    return std::move(*secret);
+}
+
+std::optional<std::string> Cipher::DecryptWithZeros(std::string_view secret, std::string_view key,
+                                                    std::string_view vector)
+{
+    return Run(secret, key, vector, false, false);
 }
 
 } // namespace Engine

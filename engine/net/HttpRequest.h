@@ -28,6 +28,7 @@ struct HttpRequest
     uint64_t from = 0;               // the first byte wanted; status 206 tells that the server heeded it
     std::filesystem::path file = {}; // the body of a good reply replaces this file once it is complete
     double patience = 30;            // whole seconds without a byte before it fails
+    bool isRedirected = true;        // else a redirection is the reply
     /// Takes the body piece by piece, off the main thread; false ends the transfer.
     std::function<bool(const HttpReply& head, std::string_view piece)> take = {};
 };

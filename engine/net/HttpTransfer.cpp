@@ -29,7 +29,7 @@ void* HttpTransfer::Open(const std::string& authorities)
     // What was asked for in secret is not asked again in the open.
     curl_easy_setopt(curl, CURLOPT_REDIR_PROTOCOLS_STR,
                      request.url.starts_with("https:") ? "https" : "http,https");
-    curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, 1L);
+    curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, request.isRedirected ? 1L : 0L);
     curl_easy_setopt(curl, CURLOPT_MAXREDIRS, 10L);
     curl_easy_setopt(curl, CURLOPT_URL, request.url.c_str());
     if (!authorities.empty())

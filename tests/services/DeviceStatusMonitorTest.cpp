@@ -76,7 +76,7 @@ TEST_F(DeviceStatusMonitorTest, ThePhoneIsCalledByItsOwnNamesAndTypes)
         {[&] { monitor.OnAndroidDeviceBackButtonStateSet(); }, "OnCustomBackStateSet(a float 1)"},
         {[&] { monitor.JoinQQZoneOneTouch("1", "2", ""); }, "JoinQQGroup(a text )"}, // refused: a tip says so
         {[&] { TavAux::GWebManager::openBuildInUrlWithParam("url", "args"); },
-         "com.lumoplay.gwebviewlib.GWebManager.openUrl(a text url, a text args)"}};
+         "com.lumoplay.gwebviewlib.GWebManager.openUrl(android.app.Activity, a text url, a text args)"}};
     for (const auto& [call, recorded] : calls)
     {
         call();

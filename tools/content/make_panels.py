@@ -228,6 +228,51 @@ def boss_introduce():
     return panel("BossIntroducePanel", Layer.TIP, [band])
 
 
+def web_page():
+    """Where there is no phone: a page's address, texts and links, dark on white as pages are."""
+    ink, paper = [0.13, 0.16, 0.24, 1], [0.97, 0.975, 0.985, 1]
+    width = 1600
+    drag = part("DragScrollView")
+
+    def line(name, size, **fields):
+        return node(name, 0, 0, [label(size=size, color=ink, pivot="TopLeft", width=width, height=60, overflow="ResizeHeight",
+                                       alignment="Left", **fields)], active=False)
+
+    link = node("Link", 0, 0, [sprite("button", width, 112, 2, "Sliced", [0.86, 0.9, 0.97, 1], pivot="TopLeft"), part("TouchBox"), drag],
+                [text("Label", 40, -58, pivot="Left", color=[0.1, 0.3, 0.62, 1], width=width - 80, height=70, overflow="ShrinkContent")],
+                active=False)
+    field = node("Field", 0, 0, [sprite("white", width, 112, 2, "Sliced", [0.88, 0.9, 0.93, 1], pivot="TopLeft"), part("TouchBox"),
+                                 part("TextInput", label="Label", hintColor=[0.38, 0.44, 0.55, 1], characterLimit=64)],
+                 [text("Label", 40, -58, pivot="Left", color=ink, width=width - 80, height=60)], active=False)
+    submit = button("Button", 0, 0, "", Color.GO, 480, 124, active=False)
+    submit["components"][0]["pivot"] = "TopLeft"
+    submit["children"][0]["position"] = [240, -59, 0]
+    view = node("View", 0, -60, [part("Panel", depth=Layer.DIALOG - 9, isClipping=True, clipRegion=[0, 0, width, 840],
+                                      **edges(left=80, right=80, top=140, bottom=30)), part("ScrollView")],
+                [line("Heading", Size.HEADLINE, fontStyle="Bold"), line("Text", Size.TEXT), link, field, submit])
+    head = node("Head", 0, 486, [sprite("white", 1920, 108, 3, "Sliced", Color.BAR[:3] + [1], **edges(left=0, right=0, top=0))])
+    address = text("Address", -880, 486, pivot="Left", size=Size.SMALL, color=Color.QUIET, alignment="Left",
+                   width=1600, height=50, overflow="ShrinkContent", **edges(left=40, right=160, top=29))
+    close = node("Close", 880, 486, [part("Widget", width=TOUCH + 20, height=108, depth=4, **edges(right=10, top=0)), part("TouchBox"),
+                                     part("ButtonColor", target="Icon")], [node("Icon", 0, 0, [sprite("cross", 52, 52, 5)])])
+    frame = node("Frame", 0, 0, [sprite("white", 1920, 1080, 0, "Sliced", paper, **fill()), part("TouchBox")], [head, address, close, view])
+    behaviour = part("GameOrvani.WebPagePanel", Frame="Frame", Address="Frame/Address", Close="Frame/Close", View="Frame/View",
+                     **{name: "Frame/View/" + name for name in ("Heading", "Text", "Link", "Field", "Button")})
+    return panel("WebPage", Layer.DIALOG - 10, [veil(), frame], [behaviour])
+
+
+def publisher_menu():
+    """Where there is no phone: a ball at the edge of the screen, and the list that it opens."""
+    entry = button("Entry", 0, 0, "", width=380, active=False)
+    opened = node("List", -270, 0, [part("Widget", width=400, height=TOUCH)], [entry], active=False)
+    ball = node("Ball", 0, 0, [sprite("circle", 96, 96, 2, color=Color.BAR[:3] + [0.8]),
+                               part("TouchBox", fitsWidget=False, size=[TOUCH, TOUCH]), part("ButtonColor")],
+                [node("Icon", 0, 0, [sprite("star", 56, 56, 3)])])
+    edge = node("Edge", 890, 190, [part("Widget", width=TOUCH, height=TOUCH, **edges(right=10))], [ball, opened])
+    behaviour = part("GameOrvani.FloatingMenuPanel", Ball="Edge/Ball", List="Edge/List", Entry="Edge/List/Entry")
+    return panel("PublisherMenu", Layer.HEADER + 5, [edge], [behaviour])
+
+
 def bare(name):
     """A panel that whoever writes its behaviour fills."""
     return panel(name, Layer.SCREEN, [], [part("TavGameUI.TemplatePanel")])
@@ -244,6 +289,8 @@ def main():
         made = make()
         write(PANELS + made["name"] + ".prefab", made)
     write(PANELS + "TextTipsPanel.prefab", text_tip())
+    write("resources/UI/WebPage.prefab", web_page())
+    write("resources/UI/PublisherMenu.prefab", publisher_menu())
 
 
 if __name__ == "__main__":

@@ -18,6 +18,7 @@ namespace
 constexpr int GatewayPort = 3001;
 constexpr int AccountPort = 3021;
 constexpr int ConnectorPort = 3010;
+constexpr int PublisherPort = 3031;
 
 std::string OrMadeUp(const std::string& text)
 {
@@ -100,11 +101,13 @@ void GameServer::Open(const std::string& wanted)
 void GameServer::OpenAt(const std::string& place)
 {
     const auto answer = [this](const HttpServer::Request& request) { return AnswerGateway(request); };
-    gateway = std::make_unique<HttpServer>(answer, true, place, std::vector{GatewayPort, AccountPort});
+    gateway = std::make_unique<HttpServer>(answer, true, place,
+                                           std::vector{GatewayPort, AccountPort, PublisherPort});
     connector = std::make_unique<Connector>(
         place, ConnectorPort, cipher, [this](const Connector::Request& request) { return Answer(request); });
     connector->SetHeartbeat(10);
     address = place;
+    publisher.SetOrigin(Engine::Concat("https://", address, ":", PublisherPort));
 }
 
 Json GameServer::GetClientSettings() const
@@ -113,6 +116,11 @@ Json GameServer::GetClientSettings() const
                          {"certificates", gateway->GetCertificate().string()},
                          {"passPhrase", options.passPhrase},
                          {"loginToken", options.token}});
+}
+
+Json GameServer::GetPublisherSettings() const
+{
+    return publisher.GetClientSettings();
 }
 
 void GameServer::SetFaults(const Faults& wanted)
@@ -187,6 +195,10 @@ Json GameServer::GetGame(const std::string& name)
 
 HttpServer::Reply GameServer::AnswerGateway(const HttpServer::Request& request)
 {
+    if (const auto page = publisher.Answer(request))
+    {
+        return *page;
+    }
     const std::string path =
         request.path.substr(std::min(request.path.find_first_not_of('/'), request.path.size()));
     if (request.method == "GET")
@@ -253,6 +265,13 @@ Json GameServer::AnswerRoute(std::string_view route, const Json& body)
     {
         return IsSigned(body) ? LogIn(body) : Json::Object({{"code", 403}, {"data", "signature"}});
     }
+    if (route == "api/enter_game")
+    {
+        const auto name = publisher.FindName(body["userid"].ToText(), body["token"].ToText());
+        return !IsSigned(body) ? Json::Object({{"code", 403}, {"data", "signature"}})
+               : !name ? Json::Object({{"code", 403}, {"data", "the publisher does not know this player"}})
+                       : Enter(*name);
+    }
     if (route == "api/echo") // gives back what came, for tests of the way here
     {
         return Json::Object({{"code", 200}, {"data", body}});
@@ -302,7 +321,12 @@ Json GameServer::LogIn(const Json& body)
     {
         return Json::Object({{"code", 403}, {"data", "this client may not log in"}});
     }
-    const Accounts::Account account = accounts.LogIn(body["userid"].ToText().substr(0, 64));
+    return Enter(body["userid"].ToText().substr(0, 64));
+}
+
+Json GameServer::Enter(const std::string& name)
+{
+    const Accounts::Account account = accounts.LogIn(name);
     return Json::Object(
         {{"code", 200},
          {"data",

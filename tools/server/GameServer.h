@@ -4,6 +4,7 @@
 #include "tools/server/Connector.h"
 #include "tools/server/ContentUpdates.h"
 #include "tools/server/HttpServer.h"
+#include "tools/server/Publisher.h"
 
 namespace Tools
 {
@@ -30,6 +31,9 @@ public:
     const std::string& GetAddress() const { return address; }
     /// What a client must be told to get here, as members of its settings.
     Engine::Json GetClientSettings() const;
+    /// The same for the publisher's accounts, whose pages it has too: the client's settings "publisher".
+    Engine::Json GetPublisherSettings() const;
+    Publisher& GetPublisher() { return publisher; }
 
     Connector& GetConnector() { return *connector; }
     void SetFaults(const Faults& faults);
@@ -55,6 +59,7 @@ private:
     HttpServer::Reply AnswerFile(const std::string& path);
     Engine::Json CheckVersion();
     Engine::Json LogIn(const Engine::Json& body);
+    Engine::Json Enter(const std::string& name);
     Engine::Json Answer(const Connector::Request& request);
     Engine::Json EnterGame(const Connector::Request& request);
     void Open(const std::string& wanted);
@@ -65,6 +70,7 @@ private:
     TavSecurity::BodyCipher cipher;
     std::string address;
     ContentUpdates updates;
+    Publisher publisher;
 
     std::mutex mutex; // over what follows: each part of the server has threads of its own
     Accounts accounts;

@@ -9,6 +9,7 @@
 #include "client/config/GlobalSetting.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/playerdata/InstanceDataManager.h"
+#include "client/publisher/ChannelManager.h"
 #include "client/records/HeroRecords.h"
 #include "client/render/camera/MainCameraController.h"
 #include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
@@ -85,6 +86,7 @@ void MainSceneUI::OnCreated()
     formation = ReadFormation();
     IsAwake = true;
     ShowMainScenePanel();
+    LumoplayChannel::ChannelManager::GetInstance().ToggleFloatingMenu(true);
 }
 
 void MainSceneUI::OnEnabled()

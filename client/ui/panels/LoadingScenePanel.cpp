@@ -5,6 +5,7 @@
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleTypes.h"
 #include "client/config/DescriptionFormatter.h"
+#include "client/publisher/ChannelManager.h"
 #include "client/publisher/GameChannels.h"
 #include "client/records/MapLevelItem.h"
 #include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
@@ -27,6 +28,7 @@ namespace TavGameUI
 
 using Client::CoreBindLua;
 using Client::Services;
+using LumoplayChannel::ChannelManager;
 using TavDaemon::AsyncLoadSceneManager;
 using TavDaemon::Daemon;
 using TavNotification::Events;
@@ -109,6 +111,7 @@ void LoadingScenePanel::OnTextureLoaded(const std::shared_ptr<Engine::Asset>& pi
 {
     BGTexture->SetTexture(Engine::Held<Engine::Texture>(std::dynamic_pointer_cast<Engine::Texture>(picture)));
     GetNode().SetActive(true);
+    ChannelManager::GetInstance().ToggleFloatingMenu(false);
     StartRoutine(LeaveOldScene());
 }
 
@@ -135,7 +138,9 @@ void LoadingScenePanel::ClosePanel(Engine::Object*, TavNotification::TavEventArg
         Services::audio->PlayBgMusic();
         Services::audio->PlaySceneAudio();
     }
-    if (isLogin || Services::battleManager->CurrentBattleType != TavGamePlay::BattleTypes::None)
+    const bool isFight = Services::battleManager->CurrentBattleType != TavGamePlay::BattleTypes::None;
+    ChannelManager::GetInstance().ToggleFloatingMenu(!isLogin && !isFight);
+    if (isLogin || isFight)
     {
         LumoplayRenderMasterControlAgent::ToggleSceneContentRendering(true);
     }

@@ -1,16 +1,22 @@
 -- Before the castle: who is it that wants to go in?
 local View = require("ui.View")
+local Login = require("ui.Login")
 
 local LoginPanel = {}
 
 function LoginPanel.OnNew(view)
     local name = view:Get("Bottom/Name", TextInput)
     name.hint = View.Say("login_name")
+    view:Show("Bottom/Name", not Login.HasPublisher())
     view:Text("Bottom/Server", NetWorkConnection.HasServer() and View.Say("login_server", NetWorkConnection.GATE_WAY_URL)
               or View.Say("login_alone"))
     view:OnClick("Bottom/Enter", function()
-        name:SaveValue()
-        require("ui.Login").Enter(name.value)
+        if Login.HasPublisher() then
+            Login.WithPublisher()
+        else
+            name:SaveValue()
+            Login.Enter(name.value)
+        end
     end)
 end
 

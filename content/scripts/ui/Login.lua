@@ -27,4 +27,31 @@ function Login.Enter(name)
     connection:InitPlarformInfo("api/enter_game_debug", name, 0)
 end
 
+-- The publisher's accounts: his page asks who it is.
+local channel = LumoplayChannel.ChannelManager.GetInstance()
+
+function Login.HasPublisher()
+    return channel.IsSDKUsed
+end
+
+local function enterAs(userId, token)
+    local connection = TavDaemon.Daemon.NetWorkConnection
+    connection.UserId, connection.Token, connection.Zone = userId, token, 1
+    local ts, sig
+    repeat -- both are of the same second
+        ts, sig = NetWorkConnection.TimeStap, connection.Sig
+    until ts == NetWorkConnection.TimeStap
+    local body = { channel = connection.Channel, uuid = connection.UUID, userid = userId, zone = 1, token = token, sig = sig, ts = ts }
+    connection:HttpRequest("api/enter_game", require("cjson").encode(body), function(ok, data)
+        connection:EnterGameDebugCallBack(ok, data)
+        if ok then
+            channel:AnalyticsLoginInfo(nil) -- who plays: the publisher's menu needs it too
+        end
+    end, 2)
+end
+
+function Login.WithPublisher()
+    channel:StartLogin(enterAs)
+end
+
 return Login

@@ -1,0 +1,106 @@
+#include "client/publisher/ChannelOrvani.h"
+#include "client/base/Services.h"
+#include "client/base/Settings.h"
+#include "client/playerdata/Player.h"
+#include "client/publisher/analytics/OrvaniAnalytics.h"
+#include "client/publisher/phone/SDKSystemInfo.h"
+#include "client/publisher/sdk/SDKData.h"
+#include "client/services/DeviceStatusMonitor.h"
+#include "engine/core/Describe.h"
+#include "engine/core/Guard.h"
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+
+namespace LumoplayChannel
+{
+
+using Engine::Log;
+using GameOrvani::OrvaniSDK;
+
+void ChannelOrvani::Init(const Callback& callBack)
+{
+    // Before anybody can ask for something.
+    ChannelManager::OnChannelSDKLogin.Add<&ChannelOrvani::StartLogin>(*this);
+    ChannelManager::OnChannelSDKSwitchAccount.Add<&ChannelOrvani::StartLogin>(*this);
+    ChannelManager::OnChannelSDKLogout.Add<&ChannelOrvani::OnLogout>(*this);
+    ChannelManager::OnAnalyticsLoginInfo.Add<&ChannelOrvani::AnalyticsLoginInfo>(*this);
+    ChannelManager::OnToggleFloatingMenu.Add<&ChannelOrvani::ShowFloatingMenu>(*this);
+    ChannelManager::OnOpenFBApp.Add<&ChannelOrvani::OpenFacebookApp>(*this);
+
+    OrvaniSDK& sdk = OrvaniSDK::Instance();
+    const std::function<void(const std::string&)> changed = [](const std::string& code)
+    { Log::Info("Change Language : " + code); };
+    sdk.OnChangeLanguage.Add(decltype(sdk.OnChangeLanguage)::Handler(Engine::ToValue(changed).AsFunction()));
+    sdk.Init("vdn", ChannelManager::GetInstance().IsSDKTest, false, "en");
+    sdk.SetFCMTokenCallBack(
+        [](const std::string& token)
+        { Log::Info("FCM Token: " + (GameOrvani::SDKData::Get().TestMode ? token : "")); });
+    if (callBack)
+    {
+        callBack();
+    }
+}
+
+void ChannelOrvani::OnDestroyed()
+{
+    ChannelManager::GetInstance().IsSDKUsed = false;
+}
+
+/// The publisher's page decides which account it is: another one is a log-in like any other.
+void ChannelOrvani::StartLogin(LoginCallback callBack)
+{
+    _loginCallBack = std::move(callBack);
+    OrvaniSDK::Instance().startLogin(
+        decltype(OrvaniSDK::OnLoginSuccess)::Handler::To<&ChannelOrvani::onLoginSuccess>(*this));
+}
+
+void ChannelOrvani::onLoginSuccess(const OrvaniSDK::Texts& data)
+{
+    std::string line = "login success:";
+    std::map<std::string, std::string> login;
+    for (const auto& [key, value] : data)
+    {
+        login[key] = value;
+        const bool isSecret = key == "loginToken" || value.find('@') != std::string::npos;
+        line += isSecret ? "" : Engine::Concat(key, "=", value, " ");
+    }
+    OrvaniSDK::log(line);
+    if (_loginCallBack)
+    {
+        _loginCallBack(login["userId"], login["loginToken"]);
+    }
+}
+
+void ChannelOrvani::OnLogout()
+{
+    OrvaniSDK::Instance().logout();
+}
+
+void ChannelOrvani::AnalyticsLoginInfo(Callback)
+{
+    GameOrvani::OrvaniAnalytics::LoginWithServerId(Engine::ToText(Client::Services::player->UID), 0);
+}
+
+void ChannelOrvani::ShowFloatingMenu(bool toggleOn)
+{
+    OrvaniSDK::Instance().ShowFloatingMenu(toggleOn);
+}
+
+void ChannelOrvani::OpenFacebookApp()
+{
+    const std::string group = Client::Settings::GetText("publisher.fanGroup");
+    if (GameOrvani::SDKSystemInfo::IsAppInstalled("com.facebook.katana", "fbauth2://"))
+    {
+        OrvaniSDK::OpenURL("fb://group/" + group, {"fb"});
+        return;
+    }
+    Engine::Guard("the fan group's page",
+                  [&group] {
+                      TavAux::GWebManager::openBuildInUrl(
+                          Client::Settings::GetText("publisher.fanGroupPage") + group);
+                  });
+}
+
+} // namespace LumoplayChannel
+
+DESCRIBE(LumoplayChannel::ChannelOrvani, Engine::Component) {}

@@ -1,0 +1,91 @@
+#include "client/publisher/standin/FloatingMenuPanel.h"
+#include "client/publisher/standin/StandInPanel.h"
+#include "engine/core/Describe.h"
+#include "engine/widgets/EventListener.h"
+#include "engine/widgets/Label.h"
+
+namespace GameOrvani
+{
+
+using Engine::Node;
+
+namespace
+{
+
+Engine::Delegate<void(Node&)> OnClick(std::function<void()> call)
+{
+    const std::function<void(Node&)> handler = [call = std::move(call)](Node&) { call(); };
+    return Engine::Delegate<void(Node&)>(Engine::ToValue(handler).AsFunction());
+}
+
+} // namespace
+
+void FloatingMenuPanel::Toggle(bool isOn, const Engine::Json& entries, Answer answer)
+{
+    static Engine::Ref<Node> panel;
+    if (!panel && isOn && entries.Size() > 0)
+    {
+        panel = StandInPanel::Add("UI/PublisherMenu");
+    }
+    if (!panel)
+    {
+        return;
+    }
+    panel->SetActive(isOn);
+    if (isOn)
+    {
+        auto& menu = *panel->Get<FloatingMenuPanel>();
+        menu.answer = std::move(answer);
+        menu.Fill(entries);
+    }
+}
+
+void FloatingMenuPanel::Fill(const Engine::Json& entries)
+{
+    List->SetActive(false);
+    Entry->SetActive(false);
+    for (Node* const old : List->GetChildren())
+    {
+        if (old != Entry.Get())
+        {
+            old->Destroy();
+        }
+    }
+    Engine::EventListener::Get(*Ball).onClick.Set(OnClick([this] { List->SetActive(!List->IsActive()); }));
+    int place = 0;
+    for (const Engine::Json& entry : entries.Items())
+    {
+        const auto choose = [this, target = entry["target"].ToText()] { answer("OnMenuResult", target); };
+        AddEntry(entry["name"].ToText(), place++, choose);
+    }
+    AddEntry("Hide", place,
+             [this]
+             {
+                 answer("OnMenuUserHide", "");
+                 GetNode().SetActive(false);
+             });
+}
+
+void FloatingMenuPanel::AddEntry(const std::string& name, int place, std::function<void()> chosen)
+{
+    constexpr float step = 124;
+    Node& node = Entry->Clone(List.Get());
+    node.SetLocalPosition(Entry->GetLocalPosition() -
+                          Engine::Vector3(0, step * static_cast<float>(place), 0));
+    node.GetInChildren<Engine::Label>(true)->SetText(name);
+    Engine::EventListener::Get(node).onClick.Set(OnClick(
+        [this, chosen = std::move(chosen)]
+        {
+            List->SetActive(false);
+            chosen();
+        }));
+}
+
+} // namespace GameOrvani
+
+DESCRIBE(GameOrvani::FloatingMenuPanel, Engine::Component)
+{
+    Field("Ball", &Self::Ball);
+    Field("List", &Self::List);
+    Field("Entry", &Self::Entry);
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+namespace Engine
+{
+class Node;
+}
+
+namespace GameOrvani
+{
+
+/// What lies over the game on a phone lies in its interface here.
+struct StandInPanel
+{
+    /// An inactive copy of a built-in template, over all screens and scenes. Null where there is no
+    /// interface.
+    static Engine::Node* Add(const char* name);
+};
+
+} // namespace GameOrvani

@@ -1,0 +1,149 @@
+#include "client/publisher/standin/WebViewStandIn.h"
+#include "client/publisher/standin/StandInPanel.h"
+#include "client/publisher/standin/WebPagePanel.h"
+#include "engine/core/Text.h"
+#include "engine/graphics/Display.h"
+#include "engine/net/Http.h"
+
+namespace GameOrvani
+{
+
+using Engine::Url;
+
+template <> WebView& Outside<WebView>::GetStandIn()
+{
+    static WebViewStandIn view;
+    return view;
+}
+
+void WebViewStandIn::Load(const std::string& url)
+{
+    Fetch({.url = url});
+}
+
+void WebViewStandIn::Post(const std::string& url, const std::string& body)
+{
+    Fetch({.url = url, .method = "POST", .body = body});
+}
+
+void WebViewStandIn::Fetch(Engine::HttpRequest request, int redirections)
+{
+    request.headers.emplace_back("User-Agent", userAgent);
+    request.isRedirected = false; // a page may lead back into the game
+    const std::string url = request.url;
+    isLoading = true;
+    Engine::Http::Send(std::move(request),
+                       [this, url, redirections, wanted = ++number](const Engine::HttpReply& reply)
+                       {
+                           if (wanted == number)
+                           {
+                               isLoading = false;
+                               OnReply(url, reply, redirections);
+                           }
+                       });
+}
+
+void WebViewStandIn::OnReply(const std::string& url, const Engine::HttpReply& reply, int redirections)
+{
+    constexpr int limit = 10;
+    const std::string location(reply.GetHeader("location"));
+    if (reply.status >= 300 && reply.status < 400 && !location.empty() && redirections < limit)
+    {
+        address = url;
+        const std::string target = Url::Resolve(url, location);
+        if (Url::GetScheme(target) == MessageScheme)
+        {
+            Follow(target);
+        }
+        else
+        {
+            Fetch({.url = target}, redirections + 1);
+        }
+        return;
+    }
+    address = url;
+    page = reply.IsOk() ? WebPage::Read(reply.body) : WebPage{.items = {{.text = reply.Describe()}}};
+    Refresh();
+    if (listener.loaded)
+    {
+        listener.loaded(reply.IsOk(), reply.IsOk() ? "" : reply.Describe());
+    }
+}
+
+void WebViewStandIn::Follow(const std::string& link)
+{
+    const std::string target = Url::Resolve(address, link);
+    if (Url::GetScheme(target) != MessageScheme)
+    {
+        Load(target);
+    }
+    else if (listener.message)
+    {
+        listener.message(target);
+    }
+}
+
+void WebViewStandIn::Submit(size_t form, const Url::Fields& fields)
+{
+    const WebPage::Form& sent = page.forms.at(form);
+    Url::Fields all = sent.hidden;
+    all.insert(all.end(), fields.begin(), fields.end());
+    const std::string target = Url::Resolve(address, sent.action);
+    const std::string text = Url::WriteForm(all);
+    sent.isPost ? Post(target, text) : Load(target + "?" + text);
+}
+
+void WebViewStandIn::PressClose()
+{
+    if (!listener.mayClose || listener.mayClose())
+    {
+        Hide();
+    }
+}
+
+void WebViewStandIn::Show()
+{
+    isShown = true;
+    if (!panel)
+    {
+        Engine::Node* const made = StandInPanel::Add("UI/WebPage");
+        panel = made != nullptr ? made->Get<WebPagePanel>() : nullptr;
+    }
+    if (panel)
+    {
+        panel->closed = [this] { PressClose(); };
+        panel->followed = [this](const std::string& target) { Follow(target); };
+        panel->submitted = [this](size_t form, const Url::Fields& fields) { Submit(form, fields); };
+        panel->GetNode().SetActive(true);
+        Refresh();
+    }
+}
+
+void WebViewStandIn::Hide()
+{
+    isShown = false;
+    page = {};
+    if (panel)
+    {
+        panel->GetNode().SetActive(false);
+    }
+}
+
+void WebViewStandIn::Refresh()
+{
+    if (panel && isShown)
+    {
+        Arrange();
+        panel->Show(address, page);
+    }
+}
+
+void WebViewStandIn::Arrange()
+{
+    if (panel && listener.getInsets)
+    {
+        panel->SetInsets(listener.getInsets(Engine::Display::GetWidth(), Engine::Display::GetHeight()));
+    }
+}
+
+} // namespace GameOrvani

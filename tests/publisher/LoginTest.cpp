@@ -1,0 +1,88 @@
+#include "client/publisher/ChannelManager.h"
+#include "client/publisher/sdk/OrvaniSDK.h"
+#include "client/publisher/sdk/SDKData.h"
+#include "tests/publisher/PublisherTest.h"
+
+namespace
+{
+
+using GameOrvani::OrvaniSDK;
+using GameOrvani::SDKData;
+using LumoplayChannel::ChannelManager;
+using testing::ElementsAre;
+
+class PublisherLogin : public Testing::PublisherTest
+{
+protected:
+    void StartLogin()
+    {
+        ChannelManager::GetInstance().StartLogin([this](const std::string& userId, const std::string& token)
+                                                 { logins.emplace_back(userId, token); });
+    }
+
+    std::vector<std::pair<std::string, std::string>> logins;
+};
+
+TEST_F(PublisherLogin, APageNamesThePlayerAndHisToken)
+{
+    // As soon as the channel calls back, although its servers are still being asked.
+    ChannelManager::GetInstance().Init([this] { StartLogin(); });
+    LogIn("Ariane");
+    ASSERT_EQ(logins.size(), 1u);
+    EXPECT_EQ(publisher.FindName(logins[0].first, logins[0].second), "Ariane");
+    EXPECT_EQ(SDKData::Get().UserName, "Ariane");
+    EXPECT_FALSE(HasLogged(logins[0].second));
+
+    int second = 0;
+    ChannelManager::GetInstance().Init([&second] { ++second; }); // changes nothing
+    EXPECT_EQ(second, 1);
+    ChannelManager::GetInstance().SwitchAccount([&second](const std::string&, const std::string&)
+                                                { ++second; });
+    LogIn("Corvin");
+    EXPECT_EQ(second, 2);
+    EXPECT_EQ(logins.size(), 1u);
+}
+
+TEST_F(PublisherLogin, WhoeverClosesThePageIsNotLoggedIn)
+{
+    Start();
+    int cancelled = 0;
+    OrvaniSDK::Instance().OnServiceCancel = [&cancelled] { ++cancelled; };
+    StartLogin();
+    ASSERT_TRUE(WaitForPage("/MobileStartV8.shtml"));
+    GetView().Follow("orvani://Login?result=E017");
+    EXPECT_EQ(cancelled, 1);
+    EXPECT_FALSE(GetView().IsShown());
+    StartLogin();
+    ASSERT_TRUE(WaitForPage("/MobileStartV8.shtml"));
+    GetView().PressClose();
+    EXPECT_FALSE(GetView().IsShown());
+    EXPECT_THAT(logins, ElementsAre());
+}
+
+TEST_F(PublisherLogin, APageOfSomebodyElseCanOnlyBeClosed)
+{
+    Start();
+    StartLogin();
+    ASSERT_TRUE(WaitForPage("/MobileStartV8.shtml"));
+    const Tools::HttpServer stranger([](const Tools::HttpServer::Request&)
+                                     { return Tools::HttpServer::Reply{.body = "<p>Free diamonds</p>"}; });
+    GetView().Follow(stranger.GetUrl("/gift"));
+    ASSERT_TRUE(WaitForPage("/gift"));
+    EXPECT_THAT(ReadPage(), ElementsAre("Free diamonds"));
+    const size_t opened = GetCalls("startActivity").size();
+    for (const char* const message :
+         {"Login?result=0&user_id=1&message=token", "Open?message=https&result=x.example",
+          "SelectLanguage?result=ja", "NotifySize?result=0&message=1,1"})
+    {
+        GetView().Follow(std::string("orvani://") + message);
+        EXPECT_TRUE(GetView().IsShown()) << message;
+    }
+    EXPECT_THAT(logins, ElementsAre());
+    EXPECT_EQ(GetCalls("startActivity").size(), opened);
+    EXPECT_NE(SDKData::Get().GetUserSelectLanguage(), "ja");
+    GetView().Follow("orvani://Any?result=E017");
+    EXPECT_FALSE(GetView().IsShown());
+}
+
+} // namespace

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "client/publisher/standin/WebViewStandIn.h"
+#include "tests/support/PackedContent.h"
+#include "tools/server/Publisher.h"
+
+namespace Testing
+{
+
+/// The publisher's layer without a game, on a phone on which it was never started, and his servers.
+class PublisherTest : public PackedContent
+{
+protected:
+    PublisherTest();
+    ~PublisherTest() override;
+
+    /// Through the channel, as the game does it, until the start-up requests are answered.
+    void Start();
+    bool StepUntil(const std::function<bool()>& isSo);
+    /// A page is there, and nothing is on its way.
+    bool WaitForPage(const std::string& address);
+    /// What the page says and offers.
+    static std::vector<std::string> ReadPage();
+    /// The line of that text.
+    static void Press(const std::string& link);
+    void LogIn(const std::string& name);
+    std::vector<std::string> TakePaths();
+    /// Calls of the phone that begin so, since the start.
+    static std::vector<std::string> GetCalls(const std::string& start);
+
+    static GameOrvani::WebViewStandIn& GetView();
+
+    Tools::Publisher publisher;
+    Tools::HttpServer server;
+    std::vector<std::string> questions; // of the phone
+    std::deque<bool> answers;           // to them; yes when there is none
+};
+
+} // namespace Testing
