@@ -120,6 +120,7 @@ TEST_F(Boot, ARepairStartsOverWithNothingDownloaded)
     Daemon::FixClient();
     EXPECT_EQ(Engine::Files::Read(downloaded), "damaged"); // until the player agrees
     dynamic_cast<ConfirmCancelPanel&>(*UIManager::GetUI(PanelName::ConfirmCancelPanel)).OnConfirmClicked();
+    Step(30); // of the update panel
     EXPECT_GT(std::filesystem::file_size(downloaded), 1000u);
     EXPECT_TRUE(std::filesystem::exists(folder / "data/TempImage/kept.png"));
     EXPECT_TRUE(CoreBindLua::GetInstance().IsLuaStartupSuccess);
