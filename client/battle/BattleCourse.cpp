@@ -351,6 +351,7 @@ void BattleCourse::CheckBossIntroduce()
 
 void BattleCourse::IntroduceBoss(Actor& boss)
 {
+    constexpr float patience = 20;
     // Cameras wait for this too.
     const auto giveUp = []
     { NotificationCenter::GetInstance().PostNotification(Events::BOSS_INTRODUCE_END); };
@@ -364,7 +365,16 @@ void BattleCourse::IntroduceBoss(Actor& boss)
         if (!Client::UIManager::Instance || !Engine::Guard("BossIntroducePanel", show))
         {
             giveUp();
+            return;
         }
+        const auto goOn = [this, giveUp]
+        {
+            if (isIntroducing) // the panel has not come, or its script has failed
+            {
+                giveUp();
+            }
+        };
+        client.CallLater(patience, goOn);
         return;
     }
     battle.StopBattleTiming();
