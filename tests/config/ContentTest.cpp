@@ -97,7 +97,7 @@ TEST_F(ContentTables, NameOnlyWhatIsThere)
         const char* column;
         const char* target;
     };
-    const Reference references[] = {
+    std::vector<Reference> references = {
         {"skill_base", "commonEffect", "skill_effect"}, {"skill_base", "startEffect", "skill_effect"},
         {"skill_effect", "startBuffs", "buff_base"},    {"skill_effect", "effectBuffs", "buff_base"},
         {"hero_base", "cid", "hero_character"},         {"hero_base", "nextStarId", "hero_base"},
@@ -108,7 +108,14 @@ TEST_F(ContentTables, NameOnlyWhatIsThere)
         {"map_general", "firstRewards", "item_base"},   {"map_chapter", "normalLevel", "map_general"},
         {"equip_base", "qualityList", "equip_quality"}, {"equip_base", "starList", "equip_star"},
         {"equip_quality", "material", "item_base"},     {"shop_item", "itemId", "item_base"},
-        {"artifact_item", "skill", "skill_base"},       {"artifact_item", "star", "artifact_star"}};
+        {"artifact_item", "skill", "skill_base"},       {"artifact_item", "star", "artifact_star"},
+        {"map_base", "mapTask", "map_task"},            {"map_teach", "playerTeam", "map_monster"}};
+    for (const char* levels : {"map_crusade", "map_resources", "map_secret", "map_endless", "map_race", "map_profession",
+                               "map_teach", "map_world_boss", "map_ultimate", "map_race_challenge", "map_holy_temple"})
+    {
+        references.push_back({levels, "id", "map_base"});
+        references.push_back({levels, "enemyIds", "map_monster"});
+    }
     for (const auto& [name, column, target] : references)
     {
         const ConfigTable& table = ConfigTable::Get(name);
