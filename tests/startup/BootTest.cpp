@@ -123,6 +123,7 @@ TEST_F(Boot, ARepairStartsOverWithNothingDownloaded)
     Step(30); // of the update panel
     EXPECT_GT(std::filesystem::file_size(downloaded), 1000u);
     EXPECT_TRUE(std::filesystem::exists(folder / "data/TempImage/kept.png"));
+    Step(5); // the update panel has nothing to fetch
     EXPECT_TRUE(CoreBindLua::GetInstance().IsLuaStartupSuccess);
     EXPECT_FALSE(Services::fixClientButton->IsActive());
     EXPECT_FALSE(Daemon::IsClientFixing);
