@@ -1,0 +1,165 @@
+#include "client/serverbattle/TeamCircling.h"
+#include "client/base/CtrlUtilities.h"
+#include "client/records/Record.h"
+#include "engine/scene/Time.h"
+
+namespace Client
+{
+
+namespace
+{
+
+constexpr float Still = 1e-6f;
+constexpr float BufferInterval = 0.1f; // seconds that we look ahead
+constexpr float AdjustPercent = 0.1f;
+constexpr float ErrorOffset = 5; // degrees
+
+/// From the boss, in the direction of a place, turned by so many degrees.
+Engine::Vector3 GoAround(Engine::Vector3 boss, Engine::Vector3 place, float degrees, float distance)
+{
+    return boss + Engine::AngleAxis(degrees, {0, 1, 0}) * CtrlUtilities::LookRotationForXZ(place, boss) *
+                      Engine::Vector3(0, 0, distance);
+}
+
+} // namespace
+
+const TeamCircling::TeamMoveData* TeamCircling::Find(int uid) const
+{
+    return FindKey(AllianceMovingState, uid);
+}
+
+TeamCircling::TeamMoveData* TeamCircling::Find(int uid)
+{
+    return FindKey(AllianceMovingState, uid);
+}
+
+void TeamCircling::ConfigTeamsCenterPos(const ServerBattleData::TeamCenterPosData& record)
+{
+    for (const auto& [uid, state] : record.TeamsCenterStateDic)
+    {
+        GetOrAdd(AllianceMovingState, uid) = state;
+    }
+}
+
+void TeamCircling::RefreshCenterLocatorPos(Vector3 boss, float radius)
+{
+    for (auto& [uid, team] : AllianceMovingState)
+    {
+        if (team.IsMoving)
+        {
+            const Vector3 place = GoAround(boss, team.Pos, team.AroundAngle, radius);
+            team.Pos = {place.x, team.Pos.y, place.z};
+        }
+    }
+}
+
+TeamCircling::Order TeamCircling::ActorAroundMove(const ServerBattleData::ActorAroundMoveData& record, Vector3 boss,
+                                                  const Own& own)
+{
+    TeamMoveData* const team = Find(record.UserId);
+    if (team == nullptr)
+    {
+        return {};
+    }
+    const bool isOwn = record.UserId == own.uid;
+    const bool isByBuff = record.MoveMode != 0;
+    if (!isByBuff && std::abs(record.Speed) < Still)
+    {
+        return StopByServer(*team, record, isOwn);
+    }
+    if (isOwn || !isByBuff)
+    {
+        team->ServerPosX = record.TeamCenterPosX;
+        team->ServerPosZ = record.TeamCenterPosZ;
+    }
+    if (isOwn && isByBuff)
+    {
+        team->Speed = record.Speed;
+        RefreshMoveSpeed(*team, record.Speed, boss, own.speed);
+        return {};
+    }
+    if (!isOwn || !team->IsFingerMove)
+    {
+        team->MoveMode = static_cast<float>(record.MoveMode);
+        team->Speed = record.Speed;
+        team->IsMoving = true;
+        team->IsSliding = !isByBuff;
+    }
+    if (!isOwn)
+    {
+        team->AroundAngle = record.Speed;
+        return {Order::Kind::Start, *team};
+    }
+    if (!team->IsFingerMove)
+    {
+        _moveDirection = record.Speed < 0 ? -1 : 1;
+    }
+    const TeamMoveData before = *team;
+    RefreshMoveSpeed(*team, record.Speed, boss, own.speed);
+    return {Order::Kind::Start, before};
+}
+
+TeamCircling::Order TeamCircling::StopByServer(TeamMoveData& team,
+                                               const ServerBattleData::ActorAroundMoveData& record, bool isOwn) const
+{
+    Order order;
+    team.ServerPosX = record.TeamCenterPosX;
+    team.ServerPosZ = record.TeamCenterPosZ;
+    const Vector3 centre{record.TeamCenterPosX, team.Pos.y, record.TeamCenterPosZ};
+    if (CtrlUtilities::AngleForXZ(team.Pos, centre) >= ErrorOffset)
+    {
+        team.Pos = centre;
+        order.isMoved = true;
+    }
+    if (!isOwn || !team.IsFingerMove) // else the player goes on steering
+    {
+        team.MoveMode = 0;
+        team.IsMoving = team.IsSliding = false;
+        order.kind = Order::Kind::Stop;
+    }
+    order.state = team;
+    return order;
+}
+
+void TeamCircling::RefreshMoveSpeed(TeamMoveData& team, float serverSpeed, Vector3 boss, float speed) const
+{
+    constexpr float steps = BufferInterval / Engine::Time::FixedDelta;
+    const Vector3 goal = GoAround(boss, {team.ServerPosX, 0, team.ServerPosZ}, steps * serverSpeed, 1);
+    const float side = CtrlUtilities::CrossForXZ(team.Pos, goal).y;
+    const bool isAhead = (side >= 0 && _moveDirection == 1) || (side <= 0 && _moveDirection == -1);
+    const float wanted = isAhead ? CtrlUtilities::AngleForXZ(team.Pos, goal) / steps : 0;
+    const float finger = std::abs(speed);
+    team.AroundAngle = std::clamp(wanted, finger * (1 - AdjustPercent), finger * (1 + AdjustPercent)) *
+                       static_cast<float>(_moveDirection);
+}
+
+bool TeamCircling::Move(float angle, const Own& own)
+{
+    const int direction = angle < 0 ? -1 : 1;
+    TeamMoveData* const team = Find(own.uid);
+    if (team == nullptr || (team->IsFingerMove && direction == _moveDirection))
+    {
+        return false;
+    }
+    _moveDirection = direction;
+    team->MoveMode = static_cast<float>(direction);
+    team->Speed = team->AroundAngle = own.speed;
+    team->IsMoving = team->IsFingerMove = true;
+    team->IsSliding = false;
+    return true;
+}
+
+bool TeamCircling::Stop(int uid)
+{
+    TeamMoveData* const team = Find(uid);
+    if (team == nullptr)
+    {
+        return false;
+    }
+    _moveDirection = 0;
+    team->IsMoving = team->IsSliding = team->IsFingerMove = false;
+    team->AroundAngle = team->MoveMode = team->Speed = 0;
+    return true;
+}
+
+} // namespace Client
