@@ -28,7 +28,7 @@ const TeamCircling::TeamMoveData* TeamCircling::Find(int uid) const
     return FindKey(AllianceMovingState, uid);
 }
 
-TeamCircling::TeamMoveData* TeamCircling::Find(int uid)
+TeamCircling::TeamMoveData* TeamCircling::FindTeam(int uid)
 {
     return FindKey(AllianceMovingState, uid);
 }
@@ -56,7 +56,7 @@ void TeamCircling::RefreshCenterLocatorPos(Vector3 boss, float radius)
 TeamCircling::Order TeamCircling::ActorAroundMove(const ServerBattleData::ActorAroundMoveData& record, Vector3 boss,
                                                   const Own& own)
 {
-    TeamMoveData* const team = Find(record.UserId);
+    TeamMoveData* const team = FindTeam(record.UserId);
     if (team == nullptr)
     {
         return {};
@@ -136,7 +136,7 @@ void TeamCircling::RefreshMoveSpeed(TeamMoveData& team, float serverSpeed, Vecto
 bool TeamCircling::Move(float angle, const Own& own)
 {
     const int direction = angle < 0 ? -1 : 1;
-    TeamMoveData* const team = Find(own.uid);
+    TeamMoveData* const team = FindTeam(own.uid);
     if (team == nullptr || (team->IsFingerMove && direction == _moveDirection))
     {
         return false;
@@ -151,7 +151,7 @@ bool TeamCircling::Move(float angle, const Own& own)
 
 bool TeamCircling::Stop(int uid)
 {
-    TeamMoveData* const team = Find(uid);
+    TeamMoveData* const team = FindTeam(uid);
     if (team == nullptr)
     {
         return false;

@@ -49,7 +49,7 @@ public:
     int GetMoveDirection() const { return _moveDirection; }
 
 private:
-    TeamMoveData* Find(int uid);
+    TeamMoveData* FindTeam(int uid);
     /// Not slower than nine tenths of the finger's speed, nor faster than eleven tenths, nor backwards.
     void RefreshMoveSpeed(TeamMoveData& team, float serverSpeed, Vector3 boss, float speed) const;
     Order StopByServer(TeamMoveData& team, const ServerBattleData::ActorAroundMoveData& record, bool isOwn) const;
