@@ -93,8 +93,10 @@ TEST_F(PublisherServices, TheMenuOpensPagesThatLearnWhoPlays)
     ASSERT_TRUE(WaitForPage("/sdkServiceV8.shtml"));
     EXPECT_THAT(ReadPage(), Contains("Player 77 on server 0, how can we help?"));
     const auto heard = publisher.TakeHeard();
-    EXPECT_EQ(heard.back().packet["uid"], Json("u1"));
-    EXPECT_EQ(heard.back().packet["gamecode"], Json("vdn"));
+    const auto service = std::ranges::find(heard, "/sdkServiceV8.shtml", &Tools::Publisher::Heard::path);
+    ASSERT_NE(service, heard.end()); // records of the role come at the same time
+    EXPECT_EQ(service->packet["uid"], Json("u1"));
+    EXPECT_EQ(service->packet["gamecode"], Json("vdn"));
 }
 
 TEST_F(PublisherServices, EveryServiceHearsOfWhatAPlayerDoes)
