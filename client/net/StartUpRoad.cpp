@@ -357,8 +357,9 @@ void NetWorkConnection::CheckMinClientVersion()
         StartGame();
         return;
     }
-    UIManager::Ask(
-        {.text = _updateDesc.ToText(), .confirm = [] { Engine::World::Quit(); }, .hasOneButton = true});
+    const auto textOf = [](const Json& value)
+    { return Engine::ToValue(value.IsText() ? value.AsText() : std::string()); };
+    UIManager::ShowVersionCheckPanel({textOf(_updateDesc), textOf(_textureURL), textOf(_clientUpdateURL)});
 }
 
 /// The update panel goes on from here, to the scripts. Without a server it has nothing to fetch.

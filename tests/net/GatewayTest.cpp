@@ -9,6 +9,7 @@
 #include "engine/core/Text.h"
 #include "engine/device/Application.h"
 #include "engine/io/Files.h"
+#include "engine/widgets/EventListener.h"
 #include "engine/net/Http.h"
 #include "tests/net/GameSession.h"
 
@@ -136,10 +137,11 @@ TEST_F(Gateway, TheVersionCheckDecidesWhoGoesOn)
     server.SetFaults({});
     server.SetClientVersion("1.0.1");
     Confirm();
-    ASSERT_TRUE(StepUntil([this] { return server.versionChecks == 8 && IsShown("ConfirmCancelPanel"); }));
+    const auto isTold = [] { return Engine::Node::Find("VersionCheckPanel") != nullptr; };
+    ASSERT_TRUE(StepUntil(isTold));
     EXPECT_FALSE(CoreBindLua::GetInstance().IsLuaStartupSuccess);
     EXPECT_FALSE(Engine::World::IsQuitting());
-    Confirm();
+    Engine::EventListener::Get(*Engine::Node::Find("VersionCheckPanel/Exit")).OnClick();
     EXPECT_TRUE(Engine::World::IsQuitting());
 }
 

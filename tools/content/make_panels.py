@@ -48,6 +48,35 @@ def update():
     return panel("UpdatePanel", Layer.DIALOG - 1, [low], [behaviour])
 
 
+def version_check():
+    """The program is too old: what the new one brings, page by page, and the way to it."""
+    width, height = 1400, 900
+    dot = node("Point", 0, 0, [sprite("circle", 22, 22, 2, color=Color.LINE)],
+               [node("Sprite", 0, 0, [sprite("circle", 30, 30, 3, color=Color.GOLD)])], active=False)
+    ask = node("MobileData", 0, 0, [sprite("panel", 900, 460, 20, "Sliced"), part("TouchBox")],
+               [text("Title", 0, 150, size=Size.TITLE, color=Color.GOLD, depth=22), paragraph("Text", 0, 30, 800, 150, depth=22),
+                button("OK", 200, -140, "", Color.GO), button("Cancel", -200, -140, "")], active=False)
+    for child in ask["children"][2:]:  # over the panel that asks
+        child["components"][0]["depth"] = 21
+        child["children"][0]["components"][0]["depth"] = 22
+    behaviour = part("Client.VersionCheckPanel", _title="Title", _labelButtonUpdate="Update/Label", _labelButtonExitGame="Exit/Label",
+                     _buttonUpdate="Update", _buttonExitGame="Exit", _leftButton="Left", _rightButton="Right", _grid="Dots",
+                     _desc="Page/Text", _tips="Tips", _texture="Picture", _tipsPanel="Page", _pointItem="Point",
+                     _tipsPanelTitle="MobileData/Title", _tipsPanelDesc="MobileData/Text", _tipsPanelButtonOKDesc="MobileData/OK/Label",
+                     _tipsPanelButtonCancelDesc="MobileData/Cancel/Label", _tipsPanelButtonOK="MobileData/OK",
+                     _tipsPanelButtonCancel="MobileData/Cancel", _tipsPanelNetwork="MobileData", _loadingCircle="Loading")
+    turning = part("RotationTween", to=[0, 0, -360], duration=1.1, style="Loop")
+    return window("VersionCheckPanel", width, height, [
+        text("Tips", 0, 290, color=Color.QUIET),
+        node("Page", 0, 20, [], [paragraph("Text", 0, 0, 1000, 400)]),
+        node("Picture", 0, 20, [part("Picture", width=880, height=440, depth=2)]),
+        node("Loading", 0, 20, [turning], [node("Dot", 0, 52, [sprite("circle", 30, 30, 2, color=Color.GOLD)])]),
+        icon_button("Left", -600, 20, "arrow", flip="Horizontally"), icon_button("Right", 600, 20, "arrow"),
+        node("Dots", 0, -240, [part("Grid", cellWidth=52, cellHeight=52, pivot=4)]), dot,
+        button("Exit", -220, -350, ""), button("Update", 220, -350, "", Color.GO), ask],
+                  title="", layer=Layer.DIALOG - 1, components=[behaviour])
+
+
 def loading_circle():
     turning = part("RotationTween", to=[0, 0, -360], duration=1.1, style="Loop")
     dots = [node(str(i), x, y, [sprite("circle", size, size, 2, color=Color.GOLD[:3] + [alpha])])
@@ -283,6 +312,7 @@ def main():
     write(DIALOGS + "Update/StopServicesPanel.prefab", stop_services())
     write(DIALOGS + "Update/CheckUpdatePanel.prefab", check_update())
     write(DIALOGS + "Update/UpdatePanel.prefab", update())
+    write(DIALOGS + "Update/VersionCheckPanel.prefab", version_check())
     write("resources/TavPrefabs/UI/PanelLoadingCircle.prefab", loading_circle())
     write(PANELS + "LoadingScenePanel.prefab", loading_scene())
     for make in (plain, home, login, level_info, victory, defeat, reconnect, request_error, settings, boss_introduce):

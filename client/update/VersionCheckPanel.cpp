@@ -1,0 +1,215 @@
+#include "client/update/VersionCheckPanel.h"
+#include "client/config/DescriptionFormatter.h"
+#include "client/services/LMUtilities.h"
+#include "engine/core/Describe.h"
+#include "engine/core/Log.h"
+#include "engine/device/Device.h"
+#include "engine/graphics/Display.h"
+#include "engine/scene/World.h"
+#include "engine/widgets/EventListener.h"
+#include "engine/widgets/Grid.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Picture.h"
+
+#include <SDL.h>
+
+namespace Client
+{
+
+using Engine::Device;
+using Engine::EventListener;
+using Engine::Node;
+
+namespace
+{
+
+/// In the browser or the store. The server names the address: nothing else may be started by it.
+void OpenAddress(const std::string& address)
+{
+    const auto isAllowed = [&](std::string_view scheme)
+    { return Engine::ToLower(address.substr(0, scheme.size())) == scheme; };
+    if (!isAllowed("https://") && !isAllowed("http://") && !isAllowed("market://"))
+    {
+        Engine::Log::Error("the new version is at no address that the game opens: " + address);
+        return;
+    }
+    Engine::Log::Info("opens " + address);
+    if (Engine::Display::GetWindow() != nullptr && SDL_OpenURL(address.c_str()) != 0)
+    {
+        Engine::Log::Error(SDL_GetError());
+    }
+}
+
+} // namespace
+
+void VersionCheckPanel::OnCreated()
+{
+    EventListener::Get(*_buttonUpdate).onClick.Add<&VersionCheckPanel::ClickUpdate>(*this);
+    EventListener::Get(*_buttonExitGame).onClick.Add<&VersionCheckPanel::ClickExit>(*this);
+    EventListener::Get(*_leftButton).onClick.Add<&VersionCheckPanel::ClickLeftButton>(*this);
+    EventListener::Get(*_rightButton).onClick.Add<&VersionCheckPanel::ClickRightButton>(*this);
+    EventListener::Get(*_tipsPanelButtonOK).onClick.Add<&VersionCheckPanel::ClickOK>(*this);
+    EventListener::Get(*_tipsPanelButtonCancel).onClick.Add<&VersionCheckPanel::ClickCancel>(*this);
+}
+
+void VersionCheckPanel::OnShowCompleted(const Values& parameters)
+{
+    TemplatePanel::OnShowCompleted(parameters);
+    _descText = parameters.at(0).AsText();
+    const std::string& pictures = parameters.at(1).AsText();
+    _textureURLs = pictures.empty() ? std::vector<std::string>() : Engine::Split(pictures, '|');
+    _clientURL = parameters.at(2).AsText();
+    InitUI();
+    RefreshUI();
+}
+
+void VersionCheckPanel::InitUI()
+{
+    const std::pair<Engine::Label*, const char*> texts[] = {
+        {_title.Get(), "ui_version_check_versionCheck"},
+        {_labelButtonUpdate.Get(), "ui_version_check_update"},
+        {_labelButtonExitGame.Get(), "ui_version_check_exit"},
+        {_tips.Get(), "ui_version_check_desc"},
+        {_tipsPanelTitle.Get(), "ui_version_check_title"},
+        {_tipsPanelDesc.Get(), "ui_version_check_tips"},
+        {_tipsPanelButtonOKDesc.Get(), "ui_button_ok"},
+        {_tipsPanelButtonCancelDesc.Get(), "ui_button_cancel"}};
+    for (const auto& [label, key] : texts)
+    {
+        label->SetText(DescriptionFormatter::GetInstance().DescFormat(key));
+    }
+    _tipsPanelNetwork->SetActive(false);
+    _textureDic.clear();
+    _selectToggle = 1;
+    _leftButton->SetActive(false);
+    _rightButton->SetActive(!_textureURLs.empty());
+    Node& dots = _grid->GetNode();
+    for (size_t i = 0; i <= _textureURLs.size(); ++i)
+    {
+        const std::string name = Engine::ToText(uint64_t(i));
+        if (dots.FindChild(name) == nullptr)
+        {
+            Node& dot = _pointItem->Clone(&dots);
+            dot.SetName(name);
+            dot.SetLocalPosition(Engine::Vector3(0));
+            dot.SetLocalScale(Engine::Vector3(1));
+        }
+        if (i > 0)
+        {
+            Fetch(static_cast<int>(i) + 1);
+        }
+    }
+    _grid->Reposition();
+}
+
+void VersionCheckPanel::Fetch(int page)
+{
+    const auto take = [self = Engine::Ref(this), page](const Picture& picture)
+    {
+        if (self && picture)
+        {
+            self->_textureDic.emplace(page, picture);
+            self->RefreshUI();
+        }
+    };
+    LMUtilities::DownloadImage(_textureURLs[static_cast<size_t>(page) - 2], LMUtilities::SaveType::Temp, take,
+                               "");
+}
+
+void VersionCheckPanel::RefreshUI()
+{
+    for (const Node* dot : _grid->GetNode().GetChildren())
+    {
+        if (Node* mark = dot->FindChild("Sprite"))
+        {
+            mark->SetActive(dot->GetName() == Engine::ToText(_selectToggle - 1));
+        }
+    }
+    const bool isText = _selectToggle == 1;
+    const auto picture = _textureDic.find(_selectToggle);
+    const bool isHere = picture != _textureDic.end();
+    _desc->SetText(_descText);
+    _tipsPanel->SetActive(isText);
+    _texture->GetNode().SetActive(!isText && isHere);
+    _loadingCircle->SetActive(!isText && !isHere);
+    if (isHere)
+    {
+        _texture->SetTexture(picture->second);
+    }
+}
+
+void VersionCheckPanel::GoTo(int page)
+{
+    const int last = static_cast<int>(_textureURLs.size()) + 1;
+    _selectToggle = std::clamp(page, 1, last);
+    _leftButton->SetActive(_selectToggle > 1);
+    _rightButton->SetActive(_selectToggle < last);
+    RefreshUI();
+    if (_selectToggle > 1 && !_textureDic.contains(_selectToggle))
+    {
+        Fetch(_selectToggle); // it may have failed
+    }
+}
+
+void VersionCheckPanel::ClickLeftButton(Node&)
+{
+    GoTo(_selectToggle - 1);
+}
+
+void VersionCheckPanel::ClickRightButton(Node&)
+{
+    GoTo(_selectToggle + 1);
+}
+
+void VersionCheckPanel::ClickUpdate(Node&)
+{
+    if (Device::GetReachability() == Device::Reachability::Carrier)
+    {
+        _tipsPanelNetwork->SetActive(true);
+        return;
+    }
+    OpenAddress(_clientURL);
+}
+
+void VersionCheckPanel::ClickOK(Node&)
+{
+    OpenAddress(_clientURL);
+    _tipsPanelNetwork->SetActive(false);
+}
+
+void VersionCheckPanel::ClickCancel(Node&)
+{
+    _tipsPanelNetwork->SetActive(false);
+}
+
+void VersionCheckPanel::ClickExit(Node&)
+{
+    Engine::World::Quit();
+}
+
+} // namespace Client
+
+DESCRIBE(Client::VersionCheckPanel, TavGameUI::TemplatePanel)
+{
+    Field("_title", &Self::_title);
+    Field("_labelButtonUpdate", &Self::_labelButtonUpdate);
+    Field("_labelButtonExitGame", &Self::_labelButtonExitGame);
+    Field("_buttonUpdate", &Self::_buttonUpdate);
+    Field("_buttonExitGame", &Self::_buttonExitGame);
+    Field("_leftButton", &Self::_leftButton);
+    Field("_rightButton", &Self::_rightButton);
+    Field("_grid", &Self::_grid);
+    Field("_desc", &Self::_desc);
+    Field("_tips", &Self::_tips);
+    Field("_texture", &Self::_texture);
+    Field("_tipsPanel", &Self::_tipsPanel);
+    Field("_pointItem", &Self::_pointItem);
+    Field("_tipsPanelTitle", &Self::_tipsPanelTitle);
+    Field("_tipsPanelDesc", &Self::_tipsPanelDesc);
+    Field("_tipsPanelButtonOKDesc", &Self::_tipsPanelButtonOKDesc);
+    Field("_tipsPanelButtonCancelDesc", &Self::_tipsPanelButtonCancelDesc);
+    Field("_tipsPanelButtonOK", &Self::_tipsPanelButtonOK);
+    Field("_tipsPanelButtonCancel", &Self::_tipsPanelButtonCancel);
+    Field("_tipsPanelNetwork", &Self::_tipsPanelNetwork);
+    Field("_loadingCircle", &Self::_loadingCircle);
+}
