@@ -1,6 +1,6 @@
 #!/usr/bin/env python3
-"""Writes what the game server would answer to a player who enters the game: content/server/enterGame.json. The heroes' numbers
-follow from the sample tables, so run it again when those change."""
+"""Writes what the game server would answer to a player who enters the game, content/server/enterGame.json, and the heroes whom
+he can recruit, content/server/recruits.json. The heroes' numbers follow from the sample tables, so run it again when those change."""
 import json
 import math
 import pathlib
@@ -75,6 +75,7 @@ reply = {
     "user_activity": {},
     "functionList": [1, 2, 3, 4],
 }
-target = CONTENT / "server" / "enterGame.json"
-target.parent.mkdir(exist_ok=True)
-target.write_text(json.dumps(reply, indent=1) + "\n")
+recruits = [hero_record(cid, character["initialId"], 1) for cid, character in characters.items() if character.get("drunbyActionPath")]
+(CONTENT / "server").mkdir(exist_ok=True)
+for name, data in (("enterGame", reply), ("recruits", recruits)):
+    (CONTENT / "server" / f"{name}.json").write_text(json.dumps(data, indent=1) + "\n")

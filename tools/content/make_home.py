@@ -1,9 +1,10 @@
 #!/usr/bin/env python3
 """Makes the home scene: the village by day and by night, and the stands of the player's team in front of it."""
 import math
+import random
 
-from effects import FADE, FIRE, IN_AND_OUT, RISING, particles
-from make_scenery import STONE, new, save
+from effects import FIRE, GOLD, IN_AND_OUT, RISING, ground, particles
+from make_scenery import EARTH, GRASS, STONE, new, save
 from theme import write
 
 GLASS, LAMP = (0.62, 0.7, 0.74), (1.0, 0.8, 0.42, 0)  # an alpha below 1 shines by itself
@@ -80,15 +81,59 @@ def make_scene():
     stones = [{"template": "templates/Scenery/Stand.prefab", "position": [x, 0, z]} for x, z in STANDS]
     shade = {"type": "Engine.MeshRenderer", "sharedMesh": "models/Plane.mesh", "sharedMaterials": ["materials/Shade.mat"]}
     shades = [node("Shade" + str(i), shade, at=(x, 0.13, z), scale=[1.5, 1, 1.5]) for i, (x, z) in enumerate(STANDS)]
+    # Where the hero's panel shows one alone; he stands beside the panel.
+    alone = node("Alone", children=[{"template": "templates/Scenery/Stand.prefab", "position": [0, 0, 0]}, node("Shade", shade, at=(0, 0.13, 0), scale=[1.5, 1, 1.5]),
+                                    node("Point", at=(0, 0.12, 0), turn=(0, 194, 0)), node("View", at=(1.15, 1.3, -4.6), turn=(2, 0, 0))],
+                 at=(0, 0, -11.2), active=False)
     shown = ["NormalDay", "NormalNight", "HeroInfo", "HeroInfo", "HeroInfo", "HeroInfo", "HeroInfo", "HeroInfo"]
     behaviour = {"type": "MainSceneUI", "HeroList": ["Stands/" + name for name in names],
-                 "Shadow": ["Stands/" + shade["name"] for shade in shades], "CutScene": "/camera_cutscenes",
+                 "Shadow": ["Stands/" + shade["name"] for shade in shades], "CutScene": "/camera_cutscenes", "HeroInfoScene": "Alone",
                  "SceneThemes": ["Themes/Day", "Themes/Night"], "RenderingControllers": ["Pictures/" + name for name in shown]}
     home = node("home", behaviour, children=[node("Themes", children=[day, night]), node("Pictures", children=pictures),
-                                             node("Stands", children=stands + stones + shades)])
+                                             node("Stands", children=stands + stones + shades), alone])
     write("scenes/MainScene.json", {"nodes": [{"name": "camera_cutscenes", **CAMERA}, home]})
+
+
+def make_stage():
+    """Where the recruited show themselves: a clearing before the gate, by night. The camera looks along z."""
+    clearing = new(23)
+    clearing.tube([((0, -0.02, 0), 40, 40, "all"), ((0, 0, 0), 0, 0, "all")], GRASS, 24)
+    clearing.tube([((0, 0.01, 0), 3.4, 3.4, "all"), ((0, 0.03, 0), 0, 0, "all")], EARTH, 16)
+    save("Clearing", clearing)
+    chance = random.Random(4)
+    around = [{"template": "templates/Scenery/Clearing.prefab"}, {"template": "templates/Scenery/Gate.prefab", "position": [0, 0, 26]},
+              {"template": "templates/Scenery/Wall.prefab", "position": [-7.4, 0, 26.4]}, {"template": "templates/Scenery/Wall.prefab", "position": [7.4, 0, 26.4]}]
+    around += [{"template": f"templates/Scenery/{'Pine' if i % 3 else 'Oak'}.prefab", "position": [side * chance.uniform(4.6, 8.5), 0, chance.uniform(7, 22)],
+                "scale": [size, size, size]} for i in range(8) for side in (-1, 1) for size in [round(chance.uniform(0.8, 1.2), 2)]]
+    glow = particles(FIRE, (1.3, 1.5), (0.5, 0.7), look="Soft", alpha=0.35, rate=5, fade=IN_AND_OUT)
+    around += [{"template": "templates/Scenery/LanternLit.prefab", "position": [x, 0, 5], "children": [node("glow", glow, at=(0, 2.3, 0))]} for x in (-2.7, 2.7)]
+
+    def leaves(color, rate):
+        return particles(color, (0.07, 0.12), (3, 5), (0.2, 0.5), look="Feather", rate=rate, shape="Box", shapeScale=[7, 0.4, 4], fade=IN_AND_OUT)
+
+    opening = [node("beam", particles(GOLD, (0.5, 1.1), (0.5, 0.9), (2.5, 4.5), look="Soft", alpha=0.6, rate=60, seconds=1.4, **RISING), turn=(-90, 0, 0)),
+               node("sparks", particles(GOLD, (0.05, 0.12), (0.6, 1.3), (1.5, 4), look="Star", rate=70, seconds=1.6, **RISING), turn=(-90, 0, 0)),
+               ground("RingGold", 3.2, start=0.3, seconds=0.7)]
+    halo = [ground("CracksGold", 2.6, spin=12)]
+    birth = [node("motes", particles(GOLD, (0.05, 0.1), (1.5, 2.5), (0.4, 0.9), look="Soft", rate=26, shape="Box", shapeScale=[1.6, 1.6, 0.1]), turn=(-90, 0, 0))]
+    show = {"type": "HeroDrunbySceneUI", "Leaves": ["Room/Leaves"], "Camera": "View", "HeroPoint": "Hero", "Room": "Room", "Stage": "Stage",
+            "TransfromPoint": "Rest", "TweenTransform": "Hero", "StageTweenPos": "Stage", "UpStarOrQualityEffect": "Opening", "HaloEffect": "Stage/Halo",
+            "BirthEffect": "Stage/Birth", "WaitBirthTime": 1.1, "WaitEffectTime": 0.4, "stagePos": [0, 0, 0]}
+    slide = {"duration": 0.7, "method": "EaseInOut", "enabled": False}
+    aside = -1.05  # what is told about the hero stands beside him
+    write("templates/TavPrefabs/UI/RecruitStage.prefab", node("RecruitStage", show, children=[
+        node("View", at=(0, 1.5, -10.4), turn=(4.2, 0, 0)), node("Rest", at=(0, 0.12, 0), turn=(0, 180, 0)), node("End", at=(aside, 0.12, 0), turn=(0, 192, 0)),
+        node("Hero", {"type": "Engine.TransformTween", "from": "../Rest", "to": "../End", **slide}, at=(0, 0.12, 0), turn=(0, 180, 0)),
+        node("Stage", {"type": "Engine.PositionTween", "from": [0, 0, 0], "to": [aside, 0, 0], **slide},
+             children=[{"template": "templates/Scenery/Stand.prefab"}, node("Halo", at=(0, 0.12, 0), children=halo, active=False),
+                       node("Birth", at=(0, 0.12, 0), children=birth, active=False)]),
+        node("Opening", at=(0, 0.14, 0), children=opening, active=False),
+        node("Room", children=[*around, node("Leaves", leaves((0.95, 0.6, 0.25), 6), at=(0, 4, 0), active=False)]),
+        light("moon", (40, 28, 0), (0.8, 0.86, 1), 1.15), air("Night", (0.3, 0.32, 0.5), (0.1, 0.13, 0.26), 12, 60),
+        picture("Picture", "../moon", "Night", active=True, finalExposure=1.6, bloomThreshold=0.9, bloomIntensity=0.7)]))
 
 
 if __name__ == "__main__":
     make_parts()
+    make_stage()
     make_scene()

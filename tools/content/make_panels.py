@@ -155,7 +155,7 @@ def home():
     purses = node("Purses", 500, 470, [part("Widget", width=810, height=68, **edges(right=MARGIN, top=44))],
                   [purse("Energy", -280, "bolt"), purse("Coin", 0, "coin"), purse("Diamond", 280, "gem")])
     dock = node("Dock", -500, -420, [part("Widget", width=760, height=176, **edges(left=MARGIN, bottom=MARGIN))],
-                [dock_button("Heroes", -292, "shield"), dock_button("Shop", -97, "coin"), dock_button("Chat", 98, "chat"),
+                [dock_button("Heroes", -292, "shield"), dock_button("Recruit", -97, "recruit"), dock_button("Shop", 98, "coin"),
                  dock_button("Settings", 293, "gear")])
     go = node("Adventure", 690, -420, [sprite("button", 480, 176, 1, "Sliced", Color.GO, **edges(right=MARGIN, bottom=MARGIN)),
                                        part("TouchBox"), part("Button")],
@@ -201,6 +201,64 @@ def level_info():
         text("HeroesTitle", right, 60, "#level_heroes", size=Size.SMALL, color=Color.GOLD), heroes,
         paragraph("Power", right - 190, -358, 290, 90, size=Size.SMALL),
         button("Fight", right + 150, -358, "#level_fight", Color.GO, 380)], title="")
+
+
+def back_button():
+    return icon_button("Back", -850, 460, "arrow", 56, flip="Horizontally", **edges(left=MARGIN, top=36))
+
+
+def hero_list():
+    """Everybody whom the player has."""
+    width, height = 1560, 900
+    cards = []
+    for i in range(10):
+        cards.append(node(str(i + 1), (i % 5 - 2) * 288, 160 - i // 5 * 368, [sprite("inset", 264, 344, 1, "Sliced"), part("TouchBox"),
+                                                                              part("ButtonColor")],
+                          [node("Picture", 0, 48, [part("Picture", width=224, height=224, depth=2)]), stars("Stars", 0, -46, 34, 5),
+                           node("Corner", 90, 138, [sprite("circle", 64, 64, 4, color=Color.BAR)],
+                                [text("Number", 0, 1, size=Size.SMALL, fontStyle="Bold")]),
+                           text("Name", 0, -106, fontStyle="Bold", width=240, height=50, overflow="ShrinkContent"),
+                           text("Kind", 0, -146, size=Size.SMALL, color=Color.QUIET, width=240, height=40, overflow="ShrinkContent")]))
+    return window("HeroDisplayPanel", width, height, [close_button(width, height), node("Cards", 0, -30, [], cards)],
+                  title="#panel_title_HeroDisplayPanel")
+
+
+def hero_info():
+    """Beside the hero himself: who he is, what he can do."""
+    width, height = 900, 984
+    left = MARGIN - width / 2
+    numbers = [text(f"Value{i}", left + 270 * (i % 3), 130 - 52 * (i // 3), pivot="Left", size=Size.SMALL, width=260, height=44,
+                    overflow="ShrinkContent", alignment="Left") for i in range(6)]
+    skills = [node(f"Skill{i}", 0, -36 - i * 122, [], [
+        node("Frame", left + 50, 0, [sprite("slot", 104, 104, 1, "Sliced")], [node("Picture", 0, 0, [part("Picture", width=88, height=88, depth=2)])]),
+        text("Name", left + 124, 34, pivot="Left", size=Size.SMALL, color=Color.GOLD, fontStyle="Bold"),
+        text("Text", left + 124, -18, pivot="Left", size=Size.SMALL, color=Color.TEXT, width=width - 2 * MARGIN - 124, height=68,
+             overflow="ShrinkContent", alignment="Left")]) for i in range(4)]
+    pane = node("Pane", 462, 0, [sprite("panel", width, height, 0, "Sliced", **edges(right=MARGIN)), part("TouchBox")], [
+        text("Name", left, 428, pivot="Left", size=Size.HEADLINE, color=Color.GOLD, fontStyle="Bold"),
+        text("Title", left, 372, pivot="Left", color=Color.QUIET), stars("Stars", width / 2 - MARGIN - 116, 428, 46, 5),
+        text("Power", width / 2 - MARGIN, 372, pivot="Right", size=Size.SMALL), text("Level", left, 296, pivot="Left", fontStyle="Bold"),
+        bar("Experience", 140, 296, 520, Color.GOOD, 30),
+        paragraph("Story", 0, 214, width - 2 * MARGIN, 84, size=Size.SMALL, color=Color.QUIET, alignment="Left"),
+        *numbers, node("Line", 0, 36, [sprite("white", width - 2 * MARGIN, 3, 1, color=Color.LINE)]), *skills])
+    beside = {"rightAnchor": {"target": "../Pane", "relative": 0, "absolute": -GAP}}
+    return panel("HeroInfoPanelNew", Layer.SCREEN, [
+        pane, back_button(), icon_button("Before", -850, -40, "arrow", 56, flip="Horizontally", **edges(left=MARGIN)),
+        icon_button("After", -60, -40, "arrow", 56, **beside)])
+
+
+def recruit():
+    """Over the stage on which the new one shows himself."""
+    price = node("Price", 0, 106, [sprite("track", 200, 64, 1, "Sliced")],
+                 [node("Icon", -64, 0, [sprite("gem", 56, 56, 2)]), text("Amount", 20, 0, fontStyle="Bold", size=Size.SMALL)])
+    low = node("Bottom", 0, -420, [part("Widget", width=480, height=260, **edges(bottom=40))],
+               [price, button("Call", 0, -20, "#recruit_call", Color.GO, 460, 124)])
+    who = node("Who", 330, 60, [part("Widget", width=800, height=560), part("AlphaTween", **{"from": 0, "to": 1}, duration=0.4, restartsWhenOn=True)], [
+        node("Back", 0, -10, [sprite("panel", 860, 420, 0, "Sliced", [1, 1, 1, 0.9])]),
+        text("New", 0, 144, color=Color.GOOD, fontStyle="Bold"), text("Name", 0, 76, size=72, color=Color.GOLD, fontStyle="Bold"),
+        text("Title", 0, 8, color=Color.QUIET), paragraph("Story", 0, -110, 760, 150)], active=False)
+    hint = node("Hint", 0, 420, [sprite("track", 1000, 84, 0, "Sliced")], [text("Label", 0, 0, "#recruit_hint", width=940, height=60, overflow="ShrinkContent")])
+    return panel("RecruitPanel", Layer.SCREEN, [hint, who, low, back_button()])
 
 
 def victory():
@@ -315,7 +373,8 @@ def main():
     write(DIALOGS + "Update/VersionCheckPanel.prefab", version_check())
     write("resources/TavPrefabs/UI/PanelLoadingCircle.prefab", loading_circle())
     write(PANELS + "LoadingScenePanel.prefab", loading_scene())
-    for make in (plain, home, login, level_info, victory, defeat, reconnect, request_error, settings, boss_introduce):
+    for make in (plain, home, login, level_info, victory, defeat, reconnect, request_error, settings, boss_introduce,
+                 hero_list, hero_info, recruit):
         made = make()
         write(PANELS + made["name"] + ".prefab", made)
     write(PANELS + "TextTipsPanel.prefab", text_tip())

@@ -115,11 +115,11 @@ def toggle(name, x, y, title, width=420):
                       [node("Mark", 0, 0, [sprite("check", 60, 60, 2, color=Color.GOOD)])])])
 
 
-def icon_button(name, x, y, icon, size=64, color=None, **fields):
+def icon_button(name, x, y, icon, size=64, color=None, flip=None, **fields):
     """A picture that is touched a good way around it."""
     return node(name, x, y, [sprite("inset", TOUCH - 16, TOUCH - 16, 2, "Sliced", [1, 1, 1, 0.9], **fields),
                              part("TouchBox", fitsWidget=False, size=[TOUCH + 8, TOUCH + 8]), part("ButtonColor")],
-                [node("Icon", 0, 0, [sprite(icon, size, size, 3, color=color)])])
+                [node("Icon", 0, 0, [sprite(icon, size, size, 3, color=color, **({"flip": flip} if flip else {}))])])
 
 
 def bar(name, x, y, width, color=Color.GOLD, height=36):

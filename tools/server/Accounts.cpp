@@ -151,6 +151,56 @@ Json Accounts::EndMissionBattle(Account& account, const Json& result)
     return reply;
 }
 
+Json Accounts::Recruit(const Account& account)
+{
+    constexpr int pieces = 10;
+    const Json game = account.data["game"];
+    Json player = game["player_info"];
+    const int price = Engine::ToInt(FindRow("global_setting", "recruitPrice")["value"].AsNumber());
+    if (player["diamond"].AsInt() < price)
+    {
+        return Json::Object({{"code", 400}, {"data", "not enough gems"}});
+    }
+    const Json offered = Json::Parse(Files::Read(content / "server/recruits.json").value()).value();
+    const auto owned = game["user_hero"].Items();
+    const auto characterOf = [this](const Json& hero) { return FindRow("hero_base", hero["heroId"])["cid"]; };
+    const auto isNew = [&](const Json& hero)
+    {
+        return std::ranges::none_of(owned, [&](const Json& other)
+                                    { return characterOf(other) == characterOf(hero); });
+    };
+    const auto heroes = offered.Items();
+    const auto first = std::ranges::find_if(heroes, isNew);
+    const bool comes = first != heroes.end();
+    std::random_device random;
+    const Json hero = comes ? *first : heroes[random() % heroes.size()];
+    const Json character = characterOf(hero);
+
+    player.Set("diamond", player["diamond"].AsInt() - price);
+    Json reply = Json::Object({{"code", 200}, {"player_info", player}});
+    if (comes)
+    {
+        int id = 0;
+        for (const Json& other : owned)
+        {
+            id = std::max(id, other["cid"].AsInt());
+        }
+        Json(hero).Set("cid", id + 1);
+        Json(game["user_hero"]).Append(hero);
+        reply.Set("heros", Json::Array({hero}));
+    }
+    else
+    {
+        const int piece = Engine::ToInt(FindRow("hero_character", character)["pieceId"].AsNumber());
+        const int held = AddItem(game["user_item"], piece, pieces);
+        reply.Set("items", Json::Array({Json::Object({{"itemId", piece}, {"count", held}})}));
+    }
+    reply.Set("data",
+              Json::Object({{"character", character}, {"isNew", comes}, {"pieces", comes ? 0 : pieces}}));
+    Save(account);
+    return reply;
+}
+
 bool Accounts::SetFormation(const Account& account, const Json& formation)
 {
     constexpr size_t places = 5;

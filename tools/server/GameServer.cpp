@@ -373,6 +373,10 @@ Json GameServer::Answer(const Connector::Request& request)
         auto account = accounts.Find(player->second, tokens[player->second]);
         reply = accounts.EndMissionBattle(account.value(), request.body);
     }
+    else if (request.route == "connector.heroHandler.recruit")
+    {
+        reply = accounts.Recruit(accounts.Find(player->second, tokens[player->second]).value());
+    }
     else if (request.route == "connector.heroHandler.setFormation")
     {
         const auto account = accounts.Find(player->second, tokens[player->second]);

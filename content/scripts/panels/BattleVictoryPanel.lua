@@ -11,9 +11,7 @@ end
 
 function BattleVictoryPanel.OnShow(view, parameters)
     local result, stars = parameters[1], require("ui.Account").CountStars(parameters[2] or 7)
-    for i = 1, 3 do
-        view:Get("Stars/" .. i, Sprite).alpha = i <= stars and 1 or 0.2
-    end
+    view:Stars("Stars", stars)
     local level = TavDaemon.Daemon.BattleManager.CurrentMapLevelItem
     view:Text("Level", level and level.Name or "")
     view:Text("Experience", level and View.Say("end_experience", level.HeroXP) or "")

@@ -17,7 +17,7 @@ local function refresh(view)
 end
 
 function MainScenePanel.OnNew(view)
-    for button, panel in pairs({ Heroes = "HeroDisplayPanel", Shop = "ShoppingMallPanel", Chat = "ChatPanel",
+    for button, panel in pairs({ Heroes = "HeroDisplayPanel", Recruit = "RecruitPanel", Shop = "ShoppingMallPanel",
                                  Settings = "BattleSettingPanel" }) do
         view:OnClick("Dock/" .. button, function()
             UIManager.ShowUIPanel(panel, true, {})

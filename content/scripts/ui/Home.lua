@@ -3,7 +3,7 @@ local Account = require("ui.Account")
 
 local Home = {}
 
-local shownIn, shownTeam
+local shownIn, shownTeam, alone
 
 -- Nothing while the player is elsewhere.
 function Home.Scene()
@@ -19,6 +19,59 @@ function Home.PlaceTeam()
         shownIn, shownTeam = scene, team
         scene:ResetCamera()
         scene:CheckHeroData()
+    end
+end
+
+-- One hero in front of the camera, beside what is told about him. The team makes room.
+function Home.ShowAlone(hero)
+    local scene = Home.Scene()
+    if not scene then
+        return
+    end
+    local place = scene.HeroInfoScene
+    scene.HeroList[1].parent:SetActive(false)
+    place:SetActive(true)
+    local view, point = place:Find("View"), place:Find("Point")
+    TavDaemon.Daemon.MainCameraController:SwitchToStatic(view.position, view.rotation, TavRender.CameraUpdateMode.Interpolated)
+    for i = 0, point.childCount - 1 do
+        point:GetChild(i):SetActive(false)
+    end
+    local path = hero.CharacterItem.HighModelURL
+    local known = point:Find(path:match("(%w+)%.prefab"))
+    alone = hero
+    if known then
+        known:SetActive(true)
+        known:GetComponent(Engine.Animator):SetTrigger("Standby_A")
+        return
+    end
+    AssetLoader.LoadAssetAsync(path, function(template)
+        if template and IsAlive(point) and alone == hero then
+            local model = template:Instantiate(point)
+            model.name = path:match("(%w+)%.prefab")
+            local animator = model:GetComponent(Engine.Animator)
+            animator:SetLayerWeight(1, 1)
+            animator:SetTrigger("Standby_A")
+        end
+    end, AssetUnloadMode.Normal)
+end
+
+-- The village as the player left it.
+function Home.ShowTeam()
+    local scene = Home.Scene()
+    alone = nil
+    if scene then
+        scene.HeroInfoScene:SetActive(false)
+        scene:SetEnvironmentState(true)
+        scene:ResetSceneRenderingController()
+        scene:ResetCamera()
+    end
+end
+
+-- For screens that have a scene of their own.
+function Home.Hide()
+    local scene = Home.Scene()
+    if scene then
+        scene:SetEnvironmentState(false)
     end
 end
 

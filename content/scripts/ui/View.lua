@@ -35,6 +35,14 @@ function View:Show(path, isOn)
     self:Node(path):SetActive(isOn and true or false)
 end
 
+-- Of a row of stars, named by their numbers: so many shine.
+function View:Stars(path, count)
+    local row = self:Node(path)
+    for i = 1, row.childCount do
+        self:Get(path .. "/" .. i, Sprite).alpha = i <= count and 1 or 0.2
+    end
+end
+
 -- A picture by its path in content. Its bundle goes with the panel.
 function View:Picture(path, asset)
     local picture = self:Get(path, Picture)

@@ -1,0 +1,79 @@
+-- One hero, who stands beside the panel; arrows lead to the others. Parameters: the hero's instance id.
+local Account = require("ui.Account")
+local Home = require("ui.Home")
+local View = require("ui.View")
+
+local HeroInfoPanelNew = {}
+
+-- By their numbers: greatest HP, damage, ability, armour, resistance, critical hits.
+local ATTRIBUTES = { 5, 1, 2, 3, 4, 17 }
+
+local function showSkills(view, hero)
+    for i = 0, 3 do
+        local id = hero.CharacterItem.SkillIds[i + 1]
+        local item = id and StaticConfigManager.GetInstance():GetSkillItemByItemID(id)
+        view:Show("Skill" .. i, item ~= nil)
+        if item then
+            local row, skill = view:At("Skill" .. i), hero:GetSkillByItemId(id)
+            row:Picture("Frame/Picture", item.Icon)
+            row:Text("Name", item.Name)
+            row:Text("Text", skill and DescriptionFormatter.Instance:SkillDescFormat(hero, skill, item.Description)
+                     or View.Say("hero_locked"))
+            row:Get("Frame/Picture", Picture).alpha = skill and 1 or 0.35
+        end
+    end
+end
+
+local function show(view, hero)
+    view.hero = hero
+    local pane, character = view:At("Pane"), hero.CharacterItem
+    pane:Text("Name", character.Name)
+    pane:Text("Title", character.CharacterName)
+    pane:Stars("Stars", hero.Item.StarLevel)
+    pane:Text("Level", View.Say("hero_level", hero.Level))
+    pane:Text("Power", View.Say("hero_power", math.floor(hero.BattlePoint)))
+    pane:Text("Story", View.Say("hero_character_story_" .. character.ItemID))
+    local level = StaticConfigManager.GetInstance():GetHeroLevelItemByItemID(hero.Level)
+    pane:Get("Experience", ProgressBar).value = hero.XP / math.max(level.XpValue[1] or 1, 1)
+    for i, attribute in ipairs(ATTRIBUTES) do
+        local value = hero.Attributes[attribute]
+        pane:Text("Value" .. (i - 1), string.format("[A9B8D8]%s[-]  %s", View.Say("hero_attribute_shortName_" .. attribute),
+                                                    value < 1 and string.format("%d%%", value * 100) or math.floor(value)))
+    end
+    showSkills(pane, hero)
+    Home.ShowAlone(hero)
+end
+
+-- The next one in the list of all, or the one before.
+local function turn(view, step)
+    local heroes = Account.Heroes()
+    for i, hero in ipairs(heroes) do
+        if hero.InstanceID == view.hero.InstanceID then
+            show(view, heroes[(i - 1 + step) % #heroes + 1])
+            return
+        end
+    end
+end
+
+function HeroInfoPanelNew.OnNew(view)
+    view:OnClick("Back", function()
+        UIManager.BackUIPanel()
+    end)
+    view:OnClick("Before", function()
+        turn(view, -1)
+    end)
+    view:OnClick("After", function()
+        turn(view, 1)
+    end)
+end
+
+function HeroInfoPanelNew.OnShow(view, parameters)
+    local id = parameters and parameters[1] or view.hero.InstanceID
+    show(view, InstanceDataManager.GetInstance():GetHeroByInstanceID(id))
+end
+
+function HeroInfoPanelNew.OnClose()
+    Home.ShowTeam()
+end
+
+return HeroInfoPanelNew

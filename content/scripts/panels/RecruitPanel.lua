@@ -1,0 +1,83 @@
+-- Somebody new joins the player, on a stage of his own; of somebody whom he knows there are pieces.
+local Account = require("ui.Account")
+local Home = require("ui.Home")
+local View = require("ui.View")
+
+local RecruitPanel = {}
+
+local function price()
+    return math.floor(TavAux.GlobalSetting.GetValueByName("recruitPrice"))
+end
+
+-- While somebody shows himself nothing is in his way.
+local function showControls(view, isOn)
+    view:Show("Bottom", isOn)
+    view:Show("Back", isOn)
+end
+
+local function tell(view, answer)
+    local character = StaticConfigManager.GetInstance():GetHeroCharacterItemByItemID(answer.character)
+    local who = view:At("Who")
+    who:Text("New", answer.isNew and View.Say("recruit_new") or View.Say("recruit_known", answer.pieces))
+    who:Text("Name", character.Name)
+    who:Text("Title", character.CharacterName)
+    who:Text("Story", View.Say("hero_character_story_" .. answer.character))
+    view:Show("Who", true)
+    showControls(view, true)
+end
+
+local function present(view, answer)
+    view:Show("Hint", false)
+    view:Show("Who", false)
+    showControls(view, false)
+    local stage = view.stage:GetComponent(HeroDrunbySceneUI)
+    stage.IsNewHero = answer.isNew
+    stage.OnFinish = Action(function()
+        tell(view, answer)
+    end)
+    stage:StartYouShow(answer.character)
+end
+
+local function call(view)
+    if not NetWorkConnection.HasServer() then
+        UIManager.ShowTipPanel("TextTipsPanel", { View.Say("recruit_alone") })
+    elseif Account.Player().Diamonds < price() then
+        UIManager.ShowTipPanel("TextTipsPanel", { View.Say("recruit_price", price()) })
+    else
+        TavDaemon.Daemon.NetWorkConnection:Request("connector.heroHandler.recruit", {}, function(isDone, answer)
+            if isDone and IsAlive(view.node) and view.node.activeSelf then
+                present(view, answer:ToTable())
+            end
+        end)
+    end
+end
+
+function RecruitPanel.OnNew(view)
+    view:Text("Bottom/Price/Amount", price())
+    view:OnClick("Bottom/Call", function()
+        call(view)
+    end)
+    view:OnClick("Back", function()
+        UIManager.BackUIPanel()
+    end)
+end
+
+function RecruitPanel.OnShow(view)
+    view.stage = UIManager.Scene3DPanels.RecruitPanel
+    Home.Hide()
+    view.stage:SetActive(true)
+    TavDaemon.Daemon.RenderMasterControlAgent:ConnectWithSceneRenderParams(view.stage:Find("Picture"), true)
+    view.stage:GetComponent(HeroDrunbySceneUI):Reset()
+    view:Show("Hint", true)
+    view:Show("Who", false)
+    showControls(view, true)
+end
+
+function RecruitPanel.OnClose(view)
+    if view.stage and IsAlive(view.stage) then
+        view.stage:SetActive(false)
+    end
+    Home.ShowTeam()
+end
+
+return RecruitPanel
