@@ -121,7 +121,7 @@ def make_stage():
             "BirthEffect": "Stage/Birth", "WaitBirthTime": 1.1, "WaitEffectTime": 0.4, "stagePos": [0, 0, 0]}
     slide = {"duration": 0.7, "method": "EaseInOut", "enabled": False}
     aside = -1.05  # what is told about the hero stands beside him
-    write("templates/TavPrefabs/UI/RecruitStage.prefab", node("RecruitStage", show, children=[
+    write("templates/TavPrefabs/UI/Stages/RecruitStage.prefab", node("RecruitStage", show, children=[
         node("View", at=(0, 1.5, -10.4), turn=(4.2, 0, 0)), node("Rest", at=(0, 0.12, 0), turn=(0, 180, 0)), node("End", at=(aside, 0.12, 0), turn=(0, 192, 0)),
         node("Hero", {"type": "Engine.TransformTween", "from": "../Rest", "to": "../End", **slide}, at=(0, 0.12, 0), turn=(0, 180, 0)),
         node("Stage", {"type": "Engine.PositionTween", "from": [0, 0, 0], "to": [aside, 0, 0], **slide},

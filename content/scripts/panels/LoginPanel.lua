@@ -7,7 +7,10 @@ local LoginPanel = {}
 function LoginPanel.OnNew(view)
     local name = view:Get("Bottom/Name", TextInput)
     name.hint = View.Say("login_name")
-    view:Show("Bottom/Name", not Login.HasPublisher())
+    if Login.HasPublisher() then -- his page asks for the name
+        view:Show("Bottom/Name", false)
+        view:Node("Bottom/Enter").localPosition = Vector3(0, 30, 0)
+    end
     view:Text("Bottom/Server", NetWorkConnection.HasServer() and View.Say("login_server", NetWorkConnection.GATE_WAY_URL)
               or View.Say("login_alone"))
     view:OnClick("Bottom/Enter", function()
