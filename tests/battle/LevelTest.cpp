@@ -8,6 +8,8 @@
 #include "client/records/StaticConfigManager.h"
 #include "client/script/CoreBindLua.h"
 #include "client/startup/AsyncLoadSceneManager.h"
+#include "client/story/StoryCommandManager.h"
+#include "client/story/StoryPanel.h"
 #include "client/ui/panels/TemplatePanel.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Text.h"
@@ -148,6 +150,39 @@ TEST_F(Levels, OfEachKindLeadToTheirPanelAndHome)
         Leave();
         ASSERT_TRUE(StepFor(30, IsAtHome)) << each.level;
     }
+}
+
+TEST_F(Levels, AStoryIsReadByTapsAndThenTheFightBegins)
+{
+    Enter();
+    Begin(10001);
+    const auto& story = Client::StoryCommandManager::Instance;
+    ASSERT_TRUE(StepFor(60, [&] { return story->IsPlaying; }));
+    Step(10);
+    const auto tap = [&] { story->ClickScreen(story->GetNode()); };
+    const auto* const panel = Engine::Node::FindComponent<Client::StoryPanel>();
+    ASSERT_TRUE(panel != nullptr && panel->IsTyping());
+    tap(); // the line is there at once
+    EXPECT_FALSE(panel->IsTyping());
+    Step(10);
+    tap(); // the next one
+    Step(2);
+    EXPECT_TRUE(panel->IsTyping());
+    EXPECT_EQ(Services::clientBattleManager->CurrentState, BattleStates::StoryMode);
+    Step(100);
+    EXPECT_TRUE(story->IsPlaying); // nobody is hurried
+    story->StorySkip(story->GetNode());
+    EXPECT_FALSE(story->IsPlaying);
+    const auto isFighting = []
+    { return Services::clientBattleManager->CurrentState == BattleStates::CheckPointBattle; };
+    EXPECT_TRUE(StepFor(60, isFighting));
+
+    // The one that tells of its end, broken off by leaving.
+    Services::clientBattleManager->CurrentOperationMode = TavGamePlay::OperationModes::Automatic;
+    ASSERT_TRUE(StepFor(170, [&] { return story->IsPlaying; }));
+    Leave();
+    EXPECT_TRUE(StepFor(30, IsAtHome));
+    EXPECT_FALSE(story->IsPlaying);
 }
 
 TEST_F(Levels, PlayedTwiceFromOneSeedAreReportedAlike)
@@ -358,7 +393,7 @@ TEST_F(Levels, OfACrusadeKeepWhoIsWounded)
 TEST_F(Levels, KeepTheirTimeAndEndWithIt)
 {
     Enter();
-    Begin(10001);
+    Begin(10002);
     auto& battle = *Services::battleManager;
     auto& client = *Services::clientBattleManager;
     ASSERT_TRUE(StepFor(60, [&] { return client.CurrentState == BattleStates::Patrolling; }));

@@ -44,6 +44,7 @@ HEADER = 114  # the bar on top of a screen
 class Layer:
     """Which panel lies over which."""
     HUD = 5
+    STORY = 8
     SCREEN = 10
     HEADER = 30
     WINDOW = 40

@@ -71,7 +71,7 @@ std::string SDKSystemInfo::RDID()
     catch (const std::exception& error)
     {
         LogPlugin::log(Concat("Getrdid exception : ", error.what()));
-        rdid = "0";
+        rdid = std::string("0");
     }
     return rdid;
 }

@@ -1,0 +1,101 @@
+#!/usr/bin/env python3
+"""Makes the stories that levels tell, and the panel that shows them. Their lines stand in content/texts/*/stories.json."""
+from theme import (GAP, MARGIN, Color, Layer, Size, button, edges, fill, label, node, panel, part, sprite, text, write)
+
+STORIES = "templates/TavPrefabs/Story/"
+PANELS = "templates/TavPrefabs/UI/Windows/Story/"
+
+ODRUN, BRYN, TALIA, WENNA, ISMAR, CORVIN, ROAKE = range(1, 8)
+
+
+def line(name, x, y, width, height, speed=40, **fields):
+    """A text that appears letter by letter."""
+    fields = {"size": Size.TEXT + 4, "effect": "Shadow", "effectColor": [0, 0, 0, 0.8], "effectDistance": [2, 2], "spacingY": 8,
+              "alignment": "Left", **fields}
+    typing = part("Typewriter", charactersPerSecond=speed, onFinished=[{"target": "/", "method": "OnFinished"}])
+    return node(name, x, y, [label("", width=width, height=height, overflow="ShrinkContent", **fields), typing])
+
+
+def arrow(name, x, y):
+    """Go on: it beats until somebody does."""
+    beat = part("ScaleTween", **{"from": [0.85] * 3, "to": [1.1] * 3}, duration=0.45, style="PingPong")
+    return node(name, x, y, [sprite("arrow", 52, 52, 8, color=Color.GOLD), beat], rotation=[0, 0, -90])
+
+
+def speaker():
+    """What somebody says, on a dark ground that hides where his portrait ends."""
+    ground = node("Ground", 0, -380, [sprite("shade", 1920, 420, 0, color=[0.02, 0.03, 0.07, 0.95], flip="Vertically",
+                                             **edges(left=-4, right=-4, bottom=-4))])
+    base = node("Base", 0, -470, [sprite("white", 1920, 260, 1, color=[0.02, 0.03, 0.07, 0.72], **edges(left=-4, right=-4, bottom=-4))])
+    edge = node("Edge", 0, -278, [sprite("white", 1920, 3, 2, color=Color.GOLD[:3] + [0.55], **edges(left=0, right=0))])
+    name = {"size": Size.TEXT, "color": Color.GOLD, "fontStyle": "Bold", "pivot": "Left", "effect": "Outline8",
+            "effectColor": [0.04, 0.03, 0.08, 1], "effectDistance": [2, 2], "depth": 6}
+    return node("Panel1", 0, 0, [part("Widget", width=1920, height=1080, **fill("/"))],
+                [ground, base, edge, text("NameLeft", -275, -308, **name), text("NameRight", -650, -308, **name),
+                 line("Line", -275, -346, 890, 160, pivot="TopLeft"), arrow("Arrow", 640, -492)])
+
+
+def teller():
+    """The storyteller, who has no face."""
+    frame = sprite("panel", 1160, 330, 0, "Sliced")
+    return node("Panel2", 0, -60, [frame], [text("Name", 0, 118, size=Size.SMALL, color=Color.GOLD, depth=6),
+                                            line("Line", 0, -16, 1160 - 2 * MARGIN, 180, alignment="Center"), arrow("Arrow2", 0, -130)])
+
+
+def aside():
+    """Said while the fight goes on: it leaves the hands free."""
+    return node("Panel3", 0, 300, [sprite("track", 1000, 104, 0, "Sliced", [1, 1, 1, 0.9])],
+                [line("Line", 0, 2, 920, 80, size=Size.TEXT, alignment="Center")])
+
+
+def story_panel():
+    mask = node("Mask", 0, 0, [sprite("white", 1920, 1080, -5, color=[0, 0, 0, 0.004], **fill(inset=-4)), part("TouchBox")])
+    skip = button("Skip", 800, 450, "", width=220, height=84)
+    skip["components"][0].update(edges(right=MARGIN, top=GAP))
+    go_on = node("Next", 0, -300, [part("Picture", width=300, height=300, depth=2), part("TouchBox"), part("ButtonColor")],
+                 [text("Label", 0, -180, size=Size.TEXT, fontStyle="Bold", effect="Shadow")])
+    behaviour = part("Client.StoryPanel", StoryLabel="Panel1/Line", NameLabelRight="Panel1/NameRight", NameLabelLeft="Panel1/NameLeft",
+                     Mask="Mask", Arrow="Panel1/Arrow", Arrow2="Panel2/Arrow2", Panel1="Panel1", Panel2="Panel2", Panel3="Panel3",
+                     GuideLabel="Panel2/Line", AsideLabel="Panel3/Line", SkipButton="Skip", NextButton="Next", NextButtonTexture="Next",
+                     SkipLabel="Skip/Label", ContinueLabel="Next/Label", Name="Panel2/Name")
+    hidden = [made | {"active": False} for made in (speaker(), teller(), aside(), skip, go_on)]
+    return panel("StoryPanel", Layer.STORY, [mask, *hidden], [behaviour])
+
+
+def bands():
+    """The picture becomes a wide one while somebody speaks."""
+    band = lambda name, y, **side: node(name, 0, y, [sprite("white", 1920, 96, 0, color=[0, 0, 0, 1], **edges(left=-4, right=-4, **side))])
+    return panel("StoryBands", Layer.STORY - 1, [band("Top", 492, top=-2), band("Bottom", -492, bottom=-2)]) | {"active": False}
+
+
+def say(who, side, words, **more):
+    """A line that waits for a tap."""
+    return {"Type": "Dialog", "ID": who, "Dir": side, "Content": words, "IsAuto": False, **more}
+
+
+def tell(words, **more):
+    return {"Type": "GuideDialog", "Content": words, "IsAuto": False, **more}
+
+
+def move(who, side, trigger, **more):
+    return {"Type": "Animation", "ID": who, "Dir": side, "Animation": trigger, **more}
+
+
+def story(name, commands, **fields):
+    write(STORIES + name + ".prefab", {"name": name, "components": [
+        {"type": "Client.StoryContainer", "StoryCommandList": commands, **fields}]})
+
+
+def make_stories():
+    # Before the first level, and after it: the river is quiet, and then it isn't.
+    story("Ford", [say(ODRUN, "LEFT", "story_ford_1"), say(TALIA, "RIGHT", "story_ford_2"), say(ODRUN, "LEFT", "story_ford_3"),
+                   say(TALIA, "RIGHT", "story_ford_4"), say(ODRUN, "LEFT", "story_ford_5"),
+                   move(ODRUN, "LEFT", "Attack01", Delay=0.8)])
+    story("Embers", [say(TALIA, "RIGHT", "story_embers_1"), say(ODRUN, "LEFT", "story_embers_2"), say(TALIA, "RIGHT", "story_embers_3"),
+                     say(ODRUN, "LEFT", "story_embers_4"), tell("story_embers_5")])
+
+
+if __name__ == "__main__":
+    write(PANELS + "StoryPanel.prefab", story_panel())
+    write("resources/TavPrefabs/UI/StoryBands.prefab", bands())
+    make_stories()
