@@ -204,6 +204,11 @@ Engine::Json DiskManager::ReadTempDataFromDisk(std::string_view key)
     return TemporaryData().Read(key);
 }
 
+bool DiskManager::IsTempDataReadable()
+{
+    return TemporaryData().IsReadable();
+}
+
 bool DiskManager::WriteSetting(std::string_view name, const Engine::Json& value)
 {
     constexpr auto key = "Settings";

@@ -47,6 +47,8 @@ public:
 
     static bool WriteTempDataToDisk(std::string_view key, const Engine::Json& value);
     static Engine::Json ReadTempDataFromDisk(std::string_view key);
+    /// Else a null from there says nothing.
+    static bool IsTempDataReadable();
     /// One of the player's settings, which share the key "Settings".
     static bool WriteSetting(std::string_view name, const Engine::Json& value);
     static bool WriteAvatarDataToDisk(std::string_view key, const Engine::Json& value);

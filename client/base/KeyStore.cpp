@@ -8,26 +8,32 @@ namespace Client
 
 Engine::Json KeyStore::Read(std::string_view key) const
 {
-    return Load()[key];
+    const auto values = Load();
+    return values ? (*values)[key] : Engine::Json();
 }
 
 bool KeyStore::Write(std::string_view key, Engine::Json value) const
 {
-    Engine::Json values = Load();
-    if (values.IsNull())
+    auto values = Load();
+    if (!values)
     {
-        values = Engine::Json::Object();
+        return false;
     }
-    values.Set(key, std::move(value));
-    return Engine::Files::Write(file, values.Write());
+    values->Set(key, std::move(value));
+    return Engine::Files::Write(file, values->Write());
 }
 
-Engine::Json KeyStore::Load() const
+std::optional<Engine::Json> KeyStore::Load() const
 {
     const auto text = Engine::Files::Read(file);
+    std::error_code ignored;
+    if (!text && std::filesystem::exists(file, ignored))
+    {
+        return std::nullopt;
+    }
     if (!text || text->empty())
     {
-        return {};
+        return Engine::Json::Object();
     }
     std::string reason = "it is no object";
     const auto values = Engine::Json::Parse(*text, &reason);
@@ -38,11 +44,10 @@ Engine::Json KeyStore::Load() const
     // Out of the way, or every later start would stumble over it.
     auto aside = file;
     aside += ".broken";
-    std::error_code ignored;
     std::filesystem::rename(file, aside, ignored);
     Engine::Log::Error(
         Engine::Concat("key store ", file.string(), ": ", reason, "; it was set aside as ", aside.string()));
-    return {};
+    return Engine::Json::Object();
 }
 
 } // namespace Client

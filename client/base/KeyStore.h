@@ -14,10 +14,14 @@ public:
 
     /// Null when there is no such key.
     Engine::Json Read(std::string_view key) const;
+    /// False, and nothing is changed, also when what it holds can't be read just now.
     bool Write(std::string_view key, Engine::Json value) const;
+    /// Else a null says nothing about the key.
+    bool IsReadable() const { return Load().has_value(); }
 
 private:
-    Engine::Json Load() const;
+    /// Nothing when the file is there and can't be read.
+    std::optional<Engine::Json> Load() const;
 
     std::filesystem::path file;
 };

@@ -1,5 +1,6 @@
 #include "client/config/BinLoader.h"
 
+#include "client/config/CellLimit.h"
 #include "client/config/ConfigTable.h"
 #include "engine/core/ByteReader.h"
 #include "engine/core/Guard.h"
@@ -96,24 +97,29 @@ struct BinLoader::Support
     {
         std::vector<T> items;
         items.reserve(array.length);
+        CellLimit limit;
         for (int64_t i = 0; i < array.length; ++i)
         {
             items.push_back(convert(*this, At(values, array.headIndex + i, "values")));
+            limit.Add(items.back());
         }
         return items;
     }
     template <class T, class Convert> Pairs<T> Map(LMPolyObject object, const Convert& convert) const
     {
         Pairs<T> items;
+        CellLimit limit;
         for (int64_t i = 0; i < object.length; ++i)
         {
             const LMPolyKVPair& pair = At(pairs, object.headIndex + i, "pairs");
             std::string key = TextAt(pair.key);
+            limit.Add(key);
             if (std::ranges::find(items, key, &std::pair<std::string, T>::first) != items.end())
             {
                 throw TableError(Engine::Concat("an object has the key ", key, " twice"));
             }
             items.emplace_back(std::move(key), convert(*this, pair.value));
+            limit.Add(items.back().second);
         }
         return items;
     }
@@ -289,7 +295,13 @@ void BinLoader::IndexTextIds(const ConfigTable& known)
     std::unordered_map<std::string, int32_t> rows;
     for (int32_t row = 0; row < GetObjectCount(known.index); ++row)
     {
-        const std::string text = GetString(GetLMStringField(known.index, row, id), known.index);
+        const LMString run = GetLMStringField(known.index, row, id);
+        constexpr int longestId = 1000;
+        if (run.length > longestId)
+        {
+            throw TableError(Engine::Concat("row ", row, " has an id of ", run.length, " characters"));
+        }
+        const std::string text = GetString(run, known.index);
         if (!rows.emplace(text, row).second)
         {
             Engine::Log::Error(Engine::Concat("the table ", known.GetName(), " has the id ", text, " twice"));

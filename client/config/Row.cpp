@@ -1,6 +1,7 @@
 #include "client/config/Row.h"
 
 #include "client/config/BinLoader.h"
+#include "client/config/CellLimit.h"
 #include "engine/core/Text.h"
 
 namespace Client
@@ -63,9 +64,15 @@ template <class T> void Decode(const Cell& cell, std::vector<std::vector<T>>& va
 {
     const auto rows = Store().GetLMPolyArray2DField(cell.table, cell.row, cell.column);
     value.resize(rows.length);
+    CellLimit limit;
     for (int32_t i = 0; i < rows.length; ++i)
     {
-        DecodeList(Store().GetPolyArray1D(rows, i, cell.table), cell.table, value[static_cast<size_t>(i)]);
+        auto& row = value[static_cast<size_t>(i)];
+        DecodeList(Store().GetPolyArray1D(rows, i, cell.table), cell.table, row);
+        for (const T& item : row)
+        {
+            limit.Add(item);
+        }
     }
 }
 void Decode(const Cell& cell, CellMap<int32_t>& value)

@@ -76,6 +76,10 @@ void Hero::SetHeroData(const Json& data, bool isOwn)
         XP = data["xp"].AsInt();
     }
     battlePoint = data["battlePoint"].AsInt();
+    if (!data["attrs"].IsArray())
+    {
+        throw Engine::JsonError(Engine::Concat("hero ", ItemID, " comes without \"attrs\""));
+    }
     SetAttributes(data["attrs"]);
     SetLevel(data["level"].AsInt());
     ConfigHeroSkills(data["skills"]);
@@ -179,6 +183,10 @@ void Hero::SetHP(float value)
 float Hero::GetHP()
 {
     const float maxHP = GetMaxHP();
+    if (maxHP <= 0)
+    {
+        return 0; // while that lasts; its share stays
+    }
     if (oldMaxHP != maxHP && oldMaxHP > 0)
     {
         hp = hp / oldMaxHP * maxHP;

@@ -38,6 +38,49 @@ int IdFrom(const std::string& key)
     return *id;
 }
 
+/// What is refused changes nothing: the hero goes back to what it had.
+template <class Apply> void Replace(Json& current, const Json& data, const Apply& apply)
+{
+    const Json old = std::exchange(current, data);
+    try
+    {
+        apply();
+    }
+    catch (const std::exception&)
+    {
+        current = old;
+        apply();
+        throw;
+    }
+}
+
+AttributeArray SumEquipments(const std::array<EquipData, 6>& equips)
+{
+    AttributeArray sum{};
+    for (const EquipData& piece : equips)
+    {
+        if (!piece.Item)
+        {
+            continue;
+        }
+        const auto idOf = [&piece](const std::vector<int>& ids, int64_t index, const char* what)
+        {
+            if (index < 0 || index >= static_cast<int64_t>(ids.size()))
+            {
+                throw std::out_of_range(Engine::Concat("equipment ", piece.Id, " has no ", what, " ", index));
+            }
+            return ids[static_cast<size_t>(index)];
+        };
+        const auto quality = Records().GetEquipmentQualityItemByItemID(
+            idOf(piece.Item->QualityList, int64_t(piece.Quality) - 1, "quality beyond"));
+        const auto star =
+            Records().GetEquipmentStarItemByItemID(idOf(piece.Item->StarList, piece.Star, "star"));
+        AddAttributes(sum, piece.Critical ? quality->CriticalAttr : quality->AttrBonus);
+        AddAttributes(sum, star->GrowAttribute, static_cast<float>(piece.Level) - 1);
+    }
+    return sum;
+}
+
 enum RowType
 {
     AttributeRow = 1,
@@ -157,6 +200,7 @@ void Hero::SetEquips(const Json& equips)
         data.Item = Records().GetEquipmentItemByItemID(data.Id);
         worn.at(static_cast<size_t>(int64_t(data.Item->Type) - 1)) = data;
     }
+    (void)SumEquipments(worn); // fails before anything is changed
     Equips = std::move(worn);
     RefreshEquipmentsAttributes();
 }
@@ -169,41 +213,30 @@ void Hero::RefreshEquipmentsAttributes()
 
 void Hero::SetEquipmentsAttributes()
 {
-    AttributeArray sum{};
-    for (const EquipData& piece : Equips)
-    {
-        if (!piece.Item)
-        {
-            continue;
-        }
-        const auto quality = Records().GetEquipmentQualityItemByItemID(
-            piece.Item->QualityList.at(static_cast<size_t>(int64_t(piece.Quality) - 1)));
-        const auto star = Records().GetEquipmentStarItemByItemID(
-            piece.Item->StarList.at(static_cast<size_t>(int64_t(piece.Star))));
-        AddAttributes(sum, piece.Critical ? quality->CriticalAttr : quality->AttrBonus);
-        AddAttributes(sum, star->GrowAttribute, static_cast<float>(piece.Level) - 1);
-    }
-    EquipmentsAttributes = sum;
+    EquipmentsAttributes = SumEquipments(Equips);
 }
 
 void Hero::SetTalents(const Json& data)
 {
-    Talents = data;
-    talentBattlePoint = 0;
-    GetGrowth(1).Clear(*this);
-    for (const auto& [id, level] : data.Members())
-    {
-        if (level.AsInt() == 0)
-        {
-            continue;
-        }
-        const auto talent = Records().GetTalentItemByItemId(IdFrom(id));
-        for (const auto& row : talent->Effect)
-        {
-            DoFuncEffectJob(1, row, level.AsInt(), false);
-        }
-        talentBattlePoint += static_cast<float>(level.AsInt()) * talent->BattlePoint;
-    }
+    Replace(Talents, data,
+            [this]
+            {
+                talentBattlePoint = 0;
+                GetGrowth(1).Clear(*this);
+                for (const auto& [id, level] : Talents.Members())
+                {
+                    if (level.AsInt() == 0)
+                    {
+                        continue;
+                    }
+                    const auto talent = Records().GetTalentItemByItemId(IdFrom(id));
+                    for (const auto& row : talent->Effect)
+                    {
+                        DoFuncEffectJob(1, row, level.AsInt(), false);
+                    }
+                    talentBattlePoint += static_cast<float>(level.AsInt()) * talent->BattlePoint;
+                }
+            });
 }
 
 void Hero::UpgradeTalent(const std::string& id, int level)
@@ -219,15 +252,18 @@ void Hero::UpgradeTalent(const std::string& id, int level)
 
 void Hero::SetFriendship(const Json& data)
 {
-    Friendships = data;
-    GetGrowth(2).Clear(*this);
-    for (const Json& id : data.Items())
-    {
-        for (const auto& row : Records().GetFriendshipSkillItemByItemID(id.AsInt())->Effect)
-        {
-            DoFuncEffectJob(2, row, 1, false);
-        }
-    }
+    Replace(Friendships, data,
+            [this]
+            {
+                GetGrowth(2).Clear(*this);
+                for (const Json& id : Friendships.Items())
+                {
+                    for (const auto& row : Records().GetFriendshipSkillItemByItemID(id.AsInt())->Effect)
+                    {
+                        DoFuncEffectJob(2, row, 1, false);
+                    }
+                }
+            });
 }
 
 void Hero::ActivateFriendship(int id)
@@ -244,6 +280,7 @@ void Hero::SetDivineSoul(int soulId)
 {
     if (soulId != 0)
     {
+        (void)Records().GetSoulPartItemByItemID(soulId); // an unknown one would stop every later sum
         SuitId = soulId;
         CalculateDivineSoulEffect();
     }
@@ -272,8 +309,7 @@ void Hero::CalculateDivineSoulEffect()
 
 void Hero::SetHolyPlate(const Json& data)
 {
-    HolyPlate = data;
-    CalculateHolyStoneAttributes();
+    Replace(HolyPlate, data, [this] { CalculateHolyStoneAttributes(); });
 }
 
 void Hero::CalculateHolyStoneAttributes()

@@ -46,8 +46,10 @@ void MergeHeroes(const Json& heroes)
     auto& registry = InstanceDataManager::GetInstance();
     for (const Json& hero : heroes.Items())
     {
-        registry.UpdateHeroData(hero);
-        registry.AddTempNewHero(hero);
+        if (registry.MergeHero(hero))
+        {
+            registry.AddTempNewHero(hero);
+        }
     }
 }
 

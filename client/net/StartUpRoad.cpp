@@ -74,6 +74,10 @@ void NetWorkConnection::SwitchNetWork()
 /// What another version of the program has downloaded may not fit this one.
 void NetWorkConnection::ClearPersistentData()
 {
+    if (!DiskManager::IsTempDataReadable())
+    {
+        return; // nobody knows of which version it is
+    }
     const Json stored = DiskManager::ReadTempDataFromDisk("clientVersion");
     if (!stored.IsText() || stored.AsText() != Engine::Application::version)
     {

@@ -12,6 +12,7 @@
 #include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
 #include "client/script/CoreBindLua.h"
 #include "engine/core/Describe.h"
+#include "engine/core/Guard.h"
 #include "engine/core/Log.h"
 
 namespace Client
@@ -124,7 +125,8 @@ void DataCenterManager::UpdateGameData(const Json& data)
     {
         apply(heroes, data[heroes]);
     }
-    BattleAttributeManager::GetInstance().CalculatePanelTeamAttributes();
+    Engine::Guard("what the account gives its heroes",
+                  [] { BattleAttributeManager::GetInstance().CalculatePanelTeamAttributes(); });
     OverrideGFXConfig();
     if (CoreBindLua::GetInstance().IsLuaStartupSuccess)
     {
@@ -197,7 +199,11 @@ void DataCenterManager::UpdateInventory(const Json& list)
     }
     for (const Json& item : list.Items())
     {
-        InstanceDataManager::GetInstance().AddInventoryItem(item["itemId"].AsInt(), item["count"].AsInt());
+        Engine::Guard("item " + item["itemId"].ToText(),
+                      [&] {
+                          InstanceDataManager::GetInstance().AddInventoryItem(item["itemId"].AsInt(),
+                                                                              item["count"].AsInt());
+                      });
     }
     NotificationCenter::GetInstance().PostIGBEvents(Events::IGB_EVENT_GET_INVENTORY_ITEM, list);
 }
@@ -211,7 +217,10 @@ void DataCenterManager::InitUserHeros(const Json& list)
     }
     for (const Json& hero : list.Items())
     {
-        InstanceDataManager::GetInstance().UpdateHeroData(hero);
+        if (!InstanceDataManager::GetInstance().MergeHero(hero))
+        {
+            continue;
+        }
         // One that was registered before is not listed by that.
         const int cid = hero["cid"].AsInt();
         if (player != nullptr && std::ranges::find(player->AllHeros, cid) == player->AllHeros.end())

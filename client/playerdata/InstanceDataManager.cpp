@@ -2,10 +2,18 @@
 #include "client/base/lmDebug.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
+#include "client/playerdata/BattleAttributeManager.h"
+#include "client/playerdata/DataCenterManager.h"
 #include "client/playerdata/Player.h"
+#include "client/records/ArtifactRecords.h"
+#include "client/records/HeroRecords.h"
 #include "client/records/Record.h"
+#include "client/records/StaticConfigManager.h"
 #include "engine/core/Describe.h"
+#include "engine/core/Guard.h"
+#include "engine/core/Log.h"
 #include "engine/core/Rounding.h"
+#include "engine/core/Text.h"
 
 namespace Client
 {
@@ -24,6 +32,78 @@ template <class Map> auto Find(const Map& map, int id)
 template <class Map> void Erase(Map& map, int id)
 {
     std::erase_if(map, [id](const auto& entry) { return entry.first == id; });
+}
+
+/// Whether this build has the records: a newer server may name others.
+template <class Find> bool IsKnown(const std::string& hero, const std::string& what, const Find& find)
+{
+    try
+    {
+        find();
+        return true;
+    }
+    catch (const std::exception& error)
+    {
+        Engine::Log::Warning(Engine::Concat(hero, ": ", what, " is left out: ", error.what()));
+        return false;
+    }
+}
+
+void FindStone(const Json& id)
+{
+    const Json stone = DataCenterManager::GetInstance().GetUserDataByKey("user_stone&&" + id.ToText());
+    auto& records = StaticConfigManager::GetInstance();
+    (void)records.GetHolyStoneUnitItemByItemID(stone["stoneUnitId"].AsInt());
+    for (const auto& [key, extra] : stone["extraAttr"].Members())
+    {
+        (void)records.GetHolyStoneExtraAttributeItemByItemID(extra["id"].AsInt());
+    }
+}
+
+/// The record without the talents, souls, friendships and stones that are not known. The same value where
+/// there are none.
+Json WithoutUnknown(const Json& data, const std::string& hero)
+{
+    auto& records = StaticConfigManager::GetInstance();
+    Json known = data;
+    const auto change = [&](std::string_view part) -> Json
+    {
+        known = known.IsSame(data) ? data.Clone() : known;
+        return known[part];
+    };
+    for (const auto& [id, level] : data["talents"].Members())
+    {
+        if (!IsKnown(hero, "talent " + id,
+                     [&, &id = id]
+                     { (void)records.GetTalentItemByItemId(Engine::ParseInt(id).value_or(-1)); }))
+        {
+            change("talents").Remove(id);
+        }
+    }
+    const Json soul = data["soulId"];
+    if (soul.IsInt() && soul.AsInt() != 0 &&
+        !IsKnown(hero, "soul " + soul.ToText(), [&] { (void)records.GetSoulPartItemByItemID(soul.AsInt()); }))
+    {
+        (void)change("soulId");
+        known.Set("soulId", 0);
+    }
+    for (size_t i = data["friendshipSkill"].Size(); i-- > 0;)
+    {
+        const Json id = data["friendshipSkill"].At(i);
+        if (!IsKnown(hero, "friendship " + id.ToText(),
+                     [&] { (void)records.GetFriendshipSkillItemByItemID(id.AsInt()); }))
+        {
+            change("friendshipSkill").RemoveAt(i);
+        }
+    }
+    for (const auto& [slot, id] : data["plate"].Members())
+    {
+        if (!IsKnown(hero, "stone " + id.ToText(), [&, &id = id] { FindStone(id); }))
+        {
+            change("plate").Remove(slot);
+        }
+    }
+    return known;
 }
 
 } // namespace
@@ -60,6 +140,12 @@ void InstanceDataManager::UpdateHeroData(const Json& data)
     {
         Services::player->AllHeros.push_back(cid);
     }
+}
+
+bool InstanceDataManager::MergeHero(const Json& data)
+{
+    const std::string name = "hero " + data["cid"].ToText();
+    return Engine::Guard(name, [&] { UpdateHeroData(WithoutUnknown(data, name)); });
 }
 
 std::shared_ptr<Hero> InstanceDataManager::InstantiateHero(const Json& data, bool isMyHero) const
@@ -178,6 +264,14 @@ void InstanceDataManager::OnLogoutGame(Engine::Object*, TavNotification::TavEven
     Inventory.clear();
     crusadeHeros.clear();
     TempNewHeros.clear();
+    // What the scripts have set for this account: the next one's entry comes too late, they may have set its
+    // own.
+    if (Services::player)
+    {
+        Services::player->PlayerTeamIds.clear();
+    }
+    BattleAttributeManager::GetInstance().TrainingTeamAttributes = {};
+    DataCenterManager::GetInstance().PlayerInfo = Json::Empty();
 }
 
 } // namespace Client

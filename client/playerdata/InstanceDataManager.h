@@ -22,6 +22,9 @@ public:
     static InstanceDataManager& GetInstance();
 
     /// Refreshes a registered hero's battle point and attributes, or registers a new hero.
+    /// For replies: a hero that fails, or a part of it that this build doesn't know, is named in the log and
+    /// left out.
+    bool MergeHero(const Engine::Json& data);
     void UpdateHeroData(const Engine::Json& data);
     std::shared_ptr<Hero> InstantiateHero(const Engine::Json& data, bool isMyHero) const;
     void RemoveHero(const Engine::Json& data);

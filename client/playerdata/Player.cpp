@@ -78,12 +78,14 @@ void Player::SortAllHeros()
 {
     if (OnSort)
     {
-        // A script's order may contradict itself: a stable insertion ends all the same.
+        // A script's order may contradict itself: a stable insertion ends all the same. It may change both,
+        // too.
+        const auto order = OnSort;
         std::vector<int> sorted;
-        for (const int hero : AllHeros)
+        for (const int hero : std::vector(AllHeros))
         {
             auto place = sorted.end();
-            while (place != sorted.begin() && OnSort(hero, *std::prev(place)) < 0)
+            while (place != sorted.begin() && order(hero, *std::prev(place)) < 0)
             {
                 --place;
             }

@@ -104,6 +104,12 @@ void CoreBindLua::RequireGuide()
 
 void CoreBindLua::StartUpLua()
 {
+    if (isStartingUp)
+    {
+        throw std::logic_error("the scripts are just being started: they can't start themselves");
+    }
+    isStartingUp = true;
+    const std::unique_ptr<bool, void (*)(bool*)> end(&isStartingUp, [](bool* flag) { *flag = false; });
     if (StartingUp)
     {
         StartingUp();

@@ -73,6 +73,7 @@ private:
     std::unique_ptr<Engine::ScriptState> state;
     Engine::Ref<ScriptLooper> looper;
     size_t completedSteps = 0;
+    bool isStartingUp = false;
 };
 
 } // namespace Client

@@ -18,9 +18,10 @@ constexpr int FramesForPicture = 3;
 
 void Film::BeforeFrame(int frame) const
 {
-    const int left = options.every ? (*options.every - frame % *options.every) % *options.every : FramesForPicture;
+    const int left =
+        options.every ? (*options.every - frame % *options.every) % *options.every : FramesForPicture;
     Engine::Camera::SetDrawingFrames(options.isWindow || left < FramesForPicture ||
-                             (options.frames && *options.frames - frame < FramesForPicture));
+                                     (options.frames && *options.frames - frame < FramesForPicture));
 }
 
 bool Film::AfterFrame(int frame) const

@@ -3,6 +3,7 @@
 #include "client/assets/IOUtility.h"
 #include "client/base/DiskManager.h"
 #include "client/script/LuaConst.h"
+#include "client/startup/ContentRepair.h"
 #include "engine/device/Application.h"
 #include "engine/io/Digest.h"
 #include "engine/io/Files.h"
@@ -53,9 +54,13 @@ void LocalStart::InstallContent(const std::string& locale)
     {
         IOUtility::DirectoryCopy(BuiltInScripts(), LuaConst::luaResDir(), true);
     }
+    if (isComplete && !isOutdated)
+    {
+        (void)ContentRepair::PutBackLost(locale);
+        return;
+    }
     const auto tables = DiskManager::GetBinaryPath();
-    if ((!isComplete || isOutdated) &&
-        IOUtility::ExtractZipFile(DiskManager::StaticConfigZipPathInStreaming(), tables, true))
+    if (IOUtility::ExtractZipFile(DiskManager::StaticConfigZipPathInStreaming(), tables, true))
     {
         DiskManager::WriteTempDataToDisk(InstalledKey, delivered);
         Files::Copy(tables / "version.json", DiskManager::GetConfigVersionPath());

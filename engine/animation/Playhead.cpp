@@ -7,7 +7,7 @@ namespace Engine
 void Playhead::Start(const AnimationClip& newClip, double atTime)
 {
     clip = &newClip;
-    time = atTime;
+    time = std::isfinite(atTime) ? atTime : 0;
     FindNextEvent();
     Resume();
 }
@@ -46,6 +46,10 @@ void Playhead::FindNextEvent()
 
 void Playhead::Advance(double seconds, Events& due)
 {
+    if (!std::isfinite(time + seconds))
+    {
+        return;
+    }
     time += seconds;
     const auto& events = clip->GetEvents();
     if (seconds < 0)
@@ -53,7 +57,8 @@ void Playhead::Advance(double seconds, Events& due)
         FindNextEvent();
         return;
     }
-    while (!events.empty())
+    constexpr size_t mostRounds = 100; // within one frame
+    for (size_t left = mostRounds * events.size(); left > 0; --left)
     {
         if (nextEvent == events.size())
         {
@@ -70,6 +75,7 @@ void Playhead::Advance(double seconds, Events& due)
         }
         due.push_back(&events[nextEvent++]);
     }
+    FindNextEvent();
 }
 
 float Playhead::GetPoseTime() const

@@ -98,17 +98,20 @@ class TreeBuilder : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, TreeB
 public:
     bool Null() { return Put(Json()); }
     bool Bool(bool value) { return Put(Json(value)); }
-    bool Int(int value) { return Put(Json(int32_t(value))); }
-    bool Uint(unsigned value)
+    /// The reader's own numbers are wrong, or worse, at the ends of their range.
+    bool RawNumber(const char* text, rapidjson::SizeType length, bool)
     {
-        return std::in_range<int32_t>(value) ? Put(Json(int32_t(value))) : Put(Json(int64_t(value)));
+        const std::string_view number(text, length);
+        if (number.find_first_of(".eE") == std::string_view::npos)
+        {
+            if (const auto whole = ParseLong(number))
+            {
+                return Put(std::in_range<int32_t>(*whole) ? Json(int32_t(*whole)) : Json(*whole));
+            }
+        }
+        const auto real = ParseDouble(number);
+        return real && Put(Json(*real));
     }
-    bool Int64(int64_t value) { return Put(Json(value)); }
-    bool Uint64(uint64_t value)
-    {
-        return std::in_range<int64_t>(value) ? Put(Json(int64_t(value))) : Put(Json(double(value)));
-    }
-    bool Double(double value) { return Put(Json(value)); }
     bool String(const char* text, rapidjson::SizeType length, bool)
     {
         return Put(Json(std::string(text, length)));
@@ -278,7 +281,7 @@ std::optional<Json> Json::Parse(std::string_view text, std::string* error)
     rapidjson::MemoryStream stream(text.data(), text.size());
     rapidjson::Reader reader;
     TreeBuilder builder;
-    const auto result = reader.Parse<rapidjson::kParseFullPrecisionFlag>(stream, builder);
+    const auto result = reader.Parse<rapidjson::kParseNumbersAsStringsFlag>(stream, builder);
     if (result.IsError())
     {
         if (error != nullptr)
@@ -532,8 +535,12 @@ Json Json::Clone() const
     return copyOf(*this, 0);
 }
 
-bool operator==(const Json& a, const Json& b)
+namespace
 {
+
+bool AreEqual(const Json& a, const Json& b, int depth)
+{
+    CheckDepth(depth);
     if (a.IsSame(b))
     {
         return true;
@@ -553,11 +560,18 @@ bool operator==(const Json& a, const Json& b)
     case Json::Kind::Bool:
         return a.AsBool() == b.AsBool();
     case Json::Kind::Array:
-        return a.node->items == b.node->items;
+        for (size_t i = 0; i < a.Size(); ++i)
+        {
+            if (!AreEqual(a.At(i), b.At(i), depth + 1))
+            {
+                return false;
+            }
+        }
+        return true;
     case Json::Kind::Object:
         for (size_t i = 0; i < a.Size(); ++i)
         {
-            if (!b.Has(a.KeyAt(i)) || !(a.At(i) == b[a.KeyAt(i)]))
+            if (!b.Has(a.KeyAt(i)) || !AreEqual(a.At(i), b[a.KeyAt(i)], depth + 1))
             {
                 return false;
             }
@@ -566,6 +580,13 @@ bool operator==(const Json& a, const Json& b)
     default:
         return true;
     }
+}
+
+} // namespace
+
+bool operator==(const Json& a, const Json& b)
+{
+    return AreEqual(a, b, 0);
 }
 
 std::vector<std::pair<std::string, Json>> Json::Members() const

@@ -44,8 +44,16 @@ Vector3 MoveTowards(Vector3 from, Vector3 to, float step)
 
 Quaternion FromEuler(Vector3 degrees)
 {
-    return AngleAxis(degrees.y, {0, 1, 0}) * AngleAxis(degrees.x, {1, 0, 0}) *
-           AngleAxis(degrees.z, {0, 0, 1});
+    // The product of the turns about y, x and z without the parts that are 0.
+    const Vector3 half = degrees * Radians / 2.0f;
+    const Vector3 sine{std::sin(half.x), std::sin(half.y), std::sin(half.z)};
+    const Vector3 cosine{std::cos(half.x), std::cos(half.y), std::cos(half.z)};
+    const float w = cosine.y * cosine.x;
+    const float x = cosine.y * sine.x;
+    const float y = sine.y * cosine.x;
+    const float z = sine.y * sine.x;
+    return {w * cosine.z + z * sine.z, x * cosine.z + y * sine.z, y * cosine.z - x * sine.z,
+            w * sine.z - z * cosine.z};
 }
 
 Vector3 ToEuler(const Quaternion& rotation)

@@ -34,6 +34,29 @@ template <class T> std::string Whole(T value)
     return {text, std::to_chars(text, text + sizeof(text), value).ptr};
 }
 
+/// Of a number that its type can't hold: whether it is too small, not too large.
+bool IsTiny(std::string_view text)
+{
+    const size_t sign = std::min(text.find_first_of("eE"), text.size());
+    const std::string_view digits = text.substr(0, sign);
+    int64_t exponent = 0;
+    if (sign < text.size())
+    {
+        const std::string_view power = text.substr(sign + 1);
+        const bool isSmall = power.starts_with('-');
+        const char* start = power.data() + (isSmall || power.starts_with('+') ? 1 : 0);
+        if (std::from_chars(start, power.data() + power.size(), exponent).ec != std::errc())
+        {
+            return isSmall;
+        }
+        exponent = isSmall ? -exponent : exponent;
+    }
+    const size_t first = digits.find_first_of("123456789");
+    const size_t point = std::min(digits.find('.'), digits.size());
+    return first == std::string_view::npos ||
+           exponent < static_cast<int64_t>(first) - static_cast<int64_t>(point);
+}
+
 template <class T> std::optional<T> Parse(std::string_view text)
 {
     text = Trim(text);
@@ -43,6 +66,13 @@ template <class T> std::optional<T> Parse(std::string_view text)
     }
     T value{};
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    if constexpr (std::is_floating_point_v<T>)
+    {
+        if (error == std::errc::result_out_of_range && end == text.data() + text.size() && IsTiny(text))
+        {
+            return T(0);
+        }
+    }
     if (text.empty() || error != std::errc() || end != text.data() + text.size())
     {
         return std::nullopt;

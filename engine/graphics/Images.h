@@ -14,6 +14,9 @@ public:
         std::vector<uint8_t> bytes; // RGBA, rows from the bottom up
     };
 
+    /// A few bytes of a broken or hostile file may ask for gigabytes.
+    static constexpr size_t MostPixels = size_t(1) << 25;
+
     /// PNG or JPEG; nothing, with the reason logged, when it is neither or broken.
     static std::optional<Pixels> Read(const std::string& name, std::string_view file);
     [[nodiscard]] static bool WritePng(const std::filesystem::path& file, const Pixels& pixels);

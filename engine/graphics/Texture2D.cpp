@@ -1,5 +1,6 @@
 #include "engine/graphics/Texture2D.h"
 #include "engine/core/Describe.h"
+#include "engine/core/Text.h"
 #include "engine/scene/AssetReader.h"
 
 #include <GLES3/gl32.h>
@@ -40,6 +41,10 @@ Texture2D::Texture2D(int newWidth, int newHeight, Format format, bool withMipmap
 {
     width = std::max(newWidth, 1);
     height = std::max(newHeight, 1);
+    if (static_cast<size_t>(width) * static_cast<size_t>(height) > Images::MostPixels)
+    {
+        throw std::invalid_argument(Concat("a texture of ", width, " x ", height, " is too large"));
+    }
     hasMipmaps = withMipmaps;
     filter = withMipmaps ? Filter::Trilinear : Filter::Bilinear;
     pixels.resize(static_cast<size_t>(width) * static_cast<size_t>(height) *

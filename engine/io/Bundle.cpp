@@ -83,6 +83,7 @@ SceneTexts& GetScenes()
 }
 
 constexpr std::string_view SceneKind = ".scene";
+constexpr int DeepestReference = 200;
 
 } // namespace
 
@@ -124,7 +125,7 @@ std::shared_ptr<Bundle> Bundle::Enter(std::shared_ptr<const BundleFile> file)
         if (member.kind == SceneKind)
         {
             Decodings decodings;
-            CollectReferences(member, decodings);
+            CollectReferences(&member, decodings);
             const std::lock_guard lock(GetScenes().mutex);
             GetScenes().byName[member.name] = {bundle->file, member.data, [decodings] { Decode(decodings); }};
         }
@@ -182,6 +183,12 @@ std::shared_ptr<Asset> Bundle::LoadAsset(std::string_view name)
     {
         return asset;
     }
+    static int depth = 0; // an asset that is resolved loads others
+    if (depth >= DeepestReference)
+    {
+        Log::Error(Concat(name, ": too many assets refer to each other in a row"));
+        return nullptr;
+    }
     const auto decoding = Begin(name);
     entry.decoding = nullptr;
     std::shared_ptr<Asset> asset;
@@ -195,7 +202,9 @@ std::shared_ptr<Asset> Bundle::LoadAsset(std::string_view name)
     }
     entry.asset = asset;
     const auto self = shared_from_this(); // resolving may unload the bundle
+    ++depth;
     Guard(name, [&] { asset->Resolve(); });
+    --depth;
     if (asset->GetName() == name) // messages named the whole path so far
     {
         asset->SetName(std::filesystem::path(name).stem().string());
@@ -215,29 +224,37 @@ const std::shared_ptr<Bundle::Decoding>& Bundle::Begin(std::string_view name)
     return decoding;
 }
 
-void Bundle::Collect(std::string_view name, Decodings& decodings)
+const BundleFile::Member* Bundle::Collect(std::string_view name, Decodings& decodings)
 {
     const Entry& entry = entries.at(name);
     const auto asset = entry.asset.lock();
     if (asset && asset->IsAlive())
     {
-        return;
+        return nullptr;
     }
     const bool isBegun = entry.decoding != nullptr;
     decodings.push_back(Begin(name));
-    if (!isBegun)
-    {
-        CollectReferences(*file->Find(name), decodings);
-    }
+    return isBegun ? nullptr : file->Find(name);
 }
 
-void Bundle::CollectReferences(const BundleFile::Member& member, Decodings& decodings)
+void Bundle::CollectReferences(const BundleFile::Member* member, Decodings& decodings)
 {
-    for (const std::string& reference : member.references)
+    // No calls within calls: they may go a long way.
+    std::vector<const BundleFile::Member*> open{member};
+    while (!open.empty())
     {
-        if (Bundle* owner = FindOwner(reference))
+        const BundleFile::Member* next = open.back();
+        open.pop_back();
+        if (next == nullptr)
         {
-            owner->Collect(reference, decodings);
+            continue;
+        }
+        for (const std::string& reference : next->references)
+        {
+            if (Bundle* owner = FindOwner(reference))
+            {
+                open.push_back(owner->Collect(reference, decodings));
+            }
         }
     }
 }
@@ -262,7 +279,7 @@ std::shared_ptr<AssetRequest> Bundle::LoadAssetAsync(const std::string& name)
         return request;
     }
     Decodings decodings;
-    Collect(name, decodings);
+    CollectReferences(Collect(name, decodings), decodings);
     Background::Run([decodings] { Decode(decodings); },
                     [self = shared_from_this(), name, request]
                     {

@@ -74,9 +74,10 @@ private:
     explicit Bundle(std::shared_ptr<const BundleFile> opened) : file(std::move(opened)) {}
     static std::shared_ptr<Bundle> Enter(std::shared_ptr<const BundleFile> file);
     const std::shared_ptr<Decoding>& Begin(std::string_view name);
-    /// Adds what has to be decoded for this asset.
-    void Collect(std::string_view name, Decodings& decodings);
-    static void CollectReferences(const BundleFile::Member& member, Decodings& decodings);
+    /// Adds the asset if it has to be decoded. Its member, unless what that refers to is known already.
+    const BundleFile::Member* Collect(std::string_view name, Decodings& decodings);
+    /// Adds all that the member, which may be null, refers to, directly or through others.
+    static void CollectReferences(const BundleFile::Member* member, Decodings& decodings);
     static void Decode(const Decodings& decodings);
 
     std::shared_ptr<const BundleFile> file;

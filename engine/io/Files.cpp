@@ -98,7 +98,7 @@ bool Files::Copy(const Path& from, const Path& to)
     {
         return Fail("cannot copy", from, "it cannot be read to its end");
     }
-    return target.Commit(false) || Fail("cannot write", to, target.GetError());
+    return target.Commit() || Fail("cannot write", to, target.GetError());
 }
 
 bool Files::Delete(const Path& path)

@@ -123,6 +123,11 @@ bool HttpTransfer::TakeBody(std::string_view piece)
     }
     if (request.file.empty() || !reply.IsOk())
     {
+        constexpr size_t mostInMemory = size_t(64) << 20;
+        if (reply.body.size() + piece.size() > mostInMemory)
+        {
+            return Fail("the reply is too long");
+        }
         reply.body += piece;
         return true;
     }
@@ -145,7 +150,7 @@ void HttpTransfer::Close(std::string error)
         {
             file.emplace(request.file); // an empty one
         }
-        if (!file->Commit(false))
+        if (!file->Commit())
         {
             Fail(Concat(request.file.string(), ": ", file->GetError()));
         }

@@ -26,6 +26,15 @@ struct Call
 class Calls
 {
 public:
+    Calls() = default;
+    Calls(const Calls& other) : calls(other.calls) {}
+    /// One of its own calls may set it.
+    Calls& operator=(const Calls& other)
+    {
+        calls = other.calls;
+        return *this;
+    }
+
     /// In place of all that are there.
     void Set(Delegate<void()> function, bool once = false);
     void Add(Delegate<void()> function, bool once = false);

@@ -194,6 +194,26 @@ TEST_F(AnimatorTest, CallThatSwitchesTheModelOffEndsItsEvents)
     EXPECT_FALSE(animator.GetBool("Isdead"));
 }
 
+TEST_F(AnimatorTest, ImpossibleTimesAndSpeedsEnd)
+{
+    Animator& animator = Create();
+    animator.Play("Run", 0, std::numeric_limits<float>::quiet_NaN());
+    Step(2);
+    EXPECT_EQ(animator.GetCurrentState().name, "Run");
+    for (const float speed :
+         {1e12f, 3e38f, std::numeric_limits<float>::infinity(), std::numeric_limits<float>::quiet_NaN()})
+    {
+        animator.speed = speed;
+        Step(3);
+    }
+    EXPECT_LE(Fighter::trace.size(), 2000u);
+    animator.speed = 1;
+    animator.Play("Run");
+    Fighter::trace.clear();
+    Step(50);
+    EXPECT_EQ(Fighter::trace.size(), 2u);
+}
+
 TEST_F(AnimatorTest, SpeedZeroHoldsAPlayedStateAtItsTime)
 {
     Animator& animator = Create();

@@ -195,6 +195,28 @@ TEST_F(BinLoaderTest, KeepsWhatComesBeforeTheDamageAndNamesTheFile)
     }
 }
 
+TEST_F(BinLoaderTest, NoCellGrowsBeyondWhatATableCanMean)
+{
+    // Each row is short in the file, where equal texts and rows share their place.
+    const std::string text(20'000, 'x');
+    Json row = Json::Array();
+    Json rows = Json::Array();
+    for (int i = 0; i < 100; ++i)
+    {
+        row.Append(text);
+    }
+    for (int i = 0; i < 2000; ++i)
+    {
+        rows.Append(Json::Array({1, 2, 3}));
+    }
+    Json buffs = Json::Array({Json::Object({{"id", 1}, {"floatingEffect", row}, {"effects", rows}})});
+    LoadTables(
+        {{"buff_base", buffs.Write()}, {"global_setting", R"([{"id": ")" + text + R"(", "value": 1}])"}});
+    EXPECT_THROW(Row("buff_base", 1).Get<std::vector<std::string>>("floatingEffect"), TableError);
+    EXPECT_EQ(Row("buff_base", 1).Get<Rows>("effects").size(), 2000u);
+    EXPECT_TRUE(HasLogged("an id of 20000 characters"));
+}
+
 TEST_F(BinLoaderTest, KeepsItsTablesWhenThereAreNoOthers)
 {
     LoadTables({{"skill_level", R"([{"id": 5, "cost1": 1}])"}});

@@ -43,6 +43,10 @@ TEST(Json, AValueInsideItselfIsAnErrorToWalkThrough)
     ring.Set("me", ring);
     EXPECT_THROW((void)ring.Write(), JsonError);
     EXPECT_THROW((void)ring.Clone(), JsonError);
+    Json other = Json::Object();
+    other.Set("me", other);
+    EXPECT_THROW((void)(ring == other), JsonError);
+    other.Clear();
     ring.Clear(); // or it would keep itself
 }
 
@@ -91,6 +95,31 @@ TEST(Json, WrittenTextReadsBackWithTheSameKinds)
     const Json json = *Json::Parse(text);
     EXPECT_EQ(json.Write(), text);
     EXPECT_TRUE(*Json::Parse(json.Write(true)) == json);
+}
+
+TEST(Json, NumbersAtTheEndsOfTheirRange)
+{
+    const std::vector<std::pair<const char*, double>> numbers{
+        {"9.999999999999999e-336", 0},
+        {"0e55", 0},
+        {"-0.0e-99999999999999999999", 0},
+        {"1e-99999999999999999999", 0},
+        {"0.00012e-321", 0},
+        {"4.9e-324", 4.9e-324},
+        {"1.7976931348623157e308", 1.7976931348623157e308},
+        {"18446744073709551616", 18446744073709551616.0},
+        {"0.1", 0.1},
+        {"-12.5E+1", -125}};
+    for (const auto& [text, value] : numbers)
+    {
+        const auto json = Json::Parse(text);
+        ASSERT_TRUE(json) << text;
+        EXPECT_EQ(json->AsDouble(), value) << text;
+    }
+    EXPECT_FALSE(Json::Parse("[1e309]"));
+    EXPECT_FALSE(Json::Parse("[123e99999999999999999999]"));
+    EXPECT_EQ(Json::Parse("-2147483648")->AsInt(), std::numeric_limits<int32_t>::min());
+    EXPECT_TRUE(Json::Parse("2147483648")->IsLong());
 }
 
 TEST(Json, NumbersWithoutAJsonFormAreWrittenAsNull)

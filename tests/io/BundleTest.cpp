@@ -118,6 +118,28 @@ TEST_F(Bundles, LoadOffTheMainThread)
     EXPECT_EQ(Node::Find("s")->Get<Speaker>()->text->GetText(), "hello");
 }
 
+TEST_F(Bundles, AChainOfReferencesWithoutEndIsCut)
+{
+    std::vector<std::string> texts;
+    std::vector<BundleFile::Member> members;
+    constexpr int count = 60'000;
+    texts.reserve(count);
+    for (int i = 0; i < count; ++i)
+    {
+        const std::string next = std::to_string(i + 1) + ".prefab";
+        texts.push_back(R"({"name": "a", "components": [{"type": "BundleTest.Speaker", "next": ")" + next +
+                        "\"}]}");
+        members.push_back({std::to_string(i) + ".prefab", ".prefab", {next}, texts.back()});
+    }
+    ASSERT_TRUE(Files::Write(folder / "chain", BundleFile::Build(members)));
+    const auto chain = Bundle::Load(folder / "chain");
+    ASSERT_TRUE(chain);
+    const auto first = chain->LoadAssetAsync("0.prefab");
+    Step();
+    ASSERT_TRUE(first->GetAsset());
+    EXPECT_TRUE(HasLogged("too many assets refer to each other"));
+}
+
 TEST_F(Bundles, ADamagedFileIsReported)
 {
     const std::string good = *Files::Read(folder / "texts");

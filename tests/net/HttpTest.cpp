@@ -24,6 +24,7 @@ protected:
                                        .headers = "X-Kind: " + request.headers.at("x-kind") + "\r\n"}
                : path == "/file"   ? HttpServer::Reply{.body = std::string(200'000, 'x') + "end"}
                : path == "/cut"    ? HttpServer::Reply{.body = std::string(200'000, 'x'), .isCut = true}
+               : path == "/long"   ? HttpServer::Reply{.body = std::string(65 << 20, 'x')}
                : path == "/silent" ? HttpServer::Reply{.isSilent = true}
                : path == "/moved"  ? HttpServer::Reply{.status = 302, .headers = "Location: /file\r\n"}
                : path == "/away"
@@ -104,6 +105,8 @@ TEST_F(HttpClient, FailsWithAReason)
     EXPECT_NE(Http::SendAndWait({.url = "http://127.0.0.1:1/"}).error, "");
     EXPECT_NE(Http::SendAndWait({.url = "file:///etc/hostname"}).error, "");
     EXPECT_NE(Http::SendAndWait({.url = ""}).error, "");
+
+    EXPECT_EQ(Http::SendAndWait({.url = server.GetUrl("/long")}).error, "the reply is too long");
 
     const auto operation = Http::Send({.url = server.GetUrl("/silent")});
     operation->Abort();

@@ -124,6 +124,16 @@ TEST_F(CoreBindLuaTest, EnteringTheGameHasTheScriptsPrepareTheirSettings)
     EXPECT_EQ(Trace(), "entrance main settings");
 }
 
+TEST_F(CoreBindLuaTest, ScriptsCannotStartThemselvesAnew)
+{
+    Write("CSGuideAssistant", R"(
+        local isDone, reason = pcall(function() CoreBindLua.GetInstance():StartUpLua() end)
+        trace = trace .. " " .. tostring(isDone) .. (reason:find("can't start themselves") and "!" or reason)
+        function tell(take) take(trace) end)");
+    bridge.StartUpLua();
+    EXPECT_EQ(Trace(), "entrance false! main");
+}
+
 TEST_F(CoreBindLuaTest, AFailedStepIsTakenUpAgain)
 {
     Write("CSGuideAssistant", "error('no guide')");

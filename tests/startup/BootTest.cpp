@@ -137,7 +137,7 @@ TEST_F(Boot, AnInstallationThatWasCutOffIsDoneAgain)
     ASSERT_GT(scripts.size(), 1u);
     Engine::Files::Delete(scripts.back());
     LocalStart::InstallContent("en_us");
-    EXPECT_FALSE(std::filesystem::exists(scripts.back())); // what is complete stays as it is
+    EXPECT_TRUE(std::filesystem::exists(scripts.back())); // what was lost is put back
     Engine::Files::Delete(DiskManager::GetConfigVersionPath());
     LocalStart::InstallContent("en_us");
     EXPECT_TRUE(std::filesystem::exists(scripts.back()));
