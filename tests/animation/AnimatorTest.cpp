@@ -197,6 +197,7 @@ TEST_F(AnimatorTest, CallThatSwitchesTheModelOffEndsItsEvents)
 TEST_F(AnimatorTest, ImpossibleTimesAndSpeedsEnd)
 {
     Animator& animator = Create();
+    animator.SetFloat("Speed", 1);
     animator.Play("Run", 0, std::numeric_limits<float>::quiet_NaN());
     Step(2);
     EXPECT_EQ(animator.GetCurrentState().name, "Run");
