@@ -22,7 +22,7 @@ using TavGamePlay::BattleTypes;
 class BattleResult : public Testing::GameSession
 {
 protected:
-    void Begin(BattleModules module, int level = 10001)
+    void Begin(BattleModules module, int level = 10002)
     {
         auto& battle = *Services::battleManager;
         battle.CurrentBattleType = BattleTypes::PVE;
@@ -131,7 +131,7 @@ TEST_F(BattleResult, AFirstWinIsKeptWithItsStars)
     };
     server.SetReply("connector.battleHandler.endMissionBattle", Json::Object({{"code", 200}, {"data", Json::Object()}}));
     EXPECT_TRUE(win());
-    EXPECT_EQ(Read("user_mission&&progress"), Json(10001));
+    EXPECT_EQ(Read("user_mission&&progress"), Json(10002));
     EXPECT_EQ(Read("user_mission&&finishBattleCount"), Json(battles + 1));
 }
 

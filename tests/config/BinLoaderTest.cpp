@@ -210,10 +210,15 @@ TEST_F(BinLoaderTest, NoCellGrowsBeyondWhatATableCanMean)
         rows.Append(Json::Array({1, 2, 3}));
     }
     Json buffs = Json::Array({Json::Object({{"id", 1}, {"floatingEffect", row}, {"effects", rows}})});
-    LoadTables(
-        {{"buff_base", buffs.Write()}, {"global_setting", R"([{"id": ")" + text + R"(", "value": 1}])"}});
+    LoadTables({{"buff_base", buffs.Write()}});
     EXPECT_THROW(Row("buff_base", 1).Get<std::vector<std::string>>("floatingEffect"), TableError);
     EXPECT_EQ(Row("buff_base", 1).Get<Rows>("effects").size(), 2000u);
+
+    const Testing::TemporaryFolder folder;
+    Tools::TablePacker packer;
+    packer.Add("global_setting", Json::Array({Json::Object({{"id", text}, {"value", 1}})}));
+    ASSERT_TRUE(Engine::Files::Write(folder / "tables.bbb", packer.GetFile()));
+    EXPECT_FALSE(Store().LoadBinaryFile(folder.GetPath()));
     EXPECT_TRUE(HasLogged("an id of 20000 characters"));
 }
 
