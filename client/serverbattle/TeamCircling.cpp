@@ -149,6 +149,19 @@ bool TeamCircling::Move(float angle, const Own& own)
     return true;
 }
 
+bool TeamCircling::Transfer(int uid, float x, float z)
+{
+    TeamMoveData* const team = FindTeam(uid);
+    if (team == nullptr)
+    {
+        return false;
+    }
+    team->Pos = {x, team->Pos.y, z};
+    team->ServerPosX = x;
+    team->ServerPosZ = z;
+    return true;
+}
+
 bool TeamCircling::Stop(int uid)
 {
     TeamMoveData* const team = FindTeam(uid);

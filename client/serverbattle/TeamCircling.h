@@ -44,6 +44,9 @@ public:
     /// The player turns his team that way. False when it does so already, or is none.
     bool Move(float angle, const Own& own);
     bool Stop(int uid);
+    /// The centre is elsewhere from now on.
+    bool Transfer(int uid, float x, float z);
+    const std::vector<std::pair<int, TeamMoveData>>& GetAll() const { return AllianceMovingState; }
 
     const TeamMoveData* Find(int uid) const;
     int GetMoveDirection() const { return _moveDirection; }

@@ -124,6 +124,8 @@ const Row Rows[] = {
 
 TEST_F(Pushes, EachRouteDoesWhatItsRowSays)
 {
+    Start();
+    LogIn();
     const auto note = [this](const char* what) { return [this, what] { notes.push_back(what); }; };
     const Engine::Restore end(ServerBattleFlow::EndBattle, note("end"));
     const Engine::Restore reset(ServerBattleFlow::InitBattleData, note("reset"));
@@ -131,8 +133,6 @@ TEST_F(Pushes, EachRouteDoesWhatItsRowSays)
                                  [this](const Json&) { notes.push_back("report"); });
     const Engine::Restore battle(ServerBattleFlow::CreatBattleUDPClient, [this](const Json& message)
                                  { notes.push_back("battle " + message.Write()); });
-    Start();
-    LogIn();
     const TavNotification::EventHandler listener(
         TavNotification::EventHandler::To<&RoomListener::OnRoomInfoChange>(room));
     auto& bus = TavNotification::NotificationCenter::GetInstance();

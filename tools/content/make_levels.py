@@ -168,7 +168,16 @@ def make_lair():
         make_wall("WallRight", way.at(boss + 3, 9), 90)])
 
 
+def make_ring():
+    """A boss in the middle of the road, where a battle server has him: at the origin."""
+    save("Ring", [
+        node("enemy_locations", children=[node("teamCenterLocator", [0, 0, -7])]),
+        make_view("maincamera_position", BOSS_VIEW),
+        make_view("camera_trigger_1", BOSS_VIEW)])
+
+
 if __name__ == "__main__":
     make_forest()
+    make_ring()
     make_trail()
     make_lair()

@@ -394,6 +394,25 @@ Json GameServer::Answer(const Connector::Request& request)
     return reply;
 }
 
+Json GameServer::StartBattle(const Accounts::Account& account, const Json& missionId)
+{
+    const Json game = account.data["game"];
+    room.reset(); // one at a time is enough here
+    room = std::make_unique<BattleRoom>(
+        address, account.uid, game["user_hero"],
+        [this] { connector->Push("onTeamMissionEvent", Json::Object({{"eventType", 7}})); });
+    const Json players = Json::Array(
+        {Json::Object({{"uid", account.uid}, {"camp", 1}, {"roleName", game["player_info"]["roleName"]}})});
+    connector->Push("onBattleEvent", Json::Object({{"eventType", 1},
+                                                   {"areaId", BattleRoom::Id},
+                                                   {"host", address},
+                                                   {"port", room->GetPort()},
+                                                   {"secretCode", room->GetSecretCode()},
+                                                   {"missionId", missionId},
+                                                   {"players", players}}));
+    return Json::Object({{"code", 200}, {"data", Json::Object()}});
+}
+
 Json GameServer::EnterGame(const Connector::Request& request)
 {
     const std::string token = request.body["token"].ToText();

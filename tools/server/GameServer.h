@@ -1,6 +1,7 @@
 #pragma once
 
 #include "tools/server/Accounts.h"
+#include "tools/server/BattleRoom.h"
 #include "tools/server/Connector.h"
 #include "tools/server/ContentUpdates.h"
 #include "tools/server/HttpServer.h"
@@ -62,6 +63,8 @@ private:
     Engine::Json Enter(const std::string& name);
     Engine::Json Answer(const Connector::Request& request);
     Engine::Json EnterGame(const Connector::Request& request);
+    /// The player's heroes against a boss, decided here.
+    Engine::Json StartBattle(const Accounts::Account& account, const Engine::Json& missionId);
     void Open(const std::string& wanted);
     void OpenAt(const std::string& place);
     bool IsSigned(const Engine::Json& body) const;
@@ -84,6 +87,7 @@ private:
     // Last: they stop before the rest goes.
     std::unique_ptr<Connector> connector;
     std::unique_ptr<HttpServer> gateway;
+    std::unique_ptr<BattleRoom> room;
 };
 
 } // namespace Tools

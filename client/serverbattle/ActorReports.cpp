@@ -1,0 +1,458 @@
+#include "client/assets/AssetLoader.h"
+#include "client/base/CtrlUtilities.h"
+#include "client/base/Services.h"
+#include "client/base/Tags.h"
+#include "client/battle/BattleManager.h"
+#include "client/heroes/Hero.h"
+#include "client/playerdata/Player.h"
+#include "client/records/HeroRecords.h"
+#include "client/serverbattle/ServerBattleManager.h"
+#include "client/serverbattle/ServerBuffManager.h"
+#include "client/serverbattle/ServerTeamSoulActor.h"
+#include "client/skills/warheads/WarHead.h"
+#include "engine/core/Guard.h"
+#include "engine/core/Text.h"
+#include "engine/scene/Node.h"
+#include "engine/scene/Template.h"
+
+/// The server's records, and what each of them does to the field.
+namespace Client
+{
+
+using Engine::Vector3;
+using ServerBattleData::BattleActionTypes;
+using TavGamePlay::BattleTypes;
+using TavGamePlay::ServerActor;
+using TavGamePlay::ServerTeamSoulActor;
+
+namespace
+{
+
+int MyUid()
+{
+    return Services::player ? Services::player->UID : 0;
+}
+
+ServerActor* Find(int id)
+{
+    return dynamic_cast<ServerActor*>(Services::battleManager->GetActorByActorId(id));
+}
+
+ServerActor* FindLiving(int id)
+{
+    ServerActor* const actor = Find(id);
+    return actor != nullptr && !actor->IsDead() ? actor : nullptr;
+}
+
+float GetHeight()
+{
+    const auto& centre = Services::battleManager->TeamCenterLocator;
+    return centre ? centre->GetPosition().y : 0;
+}
+
+template <class T> T* Make(const char* path)
+{
+    const auto source = AssetLoader::LoadAsset<Engine::Template>(path);
+    T* const made = source ? source->Instantiate().Get<T>() : nullptr;
+    if (made == nullptr)
+    {
+        throw std::runtime_error(Engine::Concat(path, " makes no fighter"));
+    }
+    return made;
+}
+
+void Add(TavGamePlay::ActorList& team, TavGamePlay::Actor& actor)
+{
+    if (std::ranges::find(team, &actor, &Engine::Ref<TavGamePlay::Actor>::Get) == team.end())
+    {
+        team.emplace_back(actor);
+    }
+}
+
+} // namespace
+
+ServerBattleManager::Handler ServerBattleManager::FindHandler(int type)
+{
+    using Self = ServerBattleManager;
+    using enum BattleActionTypes;
+    static const std::map<BattleActionTypes, Handler> handlers = {
+        {ActorBirth, &Self::InstantiateActor},
+        {BattleActionTypes::ActorDead, &Self::ActorDead},
+        {BattleActionTypes::ActorMove, &Self::ActorMove},
+        {BattleActionTypes::ActorStopMove, &Self::ActorStopMove},
+        {TeamCenterPos, &Self::ConfigTeamsCenterPos},
+        {BattleActionTypes::ActorReleaseSkill, &Self::ActorReleaseSkill},
+        {BuffAdd, &Self::ActorAddBuff},
+        {BuffEffect, &Self::ActorEffectBuff},
+        {BuffDelete, &Self::ActorDeleteBuff},
+        {BattleActionTypes::ActorAroundMove, &Self::ActorAroundMove},
+        {BattleActionTypes::ConfirmDefaultTarget, &Self::ConfirmDefaultTarget},
+        {BattleActionTypes::ActorSimpleMove, &Self::ActorSimpleMove},
+        {UpdateHP, &Self::UpdateActorHP},
+        {InstantiateBullet, &Self::InstantiateBullets},
+        {BattleActionTypes::ChangeSkillTarget, &Self::ChangeSkillTarget},
+        {BattleActionTypes::ChangeBulletTarget, &Self::ChangeBulletTarget},
+        {BattleActionTypes::ActorStopAttack, &Self::ActorStopAttack},
+        {BattleActionTypes::SummonMove, &Self::SummonMove},
+        {BattleActionTypes::UpdateCKL, &Self::UpdateCKL},
+        {BattleActionTypes::ImmuneBuff, &Self::ImmuneBuff},
+        {BattleActionTypes::UpdateActorShieldValue, &Self::UpdateActorShieldValue},
+        {BattleEnd, &Self::EndByRecord}};
+    const auto found = handlers.find(static_cast<BattleActionTypes>(type));
+    return found != handlers.end() ? found->second : nullptr;
+}
+
+void ServerBattleManager::Execute(const Json& json)
+{
+    const ReportRecord record(json, {.mirror = MirrorFlag, .height = GetHeight()});
+    if (const Handler handler = FindHandler(record.GetType()))
+    {
+        (this->*handler)(record);
+    }
+}
+
+// Births.
+
+/// One that fails still counts among those whom the loading screen waits for.
+void ServerBattleManager::InstantiateActor(const ReportRecord& record)
+{
+    const auto make = [&]
+    {
+        const ServerBattleData::ActorBirthData birth(record);
+        birth.ItemId == ServerBattleData::ActorBirthData::TeamSoul ? BirthTeamSoul(birth) : Birth(birth);
+    };
+    if (!Engine::Guard("birth", make))
+    {
+        Services::battleManager->RefreshAvatarLoadedState();
+    }
+}
+
+void ServerBattleManager::BirthTeamSoul(const ServerBattleData::ActorBirthData& birth)
+{
+    auto& context = *Services::battleManager;
+    if (TeamSoulActors.contains(birth.OwnerUid))
+    {
+        context.RefreshAvatarLoadedState();
+        return;
+    }
+    ServerTeamSoulActor& soul = *Make<ServerTeamSoulActor>("TavPrefabs/Avatar/ServerTeamSoulBase.prefab");
+    soul.GetNode().SetName(Engine::Concat("TeamSoulActor_", birth.OwnerUid));
+    TeamSoulActors[birth.OwnerUid] = soul;
+    GetOrAdd(context.AllActors, birth.ActorId) = soul;
+    soul.IsMyActor = birth.OwnerUid == MyUid();
+    soul.BirthSoul(birth);
+    soul.AwakenSoul(birth.OwnerUid);
+    soul.AddFingerDragDelegate();
+}
+
+void ServerBattleManager::Birth(const ServerBattleData::ActorBirthData& told)
+{
+    auto& context = *Services::battleManager;
+    ServerBattleData::ActorBirthData birth = told;
+    const bool isOwn = birth.OwnerUid == MyUid();
+    const bool isReplay = context.CurrentBattleType == BattleTypes::PVP;
+    if (isReplay)
+    {
+        birth.Camp = isOwn ? 1 : 2;
+    }
+    const bool isFriend = birth.Camp == MyCamp;
+    const bool isBoss = context.CurrentBattleType == BattleTypes::MPVE && birth.ActorId == 1;
+    const char* const tag = isFriend ? (isOwn ? Tags::Player : birth.OwnerUid != 0 ? Tags::Alliance : Tags::Npc)
+                            : isBoss ? Tags::Boss
+                                     : Tags::Enemy;
+    ServerActor* actor = Find(birth.ActorId);
+    const bool isRevive = actor != nullptr;
+    if (!isRevive)
+    {
+        actor = Make<ServerActor>("TavPrefabs/Avatar/ServerHeroBase.prefab");
+        actor->GetNode().SetTag(tag);
+        GetOrAdd(context.AllActors, birth.ActorId) = actor;
+    }
+    context.ReviveCount += isRevive && isOwn ? 1 : 0;
+    Engine::Node& node = actor->GetNode();
+    node.SetName(Engine::Concat(tag, "_", birth.ActorId));
+    node.SetPosition({birth.PosX, GetHeight(), birth.PosZ});
+    actor->IsMyActor = tag == Tags::Player;
+    actor->IsAlliance = tag == Tags::Alliance;
+    if (isBoss && !isFriend)
+    {
+        context.CurrentBoss = node;
+        context.CurrentBossActor = actor;
+    }
+    if (!isFriend)
+    {
+        Add(Enemies, *actor);
+    }
+    else if (birth.SurvivalTime <= 0)
+    {
+        Add(isOwn ? context.PlayerTeam : context.AllianceTeam, *actor);
+        if (birth.OwnerUid != 0)
+        {
+            Add(teamActors[birth.OwnerUid], *actor);
+        }
+    }
+    actor->Birth(birth, isRevive);
+    if (context.CurrentBattleType != BattleTypes::MPVE)
+    {
+        node.SetEuler({0, birth.PosX < 0 ? 90.0f : -90.0f, 0});
+    }
+    else if (!isFriend)
+    {
+        node.SetEuler({0, 180, 0});
+    }
+    else if (birth.PosX != 0 || birth.PosZ != 0)
+    {
+        node.SetRotation(CtrlUtilities::LookRotationForXZ(Vector3(0), node.GetPosition()));
+    }
+}
+
+// Moves.
+
+void ServerBattleManager::ActorDead(const ReportRecord& record)
+{
+    if (ServerActor* actor = Find(ServerBattleData::ActorDeadData(record).ActorId))
+    {
+        actor->SetActorDead();
+    }
+}
+
+void ServerBattleManager::ActorMove(const ReportRecord& record)
+{
+    const ServerBattleData::ActorMoveData data(record);
+    if (ServerActor* actor = FindLiving(data.ActorId))
+    {
+        actor->StartMove(data);
+    }
+}
+
+void ServerBattleManager::ActorSimpleMove(const ReportRecord& record)
+{
+    const ServerBattleData::ActorSimpleMoveData data(record);
+    if (ServerActor* actor = FindLiving(data.ActorId))
+    {
+        actor->StartSimpleMove(data);
+    }
+}
+
+void ServerBattleManager::ActorStopMove(const ReportRecord& record)
+{
+    const ServerBattleData::ActorStopMoveData data(record);
+    if (ServerActor* actor = Find(data.ActorId))
+    {
+        actor->StopMove(data);
+    }
+}
+
+void ServerBattleManager::SummonMove(const ReportRecord& record)
+{
+    const ServerBattleData::SummonMove data(record);
+    if (ServerActor* actor = FindLiving(data.ActorId))
+    {
+        actor->GetNode().SetPosition(data.Pos);
+        actor->GetBuffManager()->IsMovingToTarget()
+            ? actor->TurnOnBattleState(Actor::InCheckPointBattleState::MovingToTargetPosition)
+            : actor->StartAroundTarget(actor->MoveAroundBuffDirection);
+    }
+}
+
+void ServerBattleManager::ConfigTeamsCenterPos(const ReportRecord& record)
+{
+    const ServerBattleData::TeamCenterPosData data(record);
+    Teams.ConfigTeamsCenterPos(data);
+    if (!Services::battleManager->Is(TavGamePlay::BattleModules::MPVE_ALLIANCEBOSS))
+    {
+        return;
+    }
+    for (const auto& [uid, state] : data.TeamsCenterStateDic)
+    {
+        for (const auto& actor : teamActors[uid])
+        {
+            if (actor)
+            {
+                actor->RecordPosInfoToCenter(state.Pos);
+            }
+        }
+    }
+}
+
+void ServerBattleManager::ActorAroundMove(const ReportRecord& record)
+{
+    const ServerBattleData::ActorAroundMoveData data(record);
+    const auto& boss = Services::battleManager->CurrentBoss;
+    if (!boss)
+    {
+        return;
+    }
+    const auto order = Teams.ActorAroundMove(data, boss->GetPosition(), {MyUid(), GetDragSpeed()});
+    if (order.isMoved)
+    {
+        PlaceTeamLocator();
+        AdjustTeam(data.UserId);
+    }
+    if (order.kind == TeamCircling::Order::Kind::Start)
+    {
+        StartAroundByTeamUID(data.UserId, order.state);
+    }
+    else if (order.kind == TeamCircling::Order::Kind::Stop)
+    {
+        StopAround(teamActors[data.UserId]);
+    }
+}
+
+void ServerBattleManager::StartAroundByTeamUID(int uid, const TeamCircling::TeamMoveData& state)
+{
+    for (const auto& actor : teamActors[uid])
+    {
+        if (IsLiving(actor) && actor->Hero->CharacterItem->CanMove)
+        {
+            state.IsSliding ? actor->StartSlideMoveAroundTarget(state.MoveMode)
+                            : actor->StartAroundTarget(state.MoveMode);
+        }
+    }
+}
+
+void ServerBattleManager::AdjustTeam(int uid)
+{
+    for (const auto& actor : teamActors[uid])
+    {
+        if (auto* const fighter = dynamic_cast<ServerActor*>(actor.Get()))
+        {
+            fighter->AdjustActorPosition();
+        }
+    }
+}
+
+// Skills.
+
+void ServerBattleManager::ActorReleaseSkill(const ReportRecord& record)
+{
+    const ServerBattleData::ActorReleaseSkillData data(record);
+    if (ServerActor* actor = FindLiving(data.ActorId))
+    {
+        actor->RotateTargetUID = data.RotateTargetUID;
+        actor->ReleaseSkill(data);
+    }
+}
+
+void ServerBattleManager::ConfirmDefaultTarget(const ReportRecord& record)
+{
+    const ServerBattleData::DefaultTargetData data(record);
+    if (ServerActor* actor = FindLiving(data.ActorId))
+    {
+        actor->SetActorDefaultTarget(Find(data.TargetId));
+    }
+}
+
+void ServerBattleManager::InstantiateBullets(const ReportRecord& record)
+{
+    const ServerBattleData::BulletData data(record);
+    if (ServerActor* actor = Find(data.ActorId))
+    {
+        actor->InstantiateBullets(data);
+    }
+}
+
+void ServerBattleManager::ChangeSkillTarget(const ReportRecord& record)
+{
+    const ServerBattleData::ChangeSkillTarget data(record);
+    if (ServerActor* actor = Find(data.ActorId))
+    {
+        actor->ChangeCurrentSkillTargets(data);
+    }
+}
+
+void ServerBattleManager::ChangeBulletTarget(const ReportRecord& record)
+{
+    const ServerBattleData::ChangeBulletTarget data(record);
+    const auto found = NeedControlBullets.find(data.BulletKey);
+    if (found == NeedControlBullets.end())
+    {
+        return;
+    }
+    const Engine::Ref<TavGamePlay::WarHead> bullet = found->second; // null once it is back in the pool
+    if (data.LockedTargets.empty() || !bullet)
+    {
+        NeedControlBullets.erase(found);
+    }
+    if (bullet)
+    {
+        bullet->ChangeBulletTarget(data.LockedTargets);
+    }
+}
+
+void ServerBattleManager::ActorStopAttack(const ReportRecord& record)
+{
+    if (ServerActor* actor = FindLiving(ServerBattleData::ActorStopAttackData(record).ActorId))
+    {
+        actor->StopSkillAttack();
+    }
+}
+
+// Buffs and health.
+
+void ServerBattleManager::ActorAddBuff(const ReportRecord& record)
+{
+    const ServerBattleData::ActorAddBuffData data(record);
+    if (ServerActor* actor = FindLiving(data.ActorId))
+    {
+        actor->GetServerBuffs()->AddBuff(data);
+    }
+}
+
+void ServerBattleManager::ActorEffectBuff(const ReportRecord& record)
+{
+    const ServerBattleData::ActorEffectBuffData data(record);
+    if (ServerActor* actor = FindLiving(data.ActorId))
+    {
+        actor->GetServerBuffs()->EffectBuff(data);
+    }
+}
+
+void ServerBattleManager::ActorDeleteBuff(const ReportRecord& record)
+{
+    const ServerBattleData::ActorDeleteBuffData data(record);
+    if (ServerActor* actor = FindLiving(data.ActorId))
+    {
+        actor->GetServerBuffs()->DeleteBuff(data);
+    }
+}
+
+void ServerBattleManager::UpdateActorHP(const ReportRecord& record)
+{
+    const ServerBattleData::UpdateHPData data(record);
+    if (ServerActor* actor = Find(data.ActorId))
+    {
+        actor->GetDamage(data.Damage, data.HP, Find(data.AttackerId), TavGamePlay::DamageResultTypes::Normal);
+    }
+}
+
+void ServerBattleManager::UpdateActorShieldValue(const ReportRecord& record)
+{
+    constexpr int againstHeals = 3;
+    const ServerBattleData::UpdateShieldHPData data(record);
+    if (ServerActor* actor = Find(data.ActorId))
+    {
+        data.ShieldType == againstHeals
+            ? actor->UpdateSuckCureShieldData(data.Damage, data.HP, Find(data.AttackerId))
+            : actor->GetShieldDamage(data.Damage, data.HP, Find(data.AttackerId), data.ShieldType);
+    }
+}
+
+void ServerBattleManager::UpdateCKL(const ReportRecord& record)
+{
+    const ServerBattleData::UpdateCKL data(record);
+    if (ServerActor* actor = FindLiving(data.ActorId))
+    {
+        actor->Hero->CKLValue = static_cast<float>(data.CKL);
+    }
+}
+
+void ServerBattleManager::ImmuneBuff(const ReportRecord& record)
+{
+    if (ServerActor* actor = FindLiving(ServerBattleData::ImmuneBuffData(record).ActorId))
+    {
+        actor->ShowImmuneBuffFloating(-1);
+    }
+}
+
+} // namespace Client

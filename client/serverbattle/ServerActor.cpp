@@ -1,0 +1,683 @@
+#include "client/serverbattle/ServerActor.h"
+#include "client/actors/body/ActorMovement.h"
+#include "client/actors/body/Movable.h"
+#include "client/actors/mind/ActorSkillManager.h"
+#include "client/actors/mind/FindAttackTargetsAI.h"
+#include "client/assets/PoolManager.h"
+#include "client/base/CtrlUtilities.h"
+#include "client/base/EventKeys.h"
+#include "client/base/NotificationCenter.h"
+#include "client/base/Services.h"
+#include "client/base/Tags.h"
+#include "client/battle/BattleManager.h"
+#include "client/hud/BattleMainUI.h"
+#include "client/playerdata/Player.h"
+#include "client/records/SkillItem.h"
+#include "client/records/StaticConfigManager.h"
+#include "client/serverbattle/ServerBattleManager.h"
+#include "client/serverbattle/ServerBattleUDPClient.h"
+#include "client/serverbattle/ServerBuffManager.h"
+#include "client/serverbattle/ServerHero.h"
+#include "client/serverbattle/ServerTeamSoulActor.h"
+#include "client/skills/performing/SkillBehaviour.h"
+#include "client/skills/warheads/AttackBehaviour.h"
+#include "client/ui/panels/UIManager.h"
+#include "engine/animation/Animator.h"
+#include "engine/core/Describe.h"
+#include "engine/core/Random.h"
+#include "engine/core/Text.h"
+#include "engine/scene/Node.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/Time.h"
+
+namespace TavGamePlay
+{
+
+using Client::CtrlUtilities;
+using Client::Services;
+using Client::SkillReleaseTypes;
+using Engine::Vector3;
+namespace Data = Client::ServerBattleData;
+namespace EventKeys = TavNotification::EventKeys;
+using TavNotification::Events;
+
+namespace
+{
+
+constexpr auto moving = "timed move";
+constexpr auto attacking = "skill attack";
+constexpr int LaunchPart = 6;
+
+Client::ServerBattleManager& Battle()
+{
+    return *Services::serverBattleManager;
+}
+
+void Post(std::string_view event, int actorId, int skillId = 0)
+{
+    TavNotification::TavEventArgs arguments;
+    arguments.Data.Set(EventKeys::ActorId, actorId).Set(EventKeys::SkillId, skillId);
+    TavNotification::NotificationCenter::GetInstance().PostNotification(event, nullptr, &arguments);
+}
+
+} // namespace
+
+Client::ServerHero* ServerActor::GetServerHero() const
+{
+    return dynamic_cast<Client::ServerHero*>(Hero.get());
+}
+
+ServerBuffManager* ServerActor::GetServerBuffs() const
+{
+    return dynamic_cast<ServerBuffManager*>(GetBuffManager());
+}
+
+// Birth.
+
+void ServerActor::SetData(const Data::ActorBirthData& data)
+{
+    birth = data;
+    ActorId = data.ActorId;
+    _ownerUID = data.OwnerUid;
+    survivalTime = data.SurvivalTime;
+    Side = data.Camp == Battle().MyCamp ? Client::BattleSide::Player : Client::BattleSide::Enemy;
+}
+
+void ServerActor::Birth(const Data::ActorBirthData& data, bool isRevive)
+{
+    SetData(data);
+    if (isRevive && GetServerHero() != nullptr)
+    {
+        GetServerHero()->ResetHeroData(data);
+        ResetActorState();
+    }
+    else
+    {
+        Hero = Client::ServerHero::Create(data);
+        At(Hero->BattleStartAttributes, Client::HeroAttributes::MoveSpeed) = data.Speed;
+    }
+    SetActorState(States::InCheckPointBattle);
+    BattleManager& battle = *Services::battleManager;
+    if (battle.CurrentBattleType == BattleTypes::MPVE)
+    {
+        if (!PositionLocator)
+        {
+            PositionLocator = Engine::Node::Create(Engine::Concat(ActorId, "_PositionLocator"));
+        }
+        PositionLocator->SetPosition(GetNode().GetPosition());
+    }
+    const bool isSummoned = survivalTime > 0;
+    ActorType = isSummoned ? TavGamePlay::ActorType::Summon : TavGamePlay::ActorType::Actor;
+    if (!isSummoned && !isRevive)
+    {
+        battle.InsertTargetToBattleCamp(*this);
+    }
+    if (const auto* team = Battle().Teams.Find(_ownerUID))
+    {
+        RecordPosInfoToCenter(team->Pos);
+    }
+    const auto loaded = [this, isRevive](Actor*) { OnLoaded(isRevive); };
+    if (data.HP == 0 && !isSummoned) // it fell before we came
+    {
+        life.isDead = true;
+        GetActorSkillManager()->InitActorSkills([self = Engine::Ref(this), isRevive]
+                                                { self ? self->OnLoaded(isRevive) : void(); });
+        SetActorState(States::Dead);
+        return;
+    }
+    InstantiateAvatar(data.ItemId, true, loaded, false);
+}
+
+void ServerActor::OnLoaded(bool isRevive)
+{
+    BattleManager& battle = *Services::battleManager;
+    if (ServerBuffManager* buffs = GetServerBuffs(); buffs != nullptr && !IsDead())
+    {
+        for (const auto& row : birth.Buffs)
+        {
+            Data::ActorAddBuffData added;
+            added.BuffId = !row.empty() ? row[0] : 0;
+            added.AttackerId = row.size() > 1 ? row[1] : 0;
+            added.BuffLayers = row.size() > 2 ? row[2] : 1;
+            buffs->AddBuff(added);
+        }
+    }
+    const bool isActor = ActorType == TavGamePlay::ActorType::Actor;
+    if (battle.Is(BattleModules::MPVE_ALLIANCEBOSS) && isActor)
+    {
+        if (GetNode().GetTag() == Client::Tags::Player)
+        {
+            if (Client::BattleMainUI* ui = battle.GetBattleUI())
+            {
+                ui->InsertSkillButtons(*this);
+            }
+            Battle().IsInRevivingState = false;
+        }
+        if (!isRevive)
+        {
+            StartUpSkills();
+        }
+    }
+    if (isRevive)
+    {
+        if (isActor)
+        {
+            StartUpSkills();
+        }
+        battle.SingleActorStartLanding(*this, {}, true, 0, false);
+    }
+    battle.RefreshAvatarLoadedState();
+}
+
+void ServerActor::StartUpSkills()
+{
+    GetActorSkillManager()->StartUpSkills();
+    for (const auto& row : birth.UsingSkills)
+    {
+        const auto skill = row.size() > 1 ? Hero->GetSkillByItemId(static_cast<int>(row[0])) : nullptr;
+        if (skill)
+        {
+            skill->SetServerBattleCDTimer(row[1]);
+            skill->ChangeSkillLeftCD(0.0f);
+        }
+    }
+}
+
+void ServerActor::ResetActorState()
+{
+    StopAllRoutines();
+    if (GetState() == States::Dying || GetState() == States::Dead)
+    {
+        SetActorState(States::Dead);
+        CheckActorState();
+    }
+    InitActorData();
+    life = {};
+    circling.isAround = circling.isSlide = false;
+    isStartPerforming = isHitAndRun = isInstantiated = false;
+    intervalTime = 0;
+    _moveTimer = 0;
+    Post(Events::ACTOR_IS_BIRTH, ActorId);
+}
+
+// Moves.
+
+void ServerActor::StartMove(const Data::ActorMoveData& data)
+{
+    const float height = GetNode().GetPosition().y;
+    const Vector3 from{data.CurrentPosX, height, data.CurrentPosZ};
+    _targetPos = {data.TargetPosX, height, data.TargetPosZ};
+    if (data.MoveTime <= 0)
+    {
+        GetNode().SetPosition(_targetPos);
+        return;
+    }
+    _speed = glm::distance(from, _targetPos) / data.MoveTime;
+    GetNode().SetPosition(from);
+    GetMovement()->Move(_targetPos, _speed);
+    if (Services::battleManager->CurrentBattleType == BattleTypes::RPVP)
+    {
+        _moveTimer = data.MoveTime;
+    }
+    else
+    {
+        StartRoutine(EndMove(data.MoveTime), moving);
+    }
+}
+
+/// Once more, in case something held it up on the way.
+Engine::Routine ServerActor::EndMove(float seconds)
+{
+    co_await Engine::WaitSeconds(seconds);
+    GetMovement()->Move(_targetPos, _speed);
+}
+
+void ServerActor::StartSimpleMove(const Data::ActorSimpleMoveData& data)
+{
+    StopRoutines(moving);
+    const float height = GetNode().GetPosition().y;
+    _targetPos = {data.TargetPosX, height, data.TargetPosZ};
+    GetNode().SetPosition({data.CurrentPosX, height, data.CurrentPosZ});
+    GetMovement()->Move(_targetPos, data.Speed);
+}
+
+void ServerActor::StopMove(const Data::ActorStopMoveData& data)
+{
+    _moveTimer = 0;
+    StopRoutines(moving);
+    _targetPos = {data.TargetPosX, GetNode().GetPosition().y, data.TargetPosZ};
+    GetNode().SetPosition(_targetPos);
+    GetMovement()->StopMove(true);
+    if (const Actor* other = Services::battleManager->GetActorByActorId(data.TowardsId); other != nullptr && other != this)
+    {
+        GetNode().SetRotation(CtrlUtilities::LookRotationForXZ(other->GetNode().GetPosition(), _targetPos));
+    }
+}
+
+void ServerActor::TurnOnBattleState(InCheckPointBattleState bits)
+{
+    constexpr std::pair<State, State> opposites[] = {{State::MovingAroundTarget, State::StopAroundTarget},
+                                                     {State::SkillAttacking, State::InAttackinterval}};
+    Actor::TurnOnBattleState(bits);
+    for (const auto& [one, other] : opposites)
+    {
+        if (bits == one || bits == other)
+        {
+            TurnOffBattleState(bits == one ? other : one);
+        }
+    }
+    if (bits == State::MovingToTargetPosition)
+    {
+        const auto arrived = [this]
+        {
+            TurnOffBattleState(State::MovingTowardTarget);
+            TurnOnBattleState(State::Idle);
+            GetBuffManager()->GetCounters().Moving_To_Target_Pos_Counter = 0;
+        };
+        GetNode().SetRotation(CtrlUtilities::LookRotationForXZ(MoveToTargetPos, GetNode().GetPosition()));
+        GetMovement()->Move(MoveToTargetPos, Hero->GetMoveSpeed(), arrived);
+    }
+}
+
+void ServerActor::TurnOffBattleState(InCheckPointBattleState bits)
+{
+    if (IsTurnedOn(bits))
+    {
+        Actor::TurnOffBattleState(bits);
+        if (bits == State::MovingToTargetPosition)
+        {
+            GetMovement()->StopMove(false);
+        }
+    }
+}
+
+void ServerActor::Step()
+{
+    if (GetState() == States::None)
+    {
+        return;
+    }
+    Actor::Step();
+    if (_moveTimer > 0 && (_moveTimer -= Engine::Time::FixedDelta) <= 0)
+    {
+        GetMovement()->Move(_targetPos, _speed);
+    }
+    if (IsTurnedOn(State::SkillAttacking))
+    {
+        RotationToTarget();
+    }
+    if (IsTurnedOn(State::StopAroundTarget))
+    {
+        InStopAroundTarget();
+    }
+    if (IsTurnedOn(State::InAttackinterval) && GetNode().GetTag() == Client::Tags::Boss)
+    {
+        RotationToDefault();
+    }
+}
+
+// Round the boss.
+
+void ServerActor::StartAroundTargetBySpeed(float speed)
+{
+    circling.isSlide = false;
+    if (!IsDead() && !GetBuffManager()->CanNotMove())
+    {
+        Actor::StartAroundTarget(speed);
+    }
+}
+
+void ServerActor::StartSlideMoveAroundTarget(float direction)
+{
+    if (!IsDead() && !GetBuffManager()->CanNotMove())
+    {
+        Actor::StartSlideMoveAroundTarget(direction);
+    }
+}
+
+void ServerActor::StopAroundTarget(float posX, float posZ)
+{
+    const Vector3 place{posX, GetNode().GetPosition().y, posZ};
+    GetNode().SetPosition(place);
+    if (PositionLocator)
+    {
+        PositionLocator->SetPosition(place);
+    }
+    Actor::StopAroundTarget();
+}
+
+void ServerActor::PlaceLocator(Vector3 from, float degrees)
+{
+    const Vector3 boss = Services::battleManager->CurrentBoss->GetPosition();
+    const Vector3 way = CtrlUtilities::LookRotationForXZ(from, boss) * Engine::AngleAxis(degrees, {0, 1, 0}) *
+                        Vector3(0, 0, circling.radius);
+    PositionLocator->SetPosition({boss.x + way.x, GetNode().GetPosition().y, boss.z + way.z});
+}
+
+void ServerActor::RefreshPositionLocator()
+{
+    if (!circling.isAround || IsDead() || !Battle().IsBattleStart || !PositionLocator ||
+        !Services::battleManager->CurrentBoss)
+    {
+        return;
+    }
+    if (const auto* team = Battle().Teams.Find(_ownerUID))
+    {
+        PlaceLocator(team->Pos, circling.angle);
+        circling.isSlide ? DoSlideAroundJob() : DoMoveAroundJob();
+    }
+    else if (GetBuffManager()->IsMovingAroundTarget())
+    {
+        PlaceLocator(PositionLocator->GetPosition(), AroundDirection);
+        DoMoveAroundJob();
+    }
+}
+
+void ServerActor::AdjustActorPosition()
+{
+    const auto* const team = Battle().Teams.Find(_ownerUID);
+    if (!IsDead() && team != nullptr && PositionLocator && Services::battleManager->CurrentBoss)
+    {
+        PlaceLocator(team->Pos, circling.angle);
+        if (!GetBuffManager()->CanNotMove())
+        {
+            GetNode().SetPosition(PositionLocator->GetPosition());
+        }
+    }
+}
+
+Vector3 ServerActor::GetRotateTargetPos() const
+{
+    const auto* const team = Battle().Teams.Find(RotateTargetUID);
+    return team != nullptr ? team->Pos : Vector3(0);
+}
+
+// Skills.
+
+/// False when the record names fighters, and none of them is there.
+bool ServerActor::LockTargets(const Data::TargetList& targets)
+{
+    lockedTargets.clear();
+    for (const int id : targets.LockedTargets)
+    {
+        if (Actor* target = Services::battleManager->GetActorByActorId(id))
+        {
+            lockedTargets.emplace_back(target);
+        }
+    }
+    const bool isMissed = !targets.LockedTargets.empty() && lockedTargets.empty();
+    for (const auto& place : targets.LockedPositions)
+    {
+        lockedTargets.emplace_back(
+            FindAttackTargetsAI::GetLockTargetByPos({place[0], GetNode().GetPosition().y, place[1]}));
+    }
+    return !isMissed;
+}
+
+void ServerActor::ReleaseSkill(const Data::ActorReleaseSkillData& data)
+{
+    if (!isInstantiated || !GetNode().IsActive() || !LockTargets(data))
+    {
+        return;
+    }
+    ActorSkillManager& skills = *GetActorSkillManager();
+    if (Hero->ItemID == Data::ActorBirthData::TeamSoul)
+    {
+        ReleaseBySoul(data.SkillId);
+        return;
+    }
+    const auto item = Client::StaticConfigManager::GetInstance().GetSkillItemByItemID(data.SkillId);
+    if (item->ReleaseType == SkillReleaseTypes::BuffSkill)
+    {
+        if (Client::Skill* skill = ActorSkillManager::Find(skills.GetBuffSkills(), data.SkillId))
+        {
+            skill->OriginationBulletKey = data.OriginationBulletKey;
+            skills.ReleaseBuffSkill(*skill, &lockedTargets);
+        }
+        return;
+    }
+    const bool isJob = item->ReleaseType == SkillReleaseTypes::JobSkill;
+    Client::Skill* const skill =
+        isJob ? skills.GetJobSkill().get() : ActorSkillManager::Find(skills.GetSkills(), data.SkillId);
+    if (skill == nullptr)
+    {
+        return;
+    }
+    CurrentSkill = skill;
+    skill->OriginationBulletKey = data.OriginationBulletKey;
+    TurnOnBattleState(State::SkillAttacking);
+    StopRoutines(attacking);
+    StartRoutine(EndSkillAttack(GetSkillReleaseRate(*skill)), attacking);
+    if (isJob)
+    {
+        StartNormalAttack();
+        return;
+    }
+    if (Services::battleManager->CurrentBattleType != BattleTypes::PVP)
+    {
+        skill->SetToCDState(false);
+    }
+    StartPerformingSkill(0);
+}
+
+void ServerActor::ReleaseBySoul(int skillId)
+{
+    const auto* const performers = GetActorSkillManager()->GetSkillBehaviours(skillId);
+    Client::Skill* const skill = ActorSkillManager::Find(GetActorSkillManager()->GetSkills(), skillId);
+    if (performers != nullptr && !performers->empty() && performers->front() && skill != nullptr)
+    {
+        CurrentSkill = skill;
+        skill->SendStartSkillEffect(lockedTargets);
+        performers->front()->StartPerforming(*skill, lockedTargets);
+        performers->front()->StartSkillAttack();
+    }
+    if (skill == nullptr || skill->Item->ReleaseType == SkillReleaseTypes::ArtifactSkill)
+    {
+        Post(Events::SKILL_IS_DISABLE, ActorId, skillId);
+    }
+    else
+    {
+        skill->SetToCDState(false);
+    }
+}
+
+Engine::Routine ServerActor::EndSkillAttack(float seconds)
+{
+    co_await Engine::WaitSeconds(seconds);
+    isStartPerforming = false;
+    TurnOnBattleState(State::InAttackinterval);
+}
+
+void ServerActor::ChangeCurrentSkillTargets(const Data::ChangeSkillTarget& data)
+{
+    const auto* const item = CurrentSkillBehaviour ? CurrentSkillBehaviour->GetSkillItem() : nullptr;
+    if (item != nullptr && item->ItemID == data.SkillId)
+    {
+        LockTargets(data);
+        CurrentSkillBehaviour->SetLockedTargets(lockedTargets);
+        if (item->IsShuttle)
+        {
+            CurrentSkillBehaviour->ChangeSkillTargets(lockedTargets);
+        }
+    }
+}
+
+void ServerActor::InstantiateBullets(const Data::BulletData& data)
+{
+    const auto* const performers = GetActorSkillManager()->GetSkillBehaviours(data.SkillId);
+    if (performers == nullptr || performers->empty() || !performers->front() ||
+        performers->front()->WarHeadTemplates.empty())
+    {
+        return;
+    }
+    const SkillBehaviour& performer = *performers->front();
+    const auto& templates = performer.WarHeadTemplates;
+    const auto last = static_cast<float>(templates.size()) - 0.001f;
+    const auto& source = templates[static_cast<size_t>(Engine::Random::Look(0, last))];
+    for (size_t i = 0; source && i < data.Pos.size(); ++i)
+    {
+        const Vector3 from =
+            performer.WarheadOnAttacker ? GetActorPartByIndex(LaunchPart).GetPosition() : data.Pos[i];
+        Engine::Node& made = Client::PoolManager::GetInstance().InstantiateTemplate(
+            *source, from, CtrlUtilities::LookRotationForXZ(data.Direct[i], from), nullptr, CanBeRenderer());
+        auto* const attack = made.Get<AttackBehaviour>();
+        if (attack == nullptr)
+        {
+            Client::PoolManager::GetInstance().Store(&made);
+            continue;
+        }
+        AttackBehaviour::Shot shot;
+        shot.attacker = this;
+        shot.target = Services::battleManager->GetActorByActorId(data.TargetActorId);
+        shot.skill = GetSkillByID(data.SkillId);
+        shot.oldTargetPos = from;
+        shot.isGuidance = performer.IsGuidance;
+        shot.bulletKey = data.BulletKey[i];
+        shot.rotateValue = data.RotateType[i];
+        shot.revolutionValue = data.Revolution[i];
+        attack->StartPerforming(shot);
+    }
+}
+
+void ServerActor::StopSkillAttack()
+{
+    Actor::StopSkillAttack();
+    TurnOffBattleState(State::SkillAttacking);
+}
+
+void ServerActor::PlaySkillEffect()
+{
+    const BattleTypes type = Services::battleManager->CurrentBattleType;
+    if (type == BattleTypes::RPVP || (type == BattleTypes::MPVE && IsMyActor))
+    {
+        Actor::PlaySkillEffect();
+    }
+}
+
+void ServerActor::AddAbnormalState(const std::string& actionName)
+{
+    Actor::AddAbnormalState(actionName);
+    StartAbnormalAction();
+}
+
+void ServerActor::GetSkillInterrupted()
+{
+    if (IsTurnedOn(State::SkillAttacking | State::NormalAttacking))
+    {
+        Actor::GetSkillInterrupted();
+    }
+}
+
+void ServerActor::OnSkillRelease(Engine::Object*, TavNotification::TavEventArgs* arguments)
+{
+    if (arguments->Data.Get(EventKeys::ActorId) == ActorId)
+    {
+        SendReleaseSkillRequest(arguments->Data.Get(EventKeys::SkillId).value_or(0), 0);
+    }
+}
+
+void ServerActor::ReleaseSkillToChoosedTarget(Actor& target)
+{
+    if (const auto& skill = Services::battleManager->CastingSkill)
+    {
+        SendReleaseSkillRequest(skill->InstanceID, target.ActorId);
+    }
+}
+
+void ServerActor::SendReleaseSkillRequest(int skillId, int targetId) const
+{
+    if (Battle().IsBattleStart)
+    {
+        Client::ServerBattleUDPClient::GetInstance().Send(
+            Client::ServerBattleUDPClient::BattleAction::CastSkill,
+            {{"cid", ActorId}, {"skillId", skillId}, {"targetId", targetId}});
+    }
+}
+
+// Health and death.
+
+void ServerActor::GetDamage(float damage, float hp, const Actor* attacker, DamageResultTypes result)
+{
+    ShowDamageFloatingNumber(damage, result, attacker);
+    Hero->SetHP(hp);
+    SetHpProgressValue();
+}
+
+void ServerActor::GetShieldDamage(float damage, float hp, const Actor* attacker, int type)
+{
+    auto& shield = Hero->ShieldData;
+    shield.ShieldType = type;
+    shield.ShieldValue = hp;
+    damage > 0 ? ShowShieldAbsorbDamage(damage, attacker) : void(shield.MaxShieldValue = hp);
+    SetProgressValue();
+}
+
+void ServerActor::UpdateSuckCureShieldData(float damage, float hp, const Actor* attacker)
+{
+    auto& shield = Hero->ShieldSuckCureData;
+    shield.ShieldValue = hp;
+    damage > 0 ? ShowShieldAbsorbDamage(damage, attacker) : void(shield.MaxShieldValue = hp);
+    SetProgressValue();
+}
+
+void ServerActor::SetActorToTeleSport(const std::vector<double>& row, const Actor* target)
+{
+    const Vector3 place{static_cast<float>(row.at(1)) * Battle().MirrorFlag, GetNode().GetPosition().y,
+                        static_cast<float>(row.at(2))};
+    GetNode().SetPosition(place);
+    const Actor* const looked = !lockedTargets.empty() && lockedTargets[0] ? lockedTargets[0].Get() : target;
+    if (looked != nullptr && looked != this)
+    {
+        GetNode().SetRotation(CtrlUtilities::LookRotationForXZ(looked->GetNode().GetPosition(), place));
+    }
+}
+
+void ServerActor::SetActorDead()
+{
+    if (IsDead())
+    {
+        return;
+    }
+    if (isInstantiated && ActorAnimator() != nullptr)
+    {
+        ActorAnimator()->speed = 1;
+    }
+    StopSkillAttack();
+    StopRoutines(moving);
+    StopRoutines(attacking);
+    _moveTimer = 0;
+    life.isDead = true;
+    SetActorState(States::Dying);
+    RemoveStatusInfoBar();
+    DisplayDeathParticleFX();
+    PlayDeathAudio();
+    Post(Events::ACTOR_IS_DEAD, ActorId);
+    if (!isInstantiated) // no animation will end it
+    {
+        SetActorState(States::Dead);
+    }
+    if (ActorType != TavGamePlay::ActorType::Actor || !Services::player || _ownerUID != Services::player->UID)
+    {
+        return;
+    }
+    const BattleManager& battle = *Services::battleManager;
+    const bool isAllianceBoss = battle.Is(BattleModules::MPVE_ALLIANCEBOSS);
+    const bool staysPut = battle.CurrentBattleType != BattleTypes::RPVP && !battle.CanMoveTeamInBattle();
+    if (ServerTeamSoulActor* soul = Battle().GetOwnSoul(); soul != nullptr && (isAllianceBoss || staysPut))
+    {
+        soul->StopMoveAround();
+    }
+    if (isAllianceBoss)
+    {
+        Battle().IsInRevivingState = true;
+        Client::UIManager::ShowTipPanel("AllianceBossPlayerDeadPanel");
+    }
+}
+
+} // namespace TavGamePlay
+
+DESCRIBE(TavGamePlay::ServerActor, TavGamePlay::Actor)
+{
+    Property("OwnerUID", &Self::OwnerUID);
+    Method("GetOwnerUID", &Self::OwnerUID);
+}

@@ -1,0 +1,301 @@
+#include "client/serverbattle/ServerBattleManager.h"
+#include "client/actors/body/ActorMouseEvents.h"
+#include "client/assets/PoolManager.h"
+#include "client/base/NotificationCenter.h"
+#include "client/base/Services.h"
+#include "client/battle/BattleFlow.h"
+#include "client/battle/BattleManager.h"
+#include "client/battle/ClientBattleManager.h"
+#include "client/config/DescriptionFormatter.h"
+#include "client/hud/ServedBattle.h"
+#include "client/playerdata/Player.h"
+#include "client/records/Record.h"
+#include "client/serverbattle/ServerBattleFlow.h"
+#include "client/serverbattle/ServerBattleUDPClient.h"
+#include "client/serverbattle/ServerTeamSoulActor.h"
+#include "client/skills/warheads/AttackBehaviour.h"
+#include "client/skills/warheads/WarHead.h"
+#include "client/startup/AsyncLoadSceneManager.h"
+#include "client/ui/panels/UIManager.h"
+#include "engine/core/Describe.h"
+#include "engine/scene/Node.h"
+#include "engine/scene/Time.h"
+
+namespace Client
+{
+
+using ServerBattleData::BattleActionTypes;
+using TavGamePlay::BattleFlow;
+using TavGamePlay::BattleTypes;
+using TavNotification::Events;
+using TavNotification::NotificationCenter;
+
+ServerBattleManager::ServerBattleManager() : timeLine([this](const Json& record, int) { Execute(record); }) {}
+
+/// Whoever asks something of these battles finds it here, as long as there is anybody to ask.
+void ServerBattleManager::OnCreated()
+{
+    using Self = ServerBattleManager;
+    const auto call = [self = Engine::Ref(this)](auto method)
+    {
+        return [self, method](const auto&... arguments)
+        {
+            if (self)
+            {
+                (self.Get()->*method)(arguments...);
+            }
+        };
+    };
+    const auto ask = [self = Engine::Ref(this)](auto method)
+    { return [self, method](const auto&... arguments) { return self ? method(*self, arguments...) : decltype(method(*self, arguments...))(); }; };
+
+    ServerBattleFlow::InitBattleData = call(&Self::InitBattleData);
+    ServerBattleFlow::CreatBattleUDPClient = call(&Self::CreatBattleUDPClient);
+    ServerBattleFlow::EndBattle = call(&Self::EndBattle);
+    ServerBattleFlow::ExcuteBattleEndReport = call(&Self::ExcuteBattleEndReport);
+    ServerBattleFlow::DisConnect = [] { ServerBattleUDPClient::GetInstance().DisConnect(); };
+    BattleFlow::ReadyToPVPBattle = call(&Self::ReadyToPVPBattle);
+    BattleFlow::StartBattleImmediate = call(&Self::StartBattleImmediate);
+    BattleFlow::ResumeBattleEnterForeground = call(&Self::BattleResumeEnterForeground);
+    BattleFlow::IsReconnecting = ask([](const Self& self) { return self.IsReconnecting(); });
+
+    ServedBattle::GetTeamNumber = ask(
+        [](const Self& self, const Actor& actor)
+        {
+            const auto* const fighter = dynamic_cast<const TavGamePlay::ServerActor*>(&actor);
+            return fighter != nullptr ? self.GetTeamNumberByUID(fighter->OwnerUID()) : 0;
+        });
+    ServedBattle::GetPlayerName = ask([](const Self& self, int number) { return self.GetPlayerName(number); });
+    ServedBattle::GetTeamSoul = ask([](const Self& self) -> Actor* { return self.GetOwnSoul(); });
+    ServedBattle::Send = [](const Json& command) { ServerBattleUDPClient::GetInstance().Send(command); };
+    ServedBattle::SkipPVPBattle = call(&Self::SkipPVPBattle);
+    ServedBattle::QuitAllianceBossBattle = [quit = call(&Self::QuitAllianceBossBattle)] { quit(false); };
+    TavGamePlay::ActorMouseEvents::RequestTap = call(&Self::OnClickActorRequest);
+    TavGamePlay::AttackBehaviour::GiveToServer =
+        [self = Engine::Ref(this)](int bulletKey, TavGamePlay::WarHead& warHead)
+    {
+        if (self)
+        {
+            self->NeedControlBullets[bulletKey] = warHead;
+        }
+    };
+    ServerBattleUDPClient::GetInstance().Handle = [handle = call(&Self::HandleMessage)](auto action, const Json& message)
+    { handle(static_cast<int>(action), message); };
+}
+
+void ServerBattleManager::InitBattleData()
+{
+    ++battle;
+    for (const auto& [id, effect] : showingSkillEffects)
+    {
+        PoolManager::GetInstance().Store(effect.Get());
+    }
+    for (const auto& [uid, soul] : TeamSoulActors)
+    {
+        if (soul)
+        {
+            soul->SleepSoul();
+        }
+    }
+    static_cast<ServedBattleData&>(*this) = {};
+    timeLine.Reset();
+    Services::clientBattleManager->CurrentState = TavGamePlay::BattleStates::None;
+}
+
+void ServerBattleManager::OnFrame()
+{
+    ServerBattleUDPClient::GetInstance().CheckSilence(Engine::Time::UnscaledDelta());
+    if (isCountDownDue && TavDaemon::AsyncLoadSceneManager::GetInstance().CurrentProgress >= 1)
+    {
+        StartBattleCountDown();
+    }
+}
+
+void ServerBattleManager::OnFixedStep()
+{
+    TavGamePlay::BattleManager& context = *Services::battleManager;
+    const BattleTypes type = context.CurrentBattleType;
+    if (!IsBattleStart || (type != BattleTypes::MPVE && type != BattleTypes::RPVP))
+    {
+        return;
+    }
+    if (timeLine.RefreshBattleTickTimer(Engine::Time::FixedDelta * 1000))
+    {
+        EndCatchUp();
+    }
+    if (IsBattleStart && type == BattleTypes::MPVE && context.CurrentBoss)
+    {
+        Teams.RefreshCenterLocatorPos(context.CurrentBoss->GetPosition(), context.AroundRadius);
+        PlaceTeamLocator();
+    }
+}
+
+// What the battle server says.
+
+void ServerBattleManager::HandleMessage(int action, const Json& message)
+{
+    using Action = ServerBattleUDPClient::BattleAction;
+    const auto tell = [&message](int event)
+    { NotificationCenter::GetInstance().PostNotificationToLUA(event, NotificationCenter::Array(message)); };
+    switch (static_cast<Action>(action))
+    {
+    case Action::StartupConnect:
+        HandleStartupConnectCallBack(message);
+        break;
+    case Action::LoadingProgress:
+        tell(Events::LUA_EVENT_REFRESH_LOADING_PROGRESS);
+        break;
+    case Action::CountDown:
+        isCountDownDue = true;
+        break;
+    case Action::BattleReport:
+        HandleBattleReports(message);
+        break;
+    case Action::UpdateBossHP:
+        tell(Events::LUA_EVENT_REFRESH_BOSS_INFO);
+        break;
+    case Action::AllianceBossMsg:
+        tell(Events::LUA_EVENT_ALLIANCE_BOSS_MSG);
+        break;
+    case Action::PrepareInitialData:
+        HandlePrepareInitialData(message);
+        break;
+    default:
+        break;
+    }
+}
+
+void ServerBattleManager::HandleStartupConnectCallBack(const Json& message)
+{
+    constexpr int lastRefusal = 4;
+    const int result = message["res"].AsInt();
+    if (result >= 1 && result <= lastRefusal)
+    {
+        UIManager::ShowTipPanel("TextTipsPanel",
+                                {Engine::ToValue(DescriptionFormatter::GetInstance().DescFormat(
+                                    Engine::Concat("startupConnectUDPResult", result)))});
+    }
+    if (result != 0)
+    {
+        return;
+    }
+    const auto stage = static_cast<BattleStage>(message["areaStage"].AsInt());
+    if (_serverBattleReport.IsNull())
+    {
+        _serverBattleReport = message;
+    }
+    else if (message.Has("startPlayTime"))
+    {
+        _serverBattleReport.Set("startPlayTime", message["startPlayTime"]);
+    }
+    stage == BattleStage::LoadingStage ? ReadyToLoadScene() : ReconnectToLoadScene();
+}
+
+void ServerBattleManager::HandlePrepareInitialData(const Json& message)
+{
+    const Json report = message["report"];
+    if (_serverBattleReport.IsNull())
+    {
+        _serverBattleReport = Json::Object();
+    }
+    if (!_serverBattleReport["report"].IsObject())
+    {
+        _serverBattleReport.Set("report", Json::Object());
+    }
+    Json stored = _serverBattleReport["report"];
+    bool isComplete = false;
+    for (const auto& [key, records] : report.Members())
+    {
+        if (!stored[key].IsArray())
+        {
+            stored.Set(key, Json::Array());
+        }
+        for (const Json& record : records.Items())
+        {
+            stored[key].Append(record);
+        }
+        isComplete |= records.At(0).At(1) == Json(static_cast<int>(BattleActionTypes::PrepareInitialDataComplete));
+    }
+    if (!isComplete)
+    {
+        return;
+    }
+    _prepareBattleLoadDataColpleted = true;
+    if (_sceneIsLoaded)
+    {
+        PreparePreloadResourcesNext();
+    }
+}
+
+void ServerBattleManager::HandleBattleReports(const Json& message)
+{
+    const Json report = message["report"];
+    const int now = battle;
+    timeLine.ManagermentBattleReports(report);
+    for (const auto& [key, records] : report.Members())
+    {
+        const auto time = Engine::ParseInt(key);
+        if (time && now == battle)
+        {
+            HandleBattleInfoEvents(static_cast<float>(*time));
+        }
+    }
+}
+
+// Who takes part.
+
+int ServerBattleManager::GetCampByUid(int uid) const
+{
+    for (const auto* camp : {&AttackCamp, &DefenseCamp})
+    {
+        const auto found = std::ranges::find(*camp, uid, &MemberCamp::UID);
+        if (found != camp->end())
+        {
+            return found->Camp;
+        }
+    }
+    return 0;
+}
+
+int ServerBattleManager::GetTeamNumberByUID(int uid) const
+{
+    const int* const number = FindKey(TeamNumberDic, uid);
+    return number != nullptr ? *number : 0;
+}
+
+std::string ServerBattleManager::GetPlayerName(int teamNumber) const
+{
+    const Json name = CurrentBattlePlayers.At(static_cast<size_t>(std::max(teamNumber, 1) - 1))["roleName"];
+    return name.IsText() ? name.AsText() : "";
+}
+
+TavGamePlay::ServerTeamSoulActor* ServerBattleManager::GetOwnSoul() const
+{
+    const auto found = TeamSoulActors.find(Services::player ? Services::player->UID : 0);
+    return found != TeamSoulActors.end() ? found->second.Get() : nullptr;
+}
+
+float ServerBattleManager::GetDragSpeed() const
+{
+    const auto* const soul = GetOwnSoul();
+    return soul != nullptr ? soul->Speed : 0;
+}
+
+} // namespace Client
+
+DESCRIBE(Client::ServerBattleManager, Engine::Component)
+{
+    Field("MissionId", &Self::MissionId);
+    Field("IsBattleStart", &Self::IsBattleStart);
+    Field("CurrentBattlePlayers", &Self::CurrentBattlePlayers);
+    Method("RecieveReportData", &Self::RecieveReportData);
+    Method("SkipPVPBattle", &Self::SkipPVPBattle);
+    Method("EndBattle", &Self::EndBattle);
+    Method("ChatInAllianceBossBattle", &Self::ChatInAllianceBossBattle);
+    Method("OnClickActorRequest", &Self::OnClickActorRequest);
+    Method("GetCampByUid", &Self::GetCampByUid);
+    Method("GetTeamNumberByUID", &Self::GetTeamNumberByUID);
+    Method("CurrentAnalysisReportKey", &Self::CurrentAnalysisReportKey);
+    Method("QuitAllianceBossBattle", &Self::QuitAllianceBossBattle);
+    Method("CreatBattleUDPClientForAllianceBoss", &Self::CreatBattleUDPClientForAllianceBoss);
+}

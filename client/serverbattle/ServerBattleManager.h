@@ -1,0 +1,193 @@
+#pragma once
+
+#include "client/battle/BattleRunner.h"
+#include "client/serverbattle/ReportTimeLine.h"
+#include "client/serverbattle/TeamCircling.h"
+
+namespace TavGamePlay
+{
+class ServerActor;
+class ServerTeamSoulActor;
+class WarHead;
+} // namespace TavGamePlay
+
+namespace Client
+{
+
+enum class BattleStage
+{
+    None,
+    LoadingStage,
+    BattlingStage
+};
+
+enum class BattleResult
+{
+    None,
+    Attack_Win,
+    Defense_Win,
+    Time_Out
+};
+
+struct MemberCamp
+{
+    int UID = 0;
+    int Camp = 0; // 1 attacks, 2 defends
+};
+
+/// What one battle changes, thrown away as a whole.
+struct ServedBattleData
+{
+    bool IsBattleStart = false; // its clock runs
+    bool IsInRevivingState = false;
+    bool startHandleBattleEvents = false;
+    bool isMPVEBattleReady = false;
+    bool isCountDownDue = false; // told before all was loaded
+    bool isSkipingPVPBattle = false;
+    bool isBattleEndExcuted = false;
+    float serverDelayTime = 0;
+    Client::BattleResult BattleResult{};
+    Engine::Json CurrentBattlePlayers;
+    std::vector<MemberCamp> AttackCamp;
+    std::vector<MemberCamp> DefenseCamp;
+    TavGamePlay::ActorList Enemies;
+    TeamCircling Teams;
+    std::map<int, TavGamePlay::ActorList> teamActors; // by player, like the next
+    std::map<int, Engine::Ref<TavGamePlay::ServerTeamSoulActor>> TeamSoulActors;
+    std::map<int, Engine::Ref<TavGamePlay::WarHead>> NeedControlBullets;
+    std::map<int, int> NeedControlEffects; // what came before the effect did
+    std::map<int, Engine::Ref<Engine::Node>> showingSkillEffects;
+};
+
+/// Plays the battles that a battle server decides: from the push that opens one, through loading, count-down and
+/// its records, to the end. It computes no outcome; what the player does it only passes on.
+///
+/// Sources: ServerBattleStart, ServerBattleEnd (with the player's commands), ActorReports, SkillReports,
+/// BuffReports.
+class ServerBattleManager : public TavGamePlay::BattleRunner, public ServedBattleData
+{
+public:
+    using Json = Engine::Json;
+    using Actor = TavGamePlay::Actor;
+
+    ServerBattleManager();
+
+    // The road into a battle.
+    void InitBattleData();
+    void CreatBattleUDPClient(const Json& data);
+    void CreatBattleUDPClientForAllianceBoss(const Json& data, int missionId);
+    void ReadyToLoadScene();
+    void ReconnectToLoadScene();
+    void PreparePreloadResources(std::function<void()> callBackFunc) override;
+    void SetupBattleField() override;
+    void StartBattleCountDown();
+    void StartBattleImmediate();
+    void BattleResumeEnterForeground();
+    void HandleBattleInfoEvents(float serverTime);
+
+    // A replay.
+    void RecieveReportData(const Json& data);
+    void ReadyToPVPBattle();
+    void SkipPVPBattle();
+
+    // The end, and what the player does.
+    void ExcuteBattleEndReport(const Json& record);
+    void EndBattle() override;
+    void QuitAllianceBossBattle(bool needRequestLeaveBossBattle);
+    void MoveTeamInBattleModeB(float angle) override;
+    void StopMoveTeamInModeB() override;
+    void ReviveActor(Actor& actor) override;
+    void OnClickActorRequest(int actorId);
+    void ChatInAllianceBossBattle(int type);
+    /// A player's whole team is put elsewhere.
+    void TransferTeam(int uid, float x, float z);
+
+    const TavGamePlay::ActorList& GetEnemies() const override { return Enemies; }
+    bool IsReconnecting() const { return timeLine.IsReconnecting(); }
+    int GetCampByUid(int uid) const;
+    int GetTeamNumberByUID(int uid) const;
+    std::string GetPlayerName(int teamNumber) const;
+    TavGamePlay::ServerTeamSoulActor* GetOwnSoul() const;
+    float GetDragSpeed() const;
+    int CurrentAnalysisReportKey() const { return timeLine.CurrentAnalysisReportKey(); }
+
+    int MissionId = 0;
+    int MyCamp = 1;
+    float MirrorFlag = 1;
+
+private:
+    using Handler = void (ServerBattleManager::*)(const ReportRecord&);
+    static Handler FindHandler(int type);
+
+    void OnCreated() override;
+    void OnFrame() override;
+    void OnFixedStep() override;
+    void Execute(const Json& record);
+    void HandleMessage(int action, const Json& message);
+    void HandleStartupConnectCallBack(const Json& message);
+    void HandlePrepareInitialData(const Json& message);
+    void HandleBattleReports(const Json& message);
+    void OpenLink(const Json& data, const char* room, int linkMission, int missionId);
+
+    void ConfigBattleCamp(const Json& players);
+    void DoLoadSceneJob();
+    Engine::Routine SyncLoadingProgressWithServer();
+    void PreparePreloadResourcesNext();
+    void ArrangePreloadResourcesData(const Json& report);
+    void PreloadAvatars(const std::vector<Json>& records);
+    void InitReport();
+    void InitPVPReport();
+    void SetCameraState();
+    void SetMPVECameraState();
+    void ReadyToMPVEBattle();
+    void HandleBattleStartJob();
+    void AdjustReconnectingTimeScale();
+    void EndCatchUp();
+    Engine::Routine WaitForPlayReport();
+    Engine::Routine WaitForShowEndBattlePanel();
+    void ShowEndBattlePanel();
+    void PlaceTeamLocator();
+    void StopAround(const TavGamePlay::ActorList& team);
+
+    // Records.
+    void InstantiateActor(const ReportRecord& record);
+    void Birth(const ServerBattleData::ActorBirthData& birth);
+    void BirthTeamSoul(const ServerBattleData::ActorBirthData& birth);
+    void ActorDead(const ReportRecord& record);
+    void ActorMove(const ReportRecord& record);
+    void ActorSimpleMove(const ReportRecord& record);
+    void ActorStopMove(const ReportRecord& record);
+    void SummonMove(const ReportRecord& record);
+    void ActorAroundMove(const ReportRecord& record);
+    void ConfigTeamsCenterPos(const ReportRecord& record);
+    void ActorReleaseSkill(const ReportRecord& record);
+    void ConfirmDefaultTarget(const ReportRecord& record);
+    void InstantiateBullets(const ReportRecord& record);
+    void ChangeSkillTarget(const ReportRecord& record);
+    void ChangeBulletTarget(const ReportRecord& record);
+    void ActorStopAttack(const ReportRecord& record);
+    void ActorAddBuff(const ReportRecord& record);
+    void ActorEffectBuff(const ReportRecord& record);
+    void ActorDeleteBuff(const ReportRecord& record);
+    void UpdateActorHP(const ReportRecord& record);
+    void UpdateActorShieldValue(const ReportRecord& record);
+    void UpdateCKL(const ReportRecord& record);
+    void ImmuneBuff(const ReportRecord& record);
+    void EndByRecord(const ReportRecord& record);
+
+    void StartAroundByTeamUID(int uid, const TeamCircling::TeamMoveData& state);
+    void AdjustTeam(int uid);
+
+    ReportTimeLine timeLine;
+    BattleStage _battleStage{};
+    Json _serverBattleReport; // what the server has told of the beginning
+    Json _reportsData;        // a replay
+    bool _sceneIsLoaded = false;
+    bool _prepareBattleLoadDataColpleted = false;
+    std::function<void()> _preloadResourcesCallBack;
+    std::vector<std::pair<int, int>> TeamNumberDic;
+    int AODFlag = 1; // whether the player sees the field as the server does
+    int battle = 0;  // counts them
+};
+
+} // namespace Client

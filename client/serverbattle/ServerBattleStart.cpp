@@ -1,0 +1,546 @@
+#include "client/actors/Actor.h"
+#include "client/assets/AssetUnloadMode.h"
+#include "client/base/NotificationCenter.h"
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
+#include "client/battle/ClientBattleManager.h"
+#include "client/hud/BattleMainUI.h"
+#include "client/net/NetWorkConnection.h"
+#include "client/net/NetWorkEventsListener.h"
+#include "client/playerdata/Player.h"
+#include "client/records/HeroRecords.h"
+#include "client/records/MapLevelItem.h"
+#include "client/records/StaticConfigManager.h"
+#include "client/render/camera/CameraTriggerBehaviour.h"
+#include "client/render/camera/MainCameraController.h"
+#include "client/serverbattle/ServerBattleManager.h"
+#include "client/serverbattle/ServerBattleUDPClient.h"
+#include "client/serverbattle/ServerTeamSoulActor.h"
+#include "client/startup/AsyncLoadSceneManager.h"
+#include "client/ui/panels/UIManager.h"
+#include "engine/core/Guard.h"
+#include "engine/core/Text.h"
+#include "engine/scene/Node.h"
+#include "engine/scene/Time.h"
+
+/// From the server's word that there is a battle to its first blow.
+namespace Client
+{
+
+using ServerBattleData::BattleActionTypes;
+using TavGamePlay::BattleModules;
+using TavGamePlay::BattleTypes;
+using TavGamePlay::MapLevelTypes;
+using TavRender::CameraUpdateMode;
+
+namespace
+{
+
+constexpr auto replay = "replay";
+constexpr float CatchUpScale = 4;
+
+int MyUid()
+{
+    return Services::player ? Services::player->UID : 0;
+}
+
+bool IsBirth(const Engine::Json& record)
+{
+    return record.At(1) == Engine::Json(static_cast<int>(BattleActionTypes::ActorBirth));
+}
+
+void Count(TavGamePlay::BattlePreparation::PreloadMap& map, int id, bool isOwn)
+{
+    auto& data = GetOrAdd(map, id);
+    ++data.Count;
+    if (isOwn)
+    {
+        data.UnloadMode = AssetUnloadMode::Resident;
+    }
+}
+
+TavAux::CameraTriggerBehaviour* FindTrigger(const char* name)
+{
+    Engine::Node* const node = Engine::Node::Find(name);
+    return node != nullptr ? node->Get<TavAux::CameraTriggerBehaviour>() : nullptr;
+}
+
+} // namespace
+
+void ServerBattleManager::OpenLink(const Json& data, const char* room, int linkMission, int missionId)
+{
+    _serverBattleReport = {};
+    _prepareBattleLoadDataColpleted = _sceneIsLoaded = false;
+    MissionId = missionId;
+    ServerBattleUDPClient::GetInstance().CreatClient(data[room].AsInt(), data["host"].AsText(), data["port"].AsInt(),
+                                                     data["secretCode"].AsText(), linkMission);
+}
+
+void ServerBattleManager::CreatBattleUDPClient(const Json& data)
+{
+    OpenLink(data, "areaId", 0, data["missionId"].AsInt());
+    ConfigBattleCamp(data["players"]);
+}
+
+void ServerBattleManager::CreatBattleUDPClientForAllianceBoss(const Json& data, int missionId)
+{
+    InitBattleData();
+    OpenLink(data, "roomId", missionId, missionId);
+    ConfigBattleCamp(Json::Array({Json::Object({{"uid", MyUid()}, {"camp", 1}})}));
+}
+
+void ServerBattleManager::ConfigBattleCamp(const Json& players)
+{
+    CurrentBattlePlayers = players;
+    TeamNumberDic.clear();
+    for (const Json& player : players.Items())
+    {
+        const MemberCamp member{player["uid"].AsInt(), player["camp"].AsInt()};
+        if (member.Camp == 1 || member.Camp == 2)
+        {
+            (member.Camp == 1 ? AttackCamp : DefenseCamp).push_back(member);
+        }
+        if (member.UID == MyUid())
+        {
+            MyCamp = member.Camp;
+            AODFlag = member.Camp == 1 ? 1 : 0;
+        }
+        TeamNumberDic.emplace_back(member.UID, static_cast<int>(TeamNumberDic.size()) + 1);
+    }
+}
+
+void ServerBattleManager::ReadyToLoadScene()
+{
+    _battleStage = BattleStage::LoadingStage;
+    DoLoadSceneJob();
+    if (!Services::battleManager->Is(BattleModules::MPVE_ALLIANCEBOSS))
+    {
+        StartRoutine(SyncLoadingProgressWithServer());
+    }
+}
+
+void ServerBattleManager::ReconnectToLoadScene()
+{
+    _battleStage = BattleStage::BattlingStage;
+    timeLine.SetReconnecting(true);
+    if (_serverBattleReport.Has("startPlayTime"))
+    {
+        timeLine.SetBattleTime(static_cast<float>(_serverBattleReport["startPlayTime"].AsNumber()));
+    }
+    DoLoadSceneJob();
+}
+
+void ServerBattleManager::DoLoadSceneJob()
+{
+    using enum MapLevelTypes;
+    constexpr std::pair<MapLevelTypes, BattleModules> modules[] = {
+        {Map_Team_Instance, BattleModules::MPVE_Team_Instance},
+        {Map_Team3p_Instance, BattleModules::MPVE_Random_Instance},
+        {Map_Secret, BattleModules::PVE_BIG_SECRET},
+        {Map_RPVP, BattleModules::PVP_RealTime},
+        {Map_DareArea, BattleModules::MPVE_Dark_Area},
+        {Map_AllianceTeam, BattleModules::MPVE_Alliance_Team},
+        {Map_HolyTemple, BattleModules::MPVE_Holy_Temple},
+        {Map_Festival, BattleModules::MPVE_Festival_Instance}};
+    auto& context = *Services::battleManager;
+    const MapLevelTypes type = StaticConfigManager::GetInstance().GetMapLevelItemByItemID(MissionId)->MapType;
+    const auto* const found = std::ranges::find(modules, type, &std::pair<MapLevelTypes, BattleModules>::first);
+    if (found != std::end(modules))
+    {
+        context.CurrentBattleModule = found->second;
+    }
+    context.CurrentBattleType = type == Map_RPVP ? BattleTypes::RPVP : BattleTypes::MPVE;
+    Services::clientBattleManager->CurrentLevelId = MissionId;
+    TavDaemon::AsyncLoadSceneManager::GetInstance().AsyncLoadScene(MissionId);
+}
+
+Engine::Routine ServerBattleManager::SyncLoadingProgressWithServer()
+{
+    constexpr int all = 100;
+    for (int progress = 0; progress < all;)
+    {
+        co_await Engine::WaitSeconds(0.2);
+        if (_battleStage == BattleStage::LoadingStage)
+        {
+            progress = static_cast<int>(TavDaemon::AsyncLoadSceneManager::GetInstance().CurrentProgress * all);
+            ServerBattleUDPClient::GetInstance().SendLoadingProgress(progress);
+        }
+    }
+    NetWorkEventsListener::ExcuteDelayListener();
+}
+
+void ServerBattleManager::PreparePreloadResources(std::function<void()> callBackFunc)
+{
+    const bool isReplay = Services::battleManager->CurrentBattleType == BattleTypes::PVP;
+    _sceneIsLoaded = true;
+    _preloadResourcesCallBack = std::move(callBackFunc);
+    if (isReplay ? !_reportsData.IsNull() : _prepareBattleLoadDataColpleted)
+    {
+        PreparePreloadResourcesNext();
+    }
+}
+
+void ServerBattleManager::PreparePreloadResourcesNext()
+{
+    const bool isReplay = Services::battleManager->CurrentBattleType == BattleTypes::PVP;
+    ArrangePreloadResourcesData(isReplay ? _reportsData : _serverBattleReport["report"]);
+    if (const auto call = std::exchange(_preloadResourcesCallBack, nullptr))
+    {
+        call();
+    }
+}
+
+void ServerBattleManager::ArrangePreloadResourcesData(const Json& report)
+{
+    auto& context = *Services::battleManager;
+    const auto read = [&context](const Json& record)
+    {
+        const ServerBattleData::ActorBirthData birth(ReportRecord(record, {}));
+        const bool isOwn = birth.OwnerUid == MyUid();
+        if (birth.ItemId != ServerBattleData::ActorBirthData::TeamSoul)
+        {
+            Count(context.PreloadAvatarData,
+                  StaticConfigManager::GetInstance().GetHeroItemByItemID(birth.ItemId)->ItemCID, isOwn);
+        }
+        for (const auto& skill : birth.UsingSkills)
+        {
+            Count(context.PreloadSkillData, static_cast<int>(skill[0]), isOwn);
+        }
+    };
+    for (const Json& record : report["0"].Items())
+    {
+        if (IsBirth(record))
+        {
+            Engine::Guard("a birth in the battle's beginning", [&] { read(record); });
+        }
+    }
+}
+
+void ServerBattleManager::SetupBattleField()
+{
+    auto& context = *Services::battleManager;
+    const BattleTypes type = context.CurrentBattleType;
+    SetCameraState();
+    MirrorFlag = type == BattleTypes::MPVE || std::exchange(AODFlag, 1) == 1 ? 1.0f : -1.0f;
+    context.ConfigTeamLocator();
+    if (type == BattleTypes::PVP)
+    {
+        InitPVPReport();
+        return;
+    }
+    if (type == BattleTypes::MPVE)
+    {
+        context.SetAllianceRendererState();
+        context.CurrentBattleMode = TavGamePlay::BattleModes::BattleMode_B; // before the souls listen to fingers
+    }
+    InitReport();
+}
+
+void ServerBattleManager::InitReport()
+{
+    startHandleBattleEvents |= _battleStage == BattleStage::LoadingStage;
+    const Json report = _serverBattleReport["report"];
+    IsReconnecting() ? timeLine.ManagermentBattleReports(report) : timeLine.ManagermentInitActorsReport(report);
+    const auto* const records = timeLine.Find(0);
+    PreloadAvatars(records != nullptr ? *records : std::vector<Json>());
+    timeLine.AnalysisBattleReport(0);
+}
+
+/// The interface comes once all who are born now have their models.
+void ServerBattleManager::PreloadAvatars(const std::vector<Json>& records)
+{
+    auto& context = *Services::battleManager;
+    std::set<int> births;
+    for (const Json& record : records)
+    {
+        if (IsBirth(record) && record.At(0).IsInt())
+        {
+            births.insert(record.At(0).AsInt());
+        }
+    }
+    context.RegisterAvatarLoadedCallBack([] { Services::battleManager->PreloadBattleUI(); });
+    context.Preload_Avatar_Count = static_cast<int>(births.size());
+    if (births.empty())
+    {
+        context.RefreshAvatarLoadedState();
+    }
+}
+
+void ServerBattleManager::SetCameraState()
+{
+    const auto* const trigger = FindTrigger("maincamera_position");
+    const auto& camera = Services::mainCameraController;
+    if (trigger != nullptr && camera)
+    {
+        camera->SetEnabled(true);
+        camera->OnCameraTriggerEntered(nullptr, trigger->ViewType, trigger->Following,
+                                       Services::battleManager->TeamCenterLocator.Get(), trigger->UpdateMode);
+    }
+}
+
+void ServerBattleManager::SetMPVECameraState()
+{
+    const auto& camera = Services::mainCameraController;
+    const auto* const trigger = FindTrigger("camera_trigger_1");
+    if (!camera)
+    {
+        return;
+    }
+    if (!camera->CameraFollowTarget)
+    {
+        camera->CameraFollowTarget = Engine::Node::Create("CameraFollowTarget");
+    }
+    camera->Spring = true;
+    if (trigger != nullptr)
+    {
+        camera->FollowingPosSmoothFactor = trigger->FollowingPosSmoothFactor;
+        camera->FollowingRotSmoothFactor = trigger->FollowingRotSmoothFactor;
+        camera->OnCameraTriggerEntered(nullptr, trigger->ViewType, trigger->Following,
+                                       Services::battleManager->TeamCenterLocator.Get(), trigger->UpdateMode);
+    }
+}
+
+void ServerBattleManager::StartBattleCountDown()
+{
+    constexpr float untilFixed = 3;
+    isCountDownDue = false;
+    _battleStage = BattleStage::BattlingStage;
+    ReadyToMPVEBattle();
+    auto& context = *Services::battleManager;
+    if (context.CurrentBattleType == BattleTypes::RPVP)
+    {
+        UIManager::ShowUIPanel(PanelName::CountDownPanel);
+    }
+    else
+    {
+        SetMPVECameraState();
+        if (BattleMainUI* ui = context.GetBattleUI())
+        {
+            ui->PlayNemesisIncomingEffect({});
+        }
+    }
+    const auto fix = []
+    {
+        if (Services::mainCameraController)
+        {
+            Services::mainCameraController->UpdateMode = CameraUpdateMode::Immediate;
+        }
+    };
+    CallLater(untilFixed, fix);
+}
+
+void ServerBattleManager::ReadyToMPVEBattle()
+{
+    if (std::exchange(isMPVEBattleReady, true))
+    {
+        return;
+    }
+    auto& context = *Services::battleManager;
+    const BattleTypes type = context.CurrentBattleType;
+    context.ActorsStartLanding(context.PlayerTeam, {}, true);
+    context.ActorsStartLanding(context.AllianceTeam, {}, false);
+    if (type == BattleTypes::RPVP)
+    {
+        context.ActorsStartLanding(Enemies, {}, false);
+    }
+    TavNotification::NotificationCenter::GetInstance().PostNotificationToLUA(
+        TavNotification::Events::LUA_EVENT_CLOSE_LOADINGPANEL, TavNotification::NotificationCenter::Array());
+    auto* const ui = dynamic_cast<BattleMainUI*>(UIManager::GetUI(PanelName::BattleMainUI));
+    context.SetBattleUI(ui);
+    if (ui != nullptr)
+    {
+        ui->RefreshBattleMainUI(type, TavGamePlay::BattleStates::None, false);
+        ui->SetSkillButtonsStatus(SkillButton::SkillStatus::None);
+    }
+    context.ConfigBattleCampTargetsBySide();
+    if (type != BattleTypes::MPVE)
+    {
+        return;
+    }
+    context.CaculateTeamCenterLocatorPos();
+    PlaceTeamLocator();
+    for (const auto* team : {&context.PlayerTeam, &context.AllianceTeam})
+    {
+        for (const auto& actor : *team)
+        {
+            const auto* const fighter = dynamic_cast<TavGamePlay::ServerActor*>(actor.Get());
+            const auto* const state = fighter != nullptr ? Teams.Find(fighter->OwnerUID()) : nullptr;
+            if (state != nullptr)
+            {
+                actor->RecordPosInfoToCenter(state->Pos);
+            }
+        }
+    }
+}
+
+void ServerBattleManager::HandleBattleInfoEvents(float serverTime)
+{
+    if (startHandleBattleEvents)
+    {
+        if (!IsBattleStart)
+        {
+            HandleBattleStartJob();
+        }
+        timeLine.Synchronize(serverTime);
+    }
+}
+
+void ServerBattleManager::HandleBattleStartJob()
+{
+    IsBattleStart = true;
+    Services::battleManager->StartBattleTiming();
+    for (const auto& actor : Services::battleManager->PlayerTeam)
+    {
+        if (auto* const fighter = dynamic_cast<TavGamePlay::ServerActor*>(actor.Get());
+            fighter != nullptr && !fighter->IsDead())
+        {
+            fighter->StartUpSkills();
+        }
+    }
+    if (auto* const soul = GetOwnSoul())
+    {
+        soul->StartUpSkills();
+    }
+}
+
+// Back in a battle that has gone on.
+
+void ServerBattleManager::StartBattleImmediate()
+{
+    startHandleBattleEvents = true;
+    _battleStage = BattleStage::BattlingStage;
+    ReadyToMPVEBattle();
+    if (Services::battleManager->CurrentBattleType == BattleTypes::MPVE)
+    {
+        SetMPVECameraState();
+        if (Services::mainCameraController)
+        {
+            Services::mainCameraController->UpdateMode = CameraUpdateMode::Immediate;
+        }
+    }
+    HandleBattleInfoEvents(timeLine.GetBattleTime());
+    AdjustReconnectingTimeScale();
+}
+
+void ServerBattleManager::BattleResumeEnterForeground()
+{
+    const BattleTypes type = Services::battleManager->CurrentBattleType;
+    if (_battleStage != BattleStage::BattlingStage || isBattleEndExcuted ||
+        (type != BattleTypes::MPVE && type != BattleTypes::RPVP))
+    {
+        return;
+    }
+    const float away =
+        timeLine.GetLeftTimeScaleDuration() + Services::netWorkConnection->GameInBackendDuration * 1000;
+    timeLine.StartCatchUp(away, away / 4);
+    startHandleBattleEvents = true;
+    AdjustReconnectingTimeScale();
+}
+
+void ServerBattleManager::AdjustReconnectingTimeScale()
+{
+    Engine::Time::SetScale(CatchUpScale);
+    if (BattleMainUI* ui = Services::battleManager->GetBattleUI())
+    {
+        ui->SetMaskState(true);
+    }
+}
+
+void ServerBattleManager::EndCatchUp()
+{
+    if (IsReconnecting())
+    {
+        timeLine.EndCatchUp();
+        Engine::Time::SetScale(1);
+        if (BattleMainUI* ui = Services::battleManager->GetBattleUI())
+        {
+            ui->SetMaskState(false);
+        }
+    }
+}
+
+// A replay between players.
+
+void ServerBattleManager::RecieveReportData(const Json& data)
+{
+    _reportsData = data;
+    if (_sceneIsLoaded && _preloadResourcesCallBack)
+    {
+        PreparePreloadResourcesNext();
+    }
+}
+
+void ServerBattleManager::InitPVPReport()
+{
+    MyCamp = 1;
+    InitBattleData();
+    timeLine.ManagermentBattleReports(_reportsData);
+    const int first = timeLine.IsEmpty() ? 0 : timeLine.GetFirstKey();
+    const auto* const records = timeLine.Find(first);
+    PreloadAvatars(records != nullptr ? *records : std::vector<Json>());
+    timeLine.AnalysisBattleReport(first);
+}
+
+void ServerBattleManager::ReadyToPVPBattle()
+{
+    auto& context = *Services::battleManager;
+    auto* const ui = dynamic_cast<BattleMainUI*>(UIManager::GetUI(PanelName::BattleMainUI));
+    context.SetBattleUI(ui);
+    if (ui != nullptr)
+    {
+        ui->PlayBattleStartEffect({});
+    }
+    TavGamePlay::ActorList all = context.PlayerTeam;
+    all.insert(all.end(), Enemies.begin(), Enemies.end());
+    const auto start = [this, now = battle](Actor*)
+    {
+        if (now != battle)
+        {
+            return;
+        }
+        Services::battleManager->StartBattleTiming();
+        StartRoutine(WaitForPlayReport(), replay);
+        if (BattleMainUI* shown = Services::battleManager->GetBattleUI())
+        {
+            shown->ShowPVPContaier();
+        }
+    };
+    context.ActorsStartLanding(all, start, true);
+}
+
+Engine::Routine ServerBattleManager::WaitForPlayReport()
+{
+    constexpr double early = 0.03;
+    int last = timeLine.CurrentAnalysisReportKey();
+    while (!timeLine.IsEmpty())
+    {
+        const int next = timeLine.GetFirstKey();
+        co_await Engine::WaitSeconds((next - last) * 0.001 - early);
+        last = next;
+        timeLine.AnalysisBattleReport(next);
+    }
+    if (!isBattleEndExcuted)
+    {
+        Services::battleManager->EndBattle();
+    }
+}
+
+void ServerBattleManager::SkipPVPBattle()
+{
+    if (BattleResult != Client::BattleResult::None || isBattleEndExcuted)
+    {
+        return;
+    }
+    isSkipingPVPBattle = true;
+    StopRoutines(replay);
+    if (!timeLine.IsEmpty())
+    {
+        timeLine.AnalysisBattleReport(timeLine.GetLastKey());
+    }
+    if (!isBattleEndExcuted)
+    {
+        Services::battleManager->EndBattle();
+    }
+}
+
+} // namespace Client

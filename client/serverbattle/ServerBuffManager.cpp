@@ -1,0 +1,91 @@
+#include "client/serverbattle/ServerBuffManager.h"
+#include "client/actors/Actor.h"
+#include "client/base/EventKeys.h"
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
+#include "client/heroes/Hero.h"
+#include "client/records/SkillRecords.h"
+#include "client/records/StaticConfigManager.h"
+#include "engine/core/Describe.h"
+
+namespace TavGamePlay
+{
+
+using Client::Services;
+namespace Data = Client::ServerBattleData;
+
+void ServerBuffManager::AddBuff(const Data::ActorAddBuffData& data)
+{
+    const int key = GenerateBuffKey(data.AttackerId, data.BuffId);
+    if (AllServerBuffs.contains(key))
+    {
+        return;
+    }
+    const auto buff = std::make_shared<ServerSingleBuff>();
+    buff->BuffKey = key;
+    buff->Begin(*actor, Services::battleManager->GetActorByActorId(data.AttackerId), data.BuffId, data.BuffLayers,
+                data.BuffLevel);
+    AllServerBuffs.emplace(key, buff);
+    buff->GetShow().PlayEffectAudio(buff->Item->Audio1);
+    buff->GetShow().PlayBuffParticleFx(buff->Item->ParticleURL1, true);
+    buff->HandleBuffEffects(true);
+}
+
+void ServerBuffManager::EffectBuff(const Data::ActorEffectBuffData& data)
+{
+    constexpr int lastImmunity = 3;
+    if (data.ImmuneState >= 1 && data.ImmuneState <= lastImmunity)
+    {
+        actor->ShowImmuneBuffFloating(data.BuffId);
+    }
+    if (data.ImmuneState != 0 || data.BuffId == 0)
+    {
+        return;
+    }
+    const auto buff = std::make_shared<ServerSingleBuff>();
+    buff->Begin(*actor, Services::battleManager->GetActorByActorId(data.AttackerId), data.BuffId, 1, 1);
+    buff->GetShow().PlayEffectAudio(buff->Item->Audio2);
+    buff->GetShow().PlayBuffParticleFx(buff->Item->ParticleURL2, false);
+    buff->HandleDirectBuffEffect(data.EffectValue);
+    buff->End();
+}
+
+void ServerBuffManager::DeleteBuff(const Data::ActorDeleteBuffData& data)
+{
+    const auto found = AllServerBuffs.find(GenerateBuffKey(data.AttackerId, data.BuffId));
+    if (found == AllServerBuffs.end())
+    {
+        return;
+    }
+    const auto buff = found->second;
+    AllServerBuffs.erase(found);
+    buff->GetShow().ClearParticleFx(true);
+    buff->GetShow().PlayEffectAudio(buff->Item->Audio3);
+    buff->GetShow().PlayBuffParticleFx(buff->Item->ParticleURL3, false);
+    buff->HandleBuffEffects(false);
+    buff->End();
+    buff->GetShow().RemoveBuffIcon();
+}
+
+void ServerBuffManager::ClearAllServerBuffs()
+{
+    for (const auto& [key, buff] : std::exchange(AllServerBuffs, {}))
+    {
+        buff->GetShow().ClearParticleFx(true);
+        buff->HandleBuffEffects(false);
+        buff->End();
+        buff->GetShow().RemoveBuffIcon();
+    }
+}
+
+void ServerBuffManager::OnActorIsDead(Engine::Object*, TavNotification::TavEventArgs* arguments)
+{
+    if (arguments->Data.Get(TavNotification::EventKeys::ActorId) == actor->ActorId)
+    {
+        ClearAllServerBuffs();
+    }
+}
+
+} // namespace TavGamePlay
+
+DESCRIBE(TavGamePlay::ServerBuffManager, TavGamePlay::BuffManager) {}
