@@ -407,7 +407,11 @@ bool ClientBattleManager::HasStoryLine(const std::string& storyKey) const
 void ClientBattleManager::ExcuteStoryLine(int storyId, std::function<void()> callBack)
 {
     SetStratagemPauseMove();
-    StoryFlow::Begin(storyId, Services::battleManager->InThisBattle(std::move(callBack)));
+    if (callBack) // a story that nobody waits for leads back into the fight by itself
+    {
+        callBack = Services::battleManager->InThisBattle(std::move(callBack));
+    }
+    StoryFlow::Begin(storyId, std::move(callBack));
 }
 
 bool ClientBattleManager::ExcuteStoryLine(const std::string& storyKey, std::function<void()> callBack)

@@ -16,10 +16,6 @@ constexpr float Megabyte = 1024 * 1024;
 std::string TransferTexts::GetTransferProgressString(float current, float total)
 {
     const auto& texts = DescriptionFormatter::GetInstance();
-    if (total <= Thousand)
-    {
-        return texts.DescFormat("ui_update_downloadSize2", current, total);
-    }
     const float unit = total <= Megabyte ? Kilobyte : Megabyte;
     return texts.DescFormat(total <= Megabyte ? "ui_update_downloadSize2" : "ui_update_downloadSize1",
                             Engine::ToFixedText(current / unit, 2), Engine::ToFixedText(total / unit, 2));

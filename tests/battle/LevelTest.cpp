@@ -177,6 +177,12 @@ TEST_F(Levels, AStoryIsReadByTapsAndThenTheFightBegins)
     { return Services::clientBattleManager->CurrentState == BattleStates::CheckPointBattle; };
     EXPECT_TRUE(StepFor(60, isFighting));
 
+    // One that a skill tells, and that nobody waits for.
+    Services::clientBattleManager->ExcuteStoryLine(1, {});
+    ASSERT_TRUE(StepFor(5, [&] { return story->IsPlaying; }));
+    story->StorySkip(story->GetNode());
+    EXPECT_TRUE(StepFor(5, isFighting));
+
     // The one that tells of its end, broken off by leaving.
     Services::clientBattleManager->CurrentOperationMode = TavGamePlay::OperationModes::Automatic;
     ASSERT_TRUE(StepFor(170, [&] { return story->IsPlaying; }));

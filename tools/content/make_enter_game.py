@@ -76,6 +76,9 @@ reply = {
     "functionList": [1, 2, 3, 4],
 }
 recruits = [hero_record(cid, character["initialId"], 1) for cid, character in characters.items() if character.get("drunbyActionPath")]
-(CONTENT / "server").mkdir(exist_ok=True)
+
+# What else an account holds was put there by hand, and stays.
+kept = json.loads((CONTENT / "server/enterGame.json").read_text())
+reply = kept | {key: kept[key] | value if isinstance(value, dict) and key in kept else value for key, value in reply.items()}
 for name, data in (("enterGame", reply), ("recruits", recruits)):
     (CONTENT / "server" / f"{name}.json").write_text(json.dumps(data, indent=1) + "\n")

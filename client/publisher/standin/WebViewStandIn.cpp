@@ -63,7 +63,7 @@ void WebViewStandIn::OnReply(const std::string& url, const Engine::HttpReply& re
     }
     address = url;
     page = reply.IsOk() ? WebPage::Read(reply.body) : WebPage{.items = {{.text = reply.Describe()}}};
-    Refresh();
+    Arrange();
     if (listener.loaded)
     {
         listener.loaded(reply.IsOk(), reply.IsOk() ? "" : reply.Describe());
@@ -115,7 +115,7 @@ void WebViewStandIn::Show()
         panel->followed = [this](const std::string& target) { Follow(target); };
         panel->submitted = [this](size_t form, const Url::Fields& fields) { Submit(form, fields); };
         panel->GetNode().SetActive(true);
-        Refresh();
+        Arrange();
     }
 }
 
@@ -129,20 +129,12 @@ void WebViewStandIn::Hide()
     }
 }
 
-void WebViewStandIn::Refresh()
-{
-    if (panel && isShown)
-    {
-        Arrange();
-        panel->Show(address, page);
-    }
-}
-
 void WebViewStandIn::Arrange()
 {
-    if (panel && listener.getInsets)
+    if (panel && isShown && listener.getInsets)
     {
         panel->SetInsets(listener.getInsets(Engine::Display::GetWidth(), Engine::Display::GetHeight()));
+        panel->Show(address, page);
     }
 }
 

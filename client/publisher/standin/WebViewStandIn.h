@@ -37,7 +37,6 @@ public:
 private:
     void Fetch(Engine::HttpRequest request, int redirections = 0);
     void OnReply(const std::string& url, const Engine::HttpReply& reply, int redirections);
-    void Refresh();
 
     std::string userAgent;
     std::string address;
