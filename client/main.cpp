@@ -4,6 +4,7 @@
 #include "client/script/CoreBindLua.h"
 #include "client/startup/Film.h"
 #include "client/startup/Options.h"
+#include "client/update/PatchInstall.h"
 #include "engine/audio/AudioOutput.h"
 #include "engine/audio/WaveFile.h"
 #include "engine/core/Background.h"
@@ -192,6 +193,10 @@ int main(int argc, char** argv)
         !OpenDisplay(*options))
     {
         return 1;
+    }
+    if (!PatchInstall::Resume())
+    {
+        return 1; // half of it is in place: neither the old content nor the new
     }
     BuiltInContent::InstallWorkspace();
     AssetLoader::Initialize();

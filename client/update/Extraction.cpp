@@ -3,13 +3,12 @@
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/io/ArchiveReader.h"
+#include "engine/io/DiskSync.h"
 #include "engine/io/Files.h"
 #include "engine/io/SideFile.h"
 
 #include <atomic>
 #include <condition_variable>
-#include <fcntl.h>
-#include <unistd.h>
 
 namespace UpdateExtraction
 {
@@ -97,16 +96,9 @@ private:
                 return outcome;
             }
         }
-        return Sync() ? ExtractOutcome() : ExtractOutcome{std::generic_category().message(errno)};
-    }
-
-    /// Whoever notes that all this is installed must not be the only one to outlast a power cut.
-    bool Sync() const
-    {
-        const int folder = open(target.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-        const bool isSynced = folder >= 0 && syncfs(folder) == 0;
-        close(folder);
-        return isSynced;
+        // Whoever notes that all this is installed must not be the only one to outlast a power cut.
+        return Engine::SyncDisk(target) ? ExtractOutcome()
+                                        : ExtractOutcome{std::generic_category().message(errno)};
     }
 
     ExtractOutcome ExtractEntry(const ArchiveReader& archive, size_t index)

@@ -4,6 +4,7 @@
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
+#include "engine/io/DiskSync.h"
 #include "engine/io/Files.h"
 
 namespace Client
@@ -11,6 +12,7 @@ namespace Client
 
 using AssetBundleManagement::ABUtility;
 using AssetBundleManagement::IOUtility;
+using Engine::Application;
 using Engine::Concat;
 using Engine::Files;
 using Engine::Json;
@@ -18,31 +20,70 @@ using Engine::Json;
 namespace
 {
 
-constexpr const char* VersionFile = "bundle_version";
+using Path = std::filesystem::path;
 
-std::filesystem::path PlatformFolder(const std::filesystem::path& patch)
+constexpr const char* VersionFile = "bundle_version";
+constexpr const char* ContentVersionFile = "clientAssetVersion";
+
+/// It goes with the workspace: whoever empties that wants none of this any more.
+Path Journal()
+{
+    return ABUtility::GetWorkspaceDiretory() / "install.json";
+}
+
+Path PlatformFolder(const Path& patch)
 {
     return patch / ABUtility::ASSET_BUNDLE_WORKSPACE_DIRECTORY_NAME / ABUtility::GetPlatformName();
 }
 
+/// What was a file may be a folder now, and the other way round.
+void MakeWay(const Path& target)
+{
+    Path parent = Application::persistentFolder;
+    for (const Path& part : target.lexically_relative(parent).parent_path())
+    {
+        parent /= part;
+        if (std::filesystem::is_regular_file(parent))
+        {
+            Files::Delete(parent);
+        }
+    }
+    std::filesystem::create_directories(parent);
+    if (std::filesystem::is_directory(target))
+    {
+        Files::Delete(target);
+    }
+}
+
+/// What has gone from its place was moved by an earlier try.
+void MoveOnce(const Path& from, const Path& to)
+{
+    if (std::filesystem::exists(from))
+    {
+        MakeWay(to);
+        std::filesystem::rename(from, to);
+    }
+}
+
+/// The moves outlast a power cut, or the journal does.
+bool DeleteJournal()
+{
+    return Engine::SyncDisk(ABUtility::GetWorkspaceDiretory()) && Files::Delete(Journal());
+}
+
 } // namespace
 
-PatchInstall::PatchInstall(const std::vector<Path>& folders)
-    : workspace(ABUtility::GetWorkspacePlatformDirectory()),
-      luaDirectory(Engine::Application::persistentFolder / "Lua"),
-      scriptFolder(Concat("LuaScripts", sizeof(void*) == 8 ? "64" : "32"))
+PatchInstall::PatchInstall(const std::vector<Path>& patches, int version)
+    : workspace(ABUtility::GetWorkspacePlatformDirectory()), version(version),
+      // A damaged note: all bundles are installed again.
+      versions(GetVersionInfo(workspace / VersionFile).value_or(Versions()))
 {
-    auto installed = GetVersionInfo(workspace / VersionFile);
-    Versions versions = installed.value_or(Versions()); // a damaged note: all bundles are installed again
-    for (const Path& folder : folders)
+    for (const Path& patch : patches)
     {
-        Patch& patch = patches.emplace_back(Patch{folder, {}});
         if (!Plan(patch, versions))
         {
             return;
         }
-        steps += static_cast<int>(patch.bundles.size() + (patch.bundles.empty() ? 0 : 1) +
-                                  Files::FilesIn(folder / "Lua" / scriptFolder).size());
     }
 }
 
@@ -68,28 +109,90 @@ std::optional<PatchInstall::Versions> PatchInstall::GetVersionInfo(const Path& p
 }
 
 /// What the patch has that is newer than all before it.
-bool PatchInstall::Plan(Patch& patch, Versions& installed)
+bool PatchInstall::Plan(const Path& patch, Versions& installed)
 {
-    const Path file = PlatformFolder(patch.folder) / VersionFile;
+    const Path file = PlatformFolder(patch) / VersionFile;
     const auto brought = GetVersionInfo(file);
     if (!brought)
     {
         return Fail(file.string() + " is damaged");
     }
-    for (const auto& [name, version] : *brought)
+    Versions newer;
+    for (const auto& [name, bundleVersion] : *brought)
     {
         if (!Files::Inside(workspace, name))
         {
             return Fail(Concat("a bundle is called ", name));
         }
         const auto known = installed.find(name);
-        if (known == installed.end() || known->second < version)
+        if (known == installed.end() || known->second < bundleVersion)
         {
-            patch.bundles.emplace(name, version);
-            installed[name] = version;
+            newer.emplace(name, bundleVersion);
         }
     }
+    PlanBundles(patch, newer);
+    PlanFolder(PlatformFolder(patch) / ABUtility::ASSET_MAP_DIRECTORY_NAME,
+               workspace / ABUtility::ASSET_MAP_DIRECTORY_NAME);
+    PlanScripts(patch);
     return true;
+}
+
+void PatchInstall::PlanBundles(const Path& patch, const Versions& newer)
+{
+    if (newer.empty())
+    {
+        return;
+    }
+    const Path source = PlatformFolder(patch) / ABUtility::ASSET_BUNDLE_CONTAIN_DIRECTORY_NAME;
+    const Path target = workspace / ABUtility::ASSET_BUNDLE_CONTAIN_DIRECTORY_NAME;
+    int count = 0;
+    const auto add = [&](const std::string& name)
+    {
+        const bool isThere = std::filesystem::is_regular_file(source / name); // else it is only listed
+        moves.push_back({isThere ? source / name : Path(), target / name, News::Step});
+        log += isThere ? "\t" + name : "";
+        count += isThere ? 1 : 0;
+        return isThere;
+    };
+    log += "update bundle = [";
+    for (const auto& [name, bundleVersion] : newer)
+    {
+        if (add(name))
+        {
+            versions[name] = bundleVersion;
+        }
+    }
+    add(ABUtility::GetManifestBundleName());
+    log += Concat("] (", count, " of ", uint64_t(newer.size() + 1), " bundles)\n");
+    moves.push_back({{}, {}, News::AllBundles});
+}
+
+void PatchInstall::PlanScripts(const Path& patch)
+{
+    const Path luaDirectory = Application::persistentFolder / "Lua";
+    const std::string scriptFolder = Concat("LuaScripts", sizeof(void*) == 8 ? "64" : "32");
+    PlanFolder(patch / "Lua/Lua", luaDirectory / "Lua");
+    log += "update lua : [";
+    for (const Path& file : Files::FilesIn(patch / "Lua" / scriptFolder))
+    {
+        scripts.push_back(file.stem().string());
+        const bool isScript = file.extension() == ".lua";
+        moves.push_back(
+            {isScript ? file : Path(), luaDirectory / scriptFolder / file.filename(), News::Step});
+        log += isScript ? "\t" + file.filename().string() : "";
+    }
+    log += "]\n";
+}
+
+void PatchInstall::PlanFolder(const Path& from, const Path& to)
+{
+    if (std::filesystem::is_directory(from))
+    {
+        for (const Path& file : IOUtility::GetAllFilesInDirectory(from))
+        {
+            moves.push_back({file, to / file.lexically_relative(from)});
+        }
+    }
 }
 
 bool PatchInstall::Fail(std::string reason)
@@ -99,28 +202,66 @@ bool PatchInstall::Fail(std::string reason)
     return false;
 }
 
-bool PatchInstall::Run(const std::function<void()>& step)
+/// Gathers beside the patches, and takes its place last of all.
+bool PatchInstall::Note(const char* file, const std::string& text)
 {
+    const Path gathered = Application::persistentFolder / "tempExtract" / file;
+    moves.push_back({gathered, workspace / file});
+    return Files::Write(gathered, text);
+}
+
+bool PatchInstall::WriteJournal() const
+{
+    Json list = Json::Array();
+    for (const Move& move : moves)
+    {
+        if (!move.from.empty())
+        {
+            const auto nameOf = [](const Path& path)
+            { return path.lexically_relative(Application::persistentFolder).generic_string(); };
+            list.Append(Json::Array({nameOf(move.from), nameOf(move.to)}));
+        }
+    }
+    return Files::Write(Journal(), list.Write());
+}
+
+bool PatchInstall::Run(const Progress& tell)
+{
+    if (!error.empty() || isStopped)
+    {
+        return false;
+    }
+    Json list = Json::Array();
+    for (const auto& [name, bundleVersion] : versions)
+    {
+        list.Append(Json::Object({{"BundleName", name}, {"Version", Engine::ToText(bundleVersion)}}));
+    }
+    if (!Note(VersionFile, list.Write()) ||
+        (version > 0 && !Note(ContentVersionFile, Engine::ToText(version))) || !WriteJournal())
+    {
+        return Fail("there is no room for its notes");
+    }
+    const auto steps = std::ranges::count(moves, News::Step, &Move::news);
+    int done = 0;
     try
     {
-        for (const Patch& patch : patches)
+        for (const Move& move : moves)
         {
-            const Path maps = PlatformFolder(patch.folder) / ABUtility::ASSET_MAP_DIRECTORY_NAME;
-            if (isStopped || !error.empty() || !MoveBundles(patch, step))
+            if (isStopped)
             {
-                return false;
+                return Fail("it was stopped");
             }
-            if (std::filesystem::is_directory(maps))
+            if (!move.from.empty())
             {
-                IOUtility::DirectoryCopy(maps, workspace / ABUtility::ASSET_MAP_DIRECTORY_NAME, true);
-                Engine::Log::Info(" >>> all bundle maps copy complete!!! ");
+                MoveOnce(move.from, move.to);
             }
-            if (!MoveLuaDirectory(patch, step))
+            if (move.news != News::None)
             {
-                return false;
+                done += move.news == News::Step ? 1 : 0;
+                tell(move.news == News::Step ? static_cast<float>(done) / static_cast<float>(steps) : 1.0f);
             }
         }
-        return WriteVersions();
+        return DeleteJournal() || Fail("its end cannot be noted");
     }
     catch (const std::exception& failure)
     {
@@ -128,101 +269,29 @@ bool PatchInstall::Run(const std::function<void()>& step)
     }
 }
 
-bool PatchInstall::WriteVersions()
+bool PatchInstall::Resume()
 {
-    Versions versions = GetVersionInfo(workspace / VersionFile).value_or(Versions());
-    for (const auto& [name, version] : moved)
+    const auto text = Files::Read(Journal());
+    if (!text)
     {
-        versions[name] = version;
+        return true;
     }
-    Json list = Json::Array();
-    for (const auto& [name, version] : versions)
+    Engine::Log::Warning("a patch's installation was cut off and is finished now");
+    try
     {
-        list.Append(Json::Object({{"BundleName", name}, {"Version", Engine::ToText(version)}}));
-    }
-    return Files::Write(workspace / VersionFile, list.Write()) || Fail("its versions cannot be written");
-}
-
-bool PatchInstall::MoveBundles(const Patch& patch, const std::function<void()>& step)
-{
-    const Path source = PlatformFolder(patch.folder) / ABUtility::ASSET_BUNDLE_CONTAIN_DIRECTORY_NAME;
-    const Path target = workspace / ABUtility::ASSET_BUNDLE_CONTAIN_DIRECTORY_NAME;
-    Versions wanted = patch.bundles;
-    if (!wanted.empty())
-    {
-        wanted.emplace(ABUtility::GetManifestBundleName(), 0);
-    }
-    log += "update bundle = [";
-    int count = 0;
-    for (const auto& [name, version] : wanted)
-    {
-        step();
-        if (isStopped)
+        const Path& folder = Application::persistentFolder;
+        const auto list = Json::Parse(*text);
+        for (const Json& move : list ? list->Items() : std::vector<Json>())
         {
-            return Fail("it was stopped");
+            MoveOnce(folder / move.At(0).AsText(), folder / move.At(1).AsText());
         }
-        if (!std::filesystem::exists(source / name))
-        {
-            continue; // listed, but not in the archive
-        }
-        if (!Move(source / name, target / name))
-        {
-            return false;
-        }
-        log += "\t" + name;
-        ++count;
-        if (version > 0)
-        {
-            moved[name] = version;
-        }
+        return DeleteJournal();
     }
-    log += Concat("] (", count, " of ", uint64_t(wanted.size()), " bundles)\n");
-    Engine::Log::Info(" >>> all new version bundle copy complete!!! ");
-    return true;
-}
-
-bool PatchInstall::MoveLuaDirectory(const Patch& patch, const std::function<void()>& step)
-{
-    const Path source = patch.folder / "Lua";
-    if (std::filesystem::is_directory(source / "Lua"))
+    catch (const std::exception& failure)
     {
-        IOUtility::DirectoryMove(source / "Lua", luaDirectory / "Lua");
+        Engine::Log::Error(Concat("the patch's installation cannot be finished: ", failure.what()));
+        return false;
     }
-    log += "update lua : [";
-    for (const Path& file : Files::FilesIn(source / scriptFolder))
-    {
-        step();
-        scripts.push_back(file.stem().string());
-        if (isStopped ||
-            (file.extension() == ".lua" && !Move(file, luaDirectory / scriptFolder / file.filename())))
-        {
-            return false;
-        }
-        log += "\t" + file.filename().string();
-    }
-    log += "]\n";
-    return true;
-}
-
-/// What was a file may be a folder now, and the other way round.
-bool PatchInstall::Move(const Path& from, const Path& to)
-{
-    for (Path parent = to.parent_path(); parent.string().size() > workspace.string().size();
-         parent = parent.parent_path())
-    {
-        if (std::filesystem::is_regular_file(parent))
-        {
-            Files::Delete(parent);
-        }
-    }
-    std::error_code code;
-    std::filesystem::create_directories(to.parent_path(), code);
-    if (std::filesystem::is_directory(to, code))
-    {
-        Files::Delete(to);
-    }
-    std::filesystem::rename(from, to, code);
-    return !code || Fail(Concat(to.string(), ": ", code.message()));
 }
 
 } // namespace Client

@@ -5,22 +5,26 @@
 namespace Client
 {
 
-/// Brings unpacked patches into the workspace: bundles that are newer than the installed ones, maps and
-/// scripts, and last the note of what is installed. Cut off anywhere and done again, it ends the same.
+/// Brings unpacked patches into the workspace, all or nothing: bundles that are newer than the installed
+/// ones, maps, scripts and the notes of what is installed. Nothing changes before a journal names every move;
+/// from then on whoever comes next finishes them, be it the next start of the program.
 class PatchInstall
 {
 public:
     using Path = std::filesystem::path;
     using Versions = std::map<std::string, int>; // by bundle
+    using Progress = std::function<void(float share)>;
 
-    /// On the main thread. The oldest patch comes first.
-    explicit PatchInstall(const std::vector<Path>& patches);
+    /// On the main thread. The oldest patch comes first; `version` is that of the content with all of them.
+    PatchInstall(const std::vector<Path>& patches, int version);
 
-    /// Steps that Run() reports: each file that it handles, and each patch's manifest.
-    int CountSteps() const { return steps; }
-    /// On a worker's thread; false when something cannot be installed, or it was stopped.
-    bool Run(const std::function<void()>& step);
+    /// On a worker's thread; false when something cannot be installed, or it was stopped. It tells of each
+    /// bundle and each script, and of the end of a patch's bundles.
+    bool Run(const Progress& tell);
     std::atomic<bool> isStopped = false;
+
+    /// Ends an installation that was cut off, before anything is read from the workspace.
+    [[nodiscard]] static bool Resume();
 
     const std::string& GetError() const { return error; }
     /// Names of the script files that were handled, without their ending.
@@ -31,25 +35,31 @@ public:
     static std::optional<Versions> GetVersionInfo(const Path& path);
 
 private:
-    struct Patch
+    enum class News
     {
-        Path folder;
-        Versions bundles; // to install
+        None,
+        Step,
+        AllBundles
+    };
+    struct Move
+    {
+        Path from; // empty: there is only something to tell
+        Path to;
+        News news = News::None;
     };
 
-    bool Plan(Patch& patch, Versions& installed);
-    bool MoveBundles(const Patch& patch, const std::function<void()>& step);
-    bool MoveLuaDirectory(const Patch& patch, const std::function<void()>& step);
-    bool Move(const Path& from, const Path& to);
+    bool Plan(const Path& patch, Versions& installed);
+    void PlanBundles(const Path& patch, const Versions& newer);
+    void PlanScripts(const Path& patch);
+    void PlanFolder(const Path& from, const Path& to);
+    bool Note(const char* file, const std::string& text);
+    bool WriteJournal() const;
     bool Fail(std::string reason);
-    bool WriteVersions();
 
-    Path workspace;    // of the platform
-    Path luaDirectory; // of the data folder
-    std::string scriptFolder;
-    std::vector<Patch> patches;
-    Versions moved;
-    int steps = 0;
+    Path workspace; // of the platform
+    int version;
+    Versions versions; // once all is installed
+    std::vector<Move> moves;
     std::string error;
     std::string log;
     std::vector<std::string> scripts;

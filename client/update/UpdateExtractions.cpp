@@ -37,7 +37,13 @@ void UpdateManager::DoExtractFiles(const Names& extraList, UpdateMode newMode)
     nextExtractSample = Engine::Time::UnscaledNow();
     if (mode == UpdateMode::Patch)
     {
-        Files::Empty(GetExtractPath(0).parent_path()); // of a run that was cut off
+        // Of a run that was cut off: what it has begun to install, it still needs.
+        if (!PatchInstall::Resume())
+        {
+            actionQuquq->Post([this] { FailExtraction("an earlier patch is not installed yet"); });
+            return;
+        }
+        Files::Empty(GetExtractPath(0).parent_path());
     }
     OnExtractTask();
 }
@@ -168,22 +174,13 @@ void UpdateManager::UpdateNewVersionFiles()
     {
         folders.push_back(GetExtractPath(i));
     }
-    install = std::make_shared<PatchInstall>(folders);
-    currentOverwritingFileCount = 0;
-    const auto step = [this, queue = actionQuquq, count = install->CountSteps()]
-    {
-        queue->Post(
-            [this, count]
-            {
-                ++currentOverwritingFileCount;
-                extractFilesProgressHandle(std::min(
-                    static_cast<float>(currentOverwritingFileCount) / static_cast<float>(count), 1.0f));
-            });
-    };
-    const auto work = [this, install = install, turn = installTurn, queue = actionQuquq, step]
+    install = std::make_shared<PatchInstall>(folders, GetDownloadPatchVersion(extractList.back()));
+    const auto tell = [this, queue = actionQuquq](float share)
+    { queue->Post([this, share] { extractFilesProgressHandle(share); }); };
+    const auto work = [this, install = install, turn = installTurn, queue = actionQuquq, tell]
     {
         const std::lock_guard lock(*turn);
-        install->Run(step);
+        install->Run(tell);
         queue->Post([this, install] { OnInstalled(*install); });
     };
     Engine::Background::RunLong(work, [install = install] { install->isStopped = true; });

@@ -165,7 +165,6 @@ private:
 
     std::shared_ptr<PatchInstall> install;
     std::shared_ptr<std::mutex> installTurn; // held while it works
-    int currentOverwritingFileCount = 0;
 };
 
 } // namespace Client

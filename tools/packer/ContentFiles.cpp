@@ -82,15 +82,12 @@ void ContentFiles::Add(const std::string& path, std::string data)
 
 void ContentFiles::FindReferences(File& file, const Json& value)
 {
-    for (const Json& item : value.Items())
+    for (size_t i = 0; i < value.Size(); ++i)
     {
-        FindReferences(file, item);
+        FindReferences(file, value.At(i));
     }
-    for (const auto& [key, member] : value.Members())
-    {
-        FindReferences(file, member);
-    }
-    if (!value.IsText() || AssetReader::Find(value.AsText()) == nullptr)
+    if (!value.IsText() || value.AsText().find('.') == std::string::npos ||
+        AssetReader::Find(value.AsText()) == nullptr)
     {
         return;
     }

@@ -1,0 +1,167 @@
+#include "client/update/PatchInstall.h"
+#include "client/update/UpdateManager.h"
+#include "engine/core/Convert.h"
+#include "engine/core/Text.h"
+#include "engine/device/Application.h"
+#include "engine/io/ArchiveWriter.h"
+#include "engine/io/Files.h"
+#include "tests/support/SteppedWorld.h"
+#include "tests/support/StepUntil.h"
+#include "tests/support/TemporaryFolder.h"
+
+namespace
+{
+
+using namespace Client;
+using Engine::Concat;
+using Engine::Files;
+
+/// Two patches for a small workspace, the second with a newer bundle than the first.
+class Patching : public Testing::SteppedWorld
+{
+protected:
+    using Names = std::map<std::string, std::string>; // contents by path
+
+    Patching()
+    {
+        Engine::Application::persistentFolder = folder / "data";
+        Prepare();
+    }
+    ~Patching() override { Engine::Application::persistentFolder = "data"; }
+
+    void Prepare() const
+    {
+        Files::Delete(folder / "data");
+        Write({{"AssetBundles/android/bundle_version",
+                R"([{"BundleName": "hero", "Version": "1"}, {"BundleName": "hut", "Version": "1"}])"},
+               {"AssetBundles/android/AssetBundles/hero", "old"},
+               {"AssetBundles/android/AssetBundles/hut", "old"},
+               {"Lua/Lua/Game.lua", "old"}});
+        Write({{"tempExtract/0/AssetBundles/android/bundle_version",
+                R"([{"BundleName": "hero", "Version": 2}, {"BundleName": "hut", "Version": 1}])"},
+               {"tempExtract/0/AssetBundles/android/AssetBundles/hero", "new"},
+               {"tempExtract/0/AssetBundles/android/AssetBundles/hut", "not newer"},
+               {"tempExtract/0/AssetBundles/android/AssetBundles/assetbundlemanifest", "older"},
+               {"tempExtract/0/Lua/LuaScripts64/Fight.lua", "new"},
+               {"tempExtract/0/Lua/LuaScripts64/notes.txt", "not for the player"},
+               {"tempExtract/1/AssetBundles/android/bundle_version",
+                R"([{"BundleName": "hero", "Version": 3}, {"BundleName": "listed", "Version": 3}])"},
+               {"tempExtract/1/AssetBundles/android/AssetBundles/hero", "newest"},
+               {"tempExtract/1/AssetBundles/android/AssetBundles/assetbundlemanifest", "newest"},
+               {"tempExtract/1/AssetBundles/android/maps/patch_3", "map"},
+               {"tempExtract/1/Lua/Lua/Game.lua", "new"},
+               {"tempExtract/1/Lua/Lua/ui/Panel.lua", "new"}});
+    }
+
+    void Write(const Names& files) const
+    {
+        for (const auto& [name, text] : files)
+        {
+            ASSERT_TRUE(Files::Write(folder / "data" / name, text));
+        }
+    }
+    /// What the game reads, without what is on its way.
+    Names Read() const
+    {
+        Names files;
+        for (const char* part : {"AssetBundles", "Lua"})
+        {
+            for (const auto& entry : std::filesystem::recursive_directory_iterator(folder / "data" / part))
+            {
+                if (entry.is_regular_file())
+                {
+                    files[entry.path().lexically_relative(folder / "data").string()] =
+                        Files::Read(entry.path()).value();
+                }
+            }
+        }
+        return files;
+    }
+
+    const Testing::TemporaryFolder folder;
+    const Names whole{{"AssetBundles/android/bundle_version",
+                       R"([{"BundleName":"hero","Version":"3"},{"BundleName":"hut","Version":"1"}])"},
+                      {"AssetBundles/android/clientAssetVersion", "3112"},
+                      {"AssetBundles/android/AssetBundles/hero", "newest"},
+                      {"AssetBundles/android/AssetBundles/hut", "old"},
+                      {"AssetBundles/android/AssetBundles/assetbundlemanifest", "newest"},
+                      {"AssetBundles/android/maps/patch_3", "map"},
+                      {"Lua/Lua/Game.lua", "new"},
+                      {"Lua/Lua/ui/Panel.lua", "new"},
+                      {"Lua/LuaScripts64/Fight.lua", "new"}};
+};
+
+TEST_F(Patching, IsAllOrNothingWhereverItIsCut)
+{
+    const Names before = Read();
+    for (int cut = 0; cut <= 10; ++cut) // after so many steps, of which there are 9
+    {
+        SCOPED_TRACE(cut);
+        Prepare();
+        PatchInstall install({folder / "data/tempExtract/0", folder / "data/tempExtract/1"}, 3112);
+        int steps = 0;
+        install.isStopped = cut == 0;
+        install.Run([&](float) { install.isStopped = ++steps == cut; });
+        EXPECT_EQ(std::filesystem::exists(folder / "data/AssetBundles/install.json"), cut > 0 && cut < 10);
+        EXPECT_TRUE(PatchInstall::Resume()); // as the next start does
+        EXPECT_EQ(Read(), cut == 0 ? before : whole);
+    }
+}
+
+TEST_F(Patching, TellsOfOneFileInAFrame)
+{
+    std::string versions = "[";
+    const auto archive = folder / "data/AssetBundles/_temp/patch_android_3111.jpg";
+    std::filesystem::create_directories(archive.parent_path());
+    Engine::ArchiveWriter writer(archive);
+    for (int i = 0; i < 10; ++i)
+    {
+        writer.Add(Concat("AssetBundles/android/AssetBundles/b", i), "bundle");
+        versions += Concat(i > 0 ? "," : "", R"({"BundleName": "b)", i, R"(", "Version": "3111"})");
+    }
+    writer.Add("AssetBundles/android/AssetBundles/assetbundlemanifest", "manifest");
+    writer.Add("AssetBundles/android/bundle_version", versions + "]");
+    for (int i = 0; i < 20; ++i)
+    {
+        writer.Add(Concat("Lua/LuaScripts64/s", i, ".lua"), "script");
+    }
+    ASSERT_TRUE(writer.Finish());
+
+    auto& manager = Engine::Node::Create("updates").Add<UpdateManager>();
+    manager.Initialize();
+    std::vector<float> shares;
+    std::vector<int> frames;
+    bool isDone = false;
+    const auto hook = [](auto&& function) { return Engine::ToValue(std::function(function)).AsFunction(); };
+    manager.allFileExtractCompleteHandle = UpdateManager::VoidDelegate(hook(
+        [&]
+        {
+            shares.clear();
+            frames.clear();
+            manager.DisPoseExtractTimer();
+        }));
+    manager.extractFilesProgressHandle = UpdateManager::FloatDelegate(hook(
+        [&](float share)
+        {
+            shares.push_back(share);
+            frames.push_back(Engine::Time::GetFrame());
+        }));
+    manager.writeExtractionCompleteHandle = UpdateManager::VoidDelegate(hook([&] { isDone = true; }));
+    manager.DoExtractFiles({"patch_android_3111.jpg"}, UpdateManager::UpdateMode::Patch);
+    ASSERT_TRUE(Testing::StepUntil([this] { Step(); }, [&] { return isDone; }));
+
+    std::vector<float> expected;
+    for (int i = 1; i <= 31; ++i)
+    {
+        expected.push_back(static_cast<float>(i) / 31);
+        if (i == 11)
+        {
+            expected.push_back(1); // the bundles are there, and the manifest with them
+        }
+    }
+    expected.push_back(1);
+    EXPECT_EQ(shares, expected);
+    EXPECT_EQ(std::ranges::adjacent_find(frames), frames.end());
+}
+
+} // namespace
