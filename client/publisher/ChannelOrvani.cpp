@@ -56,15 +56,8 @@ void ChannelOrvani::StartLogin(LoginCallback callBack)
 
 void ChannelOrvani::onLoginSuccess(const OrvaniSDK::Texts& data)
 {
-    std::string line = "login success:";
-    std::map<std::string, std::string> login;
-    for (const auto& [key, value] : data)
-    {
-        login[key] = value;
-        const bool isSecret = key == "loginToken" || value.find('@') != std::string::npos;
-        line += isSecret ? "" : Engine::Concat(key, "=", value, " ");
-    }
-    OrvaniSDK::log(line);
+    OrvaniSDK::log(OrvaniSDK::DescribeLogin(data));
+    std::map<std::string, std::string> login(data.begin(), data.end());
     if (_loginCallBack)
     {
         _loginCallBack(login["userId"], login["loginToken"]);

@@ -73,11 +73,7 @@ std::string SDKTest::InsertFormat(std::string text)
 
 void SDKTest::OnLogin(const OrvaniSDK::Texts& data)
 {
-    std::string text = "login success:";
-    for (const auto& [key, value] : data)
-    {
-        text += key == "loginToken" ? "" : Engine::Concat(key, "=", value, " ");
-    }
+    const std::string text = OrvaniSDK::DescribeLogin(data);
     OrvaniSDK::log(text);
     recevMsg = InsertFormat(text);
     CallLater(Delay, [] { OrvaniAnalytics::LoginWithServerId("1234", 0); });

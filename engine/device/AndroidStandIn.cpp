@@ -9,6 +9,7 @@
 #include "engine/device/Device.h"
 #include "engine/graphics/Display.h"
 #include "engine/input/Input.h"
+#include "engine/scene/Hooks.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/World.h"
 
@@ -48,6 +49,18 @@ const AndroidObject* FindObject(const Value& value)
     return value.GetKind() == Type::Kind::Shared
                ? static_cast<const AndroidObject*>(value.AsInstance(FindClass<AndroidObject>()))
                : nullptr;
+}
+
+/// Another program covers this one, until the player comes back.
+void LeaveAndReturn()
+{
+    const auto comeBack = [] { Hooks::RaisePause(false); };
+    const auto leave = [comeBack]
+    {
+        Hooks::RaisePause(true);
+        Background::Finish(Background::Open(), comeBack);
+    };
+    Background::Finish(Background::Open(), leave);
 }
 
 /// Methods of Android's own that give an object, with its class.
@@ -91,6 +104,10 @@ Value AndroidStandIn::Call(const std::string& method, const Value::List& argumen
         const auto photo = std::filesystem::path(arguments.at(0).AsText()) / "photo.png";
         const bool isTaken = Display::IsOpen() && Display::SavePicture(photo);
         Answer("TakePhotoCallBack", {Value::OfText(isTaken ? photo.string() : "")});
+    }
+    else if (method == "startActivity")
+    {
+        LeaveAndReturn();
     }
     else if (method == "JoinQQGroup")
     {

@@ -10,6 +10,7 @@
 #include "client/publisher/standin/ServiceNotes.h"
 #include "client/publisher/wire/GameOrvaniString.h"
 #include "engine/device/AndroidStandIn.h"
+#include "engine/net/Http.h"
 #include "tests/support/StepUntil.h"
 
 namespace Testing
@@ -22,8 +23,10 @@ using LumoplayChannel::ChannelManager;
 
 PublisherTest::PublisherTest()
     : server([this](const Tools::HttpServer::Request& request)
-             { return publisher.Answer(request).value_or(Tools::HttpServer::Reply{.status = 404}); })
+             { return publisher.Answer(request).value_or(Tools::HttpServer::Reply{.status = 404}); },
+             true)
 {
+    Engine::Http::Trust(server.GetCertificate());
     publisher.SetOrigin(server.GetUrl(""));
     Client::Settings::Use(Engine::Json::Object({{"publisher", publisher.GetClientSettings()}}));
     OpenSample();
@@ -50,6 +53,7 @@ PublisherTest::~PublisherTest()
     PluginStandIn::ask = {};
     Client::DoOnMainThread::ClearThread();
     Client::Settings::Use({});
+    Engine::Http::Trust({});
 }
 
 void PublisherTest::Start()
@@ -95,6 +99,22 @@ void PublisherTest::LogIn(const std::string& name)
     ASSERT_TRUE(WaitForPage("/MobileStartV8.shtml"));
     GetView().Submit(0, {{"name", name}});
     ASSERT_TRUE(StepUntil([] { return !GetView().IsShown(); }));
+}
+
+Tools::Publisher::Heard PublisherTest::WaitFor(const std::string& path)
+{
+    std::optional<Tools::Publisher::Heard> last;
+    EXPECT_TRUE(StepUntil(
+        [&]
+        {
+            for (auto& heard : publisher.TakeHeard())
+            {
+                last = heard.path == path ? std::optional(std::move(heard)) : last;
+            }
+            return last.has_value();
+        }))
+        << path;
+    return last.value_or(Tools::Publisher::Heard());
 }
 
 std::vector<std::string> PublisherTest::TakePaths()

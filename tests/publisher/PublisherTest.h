@@ -24,6 +24,8 @@ protected:
     /// The line of that text.
     static void Press(const std::string& link);
     void LogIn(const std::string& name);
+    /// What was sent there, the latest of what nobody has taken yet.
+    Tools::Publisher::Heard WaitFor(const std::string& path);
     std::vector<std::string> TakePaths();
     /// Calls of the phone that begin so, since the start.
     static std::vector<std::string> GetCalls(const std::string& start);

@@ -34,6 +34,14 @@ void Collect(const Dependencies& direct, const std::string& bundle, std::set<std
     }
 }
 
+std::string Today()
+{
+    const time_t now = time(nullptr);
+    std::array<char, 16> text{};
+    strftime(text.data(), text.size(), "%Y-%m-%d", localtime(&now));
+    return text.data();
+}
+
 } // namespace
 
 Packer::Packer(std::filesystem::path content, std::filesystem::path output)
@@ -56,6 +64,7 @@ void Packer::Run()
     PackConfigurations();
     Copy(content / "scripts", output / "scripts");
     WriteDigests();
+    Write(output / "OrvaniSDK/BuildDate.txt", Today()); // another day is no news for a player
     Write(output / "settings.json", Files::Read(content / "settings.json").value_or("{}"));
     DeleteOld(output);
 }

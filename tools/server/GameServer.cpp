@@ -71,6 +71,7 @@ GameServer::GameServer(Options wanted)
       accounts(options.folder / "accounts", options.content)
 {
     options.token = OrMadeUp(options.token);
+    publisher.SetPicture(Engine::Files::Read(options.content / "pictures/ui/Landscape.png").value_or(""));
     Open(options.address);
 }
 
@@ -166,8 +167,14 @@ void GameServer::Tell(const Json& order)
 
 void GameServer::SetReply(const std::string& route, const Json& reply)
 {
+    const std::string text = reply.IsNull() ? "" : reply.Write();
+    if (route.starts_with('/'))
+    {
+        publisher.SetReply(route, text);
+        return;
+    }
     const std::lock_guard lock(mutex);
-    reply.IsNull() ? void(replies.erase(route)) : void(replies[route] = reply.Write());
+    text.empty() ? void(replies.erase(route)) : void(replies[route] = text);
 }
 
 std::vector<Connector::Request> GameServer::TakeRequests()
@@ -400,7 +407,9 @@ Json GameServer::StartBattle(const Accounts::Account& account, const Json& missi
     room.reset(); // one at a time is enough here
     room = std::make_unique<BattleRoom>(
         address, account.uid, game["user_hero"],
-        [this] { connector->Push("onTeamMissionEvent", Json::Object({{"eventType", 7}})); });
+        [this] {
+            connector->Push("onTeamMissionEvent", Json::Object({{"eventType", 7}}));
+        });
     const Json players = Json::Array(
         {Json::Object({{"uid", account.uid}, {"camp", 1}, {"roleName", game["player_info"]["roleName"]}})});
     connector->Push("onBattleEvent", Json::Object({{"eventType", 1},

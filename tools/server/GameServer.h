@@ -43,7 +43,8 @@ public:
     /// "/tell". What is not understood throws.
     void Tell(const Engine::Json& order);
 
-    /// For every later request of this route, in place of its own answer; null gives that back.
+    /// For every later request of this route, or of a page of the publisher ("/CheckEnv"), in place of its
+    /// own answer; null gives that back.
     void SetReply(const std::string& route, const Engine::Json& reply);
     /// What came over the game connections since the last call, the entry into the game included.
     std::vector<Connector::Request> TakeRequests();

@@ -182,9 +182,10 @@ std::optional<HttpServer::Reply> Publisher::Answer(const HttpServer::Request& re
 {
     const size_t question = std::min(request.path.find('?'), request.path.size());
     const std::string path = request.path.substr(0, question);
-    const Fields form = Url::ReadForm(request.method == "POST"
-                                          ? request.body
-                                          : request.path.substr(std::min(question + 1, request.path.size())));
+    const std::string text = request.method == "POST"
+                                 ? request.body
+                                 : request.path.substr(std::min(question + 1, request.path.size()));
+    const Fields form = Url::ReadForm(text);
     const std::lock_guard lock(mutex);
     Json packet;
     std::optional<std::string> body;
@@ -205,7 +206,7 @@ std::optional<HttpServer::Reply> Publisher::Answer(const HttpServer::Request& re
     {
         heard.erase(heard.begin());
     }
-    heard.push_back({path, form, packet});
+    heard.push_back({path, text, form, packet});
     if (const auto fixed = replies.find(path); fixed != replies.end())
     {
         return HttpServer::Reply{.body = fixed->second};
@@ -270,6 +271,10 @@ std::optional<std::string> Publisher::AnswerPath(const std::string& path, const 
     {
         expect(record);
         return Reply("");
+    }
+    if (path == "/share.png")
+    {
+        return picture;
     }
     if (path.starts_with("/pagead/conversion/"))
     {

@@ -18,6 +18,8 @@ public:
     Publisher();
     /// Scheme, host and port under which clients reach it.
     void SetOrigin(std::string url) { origin = std::move(url); }
+    /// What players share with their friends, as PNG.
+    void SetPicture(std::string png) { picture = std::move(png); }
     Engine::Json GetClientSettings() const;
 
     /// Nothing for a path that isn't the publisher's. Any thread may ask.
@@ -29,6 +31,7 @@ public:
     struct Heard
     {
         std::string path;
+        std::string text; // the query or the body, as it came
         Fields form;
         Engine::Json packet; // deciphered, where there was one
     };
@@ -44,6 +47,7 @@ private:
 
     std::string aesKey, aesVector, md5Key;
     std::string origin;
+    std::string picture;
     mutable std::mutex mutex; // over what follows
     struct Account
     {

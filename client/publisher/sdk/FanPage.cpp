@@ -1,4 +1,5 @@
 #include "client/base/Settings.h"
+#include "client/publisher/phone/SDKFloatingMenu.h"
 #include "client/publisher/phone/SDKShare.h"
 #include "client/publisher/phone/SDKSystemInfo.h"
 #include "client/publisher/sdk/OrvaniSDK.h"
@@ -60,6 +61,7 @@ void OrvaniSDK::AuthCallback(const LoginResult* result)
     if (result != nullptr && !network.IsLoggedIn())
     {
         log("User cancelled login");
+        _sdkFloatingMenu->ReturnAfterWebview();
         return;
     }
     const std::string user = result != nullptr ? result->userId : network.GetUserId();
@@ -119,6 +121,7 @@ void OrvaniSDK::AfterFBCommunityLogin(const LoginResult* result)
     if (!network.IsLoggedIn() || network.GetAppId() != SDKData::Get().GetFB(FBData::GAME_APP_ID))
     {
         log("User does not FBLogin2, may cancel");
+        _sdkFloatingMenu->ReturnAfterWebview();
         return;
     }
     QueryEmail(false);

@@ -99,6 +99,10 @@ void OrvaniSDK::AskComment()
         {
             _sdkFloatingMenu->bShowMenuAfterWebview |= wasShown;
             innerServiceWithServerId(SDKData::Get().ServerId, SDKData::Get().GetURL(MRP::CUSTOMER_SERVICE));
+            if (!viewChanged) // nobody plays yet, and the page wants to know who
+            {
+                _sdkFloatingMenu->ReturnAfterWebview();
+            }
         }
         else if (wasShown)
         {

@@ -5,6 +5,7 @@
 #include "client/publisher/phone/SDKCapture.h"
 #include "client/publisher/phone/SDKFloatingMenu.h"
 #include "client/publisher/phone/SDKPermission.h"
+#include "client/publisher/phone/SDKProgressDialog.h"
 #include "client/publisher/phone/SDKPushNotification.h"
 #include "client/publisher/phone/SDKShare.h"
 #include "client/publisher/sdk/SDKData.h"
@@ -136,6 +137,7 @@ void OrvaniSDK::SetUp()
     _sdkShare = node.Add<SDKShare>();
     _sdkFloatingMenu = node.Add<SDKFloatingMenu>();
     _sdkPush = node.Add<SDKPushNotification>();
+    _sdkProgressDialog = node.Add<SDKProgressDialog>();
     SetUpAlertAndPermission();
     _sdkCapture = node.Add<SDKCapture>();
     _sdkCapture->SetUp(*_sdkPermission);
@@ -172,7 +174,12 @@ void OrvaniSDK::AskPermission(const std::string& permission, const std::string& 
     SetUpAlertAndPermission();
     _sdkPermission->AskPermission(permission, a_msg1, a_msg2, a_yes, a_no, a_isImportant,
                                   [a_delegate = std::move(a_delegate)](PermissionResult result)
-                                  { a_delegate(static_cast<int>(result)); });
+                                  {
+                                      if (a_delegate)
+                                      {
+                                          a_delegate(static_cast<int>(result));
+                                      }
+                                  });
 }
 
 void OrvaniSDK::GooglePlayLogin()

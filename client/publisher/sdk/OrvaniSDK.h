@@ -14,6 +14,7 @@ class SDKAlertMessage;
 class SDKCapture;
 class SDKFloatingMenu;
 class SDKPermission;
+class SDKProgressDialog;
 class SDKPushNotification;
 class SDKShare;
 struct WebMessage;
@@ -76,6 +77,8 @@ public:
     void AfterGetPermission();
     void loginAfterBanner();
     void logout();
+    /// For a log: without the token and mail addresses.
+    static std::string DescribeLogin(const Texts& login);
 
     // Pages.
     void open(MRP protocol, bool viewNeedChanged, bool needParams, Texts httpParams, bool isGet);
@@ -124,6 +127,8 @@ private:
     bool OnWebViewShouldCloseDefault();
     WebView::Insets InsetsForScreenOreitationDefault(int width, int height) const;
     void CloseView();
+    /// Nothing comes of what the player began with a page.
+    void GiveUp();
     void OnLoginMessage(const WebMessage& message);
     void OnServiceMessage(const WebMessage& message);
     void OnFbCommMessage(const WebMessage& message);
@@ -165,6 +170,7 @@ private:
     Engine::Ref<SDKCapture> _sdkCapture;
     Engine::Ref<SDKShare> _sdkShare;
     Engine::Ref<SDKPushNotification> _sdkPush;
+    Engine::Ref<SDKProgressDialog> _sdkProgressDialog;
 
     int serverIdForFB = 0;
     FbCommOption requestOption = FbCommOption::FANS_COUNT;

@@ -5,6 +5,7 @@
 #include "client/publisher/sdk/SDKData.h"
 #include "client/publisher/sdk/WebMessage.h"
 #include "client/publisher/wire/AES.h"
+#include "client/publisher/wire/GameOrvaniResultCode.h"
 #include "client/publisher/wire/Util.h"
 #include "engine/core/Guard.h"
 #include "engine/core/Log.h"
@@ -18,12 +19,17 @@ namespace GameOrvani
 
 using Engine::Concat;
 using Engine::Log;
+using Result = GameOrvani_RESULT;
 
 namespace
 {
 
-constexpr const char* Cancel = "E017";
 constexpr const char* PlatformName = "lumoplay"; // what pages know the game's engine by
+
+bool Says(const WebMessage& message, Result result)
+{
+    return GameOrvaniResultCode::Is(message.Get("result"), result);
+}
 
 } // namespace
 
@@ -160,6 +166,17 @@ void OrvaniSDK::loginAfterBanner()
     open(MRP::LOGIN, true, true, {{"deviceID", ""}, {"version", SDKData::Version}}, false);
 }
 
+std::string OrvaniSDK::DescribeLogin(const Texts& login)
+{
+    std::string text = "login success:";
+    for (const auto& [key, value] : login)
+    {
+        const bool isSecret = key == "loginToken" || value.find('@') != std::string::npos;
+        text += isSecret ? "" : Concat(key, "=", value, " ");
+    }
+    return text;
+}
+
 void OrvaniSDK::OnLoginSuccessDefault(const Texts& login)
 {
     SDKData& data = SDKData::Get();
@@ -209,16 +226,22 @@ void OrvaniSDK::CloseView()
     _sdkFloatingMenu->ReturnAfterWebview();
 }
 
+void OrvaniSDK::GiveUp()
+{
+    _sdkFloatingMenu->ReturnAfterWebview();
+    if (OnServiceCancel)
+    {
+        OnServiceCancel();
+    }
+}
+
 void OrvaniSDK::OnReceivedMessage(const std::string& url)
 {
     const WebMessage message = WebMessage::Parse(url);
-    if (message.Get("result") == Cancel) // from any page, or the player would be locked in
+    if (Says(message, Result::CANCEL)) // from any page, or the player would be locked in
     {
-        CloseView();
-        if (OnServiceCancel)
-        {
-            OnServiceCancel();
-        }
+        OnCloseWindow.CallEach("page closed");
+        GiveUp();
         return;
     }
     const std::string page = Outside<WebView>::Get().GetAddress();
@@ -247,21 +270,20 @@ void OrvaniSDK::OnReceivedMessage(const std::string& url)
 
 void OrvaniSDK::OnLoginMessage(const WebMessage& message)
 {
-    const std::string result = message.Get("result");
-    if (result == "0" && message.Has("user_id") && message.Has("message"))
+    if (Says(message, Result::SUCCESS) && message.Has("user_id") && message.Has("message"))
     {
         OnLoginSuccess.CallEach("log-in", {{"userId", message.Get("user_id")},
                                            {"loginToken", message.Get("message")},
                                            {"userName", message.Get("user_name")}});
         CloseView();
     }
-    else if (result == "E014")
+    else if (Says(message, Result::FB_LOGIN))
     {
         FBLogin(SDKData::Get().GetFB(FBData::MR_APP_ID),
                 [this](const SocialNetwork::LoginResult* login) { AuthCallback(login); });
         OnCloseWindow.CallEach("page closed");
     }
-    else if (result == "ONECREATE")
+    else if (message.Get("result") == "ONECREATE")
     {
         CaptureNewAccount(message);
     }
@@ -280,16 +302,16 @@ void OrvaniSDK::CaptureNewAccount(const WebMessage& message)
                 open(MRP::ONEKEY_CAPTURE, true, true, {{"deviceID", ""}, {"version", SDKData::Version}},
                      false);
             }
-            else if (OnServiceCancel)
+            else
             {
-                OnServiceCancel();
+                GiveUp();
             }
         });
 }
 
 void OrvaniSDK::OnServiceMessage(const WebMessage& message)
 {
-    if (message.Get("result") == "E001")
+    if (Says(message, Result::PARAM_NOT_ENOUGH))
     {
         log("customerService has error  E001");
         OnCloseWindow.CallEach("page closed");
@@ -310,7 +332,7 @@ void OrvaniSDK::OnNotifySizeMessage(const WebMessage& message)
     const auto parts = Engine::Split(message.Get("message"), ',');
     const auto width = Engine::ParseInt(parts[0]);
     const auto height = parts.size() >= 2 ? Engine::ParseInt(parts[1]) : std::nullopt;
-    if (message.Get("result") == "0" && width && height)
+    if (Says(message, Result::SUCCESS) && width && height)
     {
         currentWebviewSize = {std::clamp(*width, 1, 100), std::clamp(*height, 1, 100)};
         Log::Info(Concat("webview size change: ", *width, " , ", *height));

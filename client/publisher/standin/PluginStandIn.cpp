@@ -1,5 +1,6 @@
 #include "client/publisher/standin/PluginStandIn.h"
 #include "client/publisher/phone/SDKPermission.h"
+#include "client/publisher/standin/Caption.h"
 #include "client/publisher/standin/FloatingMenuPanel.h"
 #include "client/publisher/standin/StandInPanel.h"
 #include "client/ui/panels/ConfirmCancelPanel.h"
@@ -9,7 +10,9 @@
 #include "engine/device/AndroidObject.h"
 #include "engine/device/AndroidStandIn.h"
 #include "engine/device/Application.h"
+#include "engine/graphics/Camera.h"
 #include "engine/graphics/Display.h"
+#include "engine/io/Files.h"
 
 namespace GameOrvani
 {
@@ -128,7 +131,7 @@ Value PluginStandIn::PlayProxy(const std::string& method, const Value::List& arg
     }
     else if (method == "startScreenShot")
     {
-        Capture(text(0));
+        Capture(text(0), text(1));
     }
     else if (method == "showProgressDialog")
     {
@@ -171,11 +174,21 @@ void PluginStandIn::AskPermission(const std::string& permission)
     Ask({Engine::Concat("Allow the game ", name, "?"), "Allow", "Deny"}, answered);
 }
 
-void PluginStandIn::Capture(const std::string& file)
+void PluginStandIn::Capture(const std::string& file, const std::string& user)
 {
     const auto path = Engine::Application::persistentFolder / "Pictures" / (file + ".png");
-    Send(state.captureReceiver, "OnCaptureResult",
-         NameOf(Engine::Display::IsOpen() && Engine::Display::SavePicture(path)));
+    bool isStored = false;
+    Engine::Camera::DrawFrame(); // without the dialog that was answered just now
+    if (Engine::Display::IsOpen() && Engine::Display::SavePicture(path))
+    {
+        auto picture = Engine::Images::Read("captured screen", Engine::Files::Read(path).value_or(""));
+        if (picture)
+        {
+            Caption::Write(*picture, user);
+            isStored = Engine::Images::WritePng(path, *picture);
+        }
+    }
+    Send(state.captureReceiver, "OnCaptureResult", NameOf(isStored));
 }
 
 Value PluginStandIn::PlayMessage(const std::string& method, const Value::List& arguments)

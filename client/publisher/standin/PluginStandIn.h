@@ -34,7 +34,7 @@ private:
     static void Ask(const Question& question, Answer answer);
     static void StartBanner();
     static void AskPermission(const std::string& permission);
-    static void Capture(const std::string& file);
+    static void Capture(const std::string& file, const std::string& user);
 
     struct State
     {

@@ -1,4 +1,5 @@
 #include "client/publisher/standin/ServiceNotes.h"
+#include "engine/core/Log.h"
 
 namespace GameOrvani
 {
@@ -13,6 +14,7 @@ std::vector<std::string> notes;
 
 void ServiceNotes::Add(const std::string& line)
 {
+    Engine::Log::Info("service: " + line);
     constexpr size_t memory = 1000;
     const std::lock_guard lock(mutex);
     if (notes.size() == memory)

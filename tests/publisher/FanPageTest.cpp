@@ -1,0 +1,132 @@
+#include "client/publisher/analytics/OrvaniAnalytics.h"
+#include "client/publisher/ChannelManager.h"
+#include "client/publisher/sdk/OrvaniSDK.h"
+#include "client/publisher/sdk/SDKData.h"
+#include "client/publisher/standin/SocialNetworkStandIn.h"
+#include "engine/device/Application.h"
+#include "engine/graphics/Images.h"
+#include "engine/io/Files.h"
+#include "tests/publisher/PublisherTest.h"
+
+namespace
+{
+
+using namespace GameOrvani;
+using LumoplayChannel::ChannelManager;
+using testing::Contains;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+class PublisherFriends : public Testing::PublisherTest
+{
+protected:
+    PublisherFriends()
+    {
+        network.LogOut();
+        network.isCancelling = false;
+        const Engine::Images::Pixels picture{4, 2, std::vector<uint8_t>(4 * 2 * 4, 200)};
+        const auto file = folder / "share.png";
+        EXPECT_TRUE(Engine::Images::WritePng(file, picture));
+        publisher.SetPicture(Engine::Files::Read(file).value_or(""));
+    }
+
+    void OpenFanPage()
+    {
+        Start();
+        OrvaniAnalytics::LoginWithServerId("77", 0);
+        OrvaniSDK::Instance().OpenFBCommunity(0, FbCommOption::FANS_COUNT);
+        ASSERT_TRUE(WaitForPage("/fbCommStartV8.shtml"));
+        publisher.TakeHeard();
+    }
+
+    SocialNetworkStandIn& network = dynamic_cast<SocialNetworkStandIn&>(Outside<SocialNetwork>::Get());
+    const std::filesystem::path kept = Engine::Application::persistentFolder / "share_icon.png";
+};
+
+TEST_F(PublisherFriends, AMemberOfTheNetworkLogsInWithHisAccount)
+{
+    Start();
+    std::string user;
+    const auto logIn = [&user]
+    {
+        ChannelManager::GetInstance().StartLogin([&user](const std::string& userId, const std::string&)
+                                                 { user = userId; });
+    };
+    network.isCancelling = true;
+    logIn();
+    ASSERT_TRUE(WaitForPage("/MobileStartV8.shtml"));
+    Press("By the social network");
+    Step(10);
+    EXPECT_EQ(user, "");
+    EXPECT_FALSE(GetView().IsShown());
+
+    network.isCancelling = false;
+    logIn();
+    ASSERT_TRUE(WaitForPage("/MobileStartV8.shtml"));
+    Press("By the social network");
+    EXPECT_THAT(WaitFor("/MobileLoginFBV8.shtml").text,
+                HasSubstr("&fb_id=70001&email=member%40network.example&GameID=vdn"));
+    ASSERT_TRUE(StepUntil([&user] { return !user.empty(); }));
+    EXPECT_EQ(SDKData::Get().UserName, "Friend 70001");
+    EXPECT_EQ(network.GetAppId(), SDKData::Get().GetFB(FBData::GAME_APP_ID)); // the game's again
+    EXPECT_FALSE(HasLogged("member@network.example"));
+}
+
+TEST_F(PublisherFriends, WhoeverLikesUsComesBackToAPageThatKnows)
+{
+    OpenFanPage();
+    Press("Like us");
+    EXPECT_FALSE(GetView().IsShown());
+    EXPECT_EQ(WaitFor("/fbCommStartV8.shtml").packet["isLike"], Engine::Json(true));
+    EXPECT_THAT(GetCalls("android.net.Uri.parse"), Contains(HasSubstr("https://network.example/5002")));
+    ASSERT_TRUE(WaitForPage("/fbCommStartV8.shtml"));
+    EXPECT_THAT(ReadPage(), Contains("Thank you for liking us!"));
+
+    Press("Invite friends");
+    const auto invited = WaitFor("/fbCommStartV8.shtml");
+    EXPECT_THAT(invited.text, HasSubstr("&option=INVITE&"));
+    EXPECT_EQ(invited.packet["inviteList"].Write(), R"(["70002","70003"])");
+}
+
+TEST_F(PublisherFriends, APictureGoesWithWhatIsShared)
+{
+    OpenFanPage();
+    publisher.SetReply("/share.png", "this is no picture");
+    Press("Share");
+    WaitFor("/share.png");
+    Step(5);
+    EXPECT_FALSE(std::filesystem::exists(kept));
+    EXPECT_THAT(questions, testing::Not(Contains(HasSubstr("Share this?"))));
+
+    publisher.SetReply("/share.png", "");
+    Press("Share");
+    const auto told = WaitFor("/fbCommStartV8.shtml");
+    EXPECT_THAT(told.text, HasSubstr("&option=SHARE&"));
+    EXPECT_EQ(told.packet["pageIndex"], Engine::Json(1));
+    const auto picture = Engine::Images::Read("shared", Engine::Files::Read(kept).value_or(""));
+    ASSERT_TRUE(picture);
+    EXPECT_EQ(std::pair(picture->width, picture->height), std::pair(800, 420));
+    EXPECT_EQ(picture->bytes[0], 200);
+
+    ASSERT_TRUE(WaitForPage("/fbCommStartV8.shtml"));
+    publisher.TakeHeard();
+    Press("Share"); // with the picture that is here
+    ASSERT_TRUE(StepUntil([this] { return std::ranges::count(questions, questions.back()) == 2; }));
+    EXPECT_THAT(TakePaths(), testing::Not(Contains("/share.png")));
+}
+
+TEST_F(PublisherFriends, AGuestWhoRefusesThePictureHasGivenUp)
+{
+    Start();
+    int cancelled = 0;
+    OrvaniSDK::Instance().OnServiceCancel = [&cancelled] { ++cancelled; };
+    ChannelManager::GetInstance().StartLogin({});
+    ASSERT_TRUE(WaitForPage("/MobileStartV8.shtml"));
+    answers = {true, false, false}; // why, the phone's question, once more?
+    Press("As a guest");
+    ASSERT_TRUE(StepUntil([&cancelled] { return cancelled > 0; }));
+    EXPECT_FALSE(GetView().IsShown());
+    EXPECT_THAT(GetCalls("SDKProxyHelper.startScreenShot"), IsEmpty());
+}
+
+} // namespace
