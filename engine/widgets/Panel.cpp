@@ -38,6 +38,11 @@ int Panel::GetNextDepth()
     return next;
 }
 
+uint64_t Panel::GetDrawingOrder() const
+{
+    return renderer ? renderer->GetSerial() : 0;
+}
+
 void Panel::SetClipping(bool value)
 {
     isClipping = value;

@@ -16,6 +16,8 @@ public:
     void SetDepth(int value) { depth = value; }
     /// One above the highest panel.
     static int GetNextDepth();
+    /// Of panels with one depth the higher is drawn later: the one that was switched on last.
+    uint64_t GetDrawingOrder() const;
 
     bool IsClipping() const { return isClipping; }
     void SetClipping(bool value);

@@ -62,13 +62,13 @@ std::optional<Vector3> TouchBox::Find(const Ray& ray) const
     return world;
 }
 
-std::tuple<int, int, int> TouchBox::GetOrder() const
+std::tuple<int, uint64_t, int, int> TouchBox::GetOrder() const
 {
     const Node& node = GetNode();
     const auto* panel = node.GetInParents<Panel>();
     const auto* widget = node.Get<Widget>();
     // A box around several widgets lies where the highest of them does.
-    return {panel != nullptr ? panel->GetDepth() : 0,
+    return {panel != nullptr ? panel->GetDepth() : 0, panel != nullptr ? panel->GetDrawingOrder() : 0,
             widget != nullptr ? widget->GetDepth() : Widget::GetNextDepth(node) - 1, GetInstanceId()};
 }
 

@@ -31,7 +31,7 @@ private:
     void OnEnabled() override;
     void OnDisabled() override;
 
-    std::tuple<int, int, int> GetOrder() const;
+    std::tuple<int, uint64_t, int, int> GetOrder() const;
 };
 
 } // namespace Engine

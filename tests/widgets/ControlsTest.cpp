@@ -189,6 +189,25 @@ TEST_F(Controls, AGridSortsNumbersByValueAndSkipsHiddenChildren)
     EXPECT_EQ(grid.GetNode().FindChild("10")->GetLocalPosition(), Vector3(0, -20, 0));
 }
 
+TEST_F(Controls, OfTwoPanelsTheOneShownLaterIsTouched)
+{
+    std::vector<Node*> screens;
+    for (const int depth : {9, 1}) // of what they hold
+    {
+        Node& screen = parts.AddNode("screen", {0, 0});
+        screen.Add<Panel>();
+        parts.AddTouchable("button", {0, 0}, 100, 50, &screen).SetDepth(depth);
+        screens.push_back(&screen);
+        Step();
+    }
+    const auto findTouched = [this] { return InterfaceCamera::FindTopmost(parts.ToScreen({0, 0})); };
+    EXPECT_EQ(findTouched(), screens[1]->GetChild(0));
+    screens[0]->SetActive(false);
+    screens[0]->SetActive(true);
+    Step();
+    EXPECT_EQ(findTouched(), screens[0]->GetChild(0));
+}
+
 TEST_F(Controls, AScrollViewIsDraggedSpringsBackAndResets)
 {
     Node& node = parts.AddNode("list", {0, 0});

@@ -141,13 +141,13 @@ def chapter_map():
 
 def level_list():
     """Every level of the game, in groups by chapter: the button Level_3 opens the fourth of its group."""
-    columns, width, height = 6, 280, TOUCH + GAP
+    columns, width, height = 7, 240, TOUCH + GAP
     groups = []
     trials = {"id": "Trials", "normalLevel": [level["id"] for level in table("map_base") if level["type"] > 2]}
     for chapter in [*table("map_chapter"), trials]:
         buttons = [node(f"Level_{i}", (i % columns - (columns - 1) / 2) * (width + GAP), -(i // columns) * height - 130,
                         [sprite("button", width, TOUCH, 2, "Sliced", Color.STEADY), part("TouchBox"), part("Button")],
-                        [text("Label", 0, 3, f"#map_base_name_{level}", fontStyle="Bold", effect="Shadow", width=256, height=80,
+                        [text("Label", 0, 3, f"#map_base_name_{level}", fontStyle="Bold", effect="Shadow", width=width - GAP, height=80,
                               overflow="ShrinkContent")])
                    for i, level in enumerate(chapter["normalLevel"])]
         names = [button["name"] for button in buttons]
@@ -248,10 +248,12 @@ def secret_map():
     for i, (x, y, kind, node_kind, icon) in enumerate(POINTS):
         neighbours = [f"../{b if a == i else a}" for a, b in WAYS if i in (a, b)]
         look = "boss" if "Boss" in node_kind else "normal"
+        # The ways from the start appear when the marker has come in.
+        opening = [part("AlphaTween", to=1, duration=1.5, onFinished=[{"target": ".", "method": "ShowNextNode"}])] if i == 0 else []
         points.append(node(str(i), *place(x, y), [
             part("Sprite", atlas=MARKS, spriteName=look, width=128, height=128, depth=4), part("TouchBox", fitsWidget=False, size=[190, 190]),
             part("ButtonColor"), own("SecretMissionMapPointBehaviour", Type=kind, Neighbours=neighbours, Id=i + 1),
-            own("TavAux.SecretNodeBehaviour", NodeType=node_kind, IsStartPoint=node_kind == "StartPoint", ReferenceLines=touching[i])],
+            own("TavAux.SecretNodeBehaviour", NodeType=node_kind, IsStartPoint=node_kind == "StartPoint", ReferenceLines=touching[i]), *opening],
             [node("Icon", 0, 0, [sprite(icon, 64, 64, 5)]),
              {**text("Label", 0, -86, size=Size.SMALL, effect="Shadow"), "active": False}], active=i == 0))
     hero = node("Hero", -80, -1330, [part("Widget", width=90, height=90, depth=12),

@@ -360,9 +360,52 @@ def publisher_menu():
     return panel("PublisherMenu", Layer.HEADER + 5, [edge], [behaviour])
 
 
-def bare(name):
-    """A panel that whoever writes its behaviour fills."""
-    return panel(name, Layer.SCREEN, [], [part("TavGameUI.TemplatePanel")])
+def dark_area():
+    """Beside the title of a screen with rules of its own: a tap tells them."""
+    tip = node("RuleTip", 40, -76, [part("Panel", depth=Layer.HEADER)], [
+        node("Sprite", 0, 0, [sprite("panel", 700, 200, 0, "Sliced", pivot="TopLeft")]),
+        node("Label", 32, -16, [label("", Size.SMALL, pivot="TopLeft", width=636, height=40, overflow="ResizeHeight", alignment="Left")])],
+               active=False)
+    return node("DarkArea", 0, 0, [sprite("circle", 76, 76, 13, color=Color.GO), part("TouchBox", fitsWidget=False, size=[TOUCH, TOUCH]),
+                                   part("ButtonColor")], [text("Mark", 0, 2, "?", fontStyle="Bold", depth=14), tip])
+
+
+def dialogue():
+    """Frames for what somebody says; scripts choose one."""
+    def frame(name, y, **fields):
+        return node(name, 0, y, [sprite("panel", 1500, 240, 1, "Sliced", **fields)], active=False)
+
+    frames = [frame("NarrationAndIcon", -380), frame("Narration", 0), frame("TalkPanel_Normal", -380),
+              frame("TalkPanel_Thorn", -380, color=Color.STOP)]
+    return panel("DialogUI", Layer.STORY, frames, [part("Client.DialogUI", **{made["name"]: made["name"] for made in frames})])
+
+
+def debug_login():
+    """For developers: whoever opens it is logged in."""
+    field = node("Name", 0, 60, [sprite("track", 560, TOUCH, 1, "Sliced"), part("TouchBox"),
+                                 part("TextInput", label="Label", characterLimit=16, savedAs="debug_login")],
+                 [text("Label", 0, 0, width=500, height=60)])
+    return panel("LoginUI", Layer.SCREEN, [field, bar("Bar", 0, -60, 560)],
+                 [part("Client.LoginUI", UIDInputFeild="Name", ProgressBar="Bar")])
+
+
+def tuning():
+    """For developers: the tree of the configuration "god_mode", and the parts that it is made of."""
+    item = node("GodModeUIItem", 0, 0, [part("Client.GodModeUIItem", Index="Index", Btn="Btn")], [
+        button("Btn", 0, 0, "", width=300), text("Index", -130, 34, size=Size.SMALL, color=Color.GOLD, depth=6)])
+    track = node("Slider", 0, -20, [sprite("track", 900, 48, 1, "Sliced"), part("TouchBox", fitsWidget=False, size=[960, TOUCH]),
+                                    part("Slider", foreground="Fill", background=".", thumb="Thumb", value=0)],
+                 [node("Fill", 0, 0, [sprite("bar", 890, 38, 2, "Sliced", Color.GO)]), node("Thumb", 0, 0, [sprite("knob", 72, 72, 3)])])
+    board = node("GodModeUIBoard", 0, 0, [sprite("panel", 1080, 230, 0, "Sliced"), part("TouchBox"),
+                                          part("Client.GodModeUIBoard", Slider="Slider", SliderLabel="Value")],
+                 [track, text("Value", 0, 62, fontStyle="Bold")])
+    main_part = node("Main", 0, 0, [], [
+        node("Items", -800, 280, [part("Grid", cellWidth=324, cellHeight=TOUCH + GAP, maxPerLine=5, pivot=0)]),
+        button("Return", -700, -430, "<", width=200), node("Down", 0, -380)])
+    whole = panel("GodModeUI", Layer.NOTICE, [main_part, button("State", -860, 480, "...", width=160)],
+                  [part("Client.GodModeUI", StateBtn="State", Main="Main", UpSelected="Main/Items", ReturnBtn="Main/Return",
+                        Down="Main/Down")])
+    return item, board, whole
 
 
 def main():
@@ -374,10 +417,13 @@ def main():
     write("resources/TavPrefabs/UI/PanelLoadingCircle.prefab", loading_circle())
     write(PANELS + "LoadingScenePanel.prefab", loading_scene())
     for make in (plain, home, login, level_info, victory, defeat, reconnect, request_error, settings, boss_introduce,
-                 hero_list, hero_info, recruit):
+                 hero_list, hero_info, recruit, dialogue, debug_login):
         made = make()
         write(PANELS + made["name"] + ".prefab", made)
     write(PANELS + "TextTipsPanel.prefab", text_tip())
+    write(PANELS + "Header/DarkArea.prefab", dark_area())
+    for made in tuning():
+        write(PANELS + f"GodModeUI/{made['name']}.prefab", made)
     write("resources/UI/WebPage.prefab", web_page())
     write("resources/UI/PublisherMenu.prefab", publisher_menu())
 

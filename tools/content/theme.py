@@ -154,9 +154,11 @@ def screen(name, title, children, layer=Layer.SCREEN, components=()):
     ground = node("Ground", 0, 0, [sprite("white", 1920, 1080, -10, "Sliced", Color.GROUND, **fill(inset=-4)), part("TouchBox")],
                   [node("Light", 0, 240, [sprite("shade", 1920, 600, -9, color=[0.24, 0.33, 0.56, 0.55],
                                                  **edges(left=-4, right=-4, top=-4))])])
-    bar = node("Header", 0, 540 - HEADER / 2, [sprite("white", 1920, HEADER, 10, "Sliced", Color.BAR,
-                                                      **edges(left=-4, right=-4, top=0))],
+    # Slides in by itself. At the left end of the line behind the title stands the icon of a screen with rules of its own.
+    bar = node("Header", -1, 540 - HEADER / 2, [sprite("white", 1920, HEADER, 10, "Sliced", Color.BAR, **edges(left=-4, right=-4)),
+                                                part("PositionTween", enabled=False), part("Client.Header", tween=".")],
                [node("Edge", 0, -HEADER / 2, [sprite("white", 1920, 3, 11, color=Color.LINE, **edges(left=0, right=0))]),
+                node("Line", 0, 0, [], [node("1", 0, 0, [sprite("track", 640, 84, 11, "Sliced")])]),
                 text("Title", 0, 0, title, size=Size.TITLE, color=Color.GOLD, fontStyle="Bold", depth=12),
                 node("Close_Button", -850, 0, [part("Widget", width=TOUCH + 60, height=HEADER, depth=11, **edges(left=0)),
                                                part("TouchBox"), part("ButtonColor", target="Icon")],

@@ -1,3 +1,4 @@
+#include "client/render/camera/SlideCamera.h"
 #include "client/base/lmDebug.h"
 #include "client/startup/Daemon.h"
 #include "engine/core/Describe.h"
@@ -15,99 +16,90 @@ using Engine::Time;
 using Engine::Vector2;
 using Engine::Vector3;
 
-/// A finger on the scene pushes the camera sideways, or turns it around the scene's middle.
-class SlideCamera : public Engine::Component
+namespace
 {
-public:
-    enum class SlideType
-    {
-        Horizontal,
-        Rotation
-    };
 
-    SlideType SlideMode = SlideType::Horizontal;
+constexpr float Gain = 15;
+constexpr float Smoothness = 3;
+constexpr float DegreesPerPixel = 15; // in a second
 
-private:
-    void OnCreated() override
-    {
-        camera = Get<Engine::Camera>();
-        middle = Engine::Node::Find("/GameTerrain/Scene_rotate_flag");
-    }
-    void OnEnabled() override
-    {
-        Gestures::DragBegin().Add<&SlideCamera::OnDragBegin>(*this);
-        Gestures::DragMove().Add<&SlideCamera::OnDragMove>(*this);
-        Gestures::DragEnd().Add<&SlideCamera::OnDragEnd>(*this);
-        WhenOff(
-            [this]
-            {
-                Gestures::DragBegin().Remove<&SlideCamera::OnDragBegin>(*this);
-                Gestures::DragMove().Remove<&SlideCamera::OnDragMove>(*this);
-                Gestures::DragEnd().Remove<&SlideCamera::OnDragEnd>(*this);
-                isDragging = false;
-            });
-    }
+} // namespace
 
-    void OnDragBegin(int, Vector2 position, Vector2)
-    {
-        if (!TavDaemon::Daemon::IsRaycastOnUI())
+void SlideCamera::OnCreated()
+{
+    camera = Get<Engine::Camera>();
+    middle = Engine::Node::Find("/GameTerrain/Scene_rotate_flag");
+}
+
+void SlideCamera::OnEnabled()
+{
+    Gestures::DragBegin().Add<&SlideCamera::OnDragBegin>(*this);
+    Gestures::DragMove().Add<&SlideCamera::OnDragMove>(*this);
+    Gestures::DragEnd().Add<&SlideCamera::OnDragEnd>(*this);
+    WhenOff(
+        [this]
         {
-            oldFinger = newFinger = position;
-        }
-    }
-    void OnDragMove(int, Vector2 position, Vector2)
+            Gestures::DragBegin().Remove<&SlideCamera::OnDragBegin>(*this);
+            Gestures::DragMove().Remove<&SlideCamera::OnDragMove>(*this);
+            Gestures::DragEnd().Remove<&SlideCamera::OnDragEnd>(*this);
+            isDragging = false;
+        });
+}
+
+void SlideCamera::OnDragBegin(int, Vector2 position, Vector2)
+{
+    if (!TavDaemon::Daemon::IsRaycastOnUI())
     {
-        if (!TavDaemon::Daemon::IsRaycastOnUI())
-        {
-            newFinger = position;
-            isDragging = true;
-        }
+        oldFinger = newFinger = position;
     }
-    void OnDragEnd(int, Vector2) { isDragging = false; }
+}
 
-    void OnLateFrame() override
+void SlideCamera::OnDragMove(int, Vector2 position, Vector2)
+{
+    if (!TavDaemon::Daemon::IsRaycastOnUI())
     {
-        if (!isDragging)
-        {
-            return;
-        }
-        const Vector2 from = std::exchange(oldFinger, newFinger);
-        if (SlideMode == SlideType::Horizontal)
-        {
-            Slide(from, newFinger);
-        }
-        else if (middle)
-        {
-            const float speed = newFinger.x - from.x;
-            Client::lmDebug::Log(Engine::Concat("_rotateFlag is not null _speed : ", speed));
-            GetNode().RotateAround(middle->GetPosition(), {0, 1, 0}, speed * DegreesPerPixel * Time::Delta());
-        }
+        newFinger = position;
+        isDragging = true;
     }
+}
 
-    /// The finger's way is measured as far in front of the camera as its z says: below 0 the scene follows
-    /// the finger, above it the camera does.
-    void Slide(Vector2 from, Vector2 to)
+void SlideCamera::OnDragEnd(int, Vector2)
+{
+    isDragging = false;
+}
+
+void SlideCamera::OnLateFrame()
+{
+    if (!isDragging)
     {
-        if (camera)
-        {
-            const Vector3 position = GetNode().GetPosition();
-            const float way = camera->ScreenToWorld({to.x, to.y, position.z}).x -
-                              camera->ScreenToWorld({from.x, from.y, position.z}).x;
-            const Vector3 goal = position + Vector3(way * Gain, 0, 0);
-            GetNode().SetPosition(Engine::Lerp(position, goal, Smoothness * Time::Delta()));
-        }
+        return;
     }
+    const Vector2 from = std::exchange(oldFinger, newFinger);
+    if (SlideMode == SlideType::Horizontal)
+    {
+        Slide(from, newFinger);
+    }
+    else if (middle)
+    {
+        const float speed = newFinger.x - from.x;
+        Client::lmDebug::Log(Engine::Concat("_rotateFlag is not null _speed : ", speed));
+        GetNode().RotateAround(middle->GetPosition(), {0, 1, 0}, speed * DegreesPerPixel * Time::Delta());
+    }
+}
 
-    static constexpr float Gain = 15;
-    static constexpr float Smoothness = 3;
-    static constexpr float DegreesPerPixel = 15; // in a second
-
-    Engine::Ref<Engine::Camera> camera;
-    Engine::Ref<Engine::Node> middle;
-    Vector2 oldFinger;
-    Vector2 newFinger;
-    bool isDragging = false;
-};
+/// The finger's way is measured as far in front of the camera as its z says: below 0 the scene follows the
+/// finger, above it the camera does.
+void SlideCamera::Slide(Vector2 from, Vector2 to)
+{
+    if (camera)
+    {
+        const Vector3 position = GetNode().GetPosition();
+        const float way = camera->ScreenToWorld({to.x, to.y, position.z}).x -
+                          camera->ScreenToWorld({from.x, from.y, position.z}).x;
+        const Vector3 goal = position + Vector3(way * Gain, 0, 0);
+        GetNode().SetPosition(Engine::Lerp(position, goal, Smoothness * Time::Delta()));
+    }
+}
 
 } // namespace TavRender
 

@@ -1,0 +1,2 @@
+-- The tuning panel is written in the program: scripts only open it.
+return {}

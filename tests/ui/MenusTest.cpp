@@ -1,0 +1,135 @@
+#include "client/base/Services.h"
+#include "client/net/NetWorkConnection.h"
+#include "client/playerdata/InstanceDataManager.h"
+#include "client/ui/panels/PanelState.h"
+#include "client/ui/panels/UIManager.h"
+#include "engine/core/Text.h"
+#include "engine/io/Files.h"
+#include "engine/widgets/EventListener.h"
+#include "engine/widgets/InterfaceRoot.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Slider.h"
+#include "tests/net/GameSession.h"
+
+namespace MenusTest
+{
+
+using namespace Client;
+using namespace Engine;
+using testing::ElementsAre;
+
+/// The game's own screens, with their scripts and a server.
+class Menus : public Testing::GameSession
+{
+protected:
+    Node& Open(const std::string& panel)
+    {
+        UIManager::ShowUIPanel(panel);
+        EXPECT_TRUE(StepUntil([&] { return IsShown(panel); }));
+        return *UIManager::state.InstantiatedPanelDic[panel];
+    }
+    static void Click(const Node& panel, const char* path)
+    {
+        EventListener::Get(*panel.FindChild(path)).OnClick();
+    }
+    static std::string GetText(const Node& panel, const char* path)
+    {
+        return panel.FindChild(path)->Get<Label>()->GetText();
+    }
+    /// What the server says; null when it refuses.
+    Json Recruit()
+    {
+        std::optional<Json> answer;
+        connection->Request("connector.heroHandler.recruit", Json::Object(),
+                            [&answer](bool ok, const Json& data) { answer = ok ? data : Json(); });
+        EXPECT_TRUE(StepUntil([&answer] { return answer.has_value(); }));
+        return answer.value_or(Json());
+    }
+};
+
+TEST_F(Menus, WhoeverIsUnknownJoinsTheHeroesAndOthersLeavePieces)
+{
+    Start();
+    LogIn();
+    const auto& heroes = InstanceDataManager::GetInstance().AllHeros;
+    const size_t before = heroes.size();
+    int gems = Read("player_info&&diamond").AsInt();
+    size_t joined = 0;
+    for (Json answer = Recruit(); answer; answer = Recruit())
+    {
+        const bool isNew = answer["isNew"].AsBool();
+        EXPECT_EQ(answer["pieces"].AsInt(), isNew ? 0 : 10);
+        joined += isNew;
+        EXPECT_EQ(heroes.size(), before + joined);
+        gems -= 100;
+        ASSERT_EQ(Read("player_info&&diamond").AsInt(), gems);
+    }
+    EXPECT_LT(gems, 100);
+    EXPECT_EQ(joined, 1u);
+}
+
+TEST_F(Menus, AScreenWithARuleOfItsOwnTellsItFromItsHeader)
+{
+    Start();
+    LogIn();
+    const Node& map = Open("LevelMapPanel");
+    EXPECT_EQ(map.FindChild("Header/Line/1")->GetChildCount(), 0u);
+    const Node& cave = Open("BigSecretMissionMapPanel");
+    const Node& header = *cave.FindChild("Header");
+    const auto edge = static_cast<float>(InterfaceRoot::Get()->GetActiveHeight() / 2);
+    EXPECT_GT(header.GetLocalPosition().y, edge);
+    Step(15);
+    EXPECT_EQ(header.GetLocalPosition().y, edge - 57);
+
+    const Node& tip = *header.FindChild("Line/1/DarkArea/RuleTip");
+    Click(header, "Line/1/DarkArea");
+    EXPECT_THAT(GetText(tip, "Label"), testing::HasSubstr("The walls of the cave"));
+    Step(100);
+    Click(header, "Line/1/DarkArea"); // which changes nothing
+    Step(45);
+    EXPECT_TRUE(tip.IsActive());
+    Step(10);
+    EXPECT_FALSE(tip.IsActive());
+}
+
+TEST_F(Menus, ValuesAreTunedWithASlider)
+{
+    Start();
+    ASSERT_TRUE(
+        Files::Write(folder / "data/Configures/god_mode.json", R"({"content": [["name", "Height", "Far"],
+        ["Camera", {"handle": "F2Handle", "type": "float", "min": "0", "max": 10}, {"Height": {"Away": {}}}]]})"));
+    UIManager::ShowTipPanel("GodModeUI");
+    ASSERT_TRUE(StepUntil([] { return IsShown("GodModeUI"); }));
+    Step();
+    const Node& panel = *UIManager::state.InstantiatedPanelDic["GodModeUI"];
+    EXPECT_FALSE(panel.FindChild("Main")->IsActive());
+    Click(panel, "State");
+    const Node& board = *panel.FindChild("Main/Down/GodModeUIBoard");
+    Click(panel, "Main/Items/Camera/Btn");
+    EXPECT_EQ(panel.FindChild("Main/Items")->GetChildCount(), 2u);
+    EXPECT_FALSE(board.IsActive());
+    Click(panel, "Main/Items/Height/Btn"); // the first of that name
+    EXPECT_EQ(GetText(board, "Value"), "0.10");
+    auto& slider = *board.FindChild("Slider")->Get<Slider>();
+    slider.SetValue(0.5f);
+    slider.onDragFinished();
+    EXPECT_TRUE(HasLogged("Ahundle5"));
+
+    Click(panel, "Main/Return");
+    EXPECT_FALSE(board.IsActive());
+    Click(panel, "Main/Return"); // from the root leads nowhere
+    Click(panel, "Main/Items/Camera/Btn");
+    Click(panel, "Main/Items/Height/Btn");
+    EXPECT_EQ(GetText(board, "Value"), "5.00");
+}
+
+TEST_F(Menus, DevelopersAreLoggedInAtOnce)
+{
+    Start();
+    UIManager::ShowUIPanel(PanelName::LoginUI);
+    ASSERT_TRUE(StepUntil([this] { return connection->IsInGame; }));
+    EXPECT_FALSE(IsShown("LoginUI"));
+    EXPECT_EQ(connection->Zone, 2);
+}
+
+} // namespace MenusTest
