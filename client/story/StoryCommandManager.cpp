@@ -460,7 +460,7 @@ void StoryCommandManager::ResumeFight(BattleStates before)
 
 void StoryCommandManager::DestoryStory()
 {
-    if (IsPlaying)
+    if (IsPlaying || isStarting)
     {
         return;
     }

@@ -185,3 +185,11 @@ template("Auxiliary/chuansong", children=[
     node("light", particles(ICE, (0.1, 0.2), (0.4, 0.7), (2, 3.5), burst=20, **RISING, shapeRadius=0.4, stretch=0.05),
          turn=(-90, 0, 0))])
 template("Auxiliary/shanguang", particles(STEEL, (0.5, 0.7), (0.3, 0.4), look="Star", burst=1, size=SWELL, rotations=[0, 90]))
+# Who leaves without falling: light closes round him, and he is gone when it has.
+template("Auxiliary/AvatarDisappearEffect", children=[
+    ground("RingIce", 0.2, 2.4, 2.5),
+    node("light", particles(FROST, (0.1, 0.22), (0.7, 1.1), (1.6, 2.8), rate=46, seconds=2.3, **RISING, shapeRadius=0.7, stretch=0.05,
+                            fade=IN_AND_OUT), turn=(-90, 0, 0)),
+    node("body", particles(ICE, (1.6, 2.1), (0.5, 0.6), alpha=0.3, rate=10, seconds=2.3, fade=IN_AND_OUT), at=(0, 0.9, 0))])
+# Under whoever speaks.
+template("Auxiliary/guangquan", children=[ground("RingGold", 1.5, spin=40)])

@@ -104,18 +104,18 @@ def save(name, children):
     path.write_text(f'{{"name": "{name}", "children": [\n  {lines}\n]}}\n')
 
 
-def make_forest():
+def make_forest(name="Forest", *more):
     """Two fights on the way through the woods, and a clearing behind them where some levels have a boss."""
     way = Way(lambda z: math.sin(z * 0.055) * 4)
     boss = 80
-    save("Forest", [
+    save(name, [
         make_paths(way, [(2, 10, 18), (26, 36, 44), (54, 62, 70)]),
         make_enemies(way, (27, 53), boss),
         make_view("maincamera_position", VIEW),
         make_view("splashCamera_position", VIEW),
         make_view("camera_trigger_1", BOSS_VIEW, way.at(62), [24, 4, 2]),
         make_wall("WallLeft", way.at(boss + 3, -9), 90),
-        make_wall("WallRight", way.at(boss + 3, 9), 90)])
+        make_wall("WallRight", way.at(boss + 3, 9), 90), *more])
 
 
 def make_walk(name, kind, way, places, **fields):
@@ -178,6 +178,7 @@ def make_ring():
 
 if __name__ == "__main__":
     make_forest()
+    make_forest("OldRoad", {"template": "templates/TavPrefabs/Plots/OldRoad.prefab"})
     make_ring()
     make_trail()
     make_lair()

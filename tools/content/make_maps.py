@@ -143,7 +143,7 @@ def level_list():
     """Every level of the game, in groups by chapter: the button Level_3 opens the fourth of its group."""
     columns, width, height = 7, 240, TOUCH + GAP
     groups = []
-    trials = {"id": "Trials", "normalLevel": [level["id"] for level in table("map_base") if level["type"] > 2]}
+    trials = {"id": "Trials", "normalLevel": [level["id"] for level in table("map_base") if level["type"] > 2 or level["type"] == 0]}
     for chapter in [*table("map_chapter"), trials]:
         buttons = [node(f"Level_{i}", (i % columns - (columns - 1) / 2) * (width + GAP), -(i // columns) * height - 130,
                         [sprite("button", width, TOUCH, 2, "Sliced", Color.STEADY), part("TouchBox"), part("Button")],

@@ -370,16 +370,6 @@ def dark_area():
                                    part("ButtonColor")], [text("Mark", 0, 2, "?", fontStyle="Bold", depth=14), tip])
 
 
-def dialogue():
-    """Frames for what somebody says; scripts choose one."""
-    def frame(name, y, **fields):
-        return node(name, 0, y, [sprite("panel", 1500, 240, 1, "Sliced", **fields)], active=False)
-
-    frames = [frame("NarrationAndIcon", -380), frame("Narration", 0), frame("TalkPanel_Normal", -380),
-              frame("TalkPanel_Thorn", -380, color=Color.STOP)]
-    return panel("DialogUI", Layer.STORY, frames, [part("Client.DialogUI", **{made["name"]: made["name"] for made in frames})])
-
-
 def debug_login():
     """For developers: whoever opens it is logged in."""
     field = node("Name", 0, 60, [sprite("track", 560, TOUCH, 1, "Sliced"), part("TouchBox"),
@@ -417,7 +407,7 @@ def main():
     write("resources/TavPrefabs/UI/PanelLoadingCircle.prefab", loading_circle())
     write(PANELS + "LoadingScenePanel.prefab", loading_scene())
     for make in (plain, home, login, level_info, victory, defeat, reconnect, request_error, settings, boss_introduce,
-                 hero_list, hero_info, recruit, dialogue, debug_login):
+                 hero_list, hero_info, recruit, debug_login):
         made = make()
         write(PANELS + made["name"] + ".prefab", made)
     write(PANELS + "TextTipsPanel.prefab", text_tip())

@@ -3,7 +3,6 @@
 #include "client/actors/body/ActorMovement.h"
 #include "client/base/CtrlUtilities.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/WayPoints.h"
 #include "engine/core/Describe.h"
@@ -19,6 +18,7 @@ void FollowPath::SetMovePaths(int newPathIndex, int wayPointIndex, int newPosInd
     pathIndex = newPathIndex;
     posIndex = newPosIndex;
     currentIndex = wayPointIndex;
+    plotPoints.clear();
     wayPointCount = Services::clientBattleManager->GetWayPointCount(pathIndex);
 }
 
@@ -79,7 +79,7 @@ void FollowPath::OnFrame()
     {
         return;
     }
-    if (Services::battleManager->CurrentBattleType == TavGamePlay::BattleTypes::PLOT)
+    if (!plotPoints.empty())
     {
         PlotMoveToTarget(speed, callBack);
     }

@@ -36,7 +36,7 @@ private:
     Movable::Callback callBack;
     Engine::Ref<Engine::Node> current;
     Engine::Ref<Engine::Node> next;
-    std::vector<Engine::Ref<Engine::Node>> plotPoints;
+    std::vector<Engine::Ref<Engine::Node>> plotPoints; // none on a battle's path
 };
 
 } // namespace AILocomotion

@@ -78,9 +78,14 @@ local PREPARE = {
     end,
 }
 
--- With the account's team, in the module of the level's kind unless another one is named.
+-- With the account's team, in the module of the level's kind unless another one is named. A level without a kind is one to watch.
 function Battle.Start(level, module)
     local battle, client = TavDaemon.Daemon.BattleManager, TavDaemon.Daemon.BattleManagerClient
+    if level.MapType == kinds.None then
+        battle.CurrentBattleType = TavGamePlay.BattleTypes.PLOT
+        TavDaemon.AsyncLoadSceneManager.Instance:AsyncLoadScene(level.ItemID)
+        return
+    end
     local team = Account.Team()
     module = module or Battle.ModuleOf(level)
     battle.CurrentBattleType = TavGamePlay.BattleTypes.PVE

@@ -1,0 +1,57 @@
+#include "client/story/PlotBehaviour.h"
+#include "client/story/PlotManagerBehaviour.h"
+#include "client/story/PlotPartBehaviour.h"
+#include "engine/core/Describe.h"
+
+namespace Client
+{
+
+bool PlotBehaviour::Begin()
+{
+    if (PlotPartList.empty() || !PlotPartList.front())
+    {
+        return false;
+    }
+    isBegun = true;
+    PlotPartList.front()->StartPlot();
+    return true;
+}
+
+void PlotBehaviour::Stop()
+{
+    for (const auto& part : PlotPartList)
+    {
+        if (part)
+        {
+            part->StopPlot();
+        }
+    }
+}
+
+void PlotBehaviour::OnPlotPartEnd()
+{
+    ++endedParts;
+    if (endedParts < PlotPartList.size() || std::exchange(Played, true))
+    {
+        return;
+    }
+    const Engine::Node* const parent = GetNode().GetParent();
+    if (auto* const manager = parent != nullptr ? parent->Get<PlotManagerBehaviour>() : nullptr)
+    {
+        manager->OnPlotEnd(*this);
+    }
+}
+
+} // namespace Client
+
+DESCRIBE(Client::PlotBehaviour, Engine::Component)
+{
+    Field("EditFlag", &Self::EditFlag);
+    Field("ShowInInspector", &Self::ShowInInspector);
+    Field("Name", &Self::Name);
+    Field("ID", &Self::ID);
+    Field("Description", &Self::Description);
+    Field("PlotPartList", &Self::PlotPartList);
+    Field("Played", &Self::Played);
+    Method("OnPlotPartEnd", &Self::OnPlotPartEnd);
+}

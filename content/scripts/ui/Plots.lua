@@ -1,0 +1,62 @@
+-- What the plots of a scene hear of: that it is there, and that the battle in it begins.
+local Plots = {}
+
+local bus = TavNotification.NotificationCenter.GetInstance()
+local types, states = TavGamePlay.BattleTypes, TavGamePlay.BattleStates
+
+local function post(name, values)
+    local arguments = TavNotification.TavEventArgs()
+    arguments.Data = values
+    bus:PostNotification(name, nil, arguments)
+end
+
+-- Once, when the team sets out. A fight that is repeated has no plots any more.
+local function waitForStart()
+    local battle, client = TavDaemon.Daemon.BattleManager, TavDaemon.Daemon.BattleManagerClient
+    if battle.CurrentBattleType ~= types.PVE then
+        EachFrame:Remove(waitForStart)
+    elseif client.CurrentState == states.Patrolling then
+        EachFrame:Remove(waitForStart)
+        post("battle_is_start", { battleId = client.CurrentLevelId })
+    end
+end
+
+-- Where a plot leaves a step to the player, it shows the place "player_goal". A touch, and its first actor runs there.
+local function leadPlayer()
+    if TavDaemon.Daemon.BattleManager.CurrentBattleType ~= types.PLOT then
+        EachFrame:Remove(leadPlayer)
+        return
+    end
+    local goal = Engine.Node.FindActive("player_goal")
+    local player = TavDaemon.Daemon.PlotManager:FindAvatar(1)
+    if goal and player and Engine.Input.WentButtonDown(0) then
+        player:GetComponent(Actor):Move(goal.position, function()
+            post("plot_move_released", {})
+        end)
+        goal:SetActive(false)
+    end
+end
+
+function Plots.Listen()
+    bus:AddEventHandler("close_loading_panel", function()
+        local type = TavDaemon.Daemon.BattleManager.CurrentBattleType
+        EachFrame:Remove(waitForStart)
+        EachFrame:Remove(leadPlayer)
+        if type == types.PVE then
+            EachFrame:Add(waitForStart)
+        elseif type == types.PLOT then
+            EachFrame:Add(leadPlayer)
+        end
+        if type == types.PVE or type == types.PLOT then
+            post("battle_scene_loaded", {})
+        end
+    end)
+    -- A scene that only tells something leads home when it has told it.
+    bus:AddEventHandler("plot_is_end", function(_, arguments)
+        if TavDaemon.Daemon.BattleManager.CurrentBattleType == types.PLOT and arguments.Data.flag == "battle_scene_loaded" then
+            require("ui.Battle").Leave()
+        end
+    end)
+end
+
+return Plots

@@ -1,0 +1,294 @@
+#include "client/actors/mind/ClientActor.h"
+#include "client/base/EventKeys.h"
+#include "client/base/NotificationCenter.h"
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
+#include "client/battle/ClientBattleManager.h"
+#include "client/heroes/Hero.h"
+#include "client/story/PlotBehaviour.h"
+#include "client/story/PlotManager.h"
+#include "client/story/PlotManagerBehaviour.h"
+#include "client/story/PlotPartBehaviour.h"
+#include "engine/graphics/Camera.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Template.h"
+#include "tests/support/Battlefield.h"
+
+namespace
+{
+
+using namespace Client;
+using Engine::Node;
+using Engine::Vector3;
+using TavNotification::Events;
+using TavNotification::NotificationCenter;
+using Type = EventTypes;
+
+constexpr int Bandit = 2000603;
+constexpr const char* Speech = "TavPrefabs/UI/Windows/Plot/Speech.prefab";
+
+/// Plots beside a fight.
+class Plots : public Testing::Battlefield
+{
+protected:
+    Plots()
+    {
+        Services::mainCameraComponent = Node::Create("camera").Add<Engine::Camera>();
+        manager = &Node::Create("plot_manager").Add<PlotManagerBehaviour>();
+    }
+
+    PlotBehaviour& AddPlot(const std::string& id)
+    {
+        auto& plot = Node::Create(id, &manager->GetNode()).Add<PlotBehaviour>();
+        plot.ID = id;
+        manager->PlotList.emplace_back(plot);
+        return plot;
+    }
+    static PlotPartBehaviour& AddPart(PlotBehaviour& plot, std::vector<PlotEvent> events)
+    {
+        auto& part = Node::Create("part", &plot.GetNode()).Add<PlotPartBehaviour>();
+        part.PlotEventList = std::move(events);
+        plot.PlotPartList.emplace_back(part);
+        return part;
+    }
+    static Node& Place(Vector3 position)
+    {
+        Node& node = Node::Create("place");
+        node.SetPosition(position);
+        return node;
+    }
+    static PlotEvent Make(Type type, const std::function<void(PlotEvent&)>& fill = {})
+    {
+        PlotEvent event;
+        event.EventType = type;
+        if (fill)
+        {
+            fill(event);
+        }
+        return event;
+    }
+    /// Until the part has ended; -1 when it never does.
+    float Play(PlotPartBehaviour& part, const std::function<void(float)>& eachFrame = {})
+    {
+        part.StartPlot();
+        for (int frame = 0; frame < 500; ++frame)
+        {
+            if (!part.IsRunning())
+            {
+                return static_cast<float>(frame) * 0.02f;
+            }
+            if (eachFrame)
+            {
+                eachFrame(static_cast<float>(frame) * 0.02f);
+            }
+            Step();
+        }
+        return -1;
+    }
+    static void Post(std::string_view event) { NotificationCenter::GetInstance().PostNotification(event); }
+    void Touch()
+    {
+        Engine::Input::PressTouch(0, {10, 10});
+        Step();
+        Engine::Input::ReleaseTouch(0, {10, 10});
+        Step();
+    }
+
+    PlotManagerBehaviour* manager = nullptr;
+};
+
+TEST_F(Plots, EventsTakeTheirTime)
+{
+    Add(Bandit, Side::Enemy, {0, 0, 0});
+    Node& camera = Services::mainCameraComponent->GetNode();
+    camera.SetPosition({1, 2, 3});
+    Node& object = Node::Create("object");
+    object.SetEuler({0, 300, 0});
+    const auto nothing = [](float) {};
+    struct Case
+    {
+        const char* name;
+        float seconds;
+        PlotEvent event;
+        std::function<void(float)> eachFrame = {};
+        float tolerance = 0.05f;
+    };
+    const std::vector<Case> cases{
+        {"none", 0, Make(Type::None)},
+        {"two steps", 1,
+         Make(Type::Move,
+              [](PlotEvent& event)
+              {
+                  event.MoveObjectID = 1;
+                  event.ActorTagType = ActorTagType::Enemy;
+                  event.WayPoints = {Place({2.75f, 0, 0}), Place({5.5f, 0, 0})};
+              }),
+         nothing, 0.15f},
+        {"the player's move", 0.5f, Make(Type::PlayerMove),
+         [](float time)
+         {
+             if (time >= 0.49f)
+             {
+                 Post(Events::PLOT_MOVE_RELEASED);
+             }
+         }},
+        {"two lines", 5.4f,
+         Make(Type::Dialogue,
+              [](PlotEvent& event)
+              {
+                  event.TalkerID = 1;
+                  event.ActorTagType = ActorTagType::Enemy;
+                  event.DialogName = Speech;
+                  event.Text = {"One", "Two"};
+                  event.CloseTime = {2, 3};
+              }),
+         nothing, 0.12f},
+        {"three lines with one time", 3.6f,
+         Make(Type::Dialogue,
+              [](PlotEvent& event)
+              {
+                  event.DialogName = Speech;
+                  event.Text = {"One", "Two", "Three"};
+                  event.Dialog_Face.clear();
+              }),
+         nothing, 0.16f},
+        {"an expression", 1.5f,
+         Make(Type::Dialogue,
+              [](PlotEvent& event)
+              {
+                  event.IsExpression = true;
+                  event.CloseTime = {1.5f};
+              })},
+        {"no lines", 0, Make(Type::Narration, [](PlotEvent& event) { event.NarrationText.clear(); })},
+        {"lines in the air", 0.7f,
+         Make(Type::AirWindow,
+              [](PlotEvent& event)
+              {
+                  event.Air_DialogName = "TavPrefabs/UI/Windows/Plot/AirLine.prefab";
+                  event.Air_CloseTime = {0.5f};
+              })},
+        {"a face", 0.8f,
+         Make(Type::Face,
+              [](PlotEvent& event)
+              {
+                  event.Face = Node::Create("face", nullptr, false);
+                  event.CloseFaceTime = 0.8f;
+              })},
+        {"a shake", 0.5f,
+         Make(Type::CameraShake,
+              [](PlotEvent& event)
+              {
+                  event.ShakeTime = 0.5f;
+                  event.ShakeRange = 0.5f;
+              })},
+        {"a turn by 60 degrees", 1.3f,
+         Make(Type::Rotation, [&](PlotEvent& event) { event.RotationObject = object; }), nothing, 0.4f},
+        {"late", 0.6f, Make(Type::PlayCameraPath, [](PlotEvent& event) { event.EventTime = 0.6f; })},
+        {"a place", 0,
+         Make(Type::ObjectAppear,
+              [&](PlotEvent& event)
+              {
+                  event.AppearObject = object;
+                  event.AppearPosition = Place({7, 0, 0});
+              })},
+        {"a sound", 0, Make(Type::PlayAudio)},
+        {"two who come", 0.4f,
+         Make(Type::EnemyMove, [](PlotEvent& event) { event.EnemyMovePosition.resize(2); }),
+         [this](float time)
+         {
+             if (time > 0.1f && std::lround(time * 50) % 10 == 0)
+             {
+                 manager->PlotList.back()->PlotPartList.front()->OnEnemyMoveRelease();
+             }
+         }}};
+    for (const Case& each : cases)
+    {
+        PlotBehaviour& plot = AddPlot(each.name);
+        EXPECT_NEAR(Play(AddPart(plot, {each.event}), each.eachFrame), each.seconds, each.tolerance)
+            << each.name;
+        EXPECT_TRUE(plot.Played) << each.name;
+    }
+    EXPECT_EQ(camera.GetPosition(), Vector3(1, 2, 3));
+    EXPECT_NEAR(std::remainder(object.GetEuler().y, 360.0f), 0, 1);
+    EXPECT_EQ(object.GetPosition(), Vector3(7, 0, 0));
+}
+
+TEST_F(Plots, GoOnWithoutWhatIsMissing)
+{
+    Node& gone = Node::Create("gone");
+    std::vector<PlotEvent> events;
+    for (int type = 1; type <= static_cast<int>(Type::PlayAudio); ++type)
+    {
+        const auto kind = static_cast<Type>(type);
+        if (kind != Type::PlayerMove && kind != Type::Narration &&
+            kind != Type::BlackScreen) // others end these
+        {
+            events.push_back(Make(kind,
+                                  [&gone](PlotEvent& event)
+                                  {
+                                      event.MoveObjectID = 77;
+                                      event.WayPoints = {gone};
+                                      event.RotationObject = gone;
+                                      event.DisappearObject = gone;
+                                      event.Talker = gone;
+                                      event.DialogName = Speech;
+                                      event.CloseTime = {};
+                                  }));
+        }
+    }
+    gone.Destroy();
+    clientBattle->CurrentState = TavGamePlay::BattleStates::StandBy; // no fight to start
+    EXPECT_NEAR(Play(AddPart(AddPlot("missing"), events)), 1.2f,
+                0.1f); // a line is shown for a second all the same
+}
+
+TEST_F(Plots, LinesWaitForATouchEachForItself)
+{
+    const auto talk = [](const std::string& text)
+    {
+        return [text](PlotEvent& event)
+        {
+            event.DialogName = Speech;
+            event.Text = {text + "1", text + "2"};
+            event.IsClickClose = true;
+        };
+    };
+    PlotPartBehaviour& part =
+        AddPart(AddPlot("talk"), {Make(Type::Dialogue, talk("a")), Make(Type::Dialogue, talk("b"))});
+    part.StartPlot();
+    Step(100);
+    for (int touches = 0; touches < 4; ++touches)
+    {
+        EXPECT_TRUE(part.IsRunning()) << touches;
+        Touch();
+        Step(5);
+    }
+    EXPECT_FALSE(part.IsRunning());
+}
+
+TEST_F(Plots, BeginWithTheBattleAndReportTheirEnds)
+{
+    struct Ear : Engine::Object
+    {
+        std::vector<std::string> heard;
+        void Hear(Engine::Object*, TavNotification::TavEventArgs* arguments)
+        {
+            heard.push_back(*arguments->Data.Get(TavNotification::EventKeys::Flag));
+        }
+    } ear;
+    NotificationCenter::GetInstance().AddEventHandler<&Ear::Hear>(Events::PLOT_IS_END, ear);
+    Post(Events::BATTLE_SCENE_LOADED); // there is no "root"
+    Post(Events::BATTLE_IS_END);
+    EXPECT_EQ(ear.heard, (std::vector<std::string>{"battle_scene_loaded", "battle_end"}));
+
+    TavNotification::TavEventArgs arguments;
+    arguments.Data.Set(TavNotification::EventKeys::BattleId, 12);
+    PlotPartBehaviour& start = AddPart(AddPlot("12_start"), {});
+    start.NextPlot = Node::Create("next", nullptr, false);
+    NotificationCenter::GetInstance().PostNotification(Events::BATTLE_IS_START, nullptr, &arguments);
+    Step(3);
+    EXPECT_TRUE(start.NextPlot->IsActive());
+    EXPECT_EQ(ear.heard.back(), "battle_start");
+}
+
+} // namespace

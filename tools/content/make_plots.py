@@ -1,0 +1,261 @@
+#!/usr/bin/env python3
+"""Makes the windows in which plots talk, the scene of the mill, and the plot in the middle of the fight on the old road.
+
+A plot is a list of parts, a part a list of events that begin together; `at` is an event's delay. Its lines stand in the scene itself."""
+import math
+import random
+
+from effects import curve
+from theme import (CONTENT, GAP, LAYER, MARGIN, Color, Layer, Size, edges, fill, label, node, panel, part, sprite, write)
+
+WINDOWS = "TavPrefabs/UI/Windows/Plot/"
+SPEECH, AIR = WINDOWS + "Speech.prefab", WINDOWS + "AirLine.prefab"
+
+
+# --- Windows. Their "Label" takes the line.
+def speech():
+    """Over somebody's head; its tail points at him."""
+    return node("Speech", 0, 0, [sprite("panel", 600, 170, 0, "Sliced")],
+                [node("Tail", 0, -88, [sprite("arrow", 40, 40, 1, color=Color.LINE)], rotation=[0, 0, -90]),
+                 node("Label", 0, 0, [label("", Size.SMALL, width=600 - MARGIN, height=170 - GAP, overflow="ShrinkContent",
+                                            alignment="Center", spacingY=4)])])
+
+
+def expression():
+    return node("ImageDialog", 0, 0, [sprite("circle", 96, 96, 0, color=Color.BAR)],
+                [node("Ring", 0, 0, [sprite("ring", 100, 100, 1, color=Color.GOLD)]),
+                 node("Mark", 0, 2, [label("!", Size.HEADLINE, Color.GOLD, fontStyle="Bold")])])
+
+
+def air_line():
+    return node("AirLine", 0, 0, [part("Widget", width=1400, height=160)],
+                [node("Label", 0, 0, [label("", Size.TITLE, [1, 0.72, 0.4, 1], width=1400, height=160, overflow="ShrinkContent",
+                                            alignment="Center", fontStyle="Italic", effect="Outline8", effectColor=[0.15, 0.02, 0, 1],
+                                            effectDistance=[3, 3])])])
+
+
+def narration(name, with_icon):
+    frame = [sprite("panel", 1240, 240, 0, "Sliced")]
+    parts = [node("Label", 60 if with_icon else 0, 0, [
+        label("", Size.TEXT, width=1240 - 2 * MARGIN - (120 if with_icon else 0), height=240 - MARGIN, overflow="ShrinkContent",
+              alignment="Center", spacingY=8)])]
+    if with_icon:
+        parts.append(node("FaceIcon", -520, 0, [sprite("star", 96, 96, 2, color=Color.GOLD)]))
+    return node(name, 0, -360, frame, parts, active=False)
+
+
+def dialog_panel():
+    names = {"NarrationAndIcon": True, "Narration": False, "TalkPanel_Normal": False, "TalkPanel_Thorn": False}
+    return panel("DialogUI", Layer.STORY + 1, [narration(name, has_icon) for name, has_icon in names.items()],
+                 [part("Client.DialogUI", **{name: name for name in names})])
+
+
+def black_screen():
+    fade = {"from": 0, "to": 1, "duration": 1, "curve": curve(((0, 0), (0.35, 1), (0.65, 1), (1, 0)))}
+    black = node("Sprite", 0, 0, [sprite("white", 1920, 1080, 0, color=[0, 0, 0, 0], **fill(inset=-4)), part("AlphaTween", **fade)])
+    return panel("BlackScreenUI", Layer.STORY + 2, [black], [part("Client.BlackScreenUI")])
+
+
+# --- Plots.
+def event(kind, at=0, **fields):
+    return {"EventType": kind, **({"EventTime": at} if at else {}), **fields}
+
+
+def say(who, lines, at=0, tag="Player", **fields):
+    """Lines that wait for a touch, unless `close` says how long each stays."""
+    close = fields.pop("close", None)
+    how = {"CloseTime": close} if close else {"IsClickClose": True, "IsTypeWriter": True}
+    return event("Dialogue", at, TalkerID=who, ActorTagType=tag, Text=lines, DialogName=SPEECH, **how, **fields)
+
+
+def tell(lines, at=0, icon=None):
+    look = {"FaceIconType": "Ice", "IconName": icon} if icon else {}
+    return event("Narration", at, NarrationText=lines, Narration_IsTypeWriter=True, **look)
+
+
+def look_from(view, at=0, glide=1.2, **fields):
+    return event("CameraLens", at, CameraPosition=view, ViewType="Static", UpdateMode="Interpolated", FollowingSmoothFactor=glide, **fields)
+
+
+def plot(number, parts):
+    """Each part begins when the one before it has ended."""
+    made = []
+    for i, (name, events) in enumerate(parts):
+        component = part("Client.PlotPartBehaviour", PlotEventList=events)
+        if i > 0:
+            component["TriggerType"] = "Activated"
+        if i + 1 < len(parts):
+            component["NextPlot"] = "../" + parts[i + 1][0]
+        made.append({"name": name, "components": [component], **({"active": False} if i > 0 else {})})
+    names = [each["name"] for each in made]
+    return {"name": f"Plot_{number}", "components": [part("Client.PlotBehaviour", ID=str(number), PlotPartList=names)], "children": made}
+
+
+def plots(*all_plots, **fields):
+    names = [each["name"] for each in all_plots]
+    return {"name": "plot_manager", "components": [part("Client.PlotManagerBehaviour", PlotList=names, **fields)],
+            "children": list(all_plots)}
+
+
+def old_road():
+    """The giant has lost half of his health. Monsters are named by their records, heroes by their place in the team."""
+    giant = 1000308
+    return plots(plot(7, [("Road", [
+        event("CameraShake", ShakeTime=0.9, ShakeCD=0.03, ShakeRange=0.12),
+        say(giant, ["I LAY STILL FOR A HUNDRED YEARS.", "GO AROUND."], 0.3, "Enemy", close=[2.6, 1.8], DialogEffect="Shake"),
+        say(1, ["We have tried that. It is further than it looks."], 5.2, close=[2.8])])]))
+
+
+# --- Eleven years ago: the last night of the mill.
+MILL = (0, 7.5)  # x and z of its foot
+DAUGHTER, MILLER, STRANGER = 1, 2, 3  # the first is the player's
+CANDLE = "/Mill/Candle"
+
+
+def thing(name, *components, at=None, turn=None, size=None, children=(), **more):
+    made = {"name": name, **more}
+    for key, value in (("position", at), ("rotation", turn), ("scale", size)):
+        if value is not None:
+            made[key] = list(value)
+    if components:
+        made["components"] = list(components)
+    if children:
+        made["children"] = list(children)
+    return made
+
+
+def box(name, at, size, material="Crate", turn=None):
+    return thing(name, part("MeshRenderer", sharedMesh="models/Box.mesh", sharedMaterials=[f"materials/{material}.mat"]),
+                 at=at, size=size, turn=turn)
+
+
+def sound(name, **fields):
+    return part("AudioSource", clip=f"sounds/{name}.wav", playOnAwake=False, **fields)
+
+
+def mill():
+    arms = [thing(f"Arm{i}", turn=(0, 0, 90 * i), children=[box("Pole", (0, 2.3, 0), (0.16, 4.6, 0.12)),
+                                                            box("Cloth", (0.5, 2.7, 0.02), (0.9, 3.4, 0.04), "Ivory")]) for i in range(4)]
+    sails = thing("Sails", part("Client.Rotate", axis=[0, 0, 1], rate=14), at=(0, 6.2, -2.1), children=arms)
+    door = thing("Door", at=(-0.55, 0, -1.78), children=[box("Board", (0.55, 1.05, 0), (1.1, 2.1, 0.12))])
+    candle = thing("Candle", at=(1.35, 1.55, -1.5), active=False, children=[
+        box("Wax", (0, 0, 0), (0.12, 0.34, 0.12), "Ivory"), {"template": "templates/TavPrefabs/Effects/Fire.prefab", "position": [0, 0.3, 0], "scale": [0.3, 0.3, 0.3]}])
+    return thing("Mill", at=(MILL[0], 0, MILL[1]), children=[
+        {"template": "templates/Scenery/Tower.prefab", "scale": [1, 0.82, 1]}, sails, door, candle])
+
+
+def face(name, picture, x):
+    """A portrait in a corner of the screen. It waits in the scene, where the interface's camera looks too."""
+    return node(name, x, -300, [sprite("slot", 250, 250, 0, "Sliced")],
+                [node("Picture", 0, 0, [part("Picture", texture=f"pictures/Png/Heroes/{picture}.png", width=220, height=220, depth=1)])], active=False)
+
+
+def interface():
+    red = node("Red", 0, 0, [sprite("white", 2400, 1300, 0, color=[0.35, 0.03, 0, 0.5])], active=False)
+    return {"name": "interface", "layer": LAYER, "scale": [2 / 1080] * 3, "components": [part("Panel", depth=6)],
+            "children": [face("StrangerFace", "Acolyte", -780), face("DaughterFace", "Talia", 780), red]}
+
+
+def point(name, item, actor, at, turn):
+    return thing(name, part("Client.NpcPoint", ItemId=item, ActorId=actor), at=at, turn=(0, turn, 0))
+
+
+def view(name, at, turn):
+    return thing(name, at=at, turn=turn)
+
+
+def last_night():
+    here = "/"
+    views, places, ui = here + "Views/", here + "Places/", here + "interface/"
+    fire = "templates/TavPrefabs/Effects/Fire.prefab"
+    burn = [event("Effect", at, RuntimeEffect=fire, EffectPosition=[x + MILL[0], y, z + MILL[1]]) for at, x, y, z in
+            ((0, 1.35, 2.2, -1.9), (0.4, -0.4, 3.6, -2), (0.8, 0.9, 5, -1.9), (1.1, -1.2, 6.6, -1.6), (1.5, 0.3, 7.8, -1.8))]
+    return plots(plot("root", [
+        ("Evening", [
+            look_from(views + "Wide", glide=0.8),
+            event("PlayAudio", PlayAudioType="Target", AudioList=[here + "Sounds/Night"]),
+            tell(["Eleven years before the frogs fell silent, the mill still turned.",
+                  "It was the last evening of the harvest. The miller counted sacks, and his daughter counted stars."], 1)]),
+        ("Stranger", [
+            event("Move", MoveObjectID=STRANGER, WayPoints=[places + "Road", places + "Yard", places + "Threshold"]),
+            event("Dialogue", 1, TalkerID=DAUGHTER, IsExpression=True, CloseTime=[1.2]),
+            event("Rotation", 0.6, RotationObject=here + "Mill/Door", RotationValue=100)]),
+        ("Candle", [
+            look_from(views + "Door"),
+            say(STRANGER, ["A bed for the night? Not for me. For this.", "It does not burn down. It must not go out."], 0.5,
+                Dialog_Face=[ui + "StrangerFace"], Dialog_FaceShowTime=[0.3]),
+            say(MILLER, ["A candle. Well, we have a window, and it has nothing to do."], 0.6),
+            say(DAUGHTER, ["Father. The flame leans towards us. There is no wind."], 0.7)]),
+        ("Midnight", [
+            event("BlackScreen"),
+            event("ShowObject", 0.5, ShowObject=CANDLE),
+            event("ObjectDisappear", 0.5, DisappearObject=here + "Lantern"),
+            event("ObjectAppear", 0.5, AppearObject=here + "Wolf", AppearPosition=places + "Wolf"),
+            event("Move", 0.4, MoveObjectID=STRANGER, WayPoints=[places + "Road", places + "Away"]),
+            look_from(views + "Wide", 0.5, 40)]),
+        ("Fire", [
+            *burn,
+            event("PlayAudio", PlayAudioType="Target", AudioList=[here + "Sounds/Fire"]),
+            event("CameraShake", 0.2, ShakeTime=1.2, ShakeCD=0.04, ShakeRange=0.08),
+            event("AirWindow", 0.6, AirWindow=ui + "Red", Air_DialogName=AIR, Air_DialogPosition=[0, 380], Air_IsTypeWriter=True,
+                  Air_Text=["You were so kind.", "You gave me a window."], Air_CloseTime=[2, 2.4]),
+            event("PlayAnimation", 1, AniPlayerID=MILLER, AnimationName="BeHit"),
+            say(MILLER, ["The sacks! Leave the sacks!"], 1.2, close=[2.2], DialogEffect="Shake"),
+            event("ShowObject", 2.4, ShowObject=here + "Ember"),
+            event("EnemyMove", EnemyMovePosition=[places + "Away"])]),  # the fire goes on to the next house
+        ("Well", [
+            event("Face", Face=ui + "DaughterFace", CloseFaceTime=3),
+            event("ShowObject", ShowObject=places + "player_goal"),
+            event("AirWindow", Air_DialogName=AIR, Air_DialogPosition=[0, 380], Air_Text=["Touch the screen: she runs for the well."], Air_CloseTime=[2.5]),
+            event("PlayerMove")]),
+        ("Morning", [
+            event("BlackScreen"),
+            event("PlayAnimation", 0.6, AniPlayerID=DAUGHTER, AnimationName="Cast01", IsPlayEffect=True, EffectID=3002, EffectTarget=CANDLE, SkillTargetType="Item"),
+            look_from(views + "Window", 0.5, 40),
+            event("PlayCameraPath"),
+            tell(["By morning there was no mill.", "The candle had not burned down by the width of a finger. Somebody has carried it on since."], 1.6, "home")])]))
+
+
+def village():
+    """What stands round the mill, open towards the road from the west."""
+    chance = random.Random(3)
+    things = [("VillageGround", 0, 0, 0, 1), ("Well", 4.2, -1.4, 20, 1), ("House", 8.5, 11, -50, 1), ("House", 9, 3, -95, 0.95), ("House", -9, 15, 35, 1.05)]
+    for _ in range(40):
+        angle, far = chance.uniform(-1.1, 2.0), chance.uniform(17, 34)
+        things.append((chance.choice(["Pine", "Pine", "Oak"]), math.sin(angle) * far, 3 + math.cos(angle) * far, chance.uniform(0, 360), chance.uniform(0.8, 1.5)))
+    return thing("Village", children=[{"template": f"templates/Scenery/{name}.prefab", "position": [round(x, 1), 0, round(z, 1)], "rotation": [0, round(turn), 0],
+                                       "scale": [round(size, 2)] * 3} for name, x, z, turn, size in things])
+
+
+def mill_scene():
+    sun = thing("moon", part("Light", kind="Directional", color=[0.6, 0.7, 1, 1], intensity=0.9), turn=(38, 25, 0))
+    air = thing("air", part("SceneSettings", skybox="scenery/Night.mat", ambientLight=[0.2, 0.23, 0.38, 1], fog=True,
+                            fogColor=[0.1, 0.13, 0.26, 1], fogStartDistance=20, fogEndDistance=190))
+    picture = thing("picture", {"type": "SceneRenderParams", "primaryLight": "/moon", "skyboxMaterial": "scenery/Night.mat", "mainCameraNearClip": 0.5,
+                                "mainCameraFarClip": 300, "mainCameraFOV": 40, "graphicsQualityOverride": False, "finalExposure": 1.5,
+                                "tmHDRMax": 2, "enableBloom": True, "bloomThreshold": 1.4, "bloomIntensity": 0.5}, tag="SceneRenderingController")
+    opening = thing("maincamera_position", {"type": "TavAux.CameraTriggerBehaviour", "ViewType": "Static", "UpdateMode": "Immediate",
+                                            "CameraPosition": "/Views/Sky"})
+    views = thing("Views", children=[view("Sky", (-9.5, 8, -8), (-14, 36, 0)), view("Wide", (-8.5, 3.4, -6.5), (6, 38, 0)),
+                                     view("Door", (-4.6, 2.3, -1.8), (4, 40, 0)), view("Window", (0.6, 1.9, 2.4), (2, 12, 0))])
+    light = thing("player_goal", at=(-1.2, 0, 1.2), active=False, children=[{"template": "templates/TavPrefabs/Auxiliary/guangquan.prefab", "scale": [1.6, 1, 1.6]}])
+    places = thing("Places", children=[thing("Road", at=(-7, 0, 0.5)), thing("Yard", at=(-2.4, 0, 3.2)), light, thing("Threshold", at=(-0.9, 0, 4.2)),
+                                       thing("Away", at=(-18, 0, -3)), thing("Wolf", at=(6, 0, 3.5))])
+    flight = part("PositionTween", **{"from": [0, 7, 5.5], "to": [-20, 3, -3]}, duration=2.6, isScaled=True, restartsWhenOn=True,
+                  onFinished=[{"target": "/plot_manager/Plot_root/Fire", "method": "OnEnemyMoveRelease"}])
+    ember = thing("Ember", flight, active=False, children=[{"template": "templates/TavPrefabs/Effects/Fire.prefab"}])
+    wolf = {"template": "templates/Models/Wolf.prefab", "name": "Wolf", "position": [40, 0, 30], "rotation": [0, 250, 0]}
+    sounds = thing("Sounds", children=[thing("Night", sound("BackgroundSound/MainScene_Bg", loop=True, volume=0.5)),
+                                       thing("Fire", sound("Effects/Explosion", volume=0.8))])
+    return {"nodes": [village(), sun, air, picture, {"name": "camera_cutscenes", "position": [-8.5, 3.4, -6.5], "rotation": [6, 38, 0]},
+                      opening, views, places, sounds, mill(), {"template": "templates/Scenery/LanternLit.prefab", "name": "Lantern", "position": [2.4, 0, 4.4]},
+                      wolf, ember, interface(), thing("People", children=[point("Miller", 2000201, MILLER, (1, 0, 4.6), 215), point("Daughter", 2000202, DAUGHTER, (2.6, 0, 3.2), 235),
+                                                                   point("Stranger", 2000606, STRANGER, (-12, 0, -1.5), 75)]), last_night()]}
+
+
+if __name__ == "__main__":
+    for name, made in ((SPEECH, speech()), (AIR, air_line()), ("TavPrefabs/UI/Windows/ImageDialog.prefab", expression()),
+                       ("TavPrefabs/UI/DialogUI.prefab", dialog_panel()), ("TavPrefabs/UI/BlackScreenUI.prefab", black_screen()),
+                       ("TavPrefabs/Plots/OldRoad.prefab", old_road())):
+        write("templates/" + name, made)
+    write("scenes/LastNight.json", mill_scene())
