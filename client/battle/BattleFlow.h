@@ -14,9 +14,9 @@ struct BattleFlow
     // The loading panel has closed: by the battle's type.
     static inline std::function<void()> ReadyToBattle = [] {};        // PVE
     static inline std::function<void()> ReadyToPVPBattle = [] {};     // PVP
-    static inline std::function<void()> StartBattleImmediate = [] {}; // MPVE, only when it is resumed
+    static inline std::function<void()> StartBattleImmediate = [] {}; // MPVE and RPVP, only when it is resumed
 
-    /// An MPVE battle is being resumed after a lost connection.
+    /// Such a battle is being resumed after a lost connection.
     static inline std::function<bool()> IsReconnecting = [] { return false; };
 
     // The game connection: the game was entered, and the server holds the player's place in a battle's room

@@ -8,6 +8,7 @@
 #include "client/records/LevelRecords.h"
 #include "client/records/MapLevelItem.h"
 #include "client/records/MapRecords.h"
+#include "client/serverbattle/ServerBattleFlow.h"
 #include "client/skills/performing/SkillBehaviour.h"
 #include "engine/core/Describe.h"
 #include "engine/scene/Node.h"
@@ -58,6 +59,9 @@ DESCRIBE(TavGamePlay::BattleManager, Engine::Component)
     Method("ResetBattleState", &Self::ResetBattleState);
     Method("StartNextEndlessBattle", &Self::StartNextEndlessBattle);
     Method("StartNextInstanceZoneBattle", &Self::StartNextInstanceZoneBattle);
+    Method(
+        "StartAllianceBossBattle", +[](Self&, const Engine::Json& data, int battleLevelId)
+        { Client::ServerBattleFlow::CreatBattleUDPClientForAllianceBoss(data, battleLevelId); });
     Method("PlayAgain", &Self::PlayAgain);
     Method("ReviveActor", &Self::ReviveActor);
     Method("CheckLastBattleState", &Self::CheckLastBattleState);

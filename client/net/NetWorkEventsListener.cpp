@@ -368,6 +368,7 @@ const Push Pushes[] = {
     {"onRaceChallengeEvent", &OnRaceChallengeEvent},
     {"onRankMatchEvent", &OnRankMatchEvent},
     {"onBattleEvent", &OnBattleEvent},
+    {"onServerTimeDelayTick", +[](const Json& message) { ServerBattleFlow::SyncServerDelayTime(message); }},
     {"onAllianceItemDonate",
      +[](const Json& message) { Post(Events::LUA_EVENT_ALLIANCE_ITEM_DONATE, message); }},
     {"onFriendInfo", +[](const Json& message) { Post(Events::LUA_EVENT_FRIEND_INFO, message); }},

@@ -11,6 +11,7 @@
 #include "client/serverbattle/ServerTeamSoulActor.h"
 #include "client/skills/warheads/WarHead.h"
 #include "engine/core/Guard.h"
+#include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/Template.h"
@@ -71,43 +72,50 @@ void Add(TavGamePlay::ActorList& team, TavGamePlay::Actor& actor)
 
 } // namespace
 
-ServerBattleManager::Handler ServerBattleManager::FindHandler(int type)
+const ServerBattleManager::Handler* ServerBattleManager::FindHandler(int type)
 {
     using Self = ServerBattleManager;
-    using enum BattleActionTypes;
+    using Types = BattleActionTypes;
     static const std::map<BattleActionTypes, Handler> handlers = {
-        {ActorBirth, &Self::InstantiateActor},
-        {BattleActionTypes::ActorDead, &Self::ActorDead},
-        {BattleActionTypes::ActorMove, &Self::ActorMove},
-        {BattleActionTypes::ActorStopMove, &Self::ActorStopMove},
-        {TeamCenterPos, &Self::ConfigTeamsCenterPos},
-        {BattleActionTypes::ActorReleaseSkill, &Self::ActorReleaseSkill},
-        {BuffAdd, &Self::ActorAddBuff},
-        {BuffEffect, &Self::ActorEffectBuff},
-        {BuffDelete, &Self::ActorDeleteBuff},
-        {BattleActionTypes::ActorAroundMove, &Self::ActorAroundMove},
-        {BattleActionTypes::ConfirmDefaultTarget, &Self::ConfirmDefaultTarget},
-        {BattleActionTypes::ActorSimpleMove, &Self::ActorSimpleMove},
-        {UpdateHP, &Self::UpdateActorHP},
-        {InstantiateBullet, &Self::InstantiateBullets},
-        {BattleActionTypes::ChangeSkillTarget, &Self::ChangeSkillTarget},
-        {BattleActionTypes::ChangeBulletTarget, &Self::ChangeBulletTarget},
-        {BattleActionTypes::ActorStopAttack, &Self::ActorStopAttack},
-        {BattleActionTypes::SummonMove, &Self::SummonMove},
-        {BattleActionTypes::UpdateCKL, &Self::UpdateCKL},
-        {BattleActionTypes::ImmuneBuff, &Self::ImmuneBuff},
-        {BattleActionTypes::UpdateActorShieldValue, &Self::UpdateActorShieldValue},
-        {BattleEnd, &Self::EndByRecord}};
+        {Types::ActorBirth, {"InstantiateActor", &Self::InstantiateActor}},
+        {Types::ActorDead, {"ActorDead", &Self::ActorDead}},
+        {Types::ActorMove, {"ActorMove", &Self::ActorMove}},
+        {Types::ActorStopMove, {"ActorStopMove", &Self::ActorStopMove}},
+        {Types::TeamCenterPos, {"ConfigTeamsCenterPos", &Self::ConfigTeamsCenterPos}},
+        {Types::ActorReleaseSkill, {"ActorReleaseSkill", &Self::ActorReleaseSkill}},
+        {Types::BuffAdd, {"ActorAddBuff", &Self::ActorAddBuff}},
+        {Types::BuffEffect, {"ActorEffectBuff", &Self::ActorEffectBuff}},
+        {Types::BuffDelete, {"ActorDeleteBuff", &Self::ActorDeleteBuff}},
+        {Types::ActorAroundMove, {"ActorAroundMove", &Self::ActorAroundMove}},
+        {Types::ConfirmDefaultTarget, {"ConfirmDefaultTarget", &Self::ConfirmDefaultTarget}},
+        {Types::ActorSimpleMove, {"ActorSimpleMove", &Self::ActorSimpleMove}},
+        {Types::UpdateHP, {"UpdateActorHP", &Self::UpdateActorHP}},
+        {Types::InstantiateBullet, {"InstantiateBullets", &Self::InstantiateBullets}},
+        {Types::ChangeSkillTarget, {"ChangeSkillTarget", &Self::ChangeSkillTarget}},
+        {Types::ChangeBulletTarget, {"ChangeBulletTarget", &Self::ChangeBulletTarget}},
+        {Types::ActorStopAttack, {"ActorStopAttack", &Self::ActorStopAttack}},
+        {Types::SummonMove, {"SummonMove", &Self::SummonMove}},
+        {Types::UpdateCKL, {"UpdateCKL", &Self::UpdateCKL}},
+        {Types::ImmuneBuff, {"ImmuneBuff", &Self::ImmuneBuff}},
+        {Types::UpdateActorShieldValue, {"UpdateActorShieldValue", &Self::UpdateActorShieldValue}},
+        {Types::BattleEnd, {"ExcuteBattleEndReport", &Self::EndByRecord}},
+        {Types::ShowSkillEffect, {"ShowSkillEffect", &Self::ShowSkillEffect}},
+        {Types::HideSkillEffect, {"HideSkillEffect", &Self::HideSkillEffect}},
+        {Types::ControlSkillEffect, {"ControlSkillEffect", &Self::ControlSkillEffect}}};
     const auto found = handlers.find(static_cast<BattleActionTypes>(type));
-    return found != handlers.end() ? found->second : nullptr;
+    return found != handlers.end() ? &found->second : nullptr;
 }
 
 void ServerBattleManager::Execute(const Json& json)
 {
     const ReportRecord record(json, {.mirror = MirrorFlag, .height = GetHeight()});
-    if (const Handler handler = FindHandler(record.GetType()))
+    if (const Handler* handler = FindHandler(record.GetType()))
     {
-        (this->*handler)(record);
+        if (Engine::Log::IsOn())
+        {
+            Engine::Log::Info(Engine::Concat(handler->name, ": ", record.GetId()));
+        }
+        (this->*handler->run)(record);
     }
 }
 
@@ -386,6 +394,22 @@ void ServerBattleManager::ActorStopAttack(const ReportRecord& record)
     {
         actor->StopSkillAttack();
     }
+}
+
+void ServerBattleManager::ShowSkillEffect(const ReportRecord& record)
+{
+    const ServerBattleData::ShowSkillEffectData data(record);
+    skillEffects.ShowSkillEffect(data, record.ToPlace({data.PosX, data.PosZ}), Find(data.ActorId));
+}
+
+void ServerBattleManager::HideSkillEffect(const ReportRecord& record)
+{
+    skillEffects.HideSkillEffect(ServerBattleData::HideSkillEffectData(record).InstanceID);
+}
+
+void ServerBattleManager::ControlSkillEffect(const ReportRecord& record)
+{
+    skillEffects.ControlSkillEffect(ServerBattleData::ControlSkillEffect(record));
 }
 
 // Buffs and health.

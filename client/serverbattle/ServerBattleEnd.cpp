@@ -2,6 +2,7 @@
 #include "client/base/CtrlUtilities.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
+#include "client/config/DescriptionFormatter.h"
 #include "client/heroes/Hero.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/net/NetWorkConnection.h"
@@ -12,6 +13,8 @@
 #include "client/serverbattle/ServerBattleUDPClient.h"
 #include "client/serverbattle/ServerTeamSoulActor.h"
 #include "client/services/Audio.h"
+#include "client/startup/AsyncLoadSceneManager.h"
+#include "client/ui/panels/ConfirmCancelPanel.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/scene/Node.h"
 
@@ -108,9 +111,13 @@ void ServerBattleManager::ShowEndBattlePanel()
     {
         Services::audio->StopBgMusic();
     }
-    const auto& context = *Services::battleManager;
+    auto& context = *Services::battleManager;
     const bool isReplay = context.CurrentBattleType == BattleTypes::PVP;
-    if (isReplay || context.Is(BattleModules::MPVE_ALLIANCEBOSS))
+    if (context.Is(BattleModules::MPVE_ALLIANCEBOSS) && !AllianceBossJoinBattleResult)
+    {
+        context.EndBattle(); // he has only looked on
+    }
+    else if (isReplay || context.Is(BattleModules::MPVE_ALLIANCEBOSS))
     {
         const bool isWon = BattleResult == Client::BattleResult::Attack_Win;
         const char* const victory = isReplay ? "ArenaVictoryPanel" : "AllianceBossBattleVictoryPanel";
@@ -133,10 +140,39 @@ void ServerBattleManager::QuitAllianceBossBattle(bool needRequestLeaveBossBattle
                                          Json::Object({{"missionId", MissionId}}), answered);
 }
 
+void ServerBattleManager::RequestEnterAllianceBattle()
+{
+    if (IsJoinAllianceBossBattle)
+    {
+        return;
+    }
+    const auto& team = Services::player->PlayerTeamIds;
+    const auto answered = [self = Engine::Ref(this), now = battle](bool isOk, const Json& data)
+    {
+        if (!self || self->battle != now)
+        {
+            return;
+        }
+        const bool isAccepted = isOk && data["success"] == Json(1);
+        self->AllianceBossJoinBattleResult = self->IsJoinAllianceBossBattle = isAccepted;
+        TavDaemon::AsyncLoadSceneManager::GetInstance().EndingResourcesLoaded();
+        if (!isAccepted)
+        {
+            UIManager::Ask({.text = DescriptionFormatter::GetInstance().DescFormat("startupConnectUDPResult1"),
+                            .confirm = [self] { self ? self->QuitAllianceBossBattle(true) : void(); },
+                            .hasOneButton = true});
+        }
+    };
+    Services::netWorkConnection->Request("connector.allianceHandler.joinBossBattle",
+                                         Json::Object({{"cid", team.empty() ? 0 : team[0]},
+                                                       {"missionId", MissionId},
+                                                       {"diamondRevive", 0}}),
+                                         answered);
+}
+
 void ServerBattleManager::EndBattle()
 {
     EndCatchUp();
-    StopAllRoutines();
     InitBattleData();
     _sceneIsLoaded = _prepareBattleLoadDataColpleted = false;
     _preloadResourcesCallBack = nullptr;

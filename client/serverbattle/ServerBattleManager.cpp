@@ -1,6 +1,5 @@
 #include "client/serverbattle/ServerBattleManager.h"
 #include "client/actors/body/ActorMouseEvents.h"
-#include "client/assets/PoolManager.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleFlow.h"
@@ -51,6 +50,8 @@ void ServerBattleManager::OnCreated()
 
     ServerBattleFlow::InitBattleData = call(&Self::InitBattleData);
     ServerBattleFlow::CreatBattleUDPClient = call(&Self::CreatBattleUDPClient);
+    ServerBattleFlow::CreatBattleUDPClientForAllianceBoss = call(&Self::CreatBattleUDPClientForAllianceBoss);
+    ServerBattleFlow::SyncServerDelayTime = call(&Self::SyncServerDelayTime);
     ServerBattleFlow::EndBattle = call(&Self::EndBattle);
     ServerBattleFlow::ExcuteBattleEndReport = call(&Self::ExcuteBattleEndReport);
     ServerBattleFlow::DisConnect = [] { ServerBattleUDPClient::GetInstance().DisConnect(); };
@@ -86,10 +87,8 @@ void ServerBattleManager::OnCreated()
 void ServerBattleManager::InitBattleData()
 {
     ++battle;
-    for (const auto& [id, effect] : showingSkillEffects)
-    {
-        PoolManager::GetInstance().Store(effect.Get());
-    }
+    StopAllRoutines();
+    skillEffects.Clear();
     for (const auto& [uid, soul] : TeamSoulActors)
     {
         if (soul)
@@ -105,7 +104,7 @@ void ServerBattleManager::InitBattleData()
 void ServerBattleManager::OnFrame()
 {
     ServerBattleUDPClient::GetInstance().CheckSilence(Engine::Time::UnscaledDelta());
-    if (isCountDownDue && TavDaemon::AsyncLoadSceneManager::GetInstance().CurrentProgress >= 1)
+    if (isCountDownDue && _battleStage == BattleStage::LoadingStage && TavDaemon::AsyncLoadSceneManager::GetInstance().CurrentProgress >= 1)
     {
         StartBattleCountDown();
     }
@@ -122,6 +121,10 @@ void ServerBattleManager::OnFixedStep()
     if (timeLine.RefreshBattleTickTimer(Engine::Time::FixedDelta * 1000))
     {
         EndCatchUp();
+        if (context.Is(TavGamePlay::BattleModules::MPVE_ALLIANCEBOSS) && !isBattleEndExcuted)
+        {
+            RequestEnterAllianceBattle();
+        }
     }
     if (IsBattleStart && type == BattleTypes::MPVE && context.CurrentBoss)
     {
@@ -216,11 +219,10 @@ void ServerBattleManager::HandlePrepareInitialData(const Json& message)
         }
         isComplete |= records.At(0).At(1) == Json(static_cast<int>(BattleActionTypes::PrepareInitialDataComplete));
     }
-    if (!isComplete)
+    if (!isComplete || std::exchange(_prepareBattleLoadDataColpleted, true))
     {
         return;
     }
-    _prepareBattleLoadDataColpleted = true;
     if (_sceneIsLoaded)
     {
         PreparePreloadResourcesNext();
@@ -240,6 +242,11 @@ void ServerBattleManager::HandleBattleReports(const Json& message)
             HandleBattleInfoEvents(static_cast<float>(*time));
         }
     }
+}
+
+void ServerBattleManager::SyncServerDelayTime(const Json& data)
+{
+    serverDelayTime = static_cast<float>(data["delay"].AsNumber());
 }
 
 // Who takes part.
@@ -288,6 +295,13 @@ DESCRIBE(Client::ServerBattleManager, Engine::Component)
     Field("MissionId", &Self::MissionId);
     Field("IsBattleStart", &Self::IsBattleStart);
     Field("CurrentBattlePlayers", &Self::CurrentBattlePlayers);
+    Field("MyCamp", &Self::MyCamp);
+    Field("AODFlag", &Self::AODFlag);
+    Field("IsInRevivingState", &Self::IsInRevivingState);
+    Field("AllianceBossJoinBattleResult", &Self::AllianceBossJoinBattleResult);
+    Field("IsJoinAllianceBossBattle", &Self::IsJoinAllianceBossBattle);
+    Property("IsReconnecting", &Self::IsReconnecting);
+    Method("RequestEnterAllianceBattle", &Self::RequestEnterAllianceBattle);
     Method("RecieveReportData", &Self::RecieveReportData);
     Method("SkipPVPBattle", &Self::SkipPVPBattle);
     Method("EndBattle", &Self::EndBattle);

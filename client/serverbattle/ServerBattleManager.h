@@ -2,6 +2,7 @@
 
 #include "client/battle/BattleRunner.h"
 #include "client/serverbattle/ReportTimeLine.h"
+#include "client/serverbattle/ShownSkillEffects.h"
 #include "client/serverbattle/TeamCircling.h"
 
 namespace TavGamePlay
@@ -45,7 +46,7 @@ struct ServedBattleData
     bool isCountDownDue = false; // told before all was loaded
     bool isSkipingPVPBattle = false;
     bool isBattleEndExcuted = false;
-    float serverDelayTime = 0;
+    float serverDelayTime = 0; // of the battle's link, as the game server has measured it
     Client::BattleResult BattleResult{};
     Engine::Json CurrentBattlePlayers;
     std::vector<MemberCamp> AttackCamp;
@@ -55,15 +56,15 @@ struct ServedBattleData
     std::map<int, TavGamePlay::ActorList> teamActors; // by player, like the next
     std::map<int, Engine::Ref<TavGamePlay::ServerTeamSoulActor>> TeamSoulActors;
     std::map<int, Engine::Ref<TavGamePlay::WarHead>> NeedControlBullets;
-    std::map<int, int> NeedControlEffects; // what came before the effect did
-    std::map<int, Engine::Ref<Engine::Node>> showingSkillEffects;
+    /// The game server lets the player's heroes fight the alliance's boss, or they are there already.
+    bool AllianceBossJoinBattleResult = false;
+    bool IsJoinAllianceBossBattle = false;
 };
 
 /// Plays the battles that a battle server decides: from the push that opens one, through loading, count-down and
 /// its records, to the end. It computes no outcome; what the player does it only passes on.
 ///
-/// Sources: ServerBattleStart, ServerBattleEnd (with the player's commands), ActorReports, SkillReports,
-/// BuffReports.
+/// Sources: ServerBattleStart, ServerBattleEnd (with the player's commands), ActorReports (what the records do).
 class ServerBattleManager : public TavGamePlay::BattleRunner, public ServedBattleData
 {
 public:
@@ -84,6 +85,9 @@ public:
     void StartBattleImmediate();
     void BattleResumeEnterForeground();
     void HandleBattleInfoEvents(float serverTime);
+    void SyncServerDelayTime(const Json& data);
+    /// The player's heroes go to the alliance's boss, unless they are there.
+    void RequestEnterAllianceBattle();
 
     // A replay.
     void RecieveReportData(const Json& data);
@@ -113,11 +117,16 @@ public:
 
     int MissionId = 0;
     int MyCamp = 1;
+    int AODFlag = 1; // 0: he stands on the other side, and sees the next field mirrored
     float MirrorFlag = 1;
 
 private:
-    using Handler = void (ServerBattleManager::*)(const ReportRecord&);
-    static Handler FindHandler(int type);
+    struct Handler
+    {
+        const char* name;
+        void (ServerBattleManager::*run)(const ReportRecord&);
+    };
+    static const Handler* FindHandler(int type);
 
     void OnCreated() override;
     void OnFrame() override;
@@ -134,6 +143,7 @@ private:
     Engine::Routine SyncLoadingProgressWithServer();
     void PreparePreloadResourcesNext();
     void ArrangePreloadResourcesData(const Json& report);
+    void ArrangeAllianceBossHeroes();
     void PreloadAvatars(const std::vector<Json>& records);
     void InitReport();
     void InitPVPReport();
@@ -166,6 +176,9 @@ private:
     void ChangeSkillTarget(const ReportRecord& record);
     void ChangeBulletTarget(const ReportRecord& record);
     void ActorStopAttack(const ReportRecord& record);
+    void ShowSkillEffect(const ReportRecord& record);
+    void HideSkillEffect(const ReportRecord& record);
+    void ControlSkillEffect(const ReportRecord& record);
     void ActorAddBuff(const ReportRecord& record);
     void ActorEffectBuff(const ReportRecord& record);
     void ActorDeleteBuff(const ReportRecord& record);
@@ -179,6 +192,7 @@ private:
     void AdjustTeam(int uid);
 
     ReportTimeLine timeLine;
+    ShownSkillEffects skillEffects;
     BattleStage _battleStage{};
     Json _serverBattleReport; // what the server has told of the beginning
     Json _reportsData;        // a replay
@@ -186,7 +200,6 @@ private:
     bool _prepareBattleLoadDataColpleted = false;
     std::function<void()> _preloadResourcesCallBack;
     std::vector<std::pair<int, int>> TeamNumberDic;
-    int AODFlag = 1; // whether the player sees the field as the server does
     int battle = 0;  // counts them
 };
 

@@ -4,9 +4,11 @@
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/heroes/Hero.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/net/NetWorkEventsListener.h"
+#include "client/playerdata/InstanceDataManager.h"
 #include "client/playerdata/Player.h"
 #include "client/records/HeroRecords.h"
 #include "client/records/MapLevelItem.h"
@@ -37,6 +39,7 @@ namespace
 {
 
 constexpr auto replay = "replay";
+constexpr auto progressReports = "loading progress";
 constexpr float CatchUpScale = 4;
 
 int MyUid()
@@ -115,7 +118,8 @@ void ServerBattleManager::ReadyToLoadScene()
     DoLoadSceneJob();
     if (!Services::battleManager->Is(BattleModules::MPVE_ALLIANCEBOSS))
     {
-        StartRoutine(SyncLoadingProgressWithServer());
+        StopRoutines(progressReports);
+        StartRoutine(SyncLoadingProgressWithServer(), progressReports);
     }
 }
 
@@ -125,7 +129,7 @@ void ServerBattleManager::ReconnectToLoadScene()
     timeLine.SetReconnecting(true);
     if (_serverBattleReport.Has("startPlayTime"))
     {
-        timeLine.SetBattleTime(static_cast<float>(_serverBattleReport["startPlayTime"].AsNumber()));
+        timeLine.SetBattleTime(static_cast<float>(_serverBattleReport["startPlayTime"].AsNumber())); // or its text
     }
     DoLoadSceneJob();
 }
@@ -182,8 +186,13 @@ void ServerBattleManager::PreparePreloadResources(std::function<void()> callBack
 
 void ServerBattleManager::PreparePreloadResourcesNext()
 {
-    const bool isReplay = Services::battleManager->CurrentBattleType == BattleTypes::PVP;
+    const auto& context = *Services::battleManager;
+    const bool isReplay = context.CurrentBattleType == BattleTypes::PVP;
     ArrangePreloadResourcesData(isReplay ? _reportsData : _serverBattleReport["report"]);
+    if (context.Is(BattleModules::MPVE_ALLIANCEBOSS))
+    {
+        ArrangeAllianceBossHeroes();
+    }
     if (const auto call = std::exchange(_preloadResourcesCallBack, nullptr))
     {
         call();
@@ -216,6 +225,26 @@ void ServerBattleManager::ArrangePreloadResourcesData(const Json& report)
     }
 }
 
+/// They are born only once the player has seen how the fight stands.
+void ServerBattleManager::ArrangeAllianceBossHeroes()
+{
+    auto& context = *Services::battleManager;
+    for (const int id : Services::player->PlayerTeamIds)
+    {
+        const auto hero = InstanceDataManager::GetInstance().GetHeroByInstanceID(id);
+        if (!hero)
+        {
+            continue;
+        }
+        hero->InitHeroInfo(BattleSide::Player);
+        Count(context.PreloadAvatarData, hero->Item->ItemCID, true);
+        for (const int skill : hero->UsingSkills)
+        {
+            Count(context.PreloadSkillData, skill, true);
+        }
+    }
+}
+
 void ServerBattleManager::SetupBattleField()
 {
     auto& context = *Services::battleManager;
@@ -240,7 +269,8 @@ void ServerBattleManager::InitReport()
 {
     startHandleBattleEvents |= _battleStage == BattleStage::LoadingStage;
     const Json report = _serverBattleReport["report"];
-    IsReconnecting() ? timeLine.ManagermentBattleReports(report) : timeLine.ManagermentInitActorsReport(report);
+    const bool isAllNeeded = IsReconnecting() || Services::battleManager->Is(BattleModules::MPVE_ALLIANCEBOSS);
+    isAllNeeded ? timeLine.ManagermentBattleReports(report) : timeLine.ManagermentInitActorsReport(report);
     const auto* const records = timeLine.Find(0);
     PreloadAvatars(records != nullptr ? *records : std::vector<Json>());
     timeLine.AnalysisBattleReport(0);

@@ -158,6 +158,7 @@ Engine::Routine AsyncLoadSceneManager::Complete()
         BattleFlow::ReadyToPVPBattle();
         break;
     case BattleTypes::MPVE:
+    case BattleTypes::RPVP:
         if (BattleFlow::IsReconnecting())
         {
             BattleFlow::StartBattleImmediate();

@@ -1,6 +1,8 @@
 -- The sample game's own start. A file "Try.lua" beside this one runs too: the place to drive the client from outside.
 require("ui.Plots").Listen()
 
+require("ui.TeamBattle") -- which a server may open at any time
+
 local found, problem = pcall(require, "Try")
 if not found and not tostring(problem):find("module 'Try' not found", 1, true) then
     error(problem, 0)

@@ -105,6 +105,10 @@ private:
         {
             throw JsonError(Concat("the speed of state ", state.name, " is not above 0"));
         }
+        if (tree.Has("speedBy"))
+        {
+            state.speedBy = Find(controller.parameters, tree["speedBy"].AsText(), "parameter");
+        }
         const std::string clip = tree["clip"].AsText();
         const auto found = std::find_if(controller.clips.begin(), controller.clips.end(),
                                         [&clip](const auto& other) { return other->GetName() == clip; });

@@ -19,6 +19,7 @@ namespace Engine
 ///
 /// A transition is taken when all that stands under "when" holds ("> n", "< n", "= n", true, false, or "set"
 /// for a trigger, which it uses up) and, with "after", when the clip has played that many times its length.
+/// A state's "speedBy" names a number that its speed is multiplied by; below 0 its clip runs backwards.
 /// "any" leads out of every state, and is asked first. Further layers have a "weight" and, under "nodes", the
 /// paths of the nodes that they move with everything below; without it they move all.
 class AnimatorController : public Asset
@@ -63,6 +64,7 @@ public:
         int hash = 0; // of "Layer.State"
         Held<AnimationClip> clip;
         double speed = 1;
+        std::optional<int> speedBy; // a parameter
         std::vector<Transition> transitions;
     };
     struct Layer

@@ -158,7 +158,7 @@ void Animator::Machine::AdvanceLayer(Layer& layer, double seconds, Playhead::Eve
     for (int changes = 0; seconds > 0 && changes < 16 && Change(layer, true, seconds, due); ++changes)
     {
     }
-    AdvanceHead(layer, seconds * layer.state->speed, due);
+    AdvanceHead(layer, seconds * GetSpeed(*layer.state), due);
     layer.fadeTime += seconds;
     // A parameter was set now, not at the start of the frame: what it brings begins now.
     double none = 0;
@@ -166,6 +166,11 @@ void Animator::Machine::AdvanceLayer(Layer& layer, double seconds, Playhead::Eve
     {
         AdvanceHead(layer, 0, due);
     }
+}
+
+double Animator::Machine::GetSpeed(const State& state) const
+{
+    return state.speed * (state.speedBy ? static_cast<double>(values[static_cast<size_t>(*state.speedBy)]) : 1);
 }
 
 bool Animator::Machine::Change(Layer& layer, bool isTimed, double& seconds, Playhead::Events& due)
@@ -183,8 +188,9 @@ bool Animator::Machine::Change(Layer& layer, bool isTimed, double& seconds, Play
             {
                 const double left =
                     std::max(*transition.after * layer.state->clip->GetLength() - layer.head.GetTime(), 0.0);
-                const double wait = left / layer.state->speed;
-                if (wait > seconds + Playhead::Slack)
+                const double speed = GetSpeed(*layer.state);
+                const double wait = left > 0 ? left / speed : 0;
+                if ((left > 0 && speed <= 0) || wait > seconds + Playhead::Slack)
                 {
                     continue;
                 }

@@ -55,6 +55,7 @@ private:
     void Enter(Layer& layer, const State& state, double time, double blend);
     static void AdvanceHead(Layer& layer, double seconds, Playhead::Events& due);
     void AdvanceLayer(Layer& layer, double seconds, Playhead::Events& due);
+    double GetSpeed(const State& state) const;
     /// Takes the first transition that is open: of those that wait for a time in the clip, which comes within
     /// `seconds`, or of the others. False when there is none.
     bool Change(Layer& layer, bool isTimed, double& seconds, Playhead::Events& due);

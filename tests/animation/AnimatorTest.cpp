@@ -242,6 +242,24 @@ TEST_F(AnimatorTest, SpeedZeroHoldsAPlayedStateAtItsTime)
     EXPECT_EQ(animator.Get<Fighter>()->glow, 0.25f);
 }
 
+TEST_F(AnimatorTest, ANumberDrivesAStateForwardsAndBack)
+{
+    Animator& animator = Create(AnimatorController::Parse("area", R"({
+        "parameters": { "Speed": 1.0 },
+        "clips": [ { "name": "Fill", "length": 2, "tracks": { "Body": { "position": [[0, 0, 0, 0], [2, 0, 4, 0]] } } } ],
+        "layers": [ { "name": "Base", "start": "Fill", "states": [ { "name": "Fill", "clip": "Fill", "speedBy": "Speed" } ] } ] })"));
+    const auto height = [&] { return animator.GetNode().FindChild("Body")->GetLocalPosition().y; };
+    Step(51);
+    EXPECT_NEAR(height(), 2, 0.01);
+    animator.SetFloat("Speed", -2);
+    Step(25);
+    EXPECT_NEAR(height(), 0, 0.01);
+    animator.Play("Fill", 0, 0.75f);
+    animator.SetFloat("Speed", 0);
+    Step(25);
+    EXPECT_NEAR(height(), 3, 0.01);
+}
+
 TEST_F(AnimatorTest, StateIsKnownAtOnceAndPlayedByItsHash)
 {
     Animator& animator = Create();

@@ -3,7 +3,7 @@
 import math
 
 from effects import (DUST, EMBER, FADE, FIRE, FLAT, FROST, GOLD, GREEN, GROW, ICE, IN_AND_OUT, RED, RISING, SHRINK, STEEL, SWELL,
-                     band, ground, material, node, particles, template)
+                     band, ground, material, node, particles, template, write)
 from texture import picture, smooth
 
 
@@ -157,6 +157,14 @@ template("Effects/Meteor", children=[
                              shapeAngle=55, gravityModifier=1, stretch=0.05), turn=(-90, 0, 0)),
     node("smoke", particles(DUST, (1.5, 2.4), (0.9, 1.6), (0.6, 1.6), look="Smoke", alpha=0.4, burst=16,
                             shape="Circle", shapeRadius=2.2, size=GROW), turn=(-90, 0, 0), at=(0, 0.5, 0))])
+# A server drives it: it fills, stands still, or ebbs.
+write("models/Quake.animator", {
+    "parameters": {"Speed": 1.0},
+    "clips": [{"name": "Fill", "length": 2.5, "tracks": {"fill": {"scale": [[0, 0.3, 1, 0.3], [2.5, 7, 1, 7]]}}}],
+    "layers": [{"name": "Base", "start": "Ani_Progress_State",
+                "states": [{"name": "Ani_Progress_State", "clip": "Fill", "speedBy": "Speed"}]}]})
+template("Effects/Quake", {"type": "Engine.Animator", "controller": "models/Quake.animator"},
+         children=[ground("Warning", 7), ground("CracksFire", 0.3, name="fill")])
 template("Effects/Frost", children=[
     node("breath", particles(FROST, (0.7, 1.3), (0.7, 1), (6, 9), look="Smoke", alpha=0.45, rate=70, seconds=0.8,
                              shape="Cone", shapeRadius=0.2, shapeAngle=38, size=GROW), at=(0, 0.9, 0)),

@@ -176,9 +176,18 @@ def make_ring():
         make_view("camera_trigger_1", BOSS_VIEW)])
 
 
+def make_duel():
+    """Two teams face each other across the road."""
+    save("Duel", [
+        node("enemy_locations", children=[node("teamCenterLocator", [0, 0, 0])]),
+        make_view("maincamera_position", BOSS_VIEW),
+        make_view("camera_trigger_1", BOSS_VIEW)])
+
+
 if __name__ == "__main__":
     make_forest()
     make_forest("OldRoad", {"template": "templates/TavPrefabs/Plots/OldRoad.prefab"})
     make_ring()
+    make_duel()
     make_trail()
     make_lair()

@@ -116,6 +116,11 @@ def text_tip():
     return panel("TextTipsPanel", Layer.WORDS, [line])
 
 
+def last_words():
+    """Over a battle of several players: what somebody has said, and nothing else."""
+    return panel("LastWords", Layer.SCREEN + 2, [text("Line", 0, 250, width=900, height=60, effect="Shadow", overflow="ShrinkContent")])
+
+
 def close_button(width, height):
     return icon_button("Close", width / 2 - MARGIN - 20, height / 2 - MARGIN - 16, "cross", 52)
 
@@ -414,6 +419,7 @@ def main():
     write(PANELS + "Header/DarkArea.prefab", dark_area())
     for made in tuning():
         write(PANELS + f"GodModeUI/{made['name']}.prefab", made)
+    write(PANELS + "LastWords.prefab", last_words())
     write("resources/UI/WebPage.prefab", web_page())
     write("resources/UI/PublisherMenu.prefab", publisher_menu())
 

@@ -5,7 +5,6 @@
 #include "engine/io/Digest.h"
 
 #include <arpa/inet.h>
-#include <random>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -13,31 +12,24 @@ namespace Tools
 {
 
 using Engine::Json;
-using Action = Client::ServerBattleUDPClient::BattleAction;
-using std::chrono::steady_clock;
+using Client::ServerBattleUDPClient;
+using Action = ServerBattleUDPClient::BattleAction;
 
 namespace
 {
 
-constexpr int Boss = 1;
-constexpr int Soul = 20;
 constexpr int BeforeTheFight = 4000; // milliseconds, for the count-down
-
-Json Act(Action action)
-{
-    return Json::Object({{"act", static_cast<int>(action)}});
-}
 
 } // namespace
 
-BattleRoom::BattleRoom(const std::string& address, int player, const Json& owned, std::function<void()> whenEnded)
-    : uid(player), heroes(owned.Clone()), ended(std::move(whenEnded))
+BattleRoom::BattleRoom(Options wanted, ServedFight decided)
+    : options(std::move(wanted)), fight(std::move(decided)), faults(options.faults)
 {
-    std::random_device random;
-    secretCode = Engine::ToHex(std::to_string(random()));
+    std::random_device device;
+    secretCode = Engine::ToHex(std::to_string(device()));
     socket = ::socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
-    sockaddr_in place = {.sin_family = AF_INET};
-    inet_pton(AF_INET, address.c_str(), &place.sin_addr);
+    place.sin_family = AF_INET;
+    inet_pton(AF_INET, options.address.c_str(), &place.sin_addr);
     socklen_t size = sizeof(place);
     auto* const generic = reinterpret_cast<sockaddr*>(&place);
     if (bind(socket, generic, size) != 0 || getsockname(socket, generic, &size) != 0)
@@ -45,9 +37,12 @@ BattleRoom::BattleRoom(const std::string& address, int player, const Json& owned
         close(socket);
         throw std::system_error(errno, std::generic_category(), "battle room");
     }
-    port = ntohs(place.sin_port);
     const timeval patience{0, 20'000};
     setsockopt(socket, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof(patience));
+    if (options.isUnderWay)
+    {
+        start = Clock::now();
+    }
     thread = std::thread([this] { Run(); });
 }
 
@@ -58,211 +53,216 @@ BattleRoom::~BattleRoom()
     close(socket);
 }
 
+void BattleRoom::AddPlace(const Json& message) const
+{
+    Json(message).Set("host", options.address);
+    Json(message).Set("port", static_cast<int>(ntohs(place.sin_port)));
+    Json(message).Set("secretCode", secretCode);
+}
+
+void BattleRoom::SetFaults(const Faults& wanted)
+{
+    const std::lock_guard lock(mutex);
+    faults = wanted;
+}
+
+void BattleRoom::Join(const ServedFight::Team& team)
+{
+    const std::lock_guard lock(mutex);
+    fight.Join(team);
+}
+
+int BattleRoom::GetTime() const
+{
+    const double seconds = std::chrono::duration<double>(Clock::now() - start.value()).count();
+    return static_cast<int>(std::max(seconds * options.speed * 1000, 0.0));
+}
+
 void BattleRoom::Run()
 {
+    constexpr auto patience = std::chrono::seconds(1);
     while (!isEnding)
     {
+        const auto received = Receive();
+        const std::lock_guard lock(mutex);
+        const auto take = [this](const Datagram& datagram) { Take(datagram); };
         Engine::Guard("battle room",
-                      [this]
+                      [&]
                       {
-                          Receive();
-                          Advance();
+                          received ? PassOn(*received, coming, take) : void();
+                          Flush(coming, take);
+                          GoOn();
+                          Flush(going, [this](const Datagram& datagram) { Write(datagram); });
                       });
-        if (stream.GetAwaited() != 0 && steady_clock::now() - lastSent > std::chrono::seconds(1))
+        if (stream.GetAwaited() != 0 && Clock::now() - lastSent > patience)
         {
-            SendDatagram(stream.Repeat());
+            Send(stream.Repeat());
         }
     }
 }
 
-void BattleRoom::SendDatagram(const std::string& datagram)
-{
-    lastSent = steady_clock::now();
-    sendto(socket, datagram.data(), datagram.size(), 0, reinterpret_cast<sockaddr*>(&peer), sizeof(peer));
-}
+// Datagrams.
 
-void BattleRoom::Say(const Json& message)
+template <class Deliver>
+void BattleRoom::PassOn(const Datagram& datagram, Waiting& waiting, const Deliver& deliver)
 {
-    SendDatagram(stream.Pack(message.Write()));
-}
-
-void BattleRoom::Receive()
-{
-    std::array<char, 65'536> datagram;
-    sockaddr_in from = {};
-    socklen_t size = sizeof(from);
-    const ssize_t got =
-        recvfrom(socket, datagram.data(), datagram.size(), 0, reinterpret_cast<sockaddr*>(&from), &size);
-    if (got <= 0)
+    constexpr int latest = 300; // milliseconds
+    const auto chance = [this] { return std::uniform_real_distribution<double>(0, 1)(random); };
+    if (chance() < faults.datagramLossChance)
     {
         return;
     }
-    if (from.sin_port != peer.sin_port) // another link, which begins anew
+    for (int copies = chance() < faults.datagramRepeatChance ? 2 : 1; copies > 0; --copies)
     {
-        peer = from;
-        stream = {};
+        if (chance() < faults.datagramDelayChance)
+        {
+            const auto delay = std::chrono::milliseconds(static_cast<int>(chance() * latest));
+            waiting.emplace(Clock::now() + delay, datagram);
+        }
+        else
+        {
+            deliver(datagram);
+        }
     }
-    const auto delivery = stream.Unpack({datagram.data(), static_cast<size_t>(got)});
+}
+
+template <class Deliver> void BattleRoom::Flush(Waiting& waiting, const Deliver& deliver)
+{
+    while (!waiting.empty() && waiting.begin()->first <= Clock::now())
+    {
+        deliver(waiting.extract(waiting.begin()).mapped());
+    }
+}
+
+std::optional<BattleRoom::Datagram> BattleRoom::Receive() const
+{
+    std::array<char, 65'536> bytes;
+    Datagram datagram;
+    socklen_t size = sizeof(datagram.link);
+    const ssize_t got =
+        recvfrom(socket, bytes.data(), bytes.size(), 0, reinterpret_cast<sockaddr*>(&datagram.link), &size);
+    datagram.bytes.assign(bytes.data(), static_cast<size_t>(std::max<ssize_t>(got, 0)));
+    return got > 0 ? std::optional(datagram) : std::nullopt;
+}
+
+void BattleRoom::Take(const Datagram& datagram)
+{
+    if (datagram.link.sin_port != client.sin_port && !Open(datagram))
+    {
+        return;
+    }
+    const auto delivery = stream.Unpack(datagram.bytes);
     for (const std::string& text : delivery.texts)
     {
         Hear(Json::Parse(text).value());
     }
     if (!delivery.texts.empty() || delivery.isRepeated)
     {
-        SendDatagram(stream.Confirm());
+        Send(stream.Confirm());
     }
+}
+
+/// A new link takes the place of the one before it when it begins with the player's signature.
+bool BattleRoom::Open(const Datagram& datagram)
+{
+    const auto first = Client::DatagramStream().Unpack(datagram.bytes).texts;
+    const auto message = first.empty() ? std::nullopt : Json::Parse(first[0]);
+    if (formerLinks.contains(datagram.link.sin_port) || !message || !IsSigned(*message))
+    {
+        return false;
+    }
+    formerLinks.insert(client.sin_port);
+    client = datagram.link;
+    stream = {};
+    return true;
+}
+
+bool BattleRoom::IsSigned(const Json& message) const
+{
+    return message["act"] == Json(static_cast<int>(Action::StartupConnect)) && message["uid"] == Json(options.uid) &&
+           message["sig"] == Json(ServerBattleUDPClient::Sign(options.uid, Id, secretCode));
+}
+
+void BattleRoom::Send(const std::string& datagram)
+{
+    lastSent = Clock::now();
+    PassOn({datagram, client}, going, [this](const Datagram& passed) { Write(passed); });
+}
+
+void BattleRoom::Write(const Datagram& datagram) const
+{
+    sendto(socket, datagram.bytes.data(), datagram.bytes.size(), 0, reinterpret_cast<const sockaddr*>(&datagram.link),
+           sizeof(datagram.link));
+}
+
+// Messages.
+
+void BattleRoom::Say(int action, std::initializer_list<std::pair<std::string_view, Json>> members)
+{
+    Json message = Json::Object({{"act", action}});
+    for (const auto& [name, value] : members)
+    {
+        message.Set(name, value);
+    }
+    Send(stream.Pack(message.Write()));
 }
 
 void BattleRoom::Hear(const Json& message)
 {
-    constexpr int loaded = 100;
-    const auto action = static_cast<Action>(message["act"].AsInt());
-    if (action == Action::StartupConnect)
+    enum Stages
     {
-        const bool isSigned =
-            message["sig"] == Json(Client::ServerBattleUDPClient::Sign(uid, Id, secretCode)) && message["uid"] == Json(uid);
-        Json answer = Act(Action::StartupConnect);
-        answer.Set("res", isSigned ? 0 : 3);
-        answer.Set("areaStage", isFighting ? 2 : 1);
-        answer.Set("startPlayTime", time);
-        Say(answer);
-        isSigned ? Welcome() : void();
-    }
-    else if (action == Action::LoadingProgress && message["progress"].AsInt() >= loaded && !isFighting)
-    {
-        isFighting = true;
-        start = steady_clock::now() + std::chrono::milliseconds(BeforeTheFight);
-        Say(Act(Action::CountDown));
-    }
-    else if (action == Action::CastSkill && time > 0 && !isOver)
-    {
-        for (Fighter& fighter : fighters)
-        {
-            if (fighter.id == message["cid"].AsInt() && fighter.hp > 0)
-            {
-                Hit(fighter, fighters[0], message["skillId"].AsInt(), fighter.damage * 4);
-            }
-        }
-    }
-}
-
-/// Everybody as he is now.
-void BattleRoom::Welcome()
-{
-    constexpr float radius = 7;
-    const bool isFirst = fighters.empty();
-    if (isFirst)
-    {
-        fighters.push_back({Boss, 24'000, 260, 20501, 205010, 2000});
-    }
-    Json births = Json::Array();
-    const auto birth = [&](int id, int item, int level, float x, float z, float most, float hp, const Json& skills,
-                           int owner, int camp, int enemy)
-    {
-        births.Append(Json::Array({++lastRecord, 1, id, item, level, Json::Array({double(x), double(z)}), double(most),
-                                   double(hp), skills, Json::Array(), owner, 0, Json::Array(), Json::Array(), camp, 4.0,
-                                   enemy}));
+        Loading = 1,
+        Fighting
     };
-    birth(Boss, 10501, 6, 0, 0, 24'000, fighters[0].hp,
-          Json::Array({Json::Array({20501}), Json::Array({20502}), Json::Array({20503})}), 0, 2, 1000308);
-    constexpr size_t most = 5;
-    const auto owned = heroes.Items();
-    for (size_t i = 0; i < std::min(owned.size(), most); ++i)
+    constexpr int loaded = 100;
+    switch (static_cast<Action>(message["act"].AsInt()))
     {
-        const Json& hero = owned[i];
-        const int id = Boss + 1 + static_cast<int>(i);
-        const int character = hero["cid"].AsInt();
-        const auto hp = static_cast<float>(hero["attrs"].At(5).AsNumber());
-        const float damage = static_cast<float>(std::max(hero["attrs"].At(1).AsNumber(), hero["attrs"].At(2).AsNumber()));
-        if (isFirst)
+    case Action::StartupConnect:
+        Say(static_cast<int>(Action::StartupConnect),
+            {{"res", 0}, {"areaStage", start ? Fighting : Loading}, {"startPlayTime", fight.GetTime()}});
+        Say(static_cast<int>(Action::PrepareInitialData), {{"report", fight.Describe()}});
+        break;
+    case Action::LoadingProgress:
+        Say(static_cast<int>(Action::LoadingProgress),
+            {{"uid", options.uid}, {"progress", message["progress"]}});
+        if (message["progress"].AsInt() >= loaded && !start)
         {
-            fighters.push_back({id, hp, damage, character * 1000 + 1, character * 10'000 + 10,
-                                1200 + static_cast<int>(i) * 250});
+            start = Clock::now() + std::chrono::milliseconds(static_cast<int>(BeforeTheFight / options.speed));
+            Say(static_cast<int>(Action::CountDown));
         }
-        Json skills = Json::Array();
-        for (const int number : {1, 2, 3})
-        {
-            skills.Append(Json::Array({character * 1000 + number}));
-        }
-        const float angle = (static_cast<float>(i) - 2) * 0.3f;
-        birth(id, hero["heroId"].AsInt(), hero["level"].AsInt(), std::sin(angle) * radius, -std::cos(angle) * radius, hp,
-              fighters[i + 1].hp, skills, uid, 1, 0);
-    }
-    birth(Soul, -1, 1, 0, -radius, 1, 1, Json::Array(), uid, 1, 0);
-    births.Append(Json::Array({++lastRecord, 11,
-                               Json::Array({Json::Array({uid, Json::Array({0.0, double(-radius)})})})}));
-    Json answer = Act(Action::PrepareInitialData);
-    answer.Set("report", Json::Object({{"0", births}, {"1", Json::Array({Json::Array({++lastRecord, 98})})}}));
-    Say(answer);
-}
-
-void BattleRoom::Record(std::initializer_list<Json> values)
-{
-    Json record = Json::Array({++lastRecord});
-    for (const Json& value : values)
-    {
-        record.Append(value);
-    }
-    records.Append(record);
-}
-
-void BattleRoom::Hit(Fighter& from, Fighter& to, int skill, float damage)
-{
-    to.hp = std::max(to.hp - damage, 0.0f);
-    Record({4, from.id, skill, Json::Array({to.id}), 0});
-    Record({6, to.id, from.buff, from.id, 0,
-            Json::Array({Json::Array({101, 1, double(damage), double(to.hp)})})});
-    if (to.hp <= 0)
-    {
-        Record({2, to.id});
+        break;
+    case Action::MoveAround:
+        fight.Turn(options.uid, message["direction"].AsInt());
+        break;
+    case Action::CastSkill:
+        fight.Cast(message["cid"].AsInt(), message["skillId"].AsInt(), message["targetId"].AsInt());
+        break;
+    default:
+        break;
     }
 }
 
-void BattleRoom::Advance()
+void BattleRoom::GoOn()
 {
-    constexpr auto untilReward = std::chrono::seconds(6);
-    if (!isFighting || isOver || steady_clock::now() < start)
+    constexpr double untilReward = 6; // seconds: the field's last picture has its time
+    if (!start)
     {
         return;
     }
-    time = static_cast<int>(
-        std::chrono::duration_cast<std::chrono::milliseconds>(steady_clock::now() - start).count());
-    for (size_t i = 0; i < fighters.size(); ++i)
+    const Json report = fight.Advance(GetTime());
+    if (report.Size() > 0)
     {
-        Fighter& fighter = fighters[i];
-        if (fighter.hp <= 0 || time < fighter.next || fighters[0].hp <= 0)
-        {
-            continue;
-        }
-        fighter.next += i == 0 ? 2500 : 1600;
-        const auto victim = std::ranges::find_if(fighters.begin() + 1, fighters.end(),
-                                                 [](const Fighter& one) { return one.hp > 0; });
-        if (i > 0 || victim != fighters.end())
-        {
-            Hit(fighter, i > 0 ? fighters[0] : *victim, fighter.skill, fighter.damage);
-        }
+        Say(static_cast<int>(Action::BattleReport), {{"report", report}});
     }
-    const bool isWon = fighters[0].hp <= 0;
-    isOver = isWon || std::ranges::all_of(fighters.begin() + 1, fighters.end(),
-                                          [](const Fighter& one) { return one.hp <= 0; });
-    if (isOver)
+    if (fight.GetWinner() != 0 && !isOver)
     {
-        Record({99, isWon ? 1 : 2});
+        isOver = true;
+        reward = Clock::now() + std::chrono::milliseconds(static_cast<int>(untilReward * 1000 / options.speed));
     }
-    if (records.Size() > 0)
+    if (reward && Clock::now() >= *reward && options.ended)
     {
-        Json report = Act(Action::BattleReport);
-        report.Set("report", Json::Object({{Engine::ToText(time), std::exchange(records, Json::Array())}}));
-        Say(report);
-    }
-    if (isOver)
-    {
-        const auto due = steady_clock::now() + untilReward;
-        while (!isEnding && steady_clock::now() < due)
-        {
-            Receive();
-        }
-        isEnding ? void() : ended();
+        reward.reset();
+        options.ended(fight.GetWinner());
     }
 }
 

@@ -1,66 +1,86 @@
 #pragma once
 
 #include "client/serverbattle/DatagramStream.h"
-#include "engine/core/Json.h"
+#include "tools/server/Faults.h"
+#include "tools/server/ServedFight.h"
 
 #include <atomic>
 #include <netinet/in.h>
+#include <random>
 #include <thread>
 
 namespace Tools
 {
 
-/// A battle server for one player's team against a boss: it decides the fight on a thread of its own, tells it as
-/// records over datagrams, and takes the player's commands.
+/// A battle server for one player and one fight: tells him by datagrams what happens, and takes his commands. It
+/// has a thread of its own.
 class BattleRoom
 {
 public:
-    /// `heroes` as the player owns them. `ended` runs on that thread, some seconds after the last record.
-    BattleRoom(const std::string& address, int uid, const Engine::Json& heroes, std::function<void()> ended);
+    using Json = Engine::Json;
+    struct Options
+    {
+        std::string address;
+        int uid = 0;
+        bool isUnderWay = false; // it does not wait until the player has loaded everything
+        double speed = 1;        // of its clock
+        Faults faults = {};
+        std::function<void(int winner)> ended = {}; // on its thread, some seconds after the last record
+    };
+    BattleRoom(Options options, ServedFight fight);
     ~BattleRoom();
     BattleRoom(const BattleRoom&) = delete;
 
-    int GetPort() const { return port; }
-    const std::string& GetSecretCode() const { return secretCode; }
     static constexpr int Id = 7;
+    /// What a client needs to come in: "host", "port" and "secretCode".
+    void AddPlace(const Json& message) const;
+    int GetUid() const { return options.uid; }
+    bool IsOver() const { return isOver; }
+    void SetFaults(const Faults& faults);
+    void Join(const ServedFight::Team& team);
 
 private:
-    struct Fighter
+    using Clock = std::chrono::steady_clock;
+    struct Datagram
     {
-        int id;
-        float hp;
-        float damage;
-        int skill; // its normal attack
-        int buff;  // what that leaves on whom it hits
-        int next;  // attack, in milliseconds of the battle
+        std::string bytes;
+        sockaddr_in link; // of the client
     };
+    /// What is late on purpose, by the moment at which it goes on.
+    using Waiting = std::multimap<Clock::time_point, Datagram>;
 
     void Run();
-    void Receive();
-    void Hear(const Engine::Json& message);
-    void Welcome();
-    void Say(const Engine::Json& message);
-    void SendDatagram(const std::string& datagram);
-    void Advance();
-    void Hit(Fighter& from, Fighter& to, int skill, float damage);
-    void Record(std::initializer_list<Engine::Json> values);
+    std::optional<Datagram> Receive() const;
+    void Take(const Datagram& datagram);
+    bool Open(const Datagram& datagram);
+    bool IsSigned(const Json& message) const;
+    void Hear(const Json& message);
+    void Say(int action, std::initializer_list<std::pair<std::string_view, Json>> members = {});
+    void Send(const std::string& datagram);
+    void Write(const Datagram& datagram) const;
+    void GoOn();
+    /// One datagram, as the weather lets it through: not at all, twice, or later.
+    template <class Deliver> void PassOn(const Datagram& datagram, Waiting& waiting, const Deliver& deliver);
+    template <class Deliver> static void Flush(Waiting& waiting, const Deliver& deliver);
+    int GetTime() const;
 
-    const int uid;
-    const Engine::Json heroes;
-    const std::function<void()> ended;
+    const Options options;
+    std::mutex mutex; // over all but the socket
+    ServedFight fight;
+    Faults faults;
     std::string secretCode;
     int socket = -1;
-    int port = 0;
-    sockaddr_in peer = {};
+    sockaddr_in place = {};
+    sockaddr_in client = {};
+    std::set<in_port_t> formerLinks;
     Client::DatagramStream stream;
-    std::chrono::steady_clock::time_point lastSent;
-    std::chrono::steady_clock::time_point start; // of the fight
-    bool isFighting = false;
-    bool isOver = false;
-    int time = 0; // since the start, in milliseconds
-    int lastRecord = 0;
-    Engine::Json records = Engine::Json::Array();
-    std::vector<Fighter> fighters; // the boss first
+    Waiting coming;
+    Waiting going;
+    std::minstd_rand random{7};
+    Clock::time_point lastSent;
+    std::optional<Clock::time_point> start;  // of the fight
+    std::optional<Clock::time_point> reward; // when the game server tells that it is over
+    std::atomic<bool> isOver = false;
     std::atomic<bool> isEnding = false;
     std::thread thread;
 };

@@ -15,6 +15,9 @@ struct Faults
     double lossChance = 0;       // it never goes out
     bool isRefusing = false;     // new connections end at once
     int codeOfReplies = 200;     // for every request after the entry into the game
+    double datagramLossChance = 0;   // on the way to and from a battle's room, like the next two
+    double datagramRepeatChance = 0; // it comes twice
+    double datagramDelayChance = 0;  // it comes late, after others
     double fileCutChance = 0;    // of a file that is fetched: its body ends somewhere
     double fileDamageChance = 0; // one of its bytes is another
     double fileSpeed = 0;        // bytes a second; 0: as fast as can be

@@ -56,6 +56,9 @@ Faults ReadFaults(const Json& json)
     number("lossChance", faults.lossChance);
     flag("isRefusing", faults.isRefusing);
     number("codeOfReplies", faults.codeOfReplies);
+    number("datagramLossChance", faults.datagramLossChance);
+    number("datagramRepeatChance", faults.datagramRepeatChance);
+    number("datagramDelayChance", faults.datagramDelayChance);
     number("fileCutChance", faults.fileCutChance);
     number("fileDamageChance", faults.fileDamageChance);
     number("fileSpeed", faults.fileSpeed);
@@ -68,7 +71,8 @@ Faults ReadFaults(const Json& json)
 GameServer::GameServer(Options wanted)
     : options(std::move(wanted)), cipher(options.passPhrase = OrMadeUp(options.passPhrase)),
       updates(options.updates, options.delivered, options.folder / "updates"),
-      accounts(options.folder / "accounts", options.content)
+      accounts(options.folder / "accounts", options.content),
+      battles(accounts, [this](const std::string& route, const Json& message) { connector->Push(route, message); })
 {
     options.token = OrMadeUp(options.token);
     publisher.SetPicture(Engine::Files::Read(options.content / "pictures/ui/Landscape.png").value_or(""));
@@ -107,7 +111,7 @@ void GameServer::OpenAt(const std::string& place)
     connector = std::make_unique<Connector>(
         place, ConnectorPort, cipher, [this](const Connector::Request& request) { return Answer(request); });
     connector->SetHeartbeat(10);
-    address = place;
+    address = battles.address = place;
     publisher.SetOrigin(Engine::Concat("https://", address, ":", PublisherPort));
 }
 
@@ -129,6 +133,13 @@ void GameServer::SetFaults(const Faults& wanted)
     const std::lock_guard lock(mutex);
     faults = wanted;
     connector->SetFaults(wanted);
+    battles.SetFaults(wanted);
+}
+
+void GameServer::SetBattleSpeed(double speed)
+{
+    const std::lock_guard lock(mutex);
+    battles.speed = speed;
 }
 
 void GameServer::SetClientVersion(const std::string& version)
@@ -365,7 +376,7 @@ Json GameServer::Answer(const Connector::Request& request)
     }
     else if (request.route == "connector.playerHandler.afterEnterGame")
     {
-        reply = Json::Object({{"code", 200}, {"data", Json::Object({{"roomId", 0}})}});
+        reply = Json::Object({{"code", 200}, {"data", Json::Object({{"roomId", battles.GetRoom(player->second)}})}});
     }
     else if (const auto fixed = replies.find(request.route); fixed != replies.end())
     {
@@ -392,34 +403,16 @@ Json GameServer::Answer(const Connector::Request& request)
     else
     {
         const auto account = accounts.Find(player->second, tokens[player->second]);
-        const auto taken =
-            BattleResults(accounts).Take(request.route, account.value().data["game"], request.body);
-        reply = taken.value_or(Json::Object({{"code", 404}, {"data", "no route " + request.route}}));
+        const auto served = battles.Answer(request.route, account.value(), request.body);
+        const auto taken = served ? std::nullopt
+                                  : BattleResults(accounts).Take(request.route, account->data["game"], request.body);
+        reply = served  ? *served
+                : taken ? *taken
+                        : Json::Object({{"code", 404}, {"data", "no route " + request.route}});
         taken ? accounts.Save(*account) : void();
     }
     reply.Set("transId", request.body["transId"]);
     return reply;
-}
-
-Json GameServer::StartBattle(const Accounts::Account& account, const Json& missionId)
-{
-    const Json game = account.data["game"];
-    room.reset(); // one at a time is enough here
-    room = std::make_unique<BattleRoom>(
-        address, account.uid, game["user_hero"],
-        [this] {
-            connector->Push("onTeamMissionEvent", Json::Object({{"eventType", 7}}));
-        });
-    const Json players = Json::Array(
-        {Json::Object({{"uid", account.uid}, {"camp", 1}, {"roleName", game["player_info"]["roleName"]}})});
-    connector->Push("onBattleEvent", Json::Object({{"eventType", 1},
-                                                   {"areaId", BattleRoom::Id},
-                                                   {"host", address},
-                                                   {"port", room->GetPort()},
-                                                   {"secretCode", room->GetSecretCode()},
-                                                   {"missionId", missionId},
-                                                   {"players", players}}));
-    return Json::Object({{"code", 200}, {"data", Json::Object()}});
 }
 
 Json GameServer::EnterGame(const Connector::Request& request)

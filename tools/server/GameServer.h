@@ -1,11 +1,11 @@
 #pragma once
 
 #include "tools/server/Accounts.h"
-#include "tools/server/BattleRoom.h"
 #include "tools/server/Connector.h"
 #include "tools/server/ContentUpdates.h"
 #include "tools/server/HttpServer.h"
 #include "tools/server/Publisher.h"
+#include "tools/server/ServedBattles.h"
 
 namespace Tools
 {
@@ -52,6 +52,8 @@ public:
     Engine::Json GetGame(const std::string& name);
     std::atomic<int> versionChecks = 0;
     std::atomic<int> filesFetched = 0;
+    /// How fast the battles that it decides go on.
+    void SetBattleSpeed(double speed);
     /// The least client version that the version check lets in.
     void SetClientVersion(const std::string& version);
 
@@ -64,8 +66,6 @@ private:
     Engine::Json Enter(const std::string& name);
     Engine::Json Answer(const Connector::Request& request);
     Engine::Json EnterGame(const Connector::Request& request);
-    /// The player's heroes against a boss, decided here.
-    Engine::Json StartBattle(const Accounts::Account& account, const Engine::Json& missionId);
     void Open(const std::string& wanted);
     void OpenAt(const std::string& place);
     bool IsSigned(const Engine::Json& body) const;
@@ -88,7 +88,7 @@ private:
     // Last: they stop before the rest goes.
     std::unique_ptr<Connector> connector;
     std::unique_ptr<HttpServer> gateway;
-    std::unique_ptr<BattleRoom> room;
+    ServedBattles battles;
 };
 
 } // namespace Tools

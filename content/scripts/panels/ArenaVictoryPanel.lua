@@ -1,7 +1,10 @@
--- Parameters: the server's answer, with the points before and after.
+-- Parameters: the server's answer, with the points before and after; none at the end of a replay.
 local Say = require("ui.View").Say
 
 return require("ui.TrialEnd")(function(parameters)
-    local result = parameters[1] or {}
+    local result = parameters[1]
+    if not result then
+        return { Say("trial_won") }
+    end
     return { Say(result.battleResult == 1 and "trial_won" or "trial_lost"), Say("trial_points", result.myPoint or result.lastPoint or 0) }
 end)

@@ -78,8 +78,12 @@ local PREPARE = {
     end,
 }
 
--- With the account's team, in the module of the level's kind unless another one is named. A level without a kind is one to watch.
+-- With the account's team, in the module of the level's kind unless another one is named. Some are the server's, and a level
+-- without a kind is one to watch.
 function Battle.Start(level, module)
+    if not module and require("ui.TeamBattle").Start(level) then
+        return
+    end
     local battle, client = TavDaemon.Daemon.BattleManager, TavDaemon.Daemon.BattleManagerClient
     if level.MapType == kinds.None then
         battle.CurrentBattleType = TavGamePlay.BattleTypes.PLOT
@@ -101,7 +105,13 @@ end
 -- The same fight once more, from the panel that ended it.
 function Battle.Again(panel)
     UIManager.CloseUIPanelByName(panel, true, false)
-    TavDaemon.Daemon.BattleManager:PlayAgain()
+    local battle = TavDaemon.Daemon.BattleManager
+    if battle:IsClientBattle() then
+        battle:PlayAgain()
+    else
+        battle:StartNextInstanceZoneBattle()
+        require("ui.TeamBattle").Start(battle.CurrentMapLevelItem)
+    end
 end
 
 function Battle.Leave()

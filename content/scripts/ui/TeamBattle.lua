@@ -1,14 +1,61 @@
--- Battles that the server decides: the way in, and what it gives at the end.
+-- Battles that the server decides: the ways in, and what they give at the end.
+local json = require("cjson")
+
 local TeamBattle = {}
 
-local REWARD = 28
+local kinds, modules, types = TavGamePlay.MapLevelTypes, TavGamePlay.BattleModules, TavGamePlay.BattleTypes
+local REWARD, DUEL_END = 28, 101
+local REPLAY = 40004
 
-function TeamBattle.Start(missionId)
-    TavDaemon.Daemon.NetWorkConnection:Request("connector.battleHandler.startTeamBattle", { missionId = missionId })
+local function request(route, id, handle)
+    TavDaemon.Daemon.NetWorkConnection:Request("connector." .. route, { missionId = id }, function(ok, data)
+        if ok and handle then
+            handle(data)
+        end
+    end)
 end
 
-ClientEvents:On(REWARD, function()
-    UIManager.ShowUIPanel("BattleVictoryPanel", true, {})
-end)
+-- The server answers by opening the battle.
+local function start(level)
+    request("battleHandler.startTeamBattle", level.ItemID)
+end
+
+local function enterAllianceBoss(level)
+    local battle = TavDaemon.Daemon.BattleManager
+    request("allianceHandler.enterBossBattle", level.ItemID, function(place)
+        battle.CurrentBattleModule = modules.MPVE_ALLIANCEBOSS
+        battle:StartAllianceBossBattle(place, level.ItemID)
+    end)
+end
+
+-- A duel as it was, between two teams that need no orders.
+local function replay(level)
+    local battle, server = TavDaemon.Daemon.BattleManager, TavDaemon.Daemon.BattleManagerServer
+    battle.CurrentBattleType, battle.CurrentBattleModule = types.PVP, modules.PVP_Normal
+    TavDaemon.AsyncLoadSceneManager.Instance:AsyncLoadScene(level.ItemID)
+    request("battleHandler.getReplay", level.ItemID, function(report)
+        server:RecieveReportData(report)
+    end)
+end
+
+local WAYS = { [kinds.Map_Team_Instance] = start, [kinds.Map_RPVP] = start, [kinds.Map_AllianceBoss] = enterAllianceBoss }
+
+-- False for a battle of the device.
+function TeamBattle.Start(level)
+    local enter = level.ItemID == REPLAY and replay or WAYS[level.MapType]
+    if enter then
+        TavDaemon.Daemon.Player.PlayerTeamIds = require("ui.Account").Team()
+        TavDaemon.LevelFinishedLoading.ShowingPanelName = "LevelMapPanel" -- on the way home
+        enter(level)
+    end
+    return enter ~= nil
+end
+
+local function showEnd(message)
+    UIManager.ShowUIPanel(json.decode(message).isWon and "BattleVictoryPanel" or "BattleDefeatPanel", true, {})
+end
+
+ClientEvents:On(REWARD, showEnd)
+ClientEvents:On(DUEL_END, showEnd)
 
 return TeamBattle
