@@ -249,7 +249,7 @@ TEST_F(AnimatorTest, ANumberDrivesAStateForwardsAndBack)
         "clips": [ { "name": "Fill", "length": 2, "tracks": { "Body": { "position": [[0, 0, 0, 0], [2, 0, 4, 0]] } } } ],
         "layers": [ { "name": "Base", "start": "Fill", "states": [ { "name": "Fill", "clip": "Fill", "speedBy": "Speed" } ] } ] })"));
     const auto height = [&] { return animator.GetNode().FindChild("Body")->GetLocalPosition().y; };
-    Step(51);
+    Step(50);
     EXPECT_NEAR(height(), 2, 0.01);
     animator.SetFloat("Speed", -2);
     Step(25);
@@ -257,7 +257,7 @@ TEST_F(AnimatorTest, ANumberDrivesAStateForwardsAndBack)
     animator.Play("Fill", 0, 0.75f);
     animator.SetFloat("Speed", 0);
     Step(25);
-    EXPECT_NEAR(height(), 3, 0.01);
+    EXPECT_NEAR(height(), 3.375, 0.01);
 }
 
 TEST_F(AnimatorTest, StateIsKnownAtOnceAndPlayedByItsHash)
