@@ -64,6 +64,8 @@ public:
     static std::vector<int> ParseClientVersion(const std::string& version);
     bool CheckCanUpdateResources() const;
     void CheckMinClientVersion();
+    /// The answer is there; testers first choose from the packages that it has for them.
+    void EndVersionCheck();
 
     // The log-in, and into the game.
     /// Without a publisher: for developers, with the token that the settings hold.
@@ -106,7 +108,7 @@ public:
 
     // What the version check has told.
     Json _addonList, _updateList, PatchUrl, VeideoLink, _updateDesc, _textureURL, _clientUpdateURL,
-        _configures, _configureSizes, _joinQQZoneInfo, Announcement;
+        _configures, _configureSizes, _joinQQZoneInfo, Announcement, _testList;
     std::string _minClientVersion, _localeVersion, _configVersion;
     std::map<int, std::vector<Json>> Zones; // by region
     std::map<int, Json> RecommendZones;     // by id

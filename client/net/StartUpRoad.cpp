@@ -22,6 +22,7 @@
 #include "client/ui/panels/CheckUpdatePanel.h"
 #include "client/ui/panels/ConfirmCancelPanel.h"
 #include "client/ui/panels/UIManager.h"
+#include "client/update/AddonManager.h"
 #include "engine/core/Guard.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
@@ -211,7 +212,7 @@ void NetWorkConnection::ShowCheckUpdatePanel()
         {
             if (self)
             {
-                self->CheckMinClientVersion();
+                self->EndVersionCheck();
             }
         };
     }
@@ -250,6 +251,7 @@ void NetWorkConnection::InitGameCallBack(bool ok, const Json& data)
     LumoplayChannel::ChannelManager::GetInstance().IsSDKTest = data["isSDKTest"] == Json(true);
     _addonList = data["addon_list"];
     _updateList = data["assets_list"];
+    _testList = data["test_list"];
     PatchUrl = data["patch_url"];
     if (data.Has("video_link"))
     {
@@ -284,7 +286,7 @@ void NetWorkConnection::InitGameCallBack(bool ok, const Json& data)
     }
     else
     {
-        CheckMinClientVersion();
+        EndVersionCheck();
     }
 }
 
@@ -354,6 +356,17 @@ bool NetWorkConnection::CheckCanUpdateResources() const
     return own >= wanted;
 }
 
+void NetWorkConnection::EndVersionCheck()
+{
+    if (_testList.Size() == 0)
+    {
+        CheckMinClientVersion();
+        return;
+    }
+    UIManager::ShowDebugUpdatePanel(
+        {Engine::ToValue(_testList), Engine::ToValue(PatchUrl.IsText() ? PatchUrl.AsText() : std::string())});
+}
+
 void NetWorkConnection::CheckMinClientVersion()
 {
     if (CheckCanUpdateResources())
@@ -373,6 +386,7 @@ void NetWorkConnection::StartGame()
     const auto listOr = [](const Json& list) { return list.IsArray() ? list.Write() : "[]"; };
     const auto objectOr = [](const Json& object) { return object.IsObject() ? object : Json::Object(); };
     LocalStart::InstallContent(Locale);
+    TavDaemon::AddonManager::GetInstance().CheckAddonInfo();
     BuiltInContent::InstallWorkspace(); // before the maps of patches, which know better
     UIManager::ShowUpdatePanel({ToValue(listOr(_addonList)), ToValue(listOr(_updateList)),
                                 ToValue(PatchUrl.IsText() ? PatchUrl.AsText() : std::string()),

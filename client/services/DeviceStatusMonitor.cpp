@@ -4,6 +4,7 @@
 #include "client/config/GlobalSetting.h"
 #include "client/ui/panels/ConfirmCancelPanel.h"
 #include "client/ui/panels/UIManager.h"
+#include "client/update/OBBManager.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Log.h"
 #include "engine/core/Rounding.h"
@@ -193,6 +194,11 @@ void DeviceStatusMonitor::JoinQQZoneOneTouch(const std::string&, const std::stri
     {
         UIManager::ShowTipPanel("TextTipsPanel", {Engine::ToValue("Join Failed!")});
     }
+}
+
+void DeviceStatusMonitor::SetAndroidOBBDirectoryPath(const std::string& path)
+{
+    Client::OBBManager::GetInstance().OBBDIRECTORY_PATH = path;
 }
 
 void DeviceStatusMonitor::OnAppReStart()

@@ -42,8 +42,7 @@ public:
     void JoinQQZoneOneTouch(const std::string& groupId, const std::string& iosGroupKey,
                             const std::string& androidGroupKey);
     void OnAppReStart();
-    void SetAndroidOBBDirectoryPath(const std::string& path) { ExpansionFileFolder = path; }
-    static inline std::string ExpansionFileFolder;
+    void SetAndroidOBBDirectoryPath(const std::string& path);
 
 private:
     void OnCreated() override;

@@ -77,6 +77,39 @@ def version_check():
                   title="", layer=Layer.DIALOG - 1, components=[behaviour])
 
 
+def debug_update():
+    """For testers: packages that they tick, and what is under way."""
+    width, height = 1300, 860
+    item = toggle("Item", 0, 0, "", 1100) | {"active": False}
+    item["components"].append(part("Client.DebugDownLoadItem", Select=".", FoldName="Title", Tips="State"))
+    item["children"].append(text("State", 400, 0, pivot="Right", color=Color.QUIET))
+    busy = node("Busy", 0, 0, [sprite("panel", 900, 300, 20, "Sliced"), part("TouchBox")],
+                [text("Text", 0, 60, depth=22), text("Percent", 0, 0, depth=22), bar("Bar", 0, -70, 760)], active=False)
+    cleared = node("Cleared", 0, 0, [sprite("panel", 900, 400, 20, "Sliced"), part("TouchBox")],
+                   [text("Text", 0, 60, "All downloads are gone.", depth=22), button("OK", 0, -90, "OK", Color.GO)], active=False)
+    for over in (busy["children"][2], cleared["children"][1]):  # over the panel that they lie on
+        over["components"][0]["depth"] = 21
+        over["children"][0]["components"][0]["depth"] = 22
+    behaviour = part("Client.DebugUpdatePanel", BtnClear="Clear", BtnDownLoad="Download", BtnEnterGame="Enter", ClearPanel="Cleared",
+                     PercentPanel="Busy", Confirm="Cleared/OK", Grid="List", Item="Item", Slider="Busy/Bar",
+                     LabelPercent="Busy/Percent", LabelDesc="Busy/Text")
+    return window("DebugUpdatePanel", width, height, [
+        node("List", 0, 240, [part("Grid", cellWidth=1100, cellHeight=TOUCH + 4, maxPerLine=1, pivot=1)]), item,
+        button("Clear", -400, -340, "Delete all"), button("Download", 0, -340, "Install"),
+        button("Enter", 400, -340, "Play", Color.GO), busy, cleared],
+                  title="Test packages", layer=Layer.DIALOG - 1, components=[behaviour])
+
+
+def switch_network():
+    """For testers: two routes to the same server."""
+    routes = [toggle(f"Route{i}", 0, 170 - 120 * i, f"Route {i}", 560) for i in (1, 2)]
+    for route in routes:
+        route["components"][1] |= {"group": 2, "value": route["name"] == "Route1"}
+    return window("SwitchNetworkPanel", 900, 560, [*routes, button("Confirm", 0, -190, "OK", Color.GO, on_click=("/", "OnConfirmed"))],
+                  title="Network", layer=Layer.DIALOG - 1,
+                  components=[part("TavAux.SwitchNetworkRoute", toggle1="Route1", toggle2="Route2")])
+
+
 def loading_circle():
     turning = part("RotationTween", to=[0, 0, -360], duration=1.1, style="Loop")
     dots = [node(str(i), x, y, [sprite("circle", size, size, 2, color=Color.GOLD[:3] + [alpha])])
@@ -409,6 +442,8 @@ def main():
     write(DIALOGS + "Update/CheckUpdatePanel.prefab", check_update())
     write(DIALOGS + "Update/UpdatePanel.prefab", update())
     write(DIALOGS + "Update/VersionCheckPanel.prefab", version_check())
+    write(DIALOGS + "Update/DebugUpdatePanel.prefab", debug_update())
+    write(DIALOGS + "SwitchNetworkPanel/SwitchNetworkPanel.prefab", switch_network())
     write("resources/TavPrefabs/UI/PanelLoadingCircle.prefab", loading_circle())
     write(PANELS + "LoadingScenePanel.prefab", loading_scene())
     for make in (plain, home, login, level_info, victory, defeat, reconnect, request_error, settings, boss_introduce,

@@ -128,7 +128,7 @@ bool ContentUpdates::WritePatch(int version, const Digests& before, const Digest
     return archive.Finish();
 }
 
-void ContentUpdates::AddTo(Json& answer, const std::string& packages)
+void ContentUpdates::AddTo(Json& answer)
 {
     const std::lock_guard lock(mutex);
     const Path configs = packed / "Configs";
@@ -154,7 +154,6 @@ void ContentUpdates::AddTo(Json& answer, const std::string& packages)
         }
     }
     answer.Set("assets_list", patches);
-    answer.Set("patch_url", packages);
     answer.Set("locale_ver", ReadJson(configs / "locale.json")["locale_ver"]);
     answer.Set("configures", tables);
     answer.Set("configure_sizes", sizes);

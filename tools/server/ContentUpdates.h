@@ -18,7 +18,7 @@ public:
     ContentUpdates(Path packed, Path delivered, Path folder);
 
     /// Members of the version check's answer.
-    void AddTo(Engine::Json& answer, const std::string& packages);
+    void AddTo(Engine::Json& answer);
     /// "get_locale/en_us.bbb", "get_configure/NAME.bbb" or "packages/patch/NAME".
     std::optional<std::string> Find(const std::string& path);
 

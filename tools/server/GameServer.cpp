@@ -315,7 +315,7 @@ Json GameServer::CheckVersion()
     data = Json::Object(
         {{"addon_list", Json::Array()},
          {"assets_list", Json::Array()},
-         {"patch_url", ""},
+         {"patch_url", Engine::Concat("https://", address, ":", GatewayPort, "/packages")},
          {"client_version", clientVersion},
          {"qq_group", Json::Object()},
          {"update_text", "This version is too old for the server."},
@@ -329,7 +329,13 @@ Json GameServer::CheckVersion()
          {"time_zone", Json::Object({{"gmtOffset", "0"}})},
          {"zones", Json::Array({Json::Object({{"_id", 1}, {"region", 1}, {"name", "Development"}})})},
          {"isSDKTest", false}});
-    updates.AddTo(data, Engine::Concat("https://", address, ":", GatewayPort, "/packages"));
+    Json tests = Json::Array();
+    for (const auto& file : Engine::Files::FilesIn(options.folder / "files/packages/debug"))
+    {
+        tests.Append(file.filename().string());
+    }
+    data.Set("test_list", tests);
+    updates.AddTo(data);
     return Json::Object({{"code", 200}, {"data", data}});
 }
 

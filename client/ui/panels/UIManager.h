@@ -77,6 +77,7 @@ public:
     static CheckUpdatePanel* ShowCheckUpdatePanel(const Values& parameters = {});
     static void ShowUpdatePanel(const Values& parameters);
     static void ShowVersionCheckPanel(const Values& parameters);
+    static void ShowDebugUpdatePanel(const Values& parameters);
     static void ShowSwitchNetworkPanel();
 
     /// Somebody waits: see PanelLoadingCircle. Scripts do without a name.

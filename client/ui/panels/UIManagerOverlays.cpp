@@ -177,6 +177,11 @@ void UIManager::ShowVersionCheckPanel(const Values& parameters)
     ShowDialog("Update/VersionCheckPanel", parameters);
 }
 
+void UIManager::ShowDebugUpdatePanel(const Values& parameters)
+{
+    ShowDialog("Update/DebugUpdatePanel", parameters);
+}
+
 void UIManager::ShowSwitchNetworkPanel()
 {
     if (Node* panel = MakeDialog("SwitchNetworkPanel/SwitchNetworkPanel"))

@@ -1,0 +1,269 @@
+#include "client/update/DebugUpdatePanel.h"
+#include "client/base/DiskManager.h"
+#include "client/base/DoOnMainThread.h"
+#include "client/base/NotificationCenter.h"
+#include "client/base/Services.h"
+#include "client/net/NetWorkConnection.h"
+#include "client/update/DebugDownLoadItem.h"
+#include "client/update/Extraction.h"
+#include "client/update/HttpDownload.h"
+#include "client/update/TransferTexts.h"
+#include "client/update/UpdateNames.h"
+#include "engine/core/Describe.h"
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "engine/device/Application.h"
+#include "engine/io/Files.h"
+#include "engine/widgets/EventListener.h"
+#include "engine/widgets/Grid.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/ProgressBar.h"
+#include "engine/widgets/Toggle.h"
+
+namespace Client
+{
+
+using Engine::EventListener;
+using Engine::Json;
+using Engine::Node;
+using HttpDownloadManagement::HttpCompleteEventArg;
+using HttpDownloadManagement::HttpDownload;
+using UpdateExtraction::ExtractEventArg;
+using UpdateExtraction::Extraction;
+using UpdateExtraction::ExtractOutcome;
+
+namespace
+{
+
+constexpr const char* UpdateFilesKey = "DebugUpdateFilesKey";
+
+} // namespace
+
+DebugUpdatePanel::DebugUpdatePanel() : _percent(std::make_shared<std::atomic<float>>(0.0f)) {}
+DebugUpdatePanel::~DebugUpdatePanel() = default;
+
+void DebugUpdatePanel::OnCreated()
+{
+    EventListener::Get(*BtnClear).onClick.Add<&DebugUpdatePanel::OnClickClear>(*this);
+    EventListener::Get(*BtnDownLoad).onClick.Add<&DebugUpdatePanel::OnClickDownLoad>(*this);
+    EventListener::Get(*BtnEnterGame).onClick.Add<&DebugUpdatePanel::OnClickEnterGame>(*this);
+    EventListener::Get(*Confirm).onClick.Add<&DebugUpdatePanel::CloseClearPanel>(*this);
+
+    _httpDownload = std::make_unique<HttpDownload>();
+    _httpDownload->DownloadComplete.Add(
+        [self = Engine::Ref(this)](const HttpCompleteEventArg& result)
+        {
+            const auto go = [self, error = result.Error]
+            {
+                if (self)
+                {
+                    self->OnDownloaded(error);
+                }
+            };
+            DoOnMainThread::ExecuteOnMainThread(go);
+        });
+    _updateExtraction = std::make_unique<Extraction>();
+    _updateExtraction->ExtractProgressChanged.Add([percent = _percent](const ExtractEventArg& news)
+                                                  { *percent = news.ProgressPercentage; });
+    _updateExtraction->ExtractComplete.Add(
+        [self = Engine::Ref(this)](const ExtractOutcome& outcome)
+        {
+            const auto go = [self, outcome]
+            {
+                if (self)
+                {
+                    self->OnExtracted(outcome);
+                }
+            };
+            DoOnMainThread::ExecuteOnMainThread(go);
+        });
+}
+
+void DebugUpdatePanel::OnEnabled()
+{
+    TavNotification::NotificationCenter::GetInstance().AddWhileOn<&DebugUpdatePanel::OnClientFixed>(
+        TavNotification::Events::FIX_CLIENT, *this);
+}
+
+/// The repair empties the folders: nothing may write there any more.
+void DebugUpdatePanel::OnClientFixed(Engine::Object*, TavNotification::TavEventArgs*)
+{
+    _httpDownload->CloseAndWait();
+    _updateExtraction->CancelAndWait();
+    Close(true);
+}
+
+void DebugUpdatePanel::OnShowCompleted(const Values& parameters)
+{
+    TemplatePanel::OnShowCompleted(parameters);
+    _data = parameters.at(0).AsJson();
+    _downloadUrl = parameters.at(1).AsText() + "/debug";
+    const Json installed = DiskManager::ReadTempDataFromDisk(UpdateFilesKey);
+    _updateFilesData = installed.IsObject() ? installed : Json::Object();
+    PercentPanel->SetActive(false);
+    ClearPanel->SetActive(false);
+    RefreshUI();
+}
+
+std::vector<DebugDownLoadItem*> DebugUpdatePanel::GetRows() const
+{
+    std::vector<DebugDownLoadItem*> rows;
+    for (const Node* row : Grid->GetNode().GetChildren())
+    {
+        rows.push_back(row->Get<DebugDownLoadItem>());
+    }
+    return rows;
+}
+
+void DebugUpdatePanel::RefreshUI()
+{
+    for (size_t i = GetRows().size(); i < _data.Size(); ++i)
+    {
+        Node& row = Item->Clone(&Grid->GetNode());
+        row.SetLocalPosition(Engine::Vector3(0));
+        row.SetLocalScale(Engine::Vector3(1));
+    }
+    const auto rows = GetRows();
+    for (size_t i = 0; i < rows.size(); ++i)
+    {
+        rows[i]->GetNode().SetActive(i < _data.Size());
+        const std::string name = i < _data.Size() ? _data.At(i).ToText() : "";
+        rows[i]->GetNode().SetName(name);
+        rows[i]->FoldName->SetText(name);
+        rows[i]->Tips->SetText(_updateFilesData.Has(name) ? "已下载" : "未下载");
+    }
+    Grid->Reposition();
+}
+
+void DebugUpdatePanel::OnClickClear(Node&)
+{
+    if (_state != State::None)
+    {
+        return;
+    }
+    DiskManager::ClearPersistentData();
+    _updateFilesData = Json::Object();
+    DiskManager::WriteTempDataToDisk(UpdateFilesKey, _updateFilesData);
+    RefreshUI();
+    ClearPanel->SetActive(true);
+}
+
+void DebugUpdatePanel::CloseClearPanel(Node&)
+{
+    ClearPanel->SetActive(false);
+}
+
+void DebugUpdatePanel::OnClickEnterGame(Node&)
+{
+    if (_state == State::None)
+    {
+        GetNode().SetActive(false);
+        Services::netWorkConnection->CheckMinClientVersion();
+    }
+}
+
+std::filesystem::path DebugUpdatePanel::GetPackage() const
+{
+    return DiskManager::GetDebugTempDataPath() / _updateList[_selectFileIndex];
+}
+
+void DebugUpdatePanel::OnClickDownLoad(Node&)
+{
+    if (_state != State::None)
+    {
+        return;
+    }
+    _updateList.clear();
+    for (const DebugDownLoadItem* row : GetRows())
+    {
+        const std::string& name = row->GetNode().GetName();
+        if (!row->GetNode().IsActive() || !row->Select->GetValue())
+        {
+            continue;
+        }
+        if (!UpdateNames::IsPlain(name))
+        {
+            Engine::Log::Error("a test package is called " + name);
+            continue;
+        }
+        _updateList.push_back(name);
+        Engine::Files::Delete(DiskManager::GetDebugTempDataPath() / name);
+        _updateFilesData.Remove(name);
+    }
+    _selectFileIndex = 0;
+    if (!_updateList.empty())
+    {
+        DiskManager::WriteTempDataToDisk(UpdateFilesKey, _updateFilesData);
+        Download();
+    }
+}
+
+void DebugUpdatePanel::Download()
+{
+    _state = State::Download;
+    _httpDownload->Start(Engine::Concat(_downloadUrl, "/", _updateList[_selectFileIndex]), GetPackage());
+}
+
+void DebugUpdatePanel::OnDownloaded(const std::string& error)
+{
+    if (!error.empty())
+    {
+        Engine::Log::Error(Engine::Concat(_updateList[_selectFileIndex], ": ", error));
+        GoOn();
+        return;
+    }
+    _state = State::Extraction;
+    *_percent = 0;
+    _updateExtraction->Start(GetPackage(), Engine::Application::persistentFolder);
+}
+
+void DebugUpdatePanel::OnExtracted(const ExtractOutcome& outcome)
+{
+    if (outcome.Error.empty()) // else it has said so in the log
+    {
+        _updateFilesData.Set(_updateList[_selectFileIndex], 1);
+        DiskManager::WriteTempDataToDisk(UpdateFilesKey, _updateFilesData);
+    }
+    GoOn();
+}
+
+void DebugUpdatePanel::GoOn()
+{
+    if (++_selectFileIndex < _updateList.size())
+    {
+        Download();
+        return;
+    }
+    _state = State::None;
+    RefreshUI();
+}
+
+void DebugUpdatePanel::OnFrame()
+{
+    PercentPanel->SetActive(_state != State::None);
+    if (_state != State::None)
+    {
+        const bool isDownload = _state == State::Download;
+        const float share = isDownload ? _httpDownload->GetProgress() : _percent->load();
+        Slider->SetValue(share);
+        LabelPercent->SetText(TransferTexts::GetPercentage(share));
+        LabelDesc->SetText((isDownload ? "正在下载：" : "正在解压：") + _updateList[_selectFileIndex]);
+    }
+}
+
+} // namespace Client
+
+DESCRIBE(Client::DebugUpdatePanel, TavGameUI::TemplatePanel)
+{
+    Field("BtnClear", &Self::BtnClear);
+    Field("BtnDownLoad", &Self::BtnDownLoad);
+    Field("BtnEnterGame", &Self::BtnEnterGame);
+    Field("ClearPanel", &Self::ClearPanel);
+    Field("PercentPanel", &Self::PercentPanel);
+    Field("Confirm", &Self::Confirm);
+    Field("Grid", &Self::Grid);
+    Field("Item", &Self::Item);
+    Field("Slider", &Self::Slider);
+    Field("LabelPercent", &Self::LabelPercent);
+    Field("LabelDesc", &Self::LabelDesc);
+}
