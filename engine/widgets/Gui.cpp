@@ -143,7 +143,7 @@ private:
 
 void DrawFrame(float)
 {
-    if (!items.empty() && Display::IsOpen())
+    if (!items.empty() && Display::IsOpen() && !Gui::isCovered)
     {
         static Painter painter;
         painter.Paint();
@@ -176,7 +176,7 @@ bool Gui::Button(const Rect& place, std::string text, const GuiStyle& style)
         }
     }
     items.push_back({place, std::move(text), style, true, isPressed});
-    return isClicked;
+    return isClicked && !isCovered;
 }
 
 } // namespace Engine

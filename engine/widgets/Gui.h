@@ -20,6 +20,9 @@ public:
     static void Label(const Rect& place, std::string text, const GuiStyle& style = {});
     /// True in the frame in which a click on it ends.
     static bool Button(const Rect& place, std::string text, const GuiStyle& style = {});
+
+    /// Something of the device's own lies over the program: nothing is drawn, and no button feels a click.
+    static inline bool isCovered = false;
 };
 
 } // namespace Engine

@@ -1,15 +1,8 @@
 #include "tests/publisher/PublisherTest.h"
 #include "client/base/DoOnMainThread.h"
 #include "client/base/Settings.h"
-#include "client/publisher/analytics/OrvaniAnalytics.h"
 #include "client/publisher/ChannelManager.h"
-#include "client/publisher/phone/SDKSystemInfo.h"
 #include "client/publisher/sdk/OrvaniSDK.h"
-#include "client/publisher/sdk/SDKData.h"
-#include "client/publisher/standin/PluginStandIn.h"
-#include "client/publisher/standin/ServiceNotes.h"
-#include "client/publisher/wire/GameOrvaniString.h"
-#include "engine/device/AndroidStandIn.h"
 #include "engine/net/Http.h"
 #include "tests/support/StepUntil.h"
 
@@ -17,8 +10,6 @@ namespace Testing
 {
 
 using GameOrvani::OrvaniSDK;
-using GameOrvani::PluginStandIn;
-using GameOrvani::SDKData;
 using LumoplayChannel::ChannelManager;
 
 PublisherTest::PublisherTest()
@@ -30,27 +21,12 @@ PublisherTest::PublisherTest()
     publisher.SetOrigin(server.GetUrl(""));
     Client::Settings::Use(Engine::Json::Object({{"publisher", publisher.GetClientSettings()}}));
     OpenSample();
-    SDKData::Forget();
-    GameOrvani::OrvaniAnalytics::Forget();
-    GameOrvani::SDKSystemInfo::Forget();
-    GameOrvani::GameOrvaniString::SetLang(nullptr);
-    GameOrvani::ServiceNotes::Take();
-    GetView().Hide();
-    PluginStandIn::Forget();
-    PluginStandIn::ask = [this](const PluginStandIn::Question& question, const PluginStandIn::Answer& answer)
-    {
-        questions.push_back(question.text);
-        const bool isYes = answers.empty() || answers.front();
-        answers.empty() ? void() : answers.pop_front();
-        answer(isYes);
-    };
     Engine::Node::Find("daemon")->Add<Client::DoOnMainThread>();
 }
 
 PublisherTest::~PublisherTest()
 {
     world.reset();
-    PluginStandIn::ask = {};
     Client::DoOnMainThread::ClearThread();
     Client::Settings::Use({});
     Engine::Http::Trust({});
@@ -69,13 +45,7 @@ bool PublisherTest::StepUntil(const std::function<bool()>& isSo)
 
 bool PublisherTest::WaitForPage(const std::string& address)
 {
-    return StepUntil(
-        [&address]
-        {
-            const auto& view = GetView();
-            return !view.IsLoading() && view.IsShown() &&
-                   view.GetAddress().find(address) != std::string::npos;
-        });
+    return StepUntil([&address] { return Shows(address); });
 }
 
 std::vector<std::string> PublisherTest::ReadPage()
@@ -125,25 +95,6 @@ std::vector<std::string> PublisherTest::TakePaths()
         paths.push_back(heard.path);
     }
     return paths;
-}
-
-std::vector<std::string> PublisherTest::GetCalls(const std::string& start)
-{
-    std::vector<std::string> calls;
-    for (const std::string& call :
-         dynamic_cast<Engine::AndroidStandIn&>(Engine::AndroidBridge::Get()).GetCalls())
-    {
-        if (call.starts_with(start))
-        {
-            calls.push_back(call);
-        }
-    }
-    return calls;
-}
-
-GameOrvani::WebViewStandIn& PublisherTest::GetView()
-{
-    return dynamic_cast<GameOrvani::WebViewStandIn&>(GameOrvani::Outside<GameOrvani::WebView>::Get());
 }
 
 } // namespace Testing

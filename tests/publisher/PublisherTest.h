@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/publisher/standin/WebViewStandIn.h"
+#include "tests/publisher/FreshPhone.h"
 #include "tests/support/PackedContent.h"
 #include "tools/server/Publisher.h"
 
@@ -8,7 +8,7 @@ namespace Testing
 {
 
 /// The publisher's layer without a game, on a phone on which it was never started, and his servers.
-class PublisherTest : public PackedContent
+class PublisherTest : public PackedContent, protected FreshPhone
 {
 protected:
     PublisherTest();
@@ -27,15 +27,9 @@ protected:
     /// What was sent there, the latest of what nobody has taken yet.
     Tools::Publisher::Heard WaitFor(const std::string& path);
     std::vector<std::string> TakePaths();
-    /// Calls of the phone that begin so, since the start.
-    static std::vector<std::string> GetCalls(const std::string& start);
-
-    static GameOrvani::WebViewStandIn& GetView();
 
     Tools::Publisher publisher;
     Tools::HttpServer server;
-    std::vector<std::string> questions; // of the phone
-    std::deque<bool> answers;           // to them; yes when there is none
 };
 
 } // namespace Testing

@@ -1,13 +1,15 @@
 #include "client/publisher/analytics/OrvaniAnalytics.h"
+#include "client/publisher/ChannelManager.h"
 #include "client/publisher/outside/GoogleTracker.h"
 #include "client/publisher/phone/SDKPermission.h"
 #include "client/publisher/sdk/OrvaniSDK.h"
 #include "client/publisher/sdk/SDKData.h"
 #include "client/publisher/standin/ServiceNotes.h"
 #include "client/publisher/wire/AES.h"
+#include "client/publisher/wire/GameOrvaniString.h"
 #include "client/publisher/wire/Signature.h"
 #include "engine/core/Clock.h"
-#include "engine/io/Digest.h"
+#include "engine/scene/Hooks.h"
 #include "tests/publisher/PublisherTest.h"
 
 namespace
@@ -107,19 +109,57 @@ TEST_F(PublisherServices, EveryServiceHearsOfWhatAPlayerDoes)
         void LogEvent(const Hit&) override { throw std::runtime_error("this service is broken"); }
     } broken;
     Start();
-    ServiceNotes::Take();
-    OrvaniAnalytics::RankUp(0, 1);
     EXPECT_THAT(ServiceNotes::Take(),
-                ElementsAre(R"(Network fb_mobile_level_achieved {"fb_level":1})",
-                            "Google Player Rank/Complete/0/1", "Google Player Rank/Start/1/1",
-                            "GameAnalytics complete/Rank 0 1", "GameAnalytics start/Rank 1",
-                            R"(Firebase level_up {"before":0,"after":1})",
-                            R"(Engine rank_up {"userId":"","beforeLv":0,"afterLv":1})"));
+                ElementsAre("Push subscribe vdn", "Google start UA-1 Ash on the Water sample.game 1.0.0 True",
+                            "GameAnalytics start 1.0.0", "AppsFlyer start sample.game", "Firebase on",
+                            "Firebase app_open {}"));
+    SDKData::Get().UserId = "u1";
+    using Analytics = OrvaniAnalytics;
+    const std::vector<std::pair<std::function<void()>, std::vector<std::string>>> events{
+        {[] { Analytics::CreateRole(); },
+         {R"(Network createRole {"userId":"u1"})", "Google Create Role/Complete//0",
+          "GameAnalytics complete/Create Role", "AppsFlyer createRole {}", "Firebase create_role {}",
+          "Engine create_role {}"}},
+        {[] { Analytics::MRLoginFinish(); },
+         {"AppsFlyer user u1", "Firebase property mrID=Google", "Firebase user u1"}},
+        {[] { Analytics::LoginWithServerId("77", 3); },
+         {R"(Network login {"userId":"u1","character_name":"77","serverId":3})",
+          "Google Login/Complete/3/1 by u1", R"(AppsFlyer af_login {"serverId":"3"})",
+          R"(Firebase login {"server_id":3})",
+          R"(Engine login {"userId":"u1","character_name":"77","serverId":3})"}},
+        {[] { Analytics::FinishTutorial("first"); },
+         {R"(Network fb_mobile_tutorial_completion {"fb_content_id":"first","fb_success":1})",
+          "Google Finish Tutorial/Complete/first/0 by u1", R"(AppsFlyer finishTutorial {"value":"first"})",
+          R"(Firebase tutorial_complete {"contentId":"first"})",
+          R"(Engine finish_tutorial {"userId":"u1","contentId":"first"})"}},
+        {[] { Analytics::RankUp(1, 3); },
+         {R"(Network fb_mobile_level_achieved {"fb_level":3})", "Google Player Rank/Complete/1/2 by u1",
+          "Google Player Rank/Start/3/2 by u1", "GameAnalytics complete/Rank 1 2",
+          "GameAnalytics start/Rank 3", R"(Firebase level_up {"before":1,"after":3})",
+          R"(Engine rank_up {"userId":"u1","beforeLv":1,"afterLv":3})"}},
+        {[] { Analytics::GameProgress(ProgressionStatus::FAIL, "a", "", "c"); },
+         {R"(Network gameProgress {"userId":"u1","status":3,"class1":"a","class2":"","class3":"c"})",
+          "Google Game Progress/FAIL/a :  : c/0 by u1", "GameAnalytics fail/a",
+          R"(Firebase GameProgress {"status":"FAIL","class1":"a","class2":"","class3":"c"})",
+          R"(Engine game_progress {"userId":"u1","status":"FAIL","class1":"a","class2":"","class3":"c"})"}},
+        {[] { Analytics::GetMoney("coin", 5, "quest", "river"); },
+         {"Google GetMoney/quest : river/coin/5 by u1", "GameAnalytics source 5 coin quest/river",
+          R"(Firebase get_money {"item_category":"quest","item_name":"river","price":5,"currency":"coin"})",
+          R"(Engine get_money {"userId":"u1","srcItemType":"quest","srcItemName":"river","amount":5,"currency":"coin"})"}},
+        {[] { Analytics::BuyItem("coin", 5, "hero", "Bryn"); },
+         {"Google BuyItem/hero : Bryn/coin/5 by u1", "GameAnalytics sink 5 coin hero/Bryn",
+          R"(Firebase buy_item {"item_category":"hero","item_name":"Bryn","price":5,"currency":"coin"})",
+          R"(Engine buy_item {"userId":"u1","itemType":"hero","itemName":"Bryn","cost":5,"currency":"coin"})"}}};
+    for (const auto& [happen, told] : events)
+    {
+        happen();
+        EXPECT_THAT(ServiceNotes::Take(), testing::ElementsAreArray(told));
+    }
     Outside<GoogleTracker>::Set(&broken);
     OrvaniAnalytics::CustomEvent("createGroup", 1);
     Outside<GoogleTracker>::Set(nullptr);
     EXPECT_THAT(ServiceNotes::Take(),
-                ElementsAre(R"(Network createGroup {"userId":"","value":1})",
+                ElementsAre(R"(Network createGroup {"userId":"u1","value":1})",
                             R"(AppsFlyer createGroup {"value":"1"})", R"(Firebase createGroup {"value":1})",
                             R"(Engine createGroup {"value":1})"));
 }
@@ -130,13 +170,72 @@ TEST_F(PublisherServices, AReturnOnAnotherDayIsALogIn)
     OrvaniAnalytics::LoginWithServerId("77", 0);
     Step(3);
     TakePaths();
-    OrvaniAnalytics::GoBackToApp();
+    Engine::Hooks::RaisePause(true);
+    Engine::Hooks::RaisePause(false);
     Step(3);
     EXPECT_THAT(TakePaths(), ElementsAre());
+    Engine::Hooks::RaisePause(true);
     Engine::Clock::Advance(86'400);
-    OrvaniAnalytics::GoBackToApp();
+    Engine::Hooks::RaisePause(false);
     Step(3);
     EXPECT_THAT(TakePaths(), ElementsAre("/LoginServerRec"));
+}
+
+TEST_F(PublisherServices, TheEnvironmentCheckTellsWhichServersToUse)
+{
+    std::vector<bool> answers;
+    const auto check = [&](const char* reply)
+    {
+        publisher.SetReply("/CheckEnv", reply);
+        const size_t count = answers.size() + 1;
+        OrvaniSDK::Instance().CheckTest("vdn", 1, [&answers](bool isTest) { answers.push_back(isTest); });
+        ASSERT_TRUE(StepUntil([&answers, count] { return answers.size() == count; }));
+    };
+    for (const char* const reply : {R"({"result":"0","message":1})", R"({"result":"0","message":2})",
+                                    R"({"result":"E001","message":1})", "no reply"})
+    {
+        check(reply);
+    }
+    EXPECT_THAT(answers, ElementsAre(true, false, false, false));
+    EXPECT_EQ(GetCalls("GameOrvaniSDKPlugin.toast(a text Orvani Server Connect Fail)").size(), 2u);
+}
+
+TEST_F(PublisherServices, PlayersOfAnOldVersionHearOfTheNewOne)
+{
+    Start();
+    const auto logIn = [this](const char* here, const char* newest)
+    {
+        questions.clear();
+        SDKData::Get().Setting.packageVersion = here;
+        SDKData::Get().SetNotify(NotifyData::GOOLGE_VERSION, newest);
+        LumoplayChannel::ChannelManager::GetInstance().StartLogin({});
+        LogIn("Ariane");
+        Step(3);
+        return std::ranges::count(questions, "There is a newer version. Get it now?") == 1;
+    };
+    EXPECT_TRUE(logIn("1.2", "1.3"));
+    EXPECT_THAT(GetCalls("android.net.Uri.parse"),
+                Contains("android.net.Uri.parse(a text market://details?id=sample.game)"));
+    EXPECT_FALSE(logIn("1.2", "1.10")); // they are decimal numbers
+    EXPECT_FALSE(logIn("1.2", ""));
+}
+
+TEST_F(PublisherServices, WhereThePublisherDecidesThePlayerChoosesALanguage)
+{
+    SDKData::Init("vdn", false, false);
+    SDKData::Get().Setting.USE_MR_LANGUAGE = true;
+    OrvaniSDK& sdk = OrvaniSDK::Instance();
+    sdk.Init("vdn", false, false, "en");
+    EXPECT_TRUE(HasLogged("Should not init languge with MRLanguage option"));
+    sdk.Init("vdn", false, false);
+    ASSERT_TRUE(WaitForPage("/selectLanguageV8.shtml"));
+    publisher.TakeHeard();
+    Press("中文");
+    EXPECT_FALSE(GetView().IsShown());
+    EXPECT_EQ(SDKData::Get().GetUserSelectLanguage(), "zh-CN");
+    EXPECT_THAT(WaitFor("/resourceLanguage.shtml").text, testing::HasSubstr("&language=zh-CN&resver=0&"));
+    ASSERT_TRUE(StepUntil([] { return SDKData::Get().GetLanguageResVer() == "1"; }));
+    EXPECT_EQ(GameOrvaniString::GetLang(GameOrvaniString::LANG_Cancel), "取消");
 }
 
 } // namespace

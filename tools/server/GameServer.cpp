@@ -328,7 +328,7 @@ Json GameServer::CheckVersion()
          {"configure_sizes", Json::Object()},
          {"time_zone", Json::Object({{"gmtOffset", "0"}})},
          {"zones", Json::Array({Json::Object({{"_id", 1}, {"region", 1}, {"name", "Development"}})})},
-         {"isSDKTest", false}});
+         {"isSDKTest", isSDKTest.load()}});
     Json tests = Json::Array();
     for (const auto& file : Engine::Files::FilesIn(options.folder / "files/packages/debug"))
     {

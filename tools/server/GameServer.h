@@ -52,6 +52,7 @@ public:
     Engine::Json GetGame(const std::string& name);
     std::atomic<int> versionChecks = 0;
     std::atomic<int> filesFetched = 0;
+    std::atomic<bool> isSDKTest = false; // clients shall use the publisher's test servers
     /// How fast the battles that it decides go on.
     void SetBattleSpeed(double speed);
     /// The least client version that the version check lets in.

@@ -137,6 +137,7 @@ std::string ServicePage(const Json& packet)
                        ", how can we help?</p>",
                        LinkTo("Open?message=mailto&result=help@game.example", "Write to us"),
                        LinkTo("NotifySize?result=0&message=80,70", "A smaller page"),
+                       "<p><a href=\"/selectLanguageV8.shtml\">Language</a></p>",
                        LinkTo("Service?result=E017", "Back to the game")));
 }
 

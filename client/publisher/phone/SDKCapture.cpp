@@ -29,10 +29,9 @@ void SDKCapture::CaptureScreen(std::function<void(bool)> a_onResult)
 {
     Finish(false); // an earlier one that was never answered
     onResult = std::move(a_onResult);
-    const auto say = [](const char* key) { return GameOrvaniString::GetLang(key); };
-    permission->AskPermission(GameOrvaniString::Permission_Storage, say(GameOrvaniString::Capture_Access),
-                              say(GameOrvaniString::Capture_Access_Cancel), say(GameOrvaniString::LANG_Ok),
-                              say(GameOrvaniString::LANG_Cancel), true,
+    permission->AskPermission(GameOrvaniString::Permission_Storage,
+                              GameOrvaniString::GetLang(GameOrvaniString::Capture_Access),
+                              GameOrvaniString::GetLang(GameOrvaniString::Capture_Access_Cancel), true,
                               [this](PermissionResult result) {
                                   result == PermissionResult::GRANTED || result == PermissionResult::ALLOW
                                       ? Capture()

@@ -58,6 +58,14 @@ void SDKPermission::AskPermission(const std::string& permission, const std::stri
     }
 }
 
+void SDKPermission::AskPermission(const std::string& permission, const std::string& a_msg1,
+                                  const std::string& a_msg2, bool isImportant, Answered a_delegate)
+{
+    AskPermission(permission, a_msg1, a_msg2, GameOrvaniString::GetLang(GameOrvaniString::LANG_Ok),
+                  GameOrvaniString::GetLang(GameOrvaniString::LANG_Cancel), isImportant,
+                  std::move(a_delegate));
+}
+
 void SDKPermission::StartFirst()
 {
     const Request& request = requests.front();

@@ -27,6 +27,9 @@ public:
     void AskPermission(const std::string& permission, const std::string& a_msg1, const std::string& a_msg2,
                        const std::string& a_yes, const std::string& a_no, bool isImportant,
                        Answered a_delegate);
+    /// With the publisher's words for yes and no.
+    void AskPermission(const std::string& permission, const std::string& a_msg1, const std::string& a_msg2,
+                       bool isImportant, Answered a_delegate);
     PermissionResult HasPermission(const std::string& permission);
     void ShowAppSetting();
 

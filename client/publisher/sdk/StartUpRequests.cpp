@@ -56,7 +56,7 @@ Json Decode(const char* name, const std::string& text, bool hasObject)
 {
     std::string error = "it is no such record";
     const Json reply = Json::Parse(text, &error).value_or(nullptr);
-    if (reply.IsObject() && reply.Has("result") && (!hasObject || reply["message"].IsObject()))
+    if (reply.IsObject() && (!hasObject || reply["message"].IsObject()))
     {
         return reply;
     }

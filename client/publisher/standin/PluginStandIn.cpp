@@ -13,6 +13,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Display.h"
 #include "engine/io/Files.h"
+#include "engine/widgets/Gui.h"
 
 namespace GameOrvani
 {
@@ -59,9 +60,11 @@ void AskPlayer(const PluginStandIn::Question& question, const PluginStandIn::Ans
     }
     const auto finish = [answer](bool isYes)
     {
+        Engine::Gui::isCovered = false;
         dialog->SetActive(false);
         answer(isYes);
     };
+    Engine::Gui::isCovered = true;
     dialog->Get<Client::ConfirmCancelPanel>()->OnShowCompleted(
         Client::Question{.text = question.text,
                          .confirm = [finish] { finish(true); },
