@@ -1,5 +1,6 @@
 #include "client/publisher/analytics/OrvaniAnalytics.h"
 #include "client/publisher/ChannelManager.h"
+#include "client/publisher/phone/SDKShare.h"
 #include "client/publisher/sdk/OrvaniSDK.h"
 #include "client/publisher/sdk/SDKData.h"
 #include "client/publisher/standin/SocialNetworkStandIn.h"
@@ -127,6 +128,43 @@ TEST_F(PublisherFriends, AGuestWhoRefusesThePictureHasGivenUp)
     ASSERT_TRUE(StepUntil([&cancelled] { return cancelled > 0; }));
     EXPECT_FALSE(GetView().IsShown());
     EXPECT_THAT(GetCalls("SDKProxyHelper.startScreenShot"), IsEmpty());
+}
+
+TEST_F(PublisherFriends, WhoeverChoosesTheMessengerWritesThere)
+{
+    OpenFanPage();
+    answers = {false};
+    Press("Share");
+    ASSERT_TRUE(
+        StepUntil([this] { return !questions.empty() && questions.back().starts_with("Share this?"); }));
+    Step(3); // refused: nobody is told
+    EXPECT_THAT(TakePaths(), testing::Not(Contains("/fbCommStartV8.shtml")));
+
+    bool isShared = false;
+    SDKShare& share = *OrvaniSDK::Instance().GetNode().Get<SDKShare>();
+    share.UpdateCustomDesc("& bring a friend");
+    share.directFBShare("", {"a.example*b.example", "App", "Come!", "c.example/1.png"},
+                        [&isShared](bool ok) { isShared = ok; });
+    share.OnShareResult("3"); // the network has yet to answer
+    EXPECT_FALSE(isShared);
+    share.OnShareResult("4");
+    EXPECT_TRUE(isShared);
+    EXPECT_THAT(
+        GetCalls("android.net.Uri.parse"),
+        Contains(HasSubstr("https://messages.example/intent/tweet?text=Come%21+%26+bring+a+friend+b.example")));
+}
+
+TEST_F(PublisherFriends, TimeStandsStillBehindTheNetworkAndGoesOnAsItWas)
+{
+    Start();
+    Engine::Time::SetScale(1.4f);
+    for (const auto& [isGameShown, scale] :
+         {std::pair(false, 0.0f), std::pair(false, 0.0f), std::pair(true, 1.4f), std::pair(true, 1.4f)})
+    {
+        network.shown(isGameShown);
+        EXPECT_EQ(Engine::Time::GetScale(), scale);
+    }
+    Engine::Time::SetScale(1);
 }
 
 } // namespace

@@ -1,6 +1,7 @@
 #include "client/publisher/ChannelManager.h"
 #include "client/publisher/sdk/OrvaniSDK.h"
 #include "client/publisher/sdk/SDKData.h"
+#include "client/publisher/sdk/WebMessage.h"
 #include "tests/publisher/PublisherTest.h"
 
 namespace
@@ -10,6 +11,22 @@ using GameOrvani::OrvaniSDK;
 using GameOrvani::SDKData;
 using LumoplayChannel::ChannelManager;
 using testing::ElementsAre;
+
+TEST(PublisherMessage, IsReadFromTheAddressThatAPageLeadsTo)
+{
+    using GameOrvani::WebMessage;
+    const auto message =
+        WebMessage::Parse("orvani://Login/?result=1&message=YWJj%2Bw==&user_name=A+b%26c&result=0&&x");
+    EXPECT_EQ(message.scheme, "orvani");
+    EXPECT_EQ(message.path, "Login");
+    EXPECT_EQ(message.Get("message"), "YWJj+w=="); // a token keeps its end
+    EXPECT_EQ(message.Get("user_name"), "A b&c");
+    EXPECT_EQ(message.Get("result"), "0"); // the last one counts
+    for (const char* const broken : {"", "orvani", "orvani://", "://?", "?=&=", "orvani://Login?result"})
+    {
+        EXPECT_EQ(WebMessage::Parse(broken).Get("result"), "") << broken;
+    }
+}
 
 class PublisherLogin : public Testing::PublisherTest
 {

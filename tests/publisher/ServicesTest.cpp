@@ -220,6 +220,55 @@ TEST_F(PublisherServices, PlayersOfAnOldVersionHearOfTheNewOne)
     EXPECT_FALSE(logIn("1.2", ""));
 }
 
+TEST_F(PublisherServices, TheMenuComesBackAfterEveryQuestionAndPage)
+{
+    Start();
+    OrvaniSDK& sdk = OrvaniSDK::Instance();
+    const auto isMenuShown = [] { return GetCalls("SDKProxyHelper.toggleMenu").back().ends_with("True)"); };
+    sdk.ShowFloatingMenu(true);
+    const auto ask = [&](std::deque<bool> wanted)
+    {
+        answers = std::move(wanted);
+        sdk.AskRating();
+        EXPECT_FALSE(isMenuShown());
+        Step(10);
+    };
+    ask({true}); // rates it
+    EXPECT_TRUE(isMenuShown());
+    EXPECT_THAT(GetCalls("android.net.Uri.parse"),
+                Contains("android.net.Uri.parse(a text market://details?id=sample.game)"));
+    ask({false, false}); // says nothing
+    EXPECT_TRUE(isMenuShown());
+    ask({false, true}); // would write, but nobody plays yet
+    EXPECT_TRUE(isMenuShown());
+    OrvaniAnalytics::LoginWithServerId("77", 0);
+    ask({false, true});
+    ASSERT_TRUE(WaitForPage("/sdkServiceV8.shtml"));
+    EXPECT_FALSE(isMenuShown());
+    GetView().PressClose();
+    EXPECT_TRUE(isMenuShown());
+
+    Send("OnMenuUserHide", "");
+    const size_t count = GetCalls("SDKProxyHelper.toggleMenu").size();
+    sdk.ShowFloatingMenu(true);
+    EXPECT_EQ(GetCalls("SDKProxyHelper.toggleMenu").size(), count);
+}
+
+TEST_F(PublisherServices, ThePushTokenReachesWhoeverAskedButNoLog)
+{
+    std::vector<std::string> tokens;
+    const auto note = [&tokens](const std::string& token) { tokens.push_back(token); };
+    OrvaniSDK& sdk = OrvaniSDK::Instance();
+    sdk.SetFCMTokenCallBack(note); // too early
+    sdk.Init("vdn", false, false, "en");
+    sdk.SetFCMTokenCallBack(note);
+    Step(3);
+    ASSERT_EQ(tokens.size(), 1u);
+    sdk.SetFCMTokenCallBack(note); // it is here
+    EXPECT_EQ(tokens.size(), 2u);
+    EXPECT_FALSE(HasLogged(tokens[0]));
+}
+
 TEST_F(PublisherServices, WhereThePublisherDecidesThePlayerChoosesALanguage)
 {
     SDKData::Init("vdn", false, false);
