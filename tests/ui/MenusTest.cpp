@@ -1,6 +1,7 @@
 #include "client/base/Services.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/playerdata/InstanceDataManager.h"
+#include "client/playerdata/InventoryItem.h"
 #include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Text.h"
@@ -9,6 +10,7 @@
 #include "engine/widgets/InterfaceRoot.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Slider.h"
+#include "engine/widgets/TextInput.h"
 #include "tests/net/GameSession.h"
 
 namespace MenusTest
@@ -66,6 +68,36 @@ TEST_F(Menus, WhoeverIsUnknownJoinsTheHeroesAndOthersLeavePieces)
     }
     EXPECT_LT(gems, 100);
     EXPECT_EQ(joined, 1u);
+}
+
+TEST_F(Menus, TheShopSellsAndTheChatIsHeard)
+{
+    Start();
+    LogIn();
+    const int gems = Read("player_info&&diamond").AsInt();
+    const int energy = Read("player_info&&energy").AsInt();
+    const Node& shop = Open("ShoppingMallPanel");
+    Click(shop, "Wares/6/Buy");
+    ASSERT_TRUE(StepUntil([&] { return Read("player_info&&diamond").AsInt() == gems - 50; }));
+    EXPECT_EQ(Read("player_info&&energy").AsInt(), energy + 60);
+    Click(shop, "Wares/4/Buy");
+    const auto getShards = []
+    {
+        const auto shards = InstanceDataManager::GetInstance().GetInventoryByInstanceID(1005);
+        return shards ? shards->GetCount() : 0;
+    };
+    EXPECT_TRUE(StepUntil([&] { return getShards() == 5; }));
+    Click(shop, "Close");
+
+    UIManager::ShowTipPanel("ChatPanel");
+    ASSERT_TRUE(StepUntil([] { return IsShown("ChatPanel"); }));
+    const Node& chat = *UIManager::state.InstantiatedPanelDic["ChatPanel"];
+    chat.FindChild("Field")->Get<TextInput>()->SetValue("Who is there?");
+    Click(chat, "Send");
+    EXPECT_TRUE(StepUntil([] { return Read("chat&&zone_chat").Size() == 1; }));
+    EXPECT_EQ(Read("chat&&zone_chat").At(0)["text"], Json("Who is there?"));
+    Click(chat, "Close");
+    EXPECT_FALSE(IsShown("ChatPanel"));
 }
 
 TEST_F(Menus, AScreenWithARuleOfItsOwnTellsItFromItsHeader)

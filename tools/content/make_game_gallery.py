@@ -2,7 +2,7 @@
 """Lays out a scene that shows the game's own labels and small widgets, beyond what the engine has."""
 import math
 
-from theme import LAYER, Color, Size, edges, fill, label, node, part, rgb, sprite, text, write
+from theme import LAYER, Color, Size, edges, fill, label, node, part, rgb, sprite, status, text, write
 
 EMOTION = "pictures/Atlas/Emotion/Emotion.png.atlas"
 FRAMES = "pictures/Atlas/BorderBox/BorderBox.png.atlas"
@@ -114,23 +114,12 @@ def header():
         purse("coins", "Coin", 790, "coin", "48300")])
 
 
-def status():
-    """The side bar, clear of the band that a very wide screen has there."""
-    def icon(name, y, picture, method, children=()):
-        return node(name, 0, y, [sprite(picture, 68, 68, 3), part("TouchBox", fitsWidget=False, size=[112, 112]),
-                                 part("Button", onClick=[{"target": "..", "method": method}])], children)
-
+def side_bar():
+    """Clear of the band that a very wide screen has there."""
     place = {side: {"target": "..", "relative": 1, "absolute": inset} for side, inset in
              (("leftAnchor", -108), ("rightAnchor", -12))}
-    return node("status", 0, 0, [part("Widget", width=96, height=330, **place),
-                                 part("Client.AnchorOffsetController", Type="Right"),
-                                 part("Client.RightLayout", NetworkSignal="signal", Electric="battery", RedPoint="chat/news", IGBId=1)],
-                [node("signal", 0, 140, [sprite("wifi3", 56, 42, 3)]),
-                 node("battery", 0, 90, [sprite("track", 72, 30, 1, "Sliced"),
-                                         part("ProgressBar", foreground="fill", background=".")],
-                      [node("fill", 0, 0, [sprite("bar", 64, 22, 2, "Sliced", Color.GOOD)])]),
-                 icon("chat", 0, "chat", "OnChat", [node("news", 26, 26, [sprite("ping_red", 24, 24, 4)])]),
-                 icon("home", -120, "home", "OnMain")])
+    return status("status", 0, 0, {"signal": (0, 140), "battery": (0, 90), "chat": (0, 0), "home": (0, -120)}, 96, 330,
+                  components=[part("Client.AnchorOffsetController", Type="Right")], **place)
 
 
 def writing():
@@ -167,7 +156,7 @@ def main():
     camera = node("Camera", 0, 0, [part("Camera", orthographic=True, orthographicSize=1, nearClipPlane=-10, farClipPlane=10,
                                         cullingMask=1 << LAYER, clearFlags="Depth", depth=10), part("InterfaceCamera")])
     write("scenes/GameGallery.json", {"nodes": [node("camera_ui", 0, 0, [part("InterfaceRoot"), part("Panel")], [
-        camera, node("device", 0, 0, [part("TavAux.DeviceStatusMonitor")]), back, header(), texts(), talents(), emoticons(), writing(), frames(), status(), band("Left"), band("Right")])]})
+        camera, node("device", 0, 0, [part("TavAux.DeviceStatusMonitor")]), back, header(), texts(), talents(), emoticons(), writing(), frames(), side_bar(), band("Left"), band("Right")])]})
 
 
 if __name__ == "__main__":

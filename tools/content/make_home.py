@@ -117,7 +117,7 @@ def make_stage():
     halo = [ground("CracksGold", 2.6, spin=12)]
     birth = [node("motes", particles(GOLD, (0.05, 0.1), (1.5, 2.5), (0.4, 0.9), look="Soft", rate=26, shape="Box", shapeScale=[1.6, 1.6, 0.1]), turn=(-90, 0, 0))]
     show = {"type": "HeroDrunbySceneUI", "Leaves": ["Room/Leaves"], "Camera": "View", "HeroPoint": "Hero", "Room": "Room", "Stage": "Stage",
-            "TransfromPoint": "Rest", "TweenTransform": "Hero", "StageTweenPos": "Stage", "UpStarOrQualityEffect": "Opening", "HaloEffect": "Stage/Halo",
+            "TransfromPoint": "Rest", "TweenTransform": "Hero", "StageTweenPos": "Stage", "UpStarOrQualityEffect": "Stage/Opening", "HaloEffect": "Stage/Halo",
             "BirthEffect": "Stage/Birth", "WaitBirthTime": 1.1, "WaitEffectTime": 0.4, "stagePos": [0, 0, 0]}
     slide = {"duration": 0.7, "method": "EaseInOut", "enabled": False}
     aside = -1.05  # what is told about the hero stands beside him
@@ -126,8 +126,8 @@ def make_stage():
         node("Hero", {"type": "Engine.TransformTween", "from": "../Rest", "to": "../End", **slide}, at=(0, 0.12, 0), turn=(0, 180, 0)),
         node("Stage", {"type": "Engine.PositionTween", "from": [0, 0, 0], "to": [aside, 0, 0], **slide},
              children=[{"template": "templates/Scenery/Stand.prefab"}, node("Halo", at=(0, 0.12, 0), children=halo, active=False),
-                       node("Birth", at=(0, 0.12, 0), children=birth, active=False)]),
-        node("Opening", at=(0, 0.14, 0), children=opening, active=False),
+                       node("Birth", at=(0, 0.12, 0), children=birth, active=False),
+                       node("Opening", at=(0, 0.14, 0), children=opening, active=False)]),
         node("Room", children=[*around, node("Leaves", leaves((0.95, 0.6, 0.25), 6), at=(0, 4, 0), active=False)]),
         light("moon", (40, 28, 0), (0.8, 0.86, 1), 1.15), air("Night", (0.3, 0.32, 0.5), (0.1, 0.13, 0.26), 12, 60),
         picture("Picture", "../moon", "Night", active=True, finalExposure=1.6, bloomThreshold=0.9, bloomIntensity=0.7)]))

@@ -107,7 +107,7 @@ def save(path, width, height, pixels):
 
 
 def header_button(name, x, icon, title):
-    return node(name, x, 0, [sprite("button", 300, 84, 11, "Sliced", Color.STEADY, **edges(right=MARGIN)), part("TouchBox"), part("ButtonColor")],
+    return node(name, x, 0, [sprite("button", 300, 84, 11, "Sliced", Color.STEADY, **edges(right=330)), part("TouchBox"), part("ButtonColor")],
                 [node("Icon", -112, 2, [sprite(icon, 48, 48, 12)]),
                  text("Label", 24, 2, title, size=Size.SMALL, depth=13, width=210, height=60, overflow="ShrinkContent")])
 
@@ -120,8 +120,10 @@ def chapter_map():
     """Scripts make a copy of "Node" for each level."""
     level = node("Node", 0, 0, [sprite("circle", 132, 132, 3, color=Color.BAR), part("TouchBox", fitsWidget=False, size=[170, 170]),
                                 part("ButtonColor"), own("ChapterNodeBehaviour")],
-                 [node("Next", 0, 0, [sprite("glow", 330, 330, 2, color=[1, 0.9, 0.5, 1]),
-                                      part("AlphaTween", **{"from": 0.35, "to": 1}, duration=0.8, style="PingPong")]),
+                 [node("Next", 0, 0, [sprite("ring", 180, 180, 2, color=[1, 1, 0.9, 1]),
+                                      part("ScaleTween", **{"from": [0.85, 0.85, 1], "to": [1.5, 1.5, 1]}, duration=1.3, style="Loop"),
+                                      part("AlphaTween", **{"from": 1, "to": 0}, duration=1.3, style="Loop")],
+                       [node("Glow", 0, 0, [sprite("glow", 460, 460, 1, color=[1, 0.95, 0.6, 1])])]),
                   node("Ring", 0, 0, [sprite("ring", 140, 140, 4, color=Color.GOLD)]),
                   node("Face", 0, 0, [part("Picture", width=122, height=122, depth=3)]),
                   text("Number", 0, 2, size=Size.HEADLINE, fontStyle="Bold"),
@@ -156,7 +158,8 @@ def level_list():
                            [text("Title", 0, 0, title, size=Size.TITLE, color=Color.GOLD, fontStyle="Bold"),
                             *buttons]))
     grid = node("Map_Panel", 0, 300, [], [node("Grid", 0, 0, [part("Grid", arrangement="Vertical", cellHeight=130 + height + GAP, sorting="Alphabetic")], groups)])
-    return screen("LevelMap", "#level_all", [grid], layer=Layer.SCREEN + 5, components=[own("LevelMapUI")])
+    return screen("LevelMap", "#level_all", [grid], layer=Layer.SCREEN + 5, components=[own("LevelMapUI")],
+                  has_status=False)
 
 
 # --- The secret area: a cave of 4443 x 2500 units, right and down from its upper left corner; its fog has 128 x 128 cells.

@@ -1,7 +1,7 @@
 #!/usr/bin/env python3
 """Makes the templates of the game's panels. What they look like stands in theme.py."""
 from theme import (GAP, MARGIN, TOUCH, Color, Layer, Size, bar, button, edges, fill, icon_button, label, node, panel, paragraph,
-                   part, screen, sprite, text, toggle, veil, window, write)
+                   part, screen, sprite, status, text, toggle, veil, window, write)
 
 DIALOGS = "resources/TavPrefabs/UI/Windows/"  # at hand before anything was downloaded
 PANELS = "templates/TavPrefabs/UI/"
@@ -200,7 +200,8 @@ def home():
               [node("Icon", -162, 4, [sprite("sword", 104, 104, 2)]),
                text("Label", 52, 4, "#home_adventure", size=Size.TITLE, fontStyle="Bold", effect="Shadow", width=310, height=80,
                     overflow="ShrinkContent")])
-    return panel("MainScenePanel", Layer.HEADER, [who, purses, dock, go])
+    side = status("Status", 880, -60, {"signal": (0, 140), "battery": (0, 90), "chat": (0, 0)}, 96, 330, **edges(right=MARGIN))
+    return panel("MainScenePanel", Layer.HEADER, [who, purses, dock, go, side])
 
 
 def login():
@@ -297,6 +298,37 @@ def recruit():
         text("Title", 0, 8, color=Color.QUIET), paragraph("Story", 0, -110, 760, 150)], active=False)
     hint = node("Hint", 0, 420, [sprite("track", 1000, 84, 0, "Sliced")], [text("Label", 0, 0, "#recruit_hint", width=940, height=60, overflow="ShrinkContent")])
     return panel("RecruitPanel", Layer.SCREEN, [hint, who, low, back_button()])
+
+
+def shop():
+    """Wares with their prices."""
+    width, height = 1560, 900
+    wares = [node(str(i + 1), (i % 3 - 1) * 480, 110 - i // 3 * 352, [sprite("inset", 456, 336, 1, "Sliced")], [
+        node("Frame", -136, 60, [sprite("slot", 150, 150, 2, "Sliced")], [node("Picture", 0, 0, [part("Picture", width=130, height=130, depth=3)])]),
+        text("Name", -44, 96, pivot="Left", fontStyle="Bold", width=260, height=84, overflow="ShrinkContent", alignment="Left"),
+        text("Held", -44, 24, pivot="Left", size=Size.SMALL, color=Color.QUIET, width=260, height=44, overflow="ShrinkContent", alignment="Left"),
+        button("Buy", 0, -96, "", Color.GO, 420), *[node(icon, -110, -94, [sprite(icon, 60, 60, 6)]) for icon in ("coin", "gem")]])
+             for i in range(6)]
+    return window("ShoppingMallPanel", width, height, [close_button(width, height), node("Wares", 0, -10, [], wares)],
+                  title="#panel_title_ShoppingMallPanel")
+
+
+def chat():
+    """What players say to each other."""
+    width, height = 1200, 900
+    room = width - 2 * MARGIN
+    said = node("Said", -room / 2, 296, [label("", pivot="TopLeft", width=room, height=560, overflow="ClampContent", alignment="Left",
+                                               hasMarkup=False, spacingY=8), part("TextList"), part("TouchBox")])
+    field = node("Field", -160, -360, [sprite("track", room - 320, TOUCH, 1, "Sliced"), part("TouchBox"),
+                                       part("TextInput", label="Label", characterLimit=60)],
+                 [text("Label", 0, 0, width=room - 380, height=60)])
+    return window("ChatPanel", width, height, [close_button(width, height), said, field,
+                                               button("Send", room / 2 - 145, -360, "#chat_send", Color.GO, 290)],
+                  title="#panel_title_ChatPanel", layer=Layer.TIP, components=[part("Client.KeybroadViewAdapt", InputField="Field", Root=".")])
+
+
+def buy_energy():
+    return notice("BuyEnergyPanel", [button("Close", -200, -140, "#ui_button_cancel"), button("Buy", 200, -140, "#shop_buy", Color.GO)])
 
 
 def victory():
@@ -447,7 +479,7 @@ def main():
     write("resources/TavPrefabs/UI/PanelLoadingCircle.prefab", loading_circle())
     write(PANELS + "LoadingScenePanel.prefab", loading_scene())
     for make in (plain, home, login, level_info, victory, defeat, reconnect, request_error, settings, boss_introduce,
-                 hero_list, hero_info, recruit, debug_login):
+                 hero_list, hero_info, recruit, shop, chat, buy_energy, debug_login):
         made = make()
         write(PANELS + made["name"] + ".prefab", made)
     write(PANELS + "TextTipsPanel.prefab", text_tip())

@@ -130,6 +130,23 @@ def bar(name, x, y, width, color=Color.GOLD, height=36):
                 [node("Fill", 0, 0, [sprite("bar", width - 10, height - 10, 2, "Sliced", color)])])
 
 
+def status(name, x, y, places, width, height, depth=0, components=(), **anchors):
+    """The signal, the battery, the chat and the way home: those that have a place."""
+    plate = node("plate", 0, 0, [sprite("circle", 96, 96, depth + 1, color=Color.BAR[:3] + [0.8])])
+    buttons = {"chat": ("OnChat", [plate, node("news", 26, 26, [sprite("ping_red", 24, 24, depth + 4)], active=False)]), "home": ("OnMain", [])}
+    parts = [node("signal", *places["signal"], [sprite("wifi3", 56, 42, depth + 3)]),
+             node("battery", *places["battery"], [sprite("track", 72, 30, depth + 1, "Sliced"),
+                                                  part("ProgressBar", foreground="fill", background=".")],
+                  [node("fill", 0, 0, [sprite("bar", 64, 22, depth + 2, "Sliced", Color.GOOD)])])]
+    for button, (method, children) in buttons.items():
+        if button in places:
+            parts.append(node(button, *places[button], [sprite(button, 68, 68, depth + 3), part("TouchBox", fitsWidget=False, size=[TOUCH, TOUCH]),
+                                                        part("Button", onClick=[{"target": "..", "method": method}])], children))
+    news = {"RedPoint": "chat/news", "IGBId": 1} if "chat" in places else {}
+    return node(name, x, y, [part("Widget", width=width, height=height, **anchors), *components,
+                             part("Client.RightLayout", NetworkSignal="signal", Electric="battery", **news)], parts)
+
+
 def veil():
     """Darkens what lies below a window, and keeps touches from it."""
     return node("Veil", 0, 0, [sprite("white", 1920, 1080, -10, "Sliced", Color.VEIL, **fill(inset=-4)), part("TouchBox")])
@@ -149,8 +166,8 @@ def window(name, width, height, children, title=None, layer=Layer.WINDOW, compon
     return panel(name, layer, [veil(), frame, *head, *children], components)
 
 
-def screen(name, title, children, layer=Layer.SCREEN, components=()):
-    """A panel of its own ground, with a bar on top that leads back."""
+def screen(name, title, children, layer=Layer.SCREEN, components=(), has_status=True):
+    """A panel of its own ground, with a bar on top that leads back, or home at once."""
     ground = node("Ground", 0, 0, [sprite("white", 1920, 1080, -10, "Sliced", Color.GROUND, **fill(inset=-4)), part("TouchBox")],
                   [node("Light", 0, 240, [sprite("shade", 1920, 600, -9, color=[0.24, 0.33, 0.56, 0.55],
                                                  **edges(left=-4, right=-4, top=-4))])])
@@ -163,6 +180,9 @@ def screen(name, title, children, layer=Layer.SCREEN, components=()):
                 node("Close_Button", -850, 0, [part("Widget", width=TOUCH + 60, height=HEADER, depth=11, **edges(left=0)),
                                                part("TouchBox"), part("ButtonColor", target="Icon")],
                      [node("Icon", 0, 0, [sprite("arrow", 56, 56, 12, flip="Horizontally")])])])
+    if has_status:
+        bar["children"].append(status("Status", 800, 0, {"signal": (-100, 0), "battery": (-16, 0), "home": (80, 2)}, 280, 80, 10,
+                                      **edges(right=GAP)))
     return panel(name, layer, [ground, *children, bar], components)
 
 

@@ -18,8 +18,15 @@ namespace
 {
 
 constexpr int FirstUid = 10001;
-constexpr int CoinItem = 1; // these two are no items in the bag but amounts of the player's
+constexpr int CoinItem = 1; // these are no items in the bag but amounts of the player's
 constexpr int DiamondItem = 2;
+constexpr int EnergyItem = 3;
+
+/// Under which name the player has it; nothing for an item of the bag.
+std::string GetAmountName(int item)
+{
+    return item == CoinItem ? "coin" : item == DiamondItem ? "diamond" : item == EnergyItem ? "energy" : "";
+}
 
 std::string MakeToken()
 {
@@ -201,6 +208,35 @@ Json Accounts::Recruit(const Account& account)
     return reply;
 }
 
+Json Accounts::Buy(const Account& account, const Json& order)
+{
+    const Json ware = FindRow("shop_item", order["id"]);
+    const Json game = account.data["game"];
+    const Json player = game["player_info"];
+    const std::string purse = GetAmountName(Engine::ToInt(ware["currencyType"].AsNumber()));
+    const int price = Engine::ToInt(ware["price"].AsNumber());
+    if (purse.empty() || player[purse].AsInt() < price)
+    {
+        return Json::Object({{"code", 400}, {"data", "not for sale"}});
+    }
+    Regenerate(account);
+    Add(player, purse, -price);
+    Json reply = Json::Object({{"code", 200}, {"data", Json::Object()}, {"player_info", player}});
+    const int item = ware["itemId"].AsInt();
+    const int count = ware["count"].AsInt();
+    if (const std::string amount = GetAmountName(item); !amount.empty())
+    {
+        Add(player, amount, count);
+    }
+    else
+    {
+        const int held = AddItem(game["user_item"], item, count);
+        reply.Set("items", Json::Array({Json::Object({{"itemId", item}, {"count", held}})}));
+    }
+    Save(account);
+    return reply;
+}
+
 bool Accounts::SetFormation(const Account& account, const Json& formation)
 {
     constexpr size_t places = 5;
@@ -246,9 +282,9 @@ Json Accounts::GiveRewards(const Account& account, const Json& level, bool isFir
     const auto give = [&](int item, int count)
     {
         shown.Append(Json::Object({{"itemId", item}, {"count", count}}));
-        if (item == CoinItem || item == DiamondItem)
+        if (const std::string amount = GetAmountName(item); !amount.empty())
         {
-            Add(player, item == CoinItem ? "coin" : "diamond", count);
+            Add(player, amount, count);
             return;
         }
         held.Append(Json::Object({{"itemId", item}, {"count", AddItem(game["user_item"], item, count)}}));

@@ -29,8 +29,11 @@ public:
     void Regenerate(const Account& account);
     /// The reply to a battle's result, with all that it changed.
     Engine::Json EndMissionBattle(Account& account, const Engine::Json& result);
-    /// Whoever the player has not got comes first; of the others he gets pieces. The reply, with all that changed.
+    /// Whoever the player has not got comes first; of the others he gets pieces. The reply, with all that
+    /// changed.
     Engine::Json Recruit(const Account& account);
+    /// A ware of the shop, by its "id". The reply, with all that changed.
+    Engine::Json Buy(const Account& account, const Engine::Json& order);
     /// The player's team for a kind of fight, of heroes that he has. False for any other.
     bool SetFormation(const Account& account, const Engine::Json& formation);
     void Save(const Account& account);

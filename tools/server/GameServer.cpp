@@ -401,6 +401,14 @@ Json GameServer::Answer(const Connector::Request& request)
     {
         reply = accounts.Recruit(accounts.Find(player->second, tokens[player->second]).value());
     }
+    else if (request.route == "connector.shopHandler.buy")
+    {
+        reply = accounts.Buy(accounts.Find(player->second, tokens[player->second]).value(), request.body);
+    }
+    else if (request.route == "connector.chatHandler.send")
+    {
+        reply = Say(accounts.Find(player->second, tokens[player->second]).value(), request.body);
+    }
     else if (request.route == "connector.heroHandler.setFormation")
     {
         const auto account = accounts.Find(player->second, tokens[player->second]);
@@ -419,6 +427,25 @@ Json GameServer::Answer(const Connector::Request& request)
     }
     reply.Set("transId", request.body["transId"]);
     return reply;
+}
+
+/// To everybody, in the channel of the zone.
+Json GameServer::Say(const Accounts::Account& account, const Json& said)
+{
+    constexpr int zoneChannel = 2;
+    constexpr size_t longest = 240; // bytes
+    const std::string text = said["text"].ToText();
+    if (text.empty() || text.size() > longest)
+    {
+        return Json::Object({{"code", 400}, {"data", "nothing to say"}});
+    }
+    const Json player = account.data["game"]["player_info"];
+    connector->Push("onChat", Json::Object({{"channelType", zoneChannel},
+                                            {"suid", account.uid},
+                                            {"sname", player["roleName"]},
+                                            {"avatar", player["avatar"]},
+                                            {"text", text}}));
+    return Json::Object({{"code", 200}, {"data", Json::Object()}});
 }
 
 Json GameServer::EnterGame(const Connector::Request& request)

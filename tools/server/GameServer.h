@@ -67,6 +67,7 @@ private:
     Engine::Json Enter(const std::string& name);
     Engine::Json Answer(const Connector::Request& request);
     Engine::Json EnterGame(const Connector::Request& request);
+    Engine::Json Say(const Accounts::Account& account, const Engine::Json& said);
     void Open(const std::string& wanted);
     void OpenAt(const std::string& place);
     bool IsSigned(const Engine::Json& body) const;

@@ -67,6 +67,17 @@ bool IsDay()
            hour < GlobalSetting::GetValueByName("mainSceneNightThemeTime");
 }
 
+/// As if he had been there all the time: whoever is switched on would else show how he joins a battle.
+void StandBy(const Node* hero)
+{
+    if (auto* animator = hero != nullptr ? hero->Get<Engine::Animator>() : nullptr)
+    {
+        animator->Play("Idle");
+        animator->SetLayerWeight(1, 1);
+        animator->SetTrigger("Standby_A");
+    }
+}
+
 Node* At(const MainSceneUI::Places& places, size_t index)
 {
     return index < places.size() ? places[index].Get() : nullptr;
@@ -167,9 +178,13 @@ void MainSceneUI::SetEnvironmentState(bool state)
     {
         Environment->SetActive(state);
     }
-    if (heroGroup)
+    if (heroGroup && heroGroup->IsActiveSelf() != state)
     {
         heroGroup->SetActive(state);
+        for (const auto& hero : Heros)
+        {
+            StandBy(hero.Get());
+        }
     }
     LumoplayRenderMasterControlAgent::ToggleSceneContentRendering(state);
 }
@@ -263,11 +278,7 @@ void MainSceneUI::PlaceHero(Node& stand, int heroId)
     CtrlUtilities::ChangeObjectScale(&model, hero->Item->ScalingSize);
     model.SetActive(true);
     Heros.emplace_back(model);
-    if (auto* animator = model.Get<Engine::Animator>())
-    {
-        animator->SetLayerWeight(1, 1);
-        animator->SetTrigger("Standby_A");
-    }
+    StandBy(&model);
     LoadRelaxation(model, hero->CharacterItem->RelaxActionPath);
 }
 

@@ -14,15 +14,21 @@ local function distance(a, b)
     return math.sqrt((a.x - b.x) ^ 2 + (a.y - b.y) ^ 2)
 end
 
--- The marker stays in the middle of the view, as far as the map reaches.
+-- The marker stays in the middle of the view, as far as the map reaches, and as long as no finger pushes the map elsewhere.
 local function follow(view)
     local size = TavDaemon.Daemon.UIRoot.size
-    local place = view.hero.localPosition
+    local place, pushed = view.hero.localPosition, view.pushed
     local half = Vector3(size.x / 2, (size.y - 114) / 2, 0)
-    local x = math.max(math.min(-place.x, -half.x), half.x - WIDTH)
-    local y = math.min(math.max(-place.y, half.y), HEIGHT - half.y)
+    local x = math.max(math.min(pushed.x - place.x, -half.x), half.x - WIDTH)
+    local y = math.min(math.max(pushed.y - place.y, half.y), HEIGHT - half.y)
+    view.pushed = Vector3(x + place.x, y + place.y, 0) -- no further than the map goes
     view.map.localPosition = Vector3(x, y, 0)
     Fog.SetMapCurrentWorldPosition(view.map.position)
+end
+
+local function push(view, way)
+    local unit = TavDaemon.Daemon.UIRoot.size.y / Engine.Display.height
+    view.pushed = Vector3(view.pushed.x + way.x * unit, view.pushed.y + way.y * unit, 0)
 end
 
 -- The shortest way over points that can be seen.
@@ -65,6 +71,9 @@ local function walk(view)
 end
 
 local function update(view)
+    if view.goal then
+        view.pushed = Vector3(view.pushed.x * 0.92, view.pushed.y * 0.92, 0)
+    end
     if view.goal and distance(view.hero.localPosition, view.goal.gameObject.localPosition) < 1 then
         arrive(view, view.goal)
         walk(view)
@@ -92,7 +101,10 @@ function BigSecretMissionMapPanel.OnNew(view)
     view:OnClick("Header/Close_Button", function()
         UIManager.BackUIPanel()
     end)
-    view.map, view.hero = view:Node("View/Map"), view:Node("View/Map/Hero")
+    view.map, view.hero, view.pushed = view:Node("View/Map"), view:Node("View/Map/Hero"), Vector3(0, 0, 0)
+    EventListener.Get(view:Node("Ground")).onDrag:Add(function(_, way)
+        push(view, way)
+    end)
     local points = view:Get("View/Map", SecretMapPointManager).PointList
     for _, point in ipairs(points) do
         EventListener.Get(point.gameObject).onClick:Add(function()

@@ -37,6 +37,7 @@ function LevelMapPanel.OnNew(view)
     end)
     view:OnClick("Header/List", showAllLevels)
     view:OnClick("Map/Cave", function()
+        UIManager.CloseUIPanel(false, true) -- gives way to it
         UIManager.ShowUIPanel("BigSecretMissionMapPanel", false, {})
     end)
     view.map = view:Get("Map", ChapterLevelBehaviour)

@@ -17,12 +17,14 @@ local function refresh(view)
 end
 
 function MainScenePanel.OnNew(view)
-    for button, panel in pairs({ Heroes = "HeroDisplayPanel", Recruit = "RecruitPanel", Shop = "ShoppingMallPanel",
-                                 Settings = "BattleSettingPanel" }) do
+    for button, panel in pairs({ Heroes = "HeroDisplayPanel", Recruit = "RecruitPanel", Shop = "ShoppingMallPanel" }) do
         view:OnClick("Dock/" .. button, function()
             UIManager.ShowUIPanel(panel, true, {})
         end)
     end
+    view:OnClick("Dock/Settings", function()
+        UIManager.ShowTipPanel("BattleSettingPanel", {})
+    end)
     view:OnClick("Adventure", function()
         UIManager.ShowUIPanel("LevelMapPanel", false, {})
     end)

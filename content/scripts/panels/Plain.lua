@@ -6,7 +6,7 @@ local Plain = {}
 function Plain.OnNew(view, name)
     view:Text("Title", View.Say("panel_title_" .. name))
     view:OnClick("Close", function()
-        UIManager.BackUIPanel()
+        view:Close()
     end)
 end
 

@@ -59,4 +59,13 @@ function View:OnClick(path, handler)
     EventListener.Get(self:Node(path)).onClick:Add(handler)
 end
 
+-- A tip goes by itself; a screen gives way to the one before it.
+function View:Close()
+    if UIManager.TipPanelDic[self.panel] then
+        UIManager.CloseTipPanel(self.panel)
+    else
+        UIManager.BackUIPanel()
+    end
+end
+
 return View

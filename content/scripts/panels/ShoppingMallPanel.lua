@@ -1,0 +1,46 @@
+-- What can be bought for coins and gems.
+local Account = require("ui.Account")
+local Shop = require("ui.Shop")
+local View = require("ui.View")
+
+local ShoppingMallPanel = {}
+
+-- Of an item in the bag, or of the player's energy.
+local function held(item)
+    local owned = InstanceDataManager.GetInstance():GetInventoryByInstanceID(item)
+    return item == 3 and Account.Player().Energy or owned and owned.Count or 0
+end
+
+local function fill(view)
+    for i = 1, Shop.COUNT do
+        local ware, card = Shop.Ware(i), view:At("Wares/" .. i)
+        local item = StaticConfigManager.GetInstance():GetItemItemByItemID(ware.ShopItemID)
+        card:Picture("Frame/Picture", item.Icon)
+        card:Text("Name", item.Name .. " x" .. ware.Count)
+        card:Text("Held", View.Say("shop_held", held(ware.ShopItemID)))
+        card:Text("Buy/Label", ware.Price)
+        card:Show("coin", Shop.IsForCoins(ware))
+        card:Show("gem", not Shop.IsForCoins(ware))
+    end
+end
+
+function ShoppingMallPanel.OnNew(view)
+    view:OnClick("Close", function()
+        view:Close()
+    end)
+    for i = 1, Shop.COUNT do
+        view:OnClick("Wares/" .. i .. "/Buy", function()
+            Shop.Buy(Shop.Ware(i), function()
+                if IsAlive(view.node) then
+                    fill(view)
+                end
+            end)
+        end)
+    end
+end
+
+function ShoppingMallPanel.OnShow(view)
+    fill(view)
+end
+
+return ShoppingMallPanel

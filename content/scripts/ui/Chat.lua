@@ -1,0 +1,41 @@
+-- What players say in their zone, and the red point that tells of it.
+local Chat = {}
+
+local ZONE, SAID, RED_POINT_COMES, RED_POINT_GOES = 2, 1, 996, 997
+local CHAT_POINT = 1 -- of the home scene's side bar
+local redPoint
+
+function Chat.Lines()
+    local said = DataCenterManager.GetInstance():GetUserDataByKey("chat&&zone_chat")
+    local lines = {}
+    for i, message in ipairs(said or {}) do
+        lines[i] = message.sname .. ": " .. message.text
+    end
+    return lines
+end
+
+function Chat.Send(text)
+    TavDaemon.Daemon.NetWorkConnection:Request("connector.chatHandler.send", { channelType = ZONE, text = text })
+end
+
+function Chat.MarkNews(isOn)
+    if redPoint and IsAlive(redPoint) then
+        redPoint:SetActive(isOn)
+    end
+end
+
+ClientEvents:On(RED_POINT_COMES, function(id, point)
+    if id == CHAT_POINT then
+        redPoint = point
+    end
+end)
+ClientEvents:On(RED_POINT_GOES, function(id)
+    if id == CHAT_POINT then
+        redPoint = nil
+    end
+end)
+ClientEvents:On(SAID, function()
+    Chat.MarkNews(true)
+end)
+
+return Chat
