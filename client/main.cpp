@@ -4,7 +4,7 @@
 #include "client/script/CoreBindLua.h"
 #include "client/startup/Film.h"
 #include "client/startup/Options.h"
-#include "client/update/PatchInstall.h"
+#include "client/update/MoveJournal.h"
 #include "engine/audio/AudioOutput.h"
 #include "engine/audio/WaveFile.h"
 #include "engine/core/Background.h"
@@ -194,9 +194,9 @@ int main(int argc, char** argv)
     {
         return 1;
     }
-    if (!PatchInstall::Resume())
+    if (!MoveJournal::Resume())
     {
-        return 1; // half of it is in place: neither the old content nor the new
+        Log::Warning("the update panel tries that again, before the game starts");
     }
     BuiltInContent::InstallWorkspace();
     AssetLoader::Initialize();

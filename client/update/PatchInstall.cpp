@@ -4,7 +4,6 @@
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
-#include "engine/io/DiskSync.h"
 #include "engine/io/Files.h"
 
 namespace Client
@@ -25,55 +24,14 @@ using Path = std::filesystem::path;
 constexpr const char* VersionFile = "bundle_version";
 constexpr const char* ContentVersionFile = "clientAssetVersion";
 
-/// It goes with the workspace: whoever empties that wants none of this any more.
-Path Journal()
-{
-    return ABUtility::GetWorkspaceDiretory() / "install.json";
-}
-
 Path PlatformFolder(const Path& patch)
 {
     return patch / ABUtility::ASSET_BUNDLE_WORKSPACE_DIRECTORY_NAME / ABUtility::GetPlatformName();
 }
 
-/// What was a file may be a folder now, and the other way round.
-void MakeWay(const Path& target)
-{
-    Path parent = Application::persistentFolder;
-    for (const Path& part : target.lexically_relative(parent).parent_path())
-    {
-        parent /= part;
-        if (std::filesystem::is_regular_file(parent))
-        {
-            Files::Delete(parent);
-        }
-    }
-    std::filesystem::create_directories(parent);
-    if (std::filesystem::is_directory(target))
-    {
-        Files::Delete(target);
-    }
-}
-
-/// What has gone from its place was moved by an earlier try.
-void MoveOnce(const Path& from, const Path& to)
-{
-    if (std::filesystem::exists(from))
-    {
-        MakeWay(to);
-        std::filesystem::rename(from, to);
-    }
-}
-
-/// The moves outlast a power cut, or the journal does.
-bool DeleteJournal()
-{
-    return Engine::SyncDisk(ABUtility::GetWorkspaceDiretory()) && Files::Delete(Journal());
-}
-
 } // namespace
 
-PatchInstall::PatchInstall(const std::vector<Path>& patches, int version)
+PatchInstall::PatchInstall(const std::vector<Path>& patches, int version, const MoveJournal::Moves& besides)
     : workspace(ABUtility::GetWorkspacePlatformDirectory()), version(version),
       // A damaged note: all bundles are installed again.
       versions(GetVersionInfo(workspace / VersionFile).value_or(Versions()))
@@ -84,6 +42,10 @@ PatchInstall::PatchInstall(const std::vector<Path>& patches, int version)
         {
             return;
         }
+    }
+    for (const MoveJournal::Move& move : besides)
+    {
+        steps.push_back({move});
     }
 }
 
@@ -149,7 +111,7 @@ void PatchInstall::PlanBundles(const Path& patch, const Versions& newer)
     const auto add = [&](const std::string& name)
     {
         const bool isThere = std::filesystem::is_regular_file(source / name); // else it is only listed
-        moves.push_back({isThere ? source / name : Path(), target / name, News::Step});
+        steps.push_back({{isThere ? source / name : Path(), target / name}, News::Step, isThere});
         log += isThere ? "\t" + name : "";
         count += isThere ? 1 : 0;
         return isThere;
@@ -164,7 +126,7 @@ void PatchInstall::PlanBundles(const Path& patch, const Versions& newer)
     }
     add(ABUtility::GetManifestBundleName());
     log += Concat("] (", count, " of ", uint64_t(newer.size() + 1), " bundles)\n");
-    moves.push_back({{}, {}, News::AllBundles});
+    steps.push_back({{}, News::AllBundles, false});
 }
 
 void PatchInstall::PlanScripts(const Path& patch)
@@ -177,8 +139,7 @@ void PatchInstall::PlanScripts(const Path& patch)
     {
         scripts.push_back(file.stem().string());
         const bool isScript = file.extension() == ".lua";
-        moves.push_back(
-            {isScript ? file : Path(), luaDirectory / scriptFolder / file.filename(), News::Step});
+        steps.push_back({{file, luaDirectory / scriptFolder / file.filename()}, News::Step, isScript});
         log += isScript ? "\t" + file.filename().string() : "";
     }
     log += "]\n";
@@ -190,7 +151,7 @@ void PatchInstall::PlanFolder(const Path& from, const Path& to)
     {
         for (const Path& file : IOUtility::GetAllFilesInDirectory(from))
         {
-            moves.push_back({file, to / file.lexically_relative(from)});
+            steps.push_back({{file, to / file.lexically_relative(from)}});
         }
     }
 }
@@ -206,23 +167,21 @@ bool PatchInstall::Fail(std::string reason)
 bool PatchInstall::Note(const char* file, const std::string& text)
 {
     const Path gathered = Application::persistentFolder / "tempExtract" / file;
-    moves.push_back({gathered, workspace / file});
+    steps.push_back({{gathered, workspace / file}});
     return Files::Write(gathered, text);
 }
 
-bool PatchInstall::WriteJournal() const
+bool PatchInstall::Begin() const
 {
-    Json list = Json::Array();
-    for (const Move& move : moves)
+    MoveJournal::Moves moves;
+    for (const Step& step : steps)
     {
-        if (!move.from.empty())
+        if (step.isMove)
         {
-            const auto nameOf = [](const Path& path)
-            { return path.lexically_relative(Application::persistentFolder).generic_string(); };
-            list.Append(Json::Array({nameOf(move.from), nameOf(move.to)}));
+            moves.push_back(step.move);
         }
     }
-    return Files::Write(Journal(), list.Write());
+    return MoveJournal::Begin(moves);
 }
 
 bool PatchInstall::Run(const Progress& tell)
@@ -237,60 +196,35 @@ bool PatchInstall::Run(const Progress& tell)
         list.Append(Json::Object({{"BundleName", name}, {"Version", Engine::ToText(bundleVersion)}}));
     }
     if (!Note(VersionFile, list.Write()) ||
-        (version > 0 && !Note(ContentVersionFile, Engine::ToText(version))) || !WriteJournal())
+        (version > 0 && !Note(ContentVersionFile, Engine::ToText(version))) || !Begin())
     {
         return Fail("there is no room for its notes");
     }
-    const auto steps = std::ranges::count(moves, News::Step, &Move::news);
+    const auto files = std::ranges::count(steps, News::Step, &Step::news);
     int done = 0;
     try
     {
-        for (const Move& move : moves)
+        for (const Step& step : steps)
         {
             if (isStopped)
             {
                 return Fail("it was stopped");
             }
-            if (!move.from.empty())
+            if (step.isMove)
             {
-                MoveOnce(move.from, move.to);
+                MoveJournal::Do(step.move);
             }
-            if (move.news != News::None)
+            if (step.news != News::None)
             {
-                done += move.news == News::Step ? 1 : 0;
-                tell(move.news == News::Step ? static_cast<float>(done) / static_cast<float>(steps) : 1.0f);
+                done += step.news == News::Step ? 1 : 0;
+                tell(step.news == News::Step ? static_cast<float>(done) / static_cast<float>(files) : 1.0f);
             }
         }
-        return DeleteJournal() || Fail("its end cannot be noted");
+        return MoveJournal::End() || Fail("its end cannot be noted");
     }
     catch (const std::exception& failure)
     {
         return Fail(failure.what());
-    }
-}
-
-bool PatchInstall::Resume()
-{
-    const auto text = Files::Read(Journal());
-    if (!text)
-    {
-        return true;
-    }
-    Engine::Log::Warning("a patch's installation was cut off and is finished now");
-    try
-    {
-        const Path& folder = Application::persistentFolder;
-        const auto list = Json::Parse(*text);
-        for (const Json& move : list ? list->Items() : std::vector<Json>())
-        {
-            MoveOnce(folder / move.At(0).AsText(), folder / move.At(1).AsText());
-        }
-        return DeleteJournal();
-    }
-    catch (const std::exception& failure)
-    {
-        Engine::Log::Error(Concat("the patch's installation cannot be finished: ", failure.what()));
-        return false;
     }
 }
 

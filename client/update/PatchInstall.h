@@ -1,13 +1,14 @@
 #pragma once
 
+#include "client/update/MoveJournal.h"
+
 #include <atomic>
 
 namespace Client
 {
 
 /// Brings unpacked patches into the workspace, all or nothing: bundles that are newer than the installed
-/// ones, maps, scripts and the notes of what is installed. Nothing changes before a journal names every move;
-/// from then on whoever comes next finishes them, be it the next start of the program.
+/// ones, maps, scripts and the notes of what is installed.
 class PatchInstall
 {
 public:
@@ -15,16 +16,14 @@ public:
     using Versions = std::map<std::string, int>; // by bundle
     using Progress = std::function<void(float share)>;
 
-    /// On the main thread. The oldest patch comes first; `version` is that of the content with all of them.
-    PatchInstall(const std::vector<Path>& patches, int version);
+    /// On the main thread. The oldest patch comes first; `version` is that of the content with all of them,
+    /// `besides` what else belongs to it.
+    PatchInstall(const std::vector<Path>& patches, int version, const MoveJournal::Moves& besides = {});
 
     /// On a worker's thread; false when something cannot be installed, or it was stopped. It tells of each
     /// bundle and each script, and of the end of a patch's bundles.
     bool Run(const Progress& tell);
     std::atomic<bool> isStopped = false;
-
-    /// Ends an installation that was cut off, before anything is read from the workspace.
-    [[nodiscard]] static bool Resume();
 
     const std::string& GetError() const { return error; }
     /// Names of the script files that were handled, without their ending.
@@ -41,11 +40,11 @@ private:
         Step,
         AllBundles
     };
-    struct Move
+    struct Step
     {
-        Path from; // empty: there is only something to tell
-        Path to;
+        MoveJournal::Move move;
         News news = News::None;
+        bool isMove = true; // else there is only something to tell
     };
 
     bool Plan(const Path& patch, Versions& installed);
@@ -53,13 +52,13 @@ private:
     void PlanScripts(const Path& patch);
     void PlanFolder(const Path& from, const Path& to);
     bool Note(const char* file, const std::string& text);
-    bool WriteJournal() const;
+    bool Begin() const;
     bool Fail(std::string reason);
 
     Path workspace; // of the platform
     int version;
     Versions versions; // once all is installed
-    std::vector<Move> moves;
+    std::vector<Step> steps;
     std::string error;
     std::string log;
     std::vector<std::string> scripts;

@@ -20,12 +20,6 @@ std::filesystem::path NextFolder()
     return DiskManager::GetBinaryPath() / "next";
 }
 
-/// Its being there says that all files are complete.
-std::filesystem::path NextVersions()
-{
-    return NextFolder() / "version.json";
-}
-
 Json Read(const std::filesystem::path& file)
 {
     return Json::Parse(Files::Read(file).value_or("")).value_or(Json());
@@ -70,35 +64,21 @@ TableUpdate::Path TableUpdate::GetPath(const std::string& file) const
     return Gathering(file, versions.at(file));
 }
 
-bool TableUpdate::Install()
+bool TableUpdate::AddTo(MoveJournal::Moves& moves) const
 {
-    return Files::Write(NextVersions(), configures.Write()) && Replace(configures);
-}
-
-bool TableUpdate::Resume()
-{
-    const Json next = Read(NextVersions());
-    return !next.IsObject() || Replace(next);
-}
-
-bool TableUpdate::Replace(const Json& configures)
-{
+    if (files.empty())
+    {
+        return true;
+    }
     const auto folder = DiskManager::GetBinaryPath();
     std::set<std::string> wanted;
     for (const auto& [name, table] : configures.Members())
     {
-        const std::string file = FileOf(table);
-        const auto gathered = Gathering(file, table.At(0).Write());
-        wanted.insert(file);
-        std::error_code code;
-        if (std::filesystem::exists(gathered, code)) // else it is in its place
-        {
-            std::filesystem::rename(gathered, folder / (file + Ending), code);
-        }
-        if (code)
-        {
-            return false;
-        }
+        wanted.insert(FileOf(table));
+    }
+    for (const std::string& file : files)
+    {
+        moves.push_back({GetPath(file), folder / (file + Ending)});
     }
     // A table that has another file now would be loaded from both.
     for (const auto& [name, table] : Read(DiskManager::GetConfigVersionPath()).Members())
@@ -106,11 +86,17 @@ bool TableUpdate::Replace(const Json& configures)
         const std::string file = FileOf(table);
         if (configures.Has(name) && !wanted.contains(file) && UpdateNames::IsPlain(file))
         {
-            Files::Delete(folder / (file + Ending));
+            moves.push_back({{}, folder / (file + Ending)});
         }
     }
-    return Files::Write(DiskManager::GetConfigVersionPath(), configures.Write()) &&
-           Files::Delete(NextFolder());
+    const Path versionFile = NextFolder() / "version.json";
+    moves.push_back({versionFile, DiskManager::GetConfigVersionPath()});
+    return Files::Write(versionFile, configures.Write());
+}
+
+void TableUpdate::DeleteGathered()
+{
+    Files::Delete(NextFolder());
 }
 
 } // namespace Client

@@ -1,12 +1,13 @@
 #pragma once
 
+#include "client/update/MoveJournal.h"
 #include "engine/core/Json.h"
 
 namespace Client
 {
 
-/// The change from the tables that are here to those of the server. New files gather beside the old ones, and
-/// take their places together: whatever is cut off, the tables are all old or all new.
+/// The change from the tables that are here to those of the server. New files gather beside the old ones
+/// until the rest of the new content is here too.
 class TableUpdate
 {
 public:
@@ -22,15 +23,12 @@ public:
     const std::string& GetBadName() const { return badName; }
     /// Where the file gathers; what lies there is of the same version.
     Path GetPath(const std::string& file) const;
-    /// All files are complete. False, with the reason logged, leaves the rest to the next start.
-    [[nodiscard]] bool Install();
-
-    /// Ends an installation that was cut off.
-    static bool Resume();
+    /// Once all files are complete: what brings them into place. False when it can't be prepared.
+    [[nodiscard]] bool AddTo(MoveJournal::Moves& moves) const;
+    /// What was gathered and is in no use any more.
+    static void DeleteGathered();
 
 private:
-    static bool Replace(const Engine::Json& configures);
-
     Engine::Json configures;
     std::vector<std::string> files;
     std::map<std::string, std::string> versions; // by file

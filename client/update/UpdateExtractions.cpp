@@ -38,7 +38,7 @@ void UpdateManager::DoExtractFiles(const Names& extraList, UpdateMode newMode)
     if (mode == UpdateMode::Patch)
     {
         // Of a run that was cut off: what it has begun to install, it still needs.
-        if (!PatchInstall::Resume())
+        if (!MoveJournal::Resume())
         {
             actionQuquq->Post([this] { FailExtraction("an earlier patch is not installed yet"); });
             return;
@@ -174,7 +174,7 @@ void UpdateManager::UpdateNewVersionFiles()
     {
         folders.push_back(GetExtractPath(i));
     }
-    install = std::make_shared<PatchInstall>(folders, GetDownloadPatchVersion(extractList.back()));
+    install = std::make_shared<PatchInstall>(folders, GetDownloadPatchVersion(extractList.back()), besides);
     const auto tell = [this, queue = actionQuquq](float share)
     { queue->Post([this, share] { extractFilesProgressHandle(share); }); };
     const auto work = [this, install = install, turn = installTurn, queue = actionQuquq, tell]
@@ -196,6 +196,7 @@ void UpdateManager::OnInstalled(const PatchInstall& done)
         return;
     }
     ReImportLuaFiles = done.GetScripts();
+    besides.clear();
     extractFilesProgressHandle(1);
     const int version = GetDownloadPatchVersion(extractList.back());
     mode = UpdateMode::None;

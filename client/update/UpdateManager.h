@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/base/ComponentBaseSingle.h"
+#include "client/update/MoveJournal.h"
 #include "client/update/PackageManifest.h"
 #include "engine/core/Delegate.h"
 
@@ -105,6 +106,8 @@ public:
     VoidDelegate allFileExtractCompleteHandle;
     VoidDelegate writeExtractionCompleteHandle;
 
+    /// What takes its place together with the next patches.
+    MoveJournal::Moves besides;
     bool isExtractLocalZip = false; // the list names whole paths
     bool isExtractObb = false;      // it is the expansion file
     /// Script files of the last patch, without their ending.

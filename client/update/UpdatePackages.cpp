@@ -201,6 +201,18 @@ void UpdatePanel::WriteExtractionsCompleteHandle()
 
 void UpdatePanel::Finish(bool hasPatched)
 {
+    // Patches have taken the rest with them. Without any, the rest takes its place now.
+    if (!hasPatched && !MoveJournal::Run(updaterIns->besides))
+    {
+        Describe("ui_update_updateFailed");
+        AskAgain("ui_update_needTryAgain", [this] { Finish(false); });
+        return;
+    }
+    updaterIns->besides.clear();
+    if (!InitBinaryFile())
+    {
+        return;
+    }
     auto& scripts = CoreBindLua::GetInstance();
     if (hasPatched)
     {

@@ -30,7 +30,6 @@ using HttpDownloadManagement::HttpDownload;
 namespace
 {
 
-constexpr const char* IsLocaleComplete = "isLanguageDownLoaded";
 constexpr const char* Ending = ".bbb";
 
 std::filesystem::path NextLocales()
@@ -122,7 +121,6 @@ void UpdatePanel::CheckLocale(const std::string& version)
 void UpdatePanel::StartDownLoadLocalFile()
 {
     const std::string name = Services::netWorkConnection->Locale + Ending;
-    DiskManager::WriteTempDataToDisk(IsLocaleComplete, false);
     ShowProgress("ui_update_language", "0%", 0);
     // Beside the old one, in a folder of its version: what an earlier try has got of another one is no use.
     Download(NetWorkConnection::LOCALE_URL + name, NextLocales() / Engine::Md5(serverLocaleVersion) / name,
@@ -132,59 +130,42 @@ void UpdatePanel::StartDownLoadLocalFile()
 void UpdatePanel::DownloadLocaleFileCompleted(const std::string& error)
 {
     const std::string name = Services::netWorkConnection->Locale + Ending;
-    const auto file = NextLocales() / Engine::Md5(serverLocaleVersion) / name;
-    if (!error.empty() || !InstallLocale(file))
+    const auto folder = NextLocales() / Engine::Md5(serverLocaleVersion);
+    const auto known = DiskManager::GetLocalePath() / name;
+    const bool isRead = error.empty() && RegionTextLoader::GetInstance().LoadFile(folder / name);
+    if (!isRead && error.empty())
     {
-        Engine::Log::Error(Engine::Concat("the texts ", name, ": ", error.empty() ? "damaged" : error));
+        Files::Delete(folder / name); // damaged
+        (void)RegionTextLoader::GetInstance().LoadFile(known);
+    }
+    if (!isRead ||
+        !Files::Write(folder / "locale.json", Json::Object({{"locale_ver", serverLocaleVersion}}).Write()))
+    {
+        Engine::Log::Error(Engine::Concat("the texts ", name, ": ", error));
         Fail(name, [this] { StartDownLoadLocalFile(); });
         return;
     }
+    gathered.push_back({folder / name, known});
+    gathered.push_back({folder / "locale.json", DiskManager::GetLocaleVersionPath()});
     ShowProgress("ui_update_language", "100%", 1);
     CheckBinaryData();
-}
-
-bool UpdatePanel::InstallLocale(const std::filesystem::path& file)
-{
-    auto& texts = RegionTextLoader::GetInstance();
-    const auto target = DiskManager::GetLocalePath() / file.filename();
-    if (!texts.LoadFile(file))
-    {
-        Files::Delete(file);
-        if (!texts.LoadFile(target))
-        {
-            Engine::Log::Error("the old texts are gone too");
-        }
-        return false;
-    }
-    std::error_code code;
-    std::filesystem::rename(file, target, code);
-    return !code && DiskManager::WriteTempDataToDisk(IsLocaleComplete, true) &&
-           Files::Write(DiskManager::GetLocaleVersionPath(),
-                        Json::Object({{"locale_ver", serverLocaleVersion}}).Write()) &&
-           Files::Delete(NextLocales());
 }
 
 // Tables
 
 void UpdatePanel::CheckBinaryData()
 {
-    const auto retry = [this] { CheckBinaryData(); };
-    if (!TableUpdate::Resume())
-    {
-        Fail("version.json", retry);
-        return;
-    }
     tables = std::make_unique<TableUpdate>(configures, configSizes);
     fileIndex = 0;
     fileCount = static_cast<int>(tables->GetFiles().size());
     if (!tables->GetBadName().empty())
     {
         Engine::Log::Error("a table's file is called " + tables->GetBadName());
-        Fail(tables->GetBadName(), retry);
+        Fail(tables->GetBadName(), [this] { CheckBinaryData(); });
     }
     else if (fileCount == 0)
     {
-        InitBinaryFile();
+        AllBinaryFileDownloaded();
     }
     else
     {
@@ -214,26 +195,29 @@ void UpdatePanel::DownloadFileConfigCompleted(const std::string& error)
         return;
     }
     Describe("ui_update_configure", fileIndex, fileCount);
-    if (!tables->Install())
+    if (!tables->AddTo(gathered))
     {
         Fail("version.json", [this] { CheckBinaryData(); });
         return;
     }
-    InitBinaryFile();
+    AllBinaryFileDownloaded();
 }
 
-void UpdatePanel::InitBinaryFile()
+/// All new files are in their places.
+bool UpdatePanel::InitBinaryFile()
 {
+    TableUpdate::DeleteGathered();
+    Files::Delete(NextLocales());
     if (!BinLoader::GetInstance().LoadBinaryFile(DiskManager::GetBinaryPath()))
     {
         // Nothing tells which of them is damaged, or for how long: all that was fetched goes.
         AskAgain("ui_update_needTryAgain", &TavDaemon::Daemon::DoFixClientJob);
-        return;
+        return false;
     }
     TavAux::GlobalSetting::GetInstance().InitBattleMod();
     StaticConfigManager::GetInstance().InitConfigData();
     Services::netWorkConnection->StaticConfigLoaded = true;
-    AllBinaryFileDownloaded();
+    return true;
 }
 
 void UpdatePanel::AllBinaryFileDownloaded()
@@ -252,6 +236,7 @@ Engine::Routine UpdatePanel::SetupUpdateManagerInstanceRoutine()
     const auto setup = updaterIns->StartRoutine(updaterIns->InitRoutine());
     co_await setup;
     updaterIns->SetPatchUrl(patchUrl);
+    updaterIns->besides = gathered;
     DoFirstAction();
 }
 

@@ -48,11 +48,10 @@ private:
     void CheckLocale(const std::string& version);
     void StartDownLoadLocalFile();
     void DownloadLocaleFileCompleted(const std::string& error);
-    bool InstallLocale(const std::filesystem::path& file);
     void CheckBinaryData();
     void DownloadConfigFile();
     void DownloadFileConfigCompleted(const std::string& error);
-    void InitBinaryFile();
+    bool InitBinaryFile();
     void AllBinaryFileDownloaded();
     Engine::Routine SetupUpdateManagerInstanceRoutine();
     void Download(const std::string& url, const std::filesystem::path& file,
@@ -101,6 +100,7 @@ private:
 
     std::unique_ptr<HttpDownloadManagement::HttpDownload> httpDownload; // until the tables are here
     std::unique_ptr<TableUpdate> tables;
+    MoveJournal::Moves gathered; // new texts and tables, which wait for the rest
     int fileIndex = 0;
     int fileCount = 0;
     int64_t lastReceivedBytes = 0;

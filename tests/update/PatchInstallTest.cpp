@@ -103,7 +103,7 @@ TEST_F(Patching, IsAllOrNothingWhereverItIsCut)
         install.isStopped = cut == 0;
         install.Run([&](float) { install.isStopped = ++steps == cut; });
         EXPECT_EQ(std::filesystem::exists(folder / "data/AssetBundles/install.json"), cut > 0 && cut < 10);
-        EXPECT_TRUE(PatchInstall::Resume()); // as the next start does
+        EXPECT_TRUE(MoveJournal::Resume()); // as the next start does
         EXPECT_EQ(Read(), cut == 0 ? before : whole);
     }
 }
