@@ -1,10 +1,12 @@
 #include "client/actors/Actor.h"
+#include "client/actors/ComponentLocator.h"
 #include "client/actors/mind/FindAttackTargetsAI.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/heroes/Skill.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/records/SkillItem.h"
+#include "client/render/looks/LumoMaterialConsole.h"
 #include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
@@ -19,6 +21,24 @@ namespace TavGamePlay
 {
 
 using Client::Services;
+
+namespace
+{
+
+/// In the colour of whoever aims at it.
+void HighLight(const Actor& target, Client::BattleSide side)
+{
+    using Console = TavRender::LumoMaterialConsole;
+    using Looks = Console::LumoMaterialPresets;
+    const auto* const locator = target.Avatar ? target.Avatar->Get<Client::ComponentLocator>() : nullptr;
+    if (Console* const body = locator != nullptr ? locator->bodyMaterialConsole.Get() : nullptr)
+    {
+        constexpr float duration = 0.5f;
+        body->Flash(side == Client::BattleSide::Player ? Looks::RimBlueFlash : Looks::RimRedFlash, duration);
+    }
+}
+
+} // namespace
 
 void BattleManager::MarkCandidates(bool canBeChoosed, bool refreshSelectFlag)
 {
@@ -84,7 +104,8 @@ void BattleManager::CheckClickArea()
     }
     const Engine::Vector2 point = Engine::Input::GetPointerPosition();
     const auto hit = Engine::Physics::Raycast(camera->ScreenToRay({point.x, point.y, 0}));
-    if (hit && hit->collider && !IsAvatar(hit->collider->GetNode()) && !Engine::InterfaceCamera::IsOverWidget(point))
+    if (hit && hit->collider && !IsAvatar(hit->collider->GetNode()) &&
+        !Engine::InterfaceCamera::IsOverWidget(point))
     {
         EndChooseSkillTarget(nullptr);
     }
@@ -96,6 +117,7 @@ void BattleManager::EndChooseSkillTarget(Actor* target)
     if (target != nullptr && SkillCaster && !SkillCaster->CanNotCastSkill)
     {
         SkillCaster->ReleaseSkillToChoosedTarget(*target);
+        HighLight(*target, SkillCaster->Side);
     }
     MarkCandidates(false, true);
     if (Client::BattleMainUI* ui = GetBattleUI())

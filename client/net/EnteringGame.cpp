@@ -11,6 +11,7 @@
 #include "client/net/session/SessionClient.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/playerdata/Player.h"
+#include "client/render/looks/LumoMaterialConsole.h"
 #include "client/script/CoreBindLua.h"
 #include "client/serverbattle/ServerBattleFlow.h"
 #include "client/services/Audio.h"
@@ -283,6 +284,7 @@ void NetWorkConnection::AfterEnterGame(bool isRelogin)
         BattleFlow::CheckLastBattleState(Engine::ToInt(data["roomId"].AsNumber()), isRelogin);
     };
     DoRequestJob({"connector.playerHandler.afterEnterGame", {}, answered}, false);
+    TavRender::LumoMaterialConsole::LoadAssets();
     CoreBindLua::GetInstance().OnLocalNotificationInit();
     GameEntered();
 }

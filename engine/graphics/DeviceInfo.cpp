@@ -40,6 +40,9 @@ void AskDevice(DeviceInfo& info)
     };
     info.gpuName = text(GL_RENDERER);
     info.api = DeviceInfo::Api::OpenGlEs3;
+    GLint largest = 0;
+    glGetIntegerv(GL_MAX_RENDERBUFFER_SIZE, &largest);
+    info.largestTarget = std::max(info.largestTarget, largest);
     const std::string extensions = " " + text(GL_EXTENSIONS) + " ";
     const auto has = [&extensions](std::string_view name)
     { return extensions.find(Concat(" ", name, " ")) != std::string::npos; };

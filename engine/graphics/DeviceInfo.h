@@ -19,8 +19,9 @@ struct DeviceInfo
     std::string deviceName;
     std::string deviceModel;
     std::string operatingSystem;
-    int systemMemory = 0;   // in MB
-    int graphicsMemory = 0; // in MB
+    int systemMemory = 0;     // in MB
+    int graphicsMemory = 0;   // in MB
+    int largestTarget = 4096; // pixels on a side
     bool canFetchFramebuffer = false;
     uint32_t targetFormats = 0;    // a bit for each RenderTexture::Format
     uint32_t blendableFormats = 0; // the same

@@ -27,6 +27,13 @@ void Texture::SetWrap(Wrap value)
     ++changeCount;
 }
 
+void Texture::SetMostHalvings(int value)
+{
+    isSamplingChanged |= mostHalvings != value;
+    mostHalvings = value;
+    ++changeCount;
+}
+
 void Texture::Bind(int unit)
 {
     glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(unit));
@@ -87,7 +94,8 @@ void Texture::ApplySampling()
     if (hasMipmaps)
     {
         const int smallest = static_cast<int>(std::log2(std::max(width, height)));
-        glTexParameteri(kind, GL_TEXTURE_BASE_LEVEL, std::min(limit, smallest));
+        glTexParameteri(kind, GL_TEXTURE_BASE_LEVEL, mostHalvings < noLimit ? 0 : std::min(limit, smallest));
+        glTexParameteri(kind, GL_TEXTURE_MAX_LEVEL, mostHalvings);
     }
 }
 

@@ -30,6 +30,10 @@ public:
     Wrap GetWrap() const { return wrap; }
     void SetWrap(Wrap value);
 
+    /// How often it may be halved where it is shown small. With a limit, it is never shown at less than its
+    /// size to spare the device either.
+    void SetMostHalvings(int value);
+
     /// Binds it to a texture unit, after taking what is new to the graphics device. Needs an open display.
     void Bind(int unit);
     /// Grows whenever any texture changes: until then what is bound may stay.
@@ -58,6 +62,8 @@ private:
     void ApplySampling();
 
     bool isSamplingChanged = true;
+    static constexpr int noLimit = 1000;
+    int mostHalvings = noLimit;
     int limit = 0; // of the resolution, as applied
 };
 

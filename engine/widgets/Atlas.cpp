@@ -78,6 +78,7 @@ Texture* Atlas::GetTexture() const
         if (texture)
         {
             texture->SetWrap(Texture::Wrap::Clamp);
+            texture->SetMostHalvings(2); // or neighbours would mix
         }
     }
     return texture.Get();

@@ -8,7 +8,9 @@ namespace Engine
 class Texture;
 
 /// Named pictures that share one texture. A file of one has this form; pixels count from the upper left, a
-/// border (left, bottom, right, top) is kept in shape when the picture is stretched:
+/// border (left, bottom, right, top) is kept in shape when the picture is stretched. Shown small, pictures
+/// mix with two pixels around them: these belong to them, and their sides lie two pixels beside a multiple of
+/// four:
 ///
 ///     { "texture": "pictures/ui/Shapes.png",
 ///       "sprites": { "button": { "rect": [0, 0, 64, 64], "border": [12, 12, 12, 12] } } }

@@ -56,6 +56,7 @@ public:
         if (!material)
         {
             material = MakeAsset<Material>("immediate widgets", "Widgets/Panel");
+            material->SwitchKeyword("TEXTURES_2", true);
         }
         material->SetTexture("_Texture0",
                              std::static_pointer_cast<Texture>(font->GetTexture()->shared_from_this()));

@@ -236,19 +236,6 @@ void HandleInput(float)
 
 const World::System system(World::Turn::WidgetInput, "widget input", &HandleInput);
 
-const Camera* FindCamera(const Node& node)
-{
-    for (const InterfaceCamera* each : cameras)
-    {
-        const auto* camera = each->Get<Camera>();
-        if (camera != nullptr && (camera->cullingMask >> node.GetLayer() & 1) != 0)
-        {
-            return camera;
-        }
-    }
-    return nullptr;
-}
-
 } // namespace
 
 const InterfaceCamera::Pointer* InterfaceCamera::GetCurrent()
@@ -262,6 +249,19 @@ void InterfaceCamera::CancelClick()
     {
         state.current->clicks = false;
     }
+}
+
+const Camera* InterfaceCamera::FindCamera(const Node& node)
+{
+    for (const InterfaceCamera* each : cameras)
+    {
+        const auto* camera = each->Get<Camera>();
+        if (camera != nullptr && (camera->cullingMask >> node.GetLayer() & 1) != 0)
+        {
+            return camera;
+        }
+    }
+    return nullptr;
 }
 
 Node* InterfaceCamera::GetHovered()

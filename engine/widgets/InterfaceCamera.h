@@ -5,6 +5,7 @@
 namespace Engine
 {
 
+class Camera;
 class TouchBox;
 
 /// Beside the camera that shows an interface: takes touches, keys and the wheel to the topmost node under
@@ -39,6 +40,8 @@ public:
     static Node* GetSelected();
     static void Select(Node* node);
 
+    /// That shows the node; null when none of an interface does.
+    static const Camera* FindCamera(const Node& node);
     /// From the camera that shows the node, else from the interface's root.
     static Ray GetRay(const Node& node, Vector2 screenPoint);
     /// Where it meets the node's plane, in the node's space.

@@ -1,6 +1,8 @@
 #include "engine/widgets/InterfaceRoot.h"
 #include "engine/core/Describe.h"
+#include "engine/graphics/Camera.h"
 #include "engine/graphics/Display.h"
+#include "engine/widgets/InterfaceCamera.h"
 #include "engine/widgets/Panel.h"
 
 namespace Engine
@@ -18,12 +20,22 @@ InterfaceRoot* InterfaceRoot::Get()
     return roots.empty() ? nullptr : roots.front();
 }
 
+Rect InterfaceRoot::GetScreen() const
+{
+    const Camera* const camera = InterfaceCamera::FindCamera(GetNode());
+    const Rect part = camera != nullptr ? camera->viewport : Rect{0, 0, 1, 1};
+    const auto width = static_cast<float>(Display::GetWidth());
+    const auto height = static_cast<float>(Display::GetHeight());
+    return {part.x * width, part.y * height, std::max(part.width * width, 1.0f),
+            std::max(part.height * height, 1.0f)};
+}
+
 int InterfaceRoot::GetActiveHeight() const
 {
-    const float aspect =
-        static_cast<float>(Display::GetWidth()) / static_cast<float>(std::max(Display::GetHeight(), 1));
+    const Rect screen = GetScreen();
+    const float aspect = screen.width / screen.height;
     const float wanted = static_cast<float>(manualWidth) / static_cast<float>(std::max(manualHeight, 1));
-    if (fitsWidth && aspect < wanted && aspect > 0)
+    if (fitsWidth && aspect < wanted)
     {
         return std::max(static_cast<int>(std::lround(static_cast<float>(manualWidth) / aspect)), 2);
     }
@@ -33,14 +45,13 @@ int InterfaceRoot::GetActiveHeight() const
 Vector2 InterfaceRoot::GetSize() const
 {
     const auto height = static_cast<float>(GetActiveHeight());
-    return {height * static_cast<float>(Display::GetWidth()) /
-                static_cast<float>(std::max(Display::GetHeight(), 1)),
-            height};
+    const Rect screen = GetScreen();
+    return {height * screen.width / screen.height, height};
 }
 
 float InterfaceRoot::GetPixelsPerUnit() const
 {
-    return static_cast<float>(Display::GetHeight()) / static_cast<float>(GetActiveHeight());
+    return GetScreen().height / static_cast<float>(GetActiveHeight());
 }
 
 void InterfaceRoot::UpdateScale()

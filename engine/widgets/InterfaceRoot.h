@@ -6,7 +6,8 @@ namespace Engine
 {
 
 /// Top of an interface: scales its node so that the screen's height is so many units, whatever the screen.
-/// Its camera looks along z and shows two units of the world from bottom to top.
+/// Its camera looks along z and shows two units of the world from bottom to top. Where that draws into a part
+/// of the display only, this part is the screen.
 class InterfaceRoot : public Component
 {
 public:
@@ -16,6 +17,8 @@ public:
     /// On a screen less wide than that the whole width still fits, and there are more units of height.
     bool fitsWidth = true;
 
+    /// In pixels of the display, from the lower left.
+    Rect GetScreen() const;
     int GetActiveHeight() const;
     /// Of the screen, in units.
     Vector2 GetSize() const;

@@ -154,6 +154,17 @@ std::pair<PanelRenderer::Batch*, int> PanelRenderer::Find(const Widget& widget)
     return {last, static_cast<int>(slot)};
 }
 
+void PanelRenderer::TellCount(Batch& batch)
+{
+    static const std::array<std::string, texturesPerBatch> keywords{"TEXTURES_1", "TEXTURES_2", "TEXTURES_3",
+                                                                    "TEXTURES_4", "TEXTURES_5", "TEXTURES_6",
+                                                                    "TEXTURES_7", "TEXTURES_8"};
+    if (batch.other == nullptr && std::exchange(batch.toldCount, batch.textureCount) != batch.textureCount)
+    {
+        batch.material->SetKeywords({&keywords[batch.textureCount - 1], 1});
+    }
+}
+
 void PanelRenderer::AddCorners(const Widget& widget, int slot, const std::optional<Rect>& cut)
 {
     const Widget::Way& way = widget.way;
@@ -205,6 +216,10 @@ void PanelRenderer::Build(const Panel& source)
         const auto [batch, slot] = Find(*widget);
         AddCorners(*widget, slot, cut);
         batch->count = quads.GetCount() - batch->first;
+    }
+    for (size_t i = 0; i < batchCount; ++i)
+    {
+        TellCount(batches[i]);
     }
 }
 

@@ -31,12 +31,14 @@ private:
         Held<Texture> otherTexture;
         std::array<const Texture*, texturesPerBatch> textures{};
         size_t textureCount = 0;
+        size_t toldCount = 0; // to the shader, of textures
         size_t first = 0;
         size_t count = 0;
     };
     Batch& Open(size_t first);
     /// The batch that can take that texture, and the number that it has there.
     std::pair<Batch*, int> Find(const Widget& widget);
+    static void TellCount(Batch& batch);
     void AddCorners(const Widget& widget, int slot, const std::optional<Rect>& cut);
 
     Ref<Panel> panel;

@@ -1,4 +1,5 @@
 #include "client/base/Services.h"
+#include "client/render/camera/CameraViewManager.h"
 #include "client/render/camera/MainCameraController.h"
 #include "client/render/camera/RenderControlPanel.h"
 #include "engine/graphics/Camera.h"
@@ -50,6 +51,25 @@ TEST_F(CameraTools, TiltedPhoneMovesTheCameraFromWhereItStands)
     opening.SetActive(false);
     Step(2);
     EXPECT_EQ(camera.GetPosition(), Vector3(0, 10, -46));
+}
+
+TEST_F(CameraTools, ViewsKeepTheShapeThatTheGameIsMadeFor)
+{
+    using Client::CameraViewManager;
+    const auto isNear = [](const Rect& a, const Rect& b)
+    {
+        return std::abs(a.x - b.x) + std::abs(a.y - b.y) + std::abs(a.width - b.width) +
+                   std::abs(a.height - b.height) <
+               1e-4f;
+    };
+    const auto band = CameraViewManager::FindBattleViewRect(1024, 768);
+    ASSERT_TRUE(band);
+    EXPECT_TRUE(isNear(*band, {0, 0.125f, 1, 0.75f}));
+    EXPECT_FALSE(CameraViewManager::FindBattleViewRect(1920, 1080));
+    EXPECT_FALSE(CameraViewManager::FindBattleViewRect(2340, 1080));
+    using Client::SetCameraViewPortRect;
+    EXPECT_TRUE(isNear(SetCameraViewPortRect::FindView(1024, 768), {0, 0.125f, 1, 0.75f}));
+    EXPECT_TRUE(isNear(SetCameraViewPortRect::FindView(2340, 1080), {0.08974f, 0, 0.82051f, 1}));
 }
 
 TEST_F(CameraTools, FingerPushesTheCameraOrTurnsItAroundTheScene)

@@ -2,6 +2,7 @@
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Texture2D.h"
 #include "engine/scene/AssetSource.h"
+#include "engine/widgets/InterfaceCamera.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Panel.h"
 #include "engine/widgets/Picture.h"
@@ -103,6 +104,33 @@ TEST_F(Interface, PicturesThatShareAMaterialKeepTheirOwnTextures)
     Step();
     EXPECT_NEAR(PixelAt(190, 135).r, 1, 0.01f);
     EXPECT_NEAR(PixelAt(290, 135).r, 0.5f, 0.01f);
+}
+
+TEST_F(Interface, APartOfTheDisplayIsTheScreenOfItsCamera)
+{
+    auto* camera = Node::Find("camera")->Get<Camera>();
+    camera->GetNode().Add<InterfaceCamera>();
+    camera->viewport = {0.25f, 0, 0.5f, 1}; // 240 x 270 pixels
+    auto& root = *InterfaceRoot::Get();
+    root.fitsWidth = false;
+    EXPECT_EQ(root.GetScreen(), (Rect{120, 0, 240, 270}));
+    Sprite& sprite = parts.AddSprite("white", {0, 0}, 20, 20);
+    sprite.SetAnchor(parts.root, 0, 0, -220, -250);
+    Step();
+    EXPECT_NEAR(PixelAt(130, 10).r, 1, 0.01f) << "in its corner, not in the display's";
+    EXPECT_NEAR(PixelAt(150, 10).r, 0.1f, 0.01f);
+}
+
+TEST_F(Interface, ABarThatIsDrawnThinKeepsItsColour)
+{
+    Sprite& bar = parts.AddSprite("white", {0, 0}, 400, 2);
+    bar.SetAtlas(AssetSource::Find<Atlas>("pictures/Atlas/BattleUI/BattleUIAtlas.png.atlas"));
+    bar.SetSpriteName("health");
+    bar.SetType(Sprite::Type::Sliced);
+    Step();
+    const Color seen = PixelAt(240, 135);
+    EXPECT_GT(seen.g, seen.r + 0.15f);
+    EXPECT_GT(seen.g, seen.b + 0.15f);
 }
 
 TEST_F(Interface, APanelThatWasOffBetweenTwoFramesStillShowsItsWidgets)

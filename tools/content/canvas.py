@@ -237,26 +237,34 @@ class Atlas:
         self.entries.append((name, canvas, border))
 
     def write(self, folder, name, content_path, file=None):
-        """`file` names the atlas where it doesn't lie beside its picture."""
-        x = y = row = 1
+        """`file` names the atlas where it doesn't lie beside its picture.
+
+        Shown small, a picture is read from a copy of a quarter of the size: its sides must fall on the middle of
+        pixels there, and what lies around it as far as these reach must be its own.
+        """
+        def room(length):
+            return (length + 3) // 4 * 4 + 4
+
+        x, y, row = 2, 2, 0
         places = {}
         for sprite, canvas, _ in sorted(self.entries, key=lambda e: (-e[1].height, e[0])):
-            if x + canvas.width + 2 > self.width:
-                x, y, row = 1, y + row + 2, 0
+            if x + room(canvas.width) - 2 > self.width:
+                x, y, row = 2, y + row, 0
             places[sprite] = (x, y)
-            x += canvas.width + 2
-            row = max(row, canvas.height)
-        height = 1 << (y + row + 1).bit_length()
+            x += room(canvas.width)
+            row = max(row, room(canvas.height))
+        height = 1 << (y + row - 3).bit_length()
         pixels = [(1.0, 1.0, 1.0, 0.0)] * (self.width * height)
         sprites = {}
         for sprite, canvas, border in self.entries:
             left, top = places[sprite]
-            # With its outermost pixels once more around it, or stretched edges fade.
-            for line in range(-1, canvas.height + 1):
+            # With its outermost pixels again around it, or stretched edges fade.
+            for line in range(-2, room(canvas.height) - 2):
                 from_line = min(max(line, 0), canvas.height - 1) * canvas.width
                 row = canvas.pixels[from_line:from_line + canvas.width]
-                start = (top + line) * self.width + left - 1
-                pixels[start:start + canvas.width + 2] = [row[0], *row, row[-1]]
+                row = [row[0]] * 2 + row + [row[-1]] * (room(canvas.width) - 2 - canvas.width)
+                start = (top + line) * self.width + left - 2
+                pixels[start:start + len(row)] = row
             sprites[sprite] = {"rect": [left, top, canvas.width, canvas.height]}
             if border:
                 sprites[sprite]["border"] = border

@@ -62,6 +62,7 @@ def theme(name, parts, lit=False):
 def picture(name, light_path, sky, active=False, **more):
     """How the picture is made of what a theme lights."""
     return node(name, {"type": "SceneRenderParams", "primaryLight": light_path, "skyboxMaterial": f"scenery/{sky}.mat",
+                        "dynamicObjectIndirectLightSpecularCubemap": f"scenery/{sky}.cube.png",
                        "mainCameraNearClip": 1, "mainCameraFarClip": 300, "mainCameraFOV": VIEW, "graphicsQualityOverride": False,
                        "tmHDRMax": 2, "enableBloom": True, "primaryLightShadowIntensity": 1.1, **more},
                 tag="SceneRenderingController", active=active)

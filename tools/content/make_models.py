@@ -12,6 +12,8 @@ from models import golem, knight, wolf  # noqa: E402
 from models.people import PEOPLE  # noqa: E402
 
 CONTENT = pathlib.Path(__file__).parents[2] / "content"
+# Of those that come in numbers; the others are worth the best.
+SHADERS = {"Wolf": "Lv3", "Bandit": "Lv2", "BanditArcher": "Lv2", "Acolyte": "Lv1"}
 
 
 def plain(value):
@@ -43,7 +45,7 @@ def make(name, fighter):
     controller = fighter.animate(model).controller()
     controller["clips"] = plain(controller["clips"])
     write(CONTENT / f"models/{name}.animator", controller, 4)
-    write(CONTENT / f"models/{name}.mat", {"shader": "Scene/Lit", "values": {"_Gloss": fighter.GLOSS}}, 2)
+    write(CONTENT / f"models/{name}.mat", {"shader": f"Fighters/{SHADERS.get(name, 'PBR')}", "values": {"_Gloss": fighter.GLOSS}}, 2)
 
     # Where effects, bars and numbers hang, by the names that the fighters' code uses.
     places, paths = {}, {}
@@ -62,13 +64,15 @@ def make(name, fighter):
             {"type": "Engine.Animator", "controller": f"models/{name}.animator"},
             {"type": "Engine.CapsuleCollider", "center": [0, round(over / 2, 3), 0], "radius": fighter.RADIUS,
              "height": over},
-            {"type": "Client.ComponentLocator", "shadowCasters": ["Skin"], "BodyPartsLocator": [None, *parts]},
+            {"type": "Client.ComponentLocator", "shadowCasters": ["Skin"], "BodyPartsLocator": [None, *parts],
+             "bodyMaterialConsole": "Skin"},
             {"type": "TavGamePlay.ActorFramesEvents"},
             {"type": "TavGamePlay.ActorMouseEvents"}],
         "children": model.nodes(places) + [
             {"name": "Skin", "layer": 12, "components": [
                 {"type": "Engine.SkinnedMeshRenderer", "sharedMesh": f"models/{name}.mesh",
-                 "sharedMaterials": [f"models/{name}.mat"]}]},
+                 "sharedMaterials": [f"models/{name}.mat"]},
+                {"type": "LumoMaterialConsole", "renderers": ["."]}]},
             {"name": "Places", "children": fixed}]}), 4)
 
 

@@ -7,6 +7,7 @@ import random
 import sys
 
 sys.path.insert(0, str(pathlib.Path(__file__).parent))
+from canvas import png  # noqa: E402
 from models.shapes import Model  # noqa: E402
 
 CONTENT = pathlib.Path(__file__).parents[2] / "content"
@@ -298,6 +299,25 @@ def make_skies():
                                          ("Night", [0.02, 0.03, 0.1, 1], [0.12, 0.17, 0.36, 1], [0.05, 0.06, 0.12, 1])):
         write(CONTENT / f"scenery/{name}.mat", json.dumps(
             {"shader": "Scene/Sky", "values": {"_ZenithColor": zenith, "_HorizonColor": horizon, "_GroundColor": below}}))
+        make_mirrored(name, zenith, horizon, below)
+
+
+def make_mirrored(name, zenith, horizon, below):
+    """The same sky for steel to mirror: six sides of a cube, each as seen from within."""
+    size = 16
+
+    def shade(height):
+        if height > 0:
+            return mix(horizon[:3], zenith[:3], 1 - (1 - height) ** 2.5)
+        return mix(horizon[:3], [part * 0.6 for part in below[:3]], min(-height * 4, 1))
+    pixels = []
+    for row in range(size):
+        for side in range(6):
+            for column in range(size):
+                x, y = (column + 0.5) / size * 2 - 1, 1 - (row + 0.5) / size * 2
+                length = (x * x + y * y + 1) ** 0.5
+                pixels.append((*shade({2: 1, 3: -1}.get(side, y) / length), 1))
+    png(CONTENT / f"scenery/{name}.cube.png", size * 6, size, pixels)
 
 
 if __name__ == "__main__":

@@ -2,10 +2,11 @@
 #include "client/assets/AssetLoader.h"
 #include "client/assets/AssetUnloadMode.h"
 #include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
+#include "engine/animation/Animator.h"
 #include "engine/core/Describe.h"
-#include "engine/core/Text.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Renderer.h"
+#include "engine/graphics/Texture.h"
 
 namespace TavRender
 {
@@ -16,38 +17,101 @@ using Presets = LumoMaterialConsole::LumoMaterialPresets;
 namespace
 {
 
-/// What a look takes from its template, besides shader and keywords.
+constexpr size_t LookCount = 14;
+
+/// Properties of shaders that a clip or a script can change while a look is worn.
+template <class Value> struct Shown
+{
+    const char* property;
+    Value LumoMaterialConsole::*value;
+};
+constexpr Shown<Engine::Color> ShownColors[] = {{"_TintColor", &LumoMaterialConsole::tintColor},
+                                                {"_RimColor", &LumoMaterialConsole::rimColor},
+                                                {"_EmissionColor", &LumoMaterialConsole::emissionColor}};
+constexpr Shown<float> ShownNumbers[] = {{"_RimRange", &LumoMaterialConsole::rimRange},
+                                         {"_EmissionGain", &LumoMaterialConsole::emissionGain},
+                                         {"_Amount", &LumoMaterialConsole::dissolveAmount},
+                                         {"_StartAmount", &LumoMaterialConsole::dissolveStartAmount}};
+
 struct Look
 {
-    const char* path = "";
-    std::vector<const char*> colors = {};
-    std::vector<const char*> numbers = {};
-    std::vector<const char*> textures = {};
+    std::string path;
+    std::string legacyPath = {}; // for models with a simpler shader; none: they take the other
+    /// What it takes from its template, besides shader and keywords.
+    std::vector<Engine::PropertyId> properties = {};
+
+    static Look Rim(const std::string& color, std::vector<Engine::PropertyId> more = {})
+    {
+        more.insert(more.begin(), {"_RimColor", "_RimRange"});
+        return {"rimcolor_" + color + "_pbr", "rimcolor_" + color + "_legacy", std::move(more)};
+    }
 };
 
-const std::array<Look, 14>& GetLooks()
+const std::array<Look, LookCount>& GetLooks()
 {
-    static const std::array<Look, 14> looks{{
+    static const std::array<Look, LookCount> looks{{
         {},
-        {"rimcolor_red_pbr", {"_RimColor"}, {"_RimRange"}},
-        {"rimcolor_green_pbr", {"_RimColor"}, {"_RimRange"}},
-        {"rimcolor_blue_pbr", {"_RimColor"}, {"_RimRange"}},
-        {"rimcolor_purple_pbr", {"_RimColor"}, {"_RimRange"}},
-        {"rimcolor_orange_pbr", {"_RimColor"}, {"_RimRange"}},
-        {"rimcolor_redflash_pbr", {"_RimColor"}, {"_RimRange", "_TimeSpeed", "_SpecialEffect"}},
-        {"rimcolor_greenflash_pbr", {"_RimColor"}, {"_RimRange", "_TimeSpeed"}},
-        {"rimcolor_blueflash_pbr", {"_RimColor"}, {"_RimRange", "_TimeSpeed"}},
-        {"rimcolor_purpleflash_pbr", {"_RimColor"}, {"_RimRange", "_TimeSpeed"}},
-        {"rimcolor_orangeflash_pbr", {"_RimColor"}, {"_RimRange", "_TimeSpeed"}},
-        {"invisible_unlit", {"_TintColor"}},
-        {"petrified_pbr", {}, {"_SpecialEffect", "_GlossAdjust"}, {"_DiffuseColorMapSE", "_NGMixMapSE"}},
-        {"villain_unlit", {"_TintColor"}, {"_UVScale", "_TimeSpeed"}, {"_EffectMap"}},
+        Look::Rim("red"),
+        Look::Rim("green"),
+        Look::Rim("blue"),
+        Look::Rim("purple"),
+        Look::Rim("orange"),
+        Look::Rim("redflash", {"_TimeSpeed", "_SpecialEffect"}),
+        Look::Rim("greenflash", {"_TimeSpeed"}),
+        Look::Rim("blueflash", {"_TimeSpeed"}),
+        Look::Rim("purpleflash", {"_TimeSpeed"}),
+        Look::Rim("orangeflash", {"_TimeSpeed"}),
+        {"invisible_unlit", {}, {"_TintColor"}},
+        {"petrified_pbr", {}, {"_DiffuseColorMapSE", "_NGMixMapSE", "_SpecialEffect", "_GlossAdjust"}},
+        {"villain_unlit", {}, {"_TintColor", "_EffectMap", "_UVScale", "_TimeSpeed"}},
     }};
     return looks;
 }
 
+struct Template
+{
+    Engine::Held<Engine::Material> main;
+    Engine::Held<Engine::Material> legacy;
+};
 bool areAssetsLoaded = false;
-std::array<Engine::Held<Engine::Material>, 14> templates;
+std::array<Template, LookCount> templates;
+
+void Load(const std::string& name, Engine::Held<Engine::Material>& material)
+{
+    if (name.empty())
+    {
+        return;
+    }
+    const auto loaded = [&material](const std::shared_ptr<Engine::Asset>& asset)
+    { material = Engine::Held<Engine::Material>(std::dynamic_pointer_cast<Engine::Material>(asset)); };
+    Client::AssetLoader::LoadAssetAsync("Global/LumoMaterialConsole/Materials/" + name + ".mat", loaded,
+                                        Client::AssetUnloadMode::Resident);
+}
+
+void CopyValue(const Engine::Material& from, Engine::Material& to, Engine::PropertyId id)
+{
+    const auto* entry = from.Find(id);
+    if (entry != nullptr && entry->texture)
+    {
+        to.SetTexture(id, entry->texture);
+    }
+    else if (entry != nullptr)
+    {
+        to.SetVector(id, entry->vector);
+    }
+}
+
+/// Looks of better shaders call a simpler model's textures by other names.
+void TakeLegacyTextures(Engine::Material& material)
+{
+    for (const auto& [old, now] : {std::pair("_MainTex", "_DiffuseColorMap"), {"_BumpMap", "_NGMixMap"}})
+    {
+        if (const auto texture = material.GetTexture(old))
+        {
+            material.SetTexture(now, texture);
+        }
+    }
+}
 
 } // namespace
 
@@ -57,14 +121,13 @@ void LumoMaterialConsole::LoadAssets()
     {
         return;
     }
-    for (size_t i = 1; i < templates.size(); ++i)
+    using Handler = Engine::Event<>::Handler;
+    Client::AssetLoader::UnloadingForUpdate().Remove(Handler::To<&UnloadAssets>());
+    Client::AssetLoader::UnloadingForUpdate().Add(Handler::To<&UnloadAssets>());
+    for (size_t i = 0; i < LookCount; ++i)
     {
-        const std::string path =
-            Engine::Concat("Global/LumoMaterialConsole/Materials/", GetLooks()[i].path, ".mat");
-        const auto loaded = [i](const std::shared_ptr<Engine::Asset>& asset) {
-            templates[i] = Engine::Held<Engine::Material>(std::dynamic_pointer_cast<Engine::Material>(asset));
-        };
-        Client::AssetLoader::LoadAssetAsync(path, loaded, Client::AssetUnloadMode::Resident);
+        Load(GetLooks()[i].path, templates[i].main);
+        Load(GetLooks()[i].legacyPath, templates[i].legacy);
     }
 }
 
@@ -76,6 +139,7 @@ void LumoMaterialConsole::UnloadAssets()
 
 void LumoMaterialConsole::OnCreated()
 {
+    animator = Get<Engine::Animator>();
     for (const auto& renderer : renderers)
     {
         if (renderer)
@@ -83,17 +147,54 @@ void LumoMaterialConsole::OnCreated()
             bodies.push_back({renderer, renderer->GetMaterials()});
         }
     }
+    if (!bodies.empty() && !bodies[0].own.empty() && bodies[0].own[0])
+    {
+        const std::string& shader = bodies[0].own[0]->GetShader()->GetName();
+        const auto has = [&shader](const char* part) { return shader.find(part) != std::string::npos; };
+        legacyLevel = has("PBR") ? 0 : has("Lv3") ? 3 : has("Lv2") ? 2 : has("Lv1") ? 1 : 0;
+    }
+}
+
+void LumoMaterialConsole::Flash(Presets look, float seconds)
+{
+    if (preset != Presets::Original)
+    {
+        return;
+    }
+    ChangeMaterial(look);
+    CallLater(seconds,
+              [this, look]
+              {
+                  if (preset == look) // else something else has been put on
+                  {
+                      ChangeMaterial(Presets::Original);
+                  }
+              });
+}
+
+const Engine::Held<Engine::Material>& LumoMaterialConsole::GetTemplate() const
+{
+    const auto index = static_cast<size_t>(preset);
+    return legacyLevel > 0 && !GetLooks()[index].legacyPath.empty() ? templates[index].legacy
+                                                                    : templates[index].main;
 }
 
 void LumoMaterialConsole::ChangeMaterial(Presets newPreset)
 {
-    const auto index = static_cast<size_t>(newPreset);
-    if (index >= templates.size())
+    if (static_cast<size_t>(newPreset) >= LookCount)
     {
         return;
     }
     preset = newPreset;
-    isWaiting = preset != Presets::Original && !templates[index];
+    isWaiting = preset != Presets::Original && !GetTemplate();
+    if (isWaiting)
+    {
+        return;
+    }
+    if (animator)
+    {
+        animator->SetEnabled(false); // it moved the look before
+    }
     if (preset == Presets::Original)
     {
         for (const Body& body : bodies)
@@ -101,9 +202,10 @@ void LumoMaterialConsole::ChangeMaterial(Presets newPreset)
             body.renderer->SetMaterials(body.own);
         }
     }
-    else if (!isWaiting)
+    else
     {
-        Dress(*templates[index]);
+        Dress(*GetTemplate());
+        Reflect(*GetTemplate());
     }
 }
 
@@ -116,23 +218,54 @@ void LumoMaterialConsole::Dress(const Engine::Material& source)
         for (const auto& own : body.own)
         {
             const auto copy = std::make_shared<Engine::Material>(*own);
+            if (legacyLevel > 0 && look.legacyPath.empty())
+            {
+                TakeLegacyTextures(*copy);
+            }
             copy->SetShader(source.GetShader());
             copy->SetKeywords(source.GetKeywords());
-            for (const char* name : look.colors)
+            copy->SwitchKeyword("_GEmuLv1", legacyLevel == 1);
+            copy->SwitchKeyword("_GEmuLv2", legacyLevel == 2);
+            for (const Engine::PropertyId id : look.properties)
             {
-                copy->SetColor(name, source.GetColor(name));
-            }
-            for (const char* name : look.numbers)
-            {
-                copy->SetFloat(name, source.GetFloat(name));
-            }
-            for (const char* name : look.textures)
-            {
-                copy->SetTexture(name, source.GetTexture(name));
+                CopyValue(source, *copy, id);
             }
             dressed.emplace_back(copy);
         }
         body.renderer->SetMaterials(std::move(dressed));
+    }
+}
+
+void LumoMaterialConsole::Reflect(const Engine::Material& look)
+{
+    for (const auto& [property, value] : ShownColors)
+    {
+        this->*value = look.Has(property) ? look.GetColor(property) : Engine::Color();
+    }
+    for (const auto& [property, value] : ShownNumbers)
+    {
+        this->*value = look.Has(property) ? look.GetFloat(property) : 1;
+    }
+}
+
+void LumoMaterialConsole::ShowValues() const
+{
+    const auto& taken = GetLooks()[static_cast<size_t>(preset)].properties;
+    const auto isTaken = [&taken](Engine::PropertyId id)
+    { return std::ranges::find(taken, id) != taken.end(); };
+    for (const Body& body : bodies)
+    {
+        for (const auto& material : body.renderer->GetMaterials())
+        {
+            for (const auto& [property, value] : ShownColors)
+            {
+                isTaken(property) ? material->SetColor(property, this->*value) : void();
+            }
+            for (const auto& [property, value] : ShownNumbers)
+            {
+                isTaken(property) ? material->SetFloat(property, this->*value) : void();
+            }
+        }
     }
 }
 
@@ -159,6 +292,10 @@ void LumoMaterialConsole::OnLateFrame()
     if (isWaiting)
     {
         ChangeMaterial(preset);
+    }
+    if (animator && animator->IsOn())
+    {
+        ShowValues();
     }
     for (const Body& body : bodies)
     {
@@ -213,6 +350,13 @@ void LumoMaterialConsole::DisableOccludee()
 DESCRIBE(TavRender::LumoMaterialConsole, Engine::Component)
 {
     Field("renderers", &Self::renderers);
+    Field("tintColor", &Self::tintColor);
+    Field("rimColor", &Self::rimColor);
+    Field("emissionColor", &Self::emissionColor);
+    Field("rimRange", &Self::rimRange);
+    Field("emissionGain", &Self::emissionGain);
+    Field("dissolveAmount", &Self::dissolveAmount);
+    Field("dissolveStartAmount", &Self::dissolveStartAmount);
     Field("se_softSilhouette", &Self::se_softSilhouette);
     Field("se_softSilhouetteColor", &Self::se_softSilhouetteColor);
     Field("se_occludee", &Self::se_occludee);

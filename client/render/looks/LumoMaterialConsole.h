@@ -7,6 +7,7 @@
 
 namespace Engine
 {
+class Animator;
 class Material;
 class Renderer;
 } // namespace Engine
@@ -43,6 +44,16 @@ public:
     bool se_occludee = false;
     Engine::Color se_occludeeColor{0, 1, 0, 1};
 
+    // Of the look that is worn. Shown in each frame while an animator beside this console is on: clips and
+    // scripts change a look through them.
+    Engine::Color tintColor;
+    Engine::Color rimColor;
+    Engine::Color emissionColor;
+    float rimRange = 1;
+    float emissionGain = 1;
+    float dissolveAmount = 1;
+    float dissolveStartAmount = 1;
+
     /// Starts to load the templates, once. A look that is asked for before its template is there follows.
     static void LoadAssets();
     /// Before an update of the content: the next LoadAssets() loads them anew.
@@ -51,6 +62,8 @@ public:
     /// A number that is no look changes nothing. The model's own materials always come back.
     void ChangeMaterial(LumoMaterialPresets preset);
     LumoMaterialPresets GetPreset() const { return preset; }
+    /// Wears it for so long. A model that wears another look than its own already keeps that.
+    void Flash(LumoMaterialPresets look, float seconds);
 
     void EnableSoftSilhouette();
     void DisableSoftSilhouette();
@@ -71,9 +84,14 @@ private:
     void OnEnabled() override;
     void OnDisabled() override;
     void OnLateFrame() override;
+    const Engine::Held<Engine::Material>& GetTemplate() const;
     void Dress(const Engine::Material& look);
+    void Reflect(const Engine::Material& look);
+    void ShowValues() const;
 
     std::vector<Body> bodies;
+    Engine::Link<Engine::Animator> animator;
+    int legacyLevel = 0; // of the model's own shader: 1 to 3, or 0 for better ones
     LumoMaterialPresets preset{};
     bool isWaiting = false; // for the template
 };

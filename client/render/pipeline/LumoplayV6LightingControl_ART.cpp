@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/DeviceInfo.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/graphics/Images.h"
 
@@ -75,10 +76,11 @@ Engine::Json LumoplayV6LightingControl_ART::ApplyDeviceSpecificGraphicsConfig(
 
 void LumoplayV6LightingControl_ART::SetARCamera(Engine::Camera* camera, bool on)
 {
-    arCamera = on ? camera : nullptr;
+    arCamera = camera;
+    isArCameraOn = on;
 }
 
-FramePlan LumoplayV6LightingControl_ART::MakePlan() const
+FramePlan LumoplayV6LightingControl_ART::MakePlan()
 {
     FramePlan plan = RenderPipeline::MakePlan();
     if (plan.isSafe)
@@ -92,9 +94,19 @@ FramePlan LumoplayV6LightingControl_ART::MakePlan() const
     }
     using Mask = LumoScreenGrabCameraMask;
     plan.hasShadows = lumoScreenGrabCameraMask != Mask::SceneOnly;
-    const FramePlan::Size size = grabFile.empty() ? FramePlan::Size() : GetSize(lumoScreenGrabSize);
+    FramePlan::Size size = grabFile.empty() ? FramePlan::Size() : GetSize(lumoScreenGrabSize);
+    if (!grabFile.empty() && size.width == 0)
+    {
+        Engine::Log::Error("There is no picture of that size");
+        grabFile.clear();
+    }
     if (size.width > 0)
     {
+        const int most = Engine::DeviceInfo::Get().largestTarget;
+        if (size.width > most)
+        {
+            size = {most, size.height * most / size.width};
+        }
         const int shift = plan.isBlurred ? 2 : 0;
         plan.main = plan.depthMap = {size.width >> shift, size.height >> shift};
         plan.grab = size;
@@ -107,20 +119,22 @@ FramePlan LumoplayV6LightingControl_ART::MakePlan() const
     return plan;
 }
 
-void LumoplayV6LightingControl_ART::PrepareScene(const Engine::Held<Engine::RenderTexture>& target)
+bool LumoplayV6LightingControl_ART::PrepareScene(const Engine::Held<Engine::RenderTexture>& target)
 {
     if (shadingDebugMode != LumoShadingDebugMode::OFF)
     {
         ApplyShadingDebugMode();
     }
-    if (arCamera)
+    if (!arCamera || !isArCameraOn)
     {
-        arCamera->SetTarget(target);
-        arCamera->clear = Engine::Camera::Clear::SolidColor;
-        arCamera->background = {0, 0, 0, 1};
-        arCamera->Render();
-        arCamera->SetTarget(nullptr);
+        return false;
     }
+    arCamera->SetTarget(target);
+    arCamera->clear = Engine::Camera::Clear::SolidColor;
+    arCamera->background = {0, 0, 0, 1};
+    arCamera->Render();
+    arCamera->SetTarget(nullptr);
+    return true;
 }
 
 void LumoplayV6LightingControl_ART::ApplyShadingDebugMode() const

@@ -60,16 +60,18 @@ public:
     Engine::Json ApplyDeviceSpecificGraphicsConfig(const std::optional<std::vector<int>>&) override;
     /// Draws before the scene, into the same target: what the scene is put into.
     void SetARCamera(Engine::Camera* camera, bool on);
+    void ToggleARCamera(bool on) { isArCameraOn = on; }
 
 private:
     void OnStarted() override;
-    FramePlan MakePlan() const override;
-    void PrepareScene(const Engine::Held<Engine::RenderTexture>& target) override;
+    FramePlan MakePlan() override;
+    bool PrepareScene(const Engine::Held<Engine::RenderTexture>& target) override;
     void TakeGrab(Engine::RenderTexture& picture) override;
     void ApplyShadingDebugMode() const;
 
     std::filesystem::path grabFile;
     Engine::Ref<Engine::Camera> arCamera;
+    bool isArCameraOn = false;
 };
 
 } // namespace TavRender

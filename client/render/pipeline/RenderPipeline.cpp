@@ -209,7 +209,7 @@ void RenderPipeline::SetupViewport(const Rect& rect)
     }
 }
 
-FramePlan RenderPipeline::MakePlan() const
+FramePlan RenderPipeline::MakePlan()
 {
     return FramePlan::Make(settings, features, graphicsQualityTier, mainSize, cullingMask, inSafeMode);
 }
@@ -300,14 +300,17 @@ void RenderPipeline::OnBeforeRender()
     {
         DrawDepthMap();
     }
+    bool isBehind = false;
     if (plan.hasMainTarget)
     {
         passes->main = RenderTexture::Take(plan.main.width, plan.main.height, 24, plan.mainFormat);
         mainCamera->viewport = {0, 0, 1, 1};
-        PrepareScene(passes->main);
+        isBehind = PrepareScene(passes->main);
     }
     mainCamera->SetTarget(passes->main);
-    mainCamera->clear = plan.isSceneShown ? Camera::Clear::Skybox : Camera::Clear::SolidColor;
+    mainCamera->clear = isBehind            ? Camera::Clear::Nothing
+                        : plan.isSceneShown ? Camera::Clear::Skybox
+                                            : Camera::Clear::SolidColor;
     const Color& background = settings.mainCameraBackgroundColor;
     mainCamera->background = !plan.isSceneShown ? Color{0, 0, 0, 1}
                              : !plan.isSafe     ? ToLight(background)

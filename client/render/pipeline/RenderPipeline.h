@@ -58,9 +58,9 @@ protected:
     void OnAfterRender() override;
 
     /// Called once a frame.
-    virtual FramePlan MakePlan() const;
-    /// Right before the scene is drawn into that target.
-    virtual void PrepareScene(const Engine::Held<Engine::RenderTexture>&) {}
+    virtual FramePlan MakePlan();
+    /// Right before the scene is drawn into that target. True when something is in there that must stay.
+    virtual bool PrepareScene(const Engine::Held<Engine::RenderTexture>&) { return false; }
     /// A picture that did not go to the screen.
     virtual void TakeGrab(Engine::RenderTexture&) {}
 

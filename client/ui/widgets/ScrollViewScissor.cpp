@@ -48,10 +48,11 @@ void ScrollViewScissor::Scissor(float posX, float posY)
         lmDebug::LogError("ScrollViewScissor: there is no scroll view", &GetNode());
         return;
     }
-    const Place place =
-        FindPlace(scrollView->GetPanel().GetViewSize(), {posX, posY},
-                  {Engine::Display::GetWidth(), Engine::Display::GetHeight()},
-                  static_cast<float>(root->GetActiveHeight()), root->GetNode().GetLocalScale().x);
+    const Engine::Rect screen = root->GetScreen();
+    Place place = FindPlace(scrollView->GetPanel().GetViewSize(), {posX, posY}, {screen.width, screen.height},
+                            static_cast<float>(root->GetActiveHeight()), root->GetNode().GetLocalScale().x);
+    place.x += screen.x;
+    place.y += static_cast<float>(Engine::Display::GetHeight()) - screen.y - screen.height;
     SwitchMaterials();
     CurrentObj = this;
     lmDebug::Log(Engine::Concat("open..", GetNode().GetName(), " x:", place.x, " y:", place.y, " w:", place.w,
