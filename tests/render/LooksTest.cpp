@@ -24,8 +24,7 @@ protected:
     struct Model
     {
         explicit Model(const std::string& name)
-            : node(std::dynamic_pointer_cast<Template>(
-                       AssetLoader::LoadGlobalAsset("Models/" + name + ".prefab"))
+            : node(std::dynamic_pointer_cast<Template>(AssetLoader::LoadAsset("Models/" + name + ".prefab"))
                        ->Instantiate()),
               skin(*node.FindChild("Skin")), console(*skin.Get<LumoMaterialConsole>()),
               own(skin.Get<Renderer>()->GetMaterial().Get())
