@@ -34,6 +34,7 @@ void DrawnWorld::Shine(Vector3 degrees, float strength)
 {
     auto& globals = Graphics::Globals();
     globals.SetVector("_GPrimaryLightDirection", Vector4(FromEuler(degrees) * Vector3(0, 0, -1), 0));
+    globals.SetVector("_GMainGIParams", {2, 0, 0.5f, 4});
     for (const char* color : {"_GPrimaryLightColorForStaticObj", "_GPrimaryLightColorForDynamicObj"})
     {
         globals.SetVector(color, Vector4(Vector3(strength), 0));
