@@ -44,6 +44,7 @@ void Actor::OnEnabled()
 void Actor::OnDisabled()
 {
     spinSources = 0;
+    doing.isBeHitting = false; // nobody waits for its end any more
 }
 
 void Actor::Step()

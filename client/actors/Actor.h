@@ -5,6 +5,7 @@
 #include "client/base/TavEventArgs.h"
 #include "client/battle/ActorList.h"
 #include "client/records/HeroEnums.h"
+#include "engine/core/Describe.h"
 
 namespace Client
 {
@@ -42,6 +43,8 @@ class SkillEffectManager;
 /// go by theme: ActorModel, ActorDamage, ActorStates, ActorSkills, ActorShow, ActorCircling.
 class Actor : public ActorBody
 {
+    DESCRIBED; // in ActorForScripts.cpp
+
 public:
     enum class States
     {
@@ -177,6 +180,8 @@ public:
     void ChangeActorToSheep(int heroId);
     void OnChangeSheepEnd();
     void ChangeActorAvatar(const std::string& url);
+    /// Its buffs show themselves on the new model, and who is dying lies on in it.
+    void ChangeHeroAvatarCallBack(Actor*);
     void Wind(int addCount);
     void SoarInAir(float time);
     void StopSoarFly();
@@ -204,11 +209,20 @@ public:
     bool IsInBattlePostion() const { return doing.isInBattlePosition; }
     bool IsInTeamFormation() const { return doing.isInTeamFormation; }
     void LeaveTeamFormation() { doing.isInTeamFormation = false; }
+    /// Back from a jump: somebody else may be nearer.
+    virtual void SetInTeamFormation() {}
+    virtual bool IsGoingToBattlePosition() const { return false; }
 
     // What it shows. None of this changes the fight.
     /// A pooled effect that hangs on a part of the model for so long.
-    void ShowEffectAt(const std::string& path, Locators part, float seconds);
+    void ShowEffectAt(const std::string& path, Locators part, float seconds,
+                      const std::function<void(Engine::Node&)>& shown = {});
     virtual void PlaySkillEffect();
+    /// Of the last flash of a cast.
+    void ChangeParticlesLayer(int layer);
+    /// Scripts ask for these two; no cast does.
+    void ShowPerformingSkillName(const std::string& name, const std::string& icon);
+    void ShowBeCastedSkillIcon(int skillId);
     void ShowSkillProgress();
     void NoticeLockedTargets();
     void ShowDamageFloatingNumber(float damage, DamageResultTypes result, const Actor* attacker);
@@ -228,9 +242,11 @@ public:
     void DestroyClickSkillButton();
     void DisplayDeathParticleFX();
     void PlayDeathAudio();
+    void DisplayCoinDropParticleFX();
 
-    /// Free for scripts to sort by.
-    float SortDataForFloat = 0;
+    // Free for scripts.
+    float SortDataForFloat = 0; // to sort by; whoever looks for targets does that too
+    Engine::Ref<Engine::Node> NextReadyLocator;
 
 protected:
     void OnCreated() override;
@@ -322,6 +338,7 @@ protected:
     Circling circling;
     Soar soar;
     int spinSources = 0;
+    Engine::RoutineHandle spinning;
     Widgets widgets;
     ActorList lockedTargets;
     Engine::Quaternion attackRotation{1, 0, 0, 0};
@@ -338,7 +355,7 @@ private:
     void OnFixedStep() override { Step(); }
     void OnRetargetDefaultTarget(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
     void OnChangeAllianceRenderState(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
-    /// A call for a model that has been overtaken by another gets null.
+    /// At once in a battle of the device. A call for a model that has been overtaken by another gets null.
     void LoadModel(const std::string& url, std::function<void(Engine::Node*)> callBack);
     void PutOn(Engine::Node& model, const Look& look, bool needRefreshRadius);
     Look GetLook() const;

@@ -8,6 +8,7 @@
 #include "client/base/Tags.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/config/GlobalConstants.h"
 #include "client/heroes/Hero.h"
 #include "client/hud/HeroStatusInfoBar.h"
 #include "client/records/BuffEnums.h"
@@ -241,7 +242,7 @@ void Actor::SetActorToDead()
     LeaveBattle();
     actorSkillManager->DisableAuraSkills();
     DisableChatBubble();
-    if (!isInstantiated) // no animation will end it
+    if (!isInstantiated || ActorAnimator() == nullptr) // no animation will end it
     {
         SetActorState(States::Dead);
     }
@@ -329,6 +330,7 @@ void Actor::ActorIsDead()
     if (GetNode().GetTag() != Client::Tags::Boss ||
         Services::battleManager->GetLevel().MapType == MapLevelTypes::Map_Teach)
     {
+        ++modelRequest; // one that is on its way comes too late
         ResetLook();
         StoreAvatar();
         actorSkillManager->StoreSkillBehavioursToPool();
@@ -360,6 +362,14 @@ void Actor::DisplayDeathParticleFX()
         effect.SetPosition(GetNode().GetPosition());
         effect.SetRotation(GetNode().GetRotation());
         effect.Destroy(5);
+    }
+}
+
+void Actor::DisplayCoinDropParticleFX()
+{
+    if (GetNode().GetTag() == Client::Tags::Enemy)
+    {
+        ShowEffectAt(TavAux::GlobalConstants::CoinDropURL, Locators::Head, 1.5f);
     }
 }
 

@@ -12,6 +12,7 @@
 #include "client/base/Tags.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/FightTemplates.h"
 #include "client/config/GlobalConstants.h"
 #include "client/heroes/MonsterHero.h"
 #include "client/hud/HeroStatusInfoBar.h"
@@ -158,8 +159,7 @@ void Actor::LoadModel(const std::string& url, std::function<void(Engine::Node*)>
         }
         callBack(model);
     };
-    PoolManager::GetInstance().InstantiateTemplate(arrived, url, GetNode().GetPosition(),
-                                                   GetNode().GetRotation(), &GetNode(), CanBeRenderer());
+    TakeForFight(arrived, url, GetNode().GetPosition(), GetNode().GetRotation(), &GetNode(), CanBeRenderer());
 }
 
 void Actor::PutOn(Engine::Node& model, const Look& look, bool needRefreshRadius)
@@ -281,15 +281,15 @@ void Actor::InitStatusInfoBar(std::function<void()> callBack)
     }
     const auto arrived = [self = Engine::Ref(this), ready](Engine::Node* made)
     {
-        if (made != nullptr && (!self || self->IsDead()))
+        HeroStatusInfoBar* bar = made != nullptr ? made->Get<HeroStatusInfoBar>() : nullptr;
+        if (!self || self->IsDead() || self->widgets.statusInfoBar) // too late, or asked for twice
         {
             PoolManager::GetInstance().Store(made);
-            made = nullptr;
+            bar = self ? self->widgets.statusInfoBar.Get() : nullptr;
         }
-        ready(made != nullptr ? made->Get<HeroStatusInfoBar>() : nullptr);
+        ready(bar);
     };
-    PoolManager::GetInstance().InstantiateTemplate(arrived, StatusBarPath, Engine::Vector3(0), Upright,
-                                                   Services::scenePanels.Get());
+    TakeForFight(arrived, StatusBarPath, Engine::Vector3(0), Upright, Services::scenePanels.Get());
 }
 
 void Actor::SetStatusInfoBarPosition()
@@ -365,6 +365,7 @@ void Actor::DestorySelf()
         buffManager->ClearAllBuffs();
     }
     StoreAvatar();
+    PoolManager::GetInstance().StoreAttached(GetNode()); // effects that would end with it
     for (const auto& marker : {MoveTransform, PositionLocator})
     {
         if (marker)

@@ -10,7 +10,10 @@
 #include "client/hud/BattleMainUI.h"
 #include "client/hud/HeroStatusInfoBar.h"
 #include "client/hud/NumberFloating.h"
+#include "client/hud/SkillIconFloating.h"
+#include "client/hud/SkillNameFloating.h"
 #include "client/records/BuffEnums.h"
+#include "client/records/HeroRecords.h"
 #include "client/records/SkillItem.h"
 #include "client/skills/buffs/ClickButtonSkillBehaviour.h"
 #include "client/skills/performing/LineRenderController.h"
@@ -58,17 +61,78 @@ ImmuneTextType GetImmuneText(int effectType)
 
 } // namespace
 
-void Actor::ShowEffectAt(const std::string& path, Locators part, float seconds)
+void Actor::ShowEffectAt(const std::string& path, Locators part, float seconds,
+                         const std::function<void(Engine::Node&)>& shown)
 {
     Engine::Node& place = part == Locators::None ? GetNode() : GetActorPart(part);
-    const auto arrived = [seconds](Engine::Node* effect) { PoolManager::GetInstance().Store(effect, seconds); };
+    const auto arrived = [seconds, shown](Engine::Node* effect)
+    {
+        if (effect != nullptr && shown)
+        {
+            shown(*effect);
+        }
+        PoolManager::GetInstance().Store(effect, seconds);
+    };
     PoolManager::GetInstance().InstantiateTemplate(arrived, path, place.GetPosition(), GetNode().GetRotation(), &place,
                                                    CanBeRenderer());
 }
 
 void Actor::PlaySkillEffect()
 {
-    ShowEffectAt(FlashPath, Locators::Head, 1);
+    const auto keep = [self = Engine::Ref(this)](Engine::Node& flash)
+    {
+        if (self)
+        {
+            self->widgets.skillLight = flash;
+        }
+    };
+    ShowEffectAt(FlashPath, Locators::Head, 1, keep);
+}
+
+void Actor::ChangeParticlesLayer(int layer)
+{
+    if (widgets.skillLight)
+    {
+        PoolManager::GetInstance().ChangeLayers(*widgets.skillLight, layer);
+    }
+}
+
+void Actor::ShowPerformingSkillName(const std::string& name, const std::string& icon)
+{
+    const auto arrived = [self = Engine::Ref(this), name, icon](Engine::Node* made)
+    {
+        auto* label = made != nullptr ? made->Get<Client::SkillNameFloating>() : nullptr;
+        if (label == nullptr || !self)
+        {
+            PoolManager::GetInstance().Store(made);
+            return;
+        }
+        made->SetLocalScale(Engine::Vector3(1));
+        label->StartShow(name, self->Hero->CharacterItem->JobType, icon, self->GetActorPart(Locators::Body),
+                         1.5f);
+    };
+    PoolManager::GetInstance().InstantiateTemplate(arrived, "TavPrefabs/UI/BattleUI/skill_name_show.prefab",
+                                                   Engine::Vector3(0), {1, 0, 0, 0},
+                                                   Services::scenePanels.Get());
+}
+
+void Actor::ShowBeCastedSkillIcon(int skillId)
+{
+    const auto arrived = [self = Engine::Ref(this), skillId](Engine::Node* made)
+    {
+        using Client::SkillIconFloating;
+        auto* icon = made != nullptr ? made->Get<SkillIconFloating>() : nullptr;
+        if (icon == nullptr || !self)
+        {
+            PoolManager::GetInstance().Store(made);
+            return;
+        }
+        icon->ConfigDisplayInfo(skillId, self->GetActorPart(Locators::Head).GetPosition(),
+                                SkillIconFloating::SkillIconFloatingType::SpreadOnActor);
+    };
+    PoolManager::GetInstance().InstantiateTemplate(arrived, "TavPrefabs/UI/BattleUI/skill_icon_show.prefab",
+                                                   Engine::Vector3(0), {1, 0, 0, 0},
+                                                   Services::scenePanels.Get());
 }
 
 void Actor::ShowSkillProgress()

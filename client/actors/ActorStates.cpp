@@ -111,9 +111,14 @@ void Actor::GetSkillInterruptedForce()
 void Actor::ChangeActorToSheep(int heroId)
 {
     const auto sheep = Client::StaticConfigManager::GetInstance().GetHeroItemByItemID(heroId);
-    if (sheep && sheep->CharacterItem)
+    if (!sheep || !sheep->CharacterItem)
     {
-        ChangeActorAvatar(sheep->CharacterItem->ModelURL);
+        return;
+    }
+    ChangeActorAvatar(sheep->CharacterItem->ModelURL);
+    if (Avatar && Services::mainCamera) // it looks at the player
+    {
+        Avatar->SetEuler({0, Services::mainCamera->GetEuler().y - 180, 0});
     }
 }
 
@@ -124,31 +129,31 @@ void Actor::OnChangeSheepEnd()
 
 void Actor::ChangeActorAvatar(const std::string& url)
 {
-    const auto changed = [](Actor* self)
+    ChangeAvatar(url, true, [](Actor* self) { self->ChangeHeroAvatarCallBack(self); });
+}
+
+void Actor::ChangeHeroAvatarCallBack(Actor*)
+{
+    for (const auto& [key, buff] : buffManager->GetAllBuffs())
     {
-        for (const auto& [key, buff] : self->buffManager->GetAllBuffs())
-        {
-            buff->GetShow().ChangeHeroCharacter();
-        }
-        if (self->IsDead() && self->state == States::Dying && self->ActorAnimator() != nullptr)
-        {
-            self->ActorAnimator()->SetBool("Isdead", true);
-        }
-    };
-    ChangeAvatar(url, true, changed);
+        buff->GetShow().ChangeHeroCharacter();
+    }
+    if (IsDead() && state == States::Dying && ActorAnimator() != nullptr)
+    {
+        ActorAnimator()->SetBool("Isdead", true);
+    }
 }
 
 void Actor::Wind(int addCount)
 {
-    const bool wasSpinning = spinSources > 0;
     spinSources = std::max(spinSources + addCount, 0);
-    if (spinSources > 0 && !wasSpinning)
+    if (spinSources > 0 && !spinning.IsRunning())
     {
-        StartRoutine(Spin());
+        spinning = StartRoutine(Spin());
     }
 }
 
-/// Until the last who spins it lets go. Switched off, it faces where it faced before.
+/// Until the last who spins it lets go.
 Engine::Routine Actor::Spin()
 {
     const Engine::Quaternion before = GetNode().GetLocalRotation();

@@ -44,6 +44,23 @@ std::function<void(Result)> ForScript(std::string path, std::function<void(Resul
     };
 }
 
+/// Instances that others have hung below a node.
+void FindAttached(std::vector<Node*>& found, const Node& node)
+{
+    for (size_t i = 0; i < node.GetChildCount(); ++i)
+    {
+        Node* child = node.GetChild(i);
+        if (child->Get<ObjectProperties>() != nullptr)
+        {
+            found.push_back(child);
+        }
+        else
+        {
+            FindAttached(found, *child);
+        }
+    }
+}
+
 std::string PathOfClip(int id)
 {
     return StaticConfigManager::GetInstance().GetAudioItemByItemID(id)->Path;
@@ -138,6 +155,20 @@ Node& PoolManager::InstantiateTemplate(const Template& source, Vector3 position,
     return CreateNewInstance(key, source, position, rotation, parentTrans, canBeRenderer);
 }
 
+Node* PoolManager::InstantiateAtOnce(const std::string& templateURL, Vector3 position,
+                                     const Quaternion& rotation, Node* parentTrans, bool canBeRenderer)
+{
+    if (Node* idle = TakeIdleInstance(KeyOf(templateURL)))
+    {
+        Reset(*idle, position, rotation, parentTrans, canBeRenderer);
+        return idle;
+    }
+    const auto source = AssetLoader::LoadAsset<Template>(templateURL);
+    return source ? &CreateNewInstance(KeyOf(templateURL), *source, position, rotation, parentTrans,
+                                       canBeRenderer)
+                  : nullptr;
+}
+
 Node& PoolManager::GetParentFor(const Node& go, Node* parentTrans)
 {
     return parentTrans != nullptr ? *parentTrans : IsWidget(go) && UIPool ? *UIPool : GetNode();
@@ -213,8 +244,29 @@ Routine PoolManager::StoreLater(Ref<Node> go, float delay)
     }
 }
 
+void PoolManager::StoreAttached(const Node& go)
+{
+    std::vector<Node*> attached;
+    FindAttached(attached, go);
+    for (Node* one : attached)
+    {
+        Store(one);
+    }
+}
+
+void PoolManager::MoveAttached(const Node& from, Node& to)
+{
+    std::vector<Node*> attached;
+    FindAttached(attached, from);
+    for (Node* one : attached)
+    {
+        one->SetParent(&to);
+    }
+}
+
 void PoolManager::DoStoreJob(Node& go)
 {
+    StoreAttached(go); // or they would show themselves again on its next user
     go.SetParent(&GetParentFor(go, nullptr));
     if (!IsWidget(go))
     {

@@ -45,8 +45,18 @@ public:
     Engine::Node& InstantiateTemplate(const Engine::Template& source, Engine::Vector3 position,
                                       const Engine::Quaternion& rotation, Engine::Node* parentTrans = nullptr,
                                       bool canBeRenderer = true);
-    /// After so many seconds of game time. What no pool has made is left alone.
+    /// The same for what decides a fight, which never waits for a file: it is there when the call returns.
+    /// Null when it cannot be loaded.
+    Engine::Node* InstantiateAtOnce(const std::string& templateURL, Engine::Vector3 position,
+                                    const Engine::Quaternion& rotation, Engine::Node* parentTrans = nullptr,
+                                    bool canBeRenderer = true);
+    /// After so many seconds of game time. What no pool has made is left alone. Instances that hang on it go
+    /// back before it, each to its own pool.
     void Store(Engine::Node* go, float delay = 0);
+    /// Only those that hang below the node.
+    void StoreAttached(const Engine::Node& go);
+    /// They hang on another node then, in the same places.
+    static void MoveAttached(const Engine::Node& from, Engine::Node& to);
 
     /// The callback gets an instance that stays in the pool, if there is one.
     void PreLoadingBattleTemplate(const std::string& templateURL, int count, InstanceCallback callBack,

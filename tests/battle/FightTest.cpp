@@ -1,5 +1,7 @@
 #include "client/actors/mind/ClientActor.h"
 #include "client/heroes/Hero.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Display.h"
 #include "tests/support/Battlefield.h"
 
 namespace
@@ -10,8 +12,15 @@ class TeamFight : public Testing::Battlefield
 {
 public:
     /// Everything that became of anybody's health, until a side is gone.
-    std::string FightToTheEnd()
+    std::string FightToTheEnd(bool isFilmed = false)
     {
+        if (isFilmed)
+        {
+            Engine::Node& camera = Engine::Node::Create("camera");
+            camera.SetPosition({0, 8, -14});
+            camera.SetEuler({30, 0, 0});
+            camera.Add<Engine::Camera>();
+        }
         std::vector<Actor*> all;
         for (const int monster : {1000201, 1000301, 1000401, 1000502})
         {
@@ -50,6 +59,9 @@ TEST(Fights, ComeToTheSameEndFromTheSameSeed)
     const std::string first = TeamFight().FightToTheEnd();
     EXPECT_GT(std::ranges::count(first, '\n'), 50);
     EXPECT_EQ(TeamFight().FightToTheEnd(), first);
+    ASSERT_TRUE(Engine::Display::OpenHeadless(64, 36));
+    EXPECT_EQ(TeamFight().FightToTheEnd(true), first);
+    Engine::Display::Close();
 }
 
 } // namespace

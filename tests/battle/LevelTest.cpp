@@ -1,4 +1,5 @@
 #include "client/actors/Actor.h"
+#include "client/assets/PoolManager.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
@@ -6,14 +7,10 @@
 #include "client/records/MapLevelItem.h"
 #include "client/records/MapRecords.h"
 #include "client/records/StaticConfigManager.h"
-#include "client/script/CoreBindLua.h"
 #include "client/startup/AsyncLoadSceneManager.h"
 #include "client/story/StoryCommandManager.h"
 #include "client/story/StoryPanel.h"
-#include "client/ui/panels/TemplatePanel.h"
-#include "client/ui/panels/UIManager.h"
-#include "engine/core/Text.h"
-#include "tests/net/GameSession.h"
+#include "tests/battle/LevelSession.h"
 
 namespace
 {
@@ -23,79 +20,21 @@ using Engine::Json;
 using TavGamePlay::BattleModules;
 using TavGamePlay::BattleStates;
 
-/// Whole levels, from the village to the panel that ends them, with heroes who choose their skills
-/// themselves.
-class Levels : public Testing::GameSession
+class Levels : public Testing::LevelSession
 {
 protected:
-    void Enter()
+    static void EmptyPools(const Client::PoolManager& pools)
     {
-        Start();
-        LogIn();
-        ASSERT_TRUE(StepUntil([] { return Engine::Scenes::GetActiveName() == "MainScene"; }));
-        ASSERT_TRUE(StepFor(10, IsAtHome));
-    }
-    static void Run(const std::string& script)
-    {
-        const auto compile = Client::CoreBindLua::GetInstance().Find("loadstring").GetFunction();
-        compile->Call(std::array{Engine::ToValue(script)}).AsFunction()->Call({});
-    }
-    /// As the list of levels does it.
-    static void Begin(int level, BattleModules module = BattleModules::None)
-    {
-        const std::string other =
-            module == BattleModules::None ? "" : Engine::Concat(", ", static_cast<int>(module));
-        Run(Engine::Concat(
-            "require('ui.Battle').Start(StaticConfigManager.GetInstance():GetMapLevelItemByItemID(", level,
-            ")", other, ")"));
-    }
-    static void Leave() { Run("require('ui.Battle').Leave()"); }
-    static bool IsAtHome()
-    {
-        const auto* const curtain = Client::UIManager::GetUI(Client::PanelName::LoadingScenePanel);
-        return Engine::Scenes::GetActiveName() == "MainScene" &&
-               (curtain == nullptr || !curtain->GetNode().IsActive());
-    }
-
-    /// Game time, as fast as it goes.
-    bool StepFor(float seconds, const std::function<bool()>& isSo)
-    {
-        for (int left = static_cast<int>(seconds * 50); left > 0 && !isSo(); --left)
+        for (const auto& [name, nodes] : pools.GetTemplatePools())
         {
-            Step();
-        }
-        return isSo();
-    }
-    /// To the panel. Enemies who have begun to fight are felled, unless they are to defend themselves.
-    bool Play(const std::vector<std::string>& panels, bool isFair = false)
-    {
-        Services::clientBattleManager->CurrentOperationMode = TavGamePlay::OperationModes::Automatic;
-        const auto fight = [&]
-        {
-            auto& battle = *Services::clientBattleManager;
-            battle.CurrentOperationMode = TavGamePlay::OperationModes::Automatic;
-            const bool isFighting = battle.CurrentState == BattleStates::CheckPointBattle;
-            for (const auto& enemy : TavGamePlay::ActorList(battle.GetCurrentSectionEnemies()))
+            for (Engine::Node* node : nodes)
             {
-                if (isFighting && !isFair && IsLiving(enemy) &&
-                    enemy->GetState() == TavGamePlay::Actor::States::InCheckPointBattle)
+                if (node != nullptr) // not destroyed yet
                 {
-                    enemy->SetActorToDead();
+                    node->Destroy();
                 }
             }
-            return std::ranges::any_of(panels, IsShown);
-        };
-        return StepFor(400, fight);
-    }
-    /// What the server was told last, by the end of its route.
-    Json TakeResult(const std::string& route)
-    {
-        Json body;
-        for (const auto& request : server.TakeRequests())
-        {
-            body = request.route.ends_with("." + route) ? request.body : body;
         }
-        return body;
     }
 };
 
@@ -217,7 +156,11 @@ TEST_F(Levels, PlayedTwiceFromOneSeedAreReportedAlike)
     compare(report(), chapel);
     Leave();
     ASSERT_TRUE(StepFor(30, IsAtHome));
+    // Nothing is at hand any more, again and again.
     Begin(10006);
+    Client::PoolManager& pools = Client::PoolManager::GetInstance();
+    pools.CallLater(
+        3, [&pools] { EmptyPools(pools); }, 1.3f);
     compare(report(), boss);
     EXPECT_GT(boss.size(), 10'000u);
     std::set<int> kinds;

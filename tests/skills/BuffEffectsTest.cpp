@@ -1,16 +1,20 @@
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/actors/mind/ClientActor.h"
+#include "client/assets/ObjectProperties.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleReport.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
+#include "client/records/HeroRecords.h"
 #include "client/records/SkillItem.h"
+#include "client/records/StaticConfigManager.h"
 #include "client/skills/buffs/BuffEffect.h"
 #include "client/skills/buffs/BuffManager.h"
 #include "client/skills/buffs/SingleBuff.h"
 #include "client/skills/effects/SkillEffectManager.h"
 #include "tests/support/BuffField.h"
+#include "tests/support/Tables.h"
 
 namespace
 {
@@ -75,7 +79,7 @@ TEST_F(BuffEffects, ThatLastAreUndone)
     for (const BuffEffect& effect : BuffEffect::GetAll())
     {
         const int type = static_cast<int>(effect.type);
-        // Round a boss, models and panels that the sample game lacks.
+        // The model is looked at below, and the panel where there is an interface.
         if (!effect.IsLasting() || type == 524 || type == 537)
         {
             continue;
@@ -210,6 +214,136 @@ TEST_F(BuffEffects, ThatActOnceDoWhatTheySay)
         Give(one.carrier, Make(1, {one.row}), hero);
         EXPECT_EQ(one.look(), one.result) << one.row[0];
     }
+}
+
+TEST_F(BuffEffects, ThatStopCastsMoveFightersAndTouchOtherBuffs)
+{
+    using State = Actor::InCheckPointBattleState;
+    const auto reset = [&]
+    {
+        for (Actor* actor : {&hero, &foe, &caster})
+        {
+            actor->GetBuffManager()->ClearAllBuffs();
+            actor->TurnOffAllBattleState(State::None);
+            actor->Hero->SetHeroHP();
+        }
+        foe.GetNode().SetPosition({0, 0, 8});
+        foe.GetNode().SetRotation({1, 0, 0, 0});
+        foe.SetLockedTargets({Engine::Ref<TavGamePlay::Actor>(hero)});
+    };
+    const auto cast = [&](bool canBeInterrupted)
+    {
+        const auto item = std::make_shared<Client::SkillItem>(*skill.Item);
+        item->CanBeInterrupt = canBeInterrupted;
+        skill.Item = item;
+        caster.CurrentSkill = &skill;
+        caster.SetLockedTargets({Engine::Ref<TavGamePlay::Actor>(hero)});
+        caster.TurnOnBattleState(State::SkillAttacking);
+    };
+    const auto isCasting = [&] { return caster.IsTurnedOn(State::SkillAttacking) ? 1.0 : 0.0; };
+    const auto getPlace = [&] { return std::round(foe.GetNode().GetPosition().z * 10) / 10.0; };
+    const auto wait = [&](float seconds)
+    {
+        Fight(seconds);
+        return getPlace();
+    };
+    const auto getLoss = [&] { return static_cast<double>(foe.Hero->GetMaxHP() - GetHP(foe)); };
+    const auto poison = [&]
+    {
+        const auto buff = Make(11, {{105, 0, 10, 0, 0}});
+        buff->BuffDuration = 9;
+        buff->EffectCount = 3;
+        buff->EffectTimer = 2;
+        buff->EffectType = {9};
+        Give(foe, buff, hero);
+    };
+    const struct
+    {
+        std::vector<Row> rows;
+        Actor& carrier;
+        std::function<void()> prepare;
+        std::function<double()> look;
+        double result;
+    } cases[]{
+        {{{109}}, caster, [&] { cast(false); }, isCasting, 1},
+        {{{109}}, caster, [&] { cast(true); }, isCasting, 0},
+        {{{136}}, caster, [&] { cast(false); }, isCasting, 0},
+        {{{115}},
+         caster,
+         [&] { cast(false); },
+         [&] { return caster.IsTurnedOn(State::NormalAttacking) ? 1.0 - isCasting() : 0.0; },
+         1},
+        {{{702}}, foe, [] {}, [&] { return wait(0.2f) < 6 ? 1.0 : 0.0; }, 1},
+        {{{703, 1}}, foe, [] {}, [&] { return std::abs(getPlace()) < 3 ? 1.0 : 0.0; }, 1},
+        {{{704, 3}}, foe, [] {}, [&] { return std::abs(wait(3) - 5) < 0.3 ? 1.0 : 0.0; }, 1},
+        {{{137, 9}}, foe, poison, getLoss, 30},
+        {{{137, 8}}, foe, poison, getLoss, 0},
+        // More for who is hurt himself.
+        {{{125, SingleBuff::Damage_Bonus + 1, 0.5, 0, 1}, {105, 0, 100, 0, 0}}, foe, [] {}, getLoss, 100},
+        {{{125, SingleBuff::Damage_Bonus + 1, 0.5, 0, 1}, {105, 0, 100, 0, 0}},
+         foe,
+         [&] { hero.Hero->SetHP(hero.Hero->GetMaxHP() / 2); },
+         getLoss,
+         150},
+    };
+    for (const auto& one : cases)
+    {
+        reset();
+        one.prepare();
+        Give(one.carrier, Make(1, one.rows), hero);
+        EXPECT_EQ(one.look(), one.result) << one.rows[0][0];
+    }
+
+    reset();
+    Testing::LoadTables(
+        {{"skill_effect", R"([{"id": 1, "effectDuration": 9}, {"id": 2, "effectDuration": 9}])"}});
+    Client::StaticConfigManager::GetInstance().InitConfigData();
+    auto& manager = *hero.GetSkillEffectManager();
+    manager.HandleEffectItems({1, 2}, foe, nullptr, nullptr, Engine::Vector3(0));
+    EXPECT_EQ(manager.CountRunning(), 2);
+    Give(hero, Make(1, {{133, 2}}), foe);
+    Step(2);
+    EXPECT_EQ(manager.CountRunning(), 1);
+}
+
+TEST_F(BuffEffects, ThatChangeTheModelGiveTheOwnOneBack)
+{
+    const auto getModel = [&] { return foe.Avatar->Get<Client::ObjectProperties>()->GetKey(); };
+    const auto character = std::make_shared<Client::HeroCharacterItem>(*foe.Hero->CharacterItem);
+    character->EvolveModelURL = {"Models/Golem.prefab"};
+    foe.Hero->CharacterItem = character;
+    constexpr double wolf = 10101;
+    for (const auto& [row, model] : {std::pair(Row{524, 1}, "Golem"),
+                                     {Row{524, 2}, "Bandit"}, // there is no second
+                                     {Row{302, wolf}, "Wolf"}})
+    {
+        Give(foe, MakeLasting(1, {row}, 0.5f), hero);
+        EXPECT_EQ(getModel(), model) << row[0];
+        Fight(0.7f);
+        EXPECT_EQ(getModel(), "Bandit") << row[0];
+    }
+}
+
+/// The last who spins it lets go, and another begins in the same frame.
+TEST_F(BuffEffects, SpinNoFasterForBeginningAnew)
+{
+    const auto turn = [&]
+    {
+        const float before = foe.GetNode().GetEuler().y;
+        Step();
+        return std::remainder(foe.GetNode().GetEuler().y - before, 360.0f);
+    };
+    foe.Wind(1);
+    Step();
+    const float once = turn();
+    EXPECT_NE(once, 0);
+    foe.Wind(-1);
+    foe.Wind(1);
+    Step();
+    EXPECT_NEAR(turn(), once, 0.01f);
+    foe.Wind(-1);
+    Step(2);
+    EXPECT_NEAR(turn(), 0, 0.01f);
 }
 
 } // namespace

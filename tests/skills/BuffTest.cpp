@@ -1,9 +1,13 @@
+#include "client/actors/body/ActorMouseEvents.h"
+#include "client/actors/mind/ActorSkillManager.h"
 #include "client/actors/mind/ClientActor.h"
+#include "client/assets/ObjectProperties.h"
 #include "client/base/NotificationCenter.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleReport.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/heroes/Hero.h"
+#include "client/records/HeroRecords.h"
 #include "client/records/StaticConfigManager.h"
 #include "client/skills/buffs/BuffManager.h"
 #include "client/skills/buffs/ClickButtonSkillBehaviour.h"
@@ -209,6 +213,88 @@ TEST_F(Buffs, WaitForWhatTheyAreToldToWaitFor)
     Give(hero, Make(50, {{Holy, 0, 1e6, 0, 0}}), foe);
     EXPECT_TRUE(hero.IsDead());
     EXPECT_TRUE(hero.GetBuffManager()->GetAllBuffs().empty());
+}
+
+/// What the fighter does itself, and what is done to it.
+TEST_F(Buffs, WaitForCastsBlowsInterruptionsAndTaps)
+{
+    using C = SkillTriggerCondition;
+    constexpr int shamanId = 1000301;
+    constexpr int thrownAxe = 20202;
+    Actor& shaman = Add(shamanId, Side::Player, {1, 0, 0});
+    const auto cast = [&]
+    {
+        shaman.CurrentSkill = shaman.GetSkillByID(thrownAxe);
+        shaman.SetLockedTargets({Engine::Ref<TavGamePlay::Actor>(foe)});
+        shaman.TurnOnBattleState(Actor::InCheckPointBattleState::SkillAttacking);
+    };
+    const struct
+    {
+        C condition;
+        std::function<void()> cause;
+    } cases[]{
+        {C::Trigger_By_CastSkill, cast},
+        {C::Trigger_By_Skill_Interrupt,
+         [&]
+         {
+             cast();
+             Give(shaman, Make(50, {{136}}), foe);
+         }},
+        {C::Trigger_By_Skill_Interrupt,
+         [&]
+         {
+             cast();
+             Give(shaman, MakeLasting(50, {{Stun}}, 0.1f), foe);
+         }},
+        {C::Trigger_By_After_NormalAttack,
+         [&]
+         {
+             Client::Skill* const attack = shaman.GetActorSkillManager()->GetJobSkill().get();
+             foe.GetBuffManager()->HandleBuffEffect(Client::SkillEffectTypes::None,
+                                                    Make(50, {{101, 0, 10, 0, 0}}), shaman, attack, 1,
+                                                    Engine::Vector3(0), 0);
+         }},
+        {C::Trigger_By_Click_Actor, [&] { shaman.Avatar->Get<ActorMouseEvents>()->OnMouseDown(); }},
+    };
+    const float before = GetArmour(shaman);
+    for (const auto& one : cases)
+    {
+        const auto waiting = Make(60, {{Attribute, Armour, 7}});
+        waiting->BuffDuration = 100;
+        waiting->TriggerCondition = one.condition;
+        Give(shaman, waiting, hero);
+        EXPECT_EQ(GetArmour(shaman), before);
+        one.cause();
+        EXPECT_GT(GetArmour(shaman), before) << static_cast<int>(one.condition);
+        shaman.GetBuffManager()->ClearAllBuffs();
+        shaman.TurnOffAllBattleState(Actor::InCheckPointBattleState::None);
+        shaman.Hero->SetBattleAttributes(static_cast<int>(Armour), before - GetArmour(shaman));
+    }
+}
+
+TEST_F(Buffs, KeepTheirEffectsOnAnotherModel)
+{
+    const auto countFires = [](const Node& node)
+    {
+        const auto parts = node.GetAllInChildren<Client::ObjectProperties>();
+        return std::ranges::count_if(parts, [](const auto* part) { return part->GetKey() == "Fire"; });
+    };
+    const auto burning = MakeLasting(1, {{Attribute, Armour, 1}}, 100);
+    burning->ParticleURL1 = {{"TavPrefabs/Effects/Fire.prefab", "1"}};
+    SingleBuff* const buff = Give(foe, burning, hero);
+    Step(2);
+    EXPECT_EQ(countFires(*foe.Avatar), 1);
+    const auto own = foe.Hero->CharacterItem->ModelURL;
+    for (const std::string& url : {std::string("Models/Wolf.prefab"), own, std::string("Models/Wolf.prefab")})
+    {
+        foe.ChangeActorAvatar(url);
+        EXPECT_EQ(countFires(*foe.Avatar), 1) << url;
+    }
+    Step(2);
+    EXPECT_EQ(countFires(*Add(Bandit, Side::Enemy, {4, 0, 3}).Avatar), 0); // who wears the old model now
+    buff->StopWork();
+    Fight(3);
+    EXPECT_EQ(countFires(*foe.Avatar), 0);
 }
 
 TEST_F(Buffs, EndWhenSomethingInterruptsThem)

@@ -4,6 +4,7 @@
 #include "client/config/BinLoader.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
+#include "client/hud/DiceController.h"
 #include "client/records/SkillItem.h"
 #include "client/records/StaticConfigManager.h"
 #include "client/skills/performing/LineRenderController.h"
@@ -131,6 +132,24 @@ TEST_F(Casts, PutAStoppedDasherBackHome)
         Fight(1);
         EXPECT_TRUE(IsHome(caster)) << seconds;
     }
+}
+
+/// They fall after 2.5 seconds, if the cast lasts so long.
+TEST_F(Casts, RollNoDiceOnceTheyAreStopped)
+{
+    const auto countDice = []
+    {
+        const auto dice = Node::FindComponents<Client::DiceController>();
+        return std::ranges::count_if(dice, [](const auto* die) { return die->GetNode().IsActive(); });
+    };
+    Cast(caster, 20702, {&foe});
+    Fight(2);
+    caster.StopSkillAttack();
+    Fight(1.5f);
+    EXPECT_EQ(countDice(), 0);
+    Cast(caster, 20702, {&foe});
+    Fight(2.7f);
+    EXPECT_EQ(countDice(), 3);
 }
 
 TEST_F(Casts, DrawALineToTheirTargetsUntilTheyHitOrStop)

@@ -201,3 +201,6 @@ template("Auxiliary/AvatarDisappearEffect", children=[
     node("body", particles(ICE, (1.6, 2.1), (0.5, 0.6), alpha=0.3, rate=10, seconds=2.3, fade=IN_AND_OUT), at=(0, 0.9, 0))])
 # Under whoever speaks.
 template("Auxiliary/guangquan", children=[ground("RingGold", 1.5, spin=40)])
+# What a fallen one lets go, where the player may earn something.
+template("Auxiliary/coin_drop", particles(GOLD, (0.12, 0.2), (0.7, 1.1), (2.5, 4.5), burst=14, shape="Cone", shapeRadius=0.15,
+                                          shapeAngle=35, gravityModifier=1.2, rotations=[0, 360]), turn=(-90, 0, 0))

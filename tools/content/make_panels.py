@@ -385,6 +385,16 @@ def boss_introduce():
     return panel("BossIntroducePanel", Layer.TIP, [band])
 
 
+def violence():
+    """A boss loses his temper: the screen's edges glow red for a moment."""
+    fade = part("AlphaTween", **{"from": 1, "to": 0}, duration=2, restartsWhenOn=True)
+    shade = lambda name, side, flip: node(name, 0, 0, [sprite("shade", 1920, 260, 0, color=Color.STOP[:3] + [0.7], flip=flip,
+                                                              **edges(left=-4, right=-4, **{side: -4}))])
+    glow = node("Glow", 0, 0, [part("Widget", width=1920, height=1080, **fill()), fade],
+                [shade("Top", "top", "Nothing"), shade("Bottom", "bottom", "Vertically")])
+    return panel("AllianceBossViolentEffectPanel", Layer.TIP, [glow])
+
+
 def web_page():
     """Where there is no phone: a page's address, texts and links, dark on white as pages are."""
     ink, paper = [0.13, 0.16, 0.24, 1], [0.97, 0.975, 0.985, 1]
@@ -483,6 +493,7 @@ def main():
         made = make()
         write(PANELS + made["name"] + ".prefab", made)
     write(PANELS + "TextTipsPanel.prefab", text_tip())
+    write(PANELS + "AllianceBossViolentEffectPanel.prefab", violence())
     write(PANELS + "Header/DarkArea.prefab", dark_area())
     for made in tuning():
         write(PANELS + f"GodModeUI/{made['name']}.prefab", made)

@@ -53,6 +53,16 @@ Engine::CapsuleCollider* ActorBody::CapsuleCollider() const
     return capsule.Get();
 }
 
+std::vector<Engine::Renderer*> ActorBody::GetShadowCasters() const
+{
+    std::vector<Engine::Renderer*> casters;
+    for (size_t i = 0; locator && i < locator->shadowCasters.size(); ++i)
+    {
+        casters.push_back(locator->shadowCasters[i].Get());
+    }
+    return casters;
+}
+
 Engine::Node& ActorBody::GetActorPartByIndex(int index) const
 {
     const auto part = static_cast<size_t>(index);
@@ -63,6 +73,10 @@ Engine::Node& ActorBody::GetActorPartByIndex(int index) const
 
 void ActorBody::Wear(Engine::Node& model, const Look& look, bool needRefreshRadius)
 {
+    if (Avatar)
+    {
+        Client::PoolManager::MoveAttached(*Avatar, GetNode()); // effects stay with who wears them
+    }
     StoreAvatar();
     Avatar = &model;
     model.SetTag(GetNode().GetTag());

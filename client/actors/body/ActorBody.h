@@ -8,6 +8,7 @@ namespace Engine
 class Animator;
 class CapsuleCollider;
 class CharacterController;
+class Renderer;
 } // namespace Engine
 
 namespace TavGamePlay
@@ -31,6 +32,7 @@ public:
     float ActorHeight() const;
     Engine::Animator* ActorAnimator() const;
     Engine::CapsuleCollider* CapsuleCollider() const;
+    std::vector<Engine::Renderer*> GetShadowCasters() const;
 
     /// A place on the model by its number in `Locators`; the fighter's own node when there is none.
     virtual Engine::Node& GetActorPartByIndex(int index) const;

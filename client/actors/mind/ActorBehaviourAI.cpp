@@ -135,19 +135,10 @@ Engine::Routine ActorBehaviourAI::WaitForAttack()
 {
     const float wait = Engine::Random::Value();
     co_await Engine::WaitSeconds(wait);
-    // Much can have happened to it while it waited.
-    if (actor->GetState() != Actor::States::InCheckPointBattle || actor->IsDead() ||
-        actor->IsTurnedOn(State::NormalAttacking | State::SkillAttacking | State::InAttackinterval))
-    {
-        co_return;
-    }
-    if (actor->GetBuffManager()->CanNotAttack())
+    // Much can have happened meanwhile: its target may be dead or far away.
+    if (!actor->IsTurnedOn(State::NormalAttacking | State::SkillAttacking | State::InAttackinterval))
     {
         actor->AdjustActorBehaviour();
-    }
-    else
-    {
-        ActorReadyToAttack();
     }
 }
 

@@ -8,6 +8,7 @@
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/FightTemplates.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
 #include "client/hud/BattleMainUI.h"
@@ -190,7 +191,7 @@ void ActorSkillManager::LoadBehaviours(const Skill& skill, const Done& ready)
             }
             ready();
         };
-        PoolManager::GetInstance().InstantiateTemplate(arrived, paths[i], Engine::Vector3(0), {1, 0, 0, 0});
+        TakeForFight(arrived, paths[i]);
     }
 }
 

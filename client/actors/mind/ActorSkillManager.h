@@ -2,6 +2,7 @@
 
 #include "client/battle/ActorList.h"
 #include "client/heroes/AttributeArray.h"
+#include "client/records/HeroEnums.h"
 #include "engine/scene/Component.h"
 
 namespace Client
@@ -56,6 +57,10 @@ public:
     void EnableAuraSkills();
     void DisableAuraSkills();
     void AddAuraAttribute(Client::BattleSide team, int attribute, float value);
+    const Client::AttributeArray& GetAuraAttributes(Client::BattleSide team) const
+    {
+        return team == Client::BattleSide::Player ? auras.player : auras.enemy;
+    }
     /// A triggered skill takes over the next action.
     bool CheckTriggerSkill();
     void ChecSkillByTriggerCondition(Client::SkillTriggerCondition condition);

@@ -148,8 +148,7 @@ void ClientActor::StartCheckPointBattle()
         AdjustActorBehaviour();
     }
     GetActorSkillManager()->RefreshBossSkillTimer();
-    GetBuffManager()->CheckBuffByTriggerCondition(SkillTriggerCondition::Trigger_By_TeamMemberNum);
-    GetBuffManager()->CheckBuffByTriggerCondition(SkillTriggerCondition::Trigger_By_EnemysNum);
+    GetBuffManager()->StartCheckPointBattle();
 }
 
 void ClientActor::ResetState(Callback callBack)
@@ -639,58 +638,5 @@ void ClientActor::OnBattleModeQuit(Engine::Object*, TavNotification::TavEventArg
 }
 
 } // namespace TavGamePlay
-
-DESCRIBE(TavGamePlay::Actor, Engine::Component)
-{
-    Field("ActorId", &Self::ActorId);
-    Field("Side", &Self::Side);
-    Field("ActorType", &Self::ActorType);
-    Field("Hero", &Self::Hero);
-    Field("Owner", &Self::Owner);
-    Field("Avatar", &Self::Avatar);
-    Field("IsMyActor", &Self::IsMyActor);
-    Field("IsAlliance", &Self::IsAlliance);
-    Field("CanBeChoosed", &Self::CanBeChoosed);
-    Field("CanNotCastSkill", &Self::CanNotCastSkill);
-    Field("FormationSequence", &Self::FormationSequence);
-    Field("CurrentSkill", &Self::CurrentSkill);
-    Field("PositionLocator", &Self::PositionLocator);
-    Field("MoveTransform", &Self::MoveTransform);
-    Field("AroundDirection", &Self::AroundDirection);
-    Field("SortDataForFloat", &Self::SortDataForFloat);
-    Property("State", &Self::GetState);
-    Enum<Self::States>("States", {{"None", Self::States::None},
-                                  {"Born", Self::States::Born},
-                                  {"StandBy", Self::States::StandBy},
-                                  {"Patrolling", Self::States::Patrolling},
-                                  {"InCheckPointBattle", Self::States::InCheckPointBattle},
-                                  {"Dying", Self::States::Dying},
-                                  {"Dead", Self::States::Dead},
-                                  {"Pose", Self::States::Pose}});
-    Method("IsDead", &Self::IsDead);
-    Method("ActorRadius", &Self::ActorRadius);
-    Method("ActorHeight", &Self::ActorHeight);
-    Method("SetActorState", &Self::SetActorState);
-    Method("StartStandby", &Self::StartStandby);
-    Method("StartStandByForTeach", &Self::StartStandByForTeach);
-    Method("StartCheckPointBattle", &Self::StartCheckPointBattle);
-    Method("SetActorCanBeAttack", &Self::SetActorCanBeAttack);
-    Method("SetActorToDead", &Self::SetActorToDead);
-    Method("GetSkillByID", &Self::GetSkillByID);
-    Method("GetDefaultAttackTarget", &Self::GetDefaultAttackTarget);
-    Method("SetActorDefaultTarget", &Self::SetActorDefaultTarget);
-    Method("ActorSkillManager", &Self::GetActorSkillManager);
-    Method("StopSkillAttack", &Self::StopSkillAttack);
-    Method("ChangeAvatarScale", &Self::ChangeAvatarScale);
-    Method("ChangeActorColor", &Self::ChangeActorColor);
-    Method("ResetActorColor", &Self::ResetActorColor);
-    Method("ChangeActorSpecialEffect", &Self::ChangeActorSpecialEffect);
-    Method("ShowChatBubble", &Self::ShowChatBubble);
-    Method("DisableChatBubble", &Self::DisableChatBubble);
-    Method("HideNumberFloating", &Self::HideNumberFloating);
-    Method("ShowNumberFloating", &Self::ShowNumberFloating);
-    Method("RecordPosInfoToCenter", &Self::RecordPosInfoToCenter);
-    Method("Move", &Self::Move);
-}
 
 DESCRIBE(TavGamePlay::ClientActor, TavGamePlay::Actor) {}

@@ -40,6 +40,8 @@ public:
     void SetActorToCharge(int buffKey) override;
 
     void StartAroundTarget(float direction) override;
+    void SetInTeamFormation() override;
+    bool IsGoingToBattlePosition() const override { return isGoingToBattlePosition; }
     void StartAroundTargetBySpeed(float speed) { StartAroundTarget(speed); }
 
     /// Asks for the next order, while it fights.

@@ -235,7 +235,12 @@ void ClientActor::MovingAroundTarget()
     {
         DoMoveAroundJob();
     }
-    if (!std::exchange(doing.isInTeamFormation, true)) // back from a jump: somebody else may be nearer
+    SetInTeamFormation();
+}
+
+void ClientActor::SetInTeamFormation()
+{
+    if (!std::exchange(doing.isInTeamFormation, true))
     {
         SetActorDefaultTarget(GetFindAttackTargetsAI()->FindDefaultTarget());
     }

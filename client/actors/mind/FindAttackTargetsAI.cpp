@@ -136,7 +136,8 @@ void FindAttackTargetsAI::ConfirmPrecedenceCandidates(ActorList& found, Side att
     }
 }
 
-void FindAttackTargetsAI::Pick(ActorList& found, Rule rule, ActorList& candidates, int count)
+void FindAttackTargetsAI::Pick(ActorList& found, Rule rule, ActorList& candidates, int count,
+                               const Actor* from)
 {
     const auto key = std::find_if(std::begin(SortKeys), std::end(SortKeys), [rule](const SortKey& one) { return one.rule == rule; });
     if (key != std::end(SortKeys))
@@ -145,7 +146,7 @@ void FindAttackTargetsAI::Pick(ActorList& found, Rule rule, ActorList& candidate
         {
             for (const auto& one : candidates)
             {
-                one->SortDataForFloat = key->get(*actor, *one);
+                one->SortDataForFloat = key->get(from != nullptr ? *from : *actor, *one);
             }
             // Among equals the order of the camp decides, so that a fight repeats.
             std::stable_sort(candidates.begin(), candidates.end(),
@@ -180,10 +181,10 @@ void FindAttackTargetsAI::Pick(ActorList& found, Rule rule, ActorList& candidate
     }
 }
 
-Actor* FindAttackTargetsAI::PickOne(Rule rule, ActorList& candidates)
+Actor* FindAttackTargetsAI::PickOne(Rule rule, ActorList& candidates, const Actor* from)
 {
     ScratchActors found;
-    Pick(*found, rule, candidates, 1);
+    Pick(*found, rule, candidates, 1, from);
     return found->empty() ? nullptr : found->front().Get();
 }
 
@@ -385,7 +386,7 @@ Actor* FindAttackTargetsAI::FindTargetBaseOnSourcesChainType(const Actor& around
         {
             ScratchActors left;
             *left = *candidates;
-            if (Actor* found = PickOne(static_cast<Rule>(rule), *left))
+            if (Actor* found = PickOne(static_cast<Rule>(rule), *left, &around))
             {
                 return found;
             }

@@ -67,9 +67,10 @@ protected:
 private:
     /// Its own, or the other one while it is charmed.
     Side GetEffectiveSide() const;
-    /// Adds those whom the rule picks; the candidates are used up.
-    void Pick(ActorList& found, Rule rule, ActorList& candidates, int count);
-    Actor* PickOne(Rule rule, ActorList& candidates);
+    /// Adds those whom the rule picks; the candidates are used up. Distances count from `from`, without one
+    /// from this fighter.
+    void Pick(ActorList& found, Rule rule, ActorList& candidates, int count, const Actor* from = nullptr);
+    Actor* PickOne(Rule rule, ActorList& candidates, const Actor* from = nullptr);
     void FindTeamCenterPosition(ActorList& found, const ActorList& candidates);
     void FindTeamSoulActors(ActorList& found, Side attackSide);
 

@@ -135,7 +135,11 @@ void SummonActor::StartPatrolling(int, int, std::function<void()> callBack, int)
 void SummonActor::CheckActorState()
 {
     ClientActor::CheckActorState();
-    if (GetState() == States::Patrolling && !std::exchange(isFollowing, true))
+    if (GetState() != States::Patrolling) // a fight breaks off the way and its end
+    {
+        isFollowing = false;
+    }
+    else if (!std::exchange(isFollowing, true))
     {
         StartPatrolling(0, 0, [this] { isFollowing = false; }, 0);
     }

@@ -81,7 +81,7 @@ int GamblerSkillBehaviour::RollDie() const
 void GamblerSkillBehaviour::StartRolling() const
 {
     const int count = static_cast<int>(dice.size());
-    const int fake = needFake && count > 0 ? Random::Range(0, count) : -1;
+    const int fake = needFake ? Engine::ToInt(Random::Look(0, static_cast<float>(count))) : -1;
     for (int i = 0; i < count; ++i)
     {
         const int pips = dice[static_cast<size_t>(i)];

@@ -14,6 +14,8 @@ class BossSkillBehaviour : public Engine::Component
 public:
     /// Skill and targets are there, nothing is shown yet.
     virtual void StartPerforming() {}
+    /// It is over, or broken off.
+    void StopPerforming() { StopAllRoutines(); }
 
 protected:
     void OnCreated() override;

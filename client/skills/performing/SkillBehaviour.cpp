@@ -136,6 +136,10 @@ void SkillBehaviour::Reset()
 void SkillBehaviour::EndAll()
 {
     StopAllRoutines();
+    if (bossSkillBehaviour != nullptr)
+    {
+        bossSkillBehaviour->StopPerforming();
+    }
     ArriveHome();
     ClearShown();
 }

@@ -16,6 +16,8 @@ struct Aim
     Engine::Vector3 GetPlace();
     /// Nobody is there any more, not even a corpse.
     bool IsLost() const;
+    /// Markers and the soul of a team are places without one.
+    bool HasBody() const;
 };
 
 } // namespace TavGamePlay

@@ -20,6 +20,7 @@ public:
     void ResetData() { isLaunched = false; }
     /// All of the way is done, or nothing flies.
     bool HasArrived() const { return !isLaunched || progress >= 1; }
+    float GetCruiseTime() const { return isLaunched ? cruiseTime : 0; }
     /// Seconds for that way; 0 for one that does not fly.
     float GetDuration(float distance) const { return Speed > 0 ? distance / Speed : 0; }
 

@@ -31,6 +31,7 @@ namespace
 
 constexpr int PartWithoutSkill = 2;
 constexpr float ExplosionTime = 2.5f;
+constexpr float LongestFlight = 20; // seconds
 
 /// The body of a fighter hangs below him.
 Actor* GetActorOf(const Engine::Collider& body)
@@ -52,7 +53,12 @@ Vector3 Aim::GetPlace()
 
 bool Aim::IsLost() const
 {
-    return !actor || !actor->Avatar;
+    return !actor || (actor->IsDead() && !actor->Avatar);
+}
+
+bool Aim::HasBody() const
+{
+    return actor && actor->Avatar;
 }
 
 void WarHead::OnCreated()
@@ -149,7 +155,9 @@ void WarHead::Fly(Vector3 from)
 
 void WarHead::EndIfLost()
 {
-    if (!IsEnded() && aim.IsLost() && (guidance == nullptr || guidance->HasArrived()))
+    const bool hasArrived = guidance == nullptr || guidance->HasArrived();
+    const bool hasMissed = guidance != nullptr && guidance->GetCruiseTime() > LongestFlight;
+    if (!IsEnded() && ((hasArrived && !aim.HasBody()) || hasMissed))
     {
         DestoryWarHead(aim.lastPlace, false, 0);
     }

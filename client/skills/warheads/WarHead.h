@@ -71,7 +71,7 @@ protected:
     /// From there to its aim, or to the fixed place of those who do not follow anybody.
     void Fly(Engine::Vector3 from);
     Engine::Vector3 GetLaunchPlace() const;
-    /// Whoever it was after has left the field: it ends where that one was, without a hit.
+    /// There is nobody to touch where it goes, or it has missed: it ends without a hit.
     void EndIfLost();
     bool IsEnded() const { return isDetonated; }
     void TurnTo(Engine::Vector3 place);

@@ -1,0 +1,94 @@
+#include "tests/battle/LevelSession.h"
+#include "client/actors/Actor.h"
+#include "client/base/Services.h"
+#include "client/battle/ClientBattleManager.h"
+#include "client/script/CoreBindLua.h"
+#include "client/ui/panels/TemplatePanel.h"
+#include "client/ui/panels/UIManager.h"
+#include "engine/core/Text.h"
+
+namespace Testing
+{
+
+using Client::Services;
+using TavGamePlay::BattleStates;
+
+void LevelSession::Enter()
+{
+    Start();
+    LogIn();
+    ASSERT_TRUE(StepUntil([] { return Engine::Scenes::GetActiveName() == "MainScene"; }));
+    ASSERT_TRUE(StepFor(10, IsAtHome));
+}
+
+void LevelSession::Run(const std::string& script)
+{
+    const auto compile = Client::CoreBindLua::GetInstance().Find("loadstring").GetFunction();
+    compile->Call(std::array{Engine::ToValue(script)}).AsFunction()->Call({});
+}
+
+void LevelSession::Begin(int level, TavGamePlay::BattleModules module)
+{
+    const std::string other =
+        module == TavGamePlay::BattleModules::None ? "" : Engine::Concat(", ", static_cast<int>(module));
+    Run(Engine::Concat(
+        "require('ui.Battle').Start(StaticConfigManager.GetInstance():GetMapLevelItemByItemID(", level, ")",
+        other, ")"));
+}
+
+void LevelSession::Leave()
+{
+    Run("require('ui.Battle').Leave()");
+}
+
+bool LevelSession::IsAtHome()
+{
+    const auto* const curtain = Client::UIManager::GetUI(Client::PanelName::LoadingScenePanel);
+    return Engine::Scenes::GetActiveName() == "MainScene" &&
+           (curtain == nullptr || !curtain->GetNode().IsActive());
+}
+
+bool LevelSession::IsFighting()
+{
+    return Services::clientBattleManager->CurrentState == BattleStates::CheckPointBattle;
+}
+
+bool LevelSession::StepFor(float seconds, const std::function<bool()>& isSo)
+{
+    for (int left = static_cast<int>(seconds * 50); left > 0 && !isSo(); --left)
+    {
+        Step();
+    }
+    return isSo();
+}
+
+bool LevelSession::Play(const std::vector<std::string>& panels, bool isFair)
+{
+    const auto fight = [&]
+    {
+        auto& battle = *Services::clientBattleManager;
+        battle.CurrentOperationMode = TavGamePlay::OperationModes::Automatic;
+        for (const auto& enemy : TavGamePlay::ActorList(battle.GetCurrentSectionEnemies()))
+        {
+            if (IsFighting() && !isFair && IsLiving(enemy) &&
+                enemy->GetState() == TavGamePlay::Actor::States::InCheckPointBattle)
+            {
+                enemy->SetActorToDead();
+            }
+        }
+        return std::ranges::any_of(panels, IsShown);
+    };
+    return StepFor(400, fight);
+}
+
+Engine::Json LevelSession::TakeResult(const std::string& route)
+{
+    Engine::Json body;
+    for (const auto& request : server.TakeRequests())
+    {
+        body = request.route.ends_with("." + route) ? request.body : body;
+    }
+    return body;
+}
+
+} // namespace Testing

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "client/battle/BattleTypes.h"
+#include "tests/net/GameSession.h"
+
+namespace Testing
+{
+
+/// Whole levels, from the village to the panel that ends them, with heroes who choose their skills
+/// themselves.
+class LevelSession : public GameSession
+{
+protected:
+    void Enter();
+    static void Run(const std::string& script);
+    /// As the list of levels does it.
+    static void Begin(int level, TavGamePlay::BattleModules module = TavGamePlay::BattleModules::None);
+    static void Leave();
+    static bool IsAtHome();
+    static bool IsFighting();
+
+    /// Game time, as fast as it goes.
+    bool StepFor(float seconds, const std::function<bool()>& isSo);
+    /// To the panel. Enemies who have begun to fight are felled, unless they are to defend themselves.
+    bool Play(const std::vector<std::string>& panels, bool isFair = false);
+    /// What the server was told last, by the end of its route.
+    Engine::Json TakeResult(const std::string& route);
+};
+
+} // namespace Testing

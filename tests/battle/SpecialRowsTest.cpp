@@ -1,0 +1,121 @@
+#include "client/actors/Actor.h"
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
+#include "client/battle/ClientBattleManager.h"
+#include "client/heroes/Hero.h"
+#include "client/hud/BattleMainUI.h"
+#include "client/records/SkillRecords.h"
+#include "client/skills/buffs/BuffManager.h"
+#include "client/story/StoryCommandManager.h"
+#include "tests/battle/LevelSession.h"
+
+namespace
+{
+
+using Client::Services;
+using Engine::Node;
+using TavGamePlay::Actor;
+
+/// Rows of buffs that need a whole battle round them: a boss to be circled, panels, a story, a score.
+class SpecialRows : public Testing::LevelSession
+{
+protected:
+    static void Give(Actor& carrier, Actor& by, std::vector<double> row)
+    {
+        const auto buff = std::make_shared<Client::BuffItem>();
+        buff->ItemID = 1;
+        buff->Effects = {std::move(row)};
+        buff->Chance = {1, 0, 0, 0};
+        carrier.GetBuffManager()->HandleBuffEffect(Client::SkillEffectTypes::None, buff, by, nullptr, 1,
+                                                   carrier.GetNode().GetPosition(), 0);
+    }
+    /// As seen from the boss, in degrees.
+    static float GetAngle(const Node& node)
+    {
+        const Engine::Vector3 way = node.GetPosition() - Services::battleManager->CurrentBoss->GetPosition();
+        return glm::degrees(std::atan2(way.x, way.z));
+    }
+    static float GetTurn(float from, float to) { return std::remainder(to - from, 360.0f); }
+};
+
+TEST_F(SpecialRows, ReachBeyondTheirCarrier)
+{
+    Enter();
+    Begin(20501);
+    auto& battle = *Services::battleManager;
+    const auto areReady = [&]
+    {
+        return IsFighting() && std::ranges::all_of(battle.PlayerTeam, [](const auto& hero)
+                                                   { return hero->IsInBattlePostion(); });
+    };
+    ASSERT_TRUE(StepFor(60, areReady));
+    Actor& boss = *battle.CurrentBossActor;
+    boss.SetActorCanBeAttack(false);
+    Actor& hero = *battle.PlayerTeam.at(0);
+    const size_t line = log.size();
+
+    // To another place round the boss, alone or all together.
+    const float before = GetAngle(hero.GetNode());
+    Give(hero, boss, {711, 1, 90});
+    EXPECT_NEAR(GetTurn(before, GetAngle(hero.GetNode())), 90, 0.5f);
+    EXPECT_FALSE(hero.IsInTeamFormation());
+    std::vector<float> angles{GetAngle(*battle.TeamCenterLocator)};
+    for (const auto& one : battle.PlayerTeam)
+    {
+        angles.push_back(GetAngle(one->GetNode()));
+    }
+    Give(hero, boss, {712, 1, -40});
+    EXPECT_NEAR(GetTurn(angles[0], GetAngle(*battle.TeamCenterLocator)), -40, 0.5f);
+    for (size_t i = 0; i < battle.PlayerTeam.size(); ++i)
+    {
+        EXPECT_NEAR(GetTurn(angles[i + 1], GetAngle(battle.PlayerTeam[i]->GetNode())), -40, 0.5f) << i;
+    }
+
+    // Creatures and traps, which live for two seconds.
+    const auto& summoned = Services::clientBattleManager->SummonTeam;
+    for (const std::vector<double>& row :
+         {std::vector<double>{701, 90101, 2, 90, 2, 1}, {706, 90101, 2, 10010}})
+    {
+        const size_t count = summoned.size();
+        Give(hero, boss, row);
+        ASSERT_EQ(summoned.size(), count + 1);
+        const Engine::Ref<Actor> creature = summoned.back();
+        EXPECT_TRUE(IsLiving(creature));
+        Step(80);
+        EXPECT_TRUE(IsLiving(creature)) << row[0];
+        EXPECT_TRUE(StepFor(3, [&] { return !IsLiving(creature); })) << row[0];
+    }
+
+    // The panel: balls that drops light, and a boss who loses his temper.
+    Client::BattleMainUI& panel = *battle.GetBattleUI();
+    Give(hero, boss, {135, 3});
+    EXPECT_TRUE(panel.CanFlyToCollectEnergy());
+    Give(hero, boss, {127, 1, 1});
+    EXPECT_FALSE(panel.CanFlyToCollectEnergy()); // two of three
+    Step(100);
+    Give(hero, boss, {134});
+    EXPECT_TRUE(panel.CanFlyToCollectEnergy());
+    notes.clear();
+    Give(boss, boss, {537});
+    EXPECT_TRUE(StepFor(2, [] { return IsShown("AllianceBossViolentEffectPanel"); }));
+    EXPECT_TRUE(StepUntilNoted("event 83"));
+    EXPECT_TRUE(StepFor(5, [] { return !IsShown("AllianceBossViolentEffectPanel"); }));
+
+    // Words, a story, and the end.
+    Give(hero, boss, {709, 2003});
+    Give(hero, boss, {707, 1});
+    const auto& story = Client::StoryCommandManager::Instance;
+    EXPECT_TRUE(StepFor(5, [&] { return story->IsPlaying; }));
+    story->StorySkip(story->GetNode());
+    EXPECT_TRUE(StepFor(5, IsFighting));
+    for (size_t i = line; i < log.size(); ++i)
+    {
+        EXPECT_EQ(log[i].find("rror"), std::string::npos) << log[i];
+    }
+    Give(hero, boss, {708, 60});
+    EXPECT_TRUE(IsFighting());
+    Give(hero, boss, {708, 60});
+    EXPECT_TRUE(StepFor(10, [] { return IsShown("BattleDefeatPanel"); }));
+}
+
+} // namespace
