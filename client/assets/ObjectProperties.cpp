@@ -1,5 +1,6 @@
 #include "client/assets/ObjectProperties.h"
 #include "engine/animation/Animator.h"
+#include "engine/animation/Tween.h"
 #include "engine/core/Describe.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/graphics/TrailRenderer.h"
@@ -15,11 +16,12 @@ using namespace Engine;
 namespace
 {
 
-/// Of the game, not of the engine.
+/// Of the game, not of the engine; but tweens begin anew when they go on.
 bool IsBehaviour(const Component& component)
 {
     const Class* type = FindClass(typeid(component));
-    return type == nullptr || !type->GetName().starts_with("Engine.");
+    return type == nullptr || !type->GetName().starts_with("Engine.") ||
+           dynamic_cast<const Tween*>(&component) != nullptr;
 }
 
 template <class List> void SwitchAll(const List& components, bool enabled)

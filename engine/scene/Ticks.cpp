@@ -84,7 +84,7 @@ private:
 
 constexpr std::array kinds{Ticks::Fixed, Ticks::Frame, Ticks::Late, Ticks::Gui};
 std::array<TickList, kinds.size()> lists;
-std::vector<Ref<Component>> starting;
+std::vector<Link<Component>> starting; // a pool may have retired it meanwhile
 uint64_t lastOrder = 0;
 
 } // namespace

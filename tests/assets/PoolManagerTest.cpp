@@ -95,6 +95,26 @@ TEST_F(Pools, AParkedInstanceIsOutOfSightAndAtRest)
     EXPECT_EQ(spark->frames, 3);
 }
 
+/// A ring that grows, for each user again, also where it was made in advance.
+TEST_F(Pools, ATweenBeginsAnewForEachUser)
+{
+    AddFile("templates/Rings/Ring.prefab", R"({"name": "ring", "components": [{"type": "Engine.ScaleTween",
+        "from": [1, 1, 1], "to": [3, 3, 3], "duration": 0.2, "restartsWhenOn": true}]})");
+    Pack();
+    const auto ring = AssetLoader::LoadAsset<Template>("Rings/Ring.prefab");
+    pools.PreLoadingBattleTemplate(*ring, 1);
+    for (int user = 0; user < 3; ++user)
+    {
+        Node& node = pools.InstantiateTemplate(*ring, {}, {1, 0, 0, 0});
+        EXPECT_EQ(node.GetLocalScale().x, 1) << user;
+        Step(5);
+        EXPECT_NEAR(node.GetLocalScale().x, 2, 0.25f) << user;
+        Step(user * 10);
+        pools.Store(&node);
+        Step();
+    }
+}
+
 TEST_F(Pools, AnUnseenInstanceLives)
 {
     Node& node = Take(false);

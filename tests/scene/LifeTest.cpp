@@ -349,6 +349,15 @@ TEST_F(Life, APooledNodeIsNobodysUntilItIsTakenAgain)
     Take();
     Step();
     EXPECT_THAT(Take(), ElementsAre("b step", "a step", "b frame", "a frame", "b late", "a late"));
+
+    // Retired before it has started, it starts once it is used.
+    Tracer& c = Add("c");
+    c.GetNode().SetActive(true);
+    c.GetNode().Retire();
+    c.GetNode().Renew();
+    Take();
+    Step();
+    EXPECT_THAT(Take(), testing::Contains("c frame"));
 }
 
 TEST(Transform, ComposesPlacesDownTheTree)
