@@ -2,6 +2,7 @@
 #include "client/publisher/sdk/OrvaniSDK.h"
 #include "client/publisher/sdk/SDKData.h"
 #include "client/publisher/wire/Signature.h"
+#include "engine/graphics/Display.h"
 #include "tests/publisher/PublisherTest.h"
 
 #include <regex>
@@ -87,6 +88,7 @@ TEST_F(PublisherWire, EachServerGetsItsFieldsInOrder)
 
 TEST_F(PublisherWire, PagesLearnWhoAsks)
 {
+    Engine::Display::SetSize(1280, 720);
     Start();
     SDKData::Get().UserId = "u1";
     OrvaniSDK& sdk = OrvaniSDK::Instance();

@@ -48,6 +48,7 @@ TEST_F(Looks, EachKindOfModelWearsItsOwnFormOfALook)
         const char* shader;
         const char* level;
     };
+    LumoMaterialConsole::UnloadAssets(); // other tests have loaded them
     const Model first("Knight");
     first.console.ChangeMaterial(Presets::Petrified);
     EXPECT_EQ(&first.GetMaterial(), first.own) << "its template is not there yet";

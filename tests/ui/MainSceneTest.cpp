@@ -1,6 +1,7 @@
 #include "client/assets/AssetLoader.h"
 #include "client/assets/PoolManager.h"
 #include "client/base/DiskManager.h"
+#include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/TimeManager.h"
 #include "client/battle/ClientBattleManager.h"
@@ -49,6 +50,9 @@ protected:
         camera.Add<Camera>().fieldOfView = 32;
         Services::mainCamera = camera;
         Services::mainCameraComponent = camera.Get<Camera>();
+        // Heroes of earlier tests, whose tables are gone.
+        TavNotification::NotificationCenter::GetInstance().PostNotification(
+            TavNotification::Events::LOG_OUT_GAME);
         const auto account = Files::Read(Testing::SourceFolder() / "content/server/enterGame.json");
         DataCenterManager::GetInstance().InitGameData(Json::Parse(account.value_or("{}")).value());
     }

@@ -1,3 +1,4 @@
+#include "client/records/StaticConfigManager.h"
 #include "client/ui/panels/UIManager.h"
 #include "client/assets/ABManager.h"
 #include "client/base/Services.h"
@@ -42,6 +43,7 @@ protected:
         }
         Pack();
         Testing::LoadTables({{"panel", rows + "]"}});
+        Client::StaticConfigManager::GetInstance().InitConfigData(); // other tests have other panels
         Testing::LoadTexts(*Engine::Json::Parse(R"({"panel_can_not_back": "Not now."})"));
 
         Node& circle = Node::Create("circle", &panels.screen, false);
