@@ -13,6 +13,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Text.h"
 #include "engine/device/Application.h"
+#include "engine/device/StopSignals.h"
 #include "engine/graphics/Display.h"
 #include "engine/input/WindowInput.h"
 #include "engine/scene/Hooks.h"
@@ -131,7 +132,8 @@ int Run(const Options& options)
 
     const Film film(options);
     double lastStart = Clock::Elapsed();
-    while (!World::IsQuitting() && (!options.frames || Time::GetFrame() < *options.frames))
+    while (!World::IsQuitting() && !StopSignals::Arrived() &&
+           (!options.frames || Time::GetFrame() < *options.frames))
     {
         ReadWindow();
         film.BeforeFrame(Time::GetFrame() + 1);
@@ -161,6 +163,10 @@ int Run(const Options& options)
     AudioOutput::SetTaker(nullptr);
     std::printf("%d frames, %.2f s of game time, scene %s\n", Time::GetFrame(), Time::Now(),
                 Scenes::GetActiveName().c_str());
+    if (isFilmed && !options.picture.empty())
+    {
+        std::printf("the last frame is in %s\n", options.picture.c_str());
+    }
     return isFilmed ? World::GetExitCode() : 1;
 }
 
@@ -188,6 +194,7 @@ int main(int argc, char** argv)
         return 1;
     }
     Log::KeepOn(Settings::GetBool("log"));
+    StopSignals::Take();
     Application::builtInFolder = options->content;
     if (!OpenDataFolder(std::filesystem::absolute(options->data)) || !BuiltInContent::Open() ||
         !OpenDisplay(*options))

@@ -41,7 +41,7 @@ DESCRIBE(TavNotification::Events)
     TAV_EVENTS(TAV_EVENT_CONSTANT)
 #undef TAV_EVENT_CONSTANT
     Static("InitEventTable", &Self::InitEventTable);
-    // name → what calls its handlers, or nothing while it has none
+    // name → what calls its handlers
     StaticProperty(
         "EventTable",
         +[]
@@ -49,9 +49,7 @@ DESCRIBE(TavNotification::Events)
             std::map<std::string, std::function<void(Engine::Object*, TavEventArgs*)>> table;
             for (const auto& [name, handlers] : Self::EventTable())
             {
-                table[std::string(name)] =
-                    handlers.IsEmpty() ? nullptr
-                                       : std::function<void(Engine::Object*, TavEventArgs*)>(handlers);
+                table[std::string(name)] = handlers;
             }
             return table;
         });

@@ -27,6 +27,7 @@ using Engine::Json;
 
 void BattleManager::OnCreated()
 {
+    Client::Services::battleManager = this; // the managers beside it are made with it
     GetBattleSettingFromDisk();
     BattleFlow::StartBattle = [] { Services::battleManager->StartBattle(); };
     BattleFlow::ReadyToBattle = [] { Services::battleManager->ReadyToBattle(); };

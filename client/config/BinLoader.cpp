@@ -256,15 +256,14 @@ bool BinLoader::Add(Content&& read, const TableAction& luaAction)
             known->index = index;
         }
         isSound &= Engine::Guard(name, [&] { IndexIds(index); });
-        if (luaAction)
-        {
-            luaAction(index, name,
-                      std::vector(GetTable(index).fields)); // a copy: the script may load more tables
-        }
     }
     for (const char* name : {"global_setting", "panel"})
     {
         isSound &= Engine::Guard(name, [&] { IndexTextIds(ConfigTable::Get(name)); });
+    }
+    for (auto index = firstTable; luaAction && index < end; ++index) // last: it may fail, or load more tables
+    {
+        luaAction(index, std::string(GetTable(index).name), std::vector(GetTable(index).fields));
     }
     return isSound;
 }

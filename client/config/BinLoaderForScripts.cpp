@@ -97,6 +97,16 @@ DESCRIBE(StaticConfigStructures::LMString)
     Field("index", &Self::index);
     Field("length", &Self::length);
 }
+DESCRIBE(StaticConfigStructures::LMPolyValue)
+{
+    Field("t", &Self::t);
+    Field("i", &Self::i);
+}
+DESCRIBE(StaticConfigStructures::LMPolyKVPair)
+{
+    Field("key", &Self::key);
+    Field("value", &Self::value);
+}
 DESCRIBE(StaticConfigStructures::LMPolyArray)
 {
     Field("headIndex", &Self::headIndex);

@@ -124,7 +124,11 @@ void CoreBindLua::StartUpLua()
         [this] { LuaBinder::BindDelegates(*state); },
         [this] { OpenCJson(); },
         [this] { OpenLuaLooper(); },
-        [this] { state->Run("LuaEntrance"); },
+        [this]
+        {
+            state->Run("LuaEntrance");
+            state->KeepFiles();
+        },
         [this] { RequireGuide(); },
         [this] { FetchEntryFunctions(); },
         [this] { FetchGuideFunctions(); },
@@ -145,6 +149,7 @@ void CoreBindLua::StartUpLua()
     if (NeedDisposeLuaState)
     {
         state->Find("UnRequireAllLuaFiles")();
+        state->ForgetFunctions();
         RequireGuide();
         FetchGuideFunctions();
         if (Reloaded)

@@ -2,9 +2,12 @@
 
 local unpack = table.unpack or unpack
 
+local beats = {} -- all that modules may have joined
+
 -- Who takes part in the frames: EachFrame:Add(function(dt, unscaledDt) … end)
 local function newBeat()
     local beat = { calls = {} }
+    beats[#beats + 1] = beat
     function beat:Add(call)
         self.calls[#self.calls + 1] = call
     end
@@ -17,8 +20,13 @@ local function newBeat()
     end
     function beat:Run(...)
         local standing = { unpack(self.calls) }
-        for _, call in ipairs(standing) do
-            call(...)
+        local failure
+        for _, call in ipairs(standing) do -- one that fails doesn't silence the others
+            local isDone, problem = xpcall(call, debug.traceback, ...)
+            failure = failure or (not isDone and problem or nil)
+        end
+        if failure then
+            error(failure, 0)
         end
     end
     return beat
@@ -167,6 +175,9 @@ function UnRequireAllLuaFiles()
     end
     panels = {}
     views = {}
+    for _, beat in ipairs(beats) do
+        beat.calls = {}
+    end
 end
 
 function Main()

@@ -17,6 +17,8 @@ public:
     virtual void Resolve() {}
     /// Every Held and Ref to it reads null from now on; its memory goes with the last Held.
     virtual void Unload() { EndLife(); }
+    /// Bytes that a script's collector doesn't see.
+    virtual size_t GetWeight() const { return 0; }
 
 private:
     std::string name;
@@ -33,8 +35,8 @@ public:
     requires std::is_convertible_v<U*, T*> Held(const Held<U>& other) : asset(other.Share()) {}
 
     T* Get() const { return asset && asset->IsAlive() ? asset.get() : nullptr; }
-    T* operator->() const { return Get(); }
-    T& operator*() const { return *Get(); }
+    T* operator->() const { return Need(Get()); }
+    T& operator*() const { return *Need(Get()); }
     explicit operator bool() const { return Get() != nullptr; }
     std::shared_ptr<T> Share() const { return Get() ? asset : nullptr; }
     friend bool operator==(const Held& a, const Held& b) { return a.Get() == b.Get(); }

@@ -179,7 +179,14 @@ template <> struct Conversion<const Class*>
 {
     static Type GetType() { return {Type::Kind::Class}; }
     static Value To(const Class* value) { return Value::OfClass(value); }
-    static const Class* From(const Value& value) { return value.GetClass(); }
+    static const Class* From(const Value& value)
+    {
+        if (value.GetKind() != Type::Kind::Class && !value.IsNothing())
+        {
+            throw ConversionError("a class is wanted, not " + value.Describe());
+        }
+        return value.GetClass();
+    }
 };
 
 template <class T> struct Conversion<T*>

@@ -1,4 +1,5 @@
 #include "engine/core/Object.h"
+#include "engine/core/Text.h"
 #include "engine/core/Describe.h"
 
 namespace Engine
@@ -85,6 +86,14 @@ Handle Handle::ToLife(const Object* object)
         handle.generation = object->life;
     }
     return handle;
+}
+
+void ThrowMissing(const char* signature)
+{
+    std::string_view name = signature; // "T* Engine::Need(T*) [with T = Client::Hero]"
+    name.remove_prefix(std::min(name.rfind("= ") + 2, name.size()));
+    name = name.substr(0, name.find_first_of("];"));
+    throw std::logic_error(Concat("there is no ", name, " here, or no longer"));
 }
 
 } // namespace Engine

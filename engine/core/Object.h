@@ -69,4 +69,17 @@ private:
     uint32_t generation = 0;
 };
 
+[[noreturn]] void ThrowMissing(const char* signature);
+
+/// An empty reference that is used ends what is being done with an error that names the missing thing, and not the
+/// program.
+template <class T> T* Need(T* object)
+{
+    if (object == nullptr) [[unlikely]]
+    {
+        ThrowMissing(__PRETTY_FUNCTION__);
+    }
+    return object;
+}
+
 } // namespace Engine

@@ -18,8 +18,8 @@ public:
     requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other) : Ref(other.Get()) {}
 
     T* Get() const { return static_cast<T*>(FindUse()); }
-    T* operator->() const { return Get(); }
-    T& operator*() const { return *Get(); }
+    T* operator->() const { return Need(Get()); }
+    T& operator*() const { return *Need(Get()); }
     explicit operator bool() const { return FindUse() != nullptr; }
     friend bool operator==(const Ref& a, const Ref& b) { return a.FindUse() == b.FindUse(); }
     friend bool operator==(const Ref& a, const T* b) { return a.Get() == b; }
@@ -36,8 +36,8 @@ public:
     Link(T& object) : Handle(ToLife(&object)) {}
 
     T* Get() const { return static_cast<T*>(FindLife()); }
-    T* operator->() const { return Get(); }
-    T& operator*() const { return *Get(); }
+    T* operator->() const { return Need(Get()); }
+    T& operator*() const { return *Need(Get()); }
     explicit operator bool() const { return FindLife() != nullptr; }
     friend bool operator==(const Link& a, const Link& b) { return a.FindLife() == b.FindLife(); }
     friend bool operator==(const Link& a, const T* b) { return a.Get() == b; }

@@ -311,6 +311,10 @@ void* Value::AsInstance(const Class* wanted) const
     }
     if (kind != Kind::Object && kind != Kind::Shared && kind != Kind::Copy)
     {
+        if (wanted != nullptr)
+        {
+            throw ConversionError(Concat(wanted->GetName(), " is wanted, not ", Describe()));
+        }
         Expect(Kind::Object);
     }
     if (wanted == nullptr || type == nullptr || !type->IsA(wanted))

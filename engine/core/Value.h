@@ -117,6 +117,8 @@ public:
     void* AsInstance(const Class* wanted) const;
     std::shared_ptr<void> AsShared(const Class* wanted) const;
     Object* AsObject() const;
+    /// The object, or the one that a shared object's life hangs on.
+    Object* GetLife() const { return object.Get(); }
     /// An object that was there once and has been destroyed, returned to a pool or unloaded.
     bool IsGone() const;
 

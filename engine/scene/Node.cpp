@@ -634,7 +634,10 @@ DESCRIBE(Engine::Node, Engine::Object)
     Method(
         "GetComponent",
         +[](Self& self, const Engine::Class* type) -> Engine::Component*
-        { return type != nullptr ? self.Get(*type) : nullptr; });
+        {
+            return type != nullptr ? self.Get(*type)
+                                   : throw std::invalid_argument("there is no such class of components");
+        });
     Method(
         "AddComponent",
         +[](Self& self, const Engine::Class* type) -> Engine::Component*

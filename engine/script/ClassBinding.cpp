@@ -1,9 +1,11 @@
 #include "engine/script/ClassBinding.h"
+#include "engine/core/Asset.h"
 #include "engine/core/Text.h"
 #include "engine/script/EventPort.h"
 #include "engine/script/LiveList.h"
 #include "engine/script/LiveMap.h"
 #include "engine/script/Marshal.h"
+#include "engine/script/ScriptError.h"
 
 namespace Engine
 {
@@ -104,6 +106,29 @@ void Descend(lua_State* lua, const std::string& name)
         lua_rawset(lua, -4);
     }
     lua_remove(lua, -2);
+}
+
+/// The standard library's own words say nothing to the author of a script.
+bool IsOfLibrary(const std::exception& error)
+{
+    constexpr std::string_view words[] = {"::at", "::_M_range_check", "::_M_check", "bad_function_call", "bad optional access",
+                                          "bad_variant_access"};
+    const std::string_view text = error.what();
+    return std::ranges::any_of(words, [text](std::string_view word) { return text.find(word) != text.npos; });
+}
+
+std::string DescribeArguments(lua_State* lua, int first)
+{
+    std::string text;
+    for (int i = first; i <= std::min(lua_gettop(lua), first + 4); ++i)
+    {
+        const int type = lua_type(lua, i);
+        const bool isPlain = type == LUA_TNUMBER || type == LUA_TSTRING;
+        lua_pushvalue(lua, i); // tostring changes numbers where they stand
+        text += Concat(text.empty() ? "" : ", ", isPlain ? std::string(lua_tostring(lua, -1)).substr(0, 40) : luaL_typename(lua, -1));
+        lua_pop(lua, 1);
+    }
+    return text;
 }
 
 } // namespace
@@ -298,6 +323,10 @@ void ClassBinding::FillMembers(lua_State* lua, const Class& level)
     {
         name(text);
         Push(context, lua, value, true);
+        lua_pushvalue(lua, -1); // objects have them too
+        name(text);
+        lua_insert(lua, -2);
+        lua_rawset(lua, -6);
         lua_rawset(lua, -3);
     }
     lua_pop(lua, 2);
@@ -400,12 +429,25 @@ int ClassBinding::CallOverload(lua_State* lua, const Overloads& wanted)
             arguments.Add(i < count ? Read(context, lua, first + static_cast<int>(i), *best->parameters[i])
                                     : Value());
         }
-        Push(context, lua, best->thunk(self, arguments.Get()));
+        Push(context, lua, best->thunk(self, arguments.Get()), &wanted == getItem);
         return 1;
     }
     catch (const ConversionError& error)
     {
         throw ConversionError(Concat(name, ".", wanted.name, ": ", error.what()));
+    }
+    catch (const ScriptError&)
+    {
+        throw;
+    }
+    catch (const std::exception& error)
+    {
+        if (!IsOfLibrary(error))
+        {
+            throw;
+        }
+        throw std::out_of_range(Concat(name, ".", wanted.name, "(", DescribeArguments(lua, first), "): ",
+                                       "there is no such thing, or it isn't ready"));
     }
 }
 
@@ -559,7 +601,14 @@ int ClassBinding::Construct(lua_State* lua)
     {
         if (found.name == "new")
         {
-            return CallOverload(lua, found);
+            const int results = CallOverload(lua, found);
+            const Box* made = ToBox(lua, -1);
+            const auto* asset = made != nullptr ? dynamic_cast<Asset*>(made->value.GetLife()) : nullptr;
+            if (asset != nullptr && asset->GetWeight() > 0)
+            {
+                lua_gc(lua, LUA_GCSTEP, static_cast<int>(asset->GetWeight() / 1024));
+            }
+            return results;
         }
     }
     throw ConversionError(Concat(name, " cannot be made by scripts"));

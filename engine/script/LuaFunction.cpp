@@ -75,6 +75,13 @@ LuaFunction::LuaFunction(ScriptContext& context, lua_State* lua, int index, int 
         lua_pushvalue(lua, receiver);
         this->receiver = luaL_ref(lua, LUA_REGISTRYINDEX);
     }
+    if (context.reloads > 0)
+    {
+        lua_pushvalue(lua, index);
+        lua_Debug place;
+        lua_getinfo(lua, ">S", &place);
+        madeAt = context.keptFiles.contains(place.source) ? 0 : context.reloads;
+    }
 }
 
 LuaFunction::~LuaFunction()
@@ -86,7 +93,7 @@ LuaFunction::~LuaFunction()
 Value LuaFunction::Call(std::span<const Value> arguments, const Type* result)
 {
     lua_State* lua = context->running;
-    if (lua == nullptr)
+    if (IsGone())
     {
         return {};
     }
@@ -114,7 +121,10 @@ Value LuaFunction::Call(std::span<const Value> arguments, const Type* result)
             Push(*keep, lua, argument);
         }
         ProtectedCall(lua, count, 1);
-        Value value = result != nullptr ? Read(*keep, lua, -1, *result) : Read(*keep, lua, -1);
+        const bool isQuestion = result != nullptr && result->kind == Type::Kind::Bool; // answered as Lua's "if" does
+        Value value = isQuestion          ? Value::OfBool(lua_toboolean(lua, -1) != 0)
+                      : result != nullptr ? Read(*keep, lua, -1, *result)
+                                          : Read(*keep, lua, -1);
         lua_settop(lua, top);
         return value;
     }

@@ -15,7 +15,11 @@ public:
 
     /// Raises ScriptError.
     Value Call(std::span<const Value> arguments, const Type* result = nullptr) override;
-    bool IsGone() const override { return context->running == nullptr; }
+    /// Also when its file was forgotten in a reload: what it had subscribed to has ended.
+    bool IsGone() const override
+    {
+        return context->running == nullptr || (madeAt != 0 && madeAt != context->reloads);
+    }
     bool IsSame(const Function& other) const override;
 
     /// Puts the function on the stack if it is of this state and has no receiver: a script gets its own back.
@@ -25,6 +29,7 @@ private:
     std::shared_ptr<ScriptContext> context;
     int function;
     int receiver;
+    int madeAt = 0; // of the context's reloads; 0 outlives them
 };
 
 /// Calls what lies under `arguments` values on the stack and leaves `results`. Raises ScriptError with the

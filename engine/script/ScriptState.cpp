@@ -39,6 +39,7 @@ bool Load(lua_State* lua, const ScriptSource& source, const std::string& name)
         lua_pop(lua, 1);
         throw ScriptError(reason, {});
     }
+    ScriptContext::Of(lua).files.insert(chunk);
     return true;
 }
 
@@ -233,6 +234,17 @@ void ScriptState::Forget(const std::string& module)
     lua_pushnil(running);
     lua_setfield(running, -2, module.c_str());
     lua_pop(running, 1);
+}
+
+void ScriptState::KeepFiles()
+{
+    context->keptFiles = context->files;
+    context->reloads = 1;
+}
+
+void ScriptState::ForgetFunctions()
+{
+    ++context->reloads;
 }
 
 ScriptFunction ScriptState::Find(const std::string& name)

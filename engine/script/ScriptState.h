@@ -46,6 +46,11 @@ public:
     /// The next `require` runs it again.
     void Forget(const std::string& module);
 
+    /// What has been loaded so far outlives every reload.
+    void KeepFiles();
+    /// Functions of all other files are gone for whoever holds them: events, timed actions, buttons.
+    void ForgetFunctions();
+
     /// A global function. One that is missing is logged and gives an empty reference.
     ScriptFunction Find(const std::string& name);
 

@@ -220,6 +220,7 @@ TEST_F(Binding, TablesWithGapsLoseNothing)
 TEST_F(Binding, ScriptFunctionsServeAsPredicateComparisonAndAction)
 {
     EXPECT_EQ(Run("return unit.skills:Find(function(n) return n < 3 end)").AsInt(), 1);
+    EXPECT_TRUE(Run("return unit.skills:Find(function(n) end) == nil").AsBool()); // no answer is a no
     Run("sum = 0; unit.skills:ForEach(function(n) sum = sum * 10 + n end)");
     EXPECT_EQ(Run("return sum").AsInt(), 312);
     Run("unit.skills:Sort(function(a, b) return b - a end)");
@@ -313,6 +314,8 @@ TEST_F(Binding, ErrorsNameTheirPlace)
         {"unit.Apply(1)", "with a colon"},
         {"unit:Fail()", "test:1: no luck"},
         {"return BindingTest.Unit.Mood.Angry", "has no Angry"},
+        {"unit.walk.goal = 'x'", "copy"},
+        {"Engine.Node.Create('n'):GetComponent('Button')", "a class is wanted, not a text"},
         {"unit.rule = function() error('deep') end unit:Apply(1)", "test:1: deep"},
         {"unit.rule = function(n) return unit:Apply(n) end unit:Apply(1)", "without end"},
         {"local t = {} t.t = t unit.notes = t", "stands inside itself"},

@@ -83,6 +83,18 @@ TEST_F(CoreBindLuaTest, StartsInItsOrderAndReloads)
     EXPECT_EQ(Trace(), "entrance guide main main event6:x unrequire guide main");
 }
 
+TEST_F(CoreBindLuaTest, AReloadEndsWhatForgottenFilesHadSubscribed)
+{
+    Write("CSGuideAssistant", R"(
+        function tell(take) take(trace) end
+        TavNotification.NotificationCenter.GetInstance():AddEventHandler("skill_is_cd", function() trace = trace .. " heard" end))");
+    bridge.StartUpLua();
+    bridge.NeedDisposeLuaState = true;
+    bridge.StartUpLua();
+    TavNotification::NotificationCenter::GetInstance().PostNotification("skill_is_cd");
+    EXPECT_EQ(Trace(), "entrance main unrequire main heard");
+}
+
 TEST_F(CoreBindLuaTest, ScriptsReadWhatEventsAndQueriesAnswer)
 {
     Write("CSGuideAssistant", R"(

@@ -70,6 +70,10 @@ void PackTables(const std::filesystem::path& tables, const std::filesystem::path
     {
         const std::string name = file.stem().string();
         rows[name] = ReadJson(file);
+        if (!rows[name].IsArray())
+        {
+            throw std::runtime_error(Engine::Concat(file.string(), ": a table is a list of rows"));
+        }
         std::set<std::string> ids;
         for (const Json& row : rows[name].Items())
         {
