@@ -1,5 +1,6 @@
 #include "client/publisher/GameChannels.h"
 #include "client/base/Services.h"
+#include "client/base/Settings.h"
 #include "client/config/ClientBuildingConfigs.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/services/Audio.h"
@@ -13,7 +14,7 @@ using Client::Services;
 
 std::string GameChannels::GetCurrentChannel()
 {
-    const std::string channel = ClientBuildingConfigs::GameChannel;
+    const std::string channel = Client::Settings::GetText("channel", ClientBuildingConfigs::GameChannel);
     return channel.empty() ? "lm_android" : channel;
 }
 

@@ -39,7 +39,7 @@ private:
         std::filesystem::copy(Testing::SampleContent().folder, packed,
                               std::filesystem::copy_options::recursive);
         digests = Json::Parse(Files::Read(packed / "files.json").value()).value();
-        Write("Configs/en_us.bbb", Files::Read(packed / "Configs/zh_cn.bbb").value());
+        Write("Configs/en_us.bbb", Files::Read(packed / "Configs/cn.bbb").value());
         Write("Configs/locale.json", R"({"locale_ver": "next"})");
         Write("scripts/Game.lua",
               "UpdatedScript = true\n" + Files::Read(packed / "scripts/Game.lua").value());
