@@ -1,0 +1,143 @@
+#include "client/actors/mind/ClientActor.h"
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
+#include "client/battle/ClientBattleManager.h"
+#include "client/battle/FighterBirths.h"
+#include "client/heroes/EnemyHero.h"
+#include "client/hud/BattleMainUI.h"
+#include "engine/graphics/Display.h"
+#include "engine/graphics/Graphics.h"
+#include "engine/widgets/InterfaceRoot.h"
+#include "tests/battle/LevelSession.h"
+#include "tests/benchmarks/Allocations.h"
+
+#include <benchmark/benchmark.h>
+
+namespace
+{
+
+using Client::Services;
+using TavGamePlay::Actor;
+using TavGamePlay::BattleStates;
+using Side = Client::BattleSide;
+
+/// Ten against ten in a level of the sample game. Nobody falls, so that every frame has as much to do.
+class TenAgainstTen : public Testing::LevelSession
+{
+public:
+    explicit TenAgainstTen(int level)
+    {
+        Enter();
+        Run("require('ui.Settings').Set('teamFrame', 1)");
+        Begin(level);
+        auto& battle = *Services::clientBattleManager;
+        for (int i = 0; i < 5000 && battle.CurrentState != BattleStates::CheckPointBattle; ++i)
+        {
+            Frame();
+        }
+        battle.CurrentOperationMode = TavGamePlay::OperationModes::Automatic;
+        for (const Side side : {Side::Player, Side::Enemy})
+        {
+            for (int count = Count(side); count < 10; ++count)
+            {
+                Join(side, count);
+            }
+        }
+        for (int i = 0; i < 1500; ++i) // every skill has been seen once
+        {
+            Frame();
+        }
+    }
+
+    void Frame()
+    {
+        Services::battleManager->BattleUsedTime = 1;
+        if (++frame % 10 == 0)
+        {
+            for (const auto& [id, actor] : Services::battleManager->AllActors)
+            {
+                if (IsLiving(actor) && actor->Hero)
+                {
+                    actor->Hero->SetHeroHP();
+                }
+            }
+        }
+        Step();
+    }
+
+    static int Count(Side side)
+    {
+        const auto& all = Services::battleManager->AllActors;
+        return static_cast<int>(std::ranges::count_if(
+            all, [side](const auto& one)
+            { return IsLiving(one.second) && one.second->Side == side && one.second->GetHeroStatusInfoBar(); }));
+    }
+
+private:
+    void TestBody() override {}
+
+    void Join(Side side, int place)
+    {
+        static constexpr std::array monsters{1000201, 1000301, 1000401, 1000502};
+        const int monster = monsters[static_cast<size_t>(place) % monsters.size()];
+        auto& battle = *Services::battleManager;
+        auto hero = Client::InstanceDataObject::Make<Client::EnemyHero>(monster);
+        hero->InitHeroInfo(side);
+        const char* tag = side == Side::Player ? "Player" : "Enemy";
+        const auto come = [&](Actor& actor)
+        {
+            actor.IsMyActor = side == Side::Player;
+            actor.GetNode().SetPosition(battle.GetBattleTeamCenterPosition() +
+                                        Engine::Vector3(place - 5, 0, side == Side::Player ? -3 : 3));
+        };
+        const auto fight = [&battle](Actor& actor)
+        {
+            battle.InsertTargetToBattleCamp(actor);
+            actor.StartCheckPointBattle();
+        };
+        Services::clientBattleManager->GetBirths().Birth({.name = tag, .tag = tag, .side = side}, hero, come, fight);
+    }
+
+    int frame = 0;
+};
+
+void Fight(benchmark::State& state, int level, bool hasInterface, bool isDrawn)
+{
+    if (isDrawn && !Engine::Display::OpenHeadless(1280, 720))
+    {
+        state.SkipWithError("no display");
+        return;
+    }
+    {
+        TenAgainstTen fight(level);
+        Services::uiRoot->GetNode().SetActive(hasInterface);
+        fight.Frame();
+        const Testing::Allocations allocations;
+        for (auto _ : state)
+        {
+            fight.Frame();
+        }
+        const auto frames = static_cast<double>(state.iterations());
+        state.counters["times real time"] = benchmark::Counter(frames * 0.02, benchmark::Counter::kIsRate);
+        state.counters["allocations"] = static_cast<double>(allocations.Count()) / frames;
+        state.counters["draw calls"] = Engine::Graphics::GetLastCounters().drawCalls;
+        state.counters["ours"] = TenAgainstTen::Count(Side::Player);
+        state.counters["theirs"] = TenAgainstTen::Count(Side::Enemy);
+    }
+    if (isDrawn)
+    {
+        Engine::Display::Close();
+    }
+}
+
+constexpr int Forest = 10002;
+constexpr int Boss = 20801;
+
+BENCHMARK_CAPTURE(Fight, Forest, Forest, false, false)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(Fight, ForestWithInterface, Forest, true, false)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(Fight, Boss, Boss, false, false)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(Fight, BossWithInterface, Boss, true, false)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(Fight, BossDrawn, Boss, false, true)->Unit(benchmark::kMicrosecond)->UseRealTime();
+BENCHMARK_CAPTURE(Fight, BossDrawnWithInterface, Boss, true, true)->Unit(benchmark::kMicrosecond)->UseRealTime();
+
+} // namespace
