@@ -120,7 +120,8 @@ void ParticleSystem::Advance(float seconds)
     {
         const float step = std::min(seconds, LongestStep);
         seconds -= step;
-        const Vector3 fall = GetGravity() * step;
+        const bool areFalling = gravityModifier != 0 && !particles.empty();
+        const Vector3 fall = areFalling ? GetGravity() * step : Vector3(0);
         for (Particle& particle : particles)
         {
             particle.age += step;

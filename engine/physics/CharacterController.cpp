@@ -29,7 +29,7 @@ private:
     float stepOffset;
     float leastFlat; // of ground that can be walked on
     bool isGrounded = false;
-    std::vector<Shape> obstacles;
+    static inline std::vector<Shape> obstacles; // of one move at a time; kept for its memory
 };
 
 CharacterController::Walk::Walk(const CharacterController& controller, Vector3 displacement)
@@ -43,6 +43,7 @@ CharacterController::Walk::Walk(const CharacterController& controller, Vector3 d
 
 void CharacterController::Walk::CollectObstacles(const Bounds& reach)
 {
+    obstacles.clear();
     for (Bodies::Body& other : Bodies::All())
     {
         if (other.isObstacle || other.placeVersion == 0)

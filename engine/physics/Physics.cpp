@@ -26,7 +26,7 @@ bool MayTouch(const Bodies::Body& a, const Bodies::Body& b)
     return isTriggered && !areStatic && !isMissed && &a.collider->GetNode() != &b.collider->GetNode();
 }
 
-std::vector<Pair> FindContacts()
+void FindContacts(std::vector<Pair>& found)
 {
     static std::vector<const Bodies::Body*> fromLeft; // kept for its memory
     fromLeft.clear();
@@ -39,7 +39,7 @@ std::vector<Pair> FindContacts()
     }
     std::sort(fromLeft.begin(), fromLeft.end(),
               [](const auto* a, const auto* b) { return a->bounds.min.x < b->bounds.min.x; });
-    std::vector<Pair> found;
+    found.clear();
     for (auto body = fromLeft.begin(); body != fromLeft.end(); ++body)
     {
         const float end = (*body)->bounds.max.x;
@@ -53,7 +53,6 @@ std::vector<Pair> FindContacts()
         }
     }
     std::sort(found.begin(), found.end());
-    return found;
 }
 
 /// Any hook may switch off or destroy one of the two.
@@ -77,8 +76,11 @@ void Step(float)
     {
         return;
     }
-    const auto before = std::exchange(touching, FindContacts());
-    const auto now = touching; // a hook may end the world's stepping
+    static std::vector<Pair> before; // kept for their memory
+    static std::vector<Pair> now;
+    std::swap(before, touching);
+    FindContacts(touching);
+    now = touching; // a hook may end the world's stepping
     for (const Pair& pair : before)
     {
         if (!std::binary_search(now.begin(), now.end(), pair))

@@ -414,8 +414,11 @@ Vector3 Node::GetScale() const
 
 void Node::SetLocalPosition(Vector3 position)
 {
-    localPosition = position;
-    PlaceChanged();
+    if (position != localPosition)
+    {
+        localPosition = position;
+        PlaceChanged();
+    }
 }
 
 void Node::SetLocalRotation(const Quaternion& rotation)
@@ -426,8 +429,11 @@ void Node::SetLocalRotation(const Quaternion& rotation)
 
 void Node::SetLocalScale(Vector3 scale)
 {
-    localScale = scale;
-    PlaceChanged();
+    if (scale != localScale)
+    {
+        localScale = scale;
+        PlaceChanged();
+    }
 }
 
 void Node::PlaceChanged()
