@@ -72,6 +72,7 @@ void BattleMainUI::ConfigBossInfo()
     ChooseBossBars();
     boss = nullptr;
     bossHero = nullptr;
+    shownHealth = {};
     AllianceBossInfoContainer->SetActive(isAlliance);
     BossInfoTopBg->SetActive(!isAlliance);
     BossInfoContainer->FindChild("CountDown_Container")->SetActive(!isAlliance);
@@ -122,7 +123,11 @@ void BattleMainUI::RefreshBossInfo()
     {
         return;
     }
-    _hPValue->SetText(Engine::Concat(bossHero->GetHP(), " / ", bossHero->GetMaxHP()));
+    const std::pair health(bossHero->GetHP(), bossHero->GetMaxHP());
+    if (std::exchange(shownHealth, health) != health)
+    {
+        _hPValue->SetText(Engine::Concat(health.first, " / ", health.second));
+    }
     bossBars.Show(*bossHero);
     if (CKLProgressBar->GetNode().IsActive())
     {

@@ -243,6 +243,12 @@ ArtifactSkillButton* BattleMainUI::GetArtifactSkillButton(int id) const
     return FindBySkill(artifactButtons, id);
 }
 
+Engine::Grid* BattleMainUI::GetSkillBarGrid() const
+{
+    const Engine::Node* grid = PlayerSkillBarContainer->GetNode().FindChild("Skill_Bar_Grid");
+    return grid != nullptr ? grid->Get<Engine::Grid>() : nullptr;
+}
+
 TavGamePlay::Actor* BattleMainUI::FindTeamSoul() const
 {
     return Services::battleManager->IsClientBattle() ? Services::clientBattleManager->TeamSoulActor.Get()

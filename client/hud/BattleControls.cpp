@@ -106,7 +106,8 @@ void BattleMainUI::ShowAutoBattleContainer()
         };
         timeScaleLock = look("unlock_level_timescale_2");
         timeScale3Lock = look("unlock_level_timescale_3");
-        const float stored = std::clamp(std::round(battle.TimeScaleBattleOnDisk), 1.0f, 3.0f);
+        const float kept = std::round(battle.TimeScaleBattleOnDisk);
+        const float stored = kept >= 1 && kept <= 3 ? kept : 1; // the file may say anything
         timeScale = timeScaleLock.isOn || (timeScale3Lock.isOn && stored >= 3) ? 1 : stored;
         // Whoever may not choose sets it back, but must not store that as his choice.
         const Lock lock = look("unlock_level_autobattle");

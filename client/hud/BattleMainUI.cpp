@@ -209,11 +209,13 @@ DESCRIBE(Client::BattleMainUI, TavGameUI::TemplatePanel)
     Method("ShowMembersContainer", &Self::ShowMembersContainer);
     Method("HideMembersContainer", &Self::HideMembersContainer);
     Method("ShowPlayerSkillBar", &Self::ShowPlayerSkillBar);
+    Method("GetSkillBarGrid", &Self::GetSkillBarGrid);
     Method("GetSkillButtonById", &Self::GetSkillButtonById);
     Method("SetMaskState", &Self::SetMaskState);
     Method("PlayBattleStartEffect", &Self::PlayBattleStartEffect);
     Method("PlayNemesisIncomingEffect", &Self::PlayNemesisIncomingEffect);
     Method("ShowPVPContaier", &Self::ShowPVPContaier);
+    Method("OnClickSkipPVPBattle", &Self::OnClickSkipPVPBattle);
     Method("ShowReleaseSkillHint", &Self::ShowReleaseSkillHint);
     Method("ConfigEnergyBallContainer", &Self::ConfigEnergyBallContainer);
     Method("CanFlyToCollectEnergy", &Self::CanFlyToCollectEnergy);

@@ -131,6 +131,7 @@ public:
     void HideSkillButtons();
     SkillButton* GetSkillButtonById(int id) const;
     ArtifactSkillButton* GetArtifactSkillButton(int id) const;
+    Engine::Grid* GetSkillBarGrid() const; // of the player's own casts
     void ShowReleaseSkillHint();
     void HideReleaseSkillHint();
 
@@ -157,6 +158,7 @@ public:
     void RefreshBattleSectionLabel(int count);
     void RefreshBattleStar();
     void ShowPVPContaier();
+    void OnClickSkipPVPBattle();
     void SetMaskState(bool isShown);
     void ConfigTaskInfoContainer();
     void ShowTaskInfoContainer(const std::string& desc, bool isPassMission);
@@ -217,7 +219,7 @@ private:
     void ShowLastSeconds(int seconds);
     void PlayEffect(Node& effect, int sound, Callback callBack);
     void ConfigPVP();
-    void OnClickSkipPVPBattle(Node& button);
+    void SkipPVPBattle(Node&) { OnClickSkipPVPBattle(); }
     void CountDownToSkip();
     void ConfigStarRules();
 
@@ -264,6 +266,7 @@ private:
     Engine::Ref<TavGamePlay::Actor> boss;
     std::shared_ptr<Hero> bossHero;
     HealthBars bossBars;
+    std::pair<float, float> shownHealth; // and the greatest
     BuffIconSlots buffs;
     float greatestGauge = 1;
     std::vector<std::pair<std::string, Link<Node>>> bossSkillTimers; // by icon

@@ -181,11 +181,11 @@ void BattleMainUI::ConfigPVP()
         container.FindChild("HintLabel")->Get<Engine::Label>()->SetText(texts.DescFormat("ui_pvp_hint"));
         container.FindChild("SkipButton/SkipLabel")->Get<Engine::Label>()->SetText(texts.DescFormat("ui_pvp_skip"));
         Engine::EventListener::Get(*container.FindChild("SkipButton"))
-            .onClick.Set<&BattleMainUI::OnClickSkipPVPBattle>(*this);
+            .onClick.Set<&BattleMainUI::SkipPVPBattle>(*this);
     }
 }
 
-void BattleMainUI::OnClickSkipPVPBattle(Node&)
+void BattleMainUI::OnClickSkipPVPBattle()
 {
     ServedBattle::SkipPVPBattle();
 }

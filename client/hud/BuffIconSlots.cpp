@@ -39,7 +39,7 @@ void BuffIconSlots::Show(int key, const std::string& icon, int count)
     }
     if (Engine::Node* label = slot->node->FindChild("Count"))
     {
-        label->Get<Engine::Label>()->SetText(count > 1 ? Engine::ToText(count) : "");
+        label->Get<Engine::Label>()->SetText(count > 0 ? Engine::ToText(count) : "");
     }
 }
 

@@ -41,6 +41,11 @@ void CastButton::Bind(Skill& newSkill)
     SkillId = newSkill.InstanceID;
     RefreshActor();
     ClearHint();
+    if (CountDownWidget)
+    {
+        CountDownWidget->StopCountDown();
+    }
+    TriggerParticleFx->SetActive(false);
     DisableCover->SetAlpha(0);
     SlienceCover->SetAlpha(0);
     SkillCDCircle->SetFillAmount(1);

@@ -23,6 +23,7 @@ void EnergyBalls::Init(Engine::Node* newContainer, Engine::Grid* newGrid, Engine
     container = newContainer;
     grid = newGrid;
     tip = newTip;
+    Clear();
     container->SetActive(false);
 }
 

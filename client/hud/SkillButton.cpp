@@ -97,9 +97,10 @@ void SkillButton::InitSkillData(Skill& newSkill)
 
 void SkillButton::ShowJob()
 {
-    if (IsBigSkill() && Owner)
+    const bool hasJob = IsBigSkill() && Owner;
+    JobIcon->GetNode().SetActive(hasJob);
+    if (hasJob)
     {
-        JobIcon->GetNode().SetActive(true);
         JobIcon->SetSpriteName(Engine::Concat("heroType", Owner->Hero->CharacterItem->JobType));
     }
 }

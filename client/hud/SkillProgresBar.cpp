@@ -35,12 +35,17 @@ void SkillProgresBar::OnEnabled()
 
 void SkillProgresBar::InitProgressBar(TavGamePlay::Actor& actor)
 {
-    StopRoutine(ending);
+    if (isShowing) // the cast before was broken off
+    {
+        StopRoutine(ending);
+        ConfigNoneMode();
+    }
     cast.Begin(actor);
     if (cast.GetItem() == nullptr)
     {
         return;
     }
+    isShowing = true;
     ShowSkill();
     ChooseSlider();
     cast.PostOperationHint(true);
@@ -147,7 +152,10 @@ void SkillProgresBar::ConfigNoneMode()
 {
     cast.End();
     Widget->SetAlpha(0);
-    cast.PostOperationHint(false);
+    if (std::exchange(isShowing, false))
+    {
+        cast.PostOperationHint(false);
+    }
 }
 
 void SkillProgresBar::OnInterrupting(Engine::Object*, TavNotification::TavEventArgs* arguments)

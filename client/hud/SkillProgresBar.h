@@ -61,6 +61,7 @@ private:
     Engine::Link<Engine::ProgressBar> slider; // the one in use
     std::vector<Engine::Link<Engine::Widget>> segments;
     Engine::RoutineHandle ending;
+    bool isShowing = false; // a cast, or for half a second that it was interrupted
 };
 
 } // namespace Client

@@ -49,10 +49,11 @@ void UIFollowTarget::Place()
         return;
     }
     Show(true);
-    Engine::Node& node = GetNode();
-    node.SetPosition(interface->ViewportToWorld({place.x, place.y, 0}));
-    const Engine::Vector3 local = node.GetLocalPosition();
-    node.SetLocalPosition({std::floor(local.x), std::floor(local.y) + Offset, 0});
+    // Set once, and in whole units: what stands still on the screen isn't drawn anew.
+    const Engine::Vector3 world = interface->ViewportToWorld({place.x, place.y, 0});
+    const Engine::Node* parent = GetNode().GetParent();
+    const Engine::Vector3 local = parent != nullptr ? parent->ToLocal(world) : world;
+    GetNode().SetLocalPosition({std::floor(local.x), std::floor(local.y) + Offset, 0});
 }
 
 void UIFollowTarget::Show(bool isSeen)

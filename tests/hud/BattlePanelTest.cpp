@@ -1,0 +1,198 @@
+#include "client/actors/Actor.h"
+#include "client/base/EventKeys.h"
+#include "client/base/NotificationCenter.h"
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
+#include "client/battle/ClientBattleManager.h"
+#include "client/heroes/Hero.h"
+#include "client/heroes/Skill.h"
+#include "client/hud/BattleMainUI.h"
+#include "client/hud/HeroStatusInfoBar.h"
+#include "engine/scene/Time.h"
+#include "engine/widgets/Grid.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+#include "tests/battle/LevelSession.h"
+
+namespace
+{
+
+using Client::Services;
+using Client::SkillButton;
+using TavGamePlay::BattleStates;
+using TavNotification::Events;
+using Status = SkillButton::SkillStatus;
+
+/// The screen of a battle, in a level of the sample game.
+class BattlePanel : public Testing::LevelSession
+{
+protected:
+    /// Until everybody fights.
+    void Fight(int level)
+    {
+        Enter();
+        Begin(level);
+        const auto isFighting = []
+        { return Services::clientBattleManager->CurrentState == BattleStates::CheckPointBattle; };
+        ASSERT_TRUE(StepFor(60, isFighting));
+        Step(30);
+        panel = Services::battleManager->GetBattleUI();
+        ASSERT_NE(panel, nullptr);
+    }
+    SkillButton& GetButton(int skillId) const
+    {
+        SkillButton* const button = panel->GetSkillButtonById(skillId);
+        EXPECT_NE(button, nullptr) << skillId;
+        return *button;
+    }
+    static void Post(std::string_view event, int skillId, int actorId)
+    {
+        TavNotification::TavEventArgs arguments;
+        arguments.Data.Set(TavNotification::EventKeys::SkillId, skillId)
+            .Set(TavNotification::EventKeys::ActorId, actorId);
+        TavNotification::NotificationCenter::GetInstance().PostNotification(event, nullptr, &arguments);
+    }
+    bool Reaches(const SkillButton& button, Status status, float seconds)
+    {
+        return StepFor(seconds, [&] { return button.GetStatus() == status; });
+    }
+
+    Client::BattleMainUI* panel = nullptr;
+};
+
+TEST_F(BattlePanel, AButtonFollowsItsSkillAndTheGamesTime)
+{
+    Fight(10002);
+    SkillButton& button = GetButton(1002); // Odrun's
+    ASSERT_TRUE(Reaches(button, Status::Ready, 20));
+    EXPECT_EQ(button.SkillCDCircle->GetFillAmount(), 0);
+    button.OnClick();
+    ASSERT_TRUE(Reaches(button, Status::InCD, 10));
+    Step(20);
+    const float fill = button.SkillCDCircle->GetFillAmount();
+    EXPECT_GT(fill, 0.5f);
+    Services::battleManager->PauseBattle();
+    Step(50);
+    EXPECT_EQ(button.SkillCDCircle->GetFillAmount(), fill);
+    Services::battleManager->ResumeBattle();
+    Step(50);
+    EXPECT_LT(button.SkillCDCircle->GetFillAmount(), fill);
+    Post(Events::SKILL_IS_READY, 1002, button.Owner->ActorId + 1); // somebody else's
+    EXPECT_EQ(button.GetStatus(), Status::InCD);
+    Post(Events::SKILL_IS_READY, 1002, button.Owner->ActorId);
+    EXPECT_EQ(button.GetStatus(), Status::Ready);
+    EXPECT_EQ(button.SkillCDCircle->GetFillAmount(), 0);
+}
+
+TEST_F(BattlePanel, ASkillWithTwoChargesIsCastTwiceInARow)
+{
+    Fight(20501); // a boss, who lasts long enough
+    SkillButton& button = GetButton(4002); // Wenna's
+    ASSERT_TRUE(Reaches(button, Status::Ready, 20));
+    EXPECT_TRUE(button.ChargeUI->IsActive());
+    EXPECT_FALSE(GetButton(1002).ChargeUI->IsActive());
+    EXPECT_TRUE(StepFor(20, [&] { return button.ReleaseCount->GetText() == "2"; }));
+    button.OnClick();
+    ASSERT_TRUE(Reaches(button, Status::InChargeCD, 10));
+    EXPECT_EQ(button.ReleaseCount->GetText(), "1");
+    ASSERT_TRUE(Reaches(button, Status::Ready, 0.6f));
+    Step();
+    EXPECT_GT(button.ChargeCDCircle->GetFillAmount(), 0.5f);
+    button.OnClick();
+    EXPECT_TRUE(Reaches(button, Status::InCD, 5));
+}
+
+TEST_F(BattlePanel, AFallenHeroIsPaidForOnce)
+{
+    Fight(10002);
+    auto& battle = *Services::battleManager;
+    ASSERT_TRUE(battle.IsCanRevive);
+    battle.ReviveCoinBeforeBattle = 2;
+    SkillButton& button = GetButton(1003);
+    button.Owner->SetActorToDead();
+    EXPECT_EQ(button.GetStatus(), Status::Disable);
+    EXPECT_EQ(button.ReviveBtn->GetAlpha(), 1);
+    button.OnClickReviveBtn(button.GetNode());
+    button.OnClickReviveBtn(button.GetNode());
+    button.Revive(); // a late confirmation
+    EXPECT_EQ(battle.ReviveCount, 1);
+    EXPECT_EQ(battle.ReviveCoinBeforeBattle, 1);
+    EXPECT_TRUE(StepFor(10, [&] { return !button.Owner->IsDead(); }));
+    EXPECT_EQ(button.ReviveBtn->GetAlpha(), 0);
+}
+
+TEST_F(BattlePanel, ARaceBringsTheFallenBackByItself)
+{
+    Fight(21201);
+    SkillButton& button = GetButton(1003);
+    button.Owner->SetActorToDead();
+    EXPECT_TRUE(button.AutoReviveObj->IsActive());
+    EXPECT_EQ(button.AutoReviveLeftTime->GetText(), "2");
+    EXPECT_EQ(Services::clientBattleManager->LeftReviveTimes, 2);
+    Step(140);
+    EXPECT_TRUE(button.Owner->IsDead());
+    EXPECT_TRUE(StepFor(5, [&] { return !button.Owner->IsDead(); }));
+}
+
+TEST_F(BattlePanel, IsLaidOutByTheKindOfTheBattle)
+{
+    using Types = TavGamePlay::BattleTypes;
+    Fight(10002);
+    struct Case
+    {
+        Types type;
+        bool hasPlayers, hasInfo, hasPVPTime, hasAutomatic, hasSettings;
+    };
+    for (const Case& each : {Case{Types::MPVE, true, false, false, false, true},
+                             Case{Types::PVP, false, false, true, false, false},
+                             Case{Types::RPVP, false, false, true, false, true},
+                             Case{Types::PVE, false, true, false, true, true}})
+    {
+        Services::battleManager->CurrentBattleType = each.type;
+        panel->RefreshContainerState();
+        EXPECT_EQ(panel->MPVEButtonsContainer->IsActive(), each.hasPlayers);
+        EXPECT_EQ(panel->BattleInfoContainer->IsActive(), each.hasInfo);
+        EXPECT_EQ(panel->PVPTimeContainer->IsActive(), each.hasPVPTime);
+        EXPECT_EQ(panel->AutoBattleContainer->IsActive(), each.hasAutomatic);
+        EXPECT_EQ(panel->SettingButton->IsActive(), each.hasSettings);
+    }
+}
+
+TEST_F(BattlePanel, SpeedAndAutomaticFightingAreKeptForTheNextBattle)
+{
+    Fight(10002);
+    auto& battle = *Services::battleManager;
+    const float before = battle.BattleTimeScale;
+    panel->OnTimeScaleBtnClicked();
+    EXPECT_NE(battle.BattleTimeScale, before);
+    const float chosen = battle.BattleTimeScale;
+    battle.TimeScaleBattleOnDisk = 77; // what the file says counts, and nonsense is x1
+    panel->RefreshContainerState();
+    EXPECT_EQ(battle.BattleTimeScale, 1);
+    battle.GetBattleSettingFromDisk(); // as after a new start
+    Leave();
+    ASSERT_TRUE(StepFor(30, IsAtHome));
+    Begin(10002);
+    ASSERT_TRUE(StepFor(60, [] { return Services::clientBattleManager->CurrentState == BattleStates::CheckPointBattle; }));
+    EXPECT_EQ(battle.BattleTimeScale, chosen);
+}
+
+TEST_F(BattlePanel, SparksLightARowThatBurstsWhenItIsFull)
+{
+    Fight(10002);
+    panel->ConfigEnergyBallContainer(5);
+    panel->ConfigEnergyBallContainer(3); // another count builds it anew
+    EXPECT_EQ(panel->EnergyBallGrid->GetNode().GetChildCount(), 3u);
+    EXPECT_TRUE(panel->CanFlyToCollectEnergy());
+    EXPECT_EQ(panel->AddEnergy(), 1);
+    EXPECT_EQ(panel->AddEnergy(), 2);
+    EXPECT_FALSE(panel->CanFlyToCollectEnergy());
+    panel->AddEnergyShownCount(2);
+    const auto* second = panel->EnergyBallGrid->GetNode().GetChild(1);
+    EXPECT_TRUE(second->FindChild("Light")->IsActive());
+    EXPECT_EQ(panel->AddEnergy(), 0);
+    EXPECT_FALSE(second->FindChild("Light")->IsActive());
+    EXPECT_TRUE(second->FindChild("Bomb")->IsActive());
+}
+
+} // namespace
