@@ -235,6 +235,10 @@ def energy_flight():
                 [node(str(i), 0, 0, [own("energy", size, size, 40)]) for i, size in ((1, 56), (2, 40), (3, 30))])
 
 
+def luck_flight():
+    return node("LuckFlight", 0, 0, [part("Picture", texture="pictures/Png/Items/Money/Coin.png", width=50, height=50, depth=40)])
+
+
 def clock():
     return node("Clock", 0, 0, [part("Widget", width=60, height=60), part("Client.CountDownClock", Progress="Time", Pointer="Hand")],
                 [node("Face", 0, 0, [sprite("circle", 60, 60, 1, color=Color.BAR)]),
@@ -410,7 +414,7 @@ def splash():
 def main():
     parts = [skill_button(), cast_button("ArtifactSkillButton", "Client.ArtifactSkillButton"), member_button(), member_list(), status_bar(),
              enemy_cast(), skill_icon_show(), skill_name_show(), flash("small_skill_ready_effect", [0.6, 0.85, 1, 1], 190),
-             flash("big_skill_ready_effect", [1, 0.8, 0.35, 1], 240), operate_hint(), energy_flight(), clock(), dice(), click_shield()]
+             flash("big_skill_ready_effect", [1, 0.8, 0.35, 1], 240), operate_hint(), energy_flight(), luck_flight(), clock(), dice(), click_shield()]
     for made in parts:
         write(f"{HUD}BattleUI/{made['name']}.prefab", made)
     for made in (floating("BossNumbersFloating", 52, 72), floating("HeroNumbersFloating", 40, 56), floating("MonsterNumbersFloating", 40, 56)):

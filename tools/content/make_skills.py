@@ -188,6 +188,7 @@ shot("Monsters/StoneGaze", "Gaze", "Gold", length=2.2)
 shot("Monsters/LeapingFlame", "LeapingFlame", "Red")
 shot("Monsters/Bonds", "Bonds", "Red", length=3)
 shot("Monsters/Crown", "Crown", "Gold", length=2.4)
+shot("Monsters/LoadedCoin", "DarkBolt", trigger="Attack01", length=0.9, begins="Coin")
 # A boss's own: his dice say where the first one goes.
 skill("Monsters/ThreeDice", 1.6, [(0, animate("Cast01"), show("Effects/GoldCircle", FOOT, 1.2))],
       sing=(4.2, [(0, animate("Guide01"), sound("Coin")), (1, sound("Coin")), (2.5, sound("Cast"))]), kind="LongRangeSkill",

@@ -98,7 +98,7 @@ template("Effects/Drain", particles(GREEN, (0.14, 0.24), (0.4, 0.6), (0.4, 0.9),
 for name, bang in (("Light", "Heal"), ("Fire", "Explosion"), ("Ice", "Hit"), ("Dark", "Hit")):
     warhead(name + "Bolt", "BaseOnCollider", "BaseOnCollider", "Flying" + name, burst=name + "Burst", bang=bang, speed=13)
 warhead("Arrow", "BaseOnCollider", "BaseOnCollider", "FlyingArrow", "Parabolic", 18, song="Arrow")
-warhead("FireBall", "BaseOnCollider", "BaseOnCollider", "FlyingFire", "Bezier", 12, burst="FireBurst", bang="Explosion")
+warhead("FireBall", "BaseOnCollider", "BaseOnCollider", "FlyingFire", "Bezier", 7, burst="FireBurst", bang="Explosion")
 warhead("Orb", "BaseOnTime", "BaseOnTime", "Orb", "None", burst="IceBurst", bang="Hit", turns=False, DamageTimePoint=0.6,
         DestroyWarHeadTimePoint=0.8)
 warhead("Die", "BaseOnCollider_Distance", "BaseOnDistance", "FlyingDie", speed=7, burst="LightBurst", bang="Hit", MoveDistance=11,

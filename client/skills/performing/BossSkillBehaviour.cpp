@@ -1,5 +1,6 @@
 #include "client/skills/performing/BossSkillBehaviour.h"
 #include "client/assets/PoolManager.h"
+#include "client/base/Services.h"
 #include "client/hud/DiceController.h"
 #include "client/records/SkillItem.h"
 #include "client/skills/performing/SkillBehaviour.h"
@@ -100,7 +101,7 @@ void GamblerSkillBehaviour::StartRolling() const
             arrived,
             pips > 0 ? "TavPrefabs/Skills/Boss/Gambler/DiceContainer_Plus.prefab"
                      : "TavPrefabs/Skills/Boss/Gambler/DiceContainer_Minus.prefab",
-            Vector3(0), {1, 0, 0, 0});
+            Vector3(0), {1, 0, 0, 0}, Client::Services::scenePanels.Get());
     }
 }
 
