@@ -303,7 +303,7 @@ void ServerBattleManager::SetCameraState()
     if (trigger != nullptr && camera)
     {
         camera->SetEnabled(true);
-        camera->OnCameraTriggerEntered(nullptr, trigger->ViewType, trigger->Following,
+        camera->OnCameraTriggerEntered(&trigger->GetNode(), trigger->ViewType, trigger->Following,
                                        Services::battleManager->TeamCenterLocator.Get(), trigger->UpdateMode);
     }
 }

@@ -170,18 +170,19 @@ def make_lair():
 
 def make_ring():
     """A boss in the middle of the road, where a battle server has him: at the origin."""
+    view = {**BOSS_VIEW, "_distance": -16, "_height": 16.5}
     save("Ring", [
         node("enemy_locations", children=[node("teamCenterLocator", [0, 0, -7])]),
-        make_view("maincamera_position", BOSS_VIEW),
-        make_view("camera_trigger_1", BOSS_VIEW)])
+        make_view("maincamera_position", view),
+        make_view("camera_trigger_1", view)])
 
 
 def make_duel():
     """Two teams face each other across the road."""
-    save("Duel", [
-        node("enemy_locations", children=[node("teamCenterLocator", [0, 0, 0])]),
-        make_view("maincamera_position", BOSS_VIEW),
-        make_view("camera_trigger_1", BOSS_VIEW)])
+    view = node("maincamera_position", [0, 9.5, -12.5], components=[
+        {"type": "TavAux.CameraTriggerBehaviour", "ViewType": "Static", "UpdateMode": "Immediate"}])
+    view["rotation"] = [36, 0, 0]
+    save("Duel", [node("enemy_locations", children=[node("teamCenterLocator", [0, 0, 0])]), view])
 
 
 if __name__ == "__main__":
