@@ -283,6 +283,11 @@ bool Input::IsTaken(int finger)
     return Contains(state.taken, finger);
 }
 
+void Input::TakeKey(KeyCode key)
+{
+    std::erase(state.keysPressed, static_cast<int>(key));
+}
+
 void Input::WantText(bool wanted)
 {
     state.isTextWanted = wanted;

@@ -96,6 +96,8 @@ public:
     /// A touch that a widget has taken doesn't reach the scene: it makes no gesture until it ends.
     static void Take(int finger);
     static bool IsTaken(int finger);
+    /// A key that a widget has used went down for nobody after it.
+    static void TakeKey(KeyCode key);
 
     /// Whether a text field waits for text: phones then show their keyboard.
     static void WantText(bool wanted);

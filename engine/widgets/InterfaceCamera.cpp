@@ -150,9 +150,13 @@ void Release(Pointer& pointer, const Input::Happening& happening)
     if (pointer.isDragging)
     {
         Send(pointer.pressed.Get(), &PointerTarget::OnDragEnd, "OnDragEnd");
-        if (under && pointer.pressed && under != pointer.pressed)
+        // What follows the finger lies under it itself.
+        Node* const target = happening.isCancelled || !pointer.pressed
+                                 ? nullptr
+                                 : InterfaceCamera::FindTopmost(happening.position, pointer.pressed.Get());
+        if (target != nullptr)
         {
-            Send<Node&>(under.Get(), &PointerTarget::OnDrop, "OnDrop", *pointer.pressed);
+            Send<Node&>(target, &PointerTarget::OnDrop, "OnDrop", *pointer.pressed);
         }
     }
     if (pointer.pressed && under == pointer.pressed && pointer.clicks && !happening.isCancelled)
@@ -292,7 +296,7 @@ Vector2 InterfaceCamera::ToLocal(const Node& node, Vector2 screenPoint)
     return Vector2(way.z != 0 ? from + way * (-from.z / way.z) : from);
 }
 
-Node* InterfaceCamera::FindTopmost(Vector2 screenPoint)
+Node* InterfaceCamera::FindTopmost(Vector2 screenPoint, const Node* dragged)
 {
     const TouchBox* top = nullptr;
     int rayLayer = -1;
@@ -300,6 +304,10 @@ Node* InterfaceCamera::FindTopmost(Vector2 screenPoint)
     for (const TouchBox* box : TouchBox::GetAll())
     {
         const Node& node = box->GetNode();
+        if (dragged != nullptr && node.IsInside(*dragged))
+        {
+            continue;
+        }
         if (std::exchange(rayLayer, node.GetLayer()) != node.GetLayer())
         {
             ray = GetRay(node, screenPoint);

@@ -33,7 +33,8 @@ public:
 
     /// Under the mouse, or under the finger that came down last while it is down. Null over the scene.
     static Node* GetHovered();
-    static Node* FindTopmost(Vector2 screenPoint);
+    /// `dragged` and what hangs on it are looked through.
+    static Node* FindTopmost(Vector2 screenPoint, const Node* dragged = nullptr);
     static bool IsOverWidget(Vector2 screenPoint) { return FindTopmost(screenPoint) != nullptr; }
 
     /// Gets keys and text.

@@ -180,6 +180,7 @@ void TextInput::OnKey(KeyCode key)
         onSubmit.Run("text submitted");
         return;
     case KeyCode::Escape:
+        Input::TakeKey(key); // it leaves the field, not the panel
         SetSelected(false);
         return;
     default:

@@ -25,8 +25,10 @@ using namespace Engine;
 struct SkillKey : Component
 {
     int clicks = 0;
+    int drops = 0;
     int heard = 0;
     void OnClick() { ++clicks; }
+    void OnDrop(Node&) { ++drops; }
     void Hear() { ++heard; }
     void HearNode(Node&) { ++heard; }
     void HearTap(int, Vector2) { ++heard; }
@@ -58,6 +60,28 @@ protected:
     Testing::InterfaceParts parts;
     SkillKey& ear = Node::Create("ear").Add<SkillKey>();
 };
+
+TEST_F(Controls, WhatFollowsTheFingerCanBeDropped)
+{
+    auto& icon = parts.AddTouchable("icon", {0, 0}, 40, 40);
+    auto& bag = parts.AddTouchable("bag", {200, 0}, 100, 100).GetNode().Add<SkillKey>();
+    const auto drag = [&](bool losesFocus)
+    {
+        icon.GetNode().SetLocalPosition({0, 0, 0});
+        icon.SetDepth(9);
+        Input::PressTouch(0, parts.ToScreen({0, 0}));
+        Step();
+        Input::MoveTouch(0, parts.ToScreen({200, 0}));
+        Step();
+        icon.GetNode().SetLocalPosition({200, 0, 0});
+        losesFocus ? Input::Cancel() : Input::ReleaseTouch(0, parts.ToScreen({200, 0}));
+        Step();
+    };
+    drag(true);
+    EXPECT_EQ(bag.drops, 0);
+    drag(false);
+    EXPECT_EQ(bag.drops, 1);
+}
 
 TEST_F(Controls, TheTopmostWidgetGetsTheTouchAndTheSceneNone)
 {
@@ -359,4 +383,5 @@ TEST_F(Controls, AnchorsHoldEdgesOnAnyScreen)
 DESCRIBE(ControlsTest::SkillKey, Engine::Component)
 {
     Method("OnClick", &Self::OnClick);
+    Method("OnDrop", &Self::OnDrop);
 }
