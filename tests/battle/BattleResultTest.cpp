@@ -115,6 +115,20 @@ TEST_F(BattleResult, EveryModuleHasItsRouteAndItsBody)
     }
 }
 
+TEST_F(BattleResult, ACrusadeTellsHowItWent)
+{
+    Start();
+    LogIn();
+    for (const auto& [status, isEscape, state] :
+         {std::tuple(BattleStatus::Win, false, 1), {BattleStatus::Lose, false, 0}, {BattleStatus::Lose, true, 2}})
+    {
+        Begin(BattleModules::PVE_Crusade_Hero);
+        End(status, isEscape);
+        TakeResult();
+        EXPECT_EQ(body["battleState"], Json(state));
+    }
+}
+
 TEST_F(BattleResult, AFirstWinIsKeptWithItsStars)
 {
     Start();
