@@ -32,12 +32,4 @@ inline bool IsAsciiLetter(char32_t letter)
     return (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z');
 }
 
-/// Chinese, Japanese and Korean: a line may end after any of them.
-inline bool IsIdeograph(char32_t letter)
-{
-    return (letter >= 0x2e80 && letter < 0xa4d0) || (letter >= 0xac00 && letter < 0xd7b0) ||
-           (letter >= 0xf900 && letter < 0xfb00) || (letter >= 0xff00 && letter < 0xff61) ||
-           letter >= 0x20000;
-}
-
 } // namespace Engine

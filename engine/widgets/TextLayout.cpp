@@ -2,6 +2,7 @@
 #include "engine/widgets/Letters.h"
 
 #include <charconv>
+#include <linebreak.h>
 
 namespace Engine
 {
@@ -168,6 +169,9 @@ void TextLayout::BreakLines(size_t begin, size_t end, const Style& style)
     }
 
     glyphs.resize(firstGlyph);
+    static const bool isReady = (init_linebreak(), true);
+    breaks.assign(end - begin, isReady ? LINEBREAK_NOBREAK : 0);
+    set_linebreaks_utf8(reinterpret_cast<const utf8_t*>(plain.data() + begin), end - begin, "", breaks.data());
     size_t lineBegin = begin;
     size_t lastBreak = begin; // the line may end here
     float lineWidth = 0;
@@ -194,7 +198,7 @@ void TextLayout::BreakLines(size_t begin, size_t end, const Style& style)
             lineBegin = lastBreak = breakAt;
         }
         lineWidth += advance;
-        if (letter == ' ' || letter == '-' || IsIdeograph(letter))
+        if (letter == ' ' || breaks[place - 1 - begin] == LINEBREAK_ALLOWBREAK)
         {
             lastBreak = place;
             widthAtBreak = lineWidth;

@@ -72,6 +72,7 @@ private:
     std::vector<uint32_t> openColors;
     std::vector<Gap> gaps;
     std::vector<float> advances; // of each letter, at its first byte
+    std::vector<char> breaks;    // whether a line may end, at each letter's last byte
     std::vector<Line> lines;
     std::vector<Font::Glyph> glyphs;
     Vector2 size{0};

@@ -5,6 +5,7 @@
 #include "engine/widgets/GlyphAtlas.h"
 #include "engine/widgets/Letters.h"
 
+#include <fribidi/fribidi.h>
 #include <hb.h>
 
 namespace Engine
@@ -20,25 +21,46 @@ struct Run
     size_t end;
     int face;
     hb_script_t script;
-    bool isLeftward;
+    FriBidiLevel level; // odd: leftwards
 };
 
-enum class Direction
+/// How deep each letter's direction is nested in others: numbers and names within Arabic, and what they hold.
+class Directions
 {
-    Neutral,
-    Rightward,
-    Leftward
-};
-
-Direction GetDirection(hb_script_t script, char32_t letter)
-{
-    if (script == HB_SCRIPT_COMMON || script == HB_SCRIPT_INHERITED)
+public:
+    void Find(std::string_view text, size_t begin, size_t end)
     {
-        return letter >= '0' && letter <= '9' ? Direction::Rightward : Direction::Neutral;
+        letters.clear();
+        bool isPlain = true;
+        for (size_t place = begin; place < end;)
+        {
+            letters.push_back(NextLetter(text, place));
+            isPlain &= letters.back() < 0x590;
+        }
+        levels.assign(letters.size(), 0);
+        if (isPlain)
+        {
+            return;
+        }
+        const auto count = static_cast<FriBidiStrIndex>(letters.size());
+        types.resize(letters.size());
+        brackets.resize(letters.size());
+        fribidi_get_bidi_types(letters.data(), count, types.data());
+        fribidi_get_bracket_types(letters.data(), count, types.data(), brackets.data());
+        FriBidiParType line = FRIBIDI_PAR_ON; // the way of its first letter that has one
+        if (fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), count, &line, levels.data()) == 0)
+        {
+            levels.assign(letters.size(), 0);
+        }
     }
-    return hb_script_get_horizontal_direction(script) == HB_DIRECTION_RTL ? Direction::Leftward
-                                                                          : Direction::Rightward;
-}
+    FriBidiLevel operator[](size_t letter) const { return levels[letter]; }
+
+private:
+    std::vector<FriBidiChar> letters;
+    std::vector<FriBidiCharType> types;
+    std::vector<FriBidiBracketType> brackets;
+    std::vector<FriBidiLevel> levels;
+};
 
 void AddSources(const std::vector<std::string>& paths, auto& sources)
 {
@@ -48,21 +70,24 @@ void AddSources(const std::vector<std::string>& paths, auto& sources)
     }
 }
 
-/// Orders runs as they stand on the screen: the line goes the way of its first letter that has one, and what
-/// goes the other way is turned round within it.
-void Arrange(std::vector<Run>& runs, bool isLineLeftward)
+/// Orders runs as they stand on the screen: from the deepest level on, each that goes leftwards is turned round with
+/// all that it holds.
+void Arrange(std::vector<Run>& runs)
 {
-    if (isLineLeftward)
+    int deepest = 0;
+    for (const Run& run : runs)
     {
-        std::reverse(runs.begin(), runs.end());
+        deepest = std::max<int>(deepest, run.level);
     }
-    for (auto from = runs.begin(); from != runs.end();)
+    for (int level = deepest; level > 0; --level)
     {
-        const auto isWithLine = [&](const Run& run) { return run.isLeftward == isLineLeftward; };
-        from = std::find_if_not(from, runs.end(), isWithLine);
-        const auto to = std::find_if(from, runs.end(), isWithLine);
-        std::reverse(from, to);
-        from = to;
+        const auto isWithin = [level](const Run& run) { return run.level >= level; };
+        for (auto from = std::ranges::find_if(runs, isWithin); from != runs.end();)
+        {
+            const auto to = std::find_if_not(from, runs.end(), isWithin);
+            std::reverse(from, to);
+            from = std::find_if(to, runs.end(), isWithin);
+        }
     }
 }
 
@@ -74,7 +99,7 @@ void ShapeRun(FontFace& face, const Run& run, std::string_view text, float size,
     hb_buffer_set_cluster_level(buffer, HB_BUFFER_CLUSTER_LEVEL_MONOTONE_CHARACTERS);
     hb_buffer_add_utf8(buffer, text.data(), static_cast<int>(text.size()), static_cast<unsigned>(run.begin),
                        static_cast<int>(run.end - run.begin));
-    hb_buffer_set_direction(buffer, run.isLeftward ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
+    hb_buffer_set_direction(buffer, run.level % 2 != 0 ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
     hb_buffer_set_script(buffer, run.script == HB_SCRIPT_COMMON ? HB_SCRIPT_LATIN : run.script);
     hb_buffer_set_language(buffer, HB_LANGUAGE_INVALID);
     hb_shape(face.GetShaper(), buffer, nullptr, 0);
@@ -137,38 +162,31 @@ void TrueTypeFont::Shape(std::string_view text, size_t begin, size_t end, float 
         return;
     }
     static std::vector<Run> runs;
+    static Directions directions;
     runs.clear();
+    directions.Find(text, begin, end);
     hb_unicode_funcs_t* letters = hb_unicode_funcs_get_default();
-    auto lineDirection = Direction::Neutral;
-    for (size_t place = begin; place < end;)
+    size_t number = 0;
+    for (size_t place = begin; place < end; ++number)
     {
         const size_t start = place;
         const char32_t letter = NextLetter(text, place);
         const hb_script_t script =
             letter < 128 && !IsAsciiLetter(letter) ? HB_SCRIPT_COMMON : hb_unicode_script(letters, letter);
-        const Direction direction = GetDirection(script, letter);
         const bool hasScript = script != HB_SCRIPT_COMMON && script != HB_SCRIPT_INHERITED;
-        lineDirection = lineDirection == Direction::Neutral ? direction : lineDirection;
+        const int face = FindFace(letter, faces);
         Run* last = runs.empty() ? nullptr : &runs.back();
         // Signs between letters stay with those before them where that face has them.
-        const bool fits =
-            last != nullptr && faces[static_cast<size_t>(last->face)].face &&
-            (hasScript || direction == Direction::Neutral ||
-             last->isLeftward == (direction == Direction::Leftward)) &&
-            (!hasScript || last->script == HB_SCRIPT_COMMON || last->script == script) &&
-            (direction == Direction::Neutral || last->isLeftward == (direction == Direction::Leftward)) &&
-            FindFace(letter, faces) == last->face;
-        if (fits)
+        if (last != nullptr && last->face == face && last->level == directions[number] &&
+            (!hasScript || last->script == HB_SCRIPT_COMMON || last->script == script))
         {
             last->end = place;
             last->script = hasScript ? script : last->script;
             continue;
         }
-        const bool isLeftward = direction == Direction::Leftward ||
-                                (direction == Direction::Neutral && last != nullptr && last->isLeftward);
-        runs.push_back({start, place, FindFace(letter, faces), script, isLeftward});
+        runs.push_back({start, place, face, script, directions[number]});
     }
-    Arrange(runs, lineDirection == Direction::Leftward);
+    Arrange(runs);
 
     for (const Run& run : runs)
     {

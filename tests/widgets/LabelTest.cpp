@@ -119,6 +119,11 @@ TEST_F(LabelTest, WritesOtherScriptsAsTheyAreRead)
     ASSERT_GE(arabic.size(), 5u);
     EXPECT_EQ(arabic.front().index, 9u);
     EXPECT_EQ(arabic.back().index, 0u);
+    // So does a name in brackets, which open on the side where the reader comes from.
+    const auto mixed = count("\u05d0 (ab) \u05d1");
+    ASSERT_EQ(mixed.size(), 8u);
+    EXPECT_EQ(mixed.front().index, 8u);
+    EXPECT_LT(mixed[3].index, mixed[4].index);
     EXPECT_GT(count("\u041f\u0440\u0438\u0432\u0435\u0442").size(), 5u);
     EXPECT_EQ(count("\xff\xc3").size(), 2u); // broken bytes are shown as such
     // Chinese comes from another face and needs no blanks to be broken into lines.
@@ -128,6 +133,10 @@ TEST_F(LabelTest, WritesOtherScriptsAsTheyAreRead)
     label.SetText("\u4e00\u4e00\u4e00\u4e00\u4e00\u4e00\u4e00");
     EXPECT_EQ(label.GetWidth(), 100);
     EXPECT_EQ(label.GetHeight(), 40);
+    label.SetText("\u4e00\u4e00\u4e00\u4e00\u4e00\u3002"); // no line begins with a full stop
+    TextLayout layout;
+    layout.Arrange(label.GetText(), {.font = Font::GetDefault(), .size = 20, .width = 100});
+    EXPECT_EQ(layout.GetLines().at(1).begin, 12u);
 }
 
 TEST_F(LabelTest, BitmapFontsTakeTheLongestSymbol)
