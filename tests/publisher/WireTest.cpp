@@ -5,8 +5,6 @@
 #include "engine/graphics/Display.h"
 #include "tests/publisher/PublisherTest.h"
 
-#include <regex>
-
 namespace
 {
 
@@ -16,11 +14,18 @@ class PublisherWire : public Testing::PublisherTest
 {
 protected:
     /// Without what is another in each run. The server has checked the hash.
-    static std::string Mask(const std::string& text)
+    static std::string Mask(std::string text)
     {
-        const std::string timeless =
-            std::regex_replace(text, std::regex(R"((time|timestamp)=[\d.]+)"), "$1=T");
-        return std::regex_replace(timeless, std::regex("(hash|rdid|advid|data)=[^&]+"), "$1=X");
+        for (const std::string name :
+             {"time=", "timestamp=", "hash=", "rdid=", "advid=", "data=", "\"time\":"})
+        {
+            for (size_t at = text.find(name); at != std::string::npos; at = text.find(name, at + 1))
+            {
+                const size_t value = at + name.size();
+                text.replace(value, std::min(text.find_first_of("&,", value), text.size()) - value, "X");
+            }
+        }
+        return text;
     }
 };
 
@@ -61,10 +66,10 @@ TEST_F(PublisherWire, EachServerGetsItsFieldsInOrder)
     {
         sent[heard.path] = Mask(heard.text);
     }
-    const std::string signedStart = "gamecode=vdn&ostype=0&time=T&version=8";
-    const std::string identity = "&uid=&gamecode=vdn&ostype=0&time=T&version=8&hash=X";
+    const std::string signedStart = "gamecode=vdn&ostype=0&time=X&version=8";
+    const std::string identity = "&uid=&gamecode=vdn&ostype=0&time=X&version=8&hash=X";
     const std::map<std::string, std::string> expected{
-        {"/CheckEnv", "gamecode=vdn&platform=Android&time=T&version=7&hash=X"},
+        {"/CheckEnv", "gamecode=vdn&platform=Android&time=X&version=7&hash=X"},
         {"/m_get_promo_info.shtml", signedStart + "&hash=X"},
         {"/checkLanguage.shtml", signedStart + "&language=en&hash=X"},
         {"/getSDKBanner.shtml", signedStart + "&language=en&hash=X"},
@@ -78,7 +83,7 @@ TEST_F(PublisherWire, EachServerGetsItsFieldsInOrder)
                        "&eventValue=1" +
                            identity},
         {"/pagead/conversion/77/", "&bundleid=sample.game&lat=0&appversion=1.0.0&sdkversion=8"
-                                   "&usage_tracking_enabled=1&gms=1&auto=1&timestamp=T&osversion=9&rdid=X"
+                                   "&usage_tracking_enabled=1&gms=1&auto=1&timestamp=X&osversion=9&rdid=X"
                                    "&idtype=advertisingid&label=new&value=0.00"}};
     for (const auto& [path, text] : expected)
     {
@@ -100,8 +105,8 @@ TEST_F(PublisherWire, PagesLearnWhoAsks)
     sdk.innerServiceWithServerId("3", SDKData::Get().GetURL(MRP::CUSTOMER_SERVICE));
     const auto service = WaitFor("/sdkServiceV8.shtml");
     EXPECT_EQ(Mask(service.text), "&data=X&GameID=vdn" + screen);
-    EXPECT_EQ(std::regex_replace(service.packet.Write(), std::regex(R"("time":\d+)"), "\"time\":T"),
-              R"({"gamecode":"vdn","sid":3,"uid":"u1","rid":"77","ip":"127.0.0.1","time":T,"version":"8"})");
+    EXPECT_EQ(Mask(service.packet.Write()),
+              R"({"gamecode":"vdn","sid":3,"uid":"u1","rid":"77","ip":"127.0.0.1","time":X,"version":"8"})");
 
     sdk.OpenFBCommunity(3, FbCommOption::TWITTER);
     const auto fans = WaitFor("/fbCommStartV8.shtml");
