@@ -1,4 +1,5 @@
 #include "client/actors/Actor.h"
+#include "client/actors/mind/ActorSkillManager.h"
 #include "client/assets/PoolManager.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
@@ -6,10 +7,12 @@
 #include "client/heroes/Hero.h"
 #include "client/records/MapLevelItem.h"
 #include "client/records/MapRecords.h"
+#include "client/records/SkillItem.h"
 #include "client/records/StaticConfigManager.h"
 #include "client/startup/AsyncLoadSceneManager.h"
 #include "client/story/StoryCommandManager.h"
 #include "client/story/StoryPanel.h"
+#include "engine/core/Text.h"
 #include "tests/battle/LevelSession.h"
 
 namespace
@@ -320,6 +323,15 @@ TEST_F(Levels, OfACrusadeKeepWhoIsWounded)
     EXPECT_EQ(getShares(), (std::vector{100, 100}));
     battle.GetCurrentSectionEnemies()[1]->Hero->SetHP(battle.GetCurrentSectionEnemies()[1]->Hero->GetMaxHP() *
                                                       0.405f);
+    const auto getSkill = [&]() -> Client::Skill&
+    {
+        const auto& skills = battle.GetCurrentSectionEnemies()[0]->GetActorSkillManager()->GetSkills();
+        const auto isSmall = [](const auto& entry)
+        { return entry.second->Item->ReleaseType == Client::SkillReleaseTypes::SmallSkill; };
+        return *std::ranges::find_if(skills, isSmall)->second;
+    };
+    getSkill().DisableSkillTimer();
+    getSkill().LeftCD = 60;
     const auto& heroes = Services::battleManager->PlayerTeam;
     for (size_t i = 1; i < heroes.size(); ++i)
     {
@@ -330,12 +342,16 @@ TEST_F(Levels, OfACrusadeKeepWhoIsWounded)
         hero->SetActorToDead();
     }
     ASSERT_TRUE(StepFor(20, [] { return IsShown("BattleDefeatPanel"); }));
-    EXPECT_EQ(TakeResult("endAttackMonster")["enemyInfo"].Size(), 2u);
+    const Json enemies = TakeResult("endAttackMonster")["enemyInfo"];
+    EXPECT_EQ(enemies.Size(), 2u);
+    EXPECT_EQ(enemies.At(0)["skills"][Engine::ToText(getSkill().ItemID)], Json(6000)); // hundredths of a second
     Leave();
     ASSERT_TRUE(StepFor(30, IsAtHome));
     Begin(20302);
     ASSERT_TRUE(StepFor(60, isFighting));
     EXPECT_EQ(getShares(), (std::vector{100, 40}));
+    Step(25);
+    EXPECT_NEAR(getSkill().LeftCD, 60, 1);
     EXPECT_EQ(heroes.size(), 1u); // the others have fallen
 }
 
