@@ -268,6 +268,9 @@ TEST_F(Levels, BringTheirWavesWhenTheyAreDue)
     fell(9);
     ASSERT_TRUE(StepFor(30, [&] { return battle.GetCurrentBattleSection() == 2 && isFighting(); }));
     Step(100);
+    const int first = battle.EnemyAliveCount();
+    fell(first - 1);
+    EXPECT_EQ(battle.EnemyAliveCount(), 1); // one is enough to keep the others away
     fell(9);
     EXPECT_EQ(battle.EnemyAliveCount(), 0);
     Step(2);

@@ -40,7 +40,8 @@ protected:
         }
         Pack();
         Testing::LoadTables({{"skill_base", R"([{"id": 1, "effectCount": 1},
-            {"id": 2, "specialArgs": [[4], [3], [2], [0]]}])"}});
+            {"id": 2, "specialArgs": [[4], [3], [2], [0]]},
+            {"id": 3, "releaseType": 2, "initTime": 4, "cdTime": 9}])"}});
         Client::StaticConfigManager::GetInstance().InitConfigData();
         skill = Client::InstanceDataObject::Make<Client::Skill>(1);
         Services::battleManager = Node::Create("battle").Add<TavGamePlay::BattleManager>();
@@ -173,6 +174,16 @@ TEST_F(SkillTimeline, AGamblersDiceTurnAWheelOfTwelve)
         EXPECT_NEAR(way.z, std::cos(degrees * Radians), 1e-4);
     }
     EXPECT_GT(std::set<int>(slots.begin(), slots.end()).size(), 8u); // negative dice too
+}
+
+TEST_F(SkillTimeline, ABattlesFirstCoolDownHasItsOwnLength)
+{
+    const auto small = Client::InstanceDataObject::Make<Client::Skill>(3);
+    small->InitSkillData(caster.ActorId);
+    small->SetToCDState(true);
+    EXPECT_EQ(small->LeftCD, 4);
+    small->SetToCDState(false);
+    EXPECT_EQ(small->LeftCD, 9);
 }
 
 TEST(BetterVec3List, KeepsItsOrder)
