@@ -9,6 +9,8 @@
 #include "client/skills/performing/SkillBehaviour.h"
 #include "client/ui/home/MainSceneUI.h"
 #include "client/ui/panels/UIManager.h"
+#include "engine/animation/Animator.h"
+#include "engine/animation/AnimatorController.h"
 #include "engine/core/Text.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
@@ -209,12 +211,16 @@ TEST_F(HomeScene, ATapOnAHeroOpensHisPanel)
 TEST_F(HomeScene, ItHidesBehindScreens)
 {
     MainSceneUI& home = Open();
+    home.CheckHeroData();
     home.SetEnvironmentState(false);
     EXPECT_FALSE(home.Environment->IsActive());
     EXPECT_FALSE(home.HeroList[0]->IsActive());
     home.SetEnvironmentState(true);
     EXPECT_TRUE(home.Environment->IsActive());
     EXPECT_TRUE(home.HeroList[0]->IsActive());
+    const auto& hero = *home.Heros.at(0)->Get<Animator>(); // stands as before, and joins no battle
+    EXPECT_EQ(hero.GetCurrentState(0).fullPathHash, AnimatorController::Hash("Base.Idle"));
+    EXPECT_EQ(hero.GetLayerWeight(1), 1);
     for (const int type : {0, 3, 9}) // what nobody knows is lit as heroes are
     {
         EXPECT_EQ(home.SetSceneRenderingController(static_cast<SceneRenderingControllerTypes>(type)),

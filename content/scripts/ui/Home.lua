@@ -22,6 +22,14 @@ function Home.PlaceTeam()
     end
 end
 
+-- As if he had been there all the time.
+local function standBy(model)
+    local animator = model:GetComponent(Engine.Animator)
+    animator:Play("Idle", 0, 0)
+    animator:SetLayerWeight(1, 1)
+    animator:SetTrigger("Standby_A")
+end
+
 -- One hero in front of the camera, beside what is told about him. The team makes room.
 function Home.ShowAlone(hero)
     local scene = Home.Scene()
@@ -41,16 +49,14 @@ function Home.ShowAlone(hero)
     alone = hero
     if known then
         known:SetActive(true)
-        known:GetComponent(Engine.Animator):SetTrigger("Standby_A")
+        standBy(known)
         return
     end
     AssetLoader.LoadAssetAsync(path, function(template)
         if template and IsAlive(point) and alone == hero then
             local model = template:Instantiate(point)
             model.name = path:match("(%w+)%.prefab")
-            local animator = model:GetComponent(Engine.Animator)
-            animator:SetLayerWeight(1, 1)
-            animator:SetTrigger("Standby_A")
+            standBy(model)
         end
     end, AssetUnloadMode.Normal)
 end
