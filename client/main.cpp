@@ -9,6 +9,7 @@
 #include "engine/audio/WaveFile.h"
 #include "engine/core/Background.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Guard.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/Text.h"
@@ -205,8 +206,12 @@ int main(int argc, char** argv)
     {
         Log::Warning("the update panel tries that again, before the game starts");
     }
-    BuiltInContent::InstallWorkspace();
-    AssetLoader::Initialize();
+    const auto openWorkspace = []
+    {
+        BuiltInContent::InstallWorkspace();
+        AssetLoader::Initialize();
+    };
+    Guard("the workspace", openWorkspace); // without room for it, the start asks the player to make some
     const int exitCode = Run(*options);
     BuiltInContent::Close();
     return exitCode;

@@ -47,13 +47,33 @@ namespace
 
 constexpr const char* IsLocaleComplete = "isLanguageDownLoaded";
 
-void AskToRetry(std::function<void()> retry)
+void AskToRetry(std::function<void()> retry, const char* problem = "ui_reconnect_network")
 {
     const auto& texts = DescriptionFormatter::GetInstance();
-    UIManager::Ask({.text = texts.DescFormat("ui_reconnect_network"),
+    UIManager::Ask({.text = texts.DescFormat(problem),
                     .confirm = std::move(retry),
                     .confirmLabel = texts.DescFormat("ui_button_retry"),
                     .hasOneButton = true});
+}
+
+/// Puts what the program came with into the data folder and goes on, as soon as there is room for it.
+void InstallContent(const std::string& locale, const std::function<void()>& goOn)
+{
+    bool isInstalled = false;
+    const auto install = [&]
+    {
+        isInstalled = LocalStart::InstallContent(locale);
+        BuiltInContent::InstallWorkspace(); // before the maps of patches, which know better
+    };
+    if (Engine::Guard("the delivered content", install) && isInstalled)
+    {
+        goOn();
+        return;
+    }
+    // The player's texts may be among what is missing.
+    (void)RegionTextLoader::GetInstance().LoadFile(Engine::Application::builtInFolder / "Configs" /
+                                                   (locale + ".bbb"));
+    AskToRetry([=] { InstallContent(locale, goOn); }, "ui_update_noRoom");
 }
 
 } // namespace
@@ -118,8 +138,14 @@ void NetWorkConnection::InitGameNetWork()
     UUID = Engine::Device::GetUniqueId();
     Channel = GameChannels::GetCurrentChannel();
     StaticConfigManager::GetInstance().InitConfigData();
-    LocalStart::InstallContent(Locale);
-    CheckLocale();
+    const auto goOn = [self = Engine::Ref(this)]
+    {
+        if (self)
+        {
+            self->CheckLocale();
+        }
+    };
+    InstallContent(Locale, goOn);
 }
 
 /// The texts come before everything else: the player is to read what goes on.
@@ -385,14 +411,19 @@ void NetWorkConnection::StartGame()
     using Engine::ToValue;
     const auto listOr = [](const Json& list) { return list.IsArray() ? list.Write() : "[]"; };
     const auto objectOr = [](const Json& object) { return object.IsObject() ? object : Json::Object(); };
-    LocalStart::InstallContent(Locale);
-    TavDaemon::AddonManager::GetInstance().CheckAddonInfo();
-    BuiltInContent::InstallWorkspace(); // before the maps of patches, which know better
-    UIManager::ShowUpdatePanel({ToValue(listOr(_addonList)), ToValue(listOr(_updateList)),
-                                ToValue(PatchUrl.IsText() ? PatchUrl.AsText() : std::string()),
-                                ToValue(_localeVersion), ToValue(objectOr(_configures)),
-                                ToValue(objectOr(_configureSizes))});
-    Daemon::ConfigFixClientButton(); // its text may just have come
+    const UIManager::Values parameters{ToValue(listOr(_addonList)),
+                                       ToValue(listOr(_updateList)),
+                                       ToValue(PatchUrl.IsText() ? PatchUrl.AsText() : std::string()),
+                                       ToValue(_localeVersion),
+                                       ToValue(objectOr(_configures)),
+                                       ToValue(objectOr(_configureSizes))};
+    const auto goOn = [parameters]
+    {
+        TavDaemon::AddonManager::GetInstance().CheckAddonInfo();
+        UIManager::ShowUpdatePanel(parameters);
+        Daemon::ConfigFixClientButton(); // its text may just have come
+    };
+    InstallContent(Locale, goOn);
 }
 
 } // namespace Client

@@ -27,7 +27,7 @@ std::filesystem::path BuiltInScripts()
 
 } // namespace
 
-void LocalStart::InstallContent(const std::string& locale)
+bool LocalStart::InstallContent(const std::string& locale)
 {
     const std::string delivered = Engine::Md5OfFile(Engine::Application::builtInFolder / "files.json");
     const Engine::Json installed = DiskManager::ReadTempDataFromDisk(InstalledKey);
@@ -57,15 +57,15 @@ void LocalStart::InstallContent(const std::string& locale)
     if (isComplete && !isOutdated)
     {
         (void)ContentRepair::PutBackLost(locale);
-        return;
+        return true;
     }
+    const auto archive = DiskManager::StaticConfigZipPathInStreaming();
     const auto tables = DiskManager::GetBinaryPath();
-    if (IOUtility::ExtractZipFile(DiskManager::StaticConfigZipPathInStreaming(), tables, true))
-    {
-        DiskManager::WriteTempDataToDisk(InstalledKey, delivered);
-        Files::Copy(tables / "version.json", DiskManager::GetConfigVersionPath());
-        Files::Delete(tables / "version.json");
-    }
+    return !std::filesystem::exists(archive) ||
+           (IOUtility::ExtractZipFile(archive, tables, true) &&
+            DiskManager::WriteTempDataToDisk(InstalledKey, delivered) &&
+            Files::Copy(tables / "version.json", DiskManager::GetConfigVersionPath()) &&
+            Files::Delete(tables / "version.json"));
 }
 
 } // namespace Client

@@ -9,8 +9,9 @@ class LocalStart
 {
 public:
     /// What is there already stays, unless the program has come with other content since it was put there:
-    /// then all that was downloaded goes too, for it was made for the old one.
-    static void InstallContent(const std::string& locale);
+    /// then all that was downloaded goes too, for it was made for the old one. False when not all of it could
+    /// be written: the next call starts over.
+    [[nodiscard]] static bool InstallContent(const std::string& locale);
 };
 
 } // namespace Client

@@ -82,7 +82,7 @@ private:
         }
         if (const auto space = std::filesystem::space(target, code); code || needed > space.available)
         {
-            return {code ? code.message() : "there is not enough room for what it holds"};
+            return {code ? code.message() : std::generic_category().message(ENOSPC)};
         }
         for (size_t i = 0; i < archive->GetEntries().size(); ++i)
         {

@@ -198,7 +198,7 @@ bool PatchInstall::Run(const Progress& tell)
     if (!Note(VersionFile, list.Write()) ||
         (version > 0 && !Note(ContentVersionFile, Engine::ToText(version))) || !Begin())
     {
-        return Fail("there is no room for its notes");
+        return Fail(std::generic_category().message(ENOSPC)); // of its notes
     }
     const auto files = std::ranges::count(steps, News::Step, &Step::news);
     int done = 0;

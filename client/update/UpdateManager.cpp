@@ -146,7 +146,14 @@ void UpdateManager::Sample()
     if (nextExtractSample && now >= *nextExtractSample)
     {
         *nextExtractSample = now + 0.5;
-        actionQuquq->Post([this] { extractFilesProgressHandle(*extractProgress); });
+        const auto tell = [this]
+        {
+            if (nextExtractSample) // else the installation tells by now
+            {
+                extractFilesProgressHandle(*extractProgress);
+            }
+        };
+        actionQuquq->Post(tell);
     }
 }
 

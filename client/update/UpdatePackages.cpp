@@ -141,7 +141,7 @@ void UpdatePanel::AllFilesDownloadCompleteHandle()
     if (hasDownloadError)
     {
         Describe("ui_update_updateFailed");
-        AskAgain("ui_update_needTryAgain", [this] { StartDownloads(); });
+        AskAgain([this] { StartDownloads(); });
         return;
     }
     Describe("ui_update_updateComplete");
@@ -175,7 +175,7 @@ void UpdatePanel::AllFilesExtractCompleteHandle()
         currentDownloadFileIndex = 0;
         StartDownloads();
     };
-    AskAgain("ui_update_needTryAgain", retry);
+    AskAgain(retry);
 }
 
 void UpdatePanel::WriteExtractionsCompleteHandle()
@@ -187,8 +187,9 @@ void UpdatePanel::WriteExtractionsCompleteHandle()
         if (!updaterIns->SetClientAssetVersion(
                 UpdateManager::GetDownloadPatchVersion(persistentUpdateList.back())))
         {
+            problem = NoRoom;
             Describe("ui_update_updateFailed");
-            AskAgain("ui_update_needTryAgain", [this] { StartDownloads(); });
+            AskAgain([this] { StartDownloads(); });
             return;
         }
         Finish(true);
@@ -204,8 +205,9 @@ void UpdatePanel::Finish(bool hasPatched)
     // Patches have taken the rest with them. Without any, the rest takes its place now.
     if (!hasPatched && !MoveJournal::Run(updaterIns->besides))
     {
+        problem = NoRoom;
         Describe("ui_update_updateFailed");
-        AskAgain("ui_update_needTryAgain", [this] { Finish(false); });
+        AskAgain([this] { Finish(false); });
         return;
     }
     updaterIns->besides.clear();
@@ -241,9 +243,11 @@ void UpdatePanel::Finish(bool hasPatched)
     }
 }
 
-void UpdatePanel::AskAgain(const char* what, std::function<void()> retry)
+void UpdatePanel::AskAgain(std::function<void()> retry)
 {
-    UIManager::Ask({.text = DescriptionFormatter::GetInstance().DescFormat(what),
+    const bool isDiskFull = problem.find(NoRoom) != std::string::npos;
+    UIManager::Ask({.text = DescriptionFormatter::GetInstance().DescFormat(
+                        isDiskFull ? "ui_update_noRoom" : "ui_update_needTryAgain"),
                     .confirm =
                         [self = Engine::Ref(this), retry = std::move(retry)]
                     {

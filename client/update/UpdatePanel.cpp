@@ -96,10 +96,12 @@ void UpdatePanel::Download(const std::string& url, const std::filesystem::path& 
 }
 
 /// The player decides whether it is tried again; what was fetched stays for then.
-void UpdatePanel::Fail(const std::string& file, std::function<void()> retry)
+void UpdatePanel::Fail(const std::string& file, const std::string& reason, std::function<void()> retry)
 {
+    Engine::Log::Error(Engine::Concat(file, ": ", reason));
+    problem = reason;
     Describe("ui_update_downloadFileError", file);
-    AskAgain("ui_update_needTryAgain", std::move(retry));
+    AskAgain(std::move(retry));
 }
 
 // Texts
@@ -141,8 +143,7 @@ void UpdatePanel::DownloadLocaleFileCompleted(const std::string& error)
     if (!isRead ||
         !Files::Write(folder / "locale.json", Json::Object({{"locale_ver", serverLocaleVersion}}).Write()))
     {
-        Engine::Log::Error(Engine::Concat("the texts ", name, ": ", error));
-        Fail(name, [this] { StartDownLoadLocalFile(); });
+        Fail(name, error.empty() && isRead ? NoRoom : error, [this] { StartDownLoadLocalFile(); });
         return;
     }
     gathered.push_back({folder / name, known});
@@ -160,8 +161,7 @@ void UpdatePanel::CheckBinaryData()
     fileCount = static_cast<int>(tables->GetFiles().size());
     if (!tables->GetBadName().empty())
     {
-        Engine::Log::Error("a table's file is called " + tables->GetBadName());
-        Fail(tables->GetBadName(), [this] { CheckBinaryData(); });
+        Fail(tables->GetBadName(), "no name for a table's file", [this] { CheckBinaryData(); });
     }
     else if (fileCount == 0)
     {
@@ -185,7 +185,7 @@ void UpdatePanel::DownloadFileConfigCompleted(const std::string& error)
 {
     if (!error.empty())
     {
-        Fail(tables->GetFiles()[static_cast<size_t>(fileIndex)], [this] { DownloadConfigFile(); });
+        Fail(tables->GetFiles()[static_cast<size_t>(fileIndex)], error, [this] { DownloadConfigFile(); });
         return;
     }
     ++fileIndex;
@@ -197,7 +197,7 @@ void UpdatePanel::DownloadFileConfigCompleted(const std::string& error)
     Describe("ui_update_configure", fileIndex, fileCount);
     if (!tables->AddTo(gathered))
     {
-        Fail("version.json", [this] { CheckBinaryData(); });
+        Fail("version.json", NoRoom, [this] { CheckBinaryData(); });
         return;
     }
     AllBinaryFileDownloaded();
@@ -211,7 +211,8 @@ bool UpdatePanel::InitBinaryFile()
     if (!BinLoader::GetInstance().LoadBinaryFile(DiskManager::GetBinaryPath()))
     {
         // Nothing tells which of them is damaged, or for how long: all that was fetched goes.
-        AskAgain("ui_update_needTryAgain", &TavDaemon::Daemon::DoFixClientJob);
+        problem.clear();
+        AskAgain(&TavDaemon::Daemon::DoFixClientJob);
         return false;
     }
     TavAux::GlobalSetting::GetInstance().InitBattleMod();

@@ -56,7 +56,7 @@ private:
     Engine::Routine SetupUpdateManagerInstanceRoutine();
     void Download(const std::string& url, const std::filesystem::path& file,
                   void (UpdatePanel::*completed)(const std::string& error));
-    void Fail(const std::string& file, std::function<void()> retry);
+    void Fail(const std::string& file, const std::string& reason, std::function<void()> retry);
 
     // Packages, by the update engine.
     void DoFirstAction();
@@ -69,7 +69,7 @@ private:
     void SetCurrentUpdateList();
     void SetCurrentExtractList();
     void Finish(bool hasPatched);
-    void AskAgain(const char* what, std::function<void()> retry);
+    void AskAgain(std::function<void()> retry);
 
     void SetUpdaterDownloadHandles();
     void SetUpdaterExtractHandles();
@@ -115,6 +115,8 @@ private:
     Names currentExtractList;
     int extractedFileCount = 0;
     int currentExtractFileIndex = 0;
+    static inline const std::string NoRoom = std::generic_category().message(ENOSPC);
+    std::string problem; // the latest, in words for the log
     bool hasDownloadError = false;
     bool hasExtractError = false;
     bool addonFromApp = false; // the built-in archives came first: the server's follow

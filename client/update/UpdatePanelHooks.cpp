@@ -56,6 +56,7 @@ void UpdatePanel::TransferProgressHandle(float progress)
 void UpdatePanel::DownloadErrorHandle(std::string message)
 {
     Engine::Log::Error("download error : " + message);
+    problem = message;
     Describe("ui_update_downloadFileError",
              currentUpdateList.at(static_cast<size_t>(currentDownloadFileIndex)));
     hasDownloadError = true;
@@ -94,6 +95,7 @@ void UpdatePanel::ExtractFilesProgressHandle(float progress)
 void UpdatePanel::ExtractFileErrorHanle(std::string message)
 {
     Engine::Log::Error("extraction error : " + message);
+    problem = message;
     Describe("ui_update_extractionFileError");
     progressText->GetNode().SetActive(false);
     hasExtractError = true;

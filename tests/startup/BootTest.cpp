@@ -132,14 +132,14 @@ TEST_F(Boot, ARepairStartsOverWithNothingDownloaded)
 TEST_F(Boot, AnInstallationThatWasCutOffIsDoneAgain)
 {
     OpenSample();
-    LocalStart::InstallContent("en_us");
+    EXPECT_TRUE(LocalStart::InstallContent("en_us"));
     const auto scripts = AssetBundleManagement::IOUtility::GetAllFilesInDirectory(folder / "data/Lua");
     ASSERT_GT(scripts.size(), 1u);
     Engine::Files::Delete(scripts.back());
-    LocalStart::InstallContent("en_us");
+    EXPECT_TRUE(LocalStart::InstallContent("en_us"));
     EXPECT_TRUE(std::filesystem::exists(scripts.back())); // what was lost is put back
     Engine::Files::Delete(DiskManager::GetConfigVersionPath());
-    LocalStart::InstallContent("en_us");
+    EXPECT_TRUE(LocalStart::InstallContent("en_us"));
     EXPECT_TRUE(std::filesystem::exists(scripts.back()));
 }
 

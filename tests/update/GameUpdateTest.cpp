@@ -11,6 +11,7 @@
 #include "engine/io/BundleFile.h"
 #include "engine/io/Digest.h"
 #include "engine/io/Files.h"
+#include "engine/scene/Hooks.h"
 #include "tests/net/GameSession.h"
 #include "tests/support/Folders.h"
 #include "tools/tables/ContentTables.h"
@@ -110,6 +111,20 @@ protected:
                AssetLoader::HasAsset("ui/News.png") && AssetLoader::LoadAsset("ui/News.png") != nullptr &&
                Files::Read(folder / "data/Lua/Lua/Game.lua")->starts_with("UpdatedScript");
     }
+    /// Without waiting for the scripts.
+    void Open()
+    {
+        OpenSample();
+        Engine::Scenes::Load("Startup");
+    }
+    bool StepUntilAsked()
+    {
+        return StepUntil([] { return IsShown("ConfirmCancelPanel"); });
+    }
+    bool StepUntilPlayed()
+    {
+        return StepUntil([] { return CoreBindLua::GetInstance().IsLuaStartupSuccess; });
+    }
     /// The program ends and is started again.
     void Restart()
     {
@@ -131,6 +146,46 @@ TEST_F(GameUpdate, ComesOnceAndWhole)
     EXPECT_TRUE(IsUpdated());
     EXPECT_EQ(server.filesFetched, 0);
     LogIn();
+}
+
+TEST_F(GameUpdate, GoesOnWhenThePlayerTriesAgain)
+{
+    const auto damaged = serverFolder / "files/packages/patch/patch_android_3111.jpg";
+    ASSERT_TRUE(Files::Write(damaged, "no archive"));
+    server.SetFaults({.fileCutChance = 1});
+    Open();
+    ASSERT_TRUE(StepUntilAsked()); // for the texts
+    server.SetFaults({});
+    Confirm();
+    ASSERT_TRUE(StepUntilAsked()); // for the patch
+    Confirm();
+    ASSERT_TRUE(StepUntilAsked()); // it comes again, no better
+    EXPECT_FALSE(IsUpdated());
+    EXPECT_EQ(Files::Read(DiskManager::GetLocaleVersionPath())->find("next"), std::string::npos);
+    Files::Delete(damaged);
+    Confirm();
+    EXPECT_TRUE(StepUntilPlayed());
+    EXPECT_TRUE(IsUpdated());
+}
+
+TEST_F(GameUpdate, OutlastsPausesAndRepairs)
+{
+    server.SetFaults({.fileSpeed = 200'000});
+    Open();
+    const auto patch = folder / "data/AssetBundles/_temp/patch_android_3111.jpg";
+    const auto isComing = [&]
+    { return std::filesystem::exists(patch) && std::filesystem::file_size(patch) > 0; };
+    ASSERT_TRUE(StepUntil(isComing));
+    Engine::Hooks::RaisePause(true);
+    Step(3);
+    Engine::Hooks::RaisePause(false);
+    Step(3);
+    EXPECT_TRUE(isComing());
+    Daemon::DoFixClientJob();
+    EXPECT_FALSE(std::filesystem::exists(patch));
+    server.SetFaults({});
+    EXPECT_TRUE(StepUntilPlayed());
+    EXPECT_TRUE(IsUpdated());
 }
 
 } // namespace
