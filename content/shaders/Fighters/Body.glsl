@@ -135,7 +135,7 @@ void main()
 #ifdef BUMPS
     direct = PRIMARY_COLOR * max(dot(out_, _GPrimaryLightDirection.xyz), 0.0);
 #endif
-    vec3 light = surface * (soft + direct);
+    vec3 light = surface * Gather(soft + direct);
     vec3 shine = vec3(0);
     vec3 around = vec3(0);
     vec3 toEye = normalize(cameraPosition.xyz - place);

@@ -28,6 +28,16 @@ vec3 ToLight(vec3 shown)
 #endif
 }
 
+// All light that falls on a surface. Colours of the screen do not add up: safe mode keeps the sum within them.
+vec3 Gather(vec3 sum)
+{
+#ifdef _GGammaInputGammaOutput
+    return sum * 1.25 / (sum + 0.6);
+#else
+    return sum;
+#endif
+}
+
 struct Lamp
 {
     vec3 direction; // towards it

@@ -77,7 +77,7 @@ void main()
     vec2 screen = gl_FragCoord.xy * targetSize.zw;
     direct *= 1.0 - texture(_GDynamicShadowMark, screen).r;
 #endif
-    vec3 light = surface * (around + direct);
+    vec3 light = surface * Gather(around + direct);
 #ifndef PLAIN
     vec3 out_ = normalize(way);
     vec3 toEye = normalize(cameraPosition.xyz - place);
