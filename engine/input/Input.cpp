@@ -102,6 +102,7 @@ void Apply(const Input::Happening& happening)
         break;
     case Kind::Wheel:
     case Kind::Text:
+    case Kind::Composition:
         break;
     }
 }
@@ -198,6 +199,11 @@ void Input::ReleaseKey(KeyCode key)
 void Input::TypeText(std::string text)
 {
     state.waiting.push_back({Kind::Text, 0, Vector2(0), 0, std::move(text)});
+}
+
+void Input::ComposeText(std::string text)
+{
+    state.waiting.push_back({Kind::Composition, 0, Vector2(0), 0, std::move(text)});
 }
 
 void Input::TurnDevice(const Quaternion& attitude)

@@ -39,6 +39,8 @@ public:
     static void PressKey(KeyCode key);
     static void ReleaseKey(KeyCode key);
     static void TypeText(std::string text);
+    /// Letters that an input method is still putting together; nothing ends it.
+    static void ComposeText(std::string text);
     /// How a device that can tell is held, in a right-handed frame: x to its right, y up along it, z out of
     /// the screen.
     static void TurnDevice(const Quaternion& attitude);
@@ -83,7 +85,8 @@ public:
             Wheel,
             KeyDown,
             KeyUp,
-            Text
+            Text,
+            Composition
         };
         Kind kind;
         int number = 0; // finger, button or key

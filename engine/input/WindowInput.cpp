@@ -146,6 +146,9 @@ void WindowInput::Feed(const SDL_Event& event, int width, int height)
             event.type == SDL_KEYDOWN ? Input::PressKey(key) : Input::ReleaseKey(key);
         }
         break;
+    case SDL_TEXTEDITING:
+        Input::ComposeText(event.edit.text);
+        break;
     case SDL_TEXTINPUT:
         Input::TypeText(event.text.text);
         break;

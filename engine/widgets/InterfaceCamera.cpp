@@ -203,6 +203,10 @@ void Handle(const Input::Happening& happening)
     case Kind::Text:
         Send<const std::string&>(state.selected.Get(), &PointerTarget::OnText, "OnText", happening.text);
         break;
+    case Kind::Composition:
+        Send<const std::string&>(state.selected.Get(), &PointerTarget::OnComposition, "OnComposition",
+                                 happening.text);
+        break;
     case Kind::PointerMove:
     case Kind::ButtonDown:
     case Kind::ButtonUp:

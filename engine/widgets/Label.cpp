@@ -200,7 +200,7 @@ void Label::Arrange() const
         style.spacingX = static_cast<float>(spacingX) * share;
         style.spacingY = static_cast<float>(spacingY) * share;
         layout.Arrange(text, style);
-        return layout.GetSize().x <= static_cast<float>(width) + 0.5f &&
+        return !layout.HasBrokenWord() && layout.GetSize().x <= static_cast<float>(width) + 0.5f &&
                layout.GetSize().y <= static_cast<float>(height) + 0.5f && !layout.IsCutOff();
     };
     if (overflow == Overflow::ShrinkContent)

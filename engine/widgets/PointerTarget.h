@@ -29,6 +29,8 @@ public:
     virtual void OnScroll(float amount) { (void)amount; }
     virtual void OnKey(KeyCode key) { (void)key; }
     virtual void OnText(const std::string& text) { (void)text; }
+    /// What an input method is putting together, before it comes as text or is given up.
+    virtual void OnComposition(const std::string& text) { (void)text; }
 };
 
 } // namespace Engine

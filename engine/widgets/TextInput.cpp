@@ -103,6 +103,7 @@ void TextInput::SetSelected(bool selected)
 void TextInput::OnSelect(bool selected)
 {
     isSelected = selected;
+    composition.clear();
     blink = 0;
     Input::WantText(selected);
     if (!selected)
@@ -112,8 +113,15 @@ void TextInput::OnSelect(bool selected)
     Show();
 }
 
+void TextInput::OnComposition(const std::string& text)
+{
+    composition = text;
+    Show();
+}
+
 void TextInput::OnText(const std::string& text)
 {
+    composition.clear();
     std::string added = validate ? validate(text) : text;
     std::erase_if(added, [](char letter) { return static_cast<unsigned char>(letter) < ' '; });
     if (characterLimit > 0)
@@ -201,7 +209,9 @@ void TextInput::Show()
 
 void TextInput::ShowText(Label& shown)
 {
-    const bool isHint = value.empty() && !isSelected;
+    std::string text = value;
+    text.insert(cursor, composition);
+    const bool isHint = text.empty() && !isSelected;
     shown.SetColor(isHint ? hintColor : textColor);
     if (isHint)
     {
@@ -213,13 +223,27 @@ void TextInput::ShowText(Label& shown)
     const auto show = [&]
     {
         shown.SetText(inputType == InputType::Password
-                          ? std::string(CountLetters(std::string_view(value).substr(firstShown)), '*')
-                          : value.substr(firstShown));
+                          ? std::string(CountLetters(std::string_view(text).substr(firstShown)), '*')
+                          : text.substr(firstShown));
     };
     show();
-    while (isSelected && room > 0 && shown.GetWidth() > room && firstShown < cursor)
+    while (isSelected && room > 0 && shown.GetWidth() > room && firstShown < cursor + composition.size())
     {
-        NextLetter(value, firstShown);
+        NextLetter(text, firstShown);
+        show();
+    }
+    while (!text.empty() && room > 0 && shown.GetWidth() > room) // nothing stands beyond the field's end
+    {
+        size_t end = text.size() - 1;
+        while (end > 0 && (static_cast<unsigned char>(text[end]) & 0xc0) == 0x80)
+        {
+            --end;
+        }
+        text.resize(end);
+        if (end <= firstShown)
+        {
+            break;
+        }
         show();
     }
 }
@@ -245,7 +269,8 @@ void TextInput::ShowCaret(Label& shown)
     line.SetColor(textColor);
     line.SetDepth(shown.GetDepth() + 1);
     const Rect sides = shown.GetSides();
-    const std::string_view before = std::string_view(value).substr(firstShown, cursor - firstShown);
+    std::string text = value.substr(0, cursor) + composition;
+    const std::string_view before = std::string_view(text).substr(std::min(firstShown, text.size()));
     const auto places = shown.GetCharacterPlaces().positions;
     const size_t place = std::min(CountLetters(before), places.empty() ? 0 : places.size() - 1);
     caret->SetLocalPosition(

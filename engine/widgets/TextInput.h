@@ -44,6 +44,7 @@ public:
 
     void OnSelect(bool selected) override;
     void OnText(const std::string& text) override;
+    void OnComposition(const std::string& text) override;
     void OnKey(KeyCode key) override;
 
 private:
@@ -59,7 +60,8 @@ private:
     size_t StepBack(size_t place) const;
 
     std::string value;
-    size_t cursor = 0; // in bytes
+    std::string composition; // shown at the cursor, not yet part of the value
+    size_t cursor = 0;       // in bytes
     size_t firstShown = 0;
     Color textColor;
     int room = 0; // the label's width at the start

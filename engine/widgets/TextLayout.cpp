@@ -113,7 +113,7 @@ void TextLayout::Arrange(std::string_view text, const Style& style)
     lines.clear();
     glyphs.clear();
     size = Vector2(0);
-    isCutOff = false;
+    isCutOff = hasBrokenWord = false;
     fontSize = style.size;
     spacing = style.spacingX;
     pitch = style.size + style.spacingY;
@@ -193,6 +193,7 @@ void TextLayout::BreakLines(size_t begin, size_t end, const Style& style)
             // A word that is longer than the line is broken where it has to be.
             const bool hasBreak = lastBreak > lineBegin;
             const size_t breakAt = hasBreak ? lastBreak : start;
+            hasBrokenWord |= !hasBreak;
             AddLine(lineBegin, breakAt, style);
             lineWidth -= hasBreak ? widthAtBreak : lineWidth;
             lineBegin = lastBreak = breakAt;

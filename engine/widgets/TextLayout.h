@@ -40,6 +40,8 @@ public:
 
     Vector2 GetSize() const { return size; }
     bool IsCutOff() const { return isCutOff; }
+    /// A word had no room in a line of its own.
+    bool HasBrokenWord() const { return hasBrokenWord; }
     const std::vector<Line>& GetLines() const { return lines; }
     const std::vector<Font::Glyph>& GetGlyphs() const { return glyphs; }
     float GetLineTop(size_t line) const { return static_cast<float>(line) * pitch; }
@@ -80,6 +82,7 @@ private:
     float fontSize = 16;
     float spacing = 0;
     bool isCutOff = false;
+    bool hasBrokenWord = false;
 };
 
 } // namespace Engine

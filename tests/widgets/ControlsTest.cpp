@@ -309,6 +309,30 @@ TEST_F(Controls, ATextFieldTakesWhatIsWritten)
     TextInput::save = keeper;
 }
 
+TEST_F(Controls, ATextFieldShowsWhatIsBeingComposedAndNothingBeyondItsEnd)
+{
+    Node& field = parts.AddNode("field", {0, 0});
+    auto& label = field.Add<Label>();
+    label.SetOverflow(Label::Overflow::ClampContent);
+    label.SetSize(180, 30);
+    auto& input = field.Add<TextInput>();
+    Step(2);
+    input.SetSelected(true);
+    Input::TypeText("ab");
+    Input::ComposeText("ni");
+    Step();
+    EXPECT_EQ(label.GetText(), "abni");
+    EXPECT_EQ(input.GetValue(), "ab");
+    Input::TypeText("\u4f60");
+    Step();
+    EXPECT_EQ(label.GetText(), "ab\u4f60");
+    input.SetValue(std::string(80, 'm'));
+    EXPECT_LE(label.GetWidth(), 180);
+    input.SetSelected(false);
+    EXPECT_LE(label.GetWidth(), 180);
+    EXPECT_EQ(input.GetValue().size(), 80u);
+}
+
 TEST_F(Controls, ATextFieldThatGoesAwayLeavesNoKeyboardAndKeepsItsText)
 {
     auto& field = parts.AddTouchable("inset", {0, 0}, 200, 40);

@@ -71,6 +71,17 @@ TEST_F(LabelTest, FitsItsTextAsItsOverflowSays)
     EXPECT_GT(label.GetHeight(), 30);
 }
 
+TEST_F(LabelTest, SmallerLettersRatherThanBrokenWords)
+{
+    label.SetOverflow(Label::Overflow::ShrinkContent);
+    label.SetFontSize(30);
+    label.SetSize(100, 400);
+    label.SetText("incomprehensible");
+    EXPECT_LT(label.GetShownFontSize(), 20);
+    EXPECT_LE(label.GetTextSize().x, 100.5f);
+    EXPECT_LE(label.GetTextSize().y, 20);
+}
+
 TEST_F(LabelTest, SeveralBlanksKeepTheirRoom)
 {
     label.SetFontSize(40);
