@@ -7,6 +7,7 @@
 #include "client/story/NodeShaker.h"
 #include "client/story/PlotPanels.h"
 #include "client/story/PlotPartBehaviour.h"
+#include "client/story/Vanishing.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/core/Random.h"
@@ -50,7 +51,7 @@ void PlotPartBehaviour::ObjectDisappear(size_t event)
     }
     else if (actor != nullptr)
     {
-        actor->SetActorToDead(); // the battle counts without him
+        Vanish(*actor); // the battle counts without him
         if (object)
         {
             actor->DestorySelf();

@@ -9,6 +9,7 @@
 #include "client/services/Audio.h"
 #include "client/story/StoryCharactersPool.h"
 #include "client/story/StoryCommandManager.h"
+#include "client/story/Vanishing.h"
 #include "client/ui/labels/UIEmotionLabel.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/ScaleTween.h"
@@ -357,7 +358,7 @@ Engine::Routine StoryPanel::OnHideActor(Engine::Ref<Actor> actor)
         Engine::ScaleTween::Begin(avatar, shrinking, {0, avatar.GetLocalScale().y, 0}).isScaled = true;
     }
     co_await Engine::WaitSeconds(shrinking);
-    actor->GetNode().SetActive(false);
+    Vanish(*actor); // the fight does not wait for him
 }
 
 } // namespace Client

@@ -3,6 +3,7 @@
 #include "client/base/Services.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/script/CoreBindLua.h"
+#include "client/story/StoryCommandManager.h"
 #include "client/ui/panels/TemplatePanel.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Text.h"
@@ -55,8 +56,13 @@ bool LevelSession::IsFighting()
 
 bool LevelSession::StepFor(float seconds, const std::function<bool()>& isSo)
 {
+    const auto& story = Client::StoryCommandManager::Instance;
     for (int left = static_cast<int>(seconds * 50); left > 0 && !isSo(); --left)
     {
+        if (story && story->IsPlaying)
+        {
+            story->StorySkip(story->GetNode());
+        }
         Step();
     }
     return isSo();

@@ -5,7 +5,7 @@ A plot is a list of parts, a part a list of events that begin together; `at` is 
 import math
 import random
 
-from effects import curve
+from effects import DUST, EMBER, FIRE, GOLD, GROW, SHRINK, curve, particles
 from theme import (CONTENT, GAP, LAYER, MARGIN, Color, Layer, Size, edges, fill, label, node, panel, part, sprite, write)
 
 WINDOWS = "TavPrefabs/UI/Windows/Plot/"
@@ -109,7 +109,7 @@ def old_road():
 # --- Eleven years ago: the last night of the mill.
 MILL = (0, 7.5)  # x and z of its foot
 DAUGHTER, MILLER, STRANGER = 1, 2, 3  # the first is the player's
-CANDLE = "/Mill/Candle"
+CANDLE = "/Candle"
 
 
 def thing(name, *components, at=None, turn=None, size=None, children=(), **more):
@@ -138,10 +138,22 @@ def mill():
                                                             box("Cloth", (0.5, 2.7, 0.02), (0.9, 3.4, 0.04), "Ivory")]) for i in range(4)]
     sails = thing("Sails", part("Client.Rotate", axis=[0, 0, 1], rate=14), at=(0, 6.2, -2.1), children=arms)
     door = thing("Door", at=(-0.55, 0, -1.78), children=[box("Board", (0.55, 1.05, 0), (1.1, 2.1, 0.12))])
-    candle = thing("Candle", at=(1.35, 1.55, -1.5), active=False, children=[
-        box("Wax", (0, 0, 0), (0.12, 0.34, 0.12), "Ivory"), {"template": "templates/TavPrefabs/Effects/Fire.prefab", "position": [0, 0.3, 0], "scale": [0.3, 0.3, 0.3]}])
     return thing("Mill", at=(MILL[0], 0, MILL[1]), children=[
-        {"template": "templates/Scenery/Tower.prefab", "scale": [1, 0.82, 1]}, sails, door, candle])
+        {"template": "templates/Scenery/Tower.prefab", "scale": [1, 0.82, 1]}, sails, door])
+
+
+def candle():
+    flame = particles(GOLD, (0.16, 0.24), (0.3, 0.5), (0.2, 0.5), look="Soft", rate=24, gravityModifier=-0.05, size=SHRINK)
+    return thing("Candle", at=(MILL[0] + 1.35, 1.55, MILL[1] - 1.5), active=False, children=[
+        box("Wax", (0, 0.17, 0), (0.12, 0.34, 0.12), "Ivory"), thing("Flame", flame, at=(0, 0.42, 0)),
+        thing("Light", particles(GOLD, (1.1, 1.3), (0.5, 0.5), alpha=0.3, rate=8), at=(0, 0.4, 0))])
+
+
+def ashes():
+    smoke = particles(DUST, (1, 1.8), (2, 3.5), (0.3, 0.7), look="Smoke", alpha=0.3, rate=7, shape="Circle", shapeRadius=1.6, size=GROW)
+    stones = [{"template": "templates/Scenery/Rock.prefab", "position": [x, -0.2, z], "rotation": [0, turn, 0], "scale": [size] * 3}
+              for x, z, turn, size in ((-1.5, 0.3, 20, 0.7), (1.4, 0.6, 150, 0.8), (0.2, 1.7, 260, 0.9), (-0.8, 1.4, 80, 0.5))]
+    return thing("Ashes", at=(MILL[0], 0, MILL[1]), active=False, children=[*stones, thing("Smoke", smoke, at=(0, 0.3, 0), turn=(-90, 0, 0))])
 
 
 def face(name, picture, x):
@@ -167,7 +179,7 @@ def view(name, at, turn):
 def last_night():
     here = "/"
     views, places, ui = here + "Views/", here + "Places/", here + "interface/"
-    fire = "templates/TavPrefabs/Effects/Fire.prefab"
+    fire = "templates/TavPrefabs/Plots/Blaze.prefab"
     burn = [event("Effect", at, RuntimeEffect=fire, EffectPosition=[x + MILL[0], y, z + MILL[1]]) for at, x, y, z in
             ((0, 1.35, 2.2, -1.9), (0.4, -0.4, 3.6, -2), (0.8, 0.9, 5, -1.9), (1.1, -1.2, 6.6, -1.6), (1.5, 0.3, 7.8, -1.8))]
     return plots(plot("root", [
@@ -203,6 +215,8 @@ def last_night():
             say(MILLER, ["The sacks! Leave the sacks!"], 1.2, close=[2.2], DialogEffect="Shake"),
             event("ShowObject", 2.4, ShowObject=here + "Ember"),
             event("EnemyMove", EnemyMovePosition=[places + "Away"])]),  # the fire goes on to the next house
+        ("Bow", [  # the daughter does not take it quietly
+            event("PlayAnimation", AniPlayerID=DAUGHTER, AnimationName="Cast01", IsPlayEffect=True, EffectID=3002, EffectTarget=CANDLE, SkillTargetType="Item")]),
         ("Well", [
             event("Face", Face=ui + "DaughterFace", CloseFaceTime=3),
             event("ShowObject", ShowObject=places + "player_goal"),
@@ -210,10 +224,20 @@ def last_night():
             event("PlayerMove")]),
         ("Morning", [
             event("BlackScreen"),
-            event("PlayAnimation", 0.6, AniPlayerID=DAUGHTER, AnimationName="Cast01", IsPlayEffect=True, EffectID=3002, EffectTarget=CANDLE, SkillTargetType="Item"),
-            look_from(views + "Window", 0.5, 40),
+            event("ObjectDisappear", 0.5, DisappearObject=here + "Mill"),
+            event("ShowObject", 0.5, ShowObject=here + "Ashes"),
+            event("ObjectAppear", 0.5, AppearObject=CANDLE, AppearPosition=places + "Ashes"),
+            look_from(views + "Ashes", 0.5, 40),
             event("PlayCameraPath"),
             tell(["By morning there was no mill.", "The candle had not burned down by the width of a finger. Somebody has carried it on since."], 1.6, "home")])]))
+
+
+def blaze():
+    """Big enough for a house."""
+    return thing("Blaze", children=[thing("Fire", particles(FIRE, (1.6, 2.6), (0.6, 1.1), (1, 2.4), look="Soft", alpha=0.9, end=EMBER, rate=34, shape="Sphere",
+                                                            shapeRadius=0.9, gravityModifier=-0.2, size=SHRINK, seconds=9)),
+                                    thing("Sparks", particles(GOLD, (0.08, 0.14), (1, 2), (1.5, 4), rate=22, shape="Sphere", shapeRadius=0.8,
+                                                              gravityModifier=-0.2, stretch=0.04, seconds=9))])
 
 
 def village():
@@ -237,18 +261,18 @@ def mill_scene():
     opening = thing("maincamera_position", {"type": "TavAux.CameraTriggerBehaviour", "ViewType": "Static", "UpdateMode": "Immediate",
                                             "CameraPosition": "/Views/Sky"})
     views = thing("Views", children=[view("Sky", (-9.5, 8, -8), (-14, 36, 0)), view("Wide", (-8.5, 3.4, -6.5), (6, 38, 0)),
-                                     view("Door", (-4.6, 2.3, -1.8), (4, 40, 0)), view("Window", (0.6, 1.9, 2.4), (2, 12, 0))])
-    light = thing("player_goal", at=(-1.2, 0, 1.2), active=False, children=[{"template": "templates/TavPrefabs/Auxiliary/guangquan.prefab", "scale": [1.6, 1, 1.6]}])
+                                     view("Door", (-4.6, 2.3, -1.8), (4, 40, 0)), view("Ashes", (-2.8, 1.7, 2.6), (19, 38, 0))])
+    light = thing("player_goal", at=(2.3, 0, -0.6), active=False, children=[{"template": "templates/TavPrefabs/Auxiliary/guangquan.prefab", "scale": [1.6, 1, 1.6]}])
     places = thing("Places", children=[thing("Road", at=(-7, 0, 0.5)), thing("Yard", at=(-2.4, 0, 3.2)), light, thing("Threshold", at=(-0.9, 0, 4.2)),
-                                       thing("Away", at=(-18, 0, -3)), thing("Wolf", at=(6, 0, 3.5))])
+                                       thing("Away", at=(-18, 0, -3)), thing("Wolf", at=(-4.2, 0, 3.6)), thing("Ashes", at=(MILL[0], 0, MILL[1] - 1.2))])
     flight = part("PositionTween", **{"from": [0, 7, 5.5], "to": [-20, 3, -3]}, duration=2.6, isScaled=True, restartsWhenOn=True,
                   onFinished=[{"target": "/plot_manager/Plot_root/Fire", "method": "OnEnemyMoveRelease"}])
     ember = thing("Ember", flight, active=False, children=[{"template": "templates/TavPrefabs/Effects/Fire.prefab"}])
-    wolf = {"template": "templates/Models/Wolf.prefab", "name": "Wolf", "position": [40, 0, 30], "rotation": [0, 250, 0]}
+    wolf = {"template": "templates/Models/Wolf.prefab", "name": "Wolf", "position": [40, 0, 30], "rotation": [0, 110, 0]}
     sounds = thing("Sounds", children=[thing("Night", sound("BackgroundSound/MainScene_Bg", loop=True, volume=0.5)),
                                        thing("Fire", sound("Effects/Explosion", volume=0.8))])
     return {"nodes": [village(), sun, air, picture, {"name": "camera_cutscenes", "position": [-8.5, 3.4, -6.5], "rotation": [6, 38, 0]},
-                      opening, views, places, sounds, mill(), {"template": "templates/Scenery/LanternLit.prefab", "name": "Lantern", "position": [2.4, 0, 4.4]},
+                      opening, views, places, sounds, mill(), candle(), ashes(), {"template": "templates/Scenery/LanternLit.prefab", "name": "Lantern", "position": [2.4, 0, 4.4]},
                       wolf, ember, interface(), thing("People", children=[point("Miller", 2000201, MILLER, (1, 0, 4.6), 215), point("Daughter", 2000202, DAUGHTER, (2.6, 0, 3.2), 235),
                                                                    point("Stranger", 2000606, STRANGER, (-12, 0, -1.5), 75)]), last_night()]}
 
@@ -256,6 +280,6 @@ def mill_scene():
 if __name__ == "__main__":
     for name, made in ((SPEECH, speech()), (AIR, air_line()), ("TavPrefabs/UI/Windows/ImageDialog.prefab", expression()),
                        ("TavPrefabs/UI/DialogUI.prefab", dialog_panel()), ("TavPrefabs/UI/BlackScreenUI.prefab", black_screen()),
-                       ("TavPrefabs/Plots/OldRoad.prefab", old_road())):
+                       ("TavPrefabs/Plots/OldRoad.prefab", old_road()), ("TavPrefabs/Plots/Blaze.prefab", blaze())):
         write("templates/" + name, made)
     write("scenes/LastNight.json", mill_scene())

@@ -6,6 +6,7 @@ STORIES = "templates/TavPrefabs/Story/"
 PANELS = "templates/TavPrefabs/UI/Windows/Story/"
 
 ODRUN, BRYN, TALIA, WENNA, ISMAR, CORVIN, ROAKE = range(1, 8)
+CORVINS_OWN = 2000403  # as a fighter who joins
 
 
 def line(name, x, y, width, height, speed=40, **fields):
@@ -93,6 +94,19 @@ def make_stories():
                    move(ODRUN, "LEFT", "Attack01", Delay=0.8)])
     story("Embers", [say(TALIA, "RIGHT", "story_embers_1"), say(ODRUN, "LEFT", "story_embers_2"), say(TALIA, "RIGHT", "story_embers_3"),
                      say(ODRUN, "LEFT", "story_embers_4"), tell("story_embers_5")])
+    # In the middle of the second level somebody joins, and somebody else leaves.
+    thief = 1000206
+    story("Tenant", [{"Type": "PauseBGM"}, say(TALIA, "RIGHT", "story_tenant_1"), {"Type": "HideStroyDialog"},
+                     {"Type": "Create", "ItemIDs": [CORVINS_OWN], "NPCPositionOffsets": [[1.5, 1.5]], "Delay": 1.2},
+                     say(CORVIN, "LEFT", "story_tenant_2"), say(ODRUN, "RIGHT", "story_tenant_3"), say(CORVIN, "LEFT", "story_tenant_4"),
+                     {"Type": "PlaySound", "Audio": "sounds/Effects/Swing.wav"},
+                     {"Type": "Animation", "ID": thief, "IsInScene": True, "Animation": "BeHit", "Delay": 0.6},
+                     {"Type": "HideCharacterInScene", "ID": thief}, tell("story_tenant_5"), {"Type": "PlayBGM"}])
+    story("Traces", [tell("story_traces_1"),
+                     {"Type": "ShowNextButton", "ButtonTexture": "pictures/Png/Heroes/CorvinRound.png", "IsAuto": False},
+                     {"Type": "Movement", "IsAuto": False}])
+    # Told while the fight goes on, by the boss's own call for help.
+    story("Wolves", [{"Type": "AsideDialog", "Content": "story_wolves_1", "Delay": 4}], IsAsideStory=True)
 
 
 if __name__ == "__main__":

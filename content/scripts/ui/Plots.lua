@@ -30,7 +30,7 @@ local function leadPlayer()
     local goal = Engine.Node.FindActive("player_goal")
     local player = TavDaemon.Daemon.PlotManager:FindAvatar(1)
     if goal and player and Engine.Input.WentButtonDown(0) then
-        player:GetComponent(Actor):Move(goal.position, function()
+        player:GetComponent(TavGamePlay.Actor):Move(goal.position, function()
             post("plot_move_released", {})
         end)
         goal:SetActive(false)

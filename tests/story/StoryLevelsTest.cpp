@@ -1,0 +1,139 @@
+#include "client/actors/Actor.h"
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
+#include "client/battle/ClientBattleManager.h"
+#include "client/heroes/Hero.h"
+#include "client/story/StoryCommandManager.h"
+#include "client/story/StoryPanel.h"
+#include "engine/input/Input.h"
+#include "tests/battle/LevelSession.h"
+
+namespace
+{
+
+using Client::Services;
+using TavGamePlay::BattleStates;
+using Type = Client::StoryCommandType;
+
+class StoriesInLevels : public Testing::LevelSession
+{
+protected:
+    static TavGamePlay::Actor* FindEnemy(int monsterId)
+    {
+        return Services::clientBattleManager->GetEnemyByMonsterId(monsterId);
+    }
+    static void FellAllBut(int monsterId)
+    {
+        for (const auto& enemy :
+             TavGamePlay::ActorList(Services::clientBattleManager->GetCurrentSectionEnemies()))
+        {
+            if (IsFighting() && IsLiving(enemy) && enemy->Hero->InstanceID != monsterId)
+            {
+                enemy->SetActorToDead();
+            }
+        }
+    }
+};
+
+TEST_F(StoriesInLevels, AGiantSpeaksAtHalfHisHealthAndTheFightWaits)
+{
+    constexpr int giant = 1000308;
+    Enter();
+    Begin(10003);
+    const auto isMet = [&]
+    {
+        FellAllBut(giant);
+        return IsFighting() && FindEnemy(giant) != nullptr;
+    };
+    ASSERT_TRUE(StepFor(120, isMet));
+    Services::clientBattleManager->CurrentOperationMode = TavGamePlay::OperationModes::Automatic;
+    Step(150);
+    Client::Hero& hero = *FindEnemy(giant)->Hero;
+    hero.SetHP(hero.GetMaxHP() * 0.49f);
+    Step(2);
+    EXPECT_EQ(Services::clientBattleManager->CurrentState, BattleStates::StoryMode);
+    const float before = hero.GetHP();
+    const float time = Services::battleManager->BattleUsedTime;
+    Step(250);
+    EXPECT_EQ(hero.GetHP(), before);
+    EXPECT_EQ(Services::battleManager->BattleUsedTime, time);
+    ASSERT_TRUE(StepFor(10, IsFighting));
+    EXPECT_TRUE(StepFor(10, [&] { return hero.GetHP() < before; }));
+    EXPECT_TRUE(Play({"BattleVictoryPanel"}));
+}
+
+TEST_F(StoriesInLevels, ASceneOfPlotsIsReadByTouchesAndLeadsHome)
+{
+    Enter();
+    Begin(30001);
+    ASSERT_TRUE(StepFor(30, [] { return Engine::Scenes::GetActiveName() == "LastNight"; }));
+    int frame = 0;
+    const auto read = [&frame]
+    {
+        if (++frame % 40 == 0)
+        {
+            Engine::Input::PressTouch(0, {10, 10});
+        }
+        else if (frame % 40 == 2)
+        {
+            Engine::Input::ReleaseTouch(0, {10, 10});
+        }
+        return IsAtHome();
+    };
+    EXPECT_TRUE(StepFor(120, read));
+    EXPECT_EQ(Services::battleManager->CurrentBattleType, TavGamePlay::BattleTypes::None);
+}
+
+TEST_F(StoriesInLevels, SomebodyJoinsAndSomebodyLeaves)
+{
+    constexpr int thief = 1000206;
+    Enter();
+    Begin(10002);
+    const auto isSecondFight = [&]
+    {
+        FellAllBut(thief);
+        return Services::clientBattleManager->GetCurrentBattleSection() == 2 && IsFighting();
+    };
+    ASSERT_TRUE(StepFor(120, isSecondFight));
+    EXPECT_EQ(Services::battleManager->PlayerTeam.size(), 6u);
+    EXPECT_TRUE(StepFor(5, [] { return Services::battleManager->GetActorsByMonsterId(thief).empty(); }));
+    EXPECT_EQ(Services::battleManager->GetBattleStarLevel(true) & 1, 0);
+    EXPECT_TRUE(Play({"BattleVictoryPanel"})); // nobody waits for him
+}
+
+TEST_F(StoriesInLevels, StepsMoveTheBattleOn)
+{
+    Enter();
+    Begin(10005);
+    ASSERT_TRUE(StepFor(60, IsFighting));
+    auto& battle = *Services::clientBattleManager;
+    battle.ExcuteStoryLine(5, {}); // one that is told aside
+    ASSERT_TRUE(StepFor(5, [] { return Client::StoryCommandManager::Instance->IsPlaying; }));
+    EXPECT_TRUE(IsFighting());
+    auto* const panel = Engine::Node::FindComponent<Client::StoryPanel>();
+    ASSERT_NE(panel, nullptr);
+    const auto run = [panel](Type type, int id = -1)
+    {
+        Client::StoryCommand command;
+        command.Type = type;
+        command.ID = id;
+        command.Content = "story_ford_1";
+        panel->OnStoryExecute(command);
+    };
+    for (const int nobody : {-1, 77777}) // without a portrait, and with one that nobody has
+    {
+        run(Type::Dialog, nobody);
+        EXPECT_TRUE(panel->IsTyping());
+    }
+    run(Type::FlashToNextBattle);
+    run(Type::StartNextBattleSection);
+    EXPECT_TRUE(StepFor(10, [&battle] { return battle.GetCurrentBattleSection() == 2; }));
+    EXPECT_TRUE(StepFor(30, IsFighting));
+    run(Type::StartCheckPointBattle);
+    EXPECT_TRUE(IsFighting());
+    run(Type::StartNextBattleSection); // after the last: it ends the story too
+    EXPECT_TRUE(StepFor(20, [] { return !Client::StoryCommandManager::Instance->IsPlaying; }));
+    EXPECT_TRUE(StepFor(20, [] { return IsShown("BattleVictoryPanel") || IsShown("BattleDefeatPanel"); }));
+}
+
+} // namespace
