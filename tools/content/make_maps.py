@@ -143,7 +143,7 @@ def chapter_map():
 
 def level_list():
     """Every level of the game, in groups by chapter: the button Level_3 opens the fourth of its group."""
-    columns, width, height = 7, 240, TOUCH + GAP
+    columns, width, height = 8, 210, TOUCH + GAP
     groups = []
     trials = {"id": "Trials", "normalLevel": [level["id"] for level in table("map_base") if level["type"] > 2 or level["type"] == 0]}
     for chapter in [*table("map_chapter"), trials]:
@@ -157,7 +157,7 @@ def level_list():
         groups.append(node(f"Chapter{chapter['id']}", 0, 0, [own("GameLevelsBehaviour", LevelBtns=names, Scenes=chapter["normalLevel"])],
                            [text("Title", 0, 0, title, size=Size.TITLE, color=Color.GOLD, fontStyle="Bold"),
                             *buttons]))
-    grid = node("Map_Panel", 0, 300, [], [node("Grid", 0, 0, [part("Grid", arrangement="Vertical", cellHeight=130 + height + GAP, sorting="Alphabetic")], groups)])
+    grid = node("Map_Panel", 0, 360, [], [node("Grid", 0, 0, [part("Grid", arrangement="Vertical", cellHeight=130 + height + GAP, sorting="Alphabetic")], groups)])
     return screen("LevelMap", "#level_all", [grid], layer=Layer.SCREEN + 5, components=[own("LevelMapUI")],
                   has_status=False)
 
