@@ -1,0 +1,209 @@
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
+#include "client/heroes/Hero.h"
+#include "client/playerdata/Player.h"
+#include "client/serverbattle/ServerBattleUDPClient.h"
+#include "client/serverbattle/ServerBuffManager.h"
+#include "client/skills/warheads/AttackBehaviour.h"
+#include "engine/animation/Animator.h"
+#include "engine/core/Text.h"
+#include "tests/serverbattle/ServedBattles.h"
+
+namespace
+{
+
+using namespace Client;
+using Engine::Vector3;
+using State = TavGamePlay::Actor::InCheckPointBattleState;
+
+/// A battle whose server has fallen silent: what happens now is told by the test.
+class RecordsOnTheField : public Testing::ServedBattles
+{
+protected:
+    void EnterField()
+    {
+        Enter();
+        Begin(Giant);
+        ASSERT_TRUE(StepFor(30, IsFighting));
+        ServerBattleUDPClient::GetInstance().DisConnect();
+        Step(60);
+        uid = Services::player->UID;
+    }
+    /// A record without its number.
+    void Do(const std::string& record)
+    {
+        Tell(Engine::Concat(R"({"act": 4, "report": {"0": [[)", ++number, ", ", record, "]]}}"));
+    }
+    template <class... Parts> void Do(const Parts&... parts) { Do(Engine::Concat(parts...)); }
+    static Vector3 PlaceOf(int id) { return Find(id)->GetNode().GetPosition(); }
+    static bool IsNear(int id, float x, float z, float distance = 0.15f)
+    {
+        return std::hypot(PlaceOf(id).x - x, PlaceOf(id).z - z) < distance;
+    }
+
+    int uid = 0;
+    int number = 100'000;
+};
+
+TEST_F(RecordsOnTheField, MoveHeroesAndTeams)
+{
+    EnterField();
+    Do("14, 10, [0, -5], [3, -5], 50");
+    Step(5);
+    EXPECT_TRUE(IsNear(10, 3, -5));
+    Do("3, 10, [0, -5], [2, -5], 0.4");
+    EXPECT_FALSE(IsNear(10, 2, -5));
+    Step(25);
+    EXPECT_TRUE(IsNear(10, 2, -5));
+    Do("3, 10, [0, -5], [2, -5], 0");
+    EXPECT_TRUE(IsNear(10, 2, -5));
+    Do("21, 10, [0, -6], 1");
+    EXPECT_TRUE(IsNear(10, 0, -6));
+    EXPECT_NEAR(Find(10)->GetNode().GetForward().z, 1, 0.01);
+    Do("1, 60, 10101, 3, [0, -5], 500, 400, [[20101]], [], 0, 9, [], [], 1, 4, 0"); // summoned for nine seconds
+    Do("26, 60, [3, -7]");
+    EXPECT_TRUE(IsNear(60, 3, -7));
+
+    Do("11, [[", uid, ", [0, -7]]]");
+    EXPECT_FALSE(Battle().Teams.Find(uid)->IsMoving);
+    const Vector3 before = PlaceOf(20);
+    Do("9, 5, 0.5, 0, [0, -7]");
+    EXPECT_TRUE(Battle().Teams.Find(5)->IsMoving);
+    Step(30);
+    EXPECT_GT(glm::distance(before, PlaceOf(20)), 0.5);
+    Do("9, ", uid, ", 0.5, 0, [0, -7]");
+    EXPECT_TRUE(Battle().Teams.Find(uid)->IsMoving);
+    Do("9, ", uid, ", 0, 0, [7, 0]");
+    EXPECT_FALSE(Battle().Teams.Find(uid)->IsMoving);
+    EXPECT_NEAR(Battle().Teams.Find(uid)->Pos.x, 7, 0.01);
+    EXPECT_GT(PlaceOf(13).x, 2);
+}
+
+TEST_F(RecordsOnTheField, CastSkillsAndShowThem)
+{
+    EnterField();
+    Do("13, 10, 20");
+    EXPECT_EQ(Find(10)->GetDefaultAttackTarget(), Find(20));
+    Do("4, 10, 1003, [1], 0");
+    EXPECT_TRUE(Find(10)->IsTurnedOn(State::SkillAttacking));
+    ASSERT_TRUE(Find(10)->CurrentSkill);
+    EXPECT_EQ(Find(10)->CurrentSkill->ItemID, 1003);
+    EXPECT_GT(Find(10)->CurrentSkill->CurrentCD, 10);
+    Do("19, 10, 1003, [20]");
+    EXPECT_EQ(Find(10)->GetLockedTargets()[0].Get(), Find(20));
+    Do("22, 10");
+    EXPECT_FALSE(Find(10)->IsTurnedOn(State::SkillAttacking));
+
+    Do("16, 13, 4001, [[[0, -5], [0, 1], 0, 0, 77]], 1, 1");
+    const auto* const arrow = Engine::Node::FindComponent<TavGamePlay::AttackBehaviour>();
+    ASSERT_NE(arrow, nullptr);
+    EXPECT_TRUE(arrow->GetNode().IsActive());
+    Do("20, 13, 77, []");
+    EXPECT_FALSE(Battle().NeedControlBullets.contains(77));
+
+    // An area that fills, stands still and ebbs.
+    const auto getFilled = []
+    {
+        const Engine::Node* const area = Engine::Node::Find("Quake");
+        return area != nullptr && area->IsActive() ? area->Get<Engine::Animator>()->GetCurrentState().normalizedTime
+                                                   : -1;
+    };
+    Do("17, 5, 205040, [3, -3], 20502, 1");
+    ASSERT_TRUE(StepFor(5, [&] { return getFilled() >= 0; }));
+    Step(20);
+    EXPECT_EQ(getFilled(), 0);
+    Do("23, 5, 1, 205040, 50");
+    Step(20);
+    const float filled = getFilled();
+    EXPECT_GT(filled, 0.6);
+    Do("23, 5, 0, 205040, 0");
+    Step(20);
+    EXPECT_NEAR(getFilled(), filled, 0.05);
+    Do("23, 5, -1, 205040, 60");
+    Step(5);
+    EXPECT_LT(getFilled(), 0.5);
+    const Engine::Ref<Engine::Node> area = Engine::Node::Find("Quake");
+    Do("18, 5");
+    EXPECT_FALSE(area); // back in the pool
+    // One that is driven before it comes.
+    Do("23, 7, 1, 205040, 0");
+    Do("17, 7, 205040, [3, -3], 20502, 1");
+    ASSERT_TRUE(StepFor(5, [&] { return getFilled() > 0.1; }));
+}
+
+TEST_F(RecordsOnTheField, ChangeHealthBuffsAndLife)
+{
+    EnterField();
+    Hero& hero = *Find(10)->Hero;
+    Do("15, 10, 100, 700, 1");
+    EXPECT_EQ(hero.GetHP(), 700);
+    Do("24, 10, 0, 200, 1, 1");
+    EXPECT_EQ(hero.ShieldData.MaxShieldValue, 200);
+    Do("24, 10, 50, 150, 1, 1");
+    EXPECT_EQ(hero.ShieldData.ShieldValue, 150);
+    Do("24, 10, 0, 90, 1, 3");
+    EXPECT_EQ(hero.ShieldSuckCureData.ShieldValue, 90);
+    Do("27, 10, 33");
+    EXPECT_EQ(hero.CKLValue, 33);
+    Do("28, 10");
+
+    const auto countBuffs = [] { return Find(10)->GetServerBuffs()->CountServerBuffs(); };
+    const size_t before = countBuffs();
+    Do("5, 10, 10031, 1, 1, 1");
+    Do("5, 10, 10031, 1, 1, 1");
+    EXPECT_EQ(countBuffs(), before + 1);
+    EXPECT_TRUE(Find(10)->GetBuffManager()->CanNotMove());
+    Do("7, 10, 10031, 1");
+    EXPECT_EQ(countBuffs(), before);
+    EXPECT_FALSE(Find(10)->GetBuffManager()->CanNotMove());
+
+    const auto effect = [this](const char* row) { Do("6, 10, 10010, 1, 0, [", row, "]"); };
+    effect("[101, 1, 50, 640]");
+    EXPECT_EQ(hero.GetHP(), 640);
+    effect("[107, 1, 50, 690]");
+    EXPECT_EQ(hero.GetHP(), 690);
+    Do("6, 10, 10010, 1, 2, [[101, 1, 50, 1]]"); // shrugged off
+    EXPECT_EQ(hero.GetHP(), 690);
+    effect("[110, 1, 50, 1]"); // means nothing here
+    EXPECT_EQ(hero.GetHP(), 690);
+    effect("[117, 44]");
+    EXPECT_EQ(hero.CKLValue, 44);
+    effect("[600, 5, 9000, 8000]");
+    EXPECT_EQ(hero.GetBattleValue(HeroAttributes::MaxHp), 9000);
+    EXPECT_EQ(hero.GetHP(), 8000);
+    Do("4, 10, 1003, [1], 0");
+    const auto skill = hero.GetSkillByItemId(1003);
+    const float left = skill->LeftCD;
+    effect("[119, 1003, 5000]");
+    EXPECT_NEAR(skill->LeftCD, left - 5, 0.3);
+    effect("[109]");
+    effect("[120, 1]");
+    effect("[127, 0, -5, 1]");
+    effect("[709, 2010]");
+    effect("[703, 1, -4]");
+    EXPECT_TRUE(IsNear(10, 1, -4));
+    effect("[711, 2, -4]");
+    EXPECT_TRUE(IsNear(10, 2, -4));
+    effect("[712, 0, 7]");
+    EXPECT_NEAR(Battle().Teams.Find(uid)->Pos.z, 7, 0.01);
+
+    Do("2, 11");
+    EXPECT_TRUE(Find(11)->IsDead());
+    Do("1, 50, 10501, 3, [3, 3], 500, 400, [[20501]], [], 0, 0, [], [], 2, 4, 0");
+    ASSERT_NE(Find(50), nullptr);
+    EXPECT_EQ(Find(50)->Side, BattleSide::Enemy);
+    EXPECT_EQ(Find(50)->Hero->GetHP(), 400);
+    const size_t team = Services::battleManager->PlayerTeam.size();
+    Do("1, 11, 202, 3, [0, -5], 900, 900, [[2001], [2002]], [], ", uid, ", 0, [], [], 1, 4, 0");
+    EXPECT_FALSE(Find(11)->IsDead());
+    EXPECT_EQ(Services::battleManager->PlayerTeam.size(), team);
+    EXPECT_EQ(Services::battleManager->ReviveCount, 1);
+    Do("99, 1");
+    EXPECT_FALSE(IsFighting());
+    for (const std::string& line : log)
+    {
+        EXPECT_EQ(line.find("battle report at"), std::string::npos) << line;
+    }
+}
+
+} // namespace

@@ -1,0 +1,150 @@
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
+#include "client/net/NetWorkConnection.h"
+#include "client/playerdata/Player.h"
+#include "client/serverbattle/ServerBattleUDPClient.h"
+#include "client/ui/panels/UIManager.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Hooks.h"
+#include "tests/serverbattle/ServedBattles.h"
+
+#include <thread>
+
+namespace
+{
+
+using namespace Client;
+using Engine::Vector3;
+using Testing::ServedBattles;
+
+TEST_F(ServedBattles, GoAlikeThroughAnyWeather)
+{
+    Enter();
+    std::vector<std::string> traces[2];
+    for (auto& trace : traces)
+    {
+        log.clear();
+        Begin(Duel);
+        notes.clear();
+        ASSERT_TRUE(StepFor(90, [this] { return !notes.empty() && notes.back().starts_with("event 101"); }));
+        trace = GetTrace();
+        Leave();
+        ASSERT_TRUE(StepFor(20, IsAtHome));
+        server.SetFaults({.datagramLossChance = 0.3, .datagramRepeatChance = 0.3, .datagramDelayChance = 0.3});
+    }
+    EXPECT_GT(traces[0].size(), 100u);
+    EXPECT_EQ(traces[0], traces[1]);
+    EXPECT_TRUE(std::ranges::is_sorted(GetNumbers(traces[1])));
+    EXPECT_EQ(traces[0].back().substr(0, 21), "ExcuteBattleEndReport");
+}
+
+TEST_F(ServedBattles, TurnWithAFingerAndGoOnAfterAPauseAndALostConnection)
+{
+    Enter();
+    Begin(Giant);
+    ASSERT_TRUE(StepFor(30, IsFighting));
+    const auto getCentre = [] { return Battle().Teams.Find(Services::player->UID)->Pos; };
+    const Vector3 before = getCentre();
+    Engine::Input::PressTouch(2, {420, 180});
+    Step(2);
+    for (int x = 420; x > 300; x -= 6)
+    {
+        Engine::Input::MoveTouch(2, {float(x), 180});
+        Step();
+    }
+    EXPECT_TRUE(Battle().Teams.Find(Services::player->UID)->IsFingerMove);
+    Step(20);
+    EXPECT_GT(glm::distance(before, getCentre()), 1);
+    Engine::Input::ReleaseTouch(2, {300, 180});
+    Step(5);
+    EXPECT_FALSE(Battle().Teams.Find(Services::player->UID)->IsMoving);
+
+    Engine::Hooks::RaisePause(true);
+    std::this_thread::sleep_for(std::chrono::milliseconds(600));
+    Engine::Hooks::RaisePause(false);
+    EXPECT_EQ(Engine::Time::GetScale(), 4);
+    EXPECT_TRUE(Battle().IsReconnecting());
+    EXPECT_TRUE(StepFor(10, [] { return !Battle().IsReconnecting(); }));
+    EXPECT_EQ(Engine::Time::GetScale(), 1);
+
+    log.clear();
+    server.GetConnector().Cut();
+    ASSERT_TRUE(StepFor(10, [] { return IsShown("ReConnectNetWorkPanel"); }));
+    UIManager::CloseTipPanel("ReConnectNetWorkPanel");
+    connection->ReConnectNetWork();
+    ASSERT_TRUE(StepFor(10, [] { return IsShown("ConfirmCancelPanel"); }));
+    EXPECT_FALSE(IsFighting());
+    log.clear();
+    Confirm();
+    ASSERT_TRUE(StepFor(20, IsFighting));
+    EXPECT_TRUE(Battle().IsReconnecting());
+    EXPECT_TRUE(StepFor(10, [] { return !Battle().IsReconnecting(); }));
+    EXPECT_EQ(Engine::Time::GetScale(), 1);
+    Step(100);
+    auto numbers = GetNumbers(GetTrace());
+    std::ranges::sort(numbers);
+    EXPECT_GT(numbers.size(), 15u);
+    EXPECT_EQ(std::ranges::adjacent_find(numbers), numbers.end()); // each once
+    ASSERT_NE(Find(1), nullptr);
+    EXPECT_FALSE(Find(1)->IsDead());
+    Leave();
+    EXPECT_TRUE(StepFor(20, IsAtHome));
+}
+
+TEST_F(ServedBattles, AreReplayedJoinedAndLeft)
+{
+    Enter();
+    Begin(Replay);
+    ASSERT_TRUE(StepFor(20, [] { return Services::battleManager->PlayerTeam.size() == 5 && Find(20) != nullptr; }));
+    EXPECT_EQ(Find(20)->Side, BattleSide::Enemy);
+    ASSERT_TRUE(StepFor(20, [this] { return HasLogged("ActorReleaseSkill"); }));
+    Battle().SkipPVPBattle();
+    EXPECT_TRUE(StepFor(5, [] { return IsShown("ArenaVictoryPanel") || IsShown("BattleDefeatPanel"); }));
+    Leave();
+    ASSERT_TRUE(StepFor(20, IsAtHome));
+
+    Begin(AlliancesGiant);
+    ASSERT_TRUE(StepFor(20, IsFighting));
+    ASSERT_TRUE(StepFor(20, [] { return Services::battleManager->PlayerTeam.size() == 5; }));
+    EXPECT_TRUE(Battle().AllianceBossJoinBattleResult);
+    const auto isFree = [] { return !Battle().IsReconnecting(); };
+    EXPECT_TRUE(StepFor(5, isFree));
+    Battle().QuitAllianceBossBattle(false);
+    EXPECT_TRUE(StepFor(5, [] { return IsShown("BattleDefeatPanel"); })); // the boss still stands
+    Leave();
+    EXPECT_TRUE(StepFor(20, IsAtHome));
+}
+
+TEST_F(ServedBattles, ThatCannotGoOnLeadHome)
+{
+    Enter();
+    Begin(Giant);
+    ASSERT_TRUE(StepFor(30, IsFighting));
+    auto& link = ServerBattleUDPClient::GetInstance();
+    for (const char* text :
+         {R"({"act": 4})", R"({"act": 4, "report": 7})", R"({"act": 4, "report": {"soon": [[1, 2]], "-5": [], "0": 3}})",
+          R"({"act": 4, "report": {"0": [[], 7, [1], [2, "x"], [3, 1], [4, 1, 2, 99999999, 1, [0, 0], 1, 1, [], [], 0, 0, [], [], 2, 1, 0],
+              [5, 3, 10, [0], [0, 0], 1], [6, 4, 10, 99999999, [1], 0], [7, 5, 10, 99999999, 1, 1, 1], [8, 77], [9, 6, 10, 10010, 1, 0, [[101]]],
+              [10, 17, 1, 99999999, [0, 0], 20502, 1], [11, 23, 5, 1, 99999999, 0], [12, 11, [[1]]], [13, 9, 1, 1, 1, "x"]]}})",
+          R"({"act": 1, "res": 9})", R"({"act": 1})", R"({"act": 3})", R"({"act": 11, "report": {"0": [7]}})", R"({"act": 12345})"})
+    {
+        Tell(text);
+    }
+    EXPECT_TRUE(IsFighting());
+    EXPECT_FALSE(Find(10)->IsDead());
+    EXPECT_TRUE(HasLogged("battle report"));
+
+    // Nobody hears us any more.
+    server.SetFaults({.datagramLossChance = 1});
+    Battle().OnClickActorRequest(1);
+    Step(10);
+    for (int i = 0; i < 40 && link.HasLink(); ++i)
+    {
+        link.CheckSilence(1);
+    }
+    EXPECT_FALSE(link.HasLink());
+    EXPECT_TRUE(StepFor(5, [] { return IsShown("TextTipsPanel"); }));
+    EXPECT_TRUE(StepFor(20, IsAtHome));
+}
+
+} // namespace

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "client/serverbattle/ServerActor.h"
+#include "client/serverbattle/ServerBattleManager.h"
+#include "tests/net/GameSession.h"
+
+namespace Testing
+{
+
+/// Battles that the development server decides, from the village and back.
+class ServedBattles : public GameSession
+{
+protected:
+    // Levels.
+    static constexpr int Giant = 40001;
+    static constexpr int Duel = 40002;
+    static constexpr int AlliancesGiant = 40003;
+    static constexpr int Replay = 40004;
+
+    void Enter();
+    static void Begin(int level);
+    static void Leave();
+    static bool IsAtHome();
+    static bool IsFighting() { return Battle().IsBattleStart; }
+    static Client::ServerBattleManager& Battle();
+    static TavGamePlay::ServerActor* Find(int id);
+    /// Real seconds, for the server's sake.
+    bool StepFor(double seconds, const std::function<bool()>& isSo);
+    /// As if the battle server had said it.
+    void Tell(const std::string& message);
+    /// Every record that was executed: "ActorMove: 17", …
+    std::vector<std::string> GetTrace() const;
+    static std::vector<int> GetNumbers(const std::vector<std::string>& trace);
+};
+
+} // namespace Testing
