@@ -7,7 +7,7 @@
 #include "client/skills/warheads/AttackBehaviour.h"
 #include "engine/animation/Animator.h"
 #include "engine/core/Text.h"
-#include "tests/serverbattle/ServedBattles.h"
+#include "tests/serverbattle/ServedSession.h"
 
 namespace
 {
@@ -17,7 +17,7 @@ using Engine::Vector3;
 using State = TavGamePlay::Actor::InCheckPointBattleState;
 
 /// A battle whose server has fallen silent: what happens now is told by the test.
-class RecordsOnTheField : public Testing::ServedBattles
+class RecordsOnTheField : public Testing::ServedSession
 {
 protected:
     void EnterField()

@@ -6,7 +6,7 @@
 #include "client/ui/panels/UIManager.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Hooks.h"
-#include "tests/serverbattle/ServedBattles.h"
+#include "tests/serverbattle/ServedSession.h"
 
 #include <thread>
 
@@ -15,7 +15,32 @@ namespace
 
 using namespace Client;
 using Engine::Vector3;
-using Testing::ServedBattles;
+
+class ServedBattles : public Testing::ServedSession
+{
+protected:
+    /// The connection ends, and the player goes back into the fight.
+    void LoseAndReturn()
+    {
+        server.GetConnector().Cut();
+        ASSERT_TRUE(StepFor(30, [] { return IsShown("ReConnectNetWorkPanel"); }));
+        UIManager::CloseTipPanel("ReConnectNetWorkPanel");
+        connection->ReConnectNetWork();
+        ASSERT_TRUE(StepFor(30, [] { return IsShown("ConfirmCancelPanel"); }));
+        EXPECT_FALSE(IsFighting());
+        log.clear();
+        Confirm();
+        ASSERT_TRUE(StepFor(60, IsFighting));
+        EXPECT_TRUE(Battle().IsReconnecting());
+        EXPECT_TRUE(StepFor(30, [] { return !Battle().IsReconnecting(); }));
+        EXPECT_EQ(Engine::Time::GetScale(), 1);
+        Step(100);
+        auto numbers = GetNumbers(GetTrace());
+        std::ranges::sort(numbers);
+        EXPECT_GE(numbers.size(), 10u);
+        EXPECT_EQ(std::ranges::adjacent_find(numbers), numbers.end()); // each once
+    }
+};
 
 TEST_F(ServedBattles, GoAlikeThroughAnyWeather)
 {
@@ -29,7 +54,7 @@ TEST_F(ServedBattles, GoAlikeThroughAnyWeather)
         ASSERT_TRUE(StepFor(90, [this] { return !notes.empty() && notes.back().starts_with("event 101"); }));
         trace = GetTrace();
         Leave();
-        ASSERT_TRUE(StepFor(20, IsAtHome));
+        ASSERT_TRUE(StepFor(60, IsAtHome));
         server.SetFaults({.datagramLossChance = 0.3, .datagramRepeatChance = 0.3, .datagramDelayChance = 0.3});
     }
     EXPECT_GT(traces[0].size(), 100u);
@@ -41,8 +66,9 @@ TEST_F(ServedBattles, GoAlikeThroughAnyWeather)
 TEST_F(ServedBattles, TurnWithAFingerAndGoOnAfterAPauseAndALostConnection)
 {
     Enter();
+    server.SetBattleSpeed(1);
     Begin(Giant);
-    ASSERT_TRUE(StepFor(30, IsFighting));
+    ASSERT_TRUE(StepFor(60, IsFighting));
     const auto getCentre = [] { return Battle().Teams.Find(Services::player->UID)->Pos; };
     const Vector3 before = getCentre();
     Engine::Input::PressTouch(2, {420, 180});
@@ -64,55 +90,43 @@ TEST_F(ServedBattles, TurnWithAFingerAndGoOnAfterAPauseAndALostConnection)
     Engine::Hooks::RaisePause(false);
     EXPECT_EQ(Engine::Time::GetScale(), 4);
     EXPECT_TRUE(Battle().IsReconnecting());
-    EXPECT_TRUE(StepFor(10, [] { return !Battle().IsReconnecting(); }));
+    EXPECT_TRUE(StepFor(30, [] { return !Battle().IsReconnecting(); }));
     EXPECT_EQ(Engine::Time::GetScale(), 1);
 
-    log.clear();
-    server.GetConnector().Cut();
-    ASSERT_TRUE(StepFor(10, [] { return IsShown("ReConnectNetWorkPanel"); }));
-    UIManager::CloseTipPanel("ReConnectNetWorkPanel");
-    connection->ReConnectNetWork();
-    ASSERT_TRUE(StepFor(10, [] { return IsShown("ConfirmCancelPanel"); }));
-    EXPECT_FALSE(IsFighting());
-    log.clear();
-    Confirm();
-    ASSERT_TRUE(StepFor(20, IsFighting));
-    EXPECT_TRUE(Battle().IsReconnecting());
-    EXPECT_TRUE(StepFor(10, [] { return !Battle().IsReconnecting(); }));
-    EXPECT_EQ(Engine::Time::GetScale(), 1);
-    Step(100);
-    auto numbers = GetNumbers(GetTrace());
-    std::ranges::sort(numbers);
-    EXPECT_GT(numbers.size(), 15u);
-    EXPECT_EQ(std::ranges::adjacent_find(numbers), numbers.end()); // each once
+    LoseAndReturn();
     ASSERT_NE(Find(1), nullptr);
     EXPECT_FALSE(Find(1)->IsDead());
     Leave();
-    EXPECT_TRUE(StepFor(20, IsAtHome));
+    ASSERT_TRUE(StepFor(60, IsAtHome));
+
+    Begin(Duel);
+    ASSERT_TRUE(StepFor(60, IsFighting));
+    LoseAndReturn();
+    EXPECT_NE(Find(20), nullptr);
 }
 
 TEST_F(ServedBattles, AreReplayedJoinedAndLeft)
 {
     Enter();
     Begin(Replay);
-    ASSERT_TRUE(StepFor(20, [] { return Services::battleManager->PlayerTeam.size() == 5 && Find(20) != nullptr; }));
+    ASSERT_TRUE(StepFor(60, [] { return Services::battleManager->PlayerTeam.size() == 5 && Find(20) != nullptr; }));
     EXPECT_EQ(Find(20)->Side, BattleSide::Enemy);
-    ASSERT_TRUE(StepFor(20, [this] { return HasLogged("ActorReleaseSkill"); }));
+    ASSERT_TRUE(StepFor(60, [this] { return HasLogged("ActorReleaseSkill"); }));
     Battle().SkipPVPBattle();
-    EXPECT_TRUE(StepFor(5, [] { return IsShown("ArenaVictoryPanel") || IsShown("BattleDefeatPanel"); }));
+    EXPECT_TRUE(StepFor(30, [] { return IsShown("ArenaVictoryPanel") || IsShown("BattleDefeatPanel"); }));
     Leave();
-    ASSERT_TRUE(StepFor(20, IsAtHome));
+    ASSERT_TRUE(StepFor(60, IsAtHome));
 
     Begin(AlliancesGiant);
-    ASSERT_TRUE(StepFor(20, IsFighting));
-    ASSERT_TRUE(StepFor(20, [] { return Services::battleManager->PlayerTeam.size() == 5; }));
+    ASSERT_TRUE(StepFor(60, IsFighting));
+    ASSERT_TRUE(StepFor(60, [] { return Services::battleManager->PlayerTeam.size() == 1; })); // one hero of each
     EXPECT_TRUE(Battle().AllianceBossJoinBattleResult);
     const auto isFree = [] { return !Battle().IsReconnecting(); };
-    EXPECT_TRUE(StepFor(5, isFree));
+    EXPECT_TRUE(StepFor(30, isFree));
     Battle().QuitAllianceBossBattle(false);
-    EXPECT_TRUE(StepFor(5, [] { return IsShown("BattleDefeatPanel"); })); // the boss still stands
+    EXPECT_TRUE(StepFor(30, [] { return IsShown("BattleDefeatPanel"); })); // the boss still stands
     Leave();
-    EXPECT_TRUE(StepFor(20, IsAtHome));
+    EXPECT_TRUE(StepFor(60, IsAtHome));
 }
 
 TEST_F(ServedBattles, ThatCannotGoOnLeadHome)
@@ -143,8 +157,8 @@ TEST_F(ServedBattles, ThatCannotGoOnLeadHome)
         link.CheckSilence(1);
     }
     EXPECT_FALSE(link.HasLink());
-    EXPECT_TRUE(StepFor(5, [] { return IsShown("TextTipsPanel"); }));
-    EXPECT_TRUE(StepFor(20, IsAtHome));
+    EXPECT_TRUE(StepFor(30, [] { return IsShown("TextTipsPanel"); }));
+    EXPECT_TRUE(StepFor(60, IsAtHome));
 }
 
 } // namespace

@@ -55,7 +55,7 @@ std::optional<Json> ServedBattles::Answer(std::string_view route, const Accounts
     }
     if (route == "connector.allianceHandler.joinBossBattle")
     {
-        return Join(account);
+        return Join(account, body["cid"]);
     }
     return std::nullopt;
 }
@@ -160,7 +160,7 @@ Json ServedBattles::Return(const Accounts::Account& account)
     return Reply(Json::Object());
 }
 
-/// An alliance's boss is always there. Who comes sees the fight first, and then sends his heroes.
+/// An alliance's boss is always there. Who comes sees the fight first, and then sends one of his heroes.
 Json ServedBattles::Enter(const Accounts::Account& account, const Json& level)
 {
     const Json boss = accounts.FindRow("map_alliance", level["id"])["enemyIds"].At(0).At(0);
@@ -177,10 +177,17 @@ Json ServedBattles::Enter(const Accounts::Account& account, const Json& level)
     return Reply(place);
 }
 
-Json ServedBattles::Join(const Accounts::Account& account)
+Json ServedBattles::Join(const Accounts::Account& account, const Json& heroId)
 {
     const bool isThere = room && opened.IsNull() && room->GetUid() == account.uid && !room->IsOver();
-    isThere ? room->Join(GetTeam(accounts, account)) : void();
+    if (isThere)
+    {
+        ServedFight::Team team = GetTeam(accounts, account);
+        const auto heroes = std::exchange(team.heroes, Json::Array()).Items();
+        const auto chosen = std::ranges::find_if(heroes, [&](const Json& hero) { return hero["cid"] == heroId; });
+        chosen != heroes.end() ? team.heroes.Append(*chosen) : void();
+        room->Join(team);
+    }
     return Reply(Json::Object({{"success", isThere ? 1 : 0}}));
 }
 

@@ -27,7 +27,7 @@ public:
 private:
     Json Start(const Accounts::Account& account, const Json& level);
     Json Enter(const Accounts::Account& account, const Json& level);
-    Json Join(const Accounts::Account& account);
+    Json Join(const Accounts::Account& account, const Json& heroId);
     Json Return(const Accounts::Account& account);
     Json MakeReplay(const Accounts::Account& account);
     void Open(int uid, ServedFight fight, bool isUnderWay, std::function<void(int)> ended);

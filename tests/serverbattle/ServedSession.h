@@ -1,14 +1,15 @@
 #pragma once
 
+#include "client/base/Services.h"
 #include "client/serverbattle/ServerActor.h"
 #include "client/serverbattle/ServerBattleManager.h"
-#include "tests/net/GameSession.h"
+#include "tests/battle/LevelSession.h"
 
 namespace Testing
 {
 
 /// Battles that the development server decides, from the village and back.
-class ServedBattles : public GameSession
+class ServedSession : public LevelSession
 {
 protected:
     // Levels.
@@ -18,11 +19,9 @@ protected:
     static constexpr int Replay = 40004;
 
     void Enter();
-    static void Begin(int level);
-    static void Leave();
     static bool IsAtHome();
     static bool IsFighting() { return Battle().IsBattleStart; }
-    static Client::ServerBattleManager& Battle();
+    static Client::ServerBattleManager& Battle() { return *Client::Services::serverBattleManager; }
     static TavGamePlay::ServerActor* Find(int id);
     /// Real seconds, for the server's sake.
     bool StepFor(double seconds, const std::function<bool()>& isSo);

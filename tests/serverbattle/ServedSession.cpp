@@ -1,0 +1,68 @@
+#include "tests/serverbattle/ServedSession.h"
+#include "client/battle/BattleManager.h"
+#include "client/serverbattle/ServerBattleUDPClient.h"
+#include "engine/core/Guard.h"
+#include "engine/core/Text.h"
+#include "tests/support/StepUntil.h"
+
+namespace Testing
+{
+
+using Client::Services;
+
+void ServedSession::Enter()
+{
+    LevelSession::Enter();
+    server.SetBattleSpeed(4);
+}
+
+bool ServedSession::IsAtHome()
+{
+    return LevelSession::IsAtHome() &&
+           Services::battleManager->CurrentBattleType == TavGamePlay::BattleTypes::None;
+}
+
+TavGamePlay::ServerActor* ServedSession::Find(int id)
+{
+    return dynamic_cast<TavGamePlay::ServerActor*>(Services::battleManager->GetActorByActorId(id));
+}
+
+bool ServedSession::StepFor(double seconds, const std::function<bool()>& isSo)
+{
+    return Testing::StepUntil([this] { Step(); }, isSo, seconds);
+}
+
+void ServedSession::Tell(const std::string& message)
+{
+    using Link = Client::ServerBattleUDPClient;
+    const Engine::Json json = Engine::Json::Parse(message).value();
+    Engine::Guard("message", [&]
+                  { Link::GetInstance().Handle(static_cast<Link::BattleAction>(json["act"].AsInt()), json); });
+    Step(3);
+}
+
+std::vector<std::string> ServedSession::GetTrace() const
+{
+    std::vector<std::string> trace;
+    for (const std::string& line : log)
+    {
+        const size_t mark = line.find(": ");
+        if (mark != std::string::npos && line.find(' ') == mark + 1 && Engine::ParseInt(line.substr(mark + 2)))
+        {
+            trace.push_back(line);
+        }
+    }
+    return trace;
+}
+
+std::vector<int> ServedSession::GetNumbers(const std::vector<std::string>& trace)
+{
+    std::vector<int> numbers;
+    for (const std::string& line : trace)
+    {
+        numbers.push_back(Engine::ParseInt(line.substr(line.find(": ") + 2)).value());
+    }
+    return numbers;
+}
+
+} // namespace Testing
