@@ -82,8 +82,8 @@ TEST_F(ServedBattles, TurnWithAFingerAndGoOnAfterAPauseAndALostConnection)
     Step(20);
     EXPECT_GT(glm::distance(before, getCentre()), 1);
     Engine::Input::ReleaseTouch(2, {300, 180});
-    Step(5);
-    EXPECT_FALSE(Battle().Teams.Find(Services::player->UID)->IsMoving);
+    // What the server had said before it heard of that may turn the team a little more.
+    EXPECT_TRUE(StepFor(30, [] { return !Battle().Teams.Find(Services::player->UID)->IsMoving; }));
 
     Engine::Hooks::RaisePause(true);
     std::this_thread::sleep_for(std::chrono::milliseconds(600));
