@@ -1,4 +1,3 @@
-#include "tests/support/Folders.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Display.h"
 #include "engine/graphics/Graphics.h"
@@ -9,6 +8,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "tests/benchmarks/Allocations.h"
+#include "tests/support/Folders.h"
 #include "tools/look/SourceContent.h"
 
 #include <benchmark/benchmark.h>
@@ -96,6 +96,7 @@ void Draw(benchmark::State& state, bool isChanging, bool isDrawn)
         }
         ++frame;
         world.Step(0.02f);
+        Graphics::Finish(); // or frames are counted that nobody paints
     };
     for (int i = 0; i < 1000; ++i) // every text has been seen once
     {
@@ -147,6 +148,7 @@ void Gallery(benchmark::State& state)
     for (auto _ : state)
     {
         world.Step(0.02f);
+        Graphics::Finish();
     }
     state.counters["allocations"] =
         static_cast<double>(allocations.Count()) / static_cast<double>(state.iterations());

@@ -1,6 +1,7 @@
 #include "client/base/LayersID.h"
 #include "client/render/pipeline/LumoplayL6RenderMasterControl.h"
 #include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
+#include "client/render/pipeline/LumoplayV6LightingControl_ART.h"
 #include "client/render/pipeline/SceneRenderParams.h"
 #include "engine/graphics/Display.h"
 #include "engine/graphics/Light.h"
@@ -360,6 +361,29 @@ void main() { result = Show(GetPrimary().color * 0.5 + GetAmbient(vec3(0, 1, 0))
     const Color lit = See(face);
     EXPECT_GT(lit.g, lit.r + 0.3f);
     EXPECT_NEAR(Brightness(Look({3, 0, 0})), Brightness(without), 0.3f) << "the scene keeps its light";
+}
+
+TEST_F(Pipeline, TheSceneStandsInWhatAnotherCameraShows)
+{
+    master->GetNode().SetActive(false);
+    ground->GetNode().SetActive(false);
+    auto& eye = Node::Create("artist", nullptr, false);
+    eye.Add<Camera>();
+    auto& art = eye.Add<TavRender::LumoplayV6LightingControl_ART>();
+    eye.SetActive(true);
+    Step();
+    auto& real = Node::Create("real").Add<Camera>();
+    real.SetEnabled(false);
+    real.cullingMask = 1 << static_cast<int>(LayersID::UI);
+    auto& wall = AddBox("wall", {0, 0, 8}, {0, 0, 0, 1}, LayersID::UI);
+    wall.GetNode().SetLocalScale({20, 20, 1});
+    wall.GetMaterial()->SetColor("_EmissionColor", {0, 1, 0, 1});
+    art.SetARCamera(&real, true);
+    Step();
+    EXPECT_GT(PixelAt(160, 90).g, 0.5f);
+    art.ToggleARCamera(false);
+    Step();
+    EXPECT_LT(PixelAt(160, 90).g, 0.5f);
 }
 
 } // namespace PipelineTest
