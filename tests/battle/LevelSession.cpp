@@ -2,7 +2,9 @@
 #include "client/actors/Actor.h"
 #include "client/base/Services.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/records/SkillRecords.h"
 #include "client/script/CoreBindLua.h"
+#include "client/skills/buffs/BuffManager.h"
 #include "client/story/StoryCommandManager.h"
 #include "client/ui/panels/TemplatePanel.h"
 #include "client/ui/panels/UIManager.h"
@@ -85,6 +87,16 @@ bool LevelSession::Play(const std::vector<std::string>& panels, bool isFair)
         return std::ranges::any_of(panels, IsShown);
     };
     return StepFor(400, fight);
+}
+
+void LevelSession::Give(TavGamePlay::Actor& carrier, TavGamePlay::Actor& by, std::vector<double> row)
+{
+    const auto buff = std::make_shared<Client::BuffItem>();
+    buff->ItemID = 1;
+    buff->Effects = {std::move(row)};
+    buff->Chance = {1, 0, 0, 0};
+    carrier.GetBuffManager()->HandleBuffEffect(Client::SkillEffectTypes::None, buff, by, nullptr, 1,
+                                               carrier.GetNode().GetPosition(), 0);
 }
 
 Engine::Json LevelSession::TakeResult(const std::string& route)

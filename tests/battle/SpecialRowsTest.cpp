@@ -2,10 +2,7 @@
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
-#include "client/heroes/Hero.h"
 #include "client/hud/BattleMainUI.h"
-#include "client/records/SkillRecords.h"
-#include "client/skills/buffs/BuffManager.h"
 #include "client/story/StoryCommandManager.h"
 #include "tests/battle/LevelSession.h"
 
@@ -20,15 +17,6 @@ using TavGamePlay::Actor;
 class SpecialRows : public Testing::LevelSession
 {
 protected:
-    static void Give(Actor& carrier, Actor& by, std::vector<double> row)
-    {
-        const auto buff = std::make_shared<Client::BuffItem>();
-        buff->ItemID = 1;
-        buff->Effects = {std::move(row)};
-        buff->Chance = {1, 0, 0, 0};
-        carrier.GetBuffManager()->HandleBuffEffect(Client::SkillEffectTypes::None, buff, by, nullptr, 1,
-                                                   carrier.GetNode().GetPosition(), 0);
-    }
     /// As seen from the boss, in degrees.
     static float GetAngle(const Node& node)
     {

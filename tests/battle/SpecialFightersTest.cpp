@@ -1,0 +1,129 @@
+#include "client/actors/special/StratagemActor.h"
+#include "client/actors/special/TeamSoulActor.h"
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
+#include "client/battle/ClientBattleManager.h"
+#include "client/heroes/Hero.h"
+#include "client/heroes/Skill.h"
+#include "tests/battle/LevelSession.h"
+
+namespace
+{
+
+using Client::Services;
+using TavGamePlay::Actor;
+
+/// Who is in a fight without being one of the two teams.
+class SpecialFighters : public Testing::LevelSession
+{
+protected:
+    void BeginFight(int level)
+    {
+        Enter();
+        Begin(level);
+        ASSERT_TRUE(StepFor(90, IsFighting));
+    }
+    /// Nobody strikes any more.
+    void Pacify()
+    {
+        for (const auto& [id, actor] : Services::battleManager->AllActors)
+        {
+            if (actor && actor != Services::clientBattleManager->TeamSoulActor)
+            {
+                actor->StopSkillAttack();
+                actor->SetActorState(Actor::States::StandBy);
+            }
+        }
+        Step(100); // what flies arrives
+    }
+};
+
+/// Its artifact hits all enemies at once, when it is ready.
+TEST_F(SpecialFighters, TheTeamsSoulGoesWithItAndStrikesAll)
+{
+    BeginFight(10002);
+    auto* const soul = dynamic_cast<TavGamePlay::TeamSoulActor*>(Services::clientBattleManager->TeamSoulActor.Get());
+    ASSERT_NE(soul, nullptr);
+    const auto getCentre = []
+    {
+        Engine::Vector3 sum(0);
+        const auto& team = Services::battleManager->PlayerTeam;
+        for (const auto& hero : team)
+        {
+            sum += hero->GetNode().GetPosition();
+        }
+        return sum / static_cast<float>(team.size());
+    };
+    Step(50);
+    EXPECT_LT(glm::distance(soul->GetNode().GetPosition(), getCentre()), 0.2f);
+
+    Pacify();
+    Client::Skill& artifact = *soul->Hero->Skills.front().second;
+    EXPECT_FALSE(artifact.IsReady);
+    EXPECT_TRUE(StepFor(15, [&] { return artifact.IsReady; }));
+    const auto& enemies = Services::clientBattleManager->GetCurrentSectionEnemies();
+    std::vector<float> health;
+    for (const auto& enemy : enemies)
+    {
+        enemy->Hero->SetHeroHP();
+        health.push_back(enemy->Hero->GetHP());
+    }
+    EXPECT_GT(enemies.size(), 1u);
+    soul->CastSkill(artifact, nullptr);
+    Step(100);
+    for (size_t i = 0; i < health.size(); ++i)
+    {
+        EXPECT_LT(enemies[i]->Hero->GetHP(), health[i]) << i;
+    }
+    EXPECT_TRUE(IsLiving(Services::clientBattleManager->TeamSoulActor));
+}
+
+/// He goes on during fights, and stands in stories.
+TEST_F(SpecialFighters, AWalkerGoesHisWayToTheEnd)
+{
+    BeginFight(10005);
+    const auto& walkers = Services::clientBattleManager->Stratagem;
+    ASSERT_EQ(walkers.size(), 1u);
+    const auto& walker = dynamic_cast<TavGamePlay::StratagemActor&>(*walkers[0]);
+    const auto measure = [&]
+    {
+        const float before = walker.GetThroughtDistance();
+        Step(50);
+        return walker.GetThroughtDistance() - before;
+    };
+    EXPECT_GT(walker.GetThroughtDistance(), 0);
+    EXPECT_GT(measure(), 1);
+    Services::clientBattleManager->SetStratagemPauseMove();
+    Step();
+    EXPECT_EQ(measure(), 0);
+    Services::clientBattleManager->SetStratagemResumeMove();
+    EXPECT_GT(measure(), 1);
+    EXPECT_TRUE(StepFor(60, [&] { return walker.GetThroughtDistance() == walker.GetTotalDistance(); }));
+}
+
+/// From fight to fight, and until he falls.
+TEST_F(SpecialFighters, ASummonedOneKeepsToItsMaster)
+{
+    BeginFight(10002);
+    auto& client = *Services::clientBattleManager;
+    Actor& master = *Services::battleManager->PlayerTeam.at(0);
+    Give(master, master, {701, 90101, 2, 90, 0, 1});
+    const Engine::Ref<Actor> wolf = client.SummonTeam.back();
+    const auto fellAll = [&]
+    {
+        for (const auto& enemy : TavGamePlay::ActorList(client.GetCurrentSectionEnemies()))
+        {
+            enemy->SetActorToDead();
+        }
+    };
+    Step(100);
+    fellAll();
+    ASSERT_TRUE(StepFor(60, [&] { return client.GetCurrentBattleSection() == 2 && IsFighting(); }));
+    ASSERT_TRUE(IsLiving(wolf));
+    EXPECT_LT(wolf->DistanceTo(master), 8);
+    EXPECT_TRUE(StepFor(5, [&] { return wolf->GetDefaultAttackTarget() != nullptr; }));
+    master.SetActorToDead();
+    EXPECT_TRUE(StepFor(1, [&] { return !IsLiving(wolf); }));
+}
+
+} // namespace
