@@ -10,11 +10,13 @@
 #include "client/skills/performing/LineRenderController.h"
 #include "client/skills/performing/SkillBehaviour.h"
 #include "client/skills/performing/SkillConditionChecker.h"
-#include "engine/animation/AnimationClip.h"
 #include "engine/animation/Animator.h"
+#include "engine/core/Text.h"
 #include "engine/graphics/LineRenderer.h"
+#include "engine/io/Files.h"
 #include "engine/scene/Node.h"
 #include "tests/support/Battlefield.h"
+#include "tests/support/Folders.h"
 
 namespace
 {
@@ -53,6 +55,17 @@ TEST_F(Casts, FollowTheAnimationsAttackFrame)
     Cast(caster, 1001, {&foe});
     Fight(3);
     EXPECT_THAT(GetHitTimes(foe), ElementsAre(At(900)));
+
+    // The event comes later in the clip.
+    const auto file = Files::Read(Testing::SourceFolder() / "content/models/Bandit.animator");
+    const std::string later =
+        Replace(std::string(file->begin(), file->end()), R"("time":0.45,)", R"("time":0.85,)");
+    animator.speed = 1;
+    animator.SetController(Held<AnimatorController>(AnimatorController::Parse("later", later)));
+    Fight(1); // its birth
+    Cast(caster, 1001, {&foe});
+    Fight(2);
+    EXPECT_THAT(GetHitTimes(foe), ElementsAre(At(850)));
 }
 
 TEST_F(Casts, HitInWavesAndWithEachAttackFrame)
