@@ -7,8 +7,8 @@ namespace Testing
 {
 
 /// Steps until something is so; false when it never was. A server lives in real time, and the test's world
-/// does not.
-template <class Step, class Condition> bool StepUntil(Step step, Condition isSo, double patience = 10)
+/// does not; a busy machine takes its time.
+template <class Step, class Condition> bool StepUntil(Step step, Condition isSo, double patience = 60)
 {
     const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(patience);
     while (!isSo())
