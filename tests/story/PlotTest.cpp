@@ -5,6 +5,7 @@
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/heroes/Hero.h"
+#include "client/story/DialogWindows.h"
 #include "client/story/PlotBehaviour.h"
 #include "client/story/PlotManager.h"
 #include "client/story/PlotManagerBehaviour.h"
@@ -264,6 +265,48 @@ TEST_F(Plots, LinesWaitForATouchEachForItself)
         Step(5);
     }
     EXPECT_FALSE(part.IsRunning());
+}
+
+TEST_F(Plots, WindowsFollowWhoeverTalksAndShakeWithHim)
+{
+    Actor& talker = Add(Bandit, Side::Enemy, {0, 0, 5});
+    Services::uiCameraComponent = Node::Create("interface").Add<Engine::Camera>();
+    Services::uiCameraComponent->isOrthographic = true;
+    Services::uiCameraComponent->orthographicSize = 540;
+    const auto talk = [](PlotEvent& event)
+    {
+        event.TalkerID = 1;
+        event.ActorTagType = ActorTagType::Enemy;
+        event.DialogName = Speech;
+        event.CloseTime = {3};
+        event.DialogEffect = DialogEffectType::Shake;
+    };
+    AddPart(AddPlot("talk"), {Make(Type::Dialogue, talk)}).StartPlot();
+    Step(2);
+    const Node* const window = Node::Find("Speech");
+    ASSERT_NE(window, nullptr);
+    const Vector3 first = window->GetPosition();
+    Step(2);
+    EXPECT_EQ(window->GetPosition(), first);
+    Step(10);
+    EXPECT_NE(window->GetPosition(), first);
+    Step(60); // it has calmed down
+    EXPECT_LT(Engine::Distance(window->GetPosition(), first), 0.01f);
+    talker.GetNode().SetPosition({2, 0, 5});
+    Step(2);
+    EXPECT_GT(window->GetPosition().x, first.x);
+}
+
+TEST_F(Plots, WindowsOfTheSceneGrowWithTheirDistance)
+{
+    auto& window = Node::Create("window").Add<DialogWindow>();
+    window.GameCamera = Node::Create("far");
+    window.GameCamera->SetPosition({0, 0, -250});
+    Step();
+    EXPECT_EQ(window.GetNode().GetLocalScale(), Vector3(0.5f, 0.5f, 0));
+    window.GetNode().SetLocalScale(Vector3(1));
+    Step(); // nothing has moved
+    EXPECT_EQ(window.GetNode().GetLocalScale(), Vector3(1));
 }
 
 TEST_F(Plots, BeginWithTheBattleAndReportTheirEnds)

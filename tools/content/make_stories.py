@@ -45,7 +45,7 @@ def teller():
 
 def aside():
     """Said while the fight goes on: it leaves the hands free."""
-    return node("Panel3", 0, 300, [sprite("track", 1000, 104, 0, "Sliced", [1, 1, 1, 0.9])],
+    return node("Panel3", 0, 190, [sprite("track", 1000, 104, 0, "Sliced", [1, 1, 1, 0.9])],
                 [line("Line", 0, 2, 920, 80, size=Size.TEXT, alignment="Center")])
 
 
