@@ -9,12 +9,12 @@ namespace Client
 PartialFile::PartialFile(const std::filesystem::path& path)
 {
     std::error_code code;
-    std::filesystem::create_directories(path.parent_path(), code); // what went wrong shows in open()
+    std::filesystem::create_directories(path.parent_path(), code);
     file = open(path.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0644);
     size = file >= 0 ? lseek(file, 0, SEEK_END) : 0;
     if (file < 0)
     {
-        Fail(errno);
+        Fail(code ? code.value() : errno);
     }
 }
 
