@@ -443,6 +443,12 @@ void ServerActor::ReleaseSkill(const Data::ActorReleaseSkillData& data)
     {
         return;
     }
+    using Performance = SkillBehaviour::SkillStates;
+    const auto performed = CurrentSkillBehaviour ? CurrentSkillBehaviour->GetState() : Performance::Finished;
+    if (performed == Performance::Singing || performed == Performance::Outputting)
+    {
+        Actor::StopSkillAttack(); // for the server it is over, and its warning would stay on the ground
+    }
     CurrentSkill = skill;
     skill->OriginationBulletKey = data.OriginationBulletKey;
     TurnOnBattleState(State::SkillAttacking);
