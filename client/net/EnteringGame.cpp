@@ -101,6 +101,7 @@ void NetWorkConnection::EndSession()
 void NetWorkConnection::InitSessionClient(bool isRelogin)
 {
     EndSession();
+    StopWaiting(); // or what the last one has not answered would be late on this one
     const int number = ++connection; // what earlier ones still have to say about themselves is passed over
     // Answers of the last one may still be on their way through the dispatcher.
     std::erase_if(sent, [number](const auto& entry) { return entry.second.connection < number - 1; });
@@ -123,7 +124,6 @@ void NetWorkConnection::InitSessionClient(bool isRelogin)
     _sessionClient->initClient(host, port);
     if (_sessionClient->GetTransporter().GetState() != NetWorkState::CONNECTING)
     {
-        handshakeStart = 0;
         ShowLostConnection();
         return;
     }
@@ -259,9 +259,10 @@ Engine::Routine NetWorkConnection::WaitForLoadMainScene()
     auto& scenes = AsyncLoadSceneManager::GetInstance();
     scenes.CurrentAsyncLoadScene = MainScene;
     scenes.CurrentProgress = 1;
-    if (number == connection) // else it was lost meanwhile, and the new one goes its own way
+    if (number == connection) // else there is a new one, which goes its own way
     {
-        AfterEnterGame(false);
+        // One that was lost meanwhile could not be mended from the log-in scene.
+        _sessionClient->IsConnected() ? AfterEnterGame(false) : ShowLostConnection();
     }
 }
 

@@ -144,6 +144,7 @@ private:
     void Send(std::shared_ptr<RequestData> request, bool isQueued);
     void OnReply(int transId, const Json& reply);
     void GiveUpLateRequests();
+    void StopWaiting();
     void ShowRequestError(const Json& reply);
 
     static void ClearPersistentData();
@@ -162,7 +163,7 @@ private:
     void AfterEnterGame(bool isRelogin);
     void EndSession();
     void WatchConnection(bool isWatched);
-    static void ShowLostConnection();
+    void ShowLostConnection();
 
     std::deque<std::shared_ptr<RequestData>> _queueRD; // the one under way stays first until it is answered
     std::map<int, Sent> sent;                          // by transId

@@ -63,15 +63,10 @@ void NetWorkConnection::ReConnectNetWork()
     }
 }
 
-/// From any thread.
 void NetWorkConnection::ShowLostConnection()
 {
-    DoOnMainThread::ExecuteOnMainThread(
-        []
-        {
-            UIManager::HidePanelLoadingCircle("log-in");
-            UIManager::ShowTipPanel("ReConnectNetWorkPanel");
-        });
+    StopWaiting();
+    UIManager::ShowTipPanel("ReConnectNetWorkPanel");
 }
 
 void NetWorkConnection::WatchConnection(bool isWatched)
@@ -80,12 +75,20 @@ void NetWorkConnection::WatchConnection(bool isWatched)
     {
         return;
     }
-    const auto changed = [](NetWorkState state)
+    const auto changed = [self = Engine::Ref(this), number = connection](NetWorkState state)
     {
-        if (state != NetWorkState::CONNECTING && state != NetWorkState::CONNECTED)
+        if (state == NetWorkState::CONNECTING || state == NetWorkState::CONNECTED)
         {
-            ShowLostConnection();
+            return;
         }
+        DoOnMainThread::ExecuteOnMainThread(
+            [self, number]
+            {
+                if (self && self->connection == number) // else the player is on the way back already
+                {
+                    self->ShowLostConnection();
+                }
+            });
     };
     _sessionClient->GetTransporter().SetStateListener(isWatched ? changed
                                                                 : std::function<void(NetWorkState)>());
@@ -102,12 +105,7 @@ void NetWorkConnection::DisConnectNetWork()
 void NetWorkConnection::LogoutGame()
 {
     // Nobody waits any more, and no answer counts.
-    for (const auto& [transId, request] : sent)
-    {
-        UIManager::HidePanelLoadingCircle("request " + std::to_string(transId));
-    }
-    UIManager::HidePanelLoadingCircle("log-in");
-    handshakeStart = 0;
+    StopWaiting();
     sent.clear();
     _queueRD.clear();
     _isRequseting = false;
@@ -125,8 +123,9 @@ void NetWorkConnection::LogoutGame()
         bus.PostNotificationToLUA(Events::LUA_EVENT_LOGOUT_GAME);
         AsyncLoadSceneManager::GetInstance().AsyncLoadScene("LoginScene");
     }
-    WatchConnection(false);
-    DisConnectNetWork();
+    // One that is still being opened would bring the player back into the game.
+    EndSession();
+    ++connection;
     Services::audio->StopBgMusic();
 }
 

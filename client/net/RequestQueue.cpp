@@ -205,9 +205,9 @@ void NetWorkConnection::GiveUpLateRequests()
     }
 }
 
-void NetWorkConnection::RequestTimeOut()
+/// What is under way is not waited for any more. Answers that come all the same still count.
+void NetWorkConnection::StopWaiting()
 {
-    _isRequseting = false;
     handshakeStart = 0;
     UIManager::HidePanelLoadingCircle("log-in");
     for (auto& [transId, request] : sent)
@@ -215,6 +215,12 @@ void NetWorkConnection::RequestTimeOut()
         request.isGivenUp = true;
         UIManager::HidePanelLoadingCircle(NameWait(transId));
     }
+}
+
+void NetWorkConnection::RequestTimeOut()
+{
+    _isRequseting = false;
+    StopWaiting();
     if (CoreBindLua::GetInstance().IsLuaStartupSuccess)
     {
         UIManager::ShowTipPanel("ReConnectNetWorkPanel");

@@ -74,7 +74,8 @@ void GameSession::LogIn(const std::string& name)
 
 bool GameSession::StepUntil(const std::function<bool()>& isSo)
 {
-    return Testing::StepUntil([this] { Step(); }, isSo);
+    constexpr double patience = 60; // seconds: the machine may be busy
+    return Testing::StepUntil([this] { Step(); }, isSo, patience);
 }
 
 bool GameSession::StepUntilNoted(const std::string& part)

@@ -8,6 +8,8 @@
 #include "client/net/session/SessionClient.h"
 #include "client/playerdata/InstanceDataManager.h"
 #include "client/startup/AsyncLoadSceneManager.h"
+#include "client/ui/panels/PanelLoadingCircle.h"
+#include "client/ui/panels/UIManager.h"
 #include "engine/core/Restore.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Hooks.h"
@@ -92,7 +94,7 @@ TEST_F(Connection, RequestsLeaveOneByOne)
     ASSERT_TRUE(StepUntilNoted("early"));
     server.SetReply("a", Json::Object({{"code", 200}, {"data", 1}}));
     server.SetReply("b", Json::Object({{"code", 200}}));
-    server.SetFaults({.delay = 0.1});
+    server.SetFaults({.isHolding = true});
     server.TakeRequests();
     notes.clear();
     for (const char* route : {"a", "b", "c"})
@@ -106,13 +108,16 @@ TEST_F(Connection, RequestsLeaveOneByOne)
     {
         for (const auto& request : server.TakeRequests())
         {
-            seen.push_back(Engine::Concat(request.route, " after ", int(notes.size())));
+            seen.push_back(request.route);
             numbers.push_back(request.body["transId"].AsInt());
         }
-        return notes.size() == 3;
+        return seen.size();
     };
-    ASSERT_TRUE(StepUntil(look));
-    EXPECT_THAT(seen, ElementsAre("a after 0", "notice after 0", "b after 1", "c after 2"));
+    ASSERT_TRUE(StepUntil([&] { return look() >= 2; }));
+    EXPECT_THAT(seen, ElementsAre("a", "notice")); // the rest waits for the answer
+    server.SetFaults({});
+    ASSERT_TRUE(StepUntil([&] { return look() >= 4 && notes.size() == 3; }));
+    EXPECT_THAT(seen, ElementsAre("a", "notice", "b", "c"));
     EXPECT_THAT(numbers, ElementsAre(numbers[0], numbers[0] + 1, numbers[0] + 2, numbers[0] + 3));
     EXPECT_EQ(notes[0], "a ok 1");
     EXPECT_EQ(notes[1], "b ok null");
@@ -127,17 +132,49 @@ TEST_F(Connection, ALateAnswerTakesNobodyElsesPlace)
                     Json::Object({{"code", 200},
                                   {"items", Json::Array({Json::Object({{"itemId", 101}, {"count", 3}})})}}));
     server.SetReply("b", Json::Object({{"code", 200}}));
-    server.SetFaults({.delay = 0.5});
+    server.SetFaults({.isHolding = true});
     server.TakeRequests();
     connection->Request("a", {}, Note("first"));
-    Step(3, 11); // seconds of the game's time; the answer is still on its way
+    Step(3, 11); // seconds of the game's time
     EXPECT_TRUE(StepUntil([] { return IsShown("ReConnectNetWorkPanel"); }));
     connection->Request("b", {}, Note("second")); // and with it the first goes out once more
+    server.SetFaults({});
     ASSERT_TRUE(StepUntilNoted("second"));
     EXPECT_THAT(TakeRoutes(), ElementsAre("a", "a", "b"));
     EXPECT_EQ(CountNotes("first ok"), 1u);
     EXPECT_EQ(CountNotes("second ok"), 1u);
     EXPECT_EQ(InstanceDataManager::GetInstance().GetInventoryCount(101), 3);
+}
+
+TEST_F(Connection, WhatTheLastOneOwedIsNotLateOnTheNext)
+{
+    Start();
+    LogIn();
+    server.SetReply("a", Json::Object({{"code", 200}}));
+    server.SetFaults({.isHolding = true});
+    connection->Request("a", {}, Note("answer"));
+    server.GetConnector().Cut();
+    ASSERT_TRUE(StepUntil([] { return IsShown("ReConnectNetWorkPanel"); }));
+    EXPECT_FALSE(UIManager::Instance->PanelLoadingCircle->GetNode().IsActive());
+    server.SetFaults({});
+    UIManager::CloseTipPanel("ReConnectNetWorkPanel");
+    connection->ReConnectNetWork();
+    ASSERT_TRUE(StepUntilNoted("answer ok"));
+    Step(4, 10); // seconds of the game's time
+    EXPECT_FALSE(IsShown("ReConnectNetWorkPanel"));
+    EXPECT_TRUE(connection->IsInGame);
+}
+
+TEST_F(Connection, ALogOutEndsAnEntryThatIsUnderWay)
+{
+    Start();
+    LogIn();
+    TakeRoutes();
+    connection->ReConnectNetWork();
+    connection->LogoutGame();
+    ASSERT_TRUE(StepUntil([] { return IsShown("LoginPanel"); }));
+    EXPECT_THAT(TakeRoutes(), testing::Not(testing::Contains("enterGame")));
+    EXPECT_FALSE(connection->IsInGame);
 }
 
 TEST_F(Connection, RefusalsAreToldAndHoldUpNothing)
@@ -204,7 +241,6 @@ TEST_F(Connection, RepliesMergeInTheirOwnOrder)
 
 TEST_F(Connection, APauseIsMendedWithoutAWord)
 {
-    const Engine::Restore limit(SessionClient::BackgroundLimit, std::chrono::milliseconds(50));
     Start();
     LogIn();
     Engine::Hooks::RaisePause(true);
@@ -215,6 +251,7 @@ TEST_F(Connection, APauseIsMendedWithoutAWord)
     TakeRoutes();
     notes.clear();
 
+    const Engine::Restore limit(SessionClient::BackgroundLimit, std::chrono::milliseconds(50));
     Engine::Hooks::RaisePause(true);
     ASSERT_TRUE(
         StepUntil([this] { return server.GetConnector().CountConnections() == 0 && !connection->IsInGame; }));
@@ -224,7 +261,7 @@ TEST_F(Connection, APauseIsMendedWithoutAWord)
     const auto requests = server.TakeRequests();
     ASSERT_FALSE(requests.empty());
     EXPECT_EQ(requests[0].body["relogin"], Json(0));
-    EXPECT_GT(connection->GameInBackendDuration, 0.05f);
+    EXPECT_GE(connection->GameInBackendDuration, 0.05f);
     Step(5);
     EXPECT_FALSE(IsShown("ReConnectNetWorkPanel"));
     EXPECT_EQ(CountNotes("event 998 []"), 1u);

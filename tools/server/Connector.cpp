@@ -42,6 +42,7 @@ struct Connector::State
     std::atomic<int> count = 0;
     int lastNumber = 0;
     std::minstd_rand random{1};
+    std::vector<std::function<void()>> held; // answers
 
     bool Happens(double chance)
     {
@@ -227,6 +228,12 @@ private:
 
     void SendLater(const std::string& message)
     {
+        if (server.faults.isHolding)
+        {
+            server.held.emplace_back([self = shared_from_this(), message]
+                                     { self->Send(PackageType::PKG_DATA, message); });
+            return;
+        }
         if (server.faults.delay <= 0)
         {
             Send(PackageType::PKG_DATA, message);
@@ -314,7 +321,18 @@ void Connector::SetHeartbeat(int seconds)
 
 void Connector::SetFaults(const Faults& faults)
 {
-    asio::post(state->context, [this, faults] { state->faults = faults; });
+    asio::post(state->context,
+               [this, faults]
+               {
+                   state->faults = faults;
+                   if (!faults.isHolding)
+                   {
+                       for (const auto& answer : std::exchange(state->held, {}))
+                       {
+                           answer();
+                       }
+                   }
+               });
 }
 
 void Connector::Push(const std::string& route, const Json& message)

@@ -7,6 +7,7 @@ namespace Tools
 struct Faults
 {
     double delay = 0;            // seconds before each answer
+    bool isHolding = false;      // answers wait until this ends
     bool isSilent = false;       // it takes everything and says nothing, not even a heartbeat
     bool isByteWise = false;     // a byte at a time
     int batch = 1;               // so many packages go out in one piece

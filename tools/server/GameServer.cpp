@@ -48,6 +48,7 @@ Faults ReadFaults(const Json& json)
     const auto flag = [&](const char* name, bool& field)
     { field = json.Has(name) ? json[name].AsBool() : field; };
     number("delay", faults.delay);
+    flag("isHolding", faults.isHolding);
     flag("isSilent", faults.isSilent);
     flag("isByteWise", faults.isByteWise);
     number("batch", faults.batch);
