@@ -137,7 +137,8 @@ void ShownSkillEffects::Drive(Engine::Node& node, const SkillEffectItem& item, i
 
 void ShownSkillEffects::Clear()
 {
-    for (const auto& [id, effect] : std::exchange(shown, std::make_shared<Shown>())->effects)
+    const auto before = std::exchange(shown, std::make_shared<Shown>());
+    for (const auto& [id, effect] : before->effects)
     {
         PoolManager::GetInstance().Store(effect.Get());
     }

@@ -17,11 +17,18 @@ std::vector<uint32_t>& FreeSlots()
     return free;
 }
 int lastInstanceId = 0;
+/// Objects are made on the main thread alone, but the last hold of a shared one may be let go on another.
+std::mutex& SlotsChange()
+{
+    static auto& change = *new std::mutex();
+    return change;
+}
 
 } // namespace
 
 Object::Object() : instanceId(++lastInstanceId)
 {
+    const std::lock_guard lock(SlotsChange());
     auto& free = FreeSlots();
     if (!free.empty())
     {
@@ -47,6 +54,7 @@ Object::Object() : instanceId(++lastInstanceId)
 
 Object::~Object()
 {
+    const std::lock_guard lock(SlotsChange());
     EndLife();
     slots[slot].object = nullptr;
     FreeSlots().push_back(slot);

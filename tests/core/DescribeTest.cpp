@@ -4,6 +4,7 @@
 #include "engine/core/Math.h"
 
 #include <gtest/gtest.h>
+#include <thread>
 
 namespace DescribeTest
 {
@@ -151,6 +152,27 @@ TEST(Describe, ANumberThatDoesNotFitIsNamed)
     catch (const ConversionError& error)
     {
         EXPECT_STREQ(error.what(), "30000000000 does not fit an int");
+    }
+}
+
+TEST(Ref, SharedObjectsLetGoOnAnotherThreadConfuseNobody)
+{
+    constexpr size_t count = 20000;
+    std::vector<std::shared_ptr<Engine::Object>> given;
+    for (size_t i = 0; i < count; ++i)
+    {
+        given.push_back(std::make_shared<Engine::Object>());
+    }
+    std::vector<std::unique_ptr<Engine::Object>> own;
+    std::thread other([&given] { given.clear(); });
+    for (size_t i = 0; i < count; ++i)
+    {
+        own.push_back(std::make_unique<Engine::Object>());
+    }
+    other.join();
+    for (const auto& object : own)
+    {
+        ASSERT_EQ(Engine::Ref(*object).Get(), object.get());
     }
 }
 
