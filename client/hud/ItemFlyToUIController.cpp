@@ -69,6 +69,7 @@ void ItemFlyToUIController::FlyToEnergyBall(const std::string& icon, Engine::Vec
     {
         if (auto* flight = made != nullptr ? made->Get<ItemFlyToUIController>() : nullptr)
         {
+            made->SetLocalScale(Engine::Vector3(1)); // the pool keeps that of the world
             flight->Move(start, end, ball);
         }
     };
@@ -81,6 +82,7 @@ void ItemFlyToUIController::FlyToGauge(const std::string& icon, Engine::Vector3 
     {
         if (made != nullptr)
         {
+            made->SetLocalScale(Engine::Vector3(1));
             const Engine::Vector3 end = GetTargetScreenPosByType(ScreenPosType::Boss_CKL);
             const float seconds = GetFlightTime(start, end);
             Engine::PositionTween::Begin(*made, seconds, end, true).isScaled = true;

@@ -361,7 +361,7 @@ def sides():
                 [node("Light", 0, 0, [own("energy", 56, 56, 2), *appear(0.2, 2)], active=False),
                  node("Bomb", 0, 0, [sprite("glow", 160, 160, 3, color=[1, 0.85, 0.4, 1]),
                                      part("AlphaTween", **{"from": 1, "to": 0}, duration=0.6, restartsWhenOn=True, isScaled=True)], active=False)])
-    energy = node("EnergyBall", 0, 290, [part("Widget", width=500, height=120, **edges(top=230))],
+    energy = node("EnergyBall", -130, -440, [part("Widget", width=500, height=120, **edges(bottom=GAP))],
                   [node("Grid", 0, 0, [part("Grid", cellWidth=70, cellHeight=70, pivot=4)], [ball]), words("Tip", 0, -54, size=24)])
     members = box("Members", -800, 60, [node(f"Grid{n}", 0, 0, [part("Grid", cellWidth=200, cellHeight=260, maxPerLine=line, pivot=3)])
                                         for n, line in ((2, 2), (5, 3), (15, 4))], held=edges(left=140))
@@ -404,6 +404,13 @@ def battle():
                  [part("Client.BattleMainUI", **links)])
 
 
+def race():
+    """What a race adds to the panel of its battle."""
+    revivals = node("Revivals", -820, 330, [sprite("panel", 150, 84, 0, "Sliced", [1, 1, 1, 0.8], **edges(left=MARGIN, top=170))],
+                    [node("Heart", -32, 0, [sprite("heart", 50, 50, 2, color=Color.GOOD)]), words("Count", 34, 0, size=44)])
+    return panel("RaceChallengeBattleUI", Layer.HUD + 1, [revivals])
+
+
 def splash():
     """Light over the whole screen, behind which a scene is dressed anew."""
     shine = part("AlphaTween", **{"from": 1, "to": 0}, duration=0.8, restartsWhenOn=True, isScaled=True)
@@ -424,6 +431,7 @@ def main():
     write(HUD + "VelionSplashScreenEffect/VelionSplashScreenEffect.prefab", splash())
     write(HUD + "BattleMainUI.prefab", battle())
     write(HUD + "CountDownPanel.prefab", count_down_panel())
+    write(HUD + "RaceChallengeBattleUI.prefab", race())
 
 
 if __name__ == "__main__":
