@@ -3,6 +3,7 @@
 #include "client/publisher/sdk/SDKData.h"
 #include "client/publisher/wire/Preferences.h"
 #include "engine/core/Describe.h"
+#include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/device/Application.h"
 #include "engine/graphics/Display.h"
@@ -25,6 +26,7 @@ void SDKTest::OnStarted()
 {
     GetNode().KeepAcrossScenes();
     const auto file = Engine::Application::builtInFolder / "OrvaniSDK" / "BuildDate.txt";
+    Engine::Log::Info("update buildDate: " + file.string());
     buildDate = std::filesystem::exists(file) ? Engine::Files::Read(file).value_or("") : "";
     CallLater(Delay, [this] { Init(); });
 }

@@ -247,6 +247,11 @@ TEST_F(PublisherServices, TheMenuComesBackAfterEveryQuestionAndPage)
     EXPECT_FALSE(isMenuShown());
     GetView().PressClose();
     EXPECT_TRUE(isMenuShown());
+    ask({false, true});
+    ASSERT_TRUE(WaitForPage("/sdkServiceV8.shtml"));
+    GetView().Follow("orvani://Service?result=E001"); // the page cannot serve him
+    EXPECT_FALSE(GetView().IsShown());
+    EXPECT_TRUE(isMenuShown());
 
     Send("OnMenuUserHide", "");
     const size_t count = GetCalls("SDKProxyHelper.toggleMenu").size();

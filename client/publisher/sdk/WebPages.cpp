@@ -314,7 +314,7 @@ void OrvaniSDK::OnServiceMessage(const WebMessage& message)
     if (Says(message, Result::PARAM_NOT_ENOUGH))
     {
         log("customerService has error  E001");
-        OnCloseWindow.CallEach("page closed");
+        CloseView();
     }
 }
 

@@ -64,6 +64,10 @@ void OrvaniNetwork::Finish(const char* method, const std::string& url, const Eng
     if (reply.IsOk())
     {
         Log::Info(Concat(method, " success: ", reply.body));
+        if (const std::string_view status = reply.GetHeader("status"); !status.empty())
+        {
+            Log::Info(Concat("STATUS: ", status));
+        }
     }
     else
     {
