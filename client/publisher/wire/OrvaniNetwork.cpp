@@ -64,7 +64,8 @@ void OrvaniNetwork::Finish(const char* method, const std::string& url, const Eng
     if (reply.IsOk())
     {
         Log::Info(Concat(method, " success: ", reply.body));
-        if (const std::string_view status = reply.GetHeader("status"); !status.empty())
+        const std::string_view status = reply.GetHeader("status");
+        if (method == std::string_view("Get") && !status.empty())
         {
             Log::Info(Concat("STATUS: ", status));
         }
