@@ -270,7 +270,7 @@ TEST_F(Levels, BringTheirWavesWhenTheyAreDue)
     Step(100);
     const int first = battle.EnemyAliveCount();
     fell(first - 1);
-    EXPECT_EQ(battle.EnemyAliveCount(), 1); // one is enough to keep the others away
+    EXPECT_FALSE(StepFor(15, [&] { return battle.EnemyAliveCount() != 1; })); // one keeps the others away
     fell(9);
     EXPECT_EQ(battle.EnemyAliveCount(), 0);
     Step(2);
