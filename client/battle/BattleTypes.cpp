@@ -30,3 +30,6 @@ DESCRIBE_ENUM(TavGamePlay::BattleModes, {"None", Self::None}, {"BattleMode_A", S
 DESCRIBE_ENUM(TavGamePlay::BattleStates, {"None", Self::None}, {"LookingAround", Self::LookingAround},
               {"StandBy", Self::StandBy}, {"StoryMode", Self::StoryMode}, {"Patrolling", Self::Patrolling},
               {"CheckPointBattle", Self::CheckPointBattle})
+
+DESCRIBE_ENUM(TavGamePlay::BattleStatus, {"None", Self::None}, {"InProgress", Self::InProgress},
+              {"Win", Self::Win}, {"Lose", Self::Lose})

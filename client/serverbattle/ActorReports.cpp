@@ -295,7 +295,7 @@ void ServerBattleManager::ActorAroundMove(const ReportRecord& record)
     if (order.isMoved)
     {
         PlaceTeamLocator();
-        AdjustTeam(data.UserId);
+        AdjustActorPosition(data.UserId);
     }
     if (order.kind == TeamCircling::Order::Kind::Start)
     {
@@ -319,7 +319,7 @@ void ServerBattleManager::StartAroundByTeamUID(int uid, const TeamCircling::Team
     }
 }
 
-void ServerBattleManager::AdjustTeam(int uid)
+void ServerBattleManager::AdjustActorPosition(int uid)
 {
     for (const auto& actor : teamActors[uid])
     {

@@ -1,4 +1,5 @@
 #include "client/serverbattle/ReportTimeLine.h"
+#include "client/serverbattle/ServerBattleData.h"
 #include "engine/core/Guard.h"
 #include "engine/core/Log.h"
 #include "engine/core/Rounding.h"
@@ -71,6 +72,35 @@ void ReportTimeLine::ExcuteBattleEvents()
     if (!pending.empty() && static_cast<float>(GetFirstKey()) <= data.battleTime)
     {
         AnalysisBattleReport(GetFirstKey());
+    }
+}
+
+int ReportTimeLine::ArrangementReportKey(int key)
+{
+    return pending.contains(key) ? ++data.sameReportKeys.try_emplace(key, key).first->second : key;
+}
+
+void ReportTimeLine::DeleteInvalidMoveEvents(int key, const Json& records)
+{
+    using enum ServerBattleData::BattleActionTypes;
+    const auto is = [](const Json& record, auto type)
+    { return record.At(1) == Json(static_cast<int>(type)); };
+    std::vector<Json> stopped;
+    for (const Json& record : records.Items())
+    {
+        if (is(record, ActorStopMove))
+        {
+            stopped.push_back(record.At(2));
+        }
+    }
+    const auto isInvalid = [&](const Json& record)
+    {
+        return (is(record, ActorMove) || is(record, ActorStopMove)) &&
+               std::ranges::find(stopped, record.At(2)) != stopped.end();
+    };
+    for (auto moment = pending.lower_bound(key); moment != pending.end(); ++moment)
+    {
+        std::erase_if(moment->second, isInvalid);
     }
 }
 

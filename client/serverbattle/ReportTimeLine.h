@@ -24,6 +24,11 @@ public:
     /// The first moment, if it is due.
     void ExcuteBattleEvents();
 
+    /// For whoever puts reports together himself: the moment, or a free one right behind it.
+    int ArrangementReportKey(int key);
+    /// From that moment on, nobody whom one of these records stops has any move before him.
+    void DeleteInvalidMoveEvents(int key, const Json& records);
+
     /// The battle goes on. True once a catch-up has nothing left to catch up with.
     bool RefreshBattleTickTimer(float milliseconds);
     /// The server's clock stood there. Ours follows it little by little.
@@ -59,6 +64,7 @@ private:
         bool isReconnecting = false;
         int currentKey = 0;
         std::map<int, std::vector<int>> handled; // numbers of records, by moment
+        std::map<int, int> sameReportKeys;       // the latest one that took the place of a moment
     };
 
     const Execute execute;

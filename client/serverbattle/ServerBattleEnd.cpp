@@ -225,7 +225,7 @@ void ServerBattleManager::TransferTeam(int uid, float x, float z)
         return;
     }
     PlaceTeamLocator();
-    AdjustTeam(uid);
+    AdjustActorPosition(uid);
     if (uid == MyUid() && Services::mainCameraController)
     {
         Services::mainCameraController->UpdateCameraForTransfer();

@@ -290,8 +290,28 @@ float ServerBattleManager::GetDragSpeed() const
 
 } // namespace Client
 
+DESCRIBE_ENUM(Client::BattleStage, {"None", Self::None}, {"LoadingStage", Self::LoadingStage},
+              {"BattlingStage", Self::BattlingStage})
+
+DESCRIBE_ENUM(Client::BattleResult, {"None", Self::None}, {"Attack_Win", Self::Attack_Win},
+              {"Defense_Win", Self::Defense_Win}, {"Time_Out", Self::Time_Out})
+
+DESCRIBE(Client::MemberCamp)
+{
+    Field("UID", &Self::UID);
+    Field("Camp", &Self::Camp);
+}
+
 DESCRIBE(Client::ServerBattleManager, Engine::Component)
 {
+    Property("BattleStage", &Self::GetBattleStage);
+    Field("BattleResult", &Self::BattleResult);
+    Field("AttackCamp", &Self::AttackCamp);
+    Field("DefenseCamp", &Self::DefenseCamp);
+    Property(
+        "Enemies", +[](Self& self) { return self.Enemies; });
+    Property(
+        "MirrorFlag", +[](Self& self) { return self.MirrorFlag; });
     Field("MissionId", &Self::MissionId);
     Field("IsBattleStart", &Self::IsBattleStart);
     Field("CurrentBattlePlayers", &Self::CurrentBattlePlayers);
@@ -301,6 +321,43 @@ DESCRIBE(Client::ServerBattleManager, Engine::Component)
     Field("AllianceBossJoinBattleResult", &Self::AllianceBossJoinBattleResult);
     Field("IsJoinAllianceBossBattle", &Self::IsJoinAllianceBossBattle);
     Property("IsReconnecting", &Self::IsReconnecting);
+    Method("InitBattleData", &Self::InitBattleData);
+    Method("CreatBattleUDPClient", &Self::CreatBattleUDPClient);
+    Method("ReadyToLoadScene", &Self::ReadyToLoadScene);
+    Method("ReconnectToLoadScene", &Self::ReconnectToLoadScene);
+    Method("StartBattleCountDown", &Self::StartBattleCountDown);
+    Method("StartBattleImmediate", &Self::StartBattleImmediate);
+    Method("ReadyToPVPBattle", &Self::ReadyToPVPBattle);
+    Method("BattleResumeEnterForeground", &Self::BattleResumeEnterForeground);
+    Method("SyncServerDelayTime", &Self::SyncServerDelayTime);
+    Method("ExcuteBattleEndReport", &Self::ExcuteBattleEndReport);
+    Method("HandleBattleInfoEvents", &Self::HandleBattleInfoEvents);
+    Method(
+        "ManagermentBattleReports",
+        +[](Self& self, const Engine::Json& report) { self.GetTimeLine().ManagermentBattleReports(report); });
+    Method(
+        "AnalysisBattleReport", +[](Self& self, int key) { self.GetTimeLine().AnalysisBattleReport(key); });
+    Method(
+        "ArrangementReportKey",
+        +[](Self& self, int key) { return self.GetTimeLine().ArrangementReportKey(key); });
+    Method(
+        "DeleteInvalidMoveEvents", +[](Self& self, int key, const Engine::Json& records)
+                                   { self.GetTimeLine().DeleteInvalidMoveEvents(key, records); });
+    Method("MoveTeamInBattleModeB", &Self::MoveTeamInBattleModeB);
+    Method("StopMoveTeamInModeB", &Self::StopMoveTeamInModeB);
+    Method("StopAroundByTeamUID", &Self::StopAroundByTeamUID);
+    Method("AdjustActorPosition", &Self::AdjustActorPosition);
+    Method(
+        "ReviveActor",
+        +[](Self& self, int cid)
+        {
+            if (auto* const actor = Client::Services::battleManager->GetActorByActorId(cid))
+            {
+                self.ReviveActor(*actor);
+            }
+        });
+    Method(
+        "AllianceBossEnd", +[](Self& self) { self.QuitAllianceBossBattle(true); });
     Method("RequestEnterAllianceBattle", &Self::RequestEnterAllianceBattle);
     Method("RecieveReportData", &Self::RecieveReportData);
     Method("SkipPVPBattle", &Self::SkipPVPBattle);

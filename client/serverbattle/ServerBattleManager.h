@@ -114,6 +114,11 @@ public:
     TavGamePlay::ServerTeamSoulActor* GetOwnSoul() const;
     float GetDragSpeed() const;
     int CurrentAnalysisReportKey() const { return timeLine.CurrentAnalysisReportKey(); }
+    ReportTimeLine& GetTimeLine() { return timeLine; }
+    BattleStage GetBattleStage() const { return _battleStage; }
+    /// The player's, or another one's.
+    void StopAroundByTeamUID(int uid) { StopAround(teamActors[uid]); }
+    void AdjustActorPosition(int uid);
 
     int MissionId = 0;
     int MyCamp = 1;
@@ -189,7 +194,6 @@ private:
     void EndByRecord(const ReportRecord& record);
 
     void StartAroundByTeamUID(int uid, const TeamCircling::TeamMoveData& state);
-    void AdjustTeam(int uid);
 
     ReportTimeLine timeLine;
     ShownSkillEffects skillEffects;

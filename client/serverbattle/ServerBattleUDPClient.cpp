@@ -45,13 +45,13 @@ void ServerBattleUDPClient::CreatClient(int roomId, const std::string& host, int
 {
     DisConnect();
     _udpClient = std::make_unique<BattleLinkClient>();
-    const auto started = [this, link = _udpClient.get(), roomId, secretCode, missionId]
+    const auto started = [this, number = ++links, roomId, secretCode, missionId]
     {
-        if (_udpClient.get() != link)
+        if (!_udpClient || links != number) // of a battle that is over already
         {
             return;
         }
-        if (!link->IsConnected())
+        if (!_udpClient->IsConnected())
         {
             GiveUp();
             return;

@@ -68,6 +68,7 @@ private:
     std::mutex mutex; // over what waits for the main thread
     std::vector<Body> _buffers;
     size_t waitingSize = 0;
+    int links = 0;   // counts them
     int awaited = 0; // the text that the server has not confirmed
     float silence = 0;
 };

@@ -5,6 +5,7 @@
 #include "client/story/DialogWindows.h"
 #include "client/story/PlotPanels.h"
 #include "client/story/PlotPartBehaviour.h"
+#include "client/ui/panels/PanelTexts.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Log.h"
 #include "engine/graphics/Camera.h"
@@ -66,6 +67,20 @@ Node* GetWindowRoot()
     return root;
 }
 
+/// The teller's, for one line. It goes too when the plot is broken off in the middle.
+struct TellersPanel
+{
+    TellersPanel() { UIManager::ShowUIPanel(PanelName::DialogUI); }
+    TellersPanel(const TellersPanel&) = delete;
+    ~TellersPanel()
+    {
+        if (UIManager::Instance)
+        {
+            UIManager::CloseUIPanelByName("DialogUI", false, false);
+        }
+    }
+};
+
 } // namespace
 
 Node* PlotPartBehaviour::CreateWindow(const std::string& path) const
@@ -93,6 +108,7 @@ void PlotPartBehaviour::Write(Node& window, const std::string& text, float lette
         return;
     }
     label->SetText(text);
+    Localize(window);
     if (lettersPerSecond > 0)
     {
         auto* const there = node->Get<Engine::Typewriter>();
@@ -301,7 +317,7 @@ Engine::Routine PlotPartBehaviour::Narrate(size_t event)
         {
             co_await Engine::WaitUntil(isFree);
         }
-        UIManager::ShowUIPanel(PanelName::DialogUI);
+        const TellersPanel shownPanel;
         const double end = Engine::Time::UnscaledNow() + patience;
         const auto isLoaded = [end]
         { return UIManager::GetUI(PanelName::DialogUI) != nullptr || Engine::Time::UnscaledNow() > end; };
@@ -330,7 +346,6 @@ Engine::Routine PlotPartBehaviour::Narrate(size_t event)
         const Engine::RoutineHandle reading = StartRoutine(Read(frame, -1));
         co_await reading;
         Close(Narrator);
-        UIManager::CloseUIPanelByName("DialogUI", false, false);
     }
     Complete(event);
 }

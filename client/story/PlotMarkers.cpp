@@ -1,4 +1,5 @@
 #include "client/story/PlotMarkers.h"
+#include "client/actors/Actor.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/story/PlotManager.h"
@@ -22,7 +23,9 @@ void NpcPoint::OnStarted()
 
 void PlotMoveTrigger::OnTriggerEnter(Engine::Collider& other)
 {
-    Engine::Node& visitor = other.GetNode();
+    // A fighter's model may touch it before he does.
+    const auto* const fighter = other.GetNode().GetInParents<TavGamePlay::Actor>();
+    const Engine::Node& visitor = fighter != nullptr ? fighter->GetNode() : other.GetNode();
     GetNode().SetActive(false);
     const bool isFighter = visitor.GetTag() == Tags::Player || visitor.GetTag() == Tags::Enemy;
     if (isFighter && pp && (!pp->TriggerObject || pp->TriggerObject == &visitor))

@@ -58,6 +58,7 @@ public:
     /// Leaves everything as it is, and shows nothing any more.
     void StopPlot();
     bool IsRunning() const { return isRunning; }
+    PlotBehaviour* GetPlot() const;
     void EnablePlot() { SetEnabled(true); }
 
     // What the scene or scripts report.
@@ -93,7 +94,6 @@ private:
     void OnDestroyed() override;
     void OnPlotMoveRelease(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
 
-    PlotBehaviour* GetPlot() const;
     PlotManagerBehaviour* GetManager() const;
     bool IsClicked() const;
     Engine::Routine ExecutePlotEvent(size_t event);

@@ -1,6 +1,7 @@
 #include "client/base/DoOnMainThread.h"
 #include "client/net/BattleLinkClient.h"
 #include "client/serverbattle/AsyncClient.h"
+#include "client/serverbattle/ServerBattleUDPClient.h"
 #include "engine/core/Restore.h"
 #include "engine/core/Text.h"
 #include "engine/io/Digest.h"
@@ -8,8 +9,10 @@
 #include "tests/support/StepUntil.h"
 
 #include <arpa/inet.h>
+#include <numeric>
 #include <random>
 #include <sys/socket.h>
+#include <thread>
 #include <unistd.h>
 
 namespace
@@ -100,17 +103,64 @@ TEST(DatagramStream, OnlyTextsWaitForAWord)
     EXPECT_EQ(client.Repeat().size(), 6u);
 }
 
-TEST(BattleLink, SpeaksToItsServerUntilItsEnd)
+/// A battle server of few words, on its own socket.
+class Peer
 {
-    const int peer = socket(AF_INET, SOCK_DGRAM, 0);
-    sockaddr_in place = {.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
-    socklen_t size = sizeof(place);
-    auto* generic = reinterpret_cast<sockaddr*>(&place);
-    ASSERT_EQ(bind(peer, generic, size), 0);
-    getsockname(peer, generic, &size);
-    const timeval patience{5, 0};
-    setsockopt(peer, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof(patience));
+public:
+    Peer()
+    {
+        socklen_t size = sizeof(place);
+        auto* const generic = reinterpret_cast<sockaddr*>(&place);
+        const timeval patience{5, 0};
+        if (bind(link, generic, size) != 0 || getsockname(link, generic, &size) != 0 ||
+            setsockopt(link, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof(patience)) != 0)
+        {
+            throw std::runtime_error("no socket for the test");
+        }
+    }
+    Peer(const Peer&) = delete;
+    ~Peer() { close(link); }
 
+    int GetPort() const { return ntohs(place.sin_port); }
+    std::vector<std::string> Receive(int flags = 0)
+    {
+        std::array<char, 65'536> datagram;
+        socklen_t size = sizeof(client);
+        const ssize_t got = recvfrom(link, datagram.data(), datagram.size(), flags,
+                                     reinterpret_cast<sockaddr*>(&client), &size);
+        return stream.Unpack({datagram.data(), static_cast<size_t>(std::max<ssize_t>(got, 0))}).texts;
+    }
+    void Send(const std::string& datagram) const { SendTo(client, datagram); }
+    void SendTo(const sockaddr_in& other, const std::string& datagram) const
+    {
+        sendto(link, datagram.data(), datagram.size(), 0, reinterpret_cast<const sockaddr*>(&other),
+               sizeof(other));
+    }
+
+    DatagramStream stream;
+    sockaddr_in client = {};
+
+private:
+    const int link = socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
+    sockaddr_in place = {.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+};
+
+class BattleLink : public testing::Test
+{
+protected:
+    BattleLink() { Engine::Node::Create("daemon").Add<DoOnMainThread>(); }
+    ~BattleLink() override { DoOnMainThread::ClearThread(); }
+    bool StepUntil(const std::function<bool()>& isSo)
+    {
+        return Testing::StepUntil([this] { world.Step(0.02f); }, isSo);
+    }
+
+    Engine::World world;
+    Peer server;
+};
+
+TEST_F(BattleLink, SpeaksToItsServerUntilItsEndAndHearsNobodyElse)
+{
     std::mutex mutex;
     std::vector<std::string> heard;
     const Engine::Restore receiver(AsyncClient::HandleProtocolCallBack,
@@ -119,39 +169,71 @@ TEST(BattleLink, SpeaksToItsServerUntilItsEnd)
                                        const std::lock_guard lock(mutex);
                                        heard.push_back(text);
                                    });
-    Engine::World world;
-    Engine::Node::Create("daemon").Add<DoOnMainThread>();
     BattleLinkClient link;
     link.send(Json::Object({{"act", 0}})); // before there is anybody
     bool isStarted = false;
-    link.InitClient("127.0.0.1", ntohs(place.sin_port), [&] { isStarted = true; });
-    ASSERT_TRUE(Testing::StepUntil([&] { world.Step(0.02f); }, [&] { return isStarted; }));
+    link.InitClient("127.0.0.1", server.GetPort(), [&] { isStarted = true; });
+    ASSERT_TRUE(StepUntil([&] { return isStarted; }));
     link.send(Json::Object({{"act", 2}, {"progress", 50}}));
-
-    DatagramStream server;
-    std::array<char, 2000> datagram;
-    sockaddr_in client = {};
-    socklen_t clientSize = sizeof(client);
-    const auto receive = [&]
-    {
-        const ssize_t got = recvfrom(peer, datagram.data(), datagram.size(), 0,
-                                     reinterpret_cast<sockaddr*>(&client), &clientSize);
-        return server.Unpack({datagram.data(), static_cast<size_t>(std::max<ssize_t>(got, 0))}).texts;
-    };
-    EXPECT_THAT(receive(), ElementsAre(R"({"act":2,"progress":50})"));
-    const std::string answer = server.Pack("hello");
-    sendto(peer, answer.data(), answer.size(), 0, reinterpret_cast<sockaddr*>(&client), clientSize);
-    EXPECT_TRUE(receive().empty()); // it confirms
+    EXPECT_THAT(server.Receive(), ElementsAre(R"({"act":2,"progress":50})"));
+    Peer stranger;
+    stranger.SendTo(server.client, stranger.stream.Pack("follow me"));
+    server.Send(server.stream.Pack("hello"));
+    EXPECT_TRUE(server.Receive().empty()); // it confirms
     {
         const std::lock_guard lock(mutex);
         EXPECT_THAT(heard, ElementsAre("hello"));
     }
-    EXPECT_EQ(server.Pack("next").size(), 6 + 6 + 4u); // and the first is not said again
+    EXPECT_EQ(server.stream.Pack("next").size(), 6 + 6 + 4u); // and the first is not said again
     link.disconnect();
     link.disconnect();
     link.send(Json::Object({{"act", 3}}));
-    close(peer);
-    DoOnMainThread::ClearThread();
+}
+
+/// More than anybody can hear at once is said again by the server, and so comes in its turn.
+TEST_F(BattleLink, AFloodArrivesInOrderAndNeverPilesUp)
+{
+    constexpr int count = 3000;
+    std::vector<int> heard;
+    auto& link = ServerBattleUDPClient::GetInstance();
+    const Engine::Restore handler(link.Handle, [&](auto, const Json& message)
+                                  { heard.push_back(message["number"].AsInt()); });
+    link.CreatClient(7, "127.0.0.1", server.GetPort(), "secret", 0);
+    std::vector<std::string> first;
+    ASSERT_TRUE(StepUntil(
+        [&]
+        {
+            first = server.Receive(MSG_DONTWAIT);
+            return !first.empty();
+        }));
+    EXPECT_NE(first[0].find(ServerBattleUDPClient::Sign(0, 7, "secret")), std::string::npos);
+
+    const std::string filling(5000, 'x');
+    std::atomic<bool> isEnding = false;
+    std::thread flood(
+        [&]
+        {
+            for (int i = 0; i < count; ++i)
+            {
+                server.Send(server.stream.Pack(
+                    Engine::Concat(R"({"act": 4, "number": )", i, R"(, "filling": ")", filling, R"("})")));
+                server.Receive(MSG_DONTWAIT);
+            }
+            while (!isEnding)
+            {
+                server.Send(server.stream.Repeat());
+                server.Receive(MSG_DONTWAIT);
+                std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            }
+        });
+    std::this_thread::sleep_for(std::chrono::milliseconds(500)); // the game is busy elsewhere
+    EXPECT_TRUE(StepUntil([&] { return heard.size() >= count; }));
+    isEnding = true;
+    flood.join();
+    link.DisConnect();
+    std::vector<int> all(count);
+    std::iota(all.begin(), all.end(), 0);
+    EXPECT_EQ(heard, all);
 }
 
 } // namespace

@@ -1,3 +1,4 @@
+#include "client/assets/PoolManager.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/heroes/Hero.h"
@@ -101,6 +102,10 @@ TEST_F(RecordsOnTheField, CastSkillsAndShowThem)
     Do("20, 13, 77, []");
     EXPECT_FALSE(Battle().NeedControlBullets.contains(77));
 
+    // One that is over before it has been loaded.
+    const auto countParked = [] { return PoolManager::GetInstance().CountIdle("Quake"); };
+    Tell(R"({"act": 4, "report": {"0": [[7001, 17, 8, 205040, [-3, -3], 20502, 1], [7002, 18, 8]]}})");
+    EXPECT_TRUE(StepFor(5, [&] { return countParked() == 1; }));
     // An area that fills, stands still and ebbs.
     const auto getFilled = []
     {
@@ -160,8 +165,12 @@ TEST_F(RecordsOnTheField, ChangeHealthBuffsAndLife)
     const auto effect = [this](const char* row) { Do("6, 10, 10010, 1, 0, [", row, "]"); };
     effect("[101, 1, 50, 640]");
     EXPECT_EQ(hero.GetHP(), 640);
+    for (const int kind : {102, 103, 104, 105, 106, 107, 108})
+    {
+        effect(Engine::Concat("[", kind, ", 1, 50, ", 6 * kind, "]").c_str());
+        EXPECT_EQ(hero.GetHP(), 6 * kind);
+    }
     effect("[107, 1, 50, 690]");
-    EXPECT_EQ(hero.GetHP(), 690);
     Do("6, 10, 10010, 1, 2, [[101, 1, 50, 1]]"); // shrugged off
     EXPECT_EQ(hero.GetHP(), 690);
     effect("[110, 1, 50, 1]"); // means nothing here
@@ -176,6 +185,19 @@ TEST_F(RecordsOnTheField, ChangeHealthBuffsAndLife)
     const float left = skill->LeftCD;
     effect("[119, 1003, 5000]");
     EXPECT_NEAR(skill->LeftCD, left - 5, 0.3);
+    effect("[129, 1003, 1000]");
+    effect("[130, 1003, -3000]");
+    EXPECT_NEAR(skill->LeftCD, left - 3, 0.5);
+    EXPECT_TRUE(Find(10)->IsTurnedOn(State::SkillAttacking));
+    effect("[136]");
+    EXPECT_FALSE(Find(10)->IsTurnedOn(State::SkillAttacking));
+    const float health = hero.GetHP();
+    effect("[132, 0.5]");
+    EXPECT_EQ(hero.GetHP(), health / 2);
+    effect("[128, 1]"); // means nothing here, nor does the next
+    effect("[133, 205040]");
+    effect("[135, 3]");
+    effect("[134]");
     effect("[109]");
     effect("[120, 1]");
     effect("[127, 0, -5, 1]");
@@ -187,6 +209,10 @@ TEST_F(RecordsOnTheField, ChangeHealthBuffsAndLife)
     effect("[712, 0, 7]");
     EXPECT_NEAR(Battle().Teams.Find(uid)->Pos.z, 7, 0.01);
 
+    Do("6, 12, 10010, 1, 0, [[131]]");
+    EXPECT_TRUE(Find(12)->IsDead());
+    Do("2, 12"); // once more
+    Do("6, 14, 10010, 1, 0, [[126]]");
     Do("2, 11");
     EXPECT_TRUE(Find(11)->IsDead());
     Do("1, 50, 10501, 3, [3, 3], 500, 400, [[20501]], [], 0, 0, [], [], 2, 4, 0");

@@ -91,6 +91,18 @@ TEST_F(ReportTimeLineTest, CatchingUpDoesNothingTwiceAndEndsWithNothingLeft)
     EXPECT_FALSE(line.IsReconnecting());
 }
 
+TEST_F(ReportTimeLineTest, ReportsCanBeMendedBeforeTheyAreDue)
+{
+    Add(R"({"100": [[1, 3, 7], [2, 4, 7]], "200": [[3, 3, 7], [4, 21, 7], [5, 3, 8]]})");
+    EXPECT_EQ(line.ArrangementReportKey(150), 150);
+    EXPECT_EQ(line.ArrangementReportKey(100), 101);
+    EXPECT_EQ(line.ArrangementReportKey(100), 102);
+    line.DeleteInvalidMoveEvents(150, Json::Parse("[[9, 21, 7], [10, 3, 8]]").value());
+    line.AnalysisBattleReport(100);
+    line.AnalysisBattleReport(200);
+    EXPECT_THAT(done, ElementsAre("100:1", "100:2", "200:5"));
+}
+
 TEST_F(ReportTimeLineTest, WhatIsBrokenIsLeftOutAndNamed)
 {
     Add(R"({"soon": [[1, 1]], "-5": [[2, 1]], "7": {"a": 1}, "8": [[3, "bad"], 4, [], ["x", 1], [5, 1]]})");

@@ -4,6 +4,7 @@
 #include "client/playerdata/Player.h"
 #include "client/serverbattle/ServerBattleUDPClient.h"
 #include "client/ui/panels/UIManager.h"
+#include "engine/core/Text.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Hooks.h"
 #include "tests/serverbattle/ServedSession.h"
@@ -61,6 +62,29 @@ TEST_F(ServedBattles, GoAlikeThroughAnyWeather)
     EXPECT_EQ(traces[0], traces[1]);
     EXPECT_TRUE(std::ranges::is_sorted(GetNumbers(traces[1])));
     EXPECT_EQ(traces[0].back().substr(0, 21), "ExcuteBattleEndReport");
+}
+
+/// Whoever stands on the other side sees the field mirrored: his team is always on the left.
+TEST_F(ServedBattles, AreSeenFromEitherSide)
+{
+    Enter();
+    for (const int camp : {1, 2})
+    {
+        Run(Engine::Concat(
+            "require('ui.TeamBattle').Start(StaticConfigManager.GetInstance():GetMapLevelItemByItemID(",
+            static_cast<int>(Duel), "), ", camp, ")"));
+        ASSERT_TRUE(StepFor(60, IsFighting));
+        EXPECT_EQ(Battle().MyCamp, camp);
+        EXPECT_EQ(Battle().GetCampByUid(Services::player->UID), camp);
+        EXPECT_EQ(Services::battleManager->PlayerTeam.size(), 5u);
+        EXPECT_FALSE(Battle().GetEnemies().empty());
+        const auto isOn = [](float side)
+        { return [side](const auto& actor) { return actor->GetNode().GetPosition().x * side > 0; }; };
+        EXPECT_TRUE(std::ranges::all_of(Services::battleManager->PlayerTeam, isOn(-1)));
+        EXPECT_TRUE(std::ranges::all_of(Battle().GetEnemies(), isOn(1)));
+        Leave();
+        ASSERT_TRUE(StepFor(60, IsAtHome));
+    }
 }
 
 TEST_F(ServedBattles, TurnWithAFingerAndGoOnAfterAPauseAndALostConnection)

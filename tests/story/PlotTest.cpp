@@ -9,10 +9,13 @@
 #include "client/story/PlotBehaviour.h"
 #include "client/story/PlotManager.h"
 #include "client/story/PlotManagerBehaviour.h"
+#include "client/story/PlotMarkers.h"
 #include "client/story/PlotPartBehaviour.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
+#include "engine/physics/BoxCollider.h"
 #include "engine/scene/Template.h"
+#include "engine/widgets/Label.h"
 #include "tests/support/Battlefield.h"
 
 namespace
@@ -87,11 +90,11 @@ protected:
         return -1;
     }
     static void Post(std::string_view event) { NotificationCenter::GetInstance().PostNotification(event); }
-    void Touch()
+    void Touch(Engine::Vector2 place = {10, 10})
     {
-        Engine::Input::PressTouch(0, {10, 10});
+        Engine::Input::PressTouch(0, place);
         Step();
-        Engine::Input::ReleaseTouch(0, {10, 10});
+        Engine::Input::ReleaseTouch(0, place);
         Step();
     }
 
@@ -278,6 +281,7 @@ TEST_F(Plots, WindowsFollowWhoeverTalksAndShakeWithHim)
         event.TalkerID = 1;
         event.ActorTagType = ActorTagType::Enemy;
         event.DialogName = Speech;
+        event.Text = {"#hello"};
         event.CloseTime = {3};
         event.DialogEffect = DialogEffectType::Shake;
     };
@@ -285,6 +289,7 @@ TEST_F(Plots, WindowsFollowWhoeverTalksAndShakeWithHim)
     Step(2);
     const Node* const window = Node::Find("Speech");
     ASSERT_NE(window, nullptr);
+    EXPECT_EQ(window->GetInChildren<Engine::Label>()->GetText(), "hello"); // by its key
     const Vector3 first = window->GetPosition();
     Step(2);
     EXPECT_EQ(window->GetPosition(), first);
@@ -307,6 +312,77 @@ TEST_F(Plots, WindowsOfTheSceneGrowWithTheirDistance)
     window.GetNode().SetLocalScale(Vector3(1));
     Step(); // nothing has moved
     EXPECT_EQ(window.GetNode().GetLocalScale(), Vector3(1));
+}
+
+/// Each kind of beginning, and what does not count as one.
+TEST_F(Plots, PartsWaitForATouchOrAVisitor)
+{
+    PlotPartBehaviour& anywhere = AddPart(AddPlot("anywhere"), {});
+    anywhere.TriggerType = PlotTriggerTypes::ClickTrigger;
+    PlotPartBehaviour& there = AddPart(AddPlot("there"), {});
+    there.TriggerType = PlotTriggerTypes::ClickTrigger;
+    there.ClickTrigger = Place({3, 0, 8});
+    there.ClickTrigger->Add<Engine::BoxCollider>();
+    Step();
+    EXPECT_FALSE(anywhere.GetPlot()->Played);
+    Touch();
+    EXPECT_TRUE(anywhere.GetPlot()->Played);
+    EXPECT_FALSE(there.GetPlot()->Played);
+    const Vector3 place = Services::mainCameraComponent->WorldToScreen({3, 0, 8});
+    Touch({place.x, place.y});
+    EXPECT_TRUE(there.GetPlot()->Played);
+
+    Actor& bandit = Add(Bandit, Side::Enemy, {20, 0, 0});
+    bandit.GetNode().SetTag("Enemy");
+    Actor& other = Add(Bandit, Side::Enemy, {22, 0, 0});
+    other.GetNode().SetTag("Enemy");
+    Node& stone = Place({0, 0, 0});
+    stone.Add<Engine::BoxCollider>();
+    struct
+    {
+        Node& visitor;
+        Node* awaited;
+        bool isPlayed;
+    } const cases[] = {{stone, nullptr, false},
+                       {bandit.GetNode(), nullptr, true},
+                       {other.GetNode(), &bandit.GetNode(), false},
+                       {bandit.GetNode(), &bandit.GetNode(), true}};
+    for (const auto& [visitor, awaited, isPlayed] : cases)
+    {
+        PlotPartBehaviour& part = AddPart(AddPlot("volume"), {});
+        part.TriggerObject = awaited;
+        Node& volume = Place({0, 0, 30});
+        auto& box = volume.Add<Engine::BoxCollider>();
+        box.isTrigger = box.isStatic = true;
+        volume.Add<PlotMoveTrigger>().pp = part;
+        Step(3);
+        EXPECT_TRUE(volume.IsActive());
+        const Vector3 before = visitor.GetPosition();
+        visitor.SetPosition({0, 0, 30});
+        Step(3);
+        visitor.SetPosition(before);
+        Step(3);
+        EXPECT_FALSE(volume.IsActive()); // whoever it was
+        EXPECT_EQ(part.GetPlot()->Played, isPlayed);
+    }
+}
+
+TEST_F(Plots, AFightThatTheyBeginIsAwaited)
+{
+    clientBattle->CurrentState = TavGamePlay::BattleStates::CheckPointBattle;
+    PlotPartBehaviour& part = AddPart(AddPlot("12_start"), {Make(Type::StartBattle)});
+    part.NextPlot = Node::Create("next", nullptr, false);
+    part.StartPlot();
+    Step(20);
+    EXPECT_TRUE(part.IsRunning());
+    EXPECT_EQ(manager->PlotID, "12_start");
+    Post(Events::BATTLE_IS_WIN);
+    Step(2);
+    EXPECT_TRUE(part.GetPlot()->Played);
+    EXPECT_TRUE(part.NextPlot->IsActive());
+    EXPECT_EQ(manager->PlotIsEnd, 0); // the battle goes on by itself
+    Post(Events::BATTLE_IS_WIN);      // nobody waits for the next one
+    EXPECT_FALSE(part.IsRunning());
 }
 
 TEST_F(Plots, BeginWithTheBattleAndReportTheirEnds)

@@ -5,7 +5,10 @@
 #include "client/heroes/Hero.h"
 #include "client/story/StoryCommandManager.h"
 #include "client/story/StoryPanel.h"
+#include "engine/core/Text.h"
+#include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
+#include "engine/scene/Template.h"
 #include "tests/battle/LevelSession.h"
 
 namespace
@@ -60,23 +63,41 @@ TEST_F(StoriesInLevels, AGiantSpeaksAtHalfHisHealthAndTheFightWaits)
     ASSERT_TRUE(StepFor(10, IsFighting));
     EXPECT_TRUE(StepFor(10, [&] { return hero.GetHP() < before; }));
     EXPECT_TRUE(Play({"BattleVictoryPanel"}));
+    // An ambush, what was said after it, on the way, and at the end.
+    for (const char* part : {"Ambush", "Boots", "Milestones", "Rest"})
+    {
+        EXPECT_TRUE(HasLogged(Engine::Concat("End ", part, ".."))) << part;
+    }
 }
 
 TEST_F(StoriesInLevels, ASceneOfPlotsIsReadByTouchesAndLeadsHome)
 {
     Enter();
+    const auto isTelling = [] { return IsShown("DialogUI"); };
     Begin(30001);
-    ASSERT_TRUE(StepFor(30, [] { return Engine::Scenes::GetActiveName() == "LastNight"; }));
+    ASSERT_TRUE(StepFor(30, isTelling));
+    Leave(); // in the middle of a line
+    ASSERT_TRUE(StepFor(30, IsAtHome));
+    EXPECT_FALSE(isTelling());
+
+    Begin(30001);
+    ASSERT_TRUE(StepFor(30, isTelling));
     int frame = 0;
     const auto read = [&frame]
     {
+        // Most touches may be anywhere; one puts out a lantern.
+        const Engine::Node* const lantern = Engine::Node::Find("LanternTouch");
+        const auto& camera = Services::mainCameraComponent;
+        const Engine::Vector3 place = lantern != nullptr && camera
+                                          ? camera->WorldToScreen(lantern->GetPosition())
+                                          : Engine::Vector3(10);
         if (++frame % 40 == 0)
         {
-            Engine::Input::PressTouch(0, {10, 10});
+            Engine::Input::PressTouch(0, {place.x, place.y});
         }
         else if (frame % 40 == 2)
         {
-            Engine::Input::ReleaseTouch(0, {10, 10});
+            Engine::Input::ReleaseTouch(0, {place.x, place.y});
         }
         return IsAtHome();
     };

@@ -1,7 +1,8 @@
 #!/usr/bin/env python3
 """Makes the windows in which plots talk, the scene of the mill, and the plot in the middle of the fight on the old road.
 
-A plot is a list of parts, a part a list of events that begin together; `at` is an event's delay. Its lines stand in the scene itself."""
+A plot is a list of parts, a part a list of events that begin together; `at` is an event's delay. Its lines stand in
+content/texts/*/stories.json, by the keys that follow "#"."""
 import math
 import random
 
@@ -78,12 +79,10 @@ def look_from(view, at=0, glide=1.2, **fields):
 
 
 def plot(number, parts):
-    """Each part begins when the one before it has ended."""
+    """Each part begins when the one before it has ended, unless it says what else it waits for."""
     made = []
-    for i, (name, events) in enumerate(parts):
-        component = part("Client.PlotPartBehaviour", PlotEventList=events)
-        if i > 0:
-            component["TriggerType"] = "Activated"
+    for i, (name, events, *trigger) in enumerate(parts):
+        component = part("Client.PlotPartBehaviour", PlotEventList=events, **(trigger[0] if trigger else {"TriggerType": "Activated"} if i > 0 else {}))
         if i + 1 < len(parts):
             component["NextPlot"] = "../" + parts[i + 1][0]
         made.append({"name": name, "components": [component], **({"active": False} if i > 0 else {})})
@@ -97,19 +96,34 @@ def plots(*all_plots, **fields):
             "children": list(all_plots)}
 
 
+def volume(plot_part, at, size, **more):
+    """Starts a part when a fighter walks in."""
+    return thing("Volume", part("BoxCollider", isTrigger=True, isStatic=True, size=size), part("Client.PlotMoveTrigger", pp=plot_part), at=at, **more)
+
+
 def old_road():
-    """The giant has lost half of his health. Monsters are named by their records, heroes by their place in the team."""
+    """An ambush that begins before the team has got there, and a giant who speaks when he has lost half of his health. Monsters are
+    named by their records, heroes by their place in the team."""
     giant = 1000308
-    return plots(plot(7, [("Road", [
-        event("CameraShake", ShakeTime=0.9, ShakeCD=0.03, ShakeRange=0.12),
-        say(giant, ["I LAY STILL FOR A HUNDRED YEARS.", "GO AROUND."], 0.3, "Enemy", close=[2.6, 1.8], DialogEffect="Shake"),
-        say(1, ["We have tried that. It is further than it looks."], 5.2, close=[2.8])])]))
+    road = plots(
+        plot("10003_start", [
+            ("Ambush", [say(1, ["#plot_road_ambush"], 0.5, close=[2.4]), event("StartBattle", 1.5)]),
+            ("Boots", [say(2, ["#plot_road_boots"], 0.8, close=[2.6])])]),
+        plot("milestones", [("Milestones", [say(1, ["#plot_road_milestones"], close=[3])], {"TriggerType": "MoveToTrigger"})]),
+        plot(7, [("Road", [
+            event("CameraShake", ShakeTime=0.9, ShakeCD=0.03, ShakeRange=0.12),
+            say(giant, ["#plot_road_giant_1", "#plot_road_giant_2"], 0.3, "Enemy", close=[2.6, 1.8], DialogEffect="Shake"),
+            say(1, ["#plot_road_giant_3"], 5.2, close=[2.8])])]),
+        plot("10003_end", [("Rest", [say(1, ["#plot_road_end"], 0.1, close=[1.5])])]))
+    road["children"].append(volume("../Plot_milestones/Milestones", (3.7, 1, 39), [16, 4, 2]))
+    return road
 
 
 # --- Eleven years ago: the last night of the mill.
 MILL = (0, 7.5)  # x and z of its foot
 DAUGHTER, MILLER, STRANGER = 1, 2, 3  # the first is the player's
 CANDLE = "/Candle"
+LANTERN = (2.4, 0, 4.4)
 
 
 def thing(name, *components, at=None, turn=None, size=None, children=(), **more):
@@ -168,8 +182,8 @@ def interface():
             "children": [face("StrangerFace", "Acolyte", -780), face("DaughterFace", "Talia", 780), red]}
 
 
-def point(name, item, actor, at, turn):
-    return thing(name, part("Client.NpcPoint", ItemId=item, ActorId=actor), at=at, turn=(0, turn, 0))
+def point(name, item, actor, at, turn, **more):
+    return thing(name, part("Client.NpcPoint", ItemId=item, ActorId=actor), at=at, turn=(0, turn, 0), **more)
 
 
 def view(name, at, turn):
@@ -186,33 +200,37 @@ def last_night():
         ("Evening", [
             look_from(views + "Wide", glide=0.8),
             event("PlayAudio", PlayAudioType="Target", AudioList=[here + "Sounds/Night"]),
-            tell(["Eleven years before the frogs fell silent, the mill still turned.",
-                  "It was the last evening of the harvest. The miller counted sacks, and his daughter counted stars."], 1)]),
+            tell(["#plot_mill_evening_1",
+                  "#plot_mill_evening_2"], 1)]),
         ("Stranger", [
             event("Move", MoveObjectID=STRANGER, WayPoints=[places + "Road", places + "Yard", places + "Threshold"]),
             event("Dialogue", 1, TalkerID=DAUGHTER, IsExpression=True, CloseTime=[1.2]),
             event("Rotation", 0.6, RotationObject=here + "Mill/Door", RotationValue=100)]),
         ("Candle", [
             look_from(views + "Door"),
-            say(STRANGER, ["A bed for the night? Not for me. For this.", "It does not burn down. It must not go out."], 0.5,
+            say(STRANGER, ["#plot_mill_candle_1", "#plot_mill_candle_2"], 0.5,
                 Dialog_Face=[ui + "StrangerFace"], Dialog_FaceShowTime=[0.3]),
-            say(MILLER, ["A candle. Well, we have a window, and it has nothing to do."], 0.6),
-            say(DAUGHTER, ["Father. The flame leans towards us. There is no wind."], 0.7)]),
+            say(MILLER, ["#plot_mill_candle_3"], 0.6),
+            say(DAUGHTER, ["#plot_mill_candle_4"], 0.7)]),
+        ("Lantern", [
+            event("ShowObject", ShowObject=places + "LanternGlow"),
+            event("AirWindow", Air_DialogName=AIR, Air_DialogPosition=[0, 380], Air_Text=["#plot_mill_lantern"], Air_CloseTime=[2.5])]),
         ("Midnight", [
             event("BlackScreen"),
             event("ShowObject", 0.5, ShowObject=CANDLE),
+            event("ObjectDisappear", 0.5, DisappearObject=places + "LanternGlow"),
             event("ObjectDisappear", 0.5, DisappearObject=here + "Lantern"),
             event("ObjectAppear", 0.5, AppearObject=here + "Wolf", AppearPosition=places + "Wolf"),
             event("Move", 0.4, MoveObjectID=STRANGER, WayPoints=[places + "Road", places + "Away"]),
-            look_from(views + "Wide", 0.5, 40)]),
+            look_from(views + "Wide", 0.5, 40)], {"TriggerType": "ClickTrigger", "ClickTrigger": places + "LanternTouch"}),
         ("Fire", [
             *burn,
             event("PlayAudio", PlayAudioType="Target", AudioList=[here + "Sounds/Fire"]),
             event("CameraShake", 0.2, ShakeTime=1.2, ShakeCD=0.04, ShakeRange=0.08),
             event("AirWindow", 0.6, AirWindow=ui + "Red", Air_DialogName=AIR, Air_DialogPosition=[0, 380], Air_IsTypeWriter=True,
-                  Air_Text=["You were so kind.", "You gave me a window."], Air_CloseTime=[2, 2.4]),
+                  Air_Text=["#plot_mill_fire_1", "#plot_mill_fire_2"], Air_CloseTime=[2, 2.4]),
             event("PlayAnimation", 1, AniPlayerID=MILLER, AnimationName="BeHit"),
-            say(MILLER, ["The sacks! Leave the sacks!"], 1.2, close=[2.2], DialogEffect="Shake"),
+            say(MILLER, ["#plot_mill_fire_3"], 1.2, close=[2.2], DialogEffect="Shake"),
             event("ShowObject", 2.4, ShowObject=here + "Ember"),
             event("EnemyMove", EnemyMovePosition=[places + "Away"])]),  # the fire goes on to the next house
         ("Bow", [  # the daughter does not take it quietly
@@ -220,7 +238,8 @@ def last_night():
         ("Well", [
             event("Face", Face=ui + "DaughterFace", CloseFaceTime=3),
             event("ShowObject", ShowObject=places + "player_goal"),
-            event("AirWindow", Air_DialogName=AIR, Air_DialogPosition=[0, 380], Air_Text=["Touch the screen: she runs for the well."], Air_CloseTime=[2.5]),
+            event("ShowObject", ShowObject=places + "Volume"),
+            event("AirWindow", Air_DialogName=AIR, Air_DialogPosition=[0, 380], Air_Text=["#plot_mill_well"], Air_CloseTime=[2.5]),
             event("PlayerMove")]),
         ("Morning", [
             event("BlackScreen"),
@@ -229,7 +248,7 @@ def last_night():
             event("ObjectAppear", 0.5, AppearObject=CANDLE, AppearPosition=places + "Ashes"),
             look_from(views + "Ashes", 0.5, 40),
             event("PlayCameraPath"),
-            tell(["By morning there was no mill.", "The candle had not burned down by the width of a finger. Somebody has carried it on since."], 1.6, "home")])]))
+            tell(["#plot_mill_morning_1", "#plot_mill_morning_2"], 1.6, "home")], {"TriggerType": "MoveToTrigger"})]))
 
 
 def blaze():
@@ -263,7 +282,10 @@ def mill_scene():
     views = thing("Views", children=[view("Sky", (-9.5, 8, -8), (-14, 36, 0)), view("Wide", (-8.5, 3.4, -6.5), (6, 38, 0)),
                                      view("Door", (-4.6, 2.3, -1.8), (4, 40, 0)), view("Ashes", (-2.8, 1.7, 2.6), (19, 38, 0))])
     light = thing("player_goal", at=(2.3, 0, -0.6), active=False, children=[{"template": "templates/TavPrefabs/Auxiliary/guangquan.prefab", "scale": [1.6, 1, 1.6]}])
-    places = thing("Places", children=[thing("Road", at=(-7, 0, 0.5)), thing("Yard", at=(-2.4, 0, 3.2)), light, thing("Threshold", at=(-0.9, 0, 4.2)),
+    glow = thing("LanternGlow", at=(LANTERN[0], 0, LANTERN[2]), active=False, children=[{"template": "templates/TavPrefabs/Auxiliary/guangquan.prefab"}])
+    touch = thing("LanternTouch", part("BoxCollider", isStatic=True, size=[1, 3.4, 1]), at=(LANTERN[0], 1.7, LANTERN[2]))
+    well = volume("/plot_manager/Plot_root/Morning", (2.3, 1, -0.6), [3, 2, 3], active=False)
+    places = thing("Places", children=[glow, touch, well, thing("Road", at=(-7, 0, 0.5)), thing("Yard", at=(-2.4, 0, 3.2)), light, thing("Threshold", at=(-0.9, 0, 4.2)),
                                        thing("Away", at=(-18, 0, -3)), thing("Wolf", at=(-4.2, 0, 3.6)), thing("Ashes", at=(MILL[0], 0, MILL[1] - 1.2))])
     flight = part("PositionTween", **{"from": [0, 7, 5.5], "to": [-20, 3, -3]}, duration=2.6, isScaled=True, restartsWhenOn=True,
                   onFinished=[{"target": "/plot_manager/Plot_root/Fire", "method": "OnEnemyMoveRelease"}])
@@ -272,8 +294,8 @@ def mill_scene():
     sounds = thing("Sounds", children=[thing("Night", sound("BackgroundSound/MainScene_Bg", loop=True, volume=0.5)),
                                        thing("Fire", sound("Effects/Explosion", volume=0.8))])
     return {"nodes": [village(), sun, air, picture, {"name": "camera_cutscenes", "position": [-8.5, 3.4, -6.5], "rotation": [6, 38, 0]},
-                      opening, views, places, sounds, mill(), candle(), ashes(), {"template": "templates/Scenery/LanternLit.prefab", "name": "Lantern", "position": [2.4, 0, 4.4]},
-                      wolf, ember, interface(), thing("People", children=[point("Miller", 2000201, MILLER, (1, 0, 4.6), 215), point("Daughter", 2000202, DAUGHTER, (2.6, 0, 3.2), 235),
+                      opening, views, places, sounds, mill(), candle(), ashes(), {"template": "templates/Scenery/LanternLit.prefab", "name": "Lantern", "position": list(LANTERN)},
+                      wolf, ember, interface(), thing("People", children=[point("Miller", 2000201, MILLER, (1, 0, 4.6), 215), point("Daughter", 2000202, DAUGHTER, (2.6, 0, 3.2), 235, tag="Player"),
                                                                    point("Stranger", 2000606, STRANGER, (-12, 0, -1.5), 75)]), last_night()]}
 
 

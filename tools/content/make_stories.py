@@ -97,6 +97,7 @@ def make_stories():
     # In the middle of the second level somebody joins, and somebody else leaves.
     thief = 1000206
     story("Tenant", [{"Type": "PauseBGM"}, say(TALIA, "RIGHT", "story_tenant_1"), {"Type": "HideStroyDialog"},
+                     {"Type": "SplashScreen", "Duration": 1, "Delay": 0.1},  # he likes an entrance
                      {"Type": "Create", "ItemIDs": [CORVINS_OWN], "NPCPositionOffsets": [[1.5, 1.5]], "Delay": 1.2},
                      say(CORVIN, "LEFT", "story_tenant_2"), say(ODRUN, "RIGHT", "story_tenant_3"), say(CORVIN, "LEFT", "story_tenant_4"),
                      {"Type": "PlaySound", "Audio": "sounds/Effects/Swing.wav"},

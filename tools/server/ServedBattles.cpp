@@ -34,7 +34,8 @@ std::optional<Json> ServedBattles::Answer(std::string_view route, const Accounts
 {
     if (route == "connector.battleHandler.startTeamBattle")
     {
-        return Start(account, accounts.FindRow("map_base", body["missionId"]));
+        return Start(account, accounts.FindRow("map_base", body["missionId"]),
+                     Engine::ToInt(body["camp"].AsNumber()) == 2 ? 2 : 1);
     }
     if (route == "connector.battleHandler.getReplay")
     {
@@ -118,8 +119,8 @@ void ServedBattles::Open(int uid, ServedFight fight, bool isUnderWay, std::funct
                                         std::move(fight));
 }
 
-/// Against a boss beside another player, or against him.
-Json ServedBattles::Start(const Accounts::Account& account, const Json& level)
+/// Against a boss beside another player, or against him, from either side.
+Json ServedBattles::Start(const Accounts::Account& account, const Json& level, int camp)
 {
     const int kind = Engine::ToInt(level["type"].AsNumber());
     if (kind != TeamLevel && kind != Duel)
@@ -128,23 +129,26 @@ Json ServedBattles::Start(const Accounts::Account& account, const Json& level)
     }
     const bool isDuel = kind == Duel;
     const Json boss = accounts.FindRow("map_team", level["id"])["enemyIds"].At(0).At(0);
-    const auto ended = [this, isDuel](int winner)
+    const int own = isDuel ? camp : 1;
+    const int other = isDuel ? 3 - camp : 1;
+    const auto ended = [this, isDuel, own](int winner)
     {
         push(isDuel ? "onRankMatchEvent" : "onTeamMissionEvent",
-             Json::Object({{"eventType", isDuel ? 1 : 7}, {"isWon", winner == 1}}));
+             Json::Object({{"eventType", isDuel ? 1 : 7}, {"isWon", winner == own}}));
     };
-    Open(account.uid,
-         MakeFight({GetTeam(accounts, account), GetRival(account, isDuel ? 2 : 1)}, isDuel ? 0 : boss.AsInt()), false,
-         ended);
+    ServedFight::Team team = GetTeam(accounts, account);
+    team.camp = own;
+    Open(account.uid, MakeFight({team, GetRival(account, other)}, isDuel ? 0 : boss.AsInt()), false, ended);
     const Json game = account.data["game"];
-    const auto describe = [](int uid, int camp, const Json& name)
-    { return Json::Object({{"uid", uid}, {"camp", camp}, {"roleName", name}}); };
+    const auto describe = [](int uid, int side, const Json& name) {
+        return Json::Object({{"uid", uid}, {"camp", side}, {"roleName", name}});
+    };
     opened = Json::Object(
         {{"eventType", 1},
          {"areaId", BattleRoom::Id},
          {"missionId", level["id"]},
-         {"players", Json::Array({describe(account.uid, 1, game["player_info"]["roleName"]),
-                                  describe(Rival, isDuel ? 2 : 1, game["user_arena2"]["enemy"]["name"])})}});
+         {"players", Json::Array({describe(account.uid, own, game["player_info"]["roleName"]),
+                                  describe(Rival, other, game["user_arena2"]["enemy"]["name"])})}});
     room->AddPlace(opened);
     push("onBattleEvent", opened);
     return Reply(Json::Object());

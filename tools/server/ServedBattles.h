@@ -25,7 +25,7 @@ public:
     double speed = 1;    // of their clocks
 
 private:
-    Json Start(const Accounts::Account& account, const Json& level);
+    Json Start(const Accounts::Account& account, const Json& level, int camp);
     Json Enter(const Accounts::Account& account, const Json& level);
     Json Join(const Accounts::Account& account, const Json& heroId);
     Json Return(const Accounts::Account& account);

@@ -109,8 +109,9 @@ function Battle.Again(panel)
     if battle:IsClientBattle() then
         battle:PlayAgain()
     else
+        local otherSide = 3 - TavDaemon.Daemon.BattleManagerServer.MyCamp -- fair is fair
         battle:StartNextInstanceZoneBattle()
-        require("ui.TeamBattle").Start(battle.CurrentMapLevelItem)
+        require("ui.TeamBattle").Start(battle.CurrentMapLevelItem, otherSide)
     end
 end
 

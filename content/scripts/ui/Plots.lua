@@ -1,4 +1,4 @@
--- What the plots of a scene hear of: that it is there, and that the battle in it begins.
+-- What the plots of a scene hear of: that it is there, that the battle in it begins, and that it is won.
 local Plots = {}
 
 local bus = TavNotification.NotificationCenter.GetInstance()
@@ -49,6 +49,13 @@ function Plots.Listen()
         end
         if type == types.PVE or type == types.PLOT then
             post("battle_scene_loaded", {})
+        end
+    end)
+    -- The battle itself only says that it is over.
+    bus:AddEventHandler("battle_is_end", function(_, arguments)
+        local client = TavDaemon.Daemon.BattleManagerClient
+        if not (arguments and arguments.Data.battleId) and client:GetBattleStatus() == TavGamePlay.BattleStatus.Win then
+            post("battle_is_end", { battleId = client.CurrentLevelId })
         end
     end)
     -- A scene that only tells something leads home when it has told it.

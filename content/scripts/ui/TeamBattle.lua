@@ -7,8 +7,8 @@ local kinds, modules, types = TavGamePlay.MapLevelTypes, TavGamePlay.BattleModul
 local REWARD, DUEL_END = 28, 101
 local REPLAY = 40004
 
-local function request(route, id, handle)
-    TavDaemon.Daemon.NetWorkConnection:Request("connector." .. route, { missionId = id }, function(ok, data)
+local function request(route, id, handle, camp)
+    TavDaemon.Daemon.NetWorkConnection:Request("connector." .. route, { missionId = id, camp = camp }, function(ok, data)
         if ok and handle then
             handle(data)
         end
@@ -16,8 +16,8 @@ local function request(route, id, handle)
 end
 
 -- The server answers by opening the battle.
-local function start(level)
-    request("battleHandler.startTeamBattle", level.ItemID)
+local function start(level, camp)
+    request("battleHandler.startTeamBattle", level.ItemID, nil, camp)
 end
 
 local function enterAllianceBoss(level)
@@ -40,13 +40,13 @@ end
 
 local WAYS = { [kinds.Map_Team_Instance] = start, [kinds.Map_RPVP] = start, [kinds.Map_AllianceBoss] = enterAllianceBoss }
 
--- False for a battle of the device.
-function TeamBattle.Start(level)
+-- False for a battle of the device. A duel can be fought from either side of the road: camp 1 or 2.
+function TeamBattle.Start(level, camp)
     local enter = level.ItemID == REPLAY and replay or WAYS[level.MapType]
     if enter then
         TavDaemon.Daemon.Player.PlayerTeamIds = require("ui.Account").Team()
         TavDaemon.LevelFinishedLoading.ShowingPanelName = "LevelMapPanel" -- on the way home
-        enter(level)
+        enter(level, camp)
     end
     return enter ~= nil
 end
