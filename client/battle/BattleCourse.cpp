@@ -197,6 +197,8 @@ void BattleCourse::StartBattle()
 
 void BattleCourse::StartPatrol()
 {
+    walkedSection = section;
+    isFightDue = false;
     client.IsMovingTeam = false;
     client.CurrentState = BattleStates::Patrolling;
     client.GetField().LayOut(Side::Player, section);
@@ -332,12 +334,12 @@ void BattleCourse::CheckPointBattleStart()
 
 void BattleCourse::CheckBossIntroduce()
 {
-    if (isIntroducing || introducedSection == section)
+    if (std::exchange(isFightDue, true))
     {
         return;
     }
-    introducedSection = section;
-    if (battle.CurrentBossActor && section + 1 == client.GetBattleSectionsCount() &&
+    const bool isKnown = std::exchange(introducedSection, section) == section;
+    if (!isKnown && battle.CurrentBossActor && section + 1 == client.GetBattleSectionsCount() &&
         battle.GetLevel().NeedBossIntroduce && !client.IsPlayAgain)
     {
         isIntroducing = true;
@@ -644,11 +646,13 @@ void BattleCourse::CheckBattleState()
 
 void BattleCourse::FlashBattleToNextWaypoint()
 {
-    if (section + 1 < client.GetField().CountPaths())
+    // After a fight's own end the next section has begun already.
+    const int next = walkedSection == section ? section + 1 : section;
+    if (next < client.GetField().CountPaths())
     {
         isFlashed = true;
         client.SetPlayerTeamStandBy();
-        PlaceTeam(section + 1);
+        PlaceTeam(next);
         TakeCamera("splashCamera_position");
     }
 }

@@ -97,8 +97,10 @@ private:
     TeamWalk patrol;
     TeamWalk walkBack;
     int section = 0;
+    int walkedSection = -1; // the last one that the team has set out for
     int introducedSection = -1;
     int thievesOfSection = -1; // who have come
+    bool isFightDue = false; // the walk's end or a plot has called for it
     bool isIntroducing = false;
     bool isFlashed = false; // the team stands at the next section's start already
     bool isCleared = false;

@@ -131,6 +131,10 @@ void BattleField::Restart()
     }
     Node* const manager = Node::Find("Battle_Animatior_Manager");
     animations = manager != nullptr ? manager->Get<BattleAnimatorManager>() : nullptr;
+    if (animations)
+    {
+        animations->Rewind();
+    }
 }
 
 void BattleField::LayOut(Side side, int pathIndex)

@@ -1,5 +1,8 @@
 #include "client/actors/Actor.h"
+#include "client/actors/ActorEnums.h"
 #include "client/assets/AssetUnloadMode.h"
+#include "client/base/Tags.h"
+#include "client/battle/BattleFlow.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/heroes/Hero.h"
@@ -54,6 +57,13 @@ DESCRIBE(TavGamePlay::BattleManager, Engine::Component)
     Method("InsertTargetToBattleCamp", &Self::InsertTargetToBattleCamp);
     Method("DeleteTargetFromBattleCamp", &Self::DeleteTargetFromBattleCamp);
     Method("GetBattleCampTargetsBySide", &Self::GetBattleCampTargetsBySide);
+    Method("ConfigBattleCampTargetsBySide", &Self::ConfigBattleCampTargetsBySide);
+    Method("AddPrecedenceCampTargets", &Self::AddPrecedenceCampTargets);
+    Method("RemovePrecedenceCampTargets", &Self::RemovePrecedenceCampTargets);
+    Method("GetPrecedenceCampTargets", &Self::GetPrecedenceCampTargets);
+    Method("AddAverageDamageLinkByKey", &Self::AddAverageDamageLinkByKey);
+    Method("RemoveAverageDamageLinkByKey", &Self::RemoveAverageDamageLinkByKey);
+    Method("GetAverageDamageLinkActorsCountByBuffKey", &Self::GetAverageDamageLinkActorsCountByBuffKey);
 
     Method("EndBattle", &Self::EndBattle);
     Method("ResetBattleState", &Self::ResetBattleState);
@@ -65,6 +75,8 @@ DESCRIBE(TavGamePlay::BattleManager, Engine::Component)
     Method("PlayAgain", &Self::PlayAgain);
     Method("ReviveActor", &Self::ReviveActor);
     Method("CheckLastBattleState", &Self::CheckLastBattleState);
+    Method(
+        "ResumeBattleEnterForeground", +[](Self&) { TavGamePlay::BattleFlow::ResumeBattleEnterForeground(); });
     Method("ResetTeamInfo", &Self::ResetTeamInfo);
     Method("GetBattleLoadingTips", &Self::GetBattleLoadingTips);
     Method("GetEndlessChallengeRound", &Self::GetEndlessChallengeRound);
@@ -75,8 +87,25 @@ DESCRIBE(TavGamePlay::BattleManager, Engine::Component)
     Method("ConfigAllianceRendererState", &Self::ConfigAllianceRendererState);
     Method("GetplayerTeamCenterPos", &Self::GetplayerTeamCenterPos);
     Method("GetBattleTeamCenterPosition", &Self::GetBattleTeamCenterPosition);
+    Method("ActorsStartLanding", &Self::ActorsStartLanding);
+    Method("SingleActorStartLanding", &Self::SingleActorStartLanding);
+    Method("ConfigTeamLocator", &Self::ConfigTeamLocator);
+    Method("AddShadowToAllActors", &Self::AddShadowToAllActors);
+    Method("SetAllianceRendererState", &Self::SetAllianceRendererState);
+
+    Field("AroundAngle", &Self::AroundAngle);
+    Field("AroundRadius", &Self::AroundRadius);
+    Field("AirWallBlockFlag", &Self::AirWallBlockFlag);
     Method("MoveTeamInBattleModeB", &Self::MoveTeamInBattleModeB);
     Method("StopMoveTeamInModeB", &Self::StopMoveTeamInModeB);
+    Method("CanMoveTeamInBattle", &Self::CanMoveTeamInBattle);
+    Method("IsBlockedByAirWall", &Self::IsBlockedByAirWall);
+    Method("GetClockwiseTeamMoveSpeed", &Self::GetClockwiseTeamMoveSpeed);
+    Method("GetAnticlockwiseTeamMoveSpeed", &Self::GetAnticlockwiseTeamMoveSpeed);
+    Method("InitialMovepeed", &Self::InitialMovepeed);
+    Method("CaculateTeamCenterLocatorPos", &Self::CaculateTeamCenterLocatorPos);
+    Method("CalculateCenterLocatorPos", &Self::CalculateCenterLocatorPos);
+    Method("TransferSingle", &Self::TransferSingle);
     Static("InstantiateSkillBehaviourByPath", &Self::InstantiateSkillBehaviourByPath);
 
     Field("AutoBattleOnDisk", &Self::AutoBattleOnDisk);
@@ -102,9 +131,12 @@ DESCRIBE(TavGamePlay::BattleManager, Engine::Component)
     Field("SkillCaster", &Self::SkillCaster);
     Field("CastingSkill", &Self::CastingSkill);
     Method("ReadyToChooseSkillTarget", &Self::ReadyToChooseSkillTarget);
+    Method("RefreshSkillCandidates", &Self::RefreshSkillCandidates);
     Method("EndChooseSkillTarget", &Self::EndChooseSkillTarget);
 
     Field("CurrentBattleStar", &Self::CurrentBattleStar);
+    Method("InitBattleStarLevel", &Self::InitBattleStarLevel);
+    Method("RefreshBattleStarByRuleType", &Self::RefreshBattleStarByRuleType);
     Method("GetBattleStarLevel", &Self::GetBattleStarLevel);
     Method("SubtractBattleSurvivalScore", &Self::SubtractBattleSurvivalScore);
 
@@ -132,6 +164,8 @@ DESCRIBE(TavGamePlay::ClientBattleManager, Engine::Component)
 
     Field("CurrentState", &Self::CurrentState);
     Field("CurrentOperationMode", &Self::CurrentOperationMode);
+    Field("IsMovingTeam", &Self::IsMovingTeam);
+    Field("BattleDirection", &Self::BattleDirection);
     Field("IsPlayAgain", &Self::IsPlayAgain);
     Field("IsInTeachGuide", &Self::IsInTeachGuide);
     Field("LeftReviveTimes", &Self::LeftReviveTimes);
@@ -159,6 +193,20 @@ DESCRIBE(TavGamePlay::ClientBattleManager, Engine::Component)
     Method("EnemyTotalCount", &Self::EnemyTotalCount);
     Method("GetEscapeThiefCount", &Self::GetEscapeThiefCount);
     Method("HostageHPpercent", &Self::HostageHPpercent);
+    Method(
+        "IsPlayerTeamMember",
+        +[](Self&, const Engine::Node& object) { return object.GetTag() == Client::Tags::Player; });
+    Method("GetStratagemHeroesCount", &Self::GetStratagemHeroesCount);
+    Method("GetPlayerThroughPathDistance", &Self::GetPlayerThroughPathDistance);
+    Method("GetPlayerPositionGuide", &Self::GetPlayerPositionGuide);
+    Method("GetSummonActorPosition", &Self::GetSummonActorPosition);
+    Method("InstantiateSummonTeam", &Self::InstantiateSummonTeam);
+    Method("InstantiateSummonTrap", &Self::InstantiateSummonTrap);
+    Method("AddEscapeThiefCount", &Self::AddEscapeThiefCount);
+    Method("ConfigPlayerPosInModeB", &Self::ConfigPlayerPosInModeB);
+    Method("MoveTeamInBattleModeB", &Self::MoveTeamInBattleModeB);
+    Method("StopMoveTeamInModeB", &Self::StopMoveTeamInModeB);
+    Method("SetPlayerTeamStrategyMoving", &Self::SetPlayerTeamStrategyMoving);
 
     Method("GetBattleStatus", &Self::GetBattleStatus);
     Method("SetCurrentBattleStatus", &Self::SetCurrentBattleStatus);
@@ -168,6 +216,10 @@ DESCRIBE(TavGamePlay::ClientBattleManager, Engine::Component)
     Method("SetPlayerTeamStandBy", &Self::SetPlayerTeamStandBy);
     Method("SetEnemyTeamStandBy", &Self::SetEnemyTeamStandBy);
     Method("AllActorsStartCheckPointBattle", &Self::AllActorsStartCheckPointBattle);
+    Method("CheckPointBattleStart", &Self::CheckPointBattleStart);
+    Method("ReadyToSetPlayerToNextBattle", &Self::ReadyToSetPlayerToNextBattle);
+    Method("CheckBattleState", &Self::CheckBattleState);
+    Method("TerminateBattleByPlot", &Self::TerminateBattleByPlot);
     Method("FlashBattleToNextWaypoint", &Self::FlashBattleToNextWaypoint);
     Method("SetStratagemPauseMove", &Self::SetStratagemPauseMove);
     Method("SetStratagemResumeMove", &Self::SetStratagemResumeMove);
@@ -185,7 +237,20 @@ DESCRIBE(TavGamePlay::ClientBattleManager, Engine::Component)
     Method("CheckHPSatisfy", &Self::CheckHPSatisfy);
     Method("CheckEnemyDeadTask", &Self::CheckEnemyDeadTask);
     Method("ResetTask", &Self::ResetTask);
+    Method("AddInterruptCount", &Self::AddInterruptCount);
+    Method("AddStartSkillCount", &Self::AddStartSkillCount);
+    Method("OnActorDead", &Self::OnActorDead);
+    Method("ReviveActor", &Self::ReviveActor);
     Method("ResetBattleStateForTeach", &Self::ResetBattleStateForTeach);
     Method("ResetPosition", &Self::ResetPosition);
     Method("TeacherModeSetPlayerToNextBattle", &Self::TeacherModeSetPlayerToNextBattle);
+
+    Method("NeedPVEVerify", &Self::NeedPVEVerify);
+    Method("HandleActorBirthVerification", &Self::HandleActorBirthVerification);
+    Method("HandleActorDeadVerification", &Self::HandleActorDeadVerification);
+    Method("HandleHPVerification", &Self::HandleHPVerification);
+    Method("HandleBuffAddVerification", &Self::HandleBuffAddVerification);
+    Method("HandleBuffDeleteVerification", &Self::HandleBuffDeleteVerification);
+    Method("HandleAttrVerification", &Self::HandleAttrVerification);
+    Method("InsertBattleDamageStatistics", &Self::InsertBattleDamageStatistics);
 }

@@ -47,8 +47,9 @@ void BossRotationController::OnLateFrame()
 
 void BossSummonAnimationController::OnEnabled()
 {
-    TavNotification::NotificationCenter::GetInstance().AddWhileOn<&BossSummonAnimationController::OnActorIsDead>(
-        TavNotification::Events::ACTOR_IS_DEAD, *this);
+    auto& bus = TavNotification::NotificationCenter::GetInstance();
+    bus.AddWhileOn<&BossSummonAnimationController::OnActorIsDead>(TavNotification::Events::ACTOR_IS_DEAD, *this);
+    bus.AddWhileOn<&BossSummonAnimationController::OnPlayAgain>(TavNotification::Events::PLAY_AGAIN, *this);
 }
 
 /// Only seen: the fight's own chances must not depend on it.
@@ -87,6 +88,15 @@ void BossSummonAnimationController::OnActorIsDead(Engine::Object*, TavNotificati
     }
 }
 
+void BossSummonAnimationController::OnPlayAgain(Engine::Object*, TavNotification::TavEventArgs*)
+{
+    if (auto* animator = Get<Engine::Animator>())
+    {
+        animator->SetBool("Isdead", false);
+        animator->SetTrigger("Idle");
+    }
+}
+
 void GargoyleAnimationController::OnStarted()
 {
     oldYaw = GetNode().GetEuler().y;
@@ -94,7 +104,7 @@ void GargoyleAnimationController::OnStarted()
 
 void GargoyleAnimationController::OnFrame()
 {
-    if (!IsBattleRunning())
+    if (!IsBattleRunning() || !std::exchange(hasStepped, false))
     {
         return;
     }
@@ -143,6 +153,25 @@ float BattleAnimatorManager::Play(int section, bool isStart) const
     const BattleAnimator& animator = AnimatorList[static_cast<size_t>(section)];
     Pull(isStart ? animator.StartAnimatorDataList : animator.EndAnimatorDataList);
     return isStart ? animator.StartBattleWiatTime : animator.EndBattleWiatTime;
+}
+
+void BattleAnimatorManager::Rewind() const
+{
+    for (const BattleAnimator& section : AnimatorList)
+    {
+        for (const auto* list : {&section.StartAnimatorDataList, &section.EndAnimatorDataList})
+        {
+            for (const AnimatorData& one : *list)
+            {
+                if (one.Anim && one.Anim->GetNode().IsActive())
+                {
+                    one.Anim->speed = 1;
+                    one.Anim->GetNode().SetActive(false); // an animator begins anew with its node
+                    one.Anim->GetNode().SetActive(true);
+                }
+            }
+        }
+    }
 }
 
 void BattleAnimatorManager::Freeze(int section) const

@@ -36,6 +36,7 @@ class BossSummonAnimationController : public Engine::Component
     void OnStarted() override;
     void OnFrame() override;
     void OnActorIsDead(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
+    void OnPlayAgain(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
     static float DrawInterval();
 
     float interval = 0;
@@ -53,10 +54,12 @@ class GargoyleAnimationController : public Engine::Component
     };
 
     void OnStarted() override;
+    void OnFixedStep() override { hasStepped = true; }
     void OnFrame() override;
     void Show(RotateType type);
 
     float oldYaw = 0;
+    bool hasStepped = false; // what goes round a boss turns in steps, and there are more frames than those
     std::optional<RotateType> shown;
 };
 
@@ -93,6 +96,8 @@ public:
 
     /// Gives the seconds to wait; 0 when the section has nothing to show.
     float Play(int section, bool isStart) const;
+    /// As the scene began, for a replay.
+    void Rewind() const;
     /// What played at the start stands still from now on.
     void Freeze(int section) const;
     /// All of them in turn, for the scene's author.

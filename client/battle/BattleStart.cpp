@@ -165,9 +165,9 @@ std::string BattleManager::GetBattleLoadingTips() const
     {
         return {};
     }
-    const auto last = static_cast<float>(tips.size() - 1);
-    const auto index = static_cast<size_t>(Engine::RoundToInt(Engine::Random::Look(0, last)));
-    return Say(Engine::Concat("ui_battle_loadingTips_", tips[index]));
+    const auto count = static_cast<float>(tips.size());
+    const auto index = static_cast<size_t>(Engine::FloorToInt(Engine::Random::Look(0, count)));
+    return Say(Engine::Concat("ui_battle_loadingTips_", tips[std::min(index, tips.size() - 1)]));
 }
 
 int BattleManager::GetEndlessChallengeRound() const
@@ -246,6 +246,10 @@ void BattleManager::StartNextEndlessBattle(int nextLevelId)
 
 void BattleManager::PlayAgain()
 {
+    if (Client::BattleMainUI* ui = GetBattleUI())
+    {
+        ui->GetNode().SetActive(true); // hidden since the end, and what is hidden does not hear of a replay
+    }
     NotificationCenter::GetInstance().PostNotification(Events::BATTLE_MODE_QUIT);
     NotificationCenter::GetInstance().PostNotification(Events::PLAY_AGAIN);
     StopAll();

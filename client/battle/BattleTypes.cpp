@@ -33,3 +33,6 @@ DESCRIBE_ENUM(TavGamePlay::BattleStates, {"None", Self::None}, {"LookingAround",
 
 DESCRIBE_ENUM(TavGamePlay::BattleStatus, {"None", Self::None}, {"InProgress", Self::InProgress},
               {"Win", Self::Win}, {"Lose", Self::Lose})
+
+DESCRIBE_ENUM(TavGamePlay::AroundDirection, {"None", Self::None}, {"Clockwise", Self::Clockwise},
+              {"Anticlockwise", Self::Anticlockwise})

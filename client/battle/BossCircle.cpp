@@ -40,7 +40,7 @@ float GetGap(float bossRadius, int count)
     const auto station = Client::StaticConfigManager::GetInstance().GetBossStationItemByItemID(
         Formation::GetStationClass(bossRadius));
     const float gaps[] = {station->Gap2, station->Gap3, station->Gap4, station->Gap5};
-    return count >= 2 && count <= 5 ? gaps[count - 2] : 0;
+    return count >= 2 ? gaps[std::min(count, 5) - 2] : 0; // with a level's own fighters there may be more
 }
 
 std::optional<Vector3> GetMean(const ActorList& first, const ActorList& second, bool (*isMeant)(const Engine::Ref<Actor>&))

@@ -63,7 +63,7 @@ const char* GetTagOfSummoned(const Actor& owner)
             return kept;
         }
     }
-    return Tags::Enemy; // his side's, not a second boss
+    return owner.Side == Client::BattleSide::Player ? Tags::Player : Tags::Enemy; // the soul has none, and no second boss
 }
 
 } // namespace

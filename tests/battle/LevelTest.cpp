@@ -228,6 +228,7 @@ TEST_F(Levels, AreLostWithTheLastRevivalAndCanBeFoughtAgain)
     Run("require('ui.Battle').Again('RaceChallengeBattleEndPanel')");
     EXPECT_EQ(battle.LeftReviveTimes, 3);
     EXPECT_EQ(heroes.at(0)->ActorId, 1);
+    EXPECT_TRUE(Engine::Node::Find("BattleMainUI") != nullptr); // buttons and all
     ASSERT_TRUE(Play({"RaceChallengeBattleEndPanel"}));
     EXPECT_EQ(TakeResult("endRaceChallengeBattle")["result"], Json(1));
 }
@@ -276,6 +277,26 @@ TEST_F(Levels, BringTheirWavesWhenTheyAreDue)
     Step(2);
     EXPECT_EQ(battle.EnemyAliveCount(), 0);
     EXPECT_TRUE(StepFor(15, [&] { return battle.EnemyAliveCount() == 2; }));
+}
+
+/// What a story tells after a fight is told in the next section.
+TEST_F(Levels, TakeAFlashedTeamToTheNextSectionAndNotBeyond)
+{
+    Enter();
+    Begin(10002);
+    ASSERT_TRUE(StepFor(60, IsFighting));
+    for (const auto& enemy : TavGamePlay::ActorList(Services::clientBattleManager->GetCurrentSectionEnemies()))
+    {
+        enemy->SetActorToDead();
+    }
+    const auto& story = Client::StoryCommandManager::Instance;
+    ASSERT_TRUE(StepFor(20, [&] { return story->IsPlaying; }));
+    Services::clientBattleManager->FlashBattleToNextWaypoint();
+    const Engine::Node& hero = Services::battleManager->PlayerTeam.at(0)->GetNode();
+    const auto* const place =
+        Services::clientBattleManager->GetPlayerPositionGuide(1, 0, 0, Client::BattleSide::Player);
+    ASSERT_NE(place, nullptr);
+    EXPECT_LT(glm::distance(hero.GetPosition(), place->GetPosition()), 0.1f);
 }
 
 TEST_F(Levels, LetTheTeamCircleABossUpToTheWall)

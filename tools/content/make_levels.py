@@ -154,13 +154,34 @@ def make_trail():
         make_view("splashCamera_position", VIEW)])
 
 
+def make_mill(distance):
+    """Wheels round the boss, who is that far before the team's centre: they go round with the team, and turn as it does."""
+    cogs = []
+    for i in range(5):
+        angle = math.radians(72 * i + 36)
+        cogs.append({"name": f"Cog{i}", "template": "templates/Scenery/Cog.prefab",
+                     "position": [round(5.2 * math.sin(angle), 2), 0.02, round(5.2 * math.cos(angle), 2)]})
+    return node("Mill", [0, 0, distance], children=cogs, components=[
+        {"type": "Engine.Animator", "controller": "models/Mill.animator"}, {"type": "GargoyleAnimationController"}])
+
+
+def make_chanter(name, position, turn):
+    """He calls on the powers behind the boss, and falls with him."""
+    return {"name": name, "template": "templates/Models/Acolyte.prefab", "position": position, "rotation": [0, round(turn, 1), 0],
+            "components": [{"type": "BossSummonAnimationController"}]}
+
+
 def make_lair():
     """The clearing alone: whoever comes here fights its boss at once."""
     way = Way(lambda z: math.sin(z * 0.055) * 4)
     boss = 80
+    enemies = make_enemies(way, (), boss)
+    enemies["children"][-1]["children"] = [make_mill(7)]
     save("Lair", [
         make_paths(way, [(54, 62, 70)]),
-        make_enemies(way, (), boss),
+        enemies,
+        make_chanter("ChanterLeft", way.at(boss + 7, -6.5), 140 + way.turn(boss)),
+        make_chanter("ChanterRight", way.at(boss + 7, 6.5), 220 + way.turn(boss)),
         make_view("maincamera_position", VIEW),
         make_view("splashCamera_position", VIEW),
         make_view("camera_trigger_1", BOSS_VIEW, way.at(62), [24, 4, 2]),

@@ -218,6 +218,19 @@ def make_buildings():
     save("Gate", gate)
 
 
+def make_cog():
+    """A wheel of an old mill, flat on the ground."""
+    cog = new(15)
+    cog.tube([((0, 0, 0), 0.95, 0.95, "all"), ((0, 0.16, 0), 0.9, 0.9, "all")], STONE, 10)
+    for angle in range(0, 360, 36):
+        x, z = math.sin(math.radians(angle)), math.cos(math.radians(angle))
+        cog.block((x * 1.05, 0.07, z * 1.05), (0.3, 0.14, 0.34), DARK, "all", (0, angle, 0))
+    for angle in (0, 60, 120):
+        cog.block((0, 0.18, 0), (1.6, 0.05, 0.14), WOOD, "all", (0, angle, 0))
+    cog.tube([((0, 0.16, 0), 0.24, 0.24, "all"), ((0, 0.3, 0), 0.2, 0.2, "all")], GOLD, 8)
+    save("Cog", cog)
+
+
 def make_castle():
     """The log-in scene: a castle on its rock, above the clouds."""
     chance = random.Random(11)
@@ -286,8 +299,10 @@ def make_forest():
             for row in (9.5, 14, 19.5):
                 x = bend(z) + side * (row + chance.uniform(0, 3))
                 kind = "Rock" if chance.random() < 0.12 else "Oak" if chance.random() < 0.3 else "Pine"
+                # The camera looks over those round the last clearing, when the team goes round its boss.
+                size = 0.45 if math.hypot(x - bend(80), z - 80) < 23 and z < 90 else 1
                 things.append(place(kind, x, z + chance.uniform(-1, 1), height(x, z) - 0.1,
-                                    chance.uniform(0, 360), chance.uniform(0.8, 1.5)))
+                                    chance.uniform(0, 360), size * chance.uniform(0.8, 1.5)))
     things.append(place("Gate", bend(94), 94, turn=8))
     things.append(shades("ForestShades", things, (48, 30), land))
     save_template("Forest", {"name": "Forest", "children": things})
@@ -326,6 +341,7 @@ if __name__ == "__main__":
     write(CONTENT / "scenery/Shades.mat", '{ "shader": "Scene/Shade" }')
     make_trees()
     make_buildings()
+    make_cog()
     make_castle()
     make_village()
     make_forest()

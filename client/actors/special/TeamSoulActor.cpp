@@ -169,11 +169,11 @@ float TeamSoulActor::GetSpeed() const
                                                        : 0);
 }
 
-void TeamSoulActor::HandleOnDragBegin(int, Vector2, Vector2 start)
+void TeamSoulActor::HandleOnDragBegin(int, Vector2 position, Vector2)
 {
     if (!dragFinger && CanMoveTeamInBattle())
     {
-        dragStart = start.x;
+        dragStart = position.x;
         direction = 0;
     }
 }
@@ -220,7 +220,7 @@ void TeamSoulActor::HandleOnFingerDown(int, Vector2)
     const auto& battle = *Services::battleManager;
     const auto& camera = Services::mainCameraComponent;
     if (battle.CurrentBattleType == BattleTypes::None || battle.IsInChooseTargetGuide || !battle.IsChoosingTarget ||
-        Engine::Input::GetTouchCount() < 2 || !camera)
+        Engine::Input::GetTouchCount() < 2 || Engine::Input::WentButtonDown(0) || !camera)
     {
         return;
     }
