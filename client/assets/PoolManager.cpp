@@ -492,7 +492,10 @@ DESCRIBE(Client::PoolManager, Engine::Component)
             return source ? &self.InstantiateTemplate(*source, position, rotation, parent, canBeRenderer)
                           : nullptr;
         });
-    Method("Store", &Self::Store);
+    Method(
+        "Store",
+        +[](Self& self, const Engine::Value& go, float delay) // what went back already stays there
+        { self.Store(static_cast<Engine::Node*>(go.AsInstance(Engine::FindClass<Engine::Node>())), delay); });
     Method(
         "PreLoadingBattleTemplate",
         +[](Self& self, std::string url, int count, Self::InstanceCallback callBack,

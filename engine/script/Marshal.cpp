@@ -330,12 +330,11 @@ Value Read(ScriptContext& context, lua_State* lua, int index)
 
 Value Read(ScriptContext& context, lua_State* lua, int index, const Type& wanted)
 {
-    if (wanted.kind == Kind::Shared) // the list itself, not its items
+    // The list itself, not its items; and whoever takes anything may ask whether it is gone.
+    if (const Box* box = ToBox(lua, index);
+        box != nullptr && (box->value.IsGone() ? wanted.kind == Kind::Any : wanted.kind == Kind::Shared))
     {
-        if (const Box* box = ToBox(lua, index); box != nullptr && !box->value.IsGone())
-        {
-            return box->value;
-        }
+        return box->value;
     }
     return Fit(Read(context, lua, index), wanted);
 }

@@ -22,7 +22,7 @@ struct Box
 /// The box at that place of the stack, or null.
 Box* ToBox(lua_State* lua, int index);
 
-/// What stands at that place. An object that has been destroyed is an error.
+/// What stands at that place. An object that has been destroyed is an error, unless anything is wanted.
 Value Read(ScriptContext& context, lua_State* lua, int index);
 Value Read(ScriptContext& context, lua_State* lua, int index, const Type& wanted);
 

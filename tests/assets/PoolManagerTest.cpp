@@ -63,6 +63,23 @@ DESCRIBE(PoolTest::Spark, Engine::Component) {}
 namespace PoolTest
 {
 
+TEST_F(Pools, ScriptsMayGiveBackWhatIsGone)
+{
+    Testing::Scripts scripts;
+    Node& node = Take();
+    Node& other = Take();
+    scripts.Set("pools", &pools);
+    scripts.Set("node", &node);
+    scripts.Set("other", &other);
+    scripts.Run("pools:Store(node, 0) pools:Store(node, 0)");
+    EXPECT_EQ(pools.CountIdle("Smoke"), 1);
+    other.Destroy();
+    Step();
+    scripts.Run("pools:Store(other, 0) pools:Store(other, 1) pools:Store(nil, 0)");
+    EXPECT_EQ(pools.CountIdle("Smoke"), 1);
+    EXPECT_NE(scripts.ErrorOf("pools:Store(5, 0)"), "");
+}
+
 TEST_F(Pools, AParkedInstanceIsOutOfSightAndAtRest)
 {
     Node& node = Take();
