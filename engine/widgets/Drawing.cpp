@@ -17,6 +17,22 @@ std::vector<Panel*> panels;
 uint32_t treeVersion = 1;
 uint64_t lastSerial = 0;
 
+/// In a few steps, or a label that grows would ask for new letters in each frame.
+float FindEnlargement(const Node& node)
+{
+    const InterfaceRoot* root = InterfaceRoot::Get();
+    const float scale =
+        root != nullptr ? glm::distance(node.ToWorld({0, 1, 0}), node.ToWorld({0, 0, 0})) / root->GetScale()
+                        : 1;
+    constexpr float bearable = 1.15f; // as soft as that nobody sees
+    float step = 1;
+    for (const float next : {1.5f, 2.0f, 3.0f, 4.0f})
+    {
+        step = scale > step * bearable ? next : step;
+    }
+    return step;
+}
+
 const World::System system(World::Turn::Widgets, "widgets", [](float) { Drawing::Update(); });
 
 } // namespace
@@ -139,6 +155,11 @@ void Drawing::UpdateWidget(Widget& widget, bool isAllChanged, float pixels)
         if (panel != nullptr)
         {
             FindWay(widget, *panel, pixels);
+        }
+        if (widget.IsSharp())
+        {
+            const float enlargement = FindEnlargement(node);
+            widget.isChanged |= std::exchange(widget.enlargement, enlargement) != enlargement;
         }
         isChanged = true;
     }

@@ -174,8 +174,10 @@ void TrueTypeFont::Shape(std::string_view text, size_t begin, size_t end, float 
         const hb_script_t script =
             letter < 128 && !IsAsciiLetter(letter) ? HB_SCRIPT_COMMON : hb_unicode_script(letters, letter);
         const bool hasScript = script != HB_SCRIPT_COMMON && script != HB_SCRIPT_INHERITED;
-        const int face = FindFace(letter, faces);
         Run* last = runs.empty() ? nullptr : &runs.back();
+        const bool isJoiner =
+            letter == 0x200c || letter == 0x200d; // tells its neighbours how to meet: never apart
+        const int face = isJoiner && last != nullptr ? last->face : FindFace(letter, faces);
         // Signs between letters stay with those before them where that face has them.
         if (last != nullptr && last->face == face && last->level == directions[number] &&
             (!hasScript || last->script == HB_SCRIPT_COMMON || last->script == script))

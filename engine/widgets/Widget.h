@@ -91,6 +91,8 @@ protected:
     void SetSides(const Rect& sides) override;
     /// It starts at whole pixels where nothing turns or scales it: letters would blur.
     virtual bool IsSharp() const { return false; }
+    /// How much larger than in the interface's own units it is seen, in steps: letters are drawn for that.
+    float GetEnlargement() const { return enlargement; }
     uint32_t GetTint() const;
 
     // Mutable: a label finds its size when it is asked for it.
@@ -120,6 +122,7 @@ private:
     std::vector<Corner> corners;
     Ref<Panel> panel;
     Way way;
+    float enlargement = 1;
     uint64_t drawnVersion = 0;
     float drawnAlpha = -1;
     const Texture* drawnTexture = nullptr;

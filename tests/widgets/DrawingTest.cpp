@@ -1,3 +1,4 @@
+#include "engine/graphics/Display.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Texture2D.h"
@@ -66,6 +67,29 @@ TEST_F(Interface, DrawsSpritesLabelsAndWhatAPanelCutsOff)
     Step(2);
     EXPECT_EQ(Graphics::GetLastCounters().drawCalls, 2);
     ExpectPicture("widgets", "basics");
+}
+
+TEST_F(Interface, LettersUnderAnEnlargedNodeAreAsSharpAsLargeOnes)
+{
+    Label& label = parts.AddNode("label", {0, 0}).Add<Label>();
+    label.SetText("Shape");
+    const auto findSoftness = [&](int size, float scale)
+    {
+        label.SetFontSize(size);
+        label.GetNode().SetLocalScale(Vector3(scale));
+        Step(2);
+        float soft = 0;
+        const auto bytes = Display::GetTarget()->ReadBytes();
+        for (size_t i = 0; i < bytes.size(); i += 4)
+        {
+            const float ink = (static_cast<float>(static_cast<uint8_t>(bytes[i])) / 255 - 0.1f) / 0.9f;
+            soft += std::max(ink, 0.0f) * (1 - ink);
+        }
+        return soft;
+    };
+    const float large = findSoftness(72, 1);
+    EXPECT_GT(large, 10);
+    EXPECT_LT(findSoftness(24, 3), large * 1.25f);
 }
 
 TEST_F(Interface, DrawsWhatHasChangedAndOnlyThat)

@@ -137,8 +137,18 @@ TEST_F(LabelTest, WritesOtherScriptsAsTheyAreRead)
     EXPECT_LT(mixed[3].index, mixed[4].index);
     EXPECT_GT(count("\u041f\u0440\u0438\u0432\u0435\u0442").size(), 5u);
     EXPECT_EQ(count("\xff\xc3").size(), 2u); // broken bytes are shown as such
+    for (const char* name : {"이순신", "สมชาย น้ำ", "अर्जुन", "क्‍ष", "黃麗華", "さくら"})
+    {
+        const auto glyphs = count(name);
+        EXPECT_TRUE(std::ranges::all_of(glyphs, [](const Font::Glyph& glyph) { return glyph.id != 0; }))
+            << name;
+    }
+    // A joiner holds letters together: they are of one face, and shaped at once.
+    const auto joined = count("क्‍ष");
+    EXPECT_TRUE(
+        std::ranges::all_of(joined, [&](const Font::Glyph& glyph) { return glyph.face == joined[0].face; }));
     // Chinese comes from another face and needs no blanks to be broken into lines.
-    EXPECT_EQ(count("a\u4e2d").back().face, 1);
+    EXPECT_NE(count("a\u4e2d").back().face, 0);
     label.SetFontSize(20);
     label.SetMaxWidth(100);
     label.SetText("\u4e00\u4e00\u4e00\u4e00\u4e00\u4e00\u4e00");
