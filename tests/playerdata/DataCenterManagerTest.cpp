@@ -146,15 +146,16 @@ TEST_F(PlayerDataTest, AScriptReadsTheSampleAccount)
                   .AsInt(),
               5);
     EXPECT_EQ(scripts.Run("return InstanceDataManager.GetInstance():GetInventoryCount(101)").AsInt(), 24);
-    // What the server says of a hero is what the client makes of the same tables.
+    // What the server says of a hero is what the client makes of the same tables, all that the account gives
+    // him included.
     const std::string check = scripts
                                   .Run(R"(
         local wrong = ''
         for _, cid in ipairs({1, 2, 3, 4, 5, 6}) do
             local hero = InstanceDataManager.GetInstance():GetHeroByInstanceID(cid)
             hero:RefreshFutureAttributes()
-            if math.abs(hero.BaseBattlePoint - hero.BattlePoint) > 1 then
-                wrong = wrong .. cid .. ': ' .. hero.BaseBattlePoint .. ' not ' .. hero.BattlePoint .. ' '
+            if math.abs(hero.FutureBattlePoint - hero.BattlePoint) > 1 or hero.FutureAttributes[5] ~= hero.Attributes[5] then
+                wrong = wrong .. cid .. ': ' .. hero.FutureBattlePoint .. ' not ' .. hero.BattlePoint .. ' '
             end
         end
         return wrong)")

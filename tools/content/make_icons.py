@@ -53,6 +53,8 @@ SLASH = line((0.24, 0.7), (0.56, 0.2), width=0.07)
 BOTTLE = [[(0.42, 0.14), (0.58, 0.14), (0.58, 0.36), (0.76, 0.62), (0.72, 0.84), (0.28, 0.84), (0.24, 0.62),
                 (0.42, 0.36)]]
 DRINK = [[(0.32, 0.56), (0.68, 0.56), (0.72, 0.64), (0.69, 0.8), (0.31, 0.8), (0.28, 0.64)]]
+BOAT = (line((0.62, 0.16), (0.34, 0.76), width=0.05), WOOD), ([[(0.12, 0.5), (0.88, 0.5), (0.72, 0.72), (0.28, 0.72)]], PALE)
+WAVES = (line((0.1, 0.8), (0.3, 0.74), (0.5, 0.8), (0.7, 0.74), (0.9, 0.8), width=0.06), ICE)
 
 # Name: the background's colour, then shapes with their colours from back to front.
 SKILLS = {
@@ -87,6 +89,7 @@ SKILLS = {
                       line((0.16, 0.7), (0.66, 0.7), (0.76, 0.8)), ICE)),
     "Snow": (BLUE, (SNOW, PALE)),
     "Morning": (FIRE, (RAYS, GOLD), ([rounded(0.04, 0.62, 0.92, 0.34, 0.06)], DARK)),
+    "Ferryman": (BLUE, *BOAT, WAVES),
 }
 BUFFS = {
     "Burn": (RED, ([FLAME], GOLD)),
@@ -110,6 +113,14 @@ ITEMS = {
     "Materials/Wood": (GREEN, (line((0.22, 0.7), (0.7, 0.3), width=0.2), WOOD), ([circle(0.72, 0.29, 0.09)], PALE)),
     "Materials/Thread": (DARK, ([rounded(0.32, 0.26, 0.36, 0.48, 0.04)], IRON),
                         ([rounded(0.26, 0.18, 0.48, 0.1, 0.03), rounded(0.26, 0.72, 0.48, 0.1, 0.03)], WOOD)),
+    "Materials/Ferryman": (DARK, ([circle(0.5, 0.5, 0.38)], BLUE), *BOAT, WAVES),
+    "Materials/Smith": (DARK, ([circle(0.5, 0.5, 0.38)], IRON), (line((0.5, 0.36), (0.5, 0.82), width=0.1), WOOD),
+                        ([rounded(0.24, 0.22, 0.52, 0.2, 0.03)], DARK)),
+    "Materials/Star": (BLUE, ([star(5, 0.4, 0.17)], GOLD), ([star(5, 0.2, 0.085)], PALE)),
+    "Materials/River": (DARK, ([circle(0.5, 0.5, 0.34)], BLUE), (moved(WAVES[0], 0, -0.34, 0.56) + moved(WAVES[0], 0, -0.16, 0.56), ICE)),
+    "Materials/Ember": (DARK, ([circle(0.5, 0.5, 0.34)], RED), (moved([FLAME], size=0.6), GOLD)),
+    "Materials/Mountain": (DARK, ([circle(0.5, 0.5, 0.34)], GREEN), ([[(0.24, 0.64), (0.44, 0.3), (0.56, 0.5), (0.62, 0.42),
+                        (0.76, 0.64)]], PALE)),
     "Consumable/Draught1": (DARK, (BOTTLE, PALE), (DRINK, GREEN)),
     "Consumable/Draught2": (DARK, (BOTTLE, PALE), (DRINK, BLUE)),
     "Consumable/Draught3": (DARK, (BOTTLE, PALE), (DRINK, RED)),

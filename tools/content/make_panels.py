@@ -270,7 +270,8 @@ def hero_info():
                     overflow="ShrinkContent", alignment="Left") for i in range(6)]
     skills = [node(f"Skill{i}", 0, -36 - i * 122, [], [
         node("Frame", left + 50, 0, [sprite("slot", 104, 104, 1, "Sliced")], [node("Picture", 0, 0, [part("Picture", width=88, height=88, depth=2)])]),
-        text("Name", left + 124, 34, pivot="Left", size=Size.SMALL, color=Color.GOLD, fontStyle="Bold"),
+        text("Name", left + 124, 34, pivot="Left", size=Size.SMALL, color=Color.GOLD, fontStyle="Bold", width=width - 2 * MARGIN - 124,
+             height=44, overflow="ShrinkContent", alignment="Left"),
         text("Text", left + 124, -18, pivot="Left", size=Size.SMALL, color=Color.TEXT, width=width - 2 * MARGIN - 124, height=68,
              overflow="ShrinkContent", alignment="Left")]) for i in range(4)]
     pane = node("Pane", 462, 0, [sprite("panel", width, height, 0, "Sliced", **edges(right=MARGIN)), part("TouchBox")], [
@@ -281,8 +282,10 @@ def hero_info():
         paragraph("Story", 0, 214, width - 2 * MARGIN, 84, size=Size.SMALL, color=Color.QUIET, alignment="Left"),
         *numbers, node("Line", 0, 36, [sprite("white", width - 2 * MARGIN, 3, 1, color=Color.LINE)]), *skills])
     beside = {"rightAnchor": {"target": "../Pane", "relative": 0, "absolute": -GAP}}
+    pages = [icon_button(page, -60, 420 - i * (TOUCH + GAP), icon, 60, **beside)
+             for i, (page, icon) in enumerate([("Skills", "sword"), ("Growth", "star"), ("Account", "shield")])]
     return panel("HeroInfoPanelNew", Layer.SCREEN, [
-        pane, back_button(), icon_button("Before", -850, -40, "arrow", 56, flip="Horizontally", **edges(left=MARGIN)),
+        pane, *pages, back_button(), icon_button("Before", -850, -40, "arrow", 56, flip="Horizontally", **edges(left=MARGIN)),
         icon_button("After", -60, -40, "arrow", 56, **beside)])
 
 

@@ -1,5 +1,6 @@
 -- One hero, who stands beside the panel; arrows lead to the others. Parameters: the hero's instance id.
 local Account = require("ui.Account")
+local Growth = require("ui.Growth")
 local Home = require("ui.Home")
 local View = require("ui.View")
 
@@ -8,19 +9,24 @@ local HeroInfoPanelNew = {}
 -- By their numbers: greatest HP, damage, ability, armour, resistance, critical hits.
 local ATTRIBUTES = { 5, 1, 2, 3, 4, 17 }
 
-local function showSkills(view, hero)
-    for i = 0, 3 do
-        local id = hero.CharacterItem.SkillIds[i + 1]
-        local item = id and StaticConfigManager.GetInstance():GetSkillItemByItemID(id)
-        view:Show("Skill" .. i, item ~= nil)
-        if item then
-            local row, skill = view:At("Skill" .. i), hero:GetSkillByItemId(id)
-            row:Picture("Frame/Picture", item.Icon)
-            row:Text("Name", item.Name)
-            row:Text("Text", skill and DescriptionFormatter.Instance:SkillDescFormat(hero, skill, item.Description)
-                     or View.Say("hero_locked"))
-            row:Get("Frame/Picture", Picture).alpha = skill and 1 or 0.35
+local PAGES = { Skills = Growth.Skills, Growth = Growth.OfHero, Account = Growth.OfAccount }
+
+-- The lower half: what the hero can do, or where his strength comes from.
+local function turnTo(view, page)
+    view.page = page
+    local rows = PAGES[page](view.hero)
+    for i = 1, 4 do
+        local row, place = rows[i], view:At("Pane/Skill" .. (i - 1))
+        place:Show("", row ~= nil)
+        if row then
+            place:Picture("Frame/Picture", row.icon)
+            place:Text("Name", row.name)
+            place:Text("Text", row.text)
+            place:Get("Frame/Picture", Picture).alpha = row.isThere and 1 or 0.35
         end
+    end
+    for name in pairs(PAGES) do
+        view:Get(name .. "/Icon", Sprite).alpha = name == page and 1 or 0.4
     end
 end
 
@@ -36,11 +42,10 @@ local function show(view, hero)
     local level = StaticConfigManager.GetInstance():GetHeroLevelItemByItemID(hero.Level)
     pane:Get("Experience", ProgressBar).value = hero.XP / math.max(level.XpValue[1] or 1, 1)
     for i, attribute in ipairs(ATTRIBUTES) do
-        local value = hero.Attributes[attribute]
         pane:Text("Value" .. (i - 1), string.format("[A9B8D8]%s[-]  %s", View.Say("hero_attribute_shortName_" .. attribute),
-                                                    value < 1 and string.format("%d%%", value * 100) or math.floor(value)))
+                                                    Growth.Value(attribute, hero.Attributes[attribute])))
     end
-    showSkills(pane, hero)
+    turnTo(view, view.page or "Skills")
     Home.ShowAlone(hero)
 end
 
@@ -56,6 +61,11 @@ local function turn(view, step)
 end
 
 function HeroInfoPanelNew.OnNew(view)
+    for page in pairs(PAGES) do
+        view:OnClick(page, function()
+            turnTo(view, page)
+        end)
+    end
     view:OnClick("Back", function()
         UIManager.BackUIPanel()
     end)

@@ -94,12 +94,16 @@ function MapLevelInfoPanel.OnShow(view, parameters)
                       StaticConfigManager.GetInstance():GetMapEnemyItemByItemID(enemies[i]).Level)
         end
     end
+    local lines = {}
+    for i, rule in ipairs(level.StarRules or {}) do
+        lines[i] = StaticConfigManager.GetInstance():GetBattleStarRuleItemByItemID(rule).Desc
+    end
+    for _, line in ipairs(require("ui.Bonuses").Of(level)) do
+        lines[#lines + 1] = line
+    end
     for i = 1, 3 do
-        local rule = level.StarRules and level.StarRules[i]
-        view:Show("Rule" .. (i - 1), rule ~= nil)
-        if rule then
-            view:Text("Rule" .. (i - 1) .. "/Text", StaticConfigManager.GetInstance():GetBattleStarRuleItemByItemID(rule).Desc)
-        end
+        view:Show("Rule" .. (i - 1), lines[i] ~= nil)
+        view:Text("Rule" .. (i - 1) .. "/Text", lines[i] or "")
     end
     view.heroes = Account.Heroes()
     for i = 1, 2 * PLACES do

@@ -63,7 +63,8 @@ local PREPARE = {
         battle.ArenaEnemyData = DataCenterManager.GetInstance():GetUserDataByKey("user_arena2&&enemy")
     end,
     [modules.PVE_UltimateChallenge] = function()
-        local race = { buff = 1, mission = 1, level = Account.Player().Level, skill = {} }
+        local today = DataCenterManager.GetInstance():GetUserDataByKey("race_mission")
+        local race = { buff = today.buff or 1, mission = today.mission or 1, level = Account.Player().Level, skill = {} }
         DataCenterManager.GetInstance():UpdateUserDataByKey("RaceChallengeData", race)
     end,
     -- The first two heroes stand before the others, and fight their own likes.
