@@ -137,7 +137,10 @@ TEST_F(Pushes, EachRouteDoesWhatItsRowSays)
         TavNotification::EventHandler::To<&RoomListener::OnRoomInfoChange>(room));
     auto& bus = TavNotification::NotificationCenter::GetInstance();
     bus.AddEventHandler("room_info_change", listener);
-    DataCenterManager::GetInstance().UpdateUserDataByKey("iz_room_info", Json::Object());
+    for (const char* part : {"iz_room_info", "user_alliance"})
+    {
+        DataCenterManager::GetInstance().UpdateUserDataByKey(part, Json::Object());
+    }
     for (const Row& row : Rows)
     {
         EXPECT_EQ(Push(row.route, row.message), row.notes) << row.route << row.message;
