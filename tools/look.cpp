@@ -1,3 +1,4 @@
+#include "client/render/looks/LumoMaterialConsole.h"
 #include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
 #include "client/render/pipeline/LumoplayV6LightingControl_ART.h"
 #include "client/render/pipeline/SceneRenderParams.h"
@@ -137,6 +138,11 @@ void AddPicture(const Options& options)
     if (auto* scene = Node::FindComponent<TavRender::SceneRenderParams>())
     {
         scene->TriggerRenderMasterControllerReConnect(true);
+    }
+    for (auto* looks : Node::FindComponents<TavRender::LumoMaterialConsole>())
+    {
+        looks->SetEnabled(false); // glows and outlines are the master's, who has only come now
+        looks->SetEnabled(true);
     }
 }
 

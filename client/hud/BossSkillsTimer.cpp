@@ -39,7 +39,7 @@ float BossSkillsTimer::GetPlace(float left) const
         return offset + (CutTime > 0 ? left / CutTime * halfWay : 0);
     }
     const float share = MaxTime > 0 ? (left - CutTime) / (UseTime - CutTime) * (UseTime / MaxTime) : 0;
-    return offset + halfWay + halfWay * share;
+    return offset + halfWay + halfWay * std::min(share, 1.0f); // a longer wait stands at the end
 }
 
 void BossSkillsTimer::OnFrame()

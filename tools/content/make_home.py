@@ -73,9 +73,13 @@ def make_scene():
     fireflies = particles((0.8, 1, 0.45), (0.05, 0.09), (2.5, 4), (0.1, 0.4), look="Soft", rate=9, shape="Box",
                           shapeScale=[16, 2.5, 10], fade=IN_AND_OUT)
     night = theme("Night", [light("moon", (38, 25, 0), (0.55, 0.68, 1), 0.75), air("Night", (0.16, 0.2, 0.36), (0.1, 0.13, 0.26), 20, 190),
-                            node("fireflies", fireflies, at=(0, 1.6, -6))], lit=True)
+                            node("fireflies", fireflies, at=(0, 1.6, -6)),
+                            node("lanterns", {"type": "Engine.Light", "kind": "Point", "color": [1, 0.66, 0.34, 1],
+                                              "intensity": 2.5, "range": 13}, at=(0, 3.2, -6.5))],
+                  lit=True)
     pictures = [picture("NormalDay", "/home/Themes/Day/sun", "Day", finalExposure=1.35, bloomThreshold=1.6, bloomIntensity=0.4),
-                picture("NormalNight", "/home/Themes/Night/moon", "Night", finalExposure=1.5, bloomThreshold=0.9, bloomIntensity=0.7),
+                picture("NormalNight", "/home/Themes/Night/moon", "Night", lightsConfig1="PrimaryDirSpecSecondaryPointSpec",
+                        secondaryLight="/home/Themes/Night/lanterns", secondaryLightFreeMove=True, finalExposure=1.5, bloomThreshold=0.9, bloomIntensity=0.7),
                 picture("HeroInfo", "/home/Themes/Day/sun", "Evening", finalExposure=1.3, bloomThreshold=1.5, bloomIntensity=0.5)]
     names = ["Stand" + str(i) for i in range(len(STANDS))]
     stands = [node(name, at=(x, 0.12, z), turn=(0, 180 + math.degrees(math.atan2(x, z + 21.5)), 0)) for name, (x, z) in zip(names, STANDS)]

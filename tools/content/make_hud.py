@@ -335,7 +335,7 @@ def boss():
                  [node("Texture", 0, 0, [part("Picture", width=46, height=46, depth=5),
                                          part("ColorTween", **{"from": [1, 1, 1, 1], "to": [1, 0.3, 0.3, 1]}, duration=0.25, style="PingPong",
                                               enabled=False)]), words("Label", 0, -30, size=24, depth=6)], active=False)
-    times = node("BossSkillsTimeBar", 0, -88, [sprite("track", 700, 12, 1, "Sliced")], [timer])
+    times = node("BossSkillsTimeBar", -350, -88, [sprite("track", 700, 12, 1, "Sliced", pivot="Left")], [timer])
     return node("Boss", 0, 430, [part("Widget", width=width, height=200, **edges(top=70))],
                 [node("TopGround", 0, 10, [sprite("panel", width + 60, 130, -1, "Sliced", [1, 1, 1, 0.75])]),
                  node("bg", 0, 10, [part("Sprite", atlas=ATLAS, spriteName="", width=width + 60, height=130, depth=-1, spriteType="Sliced")]),

@@ -274,7 +274,9 @@ def mill_scene():
     sun = thing("moon", part("Light", kind="Directional", color=[0.6, 0.7, 1, 1], intensity=0.9), turn=(38, 25, 0))
     air = thing("air", part("SceneSettings", skybox="scenery/Night.mat", ambientLight=[0.2, 0.23, 0.38, 1], fog=True,
                             fogColor=[0.1, 0.13, 0.26, 1], fogStartDistance=20, fogEndDistance=190))
-    picture = thing("picture", {"type": "SceneRenderParams", "primaryLight": "/moon", "skyboxMaterial": "scenery/Night.mat", "mainCameraNearClip": 0.5,
+    lantern = thing("lantern light", part("Light", kind="Point", color=[1, 0.66, 0.34, 1], intensity=2.4, range=9), at=(2.2, 2.3, 3.9))
+    picture = thing("picture", {"type": "SceneRenderParams", "primaryLight": "/moon", "lightsConfig1": "PrimaryDirSpecSecondaryPointSpec",
+                                "secondaryLight": "/lantern light", "secondaryLightFreeMove": True, "skyboxMaterial": "scenery/Night.mat", "mainCameraNearClip": 0.5,
                                 "mainCameraFarClip": 300, "mainCameraFOV": 40, "graphicsQualityOverride": False, "finalExposure": 1.5,
                                 "tmHDRMax": 2, "enableBloom": True, "bloomThreshold": 1.4, "bloomIntensity": 0.5}, tag="SceneRenderingController")
     opening = thing("maincamera_position", {"type": "TavAux.CameraTriggerBehaviour", "ViewType": "Static", "UpdateMode": "Immediate",
@@ -293,7 +295,7 @@ def mill_scene():
     wolf = {"template": "templates/Models/Wolf.prefab", "name": "Wolf", "position": [40, 0, 30], "rotation": [0, 110, 0]}
     sounds = thing("Sounds", children=[thing("Night", sound("BackgroundSound/MainScene_Bg", loop=True, volume=0.5)),
                                        thing("Fire", sound("Effects/Explosion", volume=0.8))])
-    return {"nodes": [village(), sun, air, picture, {"name": "camera_cutscenes", "position": [-8.5, 3.4, -6.5], "rotation": [6, 38, 0]},
+    return {"nodes": [village(), sun, lantern, air, picture, {"name": "camera_cutscenes", "position": [-8.5, 3.4, -6.5], "rotation": [6, 38, 0]},
                       opening, views, places, sounds, mill(), candle(), ashes(), {"template": "templates/Scenery/LanternLit.prefab", "name": "Lantern", "position": list(LANTERN)},
                       wolf, ember, interface(), thing("People", children=[point("Miller", 2000201, MILLER, (1, 0, 4.6), 215), point("Daughter", 2000202, DAUGHTER, (2.6, 0, 3.2), 235, tag="Player"),
                                                                    point("Stranger", 2000606, STRANGER, (-12, 0, -1.5), 75)]), last_night()]}

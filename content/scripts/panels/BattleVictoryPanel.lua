@@ -14,7 +14,7 @@ function BattleVictoryPanel.OnShow(view, parameters)
     view:Stars("Stars", stars)
     local level = TavDaemon.Daemon.BattleManager.CurrentMapLevelItem
     view:Text("Level", level and level.Name or "")
-    view:Text("Experience", level and View.Say("end_experience", level.HeroXP) or "")
+    view:Text("Experience", level and level.HeroXP > 0 and View.Say("end_experience", level.HeroXP) or "")
     local sample = view:Node("Rewards/Reward")
     for i, item in ipairs(result and result.items or {}) do
         local node = view.node:Find("Rewards/" .. i) or sample:Clone()

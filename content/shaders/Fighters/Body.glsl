@@ -110,10 +110,11 @@ void main()
     float gloss = _Gloss * _GlossAdjust;
     vec3 out_ = normalize(way);
     vec3 direct = sun;
-    vec3 mirrored = vec3(1);
 #ifdef MAPS
     surface *= ToLight(texture(COLOR_MAP, texturePlace).rgb);
 #endif
+    // What shines keeps its colour, or the sun would bleach every cape.
+    vec3 mirrored = surface / max(max(surface.r, surface.g), max(surface.b, 0.15));
 #if defined(PETRIFIED)
     // Bodies have no texture places for it: the stone lies against the three sides.
     vec3 side = abs(ownWay);
@@ -129,7 +130,7 @@ void main()
     gloss *= texture(_GlossMap, texturePlace).r;
 #else
     gloss *= bump.a;
-    mirrored = ToLight(texture(_SpecularColorMap, texturePlace).rgb);
+    mirrored *= ToLight(texture(_SpecularColorMap, texturePlace).rgb);
 #endif
 #endif
 #ifdef BUMPS
@@ -142,7 +143,7 @@ void main()
     float grazing = 1.0 - max(dot(out_, toEye), 0.0);
 #ifndef PLAIN
     float highlight = max(dot(out_, normalize(_GPrimaryLightDirection.xyz + toEye)), 0.0);
-    shine = direct * pow(highlight, mix(8.0, 120.0, gloss)) * gloss * 1.5;
+    shine = direct * pow(highlight, mix(8.0, 120.0, gloss)) * gloss * (0.4 + gloss);
     float edge = grazing * grazing * grazing;
 #if defined(LEGACY) || defined(_GShadingTier1)
     around = soft * edge * 0.3;
