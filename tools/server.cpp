@@ -106,6 +106,7 @@ int Run(const Tools::GameServer::Options& options, std::vector<std::string> comm
 
 int main(int argc, char** argv)
 {
+    std::setvbuf(stdout, nullptr, _IOLBF, BUFSIZ); // where it is, programs want to read at once
     Tools::GameServer::Options options{.folder = "data/server",
                                        .content = "content",
                                        .updates = "out/content",

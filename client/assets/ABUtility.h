@@ -31,6 +31,9 @@ public:
     static constexpr const char* ASSET_BUNDLE_CONTAIN_DIRECTORY_NAME = "AssetBundles";
     static constexpr const char* ASSET_BUNDLE_WORKSPACE_DIRECTORY_NAME = "AssetBundles";
     static constexpr const char* ASSET_MAP_DIRECTORY_NAME = "maps";
+    static constexpr const char* CLIENT_ASSET_VERSION = "clientAssetVersion"; // of the installed patches
+    static constexpr const char* BUNDLE_VERSION = "bundle_version";           // of each of their bundles
+    static constexpr const char* PACKAGE_MANIFEST = "PackageManifest.json";   // of add-on packages
     static constexpr const char* PROJECT_ASSET_ROOT_NAME = "Assets";
     static constexpr const char* EXTENTION_META = ".meta";
     static constexpr const char* EXTENTION_CS = ".cs";

@@ -2,6 +2,7 @@
 #include "client/assets/ABManager.h"
 #include "client/assets/ABUtility.h"
 #include "client/assets/IOUtility.h"
+#include "client/base/DiskManager.h"
 #include "client/config/ClientBuildingConfigs.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Json.h"
@@ -85,10 +86,16 @@ void AssetLoader::LoadMainMapper(const std::filesystem::path& localDiretoryPath)
 {
     const auto file = localDiretoryPath / "main_map";
     Log::Info("mainMapperFilePath : " + file.string());
-    if (std::filesystem::exists(file))
+    if (!std::filesystem::exists(file) || AddMapFile(file))
     {
-        Log::Info("main mapper path " + file.string());
-        AddMapFile(file);
+        return;
+    }
+    // Nobody else knows which bundles patches and packages have brought: the next update installs them again.
+    DiskManager::ForgetPackages();
+    for (const char* note :
+         {ABUtility::CLIENT_ASSET_VERSION, ABUtility::BUNDLE_VERSION, ABUtility::PACKAGE_MANIFEST})
+    {
+        Files::Delete(localDiretoryPath / note);
     }
 }
 
@@ -119,7 +126,7 @@ void AssetLoader::AddAdditionMapper(const ABExtractItemBuilder::AssetMapper& add
     }
 }
 
-void AssetLoader::AddMapFile(const std::filesystem::path& file)
+bool AssetLoader::AddMapFile(const std::filesystem::path& file)
 {
     bool isDamaged = false;
     AddAdditionMapper(ABExtractItemBuilder::BuildAssetMapper(file, &isDamaged));
@@ -127,6 +134,7 @@ void AssetLoader::AddMapFile(const std::filesystem::path& file)
     {
         Files::Copy(file, GetTrash() / file.filename());
     }
+    return !isDamaged;
 }
 
 void AssetLoader::DeleteAdditionMappers(const std::filesystem::path& localDirectoryPath)

@@ -66,8 +66,8 @@ public:
     static void LoadMainMapper(const std::filesystem::path& localDiretoryPath);
     static void LoadAdditionalMappers(const std::filesystem::path& localDirectoryPath);
     static void AddAdditionMapper(const ABExtractItemBuilder::AssetMapper& additionMapper);
-    /// A damaged file is kept in the folder "trash", since folding overwrites or deletes it.
-    static void AddMapFile(const std::filesystem::path& file);
+    /// False for a damaged file, which is kept in the folder "trash": folding overwrites or deletes it.
+    static bool AddMapFile(const std::filesystem::path& file);
     static void DeleteAdditionMappers(const std::filesystem::path& localDirectoryPath);
     static void MoveAdditionMappersToTemp(const std::filesystem::path& localDirectoryPath);
 

@@ -240,8 +240,20 @@ void DiskManager::ClearAvatarBuffer()
     WriteAvatarDataToDisk("todayDownloadCount", downloads);
 }
 
+void DiskManager::ForgetPackages()
+{
+    for (const char* note : {Addon_Flag, DebugUpdateFilesKey})
+    {
+        if (!ReadTempDataFromDisk(note).IsNull())
+        {
+            WriteTempDataToDisk(note, nullptr);
+        }
+    }
+}
+
 bool DiskManager::ClearPersistentData()
 {
+    ForgetPackages();
     bool isCleared = true;
     for (const char* name : {"Configures", "Binaries", "Locales", "DebugTempData", "AssetBundles", "Lua"})
     {

@@ -58,6 +58,11 @@ public:
     static void ClearAvatarBuffer();
     /// Wipes what was downloaded; settings, pictures and avatars stay. False when something could not go.
     static bool ClearPersistentData();
+    /// Packages that were unpacked over the persistent folder are noted in the local key store, and lost with
+    /// the workspace: forget them before it goes, and they come again.
+    static void ForgetPackages();
+    static constexpr const char* Addon_Flag = "addon_flag";
+    static constexpr const char* DebugUpdateFilesKey = "DebugUpdateFilesKey";
     /// Unpacks an archive over the persistent folder. A missing one is passed over.
     static bool DeCompressFile(const Path& path);
 };

@@ -40,6 +40,7 @@ bool LocalStart::InstallContent(const std::string& locale)
     {
         // First of all: whatever is cut off from here on is done again by the next start.
         Files::Delete(DiskManager::GetConfigVersionPath());
+        DiskManager::ForgetPackages();
         Files::Delete(ABUtility::GetClientAssetBundleRootDirectory());
         Files::Delete(DiskManager::GetBinaryPath());
         Files::Copy(DiskManager::LocalVersionPathInStreaming(), DiskManager::GetLocaleVersionPath());

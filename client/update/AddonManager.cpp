@@ -34,7 +34,7 @@ std::filesystem::path AddonManager::GetAddonFilePath()
 
 void AddonManager::CheckAddonInfo()
 {
-    if (DiskManager::ReadTempDataFromDisk(Addon_Flag) == Engine::Json(true) || isOnItsWay)
+    if (DiskManager::ReadTempDataFromDisk(DiskManager::Addon_Flag) == Engine::Json(true) || isOnItsWay)
     {
         return;
     }
@@ -65,7 +65,7 @@ void AddonManager::UnzipAddonFile()
 {
     if (DiskManager::DeCompressFile(GetAddonFilePath()))
     {
-        DiskManager::WriteTempDataToDisk(Addon_Flag, true);
+        DiskManager::WriteTempDataToDisk(DiskManager::Addon_Flag, true);
         Engine::Files::Delete(GetAddonFilePath());
         return;
     }

@@ -8,8 +8,6 @@ namespace TavDaemon
 class AddonManager
 {
 public:
-    static constexpr const char* Addon_Flag = "addon_flag"; // in the local key store: it is installed
-
     static AddonManager& GetInstance();
     static std::filesystem::path GetAddonFilePath();
 

@@ -32,13 +32,6 @@ using UpdateExtraction::ExtractEventArg;
 using UpdateExtraction::Extraction;
 using UpdateExtraction::ExtractOutcome;
 
-namespace
-{
-
-constexpr const char* UpdateFilesKey = "DebugUpdateFilesKey";
-
-} // namespace
-
 DebugUpdatePanel::DebugUpdatePanel() : _percent(std::make_shared<std::atomic<float>>(0.0f)) {}
 DebugUpdatePanel::~DebugUpdatePanel() = default;
 
@@ -98,7 +91,7 @@ void DebugUpdatePanel::OnShowCompleted(const Values& parameters)
     TemplatePanel::OnShowCompleted(parameters);
     _data = parameters.at(0).AsJson();
     _downloadUrl = parameters.at(1).AsText() + "/debug";
-    const Json installed = DiskManager::ReadTempDataFromDisk(UpdateFilesKey);
+    const Json installed = DiskManager::ReadTempDataFromDisk(DiskManager::DebugUpdateFilesKey);
     _updateFilesData = installed.IsObject() ? installed : Json::Object();
     PercentPanel->SetActive(false);
     ClearPanel->SetActive(false);
@@ -143,7 +136,6 @@ void DebugUpdatePanel::OnClickClear(Node&)
     }
     DiskManager::ClearPersistentData();
     _updateFilesData = Json::Object();
-    DiskManager::WriteTempDataToDisk(UpdateFilesKey, _updateFilesData);
     RefreshUI();
     ClearPanel->SetActive(true);
 }
@@ -193,7 +185,7 @@ void DebugUpdatePanel::OnClickDownLoad(Node&)
     _selectFileIndex = 0;
     if (!_updateList.empty())
     {
-        DiskManager::WriteTempDataToDisk(UpdateFilesKey, _updateFilesData);
+        DiskManager::WriteTempDataToDisk(DiskManager::DebugUpdateFilesKey, _updateFilesData);
         Download();
     }
 }
@@ -222,7 +214,7 @@ void DebugUpdatePanel::OnExtracted(const ExtractOutcome& outcome)
     if (outcome.Error.empty()) // else it has said so in the log
     {
         _updateFilesData.Set(_updateList[_selectFileIndex], 1);
-        DiskManager::WriteTempDataToDisk(UpdateFilesKey, _updateFilesData);
+        DiskManager::WriteTempDataToDisk(DiskManager::DebugUpdateFilesKey, _updateFilesData);
     }
     GoOn();
 }

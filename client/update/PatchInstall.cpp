@@ -21,9 +21,6 @@ namespace
 
 using Path = std::filesystem::path;
 
-constexpr const char* VersionFile = "bundle_version";
-constexpr const char* ContentVersionFile = "clientAssetVersion";
-
 Path PlatformFolder(const Path& patch)
 {
     return patch / ABUtility::ASSET_BUNDLE_WORKSPACE_DIRECTORY_NAME / ABUtility::GetPlatformName();
@@ -34,7 +31,7 @@ Path PlatformFolder(const Path& patch)
 PatchInstall::PatchInstall(const std::vector<Path>& patches, int version, const MoveJournal::Moves& besides)
     : workspace(ABUtility::GetWorkspacePlatformDirectory()), version(version),
       // A damaged note: all bundles are installed again.
-      versions(GetVersionInfo(workspace / VersionFile).value_or(Versions()))
+      versions(GetVersionInfo(workspace / ABUtility::BUNDLE_VERSION).value_or(Versions()))
 {
     for (const Path& patch : patches)
     {
@@ -73,7 +70,7 @@ std::optional<PatchInstall::Versions> PatchInstall::GetVersionInfo(const Path& p
 /// What the patch has that is newer than all before it.
 bool PatchInstall::Plan(const Path& patch, Versions& installed)
 {
-    const Path file = PlatformFolder(patch) / VersionFile;
+    const Path file = PlatformFolder(patch) / ABUtility::BUNDLE_VERSION;
     const auto brought = GetVersionInfo(file);
     if (!brought)
     {
@@ -195,8 +192,8 @@ bool PatchInstall::Run(const Progress& tell)
     {
         list.Append(Json::Object({{"BundleName", name}, {"Version", Engine::ToText(bundleVersion)}}));
     }
-    if (!Note(VersionFile, list.Write()) ||
-        (version > 0 && !Note(ContentVersionFile, Engine::ToText(version))) || !Begin())
+    if (!Note(ABUtility::BUNDLE_VERSION, list.Write()) ||
+        (version > 0 && !Note(ABUtility::CLIENT_ASSET_VERSION, Engine::ToText(version))) || !Begin())
     {
         return Fail(std::generic_category().message(ENOSPC)); // of its notes
     }

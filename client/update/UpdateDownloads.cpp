@@ -25,9 +25,6 @@ void UpdateManager::StartHttpDownloadFiles(const Names& updateList, UpdateMode n
     state = State::Download;
     httpDownload = std::make_unique<HttpDownload>();
     lastReceivedBytes = 0;
-    httpDownload->DownloadComplete.Add(
-        [this, queue = actionQuquq](const HttpCompleteEventArg& result)
-        { queue->Post([this, error = result.Error] { OnHttpDownloadComplete(error); }); });
     OnHttpDownloadTask();
     downloadingFileHandle(static_cast<int>(downloadFileIndex), static_cast<int>(downloadList.size()));
 }
@@ -82,6 +79,20 @@ void UpdateManager::StartTransfer()
 {
     const std::string& name = downloadList[downloadFileIndex];
     nextSpeedSample = nextSpeedSample ? nextSpeedSample : Engine::Time::UnscaledNow();
+    httpDownload->DownloadComplete.Clear();
+    httpDownload->DownloadComplete.Add(
+        [this, queue = actionQuquq, index = downloadFileIndex](const HttpCompleteEventArg& result)
+        {
+            const auto go = [this, index, error = result.Error]
+            {
+                // A pause may have started a file again that was complete already: it counts once.
+                if (httpDownload && index == downloadFileIndex)
+                {
+                    OnHttpDownloadComplete(error);
+                }
+            };
+            queue->Post(go);
+        });
     httpDownload->Start(GetUriString(name), tempZipDirectory / name);
 }
 

@@ -1,4 +1,4 @@
-#include "client/assets/IOUtility.h"
+#include "client/assets/ABUtility.h"
 #include "client/startup/Daemon.h"
 #include "client/update/Extraction.h"
 #include "client/update/HttpDownload.h"
@@ -13,6 +13,7 @@
 namespace Client
 {
 
+using AssetBundleManagement::ABUtility;
 using Engine::Concat;
 using Engine::Files;
 using Engine::Log;
@@ -125,7 +126,7 @@ void UpdateManager::FailExtraction(const std::string& error)
 {
     DisPoseExtractTimer();
     extraction = nullptr;
-    if (mode == UpdateMode::Addon && !manifest.Write(localAssetBundleDiretory / "PackageManifest.json"))
+    if (mode == UpdateMode::Addon && !manifest.Write(localAssetBundleDiretory / ABUtility::PACKAGE_MANIFEST))
     {
         Log::Error("what is installed could not be noted");
     }
@@ -149,7 +150,7 @@ void UpdateManager::OnAllExtractTasksComplete()
     }
     const auto end = [this]
     {
-        if (!manifest.Write(localAssetBundleDiretory / "PackageManifest.json") ||
+        if (!manifest.Write(localAssetBundleDiretory / ABUtility::PACKAGE_MANIFEST) ||
             (extractedCount > 0 && !UpdateInformation()))
         {
             FailExtraction("what is installed cannot be noted");

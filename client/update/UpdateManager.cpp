@@ -3,6 +3,7 @@
 #include "client/base/lmDebug.h"
 #include "client/base/NotificationCenter.h"
 #include "client/config/ClientBuildingConfigs.h"
+#include "client/script/CoreBindLua.h"
 #include "client/startup/Daemon.h"
 #include "client/update/Extraction.h"
 #include "client/update/HttpDownload.h"
@@ -29,14 +30,6 @@ using TavDaemon::Daemon;
 using TavNotification::Events;
 using TavNotification::NotificationCenter;
 
-namespace
-{
-
-constexpr const char* PACKAGE_MANIFEST = "PackageManifest.json";
-constexpr const char* CLIENT_ASSET_VERSION = "clientAssetVersion";
-
-} // namespace
-
 UpdateManager::UpdateManager()
     : actionQuquq(std::make_shared<Queue>()), extractProgress(std::make_shared<std::atomic<float>>(0.0f)),
       installTurn(std::make_shared<std::mutex>())
@@ -59,6 +52,7 @@ void UpdateManager::OnEnabled()
 void UpdateManager::OnStarted()
 {
     ConfigClientResVersion();
+    CoreBindLua::Reloaded = [] { ReImportLuaFiles.clear(); };
     NotificationCenter::GetInstance().PostNotification(Events::RESOURCE_VERSION_CHANGED);
 }
 
@@ -188,8 +182,8 @@ void UpdateManager::Initialize()
     OnCreated();
     Setup();
     ConfigClientResVersion(); // the workspace may have been emptied since the last time
-    const Path file = localAssetBundleDiretory / PACKAGE_MANIFEST;
-    const Path builtIn = ABUtility::GetStreamingAssetBundlePlatFormPath() / PACKAGE_MANIFEST;
+    const Path file = localAssetBundleDiretory / ABUtility::PACKAGE_MANIFEST;
+    const Path builtIn = ABUtility::GetStreamingAssetBundlePlatFormPath() / ABUtility::PACKAGE_MANIFEST;
     if (!std::filesystem::exists(file) && std::filesystem::is_regular_file(builtIn))
     {
         Files::Copy(builtIn, file);
@@ -219,14 +213,14 @@ void UpdateManager::SetPatchUrl(const std::string& url)
 
 void UpdateManager::ConfigClientResVersion()
 {
-    const auto stored = Files::Read(localAssetBundleDiretory / CLIENT_ASSET_VERSION);
+    const auto stored = Files::Read(localAssetBundleDiretory / ABUtility::CLIENT_ASSET_VERSION);
     Daemon::ResourceVersion =
         Engine::ParseInt(Engine::Trim(stored.value_or(""))).value_or(ClientBuildingConfigs::Resourceversion);
 }
 
 bool UpdateManager::SetClientAssetVersion(int versionNumber)
 {
-    const Path file = localAssetBundleDiretory / CLIENT_ASSET_VERSION;
+    const Path file = localAssetBundleDiretory / ABUtility::CLIENT_ASSET_VERSION;
     Engine::Log::Info("asset version path = " + file.string());
     log += Concat("resource version : ", versionNumber);
     if (!Files::Write(file, Engine::ToText(versionNumber)))

@@ -192,6 +192,10 @@ TEST_F(Assets, DownloadedBundlesWinOverBuiltInOnes)
 TEST_F(Assets, SurviveADamagedMapOfTheWorkspace)
 {
     const auto map = folder / "data/AssetBundles/android/main_map";
+    const auto version = folder / "data/AssetBundles/android/clientAssetVersion";
+    ASSERT_TRUE(Files::Write(version, "3111"));
+    AssetLoader::Initialize();
+    EXPECT_TRUE(std::filesystem::exists(version));
     ASSERT_TRUE(Files::Write(map, "xx"));
     AssetLoader::BundleAssetMapper.clear(); // another start
     Client::BuiltInContent::InstallWorkspace();
@@ -199,6 +203,7 @@ TEST_F(Assets, SurviveADamagedMapOfTheWorkspace)
     EXPECT_TRUE(AssetLoader::LoadAsset(wolf));
     EXPECT_GT(Files::Read(map)->size(), 100u);
     EXPECT_EQ(Files::Read(folder / "data/trash/maps/main_map"), "xx");
+    EXPECT_FALSE(std::filesystem::exists(version)); // what patches have entered there comes again
 }
 
 TEST_F(Assets, ASceneBringsItsBundleAndGivesItBack)

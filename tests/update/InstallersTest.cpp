@@ -69,6 +69,9 @@ TEST_F(Installers, AnAddonIsInstalledOnce)
     Pack(file, "sounds/second");
     addons.CheckAddonInfo();
     EXPECT_FALSE(std::filesystem::exists(folder / "data/sounds/second"));
+    DiskManager::ClearPersistentData(); // with what was unpacked there
+    addons.CheckAddonInfo();
+    EXPECT_TRUE(std::filesystem::exists(folder / "data/sounds/second"));
 }
 
 TEST_F(Installers, AnAddonIsFetchedAgainUntilItIsWhole)

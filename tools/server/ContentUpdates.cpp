@@ -124,7 +124,7 @@ bool ContentUpdates::WritePatch(int version, const Digests& before, const Digest
         archive.Add(Concat(workspace, "maps/patch_", version),
                     Files::Read(packed / "AssetBundles/Android/main_map").value_or(""));
     }
-    archive.Add(workspace + "bundle_version", bundles.Write());
+    archive.Add(workspace + ABUtility::BUNDLE_VERSION, bundles.Write());
     return archive.Finish();
 }
 
@@ -159,18 +159,20 @@ void ContentUpdates::AddTo(Json& answer)
     answer.Set("configure_sizes", sizes);
 }
 
-std::optional<std::string> ContentUpdates::Find(const std::string& path)
+ContentUpdates::Path ContentUpdates::FindFile(const std::string& path)
 {
     const std::lock_guard lock(mutex);
     const Path name = Path(path).filename();
-    if (path.starts_with("get_locale/"))
-    {
-        return Files::Read(packed / "Configs" / name);
-    }
-    if (path.starts_with("packages/patch/"))
-    {
-        return Files::Read(folder / "patch" / name);
-    }
+    const Path file = path.starts_with("get_locale/")       ? packed / "Configs" / name
+                      : path.starts_with("packages/patch/") ? folder / "patch" / name
+                                                            : Path();
+    return std::filesystem::is_regular_file(file) ? file : Path();
+}
+
+std::optional<std::string> ContentUpdates::ReadTable(const std::string& path)
+{
+    const std::lock_guard lock(mutex);
+    const Path name = Path(path).filename();
     if (!path.starts_with("get_configure/") || name.extension() != Ending)
     {
         return std::nullopt;

@@ -19,8 +19,10 @@ public:
 
     /// Members of the version check's answer.
     void AddTo(Engine::Json& answer);
-    /// "get_locale/en_us.bbb", "get_configure/NAME.bbb" or "packages/patch/NAME".
-    std::optional<std::string> Find(const std::string& path);
+    /// "get_locale/en_us.bbb" or "packages/patch/NAME"; empty when there is none.
+    Path FindFile(const std::string& path);
+    /// "get_configure/NAME.bbb".
+    std::optional<std::string> ReadTable(const std::string& path);
 
 private:
     using Digests = std::map<std::string, std::string>;

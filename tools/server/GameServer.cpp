@@ -247,24 +247,27 @@ HttpServer::Reply GameServer::AnswerGateway(const HttpServer::Request& request)
 /// What a test or a developer has put there, or what belongs to an update.
 HttpServer::Reply GameServer::AnswerFile(const std::string& path)
 {
+    HttpServer::Reply reply;
     const auto file = Engine::Files::Inside(options.folder / "files", path);
-    auto data = file ? Engine::Files::Read(*file) : std::nullopt;
-    data = data ? std::move(data) : updates.Find(path);
-    if (!data)
+    reply.file = file && std::filesystem::is_regular_file(*file) ? *file : updates.FindFile(path);
+    if (reply.file.empty())
     {
-        return {.status = 404};
+        auto table = updates.ReadTable(path);
+        if (!table)
+        {
+            return {.status = 404};
+        }
+        reply.body = std::move(*table);
     }
     ++filesFetched;
     const std::lock_guard lock(mutex);
     static std::mt19937 random{std::random_device()()};
     const auto chance = [] { return std::uniform_real_distribution<double>(0, 1)(random); };
-    HttpServer::Reply reply{.body = std::move(*data), .speed = faults.fileSpeed};
+    reply.speed = faults.fileSpeed;
     reply.isCut = chance() < faults.fileCutChance;
     reply.cutAt = chance();
-    if (!reply.body.empty() && chance() < faults.fileDamageChance)
-    {
-        reply.body[static_cast<size_t>(chance() * double(reply.body.size()))] ^= 1;
-    }
+    reply.isDamaged = chance() < faults.fileDamageChance;
+    reply.damagedAt = chance();
     return reply;
 }
 

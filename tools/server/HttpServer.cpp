@@ -3,6 +3,7 @@
 
 #include <arpa/inet.h>
 #include <csignal>
+#include <fstream>
 #include <netinet/in.h>
 #include <openssl/pem.h>
 #include <openssl/ssl.h>
@@ -104,6 +105,48 @@ private:
     int socket;
     SSL* ssl = nullptr;
     bool isOpen = true;
+};
+
+/// A reply's text or file: what is large is never in memory as a whole.
+class HttpServer::Body
+{
+public:
+    explicit Body(const Reply& reply) : text(reply.body)
+    {
+        if (!reply.file.empty())
+        {
+            file.open(reply.file, std::ios::binary | std::ios::ate);
+            size = static_cast<uint64_t>(std::max<std::streamoff>(file.tellg(), 0));
+        }
+        damaged = reply.isDamaged && size > 0 ? uint64_t(double(size) * reply.damagedAt) : size;
+    }
+
+    uint64_t GetSize() const { return size; }
+    std::string Read(uint64_t from, uint64_t length)
+    {
+        std::string piece(std::min(length, size - from), '\0');
+        if (file.is_open())
+        {
+            file.seekg(static_cast<std::streamoff>(from));
+            file.read(piece.data(), static_cast<std::streamsize>(piece.size()));
+            piece.resize(static_cast<size_t>(file.gcount()));
+        }
+        else
+        {
+            piece = text.substr(from, piece.size());
+        }
+        if (damaged >= from && damaged < from + piece.size())
+        {
+            piece[damaged - from] ^= 1;
+        }
+        return piece;
+    }
+
+private:
+    std::string_view text;
+    std::ifstream file;
+    uint64_t size = text.size();
+    uint64_t damaged; // the place of that byte
 };
 
 HttpServer::HttpServer(Handler answering, bool withTls, std::string place, std::vector<int> ports)
@@ -257,32 +300,39 @@ void HttpServer::Answer(int socket)
         changed.wait(lock, [this] { return isEnding.load(); });
         return;
     }
+    Body body(reply);
     const std::string& range = request.headers["range"]; // "bytes=N-"
-    const size_t from = static_cast<size_t>(
+    const auto from = static_cast<uint64_t>(
         range.starts_with("bytes=") ? Engine::ParseLong(range.substr(6, range.size() - 7)).value_or(0) : 0);
-    if (reply.status == 200 && from > 0 && from < reply.body.size())
+    const bool isPart = reply.status == 200 && from > 0 && from < body.GetSize();
+    if (isPart)
     {
         reply.status = 206;
-        reply.headers +=
-            Engine::Concat("Content-Range: bytes ", uint64_t(from), "-", uint64_t(reply.body.size() - 1), "/",
-                           uint64_t(reply.body.size()), "\r\n");
-        reply.body.erase(0, from);
+        reply.headers += Engine::Concat("Content-Range: bytes ", from, "-", body.GetSize() - 1, "/",
+                                        body.GetSize(), "\r\n");
     }
-    if (reply.hasLength)
-    {
-        reply.headers += Engine::Concat("Content-Length: ", uint64_t(reply.body.size()), "\r\n");
-    }
-    connection.Write(
-        Engine::Concat("HTTP/1.1 ", reply.status, " answer\r\nConnection: close\r\n", reply.headers, "\r\n"));
-    std::string_view body = reply.body;
-    body = body.substr(0, reply.isCut ? static_cast<size_t>(double(body.size()) * reply.cutAt) : body.size());
+    Send(connection, reply, body, isPart ? from : 0);
+}
+
+void HttpServer::Send(Connection& connection, const Reply& reply, Body& body, uint64_t from) const
+{
+    const uint64_t length = body.GetSize() - from;
+    connection.Write(Engine::Concat(
+        "HTTP/1.1 ", reply.status, " answer\r\nConnection: close\r\n", reply.headers,
+        reply.hasLength ? Engine::Concat("Content-Length: ", length, "\r\n") : std::string(), "\r\n"));
     constexpr double pause = 0.05;
-    const size_t piece =
-        reply.speed > 0 ? std::max<size_t>(static_cast<size_t>(reply.speed * pause), 1) : body.size();
-    while (!body.empty() && !isEnding && connection.Write(body.substr(0, piece)))
+    const uint64_t piece =
+        reply.speed > 0 ? std::max<uint64_t>(static_cast<uint64_t>(reply.speed * pause), 1) : 1 << 18;
+    const uint64_t end = from + (reply.isCut ? uint64_t(double(length) * reply.cutAt) : length);
+    while (from < end && !isEnding)
     {
-        body.remove_prefix(std::min(piece, body.size()));
-        if (!body.empty())
+        const std::string data = body.Read(from, std::min(piece, end - from));
+        if (data.empty() || !connection.Write(data))
+        {
+            return;
+        }
+        from += data.size();
+        if (reply.speed > 0 && from < end)
         {
             std::this_thread::sleep_for(std::chrono::duration<double>(pause));
         }

@@ -22,9 +22,12 @@ public:
     {
         int status = 200;
         std::string body = {};
-        std::string headers = {}; // whole lines
-        bool isCut = false;       // ends in the middle of the body
-        double cutAt = 0.5;       // after this share of it
+        std::string headers = {};        // whole lines
+        std::filesystem::path file = {}; // is sent in place of the body, piece by piece
+        bool isCut = false;              // ends in the middle of the body
+        double cutAt = 0.5;              // after this share of it
+        bool isDamaged = false;          // one of its bytes is another
+        double damagedAt = 0.5;
         double speed = 0;         // bytes of the body a second; 0: as fast as can be
         bool isSilent = false;    // never comes
         bool hasLength = true;    // else the end of the connection ends it
@@ -47,10 +50,12 @@ public:
 private:
     struct Tls;
     class Connection;
+    class Body;
     void Listen(int wantedPort);
     void Close();
     void Serve();
     void Answer(int socket);
+    void Send(Connection& connection, const Reply& reply, Body& body, uint64_t from) const;
 
     Handler handler;
     const std::string address;
