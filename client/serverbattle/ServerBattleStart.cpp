@@ -418,6 +418,10 @@ void ServerBattleManager::HandleBattleInfoEvents(float serverTime)
 void ServerBattleManager::HandleBattleStartJob()
 {
     IsBattleStart = true;
+    if (IsReconnecting())
+    {
+        Services::battleManager->BattleUsedTime = timeLine.GetBattleTime() / 1000; // others have fought on
+    }
     Services::battleManager->StartBattleTiming();
     for (const auto& actor : Services::battleManager->PlayerTeam)
     {

@@ -64,6 +64,28 @@ TEST_F(ServedBattles, GoAlikeThroughAnyWeather)
     EXPECT_EQ(traces[0].back().substr(0, 21), "ExcuteBattleEndReport");
 }
 
+/// The scene and the server's word on the beginning come in any order.
+TEST_F(ServedBattles, AreLoadedOnceBothAreThere)
+{
+    Enter();
+    for (const bool isSceneFirst : {true, false})
+    {
+        Battle().EndBattle();
+        int loaded = 0;
+        const auto enterScene = [&] { Battle().PreparePreloadResources([&loaded] { ++loaded; }); };
+        isSceneFirst ? enterScene() : void();
+        Tell(
+            R"({"act": 11, "report": {"0": [], "1": [[1, 3], [2, 98]]}})"); // not at the front: there is more
+        EXPECT_EQ(loaded, 0);
+        Tell(R"({"act": 11, "report": {"2": [[3, 98]]}})");
+        isSceneFirst ? void() : enterScene();
+        EXPECT_EQ(loaded, 1) << isSceneFirst;
+        Tell(R"({"act": 11, "report": {"2": [[4, 98]]}})");
+        EXPECT_EQ(loaded, 1) << isSceneFirst;
+    }
+    Battle().EndBattle();
+}
+
 /// Whoever stands on the other side sees the field mirrored: his team is always on the left.
 TEST_F(ServedBattles, AreSeenFromEitherSide)
 {
@@ -117,7 +139,9 @@ TEST_F(ServedBattles, TurnWithAFingerAndGoOnAfterAPauseAndALostConnection)
     EXPECT_TRUE(StepFor(30, [] { return !Battle().IsReconnecting(); }));
     EXPECT_EQ(Engine::Time::GetScale(), 1);
 
+    const float used = Services::battleManager->BattleUsedTime;
     LoseAndReturn();
+    EXPECT_GT(Services::battleManager->BattleUsedTime, used);
     ASSERT_NE(Find(1), nullptr);
     EXPECT_FALSE(Find(1)->IsDead());
     Leave();

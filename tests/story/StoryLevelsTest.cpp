@@ -122,6 +122,23 @@ TEST_F(StoriesInLevels, SomebodyJoinsAndSomebodyLeaves)
     EXPECT_TRUE(Play({"BattleVictoryPanel"})); // nobody waits for him
 }
 
+TEST_F(StoriesInLevels, WhoLeavesInTheMiddleOfAStoryHearsItAnew)
+{
+    Enter();
+    const auto& story = Client::StoryCommandManager::Instance;
+    for (int visit = 0; visit < 2; ++visit)
+    {
+        Begin(10001);
+        ASSERT_TRUE(StepUntil([&story] { return story->IsPlaying; }));
+        Step(30);
+        Leave();
+        ASSERT_TRUE(StepUntil([] { return IsAtHome(); }));
+        EXPECT_FALSE(story->IsPlaying);
+        const auto* const panel = Engine::Node::FindComponent<Client::StoryPanel>();
+        EXPECT_TRUE(panel == nullptr || !panel->GetNode().IsActive());
+    }
+}
+
 TEST_F(StoriesInLevels, StepsMoveTheBattleOn)
 {
     Enter();
