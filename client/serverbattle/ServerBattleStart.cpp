@@ -418,9 +418,11 @@ void ServerBattleManager::HandleBattleInfoEvents(float serverTime)
 void ServerBattleManager::HandleBattleStartJob()
 {
     IsBattleStart = true;
-    if (IsReconnecting())
+    if (IsReconnecting() &&
+        !Services::battleManager->Is(BattleModules::MPVE_ALLIANCEBOSS)) // that one counts on
     {
-        Services::battleManager->BattleUsedTime = timeLine.GetBattleTime() / 1000; // others have fought on
+        Services::battleManager->BattleUsedTime =
+            timeLine.GetBattleTime() / 1000; // the others have fought on
     }
     Services::battleManager->StartBattleTiming();
     for (const auto& actor : Services::battleManager->PlayerTeam)

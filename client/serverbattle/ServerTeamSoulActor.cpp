@@ -91,6 +91,27 @@ void ServerTeamSoulActor::Step()
     {
         GetNode().SetPosition(team->Pos);
     }
+    else if (Services::battleManager->CurrentBattleType != BattleTypes::MPVE)
+    {
+        GetNode().SetPosition(FindTeam());
+    }
+}
+
+/// The middle of its living heroes; the origin without any.
+Engine::Vector3 ServerTeamSoulActor::FindTeam() const
+{
+    Engine::Vector3 sum{0};
+    float count = 0;
+    for (const auto& one :
+         IsOwn() ? Services::battleManager->PlayerTeam : Services::battleManager->EnemyTeam())
+    {
+        if (IsLiving(one))
+        {
+            sum += one->GetNode().GetPosition();
+            ++count;
+        }
+    }
+    return sum / std::max(count, 1.0f);
 }
 
 bool ServerTeamSoulActor::CanMoveTeamInBattle()

@@ -27,6 +27,7 @@ protected:
 
 private:
     bool IsOwn() const;
+    Engine::Vector3 FindTeam() const;
     static bool CanMoveTeamInBattle();
     void RefreshSpeed();
     void EndDrag();

@@ -28,7 +28,9 @@ void PlotMoveTrigger::OnTriggerEnter(Engine::Collider& other)
     const Engine::Node& visitor = fighter != nullptr ? fighter->GetNode() : other.GetNode();
     GetNode().SetActive(false);
     const bool isFighter = visitor.GetTag() == Tags::Player || visitor.GetTag() == Tags::Enemy;
-    if (isFighter && pp && (!pp->TriggerObject || pp->TriggerObject == &visitor))
+    const bool isAwaited =
+        pp && (!pp->TriggerObject || pp->TriggerObject == &visitor || pp->TriggerObject == &other.GetNode());
+    if (isFighter && isAwaited)
     {
         pp->StartPlot();
     }

@@ -3,6 +3,7 @@
 #include "client/net/NetWorkConnection.h"
 #include "client/playerdata/Player.h"
 #include "client/serverbattle/ServerBattleUDPClient.h"
+#include "client/serverbattle/ServerTeamSoulActor.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Text.h"
 #include "engine/input/Input.h"
@@ -104,6 +105,7 @@ TEST_F(ServedBattles, AreSeenFromEitherSide)
         { return [side](const auto& actor) { return actor->GetNode().GetPosition().x * side > 0; }; };
         EXPECT_TRUE(std::ranges::all_of(Services::battleManager->PlayerTeam, isOn(-1)));
         EXPECT_TRUE(std::ranges::all_of(Battle().GetEnemies(), isOn(1)));
+        EXPECT_LT(Battle().GetOwnSoul()->GetNode().GetPosition().x, -0.5f); // amid his team
         Leave();
         ASSERT_TRUE(StepFor(60, IsAtHome));
     }
