@@ -227,4 +227,31 @@ DESCRIBE(TavGamePlay::Actor, Engine::Component)
         "CanShowSkillName", +[](Self&, Client::Skill*) { return false; });
     Method(
         "HighLightActorByColor", +[](Self&, int) {});
+    // What its battle has it do by itself.
+    Method("InitAvatarData", &Self::InitAvatarData);
+    Method("InitActorData", &Self::InitActorData);
+    Method("CheckActorState", &Self::CheckActorState);
+    Method("CheckActorDeadState", &Self::CheckActorDeadState);
+    Method("ActorIsDying", &Self::ActorIsDying);
+    Method("AddShadow", &Self::AddShadow);
+    Method("InitStatusInfoBar", &Self::InitStatusInfoBar);
+    Method("SetStatusInfoBarPosition", &Self::SetStatusInfoBarPosition);
+    Method("RemoveStatusInfoBar", &Self::RemoveStatusInfoBar);
+    Method("InitFloatingNumber", &Self::InitFloatingNumber);
+    Method("RemoveNumberFloating", &Self::RemoveNumberFloating);
+    Method("StartPerformingSkill", &Self::StartPerformingSkill);
+    Method("PlaySkillEffect", &Self::PlaySkillEffect);
+    Method("ShowSkillProgress", &Self::ShowSkillProgress);
+    Method("ShowDamageFloatingNumber", &Self::ShowDamageFloatingNumber);
+    Method("StartAbnormalAction", &Self::StartAbnormalAction);
+    Method("RotateAttackerBySkill", &Self::RotateAttackerBySkill);
+    Method("RotationToTarget", &Self::RotationToTarget);
+    Method("RotationToDefault", &Self::RotationToDefault);
+    Method("GetRotateTargetPos", &Self::GetRotateTargetPos);
+    Method("RefreshPositionLocator", &Self::RefreshPositionLocator);
+    Method("DoMoveAroundJob", &Self::DoMoveAroundJob);
+    Method("DoSlideAroundJob", &Self::DoSlideAroundJob);
+    Method("DoStopAroundJob", &Self::DoStopAroundJob);
+    Method("InStopAroundTarget", &Self::InStopAroundTarget);
+    Method("NeedSingleEffectCheckSelf", &Self::NeedSingleEffectCheckSelf);
 }

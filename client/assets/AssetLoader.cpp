@@ -338,4 +338,11 @@ DESCRIBE(Client::AssetLoader, Engine::Component)
     Static("UnloadAllLoadedBundles", &Self::UnloadAllLoadedBundles);
     Constant("PATH_URL_PREFIX", Self::PATH_URL_PREFIX);
     Static("BundleAssetMapper", &Self::BundleAssetMapper);
+    Static(
+        "DoLoadAssetAsyncJob",
+        +[](std::string path, Self::Callback callback, Client::AssetUnloadMode mode, bool isBattleResource)
+        {
+            Self::DoLoadAssetAsyncJob(path, Self::HasAsset(path) ? std::move(callback) : nullptr, mode,
+                                      isBattleResource);
+        });
 }

@@ -1,4 +1,5 @@
 #include "client/assets/PoolManager.h"
+#include "client/actors/Actor.h"
 #include "client/assets/AssetLoader.h"
 #include "client/assets/ObjectProperties.h"
 #include "client/base/LayersID.h"
@@ -532,4 +533,8 @@ DESCRIBE(Client::PoolManager, Engine::Component)
     Static("StoreStringList", &Self::StoreStringList);
     Static("GetJsonData", &Self::GetJsonData);
     Static("StoreJsonData", &Self::StoreJsonData);
+    Static(
+        "GetActorList", +[] { return TavGamePlay::ActorList(); });
+    Static(
+        "StoreActorList", +[](const TavGamePlay::ActorList&) {});
 }

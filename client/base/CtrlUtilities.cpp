@@ -1,4 +1,5 @@
 #include "client/base/CtrlUtilities.h"
+#include "client/actors/Actor.h"
 #include "client/assets/PoolManager.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/publisher/GameChannels.h"
@@ -372,4 +373,7 @@ DESCRIBE(Client::CtrlUtilities)
     Static("ByteArrayToString", &Self::ByteArrayToString);
     Static("StringToByteArray", &Self::StringToByteArray);
     Static("ISSupportedAR", &Self::ISSupportedAR);
+    Static(
+        "DistanceForActors", +[](const TavGamePlay::Actor& attacker, const TavGamePlay::Actor& target)
+                             { return attacker.DistanceTo(target); });
 }

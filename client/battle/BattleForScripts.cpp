@@ -1,16 +1,20 @@
 #include "client/actors/Actor.h"
 #include "client/actors/ActorEnums.h"
 #include "client/assets/AssetUnloadMode.h"
+#include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/BattleFlow.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/WayPoints.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
 #include "client/hud/BattleMainUI.h"
+#include "client/records/HeroEnums.h"
 #include "client/records/LevelRecords.h"
 #include "client/records/MapLevelItem.h"
 #include "client/records/MapRecords.h"
+#include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
 #include "client/serverbattle/ServerBattleFlow.h"
 #include "client/skills/performing/SkillBehaviour.h"
 #include "engine/core/Describe.h"
@@ -146,6 +150,50 @@ DESCRIBE(TavGamePlay::BattleManager, Engine::Component)
     Field("ReviveCount", &Self::ReviveCount);
     Field("DiamondBeforeBattle", &Self::DiamondBeforeBattle);
     Field("ReviveCoinBeforeBattle", &Self::ReviveCoinBeforeBattle);
+    Method("ReconnectBattle", &Self::ReconnectBattle);
+    Method("GiveUpBattle", &Self::GiveUpBattle);
+    Method("StartBattle", &Self::StartBattle);
+    Method("ReadyToPlayAgain", &Self::ReadyToPlayAgain);
+    Method("InitBattleData", &Self::InitBattleData);
+    Method("ClearBattleData", &Self::ClearBattleData);
+    Method("GetBattleSettingFromDisk", &Self::GetBattleSettingFromDisk);
+
+    // What is loaded for it, and the births that are waited for.
+    Field("PreloadAvatarData", &Self::PreloadAvatarData);
+    Field("PreloadSkillData", &Self::PreloadSkillData);
+    Field("PreloadResourcesCount", &Self::PreloadResourcesCount);
+    Field("Preload_Avatar_Count", &Self::Preload_Avatar_Count);
+    Field("Loaded_Avatar_Count", &Self::Loaded_Avatar_Count);
+    Method("RegisterAvatarLoadedCallBack", &Self::RegisterAvatarLoadedCallBack);
+    Method("DeRegisterAvatarLoadedCallBack", &Self::DeRegisterAvatarLoadedCallBack);
+    Method("RefreshAvatarLoadedState", &Self::RefreshAvatarLoadedState);
+    Method("PreloadBattleUI", &Self::PreloadBattleUI);
+
+    // Who may hit whom.
+    Property(
+        "AverageDamageLinkedCount", +[](Self& self) { return self.running.averageDamageLinks; });
+    Method(
+        "SetAllActorsBattleState",
+        +[](Self& self, TavGamePlay::Actor::States state)
+        {
+            for (const auto& [id, actor] : TavGamePlay::ActorMap(self.AllActors))
+            {
+                if (actor && !actor->IsDead())
+                {
+                    actor->SetActorState(state);
+                }
+            }
+        });
+
+    // Arrival and looks.
+    Field("CanRendererAlliance", &Self::CanRendererAlliance);
+    StaticProperty("SceneRenderTiers", &Self::GetSceneRenderTier);
+    Field("SceneRenderIndex", &Self::sceneDressing);
+    Property(
+        "RenderMasterControlAgent", +[](Self&) { return Client::Services::renderMasterControlAgent; });
+
+    // Round a boss.
+    Field("TeamBuffAffectAttributes", &Self::TeamBuffAffectAttributes);
 }
 
 DESCRIBE(TavGamePlay::ClientBattleManager, Engine::Component)
@@ -253,4 +301,30 @@ DESCRIBE(TavGamePlay::ClientBattleManager, Engine::Component)
     Method("HandleBuffDeleteVerification", &Self::HandleBuffDeleteVerification);
     Method("HandleAttrVerification", &Self::HandleAttrVerification);
     Method("InsertBattleDamageStatistics", &Self::InsertBattleDamageStatistics);
+
+    // The road of a battle, step by step.
+    Method("PreparePreloadResources", &Self::PreparePreloadResources);
+    Method("SetupBattleField", &Self::SetupBattleField);
+    Method("SetupBattleFieldPlayAgain", &Self::SetupBattleFieldPlayAgain);
+    Method("ClearBattleData", &Self::ClearBattleData);
+    Method("EndBattle", &Self::EndBattle);
+    Method("ReadyToBattle", &Self::ReadyToBattle);
+    Method(
+        "GetDirection", +[](Self& self) { return self.BattleDirection; });
+    Field("CrusadeEnemyActorIDs", &Self::CrusadeEnemyActorIDs);
+    Field("LockedSkillEffectTargets", &Self::LockedSkillEffectTargets);
+
+    // Paths and places.
+    Method(
+        "GetWayPointByIndex",
+        +[](Self& self, int index)
+        {
+            const Client::WayPoint* const found = self.GetWayPointByIndex(index);
+            return found != nullptr ? std::optional(*found) : std::nullopt;
+        });
+    Method("GetBattleThiefPath", &Self::GetBattleThiefPath);
+    Method("GetBattleStratagemPath", &Self::GetBattleStratagemPath);
+
+    // Round a boss.
+    Method("CanMoveTeam", &Self::CanMoveTeam);
 }

@@ -4,6 +4,7 @@
 #include "client/battle/BattleCamps.h"
 #include "client/battle/BattleTypes.h"
 #include "client/records/OrNone.h"
+#include "engine/core/Describe.h"
 #include "engine/core/Json.h"
 #include "engine/core/Math.h"
 #include "engine/scene/Component.h"
@@ -108,6 +109,8 @@ struct BattlePreparation
 /// Sources go by theme: BattleClock, BattleTargets, BattleStars, BattleStart, BattlePreloading.
 class BattleManager : public Engine::Component, public BattleData, public BattlePreparation
 {
+    DESCRIBED; // in BattleForScripts.cpp
+
 public:
     using Side = Client::BattleSide;
 
@@ -221,6 +224,7 @@ public:
     bool IsCanRevive = false;
     int DiamondBeforeBattle = 0;
     int ReviveCoinBeforeBattle = 0;
+    int PreloadResourcesCount = 0; // the scripts'
     /// The level's scene is there.
     void StartBattle();
     /// Back to the home scene.
@@ -240,6 +244,7 @@ public:
     void CheckLastBattleState(int roomId, bool isRelogin);
     /// The scene's parts that this device's quality allows.
     void SwitchBattleSceneRenderTiers();
+    static int GetSceneRenderTier(); // 1 to 3
     std::string GetBattleLoadingTips() const;
     /// From 1, of the missions that follow each other without end.
     int GetEndlessChallengeRound() const;

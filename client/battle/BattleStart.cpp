@@ -46,6 +46,7 @@ using Client::UIManager;
 using Engine::Json;
 using TavNotification::Events;
 using TavNotification::NotificationCenter;
+using SceneTiers = TavRender::SceneRenderingControllerConsole::SceneRenderingControllerTiers;
 
 namespace
 {
@@ -136,14 +137,17 @@ void BattleManager::ConfigBattleSceneRender()
     SwitchBattleSceneRenderTiers();
 }
 
+int BattleManager::GetSceneRenderTier()
+{
+    return std::clamp(TavDaemon::Daemon::GraphicsQualityTiers, static_cast<int>(SceneTiers::Tier0),
+                      static_cast<int>(SceneTiers::Tier2));
+}
+
 void BattleManager::SwitchBattleSceneRenderTiers()
 {
     if (sceneParts)
     {
-        using Tiers = TavRender::SceneRenderingControllerConsole::SceneRenderingControllerTiers;
-        const int tier = std::clamp(TavDaemon::Daemon::GraphicsQualityTiers, static_cast<int>(Tiers::Tier0),
-                                    static_cast<int>(Tiers::Tier2));
-        sceneParts->EnableSceneRenderingController(static_cast<Tiers>(tier), sceneDressing);
+        sceneParts->EnableSceneRenderingController(static_cast<SceneTiers>(GetSceneRenderTier()), sceneDressing);
     }
 }
 

@@ -4,6 +4,7 @@
 #include "client/battle/BattleTypes.h"
 #include "client/battle/FighterBirths.h"
 #include "client/records/HeroEnums.h"
+#include "engine/core/Describe.h"
 #include "engine/core/Json.h"
 #include "engine/core/Math.h"
 
@@ -67,6 +68,8 @@ struct ClientBattleData
 /// TeachMode.
 class ClientBattleManager : public BattleRunner, public ClientBattleData
 {
+    DESCRIBED; // in BattleForScripts.cpp
+
 public:
     using Side = Client::BattleSide;
 

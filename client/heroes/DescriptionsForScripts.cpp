@@ -26,20 +26,24 @@ std::string FormatList(DescriptionFormatter& self, const std::string& key,
     return self.DescFormatWithArrayArg(key, texts);
 }
 
+Client::SkillNumbers NumbersOf(const Client::Skill& skill)
+{
+    const Client::SkillItem& item = *skill.Item;
+    return {.descComCalParams = item.DescComCalParams,
+            .level = skill.Level,
+            .singDuration = skill.SingDuration,
+            .guideDuration = skill.GuideDuration,
+            .targetCount = item.TargetCount,
+            .attackRange = item.AttackRange,
+            .effectInterval = item.EffectInterval,
+            .effectCount = item.EffectCount,
+            .cdTime = item.CDTime};
+}
+
 std::string FormatSkillAt(DescriptionFormatter& self, Client::Hero*, const Client::Skill& skill,
                           const std::string& key, int level)
 {
-    const Client::SkillItem& item = *skill.Item;
-    const Client::SkillNumbers numbers{.descComCalParams = item.DescComCalParams,
-                                       .level = skill.Level,
-                                       .singDuration = skill.SingDuration,
-                                       .guideDuration = skill.GuideDuration,
-                                       .targetCount = item.TargetCount,
-                                       .attackRange = item.AttackRange,
-                                       .effectInterval = item.EffectInterval,
-                                       .effectCount = item.EffectCount,
-                                       .cdTime = item.CDTime};
-    return self.SkillDescFormat(numbers, key, level);
+    return self.SkillDescFormat(NumbersOf(skill), key, level);
 }
 
 std::string FormatSkill(DescriptionFormatter& self, Client::Hero* hero, const Client::Skill& skill,
@@ -58,6 +62,10 @@ DESCRIBE(Client::DescriptionFormatter)
     Method("DescFormatWithArrayArg", &FormatList);
     Method("SkillDescFormat", &FormatSkill);
     Method("SkillDescFormat", &FormatSkillAt);
+    Method(
+        "SkillDescFormatByDesc",
+        +[](Self&, Client::Hero*, const Client::Skill& skill, const std::string& description, int level)
+        { return Self::SkillDescFormatByDesc(NumbersOf(skill), description, level); });
     // Scripts pass the arguments of this one by one.
     const auto add = [this]<size_t... I>(std::index_sequence<I...>)
     {

@@ -15,6 +15,41 @@ DESCRIBE(Client::EquipData)
     Field("Item", &Self::Item);
 }
 
+DESCRIBE(Client::ShieldDataStruct)
+{
+    Field("ShieldValue", &Self::ShieldValue);
+    Field("MaxShieldValue", &Self::MaxShieldValue);
+    Field("ShieldType", &Self::ShieldType);
+    Field("DamageType", &Self::DamageType);
+}
+
+DESCRIBE(Client::ShieldSuckCureStruct)
+{
+    Field("ShieldValue", &Self::ShieldValue);
+    Field("MaxShieldValue", &Self::MaxShieldValue);
+}
+
+DESCRIBE(Client::ShieldDataForClick)
+{
+    Field("ShieldValue", &Self::ShieldValue);
+    Field("MaxShieldValue", &Self::MaxShieldValue);
+    Field("ClickDamage", &Self::ClickDamage);
+    Field("DamageGrow", &Self::DamageGrow);
+}
+
+DESCRIBE(Client::CountShieldDataClick)
+{
+    Field("ShieldValue", &Self::ShieldValue);
+    Field("MaxShieldValue", &Self::MaxShieldValue);
+    Field("buffDataKey", &Self::buffDataKey);
+}
+
+DESCRIBE(Client::DamageShareData)
+{
+    Field("PercentValue", &Self::PercentValue);
+    Field("Attacker", &Self::Attacker);
+}
+
 DESCRIBE(Client::Hero, Client::InstanceDataObject)
 {
     Static("new", &Self::Make<Self>);
@@ -148,4 +183,16 @@ DESCRIBE(Client::Hero, Client::InstanceDataObject)
     Field("DamageTransferPercent", &Self::DamageTransferPercent);
     Field("CKLValue", &Self::CKLValue);
     Field("SummonTrapEffectIds", &Self::SummonTrapEffectIds);
+    Field("ShieldData", &Self::ShieldData);
+    Field("ShieldSuckCureData", &Self::ShieldSuckCureData);
+    Field("ClickShieldData", &Self::ClickShieldData);
+    Field("CountShieldData", &Self::CountShieldData);
+    Field("DamageShare", &Self::DamageShare);
+    Method(
+        "DoRefreshAttributesJob", // gives the layer back as it is now
+        +[](Self& self, Client::AttributeArray layer)
+        {
+            self.DoRefreshAttributesJob(layer);
+            return layer;
+        });
 }

@@ -1,4 +1,5 @@
 #include "client/heroes/Skill.h"
+#include "client/actors/Actor.h"
 #include "client/config/GlobalSetting.h"
 #include "client/heroes/Hero.h"
 #include "client/records/HeroRecords.h"
@@ -281,4 +282,13 @@ DESCRIBE(Client::Skill, Client::InstanceDataObject)
     Method("IsUnlock", &Self::IsUnlock);
     Method("IsUnlockByNextStarLeve", &Self::IsUnlockByNextStarLeve);
     Property("BattlePoint", &Self::GetBattlePoint);
+    Field("OriginationBulletKey", &Self::OriginationBulletKey);
+    Method("InitSkillData", &Self::InitSkillData);
+    Method("ResetCDTimer", &Self::ResetCDTimer);
+    Method<void(int, float)>("ChangeSkillLeftCD", &Self::ChangeSkillLeftCD);
+    Method<void(float)>("ChangeSkillLeftCD", &Self::ChangeSkillLeftCD);
+    Method("SetServerBattleCDTimer", &Self::SetServerBattleCDTimer);
+    Method("AddInterruptCount", &Self::AddInterruptCount);
+    Method("CanbeInterruptByInterruptCount", &Self::CanbeInterruptByInterruptCount);
+    Method("SendStartSkillEffect", &Self::SendStartSkillEffect);
 }

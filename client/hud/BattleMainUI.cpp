@@ -231,4 +231,12 @@ DESCRIBE(Client::BattleMainUI, TavGameUI::TemplatePanel)
     Static("CanShowTeamFrame", &Self::CanShowTeamFrame);
     Static("CanShowBossIntroduce", &Self::CanShowBossIntroduce);
     Method("OnClosePanelByDevice", &Self::OnClosePanelByDevice);
+    Method("RefreshBattleSectionLabel", &Self::RefreshBattleSectionLabel);
+    Method("ShowBeCastingSkillIcon", &Self::ShowBeCastingSkillIcon);
+    Method("HideReleaseSkillHint", &Self::HideReleaseSkillHint);
+    Method("OnBossInfoBtnClicked", &Self::OnBossInfoBtnClicked);
+    Method("OnSettingButtonClicked", &Self::OpenSettings);
+    Method("OnChatButtonClicked", &Self::OpenChat);
+    Method("OnTogetherButtonClicked", &Self::OnTogetherButtonClicked);
+    Method("OnSeparationButtonClicked", &Self::OnSeparationButtonClicked);
 }

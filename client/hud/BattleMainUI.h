@@ -7,6 +7,7 @@
 #include "client/hud/HealthBars.h"
 #include "client/hud/SkillButton.h"
 #include "client/ui/panels/TemplatePanel.h"
+#include "engine/core/Describe.h"
 
 namespace Engine
 {
@@ -36,6 +37,8 @@ class UIRichLabel;
 /// BattleButtons (skills), BattleMembers, BattleBossInfo, BattleTimers, BattleSideDisplays.
 class BattleMainUI : public TavGameUI::TemplatePanel
 {
+    DESCRIBED;
+
 public:
     using Callback = std::function<void()>;
     template <class T> using Link = Engine::Link<T>;

@@ -168,4 +168,5 @@ DESCRIBE(TavGamePlay::HeroStatusInfoBar, Engine::Component)
            +[](Self& self, int buffId, const std::string& path, float) { self.ShowBuffIcon(buffId, path); });
     Method("RemoveBuffIcon", +[](Self& self, int buffId, bool) { self.RemoveBuffIcon(buffId); });
     Method("RemoveUsedIconTexture", &Self::RemoveUsedIconTexture);
+    Method("RefreshHPProgressUI", &Self::SetSheildProgressValue);
 }

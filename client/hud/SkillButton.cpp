@@ -498,4 +498,5 @@ DESCRIBE(Client::SkillButton, Client::CastButton)
     Method("GetRevivePrice", &Self::GetRevivePrice);
     Method("Revive", &Self::Revive);
     Method("OnClick", &Self::OnClick);
+    Method("OnClickReviveBtn", &Self::OnClickReviveBtn);
 }

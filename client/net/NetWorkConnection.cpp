@@ -127,4 +127,27 @@ DESCRIBE(Client::NetWorkConnection, Engine::Component)
     Method("ReConnectNetWork", &Self::ReConnectNetWork);
     Method("DisConnectNetWork", &Self::DisConnectNetWork);
     Method("LogoutGame", &Self::LogoutGame);
+    // What the version check has told.
+    Field("_addonList", &Self::_addonList);
+    Field("_updateList", &Self::_updateList);
+    Field("_updateDesc", &Self::_updateDesc);
+    Field("_textureURL", &Self::_textureURL);
+    Field("_clientUpdateURL", &Self::_clientUpdateURL);
+    Field("_configures", &Self::_configures);
+    Field("_configureSizes", &Self::_configureSizes);
+    Field("_joinQQZoneInfo", &Self::_joinQQZoneInfo);
+    Field("_minClientVersion", &Self::_minClientVersion);
+    Field("_localeVersion", &Self::_localeVersion);
+    Field("_configVersion", &Self::_configVersion);
+    Method("InitGameCallBack", &Self::InitGameCallBack);
+    Method("RedirectGateWayURL", &Self::RedirectGateWayURL);
+    Method("ArrangementZonesInfo", &Self::ArrangementZonesInfo);
+    Static("ParseClientVersion", &Self::ParseClientVersion);
+    Method("CheckMinClientVersion", &Self::CheckMinClientVersion);
+    Method("CheckLocale", &Self::CheckLocale);
+    Method("HandleEnterGameCallBack", &Self::HandleEnterGameCallBack);
+    Method("WaitForLoadGuideScene", &Self::WaitForLoadGuideScene);
+    Method(
+        "WaitForLoadMainScene", +[](Self& self) { self.StartRoutine(self.WaitForLoadMainScene()); });
+    Method("AfterEnterGame", &Self::AfterEnterGame);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Describe.h"
 #include "engine/core/Json.h"
 #include "engine/core/Ref.h"
 #include "engine/scene/Component.h"
@@ -16,6 +17,8 @@ enum class NetWorkState;
 /// Sources go by theme: StartUpRoad, EnteringGame, RequestQueue, ReplyMerge, PauseAndLogout.
 class NetWorkConnection : public Engine::Component
 {
+    DESCRIBED;
+
 public:
     using Json = Engine::Json;
     using Callback = std::function<void(bool ok, Json data)>;

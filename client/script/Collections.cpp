@@ -1,8 +1,10 @@
 #include "client/script/Collections.h"
+#include "client/actors/Actor.h"
 #include "client/heroes/Skill.h"
 #include "client/playerdata/InventoryItem.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Json.h"
+#include "engine/scene/Call.h"
 #include "engine/scene/Node.h"
 #include "engine/widgets/Label.h"
 
@@ -13,6 +15,8 @@ using IntList = List<int>;
 using StringList = List<std::string>;
 using NodeList = List<Engine::Ref<Engine::Node>>;
 using JsonList = List<Engine::Json>;
+using CallList = List<Engine::Call>;
+using ActorList = List<Engine::Ref<TavGamePlay::Actor>>;
 using IntToInventoryItem = Map<int, std::shared_ptr<Client::InventoryItem>>;
 using IntToSkill = Map<int, std::shared_ptr<Client::Skill>>;
 using IntToLabel = Map<int, Engine::Ref<Engine::Label>>;
@@ -34,6 +38,8 @@ COLLECTION(IntList, Engine::LiveList)
 COLLECTION(StringList, Engine::LiveList)
 COLLECTION(NodeList, Engine::LiveList)
 COLLECTION(JsonList, Engine::LiveList)
+COLLECTION(CallList, Engine::LiveList)
+COLLECTION(ActorList, Engine::LiveList)
 COLLECTION(IntToInventoryItem, Engine::LiveMap)
 COLLECTION(IntToSkill, Engine::LiveMap)
 COLLECTION(IntToLabel, Engine::LiveMap)

@@ -369,4 +369,34 @@ DESCRIBE(Client::ServerBattleManager, Engine::Component)
     Method("CurrentAnalysisReportKey", &Self::CurrentAnalysisReportKey);
     Method("QuitAllianceBossBattle", &Self::QuitAllianceBossBattle);
     Method("CreatBattleUDPClientForAllianceBoss", &Self::CreatBattleUDPClientForAllianceBoss);
+
+    // How the battle stands.
+    Field("ServerBattleReport", &Self::_serverBattleReport);
+    Field("TeamNumberDic", &Self::TeamNumberDic);
+    Field("TeamSoulActors", &Self::TeamSoulActors);
+    Field("NeedControlBullets", &Self::NeedControlBullets);
+    Property(
+        "AllianceMovingState", +[](Self& self) { return self.Teams.GetAll(); });
+
+    // The road into a battle.
+    Method("PreparePreloadResources", &Self::PreparePreloadResources);
+    Method("SetupBattleField", &Self::SetupBattleField);
+    Method(
+        "RefreshMultiPlayersLoadingProgress",
+        +[](Self& self, const Engine::Json& message)
+        {
+            self.HandleMessage(static_cast<int>(Client::ServerBattleUDPClient::BattleAction::LoadingProgress),
+                               message);
+        });
+    // The battle's field does by itself what these two were for.
+    Method(
+        "InitMPVEAllianceBossReport", +[](Self&) {});
+    Method(
+        "PreloadAllianceBoss", +[](Self&) {});
+
+    // The end, and what the player does.
+    Method("ShowEndBattlePanel", &Self::ShowEndBattlePanel);
+    Method(
+        "PlayerTeamStopAround",
+        +[](Self& self) { self.StopAround(Client::Services::battleManager->PlayerTeam); });
 }

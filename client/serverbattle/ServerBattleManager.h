@@ -4,6 +4,7 @@
 #include "client/serverbattle/ReportTimeLine.h"
 #include "client/serverbattle/ShownSkillEffects.h"
 #include "client/serverbattle/TeamCircling.h"
+#include "engine/core/Describe.h"
 
 namespace TavGamePlay
 {
@@ -67,6 +68,8 @@ struct ServedBattleData
 /// Sources: ServerBattleStart, ServerBattleEnd (with the player's commands), ActorReports (what the records do).
 class ServerBattleManager : public TavGamePlay::BattleRunner, public ServedBattleData
 {
+    DESCRIBED;
+
 public:
     using Json = Engine::Json;
     using Actor = TavGamePlay::Actor;

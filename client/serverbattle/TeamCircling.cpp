@@ -1,6 +1,7 @@
 #include "client/serverbattle/TeamCircling.h"
 #include "client/base/CtrlUtilities.h"
 #include "client/records/Record.h"
+#include "engine/core/Describe.h"
 #include "engine/scene/Time.h"
 
 namespace Client
@@ -176,3 +177,17 @@ bool TeamCircling::Stop(int uid)
 }
 
 } // namespace Client
+
+DESCRIBE(Client::ServerBattleData::TeamMoveData)
+{
+    Field("Pos", &Self::Pos);
+    Field("IsMoving", &Self::IsMoving);
+    Field("IsSliding", &Self::IsSliding);
+    Field("IsFingerMove", &Self::IsFingerMove);
+    Field("AroundAngle", &Self::AroundAngle);
+    Field("StartMoveTime", &Self::StartMoveTime);
+    Field("MoveMode", &Self::MoveMode);
+    Field("ServerPosX", &Self::ServerPosX);
+    Field("ServerPosZ", &Self::ServerPosZ);
+    Field("Speed", &Self::Speed);
+}

@@ -325,10 +325,15 @@ void UpdateManager::ReadFileByWWW(const std::string& filePath, std::function<voi
 
 } // namespace Client
 
-DESCRIBE(Client::UpdateManager, Engine::Component)
+// Scripts know the base by the one component that they reach through it.
+DESCRIBE(Client::ComponentBaseSingle<Client::UpdateManager>, Engine::Component)
 {
     StaticProperty(
-        "Instance", +[]() -> Self* { return &Self::GetInstance(); });
+        "Instance", +[] { return &Self::GetInstance(); });
+}
+
+DESCRIBE(Client::UpdateManager, Client::ComponentBaseSingle<Client::UpdateManager>)
+{
     Method(
         "InitRoutine", +[](Self& self) { self.StartRoutine(self.InitRoutine()); });
     Method("Initialize", &Self::Initialize);
@@ -369,4 +374,18 @@ DESCRIBE(Client::UpdateManager, Engine::Component)
     Enum<Self::UpdateMode>("UpdateMode", {{"Addon", Self::UpdateMode::Addon},
                                           {"Patch", Self::UpdateMode::Patch},
                                           {"None", Self::UpdateMode::None}});
+    // How its run stands.
+#define READ_ONLY(NAME)                                                                                      \
+    Property(                                                                                                \
+        #NAME, +[](Self& self) { return self.NAME; })
+    READ_ONLY(mode);
+    READ_ONLY(state);
+    READ_ONLY(downloadList);
+    READ_ONLY(downloadFileIndex);
+    READ_ONLY(extractList);
+    READ_ONLY(currentExtractIndex);
+    READ_ONLY(patchUrl);
+    READ_ONLY(tempZipDirectory);
+    READ_ONLY(localAssetBundleDiretory);
+#undef READ_ONLY
 }

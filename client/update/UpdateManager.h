@@ -4,6 +4,7 @@
 #include "client/update/MoveJournal.h"
 #include "client/update/PackageManifest.h"
 #include "engine/core/Delegate.h"
+#include "engine/core/Describe.h"
 
 #include <atomic>
 #include <mutex>
@@ -33,6 +34,8 @@ class PatchInstall;
 /// Sources go by theme: UpdateManager (the books), UpdateDownloads, UpdateExtractions.
 class UpdateManager : public ComponentBaseSingle<UpdateManager>
 {
+    DESCRIBED;
+
 public:
     enum class UpdateMode
     {

@@ -117,6 +117,25 @@ bool IsOfLibrary(const std::exception& error)
     return std::ranges::any_of(words, [text](std::string_view word) { return text.find(word) != text.npos; });
 }
 
+/// "argument 2: " for the one that cannot be what its parameter takes; nothing when that is not the fault.
+/// So many have been read already.
+std::string NameMisfit(lua_State* lua, int first, const Class::Callable& function, size_t taken, std::string_view fault)
+{
+    const auto& parameters = function.parameters;
+    const auto isMissing = [&](size_t i)
+    { return parameters[i]->kind == Type::Kind::Object && lua_isnoneornil(lua, first + static_cast<int>(i)); };
+    const bool lacksObject = fault.find("there is none") != fault.npos; // where a null would not do
+    size_t misfit = taken;
+    for (size_t i = 0; i < parameters.size() && misfit == parameters.size(); ++i)
+    {
+        if (Rate(lua, first + static_cast<int>(i), *parameters[i]) == 0 || (lacksObject && isMissing(i)))
+        {
+            misfit = i;
+        }
+    }
+    return misfit < parameters.size() ? Concat("argument ", uint64_t(misfit + 1), ": ") : std::string();
+}
+
 std::string DescribeArguments(lua_State* lua, int first)
 {
     std::string text;
@@ -423,14 +442,22 @@ int ClassBinding::CallOverload(lua_State* lua, const Overloads& wanted)
                 Concat("takes ", uint64_t(best->parameters.size()), " arguments, not ", uint64_t(count)));
         }
         void* self = wanted.isStatic ? nullptr : FindSelf(lua, 1, wanted.name);
-        Arguments arguments;
-        for (size_t i = 0; i < best->parameters.size(); ++i)
+        size_t taken = 0;
+        try
         {
-            arguments.Add(i < count ? Read(context, lua, first + static_cast<int>(i), *best->parameters[i])
-                                    : Value());
+            Arguments arguments;
+            for (; taken < best->parameters.size(); ++taken)
+            {
+                arguments.Add(taken < count ? Read(context, lua, first + static_cast<int>(taken), *best->parameters[taken])
+                                            : Value());
+            }
+            Push(context, lua, best->thunk(self, arguments.Get()), &wanted == getItem);
+            return 1;
         }
-        Push(context, lua, best->thunk(self, arguments.Get()), &wanted == getItem);
-        return 1;
+        catch (const ConversionError& error)
+        {
+            throw ConversionError(Concat(NameMisfit(lua, first, *best, taken, error.what()), error.what()));
+        }
     }
     catch (const ConversionError& error)
     {

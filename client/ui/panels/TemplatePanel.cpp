@@ -43,4 +43,5 @@ DESCRIBE(TavGameUI::TemplatePanel, Engine::Component)
     Method("Show", &Self::Show);
     Method("Close", &Self::Close);
     Method("OnClosePanelByDevice", &Self::OnClosePanelByDevice);
+    Method("OnShowCompleted", &Self::OnShowCompleted);
 }

@@ -685,4 +685,7 @@ DESCRIBE(Client::UIManager, Engine::Component)
     Static("ExitGameByDevice", &Self::ExitGameByDevice);
     Static("ExitGame", &Self::ExitGame);
     Static("ClearCameraUI", &Self::ClearCameraUI);
+    Static("CheckWaitingClosedPanel", &Self::CheckWaitingClosedPanel);
+    Static("DoClosePaneljob", &Self::DoClosePaneljob);
+    Constant("PANEL_LIMIT_COUNT", static_cast<int>(Self::PANEL_LIMIT_COUNT));
 }

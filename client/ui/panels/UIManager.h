@@ -2,7 +2,7 @@
 
 #include "client/assets/AssetUnloadMode.h"
 #include "client/ui/panels/PanelName.h"
-#include "engine/core/Value.h"
+#include "engine/core/Describe.h"
 #include "engine/scene/Component.h"
 
 namespace Engine
@@ -37,6 +37,8 @@ struct Question;
 /// while it loads never appears.
 class UIManager : public Engine::Component
 {
+    DESCRIBED;
+
 public:
     using Values = Engine::Value::List;
 

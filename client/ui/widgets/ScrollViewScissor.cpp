@@ -88,4 +88,5 @@ DESCRIBE(Client::ScrollViewScissor, Engine::Component)
 {
     Method<void()>("Scissor", &Self::Scissor);
     Method<void(float, float)>("Scissor", &Self::Scissor);
+    Method<void(float, float)>("StartScissor", &Self::Scissor);
 }

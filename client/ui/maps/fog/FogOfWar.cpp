@@ -386,8 +386,11 @@ DESCRIBE(Client::FogOfWar)
     Static("mapOriginalWorldPos", &Self::mapOriginalWorldPos);
     Static("UIToWorldRatio", &Self::UIToWorldRatio);
     Static("FI", &Self::FI);
-    Static("RegisterRevealer", &Self::RegisterRevealer);
-    Static("UnRegisterRevealer", &Self::UnRegisterRevealer);
+    using Revealer = std::shared_ptr<Client::Revealer>;
+    Static(
+        "RegisterRevealer", +[](const Revealer& revealer) { revealer ? Self::RegisterRevealer(revealer) : void(); });
+    Static(
+        "UnRegisterRevealer", +[](const Revealer& revealer) { revealer ? Self::UnRegisterRevealer(revealer) : void(); });
     Static("RegisterVisionBlocker", &Self::RegisterVisionBlocker);
     Static("UnRegisterVisionBlocker", &Self::UnRegisterVisionBlocker);
     Static("GetRevealers", &Self::GetRevealers);
