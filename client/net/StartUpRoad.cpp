@@ -194,7 +194,8 @@ void NetWorkConnection::DownloadLocale()
         DiskManager::WriteTempDataToDisk(IsLocaleComplete, true);
         self->CheckLocale();
     };
-    Engine::Http::Send({.url = LOCALE_URL + name, .file = file}, loaded);
+    Engine::Http::Send(
+        {.url = LOCALE_URL + name, .file = file, .mostInFile = Engine::HttpRequest::MostInMemory}, loaded);
 }
 
 void NetWorkConnection::InitGame()

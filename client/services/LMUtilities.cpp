@@ -7,6 +7,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
+#include "engine/io/Digest.h"
 #include "engine/io/Files.h"
 #include "engine/net/Http.h"
 
@@ -20,12 +21,18 @@ using Engine::Texture2D;
 namespace
 {
 
-/// Nothing for an address that names no file of its own.
+/// What follows the path's last "/": "a.png?id=1" and "a.png?id=2" are two pictures. Nothing for an address
+/// that names no file of its own.
 std::string FileNameOf(std::string_view url)
 {
-    url = url.substr(0, url.find_first_of("?#"));
-    const std::string name(url.substr(url.find_last_of('/') + 1));
-    return name == "." || name == ".." ? "" : name;
+    std::string name(url.substr(url.substr(0, url.find('?')).rfind('/') + 1));
+    std::ranges::replace(name, '/', '_');
+    constexpr size_t longest = 200; // a signature can be longer than file systems take
+    if (name.size() > longest)
+    {
+        name = name.substr(0, longest / 2) + Engine::Md5(name);
+    }
+    return name == "." || name == ".." || name.starts_with('?') ? "" : name;
 }
 
 LMUtilities::Picture Read(const std::filesystem::path& file)
@@ -75,7 +82,7 @@ void LMUtilities::DownloadImage(const std::string& url, SaveType type, Callback 
         return; // two downloads into one file would spoil each other
     }
     DiskManager::CheckAndCreateFolder(*folder);
-    Engine::Http::Send({.url = url, .file = *file},
+    Engine::Http::Send({.url = url, .file = *file, .mostInFile = Engine::HttpRequest::MostInMemory},
                        [file = *file](const Engine::HttpReply& reply)
                        {
                            const Picture picture = reply.IsOk() ? Read(file) : nullptr;

@@ -121,13 +121,13 @@ bool HttpTransfer::TakeBody(std::string_view piece)
     {
         return request.take(reply, piece) || Fail("ended by its receiver");
     }
-    if (request.file.empty() || !reply.IsOk())
+    const bool isInMemory = request.file.empty() || !reply.IsOk();
+    if (received > (isInMemory ? HttpRequest::MostInMemory : request.mostInFile))
     {
-        constexpr size_t mostInMemory = size_t(64) << 20;
-        if (reply.body.size() + piece.size() > mostInMemory)
-        {
-            return Fail("the reply is too long");
-        }
+        return Fail("the reply is too long");
+    }
+    if (isInMemory)
+    {
         reply.body += piece;
         return true;
     }

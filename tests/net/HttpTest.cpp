@@ -107,6 +107,11 @@ TEST_F(HttpClient, FailsWithAReason)
     EXPECT_NE(Http::SendAndWait({.url = ""}).error, "");
 
     EXPECT_EQ(Http::SendAndWait({.url = server.GetUrl("/long")}).error, "the reply is too long");
+    EXPECT_EQ(
+        Http::SendAndWait({.url = server.GetUrl("/long"), .file = folder / "long", .mostInFile = 1 << 20})
+            .error,
+        "the reply is too long");
+    EXPECT_FALSE(std::filesystem::exists(folder / "long"));
 
     const auto operation = Http::Send({.url = server.GetUrl("/silent")});
     operation->Abort();

@@ -57,7 +57,30 @@ TEST_F(LMUtilitiesTest, APictureIsFetchedOnce)
     EXPECT_TRUE(pictures[2]);
     EXPECT_GT(pictures[1]->GetWidth(), 4);
     EXPECT_EQ(server.CountRequests(), 2);
-    EXPECT_TRUE(std::filesystem::exists(folder / "TempImage/news/a.png"));
+    EXPECT_TRUE(std::filesystem::exists(folder / "TempImage/news/a.png?size=2"));
+}
+
+TEST_F(LMUtilitiesTest, AnAddressWithAnotherQueryIsAnotherPicture)
+{
+    const std::vector<std::string> queries{"",
+                                           "?id=1",
+                                           "?id=2",
+                                           "?of=x/y",
+                                           "?signature=" + std::string(600, 'x'),
+                                           "?signature=" + std::string(599, 'x') + "y"};
+    for (int round = 0; round < 2; ++round)
+    {
+        for (const std::string& query : queries)
+        {
+            LMUtilities::DownloadImage(server.GetUrl("/one.png" + query), LMUtilities::SaveType::Temp, Keep(),
+                                       "");
+        }
+        Step(2);
+    }
+    EXPECT_EQ(pictures.size(), 12u);
+    EXPECT_TRUE(std::ranges::all_of(pictures, [](const auto& each) { return bool(each); }));
+    EXPECT_EQ(server.CountRequests(), 6);
+    EXPECT_TRUE(std::filesystem::exists(folder / "TempImage/one.png?of=x_y"));
 }
 
 TEST_F(LMUtilitiesTest, APictureThatIsOnItsWayIsSharedByAllWhoAsk)

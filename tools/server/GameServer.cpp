@@ -248,7 +248,7 @@ HttpServer::Reply GameServer::AnswerGateway(const HttpServer::Request& request)
 HttpServer::Reply GameServer::AnswerFile(const std::string& path)
 {
     HttpServer::Reply reply;
-    const auto file = Engine::Files::Inside(options.folder / "files", path);
+    const auto file = Engine::Files::Inside(options.folder / "files", path.substr(0, path.find('?')));
     reply.file = file && std::filesystem::is_regular_file(*file) ? *file : updates.FindFile(path);
     if (reply.file.empty())
     {
