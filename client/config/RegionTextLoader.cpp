@@ -62,8 +62,9 @@ bool RegionTextLoader::LoadFile(const std::string& filePath)
                          [&]
                          {
                              const auto data = Engine::Files::Read(filePath);
-                             texts =
-                                 ReadTexts(data ? *data : throw Engine::DamagedData("there is no such file"));
+                             texts = ReadTexts(
+                                 data ? *data
+                                      : throw Engine::DamagedData("there is none, or it cannot be read"));
                          });
 }
 

@@ -63,18 +63,20 @@ AttributeArray SumEquipments(const std::array<EquipData, 6>& equips)
         {
             continue;
         }
-        const auto idOf = [&piece](const std::vector<int>& ids, int64_t index, const char* what)
+        const auto idOf = [&piece](const std::vector<int>& ids, int number, int first, const char* what)
         {
+            const int64_t index = int64_t(number) - first;
             if (index < 0 || index >= static_cast<int64_t>(ids.size()))
             {
-                throw std::out_of_range(Engine::Concat("equipment ", piece.Id, " has no ", what, " ", index));
+                throw std::out_of_range(
+                    Engine::Concat("equipment ", piece.Id, " has no ", what, " ", number));
             }
             return ids[static_cast<size_t>(index)];
         };
         const auto quality = Records().GetEquipmentQualityItemByItemID(
-            idOf(piece.Item->QualityList, int64_t(piece.Quality) - 1, "quality beyond"));
+            idOf(piece.Item->QualityList, piece.Quality, 1, "quality"));
         const auto star =
-            Records().GetEquipmentStarItemByItemID(idOf(piece.Item->StarList, piece.Star, "star"));
+            Records().GetEquipmentStarItemByItemID(idOf(piece.Item->StarList, piece.Star, 0, "star"));
         AddAttributes(sum, piece.Critical ? quality->CriticalAttr : quality->AttrBonus);
         AddAttributes(sum, star->GrowAttribute, static_cast<float>(piece.Level) - 1);
     }

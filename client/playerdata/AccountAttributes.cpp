@@ -13,6 +13,7 @@
 #include "client/records/LevelRecords.h"
 #include "client/records/StaticConfigManager.h"
 #include "engine/core/Describe.h"
+#include "engine/core/Guard.h"
 #include "engine/core/Restore.h"
 #include "engine/core/Rounding.h"
 
@@ -35,6 +36,16 @@ StaticConfigManager& Records()
 Json Data(std::string_view path)
 {
     return DataCenterManager::GetInstance().GetUserDataByKey(path);
+}
+
+/// What this build doesn't know is left out, and named in the log: the player keeps all the rest.
+template <class Use> void ForEachOwned(std::string_view path, const Use& use)
+{
+    for (const auto& [key, entry] : Data(path).Members())
+    {
+        Engine::Guard(Engine::Concat(path, "&&", key),
+                      [&use, &key = key, &entry = entry] { use(key, entry); });
+    }
 }
 
 float ValueOr(const std::vector<std::pair<std::string, float>>& map, const std::string& key, float otherwise)
@@ -172,37 +183,40 @@ void BattleAttributeManager::CalculateStarSoulAttributes()
 {
     StarSoulAttributes = {};
     SoulGroupState.clear();
-    for (const auto& [slot, set] : Data("extra_data&&suitInfo").Members())
-    {
-        const Json owned = Data(Engine::Concat("user_suit&&", set["id"].AsInt()));
-        if (owned.IsNull())
-        {
-            continue;
-        }
-        const auto part = Records().GetSuitPartItemByItemId(owned["suitPartId"].AsInt());
-        const int starId = set["star"].AsInt();
-        const auto star = starId != 0 ? Records().GetSuitStarItemByItemID(starId) : nullptr;
-        for (const auto& row : part->Attribute)
-        {
-            // Single precision: the order of the sums counts.
-            float value = row.at(1) + GrowthOf(row, set["level"].AsInt(), set["overLimitLevel"].AsInt());
-            if (star)
-            {
-                value = FlatBonusOf(*star, row) + (row.at(1) * star->AttrPercent + value);
-            }
-            StarSoulAttributes[AttributeIndex(row.at(0))] += value;
-        }
-        const std::array qualities{&part->NormalAttribute, &part->GoodAttribute, &part->GreatAttribute,
-                                   &part->PerfectAttribute};
-        AddAttributes(StarSoulAttributes, *qualities.at(static_cast<size_t>(owned["quality"].AsInt())));
-
-        ++GetOrAdd(SoulGroupState, part->SuitId);
-    }
+    ForEachOwned("extra_data&&suitInfo", [this](const std::string&, const Json& set) { AddSuitPart(set); });
     CalculateSoulGroupAttributes();
     for (const auto& [cid, hero] : InstanceDataManager::GetInstance().AllHeros)
     {
         hero->CalculateDivineSoulEffect();
     }
+}
+
+void BattleAttributeManager::AddSuitPart(const Json& set)
+{
+    const Json owned = Data(Engine::Concat("user_suit&&", set["id"].AsInt()));
+    if (owned.IsNull())
+    {
+        return;
+    }
+    const auto part = Records().GetSuitPartItemByItemId(owned["suitPartId"].AsInt());
+    (void)Records().GetSuitItemByItemId(part->SuitId);
+    const int starId = set["star"].AsInt();
+    const auto star = starId != 0 ? Records().GetSuitStarItemByItemID(starId) : nullptr;
+    const std::array qualities{&part->NormalAttribute, &part->GoodAttribute, &part->GreatAttribute,
+                               &part->PerfectAttribute};
+    const auto& quality = *qualities.at(static_cast<size_t>(owned["quality"].AsInt()));
+    for (const auto& row : part->Attribute)
+    {
+        // Single precision: the order of the sums counts.
+        float value = row.at(1) + GrowthOf(row, set["level"].AsInt(), set["overLimitLevel"].AsInt());
+        if (star)
+        {
+            value = FlatBonusOf(*star, row) + (row.at(1) * star->AttrPercent + value);
+        }
+        StarSoulAttributes[AttributeIndex(row.at(0))] += value;
+    }
+    AddAttributes(StarSoulAttributes, quality);
+    ++GetOrAdd(SoulGroupState, part->SuitId);
 }
 
 void BattleAttributeManager::CalculateSoulGroupAttributes()
@@ -266,10 +280,12 @@ void BattleAttributeManager::SumArtifacts()
 void BattleAttributeManager::CalculateAllArtifactAttributes()
 {
     EachArtifactAttribute.clear();
-    for (const auto& [key, artifact] : Data("user_artifact").Members())
-    {
-        GetOrAdd(EachArtifactAttribute, artifact["artifactId"].AsInt()) = CalculateArtifact(artifact, 0, 0);
-    }
+    ForEachOwned("user_artifact",
+                 [this](const std::string&, const Json& artifact)
+                 {
+                     const auto attributes = CalculateArtifact(artifact, 0, 0);
+                     GetOrAdd(EachArtifactAttribute, artifact["artifactId"].AsInt()) = attributes;
+                 });
     SumArtifacts();
 }
 
@@ -294,10 +310,8 @@ AttributeArray BattleAttributeManager::GetNextStarArtifactAttribute(int artifact
 void BattleAttributeManager::CalculateHeroSupportAttributes()
 {
     HeroSupportAttributes = {};
-    for (const auto& [key, support] : Data("user_hero_support").Members())
-    {
-        AddHeroSupport(support);
-    }
+    ForEachOwned("user_hero_support",
+                 [this](const std::string&, const Json& support) { AddHeroSupport(support); });
 }
 
 void BattleAttributeManager::AddHeroSupport(const Json& support)
@@ -355,12 +369,13 @@ void BattleAttributeManager::AddHeroSupport(const Json& support)
 void BattleAttributeManager::CalculateHandBookAttributes()
 {
     HandBookXP = {};
-    for (const auto& [key, entry] : Data("user_handbook").Members())
-    {
-        const auto hero = Records().GetHeroItemByItemID(entry["heroId"].AsInt());
-        HandBookXP.at(static_cast<size_t>(int64_t(hero->CharacterItem->ProfessionType) - 1)) +=
-            GetHandBookXp(*hero);
-    }
+    ForEachOwned("user_handbook",
+                 [this](const std::string&, const Json& entry)
+                 {
+                     const auto hero = Records().GetHeroItemByItemID(entry["heroId"].AsInt());
+                     HandBookXP.at(static_cast<size_t>(int64_t(hero->CharacterItem->ProfessionType) - 1)) +=
+                         GetHandBookXp(*hero);
+                 });
     for (size_t profession = 1; profession <= HandBookXP.size(); ++profession)
     {
         FillHandBook(profession);
@@ -397,12 +412,14 @@ float BattleAttributeManager::GetMagicAcademyAttributeById(int id, int level) co
 void BattleAttributeManager::CalculateMagicAcademyAttribute()
 {
     MagicAcademyAttributes = {};
-    for (const auto& [key, level] : Data("user_alliance&&magicAcademyAttr").Members())
-    {
-        const int id = Engine::ParseInt(key).value_or(-1);
-        const auto row = Records().GetAllianceMagicItemByItemID(id)->Attribute.at(0);
-        MagicAcademyAttributes[AttributeIndex(row.at(0))] += GetMagicAcademyAttributeById(id, level.AsInt());
-    }
+    ForEachOwned("user_alliance&&magicAcademyAttr",
+                 [this](const std::string& key, const Json& level)
+                 {
+                     const int id = Engine::ParseInt(key).value_or(-1);
+                     const auto row = Records().GetAllianceMagicItemByItemID(id)->Attribute.at(0);
+                     MagicAcademyAttributes[AttributeIndex(row.at(0))] +=
+                         GetMagicAcademyAttributeById(id, level.AsInt());
+                 });
 }
 
 int BattleAttributeManager::GetBattlePointOf(const std::vector<const AttributeArray*>& source)

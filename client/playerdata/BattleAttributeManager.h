@@ -98,6 +98,7 @@ private:
     void CalculateSoulGroupAttributes();
     AttributeArray CalculateArtifact(const Engine::Json& artifact, int starsAhead, int stagesAhead) const;
     void SumArtifacts();
+    void AddSuitPart(const Engine::Json& set);
     void AddHeroSupport(const Engine::Json& support);
     void FillHandBook(size_t profession);
     int GetBattlePointOf(const std::vector<const AttributeArray*>& source);

@@ -148,6 +148,24 @@ TEST_F(TeamAttributesTest, TheAccountsSourcesAddUp)
         Parse(R"({"1": {"posId": 1, "cid": 1, "heroData": {"heroId": 101, "qualityId": 1, "level": 1}}})"));
     data.UpdateUserDataByKey("user_handbook", Parse(R"({"1": {"heroId": 101}})"));
     data.UpdateUserDataByKey("user_alliance&&magicAcademyAttr", Parse(R"({"6": 3})"));
+    // Of each source one entry that only a newer build knows, before the others.
+    const auto addUnknown = [this](const char* path, const char* entry)
+    {
+        const Json known = data.GetUserDataByKey(path);
+        const Json all = Json::Object({{"900", Parse(entry)}});
+        for (const auto& [key, value] : known.Members())
+        {
+            Json(all).Set(key, value);
+        }
+        data.UpdateUserDataByKey(path, all);
+    };
+    data.UpdateUserDataByKey("user_suit&&33", Parse(R"({"suitPartId": 900, "quality": 0})"));
+    addUnknown("extra_data&&suitInfo", R"({"id": 33, "level": 0, "star": 0, "overLimitLevel": 0})");
+    addUnknown("user_artifact", R"({"artifactId": 900, "star": 1, "level": [1, 0]})");
+    addUnknown("user_hero_support",
+               R"({"posId": 900, "cid": 1, "heroData": {"heroId": 101, "qualityId": 1, "level": 1}})");
+    addUnknown("user_handbook", R"({"heroId": 900})");
+    addUnknown("user_alliance&&magicAcademyAttr", "1");
     bonuses.CalculatePanelTeamAttributes();
 
     using Values = std::map<int, float>;
