@@ -113,6 +113,13 @@ bool OpenSound(const Options& options, std::optional<WaveWriter>& file)
     return file->IsOpen() && AudioOutput::Open(); // from the first frame on, silent or not
 }
 
+/// On standard error: the log may be off.
+int CannotWrite(const std::filesystem::path& file)
+{
+    std::fprintf(stderr, "%s cannot be written\n", file.c_str());
+    return 1;
+}
+
 int Run(const Options& options)
 {
     if (options.frameTime)
@@ -126,7 +133,7 @@ int Run(const Options& options)
     std::optional<WaveWriter> sound;
     if (!OpenSound(options, sound))
     {
-        return 1;
+        return CannotWrite(options.sound);
     }
     World world;
     Scenes::Load("Startup");
@@ -151,7 +158,7 @@ int Run(const Options& options)
         Display::Present();
         if (!film.AfterFrame(Time::GetFrame()))
         {
-            return 1;
+            return CannotWrite(options.picture);
         }
         if (!options.frameTime)
         {
@@ -168,7 +175,7 @@ int Run(const Options& options)
     {
         std::printf("the last frame is in %s\n", options.picture.c_str());
     }
-    return isFilmed ? World::GetExitCode() : 1;
+    return isFilmed ? World::GetExitCode() : CannotWrite(options.picture);
 }
 
 } // namespace
