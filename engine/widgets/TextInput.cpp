@@ -34,7 +34,11 @@ void TextInput::OnCreated()
     if (Label* shown = GetLabel())
     {
         textColor = shown->GetColor();
-        room = shown->GetWidth();
+        // A label that takes its text's size has none of its own: the field's is the limit then.
+        const Widget* field = Get<Widget>();
+        room = shown->GetOverflow() == Label::Overflow::ResizeFreely && field != nullptr && field != shown
+                   ? field->GetWidth()
+                   : shown->GetWidth();
         shown->SetMarkup(false); // the player's text is shown as it is written
         shown->SetMaxLines(1);
         shown->SetOverflow(Label::Overflow::ResizeFreely);

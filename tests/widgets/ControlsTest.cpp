@@ -331,6 +331,16 @@ TEST_F(Controls, ATextFieldShowsWhatIsBeingComposedAndNothingBeyondItsEnd)
     input.SetSelected(false);
     EXPECT_LE(label.GetWidth(), 180);
     EXPECT_EQ(input.GetValue().size(), 80u);
+
+    // A label beside the field that has no size of its own keeps to the field's.
+    auto& wide = parts.AddTouchable("inset", {0, 100}, 200, 40);
+    auto& free = Node::Create("text", &wide.GetNode()).Add<Label>();
+    wide.GetNode().SetActive(false);
+    auto& other = wide.GetNode().Add<TextInput>();
+    other.label = &free;
+    wide.GetNode().SetActive(true);
+    other.SetValue(std::string(80, 'm'));
+    EXPECT_LE(free.GetWidth(), 200);
 }
 
 TEST_F(Controls, ATextFieldThatGoesAwayLeavesNoKeyboardAndKeepsItsText)

@@ -137,7 +137,7 @@ TEST_F(LabelTest, WritesOtherScriptsAsTheyAreRead)
     EXPECT_LT(mixed[3].index, mixed[4].index);
     EXPECT_GT(count("\u041f\u0440\u0438\u0432\u0435\u0442").size(), 5u);
     EXPECT_EQ(count("\xff\xc3").size(), 2u); // broken bytes are shown as such
-    for (const char* name : {"이순신", "สมชาย น้ำ", "अर्जुन", "क्‍ष", "黃麗華", "さくら"})
+    for (const char* name : {"이순신", "สมชาย น้ำ", "अर्जुन", "क्‍ष", "黃麗華", "さくら 桜"})
     {
         const auto glyphs = count(name);
         EXPECT_TRUE(std::ranges::all_of(glyphs, [](const Font::Glyph& glyph) { return glyph.id != 0; }))

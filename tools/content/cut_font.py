@@ -5,12 +5,14 @@ usage: cut_font.py SOURCE.ttf RESULT.ttf"""
 import struct
 import sys
 
-# The 3755 common characters of the Chinese national standard and the 5401 of Taiwan's, both Japanese syllabaries, all Korean
-# syllables, signs and wide forms.
+# The 3755 common characters of the Chinese national standard, the 5401 of Taiwan's and the 2965 of Japan's, both Japanese
+# syllabaries, all Korean syllables, signs and wide forms.
 LETTERS = {ord(bytes((row, cell)).decode("gb2312")) for row in range(0xb0, 0xd8) for cell in range(0xa1, 0xff)
            if (row, cell) <= (0xd7, 0xf9)}
 LETTERS |= {ord(bytes((row, cell)).decode("big5")) for row in range(0xa4, 0xc7) for cell in (*range(0x40, 0x7f), *range(0xa1, 0xff))
             if (row, cell) <= (0xc6, 0x7e)}
+LETTERS |= {ord(bytes((row, cell)).decode("euc_jp")) for row in range(0xb0, 0xd0) for cell in range(0xa1, 0xff)
+            if (row, cell) <= (0xcf, 0xd3)}
 LETTERS |= {*range(0x3000, 0x3100), *range(0x3131, 0x318f), *range(0xac00, 0xd7a4), *range(0xff00, 0xff60), 0x2014, 0x2018, 0x2019, 0x201c, 0x201d, 0x2026}
 
 

@@ -211,7 +211,7 @@ def login():
     low = node("Bottom", 0, -390, [part("Widget", width=980, height=200, **edges(bottom=50))],
                [node("Name", -180, 30, [sprite("track", 560, TOUCH, 1, "Sliced"), part("TouchBox"),
                                         part("TextInput", label="Label", characterLimit=16, savedAs="login_name")],
-                     [text("Label", 0, 0, width=500, height=60)]),
+                     [text("Label", 0, 0, width=500, height=60, overflow="ClampContent")]),
                 button("Enter", 290, 30, "#login_enter", Color.GO, 340, TOUCH + 8),
                 text("Server", 0, -68, size=Size.SMALL, color=Color.QUIET, effect="Shadow")])
     return panel("LoginPanel", Layer.SCREEN, [game, low])
@@ -324,7 +324,7 @@ def chat():
                                                hasMarkup=False, spacingY=8), part("TextList"), part("TouchBox")])
     field = node("Field", -160, -360, [sprite("track", room - 320, TOUCH, 1, "Sliced"), part("TouchBox"),
                                        part("TextInput", label="Label", characterLimit=60)],
-                 [text("Label", 0, 0, width=room - 380, height=60)])
+                 [text("Label", 0, 0, width=room - 380, height=60, overflow="ClampContent")])
     return window("ChatPanel", width, height, [close_button(width, height), said, field,
                                                button("Send", room / 2 - 145, -360, "#chat_send", Color.GO, 290)],
                   title="#panel_title_ChatPanel", layer=Layer.TIP, components=[part("Client.KeybroadViewAdapt", InputField="Field", Root=".")])
@@ -413,7 +413,7 @@ def web_page():
                 active=False)
     field = node("Field", 0, 0, [sprite("white", width, 112, 2, "Sliced", [0.88, 0.9, 0.93, 1], pivot="TopLeft"), part("TouchBox"),
                                  part("TextInput", label="Label", hintColor=[0.38, 0.44, 0.55, 1], characterLimit=64)],
-                 [text("Label", 40, -58, pivot="Left", color=ink, width=width - 80, height=60)], active=False)
+                 [text("Label", 40, -58, pivot="Left", color=ink, width=width - 80, height=60, overflow="ClampContent")], active=False)
     submit = button("Button", 0, 0, "", Color.GO, 480, 124, active=False)
     submit["components"][0]["pivot"] = "TopLeft"
     submit["children"][0]["position"] = [240, -59, 0]
@@ -457,7 +457,7 @@ def debug_login():
     """For developers: whoever opens it is logged in."""
     field = node("Name", 0, 60, [sprite("track", 560, TOUCH, 1, "Sliced"), part("TouchBox"),
                                  part("TextInput", label="Label", characterLimit=16, savedAs="debug_login")],
-                 [text("Label", 0, 0, width=500, height=60)])
+                 [text("Label", 0, 0, width=500, height=60, overflow="ClampContent")])
     return panel("LoginUI", Layer.SCREEN, [field, bar("Bar", 0, -60, 560)],
                  [part("Client.LoginUI", UIDInputFeild="Name", ProgressBar="Bar")])
 
