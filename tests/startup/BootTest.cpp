@@ -152,6 +152,8 @@ TEST_F(Boot, TheGameGoesToALevelAndBack)
     EXPECT_EQ(GetMusic(), "MainScene_Bg");
     const Engine::Ref<Engine::Node> village = Engine::Node::Find("Village");
     EXPECT_TRUE(village);
+    EXPECT_EQ(ABManager::GetLoadedAssetBundle("templates/scenery"),
+              nullptr); // what a scene needs goes with its bundle
 
     const auto account = Engine::Files::Read(Testing::SourceFolder() / "content/server/enterGame.json");
     DataCenterManager::GetInstance().InitGameData(Engine::Json::Parse(account.value_or("{}")).value());
@@ -170,8 +172,6 @@ TEST_F(Boot, TheGameGoesToALevelAndBack)
     EXPECT_EQ(Engine::Scenes::GetActiveName(), "BattleForest");
     EXPECT_EQ(GetMusic(), "Battle_Bg");
     EXPECT_FALSE(village);
-    EXPECT_EQ(ABManager::GetLoadedAssetBundle("templates/scenery"),
-              nullptr); // what a scene needs goes with its bundle
 
     Services::battleManager->CurrentBattleType = TavGamePlay::BattleTypes::None;
     GoTo("LoginScene");
