@@ -33,10 +33,11 @@ PatchInstall::PatchInstall(const std::vector<Path>& patches, int version, const 
       // A damaged note: all bundles are installed again.
       versions(GetVersionInfo(workspace / ABUtility::BUNDLE_VERSION).value_or(Versions()))
 {
-    for (const Path& patch : patches)
+    for (size_t i = 0; i < patches.size(); ++i)
     {
-        if (!Plan(patch, versions))
+        if (!Plan(patches[i], versions))
         {
+            damaged = i;
             return;
         }
     }

@@ -26,6 +26,8 @@ public:
     std::atomic<bool> isStopped = false;
 
     const std::string& GetError() const { return error; }
+    /// The patch that can never be installed, by its place in the list.
+    std::optional<size_t> GetDamaged() const { return damaged; }
     /// Names of the script files that were handled, without their ending.
     const std::vector<std::string>& GetScripts() const { return scripts; }
     const std::string& GetLog() const { return log; }
@@ -60,6 +62,7 @@ private:
     Versions versions; // once all is installed
     std::vector<Step> steps;
     std::string error;
+    std::optional<size_t> damaged;
     std::string log;
     std::vector<std::string> scripts;
 };

@@ -193,6 +193,10 @@ void UpdateManager::OnInstalled(const PatchInstall& done)
     log += done.GetLog();
     if (!done.GetError().empty())
     {
+        if (const auto damaged = done.GetDamaged())
+        {
+            Files::Delete(tempZipDirectory / extractList[*damaged]); // another one may come under its name
+        }
         FailExtraction(done.GetError());
         return;
     }

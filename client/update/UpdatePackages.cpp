@@ -10,6 +10,7 @@
 #include "client/update/HttpDownload.h"
 #include "client/update/TableUpdate.h"
 #include "client/update/UpdatePanelTexts.h"
+#include "engine/core/Guard.h"
 #include "engine/core/Log.h"
 #include "engine/scene/World.h"
 
@@ -236,7 +237,11 @@ void UpdatePanel::Finish(bool hasPatched)
     Close(true);
     DiskManager::WriteTempDataToDisk("clientVersion", Engine::Application::version);
     const Engine::Ref self(this);
-    scripts.StartUpLua();
+    if (!Engine::Guard("the scripts", [&scripts] { scripts.StartUpLua(); }))
+    {
+        TavDaemon::Daemon::FixClient(); // they may be damaged
+        return;
+    }
     if (self && !hasPatched && onUpdateComplete)
     {
         onUpdateComplete();

@@ -168,6 +168,22 @@ TEST_F(GameUpdate, GoesOnWhenThePlayerTriesAgain)
     EXPECT_TRUE(IsUpdated());
 }
 
+TEST_F(GameUpdate, GetsThroughABadNetwork)
+{
+    server.SetFaults({.fileCutChance = 0.7}); // anywhere in the file
+    Open();
+    const auto isPlayed = [] { return CoreBindLua::GetInstance().IsLuaStartupSuccess; };
+    for (int tries = 0; tries < 100 && !isPlayed(); ++tries)
+    {
+        ASSERT_TRUE(StepUntil([&] { return isPlayed() || IsShown("ConfirmCancelPanel"); }));
+        if (!isPlayed())
+        {
+            Confirm();
+        }
+    }
+    EXPECT_TRUE(IsUpdated());
+}
+
 TEST_F(GameUpdate, OutlastsPausesAndRepairs)
 {
     server.SetFaults({.fileSpeed = 200'000});

@@ -108,6 +108,19 @@ TEST_F(Patching, IsAllOrNothingWhereverItIsCut)
     }
 }
 
+TEST_F(Patching, ADamagedOneIsNamedAndChangesNothing)
+{
+    const Names before = Read();
+    for (const char* list : {"[{}]", "no list", R"([{"BundleName": "../../out", "Version": "9"}])"})
+    {
+        Write({{"tempExtract/1/AssetBundles/android/bundle_version", list}});
+        PatchInstall install({folder / "data/tempExtract/0", folder / "data/tempExtract/1"}, 3112);
+        EXPECT_FALSE(install.Run([](float) {}));
+        EXPECT_EQ(install.GetDamaged(), 1u);
+        EXPECT_EQ(Read(), before);
+    }
+}
+
 TEST_F(Patching, TellsOfOneFileInAFrame)
 {
     std::string versions = "[";
