@@ -1,16 +1,19 @@
 #include "client/actors/mind/ClientActor.h"
+#include "client/assets/AssetLoader.h"
 #include "client/base/EventKeys.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/heroes/Hero.h"
+#include "client/render/camera/MainCameraController.h"
 #include "client/story/DialogWindows.h"
 #include "client/story/PlotBehaviour.h"
 #include "client/story/PlotManager.h"
 #include "client/story/PlotManagerBehaviour.h"
 #include "client/story/PlotMarkers.h"
 #include "client/story/PlotPartBehaviour.h"
+#include "engine/animation/Animator.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
 #include "engine/physics/BoxCollider.h"
@@ -103,8 +106,12 @@ protected:
 
 TEST_F(Plots, EventsTakeTheirTime)
 {
-    Add(Bandit, Side::Enemy, {0, 0, 0});
+    const Engine::Animator& body = *Add(Bandit, Side::Enemy, {0, 0, 0}).ActorAnimator();
+    const Engine::Ref<Actor> leaver = Add(Bandit, Side::Enemy, {0, 0, 40});
     Node& camera = Services::mainCameraComponent->GetNode();
+    auto& lens = camera.Add<TavRender::MainCameraController>();
+    Step();
+    lens.SetEnabled(false); // else it would move what the shake is to leave alone
     camera.SetPosition({1, 2, 3});
     Node& object = Node::Create("object");
     object.SetEuler({0, 300, 0});
@@ -195,6 +202,40 @@ TEST_F(Plots, EventsTakeTheirTime)
                   event.AppearObject = object;
                   event.AppearPosition = Place({7, 0, 0});
               })},
+        {"a movement", body.GetCurrentState().length,
+         Make(Type::PlayAnimation,
+              [](PlotEvent& event)
+              {
+                  event.AniPlayerID = 1;
+                  event.ActorTagType = ActorTagType::Enemy;
+                  event.AnimationName = "BeHit";
+              })},
+        {"somebody goes", 0,
+         Make(Type::ObjectDisappear, [&](PlotEvent& event) { event.DisappearObject = leaver->GetNode(); })},
+        {"a light", 0,
+         Make(Type::Effect,
+              [](PlotEvent& event) {
+                  event.RuntimeEffect =
+                      AssetLoader::LoadAsset<Engine::Template>("TavPrefabs/Plots/Blaze.prefab");
+              })},
+        {"a thing", 0,
+         Make(Type::ShowObject,
+              [](PlotEvent& event) { event.ShowObject = Node::Create("thing", nullptr, false); })},
+        {"a view that another one replaces", 0.4f,
+         Make(Type::CameraLens,
+              [](PlotEvent& event)
+              {
+                  event.CameraPosition = Place({1, 2, 3});
+                  event.ViewType = TavRender::CameraViewType::Static;
+                  event.UpdateMode = TavRender::CameraUpdateMode::Interpolated;
+              }),
+         [&lens](float time)
+         {
+             if (time > 0.38f)
+             {
+                 lens.ViewType = TavRender::CameraViewType::FollowSingleTarget;
+             }
+         }},
         {"a sound", 0, Make(Type::PlayAudio)},
         {"two who come", 0.4f,
          Make(Type::EnemyMove, [](PlotEvent& event) { event.EnemyMovePosition.resize(2); }),
@@ -212,6 +253,9 @@ TEST_F(Plots, EventsTakeTheirTime)
             << each.name;
         EXPECT_TRUE(plot.Played) << each.name;
     }
+    EXPECT_FALSE(leaver);
+    EXPECT_NE(Node::Find("Blaze"), nullptr);
+    EXPECT_TRUE(Node::Find("thing")->IsActive());
     EXPECT_EQ(camera.GetPosition(), Vector3(1, 2, 3));
     EXPECT_NEAR(std::remainder(object.GetEuler().y, 360.0f), 0, 1);
     EXPECT_EQ(object.GetPosition(), Vector3(7, 0, 0));
@@ -383,6 +427,18 @@ TEST_F(Plots, AFightThatTheyBeginIsAwaited)
     EXPECT_EQ(manager->PlotIsEnd, 0); // the battle goes on by itself
     Post(Events::BATTLE_IS_WIN);      // nobody waits for the next one
     EXPECT_FALSE(part.IsRunning());
+
+    // By name it lets another plot wait for its trigger.
+    PlotPartBehaviour& other = AddPart(AddPlot("33"), {});
+    other.GetNode().SetActive(false);
+    for (const auto& [plot, isThere] : {std::pair("34", 0), {"33", 1}})
+    {
+        TavNotification::TavEventArgs arguments;
+        arguments.Data.SetValue("battleId", Engine::ToValue(std::string(plot)));
+        NotificationCenter::GetInstance().PostNotification(Events::BATTLE_IS_WIN, nullptr, &arguments);
+        EXPECT_EQ(manager->PlotIsEnd, isThere);
+        EXPECT_EQ(other.GetNode().IsActive(), isThere == 1);
+    }
 }
 
 TEST_F(Plots, BeginWithTheBattleAndReportTheirEnds)
