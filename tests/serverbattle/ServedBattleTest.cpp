@@ -105,6 +105,12 @@ TEST_F(ServedBattles, AreSeenFromEitherSide)
         { return [side](const auto& actor) { return actor->GetNode().GetPosition().x * side > 0; }; };
         EXPECT_TRUE(std::ranges::all_of(Services::battleManager->PlayerTeam, isOn(-1)));
         EXPECT_TRUE(std::ranges::all_of(Battle().GetEnemies(), isOn(1)));
+        const auto& last = Battle().GetEnemies().back();
+        const auto isAimedAt = [&last]
+        { return Services::battleManager->PlayerTeam[0]->GetDefaultAttackTarget() == last.Get(); };
+        EXPECT_FALSE(isAimedAt());
+        Battle().OnClickActorRequest(last->ActorId);
+        EXPECT_TRUE(StepFor(30, isAimedAt));
         EXPECT_LT(Battle().GetOwnSoul()->GetNode().GetPosition().x, -0.5f); // amid his team
         Leave();
         ASSERT_TRUE(StepFor(60, IsAtHome));
@@ -173,6 +179,15 @@ TEST_F(ServedBattles, AreReplayedJoinedAndLeft)
     EXPECT_TRUE(Battle().AllianceBossJoinBattleResult);
     const auto isFree = [] { return !Battle().IsReconnecting(); };
     EXPECT_TRUE(StepFor(30, isFree));
+    notes.clear();
+    Battle().ChatInAllianceBossBattle(2);
+    const auto isHeard = [this]
+    { return std::ranges::any_of(notes, [](const auto& note) { return note.starts_with("event 84"); }); };
+    EXPECT_TRUE(StepFor(30, isHeard));
+    const Engine::Ref hero = Services::battleManager->PlayerTeam[0];
+    ASSERT_TRUE(StepFor(60, [&hero] { return hero->IsDead(); }));
+    Battle().ReviveActor(*hero);
+    EXPECT_TRUE(StepFor(30, [&hero] { return !hero->IsDead(); }));
     Battle().QuitAllianceBossBattle(false);
     EXPECT_TRUE(StepFor(30, [] { return IsShown("BattleDefeatPanel"); })); // the boss still stands
     Leave();

@@ -154,6 +154,14 @@ def last_words():
     return panel("LastWords", Layer.SCREEN + 2, [text("Line", 0, 250, width=900, height=60, effect="Shadow", overflow="ShrinkContent")])
 
 
+def calls():
+    """Over the fight with an alliance's boss: short words for everybody there, and the last of them."""
+    buttons = [button(f"Call{i}", 0, 110 - 110 * i, "", width=330, height=92) for i in (1, 2, 3)]
+    side = node("Calls", -760, 100, [part("Widget", width=340, height=330, **edges(left=MARGIN))], buttons)
+    return panel("AllianceBossBattleUI", Layer.SCREEN + 2,
+                 [text("Line", 0, 205, width=900, height=60, effect="Shadow", overflow="ShrinkContent"), side])
+
+
 def close_button(width, height):
     return icon_button("Close", width / 2 - MARGIN - 20, height / 2 - MARGIN - 16, "cross", 52)
 
@@ -501,6 +509,7 @@ def main():
     for made in tuning():
         write(PANELS + f"GodModeUI/{made['name']}.prefab", made)
     write(PANELS + "LastWords.prefab", last_words())
+    write(PANELS + "AllianceBossBattleUI.prefab", calls())
     write("resources/UI/WebPage.prefab", web_page())
     write("resources/UI/PublisherMenu.prefab", publisher_menu())
 

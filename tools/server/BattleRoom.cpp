@@ -237,6 +237,15 @@ void BattleRoom::Hear(const Json& message)
     case Action::CastSkill:
         fight.Cast(message["cid"].AsInt(), message["skillId"].AsInt(), message["targetId"].AsInt());
         break;
+    case Action::ClickActor:
+        fight.Aim(options.uid, message["cid"].AsInt());
+        break;
+    case Action::ReviveActor:
+        fight.Revive(message["cid"].AsInt());
+        break;
+    case Action::AllianceBossMsg:
+        Say(static_cast<int>(Action::AllianceBossMsg), {{"uid", options.uid}, {"type", message["type"]}});
+        break;
     default:
         break;
     }

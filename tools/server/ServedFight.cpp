@@ -577,6 +577,32 @@ void ServedFight::Cast(int id, int skillId, int targetId)
     }
 }
 
+void ServedFight::Aim(int uid, int targetId)
+{
+    const Fighter* const target = Find(targetId);
+    for (Fighter& fighter : fighters)
+    {
+        const bool isMeant = fighter.uid == uid && fighter.hp > 0 && fighter.target != targetId;
+        if (isMeant && target != nullptr && target->hp > 0 && target->camp != fighter.camp)
+        {
+            fighter.target = targetId;
+            Record({DefaultTarget, fighter.id, targetId});
+        }
+    }
+}
+
+void ServedFight::Revive(int id)
+{
+    constexpr int untilHeStands = 1500;
+    Fighter* const fighter = Find(id);
+    if (fighter != nullptr && fighter->hp <= 0 && winner == 0)
+    {
+        fighter->hp = fighter->most;
+        fighter->free = now + untilHeStands;
+        records.Append(DescribeFighter(*fighter));
+    }
+}
+
 void ServedFight::Join(const Team& team)
 {
     const auto isOwn = [&team](const Fighter& fighter) { return fighter.uid == team.uid; };

@@ -37,6 +37,9 @@ public:
     // What players want.
     void Cast(int fighter, int skill, int target);
     void Turn(int uid, int direction);
+    /// All heroes of a player attack that one from now on.
+    void Aim(int uid, int target);
+    void Revive(int fighter);
     /// Heroes come in late, or again after they have fallen.
     void Join(const Team& team);
 

@@ -1,17 +1,40 @@
--- Over the fight with an alliance's boss: what other players call.
+-- Over the fight with an alliance's boss: what players call to each other.
 local View = require("ui.View")
 
 local AllianceBossBattleUI = {}
 
 local CALL = 84
+local MOST = 3
+
+local function getCalls()
+    local level = TavDaemon.Daemon.BattleManager.CurrentMapLevelItem
+    return level and level.QuickChat or {}
+end
+
+local function say(type)
+    return View.Say("alliance_call_" .. type)
+end
 
 function AllianceBossBattleUI.OnNew(view)
     view:Text("Line", "")
+    for i = 1, MOST do
+        view:OnClick("Calls/Call" .. i, function()
+            TavDaemon.Daemon.BattleManagerServer:ChatInAllianceBossBattle(getCalls()[i])
+        end)
+    end
     ClientEvents:On(CALL, function(message)
         if IsAlive(view.node) then
-            view:Text("Line", View.Say("alliance_call_" .. (message.type or 1)))
+            view:Text("Line", say(message.type or 1))
         end
     end)
+end
+
+function AllianceBossBattleUI.OnShow(view)
+    local calls = getCalls()
+    for i = 1, MOST do
+        view:Show("Calls/Call" .. i, calls[i])
+        view:Text("Calls/Call" .. i .. "/Label", calls[i] and say(calls[i]) or "")
+    end
 end
 
 return AllianceBossBattleUI
