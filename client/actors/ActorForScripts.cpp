@@ -128,12 +128,12 @@ DESCRIBE(TavGamePlay::Actor, Engine::Component)
     Method("GetSkillByID", &Self::GetSkillByID);
     Method(
         "GetSkillReleaseRate",
-        +[](Self& self, Client::Skill* skill) { return self.GetSkillReleaseRate(*skill); });
+        +[](Self& self, const Client::Skill& skill) { return self.GetSkillReleaseRate(skill); });
     Method("StartNormalAttack", &Self::StartNormalAttack);
     Method("StopSkillAttack", &Self::StopSkillAttack);
     Method(
         "ReleaseSkillToChoosedTarget",
-        +[](Self& self, Self* target) { self.ReleaseSkillToChoosedTarget(*target); });
+        +[](Self& self, Self& target) { self.ReleaseSkillToChoosedTarget(target); });
     Method("OnAttackAnimationEvent", &Self::OnAttackAnimationEvent);
     Method("OnMultiAttackAnimationEvent", &Self::OnMultiAttackAnimationEvent);
     Method("OnActorHitRunStart", &Self::OnActorHitRunStart);
@@ -187,7 +187,7 @@ DESCRIBE(TavGamePlay::Actor, Engine::Component)
     Method("StartStrategyMoving", &Self::StartStrategyMoving);
     Method(
         "SetActorToTeleSport",
-        +[](Self& self, float value, Self* target) { self.SetActorToTeleSport(value, *target); });
+        +[](Self& self, float value, Self& target) { self.SetActorToTeleSport(value, target); });
     Method("SetActorBeatBackState", &Self::SetActorBeatBackState);
     Method("SetActorResetNormalAttack", &Self::SetActorResetNormalAttack);
     Method("SetActorToCharge", &Self::SetActorToCharge);

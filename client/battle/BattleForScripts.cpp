@@ -10,7 +10,7 @@
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
 #include "client/hud/BattleMainUI.h"
-#include "client/records/HeroEnums.h"
+#include "client/records/HeroRecords.h"
 #include "client/records/LevelRecords.h"
 #include "client/records/MapLevelItem.h"
 #include "client/records/MapRecords.h"
@@ -194,6 +194,19 @@ DESCRIBE(TavGamePlay::BattleManager, Engine::Component)
 
     // Round a boss.
     Field("TeamBuffAffectAttributes", &Self::TeamBuffAffectAttributes);
+    Method(
+        "AddShadowToSingleActor", +[](Self&, TavGamePlay::Actor& actor) { actor.AddShadow(); });
+    Method(
+        "DeleteSingleActorShadow",
+        +[](Self&, const std::vector<int>& casters)
+        { std::ranges::for_each(casters, &TavRender::LumoplayRenderMasterControlAgent::DeletePlanarShadowCaster); });
+    Method(
+        "TeamDisturbDirection", +[](Self& self) { return self.TeamBuffAffectAttributes[2] > 0 ? -1 : 1; });
+    // Nothing has ever been done for these two.
+    Method(
+        "MakeCastorHighLightOn", +[](Self&, TavGamePlay::Actor*) {});
+    Method(
+        "MakeCastorHighLightOff", +[](Self&, TavGamePlay::Actor*) {});
 }
 
 DESCRIBE(TavGamePlay::ClientBattleManager, Engine::Component)
@@ -303,7 +316,9 @@ DESCRIBE(TavGamePlay::ClientBattleManager, Engine::Component)
     Method("InsertBattleDamageStatistics", &Self::InsertBattleDamageStatistics);
 
     // The road of a battle, step by step.
-    Method("PreparePreloadResources", &Self::PreparePreloadResources);
+    Method(
+        "PreparePreloadResources", +[](Self& self, std::function<void()> loaded)
+                                   { self.PreparePreloadResources(loaded ? std::move(loaded) : [] {}); });
     Method("SetupBattleField", &Self::SetupBattleField);
     Method("SetupBattleFieldPlayAgain", &Self::SetupBattleFieldPlayAgain);
     Method("ClearBattleData", &Self::ClearBattleData);
@@ -327,4 +342,11 @@ DESCRIBE(TavGamePlay::ClientBattleManager, Engine::Component)
 
     // Round a boss.
     Method("CanMoveTeam", &Self::CanMoveTeam);
+    Method(
+        "PlayerAliveAndCanMoveCount",
+        +[](Self&)
+        {
+            const auto canMove = [](const auto& actor) { return IsLiving(actor) && actor->Hero->CharacterItem->CanMove; };
+            return static_cast<int>(std::ranges::count_if(Client::Services::battleManager->PlayerTeam, canMove));
+        });
 }

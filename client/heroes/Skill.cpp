@@ -291,4 +291,9 @@ DESCRIBE(Client::Skill, Client::InstanceDataObject)
     Method("AddInterruptCount", &Self::AddInterruptCount);
     Method("CanbeInterruptByInterruptCount", &Self::CanbeInterruptByInterruptCount);
     Method("SendStartSkillEffect", &Self::SendStartSkillEffect);
+    Method(
+        "GetCurrentCD",
+        +[](Self& self, float time) { return self.Owner ? (1 - self.Owner->GetChangeSkillCdPercent()) * time : time; });
+    Method(
+        "GetCurrentLeftCD", +[](Self& self) { return self.LeftCD; });
 }

@@ -239,4 +239,9 @@ DESCRIBE(Client::BattleMainUI, TavGameUI::TemplatePanel)
     Method("OnChatButtonClicked", &Self::OpenChat);
     Method("OnTogetherButtonClicked", &Self::OnTogetherButtonClicked);
     Method("OnSeparationButtonClicked", &Self::OnSeparationButtonClicked);
+    // The template may still call these two.
+    Method(
+        "OnVoiceButtonClicked", +[](Self&, Engine::Node*) {});
+    Method(
+        "OnMicrophoneButtonClicked", +[](Self&, Engine::Node*) {});
 }

@@ -1,5 +1,4 @@
 #include "client/ui/panels/TextTips.h"
-#include "engine/animation/PositionTween.h"
 #include "engine/core/Describe.h"
 #include "engine/scene/Node.h"
 #include "engine/widgets/AlphaTween.h"
@@ -10,10 +9,11 @@ namespace TavGameUI
 void TextTips::PlayTextTips()
 {
     GetNode().SetActive(true);
-    auto* fade = Get<Engine::AlphaTween>();
-    auto* rise = Get<Engine::PositionTween>();
-    fade->SetOnFinished<&TextTips::OnFinish>(*this);
-    for (Engine::Tween* tween : {static_cast<Engine::Tween*>(fade), static_cast<Engine::Tween*>(rise)})
+    if (auto* const fade = Get<Engine::AlphaTween>())
+    {
+        fade->SetOnFinished<&TextTips::OnFinish>(*this);
+    }
+    for (Engine::Tween* tween : GetNode().GetAll<Engine::Tween>())
     {
         tween->PlayForward();
         tween->ResetToBeginning();
@@ -23,10 +23,11 @@ void TextTips::PlayTextTips()
 void TextTips::OnFinish()
 {
     GetNode().SetActive(false);
-    auto* fade = Get<Engine::AlphaTween>();
-    Get<Engine::PositionTween>()->ResetToBeginning();
-    fade->ResetToBeginning();
-    fade->onFinished.Clear();
+    for (Engine::Tween* tween : GetNode().GetAll<Engine::Tween>())
+    {
+        tween->ResetToBeginning();
+        tween->onFinished.Clear();
+    }
 }
 
 } // namespace TavGameUI

@@ -688,4 +688,5 @@ DESCRIBE(Client::UIManager, Engine::Component)
     Static("CheckWaitingClosedPanel", &Self::CheckWaitingClosedPanel);
     Static("DoClosePaneljob", &Self::DoClosePaneljob);
     Constant("PANEL_LIMIT_COUNT", static_cast<int>(Self::PANEL_LIMIT_COUNT));
+    Static("RefreshPanelLimitState", &Self::RefreshPanelLimitState);
 }

@@ -1,0 +1,135 @@
+#include "client/script/LuaBinder.h"
+#include "engine/core/Class.h"
+#include "engine/core/Text.h"
+#include "tests/battle/LevelSession.h"
+#include "tests/script/TrialCopies.h"
+#include "tests/support/Scripts.h"
+
+namespace
+{
+
+using namespace Engine;
+using Client::LuaBinder;
+using testing::HasSubstr;
+
+/// What scripts can reach, in a fight of the sample game.
+class Reach : public Testing::LevelSession
+{
+protected:
+    void BeginFight()
+    {
+        Enter();
+        Begin(10001);
+        ASSERT_TRUE(StepFor(60, IsFighting));
+    }
+    /// What the expression gives, or what its error says.
+    static std::string Ask(const std::string& expression)
+    {
+        try
+        {
+            const auto compile = Client::CoreBindLua::GetInstance().Find("loadstring").GetFunction();
+            const std::string text = Concat("local battle, hero = TavDaemon.Daemon.BattleManager, "
+                                            "TavDaemon.Daemon.BattleManager.PlayerTeam[1].Hero ",
+                                            "return ", expression);
+            return compile->Call(std::array{ToValue(text)}).AsFunction()->Call({}).AsJson().Write();
+        }
+        catch (const std::exception& error)
+        {
+            return error.what();
+        }
+    }
+};
+
+TEST_F(Reach, EachFamilyAnswersInAFightAndNamesAWrongArgument)
+{
+    BeginFight();
+    const std::pair<const char*, const char*> cases[] = {
+        // The client's own classes.
+        {"battle:GetActorByActorId(battle.PlayerTeam[1].ActorId) == battle.PlayerTeam[1]", "true"},
+        {"battle:GetActorByActorId('somebody')", "BattleManager.GetActorByActorId: argument 1: an int is wanted, not a text"},
+        {"CtrlUtilities.FormatDurationToMinute(309)", "\"05:09\""},
+        {"CtrlUtilities.DistanceForActors(battle.PlayerTeam[1])", "DistanceForActors: argument 2: "},
+        {"ComponentBaseSingle.Instance == UpdateManager.Instance", "true"},
+        {"BattleStage.LoadingStage", "1"},
+        // Records, the tables' cells and columns.
+        {"hero.Item.ItemID == StaticConfigManager.GetInstance():GetHeroItemByItemID(hero.Item.ItemID).ItemID", "true"},
+        {"StaticConfigManager.GetInstance():GetHeroItemByItemID({})", "GetHeroItemByItemID: argument 1: "},
+        {"BinLoader.Instance:GetLMPolyArrayFieldAsId(Configs.HeroLevel, 1, HeroLevelIndexMapper.xp).length > 0", "true"},
+        {"BinLoader.Instance:GetLMStringFieldAsId(Configs.HeroBase, 101, 0, 1)", "takes 3 arguments, not 4"},
+        {"BinLoader.Instance:GetIntFieldAsId(Configs.HeroLevel, 1, HeroLevelIndexMapper.xp)", "hero_level has cells of another kind"},
+        // What fields hold.
+        {"hero.ShieldData.ShieldValue", "0"},
+        {"(function() for _, skill in pairs(battle.PreloadSkillData) do return skill.Count end end)()", "1"},
+        // Widgets and the engine.
+        {"battle.BattleUI.TimeScaleLabel.text ~= nil", "true"},
+        {"Engine.Node.FindActive('daemon'):GetComponent(UpdateManager) == UpdateManager.Instance", "true"},
+        {"Engine.Node.FindActive('daemon'):GetComponent('UpdateManager')", "GetComponent: argument 1: a class is wanted"},
+        {"Vector3(1, 2, 3) + Vector3.up == Vector3(1, 3, 3)", "true"},
+        // Lists, maps, JSON and delegates.
+        {"(function() local l = Collections.ActorList() l:Add(battle.PlayerTeam[1]) return l[1] == battle.PlayerTeam[1] end)()",
+         "true"},
+        {"Collections.ActorList():Add(hero)", "Hero"},
+        {"Engine.Json.Parse('[1, {\"a\": 2}]')[2].a", "2"},
+        {"Action(function(self, x) return self.base + x end, {base = 2})(3)", "5"},
+        {"Action('no function')", "function expected"},
+        // Out of reach.
+        {"TavGamePlay.BuffManager == nil and ClientActor == nil", "true"},
+    };
+    for (const auto& [expression, answer] : cases)
+    {
+        EXPECT_THAT(Ask(expression), HasSubstr(answer)) << expression;
+    }
+}
+
+/// Whatever the reach of a class is: a call that cannot be made says so, in words that lead to the mistake.
+TEST(LuaBinder, EveryFunctionSaysWhichArgumentItCannotTake)
+{
+    Testing::Scripts scripts;
+    scripts.Run("none = coroutine.create(print)"); // no parameter takes that
+    size_t tried = 0;
+    for (const auto& name : LuaBinder::GetClasses())
+    {
+        std::unique_ptr<Object> object(name.type != nullptr ? name.type->Create() : nullptr);
+        const auto shared = name.type != nullptr && !object ? name.type->CreateShared() : nullptr;
+        if (name.type == nullptr)
+        {
+            continue;
+        }
+        scripts.Set("class", Value::OfClass(name.type));
+        scripts.Set("self", object ? Value::OfObject(object.get()) : shared ? Value::OfShared(shared, name.type) : Value());
+        for (const Class::Callable& function : name.type->GetFunctions())
+        {
+            const bool hasSelf = function.isStatic || object || shared;
+            if (!hasSelf || function.name.starts_with("__") || !name.type->FindFunctions(function.name, 0).empty())
+            {
+                continue;
+            }
+            const char* const self = function.isStatic ? "" : "self, ";
+            const std::string error = scripts.ErrorOf(Concat("class['", function.name, "'](", self, "none)"));
+            ++tried;
+            EXPECT_THAT(error, HasSubstr(Concat(".", function.name, ": argument 1: "))) << name.name;
+        }
+        scripts.Run("self = nil");
+    }
+    EXPECT_GT(tried, 900u);
+}
+
+TEST_F(Reach, NoCallTakesTheGameDown)
+{
+#ifdef __SANITIZE_ADDRESS__
+    GTEST_SKIP() << "a copy of this process would wait for the sanitizer's locks";
+#endif
+    BeginFight();
+    Testing::TrialCopies copies;
+    for (const auto& name : LuaBinder::GetClasses())
+    {
+        if (name.type != nullptr)
+        {
+            copies.Add(*name.type);
+        }
+    }
+    EXPECT_THAT(copies.FindCrashes(), testing::IsEmpty());
+    EXPECT_GT(copies.GetCallCount(), 2000u);
+}
+
+} // namespace

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/core/Class.h"
+
+namespace Testing
+{
+
+/// Calls described functions as a careless script might: with nothing, with numbers below 0, with whatever
+/// object is at hand. Each class is tried in a copy of the process, so that no call spoils the game for others.
+class TrialCopies
+{
+public:
+    /// Finds an object of it: in the scenes, by its GetInstance, behind the fields of others; else makes one.
+    void Add(const Engine::Class& type);
+    /// "Class.Function" of whatever ends the process.
+    std::vector<std::string> FindCrashes();
+    size_t GetCallCount() const { return calls.size(); }
+
+private:
+    struct Call
+    {
+        const Engine::Class* type;
+        const Engine::Class::Callable* function; // none: a field is read
+        const Engine::Class::Member* member;
+        bool isBold; // the arguments
+    };
+
+    void CollectObjects();
+    void Keep(const Engine::Value& value);
+    void KeepFieldsOf(const Engine::Class& type);
+    Engine::Value MakeArgument(const Engine::Type& type, bool isBold) const;
+    void Make(const Call& call) const;
+    /// The calls from the first on, until one ends the copy; gives how many were made, and whether all were.
+    std::pair<size_t, bool> Try(size_t first, size_t end) const;
+
+    std::vector<const Engine::Class*> types;
+    std::map<const Engine::Class*, Engine::Value> objects;
+    std::vector<Call> calls;
+};
+
+} // namespace Testing
