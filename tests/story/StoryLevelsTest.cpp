@@ -70,6 +70,24 @@ TEST_F(StoriesInLevels, AGiantSpeaksAtHalfHisHealthAndTheFightWaits)
     }
 }
 
+/// A fight that a plot has begun and nobody won: the plot waits no longer, and the next attempt is an
+/// ordinary one.
+TEST_F(StoriesInLevels, ALostAmbushIsForgotten)
+{
+    Enter();
+    Begin(10003);
+    ASSERT_TRUE(StepFor(60, IsFighting));
+    EXPECT_TRUE(HasLogged("Start Ambush.."));
+    Services::clientBattleManager->BattleTimeOut();
+    ASSERT_TRUE(StepFor(20, [] { return IsShown("BattleDefeatPanel"); }));
+    log.clear();
+    Run("require('ui.Battle').Again('BattleDefeatPanel')");
+    EXPECT_TRUE(Play({"BattleVictoryPanel"}));
+    EXPECT_FALSE(HasLogged("Start Ambush.."));
+    EXPECT_FALSE(HasLogged("Start Boots.."));
+    EXPECT_TRUE(HasLogged("End Rest.."));
+}
+
 TEST_F(StoriesInLevels, ASceneOfPlotsIsReadByTouchesAndLeadsHome)
 {
     Enter();
