@@ -94,9 +94,11 @@ TEST_F(StoriesInLevels, ASceneOfPlotsIsReadByTouchesAndLeadsHome)
     const auto isTelling = [] { return IsShown("DialogUI"); };
     Begin(30001);
     ASSERT_TRUE(StepFor(30, isTelling));
-    Leave(); // in the middle of a line
+    EXPECT_TRUE(IsShown("PlotScenePanel"));
+    Run("require('ui.Plots').Leave()"); // in the middle of a line
     ASSERT_TRUE(StepFor(30, IsAtHome));
     EXPECT_FALSE(isTelling());
+    EXPECT_FALSE(IsShown("PlotScenePanel"));
 
     Begin(30001);
     ASSERT_TRUE(StepFor(30, isTelling));

@@ -154,6 +154,13 @@ def last_words():
     return panel("LastWords", Layer.SCREEN + 2, [text("Line", 0, 250, width=900, height=60, effect="Shadow", overflow="ShrinkContent")])
 
 
+def way_out():
+    """Over a scene that only tells something, where stories have their own."""
+    skip = button("Skip", 800, 450, "#ui_story_skip", width=220, height=84)
+    skip["components"][0].update(edges(right=MARGIN, top=GAP))
+    return panel("PlotScenePanel", Layer.STORY + 3, [skip])
+
+
 def calls():
     """Over the fight with an alliance's boss: short words for everybody there, and the last of them."""
     buttons = [button(f"Call{i}", 0, 110 - 110 * i, "", width=330, height=92) for i in (1, 2, 3)]
@@ -510,6 +517,7 @@ def main():
         write(PANELS + f"GodModeUI/{made['name']}.prefab", made)
     write(PANELS + "LastWords.prefab", last_words())
     write(PANELS + "AllianceBossBattleUI.prefab", calls())
+    write(PANELS + "PlotScenePanel.prefab", way_out())
     write("resources/UI/WebPage.prefab", web_page())
     write("resources/UI/PublisherMenu.prefab", publisher_menu())
 

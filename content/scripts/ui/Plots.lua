@@ -37,6 +37,12 @@ local function leadPlayer()
     end
 end
 
+-- From a scene that only tells something.
+function Plots.Leave()
+    UIManager.CloseTipPanel("PlotScenePanel")
+    require("ui.Battle").Leave()
+end
+
 function Plots.Listen()
     bus:AddEventHandler("close_loading_panel", function()
         local type = TavDaemon.Daemon.BattleManager.CurrentBattleType
@@ -46,6 +52,7 @@ function Plots.Listen()
             EachFrame:Add(waitForStart)
         elseif type == types.PLOT then
             EachFrame:Add(leadPlayer)
+            UIManager.ShowTipPanel("PlotScenePanel")
         end
         if type == types.PVE or type == types.PLOT then
             post("battle_scene_loaded", {})
@@ -61,7 +68,7 @@ function Plots.Listen()
     -- A scene that only tells something leads home when it has told it.
     bus:AddEventHandler("plot_is_end", function(_, arguments)
         if TavDaemon.Daemon.BattleManager.CurrentBattleType == types.PLOT and arguments.Data.flag == "battle_scene_loaded" then
-            require("ui.Battle").Leave()
+            Plots.Leave()
         end
     end)
 end
