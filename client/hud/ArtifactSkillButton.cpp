@@ -89,7 +89,7 @@ void ArtifactSkillButton::OnSkillInCD(float seconds, bool isFirst)
 {
     SkillCDCircle->SetAlpha(1);
     DisableCover->SetAlpha(0);
-    if (GetSkill()->Item->CanTrigger)
+    if (GetSkill()->Item->CanTrigger && !isFirst)
     {
         SetStatus(SkillStatus::InTrigger);
         TriggerParticleFx->SetActive(true);

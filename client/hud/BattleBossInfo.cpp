@@ -216,8 +216,9 @@ void BattleMainUI::ShowFloatingCast(TavGamePlay::Actor& actor)
         }
         made->SetLocalScale(Engine::Vector3(1));
         made->SetPosition(TavAux::GlobalConstants::Vector3_OutSideWorld);
-        auto* follower = made->Get<UIFollowTarget>();
-        (follower != nullptr ? *follower : made->Add<UIFollowTarget>()).Follow(actor->GetActorPartByIndex(4));
+        auto* known = made->Get<UIFollowTarget>();
+        auto& follower = known != nullptr ? *known : made->Add<UIFollowTarget>();
+        follower.Follow(actor->GetActorPartByIndex(4), follower.Offset);
         bar->InitProgressBar(*actor);
     };
     PoolManager::GetInstance().InstantiateTemplate(arrived, "TavPrefabs/UI/BattleUI/Enemy_Skill_Progress.prefab",

@@ -135,6 +135,9 @@ void BattleMainUI::InsertMemberButtons(const ActorList& actors)
     std::stable_sort(sorted.begin(), sorted.end(), [&](auto& a, auto& b) { return getJob(a) > getJob(b); });
     const auto fill = [this, sorted](const Engine::Template& source)
     {
+        // Laid out for the small lists of many players; single buttons are as large as a thumb.
+        MemberGrid15->GetNode().SetLocalScale(Engine::Vector3(1));
+        MemberGrid15->cellHeight = 76;
         for (const auto& actor : sorted)
         {
             memberButtons.emplace_back(Put(source, *MemberGrid15).Get<MemberButton>());

@@ -114,6 +114,7 @@ void CastButton::HearReady(Engine::Object*, Arguments* arguments)
     {
         lmDebug::Log("onSkillReady is ready ~~~~~~~~~~~~~");
         SkillCDCircle->SetFillAmount(0);
+        TriggerParticleFx->SetActive(false); // what was cast last may still be on its way
         OnSkillReady();
     }
 }

@@ -276,7 +276,7 @@ void SkillButton::OnSkillInCD(float seconds, bool isFirst)
     {
         battle.EndChooseSkillTarget(nullptr);
     }
-    if (GetSkill()->Item->CanTrigger)
+    if (GetSkill()->Item->CanTrigger && !isFirst) // before the first cast nothing waits to be set off
     {
         SetStatus(SkillStatus::InTrigger);
         TriggerParticleFx->SetActive(true);

@@ -60,7 +60,7 @@ def cast_button(name, behaviour, extra=(), **fields):
     inner = SKILL - 14
     links = {"SkillIcon": "Icon", "SkillCDCircle": "Turn", "SkillCDCover": "CoolDown", "DisableCover": "Off", "SlienceCover": "Silence",
              "TriggerParticleFx": "Trigger", "CountDownWidget": "CountDown", "JobIcon": "Job", **fields}
-    glow = part("AlphaTween", **{"from": 0.35, "to": 1}, duration=0.35, style="PingPong")
+    glow = part("AlphaTween", **{"from": 0.2, "to": 1}, duration=0.25, style="PingPong", restartsWhenOn=True)
     return node(name, 0, 0, [sprite("slot", SKILL, SKILL, 1, "Sliced"), part("TouchBox", fitsWidget=False, size=[CELL, CELL]),
                              part("ButtonColor"), part(behaviour, **links)],
                 [node("Icon", 0, 0, [part("Picture", width=inner, height=inner, depth=2)]),
@@ -69,7 +69,8 @@ def cast_button(name, behaviour, extra=(), **fields):
                  node("Silence", 0, 0, [sprite("veil", inner, inner, 6, color=[0.35, 0.12, 0.45, 1])],
                       [node("Mark", 0, 0, [sprite("cross", 72, 72, 7, color=[0.95, 0.8, 1, 0.9])])]),
                  node("Off", 0, 0, [sprite("veil", inner, inner, 8, color=[0.05, 0.05, 0.07, 1])]),
-                 node("Trigger", 0, 0, [sprite("glow", SKILL + 70, SKILL + 70, 0, color=[1, 0.75, 0.25, 1]), glow], active=False),
+                 node("Trigger", 0, 0, [sprite("frame", SKILL + 20, SKILL + 20, 13, "Sliced", [1, 0.95, 0.7, 1]), glow],
+                      [node("Flash", 0, 0, [sprite("glow", SKILL + 40, SKILL + 40, 9, color=[1, 0.9, 0.5, 0.9])])], active=False),
                  node("Job", -SKILL / 2 + 18, SKILL / 2 - 18, [own("heroType0", 44, 44, 12)], active=False),
                  count_down(), *extra])
 
@@ -131,9 +132,9 @@ def status_bar():
                  node("Elite", -width / 2 - 20, 0, [own("elite", 34, 34, 5)]), words("Team", width / 2 + 16, 0, size=26)])
 
 
-def floating(name, normal, critical):
-    """Digits rise from the middle; words stand beside them."""
-    rise = curve((0, 0), (0.12, 14), (0.9, 86))
+def floating(name, normal, critical, offset=36, height=86):
+    """Digits rise from the middle. Critical hits stand at their right and words at their left, so that all can be read."""
+    rise = curve((0, 0), (0.12, 14), (0.9, height))
     fade = curve((0, 1), (0.55, 1), (0.9, 0))
     pop = curve((0, 0.4), (0.08, 1.25), (0.18, 1))
 
@@ -145,15 +146,15 @@ def floating(name, normal, critical):
         return node(child, 0, 0, [part("Widget", width=20, height=20)],
                     [node("Ground", way * 130, 80, [sprite("panel", 240, 100, 20, "Sliced", [0.96, 0.96, 1, 0.95]), ],
                           [text("Words", 0, 0, size=28, color=[0.1, 0.12, 0.2, 1], depth=21)])])
-    return node(name, 0, 0, [part("Widget", width=10, height=10), part("Client.UIFollowTarget", Offset=36),
+    return node(name, 0, 0, [part("Widget", width=10, height=10), part("Client.UIFollowTarget", Offset=offset),
                              part("Client.NumberFloating", Widget=".", DodgeHud="Dodge", NormalHud="Normal", CriticalHud="Critical",
                                   BuffHud="Buff", BlockHud="Block", LeftChatBubble="Left", LeftChatBubbleBg="Left/Ground",
                                   LeftChatBubbleLabel="Left/Ground/Words", RightChatBubble="Right", RightChatBubbleBg="Right/Ground",
                                   RightChatBubbleLabel="Right/Ground/Words")],
-                [channel("Normal", 0, 0, normal, RandomMinX=-16, RandomMaxX=16), channel("Critical", 0, 24, critical),
-                 channel("Dodge", 0, 10, normal), channel("Block", 0, 44, normal),
-                 node("Buff", 0, 70, [part("Client.HUDText", fontSize=30, effect="Outline", offsetCurve=rise, alphaCurve=fade,
-                                           scaleCurve=pop)]),
+                [channel("Normal", 0, 0, normal, RandomMinX=-8, RandomMaxX=8), channel("Critical", normal * 1.5, 0, critical, pivot="Left"),
+                 channel("Dodge", -normal * 1.5, 0, normal, pivot="Right"), channel("Block", -normal * 1.5, normal, normal, pivot="Right"),
+                 node("Buff", -normal * 1.5, -normal, [part("Client.HUDText", fontSize=30, effect="Outline", offsetCurve=rise, alphaCurve=fade,
+                                                            scaleCurve=pop, pivot="Right")]),
                  bubble("Left", -1), bubble("Right", 1)])
 
 
@@ -196,23 +197,24 @@ def boss_cast(name, y, width, colour):
 
 
 def member_button():
-    return node("MemberButton", 0, 0, [sprite("inset", 168, 58, 1, "Sliced"), part("TouchBox", fitsWidget=False, size=[180, 72]),
+    return node("MemberButton", 0, 0, [sprite("inset", 172, 66, 1, "Sliced"), part("TouchBox", fitsWidget=False, size=[190, 76]),
                                        part("Client.MemberButton", BgIcon=".", HpIcon="Health", Cover="Cover", NameLabel="Name",
                                             TeamNumber="Team")],
-                [node("Health", 0, 0, [own("0", 160, 50, 2, "Filled", fillDirection="Horizontal")]),
-                 words("Name", 4, 0, size=24, width=120, height=32, overflow="ShrinkContent"), words("Team", -66, 0, size=24),
-                 node("Cover", 0, 0, [sprite("white", 160, 50, 8, color=[0.05, 0.05, 0.07, 0.7])])])
+                [node("Health", 0, 0, [own("0", 164, 58, 2, "Filled", fillDirection="Horizontal")]),
+                 words("Name", 12, 0, size=28, width=126, height=38, overflow="ShrinkContent"), words("Team", -68, 0, size=24),
+                 node("Cover", 0, 0, [sprite("white", 164, 58, 8, color=[0.05, 0.05, 0.07, 0.7])])])
 
 
 def member_list():
+    """Hangs down from its title: five heroes fill the long ground, three the short one."""
     buttons = []
-    for i in range(3):
+    for i in range(5):
         made = member_button()
-        buttons.append(made | {"name": f"Member{i + 1}", "position": [0, 54 - i * 64, 0]})
+        buttons.append(made | {"name": f"Member{i + 1}", "position": [0, -86 - i * 74, 0]})
     return node("MemberList_3", 0, 0, [part("Client.MemberButtonList", memberButtons=[b["name"] for b in buttons], Name="Title",
                                             NameFor15="ShortTitle", BgSprite="Ground")],
-                [node("Ground", 0, 0, [sprite("panel", 190, 246, 0, "Sliced", [1, 1, 1, 0.7])]), words("Title", 0, 102, size=26),
-                 words("ShortTitle", 0, 102, size=22), *buttons])
+                [node("Ground", 0, 0, [sprite("panel", 194, 428, 0, "Sliced", [1, 1, 1, 0.7], pivot="Top")]),
+                 words("Title", 0, -28, size=28, width=170, height=36, overflow="ShrinkContent"), words("ShortTitle", 0, -28, size=26), *buttons])
 
 
 def skill_icon_show():
@@ -247,12 +249,12 @@ def clock():
 
 
 def dice():
-    glow = lambda name, color: node(name, 0, 0, [sprite("glow", 230, 230, 1, color=color),
+    glow = lambda name, color: node(name, 0, 0, [sprite("glow", 230, 230, -8, color=color),
                                                  part("RotationTween", to=[0, 0, -360], duration=0.5, style="Loop", isScaled=True)],
-                                    [node("Die", 0, 0, [own("plus_6", 110, 110, 2)])])
+                                    [node("Die", 0, 0, [own("plus_6", 110, 110, -7)])])
     return node("Dice", 0, 0, [part("Widget", width=120, height=120),
                                part("Client.DiceController", DicePips="Result", DiceParticleFx="Roll", FakeDiceParticleFx="Again")],
-                [glow("Roll", [1, 0.85, 0.4, 0.8]), glow("Again", [0.9, 0.35, 1, 0.8]), node("Result", 0, 0, [own("plus_1", 130, 130, 3)])])
+                [glow("Roll", [1, 0.85, 0.4, 0.8]), glow("Again", [0.9, 0.35, 1, 0.8]), node("Result", 0, 0, [own("plus_1", 130, 130, -6)])])
 
 
 def count_down_panel():
@@ -323,7 +325,8 @@ def middle():
 
 
 def boss():
-    width = 900
+    """From top to bottom: buffs, health, when he casts again, what he casts. All of it above his head."""
+    width = 780
     bars = [gauge("Absorb", "suck_shield", width, 34, 1, 0, 0), gauge("Shield", "shield", width, 34, 2, 0, 0),
             gauge("Health", "enemy_health", width, 34, 3, 0, 0, background=True)]
     shared = [gauge("AllAbsorb", "suck_shield", width, 34, 1, 0, 0), gauge("AllShield", "shield", width, 34, 2, 0, 0),
@@ -336,17 +339,17 @@ def boss():
                                          part("ColorTween", **{"from": [1, 1, 1, 1], "to": [1, 0.3, 0.3, 1]}, duration=0.25, style="PingPong",
                                               enabled=False)]), words("Label", 0, -30, size=24, depth=6)], active=False)
     times = node("BossSkillsTimeBar", -350, -88, [sprite("track", 700, 12, 1, "Sliced", pivot="Left")], [timer])
-    return node("Boss", 0, 430, [part("Widget", width=width, height=200, **edges(top=70))],
+    return node("Boss", 0, 453, [part("Widget", width=width, height=200, **edges(top=-13))],
                 [node("TopGround", 0, 10, [sprite("panel", width + 60, 130, -1, "Sliced", [1, 1, 1, 0.75])]),
                  node("bg", 0, 10, [part("Sprite", atlas=ATLAS, spriteName="", width=width + 60, height=130, depth=-1, spriteType="Sliced")]),
                  *bars, *shared, gauge("Gauge", "gauge", 420, 16, 3, 0, -34, background=True, children=[words("Value", 240, 0, size=24)]),
                  words("HealthText", 0, 0, size=28, depth=8), icons, times,
-                 node("Casts", 0, -175, [], [boss_cast("Cast", -5, 594, "skill_bar_boss_yellow"),
+                 node("Casts", 0, -165, [], [boss_cast("Cast", -5, 594, "skill_bar_boss_yellow"),
                                              boss_cast("HardCast", -5, 594, "boss_sick_skill_progress_bar")]),
                  node("CountDown_Container", -width / 2 - 120, 0, [], [words("timeFlagLabel", 0, 26, size=22),
                                                                       words("leftTimeLabel", 0, -6, size=40)]),
                  node("AllianceBossInfo", 0, 0, [], [node("CountDownContainer", -width / 2 - 120, 0, [], [words("leftTimeLabel", 0, 0, size=40)])]),
-                 node("About", 0, 0, [], [icon_button("Button", width / 2 + 90, 0, "shield")])])
+                 node("About", width / 2 + 100, -53, [], [icon_button("Button", 0, 0, "shield")])])
 
 
 def sides():
@@ -363,8 +366,10 @@ def sides():
                                      part("AlphaTween", **{"from": 1, "to": 0}, duration=0.6, restartsWhenOn=True, isScaled=True)], active=False)])
     energy = node("EnergyBall", -130, -440, [part("Widget", width=500, height=120, **edges(bottom=GAP))],
                   [node("Grid", 0, 0, [part("Grid", cellWidth=70, cellHeight=70, pivot=4)], [ball]), words("Tip", 0, -54, size=24)])
-    members = box("Members", -800, 60, [node(f"Grid{n}", 0, 0, [part("Grid", cellWidth=200, cellHeight=260, maxPerLine=line, pivot=3)])
-                                        for n, line in ((2, 2), (5, 3), (15, 4))], held=edges(left=140))
+    # The more players there are, the smaller each one's list. From below the buttons on top to above those of the team's skills.
+    members = box("Members", -800, 360, [node(f"Grid{n}", 0, 0, [part("Grid", cellWidth=204, cellHeight=440, maxPerLine=line, pivot=0)],
+                                              scale=[size] * 3)
+                                         for n, line, size in ((2, 2, 0.85), (5, 4, 0.5), (15, 5, 0.4))], held=edges(left=130, top=162))
     return [strategies, escort, world, energy, members]
 
 
@@ -424,7 +429,7 @@ def main():
              flash("big_skill_ready_effect", [1, 0.8, 0.35, 1], 240), operate_hint(), energy_flight(), luck_flight(), clock(), dice(), click_shield()]
     for made in parts:
         write(f"{HUD}BattleUI/{made['name']}.prefab", made)
-    for made in (floating("BossNumbersFloating", 52, 72), floating("HeroNumbersFloating", 40, 56), floating("MonsterNumbersFloating", 40, 56)):
+    for made in (floating("BossNumbersFloating", 52, 72, 0, 50), floating("HeroNumbersFloating", 40, 56), floating("MonsterNumbersFloating", 40, 56)):
         write(f"{HUD}NumbersFloating/{made['name']}.prefab", made)
     for made in (flash("tail_particleFX", [1, 0.85, 0.5, 0.9], 120, 0.5), flash("skill_icon_spread", [1, 0.95, 0.7, 1], 220, 0.5, "ring")):
         write(f"{HUD}ParticleFX/{made['name']}.prefab", made)
