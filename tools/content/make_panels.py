@@ -81,7 +81,7 @@ def debug_update():
     """For testers: packages that they tick, and what is under way."""
     width, height = 1300, 860
     item = toggle("Item", 0, 0, "", 1100) | {"active": False}
-    item["components"].append(part("Client.DebugDownLoadItem", Select=".", FoldName="Title", Tips="State"))
+    item["components"] += [part("Client.DebugDownLoadItem", Select=".", FoldName="Title", Tips="State"), part("DragScrollView")]
     item["children"].append(text("State", 400, 0, pivot="Right", color=Color.QUIET))
     busy = node("Busy", 0, 0, [sprite("panel", 900, 300, 20, "Sliced"), part("TouchBox")],
                 [text("Text", 0, 60, depth=22), text("Percent", 0, 0, depth=22), bar("Bar", 0, -70, 760)], active=False)
@@ -90,14 +90,18 @@ def debug_update():
     for over in (busy["children"][2], cleared["children"][1]):  # over the panel that they lie on
         over["components"][0]["depth"] = 21
         over["children"][0]["components"][0]["depth"] = 22
+    for over in (busy, cleared):
+        over["components"].append(part("Panel", depth=Layer.DIALOG - 1))
+    rows = [part("Panel", depth=Layer.DIALOG - 2, isClipping=True, clipRegion=[0, -230, 1180, 576]), part("ScrollView"),
+            part("Grid", cellWidth=1100, cellHeight=TOUCH + 4, maxPerLine=1, pivot=1)]
     behaviour = part("Client.DebugUpdatePanel", BtnClear="Clear", BtnDownLoad="Download", BtnEnterGame="Enter", ClearPanel="Cleared",
                      PercentPanel="Busy", Confirm="Cleared/OK", Grid="List", Item="Item", Slider="Busy/Bar",
                      LabelPercent="Busy/Percent", LabelDesc="Busy/Text")
     return window("DebugUpdatePanel", width, height, [
-        node("List", 0, 240, [part("Grid", cellWidth=1100, cellHeight=TOUCH + 4, maxPerLine=1, pivot=1)]), item,
+        node("List", 0, 240, rows), item,
         button("Clear", -400, -340, "Delete all"), button("Download", 0, -340, "Install"),
         button("Enter", 400, -340, "Play", Color.GO), busy, cleared],
-                  title="Test packages", layer=Layer.DIALOG - 1, components=[behaviour])
+                  title="Test packages", layer=Layer.DIALOG - 3, components=[behaviour])
 
 
 def switch_network():
