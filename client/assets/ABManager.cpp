@@ -488,6 +488,14 @@ void ABManager::UnloadAllLoadedBundles(bool isUnloadAllLoadedObjects, bool isOnL
     report(assets, state.LoadedObjects.size(), "assets");
 }
 
+void ABManager::ReleaseKept()
+{
+    for (const auto& [name, record] : GetState()._loadedAssetBundles)
+    {
+        record->UnloadMode = AssetUnloadMode::Normal;
+    }
+}
+
 void ABManager::ResetBattleResourceUnloadState()
 {
     for (const auto& [name, record] : GetState()._loadedAssetBundles)

@@ -60,6 +60,9 @@ public:
     static void UnloadDependentBundles(const std::string& bundleName, bool isUnloadAllLoaedObjects);
     static void UnloadAssetBundleByAssetPath(const std::string& assetPath);
     static void UnloadAllLoadedBundles(bool isUnloadAllLoadedObjects, bool isOnLineUpdating);
+    /// Before bundles of new content take their places: whatever its mode, the next unloading of everything
+    /// takes it.
+    static void ReleaseKept();
     /// What the last battle kept goes with the next unloading of everything.
     static void ResetBattleResourceUnloadState();
 

@@ -1,5 +1,7 @@
+#include "client/assets/ABManager.h"
 #include "client/assets/ABUtility.h"
 #include "client/assets/AssetLoader.h"
+#include "client/assets/ResourcesLoadManager.h"
 #include "client/base/DiskManager.h"
 #include "client/base/lmDebug.h"
 #include "client/base/Settings.h"
@@ -203,6 +205,7 @@ void UpdatePanel::WriteExtractionsCompleteHandle()
 
 void UpdatePanel::Finish(bool hasPatched)
 {
+    const bool isNew = hasPatched || !updaterIns->besides.empty();
     // Patches have taken the rest with them. Without any, the rest takes its place now.
     if (!hasPatched && !MoveJournal::Run(updaterIns->besides))
     {
@@ -216,12 +219,14 @@ void UpdatePanel::Finish(bool hasPatched)
     {
         return;
     }
+    // The player may have been in the game already: nothing of the old content stays in use.
     auto& scripts = CoreBindLua::GetInstance();
+    scripts.NeedDisposeLuaState = scripts.NeedDisposeLuaState || (isNew && scripts.IsLuaStartupSuccess);
     if (hasPatched)
     {
-        // The player may have been in the game already: nothing of the old content stays in use.
+        ABManager::ReleaseKept();
         AssetLoader::UnloadAllLoadedBundles(false, true);
-        scripts.NeedDisposeLuaState = scripts.NeedDisposeLuaState || scripts.IsLuaStartupSuccess;
+        ResourcesLoadManager::GetInstance().RemoveAllAtlas();
         lmDebug::Log("Asset Log : \n" + updaterIns->GetLog());
     }
     else

@@ -189,6 +189,19 @@ TEST_F(Assets, DownloadedBundlesWinOverBuiltInOnes)
     EXPECT_EQ(AssetLoader::LoadAsset<TextAsset>("Words/Name.txt")->GetText(), "Downloaded");
 }
 
+TEST_F(Assets, NothingIsKeptFromBeforeAnUpdate)
+{
+    AssetLoader::LoadAssetAsync("Words/Name.txt", Keep(), AssetUnloadMode::NeverUnload);
+    Step(3);
+    const BundleFile::Member member{"Assets/ABOriginalResources/Words/Name.txt", ".txt", {}, "Downloaded"};
+    ASSERT_TRUE(Files::Write(folder / "data/AssetBundles/android/AssetBundles/data/words",
+                             BundleFile::Build({&member, 1})));
+    ABManager::ReleaseKept();
+    AssetLoader::UnloadAllLoadedBundles(false, true);
+    EXPECT_EQ(AssetLoader::LoadAsset<TextAsset>("Words/Name.txt")->GetText(), "Downloaded");
+    EXPECT_EQ(dynamic_cast<const TextAsset&>(*answers.back()).GetText(), "Fang"); // still with its holder
+}
+
 TEST_F(Assets, SurviveADamagedMapOfTheWorkspace)
 {
     const auto map = folder / "data/AssetBundles/android/main_map";
