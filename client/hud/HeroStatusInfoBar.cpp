@@ -17,6 +17,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ProgressBar.h"
 #include "engine/widgets/Sprite.h"
+#include "engine/widgets/TouchBox.h"
 
 namespace TavGamePlay
 {
@@ -129,6 +130,10 @@ void HeroStatusInfoBar::SetSelectFlagState(bool isOn)
     }
     isMarked = isOn;
     CanSelectFlag->SetAlpha(isOn ? 1.0f : 0.0f);
+    if (auto* touch = Get<Engine::TouchBox>())
+    {
+        touch->SetEnabled(isOn); // else fingers that turn the team would get stuck here
+    }
 }
 
 void HeroStatusInfoBar::OnSelectFlagClicked(Engine::Node&)

@@ -6,6 +6,7 @@
 #include "client/serverbattle/ServerTeamSoulActor.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Text.h"
+#include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Hooks.h"
 #include "tests/serverbattle/ServedSession.h"
@@ -125,11 +126,14 @@ TEST_F(ServedBattles, TurnWithAFingerAndGoOnAfterAPauseAndALostConnection)
     ASSERT_TRUE(StepFor(60, IsFighting));
     const auto getCentre = [] { return Battle().Teams.Find(Services::player->UID)->Pos; };
     const Vector3 before = getCentre();
-    Engine::Input::PressTouch(2, {420, 180});
+    const Engine::Node* const bar = Engine::Node::Find("HeroStatusBar"); // a finger may begin anywhere
+    ASSERT_NE(bar, nullptr);
+    const Vector3 start = Services::uiCameraComponent->WorldToScreen(bar->GetPosition());
+    Engine::Input::PressTouch(2, {start.x, start.y});
     Step(2);
-    for (int x = 420; x > 300; x -= 6)
+    for (float way = 0; way < 120; way += 6)
     {
-        Engine::Input::MoveTouch(2, {float(x), 180});
+        Engine::Input::MoveTouch(2, {start.x - way, start.y});
         Step();
     }
     EXPECT_TRUE(Battle().Teams.Find(Services::player->UID)->IsFingerMove);
