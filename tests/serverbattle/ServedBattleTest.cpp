@@ -1,5 +1,6 @@
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
+#include "client/heroes/Hero.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/playerdata/Player.h"
 #include "client/serverbattle/ServerBattleUDPClient.h"
@@ -112,6 +113,20 @@ TEST_F(ServedBattles, AreSeenFromEitherSide)
         EXPECT_FALSE(isAimedAt());
         Battle().OnClickActorRequest(last->ActorId);
         EXPECT_TRUE(StepFor(30, isAimedAt));
+        // A skill at somebody whom the player has chosen.
+        auto& hero = *Services::battleManager->PlayerTeam[1];
+        const auto skill = hero.Hero->GetSkillByItemId(hero.Hero->CurrentSmallSkillId);
+        ASSERT_TRUE(skill);
+        const auto isCast = [&]
+        {
+            if (!Services::battleManager->IsChoosingTarget && hero.CurrentSkill != skill.get())
+            {
+                Services::battleManager->ReadyToChooseSkillTarget(hero, *skill);
+                Services::battleManager->EndChooseSkillTarget(last.Get());
+            }
+            return hero.CurrentSkill == skill.get() && hero.GetLockedTargets()[0] == last.Get();
+        };
+        EXPECT_TRUE(StepFor(30, isCast));
         EXPECT_LT(Battle().GetOwnSoul()->GetNode().GetPosition().x, -0.5f); // amid his team
         Leave();
         ASSERT_TRUE(StepFor(60, IsAtHome));
