@@ -259,12 +259,10 @@ void Daemon::OnCreated()
         // From here on the scripts can help themselves.
         CanFixClient = false;
         ConfigFixClientButton();
-        if (Client::Settings::GetText("server.gateway").empty())
-        {
-            return;
-        }
         const auto ready = [] { UIManager::ShowUIPanel("LoginPanel", false); };
-        const bool hasPublisher = !Client::Settings::GetText("publisher.login").empty();
+        // Without a server of its own the game is played alone: nobody asks who it is.
+        const bool hasPublisher = !Client::Settings::GetText("server.gateway").empty() &&
+                                  !Client::Settings::GetText("publisher.login").empty();
         if (hasPublisher && !Client::Settings::GetBool("loginByName"))
         {
             LumoplayChannel::ChannelManager::GetInstance().Init(ready);

@@ -215,7 +215,7 @@ TEST_F(Boot, ThePointerIsOverAWidgetOrOverTheScene)
     const Engine::Vector3 button =
         Services::uiCameraComponent->WorldToScreen(Services::fixClientLabel->GetNode().GetPosition());
     for (const auto& [place, isOver] :
-         {std::pair(Engine::Vector2(button), true), {Engine::Vector2(100, 100), false}})
+         {std::pair(Engine::Vector2(button), true), {Engine::Vector2(20, 150), false}})
     {
         Engine::Input::PressTouch(0, place);
         Step();
