@@ -57,7 +57,9 @@ const Class* FindClass(const std::type_info& type)
 
 void ThrowMissingObject(const std::type_info& type)
 {
-    throw ConversionError("a " + ReadableName(type) + " is wanted, there is none (or it is gone)");
+    const Class* known = Class::Find(type);
+    throw ConversionError((known != nullptr ? known->GetName() : "a " + ReadableName(type)) +
+                          " is wanted, there is none (or it is gone)");
 }
 
 Class::Registration::Registration(const Source& source)

@@ -270,6 +270,7 @@ TEST_F(Binding, StructsAreCopiesAndSayWhereAWriteWouldBeLost)
     EXPECT_TRUE(Run("local v = Vector3(1, 2, 3); v.x = 4; return v == Vector3(4, 2, 3)").AsBool());
     EXPECT_TRUE(Run("return 2 * (Vector3.up + {1, 0, 0}) - Vector3.one == Vector3(1, 1, -1)").AsBool());
     EXPECT_THAT(scripts.ErrorOf("Vector3.zero.x = 1"), HasSubstr("copy"));
+    EXPECT_THAT(scripts.ErrorOf("Vector3.Distance()"), HasSubstr("Engine.Vector3 is wanted"));
     EXPECT_EQ(Run("return tostring(Vector3(1, 2.5, -3))").AsText(), "(1, 2.5, -3)");
 }
 
