@@ -228,6 +228,13 @@ bool BinLoader::LoadBinaryFile(const std::string& inputDirectory)
     return Add(std::move(read), {}) && isSound;
 }
 
+bool BinLoader::IsDamaged(const std::filesystem::path& file)
+{
+    const auto data = Engine::Files::Read(file);
+    Content read;
+    return data && !Engine::Guard(file.string(), [&] { ReadFile(*data, read); });
+}
+
 bool BinLoader::LoadBinaryFileForLua(const std::string& inputDirectory, const TableAction& luaAction)
 {
     Content read;

@@ -53,6 +53,8 @@ public:
     /// kept, and only a folder without any table leaves the old ones; false, with the reasons in the log,
     /// when anything was wrong.
     [[nodiscard]] bool LoadBinaryFile(const std::string& inputDirectory);
+    /// One that can't be read just now is not.
+    static bool IsDamaged(const std::filesystem::path& file);
     /// Adds the folder's tables to those that are loaded.
     bool LoadBinaryFileForLua(const std::string& inputDirectory, const TableAction& luaAction);
 

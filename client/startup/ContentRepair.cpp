@@ -1,6 +1,8 @@
 #include "client/startup/ContentRepair.h"
 #include "client/assets/IOUtility.h"
 #include "client/base/DiskManager.h"
+#include "client/config/BinLoader.h"
+#include "client/config/RegionTextLoader.h"
 #include "client/script/LuaConst.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
@@ -90,7 +92,7 @@ bool PutBackTables(const std::function<bool(const Path&)>& isWanted)
         const std::string& name = archive->GetEntries()[i].name;
         if (wanted.erase(name) > 0)
         {
-            Engine::Log::Warning("a lost table is put back: " + name);
+            Engine::Log::Warning("a table is put back: " + name);
             if (!archive->Extract(i, folder / name))
             {
                 return false;
@@ -100,15 +102,17 @@ bool PutBackTables(const std::function<bool(const Path&)>& isWanted)
     return std::ranges::all_of(wanted, [&](const std::string& name) { return Files::Delete(folder / name); });
 }
 
-bool PutBackTexts(const std::string& locale, const std::function<bool(const Path&)>& isWanted)
+bool PutBackTexts(const std::string& locale)
 {
     const Path texts = DiskManager::GetLocalePath() / (locale + ".bbb");
     const Path delivered = Engine::Application::builtInFolder / "Configs" / texts.filename();
-    if (!isWanted(texts) || !std::filesystem::exists(delivered))
+    const bool isDamaged =
+        !IsLost(texts) && Files::Read(texts) && !RegionTextLoader::GetInstance().LoadFile(texts);
+    if ((!isDamaged && !IsLost(texts)) || !std::filesystem::exists(delivered))
     {
         return true;
     }
-    Engine::Log::Warning("lost texts are put back: " + texts.string());
+    Engine::Log::Warning("texts are put back: " + texts.string());
     return Files::Copy(DiskManager::LocalVersionPathInStreaming(), DiskManager::GetLocaleVersionPath()) &&
            Files::Copy(delivered, texts);
 }
@@ -134,7 +138,12 @@ bool PutBackScripts()
 
 bool ContentRepair::PutBackLost(const std::string& locale)
 {
-    return PutBackTables(&IsLost) && PutBackTexts(locale, &IsLost) && PutBackScripts();
+    return PutBackTables(&IsLost) && PutBackTexts(locale) && PutBackScripts();
+}
+
+bool ContentRepair::PutBackDamagedTables()
+{
+    return PutBackTables(&BinLoader::IsDamaged);
 }
 
 } // namespace Client

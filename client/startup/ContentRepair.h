@@ -8,8 +8,11 @@ namespace Client
 class ContentRepair
 {
 public:
-    /// Tables, texts and scripts that are missing or empty. False when one could not be written.
+    /// Tables, texts and scripts that are missing or empty, and texts that cannot be made out. False when one
+    /// could not be written.
     [[nodiscard]] static bool PutBackLost(const std::string& locale);
+    /// Once the game has found that there are any.
+    [[nodiscard]] static bool PutBackDamagedTables();
 };
 
 } // namespace Client

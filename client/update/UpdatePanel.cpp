@@ -8,6 +8,7 @@
 #include "client/config/RegionTextLoader.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/records/StaticConfigManager.h"
+#include "client/startup/ContentRepair.h"
 #include "client/startup/Daemon.h"
 #include "client/update/HttpDownload.h"
 #include "client/update/TableUpdate.h"
@@ -208,7 +209,11 @@ bool UpdatePanel::InitBinaryFile()
 {
     TableUpdate::DeleteGathered();
     Files::Delete(NextLocales());
-    if (!BinLoader::GetInstance().LoadBinaryFile(DiskManager::GetBinaryPath()))
+    // A damaged table is replaced by the delivered one; what is newer on the server comes with the next
+    // check.
+    auto& loader = BinLoader::GetInstance();
+    if (!loader.LoadBinaryFile(DiskManager::GetBinaryPath()) &&
+        !(ContentRepair::PutBackDamagedTables() && loader.LoadBinaryFile(DiskManager::GetBinaryPath())))
     {
         // Nothing tells which of them is damaged, or for how long: all that was fetched goes.
         problem.clear();

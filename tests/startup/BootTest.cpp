@@ -8,6 +8,8 @@
 #include "client/net/NetWorkConnection.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/playerdata/Player.h"
+#include "client/records/HeroRecords.h"
+#include "client/records/StaticConfigManager.h"
 #include "client/script/CoreBindLua.h"
 #include "client/services/Audio.h"
 #include "client/startup/AsyncLoadSceneManager.h"
@@ -141,6 +143,22 @@ TEST_F(Boot, AnInstallationThatWasCutOffIsDoneAgain)
     Engine::Files::Delete(DiskManager::GetConfigVersionPath());
     EXPECT_TRUE(LocalStart::InstallContent("en_us"));
     EXPECT_TRUE(std::filesystem::exists(scripts.back()));
+}
+
+TEST_F(Boot, ADamagedTableAndDamagedTextsArePutBack)
+{
+    OpenSample();
+    ASSERT_TRUE(LocalStart::InstallContent("en_us"));
+    const auto table = folder / "data/Binaries/hero_base.bbb";
+    const auto texts = folder / "data/Locales/en_us.bbb";
+    const auto sound = Engine::Files::Read(table);
+    ASSERT_TRUE(Engine::Files::Write(table, sound->substr(0, sound->size() / 2)));
+    ASSERT_TRUE(Engine::Files::Write(texts, Engine::Files::Read(texts)->substr(1)));
+    Start();
+    Step(80);
+    EXPECT_TRUE(CoreBindLua::GetInstance().IsLuaStartupSuccess);
+    EXPECT_EQ(StaticConfigManager::GetInstance().GetHeroItemByItemID(101)->ItemName, "Odrun");
+    EXPECT_EQ(Engine::Files::Read(table), sound);
 }
 
 TEST_F(Boot, TheGameGoesToALevelAndBack)
