@@ -17,6 +17,7 @@
 #include "client/services/Audio.h"
 #include "engine/animation/PositionTween.h"
 #include "engine/animation/ScaleTween.h"
+#include "engine/core/Guard.h"
 #include "engine/core/Random.h"
 #include "engine/scene/Node.h"
 
@@ -158,8 +159,11 @@ void BattleManager::InsertAvatarToBattle(const std::vector<int>& monsterIds, con
     ActorList inserted;
     for (size_t i = 0; i < monsterIds.size(); ++i)
     {
-        const auto monster = Client::StaticConfigManager::GetInstance().GetMapEnemyItemByItemID(monsterIds[i]);
-        const auto* const waiting = Client::FindKey(NPCActors, monster->AvatarId);
+        int avatar = 0;
+        const auto find = [&]
+        { avatar = Client::StaticConfigManager::GetInstance().GetMapEnemyItemByItemID(monsterIds[i])->AvatarId; };
+        Engine::Guard("who joins a battle", find);
+        const auto* const waiting = Client::FindKey(NPCActors, avatar);
         if (waiting == nullptr || !*waiting)
         {
             continue;

@@ -1,7 +1,9 @@
 #include "client/actors/Actor.h"
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/assets/PoolManager.h"
+#include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
+#include "client/base/TimeManager.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/heroes/Hero.h"
@@ -299,6 +301,68 @@ TEST_F(Levels, TakeAFlashedTeamToTheNextSectionAndNotBeyond)
     EXPECT_LT(glm::distance(hero.GetPosition(), place->GetPosition()), 0.1f);
 }
 
+TEST_F(Levels, GoOnWithoutThoseWhoFallOnTheWay)
+{
+    Enter();
+    Begin(10006);
+    auto& client = *Services::clientBattleManager;
+    const auto& heroes = Services::battleManager->PlayerTeam;
+    const auto isWalking = [&client] { return client.CurrentState == BattleStates::Patrolling; };
+    ASSERT_TRUE(StepFor(60, isWalking));
+    Step(60);
+    heroes.at(1)->SetActorToDead();
+    ASSERT_TRUE(StepFor(60, IsFighting));
+    // Nobody has been introduced: the word that it is over changes nothing.
+    const auto endIntroduction = []
+    {
+        TavNotification::NotificationCenter::GetInstance().PostNotification(
+            TavNotification::Events::BOSS_INTRODUCE_END);
+    };
+    endIntroduction();
+    Step(50);
+    EXPECT_TRUE(IsFighting());
+    const auto isIntroducing = [&]
+    {
+        for (const auto& enemy : TavGamePlay::ActorList(client.GetCurrentSectionEnemies()))
+        {
+            if (IsFighting() && IsLiving(enemy))
+            {
+                enemy->SetActorToDead();
+            }
+        }
+        return client.GetCurrentBattleSection() == 3 && client.CurrentState == BattleStates::StoryMode;
+    };
+    ASSERT_TRUE(StepFor(120, isIntroducing));
+    endIntroduction();
+    endIntroduction();
+    Step(20);
+    EXPECT_TRUE(isWalking());
+    Step(10); // half a second later
+    EXPECT_TRUE(IsFighting());
+    EXPECT_EQ(client.BossBattleHostageTeam.size(), 2u);
+    Leave();
+    ASSERT_TRUE(StepFor(30, IsAtHome));
+
+    Begin(10006);
+    ASSERT_TRUE(StepFor(60, isWalking));
+    for (const auto& hero : TavGamePlay::ActorList(heroes))
+    {
+        hero->SetActorToDead();
+    }
+    EXPECT_TRUE(StepFor(10, [] { return IsShown("BattleDefeatPanel"); }));
+}
+
+TEST_F(Levels, ThatTheServerRefusesLeadHome)
+{
+    Enter();
+    server.SetReply("connector.raceChallengeHandler.startRaceChallengeBattle",
+                    Json::Object({{"code", 500}, {"data", "refused on purpose"}}));
+    Begin(21201);
+    ASSERT_TRUE(StepFor(60, [] { return Engine::Scenes::GetActiveName() == "BattleForest"; }));
+    EXPECT_TRUE(StepFor(60, IsAtHome));
+    EXPECT_EQ(Services::battleManager->CurrentBattleType, TavGamePlay::BattleTypes::None);
+}
+
 TEST_F(Levels, LetTheTeamCircleABossUpToTheWall)
 {
     Enter();
@@ -406,6 +470,31 @@ TEST_F(Levels, KeepTheirTimeAndEndWithIt)
     battle.BattleUsedTime = battle.BattleTotalDuration - 0.5f;
     EXPECT_TRUE(StepFor(10, [] { return IsShown("BattleDefeatPanel"); }));
     EXPECT_EQ(TakeResult("endMissionBattle")["starLevel"], Json(0));
+}
+
+TEST_F(Levels, OfRacesAndOfTheWorldsBossGoByTheServersTime)
+{
+    Enter();
+    auto& battle = *Services::battleManager;
+    Begin(21201);
+    ASSERT_TRUE(StepFor(60, IsFighting));
+    for (const auto& enemy : Services::clientBattleManager->GetCurrentSectionEnemies())
+    {
+        enemy->SetActorCanBeAttack(false);
+    }
+    battle.PauseBattle();
+    const float before = battle.BattleUsedTime;
+    Step(250);
+    EXPECT_NEAR(battle.BattleUsedTime - before, 5, 1); // whole seconds
+    battle.ResumeBattle();
+    Leave();
+    ASSERT_TRUE(StepFor(30, IsAtHome));
+    Begin(21001);
+    ASSERT_TRUE(StepFor(60, IsFighting));
+    auto& time = *Services::timeManager;
+    time.SetServerTimeStamp(time.GetTimeStampWithPointBaseOnToday(0, 1), false); // midnight
+    ASSERT_TRUE(StepFor(10, [] { return IsShown("WorldBossBattleEndPanel"); }));
+    EXPECT_EQ(TakeResult("endAttckWordBoss")["battleResult"], Json(1));
 }
 
 TEST_F(Levels, LoseTheirThievesAndEndWithATask)

@@ -1,0 +1,236 @@
+#include "client/actors/mind/ClientActor.h"
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
+#include "client/battle/ClientBattleManager.h"
+#include "client/heroes/Hero.h"
+#include "client/heroes/Skill.h"
+#include "client/records/LevelRecords.h"
+#include "client/records/MapLevelItem.h"
+#include "client/records/MapRecords.h"
+#include "tests/support/Battlefield.h"
+
+#include <gmock/gmock.h>
+
+namespace
+{
+
+using Engine::Vector3;
+using TavGamePlay::ActorList;
+using TavGamePlay::BattleModes;
+using testing::ElementsAre;
+
+constexpr int bandit = 1000201;
+constexpr int archer = 1000301 + 1;
+constexpr int giant = 1000308;
+
+/// What all kinds of battles share: arrivals, camps, stars, clock and the circle round a boss.
+class BattleContext : public Testing::Battlefield
+{
+protected:
+    using Refs = std::vector<Actor*>;
+
+    static ActorList Team(const Refs& actors) { return {actors.begin(), actors.end()}; }
+    static std::vector<int> Ids(const ActorList& actors)
+    {
+        std::vector<int> ids;
+        for (const auto& actor : actors)
+        {
+            ids.push_back(actor->ActorId);
+        }
+        return ids;
+    }
+    Actor& AddBoss()
+    {
+        Actor& boss = Add(giant, Side::Enemy, {0, 0, 0});
+        battle->CurrentBoss = &boss.GetNode();
+        battle->CurrentBossActor = &boss;
+        battle->CurrentBattleMode = BattleModes::BattleMode_B;
+        battle->TeamCenterLocator = &Engine::Node::Create("centre");
+        battle->CaculateTeamCenterLocatorPos();
+        return boss;
+    }
+};
+
+TEST_F(BattleContext, AGroupLandsTogetherWhoeverFellBefore)
+{
+    Actor& hero = Add(bandit, Side::Player, {0, 0, 0});
+    Actor& fallen = Add(archer, Side::Player, {3, 0, 0});
+    fallen.SetActorToDead();
+    const auto land = [&](const Refs& team) // steps until the call
+    {
+        int calls = 0;
+        int steps = 0;
+        const auto landed = [&calls](auto* actor)
+        {
+            EXPECT_EQ(actor, nullptr);
+            ++calls;
+        };
+        battle->ActorsStartLanding(Team(team), landed, false);
+        for (; calls == 0 && steps < 200; ++steps)
+        {
+            Step();
+        }
+        Step(60);
+        EXPECT_EQ(calls, 1);
+        return steps;
+    };
+    EXPECT_NEAR(land({&hero, &fallen}), 55, 3); // half a second, a tenth, half a second
+    battle->SetBattleTimeScale(2);
+    EXPECT_NEAR(land({&hero, &fallen}), 28, 3);
+    EXPECT_EQ(land({&fallen}), 0);
+    EXPECT_EQ(land({}), 0);
+}
+
+TEST_F(BattleContext, CampsAreSeenFromTheAttackersSide)
+{
+    Actor& hero = Add(bandit, Side::Player, {0, 0, 0});
+    Actor& enemy = Add(archer, Side::Enemy, {0, 0, 4});
+    const int own = hero.ActorId;
+    const int other = enemy.ActorId;
+    const auto see = [&](Side attacker, Side wanted) { return Ids(battle->GetBattleCampTargetsBySide(attacker, wanted)); };
+    EXPECT_THAT(see(Side::Player, Side::Player), ElementsAre(own));
+    EXPECT_THAT(see(Side::Player, Side::Enemy), ElementsAre(other));
+    EXPECT_THAT(see(Side::Enemy, Side::Player), ElementsAre(other));
+    EXPECT_THAT(see(Side::Enemy, Side::Enemy), ElementsAre(own));
+
+    // Who must be hit first, until he falls.
+    battle->AddPrecedenceCampTargets(hero);
+    battle->AddPrecedenceCampTargets(enemy);
+    const auto first = [&](Side attacker, Side wanted) { return Ids(battle->GetPrecedenceCampTargets(attacker, wanted)); };
+    EXPECT_THAT(first(Side::Player, Side::Enemy), ElementsAre(other));
+    EXPECT_THAT(first(Side::Enemy, Side::Enemy), ElementsAre(own));
+    EXPECT_THAT(first(Side::Player, Side::AllSide), ElementsAre(other, own));
+    battle->DeleteTargetFromBattleCamp(enemy);
+    EXPECT_THAT(first(Side::Player, Side::AllSide), ElementsAre(own));
+    EXPECT_THAT(see(Side::Player, Side::AllSide), ElementsAre(own));
+}
+
+TEST_F(BattleContext, OnlyThoseWithinReachCanBeChosen)
+{
+    Actor& hero = Add(bandit, Side::Player, {0, 0, 0});
+    const Actor& near = Add(archer, Side::Enemy, {0, 0, 2});
+    const Actor& far = Add(archer, Side::Enemy, {0, 0, 45});
+    const auto skill = hero.Hero->InstantiateSkill(20201, 1);
+    battle->ReadyToChooseSkillTarget(hero, *skill);
+    EXPECT_TRUE(near.CanBeChoosed);
+    EXPECT_FALSE(far.CanBeChoosed);
+    battle->EndChooseSkillTarget(nullptr);
+    EXPECT_FALSE(near.CanBeChoosed);
+    EXPECT_FALSE(battle->IsChoosingTarget);
+}
+
+TEST_F(BattleContext, StarsComeAndGoWithWhatHappens)
+{
+    using Rules = Client::BattleStarRuleTypes;
+    Actor& boss = AddBoss();
+    const auto level = std::make_shared<TavGamePlay::MapLevelItem>();
+    level->StarRules = std::vector{1, 3, 6}; // to win, without a loss, with the boss brought down to half his health
+    battle->CurrentMapLevelItem = level;
+    battle->InitBattleStarLevel();
+    EXPECT_EQ(battle->GetBattleStarLevel(true), 2);
+    const auto hit = [&](float share)
+    {
+        boss.Hero->SetHP(boss.Hero->GetMaxHP() * share);
+        battle->RefreshBattleStarByRuleType(Rules::Boss_HP_Limited);
+        return battle->GetBattleStarLevel(true) >> 2;
+    };
+    EXPECT_EQ(hit(0.4f), 1); // by one blow
+    EXPECT_EQ(hit(0.6f), 0);
+    EXPECT_EQ(hit(0.5f), 1);
+    battle->RefreshBattleStarByRuleType(Rules::MissionComplete);
+    EXPECT_EQ(battle->GetBattleStarLevel(true), 7);
+    battle->RefreshBattleStarByRuleType(Rules::Hero_Death_Count_Limited);
+    EXPECT_EQ(battle->GetBattleStarLevel(true), 5);
+    clientBattle->SetCurrentBattleStatus(TavGamePlay::BattleStatus::Lose);
+    EXPECT_EQ(battle->GetBattleStarLevel(false), 0);
+}
+
+TEST_F(BattleContext, TheClockGoesWithTheSpeedAndItsOwnRate)
+{
+    battle->BattleTotalDuration = 100;
+    battle->StartBattleTiming();
+    battle->SetBattleTimeScale(1.8f);
+    Step(50);
+    EXPECT_NEAR(battle->BattleUsedTime, 1.8f, 0.001f);
+    battle->BattleTimingSpeed = 0.5f;
+    Step(50);
+    EXPECT_NEAR(battle->BattleUsedTime, 2.7f, 0.001f);
+
+    battle->SetTimeScaleStateOnDisk(3);
+    battle->SetAutoBattleStateOnDisk(true);
+    battle->AutoBattleOnDisk = false;
+    battle->GetBattleSettingFromDisk();
+    EXPECT_EQ(battle->TimeScaleBattleOnDisk, 3);
+    EXPECT_TRUE(battle->AutoBattleOnDisk);
+}
+
+TEST_F(BattleContext, HeroesAndTheirFriendsStandRoundABoss)
+{
+    const Actor& boss = AddBoss();
+    Refs heroes;
+    for (int i = 0; i < 6; ++i)
+    {
+        heroes.push_back(&Add(bandit, Side::Player, {static_cast<float>(i), 0, 9}));
+    }
+    const auto getAngles = [&] // to the line from the boss to the team's centre
+    {
+        std::vector<int> angles;
+        for (const auto& hero : battle->PlayerTeam)
+        {
+            const Vector3 place = hero->PositionLocator->GetPosition();
+            EXPECT_NEAR(glm::length(Vector3(place.x, 0, place.z)), 1.5f + hero->Hero->GetAttackRange(), 0.01f);
+            angles.push_back(static_cast<int>(std::lround(std::atan2(place.x, place.z) / Engine::Radians)));
+        }
+        return angles;
+    };
+    clientBattle->ConfigPlayerPosInModeB();
+    EXPECT_THAT(getAngles(), ElementsAre(-13, 13, -50, 50, -75, 75)); // a level's own fighter is the sixth
+    battle->PlayerTeam.resize(3);
+    clientBattle->ConfigPlayerPosInModeB();
+    EXPECT_THAT(getAngles(), ElementsAre(0, -40, 40));
+
+    Actor& friendOfAll = Add(bandit, Side::Player, {50, 0, 50});
+    battle->NPCActors.emplace_back(10201, friendOfAll);
+    battle->InsertAvatarToBattle({bandit, 77}, {{90, 0}});
+    const Vector3 place = friendOfAll.GetNode().GetPosition();
+    EXPECT_NEAR(place.x, friendOfAll.Hero->GetAttackRange() + boss.ActorRadius(), 0.01f);
+    EXPECT_NEAR(place.z, 0, 0.01f);
+    EXPECT_EQ(battle->AllianceTeam.size(), 1u);
+}
+
+TEST_F(BattleContext, InterruptionsAreCountedForTheirTasks)
+{
+    const Actor& hero = Add(bandit, Side::Player, {0, 0, 0});
+    const auto skill = hero.Hero->InstantiateSkill(20201, 1);
+    for (const int id : {1, 2, 3})
+    {
+        const auto task = std::make_shared<Client::MapTaskItem>();
+        task->ItemID = id;
+        task->Type = id == 3 ? 3 : 1;
+        task->Count = 1;
+        task->Value = {static_cast<int>(hero.Hero->GetHP()) - 1};
+        task->InterruptSkill.emplace_back(20201, 1);
+        clientBattle->TaskData.emplace_back(id, task);
+        clientBattle->TaskValue.emplace_back(id, 0);
+    }
+    const auto getCounts = [this]
+    {
+        std::vector<int> counts;
+        for (const auto& [id, count] : clientBattle->TaskValue)
+        {
+            counts.push_back(count);
+        }
+        return counts;
+    };
+    clientBattle->IsInTeachGuide = true;
+    clientBattle->AddInterruptCount(*skill);
+    EXPECT_THAT(getCounts(), ElementsAre(0, 0, 0));
+    clientBattle->IsInTeachGuide = false;
+    clientBattle->AddInterruptCount(*skill);
+    EXPECT_TRUE(clientBattle->CheckHPSatisfy()); // everybody is above the line
+    EXPECT_THAT(getCounts(), ElementsAre(1, 1, 1));
+    hero.Hero->SetHP(1);
+    EXPECT_FALSE(clientBattle->CheckHPSatisfy());
+}
+
+} // namespace
