@@ -305,7 +305,7 @@ void BattleCourse::WalkBack(std::function<void()> arrived)
         return;
     }
     walkBack.Begin(std::move(arrived));
-    const int last = client.GetField().GetWayPointCount(section) - 1;
+    const int last = client.GetField().GetWayPointCount(Side::Player, section) - 1;
     int position = 0;
     for (const ActorList* team : {&battle.PlayerTeam, &client.HostageTeam})
     {
@@ -466,7 +466,7 @@ void BattleCourse::StartFight()
     }
     if (ClientBattleManager::IsHeroesAgainstHeroes(battle.CurrentBattleModule))
     {
-        const int last = client.GetField().GetWayPointCount(section) - 1;
+        const int last = client.GetField().GetWayPointCount(Side::Enemy, section) - 1;
         const Client::WayPoint* point =
             client.GetField().GetWayPoint(Side::Enemy, section, std::max(last, 0));
         client.BattleDirection = point != nullptr ? point->WPGo : nullptr;

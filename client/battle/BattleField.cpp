@@ -196,10 +196,13 @@ const Client::WayPoint* BattleField::GetWayPoint(Side side, int pathIndex, int i
                : nullptr;
 }
 
-int BattleField::GetWayPointCount(int pathIndex) const
+int BattleField::GetWayPointCount(Side side, int pathIndex) const
 {
-    const bool isThere = pathIndex >= 0 && pathIndex < CountPaths() && player.paths[static_cast<size_t>(pathIndex)];
-    return isThere ? static_cast<int>(player.paths[static_cast<size_t>(pathIndex)]->WayPointsList.size()) : 0;
+    const auto& paths = GetTeam(side).paths;
+    const auto index = static_cast<size_t>(pathIndex);
+    return pathIndex >= 0 && index < paths.size() && paths[index]
+               ? static_cast<int>(paths[index]->WayPointsList.size())
+               : 0;
 }
 
 Client::ThiefWayPointsBehaviour* BattleField::GetThiefPath(int index) const

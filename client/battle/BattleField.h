@@ -41,7 +41,7 @@ public:
     Engine::Node* GetPlace(Side side, int pathIndex, int wayPoint, int position) const;
 
     int CountPaths() const { return static_cast<int>(player.paths.size()); }
-    int GetWayPointCount(int pathIndex) const;
+    int GetWayPointCount(Side side, int pathIndex) const;
     const Client::WayPoint* GetWayPoint(Side side, int pathIndex, int index) const;
     Client::ThiefWayPointsBehaviour* GetThiefPath(int index) const;
     Client::StratagemWayPointsBehaviour* GetStratagemPath() const;

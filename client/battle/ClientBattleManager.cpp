@@ -474,9 +474,9 @@ Engine::Node* ClientBattleManager::GetPlayerPositionGuide(int pathIndex, int way
     return field->GetPlace(side, pathIndex, wayPointIndex, posIndex);
 }
 
-int ClientBattleManager::GetWayPointCount(int pathIndex) const
+int ClientBattleManager::GetWayPointCount(int pathIndex, Side side) const
 {
-    return field->GetWayPointCount(pathIndex);
+    return field->GetWayPointCount(side, pathIndex);
 }
 
 const Client::WayPoint* ClientBattleManager::GetWayPointByIndex(int index) const

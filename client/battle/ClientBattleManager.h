@@ -161,7 +161,7 @@ public:
     /// A place of the team's formation at a way point of a path, tagged with its row. -1: the way point's
     /// own.
     Engine::Node* GetPlayerPositionGuide(int pathIndex, int wayPointIndex, int posIndex, Side side) const;
-    int GetWayPointCount(int pathIndex) const;
+    int GetWayPointCount(int pathIndex, Side side) const;
     const Client::WayPoint* GetWayPointByIndex(int index) const; // of the current section
     Client::ThiefWayPointsBehaviour* GetBattleThiefPath(int index) const;
     Client::StratagemWayPointsBehaviour* GetBattleStratagemPath() const;

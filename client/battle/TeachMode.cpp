@@ -114,7 +114,7 @@ void ClientBattleManager::ResetPosition()
         const Engine::Node* const place =
             battle.GetLevel().AreaType == bossArea
                 ? hero->PositionLocator.Get()
-                : field->GetPlace(hero->Side, path, field->GetWayPointCount(path) - 1, position);
+                : field->GetPlace(hero->Side, path, field->GetWayPointCount(Side::Player, path) - 1, position);
         ++position;
         if (place != nullptr)
         {

@@ -183,7 +183,7 @@ TEST_F(Boot, TheGameGoesToALevelAndBack)
     const auto isThere = [] // the level's own things come after its scene
     {
         const auto* panel = UIManager::GetUI(PanelName::LoadingScenePanel);
-        return Services::clientBattleManager->GetWayPointCount(0) > 2 && panel != nullptr &&
+        return Services::clientBattleManager->GetWayPointCount(0, Client::BattleSide::Player) > 2 && panel != nullptr &&
                !panel->GetNode().IsActive() && !GetMusic().empty();
     };
     ASSERT_TRUE(Testing::StepUntil([this] { Step(); }, isThere));

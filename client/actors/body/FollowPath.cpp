@@ -4,7 +4,6 @@
 #include "client/base/CtrlUtilities.h"
 #include "client/base/Services.h"
 #include "client/battle/ClientBattleManager.h"
-#include "client/battle/WayPoints.h"
 #include "engine/core/Describe.h"
 #include "engine/scene/Node.h"
 
@@ -19,7 +18,7 @@ void FollowPath::SetMovePaths(int newPathIndex, int wayPointIndex, int newPosInd
     posIndex = newPosIndex;
     currentIndex = wayPointIndex;
     plotPoints.clear();
-    wayPointCount = Services::clientBattleManager->GetWayPointCount(pathIndex);
+    wayPointCount = Services::clientBattleManager->GetWayPointCount(pathIndex, actor->Side);
 }
 
 void FollowPath::MoveToTarget(Engine::Node& target, float newSpeed, Movable::Callback newCallBack)
@@ -102,10 +101,10 @@ void FollowPath::OnPathEnd()
     {
         return;
     }
-    const Client::WayPoint* last = battle.GetWayPointByIndex(wayPointCount - 1);
-    if (last != nullptr && last->WPGo)
+    constexpr int ownPoint = -1;
+    if (const auto* last = battle.GetPlayerPositionGuide(pathIndex, wayPointCount - 1, ownPoint, actor->Side))
     {
-        GetNode().SetRotation(last->WPGo->GetRotation());
+        GetNode().SetRotation(last->GetRotation());
     }
     if (const Movable::Callback ended = callBack)
     {
