@@ -40,6 +40,7 @@ constexpr float LEFT_LOADING_DURATION = 0.3f;
 
 void AsyncLoadSceneManager::AsyncLoadScene(std::string_view sceneName)
 {
+    StopAllRoutines(); // or the end of the last change would close the panel of this one
     InitData();
     CurrentAsyncLoadScene = sceneName;
     ShowLoadingPanel();

@@ -15,6 +15,7 @@
 #include "client/story/StoryCommandManager.h"
 #include "client/story/StoryPanel.h"
 #include "engine/core/Text.h"
+#include "engine/input/Input.h"
 #include "tests/battle/LevelSession.h"
 
 namespace
@@ -378,9 +379,27 @@ TEST_F(Levels, LetTheTeamCircleABossUpToTheWall)
     battle.CurrentBossActor->SetActorCanBeAttack(false);
     const auto getYaw = [&battle] { return battle.TeamCenterLocator->GetEuler().y; };
     const float start = getYaw();
-    battle.MoveTeamInBattleModeB(battle.GetClockwiseTeamMoveSpeed());
+    const auto drag = [this](float x)
+    {
+        Engine::Input::MoveTouch(2, {x, 180});
+        Step();
+    };
+    Engine::Input::PressTouch(2, {600, 180});
+    Step();
+    for (int x = 595; x >= 580; x -= 5)
+    {
+        drag(static_cast<float>(x));
+    }
+    EXPECT_NEAR(getYaw(), start, 0.01f);
+    drag(560);
     Step(60);
-    EXPECT_NEAR(std::remainder(getYaw() - start, 360.0f), 30, 0.6f);
+    EXPECT_NEAR(std::remainder(getYaw() - start, 360.0f), 30, 1);
+    Engine::Input::ReleaseTouch(2, {560, 180});
+    Step(2);
+    const float released = getYaw();
+    Step(20);
+    EXPECT_NEAR(getYaw(), released, 0.01f); // it stops with the finger
+    battle.MoveTeamInBattleModeB(battle.GetClockwiseTeamMoveSpeed());
     Step(300);
     EXPECT_EQ(battle.AirWallBlockFlag, TavGamePlay::AroundDirection::Clockwise);
     const float blocked = getYaw();

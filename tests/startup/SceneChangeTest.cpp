@@ -130,6 +130,17 @@ TEST_F(SceneChange, WithoutABattleTheBarWaitsForThePanelThatComesBack)
     EXPECT_EQ(Services::mainCamera->GetPosition(), Engine::Vector3(1, 2, 3));
 }
 
+TEST_F(SceneChange, TheEndOfOneDoesNotCloseThePanelOfTheNext)
+{
+    driver->AsyncLoadScene("LoginScene");
+    driver->LoadLoadingScene(false);
+    TimeTo(1);
+    Take();
+    driver->AsyncLoadScene("MainScene");
+    Step(5);
+    EXPECT_THAT(Take(), ElementsAre("LoadingScenePanel"));
+}
+
 TEST_F(SceneChange, ABattleHasTwoPartsAndStartsOnceBothAreThere)
 {
     Services::battleManager->CurrentBattleType = BattleTypes::PVE;

@@ -159,8 +159,8 @@ def make_mill(distance):
     cogs = []
     for i in range(5):
         angle = math.radians(72 * i + 36)
-        cogs.append({"name": f"Cog{i}", "template": "templates/Scenery/Cog.prefab",
-                     "position": [round(5.2 * math.sin(angle), 2), 0.02, round(5.2 * math.cos(angle), 2)]})
+        cogs.append(node(f"Cog{i}", [5.2 * math.sin(angle), 0.02, 5.2 * math.cos(angle)], components=[
+            {"type": "Engine.MeshRenderer", "sharedMesh": "scenery/Cog.mesh", "sharedMaterials": ["scenery/Scenery.mat"]}]))
     return node("Mill", [0, 0, distance], children=cogs, components=[
         {"type": "Engine.Animator", "controller": "models/Mill.animator"}, {"type": "GargoyleAnimationController"}])
 

@@ -23,12 +23,16 @@ def write(path, value):
     path.write_text(value + "\n")
 
 
-def save(name, model, solid=None, material="scenery/Scenery.mat"):
-    """A model that stands still, with the box that stops those who walk into it."""
+def save_mesh(name, model):
     mesh = model.mesh()
     text = ",\n".join(f'  "{key}": {json.dumps(mesh[key], separators=(",", ":"))}'
                       for key in ("vertices", "colors", "triangles"))
     write(CONTENT / f"scenery/{name}.mesh", "{\n" + text.replace(".0,", ",") + "\n}")
+
+
+def save(name, model, solid=None, material="scenery/Scenery.mat"):
+    """A model that stands still, with the box that stops those who walk into it."""
+    save_mesh(name, model)
     parts = [{"type": "Engine.MeshRenderer", "sharedMesh": f"scenery/{name}.mesh",
               "sharedMaterials": [material]}]
     if solid:
@@ -219,7 +223,7 @@ def make_buildings():
 
 
 def make_cog():
-    """A wheel of an old mill, flat on the ground."""
+    """A wheel of an old mill, flat on the ground: levels have them."""
     cog = new(15)
     cog.tube([((0, 0, 0), 0.95, 0.95, "all"), ((0, 0.16, 0), 0.9, 0.9, "all")], STONE, 10)
     for angle in range(0, 360, 36):
@@ -228,7 +232,7 @@ def make_cog():
     for angle in (0, 60, 120):
         cog.block((0, 0.18, 0), (1.6, 0.05, 0.14), WOOD, "all", (0, angle, 0))
     cog.tube([((0, 0.16, 0), 0.24, 0.24, "all"), ((0, 0.3, 0), 0.2, 0.2, "all")], GOLD, 8)
-    save("Cog", cog)
+    save_mesh("Cog", cog)
 
 
 def make_castle():
