@@ -161,4 +161,34 @@ TEST_F(PlayerDataTest, AScriptReadsTheSampleAccount)
         return wrong)")
                                   .AsText();
     EXPECT_EQ(check, "");
+
+    // The hero's panel finds something to tell of each way to grow, and a level of what its kind gives to the
+    // sides.
+    std::map<std::string, std::string> sources;
+    for (const char* name : {"View", "Growth", "Bonuses"})
+    {
+        sources[name] = *Engine::Files::Read(content / "scripts/ui" / (std::string(name) + ".lua"));
+    }
+    scripts.Set("sources", sources);
+    EXPECT_EQ(scripts
+                  .Run(R"(
+        for name in pairs(sources) do
+            package.preload['ui.' .. name] = assert(loadstring(sources[name], name))
+        end
+        local growth, bonuses, told = require('ui.Growth'), require('ui.Bonuses'), {}
+        local heroes, records = InstanceDataManager.GetInstance(), StaticConfigManager.GetInstance()
+        for _, rows in ipairs({growth.OfHero(heroes:GetHeroByInstanceID(1)), growth.OfAccount(),
+                               growth.OfHero(heroes:GetHeroByInstanceID(6))}) do
+            local count = 0
+            for _, row in ipairs(rows) do
+                count = count + (row.isThere and row.text ~= '' and 1 or 0)
+            end
+            told[#told + 1] = count
+        end
+        for _, level in ipairs({20301, 20401, 20701, 21001, 10001}) do
+            told[#told + 1] = #bonuses.Of(records:GetMapLevelItemByItemID(level))
+        end
+        return table.concat(told, ' '))")
+                  .AsText(),
+              "4 4 0 2 2 3 2 0");
 }
