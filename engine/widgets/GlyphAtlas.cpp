@@ -142,7 +142,7 @@ Entry Draw(Sheet& sheet, FontFace& face, uint32_t glyph, int pixels, FontStyle s
 bool GlyphAtlas::Find(FontFace& face, uint32_t glyph, int pixels, FontStyle style, Font::Quad& quad)
 {
     Sheet& sheet = GetSheet();
-    pixels = std::clamp(pixels, 1, 512);
+    pixels = std::clamp(pixels, 1, Largest);
     const Key key{face.GetInstanceId(), glyph, static_cast<uint16_t>(pixels), static_cast<uint16_t>(style)};
     auto found = sheet.entries.find(key);
     if (found == sheet.entries.end())

@@ -12,7 +12,9 @@ class FontFace;
 class GlyphAtlas
 {
 public:
-    /// `pixels` is the size of the text on the screen. False for a glyph without any ink.
+    static constexpr int Largest = 512;
+
+    /// `pixels` is the size of the text on the screen, up to the largest. False for a glyph without any ink.
     static bool Find(FontFace& face, uint32_t glyph, int pixels, FontStyle style, Font::Quad& quad);
     static Texture* GetTexture();
     /// Changes when letters have moved: whoever keeps quads asks for them again.

@@ -254,7 +254,9 @@ void Label::AddGlyphs(std::vector<Corner>& corners, Vector2 shift, std::optional
 {
     Font* used = FindFont();
     const InterfaceRoot* root = InterfaceRoot::Get();
-    const float pixels = (root != nullptr ? root->GetPixelsPerUnit() : 1) * GetEnlargement();
+    const float plain = root != nullptr ? root->GetPixelsPerUnit() : 1;
+    constexpr float sharpEnough = 256; // larger letters only fill their texture
+    const float pixels = plain * std::clamp(sharpEnough / (shownSize * plain), 1.0f, GetEnlargement());
     const Rect sides = GetSides();
     const float room = sides.height - layout.GetSize().y;
     const float top = sides.y + sides.height - room * (1 - GetPivotPoint().y) + shift.y;

@@ -213,7 +213,8 @@ bool TrueTypeFont::FindQuad(const Glyph& glyph, float size, FontStyle style, flo
     {
         style = style == FontStyle::Bold ? FontStyle::Normal : FontStyle::Italic;
     }
-    const int pixels = std::max(static_cast<int>(std::lround(size * pixelsPerUnit)), 1);
+    const int pixels =
+        std::clamp(static_cast<int>(std::lround(size * pixelsPerUnit)), 1, GlyphAtlas::Largest);
     if (!GlyphAtlas::Find(*face, glyph.id, pixels, style, quad))
     {
         return false;

@@ -73,8 +73,10 @@ TEST_F(Interface, LettersUnderAnEnlargedNodeAreAsSharpAsLargeOnes)
 {
     Label& label = parts.AddNode("label", {0, 0}).Add<Label>();
     label.SetText("Shape");
+    float inked = 0;
     const auto findSoftness = [&](int size, float scale)
     {
+        inked = 0;
         label.SetFontSize(size);
         label.GetNode().SetLocalScale(Vector3(scale));
         Step(2);
@@ -84,12 +86,22 @@ TEST_F(Interface, LettersUnderAnEnlargedNodeAreAsSharpAsLargeOnes)
         {
             const float ink = (static_cast<float>(static_cast<uint8_t>(bytes[i])) / 255 - 0.1f) / 0.9f;
             soft += std::max(ink, 0.0f) * (1 - ink);
+            inked += ink;
         }
         return soft;
     };
     const float large = findSoftness(72, 1);
     EXPECT_GT(large, 10);
     EXPECT_LT(findSoftness(24, 3), large * 1.25f);
+
+    label.SetText("I"); // as large as can be, and beyond
+    findSoftness(250, 1);
+    const float whole = inked;
+    for (const auto& [size, scale] : {std::pair(125, 2.0f), {62, 4.032f}, {250, 1.0f}})
+    {
+        findSoftness(size, scale);
+        EXPECT_NEAR(inked, whole, whole * 0.03f) << size;
+    }
 }
 
 TEST_F(Interface, DrawsWhatHasChangedAndOnlyThat)
