@@ -18,6 +18,7 @@ Animator::Machine::Machine(std::shared_ptr<const AnimatorController> newControll
 
 void Animator::Machine::Restart()
 {
+    Catch();
     values.clear();
     for (const auto& parameter : controller->GetParameters())
     {
@@ -41,6 +42,7 @@ void Animator::Machine::PutBack()
 {
     if (rig)
     {
+        Catch();
         rig->Apply(rig->GetRest());
     }
 }
@@ -84,6 +86,7 @@ void Animator::Machine::Play(std::string_view name, int hash, int layer, float n
     {
         return;
     }
+    Catch();
     Layer& chosen = layers[static_cast<size_t>(layer)];
     for (const State& state : chosen.plan->states)
     {
@@ -116,12 +119,24 @@ float* Animator::Machine::FindWeight(int layer)
 
 void Animator::Machine::Enter(Layer& layer, const State& state, double time, double blend)
 {
+    if (blend > 0 || layer.shownLeft > 0)
+    {
+        MakePose(layer);
+    }
+    if (blend > 0)
+    {
+        layer.left = layer.pose;
+    }
+    else
+    {
+        layer.left.places.clear();
+        layer.left.values.clear();
+    }
     layer.state = &state;
     layer.isSilent = false;
     layer.head.Start(*state.clip, time);
     layer.fadeTime = 0;
     layer.fadeLength = blend;
-    layer.left = blend > 0 ? layer.pose : Rig::Pose();
 }
 
 void Animator::Machine::Advance(double seconds, Playhead::Events& due)
@@ -170,7 +185,8 @@ void Animator::Machine::AdvanceLayer(Layer& layer, double seconds, Playhead::Eve
 
 double Animator::Machine::GetSpeed(const State& state) const
 {
-    return state.speed * (state.speedBy ? static_cast<double>(values[static_cast<size_t>(*state.speedBy)]) : 1);
+    return state.speed *
+           (state.speedBy ? static_cast<double>(values[static_cast<size_t>(*state.speedBy)]) : 1);
 }
 
 bool Animator::Machine::Change(Layer& layer, bool isTimed, double& seconds, Playhead::Events& due)
@@ -261,26 +277,56 @@ void Animator::Machine::Show(Node& root)
     {
         return;
     }
-    ShowLayer(layers.front());
+    for (Layer& layer : layers)
+    {
+        layer.shownWeight = &layer == &layers.front() ? 1 : layer.weight;
+        if (layer.shownWeight > 0)
+        {
+            Note(layer);
+        }
+    }
+    isLate = true;
+    rig->HasFields() ? Catch() : rig->Leave(*this);
+}
+
+void Animator::Machine::Note(Layer& layer)
+{
+    layer.shownClip = &*layer.state->clip;
+    layer.shownTime = layer.head.GetPoseTime();
+    layer.shownLeft =
+        layer.fadeTime < layer.fadeLength ? static_cast<float>(1 - layer.fadeTime / layer.fadeLength) : 0;
+    layer.isLate = true;
+}
+
+void Animator::Machine::MakePose(Layer& layer)
+{
+    if (std::exchange(layer.isLate, false))
+    {
+        rig->Sample(*layer.shownClip, layer.shownTime, layer.pose);
+        if (layer.shownLeft > 0 && layer.left.places.size() == layer.pose.places.size())
+        {
+            Rig::Blend(layer.pose, layer.left, layer.shownLeft);
+        }
+    }
+}
+
+void Animator::Machine::Catch()
+{
+    if (!std::exchange(isLate, false))
+    {
+        return;
+    }
+    MakePose(layers.front());
     shown = layers.front().pose;
     for (Layer& layer : std::span(layers).subspan(1))
     {
-        if (layer.weight > 0)
+        if (layer.shownWeight > 0)
         {
-            ShowLayer(layer);
-            Rig::Blend(shown, layer.pose, layer.weight, &layer.selection);
+            MakePose(layer);
+            Rig::Blend(shown, layer.pose, layer.shownWeight, &layer.selection);
         }
     }
     rig->Apply(shown);
-}
-
-void Animator::Machine::ShowLayer(Layer& layer)
-{
-    rig->Sample(*layer.state->clip, layer.head.GetPoseTime(), layer.pose);
-    if (layer.fadeTime < layer.fadeLength && layer.left.places.size() == layer.pose.places.size())
-    {
-        Rig::Blend(layer.pose, layer.left, static_cast<float>(1 - layer.fadeTime / layer.fadeLength));
-    }
 }
 
 } // namespace Engine

@@ -2,15 +2,18 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/animation/Rig.h"
+#include "engine/scene/Node.h"
 
 namespace Engine
 {
 
-/// The state of one animator: its parameters, and where each layer is.
-class Animator::Machine
+/// The state of one animator: its parameters, and where each layer is. The pose is made when somebody asks
+/// where one of its nodes is: most fighters are looked at less often than they move.
+class Animator::Machine final : private LateMover
 {
 public:
     explicit Machine(std::shared_ptr<const AnimatorController> controller);
+    ~Machine() { Catch(); }
 
     const std::shared_ptr<const AnimatorController>& GetController() const { return controller; }
     /// All parameters and states as at the start.
@@ -50,6 +53,13 @@ private:
         Rig::Pose left;
         double fadeTime = 0;
         double fadeLength = 0;
+
+        // What the last frame shows, and whether the pose has yet to be made of it.
+        const AnimationClip* shownClip = nullptr;
+        float shownTime = 0;
+        float shownLeft = 0; // share of the pose that fades
+        float shownWeight = 0;
+        bool isLate = false;
     };
 
     void Enter(Layer& layer, const State& state, double time, double blend);
@@ -62,7 +72,9 @@ private:
     bool IsOpen(const Layer& layer, const Transition& transition, bool isFromAny) const;
     bool IsTrigger(const AnimatorController::Condition& condition) const;
     bool Holds(const AnimatorController::Condition& condition) const;
-    void ShowLayer(Layer& layer);
+    static void Note(Layer& layer);
+    void MakePose(Layer& layer);
+    void Catch() override;
 
     std::shared_ptr<const AnimatorController> controller;
     std::vector<float> values; // of the parameters
@@ -71,6 +83,7 @@ private:
     std::vector<Layer> layers;
     Rig::Pose shown;          // of all layers; kept for its memory
     std::unique_ptr<Rig> rig; // made with the first pose
+    bool isLate = false;      // the nodes have yet to take it
 };
 
 } // namespace Engine

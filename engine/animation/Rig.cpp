@@ -34,6 +34,22 @@ Rig::Rig(Node& root, std::span<const Held<AnimationClip>> clips)
             places.fields.push_back(FindField(root, track));
         }
     }
+    FindFirst();
+}
+
+void Rig::FindFirst()
+{
+    for (Bone& bone : bones)
+    {
+        bone.isFirst = std::none_of(bones.begin(), bones.end(),
+                                    [&bone](const Bone& other)
+                                    {
+                                        const Node* node = bone.node.Get();
+                                        const Node* above = other.node.Get();
+                                        return node != nullptr && above != nullptr && node != above &&
+                                               node->IsInside(*above);
+                                    });
+    }
 }
 
 size_t Rig::FindBone(Node& root, const std::string& path)
@@ -114,14 +130,24 @@ void Rig::Apply(const Pose& pose) const
     {
         if (Node* node = bones[i].node.Get())
         {
-            node->SetLocalPosition(pose.places[i].position);
-            node->SetLocalRotation(pose.places[i].rotation);
-            node->SetLocalScale(pose.places[i].scale);
+            const Place& place = pose.places[i];
+            node->SetLocalPlace(place.position, place.rotation, place.scale);
         }
     }
     for (size_t i = 0; i < fields.size(); ++i)
     {
         fields[i].target.Set(pose.values[i]);
+    }
+}
+
+void Rig::Leave(LateMover& mover) const
+{
+    for (const Bone& bone : bones)
+    {
+        if (Node* node = bone.node.Get())
+        {
+            node->LeaveTo(mover, bone.isFirst);
+        }
     }
 }
 

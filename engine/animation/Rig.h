@@ -7,6 +7,7 @@
 namespace Engine
 {
 
+class LateMover;
 class Node;
 
 /// The nodes and fields that some clips move, each as it was when it was built.
@@ -37,6 +38,9 @@ public:
     /// The clip must be one of those that it was made for.
     void Sample(const AnimationClip& clip, float time, Pose& pose) const;
     void Apply(const Pose& pose) const;
+    /// The mover applies the pose when somebody asks for it. Not for fields: nobody asks before reading them.
+    void Leave(LateMover& mover) const;
+    bool HasFields() const { return !fields.empty(); }
     Pose GetRest() const;
     /// What lies at or below these paths; all for none.
     Selection Select(const std::vector<std::string>& paths) const;
@@ -49,6 +53,7 @@ private:
         std::string path;
         Link<Node> node;
         Place rest;
+        bool isFirst = true; // none above it is one too
     };
     struct Field
     {
@@ -64,6 +69,7 @@ private:
     size_t FindBone(Node& root, const std::string& path);
     size_t FindField(Node& root, const AnimationClip::FieldTrack& track);
     void SetToRest(Pose& pose) const;
+    void FindFirst();
 
     std::vector<Bone> bones;
     std::vector<Field> fields;

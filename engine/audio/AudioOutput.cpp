@@ -58,11 +58,10 @@ bool Use(ALCdevice* device, const ALCint* attributes)
 void Mix(float)
 {
     Output& output = GetOutput();
-    if (output.device == nullptr)
+    if (output.device != nullptr)
     {
-        return;
+        AudioListener::Update();
     }
-    AudioListener::Update();
     AudioSource::UpdateAll();
     if (!output.goesWithFrames)
     {
@@ -87,6 +86,12 @@ const World::System mixer(World::Turn::Audio, "audio", &Mix);
 bool AudioOutput::OpenSpeakers()
 {
     return GetOutput().device != nullptr || Use(alcOpenDevice(nullptr), nullptr);
+}
+
+bool AudioOutput::IsHeard()
+{
+    const Output& output = GetOutput();
+    return output.taker || (output.device != nullptr && !output.goesWithFrames);
 }
 
 bool AudioOutput::Open()

@@ -3,17 +3,18 @@
 namespace Engine
 {
 
-/// Where all sound is mixed: for the speakers, or piece by piece with the frames. The latter is what a
-/// machine without a sound card gets, and a run with a fixed frame time: sounds last as long as the game's
-/// frames say.
+/// Where all sound is mixed: for the speakers, or piece by piece with the frames, for whoever takes the mix.
+/// Where nobody hears it nothing is mixed, and sounds last as long as the game's frames say.
 class AudioOutput
 {
 public:
     static constexpr int Frequency = 44100;
     static constexpr int Channels = 2;
 
-    /// Before the first sound; false where there are none. Otherwise the mix goes with the frames.
+    /// Before the first sound; false where there are none.
     static bool OpenSpeakers();
+    /// By speakers, or by whoever takes the mix.
+    static bool IsHeard();
     /// Opens it if need be; false, with the reason logged once, where there is no mixer at all.
     static bool Open();
 

@@ -3,6 +3,7 @@
 #include "engine/core/Describe.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Node.h"
+#include "engine/scene/Time.h"
 
 #include <AL/al.h>
 
@@ -47,7 +48,20 @@ void AudioSource::SetVolume(float value)
 
 void AudioSource::Play()
 {
-    if (!clip || !IsOn() || !AudioOutput::Open())
+    if (!clip || !IsOn())
+    {
+        return;
+    }
+    if (unheard || (voice == 0 && !AudioOutput::IsHeard()))
+    {
+        if (!unheard)
+        {
+            GetSounding().push_back(this);
+        }
+        unheard = Unheard{unheard && unheard->isPaused ? unheard->time : 0};
+        return;
+    }
+    if (!AudioOutput::Open())
     {
         return;
     }
@@ -70,7 +84,7 @@ void AudioSource::Play()
 
 void AudioSource::PlayOnce(const Held<AudioClip>& clip, float volume, float pitch)
 {
-    if (!clip || !AudioOutput::Open())
+    if (!clip)
     {
         return;
     }
@@ -82,11 +96,19 @@ void AudioSource::PlayOnce(const Held<AudioClip>& clip, float volume, float pitc
     source.SetVolume(volume);
     source.SetClip(clip);
     source.Play();
+    if (source.voice == 0 && !source.unheard)
+    {
+        node.Destroy(); // there was no room for it
+    }
 }
 
 void AudioSource::Pause()
 {
-    if (voice != 0)
+    if (unheard)
+    {
+        unheard->isPaused = true;
+    }
+    else if (voice != 0)
     {
         alSourcePause(voice);
     }
@@ -99,18 +121,19 @@ void AudioSource::Stop()
         alSourceStop(voice);
         alDeleteSources(1, &voice);
         voice = 0;
-        std::erase(GetSounding(), this);
     }
+    unheard.reset();
+    std::erase(GetSounding(), this);
 }
 
 bool AudioSource::IsPlaying() const
 {
-    return voice != 0 && GetState(voice) == AL_PLAYING;
+    return unheard ? !unheard->isPaused : voice != 0 && GetState(voice) == AL_PLAYING;
 }
 
 float AudioSource::GetTime() const
 {
-    ALfloat seconds = 0;
+    ALfloat seconds = unheard ? unheard->time : 0;
     if (voice != 0)
     {
         alGetSourcef(voice, AL_SEC_OFFSET, &seconds);
@@ -147,12 +170,32 @@ void AudioSource::Apply() const
     alSource3f(voice, AL_POSITION, place.x, place.y, -place.z);
 }
 
+void AudioSource::PassUnheard()
+{
+    if (unheard && clip && !unheard->isPaused)
+    {
+        const float length = clip->GetLength();
+        unheard->time += Time::UnscaledDelta() * std::max(pitch, 0.01f);
+        if (unheard->time >= length && isLooping && length > 0)
+        {
+            unheard->time = std::fmod(unheard->time, length);
+        }
+    }
+}
+
 void AudioSource::UpdateAll()
 {
-    const auto standing = GetSounding();
+    static std::vector<AudioSource*> standing; // kept for its memory
+    standing = GetSounding();
     for (AudioSource* source : standing)
     {
-        if (!source->clip || GetState(source->voice) == AL_STOPPED)
+        source->PassUnheard();
+        const auto hasEnded = [source]
+        {
+            return source->unheard ? source->unheard->time >= source->clip->GetLength()
+                                   : GetState(source->voice) == AL_STOPPED;
+        };
+        if (!source->clip || hasEnded())
         {
             source->Stop();
             if (source->isPlayedOnce)

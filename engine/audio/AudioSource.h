@@ -43,12 +43,20 @@ private:
     void OnDisabled() override;
 
     void Apply() const;
+    void PassUnheard();
 
     Held<AudioClip> clip;
     bool isLooping = false;
     float volume = 1;
     bool isPlayedOnce = false; // and goes then, with its node
     unsigned voice = 0;        // OpenAL's source, while it plays or is paused
+    /// The same where nobody hears it: only its time goes on.
+    struct Unheard
+    {
+        float time = 0;
+        bool isPaused = false;
+    };
+    std::optional<Unheard> unheard;
 };
 
 } // namespace Engine

@@ -3,6 +3,7 @@
 #include "engine/core/Numbers.h"
 #include "engine/core/Text.h"
 
+#include <atomic>
 #include <rapidjson/error/en.h>
 #include <rapidjson/prettywriter.h>
 #include <rapidjson/reader.h>
@@ -12,59 +13,105 @@
 namespace Engine
 {
 
-struct Json::Node
+/// Of an object. From some size on, a table says at which place a key may stand.
+struct Json::Fields
 {
-    Kind kind = Kind::Empty;
-    union
-    {
-        int64_t whole = 0;
-        double real;
-    };
-    std::string text;
-    std::vector<Json> items;                         // of arrays and objects
-    std::vector<std::string> keys;                   // of objects, beside the items
-    std::unordered_map<std::string, size_t> indices; // of objects with many members
+    std::vector<Json> items;
+    std::vector<std::string> keys; // beside the items
+    std::vector<uint32_t> table;   // places, counted from 1; 0 is free
 
-    static constexpr size_t IndexedSize = 16;
-
-    explicit Node(Kind kind) : kind(kind) {}
+    static constexpr size_t TabledSize = 16;
 
     std::optional<size_t> Find(std::string_view key) const
     {
-        if (!indices.empty())
+        if (!table.empty())
         {
-            const auto found = indices.find(std::string(key));
-            return found == indices.end() ? std::nullopt : std::optional(found->second);
+            const uint32_t place = table[FindSlot(key)];
+            return place == 0 ? std::nullopt : std::optional<size_t>(place - 1);
         }
         const auto found = std::find(keys.begin(), keys.end(), key);
         return found == keys.end() ? std::nullopt : std::optional<size_t>(found - keys.begin());
     }
 
-    void Add(std::string key, Json value)
+    void Add(std::string_view key, Json value)
     {
-        keys.push_back(std::move(key));
+        keys.emplace_back(key);
         items.push_back(std::move(value));
-        if (keys.size() == IndexedSize)
+        if (keys.size() * 2 > table.size())
         {
-            Reindex();
+            MakeTable();
         }
-        else if (keys.size() > IndexedSize)
+        else
         {
-            indices.emplace(keys.back(), keys.size() - 1);
+            table[FindSlot(key)] = static_cast<uint32_t>(keys.size());
         }
     }
 
-    void Reindex()
+    void Remove(size_t place)
     {
-        indices.clear();
-        if (keys.size() >= IndexedSize)
+        items.erase(items.begin() + static_cast<ptrdiff_t>(place));
+        keys.erase(keys.begin() + static_cast<ptrdiff_t>(place));
+        MakeTable();
+    }
+
+private:
+    /// Where it stands in the table, or would.
+    size_t FindSlot(std::string_view key) const
+    {
+        size_t slot = std::hash<std::string_view>()(key) % table.size();
+        while (table[slot] != 0 && keys[table[slot] - 1] != key)
         {
+            slot = (slot + 1) % table.size();
+        }
+        return slot;
+    }
+
+    void MakeTable()
+    {
+        table.clear();
+        if (keys.size() >= TabledSize)
+        {
+            table.resize(keys.capacity() * 2 + 1);
             for (size_t i = 0; i < keys.size(); ++i)
             {
-                indices.emplace(keys[i], i);
+                table[FindSlot(keys[i])] = static_cast<uint32_t>(i + 1);
             }
         }
     }
+};
+
+struct Json::Node
+{
+    /// In the order of the kinds; what is large lies elsewhere, as most values are numbers.
+    using Content = std::variant<std::monostate, std::unique_ptr<Fields>, std::unique_ptr<std::vector<Json>>,
+                                 std::unique_ptr<std::string>, int32_t, int64_t, double, bool>;
+
+    template <class T> explicit Node(T value) : content(std::move(value)) {}
+
+    Kind GetKind() const { return static_cast<Kind>(content.index() + 1); }
+    Fields* FindFields() const
+    {
+        const auto* fields = std::get_if<std::unique_ptr<Fields>>(&content);
+        return fields != nullptr ? fields->get() : nullptr;
+    }
+    Content CopyContent() const
+    {
+        const auto copy = []<class T>(const T& value) -> Content
+        {
+            if constexpr (std::is_copy_constructible_v<T>)
+            {
+                return value;
+            }
+            else
+            {
+                return std::make_unique<typename T::element_type>(*value);
+            }
+        };
+        return std::visit(copy, content);
+    }
+
+    std::atomic<uint32_t> handles = 1;
+    Content content;
 };
 
 namespace
@@ -116,50 +163,54 @@ public:
     {
         return Put(Json(std::string(text, length)));
     }
-    bool StartObject() { return Open(Json::Object()); }
-    bool StartArray() { return Open(Json::Array()); }
+    bool StartObject() { return ++depth <= MaxDepth; }
+    bool StartArray() { return ++depth <= MaxDepth; }
     bool Key(const char* text, rapidjson::SizeType length, bool)
     {
         keys.emplace_back(text, length);
         return true;
     }
-    bool EndObject(rapidjson::SizeType) { return Close(); }
-    bool EndArray(rapidjson::SizeType) { return Close(); }
+    bool EndObject(rapidjson::SizeType count)
+    {
+        Json object = Json::Object();
+        object.Reserve(count);
+        for (size_t left = count; left > 0; --left)
+        {
+            object.Set(keys[keys.size() - left], std::move(values[values.size() - left]));
+        }
+        keys.resize(keys.size() - count);
+        return Close(count, std::move(object));
+    }
+    bool EndArray(rapidjson::SizeType count)
+    {
+        Json array = Json::Array();
+        array.Reserve(count);
+        for (size_t left = count; left > 0; --left)
+        {
+            array.Append(std::move(values[values.size() - left]));
+        }
+        return Close(count, std::move(array));
+    }
 
-    Json root;
+    Json Take() { return std::move(values.at(0)); }
 
 private:
     bool Put(Json value)
     {
-        if (open.empty())
-        {
-            root = std::move(value);
-        }
-        else if (open.back().IsObject())
-        {
-            open.back().Set(keys.back(), std::move(value));
-            keys.pop_back();
-        }
-        else
-        {
-            open.back().Append(std::move(value));
-        }
+        values.push_back(std::move(value));
         return true;
     }
-    bool Open(Json container)
+    bool Close(size_t count, Json container)
     {
-        Put(container);
-        open.push_back(std::move(container));
-        return std::cmp_less_equal(open.size(), MaxDepth);
-    }
-    bool Close()
-    {
-        open.pop_back();
-        return true;
+        --depth;
+        values.resize(values.size() - count);
+        return Put(std::move(container));
     }
 
-    std::vector<Json> open;
+    // Of the containers that have not ended, one behind the other.
+    std::vector<Json> values;
     std::vector<std::string> keys;
+    int depth = 0;
 };
 
 template <class Writer> void WriteTo(Writer& writer, const Json& json, int depth = 0)
@@ -210,48 +261,49 @@ template <class Writer> void WriteTo(Writer& writer, const Json& json, int depth
 
 } // namespace
 
-Json::Json(bool value) : node(std::make_shared<Node>(Kind::Bool))
-{
-    node->whole = value;
-}
+Json::Json(bool value) : node(new Node(value)) {}
 
-Json::Json(int32_t value) : node(std::make_shared<Node>(Kind::Int))
-{
-    node->whole = value;
-}
+Json::Json(int32_t value) : node(new Node(value)) {}
 
-Json::Json(int64_t value) : node(std::make_shared<Node>(Kind::Long))
-{
-    node->whole = value;
-}
+Json::Json(int64_t value) : node(new Node(value)) {}
 
-Json::Json(double value) : node(std::make_shared<Node>(Kind::Double))
-{
-    node->real = value;
-}
+Json::Json(double value) : node(new Node(value)) {}
 
-Json::Json(std::string value) : node(std::make_shared<Node>(Kind::Text))
-{
-    node->text = std::move(value);
-}
+Json::Json(std::string value) : node(new Node(std::make_unique<std::string>(std::move(value)))) {}
 
 Json::Json(std::string_view value) : Json(std::string(value)) {}
 
 Json::Json(const char* value) : Json(std::string(value)) {}
 
+Json::Json(const Json& other) noexcept : node(other.node)
+{
+    if (node != nullptr)
+    {
+        node->handles.fetch_add(1, std::memory_order_relaxed);
+    }
+}
+
+void Json::LetGo() noexcept
+{
+    if (node->handles.fetch_sub(1, std::memory_order_acq_rel) == 1)
+    {
+        delete node;
+    }
+}
+
 Json Json::Empty()
 {
-    return Json(std::make_shared<Node>(Kind::Empty));
+    return Json(new Node(std::monostate()));
 }
 
 Json Json::Object()
 {
-    return Json(std::make_shared<Node>(Kind::Object));
+    return Json(new Node(std::make_unique<Fields>()));
 }
 
 Json Json::Array()
 {
-    return Json(std::make_shared<Node>(Kind::Array));
+    return Json(new Node(std::make_unique<std::vector<Json>>()));
 }
 
 Json Json::Object(std::initializer_list<std::pair<std::string_view, Json>> members)
@@ -266,9 +318,7 @@ Json Json::Object(std::initializer_list<std::pair<std::string_view, Json>> membe
 
 Json Json::Array(std::initializer_list<Json> items)
 {
-    Json array = Array();
-    array.node->items = items;
-    return array;
+    return Json(new Node(std::make_unique<std::vector<Json>>(items)));
 }
 
 std::optional<Json> Json::Parse(std::string_view text, std::string* error)
@@ -291,7 +341,7 @@ std::optional<Json> Json::Parse(std::string_view text, std::string* error)
         }
         return std::nullopt;
     }
-    return builder.root;
+    return builder.Take();
 }
 
 std::string Json::Write(bool indented) const
@@ -313,7 +363,7 @@ std::string Json::Write(bool indented) const
 
 Json::Kind Json::GetKind() const
 {
-    return node ? node->kind : Kind::Null;
+    return node != nullptr ? node->GetKind() : Kind::Null;
 }
 
 bool Json::AsBool() const
@@ -322,7 +372,7 @@ bool Json::AsBool() const
     {
         Refuse("a bool", GetKind());
     }
-    return node->whole != 0;
+    return std::get<bool>(node->content);
 }
 
 int32_t Json::AsInt() const
@@ -331,7 +381,7 @@ int32_t Json::AsInt() const
     {
         Refuse("an int", GetKind());
     }
-    return static_cast<int32_t>(node->whole);
+    return std::get<int32_t>(node->content);
 }
 
 int64_t Json::AsLong() const
@@ -340,7 +390,7 @@ int64_t Json::AsLong() const
     {
         Refuse("a long", GetKind());
     }
-    return node->whole;
+    return IsInt() ? std::get<int32_t>(node->content) : std::get<int64_t>(node->content);
 }
 
 double Json::AsDouble() const
@@ -349,7 +399,7 @@ double Json::AsDouble() const
     {
         Refuse("a double", GetKind());
     }
-    return node->real;
+    return std::get<double>(node->content);
 }
 
 const std::string& Json::AsText() const
@@ -358,7 +408,7 @@ const std::string& Json::AsText() const
     {
         Refuse("a text", GetKind());
     }
-    return node->text;
+    return *std::get<std::unique_ptr<std::string>>(node->content);
 }
 
 double Json::AsNumber(double otherwise) const
@@ -367,11 +417,11 @@ double Json::AsNumber(double otherwise) const
     {
     case Kind::Int:
     case Kind::Long:
-        return static_cast<double>(node->whole);
+        return static_cast<double>(AsLong());
     case Kind::Double:
-        return node->real;
+        return AsDouble();
     case Kind::Text:
-        return ParseDouble(node->text).value_or(otherwise);
+        return ParseDouble(AsText()).value_or(otherwise);
     default:
         return otherwise;
     }
@@ -385,69 +435,90 @@ std::string Json::ToText() const
     case Kind::Empty:
         return {};
     case Kind::Text:
-        return node->text;
+        return AsText();
     case Kind::Int:
     case Kind::Long:
-        return Engine::ToText(node->whole);
+        return Engine::ToText(AsLong());
     case Kind::Double:
-        return Engine::ToText(node->real);
+        return Engine::ToText(AsDouble());
     case Kind::Bool:
-        return Engine::ToText(node->whole != 0);
+        return Engine::ToText(AsBool());
     default:
         return Write();
     }
 }
 
+std::vector<Json>* Json::FindItems() const
+{
+    if (IsObject())
+    {
+        return &node->FindFields()->items;
+    }
+    return IsArray() ? std::get<std::unique_ptr<std::vector<Json>>>(node->content).get() : nullptr;
+}
+
 size_t Json::Size() const
 {
-    return node ? node->items.size() : 0;
+    const auto* items = FindItems();
+    return items != nullptr ? items->size() : 0;
 }
 
 bool Json::Has(std::string_view key) const
 {
-    return IsObject() && node->Find(key).has_value();
+    return IsObject() && node->FindFields()->Find(key).has_value();
 }
 
 Json Json::operator[](std::string_view key) const
 {
-    if (!IsObject())
-    {
-        return {};
-    }
-    const auto found = node->Find(key);
-    return found ? node->items[*found] : Json();
+    const Fields* fields = IsObject() ? node->FindFields() : nullptr;
+    const auto found = fields != nullptr ? fields->Find(key) : std::nullopt;
+    return found ? fields->items[*found] : Json();
 }
 
 Json Json::At(size_t index) const
 {
-    return index < Size() ? node->items[index] : Json();
+    const auto* items = FindItems();
+    return items != nullptr && index < items->size() ? (*items)[index] : Json();
 }
 
 const std::string& Json::KeyAt(size_t index) const
 {
-    if (!IsObject() || index >= node->keys.size())
+    if (!IsObject() || index >= Size())
     {
         Refuse("an object with that many members", GetKind());
     }
-    return node->keys[index];
+    return node->FindFields()->keys[index];
+}
+
+void Json::Reserve(size_t count)
+{
+    if (auto* items = FindItems())
+    {
+        items->reserve(count);
+    }
+    if (IsObject())
+    {
+        node->FindFields()->keys.reserve(count);
+    }
 }
 
 void Json::Set(std::string_view key, Json value)
 {
     if (GetKind() == Kind::Empty)
     {
-        node->kind = Kind::Object;
+        node->content = std::make_unique<Fields>();
     }
     if (!IsObject())
     {
         Refuse("an object to write to", GetKind());
     }
-    if (const auto found = node->Find(key))
+    Fields& fields = *node->FindFields();
+    if (const auto found = fields.Find(key))
     {
-        node->items[*found] = std::move(value);
+        fields.items[*found] = std::move(value);
         return;
     }
-    node->Add(std::string(key), std::move(value));
+    fields.Add(key, std::move(value));
 }
 
 void Json::SetAt(size_t index, Json value)
@@ -456,7 +527,7 @@ void Json::SetAt(size_t index, Json value)
     {
         Refuse("a container with that many items", GetKind());
     }
-    node->items[index] = std::move(value);
+    (*FindItems())[index] = std::move(value);
 }
 
 void Json::Append(Json value)
@@ -468,18 +539,19 @@ void Json::Insert(size_t index, Json value)
 {
     if (GetKind() == Kind::Empty)
     {
-        node->kind = Kind::Array;
+        node->content = std::make_unique<std::vector<Json>>();
     }
     if (!IsArray() || index > Size())
     {
         Refuse("an array to write to", GetKind());
     }
-    node->items.insert(node->items.begin() + static_cast<ptrdiff_t>(index), std::move(value));
+    auto& items = *FindItems();
+    items.insert(items.begin() + static_cast<ptrdiff_t>(index), std::move(value));
 }
 
 bool Json::Remove(std::string_view key)
 {
-    const auto found = IsObject() ? node->Find(key) : std::nullopt;
+    const auto found = IsObject() ? node->FindFields()->Find(key) : std::nullopt;
     return found && RemoveAt(*found);
 }
 
@@ -489,34 +561,38 @@ bool Json::RemoveAt(size_t index)
     {
         return false;
     }
-    node->items.erase(node->items.begin() + static_cast<ptrdiff_t>(index));
     if (IsObject())
     {
-        node->keys.erase(node->keys.begin() + static_cast<ptrdiff_t>(index));
-        node->Reindex();
+        node->FindFields()->Remove(index);
+    }
+    else
+    {
+        FindItems()->erase(FindItems()->begin() + static_cast<ptrdiff_t>(index));
     }
     return true;
 }
 
 void Json::Clear()
 {
-    if (node)
+    if (IsObject())
     {
-        node->items.clear();
-        node->keys.clear();
-        node->indices.clear();
+        *node->FindFields() = {};
+    }
+    else if (IsArray())
+    {
+        FindItems()->clear();
     }
 }
 
 void Json::Assign(const Json& other)
 {
-    if (!node)
+    if (node == nullptr)
     {
         Refuse("a value to write to", GetKind());
     }
     if (!IsSame(other))
     {
-        *node = other.node ? Node(*other.node) : Node(Kind::Empty);
+        node->content = other.node != nullptr ? other.node->CopyContent() : Node::Content();
     }
 }
 
@@ -525,10 +601,10 @@ Json Json::Clone() const
     const std::function<Json(const Json&, int)> copyOf = [&copyOf](const Json& from, int depth)
     {
         CheckDepth(depth);
-        Json copy = from.node ? Json(std::make_shared<Node>(*from.node)) : Json();
+        Json copy = from.node != nullptr ? Json(new Node(from.node->CopyContent())) : Json();
         for (size_t i = 0; i < copy.Size(); ++i)
         {
-            copy.node->items[i] = copyOf(copy.node->items[i], depth + 1);
+            copy.SetAt(i, copyOf(copy.At(i), depth + 1));
         }
         return copy;
     };
@@ -595,14 +671,15 @@ std::vector<std::pair<std::string, Json>> Json::Members() const
     members.reserve(Size());
     for (size_t i = 0; i < Size(); ++i)
     {
-        members.emplace_back(IsObject() ? node->keys[i] : std::string(), node->items[i]);
+        members.emplace_back(IsObject() ? KeyAt(i) : std::string(), At(i));
     }
     return members;
 }
 
 std::vector<Json> Json::Items() const
 {
-    return node ? node->items : std::vector<Json>();
+    const auto* items = FindItems();
+    return items != nullptr ? *items : std::vector<Json>();
 }
 
 } // namespace Engine

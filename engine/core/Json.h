@@ -42,6 +42,20 @@ public:
     Json(std::string_view value);
     Json(const char* value);
     template <class T> Json(T*) = delete; // or any pointer would become a bool
+    Json(const Json& other) noexcept;
+    Json(Json&& other) noexcept : node(std::exchange(other.node, nullptr)) {}
+    Json& operator=(Json other) noexcept
+    {
+        std::swap(node, other.node);
+        return *this;
+    }
+    ~Json()
+    {
+        if (node != nullptr)
+        {
+            LetGo();
+        }
+    }
 
     static Json Empty();
     static Json Object();
@@ -87,6 +101,9 @@ public:
     Json At(size_t index) const; // by position, in objects too
     const std::string& KeyAt(size_t index) const;
 
+    /// For a container that is going to have that many: it takes no more memory than they need.
+    void Reserve(size_t count);
+
     // Writes: JsonError on null and on a scalar.
     void Set(std::string_view key, Json value);
     void SetAt(size_t index, Json value);
@@ -107,12 +124,14 @@ public:
     std::vector<std::pair<std::string, Json>> Members() const;
     std::vector<Json> Items() const;
 
-    struct Node;
-
 private:
-    explicit Json(std::shared_ptr<Node> node) : node(std::move(node)) {}
+    struct Node;
+    struct Fields;
+    explicit Json(Node* made) : node(made) {}
+    void LetGo() noexcept;
+    std::vector<Json>* FindItems() const;
 
-    std::shared_ptr<Node> node;
+    Node* node = nullptr; // it counts its handles
 };
 
 } // namespace Engine

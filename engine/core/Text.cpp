@@ -67,21 +67,28 @@ void Append(std::string& text, char32_t code)
 
 std::u16string ToUtf16(std::string_view utf8)
 {
-    std::u16string text;
-    text.reserve(utf8.size());
+    std::u16string text(utf8.size(), 0); // it never needs more
+    char16_t* end = text.data();
     while (!utf8.empty())
     {
-        const char32_t code = Next(utf8);
-        if (code < 0x10000)
+        size_t plain = 0; // they come in runs
+        for (; plain < utf8.size() && static_cast<unsigned char>(utf8[plain]) < 0x80; ++plain)
         {
-            text += static_cast<char16_t>(code);
+            *end++ = static_cast<char16_t>(utf8[plain]);
         }
-        else
+        utf8.remove_prefix(plain);
+        const char32_t code = utf8.empty() ? 0 : Next(utf8);
+        if (code >= 0x10000)
         {
-            text += static_cast<char16_t>(0xD800 + ((code - 0x10000) >> 10));
-            text += static_cast<char16_t>(0xDC00 + ((code - 0x10000) & 0x3FF));
+            *end++ = static_cast<char16_t>(0xD800 + ((code - 0x10000) >> 10));
+            *end++ = static_cast<char16_t>(0xDC00 + ((code - 0x10000) & 0x3FF));
+        }
+        else if (code != 0)
+        {
+            *end++ = static_cast<char16_t>(code);
         }
     }
+    text.resize(static_cast<size_t>(end - text.data()));
     return text;
 }
 

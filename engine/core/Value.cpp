@@ -9,54 +9,6 @@ namespace Engine
 
 using Kind = Type::Kind;
 
-Value::Value() = default;
-Value::Value(const Value&) = default;
-Value::Value(Value&&) noexcept = default;
-Value& Value::operator=(const Value&) = default;
-Value& Value::operator=(Value&&) noexcept = default;
-Value::~Value() = default;
-
-Value Value::OfBool(bool value)
-{
-    Value result;
-    result.kind = Kind::Bool;
-    result.whole = value;
-    return result;
-}
-
-Value Value::OfInt(int32_t value, const Class* enumeration)
-{
-    Value result;
-    result.kind = Kind::Int;
-    result.whole = value;
-    result.type = enumeration;
-    return result;
-}
-
-Value Value::OfLong(int64_t value)
-{
-    Value result;
-    result.kind = Kind::Long;
-    result.whole = value;
-    return result;
-}
-
-Value Value::OfFloat(float value)
-{
-    Value result;
-    result.kind = Kind::Float;
-    result.real = value;
-    return result;
-}
-
-Value Value::OfDouble(double value)
-{
-    Value result;
-    result.kind = Kind::Double;
-    result.real = value;
-    return result;
-}
-
 Value Value::OfText(std::string value)
 {
     Value result;

@@ -71,18 +71,16 @@ public:
     using List = std::vector<Value>;
     using Map = std::vector<std::pair<Value, Value>>; // in order
 
-    Value();
-    Value(const Value&);
-    Value(Value&&) noexcept;
-    Value& operator=(const Value&);
-    Value& operator=(Value&&) noexcept;
-    ~Value();
+    Value() = default;
 
-    static Value OfBool(bool value);
-    static Value OfInt(int32_t value, const Class* enumeration = nullptr);
-    static Value OfLong(int64_t value);
-    static Value OfFloat(float value);
-    static Value OfDouble(double value);
+    static Value OfBool(bool value) { return {Type::Kind::Bool, int64_t(value)}; }
+    static Value OfInt(int32_t value, const Class* enumeration = nullptr)
+    {
+        return {Type::Kind::Int, int64_t(value), enumeration};
+    }
+    static Value OfLong(int64_t value) { return {Type::Kind::Long, value}; }
+    static Value OfFloat(float value) { return {Type::Kind::Float, double(value)}; }
+    static Value OfDouble(double value) { return {Type::Kind::Double, value}; }
     static Value OfText(std::string value);
     static Value OfJson(const Json& value);
     static Value OfList(List items);
@@ -129,6 +127,10 @@ public:
     std::string Describe() const;
 
 private:
+    Value(Type::Kind kind, int64_t whole, const Class* type = nullptr) : kind(kind), whole(whole), type(type)
+    {
+    }
+    Value(Type::Kind kind, double real) : kind(kind), real(real) {}
     void Expect(Type::Kind wanted) const;
 
     Type::Kind kind = Type::Kind::Nothing;

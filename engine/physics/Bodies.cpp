@@ -16,24 +16,46 @@ uint32_t lastSerial = 0;
 void Bodies::Body::Follow()
 {
     const uint32_t version = collider->GetNode().GetPlaceVersion();
-    if (version != placeVersion)
+    const Collider::Measures now = collider->GetMeasures();
+    if (version != placeVersion || now != measures)
     {
         placeVersion = version;
+        measures = now;
         shape = collider->GetShape();
         bounds = GetBounds(shape);
-        isObstacle = !collider->isTrigger && !isController &&
-                     collider->GetNode().GetInParents<CharacterController>() == nullptr;
+        isOfCharacter = isController || collider->GetNode().GetInParents<CharacterController>() != nullptr;
     }
 }
 
 void Bodies::Add(Collider& collider)
 {
-    bodies.push_back({&collider, ++lastSerial, dynamic_cast<CharacterController*>(&collider) != nullptr});
+    const bool isController = QuickCast<CharacterController>(&collider) != nullptr;
+    bodies.push_back({&collider, ++lastSerial, isController});
+    if (isController)
+    {
+        LookForCharacters();
+    }
 }
 
 void Bodies::Remove(Collider& collider)
 {
-    std::erase_if(bodies, [&collider](const Body& body) { return body.collider == &collider; });
+    const auto body = std::find_if(bodies.begin(), bodies.end(),
+                                   [&collider](const Body& one) { return one.collider == &collider; });
+    const bool isController = body->isController;
+    bodies.erase(body);
+    if (isController)
+    {
+        LookForCharacters();
+    }
+}
+
+/// What stands still may have become part of one, or be so no longer.
+void Bodies::LookForCharacters()
+{
+    for (Body& body : bodies)
+    {
+        body.placeVersion = 0;
+    }
 }
 
 std::vector<Bodies::Body>& Bodies::All()
@@ -48,11 +70,10 @@ Collider* Bodies::Find(uint32_t serial)
     return found != bodies.end() && found->serial == serial ? found->collider : nullptr;
 }
 
-void Bodies::Measure()
+void Bodies::FollowAll()
 {
     for (Body& body : bodies)
     {
-        body.placeVersion = 0; // sizes may have changed on a node that stands still
         body.Follow();
     }
 }

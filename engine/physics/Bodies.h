@@ -14,12 +14,13 @@ public:
         Collider* collider;
         uint32_t serial; // a new one each time that it goes on
         bool isController;
-        uint32_t placeVersion = 0; // of its shape; 0 when it has none yet
-        bool isObstacle = false;   // for characters: solid, and no part of one
+        uint32_t placeVersion = 0;  // of its shape; 0 when it has none yet
+        bool isOfCharacter = false; // such are no obstacles for others
+        Collider::Measures measures = {};
         Shape shape = {};
         Bounds bounds = {};
 
-        /// Follows the node if that has moved.
+        /// Follows the node if that has moved, and the collider's fields.
         void Follow();
     };
 
@@ -28,8 +29,10 @@ public:
     static std::vector<Body>& All();
     /// Null when that one has gone off since.
     static Collider* Find(uint32_t serial);
-    /// Takes all measures anew.
-    static void Measure();
+    static void FollowAll();
+
+private:
+    static void LookForCharacters();
 };
 
 } // namespace Engine

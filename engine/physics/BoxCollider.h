@@ -13,6 +13,7 @@ public:
     Vector3 size{1};
 
     Shape GetShape() const override;
+    Measures GetMeasures() const override { return {center.x, center.y, center.z, size.x, size.y, size.z}; }
 };
 
 } // namespace Engine

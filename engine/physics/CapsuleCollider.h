@@ -16,6 +16,10 @@ public:
     int direction = 1;
 
     Shape GetShape() const override;
+    Measures GetMeasures() const override
+    {
+        return {center.x, center.y, center.z, radius, height, float(direction)};
+    }
 };
 
 /// A capsule of these measures on that node, in the world.

@@ -46,13 +46,14 @@ void CharacterController::Walk::CollectObstacles(const Bounds& reach)
     obstacles.clear();
     for (Bodies::Body& other : Bodies::All())
     {
-        if (other.isObstacle || other.placeVersion == 0)
+        if (other.collider->isTrigger || (other.isOfCharacter && other.placeVersion != 0))
         {
-            other.Follow();
-            if (other.isObstacle && reach.Touches(other.bounds))
-            {
-                obstacles.push_back(other.shape);
-            }
+            continue;
+        }
+        other.Follow();
+        if (!other.isOfCharacter && reach.Touches(other.bounds))
+        {
+            obstacles.push_back(other.shape);
         }
     }
 }

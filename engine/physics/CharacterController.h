@@ -27,6 +27,7 @@ public:
     bool IsGrounded() const { return isGrounded; }
 
     Shape GetShape() const override;
+    Measures GetMeasures() const override { return {center.x, center.y, center.z, radius, height}; }
 
 private:
     class Walk;

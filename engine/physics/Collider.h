@@ -21,6 +21,9 @@ public:
     bool isStatic = false;
 
     virtual Shape GetShape() const = 0;
+    /// The fields that the shape is made of beside its node's place: cheap to compare.
+    using Measures = std::array<float, 6>;
+    virtual Measures GetMeasures() const = 0;
 
 private:
     void OnEnabled() final;

@@ -71,7 +71,7 @@ void Raise(const Pair& pair, Hooks::Contact contact)
 
 void Step(float)
 {
-    Bodies::Measure();
+    Bodies::FollowAll();
     if (!isStepping)
     {
         return;

@@ -13,6 +13,7 @@ public:
     float radius = 0.5f;
 
     Shape GetShape() const override;
+    Measures GetMeasures() const override { return {center.x, center.y, center.z, radius}; }
 };
 
 } // namespace Engine

@@ -82,6 +82,7 @@ private:
 
     friend class Hooks;
     friend class Node;
+    friend class Routines;
     friend class TemplateBuilder;
     friend class Ticks;
 
@@ -94,6 +95,7 @@ private:
     Node* node = nullptr;
     std::vector<std::function<void()>> whenOff;
     uint64_t order = 0;      // frame updates run in this order
+    int routineCount = 0;    // of those that have not ended
     uint8_t unusedTicks = 0; // those whose hook is the empty one here
     bool isEnabled = true;
     bool isCreated = false;

@@ -15,9 +15,9 @@ namespace
 {
 
 /// The tops of the scene, in order.
-std::vector<std::unique_ptr<Node>>& Tops()
+NodeList& Tops()
 {
-    static std::vector<std::unique_ptr<Node>> tops;
+    static NodeList tops;
     return tops;
 }
 
@@ -97,7 +97,7 @@ Node& Node::Own(std::unique_ptr<Node> node, Node* parent)
     Node& owned = *node;
     owned.parent = parent;
     owned.SetInScene(parent == nullptr || parent->isInScene);
-    (parent != nullptr ? parent->children : Tops()).push_back(std::move(node));
+    (parent != nullptr ? parent->children : Tops()).Add(std::move(node));
     owned.PlaceChanged();
     return owned;
 }
@@ -105,7 +105,7 @@ Node& Node::Own(std::unique_ptr<Node> node, Node* parent)
 void Node::SetInScene(bool inScene)
 {
     isInScene = inScene;
-    for (const auto& child : children)
+    for (const auto& child : children.All())
     {
         child->SetInScene(inScene);
     }
@@ -113,11 +113,7 @@ void Node::SetInScene(bool inScene)
 
 std::unique_ptr<Node> Node::Release()
 {
-    auto& siblings = parent != nullptr ? parent->children : Tops();
-    const auto place = std::find_if(siblings.begin(), siblings.end(),
-                                    [this](const auto& other) { return other.get() == this; });
-    auto self = std::move(*place);
-    siblings.erase(place);
+    auto self = (parent != nullptr ? parent->children : Tops()).Take(*this);
     parent = nullptr;
     return self;
 }
@@ -125,7 +121,7 @@ std::unique_ptr<Node> Node::Release()
 std::vector<Node*> Node::Roots()
 {
     std::vector<Node*> roots;
-    for (const auto& top : Tops())
+    for (const auto& top : Tops().All())
     {
         roots.push_back(top.get());
     }
@@ -186,6 +182,7 @@ void Node::End()
     {
         child->End();
     }
+    Settled(); // its mover may go before its memory does
     EndLife();
 }
 
@@ -222,7 +219,7 @@ void Node::SetLayer(int value)
 void Node::SetLayerOfAll(int value)
 {
     SetLayer(value);
-    for (const auto& child : children)
+    for (const auto& child : children.All())
     {
         child->SetLayerOfAll(value);
     }
@@ -243,7 +240,7 @@ void Node::CollectChanged(std::vector<Ref<Node>>& changed)
     }
     isActive = active;
     changed.emplace_back(*this);
-    for (const auto& child : children)
+    for (const auto& child : children.All())
     {
         child->CollectChanged(changed);
     }
@@ -298,6 +295,7 @@ void Node::SetParent(Node* newParent, bool keepWorldPlace)
     Own(Release(), newParent);
     if (keepWorldPlace)
     {
+        Settled();
         const Vector3 around = newParent != nullptr ? newParent->GetScale() : Vector3(1);
         for (int i = 0; i < 3; ++i)
         {
@@ -332,8 +330,8 @@ bool Node::IsInside(const Node& other) const
 std::vector<Node*> Node::GetChildren() const
 {
     std::vector<Node*> snapshot;
-    snapshot.reserve(children.size());
-    for (const auto& child : children)
+    snapshot.reserve(GetChildCount());
+    for (const auto& child : children.All())
     {
         snapshot.push_back(child.get());
     }
@@ -351,7 +349,7 @@ Node* Node::FindDeep(std::string_view wanted)
     {
         return this;
     }
-    for (const auto& child : children)
+    for (const auto& child : children.All())
     {
         if (Node* found = child->FindDeep(wanted))
         {
@@ -363,33 +361,19 @@ Node* Node::FindDeep(std::string_view wanted)
 
 int Node::GetSiblingIndex() const
 {
-    const auto& siblings = parent != nullptr ? parent->children : Tops();
-    const auto place = std::find_if(siblings.begin(), siblings.end(),
-                                    [this](const auto& other) { return other.get() == this; });
-    return static_cast<int>(place - siblings.begin());
+    return static_cast<int>((parent != nullptr ? parent->children : Tops()).Find(*this));
 }
 
 void Node::SetSiblingIndex(int index)
 {
-    auto& siblings = parent != nullptr ? parent->children : Tops();
-    const auto from = siblings.begin() + GetSiblingIndex();
-    const auto to =
-        siblings.begin() + std::clamp<ptrdiff_t>(index, 0, static_cast<ptrdiff_t>(siblings.size()) - 1);
-    if (from < to)
-    {
-        std::rotate(from, from + 1, to + 1);
-    }
-    else
-    {
-        std::rotate(to, from, from + 1);
-    }
+    (parent != nullptr ? parent->children : Tops()).Move(*this, index);
 }
 
 // A place is composed part by part, without shear: a turned child of an unevenly scaled parent keeps its
 // shape.
 Vector3 Node::GetPosition() const
 {
-    return parent != nullptr ? parent->ToWorld(localPosition) : localPosition;
+    return parent != nullptr ? parent->ToWorld(GetLocalPosition()) : GetLocalPosition();
 }
 
 void Node::SetPosition(Vector3 position)
@@ -399,7 +383,7 @@ void Node::SetPosition(Vector3 position)
 
 Quaternion Node::GetRotation() const
 {
-    return parent != nullptr ? parent->GetRotation() * localRotation : localRotation;
+    return parent != nullptr ? parent->GetRotation() * GetLocalRotation() : GetLocalRotation();
 }
 
 void Node::SetRotation(const Quaternion& rotation)
@@ -409,12 +393,12 @@ void Node::SetRotation(const Quaternion& rotation)
 
 Vector3 Node::GetScale() const
 {
-    return parent != nullptr ? parent->GetScale() * localScale : localScale;
+    return parent != nullptr ? parent->GetScale() * GetLocalScale() : GetLocalScale();
 }
 
 void Node::SetLocalPosition(Vector3 position)
 {
-    if (position != localPosition)
+    if (position != GetLocalPosition())
     {
         localPosition = position;
         PlaceChanged();
@@ -423,15 +407,40 @@ void Node::SetLocalPosition(Vector3 position)
 
 void Node::SetLocalRotation(const Quaternion& rotation)
 {
+    Settled();
     localRotation = glm::normalize(rotation);
     PlaceChanged();
 }
 
 void Node::SetLocalScale(Vector3 scale)
 {
-    if (scale != localScale)
+    if (scale != GetLocalScale())
     {
         localScale = scale;
+        PlaceChanged();
+    }
+}
+
+void Node::SetLocalPlace(Vector3 position, const Quaternion& rotation, Vector3 scale)
+{
+    localPosition = position;
+    localRotation = glm::normalize(rotation);
+    localScale = scale;
+    if (std::exchange(mover, nullptr) == nullptr) // else it counts as moved already
+    {
+        PlaceChanged();
+    }
+}
+
+void Node::LeaveTo(LateMover& newMover, bool isFirst)
+{
+    if (mover != &newMover)
+    {
+        Settled();
+        mover = &newMover;
+    }
+    if (isFirst)
+    {
         PlaceChanged();
     }
 }
@@ -439,7 +448,7 @@ void Node::SetLocalScale(Vector3 scale)
 void Node::PlaceChanged()
 {
     ++placeVersion;
-    for (const auto& child : children)
+    for (const auto& child : children.All())
     {
         child->PlaceChanged();
     }
@@ -452,6 +461,7 @@ Matrix4 Node::GetMatrix() const
 
 Vector3 Node::ToWorld(Vector3 localPoint) const
 {
+    Settled();
     const Vector3 point = localPosition + localRotation * (localScale * localPoint);
     return parent != nullptr ? parent->ToWorld(point) : point;
 }
@@ -459,6 +469,7 @@ Vector3 Node::ToWorld(Vector3 localPoint) const
 Vector3 Node::ToLocal(Vector3 worldPoint) const
 {
     const Vector3 outside = parent != nullptr ? parent->ToLocal(worldPoint) : worldPoint;
+    Settled();
     const Vector3 turned = glm::conjugate(localRotation) * (outside - localPosition);
     return {localScale.x != 0 ? turned.x / localScale.x : 0, localScale.y != 0 ? turned.y / localScale.y : 0,
             localScale.z != 0 ? turned.z / localScale.z : 0};
@@ -581,7 +592,7 @@ void Node::Retire()
     {
         component->EndUse();
     }
-    for (const auto& child : children)
+    for (const auto& child : children.All())
     {
         child->Retire();
     }
@@ -593,7 +604,7 @@ void Node::Renew()
     {
         Ticks::Enlist(*component);
     }
-    for (const auto& child : children)
+    for (const auto& child : children.All())
     {
         child->Renew();
     }

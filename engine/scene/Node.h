@@ -1,13 +1,26 @@
 #pragma once
 
+#include "engine/core/Cast.h"
 #include "engine/core/Math.h"
 #include "engine/scene/Component.h"
+#include "engine/scene/NodeList.h"
 
 namespace Engine
 {
 
 class Class;
 class Value;
+
+/// Moves nodes so often that it waits until somebody asks where one of them is.
+class LateMover
+{
+public:
+    /// Sets the local place of each node that was left to it.
+    virtual void Catch() = 0;
+
+protected:
+    ~LateMover() = default;
+};
 
 /// An object of the scene: a place, children and components, which it owns.
 class Node final : public Object
@@ -55,8 +68,11 @@ public:
     void SetParent(Node* newParent, bool keepWorldPlace = true);
     Node& GetRoot();
     bool IsInside(const Node& other) const; // or the same
-    size_t GetChildCount() const { return children.size(); }
-    Node* GetChild(size_t index) const { return index < children.size() ? children[index].get() : nullptr; }
+    size_t GetChildCount() const { return children.All().size(); }
+    Node* GetChild(size_t index) const
+    {
+        return index < GetChildCount() ? children.All()[index].get() : nullptr;
+    }
     /// A snapshot: children may come and go while it is walked.
     std::vector<Node*> GetChildren() const;
     /// "a/b", inactive ones too; null when there is none.
@@ -74,14 +90,17 @@ public:
     void SetEuler(Vector3 degrees) { SetRotation(FromEuler(degrees)); }
     /// Of all parents together.
     Vector3 GetScale() const;
-    Vector3 GetLocalPosition() const { return localPosition; }
+    Vector3 GetLocalPosition() const { return Settled().localPosition; }
     void SetLocalPosition(Vector3 position);
-    Quaternion GetLocalRotation() const { return localRotation; }
+    Quaternion GetLocalRotation() const { return Settled().localRotation; }
     void SetLocalRotation(const Quaternion& rotation);
-    Vector3 GetLocalEuler() const { return ToEuler(localRotation); }
+    Vector3 GetLocalEuler() const { return ToEuler(GetLocalRotation()); }
     void SetLocalEuler(Vector3 degrees) { SetLocalRotation(FromEuler(degrees)); }
-    Vector3 GetLocalScale() const { return localScale; }
+    Vector3 GetLocalScale() const { return Settled().localScale; }
     void SetLocalScale(Vector3 scale);
+    void SetLocalPlace(Vector3 position, const Quaternion& rotation, Vector3 scale);
+    /// The first of those that lie below each other counts as moved, with all below it.
+    void LeaveTo(LateMover& newMover, bool isFirst);
     Vector3 GetForward() const { return GetRotation() * Vector3(0, 0, 1); }
     Vector3 GetRight() const { return GetRotation() * Vector3(1, 0, 0); }
     Vector3 GetUp() const { return GetRotation() * Vector3(0, 1, 0); }
@@ -126,6 +145,7 @@ public:
 private:
     friend class Component;
     friend class Hooks;
+    friend class NodeList;
     friend class Scenes;
     friend class Template;
     friend class TemplateBuilder;
@@ -141,6 +161,15 @@ private:
     void CollectChanged(std::vector<Ref<Node>>& changed);
     void End();
     void PlaceChanged();
+    /// Itself, where its mover has put it.
+    const Node& Settled() const
+    {
+        if (mover != nullptr)
+        {
+            mover->Catch();
+        }
+        return *this;
+    }
     static std::vector<Node*> Roots();
 
     std::string name;
@@ -152,13 +181,15 @@ private:
     bool isKept = false;
     bool isEnding = false;
     Node* parent = nullptr;
-    std::vector<std::unique_ptr<Node>> children;
+    NodeList children;
+    size_t place = 0; // among its siblings
     std::vector<std::unique_ptr<Component>> components;
 
     Vector3 localPosition{0};
     Quaternion localRotation{1, 0, 0, 0};
     Vector3 localScale{1};
     uint32_t placeVersion = 1;
+    LateMover* mover = nullptr; // until it has moved
 };
 
 template <class T> T& Node::Add()
@@ -173,7 +204,7 @@ template <class T> T* Node::Get() const
 {
     for (const auto& component : components)
     {
-        if (T* found = dynamic_cast<T*>(component.get()); found != nullptr && component->IsAlive())
+        if (T* found = QuickCast<T>(component.get()); found != nullptr && component->IsAlive())
         {
             return found;
         }
@@ -186,7 +217,7 @@ template <class T> std::vector<T*> Node::GetAll() const
     std::vector<T*> all;
     for (const auto& component : components)
     {
-        if (T* found = dynamic_cast<T*>(component.get()); found != nullptr && component->IsAlive())
+        if (T* found = QuickCast<T>(component.get()); found != nullptr && component->IsAlive())
         {
             all.push_back(found);
         }
@@ -201,9 +232,9 @@ template <class T> T* Node::GetInChildren(bool inactiveToo) const
         return nullptr;
     }
     T* found = Get<T>();
-    for (size_t i = 0; found == nullptr && i < children.size(); ++i)
+    for (size_t i = 0; found == nullptr && i < GetChildCount(); ++i)
     {
-        found = children[i]->GetInChildren<T>(inactiveToo);
+        found = GetChild(i)->GetInChildren<T>(inactiveToo);
     }
     return found;
 }
@@ -215,7 +246,7 @@ template <class T> std::vector<T*> Node::GetAllInChildren(bool inactiveToo) cons
         return {};
     }
     std::vector<T*> all = GetAll<T>();
-    for (const auto& child : children)
+    for (const auto& child : children.All())
     {
         const auto inside = child->GetAllInChildren<T>(inactiveToo);
         all.insert(all.end(), inside.begin(), inside.end());

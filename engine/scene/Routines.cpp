@@ -10,7 +10,7 @@ namespace Engine
 struct Routines::Running
 {
     uint64_t id = 0;
-    const Component* owner = nullptr;
+    Component* owner = nullptr;
     std::string name;
     std::coroutine_handle<Routine::promise_type>
         handle; // none: it has ended, its place is cleared after the walk
@@ -50,6 +50,7 @@ RoutineHandle Routines::Start(Component& owner, Routine routine, std::string_vie
     Running& running = *All().back();
     running.id = ++lastId;
     running.owner = &owner;
+    ++owner.routineCount;
     running.name = name;
     running.handle = std::exchange(routine.handle, nullptr);
     const RoutineHandle handle(running.id);
@@ -91,6 +92,7 @@ void Routines::End(Running& running)
     const auto handle = std::exchange(running.handle, nullptr);
     if (handle)
     {
+        --running.owner->routineCount;
         handle.destroy();
     }
 }
@@ -105,7 +107,7 @@ void Routines::Stop(uint64_t id)
 
 void Routines::StopNamed(const Component& owner, std::string_view name)
 {
-    for (size_t i = 0; i < All().size(); ++i)
+    for (size_t i = 0; owner.routineCount > 0 && i < All().size(); ++i)
     {
         Running& running = *All()[i];
         if (running.owner == &owner && running.handle && running.name == name)
@@ -117,7 +119,7 @@ void Routines::StopNamed(const Component& owner, std::string_view name)
 
 void Routines::StopAll(const Component& owner)
 {
-    for (size_t i = 0; i < All().size(); ++i)
+    for (size_t i = 0; owner.routineCount > 0 && i < All().size(); ++i)
     {
         Running& running = *All()[i];
         if (running.owner == &owner && running.handle)

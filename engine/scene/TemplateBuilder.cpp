@@ -117,7 +117,7 @@ void TemplateBuilder::FillNode(Node& node, const Json& tree)
     BuildComponents(node, tree["components"]);
     for (const Json& child : tree["children"].Items())
     {
-        node.children.push_back(BuildNode(child, &node));
+        node.children.Add(BuildNode(child, &node));
     }
 }
 
@@ -459,9 +459,9 @@ std::unique_ptr<Node> TemplateBuilder::Clone(const Node& original)
         to->tag = from.tag;
         to->layer = from.layer;
         to->isActiveSelf = from.isActiveSelf;
-        to->localPosition = from.localPosition;
-        to->localRotation = from.localRotation;
-        to->localScale = from.localScale;
+        to->localPosition = from.GetLocalPosition();
+        to->localRotation = from.GetLocalRotation();
+        to->localScale = from.GetLocalScale();
         copies[&from] = to.get();
         for (const auto& component : from.components)
         {
@@ -479,10 +479,11 @@ std::unique_ptr<Node> TemplateBuilder::Clone(const Node& original)
             copies[component.get()] = copy;
             components.emplace_back(component.get(), copy);
         }
-        for (const auto& child : from.children)
+        for (const auto& child : from.children.All())
         {
-            to->children.push_back(copyNode(*child));
-            to->children.back()->parent = to.get();
+            auto copy = copyNode(*child);
+            copy->parent = to.get();
+            to->children.Add(std::move(copy));
         }
         return to;
     };
@@ -506,7 +507,7 @@ void TemplateBuilder::Enter(std::vector<std::unique_ptr<Node>> nodes, Node* pare
             {
                 Ticks::Enlist(*component);
             }
-            for (const auto& child : one.children)
+            for (const auto& child : one.children.All())
             {
                 enlist(*child);
             }

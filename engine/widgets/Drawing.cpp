@@ -1,4 +1,5 @@
 #include "engine/widgets/Drawing.h"
+#include "engine/graphics/Display.h"
 #include "engine/scene/World.h"
 #include "engine/widgets/GlyphAtlas.h"
 #include "engine/widgets/InterfaceRoot.h"
@@ -100,6 +101,11 @@ void Drawing::Update()
     {
         areas[i]->FollowAnchors();
     }
+    if (!Display::IsOpen())
+    {
+        UpdateUnseen();
+        return;
+    }
 
     // Letters are drawn for the size of a pixel, and may have moved in their texture.
     static uint32_t lettersVersion = 0;
@@ -129,6 +135,45 @@ void Drawing::Update()
     }
 }
 
+/// Only who lies over whom, for the finger. The rest is still known as changed when a display opens.
+void Drawing::UpdateUnseen()
+{
+    static uint32_t knownTree = 0;
+    const bool isTreeChanged = std::exchange(knownTree, treeVersion) != treeVersion;
+    for (Area* area : areas)
+    {
+        if (auto* widget = area->AsWidget(); widget != nullptr && (isTreeChanged || !widget->panel))
+        {
+            FindPanel(*widget);
+        }
+    }
+    for (Panel* panel : panels)
+    {
+        PlaceRenderer(*panel);
+    }
+}
+
+void Drawing::FindPanel(Widget& widget)
+{
+    Panel* panel = widget.GetPanel();
+    panel = panel != nullptr && panel->IsOn() ? panel : nullptr;
+    if (widget.panel == panel)
+    {
+        return;
+    }
+    if (widget.panel)
+    {
+        std::erase(widget.panel->widgets, &widget);
+        widget.panel->isChanged = true;
+    }
+    if (panel != nullptr)
+    {
+        panel->widgets.push_back(&widget);
+        panel->isOrderChanged = true;
+    }
+    widget.panel = panel;
+}
+
 void Drawing::UpdateWidget(Widget& widget, bool isAllChanged, float pixels)
 {
     const Node& node = widget.GetNode();
@@ -136,25 +181,10 @@ void Drawing::UpdateWidget(Widget& widget, bool isAllChanged, float pixels)
     bool isChanged = false;
     if (std::exchange(widget.drawnVersion, version) != version)
     {
-        Panel* panel = widget.GetPanel();
-        panel = panel != nullptr && panel->IsOn() ? panel : nullptr;
-        if (widget.panel != panel)
+        FindPanel(widget);
+        if (widget.panel)
         {
-            if (widget.panel)
-            {
-                std::erase(widget.panel->widgets, &widget);
-                widget.panel->isChanged = true;
-            }
-            if (panel != nullptr)
-            {
-                panel->widgets.push_back(&widget);
-                panel->isOrderChanged = true;
-            }
-            widget.panel = panel;
-        }
-        if (panel != nullptr)
-        {
-            FindWay(widget, *panel, pixels);
+            FindWay(widget, *widget.panel, pixels);
         }
         if (widget.IsSharp())
         {
@@ -208,6 +238,22 @@ void Drawing::FindWay(Widget& widget, const Panel& panel, float pixels)
     }
 }
 
+/// It has one from its first widget on.
+bool Drawing::PlaceRenderer(Panel& panel)
+{
+    if (!panel.renderer && !panel.widgets.empty())
+    {
+        panel.renderer = PanelRenderer::Create(panel);
+        panel.isChanged = true;
+    }
+    if (panel.renderer)
+    {
+        panel.renderer->GetNode().SetLayer(panel.GetNode().GetLayer());
+        panel.renderer->SetSortingOrder(panel.GetDepth());
+    }
+    return bool(panel.renderer);
+}
+
 void Drawing::UpdatePanel(Panel& panel)
 {
     if (std::exchange(panel.isOrderChanged, false))
@@ -217,17 +263,10 @@ void Drawing::UpdatePanel(Panel& panel)
                   { return a->depth != b->depth ? a->depth < b->depth : a->serial < b->serial; });
         panel.isChanged = true;
     }
-    if (!panel.renderer && !panel.widgets.empty())
-    {
-        panel.renderer = PanelRenderer::Create(panel);
-        panel.isChanged = true;
-    }
-    if (!panel.renderer)
+    if (!PlaceRenderer(panel))
     {
         return;
     }
-    panel.renderer->GetNode().SetLayer(panel.GetNode().GetLayer());
-    panel.renderer->SetSortingOrder(panel.GetDepth());
     // What cuts it off may have moved, or the widgets themselves.
     const auto cut = panel.GetCut();
     if (std::exchange(panel.isChanged, false) || panel.drawnCut != cut)

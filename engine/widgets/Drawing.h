@@ -25,8 +25,11 @@ public:
     static uint64_t TakeSerial();
 
 private:
+    static void UpdateUnseen();
+    static void FindPanel(Widget& widget);
     static void UpdateWidget(Widget& widget, bool isAllChanged, float pixels);
     static void FindWay(Widget& widget, const Panel& panel, float pixels);
+    static bool PlaceRenderer(Panel& panel);
     static void UpdatePanel(Panel& panel);
 };
 

@@ -43,6 +43,13 @@ public:
                 Join(side, count);
             }
         }
+        for (const auto& [id, actor] : Services::battleManager->AllActors)
+        {
+            if (IsLiving(actor) && actor->Hero)
+            {
+                At(actor->Hero->BattleAttributes, Client::HeroAttributes::MaxHp) += 1e6f;
+            }
+        }
         for (int i = 0; i < 1500; ++i) // every skill has been seen once
         {
             Frame();
@@ -68,9 +75,12 @@ public:
     static int Count(Side side)
     {
         const auto& all = Services::battleManager->AllActors;
-        return static_cast<int>(std::ranges::count_if(
-            all, [side](const auto& one)
-            { return IsLiving(one.second) && one.second->Side == side && one.second->GetHeroStatusInfoBar(); }));
+        return static_cast<int>(std::ranges::count_if(all,
+                                                      [side](const auto& one) {
+                                                          return IsLiving(one.second) &&
+                                                                 one.second->Side == side &&
+                                                                 one.second->GetHeroStatusInfoBar();
+                                                      }));
     }
 
 private:
@@ -95,7 +105,8 @@ private:
             battle.InsertTargetToBattleCamp(actor);
             actor.StartCheckPointBattle();
         };
-        Services::clientBattleManager->GetBirths().Birth({.name = tag, .tag = tag, .side = side}, hero, come, fight);
+        Services::clientBattleManager->GetBirths().Birth({.name = tag, .tag = tag, .side = side}, hero, come,
+                                                         fight);
     }
 
     int frame = 0;
@@ -138,6 +149,8 @@ BENCHMARK_CAPTURE(Fight, ForestWithInterface, Forest, true, false)->Unit(benchma
 BENCHMARK_CAPTURE(Fight, Boss, Boss, false, false)->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(Fight, BossWithInterface, Boss, true, false)->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(Fight, BossDrawn, Boss, false, true)->Unit(benchmark::kMicrosecond)->UseRealTime();
-BENCHMARK_CAPTURE(Fight, BossDrawnWithInterface, Boss, true, true)->Unit(benchmark::kMicrosecond)->UseRealTime();
+BENCHMARK_CAPTURE(Fight, BossDrawnWithInterface, Boss, true, true)
+    ->Unit(benchmark::kMicrosecond)
+    ->UseRealTime();
 
 } // namespace
