@@ -200,7 +200,7 @@ def make_ring():
 
 def make_duel():
     """Two teams face each other across the road."""
-    view = node("maincamera_position", [0, 9.5, -12.5], components=[
+    view = node("maincamera_position", [0, 11, -14.5], components=[
         {"type": "TavAux.CameraTriggerBehaviour", "ViewType": "Static", "UpdateMode": "Immediate"}])
     view["rotation"] = [36, 0, 0]
     save("Duel", [node("enemy_locations", children=[node("teamCenterLocator", [0, 0, 0])]), view])
