@@ -6,6 +6,7 @@
 #include "client/net/NetWorkConnection.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/startup/Daemon.h"
+#include "client/startup/LevelFinishedLoading.h"
 #include "client/ui/panels/ConfirmCancelPanel.h"
 #include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
@@ -38,6 +39,9 @@ GameSession::GameSession(const std::filesystem::path& updates)
 GameSession::~GameSession()
 {
     world.reset();
+    // What the next test must not find.
+    TavDaemon::LevelFinishedLoading::ShowingPanelName.clear();
+    CoreBindLua::StartingUp = CoreBindLua::ScriptsReady = nullptr;
     CoreBindLua::Shutdown();
     CoreBindLua::GetInstance().DistributeCSEventsFunc = {};
     CoreBindLua::GetInstance().DistributeIGBEventsFunc = {};
