@@ -221,7 +221,12 @@ void UpdatePanel::Finish(bool hasPatched)
     }
     // The player may have been in the game already: nothing of the old content stays in use.
     auto& scripts = CoreBindLua::GetInstance();
-    scripts.NeedDisposeLuaState = scripts.NeedDisposeLuaState || (isNew && scripts.IsLuaStartupSuccess);
+    if (isNew && scripts.IsLuaStartupSuccess)
+    {
+        UIManager::EndScriptPanels();
+        scripts.DisposetLuaState();
+        scripts.NeedDisposeLuaState = true;
+    }
     if (hasPatched)
     {
         ABManager::ReleaseKept();

@@ -3,9 +3,12 @@
 #include "client/base/DiskManager.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/config/GlobalSetting.h"
+#include "client/net/NetWorkConnection.h"
 #include "client/startup/Daemon.h"
+#include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Text.h"
+#include "engine/device/Application.h"
 #include "engine/io/ArchiveReader.h"
 #include "engine/io/ArchiveWriter.h"
 #include "engine/io/BundleFile.h"
@@ -98,19 +101,21 @@ private:
     Json digests;
 };
 
+bool IsUpdated()
+{
+    return Daemon::ResourceVersion == 3111 &&
+           DescriptionFormatter::GetInstance().DescFormat("ui_checkUpdate_tip") == "正在检查更新" &&
+           TavAux::GlobalSetting::GetIntByName("userAvatarBufferMaxCount") == 1100 &&
+           AssetLoader::HasAsset("ui/News.png") && AssetLoader::LoadAsset("ui/News.png") != nullptr &&
+           Files::Read(Engine::Application::persistentFolder / "Lua/Lua/Game.lua")
+               ->starts_with("UpdatedScript");
+}
+
 class GameUpdate : public Testing::GameSession
 {
 protected:
     GameUpdate() : GameSession(NextContent::GetPacked()) {}
 
-    bool IsUpdated() const
-    {
-        return Daemon::ResourceVersion == 3111 &&
-               DescriptionFormatter::GetInstance().DescFormat("ui_checkUpdate_tip") == "正在检查更新" &&
-               TavAux::GlobalSetting::GetIntByName("userAvatarBufferMaxCount") == 1100 &&
-               AssetLoader::HasAsset("ui/News.png") && AssetLoader::LoadAsset("ui/News.png") != nullptr &&
-               Files::Read(folder / "data/Lua/Lua/Game.lua")->starts_with("UpdatedScript");
-    }
     /// Without waiting for the scripts.
     void Open()
     {
@@ -202,6 +207,45 @@ TEST_F(GameUpdate, OutlastsPausesAndRepairs)
     server.SetFaults({});
     EXPECT_TRUE(StepUntilPlayed());
     EXPECT_TRUE(IsUpdated());
+}
+
+/// The server's content changes while somebody plays.
+struct LiveContent
+{
+    LiveContent() { Put(Testing::SampleContent().folder); }
+    void Put(const std::filesystem::path& packed) const
+    {
+        std::filesystem::copy(packed, live,
+                              std::filesystem::copy_options::recursive |
+                                  std::filesystem::copy_options::overwrite_existing);
+    }
+    Testing::TemporaryFolder folder;
+    const std::filesystem::path live = folder / "live";
+};
+
+class LiveUpdate : protected LiveContent, public Testing::GameSession
+{
+protected:
+    LiveUpdate() : GameSession(live) {}
+    void EnterHome()
+    {
+        LogIn();
+        EXPECT_TRUE(StepUntil([] { return UIManager::state.header && UIManager::state.header->IsActive(); }));
+    }
+};
+
+TEST_F(LiveUpdate, ReachesWhoeverLogsOut)
+{
+    Start();
+    EnterHome();
+    EXPECT_FALSE(IsUpdated());
+    Put(NextContent::GetPacked());
+    connection->LogoutGame();
+    const auto& scripts = CoreBindLua::GetInstance();
+    ASSERT_TRUE(StepUntil([&] { return Daemon::ResourceVersion == 3111 && scripts.IsLuaStartupSuccess; }));
+    EXPECT_TRUE(IsUpdated());
+    EnterHome();
+    EXPECT_FALSE(HasLogged("ShowPanelByName")); // new scripts get new panels
 }
 
 } // namespace

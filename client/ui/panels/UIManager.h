@@ -92,6 +92,8 @@ public:
 
     /// Before a scene is left. Forced, it also ends the panels that outlive scenes.
     static void ClearCameraUI(bool isForceDestroy);
+    /// Before the scripts start over: they will know nothing of the panels that they have now.
+    static void EndScriptPanels();
 
     /// Loads a panel and gives its copy, switched off and not registered. Null, but for scripts, when it
     /// can't be loaded.

@@ -244,43 +244,71 @@ void UIManager::ExitGame()
 
 // The end of a scene
 
+namespace
+{
+
+constexpr const char* LoadingScreen = "LoadingScenePanel";
+
+std::vector<Node*> ChildrenOf(const Engine::Ref<Node>& container)
+{
+    return container ? container->GetChildren() : std::vector<Node*>();
+}
+
+void EndPanel(Node& panel)
+{
+    const bool areScriptsThere = CoreBindLua::GetInstance().IsLuaStartupSuccess;
+    const std::string name = panel.GetName();
+    if (areScriptsThere && panel.IsActive())
+    {
+        PanelScripts::Close(name);
+    }
+    if (areScriptsThere)
+    {
+        PanelScripts::Unload(name);
+    }
+    UIManager::state.InstantiatedPanelDic.erase(name);
+    panel.Destroy();
+}
+
+} // namespace
+
+void UIManager::EndScriptPanels()
+{
+    for (Node* panel : ChildrenOf(Services::scenePanels))
+    {
+        if (state.InstantiatedPanelDic.contains(panel->GetName()) && panel->Get<TemplatePanel>() == nullptr)
+        {
+            EndPanel(*panel);
+        }
+    }
+    for (Node* panel : ChildrenOf(Services::keptPanels))
+    {
+        if (panel->GetName() != LoadingScreen)
+        {
+            EndPanel(*panel);
+        }
+    }
+}
+
 void UIManager::ClearCameraUI(bool isForceDestroy)
 {
     for (const Request& request : std::exchange(state.requests, {}))
     {
         HidePanelLoadingCircle("panel " + request.name);
     }
-    const bool areScriptsThere = CoreBindLua::GetInstance().IsLuaStartupSuccess;
-    const auto end = [areScriptsThere](Node& panel)
-    {
-        const std::string name = panel.GetName();
-        if (areScriptsThere && panel.IsActive())
-        {
-            PanelScripts::Close(name);
-        }
-        if (areScriptsThere)
-        {
-            PanelScripts::Unload(name);
-        }
-        state.InstantiatedPanelDic.erase(name);
-        panel.Destroy();
-    };
-    const auto childrenOf = [](const Engine::Ref<Node>& container)
-    { return container ? container->GetChildren() : std::vector<Node*>(); };
-
-    for (Node* panel : childrenOf(Services::scenePanels))
+    for (Node* panel : ChildrenOf(Services::scenePanels))
     {
         const auto* dialog = panel->Get<ConfirmCancelPanel>();
         if (isForceDestroy || dialog == nullptr || !dialog->MustBeAnswered())
         {
-            end(*panel);
+            EndPanel(*panel);
         }
     }
-    for (Node* panel : childrenOf(Services::keptPanels))
+    for (Node* panel : ChildrenOf(Services::keptPanels))
     {
         const std::string& name = panel->GetName();
         const bool isLoadingScreen =
-            name == "LoadingScenePanel" ||
+            name == LoadingScreen ||
             (!isForceDestroy && GetBattleType() != BattleTypes::None &&
              (name == "MultiPlayersLoadingPanel" || name == "RankingBattleLoadingPanel"));
         if (isLoadingScreen)
@@ -289,7 +317,7 @@ void UIManager::ClearCameraUI(bool isForceDestroy)
         }
         if (isForceDestroy)
         {
-            end(*panel);
+            EndPanel(*panel);
         }
         else
         {
