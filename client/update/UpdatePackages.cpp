@@ -203,11 +203,12 @@ void UpdatePanel::WriteExtractionsCompleteHandle()
     addonFromApp ? SetupAddon() : SetupPatch();
 }
 
-void UpdatePanel::Finish(bool hasPatched)
+void UpdatePanel::Finish(bool isPatched)
 {
+    hasPatched = hasPatched || isPatched;
     const bool isNew = hasPatched || !updaterIns->besides.empty();
     // Patches have taken the rest with them. Without any, the rest takes its place now.
-    if (!hasPatched && !MoveJournal::Run(updaterIns->besides))
+    if (!isPatched && !MoveJournal::Run(updaterIns->besides))
     {
         problem = NoRoom;
         Describe("ui_update_updateFailed");

@@ -209,16 +209,25 @@ bool UpdatePanel::InitBinaryFile()
 {
     TableUpdate::DeleteGathered();
     Files::Delete(NextLocales());
-    // A damaged table is replaced by the delivered one; what is newer on the server comes with the next
-    // check.
-    auto& loader = BinLoader::GetInstance();
-    if (!loader.LoadBinaryFile(DiskManager::GetBinaryPath()) &&
-        !(ContentRepair::PutBackDamagedTables() && loader.LoadBinaryFile(DiskManager::GetBinaryPath())))
+    const auto load = [] { return BinLoader::GetInstance().LoadBinaryFile(DiskManager::GetBinaryPath()); };
+    if (!load())
     {
-        // Nothing tells which of them is damaged, or for how long: all that was fetched goes.
-        problem.clear();
-        AskAgain(&TavDaemon::Daemon::DoFixClientJob);
-        return false;
+        const bool isPutBack = !std::exchange(hasPutBack, true) && ContentRepair::PutBackDamagedTables();
+        if (isPutBack && !TableUpdate(configures, configSizes).GetFiles().empty())
+        {
+            // The delivered one is older than the rest: the server's comes at once.
+            gathered.clear();
+            httpDownload = std::make_unique<HttpDownload>();
+            CheckBinaryData();
+            return false;
+        }
+        if (!isPutBack || !load())
+        {
+            // Nothing tells what is wrong, or for how long: all that was fetched goes.
+            problem.clear();
+            AskAgain(&TavDaemon::Daemon::DoFixClientJob);
+            return false;
+        }
     }
     TavAux::GlobalSetting::GetInstance().InitBattleMod();
     StaticConfigManager::GetInstance().InitConfigData();

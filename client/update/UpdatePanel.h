@@ -68,7 +68,7 @@ private:
     void StartExtraction(const Names& list);
     void SetCurrentUpdateList();
     void SetCurrentExtractList();
-    void Finish(bool hasPatched);
+    void Finish(bool isPatched);
     void AskAgain(std::function<void()> retry);
 
     void SetUpdaterDownloadHandles();
@@ -119,6 +119,8 @@ private:
     std::string problem; // the latest, in words for the log
     bool hasDownloadError = false;
     bool hasExtractError = false;
+    bool hasPatched = false;
+    bool hasPutBack = false;   // damaged tables, once
     bool addonFromApp = false; // the built-in archives came first: the server's follow
 };
 

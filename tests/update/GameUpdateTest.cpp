@@ -153,6 +153,15 @@ TEST_F(GameUpdate, ComesOnceAndWhole)
     LogIn();
 }
 
+TEST_F(GameUpdate, BringsADamagedTableAgain)
+{
+    Start();
+    const auto table = folder / "data/Binaries/global_setting.bbb";
+    ASSERT_TRUE(Files::Write(table, Files::Read(table)->substr(0, 100)));
+    Restart();
+    EXPECT_TRUE(IsUpdated()); // and not with the one that the program came with
+}
+
 TEST_F(GameUpdate, GoesOnWhenThePlayerTriesAgain)
 {
     const auto damaged = serverFolder / "files/packages/patch/patch_android_3111.jpg";
