@@ -41,7 +41,7 @@ void HUDText::Add(const std::string& text, const Engine::Color& color, float sta
     entry.label->SetColor(color);
     entry.label->SetFontSize(size > 0 ? size : fontSize);
     entry.label->SetText(text);
-    entry.label->GetNode().SetActive(true);
+    entry.label->SetEnabled(true);
 
     const auto later = std::upper_bound(entries.begin(), entries.end(), entry, [](const Entry& a, const Entry& b)
                                         { return a.GetMovementStart() < b.GetMovementStart(); });
@@ -54,14 +54,18 @@ void HUDText::Add(const std::string& text, const Engine::Color& color, float sta
 
 HUDText::Entry HUDText::Take()
 {
+    int depth = 0; // before all that is still seen
+    for (const Entry& entry : entries)
+    {
+        depth = std::max(depth, entry.label->GetDepth() + 1);
+    }
     if (!spare.empty())
     {
         Entry entry = spare.back();
         spare.pop_back();
-        entry.label->SetDepth(Engine::Widget::GetNextDepth(GetNode()));
+        entry.label->SetDepth(depth);
         return entry;
     }
-    const int depth = Engine::Widget::GetNextDepth(GetNode());
     Engine::Node& node = Engine::Node::Create(Engine::ToText(counter++), &GetNode(), false);
     node.SetLayer(GetNode().GetLayer());
     node.SetLocalPosition(Engine::Vector3(0));
@@ -85,7 +89,7 @@ void HUDText::Delete(size_t index)
     Engine::Node& node = entries[index].label->GetNode();
     node.SetLocalPosition(Engine::Vector3(0));
     node.SetLocalScale(Engine::Vector3(0));
-    node.SetActive(false);
+    entries[index].label->SetEnabled(false); // the node stays on: to switch it takes memory at each blow
     spare.push_back(entries[index]);
     entries.erase(entries.begin() + static_cast<std::ptrdiff_t>(index));
 }

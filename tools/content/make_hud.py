@@ -202,7 +202,7 @@ def member_button():
                                             TeamNumber="Team")],
                 [node("Health", 0, 0, [own("0", 164, 58, 2, "Filled", fillDirection="Horizontal")]),
                  words("Name", 12, 0, size=28, width=126, height=38, overflow="ShrinkContent"), words("Team", -68, 0, size=24),
-                 node("Cover", 0, 0, [sprite("white", 164, 58, 8, color=[0.05, 0.05, 0.07, 0.7])])])
+                 node("Cover", 0, 0, [sprite("veil", 164, 58, 8, color=[0.05, 0.05, 0.07, 1])])])
 
 
 def member_list():
@@ -300,8 +300,8 @@ def top_right():
     controls = node("Auto", 640, 470, [part("Widget", width=560, height=112, **edges(right=GAP, top=24))],
                     [node("Shift", 60, 0, [], []), auto, speed])
     chat = node("Shared", 640, 350, [part("Widget", width=360, height=112, **edges(right=MARGIN, top=150))],
-                [icon_button("chat_button", 120, 0, "chat"), icon_button("voice_button", 0, 0, "bolt"),
-                 icon_button("microphone_button", -120, 0, "heart")])
+                [icon_button("chat_button", 120, 0, "chat"), icon_button("voice_button", 0, 0, "bolt") | {"active": False},
+                 icon_button("microphone_button", -120, 0, "heart") | {"active": False}]) # nobody can talk here
     signal = node("Signal", 880, 250, [sprite("ping_green", 28, 28, 2, **edges(right=MARGIN, top=270))])
     ping = words("Ping", 800, 250, size=24, pivot="Right")
     ping["components"][0].update(edges(right=MARGIN + 40, top=270))
@@ -314,7 +314,7 @@ def middle():
                       node("sectionLabel", 0, -26, [part("Client.UIRichLabel", _fontSize=26, _sortInLayer=5)])])
     pvp_time = node("PVPTime", 0, 490, [sprite("panel", 300, 92, 0, "Sliced", [1, 1, 1, 0.8], **edges(top=12))],
                     [words("timeFlagLabel", 0, 22, size=24), words("leftTimeLabel", 0, -14, size=42)])
-    pvp = box("PVP", 0, -330, [words("HintLabel", 0, 90, size=Size.SMALL), words("CountDownLabel", 0, 10, size=72),
+    pvp = box("PVP", 0, -450, [words("HintLabel", 0, 90, size=Size.SMALL), words("CountDownLabel", 0, 10, size=72),
                                node("SkipButton", 0, 0, [sprite("button", 260, 112, 2, "Sliced", Color.GO), part("TouchBox")],
                                     [words("SkipLabel", 0, 2)], active=False)])
     seconds = words("Last", 0, 300, size=150, color=Color.STOP, fontStyle="Bold", components=[
