@@ -3,7 +3,6 @@
 #include "client/assets/AssetUnloadMode.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
-#include "client/battle/BattleFlow.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/WayPoints.h"
@@ -15,7 +14,7 @@
 #include "client/records/MapLevelItem.h"
 #include "client/records/MapRecords.h"
 #include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
-#include "client/serverbattle/ServerBattleFlow.h"
+#include "client/serverbattle/ServerBattleManager.h"
 #include "client/skills/performing/SkillBehaviour.h"
 #include "engine/core/Describe.h"
 #include "engine/scene/Node.h"
@@ -75,12 +74,12 @@ DESCRIBE(TavGamePlay::BattleManager, Engine::Component)
     Method("StartNextInstanceZoneBattle", &Self::StartNextInstanceZoneBattle);
     Method(
         "StartAllianceBossBattle", +[](Self&, const Engine::Json& data, int battleLevelId)
-        { Client::ServerBattleFlow::CreatBattleUDPClientForAllianceBoss(data, battleLevelId); });
+        { Client::Services::serverBattleManager->CreatBattleUDPClientForAllianceBoss(data, battleLevelId); });
     Method("PlayAgain", &Self::PlayAgain);
     Method("ReviveActor", &Self::ReviveActor);
     Method("CheckLastBattleState", &Self::CheckLastBattleState);
     Method(
-        "ResumeBattleEnterForeground", +[](Self&) { TavGamePlay::BattleFlow::ResumeBattleEnterForeground(); });
+        "ResumeBattleEnterForeground", +[](Self&) { Client::Services::serverBattleManager->BattleResumeEnterForeground(); });
     Method("ResetTeamInfo", &Self::ResetTeamInfo);
     Method("GetBattleLoadingTips", &Self::GetBattleLoadingTips);
     Method("GetEndlessChallengeRound", &Self::GetEndlessChallengeRound);

@@ -5,7 +5,6 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
-#include "client/battle/BattleFlow.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/heroes/Hero.h"
 #include "client/hud/BattleMainUI.h"
@@ -29,10 +28,6 @@ void BattleManager::OnCreated()
 {
     Client::Services::battleManager = this; // the managers beside it are made with it
     GetBattleSettingFromDisk();
-    BattleFlow::StartBattle = [] { Services::battleManager->StartBattle(); };
-    BattleFlow::ReadyToBattle = [] { Services::battleManager->ReadyToBattle(); };
-    BattleFlow::CheckLastBattleState = [](int roomId, bool isRelogin)
-    { Services::battleManager->CheckLastBattleState(roomId, isRelogin); };
     FindHeroOfActor = [this](int id)
     {
         const Actor* const actor = GetActorByActorId(id);

@@ -5,7 +5,6 @@
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleRunner.h"
 #include "client/battle/BattleStep.h"
-#include "client/battle/StoryFlow.h"
 #include "client/battle/WhenAll.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/records/HeroRecords.h"
@@ -18,6 +17,7 @@
 #include "client/skills/performing/SkillBehaviour.h"
 #include "client/skills/warheads/AttackBehaviour.h"
 #include "client/startup/AsyncLoadSceneManager.h"
+#include "client/story/StoryCommandManager.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Guard.h"
 #include "engine/core/Log.h"
@@ -176,9 +176,12 @@ void BattleManager::PrepareBattleResources()
     {
         Services::audio->PreloadAudioSources();
     }
-    for (const auto& [key, story] : GetLevel().StoryLine)
+    if (const auto& stories = Client::StoryCommandManager::Instance)
     {
-        StoryFlow::Prepare(story);
+        for (const auto& [key, story] : GetLevel().StoryLine)
+        {
+            stories->StoryPrepare(story);
+        }
     }
     Client::ABManager::ResetBattleResourceUnloadState();
     if (BattleRunner* runner = GetRunner())

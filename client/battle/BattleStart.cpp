@@ -6,7 +6,6 @@
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleStep.h"
 #include "client/battle/ClientBattleManager.h"
-#include "client/battle/StoryFlow.h"
 #include "client/config/BinLoader.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/config/GlobalSetting.h"
@@ -19,13 +18,14 @@
 #include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
 #include "client/render/pipeline/SceneRenderingControllerConsole.h"
 #include "client/script/CoreBindLua.h"
-#include "client/serverbattle/ServerBattleFlow.h"
+#include "client/serverbattle/ServerBattleManager.h"
 #include "client/services/Audio.h"
 #include "client/services/DeviceStatusMonitor.h"
 #include "client/services/LMUtilities.h"
 #include "client/startup/AsyncLoadSceneManager.h"
 #include "client/startup/Daemon.h"
 #include "client/startup/LevelFinishedLoading.h"
+#include "client/story/StoryCommandManager.h"
 #include "client/ui/panels/ConfirmCancelPanel.h"
 #include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
@@ -217,8 +217,11 @@ void BattleManager::EndBattle()
 void BattleManager::StopAll()
 {
     ResetBattleTimeScale();
-    StoryFlow::HideAndFinish();
-    StoryFlow::Destroy();
+    if (const auto& stories = Client::StoryCommandManager::Instance)
+    {
+        stories->StoryHideAndFinish();
+        stories->DestoryStory();
+    }
     if (Services::audio)
     {
         Services::audio->ClearAudioSource();
@@ -334,7 +337,7 @@ void BattleManager::CheckLastBattleState(int roomId, bool isRelogin)
 
 void BattleManager::ReconnectBattle()
 {
-    Client::ServerBattleFlow::InitBattleData();
+    Services::serverBattleManager->InitBattleData();
     const auto answered = [this](bool ok, const Json&)
     {
         if (!ok)

@@ -11,7 +11,6 @@
 #include "client/battle/BattleReport.h"
 #include "client/battle/HeroRoster.h"
 #include "client/battle/ResultSender.h"
-#include "client/battle/StoryFlow.h"
 #include "client/battle/WaveDirector.h"
 #include "client/battle/WhenAll.h"
 #include "client/config/GlobalSetting.h"
@@ -20,9 +19,9 @@
 #include "client/playerdata/Player.h"
 #include "client/records/LevelRecords.h"
 #include "client/records/MapLevelItem.h"
-#include "client/render/camera/CameraSubjects.h"
 #include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
 #include "client/startup/Daemon.h"
+#include "client/story/StoryCommandManager.h"
 #include "engine/core/Log.h"
 #include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
@@ -36,17 +35,6 @@ using TavNotification::Events;
 
 namespace
 {
-
-Engine::Node* FindFirstHero()
-{
-    if (!Services::battleManager)
-    {
-        return nullptr;
-    }
-    const auto& team = Services::battleManager->PlayerTeam;
-    const auto found = std::ranges::find_if(team, IsLiving);
-    return found != team.end() ? &(*found)->GetNode() : nullptr;
-}
 
 template <class Action> void ForStratagem(const ActorList& escorted, Action action)
 {
@@ -67,18 +55,6 @@ ClientBattleManager::~ClientBattleManager() = default;
 void ClientBattleManager::OnCreated()
 {
     ClearBattleData(false);
-    using TavRender::CameraSubjects;
-    CameraSubjects::GetFirstHero = FindFirstHero;
-    // The camera may outlive the battle's managers.
-    const auto& battle = Services::battleManager;
-    const auto& client = Services::clientBattleManager;
-    CameraSubjects::GetTeamCenter = [&battle]
-    { return battle ? battle->GetplayerTeamCenterPos() : Engine::Vector3(0); };
-    CameraSubjects::GetBattleCenter = [&battle]
-    { return battle ? battle->GetBattleTeamCenterPosition() : Engine::Vector3(0); };
-    CameraSubjects::IsPatrolling = [&client]
-    { return client && client->CurrentState == BattleStates::Patrolling; };
-    CameraSubjects::IsPlayAgain = [&client] { return client && client->IsPlayAgain; };
 }
 
 void ClientBattleManager::OnEnabled()
@@ -243,7 +219,10 @@ void ClientBattleManager::MissionAccomplished(bool isEscape)
     SetPlayerTeamStandBy();
     SetEnemyTeamStandBy();
     SetStratagemPauseMove();
-    StoryFlow::HideAndFinish();
+    if (const auto& stories = Client::StoryCommandManager::Instance)
+    {
+        stories->StoryHideAndFinish();
+    }
     if (isEscape)
     {
         status = BattleStatus::Lose;
@@ -411,7 +390,14 @@ void ClientBattleManager::ExcuteStoryLine(int storyId, std::function<void()> cal
     {
         callBack = Services::battleManager->InThisBattle(std::move(callBack));
     }
-    StoryFlow::Begin(storyId, std::move(callBack));
+    if (const auto& stories = Client::StoryCommandManager::Instance)
+    {
+        stories->StoryBegin(storyId, std::move(callBack));
+    }
+    else if (callBack)
+    {
+        callBack();
+    }
 }
 
 bool ClientBattleManager::ExcuteStoryLine(const std::string& storyKey, std::function<void()> callBack)

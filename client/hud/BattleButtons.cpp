@@ -9,10 +9,11 @@
 #include "client/heroes/Hero.h"
 #include "client/hud/ArtifactSkillButton.h"
 #include "client/hud/BattleMainUI.h"
-#include "client/hud/ServedBattle.h"
 #include "client/records/HeroRecords.h"
 #include "client/records/MapLevelItem.h"
 #include "client/records/SkillItem.h"
+#include "client/serverbattle/ServerBattleManager.h"
+#include "client/serverbattle/ServerTeamSoulActor.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/Template.h"
 #include "engine/widgets/Grid.h"
@@ -252,7 +253,7 @@ Engine::Grid* BattleMainUI::GetSkillBarGrid() const
 TavGamePlay::Actor* BattleMainUI::FindTeamSoul() const
 {
     return Services::battleManager->IsClientBattle() ? Services::clientBattleManager->TeamSoulActor.Get()
-                                                     : ServedBattle::GetTeamSoul();
+                                                     : Services::serverBattleManager->GetOwnSoul();
 }
 
 void BattleMainUI::ConfigArtifactContainer()

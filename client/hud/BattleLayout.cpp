@@ -4,7 +4,6 @@
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/hud/BattleMainUI.h"
-#include "client/hud/ServedBattle.h"
 #include "client/records/MapLevelItem.h"
 #include "client/script/CoreBindLua.h"
 #include "client/ui/labels/UIRichLabel.h"

@@ -6,9 +6,9 @@
 #include "client/hud/BattleMainUI.h"
 #include "client/hud/MemberButton.h"
 #include "client/hud/MemberButtonList.h"
-#include "client/hud/ServedBattle.h"
 #include "client/playerdata/Player.h"
 #include "client/records/HeroRecords.h"
+#include "client/serverbattle/ServerBattleManager.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/Template.h"
@@ -94,7 +94,7 @@ void BattleMainUI::ConfigAllianceMembers()
         std::vector<std::pair<int, ActorList>> players; // by team number
         for (const auto& actor : battle.AllianceTeam)
         {
-            const int number = actor ? ServedBattle::GetTeamNumber(*actor) : 0;
+            const int number = actor ? Services::serverBattleManager->GetTeamNumber(*actor) : 0;
             if (number == 0)
             {
                 continue;
@@ -111,7 +111,7 @@ void BattleMainUI::ConfigAllianceMembers()
         AddMemberList(source, grid, battle.PlayerTeam, Services::player->GetName());
         for (const auto& [number, actors] : players)
         {
-            AddMemberList(source, grid, actors, ServedBattle::GetPlayerName(number));
+            AddMemberList(source, grid, actors, Services::serverBattleManager->GetPlayerName(number));
         }
         grid.repositionNow = true;
     };

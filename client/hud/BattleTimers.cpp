@@ -4,10 +4,10 @@
 #include "client/battle/ClientBattleManager.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/hud/BattleMainUI.h"
-#include "client/hud/ServedBattle.h"
 #include "client/records/LevelRecords.h"
 #include "client/records/MapLevelItem.h"
 #include "client/records/StaticConfigManager.h"
+#include "client/serverbattle/ServerBattleManager.h"
 #include "client/services/Audio.h"
 #include "client/ui/labels/UIRichLabel.h"
 #include "engine/animation/ScaleTween.h"
@@ -89,7 +89,7 @@ void BattleMainUI::ShowLastSeconds(int seconds)
     Restart(*TimeEndEffect);
     if (Services::battleManager->Is(BattleModules::MPVE_ALLIANCEBOSS))
     {
-        ServedBattle::QuitAllianceBossBattle();
+        Services::serverBattleManager->QuitAllianceBossBattle(false);
         GetNode().SetActive(false);
     }
 }
@@ -187,7 +187,7 @@ void BattleMainUI::ConfigPVP()
 
 void BattleMainUI::OnClickSkipPVPBattle()
 {
-    ServedBattle::SkipPVPBattle();
+    Services::serverBattleManager->SkipPVPBattle();
 }
 
 void BattleMainUI::ShowPVPContaier()

@@ -6,8 +6,8 @@
 #include "client/battle/BattleManager.h"
 #include "client/heroes/EnemyHero.h"
 #include "client/heroes/Hero.h"
-#include "client/hud/ServedBattle.h"
 #include "client/records/LevelRecords.h"
+#include "client/serverbattle/ServerBattleManager.h"
 #include "engine/animation/PositionTween.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Numbers.h"
@@ -77,7 +77,7 @@ void HeroStatusInfoBar::InitStatusBarInfo(Actor& newActor, StatusBarType newType
 void HeroStatusInfoBar::ShowTeamNumber() const
 {
     const bool isShared = Services::battleManager && Services::battleManager->CurrentBattleType == BattleTypes::MPVE;
-    const int number = isShared ? Client::ServedBattle::GetTeamNumber(*actor) : 0;
+    const int number = isShared ? Services::serverBattleManager->GetTeamNumber(*actor) : 0;
     TeamNumber->SetText(number != 0 ? Engine::ToText(number) : "");
     TeamNumber->SetAlpha(number != 0 ? 1.0f : 0.0f);
 }

@@ -6,8 +6,9 @@
 #include "client/battle/BattleManager.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
-#include "client/hud/ServedBattle.h"
 #include "client/records/HeroRecords.h"
+#include "client/serverbattle/ServerBattleManager.h"
+#include "client/serverbattle/ServerBattleUDPClient.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Json.h"
 #include "engine/core/Numbers.h"
@@ -50,7 +51,7 @@ void MemberButton::InitData(TavGamePlay::Actor* newActor)
     const bool isShared = Services::battleManager->CurrentBattleType == BattleTypes::MPVE;
     HpIcon->SetSpriteName(Engine::ToText(actor->Hero->CharacterItem->JobType));
     NameLabel->SetText(actor->Hero->Item->ItemName);
-    TeamNumber->SetText(Engine::ToText(isShared ? ServedBattle::GetTeamNumber(*actor) : 1));
+    TeamNumber->SetText(Engine::ToText(isShared ? Services::serverBattleManager->GetTeamNumber(*actor) : 1));
     ShowHealth();
     Cover->SetAlpha(actor->IsDead() ? 1.0f : 0.0f);
     RefreshState();
@@ -121,7 +122,7 @@ void MemberButton::OnClick()
         command["cid"] = battle.SkillCaster->ActorId;
         command["skillId"] = battle.CastingSkill->InstanceID;
         command["targetId"] = actor->ActorId;
-        ServedBattle::Send(command);
+        ServerBattleUDPClient::GetInstance().Send(command);
     }
     battle.EndChooseSkillTarget(nullptr);
 }

@@ -5,7 +5,7 @@
 #include "client/base/Services.h"
 #include "client/base/Settings.h"
 #include "client/base/TimeManager.h"
-#include "client/battle/BattleFlow.h"
+#include "client/battle/BattleManager.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/net/NetWorkEventsListener.h"
 #include "client/net/session/SessionClient.h"
@@ -13,7 +13,7 @@
 #include "client/playerdata/Player.h"
 #include "client/render/looks/LumoMaterialConsole.h"
 #include "client/script/CoreBindLua.h"
-#include "client/serverbattle/ServerBattleFlow.h"
+#include "client/serverbattle/ServerBattleUDPClient.h"
 #include "client/services/Audio.h"
 #include "client/services/DeviceStatusMonitor.h"
 #include "client/services/LMCrashReportController.h"
@@ -31,7 +31,6 @@ namespace Client
 
 using Engine::Json;
 using TavDaemon::AsyncLoadSceneManager;
-using TavGamePlay::BattleFlow;
 using TavNotification::Events;
 using TavNotification::NotificationCenter;
 
@@ -94,7 +93,7 @@ void NetWorkConnection::EndSession()
     {
         IsInGame = false;
         _sessionClient->Dispose();
-        ServerBattleFlow::DisConnect();
+        ServerBattleUDPClient::GetInstance().DisConnect();
     }
 }
 
@@ -118,7 +117,7 @@ void NetWorkConnection::InitSessionClient(bool isRelogin)
         if (self && self->connection == number)
         {
             self->IsInGame = false;
-            ServerBattleFlow::DisConnect();
+            ServerBattleUDPClient::GetInstance().DisConnect();
         }
     };
     _sessionClient->initClient(host, port);
@@ -282,12 +281,11 @@ void NetWorkConnection::AfterEnterGame(bool isRelogin)
         }
         self->IsInGame = true;
         Services::audio->PlayBgMusic();
-        BattleFlow::CheckLastBattleState(Engine::ToInt(data["roomId"].AsNumber()), isRelogin);
+        Services::battleManager->CheckLastBattleState(Engine::ToInt(data["roomId"].AsNumber()), isRelogin);
     };
     DoRequestJob({"connector.playerHandler.afterEnterGame", {}, answered}, false);
     TavRender::LumoMaterialConsole::LoadAssets();
     CoreBindLua::GetInstance().OnLocalNotificationInit();
-    GameEntered();
 }
 
 } // namespace Client

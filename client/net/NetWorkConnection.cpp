@@ -13,13 +13,6 @@ namespace Client
 void NetWorkConnection::OnCreated()
 {
     DiskManager::SetLocale([self = Engine::Ref(this)] { return self ? self->Locale : std::string(); });
-    DataCenterManager::NotifyServer = [self = Engine::Ref(this)](std::string_view route, const Json& body)
-    {
-        if (self)
-        {
-            self->Notify(std::string(route), body);
-        }
-    };
 }
 
 void NetWorkConnection::OnFrame()

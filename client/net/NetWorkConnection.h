@@ -123,9 +123,6 @@ public:
     Engine::Ref<Engine::Node> CheckUpdatePanel;
     float GameInBackendDuration = 0; // seconds of the last stay in the background
 
-    /// The game was entered: whoever has something to prepare for it sets this.
-    static inline std::function<void()> GameEntered = [] {};
-
 private:
     void OnCreated() override;
     void OnFrame() override;

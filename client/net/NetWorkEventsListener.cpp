@@ -8,7 +8,7 @@
 #include "client/net/NetWorkConnection.h"
 #include "client/net/session/SessionClient.h"
 #include "client/playerdata/DataCenterManager.h"
-#include "client/serverbattle/ServerBattleFlow.h"
+#include "client/serverbattle/ServerBattleManager.h"
 #include "client/startup/AsyncLoadSceneManager.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Guard.h"
@@ -266,7 +266,7 @@ void OnTeamMissionEvent(const Json& message)
         Post(Events::LUA_EVENT_ENTER_BATTLEFIELD);
         break;
     case 5:
-        ServerBattleFlow::EndBattle();
+        Services::serverBattleManager->EndBattle();
         Post(Events::LUA_EVENT_INSTANCE_END, message.Write());
         Data().UpdateUserDataByKey(DataCenterManager::IZ_MEMBER_INFO, nullptr);
         break;
@@ -274,8 +274,8 @@ void OnTeamMissionEvent(const Json& message)
         Post(Events::LUA_EVENT_BATTLE_SETTLE, message.Write());
         break;
     case 7:
-        ServerBattleFlow::ExcuteBattleEndReport(nullptr);
-        ServerBattleFlow::EndBattle();
+        Services::serverBattleManager->ExcuteBattleEndReport(nullptr);
+        Services::serverBattleManager->EndBattle();
         Post(Events::LUA_EVENT_INSTANCE_GET_REWARD, message.Write());
         break;
     default:
@@ -304,7 +304,7 @@ void OnRaceChallengeEvent(const Json& message)
 void EndRankMatch(const Json& message)
 {
     UIManager::CloseUIPanelByName("RankingBattleLoadingPanel", false, false);
-    ServerBattleFlow::ExcuteBattleEndReport(nullptr);
+    Services::serverBattleManager->ExcuteBattleEndReport(nullptr);
     Post(Events::LUA_EVENT_RANK_BATTLE_END, message.Write());
 }
 
@@ -329,8 +329,8 @@ void OnBattleEvent(const Json& message)
     const int type = EventType(message);
     if (type == 1 || type == 4)
     {
-        ServerBattleFlow::InitBattleData();
-        ServerBattleFlow::CreatBattleUDPClient(message);
+        Services::serverBattleManager->InitBattleData();
+        Services::serverBattleManager->CreatBattleUDPClient(message);
     }
 }
 
@@ -368,7 +368,7 @@ const Push Pushes[] = {
     {"onRaceChallengeEvent", &OnRaceChallengeEvent},
     {"onRankMatchEvent", &OnRankMatchEvent},
     {"onBattleEvent", &OnBattleEvent},
-    {"onServerTimeDelayTick", +[](const Json& message) { ServerBattleFlow::SyncServerDelayTime(message); }},
+    {"onServerTimeDelayTick", +[](const Json& message) { Services::serverBattleManager->SyncServerDelayTime(message); }},
     {"onAllianceItemDonate",
      +[](const Json& message) { Post(Events::LUA_EVENT_ALLIANCE_ITEM_DONATE, message); }},
     {"onFriendInfo", +[](const Json& message) { Post(Events::LUA_EVENT_FRIEND_INFO, message); }},

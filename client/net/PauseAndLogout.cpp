@@ -2,9 +2,9 @@
 #include "client/base/DoOnMainThread.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleFlow.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/net/session/SessionClient.h"
+#include "client/serverbattle/ServerBattleManager.h"
 #include "client/services/Audio.h"
 #include "client/startup/AsyncLoadSceneManager.h"
 #include "client/ui/panels/UIManager.h"
@@ -47,7 +47,7 @@ void NetWorkConnection::OnApplicationPause(bool isPaused)
     WatchConnection(true);
     if (_sessionClient->IsConnected())
     {
-        TavGamePlay::BattleFlow::ResumeBattleEnterForeground();
+        Services::serverBattleManager->BattleResumeEnterForeground();
     }
     else
     {

@@ -4,6 +4,7 @@
 #include "client/config/BinLoader.h"
 #include "client/config/ConfigTable.h"
 #include "client/config/JsonLoader.h"
+#include "client/net/NetWorkConnection.h"
 #include "client/playerdata/BattleAttributeManager.h"
 #include "client/playerdata/InstanceDataManager.h"
 #include "client/playerdata/KeyPath.h"
@@ -397,10 +398,10 @@ void DataCenterManager::OverrideGFXConfig()
     }
     const Json info =
         TavRender::LumoplayRenderMasterControlAgent::ApplyDeviceSpecificGraphicsConfig(settings);
-    if (NotifyServer)
+    if (const auto& connection = Services::netWorkConnection)
     {
-        NotifyServer("connector.playerHandler.commitDeviceInfo",
-                     Json::Object({{"deviceInfo", Json::Object({{"gfxFeatureInfo", info}})}}));
+        connection->Notify("connector.playerHandler.commitDeviceInfo",
+                           Json::Object({{"deviceInfo", Json::Object({{"gfxFeatureInfo", info}})}}));
     }
 }
 

@@ -60,9 +60,6 @@ public:
     std::vector<int> FunctionList;
     std::vector<std::pair<int, std::vector<std::string>>> UserActivity; // names by activity type
 
-    // Whoever owns the connection sets it.
-    static inline std::function<void(std::string_view route, const Engine::Json& body)> NotifyServer;
-
 private:
     DataCenterManager() = default;
     void ForgetAccount();

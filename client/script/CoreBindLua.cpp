@@ -4,6 +4,8 @@
 #include "client/script/LuaConst.h"
 #include "client/script/LuaFileUtils.h"
 #include "client/script/ScriptLooper.h"
+#include "client/startup/Daemon.h"
+#include "client/update/UpdateManager.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Node.h"
@@ -110,10 +112,7 @@ void CoreBindLua::StartUpLua()
     }
     isStartingUp = true;
     const std::unique_ptr<bool, void (*)(bool*)> end(&isStartingUp, [](bool* flag) { *flag = false; });
-    if (StartingUp)
-    {
-        StartingUp();
-    }
+    TavDaemon::Daemon::IsClientFixing = false;
     const std::array<std::function<void()>, 15> steps{
         [this] { CreateState(); },
         [this] { state->OpenModule("pb"); },
@@ -152,10 +151,7 @@ void CoreBindLua::StartUpLua()
         state->ForgetFunctions();
         RequireGuide();
         FetchGuideFunctions();
-        if (Reloaded)
-        {
-            Reloaded();
-        }
+        UpdateManager::ReImportLuaFiles.clear();
         NeedDisposeLuaState = false;
     }
     state->Find("Main")();
@@ -164,10 +160,7 @@ void CoreBindLua::StartUpLua()
 void CoreBindLua::LuaStartUpCallBack()
 {
     IsLuaStartupSuccess = true;
-    if (ScriptsReady)
-    {
-        ScriptsReady();
-    }
+    TavDaemon::Daemon::OnScriptsReady();
 }
 
 void CoreBindLua::ReloadLuaFile(const std::string& module)

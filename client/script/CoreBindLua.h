@@ -50,11 +50,6 @@ public:
     bool IsLuaStartupSuccess = false;
     bool NeedDisposeLuaState = false; // the next start-up reloads the scripts
 
-    // What start-up and reload mean to others, who set these.
-    static inline std::function<void()> StartingUp;
-    static inline std::function<void()> Reloaded;
-    static inline std::function<void()> ScriptsReady;
-
     Function InitGuideFunc, ShowPanelFunc, OnClosePanelFunc, OnClosePanelByDeviceFunc, UnloadPanelFunc,
         DistributeCSEventsFunc, DistributeIGBEventsFunc, OnLevelWasLoadedFunc, LocalNotificationInit,
         InitLocalSettings;

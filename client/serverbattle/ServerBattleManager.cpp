@@ -1,18 +1,13 @@
 #include "client/serverbattle/ServerBattleManager.h"
-#include "client/actors/body/ActorMouseEvents.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleFlow.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/config/DescriptionFormatter.h"
-#include "client/hud/ServedBattle.h"
 #include "client/playerdata/Player.h"
 #include "client/records/Record.h"
-#include "client/serverbattle/ServerBattleFlow.h"
 #include "client/serverbattle/ServerBattleUDPClient.h"
 #include "client/serverbattle/ServerTeamSoulActor.h"
-#include "client/skills/warheads/AttackBehaviour.h"
 #include "client/skills/warheads/WarHead.h"
 #include "client/startup/AsyncLoadSceneManager.h"
 #include "client/ui/panels/UIManager.h"
@@ -24,64 +19,21 @@ namespace Client
 {
 
 using ServerBattleData::BattleActionTypes;
-using TavGamePlay::BattleFlow;
 using TavGamePlay::BattleTypes;
 using TavNotification::Events;
 using TavNotification::NotificationCenter;
 
 ServerBattleManager::ServerBattleManager() : timeLine([this](const Json& record, int) { Execute(record); }) {}
 
-/// Whoever asks something of these battles finds it here, as long as there is anybody to ask.
 void ServerBattleManager::OnCreated()
 {
-    using Self = ServerBattleManager;
-    const auto call = [self = Engine::Ref(this)](auto method)
-    {
-        return [self, method](const auto&... arguments)
-        {
-            if (self)
-            {
-                (self.Get()->*method)(arguments...);
-            }
-        };
-    };
-    const auto ask = [self = Engine::Ref(this)](auto method)
-    { return [self, method](const auto&... arguments) { return self ? method(*self, arguments...) : decltype(method(*self, arguments...))(); }; };
-
-    ServerBattleFlow::InitBattleData = call(&Self::InitBattleData);
-    ServerBattleFlow::CreatBattleUDPClient = call(&Self::CreatBattleUDPClient);
-    ServerBattleFlow::CreatBattleUDPClientForAllianceBoss = call(&Self::CreatBattleUDPClientForAllianceBoss);
-    ServerBattleFlow::SyncServerDelayTime = call(&Self::SyncServerDelayTime);
-    ServerBattleFlow::EndBattle = call(&Self::EndBattle);
-    ServerBattleFlow::ExcuteBattleEndReport = call(&Self::ExcuteBattleEndReport);
-    ServerBattleFlow::DisConnect = [] { ServerBattleUDPClient::GetInstance().DisConnect(); };
-    BattleFlow::ReadyToPVPBattle = call(&Self::ReadyToPVPBattle);
-    BattleFlow::StartBattleImmediate = call(&Self::StartBattleImmediate);
-    BattleFlow::ResumeBattleEnterForeground = call(&Self::BattleResumeEnterForeground);
-    BattleFlow::IsReconnecting = ask([](const Self& self) { return self.IsReconnecting(); });
-
-    ServedBattle::GetTeamNumber = ask(
-        [](const Self& self, const Actor& actor)
-        {
-            const auto* const fighter = dynamic_cast<const TavGamePlay::ServerActor*>(&actor);
-            return fighter != nullptr ? self.GetTeamNumberByUID(fighter->OwnerUID()) : 0;
-        });
-    ServedBattle::GetPlayerName = ask([](const Self& self, int number) { return self.GetPlayerName(number); });
-    ServedBattle::GetTeamSoul = ask([](const Self& self) -> Actor* { return self.GetOwnSoul(); });
-    ServedBattle::Send = [](const Json& command) { ServerBattleUDPClient::GetInstance().Send(command); };
-    ServedBattle::SkipPVPBattle = call(&Self::SkipPVPBattle);
-    ServedBattle::QuitAllianceBossBattle = [quit = call(&Self::QuitAllianceBossBattle)] { quit(false); };
-    TavGamePlay::ActorMouseEvents::RequestTap = call(&Self::OnClickActorRequest);
-    TavGamePlay::AttackBehaviour::GiveToServer =
-        [self = Engine::Ref(this)](int bulletKey, TavGamePlay::WarHead& warHead)
+    ServerBattleUDPClient::GetInstance().Handle = [self = Engine::Ref(this)](auto action, const Json& message)
     {
         if (self)
         {
-            self->NeedControlBullets[bulletKey] = warHead;
+            self->HandleMessage(static_cast<int>(action), message);
         }
     };
-    ServerBattleUDPClient::GetInstance().Handle = [handle = call(&Self::HandleMessage)](auto action, const Json& message)
-    { handle(static_cast<int>(action), message); };
 }
 
 void ServerBattleManager::InitBattleData()
@@ -268,6 +220,12 @@ int ServerBattleManager::GetTeamNumberByUID(int uid) const
 {
     const int* const number = FindKey(TeamNumberDic, uid);
     return number != nullptr ? *number : 0;
+}
+
+int ServerBattleManager::GetTeamNumber(const Actor& actor) const
+{
+    const auto* const fighter = dynamic_cast<const TavGamePlay::ServerActor*>(&actor);
+    return fighter != nullptr ? GetTeamNumberByUID(fighter->OwnerUID()) : 0;
 }
 
 std::string ServerBattleManager::GetPlayerName(int teamNumber) const

@@ -113,6 +113,7 @@ public:
     bool IsReconnecting() const { return timeLine.IsReconnecting(); }
     int GetCampByUid(int uid) const;
     int GetTeamNumberByUID(int uid) const;
+    int GetTeamNumber(const Actor& actor) const; // of his player, from 1; 0 for who belongs to none
     std::string GetPlayerName(int teamNumber) const;
     TavGamePlay::ServerTeamSoulActor* GetOwnSoul() const;
     float GetDragSpeed() const;

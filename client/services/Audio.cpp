@@ -5,9 +5,11 @@
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleTypes.h"
+#include "client/publisher/GameChannels.h"
 #include "client/records/LevelRecords.h"
 #include "client/records/MapLevelItem.h"
 #include "client/records/StaticConfigManager.h"
+#include "client/startup/AsyncLoadSceneManager.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/core/Describe.h"
 #include "engine/scene/Node.h"
@@ -130,7 +132,7 @@ void Audio::PlayBgMusic()
         return;
     }
     music->Stop();
-    if ((GetSceneName ? GetSceneName() : Engine::Scenes::GetActiveName()) == "MainScene")
+    if (TavDaemon::AsyncLoadSceneManager::GetInstance().CurrentAsyncLoadScene == "MainScene") // there, or awaited
     {
         playTrack(1001);
     }
@@ -396,7 +398,7 @@ void Audio::StopSkillAudio(Source source)
 
 void Audio::ConfigActorSilenceState()
 {
-    IsActorSilenced = IsEnglish && IsEnglish();
+    IsActorSilenced = LumoplayChannel::GameChannels::IsEnglish();
 }
 
 void Audio::PlayGuideAudio(const Clip& clip)

@@ -63,8 +63,6 @@ public:
     bool IsActorSilenced = false;
 
     // Set by those who know.
-    static inline std::function<std::string()> GetSceneName; // the one that is there or awaited
-    static inline std::function<bool()> IsEnglish;
 
 private:
     void OnCreated() override;

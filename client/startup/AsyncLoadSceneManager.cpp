@@ -3,13 +3,13 @@
 #include "client/assets/PoolManager.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleFlow.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleTypes.h"
 #include "client/records/LevelRecords.h"
 #include "client/records/MapLevelItem.h"
 #include "client/records/StaticConfigManager.h"
 #include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
+#include "client/serverbattle/ServerBattleManager.h"
 #include "client/services/Audio.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Describe.h"
@@ -21,7 +21,6 @@ namespace TavDaemon
 using Client::PanelName;
 using Client::Services;
 using Client::UIManager;
-using TavGamePlay::BattleFlow;
 using TavGamePlay::BattleModules;
 using TavGamePlay::BattleTypes;
 using TavNotification::Events;
@@ -62,7 +61,7 @@ void AsyncLoadSceneManager::ShowLoadingPanel()
         UIManager::ShowUIPanel("RankingBattleLoadingPanel", false);
     }
     else if (!isAllianceBoss && battle.CurrentBattleType == BattleTypes::MPVE &&
-             !BattleFlow::IsReconnecting())
+             !Services::serverBattleManager->IsReconnecting())
     {
         UIManager::ShowUIPanel("MultiPlayersLoadingPanel", false);
     }
@@ -156,17 +155,17 @@ Engine::Routine AsyncLoadSceneManager::Complete()
     switch (Services::battleManager->CurrentBattleType)
     {
     case BattleTypes::PVP:
-        BattleFlow::ReadyToPVPBattle();
+        Services::serverBattleManager->ReadyToPVPBattle();
         break;
     case BattleTypes::MPVE:
     case BattleTypes::RPVP:
-        if (BattleFlow::IsReconnecting())
+        if (Services::serverBattleManager->IsReconnecting())
         {
-            BattleFlow::StartBattleImmediate();
+            Services::serverBattleManager->StartBattleImmediate();
         }
         break;
     case BattleTypes::PVE:
-        BattleFlow::ReadyToBattle();
+        Services::battleManager->ReadyToBattle();
         break;
     default:
         break;

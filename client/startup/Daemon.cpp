@@ -253,30 +253,28 @@ void Daemon::OnCreated()
     {
         Services::fixClientButton->SetActive(false);
     }
-    CoreBindLua::StartingUp = [] { IsClientFixing = false; };
-    CoreBindLua::ScriptsReady = []
-    {
-        // From here on the scripts can help themselves.
-        CanFixClient = false;
-        ConfigFixClientButton();
-        const auto ready = [] { UIManager::ShowUIPanel("LoginPanel", false); };
-        // Without a server of its own the game is played alone: nobody asks who it is.
-        const bool hasPublisher = !Client::Settings::GetText("server.gateway").empty() &&
-                                  !Client::Settings::GetText("publisher.login").empty();
-        if (hasPublisher && !Client::Settings::GetBool("loginByName"))
-        {
-            LumoplayChannel::ChannelManager::GetInstance().Init(ready);
-        }
-        else
-        {
-            ready();
-        }
-    };
-    Client::Audio::IsEnglish = &LumoplayChannel::GameChannels::IsEnglish;
-    Client::Audio::GetSceneName = [] { return AsyncLoadSceneManager::GetInstance().CurrentAsyncLoadScene; };
     Disable60FPSMode();
     ScreenWidth = static_cast<float>(Engine::Display::GetWidth());
     ScreenHeight = static_cast<float>(Engine::Display::GetHeight());
+}
+
+void Daemon::OnScriptsReady()
+{
+    // From here on the scripts can help themselves.
+    CanFixClient = false;
+    ConfigFixClientButton();
+    const auto ready = [] { UIManager::ShowUIPanel("LoginPanel", false); };
+    // Without a server of its own the game is played alone: nobody asks who it is.
+    const bool hasPublisher = !Client::Settings::GetText("server.gateway").empty() &&
+                              !Client::Settings::GetText("publisher.login").empty();
+    if (hasPublisher && !Client::Settings::GetBool("loginByName"))
+    {
+        LumoplayChannel::ChannelManager::GetInstance().Init(ready);
+    }
+    else
+    {
+        ready();
+    }
 }
 
 void Daemon::OnStarted()

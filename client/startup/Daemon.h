@@ -55,6 +55,8 @@ public:
     static void DoFixClientJob();
     static inline bool CanFixClient = true;
     static inline bool IsClientFixing = false;
+    /// The way to the log-in, if there is a server.
+    static void OnScriptsReady();
 
     static inline int FirstSceneIndex = 1;
     static inline int GraphicsQualityTiers = 0; // chosen by scripts

@@ -2,7 +2,6 @@
 #include "client/assets/AssetLoader.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleFlow.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleTypes.h"
 #include "client/playerdata/DataCenterManager.h"
@@ -12,6 +11,7 @@
 #include "client/services/Audio.h"
 #include "client/startup/AsyncLoadSceneManager.h"
 #include "client/startup/Daemon.h"
+#include "client/story/PlotManager.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Log.h"
@@ -25,7 +25,6 @@ using Client::DataCenterManager;
 using Client::Services;
 using Client::UIManager;
 using Engine::Value;
-using TavGamePlay::BattleFlow;
 using TavGamePlay::BattleModules;
 using TavGamePlay::BattleTypes;
 using TavNotification::Events;
@@ -152,12 +151,12 @@ void LevelFinishedLoading::OnLevelFinishedLoading(const std::string& scene)
         ShowUIPanelAfterBattle();
         break;
     case BattleTypes::PLOT:
-        BattleFlow::StartPlot();
+        Services::plotManager->OpenScene();
         AsyncLoadSceneManager::GetInstance().EndingSceneLoaded();
         break;
     default:
         AsyncLoadSceneManager::GetInstance().EndingSceneLoaded();
-        BattleFlow::StartBattle();
+        Services::battleManager->StartBattle();
     }
 }
 

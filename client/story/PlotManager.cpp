@@ -2,10 +2,8 @@
 #include "client/actors/Actor.h"
 #include "client/assets/AssetLoader.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleFlow.h"
 #include "client/heroes/SummonHero.h"
 #include "client/records/Record.h"
-#include "client/render/camera/CameraSubjects.h"
 #include "client/render/camera/CameraTriggerBehaviour.h"
 #include "client/render/camera/MainCameraController.h"
 #include "client/startup/AsyncLoadSceneManager.h"
@@ -21,20 +19,6 @@ namespace Client
 {
 
 using TavGamePlay::Actor;
-using TavGamePlay::BattleFlow;
-using TavRender::CameraSubjects;
-
-void PlotManager::OnCreated()
-{
-    BattleFlow::StartPlot = [this] { OpenScene(); };
-    CameraSubjects::GetPlotAvatar = [this](int id) { return FindAvatar(id); };
-}
-
-void PlotManager::OnDestroyed()
-{
-    BattleFlow::StartPlot = [] {};
-    CameraSubjects::GetPlotAvatar = [](int) { return nullptr; };
-}
 
 Engine::Node* PlotManager::FindAvatar(int actorId) const
 {

@@ -20,11 +20,10 @@ public:
     Node* FindAvatar(int actorId) const;
     void SetCameraState();
 
-private:
-    void OnCreated() override;
-    void OnDestroyed() override;
     /// A scene of plots alone: its actors are awaited, as a battle's are.
     void OpenScene();
+
+private:
     Engine::Routine WaitForAvatars();
 
     int loading = 0; // avatars on their way

@@ -3,7 +3,6 @@
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
-#include "client/battle/StoryFlow.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/records/LevelRecords.h"
 #include "client/records/StaticConfigManager.h"
@@ -27,7 +26,6 @@ namespace Client
 
 using Engine::Ref;
 using TavGamePlay::BattleStates;
-using TavGamePlay::StoryFlow;
 using TavRender::LumoplayRenderMasterControlAgent;
 
 namespace
@@ -65,23 +63,6 @@ void StoryCommandManager::OnCreated()
     Instance = this;
     Node* const characters = GetNode().FindChild("StoryCharacters");
     characterPool = characters != nullptr ? characters->Get<StoryCharactersPool>() : nullptr;
-    StoryFlow::Prepare = [this](int id) { StoryPrepare(id); };
-    StoryFlow::Begin = [this](int id, Callback ended) { StoryBegin(id, std::move(ended)); };
-    StoryFlow::HideAndFinish = [this] { StoryHideAndFinish(); };
-    StoryFlow::Destroy = [this] { DestoryStory(); };
-}
-
-void StoryCommandManager::OnDestroyed()
-{
-    StoryFlow::Prepare = [](int) {};
-    StoryFlow::Begin = [](int, const Callback& ended)
-    {
-        if (ended)
-        {
-            ended();
-        }
-    };
-    StoryFlow::HideAndFinish = StoryFlow::Destroy = [] {};
 }
 
 StoryCharactersPool* StoryCommandManager::GetCharacters() const

@@ -55,7 +55,6 @@ public:
 private:
     void OnCreated() override;
     void OnFrame() override;
-    void OnDestroyed() override;
 
     using Loaded = std::function<void(const Engine::Template*)>;
     void Load(const std::string& path, Loaded loaded);

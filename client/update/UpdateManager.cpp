@@ -3,7 +3,6 @@
 #include "client/base/lmDebug.h"
 #include "client/base/NotificationCenter.h"
 #include "client/config/ClientBuildingConfigs.h"
-#include "client/script/CoreBindLua.h"
 #include "client/startup/Daemon.h"
 #include "client/update/Extraction.h"
 #include "client/update/HttpDownload.h"
@@ -52,7 +51,6 @@ void UpdateManager::OnEnabled()
 void UpdateManager::OnStarted()
 {
     ConfigClientResVersion();
-    CoreBindLua::Reloaded = [] { ReImportLuaFiles.clear(); };
     NotificationCenter::GetInstance().PostNotification(Events::RESOURCE_VERSION_CHANGED);
 }
 

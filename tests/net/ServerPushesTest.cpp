@@ -1,10 +1,10 @@
 #include "client/base/EventKeys.h"
 #include "client/base/NotificationCenter.h"
+#include "client/base/Services.h"
 #include "client/net/NetWorkEventsListener.h"
 #include "client/playerdata/DataCenterManager.h"
-#include "client/serverbattle/ServerBattleFlow.h"
+#include "client/serverbattle/ServerBattleManager.h"
 #include "client/startup/AsyncLoadSceneManager.h"
-#include "engine/core/Restore.h"
 #include "engine/core/Text.h"
 #include "tests/net/GameSession.h"
 
@@ -30,15 +30,25 @@ class Pushes : public Testing::GameSession
 protected:
     RoomListener room{notes};
 
-    /// What became of a push: events for the scripts and calls of the server's battle. The chat line after it
-    /// tells that it was handled.
+    /// What became of a push: events for the scripts, and the server's battle that ended or began. The chat
+    /// line after it tells that it was handled.
     std::string Push(const char* route, const char* message)
     {
         notes.clear();
+        auto& battle = *Services::serverBattleManager;
+        battle.InitBattleData();
+        battle.MissionId = 0;
+        battle.AttackCamp = {{1, 1}};
         server.GetConnector().Push(route, Json::Parse(message).value());
         server.GetConnector().Push("onChat", Json::Object({{"channelType", 9}, {"text", "end"}}));
         EXPECT_TRUE(StepUntilNoted("\"end\"")) << route;
         notes.pop_back();
+        if (battle.isBattleEndExcuted || battle.AttackCamp.empty())
+        {
+            notes.insert(notes.begin(), battle.isBattleEndExcuted ? "battle is over"
+                                        : battle.MissionId != 0   ? "battle begins"
+                                                                  : "battle is left");
+        }
         std::string all;
         for (const std::string& note : notes)
         {
@@ -105,34 +115,29 @@ const Row Rows[] = {
     {"onTeamMissionEvent", R"({"eventType": 2})", R"(event 22 ["{\"eventType\":2}"])"},
     {"onTeamMissionEvent", R"({"eventType": 3})", R"(event 23 ["{\"eventType\":3}"])"},
     {"onTeamMissionEvent", R"({"eventType": 4})", "event 24 []"},
-    {"onTeamMissionEvent", R"({"eventType": 5})", R"(end; event 25 ["{\"eventType\":5}"])", "iz_member_info",
+    {"onTeamMissionEvent", R"({"eventType": 5})", R"(battle is left; event 25 ["{\"eventType\":5}"])", "iz_member_info",
      "null"},
     {"onTeamMissionEvent", R"({"eventType": 6})", R"(event 26 ["{\"eventType\":6}"])"},
-    {"onTeamMissionEvent", R"({"eventType": 7})", R"(report; end; event 28 ["{\"eventType\":7}"])"},
+    {"onTeamMissionEvent", R"({"eventType": 7})", R"(battle is left; event 28 ["{\"eventType\":7}"])"},
     {"onMatchEvent", R"({"eventType": 1})", R"(event 31 ["{\"eventType\":1}"])"},
     {"onMatchEvent", R"({"eventType": 2})", R"(event 32 ["{\"eventType\":2}"])"},
     {"onMatchEvent", R"({"eventType": 3})", ""},
     {"onRaceChallengeEvent", R"({"eventType": 1})", R"(event 121 [{"eventType":1}])"},
     {"onRaceChallengeEvent", R"({"eventType": 5})", R"(event 125 [{"eventType":5}])"},
     {"onRaceChallengeEvent", R"({"eventType": 6})", ""},
-    {"onRankMatchEvent", R"({"eventType": 1})", R"(report; event 101 ["{\"eventType\":1}"])"},
+    {"onRankMatchEvent", R"({"eventType": 1})", R"(battle is over; event 101 ["{\"eventType\":1}"])"},
     {"onRankMatchEvent", R"({"eventType": 2})", ""},
-    {"onBattleEvent", R"({"eventType": 1, "areaId": 3})", R"(reset; battle {"eventType":1,"areaId":3})"},
+    {"onBattleEvent", R"({"eventType": 1, "areaId": 3, "host": "127.0.0.1", "port": 9, "secretCode": "a", "missionId": 7})",
+     "battle begins"},
     {"onBattleEvent", R"({"eventType": 2, "areaId": 3})", ""},
-    {"onBattleEvent", R"({"eventType": 4, "areaId": 3})", R"(reset; battle {"eventType":4,"areaId":3})"},
+    {"onBattleEvent", R"({"eventType": 4, "areaId": 3, "host": "127.0.0.1", "port": 9, "secretCode": "a", "missionId": 7})",
+     "battle begins"},
 };
 
 TEST_F(Pushes, EachRouteDoesWhatItsRowSays)
 {
     Start();
     LogIn();
-    const auto note = [this](const char* what) { return [this, what] { notes.push_back(what); }; };
-    const Engine::Restore end(ServerBattleFlow::EndBattle, note("end"));
-    const Engine::Restore reset(ServerBattleFlow::InitBattleData, note("reset"));
-    const Engine::Restore report(ServerBattleFlow::ExcuteBattleEndReport,
-                                 [this](const Json&) { notes.push_back("report"); });
-    const Engine::Restore battle(ServerBattleFlow::CreatBattleUDPClient, [this](const Json& message)
-                                 { notes.push_back("battle " + message.Write()); });
     const TavNotification::EventHandler listener(
         TavNotification::EventHandler::To<&RoomListener::OnRoomInfoChange>(room));
     auto& bus = TavNotification::NotificationCenter::GetInstance();

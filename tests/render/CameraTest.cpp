@@ -1,12 +1,12 @@
+#include "client/actors/Actor.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleTypes.h"
+#include "client/battle/ClientBattleManager.h"
 #include "client/records/MapLevelItem.h"
-#include "client/render/camera/CameraSubjects.h"
 #include "client/render/camera/CameraTriggerBehaviour.h"
 #include "client/render/camera/MainCameraController.h"
-#include "engine/core/Restore.h"
 #include "engine/core/Text.h"
 #include "engine/physics/BoxCollider.h"
 #include "tests/support/SteppedWorld.h"
@@ -40,7 +40,22 @@ protected:
         Services::mainCameraController = controller;
         Step();
     }
-    ~CameraTest() override { Services::mainCameraController = nullptr; }
+    ~CameraTest() override
+    {
+        Services::mainCameraController = nullptr;
+        Services::battleManager = nullptr;
+        Services::clientBattleManager = nullptr;
+    }
+
+    /// With that one in the player's team.
+    static void StartBattle(Node& fighter)
+    {
+        Node& daemon = Node::Create("battle");
+        Services::battleManager = daemon.Add<TavGamePlay::BattleManager>();
+        Services::clientBattleManager = daemon.Add<TavGamePlay::ClientBattleManager>();
+        Services::battleManager->PlayerTeam = {fighter.Add<TavGamePlay::Actor>()};
+        Services::clientBattleManager->CurrentState = TavGamePlay::BattleStates::Patrolling;
+    }
 
     static CameraFollowingParameters Behind() { return {-2, 1, 0, 0}; }
 
@@ -66,7 +81,9 @@ TEST_F(CameraTest, FollowViewsHangBehindWhomTheyFollow)
         {CameraViewType::FollowSingleTargetForPlot, {-4, 3, 30, 0}, 90, {-4, 3, 0}, {30, 90, 0}},
         {CameraViewType::FollowTeamCenterTarget, {-2, 0, 0, 0}, 0, {10, 0, -2}, {0, 0, 0}},
     };
-    const Restore centre(CameraSubjects::GetTeamCenter, [] { return Vector3(10, 0, 0); });
+    Node& fighter = Node::Create("fighter");
+    fighter.SetPosition({10, 0, 0});
+    StartBattle(fighter);
     for (const Case& item : cases)
     {
         hero->SetEuler({0, item.heroYaw, 0});
@@ -119,6 +136,7 @@ TEST_F(CameraTest, EndCallbackRunsOnceWhenTheCameraArrives)
     EXPECT_EQ(camera->GetPosition(), rest);
 
     // Views that follow never come by the marker: the story goes on at once.
+    StartBattle(*hero);
     for (const auto view : {CameraViewType::FollowSingleTarget, CameraViewType::FollowTeamCenterTarget})
     {
         calls = 0;
@@ -221,10 +239,6 @@ class CameraTriggerTest : public CameraTest
 {
 protected:
     CameraTriggerTest()
-        : firstHero(CameraSubjects::GetFirstHero, [this] { return hero; }),
-          patrolling(CameraSubjects::IsPatrolling, [this] { return isPatrolling; }),
-          centre(CameraSubjects::GetBattleCenter, [this] { return hero->GetPosition(); }),
-          playAgain(CameraSubjects::IsPlayAgain, [this] { return isPlayAgain; })
     {
         LoadScene(R"({"nodes": [
             {"name": "glade", "position": [0, 0, 6], "components": [
@@ -238,15 +252,14 @@ protected:
             {"name": "gate view", "position": [8, 6, 24], "rotation": [0, -120, 0],
              "children": [{"name": "len", "rotation": [30, 0, 0]}]}
         ]})");
-        Services::battleManager = Node::Create("battle").Add<TavGamePlay::BattleManager>();
-        Services::battleManager->CurrentBattleType = TavGamePlay::BattleTypes::PVE;
         anchor = &Node::Create("CameraFollowTarget");
         controller->CameraFollowTarget = anchor;
         hero = &Node::Create("hero");
         hero->SetTag("Player");
         hero->Add<BoxCollider>();
+        StartBattle(*hero);
+        Services::battleManager->CurrentBattleType = TavGamePlay::BattleTypes::PVE;
     }
-    ~CameraTriggerTest() override { Services::battleManager = nullptr; }
 
     static TavAux::CameraTriggerBehaviour& GetTrigger(const char* name)
     {
@@ -257,15 +270,6 @@ protected:
         hero->SetPosition(Node::Find(name)->GetPosition());
         Step(2);
     }
-
-    bool isPatrolling = true;
-    bool isPlayAgain = false;
-
-private:
-    Restore<std::function<Node*()>> firstHero;
-    Restore<std::function<bool()>> patrolling;
-    Restore<std::function<Vector3()>> centre;
-    Restore<std::function<bool()>> playAgain;
 };
 
 TEST_F(CameraTriggerTest, CameraTakesTheSameWayAtAnyFrameRate)
@@ -313,9 +317,9 @@ TEST_F(CameraTriggerTest, OnlyWhoIsMeantSetsAVolumeOff)
     };
     EXPECT_TRUE(fires());
     EXPECT_TRUE(fires()); // armed again
-    isPatrolling = false;
+    Services::clientBattleManager->CurrentState = TavGamePlay::BattleStates::StandBy;
     EXPECT_FALSE(fires());
-    isPatrolling = true;
+    Services::clientBattleManager->CurrentState = TavGamePlay::BattleStates::Patrolling;
     hero->SetTag("Npc");
     EXPECT_FALSE(fires());
     hero->SetTag("Player");
@@ -351,7 +355,7 @@ TEST_F(CameraTriggerTest, BossIsIntroducedInAViewOfItsOwn)
 
     hero->SetPosition(Vector3(0));
     Step(2);
-    isPlayAgain = true; // everybody knows the boss by now
+    Services::clientBattleManager->IsPlayAgain = true; // everybody knows the boss by now
     bus.PostNotification(TavNotification::Events::PLAY_AGAIN);
     PutHeroInto("glade");
     EXPECT_EQ(controller->FollowingDistance, -6);

@@ -1,4 +1,5 @@
 #include "client/services/Audio.h"
+#include "client/startup/AsyncLoadSceneManager.h"
 #include "client/assets/PoolManager.h"
 #include "client/base/DiskManager.h"
 #include "client/base/Services.h"
@@ -39,7 +40,8 @@ protected:
                                            {"id": 1006, "path": "Music/First.wav"}, {"id": 1002, "path": "Music/Area.wav"}, {"id": 7, "path": "Effects/Hit.wav"}])"}});
         StaticConfigManager::GetInstance().InitConfigData();
         Engine::Node::Create("pools").Add<PoolManager>();
-        Audio::GetSceneName = [this] { return scene; };
+        driver = &Engine::Node::Create("driver").Add<TavDaemon::AsyncLoadSceneManager>();
+        driver->CurrentAsyncLoadScene = "LoginScene";
         Engine::AudioOutput::SetTaker(
             [this](std::span<const int16_t> samples)
             {
@@ -54,7 +56,6 @@ protected:
     ~AudioTest() override
     {
         Engine::AudioOutput::SetTaker(nullptr);
-        Audio::GetSceneName = nullptr;
     }
 
     std::string Tone(float seconds) const
@@ -81,7 +82,7 @@ protected:
     }
     size_t CountSources() const { return audio->GetNode().GetAll<Engine::AudioSource>().size(); }
 
-    std::string scene = "LoginScene";
+    TavDaemon::AsyncLoadSceneManager* driver = nullptr;
     Audio* audio;
     int loudest = 0;
 };
@@ -92,7 +93,7 @@ TEST_F(AudioTest, MusicFollowsTheSceneAndTheBattle)
     Step(3);
     EXPECT_EQ(Track(), "Loading_Bg");
     EXPECT_GT(loudest, 1000);
-    scene = "MainScene";
+    driver->CurrentAsyncLoadScene = "MainScene";
     audio->PlayBgMusic();
     EXPECT_EQ(Track(), "");
     Step(3);
@@ -142,7 +143,7 @@ TEST_F(AudioTest, SettingsKeepWhatOthersStoreThere)
 
 TEST_F(AudioTest, EffectsEndWithTheirClipAndTheMusicWaitsForTheLast)
 {
-    scene = "MainScene";
+    driver->CurrentAsyncLoadScene = "MainScene";
     audio->PlayBgMusic();
     audio->PreloadAudioSources();
     Step(3);
@@ -195,7 +196,7 @@ TEST_F(AudioTest, EffectsEndWithTheirClipAndTheMusicWaitsForTheLast)
 TEST_F(AudioTest, AnEffectWhoseFileIsMissingLeavesTheMusicAlone)
 {
     Engine::Files::Delete(folder / "content/AssetBundles/Android/AssetBundles/sounds/effects");
-    scene = "MainScene";
+    driver->CurrentAsyncLoadScene = "MainScene";
     audio->PlayBgMusic();
     Step(3);
     audio->PlayAudioById(7, false, 1, true);

@@ -2,9 +2,11 @@
 #include "client/actors/mind/ClientActor.h"
 #include "client/base/EventKeys.h"
 #include "client/base/NotificationCenter.h"
+#include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
+#include "client/serverbattle/ServerBattleManager.h"
 #include "client/skills/warheads/AttackBehaviour.h"
 #include "client/skills/warheads/BallisticCurve.h"
 #include "client/skills/warheads/WarheadEnums.h"
@@ -162,16 +164,21 @@ TEST_F(Warheads, EndWithTheSkillThatHoldsThem)
 /// The server knows those that it steers by their number among the shots of a skill.
 TEST_F(Warheads, AreGivenToTheServerWhereItDecides)
 {
-    std::vector<int> keys;
-    const Restore given(TavGamePlay::AttackBehaviour::GiveToServer,
-                        [&](int key, WarHead&) { keys.push_back(key); });
+    auto& server = Engine::Node::Create("server").Add<Client::ServerBattleManager>();
+    const Engine::Restore there(Client::Services::serverBattleManager, Engine::Ref(&server));
     const auto shoot = [&](int id)
     {
         Client::Skill& skill = Cast(archer, id, {foes[0]});
         skill.EffectCount = 3;
         skill.EffectInterval = 0.1f;
         Fight(2);
-        return std::exchange(keys, {});
+        std::vector<int> keys;
+        for (const auto& [key, warHead] : server.NeedControlBullets)
+        {
+            keys.push_back(key);
+        }
+        server.NeedControlBullets.clear();
+        return keys;
     };
     EXPECT_THAT(shoot(20302), testing::IsEmpty()); // the device decides
     battle->CurrentBattleType = TavGamePlay::BattleTypes::PVP;

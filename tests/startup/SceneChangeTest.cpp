@@ -3,17 +3,19 @@
 #include "client/assets/PoolManager.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleFlow.h"
+#include "client/base/TimeManager.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleTypes.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/render/camera/MainCameraController.h"
+#include "client/serverbattle/ServerBattleManager.h"
 #include "client/services/Audio.h"
 #include "client/startup/AsyncLoadSceneManager.h"
 #include "client/startup/LevelFinishedLoading.h"
 #include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Text.h"
+#include "engine/physics/Physics.h"
 #include "engine/scene/Scenes.h"
 #include "tests/support/PackedContent.h"
 #include "tests/support/PanelNotes.h"
@@ -24,7 +26,6 @@ namespace
 
 using namespace Client;
 using namespace TavDaemon;
-using TavGamePlay::BattleFlow;
 using TavGamePlay::BattleModules;
 using TavGamePlay::BattleTypes;
 using TavNotification::Events;
@@ -53,6 +54,8 @@ protected:
         daemon.Add<LevelFinishedLoading>();
         daemon.Add<PoolManager>();
         Services::battleManager = daemon.Add<TavGamePlay::BattleManager>();
+        Services::serverBattleManager = daemon.Add<ServerBattleManager>();
+        Services::timeManager = daemon.Add<TavGamePlay::TimeManager>();
         Services::audio = &Engine::Node::Create("audio").Add<Audio>();
         Services::mainCamera = &Engine::Node::Create("camera_main");
         Services::mainCamera->KeepAcrossScenes();
@@ -67,16 +70,9 @@ protected:
             panels.AddScriptPanel(name);
         }
         Testing::LoadTables({{"panel", rows + "]"}});
-        BattleFlow::StartBattle = [this] { panels.notes.push_back("battle starts"); };
-        BattleFlow::ReadyToBattle = [this] { panels.notes.push_back("battle is ready"); };
         ear.notes = &panels.notes;
         NotificationCenter::GetInstance().AddEventHandler<&Ear::OnClose>(Events::CLOSE_LOADING_PANEL, ear);
     }
-    ~SceneChange() override
-    {
-        BattleFlow::StartBattle = BattleFlow::ReadyToBattle = [] {};
-    }
-
     /// Seconds until the bar has come so far, to the frame.
     double TimeTo(float progress)
     {
@@ -147,17 +143,19 @@ TEST_F(SceneChange, ABattleHasTwoPartsAndStartsOnceBothAreThere)
     driver->AsyncLoadScene("Forest");
     driver->LoadLoadingScene(false);
     Take();
+    Engine::Physics::SetStepping(false);
     EXPECT_LT(TimeTo(0.5f), 0.5); // the scene is there at once: its part ends in 0.3 s
-    EXPECT_THAT(Take(), ElementsAre("battle starts"));
+    EXPECT_TRUE(Engine::Physics::IsStepping()); // the battle has begun
     const float before = driver->CurrentProgress;
     Step(60);
     EXPECT_NEAR(driver->CurrentProgress - before, 0.2f, 0.001f); // 6 s for the whole way
     Step(300);
     EXPECT_FLOAT_EQ(driver->CurrentProgress, 0.96f);
     driver->EndingResourcesLoaded();
+    Services::battleManager->CurrentBattleType = BattleTypes::PLOT; // nobody is there who could land
     TimeTo(1);
     Step();
-    EXPECT_THAT(Take(), ElementsAre("loading panel closes", "battle is ready"));
+    EXPECT_THAT(Take(), ElementsAre("loading panel closes"));
 }
 
 TEST_F(SceneChange, EachKindOfBattleHasItsLoadingPanel)
@@ -178,11 +176,10 @@ TEST_F(SceneChange, EachKindOfBattleHasItsLoadingPanel)
     {
         Services::battleManager->CurrentBattleType = each.type;
         Services::battleManager->CurrentBattleModule = each.module;
-        BattleFlow::IsReconnecting = [&each] { return each.isReconnecting; };
+        Services::serverBattleManager->GetTimeLine().SetReconnecting(each.isReconnecting);
         driver->AsyncLoadScene("Forest");
         EXPECT_THAT(Take(), ElementsAre(each.panel));
     }
-    BattleFlow::IsReconnecting = [] { return false; };
 }
 
 TEST_F(SceneChange, ASceneThatIsNotThereIsNamedAndLeadsHome)

@@ -4,6 +4,7 @@
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/records/SkillEnums.h"
+#include "client/serverbattle/ServerBattleManager.h"
 #include "client/skills/buffs/BuffManager.h"
 #include "engine/core/Describe.h"
 
@@ -34,9 +35,9 @@ void ActorMouseEvents::OnMouseDown()
         actor->GetActorSkillManager()->ChecSkillByTriggerCondition(tapped);
         actor->GetBuffManager()->CheckBuffByTriggerCondition(tapped);
     }
-    else if (RequestTap)
+    else
     {
-        RequestTap(actor->ActorId);
+        Services::serverBattleManager->OnClickActorRequest(actor->ActorId);
     }
 }
 

@@ -17,9 +17,6 @@ public:
     /// For the skill whose target the player is choosing.
     void DoChooseSkillTargetJob();
 
-    /// Set by the server's battles, which decide about taps themselves.
-    static inline std::function<void(int actorId)> RequestTap;
-
 protected:
     void OnPointerDown() override { OnMouseDown(); }
 

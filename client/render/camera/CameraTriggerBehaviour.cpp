@@ -1,12 +1,14 @@
 #include "client/render/camera/CameraTriggerBehaviour.h"
+#include "client/actors/Actor.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleTypes.h"
+#include "client/battle/ClientBattleManager.h"
 #include "client/records/MapLevelItem.h"
 #include "client/render/camera/CameraMovingRange.h"
-#include "client/render/camera/CameraSubjects.h"
 #include "client/render/camera/MainCameraController.h"
+#include "client/story/PlotManager.h"
 #include "engine/core/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/Node.h"
@@ -22,7 +24,6 @@ using Engine::Vector3;
 using TavGamePlay::BattleTypes;
 using TavNotification::Events;
 using TavNotification::NotificationCenter;
-using TavRender::CameraSubjects;
 using TavRender::CameraUpdateMode;
 using TavRender::CameraViewType;
 
@@ -85,7 +86,7 @@ void CameraTriggerBehaviour::EnterInPlot(const Node& visitor)
     {
         return;
     }
-    Node* const avatar = CameraSubjects::GetPlotAvatar(ActorId);
+    Node* const avatar = Services::plotManager ? Services::plotManager->FindAvatar(ActorId) : nullptr;
     if (avatar != nullptr && avatar->GetName() == visitor.GetName())
     {
         Target = avatar;
@@ -104,7 +105,8 @@ void CameraTriggerBehaviour::EnterInBattle(const Node& visitor)
     }
     constexpr std::array tags = {"Player", "Enemy", "Boss"};
     const auto tag = static_cast<size_t>(TargetTag);
-    if (visitor.GetTag() != (tag < tags.size() ? tags[tag] : "") || !CameraSubjects::IsPatrolling())
+    if (visitor.GetTag() != (tag < tags.size() ? tags[tag] : "") || 
+        Services::clientBattleManager->CurrentState != TavGamePlay::BattleStates::Patrolling)
     {
         return;
     }
@@ -117,9 +119,11 @@ void CameraTriggerBehaviour::EnterInBattle(const Node& visitor)
     if (ViewType == CameraViewType::FollowSingleTarget ||
         (ViewType == CameraViewType::FollowMultiTargets && !TriggerObject))
     {
-        if (Node* const hero = CameraSubjects::GetFirstHero())
+        const auto& team = Services::battleManager->PlayerTeam;
+        const auto first = std::ranges::find_if(team, TavGamePlay::IsLiving);
+        if (first != team.end())
         {
-            Target = hero;
+            Target = (*first)->GetNode();
         }
     }
     else if (ViewType == CameraViewType::FollowRangeTarget && !TriggerObject)
@@ -134,7 +138,8 @@ void CameraTriggerBehaviour::TakeCamera()
 {
     isCameraTriggered = true;
     const auto& level = Services::battleManager->CurrentMapLevelItem;
-    if (!NeedBossIntroduce || level == nullptr || !level->NeedBossIntroduce || CameraSubjects::IsPlayAgain())
+    if (!NeedBossIntroduce || level == nullptr || !level->NeedBossIntroduce || 
+        Services::clientBattleManager->IsPlayAgain)
     {
         EnterView(UpdateMode);
         return;
@@ -170,7 +175,7 @@ void CameraTriggerBehaviour::OnFixedStep()
         return;
     }
     const Vector3 position = Target->GetPosition();
-    const Vector3 next = Lerp(position, CameraSubjects::GetBattleCenter(), Engine::Time::FixedDelta);
+    const Vector3 next = Lerp(position, Services::battleManager->GetBattleTeamCenterPosition(), Engine::Time::FixedDelta);
     if (IsInRange(*TargetMovingRange, TargetMovingRangeSize, next) &&
         Distance(next, position) > Damping * 0.01f)
     {

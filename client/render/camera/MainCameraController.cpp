@@ -1,5 +1,6 @@
 #include "client/render/camera/MainCameraController.h"
-#include "client/render/camera/CameraSubjects.h"
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
 #include "engine/core/Describe.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/Time.h"
@@ -222,7 +223,7 @@ void MainCameraController::ComputeGoal(CameraUpdateMode mode)
         FollowRange(mode);
         break;
     case CameraViewType::FollowTeamCenterTarget:
-        FollowClosely(CameraSubjects::GetTeamCenter());
+        FollowClosely(Client::Services::battleManager->GetplayerTeamCenterPos());
         break;
     default:
         FollowClosely(FollowingSingleTransform->GetPosition());

@@ -1,4 +1,6 @@
 #include "client/render/pipeline/SceneRenderParams.h"
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
 #include "client/render/pipeline/GlobalShaderKeywords.h"
 #include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
 #include "client/render/pipeline/LumoPropertyHashID.h"
@@ -44,6 +46,14 @@ Vector4 ToVector(const Engine::Color& color)
     return {color.r, color.g, color.b, color.a};
 }
 
+/// The middle of the fight, for the light that follows it; nothing outside of battles.
+std::optional<Vector3> FindTeamCenter()
+{
+    const auto& battle = Client::Services::battleManager;
+    const bool isFighting = battle && battle->CurrentBattleType != TavGamePlay::BattleTypes::None;
+    return isFighting ? std::optional(battle->GetBattleTeamCenterPosition()) : std::nullopt;
+}
+
 } // namespace
 
 void SceneRenderParams::OnEnabled()
@@ -52,7 +62,7 @@ void SceneRenderParams::OnEnabled()
     static bool isFirst = true;
     TriggerRenderMasterControllerReConnect(std::exchange(isFirst, false));
     const bool isPoint = lightsConfig1 == LightsConfig::PrimaryDirSpecSecondaryPointSpec;
-    const auto center = GetTeamCenter ? GetTeamCenter() : std::nullopt;
+    const auto center = FindTeamCenter();
     if (secondaryLight && isPoint && !secondaryLightFreeMove && center)
     {
         secondaryLightCurrentPosition = *center;
@@ -194,7 +204,7 @@ void SceneRenderParams::UpdateSecondaryLightParameters()
 void SceneRenderParams::MovePointLight()
 {
     Engine::Node& node = secondaryLight->GetNode();
-    if (const auto center = !secondaryLightFreeMove && GetTeamCenter ? GetTeamCenter() : std::nullopt)
+    if (const auto center = secondaryLightFreeMove ? std::nullopt : FindTeamCenter())
     {
         secondaryLightCurrentPosition =
             Engine::Lerp(secondaryLightCurrentPosition, *center + Vector3(0, secondaryLightHeight, 0),

@@ -103,9 +103,6 @@ public:
     /// The ground's height is that of this node; none: that of the mirror.
     void SetCurrentMainTerrainFieldHeightReferenceTransform(Engine::Node* node);
 
-    /// The middle of the player's team, for the light that follows it; nothing outside of battles.
-    static inline std::function<std::optional<Engine::Vector3>()> GetTeamCenter;
-
 private:
     void OnEnabled() override;
     void OnFrame() override;

@@ -4,6 +4,7 @@
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/heroes/Skill.h"
+#include "client/serverbattle/ServerBattleManager.h"
 #include "client/services/Audio.h"
 #include "client/skills/warheads/WarHead.h"
 #include "engine/core/Describe.h"
@@ -96,9 +97,9 @@ void AttackBehaviour::StartPerforming(const Shot& newShot)
     }
     const bool isSteered =
         kind->steered == Steered::Always || (kind->steered == Steered::IfBlockable && IsCanBeBlocked);
-    if (isSteered && GiveToServer && !Services::battleManager->IsClientBattle())
+    if (isSteered && !Services::battleManager->IsClientBattle())
     {
-        GiveToServer(GenerateBulletKey(), *warHead);
+        Services::serverBattleManager->NeedControlBullets[GenerateBulletKey()] = *warHead;
     }
     warHead->Launch();
 }

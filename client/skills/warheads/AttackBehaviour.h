@@ -119,9 +119,6 @@ public:
     void PlayExplosionAudio() const;
     void ReplayWarheadAudio();
 
-    /// Set by the server's battle, which steers some warheads: by the key, from the launch on.
-    static inline std::function<void(int bulletKey, WarHead&)> GiveToServer;
-
 private:
     void ShowParticles(const AttackEvent& event);
     Engine::Routine PlayAudio(size_t index);
