@@ -160,7 +160,10 @@ void CoreBindLua::StartUpLua()
 void CoreBindLua::LuaStartUpCallBack()
 {
     IsLuaStartupSuccess = true;
-    TavDaemon::Daemon::OnScriptsReady();
+    if (Engine::Node::FindComponent<TavDaemon::Daemon>() != nullptr) // else scripts run without the game
+    {
+        TavDaemon::Daemon::OnScriptsReady();
+    }
 }
 
 void CoreBindLua::ReloadLuaFile(const std::string& module)
