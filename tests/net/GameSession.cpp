@@ -41,7 +41,6 @@ GameSession::~GameSession()
     world.reset();
     // What the next test must not find.
     TavDaemon::LevelFinishedLoading::ShowingPanelName.clear();
-    CoreBindLua::StartingUp = CoreBindLua::ScriptsReady = nullptr;
     CoreBindLua::Shutdown();
     CoreBindLua::GetInstance().DistributeCSEventsFunc = {};
     CoreBindLua::GetInstance().DistributeIGBEventsFunc = {};
