@@ -81,6 +81,7 @@ HUDText::Entry HUDText::Take()
     label.SetEffectColor(effectColor);
     label.SetPivot(pivot);
     label.SetOverflow(Engine::Label::Overflow::ResizeFreely);
+    node.SetActive(true);
     return {0, 0, 0, &label, Engine::Vector2(0)};
 }
 

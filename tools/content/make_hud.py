@@ -78,7 +78,7 @@ def cast_button(name, behaviour, extra=(), **fields):
 def skill_button():
     inner = SKILL - 14
     revive = node("Revive", 0, 0, [sprite("veil", inner, inner, 9, color=[0.04, 0.12, 0.08, 1]), part("TouchBox")],
-                  [node("Heart", 0, 20, [sprite("heart", 62, 62, 10, color=Color.GOOD)]),
+                  [node("Heart", 0, 20, [sprite("heart", 62, 62, 10)]),
                    node("Price", -52, -16, [part("Table", padding=[2, 0])],
                         [node("1Coin", 0, 0, [part("Picture", texture="pictures/Png/Items/Money/Coin.png", width=34, height=34, depth=11)]),
                          node("2Diamond", 0, 0, [part("Picture", texture="pictures/Png/Items/Money/Diamond.png", width=34, height=34,
@@ -412,7 +412,7 @@ def battle():
 def race():
     """What a race adds to the panel of its battle."""
     revivals = node("Revivals", -820, 330, [sprite("panel", 150, 84, 0, "Sliced", [1, 1, 1, 0.8], **edges(left=MARGIN, top=170))],
-                    [node("Heart", -32, 0, [sprite("heart", 50, 50, 2, color=Color.GOOD)]), words("Count", 34, 0, size=44)])
+                    [node("Heart", -32, 0, [sprite("heart", 50, 50, 2)]), words("Count", 34, 0, size=44)])
     return panel("RaceChallengeBattleUI", Layer.HUD + 1, [revivals])
 
 
