@@ -154,6 +154,17 @@ TEST_F(ServedBattles, TurnWithAFingerAndGoOnAfterAPauseAndALostConnection)
     EXPECT_TRUE(Battle().Teams.Find(Services::player->UID)->IsFingerMove);
     Step(20);
     EXPECT_GT(glm::distance(before, getCentre()), 1);
+    // Another finger chooses whom a skill hits.
+    auto& archer = *Services::battleManager->PlayerTeam[3];
+    Services::battleManager->ReadyToChooseSkillTarget(
+        archer, *archer.Hero->GetSkillByItemId(archer.Hero->CurrentSmallSkillId));
+    EXPECT_TRUE(Find(1)->CanBeChoosed);
+    const Vector3 chest = Find(1)->GetNode().GetPosition() + Vector3(0, 1.5f, 0);
+    const Vector3 tap = Services::mainCameraComponent->WorldToScreen(chest);
+    Engine::Input::PressTouch(3, {tap.x, tap.y});
+    Step(2);
+    EXPECT_FALSE(Services::battleManager->IsChoosingTarget);
+    Engine::Input::ReleaseTouch(3, {tap.x, tap.y});
     Engine::Input::ReleaseTouch(2, {300, 180});
     // What the server had said before it heard of that may turn the team a little more.
     EXPECT_TRUE(StepFor(30, [] { return !Battle().Teams.Find(Services::player->UID)->IsMoving; }));
