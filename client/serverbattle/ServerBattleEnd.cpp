@@ -54,6 +54,7 @@ void ServerBattleManager::ExcuteBattleEndReport(const Json& record)
     {
         return;
     }
+    ServerBattleUDPClient::GetInstance().ExpectNothing();
     auto& context = *Services::battleManager;
     if (BattleMainUI* ui = context.GetBattleUI())
     {
@@ -129,6 +130,7 @@ void ServerBattleManager::QuitAllianceBossBattle(bool needRequestLeaveBossBattle
 {
     UIManager::CloseTipPanel("AllianceBossPlayerDeadPanel");
     ServerBattleUDPClient::GetInstance().Send(Action::Disconnect);
+    ServerBattleUDPClient::GetInstance().ExpectNothing();
     if (!needRequestLeaveBossBattle)
     {
         ShowEndBattlePanel();
@@ -178,6 +180,7 @@ void ServerBattleManager::EndBattle()
     _preloadResourcesCallBack = nullptr;
     _battleStage = BattleStage::None;
     _serverBattleReport = _reportsData = {};
+    ServerBattleUDPClient::GetInstance().ExpectNothing();
     Services::battleManager->StopBattleTiming();
 }
 

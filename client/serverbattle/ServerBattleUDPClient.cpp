@@ -44,6 +44,7 @@ void ServerBattleUDPClient::CreatClient(int roomId, const std::string& host, int
                                         int missionId)
 {
     DisConnect();
+    isOver = false;
     _udpClient = std::make_unique<BattleLinkClient>();
     const auto started = [this, number = ++links, roomId, secretCode, missionId]
     {
@@ -98,7 +99,7 @@ void ServerBattleUDPClient::Send(const Json& message)
 
 void ServerBattleUDPClient::CheckSilence(float seconds)
 {
-    const int now = _udpClient ? _udpClient->GetAwaited() : 0;
+    const int now = _udpClient && !isOver ? _udpClient->GetAwaited() : 0;
     if (now == 0 || std::exchange(awaited, now) != now)
     {
         silence = 0;

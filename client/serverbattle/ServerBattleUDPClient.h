@@ -44,6 +44,8 @@ public:
     void SendLoadingProgress(int progress) { Send(BattleAction::LoadingProgress, {{"progress", progress}}); }
     /// Once a frame: whether the server still hears us.
     void CheckSilence(float seconds);
+    /// The battle is over: whether the server hears the rest is of no importance.
+    void ExpectNothing() { isOver = true; }
 
     /// What becomes of a message. The battle manager sets it.
     std::function<void(BattleAction action, const Json& message)> Handle = [](auto, auto&) {};
@@ -71,6 +73,7 @@ private:
     int links = 0;   // counts them
     int awaited = 0; // the text that the server has not confirmed
     float silence = 0;
+    bool isOver = false;
 };
 
 } // namespace Client

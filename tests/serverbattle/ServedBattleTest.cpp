@@ -218,8 +218,15 @@ TEST_F(ServedBattles, AreReplayedJoinedAndLeft)
     ASSERT_TRUE(StepFor(60, [&hero] { return hero->IsDead(); }));
     Battle().ReviveActor(*hero);
     EXPECT_TRUE(StepFor(30, [&hero] { return !hero->IsDead(); }));
+    server.SetFaults({.datagramLossChance = 1}); // it closes the room, and need not hear that we have left
     Battle().QuitAllianceBossBattle(false);
     EXPECT_TRUE(StepFor(30, [] { return IsShown("BattleDefeatPanel"); })); // the boss still stands
+    for (int i = 0; i < 40; ++i)
+    {
+        ServerBattleUDPClient::GetInstance().CheckSilence(1);
+    }
+    Step(20);
+    EXPECT_TRUE(IsShown("BattleDefeatPanel"));
     Leave();
     EXPECT_TRUE(StepFor(60, IsAtHome));
 }
