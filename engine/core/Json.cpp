@@ -124,9 +124,31 @@ const char* NameOf(Json::Kind kind)
     return names[static_cast<int>(kind)];
 }
 
+/// The last name that had no value: most likely the one that somebody misses next.
+class MissingName
+{
+public:
+    void Set(std::string_view name)
+    {
+        size = std::min(name.size(), text.size());
+        std::copy_n(name.data(), size, text.data());
+    }
+    std::string_view Get() const { return {text.data(), size}; }
+
+private:
+    std::array<char, 40> text;
+    size_t size = 0;
+};
+thread_local MissingName missing;
+
 [[noreturn]] void Refuse(const char* wanted, Json::Kind kind)
 {
-    throw JsonError(Concat("JSON: ", wanted, " is wanted, the value is ", NameOf(kind)));
+    std::string reason = Concat("JSON: ", wanted, " is wanted, the value is ", NameOf(kind));
+    if (kind == Json::Kind::Null && !missing.Get().empty())
+    {
+        reason += Concat(" (the last name without one was \"", missing.Get(), "\")");
+    }
+    throw JsonError(reason);
 }
 
 constexpr int MaxDepth = 512; // what walks a tree calls itself
@@ -472,7 +494,12 @@ Json Json::operator[](std::string_view key) const
 {
     const Fields* fields = IsObject() ? node->FindFields() : nullptr;
     const auto found = fields != nullptr ? fields->Find(key) : std::nullopt;
-    return found ? fields->items[*found] : Json();
+    if (!found)
+    {
+        missing.Set(key);
+        return {};
+    }
+    return fields->items[*found];
 }
 
 Json Json::At(size_t index) const

@@ -89,6 +89,20 @@ TEST(Json, TypedReadsAreStrict)
     EXPECT_EQ(json["b"].ToText(), "True");
 }
 
+TEST(Json, AMissingMemberIsNamed)
+{
+    const Json hero = Json::Object({{"id", 5}});
+    try
+    {
+        (void)hero["level"].AsInt();
+        FAIL();
+    }
+    catch (const JsonError& error)
+    {
+        EXPECT_NE(std::string(error.what()).find("\"level\""), std::string::npos) << error.what();
+    }
+}
+
 TEST(Json, WrittenTextReadsBackWithTheSameKinds)
 {
     const std::string text = R"({"a":[1,2.0,"ü\n\u0001"],"b":{},"c":9007199254740993,"d":null,"e":false})";
