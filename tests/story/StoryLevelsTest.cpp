@@ -3,12 +3,14 @@
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/heroes/Hero.h"
+#include "client/story/PlotPartBehaviour.h"
 #include "client/story/StoryCommandManager.h"
 #include "client/story/StoryPanel.h"
 #include "engine/core/Text.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Template.h"
+#include "engine/scene/Time.h"
 #include "tests/battle/LevelSession.h"
 
 namespace
@@ -68,6 +70,38 @@ TEST_F(StoriesInLevels, AGiantSpeaksAtHalfHisHealthAndTheFightWaits)
     {
         EXPECT_TRUE(HasLogged(Engine::Concat("End ", part, ".."))) << part;
     }
+}
+
+/// Those events of plots that have panels of their own.
+TEST_F(StoriesInLevels, TheDarkTakesASecondAndTheTellerWaits)
+{
+    Enter();
+    auto& part = Engine::Node::Create("part", &Engine::Node::Create("plot")).Add<Client::PlotPartBehaviour>();
+    const auto play = [&part](const Client::PlotEvent& event)
+    {
+        part.PlotEventList = {event};
+        part.StartPlot();
+        return Engine::Time::Now();
+    };
+    Client::PlotEvent event;
+    event.EventType = Client::EventTypes::BlackScreen;
+    double start = play(event);
+    ASSERT_TRUE(StepFor(10, [&part] { return !part.IsRunning(); }));
+    EXPECT_NEAR(Engine::Time::Now() - start, 1, 0.2);
+
+    event.EventType = Client::EventTypes::Narration;
+    event.NarrationText = {"A line of fifty letters, for the sake of counting it."};
+    event.Narration_IsTypeWriter = true;
+    start = play(event);
+    const auto touch = [&part]
+    {
+        Engine::Input::PressTouch(0, {10, 10});
+        Engine::Input::ReleaseTouch(0, {10, 10});
+        return !part.IsRunning();
+    };
+    ASSERT_TRUE(StepFor(10, touch)); // impatience doesn't help
+    EXPECT_NEAR(Engine::Time::Now() - start, 53 / 25.0, 0.3);
+    EXPECT_FALSE(IsShown("DialogUI"));
 }
 
 /// A fight that a plot has begun and nobody won: the plot waits no longer, and the next attempt is an
