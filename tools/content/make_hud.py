@@ -349,7 +349,7 @@ def boss():
                  node("CountDown_Container", -width / 2 - 120, 0, [], [words("timeFlagLabel", 0, 26, size=22),
                                                                       words("leftTimeLabel", 0, -6, size=40)]),
                  node("AllianceBossInfo", 0, 0, [], [node("CountDownContainer", -width / 2 - 120, 0, [], [words("leftTimeLabel", 0, 0, size=40)])]),
-                 node("About", width / 2 + 100, -53, [], [icon_button("Button", 0, 0, "shield")])])
+                 node("About", 0, 0, [], [icon_button("Button", width / 2 + 100, -78, "shield")])])
 
 
 def sides():

@@ -203,6 +203,13 @@ float RenderPipeline::GetRatio() const
 void RenderPipeline::SetupViewport(const Rect& rect)
 {
     actuallyRenderRect = rect;
+    for (const auto& camera : {mainCamera, uiCamera})
+    {
+        if (camera)
+        {
+            camera->viewport = rect; // places on the screen are asked for before anything is drawn
+        }
+    }
     if (rect.width > 0 && rect.height > 0)
     {
         tiers.FitHeights(GetRatio());
