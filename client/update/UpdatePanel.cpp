@@ -15,6 +15,7 @@
 #include "client/update/TransferTexts.h"
 #include "client/update/UpdatePanelTexts.h"
 #include "engine/core/Describe.h"
+#include "engine/core/Guard.h"
 #include "engine/core/Log.h"
 #include "engine/io/Digest.h"
 #include "engine/io/Files.h"
@@ -209,7 +210,12 @@ bool UpdatePanel::InitBinaryFile()
 {
     TableUpdate::DeleteGathered();
     Files::Delete(NextLocales());
-    const auto load = [] { return BinLoader::GetInstance().LoadBinaryFile(DiskManager::GetBinaryPath()); };
+    const auto load = []
+    {
+        // Numbers that the game stands on are missed here at once, and others where they are wanted.
+        return BinLoader::GetInstance().LoadBinaryFile(DiskManager::GetBinaryPath()) &&
+               Engine::Guard("global_setting", [] { TavAux::GlobalSetting::GetInstance().InitBattleMod(); });
+    };
     if (!load())
     {
         const bool isPutBack = !std::exchange(hasPutBack, true) && ContentRepair::PutBackDamagedTables();
@@ -229,7 +235,6 @@ bool UpdatePanel::InitBinaryFile()
             return false;
         }
     }
-    TavAux::GlobalSetting::GetInstance().InitBattleMod();
     StaticConfigManager::GetInstance().InitConfigData();
     Services::netWorkConnection->StaticConfigLoaded = true;
     return true;

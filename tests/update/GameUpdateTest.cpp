@@ -130,12 +130,16 @@ protected:
     {
         return StepUntil([] { return CoreBindLua::GetInstance().IsLuaStartupSuccess; });
     }
-    /// The program ends and is started again.
-    void Restart()
+    /// The program ends, and another start begins.
+    void End()
     {
         world.reset();
         CoreBindLua::Shutdown();
         world = std::make_unique<Engine::World>();
+    }
+    void Restart()
+    {
+        End();
         Start();
     }
 };
@@ -160,6 +164,16 @@ TEST_F(GameUpdate, BringsADamagedTableAgain)
     ASSERT_TRUE(Files::Write(table, Files::Read(table)->substr(0, 100)));
     Restart();
     EXPECT_TRUE(IsUpdated()); // and not with the one that the program came with
+
+    // It can be read, and is wrong all the same: then the player has everything fetched again.
+    ASSERT_TRUE(Files::Write(
+        table, Engine::Replace(Files::Read(table).value(), "battlePointAdjustMod", "battlePointAdjustNod")));
+    End();
+    Open();
+    ASSERT_TRUE(StepUntilAsked());
+    Confirm();
+    EXPECT_TRUE(StepUntilPlayed());
+    EXPECT_TRUE(IsUpdated());
 }
 
 TEST_F(GameUpdate, GoesOnWhenThePlayerTriesAgain)
