@@ -56,15 +56,19 @@ TEST_F(ServedBattles, GoAlikeThroughAnyWeather)
         Begin(Duel);
         notes.clear();
         ASSERT_TRUE(StepFor(90, [this] { return !notes.empty() && notes.back().starts_with("event 101"); }));
-        trace = GetTrace();
+        // The result comes by the other connection and may be faster than the last blows.
+        ASSERT_TRUE(StepFor(30, [&]
+                            { return (trace = GetTrace()).back().starts_with("ExcuteBattleEndReport"); }));
         Leave();
         ASSERT_TRUE(StepFor(60, IsAtHome));
         server.SetFaults({.datagramLossChance = 0.3, .datagramRepeatChance = 0.3, .datagramDelayChance = 0.3});
     }
     EXPECT_GT(traces[0].size(), 100u);
-    EXPECT_EQ(traces[0], traces[1]);
+    const auto [clear, stormy] = std::ranges::mismatch(traces[0], traces[1]);
+    EXPECT_TRUE(clear == traces[0].end() && stormy == traces[1].end())
+        << "of " << traces[0].size() << " and " << traces[1].size() << " reports number " << clear - traces[0].begin()
+        << " differs: " << (clear == traces[0].end() ? "none" : *clear) << ", " << (stormy == traces[1].end() ? "none" : *stormy);
     EXPECT_TRUE(std::ranges::is_sorted(GetNumbers(traces[1])));
-    EXPECT_EQ(traces[0].back().substr(0, 21), "ExcuteBattleEndReport");
 }
 
 /// The scene and the server's word on the beginning come in any order.

@@ -254,6 +254,7 @@ void BattleRoom::Hear(const Json& message)
 void BattleRoom::GoOn()
 {
     constexpr double untilReward = 6; // seconds: the field's last picture has its time
+    constexpr std::chrono::seconds patience{10};
     if (!start)
     {
         return;
@@ -266,6 +267,12 @@ void BattleRoom::GoOn()
     if (fight.GetWinner() != 0 && !isOver)
     {
         isOver = true;
+        over = Clock::now();
+    }
+    // Whoever hears of his reward first sees nothing more of the fight.
+    if (over && (stream.GetAwaited() == 0 || Clock::now() >= *over + patience))
+    {
+        over.reset();
         reward = Clock::now() + std::chrono::milliseconds(static_cast<int>(untilReward * 1000 / options.speed));
     }
     if (reward && Clock::now() >= *reward && options.ended)

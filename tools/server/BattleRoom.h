@@ -79,6 +79,7 @@ private:
     std::minstd_rand random{7};
     Clock::time_point lastSent;
     std::optional<Clock::time_point> start;  // of the fight
+    std::optional<Clock::time_point> over;   // but the player may not know it yet
     std::optional<Clock::time_point> reward; // when the game server tells that it is over
     std::atomic<bool> isOver = false;
     std::atomic<bool> isEnding = false;
