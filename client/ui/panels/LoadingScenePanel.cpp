@@ -73,7 +73,6 @@ void LoadingScenePanel::OnFrame()
 
 void LoadingScenePanel::OnShowCompleted(const Values&)
 {
-    LumoplayRenderMasterControlAgent::ToggleSceneContentRendering(false);
     Daemon::Enable60FPSMode();
     ProgressBar->SetValue(0);
     ConfigTipsLabel();
@@ -111,6 +110,7 @@ void LoadingScenePanel::OnTextureLoaded(const std::shared_ptr<Engine::Asset>& pi
 {
     BGTexture->SetTexture(Engine::Held<Engine::Texture>(std::dynamic_pointer_cast<Engine::Texture>(picture)));
     GetNode().SetActive(true);
+    LumoplayRenderMasterControlAgent::ToggleSceneContentRendering(false); // not before: the player would see black
     ChannelManager::GetInstance().ToggleFloatingMenu(false);
     StartRoutine(LeaveOldScene());
 }
