@@ -3,7 +3,9 @@
 #include "client/assets/ABUtility.h"
 #include "client/assets/IOUtility.h"
 #include "client/base/DiskManager.h"
+#include "client/base/Services.h"
 #include "client/config/ClientBuildingConfigs.h"
+#include "client/net/NetWorkConnection.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
@@ -20,12 +22,6 @@ using AssetBundleManagement::IOUtility;
 
 namespace
 {
-
-std::function<void(const std::string&, const Json&)>& GetNotify()
-{
-    static std::function<void(const std::string&, const Json&)> notify;
-    return notify;
-}
 
 std::string KeyOf(const std::string& assetPath)
 {
@@ -243,9 +239,9 @@ void AssetLoader::DoLoadAssetAsyncJob(const std::string& assetPath, Callback cal
 
 void AssetLoader::ReportMissing(const std::string& assetKey)
 {
-    if (GetNotify())
+    if (const auto& connection = Services::netWorkConnection)
     {
-        GetNotify()(
+        connection->Notify(
             "connector.playerHandler.assetBundleMissing",
             Json::Object({{"versionCode", ClientBuildingConfigs::BuildVersion}, {"assetPath", assetKey}}));
     }
@@ -299,11 +295,6 @@ Event<>& AssetLoader::UnloadingForUpdate()
 {
     static Event<> event;
     return event;
-}
-
-void AssetLoader::SetNotify(std::function<void(const std::string&, const Json&)> notify)
-{
-    GetNotify() = std::move(notify);
 }
 
 } // namespace Client

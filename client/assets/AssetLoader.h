@@ -5,11 +5,6 @@
 #include "client/base/ComponentBaseSingle.h"
 #include "engine/core/Event.h"
 
-namespace Engine
-{
-class Json;
-}
-
 namespace Client
 {
 
@@ -58,8 +53,6 @@ public:
 
     /// Raised before an update of the content unloads everything: for those who keep assets of their own.
     static Engine::Event<>& UnloadingForUpdate();
-    /// How a one-way message reaches the game server: the connection sets it.
-    static void SetNotify(std::function<void(const std::string& route, const Engine::Json& body)> notify);
 
     // Folding: all map files of the workspace become one.
     static void HandleMappers(const std::filesystem::path& localDirectoryPath);

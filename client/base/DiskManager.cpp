@@ -1,6 +1,8 @@
 #include "client/base/DiskManager.h"
 #include "client/base/KeyStore.h"
+#include "client/base/Services.h"
 #include "client/base/lmDebug.h"
+#include "client/net/NetWorkConnection.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
@@ -33,15 +35,10 @@ Path BuiltInConfig(std::string_view name)
     return Engine::Application::builtInFolder / "Configs" / name;
 }
 
-std::function<std::string()>& Locale()
-{
-    static std::function<std::string()> getName;
-    return getName;
-}
-
 std::string LocaleFileName()
 {
-    return (Locale() ? Locale()() : std::string()) + ".bbb";
+    const auto& connection = Services::netWorkConnection;
+    return (connection ? connection->Locale : std::string()) + ".bbb";
 }
 
 KeyStore TemporaryData()
@@ -134,11 +131,6 @@ Path DiskManager::LocalFilePathInStreaming()
 Path DiskManager::StaticConfigZipPathInStreaming()
 {
     return BuiltInConfig("StaticConfigs.zip");
-}
-
-void DiskManager::SetLocale(std::function<std::string()> getName)
-{
-    Locale() = std::move(getName);
 }
 
 bool DiskManager::IsFileExists(const Path& path)

@@ -33,9 +33,6 @@ public:
     static Path LocalFilePathInStreaming();
     static Path StaticConfigZipPathInStreaming();
 
-    /// Which locale the two "LocalFile" paths are for: the session answers.
-    static void SetLocale(std::function<std::string()> getName);
-
     static bool IsFileExists(const Path& path);
     static bool WriteFile(const Path& path, std::string_view text);
     /// Without its line breaks; nothing when it cannot be read.

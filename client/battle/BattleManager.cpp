@@ -28,23 +28,6 @@ void BattleManager::OnCreated()
 {
     Client::Services::battleManager = this; // the managers beside it are made with it
     GetBattleSettingFromDisk();
-    FindHeroOfActor = [this](int id)
-    {
-        const Actor* const actor = GetActorByActorId(id);
-        return actor != nullptr ? actor->Hero.get() : nullptr;
-    };
-    GetPlayerTeam = [this]
-    {
-        std::vector<Client::Hero*> heroes;
-        for (const auto& actor : PlayerTeam)
-        {
-            if (actor && actor->Hero)
-            {
-                heroes.push_back(actor->Hero.get());
-            }
-        }
-        return heroes;
-    };
 }
 
 void BattleManager::OnEnabled()

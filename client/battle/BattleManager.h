@@ -150,9 +150,6 @@ public:
 
     Actor* GetActorByActorId(int id) const;
     ActorList GetActorsByMonsterId(int monsterId) const; // the living
-    Client::Hero* GetHeroOfActor(int id) const { return FindHeroOfActor ? FindHeroOfActor(id) : nullptr; }
-    std::function<Client::Hero*(int actorId)> FindHeroOfActor;
-    std::function<std::vector<Client::Hero*>()> GetPlayerTeam;
     /// The interface of the battle; null while it is not open.
     Client::BattleMainUI* GetBattleUI();
     void SetBattleUI(Client::BattleMainUI* ui);

@@ -1,4 +1,5 @@
 #include "client/heroes/SummonHero.h"
+#include "client/actors/Actor.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 
@@ -7,7 +8,8 @@ namespace Client
 
 Hero* SummonHero::GetPlayersOwner() const
 {
-    Hero* owner = Services::battleManager->GetHeroOfActor(OwnerActorID);
+    const TavGamePlay::Actor* const actor = Services::battleManager->GetActorByActorId(OwnerActorID);
+    Hero* const owner = actor != nullptr ? actor->Hero.get() : nullptr;
     return owner != nullptr && owner->Side == BattleSide::Player ? owner : nullptr;
 }
 

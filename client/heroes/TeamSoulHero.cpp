@@ -1,4 +1,5 @@
 #include "client/heroes/TeamSoulHero.h"
+#include "client/actors/Actor.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/playerdata/DataCenterManager.h"
@@ -58,16 +59,22 @@ void TeamSoulHero::RefreshAttributes()
     {
         return;
     }
-    const auto team = battle.GetPlayerTeam ? battle.GetPlayerTeam() : std::vector<Hero*>();
     float sum = 0;
-    for (const Hero* hero : team)
+    int count = 0;
+    for (const auto& actor : battle.PlayerTeam)
     {
-        const auto type = hero->CharacterItem->DamageType;
-        sum += type == HeroDamageTypes::Spell      ? hero->GetAbilityPower()
-               : type == HeroDamageTypes::Physical ? hero->GetAttackDamage()
+        if (!actor || !actor->Hero)
+        {
+            continue;
+        }
+        const Hero& hero = *actor->Hero;
+        const auto type = hero.CharacterItem->DamageType;
+        sum += type == HeroDamageTypes::Spell      ? hero.GetAbilityPower()
+               : type == HeroDamageTypes::Physical ? hero.GetAttackDamage()
                                                    : 0;
+        ++count;
     }
-    const float mean = team.empty() ? 0 : sum / static_cast<float>(team.size());
+    const float mean = count == 0 ? 0 : sum / static_cast<float>(count);
     BattleStartAttributes = {};
     At(BattleStartAttributes, HeroAttributes::AttackDamage) = mean;
     At(BattleStartAttributes, HeroAttributes::AbilityPower) = mean;

@@ -1,19 +1,12 @@
 #include "client/net/NetWorkConnection.h"
-#include "client/base/DiskManager.h"
 #include "client/net/LumoHttpRequest.h"
 #include "client/net/session/SessionClient.h"
-#include "client/playerdata/DataCenterManager.h"
 #include "engine/core/Describe.h"
 #include "engine/io/Digest.h"
 #include "engine/scene/Node.h"
 
 namespace Client
 {
-
-void NetWorkConnection::OnCreated()
-{
-    DiskManager::SetLocale([self = Engine::Ref(this)] { return self ? self->Locale : std::string(); });
-}
 
 void NetWorkConnection::OnFrame()
 {

@@ -124,7 +124,6 @@ public:
     float GameInBackendDuration = 0; // seconds of the last stay in the background
 
 private:
-    void OnCreated() override;
     void OnFrame() override;
     void OnDestroyed() override;
     void OnApplicationPause(bool isPaused) override;

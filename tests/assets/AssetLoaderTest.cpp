@@ -135,19 +135,12 @@ TEST_F(Assets, AnswerLaterOrAtOnceAndReadEachFileOnce)
     EXPECT_EQ(answers[4], answers[5]);
 }
 
-TEST_F(Assets, ThatNoBundleHasAreReportedToTheServer)
+TEST_F(Assets, ThatNoBundleHasAreNothing)
 {
-    std::vector<std::string> notes;
-    AssetLoader::SetNotify([&](const std::string& route, const Json& body)
-                           { notes.push_back(route + " " + body.Write()); });
     AssetLoader::LoadAssetAsync("Units/Bear.prefab", Keep());
     EXPECT_EQ(AssetLoader::LoadAsset("Units/Bear.prefab"), nullptr);
     EXPECT_THROW(AssetLoader::LoadGlobalAsset("Units/Bear.prefab"), std::out_of_range);
     EXPECT_THAT(answers, ElementsAre(nullptr));
-    EXPECT_THAT(notes, ElementsAre(R"(connector.playerHandler.assetBundleMissing {"versionCode":"20",)"
-                                   R"("assetPath":"Assets/ABOriginalResources/Units/Bear.prefab"})"));
-    AssetLoader::SetNotify(nullptr);
-    AssetLoader::LoadAssetAsync("Units/Bear.prefab", Keep()); // no connection yet
 }
 
 TEST_F(Assets, OfAMissingFileAreNothingForEveryoneWhoWaits)

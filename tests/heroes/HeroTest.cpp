@@ -1,3 +1,4 @@
+#include "client/actors/Actor.h"
 #include "client/heroes/PlotHero.h"
 #include "client/heroes/SummonHero.h"
 #include "client/heroes/TeamSoulHero.h"
@@ -20,6 +21,13 @@ protected:
     {
         registry.UpdateHeroData(HeroData(cid, heroId, level));
         return registry.GetHeroByInstanceID(cid);
+    }
+    /// As a fighter of the battle.
+    static TavGamePlay::Actor& Embody(const std::shared_ptr<Hero>& hero)
+    {
+        auto& fighter = Engine::Node::Create("fighter").Add<TavGamePlay::Actor>();
+        fighter.Hero = hero;
+        return fighter;
     }
 };
 
@@ -353,7 +361,7 @@ TEST_F(HeroTest, ASummonedCreatureOfThePlayerIsAsStrongAsItsOwner)
     const auto owner = Own();
     owner->InitHeroInfo(BattleSide::Player);
     owner->BattleStartAttributes[1] = 777;
-    Battle().FindHeroOfActor = [&](int actor) { return actor == 5 ? owner.get() : nullptr; };
+    Battle().AllActors.emplace_back(5, Embody(owner));
     const auto summon = InstanceDataObject::Make<SummonHero>(9001);
     summon->OwnerActorID = 5;
     summon->SkillLevel = 6;
@@ -398,7 +406,7 @@ TEST_F(HeroTest, TheTeamsSoulHasTheMeanOfItsFighters)
     const auto mage = Own(2, 201);
     fighter->BattleStartAttributes[1] = 100;
     mage->BattleStartAttributes[2] = 200;
-    Battle().GetPlayerTeam = [&] { return std::vector{fighter.get(), mage.get()}; };
+    Battle().PlayerTeam = {Embody(fighter), Embody(mage)};
     soul->RefreshAttributes();
     EXPECT_EQ(soul->GetAttackDamage(), 150);
     EXPECT_EQ(soul->GetHitChance(), 1);

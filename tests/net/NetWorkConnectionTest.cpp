@@ -1,4 +1,5 @@
 #include "client/net/NetWorkConnection.h"
+#include "client/assets/AssetLoader.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/Settings.h"
@@ -237,6 +238,25 @@ TEST_F(Connection, RepliesMergeInTheirOwnOrder)
     EXPECT_EQ(notes[0], R"(event 5 [{"coin":5}])");
     EXPECT_EQ(notes[1], "callback ok null");
     EXPECT_THAT(notes[2], HasSubstr("data "));
+}
+
+TEST_F(Connection, TheServerHearsOfAnAssetThatNoBundleHas)
+{
+    Start();
+    LogIn();
+    AssetLoader::LoadAssetAsync("Units/Bear.prefab", {});
+    Json report;
+    const auto isReported = [&]
+    {
+        for (const auto& request : server.TakeRequests())
+        {
+            report = request.route == "connector.playerHandler.assetBundleMissing" ? request.body : report;
+        }
+        return !report.IsNull();
+    };
+    ASSERT_TRUE(StepUntil(isReported));
+    EXPECT_EQ(report["assetPath"], Json("Assets/ABOriginalResources/Units/Bear.prefab"));
+    EXPECT_EQ(report["versionCode"], Json("20"));
 }
 
 TEST_F(Connection, APauseIsMendedWithoutAWord)

@@ -46,27 +46,34 @@ TEST_F(Reach, EachFamilyAnswersInAFightAndNamesAWrongArgument)
     const std::pair<const char*, const char*> cases[] = {
         // The client's own classes.
         {"battle:GetActorByActorId(battle.PlayerTeam[1].ActorId) == battle.PlayerTeam[1]", "true"},
-        {"battle:GetActorByActorId('somebody')", "BattleManager.GetActorByActorId: argument 1: an int is wanted, not a text"},
+        {"battle:GetActorByActorId('somebody')",
+         "BattleManager.GetActorByActorId: argument 1: an int is wanted, not a text"},
         {"CtrlUtilities.FormatDurationToMinute(309)", "\"05:09\""},
         {"CtrlUtilities.DistanceForActors(battle.PlayerTeam[1])", "DistanceForActors: argument 2: "},
         {"ComponentBaseSingle.Instance == UpdateManager.Instance", "true"},
         {"BattleStage.LoadingStage", "1"},
         // Records, the tables' cells and columns.
-        {"hero.Item.ItemID == StaticConfigManager.GetInstance():GetHeroItemByItemID(hero.Item.ItemID).ItemID", "true"},
+        {"hero.Item.ItemID == StaticConfigManager.GetInstance():GetHeroItemByItemID(hero.Item.ItemID).ItemID",
+         "true"},
         {"StaticConfigManager.GetInstance():GetHeroItemByItemID({})", "GetHeroItemByItemID: argument 1: "},
-        {"BinLoader.Instance:GetLMPolyArrayFieldAsId(Configs.HeroLevel, 1, HeroLevelIndexMapper.xp).length > 0", "true"},
+        {"BinLoader.Instance:GetLMPolyArrayFieldAsId(Configs.HeroLevel, 1, HeroLevelIndexMapper.xp).length > "
+         "0",
+         "true"},
         {"BinLoader.Instance:GetLMStringFieldAsId(Configs.HeroBase, 101, 0, 1)", "takes 3 arguments, not 4"},
-        {"BinLoader.Instance:GetIntFieldAsId(Configs.HeroLevel, 1, HeroLevelIndexMapper.xp)", "hero_level has cells of another kind"},
+        {"BinLoader.Instance:GetIntFieldAsId(Configs.HeroLevel, 1, HeroLevelIndexMapper.xp)",
+         "hero_level has cells of another kind"},
         // What fields hold.
         {"hero.ShieldData.ShieldValue", "0"},
         {"(function() for _, skill in pairs(battle.PreloadSkillData) do return skill.Count end end)()", "1"},
         // Widgets and the engine.
         {"battle.BattleUI.TimeScaleLabel.text ~= nil", "true"},
         {"Engine.Node.FindActive('daemon'):GetComponent(UpdateManager) == UpdateManager.Instance", "true"},
-        {"Engine.Node.FindActive('daemon'):GetComponent('UpdateManager')", "GetComponent: argument 1: a class is wanted"},
+        {"Engine.Node.FindActive('daemon'):GetComponent('UpdateManager')",
+         "GetComponent: argument 1: a class is wanted"},
         {"Vector3(1, 2, 3) + Vector3.up == Vector3(1, 3, 3)", "true"},
         // Lists, maps, JSON and delegates.
-        {"(function() local l = Collections.ActorList() l:Add(battle.PlayerTeam[1]) return l[1] == battle.PlayerTeam[1] end)()",
+        {"(function() local l = Collections.ActorList() l:Add(battle.PlayerTeam[1]) return l[1] == "
+         "battle.PlayerTeam[1] end)()",
          "true"},
         {"Collections.ActorList():Add(hero)", "Hero"},
         {"Engine.Json.Parse('[1, {\"a\": 2}]')[2].a", "2"},
@@ -96,11 +103,14 @@ TEST(LuaBinder, EveryFunctionSaysWhichArgumentItCannotTake)
             continue;
         }
         scripts.Set("class", Value::OfClass(name.type));
-        scripts.Set("self", object ? Value::OfObject(object.get()) : shared ? Value::OfShared(shared, name.type) : Value());
+        scripts.Set("self", object   ? Value::OfObject(object.get())
+                            : shared ? Value::OfShared(shared, name.type)
+                                     : Value());
         for (const Class::Callable& function : name.type->GetFunctions())
         {
             const bool hasSelf = function.isStatic || object || shared;
-            if (!hasSelf || function.name.starts_with("__") || !name.type->FindFunctions(function.name, 0).empty())
+            if (!hasSelf || function.name.starts_with("__") ||
+                !name.type->FindFunctions(function.name, 0).empty())
             {
                 continue;
             }

@@ -39,7 +39,8 @@ void TrialCopies::KeepFieldsOf(const Class& type)
             const Value value = member.get(member.isStatic ? nullptr : self->second.AsInstance(&type));
             const bool isList = value.GetKind() == Kind::List && !value.AsList().empty();
             const Value& item = isList ? value.AsList().front() : value;
-            if (item.GetKind() == Kind::Object || item.GetKind() == Kind::Shared || item.GetKind() == Kind::Copy)
+            if (item.GetKind() == Kind::Object || item.GetKind() == Kind::Shared ||
+                item.GetKind() == Kind::Copy)
             {
                 Keep(item);
             }
@@ -113,7 +114,9 @@ Value TrialCopies::MakeArgument(const Type& type, bool isBold) const
     case Kind::Json:
         return Value::OfJson(isBold ? Json::Object() : Json());
     case Kind::List:
-        return Value::OfList(isBold && type.element != nullptr ? Value::List{MakeArgument(*type.element, isBold)} : Value::List());
+        return Value::OfList(isBold && type.element != nullptr
+                                 ? Value::List{MakeArgument(*type.element, isBold)}
+                                 : Value::List());
     case Kind::Map:
         return Value::OfMap({});
     case Kind::Copy:
@@ -158,7 +161,8 @@ void TrialCopies::Make(const Call& call) const
 std::pair<size_t, bool> TrialCopies::Try(size_t first, size_t end) const
 {
     constexpr unsigned patience = 5; // seconds
-    void* const shared = mmap(nullptr, sizeof(size_t), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    void* const shared =
+        mmap(nullptr, sizeof(size_t), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     auto* const next = new (shared) std::atomic<size_t>(first);
     const pid_t copy = fork();
     if (copy == 0)
@@ -210,8 +214,8 @@ std::vector<std::string> TrialCopies::FindCrashes()
             if (next < calls.size() && !Try(next, next + 1).second)
             {
                 const Call& call = calls[next];
-                crashes.push_back(
-                    Concat(type->GetName(), ".", call.function != nullptr ? call.function->name : call.member->name));
+                crashes.push_back(Concat(type->GetName(), ".",
+                                         call.function != nullptr ? call.function->name : call.member->name));
             }
             ++next;
         }

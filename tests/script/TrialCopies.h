@@ -6,7 +6,8 @@ namespace Testing
 {
 
 /// Calls described functions as a careless script might: with nothing, with numbers below 0, with whatever
-/// object is at hand. Each class is tried in a copy of the process, so that no call spoils the game for others.
+/// object is at hand. Each class is tried in a copy of the process, so that no call spoils the game for
+/// others.
 class TrialCopies
 {
 public:

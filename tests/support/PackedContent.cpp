@@ -56,7 +56,6 @@ PackedContent::~PackedContent()
 {
     Client::BuiltInContent::Close();
     Client::AssetLoader::BundleAssetMapper.clear();
-    Client::AssetLoader::SetNotify(nullptr);
     Application::builtInFolder = "content";
     Application::persistentFolder = "data";
 }

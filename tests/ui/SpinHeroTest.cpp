@@ -1,8 +1,8 @@
+#include "client/ui/widgets/SpinHero.h"
 #include "client/base/DiskManager.h"
 #include "client/records/StaticConfigManager.h"
 #include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
-#include "client/ui/widgets/SpinHero.h"
 #include "tests/support/PackedContent.h"
 #include "tests/support/Tables.h"
 
