@@ -41,7 +41,11 @@ public:
         if (const auto place = Place(entries, order); place != entries.end() && place->order == order)
         {
             place->component = nullptr;
-            hasGaps = true;
+            ++gaps;
+            if (!isRunning && gaps > entries.size() / 2) // without a picture one list never runs
+            {
+                CloseGaps();
+            }
         }
         std::erase_if(joining, [order](const Entry& entry) { return entry.order == order; });
     }
@@ -54,14 +58,13 @@ public:
             if (entries[i].component != nullptr && !call(*entries[i].component))
             {
                 entries[i].component = nullptr;
-                hasGaps = true;
+                ++gaps;
             }
         }
         isRunning = false;
-        if (hasGaps)
+        if (gaps > 0)
         {
-            std::erase_if(entries, [](const Entry& entry) { return entry.component == nullptr; });
-            hasGaps = false;
+            CloseGaps();
         }
         for (const Entry& entry : std::exchange(joining, {}))
         {
@@ -70,6 +73,11 @@ public:
     }
 
 private:
+    void CloseGaps()
+    {
+        std::erase_if(entries, [](const Entry& entry) { return entry.component == nullptr; });
+        gaps = 0;
+    }
     static std::vector<Entry>::iterator Place(std::vector<Entry>& list, uint64_t order)
     {
         return std::lower_bound(list.begin(), list.end(), order,
@@ -79,7 +87,7 @@ private:
     std::vector<Entry> entries;
     std::vector<Entry> joining;
     bool isRunning = false;
-    bool hasGaps = false;
+    size_t gaps = 0; // at least as many as there are
 };
 
 constexpr std::array kinds{Ticks::Fixed, Ticks::Frame, Ticks::Late, Ticks::Gui};

@@ -3,6 +3,7 @@
 #include "client/battle/ClientBattleManager.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/playerdata/DataCenterManager.h"
+#include "client/records/LevelRecords.h"
 #include "client/records/MapLevelItem.h"
 #include "client/records/StaticConfigManager.h"
 #include "engine/core/Text.h"
@@ -136,16 +137,26 @@ TEST_F(BattleResult, AFirstWinIsKeptWithItsStars)
     auto& data = Client::DataCenterManager::GetInstance();
     data.UpdateUserDataByKey("user_mission&&progress", 0);
     const int battles = Read("user_mission&&finishBattleCount").AsInt();
-    const auto win = [&]
+    const auto win = [&](bool isSlow)
     {
         Begin(BattleModules::PVE_Normal);
+        if (isSlow) // and a thief has got away
+        {
+            Services::battleManager->RefreshBattleStarByRuleType(Client::BattleStarRuleTypes::Time_Limited);
+            Services::battleManager->RefreshBattleStarByRuleType(
+                Client::BattleStarRuleTypes::Thief_Escape_Count_Limited);
+        }
         End(BattleStatus::Win);
         EXPECT_NE(TakeResult(), "");
         return StepUntil([] { return IsShown("BattleVictoryPanel"); });
     };
     server.SetReply("connector.battleHandler.endMissionBattle", Json::Object({{"code", 200}, {"data", Json::Object()}}));
-    EXPECT_TRUE(win());
+    EXPECT_TRUE(win(true));
     EXPECT_EQ(Read("user_mission&&progress"), Json(10002));
+    EXPECT_EQ(Read("user_mission&&finishBattleCount"), Json(battles + 1));
+    EXPECT_EQ(Read("user_mission&&starLevel&&10002"), Json(1));
+    win(false); // with all of them it needs no entry
+    EXPECT_TRUE(StepUntil([] { return Read("user_mission&&starLevel&&10002").IsNull(); }));
     EXPECT_EQ(Read("user_mission&&finishBattleCount"), Json(battles + 1));
 }
 
