@@ -16,6 +16,7 @@ function BattleLoading.OnShow(view)
     -- One frame later: the old scene goes once this covers it.
     local function leave()
         EachFrame:Remove(leave)
+        LumoplayChannel.ChannelManager.GetInstance():ToggleFloatingMenu(false) -- nobody wants the publisher in a fight
         UIManager.ClearCameraUI(false)
         TavDaemon.AsyncLoadSceneManager.Instance:LoadLoadingScene(false)
     end
