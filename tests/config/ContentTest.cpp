@@ -134,7 +134,11 @@ TEST_F(ContentTables, NameOnlyWhatIsThere)
                                          {"stone_unit", "groupId", "stone_group"},
                                          {"recommend_hero", "cid", "hero_character"},
                                          {"map_race", "recommendHeros", "recommend_hero"},
-                                         {"secret_floor", "normalAuraId", "difficulty_aura"}};
+                                         {"secret_floor", "normalAuraId", "difficulty_aura"},
+                                         {"race_instance", "missionIds", "map_race"},
+                                         {"race_instance", "attrs", "race_extra_attr"},
+                                         {"crusade_cave", "itemId", "crusade_item"},
+                                         {"crusade_cave", "monsterId3", "map_monster"}};
     for (const char* levels : {"map_crusade", "map_resources", "map_secret", "map_endless", "map_race", "map_profession",
                                "map_teach", "map_world_boss", "map_ultimate", "map_race_challenge", "map_holy_temple"})
     {
