@@ -24,6 +24,7 @@ void EventData::SetValue(std::string_view key, Engine::Value value)
         *const_cast<Engine::Value*>(old) = std::move(value);
         return;
     }
+    entries.reserve(4); // few events tell more
     entries.emplace_back(key, std::move(value));
 }
 

@@ -4,25 +4,42 @@
 #include "client/battle/BattleManager.h"
 #include "client/heroes/SummonHero.h"
 #include "engine/core/Rounding.h"
+#include "engine/core/Text.h"
 
 namespace TavGamePlay
 {
 
 using Engine::Json;
 
-void BattleReport::Add(Kind kind, std::initializer_list<Json> values)
+void BattleReport::Open(Kind kind)
 {
-    if (!isOn)
-    {
-        return;
-    }
     const float seconds = Client::Services::battleManager->BattleUsedTime;
-    Json record = Json::Array({static_cast<int>(kind), Engine::ToInt(seconds * 1000)});
-    for (const Json& value : values)
+    records += records.empty() ? "[" : ",[";
+    records += Engine::ToText(static_cast<int>(kind));
+    Write(Engine::ToInt(seconds * 1000));
+}
+
+void BattleReport::Write(int value)
+{
+    records += ',';
+    records += Engine::ToText(value);
+}
+
+void BattleReport::Write(const std::string& text)
+{
+    records += ',';
+    records += Json(text).Write();
+}
+
+void BattleReport::Write(const std::vector<int>& list)
+{
+    records += ",[";
+    for (size_t i = 0; i < list.size(); ++i)
     {
-        record.Append(value);
+        records += i > 0 ? "," : "";
+        records += Engine::ToText(list[i]);
     }
-    records.Append(record);
+    records += ']';
 }
 
 void BattleReport::AddBirth(const Actor& actor, int ownerId)
@@ -32,31 +49,31 @@ void BattleReport::AddBirth(const Actor& actor, int ownerId)
     const Client::Hero& hero = *actor.Hero;
     if (actor.Side == BattleSide::Enemy)
     {
-        Add(Kind::Birth, {2, hero.InstanceID, actor.ActorId, ownerId});
+        Add(Kind::Birth, 2, hero.InstanceID, actor.ActorId, ownerId);
         return;
     }
     if (actor.Side != BattleSide::Player)
     {
-        Add(Kind::Birth, {actor.ActorId, ownerId});
+        Add(Kind::Birth, actor.ActorId, ownerId);
         return;
     }
     const int id = ownerId == teamSoul ? -1 : ownerId == 0 ? hero.ItemID : hero.InstanceID;
     const auto* const summoned = ownerId > 0 ? dynamic_cast<const Client::SummonHero*>(&hero) : nullptr;
     if (summoned != nullptr)
     {
-        Add(Kind::Birth, {1, id, actor.ActorId, ownerId, summoned->SkillLevel});
+        Add(Kind::Birth, 1, id, actor.ActorId, ownerId, summoned->SkillLevel);
     }
     else
     {
-        Add(Kind::Birth, {1, id, actor.ActorId, ownerId});
+        Add(Kind::Birth, 1, id, actor.ActorId, ownerId);
     }
 }
 
 Json BattleReport::End()
 {
-    Add(Kind::End, {});
+    Add(Kind::End);
     isOn = false;
-    return std::exchange(records, Json::Array());
+    return Json::Parse("[" + std::exchange(records, {}) + "]").value_or(Json::Array());
 }
 
 } // namespace TavGamePlay

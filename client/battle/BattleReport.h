@@ -28,12 +28,25 @@ public:
     bool IsOn() const { return isOn; }
 
     void AddBirth(const Actor& actor, int ownerId);
-    void Add(Kind kind, std::initializer_list<Engine::Json> values);
+    template <class... Values> void Add(Kind kind, const Values&... values)
+    {
+        if (isOn)
+        {
+            Open(kind);
+            (Write(values), ...);
+            records += ']';
+        }
+    }
     /// The last record. The report is the caller's from then on.
     Engine::Json End();
 
 private:
-    Engine::Json records = Engine::Json::Array();
+    void Open(Kind kind);
+    void Write(int value);
+    void Write(const std::string& text);
+    void Write(const std::vector<int>& list);
+
+    std::string records; // as JSON: a tree of them would take ten times the room
     bool isOn = false;
 };
 

@@ -546,31 +546,31 @@ void ClientBattleManager::HandleActorBirthVerification(const Actor& actor, int o
 
 void ClientBattleManager::HandleActorDeadVerification(int targetId)
 {
-    attempt->report->Add(Kind::Death, {targetId});
+    attempt->report->Add(Kind::Death, targetId);
 }
 
 void ClientBattleManager::HandleHPVerification(int targetId, int attackerId, int skillId, int buffId,
-                                               int effectIndex, Engine::Json detail, int layerCount)
+                                               int effectIndex, const std::vector<int>& detail,
+                                               int layerCount)
 {
-    attempt->report->Add(Kind::HP,
-                         {targetId, attackerId, skillId, buffId, effectIndex, std::move(detail), layerCount});
+    attempt->report->Add(Kind::HP, targetId, attackerId, skillId, buffId, effectIndex, detail, layerCount);
 }
 
 void ClientBattleManager::HandleBuffAddVerification(int targetId, int attackerId, int skillId, int buffId,
                                                     int effectIndex, int layerCount)
 {
-    attempt->report->Add(Kind::BuffAdded, {targetId, attackerId, skillId, buffId, effectIndex, layerCount});
+    attempt->report->Add(Kind::BuffAdded, targetId, attackerId, skillId, buffId, effectIndex, layerCount);
 }
 
 void ClientBattleManager::HandleBuffDeleteVerification(int targetId, int attackerId, int skillId, int buffId,
                                                        int effectIndex, int layerCount)
 {
-    attempt->report->Add(Kind::BuffRemoved, {targetId, attackerId, skillId, buffId, effectIndex, layerCount});
+    attempt->report->Add(Kind::BuffRemoved, targetId, attackerId, skillId, buffId, effectIndex, layerCount);
 }
 
 void ClientBattleManager::HandleAttrVerification(int targetId, int attrIndex, float attrValue)
 {
-    attempt->report->Add(Kind::Attribute, {targetId, attrIndex, Engine::ToText(attrValue)});
+    attempt->report->Add(Kind::Attribute, targetId, attrIndex, Engine::ToText(attrValue));
 }
 
 void ClientBattleManager::InsertBattleDamageStatistics(int characterId)

@@ -63,9 +63,9 @@ struct ClientBattleData
 /// Runs the battles that are simulated on the device: sections in which the team walks a path and then fights
 /// what waits at its end.
 ///
-/// The work is done by parts, which are thrown away with the battle: BattleField, FighterBirths, WaveDirector,
-/// BattleCourse, ResultSender, BattleReport. What is left of it here goes by theme: BossCircle, MapTasks,
-/// TeachMode.
+/// The work is done by parts, which are thrown away with the battle: BattleField, FighterBirths,
+/// WaveDirector, BattleCourse, ResultSender, BattleReport. What is left of it here goes by theme: BossCircle,
+/// MapTasks, TeachMode.
 class ClientBattleManager : public BattleRunner, public ClientBattleData
 {
     DESCRIBED; // in BattleForScripts.cpp
@@ -202,7 +202,7 @@ public:
     void HandleActorBirthVerification(const Actor& actor, int ownerId);
     void HandleActorDeadVerification(int targetId);
     void HandleHPVerification(int targetId, int attackerId, int skillId, int buffId, int effectIndex,
-                              Engine::Json detail, int layerCount);
+                              const std::vector<int>& detail, int layerCount);
     void HandleBuffAddVerification(int targetId, int attackerId, int skillId, int buffId, int effectIndex,
                                    int layerCount);
     void HandleBuffDeleteVerification(int targetId, int attackerId, int skillId, int buffId, int effectIndex,

@@ -48,16 +48,17 @@ struct BinLoader::Table
 {
     std::string name;
     std::vector<FieldOffRetInfo> fields;
-    std::vector<uint8_t> payload;
+    std::span<const uint8_t> payload; // in the data of its file
     int64_t rowSize = 0;
     int32_t rowCount = 0;
     int32_t group = 0;
-    std::unordered_map<int32_t, int32_t> rows;        // by id
+    std::vector<std::pair<int32_t, int32_t>> rows;    // id and row, in order
     std::unordered_map<std::string, int32_t> textIds; // of global_setting and panel
 };
 
 struct BinLoader::Support
 {
+    std::unique_ptr<const std::string> data;
     std::u16string text;
     std::vector<double> floats;
     std::vector<LMPolyValue> values;
@@ -140,11 +141,12 @@ BinLoader& BinLoader::GetInstance()
     return instance;
 }
 
-void BinLoader::ReadFile(std::string_view data, Content& into)
+void BinLoader::ReadFile(std::string data, Content& into)
 {
     const auto group = static_cast<int32_t>(into.files.size());
     Support& support = into.files.emplace_back();
-    Engine::ByteReader reader({reinterpret_cast<const uint8_t*>(data.data()), data.size()});
+    support.data = std::make_unique<const std::string>(std::move(data));
+    Engine::ByteReader reader({reinterpret_cast<const uint8_t*>(support.data->data()), support.data->size()});
     while (reader.GetRemaining() > 0)
     {
         const std::string_view name = reader.TakeText(reader.Read<int32_t>());
@@ -158,7 +160,7 @@ void BinLoader::ReadFile(std::string_view data, Content& into)
             table.name = name;
             table.group = group;
             table.fields = Engine::ByteReader::Records<FieldOffRetInfo>(descriptors);
-            table.payload.assign(payload.begin(), payload.end());
+            table.payload = payload;
             table.rowSize = int64_t(table.fields.back().start) + table.fields.back().length;
             table.rowCount =
                 table.rowSize > 0 ? static_cast<int32_t>(int64_t(payload.size()) / table.rowSize) : 0;
@@ -207,8 +209,8 @@ bool BinLoader::ReadFolder(const std::string& folder, Content& into)
         }
         else if (file.extension() == ".bbb")
         {
-            const auto data = Engine::Files::Read(file);
-            isSound &= data && Engine::Guard(file.string(), [&] { ReadFile(*data, into); });
+            auto data = Engine::Files::Read(file);
+            isSound &= data && Engine::Guard(file.string(), [&] { ReadFile(std::move(*data), into); });
         }
     }
     return isSound;
@@ -285,9 +287,14 @@ void BinLoader::IndexIds(int32_t tableIndex)
     {
         return;
     }
+    table.rows.reserve(static_cast<size_t>(table.rowCount));
     for (int32_t row = 0; row < table.rowCount; ++row)
     {
-        table.rows.emplace(GetIntField(tableIndex, row, column), row); // the first of equal ids
+        table.rows.emplace_back(GetIntField(tableIndex, row, column), row);
+    }
+    if (!std::ranges::is_sorted(table.rows))
+    {
+        std::ranges::sort(table.rows);
     }
 }
 
@@ -397,8 +404,8 @@ std::vector<int32_t> BinLoader::GetIdsOf(std::string_view tableName) const
 int32_t BinLoader::GetIdIndex(int32_t tableIndex, int32_t id) const
 {
     const auto& rows = GetTable(tableIndex).rows;
-    const auto found = rows.find(id);
-    return found != rows.end() ? found->second : -1;
+    const auto found = std::ranges::lower_bound(rows, id, {}, &std::pair<int32_t, int32_t>::first);
+    return found != rows.end() && found->first == id ? found->second : -1; // the first of equal ids
 }
 
 int32_t BinLoader::RequireIdIndex(int32_t tableIndex, int32_t id) const

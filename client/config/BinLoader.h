@@ -114,7 +114,7 @@ private:
     struct Support;
     struct Content;
 
-    static void ReadFile(std::string_view data, Content& into);
+    static void ReadFile(std::string data, Content& into);
     static bool ReadFolder(const std::string& folder, Content& into);
     bool Add(Content&& read, const TableAction& luaAction);
     void IndexIds(int32_t tableIndex);

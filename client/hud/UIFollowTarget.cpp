@@ -1,8 +1,9 @@
 #include "client/hud/UIFollowTarget.h"
-#include "client/base/Services.h"
 #include "client/base/lmDebug.h"
+#include "client/base/Services.h"
 #include "engine/core/Describe.h"
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/Display.h"
 #include "engine/scene/Node.h"
 
 namespace Client
@@ -30,6 +31,14 @@ void UIFollowTarget::OnStarted()
         return;
     }
     Place();
+}
+
+void UIFollowTarget::OnLateFrame()
+{
+    if (Engine::Display::IsOpen()) // nobody sees it lag behind otherwise
+    {
+        Place();
+    }
 }
 
 void UIFollowTarget::Place()

@@ -30,7 +30,7 @@ public:
 
 private:
     void OnStarted() override;
-    void OnLateFrame() override { Place(); }
+    void OnLateFrame() override;
     void Place();
     void Show(bool isSeen);
 

@@ -61,10 +61,9 @@ std::shared_ptr<const Asset> Animator::GetPlayed() const
 
 void Animator::Set(std::string_view name, ParameterType type, float value)
 {
-    float* parameter = machine ? machine->FindParameter(name, type) : nullptr;
-    if (parameter != nullptr)
+    if (machine)
     {
-        *parameter = value;
+        machine->SetParameter(name, type, value);
     }
 }
 

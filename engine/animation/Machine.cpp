@@ -47,7 +47,7 @@ void Animator::Machine::PutBack()
     }
 }
 
-float* Animator::Machine::FindParameter(std::string_view name, ParameterType type)
+const float* Animator::Machine::FindParameter(std::string_view name, ParameterType type) const
 {
     const auto& parameters = controller->GetParameters();
     for (size_t i = 0; i < parameters.size(); ++i)
@@ -60,8 +60,19 @@ float* Animator::Machine::FindParameter(std::string_view name, ParameterType typ
     return nullptr;
 }
 
+void Animator::Machine::SetParameter(std::string_view name, ParameterType type, float value)
+{
+    const float* found = FindParameter(name, type);
+    if (found != nullptr && *found != value)
+    {
+        values[static_cast<size_t>(found - values.data())] = value;
+        isSettled = false;
+    }
+}
+
 void Animator::Machine::ResetParameters()
 {
+    isSettled = false;
     std::fill(values.begin(), values.end(), 0.0f);
 }
 
@@ -132,6 +143,7 @@ void Animator::Machine::Enter(Layer& layer, const State& state, double time, dou
         layer.left.places.clear();
         layer.left.values.clear();
     }
+    isSettled = false;
     layer.state = &state;
     layer.isSilent = false;
     layer.head.Start(*state.clip, time);
@@ -141,11 +153,12 @@ void Animator::Machine::Enter(Layer& layer, const State& state, double time, dou
 
 void Animator::Machine::Advance(double seconds, Playhead::Events& due)
 {
+    const bool hasNews = !std::exchange(isSettled, true);
     for (Layer& layer : layers)
     {
-        Playhead::Events fromLayer;
+        fromLayer.clear();
         usedByOthers = usedTriggers.size();
-        AdvanceLayer(layer, seconds, fromLayer);
+        AdvanceLayer(layer, seconds, hasNews, fromLayer);
         if (&layer == &layers.front() || layer.weight > 0)
         {
             due.insert(due.end(), fromLayer.begin(), fromLayer.end());
@@ -158,10 +171,11 @@ void Animator::Machine::Advance(double seconds, Playhead::Events& due)
     usedTriggers.clear();
 }
 
-void Animator::Machine::AdvanceLayer(Layer& layer, double seconds, Playhead::Events& due)
+void Animator::Machine::AdvanceLayer(Layer& layer, double seconds, bool hasNews, Playhead::Events& due)
 {
     if (seconds == 0)
     {
+        isSettled = isSettled && !hasNews; // it waits for a frame with time
         return;
     }
     if (layer.head.BeginsNow())
@@ -177,7 +191,7 @@ void Animator::Machine::AdvanceLayer(Layer& layer, double seconds, Playhead::Eve
     layer.fadeTime += seconds;
     // A parameter was set now, not at the start of the frame: what it brings begins now.
     double none = 0;
-    if (Change(layer, false, none, due))
+    if ((hasNews || !isSettled) && Change(layer, false, none, due))
     {
         AdvanceHead(layer, 0, due);
     }
@@ -285,7 +299,10 @@ void Animator::Machine::Show(Node& root)
             Note(layer);
         }
     }
-    isLate = true;
+    if (std::exchange(isLate, true))
+    {
+        return; // nobody has asked since the last frame: the nodes still wait
+    }
     rig->HasFields() ? Catch() : rig->Leave(*this);
 }
 

@@ -24,7 +24,8 @@ public:
     void PutBack();
 
     /// Null when there is none of that name and type.
-    float* FindParameter(std::string_view name, AnimatorController::ParameterType type);
+    const float* FindParameter(std::string_view name, AnimatorController::ParameterType type) const;
+    void SetParameter(std::string_view name, AnimatorController::ParameterType type, float value);
     void ResetParameters();
     void Silence();
     /// By name or by the hash of the full path.
@@ -64,7 +65,7 @@ private:
 
     void Enter(Layer& layer, const State& state, double time, double blend);
     static void AdvanceHead(Layer& layer, double seconds, Playhead::Events& due);
-    void AdvanceLayer(Layer& layer, double seconds, Playhead::Events& due);
+    void AdvanceLayer(Layer& layer, double seconds, bool hasNews, Playhead::Events& due);
     double GetSpeed(const State& state) const;
     /// Takes the first transition that is open: of those that wait for a time in the clip, which comes within
     /// `seconds`, or of the others. False when there is none.
@@ -77,7 +78,9 @@ private:
     void Catch() override;
 
     std::shared_ptr<const AnimatorController> controller;
-    std::vector<float> values; // of the parameters
+    std::vector<float> values;  // of the parameters
+    bool isSettled = false;     // none has changed since they last led to nothing
+    Playhead::Events fromLayer; // kept for its memory
     std::vector<int> usedTriggers;
     size_t usedByOthers = 0; // the first of them, by the layers before this one: they are still set for it
     std::vector<Layer> layers;

@@ -1,5 +1,6 @@
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/core/Describe.h"
+#include "engine/graphics/Display.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/Time.h"
@@ -107,7 +108,8 @@ void ParticleSystem::OnEnabled()
 
 void ParticleSystem::OnLateFrame()
 {
-    if (state != State::Paused)
+    const bool isOver = state == State::Stopped && particles.empty();
+    if (state != State::Paused && !isOver)
     {
         Advance(usesUnscaledTime ? Time::UnscaledDelta() : Time::Delta());
     }
@@ -120,19 +122,31 @@ void ParticleSystem::Advance(float seconds)
     {
         const float step = std::min(seconds, LongestStep);
         seconds -= step;
-        const bool areFalling = gravityModifier != 0 && !particles.empty();
-        const Vector3 fall = areFalling ? GetGravity() * step : Vector3(0);
+        if (Display::IsOpen())
+        {
+            Fly(step);
+        }
         for (Particle& particle : particles)
         {
             particle.age += step;
-            particle.velocity += fall;
-            particle.position += particle.velocity * step;
         }
         std::erase_if(particles, [](const Particle& particle) { return particle.age >= particle.lifetime; });
         if (state == State::Playing)
         {
             AdvanceRound(step);
         }
+    }
+}
+
+/// Where they are makes no difference but to who sees them.
+void ParticleSystem::Fly(float seconds)
+{
+    const bool areFalling = gravityModifier != 0 && !particles.empty();
+    const Vector3 fall = areFalling ? GetGravity() * seconds : Vector3(0);
+    for (Particle& particle : particles)
+    {
+        particle.velocity += fall;
+        particle.position += particle.velocity * seconds;
     }
 }
 

@@ -110,6 +110,7 @@ private:
     template <class Call> static void ForEach(const ParticleSystem& top, bool withChildren, Call&& call);
     void Restart();
     void Advance(float seconds);
+    void Fly(float seconds);
     void AdvanceRound(float seconds);
     void Emit(int count);
     Particle MakeParticle(const Matrix4& place);

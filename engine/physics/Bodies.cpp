@@ -19,11 +19,16 @@ void Bodies::Body::Follow()
     const Collider::Measures now = collider->GetMeasures();
     if (version != placeVersion || now != measures)
     {
+        const Node& node = collider->GetNode();
+        const bool isElsewhere = std::exchange(parent, node.GetParent()) != node.GetParent();
+        if (placeVersion == 0 || isElsewhere)
+        {
+            isOfCharacter = isController || node.GetInParents<CharacterController>() != nullptr;
+        }
         placeVersion = version;
         measures = now;
         shape = collider->GetShape();
         bounds = GetBounds(shape);
-        isOfCharacter = isController || collider->GetNode().GetInParents<CharacterController>() != nullptr;
     }
 }
 
@@ -68,14 +73,6 @@ Collider* Bodies::Find(uint32_t serial)
     const auto found = std::lower_bound(bodies.begin(), bodies.end(), serial,
                                         [](const Body& body, uint32_t value) { return body.serial < value; });
     return found != bodies.end() && found->serial == serial ? found->collider : nullptr;
-}
-
-void Bodies::FollowAll()
-{
-    for (Body& body : bodies)
-    {
-        body.Follow();
-    }
 }
 
 } // namespace Engine

@@ -14,8 +14,9 @@ public:
         Collider* collider;
         uint32_t serial; // a new one each time that it goes on
         bool isController;
-        uint32_t placeVersion = 0;  // of its shape; 0 when it has none yet
-        bool isOfCharacter = false; // such are no obstacles for others
+        uint32_t placeVersion = 0;    // of its shape; 0 when it has none yet
+        bool isOfCharacter = false;   // such are no obstacles for others
+        const Node* parent = nullptr; // when that was found out
         Collider::Measures measures = {};
         Shape shape = {};
         Bounds bounds = {};
@@ -29,7 +30,6 @@ public:
     static std::vector<Body>& All();
     /// Null when that one has gone off since.
     static Collider* Find(uint32_t serial);
-    static void FollowAll();
 
 private:
     static void LookForCharacters();

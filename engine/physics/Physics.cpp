@@ -26,17 +26,56 @@ bool MayTouch(const Bodies::Body& a, const Bodies::Body& b)
     return isTriggered && !areStatic && !isMissed && &a.collider->GetNode() != &b.collider->GetNode();
 }
 
+/// Most bodies are solid and far from every trigger: those are left out at once.
+void CollectBodies(std::vector<const Bodies::Body*>& near)
+{
+    Bounds triggers = Bounds::Nothing();
+    Bounds moving = Bounds::Nothing();
+    const auto add = [&near](Bodies::Body& body)
+    {
+        const bool isSomewhere =
+            !std::isnan(body.bounds.min.x); // else it would spoil the order of the others
+        if (isSomewhere)
+        {
+            near.push_back(&body);
+        }
+        return isSomewhere;
+    };
+    near.clear();
+    for (Bodies::Body& body : Bodies::All())
+    {
+        if (!body.collider->isTrigger)
+        {
+            continue;
+        }
+        body.Follow();
+        if (add(body))
+        {
+            triggers.Include(body.bounds);
+            moving.Include(body.collider->isStatic ? Bounds::Nothing() : body.bounds);
+        }
+    }
+    if (near.empty())
+    {
+        return;
+    }
+    for (Bodies::Body& body : Bodies::All())
+    {
+        if (!body.collider->isTrigger)
+        {
+            body.Follow();
+            if ((body.collider->isStatic ? moving : triggers).Touches(body.bounds))
+            {
+                add(body);
+            }
+        }
+    }
+}
+
 void FindContacts(std::vector<Pair>& found)
 {
     static std::vector<const Bodies::Body*> fromLeft; // kept for its memory
-    fromLeft.clear();
-    for (const Bodies::Body& body : Bodies::All())
-    {
-        if (!std::isnan(body.bounds.min.x)) // it would spoil the order of the others
-        {
-            fromLeft.push_back(&body);
-        }
-    }
+    CollectBodies(fromLeft);
     std::sort(fromLeft.begin(), fromLeft.end(),
               [](const auto* a, const auto* b) { return a->bounds.min.x < b->bounds.min.x; });
     found.clear();
@@ -71,7 +110,6 @@ void Raise(const Pair& pair, Hooks::Contact contact)
 
 void Step(float)
 {
-    Bodies::FollowAll();
     if (!isStepping)
     {
         return;

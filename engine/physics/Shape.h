@@ -14,6 +14,17 @@ struct Bounds
         return min.x <= other.max.x && max.x >= other.min.x && min.z <= other.max.z && max.z >= other.min.z &&
                min.y <= other.max.y && max.y >= other.min.y;
     }
+    void Include(const Bounds& other)
+    {
+        min = glm::min(min, other.min);
+        max = glm::max(max, other.max);
+    }
+    /// Touches nothing.
+    static Bounds Nothing()
+    {
+        constexpr float far = std::numeric_limits<float>::infinity();
+        return {Vector3(far), Vector3(-far)};
+    }
     Bounds Grown(Vector3 way) const { return {glm::min(min, min + way), glm::max(max, max + way)}; }
 };
 

@@ -108,10 +108,26 @@ void Descend(lua_State* lua, const std::string& name)
     lua_remove(lua, -2);
 }
 
+/// For classes whose objects have nothing but members.
+void FindMethodsInLua(lua_State* lua, int metatable, int members)
+{
+    lua_rawgeti(lua, LUA_REGISTRYINDEX, metatable);
+    lua_getfield(lua, LUA_REGISTRYINDEX, "makeIndex");
+    lua_rawgeti(lua, LUA_REGISTRYINDEX, members);
+    lua_getfield(lua, -3, "__index");
+    lua_call(lua, 2, 1);
+    lua_setfield(lua, -2, "__index");
+    lua_pop(lua, 1);
+}
+
 /// The standard library's own words say nothing to the author of a script.
 bool IsOfLibrary(const std::exception& error)
 {
-    constexpr std::string_view words[] = {"::at", "::_M_range_check", "::_M_check", "bad_function_call", "bad optional access",
+    constexpr std::string_view words[] = {"::at",
+                                          "::_M_range_check",
+                                          "::_M_check",
+                                          "bad_function_call",
+                                          "bad optional access",
                                           "bad_variant_access"};
     const std::string_view text = error.what();
     return std::ranges::any_of(words, [text](std::string_view word) { return text.find(word) != text.npos; });
@@ -119,11 +135,13 @@ bool IsOfLibrary(const std::exception& error)
 
 /// "argument 2: " for the one that cannot be what its parameter takes; nothing when that is not the fault.
 /// So many have been read already.
-std::string NameMisfit(lua_State* lua, int first, const Class::Callable& function, size_t taken, std::string_view fault)
+std::string NameMisfit(lua_State* lua, int first, const Class::Callable& function, size_t taken,
+                       std::string_view fault)
 {
     const auto& parameters = function.parameters;
-    const auto isMissing = [&](size_t i)
-    { return parameters[i]->kind == Type::Kind::Object && lua_isnoneornil(lua, first + static_cast<int>(i)); };
+    const auto isMissing = [&](size_t i) {
+        return parameters[i]->kind == Type::Kind::Object && lua_isnoneornil(lua, first + static_cast<int>(i));
+    };
     const bool lacksObject = fault.find("there is none") != fault.npos; // where a null would not do
     size_t misfit = taken;
     for (size_t i = 0; i < parameters.size() && misfit == parameters.size(); ++i)
@@ -144,7 +162,8 @@ std::string DescribeArguments(lua_State* lua, int first)
         const int type = lua_type(lua, i);
         const bool isPlain = type == LUA_TNUMBER || type == LUA_TSTRING;
         lua_pushvalue(lua, i); // tostring changes numbers where they stand
-        text += Concat(text.empty() ? "" : ", ", isPlain ? std::string(lua_tostring(lua, -1)).substr(0, 40) : luaL_typename(lua, -1));
+        text += Concat(text.empty() ? "" : ", ",
+                       isPlain ? std::string(lua_tostring(lua, -1)).substr(0, 40) : luaL_typename(lua, -1));
         lua_pop(lua, 1);
     }
     return text;
@@ -390,6 +409,10 @@ void ClassBinding::FillFunctions(lua_State* lua, std::span<const Class* const> l
     getItem = find("get_Item");
     setItem = find("set_Item");
     hasTextKeys = getItem != nullptr && getItem->functions[0]->parameters.at(0)->kind != Type::Kind::Int;
+    if (getItem == nullptr)
+    {
+        FindMethodsInLua(lua, metatable, members);
+    }
 }
 
 void* ClassBinding::FindSelf(lua_State* lua, int index, std::string_view what) const
@@ -448,7 +471,8 @@ int ClassBinding::CallOverload(lua_State* lua, const Overloads& wanted)
             Arguments arguments;
             for (; taken < best->parameters.size(); ++taken)
             {
-                arguments.Add(taken < count ? Read(context, lua, first + static_cast<int>(taken), *best->parameters[taken])
+                arguments.Add(taken < count ? Read(context, lua, first + static_cast<int>(taken),
+                                                   *best->parameters[taken])
                                             : Value());
             }
             Push(context, lua, best->thunk(self, arguments.Get()), &wanted == getItem);
@@ -473,8 +497,8 @@ int ClassBinding::CallOverload(lua_State* lua, const Overloads& wanted)
         {
             throw;
         }
-        throw std::out_of_range(Concat(name, ".", wanted.name, "(", DescribeArguments(lua, first), "): ",
-                                       "there is no such thing, or it isn't ready"));
+        throw std::out_of_range(Concat(name, ".", wanted.name, "(", DescribeArguments(lua, first),
+                                       "): ", "there is no such thing, or it isn't ready"));
     }
 }
 

@@ -336,6 +336,10 @@ Value Read(ScriptContext& context, lua_State* lua, int index, const Type& wanted
     {
         return box->value;
     }
+    if (lua_type(lua, index) == LUA_TNUMBER && wanted.kind != Kind::Text)
+    {
+        return ReadNumber(lua_tonumber(lua, index)); // fits whatever else takes numbers
+    }
     return Fit(Read(context, lua, index), wanted);
 }
 

@@ -123,6 +123,18 @@ function registry.readLong(value)
 end
 
 local type, plainPairs, plainIpairs = type, pairs, ipairs
+
+-- A method is found without leaving Lua, anything else by the class's own function.
+function registry.makeIndex(members, getMember)
+    return function(object, key)
+        local found = members[key]
+        if type(found) == "function" then
+            return found
+        end
+        return getMember(object, key)
+    end
+end
+
 local function walk(value)
     local all, place = entries(value), -1
     return function()

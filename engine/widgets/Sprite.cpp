@@ -202,7 +202,7 @@ void Sprite::MakeNativeSize()
 
 Texture* Sprite::GetTexture() const
 {
-    return Find() != nullptr ? atlas->GetTexture() : nullptr;
+    return atlas ? atlas->GetTexture() : nullptr; // without the picture nothing is drawn with it
 }
 
 void Sprite::Fill(std::vector<Corner>& corners) const

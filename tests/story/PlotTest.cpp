@@ -15,6 +15,7 @@
 #include "client/story/PlotPartBehaviour.h"
 #include "engine/animation/Animator.h"
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/Display.h"
 #include "engine/input/Input.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/scene/Template.h"
@@ -316,6 +317,7 @@ TEST_F(Plots, LinesWaitForATouchEachForItself)
 
 TEST_F(Plots, WindowsFollowWhoeverTalksAndShakeWithHim)
 {
+    ASSERT_TRUE(Engine::Display::OpenHeadless(64, 36)); // where nobody sees it they stay behind
     Actor& talker = Add(Bandit, Side::Enemy, {0, 0, 5});
     Services::uiCameraComponent = Node::Create("interface").Add<Engine::Camera>();
     Services::uiCameraComponent->isOrthographic = true;
@@ -344,6 +346,7 @@ TEST_F(Plots, WindowsFollowWhoeverTalksAndShakeWithHim)
     talker.GetNode().SetPosition({2, 0, 5});
     Step(2);
     EXPECT_GT(window->GetPosition().x, first.x);
+    Engine::Display::Close();
 }
 
 TEST_F(Plots, WindowsOfTheSceneGrowWithTheirDistance)

@@ -264,24 +264,25 @@ private:
         {
             return;
         }
-        Engine::Json detail = Engine::Json::Array();
-        detail.Append(Engine::ToInt(carrier.Hero->GetHP()));
-        detail.Append(Engine::ToInt(value));
+        static std::vector<int> detail; // kept for its memory
+        detail.clear();
+        detail.push_back(Engine::ToInt(carrier.Hero->GetHP()));
+        detail.push_back(Engine::ToInt(value));
         if (result == DamageResultTypes::Normal || result == DamageResultTypes::Critical ||
             result == DamageResultTypes::Block)
         {
-            detail.Append(result == DamageResultTypes::Critical ? 1
-                          : result == DamageResultTypes::Block  ? 2
-                                                                : 0);
+            detail.push_back(result == DamageResultTypes::Critical ? 1
+                             : result == DamageResultTypes::Block  ? 2
+                                                                   : 0);
         }
-        detail.Append(buff.GetContext().targetsCount);
+        detail.push_back(buff.GetContext().targetsCount);
         for (const auto modifier : {SingleBuff::Critical_Effect, SingleBuff::Damage_Bonus,
                                     SingleBuff::Phy_Through, SingleBuff::Spe_Through, SingleBuff::Cure_Bonus})
         {
-            detail.Append(Engine::ToInt(buff.GetFormula()[modifier] * 100));
+            detail.push_back(Engine::ToInt(buff.GetFormula()[modifier] * 100));
         }
         battle.HandleHPVerification(carrier.ActorId, attacker.ActorId, buff.GetSkillId(), buff.Item->ItemID,
-                                    index, std::move(detail), buff.GetLayerCount());
+                                    index, detail, buff.GetLayerCount());
     }
 
     SingleBuff& buff;
