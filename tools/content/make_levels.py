@@ -125,11 +125,14 @@ def make_walk(name, kind, way, places, **fields):
 
 
 def make_barrier(way, z):
-    """A trunk across the way, which swings aside once the fight before it is won."""
-    trunk = node("Trunk", [0, 1.1, 0], components=[{"type": "Engine.MeshRenderer", "sharedMesh": "models/Box.mesh", "sharedMaterials": ["materials/Crate.mat"]}])
-    trunk["scale"] = [9, 0.35, 0.35]
-    hinge = node("Hinge", [-4.5, 0, 0], children=[{**trunk, "position": [4.5, 1.1, 0]}])
-    return node("Barrier", way.at(z), way.turn(z), [hinge], [{"type": "Engine.Animator", "controller": "models/Barrier.animator"}])
+    """A trunk between two posts across the way, which swings aside once the fight before it is won."""
+    def block(name, position, scale, mesh="Box", material="Crate"):
+        look = {"type": "Engine.MeshRenderer", "sharedMesh": f"models/{mesh}.mesh", "sharedMaterials": [f"materials/{material}.mat"]}
+        return {**node(name, position, components=[look]), "scale": scale}
+    hinge = node("Hinge", [-4.5, 0, 0], children=[block("Trunk", [4.5, 1.1, 0], [9, 0.35, 0.35]),
+                                                  block("Shade", [4.5, 0.03, 0.2], [10.5, 1, 1.6], "Plane", "Shade")])
+    posts = [block(f"Post{i}", [x, height / 2, 0.35 * i], [0.5, height, 0.5]) for i, (x, height) in enumerate(((-4.6, 1.9), (4.3, 1.5)))]
+    return node("Barrier", way.at(z), way.turn(z), [hinge, *posts], [{"type": "Engine.Animator", "controller": "models/Barrier.animator"}])
 
 
 def make_trail():
