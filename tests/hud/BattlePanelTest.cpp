@@ -102,6 +102,20 @@ TEST_F(BattlePanel, ASkillWithTwoChargesIsCastTwiceInARow)
     EXPECT_TRUE(Reaches(button, Status::InCD, 5));
 }
 
+TEST_F(BattlePanel, ASkillThatASecondTapSetsOffFlashesWhileItIsOnItsWay)
+{
+    Fight(20501);
+    SkillButton& button = GetButton(5002); // Ismar's
+    EXPECT_EQ(button.GetStatus(), Status::InInitCD);
+    EXPECT_FALSE(button.TriggerParticleFx->IsActive());
+    ASSERT_TRUE(Reaches(button, Status::Ready, 20));
+    button.OnClick();
+    ASSERT_TRUE(Reaches(button, Status::InTrigger, 10));
+    EXPECT_TRUE(button.TriggerParticleFx->IsActive());
+    ASSERT_TRUE(Reaches(button, Status::InCD, 10));
+    EXPECT_FALSE(button.TriggerParticleFx->IsActive());
+}
+
 TEST_F(BattlePanel, AFallenHeroIsPaidForOnce)
 {
     Fight(10002);
