@@ -288,9 +288,10 @@ void BinLoader::IndexIds(int32_t tableIndex)
         return;
     }
     table.rows.reserve(static_cast<size_t>(table.rowCount));
+    const uint8_t* const cells = table.rowCount > 0 ? GetCell(tableIndex, 0, column, numberSize) : nullptr;
     for (int32_t row = 0; row < table.rowCount; ++row)
     {
-        table.rows.emplace_back(GetIntField(tableIndex, row, column), row);
+        table.rows.emplace_back(LoadAt<int32_t>(cells + row * table.rowSize + sizeof(uint16_t)), row);
     }
     if (!std::ranges::is_sorted(table.rows))
     {
@@ -404,6 +405,14 @@ std::vector<int32_t> BinLoader::GetIdsOf(std::string_view tableName) const
 int32_t BinLoader::GetIdIndex(int32_t tableIndex, int32_t id) const
 {
     const auto& rows = GetTable(tableIndex).rows;
+    // Most tables count their rows without a gap.
+    const int64_t guess = rows.empty() ? -1 : int64_t(id) - rows.front().first;
+    const auto isAt = [&](int64_t place)
+    { return place >= 0 && place < std::ssize(rows) && rows[static_cast<size_t>(place)].first == id; };
+    if (isAt(guess) && !isAt(guess - 1))
+    {
+        return rows[static_cast<size_t>(guess)].second;
+    }
     const auto found = std::ranges::lower_bound(rows, id, {}, &std::pair<int32_t, int32_t>::first);
     return found != rows.end() && found->first == id ? found->second : -1; // the first of equal ids
 }

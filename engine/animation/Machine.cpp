@@ -210,20 +210,29 @@ bool Animator::Machine::Change(Layer& layer, bool isTimed, double& seconds, Play
     {
         for (const Transition& transition : *list)
         {
-            if (transition.after.has_value() != isTimed || !IsOpen(layer, transition, list == lists[0]))
+            if (transition.after.has_value() != isTimed)
+            {
+                continue;
+            }
+            double left = 0; // of the clip, before it comes
+            double wait = 0; // and of the game's time
+            if (isTimed)
+            {
+                left =
+                    std::max(*transition.after * layer.state->clip->GetLength() - layer.head.GetTime(), 0.0);
+                const double speed = GetSpeed(*layer.state);
+                wait = left > 0 ? left / speed : 0;
+                if ((left > 0 && speed <= 0) || wait > seconds + Playhead::Slack)
+                {
+                    continue;
+                }
+            }
+            if (!IsOpen(layer, transition, list == lists[0]))
             {
                 continue;
             }
             if (isTimed)
             {
-                const double left =
-                    std::max(*transition.after * layer.state->clip->GetLength() - layer.head.GetTime(), 0.0);
-                const double speed = GetSpeed(*layer.state);
-                const double wait = left > 0 ? left / speed : 0;
-                if ((left > 0 && speed <= 0) || wait > seconds + Playhead::Slack)
-                {
-                    continue;
-                }
                 AdvanceHead(layer, left, due);
                 seconds = std::max(seconds - wait, 0.0);
             }

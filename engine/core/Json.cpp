@@ -4,6 +4,7 @@
 #include "engine/core/Text.h"
 
 #include <atomic>
+#include <charconv>
 #include <rapidjson/error/en.h>
 #include <rapidjson/prettywriter.h>
 #include <rapidjson/reader.h>
@@ -170,15 +171,13 @@ public:
     /// The reader's own numbers are wrong, or worse, at the ends of their range.
     bool RawNumber(const char* text, rapidjson::SizeType length, bool)
     {
-        const std::string_view number(text, length);
-        if (number.find_first_of(".eE") == std::string_view::npos)
+        int64_t whole = 0;
+        const auto [end, failure] = std::from_chars(text, text + length, whole);
+        if (failure == std::errc() && end == text + length)
         {
-            if (const auto whole = ParseLong(number))
-            {
-                return Put(std::in_range<int32_t>(*whole) ? Json(int32_t(*whole)) : Json(*whole));
-            }
+            return Put(std::in_range<int32_t>(whole) ? Json(int32_t(whole)) : Json(whole));
         }
-        const auto real = ParseDouble(number);
+        const auto real = ParseDouble({text, length});
         return real && Put(Json(*real));
     }
     bool String(const char* text, rapidjson::SizeType length, bool)
@@ -350,10 +349,16 @@ std::optional<Json> Json::Parse(std::string_view text, std::string* error)
     {
         text.remove_prefix(byteOrderMark.size());
     }
-    rapidjson::MemoryStream stream(text.data(), text.size());
+    std::string own(text); // texts are decoded where they stand
+    rapidjson::InsituStringStream stream(own.data());
     rapidjson::Reader reader;
     TreeBuilder builder;
-    const auto result = reader.Parse<rapidjson::kParseNumbersAsStringsFlag>(stream, builder);
+    rapidjson::ParseResult result =
+        reader.Parse<rapidjson::kParseNumbersAsStringsFlag | rapidjson::kParseInsituFlag>(stream, builder);
+    if (!result.IsError() && stream.Tell() < text.size())
+    {
+        result.Set(rapidjson::kParseErrorDocumentRootNotSingular, stream.Tell()); // more behind a 0
+    }
     if (result.IsError())
     {
         if (error != nullptr)
@@ -559,6 +564,11 @@ void Json::SetAt(size_t index, Json value)
 
 void Json::Append(Json value)
 {
+    if (IsArray())
+    {
+        FindItems()->push_back(std::move(value));
+        return;
+    }
     Insert(Size(), std::move(value));
 }
 

@@ -189,17 +189,15 @@ void ParticleSystem::Emit(int count)
     {
         return;
     }
-    const Matrix4 place = usesWorldSpace ? GetPlace() : Matrix4(1);
+    const Matrix4 place = usesWorldSpace && Display::IsOpen() ? GetPlace() : Matrix4(1);
     for (int i = 0; i < count; ++i)
     {
         particles.push_back(MakeParticle(place));
     }
 }
 
-ParticleSystem::Particle ParticleSystem::MakeParticle(const Matrix4& place)
+void ParticleSystem::FindStart(Vector3& position, Vector3& direction)
 {
-    Vector3 position(0);
-    Vector3 direction(0, 0, 1);
     const auto drawInBall = [this]
     {
         const float height = Random() * 2 - 1;
@@ -238,6 +236,16 @@ ParticleSystem::Particle ParticleSystem::MakeParticle(const Matrix4& place)
     if (scalingMode == Scaling::Shape)
     {
         position *= GetNode().GetScale();
+    }
+}
+
+ParticleSystem::Particle ParticleSystem::MakeParticle(const Matrix4& place)
+{
+    Vector3 position(0);
+    Vector3 direction(0, 0, 1);
+    if (Display::IsOpen())
+    {
+        FindStart(position, direction);
     }
     const float speed = Draw(startSpeed);
     return {TransformPoint(place, position),

@@ -113,6 +113,7 @@ private:
     void Fly(float seconds);
     void AdvanceRound(float seconds);
     void Emit(int count);
+    void FindStart(Vector3& position, Vector3& direction);
     Particle MakeParticle(const Matrix4& place);
     Vector3 GetScaleOfSizes() const;
     /// From where particles are kept to the world.

@@ -16,6 +16,10 @@ uint32_t lastSerial = 0;
 void Bodies::Body::Follow()
 {
     const uint32_t version = collider->GetNode().GetPlaceVersion();
+    if (collider->isStatic && version == placeVersion)
+    {
+        return;
+    }
     const Collider::Measures now = collider->GetMeasures();
     if (version != placeVersion || now != measures)
     {

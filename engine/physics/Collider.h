@@ -16,8 +16,8 @@ class Collider : public Component
 {
 public:
     bool isTrigger = false;
-    /// Part of the scenery. Two static colliders make no contact with each other, so a trigger volume is not
-    /// entered by the floor it stands on.
+    /// Part of the scenery: its fields stay as they are while it is on. Two static colliders make no contact
+    /// with each other, so a trigger volume is not entered by the floor it stands on.
     bool isStatic = false;
 
     virtual Shape GetShape() const = 0;

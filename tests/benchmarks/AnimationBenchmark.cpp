@@ -1,4 +1,3 @@
-#include "tests/support/Folders.h"
 #include "engine/animation/Animator.h"
 #include "engine/core/Clock.h"
 #include "engine/io/Files.h"
@@ -7,6 +6,7 @@
 #include "engine/scene/Node.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
+#include "tests/support/Folders.h"
 
 #include <benchmark/benchmark.h>
 

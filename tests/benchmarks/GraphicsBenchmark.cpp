@@ -1,10 +1,10 @@
-#include "tests/support/Folders.h"
 #include "engine/core/Clock.h"
 #include "engine/graphics/Display.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/World.h"
 #include "tests/benchmarks/Allocations.h"
+#include "tests/support/Folders.h"
 #include "tools/look/SourceContent.h"
 
 #include <benchmark/benchmark.h>

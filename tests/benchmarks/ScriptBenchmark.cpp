@@ -55,6 +55,38 @@ void CallFromScript(benchmark::State& state, const char* body)
     state.SetItemsProcessed(state.iterations() * Calls);
 }
 
+/// The least that a bound call could cost: no description, no checks but Lua's own.
+void CallByHand(benchmark::State& state)
+{
+    lua_State* const lua = luaL_newstate();
+    luaL_openlibs(lua);
+    *static_cast<int*>(lua_newuserdata(lua, sizeof(int))) = 100;
+    luaL_newmetatable(lua, "fighter");
+    lua_newtable(lua);
+    lua_pushcfunction(
+        lua,
+        +[](lua_State* caller)
+        {
+            auto* const hp = static_cast<int*>(luaL_checkudata(caller, 1, "fighter"));
+            *hp -= static_cast<int>(luaL_checkinteger(caller, 2));
+            lua_pushinteger(caller, *hp);
+            return 1;
+        });
+    lua_setfield(lua, -2, "Hit");
+    lua_setfield(lua, -2, "__index");
+    lua_setmetatable(lua, -2);
+    lua_setglobal(lua, "fighter");
+    luaL_dostring(lua, "function loop(count) local f = fighter for i = 1, count do f:Hit(1) end end");
+    for (auto _ : state)
+    {
+        lua_getglobal(lua, "loop");
+        lua_pushinteger(lua, Calls);
+        lua_call(lua, 1, 0);
+    }
+    state.SetItemsProcessed(state.iterations() * Calls);
+    lua_close(lua);
+}
+
 void CallFromProgram(benchmark::State& state)
 {
     Engine::ScriptState script;
@@ -77,4 +109,5 @@ BENCHMARK_CAPTURE(CallFromScript, text, "f:GetName()");
 BENCHMARK_CAPTURE(CallFromScript, object, "f:GetSelf()");
 BENCHMARK_CAPTURE(CallFromScript, structure, "f:GetPlace()");
 BENCHMARK_CAPTURE(CallFromScript, listItem, "local s = f.skills[2]");
+BENCHMARK(CallByHand);
 BENCHMARK(CallFromProgram);

@@ -69,6 +69,18 @@ void LoadEveryTable(benchmark::State& state)
     }
 }
 
+/// What the least would be.
+void ReadTheirFiles(benchmark::State& state)
+{
+    for (auto _ : state)
+    {
+        for (const auto& file : Engine::Files::FilesIn(Folder()))
+        {
+            benchmark::DoNotOptimize(Engine::Files::Read(file));
+        }
+    }
+}
+
 void FindRowAndReadCell(benchmark::State& state)
 {
     Load();
@@ -110,6 +122,7 @@ void ReadRowByNames(benchmark::State& state)
 }
 
 BENCHMARK(LoadEveryTable)->Unit(benchmark::kMillisecond);
+BENCHMARK(ReadTheirFiles)->Unit(benchmark::kMillisecond);
 BENCHMARK(FindRowAndReadCell);
 BENCHMARK(ReadSettingByName);
 BENCHMARK(ReadRowByNames);
