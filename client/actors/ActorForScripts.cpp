@@ -254,4 +254,5 @@ DESCRIBE(TavGamePlay::Actor, Engine::Component)
     Method("DoStopAroundJob", &Self::DoStopAroundJob);
     Method("InStopAroundTarget", &Self::InStopAroundTarget);
     Method("NeedSingleEffectCheckSelf", &Self::NeedSingleEffectCheckSelf);
+    Method("InSelfRotation", &Self::InSelfRotation);
 }

@@ -206,6 +206,19 @@ DESCRIBE(TavGamePlay::BattleManager, Engine::Component)
         "MakeCastorHighLightOn", +[](Self&, TavGamePlay::Actor*) {});
     Method(
         "MakeCastorHighLightOff", +[](Self&, TavGamePlay::Actor*) {});
+    // Steps that a battle takes by itself.
+    Method("SetBattleDuration", &Self::SetBattleDuration);
+    Method("ConfigBattleSceneRender", &Self::ConfigBattleSceneRender);
+    Method("PrepareBattleResources", &Self::PrepareBattleResources);
+    Method("HandlePrepareResourcesCallBack", &Self::HandlePrepareResourcesCallBack);
+    Method("CheckClickArea", &Self::CheckClickArea);
+    Method(
+        "QuitLastMPVEBattle", +[](Self& self) { self.QuitLastBattle("MultiPlayersLoadingPanel"); });
+    Method(
+        "QuitLastRPVPBattle", +[](Self& self) { self.QuitLastBattle("RankingBattleLoadingPanel"); });
+    Method(
+        "DeleteAllActorsShadow",
+        +[](Self&) { TavRender::LumoplayRenderMasterControlAgent::DeleteAllPlanarShadowCasters(); });
 }
 
 DESCRIBE(TavGamePlay::ClientBattleManager, Engine::Component)
@@ -348,4 +361,8 @@ DESCRIBE(TavGamePlay::ClientBattleManager, Engine::Component)
             const auto canMove = [](const auto& actor) { return IsLiving(actor) && actor->Hero->CharacterItem->CanMove; };
             return static_cast<int>(std::ranges::count_if(Client::Services::battleManager->PlayerTeam, canMove));
         });
+    Method("InitMapTaskData", &Self::InitMapTaskData);
+    Method(
+        "RefreshCenterLocatorPos",
+        +[](Self&) { Client::Services::battleManager->CalculateCenterLocatorPos(); });
 }

@@ -296,4 +296,6 @@ DESCRIBE(Client::Skill, Client::InstanceDataObject)
         +[](Self& self, float time) { return self.Owner ? (1 - self.Owner->GetChangeSkillCdPercent()) * time : time; });
     Method(
         "GetCurrentLeftCD", +[](Self& self) { return self.LeftCD; });
+    Method(
+        "ResetInterruptCount", +[](Self& self) { self.InterruptCount = self.Item->InterruptCount; });
 }

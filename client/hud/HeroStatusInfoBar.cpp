@@ -174,4 +174,6 @@ DESCRIBE(TavGamePlay::HeroStatusInfoBar, Engine::Component)
     Method("RemoveBuffIcon", +[](Self& self, int buffId, bool) { self.RemoveBuffIcon(buffId); });
     Method("RemoveUsedIconTexture", &Self::RemoveUsedIconTexture);
     Method("RefreshHPProgressUI", &Self::SetSheildProgressValue);
+    Method(
+        "SetHPDisplay", +[](Self&) {}); // it has never done anything
 }

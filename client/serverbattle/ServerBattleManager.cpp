@@ -357,4 +357,11 @@ DESCRIBE(Client::ServerBattleManager, Engine::Component)
     Method(
         "PlayerTeamStopAround",
         +[](Self& self) { self.StopAround(Client::Services::battleManager->PlayerTeam); });
+    Method(
+        "AllActorsStopMoveAround",
+        +[](Self& self)
+        {
+            self.StopAround(Client::Services::battleManager->PlayerTeam);
+            self.StopAround(Client::Services::battleManager->AllianceTeam);
+        });
 }

@@ -221,4 +221,5 @@ DESCRIBE(TavDaemon::LevelFinishedLoading, Engine::Component)
     Static("IsShowMainScenePanel", &Self::IsShowMainScenePanel);
     Static("ShowingPanelName", &Self::ShowingPanelName);
     Static("ShowUIPanelAfterBattle", &Self::ShowUIPanelAfterBattle);
+    Static("MakeConnectionWithCurrentScene", &Self::MakeConnectionWithCurrentScene);
 }

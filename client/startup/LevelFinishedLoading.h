@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Value.h"
+#include "engine/core/Describe.h"
 #include "engine/scene/Component.h"
 
 namespace TavDaemon
@@ -10,6 +10,8 @@ namespace TavDaemon
 /// one, its battle starts, or the panel comes back that the player left for the last battle.
 class LevelFinishedLoading : public Engine::Component
 {
+    DESCRIBED;
+
 public:
     /// The scene counts as loaded once the panel that was reopened is there: see EndPanelWait().
     static inline bool IsWaitingPanelLoading = false;

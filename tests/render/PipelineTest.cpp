@@ -1,4 +1,8 @@
+#include "client/actors/Actor.h"
 #include "client/base/LayersID.h"
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
+#include "client/battle/ClientBattleManager.h"
 #include "client/render/pipeline/LumoplayL6RenderMasterControl.h"
 #include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
 #include "client/render/pipeline/LumoplayV6LightingControl_ART.h"
@@ -125,6 +129,23 @@ TEST_F(Pipeline, ExposureAndTintShowInEachPixel)
     EXPECT_NEAR(red.r, (plain.r + 1) / 2, 0.01f);
     EXPECT_NEAR(red.g, plain.g / 2, 0.01f);
     EXPECT_EQ(log, std::vector<std::string>());
+}
+
+TEST_F(Pipeline, ALightOfTheSceneFollowsTheFight)
+{
+    const Vector3 home(5, 1, 5);
+    Light& lamp = Add<Light>("lamp", home);
+    scene->lightsConfig1 = TavRender::LightsConfig::PrimaryDirSpecSecondaryPointSpec;
+    scene->secondaryLight = lamp;
+    Node& daemon = Node::Create("battle");
+    auto& battle = daemon.Add<TavGamePlay::BattleManager>();
+    Client::Services::clientBattleManager = daemon.Add<TavGamePlay::ClientBattleManager>();
+    battle.PlayerTeam = {Add<TavGamePlay::Actor>("hero", {0, 0, 2})};
+    Step(50);
+    EXPECT_EQ(lamp.GetNode().GetPosition(), home); // no fight yet
+    battle.CurrentBattleType = TavGamePlay::BattleTypes::PVE;
+    Step(300);
+    EXPECT_LT(Distance(lamp.GetNode().GetPosition(), {0, 3.5f, 2}), 0.1f);
 }
 
 TEST_F(Pipeline, WithoutTheSceneTheInterfaceLiesOverBlack)

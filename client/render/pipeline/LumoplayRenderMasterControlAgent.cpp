@@ -563,6 +563,10 @@ DESCRIBE(TavRender::LumoplayRenderMasterControlAgent, Engine::Component)
         Method(
             name, +[](Self&, bool) {});
     }
+    StaticProperty("currentlyConnectedSceneRenderParams", &Self::GetConnected);
+    StaticProperty(
+        "currentlyConnectedSceneRenderParamsObject",
+        +[] { return Self::GetConnected() != nullptr ? &Self::GetConnected()->GetNode() : nullptr; });
 }
 
 DESCRIBE_ENUM(TavRender::LightsConfig, {"PrimaryDirSpec", Self::PrimaryDirSpec},
