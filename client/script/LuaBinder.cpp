@@ -80,16 +80,24 @@ std::vector<LuaBinder::Name> LuaBinder::GetClasses()
 
 std::vector<std::string> LuaBinder::GetDelegates()
 {
-    std::vector<std::string> names;
+    std::map<const Engine::Class*, std::string> classes;
+    for (const Name& name : GetClasses())
+    {
+        classes.emplace(name.type, name.scriptPath);
+    }
+    std::vector<std::string> paths;
     ReadList(
-        [&names](const std::string& family, const std::string& name)
+        [&](const std::string& family, const std::string& name)
         {
-            if (family == "delegates")
+            if (family != "delegates")
             {
-                names.push_back(name);
+                return;
             }
+            const size_t dot = name.rfind('.');
+            const auto outer = dot != std::string::npos ? classes.find(FindType(name.substr(0, dot))) : classes.end();
+            paths.push_back(outer != classes.end() && outer->first != nullptr ? outer->second + name.substr(dot) : name);
         });
-    return names;
+    return paths;
 }
 
 void LuaBinder::Bind(Engine::ScriptState& state)
@@ -108,14 +116,9 @@ void LuaBinder::Bind(Engine::ScriptState& state)
 
 void LuaBinder::BindDelegates(Engine::ScriptState& state)
 {
-    for (const std::string& name : GetDelegates())
+    for (const std::string& path : GetDelegates())
     {
-        // A delegate of a class that is still missing would leave a table that looks like the class.
-        const std::string outer = name.substr(0, name.find('.'));
-        if (outer == name || outer == "Engine" || FindType(outer) != nullptr)
-        {
-            state.ExposeDelegate(name);
-        }
+        state.ExposeDelegate(path);
     }
 }
 

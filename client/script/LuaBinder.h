@@ -22,6 +22,7 @@ public:
     };
 
     static std::vector<Name> GetClasses();
+    /// As scripts name them: in the class that they belong to.
     static std::vector<std::string> GetDelegates();
 
     static void Bind(Engine::ScriptState& state);

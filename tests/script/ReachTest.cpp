@@ -22,21 +22,23 @@ protected:
         Begin(10001);
         ASSERT_TRUE(StepFor(60, IsFighting));
     }
-    /// What the expression gives, or what its error says.
-    static std::string Ask(const std::string& expression)
+    /// What the script returns, or what its error says.
+    static std::string Evaluate(const std::string& script)
     {
         try
         {
             const auto compile = Client::CoreBindLua::GetInstance().Find("loadstring").GetFunction();
-            const std::string text = Concat("local battle, hero = TavDaemon.Daemon.BattleManager, "
-                                            "TavDaemon.Daemon.BattleManager.PlayerTeam[1].Hero ",
-                                            "return ", expression);
-            return compile->Call(std::array{ToValue(text)}).AsFunction()->Call({}).AsJson().Write();
+            return compile->Call(std::array{ToValue(script)}).AsFunction()->Call({}).AsJson().Write();
         }
         catch (const std::exception& error)
         {
             return error.what();
         }
+    }
+    static std::string Ask(const std::string& expression)
+    {
+        return Evaluate("local battle = TavDaemon.Daemon.BattleManager local hero = battle.PlayerTeam[1].Hero return " +
+                        expression);
     }
 };
 
@@ -86,6 +88,18 @@ TEST_F(Reach, EachFamilyAnswersInAFightAndNamesAWrongArgument)
     {
         EXPECT_THAT(Ask(expression), HasSubstr(answer)) << expression;
     }
+}
+
+TEST_F(Reach, EachKindOfDelegateIsMadeFromAFunction)
+{
+    Start();
+    const auto delegates = LuaBinder::GetDelegates();
+    EXPECT_EQ(delegates.size(), 112u);
+    for (const std::string& name : delegates)
+    {
+        EXPECT_EQ(Evaluate("return " + name + "(function(self, x) return self + x end, 2)(3)"), "5") << name;
+    }
+    EXPECT_EQ(Evaluate("return LumoplayChannel.ChannelManager.GetInstance().IsSDKUsed"), "false"); // its class is still there
 }
 
 /// Whatever the reach of a class is: a call that cannot be made says so, in words that lead to the mistake.
