@@ -25,10 +25,13 @@ public:
         Engine::ArchiveWriter writer(file, 1);
         for (size_t i = 0; i < Files; ++i)
         {
-            std::string data = noise.substr(random() % (noise.size() - Size / 2), Size / 2);
-            while (data.size() < Size)
+            const std::string text = Engine::Concat("vertex ", uint64_t(i), " normal 0.5 0.25\n");
+            std::string data(Size, '\0');
+            std::copy_n(noise.begin() + std::ptrdiff_t(random() % (noise.size() / 2)), Size / 2,
+                        data.begin());
+            for (size_t place = Size / 2; place < Size; ++place)
             {
-                data += Engine::Concat("vertex ", uint64_t(i), " normal 0.5 0.25\n");
+                data[place] = text[place % text.size()];
             }
             writer.Add(Engine::Concat("models/", uint64_t(i / 100), "/", uint64_t(i)), std::move(data));
         }
