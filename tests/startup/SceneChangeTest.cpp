@@ -7,6 +7,7 @@
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleTypes.h"
 #include "client/playerdata/DataCenterManager.h"
+#include "client/records/StaticConfigManager.h"
 #include "client/render/camera/MainCameraController.h"
 #include "client/serverbattle/ServerBattleManager.h"
 #include "client/services/Audio.h"
@@ -70,6 +71,7 @@ protected:
             panels.AddScriptPanel(name);
         }
         Testing::LoadTables({{"panel", rows + "]"}});
+        Client::StaticConfigManager::GetInstance().InitConfigData(); // other tests have other panels
         ear.notes = &panels.notes;
         NotificationCenter::GetInstance().AddEventHandler<&Ear::OnClose>(Events::CLOSE_LOADING_PANEL, ear);
     }
@@ -144,7 +146,7 @@ TEST_F(SceneChange, ABattleHasTwoPartsAndStartsOnceBothAreThere)
     driver->LoadLoadingScene(false);
     Take();
     Engine::Physics::SetStepping(false);
-    EXPECT_LT(TimeTo(0.5f), 0.5); // the scene is there at once: its part ends in 0.3 s
+    EXPECT_LT(TimeTo(0.5f), 0.5);               // the scene is there at once: its part ends in 0.3 s
     EXPECT_TRUE(Engine::Physics::IsStepping()); // the battle has begun
     const float before = driver->CurrentProgress;
     Step(60);

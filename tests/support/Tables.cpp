@@ -38,7 +38,6 @@ void LoadTables(const std::map<std::string, std::string>& tables)
     }
     ASSERT_TRUE(Engine::Files::Write(folder / "tables.bbb", packer.GetFile()));
     ASSERT_TRUE(Client::BinLoader::GetInstance().LoadBinaryFile(folder.GetPath()));
-    Client::StaticConfigManager::GetInstance().InitConfigData(); // other tests have other tables
 }
 
 void LoadSampleTables()
@@ -49,7 +48,7 @@ void LoadSampleTables()
     Tools::PackTexts(content / "texts", folder / "Locales");
     ASSERT_TRUE(Client::BinLoader::GetInstance().LoadBinaryFile(folder / "Binaries"));
     ASSERT_TRUE(Client::RegionTextLoader::GetInstance().LoadFile(folder / "Locales/en_us.bbb"));
-    Client::StaticConfigManager::GetInstance().InitConfigData();
+    Client::StaticConfigManager::GetInstance().InitConfigData(); // other tests have other tables
     TavAux::GlobalSetting::GetInstance().InitBattleMod();
 }
 
