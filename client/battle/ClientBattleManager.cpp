@@ -219,6 +219,7 @@ void ClientBattleManager::MissionAccomplished(bool isEscape)
     SetPlayerTeamStandBy();
     SetEnemyTeamStandBy();
     SetStratagemPauseMove();
+    ForStratagem(Stratagem, [](StratagemActor& actor) { actor.SetActorState(Actor::States::StandBy); });
     if (const auto& stories = Client::StoryCommandManager::Instance)
     {
         stories->StoryHideAndFinish();

@@ -8,6 +8,7 @@ from canvas import Canvas, color, coverage, disc, png, rounded, scaled
 FOLDER = pathlib.Path(__file__).resolve().parents[2] / "content/pictures/Png"
 PALE, DARK, GOLD, RED, GREEN = (color(c) for c in ("#f4efe2", "#1b2233", "#f2c14e", "#d9483b", "#6fbf5f"))
 BLUE, ICE, FIRE, WOOD, IRON = (color(c) for c in ("#4f86d9", "#a8dcf5", "#f0803c", "#9a6a3c", "#9aa6b5"))
+VIOLET = color("#a45ce6")
 
 
 # Shapes are lists of points within 0 to 1, y down.
@@ -103,7 +104,7 @@ BUFFS = {
 }
 ITEMS = {
     "Money/Coin": (WOOD, ([circle(0.5, 0.5, 0.32)], GOLD), ([circle(0.5, 0.5, 0.2)], FIRE)),
-    "Money/Diamond": (DARK, ([[(0.3, 0.22), (0.7, 0.22), (0.88, 0.42), (0.5, 0.84), (0.12, 0.42)]], ICE),
+    "Money/Diamond": (DARK, ([[(0.3, 0.22), (0.7, 0.22), (0.88, 0.42), (0.5, 0.84), (0.12, 0.42)]], VIOLET),
                       ([[(0.4, 0.42), (0.6, 0.42), (0.5, 0.74)]], PALE)),
     "Money/Energy": (BLUE, ([[(0.58, 0.12), (0.24, 0.56), (0.46, 0.56), (0.4, 0.88), (0.76, 0.42), (0.54, 0.42)]], GOLD)),
     "Money/Experience": (BLUE, ([star(5, 0.38, 0.17)], GOLD)),

@@ -179,7 +179,8 @@ def close_button(width, height):
 
 def plain():
     """For scripts that need no more than a title and some lines."""
-    return window("Plain", 1100, 680, [paragraph("List", 0, -40, 1100 - 2 * MARGIN, 440), close_button(1100, 680)], title="")
+    return window("Plain", 1100, 680, [paragraph("List", 0, -40, 1100 - 2 * MARGIN, 440), close_button(1100, 680),
+                                       button("Leave", 0, -240, "#end_on", Color.GO, active=False)], title="")
 
 
 def portrait(name, x, y, size=150, **more):
@@ -190,10 +191,10 @@ def portrait(name, x, y, size=150, **more):
                       [text("Number", 0, 1, size=Size.SMALL, fontStyle="Bold")])], **more)
 
 
-def purse(name, x, icon):
-    """Shows its amount by itself, and leads to where there is more."""
-    return node(name, x, 0, [sprite("track", 250, 68, 1, "Sliced"), part("TouchBox", fitsWidget=False, size=[250, TOUCH]),
-                             part("Client." + name, Label="Amount"), part("Button", onClick=[{"target": ".", "method": "OnButton"}])],
+def purse(name, x, icon, y=0, leads_on=True, **anchors):
+    """Shows its amount by itself, and may lead to where there is more."""
+    way = [part("TouchBox", fitsWidget=False, size=[250, TOUCH]), part("Button", onClick=[{"target": ".", "method": "OnButton"}])]
+    return node(name, x, y, [sprite("track", 250, 68, 1, "Sliced", **anchors), part("Client." + name, Label="Amount"), *(way if leads_on else [])],
                 [node("Icon", -98, 0, [sprite(icon, 64, 64, 2)]),
                  text("Amount", 106, 0, pivot="Right", fontStyle="Bold", size=Size.SMALL)])
 
@@ -250,6 +251,8 @@ def level_info():
                   [text("Text", 40, 0, pivot="Left", size=Size.SMALL, width=580, height=50, overflow="ShrinkContent")]) for i in range(3)]
     team = node("Team", right, 190, [], [portrait(str(i + 1), (i - 2) * 136, 0, 124) for i in range(5)])
     heroes = node("Heroes", right, -46, [], [portrait(str(i + 1), (i % 5 - 2) * 136, -(i // 5) * 140, 124) for i in range(10)])
+    fight = button("Fight", right + 150, -358, "#level_fight", Color.GO, 380)
+    fight["children"].append(node("Energy", 108, 2, [sprite("bolt", 56, 56, 6)], [text("Amount", 28, 0, pivot="Left", fontStyle="Bold", depth=6)]))
     return window("MapLevelInfoPanel", width, height, [
         close_button(width, height),
         paragraph("Story", -right, 200, width / 2 - 2 * MARGIN, 150, color=Color.QUIET),
@@ -258,7 +261,7 @@ def level_info():
         text("TeamTitle", right, 290, "#level_team", size=Size.SMALL, color=Color.GOLD), team,
         text("HeroesTitle", right, 60, "#level_heroes", size=Size.SMALL, color=Color.GOLD), heroes,
         paragraph("Power", right - 190, -358, 290, 90, size=Size.SMALL),
-        button("Fight", right + 150, -358, "#level_fight", Color.GO, 380)], title="")
+        fight], title="")
 
 
 def back_button():
@@ -319,7 +322,8 @@ def recruit():
         text("New", 0, 144, color=Color.GOOD, fontStyle="Bold"), text("Name", 0, 76, size=72, color=Color.GOLD, fontStyle="Bold"),
         text("Title", 0, 8, color=Color.QUIET), paragraph("Story", 0, -110, 760, 150)], active=False)
     hint = node("Hint", 0, 420, [sprite("track", 1000, 84, 0, "Sliced")], [text("Label", 0, 0, "#recruit_hint", width=940, height=60, overflow="ShrinkContent")])
-    return panel("RecruitPanel", Layer.SCREEN, [hint, who, low, back_button()])
+    gems = purse("Diamond", 787, "gem", 462, leads_on=False, **edges(right=MARGIN, top=44))
+    return panel("RecruitPanel", Layer.SCREEN, [hint, who, low, gems, back_button()])
 
 
 def shop():
@@ -331,7 +335,8 @@ def shop():
         text("Held", -44, 24, pivot="Left", size=Size.SMALL, color=Color.QUIET, width=260, height=44, overflow="ShrinkContent", alignment="Left"),
         button("Buy", 0, -96, "", Color.GO, 420), *[node(icon, -110, -94, [sprite(icon, 60, 60, 6)]) for icon in ("coin", "gem")]])
              for i in range(6)]
-    return window("ShoppingMallPanel", width, height, [close_button(width, height), node("Wares", 0, -10, [], wares)],
+    purses = [purse(name, x - width / 2, icon, 396, leads_on=False) for name, x, icon in (("Coin", 173, "coin"), ("Diamond", 440, "gem"))]
+    return window("ShoppingMallPanel", width, height, [close_button(width, height), *purses, node("Wares", 0, -10, [], wares)],
                   title="#panel_title_ShoppingMallPanel")
 
 
@@ -354,14 +359,17 @@ def buy_energy():
 
 
 def victory():
+    reward = portrait("Reward", 0, 0, 150, active=False)
+    reward["children"][1] = node("Corner", 0, -49, [sprite("track", 134, 44, 4, "Sliced")],
+                                 [text("Number", 0, 1, size=Size.SMALL, fontStyle="Bold", width=122, height=40, overflow="ShrinkContent")])
     return panel("BattleVictoryPanel", Layer.WINDOW, [
         veil(), node("Glow", 0, 250, [sprite("glow", 1100, 700, 0, color=[1, 0.8, 0.4, 0.5])]),
         text("Title", 0, 380, "#end_victory", size=96, color=Color.GOLD, fontStyle="Bold", effect="Outline8",
              effectColor=[0.25, 0.12, 0.02, 1], effectDistance=[3, 3]),
         stars("Stars", 0, 220, 150), text("Level", 0, 90, color=Color.TEXT),
         node("Rewards", 0, -80, [part("Grid", cellWidth=176, cellHeight=200, pivot=4)],
-             [portrait("Reward", 0, 0, 150, active=False)]),
-        text("Experience", 0, -230, color=Color.QUIET), button("Home", 0, -370, "#end_home", Color.GO, 560, 124)])
+             [reward]),
+        text("Experience", 0, -230, color=Color.QUIET), button("Home", 0, -370, "#end_on", Color.GO, 560, 124)])
 
 
 def defeat():
@@ -369,7 +377,7 @@ def defeat():
         veil(), text("Title", 0, 300, "#end_defeat", size=96, color=Color.QUIET, fontStyle="Bold", effect="Outline8",
                      effectDistance=[3, 3]),
         text("Hint", 0, 160, "#end_hint", color=Color.GOLD), paragraph("Tips", 0, 20, 1100, 200),
-        button("Again", -290, -300, "#end_again", Color.GO, 540, 124), button("Home", 290, -300, "#end_home", width=540, height=124)])
+        button("Again", -290, -300, "#end_again", Color.GO, 540, 124), button("Home", 290, -300, "#end_leave", width=540, height=124)])
 
 
 def notice(name, buttons):
@@ -390,7 +398,7 @@ def settings():
     width, height = 860, 640
     return window("BattleSettingPanel", width, height, [
         close_button(width, height), toggle("Music", 0, 110, "#settings_music", 560), toggle("Sound", 0, -10, "#settings_sound", 560),
-        button("Leave", -190, -200, "#settings_leave", Color.STOP), button("Resume", 190, -200, "#settings_resume", Color.GO)],
+        button("LogOut", 0, -200, "#notice_leave"), button("Leave", -190, -200, "#settings_leave", Color.STOP), button("Resume", 190, -200, "#settings_resume", Color.GO)],
                   title="#panel_title_BattleSettingPanel", layer=Layer.TIP)
 
 

@@ -126,7 +126,7 @@ std::string LoginPage()
                "<form method=\"post\" action=\"/MobileLogin.shtml\">"
                "<input name=\"name\" placeholder=\"Your name\"><input type=\"submit\" value=\"Log in\">"
                "</form>",
-               LinkTo("Login?result=E014", "By the social network"),
+               LinkTo("Login?result=E014", "With a social network"),
                LinkTo(Message("Login", {{"result", "ONECREATE"}, {"user_name", "Guest"}}), "As a guest")));
 }
 
@@ -247,7 +247,7 @@ std::optional<std::string> Publisher::AnswerPath(const std::string& path, const 
     {
         expect(endpoint);
         return Reply(Json::Object(
-            {{"text", "The ash settles, and the river is open again: welcome back!"}, {"button", "Go on"}}));
+            {{"text", "The ash settles, and the river is open again. Welcome!"}, {"button", "Go on"}}));
     }
     if (path == "/getFtMenu.shtml")
     {

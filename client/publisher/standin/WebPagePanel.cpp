@@ -17,11 +17,15 @@ using Kind = WebPage::Item::Kind;
 namespace
 {
 
-void ListenTo(Node& node, std::function<void()> call)
+void ListenTo(Engine::Event<Node&>& event, std::function<void()> call)
 {
     const std::function<void(Node&)> handler = [call = std::move(call)](Node&) { call(); };
-    Engine::EventListener::Get(node).onClick.Set(
-        Engine::Delegate<void(Node&)>(Engine::ToValue(handler).AsFunction()));
+    event.Set(Engine::Delegate<void(Node&)>(Engine::ToValue(handler).AsFunction()));
+}
+
+Engine::Event<Node&>& ClickOn(Node& node)
+{
+    return Engine::EventListener::Get(node).onClick;
 }
 
 } // namespace
@@ -48,7 +52,7 @@ void WebPagePanel::Show(const std::string& address, const WebPage& page)
     }
     inputs.clear();
     Address->SetText(address);
-    ListenTo(*Close, [this] { closed(); });
+    ListenTo(ClickOn(*Close), [this] { closed(); });
     View->Get<Engine::Panel>()->UpdateAnchors();
     constexpr float gap = 20;
     const Engine::Rect view = View->Get<Engine::Panel>()->GetSides();
@@ -90,17 +94,22 @@ Node& WebPagePanel::AddItem(const WebPage::Item& item)
         line.GetInChildren<Engine::Label>(true)->SetText(item.text);
     }
     line.SetActive(true);
-    if (item.kind == Kind::Field && !item.value.empty())
+    const auto submit = [this, form = item.form] { submitted(form, ReadFields(form)); };
+    if (item.kind == Kind::Field)
     {
-        line.Get<Engine::TextInput>()->SetValue(item.value);
+        if (!item.value.empty())
+        {
+            line.Get<Engine::TextInput>()->SetValue(item.value);
+        }
+        ListenTo(Engine::EventListener::Get(line).onSubmit, submit);
     }
     else if (item.kind == Kind::Link)
     {
-        ListenTo(line, [this, target = item.target] { followed(target); });
+        ListenTo(ClickOn(line), [this, target = item.target] { followed(target); });
     }
     else if (item.kind == Kind::Button)
     {
-        ListenTo(line, [this, form = item.form] { submitted(form, ReadFields(form)); });
+        ListenTo(ClickOn(line), submit);
     }
     return line;
 }

@@ -27,6 +27,10 @@ function BattleSettingPanel.OnNew(view)
     end
     view:OnClick("Close", close)
     view:OnClick("Resume", close)
+    view:OnClick("LogOut", function()
+        close()
+        TavDaemon.Daemon.NetWorkConnection:LogoutGame()
+    end)
     view:OnClick("Leave", function()
         close()
         require("ui.Battle").Leave()
@@ -34,6 +38,7 @@ function BattleSettingPanel.OnNew(view)
 end
 
 function BattleSettingPanel.OnShow(view)
+    view:Show("LogOut", battle() == nil)
     view:Show("Leave", battle() ~= nil)
     view:Show("Resume", battle() ~= nil)
     if battle() then

@@ -94,6 +94,9 @@ function MapLevelInfoPanel.OnShow(view, parameters)
                       StaticConfigManager.GetInstance():GetMapEnemyItemByItemID(enemies[i]).Level)
         end
     end
+    view:Show("Fight/Energy", level.Energy > 0)
+    view:Text("Fight/Energy/Amount", level.Energy)
+    view:Node("Fight/Label").localPosition = Vector3(level.Energy > 0 and -50 or 0, 3, 0)
     local lines = {}
     for i, rule in ipairs(level.StarRules or {}) do
         lines[i] = StaticConfigManager.GetInstance():GetBattleStarRuleItemByItemID(rule).Desc

@@ -86,6 +86,9 @@ function Battle.Start(level, module)
         return
     end
     local battle, client = TavDaemon.Daemon.BattleManager, TavDaemon.Daemon.BattleManagerClient
+    if module ~= modules.PVE_BIG_SECRET then -- most kinds have no screen of their own to come back to
+        TavDaemon.LevelFinishedLoading.ShowingPanelName = "LevelMapPanel"
+    end
     if level.MapType == kinds.None then
         battle.CurrentBattleType = TavGamePlay.BattleTypes.PLOT
         TavDaemon.AsyncLoadSceneManager.Instance:AsyncLoadScene(level.ItemID)

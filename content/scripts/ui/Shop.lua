@@ -24,7 +24,7 @@ function Shop.Buy(ware, done)
     if not NetWorkConnection.HasServer() then
         UIManager.ShowTipPanel("TextTipsPanel", { View.Say("shop_alone") })
     elseif missing > 0 then
-        UIManager.ShowTipPanel("TextTipsPanel", { View.Say("shop_poor", missing) })
+        UIManager.ShowTipPanel("TextTipsPanel", { View.Say(Shop.IsForCoins(ware) and "shop_noCoins" or "shop_noGems", missing) })
     else
         TavDaemon.Daemon.NetWorkConnection:Request("connector.shopHandler.buy", { id = ware.ItemID }, function(isDone)
             if isDone then

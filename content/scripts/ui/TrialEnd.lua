@@ -7,13 +7,20 @@ return function(describe)
 
     function TrialEnd.OnNew(view, name)
         view:Text("Title", View.Say("panel_title_" .. name))
-        view:OnClick("Close", function()
-            require("ui.Battle").Leave()
-        end)
+        for _, button in ipairs({ "Close", "Leave" }) do
+            view:OnClick(button, function()
+                require("ui.Battle").Leave()
+            end)
+        end
+        view:Show("Leave", true)
     end
 
     function TrialEnd.OnShow(view, parameters)
-        view:Text("List", table.concat(describe(parameters or {}), "\n"))
+        local lines, level = describe(parameters or {}), TavDaemon.Daemon.BattleManager.CurrentMapLevelItem
+        if level then
+            table.insert(lines, 1, "[FFD978]" .. level.Name .. "[-]")
+        end
+        view:Text("List", table.concat(lines, "\n"))
     end
 
     return TrialEnd
