@@ -56,7 +56,7 @@ TEST_F(PublisherFriends, AMemberOfTheNetworkLogsInWithHisAccount)
     network.isCancelling = true;
     logIn();
     ASSERT_TRUE(WaitForPage("/MobileStartV8.shtml"));
-    Press("By the social network");
+    Press("With a social network");
     Step(10);
     EXPECT_EQ(user, "");
     EXPECT_FALSE(GetView().IsShown());
@@ -64,7 +64,7 @@ TEST_F(PublisherFriends, AMemberOfTheNetworkLogsInWithHisAccount)
     network.isCancelling = false;
     logIn();
     ASSERT_TRUE(WaitForPage("/MobileStartV8.shtml"));
-    Press("By the social network");
+    Press("With a social network");
     EXPECT_THAT(WaitFor("/MobileLoginFBV8.shtml").text,
                 HasSubstr("&fb_id=70001&email=member%40network.example&GameID=vdn"));
     ASSERT_TRUE(StepUntil([&user] { return !user.empty(); }));

@@ -86,6 +86,7 @@ function MapLevelInfoPanel.OnShow(view, parameters)
     view:Text("Title", level.Name)
     view:Text("Story", level.Desc)
     local enemies = Enemies.Of(level)
+    view:Show("EnemiesTitle", #enemies > 0)
     for i = 1, 5 do
         view:Show("Enemies/" .. i, enemies[i] ~= nil)
         if enemies[i] then
@@ -96,6 +97,7 @@ function MapLevelInfoPanel.OnShow(view, parameters)
     end
     view:Show("Fight/Energy", level.Energy > 0)
     view:Text("Fight/Energy/Amount", level.Energy)
+    view:Text("Fight/Label", View.Say(require("ui.TeamBattle").IsReplay(level) and "level_watch" or "level_fight"))
     view:Node("Fight/Label").localPosition = Vector3(level.Energy > 0 and -50 or 0, 3, 0)
     local lines = {}
     for i, rule in ipairs(level.StarRules or {}) do

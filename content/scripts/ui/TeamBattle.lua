@@ -40,6 +40,11 @@ end
 
 local WAYS = { [kinds.Map_Team_Instance] = start, [kinds.Map_RPVP] = start, [kinds.Map_AllianceBoss] = enterAllianceBoss }
 
+-- Nobody fights there: it is one to watch.
+function TeamBattle.IsReplay(level)
+    return level.ItemID == REPLAY or level.MapType == kinds.None
+end
+
 -- False for a battle of the device. A duel can be fought from either side of the road: camp 1 or 2.
 function TeamBattle.Start(level, camp)
     local enter = level.ItemID == REPLAY and replay or WAYS[level.MapType]
