@@ -10,6 +10,7 @@
 #include "client/records/MapLevelItem.h"
 #include "client/records/StaticConfigManager.h"
 #include "client/startup/AsyncLoadSceneManager.h"
+#include "engine/audio/AudioOutput.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/core/Describe.h"
 #include "engine/scene/Node.h"
@@ -132,7 +133,8 @@ void Audio::PlayBgMusic()
         return;
     }
     music->Stop();
-    if (TavDaemon::AsyncLoadSceneManager::GetInstance().CurrentAsyncLoadScene == "MainScene") // there, or awaited
+    if (TavDaemon::AsyncLoadSceneManager::GetInstance().CurrentAsyncLoadScene ==
+        "MainScene") // there, or awaited
     {
         playTrack(1001);
     }
@@ -328,10 +330,15 @@ Audio::Source Audio::Start(const Clip& clip, bool loop, float volume, bool needP
     return source;
 }
 
+bool Audio::CanBeHeard() const
+{
+    return isSoundOn && Engine::AudioOutput::IsHeard();
+}
+
 Audio::Source Audio::PlayAudioByClip(const Clip& clip, bool loop, float volume, bool needPauseBgMusic,
                                      std::shared_ptr<AudioList> audioList)
 {
-    if (!isSoundOn || !clip)
+    if (!CanBeHeard() || !clip)
     {
         return nullptr;
     }
@@ -345,7 +352,7 @@ Audio::Source Audio::PlayAudioByClip(const Clip& clip, bool loop, float volume, 
 
 void Audio::PlayAudioById(int audioId, bool loop, float volume, bool needPauseBgMusic)
 {
-    if (!isSoundOn)
+    if (!CanBeHeard())
     {
         return;
     }

@@ -72,6 +72,7 @@ private:
     Engine::AudioSource& AddSource(bool isLooping, float volume);
     Engine::AudioSource& TakeSource();
     void EndEffect(Source source);
+    bool CanBeHeard() const;
     Engine::Routine WaitForEnd(Source source, float length, bool needPauseBgMusic,
                                std::shared_ptr<AudioList> audioList);
     std::vector<Engine::AudioSource*> GetPlayingEffects() const;

@@ -4,6 +4,7 @@
 #include "engine/script/ScriptState.h"
 
 #include <benchmark/benchmark.h>
+#include <lua.hpp>
 
 namespace ScriptBenchmark
 {
