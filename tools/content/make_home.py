@@ -75,7 +75,7 @@ def make_scene():
     night = theme("Night", [light("moon", (38, 25, 0), (0.55, 0.68, 1), 0.75), air("Night", (0.16, 0.2, 0.36), (0.1, 0.13, 0.26), 20, 190),
                             node("fireflies", fireflies, at=(0, 1.6, -6)),
                             node("lanterns", {"type": "Engine.Light", "kind": "Point", "color": [1, 0.66, 0.34, 1],
-                                              "intensity": 2.5, "range": 13}, at=(0, 3.2, -6.5))],
+                                              "intensity": 2.1, "range": 15}, at=(0, 4, -13.5))],
                   lit=True)
     pictures = [picture("NormalDay", "/home/Themes/Day/sun", "Day", finalExposure=1.35, bloomThreshold=1.6, bloomIntensity=0.4),
                 picture("NormalNight", "/home/Themes/Night/moon", "Night", lightsConfig1="PrimaryDirSpecSecondaryPointSpec",
