@@ -1,6 +1,5 @@
 #include "client/battle/BattleCourse.h"
 #include "client/actors/special/StratagemActor.h"
-#include "client/actors/special/TeamSoulActor.h"
 #include "client/assets/PoolManager.h"
 #include "client/base/CtrlUtilities.h"
 #include "client/base/NotificationCenter.h"
@@ -203,18 +202,9 @@ void BattleCourse::StartPatrol()
     client.CurrentState = BattleStates::Patrolling;
     client.GetField().LayOut(Side::Player, section);
     const bool isHeroesOnly = ClientBattleManager::IsHeroesAgainstHeroes(battle.CurrentBattleModule);
-    if (isHeroesOnly || battle.Is(BattleModules::PVE_Crusade_Monster))
-    {
-        battle.CurrentBattleMode = BattleModes::BattleMode_A;
-    }
-    else
-    {
-        battle.CurrentBattleMode = client.GetWaves().GetMode(section);
-        if (auto* soul = dynamic_cast<TeamSoulActor*>(client.TeamSoulActor.Get()))
-        {
-            soul->AddFingerDragDelegate();
-        }
-    }
+    battle.CurrentBattleMode = isHeroesOnly || battle.Is(BattleModules::PVE_Crusade_Monster)
+                                   ? BattleModes::BattleMode_A
+                                   : client.GetWaves().GetMode(section);
     SendPatrol();
     const ActorList enemies = isHeroesOnly ? client.GetWaves().GetEnemies(0) : ActorList();
     for (size_t i = 0; i < enemies.size(); ++i)

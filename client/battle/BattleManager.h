@@ -281,6 +281,7 @@ public:
     bool IsBlockedByAirWall(float angle) const;
     /// Somebody lives and is not held.
     bool CanMoveTeamInBattle() const;
+    bool CanTurnTeam() const; // by a finger
     void MoveTeamInBattleModeB(float speed);
     void StopMoveTeamInModeB();
     float GetClockwiseTeamMoveSpeed() const;

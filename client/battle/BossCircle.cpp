@@ -1,10 +1,11 @@
-#include "client/actors/special/TeamSoulActor.h"
+#include "client/actors/Actor.h"
 #include "client/base/CtrlUtilities.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Formation.h"
+#include "client/battle/InputManager.h"
 #include "client/battle/WaveDirector.h"
 #include "client/heroes/Hero.h"
 #include "client/records/HeroRecords.h"
@@ -107,6 +108,12 @@ bool BattleManager::CanMoveTeamInBattle() const
 {
     return std::ranges::any_of(PlayerTeam, [](const auto& hero)
                                { return IsLiving(hero) && !hero->GetBuffManager()->CanNotMove(); });
+}
+
+bool BattleManager::CanTurnTeam() const
+{
+    const BattleRunner* const runner = GetRunner();
+    return CurrentBattleMode == BattleModes::BattleMode_B && runner != nullptr && runner->CanTurnTeam();
 }
 
 void BattleManager::MoveTeamInBattleModeB(float speed)
@@ -329,8 +336,8 @@ void ClientBattleManager::StopAtAirWall()
 
 bool ClientBattleManager::IsTeamSliding() const
 {
-    const auto* const soul = dynamic_cast<const class TeamSoulActor*>(TeamSoulActor.Get());
-    return soul != nullptr && soul->IsSliding();
+    const auto& input = TavDaemon::InputManager::Instance;
+    return input && input->IsSlideMove();
 }
 
 void ClientBattleManager::OnFixedStep()

@@ -179,6 +179,7 @@ public:
     // Round a boss.
     /// Gives the heroes their places on the arc.
     void ConfigPlayerPosInModeB();
+    bool CanTurnTeam() const override { return CurrentState == BattleStates::CheckPointBattle; }
     /// Begins once every hero is at his place.
     void MoveTeamInBattleModeB(float angle) override;
     void StopMoveTeamInModeB() override;

@@ -292,7 +292,7 @@ void FighterBirths::BirthTeamSoul()
     client.TeamSoulActor = soul;
     soul->IsMyActor = true;
     soul->Birth(part.side, soul->ActorId, hero, Await(part, {}));
-    soul->AwakenSoul(Services::player->UID);
+    soul->AwakenSoul();
     Report(*soul, part, *hero);
 }
 

@@ -150,7 +150,6 @@ void ServerBattleManager::BirthTeamSoul(const ServerBattleData::ActorBirthData& 
     soul.IsMyActor = birth.OwnerUid == MyUid();
     soul.BirthSoul(birth);
     soul.AwakenSoul(birth.OwnerUid);
-    soul.AddFingerDragDelegate();
 }
 
 void ServerBattleManager::Birth(const ServerBattleData::ActorBirthData& told)

@@ -10,6 +10,7 @@
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/InputManager.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/playerdata/Player.h"
 #include "client/records/SkillItem.h"
@@ -669,9 +670,9 @@ void ServerActor::SetActorDead()
     const BattleManager& battle = *Services::battleManager;
     const bool isAllianceBoss = battle.Is(BattleModules::MPVE_ALLIANCEBOSS);
     const bool staysPut = battle.CurrentBattleType != BattleTypes::RPVP && !battle.CanMoveTeamInBattle();
-    if (ServerTeamSoulActor* soul = Battle().GetOwnSoul(); soul != nullptr && (isAllianceBoss || staysPut))
+    if (TavDaemon::InputManager::Instance && (isAllianceBoss || staysPut))
     {
-        soul->StopMoveAround();
+        TavDaemon::InputManager::Instance->EndDrag();
     }
     if (isAllianceBoss)
     {

@@ -199,6 +199,13 @@ void ServerBattleManager::MoveTeamInBattleModeB(float angle)
     StartAroundByTeamUID(uid, *Teams.Find(uid));
 }
 
+bool ServerBattleManager::CanTurnTeam() const
+{
+    const auto& battle = *Services::battleManager;
+    return battle.CurrentBattleType == TavGamePlay::BattleTypes::MPVE && IsBattleStart &&
+           !(battle.Is(TavGamePlay::BattleModules::MPVE_ALLIANCEBOSS) && IsInRevivingState);
+}
+
 void ServerBattleManager::StopMoveTeamInModeB()
 {
     if (IsBattleStart && Teams.Stop(MyUid()))

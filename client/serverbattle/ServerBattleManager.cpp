@@ -2,6 +2,7 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/InputManager.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/playerdata/Player.h"
@@ -242,8 +243,8 @@ TavGamePlay::ServerTeamSoulActor* ServerBattleManager::GetOwnSoul() const
 
 float ServerBattleManager::GetDragSpeed() const
 {
-    const auto* const soul = GetOwnSoul();
-    return soul != nullptr ? soul->Speed : 0;
+    const auto& input = TavDaemon::InputManager::Instance;
+    return input ? input->TeamMoveSpeed : 0;
 }
 
 } // namespace Client

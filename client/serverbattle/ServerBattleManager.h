@@ -103,6 +103,7 @@ public:
     void QuitAllianceBossBattle(bool needRequestLeaveBossBattle);
     void MoveTeamInBattleModeB(float angle) override;
     void StopMoveTeamInModeB() override;
+    bool CanTurnTeam() const override;
     void ReviveActor(Actor& actor) override;
     void OnClickActorRequest(int actorId);
     void ChatInAllianceBossBattle(int type);

@@ -408,6 +408,19 @@ TEST_F(Levels, LetTheTeamCircleABossUpToTheWall)
     battle.MoveTeamInBattleModeB(battle.GetAnticlockwiseTeamMoveSpeed());
     Step(40);
     EXPECT_NEAR(std::remainder(getYaw() - blocked, 360.0f), -20, 0.6f);
+    // A buff that drives the team on needs no finger.
+    battle.StopMoveTeamInModeB();
+    const auto drive = [&](float speed)
+    {
+        const float before = getYaw();
+        battle.TeamBuffAffectAttributes[3] = speed * static_cast<float>(battle.PlayerTeam.size());
+        TavNotification::NotificationCenter::GetInstance().PostNotification(
+            TavNotification::Events::REFRESH_TEAM_MOVE_SPEED);
+        Step(50);
+        return std::remainder(getYaw() - before, 360.0f);
+    };
+    EXPECT_NEAR(drive(-0.2f), -10, 1);
+    EXPECT_NEAR(drive(0), 0, 0.3f);
 }
 
 TEST_F(Levels, OfACrusadeKeepWhoIsWounded)

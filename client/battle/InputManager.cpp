@@ -1,0 +1,153 @@
+#include "client/battle/InputManager.h"
+#include "client/actors/body/ActorMouseEvents.h"
+#include "client/base/NotificationCenter.h"
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
+#include "engine/core/Describe.h"
+#include "engine/graphics/Camera.h"
+#include "engine/input/Gestures.h"
+#include "engine/input/Input.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "engine/scene/Node.h"
+
+namespace TavDaemon
+{
+
+using Client::Services;
+using Engine::Gestures;
+using Engine::Vector2;
+using TavNotification::Events;
+
+namespace
+{
+
+constexpr float Still = 0.000001f;
+
+} // namespace
+
+void InputManager::OnEnabled()
+{
+    Gestures::DragBegin().Add<&InputManager::HandleOnDragBegin>(*this);
+    Gestures::DragMove().Add<&InputManager::HandleOnDragMove>(*this);
+    Gestures::DragEnd().Add<&InputManager::HandleOnDragEnd>(*this);
+    Gestures::FingerDown().Add<&InputManager::HandleOnFingerDown>(*this);
+    const auto stop = [this]
+    {
+        Gestures::DragBegin().Remove<&InputManager::HandleOnDragBegin>(*this);
+        Gestures::DragMove().Remove<&InputManager::HandleOnDragMove>(*this);
+        Gestures::DragEnd().Remove<&InputManager::HandleOnDragEnd>(*this);
+        Gestures::FingerDown().Remove<&InputManager::HandleOnFingerDown>(*this);
+    };
+    WhenOff(stop);
+    auto& bus = TavNotification::NotificationCenter::GetInstance();
+    bus.AddWhileOn<&InputManager::OnRefreshTeamMoveSpeed>(Events::REFRESH_TEAM_MOVE_SPEED, *this);
+    bus.AddWhileOn<&InputManager::OnBattleModeQuit>(Events::BATTLE_MODE_QUIT, *this);
+}
+
+void InputManager::OnFixedStep()
+{
+    if (!dragFinger && !isSliding)
+    {
+        return;
+    }
+    if (!dragFinger && std::abs(TeamMoveSpeed) <= Still)
+    {
+        oldSpeed = 0;
+        isSliding = false;
+        Services::battleManager->StopMoveTeamInModeB();
+    }
+    else if (std::exchange(oldSpeed, TeamMoveSpeed) != TeamMoveSpeed)
+    {
+        Services::battleManager->MoveTeamInBattleModeB(TeamMoveSpeed);
+    }
+}
+
+float InputManager::GetSpeed() const
+{
+    const auto& battle = *Services::battleManager;
+    return battle.InitialMovepeed() + (direction > 0   ? battle.GetClockwiseTeamMoveSpeed()
+                                       : direction < 0 ? battle.GetAnticlockwiseTeamMoveSpeed()
+                                                       : 0);
+}
+
+void InputManager::HandleOnDragBegin(int, Vector2 position, Vector2)
+{
+    if (!dragFinger && Services::battleManager->CanTurnTeam())
+    {
+        dragStart = position.x;
+        direction = 0;
+    }
+}
+
+void InputManager::HandleOnDragMove(int finger, Vector2 position, Vector2)
+{
+    constexpr float shortest = 10; // pixels
+    const float way = dragStart - position.x;
+    if (Services::battleManager->CanTurnTeam() && (!dragFinger || dragFinger == finger) && std::abs(way) > shortest)
+    {
+        dragFinger = finger;
+        direction = way > 0 ? 1 : -1;
+        TeamMoveSpeed = GetSpeed();
+    }
+}
+
+void InputManager::HandleOnDragEnd(int finger, Vector2)
+{
+    if (dragFinger == finger)
+    {
+        EndDrag();
+    }
+}
+
+void InputManager::EndDrag()
+{
+    dragFinger.reset();
+    direction = 0;
+    Services::battleManager->StopMoveTeamInModeB();
+    TeamMoveSpeed = GetSpeed();
+    oldSpeed = 0;
+    isSliding = Services::battleManager->IsClientBattle() && std::abs(TeamMoveSpeed) > Still; // else the server says so
+}
+
+void InputManager::OnRefreshTeamMoveSpeed(Engine::Object*, TavNotification::TavEventArgs*)
+{
+    const auto& battle = *Services::battleManager;
+    TeamMoveSpeed = GetSpeed();
+    isSliding = isSliding || (!dragFinger && std::abs(TeamMoveSpeed) > Still && battle.IsClientBattle() &&
+                              battle.CurrentBattleMode == TavGamePlay::BattleModes::BattleMode_B);
+}
+
+void InputManager::OnBattleModeQuit(Engine::Object*, TavNotification::TavEventArgs*)
+{
+    dragFinger.reset();
+    direction = 0;
+    TeamMoveSpeed = oldSpeed = 0;
+    isSliding = false;
+}
+
+/// The first finger may hold the team on its way.
+void InputManager::HandleOnFingerDown(int, Vector2)
+{
+    const auto& battle = *Services::battleManager;
+    const auto& camera = Services::mainCameraComponent;
+    if (Engine::Input::WentButtonDown(0) || battle.CurrentBattleType == TavGamePlay::BattleTypes::None ||
+        battle.IsInChooseTargetGuide || !battle.IsChoosingTarget || Engine::Input::GetTouchCount() < 2 || !camera)
+    {
+        return;
+    }
+    const Vector2 touch = Engine::Input::GetTouches().back().position;
+    const auto hit = Engine::Physics::Raycast(camera->ScreenToRay({touch.x, touch.y, 0}));
+    if (auto* chosen = hit ? hit->collider->Get<TavGamePlay::ActorMouseEvents>() : nullptr)
+    {
+        chosen->DoChooseSkillTargetJob();
+    }
+}
+
+} // namespace TavDaemon
+
+DESCRIBE(TavDaemon::InputManager, Engine::Component)
+{
+    Field("TeamMoveSpeed", &Self::TeamMoveSpeed);
+    Method("IsSlideMove", &Self::IsSlideMove);
+}
