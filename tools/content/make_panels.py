@@ -306,8 +306,9 @@ def hero_info():
     beside = {"rightAnchor": {"target": "../Pane", "relative": 0, "absolute": -GAP}}
     pages = [icon_button(page, -60, 420 - i * (TOUCH + GAP), icon, 60, **beside)
              for i, (page, icon) in enumerate([("Skills", "sword"), ("Growth", "star"), ("Account", "shield")])]
+    stand = node("Stand", -450, 0, [part("Widget", width=800, height=1000), part("TouchBox")])
     return panel("HeroInfoPanelNew", Layer.SCREEN, [
-        pane, *pages, back_button(), icon_button("Before", -850, -40, "arrow", 56, flip="Horizontally", **edges(left=MARGIN)),
+        stand, pane, *pages, back_button(), icon_button("Before", -850, -40, "arrow", 56, flip="Horizontally", **edges(left=MARGIN)),
         icon_button("After", -60, -40, "arrow", 56, **beside)])
 
 

@@ -75,6 +75,9 @@ function HeroInfoPanelNew.OnNew(view)
     view:OnClick("After", function()
         turn(view, 1)
     end)
+    EventListener.Get(view:Node("Stand")).onDrag:Add(function(_, way)
+        Home.Turn(way)
+    end)
 end
 
 function HeroInfoPanelNew.OnShow(view, parameters)

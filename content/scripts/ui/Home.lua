@@ -3,7 +3,7 @@ local Account = require("ui.Account")
 
 local Home = {}
 
-local shownIn, shownTeam, alone
+local shownIn, shownTeam, alone, spin
 
 -- Nothing while the player is elsewhere.
 function Home.Scene()
@@ -49,6 +49,7 @@ function Home.ShowAlone(hero)
     alone = hero
     if known then
         known:SetActive(true)
+        spin = known:GetComponent(SpinHero)
         standBy(known)
         return
     end
@@ -56,9 +57,17 @@ function Home.ShowAlone(hero)
         if template and IsAlive(point) and alone == hero then
             local model = template:Instantiate(point)
             model.name = path:match("(%w+)%.prefab")
+            spin = model:AddComponent(SpinHero)
             standBy(model)
         end
     end, AssetUnloadMode.Normal)
+end
+
+-- A finger turns the one who stands alone.
+function Home.Turn(way)
+    if spin and IsAlive(spin) then
+        spin:OnDrag(way)
+    end
 end
 
 -- The village as the player left it.
