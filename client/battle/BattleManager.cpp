@@ -13,6 +13,7 @@
 #include "client/records/LevelRecords.h"
 #include "client/records/MapLevelItem.h"
 #include "client/records/StaticConfigManager.h"
+#include "client/startup/LevelFinishedLoading.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Node.h"
@@ -44,6 +45,7 @@ void BattleManager::OnLogoutGame(Engine::Object*, TavNotification::TavEventArgs*
         CurrentBattleType = BattleTypes::None;
     }
     CurrentBattleModule = BattleModules::None;
+    TavDaemon::LevelFinishedLoading::ShowingPanelName.clear(); // whoever left a fight goes to the log-in alone
 }
 
 BattleRunner* BattleManager::GetRunner() const

@@ -5,6 +5,7 @@
 #include "client/config/DescriptionFormatter.h"
 #include "client/heroes/Hero.h"
 #include "client/hud/BattleMainUI.h"
+#include "client/hud/HeroStatusInfoBar.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/playerdata/Player.h"
 #include "client/records/HeroRecords.h"
@@ -39,6 +40,17 @@ void Send(Action action, std::string_view name, int value)
     ServerBattleUDPClient::GetInstance().Send(action, {{name, value}});
 }
 
+void HideHealth(const TavGamePlay::ActorList& team)
+{
+    for (const auto& actor : team)
+    {
+        if (auto* const bar = actor ? actor->GetHeroStatusInfoBar() : nullptr)
+        {
+            bar->HPDisplay(false);
+        }
+    }
+}
+
 } // namespace
 
 void ServerBattleManager::EndByRecord(const ReportRecord& record)
@@ -60,6 +72,9 @@ void ServerBattleManager::ExcuteBattleEndReport(const Json& record)
     {
         ui->GetNode().SetActive(false);
     }
+    HideHealth(context.PlayerTeam); // or it lies over the panel that ends the battle
+    HideHealth(context.AllianceTeam);
+    HideHealth(context.EnemyTeam());
     UIManager::CloseTipPanel("AllianceBossBattleUI");
     UIManager::CloseTipPanel("TeamChatPanel");
     const bool isTold = context.CurrentBattleType == BattleTypes::PVP || context.Is(BattleModules::MPVE_ALLIANCEBOSS);

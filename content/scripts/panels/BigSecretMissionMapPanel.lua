@@ -5,7 +5,7 @@ local Account = require("ui.Account")
 local BigSecretMissionMapPanel = {}
 
 local SPEED = 620
-local BOSS_LEVEL = 10003
+local BOSS_LEVEL, MONSTER_LEVEL = 10003, 20401
 local WIDTH, HEIGHT = 4443, 2500
 
 local Fog = Lumoplay_FogOfWar.FogOfWarController
@@ -54,6 +54,8 @@ local function arrive(view, point)
     view.at = point
     if point.Type == SecretMissionMapPointType.kBoss then
         UIManager.ShowUIPanel("MapLevelInfoPanel", true, { BOSS_LEVEL })
+    elseif point.Type == SecretMissionMapPointType.kMonster and #view.way == 0 then -- else he only passes by
+        UIManager.ShowUIPanel("MapLevelInfoPanel", true, { MONSTER_LEVEL })
     end
 end
 

@@ -86,6 +86,7 @@ function Battle.Start(level, module)
         return
     end
     local battle, client = TavDaemon.Daemon.BattleManager, TavDaemon.Daemon.BattleManagerClient
+    module = module or Battle.ModuleOf(level)
     if module ~= modules.PVE_BIG_SECRET then -- most kinds have no screen of their own to come back to
         TavDaemon.LevelFinishedLoading.ShowingPanelName = "LevelMapPanel"
     end
@@ -95,7 +96,6 @@ function Battle.Start(level, module)
         return
     end
     local team = Account.Team()
-    module = module or Battle.ModuleOf(level)
     battle.CurrentBattleType = TavGamePlay.BattleTypes.PVE
     battle.CurrentBattleModule = module
     client:InitMapLevelInfo(level.ItemID)
