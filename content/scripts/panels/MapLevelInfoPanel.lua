@@ -35,7 +35,8 @@ local function showTeam(view)
     for i, hero in ipairs(view.heroes) do
         view:Get("Heroes/" .. i .. "/Picture", Picture).alpha = indexOf(view.team, hero.InstanceID) and 0.3 or 1
     end
-    view:Text("Power", View.Say("level_power", math.floor(power), view.level.RecommendPoint))
+    local wanted = view.level.RecommendPoint
+    view:Text("Power", wanted > 0 and View.Say("level_power", math.floor(power), wanted) or "")
 end
 
 local function toggle(view, hero)
