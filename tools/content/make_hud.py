@@ -151,7 +151,7 @@ def floating(name, normal, critical, offset=36, height=86):
                                   BuffHud="Buff", BlockHud="Block", LeftChatBubble="Left", LeftChatBubbleBg="Left/Ground",
                                   LeftChatBubbleLabel="Left/Ground/Words", RightChatBubble="Right", RightChatBubbleBg="Right/Ground",
                                   RightChatBubbleLabel="Right/Ground/Words")],
-                [channel("Normal", 0, 0, normal, RandomMinX=-8, RandomMaxX=8), channel("Critical", normal * 1.5, 0, critical, pivot="Left"),
+                [channel("Normal", 0, 0, normal, RandomMinX=-8, RandomMaxX=8), channel("Critical", normal * 1.5, 0, critical, pivot="Left", MaxCount=2),
                  channel("Dodge", -normal * 1.5, 0, normal, pivot="Right"), channel("Block", -normal * 1.5, normal, normal, pivot="Right"),
                  node("Buff", -normal * 1.5, -normal, [part("Client.HUDText", fontSize=30, effect="Outline", offsetCurve=rise, alphaCurve=fade,
                                                             scaleCurve=pop, pivot="Right")]),
@@ -337,7 +337,7 @@ def boss():
     timer = node("Skill", 0, -5, [sprite("inset", 56, 56, 4, "Sliced"), part("Client.BossSkillsTimer")],
                  [node("Texture", 0, 0, [part("Picture", width=46, height=46, depth=5),
                                          part("ColorTween", **{"from": [1, 1, 1, 1], "to": [1, 0.3, 0.3, 1]}, duration=0.25, style="PingPong",
-                                              enabled=False)]), words("Label", 0, -30, size=24, depth=6)], active=False)
+                                              enabled=False)]), words("Label", 0, -17, size=24, depth=6)], active=False)
     times = node("BossSkillsTimeBar", -350, -88, [sprite("track", 700, 12, 1, "Sliced", pivot="Left")], [timer])
     return node("Boss", 0, 453, [part("Widget", width=width, height=200, **edges(top=-13))],
                 [node("TopGround", 0, 10, [sprite("panel", width + 60, 130, -1, "Sliced", [1, 1, 1, 0.75])]),
