@@ -659,7 +659,8 @@ DESCRIBE(Engine::Node, Engine::Object)
         "AddComponent",
         +[](Self& self, const Engine::Class* type) -> Engine::Component*
         {
-            return type != nullptr ? self.Add(*type)
-                                   : throw std::invalid_argument("there is no such class of components");
+            Engine::Component* added = type != nullptr ? self.Add(*type) : nullptr;
+            return added != nullptr ? added
+                                    : throw std::invalid_argument("there is no such class of components");
         });
 }

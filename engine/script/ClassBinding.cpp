@@ -144,7 +144,8 @@ std::string NameMisfit(lua_State* lua, int first, const Class::Callable& functio
     };
     const bool lacksObject = fault.find("there is none") != fault.npos; // where a null would not do
     size_t misfit = taken;
-    for (size_t i = 0; i < parameters.size() && misfit == parameters.size(); ++i)
+    // A call turns its arguments from the last to the first: the fault is that of the last misfit.
+    for (size_t i = parameters.size(); i-- > 0 && misfit == parameters.size();)
     {
         if (Rate(lua, first + static_cast<int>(i), *parameters[i]) == 0 || (lacksObject && isMissing(i)))
         {

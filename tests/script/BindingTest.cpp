@@ -317,6 +317,8 @@ TEST_F(Binding, ErrorsNameTheirPlace)
         {"return BindingTest.Unit.Mood.Angry", "has no Angry"},
         {"unit.walk.goal = 'x'", "copy"},
         {"Engine.Node.Create('n'):GetComponent('Button')", "a class is wanted, not a text"},
+        {"Engine.Node.Create('n'):AddComponent(BindingTest.Boss)", "no such class of components"},
+        {"Engine.Vector3('x', 2)", "argument 3: a double is wanted, not nothing"},
         {"unit.rule = function() error('deep') end unit:Apply(1)", "test:1: deep"},
         {"unit.rule = function(n) return unit:Apply(n) end unit:Apply(1)", "without end"},
         {"local t = {} t.t = t unit.notes = t", "stands inside itself"},
