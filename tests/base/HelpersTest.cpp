@@ -1,4 +1,5 @@
 #include "client/base/ABMultimap.h"
+#include "client/base/BaseSingle.h"
 #include "client/base/CircleQueue.h"
 #include "client/base/ComponentBaseSingle.h"
 #include "client/base/CtrlUtilities.h"
@@ -144,6 +145,19 @@ TEST_F(Helpers, ContainersKeepTheirRules)
     EXPECT_EQ(map.GetKeyAt(5), "");
     EXPECT_THROW(map.RemoveKey("y"), std::out_of_range);
     EXPECT_TRUE(map.RemoveKey("x"));
+}
+
+TEST_F(Helpers, TheFirstCallersShareOneInstance)
+{
+    struct Only : BaseSingle<Only>
+    {
+        Only() { std::this_thread::sleep_for(std::chrono::milliseconds(5)); }
+    };
+    Only* other = nullptr;
+    std::thread caller([&other] { other = &Only::GetInstance(); });
+    Only* const own = &Only::GetInstance();
+    caller.join();
+    EXPECT_EQ(own, other);
 }
 
 TEST_F(Helpers, ASingleComponentIsFoundInTheScene)
