@@ -13,14 +13,16 @@ function LoginPanel.OnNew(view)
     end
     view:Text("Bottom/Server", NetWorkConnection.HasServer() and View.Say("login_server", NetWorkConnection.GATE_WAY_URL)
               or View.Say("login_alone"))
-    view:OnClick("Bottom/Enter", function()
+    local function enter()
         if Login.HasPublisher() then
             Login.WithPublisher()
         else
             name:SaveValue()
             Login.Enter(name.value)
         end
-    end)
+    end
+    view:OnClick("Bottom/Enter", enter)
+    EventListener.Get(view:Node("Bottom/Name")).onSubmit:Add(enter)
 end
 
 return LoginPanel
