@@ -233,7 +233,7 @@ def login():
                                         part("TextInput", label="Label", characterLimit=16, savedAs="login_name")],
                      [text("Label", 0, 0, width=500, height=60, overflow="ClampContent")]),
                 button("Enter", 290, 30, "#login_enter", Color.GO, 340, TOUCH + 8),
-                text("Server", 0, -68, size=Size.SMALL, color=Color.QUIET, effect="Shadow")])
+                text("Server", 0, -90, size=Size.SMALL, color=Color.QUIET, effect="Shadow")])
     return panel("LoginPanel", Layer.SCREEN, [game, low])
 
 
