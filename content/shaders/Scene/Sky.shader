@@ -31,9 +31,10 @@ void main()
 {
     vec3 direction = normalize(way);
     float height = direction.y;
-    vec3 light = height > 0.0
-        ? mix(ToLight(_HorizonColor.rgb), ToLight(_ZenithColor.rgb), 1.0 - (1.0 - height) * (1.0 - height) * sqrt(1.0 - height))
-        : mix(ToLight(_HorizonColor.rgb), ToLight(_GroundColor.rgb), clamp(-height * 6.0, 0.0, 1.0));
+    // Blended as colours of the screen: safe mode shows the same sky.
+    vec3 light = ToLight(height > 0.0
+        ? mix(_HorizonColor.rgb, _ZenithColor.rgb, 1.0 - (1.0 - height) * (1.0 - height) * sqrt(1.0 - height))
+        : mix(_HorizonColor.rgb, _GroundColor.rgb, clamp(-height * 6.0, 0.0, 1.0)));
     Lamp sun = GetPrimary();
     float toSun = max(dot(direction, sun.direction), 0.0);
     float around = toSun * toSun * toSun * toSun;

@@ -38,6 +38,16 @@ float GetDepth(vec2 screen)
     return behind - (worldToView * vec4(place, 1)).z;
 }
 
+// Haze as the screen would lay it over: as thick in every mode.
+vec3 Haze(vec3 light, float part)
+{
+#ifdef _GGammaInputGammaOutput
+    return mix(light, fogColor.rgb, part);
+#else
+    return ToLight(mix(sqrt(max(light, vec3(0))), fogColor.rgb, part));
+#endif
+}
+
 void main()
 {
     vec2 screen = gl_FragCoord.xy * targetSize.zw;
@@ -49,13 +59,14 @@ void main()
     Lamp sun = GetPrimary();
     vec3 light = ToLight(_Color.rgb) * (GetAmbient(out_) + sun.color * max(sun.direction.y, 0.0));
 #if defined(_GForcePlanarReflectionOff) || defined(_GForceSimpleShading)
-    light = mix(light, ToLight(fogColor.rgb), grazing * 0.6);
+    light = Haze(light, grazing * 0.6);
 #else
     light = mix(light, texture(_GReflectionMap, screen + wave * _Ripples).rgb, 0.2 + grazing * 0.7);
 #endif
     light += sun.color * pow(max(dot(out_, normalize(sun.direction + toEye)), 0.0), 300.0) * 2.0;
     float deep = GetDepth(screen);
-    float foam = 1.0 - clamp(deep * 2.5 + wave.x * 0.25, 0.0, 1.0);
+    // The colour's alpha says how much: against a cliff foam is but a bright line, and 0 leaves it out.
+    float foam = (1.0 - clamp(deep * 2.5 + wave.x * 0.25, 0.0, 1.0)) * _FoamColor.a;
     light = mix(light, ToLight(_FoamColor.rgb) * (GetAmbient(out_) + sun.color), foam);
     result = Show(light, place, mix(_Color.a * clamp(deep + 0.35, 0.0, 1.0), 0.8, foam));
 }
