@@ -8,6 +8,7 @@
 #include "client/story/PlotPanels.h"
 #include "client/story/PlotPartBehaviour.h"
 #include "client/story/Vanishing.h"
+#include "client/ui/panels/PanelTexts.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/core/Random.h"
@@ -83,6 +84,7 @@ void PlotPartBehaviour::ShowObject(size_t event)
         Miss(event, "there is nothing to show");
         return;
     }
+    Localize(*PlotEventList[event].ShowObject);
     PlotEventList[event].ShowObject->SetActive(true);
     Complete(event);
 }

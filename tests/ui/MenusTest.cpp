@@ -124,6 +124,32 @@ TEST_F(Menus, AScreenWithARuleOfItsOwnTellsItFromItsHeader)
     EXPECT_FALSE(tip.IsActive());
 }
 
+TEST_F(Menus, ALevelLeadsBackToTheListItWasOpenedFrom)
+{
+    Start();
+    LogIn();
+    const auto panel = [](const char* name) -> const Node& { return *UIManager::state.InstantiatedPanelDic[name]; };
+    const auto waitFor = [this](const char* name) { return StepUntil([name] { return IsShown(name); }); };
+    Click(Open("LevelMapPanel"), "Header/List");
+    ASSERT_TRUE(waitFor("LevelMap"));
+    Step(); // its buttons start
+    Click(panel("LevelMap"), "Map_Panel/Grid/Chapter1/Level_0");
+    ASSERT_TRUE(waitFor("MapLevelInfoPanel"));
+    EXPECT_FALSE(IsShown("LevelMap"));
+    Click(panel("MapLevelInfoPanel"), "Close");
+    ASSERT_TRUE(waitFor("LevelMap"));
+
+    UIManager::ClosePanelByDevice();
+    EXPECT_FALSE(IsShown("LevelMap"));
+    EXPECT_TRUE(IsShown("LevelMapPanel"));
+    Click(panel("LevelMapPanel"), "Map/Levels/1");
+    ASSERT_TRUE(waitFor("MapLevelInfoPanel"));
+    Click(panel("MapLevelInfoPanel"), "Close");
+    ASSERT_TRUE(waitFor("LevelMapPanel"));
+    Step(30);
+    EXPECT_FALSE(IsShown("LevelMap"));
+}
+
 TEST_F(Menus, ValuesAreTunedWithASlider)
 {
     Start();

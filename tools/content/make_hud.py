@@ -357,7 +357,8 @@ def sides():
                                               node("cover", 0, 0, [sprite("circle", 112, 112, 8, "Filled", [0.03, 0.05, 0.1, 0.6],
                                                                           fillDirection="Radial360")])], held=edges(right=110))
     escort = node("Escort", 0, 360, [part("Widget", width=700, height=60, **edges(top=150))],
-                  [gauge("PlayerProgress", "health", 700, 16, 2), gauge("StratagemProgress", "gauge", 700, 24, 3, 0, -26, background=True)])
+                  [gauge("PlayerProgress", "health", 700, 16, 2), gauge("StratagemProgress", "gauge", 700, 24, 3, 0, -26, background=True),
+                   words("Title", 0, -60, "#battle_escort", Size.SMALL)])
     world = node("WorldBoss", -760, 100, [sprite("panel", 320, 110, 0, "Sliced", [1, 1, 1, 0.8], **edges(left=MARGIN))],
                  [words("DamageDesc", 0, 26, size=26), words("Damage", 0, -18, size=40, color=Color.GOLD)])
     ball = node("Ball", 0, 0, [sprite("inset", 62, 62, 1, "Sliced")],

@@ -28,11 +28,11 @@ def expression():
                  node("Mark", 0, 2, [label("!", Size.HEADLINE, Color.GOLD, fontStyle="Bold")])])
 
 
-def air_line():
-    return node("AirLine", 0, 0, [part("Widget", width=1400, height=160)],
-                [node("Label", 0, 0, [label("", Size.TITLE, [1, 0.72, 0.4, 1], width=1400, height=160, overflow="ShrinkContent",
+def air_line(name="AirLine", y=0, words="", **fields):
+    return node(name, 0, y, [part("Widget", width=1400, height=160)],
+                [node("Label", 0, 0, [label(words, Size.TITLE, [1, 0.72, 0.4, 1], width=1400, height=160, overflow="ShrinkContent",
                                             alignment="Center", fontStyle="Italic", effect="Outline8", effectColor=[0.15, 0.02, 0, 1],
-                                            effectDistance=[3, 3])])])
+                                            effectDistance=[3, 3])])], **fields)
 
 
 def narration(name, with_icon):
@@ -178,8 +178,9 @@ def face(name, picture, x):
 
 def interface():
     red = node("Red", 0, 0, [sprite("white", 2400, 1300, 0, color=[0.35, 0.03, 0, 0.5])], active=False)
+    hint = air_line("LanternHint", 380, "#plot_mill_lantern", active=False)  # a line of the air would go before the player has done it
     return {"name": "interface", "layer": LAYER, "scale": [2 / 1080] * 3, "components": [part("Panel", depth=6)],
-            "children": [face("StrangerFace", "Acolyte", -780), face("DaughterFace", "Talia", 780), red]}
+            "children": [face("StrangerFace", "Acolyte", -780), face("DaughterFace", "Talia", 780), red, hint]}
 
 
 def point(name, item, actor, at, turn, **more):
@@ -214,8 +215,9 @@ def last_night():
             say(DAUGHTER, ["#plot_mill_candle_4"], 0.7)]),
         ("Lantern", [
             event("ShowObject", ShowObject=places + "LanternGlow"),
-            event("AirWindow", Air_DialogName=AIR, Air_DialogPosition=[0, 380], Air_Text=["#plot_mill_lantern"], Air_CloseTime=[2.5])]),
+            event("ShowObject", ShowObject=ui + "LanternHint")]),
         ("Midnight", [
+            event("ObjectDisappear", DisappearObject=ui + "LanternHint"),
             event("BlackScreen"),
             event("ShowObject", 0.5, ShowObject=CANDLE),
             event("ObjectDisappear", 0.5, DisappearObject=places + "LanternGlow"),

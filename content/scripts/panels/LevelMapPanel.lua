@@ -7,6 +7,8 @@ local LevelMapPanel = {}
 
 local CHAPTER = 1
 
+local isListLeft = false -- for one of its levels, from which the way back leads to it
+
 -- What keeps the player out of a level, as a text; nothing when it is open.
 local function obstacle(level)
     for _, before in ipairs(level.PreLevelID or {}) do
@@ -93,6 +95,23 @@ function LevelMapPanel.OnShow(view)
     end
     view.map.Nodes = open
     view.map:Init()
+    if isListLeft then
+        isListLeft = false
+        showAllLevels()
+    end
+end
+
+function LevelMapPanel.OnClose()
+    isListLeft = IsAlive(UIManager.GetUI(PanelName.LevelMap))
+end
+
+function LevelMapPanel.OnBackKey()
+    local list = UIManager.GetUI(PanelName.LevelMap)
+    if IsAlive(list) then
+        list:Close(false)
+    else
+        UIManager.BackUIPanel()
+    end
 end
 
 return LevelMapPanel
