@@ -62,8 +62,6 @@ public:
     void ConfigActorSilenceState();
     bool IsActorSilenced = false;
 
-    // Set by those who know.
-
 private:
     void OnCreated() override;
     void OnStarted() override;

@@ -11,6 +11,17 @@ namespace
 std::vector<Bodies::Body> bodies;
 uint32_t lastSerial = 0;
 
+/// Another number when any node above it is another one: cheaper than to look through their components.
+uint64_t FindLineage(const Node& node)
+{
+    uint64_t lineage = 0;
+    for (const Node* above = node.GetParent(); above != nullptr; above = above->GetParent())
+    {
+        lineage = lineage * 1'000'003 + static_cast<uint64_t>(above->GetInstanceId());
+    }
+    return lineage;
+}
+
 } // namespace
 
 void Bodies::Body::Follow()
@@ -24,9 +35,10 @@ void Bodies::Body::Follow()
     if (version != placeVersion || now != measures)
     {
         const Node& node = collider->GetNode();
-        const bool isElsewhere = std::exchange(parent, node.GetParent()) != node.GetParent();
-        if (placeVersion == 0 || isElsewhere)
+        const uint64_t newLineage = FindLineage(node);
+        if (placeVersion == 0 || lineage != newLineage)
         {
+            lineage = newLineage;
             isOfCharacter = isController || node.GetInParents<CharacterController>() != nullptr;
         }
         placeVersion = version;

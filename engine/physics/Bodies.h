@@ -14,9 +14,9 @@ public:
         Collider* collider;
         uint32_t serial; // a new one each time that it goes on
         bool isController;
-        uint32_t placeVersion = 0;    // of its shape; 0 when it has none yet
-        bool isOfCharacter = false;   // such are no obstacles for others
-        const Node* parent = nullptr; // when that was found out
+        uint32_t placeVersion = 0;  // of its shape; 0 when it has none yet
+        bool isOfCharacter = false; // such are no obstacles for others
+        uint64_t lineage = 0;       // of its node, when that was found out
         Collider::Measures measures = {};
         Shape shape = {};
         Bounds bounds = {};

@@ -198,6 +198,21 @@ TEST_F(PhysicsTest, CharacterSlidesAlongWallsAndStandsOnTheGround)
     EXPECT_NEAR(Distance(hero.GetNode().GetPosition(), {-9.9f, 4.9f, -10}), 0, 1e-5f);
 }
 
+/// A model comes from elsewhere, and its parts are colliders long before.
+TEST_F(PhysicsTest, ModelThatIsPutOnIsNoObstacle)
+{
+    auto& hero = Place<CharacterController>("hero", {0, 0, 0});
+    hero.center = {0, 1, 0};
+    Node& model = Node::Create("model");
+    Place<BoxCollider>("shield", {0, 1, 1}, &model);
+    model.SetPosition({20, 0, 0});
+    hero.Move({0, 0, 0.1f});
+    model.SetParent(&hero.GetNode());
+    model.SetLocalPosition({0, 0, 0});
+    hero.Move({0, 0, 5});
+    EXPECT_NEAR(hero.GetNode().GetPosition().z, 5.1f, 1e-3f);
+}
+
 TEST_F(PhysicsTest, CharacterClimbsWhatIsLowerThanItsStep)
 {
     PlaceWall({0, -0.5f, 0}, {40, 1, 40});

@@ -105,7 +105,7 @@ void CameraTriggerBehaviour::EnterInBattle(const Node& visitor)
     }
     constexpr std::array tags = {"Player", "Enemy", "Boss"};
     const auto tag = static_cast<size_t>(TargetTag);
-    if (visitor.GetTag() != (tag < tags.size() ? tags[tag] : "") || 
+    if (visitor.GetTag() != (tag < tags.size() ? tags[tag] : "") ||
         Services::clientBattleManager->CurrentState != TavGamePlay::BattleStates::Patrolling)
     {
         return;
@@ -138,7 +138,7 @@ void CameraTriggerBehaviour::TakeCamera()
 {
     isCameraTriggered = true;
     const auto& level = Services::battleManager->CurrentMapLevelItem;
-    if (!NeedBossIntroduce || level == nullptr || !level->NeedBossIntroduce || 
+    if (!NeedBossIntroduce || level == nullptr || !level->NeedBossIntroduce ||
         Services::clientBattleManager->IsPlayAgain)
     {
         EnterView(UpdateMode);

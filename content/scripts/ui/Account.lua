@@ -1,9 +1,10 @@
 -- What the panels ask about the player. Nothing is remembered here: the server's data is the truth.
 local Account = {}
 
-local function read(path)
+function Account.Data(path)
     return DataCenterManager.GetInstance():GetUserDataByKey(path)
 end
+local read = Account.Data
 
 function Account.IsThere()
     return read("player_info") ~= nil

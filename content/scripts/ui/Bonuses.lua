@@ -1,4 +1,6 @@
 -- What a kind of battle gives to a side, beside the heroes' own strength, as lines to read before it.
+local Account = require("ui.Account")
+
 local Bonuses = {}
 
 local kinds = TavGamePlay.MapLevelTypes
@@ -7,9 +9,7 @@ local function records()
     return StaticConfigManager.GetInstance()
 end
 
-local function data(path)
-    return DataCenterManager.GetInstance():GetUserDataByKey(path)
-end
+local data = Account.Data
 
 local function crusade()
     local lines = {}

@@ -1,4 +1,5 @@
 -- Where a hero's strength comes from, in rows of a picture, a name and a text.
+local Account = require("ui.Account")
 local View = require("ui.View")
 
 local Growth = {}
@@ -9,9 +10,7 @@ local function records()
     return StaticConfigManager.GetInstance()
 end
 
-local function data(path)
-    return DataCenterManager.GetInstance():GetUserDataByKey(path)
-end
+local data = Account.Data
 
 function Growth.Value(attribute, value)
     local isShare = records():GetHeroAttributeItemByItemID(attribute).Format == PERCENT
