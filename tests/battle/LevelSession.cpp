@@ -6,9 +6,11 @@
 #include "client/script/CoreBindLua.h"
 #include "client/skills/buffs/BuffManager.h"
 #include "client/story/StoryCommandManager.h"
+#include "client/ui/panels/PanelLoadingCircle.h"
 #include "client/ui/panels/TemplatePanel.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Text.h"
+#include "tests/support/StepUntil.h"
 
 namespace Testing
 {
@@ -59,13 +61,24 @@ bool LevelSession::IsFighting()
 bool LevelSession::StepFor(float seconds, const std::function<bool()>& isSo)
 {
     const auto& story = Client::StoryCommandManager::Instance;
-    for (int left = static_cast<int>(seconds * 50); left > 0 && !isSo(); --left)
+    const auto step = [&]
     {
         if (story && story->IsPlaying)
         {
             story->StorySkip(story->GetNode());
         }
         Step();
+    };
+    const auto isWaiting = []
+    {
+        const auto& screens = Client::UIManager::Instance;
+        return screens && screens->PanelLoadingCircle && screens->PanelLoadingCircle->GetNode().IsActive();
+    };
+    for (int left = static_cast<int>(seconds * 50); left > 0 && !isSo(); --left)
+    {
+        step();
+        // The server lives in real time, and a busy machine lets it wait: that counts for nothing.
+        Testing::StepUntil(step, [&] { return isSo() || !isWaiting(); });
     }
     return isSo();
 }

@@ -24,7 +24,8 @@ protected:
     static bool IsAtHome();
     static bool IsFighting();
 
-    /// Game time, as fast as it goes. Stories that come between are skipped.
+    /// Game time, as fast as it goes, but for what the server is asked meanwhile. Stories that come between
+    /// are skipped.
     bool StepFor(float seconds, const std::function<bool()>& isSo);
     /// To the panel. Enemies who have begun to fight are felled, unless they are to defend themselves.
     bool Play(const std::vector<std::string>& panels, bool isFair = false);
