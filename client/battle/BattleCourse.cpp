@@ -16,8 +16,6 @@
 #include "client/hud/BattleMainUI.h"
 #include "client/records/HeroRecords.h"
 #include "client/records/MapLevelItem.h"
-#include "client/render/camera/CameraTriggerBehaviour.h"
-#include "client/render/camera/MainCameraController.h"
 #include "client/skills/performing/SkillBehaviour.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/animation/Animator.h"
@@ -101,7 +99,10 @@ void TeamWalk::CheckEnd()
     }
 }
 
-BattleCourse::BattleCourse(ClientBattleManager& client) : client(client), battle(*Services::battleManager) {}
+BattleCourse::BattleCourse(ClientBattleManager& client)
+    : client(client), battle(*Services::battleManager), camera(battle)
+{
+}
 
 // From the landing to the first steps.
 
@@ -130,7 +131,7 @@ void BattleCourse::Begin()
             }
         }
     }
-    TakeCamera("maincamera_position");
+    camera.Begin();
     const auto landed = [this](Actor*)
     {
         const auto showHint = [this]
@@ -527,6 +528,7 @@ void BattleCourse::OnActorIsDead(const Actor* actor)
     {
         patrol.Leave(*actor);
         walkBack.Leave(*actor);
+        camera.OnActorIsDead(*actor);
     }
     if (client.CurrentState == BattleStates::CheckPointBattle && actor != nullptr &&
         actor->ActorType == ActorType::Actor)
@@ -625,7 +627,7 @@ void BattleCourse::CheckBattleState()
     client.SetStratagemResumeMove();
     if (section < client.GetBattleSectionsCount())
     {
-        FollowFirstHero();
+        camera.FollowFirstHero();
         StartPatrol();
     }
     else
@@ -643,55 +645,8 @@ void BattleCourse::FlashBattleToNextWaypoint()
         isFlashed = true;
         client.SetPlayerTeamStandBy();
         PlaceTeam(next);
-        TakeCamera("splashCamera_position");
+        camera.Take("splashCamera_position");
     }
-}
-
-// The camera.
-
-Actor* BattleCourse::FindFirstHero() const
-{
-    const auto found = std::ranges::find_if(battle.PlayerTeam, IsLiving);
-    return found != battle.PlayerTeam.end() ? found->Get() : nullptr;
-}
-
-void BattleCourse::TakeCamera(const char* settings) const
-{
-    const auto& camera = Services::mainCameraController;
-    const Engine::Node* const node = Engine::Node::Find(settings);
-    const auto* const view = node != nullptr ? node->Get<TavAux::CameraTriggerBehaviour>() : nullptr;
-    Actor* const hero = FindFirstHero();
-    if (!camera || view == nullptr || hero == nullptr)
-    {
-        return;
-    }
-    if (!camera->CameraFollowTarget)
-    {
-        camera->CameraFollowTarget = Engine::Node::Create("CameraFollowTarget");
-    }
-    camera->CameraFollowTarget->SetPosition(hero->GetNode().GetPosition());
-    camera->FrozenRotation = true;
-    camera->OnCameraTriggerEntered(view->CameraPosition.Get(), view->ViewType, view->Following,
-                                   &hero->GetNode(), view->UpdateMode);
-}
-
-/// From where the camera is.
-void BattleCourse::FollowFirstHero() const
-{
-    const auto& camera = Services::mainCameraController;
-    Actor* const hero = FindFirstHero();
-    if (battle.CurrentBattleMode != BattleModes::BattleMode_A || !camera || hero == nullptr)
-    {
-        return;
-    }
-    camera->FrozenRotation = false;
-    const Engine::Vector3 before = camera->FollowingSingleTransform
-                                       ? camera->FollowingSingleTransform->GetPosition()
-                                       : hero->GetNode().GetPosition();
-    camera->FollowingSingleTransform = &hero->GetNode();
-    camera->Offset = before - hero->GetNode().GetPosition();
-    camera->ViewType = TavRender::CameraViewType::FollowSingleTarget;
-    camera->UpdateMode = TavRender::CameraUpdateMode::Immediate;
 }
 
 } // namespace TavGamePlay

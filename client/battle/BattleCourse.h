@@ -2,6 +2,7 @@
 
 #include "client/battle/ActorList.h"
 #include "client/battle/BattleTypes.h"
+#include "client/battle/TeamCamera.h"
 
 namespace Engine
 {
@@ -62,6 +63,7 @@ public:
     void OnActorIsDead(const Actor* actor);
     void OnRevived(Actor& actor);
     void OnBossIntroduceEnd();
+    void OnFixedStep() { camera.OnFixedStep(); }
 
     // For stories and lessons.
     void CheckPointBattleStart();
@@ -88,12 +90,10 @@ private:
     void SetPlayerToNextBattle();
     /// The scene plays first, where it has something for this moment.
     void AfterSceneAnimation(bool isStart, std::function<void()> next);
-    void TakeCamera(const char* settings) const;
-    void FollowFirstHero() const;
-    Actor* FindFirstHero() const;
 
     ClientBattleManager& client;
     BattleManager& battle;
+    TeamCamera camera;
     TeamWalk patrol;
     TeamWalk walkBack;
     int section = 0;

@@ -2,6 +2,7 @@
 #include "client/base/CtrlUtilities.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
+#include "client/battle/BattleCourse.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Formation.h"
@@ -347,6 +348,7 @@ void ClientBattleManager::OnFixedStep()
     {
         return;
     }
+    GetCourse().OnFixedStep();
     if (wantedTurn && CanMoveTeam())
     {
         StartMovingTeam();

@@ -4,6 +4,7 @@
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleTypes.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/TeamCamera.h"
 #include "client/records/MapLevelItem.h"
 #include "client/render/camera/CameraTriggerBehaviour.h"
 #include "client/render/camera/MainCameraController.h"
@@ -329,6 +330,55 @@ TEST_F(CameraTriggerTest, OnlyWhoIsMeantSetsAVolumeOff)
     EXPECT_TRUE(fires());
     Services::battleManager->CurrentBattleType = TavGamePlay::BattleTypes::PVP;
     EXPECT_FALSE(fires());
+}
+
+/// The ground and a boss's friends walk or lie in his volume long before the team comes.
+TEST_F(CameraTriggerTest, TeamAloneEntersTheViewOfItsBoss)
+{
+    GetTrigger("glade").Target = Node::Create("teamCenterLocator");
+    Services::clientBattleManager->CurrentState = TavGamePlay::BattleStates::CheckPointBattle;
+    for (const char* tag : {"", "Npc", "Player"})
+    {
+        hero->SetTag(tag);
+        PutHeroInto("glade");
+        const bool isTaken = tag == std::string_view("Player");
+        EXPECT_EQ(controller->Spring, isTaken) << tag;
+        EXPECT_EQ(controller->ViewType == CameraViewType::FollowSingleTarget, isTaken) << tag;
+        hero->SetPosition(Vector3(0));
+        Step(2);
+    }
+}
+
+TEST_F(CameraTest, GoesOnWithTheTeamWhenTheFirstHeroFalls)
+{
+    StartBattle(*hero);
+    Node& next = Node::Create("next");
+    next.SetPosition({0, 0, -3});
+    auto& battle = *Services::battleManager;
+    battle.PlayerTeam.emplace_back(next.Add<TavGamePlay::Actor>());
+    battle.CurrentBattleMode = TavGamePlay::BattleModes::BattleMode_A;
+    controller->SwitchToFollow(CameraViewType::FollowSingleTarget, hero, Behind(),
+                               CameraUpdateMode::Immediate);
+    controller->Spring = true; // left by a boss
+    TavGamePlay::TeamCamera team(battle);
+    team.FollowFirstHero();
+    Step();
+    const Vector3 before = camera->GetPosition();
+
+    const auto fallen = battle.PlayerTeam[0];
+    battle.PlayerTeam[0] = nullptr;
+    team.OnActorIsDead(*fallen);
+    Step();
+    EXPECT_LT(Distance(camera->GetPosition(), before), 0.1f);
+    for (int i = 0; i < 500; ++i)
+    {
+        next.Translate({0, 0, 4 * Time::FixedDelta});
+        team.OnFixedStep();
+        Step();
+    }
+    EXPECT_NEAR(next.GetPosition().z - camera->GetPosition().z, 2 + 2,
+                0.1f); // its distance, and half a second
+    EXPECT_AT(camera->GetForward(), Forward);
 }
 
 TEST_F(CameraTriggerTest, HeroStaysWhereHeIsWhenTheLevelIsPlayedAgain)

@@ -88,7 +88,7 @@ def make_view(name, following, position=None, size=None):
     if size:
         parts[0].update({"ViewType": "FollowTeamCenterTarget", "UpdateMode": "Interpolated",
                          "Target": "../enemy_locations/teamCenterLocator"})
-        parts.append({"type": "Engine.BoxCollider", "isTrigger": True, "size": size})
+        parts.append({"type": "Engine.BoxCollider", "isTrigger": True, "isStatic": True, "size": size})
     return node(name, position, components=parts)
 
 
@@ -113,7 +113,7 @@ def make_forest(name="Forest", *more):
         make_enemies(way, (27, 53), boss),
         make_view("maincamera_position", VIEW),
         make_view("splashCamera_position", VIEW),
-        make_view("camera_trigger_1", BOSS_VIEW, way.at(62), [24, 4, 2]),
+        make_view("camera_trigger_1", BOSS_VIEW, way.at(67), [24, 4, 2]),
         make_wall("WallLeft", way.at(boss + 3, -9), 90),
         make_wall("WallRight", way.at(boss + 3, 9), 90), *more])
 

@@ -97,16 +97,19 @@ void CameraTriggerBehaviour::EnterInPlot(const Node& visitor)
 
 void CameraTriggerBehaviour::EnterInBattle(const Node& visitor)
 {
+    constexpr std::array tags = {"Player", "Enemy", "Boss"};
+    const auto tag = static_cast<size_t>(TargetTag);
+    if (visitor.GetTag() != (tag < tags.size() ? tags[tag] : ""))
+    {
+        return;
+    }
     if (Target && Target->GetName() == "teamCenterLocator")
     {
         controller->Spring = true;
         TakeCamera();
         return;
     }
-    constexpr std::array tags = {"Player", "Enemy", "Boss"};
-    const auto tag = static_cast<size_t>(TargetTag);
-    if (visitor.GetTag() != (tag < tags.size() ? tags[tag] : "") ||
-        Services::clientBattleManager->CurrentState != TavGamePlay::BattleStates::Patrolling)
+    if (Services::clientBattleManager->CurrentState != TavGamePlay::BattleStates::Patrolling)
     {
         return;
     }
