@@ -224,32 +224,34 @@ void TextInput::ShowText(Label& shown)
     }
     // The part around the cursor, where the whole has no room.
     firstShown = isSelected ? std::min(firstShown, cursor) : 0;
-    const auto show = [&]
+    const auto fits = [&](size_t begin, size_t end)
     {
-        shown.SetText(inputType == InputType::Password
-                          ? std::string(CountLetters(std::string_view(text).substr(firstShown)), '*')
-                          : text.substr(firstShown));
+        const std::string_view part = std::string_view(text).substr(begin, end - begin);
+        shown.SetText(inputType == InputType::Password ? std::string(CountLetters(part), '*')
+                                                       : std::string(part));
+        return room <= 0 || shown.GetWidth() <= room;
     };
-    show();
-    while (isSelected && room > 0 && shown.GetWidth() > room && firstShown < cursor + composition.size())
+    if (fits(firstShown, text.size()))
     {
-        NextLetter(text, firstShown);
-        show();
+        return;
     }
-    while (!text.empty() && room > 0 && shown.GetWidth() > room) // nothing stands beyond the field's end
+    std::vector<size_t> places; // where a letter begins, and the end
+    for (size_t place = firstShown; place < text.size(); NextLetter(text, place))
     {
-        size_t end = text.size() - 1;
-        while (end > 0 && (static_cast<unsigned char>(text[end]) & 0xc0) == 0x80)
-        {
-            --end;
-        }
-        text.resize(end);
-        if (end <= firstShown)
-        {
-            break;
-        }
-        show();
+        places.push_back(place);
     }
+    places.push_back(text.size());
+    auto first = places.begin();
+    if (isSelected)
+    {
+        const auto last = std::ranges::lower_bound(places, cursor + composition.size());
+        first = std::partition_point(first, last, [&](size_t begin) { return !fits(begin, text.size()); });
+        firstShown = *first;
+    }
+    const auto tooLong =
+        std::partition_point(first, places.end(), [&](size_t end) { return fits(firstShown, end); });
+    fits(firstShown,
+         *std::prev(std::max(tooLong, std::next(first)))); // nothing stands beyond the field's end
 }
 
 void TextInput::ShowCaret(Label& shown)

@@ -146,6 +146,27 @@ void TextLayout::Measure(size_t begin, size_t end, const Style& style)
     }
 }
 
+void TextLayout::FindBreaks(size_t begin, size_t end)
+{
+    // The search for breaks ends the program at two kinds of letters that it doesn't know what to do with: it
+    // gets others that behave as they do.
+    constexpr char32_t endMark = 0xffff;
+    constexpr char32_t ideograph = 0x4e00;
+    constexpr char32_t accent = 0x301;
+    letters.clear();
+    bool isHalfFlag = false;
+    for (size_t place = begin; place < end;)
+    {
+        const char32_t letter = NextLetter(plain, place);
+        const bool isFlag = letter >= 0x1f1e6 && letter <= 0x1f1ff; // two of them make one
+        letters.push_back(isFlag ? (isHalfFlag ? accent : ideograph) : letter == endMark ? 0xfffd : letter);
+        isHalfFlag = isFlag && !isHalfFlag;
+    }
+    static const bool isReady = (init_linebreak(), true);
+    breaks.assign(letters.size(), isReady ? LINEBREAK_NOBREAK : 0);
+    set_linebreaks_utf32(letters.data(), letters.size(), "", breaks.data());
+}
+
 void TextLayout::BreakLines(size_t begin, size_t end, const Style& style)
 {
     const size_t firstGlyph = glyphs.size();
@@ -169,17 +190,17 @@ void TextLayout::BreakLines(size_t begin, size_t end, const Style& style)
     }
 
     glyphs.resize(firstGlyph);
-    static const bool isReady = (init_linebreak(), true);
-    breaks.assign(end - begin, isReady ? LINEBREAK_NOBREAK : 0);
-    set_linebreaks_utf8(reinterpret_cast<const utf8_t*>(plain.data() + begin), end - begin, "", breaks.data());
+    FindBreaks(begin, end);
     size_t lineBegin = begin;
     size_t lastBreak = begin; // the line may end here
     float lineWidth = 0;
     float widthAtBreak = 0;
-    for (size_t place = begin; place < end && !isCutOff;)
+    size_t number = 0;
+    for (size_t place = begin; place < end && !isCutOff; ++number)
     {
         const size_t start = place;
-        const char32_t letter = NextLetter(plain, place);
+        const char32_t letter = letters[number];
+        NextLetter(plain, place);
         const float advance = advances[start - begin];
         const bool isKept = IsKeptBlank(plain, start);
         if (isKept)
@@ -199,7 +220,7 @@ void TextLayout::BreakLines(size_t begin, size_t end, const Style& style)
             lineBegin = lastBreak = breakAt;
         }
         lineWidth += advance;
-        if (letter == ' ' || breaks[place - 1 - begin] == LINEBREAK_ALLOWBREAK)
+        if (letter == ' ' || breaks[number] == LINEBREAK_ALLOWBREAK)
         {
             lastBreak = place;
             widthAtBreak = lineWidth;

@@ -66,6 +66,7 @@ private:
 
     void ReadMarkup(std::string_view text, bool hasMarkup);
     void Measure(size_t begin, size_t end, const Style& style);
+    void FindBreaks(size_t begin, size_t end);
     void BreakLines(size_t begin, size_t end, const Style& style);
     void AddLine(size_t begin, size_t end, const Style& style);
 
@@ -74,7 +75,8 @@ private:
     std::vector<uint32_t> openColors;
     std::vector<Gap> gaps;
     std::vector<float> advances; // of each letter, at its first byte
-    std::vector<char> breaks;    // whether a line may end, at each letter's last byte
+    std::vector<uint32_t> letters;
+    std::vector<char> breaks; // whether a line may end, after each letter
     std::vector<Line> lines;
     std::vector<Font::Glyph> glyphs;
     Vector2 size{0};

@@ -326,11 +326,11 @@ TEST_F(Controls, ATextFieldShowsWhatIsBeingComposedAndNothingBeyondItsEnd)
     Input::TypeText("\u4f60");
     Step();
     EXPECT_EQ(label.GetText(), "ab\u4f60");
-    input.SetValue(std::string(80, 'm'));
+    input.SetValue(std::string(20000, 'm')); // all at once, or it would take minutes
     EXPECT_LE(label.GetWidth(), 180);
     input.SetSelected(false);
     EXPECT_LE(label.GetWidth(), 180);
-    EXPECT_EQ(input.GetValue().size(), 80u);
+    EXPECT_EQ(input.GetValue().size(), 20000u);
 
     // A label beside the field that has no size of its own keeps to the field's.
     auto& wide = parts.AddTouchable("inset", {0, 100}, 200, 40);

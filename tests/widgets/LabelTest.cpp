@@ -181,4 +181,62 @@ TEST_F(LabelTest, BitmapFontsTakeTheLongestSymbol)
     EXPECT_EQ(label.GetWidth(), 15);
 }
 
+/// Whatever another player writes: every letter there is or could be, alone and among others, and broken
+/// bytes.
+TEST_F(LabelTest, NoTextFromOutsideIsTooOdd)
+{
+    const auto encode = [](std::string& text, uint32_t letter) // also those that UTF-8 forbids
+    {
+        const int more = letter < 0x80 ? 0 : letter < 0x800 ? 1 : letter < 0x10000 ? 2 : 3;
+        constexpr uint32_t starts[] = {0, 0xc0, 0xe0, 0xf0};
+        text += static_cast<char>(starts[more] | letter >> 6 * more);
+        for (int i = more - 1; i >= 0; --i)
+        {
+            text += static_cast<char>(0x80 | (letter >> 6 * i & 0x3f));
+        }
+    };
+    std::vector<std::string> texts{"\xef\xff\xff",
+                                   "\xe4",
+                                   "\xe4\xb8",
+                                   "\xf0\x9f\x98",
+                                   "\U0001f1e9\U0001f1ea\U0001f1eb\U0001f1f7",
+                                   "\xc0\x80",
+                                   "\xff\xfe",
+                                   std::string("\0a", 2)};
+    constexpr uint32_t stride = 4096;
+    for (uint32_t first = 0; first < 0x120000; first += stride)
+    {
+        std::string line;
+        for (uint32_t letter = first; letter < first + stride; ++letter)
+        {
+            encode(line, letter);
+        }
+        texts.push_back(std::move(line));
+        for (const uint32_t letter : {first, first + stride - 2, first + stride - 1})
+        {
+            encode(texts.emplace_back(), letter);
+        }
+    }
+    label.SetFontSize(20);
+    label.SetOverflow(Label::Overflow::ResizeHeight);
+    for (const std::string& text : texts)
+    {
+        for (const std::string& shown : {text, "before " + text + " after"})
+        {
+            for (const int width : {300, 1})
+            {
+                if (width == 1 && text.size() > 100)
+                {
+                    continue; // a line for each letter
+                }
+                label.SetSize(width, 20);
+                label.SetText(shown);
+                const auto places = label.GetCharacterPlaces();
+                ASSERT_FALSE(places.indices.empty());
+                EXPECT_EQ(places.indices.back(), static_cast<int>(shown.size()));
+            }
+        }
+    }
+}
+
 } // namespace
