@@ -41,6 +41,7 @@ DESCRIBE(TavGamePlay::BattleManager, Engine::Component)
     Field("CurrentMapLevelItem", &Self::CurrentMapLevelItem);
     Field("BattleHeroAttributes", &Self::BattleHeroAttributes);
     Method("SetHeroBattleAttributes", &Self::SetHeroBattleAttributes);
+    Field("Seed", &Self::Seed);
     Method("IsClientBattle", &Self::IsClientBattle);
     Method("IsPVPBattle", &Self::IsPVPBattle);
     Method("CanUseArtifactSkill", &Self::CanUseArtifactSkill);
@@ -326,6 +327,7 @@ DESCRIBE(TavGamePlay::ClientBattleManager, Engine::Component)
     Method("HandleBuffDeleteVerification", &Self::HandleBuffDeleteVerification);
     Method("HandleAttrVerification", &Self::HandleAttrVerification);
     Method("InsertBattleDamageStatistics", &Self::InsertBattleDamageStatistics);
+    Method("EndReport", &Self::EndReport);
 
     // The road of a battle, step by step.
     Method(
