@@ -1,8 +1,11 @@
 #include "client/actors/Actor.h"
 #include "client/actors/ComponentLocator.h"
 #include "client/actors/mind/FindAttackTargetsAI.h"
+#include "client/base/EventKeys.h"
+#include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/ClientBattleManager.h"
 #include "client/heroes/Skill.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/records/SkillItem.h"
@@ -82,8 +85,21 @@ void BattleManager::RefreshSkillCandidates()
     }
 }
 
+/// Somebody is there to cast it, and the fight goes on.
+bool BattleManager::CanStillChoose() const
+{
+    return IsLiving(SkillCaster) && CastingSkill &&
+           (!IsClientBattle() ||
+            Services::clientBattleManager->CurrentState == BattleStates::CheckPointBattle);
+}
+
 void BattleManager::KeepChoosingTarget()
 {
+    if (!CanStillChoose())
+    {
+        EndChooseSkillTarget(nullptr);
+        return;
+    }
     constexpr float interval = 0.1f;
     if (running.choosingSkillTimer >= interval)
     {
@@ -106,6 +122,17 @@ void BattleManager::CheckClickArea()
     const auto hit = Engine::Physics::Raycast(camera->ScreenToRay({point.x, point.y, 0}));
     if (hit && hit->collider && !IsAvatar(hit->collider->GetNode()) &&
         !Engine::InterfaceCamera::IsOverWidget(point))
+    {
+        EndChooseSkillTarget(nullptr);
+    }
+}
+
+/// What was aimed has been cast meanwhile.
+void BattleManager::OnSkillInCD(Engine::Object*, TavNotification::TavEventArgs* arguments)
+{
+    using namespace TavNotification::EventKeys;
+    if (IsChoosingTarget && CastingSkill && arguments->Data.Get(SkillId) == CastingSkill->InstanceID &&
+        arguments->Data.Get(ActorId) == CastingSkill->ActorId)
     {
         EndChooseSkillTarget(nullptr);
     }

@@ -2,6 +2,7 @@
 #include "client/base/TimeManager.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/Revivals.h"
 #include "client/records/LevelRecords.h"
 #include "client/services/Audio.h"
 #include "engine/scene/Time.h"
@@ -28,6 +29,7 @@ void BattleManager::OnFrame()
     }
     if (IsClientBattle())
     {
+        revivals->Advance(Time::Delta());
         RefreshClientBattleTime();
     }
     else if (CurrentBattleType == BattleTypes::PVP)

@@ -10,6 +10,7 @@
 #include "client/battle/BattleProps.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/FighterBirths.h"
+#include "client/battle/Revivals.h"
 #include "client/battle/WaveDirector.h"
 #include "client/battle/WayPoints.h"
 #include "client/heroes/Hero.h"
@@ -586,7 +587,7 @@ BattleStatus BattleCourse::Judge()
         client.JudgeLesson();
         return BattleStatus::InProgress;
     }
-    return client.PlayerTeamAllDead() && !client.IsReviveExpected() ? BattleStatus::Lose
+    return client.PlayerTeamAllDead() && !battle.GetRevivals().IsExpected() ? BattleStatus::Lose
            : client.CurrentState == BattleStates::CheckPointBattle && client.EnemyAllDead()
                ? BattleStatus::Win
                : BattleStatus::InProgress;

@@ -5,6 +5,7 @@
 #include "client/base/Tags.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/Revivals.h"
 #include "client/battle/WayPoints.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
@@ -18,6 +19,25 @@
 #include "client/skills/performing/SkillBehaviour.h"
 #include "engine/core/Describe.h"
 #include "engine/scene/Node.h"
+
+namespace
+{
+
+using TavGamePlay::Revivals;
+
+/// What the revivals of the battle keep, under the names that the managers had for it.
+template <class Manager, auto field> auto ReadRevivals(Manager&)
+{
+    return Client::Services::battleManager->GetRevivals().*field;
+}
+
+template <class Manager, auto field>
+void WriteRevivals(Manager&, decltype(ReadRevivals<Manager, field>(std::declval<Manager&>())) value)
+{
+    Client::Services::battleManager->GetRevivals().*field = value;
+}
+
+} // namespace
 
 DESCRIBE(TavGamePlay::BattleStarLevelState)
 {
@@ -146,10 +166,13 @@ DESCRIBE(TavGamePlay::BattleManager, Engine::Component)
 
     Field("PlayerExpAtBattleStart", &Self::PlayerExpAtBattleStart);
     Field("PlayerLevelAtBattleStart", &Self::PlayerLevelAtBattleStart);
-    Field("IsCanRevive", &Self::IsCanRevive);
-    Field("ReviveCount", &Self::ReviveCount);
-    Field("DiamondBeforeBattle", &Self::DiamondBeforeBattle);
-    Field("ReviveCoinBeforeBattle", &Self::ReviveCoinBeforeBattle);
+    Property("IsCanRevive", &ReadRevivals<Self, &Revivals::isOffered>,
+             &WriteRevivals<Self, &Revivals::isOffered>);
+    Property("ReviveCount", &ReadRevivals<Self, &Revivals::count>, &WriteRevivals<Self, &Revivals::count>);
+    Property("DiamondBeforeBattle", &ReadRevivals<Self, &Revivals::diamonds>,
+             &WriteRevivals<Self, &Revivals::diamonds>);
+    Property("ReviveCoinBeforeBattle", &ReadRevivals<Self, &Revivals::coins>,
+             &WriteRevivals<Self, &Revivals::coins>);
     Method("ReconnectBattle", &Self::ReconnectBattle);
     Method("GiveUpBattle", &Self::GiveUpBattle);
     Method("StartBattle", &Self::StartBattle);
@@ -242,7 +265,8 @@ DESCRIBE(TavGamePlay::ClientBattleManager, Engine::Component)
     Field("BattleDirection", &Self::BattleDirection);
     Field("IsPlayAgain", &Self::IsPlayAgain);
     Field("IsInTeachGuide", &Self::IsInTeachGuide);
-    Field("LeftReviveTimes", &Self::LeftReviveTimes);
+    Property("LeftReviveTimes", &ReadRevivals<Self, &Revivals::leftTimes>,
+             &WriteRevivals<Self, &Revivals::leftTimes>);
     Field("BattleDamageStatistics", &Self::BattleDamageStatistics);
     Method("GetBattleSectionsCount", &Self::GetBattleSectionsCount);
     Method("GetCurrentBattleSection", &Self::GetCurrentBattleSection);

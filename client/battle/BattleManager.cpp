@@ -6,6 +6,7 @@
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/Revivals.h"
 #include "client/heroes/Hero.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/playerdata/DataCenterManager.h"
@@ -25,16 +26,23 @@ using Client::DiskManager;
 using Client::Services;
 using Engine::Json;
 
+BattleManager::BattleManager() = default;
+
+BattleManager::~BattleManager() = default;
+
 void BattleManager::OnCreated()
 {
     Client::Services::battleManager = this; // the managers beside it are made with it
     GetBattleSettingFromDisk();
+    revivals = std::make_unique<Revivals>(*this);
 }
 
 void BattleManager::OnEnabled()
 {
-    TavNotification::NotificationCenter::GetInstance().AddWhileOn<&BattleManager::OnLogoutGame>(
-        TavNotification::Events::LOG_OUT_GAME, *this);
+    using TavNotification::Events;
+    auto& bus = TavNotification::NotificationCenter::GetInstance();
+    bus.AddWhileOn<&BattleManager::OnLogoutGame>(Events::LOG_OUT_GAME, *this);
+    bus.AddWhileOn<&BattleManager::OnSkillInCD>(Events::SKILL_IS_CD, *this);
 }
 
 void BattleManager::OnLogoutGame(Engine::Object*, TavNotification::TavEventArgs*)

@@ -38,6 +38,7 @@ namespace TavGamePlay
 {
 
 class BattleRunner;
+class Revivals;
 class SkillBehaviour;
 enum class MapLevelTypes;
 struct MapLevelItem;
@@ -90,7 +91,6 @@ struct BattleData
 
     int Preload_Avatar_Count = 0;
     int Loaded_Avatar_Count = 0;
-    int ReviveCount = 0;
 };
 
 /// What a replay of the same battle keeps.
@@ -113,6 +113,9 @@ class BattleManager : public Engine::Component, public BattleData, public Battle
 
 public:
     using Side = Client::BattleSide;
+
+    BattleManager();
+    ~BattleManager() override;
 
     BattleTypes CurrentBattleType{}; // none: no battle runs
     BattleModules CurrentBattleModule{};
@@ -160,6 +163,9 @@ public:
     void GetBattleSettingFromDisk();
     void SetAutoBattleStateOnDisk(bool isAuto);
     void SetTimeScaleStateOnDisk(float level);
+
+    /// The battle's simulation, or its playback.
+    BattleRunner* GetRunner() const;
 
     void InitBattleData() { ClearBattleData(false); }
     void ClearBattleData(bool isRePlay);
@@ -218,9 +224,6 @@ public:
     // Start, end and return.
     int PlayerExpAtBattleStart = 0;
     int PlayerLevelAtBattleStart = 0;
-    bool IsCanRevive = false;
-    int DiamondBeforeBattle = 0;
-    int ReviveCoinBeforeBattle = 0;
     int PreloadResourcesCount = 0; // the scripts'
     /// The level's scene is there.
     void StartBattle();
@@ -237,6 +240,7 @@ public:
     void ReadyToPlayAgain(); // everybody is born once more
     void ReadyToBattle();    // the loading panel has closed
     void ReviveActor(Actor& actor);
+    Revivals& GetRevivals() const { return *revivals; }
     /// The server still holds the player's place in a battle's room (0: in none).
     void CheckLastBattleState(int roomId, bool isRelogin);
     /// The scene's parts that this device's quality allows.
@@ -301,12 +305,9 @@ private:
     void OnFrame() override;
     void OnFixedStep() override;
 
-    /// The battle's simulation, or its playback.
-    BattleRunner* GetRunner() const;
     void OnLogoutGame(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
     void SetBattleDuration();
     void ConfigBattleSceneRender();
-    bool CanReviveIn(MapLevelTypes type) const;
     static void AllowMultiTouch(bool isAllowed);
     void StopAll();
     void ReconnectBattle();
@@ -330,7 +331,9 @@ private:
     void RefreshClientBattleTime();
     int GetLeftRaceTime() const;
     Engine::Routine SlowDown(std::function<void()> callBack);
+    bool CanStillChoose() const;
     void KeepChoosingTarget();
+    void OnSkillInCD(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
     void MarkCandidates(bool canBeChoosed, bool refreshSelectFlag);
     void CheckClickArea();
     float GetTeamBuff(TeamBuffAttribute attribute) const; // each hero's share
@@ -351,6 +354,7 @@ private:
     static constexpr auto slowMotion = "slow motion";
 
     Running running;
+    std::unique_ptr<Revivals> revivals; // each battle has its own
     int battleNumber = 0;
     int room = 0; // of an unfinished battle, on the server
     Engine::Ref<TavRender::SceneRenderingControllerConsole> sceneParts;

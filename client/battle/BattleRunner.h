@@ -20,6 +20,8 @@ public:
 
     virtual const ActorList& GetEnemies() const = 0;
     virtual void ReviveActor(Actor& actor) = 0;
+    /// The fight goes on, and it is no time in which the fallen stay where they are.
+    virtual bool CanReviveNow() const = 0;
     /// Now, by a finger.
     virtual bool CanTurnTeam() const = 0;
     /// Round the boss, in degrees a physics step; above 0 it is clockwise.

@@ -6,6 +6,7 @@
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleStep.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/Revivals.h"
 #include "client/config/BinLoader.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/config/GlobalSetting.h"
@@ -90,7 +91,6 @@ void BattleManager::StartBattle()
         ConfigBattleSceneRender();
         PlayerExpAtBattleStart = GetPlayerNumber("player_info&&xp");
         PlayerLevelAtBattleStart = GetPlayerNumber("player_info&&level");
-        IsCanRevive = CanReviveIn(GetLevel().MapType);
         PrepareBattleResources();
     };
     TakeStep("preparation of a battle", prepare);
@@ -151,17 +151,6 @@ void BattleManager::SwitchBattleSceneRenderTiers()
     }
 }
 
-bool BattleManager::CanReviveIn(MapLevelTypes type) const
-{
-    // With the function that switches it off.
-    constexpr std::pair<MapLevelTypes, int> levels[] = {
-        {MapLevelTypes::Map_General, 69},         {MapLevelTypes::Map_Elite, 70},
-        {MapLevelTypes::Map_BossChallenge, 71},   {MapLevelTypes::Map_Team_Instance, 72},
-        {MapLevelTypes::Map_Team3p_Instance, 73}, {MapLevelTypes::Map_World_Boss, 74}};
-    const auto* const found = std::ranges::find(levels, type, &std::pair<MapLevelTypes, int>::first);
-    return found != std::end(levels) && !Client::LMUtilities::CheckToggleState(found->second);
-}
-
 std::string BattleManager::GetBattleLoadingTips() const
 {
     const auto& tips = GetLevel().LoadingTips;
@@ -185,15 +174,13 @@ int BattleManager::GetEndlessChallengeRound() const
 
 void BattleManager::ClearBattleData(bool isRePlay)
 {
-    constexpr int reviveCoin = 14;
     StopAllRoutines();
     ++battleNumber;
     static_cast<BattleData&>(*this) = {};
     running = {};
     camps = {};
     precedence = {};
-    DiamondBeforeBattle = GetPlayerNumber("player_info&&diamond");
-    ReviveCoinBeforeBattle = Client::InstanceDataManager::GetInstance().GetInventoryCount(reviveCoin);
+    revivals = std::make_unique<Revivals>(*this);
     if (!isRePlay)
     {
         static_cast<BattlePreparation&>(*this) = {};

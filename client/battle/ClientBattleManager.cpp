@@ -11,6 +11,7 @@
 #include "client/battle/BattleReport.h"
 #include "client/battle/HeroRoster.h"
 #include "client/battle/ResultSender.h"
+#include "client/battle/Revivals.h"
 #include "client/battle/WaveDirector.h"
 #include "client/battle/WhenAll.h"
 #include "client/config/GlobalSetting.h"
@@ -94,10 +95,6 @@ void ClientBattleManager::BeginAttempt()
     {
         InsertBattleDamageStatistics(id);
     }
-    if (Services::battleManager->Is(BattleModules::PVE_RaceChallenge))
-    {
-        LeftReviveTimes = allRevives = TavAux::GlobalSetting::GetIntByName("raceChallengeMaxReviveCount");
-    }
     InitMapTaskData();
 }
 
@@ -154,7 +151,7 @@ void ClientBattleManager::ClearBattleData(bool isPlayAgain)
     static_cast<ClientBattleData&>(*this) = {};
     IsPlayAgain = isPlayAgain;
     status = BattleStatus::None;
-    escapedThieves = allRevives = doneRevives = 0;
+    escapedThieves = 0;
     isTeachDefeated = false;
     wantedTurn.reset();
     StopAllRoutines();
@@ -187,11 +184,12 @@ void ClientBattleManager::OnActorIsDead(Engine::Object*, TavNotification::TavEve
     {
         return;
     }
-    const Actor* const actor =
+    Actor* const actor =
         battle.GetActorByActorId(arguments->Data.Get(TavNotification::EventKeys::ActorId).value_or(0));
     if (actor != nullptr)
     {
         battle.RemovePrecedenceCampTargets(*actor);
+        battle.GetRevivals().OnFallen(*actor);
     }
     GetCourse().OnActorIsDead(actor);
     CheckEnemyDeadTask();

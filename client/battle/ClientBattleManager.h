@@ -53,7 +53,6 @@ struct ClientBattleData
     /// Damage dealt, healing done and damage taken, by character id. Only who has an entry is counted.
     std::vector<std::pair<int, std::array<int64_t, 3>>> BattleDamageStatistics;
     int PlayerHeroDieCount = 0;
-    int LeftReviveTimes = 0; // by themselves, in a race challenge
 
     /// The level's tasks and how often each was done, by its id.
     std::vector<std::pair<int, std::shared_ptr<const Client::MapTaskItem>>> TaskData;
@@ -148,8 +147,7 @@ public:
 
     // Lessons and revivals.
     void ReviveActor(Actor& actor) override;
-    /// Somebody of the fallen will stand up by himself.
-    bool IsReviveExpected() const;
+    bool CanReviveNow() const override;
     void JudgeLesson();
     /// The section's fight anew, on the spot.
     void ResetBattleStateForTeach();
@@ -258,8 +256,6 @@ private:
     std::unique_ptr<Attempt> lastAttempt; // one of its parts may have asked for the end
     BattleStatus status{};
     int escapedThieves = 0;
-    int allRevives = 0; // that a race challenge gives
-    int doneRevives = 0;
     bool isTeachDefeated = false;
     std::optional<float> wantedTurn; // that waits for the heroes to take their places
 };

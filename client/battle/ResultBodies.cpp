@@ -1,9 +1,10 @@
-#include "client/actors/mind/ActorSkillManager.h"
 #include "client/actors/Actor.h"
+#include "client/actors/mind/ActorSkillManager.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/ResultSender.h"
+#include "client/battle/Revivals.h"
 #include "client/heroes/Hero.h"
 #include "client/hud/ArtifactSkillButton.h"
 #include "client/hud/BattleMainUI.h"
@@ -127,7 +128,7 @@ void ResultSender::FillMission(Json& body)
 {
     AddLevel(body);
     body.Set("starLevel", starLevel);
-    body.Set("reviveCount", battle.ReviveCount);
+    body.Set("reviveCount", battle.GetRevivals().count);
 }
 
 void ResultSender::FillCrusade(Json& body)
@@ -207,7 +208,7 @@ void ResultSender::FillWorldBoss(Json& body)
     {
         body.Set("groupId", GetUserData("world_boss_group"));
         body.Set("damage", GetTeamDamage());
-        body.Set("reviveCount", battle.ReviveCount);
+        body.Set("reviveCount", battle.GetRevivals().count);
     }
     body.Set("battleResult", isEscape ? escaped : 1);
 }

@@ -123,9 +123,10 @@ void ClientBattleManager::ResetPosition()
     }
 }
 
-bool ClientBattleManager::IsReviveExpected() const
+bool ClientBattleManager::CanReviveNow() const
 {
-    return LeftReviveTimes > 0 || allRevives - LeftReviveTimes > doneRevives;
+    using enum BattleStates;
+    return !GetCourse().IsCleared() && (CurrentState == CheckPointBattle || CurrentState == StandBy);
 }
 
 void ClientBattleManager::ReviveActor(Actor& actor)
@@ -135,7 +136,6 @@ void ClientBattleManager::ReviveActor(Actor& actor)
     {
         actor.GetNode().SetPosition(battle.GetplayerTeamCenterPos());
     }
-    ++doneRevives;
     const auto land = [this, &battle](Actor* revived)
     {
         const auto landed = [this](Actor* one)

@@ -1,17 +1,17 @@
 #include "client/hud/SkillButton.h"
 #include "client/actors/Actor.h"
 #include "client/assets/AssetLoader.h"
+#include "client/base/lmDebug.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
-#include "client/base/lmDebug.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/Revivals.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
 #include "client/hud/CountDownLabel.h"
 #include "client/hud/HudTime.h"
-#include "client/hud/RevivePrice.h"
 #include "client/records/HeroRecords.h"
 #include "client/records/MapLevelItem.h"
 #include "client/records/SkillItem.h"
@@ -44,9 +44,13 @@ namespace
 
 constexpr float ChargeInterval = 0.5f;
 constexpr float LongestWait = 2; // for the server's word on a cast
-constexpr float AutoReviveTime = 3;
 constexpr Engine::Color White{1, 1, 1, 1};
 constexpr Engine::Color Red{1, 0, 0, 1};
+
+TavGamePlay::Revivals& GetRevivals()
+{
+    return Services::battleManager->GetRevivals();
+}
 
 } // namespace
 
@@ -76,7 +80,6 @@ void SkillButton::InitSkillData(Skill& newSkill)
     Bind(newSkill);
     status = SkillStatus::None;
     statusTime = 0;
-    autoReviveIn = 0;
     releaseType = newSkill.Item->ReleaseType;
     hasCharges = newSkill.Item->ReleaseCount > 1;
     ChargeUI->SetActive(hasCharges);
@@ -187,10 +190,7 @@ void SkillButton::OnFrame()
             SetStatus(SkillStatus::Ready);
         }
     }
-    if (autoReviveIn > 0)
-    {
-        RunAutoRevive(seconds);
-    }
+    ShowAutoRevive();
 }
 
 void SkillButton::ShowCoolDown()
@@ -271,11 +271,6 @@ void SkillButton::OnSkillReady()
 void SkillButton::OnSkillInCD(float seconds, bool isFirst)
 {
     ShowCharges();
-    auto& battle = *Services::battleManager;
-    if (battle.IsChoosingTarget && battle.CastingSkill && battle.CastingSkill->InstanceID == SkillId)
-    {
-        battle.EndChooseSkillTarget(nullptr);
-    }
     if (GetSkill()->Item->CanTrigger && !isFirst) // before the first cast nothing waits to be set off
     {
         SetStatus(SkillStatus::InTrigger);
@@ -334,7 +329,7 @@ void SkillButton::OnActorIsBirth(Engine::Object*, Arguments* arguments)
 {
     if (!IsMyActor(*arguments))
     {
-        if (Services::battleManager->IsCanRevive) // each one makes the next dearer
+        if (GetRevivals().isOffered) // each one makes the next dearer
         {
             ShowReviveDisplay();
         }
@@ -347,7 +342,6 @@ void SkillButton::OnActorIsBirth(Engine::Object*, Arguments* arguments)
     ChargeCDCircle->SetAlpha(1);
     ChargeCDCover->SetAlpha(0);
     AutoReviveObj->SetActive(false);
-    autoReviveIn = 0;
 }
 
 void SkillButton::DisableSkillButton()
@@ -361,25 +355,19 @@ void SkillButton::DisableSkillButton()
     ChargeCDCover->SetAlpha(0);
     SkillCDCircle->SetAlpha(0);
     SkillCDCover->SetAlpha(0);
-    const auto& battle = *Services::battleManager;
-    if (IsBigSkill() && battle.IsCanRevive)
+    if (IsBigSkill() && GetRevivals().isOffered)
     {
         ReviveBtn->SetAlpha(1);
         ShowReviveDisplay();
         return;
     }
     DisableCover->SetAlpha(1);
-    if (IsBigSkill() && battle.Is(BattleModules::PVE_RaceChallenge) &&
-        Services::clientBattleManager->LeftReviveTimes > 0)
-    {
-        StartAutoRevive();
-    }
+    ShowAutoRevive();
 }
 
 int SkillButton::GetRevivePrice(bool isReviveCoin) const
 {
-    const auto& battle = *Services::battleManager;
-    return RevivePrice::Of(battle.GetLevel().RevivePrice, isReviveCoin, battle.ReviveCount);
+    return GetRevivals().GetPrice(isReviveCoin);
 }
 
 void SkillButton::ShowReviveDisplay()
@@ -393,7 +381,7 @@ void SkillButton::ShowReviveDisplay()
         isHeroShown = true;
         ShowFace(true);
     }
-    const RevivePrice price = RevivePrice::Now();
+    const TavGamePlay::Revivals::Price price = GetRevivals().GetPrice();
     ReviveCostCoin->GetNode().SetActive(price.isInCoins);
     ReviveCostDiamond->GetNode().SetActive(!price.isInCoins);
     const auto& texts = DescriptionFormatter::GetInstance();
@@ -404,11 +392,11 @@ void SkillButton::ShowReviveDisplay()
 
 void SkillButton::OnClickReviveBtn(Engine::Node&)
 {
-    if (status != SkillStatus::Disable || HudTime::IsPatrolling())
+    if (status != SkillStatus::Disable || !Owner || !GetRevivals().IsPossible(*Owner))
     {
         return;
     }
-    const RevivePrice price = RevivePrice::Now();
+    const TavGamePlay::Revivals::Price price = GetRevivals().GetPrice();
     const auto& texts = DescriptionFormatter::GetInstance();
     if (!price.canBePaid)
     {
@@ -420,48 +408,40 @@ void SkillButton::OnClickReviveBtn(Engine::Node&)
     }
     else
     {
-        const auto confirmed = [self = Engine::Ref(this)]
-        {
-            if (self)
-            {
-                self->Revive();
-            }
-        };
-        UIManager::Ask({.text = texts.DescFormat("ui_costDiamondRevive_tip", price.amount), .confirm = confirmed});
+        const Engine::Ref self(this);
+        UIManager::Ask({.text = texts.DescFormat("ui_costDiamondRevive_tip", price.amount),
+                        .confirm = [self] { self ? self->Revive() : void(); },
+                        .isOpen = [self] { return self && self->CanRevive(); }});
     }
 }
 
-/// The price is looked at again: much can have happened before the player confirmed it.
+/// Much can have happened before the player confirmed it.
+bool SkillButton::CanRevive() const
+{
+    return status == SkillStatus::Disable && Owner && GetRevivals().CanBuy(*Owner);
+}
+
 void SkillButton::Revive()
 {
-    const RevivePrice price = RevivePrice::Now();
-    if (status != SkillStatus::Disable || HudTime::IsPatrolling() || !price.canBePaid || !Owner)
-    {
-        return;
-    }
-    price.Pay();
-    SetStatus(SkillStatus::WaitingToRevive);
-    Services::battleManager->ReviveActor(*Owner);
-}
-
-void SkillButton::StartAutoRevive()
-{
-    --Services::clientBattleManager->LeftReviveTimes;
-    AutoReviveObj->SetActive(true);
-    AutoReviveTweenRotation->ResetToBeginning();
-    AutoReviveTweenRotation->PlayForward();
-    autoReviveIn = AutoReviveTime;
-    RunAutoRevive(Engine::Time::Delta());
-}
-
-void SkillButton::RunAutoRevive(float seconds)
-{
-    autoReviveIn = std::max(autoReviveIn - seconds, 0.0f);
-    AutoReviveLeftTime->SetText(Engine::ToText(Engine::ToInt(autoReviveIn)));
-    if (autoReviveIn == 0 && Owner)
+    if (CanRevive())
     {
         SetStatus(SkillStatus::WaitingToRevive);
-        Services::battleManager->ReviveActor(*Owner);
+        GetRevivals().Buy(*Owner);
+    }
+}
+
+void SkillButton::ShowAutoRevive()
+{
+    const auto left = Owner && IsBigSkill() ? GetRevivals().GetTimeUntil(*Owner) : std::nullopt;
+    if (left && !AutoReviveObj->IsActive())
+    {
+        AutoReviveObj->SetActive(true);
+        AutoReviveTweenRotation->ResetToBeginning();
+        AutoReviveTweenRotation->PlayForward();
+    }
+    if (left)
+    {
+        AutoReviveLeftTime->SetText(Engine::ToText(Engine::ToInt(*left)));
     }
 }
 

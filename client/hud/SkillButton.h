@@ -77,8 +77,8 @@ private:
     void ShowCoolDown();
     void PlayReadyEffect();
     void ShowReviveDisplay();
-    void StartAutoRevive();
-    void RunAutoRevive(float seconds);
+    void ShowAutoRevive();
+    bool CanRevive() const;
     bool IsBigSkill() const;
 
     SkillStatus status{};
@@ -88,8 +88,7 @@ private:
     bool isHeroShown = false;
     bool isInGuide = false;
     bool hasCharges = false;
-    float statusTime = 0;   // in WaitingToCD or InChargeCD
-    float autoReviveIn = 0; // seconds; 0: not on its way
+    float statusTime = 0; // in WaitingToCD or InChargeCD
 };
 
 } // namespace Client

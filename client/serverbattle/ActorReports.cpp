@@ -3,6 +3,7 @@
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/Revivals.h"
 #include "client/heroes/Hero.h"
 #include "client/playerdata/Player.h"
 #include "client/records/HeroRecords.h"
@@ -175,7 +176,7 @@ void ServerBattleManager::Birth(const ServerBattleData::ActorBirthData& told)
         actor->GetNode().SetTag(tag);
         GetOrAdd(context.AllActors, birth.ActorId) = actor;
     }
-    context.ReviveCount += isRevive && isOwn ? 1 : 0;
+    context.GetRevivals().count += isRevive && isOwn ? 1 : 0;
     Engine::Node& node = actor->GetNode();
     node.SetName(Engine::Concat(tag, "_", birth.ActorId));
     node.SetPosition({birth.PosX, GetHeight(), birth.PosZ});

@@ -105,6 +105,7 @@ public:
     void StopMoveTeamInModeB() override;
     bool CanTurnTeam() const override;
     void ReviveActor(Actor& actor) override;
+    bool CanReviveNow() const override { return IsBattleStart; }
     void OnClickActorRequest(int actorId);
     void ChatInAllianceBossBattle(int type);
     /// A player's whole team is put elsewhere.

@@ -6,6 +6,7 @@
 #include "client/base/TimeManager.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/Revivals.h"
 #include "client/heroes/Hero.h"
 #include "client/records/MapLevelItem.h"
 #include "client/records/MapRecords.h"
@@ -214,7 +215,7 @@ TEST_F(Levels, AreLostWithTheLastRevivalAndCanBeFoughtAgain)
     const auto areFighting = [&battle]
     { return battle.CurrentState == BattleStates::CheckPointBattle && !battle.PlayerTeamAllDead(); };
     ASSERT_TRUE(StepFor(60, areFighting));
-    EXPECT_EQ(battle.LeftReviveTimes, 3);
+    EXPECT_EQ(Services::battleManager->GetRevivals().leftTimes, 3);
     int falls = 0;
     while (!IsShown("RaceChallengeBattleEndPanel") && falls < 20)
     {
@@ -229,7 +230,7 @@ TEST_F(Levels, AreLostWithTheLastRevivalAndCanBeFoughtAgain)
     EXPECT_LT(falls, 5);
     EXPECT_EQ(TakeResult("endRaceChallengeBattle")["result"], Json(2));
     Run("require('ui.Battle').Again('RaceChallengeBattleEndPanel')");
-    EXPECT_EQ(battle.LeftReviveTimes, 3);
+    EXPECT_EQ(Services::battleManager->GetRevivals().leftTimes, 3);
     EXPECT_EQ(heroes.at(0)->ActorId, 1);
     EXPECT_TRUE(Engine::Node::Find("BattleMainUI") != nullptr); // buttons and all
     ASSERT_TRUE(Play({"RaceChallengeBattleEndPanel"}));

@@ -4,6 +4,7 @@
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/Revivals.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
 #include "client/hud/BattleMainUI.h"
@@ -119,9 +120,9 @@ TEST_F(BattlePanel, ASkillThatASecondTapSetsOffFlashesWhileItIsOnItsWay)
 TEST_F(BattlePanel, AFallenHeroIsPaidForOnce)
 {
     Fight(10002);
-    auto& battle = *Services::battleManager;
-    ASSERT_TRUE(battle.IsCanRevive);
-    battle.ReviveCoinBeforeBattle = 2;
+    auto& revivals = Services::battleManager->GetRevivals();
+    ASSERT_TRUE(revivals.isOffered);
+    revivals.coins = 2;
     SkillButton& button = GetButton(1003);
     button.Owner->SetActorToDead();
     EXPECT_EQ(button.GetStatus(), Status::Disable);
@@ -129,10 +130,45 @@ TEST_F(BattlePanel, AFallenHeroIsPaidForOnce)
     button.OnClickReviveBtn(button.GetNode());
     button.OnClickReviveBtn(button.GetNode());
     button.Revive(); // a late confirmation
-    EXPECT_EQ(battle.ReviveCount, 1);
-    EXPECT_EQ(battle.ReviveCoinBeforeBattle, 1);
+    EXPECT_EQ(revivals.count, 1);
+    EXPECT_EQ(revivals.coins, 1);
     EXPECT_TRUE(StepFor(10, [&] { return !button.Owner->IsDead(); }));
     EXPECT_EQ(button.ReviveBtn->GetAlpha(), 0);
+}
+
+TEST_F(BattlePanel, NobodyPaysForARevivalAfterTheFight)
+{
+    Fight(10002);
+    auto& revivals = Services::battleManager->GetRevivals();
+    revivals.coins = 0;
+    revivals.diamonds = 1000;
+    SkillButton& button = GetButton(1003);
+    button.Owner->SetActorToDead();
+    button.OnClickReviveBtn(button.GetNode());
+    ASSERT_TRUE(StepFor(1, [] { return IsShown("ConfirmCancelPanel"); }));
+    Services::clientBattleManager->MissionAccomplished(true);
+    Step(2);
+    EXPECT_FALSE(IsShown("ConfirmCancelPanel"));
+    button.Revive();
+    EXPECT_EQ(revivals.count, 0);
+    EXPECT_EQ(revivals.diamonds, 1000);
+    EXPECT_TRUE(button.Owner->IsDead());
+}
+
+TEST_F(BattlePanel, AnAimEndsWithWhoeverTakesIt)
+{
+    Fight(20501);
+    auto& battle = *Services::battleManager;
+    SkillButton& button = GetButton(1002);
+    SkillButton& other = GetButton(4002);
+    battle.ReadyToChooseSkillTarget(*button.Owner, *button.Owner->GetSkillByID(1002));
+    Step(10);
+    EXPECT_TRUE(battle.IsChoosingTarget);
+    EXPECT_FALSE(other.CanClick);
+    button.Owner->SetActorToDead();
+    Step(2);
+    EXPECT_FALSE(battle.IsChoosingTarget);
+    EXPECT_TRUE(other.CanClick);
 }
 
 TEST_F(BattlePanel, ARaceBringsTheFallenBackByItself)
@@ -142,7 +178,7 @@ TEST_F(BattlePanel, ARaceBringsTheFallenBackByItself)
     button.Owner->SetActorToDead();
     EXPECT_TRUE(button.AutoReviveObj->IsActive());
     EXPECT_EQ(button.AutoReviveLeftTime->GetText(), "2");
-    EXPECT_EQ(Services::clientBattleManager->LeftReviveTimes, 2);
+    EXPECT_EQ(Services::battleManager->GetRevivals().leftTimes, 2);
     Step(140);
     EXPECT_TRUE(button.Owner->IsDead());
     EXPECT_TRUE(StepFor(5, [&] { return !button.Owner->IsDead(); }));

@@ -1,9 +1,9 @@
+#include "client/battle/Revivals.h"
 #include "client/hud/ChatBubble.h"
 #include "client/hud/CountDownLabel.h"
 #include "client/hud/DiceController.h"
 #include "client/hud/HealthBars.h"
 #include "client/hud/NumberFloating.h"
-#include "client/hud/RevivePrice.h"
 
 #include <gtest/gtest.h>
 
@@ -57,10 +57,10 @@ TEST(HudFormulas, CountDownsShowSecondsAndThenTenths)
 TEST(HudFormulas, RevivalsGrowDearerUpToTheirCap)
 {
     const std::vector<int> prices{1, 1, 3, 20, 10, 100};
-    EXPECT_EQ(RevivePrice::Of(prices, true, 0), 1);
-    EXPECT_EQ(RevivePrice::Of(prices, true, 9), 3);
-    EXPECT_EQ(RevivePrice::Of(prices, false, 2), 40);
-    EXPECT_EQ(RevivePrice::Of({1, 1, 3}, false, 2), 0);
+    EXPECT_EQ(TavGamePlay::Revivals::PriceOf(prices, true, 0), 1);
+    EXPECT_EQ(TavGamePlay::Revivals::PriceOf(prices, true, 9), 3);
+    EXPECT_EQ(TavGamePlay::Revivals::PriceOf(prices, false, 2), 40);
+    EXPECT_EQ(TavGamePlay::Revivals::PriceOf({1, 1, 3}, false, 2), 0);
 }
 
 TEST(HudFormulas, BubblesChangeSidesOnlyWellBeyondTheMiddle)

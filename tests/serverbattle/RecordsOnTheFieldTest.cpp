@@ -1,6 +1,7 @@
 #include "client/assets/PoolManager.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/Revivals.h"
 #include "client/heroes/Hero.h"
 #include "client/playerdata/Player.h"
 #include "client/serverbattle/ServerBattleUDPClient.h"
@@ -223,7 +224,7 @@ TEST_F(RecordsOnTheField, ChangeHealthBuffsAndLife)
     Do("1, 11, 202, 3, [0, -5], 900, 900, [[2001], [2002]], [], ", uid, ", 0, [], [], 1, 4, 0");
     EXPECT_FALSE(Find(11)->IsDead());
     EXPECT_EQ(Services::battleManager->PlayerTeam.size(), team);
-    EXPECT_EQ(Services::battleManager->ReviveCount, 1);
+    EXPECT_EQ(Services::battleManager->GetRevivals().count, 1);
     Do("99, 1");
     EXPECT_FALSE(IsFighting());
     for (const std::string& line : log)

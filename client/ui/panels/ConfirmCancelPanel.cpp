@@ -27,7 +27,8 @@ template <class T> T Read(const Value::List& parameters, size_t index, Engine::T
 Value::List Question::ToValues() const
 {
     return {Engine::ToValue(text),         Engine::ToValue(confirm),     Engine::ToValue(cancel),
-            Engine::ToValue(confirmLabel), Engine::ToValue(cancelLabel), Engine::ToValue(hasOneButton)};
+            Engine::ToValue(confirmLabel), Engine::ToValue(cancelLabel), Engine::ToValue(hasOneButton),
+            Engine::ToValue(isOpen)};
 }
 
 Question Question::From(const Value::List& parameters)
@@ -39,7 +40,8 @@ Question Question::From(const Value::List& parameters)
             .cancel = Read<Action>(parameters, 2, Kind::Function),
             .confirmLabel = Read<std::string>(parameters, 3, Kind::Text),
             .cancelLabel = Read<std::string>(parameters, 4, Kind::Text),
-            .hasOneButton = Read<bool>(parameters, 5, Kind::Bool)};
+            .hasOneButton = Read<bool>(parameters, 5, Kind::Bool),
+            .isOpen = Read<std::function<bool()>>(parameters, 6, Kind::Function)};
 }
 
 void ConfirmCancelPanel::OnShowCompleted(const Values& parameters)
@@ -52,6 +54,14 @@ void ConfirmCancelPanel::OnShowCompleted(const Values& parameters)
     }
     TemplatePanel::OnShowCompleted(parameters);
     Present(std::move(next));
+}
+
+void ConfirmCancelPanel::OnFrame()
+{
+    if (question.isOpen && !question.isOpen())
+    {
+        Answer({});
+    }
 }
 
 bool ConfirmCancelPanel::MustBeAnswered() const

@@ -11,7 +11,7 @@ namespace Client
 {
 
 /// What the player is asked, as the confirm dialog's parameters: text, confirm, cancel, the labels of the two
-/// buttons ("": the usual ones), and whether the first button is the only one.
+/// buttons ("": the usual ones), whether the first button is the only one, and how long it is asked.
 struct Question
 {
     std::string text;
@@ -20,6 +20,8 @@ struct Question
     std::string confirmLabel = {};
     std::string cancelLabel = {};
     bool hasOneButton = false;
+    /// It withdraws itself, unanswered, once this says no.
+    std::function<bool()> isOpen = {};
 
     Engine::Value::List ToValues() const;
     /// A value of another kind counts as missing.
@@ -47,6 +49,7 @@ public:
     bool MustBeAnswered() const;
 
 private:
+    void OnFrame() override;
     void Present(Question next);
     void RefreshButtonsState();
     void Answer(std::function<void()> answer);
