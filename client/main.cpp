@@ -70,6 +70,7 @@ void ReadWindow()
         else if (event.type == SDL_WINDOWEVENT && (event.window.event == SDL_WINDOWEVENT_MINIMIZED ||
                                                    event.window.event == SDL_WINDOWEVENT_RESTORED))
         {
+            AudioOutput::Halt(event.window.event == SDL_WINDOWEVENT_MINIMIZED);
             Hooks::RaisePause(event.window.event == SDL_WINDOWEVENT_MINIMIZED);
         }
         else if (event.type == SDL_WINDOWEVENT && (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED ||
@@ -83,6 +84,13 @@ void ReadWindow()
     {
         WindowInput::UpdateKeyboard();
     }
+}
+
+/// Nobody sees the game: as on a phone, it stands still until the player is back.
+bool IsWindowAway()
+{
+    SDL_Window* const window = Display::GetWindow();
+    return window != nullptr && (SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED) != 0;
 }
 
 /// Sleeps what is left of the frame that the game asks for.
@@ -144,6 +152,12 @@ int Run(const Options& options)
            (!options.frames || Time::GetFrame() < *options.frames))
     {
         ReadWindow();
+        if (IsWindowAway())
+        {
+            SDL_WaitEventTimeout(nullptr, 200); // milliseconds: a signal may come, too
+            lastStart = Clock::Elapsed();
+            continue;
+        }
         film.BeforeFrame(Time::GetFrame() + 1);
         const double start = Clock::Elapsed();
         if (options.frameTime)

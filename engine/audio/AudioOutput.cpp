@@ -117,6 +117,15 @@ bool AudioOutput::Open()
     return output.goesWithFrames;
 }
 
+void AudioOutput::Halt(bool isHalted)
+{
+    const Output& output = GetOutput();
+    if (output.device != nullptr && !output.goesWithFrames)
+    {
+        isHalted ? alcDevicePauseSOFT(output.device) : alcDeviceResumeSOFT(output.device);
+    }
+}
+
 void AudioOutput::SetTaker(std::function<void(std::span<const int16_t>)> taker)
 {
     GetOutput().taker = std::move(taker);

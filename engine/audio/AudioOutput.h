@@ -18,6 +18,9 @@ public:
     /// Opens it if need be; false, with the reason logged once, where there is no mixer at all.
     static bool Open();
 
+    /// The speakers are silent, and what they play goes on where it was.
+    static void Halt(bool isHalted);
+
     /// Gets each piece of a mix that goes with the frames.
     static void SetTaker(std::function<void(std::span<const int16_t>)> taker);
 };
