@@ -6,6 +6,7 @@
 #include "client/base/Settings.h"
 #include "client/base/TimeManager.h"
 #include "client/battle/BattleManager.h"
+#include "client/net/LumoHttpRequest.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/net/NetWorkEventsListener.h"
 #include "client/net/session/SessionClient.h"
@@ -47,6 +48,18 @@ void ShowReconnectTip()
 
 } // namespace
 
+void NetWorkConnection::RequestLogIn(const std::string& route, const std::string& body,
+                                     const Callback& callback, int urlType)
+{
+    if (IsOnLoginScene())
+    {
+        // An earlier one may have been answered, and be on its way in.
+        StopWaiting();
+        LeaveSession();
+    }
+    LumoHttpRequest::CreateHttpRequest(route, body, callback, urlType, LumoHttpRequest::Purpose::LogIn);
+}
+
 void NetWorkConnection::InitPlarformInfo(const std::string& requestURL, const std::string& userID, int uid)
 {
     const std::string token = Settings::GetText("server.loginToken");
@@ -72,7 +85,7 @@ void NetWorkConnection::InitPlarformInfo(const std::string& requestURL, const st
             self->EnterGameDebugCallBack(ok, data);
         }
     };
-    HttpRequest(requestURL, body.Write(), answered, 1);
+    RequestLogIn(requestURL, body.Write(), answered, 1);
 }
 
 void NetWorkConnection::EnterGameDebugCallBack(bool ok, const Json& data)
@@ -100,6 +113,7 @@ void NetWorkConnection::EndSession()
 void NetWorkConnection::InitSessionClient(bool isRelogin)
 {
     EndSession();
+    UIManager::CloseTipPanel("ReConnectNetWorkPanel"); // it is being mended
     StopWaiting(); // or what the last one has not answered would be late on this one
     const int number = ++connection; // what earlier ones still have to say about themselves is passed over
     // Answers of the last one may still be on their way through the dispatcher.
@@ -110,6 +124,7 @@ void NetWorkConnection::InitSessionClient(bool isRelogin)
     UIManager::ShowPanelLoadingCircle(true, LogIn);
     handshakeStart = Engine::Time::UnscaledNow();
     _isRelogin = isRelogin;
+    sceneOfEntry = AsyncLoadSceneManager::GetInstance().CurrentAsyncLoadScene;
 
     _sessionClient = std::make_shared<SessionClient>();
     _sessionClient->disconnected = [self = Engine::Ref(this), number]
@@ -252,16 +267,34 @@ void NetWorkConnection::WaitForLoadGuideScene()
 Engine::Routine NetWorkConnection::WaitForLoadMainScene()
 {
     const int number = connection;
-    UIManager::ClearCameraUI(false);
-    const auto loading = AssetLoader::LoadSceneAsync(MainScene);
-    co_await loading;
+    comingHome = number;
     auto& scenes = AsyncLoadSceneManager::GetInstance();
-    scenes.CurrentAsyncLoadScene = MainScene;
-    scenes.CurrentProgress = 1;
-    if (number == connection) // else there is a new one, which goes its own way
+    // The server may open a battle at any time: home then gives way to its scene.
+    const auto isAwaited = [&scenes, scene = sceneOfEntry] { return scenes.CurrentAsyncLoadScene == scene; };
+    if (isAwaited())
     {
-        // One that was lost meanwhile could not be mended from the log-in scene.
-        _sessionClient->IsConnected() ? AfterEnterGame(false) : ShowLostConnection();
+        UIManager::ClearCameraUI(false);
+        const auto loading = AssetLoader::LoadSceneAsync(MainScene);
+        loading->allowActivation = false;
+        while (isAwaited() && !loading->IsDone())
+        {
+            loading->allowActivation = loading->GetProgress() >= 0.9f;
+            co_await Engine::NextFrame();
+        }
+        if (isAwaited())
+        {
+            scenes.CurrentAsyncLoadScene = MainScene;
+            scenes.CurrentProgress = 1;
+        }
+        else
+        {
+            loading->allowActivation = false;
+        }
+    }
+    comingHome = comingHome == number ? 0 : comingHome;
+    if (number == connection && _sessionClient->IsConnected()) // else there is a new one, or a question
+    {
+        AfterEnterGame(false);
     }
 }
 
@@ -281,7 +314,11 @@ void NetWorkConnection::AfterEnterGame(bool isRelogin)
         }
         self->IsInGame = true;
         Services::audio->PlayBgMusic();
-        Services::battleManager->CheckLastBattleState(Engine::ToInt(data["roomId"].AsNumber()), isRelogin);
+        if (!ServerBattleUDPClient::GetInstance().HasLink()) // else the player is in that battle already
+        {
+            Services::battleManager->CheckLastBattleState(Engine::ToInt(data["roomId"].AsNumber()),
+                                                          isRelogin);
+        }
     };
     DoRequestJob({"connector.playerHandler.afterEnterGame", {}, answered}, false);
     TavRender::LumoMaterialConsole::LoadAssets();

@@ -19,28 +19,39 @@ namespace Client
 using Engine::Json;
 using TavSecurity::SecurityAgent;
 
-struct LumoHttpRequest::RequestState
+namespace
 {
-    std::string Route;
-    std::string RequestInfoUnEncrytion;
-    Callback callback;
-    int URLType = 1;
-    // Of an upload.
-    std::string fileKeyName;
-    std::string filePath;
-    Fields fields;
 
-    int number = ++last;
-    static inline int last = 0;
+std::map<LumoHttpRequest::Purpose, int> turns; // which one counts
 
-    bool IsUpload() const { return !fileKeyName.empty(); }
-    std::string NameWait() const { return Engine::Concat("gateway request ", number); }
-};
+/// Who waits.
+std::string NameWait(const void* request)
+{
+    return Engine::Concat("gateway request ", reinterpret_cast<uintptr_t>(request));
+}
+
+} // namespace
 
 void LumoHttpRequest::CreateHttpRequest(const std::string& route, const std::string& body,
-                                        const Callback& callback, int urlType)
+                                        const Callback& callback, int urlType, Purpose purpose)
 {
-    Start(std::make_shared<RequestState>(RequestState{route, body, callback, urlType}));
+    Void(purpose);
+    Start(std::make_shared<RequestState>(RequestState{.Route = route,
+                                                      .RequestInfoUnEncrytion = body,
+                                                      .callback = callback,
+                                                      .URLType = urlType,
+                                                      .purpose = purpose,
+                                                      .turn = turns[purpose]}));
+}
+
+void LumoHttpRequest::Void(Purpose purpose)
+{
+    turns[purpose] += purpose != Purpose::Any ? 1 : 0;
+}
+
+bool LumoHttpRequest::IsWanted(const RequestState& state)
+{
+    return state.turn == turns[state.purpose];
 }
 
 void LumoHttpRequest::HttpPostData(const std::string& route, const std::string& fileKeyName,
@@ -56,7 +67,7 @@ void LumoHttpRequest::Start(const State& state)
     const std::string& base =
         state->URLType == AccountService ? NetWorkConnection::HTTP_ACCOUNT_URL : NetWorkConnection::HTTP_URL;
     Engine::HttpRequest request{.url = base + state->Route, .method = "POST"};
-    if (state->IsUpload())
+    if (!state->fileKeyName.empty())
     {
         const auto file = Engine::Files::Read(state->filePath);
         if (!file)
@@ -78,14 +89,18 @@ void LumoHttpRequest::Start(const State& state)
         request.body = SecurityAgent::EncryptString(state->RequestInfoUnEncrytion);
     }
     Engine::Log::Info("Post: " + request.url);
-    UIManager::ShowPanelLoadingCircle(false, state->NameWait());
+    UIManager::ShowPanelLoadingCircle(false, NameWait(state.get()));
     Engine::Http::Send(std::move(request),
                        [state](const Engine::HttpReply& reply) { OnReply(state, reply); });
 }
 
 void LumoHttpRequest::OnReply(const State& state, const Engine::HttpReply& answer)
 {
-    UIManager::HidePanelLoadingCircle(state->NameWait());
+    UIManager::HidePanelLoadingCircle(NameWait(state.get()));
+    if (!IsWanted(*state))
+    {
+        return;
+    }
     std::optional<Json> reply;
     std::string problem = answer.IsOk() ? "the answer cannot be read" : answer.Describe();
     if (answer.IsOk())
@@ -103,20 +118,21 @@ void LumoHttpRequest::OnReply(const State& state, const Engine::HttpReply& answe
         AskToRetry(state, DescriptionFormatter::GetInstance().DescFormat("ui_reconnect_network"));
         return;
     }
-    const bool ok = CheckHttpCallBackState(state, *reply);
+    const bool ok = CheckHttpCallBackState(*state, *reply);
     // After the panel of a refusal, which waits in the same queue.
     DoOnMainThread::ExecuteOnMainThread(
         [state, ok, data = (*reply)["data"]]
         {
-            if (state->callback)
+            if (state->callback && IsWanted(*state))
             {
                 state->callback(ok, data);
             }
         });
 }
 
-bool LumoHttpRequest::CheckHttpCallBackState(const State& state, const Json& reply)
+bool LumoHttpRequest::CheckHttpCallBackState(const RequestState& request, const Json& reply)
 {
+    const auto state = std::make_shared<const RequestState>(request);
     constexpr int success = 200;
     constexpr int serviceStopped = 1024;
     constexpr int noRetry = 1012;
@@ -129,6 +145,10 @@ bool LumoHttpRequest::CheckHttpCallBackState(const State& state, const Json& rep
     DoOnMainThread::ExecuteOnMainThread(
         [state, code, text]
         {
+            if (!IsWanted(*state))
+            {
+                return;
+            }
             const auto& texts = DescriptionFormatter::GetInstance();
             if (code == serviceStopped)
             {
@@ -152,7 +172,8 @@ void LumoHttpRequest::AskToRetry(const State& state, const std::string& text)
     UIManager::Ask({.text = text,
                     .confirm = [state] { Start(std::make_shared<RequestState>(*state)); },
                     .confirmLabel = DescriptionFormatter::GetInstance().DescFormat("ui_button_retry"),
-                    .hasOneButton = true});
+                    .hasOneButton = true,
+                    .isOpen = [state] { return IsWanted(*state); }});
 }
 
 } // namespace Client

@@ -1,6 +1,7 @@
 #include "client/net/NetWorkConnection.h"
 #include "client/net/LumoHttpRequest.h"
 #include "client/net/session/SessionClient.h"
+#include "client/startup/LocalStart.h"
 #include "engine/core/Describe.h"
 #include "engine/io/Digest.h"
 #include "engine/scene/Node.h"
@@ -11,6 +12,7 @@ namespace Client
 void NetWorkConnection::OnFrame()
 {
     GiveUpLateRequests();
+    KeepAsking();
 }
 
 void NetWorkConnection::OnApplicationQuit()
@@ -39,6 +41,21 @@ void NetWorkConnection::HttpPostData(const std::string& route, const std::string
 
 } // namespace Client
 
+DESCRIBE(Client::SessionClient, Engine::Object) {}
+
+DESCRIBE_ENUM(Client::NetWorkState, {"CLOSED", Self::CLOSED}, {"CONNECTING", Self::CONNECTING},
+              {"CONNECTED", Self::CONNECTED}, {"DISCONNECTED", Self::DISCONNECTED},
+              {"TIMEOUT", Self::TIMEOUT}, {"ERROR", Self::ERROR})
+
+DESCRIBE(Client::LumoHttpRequest::RequestState)
+{
+    Constructor<>();
+    Field("Route", &Self::Route);
+    Field("RequestInfoUnEncrytion", &Self::RequestInfoUnEncrytion);
+    Field("URLType", &Self::URLType);
+    Field("Callback", &Self::callback);
+}
+
 DESCRIBE(Client::NetWorkConnection::RequestData)
 {
     Constructor<>();
@@ -54,6 +71,14 @@ DESCRIBE(Client::NetWorkConnection, Engine::Component)
     Static("LOCALE_URL", &Self::LOCALE_URL);
     Static("HasServer", &Self::HasServer);
     Static("GATE_WAY_URL", &Self::GATE_WAY_URL);
+    Static("NETWORK_URL", &Self::NETWORK_URL);
+    Static("GATE_WAY_URL_PUBLIC_TW", &Self::GATE_WAY_URL_PUBLIC_TW);
+    Static("GATE_WAY_URL_DEBUG", &Self::GATE_WAY_URL_DEBUG);
+    Static("GATE_WAY_URL_TEST", &Self::GATE_WAY_URL_TEST);
+    Static("GATE_WAY_URL_VERSIONREVIEW", &Self::GATE_WAY_URL_VERSIONREVIEW);
+    Static("GATE_WAY_URL_PUBLIC_TEST", &Self::GATE_WAY_URL_PUBLIC_TEST);
+    Static("GATE_WAY_URL_PUBLIC_PREVIEW", &Self::GATE_WAY_URL_PUBLIC_PREVIEW);
+    Static("GATE_WAY_URL_PUBLIC_TAPTAP", &Self::GATE_WAY_URL_PUBLIC_TAPTAP);
     Static("HTTP_ACCOUNT_URL", &Self::HTTP_ACCOUNT_URL);
     Static("AVATAR_URL", &Self::AVATAR_URL);
 
@@ -76,6 +101,7 @@ DESCRIBE(Client::NetWorkConnection, Engine::Component)
     Field("VeideoLink", &Self::VeideoLink);
     Field("Announcement", &Self::Announcement);
     Field("Zones", &Self::Zones);
+    Field("Recommend_Server_Count", &Self::Recommend_Server_Count);
     Field("RecommendZones", &Self::RecommendZones);
     Field("IsInGame", &Self::IsInGame);
     Field("StaticConfigLoaded", &Self::StaticConfigLoaded);
@@ -98,6 +124,12 @@ DESCRIBE(Client::NetWorkConnection, Engine::Component)
     Method("DoRequestJob", &Self::DoRequestJob);
     Method("RequestTimeOut", &Self::RequestTimeOut);
     Method("CheckRequestCallBackState", &Self::CheckRequestCallBackState);
+    Method(
+        "CheckHttpCallBackState",
+        +[](Self&, const Engine::Json& reply, const Client::LumoHttpRequest::RequestState& request)
+        { return Client::LumoHttpRequest::CheckHttpCallBackState(request, reply); });
+    Method("GetSessionClient", &Self::GetSessionClient);
+    Method("OnNetWorkStateChanged", &Self::OnNetWorkStateChanged);
     Method("HttpRequest", &Self::HttpRequest);
     Method("HttpPostData", &Self::HttpPostData);
 
@@ -105,7 +137,23 @@ DESCRIBE(Client::NetWorkConnection, Engine::Component)
     Method("ConfigNetworkURL", &Self::ConfigNetworkURL);
     Method("InitGameNetWork", &Self::InitGameNetWork);
     Method("InitGame", &Self::InitGame);
+    Method(
+        "ClearPersistentData", +[](Self&) { Self::ClearPersistentData(); });
+    Method("InitNetData", &Self::InitNetData);
+    // The delivered texts and tables take their places in one step, and then the road goes on.
+    const auto install = +[](Self& self)
+    {
+        if (!Client::LocalStart::InstallContent(self.Locale))
+        {
+            throw std::runtime_error(
+                "what the game was delivered with could not be put into the data folder");
+        }
+    };
+    Method("CopyLanguageToPersistentPath", install);
+    Method("ExtractStaticConfigs", install);
+    Method("CheckStaticConfigAndLocalState", &Self::InstallDelivered);
     Method("CheckCanUpdateResources", &Self::CheckCanUpdateResources);
+    Method("RequestLogIn", &Self::RequestLogIn);
     Method("InitPlarformInfo", &Self::InitPlarformInfo);
     Method("EnterGameDebugCallBack", &Self::EnterGameDebugCallBack);
     Method("InitSessionClient", &Self::InitSessionClient);

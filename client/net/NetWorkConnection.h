@@ -57,6 +57,7 @@ public:
     void SwitchNetWork();
     void ConfigNetworkURL();
     void InitGameNetWork();
+    void InitNetData();
     /// The version check; also after a repair, when nothing of what was downloaded is left.
     void InitGame();
     void InitGameCallBack(bool ok, const Json& data);
@@ -71,6 +72,9 @@ public:
     void EndVersionCheck();
 
     // The log-in, and into the game.
+    /// Asks the gateway who the player is. Only the newest log-in counts, and none after a log-out.
+    void RequestLogIn(const std::string& route, const std::string& body, const Callback& callback,
+                      int urlType);
     /// Without a publisher: for developers, with the token that the settings hold.
     void InitPlarformInfo(const std::string& requestURL, const std::string& userID, int uid);
     void EnterGameDebugCallBack(bool ok, const Json& data);
@@ -84,17 +88,26 @@ public:
     void ReConnectNetWork();
     void DisConnectNetWork();
     void LogoutGame();
+    /// The transporter says how the connection stands.
+    void OnNetWorkStateChanged(NetWorkState state);
 
     /// Whether the settings name a gateway. Without one the game starts with what it was delivered with, and
     /// is played alone.
     static bool HasServer();
-    // Addresses that follow from the gateway's host, "server.gateway" in the settings.
+    /// Forms of the six addresses below, in their order; "{0}" stands for the gateway's host.
+    static inline std::vector<std::string> NETWORK_URL{
+        "https://{0}:3001/", "https://{0}:3001/get_configure/", "https://{0}:3001/get_locale/", "{0}",
+        "https://{0}:3021/", "https://{0}:3001/get_avatar/"};
     static inline std::string HTTP_URL;
     static inline std::string CONFIG_URL;
     static inline std::string LOCALE_URL;
     static inline std::string GATE_WAY_URL; // the bare host
     static inline std::string HTTP_ACCOUNT_URL;
     static inline std::string AVATAR_URL;
+    /// The settings' hosts. The game goes to the first one, "server.gateway"; testers' scripts may choose.
+    static inline std::string GATE_WAY_URL_PUBLIC_TW, GATE_WAY_URL_DEBUG, GATE_WAY_URL_TEST,
+        GATE_WAY_URL_VERSIONREVIEW, GATE_WAY_URL_PUBLIC_TEST, GATE_WAY_URL_PUBLIC_PREVIEW,
+        GATE_WAY_URL_PUBLIC_TAPTAP;
 
     // Who the player is to the server.
     std::string Locale = "en_us"; // names the text file that the player reads
@@ -113,6 +126,7 @@ public:
     Json _addonList, _updateList, PatchUrl, VeideoLink, _updateDesc, _textureURL, _clientUpdateURL,
         _configures, _configureSizes, _joinQQZoneInfo, Announcement, _testList;
     std::string _minClientVersion, _localeVersion, _configVersion;
+    int Recommend_Server_Count = 1;         // the newest, which stand last
     std::map<int, std::vector<Json>> Zones; // by region
     std::map<int, Json> RecommendZones;     // by id
 
@@ -124,6 +138,7 @@ public:
     float GameInBackendDuration = 0; // seconds of the last stay in the background
 
 private:
+    void OnCreated() override;
     void OnFrame() override;
     void OnDestroyed() override;
     void OnApplicationPause(bool isPaused) override;
@@ -148,6 +163,7 @@ private:
 
     static void ClearPersistentData();
     void UseGateWay(const std::string& host);
+    void InstallDelivered();
     void CheckLocale();
     void DownloadLocale();
     void ShowCheckUpdatePanel();
@@ -161,8 +177,13 @@ private:
     Engine::Routine WaitForLoadMainScene();
     void AfterEnterGame(bool isRelogin);
     void EndSession();
+    void LeaveSession();
     void WatchConnection(bool isWatched);
+    static void TellLost(const Engine::Ref<NetWorkConnection>& self, int connection, NetWorkState state);
     void ShowLostConnection();
+    bool IsStranded() const;
+    void KeepAsking();
+    static bool IsOnLoginScene();
 
     std::deque<std::shared_ptr<RequestData>> _queueRD; // the one under way stays first until it is answered
     std::map<int, Sent> sent;                          // by transId
@@ -173,6 +194,10 @@ private:
     int connection = 0;        // the number of the present one
     double handshakeStart = 0; // 0: none is waited for
     bool _isRelogin = false;
+    std::string sceneOfEntry; // where the player has logged in
+    int comingHome = 0;       // the connection whose player sees the home scene next
+    bool isInBackground = false;
+    double nextQuestion = 0;
     int redirections = 0;
     double _gameToBackendTimeStap = 0;
 };

@@ -2,8 +2,10 @@
 #include "client/base/DoOnMainThread.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
+#include "client/net/LumoHttpRequest.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/net/session/SessionClient.h"
+#include "client/script/CoreBindLua.h"
 #include "client/serverbattle/ServerBattleManager.h"
 #include "client/services/Audio.h"
 #include "client/startup/AsyncLoadSceneManager.h"
@@ -20,15 +22,18 @@ using TavNotification::NotificationCenter;
 namespace
 {
 
-bool IsOnLoginScene()
+constexpr const char* LostQuestion = "ReConnectNetWorkPanel";
+
+} // namespace
+
+bool NetWorkConnection::IsOnLoginScene()
 {
     return AsyncLoadSceneManager::GetInstance().CurrentAsyncLoadScene == "LoginScene";
 }
 
-} // namespace
-
 void NetWorkConnection::OnApplicationPause(bool isPaused)
 {
+    isInBackground = isPaused;
     if (!_sessionClient)
     {
         return;
@@ -66,7 +71,30 @@ void NetWorkConnection::ReConnectNetWork()
 void NetWorkConnection::ShowLostConnection()
 {
     StopWaiting();
-    UIManager::ShowTipPanel("ReConnectNetWorkPanel");
+    UIManager::ShowTipPanel(LostQuestion);
+}
+
+/// The player has left the log-in behind, and neither is in the game nor on his way there; or he waits for an
+/// answer that was given up.
+bool NetWorkConnection::IsStranded() const
+{
+    const auto isOnTheWay = [](const auto& entry)
+    { return !entry.second.isQueued && !entry.second.isGivenUp; };
+    return _sessionClient && !IsOnLoginScene() && CoreBindLua::GetInstance().IsLuaStartupSuccess &&
+           handshakeStart == 0 && comingHome != connection && std::ranges::none_of(sent, isOnTheWay) &&
+           (!IsInGame || (!_isRequseting && !_queueRD.empty()));
+}
+
+/// A change of scene or the back key takes the question off the screen, but answers nothing.
+void NetWorkConnection::KeepAsking()
+{
+    constexpr double pause = 1; // seconds, should the panel not come
+    if (!isInBackground && IsStranded() && !UIManager::IsTipPanelOpen(LostQuestion) &&
+        Engine::Time::UnscaledNow() >= nextQuestion)
+    {
+        nextQuestion = Engine::Time::UnscaledNow() + pause;
+        ShowLostConnection();
+    }
 }
 
 void NetWorkConnection::WatchConnection(bool isWatched)
@@ -76,22 +104,31 @@ void NetWorkConnection::WatchConnection(bool isWatched)
         return;
     }
     const auto changed = [self = Engine::Ref(this), number = connection](NetWorkState state)
-    {
-        if (state == NetWorkState::CONNECTING || state == NetWorkState::CONNECTED)
-        {
-            return;
-        }
-        DoOnMainThread::ExecuteOnMainThread(
-            [self, number]
-            {
-                if (self && self->connection == number) // else the player is on the way back already
-                {
-                    self->ShowLostConnection();
-                }
-            });
-    };
+    { TellLost(self, number, state); };
     _sessionClient->GetTransporter().SetStateListener(isWatched ? changed
                                                                 : std::function<void(NetWorkState)>());
+}
+
+void NetWorkConnection::OnNetWorkStateChanged(NetWorkState state)
+{
+    TellLost(Engine::Ref(this), connection, state);
+}
+
+/// On any thread.
+void NetWorkConnection::TellLost(const Engine::Ref<NetWorkConnection>& self, int number, NetWorkState state)
+{
+    if (state == NetWorkState::CONNECTING || state == NetWorkState::CONNECTED)
+    {
+        return;
+    }
+    DoOnMainThread::ExecuteOnMainThread(
+        [self, number]
+        {
+            if (self && self->connection == number) // else the player is on the way back already
+            {
+                self->ShowLostConnection();
+            }
+        });
 }
 
 void NetWorkConnection::DisConnectNetWork()
@@ -100,6 +137,13 @@ void NetWorkConnection::DisConnectNetWork()
     {
         _sessionClient->disconnect();
     }
+}
+
+/// One that is still being opened would bring the player into the game.
+void NetWorkConnection::LeaveSession()
+{
+    EndSession();
+    ++connection;
 }
 
 void NetWorkConnection::LogoutGame()
@@ -123,9 +167,8 @@ void NetWorkConnection::LogoutGame()
         bus.PostNotificationToLUA(Events::LUA_EVENT_LOGOUT_GAME);
         AsyncLoadSceneManager::GetInstance().AsyncLoadScene("LoginScene");
     }
-    // One that is still being opened would bring the player back into the game.
-    EndSession();
-    ++connection;
+    LumoHttpRequest::Void(LumoHttpRequest::Purpose::LogIn);
+    LeaveSession();
     Services::audio->StopBgMusic();
 }
 

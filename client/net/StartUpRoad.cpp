@@ -7,6 +7,7 @@
 #include "client/config/ClientBuildingConfigs.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/config/RegionTextLoader.h"
+#include "client/net/LumoHttpRequest.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/net/SecurityAgent.h"
 #include "client/playerdata/DataCenterManager.h"
@@ -109,17 +110,32 @@ void NetWorkConnection::ClearPersistentData()
 void NetWorkConnection::ConfigNetworkURL()
 {
     redirections = 0;
-    UseGateWay(Settings::GetText("server.gateway", "localhost"));
+    UseGateWay(GATE_WAY_URL_PUBLIC_TW);
+}
+
+void NetWorkConnection::OnCreated()
+{
+    GATE_WAY_URL_PUBLIC_TW = Settings::GetText("server.gateway", "localhost");
+    const std::pair<std::string&, const char*> others[] = {{GATE_WAY_URL_DEBUG, "debug"},
+                                                           {GATE_WAY_URL_TEST, "test"},
+                                                           {GATE_WAY_URL_VERSIONREVIEW, "versionReview"},
+                                                           {GATE_WAY_URL_PUBLIC_TEST, "publicTest"},
+                                                           {GATE_WAY_URL_PUBLIC_PREVIEW, "publicPreview"},
+                                                           {GATE_WAY_URL_PUBLIC_TAPTAP, "store"}};
+    for (const auto& [host, name] : others)
+    {
+        host = Settings::GetText(Engine::Concat("server.otherGateways.", name));
+    }
 }
 
 void NetWorkConnection::UseGateWay(const std::string& host)
 {
-    GATE_WAY_URL = host;
-    HTTP_URL = "https://" + host + ":3001/";
-    CONFIG_URL = HTTP_URL + "get_configure/";
-    LOCALE_URL = HTTP_URL + "get_locale/";
-    AVATAR_URL = HTTP_URL + "get_avatar/";
-    HTTP_ACCOUNT_URL = "https://" + host + ":3021/";
+    std::string* const addresses[] = {&HTTP_URL,     &CONFIG_URL,       &LOCALE_URL,
+                                      &GATE_WAY_URL, &HTTP_ACCOUNT_URL, &AVATAR_URL};
+    for (size_t i = 0; i < std::size(addresses) && i < NETWORK_URL.size(); ++i)
+    {
+        *addresses[i] = Engine::Replace(NETWORK_URL[i], "{0}", host);
+    }
     LMUtilities::AvatarAddress = AVATAR_URL;
 }
 
@@ -135,9 +151,19 @@ void NetWorkConnection::InitGameNetWork()
                       [] { TavSecurity::SecurityAgent::Initialize(Settings::GetText("server.passPhrase")); });
     }
     GameChannels::ConfigLanguage();
+    InitNetData();
+    InstallDelivered();
+}
+
+void NetWorkConnection::InitNetData()
+{
     UUID = Engine::Device::GetUniqueId();
     Channel = GameChannels::GetCurrentChannel();
     StaticConfigManager::GetInstance().InitConfigData();
+}
+
+void NetWorkConnection::InstallDelivered()
+{
     const auto goOn = [self = Engine::Ref(this)]
     {
         if (self)
@@ -222,7 +248,8 @@ void NetWorkConnection::InitGame()
             self->InitGameCallBack(ok, data);
         }
     };
-    HttpRequest("api/init_game", body.Write(), answered, 1);
+    LumoHttpRequest::CreateHttpRequest("api/init_game", body.Write(), answered, 1,
+                                       LumoHttpRequest::Purpose::VersionCheck);
 }
 
 void NetWorkConnection::ShowCheckUpdatePanel()
@@ -343,13 +370,13 @@ bool NetWorkConnection::RedirectGateWayURL(const std::string& host)
 
 void NetWorkConnection::ArrangementZonesInfo(const Json& zones)
 {
-    constexpr size_t Recommend_Server_Count = 1; // the newest, which stand last
+    const auto recommended = static_cast<size_t>(std::max(Recommend_Server_Count, 0));
     Zones.clear();
     RecommendZones.clear();
     for (size_t i = 0; i < zones.Size(); ++i)
     {
         Json zone = zones.At(i);
-        const bool isRecommended = i + Recommend_Server_Count >= zones.Size();
+        const bool isRecommended = i + recommended >= zones.Size();
         zone.Set("isRecommend", isRecommended ? 1 : 0);
         if (isRecommended)
         {

@@ -212,8 +212,9 @@ void Daemon::ConfigFixClientButton()
 
 void Daemon::FixClient()
 {
-    UIManager::Ask(
-        {.text = DescriptionFormatter::GetInstance().DescFormat("fix_client"), .confirm = &DoFixClientJob});
+    UIManager::Ask({.text = DescriptionFormatter::GetInstance().DescFormat("fix_client"),
+                    .confirm = &DoFixClientJob,
+                    .isOnTop = true}); // what fails asks, too
 }
 
 void Daemon::DoFixClientJob()
@@ -222,6 +223,7 @@ void Daemon::DoFixClientJob()
     CoreBindLua::GetInstance().DisposetLuaState();
     CoreBindLua::GetInstance().NeedDisposeLuaState = true;
     NotificationCenter::GetInstance().PostNotification(Events::FIX_CLIENT);
+    UIManager::WithdrawQuestions(); // whoever tries again would do so beside the new start
     UIManager::ClearCameraUI(false);
     Client::DiskManager::ClearPersistentData();
     CanFixClient = false;

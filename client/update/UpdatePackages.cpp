@@ -220,9 +220,10 @@ void UpdatePanel::Finish(bool isPatched)
     {
         return;
     }
-    // The player may have been in the game already: nothing of the old content stays in use.
+    // The player may have been in the game already: nothing of the old content stays in use, nor does a panel
+    // of scripts that start over.
     auto& scripts = CoreBindLua::GetInstance();
-    if (isNew && scripts.IsLuaStartupSuccess)
+    if ((isNew && scripts.IsLuaStartupSuccess) || scripts.NeedDisposeLuaState)
     {
         UIManager::EndScriptPanels();
         scripts.DisposetLuaState();

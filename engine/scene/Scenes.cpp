@@ -102,6 +102,8 @@ void Scenes::Apply()
     State& state = GetState();
     const auto mayTakeOver = [](const std::shared_ptr<Change>& change)
     { return change->operation == nullptr || change->operation->allowActivation; };
+    std::erase_if(state.changes, [&](const std::shared_ptr<Change>& change)
+                  { return !mayTakeOver(change) && change->operation.use_count() == 1; });
     for (;;)
     {
         const auto next = std::find_if(state.changes.begin(), state.changes.end(), mayTakeOver);

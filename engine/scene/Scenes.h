@@ -15,8 +15,8 @@ public:
     /// Takes effect after the caller has returned, before the next frame's updates.
     static void Load(std::string_view name);
     /// Reads the scene off the main thread; it takes over once it is read and `allowActivation` is set. Until
-    /// then its progress stops at 0.9. Null scenes (not found, broken) are logged and end the operation
-    /// without a change.
+    /// then its progress stops at 0.9; it never comes once nobody holds the operation who could do that. Null
+    /// scenes (not found, broken) are logged and end the operation without a change.
     static std::shared_ptr<AsyncOperation> LoadAsync(std::string_view name);
 
     static const std::string& GetActiveName();

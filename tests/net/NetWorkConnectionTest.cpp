@@ -10,10 +10,13 @@
 #include "client/playerdata/InstanceDataManager.h"
 #include "client/startup/AsyncLoadSceneManager.h"
 #include "client/ui/panels/PanelLoadingCircle.h"
+#include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Restore.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Hooks.h"
+#include "engine/widgets/EventListener.h"
+#include "engine/widgets/TextInput.h"
 #include "tests/net/GameSession.h"
 
 namespace
@@ -307,6 +310,133 @@ TEST_F(Connection, ALostOneIsTheQuestionOfThePlayer)
     connection->ReConnectNetWork();
     ASSERT_TRUE(StepUntilNoted("later")); // nothing that was asked for is lost
     EXPECT_TRUE(village);                 // nobody has left the scene
+}
+
+/// Whatever takes the question off the screen: nobody is left in a game that leads nowhere.
+TEST_F(Connection, TheQuestionStaysUntilItIsAnswered)
+{
+    const auto isAsked = [] { return IsShown("ReConnectNetWorkPanel"); };
+    Start();
+    LogIn();
+    auto& scenes = TavDaemon::AsyncLoadSceneManager::GetInstance();
+    server.GetConnector().Cut();
+    scenes.AsyncLoadScene("BattleForest");
+    ASSERT_TRUE(StepUntil([&] { return scenes.CurrentProgress >= 1 && isAsked(); }));
+    EXPECT_EQ(Engine::Scenes::GetActiveName(), "BattleForest");
+    UIManager::CloseAllTipPanels(); // the back key
+    EXPECT_TRUE(StepUntil(isAsked));
+
+    connection->ReConnectNetWork();
+    ASSERT_TRUE(StepUntil([this] { return connection->IsInGame; }));
+    Step(60);
+    EXPECT_FALSE(isAsked());
+
+    // An answer that was given up is asked about in the same way.
+    server.SetFaults({.isHolding = true});
+    connection->Request("a");
+    Step(3, 11); // seconds of the game's time
+    ASSERT_TRUE(StepUntil(isAsked));
+    UIManager::ClearCameraUI(false);
+    EXPECT_TRUE(StepUntil(isAsked));
+    server.SetFaults({});
+
+    Engine::Hooks::RaisePause(true);
+    server.GetConnector().Cut();
+    ASSERT_TRUE(StepUntil([this] { return !connection->IsInGame; }));
+    UIManager::CloseAllTipPanels();
+    Step(60);
+    EXPECT_FALSE(isAsked()); // nobody looks
+    Engine::Hooks::RaisePause(false);
+    ASSERT_TRUE(StepUntil([this] { return connection->IsInGame; }));
+    EXPECT_FALSE(isAsked());
+
+    server.GetConnector().Cut();
+    ASSERT_TRUE(StepUntil(isAsked));
+    UIManager::CloseTipPanel("ReConnectNetWorkPanel");
+    connection->LogoutGame();
+    ASSERT_TRUE(StepUntil([] { return IsShown("LoginPanel"); }));
+    EXPECT_FALSE(isAsked());
+}
+
+TEST_F(Connection, OnlyTheNewestLogInCounts)
+{
+    Start();
+    // Its question stands until somebody else comes.
+    const std::string way = std::exchange(NetWorkConnection::HTTP_URL, "https://127.0.0.1:1/");
+    connection->InitPlarformInfo("api/enter_game_debug", "Ariane", 0);
+    ASSERT_TRUE(StepUntil([] { return IsShown("ConfirmCancelPanel"); }));
+    NetWorkConnection::HTTP_URL = way;
+    connection->InitPlarformInfo("api/enter_game_debug", "Ariane",
+                                 0); // answered later than the next one is asked
+    LogIn("Corvin");
+    EXPECT_FALSE(IsShown("ConfirmCancelPanel"));
+    EXPECT_EQ(Read("player_info&&roleName"), Json("Corvin"));
+    EXPECT_THAT(TakeRoutes(), ElementsAre("enterGame", "commitDeviceInfo", "afterEnterGame"));
+
+    connection->LogoutGame();
+    ASSERT_TRUE(StepUntil([] { return IsShown("LoginPanel"); }));
+    connection->InitPlarformInfo("api/enter_game_debug", "Ariane", 0);
+    connection->LogoutGame();
+    EXPECT_TRUE(StepUntil([this] { return server.versionChecks == 3 && IsShown("LoginPanel"); }));
+    Step(20);
+    EXPECT_THAT(TakeRoutes(), ElementsAre());
+}
+
+/// Closed for maintenance: the log-in starts over, and works again once the server is back.
+TEST_F(Connection, AClosedServerLeavesTheLogInAlive)
+{
+    const auto find = [](const char* panel, const char* part) -> Engine::Node&
+    { return *UIManager::state.InstantiatedPanelDic.at(panel)->Find(part); };
+    const auto enter = [&]
+    {
+        find("LoginPanel", "Bottom/Name").Get<Engine::TextInput>()->SetValue("Ariane");
+        Engine::EventListener::Get(find("LoginPanel", "Bottom/Enter")).OnClick();
+    };
+    server.SetReply("api/enter_game_debug", Json::Object({{"code", 1024}, {"data", "Back at noon."}}));
+    Start();
+    ASSERT_TRUE(StepUntil([] { return IsShown("LoginPanel"); }));
+    enter();
+    ASSERT_TRUE(StepUntil([] { return IsShown("StopServicesPanel"); }));
+    server.SetReply("api/enter_game_debug", nullptr);
+    Engine::EventListener::Get(find("StopServicesPanel", "Button")).OnClick();
+    ASSERT_TRUE(StepUntil([this] { return server.versionChecks == 2 && IsShown("LoginPanel"); }));
+    enter();
+    EXPECT_TRUE(StepUntil([this] { return connection->IsInGame; }));
+}
+
+/// The server may open a battle while its player is still on his way home.
+TEST_F(Connection, HomeGivesWayToABattle)
+{
+    Start();
+    auto& scenes = TavDaemon::AsyncLoadSceneManager::GetInstance();
+    const auto open = [&] { scenes.AsyncLoadScene("BattleForest"); };
+    const std::function<void(int, std::optional<Engine::Value::List>)> onEnter =
+        [&](int event, const std::optional<Engine::Value::List>&)
+    {
+        if (event == TavNotification::Events::LUA_EVENT_ENTER_GAME)
+        {
+            open();
+        }
+    };
+    for (const bool isLater : {false, true})
+    {
+        CoreBindLua::GetInstance().DistributeCSEventsFunc =
+            isLater ? CoreBindLua::Function()
+                    : CoreBindLua::Function("enter", Engine::ToValue(onEnter).AsFunction());
+        connection->InitPlarformInfo("api/enter_game_debug", "Ariane", 0);
+        if (isLater)
+        {
+            ASSERT_TRUE(StepUntil([] { return !IsShown("LoginPanel"); })); // home is being loaded
+            open();
+        }
+        ASSERT_TRUE(StepUntil([&] { return connection->IsInGame && scenes.CurrentProgress >= 1; }));
+        Step(10);
+        EXPECT_EQ(Engine::Scenes::GetActiveName(), "BattleForest") << isLater;
+        EXPECT_EQ(scenes.CurrentAsyncLoadScene, "BattleForest");
+        EXPECT_FALSE(IsShown("ReConnectNetWorkPanel"));
+        connection->LogoutGame();
+        ASSERT_TRUE(StepUntil([] { return IsShown("LoginPanel"); }));
+    }
 }
 
 TEST_F(Connection, ARefusedWayBackIsNoDeadEnd)

@@ -28,7 +28,7 @@ Value::List Question::ToValues() const
 {
     return {Engine::ToValue(text),         Engine::ToValue(confirm),     Engine::ToValue(cancel),
             Engine::ToValue(confirmLabel), Engine::ToValue(cancelLabel), Engine::ToValue(hasOneButton),
-            Engine::ToValue(isOpen)};
+            Engine::ToValue(isOpen),       Engine::ToValue(isOnTop)};
 }
 
 Question Question::From(const Value::List& parameters)
@@ -41,13 +41,19 @@ Question Question::From(const Value::List& parameters)
             .confirmLabel = Read<std::string>(parameters, 3, Kind::Text),
             .cancelLabel = Read<std::string>(parameters, 4, Kind::Text),
             .hasOneButton = Read<bool>(parameters, 5, Kind::Bool),
-            .isOpen = Read<std::function<bool()>>(parameters, 6, Kind::Function)};
+            .isOpen = Read<std::function<bool()>>(parameters, 6, Kind::Function),
+            .isOnTop = Read<bool>(parameters, 7, Kind::Bool)};
 }
 
 void ConfirmCancelPanel::OnShowCompleted(const Values& parameters)
 {
     Question next = Question::From(parameters);
-    if (GetNode().IsActive() && MustBeAnswered())
+    const bool isAsking = GetNode().IsActive();
+    if (isAsking && next.isOnTop && !question.isOnTop)
+    {
+        waiting.push_front(std::move(question));
+    }
+    else if (isAsking && !next.isOnTop && (question.isOnTop || MustBeAnswered()))
     {
         waiting.push_back(std::move(next));
         return;
@@ -67,6 +73,13 @@ void ConfirmCancelPanel::OnFrame()
 bool ConfirmCancelPanel::MustBeAnswered() const
 {
     return question.MustBeAnswered() || std::ranges::any_of(waiting, &Question::MustBeAnswered);
+}
+
+void ConfirmCancelPanel::Withdraw()
+{
+    waiting.clear();
+    question = {};
+    Close(true);
 }
 
 void ConfirmCancelPanel::Present(Question next)

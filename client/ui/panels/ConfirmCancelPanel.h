@@ -11,7 +11,8 @@ namespace Client
 {
 
 /// What the player is asked, as the confirm dialog's parameters: text, confirm, cancel, the labels of the two
-/// buttons ("": the usual ones), whether the first button is the only one, and how long it is asked.
+/// buttons ("": the usual ones), whether the first button is the only one, how long it is asked, and whether
+/// other questions wait for it.
 struct Question
 {
     std::string text;
@@ -22,6 +23,7 @@ struct Question
     bool hasOneButton = false;
     /// It withdraws itself, unanswered, once this says no.
     std::function<bool()> isOpen = {};
+    bool isOnTop = false; // whatever is asked already waits, and comes back after it
 
     Engine::Value::List ToValues() const;
     /// A value of another kind counts as missing.
@@ -30,8 +32,8 @@ struct Question
     bool MustBeAnswered() const { return hasOneButton && confirm; }
 };
 
-/// The one dialog that asks. A new question replaces the one on screen, unless that must be answered: then it
-/// waits for its turn.
+/// The one dialog that asks. A new question replaces the one on screen, unless that must be answered or has
+/// come on top of others: then it waits for its turn.
 class ConfirmCancelPanel : public TavGameUI::TemplatePanel
 {
 public:
@@ -47,6 +49,8 @@ public:
 
     /// Of the question on screen and those that wait.
     bool MustBeAnswered() const;
+    /// Everything that was asked is of no importance any more.
+    void Withdraw();
 
 private:
     void OnFrame() override;

@@ -70,11 +70,15 @@ public:
 
     static void ShowTipPanel(const std::string& name, const Values& parameters = {});
     static void CloseTipPanel(const std::string& name);
+    /// Or will be, as soon as it is loaded.
+    static bool IsTipPanelOpen(const std::string& name);
     static void CloseAllTipPanels();
 
     // Dialogs that are at hand without any download.
     static void Ask(const Question& question);
     static void ShowConfirCancelPanel(const Values& parameters);
+    /// Of all that is asked nothing matters any more.
+    static void WithdrawQuestions();
     static void ShowStopServicePanel(const std::string& info);
     static CheckUpdatePanel* ShowCheckUpdatePanel(const Values& parameters = {});
     static void ShowUpdatePanel(const Values& parameters);

@@ -118,6 +118,11 @@ void UIManager::CloseTipPanel(const std::string& name)
     }
 }
 
+bool UIManager::IsTipPanelOpen(const std::string& name)
+{
+    return state.TipPanelDic.contains(name) || FindRequest(name, PanelKind::Tip) != state.requests.end();
+}
+
 void UIManager::CloseAllTipPanels()
 {
     for (const auto& [name, panel] : std::exchange(state.TipPanelDic, {}))
@@ -146,6 +151,14 @@ void UIManager::ShowConfirCancelPanel(const Values& parameters)
     else if (const auto* made = ShowDialog("Generic/ConfirmCancelPanel", parameters))
     {
         state.InstantiatedPanelDic[ConfirmCancel] = made->GetNode();
+    }
+}
+
+void UIManager::WithdrawQuestions()
+{
+    if (Node* dialog = FindPanel(ConfirmCancel))
+    {
+        dialog->Get<ConfirmCancelPanel>()->Withdraw();
     }
 }
 
@@ -234,7 +247,7 @@ void UIManager::ClosePanelByDevice()
 
 void UIManager::ExitGameByDevice()
 {
-    Ask({.text = Describe("ExitGame_DoubleBackClick"), .confirm = &ExitGame});
+    Ask({.text = Describe("ExitGame_DoubleBackClick"), .confirm = &ExitGame, .isOnTop = true});
 }
 
 void UIManager::ExitGame()

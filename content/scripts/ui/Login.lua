@@ -42,7 +42,7 @@ local function enterAs(userId, token)
         ts, sig = NetWorkConnection.TimeStap, connection.Sig
     until ts == NetWorkConnection.TimeStap
     local body = { channel = connection.Channel, uuid = connection.UUID, userid = userId, zone = 1, token = token, sig = sig, ts = ts }
-    connection:HttpRequest("api/enter_game", require("cjson").encode(body), function(ok, data)
+    connection:RequestLogIn("api/enter_game", require("cjson").encode(body), function(ok, data)
         connection:EnterGameDebugCallBack(ok, data)
         if ok then
             channel:AnalyticsLoginInfo(nil) -- who plays: the publisher's menu needs it too
