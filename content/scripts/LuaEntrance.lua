@@ -50,6 +50,9 @@ end
 
 -- Panels are modules below "panels"; one without a module gets that of "panels/Plain.lua". They hear, with their view (see
 -- ui/View.lua), OnNew(view, name), OnShow(view, parameters), OnRefresh(view), OnClose(view), OnBackKey(view) and OnUnload().
+--
+-- OnBackKey is what the device's back key does there: the panel's own way out, or nothing where the player has to choose. A panel
+-- without it closes. A tip that is only part of what lies below it returns false: then that is asked.
 local panels = {}
 local views = {}
 
@@ -96,11 +99,18 @@ function UnloadPanelByName(name)
     end
 end
 
--- A panel that does not say otherwise gives way to the one before it.
 function OnClosePanelByDevice(name)
     if not call(name, "OnBackKey", views[name]) then
         UIManager.BackUIPanel()
     end
+end
+
+function AnswerBackKey(name) -- of a tip
+    local isTold, answer = call(name, "OnBackKey", views[name])
+    if not isTold then
+        UIManager.CloseTipPanel(name)
+    end
+    return answer ~= false
 end
 
 -- Events by number: Events:On(71, function(oldLevel, newLevel) … end); changes of the player's data in DataEvents.

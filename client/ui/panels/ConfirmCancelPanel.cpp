@@ -70,6 +70,14 @@ void ConfirmCancelPanel::OnFrame()
     }
 }
 
+void ConfirmCancelPanel::OnClosePanelByDevice()
+{
+    if (!question.MustBeAnswered())
+    {
+        OnCancelClicked();
+    }
+}
+
 bool ConfirmCancelPanel::MustBeAnswered() const
 {
     return question.MustBeAnswered() || std::ranges::any_of(waiting, &Question::MustBeAnswered);

@@ -46,6 +46,7 @@ public:
     void OnShowCompleted(const Values& parameters) override;
     void OnConfirmClicked() { Answer(question.confirm); }
     void OnCancelClicked() { Answer(question.cancel); }
+    void OnClosePanelByDevice() override;
 
     /// Of the question on screen and those that wait.
     bool MustBeAnswered() const;

@@ -51,6 +51,14 @@ void PanelScripts::CloseByDevice(const std::string& name)
     Tell(Bridge().OnClosePanelByDeviceFunc, "OnClosePanelByDevice", name);
 }
 
+std::optional<bool> PanelScripts::AnswerBackKey(const std::string& name)
+{
+    const auto function = Bridge().Find("AnswerBackKey");
+    bool answer = false;
+    const bool isDone = function && Engine::Guard("AnswerBackKey", [&] { answer = function.Ask(name); });
+    return isDone ? std::optional(answer) : std::nullopt;
+}
+
 void PanelScripts::Unload(const std::string& name)
 {
     Tell(Bridge().UnloadPanelFunc, "UnloadPanelByName", name);

@@ -20,6 +20,8 @@ struct PanelScripts
     static void Refresh(const std::string& name);
     static void Close(const std::string& name);
     static void CloseByDevice(const std::string& name);
+    /// Of an open tip. False: the key is meant for what lies below. Nothing: the scripts have no answer.
+    static std::optional<bool> AnswerBackKey(const std::string& name);
     static void Unload(const std::string& name);
     /// False: the scripts cannot move it away, and will not report back.
     static bool HideHeader();

@@ -9,6 +9,11 @@ namespace Engine
 class Node;
 }
 
+namespace TavGameUI
+{
+class TemplatePanel;
+}
+
 namespace Client
 {
 
@@ -54,6 +59,7 @@ struct PanelState
     std::map<std::string, std::vector<std::string>> UIDynamicAssets;
     std::shared_ptr<LumoplayStack<std::string>> ShowingPanelStack =
         std::make_shared<LumoplayStack<std::string>>();
+    std::vector<Engine::Ref<TavGameUI::TemplatePanel>> dialogs; // over everything, the oldest first
     std::string DarkAreaDesc; // of the screen that comes
 
     std::list<PanelRequest> requests; // screens appear in this order

@@ -20,7 +20,8 @@ public:
     /// Hangs it under the container of its mode, and has it fill itself.
     void Show(Client::AssetUnloadMode unloadMode, const Values& parameters);
     virtual void Close(bool closeAll);
-    /// The back key, while a battle runs.
+    /// The back key: for a dialog while it is open, for the battle's panel while nothing lies over it. Who
+    /// says nothing here stays.
     virtual void OnClosePanelByDevice() {}
     /// Switches the panel on. Whoever needs the panel on to fill it calls this first.
     virtual void OnShowCompleted(const Values& parameters);

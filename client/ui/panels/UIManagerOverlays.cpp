@@ -30,6 +30,7 @@ namespace
 
 constexpr const char* TextTips = "TextTipsPanel";
 constexpr const char* ConfirmCancel = "ConfirmCancelPanel";
+constexpr const char* LoadingScreen = "LoadingScenePanel";
 
 Node* MakeDialog(const std::string& path)
 {
@@ -53,6 +54,8 @@ TemplatePanel* ShowDialog(const std::string& path, const UIManager::Values& para
     if (behaviour != nullptr)
     {
         behaviour->Show(AssetUnloadMode::Normal, parameters);
+        std::erase_if(UIManager::state.dialogs, [](const auto& former) { return !former; });
+        UIManager::state.dialogs.emplace_back(behaviour);
     }
     return behaviour;
 }
@@ -223,25 +226,45 @@ void UIManager::HidePanelLoadingCircle(const std::string& who)
 
 void UIManager::ClosePanelByDevice()
 {
-    const bool hasWayBack = state.ShowingPanelStack->Count() > 0;
+    if (const Node* loading = FindPanel(LoadingScreen); loading != nullptr && loading->IsActive())
+    {
+        return;
+    }
     if (CoreBindLua::GetInstance().IsInGuide())
     {
         ShowTipPanel(TextTips, {Engine::ToValue(Describe("panel_can_not_back"))});
+        return;
     }
-    else if (!hasWayBack && GetBattleType() != BattleTypes::None)
+    const auto isOpen = [](const Engine::Ref<TemplatePanel>& dialog)
+    { return dialog && dialog->GetNode().IsActive(); };
+    const auto dialog = std::find_if(state.dialogs.rbegin(), state.dialogs.rend(), isOpen);
+    if (dialog != state.dialogs.rend())
     {
-        if (TemplatePanel* battle = GetUI(PanelName::BattleMainUI))
+        (*dialog)->OnClosePanelByDevice();
+        return;
+    }
+    bool isAnswered = false;
+    for (const auto& [name, panel] : PanelState::Nodes(state.TipPanelDic))
+    {
+        const std::optional<bool> answer = PanelScripts::AnswerBackKey(name);
+        if (!answer)
         {
-            battle->OnClosePanelByDevice();
+            CloseTipPanel(name);
         }
+        isAnswered |= answer.value_or(true);
     }
-    else if (!hasWayBack || !state.TipPanelDic.empty())
+    if (isAnswered)
     {
-        CloseAllTipPanels();
+        return;
     }
-    else
+    if (state.ShowingPanelStack->Count() > 0)
     {
         PanelScripts::CloseByDevice(state.ShowingPanelStack->Peek());
+    }
+    else if (TemplatePanel* battle =
+                 GetBattleType() != BattleTypes::None ? GetUI(PanelName::BattleMainUI) : nullptr)
+    {
+        battle->OnClosePanelByDevice();
     }
 }
 
@@ -259,8 +282,6 @@ void UIManager::ExitGame()
 
 namespace
 {
-
-constexpr const char* LoadingScreen = "LoadingScenePanel";
 
 std::vector<Node*> ChildrenOf(const Engine::Ref<Node>& container)
 {
@@ -343,6 +364,7 @@ void UIManager::ClearCameraUI(bool isForceDestroy)
     next.ShowingPanelStack->Clear();
     next.InstantiatedPanelDic = std::move(state.InstantiatedPanelDic);
     next.keptPanels = std::move(state.keptPanels);
+    next.dialogs = std::move(state.dialogs); // what must be answered is still there
     next.lastRequest = state.lastRequest;
     next.header = state.header;
     next.isHeaderRequested = state.isHeaderRequested;

@@ -37,4 +37,8 @@ function AllianceBossBattleUI.OnShow(view)
     end
 end
 
+function AllianceBossBattleUI.OnBackKey()
+    return false
+end
+
 return AllianceBossBattleUI

@@ -7,4 +7,8 @@ function AllianceBossViolentEffectPanel.OnNew(view)
     end)
 end
 
+function AllianceBossViolentEffectPanel.OnBackKey()
+    return false
+end
+
 return AllianceBossViolentEffectPanel

@@ -7,9 +7,7 @@ function BattleDefeatPanel.OnNew(view)
     view:OnClick("Again", function()
         require("ui.Battle").Again("BattleDefeatPanel")
     end)
-    view:OnClick("Home", function()
-        require("ui.Battle").Leave()
-    end)
+    view:OnClick("Home", require("ui.Battle").Leave)
 end
 
 function BattleDefeatPanel.OnShow(view)
@@ -20,5 +18,7 @@ function BattleDefeatPanel.OnShow(view)
     end
     view:Text("Tips", table.concat(tips, "\n"))
 end
+
+BattleDefeatPanel.OnBackKey = require("ui.Battle").Leave
 
 return BattleDefeatPanel

@@ -4,9 +4,7 @@ local View = require("ui.View")
 local BattleVictoryPanel = {}
 
 function BattleVictoryPanel.OnNew(view)
-    view:OnClick("Home", function()
-        require("ui.Battle").Leave()
-    end)
+    view:OnClick("Home", require("ui.Battle").Leave)
 end
 
 function BattleVictoryPanel.OnShow(view, parameters)
@@ -26,5 +24,7 @@ function BattleVictoryPanel.OnShow(view, parameters)
     end
     view:Get("Rewards", Grid):Reposition()
 end
+
+BattleVictoryPanel.OnBackKey = require("ui.Battle").Leave
 
 return BattleVictoryPanel

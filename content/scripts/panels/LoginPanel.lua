@@ -25,4 +25,7 @@ function LoginPanel.OnNew(view)
     EventListener.Get(view:Node("Bottom/Name")).onSubmit:Add(enter)
 end
 
+function LoginPanel.OnBackKey() -- nothing lies behind it
+end
+
 return LoginPanel

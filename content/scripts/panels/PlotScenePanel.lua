@@ -1,10 +1,12 @@
 -- Whoever knows the tale already may go.
 local PlotScenePanel = {}
 
+function PlotScenePanel.OnBackKey()
+    require("ui.Plots").Leave()
+end
+
 function PlotScenePanel.OnNew(view)
-    view:OnClick("Skip", function()
-        require("ui.Plots").Leave()
-    end)
+    view:OnClick("Skip", PlotScenePanel.OnBackKey)
 end
 
 return PlotScenePanel

@@ -23,4 +23,8 @@ function RaceChallengeBattleUI.OnClose()
     end
 end
 
+function RaceChallengeBattleUI.OnBackKey()
+    return false
+end
+
 return RaceChallengeBattleUI

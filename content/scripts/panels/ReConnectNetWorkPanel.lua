@@ -19,4 +19,7 @@ function ReConnectNetWorkPanel.OnShow(view)
     view:Text("Text", View.Say("notice_lost"))
 end
 
+function ReConnectNetWorkPanel.OnBackKey() -- whoever waits for the server hears of it through one of the buttons
+end
+
 return ReConnectNetWorkPanel

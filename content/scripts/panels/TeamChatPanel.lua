@@ -12,4 +12,8 @@ function TeamChatPanel.OnNew(view)
     end)
 end
 
+function TeamChatPanel.OnBackKey()
+    return false
+end
+
 return TeamChatPanel

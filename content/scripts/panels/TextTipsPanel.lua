@@ -6,4 +6,8 @@ function TextTipsPanel.OnShow(view, parameters)
     view:Get("Tip", TavGameUI.TextTips):PlayTextTips()
 end
 
+function TextTipsPanel.OnBackKey()
+    return false
+end
+
 return TextTipsPanel

@@ -23,4 +23,7 @@ function BattleLoading.OnShow(view)
     EachFrame:Add(leave)
 end
 
+function BattleLoading.OnBackKey()
+end
+
 return BattleLoading

@@ -3,14 +3,12 @@
 local View = require("ui.View")
 
 return function(describe)
-    local TrialEnd = {}
+    local TrialEnd = { OnBackKey = require("ui.Battle").Leave }
 
     function TrialEnd.OnNew(view, name)
         view:Text("Title", View.Say("panel_title_" .. name))
         for _, button in ipairs({ "Close", "Leave" }) do
-            view:OnClick(button, function()
-                require("ui.Battle").Leave()
-            end)
+            view:OnClick(button, TrialEnd.OnBackKey)
         end
         view:Show("Leave", true)
     end
