@@ -6,24 +6,35 @@ local beats = {} -- all that modules may have joined
 
 -- Who takes part in the frames: EachFrame:Add(function(dt, unscaledDt) … end)
 local function newBeat()
-    local beat = { calls = {} }
+    local beat = { calls = {}, changes = 0 } -- so many were taken away
     beats[#beats + 1] = beat
     function beat:Add(call)
         self.calls[#self.calls + 1] = call
+    end
+    function beat:Has(call)
+        for _, known in ipairs(self.calls) do
+            if known == call then
+                return true
+            end
+        end
+        return false
     end
     function beat:Remove(call)
         for i = #self.calls, 1, -1 do
             if self.calls[i] == call then
                 table.remove(self.calls, i)
+                self.changes = self.changes + 1
             end
         end
     end
     function beat:Run(...)
-        local standing = { unpack(self.calls) }
+        local standing, before = { unpack(self.calls) }, self.changes
         local failure
         for _, call in ipairs(standing) do -- one that fails doesn't silence the others
-            local isDone, problem = xpcall(call, debug.traceback, ...)
-            failure = failure or (not isDone and problem or nil)
+            if self.changes == before or self:Has(call) then -- else another one has just taken it away
+                local isDone, problem = xpcall(call, debug.traceback, ...)
+                failure = failure or (not isDone and problem or nil)
+            end
         end
         if failure then
             error(failure, 0)
@@ -152,7 +163,26 @@ function DistributeIGBEvents(id, parameters)
     DataEvents:Post(id, parameters)
 end
 
+-- Panels that stay while scenes change keep what they show. Where that is an account's (IsOfAccount), they go with it.
+local LOGGED_OUT = 999
+local isAccountLeft = false
+
+ClientEvents:On(LOGGED_OUT, function()
+    isAccountLeft = true
+end)
+
 function OnLevelWasLoaded()
+    if isAccountLeft then
+        isAccountLeft = false
+        for name, view in pairs(views) do
+            if panel(name).IsOfAccount then
+                UnloadPanelByName(name)
+                if IsAlive(view.node) then
+                    view.node:Destroy()
+                end
+            end
+        end
+    end
     collectgarbage()
 end
 
@@ -171,10 +201,13 @@ function InitLocalSettings()
     picture:SetGraphicsQuality(picture:GraphicsQualitySettingRecommend())
 end
 
--- A reload forgets every module but those of the runtime.
+-- A reload forgets every module but those of the runtime, and who takes part in what, but for this file.
 local kept = {}
 for name in pairs(package.loaded) do
     kept[name] = true
+end
+for _, beat in ipairs(beats) do
+    beat.kept = { unpack(beat.calls) }
 end
 
 function UnRequireAllLuaFiles()
@@ -186,7 +219,7 @@ function UnRequireAllLuaFiles()
     panels = {}
     views = {}
     for _, beat in ipairs(beats) do
-        beat.calls = {}
+        beat.calls = { unpack(beat.kept or {}) }
     end
 end
 

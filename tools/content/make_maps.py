@@ -280,7 +280,7 @@ def secret_map():
 
 def make_fog():
     write("materials/SecretFog.mat", {"shader": "Fog/Map", "values": {"_Color": [0.1, 0.09, 0.15, 1]}})
-    write(RESOURCES + "FogOfWarSystem.prefab", {"name": "FogOfWarSystem", "children": [{"name": "FogOfWarManager", "components": [
+    write(RESOURCES + "FogOfWarSystem.prefab", {"name": "FogOfWarSystem", "components": [own("FogOfWarDontDestroy")], "children": [{"name": "FogOfWarManager", "components": [
         own("FogOfWarManager", fogAlignment="Vertical", LevelWidth=CELLS, LevelHeight=CELLS, Resistence=PICTURES + "CavernWalls.png",
             ShowBlocker=True, BlurFog="On", UpSample=2, RevealSpeed=6)]}]})
     write(RESOURCES + "SecretMissionHero.prefab", {"name": "SecretMissionHero", "layer": 8, "components": [

@@ -2,13 +2,14 @@
 -- the ways on. The fog clears around it by itself.
 local Account = require("ui.Account")
 
-local BigSecretMissionMapPanel = {}
+local BigSecretMissionMapPanel = { IsOfAccount = true }
 
 local SPEED = 620
 local BOSS_LEVEL, MONSTER_LEVEL = 10003, 20401
 local WIDTH, HEIGHT = 4443, 2500
 
 local Fog = Lumoplay_FogOfWar.FogOfWarController
+local system -- makes the fog, and outlives scenes as the panel does
 
 local function distance(a, b)
     return math.sqrt((a.x - b.x) ^ 2 + (a.y - b.y) ^ 2)
@@ -83,6 +84,13 @@ local function update(view)
     follow(view)
 end
 
+local function rest(view)
+    EachFrame:Remove(view.frame)
+    if system and IsAlive(system) then
+        system:SetActive(false)
+    end
+end
+
 -- The fog and its revealer come with the first frame.
 local function begin(view)
     local revealer = Engine.Node.FindActive("Revealer")
@@ -91,7 +99,7 @@ local function begin(view)
     end
     revealer.parent = view.hero
     revealer.localPosition = Vector3(0, 0, 0)
-    view.system = Engine.Node.FindActive("FogOfWarSystem")
+    system = Engine.Node.FindActive("FogOfWarSystem")
     Fog.InitSelf()
     follow(view)
     Fog.SetMapOriginalWorldPosition(view.map.position)
@@ -120,7 +128,9 @@ function BigSecretMissionMapPanel.OnNew(view)
     end
     view.way, view.goal = {}, points[1] -- the marker comes in by itself
     view.frame = function()
-        if view.system or begin(view) then
+        if not IsAlive(view.node) or not view.node.activeInHierarchy then
+            rest(view) -- a change of scene hides the panel without a word
+        elseif system or begin(view) then
             update(view)
         end
     end
@@ -131,17 +141,20 @@ function BigSecretMissionMapPanel.OnShow(view)
     if leader then
         view:Picture("View/Map/Hero/Face", leader.CharacterItem.RoundIcon)
     end
-    if view.system then
-        view.system:SetActive(true)
+    if system then
+        system:SetActive(true)
     end
+    EachFrame:Remove(view.frame) -- it may be shown twice
     EachFrame:Add(view.frame)
 end
 
-function BigSecretMissionMapPanel.OnClose(view)
-    EachFrame:Remove(view.frame)
-    if view.system and IsAlive(view.system) then
-        view.system:SetActive(false)
+BigSecretMissionMapPanel.OnClose = rest
+
+function BigSecretMissionMapPanel.OnUnload()
+    if system and IsAlive(system) then
+        system:Destroy()
     end
+    system = nil
 end
 
 return BigSecretMissionMapPanel

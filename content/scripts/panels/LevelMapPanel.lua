@@ -3,11 +3,9 @@ local Account = require("ui.Account")
 local Enemies = require("ui.Enemies")
 local View = require("ui.View")
 
-local LevelMapPanel = {}
+local LevelMapPanel = { IsOfAccount = true }
 
 local CHAPTER = 1
-
-local isListLeft = false -- for one of its levels, from which the way back leads to it
 
 -- What keeps the player out of a level, as a text; nothing when it is open.
 local function obstacle(level)
@@ -19,6 +17,12 @@ local function obstacle(level)
     if level.UnlockLevel > Account.Player().Level then
         return View.Say("level_lockedLevelTip", level.UnlockLevel)
     end
+end
+
+-- The list of all levels, while it lies over the map.
+local function openList()
+    local list = UIManager.GetUI(PanelName.LevelMap)
+    return IsAlive(list) and list.gameObject.activeSelf and list or nil
 end
 
 local function showAllLevels()
@@ -95,19 +99,19 @@ function LevelMapPanel.OnShow(view)
     end
     view.map.Nodes = open
     view.map:Init()
-    if isListLeft then
-        isListLeft = false
+    if view.isListLeft then
+        view.isListLeft = false
         showAllLevels()
     end
 end
 
-function LevelMapPanel.OnClose()
-    isListLeft = IsAlive(UIManager.GetUI(PanelName.LevelMap))
+function LevelMapPanel.OnClose(view)
+    view.isListLeft = openList() ~= nil -- for one of its levels, from which the way back leads to it
 end
 
 function LevelMapPanel.OnBackKey()
-    local list = UIManager.GetUI(PanelName.LevelMap)
-    if IsAlive(list) then
+    local list = openList()
+    if list then
         list:Close(false)
     else
         UIManager.BackUIPanel()
