@@ -182,6 +182,14 @@ DESCRIBE(Client::NetWorkConnection, Engine::Component)
     Method("HandleEnterGameCallBack", &Self::HandleEnterGameCallBack);
     Method("WaitForLoadGuideScene", &Self::WaitForLoadGuideScene);
     Method(
-        "WaitForLoadMainScene", +[](Self& self) { self.StartRoutine(self.WaitForLoadMainScene()); });
+        "WaitForLoadMainScene",
+        +[](Self& self)
+        {
+            if (!self._sessionClient)
+            {
+                throw std::logic_error("there is no session with the game server: nobody has logged in");
+            }
+            self.StartRoutine(self.WaitForLoadMainScene());
+        });
     Method("AfterEnterGame", &Self::AfterEnterGame);
 }

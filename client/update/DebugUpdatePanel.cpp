@@ -88,9 +88,11 @@ void DebugUpdatePanel::OnClientFixed(Engine::Object*, TavNotification::TavEventA
 
 void DebugUpdatePanel::OnShowCompleted(const Values& parameters)
 {
+    const auto data = Need<Json>(parameters, 0, "the files' names");
+    const auto address = Need<std::string>(parameters, 1, "their address");
     TemplatePanel::OnShowCompleted(parameters);
-    _data = parameters.at(0).AsJson();
-    _downloadUrl = parameters.at(1).AsText() + "/debug";
+    _data = data;
+    _downloadUrl = address + "/debug";
     const Json installed = DiskManager::ReadTempDataFromDisk(DiskManager::DebugUpdateFilesKey);
     _updateFilesData = installed.IsObject() ? installed : Json::Object();
     PercentPanel->SetActive(false);

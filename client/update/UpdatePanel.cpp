@@ -64,18 +64,23 @@ void UpdatePanel::OnClientFixed(Engine::Object*, TavNotification::TavEventArgs*)
 
 void UpdatePanel::OnShowCompleted(const Values& parameters)
 {
+    const auto files = Need<std::string>(parameters, 1, "the list of files");
+    const auto address = Need<std::string>(parameters, 2, "the patches' address");
+    const auto locale = Need<std::string>(parameters, 3, "the texts' version");
+    const auto tables = Need<Json>(parameters, 4, "the tables");
+    const auto sizes = Need<Json>(parameters, 5, "the tables' sizes");
     TemplatePanel::OnShowCompleted(parameters);
-    updateListString = parameters.at(1).AsText();
-    patchUrl = parameters.at(2).AsText();
-    configures = parameters.at(4).AsJson();
-    configSizes = parameters.at(5).AsJson();
+    updateListString = files;
+    patchUrl = address;
+    configures = tables;
+    configSizes = sizes;
     if (parameters.size() > 6)
     {
         onUpdateComplete = Engine::FromValue<std::function<void()>>(parameters.back());
     }
     httpDownload = std::make_unique<HttpDownload>();
     RefreshUpdateDownloadUI();
-    CheckLocale(parameters.at(3).AsText());
+    CheckLocale(locale);
 }
 
 void UpdatePanel::Download(const std::string& url, const std::filesystem::path& file,

@@ -54,11 +54,13 @@ void VersionCheckPanel::OnCreated()
 
 void VersionCheckPanel::OnShowCompleted(const Values& parameters)
 {
+    const auto news = Need<std::string>(parameters, 0, "what is new");
+    const auto pictures = Need<std::string>(parameters, 1, "the addresses of pictures");
+    const auto client = Need<std::string>(parameters, 2, "the new client's address");
     TemplatePanel::OnShowCompleted(parameters);
-    _descText = parameters.at(0).AsText();
-    const std::string& pictures = parameters.at(1).AsText();
+    _descText = news;
     _textureURLs = pictures.empty() ? std::vector<std::string>() : Engine::Split(pictures, '|');
-    _clientURL = parameters.at(2).AsText();
+    _clientURL = client;
     InitUI();
     RefreshUI();
 }

@@ -103,19 +103,31 @@ Value ToList(const Value& value, const Type& wanted)
         }
         return Value::OfList(std::move(items));
     }
-    // A table with gaps or names too: what ipairs would walk through.
+    // A table with gaps or names too: what ipairs would walk through. Among values of any kind, such as a
+    // panel's parameters, a gap is a value that was left out.
+    constexpr int64_t most = 256; // one that is far off asks for no memory
+    const bool fillsGaps = wanted.element->kind == Kind::Any;
     std::map<int64_t, const Value*> byPosition;
     for (const auto& [key, item] : value.AsMap())
     {
-        if (key.GetKind() == Kind::Int)
+        if (key.GetKind() == Kind::Int && key.AsLong() > 0)
         {
             byPosition.emplace(key.AsLong(), &item);
         }
     }
-    for (auto next = byPosition.find(1);
-         next != byPosition.end() && next->first == static_cast<int64_t>(items.size()) + 1; ++next)
+    for (const auto& [position, item] : byPosition)
     {
-        items.push_back(Fit(*next->second, *wanted.element));
+        const bool isNext = position == static_cast<int64_t>(items.size()) + 1;
+        if (!isNext && !fillsGaps)
+        {
+            break;
+        }
+        if (!isNext && position > most)
+        {
+            throw ConversionError(Concat("a list with gaps has at most ", most, " values, not ", position));
+        }
+        items.resize(static_cast<size_t>(position) - 1);
+        items.push_back(Fit(*item, *wanted.element));
     }
     return items.empty() ? value : Value::OfList(std::move(items));
 }

@@ -1,3 +1,4 @@
+#include "client/base/Services.h"
 #include "client/battle/BattleTypes.h"
 #include "client/ui/panels/CheckUpdatePanel.h"
 #include "client/ui/panels/ConfirmCancelPanel.h"
@@ -6,6 +7,7 @@
 #include "engine/widgets/ProgressBar.h"
 #include "tests/support/PackedContent.h"
 #include "tests/support/PanelNotes.h"
+#include "tests/support/Scripts.h"
 #include "tests/support/Tables.h"
 
 namespace
@@ -65,6 +67,47 @@ TEST_F(CodePanels, AQuestionReadsWhatItIsGiven)
         EXPECT_FALSE(IsAsking());
     }
     EXPECT_THAT(panels.Take(), ElementsAre("yes", "yes"));
+}
+
+TEST_F(CodePanels, TheBackKeyRefusesWhatCanBeRefused)
+{
+    UIManager::Ask({.text = "Go?", .confirm = Note("yes"), .cancel = Note("no")});
+    UIManager::ClosePanelByDevice();
+    EXPECT_FALSE(IsAsking());
+    EXPECT_THAT(panels.Take(), ElementsAre("no"));
+    UIManager::Ask({.text = "So it is.", .hasOneButton = true});
+    UIManager::ClosePanelByDevice();
+    EXPECT_FALSE(IsAsking());
+    UIManager::Ask({.text = "Lost", .confirm = Note("again"), .hasOneButton = true});
+    UIManager::ClosePanelByDevice();
+    EXPECT_TRUE(IsAsking());
+    EXPECT_THAT(panels.Take(), testing::IsEmpty());
+}
+
+TEST_F(CodePanels, WhatIsMissingIsNamedAndNothingOpens)
+{
+    Testing::Scripts scripts;
+    struct Case
+    {
+        const char* call;
+        const char* reason;
+    };
+    for (const Case& each :
+         {Case{"UIManager.ShowUpdatePanel({'', ''})", "parameter 3, the patches' address"},
+          {"UIManager.ShowVersionCheckPanel({})", "parameter 1, what is new"},
+          {"UIManager.ShowVersionCheckPanel({'New', 7, ''})", "parameter 2, the addresses of pictures"}})
+    {
+        EXPECT_THAT(scripts.ErrorOf(each.call), testing::HasSubstr(each.reason));
+        Step();
+        EXPECT_EQ(Client::Services::scenePanels->GetChildCount(), 0u) << each.call;
+    }
+    // A value that is left out leaves the others where they are.
+    EXPECT_EQ(scripts.ErrorOf("UIManager.ShowConfirCancelPanel({'Again?', nil, nil, 'Retry', '', true})"),
+              "");
+    EXPECT_EQ(Dialog().ConfirmLabel->GetText(), "Retry");
+    EXPECT_FALSE(Dialog().CancelBtn->IsActive());
+    EXPECT_THAT(scripts.ErrorOf("UIManager.ShowConfirCancelPanel({'Again?', [1000000000] = 1})"),
+                testing::HasSubstr("at most"));
 }
 
 TEST_F(CodePanels, LostRequestsAskOneAfterTheOther)

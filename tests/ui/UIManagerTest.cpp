@@ -303,6 +303,13 @@ TEST_F(UIManagerTest, ThePartOfASceneComesWithItsPanel)
         Show(name);
     }
     EXPECT_FALSE(part);
+
+    // A panel that stays when the scene goes gets a new one.
+    Show("WithScene", false);
+    UIManager::ClearCameraUI(false);
+    Show("WithScene", false);
+    EXPECT_TRUE(UIManager::state.Scene3DPanels["WithScene"]);
+    EXPECT_TRUE(IsOn("WithScene"));
 }
 
 TEST_F(UIManagerTest, ScriptsOpenPanelsAndReadWhatIsOpen)

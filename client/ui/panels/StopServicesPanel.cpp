@@ -18,11 +18,12 @@ void StopServicesPanel::OnCreated()
 
 void StopServicesPanel::OnShowCompleted(const Values& parameters)
 {
+    const auto notice = Need<std::string>(parameters, 0, "the server's notice");
     TemplatePanel::OnShowCompleted(parameters);
     const auto& texts = DescriptionFormatter::GetInstance();
     _title->SetText(texts.DescFormat("ui_version_check_stopServices"));
     _buttonDesc->SetText(texts.DescFormat("ui_button_ok"));
-    _desc->SetText(parameters.at(0).AsText());
+    _desc->SetText(notice);
 }
 
 void StopServicesPanel::ClickButton(Engine::Node&)

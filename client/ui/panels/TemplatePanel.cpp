@@ -1,6 +1,7 @@
 #include "client/ui/panels/TemplatePanel.h"
 #include "client/base/Services.h"
 #include "engine/core/Describe.h"
+#include "engine/core/Text.h"
 #include "engine/scene/Node.h"
 
 namespace TavGameUI
@@ -23,6 +24,12 @@ void TemplatePanel::Show(AssetUnloadMode unloadMode, const Values& parameters)
 void TemplatePanel::OnShowCompleted(const Values&)
 {
     GetNode().SetActive(true);
+}
+
+void TemplatePanel::FailParameter(size_t index, const char* what, const std::exception& reason)
+{
+    throw Engine::ConversionError(
+        Engine::Concat("parameter ", static_cast<int>(index) + 1, ", ", what, ": ", reason.what()));
 }
 
 void TemplatePanel::Close(bool)

@@ -2,7 +2,7 @@
 
 #include "client/assets/AssetUnloadMode.h"
 #include "client/ui/panels/PanelName.h"
-#include "engine/core/Value.h"
+#include "engine/core/Convert.h"
 #include "engine/scene/Component.h"
 
 namespace TavGameUI
@@ -26,7 +26,24 @@ public:
     /// Switches the panel on. Whoever needs the panel on to fill it calls this first.
     virtual void OnShowCompleted(const Values& parameters);
 
+protected:
+    /// One that the panel can't do without: read them all before anything is shown. What is missing or of
+    /// another kind throws an error that names it.
+    template <class T> static T Need(const Values& parameters, size_t index, const char* what)
+    {
+        try
+        {
+            return Engine::FromValue<T>(index < parameters.size() ? parameters[index] : Engine::Value());
+        }
+        catch (const Engine::ConversionError& error)
+        {
+            FailParameter(index, what, error);
+        }
+    }
+
 private:
+    [[noreturn]] static void FailParameter(size_t index, const char* what, const std::exception& reason);
+
     Engine::Ref<Engine::Node> shown;
 };
 

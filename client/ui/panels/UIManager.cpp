@@ -114,9 +114,16 @@ void UIManager::ShowUIPanel(PanelName panel, std::function<void()> shown, AssetU
                     .unloadMode = unloadMode,
                     .parameters = parameters,
                     .shown = {std::move(shown)}};
-    if (Node* there = FindPanel(name))
+    if (FindPanel(name) != nullptr)
     {
-        ShowCodePanel(request, *there);
+        const auto loaded = [request]
+        {
+            if (Node* there = FindPanel(request.name))
+            {
+                ShowCodePanel(request, *there);
+            }
+        };
+        LoadScenePart(name, unloadMode, loaded);
         return;
     }
     if (const auto waiting = FindRequest(name, request.kind); waiting != state.requests.end())
@@ -204,15 +211,25 @@ void UIManager::ShowScreen(const std::string& name, bool canBeDestroyed, bool is
         }
     }
     ShowPanelLoadingCircle(false, GetWaiter(name));
-    if (Node* there = FindPanel(name))
+    if (isKnown)
     {
-        request->panel = there;
-        request->isReady = true;
         ShowReadyScreens();
     }
-    else if (!isKnown)
+    else if (FindPanel(name) == nullptr)
     {
         Load(*request);
+    }
+    else
+    {
+        const auto loaded = [id = request->id]
+        {
+            const auto wanted = std::ranges::find(state.requests, id, &Request::id);
+            if (wanted != state.requests.end())
+            {
+                OnLoaded(wanted, FindPanel(wanted->name));
+            }
+        };
+        LoadScenePart(name, request->unloadMode, loaded);
     }
 }
 

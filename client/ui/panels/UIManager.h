@@ -128,6 +128,9 @@ private:
     static void ShowTip(const Request& request, Engine::Node& panel);
 
     static Request& Enter(Request request);
+    /// The 3D part that goes with a panel, unless it is there. A panel that outlives its scene loses it.
+    static void LoadScenePart(const std::string& name, AssetUnloadMode unloadMode,
+                              std::function<void()> done);
     static std::list<PanelRequest>::iterator FindRequest(const std::string& name, PanelKind kind);
     static void Load(const Request& request);
     static void OnLoaded(std::list<PanelRequest>::iterator request, Engine::Node* panel);

@@ -92,17 +92,25 @@ void UIManager::InstantiatePanel(const std::string& name, AssetUnloadMode unload
         return;
     }
     const auto loading = std::make_shared<Loading>(Loading{name, unloadMode, std::move(loaded)});
-    const bool needsScenePart = !record->ScenePath.empty() && !state.Scene3DPanels[name];
-    loading->pending = needsScenePart ? 2 : 1;
-    if (needsScenePart)
-    {
-        LoadPart(loading, record->ScenePath,
-                 [name](const std::shared_ptr<Engine::Asset>& asset)
-                 { state.Scene3DPanels[name] = MakeCopy(asset, name, nullptr); });
-    }
+    loading->pending = 2;
+    LoadScenePart(name, unloadMode, [loading] { loading->End(); });
     LoadPart(loading, record->Path,
              [loading, container](const std::shared_ptr<Engine::Asset>& asset)
              { loading->panel = MakeCopy(asset, loading->name, container.Get()); });
+}
+
+void UIManager::LoadScenePart(const std::string& name, AssetUnloadMode unloadMode, std::function<void()> done)
+{
+    const std::string path = StaticConfigManager::GetInstance().GetPanelItemByName(name)->ScenePath;
+    if (path.empty() || state.Scene3DPanels[name])
+    {
+        done();
+        return;
+    }
+    const auto loading = std::make_shared<Loading>(Loading{name, unloadMode, [done](Node*) { done(); }, 1});
+    LoadPart(loading, path,
+             [name](const std::shared_ptr<Engine::Asset>& asset)
+             { state.Scene3DPanels[name] = MakeCopy(asset, name, nullptr); });
 }
 
 /// Gives a copy back that nobody wants any more.

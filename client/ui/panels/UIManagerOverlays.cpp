@@ -53,7 +53,15 @@ TemplatePanel* ShowDialog(const std::string& path, const UIManager::Values& para
     auto* behaviour = dialog != nullptr ? dialog->Get<TemplatePanel>() : nullptr;
     if (behaviour != nullptr)
     {
-        behaviour->Show(AssetUnloadMode::Normal, parameters);
+        try
+        {
+            behaviour->Show(AssetUnloadMode::Normal, parameters);
+        }
+        catch (...)
+        {
+            dialog->Destroy(); // the caller hears why
+            throw;
+        }
         std::erase_if(UIManager::state.dialogs, [](const auto& former) { return !former; });
         UIManager::state.dialogs.emplace_back(behaviour);
     }
