@@ -110,7 +110,8 @@ void Actor::GetSkillInterruptedForce()
 
 void Actor::ChangeActorToSheep(int heroId)
 {
-    const auto sheep = Client::StaticConfigManager::GetInstance().GetHeroItemByItemID(heroId);
+    const auto sheep = Client::StaticConfigManager::GetInstance().Find(
+        &Client::StaticConfigManager::GetHeroItemByItemID, heroId);
     if (!sheep || !sheep->CharacterItem)
     {
         return;

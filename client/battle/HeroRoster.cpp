@@ -206,11 +206,9 @@ void HeroRoster::AssembleEnemies(const ClientBattleManager& settings)
     case BattleModules::PVE_Crusade_Hero:
     {
         Heroes& team = enemies.emplace_back();
-        int index = 0;
         for (const auto& [id, hero] : registry.AddCrusadeHeros(
                  Client::DataCenterManager::GetInstance().GetUserDataByKey(scene + "&&player&&user_hero")))
         {
-            hero->CrusadeIndex = index++;
             if (IsAliveInCrusade(scene, hero->CrusadeIndex))
             {
                 Add(team, hero, BattleSide::Enemy);

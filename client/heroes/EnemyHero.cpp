@@ -92,11 +92,7 @@ void EnemyHero::CheckBigSecretAuraSkills(std::string_view actorTag)
         {
             for (const int id : ids)
             {
-                UsingSkills.push_back(id);
-                if (FindKey(Skills, id) == nullptr)
-                {
-                    Skills.emplace_back(id, InstantiateSkill(id, 1));
-                }
+                UseSkill(id, 1);
             }
         }
     }

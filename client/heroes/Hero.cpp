@@ -84,7 +84,10 @@ void Hero::SetHeroData(const Json& data, bool isOwn)
     SetLevel(data["level"].AsInt());
     ConfigHeroSkills(data["skills"]);
     ConfigUnlockSkills();
-    SetHeroQuality(data["qualityId"].AsInt());
+    if (const int step = data["qualityId"].AsInt(); step != 0)
+    {
+        SetHeroQuality(step);
+    }
     SetTalents(data["talents"]);
     SetDivineSoul(data["soulId"].AsInt());
     SetFriendship(data["friendshipSkill"]);

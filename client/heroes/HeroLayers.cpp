@@ -280,33 +280,31 @@ void Hero::ActivateFriendship(int id)
 
 void Hero::SetDivineSoul(int soulId)
 {
-    if (soulId != 0)
+    if (soulId == 0)
     {
-        (void)Records().GetSoulPartItemByItemID(soulId); // an unknown one would stop every later sum
-        SuitId = soulId;
-        CalculateDivineSoulEffect();
+        return;
     }
+    // One that can't be summed up would stop every later sum: it is stored last.
+    const auto soul = Records().GetSoulPartItemByItemID(soulId);
+    AttributeArray sum{};
+    AddAttributes(sum, soul->Attribute);
+    const AttributeArray& groups = BattleAttributeManager::GetInstance().SoulGroupAttributes;
+    for (size_t i = 0; i < sum.size(); ++i)
+    {
+        sum[i] += groups[i] * soul->SuitAttr;
+    }
+    SuitId = soulId;
+    SuitAttributes = sum;
+    suitNewSkills = soul->Skill != 0 ? std::vector{soul->Skill} : std::vector<int>();
 }
 
 void Hero::CalculateDivineSoulEffect()
 {
-    suitNewSkills.clear();
     if (SuitId == 0)
     {
-        return;
+        suitNewSkills.clear();
     }
-    const auto soul = Records().GetSoulPartItemByItemID(SuitId);
-    SuitAttributes = {};
-    AddAttributes(SuitAttributes, soul->Attribute);
-    const AttributeArray& groups = BattleAttributeManager::GetInstance().SoulGroupAttributes;
-    for (size_t i = 0; i < SuitAttributes.size(); ++i)
-    {
-        SuitAttributes[i] += groups[i] * soul->SuitAttr;
-    }
-    if (soul->Skill != 0)
-    {
-        suitNewSkills.push_back(soul->Skill);
-    }
+    SetDivineSoul(SuitId);
 }
 
 void Hero::SetHolyPlate(const Json& data)
@@ -381,8 +379,8 @@ void Hero::ConfigRecommandAttributes()
     }
     for (const int id : battle.GetLevel().RecommendHeros)
     {
-        const auto recommended = Records().GetRecommendHeroItemByItemID(id);
-        if (recommended->CID == Item->ItemCID)
+        const auto recommended = Records().Find(&StaticConfigManager::GetRecommendHeroItemByItemID, id);
+        if (recommended && recommended->CID == Item->ItemCID)
         {
             DoRecommandEffectJob(recommended->Effects);
             return;

@@ -1,13 +1,19 @@
 #include "client/heroes/Hero.h"
 #include "client/records/HeroRecords.h"
 #include "client/records/SkillItem.h"
+#include "client/records/StaticConfigManager.h"
 #include "engine/core/Rounding.h"
 
 namespace Client
 {
 
+/// Null for one that this build doesn't know: the hero fights without it.
 std::shared_ptr<Skill> Hero::InstantiateSkill(int id, int level)
 {
+    if (!StaticConfigManager::GetInstance().Find(&StaticConfigManager::GetSkillItemByItemID, id))
+    {
+        return nullptr;
+    }
     auto skill = InstanceDataObject::Make<Skill>(id);
     skill->Owner = this;
     skill->Level = level;
@@ -21,6 +27,10 @@ void Hero::ConfigHeroSkills(const Engine::Json& skillData)
     {
         const std::string key = Engine::ToText(id);
         const auto skill = InstantiateSkill(id, skillData.Has(key) ? skillData[key].AsInt() : 1);
+        if (!skill)
+        {
+            continue;
+        }
         AddKey(Skills, id, skill);
         ConfigInitiativeSkills(*skill);
         if (skill->Item->ReleaseType == SkillReleaseTypes::JobSkill)
@@ -78,11 +88,16 @@ void Hero::AddNewExtraSkill(const std::vector<int>& ids)
 {
     for (const int id : ids)
     {
-        UsingSkills.push_back(id);
         if (FindKey(ExtraSkills, id) == nullptr) // two ways of growing may bring the same skill
         {
-            ExtraSkills.emplace_back(id, InstantiateSkill(id, 1));
+            const auto skill = InstantiateSkill(id, 1);
+            if (!skill)
+            {
+                continue;
+            }
+            ExtraSkills.emplace_back(id, skill);
         }
+        UsingSkills.push_back(id);
     }
 }
 
@@ -96,13 +111,17 @@ void Hero::IntensiveExtraSkill(const Replacements& replacements)
             continue;
         }
         const auto replaced = GetSkillByItemId(base);
-        *used = replacing;
         auto skill = GetSkillByItemId(replacing);
         if (!skill || FindKey(ExtraSkills, replacing) == nullptr)
         {
             skill = InstantiateSkill(replacing, replaced ? replaced->Level : 1);
+            if (!skill)
+            {
+                continue;
+            }
             ExtraSkills.emplace_back(replacing, skill);
         }
+        *used = replacing;
         ConfigInitiativeSkills(*skill);
     }
 }
@@ -114,6 +133,10 @@ std::shared_ptr<Skill> Hero::GetSkillByID(int id)
         return *own;
     }
     auto skill = InstantiateSkill(id, 1);
+    if (!skill)
+    {
+        return nullptr;
+    }
     const auto type = skill->Item->ReleaseType;
     if (type == SkillReleaseTypes::BigSkill || type == SkillReleaseTypes::SmallSkill)
     {
@@ -179,13 +202,17 @@ void Hero::TakeBackEnhancements(Skill::Source source)
 /// For fighters whose skills their record lists: the first entry of a repeated id counts.
 void Hero::UseSkill(int id, int level)
 {
-    UsingSkills.push_back(id);
     if (FindKey(Skills, id) == nullptr)
     {
         const auto skill = InstantiateSkill(id, level);
+        if (!skill)
+        {
+            return;
+        }
         ConfigInitiativeSkills(*skill);
         Skills.emplace_back(id, skill);
     }
+    UsingSkills.push_back(id);
 }
 
 } // namespace Client

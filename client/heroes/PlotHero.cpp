@@ -29,8 +29,9 @@ void PlotHero::ConfigUsingSkills()
     }
     for (const auto& row : MapEnemyItem->Skills)
     {
-        if (!isRace ||
-            StaticConfigManager::GetInstance().GetSkillItemByItemID(row.at(0))->UnlockCon <= Item->StarLevel)
+        const auto skill =
+            StaticConfigManager::GetInstance().Find(&StaticConfigManager::GetSkillItemByItemID, row.at(0));
+        if (skill && (!isRace || skill->UnlockCon <= Item->StarLevel))
         {
             UseSkill(row.at(0), row.at(1));
         }

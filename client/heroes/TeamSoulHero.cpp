@@ -7,6 +7,7 @@
 #include "client/records/HeroRecords.h"
 #include "client/records/MapLevelItem.h"
 #include "client/records/StaticConfigManager.h"
+#include "engine/core/Guard.h"
 
 namespace Client
 {
@@ -28,8 +29,7 @@ void TeamSoulHero::ConfigSkills()
     {
         if (FindKey(Skills, id) == nullptr) // the first of two artifacts with one skill casts it
         {
-            Skills.emplace_back(id, InstantiateSkill(id, level));
-            UsingSkills.push_back(id);
+            UseSkill(id, level);
         }
     };
     if (battle.CanUseArtifactSkill())
@@ -37,12 +37,16 @@ void TeamSoulHero::ConfigSkills()
         for (const Json& entry : data.GetUserDataByKey("extra_data&&artifactFormation").Items())
         {
             const int id = entry.AsInt();
-            if (id != 0)
+            const auto use = [&]
             {
                 const Json owned = artifacts[Engine::ToText(id)];
                 const auto artifact = StaticConfigManager::GetInstance().GetArtifactItemByItemID(id);
                 add(artifact->Skill.at(static_cast<size_t>(owned["evolution"].AsInt())),
                     owned["star"].AsInt());
+            };
+            if (id != 0)
+            {
+                Engine::Guard(Engine::Concat("artifact ", id), use); // the team fights without it
             }
         }
     }

@@ -3,7 +3,7 @@
 #include "client/config/ConfigTable.h"
 #include "client/config/GlobalSetting.h"
 #include "client/playerdata/BattleAttributeManager.h"
-#include "client/playerdata/DataCenterManager.h"
+#include "client/playerdata/ForEachOwned.h"
 #include "client/playerdata/InstanceDataManager.h"
 #include "client/playerdata/Player.h"
 #include "client/records/AllianceRecords.h"
@@ -13,7 +13,6 @@
 #include "client/records/LevelRecords.h"
 #include "client/records/StaticConfigManager.h"
 #include "engine/core/Describe.h"
-#include "engine/core/Guard.h"
 #include "engine/core/Restore.h"
 #include "engine/core/Rounding.h"
 
@@ -36,16 +35,6 @@ StaticConfigManager& Records()
 Json Data(std::string_view path)
 {
     return DataCenterManager::GetInstance().GetUserDataByKey(path);
-}
-
-/// What this build doesn't know is left out, and named in the log: the player keeps all the rest.
-template <class Use> void ForEachOwned(std::string_view path, const Use& use)
-{
-    for (const auto& [key, entry] : Data(path).Members())
-    {
-        Engine::Guard(Engine::Concat(path, "&&", key),
-                      [&use, &key = key, &entry = entry] { use(key, entry); });
-    }
 }
 
 float ValueOr(const std::vector<std::pair<std::string, float>>& map, const std::string& key, float otherwise)

@@ -49,59 +49,63 @@ template <class Find> bool IsKnown(const std::string& hero, const std::string& w
     }
 }
 
-void FindStone(const Json& id)
-{
-    const Json stone = DataCenterManager::GetInstance().GetUserDataByKey("user_stone&&" + id.ToText());
-    auto& records = StaticConfigManager::GetInstance();
-    (void)records.GetHolyStoneUnitItemByItemID(stone["stoneUnitId"].AsInt());
-    for (const auto& [key, extra] : stone["extraAttr"].Members())
-    {
-        (void)records.GetHolyStoneExtraAttributeItemByItemID(extra["id"].AsInt());
-    }
-}
-
-/// The record without the talents, souls, friendships and stones that are not known. The same value where
-/// there are none.
+/// The record without the attributes, talents, souls, friendships, stones and steps of quality that this
+/// build can't give a hero, each tried on one that nobody has. The same value where there are none.
 Json WithoutUnknown(const Json& data, const std::string& hero)
 {
-    auto& records = StaticConfigManager::GetInstance();
+    const auto probe = InstanceDataObject::Make<Hero>(0);
     Json known = data;
     const auto change = [&](std::string_view part) -> Json
     {
         known = known.IsSame(data) ? data.Clone() : known;
         return known[part];
     };
+    const auto dropId = [&](std::string_view part, const auto& apply)
+    {
+        const Json id = data[part];
+        if (id.IsInt() && id.AsInt() != 0 && !IsKnown(hero, Engine::Concat(part, " ", id.AsInt()), apply))
+        {
+            (void)change(part);
+            known.Set(part, 0);
+        }
+    };
+    while (known["attrs"].Size() > size_t{BattleAttributeManager::AttributesCount})
+    {
+        Json attrs = change("attrs");
+        attrs.RemoveAt(attrs.Size() - 1);
+    }
+    dropId("qualityId", [&] { probe->SetHeroQuality(data["qualityId"].AsInt()); });
+    dropId("soulId", [&] { probe->SetDivineSoul(data["soulId"].AsInt()); });
     for (const auto& [id, level] : data["talents"].Members())
     {
-        if (!IsKnown(hero, "talent " + id,
-                     [&, &id = id]
-                     { (void)records.GetTalentItemByItemId(Engine::ParseInt(id).value_or(-1)); }))
+        Json talent = Json::Object();
+        talent.Set(id, level);
+        if (!IsKnown(hero, "talent " + id, [&] { probe->SetTalents(talent); }))
         {
             change("talents").Remove(id);
         }
     }
-    const Json soul = data["soulId"];
-    if (soul.IsInt() && soul.AsInt() != 0 &&
-        !IsKnown(hero, "soul " + soul.ToText(), [&] { (void)records.GetSoulPartItemByItemID(soul.AsInt()); }))
-    {
-        (void)change("soulId");
-        known.Set("soulId", 0);
-    }
     for (size_t i = data["friendshipSkill"].Size(); i-- > 0;)
     {
         const Json id = data["friendshipSkill"].At(i);
-        if (!IsKnown(hero, "friendship " + id.ToText(),
-                     [&] { (void)records.GetFriendshipSkillItemByItemID(id.AsInt()); }))
+        if (!IsKnown(hero, "friendship " + id.ToText(), [&] { probe->SetFriendship(Json::Array({id})); }))
         {
             change("friendshipSkill").RemoveAt(i);
         }
     }
     for (const auto& [slot, id] : data["plate"].Members())
     {
-        if (!IsKnown(hero, "stone " + id.ToText(), [&, &id = id] { FindStone(id); }))
+        Json stone = Json::Object();
+        stone.Set(slot, id);
+        if (!IsKnown(hero, "stone " + id.ToText(), [&] { probe->SetHolyPlate(stone); }))
         {
             change("plate").Remove(slot);
         }
+    }
+    if (!IsKnown(hero, "the group of its stones", [&] { probe->SetHolyPlate(known["plate"]); }))
+    {
+        (void)change("plate");
+        known.Set("plate", Json::Object());
     }
     return known;
 }
@@ -144,14 +148,13 @@ void InstanceDataManager::UpdateHeroData(const Json& data)
 
 bool InstanceDataManager::MergeHero(const Json& data)
 {
-    const std::string name = "hero " + data["cid"].ToText();
-    return Engine::Guard(name, [&] { UpdateHeroData(WithoutUnknown(data, name)); });
+    return Engine::Guard("hero " + data["cid"].ToText(), [&] { UpdateHeroData(data); });
 }
 
 std::shared_ptr<Hero> InstanceDataManager::InstantiateHero(const Json& data, bool isMyHero) const
 {
     auto hero = InstanceDataObject::Make<Hero>(data["cid"].AsInt());
-    hero->SetHeroData(data, isMyHero);
+    hero->SetHeroData(WithoutUnknown(data, "hero " + data["cid"].ToText()), isMyHero);
     return hero;
 }
 
@@ -195,9 +198,17 @@ std::shared_ptr<Hero> InstanceDataManager::GetHeroByItemId(int itemId)
 const InstanceDataManager::HeroMap& InstanceDataManager::AddCrusadeHeros(const Json& list)
 {
     crusadeHeros.clear();
+    int index = 0;
     for (const Json& data : list.Items())
     {
-        AddKey(crusadeHeros, data["cid"].AsInt(), InstantiateHero(data, false));
+        const int place = index++; // the server's, whoever is left out
+        const auto add = [&]
+        {
+            const auto hero = InstantiateHero(data, false);
+            hero->CrusadeIndex = place;
+            AddKey(crusadeHeros, data["cid"].AsInt(), hero);
+        };
+        Engine::Guard("opponent " + data["cid"].ToText(), add);
     }
     return crusadeHeros;
 }

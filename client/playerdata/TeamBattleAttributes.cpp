@@ -3,7 +3,7 @@
 #include "client/battle/BattleTypes.h"
 #include "client/config/GlobalSetting.h"
 #include "client/playerdata/BattleAttributeManager.h"
-#include "client/playerdata/DataCenterManager.h"
+#include "client/playerdata/ForEachOwned.h"
 #include "client/playerdata/InstanceDataManager.h"
 #include "client/playerdata/Player.h"
 #include "client/records/BonusRecords.h"
@@ -34,6 +34,13 @@ StaticConfigManager& Records()
 Json Data(std::string_view path)
 {
     return DataCenterManager::GetInstance().GetUserDataByKey(path);
+}
+
+/// An empty record for an id that this build doesn't know: the fight goes on without what it would give.
+template <class T> T Find(std::shared_ptr<const T> (StaticConfigManager::*get)(int), const Json& id)
+{
+    const auto found = Records().Find(get, id.AsInt());
+    return found ? *found : T();
 }
 
 float Median(float a, float b, float c)
@@ -92,7 +99,7 @@ void BattleAttributeManager::CalculateBattleTeamAttributes()
 
 void BattleAttributeManager::CalculateCrusadeTeamAttributes()
 {
-    for (const auto& [id, level] : Data("crusadeData&&buffs").Members())
+    const auto addMagic = [this](const std::string& id, const Json& level)
     {
         const auto magic = Records().GetCrusadeMagicItemByItemId(Engine::ParseInt(id).value_or(-1));
         const float growth = static_cast<float>(level.AsInt()) - 1;
@@ -101,14 +108,16 @@ void BattleAttributeManager::CalculateCrusadeTeamAttributes()
             AttributeArray& side = Engine::ToInt(row.at(0)) == 1 ? PlayerTeamAttributes : EnemyTeamAttributes;
             side[AttributeIndex(row.at(1))] += row.at(2) + growth * (row.size() > 3 ? row[3] : 0);
         }
-    }
+    };
+    ForEachOwned("crusadeData&&buffs", addMagic);
     MapLevelDebuffHpPercent += GlobalSetting::GetValueByName("crusadePlayerMaxHpBonus");
     if (!Services::battleManager->Is(BattleModules::PVE_Crusade_Hero))
     {
         return;
     }
-    const auto floor = Records().GetCrusadeFloorItemByItemId(Data("crusadeData&&currLevel").AsInt());
-    for (const auto& [key, value] : floor->Bonus)
+    const auto floor =
+        Find(&StaticConfigManager::GetCrusadeFloorItemByItemId, Data("crusadeData&&currLevel"));
+    for (const auto& [key, value] : floor.Bonus)
     {
         switch (static_cast<HeroAttributes>(AttributeIndex(key)))
         {
@@ -130,7 +139,7 @@ void BattleAttributeManager::CalculateCrusadeTeamAttributes()
 void BattleAttributeManager::CalculateSecretTeamAttributes()
 {
     constexpr int everywhere = 501;
-    DoSecretAttributesJob(Records().GetSecretFloorItemByItemId(1)->NormalAuraId);
+    DoSecretAttributesJob(Find(&StaticConfigManager::GetSecretFloorItemByItemId, 1).NormalAuraId);
     DoSecretAttributesJob(everywhere);
 }
 
@@ -140,16 +149,16 @@ void BattleAttributeManager::DoSecretAttributesJob(int auraId)
     {
         return;
     }
-    const auto aura = Records().GetDifficultyAuraItemByItemId(auraId);
-    for (const auto& row : aura->Effect)
+    const auto aura = Find(&StaticConfigManager::GetDifficultyAuraItemByItemId, auraId);
+    for (const auto& row : aura.Effect)
     {
-        if (aura->Type == 1)
+        if (aura.Type == 1)
         {
             EnemyTeamAttributes[AttributeIndex(row.at(0))] += row.at(1);
         }
-        else if (aura->Type == 2)
+        else if (aura.Type == 2)
         {
-            std::ranges::transform(row, std::back_inserter(GetOrAdd(EnemyTeamSkills, aura->EffectTargetType)),
+            std::ranges::transform(row, std::back_inserter(GetOrAdd(EnemyTeamSkills, aura.EffectTargetType)),
                                    [](float id) { return Engine::ToInt(id); });
         }
     }
@@ -159,17 +168,18 @@ void BattleAttributeManager::CalculateRaceBattleTeamAttributes()
 {
     constexpr int slowsTheClock = 1;
     constexpr int raisesAttributes = 3;
-    const auto buff = Records().GetRaceBuffItemByItemID(Data("RaceChallengeData&&buff").AsInt());
-    if (buff->Type == raisesAttributes)
+    const auto buff = Find(&StaticConfigManager::GetRaceBuffItemByItemID, Data("RaceChallengeData&&buff"));
+    if (buff.Type == raisesAttributes)
     {
-        AddAttributes(PlayerTeamAttributes, buff->Attr);
+        AddAttributes(PlayerTeamAttributes, buff.Attr);
     }
-    else if (buff->Type == slowsTheClock)
+    else if (buff.Type == slowsTheClock)
     {
         Services::battleManager->BattleTimingSpeed = 0.5f;
     }
-    const auto mission = Records().GetRaceExtraAttrItemByItemID(Data("RaceChallengeData&&mission").AsInt());
-    AddAttributes(EnemyTeamAttributes, mission->Attrs);
+    const auto mission =
+        Find(&StaticConfigManager::GetRaceExtraAttrItemByItemID, Data("RaceChallengeData&&mission"));
+    AddAttributes(EnemyTeamAttributes, mission.Attrs);
 }
 
 void BattleAttributeManager::CalculateWorldBossTeamAttributes()
@@ -178,12 +188,12 @@ void BattleAttributeManager::CalculateWorldBossTeamAttributes()
     const auto& heroes = InstanceDataManager::GetInstance().AllHeros;
     for (const Json& id : Data("WorldBossData&&recommendHeros").Items())
     {
-        const auto recommended = Records().GetRecommendHeroItemByItemID(id.AsInt());
-        if (FindKey(heroes, recommended->CID) == nullptr)
+        const auto recommended = Find(&StaticConfigManager::GetRecommendHeroItemByItemID, id);
+        if (FindKey(heroes, recommended.CID) == nullptr)
         {
             continue;
         }
-        for (const auto& row : recommended->Effects)
+        for (const auto& row : recommended.Effects)
         {
             if (row.at(0) == worldBossRow)
             {

@@ -20,6 +20,8 @@
 #include "client/records/SkillItem.h"
 #include "client/records/SkillRecords.h"
 #include "client/records/TaskRecords.h"
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
 
 namespace Client
 {
@@ -115,6 +117,15 @@ void StaticConfigManager::InitConfigData()
         cache.clear();
     }
     panels.clear();
+    told.clear();
+}
+
+void StaticConfigManager::TellOnce(const std::string& error)
+{
+    if (told.insert(error).second)
+    {
+        Engine::Log::Error(Engine::Concat("left out: ", error));
+    }
 }
 
 std::shared_ptr<const Record> StaticConfigManager::Get(size_t getter, int itemId)

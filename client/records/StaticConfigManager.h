@@ -33,6 +33,24 @@ public:
 #undef GETTER
     std::shared_ptr<const PanelItem> GetPanelItemByName(const std::string& name);
 
+    /// For callers whom an id that this build doesn't know costs what it names, and nothing else: null, and
+    /// the log tells of it once.
+    ///
+    ///     if (const auto buff = records.Find(&StaticConfigManager::GetBuffItemByItemID, id))
+    template <class T>
+    std::shared_ptr<const T> Find(std::shared_ptr<const T> (StaticConfigManager::*get)(int), int itemId)
+    {
+        try
+        {
+            return (this->*get)(itemId);
+        }
+        catch (const std::exception& error)
+        {
+            TellOnce(error.what());
+            return nullptr;
+        }
+    }
+
     /// Forgets all records, so that the next requests read the tables anew.
     void InitConfigData();
 
@@ -41,11 +59,13 @@ private:
     StaticConfigManager();
 
     std::shared_ptr<const Record> Get(size_t getter, int itemId);
+    void TellOnce(const std::string& error);
 
     template <class Key> using Cache = std::unordered_map<Key, std::shared_ptr<const Record>>;
 
     std::vector<Cache<int>> records; // by getter
     Cache<std::string> panels;
+    std::set<std::string> told; // what could not be read
 };
 
 } // namespace Client

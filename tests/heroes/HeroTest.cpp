@@ -206,6 +206,40 @@ TEST_F(HeroTest, DataThatDoesNotFitChangesNothing)
     EXPECT_ANY_THROW(hero->SetBattleAttributes(37, 1));
 }
 
+/// A newer server's heroes come with all that is known of them, the player's own and his opponents.
+TEST_F(HeroTest, WhatThisBuildCantGiveAHeroIsLeftOut)
+{
+    Load({{"hero_talent",
+           R"([{"id": 5, "effect": [[1, 5, 10, 20]]}, {"id": 6, "effect": [[1, 1, 3], [3, 98]]}])"},
+          {"soul_part", R"([{"id": 3, "attr": {"2": 40}}, {"id": 4, "attr": {"99": 1}}])"}});
+    Json newer = HeroData(1, 101);
+    newer.Set("talents", Parse(R"({"5": 9, "6": 1, "99": 1})"));
+    newer.Set("qualityId", 97);
+    newer.Set("soulId", 4);
+    for (int i = 0; i < 40; ++i)
+    {
+        newer["attrs"].Append(1);
+    }
+    ASSERT_TRUE(registry.MergeHero(newer));
+    const auto hero = registry.GetHeroByInstanceID(1);
+    EXPECT_EQ(hero->TalentAttributes[5], 0);
+    EXPECT_EQ(hero->TalentAttributes[1], 3);
+    EXPECT_EQ(hero->SuitId, 0);
+    hero->InitHeroInfo(BattleSide::Player);
+    EXPECT_THAT(hero->UsingSkills, ElementsAre(11, 12));
+
+    EXPECT_ANY_THROW(hero->SetDivineSoul(4));
+    hero->SetDivineSoul(3);
+    EXPECT_ANY_THROW(hero->SetDivineSoul(4));
+    hero->CalculateDivineSoulEffect();
+    EXPECT_EQ(hero->SuitAttributes[2], 40);
+
+    newer.Set("cid", 3);
+    const auto& opponents = registry.AddCrusadeHeros(Json::Array({HeroData(2, 999), newer}));
+    ASSERT_EQ(opponents.size(), 1u);
+    EXPECT_EQ(opponents[0].second->CrusadeIndex, 1); // the server's count
+}
+
 TEST_F(HeroTest, ABattleBeginsWithoutTheLastOnesShieldsAndAttackIntervalsStayFinite)
 {
     const auto hero = Own();
@@ -392,10 +426,10 @@ TEST_F(HeroTest, TheTeamsSoulHasTheMeanOfItsFighters)
 {
     Load({{"artifact_item", R"([{"id": 4, "skill": [14, 15]}])"}});
     data.UpdateUserDataByKey("user_artifact", Parse(R"({"4": {"evolution": 1, "star": 3}})"));
-    data.UpdateUserDataByKey("extra_data&&artifactFormation", Parse("[0, 4]"));
+    data.UpdateUserDataByKey("extra_data&&artifactFormation", Parse("[0, 99, 4]"));
     Battle().CurrentBattleModule = Modules::PVE_Normal;
     Battle().CurrentBattleType = TavGamePlay::BattleTypes::PVE;
-    SetLevel([](auto& level) { level.BattleSkills = {16, 15}; });
+    SetLevel([](auto& level) { level.BattleSkills = {16, 15, 98}; });
     const auto soul = InstanceDataObject::Make<TeamSoulHero>(42);
     EXPECT_THAT(soul->UsingSkills, ElementsAre(15, 16));
     EXPECT_EQ(soul->GetSkillByItemId(15)->Level, 3);

@@ -77,6 +77,31 @@ TEST_F(TeamAttributesTest, EachModeRaisesItsOwn)
     }
 }
 
+/// A newer server's: the fight takes place, with what is known.
+TEST_F(TeamAttributesTest, UnknownBonusesAreLeftOut)
+{
+    Load({{"crusade_magic", R"([{"id": 1, "effect": [[1, 1, 10, 5]]}])"},
+          {"secret_floor", "[]"},
+          {"difficulty_aura", "[]"},
+          {"recommend_hero", R"([{"id": 5, "cid": 1, "effects": [[5, 1, 120]]}])"},
+          {"global_setting", R"([{"id": "crusadePlayerMaxHpBonus", "value": 0.25}])"}});
+    data.UpdateUserDataByKey("crusadeData", Parse(R"({"buffs": {"99": 1, "1": 3}, "currLevel": 98})"));
+    data.UpdateUserDataByKey("RaceChallengeData", Parse(R"({"buff": 97, "mission": 96})"));
+    data.UpdateUserDataByKey("WorldBossData", Parse(R"({"recommendHeros": [95, 5]})"));
+    registry.UpdateHeroData(HeroData(1, 101));
+    using Values = std::map<int, float>;
+    for (const auto& [module, player] :
+         {std::pair(Modules::PVE_Crusade_Hero, Values{{1, 20}}), std::pair(Modules::PVE_BIG_SECRET, Values()),
+          std::pair(Modules::PVE_UltimateChallenge, Values()),
+          std::pair(Modules::PVE_World_Boss, Values{{1, 120}})})
+    {
+        Battle().CurrentBattleModule = module;
+        bonuses.ClearBattleData(false);
+        EXPECT_NO_THROW(bonuses.CalculateBattleTeamAttributes()) << static_cast<int>(module);
+        EXPECT_EQ(Filled(bonuses.PlayerTeamAttributes), player) << static_cast<int>(module);
+    }
+}
+
 TEST_F(TeamAttributesTest, AurasOfTheSecretAreaGiveSkillsToItsEnemies)
 {
     Load({{"secret_floor", R"([{"id": 1, "normalAuraId": 500}])"},

@@ -15,6 +15,7 @@
 #include "client/playerdata/BattleAttributeManager.h"
 #include "client/records/Record.h"
 #include "client/records/SkillItem.h"
+#include "client/records/StaticConfigManager.h"
 #include "client/skills/buffs/BuffManager.h"
 #include "client/skills/effects/SkillEffectManager.h"
 #include "client/skills/performing/SkillBehaviour.h"
@@ -240,6 +241,11 @@ std::shared_ptr<Skill> ActorSkillManager::CreateSkill(int id)
     if (const auto* made = Client::FindKey(substitutes, id))
     {
         return *made;
+    }
+    auto& records = Client::StaticConfigManager::GetInstance();
+    if (!records.Find(&Client::StaticConfigManager::GetSkillItemByItemID, id))
+    {
+        return nullptr;
     }
     substitutes.emplace_back(id, Client::InstanceDataObject::Make<Skill>(id));
     return substitutes.back().second;

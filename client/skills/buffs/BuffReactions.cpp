@@ -153,10 +153,13 @@ void BuffManager::SendBuffs(std::vector<int> keys, BuffEffectType kind, Actor& t
         {
             for (size_t i = 1; i < row.size() && GetRowType(row) == kind; ++i)
             {
-                const auto sent =
-                    Client::StaticConfigManager::GetInstance().GetBuffItemByItemID(Engine::ToInt(row[i]));
-                target.GetBuffManager()->HandleBuffEffect(context.school, sent, *actor, context.skill.Get(),
-                                                          1, Engine::Vector3(0), 0);
+                const auto sent = Client::StaticConfigManager::GetInstance().Find(
+                    &Client::StaticConfigManager::GetBuffItemByItemID, Engine::ToInt(row[i]));
+                if (sent)
+                {
+                    target.GetBuffManager()->HandleBuffEffect(context.school, sent, *actor,
+                                                              context.skill.Get(), 1, Engine::Vector3(0), 0);
+                }
             }
         }
     }

@@ -18,9 +18,11 @@ using Client::SkillEffectiveCondition;
 namespace
 {
 
+/// Null for one that is not known, which never holds.
 std::shared_ptr<const SkillCondition> Find(int id)
 {
-    return Client::StaticConfigManager::GetInstance().GetSkillConditionByItemID(id);
+    return Client::StaticConfigManager::GetInstance().Find(
+        &Client::StaticConfigManager::GetSkillConditionByItemID, id);
 }
 
 /// `searcher` looks for the candidates, within `range`.
@@ -32,8 +34,12 @@ bool AreReady(const std::vector<int>& ids, LogicalOperators how, const Actor& at
     {
         const auto condition = Find(ids[i]);
         ScratchActors candidates;
-        searcher.GetFindAttackTargetsAI()->FindConditionTargets(*candidates, *condition, range);
-        const bool holds = SkillConditionChecker::CheckConditions(*condition, attacker, *candidates, carrier);
+        if (condition)
+        {
+            searcher.GetFindAttackTargetsAI()->FindConditionTargets(*candidates, *condition, range);
+        }
+        const bool holds =
+            condition && SkillConditionChecker::CheckConditions(*condition, attacker, *candidates, carrier);
         if (how == LogicalOperators::Or && holds)
         {
             return true;
@@ -90,6 +96,10 @@ bool SkillConditionChecker::IsBuffConditionReady(const Client::BuffItem& buff, A
 bool SkillConditionChecker::IsBuffEffectReady(int conditionId, Actor& attacker, Actor& lockedActor)
 {
     const auto condition = Find(conditionId);
+    if (!condition)
+    {
+        return false;
+    }
     ScratchActors candidates;
     if (static_cast<FindAttackTargetTypes>(condition->TargetType) ==
         FindAttackTargetTypes::Current_locked_Target)

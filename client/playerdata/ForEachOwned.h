@@ -1,0 +1,22 @@
+#pragma once
+
+#include "client/playerdata/DataCenterManager.h"
+#include "engine/core/Guard.h"
+#include "engine/core/Text.h"
+
+namespace Client
+{
+
+/// The members of an object in the player's data. What this build doesn't know is left out, and named in the
+/// log: the player keeps all the rest.
+template <class Use> void ForEachOwned(std::string_view path, const Use& use)
+{
+    const Engine::Json owned = DataCenterManager::GetInstance().GetUserDataByKey(path);
+    for (const auto& [key, entry] : owned.Members())
+    {
+        Engine::Guard(Engine::Concat(path, "&&", key),
+                      [&use, &key = key, &entry = entry] { use(key, entry); });
+    }
+}
+
+} // namespace Client
