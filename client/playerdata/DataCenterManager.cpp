@@ -61,7 +61,7 @@ void DataCenterManager::UpdateUserDataByKey(std::string_view key, Json data)
     Json value = userData;
     for (size_t i = 0; i + 1 < path.Count(); ++i)
     {
-        if (!value.Has(path[i]))
+        if (!value.Has(path[i]) || value[path[i]].IsNull()) // what the player did not have until now
         {
             value.Set(path[i], Json::Empty());
         }

@@ -51,7 +51,8 @@ TEST_F(PlayerDataTest, AWriteMakesItsWayAndKeepsTheValueItself)
     EXPECT_THROW(data.UpdateUserDataByKey("a&&b&&c&&x&&y", 1), Engine::JsonError);
     EXPECT_THROW((void)data.GetUserDataByKey("a&&b&&c&&x&&y"), Engine::JsonError);
     data.UpdateUserDataByKey("n", nullptr);
-    EXPECT_THROW(data.UpdateUserDataByKey("n&&y", 1), Engine::JsonError);
+    data.UpdateUserDataByKey("n&&y&&z", 1); // who had no alliance joins one
+    EXPECT_EQ(data.GetUserDataByKey("n").Write(), R"({"y":{"z":1}})");
 }
 
 TEST_F(PlayerDataTest, TheFirstEntryPostsEachRegisteredPathOnceAndLaterWritesTheirOwn)
