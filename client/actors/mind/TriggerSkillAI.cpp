@@ -44,7 +44,10 @@ Skill* TriggerSkillAI::GetTriggerSkill(Actor& actor)
     const OperationModes mode = GetOperationMode(actor.Side);
     for (const auto& [id, skill] : actor.GetActorSkillManager()->GetSkills()) // by priority
     {
-        const bool isPassive = skill->Item->ReleaseType == Client::SkillReleaseTypes::PassiveSkill;
+        // One that casts itself may have become ready while its owner could not cast.
+        const auto type = skill->Item->ReleaseType;
+        const bool isPassive = type == Client::SkillReleaseTypes::PassiveSkill ||
+                               type == Client::SkillReleaseTypes::ImmediatePassiveSkill;
         const bool mayStart =
             mode == OperationModes::Automatic || (mode == OperationModes::Manually && isPassive);
         if (mayStart && !skill->Item->SkillAction.empty() && IsReadyFor(actor, *skill))

@@ -6,6 +6,7 @@
 #include "client/battle/BattleManager.h"
 #include "client/skills/buffs/BuffManager.h"
 #include "client/skills/buffs/SingleBuff.h"
+#include "engine/core/Guard.h"
 #include "engine/core/Rounding.h"
 #include "engine/scene/Node.h"
 
@@ -160,18 +161,22 @@ void AddState(SingleBuff& buff, const EffectRow& row, int, AppliedRow&)
     manager.AbnormalBuffs.Add(static_cast<int>(state.type));
     Count(manager, state, 1);
     const bool isHeldNow = manager.GetCounters().CanNotMove_Counter > heldBefore;
-    if (state.before != nullptr)
+    const auto showState = [&]
     {
-        state.before(buff, row);
-    }
-    if (state.action != nullptr)
-    {
-        actor.AddAbnormalState(state.action);
-    }
-    if (state.after != nullptr && buff.IsLive())
-    {
-        state.after(buff);
-    }
+        if (state.before != nullptr)
+        {
+            state.before(buff, row);
+        }
+        if (state.action != nullptr)
+        {
+            actor.AddAbnormalState(state.action);
+        }
+        if (state.after != nullptr && buff.IsLive())
+        {
+            state.after(buff);
+        }
+    };
+    Engine::Guard("state", showState); // it holds all the same
     SyncSilence(actor, manager);
     if (isHeldNow)
     {
@@ -188,18 +193,22 @@ void RemoveState(SingleBuff& buff, const EffectRow& row, int, AppliedRow& applie
         manager.AbnormalBuffs.Remove(static_cast<int>(state.type));
     }
     Count(manager, state, -applied.times);
-    if (state.beforeEnd != nullptr)
+    const auto endState = [&]
     {
-        state.beforeEnd(buff, applied.times);
-    }
-    if (state.action != nullptr)
-    {
-        buff.Carrier->RemoveAbnormalState();
-    }
-    if (state.afterEnd != nullptr)
-    {
-        state.afterEnd(buff);
-    }
+        if (state.beforeEnd != nullptr)
+        {
+            state.beforeEnd(buff, applied.times);
+        }
+        if (state.action != nullptr)
+        {
+            buff.Carrier->RemoveAbnormalState();
+        }
+        if (state.afterEnd != nullptr)
+        {
+            state.afterEnd(buff);
+        }
+    };
+    Engine::Guard("state", endState);
     SyncSilence(*buff.Carrier, manager);
 }
 

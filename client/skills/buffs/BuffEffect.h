@@ -21,9 +21,10 @@ struct AppliedRow
 /// One kind of effect row. The rows of this table stand beside their functions, in the file of their family.
 ///
 /// `apply` runs with each application; `times` counts it already. One that finds nothing to do sets it back,
-/// and nothing is reported or undone. `undo` runs once, however often the row was applied, and reads in
-/// `times` how often that was. The carrier is there in both, the attacker in `apply`. Both may end, re-apply
-/// or kill anything, their own buff and its carrier included.
+/// and nothing is reported or undone. One that fails half way counts as done: `undo` must stand that. `undo`
+/// runs once, however often the row was applied, and reads in `times` how often that was. The carrier is
+/// there in both, the attacker in `apply`. Both may end, re-apply or kill anything, their own buff and its
+/// carrier included.
 struct BuffEffect
 {
     using Apply = void (*)(SingleBuff& buff, const EffectRow& row, int index, AppliedRow& applied);
@@ -33,6 +34,7 @@ struct BuffEffect
     size_t columns = 1;    // the fewest a row has, with the type; shorter ones are logged and passed over
     Apply apply = nullptr; // none: the kind only counts or reports
     Apply undo = nullptr;  // lasting kinds
+    bool isAnewEachTick = false; // a lasting kind that looks at the fight again, so an extension brings more
 
     Client::BuffTypes GetFamily() const;
     /// Undone at the end: everything but direct and special rows.

@@ -6,6 +6,7 @@
 #include "client/records/SkillItem.h"
 #include "client/skills/buffs/SingleBuff.h"
 #include "engine/core/Describe.h"
+#include "engine/core/Guard.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/Rounding.h"
@@ -88,11 +89,19 @@ void BuffManager::HandleBuffEffect(SkillEffectTypes school, const std::shared_pt
     }
     const SingleBuff::Context context{school, skill, targetsCount, warHeadPos, attackCount};
     const int key = GenerateBuffKey(attacker.ActorId, buff->ItemID);
+    // One that fails half way ends, and what it has done is undone.
+    const auto start = [](SingleBuff& one, const auto& work)
+    {
+        if (!Engine::Guard("buff", work))
+        {
+            one.StopWork();
+        }
+    };
     if (SingleBuff* known = FindBuff(key))
     {
         if (buff->MaxLayers != 0)
         {
-            known->ChangeLayerCount(context, 1);
+            start(*known, [&] { known->ChangeLayerCount(context, 1); });
         }
         return;
     }
@@ -103,7 +112,7 @@ void BuffManager::HandleBuffEffect(SkillEffectTypes school, const std::shared_pt
     added->Carrier = actor;
     added->Attacker = attacker;
     buffs.emplace_back(key, added);
-    added->StartWork(context);
+    start(*added, [&] { added->StartWork(context); });
 }
 
 bool BuffManager::IsInvincibleEffective(int bod) const
@@ -255,6 +264,7 @@ void BuffManager::OnBattleModeQuit()
     CanImmuneBuffs = {};
     CanImmuneBuffIds = {};
     AbnormalBuffs = {};
+    LockedEffects = {};
     isHeroNumberChanged = false;
 }
 

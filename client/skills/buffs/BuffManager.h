@@ -83,6 +83,7 @@ public:
     IdCounts CanImmuneBuffs;   // effect types
     IdCounts CanImmuneBuffIds; // buffs
     IdCounts AbnormalBuffs;    // effect types that hold now
+    IdCounts LockedEffects;    // skill effects that only look for who is locked, as this fighter is
 
     /// `count` above 0: only the first; Bod is 1 for buffs, 2 for debuffs.
     void DispelBuff(int bod, int count);

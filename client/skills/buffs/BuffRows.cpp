@@ -78,7 +78,7 @@ BuffEffectType GetRowType(const EffectRow& row)
     return row.empty() ? BuffEffectType::None : static_cast<BuffEffectType>(Engine::ToInt(row[0]));
 }
 
-void SingleBuff::EffectToTarget()
+void SingleBuff::EffectToTarget(bool isExtra)
 {
     if (!Carrier || !Attacker || !Manager)
     {
@@ -105,7 +105,9 @@ void SingleBuff::EffectToTarget()
     {
         manager->applyingBuffKey = BuffKey;
     }
-    Engine::Guard("buff", [&] { ApplyRows(); });
+    ++applying;
+    Engine::Guard("buff", [&] { ApplyRows(isExtra); });
+    --applying;
     if (isOutermost && manager)
     {
         manager->applyingBuffKey = 0;
@@ -113,7 +115,7 @@ void SingleBuff::EffectToTarget()
     formula = outer;
 }
 
-void SingleBuff::ApplyRows()
+void SingleBuff::ApplyRows(bool isExtra)
 {
     const auto item = Item;
     const int start = restarts;
@@ -142,7 +144,9 @@ void SingleBuff::ApplyRows()
         // What an earlier row has ended or begun anew gets no lasting row from here any more.
         const BuffEffect* effect = FindEffect(type);
         const bool isCurrent = isLive && start == restarts;
-        if (effect == nullptr || !effect->IsLasting() || isCurrent)
+        // An extension makes what holds last longer, not hold twice.
+        const bool isHeld = isExtra && i < applied.size() && applied[i].times > 0;
+        if (effect == nullptr || !effect->IsLasting() || (isCurrent && (!isHeld || effect->isAnewEachTick)))
         {
             ApplyRow(row, static_cast<int>(i));
         }
@@ -165,13 +169,17 @@ void SingleBuff::ApplyRow(const EffectRow& row, int index)
         trackers.resize(place + 1);
     }
     const int before = applied[place].times++;
-    applied[place].isReported = false;
-    if (effect->apply != nullptr &&
-        !Engine::Guard(effect->name, [&] { effect->apply(*this, row, index, applied[place]); }))
+    const bool wasReported = std::exchange(applied[place].isReported, false);
+    if (effect->apply != nullptr)
     {
-        applied[place].times = std::min(applied[place].times, before); // what failed is not undone
+        // What fails may have changed something before: it counts, so that the end undoes it.
+        Engine::Guard(effect->name, [&] { effect->apply(*this, row, index, applied[place]); });
     }
-    if (applied[place].times > before && IsReported(*effect))
+    if (applied[place].times <= before) // nothing to do
+    {
+        applied[place].isReported = wasReported;
+    }
+    else if (IsReported(*effect))
     {
         applied[place].isReported = true;
         Report(index, true);

@@ -140,8 +140,16 @@ void SetHpShare(SingleBuff& buff, Row row, int index, AppliedRow&)
 {
     Client::Hero& hero = *buff.Carrier->Hero;
     hero.SetHP(static_cast<float>(row[1]) * hero.GetHP());
+    if (hero.GetHP() <= 0 && buff.Manager->NotDie())
+    {
+        hero.SetHP(1);
+    }
     buff.Report(index, true);
     buff.Carrier->SetHpProgressValue();
+    if (hero.GetHP() <= 0)
+    {
+        buff.Carrier->CheckActorDeadState();
+    }
 }
 
 void FlyToPanel(SingleBuff& buff, Row row, int, AppliedRow&)
@@ -258,9 +266,13 @@ void CutDownLayerOrAdd(SingleBuff& buff, Row row, int, AppliedRow&)
     if (!CutLayers(buff, ToInt(row[1]), 1))
     {
         const auto& context = buff.GetContext();
-        buff.Manager->HandleBuffEffect(
-            context.school, Client::StaticConfigManager::GetInstance().GetBuffItemByItemID(ToInt(row[2])),
-            *buff.Attacker, context.skill.Get(), context.targetsCount, context.warHeadPos, 0);
+        const auto added = Client::StaticConfigManager::GetInstance().Find(
+            &Client::StaticConfigManager::GetBuffItemByItemID, ToInt(row[2]));
+        if (added)
+        {
+            buff.Manager->HandleBuffEffect(context.school, added, *buff.Attacker, context.skill.Get(),
+                                           context.targetsCount, context.warHeadPos, 0);
+        }
     }
 }
 

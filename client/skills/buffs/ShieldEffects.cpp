@@ -85,8 +85,20 @@ void EndClickShield(SingleBuff& buff, Row, int, AppliedRow&)
     buff.Carrier->DestroyClickSkillButton();
 }
 
-template <IdCounts BuffManager::*ids> void AddImmunity(SingleBuff& buff, Row row, int, AppliedRow&)
+/// For what holds or does not: further ticks of its buff have nothing to add.
+bool IsFirst(AppliedRow& applied)
 {
+    const bool isFirst = applied.times == 1;
+    applied.times = 1;
+    return isFirst;
+}
+
+template <IdCounts BuffManager::*ids> void AddImmunity(SingleBuff& buff, Row row, int, AppliedRow& applied)
+{
+    if (!IsFirst(applied))
+    {
+        return;
+    }
     for (size_t i = 1; i < row.size(); ++i)
     {
         ((*buff.Manager).*ids).Add(ToInt(row[i]));
@@ -117,11 +129,20 @@ int* FindFilter(BuffManager& manager, Row row)
     }
 }
 
-template <int change> void FilterSkills(SingleBuff& buff, Row row, int, AppliedRow&)
+void FilterSkills(SingleBuff& buff, Row row, int, AppliedRow& applied)
+{
+    int* counter = FindFilter(*buff.Manager, row);
+    if (IsFirst(applied) && counter != nullptr)
+    {
+        ++*counter;
+    }
+}
+
+void EndFilter(SingleBuff& buff, Row row, int, AppliedRow&)
 {
     if (int* counter = FindFilter(*buff.Manager, row))
     {
-        *counter = std::max(*counter + change, 0);
+        *counter = std::max(*counter - 1, 0);
     }
 }
 
@@ -213,10 +234,12 @@ void EndPrecedence(SingleBuff& buff, Row, int, AppliedRow&)
     Services::battleManager->RemovePrecedenceCampTargets(*buff.Carrier);
 }
 
-void LockEffects(SingleBuff& buff, Row row, int, AppliedRow&)
+void LockEffects(SingleBuff& buff, Row row, int, AppliedRow& applied)
 {
-    for (size_t i = 1; i < row.size(); ++i)
+    const bool isFirst = IsFirst(applied);
+    for (size_t i = 1; i < row.size() && isFirst; ++i)
     {
+        buff.Manager->LockedEffects.Add(ToInt(row[i]));
         ActorList& locked =
             Client::GetOrAdd(Services::clientBattleManager->LockedSkillEffectTargets, ToInt(row[i]));
         if (std::find(locked.begin(), locked.end(), buff.Carrier) == locked.end())
@@ -231,7 +254,9 @@ void UnlockEffects(SingleBuff& buff, Row row, int, AppliedRow&)
     auto& targets = Services::clientBattleManager->LockedSkillEffectTargets;
     for (size_t i = 1; i < row.size(); ++i)
     {
-        if (ActorList* locked = Client::FindKey(targets, ToInt(row[i])))
+        buff.Manager->LockedEffects.Remove(ToInt(row[i]));
+        ActorList* locked = Client::FindKey(targets, ToInt(row[i]));
+        if (locked != nullptr && buff.Manager->LockedEffects.Count(ToInt(row[i])) == 0) // else another buff's
         {
             std::erase(*locked, buff.Carrier);
         }
@@ -262,7 +287,7 @@ std::span<const BuffEffect> GetShieldEffects()
         {BuffEffectType::ExtraAttackBuff, "ExtraAttackBuff", 1, Register<&BuffManager::AddAttackBuffKey>,
          Register<&BuffManager::RemoveAttackBuffKey>},
         {BuffEffectType::Push_Precedence_Targets, "Push_Precedence_Targets", 1, AddPrecedence, EndPrecedence},
-        {BuffEffectType::Filter_Skill_By_Type, "Filter_Skill_By_Type", 2, FilterSkills<1>, FilterSkills<-1>},
+        {BuffEffectType::Filter_Skill_By_Type, "Filter_Skill_By_Type", 2, FilterSkills, EndFilter},
         {BuffEffectType::Change_Formula_Attr_By_Buff_Type, "Change_Formula_Attr_By_Buff_Type", 5,
          AddFormulaChange, Register<&BuffManager::RemoveChangeFormulaAttrByBuffType>},
         {BuffEffectType::Immune_Buff_By_Id, "Immune_Buff_By_Id", 1,

@@ -53,6 +53,7 @@ void SingleBuff::StartWork(const Context& given)
     formula = {};
     effectDuration = 0;
     effectiveCount = 0;
+    layersToCome.reset();
     context = given;
     layerCount = 1;
     isLive = true;
@@ -155,9 +156,10 @@ void SingleBuff::HandleEffectByTime()
     }
     if (schedule.index < schedule.count && schedule.timer >= schedule.next)
     {
+        const bool isExtra = schedule.index >= Item->EffectCount;
         ++schedule.index;
         schedule.next = GetEffectInterval();
-        EffectToTarget();
+        EffectToTarget(isExtra);
     }
     if (schedule.timer >= effectDuration)
     {
@@ -178,13 +180,15 @@ void SingleBuff::ImmediateAllEffect()
 
 void SingleBuff::HandleTriggeredBuff()
 {
-    if (!isLive)
+    const auto isSpent = [this]
+    { return Item->CanEffectiveCount != 0 && effectiveCount >= Item->CanEffectiveCount; };
+    if (!isLive || (applying > 0 && isSpent())) // what its own rows set off doesn't count once it is spent
     {
         return;
     }
     const auto keep = shared_from_this();
     EffectToTarget();
-    if (Item->CanEffectiveCount != 0 && effectiveCount >= Item->CanEffectiveCount)
+    if (isSpent())
     {
         StopWork();
     }

@@ -136,8 +136,9 @@ private:
     float GetDuration() const;
     void HandleEffectByTime();
     void CheckBuffEachFrame();
-    void EffectToTarget();
-    void ApplyRows();
+    /// `isExtra`: in a tick that its record doesn't have, but an extension.
+    void EffectToTarget(bool isExtra = false);
+    void ApplyRows(bool isExtra);
     bool IsConditionReady() const;
     bool CanExcuteEffect() const;
     /// It applies once when its conditions begin to hold.
@@ -155,6 +156,7 @@ private:
     Schedule schedule;
     float effectDuration = 0;
     int effectiveCount = 0; // applications
+    int applying = 0;       // those that run now, within each other
     int restarts = 0;       // how a walk over the rows sees that they were undone meanwhile
     bool isLive = false;
     std::optional<int> layersToCome; // while the rows of the old ones are undone

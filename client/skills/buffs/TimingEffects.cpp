@@ -180,7 +180,8 @@ void MoveAround(SingleBuff& buff, Row row, int, AppliedRow& applied)
         --applied.times;
         return;
     }
-    ++buff.Manager->GetCounters().Moving_Around_Target_Counter;
+    buff.Manager->GetCounters().Moving_Around_Target_Counter += applied.times == 1 ? 1 : 0;
+    applied.times = 1;
     if (auto* actor = dynamic_cast<ClientActor*>(buff.Carrier.Get()))
     {
         actor->MoveAroundBuffDirection = static_cast<float>(ToInt(row[1])) * static_cast<float>(row[2]);
@@ -230,9 +231,10 @@ void AddRotationSpeed(SingleBuff& buff, Row row, int, AppliedRow&)
     buff.Manager->GetCounters().BulletRotationSpeed += static_cast<float>(row[1]);
 }
 
-void EndRotationSpeed(SingleBuff& buff, Row row, int, AppliedRow&)
+void EndRotationSpeed(SingleBuff& buff, Row row, int, AppliedRow& applied)
 {
-    buff.Manager->GetCounters().BulletRotationSpeed -= static_cast<float>(row[1]);
+    buff.Manager->GetCounters().BulletRotationSpeed -=
+        static_cast<float>(applied.times) * static_cast<float>(row[1]);
 }
 
 // The looks.
@@ -332,7 +334,7 @@ std::span<const BuffEffect> GetTimingEffects()
 {
     static constexpr BuffEffect effects[]{
         {BuffEffectType::Change_Atrributes_By_HeroNum, "Change_Atrributes_By_HeroNum", 5, ChangeByHeroNum,
-         EndByHeroNum},
+         EndByHeroNum, true},
         {BuffEffectType::ChangeColor, "ChangeColor", 2, ChangeColor, EndColor},
         {BuffEffectType::ChangeAavatar, "ChangeAavatar", 2, ChangeModel, EndModel},
         {BuffEffectType::ChangeSkill, "ChangeSkill", 4, ChangeSkill, EndChangeSkill},
@@ -346,11 +348,11 @@ std::span<const BuffEffect> GetTimingEffects()
         {BuffEffectType::Robot_Move_Buff, "Robot_Move_Buff"},
         {BuffEffectType::Change_Skill_Param, "Change_Skill_Param", 3, IntensifySkill, EndIntensifySkill},
         {BuffEffectType::Move_To_Target_Pos, "Move_To_Target_Pos", 3, MoveToPlace, EndMoveToPlace},
-        {BuffEffectType::Change_Attributes_By_HP, "Change_Attributes_By_HP", 7, ChangeByHp, ForgetHp},
+        {BuffEffectType::Change_Attributes_By_HP, "Change_Attributes_By_HP", 7, ChangeByHp, ForgetHp, true},
         {BuffEffectType::Rotation_Bullet_And_Actor, "Rotation_Bullet_And_Actor", 2, AddRotationSpeed,
          EndRotationSpeed},
         {BuffEffectType::Trigger_New_Effect_By_HP_Or_CKL_Change, "Trigger_New_Effect_By_HP_Or_CKL_Change", 5,
-         TriggerByChange},
+         TriggerByChange, nullptr, true},
     };
     return effects;
 }

@@ -62,14 +62,15 @@ float Share(float part, float whole)
 
 } // namespace
 
-void SingleSkillEffect::StartWork(Actor& caster, int effectId, Actor& lockedTarget, Client::Skill* skill,
-                                  Engine::Node* warHead, Vector3 position, int attackCount)
+void SingleSkillEffect::StartWork(Actor& caster, const std::shared_ptr<const Client::SkillEffectItem>& record,
+                                  Actor& lockedTarget, Client::Skill* skill, Engine::Node* warHead,
+                                  Vector3 position, int attackCount)
 {
-    item = StaticConfigManager::GetInstance().GetSkillEffectItemByItemID(effectId);
+    item = record;
     if (item->RangeValue.size() <
         EffectRange::CountNumbers(static_cast<Client::BuffEffectRangeType>(item->RangeType)))
     {
-        Engine::Log::Error(Engine::Concat("skill effect ", effectId, " lacks numbers of its shape"));
+        Engine::Log::Error(Engine::Concat("skill effect ", item->ItemID, " lacks numbers of its shape"));
     }
     run = {};
     run.isStop = false;
@@ -177,13 +178,15 @@ void SingleSkillEffect::Update()
         if (!run.isEffectExcuted && now >= 0)
         {
             run.isEffectExcuted = true;
+            run.tickStart =
+                item->IsProgressEffectType ? now : 0; // who captures late still gets the first ones
             DoSendBuffJob(item->StartBuffs, false);
         }
         if (run.isEffectExcuted && !run.isStop)
         {
             if (!item->IsCheckEffectByActorMove)
             {
-                Tick();
+                Tick(now);
             }
             else if (!std::exchange(run.isZoneOpen, true))
             {
@@ -213,22 +216,25 @@ void SingleSkillEffect::Update()
     run.spreadTime += run.isSpreading ? frame : 0;
 }
 
-void SingleSkillEffect::Tick()
+void SingleSkillEffect::Tick(float now)
 {
     if (item->EffectBuffs.empty() || run.effectIndex >= item->EffectCount)
     {
         return;
     }
-    const float interval = item->EffectDuration / static_cast<float>(item->EffectCount);
     const int passed = item->EffectTimer == AtEndOfInterval     ? run.effectIndex + 1
                        : item->EffectTimer == AtStartOfInterval ? run.effectIndex
                                                                 : 0;
-    if (run.effectTimer >= static_cast<float>(passed) * interval)
+    // The last one is due at the very end, to the bit.
+    const float due =
+        passed == item->EffectCount
+            ? item->EffectDuration
+            : static_cast<float>(passed) * (item->EffectDuration / static_cast<float>(item->EffectCount));
+    if (now - run.tickStart >= due)
     {
         ++run.effectIndex;
         DoSendBuffJob(item->EffectBuffs, true);
     }
-    run.effectTimer += Engine::Time::Delta();
 }
 
 void SingleSkillEffect::DoSendBuffJob(const std::vector<int>& buffs, bool isEffectBuff)
@@ -288,7 +294,12 @@ void SingleSkillEffect::HandleCommonBuffs(const std::vector<int>& buffs, bool is
 void SingleSkillEffect::GiveBuff(int buffId, Actor& target, int targetsCount, bool isAnySide,
                                  Vector3 position)
 {
-    const auto buff = StaticConfigManager::GetInstance().GetBuffItemByItemID(buffId);
+    const auto buff =
+        StaticConfigManager::GetInstance().Find(&StaticConfigManager::GetBuffItemByItemID, buffId);
+    if (!buff)
+    {
+        return;
+    }
     const bool isOwnSide = target.Side == run.actor->Side;
     if (isAnySide || (buff->EffectSide != ForOthers && buff->EffectSide != ForOwnSide) ||
         isOwnSide == (buff->EffectSide == ForOwnSide))

@@ -32,8 +32,9 @@ class SingleSkillEffect : public Client::PooledObject
 public:
     using Place = EffectRange::Place;
 
-    void StartWork(Actor& caster, int effectId, Actor& lockedTarget, Client::Skill* skill,
-                   Engine::Node* warHead, Engine::Vector3 position, int attackCount);
+    void StartWork(Actor& caster, const std::shared_ptr<const Client::SkillEffectItem>& record,
+                   Actor& lockedTarget, Client::Skill* skill, Engine::Node* warHead, Engine::Vector3 position,
+                   int attackCount);
     void Update();
     /// Ends it; nothing that it shows is given back by this alone.
     void StopWork();
@@ -73,7 +74,7 @@ private:
         Engine::Ref<Engine::Node> particle;
 
         float timer = 0;
-        float effectTimer = 0;  // for its ticks
+        float tickStart = 0;    // when its ticks begin to count
         int effectIndex = 0;    // ticks done
         int effectiveTimes = 0; // targets hit by effect buffs
         bool isReady = false;
@@ -97,7 +98,8 @@ private:
     void ShowState(const char* state, float normalizedTime, float speed);
     const std::vector<float>* GetRangeChange() const;
     float GetRangeValue(size_t index) const;
-    void Tick();
+    /// `now` counts from the end of the delay.
+    void Tick(float now);
     void DoSendBuffJob(const std::vector<int>& buffs, bool isEffectBuff);
     void HandleCommonBuffs(const std::vector<int>& buffs, bool isEffectBuff);
     void GiveBuff(int buffId, Actor& target, int targetsCount, bool isAnySide, Engine::Vector3 position);

@@ -11,7 +11,9 @@
 #include "client/skills/effects/SingleSkillEffect.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Guard.h"
+#include "engine/core/Log.h"
 #include "engine/core/Rounding.h"
+#include "engine/core/Text.h"
 
 namespace TavGamePlay
 {
@@ -52,6 +54,27 @@ const Client::Skill::Rows* FindRows(const Client::Skill& skill, SkillEffectiveTi
     }
 }
 
+/// An effect may start itself again after its delay: on one target a sound chain, on several it multiplies
+/// until nothing else moves. So many at once are far more than a fight needs.
+bool HasRoom(int effectId)
+{
+    constexpr size_t maxRunning = 500;
+    static int toldIn = -1; // battle
+    const auto& battle = *Services::battleManager;
+    size_t running = 0;
+    for (const auto& [id, fighter] : battle.AllActors)
+    {
+        const SkillEffectManager* manager = fighter ? fighter->GetSkillEffectManager() : nullptr;
+        running += manager != nullptr ? manager->CountRunning() : 0;
+    }
+    if (running >= maxRunning && std::exchange(toldIn, battle.GetBattleNumber()) != battle.GetBattleNumber())
+    {
+        Engine::Log::Warning(Engine::Concat("skill effects multiply without end; from effect ", effectId,
+                                            " on they are dropped"));
+    }
+    return running < maxRunning;
+}
+
 } // namespace
 
 void SkillEffectManager::OnCreated()
@@ -90,10 +113,16 @@ void SkillEffectManager::HandleEffectItems(const std::vector<int>& effects, Acto
 {
     for (const int id : effects)
     {
+        const auto item =
+            StaticConfigManager::GetInstance().Find(&StaticConfigManager::GetSkillEffectItemByItemID, id);
+        if (!item || !HasRoom(id))
+        {
+            continue;
+        }
         const std::shared_ptr<SingleSkillEffect> effect = pool.Take();
         const bool isStarted = Engine::Guard(
             "skill effect",
-            [&] { effect->StartWork(*actor, id, lockedTarget, skill, warHead, position, attackCount); });
+            [&] { effect->StartWork(*actor, item, lockedTarget, skill, warHead, position, attackCount); });
         if (isStarted)
         {
             running.push_back(effect);
@@ -193,7 +222,12 @@ void SkillEffectManager::OnCheckIsInEffectRange(Engine::Object*, Arguments* argu
 
 void SkillEffectManager::HandleAuraSkillEffect(int buffId, int targetSide, int level, bool isAdd)
 {
-    const auto buff = StaticConfigManager::GetInstance().GetBuffItemByItemID(buffId);
+    const auto buff =
+        StaticConfigManager::GetInstance().Find(&StaticConfigManager::GetBuffItemByItemID, buffId);
+    if (!buff)
+    {
+        return;
+    }
     const BattleSide team = SkillEffectSide(actor->Side, targetSide);
     for (const auto& row : buff->Effects)
     {
@@ -215,7 +249,12 @@ void SkillEffectManager::InsertAuraSkill(const Client::Skill& skill, bool isAdd)
     }
     for (const int id : skill.CommonEffect[0])
     {
-        const auto effect = StaticConfigManager::GetInstance().GetSkillEffectItemByItemID(id);
+        const auto effect =
+            StaticConfigManager::GetInstance().Find(&StaticConfigManager::GetSkillEffectItemByItemID, id);
+        if (!effect)
+        {
+            continue;
+        }
         for (const auto* buffs : {&effect->StartBuffs, &effect->EffectBuffs, &effect->EndBuffs})
         {
             for (const int buff : *buffs)
