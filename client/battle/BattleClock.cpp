@@ -4,6 +4,7 @@
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Revivals.h"
 #include "client/records/LevelRecords.h"
+#include "client/serverbattle/ServerBattleManager.h"
 #include "client/services/Audio.h"
 #include "engine/scene/Time.h"
 
@@ -41,9 +42,15 @@ void BattleManager::OnFrame()
 void BattleManager::OnFixedStep()
 {
     const bool isByServer = CurrentBattleType == BattleTypes::MPVE || CurrentBattleType == BattleTypes::RPVP;
-    if (isByServer && running.isTiming)
+    if (!isByServer || !running.isTiming)
     {
-        AdvanceBattleTime(Time::FixedDelta);
+        return;
+    }
+    AdvanceBattleTime(Time::FixedDelta);
+    if (Is(BattleModules::MPVE_ALLIANCEBOSS) && GetBattleLeftTime() < 1) // he goes home at night
+    {
+        StopBattleTiming();
+        Services::serverBattleManager->QuitAllianceBossBattle(false);
     }
 }
 

@@ -10,6 +10,7 @@
 #include "client/battle/BattleProps.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/FighterBirths.h"
+#include "client/battle/FightSettings.h"
 #include "client/battle/Revivals.h"
 #include "client/battle/WaveDirector.h"
 #include "client/battle/WayPoints.h"
@@ -137,19 +138,16 @@ void BattleCourse::Begin()
     {
         const auto showHint = [this]
         {
-            Client::BattleMainUI* const ui = battle.GetBattleUI();
-            const auto start = battle.InThisBattle([this] { StartBattle(); });
-            if (ui == nullptr)
+            const auto start = [this]
             {
-                start();
-            }
-            else if (battle.GetLevel().AreaType == 1)
+                battle.GetSettings().TakeUp();
+                StartBattle();
+            };
+            battle.CallLater(BattleManager::StartEffectTime, battle.InThisBattle(start)); // whoever sees it
+            if (Client::BattleMainUI* const ui = battle.GetBattleUI())
             {
-                ui->PlayBattleStartEffect(start);
-            }
-            else
-            {
-                ui->PlayNemesisIncomingEffect(start);
+                battle.GetLevel().AreaType == 1 ? ui->PlayBattleStartEffect({})
+                                                : ui->PlayNemesisIncomingEffect({});
             }
         };
         if (client.IsPlayAgain || !client.ExcuteStoryLine("battle_before", showHint))

@@ -6,6 +6,7 @@
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/FightSettings.h"
 #include "client/battle/Revivals.h"
 #include "client/heroes/Hero.h"
 #include "client/hud/BattleMainUI.h"
@@ -35,6 +36,7 @@ void BattleManager::OnCreated()
     Client::Services::battleManager = this; // the managers beside it are made with it
     GetBattleSettingFromDisk();
     revivals = std::make_unique<Revivals>(*this);
+    settings = std::make_unique<FightSettings>(*this);
 }
 
 void BattleManager::OnEnabled()

@@ -38,6 +38,7 @@ namespace TavGamePlay
 {
 
 class BattleRunner;
+class FightSettings;
 class Revivals;
 class SkillBehaviour;
 enum class MapLevelTypes;
@@ -170,9 +171,6 @@ public:
     void InitBattleData() { ClearBattleData(false); }
     void ClearBattleData(bool isRePlay);
 
-    /// The wait for the effect that opens a fight, by the name of its routine.
-    static constexpr auto StartOfFight = "start of a fight";
-
     // Clock and time scale.
     float BattleTotalDuration = 0; // seconds
     float GetBattleLeftTime() const { return BattleTotalDuration - BattleUsedTime; }
@@ -241,6 +239,9 @@ public:
     void ReadyToBattle();    // the loading panel has closed
     void ReviveActor(Actor& actor);
     Revivals& GetRevivals() const { return *revivals; }
+    /// Of what is shown as a fight begins, in seconds.
+    static constexpr float StartEffectTime = 1.5f;
+    FightSettings& GetSettings() const { return *settings; }
     /// The server still holds the player's place in a battle's room (0: in none).
     void CheckLastBattleState(int roomId, bool isRelogin);
     /// The scene's parts that this device's quality allows.
@@ -354,7 +355,8 @@ private:
     static constexpr auto slowMotion = "slow motion";
 
     Running running;
-    std::unique_ptr<Revivals> revivals; // each battle has its own
+    std::unique_ptr<Revivals> revivals; // each battle has its own, and the next
+    std::unique_ptr<FightSettings> settings;
     int battleNumber = 0;
     int room = 0; // of an unfinished battle, on the server
     Engine::Ref<TavRender::SceneRenderingControllerConsole> sceneParts;

@@ -6,6 +6,7 @@
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleStep.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/FightSettings.h"
 #include "client/battle/Revivals.h"
 #include "client/config/BinLoader.h"
 #include "client/config/DescriptionFormatter.h"
@@ -181,6 +182,7 @@ void BattleManager::ClearBattleData(bool isRePlay)
     camps = {};
     precedence = {};
     revivals = std::make_unique<Revivals>(*this);
+    settings = std::make_unique<FightSettings>(*this);
     if (!isRePlay)
     {
         static_cast<BattlePreparation&>(*this) = {};

@@ -1,13 +1,12 @@
 #include "client/actors/Actor.h"
 #include "client/actors/mind/ActorSkillManager.h"
+#include "client/actors/special/TeamSoulActor.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/ResultSender.h"
 #include "client/battle/Revivals.h"
 #include "client/heroes/Hero.h"
-#include "client/hud/ArtifactSkillButton.h"
-#include "client/hud/BattleMainUI.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/records/MapRecords.h"
 #include "client/records/SkillItem.h"
@@ -93,21 +92,19 @@ Json DescribeHeroes(const BattleManager& battle)
     return heroes;
 }
 
-Json DescribeArtifacts(const ClientBattleManager& client, BattleManager& battle)
+Json DescribeArtifacts(const ClientBattleManager& client)
 {
     Json artifacts = Json::Object();
-    if (!client.TeamSoulActor)
+    const auto* const soul = dynamic_cast<const TeamSoulActor*>(client.TeamSoulActor.Get());
+    if (soul == nullptr)
     {
         return artifacts;
     }
-    for (const auto& [id, skill] : client.TeamSoulActor->GetActorSkillManager()->GetSkills())
+    for (const auto& [id, skill] : soul->GetActorSkillManager()->GetSkills())
     {
-        const Client::BattleMainUI* const ui = battle.GetBattleUI();
-        const auto* const button = ui != nullptr ? ui->GetArtifactSkillButton(skill->ItemID) : nullptr;
-        const bool isUsed =
-            button != nullptr && button->GetStatus() == Client::ArtifactSkillButton::SkillStatus::Disable;
         artifacts.Set(Engine::ToText(skill->ItemID),
-                      Json::Object({{"cd", Engine::ToInt(skill->LeftCD * 100)}, {"castFlag", isUsed}}));
+                      Json::Object({{"cd", Engine::ToInt(skill->LeftCD * 100)},
+                                    {"castFlag", soul->HasSpent(skill->InstanceID)}}));
     }
     return artifacts;
 }
@@ -143,7 +140,7 @@ void ResultSender::FillCrusade(Json& body)
     {
         const Json heroes = DescribeHeroes(battle);
         body.Set("herosInfo", heroes);
-        body.Set("artifactInfo", DescribeArtifacts(client, battle));
+        body.Set("artifactInfo", DescribeArtifacts(client));
         Client::DataCenterManager::GetInstance().UpdateUserDataByKey("crusadeData&&herosInfo", heroes);
     }
     body.Set("battleState", isEscape ? 2 : isLost ? 0 : 1);

@@ -164,6 +164,14 @@ void Skill::Tick()
     {
         return;
     }
+    const SkillReleaseTypes type = Item->ReleaseType;
+    if (actor && actor->IsDead() &&
+        (type == SkillReleaseTypes::SmallSkill ||
+         type == SkillReleaseTypes::BigSkill)) // it begins anew when he gets up
+    {
+        DisableSkillTimer();
+        return;
+    }
     if (Services::clientBattleManager->CurrentState != TavGamePlay::BattleStates::StoryMode)
     {
         cdTime += Engine::Time::Delta();

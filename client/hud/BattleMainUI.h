@@ -192,8 +192,7 @@ private:
     void OpenChat(Node& button);
 
     void ShowAutoBattleContainer();
-    void ShowLocks();
-    void ApplyTimeScale();
+    void ShowSpeed() const;
 
     void CollectSkills();
     void ConfigSkillContainer();
@@ -235,13 +234,6 @@ private:
     void RefreshWorldBossDamage() const;
     void RefreshNetworkSignal() const;
 
-    /// A switch that a level of the map opens.
-    struct Lock
-    {
-        bool isOn = false;
-        std::string level;
-    };
-
     bool isInGuide = false;
     int userLevel = 0;
 
@@ -251,10 +243,6 @@ private:
     bool isBossShown = false;
 
     Link<Engine::Toggle> autoBattle;
-    Lock autoBattleLock;
-    Lock timeScaleLock;  // levels 2 and 3
-    Lock timeScale3Lock; // level 3
-    float timeScale = 1; // 1 to 3
     bool isMusicPlaying = true;
 
     Link<Engine::Grid> skillGrid;

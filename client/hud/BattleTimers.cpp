@@ -33,7 +33,6 @@ namespace
 constexpr int LastSecondSound = 2054;
 constexpr int StartSound = 2020;
 constexpr int NemesisSound = 2019;
-constexpr float StartEffectTime = 1.5f;
 constexpr int PVP_COUNTDOWN_TIME = 6;
 
 void Restart(Engine::Node& effect)
@@ -89,7 +88,6 @@ void BattleMainUI::ShowLastSeconds(int seconds)
     Restart(*TimeEndEffect);
     if (Services::battleManager->Is(BattleModules::MPVE_ALLIANCEBOSS))
     {
-        Services::serverBattleManager->QuitAllianceBossBattle(false);
         GetNode().SetActive(false);
     }
 }
@@ -114,7 +112,6 @@ void BattleMainUI::PlayNemesisIncomingEffect(Callback callBack)
     PlayEffect(*NemesisIncomingEffect, NemesisSound, std::move(callBack));
 }
 
-/// The wait belongs to the battle, not to this panel: a fight begins whether or not anybody sees it.
 void BattleMainUI::PlayEffect(Node& effect, int sound, Callback callBack)
 {
     Restart(effect);
@@ -131,7 +128,7 @@ void BattleMainUI::PlayEffect(Node& effect, int sound, Callback callBack)
             callBack();
         }
     };
-    Services::battleManager->CallLater(StartEffectTime, ended, 0, TavGamePlay::BattleManager::StartOfFight);
+    Services::battleManager->CallLater(TavGamePlay::BattleManager::StartEffectTime, ended);
 }
 
 void BattleMainUI::RefreshBattleStar()

@@ -94,7 +94,6 @@ void SkillButton::InitSkillData(Skill& newSkill)
     if (Owner && Owner->IsDead())
     {
         DisableSkillButton();
-        newSkill.DisableSkillTimer();
     }
 }
 
@@ -320,7 +319,6 @@ void SkillButton::OnActorIsDead(Engine::Object*, Arguments* arguments)
     if (IsMyActor(*arguments))
     {
         DisableSkillButton();
-        GetSkill()->DisableSkillTimer();
         ClearHint();
     }
 }

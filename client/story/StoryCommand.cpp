@@ -1,5 +1,6 @@
 #include "client/story/StoryCommand.h"
 #include "client/story/StoryPanel.h"
+#include "client/story/StorySteps.h"
 #include "engine/audio/AudioClip.h"
 #include "engine/core/Describe.h"
 #include "engine/graphics/Texture.h"
@@ -9,10 +10,8 @@ namespace Client
 
 void StoryCommand::Execute()
 {
-    if (Panel)
-    {
-        Panel->OnStoryExecute(*this);
-    }
+    IsExcuted = true;
+    StoryStep::Run(*this);
 }
 
 } // namespace Client
@@ -41,15 +40,5 @@ DESCRIBE(Client::StoryCommand)
     Field("ShowDetail", &Self::ShowDetail);
     Field("IsExcuted", &Self::IsExcuted);
 }
-
-DESCRIBE_ENUM(Client::StoryCommandType, {"Dialog", Self::Dialog}, {"PlaySound", Self::PlaySound},
-              {"Animation", Self::Animation}, {"Create", Self::Create}, {"Movement", Self::Movement},
-              {"SplashScreen", Self::SplashScreen}, {"FlashToNextBattle", Self::FlashToNextBattle},
-              {"StartNextBattleSection", Self::StartNextBattleSection},
-              {"StartCheckPointBattle", Self::StartCheckPointBattle},
-              {"HideStroyDialog", Self::HideStroyDialog}, {"GuideDialog", Self::GuideDialog},
-              {"AsideDialog", Self::AsideDialog}, {"ShowNextButton", Self::ShowNextButton},
-              {"HideCharacterInScene", Self::HideCharacterInScene}, {"PauseBGM", Self::PauseBGM},
-              {"PlayBGM", Self::PlayBGM})
 
 DESCRIBE_ENUM(Client::Direction, {"LEFT", Self::LEFT}, {"RIGHT", Self::RIGHT})

@@ -179,9 +179,15 @@ void StoryCommandManager::InitStoryContainer(int ID)
 {
     UIManager::HidePanelLoadingCircle(Waiting);
     const auto* const story = FindKey(containers, ID);
-    if (!storyPanel || story == nullptr || !*story)
+    if (story == nullptr || !*story)
     {
         Finish(); // a battle without its story is better than none
+        return;
+    }
+    if (!storyPanel)
+    {
+        ConfigStoryContainer(ID, **story);
+        StorySkip(GetNode()); // nobody can read it
         return;
     }
     const auto listen = [](auto&& widget) -> Engine::EventListener& { return Engine::EventListener::Get(*widget); };
@@ -274,7 +280,7 @@ void StoryCommandManager::OnFrame()
     }
     if (!storyPanel)
     {
-        Finish(); // somebody has cleared the screen
+        StorySkip(GetNode()); // somebody has cleared the screen
         return;
     }
     if (storyPanel->IsTyping())
@@ -333,7 +339,7 @@ void StoryCommandManager::ClickScreen(Node&)
 
 void StoryCommandManager::StorySkip(Node&)
 {
-    if (containers.empty() || !storyPanel || CommandList.empty())
+    if (containers.empty() || CommandList.empty())
     {
         return;
     }

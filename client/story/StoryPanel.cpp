@@ -1,19 +1,9 @@
 #include "client/story/StoryPanel.h"
-#include "client/actors/Actor.h"
-#include "client/assets/PoolManager.h"
-#include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
-#include "client/battle/ClientBattleManager.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/records/HeroRecords.h"
-#include "client/services/Audio.h"
 #include "client/story/StoryCharactersPool.h"
 #include "client/story/StoryCommandManager.h"
-#include "client/story/Vanishing.h"
 #include "client/ui/labels/UIEmotionLabel.h"
-#include "engine/animation/Animator.h"
-#include "engine/animation/ScaleTween.h"
-#include "engine/audio/AudioClip.h"
 #include "engine/core/Describe.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Picture.h"
@@ -22,9 +12,6 @@
 
 namespace Client
 {
-
-using Engine::Vector3;
-using TavGamePlay::Actor;
 
 namespace
 {
@@ -81,90 +68,19 @@ void StoryPanel::OnCreated()
 
 void StoryPanel::OnStoryExecute(StoryCommand& command)
 {
+    command.Panel = this;
+    command.Execute();
+}
+
+void StoryPanel::BeginStep()
+{
     Mask->GetNode().SetActive(true);
     Switch(NextButton, false);
-    command.IsExcuted = true;
-    auto* const battle = Services::battleManager.Get();
-    auto* const client = Services::clientBattleManager.Get();
-    auto* const audio = Services::audio.Get();
-    StoryCharactersPool* const characters = Characters();
-    switch (command.Type)
-    {
-    case StoryCommandType::Dialog:
-        SetLabelPosition(command);
-        break;
-    case StoryCommandType::PlaySound:
-        StoryCharactersPool::PlayStoryAudio(command);
-        break;
-    case StoryCommandType::Animation:
-        Animate(command);
-        break;
-    case StoryCommandType::Create:
-        battle->InsertAvatarToBattle(command.ItemIDs, command.NPCPositionOffsets);
-        break;
-    case StoryCommandType::Movement:
-        break;
-    case StoryCommandType::SplashScreen:
-        battle->SplashScreenInBattle(command.Duration);
-        break;
-    case StoryCommandType::FlashToNextBattle:
-        client->FlashBattleToNextWaypoint();
-        break;
-    case StoryCommandType::StartNextBattleSection:
-        client->ReadyToSetPlayerToNextBattle();
-        break;
-    case StoryCommandType::StartCheckPointBattle:
-        client->AllActorsStartCheckPointBattle();
-        break;
-    case StoryCommandType::HideStroyDialog:
-        Stories().HideStoryDialog();
-        break;
-    case StoryCommandType::GuideDialog:
-        Tell(command, GuideLabel);
-        if (audio != nullptr)
-        {
-            audio->PlayGuideAudio(command.Audio);
-        }
-        break;
-    case StoryCommandType::AsideDialog:
-        Mask->GetNode().SetActive(false); // taps reach the battle
-        Tell(command, AsideLabel);
-        StoryCharactersPool::PlayStoryAudio(command);
-        break;
-    case StoryCommandType::ShowNextButton:
-        Mask->GetNode().SetActive(false);
-        if (characters != nullptr)
-        {
-            characters->HideCharacters();
-        }
-        Stories().HideScenePanel();
-        ShowAndHideOther(command);
-        if (NextButtonTexture)
-        {
-            NextButtonTexture->SetTexture(command.ButtonTexture);
-        }
-        break;
-    case StoryCommandType::HideCharacterInScene:
-        HideActorsInScene(command.ID);
-        break;
-    case StoryCommandType::PauseBGM:
-        if (audio != nullptr)
-        {
-            audio->PauseBgMusic();
-        }
-        break;
-    case StoryCommandType::PlayBGM:
-        if (audio != nullptr)
-        {
-            audio->PlayBgMusic();
-        }
-        break;
-    }
 }
 
 // Lines.
 
-void StoryPanel::SetLabelPosition(const StoryCommand& command)
+void StoryPanel::ShowLine(const StoryCommand& command)
 {
     const bool isRight = command.Dir == Direction::RIGHT;
     if (StoryCharactersPool* const characters = Characters())
@@ -176,7 +92,6 @@ void StoryPanel::SetLabelPosition(const StoryCommand& command)
     MoveTo(Arrow->GetNode(), isRight ? 260 : 640);
     Stories().ShowStoryDialog();
     Type(command, StoryLabel);
-    StoryCharactersPool::PlayStoryAudio(command);
 }
 
 void StoryPanel::ShowName(const StoryCommand& command)
@@ -195,14 +110,56 @@ void StoryPanel::ShowName(const StoryCommand& command)
     (isRight ? NameLabelRight : NameLabelLeft)->SetText(name);
 }
 
-/// Without a portrait.
-void StoryPanel::Tell(const StoryCommand& command, const Link<Engine::Label>& label)
+void StoryPanel::ShowGuideLine(const StoryCommand& command)
+{
+    Tell(command, GuideLabel);
+}
+
+void StoryPanel::ShowAsideLine(const StoryCommand& command)
+{
+    Mask->GetNode().SetActive(false); // taps reach the battle
+    Tell(command, AsideLabel);
+}
+
+void StoryPanel::ShowNextButton(const StoryCommand& command)
+{
+    Mask->GetNode().SetActive(false);
+    LeaveSpeakers();
+    ShowAndHideOther(command);
+    if (NextButtonTexture)
+    {
+        NextButtonTexture->SetTexture(command.ButtonTexture);
+    }
+}
+
+void StoryPanel::HideDialog(const StoryCommand&)
+{
+    Stories().HideStoryDialog();
+}
+
+void StoryPanel::MovePortrait(const StoryCommand& command)
+{
+    StoryCharactersPool* const characters = Characters();
+    if (!command.IsInScene && characters != nullptr)
+    {
+        characters->ShowCharacter(command);
+        characters->PlayerCharacterAnimation(command);
+    }
+}
+
+void StoryPanel::LeaveSpeakers()
 {
     if (StoryCharactersPool* const characters = Characters())
     {
         characters->HideCharacters();
     }
     Stories().HideScenePanel();
+}
+
+/// Without a portrait.
+void StoryPanel::Tell(const StoryCommand& command, const Link<Engine::Label>& label)
+{
+    LeaveSpeakers();
     Type(command, label);
 }
 
@@ -305,60 +262,6 @@ void StoryPanel::HideAll()
     {
         Switch(part, false);
     }
-}
-
-// In the scene.
-
-void StoryPanel::Animate(const StoryCommand& command) const
-{
-    if (!command.IsInScene)
-    {
-        if (StoryCharactersPool* const characters = Characters())
-        {
-            characters->ShowCharacter(command);
-            characters->PlayerCharacterAnimation(command);
-        }
-        return;
-    }
-    for (const auto& actor : Services::battleManager->GetActorsByMonsterId(command.ID))
-    {
-        if (auto* const animator = actor->ActorAnimator())
-        {
-            animator->SetTrigger(command.Animation);
-        }
-    }
-}
-
-void StoryPanel::HideActorsInScene(int monsterId)
-{
-    constexpr float effectTime = 5;
-    for (const auto& actor : Services::battleManager->GetActorsByMonsterId(monsterId))
-    {
-        const auto shown = [actor](Node* effect)
-        {
-            if (actor)
-            {
-                actor->StartRoutine(OnHideActor(actor)); // the panel may be gone by then
-            }
-            PoolManager::GetInstance().Store(effect, effectTime);
-        };
-        PoolManager::GetInstance().InstantiateTemplate(shown, "TavPrefabs/Auxiliary/AvatarDisappearEffect.prefab",
-                                                       actor->GetNode().GetPosition(), {1, 0, 0, 0});
-    }
-}
-
-Engine::Routine StoryPanel::OnHideActor(Engine::Ref<Actor> actor)
-{
-    constexpr float beforeShrinking = 2.4f;
-    constexpr float shrinking = 0.15f;
-    co_await Engine::WaitSeconds(beforeShrinking);
-    if (actor->Avatar)
-    {
-        Node& avatar = *actor->Avatar;
-        Engine::ScaleTween::Begin(avatar, shrinking, {0, avatar.GetLocalScale().y, 0}).isScaled = true;
-    }
-    co_await Engine::WaitSeconds(shrinking);
-    Vanish(*actor); // the fight does not wait for him
 }
 
 } // namespace Client

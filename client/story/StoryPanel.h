@@ -11,16 +11,10 @@ class Sprite;
 class Typewriter;
 } // namespace Engine
 
-namespace TavGamePlay
-{
-class Actor;
-}
-
 namespace Client
 {
 
-/// Shows the steps of a story: lines with their speaker, those of the storyteller and those aside, and does to
-/// the battle what a step asks for.
+/// Shows the steps of a story: lines with their speaker, those of the storyteller and those aside.
 class StoryPanel : public TavGameUI::TemplatePanel
 {
 public:
@@ -45,7 +39,15 @@ public:
     Link<Engine::Label> ContinueLabel;
     Link<Engine::Label> Name;
 
+    /// Does all that the step asks for, and shows it here.
     void OnStoryExecute(StoryCommand& command);
+    void BeginStep();
+    void ShowLine(const StoryCommand& command);
+    void ShowGuideLine(const StoryCommand& command);
+    void ShowAsideLine(const StoryCommand& command);
+    void ShowNextButton(const StoryCommand& command);
+    void HideDialog(const StoryCommand& command);
+    void MovePortrait(const StoryCommand& command);
     void SetCanSkip(bool state);
     void DeleteLabelText();
     void SetArrow(bool state);
@@ -59,15 +61,11 @@ public:
 private:
     void OnCreated() override;
 
-    void SetLabelPosition(const StoryCommand& command);
     void ShowName(const StoryCommand& command);
     void Tell(const StoryCommand& command, const Link<Engine::Label>& label);
     void Type(const StoryCommand& command, const Link<Engine::Label>& label);
     void ShowAndHideOther(const StoryCommand& command);
-    void ShowNextButton(const StoryCommand& command);
-    void Animate(const StoryCommand& command) const;
-    static void HideActorsInScene(int monsterId);
-    static Engine::Routine OnHideActor(Engine::Ref<TavGamePlay::Actor> actor);
+    static void LeaveSpeakers();
 };
 
 } // namespace Client

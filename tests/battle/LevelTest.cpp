@@ -8,6 +8,7 @@
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Revivals.h"
 #include "client/heroes/Hero.h"
+#include "client/hud/BattleMainUI.h"
 #include "client/records/MapLevelItem.h"
 #include "client/records/MapRecords.h"
 #include "client/records/SkillItem.h"
@@ -42,6 +43,12 @@ protected:
                 }
             }
         }
+    }
+    /// Before the fight begins.
+    void LoseInterface()
+    {
+        ASSERT_TRUE(StepFor(60, [] { return Services::battleManager->GetBattleUI() != nullptr; }));
+        Services::battleManager->GetBattleUI()->GetNode().Destroy();
     }
 };
 
@@ -137,6 +144,13 @@ TEST_F(Levels, AStoryIsReadByTapsAndThenTheFightBegins)
     EXPECT_FALSE(story->IsPlaying);
 }
 
+void Compare(const std::string& a, const std::string& b)
+{
+    const auto [first, second] = std::ranges::mismatch(a, b);
+    EXPECT_TRUE(a == b) << std::string(first, std::min(first + 300, a.end())) << "\n---\n"
+                        << std::string(second, std::min(second + 300, b.end()));
+}
+
 TEST_F(Levels, PlayedTwiceFromOneSeedAreReportedAlike)
 {
     Enter();
@@ -146,12 +160,6 @@ TEST_F(Levels, PlayedTwiceFromOneSeedAreReportedAlike)
         EXPECT_TRUE(Play({"BattleVictoryPanel"}, true));
         return TakeResult("endMissionBattle")["battleReport"].Write(true);
     };
-    const auto compare = [](const std::string& a, const std::string& b)
-    {
-        const auto [first, second] = std::ranges::mismatch(a, b);
-        EXPECT_TRUE(a == b) << std::string(first, std::min(first + 300, a.end())) << "\n---\n"
-                            << std::string(second, std::min(second + 300, b.end()));
-    };
     // One with a boss, his introduction and his friends; and one that is also replayed on the spot.
     Begin(10006);
     const std::string boss = report();
@@ -160,7 +168,7 @@ TEST_F(Levels, PlayedTwiceFromOneSeedAreReportedAlike)
     Begin(10005);
     const std::string chapel = report();
     Run("require('ui.Battle').Again('BattleVictoryPanel')");
-    compare(report(), chapel);
+    Compare(report(), chapel);
     Leave();
     ASSERT_TRUE(StepFor(30, IsAtHome));
     // Nothing is at hand any more, again and again.
@@ -168,7 +176,7 @@ TEST_F(Levels, PlayedTwiceFromOneSeedAreReportedAlike)
     Client::PoolManager& pools = Client::PoolManager::GetInstance();
     pools.CallLater(
         3, [&pools] { EmptyPools(pools); }, 1.3f);
-    compare(report(), boss);
+    Compare(report(), boss);
     EXPECT_GT(boss.size(), 10'000u);
     std::set<int> kinds;
     int last = 0;
@@ -180,6 +188,57 @@ TEST_F(Levels, PlayedTwiceFromOneSeedAreReportedAlike)
         kinds.insert(kind);
     }
     EXPECT_EQ(kinds, (std::set{1, 2, 3, 4, 6, 7}));
+}
+
+TEST_F(Levels, GoTheSameWayWhetherOrNotAnybodySeesThem)
+{
+    Enter();
+    Services::battleManager->Seed = 7;
+    const auto report = [this](const char* route)
+    {
+        server.TakeRequests();
+        EXPECT_TRUE(Play({"BattleVictoryPanel", "ProfessionChallengeEndPanel"}, true));
+        Engine::Json body = TakeResult(route);
+        body.Set("transId", 0);
+        return body.Write(true);
+    };
+    for (const auto& [level, route] :
+         {std::pair(10002, "endMissionBattle"), std::pair(10006, "endMissionBattle"),
+          std::pair(20801, "endProfessionBattle")})
+    {
+        Begin(level);
+        const std::string seen = report(route);
+        Leave();
+        ASSERT_TRUE(StepFor(30, IsAtHome));
+        Begin(level);
+        LoseInterface();
+        Compare(report(route), seen);
+        Leave();
+        ASSERT_TRUE(StepFor(30, IsAtHome));
+    }
+}
+
+TEST_F(Levels, KnowRevivalAndDefeatWithoutTheirButtons)
+{
+    Enter();
+    Begin(21201); // a race, in which the fallen get up by themselves
+    LoseInterface();
+    int falls = 0;
+    const auto isLost = [&falls]
+    {
+        for (const auto& hero : TavGamePlay::ActorList(Services::battleManager->PlayerTeam))
+        {
+            if (IsFighting() && IsLiving(hero) &&
+                hero->GetState() == TavGamePlay::Actor::States::InCheckPointBattle)
+            {
+                hero->SetActorToDead();
+                ++falls;
+            }
+        }
+        return IsShown("RaceChallengeBattleEndPanel");
+    };
+    EXPECT_TRUE(StepFor(60, isLost));
+    EXPECT_EQ(falls, static_cast<int>(Services::battleManager->PlayerTeam.size()) + 3);
 }
 
 TEST_F(Levels, ThatTeachBeginAnewWhenTheHeroesFall)

@@ -84,8 +84,9 @@ void TeamSoulActor::StartCheckPointBattle()
     }
 }
 
-void TeamSoulActor::PostDisabled(int skillId) const
+void TeamSoulActor::Spend(int skillId)
 {
+    spent.insert(skillId);
     TavNotification::TavEventArgs arguments;
     arguments.Data.Set(TavNotification::EventKeys::SkillId, skillId).Set(TavNotification::EventKeys::ActorId, ActorId);
     TavNotification::NotificationCenter::GetInstance().PostNotification(Events::SKILL_IS_DISABLE, nullptr, &arguments);
@@ -104,7 +105,7 @@ void TeamSoulActor::StartUpSkills()
         const Engine::Json flag = state["castFlag"];
         if (flag.IsBool() && flag.AsBool())
         {
-            PostDisabled(id);
+            Spend(id);
         }
         else
         {
@@ -139,7 +140,7 @@ void TeamSoulActor::CastSkill(Client::Skill& skill, const ActorList* targets)
     }
     if (skill.Item->ReleaseType == Client::SkillReleaseTypes::ArtifactSkill)
     {
-        PostDisabled(skill.InstanceID);
+        Spend(skill.InstanceID);
     }
     else
     {

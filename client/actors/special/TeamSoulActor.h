@@ -14,6 +14,8 @@ public:
     void AwakenSoul() { isAwakened = true; }
     void StartCheckPointBattle() override;
 
+    /// An artifact works once.
+    bool HasSpent(int skillId) const { return spent.contains(skillId); }
     /// Without targets it finds them itself.
     void CastSkill(Client::Skill& skill, const ActorList* targets);
     void ReleaseSkillToChoosedTarget(Actor& target) override;
@@ -28,10 +30,11 @@ protected:
 private:
     void RefreshSoulPosition();
     void StartUpSkills();
-    void PostDisabled(int skillId) const;
+    void Spend(int skillId);
 
     bool isAwakened = false;
     bool isCheckedBattle = false;
+    std::set<int> spent;
 };
 
 } // namespace TavGamePlay

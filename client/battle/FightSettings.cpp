@@ -1,0 +1,121 @@
+#include "client/battle/FightSettings.h"
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
+#include "client/battle/ClientBattleManager.h"
+#include "client/config/GlobalConstants.h"
+#include "client/config/GlobalSetting.h"
+#include "client/playerdata/DataCenterManager.h"
+#include "client/records/MapLevelItem.h"
+#include "client/records/StaticConfigManager.h"
+#include "client/script/CoreBindLua.h"
+#include "engine/core/Rounding.h"
+
+namespace TavGamePlay
+{
+
+using Client::Services;
+using TavAux::GlobalSetting;
+
+namespace
+{
+
+FightSettings::Lock FindLock(const char* setting)
+{
+    const int level = GlobalSetting::GetIntByName(setting);
+    const int progress = Engine::ToInt(
+        Client::DataCenterManager::GetInstance().GetUserDataByKey("user_mission&&progress").AsNumber(0));
+    if (progress >= level)
+    {
+        return {};
+    }
+    const auto item = Client::StaticConfigManager::GetInstance().GetMapLevelItemByItemID(level);
+    return {true, item ? item->Name : ""};
+}
+
+} // namespace
+
+bool FightSettings::HasChoice() const
+{
+    using enum BattleModules;
+    constexpr std::array modules = {PVE_Normal, PVE_Crusade_Monster, PVE_Crusade_Hero, PVE_ENDLESS_CHALLENGE,
+                                    PVE_Arena};
+    const bool isBossLevel = battle.GetLevel().AreaType == 2;
+    return battle.IsClientBattle() &&
+           std::ranges::find(modules, battle.CurrentBattleModule) != modules.end() &&
+           !Services::clientBattleManager->IsInTeachGuide &&
+           !Client::CoreBindLua::GetInstance().IsInFirstBattleGuide() &&
+           !(isBossLevel && GlobalSetting::GetIntByName("is_enable_boss_autobattle") == 0);
+}
+
+/// In the arena every fight begins at the first speed, by hand.
+bool FightSettings::IsKept() const
+{
+    return !battle.Is(BattleModules::PVE_Arena);
+}
+
+bool FightSettings::TakeUp()
+{
+    automatic = speeds = highest = {};
+    if (!HasChoice())
+    {
+        return false;
+    }
+    int stored = 1;
+    if (IsKept())
+    {
+        automatic = FindLock("unlock_level_autobattle");
+        speeds = FindLock("unlock_level_timescale_2");
+        highest = FindLock("unlock_level_timescale_3");
+        const float kept = std::round(battle.TimeScaleBattleOnDisk);
+        stored = kept >= 1 && kept <= 3 ? static_cast<int>(kept) : 1; // the file may say anything
+    }
+    ApplySpeed(speeds.isOn || (highest.isOn && stored >= 3) ? 1 : stored);
+    Services::clientBattleManager->CurrentOperationMode =
+        IsKept() && battle.AutoBattleOnDisk && !automatic.isOn ? OperationModes::Automatic
+                                                               : OperationModes::Manually;
+    return true;
+}
+
+void FightSettings::ApplySpeed(int value)
+{
+    speed = value;
+    const auto& scales = TavAux::GlobalConstants::BattleTimeScale;
+    const auto index = static_cast<size_t>(speed) - 1;
+    battle.SetBattleTimeScale(index < scales.size() ? scales[index] : 1);
+}
+
+bool FightSettings::ChooseNextSpeed()
+{
+    if (speeds.isOn)
+    {
+        return false;
+    }
+    const bool isLocked = highest.isOn && speed >= 2;
+    ApplySpeed(isLocked || speed >= 3 ? 1 : speed + 1);
+    if (IsKept())
+    {
+        battle.SetTimeScaleStateOnDisk(static_cast<float>(speed));
+    }
+    return !isLocked;
+}
+
+void FightSettings::ChooseAutomatic(bool isAutomatic)
+{
+    if (automatic.isOn)
+    {
+        return;
+    }
+    if (IsKept())
+    {
+        battle.SetAutoBattleStateOnDisk(isAutomatic);
+    }
+    Services::clientBattleManager->CurrentOperationMode =
+        isAutomatic ? OperationModes::Automatic : OperationModes::Manually;
+}
+
+bool FightSettings::IsAutomatic() const
+{
+    return Services::clientBattleManager->CurrentOperationMode == OperationModes::Automatic;
+}
+
+} // namespace TavGamePlay

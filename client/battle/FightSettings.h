@@ -1,0 +1,43 @@
+#pragma once
+
+namespace TavGamePlay
+{
+
+class BattleManager;
+
+/// What the player has set for his fights, as far as this one and his progress allow it: their speed, and
+/// whether the heroes choose their skills themselves.
+class FightSettings
+{
+public:
+    /// The level of the map that opens a setting.
+    struct Lock
+    {
+        bool isOn = false;
+        std::string level;
+    };
+
+    explicit FightSettings(BattleManager& battle) : battle(battle) {}
+
+    /// A fight begins: takes up what was chosen for all of them. False when this one leaves no choice.
+    bool TakeUp();
+    int GetSpeed() const { return speed; } // 1 to 3
+    /// False when the next one is locked, and it goes back to the first.
+    bool ChooseNextSpeed();
+    void ChooseAutomatic(bool isAutomatic);
+    bool IsAutomatic() const;
+
+    Lock automatic;
+    Lock speeds;  // all but the first
+    Lock highest; // the third
+
+private:
+    bool HasChoice() const;
+    bool IsKept() const;
+    void ApplySpeed(int value);
+
+    BattleManager& battle;
+    int speed = 1;
+};
+
+} // namespace TavGamePlay
