@@ -46,6 +46,13 @@ void SetHeight(Engine::Node& node, float y)
 
 } // namespace
 
+/// From here on seven digits no longer hold it.
+std::string BattleMainUI::WriteHealth(float health)
+{
+    constexpr float large = 10'000'000;
+    return health < large ? Engine::ToText(health) : Engine::ToText(static_cast<int64_t>(health));
+}
+
 void BattleMainUI::ChooseBossBars()
 {
     const bool isAlliance = Services::battleManager->Is(BattleModules::MPVE_ALLIANCEBOSS);
@@ -126,7 +133,7 @@ void BattleMainUI::RefreshBossInfo()
     const std::pair health(bossHero->GetHP(), bossHero->GetMaxHP());
     if (std::exchange(shownHealth, health) != health)
     {
-        _hPValue->SetText(Engine::Concat(health.first, " / ", health.second));
+        _hPValue->SetText(Engine::Concat(WriteHealth(health.first), " / ", WriteHealth(health.second)));
     }
     bossBars.Show(*bossHero);
     if (CKLProgressBar->GetNode().IsActive())

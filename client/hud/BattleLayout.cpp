@@ -12,6 +12,7 @@
 #include "engine/core/Numbers.h"
 #include "engine/scene/Node.h"
 #include "engine/widgets/AlphaTween.h"
+#include "engine/widgets/Grid.h"
 #include "engine/widgets/Label.h"
 
 /// Which containers of the battle's panel are seen, and when.
@@ -168,7 +169,22 @@ void BattleMainUI::ShowMembersContainer(float time)
     if (!areMembersShown && CanShowTeamFrame())
     {
         areMembersShown = true;
+        PlaceMembers();
         FadeIn(*MembersContainer, time);
+    }
+}
+
+/// Below the goals, where the level has some.
+void BattleMainUI::PlaceMembers() const
+{
+    constexpr float gap = 60;
+    Node& members = MembersContainer->GetNode();
+    const float top = ruleStars.empty()
+                          ? 0
+                          : Engine::Widget::MeasureBounds(members, StarRuleContainer->GetNode()).min.y - gap;
+    for (const auto& grid : {MemberGrid2, MemberGrid5, MemberGrid15})
+    {
+        grid->GetNode().SetLocalPosition({0, std::min(top, 0.0f), 0});
     }
 }
 

@@ -153,6 +153,7 @@ public:
     void InitBossBuffIcon();
     void RemoveUsedIconTexture() { buffs.Clear(); }
     Engine::Vector3 GetGaugePosition() const;
+    static std::string WriteHealth(float health);
 
     // Time, effects and the rest.
     /// They call back when the effect has ended, in the battle's time.
@@ -203,6 +204,7 @@ private:
     void PlaceSkillHint();
 
     void ConfigMembers();
+    void PlaceMembers() const;
     void ConfigPlayerMembers();
     void ConfigAllianceMembers();
     void AddMemberList(const Engine::Template& source, Engine::Grid& grid, const TavGamePlay::ActorList& actors,

@@ -13,8 +13,9 @@ namespace Client
 
 void DiceController::OnEnabled()
 {
-    TavNotification::NotificationCenter::GetInstance().AddWhileOn<&DiceController::OnPlayAgain>(
-        TavNotification::Events::PLAY_AGAIN, *this);
+    auto& bus = TavNotification::NotificationCenter::GetInstance();
+    bus.AddWhileOn<&DiceController::OnFightOver>(TavNotification::Events::BATTLE_IS_END, *this);
+    bus.AddWhileOn<&DiceController::OnFightOver>(TavNotification::Events::PLAY_AGAIN, *this);
 }
 
 void DiceController::StartRollingDice(int pips, bool needFake)
@@ -66,7 +67,7 @@ Engine::Routine DiceController::Roll(int pips, bool needFake)
 }
 
 /// A roll that is stopped early goes back at once, or nobody would ever take it again.
-void DiceController::OnPlayAgain(Engine::Object*, TavNotification::TavEventArgs*)
+void DiceController::OnFightOver(Engine::Object*, TavNotification::TavEventArgs*)
 {
     StopAllRoutines();
     PoolManager::GetInstance().Store(&GetNode());

@@ -31,7 +31,7 @@ public:
 
 private:
     void OnEnabled() override;
-    void OnPlayAgain(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
+    void OnFightOver(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
     Engine::Routine Roll(int pips, bool needFake);
     void ShowResult(int pips) const;
 };

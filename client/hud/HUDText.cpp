@@ -1,4 +1,5 @@
 #include "client/hud/HUDText.h"
+#include "client/publisher/GameChannels.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Numbers.h"
 #include "engine/core/Random.h"
@@ -72,7 +73,7 @@ HUDText::Entry HUDText::Take()
     node.SetLocalScale(Engine::Vector3(0.0001f));
     Engine::Label& label = node.Add<Engine::Label>();
     label.SetDepth(depth);
-    label.SetFont(font);
+    label.SetFont(chineseFont && !LumoplayChannel::GameChannels::IsEnglish() ? chineseFont : font);
     label.SetFontStyle(fontStyle);
     label.SetGradient(applyGradient);
     label.SetGradientTop(gradientTop);
@@ -146,6 +147,7 @@ void HUDText::OnDisabled()
 DESCRIBE(Client::HUDText, Engine::Component)
 {
     Field("font", &Self::font);
+    Field("chineseFont", &Self::chineseFont);
     Field("fontSize", &Self::fontSize);
     Field("fontStyle", &Self::fontStyle);
     Field("applyGradient", &Self::applyGradient);

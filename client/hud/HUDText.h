@@ -16,6 +16,7 @@ class HUDText : public Engine::Component
 {
 public:
     Engine::Held<Engine::Font> font;
+    Engine::Held<Engine::Font> chineseFont; // where symbols are words; none: the same one
     int fontSize = 16;
     Engine::FontStyle fontStyle = Engine::FontStyle::Normal;
     bool applyGradient = false;

@@ -28,7 +28,11 @@ using TavNotification::NotificationCenter;
 
 void HeroStatusInfoBar::OnCreated()
 {
-    buffs.Init(*BuffIconGrid, Client::BuffIconSlots::Order::NewestFirst);
+    InitBuffIcon();
+    if (SpellSheildBar)
+    {
+        SpellSheildBar->SetAlpha(0);
+    }
     SetSelectFlagState(false);
     Engine::EventListener::Get(GetNode()).onClick.Set<&HeroStatusInfoBar::OnSelectFlagClicked>(*this);
     GetNode().SetLocalScale(Engine::Vector3(0));
@@ -106,10 +110,29 @@ void HeroStatusInfoBar::OnFrame()
     if (type == StatusBarType::Time)
     {
         isShown = !actor->IsDead();
-        bars.health->SetValue(survivalTime > 0 ? 1 - usedTime / survivalTime : 0);
-        usedTime += Engine::Time::Delta();
+        SetTimeProgressValue();
     }
     GetNode().SetLocalScale(Engine::Vector3(isShown ? 1.0f : 0.0f));
+}
+
+void HeroStatusInfoBar::InitBuffIcon()
+{
+    buffs.Init(*BuffIconGrid, Client::BuffIconSlots::Order::NewestFirst);
+}
+
+void HeroStatusInfoBar::ConfigTimeProgress()
+{
+    GetNode().SetLocalScale(Engine::Vector3(1));
+    bars.health = EnemyHPBar.Get();
+}
+
+void HeroStatusInfoBar::SetTimeProgressValue()
+{
+    if (bars.health != nullptr)
+    {
+        bars.health->SetValue(survivalTime > 0 ? 1 - usedTime / survivalTime : 0);
+    }
+    usedTime += Engine::Time::Delta();
 }
 
 void HeroStatusInfoBar::HPDisplay(bool isShown)
@@ -157,6 +180,7 @@ DESCRIBE(TavGamePlay::HeroStatusInfoBar, Engine::Component)
     Field("EnemyHPBar", &Self::EnemyHPBar);
     Field("EnemySheildBar", &Self::EnemySheildBar);
     Field("EnemySuckCureSheildBar", &Self::EnemySuckCureSheildBar);
+    Field("SpellSheildBar", &Self::SpellSheildBar);
     Field("CanSelectFlag", &Self::CanSelectFlag);
     Field("BuffIconGrid", &Self::BuffIconGrid);
     Field("DifficultEnemyFlag", &Self::DifficultEnemyFlag);
@@ -173,6 +197,9 @@ DESCRIBE(TavGamePlay::HeroStatusInfoBar, Engine::Component)
            +[](Self& self, int buffId, const std::string& path, float) { self.ShowBuffIcon(buffId, path); });
     Method("RemoveBuffIcon", +[](Self& self, int buffId, bool) { self.RemoveBuffIcon(buffId); });
     Method("RemoveUsedIconTexture", &Self::RemoveUsedIconTexture);
+    Method("InitBuffIcon", &Self::InitBuffIcon);
+    Method("ConfigTimeProgress", &Self::ConfigTimeProgress);
+    Method("SetTimeProgressValue", &Self::SetTimeProgressValue);
     Method("RefreshHPProgressUI", &Self::SetSheildProgressValue);
     Method(
         "SetHPDisplay", +[](Self&) {}); // it has never done anything

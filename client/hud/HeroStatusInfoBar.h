@@ -44,6 +44,7 @@ public:
     Engine::Link<Engine::ProgressBar> EnemyHPBar;
     Engine::Link<Engine::ProgressBar> EnemySheildBar;
     Engine::Link<Engine::ProgressBar> EnemySuckCureSheildBar;
+    Engine::Link<Engine::ProgressBar> SpellSheildBar; // for scripts: the game itself never shows it
     Engine::Link<Engine::Sprite> CanSelectFlag;
     Engine::Link<Engine::Node> BuffIconGrid;
     Engine::Link<Engine::Widget> DifficultEnemyFlag;
@@ -53,10 +54,15 @@ public:
     void SetHPProgressValue() { SetSheildProgressValue(); }
     void SetSheildProgressValue();
     void HPDisplay(bool isShown);
+    /// Of one whose time is counted: the enemies' bar shows it, whatever his side.
+    void ConfigTimeProgress();
+    void SetTimeProgressValue();
     void SetSelectFlagState(bool isOn);
 
     void ShowBuffIcon(int buffId, const std::string& path) { buffs.Show(buffId, path); }
     void RemoveBuffIcon(int buffId) { buffs.Remove(buffId); }
+    /// Forgets them all, whoever has moved the grid's places.
+    void InitBuffIcon();
     void RemoveUsedIconTexture() { buffs.Clear(); }
 
 private:

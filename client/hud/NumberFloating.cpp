@@ -1,9 +1,10 @@
 #include "client/hud/NumberFloating.h"
 #include "client/actors/Actor.h"
+#include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
-#include "client/hud/HUDText.h"
 #include "client/hud/HudEffects.h"
+#include "client/hud/HUDText.h"
 #include "client/hud/UIFollowTarget.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Numbers.h"
@@ -131,6 +132,13 @@ void NumberFloating::ShowNumberFloating()
 {
     hiddenFor = 0;
     GetNode().SetLocalScale(Engine::Vector3(1));
+}
+
+/// A buff that outlives the fight goes on talking, and panels cover the field by then.
+void NumberFloating::OnEnabled()
+{
+    TavNotification::NotificationCenter::GetInstance().AddWhileOn<&NumberFloating::OnFightOver>(
+        TavNotification::Events::BATTLE_IS_END, *this);
 }
 
 void NumberFloating::OnFrame()

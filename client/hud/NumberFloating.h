@@ -16,6 +16,11 @@ namespace TavGamePlay
 class Actor;
 }
 
+namespace TavNotification
+{
+class TavEventArgs;
+}
+
 namespace Client
 {
 
@@ -62,8 +67,10 @@ public:
     static std::string GetDigits(int value, std::string_view color);
 
 private:
+    void OnEnabled() override;
     void OnFrame() override;
     void OnDisabled() override { DisableChatBubble(); }
+    void OnFightOver(Engine::Object*, TavNotification::TavEventArgs*) { DisableChatBubble(); }
     void UpdateChatBubble(bool isNew);
     ChatBubble GetBubble(bool isLeft) const;
 

@@ -44,6 +44,10 @@ void HideHealth(const TavGamePlay::ActorList& team)
 {
     for (const auto& actor : team)
     {
+        if (actor)
+        {
+            actor->DisableChatBubble();
+        }
         if (auto* const bar = actor ? actor->GetHeroStatusInfoBar() : nullptr)
         {
             bar->HPDisplay(false);

@@ -137,7 +137,7 @@ void PlotManagerBehaviour::OnPlotEnd(const PlotBehaviour& plot)
     }
     plotInBattle = nullptr;
     const auto& client = Services::clientBattleManager;
-    if (std::exchange(isFightPaused, false) && client && client->CurrentState == BattleStates::StoryMode)
+    if (EndPause() && client && client->CurrentState == BattleStates::StoryMode)
     {
         client->AllActorsStartCheckPointBattle();
     }
@@ -174,7 +174,7 @@ void PlotManagerBehaviour::OnBattleModeQuit(Engine::Object*, Arguments*)
 {
     checkPlotFlag = false;
     plotInBattle = nullptr;
-    isFightPaused = false;
+    EndPause();
     Ppb = nullptr;
     for (const auto& plot : PlotList)
     {
@@ -249,11 +249,23 @@ void PlotManagerBehaviour::BeginInBattle(PlotBehaviour& plot)
     {
         client.TerminateBattleByPlot();
         client.SetBattleState(BattleStates::StoryMode);
+        NotificationCenter::GetInstance().PostNotification(
+            Events::HIDE_BATTLE_UI); // whoever speaks stands behind it
     }
     if (!plot.Begin())
     {
         OnPlotEnd(plot);
     }
+}
+
+bool PlotManagerBehaviour::EndPause()
+{
+    const bool wasPaused = std::exchange(isFightPaused, false);
+    if (wasPaused)
+    {
+        NotificationCenter::GetInstance().PostNotification(Events::SHOW_BATTLE_UI);
+    }
+    return wasPaused;
 }
 
 } // namespace Client

@@ -72,6 +72,7 @@ private:
     /// Enemies whose records name plots, as they come. The fallen count too: one blow may pass a share.
     void GetActorPlot();
     bool IsDue(const std::vector<int>& conditions, Hero& hero) const;
+    bool EndPause();
     void BeginInBattle(PlotBehaviour& plot);
 
     std::vector<std::shared_ptr<Hero>> hasPlotActorsList;

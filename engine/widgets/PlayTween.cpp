@@ -12,7 +12,7 @@ void PlayTween::Play(bool forward)
     {
         node.SetActive(true);
     }
-    playing = 0;
+    playing = 1; // this call: without any tweens all have ended, too
     for (Tween* tween : node.GetAll<Tween>())
     {
         if (tween->group != group)
@@ -28,6 +28,7 @@ void PlayTween::Play(bool forward)
             tween->ResetToBeginning();
         }
     }
+    CountDown();
 }
 
 void PlayTween::CountDown()

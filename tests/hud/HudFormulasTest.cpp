@@ -1,4 +1,5 @@
 #include "client/battle/Revivals.h"
+#include "client/hud/BattleMainUI.h"
 #include "client/hud/ChatBubble.h"
 #include "client/hud/CountDownLabel.h"
 #include "client/hud/DiceController.h"
@@ -52,6 +53,13 @@ TEST(HudFormulas, CountDownsShowSecondsAndThenTenths)
     EXPECT_EQ(CountDownLabel::FormatSeconds(1), "1");
     EXPECT_EQ(CountDownLabel::FormatSeconds(0.97f), "0.9");
     EXPECT_EQ(CountDownLabel::FormatSeconds(-1), "0.0");
+}
+
+TEST(HudFormulas, HealthOfMillionsIsWrittenInFull)
+{
+    EXPECT_EQ(BattleMainUI::WriteHealth(812.5f), "812.5");
+    EXPECT_EQ(BattleMainUI::WriteHealth(9'999'999), "9999999");
+    EXPECT_EQ(BattleMainUI::WriteHealth(15'002'160), "15002160");
 }
 
 TEST(HudFormulas, RevivalsGrowDearerUpToTheirCap)

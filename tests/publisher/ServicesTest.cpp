@@ -73,7 +73,8 @@ TEST_F(PublisherServices, APermissionIsAskedForTwiceAndThenNeverAgain)
     answers = {true, false, true, false};
     ask();
     ASSERT_TRUE(StepUntil([&results] { return !results.empty(); }));
-    EXPECT_THAT(questions, ElementsAre("Why", "Allow the game CAMERA?", "Sure?", "Allow the game CAMERA?"));
+    EXPECT_THAT(questions, ElementsAre("Why", "Allow the game to take pictures?", "Sure?",
+                                       "Allow the game to take pictures?"));
     ask(); // at once, and nobody is asked
     constexpr int never = static_cast<int>(PermissionResult::NEVERASK);
     EXPECT_THAT(results, ElementsAre(never, never));

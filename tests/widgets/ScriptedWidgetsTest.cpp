@@ -125,6 +125,13 @@ constexpr Case Cases[] = {
         return there .. ' ' .. places(top) .. ' ' .. child.localScale.x .. ' ' .. top:GetComponent(Engine.Widget).width)",
      "50,0 0,0 1 77"},
 
+    {"PlayTween", // without any tweens it is done at once
+     R"("components": [{"type": "Engine.Widget"}, {"type": "Engine.PlayTween",
+                        "onFinished": [{"target": ".", "method": "SetSize", "arguments": [77, 50]}]}])",
+     R"(widget:Play(true)
+        return tostring(top:GetComponent(Engine.Widget).width))",
+     "77"},
+
     {"TextList", // the latest that there is room for; a finger goes back to earlier ones
      R"("components": [{"type": "Engine.Label", "fontSize": 20, "overflow": "ClampContent", "width": 200, "height": 60},
                        {"type": "Engine.TouchBox"}, {"type": "Engine.TextList", "paragraphLimit": 5}])",

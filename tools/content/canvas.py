@@ -154,7 +154,12 @@ class Font:
 
     def outline(self, letter, size, x, baseline):
         """Polygons of one letter, its size in pixels."""
-        glyph, loca = self.glyph(letter), self.tables[b"loca"]
+        scale = size / self.units
+        return [flatten([(x + px * scale, baseline - py * scale, on) for px, py, on in contour]) for contour in self.contours(self.glyph(letter))]
+
+    def contours(self, glyph):
+        """In the font's units; what is composed of other glyphs has theirs."""
+        loca = self.tables[b"loca"]
         if self.long_places:
             begin, end = struct.unpack_from(">II", self.data, loca + glyph * 4)
         else:
@@ -164,6 +169,8 @@ class Font:
         place = self.tables[b"glyf"] + begin
         contours = self.read("h", place)
         place += 10
+        if contours < 0:
+            return self.compose(place)
         ends = struct.unpack_from(">%dH" % contours, self.data, place)
         place += contours * 2
         place += 2 + self.read("H", place)
@@ -188,13 +195,21 @@ class Font:
                     place += 2
                 values.append(value)
             axes.append(values)
-        scale, polygons, first = size / self.units, [], 0
-        for last in ends:
-            points = [(x + axes[0][i] * scale, baseline - axes[1][i] * scale, flags[i] & 1)
-                      for i in range(first, last + 1)]
-            polygons.append(flatten(points))
-            first = last + 1
-        return polygons
+        points = [(x, y, flag & 1) for x, y, flag in zip(*axes, flags)]
+        return [points[first:last + 1] for first, last in zip([0] + [end + 1 for end in ends], ends)]
+
+    def compose(self, place):
+        parts, flags = [], 32
+        while flags & 32:  # there is another one
+            flags, glyph = struct.unpack_from(">HH", self.data, place)
+            dx, dy = struct.unpack_from(">hh" if flags & 1 else ">bb", self.data, place + 4)
+            place += 8 if flags & 1 else 6
+            numbers = 1 if flags & 8 else 2 if flags & 64 else 4 if flags & 128 else 0
+            scale = [v / 16384 for v in struct.unpack_from(">%dh" % numbers, self.data, place)]
+            place += numbers * 2
+            a, b, c, d = scale if numbers == 4 else (scale[0], 0, 0, scale[-1]) if numbers else (1, 0, 0, 1)
+            parts += [[(x * a + y * c + dx, x * b + y * d + dy, on) for x, y, on in contour] for contour in self.contours(glyph)]
+        return parts
 
     def text(self, text, size, x, baseline):
         polygons = []

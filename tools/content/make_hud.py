@@ -6,6 +6,7 @@ from theme import (GAP, MARGIN, Color, Layer, Size, edges, fill, icon_button, la
 HUD = "templates/TavPrefabs/UI/"
 ATLAS = "pictures/Atlas/BattleUI/BattleUIAtlas.png.atlas"
 NUMBERS = "fonts/Numbers.font"
+CHINESE_NUMBERS = "fonts/NumbersChinese.font"
 SKILL = 124  # a skill's button; two a hero, one above the other
 CELL = 138
 
@@ -123,10 +124,10 @@ def status_bar():
                  [node(str(i), 0, 0, [part("Picture", width=28, height=28, depth=4)], active=False) for i in range(6)])
     links = dict(Widget=".", PlayerHPBar="MineHP", PlayerSheildBar="MineShield", PlayerSuckCureSheildBar="MineAbsorb",
                  EnemyHPBar="TheirHP", EnemySheildBar="TheirShield", EnemySuckCureSheildBar="TheirAbsorb", CanSelectFlag="Mark",
-                 BuffIconGrid="Buffs", DifficultEnemyFlag="Elite", TeamNumber="Team")
+                 SpellSheildBar="SpellShield", BuffIconGrid="Buffs", DifficultEnemyFlag="Elite", TeamNumber="Team")
     return node("HeroStatusBar", 0, 0, [part("Widget", width=width, height=60), part("TouchBox", fitsWidget=False, size=[150, 70]),
                                         part("TavGamePlay.HeroStatusInfoBar", **links)],
-                [*side("Mine", "health"), *side("Their", "enemy_health"), icons,
+                [*side("Mine", "health"), *side("Their", "enemy_health"), gauge("SpellShield", "spell_shield", width, height, 2), icons,
                  node("Mark", 0, 74, [own("marker", 56, 56, 5), part("PositionTween", **{"from": [0, 74, 0], "to": [0, 96, 0]},
                                                                       duration=0.4, style="PingPong", method="EaseInOut")]),
                  node("Elite", -width / 2 - 20, 0, [own("elite", 34, 34, 5)]), words("Team", width / 2 + 16, 0, size=26)])
@@ -139,13 +140,15 @@ def floating(name, normal, critical, offset=36, height=86):
     pop = curve((0, 0.4), (0.08, 1.25), (0.18, 1))
 
     def channel(child, x, y, size, **more):
-        return node(child, x, y, [part("Client.HUDText", font=NUMBERS, fontSize=size, offsetCurve=rise, alphaCurve=fade, scaleCurve=pop,
+        return node(child, x, y, [part("Client.HUDText", font=NUMBERS, chineseFont=CHINESE_NUMBERS, fontSize=size, offsetCurve=rise, alphaCurve=fade, scaleCurve=pop,
                                        **{"Space": 0.7, **more})])
 
     def bubble(child, way):
+        """What is kept in the screen keeps the room above it clear, too: there a boss has his bars."""
+        top, reach = 140, 300
         return node(child, 0, 0, [part("Widget", width=20, height=20)],
-                    [node("Ground", way * 130, 80, [sprite("panel", 240, 100, 20, "Sliced", [0.96, 0.96, 1, 0.95]), ],
-                          [text("Words", 0, 0, size=28, color=[0.1, 0.12, 0.2, 1], depth=21)])])
+                    [node("Ground", way * 130, 80, [sprite("panel", 240, 100, 20, "Sliced")], [text("Words", 0, 0, size=28, depth=21)]),
+                     node("Clear", way * 130, top + reach / 2, [part("Widget", width=240, height=reach)])])
     return node(name, 0, 0, [part("Widget", width=10, height=10), part("Client.UIFollowTarget", Offset=offset),
                              part("Client.NumberFloating", Widget=".", DodgeHud="Dodge", NormalHud="Normal", CriticalHud="Critical",
                                   BuffHud="Buff", BlockHud="Block", LeftChatBubble="Left", LeftChatBubbleBg="Left/Ground",
@@ -176,10 +179,10 @@ def enemy_cast():
 def click_shield():
     """Over whoever hides behind a shield that only taps break."""
     return node("Boss_Skill_ClickButton", 0, 0,
-                [sprite("circle", 190, 190, 1, color=Color.BAR), part("TouchBox"),
+                [sprite("circle", 190, 190, 1, color=Color.GOLD[:3] + [0.85]), part("TouchBox"),
                  part("Button", onClick=[{"target": ".", "method": "OnClickButton"}]), part("Client.UIFollowTarget"),
                  part("TavGamePlay.ClickButtonSkillBehaviour", ProgressBar="Left")],
-                [node("Shield", 0, 12, [sprite("shield", 92, 92, 3, color=Color.GOLD)]),
+                [node("Shield", 0, 12, [sprite("shield", 92, 92, 3)]),
                  gauge("Left", "skill_bar_boss_yellow", 150, 16, 4, y=-62, background=True)])
 
 
@@ -249,12 +252,14 @@ def clock():
 
 
 def dice():
-    glow = lambda name, color: node(name, 0, 0, [sprite("glow", 230, 230, -8, color=color),
+    """Roll between the fighters: small, and lower than where they are put, which is over the boss's feet."""
+    y = -100
+    glow = lambda name, color: node(name, 0, y, [sprite("glow", 170, 170, -8, color=color),
                                                  part("RotationTween", to=[0, 0, -360], duration=0.5, style="Loop", isScaled=True)],
-                                    [node("Die", 0, 0, [own("plus_6", 110, 110, -7)])])
+                                    [node("Die", 0, 0, [own("plus_6", 84, 84, -7)])])
     return node("Dice", 0, 0, [part("Widget", width=120, height=120),
                                part("Client.DiceController", DicePips="Result", DiceParticleFx="Roll", FakeDiceParticleFx="Again")],
-                [glow("Roll", [1, 0.85, 0.4, 0.8]), glow("Again", [0.9, 0.35, 1, 0.8]), node("Result", 0, 0, [own("plus_1", 130, 130, -6)])])
+                [glow("Roll", [1, 0.85, 0.4, 0.8]), glow("Again", [0.9, 0.35, 1, 0.8]), node("Result", 0, y, [own("plus_1", 96, 96, -6)])])
 
 
 def count_down_panel():

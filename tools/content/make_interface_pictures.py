@@ -177,13 +177,21 @@ def make_job_badges(atlas):
         atlas.add(f"heroType{i}", canvas)
 
 
-def make_numbers():
-    font = Font(CONTENT / "fonts/DejaVuSans-Bold.ttf")
+WORDS = {"hpg+": "g", "rCritical": "r", "yCritical": "y", "blockW": "b", "absorb": "b", "Dodge": "gol", "interrupt": "y",
+         "controlImmune": "gol", "physicsImmune": "gol", "magicImmune": "gol", "interImmune": "gol", "immune": "gol"}  # with their colours
+ENGLISH = ("+", "Critical", "Critical", "Block", "Absorb", "Dodge", "Interrupt", "Unstoppable", "Physical immune", "Magic immune",
+           "Steadfast", "Immune")
+CHINESE = ("+", "暴击", "暴击", "格挡", "吸收", "闪避", "打断", "霸体", "物理免疫", "魔法免疫", "不可打断", "免疫")
+
+
+def make_numbers(name, words, words_font, size):
+    """The symbols of a fight's numbers: each language has its words under the same names."""
+    font, words_font = (Font(CONTENT / "fonts" / file) for file in ("DejaVuSans-Bold.ttf", words_font))
     atlas = Atlas(1024)
     shades = {"r": ("#ff9a8a", "#e01c1c"), "g": ("#c8ff9a", "#2cae2c"), "y": ("#fff6a0", "#f0a800"),
               "gol": ("#ffffff", "#f2c14a"), "b": ("#c0e8ff", "#2f7de0")}
 
-    def write(name, text, tones, size=44):
+    def write(name, text, tones, size=44, font=font):
         _, width = font.text(text, size, 4, 0)
         canvas = Canvas(math.ceil(width) + 4, 48)
         polygons, _ = font.text(text, size, 4, 24 + size * 0.36)
@@ -194,14 +202,10 @@ def make_numbers():
     for prefix, tones in shades.items():
         for digit in "0123456789":
             write(prefix + digit, digit, tones)
-    words = {"hpg+": ("+", "g"), "rCritical": ("Critical", "r"), "yCritical": ("Critical", "y"),
-             "blockW": ("Block", "b"), "absorb": ("Absorb", "b"), "Dodge": ("Dodge", "gol"),
-             "interrupt": ("Interrupt", "y"), "controlImmune": ("Unstoppable", "gol"),
-             "physicsImmune": ("Physical immune", "gol"), "magicImmune": ("Magic immune", "gol"),
-             "interImmune": ("Steadfast", "gol"), "immune": ("Immune", "gol")}
-    for name, (text, tone) in words.items():
-        write(name, text, shades[tone], 44 if len(name) < 5 else 32)
-    atlas.write(FOLDER, "Numbers", "pictures/ui")
+    for (symbol, tone), text in zip(WORDS.items(), words):
+        isSign = len(symbol) < 5
+        write(symbol, text, shades[tone], 44 if isSign else size, font if isSign else words_font)
+    atlas.write(FOLDER, name, "pictures/ui")
 
 
 def make_landscape():
@@ -235,7 +239,8 @@ def main():
     make_shapes(atlas)
     make_icons(atlas)
     atlas.write(FOLDER, "Shapes", "pictures/ui")
-    make_numbers()
+    make_numbers("Numbers", ENGLISH, "DejaVuSans-Bold.ttf", 32)
+    make_numbers("NumbersChinese", CHINESE, "DroidSansFallback.ttf", 38)
     make_landscape()
     make_logo()
 

@@ -309,6 +309,7 @@ Json Accounts::GiveRewards(const Account& account, const Json& level, bool isFir
     {
         Add(player, "xp", -need["xp"].AsInt());
         Add(player, "level", 1);
+        Add(player, "energy", Engine::ToInt(FindRow("user_level", player["level"])["addEnergy"].AsNumber()));
     }
 
     // Heroes gather experience up to the next level; raising them is the training hall's business.

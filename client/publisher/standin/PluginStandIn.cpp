@@ -40,6 +40,20 @@ void Send(const std::string& receiver, const char* method, const std::string& te
     AndroidStandIn::AnswerTo(receiver, method, {Value::OfText(text)});
 }
 
+/// As a phone words it: nobody outside knows the permissions' names.
+std::string NameUse(const std::string& permission)
+{
+    const std::string name = permission.substr(permission.rfind('.') + 1);
+    constexpr std::pair<std::string_view, const char*> uses[] = {
+        {"WRITE_EXTERNAL_STORAGE", "save pictures on this device"},
+        {"READ_EXTERNAL_STORAGE", "see the pictures on this device"},
+        {"POST_NOTIFICATIONS", "send you notifications"},
+        {"RECORD_AUDIO", "record sound"},
+        {"CAMERA", "take pictures"}};
+    const auto* const found = std::ranges::find(uses, name, &std::pair<std::string_view, const char*>::first);
+    return found != std::end(uses) ? found->second : "use " + name;
+}
+
 const char* NameOf(bool value)
 {
     return value ? "true" : "false";
@@ -173,8 +187,7 @@ void PluginStandIn::AskPermission(const std::string& permission)
                                         : PermissionResult::DENY;
         Send(state.permissionReceiver, "AskPermissionFromNative", Engine::ToText(static_cast<int>(result)));
     };
-    const std::string name = permission.substr(permission.rfind('.') + 1);
-    Ask({Engine::Concat("Allow the game ", name, "?"), "Allow", "Deny"}, answered);
+    Ask({Engine::Concat("Allow the game to ", NameUse(permission), "?"), "Allow", "Deny"}, answered);
 }
 
 void PluginStandIn::Capture(const std::string& file, const std::string& user)

@@ -1,5 +1,6 @@
 #include "client/skills/buffs/ClickButtonSkillBehaviour.h"
 #include "client/actors/Actor.h"
+#include "client/base/NotificationCenter.h"
 #include "client/heroes/Hero.h"
 #include "client/hud/UIFollowTarget.h"
 #include "client/records/BuffEnums.h"
@@ -10,6 +11,18 @@
 
 namespace TavGamePlay
 {
+
+void ClickButtonSkillBehaviour::OnEnabled()
+{
+    TavNotification::NotificationCenter::GetInstance().AddWhileOn<&ClickButtonSkillBehaviour::OnFightOver>(
+        TavNotification::Events::BATTLE_IS_END, *this);
+}
+
+/// The shield may outlive the fight, but its button has nothing to do on the panel that ends it.
+void ClickButtonSkillBehaviour::OnFightOver(Engine::Object*, TavNotification::TavEventArgs*)
+{
+    GetNode().SetActive(false);
+}
 
 void ClickButtonSkillBehaviour::Init(Actor& shielded, Actor* caster)
 {

@@ -9,6 +9,11 @@ namespace Engine
 class ProgressBar;
 }
 
+namespace TavNotification
+{
+class TavEventArgs;
+}
+
 namespace TavGamePlay
 {
 
@@ -25,6 +30,8 @@ public:
     void OnClickButton();
 
 private:
+    void OnEnabled() override;
+    void OnFightOver(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
     void RefreshShieldValue();
     void HandleDamage();
     void SetProgressBarValue();
