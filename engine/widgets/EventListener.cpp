@@ -2,6 +2,7 @@
 #include "engine/core/Describe.h"
 #include "engine/input/KeyCode.h"
 #include "engine/scene/Node.h"
+#include "engine/widgets/InterfaceCamera.h"
 
 namespace Engine
 {
@@ -10,6 +11,11 @@ EventListener& EventListener::Get(Node& node)
 {
     auto* listener = node.Get<EventListener>();
     return listener != nullptr ? *listener : node.Add<EventListener>();
+}
+
+void EventListener::CancelClick()
+{
+    InterfaceCamera::CancelClick();
 }
 
 void EventListener::OnKey(KeyCode key)

@@ -34,12 +34,26 @@ public:
     void OnPress(bool isPressed) override { onPress.CallEach("press", GetNode(), isPressed); }
     void OnHover(bool isOver) override { onHover.CallEach("hover", GetNode(), isOver); }
     void OnSelect(bool isSelected) override { onSelect.CallEach("select", GetNode(), isSelected); }
-    void OnDragStart() override { onDragStart.CallEach("drag start", GetNode()); }
-    void OnDrag(Vector2 delta) override { onDrag.CallEach("drag", GetNode(), delta); }
-    void OnDragEnd() override { onDragEnd.CallEach("drag end", GetNode()); }
-    void OnDrop(Node& dragged) override { onDrop.CallEach("drop", GetNode(), dragged); }
+    // A drag that somebody follows is no click.
+    void OnDragStart() override { Tell(onDragStart, "drag start"); }
+    void OnDrag(Vector2 delta) override { Tell(onDrag, "drag", delta); }
+    void OnDragEnd() override { Tell(onDragEnd, "drag end"); }
+    void OnDrop(Node& dragged) override { Tell<Node&>(onDrop, "drop", dragged); }
     void OnScroll(float amount) override { onScroll.CallEach("scroll", GetNode(), amount); }
     void OnKey(KeyCode key) override;
+
+private:
+    template <class... Arguments>
+    void Tell(const Event<Node&, Arguments...>& event, const char* name,
+              std::type_identity_t<Arguments>... arguments)
+    {
+        if (!event.IsEmpty())
+        {
+            CancelClick();
+            event.CallEach(name, GetNode(), arguments...);
+        }
+    }
+    static void CancelClick();
 };
 
 } // namespace Engine

@@ -35,14 +35,16 @@ struct State
 State state;
 
 /// Tells each component of the node that is on: by the virtual method, or by the described one of that name.
+/// True when there is such a described one.
 template <class... Arguments>
-void Send(Node* node, void (PointerTarget::*method)(Arguments...), const char* name,
+bool Send(Node* node, void (PointerTarget::*method)(Arguments...), const char* name,
           std::type_identity_t<Arguments>... arguments)
 {
     if (node == nullptr)
     {
-        return;
+        return false;
     }
+    bool isDescribed = false;
     for (Component* component : node->GetComponents())
     {
         const Ref<Component> living = component;
@@ -65,9 +67,11 @@ void Send(Node* node, void (PointerTarget::*method)(Arguments...), const char* n
         if (!found.empty())
         {
             const std::array<Value, sizeof...(Arguments)> values{ToValue(arguments)...};
+            isDescribed = true;
             Guard(name, [&] { found.front()->thunk(component, values); });
         }
     }
+    return isDescribed;
 }
 
 void Hover(Node* node)
@@ -154,9 +158,9 @@ void Release(Pointer& pointer, const Input::Happening& happening)
         Node* const target = happening.isCancelled || !pointer.pressed
                                  ? nullptr
                                  : InterfaceCamera::FindTopmost(happening.position, pointer.pressed.Get());
-        if (target != nullptr)
+        if (target != nullptr && Send<Node&>(target, &PointerTarget::OnDrop, "OnDrop", *pointer.pressed))
         {
-            Send<Node&>(target, &PointerTarget::OnDrop, "OnDrop", *pointer.pressed);
+            pointer.clicks = false; // an EventListener sees to that itself
         }
     }
     if (pointer.pressed && under == pointer.pressed && pointer.clicks && !happening.isCancelled)

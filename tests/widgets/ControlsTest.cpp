@@ -31,6 +31,7 @@ struct SkillKey : Component
     void OnDrop(Node&) { ++drops; }
     void Hear() { ++heard; }
     void HearNode(Node&) { ++heard; }
+    void HearDrag(Node&, Vector2) { ++heard; }
     void HearTap(int, Vector2) { ++heard; }
 };
 
@@ -77,10 +78,28 @@ TEST_F(Controls, WhatFollowsTheFingerCanBeDropped)
         losesFocus ? Input::Cancel() : Input::ReleaseTouch(0, parts.ToScreen({200, 0}));
         Step();
     };
+    auto& key = icon.GetNode().Add<SkillKey>();
     drag(true);
     EXPECT_EQ(bag.drops, 0);
     drag(false);
     EXPECT_EQ(bag.drops, 1);
+    EXPECT_EQ(key.clicks, 0); // it has been put somewhere, not tapped
+
+    // A finger that slips still taps, but for whoever follows it.
+    const auto slip = [&]
+    {
+        icon.GetNode().SetLocalPosition({0, 0, 0});
+        Input::PressTouch(0, parts.ToScreen({-8, 0}));
+        Step();
+        Input::ReleaseTouch(0, parts.ToScreen({8, 0}));
+        Step();
+    };
+    slip();
+    EXPECT_EQ(key.clicks, 1);
+    EventListener::Get(icon.GetNode()).onDrag.Add<&SkillKey::HearDrag>(ear);
+    slip();
+    EXPECT_EQ(ear.heard, 1);
+    EXPECT_EQ(key.clicks, 1);
 }
 
 TEST_F(Controls, TheTopmostWidgetGetsTheTouchAndTheSceneNone)
