@@ -104,15 +104,13 @@ void BattleManager::StopBattleTiming()
 void BattleManager::PauseBattle()
 {
     Time::SetScale(0);
-    Services::audio->PauseBgMusic();
-    Services::audio->PauseSoundEffect();
+    Services::audio->PauseAll();
 }
 
 void BattleManager::ResumeBattle()
 {
     Time::SetScale(BattleTimeScale);
-    Services::audio->ResumeBgMusic();
-    Services::audio->ResumeSoundEffect();
+    Services::audio->ResumeAll();
 }
 
 void BattleManager::SetBattleTimeScale(float scale)

@@ -155,6 +155,7 @@ void Audio::PlayMusic(uint64_t request, const Clip& clip)
 
 void Audio::StopBgMusic()
 {
+    isMusicHeld = false;
     ++musicRequest; // nor may a track start that is still on its way
     music->Stop();
 }
@@ -288,19 +289,41 @@ void Audio::PauseSoundEffect()
 {
     for (Engine::AudioSource* source : GetPlayingEffects())
     {
-        source->Pause();
+        if (source->IsPlaying())
+        {
+            pausedEffects.emplace_back(source);
+            source->Pause();
+        }
     }
 }
 
 void Audio::ResumeSoundEffect()
 {
-    if (isSoundOn)
+    // One that had ended, though game time has not come to its end yet, is not heard twice.
+    for (const Source& source : std::exchange(pausedEffects, {}))
     {
-        for (Engine::AudioSource* source : GetPlayingEffects())
+        if (isSoundOn && source && source->GetClip())
         {
             source->Play();
         }
     }
+    PlaySceneAudio(); // sound may have been switched on meanwhile
+}
+
+void Audio::PauseAll()
+{
+    isMusicHeld |= music->IsPlaying();
+    PauseBgMusic();
+    PauseSoundEffect();
+}
+
+void Audio::ResumeAll()
+{
+    if (std::exchange(isMusicHeld, false))
+    {
+        ResumeBgMusic();
+    }
+    ResumeSoundEffect();
 }
 
 void Audio::TurnOnSound()

@@ -42,6 +42,9 @@ public:
     void StopSoundEffect();
     void PauseSoundEffect();
     void ResumeSoundEffect();
+    /// While a battle stands still. What was silent before stays so.
+    void PauseAll();
+    void ResumeAll();
     void TurnOnSound();
     void TurnOffSound();
     bool IsSoundOn() const { return isSoundOn; }
@@ -86,6 +89,8 @@ private:
     Source sceneSound;
     std::vector<Source> effects; // all of the pool
     std::vector<Source> free;
+    std::vector<Source> pausedEffects;
+    bool isMusicHeld = false; // by PauseAll()
     Engine::Ref<Engine::Node> camera;
     bool isMusicOn = true;
     bool isSoundOn = true;

@@ -176,6 +176,22 @@ TEST_F(AudioTest, EffectsEndWithTheirClipAndTheMusicWaitsForTheLast)
     Step(12);
     EXPECT_FALSE(shot || other);
 
+    // Nor is one heard again that had ended, or music that was off.
+    const Audio::Source ended = audio->PlayAudioByClip(clip, false, 1, false);
+    ended->Stop();
+    audio->PauseAll();
+    audio->PauseAll();
+    audio->ResumeAll();
+    EXPECT_FALSE(ended->IsPlaying());
+    EXPECT_EQ(Track(), "Main");
+    audio->StopBgMusic();
+    audio->PauseAll();
+    audio->ResumeAll();
+    EXPECT_EQ(Track(), "");
+    audio->ResumeBgMusic(); // scripts start it so
+    EXPECT_EQ(Track(), "Main");
+    Step(12);
+
     // A loop ends by its owner's word, once, whether sound is on or not.
     const Audio::Source loop = audio->PlayAudioByClip(clip, true, 1, false);
     audio->TurnOffSound();

@@ -24,6 +24,7 @@ local function tell(view, answer)
     who:Text("Story", View.Say("hero_character_story_" .. answer.character))
     view:Show("Who", true)
     showControls(view, true)
+    TavDaemon.Daemon.Audio:ResumeBgMusic() -- which made room for the fanfare
 end
 
 local function present(view, answer)
@@ -74,6 +75,7 @@ function RecruitPanel.OnShow(view)
 end
 
 function RecruitPanel.OnClose(view)
+    TavDaemon.Daemon.Audio:ResumeBgMusic()
     if view.stage and IsAlive(view.stage) then
         view.stage:SetActive(false)
     end
