@@ -85,7 +85,7 @@ void LMUtilities::DownloadImage(const std::string& url, SaveType type, Callback 
     Engine::Http::Send({.url = url, .file = *file, .mostInFile = Engine::HttpRequest::MostInMemory},
                        [file = *file](const Engine::HttpReply& reply)
                        {
-                           const Picture picture = reply.IsOk() ? Read(file) : nullptr;
+                           Picture picture = reply.IsOk() ? Read(file) : nullptr;
                            if (!picture)
                            {
                                Files::Delete(file); // an error page must not pass for the picture for ever
@@ -94,6 +94,10 @@ void LMUtilities::DownloadImage(const std::string& url, SaveType type, Callback 
                            for (const Callback& answer : asked.mapped())
                            {
                                Engine::Guard("a downloaded picture", [&] { answer(picture); });
+                               if (picture && &answer != &asked.mapped().back())
+                               {
+                                   picture = Read(file); // each has one of its own to give back
+                               }
                            }
                        });
 }

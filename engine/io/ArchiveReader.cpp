@@ -150,7 +150,7 @@ bool ArchiveReader::ExtractAll(const std::filesystem::path& folder, bool replace
     }
     for (size_t i = 0; i < entries.size(); ++i)
     {
-        if (entries[i].isFolder || entries[i].isLink)
+        if (entries[i].isLink)
         {
             continue;
         }
@@ -158,6 +158,15 @@ bool ArchiveReader::ExtractAll(const std::filesystem::path& folder, bool replace
         if (!path)
         {
             Fail(name, entries[i].name, "leads out of the folder, left out");
+            continue;
+        }
+        if (entries[i].isFolder)
+        {
+            std::filesystem::create_directories(*path, code);
+            if (code)
+            {
+                return Fail(name, entries[i].name, code.message());
+            }
             continue;
         }
         if ((replace || !std::filesystem::exists(*path, code)) && !Extract(i, *path))

@@ -28,8 +28,9 @@ public:
     bool ReadChunks(size_t index, const std::function<bool(std::string_view)>& take) const;
     /// Writes the entry's bytes as this file; a broken entry leaves the file as it was.
     [[nodiscard]] bool Extract(size_t index, const std::filesystem::path& file) const;
-    /// All files below the folder, which is created. Links and what would lead out of it are left out.
-    /// Without `replace`, files that are there stay. Stops at the first failure; what is extracted stays.
+    /// All files and folders below the folder, which is created. Links and what would lead out of it are left
+    /// out. Without `replace`, files that are there stay. Stops at the first failure; what is extracted
+    /// stays.
     [[nodiscard]] bool ExtractAll(const std::filesystem::path& folder, bool replace = true) const;
 
 private:

@@ -4,6 +4,8 @@
 #include "engine/io/Files.h"
 #include "tests/support/TemporaryFolder.h"
 
+#include <zip.h>
+
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -55,6 +57,17 @@ TEST_F(Archive, ComesBackWithItsFolders)
 
     Write({});
     EXPECT_TRUE(ArchiveReader::Open(file)->GetEntries().empty());
+}
+
+TEST_F(Archive, AnEmptyFolderIsOneToo)
+{
+    zip_t* made = zip_open(file.c_str(), ZIP_CREATE, nullptr);
+    zip_dir_add(made, "a/empty", 0);
+    zip_dir_add(made, "../up", 0);
+    ASSERT_EQ(zip_close(made), 0);
+    ASSERT_TRUE(ArchiveReader::Open(file)->ExtractAll(target));
+    EXPECT_TRUE(std::filesystem::is_directory(target / "a/empty"));
+    EXPECT_FALSE(std::filesystem::exists(folder / "up"));
 }
 
 TEST_F(Archive, EntriesStayInTheFolder)

@@ -83,7 +83,7 @@ TEST_F(LMUtilitiesTest, AnAddressWithAnotherQueryIsAnotherPicture)
     EXPECT_TRUE(std::filesystem::exists(folder / "TempImage/one.png?of=x_y"));
 }
 
-TEST_F(LMUtilitiesTest, APictureThatIsOnItsWayIsSharedByAllWhoAsk)
+TEST_F(LMUtilitiesTest, ADownloadIsSharedByAllWhoAskAndEachGetsAPictureOfHisOwn)
 {
     for (int i = 0; i < 5; ++i)
     {
@@ -91,8 +91,12 @@ TEST_F(LMUtilitiesTest, APictureThatIsOnItsWayIsSharedByAllWhoAsk)
     }
     Step(2);
     ASSERT_EQ(pictures.size(), 5u);
+    EXPECT_EQ(server.CountRequests(), 1);
     EXPECT_TRUE(std::ranges::all_of(pictures, [](const auto& each) { return bool(each); }));
     EXPECT_TRUE(std::filesystem::exists(folder / "TempImage/a.png"));
+    LMUtilities::UnloadImage(pictures[0]);
+    EXPECT_FALSE(pictures[0]);
+    EXPECT_TRUE(pictures[1] && pictures[4]);
 }
 
 TEST_F(LMUtilitiesTest, NoAddressLeadsOutOfTheCache)
