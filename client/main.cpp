@@ -2,6 +2,7 @@
 #include "client/assets/BuiltInContent.h"
 #include "client/base/Settings.h"
 #include "client/script/CoreBindLua.h"
+#include "client/services/LMCrashReportController.h"
 #include "client/startup/Film.h"
 #include "client/startup/Options.h"
 #include "client/update/MoveJournal.h"
@@ -233,6 +234,8 @@ int main(int argc, char** argv)
         AssetLoader::Initialize();
     };
     Guard("the workspace", openWorkspace); // without room for it, the start asks the player to make some
+    LMCrashReportController::InitWithAppId("");
+    LMCrashReportController::EnableExceptionHandler();
     const int exitCode = Run(*options);
     BuiltInContent::Close();
     return exitCode;

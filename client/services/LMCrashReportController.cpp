@@ -2,10 +2,11 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Event.h"
 #include "engine/core/Json.h"
-#include "engine/core/Log.h"
+#include "engine/core/LogErrors.h"
 #include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
 #include "engine/device/Application.h"
+#include "engine/device/CrashSignals.h"
 #include "engine/io/Files.h"
 #include "engine/scene/World.h"
 
@@ -30,7 +31,8 @@ struct Reporter
     Severity reported = Severity::LogException;
     bool isInitialized = false;
     bool isReportingLog = false;
-    bool isWatchingLog = false;
+    bool isTellingLog = false;
+    std::map<std::string, size_t> written; // of each kind, in this run
     bool isQuitting = false;
     bool isPrinting = false;
 };
@@ -43,22 +45,60 @@ Severity SeverityOf(Log::Severity severity)
     return severities.at(static_cast<size_t>(severity));
 }
 
-void WatchLog()
+void TellCallbacks(const Log::Line& line)
 {
-    if (std::exchange(reporter.isWatchingLog, true))
+    reporter.callbacks.CallEach("log callback", line.message, line.stack, static_cast<int>(line.severity));
+}
+
+void ReportLine(const Log::Line& line)
+{
+    if (SeverityOf(line.severity) >= reporter.reported)
     {
-        return;
+        LMCrashReportController::ReportException("log", line.message, line.stack);
     }
-    Log::OnLine(
-        [](const Log::Line& line)
-        {
-            reporter.callbacks.CallEach("log callback", line.message, line.stack,
-                                        static_cast<int>(line.severity));
-            if (reporter.isReportingLog && SeverityOf(line.severity) >= reporter.reported)
-            {
-                LMCrashReportController::ReportException("log", line.message, line.stack);
-            }
-        });
+}
+
+/// Reports that differ only in numbers are of one kind.
+std::string KindOf(const std::string& name, const std::string& message)
+{
+    std::string text = name + ": " + message;
+    std::erase_if(text, [](char letter) { return letter >= '0' && letter <= '9'; });
+    return Engine::Concat(static_cast<int>(std::hash<std::string>()(text) % 1000000));
+}
+
+std::string KindOf(const std::filesystem::path& report)
+{
+    const std::string name = report.stem().string();
+    return name.substr(name.rfind('_') + 1);
+}
+
+constexpr size_t Kept = 20; // reports
+
+/// An error that comes all the time must not push out the others: of its kind the oldest goes first.
+void DeleteOldest()
+{
+    auto files = Engine::Files::FilesIn(LMCrashReportController::GetFolder()); // by name, so by time
+    while (files.size() > Kept)
+    {
+        const auto hasLater = [&files](const std::filesystem::path& file) {
+            return std::ranges::count(files, KindOf(file), [](const auto& other) { return KindOf(other); }) >
+                   1;
+        };
+        const auto found = std::ranges::find_if(files, hasLater);
+        const auto oldest = found != files.end() ? found : files.begin();
+        Engine::Files::Delete(*oldest);
+        files.erase(oldest);
+    }
+}
+
+Json ToJson(const Notes& notes)
+{
+    Json json = Json::Object();
+    for (const auto& [key, value] : notes)
+    {
+        json.Set(key, value);
+    }
+    return json;
 }
 
 } // namespace
@@ -90,14 +130,20 @@ void LMCrashReportController::InitWithAppId(const std::string&)
 
 void LMCrashReportController::EnableExceptionHandler()
 {
-    reporter.isReportingLog = true;
-    WatchLog();
+    Engine::CrashSignals::Take(GetFolder());
+    if (!std::exchange(reporter.isReportingLog, true))
+    {
+        Engine::LogErrors::OnError(&ReportLine);
+    }
 }
 
 void LMCrashReportController::RegisterLogCallback(const LogCallback& callback)
 {
     reporter.callbacks.Add(callback);
-    WatchLog();
+    if (!std::exchange(reporter.isTellingLog, true))
+    {
+        Log::OnLine(&TellCallbacks);
+    }
 }
 
 void LMCrashReportController::UnregisterLogCallback(const LogCallback& callback)
@@ -119,24 +165,24 @@ void LMCrashReportController::ReportException(const std::exception& exception, c
 void LMCrashReportController::ReportException(const std::string& name, const std::string& message,
                                               const std::string& stackTrace)
 {
-    constexpr size_t kept = 20;
     const std::lock_guard lock(reporter.mutex);
-    Json report = Json::Object({{"name", name}, {"message", message}, {"stack", stackTrace}});
-    for (const Notes& notes : {reporter.notes, reporter.getExtras ? reporter.getExtras() : Notes()})
+    const std::string kind = KindOf(name, message);
+    if (++reporter.written[kind] <= Kept)
     {
-        for (const auto& [key, value] : notes)
+        Json report = Json::Object({{"name", name}, {"message", message}, {"stack", stackTrace}});
+        for (const Notes& notes : {reporter.notes, reporter.getExtras ? reporter.getExtras() : Notes()})
         {
-            report.Set(key, value);
+            for (const auto& [key, value] : notes)
+            {
+                report.Set(key, value);
+            }
         }
-    }
-    static int count = 0;
-    const int64_t now = Engine::ToLong(Engine::Clock::Wall());
-    (void)Engine::Files::Write(GetFolder() / Engine::Concat(now, "_", 1000 + ++count % 1000, ".json"),
-                               report.Write(true));
-    const auto files = Engine::Files::FilesIn(GetFolder()); // by name, so the oldest come first
-    for (size_t i = 0; i + kept < files.size(); ++i)
-    {
-        Engine::Files::Delete(files[i]);
+        static int count = 0;
+        const int64_t now = Engine::ToLong(Engine::Clock::Wall());
+        (void)Engine::Files::Write(GetFolder() /
+                                       Engine::Concat(now, "_", 1000 + ++count % 1000, "_", kind, ".json"),
+                                   report.Write(true));
+        DeleteOldest();
     }
     if (reporter.isQuitting)
     {
@@ -159,6 +205,8 @@ void LMCrashReportController::AddSceneData(const std::string& key, const std::st
     const std::lock_guard lock(reporter.mutex);
     std::erase_if(reporter.notes, [&key](const auto& note) { return note.first == key; });
     reporter.notes.emplace_back(key, value);
+    const std::string members = ToJson(reporter.notes).Write();
+    Engine::CrashSignals::Describe(std::string_view(members).substr(1, members.size() - 2));
 }
 
 void LMCrashReportController::ConfigDebugMode(bool enable)

@@ -1,6 +1,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Guard.h"
+#include "engine/core/LogErrors.h"
 
 #include <atomic>
 #include <cstdio>
@@ -15,11 +16,23 @@ namespace
 std::atomic<bool> isOn = true;
 std::atomic<bool> isKeptOn = false;
 
+struct Notice
+{
+    std::function<void(const Log::Line&)> call;
+    bool isForErrors; // and only for them
+};
 struct Notices
 {
     std::mutex mutex;
-    std::map<int, std::function<void(const Log::Line&)>> byToken;
+    std::map<int, Notice> byToken;
     int lastToken = 0;
+
+    int Add(Notice notice)
+    {
+        const std::lock_guard lock(mutex);
+        byToken[++lastToken] = std::move(notice);
+        return lastToken;
+    }
 };
 Notices& GetNotices()
 {
@@ -64,18 +77,22 @@ void Log::Caught(std::string_view where, std::string_view what, std::string_view
     if (!IsOn())
     {
         Print(Severity::Exception, message, stack);
-        return;
     }
     Write(Severity::Exception, message, stack);
 }
 
 void Log::Write(Severity severity, std::string_view message, std::string_view stack)
 {
-    if (!IsOn())
+    const bool isPrinted = IsOn();
+    const bool isError = severity >= Severity::Error;
+    if (isPrinted)
+    {
+        Print(severity, message, stack);
+    }
+    else if (!isError)
     {
         return;
     }
-    Print(severity, message, stack);
 
     // Aligned, or some programs do not start: mold 1.10 may end a page between a lone byte and what follows
     // it.
@@ -90,7 +107,10 @@ void Log::Write(Severity severity, std::string_view message, std::string_view st
         const std::lock_guard lock(notices.mutex);
         for (const auto& [token, notice] : notices.byToken)
         {
-            standing.push_back(notice);
+            if (notice.isForErrors ? isError : isPrinted)
+            {
+                standing.push_back(notice.call);
+            }
         }
     }
     isNotifying = true;
@@ -119,10 +139,12 @@ void Log::KeepOn(bool keep)
 
 int Log::OnLine(std::function<void(const Line&)> notice)
 {
-    auto& notices = GetNotices();
-    const std::lock_guard lock(notices.mutex);
-    notices.byToken[++notices.lastToken] = std::move(notice);
-    return notices.lastToken;
+    return GetNotices().Add({std::move(notice), false});
+}
+
+void LogErrors::OnError(std::function<void(const Log::Line&)> notice)
+{
+    GetNotices().Add({std::move(notice), true});
 }
 
 void Log::RemoveNotice(int token)

@@ -147,10 +147,24 @@ TEST_F(DeviceStatusMonitorTest, CrashReportsAreKeptWithWhoAndWhere)
         Engine::Log::Error("it broke");
         Engine::Log::Info("it goes on");
     }
+    const auto getFiles = [] { return Engine::Files::FilesIn(Reporter::GetFolder()); };
+    const auto files = getFiles();
+    ASSERT_EQ(files.size(), 20u);
+    // Whether anybody reads the log or not; and what comes all the time leaves room for the others.
+    Engine::Log::KeepOn(false);
+    Engine::Log::SwitchOn(false);
+    Engine::Log::Error("something else");
+    for (int i = 0; i < 50; ++i)
+    {
+        Engine::Log::Error(Engine::Concat("frame ", i, " broke"));
+    }
+    Engine::Log::SwitchOn(true);
+    EXPECT_EQ(getFiles().size(), 20u);
+    EXPECT_TRUE(std::ranges::any_of(
+        getFiles(), [](const auto& file)
+        { return Engine::Files::Read(file)->find("something else") != std::string::npos; }));
     Reporter::ConfigAutoReportLogLevel(Reporter::Severity::LogException);
     Reporter::SetLogCallbackExtrasHandler(nullptr);
-    const auto files = Engine::Files::FilesIn(Reporter::GetFolder());
-    ASSERT_EQ(files.size(), 20u);
     const auto report = Engine::Json::Parse(*Engine::Files::Read(files.back()));
     EXPECT_EQ((*report)["message"], Engine::Json("it broke"));
     EXPECT_EQ((*report)["user"], Engine::Json("1234"));
