@@ -151,10 +151,7 @@ void UIManager::ShowCodePanel(const Request& request, Node& panel)
         static_cast<PanelName>(*Engine::FindClass<PanelName>()->FindEnumerator(request.name));
     behaviour->Show(request.unloadMode, request.parameters);
     PlayShowPanelAudio(*record);
-    if (record->IsFullScreen)
-    {
-        LumoplayRenderMasterControlAgent::ToggleSceneContentRendering(false);
-    }
+    DisableSceneContentRendering(record);
     for (const auto& shown : request.shown)
     {
         if (shown)
@@ -343,9 +340,9 @@ void UIManager::DoPanelShowCompletedJob(const Request& request)
     {
         PlayShowPanelAudio(*record);
     }
+    DisableSceneContentRendering(record);
     if (record->IsFullScreen)
     {
-        LumoplayRenderMasterControlAgent::ToggleSceneContentRendering(false);
         SetEnvironment(false);
     }
     TavDaemon::LevelFinishedLoading::EndPanelWait();
@@ -420,7 +417,7 @@ void UIManager::DoClosePaneljob(const std::string& name, bool clearStack)
         ClearPanelStack();
     }
     PlayClosePanelAudio(*record);
-    LumoplayRenderMasterControlAgent::ToggleSceneContentRendering(true);
+    EnableSceneContentRendering();
     PanelScripts::Close(name);
     if (const auto showing = state.PanelShowingState.find(name); showing != state.PanelShowingState.end())
     {
@@ -546,6 +543,19 @@ void UIManager::BackUIPanelForNotInStack()
     }
     const std::string name = state.ShowingPanelStack->Peek();
     ShowUIPanel(name);
+}
+
+void UIManager::DisableSceneContentRendering(const std::shared_ptr<const PanelItem>& record)
+{
+    if (record && record->IsFullScreen)
+    {
+        LumoplayRenderMasterControlAgent::ToggleSceneContentRendering(false);
+    }
+}
+
+void UIManager::EnableSceneContentRendering()
+{
+    LumoplayRenderMasterControlAgent::ToggleSceneContentRendering(true);
 }
 
 // Header
@@ -674,6 +684,8 @@ DESCRIBE(Client::UIManager, Engine::Component)
     Static("CloseUIPanel", &Self::CloseUIPanel);
     Static("CloseUIPanelByName", &Self::CloseUIPanelByName);
     Static("ClearPanelStack", &Self::ClearPanelStack);
+    Static("DisableSceneContentRendering", &Self::DisableSceneContentRendering);
+    Static("EnableSceneContentRendering", &Self::EnableSceneContentRendering);
     Static("ShowHeader", &Self::ShowHeader);
     Static("HideHeader", &Self::HideHeader);
     Static("OnHeaderHideCompleted", &Self::OnHeaderHideCompleted);

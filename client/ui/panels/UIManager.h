@@ -63,6 +63,10 @@ public:
     static void CloseUIPanelByName(const std::string& name, bool clearStack, bool waitingNextPanel);
     static void ClearPanelStack();
 
+    /// The 3D scene isn't drawn behind a panel that covers the whole screen.
+    static void DisableSceneContentRendering(const std::shared_ptr<const PanelItem>& record);
+    static void EnableSceneContentRendering();
+
     static void ShowHeader();
     static void HideHeader();
     /// The scripts' answer: it is out of the way.

@@ -78,7 +78,7 @@ void FogComputation::CastLight(FogCells& cells, const Look& look, int row, float
     {
         return;
     }
-    const int startCell = look.x + look.y * width;
+    const int startCell = look.eye.value_or(look.x + look.y * width);
     // Beyond the grid there is nothing to see, however far somebody could.
     const int farthest = static_cast<int>(std::min(static_cast<float>(width + height), look.range));
     float newStart = 0;

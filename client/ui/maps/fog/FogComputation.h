@@ -20,6 +20,7 @@ public:
         int y = 0;
         float range = 0; // in cells
         float upVision = 0;
+        std::optional<int> eye = {}; // the cell whose height and zone count, in place of that one
     };
     struct Layer
     {

@@ -255,10 +255,31 @@ void FogOfWar::CalculateFOV(float x, float y, float visionRange, float upVision)
 
 void FogOfWar::CalculateFOV(int x, int y, float visionRange, float upVision)
 {
+    StartX = x;
+    StartY = y;
+    VisionRange = visionRange;
     if (const Faction* const faction = Find(FI))
     {
         WaitForWorker();
         Prepare().LookAround(*faction->FogOfWarMapDataBuffer, {x, y, visionRange, upVision});
+    }
+}
+
+void FogOfWar::CastLight(int row, float start, float end, int xx, int xy, int yx, int yy, int startCell,
+                         float upVision)
+{
+    const auto isStep = [](int value) { return value >= -1 && value <= 1; };
+    const bool isInside = StartX >= 0 && StartX < LevelWidth && StartY >= 0 && StartY < LevelHeight;
+    if (row < 1 || !isStep(xx) || !isStep(xy) || !isStep(yx) || !isStep(yy))
+    {
+        throw std::invalid_argument("light is cast from row 1 on, along ways of -1, 0 and 1");
+    }
+    if (const Faction* const faction = Find(FI); faction != nullptr && isInside)
+    {
+        WaitForWorker();
+        Prepare().CastLight(*faction->FogOfWarMapDataBuffer,
+                            {StartX, StartY, VisionRange, upVision, startCell}, row, start, end,
+                            {xx, xy, yx, yy});
     }
 }
 
@@ -386,6 +407,12 @@ DESCRIBE(Client::FogOfWar)
     Static("mapOriginalWorldPos", &Self::mapOriginalWorldPos);
     Static("UIToWorldRatio", &Self::UIToWorldRatio);
     Static("FI", &Self::FI);
+    Static("StartX", &Self::StartX);
+    Static("StartY", &Self::StartY);
+    Static("VisionRange", &Self::VisionRange);
+    Static("UpdateAllFactions", &Self::UpdateAllFactions);
+    StaticProperty("ResistenceMapData", &Self::GetResistenceMapData, &Self::SetResistenceMapData);
+    Static("CastLight", &Self::CastLight);
     using Revealer = std::shared_ptr<Client::Revealer>;
     Static(
         "RegisterRevealer", +[](const Revealer& revealer) { revealer ? Self::RegisterRevealer(revealer) : void(); });

@@ -67,6 +67,11 @@ public:
     static inline Engine::Vector3 mapOriginalWorldPos;
     static inline float UIToWorldRatio = 1;
     static inline int FI = 0; // whose cells CalculateFOV clears
+    // From where CalculateFOV looked last, and how far. CastLight goes on from there.
+    static inline int StartX = 0;
+    static inline int StartY = 0;
+    static inline float VisionRange = 0;
+    static inline bool UpdateAllFactions = true; // scripts know it; all always are
 
     static void RegisterRevealer(const std::shared_ptr<Revealer>& revealer);
     /// All of its object's.
@@ -91,6 +96,9 @@ public:
     /// What is seen from a place of the world, or from a cell.
     static void CalculateFOV(float x, float y, float visionRange, float upVision);
     static void CalculateFOV(int x, int y, float visionRange, float upVision);
+    /// One octant, from a row on and between two slopes.
+    static void CastLight(int row, float start, float end, int xx, int xy, int yx, int yy, int startCell,
+                          float upVision);
     static bool IsBlocked(int cell, int startCell, float upVision);
     static float CalculateVisionRange(float dx, float dy) { return std::hypot(dx, dy); }
     static float Remap(float value, float from1, float to1, float from2, float to2);
