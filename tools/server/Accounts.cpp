@@ -146,7 +146,16 @@ Json Accounts::EndMissionBattle(Account& account, const Json& result)
     Regenerate(account);
     Json mission = account.data["game"]["user_mission"];
     const std::string progress = isElite ? "eliteProgress" : "progress";
-    const bool isFirst = mission[progress].AsNumber() < id;
+    // Progress says that all before it is won: a level that isn't open yet cannot raise it.
+    const auto isWon = [&mission](const Json& before)
+    {
+        return mission["progress"].AsNumber() >= before.AsNumber() ||
+               mission["eliteProgress"].AsNumber() >= before.AsNumber();
+    };
+    const bool isOpen =
+        std::ranges::all_of(level["preId"].Items(), isWon) &&
+        account.data["game"]["player_info"]["level"].AsNumber() >= level["unlockLevel"].AsNumber();
+    const bool isFirst = isOpen && mission[progress].AsNumber() < id;
     if (isFirst)
     {
         Add(mission, "finishBattleCount", 1);

@@ -7,16 +7,11 @@ local LevelMapPanel = { IsOfAccount = true }
 
 local CHAPTER = 1
 
--- What keeps the player out of a level, as a text; nothing when it is open.
-local function obstacle(level)
-    for _, before in ipairs(level.PreLevelID or {}) do
-        if before > Account.Progress() then
-            return View.Say("level_lockedTip", StaticConfigManager.GetInstance():GetMapLevelItemByItemID(before).Name)
-        end
-    end
-    if level.UnlockLevel > Account.Player().Level then
-        return View.Say("level_lockedLevelTip", level.UnlockLevel)
-    end
+-- A tap on a locked level says what is missing.
+local function lock(node, problem)
+    EventListener.Get(node):SetOnClick(function()
+        UIManager.ShowTipPanel("TextTipsPanel", { problem })
+    end)
 end
 
 -- The list of all levels, while it lies over the map.
@@ -29,6 +24,23 @@ local function showAllLevels()
     UIManager.ShowUIPanel(PanelName.LevelMap, function()
         local panel = UIManager.GetUI(PanelName.LevelMap)
         local view = View.Of(panel.gameObject)
+        local grid = view:Node("Map_Panel/Grid")
+        for i = 0, grid.childCount - 1 do
+            local group = grid:GetChild(i)
+            local levels, open = group:GetComponent(GameLevelsBehaviour), {}
+            for k, id in ipairs(levels.Scenes) do
+                local node = group:Find("Level_" .. k - 1)
+                local problem = Account.Obstacle(StaticConfigManager.GetInstance():GetMapLevelItemByItemID(id))
+                node:GetComponent(Sprite).alpha = problem and 0.35 or 1
+                if problem then
+                    lock(node, problem)
+                else
+                    open[#open + 1] = node
+                end
+            end
+            levels.LevelBtns = open
+            levels:Init()
+        end
         EventListener.Get(view:Node("Header/Close_Button")):SetOnClick(function()
             panel:Close(false)
         end)
@@ -87,12 +99,10 @@ end
 function LevelMapPanel.OnShow(view)
     local open = {}
     for i, entry in ipairs(view.levels) do
-        local problem = obstacle(entry.level)
+        local problem = Account.Obstacle(entry.level)
         fill(entry.mark, i, entry, problem)
         if problem then
-            EventListener.Get(entry.mark.node):SetOnClick(function()
-                UIManager.ShowTipPanel("TextTipsPanel", { problem })
-            end)
+            lock(entry.mark.node, problem)
         else
             open[#open + 1] = entry.behaviour
         end

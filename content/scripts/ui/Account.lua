@@ -56,4 +56,17 @@ function Account.Stars(level)
     return mask and Account.CountStars(mask) or level <= Account.Progress() and 3 or 0
 end
 
+-- What keeps the player out of a level, as a text; nothing when it is open.
+function Account.Obstacle(level)
+    local Say = require("ui.View").Say
+    for _, before in ipairs(level.PreLevelID or {}) do
+        if before > Account.Progress() then
+            return Say("level_lockedTip", StaticConfigManager.GetInstance():GetMapLevelItemByItemID(before).Name)
+        end
+    end
+    if level.UnlockLevel > Account.Player().Level then
+        return Say("level_lockedLevelTip", level.UnlockLevel)
+    end
+end
+
 return Account
