@@ -1,6 +1,6 @@
 #!/usr/bin/env python3
 """Makes the templates of the game's panels. What they look like stands in theme.py."""
-from theme import (GAP, MARGIN, TOUCH, Color, Layer, Size, bar, button, edges, fill, icon_button, label, node, panel, paragraph,
+from theme import (GAP, MARGIN, TOUCH, Color, Layer, Size, bar, button, edges, fill, icon_button, label, listing, node, panel, paragraph,
                    part, screen, sprite, status, text, toggle, veil, window, write)
 
 DIALOGS = "resources/TavPrefabs/UI/Windows/"  # at hand before anything was downloaded
@@ -155,7 +155,7 @@ def text_tip():
 
 def last_words():
     """Over a battle of several players: what somebody has said, and nothing else."""
-    return panel("LastWords", Layer.SCREEN + 2, [text("Line", 0, 250, width=900, height=60, effect="Shadow", overflow="ShrinkContent")])
+    return panel("LastWords", Layer.SCREEN + 2, [text("Line", 0, 250, width=900, height=60, effect="Shadow", overflow="ShrinkContent", hasMarkup=False)])
 
 
 def way_out():
@@ -208,7 +208,7 @@ def dock_button(name, x, icon):
 def home():
     """What lies over the home scene: who plays, what he owns, and where he can go."""
     who = node("Player", -760, 450, [part("Widget", width=400, height=130, **edges(left=MARGIN, top=30))],
-               [portrait("Avatar", -130, 0, 130), text("Name", -50, 28, pivot="Left", fontStyle="Bold", effect="Shadow"),
+               [portrait("Avatar", -130, 0, 130), text("Name", -50, 28, pivot="Left", fontStyle="Bold", effect="Shadow", hasMarkup=False),
                 bar("Experience", 80, -22, 250, Color.GOOD, 26)])
     purses = node("Purses", 500, 470, [part("Widget", width=810, height=68, **edges(right=MARGIN, top=44))],
                   [purse("Energy", -280, "bolt"), purse("Coin", 0, "coin"), purse("Diamond", 280, "gem")])
@@ -246,20 +246,22 @@ def level_info():
     """A level, and who goes there."""
     width, height = 1560, 900
     right = width / 4 + 20
-    enemies = node("Enemies", -right, -50, [], [portrait(str(i + 1), (i - 2) * 136, 0, 124) for i in range(5)])
-    rules = [node(f"Rule{i}", -right - 320, -190 - i * 56, [sprite("star", 44, 44, 2)],
-                  [text("Text", 40, 0, pivot="Left", size=Size.SMALL, width=580, height=50, overflow="ShrinkContent")]) for i in range(3)]
+    enemies = listing("Enemies", -right, 18, 680, 136, portrait("Enemy", 0, 0, 124), 5, (136, 136))
+    rule = node("Rule", 0, 0, [part("Widget", width=680, height=56)],
+                [node("Star", -316, 0, [sprite("star", 44, 44, 2)]),
+                 text("Text", -276, 0, pivot="Left", size=Size.SMALL, width=600, height=50, overflow="ShrinkContent", alignment="Left")])
+    rules = listing("Rules", -right, -162, 680, 236, rule, 1, (680, 56))
     team = node("Team", right, 190, [], [portrait(str(i + 1), (i - 2) * 136, 0, 124) for i in range(5)])
-    heroes = node("Heroes", right, -46, [], [portrait(str(i + 1), (i % 5 - 2) * 136, -(i // 5) * 140, 124) for i in range(10)])
+    heroes = listing("Heroes", right, 24, 680, 312, portrait("Hero", 0, 0, 124), 5, (136, 140))
     fight = button("Fight", right + 150, -358, "#level_fight", Color.GO, 380)
     fight["children"].append(node("Energy", 108, 2, [sprite("bolt", 56, 56, 6)], [text("Amount", 28, 0, pivot="Left", fontStyle="Bold", depth=6)]))
     return window("MapLevelInfoPanel", width, height, [
         close_button(width, height),
         paragraph("Story", -right, 200, width / 2 - 2 * MARGIN, 150, color=Color.QUIET),
-        text("EnemiesTitle", -right, 60, "#level_enemies", size=Size.SMALL, color=Color.GOLD), enemies, *rules,
+        text("EnemiesTitle", -right, 60, "#level_enemies", size=Size.SMALL, color=Color.GOLD), *enemies, *rules,
         node("Middle", 0, -40, [sprite("white", 3, height - 4 * MARGIN, 1, color=Color.LINE)]),
         text("TeamTitle", right, 290, "#level_team", size=Size.SMALL, color=Color.GOLD), team,
-        text("HeroesTitle", right, 60, "#level_heroes", size=Size.SMALL, color=Color.GOLD), heroes,
+        text("HeroesTitle", right, 60, "#level_heroes", size=Size.SMALL, color=Color.GOLD), *heroes,
         paragraph("Power", right - 190, -358, 290, 90, size=Size.SMALL),
         fight], title="")
 
@@ -271,16 +273,13 @@ def back_button():
 def hero_list():
     """Everybody whom the player has."""
     width, height = 1560, 900
-    cards = []
-    for i in range(10):
-        cards.append(node(str(i + 1), (i % 5 - 2) * 288, 160 - i // 5 * 368, [sprite("inset", 264, 344, 1, "Sliced"), part("TouchBox"),
-                                                                              part("ButtonColor")],
-                          [node("Picture", 0, 48, [part("Picture", width=224, height=224, depth=2)]), stars("Stars", 0, -46, 34, 5),
-                           node("Corner", 90, 138, [sprite("circle", 64, 64, 4, color=Color.BAR)],
-                                [text("Number", 0, 1, size=Size.SMALL, fontStyle="Bold")]),
-                           text("Name", 0, -106, fontStyle="Bold", width=240, height=50, overflow="ShrinkContent"),
-                           text("Kind", 0, -146, size=Size.SMALL, color=Color.QUIET, width=240, height=40, overflow="ShrinkContent")]))
-    return window("HeroDisplayPanel", width, height, [close_button(width, height), node("Cards", 0, -30, [], cards)],
+    card = node("Card", 0, 0, [sprite("inset", 264, 344, 1, "Sliced"), part("TouchBox"), part("ButtonColor")],
+                [node("Picture", 0, 48, [part("Picture", width=224, height=224, depth=2)]), stars("Stars", 0, -46, 34, 5),
+                 node("Corner", 90, 138, [sprite("circle", 64, 64, 4, color=Color.BAR)],
+                      [text("Number", 0, 1, size=Size.SMALL, fontStyle="Bold")]),
+                 text("Name", 0, -106, fontStyle="Bold", width=240, height=50, overflow="ShrinkContent"),
+                 text("Kind", 0, -146, size=Size.SMALL, color=Color.QUIET, width=240, height=40, overflow="ShrinkContent")])
+    return window("HeroDisplayPanel", width, height, [close_button(width, height), *listing("Cards", 0, 318, 1440, 744, card, 5, (288, 368))],
                   title="#panel_title_HeroDisplayPanel")
 
 

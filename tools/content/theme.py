@@ -130,6 +130,22 @@ def bar(name, x, y, width, color=Color.GOLD, height=36):
                 [node("Fill", 0, 0, [sprite("bar", width - 10, height - 10, 2, "Sliced", color)])])
 
 
+def listing(name, x, top, width, height, item, columns, cell, layer=Layer.WINDOW):
+    """Any number of entries, which scroll: scripts fill it with View:List(). `item` is what one of them looks like."""
+    item["name"], item["active"] = "Item", False
+    item["components"].append(part("DragScrollView"))
+    if not any(each["type"] == "Engine.TouchBox" for each in item["components"]):
+        item["components"].append(part("TouchBox", fitsWidget=False, size=list(cell)))
+    entries = node(name, x, top, [part("Panel", depth=layer + 1, isClipping=True, clipRegion=[0, -height / 2, width, height]),
+                                  part("ScrollView", verticalBar=f"../{name}Bar"),
+                                  part("Grid", cellWidth=cell[0], cellHeight=cell[1], maxPerLine=columns, pivot=1)], [item])
+    way = node(name + "Bar", x + width / 2 + 10, top - height / 2, [
+        sprite("track", 14, height, 1, "Sliced"), part("TouchBox", fitsWidget=False, size=[40, height]),
+        part("ScrollBar", foreground="Fill", background=".", direction="TopToBottom", value=0)],
+               [node("Fill", 0, 0, [sprite("bar", 10, height - 6, 2, "Sliced", Color.QUIET)])], active=False)
+    return [entries, way]
+
+
 def status(name, x, y, places, width, height, depth=0, components=(), **anchors):
     """The signal, the battery, the chat and the way home: those that have a place."""
     plate = node("plate", 0, 0, [sprite("circle", 96, 96, depth + 1, color=Color.BAR[:3] + [0.8])])

@@ -35,7 +35,8 @@ private:
 
 /// For developers: the configuration "god_mode" as a tree of buttons, whose leaves are values with a slider.
 ///
-///     {"Camera": {"Height": {"handle": "F0Handle", "type": "float", "min": 0, "max": 10}}}
+///     {"content": [["name",   "Height"],
+///                  ["Camera", {"handle": "F0Handle", "type": "float", "min": 0, "max": 10}]]}
 class GodModeUI : public TavGameUI::TemplatePanel
 {
 public:

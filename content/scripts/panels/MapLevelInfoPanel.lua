@@ -61,11 +61,6 @@ function MapLevelInfoPanel.OnNew(view)
             showTeam(view)
         end)
     end
-    for i = 1, 2 * PLACES do
-        view:OnClick("Heroes/" .. i, function()
-            toggle(view, view.heroes[i])
-        end)
-    end
     view:OnClick("Fight", function()
         if #view.team == 0 then
             UIManager.ShowTipPanel("TextTipsPanel", { View.Say("level_teamEmpty") })
@@ -88,14 +83,10 @@ function MapLevelInfoPanel.OnShow(view, parameters)
     view:Text("Story", level.Desc)
     local enemies = Enemies.Of(level)
     view:Show("EnemiesTitle", #enemies > 0)
-    for i = 1, 5 do
-        view:Show("Enemies/" .. i, enemies[i] ~= nil)
-        if enemies[i] then
-            view:Picture("Enemies/" .. i .. "/Picture", Enemies.Face(enemies[i]))
-            view:Text("Enemies/" .. i .. "/Corner/Number",
-                      StaticConfigManager.GetInstance():GetMapEnemyItemByItemID(enemies[i]).Level)
-        end
-    end
+    view:List("Enemies", enemies, function(card, enemy)
+        card:Picture("Picture", Enemies.Face(enemy))
+        card:Text("Corner/Number", StaticConfigManager.GetInstance():GetMapEnemyItemByItemID(enemy).Level)
+    end)
     view:Show("Fight/Energy", level.Energy > 0)
     view:Text("Fight/Energy/Amount", level.Energy)
     view:Text("Fight/Label", View.Say(require("ui.TeamBattle").IsReplay(level) and "level_watch" or "level_fight"))
@@ -107,17 +98,13 @@ function MapLevelInfoPanel.OnShow(view, parameters)
     for _, line in ipairs(require("ui.Bonuses").Of(level)) do
         lines[#lines + 1] = line
     end
-    for i = 1, 3 do
-        view:Show("Rule" .. (i - 1), lines[i] ~= nil)
-        view:Text("Rule" .. (i - 1) .. "/Text", lines[i] or "")
-    end
+    view:List("Rules", lines, function(rule, line)
+        rule:Text("Text", line)
+    end)
     view.heroes = Account.Heroes()
-    for i = 1, 2 * PLACES do
-        view:Show("Heroes/" .. i, view.heroes[i] ~= nil)
-        if view.heroes[i] then
-            showHero(view:At("Heroes/" .. i), view.heroes[i])
-        end
-    end
+    view:List("Heroes", view.heroes, showHero, function(i)
+        toggle(view, view.heroes[i])
+    end)
     view.team = Account.Team()
     showTeam(view)
 end

@@ -43,8 +43,8 @@ function Growth.Skills(hero)
     local rows = {}
     for _, id in ipairs(hero.CharacterItem.SkillIds) do
         local item, skill = records():GetSkillItemByItemID(id), hero:GetSkillByItemId(id)
-        rows[#rows + 1] = { icon = item.Icon, name = item.Name, isThere = skill ~= nil,
-                            text = skill and DescriptionFormatter.Instance:SkillDescFormat(hero, skill, item.Description)
+        rows[#rows + 1] = { icon = item.Icon, name = item.Name, isThere = skill ~= nil and skill:IsUnlock(),
+                            text = skill and skill:IsUnlock() and DescriptionFormatter.Instance:SkillDescFormat(hero, skill, item.Description)
                                 or View.Say("hero_locked") }
     end
     return rows

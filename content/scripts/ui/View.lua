@@ -54,6 +54,36 @@ function View:Picture(path, asset)
     UIManager.RegisterUIDynamicAssets(self.panel, asset)
 end
 
+-- A list that scrolls: a copy of its "Item" for each entry, named by its number. `fill` gets the copy's view and the entry, and
+-- `tap`, if there is one, the number of the one that was tapped.
+function View:List(path, entries, fill, tap)
+    local list = self:Node(path)
+    for i, entry in ipairs(entries) do
+        local item = list:Find(tostring(i))
+        if not item then
+            item = list:Find("Item"):Clone(list)
+            item.name = tostring(i)
+            if tap then
+                EventListener.Get(item).onClick:Add(function()
+                    tap(i)
+                end)
+            end
+        end
+        item:SetActive(true)
+        fill(View.Of(item, self.panel), entry)
+    end
+    for i = #entries + 1, list.childCount do
+        local item = list:Find(tostring(i))
+        if item then
+            item:SetActive(false)
+        end
+    end
+    list:GetComponent(Grid):Reposition()
+    local scroll = list:GetComponent(ScrollView)
+    scroll:Move(Vector2(0, 0)) -- the bar learns how much there is
+    scroll.verticalBar.gameObject:SetActive(scroll.verticalBar.barSize < 0.99)
+end
+
 -- For a new panel: what is added once stays.
 function View:OnClick(path, handler)
     EventListener.Get(self:Node(path)).onClick:Add(handler)
