@@ -147,6 +147,17 @@ void Actor::SetLockedTargets(const ActorList& targets)
     }
 }
 
+void Actor::TurnAgainst(Actor* target)
+{
+    const Client::BattleSide ownSide = buffManager->IsCharmed() ? GetOppositeSide() : Side;
+    if (target == nullptr || target == this || target->Side == ownSide)
+    {
+        ConfirmDefaultAttackTarget();
+        return;
+    }
+    SetActorDefaultTarget(target);
+}
+
 void Actor::ConfirmDefaultAttackTarget()
 {
     doing.defaultAttackTarget = nullptr;

@@ -136,6 +136,8 @@ public:
     void SetLockedTargets(const ActorList& targets);
     Actor* GetDefaultAttackTarget() const { return doing.defaultAttackTarget.Get(); }
     void SetActorDefaultTarget(Actor* target) { doing.defaultAttackTarget = target; }
+    /// The default target is chosen anew when this one is no foe.
+    void TurnAgainst(Actor* target);
     void ConfirmDefaultAttackTarget();
     void ForcetRefreshDefaultAttackTarget();
     Client::BattleSide GetOppositeSide() const;
@@ -183,6 +185,8 @@ public:
     /// Its buffs show themselves on the new model, and who is dying lies on in it.
     void ChangeHeroAvatarCallBack(Actor*);
     void Wind(int addCount);
+    /// At once, and onto the ground there; who soars soars on. False, without a move, where there is none.
+    bool MoveTo(Engine::Vector3 place);
     void SoarInAir(float time);
     void StopSoarFly();
     void SetAvatarStage(int stage) { avatarStage = stage; }
@@ -295,7 +299,6 @@ protected:
         bool isInBattlePosition = false;
         bool isInTeamFormation = true;
         bool isBeHitting = false;
-        bool isMovingToTarget = false;
     };
     struct SelfRotation
     {

@@ -2,6 +2,7 @@
 #include "client/base/CtrlUtilities.h"
 #include "client/base/Services.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/Ground.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
 #include "client/hud/NumberFloating.h"
@@ -164,6 +165,26 @@ Engine::Routine Actor::Spin()
         co_await Engine::NextFrame();
     }
     GetNode().SetLocalRotation(before);
+}
+
+bool Actor::MoveTo(Engine::Vector3 place)
+{
+    const float height = GetNode().GetPosition().y;
+    const float before = soar.isOn ? soar.ground : height;
+    const auto ground = FindGround({place.x, before, place.z});
+    if (!ground)
+    {
+        return false;
+    }
+    const float rise = *ground - before;
+    if (soar.isOn)
+    {
+        soar.ground += rise;
+        soar.start += rise;
+        soar.peak += rise;
+    }
+    GetNode().SetPosition({place.x, height + rise, place.z});
+    return true;
 }
 
 void Actor::SoarInAir(float time)

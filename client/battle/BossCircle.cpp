@@ -163,7 +163,8 @@ void BattleManager::TransferSingle(int type, float angle, Node& target) const
     const Vector3 way = type == fromWhereItStands
                             ? target.GetPosition() - boss
                             : Vector3(0, 0, CtrlUtilities::DistanceForXZ(boss, target.GetPosition(), 1));
-    target.SetPosition(boss + Engine::AngleAxis(angle, {0, 1, 0}) * way);
+    const Vector3 place = boss + Engine::AngleAxis(angle, {0, 1, 0}) * way;
+    target.SetPosition({place.x, target.GetPosition().y, place.z}); // the boss may be in the air
     target.SetRotation(CtrlUtilities::LookRotationForXZ(boss, target.GetPosition()));
 }
 

@@ -37,6 +37,7 @@ public:
     void StopMove(bool isNeedCallBack);
     void RemoveCallBack() { callBack = nullptr; }
     bool IsMoving() const { return isMoving; }
+    bool IsMovingTo(const Engine::Node& node) const { return isMoving && target == &node; }
 
 protected:
     void OnCreated() override;

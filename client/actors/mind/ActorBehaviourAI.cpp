@@ -105,7 +105,7 @@ void ActorBehaviourAI::AssignBehaviourOrder()
     else if (!isAroundBoss && isFirstAttacking && GetNode().GetTag() == Client::Tags::Enemy)
     {
         isFirstAttacking = false;
-        StartRoutine(WaitForAttack());
+        firstAttack = StartRoutine(WaitForAttack());
     }
     else
     {

@@ -14,6 +14,8 @@ class ActorBehaviourAI : public Engine::Component
 public:
     void AssignBehaviourOrder();
     void CheckActorAroundState(float direction);
+    /// Before its first attack.
+    bool IsWaiting() const { return firstAttack.IsRunning(); }
 
 protected:
     void OnCreated() override;
@@ -27,6 +29,7 @@ private:
 
     ClientActor* actor = nullptr;
     bool isFirstAttacking = true;
+    Engine::RoutineHandle firstAttack;
 };
 
 } // namespace TavGamePlay

@@ -19,6 +19,7 @@
 #include "client/skills/buffs/BuffManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/core/Describe.h"
+#include "engine/core/Guard.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/Time.h"
@@ -155,7 +156,7 @@ void ClientActor::ResetState(Callback callBack)
 {
     StopRoutines(sinking);
     isCheckedBattle = false;
-    beatBackPosition.reset();
+    push.reset();
     SetActorDefaultTarget(nullptr);
     GetBuffManager()->ClearAllBuffs();
     const States before = GetState();
@@ -242,14 +243,52 @@ void ClientActor::TurnOffBattleState(State bit)
 Engine::Routine ClientActor::WaitFor(float seconds, Action end)
 {
     co_await Engine::WaitSeconds(seconds);
-    (this->*end)();
+    Try(end);
+}
+
+void ClientActor::Try(Action action)
+{
+    try
+    {
+        (this->*action)();
+    }
+    catch (const std::exception& error)
+    {
+        if (std::exchange(lastFailure, error.what()) != error.what())
+        {
+            Engine::LogCurrentException(Engine::Concat("an order of ", GetNode().GetName()));
+        }
+    }
 }
 
 void ClientActor::AdjustActorBehaviour()
 {
-    if (IsFighting() && TakesOrders())
+    if (IsFighting() && TakesOrders() && !push)
     {
-        behaviour->AssignBehaviourOrder();
+        Try(&ClientActor::TakeOrder);
+    }
+}
+
+void ClientActor::TakeOrder()
+{
+    behaviour->AssignBehaviourOrder();
+}
+
+bool ClientActor::IsBusy() const
+{
+    const bool walks = GetMovement()->IsMoving();
+    return idleWait.IsRunning() || attackWait.IsRunning() || intervalWait.IsRunning() || push || behaviour->IsWaiting() ||
+           IsTurnedOn(State::MovingTowardTarget | State::StopAroundTarget) ||
+           (walks && (isCharging || IsTurnedOn(State::GoToBattlePosition | State::MovingToTargetPosition)));
+}
+
+void ClientActor::KeepGoing()
+{
+    if (TakesOrders() && !GetBuffManager()->CanNotAttack() && !IsBusy())
+    {
+        TurnOffBattleState(State::FindTarget); // an order that failed has left it on
+        TurnOffBattleState(State::GoToBattlePosition);
+        TurnOnBattleState(hasToRest ? State::InAttackinterval : State::Idle);
     }
 }
 
@@ -308,6 +347,7 @@ void ClientActor::EnterFindTarget()
 
 void ClientActor::EnterNormalAttacking()
 {
+    hasToRest = true;
     CurrentSkill = GetActorSkillManager()->GetJobSkill().get();
     if (!CurrentSkill)
     {
@@ -324,6 +364,7 @@ void ClientActor::EnterNormalAttacking()
 
 void ClientActor::EnterSkillAttacking()
 {
+    hasToRest = true;
     if (!CurrentSkill)
     {
         TurnOnBattleState(State::InAttackinterval);
@@ -358,6 +399,7 @@ void ClientActor::OnSkillAttackEnd()
 
 void ClientActor::EnterInAttackinterval()
 {
+    hasToRest = false;
     if (Services::battleManager->CurrentBattleMode == BattleModes::BattleMode_A)
     {
         const Actor* target = GetDefaultAttackTarget();
@@ -422,8 +464,12 @@ void ClientActor::CheckActorState()
     }
 }
 
-void ClientActor::InCheckPointBattle()
+void ClientActor::Walk()
 {
+    if (IsTurnedOn(State::GoToBattlePosition) && !isGoingToBattlePosition)
+    {
+        GoToBattlePosition();
+    }
     if (IsTurnedOn(State::MovingTowardTarget))
     {
         MovingTowardTarget();
@@ -431,6 +477,14 @@ void ClientActor::InCheckPointBattle()
     if (IsTurnedOn(State::MovingToTargetPosition))
     {
         MovingToTargetPosition();
+    }
+}
+
+void ClientActor::InCheckPointBattle()
+{
+    if (!push)
+    {
+        Walk();
     }
     if (IsTurnedOn(State::NormalAttacking | State::SkillAttacking))
     {
@@ -460,6 +514,7 @@ void ClientActor::InCheckPointBattle()
             GoOnWaiting();
         }
     }
+    Try(&ClientActor::KeepGoing);
 }
 
 void ClientActor::OnFrame()

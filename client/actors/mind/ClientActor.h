@@ -44,7 +44,7 @@ public:
     bool IsGoingToBattlePosition() const override { return isGoingToBattlePosition; }
     void StartAroundTargetBySpeed(float speed) { StartAroundTarget(speed); }
 
-    /// Asks for the next order, while it fights.
+    /// Asks for the next order, while it fights. Who is being pushed gets his when the push is over.
     void AdjustActorBehaviour();
 
 protected:
@@ -57,7 +57,7 @@ protected:
     void InitBirthData(Client::BattleSide side, int actorId, Callback callBack, bool needBirthParticleFX);
 
     // What summoned ones do in their own way.
-    virtual void StartArrivalMovable();
+    virtual Engine::Node* FindWalkGoal();
     virtual void GoToBattlePosition();
     virtual void OnBattleWin(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
     virtual void OnBattleEnd(Engine::Object*, TavNotification::TavEventArgs*) {}
@@ -108,7 +108,16 @@ private:
     void OnAttackIntervalEnd();
     Engine::Routine WaitFor(float seconds, Action end);
 
+    /// What fails is logged once: the next order comes all the same.
+    void Try(Action action);
+    void TakeOrder();
+    /// Whatever has ended what it did, and however: a fighter who could act gets an order again.
+    void KeepGoing();
+    /// Something runs that ends in an order.
+    bool IsBusy() const;
+
     void InCheckPointBattle();
+    void Walk();
     void GoOnWaiting();
     bool IsFighting() const { return GetState() == States::InCheckPointBattle && !IsDead(); }
     void GetInterrupted(bool byForce);
@@ -122,6 +131,8 @@ private:
     void OnChargeEnd();
     void StopCharge();
     void InBeatBack();
+    /// Whoever is still on his way sets out again.
+    void BreakOffWalk();
 
     void AnyOneIsDead(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
     void OnActorIsBirth(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
@@ -136,7 +147,14 @@ private:
     bool isMovingToTargetPos = false;
     bool isCharging = false;
     int chargeBuffKey = 0;
-    std::optional<Engine::Vector3> beatBackPosition;
+    struct Push
+    {
+        Engine::Vector3 goal;
+        float left = std::numeric_limits<float>::max(); // metres
+    };
+    std::optional<Push> push;
+    bool hasToRest = false; // it has attacked since its last interval
+    std::string lastFailure; // of an order
 };
 
 } // namespace TavGamePlay

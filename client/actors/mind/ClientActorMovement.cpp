@@ -63,7 +63,6 @@ void ClientActor::StartPatrolling(int pathIndex, int posIndex, std::function<voi
 
 void ClientActor::EnterMovingTowardTarget()
 {
-    doing.isMovingToTarget = false;
     separation->DisableSeperation();
 }
 
@@ -71,42 +70,34 @@ void ClientActor::ExitMovingTowardTarget()
 {
     separation->DisableSeperation();
     GetMovable()->StopMove(MovableBehaviourID::Arrival);
-    doing.isMovingToTarget = false;
 }
 
 void ClientActor::MovingTowardTarget()
 {
     const Actor* target = GetDefaultAttackTarget();
-    if (target != nullptr && !IsInAttackRange(target, Hero->GetAttackRange()))
+    if (target == nullptr || IsInAttackRange(target, Hero->GetAttackRange()))
     {
-        StartArrivalMovable();
+        TurnOffBattleState(State::MovingTowardTarget);
+        TurnOnBattleState(State::Idle);
         return;
     }
-    TurnOffBattleState(State::MovingTowardTarget);
-    TurnOnBattleState(State::Idle);
+    // A walk that something else has ended, or that leads to somebody else by now, begins anew.
+    Engine::Node* const goal = FindWalkGoal();
+    if (goal != nullptr && !GetMovement()->IsMovingTo(*goal))
+    {
+        GetMovable()->Move(MovableBehaviourID::Arrival, *goal, Hero->GetMoveSpeed());
+    }
 }
 
 /// Melee fighters follow their target; the others walk to an anchor that keeps their row's distance.
-void ClientActor::StartArrivalMovable()
+Engine::Node* ClientActor::FindWalkGoal()
 {
     const bool isLongRange = Hero->CharacterItem->AttackRangeType == Client::AttackRangeType::LongRange;
     if (isLongRange)
     {
         PlaceAnchor();
     }
-    if (std::exchange(doing.isMovingToTarget, true))
-    {
-        return;
-    }
-    Engine::Node* goal = !IsInModeA() ? PositionLocator.Get()
-                         : isLongRange ? MoveTransform.Get()
-                                       : &GetDefaultAttackTarget()->GetNode();
-    if (goal != nullptr)
-    {
-        const auto arrived = [this] { doing.isMovingToTarget = false; };
-        GetMovable()->Move(MovableBehaviourID::Arrival, *goal, Hero->GetMoveSpeed(),
-                           IsInModeA() && isLongRange ? AILocomotion::Movable::Callback(arrived) : nullptr);
-    }
+    return !IsInModeA() ? PositionLocator.Get() : isLongRange ? MoveTransform.Get() : &GetDefaultAttackTarget()->GetNode();
 }
 
 void ClientActor::PlaceAnchor()
@@ -176,9 +167,16 @@ void ClientActor::MovingToTargetPosition()
 
 void ClientActor::ExitMovingToTargetPosition()
 {
+    BreakOffWalk();
+    isMovingToTargetPos = false;
+}
+
+void ClientActor::BreakOffWalk()
+{
     GetMovement()->RemoveCallBack();
     GetMovement()->StopMove(false);
-    isMovingToTargetPos = false;
+    isGoingToBattlePosition = false;
+    isMovingToTargetPos = isMovingToTargetPos && !GetBuffManager()->IsMovingToTarget();
 }
 
 // Round a boss.
@@ -285,8 +283,7 @@ void ClientActor::StopCharge()
 {
     if (std::exchange(isCharging, false))
     {
-        GetMovement()->RemoveCallBack();
-        GetMovement()->StopMove(false);
+        BreakOffWalk();
     }
 }
 
@@ -312,23 +309,28 @@ void ClientActor::OnChargeEnd()
 
 void ClientActor::SetActorBeatBackState(float distance)
 {
-    beatBackPosition = GetNode().GetPosition() - GetNode().GetForward() * distance;
+    push = {.goal = GetNode().GetPosition() - GetNode().GetForward() * distance};
     StopSkillAttack();
+    BreakOffWalk();
 }
 
 void ClientActor::InBeatBack()
 {
-    if (!beatBackPosition)
+    constexpr float leastGain = 0.01f; // a step: something holds it, or has taken it elsewhere
+    if (!push)
     {
         return;
     }
     const Vector3 place = GetNode().GetPosition();
-    if (CtrlUtilities::DistanceForXZ(place, *beatBackPosition, 1) <= 0.1f)
+    const Vector3 way{push->goal.x - place.x, 0, push->goal.z - place.z};
+    const float left = Engine::Length(way);
+    if (CtrlUtilities::DistanceForXZ(place, push->goal, 1) <= 0.1f || left > push->left - leastGain)
     {
-        beatBackPosition.reset();
+        push.reset();
         return;
     }
-    GetNode().SetPosition(Engine::Lerp(place, *beatBackPosition, 5 * Engine::Time::FixedDelta));
+    push->left = left;
+    MoveTo(place + way * (5 * Engine::Time::FixedDelta));
 }
 
 void ClientActor::SetActorToTeleSport(float value, Actor& target)
@@ -350,13 +352,17 @@ void ClientActor::SetActorToTeleSport(float value, Actor& target)
     {
         return;
     }
-    SetActorDefaultTarget(goal);
     const Vector3 place = goal->GetActorPart(Locators::Foot).GetPosition();
-    GetNode().SetPosition(place);
+    const float apart = CtrlUtilities::DistanceForXZ(place, goal->GetNode().GetPosition(), 1) - ActorRadius() -
+                        goal->ActorRadius() - 1;
     const Vector3 forward = goal->GetNode().GetForward() * (value != 0 ? 1.0f : -1.0f);
-    GetNode().SetPosition(place + forward * (DistanceTo(*goal) - 1));
+    if (!MoveTo(place + forward * apart))
+    {
+        MoveTo(place);
+    }
     NotifySingleEffectCheckSelf();
     GetNode().SetRotation(CtrlUtilities::LookRotationForXZ(place, GetNode().GetPosition()));
+    TurnAgainst(goal);
     doing.isInTeamFormation = false;
     TurnOffBattleState(State::MovingTowardTarget);
     TurnOnBattleState(State::InAttackinterval);

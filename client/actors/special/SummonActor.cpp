@@ -145,13 +145,9 @@ void SummonActor::CheckActorState()
     }
 }
 
-void SummonActor::StartArrivalMovable()
+Engine::Node* SummonActor::FindWalkGoal()
 {
-    if (!std::exchange(doing.isMovingToTarget, true))
-    {
-        GetMovable()->Move(AILocomotion::MovableBehaviourID::Arrival, GetDefaultAttackTarget()->GetNode(),
-                           Hero->GetMoveSpeed());
-    }
+    return &GetDefaultAttackTarget()->GetNode();
 }
 
 void SummonActor::StartAroundTarget(float direction)

@@ -22,7 +22,7 @@ public:
 protected:
     void OnEnabled() override;
     void CheckActorState() override;
-    void StartArrivalMovable() override;
+    Engine::Node* FindWalkGoal() override;
     void GoToBattlePosition() override;
     void OnBattleWin(Engine::Object* sender, TavNotification::TavEventArgs* arguments) override;
     void OnBattleEnd(Engine::Object* sender, TavNotification::TavEventArgs* arguments) override;

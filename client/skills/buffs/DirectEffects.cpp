@@ -101,7 +101,7 @@ void ChangeStage(SingleBuff& buff, Row row, int, AppliedRow&)
 
 void Taunt(SingleBuff& buff, Row, int, AppliedRow&)
 {
-    buff.Carrier->SetActorDefaultTarget(buff.Attacker.Get());
+    buff.Carrier->TurnAgainst(buff.Attacker.Get());
 }
 
 /// For every damage row that the carrier deals from now on.
