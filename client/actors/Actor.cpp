@@ -8,6 +8,7 @@
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
 #include "client/hud/HeroStatusInfoBar.h"
 #include "client/skills/buffs/BuffManager.h"
@@ -31,6 +32,12 @@ void Actor::OnCreated()
     findAttackTargetsAI = Get<FindAttackTargetsAI>();
     actorSkillManager = Get<ActorSkillManager>();
     lockedTargets.reserve(20);
+}
+
+bool Actor::IsComplete() const
+{
+    return Hero && buffManager != nullptr && skillEffectManager != nullptr &&
+           findAttackTargetsAI != nullptr && actorSkillManager != nullptr;
 }
 
 void Actor::OnEnabled()
@@ -117,20 +124,48 @@ void Actor::StartStandby()
     {
         SetActorState(States::StandBy);
         StopSkillAttack();
-        movable->StopMove(AILocomotion::MovableBehaviourID::Arrival);
+        StopWalk();
     }
 }
 
 void Actor::StartStandByForTeach()
 {
     SetActorState(States::StandBy);
-    movement->RemoveCallBack();
-    movable->StopMove(AILocomotion::MovableBehaviourID::Arrival);
+    if (movement != nullptr)
+    {
+        movement->RemoveCallBack();
+    }
+    StopWalk();
+}
+
+void Actor::StopWalk()
+{
+    if (movable != nullptr)
+    {
+        movable->StopMove(AILocomotion::MovableBehaviourID::Arrival);
+    }
+}
+
+void Actor::StopSimpleMove()
+{
+    if (movable != nullptr)
+    {
+        movable->StopSimpleMove();
+    }
 }
 
 void Actor::Move(Engine::Vector3 place, std::function<void()> callBack)
 {
-    movement->Move(place, AILocomotion::ActorMovement::Normal_Speed, std::move(callBack));
+    if (movement != nullptr)
+    {
+        movement->Move(place, AILocomotion::ActorMovement::Normal_Speed, std::move(callBack));
+    }
+}
+
+float Actor::GetRouteSpeed() const
+{
+    const float speed = Hero->GetMoveSpeed();
+    return speed > 0 ? speed : AILocomotion::ActorMovement::Normal_Speed;
 }
 
 void Actor::StartPatrolling(int, int, std::function<void()>, int) {}

@@ -98,6 +98,9 @@ public:
     FindAttackTargetsAI* GetFindAttackTargetsAI() const { return findAttackTargetsAI; }
     ActorSkillManager* GetActorSkillManager() const { return actorSkillManager; }
 
+    /// With its hero and with all siblings that its kind needs.
+    virtual bool IsComplete() const;
+
     // Life.
     States GetState() const { return state; }
     virtual void SetActorState(States newState) { state = newState; }
@@ -122,6 +125,8 @@ public:
     /// or has turned out to be missing.
     void InstantiateAvatar(int itemId, bool needRefreshRadius, Callback callBack, bool needBirthParticleFX);
     void ChangeAvatar(const std::string& url, bool needRefreshRadius, Callback callBack);
+    /// Whoever waits for it out of sight comes, whether he was introduced or not.
+    void EndIntroduction();
     bool CanBeRenderer() const;
     void InitStatusInfoBar(std::function<void()> callBack);
     void RemoveStatusInfoBar();
@@ -158,6 +163,8 @@ public:
     void RotationToTarget();
     /// It need not come any closer. Melee fighters go by the range, the others by their row's reach.
     bool IsInAttackRange(const Actor* target, float range);
+    /// Of a walk that others wait for: nobody stands still on it, whatever slows him.
+    float GetRouteSpeed() const;
     /// On the ground, from edge to edge; below 0 when they overlap.
     float DistanceTo(const Actor& other) const;
     float GetSelf2EnemyDistance() const;
@@ -270,6 +277,9 @@ protected:
 
     void InitAvatarData();
     void SetStatusInfoBarPosition();
+    /// Of whoever walks by himself.
+    void StopWalk();
+    void StopSimpleMove();
     /// For a new leg of the way or a new life.
     void InitActorData();
     void StartAbnormalAction();

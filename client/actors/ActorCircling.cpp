@@ -58,7 +58,7 @@ void Actor::StopAroundTarget()
     circling.stopTime = 0;
     TurnOnBattleState(InCheckPointBattleState::StopAroundTarget);
     TurnOffBattleState(InCheckPointBattleState::MovingToTargetPosition);
-    movable->StopSimpleMove();
+    StopSimpleMove();
     DoStopAroundJob();
 }
 
@@ -144,7 +144,7 @@ void Actor::RecordPosInfoToCenter(Vector3 centre)
 void Actor::DoMoveAroundJob()
 {
     const auto& boss = Services::battleManager->CurrentBoss;
-    if (!PositionLocator || !boss)
+    if (!PositionLocator || !boss || movable == nullptr)
     {
         return;
     }
@@ -168,7 +168,7 @@ void Actor::DoMoveAroundJob()
 
 void Actor::DoSlideAroundJob()
 {
-    movable->StopSimpleMove();
+    StopSimpleMove();
     const auto& boss = Services::battleManager->CurrentBoss;
     if (!buffManager->CanNotMove() && Side != BattleSide::Enemy && PositionLocator && boss)
     {

@@ -1,5 +1,4 @@
 #include "client/actors/Actor.h"
-#include "client/actors/body/Movable.h"
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/assets/AssetLoader.h"
 #include "client/base/EventKeys.h"
@@ -278,10 +277,7 @@ void Actor::ActorIsDying()
 {
     if (!std::exchange(life.isDying, true))
     {
-        if (movable != nullptr)
-        {
-            movable->StopMove(AILocomotion::MovableBehaviourID::Arrival);
-        }
+        StopWalk();
         if (isInstantiated && ActorAnimator() != nullptr)
         {
             ActorAnimator()->SetBool("Isdead", true);

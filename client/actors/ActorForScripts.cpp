@@ -11,9 +11,37 @@
 #include "client/skills/performing/SkillBehaviour.h"
 #include "engine/animation/Animator.h"
 #include "engine/core/Describe.h"
+#include "engine/core/Text.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/physics/CapsuleCollider.h"
 #include "engine/scene/Node.h"
+
+namespace
+{
+
+/// Scripts can put the component on any node, and find fighters who are not born yet.
+template <class Fighter> Fighter& MakeSure(Fighter& actor)
+{
+    if (!actor.IsComplete())
+    {
+        throw std::logic_error(Engine::Concat(actor.GetNode().GetName(), " is no complete fighter"));
+    }
+    return actor;
+}
+
+template <auto Method, class Type = decltype(Method)> constexpr std::nullptr_t Whole = nullptr;
+template <auto Method, class Result, class Owner, class... Arguments>
+constexpr auto Whole<Method, Result (Owner::*)(Arguments...)> = +[](TavGamePlay::Actor& actor,
+                                                                    Arguments... arguments) -> Result {
+    return (MakeSure(actor).*Method)(std::forward<Arguments>(arguments)...);
+};
+template <auto Method, class Result, class Owner, class... Arguments>
+constexpr auto Whole<Method, Result (Owner::*)(Arguments...) const> = +[](TavGamePlay::Actor& actor,
+                                                                          Arguments... arguments) -> Result {
+    return (MakeSure(actor).*Method)(std::forward<Arguments>(arguments)...);
+};
+
+} // namespace
 
 DESCRIBE(TavGamePlay::Actor, Engine::Component)
 {
@@ -75,10 +103,10 @@ DESCRIBE(TavGamePlay::Actor, Engine::Component)
         "SkinMeshRenders", +[](Self& self) { return self.GetShadowCasters(); });
     Property(
         "PlayerAuraAttributes",
-        +[](Self& self) { return self.actorSkillManager->GetAuraAttributes(Side::Player); });
+        +[](Self& self) { return MakeSure(self).actorSkillManager->GetAuraAttributes(Side::Player); });
     Property(
         "EnemyAuraAttributes",
-        +[](Self& self) { return self.actorSkillManager->GetAuraAttributes(Side::Enemy); });
+        +[](Self& self) { return MakeSure(self).actorSkillManager->GetAuraAttributes(Side::Enemy); });
 
     // Its parts.
     Method("BuffManager", &Self::GetBuffManager);
@@ -94,22 +122,22 @@ DESCRIBE(TavGamePlay::Actor, Engine::Component)
     Method("ActorRadius", &Self::ActorRadius);
     Method("ActorHeight", &Self::ActorHeight);
     Method(
-        "ActorSpeed", +[](Self& self) { return self.Hero->GetMoveSpeed(); });
+        "ActorSpeed", +[](Self& self) { return MakeSure(self).Hero->GetMoveSpeed(); });
 
     // Life and what it is doing.
     Method("IsDead", &Self::IsDead);
-    Method("SetActorState", &Self::SetActorState);
+    Method("SetActorState", Whole<&Self::SetActorState>);
     Method("IsTurnedOn", &Self::IsTurnedOn);
-    Method("TurnOnBattleState", &Self::TurnOnBattleState);
-    Method("TurnOffBattleState", &Self::TurnOffBattleState);
-    Method("TurnOffAllBattleState", &Self::TurnOffAllBattleState);
-    Method("StartStandby", &Self::StartStandby);
-    Method("StartStandByForTeach", &Self::StartStandByForTeach);
-    Method("StartPatrolling", &Self::StartPatrolling);
-    Method("StartCheckPointBattle", &Self::StartCheckPointBattle);
-    Method("ResetState", &Self::ResetState);
-    Method("Move", &Self::Move);
-    Method("OnActorBirth", &Self::OnActorBirth);
+    Method("TurnOnBattleState", Whole<&Self::TurnOnBattleState>);
+    Method("TurnOffBattleState", Whole<&Self::TurnOffBattleState>);
+    Method("TurnOffAllBattleState", Whole<&Self::TurnOffAllBattleState>);
+    Method("StartStandby", Whole<&Self::StartStandby>);
+    Method("StartStandByForTeach", Whole<&Self::StartStandByForTeach>);
+    Method("StartPatrolling", Whole<&Self::StartPatrolling>);
+    Method("StartCheckPointBattle", Whole<&Self::StartCheckPointBattle>);
+    Method("ResetState", Whole<&Self::ResetState>);
+    Method("Move", Whole<&Self::Move>);
+    Method("OnActorBirth", Whole<&Self::OnActorBirth>);
     Method("IsGoingToBattlePosition", &Self::IsGoingToBattlePosition);
 
     // Targets.
@@ -117,142 +145,142 @@ DESCRIBE(TavGamePlay::Actor, Engine::Component)
     Method("SetLockedTargets", &Self::SetLockedTargets);
     Method("GetDefaultAttackTarget", &Self::GetDefaultAttackTarget);
     Method("SetActorDefaultTarget", &Self::SetActorDefaultTarget);
-    Method("ConfirmDefaultAttackTarget", &Self::ConfirmDefaultAttackTarget);
-    Method("ForcetRefreshDefaultAttackTarget", &Self::ForcetRefreshDefaultAttackTarget);
+    Method("ConfirmDefaultAttackTarget", Whole<&Self::ConfirmDefaultAttackTarget>);
+    Method("ForcetRefreshDefaultAttackTarget", Whole<&Self::ForcetRefreshDefaultAttackTarget>);
     Method("GetOppositeSide", &Self::GetOppositeSide);
-    Method("SetCanBeChoosedState", &Self::SetCanBeChoosedState);
-    Method("IsInAttackRange", &Self::IsInAttackRange);
-    Method("GetSelf2EnemyDistance", &Self::GetSelf2EnemyDistance);
+    Method("SetCanBeChoosedState", Whole<&Self::SetCanBeChoosedState>);
+    Method("IsInAttackRange", Whole<&Self::IsInAttackRange>);
+    Method("GetSelf2EnemyDistance", Whole<&Self::GetSelf2EnemyDistance>);
 
     // Skills.
-    Method("GetSkillByID", &Self::GetSkillByID);
+    Method("GetSkillByID", Whole<&Self::GetSkillByID>);
     Method(
         "GetSkillReleaseRate",
-        +[](Self& self, const Client::Skill& skill) { return self.GetSkillReleaseRate(skill); });
-    Method("StartNormalAttack", &Self::StartNormalAttack);
-    Method("StopSkillAttack", &Self::StopSkillAttack);
+        +[](Self& self, const Client::Skill& skill) { return MakeSure(self).GetSkillReleaseRate(skill); });
+    Method("StartNormalAttack", Whole<&Self::StartNormalAttack>);
+    Method("StopSkillAttack", Whole<&Self::StopSkillAttack>);
     Method(
         "ReleaseSkillToChoosedTarget",
-        +[](Self& self, Self& target) { self.ReleaseSkillToChoosedTarget(target); });
-    Method("OnAttackAnimationEvent", &Self::OnAttackAnimationEvent);
-    Method("OnMultiAttackAnimationEvent", &Self::OnMultiAttackAnimationEvent);
-    Method("OnActorHitRunStart", &Self::OnActorHitRunStart);
-    Method("OnActorHitRunEnd", &Self::OnActorHitRunEnd);
-    Method("GetSkillInterrupted", &Self::GetSkillInterrupted);
-    Method("GetSkillInterruptedForce", &Self::GetSkillInterruptedForce);
+        +[](Self& self, Self& target) { MakeSure(self).ReleaseSkillToChoosedTarget(target); });
+    Method("OnAttackAnimationEvent", Whole<&Self::OnAttackAnimationEvent>);
+    Method("OnMultiAttackAnimationEvent", Whole<&Self::OnMultiAttackAnimationEvent>);
+    Method("OnActorHitRunStart", Whole<&Self::OnActorHitRunStart>);
+    Method("OnActorHitRunEnd", Whole<&Self::OnActorHitRunEnd>);
+    Method("GetSkillInterrupted", Whole<&Self::GetSkillInterrupted>);
+    Method("GetSkillInterruptedForce", Whole<&Self::GetSkillInterruptedForce>);
 
     // Damage and death.
     Method(
         "GetDamage", // gives what was left of it
         +[](Self& self, float damage, Self* attacker, int result, int effect)
         {
-            self.GetDamage(damage, attacker, static_cast<TavGamePlay::DamageResultTypes>(result),
-                           static_cast<Client::BuffEffectType>(effect));
+            MakeSure(self).GetDamage(damage, attacker, static_cast<TavGamePlay::DamageResultTypes>(result),
+                                     static_cast<Client::BuffEffectType>(effect));
             return damage;
         });
     Method("SetActorCanBeAttack", &Self::SetActorCanBeAttack);
-    Method("SetActorToDead", &Self::SetActorToDead);
-    Method("SetActorDrop", &Self::SetActorDrop);
-    Method("OnActorDead", &Self::OnActorDead);
-    Method("ActorIsDead", &Self::ActorIsDead);
-    Method("HandleActorDeadVerification", &Self::HandleActorDeadVerification);
-    Method("DisplayDeathParticleFX", &Self::DisplayDeathParticleFX);
-    Method("DisplayCoinDropParticleFX", &Self::DisplayCoinDropParticleFX);
-    Method("PlayDeathAudio", &Self::PlayDeathAudio);
+    Method("SetActorToDead", Whole<&Self::SetActorToDead>);
+    Method("SetActorDrop", Whole<&Self::SetActorDrop>);
+    Method("OnActorDead", Whole<&Self::OnActorDead>);
+    Method("ActorIsDead", Whole<&Self::ActorIsDead>);
+    Method("HandleActorDeadVerification", Whole<&Self::HandleActorDeadVerification>);
+    Method("DisplayDeathParticleFX", Whole<&Self::DisplayDeathParticleFX>);
+    Method("DisplayCoinDropParticleFX", Whole<&Self::DisplayCoinDropParticleFX>);
+    Method("PlayDeathAudio", Whole<&Self::PlayDeathAudio>);
 
     // Its body.
-    Method("InstantiateAvatar", &Self::InstantiateAvatar);
-    Method("ChangeAvatar", &Self::ChangeAvatar);
-    Method("ChangeActorAvatar", &Self::ChangeActorAvatar);
-    Method("ChangeHeroAvatarCallBack", &Self::ChangeHeroAvatarCallBack);
-    Method("ChangeActorToSheep", &Self::ChangeActorToSheep);
-    Method("OnChangeSheepEnd", &Self::OnChangeSheepEnd);
-    Method("StoreAvatar", &Self::StoreAvatar);
+    Method("InstantiateAvatar", Whole<&Self::InstantiateAvatar>);
+    Method("ChangeAvatar", Whole<&Self::ChangeAvatar>);
+    Method("ChangeActorAvatar", Whole<&Self::ChangeActorAvatar>);
+    Method("ChangeHeroAvatarCallBack", Whole<&Self::ChangeHeroAvatarCallBack>);
+    Method("ChangeActorToSheep", Whole<&Self::ChangeActorToSheep>);
+    Method("OnChangeSheepEnd", Whole<&Self::OnChangeSheepEnd>);
+    Method("StoreAvatar", Whole<&Self::StoreAvatar>);
     Method("DestorySelf", &Self::DestorySelf);
-    Method("CanBeRenderer", &Self::CanBeRenderer);
-    Method("ChangeAvatarScale", &Self::ChangeAvatarScale);
-    Method("ChangeActorColor", &Self::ChangeActorColor);
-    Method("ResetActorColor", &Self::ResetActorColor);
-    Method("ChangeActorSpecialEffect", &Self::ChangeActorSpecialEffect);
-    Method("ResetSpecialEffect", &Self::ResetSpecialEffect);
+    Method("CanBeRenderer", Whole<&Self::CanBeRenderer>);
+    Method("ChangeAvatarScale", Whole<&Self::ChangeAvatarScale>);
+    Method("ChangeActorColor", Whole<&Self::ChangeActorColor>);
+    Method("ResetActorColor", Whole<&Self::ResetActorColor>);
+    Method("ChangeActorSpecialEffect", Whole<&Self::ChangeActorSpecialEffect>);
+    Method("ResetSpecialEffect", Whole<&Self::ResetSpecialEffect>);
     Method("SetAvatarStage", &Self::SetAvatarStage);
-    Method("SetAnimatorSpeed", &Self::SetAnimatorSpeed);
+    Method("SetAnimatorSpeed", Whole<&Self::SetAnimatorSpeed>);
 
     // What is done to it.
-    Method("AddAbnormalState", &Self::AddAbnormalState);
-    Method("RemoveAbnormalState", &Self::RemoveAbnormalState);
-    Method("Wind", &Self::Wind);
-    Method("SoarInAir", &Self::SoarInAir);
-    Method("StopSoarFly", &Self::StopSoarFly);
-    Method("StartStrategyMoving", &Self::StartStrategyMoving);
+    Method("AddAbnormalState", Whole<&Self::AddAbnormalState>);
+    Method("RemoveAbnormalState", Whole<&Self::RemoveAbnormalState>);
+    Method("Wind", Whole<&Self::Wind>);
+    Method("SoarInAir", Whole<&Self::SoarInAir>);
+    Method("StopSoarFly", Whole<&Self::StopSoarFly>);
+    Method("StartStrategyMoving", Whole<&Self::StartStrategyMoving>);
     Method(
-        "SetActorToTeleSport",
-        +[](Self& self, float value, Self& target) { self.SetActorToTeleSport(value, target); });
-    Method("SetActorBeatBackState", &Self::SetActorBeatBackState);
-    Method("SetActorResetNormalAttack", &Self::SetActorResetNormalAttack);
-    Method("SetActorToCharge", &Self::SetActorToCharge);
+        "SetActorToTeleSport", +[](Self& self, float value, Self& target)
+                               { MakeSure(self).SetActorToTeleSport(value, MakeSure(target)); });
+    Method("SetActorBeatBackState", Whole<&Self::SetActorBeatBackState>);
+    Method("SetActorResetNormalAttack", Whole<&Self::SetActorResetNormalAttack>);
+    Method("SetActorToCharge", Whole<&Self::SetActorToCharge>);
 
     // Round a boss.
     Method("IsArounding", &Self::IsArounding);
-    Method("StartAroundTarget", &Self::StartAroundTarget);
-    Method("StartSlideMoveAroundTarget", &Self::StartSlideMoveAroundTarget);
-    Method("StopAroundTarget", &Self::StopAroundTarget);
-    Method("SetInTeamFormation", &Self::SetInTeamFormation);
-    Method("RecordPosInfoToCenter", &Self::RecordPosInfoToCenter);
-    Method("NotifySingleEffectCheckSelf", &Self::NotifySingleEffectCheckSelf);
+    Method("StartAroundTarget", Whole<&Self::StartAroundTarget>);
+    Method("StartSlideMoveAroundTarget", Whole<&Self::StartSlideMoveAroundTarget>);
+    Method("StopAroundTarget", Whole<&Self::StopAroundTarget>);
+    Method("SetInTeamFormation", Whole<&Self::SetInTeamFormation>);
+    Method("RecordPosInfoToCenter", Whole<&Self::RecordPosInfoToCenter>);
+    Method("NotifySingleEffectCheckSelf", Whole<&Self::NotifySingleEffectCheckSelf>);
 
     // What it shows.
-    Method("NoticeLockedTargets", &Self::NoticeLockedTargets);
+    Method("NoticeLockedTargets", Whole<&Self::NoticeLockedTargets>);
     Method(
         "ShowBeLockedHint", +[](Self& self, const std::string& url, float seconds)
-                            { self.ShowEffectAt(url, Self::Locators::None, seconds); });
-    Method("ChangeParticlesLayer", &Self::ChangeParticlesLayer);
-    Method("ShowPerformingSkillName", &Self::ShowPerformingSkillName);
-    Method("ShowBeCastedSkillIcon", &Self::ShowBeCastedSkillIcon);
-    Method("CanShowFloating", &Self::CanShowFloating);
-    Method("ShowBlockDamageFloatingNumber", &Self::ShowBlockDamageFloatingNumber);
-    Method("ShowShieldAbsorbDamage", &Self::ShowShieldAbsorbDamage);
-    Method("ShowImmuneBuffFloating", &Self::ShowImmuneBuffFloating);
-    Method("ShowBuffEffectFloating", &Self::ShowBuffEffectFloating);
-    Method("ShowChatBubble", &Self::ShowChatBubble);
-    Method("DisableChatBubble", &Self::DisableChatBubble);
-    Method("HideNumberFloating", &Self::HideNumberFloating);
-    Method("ShowNumberFloating", &Self::ShowNumberFloating);
-    Method("SetProgressValue", &Self::SetProgressValue);
-    Method("SetHpProgressValue", &Self::SetHpProgressValue);
-    Method("ShowClickSkillButton", &Self::ShowClickSkillButton);
-    Method("DestroyClickSkillButton", &Self::DestroyClickSkillButton);
+                            { MakeSure(self).ShowEffectAt(url, Self::Locators::None, seconds); });
+    Method("ChangeParticlesLayer", Whole<&Self::ChangeParticlesLayer>);
+    Method("ShowPerformingSkillName", Whole<&Self::ShowPerformingSkillName>);
+    Method("ShowBeCastedSkillIcon", Whole<&Self::ShowBeCastedSkillIcon>);
+    Method("CanShowFloating", Whole<&Self::CanShowFloating>);
+    Method("ShowBlockDamageFloatingNumber", Whole<&Self::ShowBlockDamageFloatingNumber>);
+    Method("ShowShieldAbsorbDamage", Whole<&Self::ShowShieldAbsorbDamage>);
+    Method("ShowImmuneBuffFloating", Whole<&Self::ShowImmuneBuffFloating>);
+    Method("ShowBuffEffectFloating", Whole<&Self::ShowBuffEffectFloating>);
+    Method("ShowChatBubble", Whole<&Self::ShowChatBubble>);
+    Method("DisableChatBubble", Whole<&Self::DisableChatBubble>);
+    Method("HideNumberFloating", Whole<&Self::HideNumberFloating>);
+    Method("ShowNumberFloating", Whole<&Self::ShowNumberFloating>);
+    Method("SetProgressValue", Whole<&Self::SetProgressValue>);
+    Method("SetHpProgressValue", Whole<&Self::SetHpProgressValue>);
+    Method("ShowClickSkillButton", Whole<&Self::ShowClickSkillButton>);
+    Method("DestroyClickSkillButton", Whole<&Self::DestroyClickSkillButton>);
     // Scripts may ask for these; they have never done anything.
     Method(
         "CanShowSkillName", +[](Self&, Client::Skill*) { return false; });
     Method(
         "HighLightActorByColor", +[](Self&, int) {});
     // What its battle has it do by itself.
-    Method("InitAvatarData", &Self::InitAvatarData);
-    Method("InitActorData", &Self::InitActorData);
-    Method("CheckActorState", &Self::CheckActorState);
-    Method("CheckActorDeadState", &Self::CheckActorDeadState);
-    Method("ActorIsDying", &Self::ActorIsDying);
-    Method("AddShadow", &Self::AddShadow);
-    Method("InitStatusInfoBar", &Self::InitStatusInfoBar);
-    Method("SetStatusInfoBarPosition", &Self::SetStatusInfoBarPosition);
-    Method("RemoveStatusInfoBar", &Self::RemoveStatusInfoBar);
-    Method("InitFloatingNumber", &Self::InitFloatingNumber);
-    Method("RemoveNumberFloating", &Self::RemoveNumberFloating);
-    Method("StartPerformingSkill", &Self::StartPerformingSkill);
-    Method("PlaySkillEffect", &Self::PlaySkillEffect);
-    Method("ShowSkillProgress", &Self::ShowSkillProgress);
-    Method("ShowDamageFloatingNumber", &Self::ShowDamageFloatingNumber);
-    Method("StartAbnormalAction", &Self::StartAbnormalAction);
-    Method("RotateAttackerBySkill", &Self::RotateAttackerBySkill);
-    Method("RotationToTarget", &Self::RotationToTarget);
-    Method("RotationToDefault", &Self::RotationToDefault);
-    Method("GetRotateTargetPos", &Self::GetRotateTargetPos);
-    Method("RefreshPositionLocator", &Self::RefreshPositionLocator);
-    Method("DoMoveAroundJob", &Self::DoMoveAroundJob);
-    Method("DoSlideAroundJob", &Self::DoSlideAroundJob);
-    Method("DoStopAroundJob", &Self::DoStopAroundJob);
-    Method("InStopAroundTarget", &Self::InStopAroundTarget);
-    Method("NeedSingleEffectCheckSelf", &Self::NeedSingleEffectCheckSelf);
-    Method("InSelfRotation", &Self::InSelfRotation);
+    Method("InitAvatarData", Whole<&Self::InitAvatarData>);
+    Method("InitActorData", Whole<&Self::InitActorData>);
+    Method("CheckActorState", Whole<&Self::CheckActorState>);
+    Method("CheckActorDeadState", Whole<&Self::CheckActorDeadState>);
+    Method("ActorIsDying", Whole<&Self::ActorIsDying>);
+    Method("AddShadow", Whole<&Self::AddShadow>);
+    Method("InitStatusInfoBar", Whole<&Self::InitStatusInfoBar>);
+    Method("SetStatusInfoBarPosition", Whole<&Self::SetStatusInfoBarPosition>);
+    Method("RemoveStatusInfoBar", Whole<&Self::RemoveStatusInfoBar>);
+    Method("InitFloatingNumber", Whole<&Self::InitFloatingNumber>);
+    Method("RemoveNumberFloating", Whole<&Self::RemoveNumberFloating>);
+    Method("StartPerformingSkill", Whole<&Self::StartPerformingSkill>);
+    Method("PlaySkillEffect", Whole<&Self::PlaySkillEffect>);
+    Method("ShowSkillProgress", Whole<&Self::ShowSkillProgress>);
+    Method("ShowDamageFloatingNumber", Whole<&Self::ShowDamageFloatingNumber>);
+    Method("StartAbnormalAction", Whole<&Self::StartAbnormalAction>);
+    Method("RotateAttackerBySkill", Whole<&Self::RotateAttackerBySkill>);
+    Method("RotationToTarget", Whole<&Self::RotationToTarget>);
+    Method("RotationToDefault", Whole<&Self::RotationToDefault>);
+    Method("GetRotateTargetPos", Whole<&Self::GetRotateTargetPos>);
+    Method("RefreshPositionLocator", Whole<&Self::RefreshPositionLocator>);
+    Method("DoMoveAroundJob", Whole<&Self::DoMoveAroundJob>);
+    Method("DoSlideAroundJob", Whole<&Self::DoSlideAroundJob>);
+    Method("DoStopAroundJob", Whole<&Self::DoStopAroundJob>);
+    Method("InStopAroundTarget", Whole<&Self::InStopAroundTarget>);
+    Method("NeedSingleEffectCheckSelf", Whole<&Self::NeedSingleEffectCheckSelf>);
+    Method("InSelfRotation", Whole<&Self::InSelfRotation>);
 }

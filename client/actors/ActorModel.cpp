@@ -130,6 +130,10 @@ void Actor::InstantiateAvatar(int itemId, bool needRefreshRadius, Callback callB
             }
             self->InitFloatingNumber();
         }
+        else // it fights all the same
+        {
+            self->InitMovers();
+        }
         const auto both = std::make_shared<Join>(2, finish);
         self->InitStatusInfoBar([both] { both->Arrive(); });
         self->actorSkillManager->InitActorSkills([both] { both->Arrive(); });
@@ -196,7 +200,7 @@ void Actor::WaitForIntroduction()
 {
     const bool isIntroduced =
         Services::battleManager->GetLevel().NeedBossIntroduce && !Services::clientBattleManager->IsPlayAgain;
-    if (!isIntroduced || !Avatar || !Hero->CharacterItem)
+    if (!isIntroduced || GetNode().GetTag() != Client::Tags::Boss || !Avatar || !Hero->CharacterItem)
     {
         return;
     }
@@ -208,6 +212,14 @@ void Actor::WaitForIntroduction()
     else if (Hero->CharacterItem->InitialState == Client::CharacterInitialState::Hide)
     {
         Avatar->SetLocalPosition(TavAux::GlobalConstants::Vector3_OutSideWorld);
+    }
+}
+
+void Actor::EndIntroduction()
+{
+    if (Avatar && Avatar->GetLocalPosition() == TavAux::GlobalConstants::Vector3_OutSideWorld)
+    {
+        Avatar->SetLocalPosition(Engine::Vector3(0));
     }
 }
 

@@ -54,7 +54,7 @@ void Actor::StartPerformingSkill(int index)
     CurrentSkillBehaviour = (*behaviours)[static_cast<size_t>(index)];
     if (isMoving)
     {
-        movable->StopSimpleMove();
+        StopSimpleMove();
     }
     isStartPerforming = true;
     SilenceAnimation();

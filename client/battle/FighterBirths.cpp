@@ -19,6 +19,7 @@
 #include "client/playerdata/Player.h"
 #include "client/records/HeroRecords.h"
 #include "client/records/MapLevelItem.h"
+#include "engine/core/Guard.h"
 #include "engine/core/Log.h"
 #include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
@@ -106,18 +107,51 @@ std::function<void(Actor*)> FighterBirths::Await(const Part& part, const Ready& 
     {
         ++battle.Preload_Avatar_Count;
     }
-    const auto born = [this, ready, isAwaited = part.isAwaited](Actor* actor)
+    const auto born = [this, ready, isAwaited = std::make_shared<bool>(part.isAwaited)](Actor* actor)
     {
         if (ready && actor != nullptr)
         {
             ready(*actor);
         }
-        if (isAwaited)
+        if (std::exchange(*isAwaited, false))
         {
             battle.RefreshAvatarLoadedState();
         }
     };
     return battle.InThisBattle(born);
+}
+
+bool FighterBirths::Begin(Actor& actor, const std::function<void()>& birth,
+                          const std::function<void(Actor*)>& awaited)
+{
+    if (Engine::Guard(Engine::Concat("the birth of ", actor.GetNode().GetName()), birth))
+    {
+        return true;
+    }
+    Forget(actor);
+    if (awaited)
+    {
+        awaited(nullptr);
+    }
+    return false;
+}
+
+void FighterBirths::Forget(Actor& actor)
+{
+    const auto isMeant = [&actor](const Engine::Ref<Actor>& one) { return one == &actor; };
+    for (ActorList* list : {&battle.PlayerTeam, &battle.AllianceTeam, &client.HostageTeam, &client.SummonTeam,
+                            &client.BossBattleHostageTeam, &client.TeachModeNPC, &client.Stratagem})
+    {
+        std::erase_if(*list, isMeant);
+    }
+    std::erase_if(battle.AllActors, [&](const auto& one) { return isMeant(one.second); });
+    battle.DeleteTargetFromBattleCamp(actor);
+    const Engine::Ref<Engine::Node> node = actor.GetNode();
+    Engine::Guard("the end of a failed birth", [&] { actor.DestorySelf(); });
+    if (node)
+    {
+        node->Destroy();
+    }
 }
 
 void FighterBirths::Report(const Actor& actor, const Part& part, const Client::Hero& hero)
@@ -134,13 +168,17 @@ ClientActor* FighterBirths::Birth(const Part& part, const std::shared_ptr<Client
     {
         return nullptr;
     }
-    if (prepare)
+    const auto born = Await(part, ready);
+    const auto birth = [&]
     {
-        prepare(*actor);
-    }
-    actor->Birth(part.side, actor->ActorId, hero, part.hasParticles, Await(part, ready));
-    Report(*actor, part, *hero);
-    return actor;
+        if (prepare)
+        {
+            prepare(*actor);
+        }
+        actor->Birth(part.side, actor->ActorId, hero, part.hasParticles, born);
+        Report(*actor, part, *hero);
+    };
+    return Begin(*actor, birth, born) ? actor : nullptr;
 }
 
 void FighterBirths::BirthAll()
@@ -275,8 +313,13 @@ void FighterBirths::BirthEscorted()
             actor->GetNode().SetPosition(path->WayPointsList[0].WPGo->GetPosition());
             actor->GetNode().SetRotation(path->WayPointsList[0].WPGo->GetRotation());
         }
-        actor->BirthStratagemPlayer(part.side, actor->ActorId, hero, Await(part, {}));
-        Report(*actor, part, *hero);
+        const auto born = Await(part, {});
+        const auto birth = [&]
+        {
+            actor->BirthStratagemPlayer(part.side, actor->ActorId, hero, born);
+            Report(*actor, part, *hero);
+        };
+        Begin(*actor, birth, born);
     }
 }
 
@@ -291,9 +334,14 @@ void FighterBirths::BirthTeamSoul()
     }
     client.TeamSoulActor = soul;
     soul->IsMyActor = true;
-    soul->Birth(part.side, soul->ActorId, hero, Await(part, {}));
-    soul->AwakenSoul();
-    Report(*soul, part, *hero);
+    const auto born = Await(part, {});
+    const auto birth = [&]
+    {
+        soul->Birth(part.side, soul->ActorId, hero, born);
+        soul->AwakenSoul();
+        Report(*soul, part, *hero);
+    };
+    Begin(*soul, birth, born);
 }
 
 // During the fight.
@@ -327,9 +375,17 @@ void FighterBirths::InstantiateSummonTeam(Actor& attacker, Actor& target, const 
     }
     actor->GetNode().SetPosition(place);
     actor->GetNode().SetRotation(attacker.GetNode().GetRotation());
-    client.SummonTeam.emplace_back(actor);
-    actor->Birth(attacker, Engine::ToInt(Column(row, 1)), actor->ActorId, static_cast<float>(Column(row, 4)),
-                 ActorType::Summon, Column(row, 6) == 1, skillLevel, Column(row, 7) == 1);
+    const auto birth = [&]
+    {
+        client.SummonTeam.emplace_back(actor);
+        actor->Birth(attacker, Engine::ToInt(Column(row, 1)), actor->ActorId,
+                     static_cast<float>(Column(row, 4)), ActorType::Summon, Column(row, 6) == 1, skillLevel,
+                     Column(row, 7) == 1);
+    };
+    if (!Begin(*actor, birth))
+    {
+        return;
+    }
     ShowBirth(*actor);
     if (battle.CurrentBattleMode == BattleModes::BattleMode_B && battle.CurrentBoss)
     {
@@ -346,9 +402,16 @@ void FighterBirths::InstantiateSummonTrap(Actor& attacker, Vector3 position, con
     }
     actor->GetNode().SetPosition(position);
     actor->GetNode().SetRotation(CtrlUtilities::LookRotationForXZ(attacker.GetNode().GetPosition(), position));
-    client.SummonTeam.emplace_back(actor);
-    actor->Birth(attacker, Engine::ToInt(Column(row, 1)), actor->ActorId, static_cast<float>(Column(row, 2)),
-                 ActorType::Trap, false, 0, false);
+    const auto birth = [&]
+    {
+        client.SummonTeam.emplace_back(actor);
+        actor->Birth(attacker, Engine::ToInt(Column(row, 1)), actor->ActorId,
+                     static_cast<float>(Column(row, 2)), ActorType::Trap, false, 0, false);
+    };
+    if (!Begin(*actor, birth))
+    {
+        return;
+    }
     for (size_t i = 3; i < row.size(); ++i)
     {
         actor->Hero->SummonTrapEffectIds.push_back(Engine::ToInt(row[i]));
@@ -417,7 +480,9 @@ void FighterBirths::SendThief(int row, size_t index, int lastTime)
                 TavNotification::NotificationCenter::GetInstance().PostNotification(
                     TavNotification::Events::ACTOR_IS_BIRTH, nullptr, &arguments);
             };
-            actor->BirthThiefPlayer(part.side, actor->ActorId, hero, thief, false, Await(part, born));
+            const auto awaited = Await(part, born);
+            Begin(*actor,
+                  [&] { actor->BirthThiefPlayer(part.side, actor->ActorId, hero, thief, false, awaited); });
         }
         SendThief(row, index + 1, time);
     };

@@ -70,6 +70,10 @@ public:
 private:
     template <class T> T* Make(const std::shared_ptr<Engine::Template>& source, const Part& part);
     std::function<void(Actor*)> Await(const Part& part, const Ready& ready);
+    /// Who fails in his birth was never there: no list holds him, and nobody waits for him.
+    bool Begin(Actor& actor, const std::function<void()>& birth,
+               const std::function<void(Actor*)>& awaited = {});
+    void Forget(Actor& actor);
     void Report(const Actor& actor, const Part& part, const Client::Hero& hero);
     void BirthHelpers();
     void BirthBossHelpers();

@@ -36,6 +36,11 @@ const char* GetImmuneWord(ImmuneTextType type)
 
 void NumberFloating::ConfigPositionInfo(TavGamePlay::Actor& newActor, Engine::Node& place)
 {
+    if (actor != &newActor) // the one before may have hidden them
+    {
+        Widget->SetAlpha(1);
+        ShowNumberFloating();
+    }
     actor = &newActor;
     GetNode().SetParent(Services::scenePanels.Get(), false);
     GetNode().SetLocalScale(Engine::Vector3(1));

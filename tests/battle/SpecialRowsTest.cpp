@@ -40,6 +40,14 @@ TEST_F(SpecialRows, ReachBeyondTheirCarrier)
     Actor& boss = *battle.CurrentBossActor;
     boss.SetActorCanBeAttack(false);
     Actor& hero = *battle.PlayerTeam.at(0);
+    // Nobody is left of a creature that nobody knows.
+    const size_t fighters = battle.AllActors.size();
+    for (const std::vector<double>& row : {std::vector<double>{701, 0.45, 10, 0.01, 5}, {706, 77, 2}})
+    {
+        Give(hero, boss, row);
+        EXPECT_TRUE(Services::clientBattleManager->SummonTeam.empty());
+        EXPECT_EQ(battle.AllActors.size(), fighters);
+    }
     const size_t line = log.size();
 
     // To another place round the boss, alone or all together.

@@ -83,10 +83,9 @@ void ActorFramesEvents::OnActorActionAudio(int id)
 
 void ActorFramesEvents::OnActorIntroduceStart()
 {
-    const Actor* fighter = GetFighter();
-    if (fighter != nullptr && fighter->Avatar)
+    if (Actor* fighter = GetFighter())
     {
-        fighter->Avatar->SetLocalPosition(Engine::Vector3(0)); // it was hidden far away
+        fighter->EndIntroduction();
     }
 }
 

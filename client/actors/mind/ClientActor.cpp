@@ -75,6 +75,12 @@ void ClientActor::OnCreated()
     separation = Get<AILocomotion::ActorSeparation>();
 }
 
+bool ClientActor::IsComplete() const
+{
+    return Actor::IsComplete() && GetMovement() != nullptr && GetMovable() != nullptr &&
+           GetFollowPath() != nullptr && behaviour != nullptr && separation != nullptr;
+}
+
 void ClientActor::OnEnabled()
 {
     Actor::OnEnabled();
@@ -124,6 +130,7 @@ void ClientActor::StartCheckPointBattle()
     {
         return;
     }
+    EndIntroduction();
     SetActorState(States::InCheckPointBattle);
     ConfirmDefaultAttackTarget();
     const std::string& tag = GetNode().GetTag();
@@ -277,8 +284,8 @@ void ClientActor::TakeOrder()
 bool ClientActor::IsBusy() const
 {
     const bool walks = GetMovement()->IsMoving();
-    return idleWait.IsRunning() || attackWait.IsRunning() || intervalWait.IsRunning() || push || behaviour->IsWaiting() ||
-           IsTurnedOn(State::MovingTowardTarget | State::StopAroundTarget) ||
+    return idleWait.IsRunning() || attackWait.IsRunning() || intervalWait.IsRunning() || push ||
+           behaviour->IsWaiting() || IsTurnedOn(State::MovingTowardTarget | State::StopAroundTarget) ||
            (walks && (isCharging || IsTurnedOn(State::GoToBattlePosition | State::MovingToTargetPosition)));
 }
 

@@ -19,6 +19,7 @@ public:
     void Birth(Client::BattleSide side, int actorId, std::shared_ptr<Client::Hero> hero,
                bool needBirthParticleFX, Callback callBack);
 
+    bool IsComplete() const override;
     void SetActorState(States newState) override;
     void TurnOnBattleState(InCheckPointBattleState bit) override;
     void TurnOffBattleState(InCheckPointBattleState bit) override;
@@ -153,7 +154,7 @@ private:
         float left = std::numeric_limits<float>::max(); // metres
     };
     std::optional<Push> push;
-    bool hasToRest = false; // it has attacked since its last interval
+    bool hasToRest = false;  // it has attacked since its last interval
     std::string lastFailure; // of an order
 };
 

@@ -53,7 +53,7 @@ void ClientActor::StartPatrolling(int pathIndex, int posIndex, std::function<voi
         Services::clientBattleManager->GetPlayerPositionGuide(pathIndex, wayPointIndex, posIndex, Side);
     if (guide != nullptr)
     {
-        GetMovable()->Move(MovableBehaviourID::PathFollowing, *guide, Hero->GetMoveSpeed(), std::move(callBack));
+        GetMovable()->Move(MovableBehaviourID::PathFollowing, *guide, GetRouteSpeed(), std::move(callBack));
     }
     else if (callBack)
     {
@@ -97,7 +97,9 @@ Engine::Node* ClientActor::FindWalkGoal()
     {
         PlaceAnchor();
     }
-    return !IsInModeA() ? PositionLocator.Get() : isLongRange ? MoveTransform.Get() : &GetDefaultAttackTarget()->GetNode();
+    return !IsInModeA()  ? PositionLocator.Get()
+           : isLongRange ? MoveTransform.Get()
+                         : &GetDefaultAttackTarget()->GetNode();
 }
 
 void ClientActor::PlaceAnchor()
@@ -136,7 +138,7 @@ void ClientActor::GoToBattlePosition()
             AdjustActorBehaviour();
         }
     };
-    GetMovable()->Move(MovableBehaviourID::Arrival, *PositionLocator, Hero->GetMoveSpeed(), arrived);
+    GetMovable()->Move(MovableBehaviourID::Arrival, *PositionLocator, GetRouteSpeed(), arrived);
 }
 
 void ClientActor::ExitGoToBattlePosition()
@@ -353,8 +355,8 @@ void ClientActor::SetActorToTeleSport(float value, Actor& target)
         return;
     }
     const Vector3 place = goal->GetActorPart(Locators::Foot).GetPosition();
-    const float apart = CtrlUtilities::DistanceForXZ(place, goal->GetNode().GetPosition(), 1) - ActorRadius() -
-                        goal->ActorRadius() - 1;
+    const float apart = CtrlUtilities::DistanceForXZ(place, goal->GetNode().GetPosition(), 1) -
+                        ActorRadius() - goal->ActorRadius() - 1;
     const Vector3 forward = goal->GetNode().GetForward() * (value != 0 ? 1.0f : -1.0f);
     if (!MoveTo(place + forward * apart))
     {

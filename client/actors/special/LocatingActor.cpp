@@ -24,6 +24,7 @@ LocatingActor& LocatingActor::Take(Engine::Vector3 position)
     {
         Engine::Node& node = Engine::Node::Create("LocatingActorBase");
         node.SetPosition(position);
+        node.Destroy(Lifetime);
         return node.Add<LocatingActor>();
     }
     auto& pool = Client::PoolManager::GetInstance();

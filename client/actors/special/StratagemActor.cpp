@@ -74,7 +74,7 @@ void StratagemActor::StartMove()
         return;
     }
     currentIndex = static_cast<int>(next);
-    GetMovement()->Move(*path->WayPointsList[next].WPGo, Hero->GetMoveSpeed(), [this] { StartMove(); });
+    GetMovement()->Move(*path->WayPointsList[next].WPGo, GetRouteSpeed(), [this] { StartMove(); });
 }
 
 void StratagemActor::PauseMove()

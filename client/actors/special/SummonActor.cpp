@@ -128,7 +128,7 @@ void SummonActor::StartPatrolling(int, int, std::function<void()> callBack, int)
     StopSkillAttack();
     SetActorState(States::Patrolling);
     const Engine::Node& owner = Owner->GetNode();
-    GetMovement()->Move(owner.GetPosition() - owner.GetRight() * 1.5f + owner.GetForward(), Hero->GetMoveSpeed(),
+    GetMovement()->Move(owner.GetPosition() - owner.GetRight() * 1.5f + owner.GetForward(), GetRouteSpeed(),
                         std::move(callBack));
 }
 
@@ -170,7 +170,7 @@ void SummonActor::GoToBattlePosition()
     {
         PositionLocator->SetPosition(Services::clientBattleManager->GetSummonActorPosition(*Owner));
     }
-    GetMovement()->Move(PositionLocator->GetPosition(), Hero->GetMoveSpeed());
+    GetMovement()->Move(PositionLocator->GetPosition(), GetRouteSpeed());
 }
 
 void SummonActor::OnOwnerIsDead(Engine::Object*, TavNotification::TavEventArgs* arguments)

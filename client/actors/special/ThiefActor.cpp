@@ -53,7 +53,8 @@ void ThiefActor::Run()
         OnReachEndPos();
         return;
     }
-    GetMovement()->Move(*path->WayPointsList[currentIndex].WPGo, Hero->GetMoveSpeed(), [this] { OnPointReached(); });
+    GetMovement()->Move(*path->WayPointsList[currentIndex].WPGo, GetRouteSpeed(),
+                        [this] { OnPointReached(); });
 }
 
 void ThiefActor::OnPointReached()

@@ -1,0 +1,179 @@
+#include "client/actors/mind/ActorSkillManager.h"
+#include "client/actors/mind/ClientActor.h"
+#include "client/assets/AssetLoader.h"
+#include "client/base/NotificationCenter.h"
+#include "client/battle/ActorList.h"
+#include "client/battle/BattleManager.h"
+#include "client/battle/ClientBattleManager.h"
+#include "client/heroes/Hero.h"
+#include "client/heroes/Skill.h"
+#include "client/records/HeroRecords.h"
+#include "client/records/SkillItem.h"
+#include "client/skills/buffs/BuffManager.h"
+#include "engine/core/Class.h"
+#include "engine/core/Guard.h"
+#include "engine/scene/Node.h"
+#include "engine/scene/Template.h"
+#include "tests/support/BuffField.h"
+
+namespace
+{
+
+/// A bandit who fights another one, as long as nothing stops him for good.
+class Orders : public Testing::BuffField
+{
+protected:
+    using State = Actor::InCheckPointBattleState;
+
+    void Begin()
+    {
+        for (Actor* actor : {&hero, &foe})
+        {
+            MakePlain(*actor);
+            actor->StartCheckPointBattle();
+        }
+        foe.GetBuffManager()->GetCounters().CanNotAttack_Counter = 1;
+        foe.GetBuffManager()->GetCounters().CanNotMove_Counter = 1;
+    }
+    bool Hits()
+    {
+        foe.Hero->SetHeroHP();
+        for (int i = 0; i < 60 && GetHP(foe) >= foe.Hero->GetMaxHP(); ++i)
+        {
+            Fight(0.1f);
+        }
+        return GetHP(foe) < foe.Hero->GetMaxHP();
+    }
+    void WaitForAttack()
+    {
+        for (int i = 0; i < 300 && !hero.IsTurnedOn(State::NormalAttacking); ++i)
+        {
+            Fight(0.02f);
+        }
+        ASSERT_TRUE(hero.IsTurnedOn(State::NormalAttacking));
+    }
+};
+
+TEST_F(Orders, ComeAgainWhateverEndsAnAction)
+{
+    Begin();
+    ASSERT_TRUE(Hits());
+    const std::pair<const char*, std::function<void()>> ends[]{
+        {"a push",
+         [&] {
+             Give(hero, Make(1, {{704, 3}}), foe);
+         }},
+        {"a push on the way",
+         [&]
+         {
+             foe.GetNode().SetPosition(foe.GetNode().GetPosition() + Engine::Vector3(6, 0, 0));
+             Fight(3);
+             hero.GetNode().SetPosition({0, 0, 0});
+             hero.TurnOnBattleState(State::MovingTowardTarget);
+             Fight(0.1f);
+             Give(hero, Make(1, {{704, 3}}), foe);
+         }},
+        {"an interruption that is still counted down",
+         [&]
+         {
+             hero.CurrentSkill->InterruptCount = 5;
+             Give(hero, Make(1, {{136}}), foe);
+         }},
+        {"a stop from outside", [&] { hero.StopSkillAttack(); }},
+        {"a walk to a place that is called off",
+         [&]
+         {
+             hero.MoveToTargetPos = {0, 0, -8};
+             hero.GetBuffManager()->GetCounters().Moving_To_Target_Pos_Counter = 1;
+             hero.TurnOnBattleState(State::MovingToTargetPosition);
+             Fight(1);
+             hero.TurnOnBattleState(State::MovingTowardTarget);
+             hero.GetBuffManager()->GetCounters().Moving_To_Target_Pos_Counter = 0;
+             hero.TurnOffBattleState(State::MovingToTargetPosition);
+         }},
+        {"routines that end", [&] { hero.StopAllRoutines(); }},
+    };
+    for (const auto& [name, end] : ends)
+    {
+        WaitForAttack();
+        end();
+        EXPECT_TRUE(Hits()) << name;
+    }
+}
+
+TEST_F(Orders, AreGivenByOneWhoHasFailedBefore)
+{
+    Begin();
+    struct Faulty : Engine::Object
+    {
+        int left = 3;
+        void Fail(Engine::Object*, TavNotification::TavEventArgs*)
+        {
+            if (left-- > 0)
+            {
+                throw std::runtime_error("a handler's error");
+            }
+        }
+    } faulty;
+    auto& bus = TavNotification::NotificationCenter::GetInstance();
+    bus.AddEventHandler<&Faulty::Fail>(TavNotification::Events::SKILL_IS_CD, faulty);
+    EXPECT_TRUE(Hits());
+    bus.RemoveEventHandler<&Faulty::Fail>(TavNotification::Events::SKILL_IS_CD, faulty);
+}
+
+TEST_F(Orders, TurnNobodyAgainstHimselfOrHisFriends)
+{
+    Actor& friendly = Add(Bandit, Side::Player, {3, 0, 0});
+    Begin();
+    Give(hero, Make(1, {{703, 1}}), friendly);
+    EXPECT_EQ(hero.GetDefaultAttackTarget(), &foe);
+    hero.SetLockedTargets({Engine::Ref<TavGamePlay::Actor>(hero)});
+    Give(hero, Make(1, {{703, 1}}), hero);
+    EXPECT_EQ(hero.GetDefaultAttackTarget(), &foe);
+    Give(hero, Make(1, {{121}}), hero);
+    EXPECT_EQ(hero.GetDefaultAttackTarget(), &foe);
+}
+
+TEST_F(Orders, KeepFightersOnTheGround)
+{
+    Begin();
+    const auto getHeight = [&] { return std::round(hero.GetNode().GetPosition().y * 10); };
+    foe.GetNode().SetPosition({0, -2, 5}); // he is sinking into it
+    Give(hero, Make(1, {{703, 1}}), foe);
+    EXPECT_EQ(getHeight(), 0);
+    foe.GetNode().SetPosition({0, 0, -48});
+    hero.GetNode().SetPosition({0, 0, -47});
+    hero.GetNode().SetRotation({1, 0, 0, 0});
+    Give(hero, Make(1, {{704, 9}}), foe); // over the edge of the field
+    Fight(3);
+    EXPECT_EQ(getHeight(), 0);
+    EXPECT_GT(hero.GetNode().GetPosition().z, -50.5f);
+}
+
+/// As scripts reach them: put on any node, and the team's soul, which walks nowhere.
+TEST_F(Orders, OfScriptsReachFightersWhoLackSomething)
+{
+    const auto soul =
+        Client::AssetLoader::LoadAsset<Engine::Template>("TavPrefabs/Avatar/TeamSoulBase.prefab");
+    size_t called = 0;
+    for (const auto& function : Engine::Class::Find(typeid(TavGamePlay::Actor))->GetFunctions())
+    {
+        if (function.isStatic || !function.parameters.empty())
+        {
+            continue;
+        }
+        Engine::Node& empty = Engine::Node::Create("empty");
+        Engine::Node& soulNode = soul->Instantiate();
+        soulNode.Get<TavGamePlay::Actor>()->Hero = foe.Hero;
+        for (TavGamePlay::Actor* actor :
+             {&empty.Add<TavGamePlay::Actor>(), soulNode.Get<TavGamePlay::Actor>()})
+        {
+            Engine::Guard(function.name, [&] { function.thunk(actor); });
+            ++called;
+        }
+        Fight(0.02f);
+    }
+    EXPECT_GT(called, 100u);
+}
+
+} // namespace
