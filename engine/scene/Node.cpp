@@ -5,6 +5,7 @@
 #include "engine/scene/Graveyard.h"
 #include "engine/scene/HookGuard.h"
 #include "engine/scene/Routines.h"
+#include "engine/scene/StepMotion.h"
 #include "engine/scene/TemplateBuilder.h"
 #include "engine/scene/Ticks.h"
 
@@ -239,6 +240,7 @@ void Node::CollectChanged(std::vector<Ref<Node>>& changed)
         return;
     }
     isActive = active;
+    StepMotion::Jump(*this);
     changed.emplace_back(*this);
     for (const auto& child : children.All())
     {
@@ -304,6 +306,7 @@ void Node::SetParent(Node* newParent, bool keepWorldPlace)
         SetRotation(rotation);
         SetPosition(position);
     }
+    StepMotion::Jump(*this);
     UpdateActive(std::array{this});
 }
 
@@ -400,6 +403,7 @@ void Node::SetLocalPosition(Vector3 position)
 {
     if (position != GetLocalPosition())
     {
+        NoteMotion();
         localPosition = position;
         PlaceChanged();
     }
@@ -408,6 +412,7 @@ void Node::SetLocalPosition(Vector3 position)
 void Node::SetLocalRotation(const Quaternion& rotation)
 {
     Settled();
+    NoteMotion();
     localRotation = glm::normalize(rotation);
     PlaceChanged();
 }
@@ -442,6 +447,14 @@ void Node::LeaveTo(LateMover& newMover, bool isFirst)
     if (isFirst)
     {
         PlaceChanged();
+    }
+}
+
+void Node::NoteMotion()
+{
+    if (StepMotion::IsInStep() && !isInMotion)
+    {
+        StepMotion::Note(*this);
     }
 }
 

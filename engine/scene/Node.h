@@ -147,6 +147,7 @@ private:
     friend class Hooks;
     friend class NodeList;
     friend class Scenes;
+    friend class StepMotion;
     friend class Template;
     friend class TemplateBuilder;
     friend class World;
@@ -161,6 +162,7 @@ private:
     void CollectChanged(std::vector<Ref<Node>>& changed);
     void End();
     void PlaceChanged();
+    void NoteMotion();
     /// Itself, where its mover has put it.
     const Node& Settled() const
     {
@@ -180,6 +182,7 @@ private:
     bool isInScene = false; // the originals of templates are not
     bool isKept = false;
     bool isEnding = false;
+    bool isInMotion = false; // since the last fixed step
     Node* parent = nullptr;
     NodeList children;
     size_t place = 0; // among its siblings

@@ -1,6 +1,7 @@
 #include "engine/scene/Time.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Describe.h"
+#include "engine/core/Math.h"
 
 namespace Engine
 {
@@ -20,6 +21,7 @@ struct State
     double delta = 0;
     double unscaledDelta = 0;
     float scale = 1;
+    float stepShare = 1;
     int frame = 0;
     bool isStepping = false;
 };
@@ -96,6 +98,17 @@ bool Time::TakeFixedStep()
     state.stepped += Step;
     state.isStepping = true;
     return true;
+}
+
+float Time::GetStepShare()
+{
+    if (state.delta > 0) // what stands still is seen as it was
+    {
+        const double rest = state.now - state.stepped;
+        const bool isInTime = rest < Slack && std::abs(std::remainder(state.delta, Step)) < Slack;
+        state.stepShare = isInTime ? 1 : Clamp01(static_cast<float>(rest / Step));
+    }
+    return state.stepShare;
 }
 
 } // namespace Engine

@@ -32,6 +32,8 @@ private:
     static void Reset();
     static void Advance(float frameTime);
     static bool TakeFixedStep(); // false when no step is due
+    /// Of the last fixed step, what is over by now. All of it while frames and steps keep time.
+    static float GetStepShare();
 };
 
 } // namespace Engine

@@ -7,6 +7,7 @@
 #include "engine/scene/Node.h"
 #include "engine/scene/Routines.h"
 #include "engine/scene/Scenes.h"
+#include "engine/scene/StepMotion.h"
 #include "engine/scene/Ticks.h"
 #include "engine/scene/Time.h"
 
@@ -90,19 +91,23 @@ void World::Step(float frameTime)
     Ticks::RunStarts();
     while (Time::TakeFixedStep())
     {
+        StepMotion::BeginStep();
         Ticks::RunStarts();
         Ticks::Run(Ticks::Fixed);
         Run(Turn::Physics, Time::FixedDelta);
+        StepMotion::EndStep();
     }
     Ticks::RunStarts();
     Ticks::Run(Ticks::Frame);
     Routines::Run(false);
     Run(Turn::Animation, delta);
     Run(Turn::BackKey, delta);
+    StepMotion::Show(Time::GetStepShare());
     Ticks::Run(Ticks::Late);
     Run(Turn::Widgets, delta);
     Run(Turn::Cameras, delta);
     Run(Turn::ImmediateWidgets, delta);
+    StepMotion::PutBack();
     Routines::Run(true);
     Run(Turn::Audio, delta);
     Graveyard::Free();

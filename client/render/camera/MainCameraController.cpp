@@ -3,6 +3,7 @@
 #include "client/battle/BattleManager.h"
 #include "engine/core/Describe.h"
 #include "engine/scene/Node.h"
+#include "engine/scene/StepMotion.h"
 #include "engine/scene/Time.h"
 
 namespace TavRender
@@ -76,8 +77,7 @@ void MainCameraController::SwitchToStatic(Vector3 position, const Quaternion& ro
     ViewType = CameraViewType::Static;
     StaticPosition = position;
     StaticRotation = rotation;
-    isMoving = true;
-    UpdateCamera(mode);
+    Enter(mode);
 }
 
 void MainCameraController::SwitchToStaticAimingSingleTarget(Vector3 position, const Quaternion& rotation,
@@ -88,8 +88,7 @@ void MainCameraController::SwitchToStaticAimingSingleTarget(Vector3 position, co
     StaticPosition = position;
     StaticRotation = rotation;
     StaticAimingSingleTarget = target;
-    isMoving = true;
-    UpdateCamera(mode);
+    Enter(mode);
 }
 
 void MainCameraController::SwitchToStaticAimingMultiTarget(Vector3 position, const Quaternion& rotation,
@@ -104,6 +103,7 @@ void MainCameraController::SwitchToStaticAimingMultiTarget(Vector3 position, con
     if (mode == CameraUpdateMode::Immediate)
     {
         UpdateCamera(mode);
+        Engine::StepMotion::Jump(GetNode());
     }
 }
 
@@ -126,9 +126,25 @@ void MainCameraController::SwitchToFollow(CameraViewType view, Node* target,
         FrozenRotation = true;
     }
     timeSinceTrailing = 0;
+    FollowingUpdateTimeCounter = FollowingUpdateTimeThreshold; // the last view's goal isn't this one's
+    Enter(mode);
+    End(); // whoever waits goes on: a camera that follows hardly ever comes by the marker
+}
+
+void MainCameraController::Enter(CameraUpdateMode mode)
+{
     isMoving = true;
     UpdateCamera(mode);
-    End(); // whoever waits goes on: a camera that follows hardly ever comes by the marker
+    if (mode != CameraUpdateMode::Interpolated)
+    {
+        Engine::StepMotion::Jump(GetNode());
+    }
+}
+
+void MainCameraController::UpdateCameraForTransfer()
+{
+    UpdateCamera(UpdateMode);
+    Engine::StepMotion::Jump(GetNode());
 }
 
 void MainCameraController::ResetCameraData()
@@ -273,7 +289,10 @@ void MainCameraController::FollowSingle(CameraUpdateMode mode)
     }
     if (ArriveSwitchImmediate && Distance(GetNode().GetPosition(), goalPosition) < RangeValue)
     {
-        Trail();
+        if (!Spring)
+        {
+            Trail();
+        }
         RangeValue = ArrivalDistance;
         ArriveSwitchImmediate = false;
         UpdateMode = CameraUpdateMode::Immediate;

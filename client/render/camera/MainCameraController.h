@@ -35,7 +35,7 @@ public:
 
     void UpdateCamera(CameraUpdateMode mode);
     /// Whoever is followed has just been put elsewhere.
-    void UpdateCameraForTransfer() { UpdateCamera(UpdateMode); }
+    void UpdateCameraForTransfer();
     void ResetCameraData();
     void ResetTime() { approachTime = 0; }
     /// The goal of the path-point view, which computes none.
@@ -64,7 +64,7 @@ public:
     float FollowingUpdateTimeThreshold = 0.3f; // a gliding camera gets a new goal so often
     float FollowingUpdateTimeCounter = 0;
     float FollowSpeed = 2;
-    float Damping = 0.5f;
+    float Damping = 0.5f; // does nothing; scripts know it
     Vector3 Offset;
     /// What the camera really follows: it trails the followed object. Callers make it.
     Engine::Ref<Node> CameraFollowTarget;
@@ -82,6 +82,7 @@ private:
     void OnStarted() override;
     void OnFixedStep() override;
 
+    void Enter(CameraUpdateMode mode);
     void ComputeGoal(CameraUpdateMode mode);
     void ComputeStatic(CameraUpdateMode mode);
     void FollowSingle(CameraUpdateMode mode);
