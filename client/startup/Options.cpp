@@ -15,7 +15,7 @@ const char* Options::Usage()
            "  --size WIDTHxHEIGHT   of the picture (1280x720)\n"
            "  --frames N            end after N frames\n"
            "  --frame-time SECONDS  a fixed frame time, as fast as the machine can\n"
-           "  --seed N              for repeatable chance\n"
+           "  --seed N              for repeatable chance, in fights and in pictures\n"
            "  --picture FILE        write the last frame as PNG\n"
            "  --every N             write every Nth frame too, with its number behind the name\n"
            "  --sound FILE          write all that is heard into a wave file, in place of the speakers\n";

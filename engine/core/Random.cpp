@@ -15,6 +15,12 @@ std::mt19937_64& Generator()
     return generator;
 }
 
+std::minstd_rand& LookGenerator()
+{
+    static std::minstd_rand generator{std::random_device{}()};
+    return generator;
+}
+
 std::function<double()>& Scripted()
 {
     static std::function<double()> scripted;
@@ -37,6 +43,7 @@ double Fraction()
 void Random::Seed(uint64_t seed)
 {
     Generator().seed(seed);
+    LookGenerator().seed(static_cast<uint32_t>(seed));
 }
 
 float Random::Range(float min, float max)
@@ -57,9 +64,8 @@ int Random::Range(int min, int max)
 
 float Random::Look(float min, float max)
 {
-    static std::minstd_rand generator{std::random_device{}()};
     constexpr auto steps = static_cast<float>(std::minstd_rand::max() - std::minstd_rand::min());
-    return min + (max - min) * (static_cast<float>(generator() - std::minstd_rand::min()) / steps);
+    return min + (max - min) * (static_cast<float>(LookGenerator()() - std::minstd_rand::min()) / steps);
 }
 
 void Random::Script(std::function<double()> nextFraction)

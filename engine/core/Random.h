@@ -13,7 +13,8 @@ public:
     /// Uniform in [min, max), the upper end excluded; min when the range is empty.
     static int Range(int min, int max);
     static float Value() { return Range(0.0f, 1.0f); }
-    /// For what is only seen or heard: a draw of its own, which no battle notices. Both ends included.
+    /// For what is only seen or heard: a draw of its own, which no battle notices, though it repeats with the
+    /// same seed. Both ends included.
     static float Look(float min, float max);
 
     /// Tests hand out the next draws themselves, as fractions in [0, 1]; an empty function ends that.
