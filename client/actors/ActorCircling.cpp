@@ -116,11 +116,11 @@ void Actor::RefreshPositionLocator()
     const bool goesByItself = tag == Client::Tags::Alliance || tag == Client::Tags::Npc ||
                               (ActorType == TavGamePlay::ActorType::Summon && Side == BattleSide::Enemy);
     const Vector3 boss = battle.CurrentBoss->GetPosition();
-    if (!goesByItself && !battle.TeamCenterLocator)
+    if (!goesByItself && !battle.Circle.Centre)
     {
         return;
     }
-    const Vector3 from = goesByItself ? PositionLocator->GetPosition() : battle.TeamCenterLocator->GetPosition();
+    const Vector3 from = goesByItself ? PositionLocator->GetPosition() : battle.Circle.Centre->GetPosition();
     const float angle = goesByItself ? AroundDirection : circling.angle;
     const Vector3 way = Engine::FromEuler({0, angle, 0}) * CtrlUtilities::LookRotationForXZ(from, boss) *
                         Vector3(0, 0, circling.radius);

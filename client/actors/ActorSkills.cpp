@@ -190,7 +190,7 @@ void Actor::InSelfRotation()
 
 Engine::Vector3 Actor::GetRotateTargetPos() const
 {
-    const auto& centre = Services::battleManager->TeamCenterLocator;
+    const auto& centre = Services::battleManager->Circle.Centre;
     return centre ? centre->GetPosition() : GetNode().GetPosition();
 }
 

@@ -2,6 +2,7 @@
 #include "client/actors/Actor.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
+#include "client/battle/CirclingTeam.h"
 #include "client/battle/ClientBattleManager.h"
 #include "engine/core/Describe.h"
 #include "engine/physics/Collider.h"
@@ -16,7 +17,7 @@ void AirWall::OnTriggerEnter(Engine::Collider& other)
     const Engine::Node* const parent = other.GetNode().GetParent();
     if (parent != nullptr && parent->Get<Actor>() != nullptr && parent->GetTag() == Client::Tags::Player)
     {
-        Client::Services::clientBattleManager->StopAtAirWall();
+        Client::Services::clientBattleManager->GetCirclingTeam().StopAtAirWall();
     }
 }
 

@@ -8,6 +8,7 @@
 #include "client/battle/BattleField.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleProps.h"
+#include "client/battle/CirclingTeam.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/FighterBirths.h"
 #include "client/battle/FightSettings.h"
@@ -118,7 +119,7 @@ void BattleCourse::Begin()
     }
     client.GetWaves().EnterSection(section);
     PlaceTeam(section);
-    battle.CaculateTeamCenterLocatorPos();
+    battle.PlaceTeamCentre();
     if (ClientBattleManager::IsHeroesAgainstHeroes(battle.CurrentBattleModule))
     {
         client.GetField().LayOut(Side::Enemy, section);
@@ -198,7 +199,7 @@ void BattleCourse::StartPatrol()
 {
     walkedSection = section;
     isFightDue = false;
-    client.IsMovingTeam = false;
+    client.GetCirclingTeam().IsMoving = false;
     client.CurrentState = BattleStates::Patrolling;
     client.GetField().LayOut(Side::Player, section);
     const bool isHeroesOnly = ClientBattleManager::IsHeroesAgainstHeroes(battle.CurrentBattleModule);
@@ -451,8 +452,8 @@ void BattleCourse::StartFight()
     const bool isBossFight = battle.CurrentBattleMode == BattleModes::BattleMode_B;
     if (isBossFight)
     {
-        battle.CaculateTeamCenterLocatorPos();
-        client.ConfigPlayerPosInModeB();
+        battle.PlaceTeamCentre();
+        client.GetCirclingTeam().TakePlaces();
     }
     if (ClientBattleManager::IsHeroesAgainstHeroes(battle.CurrentBattleModule))
     {

@@ -4,6 +4,7 @@
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/CirclingTeam.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Revivals.h"
 #include "client/battle/WayPoints.h"
@@ -47,6 +48,19 @@ DESCRIBE(TavGamePlay::BattleStarLevelState)
     Field("IsCompleted", &Self::IsCompleted);
 }
 
+namespace
+{
+
+void TurnTeamCentre(TavGamePlay::BattleManager& battle)
+{
+    if (battle.CurrentBoss)
+    {
+        battle.Circle.Turn(*battle.CurrentBoss);
+    }
+}
+
+} // namespace
+
 DESCRIBE(TavGamePlay::PreloadTemplateData)
 {
     Field("Count", &Self::Count);
@@ -73,7 +87,9 @@ DESCRIBE(TavGamePlay::BattleManager, Engine::Component)
     Field("NPCActors", &Self::NPCActors);
     Field("CurrentBoss", &Self::CurrentBoss);
     Field("CurrentBossActor", &Self::CurrentBossActor);
-    Field("TeamCenterLocator", &Self::TeamCenterLocator);
+    Property(
+        "TeamCenterLocator", +[](Self& self) { return self.Circle.Centre; },
+        +[](Self& self, Engine::Ref<Engine::Node> centre) { self.Circle.Centre = centre; });
     Property("BattleUI", &Self::GetBattleUI, &Self::SetBattleUI);
     Method("GetActorByActorId", &Self::GetActorByActorId);
     Method("GetActorsByMonsterId", &Self::GetActorsByMonsterId);
@@ -117,18 +133,25 @@ DESCRIBE(TavGamePlay::BattleManager, Engine::Component)
     Method("AddShadowToAllActors", &Self::AddShadowToAllActors);
     Method("SetAllianceRendererState", &Self::SetAllianceRendererState);
 
-    Field("AroundAngle", &Self::AroundAngle);
-    Field("AroundRadius", &Self::AroundRadius);
-    Field("AirWallBlockFlag", &Self::AirWallBlockFlag);
+    Property(
+        "AroundAngle", +[](Self& self) { return self.Circle.Angle; },
+        +[](Self& self, float angle) { self.Circle.Angle = angle; });
+    Property(
+        "AroundRadius", +[](Self& self) { return self.Circle.Radius; },
+        +[](Self& self, float radius) { self.Circle.Radius = radius; });
+    Property(
+        "AirWallBlockFlag", +[](Self& self) { return self.Circle.Wall; },
+        +[](Self& self, TavGamePlay::AroundDirection wall) { self.Circle.Wall = wall; });
     Method("MoveTeamInBattleModeB", &Self::MoveTeamInBattleModeB);
     Method("StopMoveTeamInModeB", &Self::StopMoveTeamInModeB);
     Method("CanMoveTeamInBattle", &Self::CanMoveTeamInBattle);
-    Method("IsBlockedByAirWall", &Self::IsBlockedByAirWall);
+    Method(
+        "IsBlockedByAirWall", +[](Self& self, float angle) { return self.Circle.IsBlocked(angle); });
     Method("GetClockwiseTeamMoveSpeed", &Self::GetClockwiseTeamMoveSpeed);
     Method("GetAnticlockwiseTeamMoveSpeed", &Self::GetAnticlockwiseTeamMoveSpeed);
     Method("InitialMovepeed", &Self::InitialMovepeed);
-    Method("CaculateTeamCenterLocatorPos", &Self::CaculateTeamCenterLocatorPos);
-    Method("CalculateCenterLocatorPos", &Self::CalculateCenterLocatorPos);
+    Method("CaculateTeamCenterLocatorPos", &Self::PlaceTeamCentre);
+    Method("CalculateCenterLocatorPos", &TurnTeamCentre);
     Method("TransferSingle", &Self::TransferSingle);
     Static("InstantiateSkillBehaviourByPath", &Self::InstantiateSkillBehaviourByPath);
 
@@ -216,7 +239,9 @@ DESCRIBE(TavGamePlay::BattleManager, Engine::Component)
         "RenderMasterControlAgent", +[](Self&) { return Client::Services::renderMasterControlAgent; });
 
     // Round a boss.
-    Field("TeamBuffAffectAttributes", &Self::TeamBuffAffectAttributes);
+    Property(
+        "TeamBuffAffectAttributes", +[](Self& self) { return self.Circle.TeamBuffs; },
+        +[](Self& self, std::array<float, 4> values) { self.Circle.TeamBuffs = values; });
     Method(
         "AddShadowToSingleActor", +[](Self&, TavGamePlay::Actor& actor) { actor.AddShadow(); });
     Method(
@@ -224,7 +249,7 @@ DESCRIBE(TavGamePlay::BattleManager, Engine::Component)
         +[](Self&, const std::vector<int>& casters)
         { std::ranges::for_each(casters, &TavRender::LumoplayRenderMasterControlAgent::DeletePlanarShadowCaster); });
     Method(
-        "TeamDisturbDirection", +[](Self& self) { return self.TeamBuffAffectAttributes[2] > 0 ? -1 : 1; });
+        "TeamDisturbDirection", +[](Self& self) { return self.Circle.TeamBuffs[2] > 0 ? -1 : 1; });
     // Nothing has ever been done for these two.
     Method(
         "MakeCastorHighLightOn", +[](Self&, TavGamePlay::Actor*) {});
@@ -261,7 +286,9 @@ DESCRIBE(TavGamePlay::ClientBattleManager, Engine::Component)
 
     Field("CurrentState", &Self::CurrentState);
     Field("CurrentOperationMode", &Self::CurrentOperationMode);
-    Field("IsMovingTeam", &Self::IsMovingTeam);
+    Property(
+        "IsMovingTeam", +[](Self& self) { return self.GetCirclingTeam().IsMoving; },
+        +[](Self& self, bool isMoving) { self.GetCirclingTeam().IsMoving = isMoving; });
     Field("BattleDirection", &Self::BattleDirection);
     Field("IsPlayAgain", &Self::IsPlayAgain);
     Field("IsInTeachGuide", &Self::IsInTeachGuide);
@@ -301,10 +328,13 @@ DESCRIBE(TavGamePlay::ClientBattleManager, Engine::Component)
     Method("InstantiateSummonTeam", &Self::InstantiateSummonTeam);
     Method("InstantiateSummonTrap", &Self::InstantiateSummonTrap);
     Method("AddEscapeThiefCount", &Self::AddEscapeThiefCount);
-    Method("ConfigPlayerPosInModeB", &Self::ConfigPlayerPosInModeB);
+    Method(
+        "ConfigPlayerPosInModeB", +[](Self& self) { self.GetCirclingTeam().TakePlaces(); });
     Method("MoveTeamInBattleModeB", &Self::MoveTeamInBattleModeB);
     Method("StopMoveTeamInModeB", &Self::StopMoveTeamInModeB);
-    Method("SetPlayerTeamStrategyMoving", &Self::SetPlayerTeamStrategyMoving);
+    Method(
+        "SetPlayerTeamStrategyMoving",
+        +[](Self& self, TavGamePlay::StrategyMovingModes mode) { self.GetCirclingTeam().Regroup(mode); });
 
     Method("GetBattleStatus", &Self::GetBattleStatus);
     Method("SetCurrentBattleStatus", &Self::SetCurrentBattleStatus);
@@ -379,7 +409,8 @@ DESCRIBE(TavGamePlay::ClientBattleManager, Engine::Component)
     Method("GetBattleStratagemPath", &Self::GetBattleStratagemPath);
 
     // Round a boss.
-    Method("CanMoveTeam", &Self::CanMoveTeam);
+    Method(
+        "CanMoveTeam", +[](Self& self) { return self.GetCirclingTeam().CanMove(); });
     Method(
         "PlayerAliveAndCanMoveCount",
         +[](Self&)
@@ -389,6 +420,5 @@ DESCRIBE(TavGamePlay::ClientBattleManager, Engine::Component)
         });
     Method("InitMapTaskData", &Self::InitMapTaskData);
     Method(
-        "RefreshCenterLocatorPos",
-        +[](Self&) { Client::Services::battleManager->CalculateCenterLocatorPos(); });
+        "RefreshCenterLocatorPos", +[](Self&) { TurnTeamCentre(*Client::Services::battleManager); });
 }

@@ -275,7 +275,7 @@ void BattleManager::SplashScreenInBattle(float delay)
 
 void BattleManager::ConfigTeamLocator()
 {
-    TeamCenterLocator = Engine::Node::Find("enemy_locations/teamCenterLocator");
+    Circle.Centre = Engine::Node::Find("enemy_locations/teamCenterLocator");
 }
 
 // Whom one sees.

@@ -3,6 +3,7 @@
 #include "client/battle/ActorList.h"
 #include "client/battle/BattleCamps.h"
 #include "client/battle/BattleTypes.h"
+#include "client/battle/BossCircle.h"
 #include "client/records/OrNone.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Json.h"
@@ -78,11 +79,7 @@ struct BattleData
 
     Engine::Ref<Engine::Node> CurrentBoss;
     Engine::Ref<Actor> CurrentBossActor;
-    Engine::Ref<Engine::Node> TeamCenterLocator;
-    AroundDirection AirWallBlockFlag{};
-    float AroundAngle = 0;
-    float AroundRadius = 0;
-    std::array<float, 4> TeamBuffAffectAttributes{}; // by TeamBuffAttribute
+    BossCircle Circle;
 
     // While the player chooses whom a skill hits.
     bool IsChoosingTarget = false;
@@ -107,7 +104,8 @@ struct BattlePreparation
 /// The battle that runs or is about to, whoever decides it: its teams, clock, camps, stars and settings. Who
 /// asks for a battle sets type, module and level here, and then loads the level's scene.
 ///
-/// Sources go by theme: BattleClock, BattleTargets, BattleStars, BattleStart, BattlePreloading.
+/// Sources go by theme: BattleClock, BattleTargets, BattleStars, BattleStart, BattlePreloading,
+/// BattleCircling.
 class BattleManager : public Engine::Component, public BattleData, public BattlePreparation
 {
     DESCRIBED; // in BattleForScripts.cpp
@@ -280,10 +278,8 @@ public:
     void RefreshAvatarLoadedState();
 
     // Round a boss, in degrees a physics step; above 0 it is clockwise.
-    /// Puts the team's centre in front of the boss.
-    void CaculateTeamCenterLocatorPos();
-    void CalculateCenterLocatorPos(); // one step on
-    bool IsBlockedByAirWall(float angle) const;
+    void PlaceTeamCentre();
+    float GetBossRadius() const;
     /// Somebody lives and is not held.
     bool CanMoveTeamInBattle() const;
     bool CanTurnTeam() const; // by a finger
@@ -337,7 +333,6 @@ private:
     void OnSkillInCD(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
     void MarkCandidates(bool canBeChoosed, bool refreshSelectFlag);
     void CheckClickArea();
-    float GetTeamBuff(TeamBuffAttribute attribute) const; // each hero's share
 
     /// Thrown away with BattleData.
     struct Running

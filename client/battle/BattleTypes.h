@@ -93,7 +93,7 @@ enum class AroundDirection
     Anticlockwise
 };
 
-/// What buffs change of the way round a boss: a place in TeamBuffAffectAttributes.
+/// What buffs change of the way round a boss: a place in BossCircle::TeamBuffs.
 enum class TeamBuffAttribute
 {
     None,

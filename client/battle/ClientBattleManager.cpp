@@ -9,6 +9,7 @@
 #include "client/battle/BattleField.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleReport.h"
+#include "client/battle/CirclingTeam.h"
 #include "client/battle/HeroRoster.h"
 #include "client/battle/ResultSender.h"
 #include "client/battle/Revivals.h"
@@ -153,7 +154,6 @@ void ClientBattleManager::ClearBattleData(bool isPlayAgain)
     status = BattleStatus::None;
     escapedThieves = 0;
     isTeachDefeated = false;
-    wantedTurn.reset();
     StopAllRoutines();
     Client::BattleAttributeManager::GetInstance().ClearBattleData(isPlayAgain);
     if (!isPlayAgain)
@@ -165,7 +165,26 @@ void ClientBattleManager::ClearBattleData(bool isPlayAgain)
     attempt = std::make_unique<Attempt>(
         std::make_unique<FighterBirths>(*this, baseTemplates), std::make_unique<WaveDirector>(*this),
         std::make_unique<BattleCourse>(*this), std::make_unique<ResultSender>(*this),
-        std::make_unique<BattleReport>());
+        std::make_unique<BattleReport>(), std::make_unique<CirclingTeam>(*this));
+}
+
+void ClientBattleManager::MoveTeamInBattleModeB(float angle)
+{
+    GetCirclingTeam().Move(angle);
+}
+
+void ClientBattleManager::StopMoveTeamInModeB()
+{
+    GetCirclingTeam().Stop();
+}
+
+void ClientBattleManager::OnFixedStep()
+{
+    if (Services::battleManager->CurrentBattleType != BattleTypes::None)
+    {
+        GetCourse().OnFixedStep();
+        GetCirclingTeam().OnFixedStep();
+    }
 }
 
 void ClientBattleManager::EndBattle()

@@ -28,16 +28,15 @@ namespace TavGamePlay
 class BattleCourse;
 class BattleField;
 class BattleReport;
+class CirclingTeam;
 class HeroRoster;
 class ResultSender;
 class WaveDirector;
-enum class StrategyMovingModes;
 
 /// What a battle of the device changes. Every reset throws it away as a whole.
 struct ClientBattleData
 {
     BattleStates CurrentState{};
-    bool IsMovingTeam = false;                 // round a boss
     Engine::Ref<Engine::Node> BattleDirection; // its forward axis: from the enemies to the team
 
     Engine::Ref<Actor> TeamSoulActor;
@@ -63,8 +62,8 @@ struct ClientBattleData
 /// what waits at its end.
 ///
 /// The work is done by parts, which are thrown away with the battle: BattleField, FighterBirths,
-/// WaveDirector, BattleCourse, ResultSender, BattleReport. What is left of it here goes by theme: BossCircle,
-/// MapTasks, TeachMode.
+/// WaveDirector, BattleCourse, CirclingTeam, ResultSender, BattleReport. What is left of it here goes by
+/// theme: MapTasks, TeachMode.
 class ClientBattleManager : public BattleRunner, public ClientBattleData
 {
     DESCRIBED; // in BattleForScripts.cpp
@@ -175,16 +174,9 @@ public:
     int GetEscapeThiefCount() const { return escapedThieves; }
 
     // Round a boss.
-    /// Gives the heroes their places on the arc.
-    void ConfigPlayerPosInModeB();
     bool CanTurnTeam() const override { return CurrentState == BattleStates::CheckPointBattle; }
-    /// Begins once every hero is at his place.
     void MoveTeamInBattleModeB(float angle) override;
     void StopMoveTeamInModeB() override;
-    void StopAtAirWall();
-    void SetPlayerTeamStrategyMoving(StrategyMovingModes mode);
-    /// By a buff, without a finger.
-    bool IsTeamSliding() const;
 
     // The level's tasks.
     void AddInterruptCount(const Client::Skill& skill);
@@ -218,6 +210,7 @@ public:
     WaveDirector& GetWaves() const { return *attempt->waves; }
     BattleCourse& GetCourse() const { return *attempt->course; }
     BattleReport& GetReport() const { return *attempt->report; }
+    CirclingTeam& GetCirclingTeam() const { return *attempt->circling; }
 
 private:
     void OnCreated() override;
@@ -232,12 +225,6 @@ private:
     void InitMapTaskData();
     const Client::MapTaskItem* FindTask(int type) const;
 
-    bool CanMoveTeam() const;
-    void StartMovingTeam();
-    /// Each living hero on an arc round the boss, at his own distance from his edge.
-    void PlaceOnArc(float bossRadius, const Engine::Quaternion& direction, bool isRemembered) const;
-    void GatherTogether() const;
-
     /// Of one attempt at the level; a replay gets new ones.
     struct Attempt
     {
@@ -246,6 +233,7 @@ private:
         std::unique_ptr<BattleCourse> course;
         std::unique_ptr<ResultSender> result;
         std::unique_ptr<BattleReport> report;
+        std::unique_ptr<CirclingTeam> circling;
     };
 
     BaseTemplates baseTemplates;
@@ -257,7 +245,6 @@ private:
     BattleStatus status{};
     int escapedThieves = 0;
     bool isTeachDefeated = false;
-    std::optional<float> wantedTurn; // that waits for the heroes to take their places
 };
 
 } // namespace TavGamePlay

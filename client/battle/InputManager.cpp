@@ -3,6 +3,7 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
+#include "client/records/Record.h"
 #include "engine/core/Describe.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Gestures.h"
@@ -71,19 +72,16 @@ float InputManager::GetSpeed() const
                                                        : 0);
 }
 
-void InputManager::HandleOnDragBegin(int, Vector2 position, Vector2)
+void InputManager::HandleOnDragBegin(int finger, Vector2 position, Vector2)
 {
-    if (!dragFinger && Services::battleManager->CanTurnTeam())
-    {
-        dragStart = position.x;
-        direction = 0;
-    }
+    Client::GetOrAdd(dragStarts, finger) = position.x;
 }
 
 void InputManager::HandleOnDragMove(int finger, Vector2 position, Vector2)
 {
     constexpr float shortest = 10; // pixels
-    const float way = dragStart - position.x;
+    const float* const start = Client::FindKey(dragStarts, finger);
+    const float way = start != nullptr ? *start - position.x : 0;
     if (Services::battleManager->CanTurnTeam() && (!dragFinger || dragFinger == finger) && std::abs(way) > shortest)
     {
         dragFinger = finger;

@@ -38,8 +38,8 @@ private:
     void OnRefreshTeamMoveSpeed(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
     void OnBattleModeQuit(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
 
+    std::vector<std::pair<int, float>> dragStarts; // by finger, whether or not the team can turn then
     std::optional<int> dragFinger;
-    float dragStart = 0;
     int direction = 0; // 1 clockwise, -1 the other way
     float oldSpeed = 0;
     bool isSliding = false;

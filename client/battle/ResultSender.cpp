@@ -3,6 +3,7 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/CirclingTeam.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/WaveDirector.h"
 #include "client/config/DescriptionFormatter.h"
@@ -108,7 +109,7 @@ void ResultSender::End(BattleStatus endStatus, bool byEscape)
     }
     status = endStatus;
     isEscape = byEscape;
-    client.IsMovingTeam = false;
+    client.GetCirclingTeam().IsMoving = false;
     client.CurrentState = BattleStates::None;
     battle.StopBattleTiming();
     TavNotification::NotificationCenter::GetInstance().PostNotification(TavNotification::Events::BATTLE_IS_END);

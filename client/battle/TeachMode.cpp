@@ -5,6 +5,7 @@
 #include "client/battle/BattleCourse.h"
 #include "client/battle/BattleField.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/CirclingTeam.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/HeroRoster.h"
 #include "client/battle/WaveDirector.h"
@@ -43,7 +44,7 @@ void ClientBattleManager::JudgeLesson()
     if (PlayerTeamAllDead())
     {
         isTeachDefeated = true;
-        IsMovingTeam = false;
+        GetCirclingTeam().IsMoving = false;
         SetPlayerTeamStandBy();
         SetEnemyTeamStandBy();
         SetStratagemPauseMove();
@@ -62,7 +63,7 @@ void ClientBattleManager::ResetBattleStateForTeach()
         GetCourse().StepBack(last);
         GetWaves().ReturnTo(last);
     }
-    IsMovingTeam = false;
+    GetCirclingTeam().IsMoving = false;
     NotificationCenter::GetInstance().PostNotification(Events::CLEAR_ALL_BATTLE_EFFECT);
     ResetTask();
     for (const auto& summoned : std::exchange(SummonTeam, {}))

@@ -2,6 +2,7 @@
 #include "client/actors/special/StratagemActor.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/CirclingTeam.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/hud/BattleMainUI.h"
@@ -77,8 +78,8 @@ void BattleMainUI::SwitchStrategy(bool isTogether)
     strategyCover->SetFillAmount(1);
     togetherButton->SetActive(!isTogether);
     separationButton->SetActive(isTogether);
-    Services::clientBattleManager->SetPlayerTeamStrategyMoving(isTogether ? StrategyMovingModes::Together
-                                                                          : StrategyMovingModes::Separation);
+    Services::clientBattleManager->GetCirclingTeam().Regroup(isTogether ? StrategyMovingModes::Together
+                                                                        : StrategyMovingModes::Separation);
 }
 
 void BattleMainUI::RefreshStrategyButtons(float seconds)

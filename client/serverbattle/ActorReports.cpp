@@ -48,7 +48,7 @@ ServerActor* FindLiving(int id)
 
 float GetHeight()
 {
-    const auto& centre = Services::battleManager->TeamCenterLocator;
+    const auto& centre = Services::battleManager->Circle.Centre;
     return centre ? centre->GetPosition().y : 0;
 }
 

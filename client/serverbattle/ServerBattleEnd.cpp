@@ -213,7 +213,7 @@ void ServerBattleManager::MoveTeamInBattleModeB(float angle)
     {
         return;
     }
-    const float disturbance = context.TeamBuffAffectAttributes[2] > 0 ? -1.0f : 1.0f;
+    const float disturbance = context.Circle.TeamBuffs[2] > 0 ? -1.0f : 1.0f;
     Send(Action::MoveAround, "direction", disturbance * angle - context.InitialMovepeed() < 0 ? -1 : 1);
     StartAroundByTeamUID(uid, *Teams.Find(uid));
 }
@@ -266,7 +266,7 @@ void ServerBattleManager::PlaceTeamLocator()
 {
     const auto& context = *Services::battleManager;
     const auto* const team = Teams.Find(MyUid());
-    const auto& locator = context.TeamCenterLocator;
+    const auto& locator = context.Circle.Centre;
     if (team != nullptr && locator && context.CurrentBoss)
     {
         locator->SetPosition({team->Pos.x, locator->GetPosition().y, team->Pos.z});

@@ -81,7 +81,7 @@ void ServerBattleManager::OnFixedStep()
     }
     if (IsBattleStart && type == BattleTypes::MPVE && context.CurrentBoss)
     {
-        Teams.RefreshCenterLocatorPos(context.CurrentBoss->GetPosition(), context.AroundRadius);
+        Teams.RefreshCenterLocatorPos(context.CurrentBoss->GetPosition(), context.Circle.Radius);
         PlaceTeamLocator();
     }
 }

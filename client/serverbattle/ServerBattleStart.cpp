@@ -304,7 +304,7 @@ void ServerBattleManager::SetCameraState()
     {
         camera->SetEnabled(true);
         camera->OnCameraTriggerEntered(&trigger->GetNode(), trigger->ViewType, trigger->Following,
-                                       Services::battleManager->TeamCenterLocator.Get(), trigger->UpdateMode);
+                                       Services::battleManager->Circle.Centre.Get(), trigger->UpdateMode);
     }
 }
 
@@ -326,7 +326,7 @@ void ServerBattleManager::SetMPVECameraState()
         camera->FollowingPosSmoothFactor = trigger->FollowingPosSmoothFactor;
         camera->FollowingRotSmoothFactor = trigger->FollowingRotSmoothFactor;
         camera->OnCameraTriggerEntered(nullptr, trigger->ViewType, trigger->Following,
-                                       Services::battleManager->TeamCenterLocator.Get(), trigger->UpdateMode);
+                                       Services::battleManager->Circle.Centre.Get(), trigger->UpdateMode);
     }
 }
 
@@ -387,7 +387,7 @@ void ServerBattleManager::ReadyToMPVEBattle()
     {
         return;
     }
-    context.CaculateTeamCenterLocatorPos();
+    context.PlaceTeamCentre();
     PlaceTeamLocator();
     for (const auto* team : {&context.PlayerTeam, &context.AllianceTeam})
     {

@@ -78,7 +78,7 @@ void Drop(SingleBuff& buff, const EffectRow&, int, AppliedRow&)
 
 void Fly(SingleBuff&, const EffectRow& row, int, AppliedRow&)
 {
-    const auto& centre = Services::battleManager->TeamCenterLocator;
+    const auto& centre = Services::battleManager->Circle.Centre;
     const Vector3 from{At(row, 1), centre ? centre->GetPosition().y : 0, At(row, 2)};
     for (size_t i = 3; i < row.size(); ++i)
     {
@@ -102,7 +102,7 @@ void EndShield(SingleBuff& buff, const EffectRow&, int, AppliedRow&)
 
 void ChangeTeam(const SingleBuff& buff, size_t attribute, float change)
 {
-    auto& values = Services::battleManager->TeamBuffAffectAttributes;
+    auto& values = Services::battleManager->Circle.TeamBuffs;
     const bool isOwn = buff.Carrier->Side == Client::BattleSide::Player && Services::player &&
                        Of(buff)->OwnerUID() == Services::player->UID;
     if (isOwn && attribute < values.size())

@@ -129,7 +129,8 @@ void TeamCircling::RefreshMoveSpeed(TeamMoveData& team, float serverSpeed, Vecto
     const float side = CtrlUtilities::CrossForXZ(team.Pos, goal).y;
     const bool isAhead = (side >= 0 && _moveDirection == 1) || (side <= 0 && _moveDirection == -1);
     const float wanted = isAhead ? CtrlUtilities::AngleForXZ(team.Pos, goal) / steps : 0;
-    const float finger = std::abs(speed);
+    // Back after a cut there is no finger yet.
+    const float finger = std::abs(speed) > Still ? std::abs(speed) : std::abs(serverSpeed);
     team.AroundAngle = std::clamp(wanted, finger * (1 - AdjustPercent), finger * (1 + AdjustPercent)) *
                        static_cast<float>(_moveDirection);
 }

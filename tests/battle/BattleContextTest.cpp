@@ -45,8 +45,8 @@ protected:
         battle->CurrentBoss = &boss.GetNode();
         battle->CurrentBossActor = &boss;
         battle->CurrentBattleMode = BattleModes::BattleMode_B;
-        battle->TeamCenterLocator = &Engine::Node::Create("centre");
-        battle->CaculateTeamCenterLocatorPos();
+        battle->Circle.Centre = &Engine::Node::Create("centre");
+        battle->PlaceTeamCentre();
         return boss;
     }
 };

@@ -435,15 +435,25 @@ TEST_F(Levels, LetTheTeamCircleABossUpToTheWall)
                std::ranges::all_of(battle.PlayerTeam,
                                    [](const auto& hero) { return hero->IsInBattlePostion(); });
     };
-    ASSERT_TRUE(StepFor(60, areReady));
-    battle.CurrentBossActor->SetActorCanBeAttack(false);
-    const auto getYaw = [&battle] { return battle.TeamCenterLocator->GetEuler().y; };
-    const float start = getYaw();
-    const auto drag = [this](float x)
+    const auto drag = [this](float x, int finger = 2)
     {
-        Engine::Input::MoveTouch(2, {x, 180});
+        Engine::Input::MoveTouch(finger, {x, 180});
         Step();
     };
+    ASSERT_TRUE(
+        StepFor(60, [] { return Services::clientBattleManager->CurrentState == BattleStates::Patrolling; }));
+    Engine::Input::PressTouch(3, {600, 180});
+    drag(610, 3);
+    ASSERT_TRUE(StepFor(60, areReady));
+    battle.CurrentBossActor->SetActorCanBeAttack(false);
+    const auto getYaw = [&battle] { return battle.Circle.Centre->GetEuler().y; };
+    const float early = getYaw();
+    drag(560, 3); // a finger that has waited for the fight
+    Step(20);
+    EXPECT_NEAR(std::remainder(getYaw() - early, 360.0f), 10, 1);
+    Engine::Input::ReleaseTouch(3, {560, 180});
+    Step(2);
+    const float start = getYaw();
     Engine::Input::PressTouch(2, {600, 180});
     Step();
     for (int x = 595; x >= 580; x -= 5)
@@ -461,10 +471,17 @@ TEST_F(Levels, LetTheTeamCircleABossUpToTheWall)
     EXPECT_NEAR(getYaw(), released, 0.01f); // it stops with the finger
     battle.MoveTeamInBattleModeB(battle.GetClockwiseTeamMoveSpeed());
     Step(300);
-    EXPECT_EQ(battle.AirWallBlockFlag, TavGamePlay::AroundDirection::Clockwise);
+    EXPECT_EQ(battle.Circle.Wall, TavGamePlay::AroundDirection::Clockwise);
     const float blocked = getYaw();
     Step(20);
     EXPECT_NEAR(getYaw(), blocked, 0.01f);
+    battle.StopMoveTeamInModeB();
+    Step();
+    for (const auto& hero : battle.PlayerTeam)
+    {
+        EXPECT_FALSE(hero->IsArounding());
+        EXPECT_EQ(hero->ActorAnimator()->GetFloat("Speed"), 0); // nobody runs on the spot
+    }
     battle.MoveTeamInBattleModeB(battle.GetAnticlockwiseTeamMoveSpeed());
     Step(40);
     EXPECT_NEAR(std::remainder(getYaw() - blocked, 360.0f), -20, 0.6f);
@@ -473,7 +490,7 @@ TEST_F(Levels, LetTheTeamCircleABossUpToTheWall)
     const auto drive = [&](float speed)
     {
         const float before = getYaw();
-        battle.TeamBuffAffectAttributes[3] = speed * static_cast<float>(battle.PlayerTeam.size());
+        battle.Circle.TeamBuffs[3] = speed * static_cast<float>(battle.PlayerTeam.size());
         TavNotification::NotificationCenter::GetInstance().PostNotification(
             TavNotification::Events::REFRESH_TEAM_MOVE_SPEED);
         Step(50);

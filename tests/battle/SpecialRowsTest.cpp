@@ -55,13 +55,13 @@ TEST_F(SpecialRows, ReachBeyondTheirCarrier)
     Give(hero, boss, {711, 1, 90});
     EXPECT_NEAR(GetTurn(before, GetAngle(hero.GetNode())), 90, 0.5f);
     EXPECT_FALSE(hero.IsInTeamFormation());
-    std::vector<float> angles{GetAngle(*battle.TeamCenterLocator)};
+    std::vector<float> angles{GetAngle(*battle.Circle.Centre)};
     for (const auto& one : battle.PlayerTeam)
     {
         angles.push_back(GetAngle(one->GetNode()));
     }
     Give(hero, boss, {712, 1, -40});
-    EXPECT_NEAR(GetTurn(angles[0], GetAngle(*battle.TeamCenterLocator)), -40, 0.5f);
+    EXPECT_NEAR(GetTurn(angles[0], GetAngle(*battle.Circle.Centre)), -40, 0.5f);
     for (size_t i = 0; i < battle.PlayerTeam.size(); ++i)
     {
         EXPECT_NEAR(GetTurn(angles[i + 1], GetAngle(battle.PlayerTeam[i]->GetNode())), -40, 0.5f) << i;

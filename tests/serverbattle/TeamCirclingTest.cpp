@@ -72,6 +72,15 @@ TEST_F(TeamCirclingTest, TheOwnTeamKeepsNearToTheServers)
     EXPECT_NEAR(teams.Find(Me)->AroundAngle, -0.55f, 0.001f);
 }
 
+/// After a cut the server goes on turning a team that no finger moves.
+TEST_F(TeamCirclingTest, TheOwnTeamGoesWithTheServerWithoutAFinger)
+{
+    EXPECT_EQ(Hear(Me, 0.5f, 0, 2, 0).kind, Kind::Start);
+    EXPECT_NEAR(teams.Find(Me)->AroundAngle, 0.55f, 0.001f);
+    EXPECT_EQ(Hear(Me, 0.5f, 0, -10, 0).kind, Kind::Start);
+    EXPECT_NEAR(teams.Find(Me)->AroundAngle, 0.45f, 0.001f);
+}
+
 TEST_F(TeamCirclingTest, AStopMovesOnlyWhoIsFarOff)
 {
     Hear(Friend, 0.5f, 0, 180);

@@ -8,6 +8,7 @@
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/CirclingTeam.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
@@ -206,6 +207,7 @@ void ClientActor::EnterStrategyMoving()
 void ClientActor::ExitStrategyMoving()
 {
     ShowEffectAt("TavPrefabs/Auxiliary/chuansong.prefab", Locators::Foot, 1.5f);
+    GetMovable()->StopSimpleMove();
     if (PositionLocator)
     {
         GetNode().SetPosition(PositionLocator->GetPosition());
@@ -219,7 +221,7 @@ void ClientActor::StartAroundTarget(float direction)
     {
         return;
     }
-    circling.isSlide = Services::clientBattleManager->IsTeamSliding();
+    circling.isSlide = Services::clientBattleManager->GetCirclingTeam().IsSliding();
     if (!circling.isSlide && CurrentSkill && !CurrentSkill->Item->CanMoveAttack)
     {
         StopSkillAttack();

@@ -294,9 +294,10 @@ void FindAttackTargetsAI::FindPartnersBySide(ActorList& found, bool includeDead)
 void FindAttackTargetsAI::FindTeamCenterPosition(ActorList& found, const ActorList& candidates)
 {
     const auto& battle = *Services::battleManager;
-    if (battle.CurrentBattleMode == BattleModes::BattleMode_B && actor->Side == Side::Enemy && battle.TeamCenterLocator)
+    if (battle.CurrentBattleMode == BattleModes::BattleMode_B && actor->Side == Side::Enemy &&
+        battle.Circle.Centre)
     {
-        found.emplace_back(GetLockTargetByPos(battle.TeamCenterLocator->GetPosition()));
+        found.emplace_back(GetLockTargetByPos(battle.Circle.Centre->GetPosition()));
         return;
     }
     Vector3 inFormation{0};

@@ -53,9 +53,9 @@ void TeamSoulActor::RefreshSoulPosition()
     const auto& battle = *Services::battleManager;
     if (battle.CurrentBattleMode == BattleModes::BattleMode_B)
     {
-        if (battle.TeamCenterLocator)
+        if (battle.Circle.Centre)
         {
-            GetNode().SetPosition(battle.TeamCenterLocator->GetPosition());
+            GetNode().SetPosition(battle.Circle.Centre->GetPosition());
         }
         return;
     }

@@ -113,9 +113,9 @@ void TransferTeam(SingleBuff&, Row row, int, AppliedRow&)
             Transfer(*actor, row);
         }
     }
-    if (battle.TeamCenterLocator)
+    if (battle.Circle.Centre)
     {
-        battle.TransferSingle(ToInt(row[1]), static_cast<float>(row[2]), *battle.TeamCenterLocator);
+        battle.TransferSingle(ToInt(row[1]), static_cast<float>(row[2]), *battle.Circle.Centre);
     }
     if (Services::mainCameraController)
     {

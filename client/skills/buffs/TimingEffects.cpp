@@ -139,7 +139,7 @@ void TriggerByChange(SingleBuff& buff, Row row, int index, AppliedRow&)
 void ChangeTeam(Row row, float value)
 {
     const int index = ToInt(row[1]);
-    Services::battleManager->TeamBuffAffectAttributes.at(static_cast<size_t>(index)) += value;
+    Services::battleManager->Circle.TeamBuffs.at(static_cast<size_t>(index)) += value;
     if (index >= 1 && index <= 3)
     {
         NotificationCenter::GetInstance().PostNotification(Events::REFRESH_TEAM_MOVE_SPEED);

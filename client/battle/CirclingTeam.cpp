@@ -1,0 +1,191 @@
+#include "client/battle/CirclingTeam.h"
+#include "client/actors/Actor.h"
+#include "client/base/CtrlUtilities.h"
+#include "client/base/Services.h"
+#include "client/base/Tags.h"
+#include "client/battle/BattleManager.h"
+#include "client/battle/ClientBattleManager.h"
+#include "client/battle/Formation.h"
+#include "client/battle/InputManager.h"
+#include "client/heroes/Hero.h"
+#include "client/records/LevelRecords.h"
+#include "client/records/StaticConfigManager.h"
+#include "engine/scene/Node.h"
+
+namespace TavGamePlay
+{
+
+using Client::CtrlUtilities;
+using Client::Services;
+using Engine::Quaternion;
+using Engine::Vector3;
+
+namespace
+{
+
+float GetGap(float bossRadius, int count)
+{
+    const auto station = Client::StaticConfigManager::GetInstance().GetBossStationItemByItemID(
+        Formation::GetStationClass(bossRadius));
+    const float gaps[] = {station->Gap2, station->Gap3, station->Gap4, station->Gap5};
+    return count >= 2 ? gaps[std::min(count, 5) - 2] : 0; // with a level's own fighters there may be more
+}
+
+} // namespace
+
+CirclingTeam::CirclingTeam(ClientBattleManager& client) : client(client), battle(*Services::battleManager) {}
+
+void CirclingTeam::PlaceOnArc(float bossRadius, const Quaternion& direction, bool isRemembered) const
+{
+    const Vector3 boss = battle.CurrentBoss->GetPosition();
+    std::vector<std::pair<float, int>> counts; // by range: those who share one stand beside each other
+    for (const auto& hero : battle.PlayerTeam)
+    {
+        if (IsLiving(hero))
+        {
+            ++Client::GetOrAdd(counts, hero->Hero->GetAttackRange());
+        }
+    }
+    std::vector<std::pair<float, int>> placed;
+    for (const auto& hero : battle.PlayerTeam)
+    {
+        if (!IsLiving(hero) || !hero->PositionLocator)
+        {
+            continue;
+        }
+        const float range = hero->Hero->GetAttackRange();
+        const int count = *Client::FindKey(counts, range);
+        const float angle =
+            Formation::GetArcAngle(Client::GetOrAdd(placed, range)++, count, GetGap(bossRadius, count));
+        const Vector3 place =
+            boss + Engine::AngleAxis(angle, {0, 1, 0}) * direction * Vector3(0, 0, bossRadius + range);
+        hero->PositionLocator->SetPosition({place.x, hero->GetNode().GetPosition().y, place.z});
+        if (isRemembered)
+        {
+            hero->RecordPosInfoToCenter(battle.Circle.Centre->GetPosition());
+        }
+    }
+}
+
+void CirclingTeam::TakePlaces()
+{
+    if (battle.CurrentBoss && battle.Circle.Centre)
+    {
+        PlaceOnArc(battle.GetBossRadius(),
+                   CtrlUtilities::LookRotationForXZ(battle.Circle.Centre->GetPosition(),
+                                                    battle.CurrentBoss->GetPosition()),
+                   true);
+    }
+}
+
+void CirclingTeam::GatherTogether() const
+{
+    const Engine::Node& centre = *battle.Circle.Centre;
+    const auto places = Formation::LayOutTogether(static_cast<int>(battle.PlayerTeam.size()));
+    for (size_t i = 0; i < places.size(); ++i)
+    {
+        const auto& hero = battle.PlayerTeam[i];
+        if (hero && hero->PositionLocator)
+        {
+            const Vector3 place = places[i].From(centre.GetPosition(), centre.GetRotation());
+            hero->PositionLocator->SetPosition({place.x, hero->GetNode().GetPosition().y, place.z});
+        }
+    }
+}
+
+void CirclingTeam::Regroup(StrategyMovingModes mode)
+{
+    IsMoving = false;
+    wanted.reset();
+    const auto& centre = battle.Circle.Centre;
+    if (battle.CurrentBossActor && centre && mode == StrategyMovingModes::Separation)
+    {
+        const Vector3 way = centre->GetPosition() - battle.CurrentBoss->GetPosition();
+        PlaceOnArc(battle.CurrentBossActor->ActorRadius(), Engine::LookRotation(way), false);
+    }
+    else if (centre && mode == StrategyMovingModes::Together)
+    {
+        GatherTogether();
+    }
+    for (const auto& hero : ActorList(battle.PlayerTeam))
+    {
+        if (IsLiving(hero))
+        {
+            hero->StartStrategyMoving(mode);
+        }
+    }
+}
+
+bool CirclingTeam::CanMove() const
+{
+    return !client.PlayerTeamAllDead() &&
+           std::ranges::all_of(battle.PlayerTeam,
+                               [](const auto& hero) { return !IsLiving(hero) || hero->IsInBattlePostion(); });
+}
+
+void CirclingTeam::Move(float angle)
+{
+    wanted = angle;
+    if (CanMove())
+    {
+        SetOut();
+    }
+}
+
+void CirclingTeam::SetOut()
+{
+    const float angle = *std::exchange(wanted, std::nullopt);
+    battle.Circle.Angle = angle;
+    IsMoving = true;
+    for (const ActorList* team : {&battle.PlayerTeam, &client.SummonTeam})
+    {
+        for (const auto& actor : *team)
+        {
+            if (IsLiving(actor) && actor->GetNode().GetTag() == Client::Tags::Player)
+            {
+                actor->StartAroundTarget(angle);
+            }
+        }
+    }
+}
+
+void CirclingTeam::Stop()
+{
+    wanted.reset();
+    IsMoving = false;
+    for (const ActorList* team : {&battle.PlayerTeam, &client.SummonTeam})
+    {
+        for (const auto& actor : *team)
+        {
+            if (IsLiving(actor) && actor->IsArounding() && actor->GetNode().GetTag() == Client::Tags::Player)
+            {
+                actor->StopAroundTarget();
+            }
+        }
+    }
+}
+
+void CirclingTeam::StopAtAirWall()
+{
+    IsMoving = !battle.Circle.Block() && IsMoving;
+}
+
+bool CirclingTeam::IsSliding() const
+{
+    const auto& input = TavDaemon::InputManager::Instance;
+    return input && input->IsSlideMove();
+}
+
+void CirclingTeam::OnFixedStep()
+{
+    if (wanted && CanMove())
+    {
+        SetOut();
+    }
+    if (IsMoving && battle.CurrentBoss)
+    {
+        battle.Circle.Turn(*battle.CurrentBoss);
+    }
+}
+
+} // namespace TavGamePlay

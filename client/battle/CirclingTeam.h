@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/core/Math.h"
+
+namespace TavGamePlay
+{
+
+class BattleManager;
+class ClientBattleManager;
+enum class StrategyMovingModes;
+
+/// The heroes of a battle of the device round their boss: each has his place on an arc, which goes round with
+/// the team's centre. They set out once everybody is at his place.
+class CirclingTeam
+{
+public:
+    explicit CirclingTeam(ClientBattleManager& client);
+
+    bool IsMoving = false;
+    /// Gives the heroes their places on the arc.
+    void TakePlaces();
+    /// Close together, or back on the arc, by a jump.
+    void Regroup(StrategyMovingModes mode);
+    void Move(float angle);
+    /// Whoever is still on the way to his place walks on.
+    void Stop();
+    void StopAtAirWall();
+    void OnFixedStep();
+
+    bool CanMove() const;
+    /// By a buff, without a finger.
+    bool IsSliding() const;
+
+private:
+    void SetOut();
+    /// Each living hero on an arc round the boss, at his own distance from his edge.
+    void PlaceOnArc(float bossRadius, const Engine::Quaternion& direction, bool isRemembered) const;
+    void GatherTogether() const;
+
+    ClientBattleManager& client;
+    BattleManager& battle;
+    std::optional<float> wanted; // that waits for the heroes to take their places
+};
+
+} // namespace TavGamePlay
