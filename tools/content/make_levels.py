@@ -6,8 +6,9 @@ import math
 import pathlib
 
 CONTENT = pathlib.Path(__file__).parents[2] / "content"
-VIEW = {"_distance": -13, "_height": 10.5, "_rotationUpAndDwon": 34, "_rotationLeftAndRight": 0}
-BOSS_VIEW = {"_distance": -14, "_height": 13, "_rotationUpAndDwon": 38, "_rotationLeftAndRight": 0}
+# So steep that those who shoot from the last row stand above the skill buttons.
+VIEW = {"_distance": -14, "_height": 12, "_rotationUpAndDwon": 43, "_rotationLeftAndRight": 0}
+BOSS_VIEW = {"_distance": -15.5, "_height": 13.5, "_rotationUpAndDwon": 38, "_rotationLeftAndRight": 0}
 
 
 def node(name, position=None, turn=0.0, children=None, components=None, tag=None):
@@ -86,8 +87,9 @@ def make_view(name, following, position=None, size=None):
     parts = [{"type": "TavAux.CameraTriggerBehaviour", "ViewType": "FollowSingleTarget", "UpdateMode": "Immediate",
               "Following": following}]
     if size:
-        parts[0].update({"ViewType": "FollowTeamCenterTarget", "UpdateMode": "Interpolated",
-                         "Target": "../enemy_locations/teamCenterLocator"})
+        # Glides behind the team's centre, and then goes round the boss with it.
+        parts[0].update({"UpdateMode": "Interpolated", "Target": "../enemy_locations/teamCenterLocator", "ArriveSwitchImmediate": True,
+                         "FollowingPosSmoothFactor": 1.5, "FollowingRotSmoothFactor": 1.5})
         parts.append({"type": "Engine.BoxCollider", "isTrigger": True, "isStatic": True, "size": size})
     return node(name, position, components=parts)
 
@@ -113,7 +115,7 @@ def make_forest(name="Forest", *more):
         make_enemies(way, (27, 53), boss),
         make_view("maincamera_position", VIEW),
         make_view("splashCamera_position", VIEW),
-        make_view("camera_trigger_1", BOSS_VIEW, way.at(67), [24, 4, 2]),
+        make_view("camera_trigger_1", BOSS_VIEW, way.at(69), [24, 4, 2]),
         make_wall("WallLeft", way.at(boss + 3, -9), 90),
         make_wall("WallRight", way.at(boss + 3, 9), 90), *more])
 
@@ -187,7 +189,7 @@ def make_lair():
         make_chanter("ChanterRight", way.at(boss + 7, 6.5), 220 + way.turn(boss)),
         make_view("maincamera_position", VIEW),
         make_view("splashCamera_position", VIEW),
-        make_view("camera_trigger_1", BOSS_VIEW, way.at(62), [24, 4, 2]),
+        make_view("camera_trigger_1", BOSS_VIEW, way.at(69), [24, 4, 2]),
         make_wall("WallLeft", way.at(boss + 3, -9), 90),
         make_wall("WallRight", way.at(boss + 3, 9), 90)])
 
