@@ -199,6 +199,7 @@ function InitLocalSettings()
     end
     local picture = TavDaemon.Daemon.RenderMasterControlAgent
     picture:SetGraphicsQuality(picture:GraphicsQualitySettingRecommend())
+    picture:ToggleGraphicsPipelineSafeMode(false) -- with a server's own tiers it is still on
 end
 
 -- A reload forgets every module but those of the runtime, and who takes part in what, but for this file.

@@ -31,7 +31,7 @@ def make_parts():
     stand = new(21)
     stand.tube([((0, 0, 0), 0.98, 0.98, "all"), ((0, 0.1, 0), 0.9, 0.9, "all"), ((0, 0.12, 0), 0.84, 0.84, "all"),
                 ((0, 0.12, 0), 0, 0, "all")], tuple(part * 1.15 for part in STONE), 12)
-    save("Stand", stand)
+    save("Stand", stand, material="scenery/Ground.mat") # takes shadows
     for name, glass in (("Lantern", GLASS), ("LanternLit", LAMP)):
         lantern = new(22)
         lantern.tube([((0, 0, 0), 0.12, 0.12, "all"), ((0, 2.1, 0), 0.07, 0.07, "all")], (0.3, 0.22, 0.15), 6)
@@ -64,7 +64,7 @@ def picture(name, light_path, sky, active=False, **more):
     return node(name, {"type": "SceneRenderParams", "primaryLight": light_path, "skyboxMaterial": f"scenery/{sky}.mat",
                         "dynamicObjectIndirectLightSpecularCubemap": f"scenery/{sky}.cube.png",
                        "mainCameraNearClip": 1, "mainCameraFarClip": 300, "mainCameraFOV": VIEW, "graphicsQualityOverride": False,
-                       "tmHDRMax": 2, "enableBloom": True, "primaryLightShadowIntensity": 1.1, **more},
+                       "tmHDRMax": 2, "enableBloom": True, "primaryLightShadowIntensity": 1.1, "primaryLightShadowBlurSize": 1.5, **more},
                 tag="SceneRenderingController", active=active)
 
 

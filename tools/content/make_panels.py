@@ -508,6 +508,24 @@ def tuning():
     return item, board, whole
 
 
+def camera_control():
+    """For developers: moves and turns the main camera's lens."""
+    places = {"Up": (0, 1), "Down": (0, -1), "Left": (-1, 0), "Right": (1, 0), "Forward": (-1, 1), "Back": (-1, -1),
+              "TurnUp": (3, 1), "TurnDown": (3, -1), "TurnLeft": (2, 0), "TurnRight": (4, 0)}
+    buttons = node("Buttons", -400, -340, [part("Panel", depth=Layer.NOTICE + 1)], [
+        button(name + "_Button", 236 * x, 124 * y, name.replace("Turn", "Turn "), width=224) for name, (x, y) in places.items()])
+    track = node("Slider", 0, -60, [part("Panel", depth=Layer.NOTICE + 2), part("TouchBox", fitsWidget=False, size=[660, TOUCH]),
+                                    part("Slider", foreground="Track/Fill", background="Track", thumb="Thumb", value=0,
+                                         onChange=[{"target": "..", "method": "ChangeScale"}])],
+                 [node("Track", 0, 0, [sprite("track", 600, 48, 1, "Sliced")], [node("Fill", 0, 0, [sprite("bar", 590, 38, 2, "Sliced", Color.GO)])]),
+                  node("Thumb", 0, 0, [sprite("knob", 72, 72, 3)]), text("View", 0, 70, fontStyle="Bold")])
+    return panel("CameraControlUI", Layer.NOTICE, [
+        buttons, track, button("Toggle", -800, 400, "Camera", width=220),
+        text("Position", -560, 400, width=300, height=150), text("Rotation", -240, 400, width=300, height=150)],
+                 [part("Client.CameraControlUI", ButtonView="Buttons", ButtonViewToggle="Toggle", CameraScaleSilder="Slider",
+                       FovLabel="Slider/View", RotationLabel="Rotation", PositionLabel="Position")])
+
+
 def main():
     write(DIALOGS + "Generic/ConfirmCancelPanel.prefab", confirm())
     write(DIALOGS + "Update/StopServicesPanel.prefab", stop_services())
@@ -519,7 +537,7 @@ def main():
     write("resources/TavPrefabs/UI/PanelLoadingCircle.prefab", loading_circle())
     write(PANELS + "LoadingScenePanel.prefab", loading_scene())
     for make in (plain, home, login, level_info, victory, defeat, reconnect, request_error, settings, boss_introduce,
-                 hero_list, hero_info, recruit, shop, chat, buy_energy, debug_login):
+                 hero_list, hero_info, recruit, shop, chat, buy_energy, debug_login, camera_control):
         made = make()
         write(PANELS + made["name"] + ".prefab", made)
     write(PANELS + "TextTipsPanel.prefab", text_tip())

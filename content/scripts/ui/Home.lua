@@ -11,6 +11,13 @@ function Home.Scene()
     return scene ~= nil and IsAlive(scene) and scene or nil
 end
 
+local function castShadow(model)
+    local parts = model.activeSelf and model:GetComponent(ComponentLocator)
+    if parts then
+        parts:AddAvatarShadow()
+    end
+end
+
 -- The team goes to its stands, unless it stands there already.
 function Home.PlaceTeam()
     local scene = Home.Scene()
@@ -19,6 +26,11 @@ function Home.PlaceTeam()
         shownIn, shownTeam = scene, team
         scene:ResetCamera()
         scene:CheckHeroData()
+        for _, stand in ipairs(scene.HeroList) do
+            for i = 0, stand.childCount - 1 do
+                castShadow(stand:GetChild(i))
+            end
+        end
     end
 end
 
@@ -59,6 +71,7 @@ function Home.ShowAlone(hero)
             model.name = path:match("(%w+)%.prefab")
             spin = model:AddComponent(SpinHero)
             standBy(model)
+            castShadow(model)
         end
     end, AssetUnloadMode.Normal)
 end
