@@ -1,6 +1,7 @@
 #include "client/actors/mind/ClientActor.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/CirclingTeam.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
@@ -183,10 +184,10 @@ TEST_F(BattleContext, HeroesAndTheirFriendsStandRoundABoss)
         }
         return angles;
     };
-    clientBattle->ConfigPlayerPosInModeB();
+    clientBattle->GetCirclingTeam().TakePlaces();
     EXPECT_THAT(getAngles(), ElementsAre(-13, 13, -50, 50, -75, 75)); // a level's own fighter is the sixth
     battle->PlayerTeam.resize(3);
-    clientBattle->ConfigPlayerPosInModeB();
+    clientBattle->GetCirclingTeam().TakePlaces();
     EXPECT_THAT(getAngles(), ElementsAre(0, -40, 40));
 
     Actor& friendOfAll = Add(bandit, Side::Player, {50, 0, 50});

@@ -16,6 +16,7 @@
 #include "client/startup/AsyncLoadSceneManager.h"
 #include "client/story/StoryCommandManager.h"
 #include "client/story/StoryPanel.h"
+#include "engine/animation/Animator.h"
 #include "engine/core/Text.h"
 #include "engine/input/Input.h"
 #include "tests/battle/LevelSession.h"

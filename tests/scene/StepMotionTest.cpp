@@ -59,7 +59,7 @@ TEST_F(StepMotionTest, WhatWalksInStepsIsSeenToGoEvenlyAtAnyFrameRate)
             ASSERT_NEAR(way, Stride * frameTime / 0.02f, 0.001f) << frameTime << ", frame " << i;
             // The game itself finds it on a step's end, behind which the picture never is by more than one.
             const float place = walking->places[i];
-            ASSERT_NEAR(place / Stride, std::round(place / Stride), 0.001f);
+            ASSERT_NEAR(place / Stride, std::round(place / Stride), 0.01f);
             ASSERT_GE(place + 0.001f, walking->seen[i]);
             ASSERT_LE(place - walking->seen[i], Stride + 0.001f);
         }

@@ -2,9 +2,11 @@
 #include "client/net/NetWorkConnection.h"
 #include "client/playerdata/InstanceDataManager.h"
 #include "client/playerdata/InventoryItem.h"
+#include "client/render/camera/MainCameraController.h"
 #include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Text.h"
+#include "engine/graphics/Camera.h"
 #include "engine/io/Files.h"
 #include "engine/widgets/EventListener.h"
 #include "engine/widgets/InterfaceRoot.h"
@@ -188,6 +190,33 @@ TEST_F(Menus, DevelopersAreLoggedInAtOnce)
     ASSERT_TRUE(StepUntil([this] { return connection->IsInGame; }));
     EXPECT_FALSE(IsShown("LoginUI"));
     EXPECT_EQ(connection->Zone, 2);
+}
+
+TEST_F(Menus, DevelopersMoveTheCamera)
+{
+    Start();
+    UIManager::ShowUIPanel(PanelName::CameraControlUI);
+    ASSERT_TRUE(StepUntil([] { return Node::Find("CameraControlUI") != nullptr; }));
+    Step(2);
+    const Node& panel = *Node::Find("CameraControlUI");
+    auto& camera = *Services::mainCameraController;
+    camera.SwitchToStatic({0, 5, 0}, FromEuler({0, 90, 0}), TavRender::CameraUpdateMode::Immediate);
+    const auto hold = [&](const char* path)
+    {
+        EventListener::Get(*panel.FindChild(path)).OnPress(true);
+        Step(10);
+        EventListener::Get(*panel.FindChild(path)).OnPress(false);
+    };
+    hold("Buttons/TurnDown_Button");
+    EXPECT_EQ(camera.LensRotation, Vector3(0)); // it isn't there yet
+    Click(panel, "Toggle");
+    hold("Buttons/Forward_Button");
+    hold("Buttons/TurnDown_Button");
+    EXPECT_NEAR(camera.LensPosition.x, 1, 0.001f);
+    EXPECT_NEAR(camera.LensRotation.x, 5, 0.001f);
+    panel.FindChild("Slider")->Get<Slider>()->SetValue(0.5f);
+    EXPECT_EQ(Services::mainCameraComponent->fieldOfView, 60);
+    EXPECT_EQ(GetText(panel, "Slider/View"), "FOV:60");
 }
 
 } // namespace MenusTest
