@@ -7,6 +7,7 @@
 #include "client/battle/Revivals.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
+#include "client/hud/ArtifactSkillButton.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/hud/HeroStatusInfoBar.h"
 #include "engine/scene/Time.h"
@@ -182,6 +183,31 @@ TEST_F(BattlePanel, ARaceBringsTheFallenBackByItself)
     Step(140);
     EXPECT_TRUE(button.Owner->IsDead());
     EXPECT_TRUE(StepFor(5, [&] { return !button.Owner->IsDead(); }));
+}
+
+TEST_F(BattlePanel, AReplayBeginsWithEveryArtifact)
+{
+    using Artifact = Client::ArtifactSkillButton;
+    Fight(10002);
+    const auto& client = *Services::clientBattleManager;
+    Artifact* button = nullptr;
+    for (const auto& [id, skill] : client.TeamSoulActor->Hero->Skills)
+    {
+        button = button != nullptr ? button : panel->GetArtifactSkillButton(skill->InstanceID);
+    }
+    ASSERT_NE(button, nullptr);
+    const auto isReady = [button] { return button->GetStatus() == Artifact::SkillStatus::Ready; };
+    const auto isSpent = [button] { return button->GetStatus() == Artifact::SkillStatus::Disable; };
+    ASSERT_TRUE(StepFor(20, isReady));
+    button->OnClick();
+    Services::battleManager->EndChooseSkillTarget(client.GetCurrentSectionEnemies().front().Get());
+    ASSERT_TRUE(StepFor(10, isSpent));
+    Services::battleManager->PlayAgain();
+    EXPECT_TRUE(StepFor(60, isReady));
+    EXPECT_EQ(button->DisableCover->GetAlpha(), 0);
+    button->OnClick();
+    Services::battleManager->EndChooseSkillTarget(client.GetCurrentSectionEnemies().front().Get());
+    EXPECT_TRUE(StepFor(10, isSpent));
 }
 
 TEST_F(BattlePanel, IsLaidOutByTheKindOfTheBattle)
