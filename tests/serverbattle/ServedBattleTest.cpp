@@ -1,6 +1,7 @@
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/heroes/Hero.h"
+#include "client/hud/BattleMainUI.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/playerdata/Player.h"
 #include "client/serverbattle/ServerBattleUDPClient.h"
@@ -231,6 +232,22 @@ TEST_F(ServedBattles, AreReplayedJoinedAndLeft)
     }
     Step(20);
     EXPECT_TRUE(IsShown("BattleDefeatPanel"));
+    Leave();
+    EXPECT_TRUE(StepFor(60, IsAtHome));
+}
+
+TEST_F(ServedBattles, OfAnAllianceEndAtNightWhetherOrNotAnybodySeesTheClock)
+{
+    Enter();
+    Begin(AlliancesGiant);
+    ASSERT_TRUE(StepFor(60, IsFighting));
+    auto& battle = *Services::battleManager;
+    if (battle.GetBattleUI() != nullptr)
+    {
+        battle.GetBattleUI()->GetNode().Destroy();
+    }
+    battle.BattleTotalDuration = battle.BattleUsedTime + 1.5f;
+    EXPECT_TRUE(StepFor(30, [] { return IsShown("BattleDefeatPanel"); }));
     Leave();
     EXPECT_TRUE(StepFor(60, IsAtHome));
 }
