@@ -5,12 +5,9 @@
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/heroes/Hero.h"
-#include "client/heroes/Skill.h"
 #include "client/records/HeroRecords.h"
 #include "client/serverbattle/ServerBattleManager.h"
-#include "client/serverbattle/ServerBattleUDPClient.h"
 #include "engine/core/Describe.h"
-#include "engine/core/Json.h"
 #include "engine/core/Numbers.h"
 #include "engine/scene/Node.h"
 #include "engine/widgets/Label.h"
@@ -20,14 +17,6 @@ namespace Client
 {
 
 using TavGamePlay::BattleTypes;
-
-namespace
-{
-
-/// The commands of a player in a battle of the server.
-constexpr int CastSkillCommand = 6;
-
-} // namespace
 
 void MemberButton::OnEnabled()
 {
@@ -105,26 +94,10 @@ void MemberButton::OnActorIsBirth(Engine::Object*, TavNotification::TavEventArgs
 
 void MemberButton::OnClick()
 {
-    auto& battle = *Services::battleManager;
-    if (!actor || !actor->CanBeChoosed)
+    if (actor && actor->CanBeChoosed)
     {
-        return;
+        Services::battleManager->EndChooseSkillTarget(actor.Get());
     }
-    if (battle.CurrentBattleType != BattleTypes::MPVE)
-    {
-        battle.EndChooseSkillTarget(actor.Get());
-        return;
-    }
-    if (battle.SkillCaster && battle.CastingSkill)
-    {
-        Engine::Json command = Engine::Json::Object();
-        command["act"] = CastSkillCommand;
-        command["cid"] = battle.SkillCaster->ActorId;
-        command["skillId"] = battle.CastingSkill->InstanceID;
-        command["targetId"] = actor->ActorId;
-        ServerBattleUDPClient::GetInstance().Send(command);
-    }
-    battle.EndChooseSkillTarget(nullptr);
 }
 
 } // namespace Client
