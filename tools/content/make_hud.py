@@ -179,11 +179,11 @@ def enemy_cast():
 def click_shield():
     """Over whoever hides behind a shield that only taps break."""
     return node("Boss_Skill_ClickButton", 0, 0,
-                [sprite("circle", 190, 190, 1, color=Color.GOLD[:3] + [0.85]), part("TouchBox"),
+                [sprite("circle", 170, 170, 1, color=Color.BAR[:3] + [0.75]), part("TouchBox"),
                  part("Button", onClick=[{"target": ".", "method": "OnClickButton"}]), part("Client.UIFollowTarget"),
                  part("TavGamePlay.ClickButtonSkillBehaviour", ProgressBar="Left")],
-                [node("Shield", 0, 12, [sprite("shield", 92, 92, 3)]),
-                 gauge("Left", "skill_bar_boss_yellow", 150, 16, 4, y=-62, background=True)])
+                [node("Ring", 0, 0, [sprite("ring", 200, 200, 2, color=Color.GOLD)]), node("Shield", 0, 14, [sprite("shield", 92, 92, 3)]),
+                 gauge("Left", "skill_bar_boss_yellow", 100, 16, 4, y=-58, background=True)])
 
 
 def boss_cast(name, y, width, colour):
