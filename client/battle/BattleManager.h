@@ -309,6 +309,7 @@ private:
     void StopAll();
     void ReconnectBattle();
     void GiveUpBattle();
+    void EndIfRefused(bool ok);
     void QuitLastBattle(const char* panel);
 
     void PrepareBattleResources();

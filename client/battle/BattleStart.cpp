@@ -327,27 +327,24 @@ void BattleManager::CheckLastBattleState(int roomId, bool isRelogin)
 void BattleManager::ReconnectBattle()
 {
     Services::serverBattleManager->InitBattleData();
-    const auto answered = [this](bool ok, const Json&)
-    {
-        if (!ok)
-        {
-            CheckLastBattleState(room, false);
-        }
-    };
     Services::netWorkConnection->Request("connector.battleHandler.returnRoom",
-                                         Json::Object({{"_roomId", room}, {"battleTime", -1}}), answered);
+                                         Json::Object({{"_roomId", room}, {"battleTime", -1}}),
+                                         [this](bool ok, const Json&) { EndIfRefused(ok); });
 }
 
 void BattleManager::GiveUpBattle()
 {
-    const auto answered = [this](bool ok, const Json&)
+    Services::netWorkConnection->Request("connector.battleHandler.leaveRoom", Json::Object(),
+                                         [this](bool ok, const Json&) { EndIfRefused(ok); });
+}
+
+/// The server knows that battle no more. (After a lost connection, the next entry into the game asks again.)
+void BattleManager::EndIfRefused(bool ok)
+{
+    if (!ok)
     {
-        if (!ok)
-        {
-            CheckLastBattleState(room, false);
-        }
-    };
-    Services::netWorkConnection->Request("connector.battleHandler.leaveRoom", Json::Object(), answered);
+        CheckLastBattleState(0, false);
+    }
 }
 
 void BattleManager::QuitLastBattle(const char* panel)

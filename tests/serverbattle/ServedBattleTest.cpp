@@ -196,6 +196,26 @@ TEST_F(ServedBattles, TurnWithAFingerAndGoOnAfterAPauseAndALostConnection)
     EXPECT_NE(Find(20), nullptr);
 }
 
+/// The server has closed the room while the player was away: he is not asked for ever.
+TEST_F(ServedBattles, ThatAreOverLeadHomeAfterALostConnection)
+{
+    Enter();
+    Begin(Duel);
+    ASSERT_TRUE(StepFor(60, IsFighting));
+    server.SetReply("connector.battleHandler.returnRoom",
+                    Engine::Json::Object({{"code", 500}, {"data", "it is over"}}));
+    server.GetConnector().Cut();
+    ASSERT_TRUE(StepFor(30, [] { return IsShown("ReConnectNetWorkPanel"); }));
+    connection->ReConnectNetWork();
+    ASSERT_TRUE(StepFor(30, [] { return IsShown("ConfirmCancelPanel"); }));
+    Confirm(); // back into the fight
+    ASSERT_TRUE(StepFor(30, [] { return IsShown("RequestErrorPanel"); }));
+    ASSERT_TRUE(StepFor(30, [] { return IsShown("ConfirmCancelPanel"); }));
+    Confirm();
+    EXPECT_TRUE(StepFor(60, IsAtHome));
+    EXPECT_FALSE(IsShown("ConfirmCancelPanel"));
+}
+
 TEST_F(ServedBattles, AreReplayedJoinedAndLeft)
 {
     Enter();
