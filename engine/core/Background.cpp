@@ -137,8 +137,8 @@ void Background::Finish(Ticket ticket, std::function<void()> done)
             return; // cleared meanwhile
         }
         found->second = {true, std::move(done), nullptr};
+        workers.changed.notify_all(); // once the lock is given back, the program may end and take this along
     }
-    workers.changed.notify_all();
 }
 
 void Background::Deliver()

@@ -44,6 +44,24 @@ TEST(PackageStream, GivesWholePackagesHoweverTheyArrive)
     }
 }
 
+TEST(PackageStream, GivesEachPackageOnceThoughItsTakerFails)
+{
+    PackageStream packages;
+    std::string taken;
+    const auto take = [&taken](std::string_view bytes) -> bool
+    {
+        taken += PackageProtocol::decode(bytes).body;
+        throw std::runtime_error("broken");
+    };
+    for (const char* const name : {"a", "b"})
+    {
+        packages.Feed(PackageProtocol::encode(PackageType::PKG_DATA, name) +
+                          PackageProtocol::encode(PackageType::PKG_DATA, "x"),
+                      take);
+    }
+    EXPECT_EQ(taken, "axbx");
+}
+
 TEST(PackageStream, EndsWhereItsTakerSaysSo)
 {
     const std::string beat = PackageProtocol::encode(PackageType::PKG_HEARTBEAT);

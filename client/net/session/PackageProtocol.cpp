@@ -1,4 +1,5 @@
 #include "client/net/session/PackageProtocol.h"
+#include "engine/core/Guard.h"
 
 namespace Client
 {
@@ -37,7 +38,11 @@ void PackageStream::Feed(std::string_view bytes, const Taker& take)
             break;
         }
         start += size;
-        if (!take(std::string_view(buffer).substr(start - size, size)))
+        // One that fails is over, too: it must not come again with every later one.
+        bool isOpen = true;
+        Engine::Guard("package of the game connection",
+                      [&] { isOpen = take(std::string_view(buffer).substr(start - size, size)); });
+        if (!isOpen)
         {
             isClosed = true;
             buffer.clear();
