@@ -4,6 +4,7 @@
 #include "client/base/DiskManager.h"
 #include "client/script/LuaConst.h"
 #include "client/startup/ContentRepair.h"
+#include "client/update/DeliveredScripts.h"
 #include "engine/device/Application.h"
 #include "engine/io/Digest.h"
 #include "engine/io/Files.h"
@@ -23,6 +24,21 @@ constexpr const char* InstalledKey = "builtInContent";
 std::filesystem::path BuiltInScripts()
 {
     return Engine::Application::builtInFolder / "scripts";
+}
+
+/// What an earlier delivery, or an update since, has brought and this one lacks goes: it would hide errors.
+bool InstallScripts()
+{
+    const auto delivered = DeliveredScripts::FilesIn(BuiltInScripts());
+    for (const std::string& name : DeliveredScripts::Read())
+    {
+        if (const auto old = Files::Inside(LuaConst::luaResDir(), name); old && !delivered.contains(name))
+        {
+            Files::Delete(*old);
+        }
+    }
+    IOUtility::DirectoryCopy(BuiltInScripts(), LuaConst::luaResDir(), true);
+    return Files::Write(DeliveredScripts::GetNote(), DeliveredScripts::ToText(delivered));
 }
 
 } // namespace
@@ -51,9 +67,9 @@ bool LocalStart::InstallContent(const std::string& locale)
         Files::Copy(Engine::Application::builtInFolder / "Configs" / texts.filename(), texts);
     }
     if ((!isComplete || isOutdated || !std::filesystem::exists(LuaConst::luaResDir())) &&
-        std::filesystem::is_directory(BuiltInScripts()))
+        std::filesystem::is_directory(BuiltInScripts()) && !InstallScripts())
     {
-        IOUtility::DirectoryCopy(BuiltInScripts(), LuaConst::luaResDir(), true);
+        return false;
     }
     if (isComplete && !isOutdated)
     {

@@ -1,6 +1,7 @@
 #include "client/update/PatchInstall.h"
 #include "client/assets/ABUtility.h"
 #include "client/assets/IOUtility.h"
+#include "client/update/DeliveredScripts.h"
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
@@ -132,6 +133,7 @@ void PatchInstall::PlanScripts(const Path& patch)
     const Path luaDirectory = Application::persistentFolder / "Lua";
     const std::string scriptFolder = Concat("LuaScripts", sizeof(void*) == 8 ? "64" : "32");
     PlanFolder(patch / "Lua/Lua", luaDirectory / "Lua");
+    delivered.merge(DeliveredScripts::FilesIn(patch / "Lua/Lua"));
     log += "update lua : [";
     for (const Path& file : Files::FilesIn(patch / "Lua" / scriptFolder))
     {
@@ -162,10 +164,10 @@ bool PatchInstall::Fail(std::string reason)
 }
 
 /// Gathers beside the patches, and takes its place last of all.
-bool PatchInstall::Note(const char* file, const std::string& text)
+bool PatchInstall::Note(const Path& file, const std::string& text)
 {
-    const Path gathered = Application::persistentFolder / "tempExtract" / file;
-    steps.push_back({{gathered, workspace / file}});
+    const Path gathered = Application::persistentFolder / "tempExtract" / file.filename();
+    steps.push_back({{gathered, file}});
     return Files::Write(gathered, text);
 }
 
@@ -193,8 +195,11 @@ bool PatchInstall::Run(const Progress& tell)
     {
         list.Append(Json::Object({{"BundleName", name}, {"Version", Engine::ToText(bundleVersion)}}));
     }
-    if (!Note(ABUtility::BUNDLE_VERSION, list.Write()) ||
-        (version > 0 && !Note(ABUtility::CLIENT_ASSET_VERSION, Engine::ToText(version))) || !Begin())
+    delivered.merge(DeliveredScripts::Read());
+    if (!Note(DeliveredScripts::GetNote(), DeliveredScripts::ToText(delivered)) ||
+        !Note(workspace / ABUtility::BUNDLE_VERSION, list.Write()) ||
+        (version > 0 && !Note(workspace / ABUtility::CLIENT_ASSET_VERSION, Engine::ToText(version))) ||
+        !Begin())
     {
         return Fail(std::generic_category().message(ENOSPC)); // of its notes
     }

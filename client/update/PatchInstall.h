@@ -53,7 +53,7 @@ private:
     void PlanBundles(const Path& patch, const Versions& newer);
     void PlanScripts(const Path& patch);
     void PlanFolder(const Path& from, const Path& to);
-    bool Note(const char* file, const std::string& text);
+    bool Note(const Path& file, const std::string& text);
     bool Begin() const;
     bool Fail(std::string reason);
 
@@ -65,6 +65,7 @@ private:
     std::optional<size_t> damaged;
     std::string log;
     std::vector<std::string> scripts;
+    std::set<std::string> delivered; // those of the game's own folder
 };
 
 } // namespace Client

@@ -17,7 +17,9 @@
 #include "client/startup/LocalStart.h"
 #include "client/ui/panels/ConfirmCancelPanel.h"
 #include "client/ui/panels/UIManager.h"
+#include "client/update/PatchInstall.h"
 #include "engine/audio/AudioSource.h"
+#include "engine/device/Application.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
 #include "engine/io/Files.h"
@@ -129,6 +131,58 @@ TEST_F(Boot, ARepairStartsOverWithNothingDownloaded)
     EXPECT_TRUE(CoreBindLua::GetInstance().IsLuaStartupSuccess);
     EXPECT_FALSE(Services::fixClientButton->IsActive());
     EXPECT_FALSE(Daemon::IsClientFixing);
+}
+
+/// Scripts that a later delivery has no more go, however they came; what the player has made stays.
+TEST_F(Boot, NoScriptOutlivesItsDelivery)
+{
+    const auto source = folder / "own";
+    const auto deliver = [&](std::initializer_list<const char*> names, const char* mark)
+    {
+        Engine::Files::Delete(source / "scripts");
+        for (const char* const name : names)
+        {
+            ASSERT_TRUE(Engine::Files::Write(source / "scripts" / name, "--"));
+        }
+        ASSERT_TRUE(Engine::Files::Write(source / "files.json", mark));
+        ASSERT_TRUE(LocalStart::InstallContent("en_us"));
+    };
+    const auto installed = [this]
+    {
+        std::vector<std::string> names;
+        const auto scripts = folder / "data/Lua/Lua";
+        for (const auto& file : AssetBundleManagement::IOUtility::GetAllFilesInDirectory(scripts))
+        {
+            names.push_back(file.lexically_relative(scripts).string());
+        }
+        return names;
+    };
+    OpenSample();
+    std::filesystem::create_directory(source);
+    std::filesystem::copy(Engine::Application::builtInFolder / "Configs", source / "Configs",
+                          std::filesystem::copy_options::recursive);
+    Engine::Application::builtInFolder = source;
+    deliver({"Game.lua", "ui/Old.lua"}, "first");
+    ASSERT_TRUE(Engine::Files::Write(folder / "data/Lua/Lua/Try.lua", "--"));
+    ASSERT_TRUE(Engine::Files::Write(folder / "data/tempExtract/0/Lua/Lua/ui/Patched.lua", "--"));
+    ASSERT_TRUE(PatchInstall({folder / "data/tempExtract/0"}, 3111).Run([](float) {}));
+    EXPECT_THAT(installed(),
+                testing::UnorderedElementsAre("Game.lua", "Try.lua", "ui/Old.lua", "ui/Patched.lua"));
+    deliver({"Game.lua", "ui/New.lua"}, "second");
+    EXPECT_THAT(installed(), testing::UnorderedElementsAre("Game.lua", "Try.lua", "ui/New.lua"));
+}
+
+TEST_F(Boot, WithoutAServerNobodyWaitsForItsPackages)
+{
+    Start();
+    Step(80);
+    ASSERT_TRUE(Engine::Files::Write(
+        folder / "data/AssetBundles/Android/PackageManifest.json",
+        R"([{"name_": "music.zip", "hasDownloaded_": false, "flag_": 0, "location_": 1}])"));
+    CoreBindLua::GetInstance().DisposetLuaState();
+    Services::netWorkConnection->InitGame();
+    Step(30);
+    EXPECT_TRUE(CoreBindLua::GetInstance().IsLuaStartupSuccess);
 }
 
 TEST_F(Boot, AnInstallationThatWasCutOffIsDoneAgain)

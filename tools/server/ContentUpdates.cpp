@@ -113,6 +113,14 @@ bool ContentUpdates::WritePatch(int version, const Digests& before, const Digest
             bundles.Append(Json::Object({{"BundleName", shortName}, {"Version", Engine::ToText(version)}}));
         }
     }
+    // A patch can take nothing away: a script that is gone becomes an empty one.
+    for (const auto& [name, digest] : before)
+    {
+        if (name.starts_with(ScriptPlace) && !now.contains(name))
+        {
+            archive.Add("Lua/Lua/" + name.substr(ScriptPlace.size()), "-- removed\n");
+        }
+    }
     if (bundles.Size() > 0)
     {
         const std::string manifest = Concat(BundlePlace, ABUtility::MANIFEST_BUNDLE_NAME);

@@ -1,0 +1,51 @@
+#include "client/update/DeliveredScripts.h"
+#include "client/assets/IOUtility.h"
+#include "client/base/DiskManager.h"
+#include "engine/core/Json.h"
+#include "engine/io/Files.h"
+
+namespace Client
+{
+
+using Engine::Json;
+
+std::filesystem::path DeliveredScripts::GetNote()
+{
+    return DiskManager::GetConfigVersionPath().parent_path() / "scripts.json";
+}
+
+DeliveredScripts::Names DeliveredScripts::Read()
+{
+    Names names;
+    const auto list = Json::Parse(Engine::Files::Read(GetNote()).value_or(""));
+    for (const Json& name : list ? list->Items() : std::vector<Json>())
+    {
+        names.insert(name.ToText());
+    }
+    return names;
+}
+
+std::string DeliveredScripts::ToText(const Names& names)
+{
+    Json list = Json::Array();
+    for (const std::string& name : names)
+    {
+        list.Append(name);
+    }
+    return list.Write();
+}
+
+DeliveredScripts::Names DeliveredScripts::FilesIn(const std::filesystem::path& folder)
+{
+    Names names;
+    if (std::filesystem::is_directory(folder))
+    {
+        for (const auto& file : AssetBundleManagement::IOUtility::GetAllFilesInDirectory(folder))
+        {
+            names.insert(file.lexically_relative(folder).generic_string());
+        }
+    }
+    return names;
+}
+
+} // namespace Client

@@ -1,0 +1,18 @@
+#pragma once
+
+namespace Client
+{
+
+/// The scripts that were delivered with the program or by updates, and not made by the player: what a later
+/// delivery lacks of them goes. By their paths in the folder of scripts.
+struct DeliveredScripts
+{
+    using Names = std::set<std::string>;
+
+    static std::filesystem::path GetNote();
+    static Names Read();
+    static std::string ToText(const Names& names);
+    static Names FilesIn(const std::filesystem::path& folder);
+};
+
+} // namespace Client
