@@ -1,4 +1,5 @@
 #include "client/publisher/ChannelOrvani.h"
+#include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/Settings.h"
 #include "client/playerdata/Player.h"
@@ -16,6 +17,8 @@ namespace LumoplayChannel
 
 using Engine::Log;
 using GameOrvani::OrvaniSDK;
+using TavNotification::Events;
+using TavNotification::NotificationCenter;
 
 void ChannelOrvani::Init(const Callback& callBack)
 {
@@ -31,7 +34,12 @@ void ChannelOrvani::Init(const Callback& callBack)
     const std::function<void(const std::string&)> changed = [](const std::string& code)
     { Log::Info("Change Language : " + code); };
     sdk.OnChangeLanguage.Add(decltype(sdk.OnChangeLanguage)::Handler(Engine::ToValue(changed).AsFunction()));
-    sdk.Init("vdn", ChannelManager::GetInstance().IsSDKTest, false, "en");
+    constexpr const char* game = "vdn";
+    const bool isTest = ChannelManager::GetInstance().IsSDKTest;
+    GameOrvani::SDKData::Init(game, isTest, false); // it reads the setting that chooses the form
+    GameOrvani::SDKData::Get().Setting.USE_MR_LANGUAGE ? sdk.Init(game, isTest, false)
+                                                       : sdk.Init(game, isTest, false, "en");
+    NotificationCenter::GetInstance().AddWhileOn<&ChannelOrvani::OnGameLeft>(Events::LOG_OUT_GAME, *this);
     sdk.SetFCMTokenCallBack(
         [](const std::string& token)
         { Log::Info("FCM Token: " + (GameOrvani::SDKData::Get().TestMode ? token : "")); });
@@ -67,6 +75,11 @@ void ChannelOrvani::onLoginSuccess(const OrvaniSDK::Texts& data)
 void ChannelOrvani::OnLogout()
 {
     OrvaniSDK::Instance().logout();
+}
+
+void ChannelOrvani::OnGameLeft(Engine::Object*, TavNotification::TavEventArgs*)
+{
+    OrvaniSDK::Instance().ForgetPlayer();
 }
 
 void ChannelOrvani::AnalyticsLoginInfo(Callback)

@@ -3,6 +3,11 @@
 #include "client/publisher/ChannelManager.h"
 #include "client/publisher/sdk/OrvaniSDK.h"
 
+namespace TavNotification
+{
+class TavEventArgs;
+}
+
 namespace LumoplayChannel
 {
 
@@ -22,6 +27,7 @@ private:
     void StartLogin(LoginCallback callBack);
     void onLoginSuccess(const GameOrvani::OrvaniSDK::Texts& data);
     void OnLogout();
+    void OnGameLeft(Engine::Object*, TavNotification::TavEventArgs*);
     void AnalyticsLoginInfo(Callback callBack);
     void ShowFloatingMenu(bool toggleOn);
     void OpenFacebookApp();

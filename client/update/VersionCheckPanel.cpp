@@ -1,17 +1,15 @@
 #include "client/update/VersionCheckPanel.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/services/LMUtilities.h"
+#include "client/services/OutsideAddress.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Log.h"
 #include "engine/device/Device.h"
-#include "engine/graphics/Display.h"
 #include "engine/scene/World.h"
 #include "engine/widgets/EventListener.h"
 #include "engine/widgets/Grid.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Picture.h"
-
-#include <SDL.h>
 
 namespace Client
 {
@@ -34,10 +32,7 @@ void OpenAddress(const std::string& address)
         return;
     }
     Engine::Log::Info("opens " + address);
-    if (Engine::Display::GetWindow() != nullptr && SDL_OpenURL(address.c_str()) != 0)
-    {
-        Engine::Log::Error(SDL_GetError());
-    }
+    OutsideAddress::Open(address);
 }
 
 } // namespace

@@ -20,6 +20,7 @@ namespace
 {
 
 AndroidStandIn standIn;
+std::string parsedAddress; // for the next activity
 AndroidBridge* current = &standIn;
 
 void ReadBackKey(float)
@@ -107,6 +108,10 @@ Value AndroidStandIn::Call(const std::string& method, const Value::List& argumen
     }
     else if (method == "startActivity")
     {
+        if (const std::string address = std::exchange(parsedAddress, ""); !address.empty() && openAddress)
+        {
+            openAddress(address);
+        }
         LeaveAndReturn();
     }
     else if (method == "JoinQQGroup")
@@ -120,6 +125,10 @@ Value AndroidStandIn::CallStatic(const std::string& className, const std::string
                                  const Value::List& arguments)
 {
     Remember(className + "." + method, arguments);
+    if (className == "android.net.Uri" && method == "parse")
+    {
+        parsedAddress = arguments.at(0).AsText();
+    }
     return Perform(className, method, arguments);
 }
 

@@ -22,6 +22,8 @@ public:
     /// Plays all methods of a class that comes with somebody's plug-in.
     using Actor = std::function<Value(const std::string& method, const Value::List& arguments)>;
     static bool Play(std::string className, Actor actor);
+    /// Opens what another program of the phone would show.
+    static inline std::function<void(const std::string& address)> openAddress;
 
     int keyboardHeight = 0; // pixels, while text is awaited
     int apiLevel = 28;

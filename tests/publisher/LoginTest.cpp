@@ -4,6 +4,8 @@
 #include "client/publisher/sdk/WebMessage.h"
 #include "tests/publisher/PublisherTest.h"
 
+#include <thread>
+
 namespace
 {
 
@@ -74,6 +76,20 @@ TEST_F(PublisherLogin, WhoeverClosesThePageIsNotLoggedIn)
     ASSERT_TRUE(WaitForPage("/MobileStartV8.shtml"));
     GetView().PressClose();
     EXPECT_FALSE(GetView().IsShown());
+    EXPECT_THAT(logins, ElementsAre());
+}
+
+TEST_F(PublisherLogin, WhoeverClosesThePageBeforeItsAnswerIsNotLoggedIn)
+{
+    Start();
+    StartLogin();
+    ASSERT_TRUE(WaitForPage("/MobileStartV8.shtml"));
+    publisher.TakeHeard();
+    GetView().Submit(0, {{"name", "Ariane"}});
+    GetView().PressClose();
+    ASSERT_TRUE(StepUntil([this] { return !publisher.TakeHeard().empty(); })); // it has come to the server
+    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    Step(5);
     EXPECT_THAT(logins, ElementsAre());
 }
 

@@ -1,3 +1,4 @@
+#include "client/base/NotificationCenter.h"
 #include "client/publisher/analytics/OrvaniAnalytics.h"
 #include "client/publisher/ChannelManager.h"
 #include "client/publisher/outside/GoogleTracker.h"
@@ -7,6 +8,7 @@
 #include "client/publisher/standin/ServiceNotes.h"
 #include "client/publisher/wire/AES.h"
 #include "client/publisher/wire/GameOrvaniString.h"
+#include "client/publisher/wire/Preferences.h"
 #include "client/publisher/wire/Signature.h"
 #include "engine/core/Clock.h"
 #include "engine/scene/Hooks.h"
@@ -60,7 +62,8 @@ TEST_F(PublisherServices, TheStartAsksInOrderAndKeepsTheTexts)
     EXPECT_EQ(SDKData::Get().GetUserSelectLanguage_b(), "zh_TW");
 }
 
-TEST_F(PublisherServices, APermissionIsAskedForTwiceAndThenNeverAgain)
+/// No refusal is for good where there is no page of the phone's settings to take it back.
+TEST_F(PublisherServices, APermissionIsAskedForTwiceAndLaterOnceMore)
 {
     Start();
     questions.clear();
@@ -75,10 +78,27 @@ TEST_F(PublisherServices, APermissionIsAskedForTwiceAndThenNeverAgain)
     ASSERT_TRUE(StepUntil([&results] { return !results.empty(); }));
     EXPECT_THAT(questions, ElementsAre("Why", "Allow the game to take pictures?", "Sure?",
                                        "Allow the game to take pictures?"));
-    ask(); // at once, and nobody is asked
-    constexpr int never = static_cast<int>(PermissionResult::NEVERASK);
-    EXPECT_THAT(results, ElementsAre(never, never));
-    EXPECT_EQ(questions.size(), 4u);
+    GameOrvani::Preferences::Write(std::string(GameOrvaniString::MR_PERMISSION_PRE) +
+                                       "android.permission.CAMERA",
+                                   static_cast<int>(PermissionResult::NEVERASK)); // by an earlier version
+    ask();
+    ASSERT_TRUE(StepUntil([&results] { return results.size() == 2; }));
+    EXPECT_THAT(results, ElementsAre(static_cast<int>(PermissionResult::DENY),
+                                     static_cast<int>(PermissionResult::ALLOW)));
+    EXPECT_EQ(questions.size(), 6u);
+}
+
+/// A page that comes too late, a player who has left: neither reaches the next one.
+TEST_F(PublisherServices, NothingOfAPlayerWhoHasLeftIsThere)
+{
+    Start();
+    OrvaniAnalytics::LoginWithServerId("77", 0);
+    OrvaniSDK::Instance().ShowFloatingMenu(true);
+    TavNotification::NotificationCenter::GetInstance().PostNotification(
+        TavNotification::Events::LOG_OUT_GAME);
+    EXPECT_TRUE(GetCalls("SDKProxyHelper.toggleMenu").back().ends_with("False)"));
+    Send("OnMenuResult", SDKData::Get().GetURL(MRP::CUSTOMER_SERVICE));
+    EXPECT_FALSE(GetView().IsShown());
 }
 
 TEST_F(PublisherServices, TheMenuOpensPagesThatLearnWhoPlays)

@@ -198,6 +198,16 @@ void OrvaniSDK::logout()
                   [] { AndroidBridge::Get().CallStatic("GoogleActivity", "stop", {}); });
 }
 
+void OrvaniSDK::ForgetPlayer()
+{
+    SDKData::Get().ServerId.clear();
+    if (_sdkFloatingMenu)
+    {
+        _sdkFloatingMenu->ToggleMenu(false);
+        _sdkFloatingMenu->bShowMenuAfterWebview = false;
+    }
+}
+
 void OrvaniSDK::ShowFloatingMenu(bool isShow)
 {
     if (_sdkFloatingMenu)

@@ -77,6 +77,8 @@ public:
     void AfterGetPermission();
     void loginAfterBanner();
     void logout();
+    /// He has left the game. Nobody shall reach anybody's service in his name.
+    void ForgetPlayer();
     /// For a log: without the token and mail addresses.
     static std::string DescribeLogin(const Texts& login);
 

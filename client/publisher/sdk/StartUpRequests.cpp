@@ -239,11 +239,13 @@ Engine::Routine OrvaniSDK::GetLanguageInfoFromServer(bool needCallback)
 Engine::Routine OrvaniSDK::GetLanguageResourceFromServer(bool needCallback)
 {
     constexpr const char* name = "GetLanguageResourceFromServer";
-    const Signature::Fields own{{"language", SDKData::Get().GetUserSelectLanguage()},
-                                {"resver", SDKData::Get().GetLanguageResVer()}};
+    const std::string language = SDKData::Get().GetUserSelectLanguage();
+    const Signature::Fields own{{"language", language}, {"resver", SDKData::Get().GetLanguageResVer()}};
     const Operation operation = Ask(name, MRP::RESOURCE_LANGUAGE, own);
     co_await operation;
-    if (const auto text = Take(name, *operation))
+    const auto text = Take(name, *operation);
+    // Of a language that the player has left meanwhile nothing stays.
+    if (text && language == SDKData::Get().GetUserSelectLanguage())
     {
         const Json reply = Decode(name, *text, true);
         const Json texts = reply["message"];

@@ -3,8 +3,11 @@
 #include "client/publisher/standin/Caption.h"
 #include "client/publisher/standin/FloatingMenuPanel.h"
 #include "client/publisher/standin/StandInPanel.h"
+#include "client/publisher/wire/GameOrvaniString.h"
+#include "client/publisher/wire/Preferences.h"
 #include "client/ui/panels/ConfirmCancelPanel.h"
 #include "client/ui/panels/UIManager.h"
+#include "engine/core/Background.h"
 #include "engine/core/Convert.h"
 #include "engine/core/Text.h"
 #include "engine/device/AndroidObject.h"
@@ -74,8 +77,10 @@ void AskPlayer(const PluginStandIn::Question& question, const PluginStandIn::Ans
     }
     const auto finish = [answer](bool isYes)
     {
-        Engine::Gui::isCovered = false;
         dialog->SetActive(false);
+        // What lies below must not get the same tap.
+        Engine::Background::Finish(Engine::Background::Open(),
+                                   [] { Engine::Gui::isCovered = dialog && dialog->IsActive(); });
         answer(isYes);
     };
     Engine::Gui::isCovered = true;
@@ -139,6 +144,7 @@ Value PluginStandIn::PlayProxy(const std::string& method, const Value::List& arg
     }
     else if (method == "hasPermission")
     {
+        ForgetRefusal(text(0));
         return Engine::ToValue(static_cast<int>(state.granted.contains(text(0)) ? PermissionResult::GRANTED
                                                                                 : PermissionResult::DENY));
     }
@@ -173,18 +179,30 @@ void PluginStandIn::StartBanner()
         [](bool) { Send(state.menuReceiver, "OnBannerResult", "seen"); });
 }
 
+/// "Never ask" would be for good: the phone's page that takes it back isn't there.
+void PluginStandIn::ForgetRefusal(const std::string& permission)
+{
+    const std::string key = GameOrvaniString::MR_PERMISSION_PRE + permission;
+    if (Preferences::ReadInt(key) == static_cast<int>(PermissionResult::NEVERASK))
+    {
+        Preferences::Write(key, static_cast<int>(PermissionResult::DENY));
+    }
+}
+
 void PluginStandIn::AskPermission(const std::string& permission)
 {
     const auto answered = [permission](bool isAllowed)
     {
-        const bool isForGood = !isAllowed && ++state.refusals[permission] > 1;
         if (isAllowed)
         {
             state.granted.insert(permission);
         }
-        const auto result = isAllowed   ? PermissionResult::ALLOW
-                            : isForGood ? PermissionResult::NEVERASK
-                                        : PermissionResult::DENY;
+        else if (++state.refusals[permission] > 1)
+        {
+            PlayPlugin("toast", {Value::OfText(Engine::Concat("The game may not ", NameUse(permission),
+                                                              ". It will ask again."))});
+        }
+        const auto result = isAllowed ? PermissionResult::ALLOW : PermissionResult::DENY;
         Send(state.permissionReceiver, "AskPermissionFromNative", Engine::ToText(static_cast<int>(result)));
     };
     Ask({Engine::Concat("Allow the game to ", NameUse(permission), "?"), "Allow", "Deny"}, answered);

@@ -34,6 +34,7 @@ private:
     static void Ask(const Question& question, Answer answer);
     static void StartBanner();
     static void AskPermission(const std::string& permission);
+    static void ForgetRefusal(const std::string& permission);
     static void Capture(const std::string& file, const std::string& user);
 
     struct State
@@ -42,7 +43,7 @@ private:
         Engine::Json menu, banner;
         bool isBannerShown = false;
         std::set<std::string> granted;
-        std::map<std::string, int> refusals; // the second one is for good
+        std::map<std::string, int> refusals;
     };
     static State state;
 };

@@ -140,8 +140,8 @@ private:
         }
         else
         {
-            page.items.push_back(
-                {Kind::Field, attributes["placeholder"], attributes["name"], attributes["value"], form});
+            page.items.push_back({Kind::Field, attributes["placeholder"], attributes["name"],
+                                  attributes["value"], form, type == "password"});
         }
     }
 

@@ -24,6 +24,7 @@ struct WebPage
         std::string target = {}; // a link's address, a field's name
         std::string value = {};
         size_t form = 0;
+        bool isPassword = false;
     };
     struct Form
     {

@@ -1,6 +1,7 @@
 #include "client/publisher/standin/WebPagePanel.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Rounding.h"
+#include "engine/core/Text.h"
 #include "engine/graphics/Display.h"
 #include "engine/widgets/EventListener.h"
 #include "engine/widgets/Label.h"
@@ -86,7 +87,16 @@ Node& WebPagePanel::AddItem(const WebPage::Item& item)
     {
         auto& input = *line.Get<Engine::TextInput>();
         input.hint = item.text;
-        input.savedAs = "page_" + item.target;
+        if (item.isPassword)
+        {
+            input.inputType = Engine::TextInput::InputType::Password;
+        }
+        else
+        {
+            // Each site sees what was written on its own pages.
+            input.savedAs =
+                Engine::Concat("site ", Engine::Url::GetOrigin(Address->GetText()), " ", item.target);
+        }
         inputs.push_back({item.form, item.target, line});
     }
     else

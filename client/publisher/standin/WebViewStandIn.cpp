@@ -122,6 +122,8 @@ void WebViewStandIn::Show()
 void WebViewStandIn::Hide()
 {
     isShown = false;
+    isLoading = false;
+    ++number; // nobody waits for what is on its way
     page = {};
     if (panel)
     {
