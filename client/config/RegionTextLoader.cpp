@@ -18,7 +18,7 @@ struct Entry
     int32_t length;
 };
 
-std::unordered_map<std::string, std::string> ReadTexts(std::string_view data)
+std::unordered_map<std::string, std::string> ReadTexts(std::string_view data, bool& isWhole)
 {
     Engine::ByteReader reader({reinterpret_cast<const uint8_t*>(data.data()), data.size()});
     std::vector<Entry> entries;
@@ -28,7 +28,9 @@ std::unordered_map<std::string, std::string> ReadTexts(std::string_view data)
         const auto index = reader.Read<int32_t>();
         entries.push_back({key, index, reader.Read<int32_t>()});
     }
-    const std::u16string text = Engine::ToUtf16(reader.TakeText(reader.Read<int32_t>()));
+    const std::string_view bytes = reader.TakeText(reader.Read<int32_t>());
+    const std::u16string text = Engine::ToUtf16(bytes);
+    isWhole = Engine::ToUtf8(text) == bytes;
 
     std::unordered_map<std::string, std::string> texts;
     for (const Entry& entry : entries)
@@ -58,13 +60,15 @@ RegionTextLoader& RegionTextLoader::GetInstance()
 bool RegionTextLoader::LoadFile(const std::string& filePath)
 {
     texts.clear();
+    isWhole = false;
     return Engine::Guard(filePath,
                          [&]
                          {
                              const auto data = Engine::Files::Read(filePath);
                              texts = ReadTexts(
                                  data ? *data
-                                      : throw Engine::DamagedData("there is none, or it cannot be read"));
+                                      : throw Engine::DamagedData("there is none, or it cannot be read"),
+                                 isWhole);
                          });
 }
 

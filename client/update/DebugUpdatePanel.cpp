@@ -4,6 +4,7 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/net/NetWorkConnection.h"
+#include "client/script/CoreBindLua.h"
 #include "client/update/DebugDownLoadItem.h"
 #include "client/update/Extraction.h"
 #include "client/update/HttpDownload.h"
@@ -137,6 +138,7 @@ void DebugUpdatePanel::OnClickClear(Node&)
         return;
     }
     DiskManager::ClearPersistentData();
+    CoreBindLua::GetInstance().NeedDisposeLuaState = true;
     _updateFilesData = Json::Object();
     RefreshUI();
     ClearPanel->SetActive(true);
@@ -216,6 +218,7 @@ void DebugUpdatePanel::OnExtracted(const ExtractOutcome& outcome)
     if (outcome.Error.empty()) // else it has said so in the log
     {
         _updateFilesData.Set(_updateList[_selectFileIndex], 1);
+        CoreBindLua::GetInstance().NeedDisposeLuaState = true; // it may bring others
         DiskManager::WriteTempDataToDisk(DiskManager::DebugUpdateFilesKey, _updateFilesData);
     }
     GoOn();

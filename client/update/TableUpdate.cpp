@@ -64,6 +64,15 @@ TableUpdate::Path TableUpdate::GetPath(const std::string& file) const
     return Gathering(file, versions.at(file));
 }
 
+bool TableUpdate::IsAsAnnounced(const std::string& file) const
+{
+    const auto version = Json::Parse(versions.at(file)).value_or(Json());
+    const std::string digest = version.IsText() ? version.AsText() : "";
+    const bool isDigest =
+        digest.size() == 32 && digest.find_first_not_of("0123456789abcdef") == std::string::npos;
+    return !isDigest || Engine::Md5OfFile(GetPath(file)) == digest;
+}
+
 bool TableUpdate::AddTo(MoveJournal::Moves& moves) const
 {
     if (files.empty())

@@ -23,6 +23,9 @@ public:
     const std::string& GetBadName() const { return badName; }
     /// Where the file gathers; what lies there is of the same version.
     Path GetPath(const std::string& file) const;
+    /// Where the version is the file's digest, it tells whether that is what has come. True for other
+    /// versions.
+    bool IsAsAnnounced(const std::string& file) const;
     /// Once all files are complete: what brings them into place. False when it can't be prepared.
     [[nodiscard]] bool AddTo(MoveJournal::Moves& moves) const;
     /// What was gathered and is in no use any more.

@@ -5,6 +5,7 @@
 #include "client/base/DiskManager.h"
 #include "client/base/lmDebug.h"
 #include "client/base/Settings.h"
+#include "client/net/NetWorkConnection.h"
 #include "client/script/CoreBindLua.h"
 #include "client/startup/Daemon.h"
 #include "client/ui/panels/ConfirmCancelPanel.h"
@@ -84,7 +85,8 @@ void UpdatePanel::SetupAddon()
     addonFromApp = false;
     mode = UpdateMode::Addon;
     updaterIns->isExtractLocalZip = false;
-    persistentUpdateList = updaterIns->GetServerAddonList();
+    // Without a server they are done without.
+    persistentUpdateList = NetWorkConnection::HasServer() ? updaterIns->GetServerAddonList() : Names();
     downloadedFileCount = 0;
     currentDownloadFileIndex = 0;
     persistentUpdateList.empty() ? SetupPatch() : StartDownloads();
@@ -223,20 +225,21 @@ void UpdatePanel::Finish(bool isPatched)
     // The player may have been in the game already: nothing of the old content stays in use, nor does a panel
     // of scripts that start over.
     auto& scripts = CoreBindLua::GetInstance();
-    if ((isNew && scripts.IsLuaStartupSuccess) || scripts.NeedDisposeLuaState)
+    const bool isAnew = (isNew && scripts.IsLuaStartupSuccess) || scripts.NeedDisposeLuaState;
+    if (isAnew)
     {
         UIManager::EndScriptPanels();
         scripts.DisposetLuaState();
         scripts.NeedDisposeLuaState = true;
     }
-    if (hasPatched)
+    if (hasPatched || isAnew)
     {
         ABManager::ReleaseKept();
         AssetLoader::UnloadAllLoadedBundles(false, true);
         ResourcesLoadManager::GetInstance().RemoveAllAtlas();
         lmDebug::Log("Asset Log : \n" + updaterIns->GetLog());
     }
-    else
+    if (!hasPatched)
     {
         updaterIns->DeleteTemporaryFiles();
     }

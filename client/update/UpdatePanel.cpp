@@ -141,11 +141,21 @@ void UpdatePanel::DownloadLocaleFileCompleted(const std::string& error)
     const std::string name = Services::netWorkConnection->Locale + Ending;
     const auto folder = NextLocales() / Engine::Md5(serverLocaleVersion);
     const auto known = DiskManager::GetLocalePath() / name;
-    const bool isRead = error.empty() && RegionTextLoader::GetInstance().LoadFile(folder / name);
+    auto& texts = RegionTextLoader::GetInstance();
+    bool isRead = error.empty() && texts.LoadFile(folder / name);
+    const auto verdict =
+        error.empty() ? secondLook.Judge(folder / name, texts.IsWhole()) : SecondLook::Verdict::Good;
+    isRead = isRead && verdict != SecondLook::Verdict::Damaged;
+    if (verdict == SecondLook::Verdict::Again)
+    {
+        (void)texts.LoadFile(known);
+        StartDownLoadLocalFile();
+        return;
+    }
     if (!isRead && error.empty())
     {
         Files::Delete(folder / name); // damaged
-        (void)RegionTextLoader::GetInstance().LoadFile(known);
+        (void)texts.LoadFile(known);
     }
     if (!isRead ||
         !Files::Write(folder / "locale.json", Json::Object({{"locale_ver", serverLocaleVersion}}).Write()))
@@ -188,11 +198,22 @@ void UpdatePanel::DownloadConfigFile()
              &UpdatePanel::DownloadFileConfigCompleted);
 }
 
-void UpdatePanel::DownloadFileConfigCompleted(const std::string& error)
+void UpdatePanel::DownloadFileConfigCompleted(const std::string& failure)
 {
+    const std::string& name = tables->GetFiles()[static_cast<size_t>(fileIndex)];
+    const auto verdict = failure.empty()
+                             ? secondLook.Judge(tables->GetPath(name), tables->IsAsAnnounced(name))
+                             : SecondLook::Verdict::Good;
+    if (verdict == SecondLook::Verdict::Again)
+    {
+        DownloadConfigFile();
+        return;
+    }
+    const std::string error =
+        verdict == SecondLook::Verdict::Damaged ? "it comes another way each time" : failure;
     if (!error.empty())
     {
-        Fail(tables->GetFiles()[static_cast<size_t>(fileIndex)], error, [this] { DownloadConfigFile(); });
+        Fail(name, error, [this] { DownloadConfigFile(); });
         return;
     }
     ++fileIndex;

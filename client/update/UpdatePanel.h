@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/ui/panels/TemplatePanel.h"
+#include "client/update/SecondLook.h"
 #include "client/update/UpdateManager.h"
 #include "engine/core/Json.h"
 
@@ -50,7 +51,7 @@ private:
     void DownloadLocaleFileCompleted(const std::string& error);
     void CheckBinaryData();
     void DownloadConfigFile();
-    void DownloadFileConfigCompleted(const std::string& error);
+    void DownloadFileConfigCompleted(const std::string& failure);
     bool InitBinaryFile();
     void AllBinaryFileDownloaded();
     Engine::Routine SetupUpdateManagerInstanceRoutine();
@@ -100,6 +101,7 @@ private:
 
     std::unique_ptr<HttpDownloadManagement::HttpDownload> httpDownload; // until the tables are here
     std::unique_ptr<TableUpdate> tables;
+    SecondLook secondLook;
     MoveJournal::Moves gathered; // new texts and tables, which wait for the rest
     int fileIndex = 0;
     int fileCount = 0;

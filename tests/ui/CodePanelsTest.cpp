@@ -129,6 +129,27 @@ TEST_F(CodePanels, LostRequestsAskOneAfterTheOther)
     EXPECT_THAT(panels.Take(), ElementsAre("first", "second", "other"));
 }
 
+/// The repair is wanted just when something else is asked.
+TEST_F(CodePanels, AQuestionOnTopGivesTheOthersBack)
+{
+    const auto askOnTop = [this]
+    { UIManager::Ask({.text = "Repair?", .confirm = Note("repair"), .isOnTop = true}); };
+    UIManager::Ask({.text = "Go on?", .confirm = Note("on"), .cancel = Note("quit")});
+    askOnTop();
+    askOnTop(); // pressed twice
+    UIManager::Ask({.text = "Lost", .confirm = Note("retry"), .hasOneButton = true});
+    EXPECT_EQ(Dialog().PanelInfo->GetText(), "Repair?");
+    Dialog().OnCancelClicked();
+    EXPECT_EQ(Dialog().PanelInfo->GetText(), "Go on?");
+    askOnTop();
+    UIManager::WithdrawQuestions();
+    EXPECT_FALSE(IsAsking());
+    UIManager::Ask({.text = "New"});
+    Dialog().OnConfirmClicked();
+    EXPECT_FALSE(IsAsking());
+    EXPECT_THAT(panels.Take(), ElementsAre());
+}
+
 TEST_F(CodePanels, ABrokenAnswerStillClosesTheDialog)
 {
     UIManager::Ask({.text = "Go?", .confirm = [] { throw std::runtime_error("broken"); }});

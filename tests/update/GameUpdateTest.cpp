@@ -7,6 +7,7 @@
 #include "client/startup/Daemon.h"
 #include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
+#include "client/update/SecondLook.h"
 #include "engine/core/Text.h"
 #include "engine/device/Application.h"
 #include "engine/io/ArchiveReader.h"
@@ -86,7 +87,7 @@ private:
         }
         EXPECT_TRUE(writer.Finish());
         const Json versions = Json::Parse(Files::Read(packed / "Configs/version.json").value()).value();
-        versions["global_setting"].SetAt(0, "next");
+        versions["global_setting"].SetAt(0, Engine::Md5(files["global_setting.bbb"]));
         Write("Configs/version.json", versions.Write());
     }
     void Write(const std::string& name, const std::string& data)
@@ -210,6 +211,50 @@ TEST_F(GameUpdate, GetsThroughABadNetwork)
         }
     }
     EXPECT_TRUE(IsUpdated());
+}
+
+/// A byte is another one: nobody keeps such a file where that can be noticed.
+TEST_F(GameUpdate, FetchesAgainWhatWasDamagedOnItsWay)
+{
+    server.SetFaults({.fileDamageChance = 0.5});
+    Open();
+    const auto isPlayed = [] { return CoreBindLua::GetInstance().IsLuaStartupSuccess; };
+    for (int tries = 0; tries < 100 && !isPlayed(); ++tries)
+    {
+        ASSERT_TRUE(StepUntil([&] { return isPlayed() || IsShown("ConfirmCancelPanel"); }));
+        if (!isPlayed())
+        {
+            Confirm();
+        }
+    }
+    const Json versions = Json::Parse(Files::Read(DiskManager::GetConfigVersionPath()).value()).value();
+    EXPECT_EQ(Json(Engine::Md5OfFile(folder / "data/Binaries/global_setting.bbb")),
+              versions["global_setting"].At(0));
+}
+
+TEST(SecondLook, AcceptsWhatTheServerHas)
+{
+    using enum SecondLook::Verdict;
+    const Testing::TemporaryFolder folder;
+    const auto file = folder / "table.bbb";
+    SecondLook look;
+    const auto judge = [&](const char* data)
+    {
+        EXPECT_TRUE(Files::Write(file, data));
+        const auto verdict = look.Judge(file, data == std::string("right"));
+        EXPECT_EQ(std::filesystem::exists(file), verdict == Good);
+        return verdict;
+    };
+    EXPECT_EQ(judge("right"), Good);
+    EXPECT_EQ(judge("damaged"), Again);
+    EXPECT_EQ(judge("right"), Good);
+    EXPECT_EQ(judge("other"), Again);
+    EXPECT_EQ(judge("other"), Good); // its version is no digest
+    for (const char* const data : {"a", "b", "c"})
+    {
+        EXPECT_EQ(judge(data), Again);
+    }
+    EXPECT_EQ(judge("d"), Damaged);
 }
 
 TEST_F(GameUpdate, OutlastsPausesAndRepairs)
