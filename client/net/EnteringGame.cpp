@@ -19,8 +19,8 @@
 #include "client/services/DeviceStatusMonitor.h"
 #include "client/services/LMCrashReportController.h"
 #include "client/startup/AsyncLoadSceneManager.h"
-#include "client/startup/Daemon.h"
 #include "client/ui/panels/UIManager.h"
+#include "client/update/ContentVersion.h"
 #include "engine/core/Log.h"
 #include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
@@ -179,7 +179,7 @@ void NetWorkConnection::EnterGame(bool isRelogin)
                                     {"channel", Channel},
                                     {"token", AuthToken},
                                     {"clientVer", Engine::Application::version},
-                                    {"assetsVer", TavDaemon::Daemon::ResourceVersion},
+                                    {"assetsVer", ContentVersion::Resources},
                                     {"configureVer", _configVersion},
                                     {"relogin", isRelogin ? 0 : 1}}); // as the server has it
     _isRelogin = isRelogin;

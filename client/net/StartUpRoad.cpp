@@ -18,7 +18,7 @@
 #include "client/services/Audio.h"
 #include "client/services/DeviceStatusMonitor.h"
 #include "client/services/LMUtilities.h"
-#include "client/startup/Daemon.h"
+#include "client/startup/ClientRepair.h"
 #include "client/startup/LocalStart.h"
 #include "client/ui/panels/CheckUpdatePanel.h"
 #include "client/ui/panels/ConfirmCancelPanel.h"
@@ -39,7 +39,6 @@ namespace Client
 
 using Engine::Json;
 using LumoplayChannel::GameChannels;
-using TavDaemon::Daemon;
 using TavNotification::Events;
 using TavNotification::NotificationCenter;
 
@@ -227,7 +226,7 @@ void NetWorkConnection::DownloadLocale()
 void NetWorkConnection::InitGame()
 {
     Engine::Log::Info("----InitGame----");
-    Daemon::ConfigFixClientButton();
+    ClientRepair::ShowButton();
     if (!HasServer())
     {
         StartGame();
@@ -449,7 +448,7 @@ void NetWorkConnection::StartGame()
     {
         TavDaemon::AddonManager::GetInstance().CheckAddonInfo();
         UIManager::ShowUpdatePanel(parameters);
-        Daemon::ConfigFixClientButton(); // its text may just have come
+        ClientRepair::ShowButton(); // its text may just have come
     };
     InstallContent(Locale, goOn);
 }

@@ -4,6 +4,7 @@
 #include "client/script/LuaConst.h"
 #include "client/script/LuaFileUtils.h"
 #include "client/script/ScriptLooper.h"
+#include "client/startup/ClientRepair.h"
 #include "client/startup/Daemon.h"
 #include "client/update/UpdateManager.h"
 #include "engine/core/Describe.h"
@@ -112,7 +113,7 @@ void CoreBindLua::StartUpLua()
     }
     isStartingUp = true;
     const std::unique_ptr<bool, void (*)(bool*)> end(&isStartingUp, [](bool* flag) { *flag = false; });
-    TavDaemon::Daemon::IsClientFixing = false;
+    ClientRepair::IsRunning = false;
     const std::array<std::function<void()>, 15> steps{
         [this] { CreateState(); },
         [this] { state->OpenModule("pb"); },

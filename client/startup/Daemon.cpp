@@ -1,11 +1,7 @@
 #include "client/startup/Daemon.h"
-#include "client/base/DiskManager.h"
-#include "client/base/DoOnMainThread.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/Settings.h"
-#include "client/config/ClientBuildingConfigs.h"
-#include "client/config/DescriptionFormatter.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/publisher/ChannelManager.h"
 #include "client/publisher/GameChannels.h"
@@ -14,8 +10,9 @@
 #include "client/script/CoreBindLua.h"
 #include "client/services/Audio.h"
 #include "client/startup/AsyncLoadSceneManager.h"
-#include "client/ui/panels/ConfirmCancelPanel.h"
+#include "client/startup/ClientRepair.h"
 #include "client/ui/panels/UIManager.h"
+#include "client/update/ContentVersion.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
@@ -34,7 +31,6 @@ namespace TavDaemon
 {
 
 using Client::CoreBindLua;
-using Client::DescriptionFormatter;
 using Client::Services;
 using Client::UIManager;
 using TavNotification::Events;
@@ -187,51 +183,6 @@ void Daemon::Disable60FPSMode()
     Engine::Time::targetFrameRate = 60;
 }
 
-std::string Daemon::ClientVersion()
-{
-    return Engine::Concat(Engine::Application::version, ".", Client::ClientBuildingConfigs::BuildVersion);
-}
-
-std::string Daemon::GameResVersion()
-{
-    return Engine::Concat(ClientVersion(), ".", ResourceVersion);
-}
-
-void Daemon::ConfigFixClientButton()
-{
-    if (!Services::fixClientButton)
-    {
-        return;
-    }
-    Services::fixClientButton->SetActive(CanFixClient);
-    if (CanFixClient && Services::fixClientLabel)
-    {
-        Services::fixClientLabel->SetText(DescriptionFormatter::GetInstance().DescFormat("fix_client_btn"));
-    }
-}
-
-void Daemon::FixClient()
-{
-    UIManager::Ask({.text = DescriptionFormatter::GetInstance().DescFormat("fix_client"),
-                    .confirm = &DoFixClientJob,
-                    .isOnTop = true}); // what fails asks, too
-}
-
-void Daemon::DoFixClientJob()
-{
-    Client::DoOnMainThread::ClearThread();
-    CoreBindLua::GetInstance().DisposetLuaState();
-    CoreBindLua::GetInstance().NeedDisposeLuaState = true;
-    NotificationCenter::GetInstance().PostNotification(Events::FIX_CLIENT);
-    UIManager::WithdrawQuestions(); // whoever tries again would do so beside the new start
-    UIManager::ClearCameraUI(false);
-    Client::DiskManager::ClearPersistentData();
-    CanFixClient = false;
-    IsClientFixing = true;
-    Services::netWorkConnection->CheckUpdatePanel = nullptr;
-    Services::netWorkConnection->InitGame();
-}
-
 void Daemon::QuitGame()
 {
     Engine::World::Quit();
@@ -263,8 +214,8 @@ void Daemon::OnCreated()
 void Daemon::OnScriptsReady()
 {
     // From here on the scripts can help themselves.
-    CanFixClient = false;
-    ConfigFixClientButton();
+    Client::ClientRepair::IsOffered = false;
+    Client::ClientRepair::ShowButton();
     const auto ready = [] { UIManager::ShowUIPanel("LoginPanel", false); };
     // Without a server of its own the game is played alone: nobody asks who it is.
     const bool hasPublisher = !Client::Settings::GetText("server.gateway").empty() &&
@@ -334,12 +285,12 @@ DESCRIBE(TavDaemon::Daemon, Engine::Component)
     Static("GraphicsQualityTiers", &Self::GraphicsQualityTiers);
     Static("ScreenWidth", &Self::ScreenWidth);
     Static("ScreenHeight", &Self::ScreenHeight);
-    Static("ResourceVersion", &Self::ResourceVersion);
-    Static("CanFixClient", &Self::CanFixClient);
-    Static("IsClientFixing", &Self::IsClientFixing);
+    Static("ResourceVersion", &Client::ContentVersion::Resources);
+    Static("CanFixClient", &Client::ClientRepair::IsOffered);
+    Static("IsClientFixing", &Client::ClientRepair::IsRunning);
     Static("CurrentActiveCameras", &Self::CurrentActiveCameras);
-    StaticProperty("ClientVersion", &Self::ClientVersion);
-    Static("GameResVersion", &Self::GameResVersion);
+    StaticProperty("ClientVersion", &Client::ContentVersion::OfProgram);
+    Static("GameResVersion", &Client::ContentVersion::Full);
     Static("EnableCamera", &Self::EnableCamera);
     Static("DisableCamera", &Self::DisableCamera);
     Static("SetActiveCameras", &Self::SetActiveCameras);
@@ -348,9 +299,9 @@ DESCRIBE(TavDaemon::Daemon, Engine::Component)
     Static("IsRaycastOnUI", &Self::IsRaycastOnUI);
     Static("Enable60FPSMode", &Self::Enable60FPSMode);
     Static("Disable60FPSMode", &Self::Disable60FPSMode);
-    Static("ConfigFixClientButton", &Self::ConfigFixClientButton);
-    Static("FixClient", &Self::FixClient);
-    Static("DoFixClientJob", &Self::DoFixClientJob);
+    Static("ConfigFixClientButton", &Client::ClientRepair::ShowButton);
+    Static("FixClient", &Client::ClientRepair::Ask);
+    Static("DoFixClientJob", &Client::ClientRepair::Run);
     Static("QuitGame", &Self::QuitGame);
     Static("Vibrate", &Self::Vibrate);
 }

@@ -43,18 +43,6 @@ public:
     static void Enable60FPSMode();
     static void Disable60FPSMode();
 
-    /// "1.2.3.20": the program's version and the build's.
-    static std::string ClientVersion();
-    /// The same with the version of the downloaded content.
-    static std::string GameResVersion();
-    static inline int ResourceVersion = 0;
-
-    /// The repair: offered on a button until the scripts run.
-    static void ConfigFixClientButton();
-    static void FixClient();
-    static void DoFixClientJob();
-    static inline bool CanFixClient = true;
-    static inline bool IsClientFixing = false;
     /// The way to the log-in, if there is a server.
     static void OnScriptsReady();
 

@@ -1,6 +1,6 @@
 #include "client/startup/VersionInfo.h"
 #include "client/base/NotificationCenter.h"
-#include "client/startup/Daemon.h"
+#include "client/update/ContentVersion.h"
 #include "engine/widgets/Label.h"
 
 namespace TavAux
@@ -19,7 +19,7 @@ void VersionInfo::ConfigVersionLabel(Engine::Object*, TavNotification::TavEventA
 {
     if (VersionLabel)
     {
-        VersionLabel->SetText("Ver: " + TavDaemon::Daemon::GameResVersion());
+        VersionLabel->SetText("Ver: " + Client::ContentVersion::Full());
     }
 }
 

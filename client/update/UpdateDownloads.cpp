@@ -1,4 +1,4 @@
-#include "client/startup/Daemon.h"
+#include "client/update/ContentVersion.h"
 #include "client/update/Extraction.h"
 #include "client/update/HttpDownload.h"
 #include "client/update/UpdateManager.h"
@@ -45,7 +45,7 @@ void UpdateManager::OnHttpDownloadTask()
     {
         const int version = GetDownloadPatchVersion(downloadList[downloadFileIndex]);
         Engine::Log::Info(Concat("patchVersion", version));
-        if (version < 1 || version > TavDaemon::Daemon::ResourceVersion)
+        if (version < 1 || version > ContentVersion::Resources)
         {
             break;
         }

@@ -1,5 +1,5 @@
 #include "client/assets/ABUtility.h"
-#include "client/startup/Daemon.h"
+#include "client/update/ContentVersion.h"
 #include "client/update/Extraction.h"
 #include "client/update/HttpDownload.h"
 #include "client/update/PatchInstall.h"
@@ -208,7 +208,7 @@ void UpdateManager::OnInstalled(const PatchInstall& done)
     state = State::None;
     writeExtractionCompleteHandle();
     // Whoever started the run has raised the version; until then all this would be wanted again.
-    if (TavDaemon::Daemon::ResourceVersion >= version)
+    if (ContentVersion::Resources >= version)
     {
         DeleteTemporaryFiles();
     }

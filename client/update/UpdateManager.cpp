@@ -3,7 +3,7 @@
 #include "client/base/lmDebug.h"
 #include "client/base/NotificationCenter.h"
 #include "client/config/ClientBuildingConfigs.h"
-#include "client/startup/Daemon.h"
+#include "client/update/ContentVersion.h"
 #include "client/update/Extraction.h"
 #include "client/update/HttpDownload.h"
 #include "client/update/PatchInstall.h"
@@ -25,7 +25,6 @@ using AssetBundleManagement::StoreLocation;
 using Engine::Concat;
 using Engine::Files;
 using Engine::Json;
-using TavDaemon::Daemon;
 using TavNotification::Events;
 using TavNotification::NotificationCenter;
 
@@ -212,7 +211,7 @@ void UpdateManager::SetPatchUrl(const std::string& url)
 void UpdateManager::ConfigClientResVersion()
 {
     const auto stored = Files::Read(localAssetBundleDiretory / ABUtility::CLIENT_ASSET_VERSION);
-    Daemon::ResourceVersion =
+    ContentVersion::Resources =
         Engine::ParseInt(Engine::Trim(stored.value_or(""))).value_or(ClientBuildingConfigs::Resourceversion);
 }
 
@@ -225,7 +224,7 @@ bool UpdateManager::SetClientAssetVersion(int versionNumber)
     {
         return false;
     }
-    Daemon::ResourceVersion = versionNumber;
+    ContentVersion::Resources = versionNumber;
     NotificationCenter::GetInstance().PostNotification(Events::RESOURCE_VERSION_CHANGED);
     return true;
 }
@@ -258,12 +257,12 @@ int UpdateManager::GetDownloadPatchVersion(const std::string& downloadItem)
 UpdateManager::Names UpdateManager::filterInvalidPatchDownloadItems(const Names& patchList) const
 {
     Engine::Log::Info(
-        Concat("filterInvalidPatchDownloadItems, client res version = ", Daemon::ResourceVersion));
+        Concat("filterInvalidPatchDownloadItems, client res version = ", ContentVersion::Resources));
     Names newer;
     for (const std::string& name : patchList)
     {
         const int version = GetDownloadPatchVersion(name);
-        if (version > 0 && version > Daemon::ResourceVersion)
+        if (version > 0 && version > ContentVersion::Resources)
         {
             Engine::Log::Info(Concat("download patch version = ", version));
             newer.push_back(name);

@@ -7,15 +7,13 @@
 #include "client/base/Settings.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/script/CoreBindLua.h"
-#include "client/startup/Daemon.h"
-#include "client/ui/panels/ConfirmCancelPanel.h"
+#include "client/startup/ClientRepair.h"
 #include "client/ui/panels/UIManager.h"
 #include "client/update/HttpDownload.h"
 #include "client/update/TableUpdate.h"
-#include "client/update/UpdatePanelTexts.h"
+#include "client/update/UpdateCourse.h"
 #include "engine/core/Guard.h"
 #include "engine/core/Log.h"
-#include "engine/scene/World.h"
 
 namespace Client
 {
@@ -37,7 +35,7 @@ std::string FindExpansionFile()
 
 } // namespace
 
-void UpdatePanel::DoFirstAction()
+void UpdateCourse::DoFirstAction()
 {
     if (!updaterIns->CheckAddon())
     {
@@ -63,7 +61,7 @@ void UpdatePanel::DoFirstAction()
     }
 }
 
-void UpdatePanel::SetupLocal(const Names& paths)
+void UpdateCourse::SetupLocal(const Names& paths)
 {
     addonFromApp = true;
     updaterIns->isExtractLocalZip = true;
@@ -71,7 +69,7 @@ void UpdatePanel::SetupLocal(const Names& paths)
     StartExtraction(persistentUpdateList);
 }
 
-void UpdatePanel::SetupObb(const std::string& path)
+void UpdateCourse::SetupObb(const std::string& path)
 {
     addonFromApp = false;
     updaterIns->isExtractLocalZip = true;
@@ -80,7 +78,7 @@ void UpdatePanel::SetupObb(const std::string& path)
     StartExtraction(persistentUpdateList);
 }
 
-void UpdatePanel::SetupAddon()
+void UpdateCourse::SetupAddon()
 {
     addonFromApp = false;
     mode = UpdateMode::Addon;
@@ -92,12 +90,12 @@ void UpdatePanel::SetupAddon()
     persistentUpdateList.empty() ? SetupPatch() : StartDownloads();
 }
 
-void UpdatePanel::SetupPatch()
+void UpdateCourse::SetupPatch()
 {
     mode = UpdateMode::Patch;
     updaterIns->isExtractLocalZip = false;
     Names patches;
-    for (const Json& name : Json::Parse(updateListString).value_or(Json()).Items())
+    for (const Json& name : Json::Parse(wanted.patches).value_or(Json()).Items())
     {
         patches.push_back(name.ToText());
     }
@@ -108,40 +106,40 @@ void UpdatePanel::SetupPatch()
 }
 
 /// Also once more, from the file on that was missing.
-void UpdatePanel::StartDownloads()
+void UpdateCourse::StartDownloads()
 {
     hasDownloadError = false;
     updaterIns->Setup();
-    RefreshUpdateDownloadUI();
+    view->BeginDownload();
     SetUpdaterDownloadHandles();
     SetCurrentUpdateList();
     updaterIns->StartHttpDownloadFiles(currentUpdateList, mode);
 }
 
-void UpdatePanel::SetCurrentUpdateList()
+void UpdateCourse::SetCurrentUpdateList()
 {
     downloadedFileCount += currentDownloadFileIndex;
     currentDownloadFileIndex = 0;
     currentUpdateList.assign(persistentUpdateList.begin() + downloadedFileCount, persistentUpdateList.end());
 }
 
-void UpdatePanel::SetCurrentExtractList()
+void UpdateCourse::SetCurrentExtractList()
 {
     extractedFileCount += currentExtractFileIndex;
     currentExtractFileIndex = 0;
     currentExtractList.assign(persistentUpdateList.begin() + extractedFileCount, persistentUpdateList.end());
 }
 
-void UpdatePanel::StartExtraction(const Names& list)
+void UpdateCourse::StartExtraction(const Names& list)
 {
     hasExtractError = false;
     updaterIns->Setup();
-    RefreshUpdateExtractUI();
+    view->BeginExtraction();
     SetUpdaterExtractHandles();
     updaterIns->DoExtractFiles(list, mode);
 }
 
-void UpdatePanel::AllFilesDownloadCompleteHandle()
+void UpdateCourse::AllFilesDownloadCompleteHandle()
 {
     if (hasDownloadError)
     {
@@ -150,20 +148,19 @@ void UpdatePanel::AllFilesDownloadCompleteHandle()
         return;
     }
     Describe("ui_update_updateComplete");
-    transferSizeText->GetNode().SetActive(false);
+    view->HideSize();
     extractedFileCount = 0;
     currentExtractFileIndex = 0;
     StartExtraction(persistentUpdateList);
 }
 
-void UpdatePanel::AllFilesExtractCompleteHandle()
+void UpdateCourse::AllFilesExtractCompleteHandle()
 {
     if (!hasExtractError)
     {
         Describe("ui_update_writting");
         updaterIns->DisPoseExtractTimer();
-        uiProgressBar->SetValue(0);
-        progressText->SetText("0%");
+        view->ShowProgress(0, "0%");
         return;
     }
     Describe("ui_update_extractionFailed");
@@ -183,10 +180,9 @@ void UpdatePanel::AllFilesExtractCompleteHandle()
     AskAgain(retry);
 }
 
-void UpdatePanel::WriteExtractionsCompleteHandle()
+void UpdateCourse::WriteExtractionsCompleteHandle()
 {
-    uiProgressBar->SetValue(1);
-    progressText->SetText("100%");
+    view->ShowProgress(1, "100%");
     if (mode == UpdateMode::Patch)
     {
         if (!updaterIns->SetClientAssetVersion(
@@ -205,7 +201,7 @@ void UpdatePanel::WriteExtractionsCompleteHandle()
     addonFromApp ? SetupAddon() : SetupPatch();
 }
 
-void UpdatePanel::Finish(bool isPatched)
+void UpdateCourse::Finish(bool isPatched)
 {
     hasPatched = hasPatched || isPatched;
     const bool isNew = hasPatched || !updaterIns->besides.empty();
@@ -244,39 +240,28 @@ void UpdatePanel::Finish(bool isPatched)
         updaterIns->DeleteTemporaryFiles();
     }
     AssetLoader::Initialize();
-    if (hasPatched && onUpdateComplete)
+    if (hasPatched && wanted.ended)
     {
-        onUpdateComplete();
+        wanted.ended();
     }
     updaterIns->ClearLog();
-    Close(true);
+    view->End();
     DiskManager::WriteTempDataToDisk("clientVersion", Engine::Application::version);
     const Engine::Ref self(this);
     if (!Engine::Guard("the scripts", [&scripts] { scripts.StartUpLua(); }))
     {
-        TavDaemon::Daemon::FixClient(); // they may be damaged
+        ClientRepair::Ask(); // they may be damaged
         return;
     }
-    if (self && !hasPatched && onUpdateComplete)
+    if (self && !hasPatched && wanted.ended)
     {
-        onUpdateComplete();
+        wanted.ended();
     }
 }
 
-void UpdatePanel::AskAgain(std::function<void()> retry)
+void UpdateCourse::AskAgain(std::function<void()> retry)
 {
-    const bool isDiskFull = problem.find(NoRoom) != std::string::npos;
-    UIManager::Ask({.text = DescriptionFormatter::GetInstance().DescFormat(
-                        isDiskFull ? "ui_update_noRoom" : "ui_update_needTryAgain"),
-                    .confirm =
-                        [self = Engine::Ref(this), retry = std::move(retry)]
-                    {
-                        if (self)
-                        {
-                            retry();
-                        }
-                    },
-                    .cancel = [] { Engine::World::Quit(); }});
+    view->AskAgain(problem.find(NoRoom) != std::string::npos, std::move(retry));
 }
 
 } // namespace Client

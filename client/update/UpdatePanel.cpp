@@ -1,314 +1,107 @@
 #include "client/update/UpdatePanel.h"
-#include "client/base/DiskManager.h"
-#include "client/base/DoOnMainThread.h"
-#include "client/base/NotificationCenter.h"
-#include "client/base/Services.h"
-#include "client/config/BinLoader.h"
-#include "client/config/GlobalSetting.h"
-#include "client/config/RegionTextLoader.h"
-#include "client/net/NetWorkConnection.h"
-#include "client/records/StaticConfigManager.h"
-#include "client/startup/ContentRepair.h"
-#include "client/startup/Daemon.h"
-#include "client/update/HttpDownload.h"
-#include "client/update/TableUpdate.h"
+#include "client/config/DescriptionFormatter.h"
+#include "client/ui/panels/ConfirmCancelPanel.h"
+#include "client/ui/panels/UIManager.h"
 #include "client/update/TransferTexts.h"
-#include "client/update/UpdatePanelTexts.h"
+#include "client/update/UpdateCourse.h"
 #include "engine/core/Describe.h"
-#include "engine/core/Guard.h"
-#include "engine/core/Log.h"
-#include "engine/io/Digest.h"
-#include "engine/io/Files.h"
-#include "engine/scene/Time.h"
+#include "engine/scene/World.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/ProgressBar.h"
 
 namespace Client
 {
 
-using Engine::Files;
-using Engine::Json;
-using HttpDownloadManagement::HttpCompleteEventArg;
-using HttpDownloadManagement::HttpDownload;
-
-namespace
-{
-
-constexpr const char* Ending = ".bbb";
-
-std::filesystem::path NextLocales()
-{
-    return DiskManager::GetLocalePath() / "next";
-}
-
-} // namespace
-
-UpdatePanel::UpdatePanel() = default;
-UpdatePanel::~UpdatePanel() = default;
-
-void UpdatePanel::OnEnabled()
-{
-    TavNotification::NotificationCenter::GetInstance().AddWhileOn<&UpdatePanel::OnClientFixed>(
-        TavNotification::Events::FIX_CLIENT, *this);
-}
-
-/// The repair empties the folders, and then shows a panel of its own.
-void UpdatePanel::OnClientFixed(Engine::Object*, TavNotification::TavEventArgs*)
-{
-    if (httpDownload)
-    {
-        httpDownload->CloseAndWait();
-        httpDownload = nullptr;
-    }
-    StopAllRoutines();
-    Close(true);
-}
-
 void UpdatePanel::OnShowCompleted(const Values& parameters)
 {
-    const auto files = Need<std::string>(parameters, 1, "the list of files");
-    const auto address = Need<std::string>(parameters, 2, "the patches' address");
-    const auto locale = Need<std::string>(parameters, 3, "the texts' version");
-    const auto tables = Need<Json>(parameters, 4, "the tables");
-    const auto sizes = Need<Json>(parameters, 5, "the tables' sizes");
-    TemplatePanel::OnShowCompleted(parameters);
-    updateListString = files;
-    patchUrl = address;
-    configures = tables;
-    configSizes = sizes;
+    UpdateCourse::Wanted wanted{.patches = Need<std::string>(parameters, 1, "the list of files"),
+                                .patchUrl = Need<std::string>(parameters, 2, "the patches' address"),
+                                .localeVersion = Need<std::string>(parameters, 3, "the texts' version"),
+                                .tables = Need<Engine::Json>(parameters, 4, "the tables"),
+                                .tableSizes = Need<Engine::Json>(parameters, 5, "the tables' sizes")};
     if (parameters.size() > 6)
     {
-        onUpdateComplete = Engine::FromValue<std::function<void()>>(parameters.back());
+        wanted.ended = Engine::FromValue<std::function<void()>>(parameters.back());
     }
-    httpDownload = std::make_unique<HttpDownload>();
-    RefreshUpdateDownloadUI();
-    CheckLocale(locale);
+    TemplatePanel::OnShowCompleted(parameters);
+    UpdateCourse* course = GetNode().Get<UpdateCourse>();
+    course = course != nullptr ? course : &GetNode().Add<UpdateCourse>();
+    course->Start(*this, std::move(wanted));
 }
 
-void UpdatePanel::Download(const std::string& url, const std::filesystem::path& file,
-                           void (UpdatePanel::*completed)(const std::string& error))
+void UpdatePanel::BeginDownload()
 {
-    httpDownload->DownloadComplete.Clear();
-    httpDownload->DownloadComplete.Add(
-        [self = Engine::Ref(this), completed](const HttpCompleteEventArg& result)
-        {
-            const auto go = [self, completed, error = result.Error]
-            {
-                if (self && self->httpDownload)
-                {
-                    (self.Get()->*completed)(error);
-                }
-            };
-            DoOnMainThread::ExecuteOnMainThread(go);
-        });
-    httpDownload->Start(url, file);
+    BeginExtraction();
+    transferSpeedText->GetNode().SetActive(true);
+    progressText->SetText("0%");
+    descriptionText->SetText("");
+    transferSpeedText->SetText(TransferTexts::GetTransferSpeedString(0));
+    transferSizeText->SetText("");
 }
 
-/// The player decides whether it is tried again; what was fetched stays for then.
-void UpdatePanel::Fail(const std::string& file, const std::string& reason, std::function<void()> retry)
+void UpdatePanel::BeginExtraction()
 {
-    Engine::Log::Error(Engine::Concat(file, ": ", reason));
-    problem = reason;
-    Describe("ui_update_downloadFileError", file);
-    AskAgain(std::move(retry));
-}
-
-// Texts
-
-void UpdatePanel::CheckLocale(const std::string& version)
-{
-    serverLocaleVersion = version;
-    const auto known = Json::Parse(Files::Read(DiskManager::GetLocaleVersionPath()).value_or(""));
-    const auto file = DiskManager::GetLocalePath() / (Services::netWorkConnection->Locale + Ending);
-    const bool isCurrent = version.empty() || (known && (*known)["locale_ver"] == Json(version));
-    if (isCurrent && (RegionTextLoader::GetInstance().LoadFile(file) || version.empty()))
-    {
-        CheckBinaryData();
-        return;
-    }
-    StartDownLoadLocalFile();
-}
-
-void UpdatePanel::StartDownLoadLocalFile()
-{
-    const std::string name = Services::netWorkConnection->Locale + Ending;
-    ShowProgress("ui_update_language", "0%", 0);
-    // Beside the old one, in a folder of its version: what an earlier try has got of another one is no use.
-    Download(NetWorkConnection::LOCALE_URL + name, NextLocales() / Engine::Md5(serverLocaleVersion) / name,
-             &UpdatePanel::DownloadLocaleFileCompleted);
-}
-
-void UpdatePanel::DownloadLocaleFileCompleted(const std::string& error)
-{
-    const std::string name = Services::netWorkConnection->Locale + Ending;
-    const auto folder = NextLocales() / Engine::Md5(serverLocaleVersion);
-    const auto known = DiskManager::GetLocalePath() / name;
-    auto& texts = RegionTextLoader::GetInstance();
-    bool isRead = error.empty() && texts.LoadFile(folder / name);
-    const auto verdict =
-        error.empty() ? secondLook.Judge(folder / name, texts.IsWhole()) : SecondLook::Verdict::Good;
-    isRead = isRead && verdict != SecondLook::Verdict::Damaged;
-    if (verdict == SecondLook::Verdict::Again)
-    {
-        (void)texts.LoadFile(known);
-        StartDownLoadLocalFile();
-        return;
-    }
-    if (!isRead && error.empty())
-    {
-        Files::Delete(folder / name); // damaged
-        (void)texts.LoadFile(known);
-    }
-    if (!isRead ||
-        !Files::Write(folder / "locale.json", Json::Object({{"locale_ver", serverLocaleVersion}}).Write()))
-    {
-        Fail(name, error.empty() && isRead ? NoRoom : error, [this] { StartDownLoadLocalFile(); });
-        return;
-    }
-    gathered.push_back({folder / name, known});
-    gathered.push_back({folder / "locale.json", DiskManager::GetLocaleVersionPath()});
-    ShowProgress("ui_update_language", "100%", 1);
-    CheckBinaryData();
-}
-
-// Tables
-
-void UpdatePanel::CheckBinaryData()
-{
-    tables = std::make_unique<TableUpdate>(configures, configSizes);
-    fileIndex = 0;
-    fileCount = static_cast<int>(tables->GetFiles().size());
-    if (!tables->GetBadName().empty())
-    {
-        Fail(tables->GetBadName(), "no name for a table's file", [this] { CheckBinaryData(); });
-    }
-    else if (fileCount == 0)
-    {
-        AllBinaryFileDownloaded();
-    }
-    else
-    {
-        DownloadConfigFile();
-    }
-}
-
-void UpdatePanel::DownloadConfigFile()
-{
-    const std::string& name = tables->GetFiles()[static_cast<size_t>(fileIndex)];
-    Describe("ui_update_configure", fileIndex, fileCount);
-    Download(NetWorkConnection::CONFIG_URL + name + Ending, tables->GetPath(name),
-             &UpdatePanel::DownloadFileConfigCompleted);
-}
-
-void UpdatePanel::DownloadFileConfigCompleted(const std::string& failure)
-{
-    const std::string& name = tables->GetFiles()[static_cast<size_t>(fileIndex)];
-    const auto verdict = failure.empty()
-                             ? secondLook.Judge(tables->GetPath(name), tables->IsAsAnnounced(name))
-                             : SecondLook::Verdict::Good;
-    if (verdict == SecondLook::Verdict::Again)
-    {
-        DownloadConfigFile();
-        return;
-    }
-    const std::string error =
-        verdict == SecondLook::Verdict::Damaged ? "it comes another way each time" : failure;
-    if (!error.empty())
-    {
-        Fail(name, error, [this] { DownloadConfigFile(); });
-        return;
-    }
-    ++fileIndex;
-    if (fileIndex < fileCount)
-    {
-        DownloadConfigFile();
-        return;
-    }
-    Describe("ui_update_configure", fileIndex, fileCount);
-    if (!tables->AddTo(gathered))
-    {
-        Fail("version.json", NoRoom, [this] { CheckBinaryData(); });
-        return;
-    }
-    AllBinaryFileDownloaded();
-}
-
-/// All new files are in their places.
-bool UpdatePanel::InitBinaryFile()
-{
-    TableUpdate::DeleteGathered();
-    Files::Delete(NextLocales());
-    const auto load = []
-    {
-        // Numbers that the game stands on are missed here at once, and others where they are wanted.
-        return BinLoader::GetInstance().LoadBinaryFile(DiskManager::GetBinaryPath()) &&
-               Engine::Guard("global_setting", [] { TavAux::GlobalSetting::GetInstance().InitBattleMod(); });
-    };
-    if (!load())
-    {
-        const bool isPutBack = !std::exchange(hasPutBack, true) && ContentRepair::PutBackDamagedTables();
-        if (isPutBack && !TableUpdate(configures, configSizes).GetFiles().empty())
-        {
-            // The delivered one is older than the rest: the server's comes at once.
-            gathered.clear();
-            httpDownload = std::make_unique<HttpDownload>();
-            CheckBinaryData();
-            return false;
-        }
-        if (!isPutBack || !load())
-        {
-            // Nothing tells what is wrong, or for how long: all that was fetched goes.
-            problem.clear();
-            AskAgain(&TavDaemon::Daemon::DoFixClientJob);
-            return false;
-        }
-    }
-    StaticConfigManager::GetInstance().InitConfigData();
-    Services::netWorkConnection->StaticConfigLoaded = true;
-    return true;
-}
-
-void UpdatePanel::AllBinaryFileDownloaded()
-{
-    httpDownload = nullptr;
-    RefreshUpdateDownloadUI();
-    progressText->GetNode().SetActive(false);
+    progressText->GetNode().SetActive(true);
+    descriptionText->GetNode().SetActive(true);
+    uiProgressBar->GetNode().SetActive(true);
     transferSpeedText->GetNode().SetActive(false);
-    transferSizeText->GetNode().SetActive(false);
-    StartRoutine(SetupUpdateManagerInstanceRoutine());
+    uiProgressBar->SetValue(0);
 }
 
-Engine::Routine UpdatePanel::SetupUpdateManagerInstanceRoutine()
+void UpdatePanel::BeginWaiting()
 {
-    updaterIns = UpdateManager::GetInstance();
-    const auto setup = updaterIns->StartRoutine(updaterIns->InitRoutine());
-    co_await setup;
-    updaterIns->SetPatchUrl(patchUrl);
-    updaterIns->besides = gathered;
-    DoFirstAction();
+    BeginDownload();
+    HideProgressText();
+    transferSpeedText->GetNode().SetActive(false);
+    HideSize();
 }
 
-// While texts and tables come
-
-void UpdatePanel::OnFrame()
+void UpdatePanel::Describe(const std::string& text)
 {
-    if (!httpDownload || httpDownload->GetTotaltLength() == 0)
-    {
-        return;
-    }
-    checkDowloadSpeedTimer += Engine::Time::UnscaledDelta();
-    if (checkDowloadSpeedTimer >= 1)
-    {
-        checkDowloadSpeedTimer = 0;
-        const int64_t received = httpDownload->GetBytesReceived();
-        TransferSpeedHandle(received - std::exchange(lastReceivedBytes, received));
-    }
-    const bool hasManyFiles = fileCount > 1;
-    const float share = hasManyFiles
-                            ? std::min(static_cast<float>(fileIndex) / static_cast<float>(fileCount), 0.99f)
-                            : httpDownload->GetProgress();
-    const auto size = static_cast<float>(fileCount > 0 ? tables->GetSize() : httpDownload->GetTotaltLength());
-    progressText->SetText(TransferTexts::GetPercentage(share));
+    descriptionText->SetText(text);
+}
+
+void UpdatePanel::ShowProgress(float share, const std::string& text)
+{
     uiProgressBar->SetValue(share);
-    transferSizeText->SetText(TransferTexts::GetTransferProgressString(size * share, size));
+    progressText->SetText(text);
+}
+
+void UpdatePanel::HideProgressText()
+{
+    progressText->GetNode().SetActive(false);
+}
+
+void UpdatePanel::ShowSpeed(int64_t bytesPerSecond)
+{
+    transferSpeedText->GetNode().SetActive(true);
+    transferSpeedText->SetText(TransferTexts::GetTransferSpeedString(bytesPerSecond));
+}
+
+void UpdatePanel::ShowSize(float done, float all)
+{
+    transferSizeText->GetNode().SetActive(true);
+    transferSizeText->SetText(TransferTexts::GetTransferProgressString(done, all));
+}
+
+void UpdatePanel::HideSize()
+{
+    transferSizeText->GetNode().SetActive(false);
+}
+
+void UpdatePanel::AskAgain(bool isDiskFull, std::function<void()> retry)
+{
+    UIManager::Ask({.text = DescriptionFormatter::GetInstance().DescFormat(
+                        isDiskFull ? "ui_update_noRoom" : "ui_update_needTryAgain"),
+                    .confirm =
+                        [self = Engine::Ref(this), retry = std::move(retry)]
+                    {
+                        if (self)
+                        {
+                            retry();
+                        }
+                    },
+                    .cancel = [] { Engine::World::Quit(); }});
 }
 
 } // namespace Client

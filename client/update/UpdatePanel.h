@@ -1,9 +1,7 @@
 #pragma once
 
 #include "client/ui/panels/TemplatePanel.h"
-#include "client/update/SecondLook.h"
-#include "client/update/UpdateManager.h"
-#include "engine/core/Json.h"
+#include "client/update/UpdateView.h"
 
 namespace Engine
 {
@@ -14,19 +12,11 @@ class ProgressBar;
 namespace Client
 {
 
-class TableUpdate;
-
-/// Brings the content up to the server's version, and then starts the scripts: the texts, the tables, add-on
-/// packages, patches. Until all of it is there the player is told how far it has come, and asked when
-/// something went wrong; the game does not run with half of it.
-///
-/// Sources go by theme: UpdatePanel (texts and tables), UpdatePackages, UpdatePanelHooks.
-class UpdatePanel : public TavGameUI::TemplatePanel
+/// Tells the player how far the update has come, and asks him when something went wrong. UpdateCourse does
+/// the work.
+class UpdatePanel : public TavGameUI::TemplatePanel, public UpdateView
 {
 public:
-    UpdatePanel();
-    ~UpdatePanel() override;
-
     Engine::Link<Engine::ProgressBar> uiProgressBar;
     Engine::Link<Engine::Label> progressText;
     Engine::Link<Engine::Label> descriptionText;
@@ -37,93 +27,17 @@ public:
     /// are none to be had), the tables' versions and sizes, and maybe a function to call at the end.
     void OnShowCompleted(const Values& parameters) override;
 
-private:
-    using Names = UpdateManager::Names;
-    using UpdateMode = UpdateManager::UpdateMode;
-
-    void OnEnabled() override;
-    void OnFrame() override;
-    void OnClientFixed(Engine::Object*, TavNotification::TavEventArgs*);
-
-    // Texts and tables, by a downloader of its own.
-    void CheckLocale(const std::string& version);
-    void StartDownLoadLocalFile();
-    void DownloadLocaleFileCompleted(const std::string& error);
-    void CheckBinaryData();
-    void DownloadConfigFile();
-    void DownloadFileConfigCompleted(const std::string& failure);
-    bool InitBinaryFile();
-    void AllBinaryFileDownloaded();
-    Engine::Routine SetupUpdateManagerInstanceRoutine();
-    void Download(const std::string& url, const std::filesystem::path& file,
-                  void (UpdatePanel::*completed)(const std::string& error));
-    void Fail(const std::string& file, const std::string& reason, std::function<void()> retry);
-
-    // Packages, by the update engine.
-    void DoFirstAction();
-    void SetupLocal(const Names& paths);
-    void SetupObb(const std::string& path);
-    void SetupAddon();
-    void SetupPatch();
-    void StartDownloads();
-    void StartExtraction(const Names& list);
-    void SetCurrentUpdateList();
-    void SetCurrentExtractList();
-    void Finish(bool isPatched);
-    void AskAgain(std::function<void()> retry);
-
-    void SetUpdaterDownloadHandles();
-    void SetUpdaterExtractHandles();
-    void TransferSpeedHandle(int64_t speed);
-    void TransferProgressHandle(float progress);
-    void DownloadErrorHandle(std::string message);
-    void StartDownloadFileHandle(int index, int count);
-    void DownloadingFileHandle(int index, int count);
-    void DownloadFileCompleteHandle(int index, int count);
-    void AllFilesDownloadCompleteHandle();
-    void ExtractingFileHandle(int index, int count);
-    void ExtractFilesProgressHandle(float progress);
-    void ExtractFileErrorHanle(std::string message);
-    void AllFilesExtractCompleteHandle();
-    void WriteExtractionsCompleteHandle();
-
-    void RefreshUpdateDownloadUI();
-    void RefreshUpdateExtractUI();
-    void ShowProgress(const std::string& description, const std::string& progress, float share);
-    template <class... Parts> void Describe(std::string_view key, const Parts&... parts);
-
-    std::string updateListString;
-    std::string patchUrl;
-    std::string serverLocaleVersion;
-    Engine::Json configures;
-    Engine::Json configSizes;
-    std::function<void()> onUpdateComplete;
-
-    std::unique_ptr<HttpDownloadManagement::HttpDownload> httpDownload; // until the tables are here
-    std::unique_ptr<TableUpdate> tables;
-    SecondLook secondLook;
-    MoveJournal::Moves gathered; // new texts and tables, which wait for the rest
-    int fileIndex = 0;
-    int fileCount = 0;
-    int64_t lastReceivedBytes = 0;
-    float checkDowloadSpeedTimer = 0;
-
-    Engine::Ref<UpdateManager> updaterIns;
-    UpdateMode mode = UpdateMode::Addon;
-    Names persistentUpdateList; // of the present stage
-    Names currentUpdateList;    // what the present run fetches of it
-    int downloadedFileCount = 0;
-    int currentDownloadFileIndex = 0;
-    Names currentExtractList;
-    int extractedFileCount = 0;
-    int currentExtractFileIndex = 0;
-    static inline const std::string NoRoom = std::generic_category().message(ENOSPC);
-    std::string problem; // the latest, in words for the log
-    bool hasDownloadError = false;
-    bool hasExtractError = false;
-    bool hasPatched = false;
-    bool hasPutBack = false;   // damaged tables, once
-    bool addonFromApp = false; // the built-in archives came first: the server's follow
+    void BeginDownload() override;
+    void BeginExtraction() override;
+    void BeginWaiting() override;
+    void Describe(const std::string& text) override;
+    void ShowProgress(float share, const std::string& text) override;
+    void HideProgressText() override;
+    void ShowSpeed(int64_t bytesPerSecond) override;
+    void ShowSize(float done, float all) override;
+    void HideSize() override;
+    void AskAgain(bool isDiskFull, std::function<void()> retry) override;
+    void End() override { Close(true); }
 };
 
 } // namespace Client

@@ -13,10 +13,12 @@
 #include "client/script/CoreBindLua.h"
 #include "client/services/Audio.h"
 #include "client/startup/AsyncLoadSceneManager.h"
+#include "client/startup/ClientRepair.h"
 #include "client/startup/Daemon.h"
 #include "client/startup/LocalStart.h"
 #include "client/ui/panels/ConfirmCancelPanel.h"
 #include "client/ui/panels/UIManager.h"
+#include "client/update/ContentVersion.h"
 #include "client/update/PatchInstall.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/device/Application.h"
@@ -43,9 +45,9 @@ protected:
     Boot()
     {
         Engine::Node::Find("daemon")->Destroy(); // the first scene brings its own
-        Daemon::CanFixClient = true;
-        Daemon::IsClientFixing = false;
-        Daemon::ResourceVersion = 0;
+        ClientRepair::IsOffered = true;
+        ClientRepair::IsRunning = false;
+        ContentVersion::Resources = 0;
     }
     ~Boot() override
     {
@@ -105,23 +107,23 @@ TEST_F(Boot, TheFirstSceneLeadsThroughTheOpeningToTheScripts)
     Step(25);
     EXPECT_TRUE(CoreBindLua::GetInstance().IsLuaStartupSuccess);
     EXPECT_EQ(GetMusic(), "Loading_Bg");
-    EXPECT_FALSE(Daemon::CanFixClient);
+    EXPECT_FALSE(ClientRepair::IsOffered);
     EXPECT_EQ(DiskManager::ReadTempDataFromDisk("clientVersion"), Engine::Json("1.0.0"));
-    EXPECT_EQ(Daemon::GameResVersion(), "1.0.0.20.3110");
+    EXPECT_EQ(ContentVersion::Full(), "1.0.0.20.3110");
 }
 
 TEST_F(Boot, ARepairStartsOverWithNothingDownloaded)
 {
     Start();
     Step(80);
-    Daemon::CanFixClient = true; // as if the scripts had not come up
+    ClientRepair::IsOffered = true; // as if the scripts had not come up
     const auto downloaded = folder / "data/Binaries/hero_base.bbb";
     ASSERT_TRUE(Engine::Files::Write(downloaded, "damaged"));
     ASSERT_TRUE(Engine::Files::Write(folder / "data/TempImage/kept.png", "picture"));
-    Daemon::ConfigFixClientButton();
+    ClientRepair::ShowButton();
     EXPECT_TRUE(Services::fixClientButton->IsActive());
 
-    Daemon::FixClient();
+    ClientRepair::Ask();
     EXPECT_EQ(Engine::Files::Read(downloaded), "damaged"); // until the player agrees
     dynamic_cast<ConfirmCancelPanel&>(*UIManager::GetUI(PanelName::ConfirmCancelPanel)).OnConfirmClicked();
     Step(30); // of the update panel
@@ -130,7 +132,7 @@ TEST_F(Boot, ARepairStartsOverWithNothingDownloaded)
     Step(5); // the update panel has nothing to fetch
     EXPECT_TRUE(CoreBindLua::GetInstance().IsLuaStartupSuccess);
     EXPECT_FALSE(Services::fixClientButton->IsActive());
-    EXPECT_FALSE(Daemon::IsClientFixing);
+    EXPECT_FALSE(ClientRepair::IsRunning);
 }
 
 /// Scripts that a later delivery has no more go, however they came; what the player has made stays.

@@ -4,9 +4,10 @@
 #include "client/config/DescriptionFormatter.h"
 #include "client/config/GlobalSetting.h"
 #include "client/net/NetWorkConnection.h"
-#include "client/startup/Daemon.h"
+#include "client/startup/ClientRepair.h"
 #include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
+#include "client/update/ContentVersion.h"
 #include "client/update/SecondLook.h"
 #include "engine/core/Text.h"
 #include "engine/device/Application.h"
@@ -26,7 +27,6 @@ namespace
 using namespace Client;
 using Engine::Files;
 using Engine::Json;
-using TavDaemon::Daemon;
 
 /// The sample game's content some weeks later: other texts, another number, a new picture and another script.
 class NextContent
@@ -104,7 +104,7 @@ private:
 
 bool IsUpdated()
 {
-    return Daemon::ResourceVersion == 3111 &&
+    return ContentVersion::Resources == 3111 &&
            DescriptionFormatter::GetInstance().DescFormat("ui_checkUpdate_tip") == "正在检查更新" &&
            TavAux::GlobalSetting::GetIntByName("userAvatarBufferMaxCount") == 1100 &&
            AssetLoader::HasAsset("ui/News.png") && AssetLoader::LoadAsset("ui/News.png") != nullptr &&
@@ -270,7 +270,7 @@ TEST_F(GameUpdate, OutlastsPausesAndRepairs)
     Engine::Hooks::RaisePause(false);
     Step(3);
     EXPECT_TRUE(isComing());
-    Daemon::DoFixClientJob();
+    ClientRepair::Run();
     EXPECT_FALSE(std::filesystem::exists(patch));
     server.SetFaults({});
     EXPECT_TRUE(StepUntilPlayed());
@@ -310,7 +310,7 @@ TEST_F(LiveUpdate, ReachesWhoeverLogsOut)
     Put(NextContent::GetPacked());
     connection->LogoutGame();
     const auto& scripts = CoreBindLua::GetInstance();
-    ASSERT_TRUE(StepUntil([&] { return Daemon::ResourceVersion == 3111 && scripts.IsLuaStartupSuccess; }));
+    ASSERT_TRUE(StepUntil([&] { return ContentVersion::Resources == 3111 && scripts.IsLuaStartupSuccess; }));
     EXPECT_TRUE(IsUpdated());
     EnterHome();
     EXPECT_FALSE(HasLogged("ShowPanelByName")); // new scripts get new panels

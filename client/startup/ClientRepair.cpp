@@ -1,0 +1,52 @@
+#include "client/startup/ClientRepair.h"
+#include "client/base/DiskManager.h"
+#include "client/base/DoOnMainThread.h"
+#include "client/base/NotificationCenter.h"
+#include "client/base/Services.h"
+#include "client/config/DescriptionFormatter.h"
+#include "client/net/NetWorkConnection.h"
+#include "client/script/CoreBindLua.h"
+#include "client/ui/panels/ConfirmCancelPanel.h"
+#include "client/ui/panels/UIManager.h"
+#include "engine/scene/Node.h"
+#include "engine/widgets/Label.h"
+
+namespace Client
+{
+
+void ClientRepair::ShowButton()
+{
+    if (!Services::fixClientButton)
+    {
+        return;
+    }
+    Services::fixClientButton->SetActive(IsOffered);
+    if (IsOffered && Services::fixClientLabel)
+    {
+        Services::fixClientLabel->SetText(DescriptionFormatter::GetInstance().DescFormat("fix_client_btn"));
+    }
+}
+
+void ClientRepair::Ask()
+{
+    UIManager::Ask({.text = DescriptionFormatter::GetInstance().DescFormat("fix_client"),
+                    .confirm = &Run,
+                    .isOnTop = true}); // what fails asks, too
+}
+
+void ClientRepair::Run()
+{
+    DoOnMainThread::ClearThread();
+    CoreBindLua::GetInstance().DisposetLuaState();
+    CoreBindLua::GetInstance().NeedDisposeLuaState = true;
+    TavNotification::NotificationCenter::GetInstance().PostNotification(TavNotification::Events::FIX_CLIENT);
+    UIManager::WithdrawQuestions(); // whoever tries again would do so beside the new start
+    UIManager::ClearCameraUI(false);
+    DiskManager::ClearPersistentData();
+    IsOffered = false;
+    IsRunning = true;
+    Services::netWorkConnection->CheckUpdatePanel = nullptr;
+    Services::netWorkConnection->InitGame();
+}
+
+} // namespace Client
