@@ -3,8 +3,8 @@
 namespace Client
 {
 
-/// Starts over with nothing of what was downloaded: offered on a button until the scripts run, and where nothing
-/// else helps.
+/// Starts over with nothing of what was downloaded: offered on a button until the scripts run, and where
+/// nothing else helps.
 struct ClientRepair
 {
     static void ShowButton();

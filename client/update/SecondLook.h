@@ -3,8 +3,8 @@
 namespace Client
 {
 
-/// A fetched file that isn't what it should be may have been damaged on its way, and is fetched once more. The
-/// same bytes again are what the server has.
+/// A fetched file that isn't what it should be may have been damaged on its way, and is fetched once more.
+/// The same bytes again are what the server has.
 class SecondLook
 {
 public:
