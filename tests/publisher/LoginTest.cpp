@@ -2,6 +2,7 @@
 #include "client/publisher/sdk/OrvaniSDK.h"
 #include "client/publisher/sdk/SDKData.h"
 #include "client/publisher/sdk/WebMessage.h"
+#include "client/publisher/standin/WebPage.h"
 #include "tests/publisher/PublisherTest.h"
 
 #include <thread>
@@ -28,6 +29,47 @@ TEST(PublisherMessage, IsReadFromTheAddressThatAPageLeadsTo)
     {
         EXPECT_EQ(WebMessage::Parse(broken).Get("result"), "") << broken;
     }
+}
+
+TEST(WebPage, IsReadAsItsReaderSeesIt)
+{
+    using GameOrvani::WebPage;
+    using Kind = WebPage::Item::Kind;
+    const WebPage page = WebPage::Read(R"(<title>x</title><h1>Caf&eacute; &amp; more</h1><p>One
+        <b>line</b></p><a href='/next?a=1&amp;b=2'>Next</a><script>var a = "<p>no</p>";</script>
+        <form action=/go method=POST><input type=hidden name=id value=7><input name=user placeholder=Name>
+        <input type=password name=secret><label>Stay <input type=checkbox name=stay checked></label>
+        <select name=lang><option value=de>Deutsch<option value=en selected>English</select>
+        <button name=how value=fast>Log <i>in</i></button><button type=button>Script</button></form>)");
+    const std::vector<std::pair<Kind, std::string>> wanted{{Kind::Heading, "Café & more"},
+                                                           {Kind::Text, "One line"},
+                                                           {Kind::Link, "Next"},
+                                                           {Kind::Field, "Name"},
+                                                           {Kind::Field, ""},
+                                                           {Kind::Tick, "Stay"},
+                                                           {Kind::Choice, ""},
+                                                           {Kind::Button, "Log in"}};
+    ASSERT_EQ(page.items.size(), wanted.size());
+    for (size_t i = 0; i < wanted.size(); ++i)
+    {
+        EXPECT_EQ(page.items[i].kind, wanted[i].first) << i;
+        EXPECT_EQ(page.items[i].text, wanted[i].second);
+    }
+    EXPECT_EQ(page.items[2].target, "/next?a=1&b=2");
+    EXPECT_TRUE(page.items[4].isPassword && page.items[5].isTicked);
+    EXPECT_EQ(page.items[6].value, "en");
+    EXPECT_EQ(page.items[7].value, "fast");
+    ASSERT_EQ(page.forms.size(), 1u);
+    EXPECT_TRUE(page.forms[0].isPost);
+    EXPECT_EQ(page.forms[0].hidden.size(), 1u);
+
+    std::string deep;
+    for (int i = 0; i < 100'000; ++i)
+    {
+        deep += "<div>";
+    }
+    EXPECT_EQ(WebPage::Read(deep).items.size(), 1u);
+    EXPECT_EQ(WebPage::Read(deep.substr(0, 90'000)).items.size(), 0u);
 }
 
 class PublisherLogin : public Testing::PublisherTest

@@ -1,49 +1,65 @@
 #include "client/publisher/standin/WebPage.h"
 #include "engine/core/Text.h"
 
+#include <gumbo.h>
+
 namespace GameOrvani
 {
 
-using Engine::ToLower;
 using Kind = WebPage::Item::Kind;
 
 namespace
 {
 
-std::string Decode(std::string_view text)
-{
-    static const std::pair<const char*, const char*> marks[] = {
-        {"&lt;", "<"}, {"&gt;", ">"}, {"&quot;", "\""}, {"&#39;", "'"}, {"&nbsp;", " "}, {"&amp;", "&"}};
-    std::string plain(text);
-    for (const auto& [mark, letter] : marks)
-    {
-        plain = Engine::Replace(plain, mark, letter);
-    }
-    return plain;
-}
+constexpr int DeepestNode = 300;
 
 class Reader
 {
 public:
-    explicit Reader(std::string_view html) : html(html) {}
-
-    WebPage Read()
+    WebPage Read(const GumboNode& root)
     {
-        while (at < html.size())
-        {
-            html[at] == '<' ? ReadTag() : ReadText();
-        }
+        Walk(root);
         Flush();
         return std::move(page);
     }
 
 private:
-    using Attributes = std::map<std::string, std::string>;
-
-    void ReadText()
+    static std::string Get(const GumboElement& element, const char* name)
     {
-        const size_t end = std::min(html.find('<', at), html.size());
-        for (const char letter : html.substr(at, end - at))
+        const GumboAttribute* const found = gumbo_get_attribute(&element.attributes, name);
+        return found != nullptr ? found->value : "";
+    }
+    static bool Has(const GumboElement& element, const char* name)
+    {
+        return gumbo_get_attribute(&element.attributes, name) != nullptr;
+    }
+
+    template <class Visit> static void ForEachChild(const GumboElement& element, Visit visit)
+    {
+        for (unsigned i = 0; i < element.children.length; ++i)
+        {
+            visit(*static_cast<const GumboNode*>(element.children.data[i]));
+        }
+    }
+
+    void Walk(const GumboNode& node)
+    {
+        if (node.type == GUMBO_NODE_TEXT || node.type == GUMBO_NODE_WHITESPACE ||
+            node.type == GUMBO_NODE_CDATA)
+        {
+            AddText(node.v.text.text);
+        }
+        else if (node.type == GUMBO_NODE_ELEMENT && depth < DeepestNode)
+        {
+            ++depth;
+            Take(node.v.element);
+            --depth;
+        }
+    }
+
+    void AddText(std::string_view added)
+    {
+        for (const char letter : added)
         {
             const bool isSpace = std::isspace(static_cast<unsigned char>(letter)) != 0;
             if (!isSpace || (!text.empty() && text.back() != ' '))
@@ -51,104 +67,148 @@ private:
                 text += isSpace ? ' ' : letter;
             }
         }
-        at = end;
     }
 
-    void ReadTag()
+    /// All that can be read in it, as one line.
+    std::string ReadText(const GumboElement& element)
     {
-        if (html.substr(at).starts_with("<!--"))
-        {
-            SkipTo("-->");
-            return;
-        }
-        const size_t end = std::min(html.find('>', at), html.size());
-        const std::string_view tag = html.substr(at + 1, std::min(end, html.size()) - at - 1);
-        at = std::min(end + 1, html.size());
-        const std::string name = ToLower(tag.substr(0, tag.find_first_of(" \t\r\n/", 1)));
-        if (name == "script" || name == "style" || name == "title")
-        {
-            SkipTo("</" + name);
-            SkipTo(">");
-            return;
-        }
-        Take(name, ReadAttributes(tag.substr(std::min(name.size(), tag.size()))));
+        const std::string before = std::exchange(text, "");
+        const size_t count = page.items.size();
+        ForEachChild(element, [this](const GumboNode& child) { Walk(child); });
+        page.items.resize(std::min(page.items.size(), count));
+        return Engine::Replace(Engine::Trim(std::exchange(text, before)), "  ", " ");
     }
 
-    void SkipTo(const std::string& mark)
+    void Take(const GumboElement& element)
     {
-        const size_t found = html.find(mark, at);
-        at = found == std::string_view::npos ? html.size() : found + mark.size();
-    }
-
-    static Attributes ReadAttributes(std::string_view tag)
-    {
-        Attributes attributes;
-        while (!(tag = Engine::Trim(tag)).empty())
-        {
-            const size_t equals = std::min(tag.find('='), tag.size());
-            const std::string name = ToLower(Engine::Trim(tag.substr(0, equals)));
-            tag = Engine::Trim(tag.substr(std::min(equals + 1, tag.size())));
-            const char quote = tag.empty() ? ' ' : tag[0];
-            const bool isQuoted = quote == '"' || quote == '\'';
-            const size_t end = std::min(isQuoted ? tag.find(quote, 1) : tag.find(' '), tag.size());
-            attributes[name] = Decode(tag.substr(isQuoted ? 1 : 0, end - (isQuoted ? 1 : 0)));
-            tag.remove_prefix(std::min(end + 1, tag.size()));
-        }
-        return attributes;
-    }
-
-    void Take(const std::string& tag, Attributes attributes)
-    {
-        if (tag == "a")
+        const auto walk = [&] { ForEachChild(element, [this](const GumboNode& child) { Walk(child); }); };
+        const auto walkAsLine = [&]
         {
             Flush();
-            link = attributes["href"];
-        }
-        else if (tag == "form")
-        {
+            walk();
             Flush();
-            page.forms.push_back({attributes["action"], ToLower(attributes["method"]) == "post", {}});
-        }
-        else if (tag == "input" && !page.forms.empty())
+        };
+        switch (element.tag)
         {
+        case GUMBO_TAG_SCRIPT:
+        case GUMBO_TAG_STYLE:
+        case GUMBO_TAG_TITLE:
+            break;
+        case GUMBO_TAG_A:
             Flush();
-            TakeInput(attributes);
-        }
-        else if (tag.size() == 2 && tag[0] == 'h' && std::isdigit(static_cast<unsigned char>(tag[1])) != 0)
-        {
+            link = Get(element, "href");
+            walk();
+            Flush();
+            break;
+        case GUMBO_TAG_H1:
+        case GUMBO_TAG_H2:
+        case GUMBO_TAG_H3:
+        case GUMBO_TAG_H4:
+        case GUMBO_TAG_H5:
+        case GUMBO_TAG_H6:
             Flush();
             isHeading = true;
-        }
-        else if (tag == "/a" || tag == "br" || tag == "br/" || tag == "p" || tag == "/p" || tag == "li" ||
-                 tag == "div" || tag == "/div" || tag.starts_with("/h"))
-        {
+            walk();
             Flush();
+            break;
+        case GUMBO_TAG_FORM:
+            Flush();
+            page.forms.push_back(
+                {Get(element, "action"), Engine::ToLower(Get(element, "method")) == "post", {}});
+            walkAsLine();
+            break;
+        case GUMBO_TAG_INPUT:
+        case GUMBO_TAG_TEXTAREA:
+        case GUMBO_TAG_SELECT:
+        case GUMBO_TAG_BUTTON:
+            if (!page.forms.empty())
+            {
+                TakeInput(element);
+            }
+            break;
+        case GUMBO_TAG_BR:
+        case GUMBO_TAG_P:
+        case GUMBO_TAG_LI:
+        case GUMBO_TAG_DIV:
+        case GUMBO_TAG_TR:
+            walkAsLine();
+            break;
+        default:
+            walk();
         }
     }
 
-    void TakeInput(Attributes& attributes)
+    void TakeInput(const GumboElement& element)
     {
-        const std::string type = ToLower(attributes["type"]);
-        const size_t form = page.forms.size() - 1;
-        if (type == "hidden")
+        const std::string type = Engine::ToLower(Get(element, "type"));
+        WebPage::Item item{.kind = Kind::Field,
+                           .text = Get(element, "placeholder"),
+                           .target = Get(element, "name"),
+                           .value = Get(element, "value"),
+                           .form = page.forms.size() - 1,
+                           .isPassword = type == "password"};
+        if (element.tag == GUMBO_TAG_BUTTON || type == "submit")
         {
-            page.forms.back().hidden.emplace_back(attributes["name"], attributes["value"]);
+            if (element.tag == GUMBO_TAG_BUTTON && (type == "button" || type == "reset"))
+            {
+                return; // for scripts
+            }
+            item.kind = Kind::Button;
+            item.text = element.tag == GUMBO_TAG_BUTTON ? ReadText(element) : item.value;
         }
-        else if (type == "submit")
+        else if (type == "hidden")
         {
-            page.items.push_back({Kind::Button, attributes["value"], "", "", form});
+            page.forms.back().hidden.emplace_back(item.target, item.value);
+            return;
         }
-        else
+        else if (type == "checkbox" || type == "radio")
         {
-            page.items.push_back({Kind::Field, attributes["placeholder"], attributes["name"],
-                                  attributes["value"], form, type == "password"});
+            item.kind = Kind::Tick;
+            item.isTicked = Has(element, "checked");
+            item.value = Has(element, "value") ? item.value : "on";
+            item.text = Engine::Trim(text).empty() ? item.target : std::string(Engine::Trim(text));
+            text.clear(); // what stands before it is what it is about
         }
+        else if (element.tag == GUMBO_TAG_SELECT)
+        {
+            item.kind = Kind::Choice;
+            TakeOptions(element, item);
+        }
+        else if (element.tag == GUMBO_TAG_TEXTAREA)
+        {
+            item.value = ReadText(element);
+        }
+        Flush();
+        page.items.push_back(std::move(item));
+    }
+
+    void TakeOptions(const GumboElement& list, WebPage::Item& item)
+    {
+        const auto take = [&](const GumboNode& child)
+        {
+            if (child.type != GUMBO_NODE_ELEMENT)
+            {
+                return;
+            }
+            const GumboElement& option = child.v.element;
+            if (option.tag != GUMBO_TAG_OPTION)
+            {
+                return;
+            }
+            const std::string shown = ReadText(option);
+            item.options.emplace_back(Has(option, "value") ? Get(option, "value") : shown, shown);
+            if (item.options.size() == 1 || Has(option, "selected"))
+            {
+                item.value = item.options.back().first;
+            }
+        };
+        ForEachChild(list, take);
     }
 
     /// What was read so far is one line.
     void Flush()
     {
-        const std::string line = Decode(Engine::Trim(text));
+        const std::string line(Engine::Trim(text));
         if (!line.empty())
         {
             page.items.push_back({!link.empty() ? Kind::Link
@@ -161,11 +221,10 @@ private:
         isHeading = false;
     }
 
-    std::string_view html;
-    size_t at = 0;
     std::string text;
     std::string link;
     bool isHeading = false;
+    int depth = 0;
     WebPage page;
 };
 
@@ -173,7 +232,15 @@ private:
 
 WebPage WebPage::Read(std::string_view html)
 {
-    return Reader(html).Read();
+    constexpr auto mostTags = 20'000; // the library takes a step deeper for each that stays open
+    if (std::ranges::count(html, '<') > mostTags)
+    {
+        return {.items = {{.text = "This page is too long."}}};
+    }
+    const std::unique_ptr<GumboOutput, void (*)(GumboOutput*)> output(
+        gumbo_parse_with_options(&kGumboDefaultOptions, html.data(), html.size()),
+        [](GumboOutput* done) { gumbo_destroy_output(&kGumboDefaultOptions, done); });
+    return Reader().Read(*output->root);
 }
 
 } // namespace GameOrvani

@@ -17,6 +17,8 @@ struct WebPage
             Text,
             Link,
             Field,
+            Tick,   // sent only while it is ticked
+            Choice, // one of several
             Button
         };
         Kind kind = Kind::Text;
@@ -25,6 +27,8 @@ struct WebPage
         std::string value = {};
         size_t form = 0;
         bool isPassword = false;
+        bool isTicked = false;
+        std::vector<std::pair<std::string, std::string>> options = {}; // their values and texts
     };
     struct Form
     {

@@ -71,11 +71,11 @@ void WebPagePanel::Show(const std::string& address, const WebPage& page)
 
 Node& WebPagePanel::AddItem(const WebPage::Item& item)
 {
-    const Engine::Link<Node>& kind = item.kind == Kind::Heading ? Heading
-                                     : item.kind == Kind::Text  ? Text
-                                     : item.kind == Kind::Link  ? Link
-                                     : item.kind == Kind::Field ? Field
-                                                                : Button;
+    const Engine::Link<Node>& kind = item.kind == Kind::Heading  ? Heading
+                                     : item.kind == Kind::Text   ? Text
+                                     : item.kind == Kind::Field  ? Field
+                                     : item.kind == Kind::Button ? Button
+                                                                 : Link;
     Node& line = kind->Clone(View.Get(), false);
     auto& widget = *line.Get<Engine::Widget>();
     const int width = Engine::ToInt(View->Get<Engine::Panel>()->GetViewSize().x);
@@ -97,14 +97,32 @@ Node& WebPagePanel::AddItem(const WebPage::Item& item)
             input.savedAs =
                 Engine::Concat("site ", Engine::Url::GetOrigin(Address->GetText()), " ", item.target);
         }
-        inputs.push_back({item.form, item.target, line});
+        const auto read = [node = Engine::Ref<Node>(line)]() -> std::optional<std::string>
+        {
+            const auto* written = node ? node->Get<Engine::TextInput>() : nullptr;
+            if (written == nullptr)
+            {
+                return std::nullopt;
+            }
+            written->SaveValue();
+            return written->GetValue();
+        };
+        inputs.push_back({item.form, item.target, read});
     }
     else
     {
         line.GetInChildren<Engine::Label>(true)->SetText(item.text);
     }
     line.SetActive(true);
-    const auto submit = [this, form = item.form] { submitted(form, ReadFields(form)); };
+    const auto submit = [this, item]
+    {
+        Engine::Url::Fields fields = ReadFields(item.form);
+        if (item.kind == Kind::Button && !item.target.empty())
+        {
+            fields.emplace_back(item.target, item.value); // of several buttons, the one that was pressed
+        }
+        submitted(item.form, fields);
+    };
     if (item.kind == Kind::Field)
     {
         if (!item.value.empty())
@@ -121,7 +139,66 @@ Node& WebPagePanel::AddItem(const WebPage::Item& item)
     {
         ListenTo(ClickOn(line), submit);
     }
+    else if (item.kind == Kind::Tick)
+    {
+        AddTick(item, line);
+    }
+    else if (item.kind == Kind::Choice)
+    {
+        AddChoice(item, line);
+    }
     return line;
+}
+
+void WebPagePanel::AddTick(const WebPage::Item& item, Node& line)
+{
+    const auto isOn = std::make_shared<bool>(item.isTicked);
+    const auto show = [isOn, text = item.text, label = Engine::Ref(line.GetInChildren<Engine::Label>(true))]
+    {
+        if (label)
+        {
+            label->SetText((*isOn ? "[x] " : "[  ] ") + text);
+        }
+    };
+    const auto press = [isOn, show]
+    {
+        *isOn = !*isOn;
+        show();
+    };
+    ListenTo(ClickOn(line), press);
+    show();
+    inputs.push_back({item.form, item.target,
+                      [isOn, value = item.value] { return *isOn ? std::optional(value) : std::nullopt; }});
+}
+
+/// Each press takes the next one.
+void WebPagePanel::AddChoice(const WebPage::Item& item, Node& line)
+{
+    if (item.options.empty())
+    {
+        return;
+    }
+    const auto found =
+        std::ranges::find(item.options, item.value, &std::pair<std::string, std::string>::first);
+    const auto chosen =
+        std::make_shared<size_t>(static_cast<size_t>(found - item.options.begin()) % item.options.size());
+    const auto show =
+        [chosen, options = item.options, label = Engine::Ref(line.GetInChildren<Engine::Label>(true))]
+    {
+        if (label)
+        {
+            label->SetText("< " + options[*chosen].second + " >");
+        }
+    };
+    const auto press = [chosen, show, count = item.options.size()]
+    {
+        *chosen = (*chosen + 1) % count;
+        show();
+    };
+    ListenTo(ClickOn(line), press);
+    show();
+    inputs.push_back({item.form, item.target,
+                      [chosen, options = item.options] { return std::optional(options[*chosen].first); }});
 }
 
 Engine::Url::Fields WebPagePanel::ReadFields(size_t form) const
@@ -129,11 +206,10 @@ Engine::Url::Fields WebPagePanel::ReadFields(size_t form) const
     Engine::Url::Fields fields;
     for (const Input& input : inputs)
     {
-        if (input.form == form && input.node)
+        const auto value = input.form == form ? input.read() : std::nullopt;
+        if (value)
         {
-            const auto* written = input.node->Get<Engine::TextInput>();
-            written->SaveValue();
-            fields.emplace_back(input.name, written->GetValue());
+            fields.emplace_back(input.name, *value);
         }
     }
     return fields;

@@ -40,11 +40,15 @@ private:
     Engine::Node& AddItem(const WebPage::Item& item);
     Engine::Url::Fields ReadFields(size_t form) const;
 
+    void AddTick(const WebPage::Item& item, Engine::Node& line);
+    void AddChoice(const WebPage::Item& item, Engine::Node& line);
+
     struct Input
     {
         size_t form;
         std::string name;
-        Engine::Link<Engine::Node> node;
+        /// Nothing for a box that isn't ticked.
+        std::function<std::optional<std::string>()> read;
     };
     std::vector<Input> inputs;
     std::vector<Engine::Link<Engine::Node>> lines;

@@ -29,6 +29,15 @@ void WebViewStandIn::Post(const std::string& url, const std::string& body)
 void WebViewStandIn::Fetch(Engine::HttpRequest request, int redirections)
 {
     request.headers.emplace_back("User-Agent", userAgent);
+    std::string known;
+    for (const auto& [name, value] : cookies[Url::GetOrigin(request.url)])
+    {
+        known += Engine::Concat(known.empty() ? "" : "; ", name, "=", value);
+    }
+    if (!known.empty())
+    {
+        request.headers.emplace_back("Cookie", known);
+    }
     request.isRedirected = false; // a page may lead back into the game
     const std::string url = request.url;
     isLoading = true;
@@ -38,9 +47,24 @@ void WebViewStandIn::Fetch(Engine::HttpRequest request, int redirections)
                            if (wanted == number)
                            {
                                isLoading = false;
+                               KeepCookies(url, reply);
                                OnReply(url, reply, redirections);
                            }
                        });
+}
+
+void WebViewStandIn::KeepCookies(const std::string& url, const Engine::HttpReply& reply)
+{
+    for (const auto& [header, text] : reply.headers)
+    {
+        const std::string pair = text.substr(0, text.find(';'));
+        const size_t equals = pair.find('=');
+        if (header == "set-cookie" && equals != std::string::npos)
+        {
+            cookies[Url::GetOrigin(url)][std::string(Engine::Trim(pair.substr(0, equals)))] =
+                pair.substr(equals + 1);
+        }
+    }
 }
 
 void WebViewStandIn::OnReply(const std::string& url, const Engine::HttpReply& reply, int redirections)

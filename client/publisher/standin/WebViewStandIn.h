@@ -36,9 +36,11 @@ public:
 
 private:
     void Fetch(Engine::HttpRequest request, int redirections = 0);
+    void KeepCookies(const std::string& url, const Engine::HttpReply& reply);
     void OnReply(const std::string& url, const Engine::HttpReply& reply, int redirections);
 
     std::string userAgent;
+    std::map<std::string, std::map<std::string, std::string>> cookies; // by site, while the program runs
     std::string address;
     WebPage page;
     bool isShown = false;
