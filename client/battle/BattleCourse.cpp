@@ -26,6 +26,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Node.h"
+#include "engine/scene/Time.h"
 
 namespace TavGamePlay
 {
@@ -107,6 +108,21 @@ BattleCourse::BattleCourse(ClientBattleManager& client)
 {
 }
 
+void BattleCourse::AtNextStep(std::function<void()> action)
+{
+    next = std::move(action);
+}
+
+void BattleCourse::OnFixedStep()
+{
+    camera.OnFixedStep();
+    if (next && client.CurrentState != BattleStates::None) // else it has ended meanwhile
+    {
+        Engine::Time::AlignSteps();
+        std::exchange(next, nullptr)();
+    }
+}
+
 // From the landing to the first steps.
 
 void BattleCourse::Begin()
@@ -142,7 +158,7 @@ void BattleCourse::Begin()
             const auto start = [this]
             {
                 battle.GetSettings().TakeUp();
-                StartBattle();
+                AtNextStep([this] { StartBattle(); });
             };
             battle.CallLater(BattleManager::StartEffectTime, battle.InThisBattle(start)); // whoever sees it
             if (Client::BattleMainUI* const ui = battle.GetBattleUI())
@@ -329,17 +345,21 @@ void BattleCourse::CheckBossIntroduce()
     {
         return;
     }
-    const bool isKnown = std::exchange(introducedSection, section) == section;
-    if (!isKnown && battle.CurrentBossActor && section + 1 == client.GetBattleSectionsCount() &&
-        battle.GetLevel().NeedBossIntroduce && !client.IsPlayAgain)
+    const auto goOn = [this]
     {
-        isIntroducing = true;
-        IntroduceBoss(*battle.CurrentBossActor);
-    }
-    else
-    {
-        CheckStoryLine();
-    }
+        const bool isKnown = std::exchange(introducedSection, section) == section;
+        if (!isKnown && battle.CurrentBossActor && section + 1 == client.GetBattleSectionsCount() &&
+            battle.GetLevel().NeedBossIntroduce && !client.IsPlayAgain)
+        {
+            isIntroducing = true;
+            IntroduceBoss(*battle.CurrentBossActor);
+        }
+        else
+        {
+            CheckStoryLine();
+        }
+    };
+    AtNextStep(goOn);
 }
 
 void BattleCourse::IntroduceBoss(Actor& boss)
@@ -389,24 +409,29 @@ void BattleCourse::IntroduceBoss(Actor& boss)
 void BattleCourse::OnBossIntroduceEnd()
 {
     constexpr float pause = 0.5f;
-    if (std::exchange(isIntroducing, false))
+    constexpr auto endOfIntroduction = "end of the introduction";
+    if (isIntroducing)
     {
-        client.CurrentState = BattleStates::Patrolling;
+        client.CurrentState = BattleStates::StoryMode; // the pause is no time of the fight's either
         const auto goOn = [this]
         {
+            isIntroducing = false;
+            client.CurrentState = BattleStates::Patrolling;
             battle.StartBattleTiming();
             CheckStoryLine();
         };
-        client.CallLater(pause, goOn);
+        client.StopRoutines(endOfIntroduction);
+        client.CallLater(
+            pause, [this, goOn] { AtNextStep(goOn); }, 0, endOfIntroduction);
     }
 }
 
 void BattleCourse::CheckStoryLine()
 {
-    const auto start = [this] { StartFight(); };
-    if (!client.ExcuteStoryLine(Engine::Concat("sub_battle_before_", section + 1), start))
+    const auto told = [this] { AtNextStep([this] { StartFight(); }); };
+    if (!client.ExcuteStoryLine(Engine::Concat("sub_battle_before_", section + 1), told))
     {
-        start();
+        StartFight();
     }
 }
 

@@ -20,8 +20,8 @@ namespace TavGamePlay
 class BattleManager;
 class ClientBattleManager;
 
-/// Some of the team walk somewhere. Whoever arrives or falls is out; the end comes once, when nobody is on the
-/// way any more, and at once when nobody ever was.
+/// Some of the team walk somewhere. Whoever arrives or falls is out; the end comes once, when nobody is on
+/// the way any more, and at once when nobody ever was.
 class TeamWalk
 {
 public:
@@ -63,7 +63,7 @@ public:
     void OnActorIsDead(const Actor* actor);
     void OnRevived(Actor& actor);
     void OnBossIntroduceEnd();
-    void OnFixedStep() { camera.OnFixedStep(); }
+    void OnFixedStep();
 
     // For stories and lessons.
     void CheckPointBattleStart();
@@ -74,6 +74,9 @@ public:
     void StepBack(int lastSection) { section = std::min(section, lastSection); }
 
 private:
+    /// What waits for a panel, a story or a walk goes on from the beginning of a step: the fight is the same
+    /// then, whatever has come before it.
+    void AtNextStep(std::function<void()> action);
     void PlaceTeam(int pathIndex) const;
     void StartBattle();
     void StartPatrol();
@@ -96,11 +99,12 @@ private:
     TeamCamera camera;
     TeamWalk patrol;
     TeamWalk walkBack;
+    std::function<void()> next;
     int section = 0;
     int walkedSection = -1; // the last one that the team has set out for
     int introducedSection = -1;
     int thievesOfSection = -1; // who have come
-    bool isFightDue = false; // the walk's end or a plot has called for it
+    bool isFightDue = false;   // the walk's end or a plot has called for it
     bool isIntroducing = false;
     bool isFlashed = false; // the team stands at the next section's start already
     bool isCleared = false;

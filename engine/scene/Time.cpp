@@ -71,6 +71,11 @@ int Time::GetFrame()
     return state.frame;
 }
 
+void Time::AlignSteps()
+{
+    state.stepped = state.now;
+}
+
 void Time::Reset()
 {
     state = {};

@@ -22,6 +22,8 @@ public:
     static float GetScale();
     static void SetScale(float scale);
     static int GetFrame();
+    /// The next fixed step is a whole one away: what begins now goes the same way whenever it begins.
+    static void AlignSteps();
 
     // Pacing that the display follows; kept here so that whoever sets it can read it back.
     static inline int verticalSyncCount = 0;

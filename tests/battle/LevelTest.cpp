@@ -164,6 +164,10 @@ TEST_F(Levels, PlayedTwiceFromOneSeedAreReportedAlike)
     // One with a boss, his introduction and his friends; and one that is also replayed on the spot.
     Begin(10006);
     const std::string boss = report();
+    // Nobody is introduced any more, and time is between two steps.
+    Run("require('ui.Battle').Again('BattleVictoryPanel')");
+    Step(1, 0.007f);
+    Compare(report(), boss);
     Leave();
     ASSERT_TRUE(StepFor(30, IsAtHome));
     Begin(10005);
@@ -398,7 +402,7 @@ TEST_F(Levels, GoOnWithoutThoseWhoFallOnTheWay)
     endIntroduction();
     endIntroduction();
     Step(20);
-    EXPECT_TRUE(isWalking());
+    EXPECT_FALSE(IsFighting());
     Step(10); // half a second later
     EXPECT_TRUE(IsFighting());
     EXPECT_EQ(client.BossBattleHostageTeam.size(), 2u);
