@@ -155,6 +155,8 @@ public:
     void StartPerformingSkill(int index);
     void StartNormalAttack();
     virtual void StopSkillAttack();
+    /// Gives the skill that was only being prepared, if any: its charge is not spent.
+    Client::Skill* BreakOffAttack();
     virtual void ReleaseSkillToChoosedTarget(Actor& target);
     void OnAttackAnimationEvent();
     void OnMultiAttackAnimationEvent();

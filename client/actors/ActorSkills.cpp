@@ -229,6 +229,15 @@ void Actor::StopSkillAttack()
     bus.PostNotification(Events::STOP_SKILL_ATTACK, nullptr, &arguments);
 }
 
+Client::Skill* Actor::BreakOffAttack()
+{
+    const bool isPreparing = IsTurnedOn(InCheckPointBattleState::SkillAttacking) && CurrentSkillBehaviour &&
+                             CurrentSkillBehaviour->AwaitsAttack();
+    Client::Skill* const skill = isPreparing ? CurrentSkill.Get() : nullptr;
+    StopSkillAttack();
+    return skill;
+}
+
 float Actor::DistanceTo(const Actor& other) const
 {
     return CtrlUtilities::DistanceForXZ(GetNode().GetPosition(), other.GetNode().GetPosition(), 1) - ActorRadius() -

@@ -92,7 +92,7 @@ void BattleManager::StartBattleTiming()
     // A second start, after a boss was introduced, goes on with the first one's time.
     if (Is(BattleModules::PVE_RaceChallenge) && !std::exchange(running.hasRaceBegun, true))
     {
-        BattleTotalDuration = static_cast<float>(GetLeftRaceTime());
+        BattleTotalDuration = static_cast<float>(std::max(GetLeftRaceTime(), 0)); // it may be over already
     }
 }
 

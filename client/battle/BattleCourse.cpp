@@ -127,6 +127,10 @@ void BattleCourse::OnFixedStep()
 
 void BattleCourse::Begin()
 {
+    if (client.GetBattleSectionsCount() == 0)
+    {
+        throw std::runtime_error(Engine::Concat("level ", battle.GetLevel().ItemID, " has no sections"));
+    }
     if (!battle.Is(BattleModules::PVP_Simulator))
     {
         std::ranges::stable_sort(battle.PlayerTeam, {},
@@ -516,7 +520,7 @@ void BattleCourse::AllActorsStartCheckPointBattle()
     PlayerTeamCheckPointBattle();
     const auto fight = [](Actor& actor) { actor.StartCheckPointBattle(); };
     for (const ActorList* team : std::initializer_list<const ActorList*>{
-             &client.BossBattleHostageTeam, &client.Stratagem, &battle.EnemyTeam(), &client.SummonTeam,
+             &client.GetBossFriends(), &client.Stratagem, &battle.EnemyTeam(), &client.SummonTeam,
              &battle.AllianceTeam})
     {
         ForLiving(*team, fight);
@@ -578,8 +582,8 @@ void BattleCourse::OnRevived(Actor& actor)
         patrol.Begin([this] { OnPatrolEnd(); });
     }
     const auto member = std::ranges::find(battle.PlayerTeam, &actor, &Engine::Ref<Actor>::Get);
-    actor.StartPatrolling(section, static_cast<int>(member - battle.PlayerTeam.begin()), patrol.Add(actor),
-                          0);
+    const std::function<void()> arrived = CanWalk(actor) ? patrol.Add(actor) : nullptr;
+    actor.StartPatrolling(section, static_cast<int>(member - battle.PlayerTeam.begin()), arrived, 0);
     patrol.Seal();
 }
 

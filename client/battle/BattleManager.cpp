@@ -79,6 +79,11 @@ const MapLevelItem& BattleManager::GetLevel() const
     return CurrentMapLevelItem ? *CurrentMapLevelItem : none;
 }
 
+Json BattleManager::FindFixedAttributes(int characterId) const
+{
+    return (BattleHeroAttributes.IsNull() ? GivenAttributes : BattleHeroAttributes)[Engine::ToText(characterId)];
+}
+
 bool BattleManager::IsClientBattle() const
 {
     return CurrentBattleType == BattleTypes::PVE || CurrentBattleType == BattleTypes::PLOT;

@@ -97,6 +97,7 @@ struct BattlePreparation
     using PreloadMap = std::vector<std::pair<int, PreloadTemplateData>>;
 
     Client::OrNone<std::vector<BattleStarLevelState>> CurrentBattleStar;
+    Engine::Json GivenAttributes; // what became of BattleHeroAttributes: whoever is born again has them, too
     PreloadMap PreloadAvatarData; // by character
     PreloadMap PreloadSkillData;  // by skill
 };
@@ -122,6 +123,8 @@ public:
     /// Values that the server fixed for this battle: character id to attribute array.
     Engine::Json BattleHeroAttributes;
     void SetHeroBattleAttributes(Engine::Json data) { BattleHeroAttributes = std::move(data); }
+    /// Null for a hero who fights with his own.
+    Engine::Json FindFixedAttributes(int characterId) const;
 
     /// Of the running level; what every level has when there is none.
     const MapLevelItem& GetLevel() const;

@@ -2,6 +2,7 @@
 #include "client/assets/AssetLoader.h"
 #include "client/assets/PoolManager.h"
 #include "client/base/Services.h"
+#include "client/base/TimeManager.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleRunner.h"
 #include "client/battle/BattleStep.h"
@@ -192,7 +193,7 @@ void BattleManager::PrepareBattleResources()
 
 void BattleManager::HandlePrepareResourcesCallBack()
 {
-    BattleHeroAttributes = {};
+    GivenAttributes = std::exchange(BattleHeroAttributes, {});
     const auto setUp = [this]
     {
         if (BattleRunner* runner = GetRunner())
@@ -321,6 +322,12 @@ void BattleManager::PreloadBattleUI()
 
 void BattleManager::RequestRaceChallenge()
 {
+    if (!Client::NetWorkConnection::HasServer())
+    {
+        raceChallengeEndTimeStamp = Services::timeManager->GetServerTimeStamp() + Engine::ToInt(GetLevel().BattleDuration);
+        TavDaemon::AsyncLoadSceneManager::GetInstance().EndingResourcesLoaded();
+        return;
+    }
     const auto answered = [this](bool ok, const Engine::Json& data)
     {
         if (ok)

@@ -33,7 +33,7 @@ void BattleManager::ConfigBattleCampTargetsBySide()
     }
     else
     {
-        add({&PlayerTeam, &client.HostageTeam, &client.BossBattleHostageTeam, &AllianceTeam});
+        add({&PlayerTeam, &client.HostageTeam, &client.GetBossFriends(), &AllianceTeam});
     }
     camps.Set(std::move(players), EnemyTeam());
 }

@@ -17,6 +17,7 @@
 #include "client/battle/WhenAll.h"
 #include "client/config/GlobalSetting.h"
 #include "client/heroes/Hero.h"
+#include "client/heroes/Skill.h"
 #include "client/playerdata/BattleAttributeManager.h"
 #include "client/playerdata/Player.h"
 #include "client/records/LevelRecords.h"
@@ -91,6 +92,8 @@ void ClientBattleManager::PreparePreloadResources(std::function<void()> callBack
 /// What a first fight and each replay start with.
 void ClientBattleManager::BeginAttempt()
 {
+    TavDaemon::Daemon::ResetCameraState();
+    Services::battleManager->BattleTimingSpeed = Client::BattleAttributeManager::GetTimingSpeed();
     attempt->report->Begin();
     for (const int id : Services::player->PlayerTeamIds)
     {
@@ -134,7 +137,7 @@ void ClientBattleManager::SetupBattleFieldPlayAgain()
 {
     BattleManager& battle = *Services::battleManager;
     BeginAttempt();
-    heroes->ResetHP();
+    heroes->Refresh();
     CurrentState = BattleStates::StandBy;
     field->Restart();
     battle.ConfigTeamLocator();
@@ -279,6 +282,14 @@ const ActorList& ClientBattleManager::GetCurrentSectionEnemies() const
     const bool isOneList =
         IsHeroesAgainstHeroes(Services::battleManager->CurrentBattleModule) && !IsLastSection();
     return GetWaves().GetEnemies(isOneList ? 0 : GetCourse().GetSection());
+}
+
+const ActorList& ClientBattleManager::GetBossFriends() const
+{
+    static const ActorList nobody;
+    const auto& boss = Services::battleManager->CurrentBossActor;
+    const ActorList& enemies = GetCurrentSectionEnemies();
+    return boss && std::ranges::find(enemies, boss) == enemies.end() ? nobody : BossBattleHostageTeam;
 }
 
 bool ClientBattleManager::PlayerTeamAllDead() const
@@ -457,7 +468,22 @@ void ClientBattleManager::TerminateBattleByPlot()
 {
     CurrentState = BattleStates::StandBy;
     StopMoveTeamInModeB();
+    std::vector<Engine::Ref<Client::Skill>> unspent;
+    for (const auto& [id, actor] : ActorMap(Services::battleManager->AllActors))
+    {
+        if (IsLiving(actor))
+        {
+            unspent.emplace_back(actor->BreakOffAttack());
+        }
+    }
     Services::battleManager->SetAllActorsStandBy();
+    for (const auto& skill : unspent)
+    {
+        if (skill)
+        {
+            skill->SetSkillToReady();
+        }
+    }
 }
 
 void ClientBattleManager::SetStratagemPauseMove()

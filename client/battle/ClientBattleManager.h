@@ -123,6 +123,8 @@ public:
     Actor* GetPlayerByCId(int id) const;
     Actor* GetEnemyByMonsterId(int id) const;
     const ActorList& GetCurrentSectionEnemies() const;
+    /// Those who are placed round a boss, once it is his turn. In earlier sections they are nobody's business.
+    const ActorList& GetBossFriends() const;
     const ActorList& GetEnemies() const override { return GetCurrentSectionEnemies(); }
     void SetPlayerTeamStandBy();
     void SetEnemyTeamStandBy();

@@ -156,6 +156,10 @@ void FighterBirths::Forget(Actor& actor)
 
 void FighterBirths::Report(const Actor& actor, const Part& part, const Client::Hero& hero)
 {
+    if (!part.isReported)
+    {
+        return;
+    }
     const bool isTeamMember = part.owner == 0 && hero.VerifyActorType == TeamMember;
     client.HandleActorBirthVerification(actor, isTeamMember ? static_cast<int>(TeamMember) : part.owner);
 }

@@ -60,6 +60,7 @@ public:
         bool hasParticles = false; // and is flat until it lands
         bool isAwaited = false;    // the battle does not begin without it
         int owner = 0;             // in the report
+        bool isReported = true;
     };
     using Ready = std::function<void(Actor&)>;
 

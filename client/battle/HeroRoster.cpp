@@ -135,6 +135,7 @@ void HeroRoster::AssemblePlayer(std::vector<int>& experienceCards)
     const BattleManager& battle = *Services::battleManager;
     const MapLevelItem& level = battle.GetLevel();
     const auto join = [](Client::Hero& hero) { hero.VerifyActorType = teamMember; };
+    const std::vector<int> cards = std::exchange(experienceCards, {}); // of this battle, whether it wants them or not
     switch (battle.CurrentBattleModule)
     {
     case BattleModules::PVE_Teach:
@@ -159,11 +160,11 @@ void HeroRoster::AssemblePlayer(std::vector<int>& experienceCards)
         AddOwnTeam(player);
         break;
     default:
-        if (experienceCards.empty())
+        if (cards.empty())
         {
             AddOwnTeam(player);
         }
-        AddAll<EnemyHero>(player, std::exchange(experienceCards, {}), BattleSide::Player);
+        AddAll<EnemyHero>(player, cards, BattleSide::Player);
     }
     if (battle.Is(BattleModules::PVE_UltimateChallenge))
     {
@@ -301,9 +302,15 @@ void HeroRoster::ListForPreload(BattlePreparation& preparation) const
         });
 }
 
-void HeroRoster::ResetHP() const
+void HeroRoster::Refresh() const
 {
-    ForAll([](Client::Hero& hero) { hero.ResetHeroHp(); });
+    const auto refresh = [](Client::Hero& hero)
+    {
+        hero.ClearBattleData();
+        hero.ConfigRecommandAttributes(); // they went with it
+        hero.ResetHeroHp();
+    };
+    ForAll(refresh);
 }
 
 template <class Action> void HeroRoster::ForAll(Action action) const

@@ -24,7 +24,7 @@ public:
     void Assemble(const ClientBattleManager& settings, std::vector<int>& experienceCards);
     /// Adds the models and skills that they need.
     void ListForPreload(BattlePreparation& preparation) const;
-    void ResetHP() const;
+    void Refresh() const;
     int CountEnemies() const;
 
     Heroes player;

@@ -57,6 +57,7 @@ void ClientBattleManager::JudgeLesson()
 
 void ClientBattleManager::ResetBattleStateForTeach()
 {
+    isTeachDefeated = false; // whoever fell with the last one is counted, too
     const BattleManager& battle = *Services::battleManager;
     if (const int last = std::max(field->CountPaths() - 1, 0); GetCourse().GetSection() > last)
     {

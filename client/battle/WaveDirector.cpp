@@ -122,7 +122,12 @@ void WaveDirector::PlaceHeroes()
     for (const auto& hero : lists.front())
     {
         client.GetBirths().Birth(
-            {.name = Tags::Enemy, .tag = Tags::Enemy, .side = Client::BattleSide::Enemy, .isAwaited = true}, hero,
+            {.name = Tags::Enemy,
+             .tag = Tags::Enemy,
+             .side = Client::BattleSide::Enemy,
+             .isAwaited = true,
+             .isReported = false},
+            hero,
             [this](Actor& actor)
             {
                 sections.front().enemies.emplace_back(actor);

@@ -121,7 +121,7 @@ void Hero::InitHeroInfo(BattleSide side)
     Side = side;
     static_cast<HeroBattleData&>(*this) = {};
 
-    const Json fixed = isMyHero ? battle.BattleHeroAttributes[Engine::ToText(Item->ItemCID)] : Json();
+    const Json fixed = isMyHero ? battle.FindFixedAttributes(Item->ItemCID) : Json();
     if (!fixed.IsNull())
     {
         BattleStartAttributes = ReadAttributes(fixed, BattleStartAttributes);

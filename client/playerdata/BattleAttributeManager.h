@@ -26,6 +26,8 @@ public:
     void CalculateBattleTeamAttributes();
     /// How the player's team compares with what the level asks for.
     void CalculateMapLevelAttributes();
+    /// Of the battle's clock: a race's buff slows it down.
+    static float GetTimingSpeed();
     void CalculateNPCAttributeBonus(const std::vector<std::shared_ptr<Hero>>& playerHeroes);
 
     // The account. Refresh… also renews the sum in PanelTeamAttributes.

@@ -164,18 +164,23 @@ void BattleAttributeManager::DoSecretAttributesJob(int auraId)
     }
 }
 
-void BattleAttributeManager::CalculateRaceBattleTeamAttributes()
+float BattleAttributeManager::GetTimingSpeed()
 {
     constexpr int slowsTheClock = 1;
+    const bool isRace = Services::battleManager->Is(BattleModules::PVE_UltimateChallenge);
+    return isRace && Find(&StaticConfigManager::GetRaceBuffItemByItemID, Data("RaceChallengeData&&buff")).Type ==
+                         slowsTheClock
+               ? 0.5f
+               : 1;
+}
+
+void BattleAttributeManager::CalculateRaceBattleTeamAttributes()
+{
     constexpr int raisesAttributes = 3;
     const auto buff = Find(&StaticConfigManager::GetRaceBuffItemByItemID, Data("RaceChallengeData&&buff"));
     if (buff.Type == raisesAttributes)
     {
         AddAttributes(PlayerTeamAttributes, buff.Attr);
-    }
-    else if (buff.Type == slowsTheClock)
-    {
-        Services::battleManager->BattleTimingSpeed = 0.5f;
     }
     const auto mission =
         Find(&StaticConfigManager::GetRaceExtraAttrItemByItemID, Data("RaceChallengeData&&mission"));

@@ -5,6 +5,7 @@
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleTypes.h"
+#include "client/hud/BattleMainUI.h"
 #include "client/records/LevelRecords.h"
 #include "client/records/MapLevelItem.h"
 #include "client/records/StaticConfigManager.h"
@@ -162,6 +163,10 @@ Engine::Routine AsyncLoadSceneManager::Complete()
         if (Services::serverBattleManager->IsReconnecting())
         {
             Services::serverBattleManager->StartBattleImmediate();
+            if (Client::BattleMainUI* const ui = Services::battleManager->GetBattleUI())
+            {
+                ui->RefreshContainerState();
+            }
         }
         break;
     case BattleTypes::PVE:

@@ -8,7 +8,10 @@
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Revivals.h"
 #include "client/heroes/Hero.h"
+#include "client/heroes/Skill.h"
 #include "client/hud/BattleMainUI.h"
+#include "client/playerdata/InstanceDataManager.h"
+#include "client/records/HeroRecords.h"
 #include "client/records/MapLevelItem.h"
 #include "client/records/MapRecords.h"
 #include "client/records/SkillItem.h"
@@ -367,6 +370,60 @@ TEST_F(Levels, TakeAFlashedTeamToTheNextSectionAndNotBeyond)
     EXPECT_LT(glm::distance(hero.GetPosition(), place->GetPosition()), 0.1f);
 }
 
+TEST_F(Levels, GoOnAsTheyWereAfterAStoryAndARevival)
+{
+    Enter();
+    auto& battle = *Services::battleManager;
+    auto& client = *Services::clientBattleManager;
+    // The server has fixed one hero's values.
+    const auto own = Client::InstanceDataManager::GetInstance().GetHeroByInstanceID(1);
+    own->RefreshBattleStartAttributes();
+    Json values = Json::Array();
+    for (const float value : own->BattleStartAttributes)
+    {
+        values.Append(values.Size() == 1 ? 5000 : value);
+    }
+    battle.SetHeroBattleAttributes(Json::Object({{Engine::ToText(own->Item->ItemCID), values}}));
+    Begin(10006);
+    ASSERT_TRUE(StepFor(60, IsFighting));
+    Step(50);
+    for (const auto& friendOfLater : client.BossBattleHostageTeam) // the boss is two sections away
+    {
+        EXPECT_NE(friendOfLater->GetState(), TavGamePlay::Actor::States::InCheckPointBattle);
+    }
+
+    // What has not struck yet is not spent.
+    const Engine::Ref hero = client.GetPlayerByCId(1);
+    Client::Skill* const skill = hero->GetSkillByID(hero->Hero->CurrentSmallSkillId);
+    ASSERT_NE(skill, nullptr);
+    skill->SetSkillToReady();
+    battle.CastingSkill = skill;
+    hero->ReleaseSkillToChoosedTarget(*client.GetCurrentSectionEnemies().at(0));
+    EXPECT_EQ(skill->ReleaseCount, 0);
+    client.ExcuteStoryLine(1, {});
+    const auto& story = Client::StoryCommandManager::Instance;
+    while (!story->IsPlaying)
+    {
+        Step();
+    }
+    EXPECT_EQ(skill->ReleaseCount, 1);
+    EXPECT_FALSE(hero->CurrentSkillBehaviour);
+    ASSERT_TRUE(StepFor(5, IsFighting));
+
+    const auto attack = [&hero] { return hero->Hero->BattleStartAttributes[1]; };
+    EXPECT_GE(attack(), 5000);
+    hero->SetActorToDead();
+    Step(10);
+    battle.ReviveActor(*hero);
+    ASSERT_TRUE(StepFor(10, [&] { return IsLiving(hero); }));
+    EXPECT_GE(attack(), 5000);
+    Leave();
+    ASSERT_TRUE(StepFor(30, IsAtHome));
+    Begin(10006);
+    ASSERT_TRUE(StepFor(60, IsFighting));
+    EXPECT_LT(client.GetPlayerByCId(1)->Hero->BattleStartAttributes[1], 5000);
+}
+
 TEST_F(Levels, GoOnWithoutThoseWhoFallOnTheWay)
 {
     Enter();
@@ -421,12 +478,17 @@ TEST_F(Levels, GoOnWithoutThoseWhoFallOnTheWay)
 TEST_F(Levels, ThatTheServerRefusesLeadHome)
 {
     Enter();
-    server.SetReply("connector.raceChallengeHandler.startRaceChallengeBattle",
-                    Json::Object({{"code", 500}, {"data", "refused on purpose"}}));
-    Begin(21201);
-    ASSERT_TRUE(StepFor(60, [] { return Engine::Scenes::GetActiveName() == "BattleForest"; }));
-    EXPECT_TRUE(StepFor(60, IsAtHome));
-    EXPECT_EQ(Services::battleManager->CurrentBattleType, TavGamePlay::BattleTypes::None);
+    constexpr std::pair<int, const char*> levels[] = {
+        {21201, "connector.raceChallengeHandler.startRaceChallengeBattle"},
+        {40004, "connector.battleHandler.getReplay"}};
+    for (const auto& [level, route] : levels)
+    {
+        server.SetReply(route, Json::Object({{"code", 500}, {"data", "refused on purpose"}}));
+        Begin(level);
+        ASSERT_TRUE(StepFor(60, [] { return !IsAtHome(); })) << level;
+        EXPECT_TRUE(StepFor(60, IsAtHome)) << level;
+        EXPECT_EQ(Services::battleManager->CurrentBattleType, TavGamePlay::BattleTypes::None) << level;
+    }
 }
 
 TEST_F(Levels, LetTheTeamCircleABossUpToTheWall)
@@ -676,6 +738,7 @@ TEST_F(Levels, WithDamagedDataEndTheBattleAndNotTheGame)
              level.OtherIds = {{1, 5}, {2, 5}, {4}, {}, {9, 9}};
          }},
         {"a task that is unknown", [](Level& level) { level.MapTask = {99}; }},
+        {"no sections", [](Level& level) { level.BattleSections = Level::Sections(); }},
         {"no time", [](Level& level) { level.BattleDuration = 0; }}};
     for (const auto& [name, damage] : cases)
     {

@@ -98,6 +98,8 @@ public:
     void ChangeSkillTargets(const ActorList& targets);
 
     SkillStates GetState() const { return now.state; }
+    /// It is only being prepared.
+    bool AwaitsAttack() const { return now.awaitsAttack; }
     float GetTimeCounter() const { return now.timeCounter; }
     const Client::SkillItem* GetSkillItem() const { return skillItem.get(); }
     const ActorList& GetLockedTargets() const { return lockedTargets; }

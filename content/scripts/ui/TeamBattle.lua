@@ -1,5 +1,6 @@
 -- Battles that the server decides: the ways in, and what they give at the end.
 local json = require("cjson")
+local View = require("ui.View")
 
 local TeamBattle = {}
 
@@ -11,6 +12,8 @@ local function request(route, id, handle, camp)
     TavDaemon.Daemon.NetWorkConnection:Request("connector." .. route, { missionId = id, camp = camp }, function(ok, data)
         if ok and handle then
             handle(data)
+        elseif not ok and TavDaemon.Daemon.BattleManager.CurrentBattleType ~= types.None then
+            TavDaemon.Daemon.BattleManager:EndBattle() -- or its scene would load for ever
         end
     end)
 end
@@ -48,7 +51,9 @@ end
 -- False for a battle of the device. A duel can be fought from either side of the road: camp 1 or 2.
 function TeamBattle.Start(level, camp)
     local enter = level.ItemID == REPLAY and replay or WAYS[level.MapType]
-    if enter then
+    if enter and not NetWorkConnection.HasServer() then
+        UIManager.ShowTipPanel("TextTipsPanel", { View.Say("battle_alone") })
+    elseif enter then
         TavDaemon.Daemon.Player.PlayerTeamIds = require("ui.Account").Team()
         TavDaemon.LevelFinishedLoading.ShowingPanelName = "LevelMapPanel" -- on the way home
         enter(level, camp)
