@@ -22,10 +22,6 @@ namespace
 
 constexpr float PollInterval = 0.1f;
 
-// When the ticks of a buff fall due; any other number is one tick a frame.
-constexpr int AtStartOfInterval = 1;
-constexpr int AtEndOfInterval = 2;
-
 Client::ObjectPool<SingleBuff> pool(
     15, [] { return Services::battleManager && Services::battleManager->IsClientBattle(); });
 
@@ -49,7 +45,6 @@ void SingleBuff::StartWork(const Context& given)
     trackers.assign(Item->Effects.size(), {});
     changesByHeroNum = {};
     schedule = {};
-    schedule.count = Item->EffectCount;
     formula = {};
     effectDuration = 0;
     effectiveCount = 0;
@@ -85,32 +80,17 @@ void SingleBuff::ReadyToExcuteBuffEffect()
             return;
         }
         show.PlayBuffParticleFx(Item->ParticleURL1, true);
-        if (Item->EffectCount > 0)
-        {
-            schedule.interval = Item->BuffDuration / static_cast<float>(Item->EffectCount);
-            schedule.next = GetEffectInterval();
-        }
+        schedule.ticks.rule = Item->EffectTimer;
+        schedule.ticks.count = Item->EffectCount;
+        schedule.ticks.duration = Item->BuffDuration;
         effectDuration = GetDuration();
         schedule.isTimed = true;
-        if (schedule.next == 0)
+        if (schedule.ticks.GetNextTime() == 0)
         {
             HandleEffectByTime();
         }
     }
     show.PlayEffectAudio(Item->Audio1);
-}
-
-float SingleBuff::GetEffectInterval() const
-{
-    switch (Item->EffectTimer)
-    {
-    case AtStartOfInterval:
-        return static_cast<float>(schedule.index) * schedule.interval;
-    case AtEndOfInterval:
-        return static_cast<float>(schedule.index + 1) * schedule.interval;
-    default:
-        return 0;
-    }
 }
 
 /// The tenacious shake off what holds them sooner.
@@ -154,12 +134,9 @@ void SingleBuff::HandleEffectByTime()
     {
         return;
     }
-    if (schedule.index < schedule.count && schedule.timer >= schedule.next)
+    if (schedule.ticks.IsDue(schedule.timer))
     {
-        const bool isExtra = schedule.index >= Item->EffectCount;
-        ++schedule.index;
-        schedule.next = GetEffectInterval();
-        EffectToTarget(isExtra);
+        EffectToTarget(schedule.ticks.done++ >= schedule.ticks.count);
     }
     if (schedule.timer >= effectDuration)
     {
@@ -171,9 +148,9 @@ void SingleBuff::HandleEffectByTime()
 void SingleBuff::ImmediateAllEffect()
 {
     const auto keep = shared_from_this();
-    for (int i = schedule.index; isLive && !IsInStory() && i < schedule.count; ++i)
+    while (isLive && schedule.isTimed && !IsInStory() && !schedule.ticks.IsOver())
     {
-        schedule.timer = schedule.next;
+        schedule.timer = schedule.ticks.GetNextTime();
         HandleEffectByTime();
     }
 }
@@ -196,7 +173,8 @@ void SingleBuff::HandleTriggeredBuff()
 
 void SingleBuff::ExtendTime(float seconds)
 {
-    schedule.count += schedule.interval > 0 ? Engine::ToInt(seconds / schedule.interval) : 0;
+    const float interval = schedule.ticks.GetInterval();
+    schedule.ticks.extra += interval > 0 ? Engine::ToInt(seconds / interval) : 0;
     effectDuration += seconds;
 }
 
@@ -231,7 +209,6 @@ void SingleBuff::ChangeLayerCount(const Context& given, int change)
     }
     changesByHeroNum = {};
     const Schedule before = std::exchange(schedule, {});
-    schedule.count = Item->EffectCount;
     schedule.pollTimer = before.pollTimer;
     if (change == 1)
     {
@@ -240,13 +217,13 @@ void SingleBuff::ChangeLayerCount(const Context& given, int change)
     else // it goes on where it was
     {
         schedule.timer = before.timer;
-        schedule.index = before.index;
+        schedule.ticks.done = before.ticks.done;
     }
     context = given;
     layerCount = std::clamp(layerCount + layers, 1, std::max(Item->MaxLayers, 1));
     const int start = restarts;
     ReadyToExcuteBuffEffect();
-    const bool willTick = schedule.isTimed && schedule.index < schedule.count;
+    const bool willTick = schedule.isTimed && !schedule.ticks.IsOver();
     if (change != 1 && start == restarts && !willTick)
     {
         ReapplyRows(held);

@@ -4,6 +4,7 @@
 #include "client/records/SkillEnums.h"
 #include "client/skills/buffs/BuffEffect.h"
 #include "client/skills/buffs/BuffShow.h"
+#include "client/skills/Ticks.h"
 #include "engine/core/Math.h"
 #include "engine/core/Ref.h"
 
@@ -124,15 +125,11 @@ private:
         bool isTimed = false;  // it ends after its duration
         bool isPolled = false; // it looks ten times a second whether its conditions hold
         float timer = 0;
-        float interval = 0;
-        float next = 0; // when the next tick is due
-        int index = 0;  // ticks done
-        int count = 0;  // ticks in all
         float pollTimer = 0;
+        Ticks ticks;
     };
 
     void ReadyToExcuteBuffEffect();
-    float GetEffectInterval() const;
     float GetDuration() const;
     void HandleEffectByTime();
     void CheckBuffEachFrame();

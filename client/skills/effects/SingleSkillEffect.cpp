@@ -37,10 +37,6 @@ namespace
 
 constexpr float CaptureCheckInterval = 0.1f;
 
-// When its ticks fall due; any other number is one a frame.
-constexpr int AtStartOfInterval = 1;
-constexpr int AtEndOfInterval = 2;
-
 // Whom a buff is for, seen from the caster; any other number is for all.
 constexpr int ForOthers = 1;
 constexpr int ForOwnSide = 2;
@@ -80,6 +76,7 @@ void SingleSkillEffect::StartWork(Actor& caster, const std::shared_ptr<const Cli
     run.warHead = warHead;
     run.attackCount = attackCount;
     run.isReady = !item->IsProgressEffectType;
+    run.ticks = {.rule = item->EffectTimer, .count = item->EffectCount, .duration = item->EffectDuration};
     if (!item->ParticleURL.empty())
     {
         // It stands there at once, so that nothing in the fight waits for what is only seen.
@@ -218,21 +215,9 @@ void SingleSkillEffect::Update()
 
 void SingleSkillEffect::Tick(float now)
 {
-    if (item->EffectBuffs.empty() || run.effectIndex >= item->EffectCount)
+    if (!item->EffectBuffs.empty() && run.ticks.IsDue(now - run.tickStart))
     {
-        return;
-    }
-    const int passed = item->EffectTimer == AtEndOfInterval     ? run.effectIndex + 1
-                       : item->EffectTimer == AtStartOfInterval ? run.effectIndex
-                                                                : 0;
-    // The last one is due at the very end, to the bit.
-    const float due =
-        passed == item->EffectCount
-            ? item->EffectDuration
-            : static_cast<float>(passed) * (item->EffectDuration / static_cast<float>(item->EffectCount));
-    if (now - run.tickStart >= due)
-    {
-        ++run.effectIndex;
+        ++run.ticks.done;
         DoSendBuffJob(item->EffectBuffs, true);
     }
 }

@@ -3,6 +3,7 @@
 #include "client/assets/ObjectPool.h"
 #include "client/battle/ActorList.h"
 #include "client/skills/effects/EffectRange.h"
+#include "client/skills/Ticks.h"
 #include "engine/core/Math.h"
 
 namespace Client
@@ -75,7 +76,7 @@ private:
 
         float timer = 0;
         float tickStart = 0;    // when its ticks begin to count
-        int effectIndex = 0;    // ticks done
+        Ticks ticks;
         int effectiveTimes = 0; // targets hit by effect buffs
         bool isReady = false;
         bool isEffectExcuted = false; // the start buffs are given
