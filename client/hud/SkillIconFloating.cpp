@@ -25,7 +25,8 @@ void SkillIconFloating::ConfigDisplayInfo(int skillId, Engine::Vector3 start, Sk
     displayTime = 0;
     isMoving = true;
     SkillIcon->SetTexture(nullptr);
-    if (const auto item = StaticConfigManager::GetInstance().GetSkillItemByItemID(skillId))
+    if (const auto item =
+            StaticConfigManager::GetInstance().Find(&StaticConfigManager::GetSkillItemByItemID, skillId))
     {
         const auto arrived = [icon = Engine::Ref(SkillIcon.Get())](const std::shared_ptr<Engine::Texture2D>& texture)
         {

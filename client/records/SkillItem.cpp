@@ -133,7 +133,12 @@ void SkillItem::CollectSkillResources()
 
 void SkillItem::ArrageEffectItemResources(int id)
 {
-    const auto effect = StaticConfigManager::GetInstance().GetSkillEffectItemByItemID(id);
+    const auto effect =
+        StaticConfigManager::GetInstance().Find(&StaticConfigManager::GetSkillEffectItemByItemID, id);
+    if (!effect) // the skill does all the rest
+    {
+        return;
+    }
     if (!effect->ParticleURL.empty())
     {
         ResourcesURL.push_back(effect->ParticleURL);
@@ -149,7 +154,11 @@ void SkillItem::ArrageEffectItemResources(int id)
 
 void SkillItem::ArrangeBuffItemResources(int id)
 {
-    const auto buff = StaticConfigManager::GetInstance().GetBuffItemByItemID(id);
+    const auto buff = StaticConfigManager::GetInstance().Find(&StaticConfigManager::GetBuffItemByItemID, id);
+    if (!buff)
+    {
+        return;
+    }
     for (const TextRows* particles : {&buff->ParticleURL1, &buff->ParticleURL2, &buff->ParticleURL3})
     {
         for (const Texts& particle : *particles)

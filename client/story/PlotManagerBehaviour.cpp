@@ -227,7 +227,8 @@ bool PlotManagerBehaviour::IsDue(const std::vector<int>& conditions, Hero& hero)
 {
     const auto holds = [&hero](int id)
     {
-        const auto condition = StaticConfigManager::GetInstance().GetSkillConditionByItemID(id);
+        const auto condition =
+            StaticConfigManager::GetInstance().Find(&StaticConfigManager::GetSkillConditionByItemID, id);
         if (!condition || static_cast<int>(condition->ConditionType) != 1)
         {
             return false;
