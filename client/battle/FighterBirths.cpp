@@ -12,6 +12,7 @@
 #include "client/battle/BattleField.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/Ground.h"
 #include "client/battle/HeroRoster.h"
 #include "client/battle/WaveDirector.h"
 #include "client/battle/WayPoints.h"
@@ -52,6 +53,15 @@ enum Owner
 double Column(const std::vector<double>& row, size_t index)
 {
     return index < row.size() ? row[index] : 0;
+}
+
+/// A shot may strike under the ground or high above it. Who is born where there is none begins with his
+/// master.
+Vector3 FindBirthPlace(Vector3 shot, const Actor& master)
+{
+    const Vector3 own = master.GetNode().GetPosition();
+    const auto ground = FindGround({shot.x, own.y, shot.z});
+    return ground ? Vector3(shot.x, *ground, shot.z) : own;
 }
 
 const char* GetTagOfSummoned(const Actor& owner)
@@ -363,7 +373,7 @@ void FighterBirths::InstantiateSummonTeam(Actor& attacker, Actor& target, const 
     Vector3 place{0};
     if (where == AtWarhead)
     {
-        place = position;
+        place = FindBirthPlace(position, attacker);
     }
     else if (where == BesideTarget)
     {
@@ -404,7 +414,7 @@ void FighterBirths::InstantiateSummonTrap(Actor& attacker, Vector3 position, con
     {
         return;
     }
-    actor->GetNode().SetPosition(position);
+    actor->GetNode().SetPosition(FindBirthPlace(position, attacker));
     actor->GetNode().SetRotation(CtrlUtilities::LookRotationForXZ(attacker.GetNode().GetPosition(), position));
     const auto birth = [&]
     {

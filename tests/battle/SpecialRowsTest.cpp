@@ -81,6 +81,13 @@ TEST_F(SpecialRows, ReachBeyondTheirCarrier)
         EXPECT_TRUE(IsLiving(creature)) << row[0];
         EXPECT_TRUE(StepFor(3, [&] { return !IsLiving(creature); })) << row[0];
     }
+    const Engine::Vector3 place = hero.GetNode().GetPosition();
+    for (const float height : {-20.0f, 7.0f}) // where a shot has struck
+    {
+        Services::clientBattleManager->InstantiateSummonTrap(hero, place + Engine::Vector3(0.5f, height, 0),
+                                                             {706, 90101, 1});
+        EXPECT_NEAR(summoned.back()->GetNode().GetPosition().y, place.y, 0.3f) << height;
+    }
 
     // The panel: balls that drops light, and a boss who loses his temper.
     Client::BattleMainUI& panel = *battle.GetBattleUI();

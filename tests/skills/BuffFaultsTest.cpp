@@ -34,7 +34,9 @@ protected:
 
     void Load(const char* buffs, const char* effects)
     {
-        Testing::LoadTables({{"buff_base", buffs}, {"skill_effect", effects}});
+        Testing::LoadTables({{"buff_base", buffs},
+                             {"skill_effect", effects},
+                             {"skill_base", R"([{"id": 5, "commonEffect": [[1, 96]]}])"}});
         Client::StaticConfigManager::GetInstance().InitConfigData();
     }
     void StartEffect(int id)
@@ -68,8 +70,10 @@ TEST_F(BuffFaults, UnknownBuffsAndConditionsCostNobodyElseHis)
     EXPECT_EQ(GetHP(foe), before - 1);
     EXPECT_EQ(foe.GetBuffManager()->GetAllBuffs().size(), 1);
     StartEffect(1);
+    auto& records = Client::StaticConfigManager::GetInstance();
+    EXPECT_NO_THROW((void)records.GetSkillItemByItemID(5)); // it does the rest
     EXPECT_EQ(std::ranges::count_if(log, [](const auto& line) { return line.find("left out") != line.npos; }),
-              3);
+              4);
 }
 
 /// On one target it may go on for ever; on five they would be thousands within seconds.
