@@ -108,7 +108,7 @@ TEST_F(Records, ASkillListsWhatABattleMustLoadForIt)
     EXPECT_THAT(skill->ResourcesURL, ElementsAre("ring", "glow", "glow"));
     EXPECT_THAT(skill->SummonInfo, ElementsAre(Pair(5, 2)));
     EXPECT_THAT(skill->AudioIds, ElementsAre(7, 9));
-    EXPECT_THROW(records.GetSkillItemByItemID(2), TableError);
+    EXPECT_THAT(records.GetSkillItemByItemID(2)->ResourcesURL, IsEmpty()); // nobody knows its effect
 }
 
 TEST_F(Records, ASkillEffectReadsItsSpecialRowsByKind)
