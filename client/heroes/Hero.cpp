@@ -120,6 +120,7 @@ void Hero::InitHeroInfo(BattleSide side)
     const auto& battle = *Services::battleManager;
     Side = side;
     static_cast<HeroBattleData&>(*this) = {};
+    TakeBackEnhancements(Skill::Source::Battle); // of the last one's buffs
 
     const Json fixed = isMyHero ? battle.FindFixedAttributes(Item->ItemCID) : Json();
     if (!fixed.IsNull())

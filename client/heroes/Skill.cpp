@@ -222,7 +222,7 @@ bool Skill::IsUnlock() const
 
 bool Skill::IsUnlockByNextStarLeve() const
 {
-    return Owner && Owner->Item->StarLevel + 1 >= Item->UnlockCon;
+    return Owner && int64_t(Owner->Item->StarLevel) + 1 >= Item->UnlockCon;
 }
 
 float Skill::GetBattlePoint() const

@@ -15,6 +15,7 @@
 #include "client/skills/buffs/BuffManager.h"
 #include "client/skills/effects/SkillEffectManager.h"
 #include "engine/core/Json.h"
+#include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Time.h"
 
@@ -187,7 +188,7 @@ void Skill::SetSkillToReady()
 {
     IsReady = true;
     cdTime = 0;
-    ++ReleaseCount;
+    ReleaseCount = std::min(ReleaseCount, std::max(Item->ReleaseCount, 1) - 1) + 1; // tables may say anything
     if (ReleaseCount < Item->ReleaseCount)
     {
         ConfigCDTime(false);
@@ -195,7 +196,6 @@ void Skill::SetSkillToReady()
     }
     else
     {
-        ReleaseCount = Item->ReleaseCount;
         DisableSkillTimer();
     }
     InterruptCount = Item->InterruptCount;
@@ -214,7 +214,7 @@ void Skill::SetSkillToReady()
 
 void Skill::SetReleaseCount(int value)
 {
-    ReleaseCount = std::min(Item->ReleaseCount, value);
+    ReleaseCount = std::clamp(value, 0, std::max(Item->ReleaseCount, 1));
     if (ReleaseCount >= 1)
     {
         IsReady = true;
@@ -247,7 +247,7 @@ void Skill::SetServerBattleCDTimer(float leftTime)
 
 void Skill::AddInterruptCount(int count)
 {
-    InterruptCount = std::max(InterruptCount + count, 0);
+    InterruptCount = Engine::Saturate<int>(std::max<int64_t>(int64_t(InterruptCount) + count, 0));
     if (Item->InterruptCount >= 2)
     {
         PostEvent(Events::SKILL_ADD_INTERRUPT_COUNT);

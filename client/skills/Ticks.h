@@ -17,7 +17,7 @@ struct Ticks
     int rule = 0;
     int count = 0;      // over the duration
     float duration = 0; // of the record
-    int extra = 0;      // that an extension has added
+    int64_t extra = 0;  // that extensions have added
     int done = 0;
 
     bool IsOver() const { return done >= count + extra; }

@@ -135,7 +135,7 @@ bool BuffManager::IsBuffActiveByChance(const BuffItem& buff, int level, const Ac
         Engine::Log::Error(Engine::Concat("buff ", buff.ItemID, " lacks numbers of its chance"));
         return false;
     }
-    float chance = buff.Chance[0] + static_cast<float>(level - 1) * buff.Chance[1];
+    float chance = buff.Chance[0] + (static_cast<float>(level) - 1) * buff.Chance[1];
     if (Engine::ToInt(buff.Chance[2]) == 1 && attacker.Hero)
     {
         chance += attacker.Hero->GetBuffHitChance();

@@ -235,7 +235,8 @@ void SkillEffectManager::HandleAuraSkillEffect(int buffId, int targetSide, int l
         {
             continue;
         }
-        const float growth = row.size() > 3 ? static_cast<float>(level - 1) * static_cast<float>(row[3]) : 0;
+        const float growth =
+            row.size() > 3 ? (static_cast<float>(level) - 1) * static_cast<float>(row[3]) : 0;
         const float value = static_cast<float>(row[2]) + growth;
         actor->GetActorSkillManager()->AddAuraAttribute(team, Engine::ToInt(row[1]), isAdd ? value : -value);
     }
