@@ -461,7 +461,8 @@ void PoolManager::StoreJsonData(Json value)
 {
     const bool isStored = std::any_of(jsonValues.begin(), jsonValues.end(),
                                       [&value](const Json& other) { return other.IsSame(value); });
-    if (!value.IsNull() && !isStored)
+    const bool isContainer = value.IsObject() || value.IsArray() || value.GetKind() == Json::Kind::Empty;
+    if (isContainer && !isStored)
     {
         value.Assign(Json::Empty());
         jsonValues.push_back(std::move(value));

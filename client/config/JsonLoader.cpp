@@ -83,12 +83,11 @@ Json JsonLoader::ConvertJson(Json table)
 {
     if (table.Size() == 0)
     {
-        if (table.IsNull())
+        if (table.IsArray() || table.GetKind() == Json::Kind::Empty)
         {
-            return Json::Object();
+            table.Assign(Json::Object());
         }
-        table.Assign(Json::Object());
-        return table;
+        return table.IsObject() ? table : Json::Object();
     }
     Json rows = Json::Object();
     const Json header = table.At(0);

@@ -14,12 +14,12 @@
 namespace Engine
 {
 
-/// Of an object. From some size on, a table says at which place a key may stand.
-struct Json::Fields
+/// Of an object, in order. From some size on, a table says at which place a key may stand. Objects of one
+/// text with the same names share them; who writes another takes a copy.
+struct Json::Names
 {
-    std::vector<Json> items;
-    std::vector<std::string> keys; // beside the items
-    std::vector<uint32_t> table;   // places, counted from 1; 0 is free
+    std::vector<std::string> keys;
+    std::vector<uint32_t> table; // places, counted from 1; 0 is free
 
     static constexpr size_t TabledSize = 16;
 
@@ -34,10 +34,9 @@ struct Json::Fields
         return found == keys.end() ? std::nullopt : std::optional<size_t>(found - keys.begin());
     }
 
-    void Add(std::string_view key, Json value)
+    void Add(std::string_view key)
     {
         keys.emplace_back(key);
-        items.push_back(std::move(value));
         if (keys.size() * 2 > table.size())
         {
             MakeTable();
@@ -50,7 +49,6 @@ struct Json::Fields
 
     void Remove(size_t place)
     {
-        items.erase(items.begin() + static_cast<ptrdiff_t>(place));
         keys.erase(keys.begin() + static_cast<ptrdiff_t>(place));
         MakeTable();
     }
@@ -81,35 +79,33 @@ private:
     }
 };
 
+struct Json::Fields
+{
+    std::vector<Json> items;
+    std::shared_ptr<Names> names; // none while there are no items
+
+    std::optional<size_t> Find(std::string_view key) const { return names ? names->Find(key) : std::nullopt; }
+    /// To write to.
+    Names& OwnNames()
+    {
+        if (!names || names.use_count() > 1)
+        {
+            names = names ? std::make_shared<Names>(*names) : std::make_shared<Names>();
+        }
+        // Another thread that has just let go of them has read them before.
+        std::atomic_thread_fence(std::memory_order_acquire);
+        return *names;
+    }
+};
+
 struct Json::Node
 {
-    /// In the order of the kinds; what is large lies elsewhere, as most values are numbers.
-    using Content = std::variant<std::monostate, std::unique_ptr<Fields>, std::unique_ptr<std::vector<Json>>,
-                                 std::unique_ptr<std::string>, int32_t, int64_t, double, bool>;
+    /// In the order of the kinds.
+    using Content = std::variant<std::monostate, Fields, std::vector<Json>, std::string>;
 
-    template <class T> explicit Node(T value) : content(std::move(value)) {}
+    explicit Node(Content value) : content(std::move(value)) {}
 
     Kind GetKind() const { return static_cast<Kind>(content.index() + 1); }
-    Fields* FindFields() const
-    {
-        const auto* fields = std::get_if<std::unique_ptr<Fields>>(&content);
-        return fields != nullptr ? fields->get() : nullptr;
-    }
-    Content CopyContent() const
-    {
-        const auto copy = []<class T>(const T& value) -> Content
-        {
-            if constexpr (std::is_copy_constructible_v<T>)
-            {
-                return value;
-            }
-            else
-            {
-                return std::make_unique<typename T::element_type>(*value);
-            }
-        };
-        return std::visit(copy, content);
-    }
 
     std::atomic<uint32_t> handles = 1;
     Content content;
@@ -162,78 +158,6 @@ void CheckDepth(int depth)
     }
 }
 
-/// Builds our tree from the reader's events.
-class TreeBuilder : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, TreeBuilder>
-{
-public:
-    bool Null() { return Put(Json()); }
-    bool Bool(bool value) { return Put(Json(value)); }
-    /// The reader's own numbers are wrong, or worse, at the ends of their range.
-    bool RawNumber(const char* text, rapidjson::SizeType length, bool)
-    {
-        int64_t whole = 0;
-        const auto [end, failure] = std::from_chars(text, text + length, whole);
-        if (failure == std::errc() && end == text + length)
-        {
-            return Put(std::in_range<int32_t>(whole) ? Json(int32_t(whole)) : Json(whole));
-        }
-        const auto real = ParseDouble({text, length});
-        return real && Put(Json(*real));
-    }
-    bool String(const char* text, rapidjson::SizeType length, bool)
-    {
-        return Put(Json(std::string(text, length)));
-    }
-    bool StartObject() { return ++depth <= MaxDepth; }
-    bool StartArray() { return ++depth <= MaxDepth; }
-    bool Key(const char* text, rapidjson::SizeType length, bool)
-    {
-        keys.emplace_back(text, length);
-        return true;
-    }
-    bool EndObject(rapidjson::SizeType count)
-    {
-        Json object = Json::Object();
-        object.Reserve(count);
-        for (size_t left = count; left > 0; --left)
-        {
-            object.Set(keys[keys.size() - left], std::move(values[values.size() - left]));
-        }
-        keys.resize(keys.size() - count);
-        return Close(count, std::move(object));
-    }
-    bool EndArray(rapidjson::SizeType count)
-    {
-        Json array = Json::Array();
-        array.Reserve(count);
-        for (size_t left = count; left > 0; --left)
-        {
-            array.Append(std::move(values[values.size() - left]));
-        }
-        return Close(count, std::move(array));
-    }
-
-    Json Take() { return std::move(values.at(0)); }
-
-private:
-    bool Put(Json value)
-    {
-        values.push_back(std::move(value));
-        return true;
-    }
-    bool Close(size_t count, Json container)
-    {
-        --depth;
-        values.resize(values.size() - count);
-        return Put(std::move(container));
-    }
-
-    // Of the containers that have not ended, one behind the other.
-    std::vector<Json> values;
-    std::vector<std::string> keys;
-    int depth = 0;
-};
-
 template <class Writer> void WriteTo(Writer& writer, const Json& json, int depth = 0)
 {
     CheckDepth(depth);
@@ -282,26 +206,135 @@ template <class Writer> void WriteTo(Writer& writer, const Json& json, int depth
 
 } // namespace
 
-Json::Json(bool value) : node(new Node(value)) {}
+/// Builds our tree from the reader's events. Texts stay where they are until it has ended.
+class JsonBuilder : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, JsonBuilder>
+{
+public:
+    bool Null() { return Put(Json()); }
+    bool Bool(bool value) { return Put(Json(value)); }
+    /// The reader's own numbers are wrong, or worse, at the ends of their range.
+    bool RawNumber(const char* text, rapidjson::SizeType length, bool)
+    {
+        int64_t whole = 0;
+        const auto [end, failure] = std::from_chars(text, text + length, whole);
+        if (failure == std::errc() && end == text + length)
+        {
+            return Put(std::in_range<int32_t>(whole) ? Json(int32_t(whole)) : Json(whole));
+        }
+        const auto real = ParseDouble({text, length});
+        return real && Put(Json(*real));
+    }
+    bool String(const char* text, rapidjson::SizeType length, bool)
+    {
+        return Put(Json(new Json::Node(Json::Node::Content(std::in_place_type<std::string>, text, length))));
+    }
+    bool StartObject() { return ++depth <= MaxDepth; }
+    bool StartArray() { return ++depth <= MaxDepth; }
+    bool Key(const char* text, rapidjson::SizeType length, bool)
+    {
+        keys.emplace_back(text, length);
+        return true;
+    }
+    bool EndObject(rapidjson::SizeType count)
+    {
+        const std::span<const std::string_view> names = std::span(keys).last(count);
+        Json object = Json::Object();
+        if (auto shared = FindNames(names))
+        {
+            *object.FindFields() = {TakeLast(count), std::move(shared)};
+        }
+        else // a name stands there twice: the last value counts
+        {
+            const std::vector<Json> items = TakeLast(count);
+            for (size_t i = 0; i < count; ++i)
+            {
+                object.Set(names[i], items[i]);
+            }
+        }
+        keys.resize(keys.size() - count);
+        return Close(std::move(object));
+    }
+    bool EndArray(rapidjson::SizeType count)
+    {
+        Json array = Json::Array();
+        *array.FindItems() = TakeLast(count);
+        return Close(std::move(array));
+    }
 
-Json::Json(int32_t value) : node(new Node(value)) {}
+    Json Take() { return std::move(values.at(0)); }
 
-Json::Json(int64_t value) : node(new Node(value)) {}
+private:
+    bool Put(Json value)
+    {
+        values.push_back(std::move(value));
+        return true;
+    }
+    bool Close(Json container)
+    {
+        --depth;
+        return Put(std::move(container));
+    }
+    std::vector<Json> TakeLast(size_t count)
+    {
+        const auto first = values.end() - static_cast<ptrdiff_t>(count);
+        std::vector<Json> taken(std::make_move_iterator(first), std::make_move_iterator(values.end()));
+        values.erase(first, values.end());
+        return taken;
+    }
+    /// Those of an earlier object, or new ones. Null when one stands there twice.
+    std::shared_ptr<Json::Names> FindNames(std::span<const std::string_view> names)
+    {
+        std::shared_ptr<Json::Names>& last = lastOfDepth[static_cast<size_t>(depth)];
+        if (!last || !std::ranges::equal(last->keys, names))
+        {
+            last = FindList(names);
+        }
+        return last;
+    }
+    std::shared_ptr<Json::Names> FindList(std::span<const std::string_view> names)
+    {
+        size_t hash = names.size();
+        for (const std::string_view name : names)
+        {
+            hash = hash * 31 + std::hash<std::string_view>()(name);
+        }
+        std::shared_ptr<Json::Names>& known = lists[hash];
+        if (known && std::ranges::equal(known->keys, names))
+        {
+            return known;
+        }
+        auto made = std::make_shared<Json::Names>();
+        made->keys.reserve(names.size());
+        for (const std::string_view name : names)
+        {
+            if (made->Find(name))
+            {
+                return nullptr;
+            }
+            made->Add(name);
+        }
+        known = made;
+        return made;
+    }
 
-Json::Json(double value) : node(new Node(value)) {}
+    // Of the containers that have not ended, one behind the other.
+    std::vector<Json> values;
+    std::vector<std::string_view> keys;
+    std::unordered_map<size_t, std::shared_ptr<Json::Names>> lists; // by the hash of all their names
+    std::array<std::shared_ptr<Json::Names>, MaxDepth + 1>
+        lastOfDepth; // most objects are like the one before
+    int depth = 0;
+};
 
-Json::Json(std::string value) : node(new Node(std::make_unique<std::string>(std::move(value)))) {}
+Json::Json(std::string value) : Json(new Node(std::move(value))) {}
 
 Json::Json(std::string_view value) : Json(std::string(value)) {}
 
 Json::Json(const char* value) : Json(std::string(value)) {}
 
-Json::Json(const Json& other) noexcept : node(other.node)
+void Json::Hold() const noexcept
 {
-    if (node != nullptr)
-    {
-        node->handles.fetch_add(1, std::memory_order_relaxed);
-    }
+    node->handles.fetch_add(1, std::memory_order_relaxed);
 }
 
 void Json::LetGo() noexcept
@@ -319,12 +352,12 @@ Json Json::Empty()
 
 Json Json::Object()
 {
-    return Json(new Node(std::make_unique<Fields>()));
+    return Json(new Node(Fields()));
 }
 
 Json Json::Array()
 {
-    return Json(new Node(std::make_unique<std::vector<Json>>()));
+    return Json(new Node(std::vector<Json>()));
 }
 
 Json Json::Object(std::initializer_list<std::pair<std::string_view, Json>> members)
@@ -339,7 +372,7 @@ Json Json::Object(std::initializer_list<std::pair<std::string_view, Json>> membe
 
 Json Json::Array(std::initializer_list<Json> items)
 {
-    return Json(new Node(std::make_unique<std::vector<Json>>(items)));
+    return Json(new Node(std::vector<Json>(items)));
 }
 
 std::optional<Json> Json::Parse(std::string_view text, std::string* error)
@@ -352,7 +385,7 @@ std::optional<Json> Json::Parse(std::string_view text, std::string* error)
     std::string own(text); // texts are decoded where they stand
     rapidjson::InsituStringStream stream(own.data());
     rapidjson::Reader reader;
-    TreeBuilder builder;
+    JsonBuilder builder;
     rapidjson::ParseResult result =
         reader.Parse<rapidjson::kParseNumbersAsStringsFlag | rapidjson::kParseInsituFlag>(stream, builder);
     if (!result.IsError() && stream.Tell() < text.size())
@@ -390,7 +423,7 @@ std::string Json::Write(bool indented) const
 
 Json::Kind Json::GetKind() const
 {
-    return node != nullptr ? node->GetKind() : Kind::Null;
+    return IsShared() ? node->GetKind() : kind;
 }
 
 bool Json::AsBool() const
@@ -399,7 +432,7 @@ bool Json::AsBool() const
     {
         Refuse("a bool", GetKind());
     }
-    return std::get<bool>(node->content);
+    return whole != 0;
 }
 
 int32_t Json::AsInt() const
@@ -408,7 +441,7 @@ int32_t Json::AsInt() const
     {
         Refuse("an int", GetKind());
     }
-    return std::get<int32_t>(node->content);
+    return static_cast<int32_t>(whole);
 }
 
 int64_t Json::AsLong() const
@@ -417,7 +450,7 @@ int64_t Json::AsLong() const
     {
         Refuse("a long", GetKind());
     }
-    return IsInt() ? std::get<int32_t>(node->content) : std::get<int64_t>(node->content);
+    return whole;
 }
 
 double Json::AsDouble() const
@@ -426,7 +459,7 @@ double Json::AsDouble() const
     {
         Refuse("a double", GetKind());
     }
-    return std::get<double>(node->content);
+    return real;
 }
 
 const std::string& Json::AsText() const
@@ -435,7 +468,7 @@ const std::string& Json::AsText() const
     {
         Refuse("a text", GetKind());
     }
-    return *std::get<std::unique_ptr<std::string>>(node->content);
+    return std::get<std::string>(node->content);
 }
 
 double Json::AsNumber(double otherwise) const
@@ -475,13 +508,18 @@ std::string Json::ToText() const
     }
 }
 
+Json::Fields* Json::FindFields() const
+{
+    return IsShared() ? std::get_if<Fields>(&node->content) : nullptr;
+}
+
 std::vector<Json>* Json::FindItems() const
 {
-    if (IsObject())
+    if (Fields* fields = FindFields())
     {
-        return &node->FindFields()->items;
+        return &fields->items;
     }
-    return IsArray() ? std::get<std::unique_ptr<std::vector<Json>>>(node->content).get() : nullptr;
+    return IsShared() ? std::get_if<std::vector<Json>>(&node->content) : nullptr;
 }
 
 size_t Json::Size() const
@@ -492,12 +530,13 @@ size_t Json::Size() const
 
 bool Json::Has(std::string_view key) const
 {
-    return IsObject() && node->FindFields()->Find(key).has_value();
+    const Fields* fields = FindFields();
+    return fields != nullptr && fields->Find(key).has_value();
 }
 
 Json Json::operator[](std::string_view key) const
 {
-    const Fields* fields = IsObject() ? node->FindFields() : nullptr;
+    const Fields* fields = FindFields();
     const auto found = fields != nullptr ? fields->Find(key) : std::nullopt;
     if (!found)
     {
@@ -519,7 +558,7 @@ const std::string& Json::KeyAt(size_t index) const
     {
         Refuse("an object with that many members", GetKind());
     }
-    return node->FindFields()->keys[index];
+    return FindFields()->names->keys[index];
 }
 
 void Json::Reserve(size_t count)
@@ -528,9 +567,9 @@ void Json::Reserve(size_t count)
     {
         items->reserve(count);
     }
-    if (IsObject())
+    if (Fields* fields = FindFields())
     {
-        node->FindFields()->keys.reserve(count);
+        fields->OwnNames().keys.reserve(count);
     }
 }
 
@@ -538,19 +577,20 @@ void Json::Set(std::string_view key, Json value)
 {
     if (GetKind() == Kind::Empty)
     {
-        node->content = std::make_unique<Fields>();
+        node->content = Fields();
     }
-    if (!IsObject())
+    Fields* fields = FindFields();
+    if (fields == nullptr)
     {
         Refuse("an object to write to", GetKind());
     }
-    Fields& fields = *node->FindFields();
-    if (const auto found = fields.Find(key))
+    if (const auto found = fields->Find(key))
     {
-        fields.items[*found] = std::move(value);
+        fields->items[*found] = std::move(value);
         return;
     }
-    fields.Add(key, std::move(value));
+    fields->OwnNames().Add(key);
+    fields->items.push_back(std::move(value));
 }
 
 void Json::SetAt(size_t index, Json value)
@@ -576,7 +616,7 @@ void Json::Insert(size_t index, Json value)
 {
     if (GetKind() == Kind::Empty)
     {
-        node->content = std::make_unique<std::vector<Json>>();
+        node->content = std::vector<Json>();
     }
     if (!IsArray() || index > Size())
     {
@@ -588,7 +628,8 @@ void Json::Insert(size_t index, Json value)
 
 bool Json::Remove(std::string_view key)
 {
-    const auto found = IsObject() ? node->FindFields()->Find(key) : std::nullopt;
+    const Fields* fields = FindFields();
+    const auto found = fields != nullptr ? fields->Find(key) : std::nullopt;
     return found && RemoveAt(*found);
 }
 
@@ -598,22 +639,19 @@ bool Json::RemoveAt(size_t index)
     {
         return false;
     }
-    if (IsObject())
+    if (Fields* fields = FindFields())
     {
-        node->FindFields()->Remove(index);
+        fields->OwnNames().Remove(index);
     }
-    else
-    {
-        FindItems()->erase(FindItems()->begin() + static_cast<ptrdiff_t>(index));
-    }
+    FindItems()->erase(FindItems()->begin() + static_cast<ptrdiff_t>(index));
     return true;
 }
 
 void Json::Clear()
 {
-    if (IsObject())
+    if (Fields* fields = FindFields())
     {
-        *node->FindFields() = {};
+        *fields = {};
     }
     else if (IsArray())
     {
@@ -623,13 +661,13 @@ void Json::Clear()
 
 void Json::Assign(const Json& other)
 {
-    if (node == nullptr)
+    if (!IsShared() || !(other.IsShared() || other.IsNull()))
     {
-        Refuse("a value to write to", GetKind());
+        Refuse("a value that is shared", IsShared() ? other.GetKind() : GetKind());
     }
     if (!IsSame(other))
     {
-        node->content = other.node != nullptr ? other.node->CopyContent() : Node::Content();
+        node->content = other.IsShared() ? other.node->content : Node::Content();
     }
 }
 
@@ -638,10 +676,13 @@ Json Json::Clone() const
     const std::function<Json(const Json&, int)> copyOf = [&copyOf](const Json& from, int depth)
     {
         CheckDepth(depth);
-        Json copy = from.node != nullptr ? Json(new Node(from.node->CopyContent())) : Json();
-        for (size_t i = 0; i < copy.Size(); ++i)
+        Json copy = from.IsShared() ? Json(new Node(from.node->content)) : from;
+        if (auto* items = copy.FindItems())
         {
-            copy.SetAt(i, copyOf(copy.At(i), depth + 1));
+            for (Json& item : *items)
+            {
+                item = copyOf(item, depth + 1);
+            }
         }
         return copy;
     };

@@ -12,10 +12,10 @@ public:
 
 /// The one document type: server messages, the player's data, configuration rows, script parameters.
 ///
-/// A Json is a handle: copies share the value, so what is written into a tree *is* the value and later
-/// changes show on both sides; Clone() makes a separate one. "Null" reads as nothing and refuses writes;
-/// "empty" turns into an object or an array on the first write. Objects keep insertion order, and
-/// replacing a member keeps its place.
+/// A Json is a handle: copies share a container or text, so what is written into a tree *is* the value and
+/// later changes show on both sides; Clone() makes a separate one. Numbers and bools are values. "Null" reads
+/// as nothing and refuses writes; "empty" turns into an object or an array on the first write. Objects keep
+/// insertion order, and replacing a member keeps its place.
 class Json
 {
 public:
@@ -34,24 +34,32 @@ public:
 
     Json() = default; // null
     Json(std::nullptr_t) {}
-    Json(bool value);
-    Json(int32_t value);
-    Json(int64_t value);
-    Json(double value);
+    Json(bool value) : kind(Kind::Bool), whole(value ? 1 : 0) {}
+    Json(int32_t value) : kind(Kind::Int), whole(value) {}
+    Json(int64_t value) : kind(Kind::Long), whole(value) {}
+    Json(double value) : kind(Kind::Double), real(value) {}
     Json(std::string value);
     Json(std::string_view value);
     Json(const char* value);
     template <class T> Json(T*) = delete; // or any pointer would become a bool
-    Json(const Json& other) noexcept;
-    Json(Json&& other) noexcept : node(std::exchange(other.node, nullptr)) {}
-    Json& operator=(Json other) noexcept
+    Json(const Json& other) noexcept : kind(other.kind), whole(other.whole)
     {
-        std::swap(node, other.node);
+        if (IsShared())
+        {
+            Hold();
+        }
+    }
+    Json(Json&& other) noexcept : kind(std::exchange(other.kind, Kind::Null)), whole(other.whole) {}
+    /// Only to what has a name: `json["x"] = 1` would be lost. Set() writes a member.
+    Json& operator=(Json other) & noexcept
+    {
+        std::swap(kind, other.kind);
+        std::swap(whole, other.whole);
         return *this;
     }
     ~Json()
     {
-        if (node != nullptr)
+        if (IsShared())
         {
             LetGo();
         }
@@ -69,7 +77,7 @@ public:
     std::string Write(bool indented = false) const;
 
     Kind GetKind() const;
-    bool IsNull() const { return node == nullptr; }
+    bool IsNull() const { return kind == Kind::Null; }
     bool IsObject() const { return GetKind() == Kind::Object; }
     bool IsArray() const { return GetKind() == Kind::Array; }
     bool IsText() const { return GetKind() == Kind::Text; }
@@ -113,11 +121,12 @@ public:
     bool RemoveAt(size_t index);
     void Clear();
 
-    /// Gives this value, and with it every handle that shares it, the other's content.
+    /// Gives this container or text, and with it every handle that shares it, the other's content.
     void Assign(const Json& other);
     Json Clone() const;
 
-    bool IsSame(const Json& other) const { return node == other.node; } // the same value, not an equal one
+    /// The same value, not an equal one.
+    bool IsSame(const Json& other) const { return kind == other.kind && whole == other.whole; }
     friend bool operator==(const Json& a, const Json& b); // equal content; member order counts not
 
     /// for (const auto& [key, value] : json.Members()) — over a snapshot; keys are empty in an array.
@@ -125,13 +134,25 @@ public:
     std::vector<Json> Items() const;
 
 private:
-    struct Node;
+    friend class JsonBuilder;
+    struct Names;
     struct Fields;
-    explicit Json(Node* made) : node(made) {}
+    struct Node;
+    explicit Json(Node* made) : kind(Kind::Empty), node(made) {}
+    /// What kind a shared value is of now, its node knows.
+    bool IsShared() const { return kind == Kind::Empty; }
+    void Hold() const noexcept;
     void LetGo() noexcept;
+    Fields* FindFields() const;
     std::vector<Json>* FindItems() const;
 
-    Node* node = nullptr; // it counts its handles
+    Kind kind = Kind::Null;
+    union
+    {
+        int64_t whole = 0; // of an int, a long or a bool
+        double real;
+        Node* node; // it counts its handles
+    };
 };
 
 } // namespace Engine
