@@ -36,7 +36,7 @@ public:
 namespace
 {
 
-const World::System start(World::Turn::AnimationStart, "animation", [](float) { Playhead::Forget(); });
+const World::Start start(&Playhead::Forget);
 const World::System turn(World::Turn::Animation, "animation", AnimationTurn::Run);
 
 } // namespace

@@ -123,12 +123,6 @@ size_t Utf16Length(std::string_view utf8)
     return length;
 }
 
-std::string Utf16Substring(std::string_view utf8, size_t start, size_t length)
-{
-    const std::u16string text = ToUtf16(utf8);
-    return start >= text.size() ? std::string() : ToUtf8(std::u16string_view(text).substr(start, length));
-}
-
 std::vector<std::string> Split(std::string_view text, char separator)
 {
     std::vector<std::string> parts;

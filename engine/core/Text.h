@@ -7,8 +7,6 @@ namespace Engine
 std::u16string ToUtf16(std::string_view utf8);
 std::string ToUtf8(std::u16string_view utf16);
 size_t Utf16Length(std::string_view utf8);
-/// `start` and `length` count UTF-16 units; what lies beyond the text is left out.
-std::string Utf16Substring(std::string_view utf8, size_t start, size_t length = std::string_view::npos);
 
 std::vector<std::string> Split(std::string_view text, char separator);
 std::string_view Trim(std::string_view text);

@@ -27,7 +27,6 @@ std::vector<Camera*>& GetCameras()
     return cameras;
 }
 
-Camera* current = nullptr;
 
 /// In their order of drawing.
 void AddThoseOn(std::vector<Camera*>& cameras)
@@ -265,11 +264,6 @@ Camera* Camera::GetMain()
     return nullptr;
 }
 
-Camera* Camera::GetCurrent()
-{
-    return current;
-}
-
 std::vector<Camera*> Camera::GetAll()
 {
     std::vector<Camera*> cameras;
@@ -292,7 +286,6 @@ void Camera::Draw(Shader* replacement, std::string_view tag)
     const Ref<Camera> self(this); // a callback may destroy it
     const Graphics::KeptTarget keptTarget;
     const Graphics::View keptView = Graphics::GetView();
-    Camera* const outer = std::exchange(current, this);
     {
         Hooks::Raise(GetNode(), Hooks::Camera::BeforeCull);
         Sight sight;
@@ -308,7 +301,7 @@ void Camera::Draw(Shader* replacement, std::string_view tag)
         }
         if (self)
         {
-            Graphics::SetTarget(targetColor.Get(), targetDepth ? targetDepth.Get() : targetColor.Get());
+            Graphics::SetTarget(target.Get());
             Graphics::SetView(view);
             ClearTarget();
             const auto run = [this](Moment moment)
@@ -333,7 +326,6 @@ void Camera::Draw(Shader* replacement, std::string_view tag)
             Hooks::Raise(GetNode(), Hooks::Camera::AfterRender);
         }
     }
-    current = outer;
     Graphics::SetView(keptView);
 }
 
@@ -362,16 +354,9 @@ void Camera::CopyFrom(const Camera& other)
     GetNode().SetRotation(other.GetNode().GetRotation());
 }
 
-void Camera::SetTarget(Held<RenderTexture> target)
+void Camera::SetTarget(Held<RenderTexture> texture)
 {
-    targetDepth = target;
-    targetColor = std::move(target);
-}
-
-void Camera::SetTarget(Held<RenderTexture> color, Held<RenderTexture> depths)
-{
-    targetColor = std::move(color);
-    targetDepth = std::move(depths);
+    target = std::move(texture);
 }
 
 void Camera::Attach(Moment moment, std::shared_ptr<const CommandBuffer> buffer)
@@ -387,9 +372,9 @@ void Camera::Detach(Moment moment, const CommandBuffer& buffer)
 
 Rect Camera::GetPixels() const
 {
-    const RenderTexture* target = targetColor.Get();
-    const auto width = static_cast<float>(target != nullptr ? target->GetWidth() : Display::GetWidth());
-    const auto height = static_cast<float>(target != nullptr ? target->GetHeight() : Display::GetHeight());
+    const RenderTexture* texture = target.Get();
+    const auto width = static_cast<float>(texture != nullptr ? texture->GetWidth() : Display::GetWidth());
+    const auto height = static_cast<float>(texture != nullptr ? texture->GetHeight() : Display::GetHeight());
     // What lies outside of the target is cut off.
     const float left = Clamp01(viewport.x);
     const float bottom = Clamp01(viewport.y);
@@ -515,7 +500,7 @@ DESCRIBE(Engine::Camera, Engine::Component)
     Property(
         "aspect", &Self::GetAspect, +[](Self& self, float value) { self.aspect = value; });
     Property(
-        "targetTexture", +[](Self& self) { return self.targetColor; },
+        "targetTexture", +[](Self& self) { return self.target; },
         +[](Self& self, const Engine::Held<Engine::RenderTexture>& value) { self.SetTarget(value); });
     StaticProperty("main", &Self::GetMain);
     Method("Render", &Self::Render);

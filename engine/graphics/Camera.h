@@ -36,12 +36,9 @@ struct CameraSettings
     // Kept for whoever chooses targets and passes by them; a camera itself draws into the target it is given.
     bool allowsHdr = true;
     bool allowsMultiSample = true;
-    bool usesOcclusionCulling = true;
-    int depthTextureMode = 0;
 
     // None: the display.
-    Held<RenderTexture> targetColor;
-    Held<RenderTexture> targetDepth;
+    Held<RenderTexture> target;
 
     std::optional<Matrix4> projection; // in place of what follows from the values above
 };
@@ -68,7 +65,6 @@ public:
     /// Of those that are on, the first whose node has the tag "MainCamera".
     static Camera* GetMain();
     /// The one that is drawing, if any.
-    static Camera* GetCurrent();
     /// Those that are on, in their order of drawing.
     static std::vector<Camera*> GetAll();
 
@@ -88,8 +84,7 @@ public:
     /// SetWorldToView ends.
     void CopyFrom(const Camera& other);
 
-    void SetTarget(Held<RenderTexture> target);
-    void SetTarget(Held<RenderTexture> color, Held<RenderTexture> depth);
+    void SetTarget(Held<RenderTexture> texture);
 
     // Run in the order in which they were attached; attaching twice runs it twice.
     void Attach(Moment moment, std::shared_ptr<const CommandBuffer> buffer);

@@ -11,13 +11,6 @@ void CommandBuffer::Clear()
     commands.clear();
 }
 
-void CommandBuffer::ClearColor(const Color& color)
-{
-    Command command;
-    command.color = color;
-    commands.push_back(std::move(command));
-}
-
 void CommandBuffer::DrawMesh(Held<Mesh> mesh, const Matrix4& objectToWorld, Held<Material> material,
                              int subMesh, int pass)
 {
@@ -46,11 +39,6 @@ void CommandBuffer::Run() const
 {
     for (const Command& command : commands)
     {
-        if (command.kind == Kind::Clear)
-        {
-            Graphics::Clear(false, true, command.color);
-            continue;
-        }
         Engine::Renderer* renderer = command.renderer.Get();
         const bool isThere = renderer != nullptr ? renderer->IsOn() : static_cast<bool>(command.mesh);
         if (!isThere || !command.material)

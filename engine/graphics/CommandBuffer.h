@@ -23,7 +23,6 @@ public:
     static constexpr int AllPasses = -1;
 
     /// Of the current target, not its depth.
-    void ClearColor(const Color& color);
     void DrawMesh(Held<Mesh> mesh, const Matrix4& objectToWorld, Held<Material> material, int subMesh = 0,
                   int pass = AllPasses);
     /// At its place and in its pose at the time of drawing. Skipped once it is gone or off.
@@ -34,14 +33,12 @@ public:
 private:
     enum class Kind
     {
-        Clear,
         Mesh,
         Renderer
     };
     struct Command
     {
-        Kind kind = Kind::Clear;
-        Color color;
+        Kind kind = Kind::Mesh;
         Held<Engine::Mesh> mesh;
         Ref<Engine::Renderer> renderer;
         Held<Material> material;

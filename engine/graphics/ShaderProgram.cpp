@@ -236,12 +236,6 @@ void ShaderProgram::SetValues(const ShaderValues& material, const Shader& shader
         case GL_BOOL:
             glUniform1i(uniform.location, static_cast<GLint>(value.x));
             break;
-        case GL_FLOAT_MAT4:
-        {
-            const Matrix4 matrix = entry->matrix ? *entry->matrix : Matrix4(0);
-            glUniformMatrix4fv(uniform.location, 1, GL_FALSE, &matrix[0][0]);
-            break;
-        }
         default:
             break;
         }

@@ -65,7 +65,7 @@ ShaderValues::Entry& ShaderValues::Make(PropertyId id)
                                   [](const Entry& entry, int wanted) { return entry.id < wanted; });
     if (place == entries.end() || place->id != number)
     {
-        place = entries.insert(place, Entry{number, {}, {}, {}});
+        place = entries.insert(place, Entry{number, {}, {}});
     }
     return *place;
 }
@@ -98,19 +98,6 @@ void ShaderValues::SetColor(PropertyId id, const Color& value)
     Make(id).vector = {value.r, value.g, value.b, value.a};
 }
 
-void ShaderValues::SetMatrix(PropertyId id, const Matrix4& value)
-{
-    auto& matrix = Make(id).matrix;
-    if (!matrix || matrix.use_count() > 1) // a copied material shares it until one of them changes
-    {
-        matrix = std::make_shared<Matrix4>(value);
-    }
-    else
-    {
-        *matrix = value;
-    }
-}
-
 void ShaderValues::SetTexture(PropertyId id, const Held<Texture>& value)
 {
     Make(id).texture = value;
@@ -131,12 +118,6 @@ Color ShaderValues::GetColor(PropertyId id) const
 {
     const Vector4 value = GetVector(id);
     return {value.x, value.y, value.z, value.w};
-}
-
-Matrix4 ShaderValues::GetMatrix(PropertyId id) const
-{
-    const Entry* entry = Find(id);
-    return entry != nullptr && entry->matrix ? *entry->matrix : Matrix4(0);
 }
 
 Held<Texture> ShaderValues::GetTexture(PropertyId id) const

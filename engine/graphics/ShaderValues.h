@@ -34,14 +34,12 @@ public:
     void SetFloat(PropertyId id, float value);
     void SetVector(PropertyId id, const Vector4& value);
     void SetColor(PropertyId id, const Color& value);
-    void SetMatrix(PropertyId id, const Matrix4& value);
     void SetTexture(PropertyId id, const Held<Texture>& value);
 
     // What was never set reads as zero or none.
     float GetFloat(PropertyId id) const;
     Vector4 GetVector(PropertyId id) const;
     Color GetColor(PropertyId id) const;
-    Matrix4 GetMatrix(PropertyId id) const;
     Held<Texture> GetTexture(PropertyId id) const;
 
     void SwitchKeyword(std::string_view keyword, bool on);
@@ -55,7 +53,6 @@ public:
         int id = 0;
         Vector4 vector;
         Held<Texture> texture;
-        std::shared_ptr<Matrix4> matrix;
     };
     /// Null when it was never set here.
     const Entry* FindOwn(PropertyId id) const;

@@ -27,17 +27,6 @@ void SkinnedMeshRenderer::SetRootBone(Node* value)
     areBonesKnown = false;
 }
 
-std::vector<Node*> SkinnedMeshRenderer::GetBones()
-{
-    FindBones();
-    std::vector<Node*> nodes;
-    for (const Link<Node>& bone : bones)
-    {
-        nodes.push_back(bone.Get());
-    }
-    return nodes;
-}
-
 void SkinnedMeshRenderer::FindBones()
 {
     if (std::exchange(areBonesKnown, true) || !mesh)
@@ -135,15 +124,6 @@ void SkinnedMeshRenderer::Bend()
     }
     pose.SetVertices(vertices);
     pose.SetNormals(normals);
-}
-
-const Mesh& SkinnedMeshRenderer::GetPose()
-{
-    if (mesh)
-    {
-        Bend();
-    }
-    return pose;
 }
 
 size_t SkinnedMeshRenderer::GetPartCount() const

@@ -15,14 +15,10 @@ public:
     void SetMesh(Held<Mesh> value);
     Node* GetRootBone() const;
     void SetRootBone(Node* value);
-    std::vector<Node*> GetBones();
 
     size_t GetPartCount() const override;
     void DrawPart(size_t part) override;
     std::optional<Mesh::Bounds> GetBounds() override;
-
-    /// The mesh in its current pose, in the space of GetMatrix().
-    const Mesh& GetPose();
 
 private:
     void FindBones();

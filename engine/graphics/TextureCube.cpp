@@ -59,17 +59,6 @@ std::shared_ptr<TextureCube> TextureCube::FromImage(const std::string& name, std
     return texture;
 }
 
-void TextureCube::SetFace(int face, std::span<const uint8_t> bytes)
-{
-    auto& mine = faces.at(static_cast<size_t>(face));
-    if (bytes.size() != mine.size())
-    {
-        throw std::out_of_range("a face of another size than the cube map " + GetName());
-    }
-    std::copy(bytes.begin(), bytes.end(), mine.begin());
-    MarkChanged();
-}
-
 void TextureCube::Upload()
 {
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);

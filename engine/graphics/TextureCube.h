@@ -14,9 +14,6 @@ public:
     /// From one picture that holds the faces +x, -x, +y, -y, +z, -z side by side.
     static std::shared_ptr<TextureCube> FromImage(const std::string& name, std::string_view bytes);
 
-    /// RGBA, four bytes a pixel; the faces are numbered in that same order.
-    void SetFace(int face, std::span<const uint8_t> bytes);
-
 private:
     void Upload() override;
     uint32_t GetKind() const override;

@@ -61,10 +61,6 @@ void Release(Finger finger, bool isCancelled)
 
 void Recognise(float)
 {
-    if (Time::GetFrame() <= 1)
-    {
-        fingers.clear(); // left by an earlier world
-    }
     for (const auto& happening : Input::GetHappenings())
     {
         const auto found =
@@ -94,6 +90,7 @@ void Recognise(float)
     }
 }
 
+const World::Start start([] { fingers.clear(); });
 const World::System system(World::Turn::Gestures, "gestures", &Recognise);
 
 } // namespace

@@ -109,13 +109,6 @@ void Apply(const Input::Happening& happening)
 
 void BeginFrame(float)
 {
-    if (Time::GetFrame() <= 1) // nothing stays from an earlier world but what was fed for this one
-    {
-        State fed;
-        fed.waiting = std::move(state.waiting);
-        fed.attitude = state.attitude;
-        state = std::move(fed);
-    }
     std::erase_if(state.touches,
                   [](const Touch& touch)
                   {
@@ -142,6 +135,16 @@ void BeginFrame(float)
     }
 }
 
+/// Nothing stays but what was fed for the new world.
+void Forget()
+{
+    State fed;
+    fed.waiting = std::move(state.waiting);
+    fed.attitude = state.attitude;
+    state = std::move(fed);
+}
+
+const World::Start start(&Forget);
 const World::System system(World::Turn::Input, "input", &BeginFrame);
 
 bool Contains(const std::vector<int>& list, int value)
@@ -219,11 +222,6 @@ std::optional<Quaternion> Input::GetAttitude()
 const std::vector<Touch>& Input::GetTouches()
 {
     return state.touches;
-}
-
-const Touch* Input::FindTouch(int finger)
-{
-    return Find(finger);
 }
 
 Vector2 Input::GetPointerPosition()

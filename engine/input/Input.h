@@ -48,7 +48,6 @@ public:
     // This frame's state.
     static const std::vector<Touch>& GetTouches();
     static int GetTouchCount() { return static_cast<int>(GetTouches().size()); }
-    static const Touch* FindTouch(int finger);
     /// Of the mouse, or of the last touch.
     static Vector2 GetPointerPosition();
     static bool IsButtonDown(int button); // 0: finger 0 or the left mouse button

@@ -14,7 +14,7 @@ bool Shows(const Camera& camera, Vector2 position)
 {
     const Rect& part = camera.viewport;
     const Vector2 place = position / Vector2(Display::GetWidth(), Display::GetHeight());
-    return !camera.targetColor && place.x >= part.x && place.x <= part.x + part.width && place.y >= part.y &&
+    return !camera.target && place.x >= part.x && place.x <= part.x + part.width && place.y >= part.y &&
            place.y <= part.y + part.height;
 }
 

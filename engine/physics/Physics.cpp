@@ -133,13 +133,13 @@ void Step(float)
     }
 }
 
-void Start(float)
+void Start()
 {
     isStepping = true;
     touching.clear();
 }
 
-const World::System start(World::Turn::PhysicsStart, "physics", Start);
+const World::Start start(&Start);
 const World::System step(World::Turn::Physics, "physics", Step);
 
 } // namespace

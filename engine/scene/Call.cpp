@@ -2,6 +2,7 @@
 #include "engine/core/Describe.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
+#include "engine/scene/HookGuard.h"
 #include "engine/scene/Node.h"
 
 namespace Engine
@@ -20,16 +21,33 @@ void Call::Run() const
     }
     for (Component* component : target->GetComponents())
     {
-        const Class* type = FindClass(typeid(*component));
-        const auto found = type != nullptr ? type->FindFunctions(method, arguments.size())
-                                           : std::vector<const Class::Callable*>();
-        if (!found.empty())
+        if (Perform(*component, method, arguments))
         {
-            found.front()->thunk(component, arguments);
             return;
         }
     }
     Log::Error(Concat("nothing on ", target->GetName(), " has a method ", method));
+}
+
+bool Call::Perform(Component& component, std::string_view method, std::span<const Value> arguments)
+{
+    const Class* type = FindClass(typeid(component));
+    if (type == nullptr)
+    {
+        return false;
+    }
+    auto found = type->FindFunctions(method, arguments.size());
+    if (found.empty() && !arguments.empty())
+    {
+        found = type->FindFunctions(method, 0); // the receiver has no use for them
+    }
+    if (found.empty())
+    {
+        return false;
+    }
+    const Class::Callable& function = *found.front();
+    RunHook(component, function.name.c_str(), [&] { function.thunk(&component, arguments); });
+    return true;
 }
 
 bool Call::IsSame(const Call& other) const

@@ -5,6 +5,7 @@
 namespace Engine
 {
 
+class Component;
 class Node;
 
 /// Something to call when a control is used or a movement has ended: a method that content names, looked up
@@ -19,6 +20,9 @@ struct Call
     bool isOnce = false;
 
     void Run() const;
+    /// Calls the component's described method of that name, with the arguments if it takes them; false when
+    /// it has none. What fails is logged.
+    static bool Perform(Component& component, std::string_view method, std::span<const Value> arguments);
     bool IsSame(const Call& other) const;
 };
 

@@ -2,6 +2,7 @@
 #include "engine/core/Describe.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
+#include "engine/scene/Call.h"
 #include "engine/scene/Graveyard.h"
 #include "engine/scene/HookGuard.h"
 #include "engine/scene/Routines.h"
@@ -63,21 +64,6 @@ Node* FindBelow(const Node& node, std::string_view path, bool activeOnly)
         }
     }
     return nullptr;
-}
-
-void CollectTagged(const std::vector<Node*>& nodes, std::string_view tag, std::vector<Node*>& found)
-{
-    for (Node* node : nodes)
-    {
-        if (node->IsActive())
-        {
-            if (node->GetTag() == tag)
-            {
-                found.push_back(node);
-            }
-            CollectTagged(node->GetChildren(), tag, found);
-        }
-    }
 }
 
 } // namespace
@@ -159,13 +145,6 @@ Node* Node::Find(std::string_view path)
 Node* Node::FindByTag(std::string_view tag)
 {
     return FindActive(Roots(), [tag](const Node& node) { return node.tag == tag; });
-}
-
-std::vector<Node*> Node::FindAllByTag(std::string_view tag)
-{
-    std::vector<Node*> found;
-    CollectTagged(Roots(), tag, found);
-    return found;
 }
 
 void Node::End()
@@ -360,16 +339,6 @@ Node* Node::FindDeep(std::string_view wanted)
         }
     }
     return nullptr;
-}
-
-int Node::GetSiblingIndex() const
-{
-    return static_cast<int>((parent != nullptr ? parent->children : Tops()).Find(*this));
-}
-
-void Node::SetSiblingIndex(int index)
-{
-    (parent != nullptr ? parent->children : Tops()).Move(*this, index);
 }
 
 // A place is composed part by part, without shear: a turned child of an unevenly scaled parent keeps its
@@ -570,20 +539,9 @@ void Node::Send(std::string_view method, std::span<const Value> arguments)
 {
     for (Component* component : GetComponents())
     {
-        const Class* type = FindClass(typeid(*component));
-        if (!component->IsOn() || type == nullptr)
+        if (component->IsOn())
         {
-            continue;
-        }
-        auto found = type->FindFunctions(method, arguments.size());
-        if (found.empty() && !arguments.empty())
-        {
-            found = type->FindFunctions(method, 0); // the receiver has no use for them
-        }
-        if (!found.empty())
-        {
-            RunHook(*component, found.front()->name.c_str(),
-                    [&] { found.front()->thunk(component, arguments); });
+            Call::Perform(*component, method, arguments);
         }
     }
 }

@@ -35,7 +35,6 @@ public:
     // the top.
     static Node* Find(std::string_view path);
     static Node* FindByTag(std::string_view tag);
-    static std::vector<Node*> FindAllByTag(std::string_view tag);
     /// The first component of that type that is on an active node.
     template <class T> static T* FindComponent();
     template <class T> static std::vector<T*> FindComponents();
@@ -79,8 +78,6 @@ public:
     Node* FindChild(std::string_view path) const;
     /// At any depth, itself first, by plain name.
     Node* FindDeep(std::string_view name);
-    int GetSiblingIndex() const;
-    void SetSiblingIndex(int index);
 
     Vector3 GetPosition() const;
     void SetPosition(Vector3 position);

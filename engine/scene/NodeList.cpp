@@ -20,27 +20,6 @@ std::unique_ptr<Node> NodeList::Take(const Node& node)
     return std::move(nodes[node.place]);
 }
 
-size_t NodeList::Find(const Node& node) const
-{
-    All();
-    return node.place;
-}
-
-void NodeList::Move(const Node& node, int place)
-{
-    const auto from = nodes.begin() + static_cast<ptrdiff_t>(Find(node));
-    const auto to = nodes.begin() + std::clamp<ptrdiff_t>(place, 0, static_cast<ptrdiff_t>(nodes.size()) - 1);
-    if (from < to)
-    {
-        std::rotate(from, from + 1, to + 1);
-    }
-    else
-    {
-        std::rotate(to, from, from + 1);
-    }
-    CloseGaps();
-}
-
 void NodeList::CloseGaps() const
 {
     hasGaps = false;

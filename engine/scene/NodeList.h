@@ -25,8 +25,6 @@ public:
 
     void Add(std::unique_ptr<Node> node);
     std::unique_ptr<Node> Take(const Node& node);
-    size_t Find(const Node& node) const;
-    void Move(const Node& node, int place);
 
 private:
     void CloseGaps() const;

@@ -11,6 +11,8 @@
 #include "engine/scene/Ticks.h"
 #include "engine/scene/Time.h"
 
+#include <cassert>
+
 namespace Engine
 {
 
@@ -24,6 +26,12 @@ struct Registered
 };
 
 constinit std::array<Registered, static_cast<size_t>(World::Turn::Count)> systems{};
+
+std::vector<void (*)()>& GetStarts()
+{
+    static std::vector<void (*)()> starts;
+    return starts;
+}
 
 void Run(World::Turn turn, float frameTime)
 {
@@ -39,7 +47,13 @@ int exitCode = 0;
 
 World::System::System(Turn turn, const char* name, void (*run)(float))
 {
+    assert(systems[static_cast<size_t>(turn)].run == nullptr);
     systems[static_cast<size_t>(turn)] = {name, run};
+}
+
+World::Start::Start(void (*forget)())
+{
+    GetStarts().push_back(forget);
 }
 
 World::World()
@@ -52,8 +66,10 @@ World::World()
     exitCode = 0;
     Time::Reset();
     Scenes::Reset();
-    Run(Turn::AnimationStart, 0);
-    Run(Turn::PhysicsStart, 0);
+    for (void (*forget)() : GetStarts())
+    {
+        forget();
+    }
 }
 
 World::~World()

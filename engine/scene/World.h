@@ -26,8 +26,6 @@ public:
     /// object beside its source.
     enum class Turn
     {
-        AnimationStart, // once, when a world begins: forget the last one's state; frameTime is 0
-        PhysicsStart,
         Input,
         WidgetInput,
         Gestures,
@@ -44,6 +42,11 @@ public:
     struct System
     {
         System(Turn turn, const char* name, void (*run)(float frameTime));
+    };
+    /// What forgets an earlier world's state when a new one begins; registered in the same way.
+    struct Start
+    {
+        explicit Start(void (*forget)());
     };
 };
 

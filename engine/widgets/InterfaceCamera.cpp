@@ -4,6 +4,7 @@
 #include "engine/core/Text.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
+#include "engine/scene/Call.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/Time.h"
 #include "engine/scene/World.h"
@@ -57,19 +58,8 @@ bool Send(Node* node, void (PointerTarget::*method)(Arguments...), const char* n
             Guard(name, [&] { (target->*method)(arguments...); });
             continue;
         }
-        const Class* type = FindClass(typeid(*component));
-        auto found = type != nullptr ? type->FindFunctions(name, sizeof...(Arguments))
-                                     : std::vector<const Class::Callable*>();
-        if (found.empty() && type != nullptr && sizeof...(Arguments) > 0)
-        {
-            found = type->FindFunctions(name, 0);
-        }
-        if (!found.empty())
-        {
-            const std::array<Value, sizeof...(Arguments)> values{ToValue(arguments)...};
-            isDescribed = true;
-            Guard(name, [&] { found.front()->thunk(component, values); });
-        }
+        const std::array<Value, sizeof...(Arguments)> values{ToValue(arguments)...};
+        isDescribed |= Call::Perform(*component, name, values);
     }
     return isDescribed;
 }
@@ -222,10 +212,6 @@ void Handle(const Input::Happening& happening)
 
 void HandleInput(float)
 {
-    if (Time::GetFrame() <= 1)
-    {
-        state = State(); // nothing stays from an earlier world
-    }
     std::optional<Vector2> place;
     for (const Input::Happening& happening : Input::GetHappenings())
     {
@@ -246,6 +232,7 @@ void HandleInput(float)
     Hover(place ? InterfaceCamera::FindTopmost(*place) : nullptr);
 }
 
+const World::Start start([] { state = State(); });
 const World::System system(World::Turn::WidgetInput, "widget input", &HandleInput);
 
 } // namespace

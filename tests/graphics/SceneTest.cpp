@@ -270,6 +270,7 @@ TEST_F(Scene, CommandBuffersRunInTheOrderInWhichTheyWereAttached)
 @cull off
 @pass red RED
 @pass green
+@pass blue BLUE
 @vertex
 void main() { gl_Position = vec4(position, 1); }
 @fragment
@@ -277,13 +278,15 @@ void main()
 {
 #ifdef RED
     result = vec4(1, 0, 0, 1);
+#elif defined(BLUE)
+    result = vec4(0, 0, 1, 1);
 #else
     result = vec4(0, 1, 0, 1);
 #endif
 }
 )"));
     const auto blue = std::make_shared<CommandBuffer>("blue");
-    blue->ClearColor({0, 0, 1, 1});
+    blue->DrawMesh(Mesh::FullScreen(), Matrix4(1), material, 0, 2);
     const auto green = std::make_shared<CommandBuffer>("green");
     green->DrawMesh(Mesh::FullScreen(), Matrix4(1), material, 0, 1);
     camera->Attach(Camera::Moment::BeforeOpaque, blue);

@@ -126,8 +126,8 @@ TEST_F(InputTest, AWindowsMouseIsAFingerAndItsKeysHaveTheirNumbers)
     }
     Step();
     EXPECT_EQ(Input::GetTouchCount(), 2) << "the mouse and the first finger are one";
-    ASSERT_NE(Input::FindTouch(1), nullptr);
-    EXPECT_EQ(Input::FindTouch(1)->position, Vector2(320, 270));
+    EXPECT_TRUE(std::ranges::any_of(Input::GetTouches(), [](const Engine::Touch& touch)
+                                    { return touch.finger == 1 && touch.position == Vector2(320, 270); }));
     Input::SetScheme(Input::Scheme::Touch);
 }
 

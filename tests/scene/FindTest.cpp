@@ -68,7 +68,6 @@ TEST_F(Find, ByPathMeetsActiveNodesOnly)
         EXPECT_EQ(found != nullptr ? found->GetTag() : "nothing", tag != nullptr ? tag : "nothing") << path;
     }
     EXPECT_EQ(Node::FindByTag("hidden"), nullptr);
-    EXPECT_EQ(Node::FindAllByTag("Camera").size(), 2u);
     // Below a node, those that are off count too.
     EXPECT_EQ(Node::Find("scene")->FindChild("camera_ui/Panel/Label")->GetTag(), "hidden");
     EXPECT_EQ(Node::Find("scene")->FindChild("Panel"), nullptr);
