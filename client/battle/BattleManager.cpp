@@ -84,6 +84,35 @@ Json BattleManager::FindFixedAttributes(int characterId) const
     return (BattleHeroAttributes.IsNull() ? GivenAttributes : BattleHeroAttributes)[Engine::ToText(characterId)];
 }
 
+int BattleManager::GetCrusadeGrid() const
+{
+    return Services::clientBattleManager->CrusadeGridID;
+}
+
+Client::Hero* BattleManager::FindHero(int actorId) const
+{
+    const Actor* actor = GetActorByActorId(actorId);
+    return actor != nullptr ? actor->Hero.get() : nullptr;
+}
+
+std::vector<const Client::Hero*> BattleManager::GetPlayerTeamHeroes() const
+{
+    std::vector<const Client::Hero*> heroes;
+    for (const auto& actor : PlayerTeam)
+    {
+        if (actor && actor->Hero)
+        {
+            heroes.push_back(actor->Hero.get());
+        }
+    }
+    return heroes;
+}
+
+std::array<int64_t, 3>* BattleManager::FindStatistics(int characterId)
+{
+    return Client::FindKey(Services::clientBattleManager->BattleDamageStatistics, characterId);
+}
+
 bool BattleManager::IsClientBattle() const
 {
     return CurrentBattleType == BattleTypes::PVE || CurrentBattleType == BattleTypes::PLOT;

@@ -4,6 +4,7 @@
 #include "client/battle/BattleCamps.h"
 #include "client/battle/BattleTypes.h"
 #include "client/battle/BossCircle.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/records/OrNone.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Json.h"
@@ -107,7 +108,10 @@ struct BattlePreparation
 ///
 /// Sources go by theme: BattleClock, BattleTargets, BattleStars, BattleStart, BattlePreloading,
 /// BattleCircling.
-class BattleManager : public Engine::Component, public BattleData, public BattlePreparation
+class BattleManager : public Engine::Component,
+                      public Client::BattleTerms,
+                      public BattleData,
+                      public BattlePreparation
 {
     DESCRIBED; // in BattleForScripts.cpp
 
@@ -123,17 +127,19 @@ public:
     /// Values that the server fixed for this battle: character id to attribute array.
     Engine::Json BattleHeroAttributes;
     void SetHeroBattleAttributes(Engine::Json data) { BattleHeroAttributes = std::move(data); }
-    /// Null for a hero who fights with his own.
-    Engine::Json FindFixedAttributes(int characterId) const;
 
-    /// Of the running level; what every level has when there is none.
-    const MapLevelItem& GetLevel() const;
-    bool Is(BattleModules module) const { return module == CurrentBattleModule; }
-    /// Simulated on the device.
-    bool IsClientBattle() const;
+    // For the heroes, too.
+    const MapLevelItem& GetLevel() const override;
+    bool Is(BattleModules module) const override { return module == CurrentBattleModule; }
+    bool IsClientBattle() const override;
+    bool CanUseArtifactSkill() const override;
+    Engine::Json FindFixedAttributes(int characterId) const override;
+    int GetCrusadeGrid() const override;
+    Client::Hero* FindHero(int actorId) const override;
+    std::vector<const Client::Hero*> GetPlayerTeamHeroes() const override;
+    std::array<int64_t, 3>* FindStatistics(int characterId) override;
+
     bool IsPVPBattle() const { return CurrentBattleType == BattleTypes::PVP; }
-    /// Whether the player's artifacts bring their skills into this battle.
-    bool CanUseArtifactSkill() const;
     /// By its tag: a fighter of either camp.
     static bool IsAvatar(const Engine::Node& object);
 

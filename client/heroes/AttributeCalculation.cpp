@@ -1,8 +1,5 @@
 #include "client/heroes/AttributeCalculation.h"
-#include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
-#include "client/battle/BattleTypes.h"
-#include "client/battle/ClientBattleManager.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/heroes/Hero.h"
 #include "client/records/BuffEnums.h"
 #include "client/records/Record.h"
@@ -126,16 +123,16 @@ float AttributeCalculation::GetBuffEffectValueByType(int skillLevel, const std::
 
 void AttributeCalculation::StatisticsDamage(const Fighter& attacker, const Fighter& target, float damageValue)
 {
-    const auto& battle = *Services::battleManager;
+    auto& battle = BattleTerms::Get();
     if (battle.Is(BattleModules::PVE_Teach) || battle.Is(BattleModules::PVE_Guide) || attacker.isBystander ||
         target.isBystander)
     {
         return;
     }
     const int64_t damage = Engine::ToInt(damageValue);
-    const auto add = [](const Fighter& fighter, size_t column, int64_t amount)
+    const auto add = [&battle](const Fighter& fighter, size_t column, int64_t amount)
     {
-        auto* entry = FindKey(Services::clientBattleManager->BattleDamageStatistics, fighter.characterId);
+        auto* entry = battle.FindStatistics(fighter.characterId);
         if (fighter.isOfPlayer && entry != nullptr)
         {
             (*entry)[column] += amount;

@@ -1,7 +1,6 @@
 #include "client/heroes/EnemyHero.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
-#include "client/battle/BattleTypes.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/playerdata/BattleAttributeManager.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/playerdata/Player.h"
@@ -16,7 +15,7 @@ using TavGamePlay::BattleModules;
 void EnemyHero::LoadData()
 {
     MonsterHero::LoadData();
-    const auto& battle = *Services::battleManager;
+    const auto& battle = BattleTerms::Get();
     const auto& data = DataCenterManager::GetInstance();
     if (battle.Is(BattleModules::PVE_ProfessionChallenge))
     {
@@ -39,7 +38,7 @@ void EnemyHero::LoadData()
 void EnemyHero::InitHeroInfo(BattleSide side)
 {
     MonsterHero::InitHeroInfo(side);
-    const auto& battle = *Services::battleManager;
+    const auto& battle = BattleTerms::Get();
     const bool hasAllies =
         battle.Is(BattleModules::PVE_UltimateChallenge) || battle.Is(BattleModules::PVE_ProfessionChallenge);
     if (side != BattleSide::Player || !hasAllies || IsSummoned())
@@ -81,7 +80,7 @@ void EnemyHero::ConfigUsingSkills()
 void EnemyHero::CheckBigSecretAuraSkills(std::string_view actorTag)
 {
     const auto& groups = BattleAttributeManager::GetInstance().EnemyTeamSkills;
-    if (!Services::battleManager->Is(BattleModules::PVE_BIG_SECRET) || groups.empty())
+    if (!BattleTerms::Get().Is(BattleModules::PVE_BIG_SECRET) || groups.empty())
     {
         return;
     }

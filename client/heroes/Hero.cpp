@@ -1,11 +1,8 @@
 #include "client/heroes/Hero.h"
 #include "client/base/CtrlUtilities.h"
 #include "client/base/NotificationCenter.h"
-#include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
-#include "client/battle/BattleTypes.h"
-#include "client/battle/ClientBattleManager.h"
 #include "client/config/GlobalSetting.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/records/HeroRecords.h"
 #include "client/records/SkillEnums.h"
@@ -117,7 +114,7 @@ void Hero::SetLevel(int level)
 
 void Hero::InitHeroInfo(BattleSide side)
 {
-    const auto& battle = *Services::battleManager;
+    const auto& battle = BattleTerms::Get();
     Side = side;
     static_cast<HeroBattleData&>(*this) = {};
     TakeBackEnhancements(Skill::Source::Battle); // of the last one's buffs
@@ -150,7 +147,7 @@ void Hero::ClearBattleData()
 
 void Hero::SetHeroHP()
 {
-    const auto& battle = *Services::battleManager;
+    const auto& battle = BattleTerms::Get();
     if (battle.Is(BattleModules::PVE_Crusade_Monster) || battle.Is(BattleModules::PVE_Crusade_Hero))
     {
         // The server keeps each fighter's health over the whole crusade, in percent.
@@ -158,8 +155,8 @@ void Hero::SetHeroHP()
         if (Side == BattleSide::Enemy)
         {
             left = DataCenterManager::GetInstance().GetUserDataByKey(
-                Engine::Concat("crusadeData&&sceneInfo&&", Services::clientBattleManager->CrusadeGridID,
-                               "&&data&&enemyInfo&&", CrusadeIndex, "&&HP"));
+                Engine::Concat("crusadeData&&sceneInfo&&", battle.GetCrusadeGrid(), "&&data&&enemyInfo&&",
+                               CrusadeIndex, "&&HP"));
         }
         else if (Side == BattleSide::Player)
         {

@@ -1,7 +1,5 @@
 #include "client/base/NotificationCenter.h"
-#include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
-#include "client/battle/BattleTypes.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/heroes/Hero.h"
 #include "client/playerdata/BattleAttributeManager.h"
 #include "client/playerdata/DataCenterManager.h"
@@ -372,7 +370,7 @@ void Hero::SetBattleAttributes(int index, float attrValue)
 void Hero::ConfigRecommandAttributes()
 {
     recommandNewSkills.clear();
-    const auto& battle = *Services::battleManager;
+    const auto& battle = BattleTerms::Get();
     if (!battle.Is(TavGamePlay::BattleModules::PVE_UltimateChallenge))
     {
         return;
@@ -414,7 +412,7 @@ float Hero::GetPanelExtraAttributesByType(int attrType) const
 
 float Hero::GetPanelTeamAttribute(int index) const
 {
-    if (!isMyHero || Services::battleManager->Is(TavGamePlay::BattleModules::PVE_ProfessionChallenge))
+    if (!isMyHero || BattleTerms::Get().Is(TavGamePlay::BattleModules::PVE_ProfessionChallenge))
     {
         return 0;
     }

@@ -1,7 +1,5 @@
 #include "client/base/CtrlUtilities.h"
-#include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
-#include "client/battle/BattleTypes.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/heroes/Hero.h"
 #include "client/playerdata/BattleAttributeManager.h"
 #include "client/records/HeroRecords.h"
@@ -53,8 +51,7 @@ bool IsPercentOfGrowing(HeroAttributes attribute)
 
 bool Hero::IsRaceChallenger() const
 {
-    return Services::battleManager->Is(TavGamePlay::BattleModules::PVE_RaceChallenge) &&
-           Side == BattleSide::Player;
+    return BattleTerms::Get().Is(TavGamePlay::BattleModules::PVE_RaceChallenge) && Side == BattleSide::Player;
 }
 
 float Hero::GetPanelValue(HeroAttributes attribute) const
@@ -105,7 +102,7 @@ float Hero::GetPanelValue(HeroAttributes attribute) const
 
 float Hero::HandleMapLevelAttrModEffect(float totalValue, int index) const
 {
-    const auto& mod = Services::battleManager->GetLevel().MapLevelAttrMod;
+    const auto& mod = BattleTerms::Get().GetLevel().MapLevelAttrMod;
     const auto place = static_cast<size_t>(index);
     return Side == BattleSide::Enemy && place < mod.size() ? totalValue * (1 + mod[place]) : totalValue;
 }

@@ -1,7 +1,5 @@
 #include "client/heroes/PlotHero.h"
-#include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
-#include "client/battle/BattleTypes.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/playerdata/InstanceDataManager.h"
 #include "client/records/HeroRecords.h"
 #include "client/records/LevelRecords.h"
@@ -15,7 +13,7 @@ void PlotHero::ConfigUsingSkills()
 {
     Skills.clear();
     UsingSkills.clear();
-    const bool isRace = Services::battleManager->Is(TavGamePlay::BattleModules::PVE_RaceChallenge);
+    const bool isRace = BattleTerms::Get().Is(TavGamePlay::BattleModules::PVE_RaceChallenge);
     const auto* own = isRace ? FindKey(InstanceDataManager::GetInstance().AllHeros, Item->ItemCID) : nullptr;
     if (own != nullptr)
     {

@@ -1,15 +1,12 @@
 #include "client/heroes/SummonHero.h"
-#include "client/actors/Actor.h"
-#include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/heroes/BattleTerms.h"
 
 namespace Client
 {
 
 Hero* SummonHero::GetPlayersOwner() const
 {
-    const TavGamePlay::Actor* const actor = Services::battleManager->GetActorByActorId(OwnerActorID);
-    Hero* const owner = actor != nullptr ? actor->Hero.get() : nullptr;
+    Hero* const owner = BattleTerms::Get().FindHero(OwnerActorID);
     return owner != nullptr && owner->Side == BattleSide::Player ? owner : nullptr;
 }
 

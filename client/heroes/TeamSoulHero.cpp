@@ -1,7 +1,5 @@
 #include "client/heroes/TeamSoulHero.h"
-#include "client/actors/Actor.h"
-#include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/records/ArtifactRecords.h"
 #include "client/records/HeroRecords.h"
@@ -24,7 +22,7 @@ void TeamSoulHero::ConfigSkills()
     {
         return;
     }
-    const auto& battle = *Services::battleManager;
+    const auto& battle = BattleTerms::Get();
     const auto add = [this](int id, int level)
     {
         if (FindKey(Skills, id) == nullptr) // the first of two artifacts with one skill casts it
@@ -58,23 +56,18 @@ void TeamSoulHero::ConfigSkills()
 
 void TeamSoulHero::RefreshAttributes()
 {
-    const auto& battle = *Services::battleManager;
+    const auto& battle = BattleTerms::Get();
     if (!battle.IsClientBattle())
     {
         return;
     }
     float sum = 0;
     int count = 0;
-    for (const auto& actor : battle.PlayerTeam)
+    for (const Hero* hero : battle.GetPlayerTeamHeroes())
     {
-        if (!actor || !actor->Hero)
-        {
-            continue;
-        }
-        const Hero& hero = *actor->Hero;
-        const auto type = hero.CharacterItem->DamageType;
-        sum += type == HeroDamageTypes::Spell      ? hero.GetAbilityPower()
-               : type == HeroDamageTypes::Physical ? hero.GetAttackDamage()
+        const auto type = hero->CharacterItem->DamageType;
+        sum += type == HeroDamageTypes::Spell      ? hero->GetAbilityPower()
+               : type == HeroDamageTypes::Physical ? hero->GetAttackDamage()
                                                    : 0;
         ++count;
     }

@@ -1,4 +1,4 @@
-#include "client/battle/BattleTypes.h"
+#include "client/records/BattleTypes.h"
 #include "engine/core/Describe.h"
 
 DESCRIBE_ENUM(TavGamePlay::BattleTypes, {"None", Self::None}, {"PVE", Self::PVE}, {"MPVE", Self::MPVE},
