@@ -179,6 +179,7 @@ void Hero::SetHP(float value)
 {
     oldMaxHP = GetMaxHP();
     hp = std::clamp(value, 0.0f, std::max(oldMaxHP, 0.0f));
+    hp = Engine::RoundHalfEven(hp) > 0 ? hp : 0;
 }
 
 float Hero::GetHP()
@@ -193,7 +194,8 @@ float Hero::GetHP()
         hp = hp / oldMaxHP * maxHP;
         oldMaxHP = maxHP;
     }
-    return Engine::RoundHalfEven(hp);
+    // Who lives has 1 at least, however small his share has become.
+    return hp > 0 ? std::max(Engine::RoundHalfEven(hp), 1.0f) : 0;
 }
 
 void Hero::AnalysisTemporaryData(SkillReleaseTypes releaseType, float damage)

@@ -179,6 +179,15 @@ TEST_F(HeroTest, HealthKeepsItsShareWhenTheGreatestChanges)
         EXPECT_EQ(hero->GetHP(), read);
     }
 
+    hero->SetHP(3);
+    for (const auto& [change, read] : {std::pair(-1100.0f, 1.0f), {1100.0f, 3.0f}}) // a quarter of one, and back
+    {
+        hero->SetBattleAttributes(static_cast<int>(HeroAttributes::MaxHp), change);
+        EXPECT_EQ(hero->GetHP(), read);
+    }
+    hero->SetHP(0.3f);
+    EXPECT_EQ(hero->GetHP(), 0);
+
     // A bonus of the side reaches all its heroes at once.
     bonuses.PlayerTeamAttributes[10] = 0.5f;
     EXPECT_EQ(hero->GetMaxHP(), 1700);
