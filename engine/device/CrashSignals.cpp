@@ -107,7 +107,7 @@ void WriteCalls(const Writer& report)
     }
 }
 
-void Handle(int signal)
+void Handle(int signal, siginfo_t* info, void*)
 {
     // "FOLDER/SECONDS_crash.json"
     std::array<char, 24> digits;
@@ -134,8 +134,13 @@ void Handle(int signal)
         fsync(file);
         close(file);
     }
-    sigaction(signal, &former[static_cast<size_t>(signal)],
-              nullptr); // what failed fails again, and ends the program
+    // What failed fails again, and ends the program as it would have. What somebody sent has to be sent
+    // again.
+    sigaction(signal, &former[static_cast<size_t>(signal)], nullptr);
+    if (info == nullptr || info->si_code <= 0)
+    {
+        raise(signal);
+    }
 }
 
 } // namespace
@@ -164,8 +169,8 @@ void CrashSignals::Take(const std::filesystem::path& folder)
     for (const int signal : handled)
     {
         struct sigaction action = {};
-        action.sa_handler = &Handle;
-        action.sa_flags = SA_ONSTACK;
+        action.sa_sigaction = &Handle;
+        action.sa_flags = SA_ONSTACK | SA_SIGINFO;
         sigaction(signal, &action, &former[static_cast<size_t>(signal)]);
     }
 }

@@ -52,6 +52,10 @@ TEST_F(Connection, ProgressIsThereAgainAfterTheNextLogIn)
     EXPECT_EQ(InstanceDataManager::GetInstance().AllHeros.size(), 6u);
     const int coins = Read("player_info&&coin").AsInt();
 
+    // Won though it isn't open yet: those before it are not won by that.
+    connection->Request("connector.battleHandler.endMissionBattle",
+                        Json::Object({{"missionId", 10006}, {"starLevel", 7}}), Note("locked"));
+    ASSERT_TRUE(StepUntilNoted("locked ok"));
     connection->Request(
         "connector.battleHandler.endMissionBattle",
         Json::Object(

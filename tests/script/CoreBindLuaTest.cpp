@@ -8,6 +8,7 @@
 #include "client/script/LuaFileUtils.h"
 #include "engine/device/Application.h"
 #include "engine/io/Files.h"
+#include "tests/support/Folders.h"
 #include "tests/support/SteppedWorld.h"
 #include "tests/support/TemporaryFolder.h"
 
@@ -163,6 +164,24 @@ TEST_F(CoreBindLuaTest, AnErrorInAFrameIsLoggedAndTheNextFrameRuns)
     EXPECT_TRUE(HasLogged("LuaEntrance"));
     EXPECT_TRUE(HasLogged("broken frame"));
     EXPECT_EQ(Trace(), "entrance main frame frame");
+}
+
+TEST_F(CoreBindLuaTest, WhoIsTakenOutOfAFrameRunsNoMoreAndAReloadForgetsAllButTheFirstScriptsOwn)
+{
+    Write("CSGuideAssistant", "");
+    Write("LuaEntrance", *Engine::Files::Read(Testing::SourceFolder() / "content/scripts/LuaEntrance.lua"));
+    Write("Game", R"(
+        trace = ""
+        local function second() trace = trace .. "2" end
+        EachFrame:Add(function() trace = trace .. "1" EachFrame:Remove(second) end)
+        EachFrame:Add(second)
+        function tell(take)
+            UnRequireAllLuaFiles()
+            take(trace .. " " .. #EachFrame.calls .. " " .. #ClientEvents.handlers[999].calls)
+        end)");
+    bridge.StartUpLua();
+    Step(2);
+    EXPECT_EQ(Trace(), "11 0 1");
 }
 
 TEST_F(CoreBindLuaTest, EncipheredFilesRunAndDamagedOnesAreRefused)

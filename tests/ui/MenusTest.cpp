@@ -3,6 +3,7 @@
 #include "client/playerdata/InstanceDataManager.h"
 #include "client/playerdata/InventoryItem.h"
 #include "client/render/camera/MainCameraController.h"
+#include "client/startup/AsyncLoadSceneManager.h"
 #include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Text.h"
@@ -150,6 +151,71 @@ TEST_F(Menus, ALevelLeadsBackToTheListItWasOpenedFrom)
     ASSERT_TRUE(waitFor("LevelMapPanel"));
     Step(30);
     EXPECT_FALSE(IsShown("LevelMap"));
+}
+
+TEST_F(Menus, ALockedLevelSaysWhatIsMissing)
+{
+    Start();
+    LogIn();
+    Click(Open("LevelMapPanel"), "Header/List");
+    ASSERT_TRUE(StepUntil([] { return IsShown("LevelMap"); }));
+    Step();
+    Click(*UIManager::state.InstantiatedPanelDic["LevelMap"], "Map_Panel/Grid/Chapter1/Level_5");
+    ASSERT_TRUE(StepUntil([] { return IsShown("TextTipsPanel"); }));
+    EXPECT_EQ(GetText(*UIManager::state.InstantiatedPanelDic["TextTipsPanel"], "Tip/Label"),
+              "Win Chapel Steps first.");
+    EXPECT_TRUE(IsShown("LevelMap"));
+}
+
+TEST_F(Menus, TheBackKeyLeavesSomethingToPress)
+{
+    const auto showTip = [this](const char* name)
+    {
+        UIManager::ShowTipPanel(name, {ToValue("?")});
+        return StepUntil([name] { return IsShown(name); });
+    };
+    Start();
+    ASSERT_TRUE(StepUntil([] { return IsShown("LoginPanel"); }));
+    UIManager::ClosePanelByDevice(); // nothing lies behind it
+    EXPECT_TRUE(IsShown("LoginPanel"));
+    LogIn();
+    Open("HeroDisplayPanel");
+    ASSERT_TRUE(showTip("ReConnectNetWorkPanel"));
+    UIManager::ClosePanelByDevice(); // the player has to choose
+    EXPECT_TRUE(IsShown("ReConnectNetWorkPanel") && IsShown("HeroDisplayPanel"));
+    UIManager::CloseAllTipPanels();
+    EXPECT_FALSE(IsShown("ReConnectNetWorkPanel"));
+    ASSERT_TRUE(showTip("RequestErrorPanel") && showTip("TextTipsPanel"));
+    UIManager::ClosePanelByDevice();
+    EXPECT_FALSE(IsShown("RequestErrorPanel"));
+    EXPECT_TRUE(IsShown("HeroDisplayPanel"));
+    UIManager::ClosePanelByDevice(); // a line that fades is in nobody's way
+    EXPECT_FALSE(IsShown("HeroDisplayPanel"));
+}
+
+TEST_F(Menus, TheCaveGoesOnAfterAChangeOfScene)
+{
+    Start();
+    LogIn();
+    const auto open = [this]
+    {
+        UIManager::ShowUIPanel("BigSecretMissionMapPanel", false);
+        return StepUntil([] { return IsShown("BigSecretMissionMapPanel"); });
+    };
+    ASSERT_TRUE(open());
+    const Node& cave = *UIManager::state.InstantiatedPanelDic["BigSecretMissionMapPanel"];
+    const auto isAt = [&cave](float x)
+    { return std::abs(cave.FindChild("View/Map/Hero")->GetLocalPosition().x - x) < 1; };
+    ASSERT_TRUE(StepUntil([&] { return isAt(520); }));
+    TavDaemon::AsyncLoadSceneManager::GetInstance().AsyncLoadScene("MainScene");
+    ASSERT_TRUE(StepUntil([&] { return !cave.IsActive(); }));
+    ASSERT_TRUE(StepUntil([] { return IsShown("LoadingScenePanel"); }));
+    ASSERT_TRUE(StepUntil([] { return !IsShown("LoadingScenePanel"); }));
+    ASSERT_TRUE(open());
+    Step(2);
+    Click(cave, "View/Map/Points/1");
+    EXPECT_TRUE(StepUntil([&] { return isAt(1060); }));
+    EXPECT_FALSE(HasLogged("has been destroyed"));
 }
 
 TEST_F(Menus, ValuesAreTunedWithASlider)

@@ -3,6 +3,7 @@
 #include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
 #include "engine/graphics/Display.h"
+#include "engine/input/Input.h"
 #include "engine/widgets/EventListener.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Panel.h"
@@ -30,6 +31,15 @@ Engine::Event<Node&>& ClickOn(Node& node)
 }
 
 } // namespace
+
+void WebPagePanel::OnFrame()
+{
+    if (closed && Engine::Input::WentKeyDown(Engine::KeyCode::Escape))
+    {
+        Engine::Input::TakeKey(Engine::KeyCode::Escape); // the game below doesn't get it
+        closed();
+    }
+}
 
 void WebPagePanel::SetInsets(const WebView::Insets& insets)
 {

@@ -37,6 +37,7 @@ public:
     void SetInsets(const WebView::Insets& insets);
 
 private:
+    void OnFrame() override; // the back key closes it
     Engine::Node& AddItem(const WebPage::Item& item);
     Engine::Url::Fields ReadFields(size_t form) const;
 

@@ -68,6 +68,11 @@ TemplatePanel* ShowDialog(const std::string& path, const UIManager::Values& para
     return behaviour;
 }
 
+std::vector<Node*> ChildrenOf(const Engine::Ref<Node>& container)
+{
+    return container ? container->GetChildren() : std::vector<Node*>();
+}
+
 std::string Describe(const char* key)
 {
     return DescriptionFormatter::GetInstance().DescFormat(key);
@@ -238,6 +243,14 @@ void UIManager::ClosePanelByDevice()
     {
         return;
     }
+    for (Node* over : ChildrenOf(Services::uiCamera)) // what a phone itself would show over the game
+    {
+        if (auto* question = over->IsActive() ? over->Get<ConfirmCancelPanel>() : nullptr)
+        {
+            question->OnClosePanelByDevice();
+            return;
+        }
+    }
     if (CoreBindLua::GetInstance().IsInGuide())
     {
         ShowTipPanel(TextTips, {Engine::ToValue(Describe("panel_can_not_back"))});
@@ -290,11 +303,6 @@ void UIManager::ExitGame()
 
 namespace
 {
-
-std::vector<Node*> ChildrenOf(const Engine::Ref<Node>& container)
-{
-    return container ? container->GetChildren() : std::vector<Node*>();
-}
 
 void EndPanel(Node& panel)
 {
