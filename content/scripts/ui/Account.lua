@@ -64,6 +64,9 @@ function Account.Obstacle(level)
             return Say("level_lockedTip", StaticConfigManager.GetInstance():GetMapLevelItemByItemID(before).Name)
         end
     end
+    if not NetWorkConnection.HasServer() and require("ui.TeamBattle").NeedsServer(level) then
+        return Say("level_alone")
+    end
     if level.UnlockLevel > Account.Player().Level then
         return Say("level_lockedLevelTip", level.UnlockLevel)
     end

@@ -43,6 +43,11 @@ end
 
 local WAYS = { [kinds.Map_Team_Instance] = start, [kinds.Map_RPVP] = start, [kinds.Map_AllianceBoss] = enterAllianceBoss }
 
+-- The server leads it, or tells how it begins.
+function TeamBattle.NeedsServer(level)
+    return level.ItemID == REPLAY or WAYS[level.MapType] ~= nil or level.MapType == kinds.Map_RaceChallenge
+end
+
 -- Nobody fights there: it is one to watch.
 function TeamBattle.IsReplay(level)
     return level.ItemID == REPLAY or level.MapType == kinds.None
