@@ -41,6 +41,10 @@ constexpr auto Whole<Method, Result (Owner::*)(Arguments...) const> = +[](TavGam
     return (MakeSure(actor).*Method)(std::forward<Arguments>(arguments)...);
 };
 
+/// What clips call too: those of a hero who only stands somewhere mean nothing.
+template <void (TavGamePlay::Actor::*Method)()>
+constexpr auto IfWhole = +[](TavGamePlay::Actor& actor) { actor.IsComplete() ? (actor.*Method)() : void(); };
+
 } // namespace
 
 DESCRIBE(TavGamePlay::Actor, Engine::Component)
@@ -137,7 +141,7 @@ DESCRIBE(TavGamePlay::Actor, Engine::Component)
     Method("StartCheckPointBattle", Whole<&Self::StartCheckPointBattle>);
     Method("ResetState", Whole<&Self::ResetState>);
     Method("Move", Whole<&Self::Move>);
-    Method("OnActorBirth", Whole<&Self::OnActorBirth>);
+    Method("OnActorBirth", IfWhole<&Self::OnActorBirth>);
     Method("IsGoingToBattlePosition", &Self::IsGoingToBattlePosition);
 
     // Targets.
@@ -162,10 +166,10 @@ DESCRIBE(TavGamePlay::Actor, Engine::Component)
     Method(
         "ReleaseSkillToChoosedTarget",
         +[](Self& self, Self& target) { MakeSure(self).ReleaseSkillToChoosedTarget(target); });
-    Method("OnAttackAnimationEvent", Whole<&Self::OnAttackAnimationEvent>);
-    Method("OnMultiAttackAnimationEvent", Whole<&Self::OnMultiAttackAnimationEvent>);
-    Method("OnActorHitRunStart", Whole<&Self::OnActorHitRunStart>);
-    Method("OnActorHitRunEnd", Whole<&Self::OnActorHitRunEnd>);
+    Method("OnAttackAnimationEvent", IfWhole<&Self::OnAttackAnimationEvent>);
+    Method("OnMultiAttackAnimationEvent", IfWhole<&Self::OnMultiAttackAnimationEvent>);
+    Method("OnActorHitRunStart", IfWhole<&Self::OnActorHitRunStart>);
+    Method("OnActorHitRunEnd", IfWhole<&Self::OnActorHitRunEnd>);
     Method("GetSkillInterrupted", Whole<&Self::GetSkillInterrupted>);
     Method("GetSkillInterruptedForce", Whole<&Self::GetSkillInterruptedForce>);
 
@@ -181,7 +185,7 @@ DESCRIBE(TavGamePlay::Actor, Engine::Component)
     Method("SetActorCanBeAttack", &Self::SetActorCanBeAttack);
     Method("SetActorToDead", Whole<&Self::SetActorToDead>);
     Method("SetActorDrop", Whole<&Self::SetActorDrop>);
-    Method("OnActorDead", Whole<&Self::OnActorDead>);
+    Method("OnActorDead", IfWhole<&Self::OnActorDead>);
     Method("ActorIsDead", Whole<&Self::ActorIsDead>);
     Method("HandleActorDeadVerification", Whole<&Self::HandleActorDeadVerification>);
     Method("DisplayDeathParticleFX", Whole<&Self::DisplayDeathParticleFX>);

@@ -380,18 +380,19 @@ def defeat():
         button("Again", -290, -300, "#end_again", Color.GO, 540, 124), button("Home", 290, -300, "#end_leave", width=540, height=124)])
 
 
-def notice(name, buttons):
+def notice(name, buttons, layer=Layer.TIP):
     """A tip that waits for an answer."""
-    return window(name, 980, 480, [paragraph("Text", 0, 70, 980 - 2 * MARGIN, 220), *buttons], layer=Layer.TIP)
+    return window(name, 980, 480, [paragraph("Text", 0, 70, 980 - 2 * MARGIN, 220), *buttons], layer=layer)
 
 
 def reconnect():
     return notice("ReConnectNetWorkPanel", [button("Leave", -200, -140, "#notice_leave"),
-                                            button("Again", 200, -140, "#ui_button_retry", Color.GO)])
+                                            button("Again", 200, -140, "#ui_button_retry", Color.GO)],
+                  Layer.ANSWER)
 
 
 def request_error():
-    return notice("RequestErrorPanel", [button("Close", 0, -140, "#ui_button_ok", Color.GO)])
+    return notice("RequestErrorPanel", [button("Close", 0, -140, "#ui_button_ok", Color.GO)], Layer.ANSWER)
 
 
 def settings():

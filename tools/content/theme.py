@@ -51,6 +51,7 @@ class Layer:
     TIP = 300
     LOADING = 500  # the screen between two scenes
     CIRCLE = 600
+    ANSWER = 650  # of the server, or its silence: also while a scene waits for it
     DIALOG = 700
     NOTICE = 800
     WORDS = 850  # that come and go by themselves

@@ -5,6 +5,7 @@
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleTypes.h"
 #include "client/config/DescriptionFormatter.h"
+#include "client/net/NetWorkConnection.h"
 #include "client/publisher/ChannelManager.h"
 #include "client/publisher/GameChannels.h"
 #include "client/records/MapLevelItem.h"
@@ -14,6 +15,7 @@
 #include "client/startup/AsyncLoadSceneManager.h"
 #include "client/startup/Daemon.h"
 #include "client/ui/panels/UIManager.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Random.h"
 #include "engine/core/Text.h"
@@ -68,13 +70,25 @@ void LoadingScenePanel::OnEnabled()
 
 void LoadingScenePanel::OnFrame()
 {
-    ProgressBar->SetValue(AsyncLoadSceneManager::GetInstance().CurrentProgress);
+    const float progress = AsyncLoadSceneManager::GetInstance().CurrentProgress;
+    ProgressBar->SetValue(progress);
+    const double now = Engine::Clock::Elapsed();
+    if (std::exchange(shownProgress, progress) != progress)
+    {
+        lastStep = now;
+    }
+    else if (now - lastStep > Patience && Client::NetWorkConnection::HasServer())
+    {
+        lastStep = now;
+        Client::UIManager::ShowTipPanel("ReConnectNetWorkPanel");
+    }
 }
 
 void LoadingScenePanel::OnShowCompleted(const Values&)
 {
     Daemon::Enable60FPSMode();
     ProgressBar->SetValue(0);
+    lastStep = Engine::Clock::Elapsed();
     ConfigTipsLabel();
     ConfigLoadingBg();
 }

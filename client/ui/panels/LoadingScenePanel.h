@@ -31,6 +31,9 @@ public:
     void OnShowCompleted(const Values& parameters) override;
 
 private:
+    /// Without a step forward for so long somebody is gone for whom the scene waits: the player is asked.
+    static constexpr double Patience = 45; // seconds
+
     void OnCreated() override;
     void OnEnabled() override;
     void OnFrame() override;
@@ -39,6 +42,9 @@ private:
     void OnTextureLoaded(const std::shared_ptr<Engine::Asset>& picture);
     Engine::Routine LeaveOldScene();
     void ClosePanel(Engine::Object*, TavNotification::TavEventArgs*);
+
+    float shownProgress = 0;
+    double lastStep = 0; // when it changed
 };
 
 } // namespace TavGameUI

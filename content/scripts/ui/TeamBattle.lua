@@ -73,4 +73,29 @@ end
 ClientEvents:On(REWARD, showEnd)
 ClientEvents:On(DUEL_END, showEnd)
 
+-- The server ends these battles. Where one is over and nobody says how it went, the connection has lost that: the player is asked.
+local PATIENCE = 20 -- seconds
+local silence = 0
+
+local function watch(_, unscaled)
+    local battle = TavDaemon.Daemon.BattleManager
+    if battle.CurrentBattleType ~= types.MPVE and battle.CurrentBattleType ~= types.RPVP then
+        EachFrame:Remove(watch)
+        return
+    end
+    local ui = UIManager.GetUI(PanelName.BattleMainUI)
+    local isOver = battle.BattleLeftTime <= 0 or not IsAlive(ui) or not ui.gameObject.activeSelf
+    silence = isOver and UIManager.ShowingPanelStack.Count == 0 and silence + unscaled or 0
+    if silence > PATIENCE then
+        silence = 0
+        UIManager.ShowTipPanel("ReConnectNetWorkPanel", {})
+    end
+end
+
+TavNotification.NotificationCenter.GetInstance():AddEventHandler("close_loading_panel", function()
+    silence = 0
+    EachFrame:Remove(watch)
+    EachFrame:Add(watch)
+end)
+
 return TeamBattle
