@@ -6,6 +6,7 @@
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BattleStars.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/config/GlobalConstants.h"
 #include "client/heroes/Hero.h"
@@ -151,7 +152,7 @@ void Actor::GetDamage(float& damage, Actor* attacker, DamageResultTypes result, 
     Hero->SetHP(left <= 0 && buffManager->NotDie() ? 1 : left);
     if (GetNode().GetTag() == Client::Tags::Boss)
     {
-        Services::battleManager->RefreshBattleStarByRuleType(BattleStarRuleTypes::Boss_HP_Limited);
+        Services::battleManager->GetStars().Count(BattleStarRuleTypes::Boss_HP_Limited);
     }
     SetHpProgressValue();
     if (std::abs(incoming) < Nothing || std::abs(damage) > Nothing)
@@ -260,11 +261,11 @@ void Actor::LeaveBattle()
     else if (ActorType == TavGamePlay::ActorType::Actor && tag == Client::Tags::Player)
     {
         ++client.PlayerHeroDieCount;
-        battle.RefreshBattleStarByRuleType(BattleStarRuleTypes::Hero_Death_Count_Limited);
+        battle.GetStars().Count(BattleStarRuleTypes::Hero_Death_Count_Limited);
     }
     else if (ActorType == TavGamePlay::ActorType::Actor && tag == Client::Tags::Hostage)
     {
-        battle.RefreshBattleStarByRuleType(BattleStarRuleTypes::Hostage_Death_Count_Limited);
+        battle.GetStars().Count(BattleStarRuleTypes::Hostage_Death_Count_Limited);
     }
 }
 

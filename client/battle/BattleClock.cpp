@@ -1,9 +1,12 @@
+#include "client/battle/BattleClock.h"
 #include "client/base/Services.h"
 #include "client/base/TimeManager.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BattleStars.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Revivals.h"
-#include "client/records/LevelRecords.h"
+#include "client/config/GlobalSetting.h"
+#include "client/records/MapLevelItem.h"
 #include "client/serverbattle/ServerBattleManager.h"
 #include "client/services/Audio.h"
 #include "engine/scene/Time.h"
@@ -14,117 +17,125 @@ namespace TavGamePlay
 using Client::Services;
 using Engine::Time;
 
-void BattleManager::OnFrame()
+void BattleClock::SetTotal()
 {
-    if (CurrentBattleType == BattleTypes::None)
+    const TimeManager& time = *Services::timeManager;
+    total = battle.GetLevel().BattleDuration;
+    if (battle.Is(BattleModules::MPVE_ALLIANCEBOSS))
     {
-        return;
+        constexpr int closingHour = 22;
+        const int left = time.GetTimeStampWithPointBaseOnToday(closingHour, 0) - time.GetServerTimeStamp();
+        total = static_cast<float>(std::max(left, 0));
     }
-    if (IsChoosingTarget)
+    else if (battle.Is(BattleModules::PVE_World_Boss))
     {
-        KeepChoosingTarget();
-    }
-    if (!running.isTiming)
-    {
-        return;
-    }
-    if (IsClientBattle())
-    {
-        revivals->Advance(Time::Delta());
-        RefreshClientBattleTime();
-    }
-    else if (CurrentBattleType == BattleTypes::PVP)
-    {
-        AdvanceBattleTime(Time::Delta());
+        worldBossEnd = time.GetTimeStampWithPointBaseOnToday(0, 0) +
+                       TavAux::GlobalSetting::GetIntByName("worldBossEndTime");
     }
 }
 
-void BattleManager::OnFixedStep()
+void BattleClock::Start()
 {
-    const bool isByServer = CurrentBattleType == BattleTypes::MPVE || CurrentBattleType == BattleTypes::RPVP;
-    if (!isByServer || !running.isTiming)
+    isRunning = true;
+    // A second start, after a boss was introduced, goes on with the first one's time.
+    if (battle.Is(BattleModules::PVE_RaceChallenge) && !std::exchange(hasRaceBegun, true))
+    {
+        total = static_cast<float>(std::max(GetLeftRaceTime(), 0)); // it may be over already
+    }
+}
+
+void BattleClock::Reset()
+{
+    used = 0;
+    speed = timeScale = 1;
+    isRunning = hasRaceBegun = false;
+}
+
+void BattleClock::OnFrame()
+{
+    if (!isRunning)
     {
         return;
     }
-    AdvanceBattleTime(Time::FixedDelta);
-    if (Is(BattleModules::MPVE_ALLIANCEBOSS) && GetBattleLeftTime() < 1) // he goes home at night
+    if (battle.IsClientBattle())
     {
-        StopBattleTiming();
+        battle.GetRevivals().Advance(Time::Delta());
+        AdvanceOnDevice();
+    }
+    else if (battle.CurrentBattleType == BattleTypes::PVP)
+    {
+        Advance(Time::Delta());
+    }
+}
+
+void BattleClock::OnFixedStep()
+{
+    const BattleTypes type = battle.CurrentBattleType;
+    if (!isRunning || (type != BattleTypes::MPVE && type != BattleTypes::RPVP))
+    {
+        return;
+    }
+    Advance(Time::FixedDelta);
+    if (battle.Is(BattleModules::MPVE_ALLIANCEBOSS) && GetLeft() < 1) // he goes home at night
+    {
+        Stop();
         Services::serverBattleManager->QuitAllianceBossBattle(false);
     }
 }
 
-void BattleManager::AdvanceBattleTime(float seconds)
+void BattleClock::Advance(float seconds)
 {
-    BattleUsedTime = std::min(BattleUsedTime + seconds, BattleTotalDuration);
+    used = std::min(used + seconds, total);
 }
 
-void BattleManager::RefreshClientBattleTime()
+void BattleClock::AdvanceOnDevice()
 {
-    ClientBattleManager& battle = *Services::clientBattleManager;
-    if (battle.CurrentState != BattleStates::StoryMode)
+    ClientBattleManager& client = *Services::clientBattleManager;
+    if (client.CurrentState != BattleStates::StoryMode)
     {
-        AdvanceBattleTime(Is(BattleModules::PVE_RaceChallenge)
-                              ? BattleTotalDuration - static_cast<float>(GetLeftRaceTime()) - BattleUsedTime
-                              : Time::Delta() * BattleTimingSpeed);
+        Advance(battle.Is(BattleModules::PVE_RaceChallenge)
+                    ? total - static_cast<float>(GetLeftRaceTime()) - used
+                    : Time::Delta() * speed);
     }
-    if (BattleUsedTime >= BattleTotalDuration ||
-        (Is(BattleModules::PVE_World_Boss) &&
-         Services::timeManager->GetServerTimeStamp() >= worldBossEndTime))
+    if (used >= total || (battle.Is(BattleModules::PVE_World_Boss) &&
+                          Services::timeManager->GetServerTimeStamp() >= worldBossEnd))
     {
-        battle.BattleTimeOut();
+        client.BattleTimeOut();
     }
-    if (running.starRuleLeftTime > 0 && GetBattleLeftTime() < running.starRuleLeftTime)
-    {
-        running.starRuleLeftTime = 0;
-        RefreshBattleStarByRuleType(Client::BattleStarRuleTypes::Time_Limited);
-    }
+    battle.GetStars().CheckTime(GetLeft());
 }
 
-int BattleManager::GetLeftRaceTime() const
+int BattleClock::GetLeftRaceTime() const
 {
-    return raceChallengeEndTimeStamp - Services::timeManager->GetServerTimeStamp();
+    return raceEnd - Services::timeManager->GetServerTimeStamp();
 }
 
-void BattleManager::StartBattleTiming()
-{
-    running.isTiming = true;
-    // A second start, after a boss was introduced, goes on with the first one's time.
-    if (Is(BattleModules::PVE_RaceChallenge) && !std::exchange(running.hasRaceBegun, true))
-    {
-        BattleTotalDuration = static_cast<float>(std::max(GetLeftRaceTime(), 0)); // it may be over already
-    }
-}
+// The game's own time.
 
-void BattleManager::StopBattleTiming()
-{
-    running.isTiming = false;
-}
-
-void BattleManager::PauseBattle()
+void BattleClock::Pause()
 {
     Time::SetScale(0);
     Services::audio->PauseAll();
 }
 
-void BattleManager::ResumeBattle()
+void BattleClock::Resume()
 {
-    Time::SetScale(BattleTimeScale);
+    Time::SetScale(timeScale);
     Services::audio->ResumeAll();
 }
 
-void BattleManager::SetBattleTimeScale(float scale)
+void BattleClock::SetTimeScale(float scale)
 {
-    BattleTimeScale = scale;
+    timeScale = scale;
     Time::SetScale(scale);
 }
 
-void BattleManager::AdjustTimeScaleForEndBattle(std::function<void()> callBack)
+void BattleClock::SlowDown(std::function<void()> callBack)
 {
-    StartRoutine(SlowDown(std::move(callBack)), slowMotion);
+    battle.StartRoutine(PlaySlowly(std::move(callBack)));
 }
 
-Engine::Routine BattleManager::SlowDown(std::function<void()> callBack)
+Engine::Routine BattleClock::PlaySlowly(std::function<void()> callBack)
 {
     constexpr float scale = 0.1f;
     constexpr float realSeconds = 1.5f;

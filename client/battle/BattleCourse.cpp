@@ -5,6 +5,7 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
+#include "client/battle/BattleClock.h"
 #include "client/battle/BattleField.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleProps.h"
@@ -13,6 +14,7 @@
 #include "client/battle/FighterBirths.h"
 #include "client/battle/FightSettings.h"
 #include "client/battle/Revivals.h"
+#include "client/battle/TargetChoice.h"
 #include "client/battle/WaveDirector.h"
 #include "client/battle/WayPoints.h"
 #include "client/heroes/Hero.h"
@@ -201,7 +203,7 @@ void BattleCourse::StartBattle()
 {
     if (section < client.GetBattleSectionsCount() && client.GetBattleStatus() != BattleStatus::Lose)
     {
-        battle.StartBattleTiming();
+        battle.GetClock().Start();
         StartPatrol();
         for (const auto& escorted : client.Stratagem)
         {
@@ -220,7 +222,7 @@ void BattleCourse::StartPatrol()
     walkedSection = section;
     isFightDue = false;
     client.GetCirclingTeam().IsMoving = false;
-    client.CurrentState = BattleStates::Patrolling;
+    client.Enter(BattleStates::Patrolling);
     client.GetField().LayOut(Side::Player, section);
     const bool isHeroesOnly = ClientBattleManager::IsHeroesAgainstHeroes(battle.CurrentBattleModule);
     battle.CurrentBattleMode = isHeroesOnly || battle.Is(BattleModules::PVE_Crusade_Monster)
@@ -376,7 +378,7 @@ void BattleCourse::IntroduceBoss(Actor& boss)
     if (character.InitialState == Client::CharacterInitialState::None)
     {
         // Panels come when they are loaded: until then skills, buffs and clock stand still.
-        client.CurrentState = BattleStates::StoryMode;
+        client.Enter(BattleStates::StoryMode);
         const auto show = [&boss]
         { Client::UIManager::ShowTipPanel("BossIntroducePanel", {Engine::ToValue(boss.Hero->InstanceID)}); };
         if (!Client::UIManager::Instance || !Engine::Guard("BossIntroducePanel", show))
@@ -394,7 +396,7 @@ void BattleCourse::IntroduceBoss(Actor& boss)
         client.CallLater(patience, goOn);
         return;
     }
-    battle.StopBattleTiming();
+    battle.GetClock().Stop();
     const auto perform = [giveUp, self = Engine::Ref(boss)](Engine::Node* node)
     {
         auto* const behaviour = node != nullptr ? node->Get<SkillBehaviour>() : nullptr;
@@ -416,12 +418,12 @@ void BattleCourse::OnBossIntroduceEnd()
     constexpr auto endOfIntroduction = "end of the introduction";
     if (isIntroducing)
     {
-        client.CurrentState = BattleStates::StoryMode; // the pause is no time of the fight's either
+        client.Enter(BattleStates::StoryMode); // the pause is no time of the fight's either
         const auto goOn = [this]
         {
             isIntroducing = false;
-            client.CurrentState = BattleStates::Patrolling;
-            battle.StartBattleTiming();
+            client.Enter(BattleStates::Patrolling);
+            battle.GetClock().Start();
             CheckStoryLine();
         };
         client.StopRoutines(endOfIntroduction);
@@ -476,7 +478,7 @@ void BattleCourse::StartFight()
 {
     Steady();
     client.SetStratagemResumeMove();
-    client.CurrentState = BattleStates::CheckPointBattle;
+    client.Enter(BattleStates::CheckPointBattle);
     battle.ConfigBattleCampTargetsBySide();
     const bool isBossFight = battle.CurrentBattleMode == BattleModes::BattleMode_B;
     if (isBossFight)
@@ -516,7 +518,7 @@ void BattleCourse::AllActorsStartCheckPointBattle()
     {
         client.GetBirths().SendThieves(client.GetWaves().GetRow(section));
     }
-    client.CurrentState = BattleStates::CheckPointBattle;
+    client.Enter(BattleStates::CheckPointBattle);
     PlayerTeamCheckPointBattle();
     const auto fight = [](Actor& actor) { actor.StartCheckPointBattle(); };
     for (const ActorList* team : std::initializer_list<const ActorList*>{
@@ -624,12 +626,12 @@ BattleStatus BattleCourse::Judge()
 void BattleCourse::WinSection()
 {
     isCleared = section + 1 >= client.GetBattleSectionsCount();
-    client.CurrentState = BattleStates::StandBy;
+    client.Enter(BattleStates::StandBy);
     client.SetPlayerTeamStandBy();
     auto& bus = NotificationCenter::GetInstance();
     bus.PostNotification(Events::BATTLE_IS_WIN);
     bus.PostNotification(Events::CLEAR_ACTOR_DEBUFF);
-    battle.EndChooseSkillTarget(nullptr);
+    battle.GetChoice().End(nullptr);
     ReadyToSetPlayerToNextBattle();
 }
 

@@ -3,10 +3,13 @@
 #include "client/assets/AssetUnloadMode.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
+#include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BattleStars.h"
 #include "client/battle/CirclingTeam.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Revivals.h"
+#include "client/battle/TargetChoice.h"
 #include "client/battle/WayPoints.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
@@ -24,19 +27,22 @@
 namespace
 {
 
-using TavGamePlay::Revivals;
+using namespace TavGamePlay;
 
-/// What the revivals of the battle keep, under the names that the managers had for it.
-template <class Manager, auto field> auto ReadRevivals(Manager&)
+/// What a part of the battle keeps, under the name that a manager had for it.
+template <class Manager, auto getPart, auto field> auto Read(Manager&)
 {
-    return Client::Services::battleManager->GetRevivals().*field;
+    return (*Client::Services::battleManager.*getPart)().*field;
 }
 
-template <class Manager, auto field>
-void WriteRevivals(Manager&, decltype(ReadRevivals<Manager, field>(std::declval<Manager&>())) value)
+template <class Manager, auto getPart, auto field>
+void Write(Manager&, decltype(Read<Manager, getPart, field>(std::declval<Manager&>())) value)
 {
-    Client::Services::battleManager->GetRevivals().*field = value;
+    (*Client::Services::battleManager.*getPart)().*field = std::move(value);
 }
+
+#define KEPT_BY(PART, CLASS, FIELD)                                                                          \
+    &Read<Self, &BattleManager::PART, &CLASS::FIELD>, &Write<Self, &BattleManager::PART, &CLASS::FIELD>
 
 } // namespace
 
@@ -160,42 +166,59 @@ DESCRIBE(TavGamePlay::BattleManager, Engine::Component)
     Method("SetAutoBattleStateOnDisk", &Self::SetAutoBattleStateOnDisk);
     Method("SetTimeScaleStateOnDisk", &Self::SetTimeScaleStateOnDisk);
 
-    Field("BattleUsedTime", &Self::BattleUsedTime);
-    Field("BattleTotalDuration", &Self::BattleTotalDuration);
-    Property("BattleLeftTime", &Self::GetBattleLeftTime);
-    Field("BattleTimeScale", &Self::BattleTimeScale);
-    Field("BattleTimingSpeed", &Self::BattleTimingSpeed);
-    Method("StartBattleTiming", &Self::StartBattleTiming);
-    Method("StopBattleTiming", &Self::StopBattleTiming);
-    Method("PauseBattle", &Self::PauseBattle);
-    Method("ResumeBattle", &Self::ResumeBattle);
-    Method("SetBattleTimeScale", &Self::SetBattleTimeScale);
-    Method("ResetBattleTimeScale", &Self::ResetBattleTimeScale);
-    Method("AdjustTimeScaleForEndBattle", &Self::AdjustTimeScaleForEndBattle);
+    Property("BattleUsedTime", KEPT_BY(GetClock, BattleClock, used));
+    Property("BattleTotalDuration", KEPT_BY(GetClock, BattleClock, total));
+    Property(
+        "BattleLeftTime", +[](Self& self) { return self.GetClock().GetLeft(); });
+    Property("BattleTimeScale", KEPT_BY(GetClock, BattleClock, timeScale));
+    Property("BattleTimingSpeed", KEPT_BY(GetClock, BattleClock, speed));
+    Method(
+        "StartBattleTiming", +[](Self& self) { self.GetClock().Start(); });
+    Method(
+        "StopBattleTiming", +[](Self& self) { self.GetClock().Stop(); });
+    Method(
+        "PauseBattle", +[](Self& self) { self.GetClock().Pause(); });
+    Method(
+        "ResumeBattle", +[](Self& self) { self.GetClock().Resume(); });
+    Method(
+        "SetBattleTimeScale", +[](Self& self, float scale) { self.GetClock().SetTimeScale(scale); });
+    Method(
+        "ResetBattleTimeScale", +[](Self& self) { self.GetClock().SetTimeScale(1); });
+    Method(
+        "AdjustTimeScaleForEndBattle",
+        +[](Self& self, std::function<void()> slowed) { self.GetClock().SlowDown(std::move(slowed)); });
 
-    Field("IsChoosingTarget", &Self::IsChoosingTarget);
-    Field("IsInChooseTargetGuide", &Self::IsInChooseTargetGuide);
-    Field("SkillCaster", &Self::SkillCaster);
-    Field("CastingSkill", &Self::CastingSkill);
-    Method("ReadyToChooseSkillTarget", &Self::ReadyToChooseSkillTarget);
-    Method("RefreshSkillCandidates", &Self::RefreshSkillCandidates);
-    Method("EndChooseSkillTarget", &Self::EndChooseSkillTarget);
+    Property("IsChoosingTarget", KEPT_BY(GetChoice, TargetChoice, isOn));
+    Property("IsInChooseTargetGuide", KEPT_BY(GetChoice, TargetChoice, isGuided));
+    Property("SkillCaster", KEPT_BY(GetChoice, TargetChoice, caster));
+    Property("CastingSkill", KEPT_BY(GetChoice, TargetChoice, skill));
+    Method(
+        "ReadyToChooseSkillTarget",
+        +[](Self& self, Actor& caster, Client::Skill& skill) { self.GetChoice().Begin(caster, skill); });
+    Method(
+        "RefreshSkillCandidates", +[](Self& self) { self.GetChoice().RefreshCandidates(); });
+    Method(
+        "EndChooseSkillTarget", +[](Self& self, Actor* target) { self.GetChoice().End(target); });
 
-    Field("CurrentBattleStar", &Self::CurrentBattleStar);
-    Method("InitBattleStarLevel", &Self::InitBattleStarLevel);
-    Method("RefreshBattleStarByRuleType", &Self::RefreshBattleStarByRuleType);
-    Method("GetBattleStarLevel", &Self::GetBattleStarLevel);
-    Method("SubtractBattleSurvivalScore", &Self::SubtractBattleSurvivalScore);
+    Property("CurrentBattleStar", KEPT_BY(GetStars, BattleStars, states));
+    Method(
+        "InitBattleStarLevel", +[](Self& self) { self.GetStars().Begin(); });
+    Method(
+        "RefreshBattleStarByRuleType",
+        +[](Self& self, Client::BattleStarRuleTypes rule) { self.GetStars().Count(rule); });
+    Method(
+        "GetBattleStarLevel",
+        +[](Self& self, bool ignoreResult) { return self.GetStars().GetLevel(ignoreResult); });
+    Method(
+        "SubtractBattleSurvivalScore",
+        +[](Self& self, float score) { self.GetStars().SubtractScore(score); });
 
     Field("PlayerExpAtBattleStart", &Self::PlayerExpAtBattleStart);
     Field("PlayerLevelAtBattleStart", &Self::PlayerLevelAtBattleStart);
-    Property("IsCanRevive", &ReadRevivals<Self, &Revivals::isOffered>,
-             &WriteRevivals<Self, &Revivals::isOffered>);
-    Property("ReviveCount", &ReadRevivals<Self, &Revivals::count>, &WriteRevivals<Self, &Revivals::count>);
-    Property("DiamondBeforeBattle", &ReadRevivals<Self, &Revivals::diamonds>,
-             &WriteRevivals<Self, &Revivals::diamonds>);
-    Property("ReviveCoinBeforeBattle", &ReadRevivals<Self, &Revivals::coins>,
-             &WriteRevivals<Self, &Revivals::coins>);
+    Property("IsCanRevive", KEPT_BY(GetRevivals, Revivals, isOffered));
+    Property("ReviveCount", KEPT_BY(GetRevivals, Revivals, count));
+    Property("DiamondBeforeBattle", KEPT_BY(GetRevivals, Revivals, diamonds));
+    Property("ReviveCoinBeforeBattle", KEPT_BY(GetRevivals, Revivals, coins));
     Method("ReconnectBattle", &Self::ReconnectBattle);
     Method("GiveUpBattle", &Self::GiveUpBattle);
     Method("StartBattle", &Self::StartBattle);
@@ -256,11 +279,13 @@ DESCRIBE(TavGamePlay::BattleManager, Engine::Component)
     Method(
         "MakeCastorHighLightOff", +[](Self&, TavGamePlay::Actor*) {});
     // Steps that a battle takes by itself.
-    Method("SetBattleDuration", &Self::SetBattleDuration);
+    Method(
+        "SetBattleDuration", +[](Self& self) { self.GetClock().SetTotal(); });
     Method("ConfigBattleSceneRender", &Self::ConfigBattleSceneRender);
     Method("PrepareBattleResources", &Self::PrepareBattleResources);
     Method("HandlePrepareResourcesCallBack", &Self::HandlePrepareResourcesCallBack);
-    Method("CheckClickArea", &Self::CheckClickArea);
+    Method(
+        "CheckClickArea", +[](Self& self) { self.GetChoice().CheckClickArea(); });
     Method(
         "QuitLastMPVEBattle", +[](Self& self) { self.QuitLastBattle("MultiPlayersLoadingPanel"); });
     Method(
@@ -292,8 +317,7 @@ DESCRIBE(TavGamePlay::ClientBattleManager, Engine::Component)
     Field("BattleDirection", &Self::BattleDirection);
     Field("IsPlayAgain", &Self::IsPlayAgain);
     Field("IsInTeachGuide", &Self::IsInTeachGuide);
-    Property("LeftReviveTimes", &ReadRevivals<Self, &Revivals::leftTimes>,
-             &WriteRevivals<Self, &Revivals::leftTimes>);
+    Property("LeftReviveTimes", KEPT_BY(GetRevivals, Revivals, leftTimes));
     Field("BattleDamageStatistics", &Self::BattleDamageStatistics);
     Method("GetBattleSectionsCount", &Self::GetBattleSectionsCount);
     Method("GetCurrentBattleSection", &Self::GetCurrentBattleSection);
@@ -338,7 +362,7 @@ DESCRIBE(TavGamePlay::ClientBattleManager, Engine::Component)
 
     Method("GetBattleStatus", &Self::GetBattleStatus);
     Method("SetCurrentBattleStatus", &Self::SetCurrentBattleStatus);
-    Method("SetBattleState", &Self::SetBattleState);
+    Method("SetBattleState", &Self::Enter);
     Method("MissionAccomplished", &Self::MissionAccomplished);
     Method("BattleTimeOut", &Self::BattleTimeOut);
     Method("SetPlayerTeamStandBy", &Self::SetPlayerTeamStandBy);

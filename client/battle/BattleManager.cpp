@@ -2,12 +2,16 @@
 #include "client/actors/Actor.h"
 #include "client/assets/AssetUnloadMode.h"
 #include "client/base/DiskManager.h"
+#include "client/base/EventKeys.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
+#include "client/battle/BattleClock.h"
+#include "client/battle/BattleStars.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/FightSettings.h"
 #include "client/battle/Revivals.h"
+#include "client/battle/TargetChoice.h"
 #include "client/heroes/Hero.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/playerdata/DataCenterManager.h"
@@ -15,6 +19,7 @@
 #include "client/records/LevelRecords.h"
 #include "client/records/MapLevelItem.h"
 #include "client/records/StaticConfigManager.h"
+#include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
 #include "client/startup/LevelFinishedLoading.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Text.h"
@@ -27,7 +32,11 @@ using Client::DiskManager;
 using Client::Services;
 using Engine::Json;
 
-BattleManager::BattleManager() = default;
+BattleManager::BattleManager()
+    : clock(std::make_unique<BattleClock>(*this)), stars(std::make_unique<BattleStars>(*this)),
+      choice(std::make_unique<TargetChoice>(*this))
+{
+}
 
 BattleManager::~BattleManager() = default;
 
@@ -56,6 +65,26 @@ void BattleManager::OnLogoutGame(Engine::Object*, TavNotification::TavEventArgs*
     }
     CurrentBattleModule = BattleModules::None;
     TavDaemon::LevelFinishedLoading::ShowingPanelName.clear(); // whoever left a fight goes to the log-in alone
+}
+
+void BattleManager::OnSkillInCD(Engine::Object*, TavNotification::TavEventArgs* arguments)
+{
+    using namespace TavNotification::EventKeys;
+    choice->OnCast(arguments->Data.Get(ActorId).value_or(0), arguments->Data.Get(SkillId).value_or(0));
+}
+
+void BattleManager::OnFrame()
+{
+    if (CurrentBattleType != BattleTypes::None)
+    {
+        choice->OnFrame();
+        clock->OnFrame();
+    }
+}
+
+void BattleManager::OnFixedStep()
+{
+    clock->OnFixedStep();
 }
 
 BattleRunner* BattleManager::GetRunner() const
@@ -170,6 +199,12 @@ ActorList BattleManager::GetActorsByMonsterId(int monsterId) const
         }
     }
     return found;
+}
+
+void BattleManager::MakeBattleSceneDark(bool isDark)
+{
+    constexpr float shade = 0.6f;
+    TavRender::LumoplayRenderMasterControlAgent::SetFinalLerpColor({0, 0, 0, isDark ? shade : 0});
 }
 
 void BattleManager::ResetTeamInfo()

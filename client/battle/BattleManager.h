@@ -5,7 +5,6 @@
 #include "client/battle/BattleTypes.h"
 #include "client/battle/BossCircle.h"
 #include "client/heroes/BattleTerms.h"
-#include "client/records/OrNone.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Json.h"
 #include "engine/core/Math.h"
@@ -17,7 +16,6 @@ class BattleMainUI;
 class Hero;
 class Skill;
 enum class AssetUnloadMode;
-enum class BattleStarRuleTypes;
 struct SkillItem;
 } // namespace Client
 
@@ -39,23 +37,17 @@ class TavEventArgs;
 namespace TavGamePlay
 {
 
+class BattleClock;
 class BattleRunner;
+class BattleStars;
 class FightSettings;
 class Revivals;
 class SkillBehaviour;
+class TargetChoice;
 enum class MapLevelTypes;
 struct MapLevelItem;
 
 using ActorMap = std::vector<std::pair<int, Engine::Ref<Actor>>>; // in the order of birth
-
-/// One way to earn a star, and how it stands.
-struct BattleStarLevelState
-{
-    Client::BattleStarRuleTypes RuleType{};
-    float Progress = 0; // events so far; of a boss the health that is left, in percent
-    float TotalCount = 0;
-    bool IsCompleted = false;
-};
 
 /// How many instances of a model or a skill wait in the pool, and how long its bundle stays.
 struct PreloadTemplateData
@@ -68,9 +60,6 @@ struct PreloadTemplateData
 struct BattleData
 {
     BattleModes CurrentBattleMode{};
-    float BattleUsedTime = 0;
-    float BattleTimeScale = 1;   // the player's choice; Time::timeScale while nothing is paused
-    float BattleTimingSpeed = 1; // of the battle's clock
 
     ActorList PlayerTeam;
     ActorList AllianceTeam; // other players' heroes, and NPCs round a boss
@@ -82,12 +71,6 @@ struct BattleData
     Engine::Ref<Actor> CurrentBossActor;
     BossCircle Circle;
 
-    // While the player chooses whom a skill hits.
-    bool IsChoosingTarget = false;
-    bool IsInChooseTargetGuide = false; // the tutorial leads the choice
-    Engine::Ref<Actor> SkillCaster;
-    Engine::Ref<Client::Skill> CastingSkill;
-
     int Preload_Avatar_Count = 0;
     int Loaded_Avatar_Count = 0;
 };
@@ -97,17 +80,16 @@ struct BattlePreparation
 {
     using PreloadMap = std::vector<std::pair<int, PreloadTemplateData>>;
 
-    Client::OrNone<std::vector<BattleStarLevelState>> CurrentBattleStar;
     Engine::Json GivenAttributes; // what became of BattleHeroAttributes: whoever is born again has them, too
     PreloadMap PreloadAvatarData; // by character
     PreloadMap PreloadSkillData;  // by skill
 };
 
-/// The battle that runs or is about to, whoever decides it: its teams, clock, camps, stars and settings. Who
-/// asks for a battle sets type, module and level here, and then loads the level's scene.
+/// The battle that runs or is about to, whoever decides it: its teams, camps and settings. Who asks for a
+/// battle sets type, module and level here, and then loads the level's scene.
 ///
-/// Sources go by theme: BattleClock, BattleTargets, BattleStars, BattleStart, BattlePreloading,
-/// BattleCircling.
+/// What has a state of its own is an object: BattleClock, BattleStars, TargetChoice, Revivals, FightSettings.
+/// The other sources go by theme: BattleTargets, BattleStart, BattlePreloading, BattleLanding, BattleCircling.
 class BattleManager : public Engine::Component,
                       public Client::BattleTerms,
                       public BattleData,
@@ -178,18 +160,6 @@ public:
     void InitBattleData() { ClearBattleData(false); }
     void ClearBattleData(bool isRePlay);
 
-    // Clock and time scale.
-    float BattleTotalDuration = 0; // seconds
-    float GetBattleLeftTime() const { return BattleTotalDuration - BattleUsedTime; }
-    void StartBattleTiming();
-    void StopBattleTiming();
-    void PauseBattle();
-    void ResumeBattle();
-    void SetBattleTimeScale(float scale);
-    void ResetBattleTimeScale() { SetBattleTimeScale(1); }
-    /// Slow motion for 1.5 real seconds.
-    void AdjustTimeScaleForEndBattle(std::function<void()> callBack);
-
     // Camps and targets; sides as BattleCamps has them.
     const ActorList& EnemyTeam() const;
     void ConfigBattleCampTargetsBySide();
@@ -208,22 +178,6 @@ public:
     void RemoveAverageDamageLinkByKey(int buffKey);
     int GetAverageDamageLinkActorsCountByBuffKey(int buffKey) const;
 
-    // The player chooses whom a skill hits.
-    void ReadyToChooseSkillTarget(Actor& attacker, Client::Skill& skill);
-    void RefreshSkillCandidates();
-    /// Without a target the choice is given up.
-    void EndChooseSkillTarget(Actor* target);
-
-    // Stars and survival score.
-    void InitBattleStarLevel();
-    void RefreshBattleStarByRuleType(Client::BattleStarRuleTypes ruleType);
-    /// A bit for each star that is earned; none after a defeat, unless that is ignored.
-    int GetBattleStarLevel(bool ignoreResult) const;
-    /// At 0 the battle is lost.
-    void SubtractBattleSurvivalScore(float score);
-
-    /// For every living fighter.
-    void SetAllActorsStandBy();
     void MakeBattleSceneDark(bool isDark);
 
     // Start, end and return.
@@ -245,6 +199,9 @@ public:
     void ReadyToPlayAgain(); // everybody is born once more
     void ReadyToBattle();    // the loading panel has closed
     void ReviveActor(Actor& actor);
+    BattleClock& GetClock() const { return *clock; }
+    BattleStars& GetStars() const { return *stars; }
+    TargetChoice& GetChoice() const { return *choice; }
     Revivals& GetRevivals() const { return *revivals; }
     /// Of what is shown as a fight begins, in seconds.
     static constexpr float StartEffectTime = 1.5f;
@@ -312,7 +269,6 @@ private:
     void OnFixedStep() override;
 
     void OnLogoutGame(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
-    void SetBattleDuration();
     void ConfigBattleSceneRender();
     static void AllowMultiTouch(bool isAllowed);
     void StopAll();
@@ -334,40 +290,26 @@ private:
     void InitNPCInModeA(Actor& actor, Engine::Vector2 offset);
     void InitNPCInModeB(Actor& actor, Engine::Vector2 offset);
 
-    void AdvanceBattleTime(float seconds);
-    void RefreshClientBattleTime();
-    int GetLeftRaceTime() const;
-    Engine::Routine SlowDown(std::function<void()> callBack);
-    bool CanStillChoose() const;
-    void KeepChoosingTarget();
     void OnSkillInCD(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
-    void MarkCandidates(bool canBeChoosed, bool refreshSelectFlag);
-    void CheckClickArea();
 
     /// Thrown away with BattleData.
     struct Running
     {
-        bool isTiming = false;
-        float starRuleLeftTime = 0; // with less time left the star is lost; 0: no such star
-        float survivalScore = 100;
-        bool hasRaceBegun = false;
         std::function<void()> avatarsLoaded;
-        ActorList candidates; // to choose from
-        float choosingSkillTimer = 0;
         std::vector<std::pair<int, int>> averageDamageLinks; // buff key to the number of actors
     };
 
-    static constexpr auto slowMotion = "slow motion";
-
     Running running;
-    std::unique_ptr<Revivals> revivals; // each battle has its own, and the next
+    std::unique_ptr<BattleClock> clock;
+    std::unique_ptr<BattleStars> stars;
+    // Each battle has its own of these.
+    std::unique_ptr<TargetChoice> choice;
+    std::unique_ptr<Revivals> revivals;
     std::unique_ptr<FightSettings> settings;
     int battleNumber = 0;
     int room = 0; // of an unfinished battle, on the server
     Engine::Ref<TavRender::SceneRenderingControllerConsole> sceneParts;
-    int sceneDressing = 0;    // 1 after a splash screen
-    int worldBossEndTime = 0; // on the server's clock, like the next
-    int raceChallengeEndTimeStamp = 0;
+    int sceneDressing = 0; // 1 after a splash screen
     BattleCamps camps;
     BattleCamps precedence;
     Engine::Ref<Client::BattleMainUI> battleUI;

@@ -3,10 +3,10 @@
 #include "client/assets/PoolManager.h"
 #include "client/base/Services.h"
 #include "client/base/TimeManager.h"
+#include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleRunner.h"
 #include "client/battle/BattleStep.h"
-#include "client/battle/WhenAll.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/records/HeroRecords.h"
 #include "client/records/LevelRecords.h"
@@ -24,6 +24,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
+#include "engine/core/WhenAll.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/Template.h"
 
@@ -39,7 +40,7 @@ using Done = std::function<void()>;
 namespace
 {
 
-PoolManager::InstanceCallback Count(WhenAll& all)
+PoolManager::InstanceCallback Count(Engine::WhenAll& all)
 {
     return [arrived = all.Add()](Engine::Node*) { arrived(); };
 }
@@ -130,7 +131,7 @@ void PreloadBehaviourDependency(const Client::SkillItem& skill, const SkillBehav
 
 /// Only a skill's first action lets warheads go.
 void PreloadSkillBehaviours(const std::shared_ptr<const Client::SkillItem>& skill,
-                            const PreloadTemplateData& data, WhenAll& all)
+                            const PreloadTemplateData& data, Engine::WhenAll& all)
 {
     for (size_t i = 0; i < skill->SkillAction.size(); ++i)
     {
@@ -147,7 +148,8 @@ void PreloadSkillBehaviours(const std::shared_ptr<const Client::SkillItem>& skil
     }
 }
 
-void PreloadSkillResources(const Client::SkillItem& skill, const PreloadTemplateData& data, WhenAll& all)
+void PreloadSkillResources(const Client::SkillItem& skill, const PreloadTemplateData& data,
+                           Engine::WhenAll& all)
 {
     PoolManager& pool = PoolManager::GetInstance();
     auto& records = Client::StaticConfigManager::GetInstance();
@@ -201,7 +203,7 @@ void BattleManager::HandlePrepareResourcesCallBack()
             TakeStep("battle field", [runner] { runner->SetupBattleField(); });
         }
     };
-    WhenAll all(InThisBattle(setUp));
+    Engine::WhenAll all(InThisBattle(setUp));
     PreloadBattleAvatars(all.Add());
     PreloadBattleSkills(all.Add());
     PreloadBattleEditor(all.Add());
@@ -210,7 +212,7 @@ void BattleManager::HandlePrepareResourcesCallBack()
 void BattleManager::PreloadBattleAvatars(Done loaded)
 {
     PoolManager& pool = PoolManager::GetInstance();
-    WhenAll all(std::move(loaded));
+    Engine::WhenAll all(std::move(loaded));
     for (const auto& [id, data] : PreloadAvatarData)
     {
         const auto load = [&, id = id, data = data]
@@ -239,7 +241,7 @@ void BattleManager::PreloadBattleAvatars(Done loaded)
 
 void BattleManager::PreloadBattleSkills(Done loaded)
 {
-    WhenAll all(std::move(loaded));
+    Engine::WhenAll all(std::move(loaded));
     for (const auto& [id, data] : PreloadSkillData)
     {
         const auto load = [&, id = id, data = data]
@@ -324,7 +326,8 @@ void BattleManager::RequestRaceChallenge()
 {
     if (!Client::NetWorkConnection::HasServer())
     {
-        raceChallengeEndTimeStamp = Services::timeManager->GetServerTimeStamp() + Engine::ToInt(GetLevel().BattleDuration);
+        clock->raceEnd =
+            Services::timeManager->GetServerTimeStamp() + Engine::ToInt(GetLevel().BattleDuration);
         TavDaemon::AsyncLoadSceneManager::GetInstance().EndingResourcesLoaded();
         return;
     }
@@ -332,7 +335,7 @@ void BattleManager::RequestRaceChallenge()
     {
         if (ok)
         {
-            raceChallengeEndTimeStamp = Engine::ToInt(data["endTime"].AsNumber());
+            clock->raceEnd = Engine::ToInt(data["endTime"].AsNumber());
             TavDaemon::AsyncLoadSceneManager::GetInstance().EndingResourcesLoaded();
         }
         else

@@ -1,3 +1,4 @@
+#include "client/battle/BattleStars.h"
 #include "client/actors/Actor.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
@@ -38,9 +39,9 @@ bool CheckBossHp(BattleStarLevelState& star, const Actor* boss)
 
 } // namespace
 
-void BattleManager::InitBattleStarLevel()
+void BattleStars::Begin()
 {
-    const auto& rules = GetLevel().StarRules;
+    const auto& rules = battle.GetLevel().StarRules;
     if (rules.empty())
     {
         return;
@@ -54,7 +55,7 @@ void BattleManager::InitBattleStarLevel()
         if (rule->Type == Rules::Time_Limited)
         {
             star.TotalCount = 1;
-            running.starRuleLeftTime = rule->RuleValue;
+            neededTime = rule->RuleValue;
         }
         else if (rule->Type == Rules::Boss_HP_Limited)
         {
@@ -62,23 +63,38 @@ void BattleManager::InitBattleStarLevel()
         }
         stars.push_back(star);
     }
-    CurrentBattleStar = std::move(stars);
+    states = std::move(stars);
 }
 
-void BattleManager::RefreshBattleStarByRuleType(Rules ruleType)
+void BattleStars::Restart()
+{
+    neededTime = 0;
+    score = 100;
+}
+
+void BattleStars::CheckTime(float left)
+{
+    if (neededTime > 0 && left < neededTime)
+    {
+        neededTime = 0;
+        Count(Rules::Time_Limited);
+    }
+}
+
+void BattleStars::Count(Rules rule)
 {
     bool hasChanged = false;
-    for (BattleStarLevelState& star : CurrentBattleStar)
+    for (BattleStarLevelState& star : states)
     {
-        if (star.RuleType != ruleType)
+        if (star.RuleType != rule)
         {
             continue;
         }
-        if (ruleType == Rules::Boss_HP_Limited)
+        if (rule == Rules::Boss_HP_Limited)
         {
-            hasChanged |= CheckBossHp(star, CurrentBossActor.Get());
+            hasChanged |= CheckBossHp(star, battle.CurrentBossActor.Get());
         }
-        else if (ruleType == Rules::MissionComplete)
+        else if (rule == Rules::MissionComplete)
         {
             star.IsCompleted = hasChanged = true;
         }
@@ -88,31 +104,31 @@ void BattleManager::RefreshBattleStarByRuleType(Rules ruleType)
             hasChanged = true;
         }
     }
-    Client::BattleMainUI* const ui = hasChanged ? GetBattleUI() : nullptr;
+    Client::BattleMainUI* const ui = hasChanged ? battle.GetBattleUI() : nullptr;
     if (ui != nullptr)
     {
         ui->RefreshBattleStar();
     }
 }
 
-int BattleManager::GetBattleStarLevel(bool ignoreResult) const
+int BattleStars::GetLevel(bool ignoreResult) const
 {
     if (!ignoreResult && Services::clientBattleManager->GetBattleStatus() == BattleStatus::Lose)
     {
         return 0;
     }
     int level = 0;
-    for (size_t i = 0; i < CurrentBattleStar.size(); ++i)
+    for (size_t i = 0; i < states.size(); ++i)
     {
-        level |= CurrentBattleStar[i].IsCompleted ? 1 << i : 0;
+        level |= states[i].IsCompleted ? 1 << i : 0;
     }
     return level;
 }
 
-void BattleManager::SubtractBattleSurvivalScore(float score)
+void BattleStars::SubtractScore(float value)
 {
-    running.survivalScore -= score;
-    if (running.survivalScore <= 0)
+    score -= value;
+    if (score <= 0)
     {
         Services::clientBattleManager->SetCurrentBattleStatus(BattleStatus::Lose);
         Services::clientBattleManager->MissionAccomplished(false);

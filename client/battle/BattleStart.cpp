@@ -3,11 +3,14 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/TimeManager.h"
+#include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BattleStars.h"
 #include "client/battle/BattleStep.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/FightSettings.h"
 #include "client/battle/Revivals.h"
+#include "client/battle/TargetChoice.h"
 #include "client/config/BinLoader.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/config/GlobalSetting.h"
@@ -87,8 +90,8 @@ void BattleManager::StartBattle()
     InitBattleData();
     const auto prepare = [this]
     {
-        InitBattleStarLevel();
-        SetBattleDuration();
+        stars->Begin();
+        clock->SetTotal();
         ConfigBattleSceneRender();
         PlayerExpAtBattleStart = GetPlayerNumber("player_info&&xp");
         PlayerLevelAtBattleStart = GetPlayerNumber("player_info&&level");
@@ -110,23 +113,6 @@ void BattleManager::AllowMultiTouch(bool isAllowed)
     if (auto* events = camera ? camera->Get<Engine::InterfaceCamera>() : nullptr)
     {
         events->allowsMultiTouch = isAllowed;
-    }
-}
-
-void BattleManager::SetBattleDuration()
-{
-    const TimeManager& time = *Services::timeManager;
-    BattleTotalDuration = GetLevel().BattleDuration;
-    if (Is(BattleModules::MPVE_ALLIANCEBOSS))
-    {
-        constexpr int closingHour = 22;
-        const int left = time.GetTimeStampWithPointBaseOnToday(closingHour, 0) - time.GetServerTimeStamp();
-        BattleTotalDuration = static_cast<float>(std::max(left, 0));
-    }
-    else if (Is(BattleModules::PVE_World_Boss))
-    {
-        worldBossEndTime = time.GetTimeStampWithPointBaseOnToday(0, 0) +
-                           TavAux::GlobalSetting::GetIntByName("worldBossEndTime");
     }
 }
 
@@ -179,12 +165,16 @@ void BattleManager::ClearBattleData(bool isRePlay)
     ++battleNumber;
     static_cast<BattleData&>(*this) = {};
     running = {};
+    clock->Reset();
     camps = {};
     precedence = {};
+    choice = std::make_unique<TargetChoice>(*this);
     revivals = std::make_unique<Revivals>(*this);
     settings = std::make_unique<FightSettings>(*this);
+    stars->Restart();
     if (!isRePlay)
     {
+        stars = std::make_unique<BattleStars>(*this);
         static_cast<BattlePreparation&>(*this) = {};
         battleUI = nullptr;
     }
@@ -205,7 +195,7 @@ void BattleManager::EndBattle()
 /// What a reset and a replay have in common.
 void BattleManager::StopAll()
 {
-    ResetBattleTimeScale();
+    clock->SetTimeScale(1);
     if (const auto& stories = Client::StoryCommandManager::Instance)
     {
         stories->StoryHideAndFinish();
@@ -269,7 +259,7 @@ void BattleManager::PlayAgain()
 void BattleManager::ReadyToPlayAgain()
 {
     ReadyToBattle();
-    InitBattleStarLevel();
+    stars->Begin();
     if (Client::BattleMainUI* ui = GetBattleUI())
     {
         ui->RefreshSkillActor();

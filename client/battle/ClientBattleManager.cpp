@@ -5,16 +5,17 @@
 #include "client/base/EventKeys.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
+#include "client/battle/BattleClock.h"
 #include "client/battle/BattleCourse.h"
 #include "client/battle/BattleField.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleReport.h"
+#include "client/battle/BattleStars.h"
 #include "client/battle/CirclingTeam.h"
 #include "client/battle/HeroRoster.h"
 #include "client/battle/ResultSender.h"
 #include "client/battle/Revivals.h"
 #include "client/battle/WaveDirector.h"
-#include "client/battle/WhenAll.h"
 #include "client/config/GlobalSetting.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
@@ -28,6 +29,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
+#include "engine/core/WhenAll.h"
 #include "engine/scene/Template.h"
 
 namespace TavGamePlay
@@ -93,7 +95,7 @@ void ClientBattleManager::PreparePreloadResources(std::function<void()> callBack
 void ClientBattleManager::BeginAttempt()
 {
     TavDaemon::Daemon::ResetCameraState();
-    Services::battleManager->BattleTimingSpeed = Client::BattleAttributeManager::GetTimingSpeed();
+    Services::battleManager->GetClock().speed = Client::BattleAttributeManager::GetTimingSpeed();
     attempt->report->Begin();
     for (const int id : Services::player->PlayerTeamIds)
     {
@@ -110,7 +112,7 @@ void ClientBattleManager::PreloadActorBaseAsset(std::function<void()> callBack)
         {"TavPrefabs/Avatar/StratagemBase.prefab", &BaseTemplates::stratagem},
         {"TavPrefabs/Avatar/TeamSoulBase.prefab", &BaseTemplates::teamSoul},
         {"TavPrefabs/Avatar/SummonHeroBase.prefab", &BaseTemplates::summon}};
-    WhenAll all(Services::battleManager->InThisBattle(std::move(callBack)));
+    Engine::WhenAll all(Services::battleManager->InThisBattle(std::move(callBack)));
     for (const auto& [path, base] : bases)
     {
         const auto loaded =
@@ -126,7 +128,7 @@ void ClientBattleManager::PreloadActorBaseAsset(std::function<void()> callBack)
 void ClientBattleManager::SetupBattleField()
 {
     BattleManager& battle = *Services::battleManager;
-    CurrentState = BattleStates::StandBy;
+    Enter(BattleStates::StandBy);
     field->Find();
     battle.ConfigTeamLocator();
     battle.RegisterAvatarLoadedCallBack([&battle] { battle.PreloadBattleUI(); });
@@ -138,7 +140,7 @@ void ClientBattleManager::SetupBattleFieldPlayAgain()
     BattleManager& battle = *Services::battleManager;
     BeginAttempt();
     heroes->Refresh();
-    CurrentState = BattleStates::StandBy;
+    Enter(BattleStates::StandBy);
     field->Restart();
     battle.ConfigTeamLocator();
     battle.RegisterAvatarLoadedCallBack([&battle] { battle.ReadyToPlayAgain(); });
@@ -363,7 +365,7 @@ Actor* ClientBattleManager::GetEnemyByMonsterId(int id) const
 void ClientBattleManager::SetPlayerTeamStandBy()
 {
     const BattleManager& battle = *Services::battleManager;
-    CurrentState = BattleStates::StandBy;
+    Enter(BattleStates::StandBy);
     ActorList all;
     for (const ActorList* team : std::initializer_list<const ActorList*>{
              &battle.PlayerTeam, &HostageTeam, &BossBattleHostageTeam, &SummonTeam, &battle.AllianceTeam})
@@ -385,7 +387,7 @@ void ClientBattleManager::SetPlayerTeamStandBy()
 
 void ClientBattleManager::SetEnemyTeamStandBy()
 {
-    CurrentState = BattleStates::StandBy;
+    Enter(BattleStates::StandBy);
     for (const auto& actor : ActorList(Services::battleManager->EnemyTeam()))
     {
         if (actor)
@@ -466,17 +468,18 @@ void ClientBattleManager::FlashBattleToNextWaypoint()
 
 void ClientBattleManager::TerminateBattleByPlot()
 {
-    CurrentState = BattleStates::StandBy;
+    Enter(BattleStates::StandBy);
     StopMoveTeamInModeB();
+    const ActorMap all = Services::battleManager->AllActors;
     std::vector<Engine::Ref<Client::Skill>> unspent;
-    for (const auto& [id, actor] : ActorMap(Services::battleManager->AllActors))
+    for (const auto& [id, actor] : all)
     {
         if (IsLiving(actor))
         {
             unspent.emplace_back(actor->BreakOffAttack());
+            actor->SetActorState(Actor::States::StandBy);
         }
     }
-    Services::battleManager->SetAllActorsStandBy();
     for (const auto& skill : unspent)
     {
         if (skill)
@@ -570,8 +573,7 @@ void ClientBattleManager::InstantiateSummonTrap(Actor& attacker, Engine::Vector3
 void ClientBattleManager::AddEscapeThiefCount()
 {
     ++escapedThieves;
-    Services::battleManager->RefreshBattleStarByRuleType(
-        Client::BattleStarRuleTypes::Thief_Escape_Count_Limited);
+    Services::battleManager->GetStars().Count(Client::BattleStarRuleTypes::Thief_Escape_Count_Limited);
 }
 
 // The report.

@@ -106,7 +106,8 @@ public:
     // Course.
     BattleStatus GetBattleStatus() const { return status; }
     void SetCurrentBattleStatus(BattleStatus value);
-    void SetBattleState(BattleStates state) { CurrentState = state; }
+    /// The one who writes CurrentState.
+    void Enter(BattleStates state) { CurrentState = state; }
     /// Over, whatever the status says. An escape is a defeat.
     void MissionAccomplished(bool isEscape);
     void BattleTimeOut();

@@ -1,5 +1,6 @@
 #include "client/battle/FightSettings.h"
 #include "client/base/Services.h"
+#include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/config/GlobalConstants.h"
@@ -81,7 +82,7 @@ void FightSettings::ApplySpeed(int value)
     speed = value;
     const auto& scales = TavAux::GlobalConstants::BattleTimeScale;
     const auto index = static_cast<size_t>(speed) - 1;
-    battle.SetBattleTimeScale(index < scales.size() ? scales[index] : 1);
+    battle.GetClock().SetTimeScale(index < scales.size() ? scales[index] : 1);
 }
 
 bool FightSettings::ChooseNextSpeed()

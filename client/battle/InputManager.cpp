@@ -3,6 +3,7 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/TargetChoice.h"
 #include "client/records/Record.h"
 #include "engine/core/Describe.h"
 #include "engine/graphics/Camera.h"
@@ -130,7 +131,8 @@ void InputManager::HandleOnFingerDown(int, Vector2)
     const auto& battle = *Services::battleManager;
     const auto& camera = Services::mainCameraComponent;
     if (Engine::Input::WentButtonDown(0) || battle.CurrentBattleType == TavGamePlay::BattleTypes::None ||
-        battle.IsInChooseTargetGuide || !battle.IsChoosingTarget || Engine::Input::GetTouchCount() < 2 || !camera)
+        battle.GetChoice().isGuided || !battle.GetChoice().isOn || Engine::Input::GetTouchCount() < 2 ||
+        !camera)
     {
         return;
     }

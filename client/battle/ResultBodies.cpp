@@ -2,7 +2,9 @@
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/actors/special/TeamSoulActor.h"
 #include "client/base/Services.h"
+#include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BattleStars.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/ResultSender.h"
 #include "client/battle/Revivals.h"
@@ -113,7 +115,7 @@ Json DescribeArtifacts(const ClientBattleManager& client)
 
 void ResultSender::TakeStars(bool ignoreResult)
 {
-    starLevel = battle.GetBattleStarLevel(ignoreResult);
+    starLevel = battle.GetStars().GetLevel(ignoreResult);
 }
 
 void ResultSender::AddLevel(Json& body)
@@ -176,7 +178,7 @@ void ResultSender::FillEndless(Json& body)
 {
     AddLevel(body);
     body.Set("battleResult", GetResult());
-    body.Set("time", static_cast<double>(battle.BattleUsedTime));
+    body.Set("time", static_cast<double>(battle.GetClock().used));
 }
 
 void ResultSender::FillUltimateChallenge(Json& body)
@@ -221,7 +223,7 @@ void ResultSender::FillUltimateTraining(Json& body)
 void ResultSender::FillRaceChallenge(Json& body)
 {
     body.Set("result", GetResult());
-    body.Set("useTime", static_cast<double>(battle.BattleUsedTime));
+    body.Set("useTime", static_cast<double>(battle.GetClock().used));
 }
 
 void ResultSender::FillHolyTemple(Json& body)

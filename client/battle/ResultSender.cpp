@@ -2,7 +2,9 @@
 #include "client/actors/Actor.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
+#include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BattleStars.h"
 #include "client/battle/CirclingTeam.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/WaveDirector.h"
@@ -110,13 +112,13 @@ void ResultSender::End(BattleStatus endStatus, bool byEscape)
     status = endStatus;
     isEscape = byEscape;
     client.GetCirclingTeam().IsMoving = false;
-    client.CurrentState = BattleStates::None;
-    battle.StopBattleTiming();
+    client.Enter(BattleStates::None);
+    battle.GetClock().Stop();
     TavNotification::NotificationCenter::GetInstance().PostNotification(TavNotification::Events::BATTLE_IS_END);
     if (IsWon())
     {
-        battle.AdjustTimeScaleForEndBattle({});
-        battle.RefreshBattleStarByRuleType(Client::BattleStarRuleTypes::MissionComplete);
+        battle.GetClock().SlowDown({});
+        battle.GetStars().Count(Client::BattleStarRuleTypes::MissionComplete);
     }
     client.GetWaves().Stop();
     reply = client.EndReport();
@@ -240,7 +242,7 @@ void ResultSender::ShowEndBattlePanel()
 
 int ResultSender::GetMilliseconds() const
 {
-    return Engine::ToInt(battle.BattleUsedTime * 1000);
+    return Engine::ToInt(battle.GetClock().used * 1000);
 }
 
 int64_t ResultSender::GetTeamDamage() const
@@ -294,7 +296,7 @@ ResultSender::Values ResultSender::ShowAllStars() const
 
 ResultSender::Values ResultSender::ShowWorldBoss() const
 {
-    return {ToValue(reply), ToValue(GetTeamDamage()), ToValue(Engine::ToInt(battle.BattleUsedTime))};
+    return {ToValue(reply), ToValue(GetTeamDamage()), ToValue(Engine::ToInt(battle.GetClock().used))};
 }
 
 ResultSender::Values ResultSender::ShowUltimateTraining() const

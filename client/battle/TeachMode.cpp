@@ -9,9 +9,9 @@
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/HeroRoster.h"
 #include "client/battle/WaveDirector.h"
-#include "client/battle/WhenAll.h"
 #include "client/records/MapLevelItem.h"
 #include "client/skills/buffs/BuffManager.h"
+#include "engine/core/WhenAll.h"
 #include "engine/scene/Node.h"
 
 /// Lessons, which begin a fight anew in place of losing it, and whoever gets up again.
@@ -51,7 +51,7 @@ void ClientBattleManager::JudgeLesson()
     }
     else if (EnemyAllDead())
     {
-        CurrentState = BattleStates::None;
+        Enter(BattleStates::None);
     }
 }
 
@@ -83,7 +83,7 @@ void ClientBattleManager::ResetBattleStateForTeach()
         const auto fight = [this](Actor*) { AllActorsStartCheckPointBattle(); };
         Services::battleManager->ActorsStartLanding(everybody, fight, true);
     };
-    WhenAll all(battle.InThisBattle(land));
+    Engine::WhenAll all(battle.InThisBattle(land));
     for (const auto& actor : everybody)
     {
         actor->GetBuffManager()->ClearAllBuffs();

@@ -1,6 +1,8 @@
 #include "client/base/CtrlUtilities.h"
 #include "client/base/Services.h"
+#include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BattleStars.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/hud/BattleMainUI.h"
@@ -58,7 +60,7 @@ void BattleMainUI::ConfigTimeLabels()
 void BattleMainUI::RefreshLeftTime()
 {
     const auto& battle = *Services::battleManager;
-    const float left = std::max(battle.GetBattleLeftTime(), 0.0f);
+    const float left = std::max(battle.GetClock().GetLeft(), 0.0f);
     if (leftTimeLabel)
     {
         leftTimeLabel->SetText(CtrlUtilities::FormatDurationToMinute(left));
@@ -133,7 +135,7 @@ void BattleMainUI::PlayEffect(Node& effect, int sound, Callback callBack)
 
 void BattleMainUI::RefreshBattleStar()
 {
-    const auto& stars = Services::battleManager->CurrentBattleStar;
+    const auto& stars = Services::battleManager->GetStars().states;
     for (size_t i = 0; i < std::min(stars.size(), ruleStars.size()); ++i)
     {
         ruleStars[i]->SetSpriteName(stars[i].IsCompleted ? "star_on" : "star_off");

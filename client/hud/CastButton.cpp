@@ -3,10 +3,11 @@
 #include "client/assets/AssetLoader.h"
 #include "client/assets/PoolManager.h"
 #include "client/base/EventKeys.h"
+#include "client/base/lmDebug.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
-#include "client/base/lmDebug.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/TargetChoice.h"
 #include "client/heroes/Skill.h"
 #include "client/hud/CountDownLabel.h"
 #include "client/hud/HudEffects.h"
@@ -95,14 +96,14 @@ void CastButton::ShowReadyEffect(const char* path)
 bool CastButton::ChooseTarget()
 {
     auto& battle = *Services::battleManager;
-    if (battle.IsChoosingTarget)
+    if (battle.GetChoice().isOn)
     {
-        battle.EndChooseSkillTarget(nullptr);
+        battle.GetChoice().End(nullptr);
         return true;
     }
     if (skill->Item->CanChooseTarget && Owner)
     {
-        battle.ReadyToChooseSkillTarget(*Owner, *skill);
+        battle.GetChoice().Begin(*Owner, *skill);
         return false;
     }
     return true;

@@ -4,6 +4,7 @@
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/TargetChoice.h"
 #include "client/heroes/EnemyHero.h"
 #include "client/heroes/Hero.h"
 #include "client/records/LevelRecords.h"
@@ -162,10 +163,10 @@ void HeroStatusInfoBar::SetSelectFlagState(bool isOn)
 void HeroStatusInfoBar::OnSelectFlagClicked(Engine::Node&)
 {
     auto& battle = *Services::battleManager;
-    if (battle.CurrentBattleType != BattleTypes::None && battle.IsChoosingTarget && !battle.IsInChooseTargetGuide &&
-        actor && actor->CanBeChoosed)
+    if (battle.CurrentBattleType != BattleTypes::None && battle.GetChoice().isOn &&
+        !battle.GetChoice().isGuided && actor && actor->CanBeChoosed)
     {
-        battle.EndChooseSkillTarget(actor.Get());
+        battle.GetChoice().End(actor.Get());
     }
 }
 

@@ -4,6 +4,7 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/TargetChoice.h"
 #include "client/heroes/Hero.h"
 #include "client/records/HeroRecords.h"
 #include "client/serverbattle/ServerBattleManager.h"
@@ -61,7 +62,7 @@ void MemberButton::RefreshState()
     {
         return;
     }
-    if (Services::battleManager->IsChoosingTarget)
+    if (Services::battleManager->GetChoice().isOn)
     {
         Cover->SetAlpha(actor->CanBeChoosed ? 0.0f : 1.0f);
     }
@@ -96,7 +97,7 @@ void MemberButton::OnClick()
 {
     if (actor && actor->CanBeChoosed)
     {
-        Services::battleManager->EndChooseSkillTarget(actor.Get());
+        Services::battleManager->GetChoice().End(actor.Get());
     }
 }
 

@@ -3,6 +3,7 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/TargetChoice.h"
 #include "client/hud/HudEffects.h"
 #include "client/hud/HUDText.h"
 #include "client/hud/UIFollowTarget.h"
@@ -156,7 +157,7 @@ void NumberFloating::OnFrame()
             ShowNumberFloating();
         }
     }
-    const bool isChoosing = Services::battleManager && Services::battleManager->IsChoosingTarget;
+    const bool isChoosing = Services::battleManager && Services::battleManager->GetChoice().isOn;
     if (isChoosing != isChoosingTarget)
     {
         isChoosingTarget = isChoosing;

@@ -11,6 +11,7 @@
 #include "client/base/Tags.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/InputManager.h"
+#include "client/battle/TargetChoice.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/playerdata/Player.h"
 #include "client/records/SkillItem.h"
@@ -585,7 +586,7 @@ void ServerActor::OnSkillRelease(Engine::Object*, TavNotification::TavEventArgs*
 
 void ServerActor::ReleaseSkillToChoosedTarget(Actor& target)
 {
-    if (const auto& skill = Services::battleManager->CastingSkill)
+    if (const auto& skill = Services::battleManager->GetChoice().skill)
     {
         SendReleaseSkillRequest(skill->InstanceID, target.ActorId);
     }

@@ -1,6 +1,7 @@
 #include "client/actors/Actor.h"
 #include "client/base/CtrlUtilities.h"
 #include "client/base/Services.h"
+#include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/heroes/Hero.h"
@@ -100,7 +101,7 @@ void ServerBattleManager::ExcuteBattleEndReport(const Json& record)
                 self->StartRoutine(self->WaitForShowEndBattlePanel());
             }
         };
-        context.AdjustTimeScaleForEndBattle(slowed);
+        context.GetClock().SlowDown(slowed);
     }
     if (context.CurrentBattleType == BattleTypes::MPVE)
     {
@@ -200,7 +201,7 @@ void ServerBattleManager::EndBattle()
     _battleStage = BattleStage::None;
     _serverBattleReport = _reportsData = {};
     ServerBattleUDPClient::GetInstance().ExpectNothing();
-    Services::battleManager->StopBattleTiming();
+    Services::battleManager->GetClock().Stop();
 }
 
 // Commands.

@@ -51,7 +51,7 @@ void ServerBattleManager::InitBattleData()
     }
     static_cast<ServedBattleData&>(*this) = {};
     timeLine.Reset();
-    Services::clientBattleManager->CurrentState = TavGamePlay::BattleStates::None;
+    Services::clientBattleManager->Enter(TavGamePlay::BattleStates::None);
 }
 
 void ServerBattleManager::OnFrame()

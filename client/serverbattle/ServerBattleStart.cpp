@@ -2,6 +2,7 @@
 #include "client/assets/AssetUnloadMode.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
+#include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/heroes/Hero.h"
@@ -421,10 +422,10 @@ void ServerBattleManager::HandleBattleStartJob()
     if (IsReconnecting() &&
         !Services::battleManager->Is(BattleModules::MPVE_ALLIANCEBOSS)) // that one counts on
     {
-        Services::battleManager->BattleUsedTime =
+        Services::battleManager->GetClock().used =
             timeLine.GetBattleTime() / 1000; // the others have fought on
     }
-    Services::battleManager->StartBattleTiming();
+    Services::battleManager->GetClock().Start();
     for (const auto& actor : Services::battleManager->PlayerTeam)
     {
         if (auto* const fighter = dynamic_cast<TavGamePlay::ServerActor*>(actor.Get());
@@ -534,7 +535,7 @@ void ServerBattleManager::ReadyToPVPBattle()
         {
             return;
         }
-        Services::battleManager->StartBattleTiming();
+        Services::battleManager->GetClock().Start();
         StartRoutine(WaitForPlayReport(), replay);
         if (BattleMainUI* shown = Services::battleManager->GetBattleUI())
         {

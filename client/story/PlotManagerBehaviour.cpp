@@ -249,7 +249,7 @@ void PlotManagerBehaviour::BeginInBattle(PlotBehaviour& plot)
     if (isFightPaused)
     {
         client.TerminateBattleByPlot();
-        client.SetBattleState(BattleStates::StoryMode);
+        client.Enter(BattleStates::StoryMode);
         NotificationCenter::GetInstance().PostNotification(
             Events::HIDE_BATTLE_UI); // whoever speaks stands behind it
     }

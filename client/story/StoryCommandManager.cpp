@@ -236,7 +236,7 @@ void StoryCommandManager::Suspend(bool isAside)
         Services::clientBattleManager->TerminateBattleByPlot();
         if (Services::battleManager->CurrentBattleType != TavGamePlay::BattleTypes::None)
         {
-            Services::clientBattleManager->SetBattleState(BattleStates::StoryMode);
+            Services::clientBattleManager->Enter(BattleStates::StoryMode);
         }
     }
     if (auto* const area = ui != nullptr ? ui->Get<Engine::Area>() : nullptr)
@@ -434,7 +434,7 @@ void StoryCommandManager::ResumeFight(BattleStates before)
     {
         return;
     }
-    client->SetBattleState(before);
+    client->Enter(before);
     if (before == BattleStates::CheckPointBattle)
     {
         client->AllActorsStartCheckPointBattle();

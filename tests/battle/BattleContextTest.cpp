@@ -1,8 +1,11 @@
 #include "client/actors/mind/ClientActor.h"
 #include "client/base/Services.h"
+#include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BattleStars.h"
 #include "client/battle/CirclingTeam.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/TargetChoice.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
 #include "client/records/LevelRecords.h"
@@ -76,7 +79,7 @@ TEST_F(BattleContext, AGroupLandsTogetherWhoeverFellBefore)
         return steps;
     };
     EXPECT_NEAR(land({&hero, &fallen}), 55, 3); // half a second, a tenth, half a second
-    battle->SetBattleTimeScale(2);
+    battle->GetClock().SetTimeScale(2);
     EXPECT_NEAR(land({&hero, &fallen}), 28, 3);
     EXPECT_EQ(land({&fallen}), 0);
     EXPECT_EQ(land({}), 0);
@@ -112,12 +115,12 @@ TEST_F(BattleContext, OnlyThoseWithinReachCanBeChosen)
     const Actor& near = Add(archer, Side::Enemy, {0, 0, 2});
     const Actor& far = Add(archer, Side::Enemy, {0, 0, 45});
     const auto skill = hero.Hero->InstantiateSkill(20201, 1);
-    battle->ReadyToChooseSkillTarget(hero, *skill);
+    battle->GetChoice().Begin(hero, *skill);
     EXPECT_TRUE(near.CanBeChoosed);
     EXPECT_FALSE(far.CanBeChoosed);
-    battle->EndChooseSkillTarget(nullptr);
+    battle->GetChoice().End(nullptr);
     EXPECT_FALSE(near.CanBeChoosed);
-    EXPECT_FALSE(battle->IsChoosingTarget);
+    EXPECT_FALSE(battle->GetChoice().isOn);
 }
 
 TEST_F(BattleContext, StarsComeAndGoWithWhatHappens)
@@ -127,35 +130,35 @@ TEST_F(BattleContext, StarsComeAndGoWithWhatHappens)
     const auto level = std::make_shared<TavGamePlay::MapLevelItem>();
     level->StarRules = std::vector{1, 3, 6}; // to win, without a loss, with the boss brought down to half his health
     battle->CurrentMapLevelItem = level;
-    battle->InitBattleStarLevel();
-    EXPECT_EQ(battle->GetBattleStarLevel(true), 2);
+    battle->GetStars().Begin();
+    EXPECT_EQ(battle->GetStars().GetLevel(true), 2);
     const auto hit = [&](float share)
     {
         boss.Hero->SetHP(boss.Hero->GetMaxHP() * share);
-        battle->RefreshBattleStarByRuleType(Rules::Boss_HP_Limited);
-        return battle->GetBattleStarLevel(true) >> 2;
+        battle->GetStars().Count(Rules::Boss_HP_Limited);
+        return battle->GetStars().GetLevel(true) >> 2;
     };
     EXPECT_EQ(hit(0.4f), 1); // by one blow
     EXPECT_EQ(hit(0.6f), 0);
     EXPECT_EQ(hit(0.5f), 1);
-    battle->RefreshBattleStarByRuleType(Rules::MissionComplete);
-    EXPECT_EQ(battle->GetBattleStarLevel(true), 7);
-    battle->RefreshBattleStarByRuleType(Rules::Hero_Death_Count_Limited);
-    EXPECT_EQ(battle->GetBattleStarLevel(true), 5);
+    battle->GetStars().Count(Rules::MissionComplete);
+    EXPECT_EQ(battle->GetStars().GetLevel(true), 7);
+    battle->GetStars().Count(Rules::Hero_Death_Count_Limited);
+    EXPECT_EQ(battle->GetStars().GetLevel(true), 5);
     clientBattle->SetCurrentBattleStatus(TavGamePlay::BattleStatus::Lose);
-    EXPECT_EQ(battle->GetBattleStarLevel(false), 0);
+    EXPECT_EQ(battle->GetStars().GetLevel(false), 0);
 }
 
 TEST_F(BattleContext, TheClockGoesWithTheSpeedAndItsOwnRate)
 {
-    battle->BattleTotalDuration = 100;
-    battle->StartBattleTiming();
-    battle->SetBattleTimeScale(1.8f);
+    battle->GetClock().total = 100;
+    battle->GetClock().Start();
+    battle->GetClock().SetTimeScale(1.8f);
     Step(50);
-    EXPECT_NEAR(battle->BattleUsedTime, 1.8f, 0.001f);
-    battle->BattleTimingSpeed = 0.5f;
+    EXPECT_NEAR(battle->GetClock().used, 1.8f, 0.001f);
+    battle->GetClock().speed = 0.5f;
     Step(50);
-    EXPECT_NEAR(battle->BattleUsedTime, 2.7f, 0.001f);
+    EXPECT_NEAR(battle->GetClock().used, 2.7f, 0.001f);
 
     battle->SetTimeScaleStateOnDisk(3);
     battle->SetAutoBattleStateOnDisk(true);

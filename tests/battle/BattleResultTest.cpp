@@ -1,5 +1,6 @@
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BattleStars.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/playerdata/DataCenterManager.h"
@@ -30,7 +31,7 @@ protected:
         battle.CurrentBattleModule = module;
         battle.CurrentMapLevelItem = Client::StaticConfigManager::GetInstance().GetMapLevelItemByItemID(level);
         battle.ClearBattleData(false);
-        battle.InitBattleStarLevel();
+        battle.GetStars().Begin();
         Services::clientBattleManager->ClearBattleData(false);
         Services::clientBattleManager->CurrentLevelId = level;
         server.TakeRequests();
@@ -142,8 +143,8 @@ TEST_F(BattleResult, AFirstWinIsKeptWithItsStars)
         Begin(BattleModules::PVE_Normal);
         if (isSlow) // and a thief has got away
         {
-            Services::battleManager->RefreshBattleStarByRuleType(Client::BattleStarRuleTypes::Time_Limited);
-            Services::battleManager->RefreshBattleStarByRuleType(
+            Services::battleManager->GetStars().Count(Client::BattleStarRuleTypes::Time_Limited);
+            Services::battleManager->GetStars().Count(
                 Client::BattleStarRuleTypes::Thief_Escape_Count_Limited);
         }
         End(BattleStatus::Win);

@@ -4,9 +4,12 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/TimeManager.h"
+#include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BattleStars.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Revivals.h"
+#include "client/battle/TargetChoice.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
 #include "client/hud/BattleMainUI.h"
@@ -329,9 +332,9 @@ TEST_F(Levels, BringTheirWavesWhenTheyAreDue)
     EXPECT_EQ(battle.EnemyAliveCount(), 2);
     fell(1);
     EXPECT_EQ(battle.EnemyAliveCount(), 3);
-    const float called = Services::battleManager->BattleUsedTime;
+    const float called = Services::battleManager->GetClock().used;
     ASSERT_TRUE(StepFor(10, [&] { return battle.EnemyAliveCount() == 5; }));
-    EXPECT_NEAR(Services::battleManager->BattleUsedTime - called, 6, 0.05f);
+    EXPECT_NEAR(Services::battleManager->GetClock().used - called, 6, 0.05f);
     Leave();
     ASSERT_TRUE(StepFor(30, IsAtHome));
     // Once the team has formed up again.
@@ -397,7 +400,7 @@ TEST_F(Levels, GoOnAsTheyWereAfterAStoryAndARevival)
     Client::Skill* const skill = hero->GetSkillByID(hero->Hero->CurrentSmallSkillId);
     ASSERT_NE(skill, nullptr);
     skill->SetSkillToReady();
-    battle.CastingSkill = skill;
+    battle.GetChoice().skill = skill;
     hero->ReleaseSkillToChoosedTarget(*client.GetCurrentSectionEnemies().at(0));
     EXPECT_EQ(skill->ReleaseCount, 0);
     client.ExcuteStoryLine(1, {});
@@ -628,22 +631,22 @@ TEST_F(Levels, KeepTheirTimeAndEndWithIt)
     ASSERT_TRUE(StepFor(60, [&] { return client.CurrentState == BattleStates::Patrolling; }));
     const auto measure = [&] // what a second brings
     {
-        const float before = battle.BattleUsedTime;
+        const float before = battle.GetClock().used;
         Step(50);
-        return battle.BattleUsedTime - before;
+        return battle.GetClock().used - before;
     };
-    battle.SetBattleTimeScale(1.8f);
+    battle.GetClock().SetTimeScale(1.8f);
     EXPECT_NEAR(measure(), 1.8f, 0.001f);
-    battle.PauseBattle();
+    battle.GetClock().Pause();
     EXPECT_EQ(measure(), 0);
-    battle.ResumeBattle();
+    battle.GetClock().Resume();
     EXPECT_EQ(Engine::Time::GetScale(), 1.8f);
-    battle.SetBattleTimeScale(1);
+    battle.GetClock().SetTimeScale(1);
     ASSERT_TRUE(StepFor(20, [&] { return client.CurrentState == BattleStates::CheckPointBattle; }));
-    client.SetBattleState(BattleStates::StoryMode);
+    client.Enter(BattleStates::StoryMode);
     EXPECT_EQ(measure(), 0);
-    client.SetBattleState(BattleStates::CheckPointBattle);
-    battle.BattleUsedTime = battle.BattleTotalDuration - 0.5f;
+    client.Enter(BattleStates::CheckPointBattle);
+    battle.GetClock().used = battle.GetClock().total - 0.5f;
     EXPECT_TRUE(StepFor(10, [] { return IsShown("BattleDefeatPanel"); }));
     EXPECT_EQ(TakeResult("endMissionBattle")["starLevel"], Json(0));
 }
@@ -658,11 +661,11 @@ TEST_F(Levels, OfRacesAndOfTheWorldsBossGoByTheServersTime)
     {
         enemy->SetActorCanBeAttack(false);
     }
-    battle.PauseBattle();
-    const float before = battle.BattleUsedTime;
+    battle.GetClock().Pause();
+    const float before = battle.GetClock().used;
     Step(250);
-    EXPECT_NEAR(battle.BattleUsedTime - before, 5, 1); // whole seconds
-    battle.ResumeBattle();
+    EXPECT_NEAR(battle.GetClock().used - before, 5, 1); // whole seconds
+    battle.GetClock().Resume();
     Leave();
     ASSERT_TRUE(StepFor(30, IsAtHome));
     Begin(21001);
@@ -698,9 +701,9 @@ TEST_F(Levels, LoseTheirThievesAndEndWithATask)
         }
         return client.GetEscapeThiefCount() == 2;
     };
-    EXPECT_EQ(battle.GetBattleStarLevel(true), 6);
+    EXPECT_EQ(battle.GetStars().GetLevel(true), 6);
     EXPECT_TRUE(StepFor(30, areGone));
-    EXPECT_EQ(battle.GetBattleStarLevel(true), 2);
+    EXPECT_EQ(battle.GetStars().GetLevel(true), 2);
     // A skill that begins while a certain monster strikes.
     const auto& enemy = client.GetCurrentSectionEnemies().at(0);
     const auto task = std::make_shared<Client::MapTaskItem>();

@@ -1,5 +1,6 @@
 #include "client/actors/mind/ClientActor.h"
 #include "client/base/Services.h"
+#include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/FighterBirths.h"
@@ -58,7 +59,7 @@ public:
 
     void Frame()
     {
-        Services::battleManager->BattleUsedTime = 1;
+        Services::battleManager->GetClock().used = 1;
         if (++frame % 10 == 0)
         {
             for (const auto& [id, actor] : Services::battleManager->AllActors)

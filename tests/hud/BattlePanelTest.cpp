@@ -2,9 +2,11 @@
 #include "client/base/EventKeys.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
+#include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Revivals.h"
+#include "client/battle/TargetChoice.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
 #include "client/hud/ArtifactSkillButton.h"
@@ -73,10 +75,10 @@ TEST_F(BattlePanel, AButtonFollowsItsSkillAndTheGamesTime)
     Step(20);
     const float fill = button.SkillCDCircle->GetFillAmount();
     EXPECT_GT(fill, 0.5f);
-    Services::battleManager->PauseBattle();
+    Services::battleManager->GetClock().Pause();
     Step(50);
     EXPECT_EQ(button.SkillCDCircle->GetFillAmount(), fill);
-    Services::battleManager->ResumeBattle();
+    Services::battleManager->GetClock().Resume();
     Step(50);
     EXPECT_LT(button.SkillCDCircle->GetFillAmount(), fill);
     Post(Events::SKILL_IS_READY, 1002, button.Owner->ActorId + 1); // somebody else's
@@ -162,13 +164,13 @@ TEST_F(BattlePanel, AnAimEndsWithWhoeverTakesIt)
     auto& battle = *Services::battleManager;
     SkillButton& button = GetButton(1002);
     SkillButton& other = GetButton(4002);
-    battle.ReadyToChooseSkillTarget(*button.Owner, *button.Owner->GetSkillByID(1002));
+    battle.GetChoice().Begin(*button.Owner, *button.Owner->GetSkillByID(1002));
     Step(10);
-    EXPECT_TRUE(battle.IsChoosingTarget);
+    EXPECT_TRUE(battle.GetChoice().isOn);
     EXPECT_FALSE(other.CanClick);
     button.Owner->SetActorToDead();
     Step(2);
-    EXPECT_FALSE(battle.IsChoosingTarget);
+    EXPECT_FALSE(battle.GetChoice().isOn);
     EXPECT_TRUE(other.CanClick);
 }
 
@@ -200,13 +202,13 @@ TEST_F(BattlePanel, AReplayBeginsWithEveryArtifact)
     const auto isSpent = [button] { return button->GetStatus() == Artifact::SkillStatus::Disable; };
     ASSERT_TRUE(StepFor(20, isReady));
     button->OnClick();
-    Services::battleManager->EndChooseSkillTarget(client.GetCurrentSectionEnemies().front().Get());
+    Services::battleManager->GetChoice().End(client.GetCurrentSectionEnemies().front().Get());
     ASSERT_TRUE(StepFor(10, isSpent));
     Services::battleManager->PlayAgain();
     EXPECT_TRUE(StepFor(60, isReady));
     EXPECT_EQ(button->DisableCover->GetAlpha(), 0);
     button->OnClick();
-    Services::battleManager->EndChooseSkillTarget(client.GetCurrentSectionEnemies().front().Get());
+    Services::battleManager->GetChoice().End(client.GetCurrentSectionEnemies().front().Get());
     EXPECT_TRUE(StepFor(10, isSpent));
 }
 
@@ -238,19 +240,19 @@ TEST_F(BattlePanel, SpeedAndAutomaticFightingAreKeptForTheNextBattle)
 {
     Fight(10002);
     auto& battle = *Services::battleManager;
-    const float before = battle.BattleTimeScale;
+    const float before = battle.GetClock().timeScale;
     panel->OnTimeScaleBtnClicked();
-    EXPECT_NE(battle.BattleTimeScale, before);
-    const float chosen = battle.BattleTimeScale;
+    EXPECT_NE(battle.GetClock().timeScale, before);
+    const float chosen = battle.GetClock().timeScale;
     battle.TimeScaleBattleOnDisk = 77; // what the file says counts, and nonsense is x1
     panel->RefreshContainerState();
-    EXPECT_EQ(battle.BattleTimeScale, 1);
+    EXPECT_EQ(battle.GetClock().timeScale, 1);
     battle.GetBattleSettingFromDisk(); // as after a new start
     Leave();
     ASSERT_TRUE(StepFor(30, IsAtHome));
     Begin(10002);
     ASSERT_TRUE(StepFor(60, [] { return Services::clientBattleManager->CurrentState == BattleStates::CheckPointBattle; }));
-    EXPECT_EQ(battle.BattleTimeScale, chosen);
+    EXPECT_EQ(battle.GetClock().timeScale, chosen);
 }
 
 TEST_F(BattlePanel, SparksLightARowThatBurstsWhenItIsFull)

@@ -1,5 +1,7 @@
 #include "client/base/Services.h"
+#include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/TargetChoice.h"
 #include "client/heroes/Hero.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/net/NetWorkConnection.h"
@@ -124,10 +126,10 @@ TEST_F(ServedBattles, AreSeenFromEitherSide)
         ASSERT_TRUE(skill);
         const auto isCast = [&]
         {
-            if (!Services::battleManager->IsChoosingTarget && hero.CurrentSkill != skill.get())
+            if (!Services::battleManager->GetChoice().isOn && hero.CurrentSkill != skill.get())
             {
-                Services::battleManager->ReadyToChooseSkillTarget(hero, *skill);
-                Services::battleManager->EndChooseSkillTarget(last.Get());
+                Services::battleManager->GetChoice().Begin(hero, *skill);
+                Services::battleManager->GetChoice().End(last.Get());
             }
             return hero.CurrentSkill == skill.get() && hero.GetLockedTargets()[0] == last.Get();
         };
@@ -161,14 +163,14 @@ TEST_F(ServedBattles, TurnWithAFingerAndGoOnAfterAPauseAndALostConnection)
     EXPECT_GT(glm::distance(before, getCentre()), 1);
     // Another finger chooses whom a skill hits.
     auto& archer = *Services::battleManager->PlayerTeam[3];
-    Services::battleManager->ReadyToChooseSkillTarget(
+    Services::battleManager->GetChoice().Begin(
         archer, *archer.Hero->GetSkillByItemId(archer.Hero->CurrentSmallSkillId));
     EXPECT_TRUE(Find(1)->CanBeChoosed);
     const Vector3 chest = Find(1)->GetNode().GetPosition() + Vector3(0, 1.5f, 0);
     const Vector3 tap = Services::mainCameraComponent->WorldToScreen(chest);
     Engine::Input::PressTouch(3, {tap.x, tap.y});
     Step(2);
-    EXPECT_FALSE(Services::battleManager->IsChoosingTarget);
+    EXPECT_FALSE(Services::battleManager->GetChoice().isOn);
     Engine::Input::ReleaseTouch(3, {tap.x, tap.y});
     Engine::Input::ReleaseTouch(2, {300, 180});
     // What the server had said before it heard of that may turn the team a little more.
@@ -182,9 +184,9 @@ TEST_F(ServedBattles, TurnWithAFingerAndGoOnAfterAPauseAndALostConnection)
     EXPECT_TRUE(StepFor(30, [] { return !Battle().IsReconnecting(); }));
     EXPECT_EQ(Engine::Time::GetScale(), 1);
 
-    const float used = Services::battleManager->BattleUsedTime;
+    const float used = Services::battleManager->GetClock().used;
     LoseAndReturn();
-    EXPECT_GT(Services::battleManager->BattleUsedTime, used);
+    EXPECT_GT(Services::battleManager->GetClock().used, used);
     ASSERT_NE(Find(1), nullptr);
     EXPECT_FALSE(Find(1)->IsDead());
     Leave();
@@ -266,7 +268,7 @@ TEST_F(ServedBattles, OfAnAllianceEndAtNightWhetherOrNotAnybodySeesTheClock)
     {
         battle.GetBattleUI()->GetNode().Destroy();
     }
-    battle.BattleTotalDuration = battle.BattleUsedTime + 1.5f;
+    battle.GetClock().total = battle.GetClock().used + 1.5f;
     EXPECT_TRUE(StepFor(30, [] { return IsShown("BattleDefeatPanel"); }));
     Leave();
     EXPECT_TRUE(StepFor(60, IsAtHome));

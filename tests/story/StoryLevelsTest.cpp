@@ -1,6 +1,8 @@
 #include "client/actors/Actor.h"
 #include "client/base/Services.h"
+#include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BattleStars.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/heroes/Hero.h"
 #include "client/story/PlotPartBehaviour.h"
@@ -58,10 +60,10 @@ TEST_F(StoriesInLevels, AGiantSpeaksAtHalfHisHealthAndTheFightWaits)
     Step(2);
     EXPECT_EQ(Services::clientBattleManager->CurrentState, BattleStates::StoryMode);
     const float before = hero.GetHP();
-    const float time = Services::battleManager->BattleUsedTime;
+    const float time = Services::battleManager->GetClock().used;
     Step(250);
     EXPECT_EQ(hero.GetHP(), before);
-    EXPECT_EQ(Services::battleManager->BattleUsedTime, time);
+    EXPECT_EQ(Services::battleManager->GetClock().used, time);
     ASSERT_TRUE(StepFor(10, IsFighting));
     EXPECT_TRUE(StepFor(10, [&] { return hero.GetHP() < before; }));
     EXPECT_TRUE(Play({"BattleVictoryPanel"}));
@@ -172,7 +174,7 @@ TEST_F(StoriesInLevels, SomebodyJoinsAndSomebodyLeaves)
     ASSERT_TRUE(StepFor(120, isSecondFight));
     EXPECT_EQ(Services::battleManager->PlayerTeam.size(), 6u);
     EXPECT_TRUE(StepFor(5, [] { return Services::battleManager->GetActorsByMonsterId(thief).empty(); }));
-    EXPECT_EQ(Services::battleManager->GetBattleStarLevel(true) & 1, 0);
+    EXPECT_EQ(Services::battleManager->GetStars().GetLevel(true) & 1, 0);
     EXPECT_TRUE(Play({"BattleVictoryPanel"})); // nobody waits for him
 }
 

@@ -3,6 +3,7 @@
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/TargetChoice.h"
 #include "client/records/SkillEnums.h"
 #include "client/serverbattle/ServerBattleManager.h"
 #include "client/skills/buffs/BuffManager.h"
@@ -21,11 +22,11 @@ void ActorMouseEvents::SetActor(Actor* wearer)
 void ActorMouseEvents::OnMouseDown()
 {
     const auto& battle = Services::battleManager;
-    if (!battle || battle->CurrentBattleType == BattleTypes::None || battle->IsInChooseTargetGuide || !actor)
+    if (!battle || battle->CurrentBattleType == BattleTypes::None || battle->GetChoice().isGuided || !actor)
     {
         return;
     }
-    if (battle->IsChoosingTarget)
+    if (battle->GetChoice().isOn)
     {
         DoChooseSkillTargetJob();
     }
@@ -45,7 +46,7 @@ void ActorMouseEvents::DoChooseSkillTargetJob()
 {
     if (actor && actor->CanBeChoosed)
     {
-        Services::battleManager->EndChooseSkillTarget(actor.Get());
+        Services::battleManager->GetChoice().End(actor.Get());
     }
 }
 

@@ -11,6 +11,7 @@
 #include "client/base/Tags.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/TargetChoice.h"
 #include "client/heroes/EnemyHero.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
@@ -557,7 +558,7 @@ void ClientActor::OnSkillRelease(Engine::Object*, TavNotification::TavEventArgs*
 
 void ClientActor::ReleaseSkillToChoosedTarget(Actor& target)
 {
-    const auto& skill = Services::battleManager->CastingSkill;
+    const auto& skill = Services::battleManager->GetChoice().skill;
     if (!IsFighting() || !skill || skill->ReleaseCount < 1)
     {
         return;

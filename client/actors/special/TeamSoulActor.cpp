@@ -5,6 +5,7 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/TargetChoice.h"
 #include "client/heroes/Skill.h"
 #include "client/heroes/TeamSoulHero.h"
 #include "client/playerdata/DataCenterManager.h"
@@ -151,7 +152,7 @@ void TeamSoulActor::CastSkill(Client::Skill& skill, const ActorList* targets)
 void TeamSoulActor::ReleaseSkillToChoosedTarget(Actor& target)
 {
     lockedTargets = {Engine::Ref<Actor>(target)};
-    if (const auto& skill = Services::battleManager->CastingSkill)
+    if (const auto& skill = Services::battleManager->GetChoice().skill)
     {
         CastSkill(*skill, &lockedTargets);
     }

@@ -3,6 +3,7 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BattleStars.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/render/camera/MainCameraController.h"
 #include "client/services/Audio.h"
@@ -78,7 +79,7 @@ void TriggerStory(SingleBuff&, Row row, int, AppliedRow&)
 
 void LoseScore(SingleBuff&, Row row, int, AppliedRow&)
 {
-    Services::battleManager->SubtractBattleSurvivalScore(static_cast<float>(row[1]));
+    Services::battleManager->GetStars().SubtractScore(static_cast<float>(row[1]));
 }
 
 void Speak(SingleBuff&, Row row, int, AppliedRow&)

@@ -1,10 +1,11 @@
 #pragma once
 
-namespace TavGamePlay
+namespace Engine
 {
 
-/// Waits for several things at once: calls back when all that were added have come, and once. Adding ends with
-/// the object's own life, so that nothing is called too early, and without any thing it calls there and then.
+/// Waits for several things at once: calls back when all that were added have come, and once. Adding ends
+/// with the object's own life, so that nothing is called too early, and without any thing it calls there and
+/// then.
 ///
 ///     WhenAll all([this] { Begin(); });
 ///     load(first, all.Add());
@@ -48,4 +49,4 @@ private:
     std::shared_ptr<State> state;
 };
 
-} // namespace TavGamePlay
+} // namespace Engine

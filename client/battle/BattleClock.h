@@ -1,0 +1,51 @@
+#pragma once
+
+#include "engine/scene/Routine.h"
+
+namespace TavGamePlay
+{
+
+class BattleManager;
+
+/// A battle's time, as its rules count it, and how fast the game goes by meanwhile.
+class BattleClock
+{
+public:
+    explicit BattleClock(BattleManager& battle) : battle(battle) {}
+
+    float used = 0;      // seconds
+    float total = 0;     // that the battle may last
+    float speed = 1;     // its own: a race's buff slows it down
+    float timeScale = 1; // the player's choice; Time::timeScale while nothing is paused
+    int raceEnd = 0;     // on the server's clock
+
+    float GetLeft() const { return total - used; }
+    bool IsRunning() const { return isRunning; }
+    /// How long this battle may last.
+    void SetTotal();
+    void Start();
+    void Stop() { isRunning = false; }
+    void OnFrame();
+    void OnFixedStep();
+    /// For another battle, or the same once more.
+    void Reset();
+
+    void Pause();
+    void Resume();
+    void SetTimeScale(float scale);
+    /// Slow motion for 1.5 real seconds.
+    void SlowDown(std::function<void()> callBack);
+
+private:
+    void Advance(float seconds);
+    void AdvanceOnDevice();
+    int GetLeftRaceTime() const;
+    static Engine::Routine PlaySlowly(std::function<void()> callBack);
+
+    BattleManager& battle;
+    int worldBossEnd = 0; // on the server's clock
+    bool isRunning = false;
+    bool hasRaceBegun = false;
+};
+
+} // namespace TavGamePlay

@@ -1,0 +1,155 @@
+#include "client/battle/TargetChoice.h"
+#include "client/actors/Actor.h"
+#include "client/actors/ComponentLocator.h"
+#include "client/actors/mind/FindAttackTargetsAI.h"
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
+#include "client/battle/ClientBattleManager.h"
+#include "client/heroes/Skill.h"
+#include "client/hud/BattleMainUI.h"
+#include "client/records/SkillItem.h"
+#include "client/render/looks/LumoMaterialConsole.h"
+#include "engine/graphics/Camera.h"
+#include "engine/input/Input.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "engine/scene/Node.h"
+#include "engine/scene/Time.h"
+#include "engine/widgets/InterfaceCamera.h"
+
+namespace TavGamePlay
+{
+
+using Client::Services;
+
+namespace
+{
+
+/// In the colour of whoever aims at it.
+void HighLight(const Actor& target, Client::BattleSide side)
+{
+    using Console = TavRender::LumoMaterialConsole;
+    using Looks = Console::LumoMaterialPresets;
+    const auto* const locator = target.Avatar ? target.Avatar->Get<Client::ComponentLocator>() : nullptr;
+    if (Console* const body = locator != nullptr ? locator->bodyMaterialConsole.Get() : nullptr)
+    {
+        constexpr float duration = 0.5f;
+        body->Flash(side == Client::BattleSide::Player ? Looks::RimBlueFlash : Looks::RimRedFlash, duration);
+    }
+}
+
+} // namespace
+
+void TargetChoice::MarkCandidates(bool canBeChoosed, bool refreshSelectFlag)
+{
+    for (const auto& actor : candidates)
+    {
+        if (actor && (!canBeChoosed || !actor->IsDead()))
+        {
+            actor->SetCanBeChoosedState(canBeChoosed, refreshSelectFlag);
+        }
+    }
+}
+
+void TargetChoice::Begin(Actor& newCaster, Client::Skill& newSkill)
+{
+    caster = newCaster;
+    skill = newSkill;
+    isOn = true;
+    timer = 0;
+    RefreshCandidates();
+    if (Client::BattleMainUI* ui = battle.GetBattleUI())
+    {
+        ui->ShowReleaseSkillHint();
+        ui->DisableSkillButtons(newSkill.InstanceID);
+    }
+}
+
+void TargetChoice::RefreshCandidates()
+{
+    MarkCandidates(false, false);
+    candidates.clear();
+    if (caster && skill && caster->GetFindAttackTargetsAI() != nullptr)
+    {
+        const Client::SkillItem& item = *skill->Item;
+        caster->GetFindAttackTargetsAI()->ConfirmCandidates(
+            candidates, static_cast<Client::BattleSide>(item.TargetSide), false, item.AttackRange);
+    }
+    MarkCandidates(true, true);
+    if (Client::BattleMainUI* ui = battle.GetBattleUI())
+    {
+        ui->RefreshMemberButtons();
+    }
+}
+
+/// Somebody is there to cast it, and the fight goes on.
+bool TargetChoice::CanGoOn() const
+{
+    return IsLiving(caster) && skill &&
+           (!battle.IsClientBattle() ||
+            Services::clientBattleManager->CurrentState == BattleStates::CheckPointBattle);
+}
+
+void TargetChoice::OnFrame()
+{
+    if (!isOn)
+    {
+        return;
+    }
+    if (!CanGoOn())
+    {
+        End(nullptr);
+        return;
+    }
+    constexpr float interval = 0.1f;
+    if (timer >= interval)
+    {
+        timer = 0;
+        RefreshCandidates();
+    }
+    timer += Engine::Time::Delta();
+    CheckClickArea();
+}
+
+void TargetChoice::CheckClickArea()
+{
+    const auto& camera = Services::mainCameraComponent;
+    if (!Engine::Input::WentButtonDown(0) || isGuided || !camera)
+    {
+        return;
+    }
+    const Engine::Vector2 point = Engine::Input::GetPointerPosition();
+    const auto hit = Engine::Physics::Raycast(camera->ScreenToRay({point.x, point.y, 0}));
+    if (hit && hit->collider && !BattleManager::IsAvatar(hit->collider->GetNode()) &&
+        !Engine::InterfaceCamera::IsOverWidget(point))
+    {
+        End(nullptr);
+    }
+}
+
+void TargetChoice::OnCast(int actorId, int skillId)
+{
+    if (isOn && skill && skill->InstanceID == skillId && skill->ActorId == actorId)
+    {
+        End(nullptr);
+    }
+}
+
+void TargetChoice::End(Actor* target)
+{
+    isOn = false;
+    if (target != nullptr && caster && !caster->CanNotCastSkill)
+    {
+        caster->ReleaseSkillToChoosedTarget(*target);
+        HighLight(*target, caster->Side);
+    }
+    MarkCandidates(false, true);
+    if (Client::BattleMainUI* ui = battle.GetBattleUI())
+    {
+        ui->HideReleaseSkillHint();
+        ui->EnableSkillButtons();
+        ui->RefreshMemberButtons();
+    }
+}
+
+} // namespace TavGamePlay

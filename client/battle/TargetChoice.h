@@ -1,0 +1,45 @@
+#pragma once
+
+#include "client/battle/ActorList.h"
+
+namespace Client
+{
+class Skill;
+}
+
+namespace TavGamePlay
+{
+
+class BattleManager;
+
+/// The player chooses whom a skill hits.
+class TargetChoice
+{
+public:
+    explicit TargetChoice(BattleManager& battle) : battle(battle) {}
+
+    bool isOn = false;
+    bool isGuided = false; // the tutorial leads it
+    Engine::Ref<Actor> caster;
+    Engine::Ref<Client::Skill> skill;
+
+    void Begin(Actor& newCaster, Client::Skill& newSkill);
+    void RefreshCandidates();
+    void OnFrame();
+    /// A tap on the bare ground gives it up. Fighters and widgets answer for themselves.
+    void CheckClickArea();
+    /// A skill has been cast: the aimed one needs no aim any more.
+    void OnCast(int actorId, int skillId);
+    /// Without a target the choice is given up.
+    void End(Actor* target);
+
+private:
+    bool CanGoOn() const;
+    void MarkCandidates(bool canBeChoosed, bool refreshSelectFlag);
+
+    BattleManager& battle;
+    ActorList candidates;
+    float timer = 0;
+};
+
+} // namespace TavGamePlay
