@@ -8,6 +8,7 @@
 #include "client/base/Tags.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/MapTasks.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
 #include "client/records/HeroRecords.h"
@@ -69,7 +70,7 @@ void Actor::StartPerformingSkill(int index)
         CurrentSkill->SetToCDState(false);
         CurrentSkill->SendStartSkillEffect(lockedTargets);
     }
-    Services::clientBattleManager->AddStartSkillCount(*CurrentSkill);
+    Services::clientBattleManager->GetTasks().OnStarted(*CurrentSkill);
     NoticeLockedTargets();
 }
 

@@ -3,6 +3,7 @@
 #include "client/base/Services.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Ground.h"
+#include "client/battle/MapTasks.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
 #include "client/hud/NumberFloating.h"
@@ -99,7 +100,7 @@ void Actor::GetSkillInterruptedForce()
 {
     if (CurrentSkill)
     {
-        Services::clientBattleManager->AddInterruptCount(*CurrentSkill);
+        Services::clientBattleManager->GetTasks().OnInterrupted(*CurrentSkill);
     }
     ShowInterruptHint();
     StopSkillAttack();

@@ -8,6 +8,7 @@
 #include "client/battle/BattleStars.h"
 #include "client/battle/CirclingTeam.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/MapTasks.h"
 #include "client/battle/Revivals.h"
 #include "client/battle/TargetChoice.h"
 #include "client/battle/WayPoints.h"
@@ -384,13 +385,22 @@ DESCRIBE(TavGamePlay::ClientBattleManager, Engine::Component)
     Method(
         "GetBattleStarState", +[](Self&, int level) { return Self::GetBattleStarState(level); });
 
-    Field("TaskData", &Self::TaskData);
-    Field("TaskValue", &Self::TaskValue);
-    Method("CheckHPSatisfy", &Self::CheckHPSatisfy);
-    Method("CheckEnemyDeadTask", &Self::CheckEnemyDeadTask);
-    Method("ResetTask", &Self::ResetTask);
-    Method("AddInterruptCount", &Self::AddInterruptCount);
-    Method("AddStartSkillCount", &Self::AddStartSkillCount);
+    Property(
+        "TaskData", +[](Self& self) { return self.GetTasks().tasks; });
+    Property(
+        "TaskValue", +[](Self& self) { return self.GetTasks().counts; });
+    Method(
+        "CheckHPSatisfy", +[](Self& self) { return self.GetTasks().CheckHealth(); });
+    Method(
+        "CheckEnemyDeadTask", +[](Self& self) { return self.GetTasks().CheckEnemyDeaths(); });
+    Method(
+        "ResetTask", +[](Self& self) { self.GetTasks().Restart(); });
+    Method(
+        "AddInterruptCount",
+        +[](Self& self, const Client::Skill& skill) { self.GetTasks().OnInterrupted(skill); });
+    Method(
+        "AddStartSkillCount",
+        +[](Self& self, const Client::Skill& skill) { self.GetTasks().OnStarted(skill); });
     Method("OnActorDead", &Self::OnActorDead);
     Method("ReviveActor", &Self::ReviveActor);
     Method("ResetBattleStateForTeach", &Self::ResetBattleStateForTeach);
@@ -442,7 +452,8 @@ DESCRIBE(TavGamePlay::ClientBattleManager, Engine::Component)
             const auto canMove = [](const auto& actor) { return IsLiving(actor) && actor->Hero->CharacterItem->CanMove; };
             return static_cast<int>(std::ranges::count_if(Client::Services::battleManager->PlayerTeam, canMove));
         });
-    Method("InitMapTaskData", &Self::InitMapTaskData);
+    Method(
+        "InitMapTaskData", +[](Self& self) { self.GetTasks().Begin(); });
     Method(
         "RefreshCenterLocatorPos", +[](Self&) { TurnTeamCentre(*Client::Services::battleManager); });
 }

@@ -13,6 +13,7 @@
 #include "client/battle/BattleStars.h"
 #include "client/battle/CirclingTeam.h"
 #include "client/battle/HeroRoster.h"
+#include "client/battle/MapTasks.h"
 #include "client/battle/ResultSender.h"
 #include "client/battle/Revivals.h"
 #include "client/battle/WaveDirector.h"
@@ -101,7 +102,7 @@ void ClientBattleManager::BeginAttempt()
     {
         InsertBattleDamageStatistics(id);
     }
-    InitMapTaskData();
+    attempt->tasks->Begin();
 }
 
 void ClientBattleManager::PreloadActorBaseAsset(std::function<void()> callBack)
@@ -170,7 +171,8 @@ void ClientBattleManager::ClearBattleData(bool isPlayAgain)
     attempt = std::make_unique<Attempt>(
         std::make_unique<FighterBirths>(*this, baseTemplates), std::make_unique<WaveDirector>(*this),
         std::make_unique<BattleCourse>(*this), std::make_unique<ResultSender>(*this),
-        std::make_unique<BattleReport>(), std::make_unique<CirclingTeam>(*this));
+        std::make_unique<BattleReport>(), std::make_unique<CirclingTeam>(*this),
+        std::make_unique<MapTasks>(*this));
 }
 
 void ClientBattleManager::MoveTeamInBattleModeB(float angle)
@@ -216,7 +218,7 @@ void ClientBattleManager::OnActorIsDead(Engine::Object*, TavNotification::TavEve
         battle.GetRevivals().OnFallen(*actor);
     }
     GetCourse().OnActorIsDead(actor);
-    CheckEnemyDeadTask();
+    GetTasks().CheckEnemyDeaths();
 }
 
 void ClientBattleManager::OnBossIntroduceEnd(Engine::Object*, TavNotification::TavEventArgs*)

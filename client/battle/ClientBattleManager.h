@@ -13,7 +13,6 @@ namespace Client
 class Skill;
 class StratagemWayPointsBehaviour;
 class ThiefWayPointsBehaviour;
-struct MapTaskItem;
 struct WayPoint;
 } // namespace Client
 
@@ -30,6 +29,7 @@ class BattleField;
 class BattleReport;
 class CirclingTeam;
 class HeroRoster;
+class MapTasks;
 class ResultSender;
 class WaveDirector;
 
@@ -52,18 +52,14 @@ struct ClientBattleData
     /// Damage dealt, healing done and damage taken, by character id. Only who has an entry is counted.
     std::vector<std::pair<int, std::array<int64_t, 3>>> BattleDamageStatistics;
     int PlayerHeroDieCount = 0;
-
-    /// The level's tasks and how often each was done, by its id.
-    std::vector<std::pair<int, std::shared_ptr<const Client::MapTaskItem>>> TaskData;
-    std::vector<std::pair<int, int>> TaskValue;
 };
 
 /// Runs the battles that are simulated on the device: sections in which the team walks a path and then fights
 /// what waits at its end.
 ///
 /// The work is done by parts, which are thrown away with the battle: BattleField, FighterBirths,
-/// WaveDirector, BattleCourse, CirclingTeam, ResultSender, BattleReport. What is left of it here goes by
-/// theme: MapTasks, TeachMode.
+/// WaveDirector, BattleCourse, CirclingTeam, MapTasks, ResultSender, BattleReport. What is left of it here goes by
+/// theme: TeachMode.
 class ClientBattleManager : public BattleRunner, public ClientBattleData
 {
     DESCRIBED; // in BattleForScripts.cpp
@@ -151,6 +147,8 @@ public:
     void ReviveActor(Actor& actor) override;
     bool CanReviveNow() const override;
     void JudgeLesson();
+    /// Somebody died in a lesson.
+    void OnActorDead();
     /// The section's fight anew, on the spot.
     void ResetBattleStateForTeach();
     void ResetPosition();
@@ -181,15 +179,6 @@ public:
     void MoveTeamInBattleModeB(float angle) override;
     void StopMoveTeamInModeB() override;
 
-    // The level's tasks.
-    void AddInterruptCount(const Client::Skill& skill);
-    void AddStartSkillCount(const Client::Skill& skill);
-    bool CheckHPSatisfy();
-    bool CheckEnemyDeadTask();
-    void ResetTask();
-    /// Somebody died in a lesson.
-    void OnActorDead();
-
     // The report that the server checks. Whoever builds a detail for it asks first.
     bool NeedPVEVerify() const;
     /// The owner: of a summoned one its owner's actor id, else a code (0, or below it for helpers).
@@ -214,6 +203,7 @@ public:
     BattleCourse& GetCourse() const { return *attempt->course; }
     BattleReport& GetReport() const { return *attempt->report; }
     CirclingTeam& GetCirclingTeam() const { return *attempt->circling; }
+    MapTasks& GetTasks() const { return *attempt->tasks; }
 
 private:
     void OnCreated() override;
@@ -225,8 +215,6 @@ private:
     void PreloadActorBaseAsset(std::function<void()> callBack);
     void BeginAttempt();
     void LandAgain();
-    void InitMapTaskData();
-    const Client::MapTaskItem* FindTask(int type) const;
 
     /// Of one attempt at the level; a replay gets new ones.
     struct Attempt
@@ -237,6 +225,7 @@ private:
         std::unique_ptr<ResultSender> result;
         std::unique_ptr<BattleReport> report;
         std::unique_ptr<CirclingTeam> circling;
+        std::unique_ptr<MapTasks> tasks;
     };
 
     BaseTemplates baseTemplates;

@@ -1,8 +1,8 @@
+#include "client/battle/MapTasks.h"
 #include "client/actors/Actor.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
-#include "client/battle/ResultSender.h"
 #include "client/heroes/Hero.h"
 #include "client/records/MapLevelItem.h"
 #include "client/records/MapRecords.h"
@@ -14,7 +14,6 @@
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 
-/// The small goals of a level, most of them of lessons: counted here, shown and judged by the scripts.
 namespace TavGamePlay
 {
 
@@ -58,48 +57,49 @@ bool HasValues(const MapTaskItem& task, size_t count)
 
 } // namespace
 
-void ClientBattleManager::InitMapTaskData()
+void MapTasks::Begin()
 {
     for (const int id : Services::battleManager->GetLevel().MapTask)
     {
         const auto add = [&]
         {
             const auto task = Client::StaticConfigManager::GetInstance().GetMapTaskItemByItemID(id);
-            Client::GetOrAdd(TaskData, id) = task;
-            Client::GetOrAdd(TaskValue, id) = 0;
+            Client::GetOrAdd(tasks, id) = task;
+            Client::GetOrAdd(counts, id) = 0;
         };
         Engine::Guard(Engine::Concat("map task ", id), add);
     }
 }
 
-void ClientBattleManager::ResetTask()
+void MapTasks::Restart()
 {
-    for (auto& [id, count] : TaskValue)
+    for (auto& [id, count] : counts)
     {
         count = 0;
     }
 }
 
 /// The first of its kind is the one that counts.
-const MapTaskItem* ClientBattleManager::FindTask(int type) const
+const MapTaskItem* MapTasks::Find(int type) const
 {
-    const auto found = std::ranges::find_if(TaskData, [type](const auto& task) { return task.second->Type == type; });
-    return found != TaskData.end() ? found->second.get() : nullptr;
+    const auto found =
+        std::ranges::find_if(tasks, [type](const auto& task) { return task.second->Type == type; });
+    return found != tasks.end() ? found->second.get() : nullptr;
 }
 
-void ClientBattleManager::AddInterruptCount(const Client::Skill& skill)
+void MapTasks::OnInterrupted(const Client::Skill& skill)
 {
-    if (IsInTeachGuide)
+    if (client.IsInTeachGuide)
     {
         return;
     }
-    for (const auto& [id, task] : TaskData)
+    for (const auto& [id, task] : tasks)
     {
         if (task->Type != Interruptions || Client::FindKey(task->InterruptSkill, skill.ItemID) == nullptr)
         {
             continue;
         }
-        ++Client::GetOrAdd(TaskValue, id);
+        ++Client::GetOrAdd(counts, id);
         if (IsLesson())
         {
             Tell(&Client::CoreBindLua::TeacherRefreshTaskValue);
@@ -108,29 +108,29 @@ void ClientBattleManager::AddInterruptCount(const Client::Skill& skill)
     }
 }
 
-void ClientBattleManager::AddStartSkillCount(const Client::Skill& skill)
+void MapTasks::OnStarted(const Client::Skill& skill)
 {
     const auto isInTime = [this](const MapTaskItem& task)
     {
-        const Actor* const monster = GetEnemyByMonsterId(task.Value[1]);
+        const Actor* const monster = client.GetEnemyByMonsterId(task.Value[1]);
         const SkillBehaviour* const cast = monster != nullptr ? monster->CurrentSkillBehaviour.Get() : nullptr;
         return cast != nullptr && cast->GetSkillItem() != nullptr && cast->GetSkillItem()->ItemID == task.Value[2] &&
                cast->GetTimeCounter() > static_cast<float>(task.Value[3]) &&
                cast->GetTimeCounter() < static_cast<float>(task.Value[4]);
     };
-    for (const auto& [id, task] : decltype(TaskData)(TaskData)) // the last one may end the battle
+    for (const auto& [id, task] : decltype(tasks)(tasks)) // the last one may end the battle
     {
-        if (task->Type == TimedSkill && HasValues(*task, 5) && task->Value[0] == skill.ItemID && isInTime(*task) &&
-            ++Client::GetOrAdd(TaskValue, id) >= task->Count)
+        if (task->Type == TimedSkill && HasValues(*task, 5) && task->Value[0] == skill.ItemID &&
+            isInTime(*task) && ++Client::GetOrAdd(counts, id) >= task->Count)
         {
-            MissionAccomplished(true);
+            client.MissionAccomplished(true);
         }
     }
 }
 
-bool ClientBattleManager::CheckHPSatisfy()
+bool MapTasks::CheckHealth()
 {
-    const MapTaskItem* const task = FindTask(HpLine);
+    const MapTaskItem* const task = Find(HpLine);
     if (task == nullptr || !HasValues(*task, 1))
     {
         return true;
@@ -138,20 +138,20 @@ bool ClientBattleManager::CheckHPSatisfy()
     const auto& team = Services::battleManager->GetBattleCampTargetsBySide(Side::Player, Side::Player);
     const auto isAbove = [line = static_cast<float>(task->Value[0])](const auto& actor)
     { return !actor || actor->Hero->GetHP() > line; };
-    int& count = Client::GetOrAdd(TaskValue, task->ItemID);
+    int& count = Client::GetOrAdd(counts, task->ItemID);
     count = std::ranges::all_of(team, isAbove) ? 1 : 0;
     return count == 1 && count >= task->Count;
 }
 
-bool ClientBattleManager::CheckEnemyDeadTask()
+bool MapTasks::CheckEnemyDeaths()
 {
-    const MapTaskItem* const task = FindTask(EnemyDeaths);
+    const MapTaskItem* const task = Find(EnemyDeaths);
     if (task == nullptr)
     {
         return true;
     }
-    const int count = EnemyDeathCount();
-    Client::GetOrAdd(TaskValue, task->ItemID) = count;
+    const int count = client.EnemyDeathCount();
+    Client::GetOrAdd(counts, task->ItemID) = count;
     if (count < task->Count)
     {
         return false;
@@ -161,18 +161,6 @@ bool ClientBattleManager::CheckEnemyDeadTask()
         Tell(&Client::CoreBindLua::TeacherRefreshTaskValue);
     }
     return true;
-}
-
-void ClientBattleManager::OnActorDead()
-{
-    if (attempt->result->HasEnded())
-    {
-        return;
-    }
-    if (!CheckHPSatisfy() || std::exchange(isTeachDefeated, false))
-    {
-        Tell(&Client::CoreBindLua::TeachPlayAgain);
-    }
 }
 
 } // namespace TavGamePlay

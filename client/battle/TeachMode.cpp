@@ -8,8 +8,11 @@
 #include "client/battle/CirclingTeam.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/HeroRoster.h"
+#include "client/battle/MapTasks.h"
+#include "client/battle/ResultSender.h"
 #include "client/battle/WaveDirector.h"
 #include "client/records/MapLevelItem.h"
+#include "client/script/CoreBindLua.h"
 #include "client/skills/buffs/BuffManager.h"
 #include "engine/core/WhenAll.h"
 #include "engine/scene/Node.h"
@@ -55,6 +58,19 @@ void ClientBattleManager::JudgeLesson()
     }
 }
 
+void ClientBattleManager::OnActorDead()
+{
+    if (attempt->result->HasEnded() || (GetTasks().CheckHealth() && !std::exchange(isTeachDefeated, false)))
+    {
+        return;
+    }
+    auto& scripts = Client::CoreBindLua::GetInstance();
+    if (scripts.IsReady())
+    {
+        scripts.TeachPlayAgain();
+    }
+}
+
 void ClientBattleManager::ResetBattleStateForTeach()
 {
     isTeachDefeated = false; // whoever fell with the last one is counted, too
@@ -66,7 +82,7 @@ void ClientBattleManager::ResetBattleStateForTeach()
     }
     GetCirclingTeam().IsMoving = false;
     NotificationCenter::GetInstance().PostNotification(Events::CLEAR_ALL_BATTLE_EFFECT);
-    ResetTask();
+    GetTasks().Restart();
     for (const auto& summoned : std::exchange(SummonTeam, {}))
     {
         if (summoned)

@@ -5,6 +5,7 @@
 #include "client/battle/BattleStars.h"
 #include "client/battle/CirclingTeam.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/MapTasks.h"
 #include "client/battle/TargetChoice.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
@@ -214,27 +215,27 @@ TEST_F(BattleContext, InterruptionsAreCountedForTheirTasks)
         task->Count = 1;
         task->Value = {static_cast<int>(hero.Hero->GetHP()) - 1};
         task->InterruptSkill.emplace_back(20201, 1);
-        clientBattle->TaskData.emplace_back(id, task);
-        clientBattle->TaskValue.emplace_back(id, 0);
+        clientBattle->GetTasks().tasks.emplace_back(id, task);
+        clientBattle->GetTasks().counts.emplace_back(id, 0);
     }
     const auto getCounts = [this]
     {
         std::vector<int> counts;
-        for (const auto& [id, count] : clientBattle->TaskValue)
+        for (const auto& [id, count] : clientBattle->GetTasks().counts)
         {
             counts.push_back(count);
         }
         return counts;
     };
     clientBattle->IsInTeachGuide = true;
-    clientBattle->AddInterruptCount(*skill);
+    clientBattle->GetTasks().OnInterrupted(*skill);
     EXPECT_THAT(getCounts(), ElementsAre(0, 0, 0));
     clientBattle->IsInTeachGuide = false;
-    clientBattle->AddInterruptCount(*skill);
-    EXPECT_TRUE(clientBattle->CheckHPSatisfy()); // everybody is above the line
+    clientBattle->GetTasks().OnInterrupted(*skill);
+    EXPECT_TRUE(clientBattle->GetTasks().CheckHealth()); // everybody is above the line
     EXPECT_THAT(getCounts(), ElementsAre(1, 1, 1));
     hero.Hero->SetHP(1);
-    EXPECT_FALSE(clientBattle->CheckHPSatisfy());
+    EXPECT_FALSE(clientBattle->GetTasks().CheckHealth());
 }
 
 } // namespace

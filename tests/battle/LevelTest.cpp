@@ -8,11 +8,13 @@
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleStars.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/MapTasks.h"
 #include "client/battle/Revivals.h"
 #include "client/battle/TargetChoice.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
 #include "client/hud/BattleMainUI.h"
+#include "client/playerdata/DataCenterManager.h"
 #include "client/playerdata/InstanceDataManager.h"
 #include "client/records/HeroRecords.h"
 #include "client/records/MapLevelItem.h"
@@ -32,6 +34,7 @@ namespace
 
 using Client::Services;
 using Engine::Json;
+using TavGamePlay::Actor;
 using TavGamePlay::BattleModules;
 using TavGamePlay::BattleStates;
 
@@ -427,6 +430,24 @@ TEST_F(Levels, GoOnAsTheyWereAfterAStoryAndARevival)
     EXPECT_LT(client.GetPlayerByCId(1)->Hero->BattleStartAttributes[1], 5000);
 }
 
+TEST_F(Levels, ThatAreReplayedKeepTheirBonuses)
+{
+    Enter();
+    const auto& battle = *Services::battleManager;
+    Client::DataCenterManager::GetInstance().UpdateUserDataByKey("race_mission&&buff",
+                                                                 1); // it slows the clock
+    Begin(20701);
+    for (const char* time : {"first", "again"})
+    {
+        ASSERT_TRUE(StepFor(60, IsFighting)) << time;
+        EXPECT_EQ(battle.GetClock().speed, 0.5f) << time;
+        const Actor* const recommended = Services::clientBattleManager->GetPlayerByCId(4);
+        ASSERT_NE(recommended, nullptr) << time;
+        EXPECT_EQ(recommended->Hero->BattleAttributes[1], 20) << time;
+        Services::battleManager->PlayAgain();
+    }
+}
+
 TEST_F(Levels, GoOnWithoutThoseWhoFallOnTheWay)
 {
     Enter();
@@ -710,12 +731,12 @@ TEST_F(Levels, LoseTheirThievesAndEndWithATask)
     task->Type = 4;
     task->Count = 1;
     task->Value = {1003, enemy->Hero->InstanceID, 20201, 0, 100};
-    client.TaskData.emplace_back(9, task);
-    client.TaskValue.emplace_back(9, 0);
+    client.GetTasks().tasks.emplace_back(9, task);
+    client.GetTasks().counts.emplace_back(9, 0);
     const auto skill = battle.PlayerTeam.at(0)->Hero->InstantiateSkill(1003, 1);
     const auto isEnded = [&]
     {
-        client.AddStartSkillCount(*skill);
+        client.GetTasks().OnStarted(*skill);
         return client.CurrentState == BattleStates::None;
     };
     EXPECT_TRUE(StepFor(20, isEnded));

@@ -11,6 +11,7 @@
 #include "client/base/Tags.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/MapTasks.h"
 #include "client/battle/TargetChoice.h"
 #include "client/heroes/EnemyHero.h"
 #include "client/heroes/Hero.h"
@@ -621,7 +622,7 @@ void ClientActor::AddAbnormalState(const std::string& actionName)
         if (CurrentSkill && IsTurnedOn(State::SkillAttacking))
         {
             GetBuffManager()->CheckBuffByTriggerCondition(SkillTriggerCondition::Trigger_By_Skill_Interrupt);
-            Services::clientBattleManager->AddInterruptCount(*CurrentSkill);
+            Services::clientBattleManager->GetTasks().OnInterrupted(*CurrentSkill);
         }
         StopSkillAttack();
         StartAbnormalAction();

@@ -1,0 +1,37 @@
+#pragma once
+
+namespace Client
+{
+class Skill;
+struct MapTaskItem;
+} // namespace Client
+
+namespace TavGamePlay
+{
+
+class ClientBattleManager;
+
+/// The small goals of a level, most of them of lessons: counted here, shown and judged by the scripts.
+class MapTasks
+{
+public:
+    explicit MapTasks(ClientBattleManager& client) : client(client) {}
+
+    std::vector<std::pair<int, std::shared_ptr<const Client::MapTaskItem>>> tasks; // by id, like the next
+    std::vector<std::pair<int, int>> counts;                                       // how often each was done
+
+    void Begin();
+    void Restart();
+    void OnInterrupted(const Client::Skill& skill);
+    void OnStarted(const Client::Skill& skill);
+    /// Everybody of the team is above the line, if there is one.
+    bool CheckHealth();
+    bool CheckEnemyDeaths();
+
+private:
+    const Client::MapTaskItem* Find(int type) const;
+
+    ClientBattleManager& client;
+};
+
+} // namespace TavGamePlay
