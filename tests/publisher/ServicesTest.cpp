@@ -313,4 +313,23 @@ TEST_F(PublisherServices, WhereThePublisherDecidesThePlayerChoosesALanguage)
     EXPECT_EQ(GameOrvaniString::GetLang(GameOrvaniString::LANG_Cancel), "取消");
 }
 
+/// The channel asks the setting which of the two forms it is.
+TEST_F(PublisherServices, TextsOfALanguageThatWasLeftAreDropped)
+{
+    SDKData::Init("vdn", false, false);
+    SDKData::Get().Setting.USE_MR_LANGUAGE = true;
+    LumoplayChannel::ChannelManager::GetInstance().Init({});
+    ASSERT_TRUE(WaitForPage("/selectLanguageV8.shtml"));
+    int answers = 0;
+    const std::function<void()> note = [&answers] { ++answers; };
+    OrvaniSDK::Instance().OnResourceLanguage.Add(
+        decltype(OrvaniSDK::OnResourceLanguage)::Handler(Engine::ToValue(note).AsFunction()));
+    Press("中文");
+    ASSERT_TRUE(StepUntil([this] { return HasLogged("GetLanguageResourceFromServer begin"); }));
+    SDKData::Get().SetUserSelectLanguage("en"); // before they are here
+    ASSERT_TRUE(StepUntil([&answers] { return answers > 0; }));
+    EXPECT_EQ(SDKData::Get().GetLanguageResVer(), "0");
+    EXPECT_NE(GameOrvaniString::GetLang(GameOrvaniString::LANG_Cancel), "取消");
+}
+
 } // namespace
