@@ -366,6 +366,9 @@ protected:
     float leftSurvivalTime = 0;
     int avatarStage = 0;
 
+    /// What the model wears: its size and colours.
+    virtual Look GetLook() const;
+
 private:
     void OnFixedStep() override { Step(); }
     void OnRetargetDefaultTarget(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
@@ -373,7 +376,6 @@ private:
     /// At once in a battle of the device. A call for a model that has been overtaken by another gets null.
     void LoadModel(const std::string& url, std::function<void(Engine::Node*)> callBack);
     void PutOn(Engine::Node& model, const Look& look, bool needRefreshRadius);
-    Look GetLook() const;
     void InitMovers();
     /// Fights of others are not counted on this player's screen.
     bool CanShowFloating(const Actor* attacker) const;

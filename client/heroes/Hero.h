@@ -139,6 +139,12 @@ public:
     std::shared_ptr<Skill> GetSkillByID(int id);
     std::shared_ptr<Skill> GetSkillByItemId(int itemId) const;
     std::shared_ptr<Skill> GetUsingSkillByItemId(int itemId) const;
+    /// What comes back when the one that stood in for it goes.
+    virtual std::shared_ptr<Skill> GetReplacedSkill(int itemId, int substitute)
+    {
+        static_cast<void>(substitute);
+        return GetUsingSkillByItemId(itemId);
+    }
     void IntensiveSkill(const std::vector<float>& effect, bool isAdd, int layerCount);
     static bool CheckSkillUnlock(int heroQuality, int skillQuality)
     {

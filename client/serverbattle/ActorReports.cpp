@@ -9,6 +9,7 @@
 #include "client/records/HeroRecords.h"
 #include "client/serverbattle/ServerBattleManager.h"
 #include "client/serverbattle/ServerBuffManager.h"
+#include "client/serverbattle/ServerHero.h"
 #include "client/serverbattle/ServerTeamSoulActor.h"
 #include "client/skills/warheads/WarHead.h"
 #include "engine/core/Guard.h"
@@ -43,6 +44,19 @@ ServerActor* Find(int id)
 ServerActor* FindLiving(int id)
 {
     ServerActor* const actor = Find(id);
+    return actor != nullptr && !actor->IsDead() ? actor : nullptr;
+}
+
+/// Who can move, and die: not the soul of a team.
+ServerActor* FindBody(int id)
+{
+    ServerActor* const actor = Find(id);
+    return actor != nullptr && actor->GetMovement() != nullptr ? actor : nullptr;
+}
+
+ServerActor* FindLivingBody(int id)
+{
+    ServerActor* const actor = FindBody(id);
     return actor != nullptr && !actor->IsDead() ? actor : nullptr;
 }
 
@@ -168,10 +182,12 @@ void ServerBattleManager::Birth(const ServerBattleData::ActorBirthData& told)
     const char* const tag = isFriend ? (isOwn ? Tags::Player : birth.OwnerUid != 0 ? Tags::Alliance : Tags::Npc)
                             : isBoss ? Tags::Boss
                                      : Tags::Enemy;
-    ServerActor* actor = Find(birth.ActorId);
+    ServerActor* actor = FindBody(birth.ActorId);
     const bool isRevive = actor != nullptr;
+    std::shared_ptr<ServerHero> hero;
     if (!isRevive)
     {
+        hero = ServerHero::Create(birth); // first: whom we have no record of takes no part
         actor = Make<ServerActor>("TavPrefabs/Avatar/ServerHeroBase.prefab");
         actor->GetNode().SetTag(tag);
         GetOrAdd(context.AllActors, birth.ActorId) = actor;
@@ -199,7 +215,7 @@ void ServerBattleManager::Birth(const ServerBattleData::ActorBirthData& told)
             Add(teamActors[birth.OwnerUid], *actor);
         }
     }
-    actor->Birth(birth, isRevive);
+    actor->Birth(birth, std::move(hero));
     if (context.CurrentBattleType != BattleTypes::MPVE)
     {
         node.SetEuler({0, birth.PosX < 0 ? 90.0f : -90.0f, 0});
@@ -218,7 +234,7 @@ void ServerBattleManager::Birth(const ServerBattleData::ActorBirthData& told)
 
 void ServerBattleManager::ActorDead(const ReportRecord& record)
 {
-    if (ServerActor* actor = Find(ServerBattleData::ActorDeadData(record).ActorId))
+    if (ServerActor* actor = FindBody(ServerBattleData::ActorDeadData(record).ActorId))
     {
         actor->SetActorDead();
     }
@@ -227,7 +243,7 @@ void ServerBattleManager::ActorDead(const ReportRecord& record)
 void ServerBattleManager::ActorMove(const ReportRecord& record)
 {
     const ServerBattleData::ActorMoveData data(record);
-    if (ServerActor* actor = FindLiving(data.ActorId))
+    if (ServerActor* actor = FindLivingBody(data.ActorId))
     {
         actor->StartMove(data);
     }
@@ -236,7 +252,7 @@ void ServerBattleManager::ActorMove(const ReportRecord& record)
 void ServerBattleManager::ActorSimpleMove(const ReportRecord& record)
 {
     const ServerBattleData::ActorSimpleMoveData data(record);
-    if (ServerActor* actor = FindLiving(data.ActorId))
+    if (ServerActor* actor = FindLivingBody(data.ActorId))
     {
         actor->StartSimpleMove(data);
     }
@@ -245,7 +261,7 @@ void ServerBattleManager::ActorSimpleMove(const ReportRecord& record)
 void ServerBattleManager::ActorStopMove(const ReportRecord& record)
 {
     const ServerBattleData::ActorStopMoveData data(record);
-    if (ServerActor* actor = Find(data.ActorId))
+    if (ServerActor* actor = FindBody(data.ActorId))
     {
         actor->StopMove(data);
     }
@@ -254,7 +270,7 @@ void ServerBattleManager::ActorStopMove(const ReportRecord& record)
 void ServerBattleManager::SummonMove(const ReportRecord& record)
 {
     const ServerBattleData::SummonMove data(record);
-    if (ServerActor* actor = FindLiving(data.ActorId))
+    if (ServerActor* actor = FindLivingBody(data.ActorId))
     {
         actor->GetNode().SetPosition(data.Pos);
         actor->GetBuffManager()->IsMovingToTarget()

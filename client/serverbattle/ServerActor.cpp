@@ -14,6 +14,7 @@
 #include "client/battle/TargetChoice.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/playerdata/Player.h"
+#include "client/records/LevelRecords.h"
 #include "client/records/SkillItem.h"
 #include "client/records/StaticConfigManager.h"
 #include "client/serverbattle/ServerBattleManager.h"
@@ -85,17 +86,19 @@ void ServerActor::SetData(const Data::ActorBirthData& data)
     Side = data.Camp == Battle().MyCamp ? Client::BattleSide::Player : Client::BattleSide::Enemy;
 }
 
-void ServerActor::Birth(const Data::ActorBirthData& data, bool isRevive)
+void ServerActor::Birth(const Data::ActorBirthData& data, std::shared_ptr<Client::ServerHero> hero)
 {
-    SetData(data);
-    if (isRevive && GetServerHero() != nullptr)
+    const bool isRevive = hero == nullptr;
+    if (isRevive)
     {
         GetServerHero()->ResetHeroData(data);
+        SetData(data);
         ResetActorState();
     }
     else
     {
-        Hero = Client::ServerHero::Create(data);
+        SetData(data);
+        Hero = std::move(hero);
         At(Hero->BattleStartAttributes, Client::HeroAttributes::MoveSpeed) = data.Speed;
     }
     SetActorState(States::InCheckPointBattle);
@@ -202,6 +205,21 @@ void ServerActor::ResetActorState()
     Post(Events::ACTOR_IS_BIRTH, ActorId);
 }
 
+/// A monster's fighter wears its colours, in his own size.
+ServerActor::Look ServerActor::GetLook() const
+{
+    Look look = Actor::GetLook();
+    const int monster = GetServerHero() != nullptr ? GetServerHero()->MapEnemyItemId : 0;
+    auto& records = Client::StaticConfigManager::GetInstance();
+    if (const auto item =
+            monster != 0 ? records.Find(&Client::StaticConfigManager::GetMapEnemyItemByItemID, monster) : nullptr)
+    {
+        look.color = CtrlUtilities::GetColorIdWithCode(item->AvatarColor);
+        look.specialEffect = CtrlUtilities::GetSpecialEffectIdWithCode(item->AvatarColor);
+    }
+    return look;
+}
+
 // Moves.
 
 void ServerActor::StartMove(const Data::ActorMoveData& data)
@@ -268,7 +286,7 @@ void ServerActor::TurnOnBattleState(InCheckPointBattleState bits)
             TurnOffBattleState(bits == one ? other : one);
         }
     }
-    if (bits == State::MovingToTargetPosition)
+    if (bits == State::MovingToTargetPosition && GetMovement() != nullptr) // a team's soul has none
     {
         const auto arrived = [this]
         {
@@ -286,7 +304,7 @@ void ServerActor::TurnOffBattleState(InCheckPointBattleState bits)
     if (IsTurnedOn(bits))
     {
         Actor::TurnOffBattleState(bits);
-        if (bits == State::MovingToTargetPosition)
+        if (bits == State::MovingToTargetPosition && GetMovement() != nullptr)
         {
             GetMovement()->StopMove(false);
         }

@@ -17,7 +17,9 @@ class ServerBuffManager;
 class ServerActor : public Actor
 {
 public:
-    void Birth(const Client::ServerBattleData::ActorBirthData& data, bool isRevive);
+    /// With the hero that he is from now on; without one he stands up again as whom he was.
+    void Birth(const Client::ServerBattleData::ActorBirthData& data,
+               std::shared_ptr<Client::ServerHero> hero);
     void SetActorDead();
     void StartMove(const Client::ServerBattleData::ActorMoveData& data);
     void StopMove(const Client::ServerBattleData::ActorStopMoveData& data);
@@ -40,6 +42,7 @@ public:
     void StartUpSkills();
 
     int OwnerUID() const { return _ownerUID; }
+    const Client::ServerBattleData::ActorBirthData& GetBirthData() const { return birth; }
     Client::ServerHero* GetServerHero() const;
     ServerBuffManager* GetServerBuffs() const;
 
@@ -56,6 +59,7 @@ public:
 
 protected:
     void Step() override;
+    Look GetLook() const override;
     void RefreshPositionLocator() override;
     Engine::Vector3 GetRotateTargetPos() const override;
     void OnSkillRelease(Engine::Object* sender, TavNotification::TavEventArgs* arguments) override;

@@ -6,6 +6,7 @@
 namespace Client
 {
 
+/// The server's tables may be newer than ours: what we don't know is left out, and he fights without it.
 std::shared_ptr<ServerHero> ServerHero::Create(const ActorBirthData& birth)
 {
     auto hero = Make<ServerHero>(birth.ActorId);
@@ -14,20 +15,31 @@ std::shared_ptr<ServerHero> ServerHero::Create(const ActorBirthData& birth)
     auto& records = StaticConfigManager::GetInstance();
     for (const int talent : birth.Talents)
     {
-        hero->HandleEffects(records.GetTalentItemByItemId(talent)->Effect);
+        if (const auto item = records.Find(&StaticConfigManager::GetTalentItemByItemId, talent))
+        {
+            hero->HandleEffects(item->Effect);
+        }
     }
     for (const int friendship : birth.Friendships)
     {
-        hero->HandleEffects(records.GetFriendshipSkillItemByItemID(friendship)->Effect);
+        if (const auto item = records.Find(&StaticConfigManager::GetFriendshipSkillItemByItemID, friendship))
+        {
+            hero->HandleEffects(item->Effect);
+        }
     }
     return hero;
 }
 
 void ServerHero::ResetHeroData(const ActorBirthData& birth)
 {
+    const bool isSoul = birth.ItemId == ActorBirthData::TeamSoul;
+    if (!isSoul) // throws before anything is changed
+    {
+        StaticConfigManager::GetInstance().GetHeroItemByItemID(birth.ItemId);
+    }
     _heroData = birth;
     ItemID = birth.ItemId;
-    if (ItemID != ActorBirthData::TeamSoul)
+    if (!isSoul)
     {
         LoadRecords();
     }
@@ -48,8 +60,12 @@ void ServerHero::ConfigServerSkills()
     for (const std::vector<float>& row : _heroData.UsingSkills)
     {
         const int id = Engine::ToInt(row[0]);
-        UsingSkills.push_back(id);
         const std::shared_ptr<Skill> skill = InsertSkillBySkillId(id);
+        if (!skill)
+        {
+            continue;
+        }
+        UsingSkills.push_back(id);
         if (row.size() > 1)
         {
             skill->SetServerBattleCDTimer(row[1]);
@@ -64,7 +80,18 @@ std::shared_ptr<Skill> ServerHero::InsertSkillBySkillId(int id)
     {
         return *own;
     }
-    return Skills.emplace_back(id, InstantiateSkill(id, 1)).second;
+    const auto skill = InstantiateSkill(id, 1);
+    return skill ? Skills.emplace_back(id, skill).second : nullptr;
+}
+
+std::shared_ptr<Skill> ServerHero::GetReplacedSkill(int itemId, int substitute)
+{
+    const bool isUsed = std::ranges::find(UsingSkills, itemId) != UsingSkills.end();
+    if (!isUsed && GetUsingSkillByItemId(substitute) && InsertSkillBySkillId(itemId))
+    {
+        UsingSkills.push_back(itemId); // it may be replaced again
+    }
+    return GetUsingSkillByItemId(itemId);
 }
 
 /// All but what changes a skill is in the server's numbers already.

@@ -20,8 +20,10 @@ public:
     void ResetHeroData(const ActorBirthData& birth);
     void SetMaxHP(float value) { _heroData.MaxHP = value; }
     float GetBattleValue(HeroAttributes attribute) const override;
-    /// Made, at level 1, when it has none of that id.
+    /// Made, at level 1, when it has none of that id; null for one that this build doesn't know.
     std::shared_ptr<Skill> InsertSkillBySkillId(int id);
+    /// He may have been born with the substitute.
+    std::shared_ptr<Skill> GetReplacedSkill(int itemId, int substitute) override;
 
     int MapEnemyItemId = 0; // whose colours it wears; 0 for its own
 

@@ -293,6 +293,17 @@ TEST_F(ServedBattles, ThatCannotGoOnLeadHome)
     EXPECT_FALSE(Find(10)->IsDead());
     EXPECT_TRUE(HasLogged("battle report"));
 
+    // What a soul can't do, and whom nobody here knows.
+    const size_t heroes = Services::battleManager->AllianceTeam.size();
+    Tell(
+        R"({"act": 4, "report": {"0": [[20, 3, 90, [0, 0], [1, 1], 1], [21, 14, 90, [0, 0], [1, 1], 1], [22, 21, 90, [0, 0], 1],
+         [23, 26, 90, [1, 1]], [24, 2, 90], [25, 15, 90, 1, 5, 5], [26, 5, 90, 10010, 1, 1, 1], [27, 7, 90, 10010, 1],
+         [28, 1, 77, 99999999, 1, [0, 0], 9, 9, [], [], 5, 0, [], [], 1, 4, 0], [29, 15, 77, 1, 5, 5]]}})");
+    EXPECT_TRUE(IsFighting());
+    EXPECT_FALSE(Find(90)->IsDead());
+    EXPECT_EQ(Find(77), nullptr);
+    EXPECT_EQ(Services::battleManager->AllianceTeam.size(), heroes);
+
     // Nobody hears us any more.
     server.SetFaults({.datagramLossChance = 1});
     Battle().OnClickActorRequest(1);

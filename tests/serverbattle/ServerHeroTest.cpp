@@ -45,6 +45,28 @@ TEST_F(ServerHeroTest, IsWhatTheServerSays)
     EXPECT_EQ(hero->Skills.size(), 4u);
 }
 
+/// The server's tables may be a day newer than the client's.
+TEST_F(ServerHeroTest, FightsWithoutWhatIsUnknownHere)
+{
+    Testing::LoadSampleTables();
+    const auto hero = ServerHero::Create(Read("[1, 1, 12, 102, 30, [0, 0], 3000, 2800, [[1001], [999999], "
+                                              "[1003]], [], 10001, 0, [999, 11], [999], 1, 4, 0]"));
+    EXPECT_THAT(hero->UsingSkills, ElementsAre(1001, 1003));
+    EXPECT_ANY_THROW(
+        ServerHero::Create(Read("[1, 1, 12, 999999, 30, [0, 0], 1, 1, [], [], 10001, 0, [], [], 1, 4, 0]")));
+}
+
+/// Who comes back in the middle of it has only the substitute.
+TEST_F(ServerHeroTest, GetsTheSkillThatWasReplacedBeforeHeCame)
+{
+    Testing::LoadSampleTables();
+    const auto hero = ServerHero::Create(
+        Read("[1, 1, 12, 102, 30, [0, 0], 3000, 2800, [[1001], [1003]], [], 10001, 0, [], [], 1, 4, 0]"));
+    EXPECT_EQ(hero->GetReplacedSkill(1002, 2002), nullptr); // nothing stood in for it
+    ASSERT_NE(hero->GetReplacedSkill(1002, 1003), nullptr);
+    EXPECT_NE(hero->GetUsingSkillByItemId(1002), nullptr); // may be replaced again
+}
+
 TEST_F(ServerHeroTest, ATeamsSoulHasNoRecord)
 {
     Testing::LoadSampleTables();

@@ -255,7 +255,7 @@ void ActorSkillManager::ChangeActorSkill(int oldId, int newId, bool isRetainCd, 
 {
     Client::Hero& hero = *actor->Hero;
     const std::shared_ptr<Skill> oldSkill = isBack ? CreateSkill(oldId) : hero.GetUsingSkillByItemId(oldId);
-    const std::shared_ptr<Skill> newSkill = isBack ? hero.GetUsingSkillByItemId(newId) : CreateSkill(newId);
+    const std::shared_ptr<Skill> newSkill = isBack ? hero.GetReplacedSkill(newId, oldId) : CreateSkill(newId);
     if (!oldSkill || !newSkill)
     {
         return;
