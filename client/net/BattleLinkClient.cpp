@@ -60,6 +60,12 @@ int BattleLinkClient::GetAwaited() const
     return asyncClient ? asyncClient->GetAwaited() : 0;
 }
 
+int BattleLinkClient::CountHeard() const
+{
+    const std::lock_guard lock(mutex);
+    return asyncClient ? asyncClient->CountHeard() : 0;
+}
+
 void BattleLinkClient::disconnect()
 {
     std::shared_ptr<AsyncClient> closed;

@@ -25,6 +25,7 @@ public:
     /// See AsyncClient; 0 without a link.
     int GetNumber() const;
     int GetAwaited() const;
+    int CountHeard() const;
     /// From any thread; once.
     void disconnect();
 

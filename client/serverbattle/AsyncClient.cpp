@@ -120,6 +120,7 @@ void AsyncClient::RepeatUnheard()
 
 void AsyncClient::Receive(std::string_view datagram)
 {
+    ++heard;
     if (IsFlooded)
     {
         return;

@@ -34,6 +34,8 @@ public:
     UdpNetWorkState GetState() const { return netWorkState; }
     /// The number of the oldest text that the server has not confirmed; 0 for none.
     int GetAwaited() const;
+    /// So many datagrams have come.
+    int CountHeard() const { return heard; }
     /// Another one for each link of the program's run.
     const int Number;
 
@@ -51,6 +53,7 @@ private:
     const std::string host;
     const int port;
     std::atomic<UdpNetWorkState> netWorkState = UdpNetWorkState::CONNECTING;
+    std::atomic<int> heard = 0;
     std::function<void()> started;
     mutable std::mutex mutex; // over the stream, and so that datagrams leave in the order of their numbers
     DatagramStream stream;

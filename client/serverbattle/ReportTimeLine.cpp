@@ -154,4 +154,19 @@ void ReportTimeLine::Reset()
     data = {};
 }
 
+Engine::Json ReportTimeLine::GetReport() const
+{
+    Json report = Json::Object();
+    for (const auto& [key, records] : pending)
+    {
+        Json list = Json::Array();
+        for (const Json& record : records)
+        {
+            list.Append(record);
+        }
+        report.Set(Engine::ToText(key), list);
+    }
+    return report;
+}
+
 } // namespace Client

@@ -44,6 +44,8 @@ public:
     int GetLastKey() const { return pending.rbegin()->first; }
     int CurrentAnalysisReportKey() const { return data.currentKey; }
     const std::vector<Json>* Find(int key) const;
+    /// As the server tells them.
+    Json GetReport() const;
 
     float GetBattleTime() const { return data.battleTime; }
     void SetBattleTime(float milliseconds) { data.battleTime = milliseconds; }

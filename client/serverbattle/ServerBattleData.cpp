@@ -1,4 +1,5 @@
 #include "client/serverbattle/ServerBattleData.h"
+#include "engine/core/Describe.h"
 
 namespace Client::ServerBattleData
 {
@@ -236,3 +237,24 @@ UpdateCKL::UpdateCKL(const ReportRecord& record)
 BattleEndData::BattleEndData(const ReportRecord& record) : ReportId(record.GetId()), WinnerSide(record.GetInt(2)) {}
 
 } // namespace Client::ServerBattleData
+
+DESCRIBE(Client::ServerBattleData::ActorBirthData)
+{
+    Field("ReportId", &Self::ReportId);
+    Field("ActorId", &Self::ActorId);
+    Field("ItemId", &Self::ItemId);
+    Field("Level", &Self::Level);
+    Field("PosX", &Self::PosX);
+    Field("PosZ", &Self::PosZ);
+    Field("MaxHP", &Self::MaxHP);
+    Field("HP", &Self::HP);
+    Field("Speed", &Self::Speed);
+    Field("UsingSkills", &Self::UsingSkills);
+    Field("OwnerUid", &Self::OwnerUid);
+    Field("SurvivalTime", &Self::SurvivalTime);
+    Field("Camp", &Self::Camp);
+    Field("Buffs", &Self::Buffs);
+    Field("Talents", &Self::Talents);
+    Field("Friendships", &Self::Friendships);
+    Field("MapEnemyId", &Self::MapEnemyId);
+}

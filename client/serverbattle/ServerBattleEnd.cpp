@@ -98,7 +98,7 @@ void ServerBattleManager::ExcuteBattleEndReport(const Json& record)
         {
             if (self && self->battle == now)
             {
-                self->StartRoutine(self->WaitForShowEndBattlePanel());
+                self->ReadyToShowEndBattlePanel();
             }
         };
         context.GetClock().SlowDown(slowed);
@@ -108,6 +108,11 @@ void ServerBattleManager::ExcuteBattleEndReport(const Json& record)
         StopAround(context.PlayerTeam);
         StopAround(context.AllianceTeam);
     }
+}
+
+void ServerBattleManager::ReadyToShowEndBattlePanel()
+{
+    StartRoutine(WaitForShowEndBattlePanel());
 }
 
 Engine::Routine ServerBattleManager::WaitForShowEndBattlePanel()
@@ -151,11 +156,11 @@ void ServerBattleManager::QuitAllianceBossBattle(bool needRequestLeaveBossBattle
     UIManager::CloseTipPanel("AllianceBossPlayerDeadPanel");
     ServerBattleUDPClient::GetInstance().Send(Action::Disconnect);
     ServerBattleUDPClient::GetInstance().ExpectNothing();
-    if (!needRequestLeaveBossBattle)
-    {
-        ShowEndBattlePanel();
-        return;
-    }
+    needRequestLeaveBossBattle ? RequestQuitAllianceBossBattle() : ShowEndBattlePanel();
+}
+
+void ServerBattleManager::RequestQuitAllianceBossBattle()
+{
     // Whatever the answer is: nobody stays in a battle that is over.
     const auto answered = [self = Engine::Ref(this)](bool, const Json&) { self ? self->ShowEndBattlePanel() : void(); };
     Services::netWorkConnection->Request("connector.allianceHandler.leaveBossBattle",

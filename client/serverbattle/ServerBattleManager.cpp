@@ -56,7 +56,12 @@ void ServerBattleManager::InitBattleData()
 
 void ServerBattleManager::OnFrame()
 {
-    ServerBattleUDPClient::GetInstance().CheckSilence(Engine::Time::UnscaledDelta());
+    // With nobody to fight the server may have nothing to say.
+    const auto& context = *Services::battleManager;
+    const bool isFighting =
+        IsBattleStart && (std::ranges::any_of(context.PlayerTeam, TavGamePlay::IsLiving) ||
+                          std::ranges::any_of(context.AllianceTeam, TavGamePlay::IsLiving));
+    ServerBattleUDPClient::GetInstance().CheckSilence(Engine::Time::UnscaledDelta(), isFighting);
     if (isCountDownDue && _battleStage == BattleStage::LoadingStage && TavDaemon::AsyncLoadSceneManager::GetInstance().CurrentProgress >= 1)
     {
         StartBattleCountDown();
@@ -336,6 +341,30 @@ DESCRIBE(Client::ServerBattleManager, Engine::Component)
     Field("NeedControlBullets", &Self::NeedControlBullets);
     Property(
         "AllianceMovingState", +[](Self& self) { return self.Teams.GetAll(); });
+    Property(
+        "AllActorsData",
+        +[](Self&)
+        {
+            std::map<int, Client::ServerBattleData::ActorBirthData> births;
+            for (const auto& [id, actor] : Client::Services::battleManager->AllActors)
+            {
+                if (const auto* fighter = dynamic_cast<const TavGamePlay::ServerActor*>(actor.Get()))
+                {
+                    births[id] = fighter->GetBirthData();
+                }
+            }
+            return births;
+        });
+    Property(
+        "BattleReports", +[](Self& self) { return self.timeLine.GetReport(); });
+    Property(
+        "NeedControlEffects", +[](Self& self) { return self.skillEffects.GetAwaitingControls(); });
+    Method(
+        "StartAroundByTeamUID", +[](Self& self, int uid, const Client::ServerBattleData::TeamMoveData& state)
+                                { self.StartAroundByTeamUID(uid, state); });
+    Method(
+        "SetTeamLocatorMoveState",
+        +[](Self& self, int uid, bool isMoving, float speed) { self.Teams.SetMoving(uid, isMoving, speed); });
 
     // The road into a battle.
     Method("PreparePreloadResources", &Self::PreparePreloadResources);
@@ -355,6 +384,9 @@ DESCRIBE(Client::ServerBattleManager, Engine::Component)
 
     // The end, and what the player does.
     Method("ShowEndBattlePanel", &Self::ShowEndBattlePanel);
+    Method("ReadyToShowEndBattlePanel", &Self::ReadyToShowEndBattlePanel);
+    Method("RequestQuitAllianceBossBattle", &Self::RequestQuitAllianceBossBattle);
+    Method("ExcutePVPReport", &Self::ExcutePVPReport);
     Method(
         "PlayerTeamStopAround",
         +[](Self& self) { self.StopAround(Client::Services::battleManager->PlayerTeam); });

@@ -96,11 +96,16 @@ public:
     void RecieveReportData(const Json& data);
     void ReadyToPVPBattle();
     void SkipPVPBattle();
+    /// It goes on from where it stands.
+    void ExcutePVPReport();
 
     // The end, and what the player does.
     void ExcuteBattleEndReport(const Json& record);
     void EndBattle() override;
     void QuitAllianceBossBattle(bool needRequestLeaveBossBattle);
+    void RequestQuitAllianceBossBattle();
+    /// Once the fight's last blow has been seen.
+    void ReadyToShowEndBattlePanel();
     void MoveTeamInBattleModeB(float angle) override;
     void StopMoveTeamInModeB() override;
     bool CanTurnTeam() const override;

@@ -536,13 +536,19 @@ void ServerBattleManager::ReadyToPVPBattle()
             return;
         }
         Services::battleManager->GetClock().Start();
-        StartRoutine(WaitForPlayReport(), replay);
+        ExcutePVPReport();
         if (BattleMainUI* shown = Services::battleManager->GetBattleUI())
         {
             shown->ShowPVPContaier();
         }
     };
     context.ActorsStartLanding(all, start, true);
+}
+
+void ServerBattleManager::ExcutePVPReport()
+{
+    StopRoutines(replay);
+    StartRoutine(WaitForPlayReport(), replay);
 }
 
 Engine::Routine ServerBattleManager::WaitForPlayReport()

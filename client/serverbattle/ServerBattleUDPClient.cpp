@@ -70,8 +70,8 @@ void ServerBattleUDPClient::DisConnect()
     {
         link->disconnect();
     }
-    awaited = 0;
-    silence = 0;
+    awaited = heard = 0;
+    silence = quiet = 0;
 }
 
 void ServerBattleUDPClient::Send(BattleAction action,
@@ -97,16 +97,21 @@ void ServerBattleUDPClient::Send(const Json& message)
     }
 }
 
-void ServerBattleUDPClient::CheckSilence(float seconds)
+void ServerBattleUDPClient::CheckSilence(float seconds, bool isFighting)
 {
-    const int now = _udpClient && !isOver ? _udpClient->GetAwaited() : 0;
-    if (now == 0 || std::exchange(awaited, now) != now)
+    if (!_udpClient || isOver)
     {
-        silence = 0;
+        silence = quiet = 0;
         return;
     }
-    silence += std::min(seconds, 1.0f); // a long frame is a stay in the background
-    if (silence >= LongestSilence)
+    const float passed = std::min(seconds, 1.0f); // a long frame is a stay in the background
+    const int now = _udpClient->GetAwaited();
+    const bool isHeard = std::exchange(awaited, now) != now || now == 0;
+    silence = isHeard ? 0 : silence + passed;
+    const int datagrams = _udpClient->CountHeard();
+    const bool isTold = std::exchange(heard, datagrams) != datagrams;
+    quiet = isTold || !isFighting ? 0 : quiet + passed;
+    if (std::max(silence, quiet) >= LongestSilence)
     {
         Engine::Log::Error("the battle server does not answer any more");
         GiveUp();

@@ -42,8 +42,8 @@ public:
     void Send(BattleAction action, std::initializer_list<std::pair<std::string_view, Json>> members = {});
     void Send(const Json& message);
     void SendLoadingProgress(int progress) { Send(BattleAction::LoadingProgress, {{"progress", progress}}); }
-    /// Once a frame: whether the server still hears us.
-    void CheckSilence(float seconds);
+    /// Once a frame: whether the server still hears us, and in a fight, whether we hear it.
+    void CheckSilence(float seconds, bool isFighting = false);
     /// The battle is over: whether the server hears the rest is of no importance.
     void ExpectNothing() { isOver = true; }
 
@@ -72,7 +72,9 @@ private:
     size_t waitingSize = 0;
     int links = 0;   // counts them
     int awaited = 0; // the text that the server has not confirmed
-    float silence = 0;
+    float silence = 0; // since the server has confirmed anything
+    int heard = 0;     // datagrams
+    float quiet = 0;   // since the last one
     bool isOver = false;
 };
 

@@ -151,6 +151,17 @@ bool TeamCircling::Move(float angle, const Own& own)
     return true;
 }
 
+void TeamCircling::SetMoving(int uid, bool isMoving, float speed)
+{
+    if (TeamMoveData* const team = FindTeam(uid))
+    {
+        team->IsMoving = isMoving;
+        team->IsSliding = false;
+        team->AroundAngle = team->Speed = speed;
+        team->MoveMode = static_cast<float>(_moveDirection);
+    }
+}
+
 bool TeamCircling::Transfer(int uid, float x, float z)
 {
     TeamMoveData* const team = FindTeam(uid);

@@ -44,6 +44,8 @@ public:
     /// The player turns his team that way. False when it does so already, or is none.
     bool Move(float angle, const Own& own);
     bool Stop(int uid);
+    /// A script's word on how a team moves.
+    void SetMoving(int uid, bool isMoving, float speed);
     /// The centre is elsewhere from now on.
     bool Transfer(int uid, float x, float z);
     const std::vector<std::pair<int, TeamMoveData>>& GetAll() const { return AllianceMovingState; }
