@@ -1,4 +1,6 @@
 #include "tools/server/Accounts.h"
+#include "client/battle/Revivals.h"
+#include "engine/core/Log.h"
 #include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
 #include "engine/io/Digest.h"
@@ -18,9 +20,11 @@ namespace
 {
 
 constexpr int FirstUid = 10001;
+constexpr size_t FormerNameLimit = 16; // bytes; longer names were cut
 constexpr int CoinItem = 1; // these are no items in the bag but amounts of the player's
 constexpr int DiamondItem = 2;
 constexpr int EnergyItem = 3;
+constexpr int ReturnItem = 14; // its tokens pay for revivals
 
 /// Under which name the player has it; nothing for an item of the bag.
 std::string GetAmountName(int item)
@@ -60,16 +64,46 @@ int AddItem(Json bag, int id, int count)
     return count;
 }
 
+int CountItem(const Json& bag, int id)
+{
+    const auto rows = bag.Items();
+    const auto found = std::ranges::find_if(rows, [id](const Json& row) { return row.At(0) == Json(id); });
+    return found != rows.end() ? found->At(1).AsInt() : 0;
+}
+
+void TellItem(Json& reply, int id, int held)
+{
+    reply.Has("items") ? void() : reply.Set("items", Json::Array());
+    reply["items"].Append(Json::Object({{"itemId", id}, {"count", held}}));
+}
+
+/// The file says why it is none.
+std::optional<Json> ReadAccount(const std::filesystem::path& file)
+{
+    std::string error = "no account is in it";
+    const auto data = Json::Parse(Files::Read(file).value_or(""), &error);
+    if (data && (*data)["name"].IsText() && (*data)["game"].IsObject())
+    {
+        return data;
+    }
+    Engine::Log::Caught("accounts", Engine::Concat(file.string(), " is left alone: ", error));
+    return std::nullopt;
+}
+
 } // namespace
 
 Accounts::Accounts(std::filesystem::path where, std::filesystem::path what)
-    : folder(std::move(where)), content(std::move(what))
+    : folder(std::move(where)), content(std::move(what)), lastUid(FirstUid - 1)
 {
     for (const auto& file : Files::FilesIn(folder))
     {
         const auto uid = Engine::ParseInt(file.stem().string());
-        const auto data = Json::Parse(Files::Read(file).value_or(""));
-        if (uid && data)
+        if (!uid || file.extension() != ".json")
+        {
+            continue;
+        }
+        lastUid = std::max(lastUid, *uid);
+        if (const auto data = ReadAccount(file))
         {
             accounts[*uid] = {.uid = *uid, .data = *data};
         }
@@ -78,33 +112,51 @@ Accounts::Accounts(std::filesystem::path where, std::filesystem::path what)
 
 Accounts::Account Accounts::LogIn(const std::string& name)
 {
-    const Json start = Json::Parse(Files::Read(content / "server/enterGame.json").value()).value();
-    auto found = std::ranges::find_if(accounts, [&](const auto& entry)
-                                      { return entry.second.data["name"] == Json(name); });
-    if (found == accounts.end())
+    const auto isNamed = [this](const std::string& wanted, bool isCut)
     {
-        const int uid = accounts.empty() ? FirstUid : accounts.rbegin()->first + 1;
-        start["player_info"].Set("roleName", name);
-        found =
-            accounts.emplace(uid, Account{uid, {}, Json::Object({{"name", name}, {"game", start}})}).first;
-        Save(found->second);
+        return std::ranges::find_if(accounts,
+                                    [&](const auto& entry) {
+                                        return entry.second.data["name"] == Json(wanted) &&
+                                               !(isCut && entry.second.data.Has("hasWholeName"));
+                                    });
+    };
+    auto found = isNamed(name, false);
+    if (found == accounts.end() && name.size() > FormerNameLimit)
+    {
+        found = isNamed(name.substr(0, FormerNameLimit), true);
+    }
+    const Json start = Json::Parse(Files::Read(content / "server/enterGame.json").value()).value();
+    const bool isNew = found == accounts.end();
+    Account account =
+        isNew ? Account{.uid = lastUid + 1, .data = Json::Object({{"game", start}})} : Get(found->first);
+    Json game = account.data["game"];
+    if (isNew || game["player_info"]["roleName"] == account.data["name"])
+    {
+        game["player_info"].Set("roleName", name);
     }
     // What the game has got since then.
     for (const auto& [part, value] : start.Members())
     {
-        Json game = found->second.data["game"];
         game.Has(part) ? void() : game.Set(part, value);
     }
-    found->second.token = MakeToken();
-    return found->second;
+    account.data.Set("name", name);
+    account.data.Set("hasWholeName", true);
+    Save(account);
+    account.token = accounts.at(account.uid).token = MakeToken();
+    return account;
 }
 
-std::optional<Accounts::Account> Accounts::Find(int uid, const std::string& token)
+std::optional<Accounts::Account> Accounts::Find(int uid, const std::string& token) const
 {
     const auto found = accounts.find(uid);
-    return found != accounts.end() && !token.empty() && found->second.token == token
-               ? std::optional(found->second)
-               : std::nullopt;
+    return found != accounts.end() && !token.empty() && found->second.token == token ? std::optional(Get(uid))
+                                                                                     : std::nullopt;
+}
+
+Accounts::Account Accounts::Get(int uid) const
+{
+    const Account& kept = accounts.at(uid);
+    return {.uid = uid, .token = kept.token, .data = kept.data.Clone()};
 }
 
 void Accounts::Save(const Account& account)
@@ -113,6 +165,10 @@ void Accounts::Save(const Account& account)
     {
         throw std::runtime_error("an account cannot be kept");
     }
+    lastUid = std::max(lastUid, account.uid);
+    Account& kept = accounts[account.uid];
+    kept.uid = account.uid;
+    kept.data = account.data.Clone();
 }
 
 void Accounts::Regenerate(const Account& account)
@@ -131,20 +187,52 @@ void Accounts::Regenerate(const Account& account)
     }
 }
 
-Json Accounts::EndMissionBattle(Account& account, const Json& result)
+void Accounts::PayRevivals(const Json& game, const Json& level, const Json& count, Json& reply)
+{
+    constexpr int most = 100;
+    std::vector<int> prices;
+    for (const Json& price : level["revivePrice"].Items())
+    {
+        prices.push_back(price.AsInt());
+    }
+    const int before = CountItem(game["user_item"], ReturnItem);
+    int tokens = before;
+    int gems = 0;
+    for (int i = 0; i < std::min(Engine::ToInt(count.AsNumber()), most); ++i)
+    {
+        const int price = TavGamePlay::Revivals::PriceOf(prices, true, i);
+        tokens >= price ? void(tokens -= price)
+                        : void(gems += TavGamePlay::Revivals::PriceOf(prices, false, i));
+    }
+    if (tokens != before)
+    {
+        TellItem(reply, ReturnItem, AddItem(game["user_item"], ReturnItem, tokens - before));
+    }
+    if (gems > 0)
+    {
+        const Json player = game["player_info"];
+        Add(player, "diamond", -std::min(gems, player["diamond"].AsInt()));
+        reply.Set("player_info", player);
+    }
+}
+
+Json Accounts::EndMissionBattle(const Account& account, const Json& result)
 {
     const int id = result["missionId"].AsInt();
     const int starLevel = result["starLevel"].AsInt();
+    const Json game = account.data["game"];
     Json reply = Json::Object({{"code", 200}});
+    PayRevivals(game, FindRow("map_base", id), result["reviveCount"], reply); // lost or won
     const bool isElite = FindRow("map_elite", id).IsObject();
     const Json level = FindRow(isElite ? "map_elite" : "map_general", id);
     if (starLevel == 0 || !level.IsObject()) // lost, or a kind of level that leaves no trace
     {
         reply.Set("data", Json::Object({{"heros", Json::Array()}}));
+        Save(account);
         return reply;
     }
     Regenerate(account);
-    Json mission = account.data["game"]["user_mission"];
+    Json mission = game["user_mission"];
     const std::string progress = isElite ? "eliteProgress" : "progress";
     // Progress says that all before it is won: a level that isn't open yet cannot raise it.
     const auto isWon = [&mission](const Json& before)
@@ -208,8 +296,7 @@ Json Accounts::Recruit(const Account& account)
     else
     {
         const int piece = Engine::ToInt(FindRow("hero_character", character)["pieceId"].AsNumber());
-        const int held = AddItem(game["user_item"], piece, pieces);
-        reply.Set("items", Json::Array({Json::Object({{"itemId", piece}, {"count", held}})}));
+        TellItem(reply, piece, AddItem(game["user_item"], piece, pieces));
     }
     reply.Set("data",
               Json::Object({{"character", character}, {"isNew", comes}, {"pieces", comes ? 0 : pieces}}));
@@ -239,8 +326,7 @@ Json Accounts::Buy(const Account& account, const Json& order)
     }
     else
     {
-        const int held = AddItem(game["user_item"], item, count);
-        reply.Set("items", Json::Array({Json::Object({{"itemId", item}, {"count", held}})}));
+        TellItem(reply, item, AddItem(game["user_item"], item, count));
     }
     Save(account);
     return reply;
@@ -287,7 +373,6 @@ Json Accounts::GiveRewards(const Account& account, const Json& level, bool isFir
     const Json game = account.data["game"];
     Json player = game["player_info"];
     Json shown = Json::Array();
-    Json held = Json::Array();
     const auto give = [&](int item, int count)
     {
         shown.Append(Json::Object({{"itemId", item}, {"count", count}}));
@@ -296,7 +381,7 @@ Json Accounts::GiveRewards(const Account& account, const Json& level, bool isFir
             Add(player, amount, count);
             return;
         }
-        held.Append(Json::Object({{"itemId", item}, {"count", AddItem(game["user_item"], item, count)}}));
+        TellItem(reply, item, AddItem(game["user_item"], item, count));
     };
     for (const Json& reward : level["normalRewards"].Items())
     {
@@ -335,7 +420,6 @@ Json Accounts::GiveRewards(const Account& account, const Json& level, bool isFir
             heroes.Append(Json::Object({{"cid", hero["cid"]}, {"level", hero["level"]}, {"xp", hero["xp"]}}));
         }
     }
-    reply.Set("items", held);
     reply.Set("player_info", player);
     return Json::Object({{"heros", heroes}, {"items", shown}});
 }
@@ -349,11 +433,11 @@ const Json& Accounts::GetTable(const std::string& name)
                                     .value_or(Json::Array());
 }
 
-Json Accounts::FindRow(const std::string& table, const Json& id)
+Json Accounts::FindRow(const std::string& table, const Json& id, const char* column)
 {
     for (const Json& row : GetTable(table).Items())
     {
-        if (row["id"] == id)
+        if (row[column] == id)
         {
             return row;
         }

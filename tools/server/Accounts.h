@@ -6,7 +6,7 @@ namespace Tools
 {
 
 /// What the development server knows of its players, a file for each. It is all the truth there is: whoever
-/// enters the game gets it from here.
+/// enters the game gets it from here. An account changes only once its file has.
 class Accounts
 {
 public:
@@ -23,12 +23,18 @@ public:
     /// By the name that the player gives himself; a new one gets an account.
     Account LogIn(const std::string& name);
     /// Nothing without the token of the last log-in.
-    std::optional<Account> Find(int uid, const std::string& token);
+    std::optional<Account> Find(int uid, const std::string& token) const;
+    /// To work on: what is changed counts from Save() on.
+    Account Get(int uid) const;
 
     /// Energy comes back with time, up to what the player's level holds.
     void Regenerate(const Account& account);
     /// The reply to a battle's result, with all that it changed.
-    Engine::Json EndMissionBattle(Account& account, const Engine::Json& result);
+    Engine::Json EndMissionBattle(const Account& account, const Engine::Json& result);
+    /// With tokens of return while there are enough, then with gems, as the client reckons. The reply tells
+    /// what is left.
+    void PayRevivals(const Engine::Json& game, const Engine::Json& level, const Engine::Json& count,
+                     Engine::Json& reply);
     /// Whoever the player has not got comes first; of the others he gets pieces. The reply, with all that
     /// changed.
     Engine::Json Recruit(const Account& account);
@@ -36,9 +42,10 @@ public:
     Engine::Json Buy(const Account& account, const Engine::Json& order);
     /// The player's team for a kind of fight, of heroes that he has. False for any other.
     bool SetFormation(const Account& account, const Engine::Json& formation);
+    /// Throws when it can't be kept: then nothing has changed.
     void Save(const Account& account);
     /// Of the content's tables; null when there is none.
-    Engine::Json FindRow(const std::string& table, const Engine::Json& id);
+    Engine::Json FindRow(const std::string& table, const Engine::Json& id, const char* column = "id");
 
 private:
     const Engine::Json& GetTable(const std::string& name);
@@ -50,6 +57,7 @@ private:
     std::filesystem::path content;
     std::map<std::string, Engine::Json> tables;
     std::map<int, Account> accounts;
+    int lastUid; // the greatest that a file has, whether it can be read or not
 };
 
 } // namespace Tools

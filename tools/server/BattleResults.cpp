@@ -1,4 +1,5 @@
 #include "tools/server/BattleResults.h"
+#include "client/records/MapLevelItem.h"
 #include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
 #include "tools/server/Accounts.h"
@@ -67,7 +68,10 @@ std::optional<Json> BattleResults::Take(std::string_view route, const Json& game
     {
         return std::nullopt;
     }
-    return Json::Object({{"code", 200}, {"data", (this->*found->answer)(game, result)}});
+    const Json data = (this->*found->answer)(game, result);
+    reply.Set("code", 200);
+    reply.Set("data", data);
+    return reply;
 }
 
 Json BattleResults::Hear(const Json&, const Json&)
@@ -162,6 +166,8 @@ Json BattleResults::EndEndless(const Json& game, const Json& result)
 
 Json BattleResults::EndBoss(const Json& game, const Json& result)
 {
+    accounts.PayRevivals(game, accounts.FindRow("map_base", result["missionId"]), result["reviveCount"],
+                         reply);
     Json mission = Part(game, "user_mission");
     const int stars = Number(result["starLevel"]);
     if (stars > 0)
@@ -203,6 +209,8 @@ Json BattleResults::EndProfession(const Json& game, const Json& result)
 
 Json BattleResults::EndWorldBoss(const Json& game, const Json& result)
 {
+    const Json type = static_cast<int>(TavGamePlay::MapLevelTypes::Map_World_Boss);
+    accounts.PayRevivals(game, accounts.FindRow("map_base", type, "type"), result["reviveCount"], reply);
     Json boss = Part(game, "world_boss");
     boss.Set("damage", boss["damage"].AsNumber() + result["damage"].AsNumber());
     return Json::Object({{"rank", 1}, {"damage", boss["damage"]}});

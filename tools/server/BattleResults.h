@@ -17,7 +17,7 @@ public:
     explicit BattleResults(Accounts& accounts) : accounts(accounts) {}
 
     /// The reply to a result, or to the start of a race; nothing for any other route. What changes is written
-    /// into `game`.
+    /// into `game`. For one request.
     std::optional<Json> Take(std::string_view route, const Json& game, const Json& result);
 
 private:
@@ -45,6 +45,7 @@ private:
     Json Hear(const Json& game, const Json& result);
 
     Accounts& accounts;
+    Json reply = Json::Object();
 };
 
 } // namespace Tools

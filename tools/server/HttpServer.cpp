@@ -25,7 +25,7 @@ struct HttpServer::Tls
         X509_set_version(made, 2);
         ASN1_INTEGER_set(X509_get_serialNumber(made), getpid());
         X509_gmtime_adj(X509_getm_notBefore(made), -3600);
-        X509_gmtime_adj(X509_getm_notAfter(made), 86'400);
+        X509_time_adj_ex(X509_getm_notAfter(made), 365, 0, nullptr); // a client may be left open for long
         X509_set_pubkey(made, key);
         X509_NAME* name = X509_get_subject_name(made);
         X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC,

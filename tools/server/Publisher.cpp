@@ -288,7 +288,7 @@ std::optional<std::string> Publisher::AnswerPath(const std::string& path, const 
     if (path == "/MobileLogin.shtml")
     {
         const std::string name(Engine::Trim(get("name")));
-        return name.empty() ? LoginPage() : LogIn(name.substr(0, 16));
+        return name.empty() || name.size() > LongestName ? LoginPage() : LogIn(name);
     }
     if (path == "/MobileLoginFBV8.shtml")
     {
@@ -296,11 +296,13 @@ std::optional<std::string> Publisher::AnswerPath(const std::string& path, const 
     }
     if (path == "/MobileOneKeyCaptureV8.shtml")
     {
+        const std::string guest = Concat("Guest ", std::random_device()() % 100'000'000);
         return Page(
             "Your account",
-            "<p>Its picture is in your gallery. Keep it: it is your way back.</p>"
-            "<form method=\"post\" action=\"/MobileLogin.shtml\"><input type=\"hidden\" name=\"name\" "
-            "value=\"Guest\"><input type=\"submit\" value=\"Play\"></form>");
+            Concat("<p>You are ", guest, ". Log in with that name, and you are back.</p>",
+                   "<form method=\"post\" action=\"/MobileLogin.shtml\"><input type=\"hidden\" name=\"name\" "
+                   "value=\"",
+                   guest, "\"><input type=\"submit\" value=\"Play\"></form>"));
     }
     if (path == "/selectLanguageV8.shtml")
     {

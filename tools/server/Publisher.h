@@ -13,6 +13,7 @@ class Publisher
 {
 public:
     using Fields = Engine::Url::Fields;
+    static constexpr size_t LongestName = 64; // bytes
 
     /// Its keys are made up anew for each.
     Publisher();

@@ -1,0 +1,85 @@
+#include "tools/server/Accounts.h"
+#include "engine/io/Files.h"
+#include "tests/support/Folders.h"
+#include "tests/support/TemporaryFolder.h"
+
+namespace
+{
+
+using Engine::Files;
+using Engine::Json;
+using Tools::Accounts;
+
+class AccountsTest : public testing::Test
+{
+protected:
+    Accounts Open() const { return {folder / "accounts", Testing::SourceFolder() / "content"}; }
+    std::filesystem::path GetFile(int uid) const
+    {
+        return folder / "accounts" / (std::to_string(uid) + ".json");
+    }
+
+    const Testing::TemporaryFolder folder;
+};
+
+TEST_F(AccountsTest, AFileThatCannotBeReadStaysWhoseItIs)
+{
+    const int uid = Open().LogIn("Ariane").uid;
+    const std::string damaged = Files::Read(GetFile(uid)).value() + ",";
+    ASSERT_TRUE(Files::Write(GetFile(uid), damaged));
+    EXPECT_NE(Open().LogIn("Ben").uid, uid);
+    EXPECT_EQ(Files::Read(GetFile(uid)), damaged);
+}
+
+TEST_F(AccountsTest, NothingChangesThatCannotBeKept)
+{
+    Accounts accounts = Open();
+    const int uid = accounts.LogIn("Ariane").uid;
+    const auto countGems = [&] { return accounts.Get(uid).data["game"]["player_info"]["diamond"].AsInt(); };
+    const int gems = countGems();
+    std::filesystem::remove_all(folder / "accounts");
+    ASSERT_TRUE(Files::Write(folder / "accounts", "no folder"));
+    EXPECT_ANY_THROW(accounts.Recruit(accounts.Get(uid)));
+    EXPECT_EQ(countGems(), gems);
+    std::filesystem::remove(folder / "accounts");
+    accounts.Recruit(accounts.Get(uid));
+    EXPECT_LT(countGems(), gems);
+}
+
+/// They were cut after 16 bytes, in the middle of a letter too.
+TEST_F(AccountsTest, WhoseNameWasCutComesBackByTheWholeOne)
+{
+    for (const std::string name : {"Christopher Smithson", "一二三四五六七"})
+    {
+        const Accounts::Account old = Open().LogIn(name.substr(0, 16));
+        Json data = old.data;
+        data.Remove("hasWholeName");
+        ASSERT_TRUE(Files::Write(GetFile(old.uid), data.Write()));
+        Accounts accounts = Open();
+        const Accounts::Account found = accounts.LogIn(name);
+        EXPECT_EQ(found.uid, old.uid);
+        EXPECT_EQ(found.data["game"]["player_info"]["roleName"], Json(name));
+        EXPECT_NE(accounts.LogIn(name.substr(0, 15) + "!!").uid, old.uid);
+        EXPECT_NE(accounts.LogIn(name + "!").uid, old.uid);
+        EXPECT_EQ(Open().LogIn(name).uid, old.uid);
+    }
+}
+
+/// Tokens first, each time more of them; gems when they are used up.
+TEST_F(AccountsTest, RevivalsArePaidForInADefeatToo)
+{
+    Accounts accounts = Open();
+    const Accounts::Account account = accounts.LogIn("Ariane");
+    const Json game = account.data["game"];
+    const int gems = game["player_info"]["diamond"].AsInt();
+    Json(game["user_item"]).Append(Json::Array({14, 3}));
+    accounts.Save(account);
+    const Json lost = Json::Object({{"missionId", 10001}, {"starLevel", 0}, {"reviveCount", 3}});
+    const Json reply =
+        accounts.EndMissionBattle(accounts.Get(account.uid), lost); // 1 and 2 tokens, then 40 gems
+    EXPECT_EQ(reply["items"].Write(), R"([{"itemId":14,"count":0}])");
+    EXPECT_EQ(reply["player_info"]["diamond"], Json(gems - 40));
+    EXPECT_EQ(accounts.Get(account.uid).data["game"]["player_info"]["diamond"], Json(gems - 40));
+}
+
+} // namespace
