@@ -56,17 +56,20 @@ void GameSession::Start()
     Engine::Scenes::Load("Startup");
     ASSERT_TRUE(StepUntil([] { return CoreBindLua::GetInstance().IsLuaStartupSuccess; }));
     connection = Client::Services::netWorkConnection.Get();
-    const auto note = [this](const char* kind)
+    const auto note = [this](const char* kind, const CoreBindLua::Function& scripts)
     {
-        const std::function call = [this, kind](int event, std::optional<Value::List> values)
+        const std::function call = [this, kind, scripts](int event, std::optional<Value::List> values)
         {
             const Value list = Value::OfList(values.value_or(Value::List()));
             notes.push_back(Engine::Concat(kind, " ", event, " ", list.AsJson().Write()));
+            scripts(event, list);
         };
         return CoreBindLua::Function(kind, Engine::ToValue(call).AsFunction());
     };
-    CoreBindLua::GetInstance().DistributeCSEventsFunc = note("event");
-    CoreBindLua::GetInstance().DistributeIGBEventsFunc = note("data");
+    CoreBindLua::GetInstance().DistributeCSEventsFunc =
+        note("event", CoreBindLua::GetInstance().DistributeCSEventsFunc);
+    CoreBindLua::GetInstance().DistributeIGBEventsFunc =
+        note("data", CoreBindLua::GetInstance().DistributeIGBEventsFunc);
 }
 
 void GameSession::LogIn(const std::string& name)

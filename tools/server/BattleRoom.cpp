@@ -19,14 +19,25 @@ namespace
 {
 
 constexpr int BeforeTheFight = 4000; // milliseconds, for the count-down
+constexpr std::chrono::seconds LongestLoading{30};
+constexpr std::chrono::seconds LongestAbsence{60};
+
+bool IsSame(const sockaddr_in& a, const sockaddr_in& b)
+{
+    return a.sin_port == b.sin_port && a.sin_addr.s_addr == b.sin_addr.s_addr;
+}
 
 } // namespace
 
 BattleRoom::BattleRoom(Options wanted, ServedFight decided)
     : options(std::move(wanted)), fight(std::move(decided)), faults(options.faults)
 {
-    std::random_device device;
-    secretCode = Engine::ToHex(std::to_string(device()));
+    for (const int uid : options.players)
+    {
+        Admit(uid);
+    }
+    history = fight.Describe();
+    history.Remove("1");
     socket = ::socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
     place.sin_family = AF_INET;
     inet_pton(AF_INET, options.address.c_str(), &place.sin_addr);
@@ -53,11 +64,41 @@ BattleRoom::~BattleRoom()
     close(socket);
 }
 
-void BattleRoom::AddPlace(const Json& message) const
+void BattleRoom::Admit(int uid)
 {
+    std::random_device device;
+    players.push_back({.uid = uid, .secretCode = Engine::ToHex(Engine::Concat(device(), device()))});
+}
+
+BattleRoom::Player* BattleRoom::Find(int uid)
+{
+    const auto found = std::ranges::find(players, uid, &Player::uid);
+    return found != players.end() ? &*found : nullptr;
+}
+
+void BattleRoom::AddPlace(int uid, const Json& message)
+{
+    const std::lock_guard lock(mutex);
     Json(message).Set("host", options.address);
     Json(message).Set("port", static_cast<int>(ntohs(place.sin_port)));
-    Json(message).Set("secretCode", secretCode);
+    Json(message).Set("secretCode", Find(uid)->secretCode);
+}
+
+std::vector<int> BattleRoom::GetPlayers()
+{
+    const std::lock_guard lock(mutex);
+    std::vector<int> uids;
+    std::ranges::transform(players, std::back_inserter(uids), &Player::uid);
+    return uids;
+}
+
+bool BattleRoom::IsForgotten()
+{
+    const std::lock_guard lock(mutex);
+    const auto isAway = [](const Player& player)
+    { return player.link.sin_port == 0 || Clock::now() > player.lastHeard + LongestAbsence; };
+    const bool isAbandoned = !start && Clock::now() > opened + LongestAbsence;
+    return players.empty() || ((isOver || isAbandoned) && std::ranges::all_of(players, isAway));
 }
 
 void BattleRoom::SetFaults(const Faults& wanted)
@@ -69,7 +110,26 @@ void BattleRoom::SetFaults(const Faults& wanted)
 void BattleRoom::Join(const ServedFight::Team& team)
 {
     const std::lock_guard lock(mutex);
+    if (Find(team.uid) == nullptr)
+    {
+        Admit(team.uid);
+    }
     fight.Join(team);
+}
+
+void BattleRoom::Leave(int uid)
+{
+    const std::lock_guard lock(mutex);
+    if (std::erase_if(players, [uid](const Player& player) { return player.uid == uid; }) > 0)
+    {
+        fight.Leave(uid);
+    }
+}
+
+Json BattleRoom::GetRecords()
+{
+    const std::lock_guard lock(mutex);
+    return history.Clone();
 }
 
 int BattleRoom::GetTime() const
@@ -80,7 +140,6 @@ int BattleRoom::GetTime() const
 
 void BattleRoom::Run()
 {
-    constexpr auto patience = std::chrono::seconds(1);
     while (!isEnding)
     {
         const auto received = Receive();
@@ -94,9 +153,28 @@ void BattleRoom::Run()
                           GoOn();
                           Flush(going, [this](const Datagram& datagram) { Write(datagram); });
                       });
-        if (stream.GetAwaited() != 0 && Clock::now() - lastSent > patience)
+        Repeat();
+    }
+}
+
+/// Until he has heard it. Who says nothing for very long isn't there.
+void BattleRoom::Repeat()
+{
+    constexpr std::chrono::seconds patience{1};
+    for (Player& player : players)
+    {
+        if (player.link.sin_port == 0 || player.stream.GetAwaited() == 0)
         {
-            Send(stream.Repeat());
+            continue;
+        }
+        if (Clock::now() > player.lastHeard + LongestAbsence)
+        {
+            player.formerLinks.insert(player.link.sin_port);
+            player.link = {};
+        }
+        else if (Clock::now() - player.lastSent > patience)
+        {
+            Send(player, player.stream.Repeat());
         }
     }
 }
@@ -147,46 +225,54 @@ std::optional<BattleRoom::Datagram> BattleRoom::Receive() const
 
 void BattleRoom::Take(const Datagram& datagram)
 {
-    if (datagram.link.sin_port != client.sin_port && !Open(datagram))
+    const auto known =
+        std::ranges::find_if(players, [&](const Player& one) { return IsSame(one.link, datagram.link); });
+    Player* const player = known != players.end() ? &*known : Open(datagram);
+    if (player == nullptr)
     {
         return;
     }
-    const auto delivery = stream.Unpack(datagram.bytes);
+    player->lastHeard = Clock::now();
+    const auto delivery = player->stream.Unpack(datagram.bytes);
     for (const std::string& text : delivery.texts)
     {
-        Hear(Json::Parse(text).value());
+        Hear(*player, Json::Parse(text).value());
     }
     if (!delivery.texts.empty() || delivery.isRepeated)
     {
-        Send(stream.Confirm());
+        Send(*player, player->stream.Confirm());
     }
 }
 
 /// A new link takes the place of the one before it when it begins with the player's signature.
-bool BattleRoom::Open(const Datagram& datagram)
+BattleRoom::Player* BattleRoom::Open(const Datagram& datagram)
 {
     const auto first = Client::DatagramStream().Unpack(datagram.bytes).texts;
     const auto message = first.empty() ? std::nullopt : Json::Parse(first[0]);
-    if (formerLinks.contains(datagram.link.sin_port) || !message || !IsSigned(*message))
+    const auto found =
+        std::ranges::find_if(players, [&](const Player& one) { return message && IsSigned(one, *message); });
+    if (found == players.end() || found->formerLinks.contains(datagram.link.sin_port))
     {
-        return false;
+        return nullptr;
     }
-    formerLinks.insert(client.sin_port);
-    client = datagram.link;
-    stream = {};
-    return true;
+    found->formerLinks.insert(found->link.sin_port);
+    found->link = datagram.link;
+    found->stream = {};
+    fight.Turn(found->uid, 0); // the finger is gone with the old link
+    return &*found;
 }
 
-bool BattleRoom::IsSigned(const Json& message) const
+bool BattleRoom::IsSigned(const Player& player, const Json& message) const
 {
-    return message["act"] == Json(static_cast<int>(Action::StartupConnect)) && message["uid"] == Json(options.uid) &&
-           message["sig"] == Json(ServerBattleUDPClient::Sign(options.uid, Id, secretCode));
+    return message["act"] == Json(static_cast<int>(Action::StartupConnect)) &&
+           message["uid"] == Json(player.uid) &&
+           message["sig"] == Json(ServerBattleUDPClient::Sign(player.uid, options.id, player.secretCode));
 }
 
-void BattleRoom::Send(const std::string& datagram)
+void BattleRoom::Send(Player& player, const std::string& datagram)
 {
-    lastSent = Clock::now();
-    PassOn({datagram, client}, going, [this](const Datagram& passed) { Write(passed); });
+    player.lastSent = Clock::now();
+    PassOn({datagram, player.link}, going, [this](const Datagram& passed) { Write(passed); });
 }
 
 void BattleRoom::Write(const Datagram& datagram) const
@@ -197,17 +283,30 @@ void BattleRoom::Write(const Datagram& datagram) const
 
 // Messages.
 
-void BattleRoom::Say(int action, std::initializer_list<std::pair<std::string_view, Json>> members)
+void BattleRoom::Say(Player& player, int action,
+                     std::initializer_list<std::pair<std::string_view, Json>> members)
 {
+    if (player.link.sin_port == 0) // he hears how things stand when he comes
+    {
+        return;
+    }
     Json message = Json::Object({{"act", action}});
     for (const auto& [name, value] : members)
     {
         message.Set(name, value);
     }
-    Send(stream.Pack(message.Write()));
+    Send(player, player.stream.Pack(message.Write()));
 }
 
-void BattleRoom::Hear(const Json& message)
+void BattleRoom::SayToAll(int action, std::initializer_list<std::pair<std::string_view, Json>> members)
+{
+    for (Player& player : players)
+    {
+        Say(player, action, members);
+    }
+}
+
+void BattleRoom::Hear(Player& player, const Json& message)
 {
     enum Stages
     {
@@ -218,36 +317,49 @@ void BattleRoom::Hear(const Json& message)
     switch (static_cast<Action>(message["act"].AsInt()))
     {
     case Action::StartupConnect:
-        Say(static_cast<int>(Action::StartupConnect),
+        Say(player, static_cast<int>(Action::StartupConnect),
             {{"res", 0}, {"areaStage", start ? Fighting : Loading}, {"startPlayTime", fight.GetTime()}});
-        Say(static_cast<int>(Action::PrepareInitialData), {{"report", fight.Describe()}});
-        break;
-    case Action::LoadingProgress:
-        Say(static_cast<int>(Action::LoadingProgress),
-            {{"uid", options.uid}, {"progress", message["progress"]}});
-        if (message["progress"].AsInt() >= loaded && !start)
+        Say(player, static_cast<int>(Action::PrepareInitialData), {{"report", fight.Describe()}});
+        for (const int other : options.others)
         {
-            start = Clock::now() + std::chrono::milliseconds(static_cast<int>(BeforeTheFight / options.speed));
-            Say(static_cast<int>(Action::CountDown));
+            Say(player, static_cast<int>(Action::LoadingProgress), {{"uid", other}, {"progress", loaded}});
         }
         break;
+    case Action::LoadingProgress:
+        SayToAll(static_cast<int>(Action::LoadingProgress),
+                 {{"uid", player.uid}, {"progress", message["progress"]}});
+        player.hasLoaded |= message["progress"].AsInt() >= loaded;
+        break;
     case Action::MoveAround:
-        fight.Turn(options.uid, message["direction"].AsInt());
+        fight.Turn(player.uid, message["direction"].AsInt());
         break;
     case Action::CastSkill:
-        fight.Cast(message["cid"].AsInt(), message["skillId"].AsInt(), message["targetId"].AsInt());
+        fight.Cast(player.uid, message["cid"].AsInt(), message["skillId"].AsInt(),
+                   message["targetId"].AsInt());
         break;
     case Action::ClickActor:
-        fight.Aim(options.uid, message["cid"].AsInt());
+        fight.Aim(player.uid, message["cid"].AsInt());
         break;
     case Action::ReviveActor:
-        fight.Revive(message["cid"].AsInt());
+        fight.Revive(player.uid, message["cid"].AsInt());
         break;
     case Action::AllianceBossMsg:
-        Say(static_cast<int>(Action::AllianceBossMsg), {{"uid", options.uid}, {"type", message["type"]}});
+        SayToAll(static_cast<int>(Action::AllianceBossMsg), {{"uid", player.uid}, {"type", message["type"]}});
         break;
     default:
         break;
+    }
+}
+
+/// Once all have loaded; but nobody waits for ever for one who doesn't come.
+void BattleRoom::Begin()
+{
+    const bool isAnybodyReady = std::ranges::any_of(players, &Player::hasLoaded);
+    const bool areAllReady = std::ranges::all_of(players, &Player::hasLoaded);
+    if (isAnybodyReady && (areAllReady || Clock::now() > opened + LongestLoading))
+    {
+        start = Clock::now() + std::chrono::milliseconds(static_cast<int>(BeforeTheFight / options.speed));
+        SayToAll(static_cast<int>(Action::CountDown));
     }
 }
 
@@ -257,12 +369,17 @@ void BattleRoom::GoOn()
     constexpr std::chrono::seconds patience{10};
     if (!start)
     {
+        Begin();
         return;
     }
     const Json report = fight.Advance(GetTime());
     if (report.Size() > 0)
     {
-        Say(static_cast<int>(Action::BattleReport), {{"report", report}});
+        SayToAll(static_cast<int>(Action::BattleReport), {{"report", report}});
+        for (const auto& [time, records] : report.Members())
+        {
+            history.Set(time, records);
+        }
     }
     if (fight.GetWinner() != 0 && !isOver)
     {
@@ -270,7 +387,9 @@ void BattleRoom::GoOn()
         over = Clock::now();
     }
     // Whoever hears of his reward first sees nothing more of the fight.
-    if (over && (stream.GetAwaited() == 0 || Clock::now() >= *over + patience))
+    const bool hasEverybodyHeard =
+        std::ranges::all_of(players, [](const Player& player) { return player.stream.GetAwaited() == 0; });
+    if (over && (hasEverybodyHeard || Clock::now() >= *over + patience))
     {
         over.reset();
         reward = Clock::now() + std::chrono::milliseconds(static_cast<int>(untilReward * 1000 / options.speed));

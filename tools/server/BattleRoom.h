@@ -12,7 +12,7 @@
 namespace Tools
 {
 
-/// A battle server for one player and one fight: tells him by datagrams what happens, and takes his commands. It
+/// A battle server for one fight: tells its players by datagrams what happens, and takes their commands. It
 /// has a thread of its own.
 class BattleRoom
 {
@@ -21,9 +21,11 @@ public:
     struct Options
     {
         std::string address;
-        int uid = 0;
-        bool isUnderWay = false; // it does not wait until the player has loaded everything
-        double speed = 1;        // of its clock
+        int id = 0;
+        std::vector<int> players = {}; // their uids; others may come by Join()
+        std::vector<int> others = {};  // whom nobody is behind: always ready
+        bool isUnderWay = false;       // it does not wait until the players have loaded everything
+        double speed = 1;              // of its clock
         Faults faults = {};
         std::function<void(int winner)> ended = {}; // on its thread, some seconds after the last record
     };
@@ -31,13 +33,18 @@ public:
     ~BattleRoom();
     BattleRoom(const BattleRoom&) = delete;
 
-    static constexpr int Id = 7;
-    /// What a client needs to come in: "host", "port" and "secretCode".
-    void AddPlace(const Json& message) const;
-    int GetUid() const { return options.uid; }
+    int GetId() const { return options.id; }
+    /// What a player's client needs to come in: "host", "port" and a "secretCode" of his own.
+    void AddPlace(int uid, const Json& message);
+    std::vector<int> GetPlayers();
     bool IsOver() const { return isOver; }
+    /// Nobody will come back to it.
+    bool IsForgotten();
     void SetFaults(const Faults& faults);
     void Join(const ServedFight::Team& team);
+    void Leave(int uid);
+    /// All that has happened, as clients replay it.
+    Json GetRecords();
 
 private:
     using Clock = std::chrono::steady_clock;
@@ -48,17 +55,34 @@ private:
     };
     /// What is late on purpose, by the moment at which it goes on.
     using Waiting = std::multimap<Clock::time_point, Datagram>;
+    struct Player
+    {
+        int uid;
+        std::string secretCode;
+        sockaddr_in link = {}; // port 0: he isn't there
+        std::set<in_port_t> formerLinks = {};
+        Client::DatagramStream stream = {};
+        Clock::time_point lastSent = {};
+        Clock::time_point lastHeard = {};
+        bool hasLoaded = false;
+    };
 
     void Run();
     std::optional<Datagram> Receive() const;
     void Take(const Datagram& datagram);
-    bool Open(const Datagram& datagram);
-    bool IsSigned(const Json& message) const;
-    void Hear(const Json& message);
-    void Say(int action, std::initializer_list<std::pair<std::string_view, Json>> members = {});
-    void Send(const std::string& datagram);
+    Player* Open(const Datagram& datagram);
+    bool IsSigned(const Player& player, const Json& message) const;
+    Player* Find(int uid);
+    void Admit(int uid);
+    void Hear(Player& player, const Json& message);
+    void Begin();
+    void Say(Player& player, int action,
+             std::initializer_list<std::pair<std::string_view, Json>> members = {});
+    void SayToAll(int action, std::initializer_list<std::pair<std::string_view, Json>> members = {});
+    void Send(Player& player, const std::string& datagram);
     void Write(const Datagram& datagram) const;
     void GoOn();
+    void Repeat();
     /// One datagram, as the weather lets it through: not at all, twice, or later.
     template <class Deliver> void PassOn(const Datagram& datagram, Waiting& waiting, const Deliver& deliver);
     template <class Deliver> static void Flush(Waiting& waiting, const Deliver& deliver);
@@ -68,18 +92,16 @@ private:
     std::mutex mutex; // over all but the socket
     ServedFight fight;
     Faults faults;
-    std::string secretCode;
     int socket = -1;
     sockaddr_in place = {};
-    sockaddr_in client = {};
-    std::set<in_port_t> formerLinks;
-    Client::DatagramStream stream;
+    std::vector<Player> players;
     Waiting coming;
     Waiting going;
     std::minstd_rand random{7};
-    Clock::time_point lastSent;
+    Json history;
+    const Clock::time_point opened = Clock::now();
     std::optional<Clock::time_point> start;  // of the fight
-    std::optional<Clock::time_point> over;   // but the player may not know it yet
+    std::optional<Clock::time_point> over;   // but the players may not know it yet
     std::optional<Clock::time_point> reward; // when the game server tells that it is over
     std::atomic<bool> isOver = false;
     std::atomic<bool> isEnding = false;

@@ -106,6 +106,9 @@ public:
         }
     }
 
+    void SetPlayer(int uid) { player = uid; }
+    bool IsOf(std::optional<int> uid) const { return !uid || player == uid; }
+
     void Push(const std::string& route, const std::string& secret)
     {
         const Json code = Dictionary[route];
@@ -154,7 +157,14 @@ private:
                           });
     }
 
+    /// What fails is no reason to hear it again with the next one.
     bool Take(std::string_view bytes)
+    {
+        Engine::Guard("game server", [&] { TakePackage(bytes); });
+        return !isClosed;
+    }
+
+    void TakePackage(std::string_view bytes)
     {
         const Client::Package package = PackageProtocol::decode(bytes);
         if (package.type == PackageType::PKG_HANDSHAKE)
@@ -177,7 +187,6 @@ private:
         {
             TakeMessage(package.body);
         }
-        return !isClosed;
     }
 
     void Beat()
@@ -254,6 +263,7 @@ private:
     std::string outgoing;
     std::string writing;
     int gathered = 0;
+    std::optional<int> player;
     bool isWriting = false;
     bool isEnding = false;
     bool isClosed = false;
@@ -301,6 +311,15 @@ Connector::Connector(const std::string& address, int port, const TavSecurity::Bo
 
 Connector::~Connector()
 {
+    Stop();
+}
+
+void Connector::Stop()
+{
+    if (!thread.joinable())
+    {
+        return;
+    }
     asio::post(state->context,
                [this]
                {
@@ -335,16 +354,43 @@ void Connector::SetFaults(const Faults& faults)
                });
 }
 
-void Connector::Push(const std::string& route, const Json& message)
+void Connector::SetPlayer(int connection, int uid)
 {
     asio::post(state->context,
-               [this, route, secret = state->cipher.Encrypt(message.Write())]
+               [this, connection, uid]
+               {
+                   if (const auto found = state->connections.find(connection);
+                       found != state->connections.end())
+                   {
+                       found->second->SetPlayer(uid);
+                   }
+               });
+}
+
+void Connector::Push(const std::string& route, const Json& message, std::optional<int> player)
+{
+    asio::post(state->context,
+               [this, route, player, secret = state->cipher.Encrypt(message.Write())]
                {
                    for (const auto& [number, connection] : std::map(state->connections))
                    {
-                       connection->Push(route, secret);
+                       connection->IsOf(player) ? connection->Push(route, secret) : void();
                    }
                });
+}
+
+void Connector::Later(double seconds, std::function<void()> work)
+{
+    const auto wait = std::make_shared<asio::steady_timer>(state->context);
+    wait->expires_after(std::chrono::milliseconds(static_cast<int64_t>(seconds * 1000)));
+    wait->async_wait(
+        [wait, work = std::move(work)](const std::error_code& error)
+        {
+            if (!error)
+            {
+                work();
+            }
+        });
 }
 
 void Connector::Kick()

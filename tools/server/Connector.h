@@ -31,12 +31,18 @@ public:
     /// Seconds between heartbeats that the handshake announces; 0 for none.
     void SetHeartbeat(int seconds);
     void SetFaults(const Faults& faults);
-    /// To everybody who is connected.
-    void Push(const std::string& route, const Engine::Json& message);
+    /// Who is behind a connection.
+    void SetPlayer(int connection, int uid);
+    /// To everybody who is connected, or to one player.
+    void Push(const std::string& route, const Engine::Json& message, std::optional<int> player = {});
+    /// On its thread.
+    void Later(double seconds, std::function<void()> work);
     void Kick();
     /// Ends all connections without a word.
     void Cut();
     int CountConnections() const;
+    /// Nothing is answered any more.
+    void Stop();
 
 private:
     struct State;

@@ -1,5 +1,5 @@
 #include "tools/server/GameServer.h"
-#include "engine/core/Log.h"
+#include "engine/core/Guard.h"
 #include "engine/core/Text.h"
 #include "engine/io/Digest.h"
 #include "engine/io/Files.h"
@@ -72,12 +72,36 @@ Faults ReadFaults(const Json& json)
 GameServer::GameServer(Options wanted)
     : options(std::move(wanted)), cipher(options.passPhrase = OrMadeUp(options.passPhrase)),
       updates(options.updates, options.delivered, options.folder / "updates"),
-      accounts(options.folder / "accounts", options.content),
-      battles(accounts, [this](const std::string& route, const Json& message) { connector->Push(route, message); })
+      accounts(options.folder / "accounts", options.content), battles(accounts, GetOutside())
 {
     options.token = OrMadeUp(options.token);
     publisher.SetPicture(Engine::Files::Read(options.content / "pictures/ui/Landscape.png").value_or(""));
     Open(options.address);
+}
+
+/// All threads end before anything goes that one of them may still use.
+GameServer::~GameServer()
+{
+    gateway.reset();
+    connector->Stop();
+    battles.Close();
+}
+
+ServedBattles::Outside GameServer::GetOutside()
+{
+    const auto later = [this](double seconds, const std::function<void()>& work)
+    {
+        const auto locked = [this, work]
+        {
+            const std::lock_guard lock(mutex);
+            Engine::Guard("battles", work);
+        };
+        connector->Later(seconds, locked);
+    };
+    return {.push = [this](int uid, const std::string& route, const Json& message)
+            { connector->Push(route, message, uid); },
+            .countPlayers = [this] { return connector->CountConnections(); },
+            .later = later};
 }
 
 void GameServer::Open(const std::string& wanted)
@@ -106,14 +130,15 @@ void GameServer::Open(const std::string& wanted)
 
 void GameServer::OpenAt(const std::string& place)
 {
-    const auto answer = [this](const HttpServer::Request& request) { return AnswerGateway(request); };
-    gateway = std::make_unique<HttpServer>(answer, true, place,
-                                           std::vector{GatewayPort, AccountPort, PublisherPort});
+    // First what the answers need: they come as soon as there is a gateway.
+    address = battles.address = place;
+    publisher.SetOrigin(Engine::Concat("https://", address, ":", PublisherPort));
     connector = std::make_unique<Connector>(
         place, ConnectorPort, cipher, [this](const Connector::Request& request) { return Answer(request); });
     connector->SetHeartbeat(10);
-    address = battles.address = place;
-    publisher.SetOrigin(Engine::Concat("https://", address, ":", PublisherPort));
+    const auto answer = [this](const HttpServer::Request& request) { return AnswerGateway(request); };
+    gateway = std::make_unique<HttpServer>(answer, true, place,
+                                           std::vector{GatewayPort, AccountPort, PublisherPort});
 }
 
 Json GameServer::GetClientSettings() const
@@ -214,18 +239,18 @@ Json GameServer::GetGame(const std::string& name)
 
 HttpServer::Reply GameServer::AnswerGateway(const HttpServer::Request& request)
 {
-    if (const auto page = publisher.Answer(request))
-    {
-        return *page;
-    }
-    const std::string path =
-        request.path.substr(std::min(request.path.find_first_not_of('/'), request.path.size()));
-    if (request.method == "GET")
-    {
-        return AnswerFile(path);
-    }
     try
     {
+        if (const auto page = publisher.Answer(request))
+        {
+            return *page;
+        }
+        const std::string path =
+            request.path.substr(std::min(request.path.find_first_not_of('/'), request.path.size()));
+        if (request.method == "GET")
+        {
+            return AnswerFile(path);
+        }
         if (path == "tell")
         {
             Tell(Json::Parse(request.body).value());
@@ -349,11 +374,15 @@ Json GameServer::LogIn(const Json& body)
     {
         return Json::Object({{"code", 403}, {"data", "this client may not log in"}});
     }
-    return Enter(body["userid"].ToText().substr(0, 64));
+    return Enter(body["userid"].ToText());
 }
 
 Json GameServer::Enter(const std::string& name)
 {
+    if (name.size() > Publisher::LongestName)
+    {
+        return Json::Object({{"code", 400}, {"data", "this name is too long"}});
+    }
     const Accounts::Account account = accounts.LogIn(name);
     return Json::Object(
         {{"code", 200},
@@ -365,6 +394,7 @@ Json GameServer::Enter(const std::string& name)
 
 // The game connection
 
+/// Whatever fails is answered, too: the client waits for it.
 Json GameServer::Answer(const Connector::Request& request)
 {
     constexpr size_t memory = 10'000;
@@ -374,63 +404,73 @@ Json GameServer::Answer(const Connector::Request& request)
     {
         requests.pop_front();
     }
-    Json reply = request.route == "connector.playerHandler.enterGame" ? EnterGame(request) : Json::Object();
-    const auto player = players.find(request.connection);
-    if (reply.Has("code"))
-    {
-        // the entry into the game has its own answer
-    }
-    else if (player == players.end())
-    {
-        reply = Json::Object({{"code", 401}, {"data", "not in the game"}});
-    }
-    else if (request.route == "connector.playerHandler.afterEnterGame")
-    {
-        reply = Json::Object({{"code", 200}, {"data", Json::Object({{"roomId", battles.GetRoom(player->second)}})}});
-    }
-    else if (const auto fixed = replies.find(request.route); fixed != replies.end())
-    {
-        reply = Json::Parse(fixed->second).value();
-    }
-    else if (faults.codeOfReplies != 200)
-    {
-        reply = Json::Object({{"code", faults.codeOfReplies}, {"data", "refused on purpose"}});
-    }
-    else if (request.route == "connector.battleHandler.endMissionBattle")
-    {
-        auto account = accounts.Find(player->second, tokens[player->second]);
-        reply = accounts.EndMissionBattle(account.value(), request.body);
-    }
-    else if (request.route == "connector.heroHandler.recruit")
-    {
-        reply = accounts.Recruit(accounts.Find(player->second, tokens[player->second]).value());
-    }
-    else if (request.route == "connector.shopHandler.buy")
-    {
-        reply = accounts.Buy(accounts.Find(player->second, tokens[player->second]).value(), request.body);
-    }
-    else if (request.route == "connector.chatHandler.send")
-    {
-        reply = Say(accounts.Find(player->second, tokens[player->second]).value(), request.body);
-    }
-    else if (request.route == "connector.heroHandler.setFormation")
-    {
-        const auto account = accounts.Find(player->second, tokens[player->second]);
-        reply.Set("code", accounts.SetFormation(account.value(), request.body) ? 200 : 400);
-    }
-    else
-    {
-        const auto account = accounts.Find(player->second, tokens[player->second]);
-        const auto served = battles.Answer(request.route, account.value(), request.body);
-        const auto taken = served ? std::nullopt
-                                  : BattleResults(accounts).Take(request.route, account->data["game"], request.body);
-        reply = served  ? *served
-                : taken ? *taken
-                        : Json::Object({{"code", 404}, {"data", "no route " + request.route}});
-        taken ? accounts.Save(*account) : void();
-    }
+    Json reply = Json::Object({{"code", 500}, {"data", "the server has failed"}});
+    Engine::Guard(request.route, [&] { reply = AnswerPlayer(request); });
     reply.Set("transId", request.body["transId"]);
     return reply;
+}
+
+Json GameServer::AnswerPlayer(const Connector::Request& request)
+{
+    const std::string& route = request.route;
+    const Json success = 200;
+    const auto fixed = replies.find(route);
+    const Json wanted = fixed != replies.end() ? Json::Parse(fixed->second).value() : Json();
+    if (route == "connector.playerHandler.enterGame")
+    {
+        const bool isRefused = wanted && wanted["code"] != success;
+        const Json entered = isRefused ? wanted : EnterGame(request);
+        return wanted && entered["code"] == success ? wanted : entered;
+    }
+    const auto player = players.find(request.connection);
+    if (player == players.end())
+    {
+        return Json::Object({{"code", 401}, {"data", "not in the game"}});
+    }
+    if (wanted)
+    {
+        return wanted;
+    }
+    const Accounts::Account account = accounts.Get(player->second);
+    if (route == "connector.playerHandler.afterEnterGame")
+    {
+        return Json::Object(
+            {{"code", 200}, {"data", Json::Object({{"roomId", battles.GetRoom(account.uid)}})}});
+    }
+    if (faults.codeOfReplies != success.AsInt())
+    {
+        return Json::Object({{"code", faults.codeOfReplies}, {"data", "refused on purpose"}});
+    }
+    if (route == "connector.battleHandler.endMissionBattle")
+    {
+        return accounts.EndMissionBattle(account, request.body);
+    }
+    if (route == "connector.heroHandler.recruit")
+    {
+        return accounts.Recruit(account);
+    }
+    if (route == "connector.shopHandler.buy")
+    {
+        return accounts.Buy(account, request.body);
+    }
+    if (route == "connector.chatHandler.send")
+    {
+        return Say(account, request.body);
+    }
+    if (route == "connector.heroHandler.setFormation")
+    {
+        return Json::Object({{"code", accounts.SetFormation(account, request.body) ? 200 : 400}});
+    }
+    if (const auto served = battles.Answer(route, account, request.body))
+    {
+        return *served;
+    }
+    if (const auto taken = BattleResults(accounts).Take(route, account.data["game"], request.body))
+    {
+        accounts.Save(account);
+        return *taken;
+    }
+    return Json::Object({{"code", 404}, {"data", "no route " + route}});
 }
 
 /// To everybody, in the channel of the zone.
@@ -460,10 +500,10 @@ Json GameServer::EnterGame(const Connector::Request& request)
     {
         return Json::Object({{"code", 401}, {"data", "log in first"}});
     }
-    players[request.connection] = account->uid;
-    tokens[account->uid] = token;
     accounts.Regenerate(*account);
     accounts.Save(*account);
+    players[request.connection] = account->uid;
+    connector->SetPlayer(request.connection, account->uid);
     return Json::Object({{"code", 200}, {"ts", Now()}, {"data", account->data["game"]}});
 }
 

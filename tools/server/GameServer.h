@@ -28,6 +28,7 @@ public:
         std::string token = {};               // that lets a client log in without a publisher; none: made up
     };
     explicit GameServer(Options options);
+    ~GameServer();
 
     const std::string& GetAddress() const { return address; }
     /// What a client must be told to get here, as members of its settings.
@@ -66,6 +67,8 @@ private:
     Engine::Json LogIn(const Engine::Json& body);
     Engine::Json Enter(const std::string& name);
     Engine::Json Answer(const Connector::Request& request);
+    Engine::Json AnswerPlayer(const Connector::Request& request);
+    ServedBattles::Outside GetOutside();
     Engine::Json EnterGame(const Connector::Request& request);
     Engine::Json Say(const Accounts::Account& account, const Engine::Json& said);
     void Open(const std::string& wanted);
@@ -83,14 +86,13 @@ private:
     Faults faults;
     std::string clientVersion = "1.0.0";
     std::map<int, int> players; // uid by connection
-    std::map<int, std::string> tokens;
     std::deque<Connector::Request> requests;
     std::map<std::string, std::string> replies; // JSON texts: each answer is changed on its way
 
-    // Last: they stop before the rest goes.
+    ServedBattles battles;
+
     std::unique_ptr<Connector> connector;
     std::unique_ptr<HttpServer> gateway;
-    ServedBattles battles;
 };
 
 } // namespace Tools

@@ -10,6 +10,7 @@ namespace
 {
 
 constexpr int Rival = 5; // the uid of a player whose heroes fight by themselves
+constexpr size_t MostTeams = 5;
 
 enum Levels
 {
@@ -28,10 +29,38 @@ Json Refuse(const char* reason)
     return Json::Object({{"code", 400}, {"data", reason}});
 }
 
+int GetKind(const Json& level)
+{
+    return Engine::ToInt(level["type"].AsNumber());
+}
+
+size_t GetMost(const Json& level)
+{
+    return GetKind(level) == Duel ? 2 : MostTeams;
+}
+
+/// A replay's camp 1 is the one who watches it.
+Json SeenFrom(int camp, const Json& records)
+{
+    constexpr int end = 99;
+    for (const auto& [time, list] : records.Members())
+    {
+        for (const Json& record : list.Items())
+        {
+            if (camp == 2 && record.At(1) == Json(end) && record.At(2).AsInt() <= 2)
+            {
+                Json(record).SetAt(2, 3 - record.At(2).AsInt());
+            }
+        }
+    }
+    return Json::Object({{"camp", camp}, {"report", records}});
+}
+
 } // namespace
 
 std::optional<Json> ServedBattles::Answer(std::string_view route, const Accounts::Account& account, const Json& body)
 {
+    Forget();
     if (route == "connector.battleHandler.startTeamBattle")
     {
         return Start(account, accounts.FindRow("map_base", body["missionId"]),
@@ -47,7 +76,7 @@ std::optional<Json> ServedBattles::Answer(std::string_view route, const Accounts
     }
     if (route == "connector.battleHandler.leaveRoom" || route == "connector.allianceHandler.leaveBossBattle")
     {
-        room.reset();
+        Leave(account.uid);
         return Reply(Json::Object());
     }
     if (route == "connector.allianceHandler.enterBossBattle")
@@ -61,15 +90,30 @@ std::optional<Json> ServedBattles::Answer(std::string_view route, const Accounts
     return std::nullopt;
 }
 
+const ServedBattles::Battle* ServedBattles::FindBattle(int uid) const
+{
+    const auto isIn = [uid](const Battle& battle)
+    {
+        const auto players = battle.room->GetPlayers();
+        return std::ranges::find(players, uid) != players.end();
+    };
+    const auto found = std::ranges::find_if(battles, isIn);
+    return found != battles.end() ? &*found : nullptr;
+}
+
 int ServedBattles::GetRoom(int uid) const
 {
-    return room && !opened.IsNull() && room->GetUid() == uid && !room->IsOver() ? BattleRoom::Id : 0;
+    const Battle* const battle = FindBattle(uid);
+    return battle != nullptr && !battle->told.IsNull() && !battle->room->IsOver() ? battle->room->GetId() : 0;
 }
 
 void ServedBattles::SetFaults(const Faults& wanted)
 {
     faults = wanted;
-    room ? room->SetFaults(wanted) : void();
+    for (const Battle& battle : battles)
+    {
+        battle.room->SetFaults(wanted);
+    }
 }
 
 /// The heroes of his formation, and the skills of his artifacts.
@@ -94,7 +138,7 @@ ServedFight::Team ServedBattles::GetTeam(Accounts& accounts, const Accounts::Acc
     return team;
 }
 
-ServedFight::Team ServedBattles::GetRival(const Accounts::Account& account, int camp)
+ServedFight::Team ServedBattles::GetRival(const Accounts::Account& account, int camp) const
 {
     return {.uid = Rival,
             .camp = camp,
@@ -107,51 +151,163 @@ ServedFight ServedBattles::MakeFight(const std::vector<ServedFight::Team>& teams
     return {teams, boss, [this](const std::string& table, const Json& id) { return accounts.FindRow(table, id); }};
 }
 
-void ServedBattles::Open(int uid, ServedFight fight, bool isUnderWay, std::function<void(int)> ended)
+ServedBattles::Battle& ServedBattles::Open(const Json& level, ServedFight fight, BattleRoom::Options options)
 {
-    room.reset();
-    room = std::make_unique<BattleRoom>(BattleRoom::Options{.address = address,
-                                                            .uid = uid,
-                                                            .isUnderWay = isUnderWay,
-                                                            .speed = speed,
-                                                            .faults = faults,
-                                                            .ended = std::move(ended)},
-                                        std::move(fight));
+    options.address = address;
+    options.id = ++lastNumber;
+    options.speed = speed;
+    options.faults = faults;
+    return battles.emplace_back(level, nullptr,
+                                std::make_unique<BattleRoom>(std::move(options), std::move(fight)));
 }
 
-/// Against a boss beside another player, or against him, from either side.
+/// What nobody can come back to ends; of a duel its records stay.
+void ServedBattles::Forget()
+{
+    for (const Battle& battle : battles)
+    {
+        if (GetKind(battle.level) == Duel && battle.room->IsOver())
+        {
+            for (const Json& player : battle.told["players"].Items())
+            {
+                duels[player["uid"].AsInt()] = SeenFrom(player["camp"].AsInt(), battle.room->GetRecords());
+            }
+        }
+    }
+    std::erase_if(battles, [](const Battle& battle) { return battle.room->IsForgotten(); });
+}
+
+void ServedBattles::Leave(int uid)
+{
+    for (const Battle& battle : battles)
+    {
+        battle.room->Leave(uid);
+    }
+    for (Gathering& gathering : gatherings)
+    {
+        const auto found = std::ranges::find(gathering.teams, uid, &ServedFight::Team::uid);
+        if (found != gathering.teams.end())
+        {
+            gathering.names.erase(gathering.names.begin() + (found - gathering.teams.begin()));
+            gathering.teams.erase(found);
+        }
+    }
+    std::erase_if(gatherings, [](const Gathering& gathering) { return gathering.teams.empty(); });
+    Forget();
+}
+
+/// Who could still come: neither in a battle nor waiting for one.
+int ServedBattles::CountIdle() const
+{
+    size_t busy = 0;
+    for (const Battle& battle : battles)
+    {
+        busy += battle.room->IsOver() ? 0 : battle.room->GetPlayers().size();
+    }
+    for (const Gathering& gathering : gatherings)
+    {
+        busy += gathering.teams.size();
+    }
+    return outside.countPlayers() - static_cast<int>(busy);
+}
+
+/// Against a boss beside other players, or against one of them, from either side.
 Json ServedBattles::Start(const Accounts::Account& account, const Json& level, int camp)
 {
-    const int kind = Engine::ToInt(level["type"].AsNumber());
+    constexpr double patience = 5; // seconds
+    const int kind = GetKind(level);
     if (kind != TeamLevel && kind != Duel)
     {
         return Refuse("no battle of this server");
     }
-    const bool isDuel = kind == Duel;
-    const Json boss = accounts.FindRow("map_team", level["id"])["enemyIds"].At(0).At(0);
-    const int own = isDuel ? camp : 1;
-    const int other = isDuel ? 3 - camp : 1;
-    const auto ended = [this, isDuel, own](int winner)
-    {
-        push(isDuel ? "onRankMatchEvent" : "onTeamMissionEvent",
-             Json::Object({{"eventType", isDuel ? 1 : 7}, {"isWon", winner == own}}));
-    };
+    Leave(account.uid);
     ServedFight::Team team = GetTeam(accounts, account);
-    team.camp = own;
-    Open(account.uid, MakeFight({team, GetRival(account, other)}, isDuel ? 0 : boss.AsInt()), false, ended);
-    const Json game = account.data["game"];
-    const auto describe = [](int uid, int side, const Json& name) {
-        return Json::Object({{"uid", uid}, {"camp", side}, {"roleName", name}});
+    team.camp = kind == Duel ? camp : 1;
+    auto found = std::ranges::find_if(gatherings,
+                                      [&](const Gathering& one) { return one.level["id"] == level["id"]; });
+    if (found == gatherings.end())
+    {
+        gatherings.push_back({++lastNumber, level});
+        found = gatherings.end() - 1;
+    }
+    else if (kind == Duel)
+    {
+        team.camp = 3 - found->teams[0].camp;
+    }
+    found->teams.push_back(team);
+    found->names.push_back(account.data["game"]["player_info"]["roleName"].ToText());
+    const int number = found->number;
+    const bool isWaiting = found->teams.size() < GetMost(level) && CountIdle() > 0;
+    if (!isWaiting)
+    {
+        Begin(number);
+    }
+    else if (found->teams.size() == 1)
+    {
+        outside.later(patience, [this, number] { Begin(number); });
+    }
+    return Reply(Json::Object({{"isWaiting", isWaiting}}));
+}
+
+void ServedBattles::Begin(int number)
+{
+    const auto found = std::ranges::find(gatherings, number, &Gathering::number);
+    if (found == gatherings.end())
+    {
+        return;
+    }
+    Gathering gathering = *found;
+    gatherings.erase(found);
+    const bool isDuel = GetKind(gathering.level) == Duel;
+    const Json boss = accounts.FindRow("map_team", gathering.level["id"])["enemyIds"].At(0).At(0);
+    std::map<int, int> camps;
+    for (const ServedFight::Team& team : gathering.teams)
+    {
+        camps[team.uid] = team.camp;
+    }
+    if (gathering.teams.size() == 1)
+    {
+        const Accounts::Account account = accounts.Get(gathering.teams[0].uid);
+        gathering.teams.push_back(GetRival(account, isDuel ? 3 - gathering.teams[0].camp : 1));
+        gathering.names.push_back(account.data["game"]["user_arena2"]["enemy"]["name"].ToText());
+    }
+    Json players = Json::Array();
+    for (size_t i = 0; i < gathering.teams.size(); ++i)
+    {
+        const ServedFight::Team& team = gathering.teams[i];
+        players.Append(
+            Json::Object({{"uid", team.uid}, {"camp", team.camp}, {"roleName", gathering.names[i]}}));
+    }
+    const auto ended = [push = outside.push, isDuel, camps](int winner)
+    {
+        for (const auto& [uid, camp] : camps)
+        {
+            push(uid, isDuel ? "onRankMatchEvent" : "onTeamMissionEvent",
+                 Json::Object({{"eventType", isDuel ? 1 : 7}, {"isWon", winner == camp}}));
+        }
     };
-    opened = Json::Object(
-        {{"eventType", 1},
-         {"areaId", BattleRoom::Id},
-         {"missionId", level["id"]},
-         {"players", Json::Array({describe(account.uid, own, game["player_info"]["roleName"]),
-                                  describe(Rival, other, game["user_arena2"]["enemy"]["name"])})}});
-    room->AddPlace(opened);
-    push("onBattleEvent", opened);
-    return Reply(Json::Object());
+    BattleRoom::Options options{.ended = ended};
+    for (const ServedFight::Team& team : gathering.teams)
+    {
+        (team.isAutomatic ? options.others : options.players).push_back(team.uid);
+    }
+    Battle& battle =
+        Open(gathering.level, MakeFight(gathering.teams, isDuel ? 0 : boss.AsInt()), std::move(options));
+    battle.told = Json::Object({{"eventType", 1},
+                                {"areaId", battle.room->GetId()},
+                                {"missionId", gathering.level["id"]},
+                                {"players", players}});
+    for (const auto& [uid, camp] : camps)
+    {
+        Tell(battle, uid);
+    }
+}
+
+void ServedBattles::Tell(const Battle& battle, int uid) const
+{
+    const Json message = battle.told.Clone();
+    battle.room->AddPlace(uid, message);
+    outside.push(uid, "onBattleEvent", message);
 }
 
 Json ServedBattles::Return(const Accounts::Account& account)
@@ -160,7 +316,7 @@ Json ServedBattles::Return(const Accounts::Account& account)
     {
         return Refuse("the battle is over");
     }
-    push("onBattleEvent", opened);
+    Tell(*FindBattle(account.uid), account.uid);
     return Reply(Json::Object());
 }
 
@@ -172,33 +328,51 @@ Json ServedBattles::Enter(const Accounts::Account& account, const Json& level)
     {
         return Refuse("no boss of an alliance");
     }
+    Leave(account.uid);
     ServedFight::Team team = GetTeam(accounts, account);
     team.heroes = Json::Array();
-    Open(account.uid, MakeFight({team}, boss.AsInt()), true, {});
-    opened = nullptr;
-    const Json place = Json::Object({{"roomId", BattleRoom::Id}});
-    room->AddPlace(place);
+    const auto isOpen = [&](const Battle& battle)
+    {
+        return battle.level["id"] == level["id"] && !battle.room->IsOver() &&
+               battle.room->GetPlayers().size() < MostTeams;
+    };
+    const auto found = std::ranges::find_if(battles, isOpen);
+    BattleRoom& room = *(found != battles.end() ? *found
+                                                : Open(level, MakeFight({team}, boss.AsInt()),
+                                                       {.players = {team.uid}, .isUnderWay = true}))
+                            .room;
+    if (found != battles.end())
+    {
+        room.Join(team);
+    }
+    const Json place = Json::Object({{"roomId", room.GetId()}});
+    room.AddPlace(account.uid, place);
     return Reply(place);
 }
 
 Json ServedBattles::Join(const Accounts::Account& account, const Json& heroId)
 {
-    const bool isThere = room && opened.IsNull() && room->GetUid() == account.uid && !room->IsOver();
+    const Battle* const battle = FindBattle(account.uid);
+    const bool isThere = battle != nullptr && battle->told.IsNull() && !battle->room->IsOver();
     if (isThere)
     {
         ServedFight::Team team = GetTeam(accounts, account);
         const auto heroes = std::exchange(team.heroes, Json::Array()).Items();
         const auto chosen = std::ranges::find_if(heroes, [&](const Json& hero) { return hero["cid"] == heroId; });
         chosen != heroes.end() ? team.heroes.Append(*chosen) : void();
-        room->Join(team);
+        battle->room->Join(team);
     }
     return Reply(Json::Object({{"success", isThere ? 1 : 0}}));
 }
 
-/// A whole fight against another player, as it has happened.
+/// The player's last duel; for who has fought none, one as it could be.
 Json ServedBattles::MakeReplay(const Accounts::Account& account)
 {
     constexpr int longest = 200'000;
+    if (const auto fought = duels.find(account.uid); fought != duels.end())
+    {
+        return Reply(fought->second);
+    }
     ServedFight::Team own = GetTeam(accounts, account);
     own.isAutomatic = true;
     ServedFight fight = MakeFight({own, GetRival(account, 2)}, 0);
@@ -208,7 +382,7 @@ Json ServedBattles::MakeReplay(const Accounts::Account& account)
     {
         report.Set(time, records);
     }
-    return Reply(report);
+    return Reply(SeenFrom(1, report));
 }
 
 } // namespace Tools

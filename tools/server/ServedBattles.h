@@ -6,40 +6,72 @@
 namespace Tools
 {
 
-/// The battles that this server decides, and the ways into them. It has one room.
+/// The battles that this server decides, and the ways into them. Each has a room of its own. Players who
+/// start the same level within some seconds meet in it; who comes alone begins at once, with a partner or a
+/// rival made up.
 class ServedBattles
 {
 public:
     using Json = Engine::Json;
-    using Push = std::function<void(const std::string& route, const Json& message)>;
+    struct Outside
+    {
+        std::function<void(int uid, const std::string& route, const Json& message)> push; // from any thread
+        std::function<int()> countPlayers; // who are in the game
+        std::function<void(double seconds, std::function<void()> work)> later;
+    };
 
-    ServedBattles(Accounts& accounts, Push push) : accounts(accounts), push(std::move(push)) {}
+    ServedBattles(Accounts& accounts, Outside outside) : accounts(accounts), outside(std::move(outside)) {}
 
     /// The reply to a request; nothing for any other route.
     std::optional<Json> Answer(std::string_view route, const Accounts::Account& account, const Json& body);
     /// In which the player's battle still goes on; 0 for none.
     int GetRoom(int uid) const;
     void SetFaults(const Faults& faults);
+    /// Ends all of them.
+    void Close() { battles.clear(); }
 
     std::string address; // of the rooms
     double speed = 1;    // of their clocks
 
 private:
+    struct Battle
+    {
+        Json level;
+        Json told; // what its players were told of it; null for an alliance's boss
+        std::unique_ptr<BattleRoom> room;
+    };
+    /// Those who wait for others to come.
+    struct Gathering
+    {
+        int number = 0;
+        Json level;
+        std::vector<ServedFight::Team> teams = {};
+        std::vector<std::string> names = {};
+    };
+
     Json Start(const Accounts::Account& account, const Json& level, int camp);
+    void Begin(int number);
     Json Enter(const Accounts::Account& account, const Json& level);
     Json Join(const Accounts::Account& account, const Json& heroId);
     Json Return(const Accounts::Account& account);
     Json MakeReplay(const Accounts::Account& account);
-    void Open(int uid, ServedFight fight, bool isUnderWay, std::function<void(int)> ended);
+    Battle& Open(const Json& level, ServedFight fight, BattleRoom::Options options);
+    void Tell(const Battle& battle, int uid) const;
+    void Leave(int uid);
+    void Forget();
+    const Battle* FindBattle(int uid) const;
+    int CountIdle() const;
     static ServedFight::Team GetTeam(Accounts& accounts, const Accounts::Account& account);
-    static ServedFight::Team GetRival(const Accounts::Account& account, int camp);
+    ServedFight::Team GetRival(const Accounts::Account& account, int camp) const;
     ServedFight MakeFight(const std::vector<ServedFight::Team>& teams, int boss);
 
     Accounts& accounts;
-    const Push push;
+    const Outside outside;
     Faults faults;
-    Json opened; // what the player was told of the battle
-    std::unique_ptr<BattleRoom> room;
+    std::vector<Gathering> gatherings;
+    std::vector<Battle> battles;
+    std::map<int, Json> duels; // the last one of each player, from its records
+    int lastNumber = 0;        // of gatherings and rooms
 };
 
 } // namespace Tools

@@ -87,6 +87,7 @@ ServedFight::ServedFight(const std::vector<Team>& teams, int bossMonster, FindRo
     for (size_t i = 0; i < teams.size(); ++i)
     {
         AddTeam(teams[i], static_cast<int>(i));
+        numbers[teams[i].uid] = static_cast<int>(i);
     }
     for (size_t i = 0; i < fighters.size() && !hasBoss; ++i)
     {
@@ -132,7 +133,8 @@ void ServedFight::AddBoss(int monster)
 void ServedFight::AddTeam(const Team& team, int number)
 {
     constexpr float between = 14; // degrees
-    const float angle = 180 + 100.0f * static_cast<float>(number);
+    constexpr std::array<float, 5> angles = {180, 280, 80, 340, 30}; // about the boss
+    const float angle = angles[static_cast<size_t>(number) % angles.size()];
     const auto heroes = team.heroes.Items();
     for (int i = 0; i < std::min(static_cast<int>(heroes.size()), TeamSize); ++i)
     {
@@ -448,7 +450,7 @@ void ServedFight::Hurt(int from, int buff, int to, int kind, float damage)
     }
     target.hp = std::clamp(target.hp - damage, 0.0f, target.most);
     Record({BuffEffect, to, buff, from, 0,
-            Json::Array({Json::Array({kind, hit, double(std::abs(damage)), double(target.hp)})})});
+            Json::Array({Json::Array({kind, hit, double(damage), double(target.hp)})})});
     if (target.hp <= 0)
     {
         std::erase_if(bonds, [to](const auto& bond) { return bond.first.first == to; });
@@ -559,10 +561,10 @@ void ServedFight::Quake()
 
 // What players want.
 
-void ServedFight::Cast(int id, int skillId, int targetId)
+void ServedFight::Cast(int uid, int id, int skillId, int targetId)
 {
     Fighter* const fighter = Find(id);
-    if (fighter == nullptr || fighter->hp <= 0 || winner != 0)
+    if (fighter == nullptr || fighter->uid != uid || fighter->hp <= 0 || winner != 0)
     {
         return;
     }
@@ -591,11 +593,11 @@ void ServedFight::Aim(int uid, int targetId)
     }
 }
 
-void ServedFight::Revive(int id)
+void ServedFight::Revive(int uid, int id)
 {
     constexpr int untilHeStands = 1500;
     Fighter* const fighter = Find(id);
-    if (fighter != nullptr && fighter->hp <= 0 && winner == 0)
+    if (fighter != nullptr && fighter->uid == uid && fighter->hp <= 0 && winner == 0)
     {
         fighter->hp = fighter->most;
         fighter->free = now + untilHeStands;
@@ -606,14 +608,15 @@ void ServedFight::Revive(int id)
 void ServedFight::Join(const Team& team)
 {
     const auto isOwn = [&team](const Fighter& fighter) { return fighter.uid == team.uid; };
-    const auto soul = std::ranges::find_if(souls, isOwn);
-    const int number = soul != souls.end() ? soul->id - Soul : static_cast<int>(souls.size());
-    std::erase_if(fighters, isOwn);
-    std::erase_if(souls, isOwn);
-    std::erase_if(centres, [&team](const Centre& centre) { return centre.uid == team.uid; });
-    AddTeam(team, number);
+    const bool isNew = std::ranges::none_of(souls, isOwn);
+    Remove(team.uid);
+    AddTeam(team, numbers.try_emplace(team.uid, static_cast<int>(numbers.size())).first->second);
     Json places = Json::Array({Json::Array({team.uid, DescribeCentre(centres.back())})});
     Record({TeamCentre, places});
+    if (isNew)
+    {
+        records.Append(DescribeFighter(souls.back()));
+    }
     for (Fighter& fighter : fighters)
     {
         if (isOwn(fighter))
@@ -622,6 +625,34 @@ void ServedFight::Join(const Team& team)
             records.Append(DescribeFighter(fighter));
         }
     }
+}
+
+void ServedFight::Leave(int uid)
+{
+    for (Fighter& fighter : fighters)
+    {
+        if (fighter.uid == uid && isOpen && fighter.hp > 0)
+        {
+            Record({Dead, fighter.id});
+        }
+        fighter.isAutomatic |= fighter.uid == uid;
+    }
+    if (Centre* centre = FindCentre(uid))
+    {
+        centre->isAutomatic = true;
+    }
+    if (isOpen)
+    {
+        Remove(uid);
+    }
+}
+
+void ServedFight::Remove(int uid)
+{
+    const auto isOwn = [uid](const auto& one) { return one.uid == uid; };
+    std::erase_if(fighters, isOwn);
+    std::erase_if(souls, isOwn);
+    std::erase_if(centres, isOwn);
 }
 
 } // namespace Tools

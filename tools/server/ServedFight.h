@@ -34,14 +34,16 @@ public:
     /// 1 or 2, the camp that has won; 3 when time was up; 0 while the fight goes on.
     int GetWinner() const { return winner; }
 
-    // What players want.
-    void Cast(int fighter, int skill, int target);
+    // What players want, each with his own.
+    void Cast(int uid, int fighter, int skill, int target);
     void Turn(int uid, int direction);
     /// All heroes of a player attack that one from now on.
     void Aim(int uid, int target);
-    void Revive(int fighter);
+    void Revive(int uid, int fighter);
     /// Heroes come in late, or again after they have fallen.
     void Join(const Team& team);
+    /// Where all may come and go, his heroes go with him; elsewhere they fight on by themselves.
+    void Leave(int uid);
 
 private:
     struct Effect
@@ -98,6 +100,7 @@ private:
     };
 
     void AddTeam(const Team& team, int number);
+    void Remove(int uid);
     void AddBoss(int monster);
     Skill ReadSkill(int id) const;
     Json DescribeFighter(const Fighter& fighter);
@@ -126,6 +129,7 @@ private:
     std::vector<Fighter> fighters;
     std::vector<Fighter> souls; // of whole teams
     std::vector<Centre> centres;
+    std::map<int, int> numbers; // of the teams, by player: nobody gets another's
     std::optional<Area> area;
     std::multimap<int, Happening> due;
     std::map<std::pair<int, int>, int> bonds; // lasting buffs: on whom, which; until when

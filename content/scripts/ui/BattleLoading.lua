@@ -1,29 +1,73 @@
--- The way into a battle with other players, in place of the usual loading screen.
+-- The way into a battle with other players, in place of the usual loading screen: it tells how far each of them is, and stays
+-- until the fight begins for all.
 local View = require("ui.View")
 
 local BattleLoading = {}
 
+local FIGHT_BEGINS, PROGRESS = 41, 42
+
+local waiting  -- the view, until then
+local progress -- in percent, by player
+
+local function refresh()
+    local lines = {}
+    for _, player in ipairs(TavDaemon.Daemon.BattleManagerServer.CurrentBattlePlayers) do
+        lines[#lines + 1] = player.roleName .. "   " .. (progress[player.uid] or 0) .. " %"
+    end
+    waiting:Text("List", table.concat(lines, "\n"))
+end
+
+local function close()
+    if waiting and IsAlive(waiting.node) and waiting.node.activeSelf then
+        UIManager.CloseUIPanelByName(waiting.panel, false, false)
+    end
+    waiting = nil
+end
+
+ClientEvents:On(FIGHT_BEGINS, close)
+ClientEvents:On(PROGRESS, function(message)
+    if waiting and IsAlive(waiting.node) then
+        progress[message.uid] = message.progress
+        refresh()
+    end
+end)
+TavNotification.NotificationCenter.GetInstance():AddEventHandler("close_loading_panel", function()
+    if TavDaemon.Daemon.BattleManager.CurrentBattleType == TavGamePlay.BattleTypes.None then
+        close() -- at home again, before it has begun
+    end
+end)
+
+-- Home, and the others need not wait.
+local function leave(view)
+    local battle = TavDaemon.Daemon.BattleManager
+    TavDaemon.Daemon.NetWorkConnection:Request("connector.battleHandler.leaveRoom", {}, function() end)
+    if view.panel == "RankingBattleLoadingPanel" then
+        battle:QuitLastRPVPBattle()
+    else
+        battle:QuitLastMPVEBattle()
+    end
+end
+
 function BattleLoading.OnNew(view, name)
     view:Text("Title", View.Say("panel_title_" .. name))
-    TavNotification.NotificationCenter.GetInstance():AddEventHandler("close_loading_panel", function()
-        if IsAlive(view.node) and view.node.activeSelf then
-            UIManager.CloseUIPanelByName(name, true, false)
-        end
+    view:OnClick("Close", function()
+        leave(view)
     end)
 end
 
 function BattleLoading.OnShow(view)
+    waiting, progress = view, {}
+    refresh()
     -- One frame later: the old scene goes once this covers it.
-    local function leave()
-        EachFrame:Remove(leave)
+    local function begin()
+        EachFrame:Remove(begin)
         LumoplayChannel.ChannelManager.GetInstance():ToggleFloatingMenu(false) -- nobody wants the publisher in a fight
         UIManager.ClearCameraUI(false)
         TavDaemon.AsyncLoadSceneManager.Instance:LoadLoadingScene(false)
     end
-    EachFrame:Add(leave)
+    EachFrame:Add(begin)
 end
 
-function BattleLoading.OnBackKey()
-end
+BattleLoading.OnBackKey = leave
 
 return BattleLoading

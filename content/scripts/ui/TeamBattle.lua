@@ -18,9 +18,13 @@ local function request(route, id, handle, camp)
     end)
 end
 
--- The server answers by opening the battle.
+-- The server opens the battle, at once or when others had the time to come.
 local function start(level, camp)
-    request("battleHandler.startTeamBattle", level.ItemID, nil, camp)
+    request("battleHandler.startTeamBattle", level.ItemID, function(data)
+        if data.isWaiting then
+            UIManager.ShowTipPanel("TextTipsPanel", { View.Say("battle_waiting") })
+        end
+    end, camp)
 end
 
 local function enterAllianceBoss(level)
@@ -36,8 +40,9 @@ local function replay(level)
     local battle, server = TavDaemon.Daemon.BattleManager, TavDaemon.Daemon.BattleManagerServer
     battle.CurrentBattleType, battle.CurrentBattleModule = types.PVP, modules.PVP_Normal
     TavDaemon.AsyncLoadSceneManager.Instance:AsyncLoadScene(level.ItemID)
-    request("battleHandler.getReplay", level.ItemID, function(report)
-        server:RecieveReportData(report)
+    request("battleHandler.getReplay", level.ItemID, function(data)
+        server.AODFlag = data.camp == 2 and 0 or 1 -- his own team stands on the left
+        server:RecieveReportData(data.report)
     end)
 end
 

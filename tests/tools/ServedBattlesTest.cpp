@@ -1,0 +1,84 @@
+#include "tools/server/ServedBattles.h"
+#include "tests/support/Folders.h"
+#include "tests/support/TemporaryFolder.h"
+
+namespace
+{
+
+using Engine::Json;
+
+/// Some players in the game of one server, without their clients.
+class MeetingPlayers : public testing::Test
+{
+protected:
+    MeetingPlayers() { battles.address = "127.0.0.1"; }
+
+    void Ask(int player, const char* route, int level = 0)
+    {
+        const Json body = Json::Object({{"missionId", level}, {"camp", 1}});
+        const auto reply = battles.Answer(std::string("connector.") + route, accounts.Get(player), body);
+        ASSERT_TRUE(reply);
+        EXPECT_EQ((*reply)["code"], Json(200));
+    }
+    std::vector<int> GetOthers(int player)
+    {
+        std::vector<int> uids;
+        for (const Json& other : told[player]["players"].Items())
+        {
+            uids.push_back(other["uid"].AsInt());
+        }
+        std::erase(uids, player);
+        return uids;
+    }
+
+    static constexpr int Giant = 40001;
+    static constexpr int Duel = 40002;
+    static constexpr int AlliancesGiant = 40003;
+    static constexpr int MadeUp = 5;
+    const Testing::TemporaryFolder folder;
+    Tools::Accounts accounts{folder.GetPath(), Testing::SourceFolder() / "content"};
+    std::map<int, Json> told; // what came last, by player
+    std::vector<std::function<void()>> later;
+    const int ann = accounts.LogIn("Ann").uid;
+    const int ben = accounts.LogIn("Ben").uid;
+    const int cid = accounts.LogIn("Cid").uid;
+    int players = 3;
+    Tools::ServedBattles battles{
+        accounts,
+        {.push = [this](int uid, const std::string&, const Json& message) { told[uid] = message; },
+         .countPlayers = [this] { return players; },
+         .later = [this](double, const std::function<void()>& work) { later.push_back(work); }}};
+};
+
+TEST_F(MeetingPlayers, FightWhoCameAndNobodyElse)
+{
+    Ask(ann, "battleHandler.startTeamBattle", Duel);
+    Ask(cid, "battleHandler.startTeamBattle", Giant);
+    EXPECT_TRUE(told.empty()); // others may come
+    Ask(ben, "battleHandler.startTeamBattle", Duel);
+    EXPECT_THAT(GetOthers(ann), testing::ElementsAre(ben));
+    EXPECT_THAT(GetOthers(ben), testing::ElementsAre(ann));
+    EXPECT_NE(told[ann]["secretCode"], told[ben]["secretCode"]);
+    EXPECT_NE(told[ben]["players"].At(0)["camp"], told[ben]["players"].At(1)["camp"]);
+    EXPECT_FALSE(told.contains(cid));
+    for (const auto& work : later)
+    {
+        work();
+    }
+    EXPECT_THAT(GetOthers(cid), testing::ElementsAre(MadeUp));
+    EXPECT_NE(battles.GetRoom(cid), battles.GetRoom(ann));
+
+    // Who leaves leaves the others alone.
+    Ask(ann, "battleHandler.leaveRoom");
+    EXPECT_EQ(battles.GetRoom(ann), 0);
+    EXPECT_EQ(Json(battles.GetRoom(ben)), told[ben]["areaId"]);
+}
+
+TEST_F(MeetingPlayers, DontWaitWhenTheyAreAlone)
+{
+    players = 1;
+    Ask(ann, "battleHandler.startTeamBattle", Giant);
+    EXPECT_THAT(GetOthers(ann), testing::ElementsAre(MadeUp));
+}
+
+} // namespace
