@@ -64,6 +64,15 @@ void NotificationCenter::PostNotification(std::string_view name, Engine::Object*
     }
 }
 
+void NotificationCenter::Announce(std::string_view name, Engine::Object* sender, TavEventArgs* arguments)
+{
+    const auto found = Events::EventTable().find(name);
+    if (found != Events::EventTable().end())
+    {
+        found->second.CallEach(found->first.data(), sender, arguments);
+    }
+}
+
 void NotificationCenter::PostNotificationToLUA(int eventID, const Engine::Value& arguments)
 {
     if (AreScriptsReady())

@@ -217,9 +217,16 @@ void ClientActor::ExitStrategyMoving()
 
 void ClientActor::StartAroundTarget(float direction)
 {
-    if (IsDead() || !Hero->CharacterItem->CanMove)
+    const auto& battle = *Services::battleManager;
+    const bool isBoss = battle.CurrentBoss && battle.CurrentBoss == &GetNode(); // who would circle himself
+    if (IsDead() || !Hero->CharacterItem->CanMove || isBoss)
     {
         return;
+    }
+    if (circling.radius == 0 && PositionLocator && battle.Circle.Centre) // nobody has given it a place there
+    {
+        PositionLocator->SetPosition(GetNode().GetPosition());
+        RecordPosInfoToCenter(battle.Circle.Centre->GetPosition());
     }
     circling.isSlide = Services::clientBattleManager->GetCirclingTeam().IsSliding();
     if (!circling.isSlide && CurrentSkill && !CurrentSkill->Item->CanMoveAttack)
