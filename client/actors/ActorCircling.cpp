@@ -195,7 +195,7 @@ void Actor::NotifySingleEffectCheckSelf()
 {
     circling.checkTime = 0;
     checkArguments.Data.Set(TavNotification::EventKeys::ActorId, ActorId);
-    TavNotification::NotificationCenter::GetInstance().PostNotification(
+    TavNotification::NotificationCenter::GetInstance().Announce(
         TavNotification::Events::CHECK_IS_IN_EFFECT_RANGE, nullptr, &checkArguments);
 }
 

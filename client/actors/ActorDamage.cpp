@@ -233,8 +233,8 @@ void Actor::SetActorToDead()
         .Set(EventKeys::ObjectName, GetNode().GetName())
         .Set(EventKeys::Tag, GetNode().GetTag())
         .Set(EventKeys::ActorType, ActorType);
-    TavNotification::NotificationCenter::GetInstance().PostNotification(TavNotification::Events::ACTOR_IS_DEAD, nullptr,
-                                                                        &arguments);
+    TavNotification::NotificationCenter::GetInstance().Announce(TavNotification::Events::ACTOR_IS_DEAD,
+                                                                nullptr, &arguments);
     SetActorState(States::Dying);
     RemoveStatusInfoBar();
     DisplayDeathParticleFX();

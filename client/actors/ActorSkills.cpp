@@ -224,10 +224,10 @@ void Actor::StopSkillAttack()
     auto& bus = TavNotification::NotificationCenter::GetInstance();
     if (CurrentSkill && (CurrentSkill->Item->SingDuration > 0 || CurrentSkill->GuideDuration > 0))
     {
-        bus.PostNotification(Events::SKILL_IS_INTERRUPTING, nullptr, &arguments);
+        bus.Announce(Events::SKILL_IS_INTERRUPTING, nullptr, &arguments);
     }
     arguments.Data.Set(EventKeys::SkillId, CurrentSkill ? CurrentSkill->InstanceID : 0);
-    bus.PostNotification(Events::STOP_SKILL_ATTACK, nullptr, &arguments);
+    bus.Announce(Events::STOP_SKILL_ATTACK, nullptr, &arguments);
 }
 
 Client::Skill* Actor::BreakOffAttack()

@@ -372,8 +372,7 @@ void BattleCourse::IntroduceBoss(Actor& boss)
 {
     constexpr float patience = 20;
     // Cameras wait for this too.
-    const auto giveUp = []
-    { NotificationCenter::GetInstance().PostNotification(Events::BOSS_INTRODUCE_END); };
+    const auto giveUp = [] { NotificationCenter::GetInstance().Announce(Events::BOSS_INTRODUCE_END); };
     const Client::HeroCharacterItem& character = *boss.Hero->CharacterItem;
     if (character.InitialState == Client::CharacterInitialState::None)
     {
@@ -629,8 +628,8 @@ void BattleCourse::WinSection()
     client.Enter(BattleStates::StandBy);
     client.SetPlayerTeamStandBy();
     auto& bus = NotificationCenter::GetInstance();
-    bus.PostNotification(Events::BATTLE_IS_WIN);
-    bus.PostNotification(Events::CLEAR_ACTOR_DEBUFF);
+    bus.Announce(Events::BATTLE_IS_WIN);
+    bus.Announce(Events::CLEAR_ACTOR_DEBUFF);
     battle.GetChoice().End(nullptr);
     ReadyToSetPlayerToNextBattle();
 }

@@ -302,7 +302,7 @@ void BattleManager::ConfigAllianceRendererState(bool isRenderer)
     CanRendererAlliance = isRenderer;
     TavNotification::TavEventArgs arguments;
     arguments.Data.Set(TavNotification::EventKeys::IsRenderer, isRenderer);
-    TavNotification::NotificationCenter::GetInstance().PostNotification(
+    TavNotification::NotificationCenter::GetInstance().Announce(
         TavNotification::Events::CHANGE_ALLIANCE_RENDERER_STATE, nullptr, &arguments);
 }
 

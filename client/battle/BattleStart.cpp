@@ -215,7 +215,7 @@ void BattleManager::ResetBattleState()
         runner->EndBattle();
     }
     Services::clientBattleManager->CurrentOperationMode = OperationModes::Manually;
-    NotificationCenter::GetInstance().PostNotification(Events::BATTLE_MODE_QUIT);
+    NotificationCenter::GetInstance().Announce(Events::BATTLE_MODE_QUIT);
     StopAll();
     ClearBattleData(false);
     Client::PoolManager::GetInstance().ClearPool();
@@ -236,8 +236,8 @@ void BattleManager::PlayAgain()
     {
         ui->GetNode().SetActive(true); // hidden since the end, and what is hidden does not hear of a replay
     }
-    NotificationCenter::GetInstance().PostNotification(Events::BATTLE_MODE_QUIT);
-    NotificationCenter::GetInstance().PostNotification(Events::PLAY_AGAIN);
+    NotificationCenter::GetInstance().Announce(Events::BATTLE_MODE_QUIT);
+    NotificationCenter::GetInstance().Announce(Events::PLAY_AGAIN);
     StopAll();
     for (const auto& [id, actor] : ActorMap(AllActors))
     {

@@ -491,7 +491,7 @@ void FighterBirths::SendThief(int row, size_t index, int lastTime)
                 battle.InsertTargetToBattleCamp(one);
                 TavNotification::TavEventArgs arguments;
                 arguments.Data.Set(TavNotification::EventKeys::ActorId, one.ActorId);
-                TavNotification::NotificationCenter::GetInstance().PostNotification(
+                TavNotification::NotificationCenter::GetInstance().Announce(
                     TavNotification::Events::ACTOR_IS_BIRTH, nullptr, &arguments);
             };
             const auto awaited = Await(part, born);

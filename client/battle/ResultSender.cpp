@@ -114,7 +114,7 @@ void ResultSender::End(BattleStatus endStatus, bool byEscape)
     client.GetCirclingTeam().IsMoving = false;
     client.Enter(BattleStates::None);
     battle.GetClock().Stop();
-    TavNotification::NotificationCenter::GetInstance().PostNotification(TavNotification::Events::BATTLE_IS_END);
+    TavNotification::NotificationCenter::GetInstance().Announce(TavNotification::Events::BATTLE_IS_END);
     if (IsWon())
     {
         battle.GetClock().SlowDown({});

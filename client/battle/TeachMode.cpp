@@ -32,7 +32,7 @@ void PostBirth(const Actor& actor)
 {
     TavNotification::TavEventArgs arguments;
     arguments.Data.Set(TavNotification::EventKeys::ActorId, actor.ActorId);
-    NotificationCenter::GetInstance().PostNotification(Events::ACTOR_IS_BIRTH, nullptr, &arguments);
+    NotificationCenter::GetInstance().Announce(Events::ACTOR_IS_BIRTH, nullptr, &arguments);
 }
 
 } // namespace
@@ -81,7 +81,7 @@ void ClientBattleManager::ResetBattleStateForTeach()
         GetWaves().ReturnTo(last);
     }
     GetCirclingTeam().IsMoving = false;
-    NotificationCenter::GetInstance().PostNotification(Events::CLEAR_ALL_BATTLE_EFFECT);
+    NotificationCenter::GetInstance().Announce(Events::CLEAR_ALL_BATTLE_EFFECT);
     GetTasks().Restart();
     for (const auto& summoned : std::exchange(SummonTeam, {}))
     {

@@ -242,7 +242,7 @@ void WaveDirector::Land(Actor& enemy, int index, const std::shared_ptr<Joining>&
         }
         if (--joining->left == 0)
         {
-            TavNotification::NotificationCenter::GetInstance().PostNotification(
+            TavNotification::NotificationCenter::GetInstance().Announce(
                 TavNotification::Events::RETARGET_ACTOR_DEFAULT_TARGET);
         }
     };

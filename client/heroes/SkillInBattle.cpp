@@ -66,7 +66,7 @@ void Skill::PostEvent(std::string_view event, std::optional<bool> isInitCD) cons
     {
         arguments.Data.Set(EventKeys::LeftCDTime, LeftCD).Set(EventKeys::IsInitCD, *isInitCD);
     }
-    NotificationCenter::GetInstance().PostNotification(event, nullptr, &arguments);
+    NotificationCenter::GetInstance().Announce(event, nullptr, &arguments);
 }
 
 void Skill::SetToCDState(bool isInitCD)

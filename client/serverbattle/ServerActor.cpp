@@ -60,7 +60,7 @@ void Post(std::string_view event, int actorId, int skillId = 0)
 {
     TavNotification::TavEventArgs arguments;
     arguments.Data.Set(EventKeys::ActorId, actorId).Set(EventKeys::SkillId, skillId);
-    TavNotification::NotificationCenter::GetInstance().PostNotification(event, nullptr, &arguments);
+    TavNotification::NotificationCenter::GetInstance().Announce(event, nullptr, &arguments);
 }
 
 } // namespace

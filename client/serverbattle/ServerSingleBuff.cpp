@@ -110,7 +110,7 @@ void ChangeTeam(const SingleBuff& buff, size_t attribute, float change)
         values[attribute] += change;
         if (attribute >= 1)
         {
-            TavNotification::NotificationCenter::GetInstance().PostNotification(
+            TavNotification::NotificationCenter::GetInstance().Announce(
                 TavNotification::Events::REFRESH_TEAM_MOVE_SPEED);
         }
     }

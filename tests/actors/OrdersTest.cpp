@@ -101,24 +101,36 @@ TEST_F(Orders, ComeAgainWhateverEndsAnAction)
     }
 }
 
-TEST_F(Orders, AreGivenByOneWhoHasFailedBefore)
+/// Whoever listens, and whatever goes wrong there.
+TEST_F(Orders, AndDeathsComeInSpiteOfAHandlersError)
 {
-    Begin();
     struct Faulty : Engine::Object
     {
-        int left = 3;
+        int heard = 0;
         void Fail(Engine::Object*, TavNotification::TavEventArgs*)
         {
-            if (left-- > 0)
-            {
-                throw std::runtime_error("a handler's error");
-            }
+            ++heard;
+            throw std::runtime_error("a handler's error");
         }
     } faulty;
+    using TavNotification::Events;
     auto& bus = TavNotification::NotificationCenter::GetInstance();
-    bus.AddEventHandler<&Faulty::Fail>(TavNotification::Events::SKILL_IS_CD, faulty);
+    const auto names = {Events::STOP_SKILL_ATTACK, Events::ACTOR_IS_DEAD};
+    for (const auto& name : names)
+    {
+        bus.AddEventHandler<&Faulty::Fail>(name, faulty);
+    }
+    Begin();
+    WaitForAttack();
+    hero.StopSkillAttack();
     EXPECT_TRUE(Hits());
-    bus.RemoveEventHandler<&Faulty::Fail>(TavNotification::Events::SKILL_IS_CD, faulty);
+    foe.SetActorToDead();
+    EXPECT_EQ(foe.GetState(), Actor::States::Dying);
+    EXPECT_GT(faulty.heard, 1);
+    for (const auto& name : names)
+    {
+        bus.RemoveEventHandler<&Faulty::Fail>(name, faulty);
+    }
 }
 
 TEST_F(Orders, TurnNobodyAgainstHimselfOrHisFriends)

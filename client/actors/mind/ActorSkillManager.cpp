@@ -382,8 +382,8 @@ void ActorSkillManager::ChecSkillByTriggerCondition(SkillTriggerCondition condit
 {
     TavNotification::TavEventArgs arguments;
     arguments.Data.Set(EventKeys::ActorId, actor->ActorId).Set(EventKeys::TriggerCondition, condition);
-    TavNotification::NotificationCenter::GetInstance().PostNotification(Events::Skill_TRIGGERED_BY_CONDITION, nullptr,
-                                                                        &arguments);
+    TavNotification::NotificationCenter::GetInstance().Announce(Events::Skill_TRIGGERED_BY_CONDITION, nullptr,
+                                                                &arguments);
 }
 
 void ActorSkillManager::OnSkillTriggered(Engine::Object*, TavNotification::TavEventArgs* arguments)

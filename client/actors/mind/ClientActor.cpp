@@ -114,7 +114,7 @@ void ClientActor::InitBirthData(Client::BattleSide side, int actorId, Callback c
     InstantiateAvatar(Hero->ItemID, true, std::move(callBack), needBirthParticleFX);
     TavNotification::TavEventArgs arguments;
     arguments.Data.Set(EventKeys::ActorId, ActorId);
-    TavNotification::NotificationCenter::GetInstance().PostNotification(Events::ACTOR_IS_BIRTH, nullptr, &arguments);
+    TavNotification::NotificationCenter::GetInstance().Announce(Events::ACTOR_IS_BIRTH, nullptr, &arguments);
 }
 
 void ClientActor::SetActorState(States newState)
@@ -201,7 +201,7 @@ void ClientActor::ResetState(Callback callBack)
     GetActorSkillManager()->EnableAuraSkills();
     TavNotification::TavEventArgs arguments;
     arguments.Data.Set(EventKeys::ActorId, ActorId);
-    TavNotification::NotificationCenter::GetInstance().PostNotification(Events::ACTOR_IS_BIRTH, nullptr, &arguments);
+    TavNotification::NotificationCenter::GetInstance().Announce(Events::ACTOR_IS_BIRTH, nullptr, &arguments);
     if (callBack)
     {
         callBack(this);

@@ -114,7 +114,7 @@ void SummonActor::ReadyToBattle()
     }
     TavNotification::TavEventArgs arguments;
     arguments.Data.Set(EventKeys::ActorId, ActorId);
-    TavNotification::NotificationCenter::GetInstance().PostNotification(Events::ACTOR_IS_BIRTH, nullptr, &arguments);
+    TavNotification::NotificationCenter::GetInstance().Announce(Events::ACTOR_IS_BIRTH, nullptr, &arguments);
     Services::clientBattleManager->HandleActorBirthVerification(*this, Owner ? Owner->ActorId : 0);
 }
 

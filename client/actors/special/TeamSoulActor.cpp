@@ -90,7 +90,8 @@ void TeamSoulActor::Spend(int skillId)
     spent.insert(skillId);
     TavNotification::TavEventArgs arguments;
     arguments.Data.Set(TavNotification::EventKeys::SkillId, skillId).Set(TavNotification::EventKeys::ActorId, ActorId);
-    TavNotification::NotificationCenter::GetInstance().PostNotification(Events::SKILL_IS_DISABLE, nullptr, &arguments);
+    TavNotification::NotificationCenter::GetInstance().Announce(Events::SKILL_IS_DISABLE, nullptr,
+                                                                &arguments);
 }
 
 /// In a crusade an artifact works once, whatever battle it was in.

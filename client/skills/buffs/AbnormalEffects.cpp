@@ -136,7 +136,7 @@ void SyncSilence(Actor& actor, const BuffManager& manager)
     {
         TavNotification::TavEventArgs arguments;
         arguments.Data.Set(TavNotification::EventKeys::ActorId, actor.ActorId);
-        TavNotification::NotificationCenter::GetInstance().PostNotification(
+        TavNotification::NotificationCenter::GetInstance().Announce(
             manager.CanNotCast() ? Events::SKILL_IS_SILENCE : Events::SKILL_SILENCE_END, nullptr, &arguments);
     }
 }

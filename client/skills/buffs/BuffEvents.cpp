@@ -62,8 +62,7 @@ void BuffManager::CheckBuffByTriggerCondition(SkillTriggerCondition condition)
 {
     TavEventArgs arguments;
     arguments.Data.Set(EventKeys::ActorId, actor->ActorId).Set(EventKeys::TriggerCondition, condition);
-    NotificationCenter::GetInstance().PostNotification(Events::BUFF_TRIGGERED_BY_CONDITION, nullptr,
-                                                       &arguments);
+    NotificationCenter::GetInstance().Announce(Events::BUFF_TRIGGERED_BY_CONDITION, nullptr, &arguments);
 }
 
 void BuffManager::InterruptBuffsByType(InterruptBuffType type, int casterId, int buffKey,
@@ -78,7 +77,7 @@ void BuffManager::InterruptBuffsByType(InterruptBuffType type, int casterId, int
     {
         arguments.Data.Set(EventKeys::Effects, *effects);
     }
-    NotificationCenter::GetInstance().PostNotification(Events::BUFF_INTERRUPT_BY_TYPE, nullptr, &arguments);
+    NotificationCenter::GetInstance().Announce(Events::BUFF_INTERRUPT_BY_TYPE, nullptr, &arguments);
 }
 
 void BuffManager::OnBuffTriggered(Engine::Object*, TavEventArgs* arguments)

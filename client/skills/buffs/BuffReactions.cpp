@@ -41,8 +41,8 @@ void PostLinkEffect(int actorId, int buffKey, float damage)
     arguments.Data.Set(EventKeys::ActorId, actorId)
         .Set(EventKeys::BuffKey, buffKey)
         .Set(EventKeys::Damage, damage);
-    TavNotification::NotificationCenter::GetInstance().PostNotification(
-        TavNotification::Events::ON_LINK_BUFF_EFFECT, nullptr, &arguments);
+    TavNotification::NotificationCenter::GetInstance().Announce(TavNotification::Events::ON_LINK_BUFF_EFFECT,
+                                                                nullptr, &arguments);
 }
 
 } // namespace

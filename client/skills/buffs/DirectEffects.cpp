@@ -206,7 +206,7 @@ void RemoveSkillEffect(SingleBuff& buff, Row row, int, AppliedRow&)
         arguments.Data.Set(EventKeys::ActorId, buff.Carrier->ActorId)
             .Set(EventKeys::EffectId, ToInt(row[1]))
             .Set(EventKeys::IsNeedEffect, row.size() > 2 && ToInt(row[2]) == 1);
-        NotificationCenter::GetInstance().PostNotification(Events::REMOVE_SKILL_EFFECT, nullptr, &arguments);
+        NotificationCenter::GetInstance().Announce(Events::REMOVE_SKILL_EFFECT, nullptr, &arguments);
     }
 }
 
@@ -230,7 +230,7 @@ void Devour(SingleBuff& buff, Row row, int, AppliedRow&)
 {
     TavEventArgs arguments;
     arguments.Data.Set(EventKeys::ActorId, buff.Carrier->ActorId).Set(EventKeys::BuffType, ToInt(row[1]));
-    NotificationCenter::GetInstance().PostNotification(Events::DEVOUR_EFFET, nullptr, &arguments);
+    NotificationCenter::GetInstance().Announce(Events::DEVOUR_EFFET, nullptr, &arguments);
 }
 
 /// Ends those that have no more layers than that. False when the carrier has none of them.

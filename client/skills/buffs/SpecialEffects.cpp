@@ -131,8 +131,8 @@ void ExtendBuffs(SingleBuff& buff, Row row, int, AppliedRow&)
     arguments.Data.Set(EventKeys::ActorId, buff.Carrier->ActorId)
         .Set(EventKeys::Time, static_cast<float>(row[1]))
         .Set(EventKeys::ExtendType, ToInt(row[2]));
-    TavNotification::NotificationCenter::GetInstance().PostNotification(
-        TavNotification::Events::EXTEND_BUFF_TIME, nullptr, &arguments);
+    TavNotification::NotificationCenter::GetInstance().Announce(TavNotification::Events::EXTEND_BUFF_TIME,
+                                                                nullptr, &arguments);
 }
 
 } // namespace

@@ -142,7 +142,7 @@ void ChangeTeam(Row row, float value)
     Services::battleManager->Circle.TeamBuffs.at(static_cast<size_t>(index)) += value;
     if (index >= 1 && index <= 3)
     {
-        NotificationCenter::GetInstance().PostNotification(Events::REFRESH_TEAM_MOVE_SPEED);
+        NotificationCenter::GetInstance().Announce(Events::REFRESH_TEAM_MOVE_SPEED);
     }
 }
 

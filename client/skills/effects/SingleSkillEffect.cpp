@@ -329,8 +329,8 @@ void SingleSkillEffect::StopWork()
         TavNotification::TavEventArgs arguments;
         arguments.Data.Set(EventKeys::BuffKey, BuffManager::GenerateBuffKey(run.actor->ActorId, id))
             .Set(EventKeys::SkillId, GetSkillId());
-        TavNotification::NotificationCenter::GetInstance().PostNotification(
-            TavNotification::Events::DELETE_BUFF, nullptr, &arguments);
+        TavNotification::NotificationCenter::GetInstance().Announce(TavNotification::Events::DELETE_BUFF,
+                                                                    nullptr, &arguments);
     }
 }
 

@@ -233,8 +233,8 @@ void WarHead::DestoryWarHead(Vector3 position, bool isNeedDisEffect, float delay
     {
         TavNotification::TavEventArgs arguments;
         arguments.Data.Set(EventKeys::SkillId, skill->InstanceID).Set(EventKeys::ActorId, owner->ActorId);
-        TavNotification::NotificationCenter::GetInstance().PostNotification(Events::WARHEAD_WAS_DETONATED,
-                                                                            nullptr, &arguments);
+        TavNotification::NotificationCenter::GetInstance().Announce(Events::WARHEAD_WAS_DETONATED, nullptr,
+                                                                    &arguments);
     }
     if (settings->IsNeedShakeCamera)
     {
