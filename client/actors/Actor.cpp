@@ -1,4 +1,5 @@
 #include "client/actors/Actor.h"
+#include "client/actors/ActorNews.h"
 #include "client/actors/body/ActorMovement.h"
 #include "client/actors/body/FollowPath.h"
 #include "client/actors/mind/ActorSkillManager.h"
@@ -10,7 +11,6 @@
 #include "client/battle/ClientBattleManager.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
-#include "client/hud/HeroStatusInfoBar.h"
 #include "client/skills/buffs/BuffManager.h"
 #include "client/skills/effects/SkillEffectManager.h"
 #include "engine/scene/Node.h"
@@ -228,9 +228,9 @@ Client::BattleSide Actor::GetOppositeSide() const
 void Actor::SetCanBeChoosedState(bool canBeChoosed, bool refreshSelectFlag)
 {
     CanBeChoosed = canBeChoosed;
-    if (refreshSelectFlag && widgets.statusInfoBar)
+    if (refreshSelectFlag)
     {
-        widgets.statusInfoBar->SetSelectFlagState(canBeChoosed);
+        Tell(News::Choosable{canBeChoosed});
     }
 }
 

@@ -6,11 +6,11 @@
 #include "client/battle/ActorList.h"
 #include "client/records/HeroEnums.h"
 #include "engine/core/Describe.h"
+#include "engine/core/Event.h"
 
 namespace Client
 {
 class Hero;
-class NumberFloating;
 class Skill;
 enum class BuffEffectType;
 } // namespace Client
@@ -31,7 +31,7 @@ class BattleManager;
 class BuffManager;
 class ClientBattleManager;
 class FindAttackTargetsAI;
-class HeroStatusInfoBar;
+struct ActorNews;
 class SkillBehaviour;
 class SkillEffectManager;
 
@@ -128,13 +128,18 @@ public:
     /// Whoever waits for it out of sight comes, whether he was introduced or not.
     void EndIntroduction();
     bool CanBeRenderer() const;
-    void InitStatusInfoBar(std::function<void()> callBack);
+    void InitStatusInfoBar(const std::function<void()>& callBack);
     void RemoveStatusInfoBar();
     void InitFloatingNumber();
     void RemoveNumberFloating();
-    HeroStatusInfoBar* GetHeroStatusInfoBar() const;
     /// Everything back to the pools, then its nodes are destroyed.
     void DestorySelf();
+
+    /// For whoever shows it. They change nothing here.
+    Engine::Event<const ActorNews&> onNews;
+    /// A fighter has something to tell, and nobody listens yet.
+    static Engine::Event<Actor&>& OnFirstNews();
+    Engine::Ref<Engine::Component> statusInfoBar; // scripts ask the fighter for it
 
     // Targets.
     const ActorList& GetLockedTargets() const { return lockedTargets; }
@@ -173,6 +178,8 @@ public:
     float GetSkillReleaseRate(const Client::Skill& skill) const;
 
     // Damage and death.
+    /// A summoned one with a limit: nobody aims at it, and it has no bar.
+    bool IsShortLived() const { return ActorType == TavGamePlay::ActorType::Summon && survivalTime > 0; }
     /// Above 0 it hurts, below 0 it heals. What is left after the shields comes back in `damage`.
     virtual void GetDamage(float& damage, Actor* attacker, DamageResultTypes result,
                            Client::BuffEffectType effect);
@@ -227,6 +234,7 @@ public:
     virtual bool IsGoingToBattlePosition() const { return false; }
 
     // What it shows. None of this changes the fight.
+    void Tell(const ActorNews& news);
     /// A pooled effect that hangs on a part of the model for so long.
     void ShowEffectAt(const std::string& path, Locators part, float seconds,
                       const std::function<void(Engine::Node&)>& shown = {});
@@ -249,6 +257,9 @@ public:
     void DisableChatBubble();
     void HideNumberFloating(float duration);
     void ShowNumberFloating();
+    void HideStatusInfoBar(bool isHidden);
+    /// Fights of others are not counted on this player's screen.
+    bool CanShowFloating(const Actor* attacker) const;
     void SetProgressValue();
     void SetHpProgressValue();
     void ShowClickSkillButton(Actor* attacker);
@@ -341,9 +352,7 @@ protected:
     };
     struct Widgets
     {
-        Engine::Ref<HeroStatusInfoBar> statusInfoBar;
-        Engine::Ref<Client::NumberFloating> numberFloating;
-        Engine::Ref<Engine::Node> clickSkillButton;
+        Engine::Ref<Engine::Node> clickSkillButton; // taps on it take a shield away
         Engine::Ref<Engine::Node> skillLight;
     };
 
@@ -377,8 +386,6 @@ private:
     void LoadModel(const std::string& url, std::function<void(Engine::Node*)> callBack);
     void PutOn(Engine::Node& model, const Look& look, bool needRefreshRadius);
     void InitMovers();
-    /// Fights of others are not counted on this player's screen.
-    bool CanShowFloating(const Actor* attacker) const;
     void WaitForIntroduction();
     void BeHit();
     void LeaveBattle();

@@ -10,7 +10,6 @@
 #include "client/battle/ClientBattleManager.h"
 #include "client/config/GlobalConstants.h"
 #include "client/heroes/Hero.h"
-#include "client/hud/HeroStatusInfoBar.h"
 #include "client/records/BuffEnums.h"
 #include "client/records/HeroRecords.h"
 #include "client/records/LevelRecords.h"

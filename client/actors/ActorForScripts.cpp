@@ -4,7 +4,6 @@
 #include "client/actors/mind/FindAttackTargetsAI.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
-#include "client/hud/HeroStatusInfoBar.h"
 #include "client/records/BuffEnums.h"
 #include "client/skills/buffs/BuffManager.h"
 #include "client/skills/effects/SkillEffectManager.h"
@@ -120,7 +119,8 @@ DESCRIBE(TavGamePlay::Actor, Engine::Component)
     Method("GetFollowPath", &Self::GetFollowPath);
     Method("ActorAnimator", &Self::ActorAnimator);
     Method("CapsuleCollider", &Self::CapsuleCollider);
-    Method("GetHeroStatusInfoBar", &Self::GetHeroStatusInfoBar);
+    Method(
+        "GetHeroStatusInfoBar", +[](Self& self) { return self.statusInfoBar.Get(); });
     Method(
         "GetActorPartByIndex", +[](Self& self, int index) { return &self.GetActorPartByIndex(index); });
     Method("ActorRadius", &Self::ActorRadius);

@@ -15,9 +15,6 @@
 #include "client/battle/FightTemplates.h"
 #include "client/config/GlobalConstants.h"
 #include "client/heroes/MonsterHero.h"
-#include "client/hud/HeroStatusInfoBar.h"
-#include "client/hud/NumberFloating.h"
-#include "client/hud/UIFollowTarget.h"
 #include "client/records/HeroRecords.h"
 #include "client/records/LevelRecords.h"
 #include "client/records/MapLevelItem.h"
@@ -41,34 +38,6 @@ namespace
 {
 
 constexpr Engine::Quaternion Upright{1, 0, 0, 0};
-constexpr const char* StatusBarPath = "TavPrefabs/UI/BattleUI/HeroStatusBar.prefab";
-
-/// Calls when the last of several things is there.
-class Join
-{
-public:
-    Join(int count, std::function<void()> done) : left(count), done(std::move(done)) {}
-    void Arrive()
-    {
-        if (--left == 0)
-        {
-            done();
-        }
-    }
-
-private:
-    int left;
-    std::function<void()> done;
-};
-
-const char* GetNumbersPath(const Actor& actor)
-{
-    const bool isEnemy = actor.Side == Client::BattleSide::Enemy;
-    return !isEnemy ? "TavPrefabs/UI/NumbersFloating/HeroNumbersFloating.prefab"
-           : actor.GetNode().GetTag() == Client::Tags::Boss
-               ? "TavPrefabs/UI/NumbersFloating/BossNumbersFloating.prefab"
-               : "TavPrefabs/UI/NumbersFloating/MonsterNumbersFloating.prefab";
-}
 
 } // namespace
 
@@ -134,9 +103,8 @@ void Actor::InstantiateAvatar(int itemId, bool needRefreshRadius, Callback callB
         {
             self->InitMovers();
         }
-        const auto both = std::make_shared<Join>(2, finish);
-        self->InitStatusInfoBar([both] { both->Arrive(); });
-        self->actorSkillManager->InitActorSkills([both] { both->Arrive(); });
+        self->InitStatusInfoBar({});
+        self->actorSkillManager->InitActorSkills(finish);
         self->WaitForIntroduction();
     };
     const auto item = Client::StaticConfigManager::GetInstance().GetHeroItemByItemID(itemId);
@@ -238,10 +206,6 @@ void Actor::ChangeAvatar(const std::string& url, bool needRefreshRadius, Callbac
         self->isInstantiated = true;
         self->actorSkillManager->ChangeActorAavatar();
         self->SetStatusInfoBarPosition();
-        if (self->widgets.numberFloating)
-        {
-            self->widgets.numberFloating->ConfigPositionInfo(*self, self->GetActorPart(Locators::Body));
-        }
         if (callBack)
         {
             callBack(self.Get());
@@ -263,102 +227,6 @@ void Actor::OnChangeAllianceRenderState(Engine::Object*, TavNotification::TavEve
         PoolManager::GetInstance().ChangeLayers(
             *Avatar, static_cast<int>(isShown ? Client::LayersID::Units : Client::LayersID::ObjectPoolLayer));
     }
-}
-
-void Actor::InitStatusInfoBar(std::function<void()> callBack)
-{
-    const auto ready = [self = Engine::Ref(this), callBack](HeroStatusInfoBar* bar)
-    {
-        if (self && bar != nullptr)
-        {
-            self->widgets.statusInfoBar = bar;
-            bar->InitStatusBarInfo(*self, HeroStatusInfoBar::StatusBarType::HP, 0);
-            bar->GetNode().SetLocalScale(Engine::Vector3(1));
-            self->SetStatusInfoBarPosition();
-        }
-        if (callBack)
-        {
-            callBack();
-        }
-    };
-    const bool livesShortly = ActorType == TavGamePlay::ActorType::Summon && survivalTime > 0;
-    if (livesShortly)
-    {
-        life.canBeAttack = false;
-    }
-    if (livesShortly || widgets.statusInfoBar)
-    {
-        ready(widgets.statusInfoBar.Get());
-        return;
-    }
-    const auto arrived = [self = Engine::Ref(this), ready](Engine::Node* made)
-    {
-        HeroStatusInfoBar* bar = made != nullptr ? made->Get<HeroStatusInfoBar>() : nullptr;
-        if (!self || self->IsDead() || self->widgets.statusInfoBar) // too late, or asked for twice
-        {
-            PoolManager::GetInstance().Store(made);
-            bar = self ? self->widgets.statusInfoBar.Get() : nullptr;
-        }
-        ready(bar);
-    };
-    TakeForFight(arrived, StatusBarPath, Engine::Vector3(0), Upright, Services::scenePanels.Get());
-}
-
-void Actor::SetStatusInfoBarPosition()
-{
-    if (!widgets.statusInfoBar)
-    {
-        return;
-    }
-    Engine::Node& bar = widgets.statusInfoBar->GetNode();
-    auto* follower = bar.Get<Client::UIFollowTarget>();
-    (follower != nullptr ? *follower : bar.Add<Client::UIFollowTarget>())
-        .Follow(GetActorPart(Locators::Head));
-}
-
-void Actor::InitFloatingNumber()
-{
-    RemoveNumberFloating();
-    const auto arrived = [self = Engine::Ref(this)](Engine::Node* made)
-    {
-        auto* numbers = made != nullptr ? made->Get<Client::NumberFloating>() : nullptr;
-        if (numbers == nullptr)
-        {
-            return;
-        }
-        if (!self || self->widgets.numberFloating || !self->Avatar)
-        {
-            PoolManager::GetInstance().Store(made);
-            return;
-        }
-        self->widgets.numberFloating = numbers;
-        numbers->ConfigPositionInfo(*self, self->GetActorPart(Locators::Body));
-    };
-    PoolManager::GetInstance().InstantiateTemplate(arrived, GetNumbersPath(*this), Engine::Vector3(0),
-                                                   Upright, Services::scenePanels.Get());
-}
-
-void Actor::RemoveStatusInfoBar()
-{
-    if (widgets.statusInfoBar)
-    {
-        PoolManager::GetInstance().Store(&widgets.statusInfoBar->GetNode());
-        widgets.statusInfoBar = nullptr;
-    }
-}
-
-void Actor::RemoveNumberFloating()
-{
-    if (widgets.numberFloating)
-    {
-        PoolManager::GetInstance().Store(&widgets.numberFloating->GetNode());
-        widgets.numberFloating = nullptr;
-    }
-}
-
-HeroStatusInfoBar* Actor::GetHeroStatusInfoBar() const
-{
-    return widgets.statusInfoBar.Get();
 }
 
 void Actor::DestorySelf()

@@ -1,4 +1,5 @@
 #include "client/actors/Actor.h"
+#include "client/actors/ActorNews.h"
 #include "client/actors/special/LocatingActor.h"
 #include "client/actors/special/TeamSoulActor.h"
 #include "client/assets/PoolManager.h"
@@ -7,17 +8,11 @@
 #include "client/battle/BattleManager.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
-#include "client/hud/BattleMainUI.h"
-#include "client/hud/HeroStatusInfoBar.h"
-#include "client/hud/NumberFloating.h"
-#include "client/hud/SkillIconFloating.h"
-#include "client/hud/SkillNameFloating.h"
 #include "client/records/BuffEnums.h"
 #include "client/records/HeroRecords.h"
 #include "client/records/SkillItem.h"
 #include "client/skills/buffs/ClickButtonSkillBehaviour.h"
 #include "client/skills/performing/LineRenderController.h"
-#include "engine/core/Rounding.h"
 #include "engine/scene/Node.h"
 
 /// What a fighter shows of what it does and suffers.
@@ -39,24 +34,6 @@ constexpr const char* ClickButtonPath = "TavPrefabs/UI/BattleUI/Boss_Skill_Click
 bool IsForOwnSide(const Client::Skill& skill)
 {
     return skill.Item->TargetSide == static_cast<int>(BattleSide::Player);
-}
-
-ImmuneTextType GetImmuneText(int effectType)
-{
-    using Client::BuffEffectType;
-    switch (static_cast<BuffEffectType>(effectType))
-    {
-    case BuffEffectType::Single_Physical_Damage:
-    case BuffEffectType::AOE_Physical_Damage:
-        return ImmuneTextType::Physical;
-    case BuffEffectType::Single_Spell_Damage:
-    case BuffEffectType::AOE_Spell_Damage:
-        return ImmuneTextType::Spell;
-    case BuffEffectType::SkillInterrupt:
-        return ImmuneTextType::Interrupt;
-    default:
-        return effectType > 300 && effectType < 400 ? ImmuneTextType::Control : ImmuneTextType::Normal;
-    }
 }
 
 } // namespace
@@ -99,48 +76,19 @@ void Actor::ChangeParticlesLayer(int layer)
 
 void Actor::ShowPerformingSkillName(const std::string& name, const std::string& icon)
 {
-    const auto arrived = [self = Engine::Ref(this), name, icon](Engine::Node* made)
-    {
-        auto* label = made != nullptr ? made->Get<Client::SkillNameFloating>() : nullptr;
-        if (label == nullptr || !self)
-        {
-            PoolManager::GetInstance().Store(made);
-            return;
-        }
-        made->SetLocalScale(Engine::Vector3(1));
-        label->StartShow(name, self->Hero->CharacterItem->JobType, icon, self->GetActorPart(Locators::Body),
-                         1.5f);
-    };
-    PoolManager::GetInstance().InstantiateTemplate(arrived, "TavPrefabs/UI/BattleUI/skill_name_show.prefab",
-                                                   Engine::Vector3(0), {1, 0, 0, 0},
-                                                   Services::scenePanels.Get());
+    Tell(News::SkillNamed{name, icon});
 }
 
 void Actor::ShowBeCastedSkillIcon(int skillId)
 {
-    const auto arrived = [self = Engine::Ref(this), skillId](Engine::Node* made)
-    {
-        using Client::SkillIconFloating;
-        auto* icon = made != nullptr ? made->Get<SkillIconFloating>() : nullptr;
-        if (icon == nullptr || !self)
-        {
-            PoolManager::GetInstance().Store(made);
-            return;
-        }
-        icon->ConfigDisplayInfo(skillId, self->GetActorPart(Locators::Head).GetPosition(),
-                                SkillIconFloating::SkillIconFloatingType::SpreadOnActor);
-    };
-    PoolManager::GetInstance().InstantiateTemplate(arrived, "TavPrefabs/UI/BattleUI/skill_icon_show.prefab",
-                                                   Engine::Vector3(0), {1, 0, 0, 0},
-                                                   Services::scenePanels.Get());
+    Tell(News::SkillSuffered{skillId});
 }
 
 void Actor::ShowSkillProgress()
 {
-    Client::BattleMainUI* panel = Services::battleManager->GetBattleUI();
-    if (panel != nullptr && CurrentSkill && (CurrentSkill->Item->SingDuration > 0 || CurrentSkill->GuideDuration > 0))
+    if (CurrentSkill && (CurrentSkill->Item->SingDuration > 0 || CurrentSkill->GuideDuration > 0))
     {
-        panel->ShowPlayerSkillBar(*this);
+        Tell(News::Casting{});
     }
 }
 
@@ -182,102 +130,118 @@ void Actor::NoticeLockedTargets()
     }
 }
 
+Engine::Event<Actor&>& Actor::OnFirstNews()
+{
+    static Engine::Event<Actor&> event;
+    return event;
+}
+
+void Actor::Tell(const ActorNews& news)
+{
+    if (onNews.IsEmpty())
+    {
+        OnFirstNews().CallEach("what shows a fighter", *this);
+    }
+    onNews.CallEach("news of a fighter", news);
+}
+
 bool Actor::CanShowFloating(const Actor* attacker) const
 {
-    return widgets.numberFloating && (IsMyActor || (attacker != nullptr && attacker->IsMyActor));
+    return IsMyActor || (attacker != nullptr && attacker->IsMyActor);
 }
 
 void Actor::ShowDamageFloatingNumber(float damage, DamageResultTypes result, const Actor* attacker)
 {
-    if (CanShowFloating(attacker))
-    {
-        widgets.numberFloating->DamageShow(Engine::ToInt(damage), Side, result);
-    }
+    Tell(News::Damaged{damage, result, attacker});
 }
 
 void Actor::ShowShieldAbsorbDamage(float damage, const Actor* attacker)
 {
-    if (CanShowFloating(attacker))
-    {
-        widgets.numberFloating->ShieldAbsorbDamageShow(Engine::ToInt(std::abs(damage)));
-    }
+    Tell(News::Absorbed{damage, attacker});
 }
 
 void Actor::ShowBlockDamageFloatingNumber(float damage)
 {
-    if (widgets.numberFloating)
-    {
-        widgets.numberFloating->BlockDamageShow(Engine::ToInt(damage));
-    }
+    Tell(News::Blocked{damage});
 }
 
 void Actor::ShowImmuneBuffFloating(int effectType)
 {
-    if (widgets.numberFloating)
-    {
-        widgets.numberFloating->ShowImmuneHint(GetImmuneText(effectType));
-    }
+    Tell(News::Immune{effectType});
 }
 
 void Actor::ShowBuffEffectFloating(const std::string& name)
 {
-    if (widgets.numberFloating)
-    {
-        widgets.numberFloating->ShowBuffHint(name);
-    }
+    Tell(News::BuffNamed{name});
 }
 
 void Actor::ShowInterruptHint()
 {
-    if (widgets.numberFloating)
-    {
-        widgets.numberFloating->ShowInterruptHint();
-    }
+    Tell(News::Interrupted{});
 }
 
 void Actor::ShowChatBubble(const std::string& text, bool restrictInScreen)
 {
-    if (widgets.numberFloating)
-    {
-        widgets.numberFloating->ShowChatBubble(static_cast<int>(Locators::Head), text, restrictInScreen);
-    }
+    Tell(News::Speaking{text, restrictInScreen});
 }
 
 void Actor::DisableChatBubble()
 {
-    if (widgets.numberFloating)
-    {
-        widgets.numberFloating->DisableChatBubble();
-    }
+    Tell(News::Speaking{"", false});
 }
 
 void Actor::HideNumberFloating(float duration)
 {
-    if (widgets.numberFloating)
-    {
-        widgets.numberFloating->HideForDuration(duration);
-    }
+    Tell(News::NumbersHidden{duration});
 }
 
 void Actor::ShowNumberFloating()
 {
-    if (widgets.numberFloating)
-    {
-        widgets.numberFloating->ShowNumberFloating();
-    }
+    Tell(News::NumbersHidden{0});
+}
+
+void Actor::HideStatusInfoBar(bool isHidden)
+{
+    Tell(News::BarHidden{isHidden});
 }
 
 void Actor::SetProgressValue()
 {
-    if (widgets.statusInfoBar)
-    {
-        widgets.statusInfoBar->SetSheildProgressValue();
-    }
+    Tell(News::HealthChanged{});
 }
 
 void Actor::SetHpProgressValue()
 {
-    SetProgressValue();
+    Tell(News::HealthChanged{});
+}
+
+void Actor::RemoveStatusInfoBar()
+{
+    Tell(News::BarEnded{});
+}
+
+void Actor::SetStatusInfoBarPosition()
+{
+    Tell(News::Dressed{});
+}
+
+void Actor::InitFloatingNumber()
+{
+    Tell(News::NumbersWanted{});
+}
+
+void Actor::RemoveNumberFloating()
+{
+    Tell(News::NumbersEnded{});
+}
+
+void Actor::InitStatusInfoBar(const std::function<void()>& callBack)
+{
+    Tell(News::BarWanted{});
+    if (callBack)
+    {
+        callBack();
+    }
 }
 
 void Actor::ShowClickSkillButton(Actor* attacker)

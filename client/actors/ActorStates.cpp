@@ -6,7 +6,7 @@
 #include "client/battle/MapTasks.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
-#include "client/hud/NumberFloating.h"
+#include "client/records/BuffEnums.h"
 #include "client/records/HeroRecords.h"
 #include "client/records/SkillItem.h"
 #include "client/records/StaticConfigManager.h"
@@ -85,9 +85,9 @@ void Actor::GetSkillInterrupted()
     const Client::SkillItem& item = *CurrentSkill->Item;
     if (!item.CanBeInterrupt)
     {
-        if ((item.SingDuration > 0 || CurrentSkill->GuideDuration > 0) && widgets.numberFloating)
+        if (item.SingDuration > 0 || CurrentSkill->GuideDuration > 0)
         {
-            widgets.numberFloating->ShowImmuneHint(ImmuneTextType::Interrupt);
+            ShowImmuneBuffFloating(static_cast<int>(Client::BuffEffectType::SkillInterrupt));
         }
     }
     else if (CurrentSkill->CanbeInterruptByInterruptCount())

@@ -6,7 +6,6 @@
 #include "client/config/DescriptionFormatter.h"
 #include "client/heroes/Hero.h"
 #include "client/hud/BattleMainUI.h"
-#include "client/hud/HeroStatusInfoBar.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/playerdata/Player.h"
 #include "client/records/HeroRecords.h"
@@ -48,10 +47,7 @@ void HideHealth(const TavGamePlay::ActorList& team)
         if (actor)
         {
             actor->DisableChatBubble();
-        }
-        if (auto* const bar = actor ? actor->GetHeroStatusInfoBar() : nullptr)
-        {
-            bar->HPDisplay(false);
+            actor->HideStatusInfoBar(true);
         }
     }
 }

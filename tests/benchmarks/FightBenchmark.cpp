@@ -76,12 +76,9 @@ public:
     static int Count(Side side)
     {
         const auto& all = Services::battleManager->AllActors;
-        return static_cast<int>(std::ranges::count_if(all,
-                                                      [side](const auto& one) {
-                                                          return IsLiving(one.second) &&
-                                                                 one.second->Side == side &&
-                                                                 one.second->GetHeroStatusInfoBar();
-                                                      }));
+        return static_cast<int>(std::ranges::count_if(
+            all, [side](const auto& one)
+            { return IsLiving(one.second) && one.second->Side == side && one.second->statusInfoBar; }));
     }
 
 private:

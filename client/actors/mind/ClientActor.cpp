@@ -170,7 +170,7 @@ void ClientActor::ResetState(Callback callBack)
     GetBuffManager()->ClearAllBuffs();
     const States before = GetState();
     const bool hasModel = before != States::None && before != States::Dead && Avatar;
-    life = {};
+    life = {.canBeAttack = !IsShortLived()};
     if (std::dynamic_pointer_cast<Client::MonsterHero>(Hero)) // whose equipment is a bonus that is added anew
     {
         Hero->EquipmentsAttributes = {};

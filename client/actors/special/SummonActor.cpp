@@ -1,4 +1,5 @@
 #include "client/actors/special/SummonActor.h"
+#include "client/actors/ActorNews.h"
 #include "client/actors/body/ActorMovement.h"
 #include "client/actors/body/Movable.h"
 #include "client/actors/mind/ActorSkillManager.h"
@@ -8,13 +9,10 @@
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/heroes/SummonHero.h"
-#include "client/hud/HeroStatusInfoBar.h"
-#include "client/hud/NumberFloating.h"
 #include "client/records/HeroRecords.h"
 #include "client/skills/buffs/BuffManager.h"
 #include "engine/core/Describe.h"
 #include "engine/scene/Node.h"
-#include "engine/widgets/Widget.h"
 
 namespace TavGamePlay
 {
@@ -37,6 +35,7 @@ void SummonActor::Birth(Actor& owner, int heroItemId, int actorId, float seconds
     ActorId = actorId;
     survivalTime = leftSurvivalTime = seconds;
     ActorType = type;
+    life.canBeAttack = !IsShortLived();
     IsMyActor = owner.IsMyActor;
     Side = isOppositeSide ? owner.GetOppositeSide() : owner.Side;
     hasHiddenBar = isHideHp;
@@ -56,14 +55,7 @@ void SummonActor::OnModelReady()
 {
     if (hasHiddenBar)
     {
-        if (widgets.numberFloating && widgets.numberFloating->Widget)
-        {
-            widgets.numberFloating->Widget->SetAlpha(0);
-        }
-        if (widgets.statusInfoBar)
-        {
-            widgets.statusInfoBar->Widget->SetAlpha(0);
-        }
+        Tell(News::Unseen{});
     }
     if (life.isBirth || !Avatar) // without a model nothing tells of its birth
     {

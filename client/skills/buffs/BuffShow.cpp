@@ -1,12 +1,12 @@
 #include "client/skills/buffs/BuffShow.h"
 #include "client/actors/Actor.h"
+#include "client/actors/ActorNews.h"
 #include "client/assets/PoolManager.h"
 #include "client/base/CtrlUtilities.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/BattleManager.h"
 #include "client/hud/BattleMainUI.h"
-#include "client/hud/HeroStatusInfoBar.h"
 #include "client/records/SkillRecords.h"
 #include "client/render/looks/ParticleScaler.h"
 #include "client/services/Audio.h"
@@ -163,9 +163,9 @@ void BuffShow::ShowBuffIcon()
             panel->ShowBuffIcon(buff.BuffKey, buff.Item->BuffIcon, buff.GetLayerCount());
         }
     }
-    else if (HeroStatusInfoBar* bar = buff.Carrier->GetHeroStatusInfoBar())
+    else
     {
-        bar->ShowBuffIcon(buff.Item->ItemID, buff.Item->BuffIcon);
+        buff.Carrier->Tell(News::BuffIcon{buff.Item->ItemID, &buff.Item->BuffIcon});
     }
 }
 
@@ -182,9 +182,9 @@ void BuffShow::RemoveBuffIcon()
             panel->RemoveBuffIcon(buff.BuffKey);
         }
     }
-    else if (HeroStatusInfoBar* bar = buff.Carrier->GetHeroStatusInfoBar())
+    else
     {
-        bar->RemoveBuffIcon(buff.Item->ItemID);
+        buff.Carrier->Tell(News::BuffIcon{buff.Item->ItemID, nullptr});
     }
 }
 

@@ -4,7 +4,6 @@
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/heroes/Skill.h"
-#include "client/hud/HeroStatusInfoBar.h"
 #include "client/records/SkillItem.h"
 #include "client/skills/effects/SkillEffectManager.h"
 #include "client/skills/performing/SkillBehaviour.h"
@@ -307,10 +306,7 @@ void SkillBehaviour::ShowBars(bool isShown)
     {
         attacker->HideNumberFloating(TimeOfOutput);
     }
-    if (HeroStatusInfoBar* bar = attacker->GetHeroStatusInfoBar())
-    {
-        bar->HPDisplay(isShown);
-    }
+    attacker->HideStatusInfoBar(!isShown);
 }
 
 void SkillBehaviour::StopSkillAttack()
