@@ -52,7 +52,7 @@ def make(name, fighter):
     for place, bone in fighter.PLACES.items():
         places.setdefault(bone, []).append({"name": place})
         paths[place] = f"{model.path(bone)}/{place}"
-    over = fighter.HEIGHT
+    over = model.top("Head")
     fixed = [{"name": place, "position": [0, round(height, 2), 0]}
              for place, height in (("Head", over + 0.15), ("Body", over * 0.55), ("Foot", 0.02),
                                   ("Foot_Bone", 0.02))]
@@ -62,8 +62,8 @@ def make(name, fighter):
         "name": name, "layer": 12,
         "components": [
             {"type": "Engine.Animator", "controller": f"models/{name}.animator"},
-            {"type": "Engine.CapsuleCollider", "center": [0, round(over / 2, 3), 0], "radius": fighter.RADIUS,
-             "height": over},
+            {"type": "Engine.CapsuleCollider", "center": [0, round(fighter.HEIGHT / 2, 3), 0],
+             "radius": fighter.RADIUS, "height": fighter.HEIGHT},
             {"type": "Client.ComponentLocator", "shadowCasters": ["Skin"], "BodyPartsLocator": [None, *parts],
              "bodyMaterialConsole": "Skin"},
             {"type": "TavGamePlay.ActorFramesEvents"},

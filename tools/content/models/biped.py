@@ -1,7 +1,19 @@
 """What walks on two legs shares its bones and most of its movements."""
-from .clips import Clips, repeat, swing
+from . import gait
+from .clips import Clips, swing
 
 LEGS = ("LegR", "ShinR", "LegL", "ShinL")
+
+
+GROWN = 1.2  # the body that is seen beside the one that the rules know
+
+
+def seen_from_above(model):
+    """Heads and weapons tell who somebody is."""
+    model.swell("Head", 1.35)
+    model.swell("HandR", 1.3)
+    model.swell("HandL", 1.3)
+    return model
 
 
 def bones(model, hip, waist, neck, shoulder, elbow, hand, leg, knee):
@@ -15,8 +27,8 @@ def bones(model, hip, waist, neck, shoulder, elbow, hand, leg, knee):
     model.pair("Shin", "Leg{}", knee)
 
 
-def clips(model, stride, heavy, attack, attack_length, skill, skill_length, hit, skill_hits, guard, extra=None):
-    """`stride` is the seconds of a running step pair; `heavy` (0 to 1) makes it sway and stoop. Attack and skill
+def clips(model, stride, speed, heavy, attack, attack_length, skill, skill_length, hit, skill_hits, guard, extra=None):
+    """`stride` is the seconds of a running step pair, at `speed` metres a second; `heavy` (0 to 1) makes it sway and stoop. Attack and skill
     are turns of the upper body with the moments at which they strike; `guard` is how it holds its arms."""
     made = Clips(model)
     extra = extra or {}
@@ -39,17 +51,24 @@ def clips(model, stride, heavy, attack, attack_length, skill, skill_length, hit,
     made.add("Idle", 2 + heavy, idle, {"Hips": [(0, 0, 0, 0), (0.5, 0, -hip / 2, 0), (1, 0, 0, 0)]}, loop=True)
 
     reach = 42 - 14 * heavy
-    run = {"LegR": swing(reach, 0, -12), "LegL": swing(reach, 0.5, -12),
-           "ShinR": swing(34, 0.25, 42), "ShinL": swing(34, 0.75, 42),
-           "Spine": swing(8, 0, 0, 1), "Head": swing(-6, 0, 0, 1)}
+    # Deepest on a foot that carries, highest between two of them, and never on stretched knees.
+    low, high = -0.05 - hip, hip / 2 - 0.05
+    bounce = [(0, 0, low, 0), (0.25, 0, high, 0), (0.5, 0, low, 0), (0.75, 0, high, 0), (1, 0, low, 0)]
+    run = {"Spine": swing(8, 0.5, 0, 1), "Head": swing(-6, 0.5, 0, 1)}
+    for side, phase in (("R", 0.18), ("L", 0.68)):
+        run["Leg" + side], run["Shin" + side] = gait.legs(model, {}, {"Hips": bounce}, "Leg" + side, "Shin" + side,
+                                                          stride, speed, phase)
     run["Spine"] = [(time, 14 - 4 * heavy, y, 0) for time, _, y, _ in run["Spine"]]
-    for side, phase in (("R", 0.5), ("L", 0)):
+    for side, phase in (("R", 0.75), ("L", 0.25)):
         base = guard.get("Arm" + side, (0, 0, 0))
         run["Arm" + side] = [(time, base[0] / 2 + x, base[1] / 2, base[2]) for time, x, _, _ in
                              swing(reach * 0.8, phase)]
         run["ForeArm" + side] = [(time, -55, 0, 0) for time in (0, 1)]
+        # The weapon keeps its direction while the arm swings.
+        if "Hand" + side in guard:
+            tilt = sum(guard.get(bone + side, (0,))[0] for bone in ("Arm", "ForeArm", "Hand"))
+            run["Hand" + side] = [(time, tilt + 55 - x, 0, guard["Hand" + side][2]) for time, x, _, _ in run["Arm" + side]]
     run.update(extra.get("Run", {}))
-    bounce = [(0, 0, -hip, 0), (0.25, 0, hip / 2, 0), (0.5, 0, -hip, 0), (0.75, 0, hip / 2, 0), (1, 0, -hip, 0)]
     made.add("Run", stride, run, {"Hips": bounce}, loop=True)
 
     stand = {"LegR": [(0, -4, 8, 4), (0.35, 14, 8, 6), (0.5, -30, 0, 4), (0.75, -30, 0, 4), (1, -4, 8, 4)],
@@ -62,9 +81,9 @@ def clips(model, stride, heavy, attack, attack_length, skill, skill_length, hit,
     calls = [(skill_hits[0], "OnAttackAnimationEvent")]
     calls += [(time, "OnMultiAttackAnimationEvent") for time in skill_hits[1:]]
     made.add("Skill", skill_length, {**stand, **skill}, lunge, calls)
-    rounds = max(round(attack_length / stride), 1)
-    legs = {bone: repeat(run[bone], rounds) for bone in LEGS}
-    made.add("RunAttack", attack_length, {**attack, **legs}, {"Hips": repeat(bounce, rounds)},
+    rounds = attack_length / stride
+    legs = {bone: gait.onwards(run[bone], rounds) for bone in LEGS}
+    made.add("RunAttack", attack_length, {**attack, **legs}, {"Hips": gait.onwards(bounce, rounds)},
              [(0, "OnActorHitRunStart"), (hit, "OnAttackAnimationEvent"), (attack_length, "OnActorHitRunEnd")])
 
     def brief(bone, *turn):

@@ -119,7 +119,3 @@ def swing(angle, phase=0.0, middle=0.0, axis=0):
         keys.append((i / 4, *turn))
     return keys
 
-
-def repeat(keys, times):
-    """A round several times over."""
-    return [((i + key[0]) / times, *key[1:]) for i in range(times) for key in keys[:-1]] + [(1, *keys[-1][1:])]

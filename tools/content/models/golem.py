@@ -43,7 +43,7 @@ def build():
         model.rock((0.3 * sign, 0.49, 0.03), (0.17, 0.16, 0.17), GLOW, "Shin" + side)
         model.rock((0.31 * sign, 0.28, 0.02), (0.44, 0.4, 0.46), PALE, "Shin" + side, 7)
         model.rock((0.32 * sign, 0.08, 0.1), (0.46, 0.17, 0.6), DARK, "Shin" + side, 7)
-    return model
+    return model.scaled(1.3)
 
 
 def animate(model):
@@ -70,7 +70,7 @@ def animate(model):
              "ArmL": [(0, -10, 0, -6), (0.42, 10, 0, -20), (0.6, -40, 0, -70), (0.74, -72, 0, -10), (1, -10, 0, -6)],
              "ForeArmR": [(0, -24, 0, 0), (0.42, -14, 0, 0), (1, -24, 0, 0)],
              "ForeArmL": [(0, -24, 0, 0), (0.74, -14, 0, 0), (1, -24, 0, 0)]}
-    return biped.clips(model, stride=1.05, heavy=1, attack=smash, attack_length=1.5, skill=sweep, skill_length=1.9,
+    return biped.clips(model, stride=0.8, speed=3, heavy=1, attack=smash, attack_length=1.5, skill=sweep, skill_length=1.9,
                        hit=0.8, skill_hits=(0.8, 1.38), guard=guard)
 
 

@@ -74,7 +74,7 @@ def build():
     # Cape: it hangs from the shoulders and swings as one.
     model.tube([((0, 1.43, -0.15), 0.19, 0.02, "Spine"), ((0, 1.1, -0.215), 0.24, 0.022, "Cape"),
                 ((0, 0.6, -0.27), 0.3, 0.02, "Cape")], (0.7, 0.13, 0.14), 4)
-    return model
+    return biped.seen_from_above(model).scaled(biped.GROWN)
 
 
 def animate(model):
@@ -99,7 +99,7 @@ def animate(model):
     cape = {"Idle": {"Cape": [(0, 4, 0, 0), (0.5, 8, 0, 0), (1, 4, 0, 0)]},
             "Run": {"Cape": [(0, 18, 0, 3), (0.25, 27, 0, 0), (0.5, 18, 0, -3), (0.75, 27, 0, 0), (1, 18, 0, 3)]},
             "Death": {"Cape": [(0, 4, 0, 0), (0.4, 40, 0, 0), (0.7, -4, 0, 0), (1, -4, 0, 0)]}}
-    return biped.clips(model, stride=0.64, heavy=0.1, attack=attack, attack_length=1.0, skill=skill,
+    return biped.clips(model, stride=0.66, speed=4, heavy=0.1, attack=attack, attack_length=1.0, skill=skill,
                        skill_length=1.4, hit=0.48, skill_hits=(0.55, 1.0), guard=guard, extra=cape)
 
 

@@ -36,7 +36,7 @@ class Person:
         self.dress(model)
         self.make_head(model)
         self.arm(model)
-        return model.scaled(self.size) if self.size != 1 else model
+        return biped.seen_from_above(model).scaled(self.size * biped.GROWN)
 
     def dress(self, model):
         cloth, trim = self.cloth, self.trim
@@ -45,8 +45,8 @@ class Person:
         if self.robe:
             # The hem follows both legs a little, so that they stay under it.
             hem = {"Hips": 0.5, "LegR": 0.25, "LegL": 0.25}
-            model.tube([((0, 0.1, 0.01), 0.3, 0.28, hem), ((0, 0.16, 0.01), 0.295, 0.275, hem)], trim, 9)
-            model.tube([((0, 0.15, 0.01), 0.285, 0.265, hem), ((0, 0.55, 0), 0.225, 0.2, hem),
+            model.tube([((0, 0.1, 0.01), 0.31, 0.37, hem), ((0, 0.16, 0.01), 0.305, 0.36, hem)], trim, 9)
+            model.tube([((0, 0.15, 0.01), 0.295, 0.35, hem), ((0, 0.55, 0), 0.225, 0.235, hem),
                         ((0, 0.9, 0), 0.17, 0.14, "Hips"), ((0, 1.04, 0), 0.15, 0.12, waist)], cloth, 9)
             model.block((0, 0.62, 0.2), (0.11, 0.62, 0.02), trim, "Hips", (-9, 0, 0), 0.7)
         else:
@@ -141,7 +141,7 @@ class Person:
         if self.cape:
             extra = {"Idle": {"Cape": [(0, 4, 0, 0), (0.5, 8, 0, 0), (1, 4, 0, 0)]},
                      "Run": {"Cape": [(0, 20, 0, 3), (0.25, 30, 0, 0), (0.5, 20, 0, -3), (0.75, 30, 0, 0), (1, 20, 0, 3)]}}
-        return biped.clips(model, stride=0.6, heavy=0.0, attack=attack, attack_length=0.9, skill=skill,
+        return biped.clips(model, stride=0.62, speed=4, heavy=0.0, attack=attack, attack_length=0.9, skill=skill,
                            skill_length=1.4, hit=0.45, skill_hits=(0.6, 0.95), guard=guard, extra=extra)
 
     @staticmethod

@@ -142,6 +142,16 @@ class Model:
                       for corners, colour in self.faces]
         return self
 
+    def swell(self, bone, size):
+        """What hangs on a bone is larger or smaller than the body; where the bone shares a corner, half of it."""
+        origin = self.bones[bone][1]
+        self.faces = [([(add(place, scale(add(place, scale(origin, -1)), (size - 1) * bones.get(bone, 0))), bones)
+                        for place, bones in corners], colour) for corners, colour in self.faces]
+
+    def top(self, bone):
+        """How high what hangs on a bone reaches."""
+        return max(place[1] for corners, _ in self.faces for place, bones in corners if bone in bones)
+
     def mesh(self):
         """What the engine reads as a mesh."""
         names = list(self.bones)

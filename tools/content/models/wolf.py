@@ -1,5 +1,6 @@
 """A grey wolf, 1 m at the shoulder."""
-from .clips import Clips, repeat, swing
+from . import gait
+from .clips import Clips, swing
 from .shapes import Model
 
 GREY = (0.42, 0.44, 0.5)
@@ -76,12 +77,12 @@ def animate(model):
     made.add("Idle", 2.4, idle, {"Hips": [(0, 0, 0, 0), (0.5, 0, -0.012, 0), (1, 0, 0, 0)]}, loop=True)
 
     # A gallop: the front legs reach out while the rear ones push.
-    run = {"FrontR": swing(44, 0, -4), "FrontL": swing(44, 0.25, -4), "RearR": swing(42, 0.5, 4),
-           "RearL": swing(42, 0.75, 4), "FrontShinR": swing(34, 0.25, 34), "FrontShinL": swing(34, 0.5, 34),
-           "RearShinR": swing(24, 0.75, -14), "RearShinL": swing(24, 0, -14),
-           "Hips": swing(7, 0.25), "Chest": swing(-12, 0.25), "Neck": swing(8, 0.25, 18), "Head": swing(-5, 0.25, -10),
+    run = {"Hips": swing(7, 0.25), "Chest": swing(-12, 0.25), "Neck": swing(8, 0.25, 18), "Head": swing(-5, 0.25, -10),
            "Tail": swing(10, 0, -34), "TailTip": swing(14, 0.75, -12), "Jaw": [(0, 10, 0, 0), (1, 10, 0, 0)]}
-    bounce = [(0, 0, -0.03, 0), (0.25, 0, 0.06, 0), (0.5, 0, 0.01, 0), (0.75, 0, -0.05, 0), (1, 0, -0.03, 0)]
+    bounce = [(0, 0, -0.1, 0), (0.25, 0, -0.03, 0), (0.5, 0, -0.06, 0), (0.75, 0, -0.12, 0), (1, 0, -0.1, 0)]
+    for leg, phase, bend in (("FrontR", 0.2, 1), ("FrontL", 0.05, 1), ("RearR", 0.7, -1), ("RearL", 0.55, -1)):
+        shin = leg[:-1] + "Shin" + leg[-1]
+        run[leg], run[shin] = gait.legs(model, run, {"Hips": bounce}, leg, shin, 0.56, 5, phase, 0.25, 0.25, bend)
     made.add("Run", 0.56, run, {"Hips": bounce}, loop=True)
 
     bite = {"Neck": [(0, 2, 0, 0), (0.35, -26, 0, 0), (0.5, 34, 0, 0), (0.62, 24, 12, 0), (0.74, 26, -12, 0),
@@ -115,8 +116,8 @@ def animate(model):
     made.add("Skill", 1.6, howl, {"Hips": [(0, 0, 0, 0), (0.3, 0, -0.16, 0.02), (0.8, 0, -0.16, 0.02), (1, 0, 0, 0)]},
              [(0.7, "OnAttackAnimationEvent"), (1.1, "OnMultiAttackAnimationEvent")])
 
-    legs = {bone: repeat(run[bone], 2) for bone in LEGS}
-    made.add("RunAttack", 0.9, {**bite, **legs}, {"Hips": repeat(bounce, 2)},
+    legs = {bone: gait.onwards(run[bone], 0.9 / 0.56) for bone in LEGS}
+    made.add("RunAttack", 0.9, {**bite, **legs}, {"Hips": gait.onwards(bounce, 0.9 / 0.56)},
              [(0, "OnActorHitRunStart"), (0.42, "OnAttackAnimationEvent"), (0.9, "OnActorHitRunEnd")])
 
     made.add("BeHit", 0.5, {"Neck": [(0, 2, 0, 0), (0.25, -22, 26, 0), (1, 2, 0, 0)],
