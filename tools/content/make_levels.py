@@ -7,8 +7,8 @@ import pathlib
 
 CONTENT = pathlib.Path(__file__).parents[2] / "content"
 # So steep that those who shoot from the last row stand above the skill buttons.
-VIEW = {"_distance": -14, "_height": 12, "_rotationUpAndDwon": 43, "_rotationLeftAndRight": 0}
-BOSS_VIEW = {"_distance": -15.5, "_height": 13.5, "_rotationUpAndDwon": 38, "_rotationLeftAndRight": 0}
+VIEW = {"_distance": -13.2, "_height": 8, "_rotationUpAndDwon": 27, "_rotationLeftAndRight": -20}
+BOSS_VIEW = {"_distance": -16, "_height": 8.5, "_rotationUpAndDwon": 19, "_rotationLeftAndRight": 0}
 
 
 def node(name, position=None, turn=0.0, children=None, components=None, tag=None):

@@ -15,7 +15,7 @@ TERRAIN = 11  # the layer of the ground
 GRASS, EARTH, STONE, DARK = (0.36, 0.52, 0.24), (0.55, 0.43, 0.29), (0.56, 0.55, 0.53), (0.33, 0.33, 0.36)
 WINDOW = (0.85, 0.5, 0.16, 0)  # an alpha below 1 shines by itself
 WOOD, PLASTER, ROOF, SLATE = (0.42, 0.29, 0.18), (0.83, 0.77, 0.65), (0.62, 0.27, 0.19), (0.3, 0.36, 0.46)
-PINE, LEAVES, GOLD, WATER = (0.17, 0.35, 0.23), (0.42, 0.55, 0.2), (0.95, 0.76, 0.36), (0.25, 0.45, 0.6)
+PINE, LEAVES, GOLD, WATER = (0.12, 0.26, 0.18), (0.26, 0.38, 0.15), (0.95, 0.76, 0.36), (0.25, 0.45, 0.6)
 
 
 def write(path, value):
@@ -102,7 +102,8 @@ def lines(*ends_and_steps):
 
 # How wide things are at their foot, and how high: what they keep the sun from.
 SHADED = {"Pine": (1.5, 5.2), "Oak": (1.7, 4.6), "Rock": (1.1, 1.0), "House": (3.4, 4.2), "Well": (1.3, 2.6),
-          "Tower": (2.3, 11.0), "Gate": (3.4, 6.5)}
+          "Tower": (2.3, 11.0), "Gate": (3.4, 6.5), "SnowPine": (1.5, 5.2), "SnowRock": (1.1, 1.0), "Cliff": (2.6, 4.0),
+          "Pillar": (1.2, 6.0), "Spire": (1.0, 3.6), "Crystals": (0.9, 1.6)}
 
 
 def shades(name, things, sun, land):
@@ -283,35 +284,6 @@ def make_village():
     save_template("Village", {"name": "Village", "children": things})
 
 
-def make_forest():
-    """A level: a way through the woods along z, from 0 to 90, wide enough for two teams."""
-    chance = random.Random(13)
-
-    def bend(z):
-        return math.sin(z * 0.055) * 4
-
-    def height(x, z):
-        return max(abs(x - bend(z)) - 9, 0) ** 1.5 * 0.09
-
-    def colour(x, z):
-        return mix(mix(EARTH, GRASS, abs(x - bend(z)) - 3.5), PINE, (abs(x - bend(z)) - 14) / 8)
-    land = Land(lines(-40, 8, -16, 2, 16, 8, 40), lines(-40, 4, 120), height, colour)
-    land.save("ForestGround")
-    things = [place("ForestGround", 0, 0)]
-    for z in range(-14, 106, 3):
-        for side in (-1, 1):
-            for row in (9.5, 14, 19.5):
-                x = bend(z) + side * (row + chance.uniform(0, 3))
-                kind = "Rock" if chance.random() < 0.12 else "Oak" if chance.random() < 0.3 else "Pine"
-                # The camera looks over those round the last clearing, when the team goes round its boss.
-                size = 0.45 if math.hypot(x - bend(80), z - 80) < 23 and z < 90 else 1
-                things.append(place(kind, x, z + chance.uniform(-1, 1), height(x, z) - 0.1,
-                                    chance.uniform(0, 360), size * chance.uniform(0.8, 1.5)))
-    things.append(place("Gate", bend(94), 94, turn=8))
-    things.append(shades("ForestShades", things, (48, 30), land))
-    save_template("Forest", {"name": "Forest", "children": things})
-
-
 def make_skies():
     for name, zenith, horizon, below in (("Day", [0.2, 0.42, 0.75, 1], [0.74, 0.85, 0.93, 1], [0.45, 0.52, 0.5, 1]),
                                          ("Evening", [0.13, 0.16, 0.36, 1], [0.95, 0.62, 0.42, 1], [0.3, 0.25, 0.4, 1]),
@@ -348,5 +320,4 @@ if __name__ == "__main__":
     make_cog()
     make_castle()
     make_village()
-    make_forest()
     make_skies()

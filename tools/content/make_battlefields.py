@@ -1,0 +1,213 @@
+#!/usr/bin/env python3
+"""Makes the places where fights are fought: a way along z, from 0 to 90, wide enough for two teams, through woods, a pass
+in the snow or a cavern; and for each light that shines there a scene, content/scenes/Battle*.json. All have the same
+ground to walk on, so that any layout of a level fits any of them."""
+import json
+import math
+import random
+
+from make_scenery import CONTENT, Land, lines, mix, new, place, save, save_template, shades
+
+TRUNK, SNOW = (0.36, 0.26, 0.18), (0.8, 0.86, 0.93)
+CRYSTAL = (0.25, 0.75, 0.8, 0.35)  # an alpha below 1 shines by itself
+PLACES = {
+    # The ground on the way, beside it and far from it; what stands along it, the first the rarest; what grows there; what falls from above, and how many a second.
+    "Forest": {"ground": ((0.55, 0.45, 0.33), (0.29, 0.42, 0.2), (0.13, 0.27, 0.18)), "row": ("Rock", "Oak", "Pine"),
+               "small": {"grass": (0.2, 0.36, 0.14), "flower": ((0.9, 0.88, 0.78), (0.62, 0.45, 0.78), (0.9, 0.72, 0.3)),
+                         "stone": (0.5, 0.5, 0.48)},
+               "falling": ((0.72, 0.6, 0.26), 14)},
+    "Pass": {"ground": ((0.5, 0.47, 0.46), (0.72, 0.78, 0.86), (0.62, 0.7, 0.82)), "row": ("Cliff", "SnowRock", "SnowPine"),
+             "small": {"grass": (0.45, 0.42, 0.33), "stone": (0.45, 0.48, 0.55), "drift": SNOW},
+             "falling": (SNOW, 45)},
+    "Cavern": {"ground": ((0.44, 0.39, 0.38), (0.27, 0.25, 0.31), (0.17, 0.16, 0.22)), "row": ("Crystals", "Pillar", "Spire"),
+               "small": {"stone": (0.33, 0.31, 0.38), "mushroom": (0.3, 0.75, 0.8, 0.4)},
+               "falling": ((0.4, 0.85, 0.9), 9)},
+}
+OFTEN = {"grass": 6, "flower": 1.4, "stone": 1.2, "drift": 1, "mushroom": 0.15}
+WARM = {"color": [1, 0.68, 0.36, 1], "range": 13}
+# Which place, its sky, the sun's rotation, colour and strength, the light from all around, the fog with its ends, and
+# what the picture does with it. At night a light goes with the team.
+SCENES = {
+    "BattleForest": ("Forest", "Day", (48, 30), ((1, 0.93, 0.78), 1.9), (0.38, 0.46, 0.6), ((0.62, 0.74, 0.8), 22, 180), {}),
+    "BattleForestDusk": ("Forest", "Evening", (24, 48), ((1, 0.8, 0.62), 1.8), (0.36, 0.38, 0.56),
+                         ((0.66, 0.5, 0.5), 20, 150), {"bloomThreshold": 1.3}),
+    "BattleForestNight": ("Forest", "Night", (52, -24), ((0.5, 0.66, 1), 0.9), (0.2, 0.25, 0.42), ((0.1, 0.15, 0.3), 14, 90),
+                          {"finalExposure": 1.5, "bloomThreshold": 0.9, "lamp": 2}),
+    "BattlePass": ("Pass", "Day", (34, 40), ((1, 0.95, 0.86), 1.5), (0.36, 0.43, 0.56), ((0.7, 0.78, 0.88), 20, 130), {}),
+    "BattleCavern": ("Cavern", "Night", (62, 20), ((0.66, 0.7, 1), 0.95), (0.24, 0.22, 0.36), ((0.07, 0.07, 0.14), 14, 75),
+                     {"finalExposure": 1.5, "bloomThreshold": 0.9, "lamp": 2.2}),
+}
+
+
+def bend(z):
+    return math.sin(z * 0.055) * 4
+
+
+def height(x, z):
+    return max(abs(x - bend(z)) - 9, 0) ** 1.5 * 0.09
+
+
+def make_things():
+    """What stands in the snow and below the ground."""
+    pine = new(21)
+    pine.tube([((0, 0, 0), 0.22, 0.22, "all"), ((0, 1.6, 0), 0.15, 0.15, "all")], TRUNK)
+    for low, wide, high in ((0.9, 1.5, 3.1), (2.3, 1.2, 4.3), (3.6, 0.85, 5.6)):
+        spin = pine.random.random()
+        pine.tube([((0, low, 0), wide, wide, "all"), ((0, high, 0), 0, 0, "all")], (0.15, 0.27, 0.27), 7, spin)
+        top = low + (high - low) * 0.45
+        pine.tube([((0, top, 0), wide * 0.6, wide * 0.6, "all"), ((0, high + 0.06, 0), 0, 0, "all")], SNOW, 7, spin)
+    save("SnowPine", pine, ([0, 2, 0], [0.7, 4, 0.7]))
+
+    rock = new(22)
+    rock.rock((0, 0.45, 0), (1.8, 1.3, 1.5), (0.42, 0.45, 0.52), "all", 7)
+    rock.rock((0.05, 1, 0), (1.3, 0.5, 1.1), SNOW, "all", 7)
+    save("SnowRock", rock, ([0, 0.6, 0], [1.8, 2.4, 1.6]))
+
+    cliff = new(23)
+    for x, y, z, size in ((0, 1.6, 0, 3.6), (1.9, 1, 0.6, 2.6), (-1.8, 0.8, -0.5, 2.4)):
+        cliff.rock((x, y, z), (size, size * 1.3, size * 0.9), (0.4, 0.43, 0.5), "all", 7)
+        cliff.rock((x, y + size * 0.58, z), (size * 0.75, size * 0.3, size * 0.66), SNOW, "all", 7)
+    save("Cliff", cliff, ([0, 2, 0], [4, 4, 3]))
+
+    for name, seed, high, wide in (("Pillar", 24, 9, 1.5), ("Spire", 25, 4.2, 1.1)):
+        stone = new(seed)
+        rings = [((0, 0, 0), wide, wide, "all"), ((0.1, high * 0.35, 0), wide * 0.55, wide * 0.6, "all"),
+                 ((-0.1, high * 0.7, 0.1), wide * 0.5, wide * 0.45, "all")]
+        rings.append(((0, high, 0), wide * 0.9, wide * 0.9, "all") if name == "Pillar" else ((0, high, 0), 0, 0, "all"))
+        stone.tube(rings, (0.3, 0.28, 0.36), 7, stone.random.random())
+        stone.rock((wide * 0.8, 0.3, 0.3), (1.2, 0.9, 1), (0.26, 0.25, 0.32), "all")
+        save(name, stone, ([0, 2, 0], [wide * 1.2, 4, wide * 1.2]))
+
+    crystals = new(26)
+    crystals.rock((0, 0.2, 0), (1.9, 0.8, 1.6), (0.24, 0.23, 0.3), "all")
+    for x, z, high, lean in ((0, 0, 2.4, 0.1), (0.5, 0.2, 1.5, 0.5), (-0.5, -0.1, 1.7, -0.4), (0.1, -0.5, 1.1, 0.1)):
+        crystals.tube([((x, 0.2, z), 0.16, 0.16, "all"), ((x + lean * 0.7, high * 0.75, z), 0.24, 0.24, "all"),
+                       ((x + lean, high, z), 0, 0, "all")], CRYSTAL, 5)
+    save("Crystals", crystals, ([0, 1, 0], [1.6, 2, 1.4]))
+
+
+def grow(name, kinds, land):
+    """Grass, flowers and stones beside the way: one mesh, as nobody touches them."""
+    chance = random.Random(14)
+    vertices, colours = [], []
+
+    def triangle(corners, colour):
+        shade = chance.uniform(0.88, 1.12)
+        for corner in corners:
+            vertices.extend(round(part, 2) for part in corner)
+            colours.extend(round(min(part * shade, 1), 2) for part in colour[:3])
+            colours.append(colour[3] if len(colour) > 3 else 1)
+
+    def tuft(x, y, z, colour, size):
+        for _ in range(3):
+            angle, lean = chance.uniform(0, 2 * math.pi), chance.uniform(0.05, 0.2)
+            a, b = math.cos(angle) * 0.05 * size, math.sin(angle) * 0.05 * size
+            top = (x + math.cos(angle + 1) * lean, y + chance.uniform(0.25, 0.5) * size, z + math.sin(angle + 1) * lean)
+            triangle([(x - a, y, z - b), top, (x + a, y, z + b)], colour)
+            triangle([(x + a, y, z + b), top, (x - a, y, z - b)], colour)
+
+    def lump(x, y, z, colour, wide, high):
+        rim = [(x + math.sin(i * math.pi / 2.5) * wide * chance.uniform(0.8, 1.2), y - 0.03,
+                z + math.cos(i * math.pi / 2.5) * wide * chance.uniform(0.8, 1.2)) for i in range(5)]
+        top = (x + chance.uniform(-0.3, 0.3) * wide, y + high, z)
+        for i in range(5):
+            triangle([rim[i], rim[(i + 1) % 5], top], colour)
+
+    for z in range(-14, 104):
+        for _ in range(6):
+            way = chance.uniform(3.2, 13) * chance.choice((-1, 1))
+            x, along = bend(z) + way, z + chance.random()
+            y = land.at(x, along)
+            kind = chance.choices(list(kinds), [OFTEN[kind] for kind in kinds])[0]
+            colour = kinds[kind]
+            if kind == "grass":
+                tuft(x, y, along, colour, chance.uniform(0.7, 1.3))
+            elif kind == "mushroom":
+                for _ in range(4):
+                    dx, dz, size = chance.uniform(-0.4, 0.4), chance.uniform(-0.4, 0.4), chance.uniform(0.7, 1.4)
+                    lump(x + dx, y + 0.14 * size, along + dz, colour, 0.13 * size, 0.1 * size)
+            elif kind == "flower":
+                tuft(x, y, along, kinds.get("grass", colour[0]), 0.6)
+                lump(x, y + 0.34, along, chance.choice(colour), 0.09, 0.08)
+            else:
+                size = chance.uniform(0.5, 1.3) * (2.2 if kind == "drift" else 1)
+                lump(x, y, along, colour, 0.2 * size, 0.16 * size)
+    mesh = {"vertices": vertices, "colors": colours, "triangles": [list(range(len(vertices) // 3))]}
+    (CONTENT / f"scenery/{name}.mesh").write_text(json.dumps(mesh, separators=(",", ":")) + "\n")
+    return {"name": "Growth", "components": [{"type": "Engine.MeshRenderer", "sharedMesh": f"scenery/{name}.mesh",
+                                              "sharedMaterials": ["scenery/Scenery.mat"]}]}
+
+
+def make_place(name, look):
+    chance = random.Random(13)
+    way, beside, far = look["ground"]
+
+    def colour(x, z):
+        return mix(mix(way, beside, (abs(x - bend(z)) - 3) / 1.6), far, (abs(x - bend(z)) - 12) / 8)
+    land = Land(lines(-40, 8, -16, 2, 16, 8, 40), lines(-40, 4, 120), height, colour)
+    land.save(name + "Ground")
+    rare, some, most = look["row"]
+    things = [place(name + "Ground", 0, 0)]
+    for z in range(-14, 106, 3):
+        for side in (-1, 1):
+            for row in (9.5, 14, 19.5):
+                x = bend(z) + side * (row + chance.uniform(0, 3))
+                kind = rare if chance.random() < 0.12 else some if chance.random() < 0.3 else most
+                # The camera looks over those round the last clearing, when the team goes round its boss.
+                size = 0.45 if math.hypot(x - bend(80), z - 80) < 23 and z < 90 else 1
+                things.append(place(kind, x, z + chance.uniform(-1, 1), height(x, z) - 0.1,
+                                    chance.uniform(0, 360), size * chance.uniform(0.8, 1.5)))
+    things.append(place("Gate", bend(94), 94, turn=8))
+    things.append(shades(name + "Shades", things, (48, 30), land))
+    things.append(grow(name + "Growth", look["small"], land))
+    save_template(name, {"name": name, "children": things})
+
+
+def make_falling(colour, count):
+    """Leaves, flakes or sparks in the air: all of them on the best devices, fewer on others, none on the weakest."""
+    alpha = {"keys": [{"time": 0, "value": 0, "outTangent": 5}, {"time": 0.2, "value": 1, "inTangent": 5, "outTangent": 0},
+                      {"time": 0.75, "value": 1, "inTangent": 0, "outTangent": -4}, {"time": 1, "value": 0, "inTangent": -4}]}
+    names = "All", "Few"
+    return {"name": "SceneRenderingControllerContainer",
+            "components": [{"type": "SceneRenderingControllerConsole",
+                            **{f"sceneRenderingControllerObjectGroupT{i}": [name] for i, name in enumerate(names)}}],
+            "children": [{"name": name, "active": False, "position": [0, 7, 45], "rotation": [90, 0, 0], "components": [
+                {"type": "Engine.ParticleSystem", "sharedMaterials": ["materials/Feather.mat"], "shape": "Box",
+                 "shapeScale": [34, 100, 2], "lifetimes": [5, 7], "speeds": [0.6, 1.2], "sizes": [0.07, 0.13],
+                 "startColor": [*colour, 1], "emissionRate": rate, "alphaOverLifetime": alpha}]}
+                         for name, rate in zip(names, (count, count // 3))]}
+
+
+def make_scene(name, where, sky, angles, sun, ambient, fog, picture):
+    (colour, strength), (haze, start, end) = sun, fog
+    picture = dict(picture)
+    lamp = picture.pop("lamp", 0)
+    lights = [{"name": "sun", "rotation": [*angles, 0], "components": [
+        {"type": "Engine.Light", "kind": "Directional", "color": [*colour, 1], "intensity": strength}]}]
+    if lamp:
+        lights.append({"name": "lamp", "components": [{"type": "AILocomotion.FollowTeamMember"}], "children": [
+            {"name": "light", "position": [0, 3.2, 1], "components": [
+                {"type": "Engine.Light", "kind": "Point", "intensity": lamp, **WARM}]}]})
+    nodes = [{"template": f"templates/Scenery/{where}.prefab"}, *lights,
+             {"name": "air", "components": [
+                 {"type": "Engine.SceneSettings", "ambientLight": [*ambient, 1], "fog": True, "fogColor": [*haze, 1],
+                  "fogStartDistance": start, "fogEndDistance": end}]},
+             {"name": "picture", "tag": "SceneRenderingController", "components": [
+                 {"type": "SceneRenderParams", "primaryLight": "/sun", "skyboxMaterial": f"scenery/{sky}.mat",
+                  "dynamicObjectIndirectLightSpecularCubemap": f"scenery/{sky}.cube.png", "mainCameraNearClip": 1,
+                  "mainCameraFarClip": 300, "mainCameraFOV": 45, "primaryLightShadowBlurSize": 1.5,
+                  "OSDDynamicObjectSecondaryLightIntensityAdjustment1": 1.2, "graphicsQualityOverride": False,
+                  "finalExposure": 1.35, "tmHDRMax": 2, "enableBloom": True, "bloomThreshold": 1.6,
+                  "bloomIntensity": 0.4, **picture}]},
+             make_falling(*PLACES[where]["falling"]),
+             {"name": "camera_cutscenes", "position": [0, 11, -12], "rotation": [24, 0, 0]}]
+    rows = ",\n  ".join(json.dumps(node) for node in nodes)
+    (CONTENT / f"scenes/{name}.json").write_text(f'{{"nodes": [\n  {rows}\n]}}\n')
+
+
+if __name__ == "__main__":
+    make_things()
+    for name, look in PLACES.items():
+        make_place(name, look)
+    for name, scene in SCENES.items():
+        make_scene(name, *scene)
