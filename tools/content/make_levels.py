@@ -6,8 +6,8 @@ import math
 import pathlib
 
 CONTENT = pathlib.Path(__file__).parents[2] / "content"
-# So steep that those who shoot from the last row stand above the skill buttons.
-VIEW = {"_distance": -13.2, "_height": 8, "_rotationUpAndDwon": 27, "_rotationLeftAndRight": -20}
+# Low enough to look along the way; turned, so that who stands last stands beside the skill buttons and not below them.
+VIEW = {"_distance": -14, "_height": 8.6, "_rotationUpAndDwon": 30, "_rotationLeftAndRight": -22}
 BOSS_VIEW = {"_distance": -16, "_height": 8.5, "_rotationUpAndDwon": 19, "_rotationLeftAndRight": 0}
 
 
