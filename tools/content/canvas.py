@@ -1,6 +1,7 @@
 """A small raster library for the sample content: shapes with soft edges, gradients, letters, PNG files and atlases."""
 import json
 import math
+import pathlib
 import struct
 import zlib
 
@@ -19,6 +20,30 @@ def png(path, width, height, pixels):
     with open(path, "wb") as file:
         file.write(b"\x89PNG\r\n\x1a\n" + chunk(b"IHDR", struct.pack(">IIBBBBB", width, height, 8, 6, 0, 0, 0)) +
                    chunk(b"IDAT", zlib.compress(bytes(rows), 9)) + chunk(b"IEND", b""))
+
+
+def read_png(path):
+    """The pixels of a picture with 8 bits a channel, as the game writes them."""
+    data = pathlib.Path(path).read_bytes()
+    place, packed = 8, b""
+    while place < len(data):
+        length, kind = struct.unpack_from(">I4s", data, place)
+        part = data[place + 8:place + 8 + length]
+        if kind == b"IHDR":
+            width, height, _, colours = struct.unpack_from(">IIBB", part)
+        packed += part if kind == b"IDAT" else b""
+        place += length + 12
+    rows, count = zlib.decompress(packed), {2: 3, 6: 4}[colours]
+    pixels, above = [], bytearray(width * count)
+    for y in range(height):
+        way, row = rows[y * (width * count + 1)], bytearray(rows[y * (width * count + 1) + 1:(y + 1) * (width * count + 1)])
+        for i in range(len(row) if way else 0):
+            a, b, c = row[i - count] if i >= count else 0, above[i], above[i - count] if i >= count else 0
+            paeth = min((a, b, c), key=lambda value: abs(a + b - c - value))
+            row[i] = (row[i] + (0, a, b, (a + b) // 2, paeth)[way]) & 255
+        pixels += [tuple(part / 255 for part in row[i:i + count]) for i in range(0, len(row), count)]
+        above = row
+    return pixels
 
 
 def color(text):

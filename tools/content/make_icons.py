@@ -1,9 +1,9 @@
 #!/usr/bin/env python3
-"""Draws the icons that the tables name: content/pictures/Png/ with skills, buffs, items and the faces of fighters."""
+"""Draws the icons that the tables name: content/pictures/Png/ with skills, buffs and items."""
 import math
 import pathlib
 
-from canvas import Canvas, color, coverage, disc, png, rounded, scaled
+from canvas import Canvas, color, disc, png, rounded, scaled
 
 FOLDER = pathlib.Path(__file__).resolve().parents[2] / "content/pictures/Png"
 PALE, DARK, GOLD, RED, GREEN = (color(c) for c in ("#f4efe2", "#1b2233", "#f2c14e", "#d9483b", "#6fbf5f"))
@@ -139,40 +139,6 @@ ITEMS = {
     "Equipment/Charm": (DARK, (line((0.24, 0.14), (0.5, 0.5), (0.76, 0.14), width=0.05), GOLD),
                         ([circle(0.5, 0.62, 0.19)], GOLD), ([circle(0.5, 0.62, 0.11)], GREEN)),
 }
-# Name: background, clothes, skin, hair; what covers the head.
-SKIN = [color(c) for c in ("#f0c8a0", "#c98d5e", "#8a5a3a")]
-FACES = {
-    "Odrun": (BLUE, IRON, SKIN[0], IRON, "helmet"),
-    "Bryn": (RED, RED, SKIN[1], color("#3a2318"), "hair"),
-    "Talia": (GREEN, PALE, SKIN[2], DARK, "hood"),
-    "Wenna": (GREEN, color("#3f6b3a"), SKIN[0], color("#b5562c"), "hair"),
-    "Ismar": (FIRE, RED, SKIN[1], color("#2a2a2a"), "hair"),
-    "Corvin": (DARK, color("#2c2f3f"), SKIN[0], color("#2c2f3f"), "hood"),
-    "Roake": (ICE, BLUE, SKIN[0], PALE, "hair"),
-    "Bandit": (WOOD, WOOD, SKIN[1], RED, "helmet"),
-    "BanditArcher": (WOOD, GREEN, SKIN[0], GREEN, "hood"),
-    "Acolyte": (DARK, IRON, SKIN[0], color("#5a5560"), "hood"),
-}
-
-
-def face(background, clothes, skin, hair, cover):
-    shapes = [background, ([rounded(0.14, 0.7, 0.72, 0.5, 0.2)], clothes)]
-    if cover == "hood":
-        shapes.append(([rounded(0.24, 0.14, 0.52, 0.66, 0.25)], hair))
-    elif cover == "hair":
-        shapes.append(([rounded(0.27, 0.16, 0.46, 0.56, 0.2)], hair))
-    shapes.append(([rounded(0.32, 0.26, 0.36, 0.46, 0.17)], skin))
-    if cover != "hood":
-        shapes.append(([rounded(0.29, 0.16, 0.42, 0.2 if cover == "hair" else 0.24, 0.1)], hair))
-    shapes.append(([circle(0.42, 0.48, 0.035), circle(0.58, 0.48, 0.035), rounded(0.43, 0.6, 0.14, 0.025, 0.01)], DARK))
-    return shapes
-
-
-def beast(background, fur, ears):
-    return [background, ([[(0.24, 0.12), (0.44, 0.34), (0.22, 0.46)], [(0.76, 0.12), (0.56, 0.34),
-                (0.78, 0.46)]] if ears else [], fur),
-            ([[(0.26, 0.32), (0.74, 0.32), (0.78, 0.54), (0.6, 0.86), (0.4, 0.86), (0.22, 0.54)]], fur),
-            ([circle(0.38, 0.5, 0.05), circle(0.62, 0.5, 0.05)], GOLD), ([circle(0.5, 0.76, 0.07)], DARK)]
 
 
 def paint(size, shapes, is_round=False):
@@ -193,14 +159,6 @@ def draw(path, size, shapes, is_round=False):
     png(file, size, size, paint(size, shapes, is_round).pixels)
 
 
-def draw_head(name, shapes):
-    """In a square, and in a circle for marks on maps and round buttons."""
-    draw("Heroes/" + name, 128, shapes)
-    disk = coverage([disc(64, 64, 63)], 128, 128)
-    png(FOLDER / f"Heroes/{name}Round.png", 128, 128,
-        [(*pixel[:3], pixel[3] * min(max(inside, 0), 1)) for pixel, inside in zip(paint(128, shapes).pixels, disk)])
-
-
 def clockwise(points):
     """Shapes that overlap add up only when they turn the same way."""
     area = sum(a[0] * b[1] - b[0] * a[1] for a, b in zip(points, points[1:] + points[:1]))
@@ -214,7 +172,3 @@ if __name__ == "__main__":
         draw("Buffs/" + name, 64, shapes, is_round=True)
     for name, shapes in ITEMS.items():
         draw("Items/" + name, 128, shapes)
-    for name, parts in FACES.items():
-        draw_head(name, face(*parts))
-    draw_head("Wolf", beast(GREEN, IRON, True))
-    draw_head("Giant", beast(WOOD, color("#77706a"), False))

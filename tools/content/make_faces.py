@@ -1,0 +1,72 @@
+#!/usr/bin/env python3
+"""Takes the fighters' faces from their models, in the game's own light, after ./run has built it: content/pictures/Png/Heroes.
+Each stands in a square on its own colour, and in a circle for marks on maps and round buttons."""
+import json
+import pathlib
+import subprocess
+import sys
+import tempfile
+
+from canvas import color, coverage, disc, png, read_png, rounded
+
+ROOT = pathlib.Path(__file__).resolve().parents[2]
+LOOK = pathlib.Path(sys.argv[1] if len(sys.argv) > 1 else ROOT / "build/release/look")
+FOLDER = ROOT / "content/pictures/Png/Heroes"
+SIZE, FINER = 128, 4
+
+# Name: model, colour behind it, how far it turns away, how far the camera is, how high it looks, and how far to the left.
+FACES = {
+    "Odrun": ("Knight", "#4f86d9", 28, 2.3, 1.98), "Bryn": ("Bryn", "#c9483b", -28, 2.2, 1.92),
+    "Talia": ("Talia", "#4f9f5a", 26, 2.3, 1.95), "Wenna": ("Wenna", "#8fb24a", -30, 2.2, 1.84),
+    "Ismar": ("Ismar", "#e08a3c", 30, 2.3, 1.98), "Corvin": ("Corvin", "#6a5f96", -26, 2.3, 1.95),
+    "Roake": ("Roake", "#6fb4d6", 28, 2.3, 1.96), "Bandit": ("Bandit", "#8a6a44", -26, 2.2, 1.92),
+    "BanditArcher": ("BanditArcher", "#7f8450", 26, 2.3, 1.95), "Acolyte": ("Acolyte", "#4b3a5e", -26, 2.3, 1.95),
+    "Wolf": ("Wolf", "#5f8f66", 34, 2.5, 1.14, 0.42), "Giant": ("Golem", "#8f7350", 20, 3.9, 2.75),
+}
+
+
+def make_scene(model, back, turn, far, high, left=0.0):
+    return {"nodes": [
+        {"name": "camera_main", "tag": "MainCamera", "position": [0, high, -far],
+         "components": [{"type": "Engine.Camera", "fieldOfView": 24, "cullingMask": -33, "clearFlags": "SolidColor",
+                         "backgroundColor": list(back)}]},
+        {"name": "sun", "rotation": [34, 32, 0], "components": [
+            {"type": "Engine.Light", "kind": "Directional", "color": [1, 0.95, 0.86, 1], "intensity": 1.7}]},
+        {"name": "air", "components": [{"type": "Engine.SceneSettings", "ambientLight": [0.5, 0.55, 0.66, 1]}]},
+        {"name": "picture", "tag": "SceneRenderingController", "components": [
+            {"type": "SceneRenderParams", "primaryLight": "/sun", "mainCameraFOV": 24, "mainCameraNearClip": 0.3,
+             "mainCameraClearColor": list(back), "finalExposure": 1.2}]},
+        {"template": f"templates/Models/{model}.prefab", "name": "model", "position": [left, 0, 0],
+         "rotation": [0, 180 + turn, 0]}]}
+
+
+def shrink(pixels):
+    """Each pixel is the mean of a square of them; the light falls from above."""
+    small, width = [], SIZE * FINER
+    for y in range(SIZE):
+        light = 1.12 - 0.3 * y / SIZE
+        for x in range(SIZE):
+            part = [pixels[(y * FINER + i) * width + x * FINER + j] for i in range(FINER) for j in range(FINER)]
+            small.append(tuple(min(sum(pixel[k] for pixel in part) / len(part) * light, 1) for k in range(3)))
+    return small
+
+
+def main():
+    with tempfile.TemporaryDirectory() as name:
+        folder = pathlib.Path(name)
+        for entry in (ROOT / "content").iterdir():
+            if entry.name != "scenes":
+                (folder / entry.name).symlink_to(entry)
+        (folder / "scenes").mkdir()
+        for face, (model, back, *view) in FACES.items():
+            (folder / "scenes/Face.json").write_text(json.dumps(make_scene(model, color(back), *view)))
+            subprocess.run([LOOK, folder, "Face", "--size", f"{SIZE * FINER}x{SIZE * FINER}", "--frames", "80",
+                            "--picture", folder / "face.png"], check=True, stdout=subprocess.DEVNULL)
+            pixels = shrink(read_png(folder / "face.png"))
+            for ending, shape in (("", rounded(1, 1, SIZE - 2, SIZE - 2, SIZE / 8)), ("Round", disc(SIZE / 2, SIZE / 2, SIZE / 2 - 1))):
+                inside = coverage([shape], SIZE, SIZE)
+                png(FOLDER / f"{face}{ending}.png", SIZE, SIZE,
+                    [(*pixel, min(max(part, 0), 1)) for pixel, part in zip(pixels, inside)])
+
+
+main()
