@@ -228,7 +228,7 @@ def scene():
                                             part("InterfaceCamera")]),
                       header(), texts(), controls(), skill_bar()] + middle())
     return {"nodes": [
-        {"name": "camera_main", "tag": "MainCamera", "position": [0, 2.7, -8.3], "rotation": [9, 0, 0],
+        {"name": "camera_main", "tag": "MainCamera", "position": [0, 3.4, -10.8], "rotation": [9, 0, 0],
          "components": [part("Camera", fieldOfView=38, cullingMask=-1 - (1 << UI), clearFlags="SolidColor",
                              backgroundColor=rgb("#3a4a78"))]},
         {"name": "sun", "rotation": [42, -38, 0], "components": [part("Light", kind="Directional",
