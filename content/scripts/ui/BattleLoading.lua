@@ -11,7 +11,7 @@ local progress -- in percent, by player
 
 local function refresh()
     local lines = {}
-    for _, player in ipairs(TavDaemon.Daemon.BattleManagerServer.CurrentBattlePlayers) do
+    for _, player in ipairs(TavDaemon.Daemon.BattleManagerServer.CurrentBattlePlayers or {}) do
         lines[#lines + 1] = player.roleName .. "   " .. (progress[player.uid] or 0) .. " %"
     end
     waiting:Text("List", table.concat(lines, "\n"))
