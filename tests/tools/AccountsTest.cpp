@@ -2,6 +2,7 @@
 #include "engine/io/Files.h"
 #include "tests/support/Folders.h"
 #include "tests/support/TemporaryFolder.h"
+#include "tools/server/HeroGrowth.h"
 
 namespace
 {
@@ -80,6 +81,50 @@ TEST_F(AccountsTest, RevivalsArePaidForInADefeatToo)
     EXPECT_EQ(reply["items"].Write(), R"([{"itemId":14,"count":0}])");
     EXPECT_EQ(reply["player_info"]["diamond"], Json(gems - 40));
     EXPECT_EQ(accounts.Get(account.uid).data["game"]["player_info"]["diamond"], Json(gems - 40));
+}
+
+TEST_F(AccountsTest, HeroesLearnInFightsAndKeepWhatIsTooMuch)
+{
+    Accounts accounts = Open();
+    const int uid = accounts.LogIn("Nora").uid;
+    const Json won = Json::Object({{"missionId", 10001}, {"starLevel", 7}, {"reviveCount", 0}});
+    const int each = accounts.FindRow("map_general", 10001)["heroXP"].AsInt();
+    const int need = accounts.FindRow("hero_level", 1)["xp"].At(0).AsInt();
+    const int fights = need / each + 1;
+    for (int i = 0; i < fights; ++i)
+    {
+        accounts.EndMissionBattle(accounts.Get(uid), won);
+    }
+    const Json hero = accounts.Get(uid).data["game"]["user_hero"].At(0);
+    EXPECT_EQ(hero["level"], Json(2));
+    EXPECT_EQ(hero["xp"], Json(fights * each - need));
+}
+
+TEST_F(AccountsTest, HeroesRiseForWhatThePlayerHas)
+{
+    Accounts accounts = Open();
+    const Accounts::Account account =
+        accounts.LogIn("Ariane"); // 18 shards of the first hero, 24 iron, 9 wood
+    const Json game = account.data["game"];
+    const Json hero = game["user_hero"].At(0);
+    const Json order = Json::Object({{"cid", 1}});
+    const Tools::HeroGrowth growth(accounts);
+    const auto raise = [&](const char* what)
+    { return (*growth.Take(std::string("connector.heroHandler.") + what, game, order))["code"].AsInt(); };
+    EXPECT_EQ(raise("raiseStar"), 400);
+    EXPECT_EQ(hero["heroId"], Json(102));
+    game["user_item"].At(4).SetAt(1, 41);
+    EXPECT_EQ(raise("raiseStar"), 200);
+    EXPECT_EQ(hero["heroId"], Json(103));
+    EXPECT_EQ(game["user_item"].At(4).At(1), Json(1));
+
+    EXPECT_EQ(raise("raiseQuality"), 200);
+    EXPECT_EQ(raise("raiseQuality"), 400); // from level 20 on
+    EXPECT_EQ(hero["qualityId"], Json(2));
+    EXPECT_EQ(game["player_info"]["coin"], Json(183'000));
+    EXPECT_EQ(game["user_item"].Write(),
+              R"([["itemId","count"],[101,19],[102,6],[201,3],[1001,1],[1002,6]])");
+    EXPECT_FALSE(growth.Take("connector.heroHandler.recruit", game, order));
 }
 
 } // namespace

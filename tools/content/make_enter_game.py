@@ -1,6 +1,6 @@
 #!/usr/bin/env python3
-"""Writes what the game server would answer to a player who enters the game, content/server/enterGame.json, and the heroes whom
-he can recruit, content/server/recruits.json. Their attributes and strength are what the client makes of it all: it is asked, so
+"""Writes what the game server answers to players who enter the game: content/server/newPlayer.json to one who begins, enterGame.json
+to one who has come far and can try everything, and recruits.json the heroes who can be called. Their attributes and strength are what the client makes of it all: it is asked, so
 build it first, and run this again when the tables change. An argument names another folder than build/release."""
 import json
 import pathlib
@@ -17,6 +17,7 @@ GROWN = {1: {"talents": {"11": 3, "12": 1}, "soulId": 401, "friendshipSkill": [1
          3: {"talents": {"31": 3, "32": 1}, "friendshipSkill": [1], "plate": {"1": 4}},
          4: {"talents": {"41": 2}},
          5: {"talents": {"51": 1}, "soulId": 402, "friendshipSkill": [2]}}
+FIRST = [(1, 101, 1), (3, 301, 1)]  # with whom everybody begins: one who stands in front, one who heals
 
 ASK = """
 local json = require("cjson")
@@ -52,8 +53,8 @@ end)
 """
 
 
-def hero_record(cid, row, level, skills):
-    return {"cid": cid, "heroId": row, "level": level, "xp": 40 * level, "qualityId": 1, "attrs": [0], "battlePoint": 0,
+def hero_record(cid, row, level, skills, xp=0):
+    return {"cid": cid, "heroId": row, "level": level, "xp": xp, "qualityId": 1, "attrs": [0], "battlePoint": 0,
             "skills": {str(skill): max(1, level // 2) for skill in skills}, "talents": {}, "soulId": 0, "friendshipSkill": [],
             "plate": {}}
 
@@ -77,7 +78,7 @@ def fill(game, recruits):
 
 
 characters = {row["id"]: row for row in json.loads((CONTENT / "tables/hero_character.json").read_text())}
-team = [hero_record(cid, row, level, characters[cid]["skills"]) | GROWN.get(cid, {}) for cid, row, level in TEAM]
+team = [hero_record(cid, row, level, characters[cid]["skills"], 40 * level) | GROWN.get(cid, {}) for cid, row, level in TEAM]
 stones = [(1, 11, 30, 1), (2, 12, 120, 2), (3, 11, 0, 1), (4, 32, 260, 3)]  # id, unit, experience, extra attribute
 game = {
     "tableDataKeys__": ["user_item", "user_task"],
@@ -112,7 +113,20 @@ recruits = [hero_record(cid, character["initialId"], 1, character["skills"]) for
 # What else an account holds was put there by hand, and stays.
 kept = json.loads((CONTENT / "server/enterGame.json").read_text())
 game = kept | {key: kept[key] | value if isinstance(value, dict) and key in kept else value for key, value in game.items()}
-fill(game, recruits)
-game["player_info"]["battlePoint"] = sum(hero["battlePoint"] for hero in team[:5])
-for name, data in (("enterGame", game), ("recruits", recruits)):
+beginning = game | {
+    "player_info": game["player_info"] | {"level": 1, "xp": 0, "coin": 1000, "diamond": 50, "energy": 60, "vipLevel": 0, "vipPoint": 0,
+                                          "heroSoul": 0, "talentEnergy": 0},
+    "user_hero": [hero_record(cid, row, level, characters[cid]["skills"]) for cid, row, level in FIRST],
+    "user_item": [["itemId", "count"], [201, 2]],
+    "user_formation": {"d1": {"heros": [cid for cid, row, level in FIRST]}},
+    "user_artifact": {}, "user_stone": {}, "user_suit": {}, "user_hero_support": {}, "user_alliance": {"magicAcademyAttr": {}},
+    "user_handbook": {str(cid): {"heroId": row} for cid, row, level in FIRST},
+    "extra_data": {"artifactFormation": [0, 0, 0], "suitInfo": {}},
+    "user_mission": game["user_mission"] | {"progress": 0},
+}
+fill(game, [])
+fill(beginning, recruits)
+for each in (game, beginning):
+    each["player_info"]["battlePoint"] = sum(hero["battlePoint"] for hero in each["user_hero"][:5])
+for name, data in (("enterGame", game), ("newPlayer", beginning), ("recruits", recruits)):
     (CONTENT / "server" / f"{name}.json").write_text(json.dumps(data, indent=1) + "\n")

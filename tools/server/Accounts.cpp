@@ -5,6 +5,8 @@
 #include "engine/core/Text.h"
 #include "engine/io/Digest.h"
 #include "engine/io/Files.h"
+#include "tools/server/HeroGrowth.h"
+#include "tools/server/Purse.h"
 
 #include <bit>
 #include <ctime>
@@ -21,16 +23,9 @@ namespace
 
 constexpr int FirstUid = 10001;
 constexpr size_t FormerNameLimit = 16; // bytes; longer names were cut
-constexpr int CoinItem = 1; // these are no items in the bag but amounts of the player's
+constexpr int CoinItem = 1;
 constexpr int DiamondItem = 2;
-constexpr int EnergyItem = 3;
 constexpr int ReturnItem = 14; // its tokens pay for revivals
-
-/// Under which name the player has it; nothing for an item of the bag.
-std::string GetAmountName(int item)
-{
-    return item == CoinItem ? "coin" : item == DiamondItem ? "diamond" : item == EnergyItem ? "energy" : "";
-}
 
 std::string MakeToken()
 {
@@ -46,35 +41,6 @@ std::string MakeToken()
 void Add(const Json& object, const std::string& name, int count)
 {
     object.IsObject() ? Json(object).Set(name, Engine::ToInt(object[name].AsNumber()) + count) : void();
-}
-
-/// The bag is a table: a row of names, then a row for each item.
-int AddItem(Json bag, int id, int count)
-{
-    for (const Json& row : bag.Items())
-    {
-        if (row.At(0) == Json(id))
-        {
-            const int held = row.At(1).AsInt() + count;
-            Json(row).SetAt(1, held);
-            return held;
-        }
-    }
-    bag.Append(Json::Array({id, count}));
-    return count;
-}
-
-int CountItem(const Json& bag, int id)
-{
-    const auto rows = bag.Items();
-    const auto found = std::ranges::find_if(rows, [id](const Json& row) { return row.At(0) == Json(id); });
-    return found != rows.end() ? found->At(1).AsInt() : 0;
-}
-
-void TellItem(Json& reply, int id, int held)
-{
-    reply.Has("items") ? void() : reply.Set("items", Json::Array());
-    reply["items"].Append(Json::Object({{"itemId", id}, {"count", held}}));
 }
 
 /// The file says why it is none.
@@ -125,7 +91,11 @@ Accounts::Account Accounts::LogIn(const std::string& name)
     {
         found = isNamed(name.substr(0, FormerNameLimit), true);
     }
-    const Json start = Json::Parse(Files::Read(content / "server/enterGame.json").value()).value();
+    const auto read = [this](const char* file)
+    { return Json::Parse(Files::Read(content / "server" / file).value()).value(); };
+    const Json grown = read("enterGame.json");
+    const bool hasComeFar = name.starts_with(grown["player_info"]["roleName"].AsText());
+    const Json start = hasComeFar ? grown : read("newPlayer.json");
     const bool isNew = found == accounts.end();
     Account account =
         isNew ? Account{.uid = lastUid + 1, .data = Json::Object({{"game", start}})} : Get(found->first);
@@ -195,7 +165,8 @@ void Accounts::PayRevivals(const Json& game, const Json& level, const Json& coun
     {
         prices.push_back(price.AsInt());
     }
-    const int before = CountItem(game["user_item"], ReturnItem);
+    Purse purse(game, reply);
+    const int before = purse.Count(ReturnItem);
     int tokens = before;
     int gems = 0;
     for (int i = 0; i < std::min(Engine::ToInt(count.AsNumber()), most); ++i)
@@ -204,16 +175,8 @@ void Accounts::PayRevivals(const Json& game, const Json& level, const Json& coun
         tokens >= price ? void(tokens -= price)
                         : void(gems += TavGamePlay::Revivals::PriceOf(prices, false, i));
     }
-    if (tokens != before)
-    {
-        TellItem(reply, ReturnItem, AddItem(game["user_item"], ReturnItem, tokens - before));
-    }
-    if (gems > 0)
-    {
-        const Json player = game["player_info"];
-        Add(player, "diamond", -std::min(gems, player["diamond"].AsInt()));
-        reply.Set("player_info", player);
-    }
+    tokens != before ? purse.Add(ReturnItem, tokens - before) : void();
+    gems > 0 ? purse.Add(DiamondItem, -gems) : void();
 }
 
 Json Accounts::EndMissionBattle(const Account& account, const Json& result)
@@ -259,9 +222,10 @@ Json Accounts::Recruit(const Account& account)
 {
     constexpr int pieces = 10;
     const Json game = account.data["game"];
-    Json player = game["player_info"];
+    Json reply = Json::Object({{"code", 200}});
+    Purse purse(game, reply);
     const int price = Engine::ToInt(FindRow("global_setting", "recruitPrice")["value"].AsNumber());
-    if (player["diamond"].AsInt() < price)
+    if (!purse.Pay({{DiamondItem, price}}))
     {
         return Json::Object({{"code", 400}, {"data", "not enough gems"}});
     }
@@ -280,23 +244,16 @@ Json Accounts::Recruit(const Account& account)
     const Json hero = comes ? *first : heroes[random() % heroes.size()];
     const Json character = characterOf(hero);
 
-    player.Set("diamond", player["diamond"].AsInt() - price);
-    Json reply = Json::Object({{"code", 200}, {"player_info", player}});
     if (comes)
     {
-        int id = 0;
-        for (const Json& other : owned)
-        {
-            id = std::max(id, other["cid"].AsInt());
-        }
-        Json(hero).Set("cid", id + 1);
+        Json(hero).Set("cid", character); // he has nobody twice
         Json(game["user_hero"]).Append(hero);
         reply.Set("heros", Json::Array({hero}));
     }
     else
     {
         const int piece = Engine::ToInt(FindRow("hero_character", character)["pieceId"].AsNumber());
-        TellItem(reply, piece, AddItem(game["user_item"], piece, pieces));
+        purse.Add(piece, pieces);
     }
     reply.Set("data",
               Json::Object({{"character", character}, {"isNew", comes}, {"pieces", comes ? 0 : pieces}}));
@@ -308,26 +265,16 @@ Json Accounts::Buy(const Account& account, const Json& order)
 {
     const Json ware = FindRow("shop_item", order["id"]);
     const Json game = account.data["game"];
-    const Json player = game["player_info"];
-    const std::string purse = GetAmountName(Engine::ToInt(ware["currencyType"].AsNumber()));
-    const int price = Engine::ToInt(ware["price"].AsNumber());
-    if (purse.empty() || player[purse].AsInt() < price)
+    const int currency = Engine::ToInt(ware["currencyType"].AsNumber());
+    Json reply = Json::Object({{"code", 200}, {"data", Json::Object()}});
+    Purse purse(game, reply);
+    Regenerate(account);
+    if ((currency != CoinItem && currency != DiamondItem) ||
+        !purse.Pay({{currency, Engine::ToInt(ware["price"].AsNumber())}}))
     {
         return Json::Object({{"code", 400}, {"data", "not for sale"}});
     }
-    Regenerate(account);
-    Add(player, purse, -price);
-    Json reply = Json::Object({{"code", 200}, {"data", Json::Object()}, {"player_info", player}});
-    const int item = ware["itemId"].AsInt();
-    const int count = ware["count"].AsInt();
-    if (const std::string amount = GetAmountName(item); !amount.empty())
-    {
-        Add(player, amount, count);
-    }
-    else
-    {
-        TellItem(reply, item, AddItem(game["user_item"], item, count));
-    }
+    purse.Add(ware["itemId"].AsInt(), ware["count"].AsInt());
     Save(account);
     return reply;
 }
@@ -376,12 +323,7 @@ Json Accounts::GiveRewards(const Account& account, const Json& level, bool isFir
     const auto give = [&](int item, int count)
     {
         shown.Append(Json::Object({{"itemId", item}, {"count", count}}));
-        if (const std::string amount = GetAmountName(item); !amount.empty())
-        {
-            Add(player, amount, count);
-            return;
-        }
-        TellItem(reply, item, AddItem(game["user_item"], item, count));
+        Purse(game, reply).Add(item, count);
     };
     for (const Json& reward : level["normalRewards"].Items())
     {
@@ -406,7 +348,6 @@ Json Accounts::GiveRewards(const Account& account, const Json& level, bool isFir
         Add(player, "energy", Engine::ToInt(FindRow("user_level", player["level"])["addEnergy"].AsNumber()));
     }
 
-    // Heroes gather experience up to the next level; raising them is the training hall's business.
     Json heroes = Json::Array();
     const Json team = game["user_formation"]["d1"]["heros"];
     for (const Json& hero : game["user_hero"].Items())
@@ -414,10 +355,9 @@ Json Accounts::GiveRewards(const Account& account, const Json& level, bool isFir
         const auto members = team.Items();
         if (std::ranges::find(members, hero["cid"]) != members.end())
         {
-            const Json need = FindRow("hero_level", hero["level"])["xp"].At(0);
-            const int xp = hero["xp"].AsInt() + Engine::ToInt(level["heroXP"].AsNumber());
-            Json(hero).Set("xp", std::min(xp, Engine::ToInt(need.AsNumber(xp))));
-            heroes.Append(Json::Object({{"cid", hero["cid"]}, {"level", hero["level"]}, {"xp", hero["xp"]}}));
+            const int risen = HeroGrowth(*this).Learn(hero, Engine::ToInt(level["heroXP"].AsNumber()));
+            heroes.Append(Json::Object(
+                {{"cid", hero["cid"]}, {"level", hero["level"]}, {"xp", hero["xp"]}, {"risen", risen}}));
         }
     }
     reply.Set("player_info", player);

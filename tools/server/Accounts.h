@@ -10,7 +10,8 @@ namespace Tools
 class Accounts
 {
 public:
-    /// New players start with what `content`/server/enterGame.json says; the tables there give the rewards.
+    /// New players start with what `content`/server/newPlayer.json says; whoever's name begins with the one
+    /// in enterGame.json gets that account, which has come far. The tables there give the rewards.
     Accounts(std::filesystem::path folder, std::filesystem::path content);
 
     struct Account

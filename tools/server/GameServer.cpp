@@ -4,6 +4,7 @@
 #include "engine/io/Digest.h"
 #include "engine/io/Files.h"
 #include "tools/server/BattleResults.h"
+#include "tools/server/HeroGrowth.h"
 
 #include <random>
 
@@ -464,6 +465,11 @@ Json GameServer::AnswerPlayer(const Connector::Request& request)
     if (const auto served = battles.Answer(route, account, request.body))
     {
         return *served;
+    }
+    if (const auto raised = HeroGrowth(accounts).Take(route, account.data["game"], request.body))
+    {
+        (*raised)["code"] == success ? accounts.Save(account) : void();
+        return *raised;
     }
     if (const auto taken = BattleResults(accounts).Take(route, account.data["game"], request.body))
     {

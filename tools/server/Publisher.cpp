@@ -118,11 +118,12 @@ std::string Reply(const Json& message)
     return Json::Object({{"result", "0"}, {"message", message}}).Write();
 }
 
-std::string LoginPage()
+std::string LoginPage(std::string_view problem = {})
 {
     return Page(
         "Log in",
-        Concat("<p>Any name will do: a new one gets an account.</p>"
+        Concat("<p>", problem, problem.empty() ? "" : "</p><p>",
+               "Any name will do: a new one gets an account.</p>"
                "<form method=\"post\" action=\"/MobileLogin.shtml\">"
                "<input name=\"name\" placeholder=\"Your name\"><input type=\"submit\" value=\"Log in\">"
                "</form>",
@@ -288,7 +289,9 @@ std::optional<std::string> Publisher::AnswerPath(const std::string& path, const 
     if (path == "/MobileLogin.shtml")
     {
         const std::string name(Engine::Trim(get("name")));
-        return name.empty() || name.size() > LongestName ? LoginPage() : LogIn(name);
+        return name.empty()                ? LoginPage("Please write your name first.")
+               : name.size() > LongestName ? LoginPage("This name is too long.")
+                                           : LogIn(name);
     }
     if (path == "/MobileLoginFBV8.shtml")
     {
@@ -306,7 +309,8 @@ std::optional<std::string> Publisher::AnswerPath(const std::string& path, const 
     }
     if (path == "/selectLanguageV8.shtml")
     {
-        return Page("Language", Concat(LinkTo("SelectLanguage?result=en", "English"),
+        return Page("Language", Concat("<p>For these pages. The game keeps its own language.</p>",
+                                       LinkTo("SelectLanguage?result=en", "English"),
                                        LinkTo("SelectLanguage?result=zh-CN", "中文")));
     }
     if (path == "/sdkServiceV8.shtml")

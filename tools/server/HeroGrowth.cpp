@@ -1,0 +1,153 @@
+#include "tools/server/HeroGrowth.h"
+#include "engine/core/Rounding.h"
+#include "engine/core/Text.h"
+#include "tools/server/Accounts.h"
+#include "tools/server/Purse.h"
+
+namespace Tools
+{
+
+using Engine::Json;
+
+namespace
+{
+
+constexpr int CoinItem = 1;
+constexpr int Draught = 1; // a type of what is consumed
+
+int Number(const Json& value)
+{
+    return Engine::ToInt(value.AsNumber());
+}
+
+} // namespace
+
+int HeroGrowth::Learn(const Json& hero, int experience) const
+{
+    const int before = Number(hero["level"]);
+    int level = before;
+    int xp = Number(hero["xp"]) + experience;
+    const auto need = [&] { return Number(accounts.FindRow("hero_level", level)["xp"].At(0)); };
+    const auto isLast = [&] { return accounts.FindRow("hero_level", level + 1).IsNull(); };
+    while (need() > 0 && xp >= need() && !isLast())
+    {
+        xp -= need();
+        ++level;
+    }
+    Json(hero).Set("level", level);
+    Json(hero).Set("xp", isLast() ? std::min(xp, need()) : xp);
+    return level - before;
+}
+
+std::optional<Json> HeroGrowth::Take(std::string_view route, const Json& game, const Json& order) const
+{
+    const auto raise = route == "connector.heroHandler.drink"          ? &HeroGrowth::Drink
+                       : route == "connector.heroHandler.raiseStar"    ? &HeroGrowth::RaiseStar
+                       : route == "connector.heroHandler.raiseQuality" ? &HeroGrowth::RaiseQuality
+                                                                       : nullptr;
+    const bool isWeighing = route == "connector.heroHandler.commitStrength";
+    if (raise == nullptr && !isWeighing)
+    {
+        return std::nullopt;
+    }
+    Json reply = Json::Object({{"code", 200}});
+    const auto heroes = game["user_hero"].Items();
+    const auto find = [&heroes](const Json& cid)
+    {
+        const auto found =
+            std::ranges::find_if(heroes, [&cid](const Json& hero) { return hero["cid"] == cid; });
+        return found != heroes.end() ? *found : Json();
+    };
+    bool isDone = true;
+    for (const Json& each : isWeighing ? order["heros"].Items() : Json::Array({order}).Items())
+    {
+        const Json hero = find(each["cid"]);
+        isDone = isDone && hero.IsObject() &&
+                 (isWeighing ? Weigh(game, hero, each, reply) : (this->*raise)(game, hero, each, reply));
+    }
+    if (!isDone)
+    {
+        return Json::Object({{"code", 400}, {"data", "this hero can't rise"}});
+    }
+    const Json hero = find(order["cid"]);
+    Json data = Json::Object();
+    for (const char* part : {"cid", "heroId", "level", "xp", "qualityId"})
+    {
+        hero.IsObject() ? data.Set(part, hero[part]) : void();
+    }
+    reply.Set("data", data);
+    return reply;
+}
+
+/// One draught, of those that the order names.
+bool HeroGrowth::Drink(const Json& game, const Json& hero, const Json& order, const Json& reply) const
+{
+    const Json draught = accounts.FindRow("item_consumable", order["item"]);
+    const bool isLast = accounts.FindRow("hero_level", Number(hero["level"]) + 1).IsNull();
+    if (isLast || draught.IsNull() || Number(draught["type"]) != Draught ||
+        !Purse(game, reply).Pay({{Number(order["item"]), 1}}))
+    {
+        return false;
+    }
+    Learn(hero, Number(draught["value"]));
+    return true;
+}
+
+/// For shards of his own.
+bool HeroGrowth::RaiseStar(const Json& game, const Json& hero, const Json&, const Json& reply) const
+{
+    const Json row = accounts.FindRow("hero_base", hero["heroId"]);
+    const Json character = accounts.FindRow("hero_character", row["cid"]);
+    const Json prices = accounts.FindRow("hero_quality", character["quality"])["starPiece"];
+    const int star = Number(row["starLevel"]);
+    if (Number(row["nextStarId"]) == 0 || star < 1 || star > static_cast<int>(prices.Size()) ||
+        !Purse(game, reply)
+             .Pay({{Number(character["pieceId"]), Number(prices.At(static_cast<size_t>(star) - 1))}}))
+    {
+        return false;
+    }
+    Json(hero).Set("heroId", row["nextStarId"]);
+    return true;
+}
+
+bool HeroGrowth::RaiseQuality(const Json& game, const Json& hero, const Json&, const Json& reply) const
+{
+    const Json step = accounts.FindRow("hero_upgrade", hero["qualityId"]);
+    std::vector<std::pair<int, int>> price{{CoinItem, Number(step["upgradeCoin"])}};
+    for (const auto& [item, count] : step["upgradeItem"].Members())
+    {
+        price.emplace_back(Engine::ParseInt(item).value_or(0), Number(count));
+    }
+    if (Number(step["nextId"]) == 0 || Number(hero["level"]) < Number(step["upgradeLevel"]) ||
+        !Purse(game, reply).Pay(price))
+    {
+        return false;
+    }
+    Json(hero).Set("qualityId", step["nextId"]);
+    return true;
+}
+
+/// The client reckons what a hero has become, as it does in fights: this server keeps that for the next time,
+/// and for the battles that it leads.
+bool HeroGrowth::Weigh(const Json& game, const Json& hero, const Json& order, const Json&)
+{
+    const auto numbers = order["attrs"].Items();
+    const bool isWhole = numbers.size() == hero["attrs"].Size() && order["battlePoint"].IsNumber() &&
+                         std::ranges::all_of(numbers, [](const Json& number) { return number.IsNumber(); });
+    if (!isWhole)
+    {
+        return false;
+    }
+    Json(hero).Set("attrs", order["attrs"]);
+    Json(hero).Set("battlePoint", Number(order["battlePoint"]));
+    int strength = 0;
+    const auto team = game["user_formation"]["d1"]["heros"].Items();
+    for (const Json& other : game["user_hero"].Items())
+    {
+        strength += std::ranges::find(team, other["cid"]) != team.end() ? Number(other["battlePoint"]) : 0;
+    }
+    Json(game["player_info"]).Set("battlePoint", strength);
+    return true;
+}
+
+} // namespace Tools
