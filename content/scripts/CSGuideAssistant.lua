@@ -1,30 +1,114 @@
--- What the client asks about the tutorial. The sample content has none, so nothing is ever guided.
+-- The tutorial: who has won nothing yet begins in the first level, where he is shown to use one skill. While a guide runs
+-- the back key closes nothing, so each ends by itself.
+local FIRST_LEVEL = 10001
+local SKILL_USED = 1 -- among the guides that an account has completed
+local AFTER_BATTLE = 995 -- an event: home again
+local LONGEST_WAIT, LONGEST_TAP = 40, 20 -- seconds
 
+local isInFight = false -- the first one, until its lesson is over
+local leadsHome = false -- after that fight the player sees the village, not the map
+local lesson -- how long it takes, and the button that is to be tapped
+
+local function endGuide()
+    local wasInFight = isInFight
+    isInFight = false
+    if lesson then
+        UIManager.CloseTipPanel("GuidePanel")
+        EachFrame:Remove(lesson.follow)
+        lesson = nil
+    end
+    local battle = TavDaemon.Daemon.BattleManager
+    if wasInFight and battle.CurrentBattleType == TavGamePlay.BattleTypes.PVE and IsAlive(battle.BattleUI) then
+        battle.BattleUI:RefreshContainerState() -- the way out is there again
+    end
+end
+
+local function remember()
+    local data = { completedGuideIds = { SKILL_USED } }
+    DataCenterManager.GetInstance():UpdateUserDataByKey("extra_data&&clientData", data)
+    if NetWorkConnection.HasServer() then
+        TavDaemon.Daemon.NetWorkConnection:Request("connector.playerHandler.saveClientData", { clientData = data }, function() end)
+    end
+end
+
+-- The first skill that is ready and asks for no target, from the hero in front on.
+local function findButton(panel)
+    for _, actor in ipairs(TavDaemon.Daemon.BattleManager.PlayerTeam) do
+        for _, id in ipairs(actor.Hero.UsingSkills) do
+            local button = panel:GetSkillButtonById(id)
+            local isSimple = not actor.Hero:GetUsingSkillByItemId(id).Item.CanChooseTarget
+            if isSimple and button and button.Status == SkillButton.SkillStatus.Ready then
+                return button, actor.Hero.CharacterItem.Name
+            end
+        end
+    end
+end
+
+local function startLesson(panel)
+    local Say = require("ui.View").Say
+    lesson = { time = 0 }
+    function lesson.follow(_, seconds)
+        lesson.time = lesson.time + seconds
+        local isOver = TavDaemon.Daemon.BattleManager.CurrentBattleType ~= TavGamePlay.BattleTypes.PVE or not IsAlive(panel)
+        if isOver or lesson.time > (lesson.button and LONGEST_TAP or LONGEST_WAIT) then
+            endGuide()
+        elseif lesson.button then
+            if not IsAlive(lesson.button) or lesson.button.Status ~= SkillButton.SkillStatus.Ready then
+                endGuide()
+                remember()
+            end
+        else
+            local button, name = findButton(panel)
+            if button then
+                lesson.button, lesson.time = button, 0
+                UIManager.ShowTipPanel("GuidePanel", { button.gameObject, Say("guide_fight") .. "\n" .. Say("guide_skill", name) })
+            end
+        end
+    end
+    EachFrame:Add(lesson.follow)
+end
+
+-- The player's data has come.
 function InitGuide()
+    endGuide()
+    leadsHome = false
+    isInFight = require("ui.Account").Progress() == 0 and DataCenterManager.GetInstance():GetUserDataByKey("extra_data&&clientData") == nil
 end
 
 function IsInGuide()
-    return false
+    return isInFight
 end
 
 function IsInConstraintGuide()
-    return false
+    return isInFight or leadsHome
 end
 
+ClientEvents:On(AFTER_BATTLE, function()
+    leadsHome = false
+end)
+
 function IsInFirstBattleGuide()
-    return false
+    return isInFight
 end
 
 function CheckEndBattleGuide()
-    return false
+    return true
 end
 
+-- In place of the home scene.
 function StartFirstBattleGuide()
+    require("ui.Battle").Start(StaticConfigManager.GetInstance():GetMapLevelItemByItemID(FIRST_LEVEL))
+    leadsHome, TavDaemon.LevelFinishedLoading.ShowingPanelName = true, ""
 end
 
-function IntoFirstBattleGuideMode(battlePanel)
+-- With the fight's panel when its skills appear; without it at each tap on one, which the lesson sees by itself.
+function IntoFirstBattleGuideMode(panel)
+    if panel and not lesson then
+        startLesson(panel)
+    end
 end
 
+-- Only weak hints give way to other panels, and there are none.
 function CloseGuidePanel()
 end
 

@@ -177,6 +177,16 @@ def close_button(width, height):
     return icon_button("Close", width / 2 - MARGIN - 20, height / 2 - MARGIN - 16, "cross", 52)
 
 
+def guide():
+    """Over a fight: what to tap, and why. It keeps no finger from it."""
+    ring = node("Ring", 0, 0, [sprite("ring", 210, 210, 3, color=Color.GOLD),
+                               part("ScaleTween", **{"from": [0.9] * 3, "to": [1.15] * 3}, duration=0.45, style="PingPong")])
+    arrow = node("Arrow", 0, 170, [sprite("arrow", 96, 96, 3, color=Color.GOLD),
+                                   part("PositionTween", **{"from": [0, 150, 0], "to": [0, 186, 0]}, duration=0.45, style="PingPong")], rotation=[0, 0, -90])
+    says = node("Says", 0, 150, [sprite("panel", 1100, 150, 1, "Sliced")], [paragraph("Text", 0, 0, 1020, 120)])
+    return panel("GuidePanel", Layer.SCREEN + 2, [node("Mark", 0, 0, [], [ring, arrow]), says])
+
+
 def plain():
     """For scripts that need no more than a title and some lines."""
     return window("Plain", 1100, 680, [paragraph("List", 0, -40, 1100 - 2 * MARGIN, 440), close_button(1100, 680),
@@ -201,7 +211,7 @@ def purse(name, x, icon, y=0, leads_on=True, **anchors):
 
 def dock_button(name, x, icon):
     return node(name, x, 0, [sprite("panel", 176, 176, 1, "Sliced"), part("TouchBox"), part("ButtonColor")],
-                [node("Icon", 0, 22, [sprite(icon, 92, 92, 2)]),
+                [node("Icon", 0, 22, [sprite(icon, 92, 92, 2)]), node("News", 66, 66, [sprite("ping_red", 40, 40, 4)], active=False),
                  text("Label", 0, -58, "#home_" + name.lower(), size=Size.SMALL, effect="Shadow")])
 
 
@@ -211,7 +221,7 @@ def home():
                [portrait("Avatar", -130, 0, 130), text("Name", -50, 28, pivot="Left", fontStyle="Bold", effect="Shadow", hasMarkup=False),
                 bar("Experience", 80, -22, 250, Color.GOOD, 26)])
     purses = node("Purses", 500, 470, [part("Widget", width=810, height=68, **edges(right=MARGIN, top=44))],
-                  [purse("Energy", -280, "bolt"), purse("Coin", 0, "coin"), purse("Diamond", 280, "gem")])
+                  [purse("Energy", -280, "bolt"), purse("Coin", 0, "coin"), purse("Diamond", 280, "gem", leads_on=False)])
     dock = node("Dock", -500, -420, [part("Widget", width=760, height=176, **edges(left=MARGIN, bottom=MARGIN))],
                 [dock_button("Heroes", -292, "shield"), dock_button("Recruit", -97, "recruit"), dock_button("Shop", 98, "coin"),
                  dock_button("Settings", 293, "gear")])
@@ -295,20 +305,28 @@ def hero_info():
              height=44, overflow="ShrinkContent", alignment="Left"),
         text("Text", left + 124, -18, pivot="Left", size=Size.SMALL, color=Color.TEXT, width=width - 2 * MARGIN - 124, height=68,
              overflow="ShrinkContent", alignment="Left")]) for i in range(4)]
+    ways = [node(f"Way{i}", 0, -60 - i * 156, [], [
+        node("Frame", left + 60, 0, [sprite("slot", 120, 120, 1, "Sliced")], [node("Picture", 0, 0, [part("Picture", width=104, height=104, depth=2)])]),
+        text("Name", left + 144, 48, pivot="Left", size=Size.SMALL, color=Color.GOLD, fontStyle="Bold", width=440, height=44,
+             overflow="ShrinkContent", alignment="Left"),
+        text("Text", left + 144, -18, pivot="Left", size=Size.SMALL, width=440, height=84, overflow="ShrinkContent", alignment="Left"),
+        button("Go", width / 2 - MARGIN - 95, 0, "", Color.GO, 190)]) for i in range(3)]
     pane = node("Pane", 462, 0, [sprite("panel", width, height, 0, "Sliced", **edges(right=MARGIN)), part("TouchBox")], [
         text("Name", left, 428, pivot="Left", size=Size.HEADLINE, color=Color.GOLD, fontStyle="Bold"),
         text("Title", left, 372, pivot="Left", color=Color.QUIET), stars("Stars", width / 2 - MARGIN - 116, 428, 46, 5),
         text("Power", width / 2 - MARGIN, 372, pivot="Right", size=Size.SMALL), text("Level", left, 296, pivot="Left", fontStyle="Bold"),
         bar("Experience", 140, 296, 520, Color.GOOD, 30),
         paragraph("Story", 0, 214, width - 2 * MARGIN, 84, size=Size.SMALL, color=Color.QUIET, alignment="Left"),
-        *numbers, node("Line", 0, 36, [sprite("white", width - 2 * MARGIN, 3, 1, color=Color.LINE)]), *skills])
+        *numbers, node("Line", 0, 36, [sprite("white", width - 2 * MARGIN, 3, 1, color=Color.LINE)]), *skills, *ways])
     beside = {"rightAnchor": {"target": "../Pane", "relative": 0, "absolute": -GAP}}
-    pages = [icon_button(page, -60, 420 - i * (TOUCH + GAP), icon, 60, **beside)
-             for i, (page, icon) in enumerate([("Skills", "sword"), ("Growth", "star"), ("Account", "shield")])]
+    pages = [node(page, -80, 414 - i * (132 + GAP / 2), [sprite("inset", 164, 132, 2, "Sliced", **beside), part("TouchBox"), part("ButtonColor")],
+                  [node("Icon", 0, 20, [sprite(icon, 60, 60, 3)]),
+                   text("Label", 0, -40, "#hero_page" + page, size=Size.SMALL, width=150, height=40, overflow="ShrinkContent")])
+             for i, (page, icon) in enumerate([("Raise", "bolt"), ("Skills", "sword"), ("Growth", "star"), ("Account", "shield")])]
     stand = node("Stand", -450, 0, [part("Widget", width=800, height=1000), part("TouchBox")])
     return panel("HeroInfoPanelNew", Layer.SCREEN, [
-        stand, pane, *pages, back_button(), icon_button("Before", -850, -40, "arrow", 56, flip="Horizontally", **edges(left=MARGIN)),
-        icon_button("After", -60, -40, "arrow", 56, **beside)])
+        stand, pane, *pages, back_button(), icon_button("Before", -850, -260, "arrow", 56, flip="Horizontally", **edges(left=MARGIN)),
+        icon_button("After", -60, -260, "arrow", 56, **beside)])
 
 
 def recruit():
@@ -362,14 +380,15 @@ def victory():
     reward = portrait("Reward", 0, 0, 150, active=False)
     reward["children"][1] = node("Corner", 0, -49, [sprite("track", 134, 44, 4, "Sliced")],
                                  [text("Number", 0, 1, size=Size.SMALL, fontStyle="Bold", width=122, height=40, overflow="ShrinkContent")])
+    reward["children"].append(paragraph("Name", 0, -116, 196, 76, size=Size.SMALL, color=Color.QUIET))
     return panel("BattleVictoryPanel", Layer.WINDOW, [
         veil(), node("Glow", 0, 250, [sprite("glow", 1100, 700, 0, color=[1, 0.8, 0.4, 0.5])]),
         text("Title", 0, 380, "#end_victory", size=96, color=Color.GOLD, fontStyle="Bold", effect="Outline8",
              effectColor=[0.25, 0.12, 0.02, 1], effectDistance=[3, 3]),
         stars("Stars", 0, 220, 150), text("Level", 0, 90, color=Color.TEXT),
-        node("Rewards", 0, -80, [part("Grid", cellWidth=176, cellHeight=200, pivot=4)],
+        node("Rewards", 0, -80, [part("Grid", cellWidth=212, cellHeight=200, pivot=4)],
              [reward]),
-        text("Experience", 0, -230, color=Color.QUIET), button("Home", 0, -370, "#end_on", Color.GO, 560, 124)])
+        paragraph("Experience", 0, -268, 1300, 90, color=Color.QUIET), button("Home", 0, -370, "#end_on", Color.GO, 560, 124)])
 
 
 def defeat():
@@ -538,7 +557,7 @@ def main():
     write("resources/TavPrefabs/UI/PanelLoadingCircle.prefab", loading_circle())
     write(PANELS + "LoadingScenePanel.prefab", loading_scene())
     for make in (plain, home, login, level_info, victory, defeat, reconnect, request_error, settings, boss_introduce,
-                 hero_list, hero_info, recruit, shop, chat, buy_energy, debug_login, camera_control):
+                 hero_list, hero_info, recruit, shop, chat, buy_energy, guide, debug_login, camera_control):
         made = make()
         write(PANELS + made["name"] + ".prefab", made)
     write(PANELS + "TextTipsPanel.prefab", text_tip())

@@ -1,7 +1,8 @@
--- One hero, who stands beside the panel; arrows lead to the others. Parameters: the hero's instance id.
+-- One hero, who stands beside the panel, and how he is raised; arrows lead to the others. Parameters: the hero's instance id.
 local Account = require("ui.Account")
 local Growth = require("ui.Growth")
 local Home = require("ui.Home")
+local Raising = require("ui.Raising")
 local View = require("ui.View")
 
 local HeroInfoPanelNew = {}
@@ -9,12 +10,30 @@ local HeroInfoPanelNew = {}
 -- By their numbers: greatest HP, damage, ability, armour, resistance, critical hits.
 local ATTRIBUTES = { 5, 1, 2, 3, 4, 17 }
 
-local PAGES = { Skills = Growth.Skills, Growth = Growth.OfHero, Account = Growth.OfAccount }
+local PAGES = { Raise = Raising.Ways, Skills = Growth.Skills, Growth = Growth.OfHero, Account = Growth.OfAccount }
 
--- The lower half: what the hero can do, or where his strength comes from.
+local function showWays(view, ways)
+    view.ways = ways
+    for i = 1, 3 do
+        local way, place = ways[i], view:At("Pane/Way" .. (i - 1))
+        place:Show("", way ~= nil)
+        if way then
+            place:Picture("Frame/Picture", way.icon)
+            place:Text("Name", way.name)
+            place:Text("Text", way.text)
+            place:Show("Go", not way.isLast)
+            place:Text("Go/Label", way.label)
+            place:Get("Go", Sprite).alpha = way.isReady and 1 or 0.45
+        end
+    end
+end
+
+-- The lower half: what raises the hero, what he can do, or where his strength comes from.
 local function turnTo(view, page)
     view.page = page
     local rows = PAGES[page](view.hero)
+    showWays(view, page == "Raise" and rows or {})
+    rows = page == "Raise" and {} or rows
     for i = 1, 4 do
         local row, place = rows[i], view:At("Pane/Skill" .. (i - 1))
         place:Show("", row ~= nil)
@@ -30,14 +49,16 @@ local function turnTo(view, page)
     end
 end
 
-local function show(view, hero)
+-- `gained` is what his strength has just risen by.
+local function show(view, hero, gained)
     view.hero = hero
     local pane, character = view:At("Pane"), hero.CharacterItem
     pane:Text("Name", character.Name)
     pane:Text("Title", character.CharacterName)
     pane:Stars("Stars", hero.Item.StarLevel)
     pane:Text("Level", View.Say("hero_level", hero.Level))
-    pane:Text("Power", View.Say("hero_power", math.floor(hero.BattlePoint)))
+    local power = View.Say("hero_power", math.floor(hero.BattlePoint))
+    pane:Text("Power", gained and gained > 0 and "[5FD07A]+" .. gained .. "[-]  " .. power or power)
     pane:Text("Story", View.Say("hero_character_story_" .. character.ItemID))
     local level = StaticConfigManager.GetInstance():GetHeroLevelItemByItemID(hero.Level)
     pane:Get("Experience", ProgressBar).value = hero.XP / math.max(level.XpValue[1] or 1, 1)
@@ -45,7 +66,7 @@ local function show(view, hero)
         pane:Text("Value" .. (i - 1), string.format("[A9B8D8]%s[-]  %s", View.Say("hero_attribute_shortName_" .. attribute),
                                                     Growth.Value(attribute, hero.Attributes[attribute])))
     end
-    turnTo(view, view.page or "Skills")
+    turnTo(view, view.page or "Raise")
     Home.ShowAlone(hero)
 end
 
@@ -64,6 +85,16 @@ function HeroInfoPanelNew.OnNew(view)
     for page in pairs(PAGES) do
         view:OnClick(page, function()
             turnTo(view, page)
+        end)
+    end
+    for i = 1, 3 do
+        view:OnClick("Pane/Way" .. (i - 1) .. "/Go", function()
+            local hero = view.hero
+            Raising.Go(hero, view.ways[i], function(gained)
+                if IsAlive(view.node) and view.hero == hero then
+                    show(view, hero, gained)
+                end
+            end)
         end)
     end
     view:OnClick("Back", function()

@@ -14,6 +14,8 @@ local function refresh(view)
     view:Text("Player/Avatar/Corner/Number", player.Level)
     view:Picture("Player/Avatar/Picture", StaticConfigManager.GetInstance():GetUserIconItemByItemId(player.Avatar).Icon)
     view:Get("Player/Experience", ProgressBar).value = player.XP / math.max(level.Xp, 1)
+    view:Show("Dock/Heroes/News", require("ui.Raising").IsPossible())
+    view:Show("Dock/Recruit/News", player.Diamonds >= TavAux.GlobalSetting.GetValueByName("recruitPrice"))
 end
 
 function MainScenePanel.OnNew(view)

@@ -1,6 +1,7 @@
 -- Somebody new joins the player, on a stage of his own; of somebody whom he knows there are pieces.
 local Account = require("ui.Account")
 local Home = require("ui.Home")
+local Order = require("ui.Order")
 local View = require("ui.View")
 
 local RecruitPanel = {}
@@ -45,8 +46,8 @@ local function call(view)
     elseif Account.Player().Diamonds < price() then
         UIManager.ShowTipPanel("TextTipsPanel", { View.Say("recruit_price", price()) })
     else
-        TavDaemon.Daemon.NetWorkConnection:Request("connector.heroHandler.recruit", {}, function(isDone, answer)
-            if isDone and IsAlive(view.node) and view.node.activeSelf then
+        Order.Send("heroHandler.recruit", {}, function(answer)
+            if IsAlive(view.node) and view.node.activeSelf then
                 present(view, answer:ToTable())
             end
         end)

@@ -44,7 +44,7 @@ function Growth.Skills(hero)
     for _, id in ipairs(hero.CharacterItem.SkillIds) do
         local item, skill = records():GetSkillItemByItemID(id), hero:GetSkillByItemId(id)
         rows[#rows + 1] = { icon = item.Icon, name = item.Name, isThere = skill ~= nil and skill:IsUnlock(),
-                            text = skill and skill:IsUnlock() and DescriptionFormatter.Instance:SkillDescFormat(hero, skill, item.Description)
+                            text = skill and skill:IsUnlock() and DescriptionFormatter.Instance:SkillDescFormat(hero, skill, item.Details)
                                 or View.Say("hero_locked") }
     end
     return rows

@@ -3,7 +3,7 @@ local View = require("ui.View")
 
 local Login = {}
 
--- Without a server the game is played with the heroes that a new player gets, and forgets what was won.
+-- Without a server the game is played with heroes who have come far, and forgets what was won.
 local function playAlone(name)
     local data = Engine.Json.Parse(Engine.Resources.Load("server/enterGame").text)
     data.player_info.roleName = name

@@ -1,5 +1,6 @@
 -- Wares of the shop, which the server sells.
 local Account = require("ui.Account")
+local Order = require("ui.Order")
 local View = require("ui.View")
 
 local Shop = {}
@@ -26,11 +27,7 @@ function Shop.Buy(ware, done)
     elseif missing > 0 then
         UIManager.ShowTipPanel("TextTipsPanel", { View.Say(Shop.IsForCoins(ware) and "shop_noCoins" or "shop_noGems", missing) })
     else
-        TavDaemon.Daemon.NetWorkConnection:Request("connector.shopHandler.buy", { id = ware.ItemID }, function(isDone)
-            if isDone then
-                done()
-            end
-        end)
+        Order.Send("shopHandler.buy", { id = ware.ItemID }, done)
     end
 end
 

@@ -1,0 +1,144 @@
+-- How the player raises a hero: by draughts to the next level, by shards to the next star, by gear to the next quality.
+-- Each way tells what it takes and brings, and whether there is enough.
+local Account = require("ui.Account")
+local Order = require("ui.Order")
+local Strength = require("ui.Strength")
+local View = require("ui.View")
+
+local Raising = {}
+
+local Say = View.Say
+local COINS = 1
+local DRAUGHTS = { 201, 202, 203 } -- the weakest first
+
+local function records()
+    return StaticConfigManager.GetInstance()
+end
+
+local function held(item)
+    return item == COINS and Account.Player().Coin or InstanceDataManager.GetInstance():GetInventoryCount(item)
+end
+
+-- "River Iron 3/5"; what is missing is red.
+local function price(item, count)
+    local owned = held(item)
+    local text = Say("raise_price", records():GetItemItemByItemID(item).Name, math.min(owned, 999999), count)
+    return owned >= count and text or "[FF8A80]" .. text .. "[-]", owned >= count
+end
+
+local function gain(hero, change)
+    return Say("raise_gain", math.max(Strength.After(hero, change) - hero.BattlePoint, 0))
+end
+
+local function level(hero)
+    local way = { icon = "Png/Items/Money/Experience.png", name = Say("raise_level", hero.Level), label = Say("raise_drink") }
+    if hero.Level >= TavAux.GlobalSetting.GetValueByName("playerLevelCap") then
+        way.text, way.isLast = Say("raise_last"), true
+        return way
+    end
+    way.name = Say("raise_levelNext", hero.Level, hero.Level + 1)
+    local draught
+    for _, item in ipairs(DRAUGHTS) do
+        draught = draught or held(item) > 0 and item or nil
+    end
+    way.isReady = draught ~= nil
+    way.text = gain(hero, function() hero:CalculateNextLevelAttributes(hero.Level + 1) end) .. "\n" ..
+        (draught and Say("raise_draught", records():GetItemItemByItemID(draught).Name, held(draught)) or Say("raise_noDraught"))
+    way.icon = records():GetItemItemByItemID(draught or DRAUGHTS[1]).Icon
+    way.route, way.order = "drink", { cid = hero.InstanceID, item = draught }
+    return way
+end
+
+local function star(hero)
+    local item = hero.Item
+    local piece = hero.CharacterItem.PieceId
+    local way = { icon = hero.CharacterItem.Icon, name = Say("raise_star", item.StarLevel), label = Say("raise_go") }
+    if item.NextStarId == 0 then
+        way.text, way.isLast = Say("raise_last"), true
+        return way
+    end
+    local shards = records():GetHeroQualityItemByItemID(hero.CharacterItem.Quality).StarPiece[item.StarLevel]
+    local text
+    text, way.isReady = price(piece, shards)
+    way.name = Say("raise_starNext", item.StarLevel, item.StarLevel + 1)
+    way.text = gain(hero, function() hero:CalculateNextStarAttributes(item.NextStarId) end) .. "\n" .. text
+    way.route, way.order = "raiseStar", { cid = hero.InstanceID }
+    return way
+end
+
+local function quality(hero)
+    local step = hero.QualityItem
+    local grade = Say("quality_" .. hero.Quality)
+    local way = { icon = "Png/Items/Materials/Iron.png", name = Say("raise_quality", grade), label = Say("raise_go") }
+    if step.NextId == 0 then
+        way.text, way.isLast = Say("raise_last"), true
+        return way
+    end
+    local next = records():GetHeroUpgradeItemByItemID(step.NextId)
+    way.name = Say("raise_qualityNext", grade, Say("quality_" .. tonumber(next.Quality)))
+    way.isReady = hero.Level >= step.UpgradeLevel
+    local parts = {}
+    if not way.isReady then
+        parts[1] = "[FF8A80]" .. Say("raise_fromLevel", step.UpgradeLevel) .. "[-]"
+    end
+    local prices = { { COINS, step.Coin } }
+    for item, count in pairs(step.Material) do
+        prices[#prices + 1] = { tonumber(item), count }
+    end
+    table.sort(prices, function(a, b) return a[1] < b[1] end)
+    for _, each in ipairs(prices) do
+        local text, isThere = price(each[1], each[2])
+        parts[#parts + 1], way.isReady = text, way.isReady and isThere
+    end
+    way.text = gain(hero, function() hero:CalculateNextQualityAttributes(step.NextId) end) .. "\n" .. table.concat(parts, ", ")
+    way.route, way.order = "raiseQuality", { cid = hero.InstanceID }
+    return way
+end
+
+function Raising.Ways(hero)
+    return { level(hero), star(hero), quality(hero) }
+end
+
+-- Anything that the player could do for somebody right now.
+function Raising.IsPossible()
+    for _, hero in ipairs(Account.Heroes()) do
+        for _, way in ipairs(Raising.Ways(hero)) do
+            if way.isReady then
+                return true
+            end
+        end
+    end
+    return false
+end
+
+-- Calls `done` with what his strength has gained.
+function Raising.Go(hero, way, done)
+    if way.isLast then
+        return
+    end
+    if not NetWorkConnection.HasServer() then
+        UIManager.ShowTipPanel("TextTipsPanel", { Say("raise_alone") })
+        return
+    end
+    if not way.isReady then
+        UIManager.ShowTipPanel("TextTipsPanel", { Say("raise_missing") })
+        return
+    end
+    Order.Send("heroHandler." .. way.route, way.order, function(answer)
+        local before = hero.BattlePoint
+        hero:SetXP(answer.xp)
+        if answer.heroId ~= hero.ItemID then
+            hero:SetItem(answer.heroId)
+        end
+        if answer.qualityId ~= hero.QualityItem.ItemID then
+            hero:SetHeroQuality(answer.qualityId)
+        end
+        if answer.level ~= hero.Level then
+            hero:SetLevel(answer.level)
+        end
+        Strength.Refresh()
+        done(hero.BattlePoint - before)
+    end)
+end
+
+return Raising

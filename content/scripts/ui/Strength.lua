@@ -1,0 +1,57 @@
+-- What heroes are worth. Whoever has grown is reckoned anew, once nobody fights, and the server hears of it.
+local Strength = {}
+
+local LEVEL_UP, QUALITY_UP = 6000, 6014 -- with a hero's character
+
+local function isFighting()
+    return TavDaemon.Daemon.BattleManager.CurrentBattleType ~= TavGamePlay.BattleTypes.None
+end
+
+-- His strength, were he as `change` makes him.
+function Strength.After(hero, change)
+    change(hero)
+    local strength = hero.FutureBattlePoint
+    hero:RefreshFutureAttributes()
+    return strength
+end
+
+function Strength.Refresh()
+    local changed = {}
+    for _, hero in pairs(InstanceDataManager.GetInstance().AllHeros) do
+        hero:RefreshHeroAttributes()
+        hero:RefreshFutureAttributes()
+        if hero.BattlePoint ~= hero.FutureBattlePoint then
+            hero.BattlePoint = hero.FutureBattlePoint
+            local attributes = {}
+            for i = 0, BattleAttributeManager.GetInstance().AttributesCount - 1 do
+                attributes[i + 1] = hero.Attributes[i]
+            end
+            changed[#changed + 1] = { cid = hero.InstanceID, battlePoint = hero.BattlePoint, attrs = attributes }
+        end
+    end
+    if #changed > 0 and NetWorkConnection.HasServer() then
+        TavDaemon.Daemon.NetWorkConnection:Request("connector.heroHandler.commitStrength", { heros = changed }, function() end)
+    end
+end
+
+local isWaiting = false
+
+local function refreshLater()
+    if not isFighting() then
+        EachFrame:Remove(refreshLater)
+        isWaiting = false
+        Strength.Refresh()
+    end
+end
+
+local function hasGrown()
+    if not isWaiting then
+        isWaiting = true
+        EachFrame:Add(refreshLater)
+    end
+end
+
+DataEvents:On(LEVEL_UP, hasGrown)
+DataEvents:On(QUALITY_UP, hasGrown)
+
+return Strength

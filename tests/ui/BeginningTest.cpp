@@ -1,0 +1,67 @@
+#include "client/base/Services.h"
+#include "client/battle/ClientBattleManager.h"
+#include "client/playerdata/InstanceDataManager.h"
+#include "client/story/StoryCommandManager.h"
+#include "client/ui/panels/PanelState.h"
+#include "client/ui/panels/UIManager.h"
+#include "engine/scene/Node.h"
+#include "engine/widgets/EventListener.h"
+#include "tests/net/GameSession.h"
+
+namespace BeginningTest
+{
+
+using namespace Client;
+using namespace Engine;
+
+/// Somebody whom the server has never seen.
+class Beginning : public Testing::GameSession
+{
+protected:
+    static bool IsInGuide() { return CoreBindLua::GetInstance().IsInGuide(); }
+    /// Past the story, up to the lesson in the first fight.
+    bool WaitForLesson()
+    {
+        return StepUntil(
+            []
+            {
+                auto& story = *StoryCommandManager::Instance;
+                story.IsPlaying ? story.StorySkip(story.GetNode()) : void();
+                return IsShown("GuidePanel");
+            });
+    }
+};
+
+TEST_F(Beginning, TheFirstFightTeachesOneSkillAndLeavesTheWayOut)
+{
+    Start();
+    LogIn("Nora");
+    ASSERT_TRUE(WaitForLesson());
+    EXPECT_EQ(Services::clientBattleManager->CurrentLevelId, 10001);
+    UIManager::ClosePanelByDevice();
+    EXPECT_TRUE(IsShown("GuidePanel"));
+    ASSERT_TRUE(StepUntil([] { return !IsInGuide(); })); // without a tap, too
+    EXPECT_FALSE(IsShown("GuidePanel"));
+}
+
+TEST_F(Beginning, WhoeverIsRaisedIsStrongerAndStaysSo)
+{
+    Start();
+    LogIn();
+    const auto hero = InstanceDataManager::GetInstance().GetHeroByInstanceID(6);
+    const int level = hero->Level;
+    const int strength = hero->GetBattlePoint();
+    UIManager::ShowUIPanel("HeroInfoPanelNew", true, {ToValue(6)});
+    ASSERT_TRUE(StepUntil([] { return IsShown("HeroInfoPanelNew"); }));
+    const Node& panel = *UIManager::state.InstantiatedPanelDic["HeroInfoPanelNew"];
+    const auto tap = [&panel] { EventListener::Get(*panel.FindChild("Pane/Way0/Go")).OnClick(); };
+    tap();
+    tap(); // a double click
+    ASSERT_TRUE(StepUntil([&] { return hero->GetBattlePoint() > strength; }));
+    EXPECT_EQ(hero->Level, level + 1);
+    const auto getKept = [this] { return server.GetGame("Ariane")["user_hero"].At(5)["battlePoint"]; };
+    EXPECT_TRUE(StepUntil([&] { return getKept() == Json(hero->GetBattlePoint()); }));
+    EXPECT_EQ(InstanceDataManager::GetInstance().GetInventoryCount(201), 2); // of three
+}
+
+} // namespace BeginningTest
