@@ -54,6 +54,12 @@ protected:
             }
         }
     }
+    /// Heroes who learn would fight otherwise the next time.
+    void LearnNothing()
+    {
+        server.SetReply("connector.battleHandler.endMissionBattle",
+                        *Json::Parse(R"({"code": 200, "data": {"heros": []}})"));
+    }
     /// Before the fight begins.
     void LoseInterface()
     {
@@ -164,6 +170,7 @@ void Compare(const std::string& a, const std::string& b)
 TEST_F(Levels, PlayedTwiceFromOneSeedAreReportedAlike)
 {
     Enter();
+    LearnNothing();
     Services::battleManager->Seed = 7;
     const auto report = [this]
     {
@@ -207,6 +214,7 @@ TEST_F(Levels, PlayedTwiceFromOneSeedAreReportedAlike)
 TEST_F(Levels, GoTheSameWayWhetherOrNotAnybodySeesThem)
 {
     Enter();
+    LearnNothing();
     Services::battleManager->Seed = 7;
     const auto report = [this](const char* route)
     {
@@ -362,7 +370,8 @@ TEST_F(Levels, TakeAFlashedTeamToTheNextSectionAndNotBeyond)
     Enter();
     Begin(10002);
     ASSERT_TRUE(StepFor(60, IsFighting));
-    for (const auto& enemy : TavGamePlay::ActorList(Services::clientBattleManager->GetCurrentSectionEnemies()))
+    for (const auto& enemy :
+         TavGamePlay::ActorList(Services::clientBattleManager->GetCurrentSectionEnemies()))
     {
         enemy->SetActorToDead();
     }
@@ -632,7 +641,8 @@ TEST_F(Levels, OfACrusadeKeepWhoIsWounded)
     ASSERT_TRUE(StepFor(20, [] { return IsShown("BattleDefeatPanel"); }));
     const Json enemies = TakeResult("endAttackMonster")["enemyInfo"];
     EXPECT_EQ(enemies.Size(), 2u);
-    EXPECT_EQ(enemies.At(0)["skills"][Engine::ToText(getSkill().ItemID)], Json(6000)); // hundredths of a second
+    EXPECT_EQ(enemies.At(0)["skills"][Engine::ToText(getSkill().ItemID)],
+              Json(6000)); // hundredths of a second
     Leave();
     ASSERT_TRUE(StepFor(30, IsAtHome));
     Begin(20302);

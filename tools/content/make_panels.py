@@ -395,7 +395,7 @@ def defeat():
     return panel("BattleDefeatPanel", Layer.WINDOW, [
         veil(), text("Title", 0, 300, "#end_defeat", size=96, color=Color.QUIET, fontStyle="Bold", effect="Outline8",
                      effectDistance=[3, 3]),
-        text("Hint", 0, 160, "#end_hint", color=Color.GOLD), paragraph("Tips", 0, 20, 1100, 200),
+        text("Reason", 0, 196), text("Hint", 0, 90, "#end_hint", color=Color.GOLD), paragraph("Tips", 0, -44, 1100, 190),
         button("Again", -290, -300, "#end_again", Color.GO, 540, 124), button("Home", 290, -300, "#end_leave", width=540, height=124)])
 
 

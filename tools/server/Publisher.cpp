@@ -142,13 +142,13 @@ std::string ServicePage(const Json& packet)
                        LinkTo("Service?result=E017", "Back to the game")));
 }
 
-std::string FanPage(const std::string& option, const Json& packet, const std::string& host)
+std::string FanPage(const Json& packet, const std::string& host)
 {
     const std::string share =
         Concat(host, "/game*", host, "/news|Ash on the Water|Play with me!*Come along!|", host, "/share.png*",
                host, "/share.png");
     return Page("Fan page",
-                Concat("<p>", Escape(option), ", page ", packet["pageIndex"].ToText(), ".</p>",
+                Concat("<p>Players of the game meet here.</p>",
                        packet["isLike"] == Json(true) ? "<p>Thank you for liking us!</p>" : "",
                        LinkTo("FbComm?result=GotoLike", "Like us"),
                        LinkTo(Message("FbComm", {{"result", "OtherShare"}, {"message", share}}), "Share"),
@@ -321,7 +321,7 @@ std::optional<std::string> Publisher::AnswerPath(const std::string& path, const 
     if (path == "/fbCommStartV8.shtml")
     {
         packet = Decipher(get("data"));
-        return FanPage(get("option"), packet, origin.substr(origin.find("//") + 2));
+        return FanPage(packet, origin.substr(origin.find("//") + 2));
     }
     return std::nullopt;
 }

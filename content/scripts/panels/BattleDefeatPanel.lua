@@ -1,7 +1,11 @@
--- What the level's table advises after a lost fight.
+-- Why a fight was lost, and what may help: what the player could do at home, then what the level's table advises.
+local Account = require("ui.Account")
 local View = require("ui.View")
 
 local BattleDefeatPanel = {}
+
+local PLACES = 5
+local FILL_PLACES = 1 -- of the table's tips
 
 function BattleDefeatPanel.OnNew(view)
     view:OnClick("Again", function()
@@ -10,13 +14,42 @@ function BattleDefeatPanel.OnNew(view)
     view:OnClick("Home", require("ui.Battle").Leave)
 end
 
-function BattleDefeatPanel.OnShow(view)
-    local level = TavDaemon.Daemon.BattleManager.CurrentMapLevelItem
-    local tips = {}
-    for i, id in ipairs(level and level.DefeatTips or {}) do
-        tips[i] = View.Say("ui_battle_defeatTips_" .. id)
+-- Nothing about battles that the server decides.
+local function reason()
+    local battle, client = TavDaemon.Daemon.BattleManager, TavDaemon.Daemon.BattleManagerClient
+    if not battle:IsClientBattle() then
+        return ""
     end
-    view:Text("Tips", table.concat(tips, "\n"))
+    return View.Say(client:PlayerTeamAllDead() and "end_fallen" or battle.BattleLeftTime <= 0 and "end_late" or "end_lost")
+end
+
+local function advise(level)
+    local tips = {}
+    local isFull = #Account.Team() >= PLACES
+    if not isFull and #Account.Heroes() <= #Account.Team() and Account.Player().Diamonds >= TavAux.GlobalSetting.GetValueByName("recruitPrice") then
+        tips[1] = View.Say("end_recruit")
+    end
+    local strength = 0
+    for _, id in ipairs(Account.Team()) do
+        strength = strength + InstanceDataManager.GetInstance():GetHeroByInstanceID(id).BattlePoint
+    end
+    if level and strength < level.RecommendPoint then
+        tips[#tips + 1] = View.Say("end_weak", math.floor(strength), level.RecommendPoint)
+    end
+    if require("ui.Raising").IsPossible() then
+        tips[#tips + 1] = View.Say("end_raise")
+    end
+    for _, id in ipairs(level and level.DefeatTips or {}) do
+        if id ~= FILL_PLACES or not isFull and #Account.Heroes() > #Account.Team() then
+            tips[#tips + 1] = View.Say("ui_battle_defeatTips_" .. id)
+        end
+    end
+    return tips
+end
+
+function BattleDefeatPanel.OnShow(view)
+    view:Text("Reason", reason())
+    view:Text("Tips", table.concat(advise(TavDaemon.Daemon.BattleManager.CurrentMapLevelItem), "\n"))
 end
 
 BattleDefeatPanel.OnBackKey = require("ui.Battle").Leave

@@ -7,6 +7,11 @@ local MapLevelInfoPanel = {}
 
 local PLACES = 5
 
+-- Some levels bring their own heroes, and some are only watched: they ask for no team.
+local function hasOwnHeroes(level)
+    return #(level.PlayerTeam or {}) > 0 or require("ui.TeamBattle").IsReplay(level)
+end
+
 local function showHero(card, hero)
     card:Show("", true)
     card:Show("Picture", hero ~= nil)
@@ -36,7 +41,7 @@ local function showTeam(view)
         view:Get("Heroes/" .. i .. "/Picture", Picture).alpha = indexOf(view.team, hero.InstanceID) and 0.3 or 1
     end
     local wanted = view.level.RecommendPoint
-    view:Text("Power", wanted > 0 and View.Say("level_power", math.floor(power), wanted) or "")
+    view:Text("Power", wanted > 0 and not hasOwnHeroes(view.level) and View.Say("level_power", math.floor(power), wanted) or "")
 end
 
 local function toggle(view, hero)
@@ -62,12 +67,15 @@ function MapLevelInfoPanel.OnNew(view)
         end)
     end
     view:OnClick("Fight", function()
-        if #view.team == 0 then
+        local isFree = not hasOwnHeroes(view.level)
+        if isFree and #view.team == 0 then
             UIManager.ShowTipPanel("TextTipsPanel", { View.Say("level_teamEmpty") })
         elseif Account.Player().Energy < view.level.Energy then
             UIManager.ShowTipPanel("TextTipsPanel", { View.Say("level_energy", view.level.Energy) })
         else
-            Account.SetTeam(view.team)
+            if isFree then
+                Account.SetTeam(view.team)
+            end
             require("ui.Battle").Start(view.level)
         end
     end)
@@ -101,7 +109,12 @@ function MapLevelInfoPanel.OnShow(view, parameters)
     view:List("Rules", lines, function(rule, line)
         rule:Text("Text", line)
     end)
-    view.heroes = Account.Heroes()
+    local isFree = not hasOwnHeroes(level)
+    for _, part in ipairs({ "Team", "Heroes", "HeroesTitle" }) do
+        view:Show(part, isFree)
+    end
+    view:Text("TeamTitle", View.Say(isFree and "level_team" or "level_ownHeroes"))
+    view.heroes = isFree and Account.Heroes() or {}
     view:List("Heroes", view.heroes, showHero, function(i)
         toggle(view, view.heroes[i])
     end)
