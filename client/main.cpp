@@ -3,6 +3,7 @@
 #include "client/base/Settings.h"
 #include "client/script/CoreBindLua.h"
 #include "client/services/LMCrashReportController.h"
+#include "client/startup/DataFolder.h"
 #include "client/startup/Film.h"
 #include "client/startup/Options.h"
 #include "client/update/MoveJournal.h"
@@ -26,29 +27,12 @@
 #include <cstdio>
 #include <SDL.h>
 #include <thread>
-#include <unistd.h>
 
 namespace
 {
 
 using namespace Client;
 using namespace Engine;
-
-bool OpenDataFolder(const std::filesystem::path& folder)
-{
-    std::error_code error;
-    std::filesystem::create_directories(folder, error);
-    if (!error && access(folder.c_str(), W_OK) != 0)
-    {
-        error = {errno, std::generic_category()};
-    }
-    if (error)
-    {
-        std::fprintf(stderr, "data folder %s: %s\n", folder.c_str(), error.message().c_str());
-    }
-    Application::persistentFolder = folder;
-    return !error;
-}
 
 /// Without a window a picture must be asked for: what nobody sees is not drawn.
 bool OpenDisplay(const Options& options)
@@ -219,7 +203,7 @@ int main(int argc, char** argv)
     Log::KeepOn(Settings::GetBool("log"));
     StopSignals::Take();
     Application::builtInFolder = options->content;
-    if (!OpenDataFolder(std::filesystem::absolute(options->data)) || !BuiltInContent::Open() ||
+    if (!DataFolder::Open(std::filesystem::absolute(options->data)) || !BuiltInContent::Open() ||
         !OpenDisplay(*options))
     {
         return 1;

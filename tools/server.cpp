@@ -1,6 +1,7 @@
 #include "engine/core/Text.h"
 #include "engine/io/Files.h"
 #include "tools/server/GameServer.h"
+#include "tools/server/ServerFolder.h"
 
 #include <csignal>
 #include <cstdio>
@@ -16,7 +17,7 @@ using Engine::Json;
 constexpr const char* Usage =
     "usage: server [--data DIR] [--content DIR] [--address ADDRESS] [CLIENT ARGUMENTS...]\n"
     "A game server on the loopback. With a client it starts that, tells it the way by --settings, and ends "
-    "with it.\n"
+    "with the\nlast client: one that is started while another server has the folder joins that one.\n"
     "  --data DIR         accounts, and files for the client to fetch (data/server)\n"
     "  --content DIR      the content's sources (content)\n"
     "  --updates DIR      packed content that clients shall have (out/content)\n"
@@ -56,50 +57,95 @@ pid_t Start(const std::vector<std::string>& command, const sigset_t& signals)
     return child;
 }
 
-int Run(const Tools::GameServer::Options& options, std::vector<std::string> command)
+/// Runs a server of our own in the folder, which others can join.
+std::unique_ptr<Tools::GameServer> OpenServer(const Tools::GameServer::Options& options,
+                                              Tools::ServerFolder& folder)
 {
-    const sigset_t signals = BlockSignals();
-    Tools::GameServer server(options);
+    auto server = std::make_unique<Tools::GameServer>(options);
     // Settings of the content, with the way to this server.
     Json settings = Json::Parse(Engine::Files::Read(options.content / "settings.json").value_or("{}"))
                         .value_or(Json::Object());
-    settings.Set("server", server.GetClientSettings());
-    settings.Set("publisher", server.GetPublisherSettings());
-    const std::filesystem::path file = std::filesystem::absolute(options.folder / "settings.json");
-    if (!Engine::Files::Write(file, settings.Write(true)))
-    {
-        return 1;
-    }
-    std::filesystem::permissions(file, std::filesystem::perms(0600)); // it lets its reader log in
-    pid_t client = 0;
-    if (!command.empty())
-    {
-        command.insert(command.begin() + 1, {"--settings", file.string()});
-        client = Start(command, signals);
-    }
-    else
-    {
-        std::printf("game server on %s; clients find it with --settings %s\n", server.GetAddress().c_str(),
-                    file.c_str());
-    }
-    for (;;)
+    settings.Set("server", server->GetClientSettings());
+    settings.Set("publisher", server->GetPublisherSettings());
+    return folder.Open(settings) ? std::move(server) : nullptr;
+}
+
+struct Ending
+{
+    int code = 0;         // of the client
+    bool isAsked = false; // to end all, by whoever stops this program
+};
+
+/// A client of 0 is none: then somebody has to ask.
+Ending WaitForEnd(pid_t client, const sigset_t& signals)
+{
+    for (Ending ending;;)
     {
         int signal = 0;
         sigwait(&signals, &signal);
         int status = 0;
         if (client > 0 && waitpid(client, &status, WNOHANG) == client)
         {
-            return WIFEXITED(status) ? WEXITSTATUS(status) : 128 + WTERMSIG(status);
+            ending.code = WIFEXITED(status) ? WEXITSTATUS(status) : 128 + WTERMSIG(status);
+            return ending;
         }
         if (signal != SIGCHLD && client == 0)
         {
-            return 0;
+            return ending;
         }
         if (signal == SIGTERM) // an interrupt from the terminal reaches the client by itself
         {
+            ending.isAsked = true;
             kill(client, SIGTERM);
         }
     }
+}
+
+void WaitForOthers(Tools::ServerFolder& folder, const sigset_t& signals)
+{
+    for (bool isTold = false; !folder.Close(); isTold = true)
+    {
+        if (!isTold)
+        {
+            std::printf(
+                "others are still in the game: their server ends with the last of them, or with Ctrl-C\n");
+        }
+        const timespec pause{.tv_sec = 0, .tv_nsec = 200'000'000};
+        const int signal = sigtimedwait(&signals, nullptr, &pause);
+        if (signal == SIGINT || signal == SIGTERM)
+        {
+            return;
+        }
+    }
+}
+
+int Run(const Tools::GameServer::Options& options, std::vector<std::string> command)
+{
+    const sigset_t signals = BlockSignals();
+    Tools::ServerFolder folder(options.folder);
+    std::unique_ptr<Tools::GameServer> server;
+    if (folder.IsOurs() && !(server = OpenServer(options, folder)))
+    {
+        return 1;
+    }
+    const std::string settings = folder.GetSettingsFile().string();
+    if (!server || command.empty())
+    {
+        const std::string state = server ? "game server on " + server->GetAddress()
+                                         : "a game server runs in " + options.folder.string() + " already";
+        std::printf("%s; clients find it with --settings %s\n", state.c_str(), settings.c_str());
+    }
+    if (command.empty())
+    {
+        return server ? WaitForEnd(0, signals).code : 1;
+    }
+    command.insert(command.begin() + 1, {"--settings", settings});
+    const Ending ending = WaitForEnd(Start(command, signals), signals);
+    if (server && !ending.isAsked)
+    {
+        WaitForOthers(folder, signals);
+    }
+    return ending.code;
 }
 
 } // namespace
@@ -107,10 +153,8 @@ int Run(const Tools::GameServer::Options& options, std::vector<std::string> comm
 int main(int argc, char** argv)
 {
     std::setvbuf(stdout, nullptr, _IOLBF, BUFSIZ); // where it is, programs want to read at once
-    Tools::GameServer::Options options{.folder = "data/server",
-                                       .content = "content",
-                                       .updates = "out/content",
-                                       .delivered = "out/content"};
+    Tools::GameServer::Options options{
+        .folder = "data/server", .content = "content", .updates = "out/content", .delivered = "out/content"};
     int i = 1;
     for (; i + 1 < argc && std::string_view(argv[i]).starts_with("--"); i += 2)
     {
