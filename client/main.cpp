@@ -5,6 +5,7 @@
 #include "client/services/LMCrashReportController.h"
 #include "client/startup/DataFolder.h"
 #include "client/startup/Film.h"
+#include "client/startup/GameWindow.h"
 #include "client/startup/Options.h"
 #include "client/update/MoveJournal.h"
 #include "engine/audio/AudioOutput.h"
@@ -18,8 +19,6 @@
 #include "engine/device/Application.h"
 #include "engine/device/StopSignals.h"
 #include "engine/graphics/Display.h"
-#include "engine/input/WindowInput.h"
-#include "engine/scene/Hooks.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Time.h"
 #include "engine/scene/World.h"
@@ -38,44 +37,9 @@ using namespace Engine;
 bool OpenDisplay(const Options& options)
 {
     Display::SetSize(options.width, options.height);
-    return options.isWindow          ? Display::OpenWindow(options.width, options.height, "Client")
+    return options.isWindow          ? GameWindow::Open(options.width, options.height)
            : options.picture.empty() ? true
                                      : Display::OpenHeadless(options.width, options.height);
-}
-
-void ReadWindow()
-{
-    SDL_Event event;
-    while (Display::GetWindow() != nullptr && SDL_PollEvent(&event) != 0)
-    {
-        if (event.type == SDL_QUIT)
-        {
-            World::Quit();
-        }
-        else if (event.type == SDL_WINDOWEVENT && (event.window.event == SDL_WINDOWEVENT_MINIMIZED ||
-                                                   event.window.event == SDL_WINDOWEVENT_RESTORED))
-        {
-            AudioOutput::Halt(event.window.event == SDL_WINDOWEVENT_MINIMIZED);
-            Hooks::RaisePause(event.window.event == SDL_WINDOWEVENT_MINIMIZED);
-        }
-        else if (event.type == SDL_WINDOWEVENT && (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED ||
-                                                   event.window.event == SDL_WINDOWEVENT_FOCUS_LOST))
-        {
-            Hooks::RaiseFocus(event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED);
-        }
-        WindowInput::Feed(event, Display::GetWidth(), Display::GetHeight());
-    }
-    if (Display::GetWindow() != nullptr)
-    {
-        WindowInput::UpdateKeyboard();
-    }
-}
-
-/// Nobody sees the game: as on a phone, it stands still until the player is back.
-bool IsWindowAway()
-{
-    SDL_Window* const window = Display::GetWindow();
-    return window != nullptr && (SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED) != 0;
 }
 
 /// Sleeps what is left of the frame that the game asks for.
@@ -136,8 +100,8 @@ int Run(const Options& options)
     while (!World::IsQuitting() && !StopSignals::Arrived() &&
            (!options.frames || Time::GetFrame() < *options.frames))
     {
-        ReadWindow();
-        if (IsWindowAway())
+        GameWindow::Read();
+        if (GameWindow::IsAway())
         {
             SDL_WaitEventTimeout(nullptr, 200); // milliseconds: a signal may come, too
             lastStart = Clock::Elapsed();

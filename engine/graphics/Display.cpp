@@ -5,6 +5,7 @@
 #include "engine/graphics/Graphics.h"
 #include "engine/graphics/Images.h"
 #include "engine/graphics/RenderTexture.h"
+#include "engine/graphics/Texture2D.h"
 
 #include <cstdlib>
 #include <EGL/egl.h>
@@ -80,31 +81,122 @@ bool Display::OpenHeadless(int newWidth, int newHeight)
     return true;
 }
 
+namespace
+{
+
+/// Without a desktop that can be reached SDL would draw for nobody, unless it is told to.
+bool IsSeen()
+{
+    const std::string_view driver = SDL_GetCurrentVideoDriver();
+    return (driver != "offscreen" && driver != "dummy" && driver != "evdev") ||
+           std::getenv("SDL_VIDEODRIVER") != nullptr;
+}
+
+/// The largest of that shape that the screen has room for.
+void FitToScreen(int& newWidth, int& newHeight)
+{
+    constexpr float roomForFrame = 0.95f; // in width and height
+    SDL_Rect room;
+    if (SDL_GetDisplayUsableBounds(0, &room) != 0)
+    {
+        return;
+    }
+    const float scale = roomForFrame * std::min(static_cast<float>(room.w) / static_cast<float>(newWidth),
+                                                static_cast<float>(room.h) / static_cast<float>(newHeight));
+    if (scale < 1)
+    {
+        newWidth = static_cast<int>(static_cast<float>(newWidth) * scale);
+        newHeight = static_cast<int>(static_cast<float>(newHeight) * scale);
+    }
+}
+
+} // namespace
+
 bool Display::OpenWindow(int newWidth, int newHeight, const char* title)
 {
     Close();
     SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0)
+    SDL_SetHint(SDL_HINT_APP_NAME, title);
+    std::string reason;
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0 && !IsSeen())
     {
+        reason = "the display can't be reached";
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    }
+    else if (SDL_WasInit(SDL_INIT_VIDEO) != 0)
+    {
+        FitToScreen(newWidth, newHeight);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
         window = SDL_CreateWindow(title, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, newWidth, newHeight,
-                                  SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI);
+                                  SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
         windowContext = window != nullptr ? SDL_GL_CreateContext(window) : nullptr;
     }
     if (windowContext == nullptr)
     {
-        Log::Error(Concat("No window: ", SDL_GetError()));
+        Log::Error(Concat("No window: ", reason.empty() ? SDL_GetError() : reason.c_str()));
         Close();
         return false;
     }
     SDL_GL_SetSwapInterval(0);
+    SDL_SetWindowMinimumSize(window, 480, 270);
     CloseAtExit();
     generation = ++lastGeneration;
-    SetSize(newWidth, newHeight);
+    FollowWindow();
     return true;
+}
+
+void Display::SetIcon(const Texture2D& icon)
+{
+    const std::vector<uint8_t>& pixels = icon.GetPixels();
+    const size_t row = pixels.size() / static_cast<size_t>(icon.GetHeight());
+    std::vector<uint8_t> bytes; // from the top down
+    for (size_t end = pixels.size(); end >= row && row > 0; end -= row)
+    {
+        bytes.insert(bytes.end(), pixels.data() + end - row, pixels.data() + end);
+    }
+    SDL_Surface* const surface = SDL_CreateRGBSurfaceWithFormatFrom(
+        bytes.data(), icon.GetWidth(), icon.GetHeight(), 32, icon.GetWidth() * 4, SDL_PIXELFORMAT_RGBA32);
+    if (window != nullptr && surface != nullptr)
+    {
+        SDL_SetWindowIcon(window, surface);
+    }
+    SDL_FreeSurface(surface);
+}
+
+void Display::ToggleFullScreen()
+{
+    if (window != nullptr)
+    {
+        const bool isFull = (SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP) != 0;
+        SDL_SetWindowFullscreen(window, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+    }
+}
+
+void Display::FollowWindow()
+{
+    int newWidth = 0;
+    int newHeight = 0;
+    if (window != nullptr)
+    {
+        SDL_GL_GetDrawableSize(window, &newWidth, &newHeight);
+    }
+    if (newWidth > 0 && newHeight > 0)
+    {
+        SetSize(newWidth, newHeight);
+    }
+}
+
+float Display::GetPixelsPerUnit()
+{
+    int units = 0;
+    if (window != nullptr)
+    {
+        SDL_GetWindowSize(window, &units, nullptr);
+    }
+    return units > 0 ? static_cast<float>(width) / static_cast<float>(units) : 1.0f;
 }
 
 void Display::Close()
@@ -143,6 +235,7 @@ int Display::GetHeight()
 
 void Display::SetSize(int newWidth, int newHeight)
 {
+    const bool isOther = width != std::clamp(newWidth, 1, 16384) || height != std::clamp(newHeight, 1, 16384);
     width = std::clamp(newWidth, 1, 16384);
     height = std::clamp(newHeight, 1, 16384);
     if (IsOpen() && (!target || target->GetWidth() != width || target->GetHeight() != height))
@@ -150,6 +243,10 @@ void Display::SetSize(int newWidth, int newHeight)
         target = MakeAsset<RenderTexture>("display", width, height, 24);
         Graphics::SetTarget(nullptr);
         Graphics::Clear(true, true, {0, 0, 0, 1});
+    }
+    if (isOther)
+    {
+        onResized.CallEach("the screen's new size");
     }
 }
 

@@ -1,11 +1,14 @@
 #pragma once
 
+#include "engine/core/Event.h"
+
 struct SDL_Window;
 
 namespace Engine
 {
 
 class RenderTexture;
+class Texture2D;
 
 /// The picture that the player sees. Everything is drawn into a target of our own, which is shown in the
 /// window where there is one; without a window the same picture is there to be saved.
@@ -18,6 +21,7 @@ public:
     /// Sizes in pixels. Opening again changes the size and keeps the graphics device. False, with the reason
     /// logged, where the machine can't.
     [[nodiscard]] static bool OpenHeadless(int width, int height);
+    /// The window can be resized, and is smaller where the screen has no room for it.
     [[nodiscard]] static bool OpenWindow(int width, int height, const char* title);
     static void Close();
     static bool IsOpen() { return generation != 0; }
@@ -29,9 +33,16 @@ public:
     static int GetWidth();
     static int GetHeight();
     static void SetSize(int width, int height);
+    static inline Event<> onResized;
 
     /// Null without a window. engine/input reads its events.
     static SDL_Window* GetWindow();
+    static void SetIcon(const Texture2D& icon);
+    static void ToggleFullScreen();
+    /// Once a frame: the picture takes the size that the window has by now.
+    static void FollowWindow();
+    /// More than one on fine screens, whose windows are measured in larger units.
+    static float GetPixelsPerUnit();
 
     /// Shows the frame in the window, without waiting for the screen: whoever runs the frames paces them.
     static void Present();

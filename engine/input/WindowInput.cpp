@@ -74,9 +74,13 @@ int NumberOf(SDL_FingerID id, bool isDown)
 
 } // namespace
 
-void WindowInput::Feed(const SDL_Event& event, int width, int height)
+void WindowInput::Feed(const SDL_Event& event, int width, int height, float pixelsPerUnit)
 {
-    const auto fromMouse = [height](int x, int y) { return Vector2(x, height - y); };
+    const auto fromMouse = [=](int x, int y)
+    {
+        return Vector2(static_cast<float>(x) * pixelsPerUnit,
+                       static_cast<float>(height) - static_cast<float>(y) * pixelsPerUnit);
+    };
     switch (event.type)
     {
     case SDL_FINGERDOWN:

@@ -42,6 +42,7 @@ OrvaniSetting OrvaniSetting::Load()
     }
     setting.USE_MR_LANGUAGE = !json.Has("USE_MR_LANGUAGE") || json["USE_MR_LANGUAGE"] == Json(true);
     setting.productName = json["productName"].ToText();
+    setting.icon = json["icon"].ToText();
     setting.bundleIdentifier = json["bundleIdentifier"].ToText();
     setting.bundleVersion = json["bundleVersion"].ToText();
     setting.packageVersion = json["packageVersion"].ToText();

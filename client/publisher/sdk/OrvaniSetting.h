@@ -12,6 +12,7 @@ struct OrvaniSetting
     std::string MD5_KEY;
     bool USE_MR_LANGUAGE = true; // the publisher decides the language, not the game
     std::string productName;
+    std::string icon; // of its window: a picture
     std::string bundleIdentifier;
     std::string bundleVersion;
     std::string packageVersion = "0"; // a decimal number

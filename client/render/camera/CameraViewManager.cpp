@@ -39,18 +39,29 @@ std::optional<Rect> CameraViewManager::FindBattleViewRect(float width, float hei
 
 void CameraViewManager::OnStarted()
 {
+    FitScreen();
+    Engine::Display::onResized.Add<&CameraViewManager::FitScreen>(*this);
+}
+
+void CameraViewManager::FitScreen()
+{
     const Rect area = GetSafeArea();
     Daemon::ScreenWidth = area.width;
     Daemon::ScreenHeight = area.height;
-    if (const auto view = FindBattleViewRect(area.width, area.height))
+    const auto view = FindBattleViewRect(area.width, area.height);
+    if (view)
     {
         Daemon::ScreenHeight = area.height * view->height;
         if (Services::uiRoot)
         {
             Services::uiRoot->fitsWidth = false;
         }
-        TavRender::LumoplayRenderMasterControlAgent::SetupViewport(*view);
     }
+    if (view || isBand)
+    {
+        TavRender::LumoplayRenderMasterControlAgent::SetupViewport(view.value_or(Rect{0, 0, 1, 1}));
+    }
+    isBand = view.has_value();
 }
 
 Rect SetCameraViewPortRect::FindView(float width, float height)
@@ -59,6 +70,12 @@ Rect SetCameraViewPortRect::FindView(float width, float height)
 }
 
 void SetCameraViewPortRect::OnCreated()
+{
+    FitScreen();
+    Engine::Display::onResized.Add<&SetCameraViewPortRect::FitScreen>(*this);
+}
+
+void SetCameraViewPortRect::FitScreen()
 {
     const Rect area = CameraViewManager::GetSafeArea();
     const Rect view = FindView(area.width, area.height);

@@ -17,6 +17,9 @@ public:
 
 private:
     void OnStarted() override;
+    void FitScreen();
+
+    bool isBand = false;
 };
 
 /// The same for one camera alone, and on wider screens too.
@@ -27,6 +30,7 @@ public:
 
 private:
     void OnCreated() override;
+    void FitScreen();
 };
 
 } // namespace Client

@@ -56,6 +56,7 @@ void LumoplayV6LightingControl_ART::OnStarted()
         block.mainRTWidth = tiers.blocks[0].mainRTWidth;
         block.mainRTHeight = tiers.blocks[0].mainRTHeight;
     }
+    tiers.widths.fill(tiers.widths[0]);
     ApplyGraphicsQualityTier(LumoGraphicsQualityTiers::Tier0);
 }
 

@@ -137,30 +137,59 @@ std::string OfTier(const char* start, size_t tier, const char* end = "")
 
 } // namespace
 
+void QualityTiers::Apply(size_t tier, size_t setting, int value)
+{
+    Settings[setting].apply(blocks[tier], value);
+    if (setting == 0 && value >= 1)
+    {
+        widths[tier] = {0, value};
+    }
+}
+
+void QualityTiers::FitWidths(int screenWidth)
+{
+    for (size_t tier = 0; tier < blocks.size(); ++tier)
+    {
+        const auto part = static_cast<int>(static_cast<float>(screenWidth) * widths[tier].share);
+        blocks[tier].mainRTWidth = std::min(screenWidth, std::max(part, widths[tier].least));
+    }
+}
+
 void QualityTiers::LoadDefaultGraphicsPipelineConfigBlocks(int width, int height)
 {
     fullScreenWidth = width;
     fullScreenHeight = height;
-    const float ratio = static_cast<float>(height) / static_cast<float>(width);
-    const auto shrink = [&](float share, int least)
-    { return std::min(width, std::max(static_cast<int>(static_cast<float>(width) * share), least)); };
     using Shadow = PlanarShadowQuality;
     using Shading = LumoShadingTiers;
     blocks = {{{width, height, 0, 7, Shadow::Silhouette, Shading::TierBest, true, true, true},
                {width, height, 0, 7, Shadow::Silhouette, Shading::Tier0, true, true, true},
-               {shrink(0.8f, 1600), 0, 0, 6, Shadow::Silhouette, Shading::Tier0, true, true, true},
-               {shrink(0.5f, 1280), 0, 0, 0, Shadow::Blob, Shading::Tier1, false, true, false}}};
-    for (size_t i = 2; i < blocks.size(); ++i)
+               {0, 0, 0, 6, Shadow::Silhouette, Shading::Tier0, true, true, true},
+               {0, 0, 0, 0, Shadow::Blob, Shading::Tier1, false, true, false}}};
+    widths = {{{}, {}, {0.8f, 1600}, {0.5f, 1280}}};
+    FitWidths(width);
+    FitHeights(static_cast<float>(height) / static_cast<float>(width));
+}
+
+bool QualityTiers::FollowScreen(int width, int height, float ratio)
+{
+    if (width == fullScreenWidth && height == fullScreenHeight)
     {
-        blocks[i].mainRTHeight = static_cast<int>(static_cast<float>(blocks[i].mainRTWidth) * ratio);
+        return false;
     }
+    fullScreenWidth = width;
+    fullScreenHeight = height;
+    FitWidths(width);
+    FitHeights(ratio);
+    return true;
 }
 
 void QualityTiers::FitHeights(float ratio)
 {
     for (GraphicsPipelineConfigBlock& block : blocks)
     {
-        block.mainRTHeight = static_cast<int>(static_cast<float>(block.mainRTWidth) * ratio);
+        // A whole screen is drawn whole, whatever the division has lost.
+        constexpr float lost = 0.01f;
+        block.mainRTHeight = static_cast<int>(static_cast<float>(block.mainRTWidth) * ratio + lost);
     }
 }
 
@@ -184,11 +213,11 @@ bool QualityTiers::ApplyDeviceSpecificGraphicsConfig(const std::optional<std::ve
     if (isManual)
     {
         recommended = LumoGraphicsQualityTiers::Tier0;
-        for (GraphicsPipelineConfigBlock& block : blocks)
+        for (size_t tier = 0; tier < blocks.size(); ++tier)
         {
             for (size_t i = 0; i < std::size(Settings); ++i)
             {
-                Settings[i].apply(block, (*overrideSettings)[i + 1]);
+                Apply(tier, i, (*overrideSettings)[i + 1]);
             }
         }
         FitHeights(ratio);
@@ -264,9 +293,9 @@ void QualityTiers::ApplySets(int ratingId, float ratio)
         gfxFeatureInfo.Set(OfTier("gfxConfigIDT", tier, "FoundInConfig"), set.has_value());
         if (set)
         {
-            for (const Setting& setting : Settings)
+            for (size_t i = 0; i < std::size(Settings); ++i)
             {
-                setting.apply(blocks[tier], set->Int(setting.column));
+                Apply(tier, i, set->Int(Settings[i].column));
             }
             blocks[tier].mainRTHeight =
                 static_cast<int>(static_cast<float>(blocks[tier].mainRTWidth) * ratio);
@@ -297,9 +326,9 @@ void QualityTiers::ApplyOverrides(float ratio)
                 continue;
             }
             isSet[setting] = true;
-            for (GraphicsPipelineConfigBlock& block : blocks)
+            for (size_t tier = 0; tier < blocks.size(); ++tier)
             {
-                Settings[setting].apply(block, value);
+                Apply(tier, setting, value);
             }
         }
     }

@@ -30,6 +30,8 @@ public:
 
     /// For a screen of that size.
     void LoadDefaultGraphicsPipelineConfigBlocks(int width, int height);
+    /// The same tiers for another size. False when it is the one that they have.
+    bool FollowScreen(int width, int height, float ratio);
     /// Heights follow from widths: `ratio` is height to width of what the game draws into.
     void FitHeights(float ratio);
 
@@ -41,10 +43,19 @@ public:
     int GetCullingMask(LumoGraphicsQualityTiers tier) const;
 
     std::array<GraphicsPipelineConfigBlock, 4> blocks;
+    /// What a tier's width follows from, whatever the screen's is.
+    struct Width
+    {
+        float share = 1; // of the screen's
+        int least = 0;   // where the screen has it
+    };
+    std::array<Width, 4> widths;
     LumoGraphicsQualityTiers recommended = LumoGraphicsQualityTiers::Tier2;
     Engine::Json gfxFeatureInfo = Engine::Json::Object();
 
 private:
+    void Apply(size_t tier, size_t setting, int value);
+    void FitWidths(int screenWidth);
     float GPUPerformancePoint();
     void ApplySets(int ratingId, float ratio);
     void ApplyOverrides(float ratio);

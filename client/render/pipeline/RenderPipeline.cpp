@@ -221,8 +221,20 @@ FramePlan RenderPipeline::MakePlan()
     return FramePlan::Make(settings, features, graphicsQualityTier, mainSize, cullingMask, inSafeMode);
 }
 
+void RenderPipeline::FollowScreen()
+{
+    if (tiers.FollowScreen(Display::GetWidth(), Display::GetHeight(), GetRatio()))
+    {
+        const GraphicsPipelineConfigBlock& block = tiers.GetBlock(graphicsQualityTier);
+        const bool isTierApplied = cullingMask != 0;
+        mainSize = isTierApplied ? FramePlan::Size{block.mainRTWidth, block.mainRTHeight}
+                                 : FramePlan::Size{Display::GetWidth(), Display::GetHeight()};
+    }
+}
+
 void RenderPipeline::OnBeforeCull()
 {
+    FollowScreen();
     features.planarReflection.shouldBeEnabledByNow = settings.WantsReflection();
     features.hdrBloom.shouldBeEnabledByNow = settings.wantsBloom;
     features.depthMap.shouldBeEnabledByNow = settings.wantsDepthMap;

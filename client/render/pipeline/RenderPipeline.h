@@ -73,6 +73,7 @@ private:
 
     void SetUp();
     void CheckHardware();
+    void FollowScreen();
     void TellShaders();
     void TellTone(float lightingExposure) const;
     void DrawShadowMask();

@@ -14,10 +14,16 @@ int SetUIPanelFill::GetOffset()
 
 void SetUIPanelFill::OnCreated()
 {
+    FitScreen();
+    Engine::Display::onResized.Add<&SetUIPanelFill::FitScreen>(*this);
+}
+
+void SetUIPanelFill::FitScreen()
+{
     Offset = GetOffset();
-    if (Offset == 0 && FillTexture)
+    if (FillTexture)
     {
-        FillTexture->SetActive(false);
+        FillTexture->SetActive(Offset != 0);
     }
     if (const auto* root = GetNode().GetInParents<Engine::InterfaceRoot>())
     {

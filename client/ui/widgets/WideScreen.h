@@ -24,6 +24,7 @@ public:
 
 private:
     void OnCreated() override;
+    void FitScreen();
 };
 
 /// Moves an anchored area away from such a band, whatever the screen.

@@ -1,0 +1,100 @@
+#include "client/startup/GameWindow.h"
+#include "client/publisher/sdk/OrvaniSetting.h"
+#include "engine/audio/AudioOutput.h"
+#include "engine/graphics/Display.h"
+#include "engine/graphics/Texture2D.h"
+#include "engine/input/WindowInput.h"
+#include "engine/scene/AssetSource.h"
+#include "engine/scene/Hooks.h"
+#include "engine/scene/World.h"
+
+#include <cstdio>
+#include <SDL.h>
+
+namespace Client
+{
+
+using Engine::Display;
+using Engine::Hooks;
+
+namespace
+{
+
+void TakeWindowEvent(int event)
+{
+    switch (event)
+    {
+    case SDL_WINDOWEVENT_MINIMIZED:
+    case SDL_WINDOWEVENT_RESTORED:
+        Engine::AudioOutput::Halt(event == SDL_WINDOWEVENT_MINIMIZED);
+        Hooks::RaisePause(event == SDL_WINDOWEVENT_MINIMIZED);
+        break;
+    case SDL_WINDOWEVENT_FOCUS_GAINED:
+    case SDL_WINDOWEVENT_FOCUS_LOST:
+        Hooks::RaiseFocus(event == SDL_WINDOWEVENT_FOCUS_GAINED);
+        break;
+    default:
+        break;
+    }
+}
+
+bool AsksForFullScreen(const SDL_Event& event)
+{
+    return event.type == SDL_KEYDOWN && event.key.repeat == 0 &&
+           (event.key.keysym.sym == SDLK_F11 ||
+            (event.key.keysym.sym == SDLK_RETURN && (event.key.keysym.mod & KMOD_ALT) != 0));
+}
+
+} // namespace
+
+bool GameWindow::Open(int width, int height)
+{
+    const auto game = GameOrvani::OrvaniSetting::Load();
+    if (!Display::OpenWindow(width, height, game.productName.c_str()))
+    {
+        std::fprintf(stderr, "--headless plays without a window\n");
+        return false;
+    }
+    if (const auto icon = Engine::AssetSource::Find<Engine::Texture2D>(game.icon))
+    {
+        Display::SetIcon(*icon);
+    }
+    return true;
+}
+
+void GameWindow::Read()
+{
+    if (Display::GetWindow() == nullptr)
+    {
+        return;
+    }
+    SDL_Event event;
+    while (SDL_PollEvent(&event) != 0)
+    {
+        if (AsksForFullScreen(event))
+        {
+            Display::ToggleFullScreen();
+            continue;
+        }
+        if (event.type == SDL_QUIT)
+        {
+            Engine::World::Quit();
+        }
+        else if (event.type == SDL_WINDOWEVENT)
+        {
+            TakeWindowEvent(event.window.event);
+        }
+        Engine::WindowInput::Feed(event, Display::GetWidth(), Display::GetHeight(),
+                                  Display::GetPixelsPerUnit());
+    }
+    Engine::WindowInput::UpdateKeyboard();
+    Display::FollowWindow();
+}
+
+bool GameWindow::IsAway()
+{
+    SDL_Window* const window = Display::GetWindow();
+    return window != nullptr && (SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED) != 0;
+}
+
+} // namespace Client
