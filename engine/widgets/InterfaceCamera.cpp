@@ -9,6 +9,7 @@
 #include "engine/scene/Time.h"
 #include "engine/scene/World.h"
 #include "engine/widgets/InterfaceRoot.h"
+#include "engine/widgets/KeyFocus.h"
 #include "engine/widgets/PointerTarget.h"
 #include "engine/widgets/TouchBox.h"
 
@@ -124,7 +125,11 @@ void Move(Pointer& pointer, Vector2 position)
 void Click(Node* node)
 {
     const Ref<Node> clicked = node;
-    Send(node, &PointerTarget::OnClick, "OnClick");
+    if (clicked && InterfaceCamera::clicking)
+    {
+        Guard("click", [&] { InterfaceCamera::clicking(*clicked); });
+    }
+    Send(clicked.Get(), &PointerTarget::OnClick, "OnClick");
     const double now = Time::UnscaledNow();
     if (clicked && state.lastClicked == clicked.Get() && now - state.lastClickTime < 0.35)
     {
@@ -156,6 +161,24 @@ void Release(Pointer& pointer, const Input::Happening& happening)
     if (pointer.pressed && under == pointer.pressed && pointer.clicks && !happening.isCancelled)
     {
         Click(pointer.pressed.Get());
+    }
+}
+
+void PressKey(KeyCode key)
+{
+    const Ref<Node> selected = state.selected;
+    Send(selected.Get(), &PointerTarget::OnKey, "OnKey", key);
+    if (key == KeyCode::Tab)
+    {
+        Input::SetScheme(Input::Scheme::Controller);
+        Node* const next = KeyFocus::FindNext(selected.Get(), Input::IsKeyHeld(KeyCode::LeftShift));
+        InterfaceCamera::Select(next);
+        KeyFocus::Mark(next);
+    }
+    else if ((key == KeyCode::Return || key == KeyCode::KeypadEnter) && Input::WentKeyDown(key) && selected &&
+             KeyFocus::IsButton(*selected)) // one that stays down answers no question that it has brought up
+    {
+        Click(selected.Get());
     }
 }
 
@@ -192,7 +215,7 @@ void Handle(const Input::Happening& happening)
         Send(state.hovered.Get(), &PointerTarget::OnScroll, "OnScroll", happening.amount);
         break;
     case Kind::KeyDown:
-        Send(state.selected.Get(), &PointerTarget::OnKey, "OnKey", static_cast<KeyCode>(happening.number));
+        PressKey(static_cast<KeyCode>(happening.number));
         break;
     case Kind::Text:
         Send<const std::string&>(state.selected.Get(), &PointerTarget::OnText, "OnText", happening.text);
@@ -291,6 +314,19 @@ Vector2 InterfaceCamera::ToLocal(const Node& node, Vector2 screenPoint)
     return Vector2(way.z != 0 ? from + way * (-from.z / way.z) : from);
 }
 
+Vector2 InterfaceCamera::ToScreen(const Node& node, Vector2 localPoint)
+{
+    const Vector3 place = node.ToWorld({localPoint, 0});
+    if (const Camera* camera = FindCamera(node))
+    {
+        return Vector2(camera->WorldToScreen(place));
+    }
+    const InterfaceRoot* root = InterfaceRoot::Get();
+    return root == nullptr ? Vector2(0)
+                           : (Vector2(root->GetNode().ToLocal(place)) + root->GetSize() * 0.5f) *
+                                 root->GetPixelsPerUnit();
+}
+
 Node* InterfaceCamera::FindTopmost(Vector2 screenPoint, const Node* dragged)
 {
     const TouchBox* top = nullptr;
@@ -328,6 +364,7 @@ void InterfaceCamera::Select(Node* node)
     }
     Node* before = state.selected.Get();
     state.selected = node;
+    KeyFocus::Mark(nullptr);
     Send(before, &PointerTarget::OnSelect, "OnSelect", false);
     Send(state.selected.Get(), &PointerTarget::OnSelect, "OnSelect", true);
 }

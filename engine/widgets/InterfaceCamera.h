@@ -37,6 +37,9 @@ public:
     static Node* FindTopmost(Vector2 screenPoint, const Node* dragged = nullptr);
     static bool IsOverWidget(Vector2 screenPoint) { return FindTopmost(screenPoint) != nullptr; }
 
+    /// Told of whatever is about to be clicked, with a pointer or a key.
+    static inline std::function<void(Node&)> clicking;
+
     /// Gets keys and text.
     static Node* GetSelected();
     static void Select(Node* node);
@@ -47,6 +50,7 @@ public:
     static Ray GetRay(const Node& node, Vector2 screenPoint);
     /// Where it meets the node's plane, in the node's space.
     static Vector2 ToLocal(const Node& node, Vector2 screenPoint);
+    static Vector2 ToScreen(const Node& node, Vector2 localPoint);
 
     /// Pixels that a finger may tremble before it drags.
     static inline float dragThreshold = 10;

@@ -1,10 +1,13 @@
 #include "engine/widgets/TextInput.h"
 #include "engine/core/Describe.h"
+#include "engine/graphics/Texture2D.h"
+#include "engine/input/Clipboard.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/InterfaceCamera.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Letters.h"
+#include "engine/widgets/Picture.h"
 
 namespace Engine
 {
@@ -51,7 +54,7 @@ void TextInput::OnStarted()
     if (!savedAs.empty() && load && value.empty())
     {
         value = load(savedAs);
-        cursor = value.size();
+        cursor = mark = value.size();
     }
     Show();
 }
@@ -73,7 +76,7 @@ void TextInput::SetValue(std::string newValue)
 
 void TextInput::Change(std::string newValue, size_t newCursor)
 {
-    cursor = newCursor;
+    cursor = mark = newCursor;
     if (newValue == value)
     {
         Show();
@@ -109,6 +112,7 @@ void TextInput::OnSelect(bool selected)
     isSelected = selected;
     composition.clear();
     blink = 0;
+    mark = cursor;
     Input::WantText(selected);
     if (!selected)
     {
@@ -130,7 +134,7 @@ void TextInput::OnText(const std::string& text)
     std::erase_if(added, [](char letter) { return static_cast<unsigned char>(letter) < ' '; });
     if (characterLimit > 0)
     {
-        const size_t present = CountLetters(value);
+        const size_t present = CountLetters(value) - CountLetters(GetSelection());
         const size_t allowed =
             static_cast<size_t>(characterLimit) - std::min<size_t>(present, characterLimit);
         size_t end = 0;
@@ -142,9 +146,8 @@ void TextInput::OnText(const std::string& text)
     }
     if (!added.empty())
     {
-        std::string longer = value;
-        longer.insert(cursor, added);
-        Change(std::move(longer), cursor + added.size());
+        const size_t from = std::min(cursor, mark);
+        Change(value.substr(0, from) + added + value.substr(std::max(cursor, mark)), from + added.size());
     }
 }
 
@@ -156,29 +159,63 @@ size_t TextInput::StepBack(size_t place) const
     return place;
 }
 
-void TextInput::OnKey(KeyCode key)
+std::string TextInput::GetSelection() const
 {
-    const auto erase = [this](size_t from, size_t to)
-    { Change(value.substr(0, from) + value.substr(to), from); };
+    return value.substr(std::min(cursor, mark), std::max(cursor, mark) - std::min(cursor, mark));
+}
+
+void TextInput::EraseSelection()
+{
+    const size_t from = std::min(cursor, mark);
+    Change(value.substr(0, from) + value.substr(std::max(cursor, mark)), from);
+}
+
+void TextInput::OnDoubleClick()
+{
+    mark = 0;
+    cursor = value.size();
+    Show();
+}
+
+/// Control with a letter. False: it means nothing here.
+bool TextInput::EditByKey(KeyCode key)
+{
+    if (!Input::IsKeyHeld(KeyCode::LeftControl) && !Input::IsKeyHeld(KeyCode::RightControl))
+    {
+        return false;
+    }
+    if (key == KeyCode::A)
+    {
+        OnDoubleClick();
+    }
+    else if ((key == KeyCode::C || key == KeyCode::X) && HasSelection() && inputType != InputType::Password)
+    {
+        Clipboard::SetText(GetSelection());
+        key == KeyCode::X ? EraseSelection() : void();
+    }
+    else if (key == KeyCode::V)
+    {
+        OnText(Clipboard::GetText());
+    }
+    return key == KeyCode::A || key == KeyCode::C || key == KeyCode::X || key == KeyCode::V;
+}
+
+void TextInput::MoveCursor(KeyCode key)
+{
     size_t next = cursor;
     if (next < value.size())
     {
         NextLetter(value, next);
     }
-    blink = 0;
+    const bool isSelecting = Input::IsKeyHeld(KeyCode::LeftShift) || Input::IsKeyHeld(KeyCode::RightShift);
+    const bool leavesSelection = HasSelection() && !isSelecting;
     switch (key)
     {
-    case KeyCode::Backspace:
-        erase(StepBack(cursor), cursor);
-        return;
-    case KeyCode::Delete:
-        erase(cursor, next);
-        return;
     case KeyCode::LeftArrow:
-        cursor = StepBack(cursor);
+        cursor = leavesSelection ? std::min(cursor, mark) : StepBack(cursor);
         break;
     case KeyCode::RightArrow:
-        cursor = next;
+        cursor = leavesSelection ? std::max(cursor, mark) : next;
         break;
     case KeyCode::Home:
         cursor = 0;
@@ -186,6 +223,30 @@ void TextInput::OnKey(KeyCode key)
     case KeyCode::End:
         cursor = value.size();
         break;
+    default:
+        return;
+    }
+    mark = isSelecting ? mark : cursor;
+    Show();
+}
+
+void TextInput::OnKey(KeyCode key)
+{
+    blink = 0;
+    switch (key)
+    {
+    case KeyCode::Backspace:
+    case KeyCode::Delete:
+        if (!HasSelection() && key == KeyCode::Backspace)
+        {
+            cursor = StepBack(cursor);
+        }
+        else if (!HasSelection() && cursor < value.size())
+        {
+            NextLetter(value, mark);
+        }
+        EraseSelection();
+        return;
     case KeyCode::Return:
     case KeyCode::KeypadEnter:
         SetSelected(false);
@@ -196,9 +257,9 @@ void TextInput::OnKey(KeyCode key)
         SetSelected(false);
         return;
     default:
+        EditByKey(key) ? void() : MoveCursor(key);
         return;
     }
-    Show();
 }
 
 void TextInput::Show()
@@ -215,7 +276,7 @@ void TextInput::ShowText(Label& shown)
 {
     std::string text = value;
     text.insert(cursor, composition);
-    const bool isHint = text.empty() && !isSelected;
+    const bool isHint = text.empty();
     shown.SetColor(isHint ? hintColor : textColor);
     if (isHint)
     {
@@ -278,9 +339,36 @@ void TextInput::ShowCaret(Label& shown)
     std::string text = value.substr(0, cursor) + composition;
     const std::string_view before = std::string_view(text).substr(std::min(firstShown, text.size()));
     const auto places = shown.GetCharacterPlaces().positions;
-    const size_t place = std::min(CountLetters(before), places.empty() ? 0 : places.size() - 1);
-    caret->SetLocalPosition(
-        {sides.x + (places.empty() ? 0 : places[place].x), sides.y + sides.height / 2, 0});
+    const auto findX = [&](size_t letters)
+    { return places.empty() ? sides.x : sides.x + places[std::min(letters, places.size() - 1)].x; };
+    const float x = findX(CountLetters(before));
+    caret->SetLocalPosition({x, sides.y + sides.height / 2, 0});
+    const size_t markShown = std::max(mark, firstShown) - firstShown;
+    ShowSelection(shown, x, findX(CountLetters(std::string_view(value).substr(firstShown, markShown))));
+}
+
+void TextInput::ShowSelection(const Label& shown, float from, float to)
+{
+    const bool isLit = isSelected && HasSelection() && composition.empty();
+    if (isLit && !light)
+    {
+        Node& node = Node::Create("selection", &shown.GetNode());
+        node.SetLayer(shown.GetNode().GetLayer());
+        auto& picture = node.Add<Picture>();
+        picture.SetTexture(Texture2D::White());
+        picture.SetColor({0.3f, 0.55f, 0.95f, 0.6f});
+        light = node;
+    }
+    if (!light)
+    {
+        return;
+    }
+    light->SetActive(isLit);
+    const Rect sides = shown.GetSides();
+    auto& picture = *light->Get<Picture>();
+    picture.SetSize(static_cast<int>(std::abs(to - from)), static_cast<int>(sides.height));
+    picture.SetDepth(shown.GetDepth() - 1);
+    light->SetLocalPosition({(from + to) / 2, sides.y + sides.height / 2, 0});
 }
 
 void TextInput::OnFrame()

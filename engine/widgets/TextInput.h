@@ -46,6 +46,7 @@ public:
     void OnText(const std::string& text) override;
     void OnComposition(const std::string& text) override;
     void OnKey(KeyCode key) override;
+    void OnDoubleClick() override;
 
 private:
     void OnCreated() override;
@@ -54,18 +55,26 @@ private:
     void OnDisabled() override;
 
     void Change(std::string newValue, size_t newCursor);
+    bool EditByKey(KeyCode key);
+    void MoveCursor(KeyCode key);
+    bool HasSelection() const { return mark != cursor; }
+    void EraseSelection();
+    std::string GetSelection() const;
     void Show();
     void ShowText(Label& shown);
     void ShowCaret(Label& shown);
+    void ShowSelection(const Label& shown, float from, float to);
     size_t StepBack(size_t place) const;
 
     std::string value;
     std::string composition; // shown at the cursor, not yet part of the value
     size_t cursor = 0;       // in bytes
+    size_t mark = 0;         // what is between the two is selected
     size_t firstShown = 0;
     Color textColor;
     int room = 0; // the label's width at the start
     Link<Node> caret;
+    Link<Node> light; // behind what is selected
     float blink = 0;
     bool isSelected = false;
     bool isReady = false;

@@ -5,6 +5,7 @@
 #include "engine/graphics/Display.h"
 #include "engine/input/Input.h"
 #include "engine/widgets/EventListener.h"
+#include "engine/widgets/InterfaceCamera.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Panel.h"
 #include "engine/widgets/ScrollView.h"
@@ -77,6 +78,21 @@ void WebPagePanel::Show(const std::string& address, const WebPage& page)
         y -= static_cast<float>(shown->GetHeight()) + gap;
     }
     View->Get<Engine::ScrollView>()->ResetPosition();
+    SelectFirst(page);
+}
+
+/// What is written first; on a page without fields, what leads on.
+void WebPagePanel::SelectFirst(const WebPage& page)
+{
+    for (const Kind kind : {Kind::Field, Kind::Button})
+    {
+        const auto found = std::ranges::find(page.items, kind, &WebPage::Item::kind);
+        if (found != page.items.end())
+        {
+            Engine::InterfaceCamera::Select(lines[static_cast<size_t>(found - page.items.begin())].Get());
+            return;
+        }
+    }
 }
 
 Node& WebPagePanel::AddItem(const WebPage::Item& item)

@@ -38,6 +38,7 @@ public:
 
 private:
     void OnFrame() override; // the back key closes it
+    void SelectFirst(const WebPage& page);
     Engine::Node& AddItem(const WebPage::Item& item);
     Engine::Url::Fields ReadFields(size_t form) const;
 

@@ -3,6 +3,7 @@
 #include "engine/core/Describe.h"
 #include "engine/core/Guard.h"
 #include "engine/scene/Node.h"
+#include "engine/widgets/InterfaceCamera.h"
 #include "engine/widgets/Label.h"
 
 namespace Client
@@ -99,6 +100,7 @@ void ConfirmCancelPanel::Present(Question next)
     ConfirmLabel->SetText(label(question.confirmLabel, "ui_button_ok"));
     CancelLabel->SetText(label(question.cancelLabel, "ui_button_cancel"));
     RefreshButtonsState();
+    Engine::InterfaceCamera::Select(ConfirmBtn.Get()); // Return answers
 }
 
 void ConfirmCancelPanel::RefreshButtonsState()

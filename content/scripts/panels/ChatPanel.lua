@@ -22,6 +22,7 @@ local function send(view)
         Chat.Send(field.value)
         field.value = ""
     end
+    field.isSelected = true -- for the next line
 end
 
 function ChatPanel.OnNew(view)
@@ -42,6 +43,7 @@ end
 
 function ChatPanel.OnShow(view)
     fill(view)
+    view:Get("Field", TextInput).isSelected = true
     ClientEvents:Off(1, view.hear) -- it may be open already
     ClientEvents:On(1, view.hear)
 end

@@ -19,10 +19,19 @@ function LoginPanel.OnNew(view)
         else
             name:SaveValue()
             Login.Enter(name.value)
+            name.isSelected = name.value:match("^%s*$") ~= nil
         end
     end
     view:OnClick("Bottom/Enter", enter)
     EventListener.Get(view:Node("Bottom/Name")).onSubmit:Add(enter)
+end
+
+function LoginPanel.OnShow(view) -- Return goes in
+    if Login.HasPublisher() then
+        InterfaceCamera.selectedObject = view:Node("Bottom/Enter")
+    else
+        view:Get("Bottom/Name", TextInput).isSelected = true
+    end
 end
 
 function LoginPanel.OnBackKey() -- nothing lies behind it
