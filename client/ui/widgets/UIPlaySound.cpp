@@ -1,5 +1,6 @@
 #include "client/ui/widgets/UIPlaySound.h"
 #include "client/assets/AssetLoader.h"
+#include "client/assets/PoolManager.h"
 #include "client/base/Services.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/records/LevelRecords.h"
@@ -9,6 +10,8 @@
 #include "engine/core/Describe.h"
 #include "engine/input/Input.h"
 #include "engine/widgets/Button.h"
+#include "engine/widgets/InterfaceCamera.h"
+#include "engine/widgets/Toggle.h"
 
 namespace Client
 {
@@ -103,6 +106,29 @@ void UIPlaySound::OnDisabled()
         Play();
     }
 }
+
+namespace
+{
+
+/// Whatever can be pressed is heard, without a word of its template.
+void PlayClick(Engine::Node& node)
+{
+    const bool isButton = node.Get<Engine::ButtonColor>() != nullptr || node.Get<Engine::Toggle>() != nullptr;
+    if (isButton && node.Get<UIPlaySound>() == nullptr && Services::audio && Services::audio->IsSoundOn() &&
+        Services::netWorkConnection && Services::netWorkConnection->StaticConfigLoaded)
+    {
+        PoolManager::GetInstance().LoadAudioClipById(UIPlaySound::UsualSound, [](const Audio::Clip& clip)
+                                                     { Engine::AudioSource::PlayOnce(clip); });
+    }
+}
+
+const bool isHeard = []
+{
+    Engine::InterfaceCamera::clicking = &PlayClick;
+    return true;
+}();
+
+} // namespace
 
 } // namespace Client
 

@@ -28,12 +28,14 @@ public:
         WhenDisabled
     };
 
+    static constexpr int UsualSound = 2000; // also of buttons without this component
+
     Engine::Held<Engine::AudioClip> audioClip;
     Trigger trigger = Trigger::OnClick;
     float volume = 1;
     float pitch = 1;
     int audioID = 0;
-    int defaultAudioID = 2000; // in place of 0
+    int defaultAudioID = UsualSound; // in place of 0
 
     /// Loads the sound, once the tables are there.
     void Init();
