@@ -19,6 +19,40 @@ std::vector<AudioSource*>& GetSounding()
     return sounding;
 }
 
+/// What was cut off: silent at once, it would click.
+struct Fading
+{
+    unsigned voice = 0;
+    Held<AudioClip> clip; // the voice needs its samples
+    float left = 0.05f;
+};
+std::vector<Fading>& GetFading()
+{
+    static auto& fading = *new std::vector<Fading>(); // the mixer may end before it
+    return fading;
+}
+
+void Fade(unsigned voice, const Held<AudioClip>& clip)
+{
+    alSourcef(voice, AL_GAIN, 0); // the mixer goes there smoothly
+    GetFading().push_back({voice, clip});
+}
+
+void EndFaded()
+{
+    const auto hasEnded = [](Fading& fading)
+    {
+        fading.left -= Time::UnscaledDelta();
+        if (fading.left > 0)
+        {
+            return false;
+        }
+        alDeleteSources(1, &fading.voice);
+        return true;
+    };
+    std::erase_if(GetFading(), hasEnded);
+}
+
 ALint GetState(unsigned voice)
 {
     ALint state = AL_STOPPED;
@@ -52,7 +86,7 @@ void AudioSource::Play()
     {
         return;
     }
-    if (unheard || (voice == 0 && !AudioOutput::IsHeard()))
+    if (unheard || (voice == 0 && (!AudioOutput::IsHeard() || IsDrowned())))
     {
         if (!unheard)
         {
@@ -80,6 +114,25 @@ void AudioSource::Play()
     }
     Apply();
     alSourcePlay(voice);
+}
+
+bool AudioSource::IsDrowned() const
+{
+    constexpr int most = 3;
+    constexpr float shortest = 0.04f; // in seconds: two that start closer together are heard as one
+    int count = 0;
+    for (const AudioSource* other : GetSounding())
+    {
+        if (other->clip == clip && other->voice != 0)
+        {
+            ++count;
+            if (other->GetTime() < shortest)
+            {
+                return !isLooping;
+            }
+        }
+    }
+    return !isLooping && count >= most;
 }
 
 void AudioSource::PlayOnce(const Held<AudioClip>& clip, float volume, float pitch)
@@ -118,8 +171,14 @@ void AudioSource::Stop()
 {
     if (voice != 0)
     {
-        alSourceStop(voice);
-        alDeleteSources(1, &voice);
+        if (GetState(voice) == AL_PLAYING)
+        {
+            Fade(voice, clip);
+        }
+        else
+        {
+            alDeleteSources(1, &voice);
+        }
         voice = 0;
     }
     unheard.reset();
@@ -185,6 +244,7 @@ void AudioSource::PassUnheard()
 
 void AudioSource::UpdateAll()
 {
+    EndFaded();
     static std::vector<AudioSource*> standing; // kept for its memory
     standing = GetSounding();
     for (AudioSource* source : standing)

@@ -7,7 +7,7 @@ namespace Engine
 {
 
 /// Plays one clip at a time; a node may carry several. It falls silent when it goes off and when its clip is
-/// unloaded.
+/// unloaded. The same sound is heard a few times at once: more of them would only be louder.
 class AudioSource : public Component
 {
 public:
@@ -44,13 +44,14 @@ private:
 
     void Apply() const;
     void PassUnheard();
+    bool IsDrowned() const;
 
     Held<AudioClip> clip;
     bool isLooping = false;
     float volume = 1;
     bool isPlayedOnce = false; // and goes then, with its node
     unsigned voice = 0;        // OpenAL's source, while it plays or is paused
-    /// The same where nobody hears it: only its time goes on.
+    /// The same where nobody hears it, or hears it among its like: only its time goes on.
     struct Unheard
     {
         float time = 0;

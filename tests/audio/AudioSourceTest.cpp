@@ -107,6 +107,47 @@ TEST_F(AudioSources, ASoundThatIsPlayedOnceLeavesNothingBehind)
     EXPECT_EQ(Node::Find("sound"), nullptr);
 }
 
+TEST_F(AudioSources, TheSameSoundManyTimesIsNoLouderThanAFew)
+{
+    const auto clip = Tone(2, 5000);
+    std::vector<AudioSource*> many;
+    for (int i = 0; i < 8; ++i)
+    {
+        many.push_back(&node.Add<AudioSource>());
+        many.back()->SetClip(clip);
+        many.back()->Play();
+        EXPECT_TRUE(many.back()->IsPlaying()); // whoever waits for its end does so
+        Step(i < 4 ? 0 : 5);
+    }
+    EXPECT_LE(Loudness(), 3 * 5000 + 100);
+    Step(100);
+    EXPECT_FALSE(many.back()->IsPlaying());
+}
+
+TEST_F(AudioSources, ASoundThatIsCutOffDoesNotClick)
+{
+    Wave wave{std::vector<int16_t>(22050, 20000), 1, 22050};
+    source.SetClip(MakeAsset<AudioClip>("steady", std::move(wave)));
+    source.Play();
+    Step(5);
+    int last = 0;
+    int jump = 0;
+    AudioOutput::SetTaker(
+        [&](std::span<const int16_t> samples)
+        {
+            for (size_t i = 0; i < samples.size(); i += 2)
+            {
+                jump = i == 0 && last == 0 ? jump : std::max(jump, std::abs(samples[i] - last));
+                last = samples[i];
+            }
+        });
+    Step();
+    source.Stop();
+    Step(5);
+    EXPECT_EQ(last, 0);
+    EXPECT_LT(jump, 2000);
+}
+
 TEST_F(AudioSources, BrokenWaveFilesAreRefused)
 {
     std::string file(

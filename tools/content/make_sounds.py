@@ -8,6 +8,12 @@ import sys
 
 RATE = 22050
 SIZE = 2048  # of the tables of one wave
+
+# How loud music is throughout, and the loudest tenth of a second of an effect, as a share of full scale. The game plays music
+# at half its volume, and several effects at once: together they stay clear of the top. Voices, where a game has them, belong
+# at 0.25, above both.
+MUSIC, EFFECT, SIGNAL = 0.18, 0.14, 0.2
+TOP = 0.55  # no single sample of an effect is above it
 chance = random.Random(7)
 
 
@@ -74,11 +80,19 @@ class Track:
                 wet[i] = value + share * wet[i - delay]
         self.samples = wet
 
-    def write(self, path, loudness):
+    def soften(self):
+        """Without a jump at either end, which would click."""
+        count = int(0.004 * RATE)
+        for i in range(count):
+            self.samples[i] *= i / count
+            self.samples[-1 - i] *= i / count
+
+    def write(self, path, loudness, top, part=0):
         """As loud as the others to the ear, as far as its peaks allow."""
-        peak = max(map(abs, self.samples))
-        mean = math.sqrt(sum(value * value for value in self.samples) / len(self.samples))
-        scale = min(0.9 / peak, loudness / mean) * 32767
+        part = min(part or len(self.samples), len(self.samples))
+        means = [math.sqrt(sum(value * value for value in self.samples[i:i + part]) / part)
+                 for i in range(0, len(self.samples) - part + 1, max(part // 4, 1))]
+        scale = min(top / max(map(abs, self.samples)), loudness / max(means)) * 32767
         data = bytes(mu_law(int(value * scale)) for value in self.samples)
         header = struct.pack("<4sI8sIHHIIHH4sI", b"RIFF", len(data) + 36 + len(data) % 2, b"WAVEfmt ", 16, 7, 1, RATE, RATE,
                              1, 8, b"data", len(data))
@@ -160,6 +174,7 @@ def battle(tempo, chords, lead):
 def effect(seconds, play):
     track = Track(seconds, 60)  # one beat is a second
     play(track)
+    track.soften()
     return track
 
 
@@ -195,13 +210,28 @@ def hit(track):
     track.noise(0, 0.09, 1.0, 0.3)
 
 
+def gong(track):
+    for note, volume in ((55, 0.8), (82, 0.5), (131, 0.4), (207, 0.25), (311, 0.12)):
+        track.tone(0, note, 1.5, volume, SINE, fade=2.2, ring=0.2)
+    track.noise(0, 0.3, 0.5, 0.8)
+    for at in (0, 0.5, 1.0):
+        track.drum(at, 0.8)
+
+
+SIGNALS = {
+    "BattleStart": effect(1.3, lambda t: (chime(t, "D4 A4 D5", 0.16, 0.55, HORN), t.drum(0, 0.7), t.drum(0.32, 0.9))),
+    "BossIncoming": effect(1.8, gong),
+    "Victory": effect(2.4, lambda t: chime(t, "C5 C5 C5 E5 G5 C6", 0.18, 0.8, HORN)),
+    "Defeat": effect(2.4, lambda t: chime(t, "A4 G4 F4 D4", 0.35, 0.9, HORN)),
+    "LevelUp": effect(1.6, lambda t: chime(t, "G4 C5 E5 G5 E5 G5 C6", 0.11, 0.5, HORN)),
+}
+
 EFFECTS = {
     "Click": effect(0.08, lambda t: slide(t, 1400, 900, 0.07, 1)),
     "PanelShow": effect(0.35, lambda t: (slide(t, 300, 900, 0.3, 0.7), t.noise(0, 0.2, 0.2, 0.6))),
     "PanelClose": effect(0.3, lambda t: (slide(t, 800, 260, 0.25, 0.7), t.noise(0, 0.15, 0.2, 0.6))),
     "Coin": effect(0.5, lambda t: chime(t, "B5 E6", 0.07, 0.25, SINE)),
     "Reward": effect(1.2, lambda t: chime(t, "C5 E5 G5 C6", 0.11, 0.4)),
-    "LevelUp": effect(1.6, lambda t: chime(t, "G4 C5 E5 G5 E5 G5 C6", 0.11, 0.5, HORN)),
     "Refuse": effect(0.35, lambda t: (t.tone(0, 150, 0.1, 0.7, HORN), t.tone(0.14, 120, 0.14, 0.7, HORN))),
     "Swing": effect(0.25, swing),
     "Hit": effect(0.3, hit),
@@ -209,11 +239,13 @@ EFFECTS = {
     "Cast": effect(0.9, lambda t: (slide(t, 220, 1760, 0.8, 0.5), slide(t, 330, 2640, 0.8, 0.3), t.noise(0, 0.8, 0.2))),
     "Heal": effect(1.2, lambda t: chime(t, "E5 A5 C#6 E6", 0.09, 0.6, PAD)),
     "Explosion": effect(0.9, boom),
-    "Victory": effect(2.4, lambda t: chime(t, "C5 C5 C5 E5 G5 C6", 0.18, 0.8, HORN)),
-    "Defeat": effect(2.4, lambda t: chime(t, "A4 G4 F4 D4", 0.35, 0.9, HORN)),
+    "Fall": effect(0.6, lambda t: (slide(t, 260, 90, 0.35, 0.5, PAD), t.noise(0.3, 0.2, 0.6, 0.8), slide(t, 80, 45, 0.2, 0.8, at=0.3))),
+    "Land": effect(0.4, lambda t: (t.drum(0, 1.0), t.noise(0, 0.25, 0.8, 0.8))),
+    "Whoosh": effect(0.7, lambda t: (t.noise(0, 0.6, 1, 0.7), slide(t, 200, 700, 0.5, 0.15))),
+    "Tick": effect(0.12, lambda t: slide(t, 1900, 1500, 0.05, 1, LUTE)),
 }
 
-MUSIC = {
+TRACKS = {
     "Loading_Bg": loading(),
     "MainScene_Bg": home(),
     "Battle_Bg": battle(138, [("D2", "D3 F3 A3"), ("D2", "D3 F3 A3"), ("Bb1", "D3 F3 Bb3"), ("C2", "E3 G3 C4")] * 2,
@@ -225,9 +257,10 @@ MUSIC = {
 
 if __name__ == "__main__":
     content = pathlib.Path(sys.argv[1])
-    for name, sound in MUSIC.items():
+    for name, sound in TRACKS.items():
         # The log-in screen plays before any bundle is there.
         folder = "resources/Audio" if name == "Loading_Bg" else "sounds"
-        sound.write(content / folder / "BackgroundSound" / (name + ".wav"), 0.13)
-    for name, sound in EFFECTS.items():
-        sound.write(content / "sounds/Effects" / (name + ".wav"), 0.2)
+        sound.write(content / folder / "BackgroundSound" / (name + ".wav"), MUSIC, 0.9)
+    for loudness, sounds in ((EFFECT, EFFECTS), (SIGNAL, SIGNALS)):
+        for name, sound in sounds.items():
+            sound.write(content / "sounds/Effects" / (name + ".wav"), loudness, TOP, RATE // 10)
