@@ -52,6 +52,24 @@ protected:
     QualityTiers tiers;
 };
 
+TEST_F(Tiers, AnotherSizeOfTheWindowKeepsWhatWasChosen)
+{
+    EXPECT_FALSE(tiers.FollowScreen(1920, 1080, 0.5625f));
+    Choose(std::vector{1, 1000, 0, 3, 1, 1, 1, 1, 1});
+    EXPECT_TRUE(tiers.FollowScreen(800, 450, 0.5625f));
+    EXPECT_EQ(tiers.blocks[0].mainRTWidth, 800);
+    EXPECT_EQ(tiers.blocks[0].mainRTHeight, 450);
+    tiers.FollowScreen(1920, 1080, 0.5625f);
+    EXPECT_EQ(tiers.blocks[0].mainRTWidth, 1000);
+    EXPECT_EQ(tiers.blocks[0].hdrBloomIteration, 3);
+
+    tiers.LoadDefaultGraphicsPipelineConfigBlocks(1280, 720);
+    tiers.FollowScreen(3000, 1001, 1001 / 3000.0f);
+    EXPECT_EQ(tiers.blocks[0].mainRTHeight, 1001); // nothing is lost where nothing is shrunk
+    EXPECT_EQ(tiers.blocks[2].mainRTWidth, 2400);
+    EXPECT_EQ(tiers.blocks[3].mainRTWidth, 1500);
+}
+
 constexpr const char* Gpus = R"rows([
     {"id": 1, "gpuName": "Mali", "modelKeyword1": "*", "modelKeyword2": "*", "apiType": 11, "score1": 9},
     {"id": 2, "gpuName": "Adreno", "modelKeyword1": "*", "modelKeyword2": "*", "apiType": 21, "score1": 8},

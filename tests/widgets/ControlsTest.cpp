@@ -1,4 +1,5 @@
 #include "engine/core/Describe.h"
+#include "engine/input/Clipboard.h"
 #include "engine/input/Gestures.h"
 #include "engine/input/Input.h"
 #include "engine/widgets/Button.h"
@@ -326,6 +327,77 @@ TEST_F(Controls, ATextFieldTakesWhatIsWritten)
     EXPECT_FALSE(input.IsSelected());
     EXPECT_EQ(saved, "nameabc");
     TextInput::save = keeper;
+}
+
+TEST_F(Controls, ATextFieldCopiesCutsAndReplacesWhatIsSelected)
+{
+    auto& input = parts.AddTouchable("inset", {0, 0}, 200, 40).GetNode().Add<TextInput>();
+    input.GetNode().Add<Label>();
+    input.characterLimit = 6;
+    input.SetValue("abcd");
+    Step();
+    input.SetSelected(true);
+    const auto press = [this](KeyCode key, KeyCode with)
+    {
+        Input::PressKey(with); // all of it may come within a frame
+        Input::PressKey(key);
+        Input::ReleaseKey(key);
+        Input::ReleaseKey(with);
+        Step();
+    };
+    press(KeyCode::LeftArrow, KeyCode::LeftShift);
+    press(KeyCode::X, KeyCode::LeftControl);
+    EXPECT_EQ(input.GetValue(), "abc");
+    press(KeyCode::V, KeyCode::LeftControl);
+    press(KeyCode::V, KeyCode::RightControl);
+    EXPECT_EQ(input.GetValue(), "abcdd");
+    press(KeyCode::A, KeyCode::LeftControl);
+    press(KeyCode::C, KeyCode::LeftControl);
+    Input::TypeText("x"); // in place of all
+    Step();
+    EXPECT_EQ(input.GetValue(), "x");
+    press(KeyCode::V, KeyCode::LeftControl);
+    EXPECT_EQ(input.GetValue(), "xabcdd");
+
+    Clipboard::SetText("before");
+    input.inputType = TextInput::InputType::Password;
+    press(KeyCode::A, KeyCode::LeftControl);
+    press(KeyCode::C, KeyCode::LeftControl);
+    EXPECT_EQ(Clipboard::GetText(), "before");
+}
+
+TEST_F(Controls, KeysGoFromControlToControlAndPressThem)
+{
+    const auto add = [this](Vector2 place) -> SkillKey&
+    {
+        Node& node = parts.AddTouchable("button", place, 100, 40).GetNode();
+        node.Add<Button>();
+        return node.Add<SkillKey>();
+    };
+    SkillKey& last = add({0, -100});
+    SkillKey& right = add({200, 0});
+    SkillKey& left = add({0, 0});
+    SkillKey& covered = add({-200, 0});
+    parts.AddTouchable("panel", {-200, 0}, 120, 60).SetDepth(9);
+    Step();
+    const auto press = [this](KeyCode key)
+    {
+        Input::PressKey(key);
+        Step();
+        Input::ReleaseKey(key);
+        Step();
+    };
+    for (SkillKey* const each : {&left, &right, &last, &left})
+    {
+        press(KeyCode::Tab);
+        EXPECT_EQ(InterfaceCamera::GetSelected(), &each->GetNode());
+        press(KeyCode::Return);
+    }
+    EXPECT_EQ(left.clicks, 2);
+    EXPECT_EQ(right.clicks + last.clicks, 2);
+    InterfaceCamera::Select(&covered.GetNode()); // before something came over it
+    press(KeyCode::Return);
+    EXPECT_EQ(covered.clicks, 0);
 }
 
 TEST_F(Controls, ATextFieldShowsWhatIsBeingComposedAndNothingBeyondItsEnd)
