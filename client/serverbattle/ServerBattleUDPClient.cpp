@@ -6,6 +6,7 @@
 #include "client/net/MaskedText.h"
 #include "client/playerdata/Player.h"
 #include "client/serverbattle/AsyncClient.h"
+#include "client/ui/panels/ConfirmCancelPanel.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Guard.h"
 #include "engine/core/Log.h"
@@ -118,14 +119,15 @@ void ServerBattleUDPClient::CheckSilence(float seconds, bool isFighting)
     }
 }
 
-/// The player learns of it, and does not stay in a battle that cannot go on.
+/// The player learns of it, and does not stay in a battle that cannot go on. (A tip would go with the battle's scene.)
 void ServerBattleUDPClient::GiveUp()
 {
     DisConnect();
     if (UIManager::Instance)
     {
-        UIManager::ShowTipPanel("TextTipsPanel", {Engine::ToValue(DescriptionFormatter::GetInstance().DescFormat(
-                                                     "startupConnectUDPResult1"))});
+        UIManager::Ask({.text = DescriptionFormatter::GetInstance().DescFormat("reconnect_battle_lost"),
+                        .confirm = [] {},
+                        .hasOneButton = true});
     }
     if (Services::battleManager && Services::battleManager->CurrentBattleType != TavGamePlay::BattleTypes::None)
     {

@@ -313,8 +313,9 @@ TEST_F(ServedBattles, ThatCannotGoOnLeadHome)
         link.CheckSilence(1);
     }
     EXPECT_FALSE(link.HasLink());
-    EXPECT_TRUE(StepFor(30, [] { return IsShown("TextTipsPanel"); }));
     EXPECT_TRUE(StepFor(60, IsAtHome));
+    EXPECT_TRUE(IsShown("ConfirmCancelPanel")); // there the player reads why
+    Confirm();
 }
 
 } // namespace
