@@ -494,7 +494,18 @@ void ServedFight::TurnCentres()
     constexpr int often = 500; // so often clients hear where a team is
     for (Centre& centre : centres)
     {
-        centre.angle += static_cast<float>(centre.direction) * TurnSpeed * PhysicsSteps;
+        const float angle = static_cast<float>(centre.direction) * TurnSpeed * PhysicsSteps;
+        centre.angle += angle;
+        const float sine = std::sin(ToRadians(angle));
+        const float cosine = std::cos(ToRadians(angle));
+        for (Fighter& fighter : fighters) // whoever comes in now finds them there
+        {
+            if (fighter.uid == centre.uid && centre.direction != 0)
+            {
+                std::tie(fighter.x, fighter.z) = std::pair(fighter.x * cosine + fighter.z * sine,
+                                                           fighter.z * cosine - fighter.x * sine);
+            }
+        }
         if (centre.lastTold < 0 || (centre.direction != 0 && now - centre.lastTold >= often))
         {
             centre.lastTold = now;
