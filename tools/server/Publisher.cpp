@@ -123,7 +123,7 @@ std::string LoginPage(std::string_view problem = {})
     return Page(
         "Log in",
         Concat("<p>", problem, problem.empty() ? "" : "</p><p>",
-               "Any name will do: a new one gets an account.</p>"
+               "Any name will do: a new one begins the game. Ariane has come far.</p>"
                "<form method=\"post\" action=\"/MobileLogin.shtml\">"
                "<input name=\"name\" placeholder=\"Your name\"><input type=\"submit\" value=\"Log in\">"
                "</form>",
