@@ -193,12 +193,14 @@ int Show(const Options& options)
             SDL_Event event;
             while (options.isWindow && SDL_PollEvent(&event) != 0)
             {
-                WindowInput::Feed(event, Display::GetWidth(), Display::GetHeight());
+                WindowInput::Feed(event, Display::GetWidth(), Display::GetHeight(),
+                                  Display::GetPixelsPerUnit());
                 if (event.type == SDL_QUIT)
                 {
                     World::Quit();
                 }
             }
+            Display::FollowWindow();
             MoveFingers(options, frame);
             Clock::Advance(0.02);
             world.Step(0.02f);

@@ -29,7 +29,7 @@ sigset_t BlockSignals()
 {
     sigset_t signals;
     sigemptyset(&signals);
-    for (const int signal : {SIGINT, SIGTERM, SIGCHLD})
+    for (const int signal : {SIGINT, SIGTERM, SIGHUP, SIGCHLD})
     {
         sigaddset(&signals, signal);
     }
