@@ -28,6 +28,18 @@ local function tell(view, answer)
     TavDaemon.Daemon.Audio:ResumeBgMusic() -- which made room for the fanfare
 end
 
+-- Whoever is new takes a free place in the team.
+local function joinTeam(character)
+    local team = Account.Team()
+    for _, hero in ipairs(#team < 5 and Account.Heroes() or {}) do
+        if hero.CharacterItem.ItemID == character then
+            team[#team + 1] = hero.InstanceID
+            Account.SetTeam(team)
+            return
+        end
+    end
+end
+
 local function present(view, answer)
     view:Show("Hint", false)
     view:Show("Who", false)
@@ -47,8 +59,12 @@ local function call(view)
         UIManager.ShowTipPanel("TextTipsPanel", { View.Say("recruit_price", price()) })
     else
         Order.Send("heroHandler.recruit", {}, function(answer)
+            answer = answer:ToTable()
+            if answer.isNew then
+                joinTeam(answer.character)
+            end
             if IsAlive(view.node) and view.node.activeSelf then
-                present(view, answer:ToTable())
+                present(view, answer)
             end
         end)
     end
