@@ -99,6 +99,7 @@ for name, color in (("Green", GREEN), ("Red", RED)):
 for name, color in (("Red", RED), ("Gold", GOLD), ("Green", GREEN), ("Fire", FIRE), ("Ice", ICE)):
     material("Ring" + name, "Halo", color, shader=FLAT)
 material("Warning", "Warning", RED, 0.8, shader=FLAT)
+material("Aim", "Warning", STEEL, 0.7, shader=FLAT)  # the same, of heroes: nobody has to leave
 material("CracksGold", "Cracks", GOLD, shader=FLAT)
 material("CracksFire", "Cracks", FIRE, shader=FLAT)
 

@@ -126,18 +126,32 @@ def make_walk(name, kind, way, places, **fields):
                 children=[node(f"Point{i}", way.at(*place)) for i, place in enumerate(places)])
 
 
+def block(name, position, scale, mesh="models/Box", material="materials/Crate"):
+    look = {"type": "Engine.MeshRenderer", "sharedMesh": f"{mesh}.mesh", "sharedMaterials": [f"{material}.mat"]}
+    return {**node(name, position, components=[look]), "scale": scale}
+
+
+def make_cart(name, way, z, right, turn, load):
+    """It stands where its guards were caught, on its wheels, with what it carries."""
+    wheels = [{**block(f"Wheel{i}", [x, 0.5, z], [0.32, 0.32, 0.32], "scenery/Cog", "scenery/Scenery"), "rotation": [0, 0, 90]}
+              for i, (x, z) in enumerate(((-0.95, -0.8), (0.95, -0.8), (-0.95, 0.8), (0.95, 0.8)))]
+    goods = [block(f"Load{i}", [x, 1.35 + height / 2, z], [0.7, height, 0.7], material=f"materials/{load}")
+             for i, (x, z, height) in enumerate(((-0.4, -0.8, 0.6), (0.4, -0.7, 0.8), (-0.35, 0.1, 0.9), (0.42, 0.2, 0.55), (0, 0.95, 0.7)))]
+    return node(name, way.at(z, right), way.turn(z) + turn, [
+        block("Floor", [0, 0.95, 0], [1.7, 0.16, 2.9]), block("Left", [-0.85, 1.2, 0], [0.1, 0.45, 2.9]),
+        block("Right", [0.85, 1.2, 0], [0.1, 0.45, 2.9]), block("Shaft", [0, 0.8, 2.3], [0.12, 0.12, 1.9]),
+        block("Shade", [0, 0.03, 0], [3.4, 1, 4.6], "models/Plane", "materials/Shade"), *wheels, *goods])
+
+
 def make_barrier(way, z):
     """A trunk between two posts across the way, which swings aside once the fight before it is won."""
-    def block(name, position, scale, mesh="Box", material="Crate"):
-        look = {"type": "Engine.MeshRenderer", "sharedMesh": f"models/{mesh}.mesh", "sharedMaterials": [f"materials/{material}.mat"]}
-        return {**node(name, position, components=[look]), "scale": scale}
     hinge = node("Hinge", [-4.5, 0, 0], children=[block("Trunk", [4.5, 1.1, 0], [9, 0.35, 0.35]),
-                                                  block("Shade", [4.5, 0.03, 0.2], [10.5, 1, 1.6], "Plane", "Shade")])
+                                                  block("Shade", [4.5, 0.03, 0.2], [10.5, 1, 1.6], "models/Plane", "materials/Shade")])
     posts = [block(f"Post{i}", [x, height / 2, 0.35 * i], [0.5, height, 0.5]) for i, (x, height) in enumerate(((-4.6, 1.9), (4.3, 1.5)))]
     return node("Barrier", way.at(z), way.turn(z), [hinge, *posts], [{"type": "Engine.Animator", "controller": "models/Barrier.animator"}])
 
 
-def make_trail():
+def make_trail(name="Trail", *more):
     """Three fights without a boss, for all who need more than a way: thieves, a walker, heroes who come from the other end."""
     way = Way(lambda z: math.sin(z * 0.055) * 4)
     thieves = [make_walk("Thief0", "ThiefWayPointsBehaviour", way, [(66, 10), (58, 4), (50, -3), (44, -12)]),
@@ -147,7 +161,7 @@ def make_trail():
     opposite = make_paths(way, [(46, 38, 30)], "crusade_path_list")
     for point in opposite["children"][0]["children"]:
         point["rotation"] = [0, round(point.get("rotation", [0, 0, 0])[1] + 180, 1), 0]
-    save("Trail", [
+    save(name, [
         make_paths(way, [(2, 10, 18), (26, 36, 44), (54, 62, 70)]),
         opposite,
         make_enemies(way, (27, 53, 79)),
@@ -156,7 +170,7 @@ def make_trail():
         make_barrier(way, 34),
         node("Battle_Animatior_Manager", components=[scenes]),
         make_view("maincamera_position", VIEW),
-        make_view("splashCamera_position", VIEW)])
+        make_view("splashCamera_position", VIEW), *more])
 
 
 def make_mill(distance):
@@ -217,4 +231,9 @@ if __name__ == "__main__":
     make_ring()
     make_duel()
     make_trail()
+    road = Way(lambda z: math.sin(z * 0.055) * 4)
+    for load, color in (("Coin", [1, 0.78, 0.3, 1]), ("Book", [0.55, 0.2, 0.18, 1]), ("Herb", [0.3, 0.62, 0.28, 1]), ("Dust", [0.5, 0.42, 0.9, 1])):
+        look = {"shader": "Scene/Lit", "values": {"_Color": color, "_Gloss": 0.3}}
+        (CONTENT / f"materials/Load{load}.mat").write_text(json.dumps(look) + "\n")
+        make_trail(load + "Cart", make_cart("Cart", road, 34, 5.6, 24, "Load" + load))
     make_lair()

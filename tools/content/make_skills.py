@@ -88,9 +88,9 @@ def gather(name, color, size=0.8):
               "restartsWhenOn": True})])
 
 
-def place(name, size):
+def place(name, size, look="Warning"):
     """The ground that will be hit."""
-    template("Effects/" + name, children=[ground("Warning", size * 2, size * 0.5, 0.4)])
+    template("Effects/" + name, children=[ground(look, size * 2, size * 0.5, 0.4)])
 
 
 cut("SteelCut", STEEL)
@@ -100,12 +100,13 @@ cut("Bite", RED, 1.1, count=2, roll=90)
 circle("GoldCircle", "RingGold", GOLD)
 circle("RedCircle", "RingRed", RED)
 circle("IceCircle", "RingIce", ICE)
+circle("FireCircle", "RingFire", FIRE)
 circle("GreenCircle", "RingGreen", GREEN)
 gather("GatherFire", FIRE)
 gather("GatherEarth", GOLD, 1.6)
 place("WarningSmall", 3)
-place("WarningMiddle", 4)
-place("WarningLarge", 6)
+place("WarningLarge", 9)
+place("AimMiddle", 4, "Aim")
 template("Effects/GreenBand", band("Beam", GREEN, 0.35, GOLD))
 template("Effects/Lamp", particles(GOLD, (2.6, 3.2), (0.5, 0.5), alpha=0.35, rate=8, fade=IN_AND_OUT),
          children=[node("rays", particles(STEEL, (0.5, 0.9), (0.4, 0.7), look="Star", rate=14, shape="Sphere", shapeRadius=0.9,
@@ -141,16 +142,19 @@ skill("Heroes/WarmLight", 1.2, [(0, animate("Cast01"), show("Effects/GreenCircle
 skill("Heroes/LampUnveiled", 3.0, [(0, animate("Cast01", "Guide01"), show("Effects/GreenCircle", FOOT, 1.2), sound("Cast")),
                             (0.5, show("Effects/Lamp", BODY, 2.4))])
 skill("Heroes/RainOfArrows", 1.3, [(0, animate("Cast01"), sound("Arrow"))], NeedWarning=True,
-      WarningTemplate=effect("Effects/WarningMiddle"))
+      WarningTemplate=effect("Effects/AimMiddle"))
 # Sing: something is prepared first, and may be interrupted.
 skill("Heroes/FallingStar", 1.4, [(0, animate("Cast01")), (0.12, show_at_target("Effects/StarFall", "Foot", 0.7)),
                            (CAST, shake(0.25, 0.5))],
       sing=(1.2, [(0, animate("Guide01"), show("Effects/GatherFire", HAND, 1.6), sound("Cast"))]),
-      NeedWarning=True, WarningTemplate=effect("Effects/WarningMiddle"))
+      NeedWarning=True, WarningTemplate=effect("Effects/AimMiddle"))
 skill("Monsters/Earthshaker", 1.6, [(0, animate("Cast01")), (0.8, shake(0.45, 0.8), sound("Explosion"))],
       sing=(2.5, [(0, animate("Guide01"), show("Effects/GatherEarth", BODY, 2.9), sound("Cast")),
                   (0.8, shake(0.06, 0.6)), (1.7, shake(0.1, 0.7))]),
       NeedWarning=True, WarheadOnAttacker=True, WarningTemplate=effect("Effects/WarningLarge"))
+skill("Monsters/HymnOfAsh", 1.3, [(0, animate("Cast01"), shake(0.2, 0.5), sound("Explosion"))],
+      sing=(3, [(0, animate("Guide01"), show("Effects/GatherFire", BODY, 3.4), sound("Cast")),
+                (0.2, show("Effects/RedCircle", FOOT, 2.8)), (1.5, sound("Cast"))]))
 skill("Monsters/BurningGround", 1.4, [(0, animate("Cast01"), show("Effects/RedCircle", FOOT, 1.2), sound("Cast"))],
       NeedWarning=True, WarningTemplate=effect("Effects/WarningSmall"))
 # Shuttle: each hit takes the caster to its target, and the timeline waits for him to arrive.
@@ -176,7 +180,7 @@ for name in ("Light", "Fire", "Ice", "Dark"):
     shot(f"Common/{name}BoltAttack", name + "Bolt", trigger="Attack01", length=0.9, begins=None)
 shot("Common/ArrowAttack", "Arrow", hand=BOW, trigger="Attack01", length=0.9, begins=None)
 shot("Heroes/LongShot", "Arrow", "Gold", hand=BOW)
-shot("Heroes/FireBolt", "FireBall", "Red")
+shot("Heroes/FireBolt", "FireBall", "Fire")
 shot("Heroes/ColdWord", "Orb", "Ice", hand=None)
 shot("Heroes/WhiteBreath", "Frost", "Ice", hand=None)
 shot("Monsters/ThrownAxe", "Axe", begins="Swing")
