@@ -2,6 +2,7 @@
 #include "engine/io/Files.h"
 #include "tests/support/Folders.h"
 #include "tests/support/TemporaryFolder.h"
+#include "tools/server/BattleResults.h"
 #include "tools/server/HeroGrowth.h"
 
 namespace
@@ -64,6 +65,25 @@ TEST_F(AccountsTest, WhoseNameWasCutComesBackByTheWholeOne)
         EXPECT_NE(accounts.LogIn(name + "!").uid, old.uid);
         EXPECT_EQ(Open().LogIn(name).uid, old.uid);
     }
+}
+
+TEST_F(AccountsTest, ATrialPaysOnce)
+{
+    Accounts accounts = Open();
+    const Json game = accounts.LogIn("Ben").data["game"];
+    const auto win = [&](int level)
+    {
+        const Json result = Json::Object({{"missionId", level}});
+        return Tools::BattleResults(accounts).Take("connector.missionHandler.endTrial", game, result).value();
+    };
+    const int coins = game["player_info"]["coin"].AsInt();
+    const Json paid = win(20201);
+    EXPECT_GT(paid["data"]["items"].Size(), 0u);
+    const int more = game["player_info"]["coin"].AsInt();
+    EXPECT_EQ(more, coins + paid["data"]["items"].At(0)["count"].AsInt());
+    EXPECT_EQ(paid["player_info"]["coin"], Json(more));
+    EXPECT_EQ(win(20201)["data"]["items"].Size() + win(10001)["data"]["items"].Size(), 0u);
+    EXPECT_EQ(game["player_info"]["coin"], Json(more));
 }
 
 /// Tokens first, each time more of them; gems when they are used up.

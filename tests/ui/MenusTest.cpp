@@ -136,7 +136,7 @@ TEST_F(Menus, ALevelLeadsBackToTheListItWasOpenedFrom)
     Click(Open("LevelMapPanel"), "Header/List");
     ASSERT_TRUE(waitFor("LevelMap"));
     Step(); // its buttons start
-    Click(panel("LevelMap"), "Map_Panel/Grid/Chapter1/Level_0");
+    Click(panel("LevelMap"), "Map_Panel/Grid/Trials/Level_0");
     ASSERT_TRUE(waitFor("MapLevelInfoPanel"));
     EXPECT_FALSE(IsShown("LevelMap"));
     Click(panel("MapLevelInfoPanel"), "Close");
@@ -157,14 +157,25 @@ TEST_F(Menus, ALockedLevelSaysWhatIsMissing)
 {
     Start();
     LogIn();
-    Click(Open("LevelMapPanel"), "Header/List");
-    ASSERT_TRUE(StepUntil([] { return IsShown("LevelMap"); }));
-    Step();
-    Click(*UIManager::state.InstantiatedPanelDic["LevelMap"], "Map_Panel/Grid/Chapter1/Level_5");
-    ASSERT_TRUE(StepUntil([] { return IsShown("TextTipsPanel"); }));
-    EXPECT_EQ(GetText(*UIManager::state.InstantiatedPanelDic["TextTipsPanel"], "Tip/Label"),
-              "Win Chapel Steps first.");
-    EXPECT_TRUE(IsShown("LevelMap"));
+    const Node& map = Open("LevelMapPanel");
+    const auto says = [this](const char* words)
+    {
+        const bool isSaid = StepUntil([] { return IsShown("TextTipsPanel"); });
+        EXPECT_EQ(GetText(*UIManager::state.InstantiatedPanelDic["TextTipsPanel"], "Tip/Label"), words);
+        UIManager::CloseAllTipPanels();
+        return isSaid && IsShown("LevelMapPanel");
+    };
+    Click(map, "Map/Levels/3"); // of the chapter that the account has come to
+    EXPECT_TRUE(says("Win Chapel Steps first."));
+    Click(map, "Next");
+    Click(map, "Map/Levels/1");
+    EXPECT_TRUE(says("Win The Last Candle first."));
+    EXPECT_FALSE(map.FindChild("Next")->IsActive());
+    Click(map, "Before");
+    Click(map, "Before");
+    EXPECT_FALSE(map.FindChild("Map/Levels/4")->IsActive()); // the last chapter's alone
+    Click(map, "Map/Levels/1");
+    EXPECT_TRUE(StepUntil([] { return IsShown("MapLevelInfoPanel"); }));
 }
 
 TEST_F(Menus, TheBackKeyLeavesSomethingToPress)

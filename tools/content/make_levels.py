@@ -235,5 +235,5 @@ if __name__ == "__main__":
     for load, color in (("Coin", [1, 0.78, 0.3, 1]), ("Book", [0.55, 0.2, 0.18, 1]), ("Herb", [0.3, 0.62, 0.28, 1]), ("Dust", [0.5, 0.42, 0.9, 1])):
         look = {"shader": "Scene/Lit", "values": {"_Color": color, "_Gloss": 0.3}}
         (CONTENT / f"materials/Load{load}.mat").write_text(json.dumps(look) + "\n")
-        make_trail(load + "Cart", make_cart("Cart", road, 34, 5.6, 24, "Load" + load))
+        make_trail(load + "Cart", make_cart("Cart", road, 29.5, 5.6, 24, "Load" + load))
     make_lair()

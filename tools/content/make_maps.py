@@ -30,15 +30,18 @@ def away(x, y, a, b):
 
 # --- The chapter: a country seen from above. Places are units from the middle of the screen.
 LAND = 2400, 1350
+# Of each chapter's country: meadow, dry ground, trees in the sun and in the shade, water, shore, road, rock, and what lies on it.
+COUNTRIES = [("#86a653", "#b5ad63", "#41713f", "#2d5535", "#4d93b8", "#d8c98c", "#cfae72", "#7d7a80", "#e6e9f0"),
+             ("#b4c1cd", "#d5dbe2", "#46675f", "#2f4a4b", "#7db1cf", "#eef3f8", "#a3907c", "#8a8f9c", "#f4f7fb"),
+             ("#494557", "#5b5368", "#3f7d82", "#2c565f", "#2c6272", "#76708c", "#8f8170", "#383444", "#7a74a0")]
 LEVELS = [(-700, -250), (-440, -20), (-150, -210), (130, 20), (420, -160), (660, 110)]
 CAVE = (-250, 240)
 
 
-def make_land():
+def make_land(chapter, colors):
     width, height = 1600, 900
     unit = LAND[0] / width
-    meadow, dry, wood, dark = color("#86a653"), color("#b5ad63"), color("#41713f"), color("#2d5535")
-    water, shore, road, rock, snow = color("#4d93b8"), color("#d8c98c"), color("#cfae72"), color("#7d7a80"), color("#e6e9f0")
+    meadow, dry, wood, dark, water, shore, road, rock, snow = map(color, colors)
     tone, forest, grain = layers(31, 3, 3), layers(47, 4, 3), Noise(5, 260)
     chance = random.Random(9)
     route = [(-1300, -330), *LEVELS, (1300, 260)]
@@ -98,7 +101,7 @@ def make_land():
     triangle(CAVE[0], CAVE[1] - 50, 230, 170, color("#8d8a94"), color("#5d5b66"))
     triangle(CAVE[0], CAVE[1] - 50, 90, 84, color("#1b1822"), color("#15121b"))
     rim = [min(column, width - column, row * 1.2, (height - row) * 1.2) for row in range(height) for column in range(width)]
-    save(PICTURES + "Chapter", width, height,
+    save(f"{PICTURES}Chapter{chapter}", width, height,
          [(*(part * (0.72 + 0.28 * smooth(edge / 140)) for part in pixel), 1) for pixel, edge in zip(pixels, rim)])
 
 
@@ -134,31 +137,56 @@ def chapter_map():
                 [text("Name", 0, -84, "#panel_title_BigSecretMissionMapPanel", fontStyle="Bold", effect="Outline8",
                       effectColor=[0.05, 0.06, 0.1, 1], effectDistance=[2, 2])])
     places = node("Places", 0, 0, [], [node(str(i + 1), *place) for i, place in enumerate(LEVELS)])
-    land = node("Land", 0, 0, [part("Picture", texture=PICTURES + "Chapter.png", width=LAND[0], height=LAND[1], depth=0)])
-    chapter = node("Map", 0, 0, [own("ChapterLevelBehaviour", NormalRoot="Levels")], [land, places, cave, node("Levels", 0, 0), level])
-    made = screen("LevelMapPanel", "", [chapter])
-    made["children"][-1]["children"].append(header_button("List", 760, "list", "#level_all"))
+    lands = [node(str(i + 1), 0, 0, [part("Picture", texture=f"{PICTURES}Chapter{i + 1}.png", width=LAND[0], height=LAND[1], depth=0)],
+                  active=i == 0) for i in range(len(COUNTRIES))]
+    chapter = node("Map", 0, 0, [own("ChapterLevelBehaviour", NormalRoot="Levels")],
+                   [node("Lands", 0, 0, [], lands), places, cave, node("Levels", 0, 0), level])
+    ways = [icon_button("Before", -850, -440, "arrow", 64, flip="Horizontally", **edges(left=MARGIN, bottom=MARGIN)),
+            icon_button("Next", 850, -440, "arrow", 64, **edges(right=MARGIN, bottom=MARGIN))]
+    made = screen("LevelMapPanel", "", [chapter, *ways])
+    made["children"][-1]["children"].append(header_button("List", 760, "list", "#level_trials"))
     return made
 
 
+# Whom or what one meets there.
+FACES = {20101: "Heroes/Wolf", 20201: "Items/Money/Coin", 20202: "Items/Consumable/Draught2", 20203: "Items/Materials/Wood",
+         20204: "Items/Materials/Star", 20301: "Heroes/Wolf", 20302: "Heroes/Bryn", 20401: "Skills/Lamp", 20501: "Heroes/Giant",
+         20601: "Skills/Step", 20701: "Skills/Sword", 20801: "Heroes/Wenna", 20901: "Heroes/Talia", 21001: "Heroes/Giant",
+         21101: "Heroes/Odrun", 21201: "Heroes/Roake", 21301: "Skills/Vigil", 21401: "Heroes/Corvin", 30001: "Skills/Morning",
+         40001: "Heroes/Giant", 40002: "Skills/Dagger", 40003: "Heroes/Giant", 40004: "Skills/Eye"}
+
+
+def trial_card(place, level):
+    """Who waits there, what one does, what it pays, and whether it is done."""
+    width, height, columns = 592, 212, 3
+    drag = part("DragScrollView")
+    return node(f"Level_{place}", (place % columns - 1) * (width + GAP), -(place // columns) * (height + GAP),
+                [sprite("inset", width, height, 2, "Sliced"), part("TouchBox"), part("ButtonColor"), drag],
+                [node("Frame", -208, 8, [sprite("slot", 148, 148, 3, "Sliced")],
+                      [node("Picture", 0, 0, [part("Picture", texture=f"pictures/Png/{FACES[level]}.png", width=128, height=128, depth=4)])]),
+                 text("Name", -116, 70, f"#map_base_name_{level}", pivot="Left", fontStyle="Bold", width=350, height=50,
+                      overflow="ShrinkContent", alignment="Left"),
+                 text("Text", -116, 42, f"#map_base_desc_{level}", pivot="TopLeft", size=Size.SMALL, color=Color.QUIET, width=394, height=76,
+                      overflow="ShrinkContent", alignment="Left"),
+                 text("Problem", -116, -70, pivot="Left", size=Size.SMALL, color=Color.GOLD, width=394, height=40, overflow="ShrinkContent",
+                      alignment="Left"),
+                 node("Pay", -116, -70, [], [
+                     node(str(i + 1), 140 * i, 0, [], [node("Picture", 24, 0, [part("Picture", width=48, height=48, depth=4)]),
+                                                       text("Number", 58, 0, pivot="Left", size=Size.SMALL, color=Color.GOLD)]) for i in range(2)]),
+                 node("Done", 258, 70, [sprite("check", 56, 56, 6, color=Color.GOOD)], active=False)])
+
+
 def level_list():
-    """Every level of the game, in groups by chapter: the button Level_3 opens the fourth of its group."""
-    columns, width, height = 8, 210, TOUCH + GAP
-    groups = []
-    trials = {"id": "Trials", "normalLevel": [level["id"] for level in table("map_base") if level["type"] > 2 or level["type"] == 0]}
-    for chapter in [*table("map_chapter"), trials]:
-        buttons = [node(f"Level_{i}", (i % columns - (columns - 1) / 2) * (width + GAP), -(i // columns) * height - 130,
-                        [sprite("button", width, TOUCH, 2, "Sliced", Color.STEADY), part("TouchBox"), part("Button")],
-                        [text("Label", 0, 3, f"#map_base_name_{level}", fontStyle="Bold", effect="Shadow", width=width - GAP, height=80,
-                              overflow="ShrinkContent")])
-                   for i, level in enumerate(chapter["normalLevel"])]
-        names = [button["name"] for button in buttons]
-        title = "#level_trials" if chapter is trials else f"#map_chapter_name_{chapter['id']}"
-        groups.append(node(f"Chapter{chapter['id']}", 0, 0, [own("GameLevelsBehaviour", LevelBtns=names, Scenes=chapter["normalLevel"])],
-                           [text("Title", 0, 0, title, size=Size.TITLE, color=Color.GOLD, fontStyle="Bold"),
-                            *buttons]))
-    grid = node("Map_Panel", 0, 360, [], [node("Grid", 0, 0, [part("Grid", arrangement="Vertical", cellHeight=130 + height + GAP, sorting="Alphabetic")], groups)])
-    return screen("LevelMap", "#level_all", [grid], layer=Layer.SCREEN + 5, components=[own("LevelMapUI")],
+    """What there is beside the campaign: the button Level_3 opens the fourth trial. Those behind the first step of the endless
+    stair are reached by climbing."""
+    trials = [level["id"] for level in table("map_base") if (level["type"] > 2 or level["type"] == 0) and not 20601 < level["id"] < 20700]
+    cards = [trial_card(i, level) for i, level in enumerate(trials)]
+    group = node("Trials", 0, 0, [own("GameLevelsBehaviour", LevelBtns=[card["name"] for card in cards], Scenes=trials)], cards)
+    height = 1080 - HEADER - 2 * GAP
+    view = node("Map_Panel", 0, 540 - HEADER - GAP, [part("Panel", depth=Layer.SCREEN + 6, isClipping=True, clipRegion=[0, -height / 2, 1880, height]),
+                                                     part("ScrollView")],
+                [node("Grid", 0, -110, [], [group])])
+    return screen("LevelMap", "#level_trials", [view], layer=Layer.SCREEN + 5, components=[own("LevelMapUI")],
                   has_status=False)
 
 
@@ -293,7 +321,8 @@ def main():
     make_fog()
     for made in (chapter_map(), level_list(), secret_map()):
         write(f"templates/TavPrefabs/UI/{made['name']}.prefab", made)
-    make_land()
+    for number, colors in enumerate(COUNTRIES, 1):
+        make_land(number, colors)
     make_cavern()
 
 

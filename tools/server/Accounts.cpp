@@ -91,11 +91,9 @@ Accounts::Account Accounts::LogIn(const std::string& name)
     {
         found = isNamed(name.substr(0, FormerNameLimit), true);
     }
-    const auto read = [this](const char* file)
-    { return Json::Parse(Files::Read(content / "server" / file).value()).value(); };
-    const Json grown = read("enterGame.json");
+    const Json grown = Read("enterGame.json");
     const bool hasComeFar = name.starts_with(grown["player_info"]["roleName"].AsText());
-    const Json start = hasComeFar ? grown : read("newPlayer.json");
+    const Json start = hasComeFar ? grown : Read("newPlayer.json");
     const bool isNew = found == accounts.end();
     Account account =
         isNew ? Account{.uid = lastUid + 1, .data = Json::Object({{"game", start}})} : Get(found->first);
@@ -229,7 +227,7 @@ Json Accounts::Recruit(const Account& account)
     {
         return Json::Object({{"code", 400}, {"data", "not enough gems"}});
     }
-    const Json offered = Json::Parse(Files::Read(content / "server/recruits.json").value()).value();
+    const Json offered = Read("recruits.json");
     const auto owned = game["user_hero"].Items();
     const auto characterOf = [this](const Json& hero) { return FindRow("hero_base", hero["heroId"])["cid"]; };
     const auto isNew = [&](const Json& hero)
@@ -362,6 +360,11 @@ Json Accounts::GiveRewards(const Account& account, const Json& level, bool isFir
     }
     reply.Set("player_info", player);
     return Json::Object({{"heros", heroes}, {"items", shown}});
+}
+
+Json Accounts::Read(const char* file) const
+{
+    return Json::Parse(Files::Read(content / "server" / file).value()).value();
 }
 
 const Json& Accounts::GetTable(const std::string& name)

@@ -47,6 +47,8 @@ public:
     void Save(const Account& account);
     /// Of the content's tables; null when there is none.
     Engine::Json FindRow(const std::string& table, const Engine::Json& id, const char* column = "id");
+    /// One of the files that the content has for this server.
+    Engine::Json Read(const char* file) const;
 
 private:
     const Engine::Json& GetTable(const std::string& name);

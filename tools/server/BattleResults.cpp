@@ -3,6 +3,7 @@
 #include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
 #include "tools/server/Accounts.h"
+#include "tools/server/Purse.h"
 
 #include <ctime>
 
@@ -59,6 +60,7 @@ const BattleResults::Route BattleResults::Routes[] = {
     {"connector.raceChallengeHandler.startRaceChallengeBattle", &BattleResults::StartRace},
     {"connector.raceChallengeHandler.endRaceChallengeBattle", &BattleResults::EndRace},
     {"connector.arena2Handler.endArenaBattle", &BattleResults::EndArena},
+    {"connector.missionHandler.endTrial", &BattleResults::PayTrial},
     {"connector.playerHandler.saveClientData", &BattleResults::SaveClientData}};
 
 std::optional<Json> BattleResults::Take(std::string_view route, const Json& game, const Json& result)
@@ -257,6 +259,23 @@ Json BattleResults::EndRace(const Json& game, const Json& result)
         Number(result["result"]) == won ? std::max(1000 - Number(result["useTime"]) * 5, 100) : 0;
     Raise(Part(game, "race_challenge"), "point", point);
     return Json::Object({{"point", point}});
+}
+
+/// Once for each; the client asks after it has won.
+Json BattleResults::PayTrial(const Json& game, const Json& result)
+{
+    Json paid = Part(game, "trials");
+    const Json items = accounts.Read("trials.json")[Level(result)];
+    if (items.IsNull() || paid.Has(Level(result)))
+    {
+        return Json::Object({{"items", Json::Array()}});
+    }
+    paid.Set(Level(result), 1);
+    for (const Json& item : items.Items())
+    {
+        Purse(game, reply).Add(Number(item["itemId"]), Number(item["count"]));
+    }
+    return Json::Object({{"items", items}});
 }
 
 Json BattleResults::SaveClientData(const Json& game, const Json& result)

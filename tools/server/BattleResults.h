@@ -41,6 +41,7 @@ private:
     Json StartRace(const Json& game, const Json& result);
     Json EndRace(const Json& game, const Json& result);
     Json EndWorldBoss(const Json& game, const Json& result);
+    Json PayTrial(const Json& game, const Json& result);
     Json SaveClientData(const Json& game, const Json& result);
     Json Hear(const Json& game, const Json& result);
 

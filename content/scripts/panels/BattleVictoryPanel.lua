@@ -7,6 +7,27 @@ function BattleVictoryPanel.OnNew(view)
     view:OnClick("Home", require("ui.Battle").Leave)
 end
 
+local function showItems(view, items)
+    local sample = view:Node("Rewards/Reward")
+    for i, item in ipairs(items) do
+        local node = view.node:Find("Rewards/" .. i) or sample:Clone()
+        node.name = tostring(i)
+        node:SetActive(true)
+        local card = view:At("Rewards/" .. i)
+        local record = StaticConfigManager.GetInstance():GetItemItemByItemID(item.itemId)
+        card:Picture("Picture", record.Icon)
+        card:Text("Corner/Number", item.count)
+        card:Text("Name", record.Name)
+    end
+    for i = #items + 1, view:Node("Rewards").childCount do
+        local old = view.node:Find("Rewards/" .. i) -- of the fight before
+        if old then
+            old:SetActive(false)
+        end
+    end
+    view:Get("Rewards", Grid):Reposition()
+end
+
 function BattleVictoryPanel.OnShow(view, parameters)
     local result, stars = parameters[1], require("ui.Account").CountStars(parameters[2] or 7)
     view:Stars("Stars", stars)
@@ -20,18 +41,10 @@ function BattleVictoryPanel.OnShow(view, parameters)
         end
     end
     view:Text("Experience", table.concat(lines, "   "))
-    local sample = view:Node("Rewards/Reward")
-    for i, item in ipairs(result and result.items or {}) do
-        local node = view.node:Find("Rewards/" .. i) or sample:Clone()
-        node.name = tostring(i)
-        node:SetActive(true)
-        local card = view:At("Rewards/" .. i)
-        local record = StaticConfigManager.GetInstance():GetItemItemByItemID(item.itemId)
-        card:Picture("Picture", record.Icon)
-        card:Text("Corner/Number", item.count)
-        card:Text("Name", record.Name)
-    end
-    view:Get("Rewards", Grid):Reposition()
+    showItems(view, result and result.items or {})
+    require("ui.Trials").Claim(level, function(items)
+        showItems(view, items)
+    end)
 end
 
 BattleVictoryPanel.OnBackKey = require("ui.Battle").Leave

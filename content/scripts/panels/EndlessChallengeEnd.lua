@@ -1,6 +1,12 @@
--- Parameters: whether it was won.
+-- Parameters: whether it was won. Who won climbs on, until he falls.
 local Say = require("ui.View").Say
 
 return require("ui.TrialEnd")(function(parameters)
     return { Say(parameters[1] and "trial_won" or "trial_lost") }
+end, function(level, parameters)
+    if parameters[1] then
+        return Say("trial_nextStep"), function()
+            require("ui.Battle").Climb(level.ItemID)
+        end
+    end
 end)

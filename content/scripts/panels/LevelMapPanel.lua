@@ -1,11 +1,27 @@
--- The country of a chapter: its levels along the road, from the first to the one that waits.
+-- The country of a chapter: its levels along the road, from the first to the one that waits. Arrows lead to the other chapters.
 local Account = require("ui.Account")
 local Enemies = require("ui.Enemies")
+local Trials = require("ui.Trials")
 local View = require("ui.View")
 
 local LevelMapPanel = { IsOfAccount = true }
 
-local CHAPTER = 1
+local CHAPTERS = 3
+
+local function chapterOf(number)
+    return StaticConfigManager.GetInstance():GetMapChapterItemByItemId(number)
+end
+
+-- The chapter in which something is left to win.
+local function current()
+    for number = 1, CHAPTERS do
+        local levels = chapterOf(number).NormalLevel
+        if levels[#levels] > Account.Progress() then
+            return number
+        end
+    end
+    return CHAPTERS
+end
 
 -- A tap on a locked level says what is missing.
 local function lock(node, problem)
@@ -14,67 +30,49 @@ local function lock(node, problem)
     end)
 end
 
--- The list of all levels, while it lies over the map.
+-- The list of trials, while it lies over the map.
 local function openList()
     local list = UIManager.GetUI(PanelName.LevelMap)
     return IsAlive(list) and list.gameObject.activeSelf and list or nil
 end
 
-local function showAllLevels()
+local function showPay(card, items)
+    for i = 1, card:Node("Pay").childCount do
+        local item = items[i]
+        card:Show("Pay/" .. i, item ~= nil)
+        if item then
+            card:Picture("Pay/" .. i .. "/Picture", StaticConfigManager.GetInstance():GetItemItemByItemID(item.itemId).Icon)
+            card:Text("Pay/" .. i .. "/Number", item.count)
+        end
+    end
+end
+
+local function showTrials()
     UIManager.ShowUIPanel(PanelName.LevelMap, function()
         local panel = UIManager.GetUI(PanelName.LevelMap)
         local view = View.Of(panel.gameObject)
-        local grid = view:Node("Map_Panel/Grid")
-        for i = 0, grid.childCount - 1 do
-            local group = grid:GetChild(i)
-            local levels, open = group:GetComponent(GameLevelsBehaviour), {}
-            for k, id in ipairs(levels.Scenes) do
-                local node = group:Find("Level_" .. k - 1)
-                local problem = Account.Obstacle(StaticConfigManager.GetInstance():GetMapLevelItemByItemID(id))
-                node:GetComponent(Sprite).alpha = problem and 0.35 or 1
-                if problem then
-                    lock(node, problem)
-                else
-                    open[#open + 1] = node
-                end
+        local group = view:Node("Map_Panel/Grid/Trials")
+        local levels, open = group:GetComponent(GameLevelsBehaviour), {}
+        for i, id in ipairs(levels.Scenes) do
+            local node = group:Find("Level_" .. i - 1)
+            local card = View.Of(node, panel.gameObject.name)
+            local problem = Account.Obstacle(StaticConfigManager.GetInstance():GetMapLevelItemByItemID(id))
+            card:Show("Done", Trials.IsDone(id))
+            card:Text("Problem", problem or "")
+            showPay(card, not problem and Trials.Pay(id) or {})
+            card:Get("Frame/Picture", Picture).alpha = problem and 0.35 or 1
+            if problem then
+                lock(node, problem)
+            else
+                open[#open + 1] = node
             end
-            levels.LevelBtns = open
-            levels:Init()
         end
+        levels.LevelBtns = open
+        levels:Init()
         EventListener.Get(view:Node("Header/Close_Button")):SetOnClick(function()
             panel:Close(false)
         end)
     end, AssetUnloadMode.Normal, {})
-end
-
-function LevelMapPanel.OnNew(view)
-    local chapter = StaticConfigManager.GetInstance():GetMapChapterItemByItemId(CHAPTER)
-    view:Text("Header/Title", chapter.Name)
-    view:OnClick("Header/Close_Button", function()
-        UIManager.BackUIPanel()
-    end)
-    view:OnClick("Header/List", showAllLevels)
-    view:OnClick("Map/Cave", function()
-        UIManager.CloseUIPanel(false, true) -- gives way to it
-        UIManager.ShowUIPanel("BigSecretMissionMapPanel", false, {})
-    end)
-    view.map = view:Get("Map", ChapterLevelBehaviour)
-    view.levels = {}
-    for i, id in ipairs(chapter.NormalLevel) do
-        local node = view:Node("Map/Node"):Clone(view:Node("Map/Levels"))
-        node.name = tostring(i)
-        node.localPosition = view:Node("Map/Places/" .. i).localPosition
-        node:SetActive(true)
-        local behaviour = node:GetComponent(ChapterNodeBehaviour)
-        behaviour.SceneId = id
-        for _, boss in ipairs(chapter.BossLevel) do
-            if boss == id then
-                behaviour.Type = ChapterNodeType.Boss
-            end
-        end
-        view.levels[i] = { mark = view:At("Map/Levels/" .. i), behaviour = behaviour,
-                           level = StaticConfigManager.GetInstance():GetMapLevelItemByItemID(id) }
-    end
 end
 
 local function fill(mark, number, entry, problem)
@@ -96,22 +94,89 @@ local function fill(mark, number, entry, problem)
     end
 end
 
-function LevelMapPanel.OnShow(view)
-    local open = {}
-    for i, entry in ipairs(view.levels) do
+-- The mark of the level with that number, made when the first chapter needs it.
+local function markOf(view, number)
+    local marks = view:Node("Map/Levels")
+    local node = marks:Find(tostring(number))
+    if not node then
+        node = view:Node("Map/Node"):Clone(marks)
+        node.name = tostring(number)
+    end
+    return node
+end
+
+-- Levels are spread along the whole road.
+local function placeOf(view, number, count)
+    local places = view:Node("Map/Places")
+    local step = count > 1 and (places.childCount - 1) / (count - 1) or 0
+    return places:Find(tostring(math.floor(1.5 + step * (number - 1)))).localPosition
+end
+
+local function turnTo(view, number)
+    local chapter, open = chapterOf(number), {}
+    view.chapter = number
+    view:Text("Header/Title", chapter.Name)
+    view:Show("Before", number > 1)
+    view:Show("Next", number < CHAPTERS)
+    for i = 1, CHAPTERS do
+        view:Show("Map/Lands/" .. i, i == number)
+    end
+    for i, id in ipairs(chapter.NormalLevel) do
+        local node = markOf(view, i)
+        local entry = { behaviour = node:GetComponent(ChapterNodeBehaviour),
+                        level = StaticConfigManager.GetInstance():GetMapLevelItemByItemID(id) }
+        node.localPosition = placeOf(view, i, #chapter.NormalLevel)
+        node:SetActive(true)
+        entry.behaviour.SceneId = id
+        entry.behaviour.Type = ChapterNodeType.Normal
+        for _, boss in ipairs(chapter.BossLevel) do
+            if boss == id then
+                entry.behaviour.Type = ChapterNodeType.Boss
+            end
+        end
         local problem = Account.Obstacle(entry.level)
-        fill(entry.mark, i, entry, problem)
+        fill(View.Of(node, view.panel), i, entry, problem)
         if problem then
-            lock(entry.mark.node, problem)
+            lock(node, problem)
         else
             open[#open + 1] = entry.behaviour
         end
     end
+    local marks = view:Node("Map/Levels")
+    for i = #chapter.NormalLevel + 1, marks.childCount do
+        marks:Find(tostring(i)):SetActive(false)
+    end
     view.map.Nodes = open
     view.map:Init()
+end
+
+function LevelMapPanel.OnNew(view)
+    view.map = view:Get("Map", ChapterLevelBehaviour)
+    view:OnClick("Header/Close_Button", function()
+        UIManager.BackUIPanel()
+    end)
+    view:OnClick("Header/List", showTrials)
+    view:OnClick("Before", function()
+        turnTo(view, view.chapter - 1)
+    end)
+    view:OnClick("Next", function()
+        turnTo(view, view.chapter + 1)
+    end)
+    view:OnClick("Map/Cave", function()
+        UIManager.CloseUIPanel(false, true) -- gives way to it
+        UIManager.ShowUIPanel("BigSecretMissionMapPanel", false, {})
+    end)
+end
+
+function LevelMapPanel.OnShow(view)
+    if view.progress ~= Account.Progress() then -- something was won, or somebody else plays
+        view.progress = Account.Progress()
+        view.chapter = current()
+    end
+    turnTo(view, view.chapter)
     if view.isListLeft then
         view.isListLeft = false
-        showAllLevels()
+        showTrials()
     end
 end
 

@@ -103,6 +103,9 @@ function MapLevelInfoPanel.OnShow(view, parameters)
     for i, rule in ipairs(level.StarRules or {}) do
         lines[i] = StaticConfigManager.GetInstance():GetBattleStarRuleItemByItemID(rule).Desc
     end
+    if level.BattleDuration > 0 then
+        lines[#lines + 1] = View.Say("level_time", math.floor(level.BattleDuration))
+    end
     for _, line in ipairs(require("ui.Bonuses").Of(level)) do
         lines[#lines + 1] = line
     end

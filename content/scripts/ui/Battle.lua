@@ -23,6 +23,8 @@ local MODULES = {
     [kinds.Map_HolyTemple] = modules.PVE_Holy_Temple,
 }
 
+local LAST_STEP = 20612 -- of the endless stair: whoever gets there climbs it again and again
+
 -- By the kind of cart that is guarded.
 local RESOURCES = { modules.PVE_Resources_Coin, modules.PVE_Resources_EXP, modules.PVE_Resources_Talent, modules.PVE_Resources_Dust }
 
@@ -61,6 +63,9 @@ local PREPARE = {
     end,
     [modules.PVE_Arena] = function(battle)
         battle.ArenaEnemyData = DataCenterManager.GetInstance():GetUserDataByKey("user_arena2&&enemy")
+    end,
+    [modules.PVE_ENDLESS_CHALLENGE] = function()
+        DataCenterManager.GetInstance():UpdateUserDataByKey("endless_mission&&currEndlessMission", 0)
     end,
     [modules.PVE_UltimateChallenge] = function()
         local today = DataCenterManager.GetInstance():GetUserDataByKey("race_mission")
@@ -104,6 +109,13 @@ function Battle.Start(level, module)
     end
     TavDaemon.Daemon.Player.PlayerTeamIds = team
     TavDaemon.AsyncLoadSceneManager.Instance:AsyncLoadScene(level.ItemID)
+end
+
+-- From one step of the endless stair to the next.
+function Battle.Climb(step)
+    UIManager.CloseUIPanelByName("EndlessChallengeEnd", true, false)
+    DataCenterManager.GetInstance():UpdateUserDataByKey("endless_mission&&currEndlessMission", step)
+    TavDaemon.Daemon.BattleManager:StartNextEndlessBattle(math.min(step + 1, LAST_STEP))
 end
 
 -- The same fight once more, from the panel that ended it.

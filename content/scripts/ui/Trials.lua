@@ -1,0 +1,40 @@
+-- What the levels beside the campaign pay: server/trials.json, as the development server does, once for each.
+local Account = require("ui.Account")
+local View = require("ui.View")
+
+local Trials = {}
+
+local pay
+
+-- A list of items and their counts, the coins first; nothing for a level that pays otherwise.
+function Trials.Pay(id)
+    pay = pay or require("cjson").decode(Engine.Resources.Load("server/trials").text)
+    return pay[tostring(id)]
+end
+
+function Trials.IsDone(id)
+    return Account.Data("trials&&" .. id) ~= nil
+end
+
+function Trials.Describe(items)
+    local parts = {}
+    for i, item in ipairs(items) do
+        parts[i] = View.Say("trial_item", StaticConfigManager.GetInstance():GetItemItemByItemID(item.itemId).Name, item.count)
+    end
+    return table.concat(parts, ", ")
+end
+
+-- After a win: `show` gets what came of it, unless the level has paid already or nobody is there who pays.
+function Trials.Claim(level, show)
+    if not level or not Trials.Pay(level.ItemID) or Trials.IsDone(level.ItemID) or not NetWorkConnection.HasServer() then
+        return
+    end
+    TavDaemon.Daemon.NetWorkConnection:Request("connector.missionHandler.endTrial", { missionId = level.ItemID }, function(isDone, answer)
+        if isDone then
+            DataCenterManager.GetInstance():UpdateUserDataByKey("trials&&" .. level.ItemID, 1)
+            show(answer.items)
+        end
+    end)
+end
+
+return Trials
