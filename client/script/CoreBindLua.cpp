@@ -70,7 +70,6 @@ void CoreBindLua::OpenLuaLooper()
 
 void CoreBindLua::FetchEntryFunctions()
 {
-    InitGuideFunc = state->Find("InitGuide");
     ShowPanelFunc = state->Find("ShowPanelByName");
     OnClosePanelFunc = state->Find("OnClosePanelByName");
     OnClosePanelByDeviceFunc = state->Find("OnClosePanelByDevice");
@@ -84,6 +83,7 @@ void CoreBindLua::FetchEntryFunctions()
 
 void CoreBindLua::FetchGuideFunctions()
 {
+    InitGuideFunc = state->Find("InitGuide");
     IsInGuideFunc = state->Find("IsInGuide");
     IsInConstraintGuideFunc = state->Find("IsInConstraintGuide");
     IsInFirstBattleGuideFunc = state->Find("IsInFirstBattleGuide");
