@@ -13,7 +13,7 @@
 #include "engine/core/Background.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Guard.h"
-#include "engine/core/Log.h"
+#include "engine/core/LogErrors.h"
 #include "engine/core/Random.h"
 #include "engine/core/Text.h"
 #include "engine/device/Application.h"
@@ -165,6 +165,7 @@ int main(int argc, char** argv)
         return 1;
     }
     Log::KeepOn(Settings::GetBool("log"));
+    LogErrors::AlwaysPrint();
     StopSignals::Take();
     Application::builtInFolder = options->content;
     if (!DataFolder::Open(std::filesystem::absolute(options->data)) || !BuiltInContent::Open() ||

@@ -340,6 +340,14 @@ void WaveDirector::Check()
         }
         break;
     case Arrival::None:
+    default: // a way that this build doesn't know: nobody may wait for it for ever
+        if (CountAlive() < 1)
+        {
+            Engine::Log::Error(Engine::Concat("level ", battle.GetLevel().ItemID, ", section ", section + 1,
+                                              ": wave ", wave + 2, " comes in way ", next.Type,
+                                              ", which is unknown: it comes after the last"));
+            JoinNext(Arrival::LeftCount);
+        }
         break;
     }
 }

@@ -67,6 +67,8 @@ end
 local panels = {}
 local views = {}
 
+local calls = { OnNew = true, OnShow = true, OnRefresh = true, OnClose = true, OnBackKey = true, OnUnload = true }
+
 local function panel(name)
     if panels[name] == nil then
         local found, module = pcall(require, "panels." .. name)
@@ -74,6 +76,11 @@ local function panel(name)
             error(module, 0)
         end
         panels[name] = found and module or require("panels.Plain")
+        for key, value in pairs(panels[name]) do
+            if type(value) == "function" and type(key) == "string" and key:find("^On%u") and not calls[key] then
+                Engine.Log.Warning("panels/" .. name .. ".lua: nobody calls " .. key)
+            end
+        end
     end
     return panels[name]
 end

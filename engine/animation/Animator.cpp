@@ -1,6 +1,8 @@
 #include "engine/animation/Animator.h"
 #include "engine/animation/Machine.h"
 #include "engine/core/Describe.h"
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
 #include "engine/scene/Node.h"
 
 namespace Engine
@@ -61,10 +63,21 @@ std::shared_ptr<const Asset> Animator::GetPlayed() const
 
 void Animator::Set(std::string_view name, ParameterType type, float value)
 {
-    if (machine)
+    if (!machine)
     {
-        machine->SetParameter(name, type, value);
+        return;
     }
+    if (type == ParameterType::Trigger && value != 0 && machine->FindParameter(name, type) == nullptr)
+    {
+        static std::set<std::pair<std::string, std::string>> told;
+        if (told.emplace(controller->GetName(), name).second)
+        {
+            Log::Warning(Concat("the animator ", controller->GetName(), " of ", GetNode().GetName(),
+                                " has no trigger ", name));
+        }
+        return;
+    }
+    machine->SetParameter(name, type, value);
 }
 
 float Animator::GetValue(std::string_view name, ParameterType type) const

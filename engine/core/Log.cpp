@@ -15,6 +15,7 @@ namespace
 
 std::atomic<bool> isOn = true;
 std::atomic<bool> isKeptOn = false;
+std::atomic<bool> areProblemsPrinted = false;
 
 struct Notice
 {
@@ -89,9 +90,17 @@ void Log::Write(Severity severity, std::string_view message, std::string_view st
     {
         Print(severity, message, stack);
     }
-    else if (!isError)
+    else
     {
-        return;
+        if (areProblemsPrinted &&
+            (severity == Severity::Warning || severity == Severity::Error)) // exceptions are
+        {
+            Print(severity, message, stack);
+        }
+        if (!isError)
+        {
+            return;
+        }
     }
 
     // Aligned, or some programs do not start: mold 1.10 may end a page between a lone byte and what follows
@@ -145,6 +154,11 @@ int Log::OnLine(std::function<void(const Line&)> notice)
 void LogErrors::OnError(std::function<void(const Log::Line&)> notice)
 {
     GetNotices().Add({std::move(notice), true});
+}
+
+void LogErrors::AlwaysPrint()
+{
+    areProblemsPrinted = true;
 }
 
 void Log::RemoveNotice(int token)

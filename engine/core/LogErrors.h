@@ -10,6 +10,8 @@ namespace Engine
 struct LogErrors
 {
     static void OnError(std::function<void(const Log::Line&)> notice);
+    /// Warnings and errors go to standard error from now on, even while the log is off.
+    static void AlwaysPrint();
 };
 
 } // namespace Engine
