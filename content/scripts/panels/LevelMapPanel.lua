@@ -105,11 +105,16 @@ local function markOf(view, number)
     return node
 end
 
--- Levels are spread along the whole road.
+-- Levels are spread along the whole road; where there are more of them than places, they stand between these, too.
 local function placeOf(view, number, count)
     local places = view:Node("Map/Places")
-    local step = count > 1 and (places.childCount - 1) / (count - 1) or 0
-    return places:Find(tostring(math.floor(1.5 + step * (number - 1)))).localPosition
+    local at = 1 + (count > 1 and (places.childCount - 1) / (count - 1) * (number - 1) or 0)
+    if count <= places.childCount then
+        return places:Find(tostring(math.floor(at + 0.5))).localPosition
+    end
+    local last = math.min(math.floor(at + 0.001), places.childCount - 1)
+    local from, to = places:Find(tostring(last)).localPosition, places:Find(tostring(last + 1)).localPosition
+    return from + (to - from) * (at - last)
 end
 
 local function turnTo(view, number)

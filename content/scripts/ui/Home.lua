@@ -57,7 +57,8 @@ function Home.ShowAlone(hero)
         point:GetChild(i):SetActive(false)
     end
     local path = hero.CharacterItem.HighModelURL
-    local known = point:Find(path:match("(%w+)%.prefab"))
+    local name = path:match("([^/]+)%.prefab$") or path
+    local known = point:Find(name)
     alone = hero
     if known then
         known:SetActive(true)
@@ -68,7 +69,7 @@ function Home.ShowAlone(hero)
     AssetLoader.LoadAssetAsync(path, function(template)
         if template and IsAlive(point) and alone == hero then
             local model = template:Instantiate(point)
-            model.name = path:match("(%w+)%.prefab")
+            model.name = name
             spin = model:AddComponent(SpinHero)
             standBy(model)
             castShadow(model)
