@@ -106,6 +106,24 @@ void Packer::PackBuiltIn()
         }
     }
     Write(output / "resources", BundleFile::Build(members));
+
+    // Updates can't bring these: the server tells when they have changed.
+    Json list = Json::Object();
+    for (const auto* file : chosen)
+    {
+        if (file->isBuiltIn && !file->path.starts_with("server/"))
+        {
+            list.Set(file->path, Md5(file->data));
+        }
+    }
+    for (const BundleFile::Member& member : members)
+    {
+        if (member.name.starts_with("shaders/"))
+        {
+            list.Set(member.name, Md5(member.data));
+        }
+    }
+    Write(output / "built-in.json", list.Write());
 }
 
 std::string Packer::BundleOf(const ContentFiles::File& file) const
@@ -236,7 +254,7 @@ void Packer::WriteDigests()
     Json list = Json::Object();
     for (const auto& [name, digest] : digests)
     {
-        if (name != "resources" && !name.starts_with('.'))
+        if (name != "resources" && name != "built-in.json" && !name.starts_with('.'))
         {
             list.Set(name, digest);
         }

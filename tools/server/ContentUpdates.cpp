@@ -7,6 +7,8 @@
 #include "engine/io/Digest.h"
 #include "engine/io/Files.h"
 
+#include <cstdio>
+
 namespace Tools
 {
 
@@ -21,6 +23,8 @@ namespace
 constexpr std::string_view BundlePlace = "AssetBundles/Android/AssetBundles/";
 constexpr std::string_view ScriptPlace = "scripts/";
 constexpr const char* Ending = ".bbb";
+constexpr const char* FileList = "files.json";
+constexpr const char* BuiltInList = "built-in.json";
 
 Json ReadJson(const std::filesystem::path& file)
 {
@@ -35,14 +39,15 @@ bool IsPatched(const std::string& name)
 } // namespace
 
 ContentUpdates::ContentUpdates(Path packed, Path delivered, Path folder)
-    : packed(std::move(packed)), delivered(std::move(delivered)), folder(std::move(folder))
+    : packed(std::move(packed)), delivered(Files::Read(delivered / FileList).value_or("")),
+      builtIn(Files::Read(delivered / BuiltInList).value_or("")), folder(std::move(folder))
 {
 }
 
-ContentUpdates::Digests ContentUpdates::ReadDigests(const Path& folder)
+ContentUpdates::Digests ContentUpdates::ReadDigests(const std::string& list)
 {
     Digests digests;
-    for (const auto& [name, digest] : ReadJson(folder / "files.json").Members())
+    for (const auto& [name, digest] : Json::Parse(list).value_or(Json::Object()).Members())
     {
         if (IsPatched(name))
         {
@@ -57,13 +62,32 @@ std::string ContentUpdates::PatchName(int version) const
     return ABUtility::GetZipFileName(Engine::ToText(version));
 }
 
+/// Installed clients can't draw what needs a new shader: the author hears of it before his players do.
+void ContentUpdates::WarnOfBuiltIn()
+{
+    const std::string now = Files::Read(packed / BuiltInList).value_or("");
+    if (std::exchange(toldOf, now) == now || builtIn.empty())
+    {
+        return;
+    }
+    const Json known = Json::Parse(builtIn).value_or(Json::Object());
+    for (const auto& [name, digest] : Json::Parse(now).value_or(Json::Object()).Members())
+    {
+        if (known[name] != digest)
+        {
+            std::fprintf(stderr, "%s does not travel: installed clients %s, until they get a new program\n",
+                         name.c_str(), known.Has(name) ? "keep their old one" : "go without it");
+        }
+    }
+}
+
 /// A patch for what has changed since the last one. Clients that were installed with something else start
 /// over.
 void ContentUpdates::Publish()
 {
     const Path note = folder / "published.json";
     Json published = ReadJson(note);
-    const std::string start = Engine::Md5(Files::Read(delivered / "files.json").value_or(""));
+    const std::string start = Engine::Md5(delivered);
     if (published["delivered"] != Json(start))
     {
         Files::Delete(folder);
@@ -74,8 +98,10 @@ void ContentUpdates::Publish()
     {
         versions.push_back(version.AsInt());
     }
-    const Digests before = ReadDigests(versions.empty() ? delivered : folder / "last");
-    const Digests now = ReadDigests(packed);
+    WarnOfBuiltIn();
+    const Digests before =
+        ReadDigests(versions.empty() ? delivered : Files::Read(folder / "last" / FileList).value_or(""));
+    const Digests now = ReadDigests(Files::Read(packed / FileList).value_or(""));
     if (before == now)
     {
         return;
@@ -83,7 +109,7 @@ void ContentUpdates::Publish()
     const int version =
         (versions.empty() ? Client::ClientBuildingConfigs::Resourceversion : versions.back()) + 1;
     published["versions"].Append(version);
-    if (WritePatch(version, before, now) && Files::Copy(packed / "files.json", folder / "last/files.json") &&
+    if (WritePatch(version, before, now) && Files::Copy(packed / FileList, folder / "last" / FileList) &&
         Files::Write(note, published.Write()))
     {
         versions.push_back(version);
@@ -140,7 +166,7 @@ void ContentUpdates::AddTo(Json& answer)
 {
     const std::lock_guard lock(mutex);
     const Path configs = packed / "Configs";
-    if (packed.empty() || !std::filesystem::exists(packed / "files.json"))
+    if (packed.empty() || !std::filesystem::exists(packed / FileList))
     {
         return;
     }

@@ -13,8 +13,8 @@ class ContentUpdates
 public:
     using Path = std::filesystem::path;
 
-    /// `delivered` is the packed content that the clients were installed with: the first patch holds the
-    /// difference. Patches are kept below `folder`.
+    /// `delivered` is the packed content that the clients were installed with, as it is now: the first patch
+    /// holds the difference, also when the same folder is packed anew. Patches are kept below `folder`.
     ContentUpdates(Path packed, Path delivered, Path folder);
 
     /// Members of the version check's answer.
@@ -27,13 +27,16 @@ public:
 private:
     using Digests = std::map<std::string, std::string>;
 
-    static Digests ReadDigests(const Path& folder);
+    static Digests ReadDigests(const std::string& list);
+    void WarnOfBuiltIn();
     void Publish();
     bool WritePatch(int version, const Digests& before, const Digests& now) const;
     std::string PatchName(int version) const;
 
     const Path packed;
-    const Path delivered;
+    const std::string delivered; // its list of files
+    const std::string builtIn;   // and what comes with the program alone
+    std::string toldOf;
     const Path folder;
     std::mutex mutex;
     std::vector<int> versions; // of the patches, the oldest first
