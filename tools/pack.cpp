@@ -1,23 +1,42 @@
+#include "tools/packer/ContentCheck.h"
 #include "tools/packer/Packer.h"
+#include "tools/tables/TableGuide.h"
 
 #include <cstdio>
 
-/// pack CONTENT OUTPUT: what the client is delivered with, from the content folder.
+/// pack CONTENT OUTPUT: what the client is delivered with, from the content folder, which is looked over
+/// first. pack --explain [TABLE]: what the columns of the tables mean.
 int main(int argc, char** argv)
 {
+    if (argc >= 2 && std::string_view(argv[1]) == "--explain")
+    {
+        const std::string table = argc > 2 ? argv[2] : "";
+        if (!Tools::PrintTables(table))
+        {
+            std::fprintf(stderr, "there is no table %s\n", table.c_str());
+            return 1;
+        }
+        return 0;
+    }
     if (argc != 3)
     {
-        std::fprintf(stderr, "usage: pack CONTENT OUTPUT\n");
+        std::fprintf(stderr, "usage: pack CONTENT OUTPUT\n"
+                             "       pack --explain [TABLE]    what the columns of the tables mean\n");
         return 2;
     }
     try
     {
         Tools::Packer packer(argv[1], argv[2]);
-        packer.Run();
-        for (const std::string& warning : packer.GetWarnings())
+        for (const std::string& warning : packer.GetFiles().GetWarnings())
         {
             std::fprintf(stderr, "%s\n", warning.c_str());
         }
+        if (const int faults = Tools::ContentCheck(packer.GetFiles(), argv[1]).Run(); faults > 0)
+        {
+            std::fprintf(stderr, "pack: %d faults in %s: nothing was written\n", faults, argv[1]);
+            return 1;
+        }
+        packer.Run();
         std::printf("%d files written to %s\n", packer.CountWritten(), argv[2]);
         return 0;
     }

@@ -8,7 +8,8 @@ namespace Client
 namespace
 {
 
-// "table name number [scripts]", then the table's columns: "name number kind".
+// "table name number [scripts]", then the table's columns: "name number kind". What else stands there is for
+// people and tools (ColumnNotes).
 constexpr std::string_view tableList =
 #include "client/config/Tables.inc"
     ;
@@ -53,7 +54,7 @@ std::vector<ConfigTable> ConfigTable::Parse()
             table.number = std::stoi(words[2]);
             table.isForScripts = words.size() > 3;
         }
-        else
+        else if (!line.starts_with('"')) // a text
         {
             ConfigTable& table = tables.back();
             const int32_t number = std::stoi(words[1]);

@@ -33,9 +33,13 @@ SampleContent::SampleContent() : folder(BuildFolder() / "sample-content/content"
     {
         Tools::Packer packer(source, folder);
         packer.Run();
-        for (const std::string& warning : packer.GetWarnings())
+        for (const std::string& warning : packer.GetFiles().GetWarnings())
         {
             warnings += warning + "\n";
+        }
+        for (const auto& [file, missing] : packer.GetFiles().GetMissing())
+        {
+            warnings += Concat(file, " refers to ", missing, ", which is not there\n");
         }
         EXPECT_TRUE(Files::Write(packed / "warnings", warnings));
         EXPECT_TRUE(Files::Write(packed / "state", state));

@@ -94,7 +94,7 @@ void ContentFiles::FindReferences(File& file, const Json& value)
     const std::string name = Client::ContentPath::ToName(value.AsText());
     if (Find(name) == nullptr)
     {
-        warnings.push_back(Concat(file.path, " refers to ", value.AsText(), ", which is not there"));
+        missing.emplace_back(file.path, value.AsText());
     }
     else if (std::find(file.references.begin(), file.references.end(), name) == file.references.end())
     {

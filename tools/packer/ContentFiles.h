@@ -26,8 +26,10 @@ public:
 
     const std::vector<File>& GetFiles() const { return files; }
     const File* Find(const std::string& name) const;
-    /// One line for each file that is left out or refers to what is not there.
+    /// One line for each file that is left out.
     const std::vector<std::string>& GetWarnings() const { return warnings; }
+    /// Files, and what they refer to though it is not there.
+    const std::vector<std::pair<std::string, std::string>>& GetMissing() const { return missing; }
 
 private:
     void Add(const std::string& path, std::string data);
@@ -36,6 +38,7 @@ private:
     std::vector<File> files;
     std::unordered_map<std::string, size_t> byName;
     std::vector<std::string> warnings;
+    std::vector<std::pair<std::string, std::string>> missing;
 };
 
 } // namespace Tools

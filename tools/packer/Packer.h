@@ -14,7 +14,7 @@ public:
     Packer(std::filesystem::path content, std::filesystem::path output);
     void Run();
 
-    const std::vector<std::string>& GetWarnings() const { return files.GetWarnings(); }
+    const ContentFiles& GetFiles() const { return files; }
     int CountWritten() const { return written; }
 
 private:

@@ -42,7 +42,8 @@ void Write(const std::filesystem::path& file, const std::string& data)
     }
 }
 
-/// All texts of a language.
+} // namespace
+
 Json ReadTexts(const std::filesystem::path& locale)
 {
     Json all = Json::Object();
@@ -61,11 +62,9 @@ Json ReadTexts(const std::filesystem::path& locale)
     return all;
 }
 
-} // namespace
-
-void PackTables(const std::filesystem::path& tables, const std::filesystem::path& binaries)
+TableRows ReadTables(const std::filesystem::path& tables)
 {
-    std::map<std::string, Json> rows;
+    TableRows rows;
     for (const auto& file : JsonFilesIn(tables))
     {
         const std::string name = file.stem().string();
@@ -84,6 +83,12 @@ void PackTables(const std::filesystem::path& tables, const std::filesystem::path
             }
         }
     }
+    return rows;
+}
+
+void PackTables(const std::filesystem::path& tables, const std::filesystem::path& binaries)
+{
+    TableRows rows = ReadTables(tables);
     // The client counts the rows of some tables before it knows whether there are any.
     for (const auto& table : Client::ConfigTable::All())
     {

@@ -8,6 +8,13 @@ namespace Tools
 // The content's tables and texts as the client reads them. What does not fit throws std::runtime_error, with
 // the file and the row.
 
+/// The rows of each table of the folder, every one with an id of its own.
+using TableRows = std::map<std::string, Engine::Json>;
+TableRows ReadTables(const std::filesystem::path& tables);
+
+/// All texts of a language, by key.
+Engine::Json ReadTexts(const std::filesystem::path& locale);
+
 /// Each table of the folder ("skill_base.json", a list of rows) becomes a file of its own ("skill_base.bbb"),
 /// and each that the client knows but the folder lacks an empty one.
 void PackTables(const std::filesystem::path& tables, const std::filesystem::path& binaries);

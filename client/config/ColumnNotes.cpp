@@ -1,0 +1,84 @@
+#include "client/config/ColumnNotes.h"
+
+#include "engine/core/Text.h"
+
+namespace Client
+{
+
+namespace
+{
+
+constexpr std::string_view tableList =
+#include "client/config/Tables.inc"
+    ;
+
+ColumnNotes::Column ReadColumn(const std::string& line)
+{
+    ColumnNotes::Column column;
+    auto words = Engine::Split(line, ' ');
+    column.name = words[0];
+    size_t rest = 3;
+    if (line.starts_with('"'))
+    {
+        column.isText = true;
+        column.isOptional = column.name.ends_with('?');
+        column.name = column.name.substr(1, column.name.rfind('"') - 1);
+        rest = 1;
+    }
+    else
+    {
+        column.kind = words[2];
+    }
+    if (const size_t arrow = words.size() > rest ? words[rest].find('>') : std::string::npos; arrow < 2)
+    {
+        const char form = arrow == 0 ? ' ' : words[rest][0];
+        column.holds = form == '0'   ? ColumnNotes::Holds::FirstOfRows
+                       : form == '=' ? ColumnNotes::Holds::Values
+                                     : ColumnNotes::Holds::Ids;
+        column.target = words[rest].substr(arrow + 1);
+        ++rest;
+    }
+    for (size_t i = rest; i < words.size(); ++i)
+    {
+        column.meaning += (i > rest ? " " : "") + words[i];
+    }
+    return column;
+}
+
+} // namespace
+
+const std::map<std::string, std::vector<ColumnNotes::Column>, std::less<>>& ColumnNotes::All()
+{
+    static const auto notes = []
+    {
+        std::map<std::string, std::vector<Column>, std::less<>> all;
+        std::vector<Column>* columns = nullptr;
+        for (const std::string& line : Engine::Split(Engine::Trim(tableList), '\n'))
+        {
+            if (line.starts_with("table "))
+            {
+                columns = &all[Engine::Split(line, ' ')[1]];
+            }
+            else
+            {
+                columns->push_back(ReadColumn(line));
+            }
+        }
+        return all;
+    }();
+    return notes;
+}
+
+const ColumnNotes::Column* ColumnNotes::Find(std::string_view table, std::string_view column, bool isText)
+{
+    const auto found = All().find(table);
+    if (found == All().end())
+    {
+        return nullptr;
+    }
+    const auto place = std::ranges::find_if(found->second, [&](const Column& one)
+                                            { return one.isText == isText && one.name == column; });
+    return place != found->second.end() ? &*place : nullptr;
+}
+
+} // namespace Client

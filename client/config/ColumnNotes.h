@@ -1,0 +1,40 @@
+#pragma once
+
+namespace Client
+{
+
+/// What Tables.inc says of a table's columns to people and tools; the game itself needs none of it. Behind a
+/// column's kind may stand whose ids its cells hold, and what it means:
+///
+///     skills 3 i[][] 0>skill_base [skill, level] for each that it has
+///
+/// ">table": every number, or every key of a map, is an id there (0 names nobody); "0>table": the first
+/// number of each row;
+/// "=>table": a map's values. A line `"name" …` is a text that each row has in the files of texts, called
+/// skill_base_name_<id>; with a "?" behind it rows may lack it.
+struct ColumnNotes
+{
+    enum class Holds
+    {
+        Nothing,
+        Ids,
+        FirstOfRows,
+        Values
+    };
+    struct Column
+    {
+        std::string name;
+        std::string kind; // as in Tables.inc; none for a text
+        Holds holds = Holds::Nothing;
+        std::string target;
+        std::string meaning;
+        bool isText = false;
+        bool isOptional = false;
+    };
+    /// By table.
+    static const std::map<std::string, std::vector<Column>, std::less<>>& All();
+    /// Null for a column that isn't there.
+    static const Column* Find(std::string_view table, std::string_view column, bool isText);
+};
+
+} // namespace Client

@@ -1,0 +1,122 @@
+#include "tools/packer/ContentCheck.h"
+#include "client/skills/buffs/BuffEffect.h"
+#include "client/skills/buffs/RowNumbers.h"
+#include "engine/core/Log.h"
+#include "engine/io/Files.h"
+#include "tests/support/Folders.h"
+#include "tests/support/TemporaryFolder.h"
+
+#include <cstring>
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+
+namespace
+{
+
+std::vector<std::string> Check(const std::filesystem::path& content)
+{
+    std::vector<std::string> lines;
+    const int notice =
+        Engine::Log::OnLine([&lines](const Engine::Log::Line& line) { lines.push_back(line.message); });
+    const Tools::ContentFiles files(content);
+    const int faults = Tools::ContentCheck(files, content).Run();
+    EXPECT_EQ(faults, static_cast<int>(lines.size()));
+    Engine::Log::RemoveNotice(notice);
+    return lines;
+}
+
+/// Two templates, an atlas, a level and its layout, in order until a case replaces one of the files.
+const std::map<std::string, std::string> soundContent{
+    {"texts/en_us/all.json",
+     R"({"map_base_name_1": "Ford", "map_base_desc_1": "Cross it.", "map_monster_name_5": "Wolf", "shop": "Shop"})"},
+    {"tables/map_base.json",
+     R"([{"id": 1, "battleEditorId": "Ford.prefab", "storyLine": {"sub_battle_end_1": 0}}])"},
+    {"tables/map_general.json",
+     R"([{"id": 1, "enemyIds": [[5], [5]], "locations": [[1], [0]], "sections": [[1, 1, 0], [1, 2, 0]]}])"},
+    {"tables/map_monster.json", R"([{"id": 5}])"},
+    {"templates/TavPrefabs/BattleLevel/Ford.prefab",
+     R"({"name": "Ford", "children": [
+            {"name": "path_list", "components": [{"type": "BattlePathsBehaviour", "Paths": ["Way"]}],
+             "children": [{"name": "Way", "components": [{"type": "WayPointsBehaviour"}]}]},
+            {"name": "enemy_locations", "components": [{"type": "TavAux.EnemyLocations", "Locations": ["Wolves"]}],
+             "children": [{"name": "Wolves", "components": [{"type": "TavAux.EnemyLocators", "Locators": ["1"]}],
+                           "children": [{"name": "1"}]}]},
+            {"name": "maincamera_position", "components": [{"type": "TavAux.CameraTriggerBehaviour"}]}]})"},
+    {"pictures/Icons.png.atlas", R"({"texture": "", "sprites": {"coin": {"rect": [0, 0, 4, 4]}}})"},
+    {"templates/Shop.prefab",
+     R"({"name": "Shop", "components": [{"type": "Engine.Sprite", "atlas": "pictures/Icons.png.atlas", "spriteName": "coin"},
+            {"type": "Engine.Label", "text": "#shop"}]})"}};
+
+struct Mistake
+{
+    const char* file;
+    const char* right;
+    const char* wrong;
+    const char* message;
+};
+
+constexpr const char* shop = "templates/Shop.prefab";
+constexpr const char* layout = "templates/TavPrefabs/BattleLevel/Ford.prefab";
+constexpr const char* level = "tables/map_general.json";
+constexpr const char* base = "tables/map_base.json";
+
+const Mistake mistakes[] = {
+    {shop, "\"text\"", "\"txet\"", "template templates/Shop.prefab: /Shop Engine.Label: no field txet"},
+    {shop, "Icons", "Icon",
+     "template templates/Shop.prefab: /Shop Engine.Sprite.atlas: no Engine.Atlas pictures/Icon.png.atlas"},
+    {shop, "coin", "cion",
+     "templates/Shop.prefab: /Shop Engine.Sprite.spriteName: pictures/Icons.png.atlas has no cion"},
+    {shop, "#shop", "#shp", "templates/Shop.prefab: /Shop Engine.Label.text: there is no text shp"},
+    {layout, "[\"Way\"]", "[\"Road\"]",
+     "template templates/TavPrefabs/BattleLevel/Ford.prefab: /Ford/path_list "
+     "Client.BattlePathsBehaviour.Paths[0]: no node Road"},
+    {layout, "maincamera", "camera",
+     "tables/map_general.json: row 1, battleEditorId: Ford has no view for the camera: maincamera_position"},
+    {level, "\"locations\": [[1]", "\"locations\": [[2]",
+     "tables/map_general.json: row 1, locations: wave 1 names place 2, but path 1 of Ford has 1"},
+    {level, "[1, 2, 0]", "[1, 7, 0]",
+     "tables/map_general.json: row 1, sections: wave 2 comes in way 7, which is none of 1, 2, 3"},
+    {level, ", [1, 2, 0]", "", "tables/map_general.json: row 1, sections: 1 waves, but enemyIds has 2"},
+    {level, "[5], [5]", "[5], [6]", "tables/map_general.json: row 1, enemyIds: map_monster has no row 6"},
+    {base, "sub_battle_end", "sub_batle_end",
+     "tables/map_general.json: row 1, storyLine: sub_batle_end_1 is no moment of this level: there are "
+     "battle_before, "
+     "battle_end, and for each path sub_battle_before_1, sub_battle_end_1 …"},
+    {base, "Ford", "Fort", "tables/map_base.json: row 1, battleEditorId: there is no Fort.prefab"},
+    {"texts/en_us/all.json", "base_name", "base_nam",
+     "tables/map_base.json: row 1 has no text map_base_name_1 in texts/en_us"},
+};
+
+} // namespace
+
+TEST(ContentCheck, FindsNoFaultInTheSampleGame)
+{
+    EXPECT_THAT(Check(Testing::SourceFolder() / "content"), ElementsAre());
+}
+
+TEST(ContentCheck, NamesEachMistakeWithFileAndPlace)
+{
+    for (const Mistake& mistake : mistakes)
+    {
+        const Testing::TemporaryFolder folder;
+        for (const auto& [name, text] : soundContent)
+        {
+            std::string written = text;
+            if (name == mistake.file)
+            {
+                written.replace(written.find(mistake.right), std::strlen(mistake.right), mistake.wrong);
+            }
+            ASSERT_TRUE(Engine::Files::Write(folder / name, written));
+        }
+        EXPECT_THAT(Check(folder.GetPath()), ElementsAre(mistake.message)) << mistake.wrong;
+    }
+}
+
+TEST(ContentCheck, KnowsWhatTheNumbersOfEachEffectRowAre)
+{
+    for (const auto& effect : TavGamePlay::BuffEffect::GetAll())
+    {
+        EXPECT_NE(TavGamePlay::FindRowNumbers(effect.type), "") << effect.name;
+    }
+}

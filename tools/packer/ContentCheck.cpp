@@ -1,0 +1,249 @@
+#include "tools/packer/ContentCheck.h"
+#include "client/assets/ContentPath.h"
+#include "engine/animation/Animator.h"
+#include "engine/core/Class.h"
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "engine/graphics/Shader.h"
+#include "engine/graphics/Texture2D.h"
+#include "engine/graphics/TextureCube.h"
+#include "engine/io/Files.h"
+#include "engine/scene/AssetReader.h"
+#include "engine/scene/AssetSource.h"
+#include "engine/scene/Call.h"
+#include "engine/scene/Node.h"
+#include "engine/scene/TemplateBuilder.h"
+#include "engine/scene/World.h"
+#include "engine/widgets/Font.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+#include "tools/packer/LevelCheck.h"
+#include "tools/tables/ContentTables.h"
+#include "tools/tables/TableCheck.h"
+
+namespace Tools
+{
+
+using namespace Engine;
+
+namespace
+{
+
+/// Pixels would take most of the time, and nothing here looks at them.
+std::shared_ptr<Asset> MakePicture(const Class& type, const ContentFiles::File& file)
+{
+    const bool isPng = file.data.starts_with("\x89PNG") && file.data.find("IEND") != std::string::npos;
+    if (!isPng && !(file.data.starts_with("\xff\xd8") && file.data.ends_with("\xff\xd9")))
+    {
+        Log::Error(file.path + ": broken picture");
+    }
+    std::shared_ptr<Asset> texture;
+    if (&type == FindClass<TextureCube>())
+    {
+        texture = std::make_shared<TextureCube>();
+    }
+    else
+    {
+        texture = std::make_shared<Texture2D>(1, 1);
+    }
+    texture->SetName(file.name);
+    return texture;
+}
+
+bool Hears(const Node& node, const std::string& method, size_t arguments)
+{
+    return std::ranges::any_of(node.GetComponents(),
+                               [&](const Component* component)
+                               {
+                                   const Class* type = FindClass(typeid(*component));
+                                   return type != nullptr &&
+                                          (!type->FindFunctions(method, 0).empty() ||
+                                           !type->FindFunctions(method, arguments).empty());
+                               });
+}
+
+} // namespace
+
+ContentCheck::ContentCheck(const ContentFiles& files, std::filesystem::path content)
+    : files(files), content(std::move(content))
+{
+    AssetSource::Set(
+        [this](const std::string& path, const Class& wanted) -> std::shared_ptr<Asset>
+        {
+            auto asset = Load(Client::ContentPath::ToName(path));
+            const Class* type = asset ? FindClass(typeid(*asset)) : nullptr;
+            return type != nullptr && type->IsA(&wanted) ? asset : nullptr;
+        });
+    Shader::SetSource([this](const std::string& path)
+                      { return Files::Read(this->content / "shaders" / path); });
+}
+
+ContentCheck::~ContentCheck()
+{
+    for (const auto& [name, asset] : loaded)
+    {
+        if (asset)
+        {
+            asset->Unload(); // templates may hold each other
+        }
+    }
+    Font::SetDefault(nullptr);
+    AssetSource::Set(nullptr);
+    Shader::SetSource(nullptr);
+}
+
+std::shared_ptr<Asset> ContentCheck::Load(const std::string& name)
+{
+    const auto [place, isNew] = loaded.try_emplace(name);
+    const ContentFiles::File* file = isNew ? files.Find(name) : nullptr;
+    const AssetReader* reader = file != nullptr ? AssetReader::Find(file->kind) : nullptr;
+    const Class* type = reader != nullptr ? reader->GetClass() : nullptr;
+    if (type == nullptr)
+    {
+        return place->second;
+    }
+    if (type->IsA(FindClass<Texture>()))
+    {
+        place->second = MakePicture(*type, *file);
+    }
+    else if (const auto make = reader->Decode(file->path, file->data))
+    {
+        place->second = make();
+    }
+    const auto asset = place->second; // one that it refers to may refer back to it
+    if (asset)
+    {
+        asset->Resolve();
+    }
+    return asset;
+}
+
+int ContentCheck::Run()
+{
+    const World world; // for the nodes that are made here
+    std::vector<std::string> lines;
+    const int notice = Log::OnLine(
+        [&lines](const Log::Line& line)
+        {
+            if (line.severity >= Log::Severity::Error)
+            {
+                lines.push_back(line.message);
+            }
+        });
+    texts = ReadTexts(content / "texts" / "en_us");
+    for (const ContentFiles::File& file : files.GetFiles())
+    {
+        if (file.kind == ".scene")
+        {
+            CheckScene(file);
+        }
+        else if (const auto made = std::dynamic_pointer_cast<Template>(Load(file.name)))
+        {
+            Node& node = made->InstantiateInactive(); // no hook of it ever runs
+            CheckNode(node, file.path + ": /" + node.GetName());
+            node.Destroy();
+        }
+    }
+    const TableRows tables = ReadTables(content / "tables");
+    CheckTables(tables, texts, files);
+    CheckLevels(tables, [this](const std::string& name)
+                { return std::dynamic_pointer_cast<Template>(Load(Client::ContentPath::ToName(name))); });
+    CheckReferences(lines);
+    Log::RemoveNotice(notice);
+    return static_cast<int>(lines.size());
+}
+
+void ContentCheck::CheckScene(const ContentFiles::File& file) const
+{
+    std::string fault = "it has no nodes";
+    const auto tree = Json::Parse(file.data, &fault);
+    if (!tree || !(*tree)["nodes"].IsArray())
+    {
+        Log::Error(Concat(file.path, ": ", fault));
+        return;
+    }
+    for (const auto& node : TemplateBuilder(file.path).BuildAll((*tree)["nodes"]))
+    {
+        CheckNode(*node, file.path + ": /" + node->GetName());
+    }
+}
+
+void ContentCheck::CheckNode(const Node& node, const std::string& place) const
+{
+    for (Component* component : node.GetComponents())
+    {
+        const auto* sprite = dynamic_cast<const Sprite*>(component);
+        if (sprite != nullptr && sprite->GetAtlas() && !sprite->GetSpriteName().empty() &&
+            sprite->GetAtlas()->Find(sprite->GetSpriteName()) == nullptr)
+        {
+            Log::Error(Concat(place, " Engine.Sprite.spriteName: ", sprite->GetAtlas()->GetName(), " has no ",
+                              sprite->GetSpriteName()));
+        }
+        const auto* label = dynamic_cast<const Label*>(component);
+        if (label != nullptr && label->GetText().starts_with('#') && label->GetText().size() > 1 &&
+            !texts.Has(label->GetText().substr(1)))
+        {
+            Log::Error(Concat(place, " Engine.Label.text: there is no text ", label->GetText().substr(1)));
+        }
+        const auto* animator = dynamic_cast<const Animator*>(component);
+        for (const auto& clip : animator != nullptr && animator->HasController()
+                                    ? animator->GetController()->GetClips()
+                                    : std::vector<Held<AnimationClip>>())
+        {
+            for (const auto& event : clip->GetEvents())
+            {
+                if (!Hears(node, event.call, 1))
+                {
+                    Log::Error(
+                        Concat(place, ": nothing here hears ", event.call, " of the clip ", clip->GetName()));
+                }
+            }
+        }
+        CheckCalls(*component, place);
+    }
+    for (const Node* child : node.GetChildren())
+    {
+        CheckNode(*child, place + "/" + child->GetName());
+    }
+}
+
+void ContentCheck::CheckCalls(Component& component, const std::string& place) const
+{
+    for (const Class* type = FindClass(typeid(component)); type != nullptr; type = type->GetBase())
+    {
+        for (const Class::Member& member : type->GetMembers())
+        {
+            const Type* element =
+                member.isStored && member.type->kind == Type::Kind::List ? member.type->element : nullptr;
+            if (element == nullptr || element->getClass == nullptr ||
+                element->getClass() != FindClass<Call>())
+            {
+                continue;
+            }
+            for (const Call& call : FromValue<std::vector<Call>>(member.get(&component)))
+            {
+                if (call.target && !call.method.empty() &&
+                    !Hears(*call.target, call.method, call.arguments.size()))
+                {
+                    Log::Error(Concat(place, " ", type->GetName(), ".", member.name, ": nothing on ",
+                                      call.target->GetName(), " has a method ", call.method));
+                }
+            }
+        }
+    }
+}
+
+/// Those that no builder has named with their place already.
+void ContentCheck::CheckReferences(std::vector<std::string> lines) const
+{
+    for (const auto& [path, missing] : files.GetMissing())
+    {
+        if (std::ranges::none_of(lines, [&missing](const std::string& line)
+                                 { return line.find(missing) != std::string::npos; }))
+        {
+            Log::Error(Concat(path, " refers to ", missing, ", which is not there"));
+        }
+    }
+}
+
+} // namespace Tools

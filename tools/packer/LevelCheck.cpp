@@ -1,0 +1,205 @@
+#include "tools/packer/LevelCheck.h"
+#include "client/base/Tags.h"
+#include "client/battle/EnemyLocations.h"
+#include "client/battle/WayPoints.h"
+#include "client/config/ConfigTable.h"
+#include "client/render/camera/CameraTriggerBehaviour.h"
+#include "engine/core/Log.h"
+#include "engine/core/Numbers.h"
+#include "engine/core/Text.h"
+#include "engine/scene/Node.h"
+#include "engine/scene/Template.h"
+
+namespace Tools
+{
+
+using namespace Engine;
+
+namespace
+{
+
+/// A level's own row, the one in the table of its kind, and what its scene is furnished with.
+struct Level
+{
+    const Json& base;
+    const Json& detail;
+    const Node& layout;
+    std::string place;
+
+    void Report(std::string_view column, const std::string& what) const
+    {
+        Log::Error(Concat(place, column, ": ", what));
+    }
+};
+
+int ReadInt(const Json& value)
+{
+    return static_cast<int>(value.AsNumber());
+}
+
+void CheckStories(const Level& level, int sections)
+{
+    for (const auto& [moment, story] : level.base["storyLine"].Members())
+    {
+        bool isKnown = moment == "battle_before" || moment == "battle_end";
+        for (const std::string_view start : {"sub_battle_before_", "sub_battle_end_"})
+        {
+            const int number =
+                moment.starts_with(start) ? ParseInt(moment.substr(start.size())).value_or(0) : 0;
+            isKnown = isKnown || (number > 0 && number <= std::max(sections, 1));
+        }
+        if (!isKnown)
+        {
+            level.Report("storyLine",
+                         moment + " is no moment of this level: there are battle_before, battle_end, and for "
+                                  "each path sub_battle_before_1, sub_battle_end_1 …");
+        }
+    }
+}
+
+/// How many paths the level has.
+int CheckWaves(const Level& level)
+{
+    const Json& sections = level.detail["sections"];
+    const Json& enemies = level.detail["enemyIds"];
+    if (sections.Size() != enemies.Size())
+    {
+        level.Report("sections", Concat(uint64_t(sections.Size()), " waves, but enemyIds has ",
+                                        uint64_t(enemies.Size())));
+    }
+    int paths = 0;
+    for (size_t i = 0; i < sections.Size(); ++i)
+    {
+        const Json& wave = sections.At(i);
+        const int path = ReadInt(wave.At(0));
+        const int kind = ReadInt(wave.At(1));
+        if (wave.Size() != 3 || path < std::max(paths, 1) || path > paths + 1)
+        {
+            level.Report("sections",
+                         Concat("wave ", uint64_t(i + 1),
+                                " wants [path, how it comes, number], and paths in order from 1"));
+        }
+        else if (path == paths && (kind < 1 || kind > 3)) // that of a path's first wave isn't read
+        {
+            level.Report("sections", Concat("wave ", uint64_t(i + 1), " comes in way ", kind,
+                                            ", which is none of 1, 2, 3"));
+        }
+        paths = std::max(paths, path);
+    }
+    return paths;
+}
+
+void CheckPlaces(const Level& level)
+{
+    const auto* const all = level.layout.GetInChildren<TavAux::EnemyLocations>(true);
+    const Json& sections = level.detail["sections"];
+    const Json& locations = level.detail["locations"];
+    for (size_t i = 0; i < level.detail["enemyIds"].Size(); ++i)
+    {
+        const int path = sections.Size() > 0 ? std::max(ReadInt(sections.At(i).At(0)), 1) : 1;
+        const auto objects =
+            all != nullptr ? all->EnemiesInSection(path - 1) : std::vector<TavAux::EnemyLocators*>();
+        if (objects.empty())
+        {
+            level.Report("battleEditorId",
+                         Concat(level.layout.GetName(), " has no places for enemies on path ", path));
+            return;
+        }
+        for (const Json& place : locations.At(i).Items())
+        {
+            const size_t count = objects.front()->Locators.size();
+            if (place.AsNumber() < 0 || place.AsNumber() > static_cast<double>(count))
+            {
+                level.Report("locations",
+                             Concat("wave ", uint64_t(i + 1), " names place ", ReadInt(place), ", but path ",
+                                    path, " of ", level.layout.GetName(), " has ", uint64_t(count)));
+            }
+        }
+    }
+}
+
+bool HasTag(const Node& node, std::string_view tag)
+{
+    return node.GetTag() == tag ||
+           std::ranges::any_of(node.GetChildren(), [tag](const Node* child) { return HasTag(*child, tag); });
+}
+
+void CheckLayout(const Level& level, int paths)
+{
+    const auto cameras = level.layout.GetAllInChildren<TavAux::CameraTriggerBehaviour>(true);
+    if (std::ranges::none_of(cameras, [](const auto* one)
+                             { return one->GetNode().GetName() == "maincamera_position"; }))
+    {
+        level.Report("battleEditorId",
+                     level.layout.GetName() + " has no view for the camera: maincamera_position");
+    }
+    if (level.base["needBossIntroduce"].AsNumber() != 0 && !HasTag(level.layout, Client::Tags::Boss))
+    {
+        level.Report("needBossIntroduce",
+                     Concat("nothing in ", level.layout.GetName(), " has the tag ", Client::Tags::Boss));
+    }
+    const auto* const walks = level.layout.GetInChildren<Client::BattlePathsBehaviour>(true);
+    if (paths > 0 && (walks == nullptr || static_cast<int>(walks->Paths.size()) < paths))
+    {
+        level.Report("sections", Concat("path ", paths, ", but ", level.layout.GetName(), " has ",
+                                        uint64_t(walks != nullptr ? walks->Paths.size() : 0)));
+    }
+}
+
+} // namespace
+
+void CheckLevels(const TableRows& tables,
+                 const std::function<std::shared_ptr<Template>(const std::string& path)>& findLayout)
+{
+    std::map<std::string, Node*> layouts;
+    std::map<std::string, Json> bases;
+    const auto levels = tables.find("map_base");
+    for (const Json& row : levels != tables.end() ? levels->second.Items() : std::vector<Json>())
+    {
+        bases.emplace(row["id"].ToText(), row);
+    }
+    for (const auto& [name, rows] : tables)
+    {
+        const auto* const known = Client::ConfigTable::Find(name);
+        const bool isOfLevels =
+            known != nullptr && known->FindColumn("enemyIds") != nullptr && name.starts_with("map_");
+        for (const Json& row : isOfLevels ? rows.Items() : std::vector<Json>())
+        {
+            const auto base = bases.find(row["id"].ToText());
+            const std::string layoutName = base != bases.end() ? base->second["battleEditorId"].ToText() : "";
+            if (layoutName.empty())
+            {
+                continue;
+            }
+            const auto [place, isNew] = layouts.try_emplace(layoutName);
+            const auto made = isNew ? findLayout("templates/TavPrefabs/BattleLevel/" + layoutName) : nullptr;
+            if (made)
+            {
+                place->second = &made->InstantiateInactive();
+            }
+            if (place->second == nullptr)
+            {
+                continue; // its row was told already
+            }
+            const Level level{base->second, row, *place->second,
+                              Concat("tables/", name, ".json: row ", row["id"].ToText(), ", ")};
+            const bool hasWaves = known->FindColumn("sections") != nullptr;
+            const int paths = hasWaves ? CheckWaves(level) : 0;
+            CheckStories(level, paths);
+            CheckLayout(level, paths);
+            if (hasWaves)
+            {
+                CheckPlaces(level);
+            }
+        }
+    }
+    for (const auto& [name, layout] : layouts)
+    {
+        if (layout != nullptr)
+        {
+            layout->Destroy();
+        }
+    }
+}
+
+} // namespace Tools

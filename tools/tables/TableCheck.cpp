@@ -1,0 +1,165 @@
+#include "tools/tables/TableCheck.h"
+#include "client/assets/ContentPath.h"
+#include "client/config/ColumnNotes.h"
+#include "client/skills/buffs/BuffEffect.h"
+#include "client/skills/buffs/RowNumbers.h"
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "engine/scene/AssetReader.h"
+#include "tools/packer/ContentFiles.h"
+
+namespace Tools
+{
+
+using Client::ColumnNotes;
+using Engine::Concat;
+using Engine::Json;
+using Engine::Log;
+
+namespace
+{
+
+class RowCheck
+{
+public:
+    RowCheck(const TableRows& tables, const Json& texts, const ContentFiles& files)
+        : texts(texts), files(files)
+    {
+        for (const auto& [name, rows] : tables)
+        {
+            for (const Json& row : rows.Items())
+            {
+                ids[name].insert(row["id"].ToText());
+            }
+        }
+        for (const auto& file : files.GetFiles())
+        {
+            // Tables name some files without the folders that are always the same.
+            for (size_t at = 0; at != std::string::npos; at = file.name.find('/', at))
+            {
+                at += file.name[at] == '/' ? 1 : 0;
+                endings.insert(std::string_view(file.name).substr(at));
+            }
+        }
+    }
+
+    void Run(const std::string& table, const Json& row)
+    {
+        const auto notes = ColumnNotes::All().find(table);
+        for (const auto& [column, cell] : row.Members())
+        {
+            place = Concat("tables/", table, ".json: row ", row["id"].ToText(), ", ", column, ": ");
+            CheckFiles(cell);
+            const auto* note =
+                notes != ColumnNotes::All().end() ? ColumnNotes::Find(table, column, false) : nullptr;
+            if (note != nullptr && note->holds != ColumnNotes::Holds::Nothing)
+            {
+                CheckIds(*note, cell);
+            }
+        }
+        if (table == "buff_base")
+        {
+            CheckEffects(row);
+        }
+        for (const auto& note :
+             notes != ColumnNotes::All().end() ? notes->second : std::vector<ColumnNotes::Column>())
+        {
+            const std::string key = Concat(table, "_", note.name, "_", row["id"].ToText());
+            if (note.isText && !note.isOptional && !texts.Has(key))
+            {
+                Log::Error(Concat("tables/", table, ".json: row ", row["id"].ToText(), " has no text ", key,
+                                  " in texts/en_us"));
+            }
+        }
+    }
+
+private:
+    void CheckFiles(const Json& cell) const
+    {
+        for (size_t i = 0; i < cell.Size(); ++i)
+        {
+            CheckFiles(cell.At(i));
+        }
+        if (cell.IsText() && cell.AsText().find('.') != std::string::npos &&
+            Engine::AssetReader::Find(cell.AsText()) != nullptr && !endings.contains(cell.AsText()) &&
+            files.Find(Client::ContentPath::ToName(cell.AsText())) == nullptr)
+        {
+            Log::Error(Concat(place, "there is no ", cell.AsText()));
+        }
+    }
+
+    static void CheckEffects(const Json& buff)
+    {
+        const Json effects = buff["effects"];
+        for (size_t i = 0; i < effects.Size(); ++i)
+        {
+            const int kind = static_cast<int>(effects.At(i).At(0).AsNumber());
+            const auto* known = TavGamePlay::BuffEffect::Find(static_cast<Client::BuffEffectType>(kind));
+            const std::string place = Concat("tables/buff_base.json: row ", buff["id"].ToText(), ", effects ",
+                                             uint64_t(i + 1), ": ");
+            if (known == nullptr)
+            {
+                Log::Error(Concat(place, "there is no kind ", kind));
+            }
+            else if (effects.At(i).Size() < known->columns)
+            {
+                Log::Error(Concat(place, kind, " (", known->name, ") takes ", uint64_t(known->columns - 1),
+                                  " numbers: ", std::string(TavGamePlay::FindRowNumbers(known->type))));
+            }
+        }
+    }
+
+    void CheckIds(const ColumnNotes::Column& note, const Json& cell) const
+    {
+        if (cell.IsObject())
+        {
+            for (const auto& [key, value] : cell.Members())
+            {
+                CheckId(note, note.holds == ColumnNotes::Holds::Values ? value.ToText() : key);
+            }
+        }
+        else if (cell.IsArray())
+        {
+            const bool isRow = note.holds == ColumnNotes::Holds::FirstOfRows && !cell.At(0).IsArray();
+            for (size_t i = 0; i < (isRow ? std::min<size_t>(cell.Size(), 1) : cell.Size()); ++i)
+            {
+                CheckIds(note, cell.At(i));
+            }
+        }
+        else
+        {
+            CheckId(note, cell.ToText());
+        }
+    }
+
+    void CheckId(const ColumnNotes::Column& note, const std::string& id) const
+    {
+        const auto table = ids.find(note.target);
+        if (id != "0" && id != "-1" && !id.empty() && (table == ids.end() || !table->second.contains(id)))
+        {
+            Log::Error(Concat(place, note.target, " has no row ", id));
+        }
+    }
+
+    const Json& texts;
+    const ContentFiles& files;
+    std::unordered_map<std::string, std::unordered_set<std::string>> ids;
+    std::unordered_set<std::string_view> endings;
+    std::string place;
+};
+
+} // namespace
+
+void CheckTables(const TableRows& tables, const Json& texts, const ContentFiles& files)
+{
+    RowCheck check(tables, texts, files);
+    for (const auto& [name, rows] : tables)
+    {
+        for (const Json& row : rows.Items())
+        {
+            check.Run(name, row);
+        }
+    }
+}
+
+} // namespace Tools

@@ -1,0 +1,76 @@
+#include "tools/tables/TableGuide.h"
+#include "client/config/ColumnNotes.h"
+#include "client/skills/buffs/BuffEffect.h"
+#include "client/skills/buffs/RowNumbers.h"
+
+#include <cstdio>
+
+namespace Tools
+{
+
+namespace
+{
+
+using Client::ColumnNotes;
+
+const char* NameOf(const std::string& kind)
+{
+    static const std::map<std::string, const char*> names{{"i", "whole number"},
+                                                          {"f", "number"},
+                                                          {"d", "number"},
+                                                          {"s", "text"},
+                                                          {"i[]", "list of whole numbers"},
+                                                          {"f[]", "list of numbers"},
+                                                          {"s[]", "list of texts"},
+                                                          {"i[][]", "rows of whole numbers"},
+                                                          {"f[][]", "rows of numbers"},
+                                                          {"d[][]", "rows of numbers"},
+                                                          {"s[][]", "rows of texts"},
+                                                          {"{i}", "{\"key\": whole number}"},
+                                                          {"{f}", "{\"key\": number}"}};
+    const auto found = names.find(kind);
+    return found != names.end() ? found->second : "for scripts";
+}
+
+void Print(const std::string& table, const std::vector<ColumnNotes::Column>& columns)
+{
+    std::printf("\n%s\n", table.c_str());
+    for (const auto& column : columns)
+    {
+        const std::string target = column.target.empty() ? "" : " → " + column.target;
+        const std::string text =
+            "text " + table + "_" + column.name + "_ID" + (column.isOptional ? ", may be missing" : "");
+        std::printf("  %-22s %s%s%s%s\n", column.isText ? "" : column.name.c_str(),
+                    column.isText ? text.c_str() : NameOf(column.kind), target.c_str(),
+                    column.meaning.empty() ? "" : ": ", column.meaning.c_str());
+    }
+    if (table == "buff_base")
+    {
+        std::printf("\n  A row of effects is a kind and its numbers; those in brackets may be left out:\n");
+        for (const auto& effect : TavGamePlay::BuffEffect::GetAll())
+        {
+            std::printf("  %d %s: %s\n", static_cast<int>(effect.type), effect.name,
+                        std::string(TavGamePlay::FindRowNumbers(effect.type)).c_str());
+        }
+    }
+}
+
+} // namespace
+
+bool PrintTables(const std::string& table)
+{
+    bool isFound = false;
+    for (const auto& [name, columns] : ColumnNotes::All())
+    {
+        const bool isDescribed =
+            std::ranges::any_of(columns, [](const auto& column) { return !column.meaning.empty(); });
+        if (name == table || (table.empty() && isDescribed))
+        {
+            Print(name, columns);
+            isFound = true;
+        }
+    }
+    return isFound;
+}
+
+} // namespace Tools
