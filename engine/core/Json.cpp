@@ -396,8 +396,10 @@ std::optional<Json> Json::Parse(std::string_view text, std::string* error)
     {
         if (error != nullptr)
         {
-            *error = Concat(rapidjson::GetParseError_En(result.Code()), " (at byte ",
-                            uint64_t(result.Offset()), ")");
+            const std::string_view before = text.substr(0, result.Offset());
+            const auto lines = static_cast<uint64_t>(std::ranges::count(before, '\n'));
+            *error = Concat(rapidjson::GetParseError_En(result.Code()), " (line ", lines + 1, ", byte ",
+                            uint64_t(before.size() - (before.rfind('\n') + 1) + 1), ")");
         }
         return std::nullopt;
     }

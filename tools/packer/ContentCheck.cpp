@@ -1,5 +1,6 @@
 #include "tools/packer/ContentCheck.h"
 #include "client/assets/ContentPath.h"
+#include "client/story/StoryContainer.h"
 #include "engine/animation/Animator.h"
 #include "engine/core/Class.h"
 #include "engine/core/Log.h"
@@ -18,6 +19,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "tools/packer/LevelCheck.h"
+#include "tools/packer/ScriptCheck.h"
 #include "tools/tables/ContentTables.h"
 #include "tools/tables/TableCheck.h"
 
@@ -121,6 +123,7 @@ std::shared_ptr<Asset> ContentCheck::Load(const std::string& name)
 int ContentCheck::Run()
 {
     const World world; // for the nodes that are made here
+    std::map<std::string, const Node*> models;
     std::vector<std::string> lines;
     const int notice = Log::OnLine(
         [&lines](const Log::Line& line)
@@ -131,26 +134,80 @@ int ContentCheck::Run()
             }
         });
     texts = ReadTexts(content / "texts" / "en_us");
+    CheckLanguages();
+    std::string fault;
+    if (const auto settings = Files::Read(content / "settings.json");
+        settings && !Json::Parse(*settings, &fault))
+    {
+        Log::Error("settings.json: " + fault);
+    }
     for (const ContentFiles::File& file : files.GetFiles())
     {
         if (file.kind == ".scene")
         {
             CheckScene(file);
         }
+        else if (file.kind.ends_with(".mat"))
+        {
+            CheckMaterial(file);
+            (void)Load(file.name);
+        }
         else if (const auto made = std::dynamic_pointer_cast<Template>(Load(file.name)))
         {
-            Node& node = made->InstantiateInactive(); // no hook of it ever runs
+            const Node& node = made->InstantiateInactive(); // no hook of it ever runs
+            models[file.name] = &node;
             CheckNode(node, file.path + ": /" + node.GetName());
-            node.Destroy();
         }
     }
     const TableRows tables = ReadTables(content / "tables");
     CheckTables(tables, texts, files);
-    CheckLevels(tables, [this](const std::string& name)
-                { return std::dynamic_pointer_cast<Template>(Load(Client::ContentPath::ToName(name))); });
+    const auto find = [&models](const std::string& path)
+    {
+        const auto found = models.find(Client::ContentPath::ToName(path));
+        return found != models.end() ? found->second : nullptr;
+    };
+    CheckLevels(tables, find);
+    CheckFighters(tables, find);
+    CheckScripts(content / "scripts");
     CheckReferences(lines);
     Log::RemoveNotice(notice);
     return static_cast<int>(lines.size());
+}
+
+/// English has all texts, so a key that another language has alone is a misspelt one.
+void ContentCheck::CheckLanguages() const
+{
+    for (const auto& folder : Files::FoldersIn(content / "texts"))
+    {
+        for (const auto& [key, text] : ReadTexts(folder).Members())
+        {
+            if (!texts.Has(key))
+            {
+                Log::Error(Concat("texts/", folder.filename().string(), " has the text ", key,
+                                  ", which en_us lacks"));
+            }
+        }
+    }
+}
+
+/// With the file's name, which its reader doesn't know.
+void ContentCheck::CheckMaterial(const ContentFiles::File& file) const
+{
+    const Json material = Json::Parse(file.data).value_or(Json());
+    const std::string shader = material["shader"].ToText();
+    if (!std::filesystem::exists(content / "shaders" / (shader + ".shader")))
+    {
+        Log::Error(Concat(file.path, ": there is no shaders/", shader, ".shader"));
+        return;
+    }
+    const auto known = Shader::Find(shader);
+    for (const auto& [key, value] : material["values"].Members())
+    {
+        if (known->FindDefault(PropertyId(key)) == nullptr && !key.ends_with("_ST"))
+        {
+            Log::Error(Concat(file.path, ": ", shader, " has no value ", key));
+        }
+    }
 }
 
 void ContentCheck::CheckScene(const ContentFiles::File& file) const
@@ -184,6 +241,16 @@ void ContentCheck::CheckNode(const Node& node, const std::string& place) const
             !texts.Has(label->GetText().substr(1)))
         {
             Log::Error(Concat(place, " Engine.Label.text: there is no text ", label->GetText().substr(1)));
+        }
+        const auto* story = dynamic_cast<const Client::StoryContainer*>(component);
+        for (const auto& step :
+             story != nullptr ? story->StoryCommandList : std::vector<Client::StoryCommand>())
+        {
+            if (!step.Content.empty() && step.Content.find(' ') == std::string::npos &&
+                !texts.Has(step.Content))
+            {
+                Log::Error(Concat(place, ": there is no text ", step.Content));
+            }
         }
         const auto* animator = dynamic_cast<const Animator*>(component);
         for (const auto& clip : animator != nullptr && animator->HasController()

@@ -28,6 +28,8 @@ public:
 
 private:
     std::shared_ptr<Engine::Asset> Load(const std::string& name);
+    void CheckLanguages() const;
+    void CheckMaterial(const ContentFiles::File& file) const;
     void CheckScene(const ContentFiles::File& file) const;
     void CheckNode(const Engine::Node& node, const std::string& place) const;
     void CheckCalls(Engine::Component& component, const std::string& place) const;

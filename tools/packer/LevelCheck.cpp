@@ -8,7 +8,6 @@
 #include "engine/core/Numbers.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Node.h"
-#include "engine/scene/Template.h"
 
 namespace Tools
 {
@@ -148,10 +147,8 @@ void CheckLayout(const Level& level, int paths)
 
 } // namespace
 
-void CheckLevels(const TableRows& tables,
-                 const std::function<std::shared_ptr<Template>(const std::string& path)>& findLayout)
+void CheckLevels(const TableRows& tables, const FindModel& find)
 {
-    std::map<std::string, Node*> layouts;
     std::map<std::string, Json> bases;
     const auto levels = tables.find("map_base");
     for (const Json& row : levels != tables.end() ? levels->second.Items() : std::vector<Json>())
@@ -166,22 +163,15 @@ void CheckLevels(const TableRows& tables,
         for (const Json& row : isOfLevels ? rows.Items() : std::vector<Json>())
         {
             const auto base = bases.find(row["id"].ToText());
-            const std::string layoutName = base != bases.end() ? base->second["battleEditorId"].ToText() : "";
-            if (layoutName.empty())
+            const Node* const layout =
+                base != bases.end()
+                    ? find("TavPrefabs/BattleLevel/" + base->second["battleEditorId"].ToText())
+                    : nullptr;
+            if (layout == nullptr)
             {
-                continue;
+                continue; // none, or its row was told already
             }
-            const auto [place, isNew] = layouts.try_emplace(layoutName);
-            const auto made = isNew ? findLayout("templates/TavPrefabs/BattleLevel/" + layoutName) : nullptr;
-            if (made)
-            {
-                place->second = &made->InstantiateInactive();
-            }
-            if (place->second == nullptr)
-            {
-                continue; // its row was told already
-            }
-            const Level level{base->second, row, *place->second,
+            const Level level{base->second, row, *layout,
                               Concat("tables/", name, ".json: row ", row["id"].ToText(), ", ")};
             const bool hasWaves = known->FindColumn("sections") != nullptr;
             const int paths = hasWaves ? CheckWaves(level) : 0;
@@ -191,13 +181,6 @@ void CheckLevels(const TableRows& tables,
             {
                 CheckPlaces(level);
             }
-        }
-    }
-    for (const auto& [name, layout] : layouts)
-    {
-        if (layout != nullptr)
-        {
-            layout->Destroy();
         }
     }
 }

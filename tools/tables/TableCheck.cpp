@@ -3,7 +3,9 @@
 #include "client/config/ColumnNotes.h"
 #include "client/skills/buffs/BuffEffect.h"
 #include "client/skills/buffs/RowNumbers.h"
+#include "client/skills/effects/EffectRange.h"
 #include "engine/core/Log.h"
+#include "engine/core/Numbers.h"
 #include "engine/core/Text.h"
 #include "engine/scene/AssetReader.h"
 #include "tools/packer/ContentFiles.h"
@@ -34,6 +36,10 @@ public:
         }
         for (const auto& file : files.GetFiles())
         {
+            if (file.kind == ".scene")
+            {
+                ids["scenes"].insert(file.name);
+            }
             // Tables name some files without the folders that are always the same.
             for (size_t at = 0; at != std::string::npos; at = file.name.find('/', at))
             {
@@ -60,6 +66,20 @@ public:
         if (table == "buff_base")
         {
             CheckEffects(row);
+        }
+        else if (table == "skill_effect")
+        {
+            CheckShape(row);
+        }
+        else if (table == "skill_base")
+        {
+            CheckSkill(row);
+        }
+        else if (const std::string path = table == "panel" ? row["path"].ToText() : "";
+                 !path.empty() && !endings.contains(path) && !endings.contains(path + ".prefab"))
+        {
+            Log::Error(
+                Concat("tables/panel.json: row ", row["id"].ToText(), ", path: there is no template ", path));
         }
         for (const auto& note :
              notes != ColumnNotes::All().end() ? notes->second : std::vector<ColumnNotes::Column>())
@@ -109,6 +129,44 @@ private:
         }
     }
 
+    static void CheckShape(const Json& effect)
+    {
+        const auto type =
+            static_cast<Client::BuffEffectRangeType>(static_cast<int>(effect["rangeType"].AsNumber()));
+        const size_t wanted = TavGamePlay::EffectRange::CountNumbers(type);
+        if (effect["rangeValue"].Size() < wanted)
+        {
+            Log::Error(Concat("tables/skill_effect.json: row ", effect["id"].ToText(),
+                              ", rangeValue: its shape takes ", uint64_t(wanted), " numbers"));
+        }
+    }
+
+    /// Each number of its description has to come from somewhere, and somebody has to perform it.
+    void CheckSkill(const Json& skill) const
+    {
+        const std::string id = skill["id"].ToText();
+        std::set<std::string> given;
+        for (const Json& entry : skill["descComCalParams"].Items())
+        {
+            given.insert(entry.At(0).ToText());
+        }
+        const std::string text = texts["skill_base_desc_" + id].ToText();
+        for (size_t at = text.find('{'); at != std::string::npos; at = text.find('{', at + 1))
+        {
+            const std::string number = text.substr(at + 1, text.find('}', at) - at - 1);
+            if (Engine::ParseInt(number) && !given.contains(number))
+            {
+                Log::Error(Concat("tables/skill_base.json: row ", id, ", descComCalParams: nothing for {",
+                                  number, "} of its description"));
+            }
+        }
+        const double kind = skill["releaseType"].AsNumber();
+        if (kind >= 1 && kind <= 3 && skill["skillAction"].Size() == 0)
+        {
+            Log::Error(Concat("tables/skill_base.json: row ", id, ", skillAction: no template performs it"));
+        }
+    }
+
     void CheckIds(const ColumnNotes::Column& note, const Json& cell) const
     {
         if (cell.IsObject())
@@ -137,7 +195,8 @@ private:
         const auto table = ids.find(note.target);
         if (id != "0" && id != "-1" && !id.empty() && (table == ids.end() || !table->second.contains(id)))
         {
-            Log::Error(Concat(place, note.target, " has no row ", id));
+            Log::Error(note.target == "scenes" ? Concat(place, "there is no scenes/", id, ".json")
+                                               : Concat(place, note.target, " has no row ", id));
         }
     }
 
