@@ -139,7 +139,7 @@ TEST_F(AccountsTest, HeroesRiseForWhatThePlayerHas)
     EXPECT_EQ(game["user_item"].At(4).At(1), Json(1));
 
     EXPECT_EQ(raise("raiseQuality"), 200);
-    EXPECT_EQ(raise("raiseQuality"), 400); // from level 20 on
+    EXPECT_EQ(raise("raiseQuality"), 400); // from level 15 on
     EXPECT_EQ(hero["qualityId"], Json(2));
     EXPECT_EQ(game["player_info"]["coin"], Json(183'000));
     EXPECT_EQ(game["user_item"].Write(),

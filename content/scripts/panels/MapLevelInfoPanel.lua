@@ -103,7 +103,7 @@ function MapLevelInfoPanel.OnShow(view, parameters)
     for i, rule in ipairs(level.StarRules or {}) do
         lines[i] = StaticConfigManager.GetInstance():GetBattleStarRuleItemByItemID(rule).Desc
     end
-    if level.BattleDuration > 0 then
+    if level.BattleDuration > 0 and level.MapType ~= TavGamePlay.MapLevelTypes.Map_Teach then -- nobody is hurried in a lesson
         lines[#lines + 1] = View.Say("level_time", math.floor(level.BattleDuration))
     end
     for _, line in ipairs(require("ui.Bonuses").Of(level)) do
