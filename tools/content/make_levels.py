@@ -232,7 +232,7 @@ if __name__ == "__main__":
     make_duel()
     make_trail()
     road = Way(lambda z: math.sin(z * 0.055) * 4)
-    for load, color in (("Coin", [1, 0.78, 0.3, 1]), ("Book", [0.55, 0.2, 0.18, 1]), ("Herb", [0.3, 0.62, 0.28, 1]), ("Dust", [0.5, 0.42, 0.9, 1])):
+    for load, color in (("Coin", [1, 0.78, 0.3, 1]), ("Book", [0.55, 0.2, 0.18, 1]), ("Herb", [0.3, 0.62, 0.28, 1]), ("Dust", [0.5, 0.42, 0.9, 1]), ("Flour", [0.93, 0.91, 0.86, 1])):
         look = {"shader": "Scene/Lit", "values": {"_Color": color, "_Gloss": 0.3}}
         (CONTENT / f"materials/Load{load}.mat").write_text(json.dumps(look) + "\n")
         make_trail(load + "Cart", make_cart("Cart", road, 29.5, 5.6, 24, "Load" + load))

@@ -106,6 +106,10 @@ def make_stories():
     story("Traces", [tell("story_traces_1"),
                      {"Type": "ShowNextButton", "ButtonTexture": "pictures/Png/Heroes/CorvinRound.png", "IsAuto": False},
                      {"Type": "Movement", "IsAuto": False}])
+    # A night in the woods, and the end of the last one.
+    story("Watch", [say(TALIA, "RIGHT", "story_watch_1"), say(ODRUN, "LEFT", "story_watch_2"), say(TALIA, "RIGHT", "story_watch_3"),
+                    say(ODRUN, "LEFT", "story_watch_4")])
+    story("Frogs", [say(ODRUN, "LEFT", "story_frogs_1"), say(TALIA, "RIGHT", "story_frogs_2"), tell("story_frogs_3")])
     # Told while the fight goes on, by the boss's own call for help.
     story("Wolves", [{"Type": "AsideDialog", "Content": "story_wolves_1", "Delay": 4}], IsAsideStory=True)
 

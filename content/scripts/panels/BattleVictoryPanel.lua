@@ -42,7 +42,7 @@ function BattleVictoryPanel.OnShow(view, parameters)
     end
     view:Text("Experience", table.concat(lines, "   "))
     showItems(view, result and result.items or {})
-    require("ui.Trials").Claim(level, function(items)
+    require("ui.Trials").Claim(level, view, function(items)
         showItems(view, items)
     end)
 end

@@ -35,7 +35,7 @@ return function(describe, goOn)
         view:Text("Leave/Label", title or View.Say("end_on"))
         if TavDaemon.Daemon.BattleManagerClient:GetBattleStatus() == WON then
             local Trials = require("ui.Trials")
-            Trials.Claim(level, function(items)
+            Trials.Claim(level, view, function(items)
                 lines[#lines + 1] = View.Say("trial_paid", Trials.Describe(items))
                 view:Text("List", table.concat(lines, "\n"))
             end)

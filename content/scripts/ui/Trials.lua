@@ -24,15 +24,17 @@ function Trials.Describe(items)
     return table.concat(parts, ", ")
 end
 
--- After a win: `show` gets what came of it, unless the level has paid already or nobody is there who pays.
-function Trials.Claim(level, show)
+-- After a win: `show` gets what came of it for the panel, unless the level has paid already or nobody is there who pays.
+function Trials.Claim(level, view, show)
     if not level or not Trials.Pay(level.ItemID) or Trials.IsDone(level.ItemID) or not NetWorkConnection.HasServer() then
         return
     end
     TavDaemon.Daemon.NetWorkConnection:Request("connector.missionHandler.endTrial", { missionId = level.ItemID }, function(isDone, answer)
         if isDone then
             DataCenterManager.GetInstance():UpdateUserDataByKey("trials&&" .. level.ItemID, 1)
-            show(answer.items)
+            if IsAlive(view.node) then
+                show(answer.items)
+            end
         end
     end)
 end
