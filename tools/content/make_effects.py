@@ -96,7 +96,7 @@ material("ArrowShape", "ArrowShape")
 for name, color in (("Green", GREEN), ("Red", RED)):
     material("Dash" + name, "Dash", color, shader=FLAT, _MainTex_ST=[8, 1, 0, 0])
     material("Circle" + name, "Circle", color, shader=FLAT)
-for name, color in (("Red", RED), ("Gold", GOLD), ("Green", GREEN), ("Fire", FIRE), ("Ice", ICE)):
+for name, color in (("Red", RED), ("Gold", GOLD), ("Green", GREEN), ("Fire", FIRE), ("Ice", ICE), ("Pale", STEEL)):
     material("Ring" + name, "Halo", color, shader=FLAT)
 material("Warning", "Warning", RED, 0.8, shader=FLAT)
 material("Aim", "Warning", STEEL, 0.7, shader=FLAT)  # the same, of heroes: nobody has to leave
@@ -132,7 +132,7 @@ template("Effects/Stun", {"type": "Client.Rotate", "axis": [0, 1, 0], "rate": 24
          children=[node(f"star{i}", particles(GOLD, (0.3, 0.34), (0.2, 0.2), look="Star", rate=12, fade=FADE),
                         at=(0.36 * math.sin(i * 2.094), 0.12, 0.36 * math.cos(i * 2.094))) for i in range(3)])
 template("Effects/Rage", children=[
-    ground("RingRed", 1.8, spin=90),
+    ground("RingFire", 1.8, spin=90),
     node("flames", particles(RED, (0.22, 0.4), (0.4, 0.7), (1.2, 2.2), look="Soft", alpha=0.8, rate=34, **RISING,
                              shapeRadius=0.55, size=SHRINK, stretch=0.06), turn=(-90, 0, 0))])
 
@@ -144,7 +144,7 @@ template("Effects/Shock", children=[
     node("stones", particles(GOLD, (0.06, 0.12), (0.4, 0.8), (3, 7), burst=30, shape="Cone", shapeRadius=1.5,
                              shapeAngle=40, gravityModifier=1, stretch=0.04), turn=(-90, 0, 0))])
 template("Effects/Arrows", children=[
-    ground("RingRed", 7),
+    ground("RingPale", 7),
     node("rain", particles(STEEL, (0.09, 0.11), (0.5, 0.55), (15, 17), rate=46, **RISING, shapeRadius=3.3,
                            stretch=0.07, fade=((0, 1), (1, 1))), turn=(90, 0, 0), at=(0, 8, 0)),
     node("dust", particles(DUST, (0.25, 0.5), (0.25, 0.45), (0.3, 0.8), look="Smoke", alpha=0.5, rate=40,
@@ -178,8 +178,8 @@ for side in ("green", "red"):
     template(f"Auxiliary/ant_line_{side}", {"type": "TavGamePlay.LineRenderController"},
              band("Dash" + look, (1, 1, 1), 0.16))
     template(f"Auxiliary/ant_circle_{side}", children=[ground("Circle" + look, 1.6, spin=40)])
-    # Under whoever casts.
-    template(f"Auxiliary/cast_skill_hint_{side}", children=[ground("Ring" + look, 2.2, 0.6, 0.4)])
+    # Under the hero who casts: red would tell him to leave.
+    template(f"Auxiliary/cast_skill_hint_{side}", children=[ground("RingGreen" if side == "green" else "RingPale", 2.2, 0.6, 0.4)])
 template("Auxiliary/lock_target_circle", children=[ground("RingRed", 2, 3.4, 0.35, spin=60)])
 
 # --- Who comes from above, and who jumps to another place.

@@ -123,7 +123,7 @@ template("Effects/Dust", particles(DUST, (0.4, 0.8), (0.4, 0.7), (0.8, 1.8), loo
 # --- Normal attacks and simple casts, which many share.
 skill("Common/Strike", 0.9, [(0, animate("Attack01")), (0.3, show("Effects/SteelCut", BODY, 0.6), sound("Swing"))])
 skill("Common/Cast", 1.2, [(0, animate("Cast01"), show("Effects/GoldCircle", FOOT, 1.2), sound("Cast"))])
-skill("Common/RedCast", 1.2, [(0, animate("Cast01"), show("Effects/RedCircle", FOOT, 1.2), sound("Cast"))])
+skill("Common/RedCast", 1.2, [(0, animate("Cast01"), show("Effects/FireCircle", FOOT, 1.2), sound("Cast"))])
 
 # --- Ways of performing.
 skill("Heroes/ShieldSlam", 1.2, [(0, animate("Cast01"), show("Effects/GoldCircle", FOOT, 0.6)),
