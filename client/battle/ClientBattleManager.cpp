@@ -169,10 +169,10 @@ void ClientBattleManager::ClearBattleData(bool isPlayAgain)
     }
     lastAttempt = std::move(attempt);
     attempt = std::make_unique<Attempt>(
-        std::make_unique<FighterBirths>(*this, baseTemplates), std::make_unique<WaveDirector>(*this),
-        std::make_unique<BattleCourse>(*this), std::make_unique<ResultSender>(*this),
-        std::make_unique<BattleReport>(), std::make_unique<CirclingTeam>(*this),
-        std::make_unique<MapTasks>(*this));
+        Attempt{std::make_unique<FighterBirths>(*this, baseTemplates), std::make_unique<WaveDirector>(*this),
+                std::make_unique<BattleCourse>(*this), std::make_unique<ResultSender>(*this),
+                std::make_unique<BattleReport>(), std::make_unique<CirclingTeam>(*this),
+                std::make_unique<MapTasks>(*this)});
 }
 
 void ClientBattleManager::MoveTeamInBattleModeB(float angle)

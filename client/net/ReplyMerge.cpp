@@ -29,7 +29,7 @@ void MergeNewData(const Json& members)
 {
     for (const auto& [name, value] : members.Members())
     {
-        Engine::Guard(name, [&] { Data().DoUpdateGameDataJob(name, value); });
+        Engine::Guard(name, [&name = name, &value = value] { Data().DoUpdateGameDataJob(name, value); });
     }
 }
 

@@ -97,7 +97,7 @@ void SDKTest::OnGui()
     {
         sdk.SetFCMTokenCallBack([this](const std::string& token) { recevMsg = "FCM token : " + token; });
     }
-    const Engine::Color white(1, 1, 1, 1);
+    const Engine::Color white{1, 1, 1, 1};
     const float width = static_cast<float>(Engine::Display::GetWidth()) - 10;
     Engine::Gui::Label({5, 5, width, 50}, Engine::Concat("SDK ver:", SDKData::Version, " at ", buildDate),
                        {45, white});

@@ -91,11 +91,13 @@ protected:
     };
     struct Localized
     {
+        explicit Localized(const char* column) : column(column) {}
         const char* column;
     };
     /// The key of a localized text, for readers that look it up themselves.
     struct TextKey
     {
+        explicit TextKey(const char* column) : column(column) {}
         const char* column;
     };
 

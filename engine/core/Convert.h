@@ -506,7 +506,7 @@ template <class Result, class... Arguments> struct NativeFunction<Result(Argumen
     }
     template <size_t... I> Value Call(std::span<const Value> values, std::index_sequence<I...>)
     {
-        static const Value nothing;
+        static const Value nothing{};
         if constexpr (std::is_void_v<Result>)
         {
             function(Argument<Arguments>(I < values.size() ? values[I] : nothing)...);

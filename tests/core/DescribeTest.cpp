@@ -183,7 +183,7 @@ TEST(Ref, ReadsNullAfterTheObjectIsGone)
     const Value value = Value::OfObject(wolf.get());
     EXPECT_EQ(ref->legs, 4);
     wolf.reset();
-    const Wolf next; // takes the same slot
+    const Wolf next{}; // takes the same slot
     EXPECT_FALSE(ref);
     EXPECT_TRUE(value.IsGone());
 }

@@ -185,7 +185,7 @@ TEST_F(StoriesInLevels, WhoLeavesInTheMiddleOfAStoryHearsItAnew)
     for (int visit = 0; visit < 2; ++visit)
     {
         Begin(10001);
-        ASSERT_TRUE(StepUntil([&story] { return story->IsPlaying; }));
+        ASSERT_TRUE(StepUntil([&] { return story->IsPlaying; }));
         Step(30);
         Leave();
         ASSERT_TRUE(StepUntil([] { return IsAtHome(); }));

@@ -33,7 +33,6 @@ protected:
 
     static constexpr int Giant = 40001;
     static constexpr int Duel = 40002;
-    static constexpr int AlliancesGiant = 40003;
     static constexpr int MadeUp = 5;
     const Testing::TemporaryFolder folder;
     Tools::Accounts accounts{folder.GetPath(), Testing::SourceFolder() / "content"};

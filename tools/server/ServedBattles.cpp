@@ -157,8 +157,8 @@ ServedBattles::Battle& ServedBattles::Open(const Json& level, ServedFight fight,
     options.id = ++lastNumber;
     options.speed = speed;
     options.faults = faults;
-    return battles.emplace_back(level, nullptr,
-                                std::make_unique<BattleRoom>(std::move(options), std::move(fight)));
+    battles.push_back({level, nullptr, std::make_unique<BattleRoom>(std::move(options), std::move(fight))});
+    return battles.back();
 }
 
 /// What nobody can come back to ends; of a duel its records stay.
