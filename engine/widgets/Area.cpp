@@ -51,6 +51,10 @@ void Area::FollowAnchors()
         const auto offset = static_cast<float>(anchor.absolute);
         (isHorizontal ? point.x : point.y) = isHorizontal ? sides.x + sides.width * anchor.relative + offset
                                                           : sides.y + sides.height * anchor.relative + offset;
+        if (&target == node.GetParent()) // nearly all are
+        {
+            return isHorizontal ? point.x : point.y;
+        }
         const Vector3 world = target.ToWorld(point);
         const Vector3 here = node.GetParent() != nullptr ? node.GetParent()->ToLocal(world) : world;
         return isHorizontal ? here.x : here.y;

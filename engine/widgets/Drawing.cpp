@@ -17,6 +17,7 @@ std::vector<Area*> areas;
 std::vector<Panel*> panels;
 uint32_t treeVersion = 1;
 uint64_t lastSerial = 0;
+bool hasNewAreas = false;
 
 /// In a few steps, or a label that grows would ask for new letters in each frame.
 float FindEnlargement(const Node& node)
@@ -42,6 +43,7 @@ void Drawing::Join(Area& area)
 {
     area.place = areas.size();
     areas.push_back(&area);
+    hasNewAreas = true;
     if (auto* panel = dynamic_cast<Panel*>(&area))
     {
         panels.push_back(panel);
@@ -140,11 +142,14 @@ void Drawing::UpdateUnseen()
 {
     static uint32_t knownTree = 0;
     const bool isTreeChanged = std::exchange(knownTree, treeVersion) != treeVersion;
-    for (Area* area : areas)
+    if (std::exchange(hasNewAreas, false) || isTreeChanged)
     {
-        if (auto* widget = area->AsWidget(); widget != nullptr && (isTreeChanged || !widget->panel))
+        for (Area* area : areas)
         {
-            FindPanel(*widget);
+            if (auto* widget = area->AsWidget(); widget != nullptr && (isTreeChanged || !widget->panel))
+            {
+                FindPanel(*widget);
+            }
         }
     }
     for (Panel* panel : panels)

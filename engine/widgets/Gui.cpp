@@ -48,6 +48,7 @@ public:
         {
             version = GlyphAtlas::GetVersion();
             quads.Clear();
+            runs.clear();
             for (const Item& item : items)
             {
                 Add(item, *font);
@@ -55,26 +56,32 @@ public:
         }
         if (!material)
         {
-            material = MakeAsset<Material>("immediate widgets", "Widgets/Panel");
-            material->SwitchKeyword("TEXTURES_2", true);
+            plain = MakeAsset<Material>("immediate buttons", "Widgets/Picture");
+            material = MakeAsset<Material>("immediate letters", "Widgets/Picture");
         }
-        material->SetTexture("_Texture0",
+        material->SetTexture("_MainTex",
                              std::static_pointer_cast<Texture>(font->GetTexture()->shared_from_this()));
         Graphics::SetTarget(nullptr);
         const Graphics::UnitSquare whole;
         const Vector3 pixel(1.0f / static_cast<float>(Display::GetWidth()),
                             1.0f / static_cast<float>(Display::GetHeight()), 1);
-        if (Graphics::SelectPass(*material, 0, Compose(Vector3(0), {1, 0, 0, 0}, pixel)))
+        const Matrix4 matrix = Compose(Vector3(0), {1, 0, 0, 0}, pixel);
+        for (const Run& run : runs)
         {
-            quads.Draw();
+            if (Graphics::SelectPass(run.isText ? *material : *plain, 0, matrix))
+            {
+                quads.Draw(run.first, run.count);
+            }
         }
     }
 
 private:
-    enum Slot // of the shader's textures
+    /// Letters or buttons, one after the other.
+    struct Run
     {
-        Letters,
-        White
+        bool isText = false;
+        size_t first = 0;
+        size_t count = 0;
     };
 
     void Add(const Item& item, Font& font)
@@ -83,9 +90,9 @@ private:
         if (item.isButton)
         {
             const float light = item.isPressed ? 0.45f : 0.25f;
-            AddQuad(place, {}, {0.75f, 0.75f, 0.75f, 0.9f}, White);
+            AddQuad(place, {}, {0.75f, 0.75f, 0.75f, 0.9f}, false);
             AddQuad({place.x + 1, place.y + 1, place.width - 2, place.height - 2}, {},
-                    {light, light, light, 1}, White);
+                    {light, light, light, 1}, false);
         }
         TextLayout::Style style;
         style.font = &font;
@@ -115,30 +122,36 @@ private:
                                   std::round(pen.y - glyph.offset.y) - sides.y - sides.height, sides.width,
                                   sides.height};
                     // Whatever the scene's colours, the text can be read.
-                    AddQuad({at.x + 1, at.y + 1, at.width, at.height}, quad.uvs, {0, 0, 0, 0.8f}, Letters);
-                    AddQuad(at, quad.uvs, item.style.color, Letters);
+                    AddQuad({at.x + 1, at.y + 1, at.width, at.height}, quad.uvs, {0, 0, 0, 0.8f}, true);
+                    AddQuad(at, quad.uvs, item.style.color, true);
                 }
                 pen.x += glyph.advance;
             }
         }
     }
 
-    void AddQuad(const Rect& place, const Rect& uvs, const Color& color, Slot slot)
+    void AddQuad(const Rect& place, const Rect& uvs, const Color& color, bool isText)
     {
+        if (runs.empty() || runs.back().isText != isText)
+        {
+            runs.push_back({isText, quads.GetCount()});
+        }
+        ++runs.back().count;
         const auto height = static_cast<float>(Display::GetHeight());
         QuadBuffer::Corner* corners = quads.Add();
         for (size_t i = 0; i < 4; ++i)
         {
             const Vector2 share = Graphics::UnitSquareCorners[i];
-            corners[i] = {{place.x + share.x * place.width, height - place.y - (1 - share.y) * place.height,
-                           static_cast<float>(slot)},
+            corners[i] = {{place.x + share.x * place.width, height - place.y - (1 - share.y) * place.height, 0},
                           {uvs.x + share.x * uvs.width, uvs.y + share.y * uvs.height},
                           QuadBuffer::Pack(color)};
         }
     }
 
+    Held<Material> plain;
     Held<Material> material;
     QuadBuffer quads;
+    std::vector<Run> runs;
     TextLayout layout;
 };
 

@@ -57,6 +57,15 @@ private:
     bool isChanged = true;
     std::optional<Rect> drawnCut;
     Ref<PanelRenderer> renderer;
+
+    /// What the screen is in the panel's space, as long as neither has moved.
+    struct WholeScreen
+    {
+        uint64_t version = 0;
+        Vector2 size{0};
+        Rect sides;
+    };
+    mutable WholeScreen screen;
 };
 
 } // namespace Engine

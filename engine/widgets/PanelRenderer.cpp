@@ -58,6 +58,25 @@ void CutAt(Polygon& polygon, int axis, float limit, float side)
     polygon = kept;
 }
 
+bool Overlap(const Rect& a, const Rect& b)
+{
+    return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
+}
+
+Rect Join(const Rect& a, const Rect& b)
+{
+    const float x = std::min(a.x, b.x);
+    const float y = std::min(a.y, b.y);
+    return {x, y, std::max(a.x + a.width, b.x + b.width) - x, std::max(a.y + a.height, b.y + b.height) - y};
+}
+
+/// Of all widgets that have none of their own.
+Material* GetSharedMaterial()
+{
+    static const Held<Material> material = MakeAsset<Material>("widgets", "Widgets/Picture");
+    return material.Get();
+}
+
 } // namespace
 
 PanelRenderer& PanelRenderer::Create(Panel& panel)
@@ -78,17 +97,13 @@ Matrix4 PanelRenderer::GetMatrix() const
 Material* PanelRenderer::GetPartMaterial(size_t part) const
 {
     const Batch& batch = batches[part];
-    if (batch.other == nullptr)
-    {
-        return batch.material.Get();
-    }
-    // Pictures may share it: each time it takes the texture of the one that is drawn next.
+    // Many share it: each time it takes the texture of those that are drawn next.
     static const PropertyId mainTexture("_MainTex");
-    if (batch.other->GetTexture(mainTexture) != batch.otherTexture)
+    if (batch.material->GetTexture(mainTexture) != batch.held)
     {
-        batch.other->SetTexture(mainTexture, batch.otherTexture);
+        batch.material->SetTexture(mainTexture, batch.held);
     }
-    return batch.other;
+    return batch.material;
 }
 
 void PanelRenderer::DrawPart(size_t part)
@@ -96,76 +111,53 @@ void PanelRenderer::DrawPart(size_t part)
     quads.Draw(batches[part].first, batches[part].count);
 }
 
-PanelRenderer::Batch& PanelRenderer::Open(size_t first)
+Rect PanelRenderer::FindBounds(const Widget& widget)
 {
+    const Widget::Way& way = widget.way;
+    constexpr float far = std::numeric_limits<float>::max();
+    Vector2 low(far);
+    Vector2 high(-far);
+    for (const Widget::Corner& corner : widget.corners)
+    {
+        const Vector2 place = way.origin + way.x * corner.position.x + way.y * corner.position.y;
+        low = glm::min(low, place);
+        high = glm::max(high, place);
+    }
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+PanelRenderer::Batch& PanelRenderer::Find(const Widget& widget, const Rect& bounds)
+{
+    Material* material = widget.GetMaterial();
+    material = material != nullptr ? material : GetSharedMaterial();
+    Texture* texture = widget.GetTexture();
+    for (size_t i = batchCount; i-- > 0;)
+    {
+        Batch& batch = batches[i];
+        if (batch.material == material && batch.texture == texture)
+        {
+            batch.bounds = Join(batch.bounds, bounds);
+            return batch;
+        }
+        if (Overlap(batch.bounds, bounds))
+        {
+            break;
+        }
+    }
     if (batchCount == batches.size())
     {
         batches.emplace_back();
     }
     Batch& batch = batches[batchCount++];
-    batch.other = nullptr;
-    batch.textureCount = batch.count = 0;
-    batch.first = first;
+    batch.material = material;
+    batch.texture = texture;
+    batch.held = std::static_pointer_cast<Texture>(texture->shared_from_this());
+    batch.bounds = bounds;
+    batch.widgets.clear();
     return batch;
 }
 
-std::pair<PanelRenderer::Batch*, int> PanelRenderer::Find(const Widget& widget)
-{
-    static const std::array<PropertyId, texturesPerBatch> names{"_Texture0", "_Texture1", "_Texture2",
-                                                                "_Texture3", "_Texture4", "_Texture5",
-                                                                "_Texture6", "_Texture7"};
-    Batch* last = batchCount > 0 ? &batches[batchCount - 1] : nullptr;
-    Texture* texture = widget.GetTexture();
-    if (Material* own = widget.GetMaterial())
-    {
-        if (last == nullptr || last->other != own || last->otherTexture.Get() != texture)
-        {
-            last = &Open(quads.GetCount());
-            last->other = own;
-            last->otherTexture = std::static_pointer_cast<Texture>(texture->shared_from_this());
-        }
-        return {last, 0};
-    }
-    if (last == nullptr || last->other != nullptr)
-    {
-        last = &Open(quads.GetCount());
-    }
-    const auto end = last->textures.begin() + static_cast<ptrdiff_t>(last->textureCount);
-    const auto found = std::find(last->textures.begin(), end, texture);
-    if (found != end)
-    {
-        return {last, static_cast<int>(found - last->textures.begin())};
-    }
-    if (last->textureCount == texturesPerBatch)
-    {
-        last = &Open(quads.GetCount());
-    }
-    if (!last->material)
-    {
-        last->material = MakeAsset<Material>("widgets", "Widgets/Panel");
-    }
-    const size_t slot = last->textureCount++;
-    last->textures[slot] = texture;
-    if (last->material->GetTexture(names[slot]).Get() != texture)
-    {
-        last->material->SetTexture(names[slot],
-                                   std::static_pointer_cast<Texture>(texture->shared_from_this()));
-    }
-    return {last, static_cast<int>(slot)};
-}
-
-void PanelRenderer::TellCount(Batch& batch)
-{
-    static const std::array<std::string, texturesPerBatch> keywords{"TEXTURES_1", "TEXTURES_2", "TEXTURES_3",
-                                                                    "TEXTURES_4", "TEXTURES_5", "TEXTURES_6",
-                                                                    "TEXTURES_7", "TEXTURES_8"};
-    if (batch.other == nullptr && std::exchange(batch.toldCount, batch.textureCount) != batch.textureCount)
-    {
-        batch.material->SetKeywords({&keywords[batch.textureCount - 1], 1});
-    }
-}
-
-void PanelRenderer::AddCorners(const Widget& widget, int slot, const std::optional<Rect>& cut)
+void PanelRenderer::AddCorners(const Widget& widget, const std::optional<Rect>& cut)
 {
     const Widget::Way& way = widget.way;
     const auto alpha = static_cast<uint32_t>(std::lround(widget.drawnAlpha * 255));
@@ -173,7 +165,7 @@ void PanelRenderer::AddCorners(const Widget& widget, int slot, const std::option
     {
         const Vector2 place = way.origin + way.x * corner.position.x + way.y * corner.position.y;
         const uint32_t opacity = ((corner.color >> 24) * alpha + 127) / 255;
-        return Corner{{place.x, place.y, static_cast<float>(slot)},
+        return Corner{{place.x, place.y, 0},
                       corner.uv,
                       (corner.color & 0xffffff) | opacity << 24};
     };
@@ -213,13 +205,21 @@ void PanelRenderer::Build(const Panel& source)
         {
             continue;
         }
-        const auto [batch, slot] = Find(*widget);
-        AddCorners(*widget, slot, cut);
-        batch->count = quads.GetCount() - batch->first;
+        Find(*widget, FindBounds(*widget)).widgets.push_back(widget);
     }
     for (size_t i = 0; i < batchCount; ++i)
     {
-        TellCount(batches[i]);
+        Batch& batch = batches[i];
+        batch.first = quads.GetCount();
+        for (const Widget* widget : batch.widgets)
+        {
+            AddCorners(*widget, cut);
+        }
+        batch.count = quads.GetCount() - batch.first;
+    }
+    for (size_t i = batchCount; i < batches.size(); ++i)
+    {
+        batches[i].held = nullptr;
     }
 }
 

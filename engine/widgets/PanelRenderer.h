@@ -7,14 +7,12 @@
 namespace Engine
 {
 
-/// Puts the widgets of one panel before the cameras, in as few draw calls as their textures allow: one call
-/// takes eight of them. It lives on a node of its own, so that the panel's node holds only what content put
-/// there.
+/// Puts the widgets of one panel before the cameras, in as few draw calls as their textures allow: those with the
+/// same texture go together where nothing lies between them. It lives on a node of its own, so that the panel's
+/// node holds only what content put there.
 class PanelRenderer : public Renderer
 {
 public:
-    static constexpr size_t texturesPerBatch = 8;
-
     static PanelRenderer& Create(Panel& panel);
     void Build(const Panel& panel);
 
@@ -26,24 +24,23 @@ public:
 private:
     struct Batch
     {
-        Held<Material> material;   // with the shader of all widgets
-        Material* other = nullptr; // a widget's own
-        Held<Texture> otherTexture;
-        std::array<const Texture*, texturesPerBatch> textures{};
-        size_t textureCount = 0;
-        size_t toldCount = 0; // to the shader, of textures
+        Material* material = nullptr;
+        const Texture* texture = nullptr;
+        Rect bounds;
+        std::vector<const Widget*> widgets;
+        Held<Texture> held;
         size_t first = 0;
         size_t count = 0;
     };
-    Batch& Open(size_t first);
-    /// The batch that can take that texture, and the number that it has there.
-    std::pair<Batch*, int> Find(const Widget& widget);
-    static void TellCount(Batch& batch);
-    void AddCorners(const Widget& widget, int slot, const std::optional<Rect>& cut);
+    /// Of what it draws, in the panel's space.
+    static Rect FindBounds(const Widget& widget);
+    /// The batch that can take the widget: nothing that came after it may lie below.
+    Batch& Find(const Widget& widget, const Rect& bounds);
+    void AddCorners(const Widget& widget, const std::optional<Rect>& cut);
 
     Ref<Panel> panel;
     QuadBuffer quads;
-    std::vector<Batch> batches; // kept from frame to frame, materials and all
+    std::vector<Batch> batches; // kept from frame to frame for their memory
     size_t batchCount = 0;
 };
 

@@ -65,7 +65,7 @@ TEST_F(Interface, DrawsSpritesLabelsAndWhatAPanelCutsOff)
     turned.SetType(Sprite::Type::Sliced);
     turned.SetDepth(1);
     Step(2);
-    EXPECT_EQ(Graphics::GetLastCounters().drawCalls, 2);
+    EXPECT_EQ(Graphics::GetLastCounters().drawCalls, 4) << "one for each texture of a panel";
     ExpectPicture("widgets", "basics");
 }
 

@@ -312,8 +312,8 @@ def make_mirrored(name, zenith, horizon, below):
 
 
 if __name__ == "__main__":
-    write(CONTENT / "scenery/Scenery.mat", '{ "shader": "Scene/Lit", "values": { "_Gloss": 0.05 } }')
-    write(CONTENT / "scenery/Ground.mat", '{ "shader": "Scene/Ground", "values": { "_Gloss": 0 } }')
+    write(CONTENT / "scenery/Scenery.mat", '{ "shader": "Scene/Lit", "keywords": ["COLOURS", "MATTE"] }')
+    write(CONTENT / "scenery/Ground.mat", '{ "shader": "Scene/Ground", "keywords": ["COLOURS", "MATTE"] }')
     write(CONTENT / "scenery/Shades.mat", '{ "shader": "Scene/Shade" }')
     make_trees()
     make_buildings()

@@ -1,11 +1,12 @@
 // Solid things in the scene's lights. A pass of the ground says GROUND: it takes shadows and mirrors what stands on it.
-// Most light is found at the corners: a screen has many more pixels.
+// Most light is found at the corners: a screen has many more pixels. For the same reason materials say what they do without:
+// COLOURS has no texture, MATTE no gloss.
 @property texture _MainTex white
 @property color _Color 1 1 1 1
 @property color _EmissionColor 0 0 0 0
 @property float _Gloss 0.3
 @property texture _LightMap black
-@keywords _GShadingTier2 LIGHTMAP _GUseCombinedLightmaps
+@keywords _GShadingTier2 LIGHTMAP _GUseCombinedLightmaps COLOURS MATTE
 
 @common
 @include Scene/Light.glsl
@@ -64,7 +65,9 @@ uniform float _Mirror;
 void main()
 {
     vec3 surface = tint.rgb;
+#ifndef COLOURS
     surface *= ToLight(texture(_MainTex, texturePlace).rgb);
+#endif
     vec3 direct = sun;
     vec3 around = soft;
 #ifdef LIGHTMAP
@@ -83,9 +86,12 @@ void main()
     vec3 toEye = normalize(cameraPosition.xyz - place);
     float grazing = 1.0 - max(dot(out_, toEye), 0.0);
     light += around * grazing * grazing * grazing * grazing * 0.25;
+    vec3 gloss = vec3(0);
+#ifndef MATTE
     float shine = max(dot(out_, normalize(GetPrimary().direction + toEye)), 0.0);
-    vec3 gloss = direct * pow(shine, mix(8.0, 120.0, _Gloss)) * _Gloss;
+    gloss = direct * pow(shine, mix(8.0, 120.0, _Gloss)) * _Gloss;
     light += gloss;
+#endif
 #if defined(GROUND) && !defined(_GForcePlanarReflectionOff)
     light += texture(_GReflectionMap, screen + out_.xz * 0.02).rgb * _Mirror * (0.4 + 0.6 * grazing);
 #endif
