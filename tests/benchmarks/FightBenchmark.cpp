@@ -6,6 +6,7 @@
 #include "client/battle/FighterBirths.h"
 #include "client/heroes/EnemyHero.h"
 #include "client/hud/BattleMainUI.h"
+#include "engine/graphics/Camera.h"
 #include "engine/graphics/Display.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/widgets/InterfaceRoot.h"
@@ -28,6 +29,7 @@ class TenAgainstTen : public Testing::LevelSession
 public:
     explicit TenAgainstTen(int level)
     {
+        Engine::Camera::SetDrawingFrames(false); // thousands until it is measured
         Enter();
         Run("require('ui.Settings').Set('teamFrame', 1)");
         Begin(level);
@@ -55,6 +57,7 @@ public:
         {
             Frame();
         }
+        Engine::Camera::SetDrawingFrames(true);
     }
 
     void Frame()
