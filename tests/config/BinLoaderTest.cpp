@@ -222,6 +222,19 @@ TEST_F(BinLoaderTest, NoCellGrowsBeyondWhatATableCanMean)
     EXPECT_TRUE(HasLogged("an id of 20000 characters"));
 }
 
+TEST_F(BinLoaderTest, AFileMayHoldMoreListsThanItCanCountWhenManyAreEqual)
+{
+    Json buffs = Json::Array();
+    for (int id = 1; id <= 30000; ++id)
+    {
+        buffs.Append(Json::Object(
+            {{"id", id}, {"effects", *Json::Parse(id % 2 ? "[[1, 2], [3.5]]" : "[[4, 5, 6]]")}}));
+    }
+    LoadTables({{"buff_base", buffs.Write()}});
+    EXPECT_EQ(Row("buff_base", 29999).Get<Rows>("effects"), (Rows{{1, 2}, {3.5}}));
+    EXPECT_EQ(Row("buff_base", 30000).Get<Rows>("effects"), (Rows{{4, 5, 6}}));
+}
+
 TEST_F(BinLoaderTest, KeepsItsTablesWhenThereAreNoOthers)
 {
     LoadTables({{"skill_level", R"([{"id": 5, "cost1": 1}])"}});

@@ -117,7 +117,7 @@ StaticConfigStructures::LMPolyArray Refer(size_t start, size_t count)
     }
     if (!head || !length)
     {
-        throw std::runtime_error("the file holds more lists than it can refer to: split it");
+        throw std::runtime_error("the table holds more different lists than its file can refer to");
     }
     return {*head, *length};
 }
@@ -161,12 +161,33 @@ TablePacker::LMPolyArray TablePacker::AddList(const Json& items)
     {
         Refuse("a list", items);
     }
-    const LMPolyArray list = Refer(values.size(), items.Size());
+    const auto [known, isNew] = lists.try_emplace(items.Write());
+    if (!isNew)
+    {
+        return known->second;
+    }
+    const LMPolyArray list = known->second = Refer(values.size(), items.Size());
     for (const Json& item : items.Items())
     {
         values.push_back(AddValue(item));
     }
     return list;
+}
+
+TablePacker::LMPolyArray TablePacker::AddRows(const Json& value)
+{
+    const auto [known, isNew] = listsOfLists.try_emplace(value.Write());
+    if (isNew)
+    {
+        std::vector<LMPolyArray> rows;
+        for (const Json& row : value.Items())
+        {
+            rows.push_back(AddList(row));
+        }
+        known->second = Refer(arrays.size(), rows.size());
+        arrays.insert(arrays.end(), rows.begin(), rows.end());
+    }
+    return known->second;
 }
 
 void TablePacker::WriteCell(Engine::ByteWriter& payload, BaseType type, const Json& value)
@@ -185,13 +206,7 @@ void TablePacker::WriteCell(Engine::ByteWriter& payload, BaseType type, const Js
         {
             Refuse("a list of lists", value);
         }
-        std::vector<LMPolyArray> rows;
-        for (const Json& row : value.Items())
-        {
-            rows.push_back(AddList(row));
-        }
-        payload.Write(Refer(arrays.size(), rows.size()));
-        arrays.insert(arrays.end(), rows.begin(), rows.end());
+        payload.Write(AddRows(value));
         break;
     }
     case BaseType::LMPolyObject:

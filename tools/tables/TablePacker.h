@@ -30,12 +30,16 @@ private:
     void WriteCell(Engine::ByteWriter& payload, Client::BaseType type, const Engine::Json& value);
     LMString AddText(const std::string& value);
     LMPolyValue AddValue(const Engine::Json& value);
+    /// Equal ones share their place: references count in 16 bits.
     LMPolyArray AddList(const Engine::Json& items);
+    LMPolyArray AddRows(const Engine::Json& value);
 
     Engine::ByteWriter tables;
     std::string text;
     int32_t textLength = 0; // in UTF-16 units
     std::unordered_map<std::string, LMString> texts;
+    std::unordered_map<std::string, LMPolyArray> lists; // by their text
+    std::unordered_map<std::string, LMPolyArray> listsOfLists;
     std::vector<float> floats;
     std::vector<LMPolyValue> values;
     std::vector<LMPolyArray> arrays;
