@@ -1,7 +1,6 @@
 #!/usr/bin/env python3
 """Makes the templates of what a battle shows: its panel, the buttons on it, and what hangs over the fighters."""
-from theme import (GAP, MARGIN, Color, Layer, Size, edges, fill, icon_button, label, node, panel, part, rgb, sprite, text, toggle,
-                   write)
+from theme import (GAP, MARGIN, TITLES, Color, Layer, Size, edges, fill, icon_button, label, node, panel, part, rgb, sprite, text, write)
 
 HUD = "templates/TavPrefabs/UI/"
 ATLAS = "pictures/Atlas/BattleUI/BattleUIAtlas.png.atlas"
@@ -273,7 +272,7 @@ def count_down_panel():
 def banner(name, content, color):
     """Across the screen when a fight begins."""
     return node(name, 0, 90, [sprite("shade", 1920, 200, 20, "Sliced", [0.02, 0.03, 0.08, 0.75], **edges(left=-4, right=-4)), *appear(0.25, 1.3)],
-                [words("Words", 0, 0, content, size=110, color=color, fontStyle="Bold", depth=21)], active=False)
+                [words("Words", 0, 0, content, size=120, color=color, font=TITLES, depth=21)], active=False)
 
 
 def box(name, x, y, children, width=10, height=10, held=None, **more):
@@ -296,9 +295,11 @@ def top_left():
 
 
 def top_right():
-    auto = toggle("Checkbox", 0, 0, "", 250)
-    auto["children"][0] = words("Label", -125, 0, pivot="Left")
-    auto["children"].append(node("Lock", 0, 0, [sprite("lock", 48, 48, 8)]))
+    auto = node("Checkbox", 66, 0, [sprite("inset", 190, 90, 1, "Sliced"), part("TouchBox", fitsWidget=False, size=[204, 116]),
+                                   part("Toggle", checkmark="On")],
+                [node("On", 0, 0, [sprite("button", 190, 90, 2, "Sliced", Color.GO)]), words("Label", 0, 0, fontStyle="Bold", width=166, height=50,
+                                                                                            overflow="ShrinkContent"),
+                 node("Lock", 74, -26, [sprite("lock", 40, 40, 8)])])
     speed = node("TimeScale", 230, 0, [sprite("inset", 110, 90, 1, "Sliced"), part("TouchBox", fitsWidget=False, size=[124, 116]),
                                        part("Button", onClick=[{"target": "/", "method": "OnTimeScaleBtnClicked"}])],
                  [words("Level", 0, 0, "x1", size=44, fontStyle="Bold"), node("Lock", 34, -26, [sprite("lock", 40, 40, 8)])])

@@ -1,7 +1,7 @@
 #!/usr/bin/env python3
 """Makes the templates of the game's panels. What they look like stands in theme.py."""
-from theme import (GAP, MARGIN, TOUCH, Color, Layer, Size, bar, button, edges, fill, icon_button, label, listing, node, panel, paragraph,
-                   part, screen, sprite, status, text, toggle, veil, window, write)
+from theme import (GAP, MARGIN, TOUCH, Color, Layer, Size, bar, button, edges, fill, headline, icon_button, label, listing, node, panel, paragraph,
+                   part, rgb, screen, sprite, status, text, toggle, veil, window, write)
 
 DIALOGS = "resources/TavPrefabs/UI/Windows/"  # at hand before anything was downloaded
 PANELS = "templates/TavPrefabs/UI/"
@@ -228,7 +228,7 @@ def home():
     go = node("Adventure", 690, -420, [sprite("button", 480, 176, 1, "Sliced", Color.GO, **edges(right=MARGIN, bottom=MARGIN)),
                                        part("TouchBox"), part("Button")],
               [node("Icon", -162, 4, [sprite("sword", 104, 104, 2)]),
-               text("Label", 52, 4, "#home_adventure", size=Size.TITLE, fontStyle="Bold", effect="Shadow", width=310, height=80,
+               headline("Label", 52, 4, "#home_adventure", color=Color.TEXT, effect="Shadow", width=310, height=80,
                     overflow="ShrinkContent")])
     side = status("Status", 880, -60, {"signal": (0, 140), "battery": (0, 90), "chat": (0, 0)}, 96, 330, **edges(right=MARGIN))
     return panel("MainScenePanel", Layer.HEADER, [who, purses, dock, go, side])
@@ -236,7 +236,7 @@ def home():
 
 def login():
     """The castle stands between the game's name and the way in."""
-    game = text("Game", 0, 284, "#login_game", size=100, color=Color.GOLD, fontStyle="Bold", effect="Outline8",
+    game = headline("Game", 0, 284, "#login_game", size=110, effect="Outline8",
                 effectColor=[0.08, 0.04, 0.12, 1], effectDistance=[3, 3])
     low = node("Bottom", 0, -390, [part("Widget", width=980, height=200, **edges(bottom=50))],
                [node("Name", -180, 30, [sprite("track", 560, TOUCH, 1, "Sliced"), part("TouchBox"),
@@ -310,9 +310,9 @@ def hero_info():
         text("Name", left + 144, 48, pivot="Left", size=Size.SMALL, color=Color.GOLD, fontStyle="Bold", width=440, height=44,
              overflow="ShrinkContent", alignment="Left"),
         text("Text", left + 144, -18, pivot="Left", size=Size.SMALL, width=440, height=84, overflow="ShrinkContent", alignment="Left"),
-        button("Go", width / 2 - MARGIN - 95, 0, "", Color.GO, 190)]) for i in range(3)]
+        button("Go", width / 2 - MARGIN - 95, 0, "", Color.BUY, 190)]) for i in range(3)]
     pane = node("Pane", 462, 0, [sprite("panel", width, height, 0, "Sliced", **edges(right=MARGIN)), part("TouchBox")], [
-        text("Name", left, 428, pivot="Left", size=Size.HEADLINE, color=Color.GOLD, fontStyle="Bold"),
+        headline("Name", left, 428, pivot="Left", size=Size.HEADLINE),
         text("Title", left, 372, pivot="Left", color=Color.QUIET), stars("Stars", width / 2 - MARGIN - 116, 428, 46, 5),
         text("Power", width / 2 - MARGIN, 372, pivot="Right", size=Size.SMALL), text("Level", left, 296, pivot="Left", fontStyle="Bold"),
         bar("Experience", 140, 296, 520, Color.GOOD, 30),
@@ -334,10 +334,10 @@ def recruit():
     price = node("Price", 0, 106, [sprite("track", 200, 64, 1, "Sliced")],
                  [node("Icon", -64, 0, [sprite("gem", 56, 56, 2)]), text("Amount", 20, 0, fontStyle="Bold", size=Size.SMALL)])
     low = node("Bottom", 0, -420, [part("Widget", width=480, height=260, **edges(bottom=40))],
-               [price, button("Call", 0, -20, "#recruit_call", Color.GO, 460, 124)])
+               [price, button("Call", 0, -20, "#recruit_call", Color.BUY, 460, 124)])
     who = node("Who", 330, 60, [part("Widget", width=800, height=560), part("AlphaTween", **{"from": 0, "to": 1}, duration=0.4, restartsWhenOn=True)], [
         node("Back", 0, -10, [sprite("panel", 860, 420, 0, "Sliced", [1, 1, 1, 0.9])]),
-        text("New", 0, 144, color=Color.GOOD, fontStyle="Bold"), text("Name", 0, 76, size=72, color=Color.GOLD, fontStyle="Bold"),
+        text("New", 0, 144, color=Color.GOOD, fontStyle="Bold"), headline("Name", 0, 76, size=72),
         text("Title", 0, 8, color=Color.QUIET), paragraph("Story", 0, -110, 760, 150)], active=False)
     hint = node("Hint", 0, 420, [sprite("track", 1000, 84, 0, "Sliced")], [text("Label", 0, 0, "#recruit_hint", width=940, height=60, overflow="ShrinkContent")])
     gems = purse("Diamond", 787, "gem", 462, leads_on=False, **edges(right=MARGIN, top=44))
@@ -351,7 +351,7 @@ def shop():
         node("Frame", -136, 60, [sprite("slot", 150, 150, 2, "Sliced")], [node("Picture", 0, 0, [part("Picture", width=130, height=130, depth=3)])]),
         text("Name", -44, 96, pivot="Left", fontStyle="Bold", width=260, height=84, overflow="ShrinkContent", alignment="Left"),
         text("Held", -44, 24, pivot="Left", size=Size.SMALL, color=Color.QUIET, width=260, height=44, overflow="ShrinkContent", alignment="Left"),
-        button("Buy", 0, -96, "", Color.GO, 420), *[node(icon, -110, -94, [sprite(icon, 60, 60, 6)]) for icon in ("coin", "gem")]])
+        button("Buy", 0, -96, "", Color.BUY, 420), *[node(icon, -110, -94, [sprite(icon, 60, 60, 6)]) for icon in ("coin", "gem")]])
              for i in range(6)]
     purses = [purse(name, x - width / 2, icon, 396, leads_on=False) for name, x, icon in (("Coin", 173, "coin"), ("Diamond", 440, "gem"))]
     return window("ShoppingMallPanel", width, height, [close_button(width, height), *purses, node("Wares", 0, -10, [], wares)],
@@ -373,30 +373,54 @@ def chat():
 
 
 def buy_energy():
-    return notice("BuyEnergyPanel", [button("Close", -200, -140, "#ui_button_cancel"), button("Buy", 200, -140, "#shop_buy", Color.GO)])
+    return notice("BuyEnergyPanel", [button("Close", -200, -140, "#ui_button_cancel"), button("Buy", 200, -140, "#shop_buy", Color.BUY)])
+
+
+def ribbon(title, color, letters, y=412):
+    """Across the whole screen: how it ended."""
+    rolled = part("AlphaTween", **{"from": 0, "to": 1}, duration=0.25, restartsWhenOn=True)
+    edge = lambda name, y: node(name, 0, y, [sprite("white", 1920, 5, 2, color=letters, **edges(left=0, right=0))])
+    return node("Ribbon", 0, y, [sprite("white", 1920, 140, 1, "Sliced", color, **edges(left=-4, right=-4)), rolled], [
+        edge("Top", 66), edge("Bottom", -66), node("Light", 0, 0, [sprite("glow", 1300, 132, 1, color=letters[:3] + [0.28])]),
+        headline("Title", 0, 2, title, size=104, color=letters, effect="Shadow", effectColor=[0.1, 0.03, 0.02, 0.8], effectDistance=[3, 5])])
+
+
+def won_stars(y, size):
+    """Each that was won falls into its place after the one before, and flashes there."""
+    def star(i):
+        falls = {"delay": 0.35 + 0.3 * i, "restartsWhenOn": True}
+        won = [sprite("star", size, size, 5), part("ScaleTween", **{"from": [2.6] * 3, "to": [1, 1, 1]}, duration=0.22, method="EaseIn", **falls),
+               part("AlphaTween", **{"from": 0, "to": 1}, duration=0.12, **falls)]
+        falls["delay"] += 0.2
+        flash = [sprite("glow", size * 3, size * 3, 6, color=[1, 0.93, 0.7, 1]), part("AlphaTween", **{"from": 1, "to": 0}, duration=0.5, **falls),
+                 part("ScaleTween", **{"from": [0, 0, 0], "to": [1, 1, 1]}, duration=0.5, method="EaseOut", **falls)]
+        return node(str(i + 1), (i - 1) * size * 1.08, 12 if i == 1 else 0, [], [
+            node("Place", 0, 0, [sprite("star", size, size, 4, color=[0.1, 0.12, 0.2, 0.6])]),
+            node("Won", 0, 0, won, active=False), node("Flash", 0, 0, flash, active=False)])
+    return node("Stars", 0, y, [], [star(i) for i in range(3)])
+
+
+def team(y):
+    """Who fought: copies of one portrait in a row."""
+    return node("Team", 0, y, [part("Grid", cellWidth=136, cellHeight=136, pivot=4)], [portrait("Item", 0, 0, 124, active=False)])
 
 
 def victory():
-    reward = portrait("Reward", 0, 0, 150, active=False)
+    reward = portrait("Item", 0, 0, 150, active=False)
     reward["children"][1] = node("Corner", 0, -49, [sprite("track", 134, 44, 4, "Sliced")],
                                  [text("Number", 0, 1, size=Size.SMALL, fontStyle="Bold", width=122, height=40, overflow="ShrinkContent")])
-    reward["children"].append(paragraph("Name", 0, -116, 196, 76, size=Size.SMALL, color=Color.QUIET))
+    reward["children"].append(paragraph("Name", 0, -112, 196, 70, size=Size.SMALL, effect="Shadow"))
     return panel("BattleVictoryPanel", Layer.WINDOW, [
-        veil(), node("Glow", 0, 250, [sprite("glow", 1100, 700, 0, color=[1, 0.8, 0.4, 0.5])]),
-        text("Title", 0, 380, "#end_victory", size=96, color=Color.GOLD, fontStyle="Bold", effect="Outline8",
-             effectColor=[0.25, 0.12, 0.02, 1], effectDistance=[3, 3]),
-        stars("Stars", 0, 220, 150), text("Level", 0, 90, color=Color.TEXT),
-        node("Rewards", 0, -80, [part("Grid", cellWidth=212, cellHeight=200, pivot=4)],
-             [reward]),
-        paragraph("Experience", 0, -268, 1300, 90, color=Color.QUIET), button("Home", 0, -370, "#end_on", Color.GO, 560, 124)])
+        veil(0.34), node("Glow", 0, 230, [sprite("glow", 1300, 800, 0, color=[1, 0.8, 0.4, 0.5])]), ribbon("#end_victory", rgb("#74212a", 0.96), Color.GOLD),
+        won_stars(244, 150), text("Level", 0, 134, effect="Shadow"), team(30), paragraph("Experience", 0, -78, 1300, 60, effect="Shadow"),
+        node("Rewards", 0, -192, [part("Grid", cellWidth=212, cellHeight=200, pivot=4)], [reward]), button("Home", 0, -430, "#end_on", Color.GO, 560, 124)])
 
 
 def defeat():
     return panel("BattleDefeatPanel", Layer.WINDOW, [
-        veil(), text("Title", 0, 300, "#end_defeat", size=96, color=Color.QUIET, fontStyle="Bold", effect="Outline8",
-                     effectDistance=[3, 3]),
-        text("Reason", 0, 196), text("Hint", 0, 90, "#end_hint", color=Color.GOLD), paragraph("Tips", 0, -44, 1100, 190),
-        button("Again", -290, -300, "#end_again", Color.GO, 540, 124), button("Home", 290, -300, "#end_leave", width=540, height=124)])
+        veil(0.5), ribbon("#end_defeat", rgb("#28324e", 0.96), rgb("#c3cfe8"), 360), text("Reason", 0, 246, effect="Shadow"), team(136),
+        text("Hint", 0, 20, "#end_hint", color=Color.GOLD, effect="Shadow"), paragraph("Tips", 0, -106, 1100, 190, effect="Shadow"),
+        button("Again", -290, -320, "#end_again", Color.GO, 540, 124), button("Home", 290, -320, "#end_leave", width=540, height=124)])
 
 
 def notice(name, buttons, layer=Layer.TIP):
@@ -429,7 +453,7 @@ def boss_introduce():
                 [node("Top", 0, 150, [sprite("white", 1920, 4, 1, color=Color.STOP, **edges(left=0, right=0))]),
                  node("Bottom", 0, -150, [sprite("white", 1920, 4, 1, color=Color.STOP, **edges(left=0, right=0))]),
                  portrait("Face", -560, 0, 230),
-                 text("Name", -400, 56, pivot="Left", size=Size.HEADLINE, color=Color.GOLD, fontStyle="Bold", effect="Outline8",
+                 headline("Name", -400, 56, pivot="Left", size=Size.HEADLINE, effect="Outline8",
                       effectDistance=[2, 2]),
                  text("Tip", -400, -46, pivot="Left", width=1150, height=100, overflow="ShrinkContent", alignment="Left")])
     return panel("BossIntroducePanel", Layer.TIP, [band])
@@ -496,7 +520,7 @@ def dark_area():
         node("Sprite", 0, 0, [sprite("panel", 700, 200, 0, "Sliced", pivot="TopLeft")]),
         node("Label", 32, -16, [label("", Size.SMALL, pivot="TopLeft", width=636, height=40, overflow="ResizeHeight", alignment="Left")])],
                active=False)
-    return node("DarkArea", 0, 0, [sprite("circle", 76, 76, 13, color=Color.GO), part("TouchBox", fitsWidget=False, size=[TOUCH, TOUCH]),
+    return node("DarkArea", 0, 0, [sprite("circle", 76, 76, 13, color=Color.STEADY), part("TouchBox", fitsWidget=False, size=[TOUCH, TOUCH]),
                                    part("ButtonColor")], [text("Mark", 0, 2, "?", fontStyle="Bold", depth=14), tip])
 
 

@@ -8,6 +8,7 @@ import pathlib
 CONTENT = pathlib.Path(__file__).resolve().parents[2] / "content"
 LAYER = 8  # what the interface's camera sees
 ATLAS = "pictures/ui/Shapes.atlas"
+TITLES = "fonts/Title.font"
 
 
 def rgb(text, alpha=1):
@@ -22,7 +23,8 @@ class Color:
     BAR = rgb("#1c2540", 0.96)
     VEIL = rgb("#060a14", 0.72)  # over what a window interrupts
     LINE = rgb("#5d72a0")
-    GO = rgb("#3f8ae0")  # the button that leads on
+    GO = rgb("#f09a2e")  # the button that leads on
+    BUY = rgb("#3f8ae0")  # the one that costs something
     STEADY = rgb("#66779c")  # any other
     STOP = rgb("#cf5348")  # the one to think about
     GOOD = rgb("#5fd07a")
@@ -83,6 +85,11 @@ def label(text="", size=Size.TEXT, color=Color.TEXT, depth=5, **fields):
 
 def text(name, x, y, content="", **fields):
     return node(name, x, y, [label(content, **fields)])
+
+
+def headline(name, x, y, content="", size=Size.TITLE, color=Color.GOLD, **fields):
+    """Large words in the letters of the game's name. Numbers by themselves are text."""
+    return text(name, x, y, content, size=size, color=color, font=TITLES, **fields)
 
 
 def paragraph(name, x, y, width, height, content="", **fields):
@@ -164,9 +171,9 @@ def status(name, x, y, places, width, height, depth=0, components=(), **anchors)
                              part("Client.RightLayout", NetworkSignal="signal", Electric="battery", **news)], parts)
 
 
-def veil():
+def veil(alpha=Color.VEIL[3]):
     """Darkens what lies below a window, and keeps touches from it."""
-    return node("Veil", 0, 0, [sprite("white", 1920, 1080, -10, "Sliced", Color.VEIL, **fill(inset=-4)), part("TouchBox")])
+    return node("Veil", 0, 0, [sprite("white", 1920, 1080, -10, "Sliced", Color.VEIL[:3] + [alpha], **fill(inset=-4)), part("TouchBox")])
 
 
 def panel(name, layer, children, components=()):
@@ -178,7 +185,7 @@ def window(name, width, height, children, title=None, layer=Layer.WINDOW, compon
     """A frame in the middle of the screen, over a veil."""
     frame = node("Frame", 0, 0, [sprite("panel", width, height, 0, "Sliced"), part("TouchBox")])
     head = [] if title is None else [
-        text("Title", 0, height / 2 - MARGIN - 16, title, size=Size.TITLE, color=Color.GOLD, fontStyle="Bold"),
+        headline("Title", 0, height / 2 - MARGIN - 16, title),
         node("TitleLine", 0, height / 2 - 2 * MARGIN - 8, [sprite("white", width - 6 * MARGIN, 3, 1, color=Color.LINE)])]
     return panel(name, layer, [veil(), frame, *head, *children], components)
 
@@ -193,7 +200,7 @@ def screen(name, title, children, layer=Layer.SCREEN, components=(), has_status=
                                                 part("PositionTween", enabled=False), part("Client.Header", tween=".")],
                [node("Edge", 0, -HEADER / 2, [sprite("white", 1920, 3, 11, color=Color.LINE, **edges(left=0, right=0))]),
                 node("Line", 0, 0, [], [node("1", 0, 0, [sprite("track", 640, 84, 11, "Sliced")])]),
-                text("Title", 0, 0, title, size=Size.TITLE, color=Color.GOLD, fontStyle="Bold", depth=12),
+                headline("Title", 0, 0, title, depth=12),
                 node("Close_Button", -850, 0, [part("Widget", width=TOUCH + 60, height=HEADER, depth=11, **edges(left=0)),
                                                part("TouchBox"), part("ButtonColor", target="Icon")],
                      [node("Icon", 0, 0, [sprite("arrow", 56, 56, 12, flip="Horizontally")])])])

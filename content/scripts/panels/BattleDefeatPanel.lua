@@ -50,6 +50,7 @@ end
 function BattleDefeatPanel.OnShow(view)
     view:Text("Reason", reason())
     view:Text("Tips", table.concat(advise(TavDaemon.Daemon.BattleManager.CurrentMapLevelItem), "\n"))
+    require("ui.Battle").ShowTeam(view)
 end
 
 BattleDefeatPanel.OnBackKey = require("ui.Battle").Leave

@@ -8,29 +8,22 @@ function BattleVictoryPanel.OnNew(view)
 end
 
 local function showItems(view, items)
-    local sample = view:Node("Rewards/Reward")
-    for i, item in ipairs(items) do
-        local node = view.node:Find("Rewards/" .. i) or sample:Clone()
-        node.name = tostring(i)
-        node:SetActive(true)
-        local card = view:At("Rewards/" .. i)
+    view:Row("Rewards", items, function(card, item)
         local record = StaticConfigManager.GetInstance():GetItemItemByItemID(item.itemId)
         card:Picture("Picture", record.Icon)
         card:Text("Corner/Number", item.count)
         card:Text("Name", record.Name)
-    end
-    for i = #items + 1, view:Node("Rewards").childCount do
-        local old = view.node:Find("Rewards/" .. i) -- of the fight before
-        if old then
-            old:SetActive(false)
-        end
-    end
-    view:Get("Rewards", Grid):Reposition()
+    end)
 end
 
 function BattleVictoryPanel.OnShow(view, parameters)
     local result, stars = parameters[1], require("ui.Account").CountStars(parameters[2] or 7)
-    view:Stars("Stars", stars)
+    for i = 1, 3 do
+        for _, part in ipairs({ "Won", "Flash" }) do
+            view:Show("Stars/" .. i .. "/" .. part, false) -- they land anew
+            view:Show("Stars/" .. i .. "/" .. part, i <= stars)
+        end
+    end
     local level = TavDaemon.Daemon.BattleManager.CurrentMapLevelItem
     view:Text("Level", level and level.Name or "")
     local lines = { level and level.HeroXP > 0 and View.Say("end_experience", level.HeroXP) or nil }
@@ -42,6 +35,7 @@ function BattleVictoryPanel.OnShow(view, parameters)
     end
     view:Text("Experience", table.concat(lines, "   "))
     showItems(view, result and result.items or {})
+    require("ui.Battle").ShowTeam(view)
     require("ui.Trials").Claim(level, view, function(items)
         showItems(view, items)
     end)

@@ -131,6 +131,18 @@ function Battle.Again(panel)
     end
 end
 
+-- The faces of those who fought, on the panel that ends the fight.
+function Battle.ShowTeam(view)
+    local heroes = {}
+    for _, id in ipairs(TavDaemon.Daemon.Player.PlayerTeamIds) do
+        heroes[#heroes + 1] = InstanceDataManager.GetInstance():GetHeroByInstanceID(id)
+    end
+    view:Row("Team", heroes, function(card, hero)
+        card:Picture("Picture", hero.CharacterItem.Icon)
+        card:Text("Corner/Number", hero.Level)
+    end)
+end
+
 function Battle.Leave()
     TavDaemon.Daemon.BattleManager:EndBattle()
 end

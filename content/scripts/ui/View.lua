@@ -54,9 +54,9 @@ function View:Picture(path, asset)
     UIManager.RegisterUIDynamicAssets(self.panel, asset)
 end
 
--- A list that scrolls: a copy of its "Item" for each entry, named by its number. `fill` gets the copy's view and the entry, and
--- `tap`, if there is one, the number of the one that was tapped.
-function View:List(path, entries, fill, tap)
+-- Entries in a grid: a copy of its "Item" for each, named by its number. `fill` gets the copy's view and the entry, and `tap`, if
+-- there is one, the number of the one that was tapped.
+function View:Row(path, entries, fill, tap)
     local list = self:Node(path)
     for i, entry in ipairs(entries) do
         local item = list:Find(tostring(i))
@@ -79,7 +79,12 @@ function View:List(path, entries, fill, tap)
         end
     end
     list:GetComponent(Grid):Reposition()
-    local scroll = list:GetComponent(ScrollView)
+end
+
+-- A row, or several, that scroll.
+function View:List(path, entries, fill, tap)
+    self:Row(path, entries, fill, tap)
+    local scroll = self:Get(path, ScrollView)
     scroll:Move(Vector2(0, 0)) -- the bar learns how much there is
     scroll.verticalBar.gameObject:SetActive(scroll.verticalBar.barSize < 0.99)
 end
