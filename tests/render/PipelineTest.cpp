@@ -232,6 +232,9 @@ TEST_F(Pipeline, TheGroundTakesShadowsOfBothKinds)
     Agent::SetPlanarShadowMode(PlanarShadowMode::ForceBlob);
     EXPECT_NEAR(Brightness(See(cast)), lit, 0.05f) << "one kind only";
     EXPECT_LT(Brightness(Look(below)), lit - 0.1f);
+    box.GetNode().SetActive(false);
+    EXPECT_NEAR(Brightness(See(below)), lit, 0.05f) << "who isn't there casts none";
+    box.GetNode().SetActive(true);
     Agent::DeletePlanarShadowCaster(again);
     EXPECT_NEAR(Brightness(See(below)), lit, 0.05f);
     EXPECT_EQ(log, std::vector<std::string>());

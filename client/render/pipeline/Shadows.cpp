@@ -105,7 +105,8 @@ void Shadows::UpdateBlobs()
         [this](auto& slot)
         {
             Engine::Node* const locator = slot.locator.Get();
-            if (locator == nullptr || std::ranges::find(locators, locator) != locators.end())
+            if (locator == nullptr || !slot.renderer->IsOn() ||
+                std::ranges::find(locators, locator) != locators.end())
             {
                 return;
             }
