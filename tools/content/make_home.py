@@ -30,7 +30,7 @@ def node(name, *components, at=None, turn=None, children=(), **more):
 def make_parts():
     stand = new(21)
     stand.tube([((0, 0, 0), 0.98, 0.98, "all"), ((0, 0.1, 0), 0.9, 0.9, "all"), ((0, 0.12, 0), 0.84, 0.84, "all"),
-                ((0, 0.12, 0), 0, 0, "all")], tuple(part * 1.15 for part in STONE), 12)
+                ((0, 0.12, 0), 0, 0, "all")], tuple(part * 0.76 for part in STONE), 12)
     save("Stand", stand, material="scenery/Ground.mat") # takes shadows
     for name, glass in (("Lantern", GLASS), ("LanternLit", LAMP)):
         lantern = new(22)

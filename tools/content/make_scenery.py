@@ -15,6 +15,8 @@ TERRAIN = 11  # the layer of the ground
 GRASS, EARTH, STONE, DARK = (0.36, 0.52, 0.24), (0.55, 0.43, 0.29), (0.56, 0.55, 0.53), (0.33, 0.33, 0.36)
 WINDOW = (0.85, 0.5, 0.16, 0)  # an alpha below 1 shines by itself
 WOOD, PLASTER, ROOF, SLATE = (0.42, 0.29, 0.18), (0.83, 0.77, 0.65), (0.62, 0.27, 0.19), (0.3, 0.36, 0.46)
+GLOW = (0.6, 0.36, 0.13, 0)  # weaker, for what the player sees all day
+PETALS = ((0.78, 0.2, 0.2), (0.92, 0.72, 0.26), (0.9, 0.86, 0.8))
 PINE, LEAVES, GOLD, WATER = (0.12, 0.26, 0.18), (0.26, 0.38, 0.15), (0.95, 0.76, 0.36), (0.25, 0.45, 0.6)
 
 
@@ -169,6 +171,39 @@ def make_trees():
     save("Rock", rock, ([0, 0.6, 0], [1.8, 2.4, 1.6]))
 
 
+def dress(house):
+    """Beams, windows and flowers: a village is seen from all sides."""
+    for z in (-1, 1):
+        gable = 3.04 * z
+        house.block((0, 4.1, gable), (0.2, 1.9, 0.1), WOOD, "all")
+        house.block((0, 3.85, gable), (3.1, 0.18, 0.1), WOOD, "all")
+        for x in (-1, 1):
+            house.block((1.3 * x, 4.12, gable + 0.02 * z), (3.3, 0.22, 0.14), WOOD, "all", (0, 0, -38 * x))
+            window(house, 1.35 * x, 2.62 * z, (0, z))
+    for x in (-1, 1):
+        for z in (-1.3, 1.3):
+            window(house, 2.12 * x, z, (x, 0))
+        for z, lean in ((-1.3, 1), (1.3, -1)):
+            house.block((2.13 * x, 1.02, z), (0.08, 0.16, 2.4), WOOD, "all")
+            house.block((2.13 * x, 2.1, z + 0.86 * lean), (0.08, 2.2, 0.14), WOOD, "all", (12 * lean, 0, 0))
+
+
+def window(house, x, z, way):
+    """In the wall that looks the given way, with a box of flowers below."""
+    across, out = (abs(way[1]), abs(way[0])), way
+
+    def put(aside, y, outwards, wide, high, deep, colour):
+        house.block((x + across[0] * aside + out[0] * outwards, y, z + across[1] * aside + out[1] * outwards),
+                    (wide * across[0] + deep * across[1], high, wide * across[1] + deep * across[0]), colour, "all")
+    put(0, 2.05, 0, 0.94, 1.0, 0.12, WOOD)
+    put(0, 2.05, 0.03, 0.74, 0.8, 0.12, GLOW)
+    put(0, 2.05, 0.05, 0.07, 0.8, 0.12, WOOD)
+    put(0, 1.47, 0.16, 1.04, 0.2, 0.28, WOOD)
+    put(0, 1.6, 0.16, 0.94, 0.1, 0.22, LEAVES)
+    for i, colour in enumerate((PETALS[0], PETALS[1], PETALS[0], PETALS[2])):
+        put(-0.36 + 0.24 * i, 1.68 + 0.04 * (i % 2), 0.17, 0.15, 0.14, 0.15, colour)
+
+
 def make_buildings():
     house = new(4)
     house.block((0, 0.3, 0), (4.6, 0.6, 5.6), STONE, "all")
@@ -184,8 +219,7 @@ def make_buildings():
         house.face([ends[0][a], ends[0][b], ends[1][b], ends[1][a]], ROOF, (0, 3.5, 0))
     house.block((1.2, 4.9, 1.4), (0.6, 1.8, 0.6), STONE, "all")
     house.block((0, 1.4, -2.65), (1.1, 2, 0.12), WOOD, "all")
-    for x in (-1.35, 1.35):
-        house.block((x, 2, -2.64), (0.7, 0.8, 0.1), WINDOW, "all")
+    dress(house)
     save("House", house, ([0, 2.5, 0], [4.6, 5, 5.6]))
 
     well = new(6)
