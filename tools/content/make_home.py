@@ -88,7 +88,7 @@ def make_scene():
     shades = [node("Shade" + str(i), shade, at=(x, 0.13, z), scale=[1.5, 1, 1.5]) for i, (x, z) in enumerate(STANDS)]
     # Where the hero's panel shows one alone; he stands beside the panel.
     alone = node("Alone", children=[{"template": "templates/Scenery/Stand.prefab", "position": [0, 0, 0]}, node("Shade", shade, at=(0, 0.13, 0), scale=[1.5, 1, 1.5]),
-                                    node("Point", at=(0, 0.12, 0), turn=(0, 194, 0)), node("View", at=(1.15, 1.3, -4.6), turn=(2, 0, 0))],
+                                    node("Point", at=(0, 0.12, 0), turn=(0, 194, 0)), node("View", at=(1.32, 1.5, -5.3), turn=(2, 0, 0))],
                  at=(0, 0, -11.2), active=False)
     shown = ["NormalDay", "NormalNight", "HeroInfo", "HeroInfo", "HeroInfo", "HeroInfo", "HeroInfo", "HeroInfo"]
     behaviour = {"type": "MainSceneUI", "HeroList": ["Stands/" + name for name in names],
@@ -127,7 +127,7 @@ def make_stage():
     slide = {"duration": 0.7, "method": "EaseInOut", "enabled": False}
     aside = -1.05  # what is told about the hero stands beside him
     write("templates/TavPrefabs/UI/Stages/RecruitStage.prefab", node("RecruitStage", show, children=[
-        node("View", at=(0, 1.5, -10.4), turn=(4.2, 0, 0)), node("Rest", at=(0, 0.12, 0), turn=(0, 180, 0)), node("End", at=(aside, 0.12, 0), turn=(0, 192, 0)),
+        node("View", at=(0, 1.75, -12.4), turn=(3.6, 0, 0)), node("Rest", at=(0, 0.12, 0), turn=(0, 180, 0)), node("End", at=(aside, 0.12, 0), turn=(0, 192, 0)),
         node("Hero", {"type": "Engine.TransformTween", "from": "../Rest", "to": "../End", **slide}, at=(0, 0.12, 0), turn=(0, 180, 0)),
         node("Stage", {"type": "Engine.PositionTween", "from": [0, 0, 0], "to": [aside, 0, 0], **slide},
              children=[{"template": "templates/Scenery/Stand.prefab"}, node("Halo", at=(0, 0.12, 0), children=halo, active=False),
