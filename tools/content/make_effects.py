@@ -104,10 +104,11 @@ material("CracksGold", "Cracks", GOLD, shader=FLAT)
 material("CracksFire", "Cracks", FIRE, shader=FLAT)
 
 # --- What hits.
-template("Effects/Hit", particles(STEEL, (0.9, 1.2), (0.16, 0.2), look="Star", burst=1, size=SWELL,
+template("Effects/Hit", particles(STEEL, (1.5, 1.9), (0.18, 0.22), look="Star", burst=1, size=SWELL,
                                   rotations=[0, 90]),
-         children=[node("sparks", particles(GOLD, (0.05, 0.1), (0.2, 0.4), (3, 6), burst=14, shape="Sphere",
-                                            shapeRadius=0.1, stretch=0.05, gravityModifier=0.6))])
+         children=[node("sparks", particles(GOLD, (0.08, 0.16), (0.25, 0.5), (4, 8), burst=16, shape="Sphere",
+                                            shapeRadius=0.15, stretch=0.06, gravityModifier=0.8)),
+                   node("flash", particles(GOLD, (0.9, 1.1), (0.1, 0.12), look="Soft", alpha=0.7, burst=1))])
 template("Effects/Fire", particles(FIRE, (0.4, 0.7), (0.35, 0.7), (0.5, 1.2), look="Soft", alpha=0.9, end=EMBER, rate=45,
                                    shape="Sphere", shapeRadius=0.32, gravityModifier=-0.15, size=SHRINK),
          children=[node("core", particles(GOLD, (0.3, 0.5), (0.25, 0.4), (0.5, 1.2), alpha=0.8, rate=30, shape="Sphere",

@@ -115,7 +115,7 @@ def operate_hint():
 
 
 def status_bar():
-    width, height = 132, 14
+    width, height = 100, 11
     side = lambda name, colour: [gauge(name + "Absorb", "suck_shield", width, height, 1), gauge(name + "Shield", "shield", width, height, 2),
                                  gauge(name + "HP", colour, width, height, 3, background=True)]
     icons = node("Buffs", 0, 26, [part("Widget", width=width, height=30), part("Grid", cellWidth=30, cellHeight=30, pivot=4,
@@ -132,10 +132,11 @@ def status_bar():
                  node("Elite", -width / 2 - 20, 0, [own("elite", 34, 34, 5)]), words("Team", width / 2 + 16, 0, size=26)])
 
 
-def floating(name, normal, critical, offset=36, height=86):
-    """Digits rise from the middle. Critical hits stand at their right and words at their left, so that all can be read."""
-    rise = curve((0, 0), (0.12, 14), (0.9, height))
-    fade = curve((0, 1), (0.55, 1), (0.9, 0))
+def floating(name, normal, critical, offset=36, height=86, lean=0.0):
+    """Digits rise from the middle, or lean away from the line where both sides meet. Critical hits stand at their right and words
+    at their left, so that all can be read."""
+    rise = curve((0, 0), (0.12, 22), (0.7, height))
+    fade = curve((0, 1), (0.4, 1), (0.7, 0))
     pop = curve((0, 0.4), (0.08, 1.25), (0.18, 1))
 
     def channel(child, x, y, size, **more):
@@ -153,7 +154,8 @@ def floating(name, normal, critical, offset=36, height=86):
                                   BuffHud="Buff", BlockHud="Block", LeftChatBubble="Left", LeftChatBubbleBg="Left/Ground",
                                   LeftChatBubbleLabel="Left/Ground/Words", RightChatBubble="Right", RightChatBubbleBg="Right/Ground",
                                   RightChatBubbleLabel="Right/Ground/Words")],
-                [channel("Normal", 0, 0, normal, RandomMinX=-8, RandomMaxX=8), channel("Critical", normal * 1.5, 0, critical, pivot="Left", MaxCount=2),
+                [channel("Normal", lean * 50, 0, normal, RandomMinX=-14, RandomMaxX=14, RateX=lean, MaxCount=2),
+                 channel("Critical", normal * 1.5, 0, critical, pivot="Left", MaxCount=1),
                  channel("Dodge", -normal * 1.5, 0, normal, pivot="Right"), channel("Block", -normal * 1.5, normal, normal, pivot="Right"),
                  node("Buff", -normal * 1.5, -normal, [part("Client.HUDText", fontSize=30, effect="Outline", offsetCurve=rise, alphaCurve=fade,
                                                             scaleCurve=pop, pivot="Right")]),
@@ -436,7 +438,7 @@ def main():
              flash("big_skill_ready_effect", [1, 0.8, 0.35, 1], 240), operate_hint(), energy_flight(), luck_flight(), clock(), dice(), click_shield()]
     for made in parts:
         write(f"{HUD}BattleUI/{made['name']}.prefab", made)
-    for made in (floating("BossNumbersFloating", 52, 72, 0, 50), floating("HeroNumbersFloating", 40, 56), floating("MonsterNumbersFloating", 40, 56)):
+    for made in (floating("BossNumbersFloating", 52, 72, 0, 50), floating("HeroNumbersFloating", 34, 46, lean=-0.5), floating("MonsterNumbersFloating", 34, 50, lean=0.5)):
         write(f"{HUD}NumbersFloating/{made['name']}.prefab", made)
     for made in (flash("tail_particleFX", [1, 0.85, 0.5, 0.9], 120, 0.5), flash("skill_icon_spread", [1, 0.95, 0.7, 1], 220, 0.5, "ring")):
         write(f"{HUD}ParticleFX/{made['name']}.prefab", made)

@@ -62,7 +62,7 @@ def skill(path, length, moments, sing=None, kind="ShortRangeSkill", beside=(), *
 
 
 # --- What only performances show.
-def cut(name, color, width=1.7, count=1, roll=20, seconds=0.22):
+def cut(name, color, width=2.3, count=1, roll=20, seconds=0.22):
     """An arc in front of the body, once or several times in other directions."""
     template("Effects/" + name, children=[
         node(f"cut{i}", particles(color, (width, width * 1.15), (seconds, seconds), look="Slash", burst=1, startDelay=i * 0.3,
@@ -94,9 +94,9 @@ def place(name, size, look="Warning"):
 
 
 cut("SteelCut", STEEL)
-cut("SteelCuts", STEEL, 1.9, count=3)
-cut("VioletCut", VIOLET, 1.5, roll=-60)
-cut("Bite", RED, 1.1, count=2, roll=90)
+cut("SteelCuts", STEEL, 2.6, count=3)
+cut("VioletCut", VIOLET, 2.1, roll=-60)
+cut("Bite", RED, 1.5, count=2, roll=90)
 circle("GoldCircle", "RingGold", GOLD)
 circle("RedCircle", "RingRed", RED)
 circle("IceCircle", "RingIce", ICE)
@@ -130,10 +130,10 @@ skill("Heroes/ShieldSlam", 1.2, [(0, animate("Cast01"), show("Effects/GoldCircle
                           (0.55, shake(0.2, 0.4), sound("Explosion", 0.6))])
 # Waves: one attack frame, and three hits in a row.
 skill("Heroes/ThreeCuts", 1.3, [(0, animate("Attack01")), (0.3, show("Effects/SteelCuts", BODY, 1.2), sound("Swing")),
-                         (0.6, sound("Swing")), (0.9, sound("Swing"))])
+                         (0.6, sound("Swing")), (0.9, sound("Swing"), shake(0.08, 0.25))])
 # Two attack frames in one movement.
 skill("Monsters/DoubleBite", 1.6, [(0, animate("Skill01")), (0.6, show("Effects/Bite", BODY, 0.9), sound("Swing")),
-                          (1.0, sound("Swing"))])
+                          (1.0, sound("Swing"), shake(0.06, 0.2))])
 skill("Heroes/Hush", 1.0, [(0, animate("Attack01")), (0.3, show("Effects/VioletCut", BODY, 0.6), sound("Swing", 0.5)),
                     (0.4, show_at_target("Effects/VioletCut", "Body", 0.4))])
 skill("Heroes/WarmLight", 1.2, [(0, animate("Cast01"), show("Effects/GreenCircle", FOOT, 1)),

@@ -94,11 +94,12 @@ for name, color, end, width in (("Flame", FIRE, GOLD, 0.5), ("Ash", EMBER, FIRE,
 template("Effects/Drain", particles(GREEN, (0.14, 0.24), (0.4, 0.6), (0.4, 0.9), look="Soft", rate=24, shape="Sphere",
                                     shapeRadius=0.3, size=SHRINK))
 
-# --- The warheads, by the way they hit.
+# --- The warheads, by the way they hit. The heavy ones are felt.
+SHAKE = {"IsNeedShakeCamera": True, "ShakeRange": 0.08, "ShakeDuration": 0.25}
 for name, bang in (("Light", "Heal"), ("Fire", "Explosion"), ("Ice", "Hit"), ("Dark", "Hit")):
     warhead(name + "Bolt", "BaseOnCollider", "BaseOnCollider", "Flying" + name, burst=name + "Burst", bang=bang, speed=13)
 warhead("Arrow", "BaseOnCollider", "BaseOnCollider", "FlyingArrow", "Parabolic", 18, song="Arrow")
-warhead("FireBall", "BaseOnCollider", "BaseOnCollider", "FlyingFire", "Bezier", 7, burst="FireBurst", bang="Explosion")
+warhead("FireBall", "BaseOnCollider", "BaseOnCollider", "FlyingFire", "Bezier", 7, burst="FireBurst", bang="Explosion", **SHAKE)
 warhead("Orb", "BaseOnTime", "BaseOnTime", "Orb", "None", burst="IceBurst", bang="Hit", turns=False, DamageTimePoint=0.6,
         DestroyWarHeadTimePoint=0.8)
 warhead("Die", "BaseOnCollider_Distance", "BaseOnDistance", "FlyingDie", speed=7, burst="LightBurst", bang="Hit", MoveDistance=11,
@@ -109,7 +110,7 @@ warhead("Blades", "BaseOnRotation", "BaseOnRotation", "Blades", "None", turns=Fa
         DestroyWarHeadTimePoint=2.2, SelfRotateType="Clockwise", SelfRotateSpeed=720, RotateMode="SelfRotation")
 warhead("Leech", "BaseOnLink", "BaseOnLink", curve="None", burst="Drain", song="Cast", DestroyWarHeadTimePoint=2,
         parts=[{**band("Beam", GREEN, 0.4, VIOLET), "useWorldSpace": False, "positions": [[0, 0, 0], [0, 0, 1]]}])
-warhead("Flask", "BaseOnPosition", "BaseOnPosition", "FlyingFlask", "Parabolic", 9, burst="FireBurst", bang="Explosion",
+warhead("Flask", "BaseOnPosition", "BaseOnPosition", "FlyingFlask", "Parabolic", 9, burst="FireBurst", bang="Explosion", **SHAKE,
         TargetWarningTemplate=effect("WarningFlask"))
 warhead("LeapingFlame", "BaseOnChain", "BaseOnChain", "FlameBand", burst="FireBurst", song="Explosion", ChainCount=4, ChainRange=8,
         ChainDelayTime=0.25, DestroyWarHeadTimePoint=0.5)

@@ -89,10 +89,10 @@ def clips(model, stride, speed, heavy, attack, attack_length, skill, skill_lengt
     def brief(bone, *turn):
         return held(bone, (0, 0, 0, 0), (0.25, *turn), (0.5, *(part * 0.8 for part in turn)), (1, 0, 0, 0))
 
-    made.add("BeHit", 0.5, {"Spine": brief("Spine", -18 + 8 * heavy, 14, 0), "Head": brief("Head", -16, 10, 0),
-                            "ArmR": brief("ArmR", 22, 0, 24), "ArmL": brief("ArmL", 22, 0, -24),
-                            "LegR": brief("LegR", 12, 0, 4), "LegL": brief("LegL", -14, 0, -4),
-                            "ShinL": brief("ShinL", 16, 0, 0)},
+    made.add("BeHit", 0.5, {"Spine": brief("Spine", -32 + 18 * heavy, 24, 0), "Head": brief("Head", -24, 16, 0),
+                            "ArmR": brief("ArmR", 34, 0, 38), "ArmL": brief("ArmL", 34, 0, -38),
+                            "LegR": brief("LegR", 24, 0, 4), "LegL": brief("LegL", -22, 0, -4),
+                            "ShinL": brief("ShinL", 28, 0, 0)},
              {"Hips": [(0, 0, 0, 0), (0.25, 0, -0.04, -0.1), (1, 0, 0, 0)]})
 
     reel = {"Spine": [(0, 16, 0, 8), (0.25, 20, 10, 0), (0.5, 16, 0, -8), (0.75, 20, -10, 0), (1, 16, 0, 8)],

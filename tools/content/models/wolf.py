@@ -120,8 +120,8 @@ def animate(model):
     made.add("RunAttack", 0.9, {**bite, **legs}, {"Hips": gait.onwards(bounce, 0.9 / 0.56)},
              [(0, "OnActorHitRunStart"), (0.42, "OnAttackAnimationEvent"), (0.9, "OnActorHitRunEnd")])
 
-    made.add("BeHit", 0.5, {"Neck": [(0, 2, 0, 0), (0.25, -22, 26, 0), (1, 2, 0, 0)],
-                            "Head": [(0, 2, 0, 0), (0.25, 18, 14, 12), (1, 2, 0, 0)],
+    made.add("BeHit", 0.5, {"Neck": [(0, 2, 0, 0), (0.25, -34, 36, 0), (1, 2, 0, 0)],
+                            "Head": [(0, 2, 0, 0), (0.25, 24, 18, 16), (1, 2, 0, 0)],
                             "Jaw": [(0, 4, 0, 0), (0.25, 34, 0, 0), (1, 4, 0, 0)],
                             "Tail": [(0, 0, 0, 0), (0.3, 40, 0, 0), (1, 0, 0, 0)],
                             "FrontR": [(0, 0, 0, 0), (0.25, -16, 0, 0), (1, 0, 0, 0)],
