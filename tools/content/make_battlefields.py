@@ -11,26 +11,28 @@ from make_scenery import CONTENT, Land, lines, mix, new, place, save, save_templ
 TRUNK, SNOW = (0.36, 0.26, 0.18), (0.8, 0.86, 0.93)
 CRYSTAL = (0.25, 0.75, 0.8, 0.35)  # an alpha below 1 shines by itself
 PLACES = {
-    # The ground on the way, beside it and far from it; what stands along it, the first the rarest; what grows there; what falls from above, and how many a second.
+    # The ground on the way, beside it and far from it; what stands along it, the first the rarest; what grows there; what falls from above: its look, colour, and how many a second.
     "Forest": {"ground": ((0.55, 0.45, 0.33), (0.29, 0.42, 0.2), (0.13, 0.27, 0.18)), "row": ("Rock", "Oak", "Pine"),
                "small": {"grass": (0.2, 0.36, 0.14), "flower": ((0.9, 0.88, 0.78), (0.62, 0.45, 0.78), (0.9, 0.72, 0.3)),
                          "stone": (0.5, 0.5, 0.48)},
-               "falling": ((0.72, 0.6, 0.26), 14)},
+               "falling": ("Feather", (0.72, 0.6, 0.26), 14)},
     "Pass": {"ground": ((0.5, 0.47, 0.46), (0.72, 0.78, 0.86), (0.62, 0.7, 0.82)), "row": ("Cliff", "SnowRock", "SnowPine"),
              "small": {"grass": (0.45, 0.42, 0.33), "stone": (0.45, 0.48, 0.55), "drift": SNOW},
-             "falling": (SNOW, 45)},
+             "falling": ("Soft", SNOW, 45)},
     "Cavern": {"ground": ((0.44, 0.39, 0.38), (0.27, 0.25, 0.31), (0.17, 0.16, 0.22)), "row": ("Crystals", "Pillar", "Spire"),
                "small": {"stone": (0.33, 0.31, 0.38), "mushroom": (0.3, 0.75, 0.8, 0.4)},
-               "falling": ((0.4, 0.85, 0.9), 9)},
+               "falling": ("Soft", (0.4, 0.85, 0.9), 9)},
 }
 OFTEN = {"grass": 6, "flower": 1.4, "stone": 1.2, "drift": 1, "mushroom": 0.15}
 WARM = {"color": [1, 0.68, 0.36, 1], "range": 13}
+# Cool light from where the way leads, so that whoever stands on it has a bright edge.
+BACK = {"color": [0.62, 0.78, 1, 1], "intensity": 0.12}
 # Which place, its sky, the sun's rotation, colour and strength, the light from all around, the fog with its ends, and
-# what the picture does with it. At night a light goes with the team.
+# what the picture does with it. At night a light goes with the team; by day one shines from behind.
 SCENES = {
     "BattleForest": ("Forest", "Day", (48, 30), ((1, 0.93, 0.78), 1.9), (0.38, 0.46, 0.6), ((0.62, 0.74, 0.8), 22, 180), {}),
-    "BattleForestDusk": ("Forest", "Evening", (24, 48), ((1, 0.8, 0.62), 1.8), (0.36, 0.38, 0.56),
-                         ((0.66, 0.5, 0.5), 20, 150), {"bloomThreshold": 1.3}),
+    "BattleForestDusk": ("Forest", "Evening", (24, 48), ((1, 0.83, 0.68), 1.9), (0.38, 0.42, 0.6),
+                         ((0.64, 0.54, 0.58), 20, 150), {"bloomThreshold": 1.4, "finalExposure": 1.45}),
     "BattleForestNight": ("Forest", "Night", (52, -24), ((0.5, 0.66, 1), 0.9), (0.2, 0.25, 0.42), ((0.1, 0.15, 0.3), 14, 90),
                           {"finalExposure": 1.5, "bloomThreshold": 0.9, "lamp": 2}),
     "BattlePass": ("Pass", "Day", (34, 40), ((1, 0.95, 0.86), 1.5), (0.36, 0.43, 0.56), ((0.7, 0.78, 0.88), 20, 130), {}),
@@ -163,7 +165,7 @@ def make_place(name, look):
     save_template(name, {"name": name, "children": things})
 
 
-def make_falling(colour, count):
+def make_falling(look, colour, count):
     """Leaves, flakes or sparks in the air: all of them on the best devices, fewer on others, none on the weakest."""
     alpha = {"keys": [{"time": 0, "value": 0, "outTangent": 5}, {"time": 0.2, "value": 1, "inTangent": 5, "outTangent": 0},
                       {"time": 0.75, "value": 1, "inTangent": 0, "outTangent": -4}, {"time": 1, "value": 0, "inTangent": -4}]}
@@ -171,9 +173,9 @@ def make_falling(colour, count):
     return {"name": "SceneRenderingControllerContainer",
             "components": [{"type": "SceneRenderingControllerConsole",
                             **{f"sceneRenderingControllerObjectGroupT{i}": [name] for i, name in enumerate(names)}}],
-            "children": [{"name": name, "active": False, "position": [0, 7, 45], "rotation": [90, 0, 0], "components": [
-                {"type": "Engine.ParticleSystem", "sharedMaterials": ["materials/Feather.mat"], "shape": "Box",
-                 "shapeScale": [34, 100, 2], "lifetimes": [5, 7], "speeds": [0.6, 1.2], "sizes": [0.07, 0.13],
+            "children": [{"name": name, "active": False, "position": [0, 4.5, 45], "rotation": [90, 0, 0], "components": [
+                {"type": "Engine.ParticleSystem", "sharedMaterials": [f"materials/{look}.mat"], "rotations": [0, 90], "shape": "Box",
+                 "shapeScale": [34, 100, 2], "lifetimes": [5, 7], "speeds": [0.6, 1.2], "sizes": [0.05, 0.1],
                  "startColor": [*colour, 1], "emissionRate": rate, "alphaOverLifetime": alpha}]}
                          for name, rate in zip(names, (count, count // 3))]}
 
@@ -185,15 +187,19 @@ def make_scene(name, where, sky, angles, sun, ambient, fog, picture):
     lights = [{"name": "sun", "rotation": [*angles, 0], "components": [
         {"type": "Engine.Light", "kind": "Directional", "color": [*colour, 1], "intensity": strength}]}]
     if lamp:
-        lights.append({"name": "lamp", "components": [{"type": "AILocomotion.FollowTeamMember"}], "children": [
-            {"name": "light", "position": [0, 3.2, 1], "components": [
-                {"type": "Engine.Light", "kind": "Point", "intensity": lamp, **WARM}]}]})
+        lights.append({"name": "second", "position": [0, 3.5, 0], "components": [
+            {"type": "Engine.Light", "kind": "Point", "intensity": lamp, **WARM}]})
+    else:
+        lights.append({"name": "second", "rotation": [28, 196, 0], "components": [
+            {"type": "Engine.Light", "kind": "Directional", **BACK}]})
     nodes = [{"template": f"templates/Scenery/{where}.prefab"}, *lights,
              {"name": "air", "components": [
                  {"type": "Engine.SceneSettings", "ambientLight": [*ambient, 1], "fog": True, "fogColor": [*haze, 1],
                   "fogStartDistance": start, "fogEndDistance": end}]},
              {"name": "picture", "tag": "SceneRenderingController", "components": [
-                 {"type": "SceneRenderParams", "primaryLight": "/sun", "skyboxMaterial": f"scenery/{sky}.mat",
+                 {"type": "SceneRenderParams", "primaryLight": "/sun", "secondaryLight": "/second",
+                  "lightsConfig1": f"PrimaryDirSpecSecondary{'Point' if lamp else 'Dir'}Spec",
+                  "dynamicObjectSecondaryLightIntensityAdjustment": 1.3 if lamp else 7, "skyboxMaterial": f"scenery/{sky}.mat",
                   "dynamicObjectIndirectLightSpecularCubemap": f"scenery/{sky}.cube.png", "mainCameraNearClip": 1,
                   "mainCameraFarClip": 300, "mainCameraFOV": 45, "primaryLightShadowBlurSize": 1.5,
                   "OSDDynamicObjectSecondaryLightIntensityAdjustment1": 1.2, "graphicsQualityOverride": False,

@@ -155,7 +155,7 @@ def floating(name, normal, critical, offset=36, height=86, lean=0.0):
                                   LeftChatBubbleLabel="Left/Ground/Words", RightChatBubble="Right", RightChatBubbleBg="Right/Ground",
                                   RightChatBubbleLabel="Right/Ground/Words")],
                 [channel("Normal", lean * 50, 0, normal, RandomMinX=-14, RandomMaxX=14, RateX=lean, MaxCount=2),
-                 channel("Critical", normal * 1.5, 0, critical, pivot="Left", MaxCount=1),
+                 channel("Critical", normal * 1.5, abs(lean) * 80, critical, pivot="Left", MaxCount=1),
                  channel("Dodge", -normal * 1.5, 0, normal, pivot="Right"), channel("Block", -normal * 1.5, normal, normal, pivot="Right"),
                  node("Buff", -normal * 1.5, -normal, [part("Client.HUDText", fontSize=30, effect="Outline", offsetCurve=rise, alphaCurve=fade,
                                                             scaleCurve=pop, pivot="Right")]),
