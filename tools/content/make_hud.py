@@ -139,9 +139,15 @@ def floating(name, normal, critical, offset=36, height=86, lean=0.0):
     fade = curve((0, 1), (0.4, 1), (0.7, 0))
     pop = curve((0, 0.4), (0.08, 1.25), (0.18, 1))
 
+    def numbers(child, x, y, size, **more):
+        """Healing has digits of size 70, whatever the channel's own: all is made smaller, that they don't hide the healed."""
+        scale = 0.6
+        larger = curve((0, 0), (0.12, round(22 / scale)), (0.7, round(height / scale)))
+        return channel(child, x, y, round(size / scale), offsetCurve=larger, **more) | {"scale": [scale] * 3}
+
     def channel(child, x, y, size, **more):
-        return node(child, x, y, [part("Client.HUDText", font=NUMBERS, chineseFont=CHINESE_NUMBERS, fontSize=size, offsetCurve=rise, alphaCurve=fade, scaleCurve=pop,
-                                       **{"Space": 0.7, **more})])
+        return node(child, x, y, [part("Client.HUDText", font=NUMBERS, chineseFont=CHINESE_NUMBERS, fontSize=size, alphaCurve=fade, scaleCurve=pop,
+                                       **{"Space": 0.7, "offsetCurve": rise, **more})])
 
     def bubble(child, way):
         """What is kept in the screen keeps the room above it clear, too: there a boss has his bars."""
@@ -154,8 +160,8 @@ def floating(name, normal, critical, offset=36, height=86, lean=0.0):
                                   BuffHud="Buff", BlockHud="Block", LeftChatBubble="Left", LeftChatBubbleBg="Left/Ground",
                                   LeftChatBubbleLabel="Left/Ground/Words", RightChatBubble="Right", RightChatBubbleBg="Right/Ground",
                                   RightChatBubbleLabel="Right/Ground/Words")],
-                [channel("Normal", lean * 50, 0, normal, RandomMinX=-14, RandomMaxX=14, RateX=lean, MaxCount=2),
-                 channel("Critical", normal * 1.5, abs(lean) * 80, critical, pivot="Left", MaxCount=1),
+                [numbers("Normal", lean * 50, 0, normal, RandomMinX=-20, RandomMaxX=20, RateX=lean, MaxCount=2),
+                 numbers("Critical", normal * 1.5, abs(lean) * 80, critical, pivot="Left", MaxCount=1),
                  channel("Dodge", -normal * 1.5, 0, normal, pivot="Right"), channel("Block", -normal * 1.5, normal, normal, pivot="Right"),
                  node("Buff", -normal * 1.5, -normal, [part("Client.HUDText", fontSize=30, effect="Outline", offsetCurve=rise, alphaCurve=fade,
                                                             scaleCurve=pop, pivot="Right")]),
