@@ -531,7 +531,12 @@ void BattleCourse::AllActorsStartCheckPointBattle()
         client.TeamSoulActor->StartCheckPointBattle();
     }
     client.GetWaves().Check();
-    if (client.EnemyAllDead()) // nobody's death will end a fight without enemies
+    JudgeIfNobodyCame();
+}
+
+void BattleCourse::JudgeIfNobodyCame()
+{
+    if (client.EnemyAllDead())
     {
         const auto judge = [this]
         {

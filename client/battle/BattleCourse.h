@@ -60,6 +60,8 @@ public:
     void WalkBack(std::function<void()> arrived);
     void PlayerTeamCheckPointBattle();
     void AllActorsStartCheckPointBattle();
+    /// Nobody's death will end a fight without enemies.
+    void JudgeIfNobodyCame();
     void OnActorIsDead(const Actor* actor);
     void OnRevived(Actor& actor);
     void OnBossIntroduceEnd();

@@ -49,7 +49,13 @@ void BattleStars::Begin()
     std::vector<BattleStarLevelState> stars;
     for (const int id : rules)
     {
-        const auto rule = Client::StaticConfigManager::GetInstance().GetBattleStarRuleItemByItemID(id);
+        using Records = Client::StaticConfigManager;
+        const auto rule = Records::GetInstance().Find(&Records::GetBattleStarRuleItemByItemID, id);
+        if (!rule)
+        {
+            stars.emplace_back(); // nobody earns it, and the others keep their places
+            continue;
+        }
         BattleStarLevelState star{
             .RuleType = rule->Type, .TotalCount = rule->RuleValue, .IsCompleted = IsLimit(rule->Type)};
         if (rule->Type == Rules::Time_Limited)

@@ -300,6 +300,7 @@ void WaveDirector::JoinNext(Arrival arrival)
     ++wave;
     Place(section, arrival);
     Check();
+    client.GetCourse().JudgeIfNobodyCame();
 }
 
 void WaveDirector::Check()

@@ -1,6 +1,8 @@
 #include "client/heroes/MonsterHero.h"
 #include "client/records/LevelRecords.h"
 #include "client/records/StaticConfigManager.h"
+#include "engine/core/Guard.h"
+#include "engine/core/Text.h"
 
 namespace Client
 {
@@ -16,7 +18,8 @@ void MonsterHero::LoadData()
 
 void MonsterHero::ConfigAttributeBonus()
 {
-    AddAttributes(EquipmentsAttributes, MapEnemyItem->AttributeBonus);
+    // One that this build doesn't know costs him his bonus, and not his life.
+    Engine::Guard(Engine::Concat("monster ", InstanceID), [this] { AddAttributes(EquipmentsAttributes, MapEnemyItem->AttributeBonus); });
 }
 
 void MonsterHero::InitHeroInfo(BattleSide side)

@@ -152,11 +152,13 @@ void BattleMainUI::ConfigStarRules()
     {
         Node* star = container.FindChild(Engine::Concat("star", i + 1));
         Node* text = container.FindChild(Engine::Concat("rule", i + 1));
-        const auto rule = StaticConfigManager::GetInstance().GetBattleStarRuleItemByItemID(rules[i]);
-        if (star != nullptr && text != nullptr && rule)
+        const auto rule = StaticConfigManager::GetInstance().Find(
+            &StaticConfigManager::GetBattleStarRuleItemByItemID, rules[i]);
+        if (star != nullptr && text != nullptr)
         {
             ruleStars.emplace_back(star->Get<Engine::Sprite>());
-            text->Get<Engine::Label>()->SetText(rule->Desc);
+            star->SetActive(rule != nullptr);
+            text->Get<Engine::Label>()->SetText(rule ? rule->Desc : "");
         }
     }
     RefreshBattleStar();

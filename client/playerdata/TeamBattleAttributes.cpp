@@ -36,6 +36,19 @@ Json Data(std::string_view path)
     return DataCenterManager::GetInstance().GetUserDataByKey(path);
 }
 
+// An attribute that this build doesn't know costs the fight its bonus, and nothing else.
+constexpr auto where = "bonus of a battle";
+
+void Raise(AttributeArray& side, float attribute, float by)
+{
+    Engine::Guard(where, [&] { side[AttributeIndex(attribute)] += by; });
+}
+
+template <class Bonus> void RaiseAll(AttributeArray& side, const Bonus& bonus)
+{
+    Engine::Guard(where, [&] { AddAttributes(side, bonus); });
+}
+
 /// An empty record for an id that this build doesn't know: the fight goes on without what it would give.
 template <class T> T Find(std::shared_ptr<const T> (StaticConfigManager::*get)(int), const Json& id)
 {
@@ -106,7 +119,7 @@ void BattleAttributeManager::CalculateCrusadeTeamAttributes()
         for (const auto& row : magic->Effect)
         {
             AttributeArray& side = Engine::ToInt(row.at(0)) == 1 ? PlayerTeamAttributes : EnemyTeamAttributes;
-            side[AttributeIndex(row.at(1))] += row.at(2) + growth * (row.size() > 3 ? row[3] : 0);
+            Raise(side, row.at(1), row.at(2) + growth * (row.size() > 3 ? row[3] : 0));
         }
     };
     ForEachOwned("crusadeData&&buffs", addMagic);
@@ -119,7 +132,7 @@ void BattleAttributeManager::CalculateCrusadeTeamAttributes()
         Find(&StaticConfigManager::GetCrusadeFloorItemByItemId, Data("crusadeData&&currLevel"));
     for (const auto& [key, value] : floor.Bonus)
     {
-        switch (static_cast<HeroAttributes>(AttributeIndex(key)))
+        switch (static_cast<HeroAttributes>(Engine::ParseInt(key).value_or(0)))
         {
         case HeroAttributes::AttackDamagePercent:
             MapLevelEnemyDebuffAttackPercent += value;
@@ -154,7 +167,7 @@ void BattleAttributeManager::DoSecretAttributesJob(int auraId)
     {
         if (aura.Type == 1)
         {
-            EnemyTeamAttributes[AttributeIndex(row.at(0))] += row.at(1);
+            Raise(EnemyTeamAttributes, row.at(0), row.at(1));
         }
         else if (aura.Type == 2)
         {
@@ -180,11 +193,11 @@ void BattleAttributeManager::CalculateRaceBattleTeamAttributes()
     const auto buff = Find(&StaticConfigManager::GetRaceBuffItemByItemID, Data("RaceChallengeData&&buff"));
     if (buff.Type == raisesAttributes)
     {
-        AddAttributes(PlayerTeamAttributes, buff.Attr);
+        RaiseAll(PlayerTeamAttributes, buff.Attr);
     }
     const auto mission =
         Find(&StaticConfigManager::GetRaceExtraAttrItemByItemID, Data("RaceChallengeData&&mission"));
-    AddAttributes(EnemyTeamAttributes, mission.Attrs);
+    RaiseAll(EnemyTeamAttributes, mission.Attrs);
 }
 
 void BattleAttributeManager::CalculateWorldBossTeamAttributes()
@@ -202,7 +215,7 @@ void BattleAttributeManager::CalculateWorldBossTeamAttributes()
         {
             if (row.at(0) == worldBossRow)
             {
-                PlayerTeamAttributes[AttributeIndex(row.at(1))] += row.at(2);
+                Raise(PlayerTeamAttributes, row.at(1), row.at(2));
             }
         }
     }

@@ -12,6 +12,7 @@
 #include "client/skills/buffs/BuffManager.h"
 #include "engine/core/Class.h"
 #include "engine/core/Guard.h"
+#include "engine/physics/BoxCollider.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/Template.h"
 #include "tests/support/BuffField.h"
@@ -160,6 +161,27 @@ TEST_F(Orders, KeepFightersOnTheGround)
     Fight(3);
     EXPECT_EQ(getHeight(), 0);
     EXPECT_GT(hero.GetNode().GetPosition().z, -50.5f);
+}
+
+TEST_F(Orders, LeadRoundSceneryAndNeverBackwards)
+{
+    Begin();
+    Engine::Node& wall = Engine::Node::Create("wall");
+    wall.SetPosition({0, 0, 5});
+    wall.Add<Engine::BoxCollider>().size = {5, 4, 1};
+    hero.GetNode().SetPosition({0, 0, 0});
+    foe.GetNode().SetPosition({0, 0, 10});
+    EXPECT_TRUE(Hits());
+
+    float& speed = At(hero.Hero->BattleAttributes, Client::HeroAttributes::MoveSpeed);
+    speed = -100;
+    foe.GetNode().SetPosition({30, 0, 10});
+    Fight(3);
+    const Engine::Vector3 place = hero.GetNode().GetPosition();
+    Fight(3);
+    EXPECT_EQ(hero.GetNode().GetPosition(), place);
+    speed = 4;
+    EXPECT_TRUE(Hits() || Hits());
 }
 
 /// As scripts reach them: put on any node, and the team's soul, which walks nowhere.

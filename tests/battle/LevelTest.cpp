@@ -41,6 +41,19 @@ using TavGamePlay::BattleStates;
 class Levels : public Testing::LevelSession
 {
 protected:
+    using Level = TavGamePlay::MapLevelItem;
+
+    static void BeginDamaged(const std::function<void(Level&)>& damage)
+    {
+        const auto record = Client::StaticConfigManager::GetInstance().GetMapLevelItemByItemID(10004);
+        const auto damaged = std::make_shared<Level>(*record);
+        damage(*damaged);
+        Services::battleManager->CurrentBattleType = TavGamePlay::BattleTypes::PVE;
+        Services::battleManager->CurrentBattleModule = BattleModules::PVE_Normal;
+        Services::battleManager->CurrentMapLevelItem = damaged;
+        Run("TavDaemon.Daemon.Player.PlayerTeamIds = require('ui.Account').Team()");
+        TavDaemon::AsyncLoadSceneManager::GetInstance().AsyncLoadScene(damaged->SceneId);
+    }
     static void EmptyPools(const Client::PoolManager& pools)
     {
         for (const auto& [name, nodes] : pools.GetTemplatePools())
@@ -757,7 +770,6 @@ TEST_F(Levels, LoseTheirThievesAndEndWithATask)
 TEST_F(Levels, WithDamagedDataEndTheBattleAndNotTheGame)
 {
     Enter();
-    using Level = TavGamePlay::MapLevelItem;
     const std::pair<const char*, void (*)(Level&)> cases[] = {
         {"no layout", [](Level& level) { level.BattleEditorId = "Nowhere.prefab"; }},
         {"no scene", [](Level& level) { level.SceneId = "Nowhere"; }},
@@ -766,7 +778,6 @@ TEST_F(Levels, WithDamagedDataEndTheBattleAndNotTheGame)
              level.EnemyIds = Level::IntRows{{1, 2000601}, {2}};
          }},
         {"no enemies", [](Level& level) { level.EnemyIds = Level::IntRows(); }},
-        {"a star rule that is unknown", [](Level& level) { level.StarRules = Level::Ints{99}; }},
         {"others who are unknown, and short rows",
          [](Level& level) {
              level.OtherIds = {{1, 5}, {2, 5}, {4}, {}, {9, 9}};
@@ -776,13 +787,7 @@ TEST_F(Levels, WithDamagedDataEndTheBattleAndNotTheGame)
         {"no time", [](Level& level) { level.BattleDuration = 0; }}};
     for (const auto& [name, damage] : cases)
     {
-        const auto record = Client::StaticConfigManager::GetInstance().GetMapLevelItemByItemID(10004);
-        const auto damaged = std::make_shared<Level>(*record);
-        damage(*damaged);
-        Services::battleManager->CurrentBattleType = TavGamePlay::BattleTypes::PVE;
-        Services::battleManager->CurrentBattleModule = BattleModules::PVE_Normal;
-        Services::battleManager->CurrentMapLevelItem = damaged;
-        TavDaemon::AsyncLoadSceneManager::GetInstance().AsyncLoadScene(damaged->SceneId);
+        BeginDamaged(damage);
         Step(10);
         EXPECT_TRUE(Play({"BattleVictoryPanel", "BattleDefeatPanel", "MainScenePanel"}) || IsAtHome())
             << name;
@@ -792,6 +797,20 @@ TEST_F(Levels, WithDamagedDataEndTheBattleAndNotTheGame)
             ASSERT_TRUE(StepFor(30, IsAtHome)) << name;
         }
     }
+}
+
+TEST_F(Levels, AreWonWithoutTheWavesAndStarsThatNobodyKnows)
+{
+    Enter();
+    BeginDamaged(
+        [](Level& level)
+        {
+            level.StarRules = Level::Ints{1, 99, 2};
+            level.EnemyIds.back() = {99, 98}; // they would come once the others have fallen
+        });
+    ASSERT_TRUE(Play({"BattleVictoryPanel", "BattleDefeatPanel"}));
+    EXPECT_TRUE(IsShown("BattleVictoryPanel"));
+    EXPECT_EQ(Services::battleManager->GetStars().GetLevel(false), 0b101);
 }
 
 TEST_F(Levels, LeftAtAnyMomentLeaveNothingBehind)

@@ -166,7 +166,7 @@ TEST_F(PlayerDataTest, AScriptReadsTheSampleAccount)
     // The hero's panel finds something to tell of each way to grow, and a level of what its kind gives to the
     // sides.
     std::map<std::string, std::string> sources;
-    for (const char* name : {"Account", "View", "Growth", "Bonuses"})
+    for (const char* name : {"Known", "Account", "View", "Growth", "Bonuses"})
     {
         sources[name] = *Engine::Files::Read(content / "scripts/ui" / (std::string(name) + ".lua"));
     }

@@ -80,10 +80,10 @@ TEST_F(TeamAttributesTest, EachModeRaisesItsOwn)
 /// A newer server's: the fight takes place, with what is known.
 TEST_F(TeamAttributesTest, UnknownBonusesAreLeftOut)
 {
-    Load({{"crusade_magic", R"([{"id": 1, "effect": [[1, 1, 10, 5]]}])"},
+    Load({{"crusade_magic", R"([{"id": 1, "effect": [[1, 94, 1], [1, 1, 10, 5]]}])"},
           {"secret_floor", "[]"},
-          {"difficulty_aura", "[]"},
-          {"recommend_hero", R"([{"id": 5, "cid": 1, "effects": [[5, 1, 120]]}])"},
+          {"difficulty_aura", R"([{"id": 501, "type": 1, "effect": [[94, 1]]}])"},
+          {"recommend_hero", R"([{"id": 5, "cid": 1, "effects": [[5, 94, 1], [5, 1, 120]]}])"},
           {"global_setting", R"([{"id": "crusadePlayerMaxHpBonus", "value": 0.25}])"}});
     data.UpdateUserDataByKey("crusadeData", Parse(R"({"buffs": {"99": 1, "1": 3}, "currLevel": 98})"));
     data.UpdateUserDataByKey("RaceChallengeData", Parse(R"({"buff": 97, "mission": 96})"));

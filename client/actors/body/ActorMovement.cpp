@@ -62,7 +62,7 @@ void ActorMovement::Start(float newSpeed, Callback newCallBack, Engine::Node* ne
 {
     isMoving = true;
     isRunStopping = false;
-    speed = newSpeed;
+    speed = std::max(newSpeed, 0.0f); // who is slowed below 0 stands
     moveTime = 0;
     callBack = std::move(newCallBack);
     facing = newFacing;
@@ -107,12 +107,12 @@ void ActorMovement::Step()
 void ActorMovement::Walk()
 {
     const Vector3 goal = GetTargetPosition();
-    Turn(goal);
-    SetSpeed(1);
-    moveTime += stepTime;
     Engine::Node& node = GetNode();
     const Vector3 place = node.GetPosition();
-    const Vector3 way{goal.x - place.x, 0, goal.z - place.z};
+    const Vector3 way = FindWay({goal.x - place.x, 0, goal.z - place.z});
+    Turn(detour.left > 0 ? place + way : goal);
+    SetSpeed(speed > 0 ? 1 : 0);
+    moveTime += stepTime;
     const float length = glm::length(way);
     velocity = length > 0 ? way / length * speed : Vector3(0);
     if (speed * stepTime >= CtrlUtilities::DistanceForXZ(place, goal, 1))
@@ -123,9 +123,40 @@ void ActorMovement::Walk()
     }
     velocity.y = -0.5f * Gravity;
     controller->Move(velocity * stepTime);
+    const Vector3 walked = node.GetPosition() - place;
+    NoticeObstacle(glm::length(Vector3(walked.x, 0, walked.z)));
     if (CtrlUtilities::DistanceForXZ(node.GetPosition(), goal, 1) <= 0)
     {
         StopMove(true);
+    }
+}
+
+Vector3 ActorMovement::FindWay(Vector3 straight)
+{
+    if (detour.left <= 0)
+    {
+        return straight;
+    }
+    detour.left -= stepTime;
+    return Vector3(straight.z, 0, -straight.x) * detour.side;
+}
+
+void ActorMovement::NoticeObstacle(float walked)
+{
+    constexpr float patience = 0.3f;
+    constexpr float shortest = 0.5f;
+    constexpr float longest = 8;
+    if (walked >= 0.3f * speed * stepTime)
+    {
+        detour.blocked = 0;
+        detour.length = detour.left > 0 ? detour.length : std::max(detour.length - stepTime, shortest);
+        return;
+    }
+    detour.blocked += stepTime;
+    if (detour.blocked >= patience)
+    {
+        detour = {
+            .left = detour.length, .length = std::min(2 * detour.length, longest), .side = -detour.side};
     }
 }
 

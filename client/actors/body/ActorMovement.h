@@ -18,8 +18,8 @@ class Actor;
 namespace AILocomotion
 {
 
-/// Walks a fighter in a straight line to a point or after a node. A new walk replaces the one that runs, with
-/// its callback.
+/// Walks a fighter in a straight line to a point or after a node, and round scenery. A new walk replaces the
+/// one that runs, with its callback.
 class ActorMovement : public Engine::Component
 {
 public:
@@ -37,7 +37,8 @@ public:
     void StopMove(bool isNeedCallBack);
     void RemoveCallBack() { callBack = nullptr; }
     bool IsMoving() const { return isMoving; }
-    bool IsMovingTo(const Engine::Node& node) const { return isMoving && target == &node; }
+    /// And gets there: a walk that began too slow to lead anywhere has to begin anew.
+    bool IsMovingTo(const Engine::Node& node) const { return isMoving && speed > 0 && target == &node; }
 
 protected:
     void OnCreated() override;
@@ -48,6 +49,8 @@ private:
     void Step();
     void Turn(Engine::Vector3 goal);
     void Walk();
+    Engine::Vector3 FindWay(Engine::Vector3 straight);
+    void NoticeObstacle(float walked);
     void Fall();
     /// The target's, which may have gone: its last place then.
     Engine::Vector3 GetTargetPosition();
@@ -64,6 +67,14 @@ private:
     float speed = 4;
     float moveTime = 0;   // since the walk began
     float stepTime = 0;   // 0 before the first physics step
+    /// Round what stands in the way: aside for a while, and longer to the other side when that was no help.
+    struct Detour
+    {
+        float left = 0; // seconds of it
+        float length = 0.5f;
+        float blocked = 0;
+        float side = 1;
+    } detour;
     bool canMove = false; // by the hero's record
     bool isMoving = false;
     bool isRunStopping = false; // in battles between players the run animation goes on a little

@@ -99,10 +99,9 @@ function MapLevelInfoPanel.OnShow(view, parameters)
     view:Text("Fight/Energy/Amount", level.Energy)
     view:Text("Fight/Label", View.Say(require("ui.TeamBattle").IsReplay(level) and "level_watch" or "level_fight"))
     view:Node("Fight/Label").localPosition = Vector3(level.Energy > 0 and -50 or 0, 3, 0)
-    local lines = {}
-    for i, rule in ipairs(level.StarRules or {}) do
-        lines[i] = StaticConfigManager.GetInstance():GetBattleStarRuleItemByItemID(rule).Desc
-    end
+    local lines = require("ui.Known")(level.StarRules, function(rule)
+        return StaticConfigManager.GetInstance():GetBattleStarRuleItemByItemID(rule).Desc
+    end)
     if level.BattleDuration > 0 and level.MapType ~= TavGamePlay.MapLevelTypes.Map_Teach then -- nobody is hurried in a lesson
         lines[#lines + 1] = View.Say("level_time", math.floor(level.BattleDuration))
     end

@@ -1,5 +1,6 @@
 -- What a kind of battle gives to a side, beside the heroes' own strength, as lines to read before it.
 local Account = require("ui.Account")
+local Known = require("ui.Known")
 
 local Bonuses = {}
 
@@ -12,38 +13,40 @@ end
 local data = Account.Data
 
 local function crusade()
-    local lines = {}
+    local ids = {}
     for id in pairs(data("crusadeData&&buffs") or {}) do
-        local magic = records():GetCrusadeMagicItemByItemId(tonumber(id))
-        lines[#lines + 1] = magic.Name .. ": " .. magic.Desc
+        ids[#ids + 1] = tonumber(id)
     end
-    return lines
+    return Known(ids, function(id)
+        local magic = records():GetCrusadeMagicItemByItemId(id)
+        return magic.Name .. ": " .. magic.Desc
+    end)
 end
 
 local function recommended(ids)
-    local lines = {}
-    for _, id in ipairs(ids or {}) do
+    return Known(ids, function(id)
         local item = records():GetRecommendHeroItemByItemID(id)
-        lines[#lines + 1] = records():GetHeroCharacterItemByItemID(item.CID).Name .. ": " .. item.Desc
-    end
-    return lines
+        return records():GetHeroCharacterItemByItemID(item.CID).Name .. ": " .. item.Desc
+    end)
 end
 
 local OF_KIND = {
     [kinds.Map_Crusade_Monster] = crusade,
     [kinds.Map_Crusade_Hero] = crusade,
     [kinds.Map_Secret] = function()
-        local lines = {}
-        for _, id in ipairs({ records():GetSecretFloorItemByItemId(1).NormalAuraId, 501 }) do
+        return Known({ records():GetSecretFloorItemByItemId(1).NormalAuraId, 501 }, function(id)
             local aura = records():GetDifficultyAuraItemByItemId(id)
-            lines[#lines + 1] = aura.Name .. ": " .. aura.Des
-        end
-        return lines
+            return aura.Name .. ": " .. aura.Des
+        end)
     end,
     [kinds.Map_Race] = function(level)
-        local lines = recommended(level.RecommendHeros)
-        local buff = records():GetRaceBuffItemByItemID(data("race_mission").buff or 1)
-        table.insert(lines, 1, buff.Name .. ": " .. buff.Desc)
+        local lines = Known({ data("race_mission").buff or 1 }, function(id)
+            local buff = records():GetRaceBuffItemByItemID(id)
+            return buff.Name .. ": " .. buff.Desc
+        end)
+        for _, line in ipairs(recommended(level.RecommendHeros)) do
+            lines[#lines + 1] = line
+        end
         return lines
     end,
     [kinds.Map_World_Boss] = function()

@@ -1,6 +1,7 @@
 -- Who waits in a level, as its panels show it.
 local Enemies = {}
 
+local Known = require("ui.Known")
 local records = StaticConfigManager.GetInstance()
 
 function Enemies.Face(id, isRound)
@@ -14,13 +15,13 @@ function Enemies.Of(level)
     local kinds, known = {}, {}
     local waves = level.EnemyIds or {} -- heroes are named elsewhere
     for wave = #waves, 1, -1 do
-        for _, id in ipairs(waves[wave]) do
+        Known(waves[wave], function(id)
             local face = Enemies.Face(id)
             if not known[face] then
                 known[face] = true
                 kinds[#kinds + 1] = id
             end
-        end
+        end)
     end
     return kinds
 end

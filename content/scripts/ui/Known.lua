@@ -1,0 +1,11 @@
+-- What a function gives for each of some ids, as a list. An id that this build doesn't know costs its own entry, and not the panel.
+return function(ids, make)
+    local made = {}
+    for _, id in ipairs(ids or {}) do
+        local isKnown, value = pcall(make, id)
+        if isKnown then
+            made[#made + 1] = value
+        end
+    end
+    return made
+end
