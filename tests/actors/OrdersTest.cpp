@@ -184,6 +184,18 @@ TEST_F(Orders, LeadRoundSceneryAndNeverBackwards)
     EXPECT_TRUE(Hits() || Hits());
 }
 
+TEST_F(Orders, ComeAsSoonAsASlowedFighterIsHimselfAgain)
+{
+    Begin();
+    float& percent = At(hero.Hero->BattleAttributes, Client::HeroAttributes::AttackIntervalPercent);
+    percent = -5;
+    ASSERT_TRUE(Hits());
+    Fight(3);
+    EXPECT_FALSE(Hits()); // his next attack is minutes away
+    percent = 0;
+    EXPECT_TRUE(Hits());
+}
+
 /// As scripts reach them: put on any node, and the team's soul, which walks nowhere.
 TEST_F(Orders, OfScriptsReachFightersWhoLackSomething)
 {

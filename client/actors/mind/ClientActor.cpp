@@ -425,7 +425,9 @@ void ClientActor::EnterInAttackinterval()
     if (!intervalWait.IsRunning()) // entered again it goes on, or whoever is dragged about would never attack
     {
         intervalTime = 0;
-        intervalWait = StartRoutine(WaitFor(Hero->GetAttackInterval(), &ClientActor::OnAttackIntervalEnd));
+        const float interval = Hero->GetAttackInterval();
+        slowedInterval = Hero->GetAttackIntervalPercent() < 0 ? interval : 0;
+        intervalWait = StartRoutine(WaitFor(interval, &ClientActor::OnAttackIntervalEnd));
     }
 }
 
@@ -502,6 +504,12 @@ void ClientActor::InCheckPointBattle()
     if (IsTurnedOn(State::InAttackinterval))
     {
         intervalTime += Engine::Time::FixedDelta;
+        const float interval = slowedInterval > 0 ? Hero->GetAttackInterval() : slowedInterval;
+        if (interval < slowedInterval && intervalTime >= interval) // he is not as slow any more
+        {
+            StopRoutine(intervalWait);
+            Try(&ClientActor::OnAttackIntervalEnd);
+        }
         if (GetNode().GetTag() == Client::Tags::Boss)
         {
             RotationToDefault();

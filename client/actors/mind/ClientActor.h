@@ -144,6 +144,7 @@ private:
     Engine::RoutineHandle idleWait;
     Engine::RoutineHandle attackWait; // normal or skill: there is one at a time
     Engine::RoutineHandle intervalWait;
+    float slowedInterval = 0;     // what it waits for, if something makes that longer
     bool isCheckedBattle = false; // its skills have had their first cool-downs in this life
     bool isMovingToTargetPos = false;
     bool isCharging = false;
