@@ -8,16 +8,31 @@ namespace TavGamePlay
 class Actor;
 }
 
-namespace TavNotification
-{
-class TavEventArgs;
-}
-
 namespace Client
 {
 
 class Hero;
+class Skill;
 struct SkillItem;
+
+/// The part of a skill that only a fight has: it spends charges and brings them back. The fight makes one for
+/// each skill that it uses (FighterSkill.cpp); what it counts stands in the skill, for all to read.
+class SkillCourse : public Engine::Object
+{
+public:
+    static inline std::unique_ptr<SkillCourse> (*make)(Skill& skill) = nullptr;
+
+    virtual void Begin(int actorId) = 0;
+    virtual void SetToCDState(bool isInitCD) = 0;
+    virtual void SetSkillToReady() = 0;
+    virtual void DisableSkillTimer() = 0;
+    virtual void ResetCDTimer() = 0;
+    virtual void SetReleaseCount(int value) = 0;
+    virtual void ChangeSkillLeftCD(float seconds) = 0;
+    virtual void SetServerBattleCDTimer(float leftTime) = 0;
+    virtual void AddInterruptCount(int count) = 0;
+    virtual void SendStartSkillEffect(const std::vector<Engine::Ref<TavGamePlay::Actor>>& targets) = 0;
+};
 
 /// One skill of one hero: its record, its level and the numbers that the hero's growth and buffs change. Its
 /// InstanceID is the skill's id.
@@ -73,27 +88,33 @@ public:
     Rows CommonEffect;
     Rows WarheadDisEffect;
 
-    // In a battle, where its sources are in SkillInBattle.cpp. A cast takes a charge, and each cool-down brings
-    // one back; most skills have one.
+    // In a battle. A cast takes a charge, and each cool-down brings one back; most skills have one.
     /// Binds it to its fighter until the battle is left.
-    void InitSkillData(int actorId);
+    void InitSkillData(int actorId) { GetCourse().Begin(actorId); }
     /// After a cast, or for the first time in a battle.
-    void SetToCDState(bool isInitCD);
-    void SetSkillToReady();
-    void DisableSkillTimer();
-    void ResetCDTimer() { cdTime = 0; }
-    void SetReleaseCount(int value);
+    void SetToCDState(bool isInitCD) { GetCourse().SetToCDState(isInitCD); }
+    void SetSkillToReady() { GetCourse().SetSkillToReady(); }
+    void DisableSkillTimer() { GetCourse().DisableSkillTimer(); }
+    void ResetCDTimer() { GetCourse().ResetCDTimer(); }
+    void SetReleaseCount(int value) { GetCourse().SetReleaseCount(value); }
     /// Seconds for type 1, a share of the running cool-down for type 2; above 0 it shortens.
-    void ChangeSkillLeftCD(int type, float value);
-    void ChangeSkillLeftCD(float seconds);
+    void ChangeSkillLeftCD(int type, float value)
+    {
+        ChangeSkillLeftCD(type == 1 ? value : type == 2 ? value * CurrentCD : 0);
+    }
+    void ChangeSkillLeftCD(float seconds) { GetCourse().ChangeSkillLeftCD(seconds); }
     /// The server's word on what is left, in milliseconds.
-    void SetServerBattleCDTimer(float leftTime);
-    void AddInterruptCount(int count);
+    void SetServerBattleCDTimer(float leftTime) { GetCourse().SetServerBattleCDTimer(leftTime); }
+    void AddInterruptCount(int count) { GetCourse().AddInterruptCount(count); }
     bool CanbeInterruptByInterruptCount() const { return InterruptCount < 1; }
-    void SendStartSkillEffect(const std::vector<Engine::Ref<TavGamePlay::Actor>>& targets);
+    void SendStartSkillEffect(const std::vector<Engine::Ref<TavGamePlay::Actor>>& targets)
+    {
+        GetCourse().SendStartSkillEffect(targets);
+    }
 
     int ActorId = 0;
     bool IsReady = false; // a charge is there, and no cast has been since it came
+    bool isTicking = false; // a cool-down runs
     float CurrentCD = 0;  // the whole of the running cool-down
     float LeftCD = 0;
     int ReleaseCount = 1;   // charges
@@ -117,19 +138,17 @@ private:
     void Apply(const Enhancement& enhancement);
     Rows* FindRows(int selector);
 
-    void ConfigCDTime(bool isInitCD);
-    std::optional<float> FindStoredCD() const;
-    void RefreshLeftCD();
-    void StartTimer();
-    void Tick();
-    void PostEvent(std::string_view event, std::optional<bool> isInitCD = {}) const;
-    void OnBattleModeQuit(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
+    SkillCourse& GetCourse()
+    {
+        if (!course)
+        {
+            course = SkillCourse::make(*this);
+        }
+        return *course;
+    }
 
     std::vector<Enhancement> enhancements;
-    Engine::Ref<TavGamePlay::Actor> actor;
-    float cdTime = 0; // since the running cool-down began
-    bool isTicking = false;
-    bool isInBattle = false;
+    std::unique_ptr<SkillCourse> course;
 };
 
 } // namespace Client
