@@ -221,7 +221,7 @@ def home():
                [portrait("Avatar", -130, 0, 130), text("Name", -50, 28, pivot="Left", fontStyle="Bold", effect="Shadow", hasMarkup=False),
                 bar("Experience", 80, -22, 250, Color.GOOD, 26)])
     purses = node("Purses", 500, 470, [part("Widget", width=810, height=68, **edges(right=MARGIN, top=44))],
-                  [purse("Energy", -280, "bolt"), purse("Coin", 0, "coin"), purse("Diamond", 280, "gem", leads_on=False)])
+                  [purse("Energy", -280, "bolt"), purse("Coin", 0, "coin"), purse("Diamond", 280, "gem")])
     dock = node("Dock", -500, -420, [part("Widget", width=760, height=176, **edges(left=MARGIN, bottom=MARGIN))],
                 [dock_button("Heroes", -292, "shield"), dock_button("Recruit", -97, "recruit"), dock_button("Shop", 98, "coin"),
                  dock_button("Settings", 293, "gear")])

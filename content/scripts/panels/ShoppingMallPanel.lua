@@ -1,9 +1,11 @@
--- What can be bought for coins and gems.
+-- What can be bought for coins and gems. Parameters: 9 for whoever looks for gems, which are only won.
 local Account = require("ui.Account")
 local Shop = require("ui.Shop")
 local View = require("ui.View")
 
 local ShoppingMallPanel = {}
+
+local GEMS = 9
 
 -- Of an item in the bag, or of the player's energy.
 local function held(item)
@@ -39,8 +41,11 @@ function ShoppingMallPanel.OnNew(view)
     end
 end
 
-function ShoppingMallPanel.OnShow(view)
+function ShoppingMallPanel.OnShow(view, parameters)
     fill(view)
+    if parameters and parameters[1] == GEMS then
+        UIManager.ShowTipPanel("TextTipsPanel", { View.Say("shop_gems") })
+    end
 end
 
 return ShoppingMallPanel

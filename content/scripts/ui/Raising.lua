@@ -19,11 +19,17 @@ local function held(item)
     return item == COINS and Account.Player().Coin or InstanceDataManager.GetInstance():GetInventoryCount(item)
 end
 
--- "River Iron 3/5"; what is missing is red.
+local function red(text)
+    return "[FF8A80]" .. text .. "[-]"
+end
+
+-- "River Iron 5"; what is missing is red, and tells how much is there: "3/5".
 local function price(item, count)
-    local owned = held(item)
-    local text = Say("raise_price", records():GetItemItemByItemID(item).Name, math.min(owned, 999999), count)
-    return owned >= count and text or "[FF8A80]" .. text .. "[-]", owned >= count
+    local name, owned = records():GetItemItemByItemID(item).Name, held(item)
+    if owned >= count then
+        return name .. " " .. count, true
+    end
+    return red(Say("raise_price", name, owned, count)), false
 end
 
 local function gain(hero, change)
@@ -76,10 +82,9 @@ local function quality(hero)
     end
     local next = records():GetHeroUpgradeItemByItemID(step.NextId)
     way.name = Say("raise_qualityNext", grade, Say("quality_" .. tonumber(next.Quality)))
-    way.isReady = hero.Level >= step.UpgradeLevel
-    local parts = {}
-    if not way.isReady then
-        parts[1] = "[FF8A80]" .. Say("raise_fromLevel", step.UpgradeLevel) .. "[-]"
+    local parts, missing = {}, {}
+    if hero.Level < step.UpgradeLevel then
+        missing[1] = red(Say("raise_fromLevel", step.UpgradeLevel))
     end
     local prices = { { COINS, step.Coin } }
     for item, count in pairs(step.Material) do
@@ -88,8 +93,10 @@ local function quality(hero)
     table.sort(prices, function(a, b) return a[1] < b[1] end)
     for _, each in ipairs(prices) do
         local text, isThere = price(each[1], each[2])
-        parts[#parts + 1], way.isReady = text, way.isReady and isThere
+        table.insert(isThere and parts or missing, text)
     end
+    way.isReady = #missing == 0
+    parts = way.isReady and parts or missing -- there is no room for everything
     way.text = gain(hero, function() hero:CalculateNextQualityAttributes(step.NextId) end) .. "\n" .. table.concat(parts, ", ")
     way.route, way.order = "raiseQuality", { cid = hero.InstanceID }
     return way
