@@ -209,8 +209,8 @@ def make_lair():
 
 
 def make_ring():
-    """A boss in the middle of the road, where a battle server has him: at the origin."""
-    view = {**BOSS_VIEW, "_distance": -16, "_height": 16.5}
+    """A boss in the middle of the road, where a battle server has him: at the origin, with teams on all sides."""
+    view = {"_distance": -17, "_height": 12, "_rotationUpAndDwon": 26, "_rotationLeftAndRight": 0}
     save("Ring", [
         node("enemy_locations", children=[node("teamCenterLocator", [0, 0, -7])]),
         make_view("maincamera_position", view),
