@@ -1,5 +1,6 @@
 #include "client/actors/Actor.h"
 #include "client/base/CtrlUtilities.h"
+#include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
@@ -76,6 +77,7 @@ void ServerBattleManager::ExcuteBattleEndReport(const Json& record)
     HideHealth(context.PlayerTeam); // or it lies over the panel that ends the battle
     HideHealth(context.AllianceTeam);
     HideHealth(context.EnemyTeam());
+    TavNotification::NotificationCenter::GetInstance().Announce(TavNotification::Events::BATTLE_IS_END); // dice and the like go
     UIManager::CloseTipPanel("AllianceBossBattleUI");
     UIManager::CloseTipPanel("TeamChatPanel");
     const bool isTold = context.CurrentBattleType == BattleTypes::PVP || context.Is(BattleModules::MPVE_ALLIANCEBOSS);

@@ -61,7 +61,12 @@ void GameSession::Start()
         const std::function call = [this, kind, scripts](int event, std::optional<Value::List> values)
         {
             const Value list = Value::OfList(values.value_or(Value::List()));
-            notes.push_back(Engine::Concat(kind, " ", event, " ", list.AsJson().Write()));
+            Value::List told = list.AsList();
+            for (Value& value : told)
+            {
+                value = value.GetKind() == Engine::Type::Kind::Object ? Engine::ToValue(value.Describe()) : value;
+            }
+            notes.push_back(Engine::Concat(kind, " ", event, " ", Value::OfList(told).AsJson().Write()));
             scripts(event, list);
         };
         return CoreBindLua::Function(kind, Engine::ToValue(call).AsFunction());

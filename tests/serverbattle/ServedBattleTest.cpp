@@ -1,9 +1,11 @@
+#include "client/assets/PoolManager.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/TargetChoice.h"
 #include "client/heroes/Hero.h"
 #include "client/hud/BattleMainUI.h"
+#include "client/hud/DiceController.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/playerdata/Player.h"
 #include "client/serverbattle/ServerBattleUDPClient.h"
@@ -225,8 +227,18 @@ TEST_F(ServedBattles, AreReplayedJoinedAndLeft)
     ASSERT_TRUE(StepFor(60, [] { return Services::battleManager->PlayerTeam.size() == 5 && Find(20) != nullptr; }));
     EXPECT_EQ(Find(20)->Side, BattleSide::Enemy);
     ASSERT_TRUE(StepFor(60, [this] { return HasLogged("ActorReleaseSkill"); }));
+    Engine::Ref<DiceController> die;
+    PoolManager::GetInstance().InstantiateTemplate(
+        [&die](Engine::Node* container)
+        {
+            die = container->Get<DiceController>();
+            die->StartRollingDice(3, false);
+        },
+        "TavPrefabs/Skills/Boss/Gambler/DiceContainer_Plus.prefab", Vector3(0), {1, 0, 0, 0}, Services::scenePanels.Get());
+    ASSERT_TRUE(StepFor(30, [&die] { return die && die->GetNode().IsActive(); }));
     Battle().SkipPVPBattle();
     EXPECT_TRUE(StepFor(30, [] { return IsShown("ArenaVictoryPanel") || IsShown("BattleDefeatPanel"); }));
+    EXPECT_FALSE(die && die->GetNode().IsActive()); // it lay over the result
     Leave();
     ASSERT_TRUE(StepFor(60, IsAtHome));
 

@@ -224,7 +224,8 @@ def member_list():
     return node("MemberList_3", 0, 0, [part("Client.MemberButtonList", memberButtons=[b["name"] for b in buttons], Name="Title",
                                             NameFor15="ShortTitle", BgSprite="Ground")],
                 [node("Ground", 0, 0, [sprite("panel", 194, 428, 0, "Sliced", [1, 1, 1, 0.7], pivot="Top")]),
-                 words("Title", 0, -28, size=28, width=170, height=36, overflow="ShrinkContent"), words("ShortTitle", 0, -28, size=26), *buttons])
+                 words("Title", 0, -28, size=28, width=170, height=36, overflow="ShrinkContent", hasMarkup=False),
+                 words("ShortTitle", 0, -28, size=26, hasMarkup=False), *buttons])
 
 
 def skill_icon_show():

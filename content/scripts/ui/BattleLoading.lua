@@ -50,6 +50,7 @@ end
 
 function BattleLoading.OnNew(view, name)
     view:Text("Title", View.Say("panel_title_" .. name))
+    view:Get("List", Label).hasMarkup = false -- players choose their names
     view:OnClick("Close", function()
         leave(view)
     end)
