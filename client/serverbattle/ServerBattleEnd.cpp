@@ -77,7 +77,8 @@ void ServerBattleManager::ExcuteBattleEndReport(const Json& record)
     HideHealth(context.PlayerTeam); // or it lies over the panel that ends the battle
     HideHealth(context.AllianceTeam);
     HideHealth(context.EnemyTeam());
-    TavNotification::NotificationCenter::GetInstance().Announce(TavNotification::Events::BATTLE_IS_END); // dice and the like go
+    // Dice and the like go, too.
+    TavNotification::NotificationCenter::GetInstance().Announce(TavNotification::Events::BATTLE_IS_END);
     UIManager::CloseTipPanel("AllianceBossBattleUI");
     UIManager::CloseTipPanel("TeamChatPanel");
     const bool isTold = context.CurrentBattleType == BattleTypes::PVP || context.Is(BattleModules::MPVE_ALLIANCEBOSS);

@@ -12,6 +12,7 @@
 #include "client/skills/warheads/WarHead.h"
 #include "client/startup/AsyncLoadSceneManager.h"
 #include "client/ui/panels/UIManager.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Describe.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/Time.h"
@@ -61,7 +62,9 @@ void ServerBattleManager::OnFrame()
     const bool isFighting =
         IsBattleStart && (std::ranges::any_of(context.PlayerTeam, TavGamePlay::IsLiving) ||
                           std::ranges::any_of(context.AllianceTeam, TavGamePlay::IsLiving));
-    ServerBattleUDPClient::GetInstance().CheckSilence(Engine::Time::UnscaledDelta(), isFighting);
+    const double now = Engine::Clock::Elapsed();
+    const auto passed = static_cast<float>(now - std::exchange(lastLook, now));
+    ServerBattleUDPClient::GetInstance().CheckSilence(passed, isFighting);
     if (isCountDownDue && _battleStage == BattleStage::LoadingStage && TavDaemon::AsyncLoadSceneManager::GetInstance().CurrentProgress >= 1)
     {
         StartBattleCountDown();

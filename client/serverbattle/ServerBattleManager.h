@@ -216,6 +216,7 @@ private:
     std::function<void()> _preloadResourcesCallBack;
     std::vector<std::pair<int, int>> TeamNumberDic;
     int battle = 0;  // counts them
+    double lastLook = 0; // at the link; the server's time is no game time
 };
 
 } // namespace Client

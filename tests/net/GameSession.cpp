@@ -64,7 +64,8 @@ void GameSession::Start()
             Value::List told = list.AsList();
             for (Value& value : told)
             {
-                value = value.GetKind() == Engine::Type::Kind::Object ? Engine::ToValue(value.Describe()) : value;
+                value =
+                    value.GetKind() == Engine::Type::Kind::Object ? Engine::ToValue(value.Describe()) : value;
             }
             notes.push_back(Engine::Concat(kind, " ", event, " ", Value::OfList(told).AsJson().Write()));
             scripts(event, list);

@@ -234,7 +234,8 @@ TEST_F(ServedBattles, AreReplayedJoinedAndLeft)
             die = container->Get<DiceController>();
             die->StartRollingDice(3, false);
         },
-        "TavPrefabs/Skills/Boss/Gambler/DiceContainer_Plus.prefab", Vector3(0), {1, 0, 0, 0}, Services::scenePanels.Get());
+        "TavPrefabs/Skills/Boss/Gambler/DiceContainer_Plus.prefab", Vector3(0), {1, 0, 0, 0},
+        Services::scenePanels.Get());
     ASSERT_TRUE(StepFor(30, [&die] { return die && die->GetNode().IsActive(); }));
     Battle().SkipPVPBattle();
     EXPECT_TRUE(StepFor(30, [] { return IsShown("ArenaVictoryPanel") || IsShown("BattleDefeatPanel"); }));
