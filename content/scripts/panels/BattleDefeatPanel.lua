@@ -4,7 +4,7 @@ local View = require("ui.View")
 
 local BattleDefeatPanel = {}
 
-local PLACES = 5
+local PLACES, MOST_TIPS = 5, 3
 local FILL_PLACES = 1 -- of the table's tips
 
 function BattleDefeatPanel.OnNew(view)
@@ -44,7 +44,7 @@ local function advise(level)
             tips[#tips + 1] = View.Say("ui_battle_defeatTips_" .. id)
         end
     end
-    return tips
+    return { unpack(tips, 1, MOST_TIPS) }
 end
 
 function BattleDefeatPanel.OnShow(view)

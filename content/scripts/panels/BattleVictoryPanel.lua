@@ -27,11 +27,14 @@ function BattleVictoryPanel.OnShow(view, parameters)
     local level = TavDaemon.Daemon.BattleManager.CurrentMapLevelItem
     view:Text("Level", level and level.Name or "")
     local lines = { level and level.HeroXP > 0 and View.Say("end_experience", level.HeroXP) or nil }
+    local risen = {}
     for _, learned in ipairs(result and result.heros or {}) do
         if (learned.risen or 0) > 0 then
-            local hero = InstanceDataManager.GetInstance():GetHeroByInstanceID(learned.cid)
-            lines[#lines + 1] = "[5FD07A]" .. View.Say("end_risen", hero.CharacterItem.Name, learned.level) .. "[-]"
+            risen[#risen + 1] = InstanceDataManager.GetInstance():GetHeroByInstanceID(learned.cid).CharacterItem.Name
         end
+    end
+    if #risen > 0 then
+        lines[#lines + 1] = "[5FD07A]" .. View.Say("end_risen", table.concat(risen, ", ")) .. "[-]"
     end
     view:Text("Experience", table.concat(lines, "   "))
     showItems(view, result and result.items or {})

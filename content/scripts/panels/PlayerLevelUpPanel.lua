@@ -6,9 +6,12 @@ local PlayerLevelUpPanel = {}
 
 function PlayerLevelUpPanel.OnNew(view, name)
     view:Text("Title", View.Say("panel_title_" .. name))
-    view:OnClick("Close", function()
-        view:Close()
-    end)
+    for _, button in ipairs({ "Close", "Leave" }) do
+        view:OnClick(button, function()
+            view:Close()
+        end)
+    end
+    view:Show("Leave", true)
 end
 
 function PlayerLevelUpPanel.OnShow(view)
