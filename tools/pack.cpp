@@ -18,9 +18,10 @@ int main(int argc, char** argv)
         }
         return 0;
     }
-    if (argc != 3)
+    const bool writesAnyway = argc == 4 && std::string_view(argv[3]) == "--anyway";
+    if (argc != 3 && !writesAnyway)
     {
-        std::fprintf(stderr, "usage: pack CONTENT OUTPUT\n"
+        std::fprintf(stderr, "usage: pack CONTENT OUTPUT [--anyway]  with faults, too\n"
                              "       pack --explain [TABLE]    what the columns of the tables mean\n");
         return 2;
     }
@@ -31,7 +32,8 @@ int main(int argc, char** argv)
         {
             std::fprintf(stderr, "%s\n", warning.c_str());
         }
-        if (const int faults = Tools::ContentCheck(packer.GetFiles(), argv[1]).Run(); faults > 0)
+        if (const int faults = Tools::ContentCheck(packer.GetFiles(), argv[1]).Run();
+            faults > 0 && !writesAnyway)
         {
             std::fprintf(stderr, "pack: %d faults in %s: nothing was written\n", faults, argv[1]);
             return 1;
