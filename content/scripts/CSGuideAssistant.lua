@@ -19,7 +19,7 @@ local function endGuide()
     end
     local battle = TavDaemon.Daemon.BattleManager
     if wasInFight and battle.CurrentBattleType == TavGamePlay.BattleTypes.PVE and IsAlive(battle.BattleUI) then
-        battle.BattleUI:RefreshContainerState() -- the way out is there again
+        battle.BattleUI.SettingButton:SetActive(true) -- the way out is there again
     end
 end
 

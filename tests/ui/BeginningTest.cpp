@@ -42,6 +42,8 @@ TEST_F(Beginning, TheFirstFightTeachesOneSkillAndLeavesTheWayOut)
     EXPECT_TRUE(IsShown("GuidePanel"));
     ASSERT_TRUE(StepUntil([] { return !IsInGuide(); })); // without a tap, too
     EXPECT_FALSE(IsShown("GuidePanel"));
+    UIManager::ClosePanelByDevice();
+    EXPECT_TRUE(StepUntil([] { return IsShown("BattleSettingPanel"); }));
 }
 
 TEST_F(Beginning, WhoeverIsRaisedIsStrongerAndStaysSo)
