@@ -3,7 +3,7 @@
 -- as long as it gives a text for it.
 local View = require("ui.View")
 
-local WON = 2 -- of BattleStatus
+local LOST = 3 -- of BattleStatus; a lesson is neither lost nor won
 
 return function(describe, goOn)
     local leave = require("ui.Battle").Leave
@@ -33,7 +33,7 @@ return function(describe, goOn)
             title, view.onward = goOn(level, parameters or {})
         end
         view:Text("Leave/Label", title or View.Say("end_on"))
-        if TavDaemon.Daemon.BattleManagerClient:GetBattleStatus() == WON then
+        if TavDaemon.Daemon.BattleManagerClient:GetBattleStatus() ~= LOST then
             local Trials = require("ui.Trials")
             Trials.Claim(level, view, function(items)
                 lines[#lines + 1] = View.Say("trial_paid", Trials.Describe(items))
