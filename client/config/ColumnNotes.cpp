@@ -21,8 +21,10 @@ ColumnNotes::Column ReadColumn(const std::string& line)
     if (line.starts_with('"'))
     {
         column.isText = true;
-        column.isOptional = column.name.ends_with('?');
-        column.name = column.name.substr(1, column.name.rfind('"') - 1);
+        const size_t end = column.name.rfind('"');
+        column.isOptional = end + 1 < column.name.size();
+        column.neededWith = column.isOptional ? column.name.substr(end + 2) : "";
+        column.name = column.name.substr(1, end - 1);
         rest = 1;
     }
     else

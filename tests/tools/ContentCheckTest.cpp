@@ -8,6 +8,7 @@
 
 #include <cstring>
 #include <gmock/gmock.h>
+#include <sstream>
 
 using testing::ElementsAre;
 
@@ -111,6 +112,33 @@ TEST(ContentCheck, NamesEachMistakeWithFileAndPlace)
         }
         EXPECT_THAT(Check(folder.GetPath()), ElementsAre(mistake.message)) << mistake.wrong;
     }
+}
+
+/// Its blocks begin with the file that their rows or texts are added to.
+TEST(ContentCheck, FindsNoFaultInTheGameThatTheDocsMake)
+{
+    const Testing::TemporaryFolder folder;
+    std::filesystem::copy(Testing::SourceFolder() / "content", folder / "content", std::filesystem::copy_options::recursive);
+    std::istringstream page(Engine::Files::Read(Testing::SourceFolder() / "docs/own-game.md").value());
+    std::map<std::string, std::string> added;
+    std::string file;
+    for (std::string line; std::getline(page, line);)
+    {
+        const bool isFile = line.starts_with("    content/");
+        file = isFile ? line.substr(4) : line.starts_with("    ") ? file : "";
+        if (!isFile && !file.empty())
+        {
+            added[file] += line;
+        }
+    }
+    EXPECT_GE(added.size(), 10U);
+    for (const auto& [name, text] : added)
+    {
+        std::string all = Engine::Files::Read(folder / name).value();
+        const size_t end = all.find_last_of("]}");
+        ASSERT_TRUE(Engine::Files::Write(folder / name, all.substr(0, end) + "," + text + all[end])) << name;
+    }
+    EXPECT_THAT(Check(folder / "content"), ElementsAre());
 }
 
 TEST(ContentCheck, KnowsWhatTheNumbersOfEachEffectRowAre)

@@ -85,7 +85,7 @@ public:
              notes != ColumnNotes::All().end() ? notes->second : std::vector<ColumnNotes::Column>())
         {
             const std::string key = Concat(table, "_", note.name, "_", row["id"].ToText());
-            if (note.isText && !note.isOptional && !texts.Has(key))
+            if (note.isText && (!note.isOptional || row.Has(note.neededWith)) && !texts.Has(key))
             {
                 Log::Error(Concat("tables/", table, ".json: row ", row["id"].ToText(), " has no text ", key,
                                   " in texts/en_us"));
