@@ -166,6 +166,7 @@ int main(int argc, char** argv)
     }
     Log::KeepOn(Settings::GetBool("log"));
     LogErrors::AlwaysPrint();
+    Log::SwitchOn(false); // else what comes before the first scene would be told in full
     StopSignals::Take();
     Application::builtInFolder = options->content;
     if (!DataFolder::Open(std::filesystem::absolute(options->data)) || !BuiltInContent::Open() ||
