@@ -158,19 +158,19 @@ FACES = {20101: "Heroes/Wolf", 20201: "Items/Money/Coin", 20202: "Items/Consumab
 
 def trial_card(place, level):
     """Who waits there, what one does, what it pays, and whether it is done."""
-    width, height, columns = 592, 212, 3
+    width, height, columns = 588, 194, 3
     drag = part("DragScrollView")
     return node(f"Level_{place}", (place % columns - 1) * (width + GAP), -(place // columns) * (height + GAP),
                 [sprite("inset", width, height, 2, "Sliced"), part("TouchBox"), part("ButtonColor"), drag],
-                [node("Frame", -208, 8, [sprite("slot", 148, 148, 3, "Sliced")],
+                [node("Frame", -208, 0, [sprite("slot", 148, 148, 3, "Sliced")],
                       [node("Picture", 0, 0, [part("Picture", texture=f"pictures/Png/{FACES[level]}.png", width=128, height=128, depth=4)])]),
-                 text("Name", -116, 70, f"#map_base_name_{level}", pivot="Left", fontStyle="Bold", width=350, height=50,
+                 text("Name", -116, 66, f"#map_base_name_{level}", pivot="Left", fontStyle="Bold", width=350, height=50,
                       overflow="ShrinkContent", alignment="Left"),
-                 text("Text", -116, 42, f"#map_base_desc_{level}", pivot="TopLeft", size=Size.SMALL, color=Color.QUIET, width=394, height=76,
+                 text("Text", -116, 40, f"#map_base_desc_{level}", pivot="TopLeft", size=Size.SMALL, color=Color.QUIET, width=394, height=76,
                       overflow="ShrinkContent", alignment="Left"),
-                 text("Problem", -116, -70, pivot="Left", size=Size.SMALL, color=Color.GOLD, width=394, height=40, overflow="ShrinkContent",
+                 text("Problem", -116, -66, pivot="Left", size=Size.SMALL, color=Color.GOLD, width=394, height=40, overflow="ShrinkContent",
                       alignment="Left"),
-                 node("Pay", -116, -70, [], [
+                 node("Pay", -116, -66, [], [
                      node(str(i + 1), 140 * i, 0, [], [node("Picture", 24, 0, [part("Picture", width=48, height=48, depth=4)]),
                                                        text("Number", 58, 0, pivot="Left", size=Size.SMALL, color=Color.GOLD)]) for i in range(2)]),
                  node("Done", 258, 70, [sprite("check", 56, 56, 6, color=Color.GOOD)], active=False)])
@@ -184,9 +184,12 @@ def level_list():
     group = node("Trials", 0, 0, [own("GameLevelsBehaviour", LevelBtns=[card["name"] for card in cards], Scenes=trials)], cards)
     height = 1080 - HEADER - 2 * GAP
     view = node("Map_Panel", 0, 540 - HEADER - GAP, [part("Panel", depth=Layer.SCREEN + 6, isClipping=True, clipRegion=[0, -height / 2, 1880, height]),
-                                                     part("ScrollView")],
-                [node("Grid", 0, -110, [], [group])])
-    return screen("LevelMap", "#level_trials", [view], layer=Layer.SCREEN + 5, components=[own("LevelMapUI")],
+                                                     part("ScrollView", verticalBar="../Bar")],
+                [node("Grid", -10, -100, [], [group])])
+    way = node("Bar", 930, -HEADER / 2, [sprite("track", 14, height, 1, "Sliced"), part("TouchBox", fitsWidget=False, size=[40, height]),
+                                         part("ScrollBar", foreground="Fill", background=".", direction="TopToBottom", value=0)],
+               [node("Fill", 0, 0, [sprite("bar", 10, height - 6, 2, "Sliced", Color.QUIET)])])
+    return screen("LevelMap", "#level_trials", [view, way], layer=Layer.SCREEN + 5, components=[own("LevelMapUI")],
                   has_status=False)
 
 

@@ -69,6 +69,7 @@ local function showTrials()
         end
         levels.LevelBtns = open
         levels:Init()
+        view:Get("Map_Panel", ScrollView):Move(Vector2(0, 0)) -- the bar learns how much there is
         EventListener.Get(view:Node("Header/Close_Button")):SetOnClick(function()
             panel:Close(false)
         end)
