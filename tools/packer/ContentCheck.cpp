@@ -305,7 +305,7 @@ void ContentCheck::CheckReferences(std::vector<std::string> lines) const
 {
     for (const auto& [path, missing] : files.GetMissing())
     {
-        if (std::ranges::none_of(lines, [&missing](const std::string& line)
+        if (std::ranges::none_of(lines, [&missing = missing](const std::string& line)
                                  { return line.find(missing) != std::string::npos; }))
         {
             Log::Error(Concat(path, " refers to ", missing, ", which is not there"));
