@@ -102,13 +102,17 @@ function MapLevelInfoPanel.OnShow(view, parameters)
     local lines = require("ui.Known")(level.StarRules, function(rule)
         return StaticConfigManager.GetInstance():GetBattleStarRuleItemByItemID(rule).Desc
     end)
+    local stars = #lines -- what else there is to know follows them
     if level.BattleDuration > 0 and level.MapType ~= TavGamePlay.MapLevelTypes.Map_Teach then -- nobody is hurried in a lesson
         lines[#lines + 1] = View.Say("level_time", math.floor(level.BattleDuration))
     end
     for _, line in ipairs(require("ui.Bonuses").Of(level)) do
         lines[#lines + 1] = line
     end
+    local number = 0
     view:List("Rules", lines, function(rule, line)
+        number = number + 1
+        rule:Show("Star", number <= stars)
         rule:Text("Text", line)
     end)
     local isFree = not hasOwnHeroes(level)
