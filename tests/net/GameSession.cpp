@@ -23,7 +23,7 @@ using Engine::Value;
 
 GameSession::GameSession(const std::filesystem::path& updates)
     : server({.folder = serverFolder.GetPath(),
-              .content = SourceFolder() / "content",
+              .content = SampleContent().source,
               .updates = updates,
               .delivered = updates.empty() ? updates : SampleContent().folder,
               .passPhrase = "Sample_phrase_16"})

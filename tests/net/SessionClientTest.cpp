@@ -4,7 +4,7 @@
 #include "client/net/SecurityAgent.h"
 #include "engine/core/Restore.h"
 #include "engine/core/Text.h"
-#include "tests/support/Folders.h"
+#include "tests/support/PackedContent.h"
 #include "tests/support/SteppedWorld.h"
 #include "tests/support/StepUntil.h"
 #include "tests/support/TemporaryFolder.h"
@@ -69,7 +69,7 @@ protected:
 
     Testing::TemporaryFolder folder;
     Tools::GameServer server{
-        {.folder = folder.GetPath(), .content = Testing::SourceFolder() / "content", .passPhrase = Phrase}};
+        {.folder = folder.GetPath(), .content = Testing::SampleContent().source, .passPhrase = Phrase}};
     std::unique_ptr<SessionClient> client;
     std::vector<std::string> notes;
     std::mutex mutex;

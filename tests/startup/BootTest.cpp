@@ -229,7 +229,7 @@ TEST_F(Boot, TheGameGoesToALevelAndBack)
     EXPECT_EQ(ABManager::GetLoadedAssetBundle("templates/scenery"),
               nullptr); // what a scene needs goes with its bundle
 
-    const auto account = Engine::Files::Read(Testing::SourceFolder() / "content/server/enterGame.json");
+    const auto account = Engine::Files::Read(Testing::SourceFolder() / "tests/data/server/enterGame.json");
     DataCenterManager::GetInstance().InitGameData(Engine::Json::Parse(account.value_or("{}")).value());
     Services::battleManager->CurrentBattleType = TavGamePlay::BattleTypes::PVE;
     Services::battleManager->CurrentBattleModule = TavGamePlay::BattleModules::PVE_Normal;

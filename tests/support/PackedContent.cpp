@@ -16,21 +16,47 @@ namespace Testing
 
 using namespace Engine;
 
-SampleContent::SampleContent() : folder(BuildFolder() / "sample-content/content")
+namespace
 {
-    const std::filesystem::path source = SourceFolder() / "content";
+
+/// Hard links, where the disk has them: it is a copy that costs nothing.
+void CopyTree(const std::filesystem::path& from, const std::filesystem::path& to)
+{
+    using Options = std::filesystem::copy_options;
+    std::error_code error;
+    std::filesystem::remove_all(to);
+    std::filesystem::copy(from, to, Options::recursive | Options::create_hard_links, error);
+    if (error)
+    {
+        std::filesystem::remove_all(to);
+        std::filesystem::copy(from, to, Options::recursive);
+    }
+}
+
+} // namespace
+
+SampleContent::SampleContent()
+    : folder(BuildFolder() / "sample-content/content"), source(BuildFolder() / "sample-content/source")
+{
+    const std::filesystem::path content = SourceFolder() / "content";
+    const std::filesystem::path accounts = SourceFolder() / "tests/data/server";
     const std::filesystem::path packed = folder.parent_path();
     std::string state;
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(source))
+    for (const auto& origin : {content, accounts})
     {
-        state += Concat(entry.path().string(), " ",
-                        int64_t(entry.last_write_time().time_since_epoch().count()), "\n");
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(origin))
+        {
+            state += Concat(entry.path().string(), " ",
+                            int64_t(entry.last_write_time().time_since_epoch().count()), "\n");
+        }
     }
     std::filesystem::create_directories(packed);
     const int lock = open((packed / "lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0644);
     flock(lock, LOCK_EX); // tests run side by side
     if (Files::Read(packed / "state") != state)
     {
+        CopyTree(content, source);
+        CopyTree(accounts, source / "server");
         Tools::Packer packer(source, folder);
         packer.Run();
         for (const std::string& warning : packer.GetFiles().GetWarnings())

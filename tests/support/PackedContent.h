@@ -6,12 +6,13 @@
 namespace Testing
 {
 
-/// The game's own content, packed once for all tests after each change of it.
+/// The game's own content with the tests' accounts in place of its own, packed once for all tests after each change of it.
 struct SampleContent
 {
     SampleContent();
 
     std::filesystem::path folder;
+    std::filesystem::path source;
     std::string warnings; // the packer's, one a line
 };
 

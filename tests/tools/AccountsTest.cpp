@@ -1,6 +1,6 @@
 #include "tools/server/Accounts.h"
 #include "engine/io/Files.h"
-#include "tests/support/Folders.h"
+#include "tests/support/PackedContent.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tools/server/BattleResults.h"
 #include "tools/server/HeroGrowth.h"
@@ -15,7 +15,7 @@ using Tools::Accounts;
 class AccountsTest : public testing::Test
 {
 protected:
-    Accounts Open() const { return {folder / "accounts", Testing::SourceFolder() / "content"}; }
+    Accounts Open() const { return {folder / "accounts", Testing::SampleContent().source}; }
     std::filesystem::path GetFile(int uid) const
     {
         return folder / "accounts" / (std::to_string(uid) + ".json");

@@ -1,5 +1,5 @@
 #include "tools/server/ServedBattles.h"
-#include "tests/support/Folders.h"
+#include "tests/support/PackedContent.h"
 #include "tests/support/TemporaryFolder.h"
 
 namespace
@@ -35,7 +35,7 @@ protected:
     static constexpr int Duel = 40002;
     static constexpr int MadeUp = 5;
     const Testing::TemporaryFolder folder;
-    Tools::Accounts accounts{folder.GetPath(), Testing::SourceFolder() / "content"};
+    Tools::Accounts accounts{folder.GetPath(), Testing::SampleContent().source};
     std::map<int, Json> told; // what came last, by player
     std::vector<std::function<void()>> later;
     const int ann = accounts.LogIn("Ann").uid;

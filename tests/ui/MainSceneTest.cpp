@@ -55,7 +55,7 @@ protected:
         // Heroes of earlier tests, whose tables are gone.
         TavNotification::NotificationCenter::GetInstance().PostNotification(
             TavNotification::Events::LOG_OUT_GAME);
-        const auto account = Files::Read(Testing::SourceFolder() / "content/server/enterGame.json");
+        const auto account = Files::Read(Testing::SourceFolder() / "tests/data/server/enterGame.json");
         DataCenterManager::GetInstance().InitGameData(Json::Parse(account.value_or("{}")).value());
     }
     ~HomeScene() override { world.reset(); }

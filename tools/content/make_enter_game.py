@@ -1,7 +1,8 @@
 #!/usr/bin/env python3
 """Writes what the game server answers to players who enter the game: content/server/newPlayer.json to one who begins, enterGame.json
 to one who has come far and can try everything, and recruits.json the heroes who can be called. Their attributes and strength are what the client makes of it all: it is asked, so
-build it first, and run this again when the tables change. An argument names another folder than build/release."""
+build it first, and run this again when the tables change. An argument names another folder than build/release. With --tests the
+accounts that the tests play with (tests/data/server) become the same."""
 import json
 import pathlib
 import subprocess
@@ -10,7 +11,8 @@ import tempfile
 
 ROOT = pathlib.Path(__file__).resolve().parents[2]
 CONTENT = ROOT / "content"
-BUILD = ROOT / (sys.argv[1] if len(sys.argv) > 1 else "build/release")
+ARGUMENTS = [argument for argument in sys.argv[1:] if argument != "--tests"]
+BUILD = ROOT / (ARGUMENTS[0] if ARGUMENTS else "build/release")
 TEAM = [(1, 102, 12), (2, 202, 12), (3, 301, 11), (4, 401, 10), (5, 501, 9), (6, 601, 6)]  # character, star row, level
 GROWN = {1: {"talents": {"11": 3, "12": 1}, "soulId": 401, "friendshipSkill": [1], "plate": {"1": 1, "2": 2, "3": 3}},
          2: {"talents": {"21": 2}, "friendshipSkill": [2]},
@@ -130,4 +132,5 @@ fill(beginning, recruits)
 for each in (game, beginning):
     each["player_info"]["battlePoint"] = sum(hero["battlePoint"] for hero in each["user_hero"][:5])
 for name, data in (("enterGame", game), ("newPlayer", beginning), ("recruits", recruits)):
-    (CONTENT / "server" / f"{name}.json").write_text(json.dumps(data, indent=1) + "\n")
+    for folder in [CONTENT / "server"] + [ROOT / "tests/data/server"] * ("--tests" in sys.argv):
+        (folder / f"{name}.json").write_text(json.dumps(data, indent=1) + "\n")
