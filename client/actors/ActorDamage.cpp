@@ -282,6 +282,17 @@ void Actor::ActorIsDying()
         {
             ActorAnimator()->SetBool("Isdead", true);
         }
+        // The clip tells when he lies. Whoever gets up in mid-fall and is felled again has none that does.
+        constexpr float longest = 6;
+        const auto end = [this]
+        {
+            if (state == States::Dying && !life.isDissolving)
+            {
+                OnActorDead();
+            }
+        };
+        const float expected = Hero && Hero->CharacterItem ? Hero->CharacterItem->DeathDuration + 1 : 0;
+        CallLater(std::max(longest, expected), end, 0, sinking);
     }
     if (life.isDissolving && Avatar)
     {

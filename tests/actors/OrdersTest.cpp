@@ -10,6 +10,7 @@
 #include "client/records/HeroRecords.h"
 #include "client/records/SkillItem.h"
 #include "client/skills/buffs/BuffManager.h"
+#include "engine/animation/Animator.h"
 #include "engine/core/Class.h"
 #include "engine/core/Guard.h"
 #include "engine/physics/BoxCollider.h"
@@ -132,6 +133,17 @@ TEST_F(Orders, AndDeathsComeInSpiteOfAHandlersError)
     {
         bus.RemoveEventHandler<&Faulty::Fail>(name, faulty);
     }
+}
+
+TEST_F(Orders, AreNothingToTheDeadWhateverTheirClipsDo)
+{
+    Begin();
+    foe.SetActorToDead();
+    foe.ActorAnimator()->speed = 0; // it never tells that he lies
+    Fight(5);
+    EXPECT_EQ(foe.GetState(), Actor::States::Dying);
+    Fight(10);
+    EXPECT_EQ(foe.GetState(), Actor::States::None);
 }
 
 TEST_F(Orders, TurnNobodyAgainstHimselfOrHisFriends)

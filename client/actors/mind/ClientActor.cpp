@@ -119,7 +119,7 @@ void ClientActor::InitBirthData(Client::BattleSide side, int actorId, Callback c
 
 void ClientActor::SetActorState(States newState)
 {
-    if (GetState() == States::InCheckPointBattle)
+    if (GetState() == States::InCheckPointBattle || newState == States::Dying)
     {
         TurnOffAllBattleState(State::None);
     }
