@@ -136,7 +136,8 @@ TEST_F(PlayerDataTest, AScriptReadsTheSampleAccount)
     ASSERT_TRUE(BinLoader::GetInstance().LoadBinaryFile(folder / "Binaries"));
     StaticConfigManager::GetInstance().InitConfigData();
     TavAux::GlobalSetting::GetInstance().InitBattleMod();
-    data.InitGameData(Parse(*Engine::Files::Read(Testing::SourceFolder() / "tests/data/server/enterGame.json")));
+    data.InitGameData(
+        Parse(*Engine::Files::Read(Testing::SourceFolder() / "tests/data/server/enterGame.json")));
 
     Testing::Scripts scripts;
     scripts.Set("player", player);

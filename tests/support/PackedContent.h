@@ -6,7 +6,8 @@
 namespace Testing
 {
 
-/// The game's own content with the tests' accounts in place of its own, packed once for all tests after each change of it.
+/// The game's own content with the tests' accounts in place of its own, packed once for all tests after each
+/// change of it.
 struct SampleContent
 {
     SampleContent();

@@ -73,7 +73,7 @@ const Mistake mistakes[] = {
      "template templates/TavPrefabs/BattleLevel/Ford.prefab: /Ford/path_list "
      "Client.BattlePathsBehaviour.Paths[0]: no node Road"},
     {layout, "maincamera", "camera",
-     "tables/map_general.json: row 1, battleEditorId: Ford has no view for the camera: maincamera_position"},
+     "tables/map_base.json: row 1, battleEditorId: Ford has no view for the camera: maincamera_position"},
     {level, "\"locations\": [[1]", "\"locations\": [[2]",
      "tables/map_general.json: row 1, locations: wave 1 names place 2, but path 1 of Ford has 1"},
     {level, "[1, 2, 0]", "[1, 7, 0]",
@@ -81,7 +81,7 @@ const Mistake mistakes[] = {
     {level, ", [1, 2, 0]", "", "tables/map_general.json: row 1, sections: 1 waves, but enemyIds has 2"},
     {level, "[5], [5]", "[5], [6]", "tables/map_general.json: row 1, enemyIds: map_monster has no row 6"},
     {base, "sub_battle_end", "sub_batle_end",
-     "tables/map_general.json: row 1, storyLine: sub_batle_end_1 is no moment of this level: there are "
+     "tables/map_base.json: row 1, storyLine: sub_batle_end_1 is no moment of this level: there are "
      "battle_before, "
      "battle_end, and for each path sub_battle_before_1, sub_battle_end_1 …"},
     {base, "Ford", "Fort", "tables/map_base.json: row 1, battleEditorId: there is no Fort.prefab"},

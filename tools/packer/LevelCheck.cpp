@@ -23,11 +23,12 @@ struct Level
     const Json& base;
     const Json& detail;
     const Node& layout;
-    std::string place;
+    std::string table; // of its kind
 
     void Report(std::string_view column, const std::string& what) const
     {
-        Log::Error(Concat(place, column, ": ", what));
+        Log::Error(Concat("tables/", base.Has(column) ? "map_base" : table, ".json: row ",
+                          base["id"].ToText(), ", ", column, ": ", what));
     }
 };
 
@@ -171,8 +172,7 @@ void CheckLevels(const TableRows& tables, const FindModel& find)
             {
                 continue; // none, or its row was told already
             }
-            const Level level{base->second, row, *layout,
-                              Concat("tables/", name, ".json: row ", row["id"].ToText(), ", ")};
+            const Level level{base->second, row, *layout, name};
             const bool hasWaves = known->FindColumn("sections") != nullptr;
             const int paths = hasWaves ? CheckWaves(level) : 0;
             CheckStories(level, paths);

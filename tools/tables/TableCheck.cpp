@@ -75,6 +75,12 @@ public:
         {
             CheckSkill(row);
         }
+        else if (table == "map_base" && row["type"].AsNumber() == 1 &&
+                 !ids["map_general"].contains(row["id"].ToText()))
+        {
+            Log::Error(Concat("tables/map_base.json: row ", row["id"].ToText(),
+                              ": map_general has no row of this id"));
+        }
         else if (const std::string path = table == "panel" ? row["path"].ToText() : "";
                  !path.empty() && !endings.contains(path) && !endings.contains(path + ".prefab"))
         {
@@ -89,6 +95,33 @@ public:
             {
                 Log::Error(Concat("tables/", table, ".json: row ", row["id"].ToText(), " has no text ", key,
                                   " in texts/en_us"));
+            }
+        }
+    }
+
+    /// The heroes of an account, or those who can be called.
+    void CheckHeroes(const std::string& file, const Json& heroes)
+    {
+        for (const Json& hero : heroes.Items())
+        {
+            const std::string who = Concat(file, ": hero ", hero["cid"].ToText());
+            if (!ids["hero_base"].contains(hero["heroId"].ToText()))
+            {
+                Log::Error(Concat(who, ", heroId: hero_base has no row ", hero["heroId"].ToText()));
+            }
+            for (const auto& [skill, level] : hero["skills"].Members())
+            {
+                if (!ids["skill_base"].contains(skill))
+                {
+                    Log::Error(Concat(who, ", skills: skill_base has no row ", skill));
+                }
+            }
+            for (const char* needed : {"cid", "level", "qualityId", "battlePoint", "soulId"})
+            {
+                if (!hero.Has(needed))
+                {
+                    Log::Error(Concat(who, " has no ", needed));
+                }
             }
         }
     }
@@ -217,6 +250,14 @@ void CheckTables(const TableRows& tables, const Json& texts, const ContentFiles&
         for (const Json& row : rows.Items())
         {
             check.Run(name, row);
+        }
+    }
+    for (const auto& file : files.GetFiles())
+    {
+        if (file.path.starts_with("server/"))
+        {
+            const Json accounts = Json::Parse(file.data).value_or(Json());
+            check.CheckHeroes(file.path, accounts.IsArray() ? accounts : accounts["user_hero"]);
         }
     }
 }
