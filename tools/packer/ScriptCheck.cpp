@@ -4,8 +4,8 @@
 #include "engine/core/Text.h"
 #include "engine/io/Files.h"
 
+#include <cctype>
 #include <lua.hpp>
-#include <regex>
 
 namespace Tools
 {
@@ -22,17 +22,25 @@ const std::set<std::string_view> handlers{"OnNew", "OnShow", "OnRefresh", "OnClo
 const std::set<std::string_view> modules{"cjson", "cjson.safe", "pb",  "struct",       "lpeg",
                                          "bit",   "jit",        "ffi", "string.buffer"};
 
-void CheckModules(const std::string& file, const std::string& text, const std::filesystem::path& scripts)
+void CheckModules(const std::string& file, std::string_view text, const std::filesystem::path& scripts)
 {
-    static const std::regex call(R"(\brequire\s*\(?\s*["']([^"']+)["'])");
-    for (auto found = std::sregex_iterator(text.begin(), text.end(), call); found != std::sregex_iterator();
-         ++found)
+    constexpr std::string_view call = "require";
+    for (size_t place = text.find(call); place != std::string_view::npos; place = text.find(call, place + 1))
     {
-        const std::string module = (*found)[1].str();
+        const auto isInName = [](char letter)
+        { return std::isalnum(static_cast<unsigned char>(letter)) || letter == '_'; };
+        const size_t start = text.find_first_not_of(" \t(", place + call.size());
+        if ((place > 0 && isInName(text[place - 1])) || start == std::string_view::npos ||
+            (text[start] != '"' && text[start] != '\''))
+        {
+            continue; // another name, or a module that is only known when the script runs
+        }
+        const std::string module(text.substr(start + 1, text.find(text[start], start + 1) - start - 1));
         if (!modules.contains(module) &&
             !std::filesystem::exists(scripts / (Replace(module, ".", "/") + ".lua")))
         {
-            const auto line = std::count(text.begin(), text.begin() + found->position(), '\n') + 1;
+            const auto line =
+                std::count(text.begin(), text.begin() + static_cast<ptrdiff_t>(place), '\n') + 1;
             Log::Error(Concat(file, ":", int64_t(line), ": there is no module ", module));
         }
     }
