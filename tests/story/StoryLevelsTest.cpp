@@ -178,6 +178,34 @@ TEST_F(StoriesInLevels, SomebodyJoinsAndSomebodyLeaves)
     EXPECT_TRUE(Play({"BattleVictoryPanel"})); // nobody waits for him
 }
 
+/// Whoever waits always sees something to tap, and no line goes before he has.
+TEST_F(StoriesInLevels, EveryLineIsThereUntilItIsTappedAway)
+{
+    Enter();
+    Begin(10002);
+    ASSERT_TRUE(StepFor(60, IsFighting));
+    const auto& story = Client::StoryCommandManager::Instance;
+    constexpr std::pair<int, int> stories[] = {{1, 5}, {2, 5}, {3, 5},
+                                               {4, 2}, {6, 4}, {7, 3}}; // with their taps
+    for (const auto& [id, expected] : stories)
+    {
+        Services::clientBattleManager->ExcuteStoryLine(id, {});
+        ASSERT_TRUE(StepFor(5, [&] { return story->IsPlaying; })) << id;
+        const auto* const panel = Engine::Node::FindComponent<Client::StoryPanel>();
+        ASSERT_NE(panel, nullptr);
+        int taps = 0;
+        for (Step(250); story->IsPlaying && taps < 10; Step(250))
+        {
+            EXPECT_TRUE(panel->Panel1->IsActive() || panel->Panel2->IsActive() ||
+                        panel->NextButton->IsActive())
+                << "story " << id << " after " << taps << " taps";
+            story->ClickScreen(story->GetNode());
+            ++taps;
+        }
+        EXPECT_EQ(taps, expected) << "story " << id;
+    }
+}
+
 TEST_F(StoriesInLevels, WhoLeavesInTheMiddleOfAStoryHearsItAnew)
 {
     Enter();

@@ -70,19 +70,29 @@ def bands():
 
 
 def say(who, side, words, **more):
-    """A line that waits for a tap."""
-    return {"Type": "Dialog", "ID": who, "Dir": side, "Content": words, "IsAuto": False, **more}
+    return {"Type": "Dialog", "ID": who, "Dir": side, "Content": words, **more}
 
 
 def tell(words, **more):
-    return {"Type": "GuideDialog", "Content": words, "IsAuto": False, **more}
+    return {"Type": "GuideDialog", "Content": words, **more}
 
 
 def move(who, side, trigger, **more):
     return {"Type": "Animation", "ID": who, "Dir": side, "Animation": trigger, **more}
 
 
+def wait_for_readers(commands):
+    """What takes the place of a line waits for a tap; what comes while nothing can be tapped away comes by itself."""
+    is_read = False
+    for number, command in enumerate(commands, 1):
+        speaks = command["Type"] in ("Dialog", "GuideDialog", "ShowNextButton")
+        if is_read and (speaks or command["Type"] == "HideStroyDialog" or number == len(commands)):
+            command["IsAuto"] = False
+        is_read = speaks or is_read and command["Type"] != "HideStroyDialog"
+
+
 def story(name, commands, **fields):
+    wait_for_readers(commands)
     write(STORIES + name + ".prefab", {"name": name, "components": [
         {"type": "Client.StoryContainer", "StoryCommandList": commands, **fields}]})
 
@@ -104,8 +114,7 @@ def make_stories():
                      {"Type": "Animation", "ID": thief, "IsInScene": True, "Animation": "BeHit", "Delay": 0.6},
                      {"Type": "HideCharacterInScene", "ID": thief}, tell("story_tenant_5"), {"Type": "PlayBGM"}])
     story("Traces", [tell("story_traces_1"),
-                     {"Type": "ShowNextButton", "ButtonTexture": "pictures/Png/Heroes/CorvinRound.png", "IsAuto": False},
-                     {"Type": "Movement", "IsAuto": False}])
+                     {"Type": "ShowNextButton", "ButtonTexture": "pictures/Png/Heroes/CorvinRound.png"}, {"Type": "Movement"}])
     # A night in the woods, and the end of the last one.
     story("Watch", [say(TALIA, "RIGHT", "story_watch_1"), say(ODRUN, "LEFT", "story_watch_2"), say(TALIA, "RIGHT", "story_watch_3"),
                     say(ODRUN, "LEFT", "story_watch_4")])
