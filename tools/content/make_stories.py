@@ -114,7 +114,7 @@ def make_stories():
                      {"Type": "Animation", "ID": thief, "IsInScene": True, "Animation": "BeHit", "Delay": 0.6},
                      {"Type": "HideCharacterInScene", "ID": thief}, tell("story_tenant_5"), {"Type": "PlayBGM"}])
     story("Traces", [tell("story_traces_1"),
-                     {"Type": "ShowNextButton", "ButtonTexture": "pictures/Png/Heroes/CorvinRound.png"}, {"Type": "Movement"}])
+                     {"Type": "ShowNextButton", "ButtonTexture": "pictures/Png/Heroes/OdrunRound.png"}, {"Type": "Movement"}])
     # A night in the woods, and the end of the last one.
     story("Watch", [say(TALIA, "RIGHT", "story_watch_1"), say(ODRUN, "LEFT", "story_watch_2"), say(TALIA, "RIGHT", "story_watch_3"),
                     say(ODRUN, "LEFT", "story_watch_4")])
