@@ -98,7 +98,8 @@ void Actor::TurnOnBattleState(InCheckPointBattleState bits)
 
 void Actor::TurnOffBattleState(InCheckPointBattleState bits)
 {
-    battleState = static_cast<InCheckPointBattleState>(static_cast<int>(battleState) & ~static_cast<int>(bits));
+    battleState =
+        static_cast<InCheckPointBattleState>(static_cast<int>(battleState) & ~static_cast<int>(bits));
 }
 
 void Actor::TurnOffAllBattleState(InCheckPointBattleState exceptState)

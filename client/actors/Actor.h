@@ -398,7 +398,7 @@ private:
     void InSelfRotation();
     void InSoar();
 
-    int modelRequest = 0; // counts them
+    int modelRequest = 0;                         // counts them
     TavNotification::TavEventArgs checkArguments; // posted ten times a second while it circles
     States state = States::None;
     InCheckPointBattleState battleState = InCheckPointBattleState::None;

@@ -56,7 +56,8 @@ public:
 
     void Take(float& damage, const Actor* attacker, BuffEffectType effect)
     {
-        const bool isHeal = effect == BuffEffectType::Single_Increase_HP || effect == BuffEffectType::AOE_Increase_HP;
+        const bool isHeal =
+            effect == BuffEffectType::Single_Increase_HP || effect == BuffEffectType::AOE_Increase_HP;
         const bool isSpell =
             effect == BuffEffectType::Single_Spell_Damage || effect == BuffEffectType::AOE_Spell_Damage;
         if (damage <= 0)
@@ -180,12 +181,14 @@ void Actor::BeHit()
     doing.isBeHitting = true;
     ActorAnimator()->SetTrigger("BeHit");
     StopRoutines(recovering);
-    CallLater(BeHitTime, [this] { doing.isBeHitting = false; }, 0, recovering);
+    CallLater(
+        BeHitTime, [this] { doing.isBeHitting = false; }, 0, recovering);
 }
 
 void Actor::CheckActorDeadState()
 {
-    if (state == States::None || state == States::Dying || state == States::Dead || !Hero || !Hero->CharacterItem)
+    if (state == States::None || state == States::Dying || state == States::Dead || !Hero ||
+        !Hero->CharacterItem)
     {
         return;
     }

@@ -50,8 +50,8 @@ void Actor::ShowEffectAt(const std::string& path, Locators part, float seconds,
         }
         PoolManager::GetInstance().Store(effect, seconds);
     };
-    PoolManager::GetInstance().InstantiateTemplate(arrived, path, place.GetPosition(), GetNode().GetRotation(), &place,
-                                                   CanBeRenderer());
+    PoolManager::GetInstance().InstantiateTemplate(arrived, path, place.GetPosition(),
+                                                   GetNode().GetRotation(), &place, CanBeRenderer());
 }
 
 void Actor::PlaySkillEffect()
@@ -113,7 +113,8 @@ void Actor::NoticeLockedTargets()
         }
     }
     const SkillReleaseTypes type = CurrentSkill->Item->ReleaseType;
-    if (tag == Client::Tags::Player && (type == SkillReleaseTypes::SmallSkill || type == SkillReleaseTypes::BigSkill))
+    if (tag == Client::Tags::Player &&
+        (type == SkillReleaseTypes::SmallSkill || type == SkillReleaseTypes::BigSkill))
     {
         const bool isFriendly = IsForOwnSide(*CurrentSkill);
         ShowEffectAt(isFriendly ? "TavPrefabs/Auxiliary/cast_skill_hint_green.prefab"

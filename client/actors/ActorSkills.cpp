@@ -18,7 +18,8 @@
 #include "engine/scene/Node.h"
 #include "engine/scene/Time.h"
 
-/// A fighter's part in performing a skill: it starts it, turns to its target, lends its attack frames, stops it.
+/// A fighter's part in performing a skill: it starts it, turns to its target, lends its attack frames, stops
+/// it.
 namespace TavGamePlay
 {
 
@@ -61,7 +62,8 @@ void Actor::StartPerformingSkill(int index)
     SilenceAnimation();
     if (!lockedTargets.empty() && lockedTargets[0])
     {
-        attackRotation = CtrlUtilities::LookRotationForXZ(lockedTargets[0]->GetNode().GetPosition(), GetNode().GetPosition());
+        attackRotation = CtrlUtilities::LookRotationForXZ(lockedTargets[0]->GetNode().GetPosition(),
+                                                          GetNode().GetPosition());
     }
     CurrentSkillBehaviour->StartPerforming(*CurrentSkill, lockedTargets);
     ShowSkillProgress();
@@ -197,8 +199,8 @@ Engine::Vector3 Actor::GetRotateTargetPos() const
 
 void Actor::RotationToTarget()
 {
-    if (IsTurnedOn(InCheckPointBattleState::MovingAroundTarget) || selfRotation.isOn || lockedTargets.empty() ||
-        !lockedTargets[0] || lockedTargets[0] == this)
+    if (IsTurnedOn(InCheckPointBattleState::MovingAroundTarget) || selfRotation.isOn ||
+        lockedTargets.empty() || !lockedTargets[0] || lockedTargets[0] == this)
     {
         return;
     }
@@ -206,8 +208,9 @@ void Actor::RotationToTarget()
                          !CurrentSkill->Item->NeedSelfRotation;
     Engine::Node& node = GetNode();
     node.SetRotation(
-        follows ? CtrlUtilities::LookRotationForXZ(lockedTargets[0]->GetNode().GetPosition(), node.GetPosition())
-                : Engine::Lerp(node.GetRotation(), attackRotation, 5 * Engine::Time::FixedDelta));
+        follows
+            ? CtrlUtilities::LookRotationForXZ(lockedTargets[0]->GetNode().GetPosition(), node.GetPosition())
+            : Engine::Lerp(node.GetRotation(), attackRotation, 5 * Engine::Time::FixedDelta));
 }
 
 void Actor::StopSkillAttack()
@@ -241,8 +244,8 @@ Client::Skill* Actor::BreakOffAttack()
 
 float Actor::DistanceTo(const Actor& other) const
 {
-    return CtrlUtilities::DistanceForXZ(GetNode().GetPosition(), other.GetNode().GetPosition(), 1) - ActorRadius() -
-           other.ActorRadius();
+    return CtrlUtilities::DistanceForXZ(GetNode().GetPosition(), other.GetNode().GetPosition(), 1) -
+           ActorRadius() - other.ActorRadius();
 }
 
 float Actor::GetRowReach() const

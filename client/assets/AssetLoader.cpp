@@ -299,8 +299,7 @@ Event<>& AssetLoader::UnloadingForUpdate()
 
 } // namespace Client
 
-DESCRIBE_ENUM(Client::AssetUnloadMode, {"Normal", Self::Normal}, {"Resident", Self::Resident},
-              {"NeverUnload", Self::NeverUnload})
+DESCRIBE_ENUM(Client::AssetUnloadMode, Normal, Resident, NeverUnload)
 
 DESCRIBE(Client::AssetLoader, Engine::Component)
 {

@@ -1,7 +1,7 @@
 #include "client/base/DiskManager.h"
 #include "client/base/KeyStore.h"
-#include "client/base/Services.h"
 #include "client/base/lmDebug.h"
+#include "client/base/Services.h"
 #include "client/net/NetWorkConnection.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Rounding.h"

@@ -40,7 +40,8 @@ public:
     void PostNotification(std::string_view name, Engine::Object* sender = nullptr,
                           TavEventArgs* arguments = nullptr);
 
-    /// The same for what happens in a fight, which no handler may stop: an error is logged, and the others hear it.
+    /// The same for what happens in a fight, which no handler may stop: an error is logged, and the others
+    /// hear it.
     void Announce(std::string_view name, Engine::Object* sender = nullptr, TavEventArgs* arguments = nullptr);
 
     /// To the scripts, or nowhere while they do not run. `arguments` is made with Array().

@@ -44,14 +44,14 @@ template <class T> T* Take(const char* name)
 
 int CountShortRange(const ActorList& team)
 {
-    return static_cast<int>(
-        std::ranges::count_if(team,
-                              [](const auto& actor)
-                              {
-                                  return actor && !actor->IsDead() && actor->Hero && actor->Hero->CharacterItem &&
-                                         actor->Hero->CharacterItem->AttackRangeType ==
-                                             Client::AttackRangeType::ShortRange;
-                              }));
+    return static_cast<int>(std::ranges::count_if(team,
+                                                  [](const auto& actor)
+                                                  {
+                                                      return actor && !actor->IsDead() && actor->Hero &&
+                                                             actor->Hero->CharacterItem &&
+                                                             actor->Hero->CharacterItem->AttackRangeType ==
+                                                                 Client::AttackRangeType::ShortRange;
+                                                  }));
 }
 
 /// As the player has set up both teams.
@@ -120,7 +120,8 @@ void BattleField::Find()
 
 void BattleField::Restart()
 {
-    for (const auto& [team, name] : {std::pair(&player, "FormationContainer"), {&enemy, "CrusadeFormationContainer"}})
+    for (const auto& [team, name] :
+         {std::pair(&player, "FormationContainer"), {&enemy, "CrusadeFormationContainer"}})
     {
         if (team->container)
         {
@@ -154,7 +155,8 @@ void BattleField::LayOut(Side side, int pathIndex)
         layout.wayPoints.emplace_back(wayPoint);
         if (!point.WPGo)
         {
-            Engine::Log::Error(Engine::Concat("a way point of the battle's path ", pathIndex, " has no object"));
+            Engine::Log::Error(
+                Engine::Concat("a way point of the battle's path ", pathIndex, " has no object"));
             continue;
         }
         for (const Formation::Place& place : ChoosePlaces(side, point))

@@ -117,13 +117,15 @@ DESCRIBE(TavGamePlay::BattleManager, Engine::Component)
     Method("StartNextEndlessBattle", &Self::StartNextEndlessBattle);
     Method("StartNextInstanceZoneBattle", &Self::StartNextInstanceZoneBattle);
     Method(
-        "StartAllianceBossBattle", +[](Self&, const Engine::Json& data, int battleLevelId)
+        "StartAllianceBossBattle",
+        +[](Self&, const Engine::Json& data, int battleLevelId)
         { Client::Services::serverBattleManager->CreatBattleUDPClientForAllianceBoss(data, battleLevelId); });
     Method("PlayAgain", &Self::PlayAgain);
     Method("ReviveActor", &Self::ReviveActor);
     Method("CheckLastBattleState", &Self::CheckLastBattleState);
     Method(
-        "ResumeBattleEnterForeground", +[](Self&) { Client::Services::serverBattleManager->BattleResumeEnterForeground(); });
+        "ResumeBattleEnterForeground",
+        +[](Self&) { Client::Services::serverBattleManager->BattleResumeEnterForeground(); });
     Method("ResetTeamInfo", &Self::ResetTeamInfo);
     Method("GetBattleLoadingTips", &Self::GetBattleLoadingTips);
     Method("GetEndlessChallengeRound", &Self::GetEndlessChallengeRound);
@@ -270,8 +272,10 @@ DESCRIBE(TavGamePlay::BattleManager, Engine::Component)
         "AddShadowToSingleActor", +[](Self&, TavGamePlay::Actor& actor) { actor.AddShadow(); });
     Method(
         "DeleteSingleActorShadow",
-        +[](Self&, const std::vector<int>& casters)
-        { std::ranges::for_each(casters, &TavRender::LumoplayRenderMasterControlAgent::DeletePlanarShadowCaster); });
+        +[](Self&, const std::vector<int>& casters) {
+            std::ranges::for_each(casters,
+                                  &TavRender::LumoplayRenderMasterControlAgent::DeletePlanarShadowCaster);
+        });
     Method(
         "TeamDisturbDirection", +[](Self& self) { return self.Circle.TeamBuffs[2] > 0 ? -1 : 1; });
     // Nothing has ever been done for these two.
@@ -449,8 +453,10 @@ DESCRIBE(TavGamePlay::ClientBattleManager, Engine::Component)
         "PlayerAliveAndCanMoveCount",
         +[](Self&)
         {
-            const auto canMove = [](const auto& actor) { return IsLiving(actor) && actor->Hero->CharacterItem->CanMove; };
-            return static_cast<int>(std::ranges::count_if(Client::Services::battleManager->PlayerTeam, canMove));
+            const auto canMove = [](const auto& actor)
+            { return IsLiving(actor) && actor->Hero->CharacterItem->CanMove; };
+            return static_cast<int>(
+                std::ranges::count_if(Client::Services::battleManager->PlayerTeam, canMove));
         });
     Method(
         "InitMapTaskData", +[](Self& self) { self.GetTasks().Begin(); });

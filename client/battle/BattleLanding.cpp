@@ -78,8 +78,8 @@ void BattleManager::ActorsStartLanding(const ActorList& actors, LandedCallback c
     }
 }
 
-void BattleManager::SingleActorStartLanding(Actor& actor, LandedCallback callBack, bool isSingleActor, float delay,
-                                            bool isNeedScale)
+void BattleManager::SingleActorStartLanding(Actor& actor, LandedCallback callBack, bool isSingleActor,
+                                            float delay, bool isNeedScale)
 {
     constexpr float longestWait = 0.8f;
     if (actor.IsDead())
@@ -91,7 +91,8 @@ void BattleManager::SingleActorStartLanding(Actor& actor, LandedCallback callBac
         return;
     }
     const auto landing = std::make_shared<Landing>(Landing{1, isSingleActor, std::move(callBack)});
-    Land(actor, landing, isSingleActor ? delay + Engine::Random::Range(0.0f, longestWait) : delay, isNeedScale);
+    Land(actor, landing, isSingleActor ? delay + Engine::Random::Range(0.0f, longestWait) : delay,
+         isNeedScale);
 }
 
 void BattleManager::Land(Actor& actor, const std::shared_ptr<Landing>& landing, float delay, bool isNeedScale)
@@ -154,14 +155,17 @@ Engine::Routine BattleManager::Land(Engine::Ref<Actor> actor, std::shared_ptr<La
 
 // Who joins from a story.
 
-void BattleManager::InsertAvatarToBattle(const std::vector<int>& monsterIds, const std::vector<Vector2>& offsets)
+void BattleManager::InsertAvatarToBattle(const std::vector<int>& monsterIds,
+                                         const std::vector<Vector2>& offsets)
 {
     ActorList inserted;
     for (size_t i = 0; i < monsterIds.size(); ++i)
     {
         int avatar = 0;
-        const auto find = [&]
-        { avatar = Client::StaticConfigManager::GetInstance().GetMapEnemyItemByItemID(monsterIds[i])->AvatarId; };
+        const auto find = [&] {
+            avatar =
+                Client::StaticConfigManager::GetInstance().GetMapEnemyItemByItemID(monsterIds[i])->AvatarId;
+        };
         Engine::Guard("who joins a battle", find);
         const auto* const waiting = Client::FindKey(NPCActors, avatar);
         if (waiting == nullptr || !*waiting)
@@ -269,8 +273,8 @@ void BattleManager::SplashScreenInBattle(float delay)
         }
     };
     PoolManager::GetInstance().InstantiateTemplate(
-        InThisBattle(shown), "TavPrefabs/UI/VelionSplashScreenEffect/VelionSplashScreenEffect.prefab", Vector3(0),
-        {1, 0, 0, 0}, Services::scenePanels.Get());
+        InThisBattle(shown), "TavPrefabs/UI/VelionSplashScreenEffect/VelionSplashScreenEffect.prefab",
+        Vector3(0), {1, 0, 0, 0}, Services::scenePanels.Get());
 }
 
 void BattleManager::ConfigTeamLocator()

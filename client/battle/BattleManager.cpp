@@ -20,7 +20,7 @@
 #include "client/records/MapLevelItem.h"
 #include "client/records/StaticConfigManager.h"
 #include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
-#include "client/startup/LevelFinishedLoading.h"
+#include "client/scenes/LevelFinishedLoading.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Node.h"
@@ -64,7 +64,8 @@ void BattleManager::OnLogoutGame(Engine::Object*, TavNotification::TavEventArgs*
         CurrentBattleType = BattleTypes::None;
     }
     CurrentBattleModule = BattleModules::None;
-    TavDaemon::LevelFinishedLoading::ShowingPanelName.clear(); // whoever left a fight goes to the log-in alone
+    TavDaemon::LevelFinishedLoading::ShowingPanelName
+        .clear(); // whoever left a fight goes to the log-in alone
 }
 
 void BattleManager::OnSkillInCD(Engine::Object*, TavNotification::TavEventArgs* arguments)
@@ -110,7 +111,8 @@ const MapLevelItem& BattleManager::GetLevel() const
 
 Json BattleManager::FindFixedAttributes(int characterId) const
 {
-    return (BattleHeroAttributes.IsNull() ? GivenAttributes : BattleHeroAttributes)[Engine::ToText(characterId)];
+    return (BattleHeroAttributes.IsNull() ? GivenAttributes
+                                          : BattleHeroAttributes)[Engine::ToText(characterId)];
 }
 
 int BattleManager::GetCrusadeGrid() const

@@ -89,7 +89,8 @@ struct BattlePreparation
 /// battle sets type, module and level here, and then loads the level's scene.
 ///
 /// What has a state of its own is an object: BattleClock, BattleStars, TargetChoice, Revivals, FightSettings.
-/// The other sources go by theme: BattleTargets, BattleStart, BattlePreloading, BattleLanding, BattleCircling.
+/// The other sources go by theme: BattleTargets, BattleStart, BattlePreloading, BattleLanding,
+/// BattleCircling.
 class BattleManager : public Engine::Component,
                       public Client::BattleTerms,
                       public BattleData,
@@ -138,7 +139,8 @@ public:
             }
         };
     }
-    /// What the fight's chances follow from, for tests and for fights that are compared. None: each has its own.
+    /// What the fight's chances follow from, for tests and for fights that are compared. None: each has its
+    /// own.
     std::optional<uint64_t> Seed;
 
     Actor* GetActorByActorId(int id) const;
@@ -224,7 +226,8 @@ public:
     void SingleActorStartLanding(Actor& actor, LandedCallback callBack, bool isSingleActor, float delay,
                                  bool isNeedScale);
     /// Story NPCs who waited hidden; offsets as seen from the team, or as angles round a boss.
-    void InsertAvatarToBattle(const std::vector<int>& monsterIds, const std::vector<Engine::Vector2>& offsets);
+    void InsertAvatarToBattle(const std::vector<int>& monsterIds,
+                              const std::vector<Engine::Vector2>& offsets);
     void SplashScreenInBattle(float delay);
     void ConfigTeamLocator();
     void AddShadowToAllActors();

@@ -48,7 +48,8 @@ void BossRotationController::OnLateFrame()
 void BossSummonAnimationController::OnEnabled()
 {
     auto& bus = TavNotification::NotificationCenter::GetInstance();
-    bus.AddWhileOn<&BossSummonAnimationController::OnActorIsDead>(TavNotification::Events::ACTOR_IS_DEAD, *this);
+    bus.AddWhileOn<&BossSummonAnimationController::OnActorIsDead>(TavNotification::Events::ACTOR_IS_DEAD,
+                                                                  *this);
     bus.AddWhileOn<&BossSummonAnimationController::OnPlayAgain>(TavNotification::Events::PLAY_AGAIN, *this);
 }
 
@@ -112,7 +113,9 @@ void GargoyleAnimationController::OnFrame()
     const float turn = std::exchange(oldYaw, yaw) - yaw;
     const bool isAnticlockwise = turn < -180 || (turn > 0 && turn < 180);
     const bool isClockwise = turn > 180 || (turn < 0 && turn > -180);
-    Show(isAnticlockwise ? RotateType::AntiClockwise : isClockwise ? RotateType::Clockwise : RotateType::None);
+    Show(isAnticlockwise ? RotateType::AntiClockwise
+         : isClockwise   ? RotateType::Clockwise
+                         : RotateType::None);
 }
 
 void GargoyleAnimationController::Show(RotateType type)

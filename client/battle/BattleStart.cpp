@@ -22,14 +22,14 @@
 #include "client/records/MapLevelItem.h"
 #include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
 #include "client/render/pipeline/SceneRenderingControllerConsole.h"
+#include "client/scenes/AsyncLoadSceneManager.h"
+#include "client/scenes/LevelFinishedLoading.h"
 #include "client/script/CoreBindLua.h"
 #include "client/serverbattle/ServerBattleManager.h"
 #include "client/services/Audio.h"
 #include "client/services/DeviceStatusMonitor.h"
 #include "client/services/LMUtilities.h"
-#include "client/startup/AsyncLoadSceneManager.h"
 #include "client/startup/Daemon.h"
-#include "client/startup/LevelFinishedLoading.h"
 #include "client/story/StoryCommandManager.h"
 #include "client/ui/panels/ConfirmCancelPanel.h"
 #include "client/ui/panels/PanelState.h"
@@ -134,7 +134,8 @@ void BattleManager::SwitchBattleSceneRenderTiers()
 {
     if (sceneParts)
     {
-        sceneParts->EnableSceneRenderingController(static_cast<SceneTiers>(GetSceneRenderTier()), sceneDressing);
+        sceneParts->EnableSceneRenderingController(static_cast<SceneTiers>(GetSceneRenderTier()),
+                                                   sceneDressing);
     }
 }
 

@@ -58,8 +58,8 @@ struct ClientBattleData
 /// what waits at its end.
 ///
 /// The work is done by parts, which are thrown away with the battle: BattleField, FighterBirths,
-/// WaveDirector, BattleCourse, CirclingTeam, MapTasks, ResultSender, BattleReport. What is left of it here goes by
-/// theme: TeachMode.
+/// WaveDirector, BattleCourse, CirclingTeam, MapTasks, ResultSender, BattleReport. What is left of it here
+/// goes by theme: TeachMode.
 class ClientBattleManager : public BattleRunner, public ClientBattleData
 {
     DESCRIBED; // in BattleForScripts.cpp
@@ -120,7 +120,8 @@ public:
     Actor* GetPlayerByCId(int id) const;
     Actor* GetEnemyByMonsterId(int id) const;
     const ActorList& GetCurrentSectionEnemies() const;
-    /// Those who are placed round a boss, once it is his turn. In earlier sections they are nobody's business.
+    /// Those who are placed round a boss, once it is his turn. In earlier sections they are nobody's
+    /// business.
     const ActorList& GetBossFriends() const;
     const ActorList& GetEnemies() const override { return GetCurrentSectionEnemies(); }
     void SetPlayerTeamStandBy();

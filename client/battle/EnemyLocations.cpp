@@ -30,8 +30,9 @@ void Enemy::OnFrame()
     constexpr float ledge = 5;
     constexpr float wall = 2;
     const Engine::Vector3 place = GetNode().GetPosition();
-    const auto hits = [&](Engine::Vector3 way, float length)
-    { return Engine::Physics::Raycast({place, Engine::Normalized(way)}, length).has_value(); };
+    const auto hits = [&](Engine::Vector3 way, float length) {
+        return Engine::Physics::Raycast({place, Engine::Normalized(way)}, length).has_value();
+    };
     const float side = Direction.x < 0 ? -1.0f : 1.0f;
     if (!hits({side, -1, 0}, ledge) || hits({side, 0, 0}, wall))
     {

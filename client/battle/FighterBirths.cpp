@@ -74,7 +74,8 @@ const char* GetTagOfSummoned(const Actor& owner)
             return kept;
         }
     }
-    return owner.Side == Client::BattleSide::Player ? Tags::Player : Tags::Enemy; // the soul has none, and no second boss
+    return owner.Side == Client::BattleSide::Player ? Tags::Player
+                                                    : Tags::Enemy; // the soul has none, and no second boss
 }
 
 } // namespace
@@ -101,7 +102,8 @@ template <class T> T* FighterBirths::Make(const std::shared_ptr<Engine::Template
     }
     if (actor == nullptr)
     {
-        Engine::Log::Error(Engine::Concat("the template of ", part.name, id, " is missing or makes no fighter"));
+        Engine::Log::Error(
+            Engine::Concat("the template of ", part.name, id, " is missing or makes no fighter"));
         return nullptr;
     }
     actor->ActorId = id;
@@ -174,8 +176,8 @@ void FighterBirths::Report(const Actor& actor, const Part& part, const Client::H
     client.HandleActorBirthVerification(actor, isTeamMember ? static_cast<int>(TeamMember) : part.owner);
 }
 
-ClientActor* FighterBirths::Birth(const Part& part, const std::shared_ptr<Client::Hero>& hero, const Ready& prepare,
-                                  const Ready& ready)
+ClientActor* FighterBirths::Birth(const Part& part, const std::shared_ptr<Client::Hero>& hero,
+                                  const Ready& prepare, const Ready& ready)
 {
     auto* const actor = Make<ClientActor>(templates.hero, part);
     if (actor == nullptr)
@@ -210,7 +212,8 @@ void FighterBirths::BirthAll()
         {
             client.InsertBattleDamageStatistics(hero->CharacterItem->ItemID);
         }
-        Birth({.name = Tags::Player, .tag = Tags::Player, .hasParticles = true, .isAwaited = true}, hero, join);
+        Birth({.name = Tags::Player, .tag = Tags::Player, .hasParticles = true, .isAwaited = true}, hero,
+              join);
     }
     BirthHelpers();
     if (ClientBattleManager::IsHeroesAgainstHeroes(battle.CurrentBattleModule))
@@ -243,8 +246,9 @@ void FighterBirths::BirthHelpers()
             client.TeachModeNPC.emplace_back(actor);
             actor.GetNode().SetActive(false);
         };
-        Birth({.name = Tags::Npc, .tag = Tags::Player, .owner = Npc}, hero,
-              [](Actor& actor) { actor.IsMyActor = true; }, wait);
+        Birth(
+            {.name = Tags::Npc, .tag = Tags::Player, .owner = Npc}, hero,
+            [](Actor& actor) { actor.IsMyActor = true; }, wait);
     }
     for (const auto& hero : heroes.plot)
     {
@@ -298,8 +302,9 @@ void FighterBirths::BirthProfessionAllies()
     const auto& heroes = client.GetHeroes().professionNPCs;
     for (size_t i = 0; i < heroes.size(); ++i)
     {
-        ClientActor* const actor = Birth({.name = Tags::Alliance, .tag = Tags::Alliance, .owner = Helper}, heroes[i],
-                                         [this](Actor& one) { battle.AllianceTeam.emplace_back(one); });
+        ClientActor* const actor =
+            Birth({.name = Tags::Alliance, .tag = Tags::Alliance, .owner = Helper}, heroes[i],
+                  [this](Actor& one) { battle.AllianceTeam.emplace_back(one); });
         if (actor != nullptr)
         {
             const float angle = i < rows.size() && rows[i].size() > 1 ? static_cast<float>(rows[i][1]) : 0;
@@ -382,7 +387,8 @@ void FighterBirths::InstantiateSummonTeam(Actor& attacker, Actor& target, const 
                                          Engine::AngleAxis(static_cast<float>(Column(row, 3)), {0, 1, 0}) *
                                          Vector3(0, 0, static_cast<float>(Column(row, 2)));
     }
-    auto* const actor = Make<SummonActor>(templates.summon, {.name = "Summon_", .tag = GetTagOfSummoned(attacker)});
+    auto* const actor =
+        Make<SummonActor>(templates.summon, {.name = "Summon_", .tag = GetTagOfSummoned(attacker)});
     if (actor == nullptr)
     {
         return;
@@ -409,13 +415,15 @@ void FighterBirths::InstantiateSummonTeam(Actor& attacker, Actor& target, const 
 
 void FighterBirths::InstantiateSummonTrap(Actor& attacker, Vector3 position, const std::vector<double>& row)
 {
-    auto* const actor = Make<SummonActor>(templates.summon, {.name = "Summon_", .tag = GetTagOfSummoned(attacker)});
+    auto* const actor =
+        Make<SummonActor>(templates.summon, {.name = "Summon_", .tag = GetTagOfSummoned(attacker)});
     if (actor == nullptr)
     {
         return;
     }
     actor->GetNode().SetPosition(FindBirthPlace(position, attacker));
-    actor->GetNode().SetRotation(CtrlUtilities::LookRotationForXZ(attacker.GetNode().GetPosition(), position));
+    actor->GetNode().SetRotation(
+        CtrlUtilities::LookRotationForXZ(attacker.GetNode().GetPosition(), position));
     const auto birth = [&]
     {
         client.SummonTeam.emplace_back(actor);

@@ -135,7 +135,8 @@ void HeroRoster::AssemblePlayer(std::vector<int>& experienceCards)
     const BattleManager& battle = *Services::battleManager;
     const MapLevelItem& level = battle.GetLevel();
     const auto join = [](Client::Hero& hero) { hero.VerifyActorType = teamMember; };
-    const std::vector<int> cards = std::exchange(experienceCards, {}); // of this battle, whether it wants them or not
+    const std::vector<int> cards =
+        std::exchange(experienceCards, {}); // of this battle, whether it wants them or not
     switch (battle.CurrentBattleModule)
     {
     case BattleModules::PVE_Teach:

@@ -83,7 +83,8 @@ void InputManager::HandleOnDragMove(int finger, Vector2 position, Vector2)
     constexpr float shortest = 10; // pixels
     const float* const start = Client::FindKey(dragStarts, finger);
     const float way = start != nullptr ? *start - position.x : 0;
-    if (Services::battleManager->CanTurnTeam() && (!dragFinger || dragFinger == finger) && std::abs(way) > shortest)
+    if (Services::battleManager->CanTurnTeam() && (!dragFinger || dragFinger == finger) &&
+        std::abs(way) > shortest)
     {
         dragFinger = finger;
         direction = way > 0 ? 1 : -1;
@@ -106,7 +107,8 @@ void InputManager::EndDrag()
     Services::battleManager->StopMoveTeamInModeB();
     TeamMoveSpeed = GetSpeed();
     oldSpeed = 0;
-    isSliding = Services::battleManager->IsClientBattle() && std::abs(TeamMoveSpeed) > Still; // else the server says so
+    isSliding = Services::battleManager->IsClientBattle() &&
+                std::abs(TeamMoveSpeed) > Still; // else the server says so
 }
 
 void InputManager::OnRefreshTeamMoveSpeed(Engine::Object*, TavNotification::TavEventArgs*)

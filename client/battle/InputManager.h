@@ -11,8 +11,8 @@ class TavEventArgs;
 namespace TavDaemon
 {
 
-/// The player's fingers on the field, whoever decides the battle: one turns his team round a boss, and another may
-/// choose meanwhile whom a skill hits.
+/// The player's fingers on the field, whoever decides the battle: one turns his team round a boss, and
+/// another may choose meanwhile whom a skill hits.
 class InputManager : public Engine::Component
 {
 public:

@@ -113,8 +113,10 @@ void MapTasks::OnStarted(const Client::Skill& skill)
     const auto isInTime = [this](const MapTaskItem& task)
     {
         const Actor* const monster = client.GetEnemyByMonsterId(task.Value[1]);
-        const SkillBehaviour* const cast = monster != nullptr ? monster->CurrentSkillBehaviour.Get() : nullptr;
-        return cast != nullptr && cast->GetSkillItem() != nullptr && cast->GetSkillItem()->ItemID == task.Value[2] &&
+        const SkillBehaviour* const cast =
+            monster != nullptr ? monster->CurrentSkillBehaviour.Get() : nullptr;
+        return cast != nullptr && cast->GetSkillItem() != nullptr &&
+               cast->GetSkillItem()->ItemID == task.Value[2] &&
                cast->GetTimeCounter() > static_cast<float>(task.Value[3]) &&
                cast->GetTimeCounter() < static_cast<float>(task.Value[4]);
     };

@@ -88,7 +88,8 @@ Json DescribeHeroes(const BattleManager& battle)
         if (actor)
         {
             heroes.Set(Engine::ToText(actor->Hero->InstanceID),
-                       Json::Object({{"HP", Engine::CeilToInt(GetHPPercent(*actor))}, {"skills", GetCoolDowns(*actor)}}));
+                       Json::Object({{"HP", Engine::CeilToInt(GetHPPercent(*actor))},
+                                     {"skills", GetCoolDowns(*actor)}}));
         }
     }
     return heroes;
@@ -150,8 +151,8 @@ void ResultSender::FillCrusade(Json& body)
 
 void ResultSender::FillTraining(Json& body)
 {
-    const auto record =
-        Client::StaticConfigManager::GetInstance().GetMapTrainingItemByItemID(GetUserNumber("trainingData&&id"));
+    const auto record = Client::StaticConfigManager::GetInstance().GetMapTrainingItemByItemID(
+        GetUserNumber("trainingData&&id"));
     const auto& levels = record->MapLevelId;
     const auto found = std::ranges::find(levels, client.CurrentLevelId);
     body.Set("difficultyLevel", found != levels.end() ? static_cast<int>(found - levels.begin()) + 1 : 0);

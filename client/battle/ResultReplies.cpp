@@ -83,7 +83,8 @@ bool CheckBossChallengeUnlockHero(int levelId)
     std::vector<int> bosses;
     for (const int id : Client::BinLoader::GetInstance().GetIdsOf(Client::MapChapterItem::Table))
     {
-        const auto& levels = Client::StaticConfigManager::GetInstance().GetMapChapterItemByItemId(id)->BossLevel;
+        const auto& levels =
+            Client::StaticConfigManager::GetInstance().GetMapChapterItemByItemId(id)->BossLevel;
         bosses.insert(bosses.end(), levels.begin(), levels.end());
     }
     const auto found = std::ranges::find(bosses, levelId);
@@ -111,7 +112,8 @@ void ResultSender::RaiseHeroes(const Json& data) const
 {
     for (const Json& hero : data["heros"].Items())
     {
-        const auto own = Client::InstanceDataManager::GetInstance().GetHeroByInstanceID(GetNumber(hero, "cid"));
+        const auto own =
+            Client::InstanceDataManager::GetInstance().GetHeroByInstanceID(GetNumber(hero, "cid"));
         if (own)
         {
             own->SetLevel(GetNumber(hero, "level"));
@@ -124,15 +126,17 @@ void ResultSender::CountAttacks(const Json& data) const
 {
     if (data.Has("attackCount"))
     {
-        Data().UpdateUserDataByKey(Concat("user_mission&&attackCount&&", client.CurrentLevelId), data["attackCount"]);
+        Data().UpdateUserDataByKey(Concat("user_mission&&attackCount&&", client.CurrentLevelId),
+                                   data["attackCount"]);
     }
 }
 
 void ResultSender::PostMissionComplete() const
 {
     using TavNotification::NotificationCenter;
-    NotificationCenter::GetInstance().PostNotificationToLUA(TavNotification::Events::LUA_EVENT_MISSION_COMPLETE,
-                                                            NotificationCenter::Array(battle.GetLevel().ItemID));
+    NotificationCenter::GetInstance().PostNotificationToLUA(
+        TavNotification::Events::LUA_EVENT_MISSION_COMPLETE,
+        NotificationCenter::Array(battle.GetLevel().ItemID));
 }
 
 Json ResultSender::MergeMission(const Json& data)
@@ -282,7 +286,8 @@ Json ResultSender::MergeUltimateChallenge(const Json& data)
     constexpr int keepsHeroes = 2; // a buff that lets them fight again
     Data().UpdateUserDataByKey("RaceChallengeData&&result", GetResult());
     const int buff = GetNumber("RaceChallengeData&&buff");
-    if (IsWon() && Client::StaticConfigManager::GetInstance().GetRaceBuffItemByItemID(buff)->Type != keepsHeroes)
+    if (IsWon() &&
+        Client::StaticConfigManager::GetInstance().GetRaceBuffItemByItemID(buff)->Type != keepsHeroes)
     {
         Json used = GetObject("race_mission&&usedHero");
         for (const int id : Services::player->PlayerTeamIds)

@@ -10,9 +10,9 @@ namespace TavGamePlay
 class BattleManager;
 class ClientBattleManager;
 
-/// The end of one attempt at a level: tells the server how it went, by the route of the battle's module, writes
-/// the reply into the player's data, and opens the module's panel. A result that the server does not take can
-/// be sent again.
+/// The end of one attempt at a level: tells the server how it went, by the route of the battle's module,
+/// writes the reply into the player's data, and opens the module's panel. A result that the server does not
+/// take can be sent again.
 class ResultSender
 {
 public:
@@ -29,8 +29,8 @@ private:
     struct Route
     {
         BattleModules module;
-        const char* name;                           // none: nothing is sent
-        void (ResultSender::*fill)(Json& body);     // behind the report
+        const char* name;                              // none: nothing is sent
+        void (ResultSender::*fill)(Json& body);        // behind the report
         Json (ResultSender::*merge)(const Json& data); // gives what the panel is shown
         bool hasReport = true;
     };
@@ -39,8 +39,8 @@ private:
     struct EndPanel
     {
         BattleModules module;
-        const char* name;                           // none: no panel
-        bool isForWinnersOnly;                      // others see the defeat
+        const char* name;      // none: no panel
+        bool isForWinnersOnly; // others see the defeat
         Values (ResultSender::*getParameters)() const;
     };
     static const EndPanel& FindPanel(BattleModules module);

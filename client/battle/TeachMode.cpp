@@ -132,7 +132,8 @@ void ClientBattleManager::ResetPosition()
         const Engine::Node* const place =
             battle.GetLevel().AreaType == bossArea
                 ? hero->PositionLocator.Get()
-                : field->GetPlace(hero->Side, path, field->GetWayPointCount(Side::Player, path) - 1, position);
+                : field->GetPlace(hero->Side, path, field->GetWayPointCount(Side::Player, path) - 1,
+                                  position);
         ++position;
         if (place != nullptr)
         {

@@ -98,7 +98,8 @@ void WaveDirector::PlaceFirstWaves()
     sections.assign(static_cast<size_t>(client.GetBattleSectionsCount()), {});
     if (!locations)
     {
-        Engine::Log::Error(Engine::Concat("level ", battle.GetLevel().ItemID, " has no places for its enemies"));
+        Engine::Log::Error(
+            Engine::Concat("level ", battle.GetLevel().ItemID, " has no places for its enemies"));
         return;
     }
     for (int i = 0; i < client.GetBattleSectionsCount(); ++i)
@@ -121,18 +122,17 @@ void WaveDirector::PlaceHeroes()
     }
     for (const auto& hero : lists.front())
     {
-        client.GetBirths().Birth(
-            {.name = Tags::Enemy,
-             .tag = Tags::Enemy,
-             .side = Client::BattleSide::Enemy,
-             .isAwaited = true,
-             .isReported = false},
-            hero,
-            [this](Actor& actor)
-            {
-                sections.front().enemies.emplace_back(actor);
-                client.CrusadeEnemyActorIDs.push_back(actor.ActorId);
-            });
+        client.GetBirths().Birth({.name = Tags::Enemy,
+                                  .tag = Tags::Enemy,
+                                  .side = Client::BattleSide::Enemy,
+                                  .isAwaited = true,
+                                  .isReported = false},
+                                 hero,
+                                 [this](Actor& actor)
+                                 {
+                                     sections.front().enemies.emplace_back(actor);
+                                     client.CrusadeEnemyActorIDs.push_back(actor.ActorId);
+                                 });
     }
 }
 
@@ -144,7 +144,8 @@ float WaveDirector::GetAdvance(Vector3 place) const
     }
     const Vector3 centre = battle.GetBattleTeamCenterPosition();
     const float angle = CtrlUtilities::AngleForXZ(client.BattleDirection->GetForward(), centre - place);
-    const float along = std::abs(CtrlUtilities::DistanceForXZ(centre, place, 1) * std::cos(angle * Engine::Radians));
+    const float along =
+        std::abs(CtrlUtilities::DistanceForXZ(centre, place, 1) * std::cos(angle * Engine::Radians));
     return angle <= 90 ? along : -along;
 }
 
@@ -152,13 +153,15 @@ void WaveDirector::Place(int ofSection, Arrival arrival)
 {
     Section& target = sections[static_cast<size_t>(ofSection)];
     target.forgotten += static_cast<int>(std::erase_if(target.enemies, std::not_fn(IsLiving)));
-    const auto objects = locations ? locations->EnemiesInSection(ofSection) : std::vector<TavAux::EnemyLocators*>();
+    const auto objects =
+        locations ? locations->EnemiesInSection(ofSection) : std::vector<TavAux::EnemyLocators*>();
     const auto row = static_cast<size_t>(GetRow(ofSection));
     const auto& lists = client.GetHeroes().enemies;
     if (objects.empty() || row >= lists.size())
     {
-        Engine::Log::Error(Engine::Concat("section ", ofSection + 1, " of level ", battle.GetLevel().ItemID,
-                                          objects.empty() ? " has no places for its enemies" : " has no enemies"));
+        Engine::Log::Error(
+            Engine::Concat("section ", ofSection + 1, " of level ", battle.GetLevel().ItemID,
+                           objects.empty() ? " has no places for its enemies" : " has no enemies"));
         return;
     }
     const TavAux::EnemyLocators& first = *objects.front();
@@ -181,7 +184,8 @@ void WaveDirector::Place(int ofSection, Arrival arrival)
     for (size_t i = 0; i < heroes.size(); ++i)
     {
         const auto location = i < spots.size() ? static_cast<size_t>(std::max(spots[i], 0)) : 0;
-        const bool isNumbered = location > 0 && location <= first.Locators.size() && first.Locators[location - 1];
+        const bool isNumbered =
+            location > 0 && location <= first.Locators.size() && first.Locators[location - 1];
         const TavAux::EnemyLocators& object = isNumbered ? first : *objects[std::min(i, objects.size() - 1)];
         const Engine::Node& spot = isNumbered ? *first.Locators[location - 1] : object.GetNode();
         const bool isBoss = object.GetNode().GetTag() == Tags::Boss;

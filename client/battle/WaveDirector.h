@@ -21,8 +21,8 @@ namespace TavGamePlay
 class BattleManager;
 class ClientBattleManager;
 
-/// The enemies of one attempt at a level. A section's first wave stands there from the start; each further one
-/// joins the fight when its time has come, or when few are left.
+/// The enemies of one attempt at a level. A section's first wave stands there from the start; each further
+/// one joins the fight when its time has come, or when few are left.
 class WaveDirector
 {
 public:

@@ -2,9 +2,8 @@
 #include "engine/core/Describe.h"
 #include "engine/scene/Node.h"
 
-DESCRIBE_ENUM(Client::BattleFormations, {"None", Self::None}, {"Formation_Echelon", Self::Formation_Echelon},
-              {"Formation_Crab", Self::Formation_Crab}, {"Formation_Vertical", Self::Formation_Vertical},
-              {"Formation_Horizontal", Self::Formation_Horizontal}, {"Formation_221", Self::Formation_221})
+DESCRIBE_ENUM(Client::BattleFormations, None, Formation_Echelon, Formation_Crab, Formation_Vertical,
+              Formation_Horizontal, Formation_221)
 
 DESCRIBE(Client::WayPoint)
 {

@@ -11,7 +11,8 @@ namespace Client
 /// ">table": every number, or every key of a map, is an id there (0 names nobody); "0>table": the first
 /// number of each row;
 /// "=>table": a map's values. A line `"name" …` is a text that each row has in the files of texts, called
-/// skill_base_name_<id>; with a "?" behind it rows may lack it, with "?column" those that don't have that column.
+/// skill_base_name_<id>; with a "?" behind it rows may lack it, with "?column" those that don't have that
+/// column.
 struct ColumnNotes
 {
     enum class Holds
@@ -30,7 +31,7 @@ struct ColumnNotes
         std::string meaning;
         bool isText = false;
         bool isOptional = false;
-    std::string neededWith; // an optional text: a column
+        std::string neededWith; // an optional text: a column
     };
     /// By table.
     static const std::map<std::string, std::vector<Column>, std::less<>>& All();

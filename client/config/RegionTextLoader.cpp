@@ -61,15 +61,14 @@ bool RegionTextLoader::LoadFile(const std::string& filePath)
 {
     texts.clear();
     isWhole = false;
-    return Engine::Guard(filePath,
-                         [&]
-                         {
-                             const auto data = Engine::Files::Read(filePath);
-                             texts = ReadTexts(
-                                 data ? *data
-                                      : throw Engine::DamagedData("there is none, or it cannot be read"),
-                                 isWhole);
-                         });
+    return Engine::Guard(
+        filePath,
+        [&]
+        {
+            const auto data = Engine::Files::Read(filePath);
+            texts = ReadTexts(data ? *data : throw Engine::DamagedData("there is none, or it cannot be read"),
+                              isWhole);
+        });
 }
 
 const std::string& RegionTextLoader::GetDescripton(std::string_view id) const

@@ -19,7 +19,8 @@ void MonsterHero::LoadData()
 void MonsterHero::ConfigAttributeBonus()
 {
     // One that this build doesn't know costs him his bonus, and not his life.
-    Engine::Guard(Engine::Concat("monster ", InstanceID), [this] { AddAttributes(EquipmentsAttributes, MapEnemyItem->AttributeBonus); });
+    Engine::Guard(Engine::Concat("monster ", InstanceID),
+                  [this] { AddAttributes(EquipmentsAttributes, MapEnemyItem->AttributeBonus); });
 }
 
 void MonsterHero::InitHeroInfo(BattleSide side)

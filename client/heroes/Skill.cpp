@@ -269,8 +269,10 @@ DESCRIBE(Client::Skill, Client::InstanceDataObject)
     Field("CurrentCD", &Self::CurrentCD);
     Field("LeftCD", &Self::LeftCD);
     Field("CastCount", &Self::CastCount);
-    Property("ReleaseCount", +[](Self& self) { return self.ReleaseCount; });
-    Property("InterruptCount", +[](Self& self) { return self.InterruptCount; });
+    Property(
+        "ReleaseCount", +[](Self& self) { return self.ReleaseCount; });
+    Property(
+        "InterruptCount", +[](Self& self) { return self.InterruptCount; });
     Method("SetToCDState", &Self::SetToCDState);
     Method("SetSkillToReady", &Self::SetSkillToReady);
     Method("DisableSkillTimer", &Self::DisableSkillTimer);
@@ -292,8 +294,8 @@ DESCRIBE(Client::Skill, Client::InstanceDataObject)
     Method("CanbeInterruptByInterruptCount", &Self::CanbeInterruptByInterruptCount);
     Method("SendStartSkillEffect", &Self::SendStartSkillEffect);
     Method(
-        "GetCurrentCD",
-        +[](Self& self, float time) { return self.Owner ? (1 - self.Owner->GetChangeSkillCdPercent()) * time : time; });
+        "GetCurrentCD", +[](Self& self, float time)
+                        { return self.Owner ? (1 - self.Owner->GetChangeSkillCdPercent()) * time : time; });
     Method(
         "GetCurrentLeftCD", +[](Self& self) { return self.LeftCD; });
     Method(

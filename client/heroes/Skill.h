@@ -113,13 +113,13 @@ public:
     }
 
     int ActorId = 0;
-    bool IsReady = false; // a charge is there, and no cast has been since it came
+    bool IsReady = false;   // a charge is there, and no cast has been since it came
     bool isTicking = false; // a cool-down runs
-    float CurrentCD = 0;  // the whole of the running cool-down
+    float CurrentCD = 0;    // the whole of the running cool-down
     float LeftCD = 0;
-    int ReleaseCount = 1;   // charges
-    int InterruptCount = 0; // hits that it still takes without being interrupted
-    int CastCount = 1;      // in a row
+    int ReleaseCount = 1;         // charges
+    int InterruptCount = 0;       // hits that it still takes without being interrupted
+    int CastCount = 1;            // in a row
     int OriginationBulletKey = 0; // the number of its latest warhead
 
 protected:

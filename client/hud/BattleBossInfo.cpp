@@ -88,14 +88,15 @@ void BattleMainUI::ConfigBossInfo()
         UIManager::ShowTipPanel("TeamChatPanel");
         RefreshContainerState();
         UIManager::ShowTipPanel("AllianceBossBattleUI");
-        leftTimeLabel =
-            BossInfoContainer->FindChild("AllianceBossInfo/CountDownContainer/leftTimeLabel")->Get<Engine::Label>();
+        leftTimeLabel = BossInfoContainer->FindChild("AllianceBossInfo/CountDownContainer/leftTimeLabel")
+                            ->Get<Engine::Label>();
     }
     else if (hasBoss)
     {
         const Node& clock = *BossInfoContainer->FindChild("CountDown_Container");
-        clock.FindChild("timeFlagLabel")->Get<Engine::Label>()->SetText(
-            DescriptionFormatter::GetInstance().DescFormat("ui_battleMainUI_countDown"));
+        clock.FindChild("timeFlagLabel")
+            ->Get<Engine::Label>()
+            ->SetText(DescriptionFormatter::GetInstance().DescFormat("ui_battleMainUI_countDown"));
         leftTimeLabel = clock.FindChild("leftTimeLabel")->Get<Engine::Label>();
     }
     if (hasBoss)
@@ -171,7 +172,8 @@ void BattleMainUI::OnBossInfoBtnClicked(Node&)
 
 void BattleMainUI::ShowBossSkillsTime(const std::string& icon, float time)
 {
-    auto timer = std::find_if(bossSkillTimers.begin(), bossSkillTimers.end(), [&](auto& one) { return one.first == icon; });
+    auto timer = std::find_if(bossSkillTimers.begin(), bossSkillTimers.end(),
+                              [&](auto& one) { return one.first == icon; });
     if (timer == bossSkillTimers.end())
     {
         const Node& first = *BossInfoContainer->FindChild("BossSkillsTimeBar/Skill");
@@ -191,12 +193,13 @@ void BattleMainUI::ShowPlayerSkillBar(TavGamePlay::Actor& actor)
     const std::string& tag = actor.GetNode().GetTag();
     if (tag == Tags::Boss)
     {
-        const bool hasHint = actor.CurrentSkill && actor.CurrentSkill->Item->BossSkillBarOperationHint !=
-                                                       SkillOperationHint::None;
+        const bool hasHint = actor.CurrentSkill &&
+                             actor.CurrentSkill->Item->BossSkillBarOperationHint != SkillOperationHint::None;
         (hasHint ? BossSickSkillBarWidget : BossSkillBarWidget)->InitProgressBar(actor);
         return;
     }
-    for (const char* known : {Tags::Alliance, Tags::Hostage, Tags::Summon, Tags::Npc, Tags::Player, Tags::Enemy})
+    for (const char* known :
+         {Tags::Alliance, Tags::Hostage, Tags::Summon, Tags::Npc, Tags::Player, Tags::Enemy})
     {
         if (tag == known)
         {
@@ -228,7 +231,8 @@ void BattleMainUI::ShowFloatingCast(TavGamePlay::Actor& actor)
         follower.Follow(actor->GetActorPartByIndex(4), follower.Offset);
         bar->InitProgressBar(*actor);
     };
-    PoolManager::GetInstance().InstantiateTemplate(arrived, "TavPrefabs/UI/BattleUI/Enemy_Skill_Progress.prefab",
+    PoolManager::GetInstance().InstantiateTemplate(arrived,
+                                                   "TavPrefabs/UI/BattleUI/Enemy_Skill_Progress.prefab",
                                                    Engine::Vector3(0), Upright, Services::scenePanels.Get());
 }
 
@@ -244,12 +248,13 @@ void BattleMainUI::ShowBeCastingSkillIcon(int skillId, SkillProgresBar& target)
     {
         if (auto* icon = made != nullptr ? made->Get<SkillIconFloating>() : nullptr)
         {
-            icon->ConfigDisplayInfo(skillId, start, SkillIconFloating::SkillIconFloatingType::FloatingToProgressBar,
+            icon->ConfigDisplayInfo(skillId, start,
+                                    SkillIconFloating::SkillIconFloatingType::FloatingToProgressBar,
                                     target.Get());
         }
     };
-    PoolManager::GetInstance().InstantiateTemplate(arrived, "TavPrefabs/UI/BattleUI/skill_icon_show.prefab", start,
-                                                   Upright, Services::scenePanels.Get());
+    PoolManager::GetInstance().InstantiateTemplate(arrived, "TavPrefabs/UI/BattleUI/skill_icon_show.prefab",
+                                                   start, Upright, Services::scenePanels.Get());
 }
 
 void BattleMainUI::InitBossBuffIcon()

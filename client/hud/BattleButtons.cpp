@@ -37,8 +37,8 @@ constexpr int HintLevelLimit = 10;
 
 template <class Button> Button* FindBySkill(const std::vector<Engine::Link<Button>>& buttons, int skillId)
 {
-    const auto found =
-        std::find_if(buttons.begin(), buttons.end(), [&](const auto& one) { return one->SkillId == skillId; });
+    const auto found = std::find_if(buttons.begin(), buttons.end(),
+                                    [&](const auto& one) { return one->SkillId == skillId; });
     return found != buttons.end() ? found->Get() : nullptr;
 }
 
@@ -268,12 +268,13 @@ void BattleMainUI::ConfigArtifactContainer()
     const auto& battle = *Services::battleManager;
     const bool canUseArtifacts = battle.CanUseArtifactSkill();
     const TavGamePlay::Actor* soul = FindTeamSoul();
-    if ((!canUseArtifacts && battle.GetLevel().BattleSkills.empty()) || soul == nullptr || soul->Hero->Skills.empty())
+    if ((!canUseArtifacts && battle.GetLevel().BattleSkills.empty()) || soul == nullptr ||
+        soul->Hero->Skills.empty())
     {
         return;
     }
-    const auto arrived =
-        [self = Engine::Ref(this), hero = soul->Hero, canUseArtifacts](const std::shared_ptr<Engine::Asset>& asset)
+    const auto arrived = [self = Engine::Ref(this), hero = soul->Hero,
+                          canUseArtifacts](const std::shared_ptr<Engine::Asset>& asset)
     {
         const auto source = std::dynamic_pointer_cast<Engine::Template>(asset);
         if (!self || !source)
@@ -284,7 +285,8 @@ void BattleMainUI::ConfigArtifactContainer()
         for (const auto& [id, skill] : hero->Skills)
         {
             const SkillReleaseTypes type = skill->Item->ReleaseType;
-            if (type == SkillReleaseTypes::BattleSkill || (type == SkillReleaseTypes::ArtifactSkill && canUseArtifacts))
+            if (type == SkillReleaseTypes::BattleSkill ||
+                (type == SkillReleaseTypes::ArtifactSkill && canUseArtifacts))
             {
                 Engine::Node& node = source->Instantiate(&self->artifactGrid->GetNode());
                 PutInGrid(node, *self->artifactGrid);
@@ -305,8 +307,12 @@ void BattleMainUI::ConfigSkillHint()
     {
         const auto& texts = DescriptionFormatter::GetInstance();
         const Engine::Node& hint = SkillHintContainer->GetNode();
-        hint.FindChild("SkillHintLabel1")->Get<Engine::Label>()->SetText(texts.DescFormat("ui_battleMainUI_skillHint1"));
-        hint.FindChild("SkillHintLabel2")->Get<Engine::Label>()->SetText(texts.DescFormat("ui_battleMainUI_skillHint2"));
+        hint.FindChild("SkillHintLabel1")
+            ->Get<Engine::Label>()
+            ->SetText(texts.DescFormat("ui_battleMainUI_skillHint1"));
+        hint.FindChild("SkillHintLabel2")
+            ->Get<Engine::Label>()
+            ->SetText(texts.DescFormat("ui_battleMainUI_skillHint2"));
     }
 }
 

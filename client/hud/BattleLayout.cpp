@@ -75,7 +75,8 @@ void BattleMainUI::RefreshContainerState()
         }
         isWorldBoss = battle.Is(BattleModules::PVE_World_Boss);
         WorldBossContainer->SetActive(isWorldBoss);
-        if (!CoreBindLua::GetInstance().IsInFirstBattleGuide() && !Services::clientBattleManager->IsInTeachGuide)
+        if (!CoreBindLua::GetInstance().IsInFirstBattleGuide() &&
+            !Services::clientBattleManager->IsInTeachGuide)
         {
             SettingButton->SetActive(true);
             ShowAutoBattleContainer();
@@ -111,7 +112,8 @@ void BattleMainUI::RefreshBattleMainUI(BattleTypes type, BattleStates state, boo
         {
             ShowBossInfoContainer();
         }
-        if (battle.Is(BattleModules::PVE_ProfessionChallenge) || battle.Is(BattleModules::PVE_ENDLESS_CHALLENGE))
+        if (battle.Is(BattleModules::PVE_ProfessionChallenge) ||
+            battle.Is(BattleModules::PVE_ENDLESS_CHALLENGE))
         {
             ShowMembersContainer(FadeTime);
         }

@@ -47,7 +47,8 @@ void BattleMainUI::OnShowCompleted(const Values& parameters)
     isInGuide = CoreBindLua::GetInstance().IsInGuide();
     areSkillsShown = areMembersShown = isBossShown = areStrategiesShown = false;
     ListenToControls();
-    for (const auto& container : {BattleInfoContainer, MPVEButtonsContainer, AutoBattleContainer, SettingButton})
+    for (const auto& container :
+         {BattleInfoContainer, MPVEButtonsContainer, AutoBattleContainer, SettingButton})
     {
         container->SetActive(false);
     }
@@ -225,8 +226,9 @@ DESCRIBE(Client::BattleMainUI, TavGameUI::TemplatePanel)
     Method("ClearEnergyBall", &Self::ClearEnergyBall);
     Method("InitBossBuffIcon", &Self::InitBossBuffIcon);
     Method("RemoveUsedIconTexture", &Self::RemoveUsedIconTexture);
-    Method("ShowBuffIcon", +[](Self& self, int buffKey, const std::string& icon, float, int, int layerCount)
-                           { self.ShowBuffIcon(buffKey, icon, layerCount); });
+    Method(
+        "ShowBuffIcon", +[](Self& self, int buffKey, const std::string& icon, float, int, int layerCount)
+                        { self.ShowBuffIcon(buffKey, icon, layerCount); });
     Method("RemoveBuffIcon", &Self::RemoveBuffIcon);
     Static("CanShowTeamFrame", &Self::CanShowTeamFrame);
     Static("CanShowBossIntroduce", &Self::CanShowBossIntroduce);

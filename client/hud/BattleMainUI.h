@@ -104,7 +104,8 @@ public:
     /// By the battle's type.
     void RefreshContainerState();
     /// A fight begins.
-    void RefreshBattleMainUI(TavGamePlay::BattleTypes type, TavGamePlay::BattleStates state, bool isBossBattle);
+    void RefreshBattleMainUI(TavGamePlay::BattleTypes type, TavGamePlay::BattleStates state,
+                             bool isBossBattle);
     void ShowSkillInfoContainer();
     void HideSkillInfoContainer();
     void ShowBossInfoContainer();
@@ -148,7 +149,10 @@ public:
     /// Anybody's cast: the boss's on the panel, another's over its head.
     void ShowPlayerSkillBar(TavGamePlay::Actor& actor);
     void ShowBeCastingSkillIcon(int skillId, SkillProgresBar& target);
-    void ShowBuffIcon(int buffKey, const std::string& icon, int layerCount) { buffs.Show(buffKey, icon, layerCount); }
+    void ShowBuffIcon(int buffKey, const std::string& icon, int layerCount)
+    {
+        buffs.Show(buffKey, icon, layerCount);
+    }
     void RemoveBuffIcon(int buffKey) { buffs.Remove(buffKey); }
     void InitBossBuffIcon();
     void RemoveUsedIconTexture() { buffs.Clear(); }
@@ -207,8 +211,8 @@ private:
     void PlaceMembers() const;
     void ConfigPlayerMembers();
     void ConfigAllianceMembers();
-    void AddMemberList(const Engine::Template& source, Engine::Grid& grid, const TavGamePlay::ActorList& actors,
-                       const std::string& name);
+    void AddMemberList(const Engine::Template& source, Engine::Grid& grid,
+                       const TavGamePlay::ActorList& actors, const std::string& name);
     void ClearMembers();
 
     void ConfigBossInfo();

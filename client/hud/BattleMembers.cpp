@@ -67,7 +67,8 @@ void BattleMainUI::ConfigMembers()
         ConfigAllianceMembers();
         UIManager::ShowTipPanel("TeamChatPanel");
     }
-    else if (battle.Is(BattleModules::PVE_ProfessionChallenge) || battle.Is(BattleModules::PVE_ENDLESS_CHALLENGE))
+    else if (battle.Is(BattleModules::PVE_ProfessionChallenge) ||
+             battle.Is(BattleModules::PVE_ENDLESS_CHALLENGE))
     {
         ConfigPlayerMembers();
     }
@@ -99,7 +100,8 @@ void BattleMainUI::ConfigAllianceMembers()
             {
                 continue;
             }
-            auto player = std::find_if(players.begin(), players.end(), [&](auto& one) { return one.first == number; });
+            auto player =
+                std::find_if(players.begin(), players.end(), [&](auto& one) { return one.first == number; });
             if (player == players.end())
             {
                 player = players.insert(players.end(), {number, {}});

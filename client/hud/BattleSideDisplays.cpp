@@ -42,7 +42,8 @@ void BattleMainUI::ConfigSideDisplays()
     separationButton = strategies.FindChild("separateBtn");
     strategyCover = strategies.FindChild("cover")->Get<Engine::Sprite>();
     Engine::EventListener::Get(*togetherButton).onClick.Set<&BattleMainUI::OnTogetherButtonClicked>(*this);
-    Engine::EventListener::Get(*separationButton).onClick.Set<&BattleMainUI::OnSeparationButtonClicked>(*this);
+    Engine::EventListener::Get(*separationButton)
+        .onClick.Set<&BattleMainUI::OnSeparationButtonClicked>(*this);
     strategyTime = 0;
     isStrategyReady = false;
 

@@ -66,7 +66,8 @@ void BattleMainUI::RefreshLeftTime()
         leftTimeLabel->SetText(CtrlUtilities::FormatDurationToMinute(left));
     }
     const int seconds = Engine::ToInt(left);
-    if (battle.GetLevel().MapType != TavGamePlay::MapLevelTypes::Map_Teach && seconds <= 10 && seconds != lastSecond)
+    if (battle.GetLevel().MapType != TavGamePlay::MapLevelTypes::Map_Teach && seconds <= 10 &&
+        seconds != lastSecond)
     {
         ShowLastSeconds(seconds);
     }
@@ -98,10 +99,10 @@ void BattleMainUI::RefreshBattleSectionLabel(int count)
 {
     const auto& texts = DescriptionFormatter::GetInstance();
     const auto& battle = *Services::battleManager;
-    sectionLabel->SetText(
-        battle.Is(BattleModules::PVE_ENDLESS_CHALLENGE)
-            ? texts.DescFormat("ui_battleMainUI_level", battle.GetEndlessChallengeRound())
-            : texts.DescFormat("ui_battleMainUI_wave", count, Services::clientBattleManager->GetBattleSectionsCount()));
+    sectionLabel->SetText(battle.Is(BattleModules::PVE_ENDLESS_CHALLENGE)
+                              ? texts.DescFormat("ui_battleMainUI_level", battle.GetEndlessChallengeRound())
+                              : texts.DescFormat("ui_battleMainUI_wave", count,
+                                                 Services::clientBattleManager->GetBattleSectionsCount()));
 }
 
 void BattleMainUI::PlayBattleStartEffect(Callback callBack)
@@ -118,7 +119,8 @@ void BattleMainUI::PlayEffect(Node& effect, int sound, Callback callBack)
 {
     Restart(effect);
     Services::audio->PlayAudioById(sound, false, 1, false);
-    const auto ended = [self = Engine::Ref(this), effect = Engine::Ref(&effect), callBack = std::move(callBack)]
+    const auto ended =
+        [self = Engine::Ref(this), effect = Engine::Ref(&effect), callBack = std::move(callBack)]
     {
         if (self)
         {
@@ -172,15 +174,18 @@ void BattleMainUI::ConfigPVP()
     PVPContainer->SetAlpha(0);
     if (type == BattleTypes::PVP || type == BattleTypes::RPVP)
     {
-        PVPTimeContainer->FindChild("timeFlagLabel")->Get<Engine::Label>()->SetText(
-            texts.DescFormat("ui_battleMainUI_countDown"));
+        PVPTimeContainer->FindChild("timeFlagLabel")
+            ->Get<Engine::Label>()
+            ->SetText(texts.DescFormat("ui_battleMainUI_countDown"));
         leftTimeLabel = PVPTimeContainer->FindChild("leftTimeLabel")->Get<Engine::Label>();
     }
     if (type == BattleTypes::PVP)
     {
         const Node& container = PVPContainer->GetNode();
         container.FindChild("HintLabel")->Get<Engine::Label>()->SetText(texts.DescFormat("ui_pvp_hint"));
-        container.FindChild("SkipButton/SkipLabel")->Get<Engine::Label>()->SetText(texts.DescFormat("ui_pvp_skip"));
+        container.FindChild("SkipButton/SkipLabel")
+            ->Get<Engine::Label>()
+            ->SetText(texts.DescFormat("ui_pvp_skip"));
         Engine::EventListener::Get(*container.FindChild("SkipButton"))
             .onClick.Set<&BattleMainUI::SkipPVPBattle>(*this);
     }
@@ -199,7 +204,8 @@ void BattleMainUI::ShowPVPContaier()
     pvpCountDown = PVP_COUNTDOWN_TIME + 1;
     CountDownToSkip();
     StopRoutines("skip");
-    CallLater(1, [this] { CountDownToSkip(); }, 1, "skip");
+    CallLater(
+        1, [this] { CountDownToSkip(); }, 1, "skip");
 }
 
 void BattleMainUI::CountDownToSkip()
@@ -220,7 +226,9 @@ void BattleMainUI::ConfigTaskInfoContainer()
     const auto& texts = DescriptionFormatter::GetInstance();
     const auto& level = Services::battleManager->GetLevel();
     TaskContainer->SetActive(false);
-    TaskContainer->FindChild("Bg/Reward")->Get<Engine::Label>()->SetText(texts.DescFormat("ui_teamBattleEnd_coin"));
+    TaskContainer->FindChild("Bg/Reward")
+        ->Get<Engine::Label>()
+        ->SetText(texts.DescFormat("ui_teamBattleEnd_coin"));
     if (level.MapType == TavGamePlay::MapLevelTypes::Map_Teach)
     {
         TaskContainer->FindChild("Bg/Reward/RewardNum")

@@ -45,7 +45,8 @@ void BuffIconSlots::Show(int key, const std::string& icon, int count)
 
 void BuffIconSlots::Remove(int key)
 {
-    const auto slot = std::find_if(shown.begin(), shown.end(), [&](const Slot& one) { return one.key == key; });
+    const auto slot =
+        std::find_if(shown.begin(), shown.end(), [&](const Slot& one) { return one.key == key; });
     if (slot == shown.end())
     {
         return;

@@ -56,7 +56,7 @@ protected:
     void Bind(Skill& newSkill);
     Skill* GetSkill() const { return skill.Get(); }
     int GetActorId() const { return actorId; }
-    bool IsMine(const Arguments& arguments) const;      // this skill of this fighter
+    bool IsMine(const Arguments& arguments) const; // this skill of this fighter
     bool IsMyActor(const Arguments& arguments) const;
     void Post(std::string_view event) const;
     float GetCoolDownShare() const;

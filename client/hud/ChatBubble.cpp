@@ -38,8 +38,10 @@ void ChatBubble::KeepInScreen() const
     const Engine::Vector2 half = Services::uiRoot->GetSize() * 0.5f;
     const auto bounds = Engine::Widget::MeasureBounds(*node, *node);
     Engine::Vector3 place = top->ToLocal(node->GetPosition());
-    place.x = std::clamp(place.x, std::min(-half.x - bounds.min.x, half.x - bounds.max.x), half.x - bounds.max.x);
-    place.y = std::clamp(place.y, std::min(-half.y - bounds.min.y, half.y - bounds.max.y), half.y - bounds.max.y);
+    place.x =
+        std::clamp(place.x, std::min(-half.x - bounds.min.x, half.x - bounds.max.x), half.x - bounds.max.x);
+    place.y =
+        std::clamp(place.y, std::min(-half.y - bounds.min.y, half.y - bounds.max.y), half.y - bounds.max.y);
     node->SetPosition(top->ToWorld({place.x, place.y, 0}));
 }
 

@@ -44,7 +44,8 @@ void HUDText::Add(const std::string& text, const Engine::Color& color, float sta
     entry.label->SetText(text);
     entry.label->SetEnabled(true);
 
-    const auto later = std::upper_bound(entries.begin(), entries.end(), entry, [](const Entry& a, const Entry& b)
+    const auto later = std::upper_bound(entries.begin(), entries.end(), entry,
+                                        [](const Entry& a, const Entry& b)
                                         { return a.GetMovementStart() < b.GetMovementStart(); });
     entries.insert(later, entry);
     while (static_cast<int>(entries.size()) > MaxCount)
@@ -129,7 +130,8 @@ void HUDText::Stack()
         const Entry& entry = entries[i];
         Engine::Node& node = entry.label->GetNode();
         height = std::max(height, entry.offset);
-        node.SetLocalPosition({height * RateX + entry.startPosition.x, height + OffsetY + entry.startPosition.y, 0});
+        node.SetLocalPosition(
+            {height * RateX + entry.startPosition.x, height + OffsetY + entry.startPosition.y, 0});
         height += Space * node.GetLocalScale().y * static_cast<float>(entry.label->GetFontSize());
     }
 }

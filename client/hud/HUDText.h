@@ -10,8 +10,8 @@
 namespace Client
 {
 
-/// One channel of texts that pop up, rise and fade. Newer ones push older ones up, and only a few are there at
-/// once. They run on real time: a hit is read the same at every speed of the battle.
+/// One channel of texts that pop up, rise and fade. Newer ones push older ones up, and only a few are there
+/// at once. They run on real time: a hit is read the same at every speed of the battle.
 class HUDText : public Engine::Component
 {
 public:

@@ -19,7 +19,8 @@ HealthShares HealthShares::Of(float health, float shield, float absorb, float ma
 
 HealthShares HealthShares::Of(Hero& hero)
 {
-    return Of(hero.GetHP(), hero.ShieldData.ShieldValue, hero.ShieldSuckCureData.ShieldValue, hero.GetMaxHP());
+    return Of(hero.GetHP(), hero.ShieldData.ShieldValue, hero.ShieldSuckCureData.ShieldValue,
+              hero.GetMaxHP());
 }
 
 void HealthBars::Show(Hero& hero) const

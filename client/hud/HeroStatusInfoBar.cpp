@@ -63,8 +63,9 @@ void HeroStatusInfoBar::InitStatusBarInfo(Actor& newActor, StatusBarType newType
     {
         bar->SetAlpha(0);
     }
-    bars = isMine ? Client::HealthBars{PlayerHPBar.Get(), PlayerSheildBar.Get(), PlayerSuckCureSheildBar.Get()}
-                  : Client::HealthBars{EnemyHPBar.Get(), EnemySheildBar.Get(), EnemySuckCureSheildBar.Get()};
+    bars = isMine
+               ? Client::HealthBars{PlayerHPBar.Get(), PlayerSheildBar.Get(), PlayerSuckCureSheildBar.Get()}
+               : Client::HealthBars{EnemyHPBar.Get(), EnemySheildBar.Get(), EnemySuckCureSheildBar.Get()};
     const auto enemy = std::dynamic_pointer_cast<Client::EnemyHero>(newActor.Hero);
     const bool isHard = !isMine && enemy && enemy->MapEnemyItem && enemy->MapEnemyItem->DifficultLevel >= 1;
     DifficultEnemyFlag->SetAlpha(isHard ? 1.0f : 0.0f);
@@ -81,7 +82,8 @@ void HeroStatusInfoBar::InitStatusBarInfo(Actor& newActor, StatusBarType newType
 
 void HeroStatusInfoBar::ShowTeamNumber() const
 {
-    const bool isShared = Services::battleManager && Services::battleManager->CurrentBattleType == BattleTypes::MPVE;
+    const bool isShared =
+        Services::battleManager && Services::battleManager->CurrentBattleType == BattleTypes::MPVE;
     const int number = isShared ? Services::serverBattleManager->GetTeamNumber(*actor) : 0;
     TeamNumber->SetText(number != 0 ? Engine::ToText(number) : "");
     TeamNumber->SetAlpha(number != 0 ? 1.0f : 0.0f);
@@ -194,9 +196,11 @@ DESCRIBE(TavGamePlay::HeroStatusInfoBar, Engine::Component)
     Method("SetSheildProgressValue", &Self::SetSheildProgressValue);
     Method("HPDisplay", &Self::HPDisplay);
     Method("SetSelectFlagState", &Self::SetSelectFlagState);
-    Method("ShowBuffIcon",
-           +[](Self& self, int buffId, const std::string& path, float) { self.ShowBuffIcon(buffId, path); });
-    Method("RemoveBuffIcon", +[](Self& self, int buffId, bool) { self.RemoveBuffIcon(buffId); });
+    Method(
+        "ShowBuffIcon",
+        +[](Self& self, int buffId, const std::string& path, float) { self.ShowBuffIcon(buffId, path); });
+    Method(
+        "RemoveBuffIcon", +[](Self& self, int buffId, bool) { self.RemoveBuffIcon(buffId); });
     Method("RemoveUsedIconTexture", &Self::RemoveUsedIconTexture);
     Method("InitBuffIcon", &Self::InitBuffIcon);
     Method("ConfigTimeProgress", &Self::ConfigTimeProgress);

@@ -24,9 +24,9 @@ namespace TavGamePlay
 
 class Actor;
 
-/// The small bar over a fighter: health with its shields, or the time that a summoned one has left; its buffs;
-/// and the mark of those whom the player may choose for a skill. A boss has his health on the panel of the
-/// battle instead.
+/// The small bar over a fighter: health with its shields, or the time that a summoned one has left; its
+/// buffs; and the mark of those whom the player may choose for a skill. A boss has his health on the panel of
+/// the battle instead.
 class HeroStatusInfoBar : public Engine::Component
 {
 public:

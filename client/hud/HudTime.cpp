@@ -11,13 +11,15 @@ using TavGamePlay::BattleStates;
 bool HudTime::IsStoryPlaying()
 {
     const auto& battle = Services::battleManager;
-    return battle && battle->CurrentBattleType != TavGamePlay::BattleTypes::None && Services::clientBattleManager &&
+    return battle && battle->CurrentBattleType != TavGamePlay::BattleTypes::None &&
+           Services::clientBattleManager &&
            Services::clientBattleManager->CurrentState == BattleStates::StoryMode;
 }
 
 bool HudTime::IsPatrolling()
 {
-    return Services::clientBattleManager && Services::clientBattleManager->CurrentState == BattleStates::Patrolling;
+    return Services::clientBattleManager &&
+           Services::clientBattleManager->CurrentState == BattleStates::Patrolling;
 }
 
 } // namespace Client

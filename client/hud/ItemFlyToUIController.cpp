@@ -73,7 +73,8 @@ void ItemFlyToUIController::FlyToEnergyBall(const std::string& icon, Engine::Vec
             flight->Move(start, end, ball);
         }
     };
-    PoolManager::GetInstance().InstantiateTemplate(arrived, icon, start, Upright, Services::scenePanels.Get());
+    PoolManager::GetInstance().InstantiateTemplate(arrived, icon, start, Upright,
+                                                   Services::scenePanels.Get());
 }
 
 void ItemFlyToUIController::FlyToGauge(const std::string& icon, Engine::Vector3 start)
@@ -89,7 +90,8 @@ void ItemFlyToUIController::FlyToGauge(const std::string& icon, Engine::Vector3 
             PoolManager::GetInstance().Store(made, seconds + 0.05f);
         }
     };
-    PoolManager::GetInstance().InstantiateTemplate(arrived, icon, start, Upright, Services::scenePanels.Get());
+    PoolManager::GetInstance().InstantiateTemplate(arrived, icon, start, Upright,
+                                                   Services::scenePanels.Get());
 }
 
 void ItemFlyToUIController::Move(Engine::Vector3 start, Engine::Vector3 end, int energyBall)
@@ -119,7 +121,8 @@ void ItemFlyToUIController::OnFrame()
     const auto place = [&](Engine::Node& ball, const Engine::Curve& x, const Engine::Curve& y)
     {
         const Engine::Vector3 way = endPosition - startPosition;
-        ball.SetPosition({startPosition.x + way.x * x.Evaluate(share), startPosition.y + way.y * y.Evaluate(share), 0});
+        ball.SetPosition(
+            {startPosition.x + way.x * x.Evaluate(share), startPosition.y + way.y * y.Evaluate(share), 0});
     };
     place(*Ball1, animationCurveX1, animationCurveY1);
     place(*Ball2, animationCurveX2, animationCurveY2);

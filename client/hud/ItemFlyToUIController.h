@@ -10,8 +10,8 @@ namespace Client
 
 enum class ScreenPosType;
 
-/// A drop on its way from where it fell to its counter: an energy ball, whose three parts fly on paths of their
-/// own, or the boss's gauge.
+/// A drop on its way from where it fell to its counter: an energy ball, whose three parts fly on paths of
+/// their own, or the boss's gauge.
 class ItemFlyToUIController : public Engine::Component
 {
 public:

@@ -89,7 +89,8 @@ void SkillButton::InitSkillData(Skill& newSkill)
     ReviveBtn->SetAlpha(0);
     AutoReviveObj->SetActive(false);
     skillTexture = SkillIcon->GetPictureTexture();
-    heroTexture = Owner ? AssetLoader::LoadAsset<Engine::Texture>(Owner->Hero->CharacterItem->RoundIcon) : nullptr;
+    heroTexture =
+        Owner ? AssetLoader::LoadAsset<Engine::Texture>(Owner->Hero->CharacterItem->RoundIcon) : nullptr;
     isHeroShown = false;
     if (Owner && Owner->IsDead())
     {
@@ -383,7 +384,8 @@ void SkillButton::ShowReviveDisplay()
     ReviveCostCoin->GetNode().SetActive(price.isInCoins);
     ReviveCostDiamond->GetNode().SetActive(!price.isInCoins);
     const auto& texts = DescriptionFormatter::GetInstance();
-    ReviveCostLabel->SetText(price.amount == 0 ? texts.DescFormat("ui_free") : texts.DescFormat("ui_xNumber", price.amount));
+    ReviveCostLabel->SetText(price.amount == 0 ? texts.DescFormat("ui_free")
+                                               : texts.DescFormat("ui_xNumber", price.amount));
     ReviveCostLabel->SetColor(price.canBePaid ? White : Red);
     ReviveTable->Reposition();
 }

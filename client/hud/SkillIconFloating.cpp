@@ -28,7 +28,8 @@ void SkillIconFloating::ConfigDisplayInfo(int skillId, Engine::Vector3 start, Sk
     if (const auto item =
             StaticConfigManager::GetInstance().Find(&StaticConfigManager::GetSkillItemByItemID, skillId))
     {
-        const auto arrived = [icon = Engine::Ref(SkillIcon.Get())](const std::shared_ptr<Engine::Texture2D>& texture)
+        const auto arrived =
+            [icon = Engine::Ref(SkillIcon.Get())](const std::shared_ptr<Engine::Texture2D>& texture)
         {
             if (icon)
             {

@@ -22,8 +22,8 @@ void SkillNameFloating::OnEnabled()
     bus.AddWhileOn<&SkillNameFloating::OnHideBattleUI>(Events::HIDE_BATTLE_UI, *this);
 }
 
-void SkillNameFloating::StartShow(const std::string& name, int job, const std::string& icon, Engine::Node& target,
-                                  float seconds)
+void SkillNameFloating::StartShow(const std::string& name, int job, const std::string& icon,
+                                  Engine::Node& target, float seconds)
 {
     const auto& colors = TavAux::GlobalConstants::JobColorHexCode;
     const auto index = static_cast<size_t>(job);

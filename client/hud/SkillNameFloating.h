@@ -26,7 +26,8 @@ public:
     Engine::Link<Engine::Label> NameLabel;
     Engine::Link<Engine::Picture> SkillTexture;
 
-    void StartShow(const std::string& name, int job, const std::string& icon, Engine::Node& target, float seconds);
+    void StartShow(const std::string& name, int job, const std::string& icon, Engine::Node& target,
+                   float seconds);
 
 private:
     void OnEnabled() override;

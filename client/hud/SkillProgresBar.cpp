@@ -99,7 +99,8 @@ void SkillProgresBar::LayOutSegments(int count)
     const int width = SegmentsWidth / count;
     while (static_cast<int>(segments.size()) < count)
     {
-        Engine::Node& made = MultistageInterruptTemplate->GetNode().Clone(&MultistageInterruptGrid->GetNode());
+        Engine::Node& made =
+            MultistageInterruptTemplate->GetNode().Clone(&MultistageInterruptGrid->GetNode());
         made.SetLocalScale(Engine::Vector3(1));
         segments.emplace_back(made.Get<Engine::Widget>());
     }
@@ -117,7 +118,8 @@ void SkillProgresBar::StartClock() const
 {
     if (CountDownGo)
     {
-        CountDownGo->StartCountDown(cast.GetDuration(), CountDownLabel::CountDownType::ShowMilliSecondsType, false);
+        CountDownGo->StartCountDown(cast.GetDuration(), CountDownLabel::CountDownType::ShowMilliSecondsType,
+                                    false);
     }
 }
 

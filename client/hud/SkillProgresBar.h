@@ -30,11 +30,11 @@ class SkillProgresBar : public Engine::Component
 public:
     Engine::Link<Engine::Widget> Widget;
     Engine::Link<Engine::Label> NameLabel;
-    Engine::Link<Engine::Picture> SkillIcon;         // may be missing
-    Engine::Link<Engine::Node> SkillIconContainer;   // where a flying icon lands
+    Engine::Link<Engine::Picture> SkillIcon;       // may be missing
+    Engine::Link<Engine::Node> SkillIconContainer; // where a flying icon lands
     Engine::Link<CountDownLabel> CountDownGo;
-    Engine::Link<Engine::Label> OP_Hint;             // may be missing
-    Engine::Link<Engine::ProgressBar> NormalSlider;  // for what one hit stops
+    Engine::Link<Engine::Label> OP_Hint;            // may be missing
+    Engine::Link<Engine::ProgressBar> NormalSlider; // for what one hit stops
     Engine::Link<Engine::Grid> MultistageInterruptGrid;
     Engine::Link<Engine::ProgressBar> MultistageInterruptSlider; // may be missing
     Engine::Link<Engine::Widget> MultistageInterruptTemplate;

@@ -13,12 +13,12 @@
 #include "client/playerdata/DataCenterManager.h"
 #include "client/playerdata/Player.h"
 #include "client/render/looks/LumoMaterialConsole.h"
+#include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/script/CoreBindLua.h"
 #include "client/serverbattle/ServerBattleUDPClient.h"
 #include "client/services/Audio.h"
 #include "client/services/DeviceStatusMonitor.h"
 #include "client/services/LMCrashReportController.h"
-#include "client/startup/AsyncLoadSceneManager.h"
 #include "client/ui/panels/UIManager.h"
 #include "client/update/ContentVersion.h"
 #include "engine/core/Log.h"
@@ -114,7 +114,7 @@ void NetWorkConnection::InitSessionClient(bool isRelogin)
 {
     EndSession();
     UIManager::CloseTipPanel("ReConnectNetWorkPanel"); // it is being mended
-    StopWaiting(); // or what the last one has not answered would be late on this one
+    StopWaiting();                   // or what the last one has not answered would be late on this one
     const int number = ++connection; // what earlier ones still have to say about themselves is passed over
     // Answers of the last one may still be on their way through the dispatcher.
     std::erase_if(sent, [number](const auto& entry) { return entry.second.connection < number - 1; });

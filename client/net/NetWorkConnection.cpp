@@ -43,9 +43,7 @@ void NetWorkConnection::HttpPostData(const std::string& route, const std::string
 
 DESCRIBE(Client::SessionClient, Engine::Object) {}
 
-DESCRIBE_ENUM(Client::NetWorkState, {"CLOSED", Self::CLOSED}, {"CONNECTING", Self::CONNECTING},
-              {"CONNECTED", Self::CONNECTED}, {"DISCONNECTED", Self::DISCONNECTED},
-              {"TIMEOUT", Self::TIMEOUT}, {"ERROR", Self::ERROR})
+DESCRIBE_ENUM(Client::NetWorkState, CLOSED, CONNECTING, CONNECTED, DISCONNECTED, TIMEOUT, ERROR)
 
 DESCRIBE(Client::LumoHttpRequest::RequestState)
 {

@@ -8,8 +8,8 @@
 #include "client/net/NetWorkConnection.h"
 #include "client/net/session/SessionClient.h"
 #include "client/playerdata/DataCenterManager.h"
+#include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/serverbattle/ServerBattleManager.h"
-#include "client/startup/AsyncLoadSceneManager.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Guard.h"
 #include "engine/core/Log.h"
@@ -368,7 +368,8 @@ const Push Pushes[] = {
     {"onRaceChallengeEvent", &OnRaceChallengeEvent},
     {"onRankMatchEvent", &OnRankMatchEvent},
     {"onBattleEvent", &OnBattleEvent},
-    {"onServerTimeDelayTick", +[](const Json& message) { Services::serverBattleManager->SyncServerDelayTime(message); }},
+    {"onServerTimeDelayTick",
+     +[](const Json& message) { Services::serverBattleManager->SyncServerDelayTime(message); }},
     {"onAllianceItemDonate",
      +[](const Json& message) { Post(Events::LUA_EVENT_ALLIANCE_ITEM_DONATE, message); }},
     {"onFriendInfo", +[](const Json& message) { Post(Events::LUA_EVENT_FRIEND_INFO, message); }},

@@ -5,10 +5,10 @@
 #include "client/net/LumoHttpRequest.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/net/session/SessionClient.h"
+#include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/script/CoreBindLua.h"
 #include "client/serverbattle/ServerBattleManager.h"
 #include "client/services/Audio.h"
-#include "client/startup/AsyncLoadSceneManager.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/scene/Time.h"
 

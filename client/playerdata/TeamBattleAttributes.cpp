@@ -181,8 +181,8 @@ float BattleAttributeManager::GetTimingSpeed()
 {
     constexpr int slowsTheClock = 1;
     const bool isRace = Services::battleManager->Is(BattleModules::PVE_UltimateChallenge);
-    return isRace && Find(&StaticConfigManager::GetRaceBuffItemByItemID, Data("RaceChallengeData&&buff")).Type ==
-                         slowsTheClock
+    return isRace && Find(&StaticConfigManager::GetRaceBuffItemByItemID, Data("RaceChallengeData&&buff"))
+                             .Type == slowsTheClock
                ? 0.5f
                : 1;
 }

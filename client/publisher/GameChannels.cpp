@@ -32,7 +32,7 @@ void GameChannels::ConfigLanguage()
 
 } // namespace LumoplayChannel
 
-DESCRIBE_ENUM(LumoplayChannel::LanguageType, {"ZH_CN", Self::ZH_CN}, {"EN_US", Self::EN_US})
+DESCRIBE_ENUM(LumoplayChannel::LanguageType, ZH_CN, EN_US)
 
 DESCRIBE(LumoplayChannel::GameChannels)
 {

@@ -48,8 +48,6 @@ std::string HeroCharacterItem::InitialBehaviourOf(const Texts& animation)
 
 } // namespace Client
 
-DESCRIBE_ENUM(Client::BattleSide, {"AllSide", Self::AllSide}, {"Enemy", Self::Enemy},
-              {"Player", Self::Player})
-DESCRIBE_ENUM(Client::HeroDamageTypes, {"Physical", Self::Physical}, {"Spell", Self::Spell})
-DESCRIBE_ENUM(Client::HeroQualityType, {"White", Self::White}, {"Green", Self::Green}, {"Blue", Self::Blue},
-              {"Purple", Self::Purple})
+DESCRIBE_ENUM(Client::BattleSide, AllSide, Enemy, Player)
+DESCRIBE_ENUM(Client::HeroDamageTypes, Physical, Spell)
+DESCRIBE_ENUM(Client::HeroQualityType, White, Green, Blue, Purple)

@@ -34,6 +34,5 @@ void ItemItem::Complete(RecordSource&)
 
 } // namespace Client
 
-DESCRIBE_ENUM(Client::ConsumableType, {"Exp", Self::Exp}, {"ItemBox", Self::ItemBox},
-              {"RecipeProp", Self::RecipeProp})
-DESCRIBE_ENUM(Client::ItemBoxType, {"Fixed", Self::Fixed}, {"Rondom", Self::Rondom}, {"Choose", Self::Choose})
+DESCRIBE_ENUM(Client::ConsumableType, Exp, ItemBox, RecipeProp)
+DESCRIBE_ENUM(Client::ItemBoxType, Fixed, Rondom, Choose)

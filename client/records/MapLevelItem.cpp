@@ -317,20 +317,11 @@ void MapLevelItem::Complete(Client::RecordSource& source)
 
 } // namespace TavGamePlay
 
-DESCRIBE_ENUM(TavGamePlay::MapLevelTypes, {"None", Self::None}, {"Map_General", Self::Map_General},
-              {"Map_Elite", Self::Map_Elite}, {"Map_Arena", Self::Map_Arena},
-              {"Map_Team_Instance", Self::Map_Team_Instance},
-              {"Map_Team3p_Instance", Self::Map_Team3p_Instance}, {"Map_Secret", Self::Map_Secret},
-              {"Map_Crusade_Monster", Self::Map_Crusade_Monster},
-              {"Map_Crusade_Hero", Self::Map_Crusade_Hero}, {"Map_Training", Self::Map_Training},
-              {"Map_Resources", Self::Map_Resources}, {"Map_BossChallenge", Self::Map_BossChallenge},
-              {"Map_EndlessChallenge", Self::Map_EndlessChallenge},
-              {"Map_AllianceBoss", Self::Map_AllianceBoss}, {"Map_RPVP", Self::Map_RPVP},
-              {"Map_Race", Self::Map_Race}, {"Map_Profession", Self::Map_Profession},
-              {"Map_Teach", Self::Map_Teach}, {"Map_DareArea", Self::Map_DareArea},
-              {"Map_World_Boss", Self::Map_World_Boss}, {"Map_UltimateTraining", Self::Map_UltimateTraining},
-              {"Map_RaceChallenge", Self::Map_RaceChallenge}, {"Map_AllianceTeam", Self::Map_AllianceTeam},
-              {"Map_HolyTemple", Self::Map_HolyTemple}, {"Map_Festival", Self::Map_Festival})
+DESCRIBE_ENUM(TavGamePlay::MapLevelTypes, None, Map_General, Map_Elite, Map_Arena, Map_Team_Instance,
+              Map_Team3p_Instance, Map_Secret, Map_Crusade_Monster, Map_Crusade_Hero, Map_Training,
+              Map_Resources, Map_BossChallenge, Map_EndlessChallenge, Map_AllianceBoss, Map_RPVP, Map_Race,
+              Map_Profession, Map_Teach, Map_DareArea, Map_World_Boss, Map_UltimateTraining,
+              Map_RaceChallenge, Map_AllianceTeam, Map_HolyTemple, Map_Festival)
 DESCRIBE(TavGamePlay::SubSectionInfo)
 {
     Field("Type", &Self::Type);

@@ -185,13 +185,7 @@ void SkillItem::ArrangeBuffItemResources(int id)
 
 } // namespace Client
 
-DESCRIBE_ENUM(Client::SkillReleaseTypes, {"None", Self::None}, {"JobSkill", Self::JobSkill},
-              {"SmallSkill", Self::SmallSkill}, {"BigSkill", Self::BigSkill},
-              {"PassiveSkill", Self::PassiveSkill}, {"BuffSkill", Self::BuffSkill},
-              {"AuraSkill", Self::AuraSkill}, {"ArtifactSkill", Self::ArtifactSkill},
-              {"ImmediatePassiveSkill", Self::ImmediatePassiveSkill}, {"BattleSkill", Self::BattleSkill})
-DESCRIBE_ENUM(Client::SkillPosType, {"JobSkill", Self::JobSkill}, {"BigSkill", Self::BigSkill},
-              {"SmallSkill", Self::SmallSkill}, {"PassiveSkill1", Self::PassiveSkill1},
-              {"PassiveSkill2", Self::PassiveSkill2}, {"PassiveSkill3", Self::PassiveSkill3},
-              {"PassiveSkill4", Self::PassiveSkill4}, {"PassiveSkill5", Self::PassiveSkill5},
-              {"PassiveSkill6", Self::PassiveSkill6})
+DESCRIBE_ENUM(Client::SkillReleaseTypes, None, JobSkill, SmallSkill, BigSkill, PassiveSkill, BuffSkill,
+              AuraSkill, ArtifactSkill, ImmediatePassiveSkill, BattleSkill)
+DESCRIBE_ENUM(Client::SkillPosType, JobSkill, BigSkill, SmallSkill, PassiveSkill1, PassiveSkill2,
+              PassiveSkill3, PassiveSkill4, PassiveSkill5, PassiveSkill6)

@@ -94,8 +94,10 @@ std::vector<std::string> LuaBinder::GetDelegates()
                 return;
             }
             const size_t dot = name.rfind('.');
-            const auto outer = dot != std::string::npos ? classes.find(FindType(name.substr(0, dot))) : classes.end();
-            paths.push_back(outer != classes.end() && outer->first != nullptr ? outer->second + name.substr(dot) : name);
+            const auto outer =
+                dot != std::string::npos ? classes.find(FindType(name.substr(0, dot))) : classes.end();
+            paths.push_back(
+                outer != classes.end() && outer->first != nullptr ? outer->second + name.substr(dot) : name);
         });
     return paths;
 }

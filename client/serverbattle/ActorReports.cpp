@@ -179,7 +179,9 @@ void ServerBattleManager::Birth(const ServerBattleData::ActorBirthData& told)
     }
     const bool isFriend = birth.Camp == MyCamp;
     const bool isBoss = context.CurrentBattleType == BattleTypes::MPVE && birth.ActorId == 1;
-    const char* const tag = isFriend ? (isOwn ? Tags::Player : birth.OwnerUid != 0 ? Tags::Alliance : Tags::Npc)
+    const char* const tag = isFriend ? (isOwn                 ? Tags::Player
+                                        : birth.OwnerUid != 0 ? Tags::Alliance
+                                                              : Tags::Npc)
                             : isBoss ? Tags::Boss
                                      : Tags::Enemy;
     ServerActor* actor = FindBody(birth.ActorId);

@@ -39,8 +39,8 @@ public:
     /// Another one for each link of the program's run.
     const int Number;
 
-    /// What the battle server says, on the network thread, and over which link. Whoever plays its battles sets
-    /// this.
+    /// What the battle server says, on the network thread, and over which link. Whoever plays its battles
+    /// sets this.
     static inline std::function<void(int link, std::string body)> HandleProtocolCallBack = [](int, auto) {};
     /// Set while nobody keeps up with it: what comes then counts as lost, and will be said again.
     static inline std::atomic<bool> IsFlooded = false;

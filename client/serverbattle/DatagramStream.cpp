@@ -63,8 +63,8 @@ std::string DatagramStream::Confirm() const
 
 int DatagramStream::GetAwaited() const
 {
-    const auto text = std::ranges::find_if(
-        sendQueue, [](const auto& message) { return message.second.size() > HeaderSize; });
+    const auto text = std::ranges::find_if(sendQueue, [](const auto& message)
+                                           { return message.second.size() > HeaderSize; });
     return text != sendQueue.end() ? text->first : 0;
 }
 

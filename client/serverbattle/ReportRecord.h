@@ -6,8 +6,9 @@
 namespace Client
 {
 
-/// One record of a battle's report: [number, kind of action, ...]. It is read strictly: a place that is missing,
-/// or holds another kind of value, throws Engine::JsonError, and with it the record counts for nothing.
+/// One record of a battle's report: [number, kind of action, ...]. It is read strictly: a place that is
+/// missing, or holds another kind of value, throws Engine::JsonError, and with it the record counts for
+/// nothing.
 class ReportRecord
 {
 public:

@@ -119,8 +119,8 @@ bool ReportTimeLine::RefreshBattleTickTimer(float milliseconds)
 
 void ReportTimeLine::Synchronize(float serverTime)
 {
-    constexpr float step = 100;      // so much of a lead
-    constexpr int correction = 20;   // is made up for by so much
+    constexpr float step = 100;    // so much of a lead
+    constexpr int correction = 20; // is made up for by so much
     data.curServerTime = serverTime;
     if (data.isReconnecting)
     {

@@ -6,7 +6,8 @@ namespace Client
 {
 
 /// What a battle server has told that is still to happen: records by the millisecond of the battle, and the
-/// clock that they run by. One moment at most falls due with each call, so that a backlog never stops the game.
+/// clock that they run by. One moment at most falls due with each call, so that a backlog never stops the
+/// game.
 class ReportTimeLine
 {
 public:

@@ -211,8 +211,9 @@ ServerActor::Look ServerActor::GetLook() const
     Look look = Actor::GetLook();
     const int monster = GetServerHero() != nullptr ? GetServerHero()->MapEnemyItemId : 0;
     auto& records = Client::StaticConfigManager::GetInstance();
-    if (const auto item =
-            monster != 0 ? records.Find(&Client::StaticConfigManager::GetMapEnemyItemByItemID, monster) : nullptr)
+    if (const auto item = monster != 0
+                              ? records.Find(&Client::StaticConfigManager::GetMapEnemyItemByItemID, monster)
+                              : nullptr)
     {
         look.color = CtrlUtilities::GetColorIdWithCode(item->AvatarColor);
         look.specialEffect = CtrlUtilities::GetSpecialEffectIdWithCode(item->AvatarColor);
@@ -268,7 +269,8 @@ void ServerActor::StopMove(const Data::ActorStopMoveData& data)
     _targetPos = {data.TargetPosX, GetNode().GetPosition().y, data.TargetPosZ};
     GetNode().SetPosition(_targetPos);
     GetMovement()->StopMove(true);
-    if (const Actor* other = Services::battleManager->GetActorByActorId(data.TowardsId); other != nullptr && other != this)
+    if (const Actor* other = Services::battleManager->GetActorByActorId(data.TowardsId);
+        other != nullptr && other != this)
     {
         GetNode().SetRotation(CtrlUtilities::LookRotationForXZ(other->GetNode().GetPosition(), _targetPos));
     }

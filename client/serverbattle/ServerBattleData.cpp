@@ -55,10 +55,10 @@ TargetList ReadTargets(const ReportRecord& record, size_t place, int* rotateTarg
 
 ActorBirthData::ActorBirthData(const ReportRecord& record)
     : ReportId(record.GetId()), ActorId(record.GetInt(2)), ItemId(record.GetInt(3)), Level(record.GetInt(4)),
-      PosX(record.GetPoint(5).x), PosZ(record.GetPoint(5).y), MaxHP(record.GetFloat(6)), HP(record.GetFloat(7)),
-      Speed(record.GetFloat(15)), OwnerUid(record.GetInt(10)), SurvivalTime(record.GetFloat(11)),
-      Camp(record.GetInt(14)), Buffs(ReadIntRows(record.GetList(9))), Talents(record.GetInts(12)),
-      Friendships(record.GetInts(13)), MapEnemyId(record.GetInt(16))
+      PosX(record.GetPoint(5).x), PosZ(record.GetPoint(5).y), MaxHP(record.GetFloat(6)),
+      HP(record.GetFloat(7)), Speed(record.GetFloat(15)), OwnerUid(record.GetInt(10)),
+      SurvivalTime(record.GetFloat(11)), Camp(record.GetInt(14)), Buffs(ReadIntRows(record.GetList(9))),
+      Talents(record.GetInts(12)), Friendships(record.GetInts(13)), MapEnemyId(record.GetInt(16))
 {
     for (const Json& skill : record.GetList(8).Items())
     {
@@ -70,7 +70,9 @@ ActorBirthData::ActorBirthData(const ReportRecord& record)
     }
 }
 
-ActorDeadData::ActorDeadData(const ReportRecord& record) : ReportId(record.GetId()), ActorId(record.GetInt(2)) {}
+ActorDeadData::ActorDeadData(const ReportRecord& record) : ReportId(record.GetId()), ActorId(record.GetInt(2))
+{
+}
 
 ActorMoveData::ActorMoveData(const ReportRecord& record)
     : ReportId(record.GetId()), ActorId(record.GetInt(2)), CurrentPosX(record.GetPoint(3).x),
@@ -108,7 +110,8 @@ DefaultTargetData::DefaultTargetData(const ReportRecord& record)
 }
 
 ActorAroundMoveData::ActorAroundMoveData(const ReportRecord& record)
-    : ReportId(record.GetId()), UserId(record.GetInt(2)), Speed(record.GetFloat(3)), MoveMode(record.GetInt(4))
+    : ReportId(record.GetId()), UserId(record.GetInt(2)), Speed(record.GetFloat(3)),
+      MoveMode(record.GetInt(4))
 {
     if (record.GetList(5).Size() > 0)
     {
@@ -174,7 +177,8 @@ BulletData::BulletData(const ReportRecord& record)
 
 ShowSkillEffectData::ShowSkillEffectData(const ReportRecord& record)
     : ReportId(record.GetId()), InstanceID(record.GetInt(2)), EffectID(record.GetInt(3)),
-      PosX(record.GetPoint(4).x), PosZ(record.GetPoint(4).y), SkillId(record.GetInt(5)), ActorId(record.GetInt(6))
+      PosX(record.GetPoint(4).x), PosZ(record.GetPoint(4).y), SkillId(record.GetInt(5)),
+      ActorId(record.GetInt(6))
 {
 }
 
@@ -190,14 +194,14 @@ ControlSkillEffect::ControlSkillEffect(const ReportRecord& record)
 }
 
 ActorAddBuffData::ActorAddBuffData(const ReportRecord& record)
-    : ReportId(record.GetId()), ActorId(record.GetInt(2)), BuffId(record.GetInt(3)), AttackerId(record.GetInt(4)),
-      BuffLayers(record.GetInt(5)), BuffLevel(record.GetInt(6))
+    : ReportId(record.GetId()), ActorId(record.GetInt(2)), BuffId(record.GetInt(3)),
+      AttackerId(record.GetInt(4)), BuffLayers(record.GetInt(5)), BuffLevel(record.GetInt(6))
 {
 }
 
 ActorEffectBuffData::ActorEffectBuffData(const ReportRecord& record)
-    : ReportId(record.GetId()), ActorId(record.GetInt(2)), BuffId(record.GetInt(3)), AttackerId(record.GetInt(4)),
-      ImmuneState(record.GetInt(5))
+    : ReportId(record.GetId()), ActorId(record.GetInt(2)), BuffId(record.GetInt(3)),
+      AttackerId(record.GetInt(4)), ImmuneState(record.GetInt(5))
 {
     for (const Json& row : record.GetList(6).Items())
     {
@@ -211,21 +215,25 @@ ActorEffectBuffData::ActorEffectBuffData(const ReportRecord& record)
 }
 
 ActorDeleteBuffData::ActorDeleteBuffData(const ReportRecord& record)
-    : ReportId(record.GetId()), ActorId(record.GetInt(2)), BuffId(record.GetInt(3)), AttackerId(record.GetInt(4))
+    : ReportId(record.GetId()), ActorId(record.GetInt(2)), BuffId(record.GetInt(3)),
+      AttackerId(record.GetInt(4))
 {
 }
 
-ImmuneBuffData::ImmuneBuffData(const ReportRecord& record) : ReportId(record.GetId()), ActorId(record.GetInt(2)) {}
+ImmuneBuffData::ImmuneBuffData(const ReportRecord& record)
+    : ReportId(record.GetId()), ActorId(record.GetInt(2))
+{
+}
 
 UpdateHPData::UpdateHPData(const ReportRecord& record)
-    : ReportId(record.GetId()), ActorId(record.GetInt(2)), AttackerId(record.GetInt(5)), Damage(record.GetFloat(3)),
-      HP(record.GetFloat(4))
+    : ReportId(record.GetId()), ActorId(record.GetInt(2)), AttackerId(record.GetInt(5)),
+      Damage(record.GetFloat(3)), HP(record.GetFloat(4))
 {
 }
 
 UpdateShieldHPData::UpdateShieldHPData(const ReportRecord& record)
-    : ReportId(record.GetId()), ActorId(record.GetInt(2)), AttackerId(record.GetInt(5)), Damage(record.GetFloat(3)),
-      HP(record.GetFloat(4)), ShieldType(record.GetInt(6))
+    : ReportId(record.GetId()), ActorId(record.GetInt(2)), AttackerId(record.GetInt(5)),
+      Damage(record.GetFloat(3)), HP(record.GetFloat(4)), ShieldType(record.GetInt(6))
 {
 }
 
@@ -234,7 +242,10 @@ UpdateCKL::UpdateCKL(const ReportRecord& record)
 {
 }
 
-BattleEndData::BattleEndData(const ReportRecord& record) : ReportId(record.GetId()), WinnerSide(record.GetInt(2)) {}
+BattleEndData::BattleEndData(const ReportRecord& record)
+    : ReportId(record.GetId()), WinnerSide(record.GetInt(2))
+{
+}
 
 } // namespace Client::ServerBattleData
 

@@ -2,8 +2,8 @@
 
 #include "client/serverbattle/ReportRecord.h"
 
-/// The records of a battle server's report, each read from its list of values. Times are seconds, lengths those
-/// of the scene.
+/// The records of a battle server's report, each read from its list of values. Times are seconds, lengths
+/// those of the scene.
 namespace Client::ServerBattleData
 {
 
@@ -60,10 +60,10 @@ struct ActorBirthData
     float MaxHP = 0;
     float HP = 0; // 0: it has fallen already
     float Speed = 0;
-    Rows UsingSkills; // a skill, and the milliseconds that are left of its cool-down
-    int OwnerUid = 0; // 0: no player's
-    float SurvivalTime = 0; // above 0: it is summoned
-    int Camp = 0;           // 1 or 2
+    Rows UsingSkills;        // a skill, and the milliseconds that are left of its cool-down
+    int OwnerUid = 0;        // 0: no player's
+    float SurvivalTime = 0;  // above 0: it is summoned
+    int Camp = 0;            // 1 or 2
     std::vector<Ints> Buffs; // a buff, who has cast it, its layers
     Ints Talents;
     Ints Friendships;

@@ -11,11 +11,11 @@
 #include "client/playerdata/Player.h"
 #include "client/records/HeroRecords.h"
 #include "client/render/camera/MainCameraController.h"
+#include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/serverbattle/ServerBattleManager.h"
 #include "client/serverbattle/ServerBattleUDPClient.h"
 #include "client/serverbattle/ServerTeamSoulActor.h"
 #include "client/services/Audio.h"
-#include "client/startup/AsyncLoadSceneManager.h"
 #include "client/ui/panels/ConfirmCancelPanel.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/scene/Node.h"
@@ -81,7 +81,8 @@ void ServerBattleManager::ExcuteBattleEndReport(const Json& record)
     TavNotification::NotificationCenter::GetInstance().Announce(TavNotification::Events::BATTLE_IS_END);
     UIManager::CloseTipPanel("AllianceBossBattleUI");
     UIManager::CloseTipPanel("TeamChatPanel");
-    const bool isTold = context.CurrentBattleType == BattleTypes::PVP || context.Is(BattleModules::MPVE_ALLIANCEBOSS);
+    const bool isTold =
+        context.CurrentBattleType == BattleTypes::PVP || context.Is(BattleModules::MPVE_ALLIANCEBOSS);
     if (isTold && record.At(2).IsInt())
     {
         BattleResult = static_cast<Client::BattleResult>(record.At(2).AsInt());
@@ -161,7 +162,8 @@ void ServerBattleManager::QuitAllianceBossBattle(bool needRequestLeaveBossBattle
 void ServerBattleManager::RequestQuitAllianceBossBattle()
 {
     // Whatever the answer is: nobody stays in a battle that is over.
-    const auto answered = [self = Engine::Ref(this)](bool, const Json&) { self ? self->ShowEndBattlePanel() : void(); };
+    const auto answered = [self = Engine::Ref(this)](bool, const Json&)
+    { self ? self->ShowEndBattlePanel() : void(); };
     Services::netWorkConnection->Request("connector.allianceHandler.leaveBossBattle",
                                          Json::Object({{"missionId", MissionId}}), answered);
 }
@@ -184,16 +186,16 @@ void ServerBattleManager::RequestEnterAllianceBattle()
         TavDaemon::AsyncLoadSceneManager::GetInstance().EndingResourcesLoaded();
         if (!isAccepted)
         {
-            UIManager::Ask({.text = DescriptionFormatter::GetInstance().DescFormat("startupConnectUDPResult1"),
-                            .confirm = [self] { self ? self->QuitAllianceBossBattle(true) : void(); },
-                            .hasOneButton = true});
+            UIManager::Ask(
+                {.text = DescriptionFormatter::GetInstance().DescFormat("startupConnectUDPResult1"),
+                 .confirm = [self] { self ? self->QuitAllianceBossBattle(true) : void(); },
+                 .hasOneButton = true});
         }
     };
-    Services::netWorkConnection->Request("connector.allianceHandler.joinBossBattle",
-                                         Json::Object({{"cid", team.empty() ? 0 : team[0]},
-                                                       {"missionId", MissionId},
-                                                       {"diamondRevive", 0}}),
-                                         answered);
+    Services::netWorkConnection->Request(
+        "connector.allianceHandler.joinBossBattle",
+        Json::Object({{"cid", team.empty() ? 0 : team[0]}, {"missionId", MissionId}, {"diamondRevive", 0}}),
+        answered);
 }
 
 void ServerBattleManager::EndBattle()

@@ -16,10 +16,10 @@
 #include "client/records/StaticConfigManager.h"
 #include "client/render/camera/CameraTriggerBehaviour.h"
 #include "client/render/camera/MainCameraController.h"
+#include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/serverbattle/ServerBattleManager.h"
 #include "client/serverbattle/ServerBattleUDPClient.h"
 #include "client/serverbattle/ServerTeamSoulActor.h"
-#include "client/startup/AsyncLoadSceneManager.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Guard.h"
 #include "engine/core/Text.h"
@@ -76,8 +76,9 @@ void ServerBattleManager::OpenLink(const Json& data, const char* room, int linkM
     _serverBattleReport = {};
     _prepareBattleLoadDataColpleted = _sceneIsLoaded = false;
     MissionId = missionId;
-    ServerBattleUDPClient::GetInstance().CreatClient(data[room].AsInt(), data["host"].AsText(), data["port"].AsInt(),
-                                                     data["secretCode"].AsText(), linkMission);
+    ServerBattleUDPClient::GetInstance().CreatClient(data[room].AsInt(), data["host"].AsText(),
+                                                     data["port"].AsInt(), data["secretCode"].AsText(),
+                                                     linkMission);
 }
 
 void ServerBattleManager::CreatBattleUDPClient(const Json& data)
@@ -130,7 +131,8 @@ void ServerBattleManager::ReconnectToLoadScene()
     timeLine.SetReconnecting(true);
     if (_serverBattleReport.Has("startPlayTime"))
     {
-        timeLine.SetBattleTime(static_cast<float>(_serverBattleReport["startPlayTime"].AsNumber())); // or its text
+        timeLine.SetBattleTime(
+            static_cast<float>(_serverBattleReport["startPlayTime"].AsNumber())); // or its text
     }
     DoLoadSceneJob();
 }
@@ -149,7 +151,8 @@ void ServerBattleManager::DoLoadSceneJob()
         {Map_Festival, BattleModules::MPVE_Festival_Instance}};
     auto& context = *Services::battleManager;
     const MapLevelTypes type = StaticConfigManager::GetInstance().GetMapLevelItemByItemID(MissionId)->MapType;
-    const auto* const found = std::ranges::find(modules, type, &std::pair<MapLevelTypes, BattleModules>::first);
+    const auto* const found =
+        std::ranges::find(modules, type, &std::pair<MapLevelTypes, BattleModules>::first);
     if (found != std::end(modules))
     {
         context.CurrentBattleModule = found->second;
@@ -167,7 +170,8 @@ Engine::Routine ServerBattleManager::SyncLoadingProgressWithServer()
         co_await Engine::WaitSeconds(0.2);
         if (_battleStage == BattleStage::LoadingStage)
         {
-            progress = static_cast<int>(TavDaemon::AsyncLoadSceneManager::GetInstance().CurrentProgress * all);
+            progress =
+                static_cast<int>(TavDaemon::AsyncLoadSceneManager::GetInstance().CurrentProgress * all);
             ServerBattleUDPClient::GetInstance().SendLoadingProgress(progress);
         }
     }
@@ -261,7 +265,8 @@ void ServerBattleManager::SetupBattleField()
     if (type == BattleTypes::MPVE)
     {
         context.SetAllianceRendererState();
-        context.CurrentBattleMode = TavGamePlay::BattleModes::BattleMode_B; // before the souls listen to fingers
+        context.CurrentBattleMode =
+            TavGamePlay::BattleModes::BattleMode_B; // before the souls listen to fingers
     }
     InitReport();
 }
@@ -270,7 +275,8 @@ void ServerBattleManager::InitReport()
 {
     startHandleBattleEvents |= _battleStage == BattleStage::LoadingStage;
     const Json report = _serverBattleReport["report"];
-    const bool isAllNeeded = IsReconnecting() || Services::battleManager->Is(BattleModules::MPVE_ALLIANCEBOSS);
+    const bool isAllNeeded =
+        IsReconnecting() || Services::battleManager->Is(BattleModules::MPVE_ALLIANCEBOSS);
     isAllNeeded ? timeLine.ManagermentBattleReports(report) : timeLine.ManagermentInitActorsReport(report);
     const auto* const records = timeLine.Find(0);
     PreloadAvatars(records != nullptr ? *records : std::vector<Json>());

@@ -41,8 +41,8 @@ std::string ServerBattleUDPClient::Sign(int uid, int roomId, const std::string& 
     return Engine::Md5(Engine::Concat(uid, "::", roomId, "::", secretCode));
 }
 
-void ServerBattleUDPClient::CreatClient(int roomId, const std::string& host, int port, const std::string& secretCode,
-                                        int missionId)
+void ServerBattleUDPClient::CreatClient(int roomId, const std::string& host, int port,
+                                        const std::string& secretCode, int missionId)
 {
     DisConnect();
     isOver = false;
@@ -119,7 +119,8 @@ void ServerBattleUDPClient::CheckSilence(float seconds, bool isFighting)
     }
 }
 
-/// The player learns of it, and does not stay in a battle that cannot go on. (A tip would go with the battle's scene.)
+/// The player learns of it, and does not stay in a battle that cannot go on. (A tip would go with the
+/// battle's scene.)
 void ServerBattleUDPClient::GiveUp()
 {
     DisConnect();
@@ -129,7 +130,8 @@ void ServerBattleUDPClient::GiveUp()
                         .confirm = [] {},
                         .hasOneButton = true});
     }
-    if (Services::battleManager && Services::battleManager->CurrentBattleType != TavGamePlay::BattleTypes::None)
+    if (Services::battleManager &&
+        Services::battleManager->CurrentBattleType != TavGamePlay::BattleTypes::None)
     {
         Services::battleManager->EndBattle();
     }

@@ -6,9 +6,9 @@
 namespace Client
 {
 
-/// The client's end of the link to the battle server: opens one for each battle, signs in, and brings what the
-/// server says to the main thread, in order. When the server cannot be reached, or hears nothing any more, the
-/// player is told and brought home.
+/// The client's end of the link to the battle server: opens one for each battle, signs in, and brings what
+/// the server says to the main thread, in order. When the server cannot be reached, or hears nothing any
+/// more, the player is told and brought home.
 class ServerBattleUDPClient
 {
 public:
@@ -35,7 +35,8 @@ public:
     static ServerBattleUDPClient& GetInstance();
 
     /// In place of the link that is there.
-    void CreatClient(int roomId, const std::string& host, int port, const std::string& secretCode, int missionId);
+    void CreatClient(int roomId, const std::string& host, int port, const std::string& secretCode,
+                     int missionId);
     void DisConnect();
     bool HasLink() const { return _udpClient != nullptr; }
     /// {"act": …, …}; lost while there is no link.
@@ -70,8 +71,8 @@ private:
     std::mutex mutex; // over what waits for the main thread
     std::vector<Body> _buffers;
     size_t waitingSize = 0;
-    int links = 0;   // counts them
-    int awaited = 0; // the text that the server has not confirmed
+    int links = 0;     // counts them
+    int awaited = 0;   // the text that the server has not confirmed
     float silence = 0; // since the server has confirmed anything
     int heard = 0;     // datagrams
     float quiet = 0;   // since the last one

@@ -23,8 +23,8 @@ void ServerBuffManager::AddBuff(const Data::ActorAddBuffData& data)
     }
     const auto buff = std::make_shared<ServerSingleBuff>();
     buff->BuffKey = key;
-    buff->Begin(*actor, Services::battleManager->GetActorByActorId(data.AttackerId), data.BuffId, data.BuffLayers,
-                data.BuffLevel);
+    buff->Begin(*actor, Services::battleManager->GetActorByActorId(data.AttackerId), data.BuffId,
+                data.BuffLayers, data.BuffLevel);
     AllServerBuffs.emplace(key, buff);
     buff->GetShow().PlayEffectAudio(buff->Item->Audio1);
     buff->GetShow().PlayBuffParticleFx(buff->Item->ParticleURL1, true);

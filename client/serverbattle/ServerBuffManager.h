@@ -7,7 +7,8 @@
 namespace TavGamePlay
 {
 
-/// A buff that lasts from one record to another, or shows a single one: the server has computed all that it does.
+/// A buff that lasts from one record to another, or shows a single one: the server has computed all that it
+/// does.
 class ServerSingleBuff : public SingleBuff
 {
 public:

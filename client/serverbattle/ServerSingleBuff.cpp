@@ -39,7 +39,8 @@ float At(const EffectRow& row, size_t column)
 
 void Damage(SingleBuff& buff, const EffectRow& row, int, AppliedRow&)
 {
-    Of(buff)->GetDamage(At(row, 2), At(row, 3), buff.Attacker.Get(), static_cast<DamageResultTypes>(ToInt(row.at(1))));
+    Of(buff)->GetDamage(At(row, 2), At(row, 3), buff.Attacker.Get(),
+                        static_cast<DamageResultTypes>(ToInt(row.at(1))));
 }
 
 void Interrupt(SingleBuff& buff, const EffectRow&, int, AppliedRow&)
@@ -154,7 +155,8 @@ void Teleport(SingleBuff& buff, const EffectRow& row, int, AppliedRow&)
 void Transfer(SingleBuff& buff, const EffectRow& row, int, AppliedRow&)
 {
     Engine::Node& node = buff.Carrier->GetNode();
-    node.SetPosition({At(row, 1) * Services::serverBattleManager->MirrorFlag, node.GetPosition().y, At(row, 2)});
+    node.SetPosition(
+        {At(row, 1) * Services::serverBattleManager->MirrorFlag, node.GetPosition().y, At(row, 2)});
     if (const auto& boss = Services::battleManager->CurrentBoss)
     {
         node.SetRotation(Client::CtrlUtilities::LookRotationForXZ(boss->GetPosition(), node.GetPosition()));
@@ -281,7 +283,8 @@ void ServerSingleBuff::HandleDirectBuffEffect(const std::vector<EffectRow>& effe
         if (type == Type::Change_Atrributes)
         {
             Client::ServerHero* const hero = Of(*this)->GetServerHero();
-            if (row.size() >= 4 && ToInt(row[1]) == static_cast<int>(Client::HeroAttributes::MaxHp) && hero != nullptr)
+            if (row.size() >= 4 && ToInt(row[1]) == static_cast<int>(Client::HeroAttributes::MaxHp) &&
+                hero != nullptr)
             {
                 hero->SetMaxHP(At(row, 2));
                 hero->SetHP(At(row, 3));

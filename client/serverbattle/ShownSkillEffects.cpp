@@ -27,7 +27,8 @@ float ShownSkillEffects::GetReverseSpeed(const SkillEffectItem& item)
     {
         return -1;
     }
-    return std::abs(item.ProgressReverseTime) < Still ? 0 : -item.ProgressForwardTime / item.ProgressReverseTime;
+    return std::abs(item.ProgressReverseTime) < Still ? 0
+                                                      : -item.ProgressForwardTime / item.ProgressReverseTime;
 }
 
 float ShownSkillEffects::GetProgressEffectForwardPercent(const SkillEffectItem& item, float percent)
@@ -43,8 +44,8 @@ Engine::Node* ShownSkillEffects::Find(int id) const
     return found != shown->effects.end() ? found->second.Get() : nullptr;
 }
 
-void ShownSkillEffects::ShowSkillEffect(const ServerBattleData::ShowSkillEffectData& data, Engine::Vector3 place,
-                                        const TavGamePlay::Actor* attacker)
+void ShownSkillEffects::ShowSkillEffect(const ServerBattleData::ShowSkillEffectData& data,
+                                        Engine::Vector3 place, const TavGamePlay::Actor* attacker)
 {
     constexpr int chest = 6;
     auto& records = StaticConfigManager::GetInstance();
@@ -103,8 +104,8 @@ void ShownSkillEffects::ControlSkillEffect(const ServerBattleData::ControlSkillE
 {
     if (Engine::Node* node = Find(data.InstanceID))
     {
-        Drive(*node, *StaticConfigManager::GetInstance().GetSkillEffectItemByItemID(data.EffectID), data.ControlType,
-              data.ControlValue);
+        Drive(*node, *StaticConfigManager::GetInstance().GetSkillEffectItemByItemID(data.EffectID),
+              data.ControlType, data.ControlValue);
     }
     else
     {
@@ -113,7 +114,8 @@ void ShownSkillEffects::ControlSkillEffect(const ServerBattleData::ControlSkillE
 }
 
 /// Without a share it goes on from where it is.
-void ShownSkillEffects::Drive(Engine::Node& node, const SkillEffectItem& item, int control, std::optional<float> share)
+void ShownSkillEffects::Drive(Engine::Node& node, const SkillEffectItem& item, int control,
+                              std::optional<float> share)
 {
     auto* const animator = node.Get<Engine::Animator>();
     if (animator == nullptr || control < Reverse || control > Forward)

@@ -18,8 +18,8 @@ namespace Client
 
 struct SkillEffectItem;
 
-/// The areas of a server's skills, for as long as the server shows them. Those that fill and ebb stand still until
-/// it drives them.
+/// The areas of a server's skills, for as long as the server shows them. Those that fill and ebb stand still
+/// until it drives them.
 class ShownSkillEffects
 {
 public:
@@ -47,7 +47,8 @@ private:
         int orders = 0;
     };
     static void Add(Shown& shown, int id, const SkillEffectItem& item, Engine::Node& node);
-    static void Drive(Engine::Node& node, const SkillEffectItem& item, int control, std::optional<float> share);
+    static void Drive(Engine::Node& node, const SkillEffectItem& item, int control,
+                      std::optional<float> share);
 
     std::shared_ptr<Shown> shown = std::make_shared<Shown>();
 };

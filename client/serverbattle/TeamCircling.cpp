@@ -54,8 +54,8 @@ void TeamCircling::RefreshCenterLocatorPos(Vector3 boss, float radius)
     }
 }
 
-TeamCircling::Order TeamCircling::ActorAroundMove(const ServerBattleData::ActorAroundMoveData& record, Vector3 boss,
-                                                  const Own& own)
+TeamCircling::Order TeamCircling::ActorAroundMove(const ServerBattleData::ActorAroundMoveData& record,
+                                                  Vector3 boss, const Own& own)
 {
     TeamMoveData* const team = FindTeam(record.UserId);
     if (team == nullptr)
@@ -101,7 +101,8 @@ TeamCircling::Order TeamCircling::ActorAroundMove(const ServerBattleData::ActorA
 }
 
 TeamCircling::Order TeamCircling::StopByServer(TeamMoveData& team,
-                                               const ServerBattleData::ActorAroundMoveData& record, bool isOwn) const
+                                               const ServerBattleData::ActorAroundMoveData& record,
+                                               bool isOwn) const
 {
     Order order;
     team.ServerPosX = record.TeamCenterPosX;

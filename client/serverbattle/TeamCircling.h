@@ -57,10 +57,11 @@ private:
     TeamMoveData* FindTeam(int uid);
     /// Not slower than nine tenths of the finger's speed, nor faster than eleven tenths, nor backwards.
     void RefreshMoveSpeed(TeamMoveData& team, float serverSpeed, Vector3 boss, float speed) const;
-    Order StopByServer(TeamMoveData& team, const ServerBattleData::ActorAroundMoveData& record, bool isOwn) const;
+    Order StopByServer(TeamMoveData& team, const ServerBattleData::ActorAroundMoveData& record,
+                       bool isOwn) const;
 
     std::vector<std::pair<int, TeamMoveData>> AllianceMovingState; // by player
-    int _moveDirection = 0;                                       // of the local team: 1 clockwise, -1, or 0
+    int _moveDirection = 0;                                        // of the local team: 1 clockwise, -1, or 0
 };
 
 } // namespace Client

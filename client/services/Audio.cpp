@@ -9,7 +9,7 @@
 #include "client/records/LevelRecords.h"
 #include "client/records/MapLevelItem.h"
 #include "client/records/StaticConfigManager.h"
-#include "client/startup/AsyncLoadSceneManager.h"
+#include "client/scenes/AsyncLoadSceneManager.h"
 #include "engine/audio/AudioOutput.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/core/Describe.h"

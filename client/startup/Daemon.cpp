@@ -7,9 +7,9 @@
 #include "client/publisher/GameChannels.h"
 #include "client/render/camera/MainCameraController.h"
 #include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
+#include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/script/CoreBindLua.h"
 #include "client/services/Audio.h"
-#include "client/startup/AsyncLoadSceneManager.h"
 #include "client/startup/ClientRepair.h"
 #include "client/ui/panels/UIManager.h"
 #include "client/update/ContentVersion.h"
@@ -306,5 +306,4 @@ DESCRIBE(TavDaemon::Daemon, Engine::Component)
     Static("Vibrate", &Self::Vibrate);
 }
 
-DESCRIBE_ENUM(TavRender::CameraType, {"None", Self::None}, {"Main", Self::Main},
-              {"CutScenes", Self::CutScenes}, {"UI", Self::UI})
+DESCRIBE_ENUM(TavRender::CameraType, None, Main, CutScenes, UI)

@@ -4,23 +4,17 @@
 #include "engine/scene/Node.h"
 #include "engine/scene/Template.h"
 
-DESCRIBE_ENUM(Client::EventTypes, {"None", Self::None}, {"Move", Self::Move},
-              {"PlayerMove", Self::PlayerMove}, {"PlayAnimation", Self::PlayAnimation},
-              {"Dialogue", Self::Dialogue}, {"ObjectAppear", Self::ObjectAppear},
-              {"ObjectDisappear", Self::ObjectDisappear}, {"CameraLens", Self::CameraLens},
-              {"PlayCameraPath", Self::PlayCameraPath}, {"Effect", Self::Effect},
-              {"CameraShake", Self::CameraShake}, {"StartBattle", Self::StartBattle},
-              {"EnemyMove", Self::EnemyMove}, {"ShowObject", Self::ShowObject}, {"Face", Self::Face},
-              {"Narration", Self::Narration}, {"BlackScreen", Self::BlackScreen},
-              {"AirWindow", Self::AirWindow}, {"Rotation", Self::Rotation}, {"PlayAudio", Self::PlayAudio})
-DESCRIBE_ENUM(Client::ActorTagType, {"Player", Self::Player}, {"Npc", Self::Npc}, {"Enemy", Self::Enemy})
-DESCRIBE_ENUM(Client::SkillTargetType, {"Avatar", Self::Avatar}, {"Item", Self::Item})
-DESCRIBE_ENUM(Client::DialogStyleType, {"Normal", Self::Normal}, {"Thorn", Self::Thorn})
-DESCRIBE_ENUM(Client::DialogEffectType, {"Normal", Self::Normal}, {"Shake", Self::Shake})
-DESCRIBE_ENUM(Client::FaceType, {"None", Self::None}, {"Ice_Surprised", Self::Ice_Surprised})
-DESCRIBE_ENUM(Client::FaceIconType, {"None", Self::None}, {"Ice", Self::Ice})
-DESCRIBE_ENUM(Client::AirWindowType, {"Boss", Self::Boss})
-DESCRIBE_ENUM(Client::PlayAudioType, {"AudioId", Self::AudioId}, {"Target", Self::Target})
+DESCRIBE_ENUM(Client::EventTypes, None, Move, PlayerMove, PlayAnimation, Dialogue, ObjectAppear,
+              ObjectDisappear, CameraLens, PlayCameraPath, Effect, CameraShake, StartBattle, EnemyMove,
+              ShowObject, Face, Narration, BlackScreen, AirWindow, Rotation, PlayAudio)
+DESCRIBE_ENUM(Client::ActorTagType, Player, Npc, Enemy)
+DESCRIBE_ENUM(Client::SkillTargetType, Avatar, Item)
+DESCRIBE_ENUM(Client::DialogStyleType, Normal, Thorn)
+DESCRIBE_ENUM(Client::DialogEffectType, Normal, Shake)
+DESCRIBE_ENUM(Client::FaceType, None, Ice_Surprised)
+DESCRIBE_ENUM(Client::FaceIconType, None, Ice)
+DESCRIBE_ENUM(Client::AirWindowType, Boss)
+DESCRIBE_ENUM(Client::PlayAudioType, AudioId, Target)
 
 DESCRIBE(Client::PlotEvent)
 {

@@ -6,7 +6,7 @@
 #include "client/records/Record.h"
 #include "client/render/camera/CameraTriggerBehaviour.h"
 #include "client/render/camera/MainCameraController.h"
-#include "client/startup/AsyncLoadSceneManager.h"
+#include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/startup/Daemon.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Log.h"

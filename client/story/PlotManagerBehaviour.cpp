@@ -271,8 +271,7 @@ bool PlotManagerBehaviour::EndPause()
 
 } // namespace Client
 
-DESCRIBE_ENUM(Client::PlotTypes, {"Battle_Scene_loaded", Self::Battle_Scene_loaded},
-              {"Battle_Start", Self::Battle_Start}, {"Battle_End", Self::Battle_End})
+DESCRIBE_ENUM(Client::PlotTypes, Battle_Scene_loaded, Battle_Start, Battle_End)
 
 DESCRIBE(Client::PlotManagerBehaviour, Engine::Component)
 {

@@ -232,9 +232,7 @@ void PlotPartBehaviour::OnPlotMoveRelease(Engine::Object*, TavNotification::TavE
 
 } // namespace Client
 
-DESCRIBE_ENUM(Client::PlotTriggerTypes, {"None", Self::None}, {"MoveToTrigger", Self::MoveToTrigger},
-              {"ClickTrigger", Self::ClickTrigger}, {"Activated", Self::Activated},
-              {"SystemTrigger", Self::SystemTrigger})
+DESCRIBE_ENUM(Client::PlotTriggerTypes, None, MoveToTrigger, ClickTrigger, Activated, SystemTrigger)
 
 DESCRIBE(Client::PlotPartBehaviour, Engine::Component)
 {

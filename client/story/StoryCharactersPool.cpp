@@ -65,13 +65,15 @@ void StoryCharactersPool::InitCharacters(const std::vector<StoryCommand>& comman
 
 void StoryCharactersPool::LoadCharacter(const StoryCommand& command)
 {
-    const auto character = std::ranges::find(loading, command.ID) == loading.end() ? FindCharacter(command.ID) : nullptr;
+    const auto character =
+        std::ranges::find(loading, command.ID) == loading.end() ? FindCharacter(command.ID) : nullptr;
     if (!character)
     {
         return;
     }
     loading.push_back(command.ID);
-    const auto arrived = [self = Ref(*this), command, number = release](const std::shared_ptr<Engine::Asset>& asset)
+    const auto arrived =
+        [self = Ref(*this), command, number = release](const std::shared_ptr<Engine::Asset>& asset)
     {
         if (!self || self->release != number)
         {

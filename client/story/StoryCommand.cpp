@@ -41,4 +41,4 @@ DESCRIBE(Client::StoryCommand)
     Field("IsExcuted", &Self::IsExcuted);
 }
 
-DESCRIBE_ENUM(Client::Direction, {"LEFT", Self::LEFT}, {"RIGHT", Self::RIGHT})
+DESCRIBE_ENUM(Client::Direction, LEFT, RIGHT)

@@ -190,7 +190,8 @@ void StoryCommandManager::InitStoryContainer(int ID)
         StorySkip(GetNode()); // nobody can read it
         return;
     }
-    const auto listen = [](auto&& widget) -> Engine::EventListener& { return Engine::EventListener::Get(*widget); };
+    const auto listen = [](auto&& widget) -> Engine::EventListener&
+    { return Engine::EventListener::Get(*widget); };
     listen(&storyPanel->Mask->GetNode()).onClick.Set<&StoryCommandManager::ClickScreen>(*this);
     listen(storyPanel->NextButton.Get()).onClick.Set<&StoryCommandManager::ClickScreen>(*this);
     listen(storyPanel->SkipButton.Get()).onClick.Set<&StoryCommandManager::StorySkip>(*this);

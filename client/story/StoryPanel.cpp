@@ -104,8 +104,9 @@ void StoryPanel::ShowName(const StoryCommand& command)
     if (const auto character = StoryCharactersPool::FindCharacter(command.ID))
     {
         const bool isFriend = std::ranges::find(friends, character->RoleClass) != friends.end();
-        name = DescriptionFormatter::GetInstance().DescFormat(
-            isFriend ? "ui_story_friendName" : "ui_story_enemyName", character->Name, character->CharacterName);
+        name = DescriptionFormatter::GetInstance().DescFormat(isFriend ? "ui_story_friendName"
+                                                                       : "ui_story_enemyName",
+                                                              character->Name, character->CharacterName);
     }
     (isRight ? NameLabelRight : NameLabelLeft)->SetText(name);
 }
@@ -186,10 +187,11 @@ void StoryPanel::Type(const StoryCommand& command, const Link<Engine::Label>& la
 
 void StoryPanel::ShowAndHideOther(const StoryCommand& command)
 {
-    const std::pair<StoryCommandType, const Link<Node>&> shown[] = {{StoryCommandType::Dialog, Panel1},
-                                                                    {StoryCommandType::GuideDialog, Panel2},
-                                                                    {StoryCommandType::AsideDialog, Panel3},
-                                                                    {StoryCommandType::ShowNextButton, NextButton}};
+    const std::pair<StoryCommandType, const Link<Node>&> shown[] = {
+        {StoryCommandType::Dialog, Panel1},
+        {StoryCommandType::GuideDialog, Panel2},
+        {StoryCommandType::AsideDialog, Panel3},
+        {StoryCommandType::ShowNextButton, NextButton}};
     for (const auto& [type, part] : shown)
     {
         Switch(part, type == command.Type);
@@ -202,7 +204,8 @@ bool StoryPanel::IsTyping() const
                                [](const auto* label)
                                {
                                    const auto* const typewriter = FindTypewriter(*label);
-                                   return typewriter != nullptr && typewriter->IsOn() && typewriter->IsRevealing();
+                                   return typewriter != nullptr && typewriter->IsOn() &&
+                                          typewriter->IsRevealing();
                                });
 }
 

@@ -331,7 +331,7 @@ bool UILua2CoreUtil::JsonContainsKey(const Json& json, const std::string& key) c
 
 } // namespace UILuaToCoreUtility
 
-DESCRIBE_ENUM(UILuaToCoreUtility::ControlState, {"Dynamic", Self::Dynamic}, {"Static", Self::Static})
+DESCRIBE_ENUM(UILuaToCoreUtility::ControlState, Dynamic, Static)
 
 DESCRIBE(UILuaToCoreUtility::UILua2CoreUtilItem)
 {

@@ -41,9 +41,34 @@
         Engine::Describer<TYPE>::template Register<__VA_ARGS__>(#TYPE));                                     \
     template <> void Engine::Describer<TYPE>::Fill()
 
-// An enumeration of its own: DESCRIBE_ENUM(TavGamePlay::BattleTypes, {"None", Self::None}, {"PVE",
-// Self::PVE})
+// A macro for each of up to 64 names.
+#define ENGINE_NOTHING ()
+#define ENGINE_SCAN(...) ENGINE_SCAN_3(ENGINE_SCAN_3(ENGINE_SCAN_3(ENGINE_SCAN_3(__VA_ARGS__))))
+#define ENGINE_SCAN_3(...) ENGINE_SCAN_2(ENGINE_SCAN_2(ENGINE_SCAN_2(ENGINE_SCAN_2(__VA_ARGS__))))
+#define ENGINE_SCAN_2(...) ENGINE_SCAN_1(ENGINE_SCAN_1(ENGINE_SCAN_1(ENGINE_SCAN_1(__VA_ARGS__))))
+#define ENGINE_SCAN_1(...) __VA_ARGS__
+#define ENGINE_EACH(MACRO, ...) __VA_OPT__(ENGINE_SCAN(ENGINE_NEXT(MACRO, __VA_ARGS__)))
+#define ENGINE_NEXT(MACRO, NAME, ...) MACRO(NAME) __VA_OPT__(ENGINE_AGAIN ENGINE_NOTHING(MACRO, __VA_ARGS__))
+#define ENGINE_AGAIN() ENGINE_NEXT
+#define ENGINE_NAMED(NAME) {#NAME, Self::NAME},
+#define ENGINE_CASE(NAME) case Self::NAME:
+
+// An enumeration of its own, with all its names: DESCRIBE_ENUM(TavGamePlay::BattleTypes, None, PVE). One that
+// is left out does not compile.
 #define DESCRIBE_ENUM(TYPE, ...)                                                                             \
+    DESCRIBE_ENUM_AS(TYPE, ENGINE_EACH(ENGINE_NAMED, __VA_ARGS__))                                           \
+    [[maybe_unused]] static void ENGINE_JOIN(checkNames, __COUNTER__)(TYPE value)                            \
+    {                                                                                                        \
+        using Self = TYPE;                                                                                   \
+        switch (value)                                                                                       \
+        {                                                                                                    \
+            ENGINE_EACH(ENGINE_CASE, __VA_ARGS__)                                                            \
+            break;                                                                                           \
+        }                                                                                                    \
+    }
+
+// Under other names than its own: DESCRIBE_ENUM_AS(Shadows, {"Disable", Self::Off})
+#define DESCRIBE_ENUM_AS(TYPE, ...)                                                                          \
     template <> void Engine::Describer<TYPE>::Fill();                                                        \
     static const Engine::Class::Registration ENGINE_JOIN(described, __COUNTER__)(                            \
         Engine::Describer<TYPE>::template Register<>(#TYPE));                                                \

@@ -1,6 +1,6 @@
 #include "engine/core/Object.h"
-#include "engine/core/Text.h"
 #include "engine/core/Describe.h"
+#include "engine/core/Text.h"
 
 namespace Engine
 {

@@ -71,8 +71,8 @@ private:
 
 [[noreturn]] void ThrowMissing(const char* signature);
 
-/// An empty reference that is used ends what is being done with an error that names the missing thing, and not the
-/// program.
+/// An empty reference that is used ends what is being done with an error that names the missing thing, and
+/// not the program.
 template <class T> T* Need(T* object)
 {
     if (object == nullptr) [[unlikely]]

@@ -3,8 +3,8 @@
 namespace Engine
 {
 
-/// Ctrl-C and a request to terminate end the program as its last frame does: what is open is written. A second one
-/// ends it at once.
+/// Ctrl-C and a request to terminate end the program as its last frame does: what is open is written. A
+/// second one ends it at once.
 class StopSignals
 {
 public:

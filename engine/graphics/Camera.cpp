@@ -27,7 +27,6 @@ std::vector<Camera*>& GetCameras()
     return cameras;
 }
 
-
 /// In their order of drawing.
 void AddThoseOn(std::vector<Camera*>& cameras)
 {
@@ -480,8 +479,7 @@ Ray Camera::ScreenToRay(Vector3 point) const
 
 } // namespace Engine
 
-DESCRIBE_ENUM(Engine::CameraSettings::Clear, {"Skybox", Self::Skybox}, {"SolidColor", Self::SolidColor},
-              {"Depth", Self::Depth}, {"Nothing", Self::Nothing})
+DESCRIBE_ENUM(Engine::CameraSettings::Clear, Skybox, SolidColor, Depth, Nothing)
 
 DESCRIBE(Engine::Camera, Engine::Component)
 {

@@ -12,8 +12,7 @@ Vector3 Light::GetDirection() const
 
 } // namespace Engine
 
-DESCRIBE_ENUM(Engine::Light::Kind, {"Spot", Self::Spot}, {"Directional", Self::Directional},
-              {"Point", Self::Point})
+DESCRIBE_ENUM(Engine::Light::Kind, Spot, Directional, Point)
 
 DESCRIBE(Engine::Light, Engine::Component)
 {

@@ -330,10 +330,8 @@ void ParticleSystem::DrawPart(size_t)
 
 } // namespace Engine
 
-DESCRIBE_ENUM(Engine::ParticleSystem::Scaling, {"Hierarchy", Self::Hierarchy}, {"Local", Self::Local},
-              {"Shape", Self::Shape})
-DESCRIBE_ENUM(Engine::ParticleSystem::Shape, {"Point", Self::Point}, {"Sphere", Self::Sphere},
-              {"Cone", Self::Cone}, {"Box", Self::Box}, {"Circle", Self::Circle})
+DESCRIBE_ENUM(Engine::ParticleSystem::Scaling, Hierarchy, Local, Shape)
+DESCRIBE_ENUM(Engine::ParticleSystem::Shape, Point, Sphere, Cone, Box, Circle)
 
 namespace
 {

@@ -35,8 +35,8 @@ void RenderSettings::Reset()
 
 } // namespace Engine
 
-DESCRIBE_ENUM(Engine::RenderSettings::Shadows, {"Disable", Self::Off}, {"HardOnly", Self::Hard},
-              {"All", Self::All})
+DESCRIBE_ENUM_AS(Engine::RenderSettings::Shadows, {"Disable", Self::Off}, {"HardOnly", Self::Hard},
+                 {"All", Self::All})
 
 DESCRIBE(Engine::RenderSettings)
 {

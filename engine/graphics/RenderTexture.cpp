@@ -279,9 +279,7 @@ std::vector<Color> RenderTexture::Read()
 
 } // namespace Engine
 
-DESCRIBE_ENUM(Engine::RenderTexture::Format, {"ARGB32", Self::ARGB32}, {"ARGBHalf", Self::ARGBHalf},
-              {"RGB111110Float", Self::RGB111110Float}, {"R8", Self::R8}, {"RHalf", Self::RHalf},
-              {"Depth", Self::Depth}, {"Shadowmap", Self::Shadowmap})
+DESCRIBE_ENUM(Engine::RenderTexture::Format, ARGB32, ARGBHalf, RGB111110Float, R8, RHalf, Depth, Shadowmap)
 
 DESCRIBE(Engine::RenderTexture, Engine::Texture)
 {

@@ -101,9 +101,8 @@ void Texture::ApplySampling()
 
 } // namespace Engine
 
-DESCRIBE_ENUM(Engine::Texture::Filter, {"Point", Self::Point}, {"Bilinear", Self::Bilinear},
-              {"Trilinear", Self::Trilinear})
-DESCRIBE_ENUM(Engine::Texture::Wrap, {"Repeat", Self::Repeat}, {"Clamp", Self::Clamp})
+DESCRIBE_ENUM(Engine::Texture::Filter, Point, Bilinear, Trilinear)
+DESCRIBE_ENUM(Engine::Texture::Wrap, Repeat, Clamp)
 
 DESCRIBE(Engine::Texture, Engine::Asset)
 {

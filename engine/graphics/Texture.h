@@ -23,7 +23,10 @@ public:
 
     ~Texture() override;
 
-    size_t GetWeight() const override { return size_t(4) * static_cast<size_t>(width) * static_cast<size_t>(height); }
+    size_t GetWeight() const override
+    {
+        return size_t(4) * static_cast<size_t>(width) * static_cast<size_t>(height);
+    }
     int GetWidth() const { return width; }
     int GetHeight() const { return height; }
     Filter GetFilter() const { return filter; }

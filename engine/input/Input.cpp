@@ -334,11 +334,10 @@ void Input::Cancel()
 
 } // namespace Engine
 
-DESCRIBE_ENUM(Engine::KeyCode, {"None", Self::None}, {"Backspace", Self::Backspace}, {"Tab", Self::Tab},
-              {"Return", Self::Return}, {"Escape", Self::Escape}, {"Space", Self::Space},
-              {"Delete", Self::Delete}, {"Keypad0", Self::Keypad0}, {"KeypadEnter", Self::KeypadEnter},
-              {"UpArrow", Self::UpArrow}, {"DownArrow", Self::DownArrow}, {"RightArrow", Self::RightArrow},
-              {"LeftArrow", Self::LeftArrow}, {"Home", Self::Home}, {"End", Self::End}, {"F1", Self::F1})
+DESCRIBE_ENUM(Engine::KeyCode, None, Backspace, Tab, Return, Escape, Space, Alpha0, Alpha9, A, C, V, X, Z,
+              Delete, Keypad0, Keypad9, KeypadPeriod, KeypadDivide, KeypadMultiply, KeypadMinus, KeypadPlus,
+              KeypadEnter, UpArrow, DownArrow, RightArrow, LeftArrow, Insert, Home, End, PageUp, PageDown, F1,
+              F12, RightShift, LeftShift, RightControl, LeftControl, RightAlt, LeftAlt)
 
 DESCRIBE(Engine::Touch)
 {

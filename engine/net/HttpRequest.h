@@ -29,9 +29,10 @@ struct HttpRequest
     std::string body = {};
     uint64_t from = 0;               // the first byte wanted; status 206 tells that the server heeded it
     std::filesystem::path file = {}; // the body of a good reply replaces this file once it is complete
-    uint64_t mostInFile = UINT64_MAX; // a longer body ends the transfer, as one in memory does beyond its limit
-    double patience = 30;             // whole seconds without a byte before it fails
-    bool isRedirected = true;         // else a redirection is the reply
+    uint64_t mostInFile =
+        UINT64_MAX;           // a longer body ends the transfer, as one in memory does beyond its limit
+    double patience = 30;     // whole seconds without a byte before it fails
+    bool isRedirected = true; // else a redirection is the reply
     /// Takes the body piece by piece, off the main thread; false ends the transfer.
     std::function<bool(const HttpReply& head, std::string_view piece)> take = {};
 };

@@ -121,7 +121,8 @@ Value LuaFunction::Call(std::span<const Value> arguments, const Type* result)
             Push(*keep, lua, argument);
         }
         ProtectedCall(lua, count, 1);
-        const bool isQuestion = result != nullptr && result->kind == Type::Kind::Bool; // answered as Lua's "if" does
+        const bool isQuestion =
+            result != nullptr && result->kind == Type::Kind::Bool; // answered as Lua's "if" does
         Value value = isQuestion          ? Value::OfBool(lua_toboolean(lua, -1) != 0)
                       : result != nullptr ? Read(*keep, lua, -1, *result)
                                           : Read(*keep, lua, -1);

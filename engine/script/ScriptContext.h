@@ -24,7 +24,8 @@ public:
     /// For objects whose own class the scripts don't know: the nearest base that they do.
     std::unordered_map<const Class*, ClassBinding*> nearest;
 
-    /// Every script file that was loaded; those that outlive a reload; how often others were forgotten, from 1 on.
+    /// Every script file that was loaded; those that outlive a reload; how often others were forgotten, from
+    /// 1 on.
     std::unordered_set<std::string> files;
     std::unordered_set<std::string> keptFiles;
     int reloads = 0;

@@ -79,7 +79,6 @@ void Font::SetDefault(Held<Font> font)
 
 } // namespace Engine
 
-DESCRIBE_ENUM(Engine::FontStyle, {"Normal", Self::Normal}, {"Bold", Self::Bold}, {"Italic", Self::Italic},
-              {"BoldAndItalic", Self::BoldAndItalic})
+DESCRIBE_ENUM(Engine::FontStyle, Normal, Bold, Italic, BoldAndItalic)
 
 DESCRIBE(Engine::Font, Engine::Asset) {}

@@ -142,9 +142,10 @@ private:
         for (size_t i = 0; i < 4; ++i)
         {
             const Vector2 share = Graphics::UnitSquareCorners[i];
-            corners[i] = {{place.x + share.x * place.width, height - place.y - (1 - share.y) * place.height, 0},
-                          {uvs.x + share.x * uvs.width, uvs.y + share.y * uvs.height},
-                          QuadBuffer::Pack(color)};
+            corners[i] = {
+                {place.x + share.x * place.width, height - place.y - (1 - share.y) * place.height, 0},
+                {uvs.x + share.x * uvs.width, uvs.y + share.y * uvs.height},
+                QuadBuffer::Pack(color)};
         }
     }
 

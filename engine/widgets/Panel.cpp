@@ -83,7 +83,8 @@ Rect Panel::GetSides() const
     const uint64_t version = uint64_t(root->GetNode().GetPlaceVersion()) << 32 | GetNode().GetPlaceVersion();
     if (screen.version != version || screen.size != size)
     {
-        screen = {version, size, Bring({-size.x / 2, -size.y / 2, size.x, size.y}, root->GetNode(), GetNode())};
+        screen = {version, size,
+                  Bring({-size.x / 2, -size.y / 2, size.x, size.y}, root->GetNode(), GetNode())};
     }
     return screen.sides;
 }

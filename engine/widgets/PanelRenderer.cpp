@@ -165,9 +165,7 @@ void PanelRenderer::AddCorners(const Widget& widget, const std::optional<Rect>& 
     {
         const Vector2 place = way.origin + way.x * corner.position.x + way.y * corner.position.y;
         const uint32_t opacity = ((corner.color >> 24) * alpha + 127) / 255;
-        return Corner{{place.x, place.y, 0},
-                      corner.uv,
-                      (corner.color & 0xffffff) | opacity << 24};
+        return Corner{{place.x, place.y, 0}, corner.uv, (corner.color & 0xffffff) | opacity << 24};
     };
     for (size_t i = 0; i + 3 < widget.corners.size(); i += 4)
     {

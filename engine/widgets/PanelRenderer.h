@@ -7,9 +7,9 @@
 namespace Engine
 {
 
-/// Puts the widgets of one panel before the cameras, in as few draw calls as their textures allow: those with the
-/// same texture go together where nothing lies between them. It lives on a node of its own, so that the panel's
-/// node holds only what content put there.
+/// Puts the widgets of one panel before the cameras, in as few draw calls as their textures allow: those with
+/// the same texture go together where nothing lies between them. It lives on a node of its own, so that the
+/// panel's node holds only what content put there.
 class PanelRenderer : public Renderer
 {
 public:

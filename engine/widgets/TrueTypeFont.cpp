@@ -48,7 +48,8 @@ public:
         fribidi_get_bidi_types(letters.data(), count, types.data());
         fribidi_get_bracket_types(letters.data(), count, types.data(), brackets.data());
         FriBidiParType line = FRIBIDI_PAR_ON; // the way of its first letter that has one
-        if (fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), count, &line, levels.data()) == 0)
+        if (fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), count, &line, levels.data()) ==
+            0)
         {
             levels.assign(letters.size(), 0);
         }
@@ -70,8 +71,8 @@ void AddSources(const std::vector<std::string>& paths, auto& sources)
     }
 }
 
-/// Orders runs as they stand on the screen: from the deepest level on, each that goes leftwards is turned round with
-/// all that it holds.
+/// Orders runs as they stand on the screen: from the deepest level on, each that goes leftwards is turned
+/// round with all that it holds.
 void Arrange(std::vector<Run>& runs)
 {
     int deepest = 0;

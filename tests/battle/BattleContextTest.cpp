@@ -92,7 +92,8 @@ TEST_F(BattleContext, CampsAreSeenFromTheAttackersSide)
     Actor& enemy = Add(archer, Side::Enemy, {0, 0, 4});
     const int own = hero.ActorId;
     const int other = enemy.ActorId;
-    const auto see = [&](Side attacker, Side wanted) { return Ids(battle->GetBattleCampTargetsBySide(attacker, wanted)); };
+    const auto see = [&](Side attacker, Side wanted)
+    { return Ids(battle->GetBattleCampTargetsBySide(attacker, wanted)); };
     EXPECT_THAT(see(Side::Player, Side::Player), ElementsAre(own));
     EXPECT_THAT(see(Side::Player, Side::Enemy), ElementsAre(other));
     EXPECT_THAT(see(Side::Enemy, Side::Player), ElementsAre(other));
@@ -101,7 +102,8 @@ TEST_F(BattleContext, CampsAreSeenFromTheAttackersSide)
     // Who must be hit first, until he falls.
     battle->AddPrecedenceCampTargets(hero);
     battle->AddPrecedenceCampTargets(enemy);
-    const auto first = [&](Side attacker, Side wanted) { return Ids(battle->GetPrecedenceCampTargets(attacker, wanted)); };
+    const auto first = [&](Side attacker, Side wanted)
+    { return Ids(battle->GetPrecedenceCampTargets(attacker, wanted)); };
     EXPECT_THAT(first(Side::Player, Side::Enemy), ElementsAre(other));
     EXPECT_THAT(first(Side::Enemy, Side::Enemy), ElementsAre(own));
     EXPECT_THAT(first(Side::Player, Side::AllSide), ElementsAre(other, own));
@@ -129,7 +131,8 @@ TEST_F(BattleContext, StarsComeAndGoWithWhatHappens)
     using Rules = Client::BattleStarRuleTypes;
     Actor& boss = AddBoss();
     const auto level = std::make_shared<TavGamePlay::MapLevelItem>();
-    level->StarRules = std::vector{1, 3, 6}; // to win, without a loss, with the boss brought down to half his health
+    level->StarRules =
+        std::vector{1, 3, 6}; // to win, without a loss, with the boss brought down to half his health
     battle->CurrentMapLevelItem = level;
     battle->GetStars().Begin();
     EXPECT_EQ(battle->GetStars().GetLevel(true), 2);
@@ -183,7 +186,8 @@ TEST_F(BattleContext, HeroesAndTheirFriendsStandRoundABoss)
         for (const auto& hero : battle->PlayerTeam)
         {
             const Vector3 place = hero->PositionLocator->GetPosition();
-            EXPECT_NEAR(glm::length(Vector3(place.x, 0, place.z)), 1.5f + hero->Hero->GetAttackRange(), 0.01f);
+            EXPECT_NEAR(glm::length(Vector3(place.x, 0, place.z)), 1.5f + hero->Hero->GetAttackRange(),
+                        0.01f);
             angles.push_back(static_cast<int>(std::lround(std::atan2(place.x, place.z) / Engine::Radians)));
         }
         return angles;

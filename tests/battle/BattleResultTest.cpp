@@ -29,7 +29,8 @@ protected:
         auto& battle = *Services::battleManager;
         battle.CurrentBattleType = BattleTypes::PVE;
         battle.CurrentBattleModule = module;
-        battle.CurrentMapLevelItem = Client::StaticConfigManager::GetInstance().GetMapLevelItemByItemID(level);
+        battle.CurrentMapLevelItem =
+            Client::StaticConfigManager::GetInstance().GetMapLevelItemByItemID(level);
         battle.ClearBattleData(false);
         battle.GetStars().Begin();
         Services::clientBattleManager->ClearBattleData(false);
@@ -69,7 +70,8 @@ TEST_F(BattleResult, EveryModuleHasItsRouteAndItsBody)
 {
     Start();
     LogIn();
-    Client::DataCenterManager::GetInstance().UpdateUserDataByKey("RaceChallengeData", Json::Object({{"buff", 0}}));
+    Client::DataCenterManager::GetInstance().UpdateUserDataByKey("RaceChallengeData",
+                                                                 Json::Object({{"buff", 0}}));
     using enum BattleModules;
     struct Case
     {
@@ -81,26 +83,43 @@ TEST_F(BattleResult, EveryModuleHasItsRouteAndItsBody)
     const auto won = BattleStatus::Win;
     const auto lost = BattleStatus::Lose;
     for (const Case& each : std::vector<Case>{
-             {{None, PVE_Normal, MPVE_Team_Instance, MPVE_Random_Instance, MPVE_ALLIANCEBOSS, PVP_Normal, PVP_RealTime,
-               MPVE_Dark_Area, MPVE_Alliance_Team, MPVE_Holy_Temple, MPVE_Festival_Instance},
+             {{None, PVE_Normal, MPVE_Team_Instance, MPVE_Random_Instance, MPVE_ALLIANCEBOSS, PVP_Normal,
+               PVP_RealTime, MPVE_Dark_Area, MPVE_Alliance_Team, MPVE_Holy_Temple, MPVE_Festival_Instance},
               won,
               false,
               "endMissionBattle battleReport missionId starLevel reviveCount"},
-             {{PVE_Crusade_Monster, PVE_Crusade_Hero}, won, false,
+             {{PVE_Crusade_Monster, PVE_Crusade_Hero},
+              won,
+              false,
               "endAttackMonster gridId herosInfo artifactInfo battleState"},
-             {{PVE_Crusade_Hero}, lost, false,
+             {{PVE_Crusade_Hero},
+              lost,
+              false,
               "endAttackMonster enemyInfo gridId herosInfo artifactInfo battleState"},
              {{PVE_Crusade_Hero}, lost, true, "endAttackMonster gridId battleState"},
              {{PVE_Training, PVE_Teach, PVP_Simulator}, lost, false, ""},
-             {{PVE_Resources_Coin, PVE_Resources_EXP, PVE_Resources_Talent, PVE_Resources_Dust}, won, false,
+             {{PVE_Resources_Coin, PVE_Resources_EXP, PVE_Resources_Talent, PVE_Resources_Dust},
+              won,
+              false,
               "endResourceBattle battleReport starLevel missionId ratio"},
              {{PVE_Resources_Coin}, lost, true, "endResourceBattle battleReport starLevel"},
              {{PVE_BIG_SECRET}, won, false, "battleEnd battleReport nodeId result dieNum"},
-             {{PVE_ENDLESS_CHALLENGE}, won, false, "endEndlessBattle battleReport missionId battleResult time"},
+             {{PVE_ENDLESS_CHALLENGE},
+              won,
+              false,
+              "endEndlessBattle battleReport missionId battleResult time"},
              {{PVE_BOSS_CHALLENGE}, won, false, "endBossBattle battleReport missionId starLevel reviveCount"},
-             {{PVE_UltimateChallenge}, lost, false, "endRaceBattle battleReport missionId battleResult buffIndex"},
-             {{PVE_ProfessionChallenge}, lost, false, "endProfessionBattle battleReport missionId time battleResult"},
-             {{PVE_World_Boss}, won, false,
+             {{PVE_UltimateChallenge},
+              lost,
+              false,
+              "endRaceBattle battleReport missionId battleResult buffIndex"},
+             {{PVE_ProfessionChallenge},
+              lost,
+              false,
+              "endProfessionBattle battleReport missionId time battleResult"},
+             {{PVE_World_Boss},
+              won,
+              false,
               "endAttckWordBoss battleReport groupId damage reviveCount battleResult"},
              {{PVE_World_Boss}, lost, true, "endAttckWordBoss battleReport battleResult"},
              {{PVE_UltimateTraining}, lost, false, "endUltimateBattle battleReport missionId starLevel"},
@@ -121,8 +140,9 @@ TEST_F(BattleResult, ACrusadeTellsHowItWent)
 {
     Start();
     LogIn();
-    for (const auto& [status, isEscape, state] :
-         {std::tuple(BattleStatus::Win, false, 1), {BattleStatus::Lose, false, 0}, {BattleStatus::Lose, true, 2}})
+    for (const auto& [status, isEscape, state] : {std::tuple(BattleStatus::Win, false, 1),
+                                                  {BattleStatus::Lose, false, 0},
+                                                  {BattleStatus::Lose, true, 2}})
     {
         Begin(BattleModules::PVE_Crusade_Hero);
         End(status, isEscape);
@@ -151,7 +171,8 @@ TEST_F(BattleResult, AFirstWinIsKeptWithItsStars)
         EXPECT_NE(TakeResult(), "");
         return StepUntil([] { return IsShown("BattleVictoryPanel"); });
     };
-    server.SetReply("connector.battleHandler.endMissionBattle", Json::Object({{"code", 200}, {"data", Json::Object()}}));
+    server.SetReply("connector.battleHandler.endMissionBattle",
+                    Json::Object({{"code", 200}, {"data", Json::Object()}}));
     EXPECT_TRUE(win(true));
     EXPECT_EQ(Read("user_mission&&progress"), Json(10002));
     EXPECT_EQ(Read("user_mission&&finishBattleCount"), Json(battles + 1));

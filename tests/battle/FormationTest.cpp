@@ -15,8 +15,8 @@ std::string Describe(const Formation::Places& places)
     std::string text;
     for (const Formation::Place& place : places)
     {
-        text += Engine::Concat(text.empty() ? "" : ", ", place.right, "/", place.back, *place.row != '\0' ? " " : "",
-                               place.row);
+        text += Engine::Concat(text.empty() ? "" : ", ", place.right, "/", place.back,
+                               *place.row != '\0' ? " " : "", place.row);
     }
     return text;
 }

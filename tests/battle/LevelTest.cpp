@@ -21,7 +21,7 @@
 #include "client/records/MapRecords.h"
 #include "client/records/SkillItem.h"
 #include "client/records/StaticConfigManager.h"
-#include "client/startup/AsyncLoadSceneManager.h"
+#include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/story/StoryCommandManager.h"
 #include "client/story/StoryPanel.h"
 #include "engine/animation/Animator.h"

@@ -42,7 +42,8 @@ protected:
 TEST_F(SpecialFighters, TheTeamsSoulGoesWithItAndStrikesAll)
 {
     BeginFight(10002);
-    auto* const soul = dynamic_cast<TavGamePlay::TeamSoulActor*>(Services::clientBattleManager->TeamSoulActor.Get());
+    auto* const soul =
+        dynamic_cast<TavGamePlay::TeamSoulActor*>(Services::clientBattleManager->TeamSoulActor.Get());
     ASSERT_NE(soul, nullptr);
     const auto getCentre = []
     {

@@ -1,4 +1,3 @@
-#include "tests/support/Folders.h"
 #include "client/config/BinLoader.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/config/GlobalSetting.h"
@@ -9,6 +8,7 @@
 #include "engine/core/Class.h"
 #include "engine/core/Text.h"
 #include "engine/io/Files.h"
+#include "tests/support/Folders.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tools/tables/ContentTables.h"
 
@@ -139,8 +139,9 @@ TEST_F(ContentTables, NameOnlyWhatIsThere)
                                          {"race_instance", "attrs", "race_extra_attr"},
                                          {"crusade_cave", "itemId", "crusade_item"},
                                          {"crusade_cave", "monsterId3", "map_monster"}};
-    for (const char* levels : {"map_crusade", "map_resources", "map_secret", "map_endless", "map_race", "map_profession",
-                               "map_teach", "map_world_boss", "map_ultimate", "map_race_challenge", "map_holy_temple"})
+    for (const char* levels :
+         {"map_crusade", "map_resources", "map_secret", "map_endless", "map_race", "map_profession",
+          "map_teach", "map_world_boss", "map_ultimate", "map_race_challenge", "map_holy_temple"})
     {
         references.push_back({levels, "id", "map_base"});
         references.push_back({levels, "enemyIds", "map_monster"});

@@ -180,7 +180,8 @@ TEST_F(HeroTest, HealthKeepsItsShareWhenTheGreatestChanges)
     }
 
     hero->SetHP(3);
-    for (const auto& [change, read] : {std::pair(-1100.0f, 1.0f), {1100.0f, 3.0f}}) // a quarter of one, and back
+    for (const auto& [change, read] :
+         {std::pair(-1100.0f, 1.0f), {1100.0f, 3.0f}}) // a quarter of one, and back
     {
         hero->SetBattleAttributes(static_cast<int>(HeroAttributes::MaxHp), change);
         EXPECT_EQ(hero->GetHP(), read);

@@ -90,7 +90,7 @@ TEST_F(BattlePanel, AButtonFollowsItsSkillAndTheGamesTime)
 
 TEST_F(BattlePanel, ASkillWithTwoChargesIsCastTwiceInARow)
 {
-    Fight(20501); // a boss, who lasts long enough
+    Fight(20501);                          // a boss, who lasts long enough
     SkillButton& button = GetButton(4002); // Wenna's
     ASSERT_TRUE(Reaches(button, Status::Ready, 20));
     EXPECT_TRUE(button.ChargeUI->IsActive());
@@ -251,7 +251,8 @@ TEST_F(BattlePanel, SpeedAndAutomaticFightingAreKeptForTheNextBattle)
     Leave();
     ASSERT_TRUE(StepFor(30, IsAtHome));
     Begin(10002);
-    ASSERT_TRUE(StepFor(60, [] { return Services::clientBattleManager->CurrentState == BattleStates::CheckPointBattle; }));
+    ASSERT_TRUE(StepFor(
+        60, [] { return Services::clientBattleManager->CurrentState == BattleStates::CheckPointBattle; }));
     EXPECT_EQ(battle.GetClock().timeScale, chosen);
 }
 

@@ -21,11 +21,10 @@ TEST(HudFormulas, BarsShrinkTogetherOnceTheyPassTheGreatestHealth)
         float health, shield, absorb, maximum;
         HealthShares shares;
     };
-    for (const Case& each : {Case{600, 300, 200, 1000, {600 / 1100.0f, 900 / 1100.0f, 1.1f}},
-                             Case{500, 0, 0, 1000, {0.5f, 0.5f, 0.5f}},
-                             Case{800, 100, 0, 1000, {0.8f, 0.9f, 0.9f}},
-                             Case{800, 300, 0, 1000, {800 / 1100.0f, 1, 1.1f}},
-                             Case{0, 0, 0, 0, {0, 0, 0}}})
+    for (const Case& each :
+         {Case{600, 300, 200, 1000, {600 / 1100.0f, 900 / 1100.0f, 1.1f}},
+          Case{500, 0, 0, 1000, {0.5f, 0.5f, 0.5f}}, Case{800, 100, 0, 1000, {0.8f, 0.9f, 0.9f}},
+          Case{800, 300, 0, 1000, {800 / 1100.0f, 1, 1.1f}}, Case{0, 0, 0, 0, {0, 0, 0}}})
     {
         const HealthShares shares = HealthShares::Of(each.health, each.shield, each.absorb, each.maximum);
         EXPECT_FLOAT_EQ(shares.health, each.shares.health);

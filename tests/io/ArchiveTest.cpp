@@ -1,7 +1,7 @@
-#include "tests/support/Folders.h"
 #include "engine/io/ArchiveReader.h"
 #include "engine/io/ArchiveWriter.h"
 #include "engine/io/Files.h"
+#include "tests/support/Folders.h"
 #include "tests/support/TemporaryFolder.h"
 
 #include <zip.h>

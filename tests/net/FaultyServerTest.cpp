@@ -1,6 +1,6 @@
 #include "client/net/NetWorkConnection.h"
 #include "client/playerdata/InstanceDataManager.h"
-#include "client/startup/AsyncLoadSceneManager.h"
+#include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Text.h"
 #include "tests/net/GameSession.h"

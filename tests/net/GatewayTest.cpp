@@ -9,8 +9,8 @@
 #include "engine/core/Text.h"
 #include "engine/device/Application.h"
 #include "engine/io/Files.h"
-#include "engine/widgets/EventListener.h"
 #include "engine/net/Http.h"
+#include "engine/widgets/EventListener.h"
 #include "tests/net/GameSession.h"
 
 namespace

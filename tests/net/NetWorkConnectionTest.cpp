@@ -8,7 +8,7 @@
 #include "client/net/ReplyMerge.h"
 #include "client/net/session/SessionClient.h"
 #include "client/playerdata/InstanceDataManager.h"
-#include "client/startup/AsyncLoadSceneManager.h"
+#include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/ui/panels/PanelLoadingCircle.h"
 #include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"

@@ -3,8 +3,8 @@
 #include "client/base/Services.h"
 #include "client/net/NetWorkEventsListener.h"
 #include "client/playerdata/DataCenterManager.h"
+#include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/serverbattle/ServerBattleManager.h"
-#include "client/startup/AsyncLoadSceneManager.h"
 #include "engine/core/Text.h"
 #include "tests/net/GameSession.h"
 
@@ -115,8 +115,8 @@ const Row Rows[] = {
     {"onTeamMissionEvent", R"({"eventType": 2})", R"(event 22 ["{\"eventType\":2}"])"},
     {"onTeamMissionEvent", R"({"eventType": 3})", R"(event 23 ["{\"eventType\":3}"])"},
     {"onTeamMissionEvent", R"({"eventType": 4})", "event 24 []"},
-    {"onTeamMissionEvent", R"({"eventType": 5})", R"(battle is left; event 25 ["{\"eventType\":5}"])", "iz_member_info",
-     "null"},
+    {"onTeamMissionEvent", R"({"eventType": 5})", R"(battle is left; event 25 ["{\"eventType\":5}"])",
+     "iz_member_info", "null"},
     {"onTeamMissionEvent", R"({"eventType": 6})", R"(event 26 ["{\"eventType\":6}"])"},
     {"onTeamMissionEvent", R"({"eventType": 7})", R"(battle is left; event 28 ["{\"eventType\":7}"])"},
     {"onMatchEvent", R"({"eventType": 1})", R"(event 31 ["{\"eventType\":1}"])"},
@@ -127,10 +127,12 @@ const Row Rows[] = {
     {"onRaceChallengeEvent", R"({"eventType": 6})", ""},
     {"onRankMatchEvent", R"({"eventType": 1})", R"(battle is over; event 101 ["{\"eventType\":1}"])"},
     {"onRankMatchEvent", R"({"eventType": 2})", ""},
-    {"onBattleEvent", R"({"eventType": 1, "areaId": 3, "host": "127.0.0.1", "port": 9, "secretCode": "a", "missionId": 7})",
+    {"onBattleEvent",
+     R"({"eventType": 1, "areaId": 3, "host": "127.0.0.1", "port": 9, "secretCode": "a", "missionId": 7})",
      "battle begins"},
     {"onBattleEvent", R"({"eventType": 2, "areaId": 3})", ""},
-    {"onBattleEvent", R"({"eventType": 4, "areaId": 3, "host": "127.0.0.1", "port": 9, "secretCode": "a", "missionId": 7})",
+    {"onBattleEvent",
+     R"({"eventType": 4, "areaId": 3, "host": "127.0.0.1", "port": 9, "secretCode": "a", "missionId": 7})",
      "battle begins"},
 };
 

@@ -259,9 +259,8 @@ TEST_F(TeamAttributesTest, AnEffectRowIsWorthWhatItsTypeSays)
     for (const Case& wanted :
          {Case{{101, 1.5, 20, 0.1, 5}, 1, 1, 170}, Case{{101, 1.5, 20, 0.1, 5}, 3, 1, 200},
           Case{{103, 1, 0, 0, 0, 0, 0.1}, 1, 1, 100}, Case{{103, 1, 0, 3, 0, 0, 0.1}, 1, 1, 40},
-          Case{{103, 1, 0, 3, 0.05, 0, 0.1}, 3, 1, 80},
-          Case{{501, 2, 50, 0, 10, 0}, 2, 1, 80}, Case{{600, 7, 0.05}, 9, 3, 0.15f},
-          Case{{532, 7, 0.05, 0.01}, 4, 1, 0.08f}, Case{{301}, 1, 1, 0}})
+          Case{{103, 1, 0, 3, 0.05, 0, 0.1}, 3, 1, 80}, Case{{501, 2, 50, 0, 10, 0}, 2, 1, 80},
+          Case{{600, 7, 0.05}, 9, 3, 0.15f}, Case{{532, 7, 0.05, 0.01}, 4, 1, 0.08f}, Case{{301}, 1, 1, 0}})
     {
         EXPECT_FLOAT_EQ(AttributeCalculation::GetBuffEffectValueByType(wanted.level, wanted.row, hero.get(),
                                                                        hero.get(), wanted.layers),

@@ -149,9 +149,9 @@ TEST_F(PublisherFriends, WhoeverChoosesTheMessengerWritesThere)
     EXPECT_FALSE(isShared);
     share.OnShareResult("4");
     EXPECT_TRUE(isShared);
-    EXPECT_THAT(
-        GetCalls("android.net.Uri.parse"),
-        Contains(HasSubstr("https://messages.example/intent/tweet?text=Come%21+%26+bring+a+friend+b.example")));
+    EXPECT_THAT(GetCalls("android.net.Uri.parse"),
+                Contains(HasSubstr(
+                    "https://messages.example/intent/tweet?text=Come%21+%26+bring+a+friend+b.example")));
 }
 
 TEST_F(PublisherFriends, TimeStandsStillBehindTheNetworkAndGoesOnAsItWas)

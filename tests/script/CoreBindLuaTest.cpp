@@ -236,8 +236,9 @@ TEST(LuaBinder, HasAClassForEachName)
             EXPECT_FALSE(name.scriptPath.empty());
         }
     }
-    EXPECT_THAT(missing, testing::ElementsAre("CurrencyType", "ItemType", "HeroEquipType", "HeroAttributeDisplayColumn",
-                                              "AlliancePosition", "AllianceWelfareTags", "UICode", "ActorSpecialEffect",
+    EXPECT_THAT(missing, testing::ElementsAre("CurrencyType", "ItemType", "HeroEquipType",
+                                              "HeroAttributeDisplayColumn", "AlliancePosition",
+                                              "AllianceWelfareTags", "UICode", "ActorSpecialEffect",
                                               "FormationTypes", "EquipmentEnchantItem", "EquipmentSuitItem"));
 }
 

@@ -37,8 +37,9 @@ protected:
     }
     static std::string Ask(const std::string& expression)
     {
-        return Evaluate("local battle = TavDaemon.Daemon.BattleManager local hero = battle.PlayerTeam[1].Hero return " +
-                        expression);
+        return Evaluate(
+            "local battle = TavDaemon.Daemon.BattleManager local hero = battle.PlayerTeam[1].Hero return " +
+            expression);
     }
 };
 
@@ -99,7 +100,8 @@ TEST_F(Reach, EachKindOfDelegateIsMadeFromAFunction)
     {
         EXPECT_EQ(Evaluate("return " + name + "(function(self, x) return self + x end, 2)(3)"), "5") << name;
     }
-    EXPECT_EQ(Evaluate("return LumoplayChannel.ChannelManager.GetInstance().IsSDKUsed"), "false"); // its class is still there
+    EXPECT_EQ(Evaluate("return LumoplayChannel.ChannelManager.GetInstance().IsSDKUsed"),
+              "false"); // its class is still there
 }
 
 /// Whatever the reach of a class is: a call that cannot be made says so, in words that lead to the mistake.

@@ -62,7 +62,8 @@ TEST_F(RecordsOnTheField, MoveHeroesAndTeams)
     Do("21, 10, [0, -6], 1");
     EXPECT_TRUE(IsNear(10, 0, -6));
     EXPECT_NEAR(Find(10)->GetNode().GetForward().z, 1, 0.01);
-    Do("1, 60, 10101, 3, [0, -5], 500, 400, [[20101]], [], 0, 9, [], [], 1, 4, 0"); // summoned for nine seconds
+    Do("1, 60, 10101, 3, [0, -5], 500, 400, [[20101]], [], 0, 9, [], [], 1, 4, 0"); // summoned for nine
+                                                                                    // seconds
     Do("26, 60, [3, -7]");
     EXPECT_TRUE(IsNear(60, 3, -7));
 
@@ -111,8 +112,9 @@ TEST_F(RecordsOnTheField, CastSkillsAndShowThem)
     const auto getFilled = []
     {
         const Engine::Node* const area = Engine::Node::Find("Quake");
-        return area != nullptr && area->IsActive() ? area->Get<Engine::Animator>()->GetCurrentState().normalizedTime
-                                                   : -1;
+        return area != nullptr && area->IsActive()
+                   ? area->Get<Engine::Animator>()->GetCurrentState().normalizedTime
+                   : -1;
     };
     Do("17, 5, 205040, [3, -3], 20502, 1");
     ASSERT_TRUE(StepFor(5, [&] { return getFilled() >= 0; }));

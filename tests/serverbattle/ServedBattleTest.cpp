@@ -62,17 +62,19 @@ TEST_F(ServedBattles, GoAlikeThroughAnyWeather)
         notes.clear();
         ASSERT_TRUE(StepFor(90, [this] { return !notes.empty() && notes.back().starts_with("event 101"); }));
         // The result comes by the other connection and may be faster than the last blows.
-        ASSERT_TRUE(StepFor(30, [&]
-                            { return (trace = GetTrace()).back().starts_with("ExcuteBattleEndReport"); }));
+        ASSERT_TRUE(
+            StepFor(30, [&] { return (trace = GetTrace()).back().starts_with("ExcuteBattleEndReport"); }));
         Leave();
         ASSERT_TRUE(StepFor(60, IsAtHome));
-        server.SetFaults({.datagramLossChance = 0.3, .datagramRepeatChance = 0.3, .datagramDelayChance = 0.3});
+        server.SetFaults(
+            {.datagramLossChance = 0.3, .datagramRepeatChance = 0.3, .datagramDelayChance = 0.3});
     }
     EXPECT_GT(traces[0].size(), 100u);
     const auto [clear, stormy] = std::ranges::mismatch(traces[0], traces[1]);
     EXPECT_TRUE(clear == traces[0].end() && stormy == traces[1].end())
-        << "of " << traces[0].size() << " and " << traces[1].size() << " reports number " << clear - traces[0].begin()
-        << " differs: " << (clear == traces[0].end() ? "none" : *clear) << ", " << (stormy == traces[1].end() ? "none" : *stormy);
+        << "of " << traces[0].size() << " and " << traces[1].size() << " reports number "
+        << clear - traces[0].begin() << " differs: " << (clear == traces[0].end() ? "none" : *clear) << ", "
+        << (stormy == traces[1].end() ? "none" : *stormy);
     EXPECT_TRUE(std::ranges::is_sorted(GetNumbers(traces[1])));
 }
 
@@ -224,7 +226,8 @@ TEST_F(ServedBattles, AreReplayedJoinedAndLeft)
 {
     Enter();
     Begin(Replay);
-    ASSERT_TRUE(StepFor(60, [] { return Services::battleManager->PlayerTeam.size() == 5 && Find(20) != nullptr; }));
+    ASSERT_TRUE(
+        StepFor(60, [] { return Services::battleManager->PlayerTeam.size() == 5 && Find(20) != nullptr; }));
     EXPECT_EQ(Find(20)->Side, BattleSide::Enemy);
     ASSERT_TRUE(StepFor(60, [this] { return HasLogged("ActorReleaseSkill"); }));
     Engine::Ref<DiceController> die;
@@ -245,7 +248,8 @@ TEST_F(ServedBattles, AreReplayedJoinedAndLeft)
 
     Begin(AlliancesGiant);
     ASSERT_TRUE(StepFor(60, IsFighting));
-    ASSERT_TRUE(StepFor(60, [] { return Services::battleManager->PlayerTeam.size() == 1; })); // one hero of each
+    ASSERT_TRUE(
+        StepFor(60, [] { return Services::battleManager->PlayerTeam.size() == 1; })); // one hero of each
     EXPECT_TRUE(Battle().AllianceBossJoinBattleResult);
     const auto isFree = [] { return !Battle().IsReconnecting(); };
     EXPECT_TRUE(StepFor(30, isFree));
@@ -293,12 +297,15 @@ TEST_F(ServedBattles, ThatCannotGoOnLeadHome)
     Begin(Giant);
     ASSERT_TRUE(StepFor(30, IsFighting));
     auto& link = ServerBattleUDPClient::GetInstance();
-    for (const char* text :
-         {R"({"act": 4})", R"({"act": 4, "report": 7})", R"({"act": 4, "report": {"soon": [[1, 2]], "-5": [], "0": 3}})",
-          R"({"act": 4, "report": {"0": [[], 7, [1], [2, "x"], [3, 1], [4, 1, 2, 99999999, 1, [0, 0], 1, 1, [], [], 0, 0, [], [], 2, 1, 0],
+    for (
+        const char* text :
+        {R"({"act": 4})", R"({"act": 4, "report": 7})",
+         R"({"act": 4, "report": {"soon": [[1, 2]], "-5": [], "0": 3}})",
+         R"({"act": 4, "report": {"0": [[], 7, [1], [2, "x"], [3, 1], [4, 1, 2, 99999999, 1, [0, 0], 1, 1, [], [], 0, 0, [], [], 2, 1, 0],
               [5, 3, 10, [0], [0, 0], 1], [6, 4, 10, 99999999, [1], 0], [7, 5, 10, 99999999, 1, 1, 1], [8, 77], [9, 6, 10, 10010, 1, 0, [[101]]],
               [10, 17, 1, 99999999, [0, 0], 20502, 1], [11, 23, 5, 1, 99999999, 0], [12, 11, [[1]]], [13, 9, 1, 1, 1, "x"]]}})",
-          R"({"act": 1, "res": 9})", R"({"act": 1})", R"({"act": 3})", R"({"act": 11, "report": {"0": [7]}})", R"({"act": 12345})"})
+         R"({"act": 1, "res": 9})", R"({"act": 1})", R"({"act": 3})", R"({"act": 11, "report": {"0": [7]}})",
+         R"({"act": 12345})"})
     {
         Tell(text);
     }

@@ -36,8 +36,9 @@ void ServedSession::Tell(const std::string& message)
 {
     using Link = Client::ServerBattleUDPClient;
     const Engine::Json json = Engine::Json::Parse(message).value();
-    Engine::Guard("message", [&]
-                  { Link::GetInstance().Handle(static_cast<Link::BattleAction>(json["act"].AsInt()), json); });
+    Engine::Guard(
+        "message",
+        [&] { Link::GetInstance().Handle(static_cast<Link::BattleAction>(json["act"].AsInt()), json); });
     Step(3);
 }
 
@@ -47,7 +48,8 @@ std::vector<std::string> ServedSession::GetTrace() const
     for (const std::string& line : log)
     {
         const size_t mark = line.find(": ");
-        if (mark != std::string::npos && line.find(' ') == mark + 1 && Engine::ParseInt(line.substr(mark + 2)))
+        if (mark != std::string::npos && line.find(' ') == mark + 1 &&
+            Engine::ParseInt(line.substr(mark + 2)))
         {
             trace.push_back(line);
         }

@@ -19,8 +19,9 @@ ReportRecord Read(const std::string& text, float mirror = -1)
 
 TEST(ServerBattleData, ABirthIsReadWhole)
 {
-    const ActorBirthData birth(Read("[7, 1, 12, 1001, 30, [2.5, -4], 3000, 2800, [[101, 0], [102, 1500]], [[5, 3, 2]], 0, "
-                                    "0, [8], [9], 2, 3.5, 0]"));
+    const ActorBirthData birth(
+        Read("[7, 1, 12, 1001, 30, [2.5, -4], 3000, 2800, [[101, 0], [102, 1500]], [[5, 3, 2]], 0, "
+             "0, [8], [9], 2, 3.5, 0]"));
     EXPECT_EQ(birth.PosX, -2.5f);
     EXPECT_EQ(birth.PosZ, -4);
     EXPECT_EQ(birth.MaxHP, 3000);
@@ -32,7 +33,8 @@ TEST(ServerBattleData, ABirthIsReadWhole)
 
 TEST(ServerBattleData, TargetsKeepTheirOrderAndTheFirstPlaceNamesATeam)
 {
-    const ActorReleaseSkillData release(Read("[1, 4, 2, 101, [[1.0, 2.0, 42], 17, [3.0, 4.0], 18, \"x\"], 6]"));
+    const ActorReleaseSkillData release(
+        Read("[1, 4, 2, 101, [[1.0, 2.0, 42], 17, [3.0, 4.0], 18, \"x\"], 6]"));
     EXPECT_THAT(release.LockedTargets, ElementsAre(17, 18));
     EXPECT_THAT(release.LockedPositions, ElementsAre(ElementsAre(-1, 2, 0), ElementsAre(-3, 4)));
     EXPECT_EQ(release.RotateTargetUID, 42);
@@ -88,7 +90,8 @@ TEST(ServerBattleData, WhatIsShortOrOfAnotherKindIsRefused)
             EXPECT_THROW(T(ReportRecord(odd, {})), Engine::JsonError) << text << " at " << i;
         }
     };
-    refuses(std::type_identity<ActorBirthData>(), "[7, 1, 12, 1001, 30, [2, 4], 30, 28, [[101]], [], 0, 0, [], [], 2, 3, 0]");
+    refuses(std::type_identity<ActorBirthData>(),
+            "[7, 1, 12, 1001, 30, [2, 4], 30, 28, [[101]], [], 0, 0, [], [], 2, 3, 0]");
     refuses(std::type_identity<ActorDeadData>(), "[1, 2, 3]");
     refuses(std::type_identity<ActorMoveData>(), "[1, 3, 2, [1, 2], [3, 4], 1.5]");
     refuses(std::type_identity<ActorSimpleMoveData>(), "[1, 14, 2, [1, 2], [3, 4], 1.5]");

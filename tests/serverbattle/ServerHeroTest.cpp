@@ -21,8 +21,8 @@ ServerHero::ActorBirthData Read(const std::string& text)
 TEST_F(ServerHeroTest, IsWhatTheServerSays)
 {
     Testing::LoadSampleTables();
-    const auto hero = ServerHero::Create(
-        Read("[1, 1, 12, 102, 30, [0, 0], 3000, 2800, [[1001], [1002, 1500], [1003]], [], 10001, 0, [], [], 1, 4, 0]"));
+    const auto hero = ServerHero::Create(Read("[1, 1, 12, 102, 30, [0, 0], 3000, 2800, [[1001], [1002, "
+                                              "1500], [1003]], [], 10001, 0, [], [], 1, 4, 0]"));
     EXPECT_EQ(hero->InstanceID, 12);
     EXPECT_EQ(hero->Item->ItemID, 102);
     EXPECT_EQ(hero->Level, 30);
@@ -70,7 +70,8 @@ TEST_F(ServerHeroTest, GetsTheSkillThatWasReplacedBeforeHeCame)
 TEST_F(ServerHeroTest, ATeamsSoulHasNoRecord)
 {
     Testing::LoadSampleTables();
-    const auto soul = ServerHero::Create(Read("[1, 1, 90, -1, 5, [0, 0], 1, 1, [[9001]], [], 10001, 0, [], [], 1, 0, 0]"));
+    const auto soul =
+        ServerHero::Create(Read("[1, 1, 90, -1, 5, [0, 0], 1, 1, [[9001]], [], 10001, 0, [], [], 1, 0, 0]"));
     EXPECT_EQ(soul->ItemID, -1);
     EXPECT_EQ(soul->Level, 5);
     EXPECT_EQ(soul->GetHP(), 1);

@@ -30,8 +30,8 @@ protected:
     TeamCircling::Order Hear(int uid, float speed, int mode, float degrees, float finger = 0.5f)
     {
         const Vector3 place = Engine::AngleAxis(degrees, {0, 1, 0}) * Vector3(0, 0, 7);
-        const ActorAroundMoveData record(
-            Read(Engine::Concat("[1, 9, ", uid, ", ", speed, ", ", mode, ", [", place.x, ", ", place.z, "]]")));
+        const ActorAroundMoveData record(Read(
+            Engine::Concat("[1, 9, ", uid, ", ", speed, ", ", mode, ", [", place.x, ", ", place.z, "]]")));
         return teams.ActorAroundMove(record, Boss, {Me, finger});
     }
     TeamCircling teams;

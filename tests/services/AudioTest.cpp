@@ -1,5 +1,4 @@
 #include "client/services/Audio.h"
-#include "client/startup/AsyncLoadSceneManager.h"
 #include "client/assets/PoolManager.h"
 #include "client/base/DiskManager.h"
 #include "client/base/Services.h"
@@ -7,6 +6,7 @@
 #include "client/battle/BattleTypes.h"
 #include "client/records/MapLevelItem.h"
 #include "client/records/StaticConfigManager.h"
+#include "client/scenes/AsyncLoadSceneManager.h"
 #include "engine/audio/AudioOutput.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/io/Files.h"
@@ -53,10 +53,7 @@ protected:
         Services::battleManager = Engine::Node::Create("daemon").Add<TavGamePlay::BattleManager>();
         audio = &Engine::Node::Create("audio").Add<Audio>();
     }
-    ~AudioTest() override
-    {
-        Engine::AudioOutput::SetTaker(nullptr);
-    }
+    ~AudioTest() override { Engine::AudioOutput::SetTaker(nullptr); }
 
     std::string Tone(float seconds) const
     {

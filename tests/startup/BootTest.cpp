@@ -10,9 +10,9 @@
 #include "client/playerdata/Player.h"
 #include "client/records/HeroRecords.h"
 #include "client/records/StaticConfigManager.h"
+#include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/script/CoreBindLua.h"
 #include "client/services/Audio.h"
-#include "client/startup/AsyncLoadSceneManager.h"
 #include "client/startup/ClientRepair.h"
 #include "client/startup/Daemon.h"
 #include "client/startup/LocalStart.h"
@@ -239,8 +239,8 @@ TEST_F(Boot, TheGameGoesToALevelAndBack)
     const auto isThere = [] // the level's own things come after its scene
     {
         const auto* panel = UIManager::GetUI(PanelName::LoadingScenePanel);
-        return Services::clientBattleManager->GetWayPointCount(0, Client::BattleSide::Player) > 2 && panel != nullptr &&
-               !panel->GetNode().IsActive() && !GetMusic().empty();
+        return Services::clientBattleManager->GetWayPointCount(0, Client::BattleSide::Player) > 2 &&
+               panel != nullptr && !panel->GetNode().IsActive() && !GetMusic().empty();
     };
     ASSERT_TRUE(Testing::StepUntil([this] { Step(); }, isThere));
     EXPECT_EQ(Engine::Scenes::GetActiveName(), "BattleForest");

@@ -1,8 +1,8 @@
-#include "tests/support/Folders.h"
 #include "tests/support/DrawnWorld.h"
 #include "engine/graphics/Display.h"
 #include "engine/graphics/RenderSettings.h"
 #include "engine/io/Files.h"
+#include "tests/support/Folders.h"
 
 #include <GLES3/gl32.h>
 

@@ -5,8 +5,8 @@
 namespace Testing
 {
 
-/// Where this checkout lies, and what it builds into. One source alone is told, so that the compiler's cache serves
-/// every checkout with the rest.
+/// Where this checkout lies, and what it builds into. One source alone is told, so that the compiler's cache
+/// serves every checkout with the rest.
 std::filesystem::path SourceFolder();
 std::filesystem::path BuildFolder();
 

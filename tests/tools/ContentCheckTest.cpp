@@ -118,7 +118,8 @@ TEST(ContentCheck, NamesEachMistakeWithFileAndPlace)
 TEST(ContentCheck, FindsNoFaultInTheGameThatTheDocsMake)
 {
     const Testing::TemporaryFolder folder;
-    std::filesystem::copy(Testing::SourceFolder() / "content", folder / "content", std::filesystem::copy_options::recursive);
+    std::filesystem::copy(Testing::SourceFolder() / "content", folder / "content",
+                          std::filesystem::copy_options::recursive);
     std::istringstream page(Engine::Files::Read(Testing::SourceFolder() / "docs/own-game.md").value());
     std::map<std::string, std::string> added;
     std::string file;

@@ -1,6 +1,6 @@
 #include "client/base/Services.h"
 #include "client/battle/ClientBattleManager.h"
-#include "client/startup/AsyncLoadSceneManager.h"
+#include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/ui/maps/ChapterLevelBehaviour.h"
 #include "client/ui/maps/CircleMeshCreator.h"
 #include "client/ui/maps/LevelMapUI.h"

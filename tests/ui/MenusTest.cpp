@@ -3,7 +3,7 @@
 #include "client/playerdata/InstanceDataManager.h"
 #include "client/playerdata/InventoryItem.h"
 #include "client/render/camera/MainCameraController.h"
-#include "client/startup/AsyncLoadSceneManager.h"
+#include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Text.h"
@@ -131,7 +131,8 @@ TEST_F(Menus, ALevelLeadsBackToTheListItWasOpenedFrom)
 {
     Start();
     LogIn();
-    const auto panel = [](const char* name) -> const Node& { return *UIManager::state.InstantiatedPanelDic[name]; };
+    const auto panel = [](const char* name) -> const Node&
+    { return *UIManager::state.InstantiatedPanelDic[name]; };
     const auto waitFor = [this](const char* name) { return StepUntil([name] { return IsShown(name); }); };
     Click(Open("LevelMapPanel"), "Header/List");
     ASSERT_TRUE(waitFor("LevelMap"));

@@ -33,8 +33,8 @@ private:
     std::filesystem::path content;
     std::filesystem::path output;
     ContentFiles files;
-    std::set<std::string> parents; // folders that hold further ones
-    std::set<std::filesystem::path> current; // all that belongs to this content
+    std::set<std::string> parents;              // folders that hold further ones
+    std::set<std::filesystem::path> current;    // all that belongs to this content
     std::map<std::string, std::string> digests; // of what was written, by name
     int written = 0;
 };

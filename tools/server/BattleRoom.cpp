@@ -11,8 +11,8 @@
 namespace Tools
 {
 
-using Engine::Json;
 using Client::ServerBattleUDPClient;
+using Engine::Json;
 using Action = ServerBattleUDPClient::BattleAction;
 
 namespace
@@ -277,8 +277,8 @@ void BattleRoom::Send(Player& player, const std::string& datagram)
 
 void BattleRoom::Write(const Datagram& datagram) const
 {
-    sendto(socket, datagram.bytes.data(), datagram.bytes.size(), 0, reinterpret_cast<const sockaddr*>(&datagram.link),
-           sizeof(datagram.link));
+    sendto(socket, datagram.bytes.data(), datagram.bytes.size(), 0,
+           reinterpret_cast<const sockaddr*>(&datagram.link), sizeof(datagram.link));
 }
 
 // Messages.
@@ -392,7 +392,8 @@ void BattleRoom::GoOn()
     if (over && (hasEverybodyHeard || Clock::now() >= *over + patience))
     {
         over.reset();
-        reward = Clock::now() + std::chrono::milliseconds(static_cast<int>(untilReward * 1000 / options.speed));
+        reward =
+            Clock::now() + std::chrono::milliseconds(static_cast<int>(untilReward * 1000 / options.speed));
     }
     if (reward && Clock::now() >= *reward && options.ended)
     {

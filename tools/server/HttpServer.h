@@ -28,9 +28,9 @@ public:
         double cutAt = 0.5;              // after this share of it
         bool isDamaged = false;          // one of its bytes is another
         double damagedAt = 0.5;
-        double speed = 0;         // bytes of the body a second; 0: as fast as can be
-        bool isSilent = false;    // never comes
-        bool hasLength = true;    // else the end of the connection ends it
+        double speed = 0;      // bytes of the body a second; 0: as fast as can be
+        bool isSilent = false; // never comes
+        bool hasLength = true; // else the end of the connection ends it
     };
     /// Runs on the connection's thread.
     using Handler = std::function<Reply(const Request&)>;

@@ -58,7 +58,8 @@ Json SeenFrom(int camp, const Json& records)
 
 } // namespace
 
-std::optional<Json> ServedBattles::Answer(std::string_view route, const Accounts::Account& account, const Json& body)
+std::optional<Json> ServedBattles::Answer(std::string_view route, const Accounts::Account& account,
+                                          const Json& body)
 {
     Forget();
     if (route == "connector.battleHandler.startTeamBattle")
@@ -148,7 +149,8 @@ ServedFight::Team ServedBattles::GetRival(const Accounts::Account& account, int 
 
 ServedFight ServedBattles::MakeFight(const std::vector<ServedFight::Team>& teams, int boss)
 {
-    return {teams, boss, [this](const std::string& table, const Json& id) { return accounts.FindRow(table, id); }};
+    return {teams, boss,
+            [this](const std::string& table, const Json& id) { return accounts.FindRow(table, id); }};
 }
 
 ServedBattles::Battle& ServedBattles::Open(const Json& level, ServedFight fight, BattleRoom::Options options)
@@ -358,7 +360,8 @@ Json ServedBattles::Join(const Accounts::Account& account, const Json& heroId)
     {
         ServedFight::Team team = GetTeam(accounts, account);
         const auto heroes = std::exchange(team.heroes, Json::Array()).Items();
-        const auto chosen = std::ranges::find_if(heroes, [&](const Json& hero) { return hero["cid"] == heroId; });
+        const auto chosen =
+            std::ranges::find_if(heroes, [&](const Json& hero) { return hero["cid"] == heroId; });
         chosen != heroes.end() ? team.heroes.Append(*chosen) : void();
         battle->room->Join(team);
     }

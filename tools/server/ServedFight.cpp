@@ -119,8 +119,15 @@ void ServedFight::AddBoss(int monster)
 {
     const Json row = findRow("map_monster", monster);
     constexpr float health = 30'000;
-    Fighter boss{.id = Boss, .item = Number(row["avatarId"]), .level = Number(row["level"]), .camp = 2,
-                 .monster = monster, .most = health, .hp = health, .strength = 240, .free = 2000};
+    Fighter boss{.id = Boss,
+                 .item = Number(row["avatarId"]),
+                 .level = Number(row["level"]),
+                 .camp = 2,
+                 .monster = monster,
+                 .most = health,
+                 .hp = health,
+                 .strength = 240,
+                 .free = 2000};
     for (const Json& skill : row["skills"].Items())
     {
         boss.skills.push_back(ReadSkill(skill.At(0).AsInt()));
@@ -132,7 +139,7 @@ void ServedFight::AddBoss(int monster)
 /// The numbers of its fighters begin with 10 for the first team, with 20 for the second.
 void ServedFight::AddTeam(const Team& team, int number)
 {
-    constexpr float between = 14; // degrees
+    constexpr float between = 14;                                    // degrees
     constexpr std::array<float, 5> angles = {180, 280, 80, 340, 30}; // about the boss
     const float angle = angles[static_cast<size_t>(number) % angles.size()];
     const auto heroes = team.heroes.Items();
@@ -140,8 +147,13 @@ void ServedFight::AddTeam(const Team& team, int number)
     {
         const Json& hero = heroes[static_cast<size_t>(i)];
         const Json character = findRow("hero_base", hero["heroId"])["cid"];
-        Fighter fighter{.id = 10 * (number + 1) + i, .item = hero["heroId"].AsInt(), .level = hero["level"].AsInt(),
-                        .uid = team.uid, .camp = team.camp, .isAutomatic = team.isAutomatic, .free = 1000 + 250 * i};
+        Fighter fighter{.id = 10 * (number + 1) + i,
+                        .item = hero["heroId"].AsInt(),
+                        .level = hero["level"].AsInt(),
+                        .uid = team.uid,
+                        .camp = team.camp,
+                        .isAutomatic = team.isAutomatic,
+                        .free = 1000 + 250 * i};
         fighter.most = fighter.hp = static_cast<float>(hero["attrs"].At(5).AsNumber());
         fighter.strength =
             static_cast<float>(std::max(hero["attrs"].At(1).AsNumber(), hero["attrs"].At(2).AsNumber()));
@@ -168,7 +180,13 @@ void ServedFight::AddTeam(const Team& team, int number)
         }
         fighters.push_back(fighter);
     }
-    Fighter soul{.id = Soul + number, .item = -1, .uid = team.uid, .camp = team.camp, .most = 1, .hp = 1, .strength = 200};
+    Fighter soul{.id = Soul + number,
+                 .item = -1,
+                 .uid = team.uid,
+                 .camp = team.camp,
+                 .most = 1,
+                 .hp = 1,
+                 .strength = 200};
     for (const int skill : team.skills)
     {
         soul.skills.push_back(ReadSkill(skill));
@@ -194,7 +212,8 @@ ServedFight::Skill ServedFight::ReadSkill(int id) const
         for (const Json& buff : effect[list].Items())
         {
             const Json does = findRow("buff_base", buff)["effects"].At(0);
-            skill.effects.push_back({buff.AsInt(), Number(does.At(0)), static_cast<float>(does.At(1).AsNumber()),
+            skill.effects.push_back({buff.AsInt(), Number(does.At(0)),
+                                     static_cast<float>(does.At(1).AsNumber()),
                                      static_cast<float>(does.At(2).AsNumber())});
         }
     }
@@ -227,9 +246,9 @@ Json ServedFight::DescribeFighter(const Fighter& fighter)
     {
         bond.first == fighter.id ? buffs.Append(Json::Array({bond.second, fighter.id, 1})) : void();
     }
-    return Json::Array({++lastRecord, Birth, fighter.id, fighter.item, fighter.level, Point(fighter.x, fighter.z),
-                        double(fighter.most), double(fighter.hp), skills, buffs, fighter.uid, 0,
-                        Json::Array(), Json::Array(), fighter.camp, 4.0, fighter.monster});
+    return Json::Array({++lastRecord, Birth, fighter.id, fighter.item, fighter.level,
+                        Point(fighter.x, fighter.z), double(fighter.most), double(fighter.hp), skills, buffs,
+                        fighter.uid, 0, Json::Array(), Json::Array(), fighter.camp, 4.0, fighter.monster});
 }
 
 std::pair<float, float> ServedFight::GetPlace(const Centre& centre)
@@ -304,7 +323,8 @@ ServedFight::Fighter* ServedFight::FindOpponent(const Fighter& fighter)
 
 bool ServedFight::IsAnybodyLeft(int camp) const
 {
-    return std::ranges::any_of(fighters, [camp](const Fighter& one) { return one.camp == camp && one.hp > 0; });
+    return std::ranges::any_of(fighters,
+                               [camp](const Fighter& one) { return one.camp == camp && one.hp > 0; });
 }
 
 void ServedFight::Later(int milliseconds, Happening happening)
@@ -502,8 +522,8 @@ void ServedFight::TurnCentres()
         {
             if (fighter.uid == centre.uid && centre.direction != 0)
             {
-                std::tie(fighter.x, fighter.z) = std::pair(fighter.x * cosine + fighter.z * sine,
-                                                           fighter.z * cosine - fighter.x * sine);
+                std::tie(fighter.x, fighter.z) =
+                    std::pair(fighter.x * cosine + fighter.z * sine, fighter.z * cosine - fighter.x * sine);
             }
         }
         if (centre.lastTold < 0 || (centre.direction != 0 && now - centre.lastTold >= often))
@@ -581,9 +601,9 @@ void ServedFight::Cast(int uid, int id, int skillId, int targetId)
     }
     const auto skill = std::ranges::find(fighter->skills, skillId, &Skill::id);
     Fighter* const wanted = Find(targetId);
-    Fighter* const target = wanted != nullptr                                       ? wanted
+    Fighter* const target = wanted != nullptr                                 ? wanted
                             : skill != fighter->skills.end() && skill->isHelp ? fighter
-                                                                                    : FindOpponent(*fighter);
+                                                                              : FindOpponent(*fighter);
     if (skill != fighter->skills.end() && now >= skill->ready && target != nullptr && target->hp > 0)
     {
         Use(*fighter, *skill, *target);

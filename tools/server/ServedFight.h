@@ -5,8 +5,9 @@
 namespace Tools
 {
 
-/// A fight as a battle server decides it. The players' teams turn about a boss, or two teams face each other. It
-/// goes on in steps of a tenth of a second, and all that happens comes out as the records that clients play back.
+/// A fight as a battle server decides it. The players' teams turn about a boss, or two teams face each other.
+/// It goes on in steps of a tenth of a second, and all that happens comes out as the records that clients
+/// play back.
 class ServedFight
 {
 public:
@@ -16,7 +17,8 @@ public:
     {
         int uid = 0;
         int camp = 1;
-        Json heroes = Json::Array();  // as the player owns them, at most five; none: they come later, see Join()
+        Json heroes =
+            Json::Array(); // as the player owns them, at most five; none: they come later, see Join()
         std::vector<int> skills = {}; // of the whole team
         bool isAutomatic = false;     // nobody is behind it: the heroes do all by themselves
     };

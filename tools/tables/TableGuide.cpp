@@ -39,7 +39,10 @@ void Print(const std::string& table, const std::vector<ColumnNotes::Column>& col
     {
         const std::string target = column.target.empty() ? "" : " → " + column.target;
         const std::string text =
-            "text " + table + "_" + column.name + "_ID" + (column.isOptional ? column.neededWith.empty() ? ", may be missing" : ", for rows with " + column.neededWith : "");
+            "text " + table + "_" + column.name + "_ID" +
+            (column.isOptional
+                 ? column.neededWith.empty() ? ", may be missing" : ", for rows with " + column.neededWith
+                 : "");
         std::printf("  %-22s %s%s%s%s\n", column.isText ? "" : column.name.c_str(),
                     column.isText ? text.c_str() : NameOf(column.kind), target.c_str(),
                     column.meaning.empty() ? "" : ": ", column.meaning.c_str());

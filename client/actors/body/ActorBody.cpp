@@ -26,7 +26,8 @@ template <class Use> void ForEachConsole(const Client::ComponentLocator* locator
     {
         return;
     }
-    for (LumoMaterialConsole* console : {locator->bodyMaterialConsole.Get(), locator->accessoryMaterialConsole.Get()})
+    for (LumoMaterialConsole* console :
+         {locator->bodyMaterialConsole.Get(), locator->accessoryMaterialConsole.Get()})
     {
         if (console != nullptr)
         {
@@ -133,8 +134,10 @@ void ActorBody::ChangeAvatarScale(float factor)
 
 void ActorBody::ChangeActorColor(int colorId)
 {
-    ForEachConsole(locator.Get(), [colorId](LumoMaterialConsole& console)
-                   { console.ChangeMaterial(static_cast<LumoMaterialConsole::LumoMaterialPresets>(colorId)); });
+    ForEachConsole(locator.Get(),
+                   [colorId](LumoMaterialConsole& console) {
+                       console.ChangeMaterial(static_cast<LumoMaterialConsole::LumoMaterialPresets>(colorId));
+                   });
 }
 
 void ActorBody::ChangeActorSpecialEffect(int specialId)
@@ -160,8 +163,8 @@ void ActorBody::ResetLook()
 void ActorBody::AddShadow()
 {
     const auto& battle = Client::Services::battleManager;
-    if (!battle || battle->CurrentBattleType == BattleTypes::None || !PlanarShadowCasterIDs.empty() || !locator ||
-        !capsule)
+    if (!battle || battle->CurrentBattleType == BattleTypes::None || !PlanarShadowCasterIDs.empty() ||
+        !locator || !capsule)
     {
         return;
     }
@@ -171,8 +174,8 @@ void ActorBody::AddShadow()
     {
         if (renderer && renderer->GetNode().IsActive())
         {
-            PlanarShadowCasterIDs.push_back(
-                Agent::AddPlanarShadowCaster(*renderer, &GetNode(), reachesDown, ActorRadius(), ActorHeight()));
+            PlanarShadowCasterIDs.push_back(Agent::AddPlanarShadowCaster(*renderer, &GetNode(), reachesDown,
+                                                                         ActorRadius(), ActorHeight()));
         }
     }
 }

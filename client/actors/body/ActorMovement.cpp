@@ -44,7 +44,8 @@ void ActorMovement::InitData()
     canMove = actor->Hero && actor->Hero->CharacterItem->CanMove;
 }
 
-void ActorMovement::Move(Engine::Node& newTarget, float newSpeed, Callback newCallBack, Engine::Node* newFacing)
+void ActorMovement::Move(Engine::Node& newTarget, float newSpeed, Callback newCallBack,
+                         Engine::Node* newFacing)
 {
     target = &newTarget;
     targetPosition = newTarget.GetPosition();

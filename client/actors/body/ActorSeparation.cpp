@@ -19,9 +19,8 @@ using Engine::Vector3;
 namespace
 {
 
-constexpr float Gap = 0.1f;          // between two bodies
-constexpr size_t LargestCrowd = 5;   // of melee enemies that still make room
-
+constexpr float Gap = 0.1f;        // between two bodies
+constexpr size_t LargestCrowd = 5; // of melee enemies that still make room
 
 } // namespace
 

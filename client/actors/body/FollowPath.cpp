@@ -29,7 +29,8 @@ void FollowPath::MoveToTarget(Engine::Node& target, float newSpeed, Movable::Cal
     ++currentIndex;
     if (currentIndex < wayPointCount)
     {
-        next = Services::clientBattleManager->GetPlayerPositionGuide(pathIndex, currentIndex, posIndex, actor->Side);
+        next = Services::clientBattleManager->GetPlayerPositionGuide(pathIndex, currentIndex, posIndex,
+                                                                     actor->Side);
         if (next)
         {
             actor->FormationSequence = next->GetTag();

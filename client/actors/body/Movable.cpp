@@ -18,7 +18,8 @@ void Movable::InitData()
 
 MovableBehaviour* Movable::GetBehaviour(MovableBehaviourID id) const
 {
-    const auto found = std::find_if(behaviours.begin(), behaviours.end(), [id](auto* one) { return one->BehaviourID == id; });
+    const auto found = std::find_if(behaviours.begin(), behaviours.end(),
+                                    [id](auto* one) { return one->BehaviourID == id; });
     return found != behaviours.end() ? *found : nullptr;
 }
 

@@ -67,8 +67,8 @@ constexpr Order OrdersInModeB[]{
 
 const Order* FindOrder(std::span<const Order> orders, int situation)
 {
-    const auto found =
-        std::find_if(orders.begin(), orders.end(), [situation](const Order& one) { return one.situation == situation; });
+    const auto found = std::find_if(orders.begin(), orders.end(),
+                                    [situation](const Order& one) { return one.situation == situation; });
     return found != orders.end() ? &*found : nullptr;
 }
 
@@ -127,7 +127,8 @@ int ActorBehaviourAI::CheckBehaviourState(bool isAroundBoss) const
         return held | interval | (actor->IsTurnedOn(State::MovingAroundTarget) ? IsAroundingTarget : 0) |
                (actor->IsTurnedOn(State::StrategyMoving) ? IsStrategyMoving : 0);
     }
-    const bool isNear = actor->IsInAttackRange(actor->GetDefaultAttackTarget(), actor->Hero->GetAttackRange());
+    const bool isNear =
+        actor->IsInAttackRange(actor->GetDefaultAttackTarget(), actor->Hero->GetAttackRange());
     return held | interval | (isNear ? InAttackRange : OutAttackRange);
 }
 

@@ -44,7 +44,8 @@ constexpr float BuffSkillInterval = 0.1f;
 /// In the place of the old one, where there is one.
 void Replace(ActorSkillManager::Skills& table, int oldId, const std::shared_ptr<Skill>& skill)
 {
-    const auto found = std::find_if(table.begin(), table.end(), [oldId](const auto& one) { return one.first == oldId; });
+    const auto found =
+        std::find_if(table.begin(), table.end(), [oldId](const auto& one) { return one.first == oldId; });
     if (found != table.end())
     {
         *found = {skill->InstanceID, skill};
@@ -58,7 +59,8 @@ void Replace(ActorSkillManager::Skills& table, int oldId, const std::shared_ptr<
 /// Equals keep their order.
 void SortByPriority(ActorSkillManager::Skills& table)
 {
-    std::ranges::stable_sort(table, std::ranges::greater(), [](const auto& one) { return one.second->Item->Priority; });
+    std::ranges::stable_sort(table, std::ranges::greater(),
+                             [](const auto& one) { return one.second->Item->Priority; });
 }
 
 } // namespace
@@ -184,8 +186,8 @@ void ActorSkillManager::LoadBehaviours(const Skill& skill, const Done& ready)
             {
                 return;
             }
-            const bool isComplete =
-                std::all_of(loaded->begin(), loaded->end(), [](const auto& one) { return static_cast<bool>(one); });
+            const bool isComplete = std::all_of(loaded->begin(), loaded->end(),
+                                                [](const auto& one) { return static_cast<bool>(one); });
             if (isWanted && isComplete && self->GetSkillBehaviours(id) == nullptr)
             {
                 self->behaviours.emplace_back(id, *loaded);
@@ -251,7 +253,8 @@ std::shared_ptr<Skill> ActorSkillManager::CreateSkill(int id)
     return substitutes.back().second;
 }
 
-void ActorSkillManager::ChangeActorSkill(int oldId, int newId, bool isRetainCd, bool isBack, const Done& callBack)
+void ActorSkillManager::ChangeActorSkill(int oldId, int newId, bool isRetainCd, bool isBack,
+                                         const Done& callBack)
 {
     Client::Hero& hero = *actor->Hero;
     const std::shared_ptr<Skill> oldSkill = isBack ? CreateSkill(oldId) : hero.GetUsingSkillByItemId(oldId);
@@ -417,7 +420,8 @@ void ActorSkillManager::ReleaseBuffSkill(Skill& skill, const ActorList* targets)
 {
     if (skill.Item->SkillAction.empty())
     {
-        actor->GetSkillEffectManager()->SendSkillBuff(&skill, actor, 0, nullptr, SkillEffectiveTimeTypes::Common);
+        actor->GetSkillEffectManager()->SendSkillBuff(&skill, actor, 0, nullptr,
+                                                      SkillEffectiveTimeTypes::Common);
         return;
     }
     const Behaviours* performers = GetSkillBehaviours(skill.InstanceID);

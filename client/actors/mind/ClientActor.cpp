@@ -47,13 +47,18 @@ using State = Actor::InCheckPointBattleState;
 const ClientActor::Activity ClientActor::Activities[]{
     {State::Idle, State::None, &ClientActor::EnterIdle, &ClientActor::ExitIdle},
     {State::FindTarget, State::Idle, &ClientActor::EnterFindTarget, nullptr},
-    {State::MovingTowardTarget, State::Idle, &ClientActor::EnterMovingTowardTarget, &ClientActor::ExitMovingTowardTarget},
-    {State::MovingAroundTarget, State::Idle | State::StopAroundTarget, nullptr, &ClientActor::ExitMovingAroundTarget},
+    {State::MovingTowardTarget, State::Idle, &ClientActor::EnterMovingTowardTarget,
+     &ClientActor::ExitMovingTowardTarget},
+    {State::MovingAroundTarget, State::Idle | State::StopAroundTarget, nullptr,
+     &ClientActor::ExitMovingAroundTarget},
     {State::StopAroundTarget, State::Idle | State::MovingAroundTarget, nullptr, nullptr},
-    {State::GoToBattlePosition, State::Idle, &ClientActor::EnterGoToBattlePosition, &ClientActor::ExitGoToBattlePosition},
-    {State::NormalAttacking, State::Idle | State::SkillAttacking | State::InAttackinterval | State::MovingTowardTarget,
+    {State::GoToBattlePosition, State::Idle, &ClientActor::EnterGoToBattlePosition,
+     &ClientActor::ExitGoToBattlePosition},
+    {State::NormalAttacking,
+     State::Idle | State::SkillAttacking | State::InAttackinterval | State::MovingTowardTarget,
      &ClientActor::EnterNormalAttacking, &ClientActor::ExitAttacking},
-    {State::SkillAttacking, State::Idle | State::NormalAttacking | State::InAttackinterval | State::MovingTowardTarget,
+    {State::SkillAttacking,
+     State::Idle | State::NormalAttacking | State::InAttackinterval | State::MovingTowardTarget,
      &ClientActor::EnterSkillAttacking, &ClientActor::ExitAttacking},
     {State::InAttackinterval, State::Idle | State::NormalAttacking | State::SkillAttacking,
      &ClientActor::EnterInAttackinterval, &ClientActor::ExitInAttackinterval},
@@ -65,8 +70,8 @@ const ClientActor::Activity ClientActor::Activities[]{
 
 const ClientActor::Activity* ClientActor::Find(State bit)
 {
-    const auto found =
-        std::find_if(std::begin(Activities), std::end(Activities), [bit](const Activity& one) { return one.bit == bit; });
+    const auto found = std::find_if(std::begin(Activities), std::end(Activities),
+                                    [bit](const Activity& one) { return one.bit == bit; });
     return found != std::end(Activities) ? found : nullptr;
 }
 
@@ -96,8 +101,8 @@ void ClientActor::OnEnabled()
 
 // Birth and life.
 
-void ClientActor::Birth(Client::BattleSide side, int actorId, std::shared_ptr<Client::Hero> hero, bool needBirthParticleFX,
-                        Callback callBack)
+void ClientActor::Birth(Client::BattleSide side, int actorId, std::shared_ptr<Client::Hero> hero,
+                        bool needBirthParticleFX, Callback callBack)
 {
     Hero = std::move(hero);
     ActorType = TavGamePlay::ActorType::Actor;
@@ -106,7 +111,8 @@ void ClientActor::Birth(Client::BattleSide side, int actorId, std::shared_ptr<Cl
     InitBirthData(side, actorId, std::move(callBack), needBirthParticleFX);
 }
 
-void ClientActor::InitBirthData(Client::BattleSide side, int actorId, Callback callBack, bool needBirthParticleFX)
+void ClientActor::InitBirthData(Client::BattleSide side, int actorId, Callback callBack,
+                                bool needBirthParticleFX)
 {
     Side = side;
     ActorId = actorId;
@@ -149,7 +155,8 @@ void ClientActor::StartCheckPointBattle()
     {
         TurnOnBattleState(State::MovingTowardTarget);
     }
-    else if (Side == Client::BattleSide::Player && (tag == Client::Tags::Player || tag == Client::Tags::Hostage))
+    else if (Side == Client::BattleSide::Player &&
+             (tag == Client::Tags::Player || tag == Client::Tags::Hostage))
     {
         TurnOnBattleState(State::GoToBattlePosition);
     }
@@ -304,7 +311,8 @@ void ClientActor::KeepGoing()
 /// Circling has put an end to its idle wait.
 void ClientActor::GoOnWaiting()
 {
-    if (IsFighting() && !IsTurnedOn(State::FindTarget | State::NormalAttacking | State::SkillAttacking | State::InAttackinterval))
+    if (IsFighting() && !IsTurnedOn(State::FindTarget | State::NormalAttacking | State::SkillAttacking |
+                                    State::InAttackinterval))
     {
         TurnOnBattleState(State::Idle);
     }
@@ -338,7 +346,8 @@ void ClientActor::EnterFindTarget()
         TurnOnBattleState(State::Idle);
         return;
     }
-    GetFindAttackTargetsAI()->FindAttackTargets(lockedTargets, *CurrentSkill->Item, CurrentSkill->TargetCount);
+    GetFindAttackTargetsAI()->FindAttackTargets(lockedTargets, *CurrentSkill->Item,
+                                                CurrentSkill->TargetCount);
     if (GetState() != States::InCheckPointBattle)
     {
         return;
@@ -607,7 +616,8 @@ void ClientActor::GetInterrupted(bool byForce)
     {
         return;
     }
-    const bool gives = CurrentSkill->CanbeInterruptByInterruptCount() && (byForce || CurrentSkill->Item->CanBeInterrupt);
+    const bool gives =
+        CurrentSkill->CanbeInterruptByInterruptCount() && (byForce || CurrentSkill->Item->CanBeInterrupt);
     byForce ? Actor::GetSkillInterruptedForce() : Actor::GetSkillInterrupted();
     if (gives)
     {
@@ -618,7 +628,8 @@ void ClientActor::GetInterrupted(bool byForce)
 
 bool ClientActor::NeedStopSkillAttack() const
 {
-    return GetBuffManager()->CanNotAttack() || (GetBuffManager()->CanNotCast() && IsTurnedOn(State::SkillAttacking));
+    return GetBuffManager()->CanNotAttack() ||
+           (GetBuffManager()->CanNotCast() && IsTurnedOn(State::SkillAttacking));
 }
 
 void ClientActor::AddAbnormalState(const std::string& actionName)

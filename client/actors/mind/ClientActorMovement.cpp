@@ -40,7 +40,8 @@ bool IsInModeA()
 
 } // namespace
 
-void ClientActor::StartPatrolling(int pathIndex, int posIndex, std::function<void()> callBack, int wayPointIndex)
+void ClientActor::StartPatrolling(int pathIndex, int posIndex, std::function<void()> callBack,
+                                  int wayPointIndex)
 {
     if (IsDead())
     {
@@ -196,7 +197,8 @@ void ClientActor::EnterStrategyMoving()
     const auto& boss = Services::battleManager->CurrentBoss;
     if (boss && PositionLocator)
     {
-        circling.radius = CtrlUtilities::DistanceForXZ(PositionLocator->GetPosition(), boss->GetPosition(), 1);
+        circling.radius =
+            CtrlUtilities::DistanceForXZ(PositionLocator->GetPosition(), boss->GetPosition(), 1);
     }
     if (!GetBuffManager()->CanNotMove())
     {
@@ -260,7 +262,9 @@ void ClientActor::SetInTeamFormation()
 void ClientActor::SetActorToCharge(int buffKey)
 {
     const Actor* target = lockedTargets.empty() ? nullptr : lockedTargets[0].Get();
-    Engine::Node* goal = !IsInModeA() ? PositionLocator.Get() : target != nullptr ? &target->GetNode() : nullptr;
+    Engine::Node* goal = !IsInModeA()        ? PositionLocator.Get()
+                         : target != nullptr ? &target->GetNode()
+                                             : nullptr;
     if (goal != nullptr)
     {
         isCharging = true;

@@ -41,9 +41,11 @@ float GetHpShare(const Actor& actor)
 }
 
 constexpr SortKey SortKeys[]{
-    {Rule::Nearest_Distance, [](const Actor& self, const Actor& other) { return &self == &other ? 999 : self.DistanceTo(other); }},
+    {Rule::Nearest_Distance,
+     [](const Actor& self, const Actor& other) { return &self == &other ? 999 : self.DistanceTo(other); }},
     {Rule::Farthest_Distance, [](const Actor& self, const Actor& other) { return -self.DistanceTo(other); }},
-    {Rule::Precedence_Farthest_Distance, [](const Actor& self, const Actor& other) { return -self.DistanceTo(other); }},
+    {Rule::Precedence_Farthest_Distance,
+     [](const Actor& self, const Actor& other) { return -self.DistanceTo(other); }},
     {Rule::Least_HP_Percent, [](const Actor&, const Actor& other) { return GetHpShare(other); }},
     {Rule::Highest_HP_Percent, [](const Actor&, const Actor& other) { return -GetHpShare(other); }},
     {Rule::Highest_HP, [](const Actor&, const Actor& other) { return -other.Hero->GetHP(); }},
@@ -100,7 +102,8 @@ Client::BattleSide FindAttackTargetsAI::GetEffectiveSide() const
 void FindAttackTargetsAI::ConfirmCandidates(ActorList& found, Side attackSide, bool includeDead, float range,
                                             bool includeTrap, int skillEffectId) const
 {
-    for (const auto& one : Services::battleManager->GetBattleCampTargetsBySide(GetEffectiveSide(), attackSide))
+    for (const auto& one :
+         Services::battleManager->GetBattleCampTargetsBySide(GetEffectiveSide(), attackSide))
     {
         if (!one || !one->Hero || (one->IsDead() && !includeDead))
         {
@@ -139,7 +142,8 @@ void FindAttackTargetsAI::ConfirmPrecedenceCandidates(ActorList& found, Side att
 void FindAttackTargetsAI::Pick(ActorList& found, Rule rule, ActorList& candidates, int count,
                                const Actor* from)
 {
-    const auto key = std::find_if(std::begin(SortKeys), std::end(SortKeys), [rule](const SortKey& one) { return one.rule == rule; });
+    const auto key = std::find_if(std::begin(SortKeys), std::end(SortKeys),
+                                  [rule](const SortKey& one) { return one.rule == rule; });
     if (key != std::end(SortKeys))
     {
         if (count < static_cast<int>(candidates.size()))
@@ -150,7 +154,8 @@ void FindAttackTargetsAI::Pick(ActorList& found, Rule rule, ActorList& candidate
             }
             // Among equals the order of the camp decides, so that a fight repeats.
             std::stable_sort(candidates.begin(), candidates.end(),
-                             [](const auto& a, const auto& b) { return a->SortDataForFloat < b->SortDataForFloat; });
+                             [](const auto& a, const auto& b)
+                             { return a->SortDataForFloat < b->SortDataForFloat; });
         }
         AddFirst(found, candidates, count);
         return;
@@ -188,7 +193,8 @@ Actor* FindAttackTargetsAI::PickOne(Rule rule, ActorList& candidates, const Acto
     return found->empty() ? nullptr : found->front().Get();
 }
 
-void FindAttackTargetsAI::FindAttackTargetsByRuleId(ActorList& found, Rule rule, Side attackSide, float range, int count)
+void FindAttackTargetsAI::FindAttackTargetsByRuleId(ActorList& found, Rule rule, Side attackSide, float range,
+                                                    int count)
 {
     switch (rule)
     {
@@ -218,8 +224,8 @@ void FindAttackTargetsAI::FindAttackTargets(ActorList& found, const Client::Skil
     found.clear();
     for (const int rule : skill.TargetTypes)
     {
-        FindAttackTargetsByRuleId(found, static_cast<Rule>(rule), static_cast<Side>(skill.TargetSide), skill.AttackRange,
-                                  targetCount);
+        FindAttackTargetsByRuleId(found, static_cast<Rule>(rule), static_cast<Side>(skill.TargetSide),
+                                  skill.AttackRange, targetCount);
         if (!found.empty())
         {
             return;
@@ -236,8 +242,8 @@ Actor* FindAttackTargetsAI::FindDefaultTarget()
     ScratchActors found;
     for (const int rule : actor->Hero->CharacterItem->TargetRules)
     {
-        FindAttackTargetsByRuleId(*found, static_cast<Rule>(rule), actor->Hero->CharacterItem->DefaultTargetSide,
-                                  AnyRange, 1);
+        FindAttackTargetsByRuleId(*found, static_cast<Rule>(rule),
+                                  actor->Hero->CharacterItem->DefaultTargetSide, AnyRange, 1);
         if (!found->empty())
         {
             return found->front().Get();
@@ -246,11 +252,12 @@ Actor* FindAttackTargetsAI::FindDefaultTarget()
     return nullptr;
 }
 
-void FindAttackTargetsAI::FindConditionTargets(ActorList& found, const Client::SkillCondition& condition, float range)
+void FindAttackTargetsAI::FindConditionTargets(ActorList& found, const Client::SkillCondition& condition,
+                                               float range)
 {
     found.clear();
-    FindAttackTargetsByRuleId(found, static_cast<Rule>(condition.TargetType), static_cast<Side>(condition.TargetSide),
-                              range, MAX_COUNT);
+    FindAttackTargetsByRuleId(found, static_cast<Rule>(condition.TargetType),
+                              static_cast<Side>(condition.TargetSide), range, MAX_COUNT);
 }
 
 void FindAttackTargetsAI::FindSkillEffectTargets(Rule rule, ActorList& candidates, int count)
@@ -353,14 +360,14 @@ Actor* FindAttackTargetsAI::FindRandomTargetByRange(const Actor& around, Side at
     }
     const Vector3 centre = around.GetNode().GetPosition();
     std::erase_if(*candidates,
-                  [&](const auto& one)
-                  {
+                  [&](const auto& one) {
                       return one == &around ||
                              CtrlUtilities::DistanceForXZ(centre, one->GetNode().GetPosition(), 1) > range;
                   });
-    return candidates->empty()
-               ? nullptr
-               : (*candidates)[static_cast<size_t>(Engine::Random::Range(0, static_cast<int>(candidates->size())))].Get();
+    return candidates->empty() ? nullptr
+                               : (*candidates)[static_cast<size_t>(Engine::Random::Range(
+                                                   0, static_cast<int>(candidates->size())))]
+                                     .Get();
 }
 
 Actor* FindAttackTargetsAI::FindTargetBaseOnChainType(float range, const ActorList& excluded, Side targetSide)
@@ -371,7 +378,8 @@ Actor* FindAttackTargetsAI::FindTargetBaseOnChainType(float range, const ActorLi
     return PickOne(Rule::Nearest_Distance, *candidates);
 }
 
-Actor* FindAttackTargetsAI::FindTargetBaseOnSourcesChainType(const Actor& around, float range, const ActorList& excluded,
+Actor* FindAttackTargetsAI::FindTargetBaseOnSourcesChainType(const Actor& around, float range,
+                                                             const ActorList& excluded,
                                                              const Client::Skill& skill)
 {
     const Client::SkillItem& item = *skill.Item;
@@ -379,8 +387,9 @@ Actor* FindAttackTargetsAI::FindTargetBaseOnSourcesChainType(const Actor& around
     for (const int source : item.TargetTypes)
     {
         ScratchActors candidates;
-        UsesPrecedence(static_cast<Rule>(source)) ? ConfirmPrecedenceCandidates(*candidates, side, false, AnyRange)
-                                                  : ConfirmCandidates(*candidates, side, false, AnyRange);
+        UsesPrecedence(static_cast<Rule>(source))
+            ? ConfirmPrecedenceCandidates(*candidates, side, false, AnyRange)
+            : ConfirmCandidates(*candidates, side, false, AnyRange);
         RemoveAll(*candidates, excluded);
         std::erase_if(*candidates, [&](const auto& one) { return around.DistanceTo(*one) > range + 0.1f; });
         for (const int rule : item.TargetTypes)
@@ -410,7 +419,8 @@ Actor* FindAttackTargetsAI::FindTargetsByRayBullet(ActorList& found, const Engin
     {
         const Vector3 place = one->GetNode().GetPosition();
         // Before the line that goes through a corner, at a right angle to the way back to the start.
-        const auto isWithin = [&](Vector3 corner) { return CtrlUtilities::AngleForXZ(place - corner, start - corner) <= 90; };
+        const auto isWithin = [&](Vector3 corner)
+        { return CtrlUtilities::AngleForXZ(place - corner, start - corner) <= 90; };
         if (glm::dot(forward, place - start) >= 0 && isWithin(start - side) && isWithin(start + side) &&
             isWithin(start + forward * length))
         {

@@ -19,7 +19,8 @@ namespace
 /// One that nothing performs would never cool down, and be chosen for ever.
 bool CanBePerformed(const Actor& actor, const Skill& skill)
 {
-    return skill.Item->SkillAction.empty() || actor.GetActorSkillManager()->GetSkillBehaviours(skill.InstanceID) != nullptr;
+    return skill.Item->SkillAction.empty() ||
+           actor.GetActorSkillManager()->GetSkillBehaviours(skill.InstanceID) != nullptr;
 }
 
 bool IsReadyFor(Actor& actor, const Skill& skill)
@@ -34,9 +35,10 @@ bool IsReadyFor(Actor& actor, const Skill& skill)
 
 OperationModes TriggerSkillAI::GetOperationMode(Client::BattleSide side)
 {
-    return side == Client::BattleSide::Enemy                                         ? OperationModes::Automatic
-           : Client::Services::battleManager->Is(BattleModules::PVE_Teach) ? OperationModes::Manually
-                                                                           : Client::Services::clientBattleManager->CurrentOperationMode;
+    return side == Client::BattleSide::Enemy ? OperationModes::Automatic
+           : Client::Services::battleManager->Is(BattleModules::PVE_Teach)
+               ? OperationModes::Manually
+               : Client::Services::clientBattleManager->CurrentOperationMode;
 }
 
 Skill* TriggerSkillAI::GetTriggerSkill(Actor& actor)

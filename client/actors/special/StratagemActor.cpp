@@ -27,8 +27,8 @@ void StratagemActor::OnEnabled()
     bus.AddWhileOn<&StratagemActor::OnBattleModeQuit>(Events::BATTLE_MODE_QUIT, *this);
 }
 
-void StratagemActor::BirthStratagemPlayer(Client::BattleSide side, int actorId, std::shared_ptr<Client::Hero> hero,
-                                          Callback callBack)
+void StratagemActor::BirthStratagemPlayer(Client::BattleSide side, int actorId,
+                                          std::shared_ptr<Client::Hero> hero, Callback callBack)
 {
     Hero = std::move(hero);
     ActorType = TavGamePlay::ActorType::Actor;
@@ -52,7 +52,8 @@ float StratagemActor::GetLegLength(size_t index) const
 {
     const auto& points = path->WayPointsList;
     return points[index - 1].WPGo && points[index].WPGo
-               ? CtrlUtilities::DistanceForXZ(points[index - 1].WPGo->GetPosition(), points[index].WPGo->GetPosition(), 1)
+               ? CtrlUtilities::DistanceForXZ(points[index - 1].WPGo->GetPosition(),
+                                              points[index].WPGo->GetPosition(), 1)
                : 0;
 }
 

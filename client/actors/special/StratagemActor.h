@@ -14,7 +14,8 @@ namespace TavGamePlay
 class StratagemActor : public Actor
 {
 public:
-    void BirthStratagemPlayer(Client::BattleSide side, int actorId, std::shared_ptr<Client::Hero> hero, Callback callBack);
+    void BirthStratagemPlayer(Client::BattleSide side, int actorId, std::shared_ptr<Client::Hero> hero,
+                              Callback callBack);
     /// Starts to walk after three seconds.
     void WaitForMove();
     void PauseMove();

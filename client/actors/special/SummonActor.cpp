@@ -24,8 +24,8 @@ namespace EventKeys = TavNotification::EventKeys;
 void SummonActor::OnEnabled()
 {
     ClientActor::OnEnabled();
-    TavNotification::NotificationCenter::GetInstance().AddWhileOn<&SummonActor::OnOwnerIsDead>(Events::ACTOR_IS_DEAD,
-                                                                                               *this);
+    TavNotification::NotificationCenter::GetInstance().AddWhileOn<&SummonActor::OnOwnerIsDead>(
+        Events::ACTOR_IS_DEAD, *this);
 }
 
 void SummonActor::Birth(Actor& owner, int heroItemId, int actorId, float seconds, TavGamePlay::ActorType type,
@@ -48,7 +48,8 @@ void SummonActor::Birth(Actor& owner, int heroItemId, int actorId, float seconds
     PositionLocator = Engine::Node::Create(GetNode().GetName() + "_PositionLocator");
     PositionLocator->SetPosition(GetNode().GetPosition());
     SetActorState(States::Born);
-    InstantiateAvatar(Hero->ItemID, true, [this](Actor*) { OnModelReady(); }, false);
+    InstantiateAvatar(
+        Hero->ItemID, true, [this](Actor*) { OnModelReady(); }, false);
 }
 
 void SummonActor::OnModelReady()
@@ -133,7 +134,8 @@ void SummonActor::CheckActorState()
     }
     else if (!std::exchange(isFollowing, true))
     {
-        StartPatrolling(0, 0, [this] { isFollowing = false; }, 0);
+        StartPatrolling(
+            0, 0, [this] { isFollowing = false; }, 0);
     }
 }
 

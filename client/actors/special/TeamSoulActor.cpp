@@ -24,7 +24,8 @@ using Client::Services;
 using Engine::Vector3;
 using TavNotification::Events;
 
-void TeamSoulActor::Birth(Client::BattleSide side, int actorId, std::shared_ptr<Client::Hero> hero, Callback callBack)
+void TeamSoulActor::Birth(Client::BattleSide side, int actorId, std::shared_ptr<Client::Hero> hero,
+                          Callback callBack)
 {
     Side = side;
     ActorId = actorId;
@@ -89,7 +90,8 @@ void TeamSoulActor::Spend(int skillId)
 {
     spent.insert(skillId);
     TavNotification::TavEventArgs arguments;
-    arguments.Data.Set(TavNotification::EventKeys::SkillId, skillId).Set(TavNotification::EventKeys::ActorId, ActorId);
+    arguments.Data.Set(TavNotification::EventKeys::SkillId, skillId)
+        .Set(TavNotification::EventKeys::ActorId, ActorId);
     TavNotification::NotificationCenter::GetInstance().Announce(Events::SKILL_IS_DISABLE, nullptr,
                                                                 &arguments);
 }
@@ -98,7 +100,8 @@ void TeamSoulActor::Spend(int skillId)
 void TeamSoulActor::StartUpSkills()
 {
     const auto& battle = *Services::battleManager;
-    const bool isCrusade = battle.Is(BattleModules::PVE_Crusade_Monster) || battle.Is(BattleModules::PVE_Crusade_Hero);
+    const bool isCrusade =
+        battle.Is(BattleModules::PVE_Crusade_Monster) || battle.Is(BattleModules::PVE_Crusade_Hero);
     for (const auto& [id, skill] : Hero->Skills)
     {
         const Engine::Json state = isCrusade ? Client::DataCenterManager::GetInstance().GetUserDataByKey(

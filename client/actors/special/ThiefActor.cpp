@@ -24,9 +24,11 @@ void ThiefActor::OnEnabled()
 }
 
 void ThiefActor::BirthThiefPlayer(Client::BattleSide side, int actorId, std::shared_ptr<Client::Hero> hero,
-                                  const std::vector<int>& parameters, bool needBirthParticleFX, Callback callBack)
+                                  const std::vector<int>& parameters, bool needBirthParticleFX,
+                                  Callback callBack)
 {
-    const auto get = [&parameters](size_t index) { return index < parameters.size() ? parameters[index] : 0; };
+    const auto get = [&parameters](size_t index)
+    { return index < parameters.size() ? parameters[index] : 0; };
     path = Services::clientBattleManager->GetBattleThiefPath(get(3));
     attackType = static_cast<ThiefAttackType>(get(5));
     currentIndex = 0;
@@ -89,7 +91,8 @@ void ThiefActor::TurnToFight()
     }
 }
 
-void ThiefActor::GetDamage(float& damage, Actor* attacker, DamageResultTypes result, Client::BuffEffectType effect)
+void ThiefActor::GetDamage(float& damage, Actor* attacker, DamageResultTypes result,
+                           Client::BuffEffectType effect)
 {
     ClientActor::GetDamage(damage, attacker, result, effect);
     if (attackType == ThiefAttackType::GetDamageAttack && damage > 0 && !IsDead())

@@ -27,7 +27,8 @@ public:
                           const std::vector<int>& parameters, bool needBirthParticleFX, Callback callBack);
     void StartMove();
 
-    void GetDamage(float& damage, Actor* attacker, DamageResultTypes result, Client::BuffEffectType effect) override;
+    void GetDamage(float& damage, Actor* attacker, DamageResultTypes result,
+                   Client::BuffEffectType effect) override;
     void AddAbnormalState(const std::string& actionName) override;
     void RemoveAbnormalState() override;
 

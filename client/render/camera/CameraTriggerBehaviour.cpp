@@ -178,7 +178,8 @@ void CameraTriggerBehaviour::OnFixedStep()
         return;
     }
     const Vector3 position = Target->GetPosition();
-    const Vector3 next = Lerp(position, Services::battleManager->GetBattleTeamCenterPosition(), Engine::Time::FixedDelta);
+    const Vector3 next =
+        Lerp(position, Services::battleManager->GetBattleTeamCenterPosition(), Engine::Time::FixedDelta);
     if (IsInRange(*TargetMovingRange, TargetMovingRangeSize, next) &&
         Distance(next, position) > Damping * 0.01f)
     {
@@ -216,7 +217,7 @@ void CameraTriggerBehaviour::OnPlayAgain(Engine::Object*, TavNotification::TavEv
 
 } // namespace TavAux
 
-DESCRIBE_ENUM(TavAux::TargetTags, {"Player", Self::Player}, {"Enemy", Self::Enemy}, {"Boss", Self::Boss})
+DESCRIBE_ENUM(TavAux::TargetTags, Player, Enemy, Boss)
 
 DESCRIBE(TavAux::CameraTriggerBehaviour, Engine::Component)
 {

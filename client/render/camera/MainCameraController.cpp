@@ -469,18 +469,10 @@ DESCRIBE(TavRender::CameraFollowingParameters)
     Field("_rotationLeftAndRight", &Self::_rotationLeftAndRight);
 }
 
-DESCRIBE_ENUM(TavRender::CameraViewType, {"None", Self::None}, {"Static", Self::Static},
-              {"StaticAimingSingleTarget", Self::StaticAimingSingleTarget},
-              {"StaticAimingMultiTargets", Self::StaticAimingMultiTargets},
-              {"FollowSingleTarget", Self::FollowSingleTarget},
-              {"FollowMultiTargets", Self::FollowMultiTargets},
-              {"FollowRangeTarget", Self::FollowRangeTarget},
-              {"FollowCameraPathPoint", Self::FollowCameraPathPoint},
-              {"FollowSingleTargetForPlot", Self::FollowSingleTargetForPlot},
-              {"FollowTeamCenterTarget", Self::FollowTeamCenterTarget})
+DESCRIBE_ENUM(TavRender::CameraViewType, None, Static, StaticAimingSingleTarget, StaticAimingMultiTargets,
+              FollowSingleTarget, FollowMultiTargets, FollowRangeTarget, FollowCameraPathPoint,
+              FollowSingleTargetForPlot, FollowTeamCenterTarget)
 
-DESCRIBE_ENUM(TavRender::CameraUpdateMode, {"None", Self::None}, {"Immediate", Self::Immediate},
-              {"Interpolated", Self::Interpolated})
+DESCRIBE_ENUM(TavRender::CameraUpdateMode, None, Immediate, Interpolated)
 
-DESCRIBE_ENUM(TavRender::CameraSpecialEffectType, {"None", Self::None}, {"Shake", Self::Shake},
-              {"Floating", Self::Floating})
+DESCRIBE_ENUM(TavRender::CameraSpecialEffectType, None, Shake, Floating)

@@ -143,4 +143,4 @@ DESCRIBE(TavRender::RenderControlPanel, Engine::Component)
     Method("Reset", &Self::Reset);
 }
 
-DESCRIBE_ENUM(TavRender::AuxCameraTransformType, {"Default", Self::Default}, {"Custom", Self::Custom})
+DESCRIBE_ENUM(TavRender::AuxCameraTransformType, Default, Custom)

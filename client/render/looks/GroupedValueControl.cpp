@@ -95,7 +95,7 @@ void GroupedValueControl::Turn()
 
 } // namespace Client
 
-DESCRIBE_ENUM(Client::GroupedValueControlPattern, {"AllTheSame", Self::AllTheSame}, {"Rotate", Self::Rotate})
+DESCRIBE_ENUM(Client::GroupedValueControlPattern, AllTheSame, Rotate)
 
 DESCRIBE(Client::GroupedValueControl, Engine::Component)
 {

@@ -569,18 +569,13 @@ DESCRIBE(TavRender::LumoplayRenderMasterControlAgent, Engine::Component)
         +[] { return Self::GetConnected() != nullptr ? &Self::GetConnected()->GetNode() : nullptr; });
 }
 
-DESCRIBE_ENUM(TavRender::LightsConfig, {"PrimaryDirSpec", Self::PrimaryDirSpec},
-              {"PrimaryDirSpecSecondaryPointSpec", Self::PrimaryDirSpecSecondaryPointSpec},
-              {"PrimaryDirSpecSecondaryDirSpec", Self::PrimaryDirSpecSecondaryDirSpec})
+DESCRIBE_ENUM(TavRender::LightsConfig, PrimaryDirSpec, PrimaryDirSpecSecondaryPointSpec,
+              PrimaryDirSpecSecondaryDirSpec)
 
-DESCRIBE_ENUM(TavRender::LumoGraphicsQualityTiers, {"TierBest", Self::TierBest}, {"Tier0", Self::Tier0},
-              {"Tier1", Self::Tier1}, {"Tier2", Self::Tier2})
+DESCRIBE_ENUM(TavRender::LumoGraphicsQualityTiers, TierBest, Tier0, Tier1, Tier2)
 
-DESCRIBE_ENUM(TavRender::LumoShadingTiers, {"TierBest", Self::TierBest}, {"Tier0", Self::Tier0},
-              {"Tier1", Self::Tier1}, {"Tier2", Self::Tier2})
+DESCRIBE_ENUM(TavRender::LumoShadingTiers, TierBest, Tier0, Tier1, Tier2)
 
-DESCRIBE_ENUM(TavRender::PlanarShadowMode, {"Off", Self::Off}, {"Auto", Self::Auto},
-              {"ForceBlob", Self::ForceBlob}, {"ForceSilhouette", Self::ForceSilhouette})
+DESCRIBE_ENUM(TavRender::PlanarShadowMode, Off, Auto, ForceBlob, ForceSilhouette)
 
-DESCRIBE_ENUM(TavRender::CameraSpaceLightingSetupFlags, {"None", Self::None}, {"OSDLeft", Self::OSDLeft},
-              {"OSDRight", Self::OSDRight}, {"UICamera", Self::UICamera})
+DESCRIBE_ENUM(TavRender::CameraSpaceLightingSetupFlags, None, OSDLeft, OSDRight, UICamera)

@@ -172,16 +172,10 @@ void LumoplayV6LightingControl_ART::TakeGrab(Engine::RenderTexture& picture)
 
 } // namespace TavRender
 
-DESCRIBE_ENUM(TavRender::LumoShadingDebugMode, {"OFF", Self::OFF}, {"DiffuseColor", Self::DiffuseColor},
-              {"SpecularColor", Self::SpecularColor}, {"WorldSpaceNormal", Self::WorldSpaceNormal},
-              {"Glossiness", Self::Glossiness}, {"DirectLight", Self::DirectLight},
-              {"DirectDiffuseLitUp", Self::DirectDiffuseLitUp},
-              {"DirectSpecularLitUp", Self::DirectSpecularLitUp}, {"DirectLitUp", Self::DirectLitUp},
-              {"IndirectDiffuseLight", Self::IndirectDiffuseLight},
-              {"IndirectDiffuseLitUp", Self::IndirectDiffuseLitUp},
-              {"IndirectSpecularLight", Self::IndirectSpecularLight},
-              {"IndirectSpecularLitUp", Self::IndirectSpecularLitUp},
-              {"AllIndirectLight", Self::AllIndirectLight}, {"AllIndirectLitUp", Self::AllIndirectLitUp})
+DESCRIBE_ENUM(TavRender::LumoShadingDebugMode, OFF, DiffuseColor, SpecularColor, WorldSpaceNormal, Glossiness,
+              DirectLight, DirectDiffuseLitUp, DirectSpecularLitUp, DirectLitUp, IndirectDiffuseLight,
+              IndirectDiffuseLitUp, IndirectSpecularLight, IndirectSpecularLitUp, AllIndirectLight,
+              AllIndirectLitUp)
 
 DESCRIBE(TavRender::LumoplayV6LightingControl_ART, Engine::Component)
 {

@@ -75,7 +75,7 @@ private:
         Engine::Ref<Engine::Node> particle;
 
         float timer = 0;
-        float tickStart = 0;    // when its ticks begin to count
+        float tickStart = 0; // when its ticks begin to count
         Ticks ticks;
         int effectiveTimes = 0; // targets hit by effect buffs
         bool isReady = false;

@@ -271,16 +271,10 @@ void SkillBehaviour::ParseEvent(const SkillEvent& event)
 
 } // namespace TavGamePlay
 
-DESCRIBE_ENUM(TavGamePlay::SkillTypes, {"None", Self::None}, {"DirectOneShot", Self::DirectOneShot},
-              {"DirectContinuous", Self::DirectContinuous}, {"SingOneShot", Self::SingOneShot},
-              {"SingContinuous", Self::SingContinuous})
-DESCRIBE_ENUM(TavGamePlay::AttackTypes, {"None", Self::None}, {"ShortRange", Self::ShortRange},
-              {"LongRange", Self::LongRange})
-DESCRIBE_ENUM(TavGamePlay::SkillEventTypes, {"None", Self::None}, {"PlayParticleFX", Self::PlayParticleFX},
-              {"SkillEffect", Self::SkillEffect}, {"PlayAudio", Self::PlayAudio},
-              {"TriggerAnimation", Self::TriggerAnimation}, {"MoveToTarget", Self::MoveToTarget},
-              {"ShakeCamera", Self::ShakeCamera}, {"PlayParticleFXAtTarget", Self::PlayParticleFXAtTarget},
-              {"PlayLineEffect", Self::PlayLineEffect})
+DESCRIBE_ENUM(TavGamePlay::SkillTypes, None, DirectOneShot, DirectContinuous, SingOneShot, SingContinuous)
+DESCRIBE_ENUM(TavGamePlay::AttackTypes, None, ShortRange, LongRange)
+DESCRIBE_ENUM(TavGamePlay::SkillEventTypes, None, PlayParticleFX, SkillEffect, PlayAudio, TriggerAnimation,
+              MoveToTarget, ShakeCamera, PlayParticleFXAtTarget, PlayLineEffect)
 
 DESCRIBE(TavGamePlay::SkillEvent)
 {

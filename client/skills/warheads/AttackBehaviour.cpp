@@ -191,26 +191,15 @@ void AttackBehaviour::ReplayWarheadAudio()
 
 } // namespace TavGamePlay
 
-DESCRIBE_ENUM(TavGamePlay::AttackEventTypes, {"None", Self::None}, {"PlayParticleFX", Self::PlayParticleFX},
-              {"PlayAudio", Self::PlayAudio})
-DESCRIBE_ENUM(TavGamePlay::BallisticCurveType, {"None", Self::None}, {"Linear", Self::Linear},
-              {"Parabolic", Self::Parabolic}, {"Arc", Self::Arc}, {"Snake", Self::Snake},
-              {"Spiral", Self::Spiral}, {"Bezier", Self::Bezier}, {"BezierPower3", Self::BezierPower3})
-DESCRIBE_ENUM(TavGamePlay::DamageJudgeTypes, {"None", Self::None}, {"BaseOnCollider", Self::BaseOnCollider},
-              {"BaseOnTime", Self::BaseOnTime}, {"BaseOnCollider_Distance", Self::BaseOnCollider_Distance},
-              {"BaseOnCollider_Eject", Self::BaseOnCollider_Eject}, {"BaseOnRotation", Self::BaseOnRotation},
-              {"BaseOnLink", Self::BaseOnLink}, {"BaseOnPosition", Self::BaseOnPosition},
-              {"BaseOnChain", Self::BaseOnChain}, {"BaseOnSpread", Self::BaseOnSpread},
-              {"BaseOnSourcesChain", Self::BaseOnSourcesChain}, {"BaseOnRay", Self::BaseOnRay},
-              {"BaseOnCollider_EjectEncircle", Self::BaseOnCollider_EjectEncircle},
-              {"BaseOnSourceScatterChain", Self::BaseOnSourceScatterChain})
-DESCRIBE_ENUM(TavGamePlay::WarHeadColliderType, {"None", Self::None}, {"CollideNormal", Self::CollideNormal},
-              {"CollideDisappear", Self::CollideDisappear})
-DESCRIBE_ENUM(TavGamePlay::RotationModes, {"None", Self::None}, {"Revolution", Self::Revolution},
-              {"SelfRotation", Self::SelfRotation}, {"RevolutionAndRotation", Self::RevolutionAndRotation})
-DESCRIBE_ENUM(Client::RotationTypes, {"None", Self::None}, {"Clockwise", Self::Clockwise},
-              {"Anticlockwise", Self::Anticlockwise}, {"RandomRotate", Self::RandomRotate},
-              {"FollowTarget", Self::FollowTarget})
+DESCRIBE_ENUM(TavGamePlay::AttackEventTypes, None, PlayParticleFX, PlayAudio)
+DESCRIBE_ENUM(TavGamePlay::BallisticCurveType, None, Linear, Parabolic, Arc, Snake, Spiral, Bezier,
+              BezierPower3)
+DESCRIBE_ENUM(TavGamePlay::DamageJudgeTypes, None, BaseOnCollider, BaseOnTime, BaseOnCollider_Distance,
+              BaseOnCollider_Eject, BaseOnRotation, BaseOnLink, BaseOnPosition, BaseOnChain, BaseOnSpread,
+              BaseOnSourcesChain, BaseOnRay, BaseOnCollider_EjectEncircle, BaseOnSourceScatterChain)
+DESCRIBE_ENUM(TavGamePlay::WarHeadColliderType, None, CollideNormal, CollideDisappear)
+DESCRIBE_ENUM(TavGamePlay::RotationModes, None, Revolution, SelfRotation, RevolutionAndRotation)
+DESCRIBE_ENUM(Client::RotationTypes, None, Clockwise, Anticlockwise, RandomRotate, FollowTarget)
 
 DESCRIBE(TavGamePlay::AttackEvent)
 {

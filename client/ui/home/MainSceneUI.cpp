@@ -468,12 +468,9 @@ void MainSceneUI::ShowHeroInfo(int heroId, int)
 
 } // namespace Client
 
-DESCRIBE_ENUM(Client::MainSceneThemeTypes, {"Normal_Day", Self::Normal_Day},
-              {"Normal_Night", Self::Normal_Night}, {"Auto", Self::Auto})
-DESCRIBE_ENUM(Client::SceneRenderingControllerTypes, {"NormalDay", Self::NormalDay},
-              {"NormalNight", Self::NormalNight}, {"HeroInfo", Self::HeroInfo}, {"Drunby", Self::Drunby},
-              {"BossChallenge", Self::BossChallenge}, {"AllianceBoss", Self::AllianceBoss},
-              {"DrawCard", Self::DrawCard}, {"WorldBoss", Self::WorldBoss})
+DESCRIBE_ENUM(Client::MainSceneThemeTypes, Normal_Day, Normal_Night, Auto)
+DESCRIBE_ENUM(Client::SceneRenderingControllerTypes, NormalDay, NormalNight, HeroInfo, Drunby, BossChallenge,
+              AllianceBoss, DrawCard, WorldBoss)
 
 DESCRIBE(Client::MainSceneActorEvent, Engine::Component)
 {

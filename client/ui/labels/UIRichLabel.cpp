@@ -213,10 +213,8 @@ void UIRichLabel::PlaceColumn()
 
 } // namespace Client
 
-DESCRIBE_ENUM(Client::LMAlignMent, {"Automatic", Self::Automatic}, {"Left", Self::Left},
-              {"Center", Self::Center}, {"Right", Self::Right})
-DESCRIBE_ENUM(Client::LMVAlignMent, {"Automatic", Self::Automatic}, {"Top", Self::Top},
-              {"Center", Self::Center}, {"Bottom", Self::Bottom})
+DESCRIBE_ENUM(Client::LMAlignMent, Automatic, Left, Center, Right)
+DESCRIBE_ENUM(Client::LMVAlignMent, Automatic, Top, Center, Bottom)
 
 DESCRIBE(Client::UIRichLabel, Engine::Component)
 {

@@ -29,8 +29,7 @@ void ChapterLevelBehaviour::ShowMapLevelInfo(Engine::Node& button)
 
 } // namespace Client
 
-DESCRIBE_ENUM(Client::ChapterNodeType, {"Normal", Self::Normal}, {"Elite", Self::Elite}, {"Boss", Self::Boss},
-              {"Box", Self::Box})
+DESCRIBE_ENUM(Client::ChapterNodeType, Normal, Elite, Boss, Box)
 
 DESCRIBE(Client::ChapterNodeBehaviour, Engine::Component)
 {

@@ -1,5 +1,5 @@
 #include "client/ui/maps/MapManager.h"
-#include "client/startup/AsyncLoadSceneManager.h"
+#include "client/scenes/AsyncLoadSceneManager.h"
 #include "engine/core/Describe.h"
 #include "engine/scene/Node.h"
 #include "engine/widgets/Button.h"

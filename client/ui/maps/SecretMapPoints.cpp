@@ -64,9 +64,7 @@ DESCRIBE(Collections::SecretMapPointList, Engine::LiveList)
     Constructor<>();
 }
 
-DESCRIBE_ENUM(Client::SecretMissionMapPointType, {"kBigPoint", Self::kBigPoint},
-              {"kWayPoint", Self::kWayPoint}, {"kMonster", Self::kMonster}, {"kItem", Self::kItem},
-              {"kBron", Self::kBron}, {"kBoss", Self::kBoss})
+DESCRIBE_ENUM(Client::SecretMissionMapPointType, kBigPoint, kWayPoint, kMonster, kItem, kBron, kBoss)
 
 DESCRIBE(Client::SecretMissionMapPointBehaviour, Engine::Component)
 {

@@ -140,10 +140,7 @@ void SecretNodeManagerBehaviour::RefreshLineReference()
 
 } // namespace TavAux
 
-DESCRIBE_ENUM(TavAux::SecretNodeTypes, {"StartPoint", Self::StartPoint},
-              {"NormalMonster", Self::NormalMonster}, {"MyBattle", Self::MyBattle},
-              {"MateBattle", Self::MateBattle}, {"HiddenBoss", Self::HiddenBoss},
-              {"FinalBoss", Self::FinalBoss})
+DESCRIBE_ENUM(TavAux::SecretNodeTypes, StartPoint, NormalMonster, MyBattle, MateBattle, HiddenBoss, FinalBoss)
 
 DESCRIBE(TavAux::SecretNodeBehaviour, Engine::Component)
 {

@@ -10,9 +10,9 @@
 #include "client/publisher/GameChannels.h"
 #include "client/records/MapLevelItem.h"
 #include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
+#include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/script/CoreBindLua.h"
 #include "client/services/Audio.h"
-#include "client/startup/AsyncLoadSceneManager.h"
 #include "client/startup/Daemon.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Clock.h"
@@ -124,7 +124,8 @@ void LoadingScenePanel::OnTextureLoaded(const std::shared_ptr<Engine::Asset>& pi
 {
     BGTexture->SetTexture(Engine::Held<Engine::Texture>(std::dynamic_pointer_cast<Engine::Texture>(picture)));
     GetNode().SetActive(true);
-    LumoplayRenderMasterControlAgent::ToggleSceneContentRendering(false); // not before: the player would see black
+    LumoplayRenderMasterControlAgent::ToggleSceneContentRendering(
+        false); // not before: the player would see black
     ChannelManager::GetInstance().ToggleFloatingMenu(false);
     StartRoutine(LeaveOldScene());
 }

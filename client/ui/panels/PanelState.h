@@ -60,7 +60,7 @@ struct PanelState
     std::shared_ptr<LumoplayStack<std::string>> ShowingPanelStack =
         std::make_shared<LumoplayStack<std::string>>();
     std::vector<Engine::Ref<TavGameUI::TemplatePanel>> dialogs; // over everything, the oldest first
-    std::string DarkAreaDesc; // of the screen that comes
+    std::string DarkAreaDesc;                                   // of the screen that comes
 
     std::list<PanelRequest> requests; // screens appear in this order
     int lastRequest = 0;

@@ -3,8 +3,8 @@
 #include "client/records/FunctionRecords.h"
 #include "client/records/StaticConfigManager.h"
 #include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
+#include "client/scenes/LevelFinishedLoading.h"
 #include "client/services/Audio.h"
-#include "client/startup/LevelFinishedLoading.h"
 #include "client/ui/home/MainSceneUI.h"
 #include "client/ui/panels/CheckUpdatePanel.h"
 #include "client/ui/panels/PanelLoadingCircle.h"
@@ -630,16 +630,10 @@ void UIManager::PlayClosePanelAudio(const PanelItem& record)
 
 } // namespace Client
 
-DESCRIBE_ENUM(Client::PanelName, {"LevelMap", Self::LevelMap}, {"LoadingScenePanel", Self::LoadingScenePanel},
-              {"CameraControlUI", Self::CameraControlUI}, {"BattleMainUI", Self::BattleMainUI},
-              {"DialogUI", Self::DialogUI}, {"BlackScreenUI", Self::BlackScreenUI},
-              {"LoginUI", Self::LoginUI}, {"PlotSelectorUI", Self::PlotSelectorUI},
-              {"MatchingBattlePanel", Self::MatchingBattlePanel}, {"CountDownPanel", Self::CountDownPanel},
-              {"ConnectionTips", Self::ConnectionTips}, {"UpdatePanel", Self::UpdatePanel},
-              {"ConfirmCancelPanel", Self::ConfirmCancelPanel}, {"StoryPanel", Self::StoryPanel},
-              {"VersionCheckPanel", Self::VersionCheckPanel}, {"StopServicesPanel", Self::StopServicesPanel},
-              {"DownloadConfigPanel", Self::DownloadConfigPanel},
-              {"CheckUpdatePanel", Self::CheckUpdatePanel})
+DESCRIBE_ENUM(Client::PanelName, LevelMap, LoadingScenePanel, CameraControlUI, BattleMainUI, DialogUI,
+              BlackScreenUI, LoginUI, PlotSelectorUI, MatchingBattlePanel, CountDownPanel, ConnectionTips,
+              UpdatePanel, ConfirmCancelPanel, StoryPanel, VersionCheckPanel, StopServicesPanel,
+              DownloadConfigPanel, CheckUpdatePanel)
 
 DESCRIBE(Client::UIManager, Engine::Component)
 {

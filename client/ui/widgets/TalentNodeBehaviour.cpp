@@ -177,10 +177,8 @@ void TalentNodeManagerBehaviour::SetOtherActiveNodeDisable()
 
 } // namespace TavAux
 
-DESCRIBE_ENUM(TavAux::TalentNodeType, {"Start", Self::Start}, {"Normal", Self::Normal},
-              {"Middle", Self::Middle}, {"High", Self::High})
-DESCRIBE_ENUM(TavAux::TalentNodeState, {"Lock", Self::Lock}, {"Unlock", Self::Unlock}, {"Full", Self::Full},
-              {"Active", Self::Active}, {"Disable", Self::Disable})
+DESCRIBE_ENUM(TavAux::TalentNodeType, Start, Normal, Middle, High)
+DESCRIBE_ENUM(TavAux::TalentNodeState, Lock, Unlock, Full, Active, Disable)
 
 DESCRIBE(TavAux::TalentNodeBehaviour, Engine::Component)
 {

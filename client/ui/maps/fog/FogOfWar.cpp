@@ -372,7 +372,7 @@ bool FogOfWar::IsPositionRevealedByFaction(Vector3 position, int faction)
 
 } // namespace Client
 
-DESCRIBE_ENUM(Client::FogAlignment, {"Horizontal", Self::Horizontal}, {"Vertical", Self::Vertical})
+DESCRIBE_ENUM(Client::FogAlignment, Horizontal, Vertical)
 
 DESCRIBE(Client::Revealer)
 {
@@ -415,9 +415,11 @@ DESCRIBE(Client::FogOfWar)
     Static("CastLight", &Self::CastLight);
     using Revealer = std::shared_ptr<Client::Revealer>;
     Static(
-        "RegisterRevealer", +[](const Revealer& revealer) { revealer ? Self::RegisterRevealer(revealer) : void(); });
+        "RegisterRevealer",
+        +[](const Revealer& revealer) { revealer ? Self::RegisterRevealer(revealer) : void(); });
     Static(
-        "UnRegisterRevealer", +[](const Revealer& revealer) { revealer ? Self::UnRegisterRevealer(revealer) : void(); });
+        "UnRegisterRevealer",
+        +[](const Revealer& revealer) { revealer ? Self::UnRegisterRevealer(revealer) : void(); });
     Static("RegisterVisionBlocker", &Self::RegisterVisionBlocker);
     Static("UnRegisterVisionBlocker", &Self::UnRegisterVisionBlocker);
     Static("GetRevealers", &Self::GetRevealers);

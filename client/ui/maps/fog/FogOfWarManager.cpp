@@ -309,7 +309,7 @@ void FogOfWarManager::LoadFogMaps(const std::string& name)
 
 } // namespace Client
 
-DESCRIBE_ENUM(Client::FogQuality, {"Off", Self::Off}, {"On", Self::On})
+DESCRIBE_ENUM(Client::FogQuality, Off, On)
 
 DESCRIBE(Client::FogOfWarManager, Engine::Component)
 {

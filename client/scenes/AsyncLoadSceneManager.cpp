@@ -1,4 +1,4 @@
-#include "client/startup/AsyncLoadSceneManager.h"
+#include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/assets/AssetLoader.h"
 #include "client/assets/PoolManager.h"
 #include "client/base/NotificationCenter.h"

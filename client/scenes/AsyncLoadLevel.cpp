@@ -1,9 +1,9 @@
-#include "client/startup/AsyncLoadLevel.h"
+#include "client/scenes/AsyncLoadLevel.h"
 #include "client/assets/AssetLoader.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
+#include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/script/CoreBindLua.h"
-#include "client/startup/AsyncLoadSceneManager.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Rounding.h"
 
