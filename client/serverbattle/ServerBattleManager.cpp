@@ -7,10 +7,10 @@
 #include "client/config/DescriptionFormatter.h"
 #include "client/playerdata/Player.h"
 #include "client/records/Record.h"
+#include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/serverbattle/ServerBattleUDPClient.h"
 #include "client/serverbattle/ServerTeamSoulActor.h"
 #include "client/skills/warheads/WarHead.h"
-#include "client/startup/AsyncLoadSceneManager.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Describe.h"
@@ -65,10 +65,17 @@ void ServerBattleManager::OnFrame()
     const double now = Engine::Clock::Elapsed();
     const auto passed = static_cast<float>(now - std::exchange(lastLook, now));
     ServerBattleUDPClient::GetInstance().CheckSilence(passed, isFighting);
-    if (isCountDownDue && _battleStage == BattleStage::LoadingStage && TavDaemon::AsyncLoadSceneManager::GetInstance().CurrentProgress >= 1)
+    if (isCountDownDue && _battleStage == BattleStage::LoadingStage &&
+        TavDaemon::AsyncLoadSceneManager::GetInstance().CurrentProgress >= 1)
     {
         StartBattleCountDown();
     }
+}
+
+/// The link outlives the world: left open, it would call the next one's fights off.
+void ServerBattleManager::OnDestroyed()
+{
+    ServerBattleUDPClient::GetInstance().DisConnect();
 }
 
 void ServerBattleManager::OnFixedStep()
@@ -178,7 +185,8 @@ void ServerBattleManager::HandlePrepareInitialData(const Json& message)
         {
             stored[key].Append(record);
         }
-        isComplete |= records.At(0).At(1) == Json(static_cast<int>(BattleActionTypes::PrepareInitialDataComplete));
+        isComplete |=
+            records.At(0).At(1) == Json(static_cast<int>(BattleActionTypes::PrepareInitialDataComplete));
     }
     if (!isComplete || std::exchange(_prepareBattleLoadDataColpleted, true))
     {
@@ -257,11 +265,9 @@ float ServerBattleManager::GetDragSpeed() const
 
 } // namespace Client
 
-DESCRIBE_ENUM(Client::BattleStage, {"None", Self::None}, {"LoadingStage", Self::LoadingStage},
-              {"BattlingStage", Self::BattlingStage})
+DESCRIBE_ENUM(Client::BattleStage, None, LoadingStage, BattlingStage)
 
-DESCRIBE_ENUM(Client::BattleResult, {"None", Self::None}, {"Attack_Win", Self::Attack_Win},
-              {"Defense_Win", Self::Defense_Win}, {"Time_Out", Self::Time_Out})
+DESCRIBE_ENUM(Client::BattleResult, None, Attack_Win, Defense_Win, Time_Out)
 
 DESCRIBE(Client::MemberCamp)
 {

@@ -62,10 +62,11 @@ struct ServedBattleData
     bool IsJoinAllianceBossBattle = false;
 };
 
-/// Plays the battles that a battle server decides: from the push that opens one, through loading, count-down and
-/// its records, to the end. It computes no outcome; what the player does it only passes on.
+/// Plays the battles that a battle server decides: from the push that opens one, through loading, count-down
+/// and its records, to the end. It computes no outcome; what the player does it only passes on.
 ///
-/// Sources: ServerBattleStart, ServerBattleEnd (with the player's commands), ActorReports (what the records do).
+/// Sources: ServerBattleStart, ServerBattleEnd (with the player's commands), ActorReports (what the records
+/// do).
 class ServerBattleManager : public TavGamePlay::BattleRunner, public ServedBattleData
 {
     DESCRIBED;
@@ -146,6 +147,7 @@ private:
 
     void OnCreated() override;
     void OnFrame() override;
+    void OnDestroyed() override;
     void OnFixedStep() override;
     void Execute(const Json& record);
     void HandleMessage(int action, const Json& message);
@@ -215,7 +217,7 @@ private:
     bool _prepareBattleLoadDataColpleted = false;
     std::function<void()> _preloadResourcesCallBack;
     std::vector<std::pair<int, int>> TeamNumberDic;
-    int battle = 0;  // counts them
+    int battle = 0;      // counts them
     double lastLook = 0; // at the link; the server's time is no game time
 };
 
