@@ -287,6 +287,7 @@ def hero_list():
                 [node("Picture", 0, 48, [part("Picture", width=224, height=224, depth=2)]), stars("Stars", 0, -46, 34, 5),
                  node("Corner", 90, 138, [sprite("circle", 64, 64, 4, color=Color.BAR)],
                       [text("Number", 0, 1, size=Size.SMALL, fontStyle="Bold")]),
+                 node("News", -112, 152, [sprite("ping_red", 40, 40, 4)], active=False),
                  text("Name", 0, -106, fontStyle="Bold", width=240, height=50, overflow="ShrinkContent"),
                  text("Kind", 0, -146, size=Size.SMALL, color=Color.QUIET, width=240, height=40, overflow="ShrinkContent")])
     return window("HeroDisplayPanel", width, height, [close_button(width, height), *listing("Cards", 0, 318, 1440, 744, card, 5, (288, 368))],

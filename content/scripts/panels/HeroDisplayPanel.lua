@@ -15,6 +15,7 @@ local function fill(card, hero)
     card:Text("Name", hero.CharacterItem.Name)
     card:Text("Kind", hero.CharacterItem.CharacterName)
     card:Stars("Stars", hero.Item.StarLevel)
+    card:Show("News", require("ui.Raising").IsPossibleFor(hero))
 end
 
 function HeroDisplayPanel.OnShow(view)

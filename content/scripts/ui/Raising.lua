@@ -106,13 +106,20 @@ function Raising.Ways(hero)
     return { level(hero), star(hero), quality(hero) }
 end
 
--- Anything that the player could do for somebody right now.
+-- Anything that the player could do for him right now.
+function Raising.IsPossibleFor(hero)
+    for _, way in ipairs(Raising.Ways(hero)) do
+        if way.isReady then
+            return true
+        end
+    end
+    return false
+end
+
 function Raising.IsPossible()
     for _, hero in ipairs(Account.Heroes()) do
-        for _, way in ipairs(Raising.Ways(hero)) do
-            if way.isReady then
-                return true
-            end
+        if Raising.IsPossibleFor(hero) then
+            return true
         end
     end
     return false
