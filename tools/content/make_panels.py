@@ -406,6 +406,24 @@ def team(y):
     return node("Team", 0, y, [part("Grid", cellWidth=136, cellHeight=136, pivot=4)], [portrait("Item", 0, 0, 124, active=False)])
 
 
+def goals():
+    """What the stars were for, beside them."""
+    goal = node("Item", 0, 0, [part("Widget", width=440, height=56)],
+                [node("Star", -198, 0, [sprite("star", 44, 44, 2)]),
+                 text("Text", -164, 0, pivot="Left", size=Size.SMALL, width=384, height=50, overflow="ShrinkContent", alignment="Left",
+                      effect="Shadow")], active=False)
+    return node("Goals", -700, 290, [part("Widget", width=440, height=56, **edges(left=40)),
+                                     part("Grid", cellWidth=440, cellHeight=56, maxPerLine=1, pivot=1)], [goal])
+
+
+def level_up():
+    """A card on the other side of the stars, which keeps no finger from what lies around it."""
+    card = node("Card", 754, 150, [sprite("panel", 372, 360, 0, "Sliced", **edges(right=20)), part("TouchBox"), part("ButtonColor")], [
+        headline("Title", -24, 130, "#panel_title_PlayerLevelUpPanel", size=40, width=270, height=60, overflow="ShrinkContent"),
+        node("Icon", 146, 138, [sprite("cross", 40, 40, 3)]), paragraph("List", 0, -34, 330, 250, size=Size.SMALL)])
+    return panel("PlayerLevelUpPanel", Layer.TIP, [card])
+
+
 def victory():
     reward = portrait("Item", 0, 0, 150, active=False)
     reward["children"][1] = node("Corner", 0, -49, [sprite("track", 134, 44, 4, "Sliced")],
@@ -413,7 +431,7 @@ def victory():
     reward["children"].append(paragraph("Name", 0, -112, 196, 70, size=Size.SMALL, effect="Shadow"))
     return panel("BattleVictoryPanel", Layer.WINDOW, [
         veil(0.34), node("Glow", 0, 230, [sprite("glow", 1300, 800, 0, color=[1, 0.8, 0.4, 0.5])]), ribbon("#end_victory", rgb("#74212a", 0.96), Color.GOLD),
-        won_stars(244, 150), text("Level", 0, 134, effect="Shadow"), team(30), paragraph("Experience", 0, -78, 1300, 60, effect="Shadow"),
+        won_stars(244, 150), goals(), text("Level", 0, 134, effect="Shadow"), team(30), paragraph("Experience", 0, -78, 1300, 60, effect="Shadow"),
         node("Rewards", 0, -192, [part("Grid", cellWidth=212, cellHeight=200, pivot=4)], [reward]), button("Home", 0, -430, "#end_on", Color.GO, 560, 124)])
 
 
@@ -581,7 +599,7 @@ def main():
     write(DIALOGS + "SwitchNetworkPanel/SwitchNetworkPanel.prefab", switch_network())
     write("resources/TavPrefabs/UI/PanelLoadingCircle.prefab", loading_circle())
     write(PANELS + "LoadingScenePanel.prefab", loading_scene())
-    for make in (plain, home, login, level_info, victory, defeat, reconnect, request_error, settings, boss_introduce,
+    for make in (plain, home, login, level_info, victory, level_up, defeat, reconnect, request_error, settings, boss_introduce,
                  hero_list, hero_info, recruit, shop, chat, buy_energy, guide, debug_login, camera_control):
         made = make()
         write(PANELS + made["name"] + ".prefab", made)

@@ -16,8 +16,27 @@ local function showItems(view, items)
     end)
 end
 
+-- What the stars were for; what was missed is dim.
+local function showGoals(view, level, mask)
+    local goals = {}
+    for i, rule in ipairs(level and level.StarRules or {}) do
+        local isKnown, record = pcall(function()
+            return StaticConfigManager.GetInstance():GetBattleStarRuleItemByItemID(rule)
+        end)
+        if isKnown and record then
+            goals[#goals + 1] = { text = record.Desc, isMet = math.floor(mask / 2 ^ (i - 1)) % 2 == 1 }
+        end
+    end
+    view:Row("Goals", goals, function(goal, entry)
+        goal:Text("Text", entry.text)
+        goal:Get("Text", Label).alpha = entry.isMet and 1 or 0.65
+        goal:Get("Star", Sprite).alpha = entry.isMet and 1 or 0.2
+    end)
+end
+
 function BattleVictoryPanel.OnShow(view, parameters)
-    local result, stars = parameters[1], require("ui.Account").CountStars(parameters[2] or 7)
+    local mask = parameters[2] or 7
+    local result, stars = parameters[1], require("ui.Account").CountStars(mask)
     for i = 1, 3 do
         for _, part in ipairs({ "Won", "Flash" }) do
             view:Show("Stars/" .. i .. "/" .. part, false) -- they land anew
@@ -26,6 +45,7 @@ function BattleVictoryPanel.OnShow(view, parameters)
     end
     local level = TavDaemon.Daemon.BattleManager.CurrentMapLevelItem
     view:Text("Level", level and level.Name or "")
+    showGoals(view, level, mask)
     local lines = { level and level.HeroXP > 0 and View.Say("end_experience", level.HeroXP) or nil }
     local risen = {}
     for _, learned in ipairs(result and result.heros or {}) do
