@@ -124,6 +124,25 @@ void BattleClock::Resume()
     Services::audio->ResumeAll();
 }
 
+std::shared_ptr<void> BattleClock::Hold()
+{
+    std::shared_ptr<void> held = hold.lock();
+    if (!held && battle.IsClientBattle())
+    {
+        Pause();
+        const auto letGo = [](void*)
+        {
+            if (Services::battleManager && Services::audio) // the game may be ending
+            {
+                Services::battleManager->GetClock().Resume();
+            }
+        };
+        held = std::shared_ptr<void>(this, letGo);
+        hold = held;
+    }
+    return held;
+}
+
 void BattleClock::SetTimeScale(float scale)
 {
     timeScale = scale;

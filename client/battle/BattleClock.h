@@ -32,6 +32,8 @@ public:
 
     void Pause();
     void Resume();
+    /// A battle on the device stands still until everybody has let go of this.
+    std::shared_ptr<void> Hold();
     void SetTimeScale(float scale);
     /// Slow motion for 1.5 real seconds.
     void SlowDown(std::function<void()> callBack);
@@ -43,6 +45,7 @@ private:
     static Engine::Routine PlaySlowly(std::function<void()> callBack);
 
     BattleManager& battle;
+    std::weak_ptr<void> hold;
     int worldBossEnd = 0; // on the server's clock
     bool isRunning = false;
     bool hasRaceBegun = false;

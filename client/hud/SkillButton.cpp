@@ -4,6 +4,7 @@
 #include "client/base/lmDebug.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
+#include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Revivals.h"
@@ -409,8 +410,10 @@ void SkillButton::OnClickReviveBtn(Engine::Node&)
     else
     {
         const Engine::Ref self(this);
-        UIManager::Ask({.text = texts.DescFormat("ui_costDiamondRevive_tip", price.amount),
-                        .confirm = [self] { self ? self->Revive() : void(); },
+        const auto pause = Services::battleManager->GetClock().Hold(); // for as long as the question is there
+        const std::string& name = Owner->Hero->CharacterItem->Name;
+        UIManager::Ask({.text = texts.DescFormat("ui_costDiamondRevive_tip", price.amount, name),
+                        .confirm = [self, pause] { self ? self->Revive() : void(); },
                         .isOpen = [self] { return self && self->CanRevive(); }});
     }
 }

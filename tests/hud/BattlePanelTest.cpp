@@ -12,6 +12,7 @@
 #include "client/hud/ArtifactSkillButton.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/hud/HeroStatusInfoBar.h"
+#include "client/ui/panels/UIManager.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/Grid.h"
 #include "engine/widgets/Label.h"
@@ -156,6 +157,26 @@ TEST_F(BattlePanel, NobodyPaysForARevivalAfterTheFight)
     EXPECT_EQ(revivals.count, 0);
     EXPECT_EQ(revivals.diamonds, 1000);
     EXPECT_TRUE(button.Owner->IsDead());
+}
+
+TEST_F(BattlePanel, TheFightWaitsForTheAnswerWhetherAHeroComesBack)
+{
+    Fight(10002);
+    auto& battle = *Services::battleManager;
+    battle.GetRevivals().coins = 0;
+    battle.GetRevivals().diamonds = 1000;
+    SkillButton& button = GetButton(1003);
+    button.Owner->SetActorToDead();
+    button.OnClickReviveBtn(button.GetNode());
+    button.OnClickReviveBtn(button.GetNode()); // the same question once more
+    ASSERT_TRUE(IsShown("ConfirmCancelPanel"));
+    const float used = battle.GetClock().used;
+    Step(50);
+    EXPECT_EQ(battle.GetClock().used, used);
+    Client::UIManager::ClosePanelByDevice();
+    Step(50);
+    EXPECT_FALSE(IsShown("ConfirmCancelPanel"));
+    EXPECT_GT(battle.GetClock().used, used);
 }
 
 TEST_F(BattlePanel, AnAimEndsWithWhoeverTakesIt)
