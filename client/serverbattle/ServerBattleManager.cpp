@@ -62,8 +62,9 @@ void ServerBattleManager::OnFrame()
     const bool isFighting =
         IsBattleStart && (std::ranges::any_of(context.PlayerTeam, TavGamePlay::IsLiving) ||
                           std::ranges::any_of(context.AllianceTeam, TavGamePlay::IsLiving));
-    const double now = Engine::Clock::Elapsed();
-    const auto passed = static_cast<float>(now - std::exchange(lastLook, now));
+    // A run may make its own time, a test too; the server lives in the real one.
+    const auto now = std::chrono::steady_clock::now();
+    const float passed = std::chrono::duration<float>(now - std::exchange(lastLook, now)).count();
     ServerBattleUDPClient::GetInstance().CheckSilence(passed, isFighting);
     if (isCountDownDue && _battleStage == BattleStage::LoadingStage &&
         TavDaemon::AsyncLoadSceneManager::GetInstance().CurrentProgress >= 1)

@@ -217,8 +217,8 @@ private:
     bool _prepareBattleLoadDataColpleted = false;
     std::function<void()> _preloadResourcesCallBack;
     std::vector<std::pair<int, int>> TeamNumberDic;
-    int battle = 0;      // counts them
-    double lastLook = 0; // at the link; the server's time is no game time
+    int battle = 0;                                 // counts them
+    std::chrono::steady_clock::time_point lastLook; // at the link
 };
 
 } // namespace Client
