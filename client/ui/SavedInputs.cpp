@@ -14,6 +14,14 @@ std::filesystem::path GetFile()
     return Engine::Application::persistentFolder / "inputs.json";
 }
 
+/// What was typed is its owner's business.
+void Protect()
+{
+    std::error_code ignored; // it may not be there yet
+    using std::filesystem::perms;
+    std::filesystem::permissions(GetFile(), perms::owner_read | perms::owner_write, ignored);
+}
+
 /// Earlier versions kept what was written on web pages, passwords too, for any site.
 void DropPages()
 {
@@ -36,6 +44,7 @@ void DropPages()
 
 KeyStore GetStore()
 {
+    Protect();
     DropPages();
     return KeyStore(GetFile());
 }
@@ -43,9 +52,7 @@ KeyStore GetStore()
 void Save(const std::string& name, const std::string& value)
 {
     (void)GetStore().Write(name, value);
-    std::error_code ignored;
-    using std::filesystem::perms;
-    std::filesystem::permissions(GetFile(), perms::owner_read | perms::owner_write, ignored);
+    Protect();
 }
 
 /// What text fields remember from one start to the next.

@@ -2,6 +2,7 @@
 #include "engine/core/Text.h"
 
 #include <fcntl.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 namespace Engine
@@ -39,7 +40,11 @@ SideFile::SideFile(std::filesystem::path path) : target(std::move(path)), beside
 {
     std::error_code code;
     std::filesystem::create_directories(target.parent_path(), code); // what went wrong shows in open()
-    file = open(beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
+    // Who may read the old version may read the new one, from its first byte on.
+    struct stat old;
+    const bool isThere = stat(target.c_str(), &old) == 0 && S_ISREG(old.st_mode);
+    const mode_t rights = isThere ? (old.st_mode & 0777) | S_IRUSR | S_IWUSR : 0644;
+    file = open(beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, rights);
     if (file < 0)
     {
         Fail(errno);

@@ -34,6 +34,26 @@ TEST(Files, AreReplacedWholeOrNotAtAll)
     EXPECT_EQ(Files::Read(file), big);
 }
 
+TEST(Files, WhatIsItsOwnersStaysSo)
+{
+    const Testing::TemporaryFolder folder;
+    const auto file = folder / "file";
+    using std::filesystem::perms;
+    constexpr perms own = perms::owner_read | perms::owner_write;
+    ASSERT_TRUE(Files::Write(file, "old"));
+    std::filesystem::permissions(file, own);
+    {
+        SideFile next(file);
+        next.Write("new");
+        for (const auto& path : Files::FilesIn(folder.GetPath()))
+        {
+            EXPECT_EQ(std::filesystem::status(path).permissions(), own) << path;
+        }
+        ASSERT_TRUE(next.Commit());
+    }
+    EXPECT_EQ(std::filesystem::status(file).permissions(), own);
+}
+
 TEST(Files, TwoMayWriteTheSameOneAtOnce)
 {
     const Testing::TemporaryFolder folder;
