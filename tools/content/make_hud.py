@@ -292,7 +292,8 @@ def box(name, x, y, children, width=10, height=10, held=None, **more):
 def top_left():
     pause = icon_button("Settings", -880, 470, "gear")
     pause["components"][0].update(edges(left=MARGIN, top=30))
-    rules = box("StarRules", -790, 330, [made for i in range(3) for made in (
+    ground = node("Ground", 112, -46, [sprite("panel", 476, 150, 0, "Sliced", [1, 1, 1, 0.6])])  # snow is as white as the words
+    rules = box("StarRules", -790, 330, [ground] + [made for i in range(3) for made in (
         node(f"star{i + 1}", -90, -i * 46, [own("star_off", 40, 40, 2)]),
         words(f"rule{i + 1}", -62, -i * 46, size=26, pivot="Left", width=420, height=36, overflow="ShrinkContent", alignment="Left"))],
         width=200, height=130, held=edges(left=MARGIN, top=170))
