@@ -7,7 +7,7 @@ import pathlib
 
 CONTENT = pathlib.Path(__file__).parents[2] / "content"
 # Low enough to look along the way; turned, so that who stands last stands beside the skill buttons and not below them.
-VIEW = {"_distance": -14, "_height": 8.6, "_rotationUpAndDwon": 30, "_rotationLeftAndRight": -22}
+VIEW = {"_distance": -15, "_height": 9.6, "_rotationUpAndDwon": 33, "_rotationLeftAndRight": -32}
 BOSS_VIEW = {"_distance": -16, "_height": 8.5, "_rotationUpAndDwon": 19, "_rotationLeftAndRight": 0}
 
 
