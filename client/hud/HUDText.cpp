@@ -1,4 +1,7 @@
 #include "client/hud/HUDText.h"
+#include "client/actors/Actor.h"
+#include "client/base/Services.h"
+#include "client/hud/HeroStatusInfoBar.h"
 #include "client/publisher/GameChannels.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Numbers.h"
@@ -12,9 +15,18 @@ namespace Client
 namespace
 {
 
-float GetEnd(const Engine::Curve& curve)
+constexpr float WeightOfText = 3; // beside that of a bar: it is gone before one can look again
+
+float GetLastTime(const Engine::Curve& curve)
 {
     return curve.keys.empty() ? 0 : curve.keys.back().time;
+}
+
+Engine::Rect GetBox(const Engine::Widget& widget, Engine::Vector2 place, float scale)
+{
+    const Engine::Vector2 size = Engine::Vector2(widget.GetWidth(), widget.GetHeight()) * scale;
+    const Engine::Vector2 corner = place - widget.GetPivotPoint() * size;
+    return {corner.x, corner.y, size.x, size.y};
 }
 
 } // namespace
@@ -42,6 +54,10 @@ void HUDText::Add(const std::string& text, const Engine::Color& color, float sta
     entry.label->SetColor(color);
     entry.label->SetFontSize(size > 0 ? size : fontSize);
     entry.label->SetText(text);
+    if (Evasion > 0)
+    {
+        entry.startPosition += Evade(entry);
+    }
     entry.label->SetEnabled(true);
 
     const auto later = std::upper_bound(entries.begin(), entries.end(), entry,
@@ -52,6 +68,53 @@ void HUDText::Add(const std::string& text, const Engine::Color& color, float sta
     {
         Delete(0);
     }
+}
+
+float HUDText::GetEnd() const
+{
+    return std::max({GetLastTime(offsetCurve), GetLastTime(alphaCurve), GetLastTime(scaleCurve)});
+}
+
+TextRoom::Track HUDText::Foresee(const Entry& entry, const Engine::Node& space) const
+{
+    const auto moved = static_cast<float>(Engine::Time::UnscaledNow() - entry.GetMovementStart());
+    const float scale = GetNode().GetScale().x / space.GetScale().x;
+    const Engine::Vector2 origin(space.ToLocal(GetNode().GetPosition()));
+    TextRoom::Track track;
+    for (size_t i = 0; i < track.size(); ++i)
+    {
+        const float then = moved + TextRoom::Moments[i];
+        const float height = offsetCurve.Evaluate(then);
+        const Engine::Vector2 place = Engine::Vector2(height * RateX, height + OffsetY) + entry.startPosition;
+        track[i] = then < GetEnd() ? GetBox(*entry.label, origin + place * scale, scale) : Engine::Rect();
+    }
+    return track;
+}
+
+Engine::Vector2 HUDText::Evade(const Entry& entry) const
+{
+    const Engine::Node* space = Services::scenePanels.Get();
+    if (space == nullptr || !GetNode().IsInside(*space))
+    {
+        return Engine::Vector2(0);
+    }
+    TextRoom room;
+    for (const HUDText* channel : space->GetAllInChildren<HUDText>())
+    {
+        for (const Entry& other : channel->entries)
+        {
+            room.Take(channel->Foresee(other, *space), WeightOfText);
+        }
+    }
+    for (const auto* bar : space->GetAllInChildren<TavGamePlay::HeroStatusInfoBar>())
+    {
+        const Engine::Node& node = bar->GetNode();
+        TextRoom::Track track;
+        track.fill(GetBox(*bar->Widget, Engine::Vector2(node.GetLocalPosition()), node.GetLocalScale().x));
+        room.Take(track, 1);
+    }
+    const float scale = GetNode().GetScale().x / space->GetScale().x;
+    return room.Find(Foresee(entry, *space), Evasion) / scale;
 }
 
 HUDText::Entry HUDText::Take()
@@ -104,7 +167,7 @@ void HUDText::OnFrame()
         return;
     }
     const double now = Engine::Time::UnscaledNow();
-    const float end = std::max({GetEnd(offsetCurve), GetEnd(alphaCurve), GetEnd(scaleCurve)});
+    const float end = GetEnd();
     for (size_t i = entries.size(); i-- > 0;)
     {
         Entry& entry = entries[i];
@@ -171,4 +234,5 @@ DESCRIBE(Client::HUDText, Engine::Component)
     Field("RandomMaxY", &Self::RandomMaxY);
     Field("StayDuration", &Self::StayDuration);
     Field("MaxCount", &Self::MaxCount);
+    Field("Evasion", &Self::Evasion);
 }

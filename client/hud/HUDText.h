@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/hud/TextRoom.h"
 #include "engine/core/Asset.h"
 #include "engine/core/Curve.h"
 #include "engine/core/Math.h"
@@ -38,6 +39,8 @@ public:
     float RandomMaxY = 0;
     float StayDuration = 0;
     int MaxCount = 3;
+    /// How far a text goes aside, in units of the interface, so as not to cover what floats over others.
+    float Evasion = 0;
 
     /// Nothing for `stay` and `size`: the channel's own.
     void Add(const std::string& text, const Engine::Color& color, float stay = 0, int size = 0);
@@ -61,6 +64,12 @@ private:
     void OnFrame() override;
     void OnDisabled() override;
 
+    float GetEnd() const;
+    /// From now on, in the space of what holds all that floats. Newer texts of this channel may push it
+    /// further.
+    TextRoom::Track Foresee(const Entry& entry, const Engine::Node& space) const;
+    /// In the channel's own units.
+    Engine::Vector2 Evade(const Entry& entry) const;
     Entry Take();
     void Delete(size_t index);
     void Stack();

@@ -1,4 +1,5 @@
 #include "client/hud/HUDText.h"
+#include "client/base/Services.h"
 #include "tests/support/SteppedWorld.h"
 
 namespace HUDTextTest
@@ -56,6 +57,60 @@ TEST_F(HUDNumbers, AreSeenForAWhileAndTheirLabelsServeAgain)
     Show("9");
     EXPECT_EQ(GetSeen(), (List{"81", "9"}));
     EXPECT_EQ(place.GetChildCount(), labels);
+}
+
+/// Three fighters in one spot, each hit by three blows within a moment.
+TEST_F(HUDNumbers, StandApartFromThoseOfOthers)
+{
+    Node& panels = Node::Create("panels");
+    Client::Services::scenePanels = &panels;
+    std::vector<Client::HUDText*> fighters;
+    for (int i = 0; i < 3; ++i)
+    {
+        fighters.push_back(&Node::Create("fighter", &panels).Add<Client::HUDText>());
+        fighters.back()->GetNode().SetLocalPosition({i * 20.0f, 0, 0});
+        fighters.back()->Evasion = 130;
+        fighters.back()->Space = 0;
+    }
+    const auto countCovered = [&]
+    {
+        std::vector<Rect> boxes;
+        for (const Label* label : panels.GetAllInChildren<Label>())
+        {
+            if (label->IsOn())
+            {
+                const Vector3 middle = label->GetNode().GetPosition();
+                const Vector2 size =
+                    Vector2(label->GetWidth(), label->GetHeight()) * label->GetNode().GetScale().x;
+                boxes.push_back({middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y});
+            }
+        }
+        EXPECT_EQ(boxes.size(), 9u);
+        int covered = 0;
+        for (size_t i = 0; i < boxes.size(); ++i)
+        {
+            for (size_t k = 0; k < i; ++k)
+            {
+                const Rect &a = boxes[i], &b = boxes[k];
+                covered += a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height &&
+                           b.y < a.y + a.height;
+            }
+        }
+        return covered;
+    };
+    for (int blow = 1; blow <= 3; ++blow)
+    {
+        for (size_t i = 0; i < fighters.size(); ++i)
+        {
+            fighters[i]->Add(std::to_string(blow * 100 + static_cast<int>(i)), {1, 1, 1, 1});
+        }
+        Step(3);
+    }
+    Step(15);
+    EXPECT_EQ(countCovered(), 0);
+    Step(20);
+    EXPECT_EQ(countCovered(), 0);
+    Client::Services::scenePanels = nullptr;
 }
 
 } // namespace HUDTextTest

@@ -10,8 +10,12 @@ import pathlib
 os.environ["SOURCE_DATE_EPOCH"] = "0"  # made twice, it is the same file
 
 from fontTools import subset, ttLib  # noqa: E402
+from fontTools.fontBuilder import FontBuilder  # noqa: E402
+from fontTools.pens.cu2quPen import Cu2QuPen  # noqa: E402
+from fontTools.pens.ttGlyphPen import TTGlyphPen  # noqa: E402
 
-FONTS = pathlib.Path(__file__).resolve().parents[2] / "content/fonts"
+HERE = pathlib.Path(__file__).resolve().parent
+FONTS = HERE.parents[1] / "content/fonts"
 SHARE = "/usr/share/fonts/"
 CAPITALS, ASCENT, DESCENT = 0.729, 0.928, 0.236  # as shares of the size
 
@@ -46,7 +50,32 @@ def cut(source, letters, name):
     return font
 
 
+def cut_drawn():
+    """The letters of a fight's numbers, which canvas.py draws into an atlas: it reads true-type outlines alone."""
+    source = ttLib.TTFont(SHARE + "opentype/league-spartan/LeagueSpartan-ExtraBold.otf")
+    letters = {code: name for code, name in source.getBestCmap().items() if 0x20 <= code < 0x7f}
+    names = [".notdef", *sorted(letters.values())]
+    size = round(source["OS/2"].sCapHeight / CAPITALS)
+    shapes = {}
+    for name in names:
+        pen = TTGlyphPen(None)
+        source.getGlyphSet()[name].draw(Cu2QuPen(pen, size / 1000, reverse_direction=True))
+        shapes[name] = pen.glyph()
+    font = FontBuilder(size, isTTF=True)
+    font.setupGlyphOrder(names)
+    font.setupCharacterMap(letters)
+    font.setupGlyf(shapes)
+    font.setupHorizontalMetrics({name: (source["hmtx"][name][0], 0) for name in names})
+    font.setupHorizontalHeader(ascent=round(ASCENT * size), descent=-round(DESCENT * size))
+    font.setupNameTable({"familyName": "GameNumbers", "styleName": "Regular", "copyright": source["name"].getDebugName(0),
+                         "licenseDescription": source["name"].getDebugName(13)})
+    font.setupOS2()
+    font.setupPost()
+    font.save(HERE / "GameNumbers.ttf")
+
+
 def main():
+    cut_drawn()
     for file, (source, letters) in CUTS.items():
         cut(SHARE + source, letters, pathlib.Path(file).stem).save(FONTS / file)
 

@@ -132,22 +132,22 @@ def status_bar():
                  node("Elite", -width / 2 - 20, 0, [own("elite", 34, 34, 5)]), words("Team", width / 2 + 16, 0, size=26)])
 
 
-def floating(name, normal, critical, offset=36, height=86, lean=0.0):
-    """Digits rise from the middle, or lean away from the line where both sides meet. Critical hits stand at their right and words
-    at their left, so that all can be read."""
-    rise = curve((0, 0), (0.12, 22), (0.7, height))
-    fade = curve((0, 1), (0.4, 1), (0.7, 0))
+def floating(name, normal, critical, offset=36, height=80, lean=0.0):
+    """Digits rise from the middle, or lean away from the line where both sides meet. All go aside for what is there already, also
+    over others, so that each can be read."""
+    rise = curve((0, 0), (0.12, 22), (0.8, height))
+    fade = curve((0, 1), (0.5, 1), (0.8, 0))
     pop = curve((0, 0.4), (0.08, 1.25), (0.18, 1))
 
     def numbers(child, x, y, size, **more):
         """Healing has digits of size 70, whatever the channel's own: all is made smaller, that they don't hide the healed."""
         scale = 0.6
-        larger = curve((0, 0), (0.12, round(22 / scale)), (0.7, round(height / scale)))
+        larger = curve((0, 0), (0.12, round(22 / scale)), (0.8, round(height / scale)))
         return channel(child, x, y, round(size / scale), offsetCurve=larger, **more) | {"scale": [scale] * 3}
 
     def channel(child, x, y, size, **more):
         return node(child, x, y, [part("Client.HUDText", font=NUMBERS, chineseFont=CHINESE_NUMBERS, fontSize=size, alphaCurve=fade, scaleCurve=pop,
-                                       **{"Space": 0.7, "offsetCurve": rise, **more})])
+                                       **{"Space": 0, "Evasion": 130, "offsetCurve": rise, **more})])
 
     def bubble(child, way):
         """What is kept in the screen keeps the room above it clear, too: there a boss has his bars."""
@@ -160,9 +160,8 @@ def floating(name, normal, critical, offset=36, height=86, lean=0.0):
                                   BuffHud="Buff", BlockHud="Block", LeftChatBubble="Left", LeftChatBubbleBg="Left/Ground",
                                   LeftChatBubbleLabel="Left/Ground/Words", RightChatBubble="Right", RightChatBubbleBg="Right/Ground",
                                   RightChatBubbleLabel="Right/Ground/Words")],
-                [numbers("Normal", lean * 50, 0, normal, RandomMinX=-20, RandomMaxX=20, RateX=lean, MaxCount=2),
-                 numbers("Critical", normal * 1.5, abs(lean) * 80, critical, pivot="Left", MaxCount=1),
-                 channel("Dodge", -normal * 1.5, 0, normal, pivot="Right"), channel("Block", -normal * 1.5, normal, normal, pivot="Right"),
+                [numbers("Normal", lean * 50, 0, normal, RateX=lean), numbers("Critical", lean * 50, 10, critical, RateX=lean),
+                 channel("Dodge", lean * 50, 0, round(normal * 0.8)), channel("Block", 0, normal, round(normal * 0.8)),
                  node("Buff", -normal * 1.5, -normal, [part("Client.HUDText", fontSize=30, effect="Outline", offsetCurve=rise, alphaCurve=fade,
                                                             scaleCurve=pop, pivot="Right")]),
                  bubble("Left", -1), bubble("Right", 1)])

@@ -7,6 +7,7 @@ from canvas import Atlas, Canvas, Font, color, coverage, disc, mix, png, rounded
 
 CONTENT = pathlib.Path(__file__).resolve().parents[2] / "content"
 FOLDER = CONTENT / "pictures/ui"
+NUMBERS = pathlib.Path(__file__).with_name("GameNumbers.ttf")
 WHITE = color("#ffffff")
 INK = color("#141b2d")
 
@@ -179,14 +180,14 @@ def make_job_badges(atlas):
 
 WORDS = {"hpg+": "g", "rCritical": "r", "yCritical": "y", "blockW": "b", "absorb": "b", "Dodge": "gol", "interrupt": "y",
          "controlImmune": "gol", "physicsImmune": "gol", "magicImmune": "gol", "interImmune": "gol", "immune": "gol"}  # with their colours
-ENGLISH = ("+", "Critical", "Critical", "Block", "Absorb", "Dodge", "Interrupt", "Unstoppable", "Physical immune", "Magic immune",
+ENGLISH = ("+", "", "", "Block", "Absorb", "Dodge", "Interrupt", "Unstoppable", "Physical immune", "Magic immune",
            "Steadfast", "Immune")
-CHINESE = ("+", "暴击", "暴击", "格挡", "吸收", "闪避", "打断", "霸体", "物理免疫", "魔法免疫", "不可打断", "免疫")
+CHINESE = ("+", "", "", "格挡", "吸收", "闪避", "打断", "霸体", "物理免疫", "魔法免疫", "不可打断", "免疫")
 
 
 def make_numbers(name, words, words_font, size):
     """The symbols of a fight's numbers: each language has its words under the same names."""
-    font, words_font = (Font(CONTENT / "fonts" / file) for file in ("DejaVuSans-Bold.ttf", words_font))
+    font, words_font = Font(NUMBERS), Font(words_font)
     atlas = Atlas(1024)
     shades = {"r": ("#ff9a8a", "#e01c1c"), "g": ("#c8ff9a", "#2cae2c"), "y": ("#fff6a0", "#f0a800"),
               "gol": ("#ffffff", "#f2c14a"), "b": ("#c0e8ff", "#2f7de0")}
@@ -199,10 +200,21 @@ def make_numbers(name, words, words_font, size):
         canvas.fill(polygons, *(color(tone) for tone in tones))
         atlas.add(name, canvas)
 
+    def write_burst(name, tones):
+        """Before critical hits, in every language: a word would be wider than the number."""
+        canvas = Canvas(50, 48)
+        burst = [star(7, 19, 9, 24, 24, -80)]
+        canvas.outline(burst, 2.6, color("#1a1020"))
+        canvas.fill(burst, *(color(tone) for tone in tones))
+        atlas.add(name, canvas)
+
     for prefix, tones in shades.items():
         for digit in "0123456789":
             write(prefix + digit, digit, tones)
     for (symbol, tone), text in zip(WORDS.items(), words):
+        if not text:
+            write_burst(symbol, shades[tone])
+            continue
         isSign = len(symbol) < 5
         write(symbol, text, shades[tone], 44 if isSign else size, font if isSign else words_font)
     atlas.write(FOLDER, name, "pictures/ui")
@@ -239,8 +251,8 @@ def main():
     make_shapes(atlas)
     make_icons(atlas)
     atlas.write(FOLDER, "Shapes", "pictures/ui")
-    make_numbers("Numbers", ENGLISH, "DejaVuSans-Bold.ttf", 32)
-    make_numbers("NumbersChinese", CHINESE, "DroidSansFallback.ttf", 38)
+    make_numbers("Numbers", ENGLISH, NUMBERS, 32)
+    make_numbers("NumbersChinese", CHINESE, CONTENT / "fonts/DroidSansFallback.ttf", 38)
     make_landscape()
     make_logo()
 
