@@ -3,6 +3,8 @@ require("ui.Plots").Listen()
 
 require("ui.TeamBattle") -- which a server may open at any time
 
+require("ui.BattleLoading") -- hears how far others are before it is seen
+
 require("ui.Strength") -- of heroes who grow
 
 require("ui.Chat") -- hears what is said from the start

@@ -135,6 +135,36 @@ TEST_F(PublisherLogin, WhoeverClosesThePageBeforeItsAnswerIsNotLoggedIn)
     EXPECT_THAT(logins, ElementsAre());
 }
 
+/// A site knows its visitor by what it has given him, also on the way of a redirection.
+TEST_F(PublisherLogin, PagesGetBackTheCookiesOfTheirSiteAlone)
+{
+    const auto serve = [](const Tools::HttpServer::Request& request) -> Tools::HttpServer::Reply
+    {
+        if (request.path == "/enter")
+        {
+            return {.status = 302,
+                    .headers = "Location: /inside\r\nSet-Cookie: session=a=1; Path=/; HttpOnly\r\n"
+                               "Set-Cookie: theme=dark\r\n"};
+        }
+        const auto cookies = request.headers.find("cookie");
+        return {.body = "<p>" + (cookies != request.headers.end() ? cookies->second : "nobody") + "</p>",
+                .headers = request.path == "/light" ? "Set-Cookie: theme=light\r\n" : ""};
+    };
+    const Tools::HttpServer site(serve);
+    const Tools::HttpServer stranger(serve);
+    const auto read = [this](const std::string& url)
+    {
+        GetView().Load(url);
+        EXPECT_TRUE(StepUntil([] { return !GetView().IsLoading(); }));
+        return ReadPage();
+    };
+    EXPECT_THAT(read(site.GetUrl("/")), ElementsAre("nobody"));
+    EXPECT_THAT(read(site.GetUrl("/enter")), ElementsAre("session=a=1; theme=dark"));
+    EXPECT_THAT(read(stranger.GetUrl("/")), ElementsAre("nobody"));
+    read(site.GetUrl("/light"));
+    EXPECT_THAT(read(site.GetUrl("/")), ElementsAre("session=a=1; theme=light"));
+}
+
 TEST_F(PublisherLogin, APageOfSomebodyElseCanOnlyBeClosed)
 {
     Start();

@@ -6,15 +6,20 @@
 #include "client/heroes/Hero.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/hud/DiceController.h"
+#include "client/hud/MemberButton.h"
+#include "client/hud/MemberButtonList.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/playerdata/Player.h"
 #include "client/serverbattle/ServerBattleUDPClient.h"
 #include "client/serverbattle/ServerTeamSoulActor.h"
+#include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Text.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Hooks.h"
+#include "engine/widgets/EventListener.h"
+#include "engine/widgets/Label.h"
 #include "tests/serverbattle/ServedSession.h"
 
 #include <thread>
@@ -142,6 +147,67 @@ TEST_F(ServedBattles, AreSeenFromEitherSide)
         Leave();
         ASSERT_TRUE(StepFor(60, IsAtHome));
     }
+}
+
+TEST_F(ServedBattles, LetAHealBeAimedThroughTheListOfMembers)
+{
+    Enter();
+    Begin(Giant);
+    ASSERT_TRUE(StepFor(60, IsFighting));
+    constexpr int heal = 3002;
+    const auto& team = Services::battleManager->PlayerTeam;
+    const auto healer = std::ranges::find_if(team, [](const auto& actor)
+                                             { return actor->Hero->CurrentSmallSkillId == heal; });
+    ASSERT_NE(healer, team.end());
+    TavGamePlay::Actor& caster = **healer;
+    const Engine::Ref wanted = caster.ActorId == team[0]->ActorId ? team[1] : team[0];
+    const auto* const list =
+        Services::battleManager->GetBattleUI()->GetNode().GetInChildren<MemberButtonList>();
+    ASSERT_NE(list, nullptr);
+    ASSERT_EQ(list->Name->GetText(), Services::player->GetName());
+    MemberButton& button = *list->memberButtons.at(wanted == team[0] ? 0 : 1);
+    const auto isCast = [&]
+    {
+        if (!Services::battleManager->GetChoice().isOn && caster.CurrentSkill == nullptr)
+        {
+            Services::battleManager->GetChoice().Begin(caster, *caster.Hero->GetSkillByItemId(heal));
+            button.OnClick();
+        }
+        return caster.CurrentSkill != nullptr && caster.CurrentSkill->ItemID == heal &&
+               caster.GetLockedTargets()[0] == wanted;
+    };
+    EXPECT_TRUE(StepFor(30, isCast));
+    Leave();
+    EXPECT_TRUE(StepFor(60, IsAtHome));
+}
+
+/// Whoever has loaded sees how far the others are, and need not wait for them.
+TEST_F(ServedBattles, MayBeLeftWhileOthersLoad)
+{
+    Enter();
+    for (const auto& [level, panel] :
+         {std::pair(Giant, "MultiPlayersLoadingPanel"), std::pair(Duel, "RankingBattleLoadingPanel")})
+    {
+        server.SetFaults({});
+        Begin(level);
+        ASSERT_TRUE(StepFor(30, [panel] { return IsShown(panel); }));
+        Engine::Node& loading = *UIManager::state.InstantiatedPanelDic.at(panel);
+        const auto* const list = loading.FindDeep("List")->Get<Engine::Label>();
+        ASSERT_TRUE(StepFor(30, [list] { return list->GetText().find("100 %") != std::string::npos; }));
+        server.SetFaults({.datagramLossChance = 1}); // it never hears that the player is ready
+        ASSERT_TRUE(StepFor(30, [] { return Services::battleManager->PlayerTeam.size() == 5; }));
+        Step(50);
+        EXPECT_TRUE(IsShown(panel));
+        EXPECT_FALSE(IsFighting());
+        Engine::EventListener::Get(*loading.FindDeep("Close")).OnClick();
+        EXPECT_TRUE(StepFor(30, IsAtHome));
+        EXPECT_FALSE(IsShown(panel));
+    }
+    server.SetFaults({});
+    Begin(Giant);
+    EXPECT_TRUE(StepFor(60, IsFighting));
+    Leave();
+    EXPECT_TRUE(StepFor(60, IsAtHome));
 }
 
 TEST_F(ServedBattles, TurnWithAFingerAndGoOnAfterAPauseAndALostConnection)

@@ -6,8 +6,8 @@ local BattleLoading = {}
 
 local FIGHT_BEGINS, PROGRESS = 41, 42
 
-local waiting  -- the view, until then
-local progress -- in percent, by player
+local waiting       -- the view, until then
+local progress = {} -- in percent, by player; the first word of it may come before the view
 
 local function refresh()
     local lines = {}
@@ -21,13 +21,13 @@ local function close()
     if waiting and IsAlive(waiting.node) and waiting.node.activeSelf then
         UIManager.CloseUIPanelByName(waiting.panel, false, false)
     end
-    waiting = nil
+    waiting, progress = nil, {}
 end
 
 ClientEvents:On(FIGHT_BEGINS, close)
 ClientEvents:On(PROGRESS, function(message)
+    progress[message.uid] = message.progress
     if waiting and IsAlive(waiting.node) then
-        progress[message.uid] = message.progress
         refresh()
     end
 end)
@@ -57,7 +57,7 @@ function BattleLoading.OnNew(view, name)
 end
 
 function BattleLoading.OnShow(view)
-    waiting, progress = view, {}
+    waiting = view
     refresh()
     -- One frame later: the old scene goes once this covers it.
     local function begin()
