@@ -112,16 +112,28 @@ void GameServer::Open(const std::string& wanted)
         OpenAt(wanted);
         return;
     }
-    for (int last = 2;; ++last)
+    // Where it was the last time: clients know its pages by their address, and what was written there.
+    const std::filesystem::path memory = options.folder / "address";
+    std::vector<std::string> places{Engine::Files::Read(memory).value_or("")};
+    if (!places[0].starts_with("127."))
+    {
+        places.clear();
+    }
+    for (int last = 2; last < 255; ++last)
+    {
+        places.push_back(Engine::Concat("127.0.0.", last));
+    }
+    for (const std::string& place : places)
     {
         try
         {
-            OpenAt(Engine::Concat("127.0.0.", last));
+            OpenAt(place);
+            (void)Engine::Files::Write(memory, place); // else it may be another one the next time
             return;
         }
         catch (const std::system_error&)
         {
-            if (last == 254)
+            if (&place == &places.back())
             {
                 throw;
             }
