@@ -1,5 +1,13 @@
 #include <gtest/gtest.h>
 
+/// The search for leaks sometimes reads a garbled size for the thread-local data of a library opened at run
+/// time (the drawing driver's), and crashes after the last test. Left out, they can't hide a leak either.
+extern "C" const char* __asan_default_options();
+const char* __asan_default_options()
+{
+    return "intercept_tls_get_addr=0";
+}
+
 int main(int argc, char** argv)
 {
     testing::InitGoogleTest(&argc, argv);
