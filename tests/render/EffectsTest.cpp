@@ -4,6 +4,7 @@
 #include "engine/graphics/Material.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/ParticleSystem.h"
+#include "engine/graphics/SkinnedMeshRenderer.h"
 #include "engine/graphics/TrailRenderer.h"
 #include "engine/widgets/Sprite.h"
 #include "tests/support/SteppedWorld.h"
@@ -120,6 +121,25 @@ TEST_F(RenderEffects, PicturesFollowEachOtherOnceTheSpriteHasPoppedIn)
     EXPECT_EQ(std::vector(shown.begin() + 1, shown.begin() + 6),
               (std::vector<std::string>{"spark_1", "spark_2", "spark_3", "spark_1", "spark_2"}));
     EXPECT_EQ(thing.GetLocalScale(), Vector3(1));
+}
+
+TEST_F(RenderEffects, LogTellsWhichOfTwoModelsIsDrawnFirst)
+{
+    LoadScene(R"({"nodes": [{"name": "place", "children": [{"name": "Probe", "active": false,
+                     "components": [{"type": "MaterialsManager", "obj1": "Early", "obj2": "Late"}], "children": [
+                     {"name": "Early", "components": [{"type": "Engine.SkinnedMeshRenderer"}]},
+                     {"name": "Late", "components": [{"type": "Engine.SkinnedMeshRenderer"}]}]}]}]})");
+    Node& probe = *Node::Find("place")->FindChild("Probe");
+    for (const auto& [name, queue] : {std::pair("Early", 2100), std::pair("Late", 3000)})
+    {
+        const auto material = MakeAsset<Material>(name);
+        material->SetRenderQueue(queue);
+        probe.FindChild(name)->Get<Engine::SkinnedMeshRenderer>()->SetMaterial(material);
+    }
+    probe.SetActive(true);
+    Step();
+    EXPECT_TRUE(HasLogged("obj1 renderqueue:2100"));
+    EXPECT_TRUE(HasLogged("obj2 renderqueue:3000"));
 }
 
 TEST_F(RenderEffects, MaterialsMoveForAllWhoShareThem)

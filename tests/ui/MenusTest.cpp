@@ -1,8 +1,11 @@
 #include "client/base/Services.h"
 #include "client/net/NetWorkConnection.h"
+#include "client/playerdata/DataCenterManager.h"
 #include "client/playerdata/InstanceDataManager.h"
 #include "client/playerdata/InventoryItem.h"
 #include "client/render/camera/MainCameraController.h"
+#include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
+#include "client/render/pipeline/RenderPipeline.h"
 #include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
@@ -295,6 +298,35 @@ TEST_F(Menus, DevelopersMoveTheCamera)
     panel.FindChild("Slider")->Get<Slider>()->SetValue(0.5f);
     EXPECT_EQ(Services::mainCameraComponent->fieldOfView, 60);
     EXPECT_EQ(GetText(panel, "Slider/View"), "FOV:60");
+}
+
+TEST_F(Menus, DevelopersTuneTheSpeedOfWalks)
+{
+    LoadScene(R"({"nodes": [{"name": "speed", "components": [{"type": "AdjustSpeed", "speedValue": "Value"}],
+                     "children": [{"name": "Value", "components": [{"type": "Engine.Label"}]}]}]})");
+    Step();
+    Node& speed = *Node::Find("speed");
+    EXPECT_EQ(GetText(speed, "Value"), "5.5");
+    for (const char* button : {"ReduceSpeed", "ReduceSpeed", "AddSpeed"})
+    {
+        speed.Send(button);
+    }
+    EXPECT_EQ(GetText(speed, "Value"), "5.4");
+    speed.Send("AddSpeed");
+}
+
+/// The operation leaves it in safe mode, which is a fifth darker; the scripts take it out again.
+TEST_F(Menus, PictureOfTheServersChoiceIsNoDarkerOne)
+{
+    Start();
+    LogIn();
+    using Picture = TavRender::LumoplayRenderMasterControlAgent;
+    Picture::ToggleGraphicsPipelineSafeMode(true); // as before the first log-in
+    DataCenterManager::GetInstance().UpdateGameData(
+        *Json::Parse(R"({"extra_data": {"gfxConfigOverride": [1, 1280, -1, 2, 1, 0, 1, 0, 0]}})"));
+    const auto& master = *Picture::GetMaster();
+    EXPECT_FALSE(master.IsInSafeMode());
+    EXPECT_EQ(master.GetGraphicsQualityTier(), TavRender::LumoGraphicsQualityTiers::Tier0);
 }
 
 } // namespace MenusTest
