@@ -1,7 +1,7 @@
 #include "client/actors/Actor.h"
 #include "client/actors/body/Movable.h"
-#include "client/base/CtrlUtilities.h"
 #include "client/base/EventKeys.h"
+#include "client/base/GroundPlane.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
@@ -18,7 +18,7 @@ namespace TavGamePlay
 {
 
 using Client::BattleSide;
-using Client::CtrlUtilities;
+using Client::GroundPlane;
 using Client::Services;
 using Engine::Vector3;
 
@@ -100,7 +100,7 @@ void Actor::TurnTo(const Actor* target)
         return;
     }
     Engine::Node& node = GetNode();
-    const auto wanted = CtrlUtilities::LookRotationForXZ(target->GetNode().GetPosition(), node.GetPosition());
+    const auto wanted = GroundPlane::LookRotationForXZ(target->GetNode().GetPosition(), node.GetPosition());
     const bool isFar = Engine::Angle(node.GetRotation(), wanted) > 3;
     node.SetRotation(isFar ? Engine::Lerp(node.GetRotation(), wanted, 5 * Engine::Time::FixedDelta) : wanted);
 }
@@ -122,7 +122,7 @@ void Actor::RefreshPositionLocator()
     }
     const Vector3 from = goesByItself ? PositionLocator->GetPosition() : battle.Circle.Centre->GetPosition();
     const float angle = goesByItself ? AroundDirection : circling.angle;
-    const Vector3 way = Engine::FromEuler({0, angle, 0}) * CtrlUtilities::LookRotationForXZ(from, boss) *
+    const Vector3 way = Engine::FromEuler({0, angle, 0}) * GroundPlane::LookRotationForXZ(from, boss) *
                         Vector3(0, 0, circling.radius);
     PositionLocator->SetPosition({boss.x + way.x, GetNode().GetPosition().y, boss.z + way.z});
 }
@@ -136,9 +136,9 @@ void Actor::RecordPosInfoToCenter(Vector3 centre)
     }
     const Vector3 toCentre = centre - boss->GetPosition();
     const Vector3 toMarker = PositionLocator->GetPosition() - boss->GetPosition();
-    const float angle = CtrlUtilities::AngleForXZ(toCentre, toMarker);
-    circling.angle = CtrlUtilities::CrossForXZ(toCentre, toMarker).y < 0 ? -angle : angle;
-    circling.radius = CtrlUtilities::DistanceForXZ(PositionLocator->GetPosition(), boss->GetPosition(), 1);
+    const float angle = GroundPlane::AngleForXZ(toCentre, toMarker);
+    circling.angle = GroundPlane::CrossForXZ(toCentre, toMarker).y < 0 ? -angle : angle;
+    circling.radius = GroundPlane::DistanceForXZ(PositionLocator->GetPosition(), boss->GetPosition(), 1);
 }
 
 void Actor::DoMoveAroundJob()
@@ -163,7 +163,7 @@ void Actor::DoMoveAroundJob()
     }
     const bool looksFromItself = lockedTargets[0] == this || &lockedTargets[0]->GetNode() == boss.Get();
     const Vector3 from = looksFromItself ? place : lockedTargets[0]->GetNode().GetPosition();
-    GetNode().SetRotation(CtrlUtilities::LookRotationForXZ(boss->GetPosition(), from));
+    GetNode().SetRotation(GroundPlane::LookRotationForXZ(boss->GetPosition(), from));
 }
 
 void Actor::DoSlideAroundJob()
@@ -174,7 +174,7 @@ void Actor::DoSlideAroundJob()
     {
         const Vector3 marker = PositionLocator->GetPosition();
         GetNode().SetPosition({marker.x, GetNode().GetPosition().y, marker.z});
-        GetNode().SetRotation(CtrlUtilities::LookRotationForXZ(boss->GetPosition(), GetNode().GetPosition()));
+        GetNode().SetRotation(GroundPlane::LookRotationForXZ(boss->GetPosition(), GetNode().GetPosition()));
     }
 }
 

@@ -5,7 +5,6 @@
 #include "client/actors/body/Movable.h"
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/assets/PoolManager.h"
-#include "client/base/CtrlUtilities.h"
 #include "client/base/EventKeys.h"
 #include "client/base/LayersID.h"
 #include "client/base/Services.h"
@@ -15,6 +14,7 @@
 #include "client/battle/FightTemplates.h"
 #include "client/config/GlobalConstants.h"
 #include "client/heroes/MonsterHero.h"
+#include "client/records/AppearanceCode.h"
 #include "client/records/HeroRecords.h"
 #include "client/records/LevelRecords.h"
 #include "client/records/MapLevelItem.h"
@@ -30,7 +30,7 @@
 namespace TavGamePlay
 {
 
-using Client::CtrlUtilities;
+using Client::AppearanceCode;
 using Client::PoolManager;
 using Client::Services;
 
@@ -47,8 +47,8 @@ Actor::Look Actor::GetLook() const
     if (monster && monster->MapEnemyItem)
     {
         const Client::MapEnemyItem& item = *monster->MapEnemyItem;
-        return {item.ScalingSize, CtrlUtilities::GetColorIdWithCode(item.AvatarColor),
-                CtrlUtilities::GetSpecialEffectIdWithCode(item.AvatarColor)};
+        return {item.ScalingSize, AppearanceCode::GetColorIdWithCode(item.AvatarColor),
+                AppearanceCode::GetSpecialEffectIdWithCode(item.AvatarColor)};
     }
     return {Hero && Hero->Item ? Hero->Item->ScalingSize : 1, 0, 0};
 }

@@ -1,9 +1,10 @@
 #include "client/actors/Actor.h"
 #include "client/actors/body/Movable.h"
 #include "client/actors/mind/ActorSkillManager.h"
-#include "client/base/CtrlUtilities.h"
 #include "client/base/EventKeys.h"
+#include "client/base/GroundPlane.h"
 #include "client/base/NotificationCenter.h"
+#include "client/base/Numbers.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/BattleManager.h"
@@ -23,7 +24,8 @@
 namespace TavGamePlay
 {
 
-using Client::CtrlUtilities;
+using Client::GroundPlane;
+using Client::Numbers;
 using Client::Services;
 using Client::SkillReleaseTypes;
 namespace EventKeys = TavNotification::EventKeys;
@@ -62,8 +64,8 @@ void Actor::StartPerformingSkill(int index)
     SilenceAnimation();
     if (!lockedTargets.empty() && lockedTargets[0])
     {
-        attackRotation = CtrlUtilities::LookRotationForXZ(lockedTargets[0]->GetNode().GetPosition(),
-                                                          GetNode().GetPosition());
+        attackRotation = GroundPlane::LookRotationForXZ(lockedTargets[0]->GetNode().GetPosition(),
+                                                        GetNode().GetPosition());
     }
     CurrentSkillBehaviour->StartPerforming(*CurrentSkill, lockedTargets);
     ShowSkillProgress();
@@ -153,7 +155,7 @@ void Actor::RotateAttackerBySkill()
         selfRotation.direction = -1;
         break;
     case Client::RotationTypes::RandomRotate:
-        selfRotation.direction = CtrlUtilities::RandomPOM1();
+        selfRotation.direction = Numbers::RandomPOM1();
         break;
     default:
         break;
@@ -173,14 +175,14 @@ void Actor::InSelfRotation()
     {
         const Engine::Vector3 goal = GetRotateTargetPos();
         const Engine::Vector3 own = GetNode().GetPosition();
-        const float side = CtrlUtilities::CrossForXZ(GetNode().GetForward(), goal - own).y;
+        const float side = GroundPlane::CrossForXZ(GetNode().GetForward(), goal - own).y;
         if (std::abs(side) > 0.1f)
         {
             yaw += side > 0 ? selfRotation.speed : -selfRotation.speed;
         }
         else if (selfRotation.speed >= 0.5f)
         {
-            yaw = Engine::ToEuler(CtrlUtilities::LookRotationForXZ(goal, own)).y;
+            yaw = Engine::ToEuler(GroundPlane::LookRotationForXZ(goal, own)).y;
         }
     }
     else
@@ -209,7 +211,7 @@ void Actor::RotationToTarget()
     Engine::Node& node = GetNode();
     node.SetRotation(
         follows
-            ? CtrlUtilities::LookRotationForXZ(lockedTargets[0]->GetNode().GetPosition(), node.GetPosition())
+            ? GroundPlane::LookRotationForXZ(lockedTargets[0]->GetNode().GetPosition(), node.GetPosition())
             : Engine::Lerp(node.GetRotation(), attackRotation, 5 * Engine::Time::FixedDelta));
 }
 
@@ -244,7 +246,7 @@ Client::Skill* Actor::BreakOffAttack()
 
 float Actor::DistanceTo(const Actor& other) const
 {
-    return CtrlUtilities::DistanceForXZ(GetNode().GetPosition(), other.GetNode().GetPosition(), 1) -
+    return GroundPlane::DistanceForXZ(GetNode().GetPosition(), other.GetNode().GetPosition(), 1) -
            ActorRadius() - other.ActorRadius();
 }
 
@@ -286,8 +288,8 @@ float Actor::GetSelf2EnemyDistance() const
         return std::numeric_limits<float>::max();
     }
     const Engine::Vector3 way = target->GetNode().GetPosition() - GetNode().GetPosition();
-    const float angle = direction ? CtrlUtilities::AngleForXZ(direction->GetForward(), way) : 0;
-    return CtrlUtilities::FormatFloat(std::abs(DistanceTo(*target) * std::cos(angle * Engine::Radians)), 1);
+    const float angle = direction ? GroundPlane::AngleForXZ(direction->GetForward(), way) : 0;
+    return Numbers::FormatFloat(std::abs(DistanceTo(*target) * std::cos(angle * Engine::Radians)), 1);
 }
 
 float Actor::GetSkillReleaseRate(const Client::Skill& skill) const

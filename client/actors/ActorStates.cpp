@@ -1,5 +1,4 @@
 #include "client/actors/Actor.h"
-#include "client/base/CtrlUtilities.h"
 #include "client/base/Services.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Ground.h"
@@ -21,7 +20,6 @@
 namespace TavGamePlay
 {
 
-using Client::CtrlUtilities;
 using Client::Services;
 
 namespace

@@ -6,6 +6,7 @@
 #include "client/config/GlobalConstants.h"
 #include "client/records/LevelRecords.h"
 #include "client/records/StaticConfigManager.h"
+#include "engine/animation/Animator.h"
 #include "engine/audio/AudioClip.h"
 #include "engine/core/Describe.h"
 #include "engine/graphics/Texture2D.h"
@@ -233,6 +234,20 @@ void PoolManager::Store(Node* go, float delay)
     {
         DoStoreJob(*go);
     }
+}
+
+void PoolManager::PlayDispappearedEffect(Engine::Node* effect)
+{
+    if (effect == nullptr)
+    {
+        return;
+    }
+    auto* const animator = effect->Get<Engine::Animator>();
+    if (animator != nullptr)
+    {
+        animator->SetTrigger("Dispappear");
+    }
+    GetInstance().Store(effect, animator != nullptr ? 5 : 0);
 }
 
 Routine PoolManager::StoreLater(Ref<Node> go, float delay)

@@ -53,6 +53,8 @@ public:
     /// After so many seconds of game time. What no pool has made is left alone. Instances that hang on it go
     /// back before it, each to its own pool.
     void Store(Engine::Node* go, float delay = 0);
+    /// Lets an effect fade out, if it can, before it goes back.
+    static void PlayDispappearedEffect(Engine::Node* effect);
     /// Only those that hang below the node.
     void StoreAttached(const Engine::Node& go);
     /// They hang on another node then, in the same places.

@@ -1,8 +1,7 @@
 #include "client/base/DiskManager.h"
 #include "client/base/KeyStore.h"
+#include "client/base/Language.h"
 #include "client/base/lmDebug.h"
-#include "client/base/Services.h"
-#include "client/net/NetWorkConnection.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
@@ -37,8 +36,7 @@ Path BuiltInConfig(std::string_view name)
 
 std::string LocaleFileName()
 {
-    const auto& connection = Services::netWorkConnection;
-    return (connection ? connection->Locale : std::string()) + ".bbb";
+    return Language::locale + ".bbb";
 }
 
 KeyStore TemporaryData()

@@ -13,6 +13,17 @@ bool IllegalCharacterFilter::CheckIsLegal(std::string_view text)
     return Engine::ToUtf16(text).find_first_not_of(punctuation) != std::u16string::npos;
 }
 
+bool IllegalCharacterFilter::ContainsEmoji(std::string_view text)
+{
+    const auto isPlain = [](char16_t unit)
+    {
+        return unit == 0 || unit == 9 || unit == 10 || unit == 13 || (unit >= 0x20 && unit <= 0xD7FF) ||
+               (unit >= 0xE000 && unit <= 0xFFFD);
+    };
+    const std::u16string units = Engine::ToUtf16(text);
+    return !std::all_of(units.begin(), units.end(), isPlain);
+}
+
 } // namespace Client
 
 DESCRIBE(Client::IllegalCharacterFilter)

@@ -1,5 +1,5 @@
 #include "client/actors/Actor.h"
-#include "client/base/CtrlUtilities.h"
+#include "client/base/GroundPlane.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
@@ -12,7 +12,7 @@
 namespace TavGamePlay
 {
 
-using Client::CtrlUtilities;
+using Client::GroundPlane;
 using Client::Services;
 using Engine::Vector3;
 
@@ -110,10 +110,10 @@ void BattleManager::TransferSingle(int type, float angle, Engine::Node& target) 
     const Vector3 boss = CurrentBoss->GetPosition();
     const Vector3 way = type == fromWhereItStands
                             ? target.GetPosition() - boss
-                            : Vector3(0, 0, CtrlUtilities::DistanceForXZ(boss, target.GetPosition(), 1));
+                            : Vector3(0, 0, GroundPlane::DistanceForXZ(boss, target.GetPosition(), 1));
     const Vector3 place = boss + Engine::AngleAxis(angle, {0, 1, 0}) * way;
     target.SetPosition({place.x, target.GetPosition().y, place.z}); // the boss may be in the air
-    target.SetRotation(CtrlUtilities::LookRotationForXZ(boss, target.GetPosition()));
+    target.SetRotation(GroundPlane::LookRotationForXZ(boss, target.GetPosition()));
 }
 
 Vector3 BattleManager::GetplayerTeamCenterPos() const

@@ -1,7 +1,7 @@
 #include "client/battle/BattleCourse.h"
 #include "client/actors/special/StratagemActor.h"
 #include "client/assets/PoolManager.h"
-#include "client/base/CtrlUtilities.h"
+#include "client/base/GroundPlane.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
@@ -33,7 +33,7 @@
 namespace TavGamePlay
 {
 
-using Client::CtrlUtilities;
+using Client::GroundPlane;
 using Client::Services;
 using TavNotification::Events;
 using TavNotification::NotificationCenter;
@@ -267,7 +267,7 @@ void BattleCourse::SendPatrol()
         if (point != nullptr && !point->NeedFormation && place != nullptr && speed > 0)
         {
             const float time =
-                CtrlUtilities::DistanceForXZ(actor->GetNode().GetPosition(), place->GetPosition(), 1) / speed;
+                GroundPlane::DistanceForXZ(actor->GetNode().GetPosition(), place->GetPosition(), 1) / speed;
             firstTime = position == 0 ? time : firstTime;
             const float expected = perMember * static_cast<float>(index) + firstTime;
             delay = time >= expected ? wait : wait + expected - time;

@@ -1,8 +1,8 @@
 #include "client/actors/Actor.h"
 #include "client/assets/PoolManager.h"
-#include "client/base/CtrlUtilities.h"
 #include "client/base/DiskManager.h"
 #include "client/base/EventKeys.h"
+#include "client/base/GroundPlane.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
@@ -25,7 +25,7 @@
 namespace TavGamePlay
 {
 
-using Client::CtrlUtilities;
+using Client::GroundPlane;
 using Client::PoolManager;
 using Client::Services;
 using Engine::Vector2;
@@ -244,7 +244,7 @@ void BattleManager::InitNPCInModeB(Actor& actor, Vector2 offset)
         Vector3 place = boss + Engine::AngleAxis(angle, {0, 1, 0}) * Vector3(0, 0, distance);
         place.y = GetplayerTeamCenterPos().y;
         actor.GetNode().SetPosition(place);
-        actor.GetNode().SetRotation(CtrlUtilities::LookRotationForXZ(boss, place));
+        actor.GetNode().SetRotation(GroundPlane::LookRotationForXZ(boss, place));
         if (actor.PositionLocator)
         {
             actor.PositionLocator->SetPosition(place);

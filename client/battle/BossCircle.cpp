@@ -1,11 +1,11 @@
 #include "client/battle/BossCircle.h"
-#include "client/base/CtrlUtilities.h"
+#include "client/base/GroundPlane.h"
 #include "engine/scene/Node.h"
 
 namespace TavGamePlay
 {
 
-using Client::CtrlUtilities;
+using Client::GroundPlane;
 using Engine::Quaternion;
 using Engine::Vector3;
 
@@ -46,11 +46,11 @@ void BossCircle::Turn(const Engine::Node& boss)
     const Vector3 middle = boss.GetPosition();
     const Vector3 centre = Centre->GetPosition();
     const Quaternion direction =
-        Engine::AngleAxis(Angle, {0, 1, 0}) * CtrlUtilities::LookRotationForXZ(centre, middle);
+        Engine::AngleAxis(Angle, {0, 1, 0}) * GroundPlane::LookRotationForXZ(centre, middle);
     Vector3 place = middle + direction * Vector3(0, 0, Radius);
     place.y = centre.y;
     Centre->SetPosition(place);
-    Centre->SetRotation(CtrlUtilities::LookRotationForXZ(middle, place));
+    Centre->SetRotation(GroundPlane::LookRotationForXZ(middle, place));
 }
 
 bool BossCircle::Block()

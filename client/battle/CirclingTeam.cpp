@@ -1,6 +1,6 @@
 #include "client/battle/CirclingTeam.h"
 #include "client/actors/Actor.h"
-#include "client/base/CtrlUtilities.h"
+#include "client/base/GroundPlane.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/BattleManager.h"
@@ -15,7 +15,7 @@
 namespace TavGamePlay
 {
 
-using Client::CtrlUtilities;
+using Client::GroundPlane;
 using Client::Services;
 using Engine::Quaternion;
 using Engine::Vector3;
@@ -72,8 +72,8 @@ void CirclingTeam::TakePlaces()
     if (battle.CurrentBoss && battle.Circle.Centre)
     {
         PlaceOnArc(battle.GetBossRadius(),
-                   CtrlUtilities::LookRotationForXZ(battle.Circle.Centre->GetPosition(),
-                                                    battle.CurrentBoss->GetPosition()),
+                   GroundPlane::LookRotationForXZ(battle.Circle.Centre->GetPosition(),
+                                                  battle.CurrentBoss->GetPosition()),
                    true);
     }
 }

@@ -1,7 +1,6 @@
 #include "client/battle/ClientBattleManager.h"
 #include "client/actors/special/StratagemActor.h"
 #include "client/assets/AssetLoader.h"
-#include "client/base/CtrlUtilities.h"
 #include "client/base/EventKeys.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"

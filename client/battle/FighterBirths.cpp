@@ -4,8 +4,8 @@
 #include "client/actors/special/TeamSoulActor.h"
 #include "client/actors/special/ThiefActor.h"
 #include "client/assets/PoolManager.h"
-#include "client/base/CtrlUtilities.h"
 #include "client/base/EventKeys.h"
+#include "client/base/GroundPlane.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
@@ -30,7 +30,7 @@
 namespace TavGamePlay
 {
 
-using Client::CtrlUtilities;
+using Client::GroundPlane;
 using Client::Services;
 using Client::Tags;
 using Engine::Vector3;
@@ -270,7 +270,7 @@ void FighterBirths::PlaceRoundBoss(Actor& actor, float angle, float distance)
     }
     const Vector3 place = boss->GetPosition() + Engine::AngleAxis(angle, {0, 1, 0}) * Vector3(0, 0, distance);
     actor.GetNode().SetPosition(place);
-    actor.GetNode().SetRotation(CtrlUtilities::LookRotationForXZ(boss->GetPosition(), place));
+    actor.GetNode().SetRotation(GroundPlane::LookRotationForXZ(boss->GetPosition(), place));
     if (actor.PositionLocator)
     {
         actor.PositionLocator->SetPosition(place);
@@ -422,8 +422,7 @@ void FighterBirths::InstantiateSummonTrap(Actor& attacker, Vector3 position, con
         return;
     }
     actor->GetNode().SetPosition(FindBirthPlace(position, attacker));
-    actor->GetNode().SetRotation(
-        CtrlUtilities::LookRotationForXZ(attacker.GetNode().GetPosition(), position));
+    actor->GetNode().SetRotation(GroundPlane::LookRotationForXZ(attacker.GetNode().GetPosition(), position));
     const auto birth = [&]
     {
         client.SummonTeam.emplace_back(actor);

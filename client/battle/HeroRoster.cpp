@@ -1,6 +1,6 @@
 #include "client/battle/HeroRoster.h"
 #include "client/assets/AssetUnloadMode.h"
-#include "client/base/CtrlUtilities.h"
+#include "client/base/Numbers.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
@@ -77,7 +77,7 @@ bool IsAliveInCrusade(const std::string& scene, int index)
 {
     const Json left = Client::DataCenterManager::GetInstance().GetUserDataByKey(
         Engine::Concat(scene, "&&enemyInfo&&", index, "&&HP"));
-    return left.IsNull() || Client::CtrlUtilities::ConvertJsondataToFloat(left) > 0;
+    return left.IsNull() || Client::Numbers::ConvertJsondataToFloat(left) > 0;
 }
 
 /// A hero of the player's own as an opponent of his.

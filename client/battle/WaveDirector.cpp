@@ -1,6 +1,6 @@
 #include "client/battle/WaveDirector.h"
 #include "client/actors/mind/ClientActor.h"
-#include "client/base/CtrlUtilities.h"
+#include "client/base/GroundPlane.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
@@ -21,7 +21,7 @@
 namespace TavGamePlay
 {
 
-using Client::CtrlUtilities;
+using Client::GroundPlane;
 using Client::Services;
 using Client::Tags;
 using Engine::Vector3;
@@ -143,9 +143,9 @@ float WaveDirector::GetAdvance(Vector3 place) const
         return 0;
     }
     const Vector3 centre = battle.GetBattleTeamCenterPosition();
-    const float angle = CtrlUtilities::AngleForXZ(client.BattleDirection->GetForward(), centre - place);
+    const float angle = GroundPlane::AngleForXZ(client.BattleDirection->GetForward(), centre - place);
     const float along =
-        std::abs(CtrlUtilities::DistanceForXZ(centre, place, 1) * std::cos(angle * Engine::Radians));
+        std::abs(GroundPlane::DistanceForXZ(centre, place, 1) * std::cos(angle * Engine::Radians));
     return angle <= 90 ? along : -along;
 }
 

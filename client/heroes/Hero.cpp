@@ -1,6 +1,6 @@
 #include "client/heroes/Hero.h"
-#include "client/base/CtrlUtilities.h"
 #include "client/base/NotificationCenter.h"
+#include "client/base/Numbers.h"
 #include "client/config/GlobalSetting.h"
 #include "client/heroes/BattleTerms.h"
 #include "client/playerdata/DataCenterManager.h"
@@ -42,7 +42,7 @@ AttributeArray ReadAttributes(const Json& list, AttributeArray values)
     }
     for (size_t i = 0; i < list.Size(); ++i)
     {
-        values[i] = CtrlUtilities::ConvertJsondataToFloat(list.At(i));
+        values[i] = Numbers::ConvertJsondataToFloat(list.At(i));
     }
     return values;
 }
@@ -163,7 +163,7 @@ void Hero::SetHeroHP()
             left = DataCenterManager::GetInstance().GetUserDataByKey(
                 Engine::Concat("crusadeData&&herosInfo&&", Item->ItemCID, "&&HP"));
         }
-        const float share = left.IsNull() ? 1 : CtrlUtilities::ConvertJsondataToFloat(left) * 0.01f;
+        const float share = left.IsNull() ? 1 : Numbers::ConvertJsondataToFloat(left) * 0.01f;
         SetHP(GetMaxHP() * share);
         return;
     }

@@ -1,4 +1,4 @@
-#include "client/base/CtrlUtilities.h"
+#include "client/base/Numbers.h"
 #include "client/heroes/BattleTerms.h"
 #include "client/heroes/Hero.h"
 #include "client/playerdata/BattleAttributeManager.h"
@@ -97,7 +97,7 @@ float Hero::GetPanelValue(HeroAttributes attribute) const
         }
     }
     const int format = StaticConfigManager::GetInstance().GetHeroAttributeItemByItemID(index)->Format;
-    return CtrlUtilities::FormatAttributesValue(value, format);
+    return Numbers::FormatAttributesValue(value, format);
 }
 
 float Hero::HandleMapLevelAttrModEffect(float totalValue, int index) const

@@ -1,10 +1,10 @@
-#include "client/base/CtrlUtilities.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleStars.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/config/DescriptionFormatter.h"
+#include "client/config/NumberTexts.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/records/LevelRecords.h"
 #include "client/records/MapLevelItem.h"
@@ -63,7 +63,7 @@ void BattleMainUI::RefreshLeftTime()
     const float left = std::max(battle.GetClock().GetLeft(), 0.0f);
     if (leftTimeLabel)
     {
-        leftTimeLabel->SetText(CtrlUtilities::FormatDurationToMinute(left));
+        leftTimeLabel->SetText(NumberTexts::FormatDurationToMinute(left));
     }
     const int seconds = Engine::ToInt(left);
     if (battle.GetLevel().MapType != TavGamePlay::MapLevelTypes::Map_Teach && seconds <= 10 &&

@@ -1,5 +1,5 @@
 #include "client/hud/CountDownLabel.h"
-#include "client/base/CtrlUtilities.h"
+#include "client/base/Numbers.h"
 #include "client/hud/HudTime.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Numbers.h"
@@ -63,7 +63,7 @@ void CountDownLabel::RefreshText()
     }
     else if (showType == CountDownType::ShowMilliSecondsType && LeftLabel && RightLabel)
     {
-        const std::string text = Engine::ToFixedText(CtrlUtilities::FormatFloat(leftTime, 2), 2);
+        const std::string text = Engine::ToFixedText(Numbers::FormatFloat(leftTime, 2), 2);
         const size_t point = text.find('.');
         LeftLabel->SetText(text.substr(0, point));
         RightLabel->SetText(text.substr(point));

@@ -1,10 +1,10 @@
 #include "client/hud/EndBattleHeroInfo.h"
 #include "client/assets/AssetLoader.h"
-#include "client/base/CtrlUtilities.h"
 #include "client/heroes/Hero.h"
 #include "client/records/HeroRecords.h"
 #include "client/records/ItemRecords.h"
 #include "client/records/StaticConfigManager.h"
+#include "client/ui/labels/QualityLooks.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Numbers.h"
 #include "engine/core/Text.h"
@@ -20,7 +20,7 @@ namespace Client
 void EndBattleHeroInfo::InitInfo(Hero& hero, int exp)
 {
     HeroIcon->SetTexture(AssetLoader::LoadAsset<Engine::Texture>(hero.CharacterItem->Icon));
-    QualityBg->SetSpriteName(CtrlUtilities::GetBorderBoxColor(hero.Quality));
+    QualityBg->SetSpriteName(QualityLooks::GetBorderBoxColor(hero.Quality));
     LevelLabel->SetText(Engine::ToText(hero.Level));
     const auto level = StaticConfigManager::GetInstance().GetHeroLevelItemByItemID(hero.Level);
     const int needed = level && !level->XpValue.empty() ? level->XpValue[0] : 0;
@@ -33,7 +33,7 @@ void EndBattleItemInfo::InitInfo(int itemId, int count)
     if (const auto item = StaticConfigManager::GetInstance().GetItemItemByItemID(itemId))
     {
         ItemIcon->SetTexture(AssetLoader::LoadAsset<Engine::Texture>(item->Icon));
-        QualityBg->SetSpriteName(CtrlUtilities::GetBorderBoxColor(item->Quality));
+        QualityBg->SetSpriteName(QualityLooks::GetBorderBoxColor(item->Quality));
     }
     CountLabel->SetText(Engine::ToText(count));
 }

@@ -1,8 +1,8 @@
 #include "client/hud/HUDText.h"
 #include "client/actors/Actor.h"
+#include "client/base/Language.h"
 #include "client/base/Services.h"
 #include "client/hud/HeroStatusInfoBar.h"
-#include "client/publisher/GameChannels.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Numbers.h"
 #include "engine/core/Random.h"
@@ -137,7 +137,7 @@ HUDText::Entry HUDText::Take()
     node.SetLocalScale(Engine::Vector3(0.0001f));
     Engine::Label& label = node.Add<Engine::Label>();
     label.SetDepth(depth);
-    label.SetFont(chineseFont && !LumoplayChannel::GameChannels::IsEnglish() ? chineseFont : font);
+    label.SetFont(chineseFont && !Language::IsEnglish() ? chineseFont : font);
     label.SetFontStyle(fontStyle);
     label.SetGradient(applyGradient);
     label.SetGradientTop(gradientTop);

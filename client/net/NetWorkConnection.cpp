@@ -1,4 +1,5 @@
 #include "client/net/NetWorkConnection.h"
+#include "client/base/Language.h"
 #include "client/net/LumoHttpRequest.h"
 #include "client/net/session/SessionClient.h"
 #include "client/startup/LocalStart.h"
@@ -80,7 +81,9 @@ DESCRIBE(Client::NetWorkConnection, Engine::Component)
     Static("HTTP_ACCOUNT_URL", &Self::HTTP_ACCOUNT_URL);
     Static("AVATAR_URL", &Self::AVATAR_URL);
 
-    Field("Locale", &Self::Locale);
+    Property(
+        "Locale", +[](Self&) { return Client::Language::locale; },
+        +[](Self&, const std::string& name) { Client::Language::locale = name; });
     Field("Channel", &Self::Channel);
     Field("UUID", &Self::UUID);
     Field("UserId", &Self::UserId);
@@ -139,9 +142,9 @@ DESCRIBE(Client::NetWorkConnection, Engine::Component)
         "ClearPersistentData", +[](Self&) { Self::ClearPersistentData(); });
     Method("InitNetData", &Self::InitNetData);
     // The delivered texts and tables take their places in one step, and then the road goes on.
-    const auto install = +[](Self& self)
+    const auto install = +[](Self&)
     {
-        if (!Client::LocalStart::InstallContent(self.Locale))
+        if (!Client::LocalStart::InstallContent(Client::Language::locale))
         {
             throw std::runtime_error(
                 "what the game was delivered with could not be put into the data folder");

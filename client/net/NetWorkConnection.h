@@ -110,7 +110,6 @@ public:
         GATE_WAY_URL_PUBLIC_TAPTAP;
 
     // Who the player is to the server.
-    std::string Locale = "en_us"; // names the text file that the player reads
     std::string Channel;
     std::string UUID; // the device's
     std::string UserId;

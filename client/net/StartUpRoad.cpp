@@ -1,5 +1,6 @@
 #include "client/assets/BuiltInContent.h"
 #include "client/base/DiskManager.h"
+#include "client/base/Language.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/Settings.h"
@@ -170,13 +171,13 @@ void NetWorkConnection::InstallDelivered()
             self->CheckLocale();
         }
     };
-    InstallContent(Locale, goOn);
+    InstallContent(Language::locale, goOn);
 }
 
 /// The texts come before everything else: the player is to read what goes on.
 void NetWorkConnection::CheckLocale()
 {
-    const std::filesystem::path file = DiskManager::GetLocalePath() / (Locale + ".bbb");
+    const std::filesystem::path file = DiskManager::GetLocalePath() / (Language::locale + ".bbb");
     const bool isCutOff = DiskManager::ReadTempDataFromDisk(IsLocaleComplete) == Json(false);
     if (HasServer() && (isCutOff || !std::filesystem::exists(file)))
     {
@@ -192,7 +193,7 @@ void NetWorkConnection::CheckLocale()
 
 void NetWorkConnection::DownloadLocale()
 {
-    const std::string name = Locale + ".bbb";
+    const std::string name = Language::locale + ".bbb";
     const std::filesystem::path file = DiskManager::GetLocalePath() / name;
     DiskManager::WriteTempDataToDisk(IsLocaleComplete, false);
     UIManager::ShowPanelLoadingCircle(false, name);
@@ -238,7 +239,7 @@ void NetWorkConnection::InitGame()
                                     {"sig", GetSig(ts)},
                                     {"uuid", UUID},
                                     {"channel", Channel},
-                                    {"locale", Locale},
+                                    {"locale", Language::locale},
                                     {"clientVer", Engine::Application::version}});
     const auto answered = [self = Engine::Ref(this)](bool ok, const Json& data)
     {
@@ -450,7 +451,7 @@ void NetWorkConnection::StartGame()
         UIManager::ShowUpdatePanel(parameters);
         ClientRepair::ShowButton(); // its text may just have come
     };
-    InstallContent(Locale, goOn);
+    InstallContent(Language::locale, goOn);
 }
 
 } // namespace Client

@@ -1,8 +1,8 @@
 #include "client/publisher/GameChannels.h"
+#include "client/base/Language.h"
 #include "client/base/Services.h"
 #include "client/base/Settings.h"
 #include "client/config/ClientBuildingConfigs.h"
-#include "client/net/NetWorkConnection.h"
 #include "client/services/Audio.h"
 #include "engine/core/Describe.h"
 
@@ -10,6 +10,7 @@ namespace LumoplayChannel
 {
 
 using Client::ClientBuildingConfigs;
+using Client::Language;
 using Client::Services;
 
 std::string GameChannels::GetCurrentChannel()
@@ -22,8 +23,8 @@ void GameChannels::ConfigLanguage()
 {
     const std::string channel = GetCurrentChannel();
     const bool isEnglish = channel == "orvani_na_ios" || channel == "orvani_na_android";
-    Services::netWorkConnection->Locale = isEnglish ? "en_us" : "cn";
-    GameLanguageType = isEnglish ? LanguageType::EN_US : LanguageType::ZH_CN;
+    Language::locale = isEnglish ? "en_us" : "cn";
+    Language::type = isEnglish ? LanguageType::EN_US : LanguageType::ZH_CN;
     if (Services::audio)
     {
         Services::audio->ConfigActorSilenceState();
@@ -38,5 +39,5 @@ DESCRIBE(LumoplayChannel::GameChannels)
 {
     StaticProperty("CurrentChannel", &Self::GetCurrentChannel);
     Static("ConfigLanguage", &Self::ConfigLanguage);
-    Static("GameLanguageType", &Self::GameLanguageType);
+    Static("GameLanguageType", &Client::Language::type);
 }

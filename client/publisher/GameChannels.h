@@ -3,13 +3,6 @@
 namespace LumoplayChannel
 {
 
-/// The families of languages that texts, numbers and voices differ by.
-enum class LanguageType
-{
-    ZH_CN,
-    EN_US
-};
-
 /// Through whom the game is sold, and what follows from that.
 struct GameChannels
 {
@@ -17,9 +10,6 @@ struct GameChannels
     static std::string GetCurrentChannel();
     /// Chooses texts and voices by the channel.
     static void ConfigLanguage();
-
-    static inline LanguageType GameLanguageType = LanguageType::ZH_CN;
-    static bool IsEnglish() { return GameLanguageType == LanguageType::EN_US; }
 };
 
 } // namespace LumoplayChannel

@@ -1,5 +1,5 @@
 #include "client/assets/AssetLoader.h"
-#include "client/base/CtrlUtilities.h"
+#include "client/base/GroundPlane.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/BattleManager.h"
@@ -228,7 +228,7 @@ void ServerBattleManager::Birth(const ServerBattleData::ActorBirthData& told)
     }
     else if (birth.PosX != 0 || birth.PosZ != 0)
     {
-        node.SetRotation(CtrlUtilities::LookRotationForXZ(Vector3(0), node.GetPosition()));
+        node.SetRotation(GroundPlane::LookRotationForXZ(Vector3(0), node.GetPosition()));
     }
 }
 

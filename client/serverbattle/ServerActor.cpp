@@ -4,8 +4,8 @@
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/actors/mind/FindAttackTargetsAI.h"
 #include "client/assets/PoolManager.h"
-#include "client/base/CtrlUtilities.h"
 #include "client/base/EventKeys.h"
+#include "client/base/GroundPlane.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
@@ -14,6 +14,7 @@
 #include "client/battle/TargetChoice.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/playerdata/Player.h"
+#include "client/records/AppearanceCode.h"
 #include "client/records/LevelRecords.h"
 #include "client/records/SkillItem.h"
 #include "client/records/StaticConfigManager.h"
@@ -36,7 +37,8 @@
 namespace TavGamePlay
 {
 
-using Client::CtrlUtilities;
+using Client::AppearanceCode;
+using Client::GroundPlane;
 using Client::Services;
 using Client::SkillReleaseTypes;
 using Engine::Vector3;
@@ -215,8 +217,8 @@ ServerActor::Look ServerActor::GetLook() const
                               ? records.Find(&Client::StaticConfigManager::GetMapEnemyItemByItemID, monster)
                               : nullptr)
     {
-        look.color = CtrlUtilities::GetColorIdWithCode(item->AvatarColor);
-        look.specialEffect = CtrlUtilities::GetSpecialEffectIdWithCode(item->AvatarColor);
+        look.color = AppearanceCode::GetColorIdWithCode(item->AvatarColor);
+        look.specialEffect = AppearanceCode::GetSpecialEffectIdWithCode(item->AvatarColor);
     }
     return look;
 }
@@ -272,7 +274,7 @@ void ServerActor::StopMove(const Data::ActorStopMoveData& data)
     if (const Actor* other = Services::battleManager->GetActorByActorId(data.TowardsId);
         other != nullptr && other != this)
     {
-        GetNode().SetRotation(CtrlUtilities::LookRotationForXZ(other->GetNode().GetPosition(), _targetPos));
+        GetNode().SetRotation(GroundPlane::LookRotationForXZ(other->GetNode().GetPosition(), _targetPos));
     }
 }
 
@@ -296,7 +298,7 @@ void ServerActor::TurnOnBattleState(InCheckPointBattleState bits)
             TurnOnBattleState(State::Idle);
             GetBuffManager()->GetCounters().Moving_To_Target_Pos_Counter = 0;
         };
-        GetNode().SetRotation(CtrlUtilities::LookRotationForXZ(MoveToTargetPos, GetNode().GetPosition()));
+        GetNode().SetRotation(GroundPlane::LookRotationForXZ(MoveToTargetPos, GetNode().GetPosition()));
         GetMovement()->Move(MoveToTargetPos, Hero->GetMoveSpeed(), arrived);
     }
 }
@@ -371,7 +373,7 @@ void ServerActor::StopAroundTarget(float posX, float posZ)
 void ServerActor::PlaceLocator(Vector3 from, float degrees)
 {
     const Vector3 boss = Services::battleManager->CurrentBoss->GetPosition();
-    const Vector3 way = CtrlUtilities::LookRotationForXZ(from, boss) * Engine::AngleAxis(degrees, {0, 1, 0}) *
+    const Vector3 way = GroundPlane::LookRotationForXZ(from, boss) * Engine::AngleAxis(degrees, {0, 1, 0}) *
                         Vector3(0, 0, circling.radius);
     PositionLocator->SetPosition({boss.x + way.x, GetNode().GetPosition().y, boss.z + way.z});
 }
@@ -547,7 +549,7 @@ void ServerActor::InstantiateBullets(const Data::BulletData& data)
         const Vector3 from =
             performer.WarheadOnAttacker ? GetActorPartByIndex(LaunchPart).GetPosition() : data.Pos[i];
         Engine::Node& made = Client::PoolManager::GetInstance().InstantiateTemplate(
-            *source, from, CtrlUtilities::LookRotationForXZ(data.Direct[i], from), nullptr, CanBeRenderer());
+            *source, from, GroundPlane::LookRotationForXZ(data.Direct[i], from), nullptr, CanBeRenderer());
         auto* const attack = made.Get<AttackBehaviour>();
         if (attack == nullptr)
         {
@@ -656,7 +658,7 @@ void ServerActor::SetActorToTeleSport(const std::vector<double>& row, const Acto
     const Actor* const looked = !lockedTargets.empty() && lockedTargets[0] ? lockedTargets[0].Get() : target;
     if (looked != nullptr && looked != this)
     {
-        GetNode().SetRotation(CtrlUtilities::LookRotationForXZ(looked->GetNode().GetPosition(), place));
+        GetNode().SetRotation(GroundPlane::LookRotationForXZ(looked->GetNode().GetPosition(), place));
     }
 }
 

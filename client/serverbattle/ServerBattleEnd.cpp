@@ -1,5 +1,5 @@
 #include "client/actors/Actor.h"
-#include "client/base/CtrlUtilities.h"
+#include "client/base/GroundPlane.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleClock.h"
@@ -278,7 +278,7 @@ void ServerBattleManager::PlaceTeamLocator()
     {
         locator->SetPosition({team->Pos.x, locator->GetPosition().y, team->Pos.z});
         locator->SetRotation(
-            CtrlUtilities::LookRotationForXZ(context.CurrentBoss->GetPosition(), locator->GetPosition()));
+            GroundPlane::LookRotationForXZ(context.CurrentBoss->GetPosition(), locator->GetPosition()));
     }
 }
 

@@ -1,5 +1,5 @@
 #include "client/actors/mind/ActorSkillManager.h"
-#include "client/base/CtrlUtilities.h"
+#include "client/base/GroundPlane.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
@@ -159,7 +159,7 @@ void Transfer(SingleBuff& buff, const EffectRow& row, int, AppliedRow&)
         {At(row, 1) * Services::serverBattleManager->MirrorFlag, node.GetPosition().y, At(row, 2)});
     if (const auto& boss = Services::battleManager->CurrentBoss)
     {
-        node.SetRotation(Client::CtrlUtilities::LookRotationForXZ(boss->GetPosition(), node.GetPosition()));
+        node.SetRotation(Client::GroundPlane::LookRotationForXZ(boss->GetPosition(), node.GetPosition()));
     }
 }
 

@@ -1,7 +1,7 @@
 #include "client/serverbattle/ShownSkillEffects.h"
 #include "client/actors/Actor.h"
 #include "client/assets/PoolManager.h"
-#include "client/base/CtrlUtilities.h"
+#include "client/base/GroundPlane.h"
 #include "client/records/SkillItem.h"
 #include "client/records/SkillRecords.h"
 #include "client/records/StaticConfigManager.h"
@@ -57,7 +57,7 @@ void ShownSkillEffects::ShowSkillEffect(const ServerBattleData::ShowSkillEffectD
         {
             return;
         }
-        rotation = CtrlUtilities::LookRotationForXZ(place, attacker->GetNode().GetPosition());
+        rotation = GroundPlane::LookRotationForXZ(place, attacker->GetNode().GetPosition());
         place = attacker->GetActorPartByIndex(chest).GetPosition();
     }
     const int order = ++shown->orders;

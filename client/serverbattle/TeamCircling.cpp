@@ -1,5 +1,5 @@
 #include "client/serverbattle/TeamCircling.h"
-#include "client/base/CtrlUtilities.h"
+#include "client/base/GroundPlane.h"
 #include "client/records/Record.h"
 #include "engine/core/Describe.h"
 #include "engine/scene/Time.h"
@@ -18,7 +18,7 @@ constexpr float ErrorOffset = 5; // degrees
 /// From the boss, in the direction of a place, turned by so many degrees.
 Engine::Vector3 GoAround(Engine::Vector3 boss, Engine::Vector3 place, float degrees, float distance)
 {
-    return boss + Engine::AngleAxis(degrees, {0, 1, 0}) * CtrlUtilities::LookRotationForXZ(place, boss) *
+    return boss + Engine::AngleAxis(degrees, {0, 1, 0}) * GroundPlane::LookRotationForXZ(place, boss) *
                       Engine::Vector3(0, 0, distance);
 }
 
@@ -108,7 +108,7 @@ TeamCircling::Order TeamCircling::StopByServer(TeamMoveData& team,
     team.ServerPosX = record.TeamCenterPosX;
     team.ServerPosZ = record.TeamCenterPosZ;
     const Vector3 centre{record.TeamCenterPosX, team.Pos.y, record.TeamCenterPosZ};
-    if (CtrlUtilities::AngleForXZ(team.Pos, centre) >= ErrorOffset)
+    if (GroundPlane::AngleForXZ(team.Pos, centre) >= ErrorOffset)
     {
         team.Pos = centre;
         order.isMoved = true;
@@ -127,9 +127,9 @@ void TeamCircling::RefreshMoveSpeed(TeamMoveData& team, float serverSpeed, Vecto
 {
     constexpr float steps = BufferInterval / Engine::Time::FixedDelta;
     const Vector3 goal = GoAround(boss, {team.ServerPosX, 0, team.ServerPosZ}, steps * serverSpeed, 1);
-    const float side = CtrlUtilities::CrossForXZ(team.Pos, goal).y;
+    const float side = GroundPlane::CrossForXZ(team.Pos, goal).y;
     const bool isAhead = (side >= 0 && _moveDirection == 1) || (side <= 0 && _moveDirection == -1);
-    const float wanted = isAhead ? CtrlUtilities::AngleForXZ(team.Pos, goal) / steps : 0;
+    const float wanted = isAhead ? GroundPlane::AngleForXZ(team.Pos, goal) / steps : 0;
     // Back after a cut there is no finger yet.
     const float finger = std::abs(speed) > Still ? std::abs(speed) : std::abs(serverSpeed);
     team.AroundAngle = std::clamp(wanted, finger * (1 - AdjustPercent), finger * (1 + AdjustPercent)) *

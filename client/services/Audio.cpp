@@ -2,10 +2,10 @@
 #include "client/assets/AssetLoader.h"
 #include "client/assets/PoolManager.h"
 #include "client/base/DiskManager.h"
+#include "client/base/Language.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleTypes.h"
-#include "client/publisher/GameChannels.h"
 #include "client/records/LevelRecords.h"
 #include "client/records/MapLevelItem.h"
 #include "client/records/StaticConfigManager.h"
@@ -428,7 +428,7 @@ void Audio::StopSkillAudio(Source source)
 
 void Audio::ConfigActorSilenceState()
 {
-    IsActorSilenced = LumoplayChannel::GameChannels::IsEnglish();
+    IsActorSilenced = Language::IsEnglish();
 }
 
 void Audio::PlayGuideAudio(const Clip& clip)

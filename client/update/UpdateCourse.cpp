@@ -1,6 +1,7 @@
 #include "client/update/UpdateCourse.h"
 #include "client/base/DiskManager.h"
 #include "client/base/DoOnMainThread.h"
+#include "client/base/Language.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/config/BinLoader.h"
@@ -104,7 +105,7 @@ void UpdateCourse::CheckLocale()
 {
     const std::string& version = wanted.localeVersion;
     const auto known = Json::Parse(Files::Read(DiskManager::GetLocaleVersionPath()).value_or(""));
-    const auto file = DiskManager::GetLocalePath() / (Services::netWorkConnection->Locale + Ending);
+    const auto file = DiskManager::GetLocalePath() / (Language::locale + Ending);
     const bool isCurrent = version.empty() || (known && (*known)["locale_ver"] == Json(version));
     if (isCurrent && (RegionTextLoader::GetInstance().LoadFile(file) || version.empty()))
     {
@@ -116,7 +117,7 @@ void UpdateCourse::CheckLocale()
 
 void UpdateCourse::StartDownLoadLocalFile()
 {
-    const std::string name = Services::netWorkConnection->Locale + Ending;
+    const std::string name = Language::locale + Ending;
     Describe("ui_update_language");
     view->ShowProgress(0, "0%");
     // Beside the old one, in a folder of its version: what an earlier try has got of another one is no use.
@@ -126,7 +127,7 @@ void UpdateCourse::StartDownLoadLocalFile()
 
 void UpdateCourse::DownloadLocaleFileCompleted(const std::string& error)
 {
-    const std::string name = Services::netWorkConnection->Locale + Ending;
+    const std::string name = Language::locale + Ending;
     const auto folder = NextLocales() / Engine::Md5(wanted.localeVersion);
     const auto known = DiskManager::GetLocalePath() / name;
     auto& texts = RegionTextLoader::GetInstance();

@@ -2,13 +2,18 @@
 #include "client/base/BaseSingle.h"
 #include "client/base/CircleQueue.h"
 #include "client/base/ComponentBaseSingle.h"
-#include "client/base/CtrlUtilities.h"
 #include "client/base/DoOnMainThread.h"
+#include "client/base/GroundPlane.h"
 #include "client/base/IllegalCharacterFilter.h"
+#include "client/base/Language.h"
 #include "client/base/LumoplayStack.h"
 #include "client/base/LumoTween.h"
+#include "client/base/Numbers.h"
 #include "client/base/UpdateSimulator.h"
-#include "client/publisher/GameChannels.h"
+#include "client/config/NumberTexts.h"
+#include "client/records/AppearanceCode.h"
+#include "client/render/looks/ParticleScaler.h"
+#include "client/ui/labels/QualityLooks.h"
 #include "engine/core/Describe.h"
 #include "tests/support/SteppedWorld.h"
 
@@ -19,7 +24,6 @@ namespace HelpersTest
 
 using namespace Client;
 using testing::ElementsAre;
-using Utilities = CtrlUtilities;
 
 class Helpers : public Testing::SteppedWorld
 {
@@ -31,58 +35,56 @@ struct Single : ComponentBaseSingle<Single>
 
 TEST_F(Helpers, NumbersAreRoundedEachInItsOwnWay)
 {
-    EXPECT_FLOAT_EQ(Utilities::FormatFloat(-1.25f, 1), -1.3f);
-    EXPECT_FLOAT_EQ(Utilities::FormatFloat(1e18f, 1), 9.2233718e17f); // saturates
-    EXPECT_FLOAT_EQ(Utilities::FormatFloatByRoundMode(0.25f, 1), 0.2f);
-    EXPECT_FLOAT_EQ(Utilities::FormatFloatByRoundMode(0.35f, 1), 0.4f);
-    EXPECT_EQ(Utilities::FormatAttributesValue(2.5f, 1), 3);
-    EXPECT_EQ(Utilities::FormatAttributesValue(2.5f, 5), 0);
-    EXPECT_THROW(Utilities::FormatFloat(1, 7), std::out_of_range);
-    EXPECT_THAT(Utilities::ConvertFloatArrayToIntArray({-1.9f, 1.9f}), ElementsAre(-1, 1));
-    EXPECT_FLOAT_EQ(Utilities::ConvertJsondataToFloat("1.5"), 1.5f);
-    EXPECT_THROW(Utilities::ConvertJsondataToDouble("much"), std::invalid_argument);
+    EXPECT_FLOAT_EQ(Numbers::FormatFloat(-1.25f, 1), -1.3f);
+    EXPECT_FLOAT_EQ(Numbers::FormatFloat(1e18f, 1), 9.2233718e17f); // saturates
+    EXPECT_FLOAT_EQ(Numbers::FormatFloatByRoundMode(0.25f, 1), 0.2f);
+    EXPECT_FLOAT_EQ(Numbers::FormatFloatByRoundMode(0.35f, 1), 0.4f);
+    EXPECT_EQ(Numbers::FormatAttributesValue(2.5f, 1), 3);
+    EXPECT_EQ(Numbers::FormatAttributesValue(2.5f, 5), 0);
+    EXPECT_THROW(Numbers::FormatFloat(1, 7), std::out_of_range);
+    EXPECT_THAT(Numbers::ConvertFloatArrayToIntArray({-1.9f, 1.9f}), ElementsAre(-1, 1));
+    EXPECT_FLOAT_EQ(Numbers::ConvertJsondataToFloat("1.5"), 1.5f);
+    EXPECT_THROW(Numbers::ConvertJsondataToDouble("much"), std::invalid_argument);
 }
 
 TEST_F(Helpers, GeometryLiesOnTheGround)
 {
-    EXPECT_FLOAT_EQ(Utilities::DistanceForXZ({0, 5, 0}, {3, -2, 4}, 1), 5);
-    EXPECT_FLOAT_EQ(Utilities::DistanceForXZ({0, 0, 0}, {0.15f, 0, 0}, 1), 0.1f);
-    EXPECT_NEAR(Engine::ToEuler(Utilities::LookRotationForXZ({5, 9, 0}, {0, 1, 0})).y, 90, 1e-4);
-    EXPECT_EQ(Utilities::LookRotationForXZ({1, 2, 1}, {1, 7, 1}), Engine::Quaternion(1, 0, 0, 0));
-    EXPECT_NEAR(Utilities::AngleForXZ({0, 3, 1}, {1, -3, 0}), 90, 1e-4);
-    EXPECT_EQ(Utilities::CrossForXZ({1, 0, 0}, {0, 0, 1}), Engine::Vector3(0, -1, 0));
+    EXPECT_FLOAT_EQ(GroundPlane::DistanceForXZ({0, 5, 0}, {3, -2, 4}, 1), 5);
+    EXPECT_FLOAT_EQ(GroundPlane::DistanceForXZ({0, 0, 0}, {0.15f, 0, 0}, 1), 0.1f);
+    EXPECT_NEAR(Engine::ToEuler(GroundPlane::LookRotationForXZ({5, 9, 0}, {0, 1, 0})).y, 90, 1e-4);
+    EXPECT_EQ(GroundPlane::LookRotationForXZ({1, 2, 1}, {1, 7, 1}), Engine::Quaternion(1, 0, 0, 0));
+    EXPECT_NEAR(GroundPlane::AngleForXZ({0, 3, 1}, {1, -3, 0}), 90, 1e-4);
+    EXPECT_EQ(GroundPlane::CrossForXZ({1, 0, 0}, {0, 0, 1}), Engine::Vector3(0, -1, 0));
 }
 
 TEST_F(Helpers, QualitiesHaveTheirFramesAndColours)
 {
-    EXPECT_EQ(Utilities::GetHeroBorder(9), "hero_purple2");
-    EXPECT_EQ(Utilities::GetNameQuality(9), "+2");
-    EXPECT_EQ(Utilities::GetBorderBG(9), "bg_purple");
-    EXPECT_EQ(Utilities::GetBorderBG(15), "bg_white");
-    EXPECT_THROW(Utilities::GetHeroBorder(0), std::out_of_range);
-    EXPECT_EQ(Utilities::GetColorIdWithCode(1005007), 5);
-    EXPECT_EQ(Utilities::GetSpecialEffectIdWithCode(1005007), 7);
-    EXPECT_EQ(Utilities::GetSpecialEffectIdWithCode(999999), 0);
+    EXPECT_EQ(QualityLooks::GetHeroBorder(9), "hero_purple2");
+    EXPECT_EQ(QualityLooks::GetNameQuality(9), "+2");
+    EXPECT_EQ(QualityLooks::GetBorderBG(9), "bg_purple");
+    EXPECT_EQ(QualityLooks::GetBorderBG(15), "bg_white");
+    EXPECT_THROW(QualityLooks::GetHeroBorder(0), std::out_of_range);
+    EXPECT_EQ(AppearanceCode::GetColorIdWithCode(1005007), 5);
+    EXPECT_EQ(AppearanceCode::GetSpecialEffectIdWithCode(1005007), 7);
+    EXPECT_EQ(AppearanceCode::GetSpecialEffectIdWithCode(999999), 0);
     for (const auto& [radius, scale] : std::map<float, float>{{0.3f, 0.6f}, {0.5f, 1}, {0.9f, 1.8f}, {2, 3}})
     {
-        EXPECT_FLOAT_EQ(Utilities::GetParticleFxScale(radius), scale);
+        EXPECT_FLOAT_EQ(ParticleScaler::GetParticleFxScale(radius), scale);
     }
 }
 
 TEST_F(Helpers, TextsOfPlayersAndClocks)
 {
-    EXPECT_EQ(Utilities::FormatDurationToMinute(59.9f), "00:59");
-    EXPECT_EQ(Utilities::FormatDurationToMinute(3725), "01:02:05");
-    using LumoplayChannel::GameChannels;
-    using LumoplayChannel::LanguageType;
-    GameChannels::GameLanguageType = LanguageType::EN_US;
-    EXPECT_EQ(Utilities::FormatNumber(999), "999");
-    EXPECT_EQ(Utilities::FormatDiscount(0.8f), "-20");
-    GameChannels::GameLanguageType = LanguageType::ZH_CN;
-    EXPECT_EQ(Utilities::FormatNumber(9999), "9999");
-    EXPECT_EQ(Utilities::FormatDiscount(0.8f), "8");
-    EXPECT_TRUE(Utilities::ContainsEmoji("hi \xF0\x9F\x98\x80"));
-    EXPECT_FALSE(Utilities::ContainsEmoji("\xE8\x8B\xB1\xE9\x9B\x84\n"));
+    EXPECT_EQ(NumberTexts::FormatDurationToMinute(59.9f), "00:59");
+    EXPECT_EQ(NumberTexts::FormatDurationToMinute(3725), "01:02:05");
+    Language::type = Language::LanguageType::EN_US;
+    EXPECT_EQ(NumberTexts::FormatNumber(999), "999");
+    EXPECT_EQ(NumberTexts::FormatDiscount(0.8f), "-20");
+    Language::type = Language::LanguageType::ZH_CN;
+    EXPECT_EQ(NumberTexts::FormatNumber(9999), "9999");
+    EXPECT_EQ(NumberTexts::FormatDiscount(0.8f), "8");
+    EXPECT_TRUE(IllegalCharacterFilter::ContainsEmoji("hi \xF0\x9F\x98\x80"));
+    EXPECT_FALSE(IllegalCharacterFilter::ContainsEmoji("\xE8\x8B\xB1\xE9\x9B\x84\n"));
     EXPECT_TRUE(IllegalCharacterFilter::CheckIsLegal("a!"));
     EXPECT_FALSE(IllegalCharacterFilter::CheckIsLegal("!?\xE3\x80\x82"));
     EXPECT_FALSE(IllegalCharacterFilter::CheckIsLegal(""));

@@ -1,4 +1,3 @@
-#include "client/base/CtrlUtilities.h"
 #include "client/render/looks/GroupedValueControl.h"
 #include "client/render/looks/ParticleScaler.h"
 #include "engine/graphics/Material.h"
@@ -46,7 +45,7 @@ TEST_F(RenderEffects, ScaledEffectGrowsAsAWholeAndShrinksBack)
     };
     for (const Case& item : {Case{2, 2}, Case{2, 2}, Case{0, 2}, Case{-1, 2}, Case{0.5f, 0.5f}, Case{1, 1}})
     {
-        CtrlUtilities::ChangeObjectScale(&effect, item.scale);
+        ParticleScaler::ChangeObjectScale(&effect, item.scale);
         EXPECT_EQ(effect.GetLocalScale(), Vector3(item.result)) << item.scale;
         EXPECT_FLOAT_EQ(flames.startSpeed.min, 3 * item.result);
         EXPECT_FLOAT_EQ(flames.startSize.max, 2 * item.result);

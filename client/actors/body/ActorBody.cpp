@@ -1,9 +1,9 @@
 #include "client/actors/body/ActorBody.h"
 #include "client/assets/PoolManager.h"
-#include "client/base/CtrlUtilities.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/render/looks/LumoMaterialConsole.h"
+#include "client/render/looks/ParticleScaler.h"
 #include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
 #include "engine/animation/Animator.h"
 #include "engine/graphics/Renderer.h"
@@ -84,7 +84,7 @@ void ActorBody::Wear(Engine::Node& model, const Look& look, bool needRefreshRadi
     scale = look.scale;
     originalColor = look.color;
     originalSpecialEffect = look.specialEffect;
-    Client::CtrlUtilities::ChangeObjectScale(&model, scale);
+    Client::ParticleScaler::ChangeObjectScale(&model, scale);
     OldLocalScale = model.GetLocalScale();
     animator = model.Get<Engine::Animator>();
     if (animator) // one from the pool has gone on in there: it is born like a new one
@@ -126,7 +126,7 @@ void ActorBody::ChangeAvatarScale(float factor)
     scale *= factor;
     if (Avatar)
     {
-        Client::CtrlUtilities::ChangeObjectScale(Avatar.Get(), scale);
+        Client::ParticleScaler::ChangeObjectScale(Avatar.Get(), scale);
         OldLocalScale = Avatar->GetLocalScale();
         FitToScale();
     }

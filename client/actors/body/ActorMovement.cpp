@@ -1,6 +1,6 @@
 #include "client/actors/body/ActorMovement.h"
 #include "client/actors/Actor.h"
-#include "client/base/CtrlUtilities.h"
+#include "client/base/GroundPlane.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/heroes/Hero.h"
@@ -14,7 +14,7 @@
 namespace AILocomotion
 {
 
-using Client::CtrlUtilities;
+using Client::GroundPlane;
 using Engine::Vector3;
 
 namespace
@@ -116,7 +116,7 @@ void ActorMovement::Walk()
     moveTime += stepTime;
     const float length = glm::length(way);
     velocity = length > 0 ? way / length * speed : Vector3(0);
-    if (speed * stepTime >= CtrlUtilities::DistanceForXZ(place, goal, 1))
+    if (speed * stepTime >= GroundPlane::DistanceForXZ(place, goal, 1))
     {
         node.SetPosition({goal.x, place.y, goal.z});
         StopMove(true);
@@ -126,7 +126,7 @@ void ActorMovement::Walk()
     controller->Move(velocity * stepTime);
     const Vector3 walked = node.GetPosition() - place;
     NoticeObstacle(glm::length(Vector3(walked.x, 0, walked.z)));
-    if (CtrlUtilities::DistanceForXZ(node.GetPosition(), goal, 1) <= 0)
+    if (GroundPlane::DistanceForXZ(node.GetPosition(), goal, 1) <= 0)
     {
         StopMove(true);
     }
@@ -168,7 +168,7 @@ void ActorMovement::Turn(Vector3 goal)
     const Vector3 flat{way.x, 0, way.z};
     if (glm::length(flat) > 0)
     {
-        const Engine::Quaternion wanted = CtrlUtilities::LookRotationForXZ(flat, Vector3(0));
+        const Engine::Quaternion wanted = GroundPlane::LookRotationForXZ(flat, Vector3(0));
         GetNode().SetRotation(Engine::Lerp(GetNode().GetRotation(), wanted, TurnSmoothing * stepTime));
     }
 }

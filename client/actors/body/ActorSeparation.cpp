@@ -2,7 +2,7 @@
 #include "client/actors/Actor.h"
 #include "client/actors/body/ActorMovement.h"
 #include "client/actors/mind/FindAttackTargetsAI.h"
-#include "client/base/CtrlUtilities.h"
+#include "client/base/GroundPlane.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/heroes/Hero.h"
@@ -13,7 +13,7 @@
 namespace AILocomotion
 {
 
-using Client::CtrlUtilities;
+using Client::GroundPlane;
 using Engine::Vector3;
 
 namespace
@@ -54,7 +54,7 @@ float ActorSeparation::GetForce(const TavGamePlay::Actor& partner, Vector3 targe
     const Vector3 own = GetNode().GetPosition();
     const Vector3 other = partner.GetNode().GetPosition();
     const float room = partner.ActorRadius() + radius + Gap;
-    const float distance = CtrlUtilities::DistanceForXZ(own, other, 1);
+    const float distance = GroundPlane::DistanceForXZ(own, other, 1);
     if (&partner == actor || distance >= room)
     {
         return 0;
@@ -83,7 +83,7 @@ void ActorSeparation::OnFixedStep()
     }
     force = std::clamp(force, -1.0f, 1.0f);
     const Vector3 own = GetNode().GetPosition();
-    const float distance = CtrlUtilities::DistanceForXZ(own, target, 1);
+    const float distance = GroundPlane::DistanceForXZ(own, target, 1);
     if (distance < radius)
     {
         rotateRadius = radius + 0.5f;

@@ -1,7 +1,7 @@
 #include "client/actors/body/FollowPath.h"
 #include "client/actors/Actor.h"
 #include "client/actors/body/ActorMovement.h"
-#include "client/base/CtrlUtilities.h"
+#include "client/base/GroundPlane.h"
 #include "client/base/Services.h"
 #include "client/battle/ClientBattleManager.h"
 #include "engine/core/Describe.h"
@@ -92,7 +92,7 @@ void FollowPath::OnFrame()
 bool FollowPath::IsReachedCurrentWayPoint() const
 {
     return current &&
-           Client::CtrlUtilities::DistanceForXZ(current->GetPosition(), GetNode().GetPosition(), 1) <= 0.1f;
+           Client::GroundPlane::DistanceForXZ(current->GetPosition(), GetNode().GetPosition(), 1) <= 0.1f;
 }
 
 void FollowPath::OnPathEnd()

@@ -1,7 +1,7 @@
 #include "client/actors/body/Movable.h"
 #include "client/actors/Actor.h"
 #include "client/actors/body/ActorMovement.h"
-#include "client/base/CtrlUtilities.h"
+#include "client/base/GroundPlane.h"
 #include "engine/animation/Animator.h"
 #include "engine/core/Describe.h"
 #include "engine/scene/Node.h"
@@ -43,7 +43,7 @@ void Movable::StopMove(MovableBehaviourID id)
 void Movable::SimpleMove(Engine::Vector3 target)
 {
     Engine::Node& node = GetNode();
-    const auto wanted = Client::CtrlUtilities::LookRotationForXZ(target, node.GetPosition());
+    const auto wanted = Client::GroundPlane::LookRotationForXZ(target, node.GetPosition());
     if (!std::exchange(isRunning, true) && animator)
     {
         animator->SetFloat("Speed", 1);

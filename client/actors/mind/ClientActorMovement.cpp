@@ -4,7 +4,7 @@
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/actors/mind/ClientActor.h"
 #include "client/actors/mind/FindAttackTargetsAI.h"
-#include "client/base/CtrlUtilities.h"
+#include "client/base/GroundPlane.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/BattleManager.h"
@@ -23,7 +23,7 @@ namespace TavGamePlay
 {
 
 using AILocomotion::MovableBehaviourID;
-using Client::CtrlUtilities;
+using Client::GroundPlane;
 using Client::Services;
 using Engine::Vector3;
 using State = Actor::InCheckPointBattleState;
@@ -113,7 +113,7 @@ void ClientActor::PlaceAnchor()
         return;
     }
     Vector3 way = direction->GetForward();
-    if (CtrlUtilities::AngleForXZ(way, target->GetNode().GetPosition() - GetNode().GetPosition()) > 90)
+    if (GroundPlane::AngleForXZ(way, target->GetNode().GetPosition() - GetNode().GetPosition()) > 90)
     {
         way = -way;
     }
@@ -159,7 +159,7 @@ void ClientActor::MovingToTargetPosition()
     {
         StopSkillAttack();
     }
-    GetNode().SetRotation(CtrlUtilities::LookRotationForXZ(MoveToTargetPos, GetNode().GetPosition()));
+    GetNode().SetRotation(GroundPlane::LookRotationForXZ(MoveToTargetPos, GetNode().GetPosition()));
     const auto arrived = [this]
     {
         TurnOffBattleState(State::MovingTowardTarget);
@@ -197,8 +197,7 @@ void ClientActor::EnterStrategyMoving()
     const auto& boss = Services::battleManager->CurrentBoss;
     if (boss && PositionLocator)
     {
-        circling.radius =
-            CtrlUtilities::DistanceForXZ(PositionLocator->GetPosition(), boss->GetPosition(), 1);
+        circling.radius = GroundPlane::DistanceForXZ(PositionLocator->GetPosition(), boss->GetPosition(), 1);
     }
     if (!GetBuffManager()->CanNotMove())
     {
@@ -339,7 +338,7 @@ void ClientActor::InBeatBack()
     const Vector3 place = GetNode().GetPosition();
     const Vector3 way{push->goal.x - place.x, 0, push->goal.z - place.z};
     const float left = Engine::Length(way);
-    if (CtrlUtilities::DistanceForXZ(place, push->goal, 1) <= 0.1f || left > push->left - leastGain)
+    if (GroundPlane::DistanceForXZ(place, push->goal, 1) <= 0.1f || left > push->left - leastGain)
     {
         push.reset();
         return;
@@ -368,15 +367,15 @@ void ClientActor::SetActorToTeleSport(float value, Actor& target)
         return;
     }
     const Vector3 place = goal->GetActorPart(Locators::Foot).GetPosition();
-    const float apart = CtrlUtilities::DistanceForXZ(place, goal->GetNode().GetPosition(), 1) -
-                        ActorRadius() - goal->ActorRadius() - 1;
+    const float apart = GroundPlane::DistanceForXZ(place, goal->GetNode().GetPosition(), 1) - ActorRadius() -
+                        goal->ActorRadius() - 1;
     const Vector3 forward = goal->GetNode().GetForward() * (value != 0 ? 1.0f : -1.0f);
     if (!MoveTo(place + forward * apart))
     {
         MoveTo(place);
     }
     NotifySingleEffectCheckSelf();
-    GetNode().SetRotation(CtrlUtilities::LookRotationForXZ(place, GetNode().GetPosition()));
+    GetNode().SetRotation(GroundPlane::LookRotationForXZ(place, GetNode().GetPosition()));
     TurnAgainst(goal);
     doing.isInTeamFormation = false;
     TurnOffBattleState(State::MovingTowardTarget);

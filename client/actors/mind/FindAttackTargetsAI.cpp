@@ -2,7 +2,7 @@
 #include "client/actors/Actor.h"
 #include "client/actors/special/LocatingActor.h"
 #include "client/actors/special/TeamSoulActor.h"
-#include "client/base/CtrlUtilities.h"
+#include "client/base/GroundPlane.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
@@ -19,7 +19,7 @@
 namespace TavGamePlay
 {
 
-using Client::CtrlUtilities;
+using Client::GroundPlane;
 using Client::Services;
 using Engine::Vector3;
 using Rule = FindAttackTargetTypes;
@@ -362,7 +362,7 @@ Actor* FindAttackTargetsAI::FindRandomTargetByRange(const Actor& around, Side at
     std::erase_if(*candidates,
                   [&](const auto& one) {
                       return one == &around ||
-                             CtrlUtilities::DistanceForXZ(centre, one->GetNode().GetPosition(), 1) > range;
+                             GroundPlane::DistanceForXZ(centre, one->GetNode().GetPosition(), 1) > range;
                   });
     return candidates->empty() ? nullptr
                                : (*candidates)[static_cast<size_t>(Engine::Random::Range(
@@ -420,7 +420,7 @@ Actor* FindAttackTargetsAI::FindTargetsByRayBullet(ActorList& found, const Engin
         const Vector3 place = one->GetNode().GetPosition();
         // Before the line that goes through a corner, at a right angle to the way back to the start.
         const auto isWithin = [&](Vector3 corner)
-        { return CtrlUtilities::AngleForXZ(place - corner, start - corner) <= 90; };
+        { return GroundPlane::AngleForXZ(place - corner, start - corner) <= 90; };
         if (glm::dot(forward, place - start) >= 0 && isWithin(start - side) && isWithin(start + side) &&
             isWithin(start + forward * length))
         {

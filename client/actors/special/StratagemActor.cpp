@@ -1,7 +1,7 @@
 #include "client/actors/special/StratagemActor.h"
 #include "client/actors/body/ActorMovement.h"
 #include "client/actors/mind/ActorSkillManager.h"
-#include "client/base/CtrlUtilities.h"
+#include "client/base/GroundPlane.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/ClientBattleManager.h"
@@ -16,7 +16,7 @@
 namespace TavGamePlay
 {
 
-using Client::CtrlUtilities;
+using Client::GroundPlane;
 using TavNotification::Events;
 
 void StratagemActor::OnEnabled()
@@ -52,8 +52,8 @@ float StratagemActor::GetLegLength(size_t index) const
 {
     const auto& points = path->WayPointsList;
     return points[index - 1].WPGo && points[index].WPGo
-               ? CtrlUtilities::DistanceForXZ(points[index - 1].WPGo->GetPosition(),
-                                              points[index].WPGo->GetPosition(), 1)
+               ? GroundPlane::DistanceForXZ(points[index - 1].WPGo->GetPosition(),
+                                            points[index].WPGo->GetPosition(), 1)
                : 0;
 }
 
@@ -101,7 +101,7 @@ float StratagemActor::GetThroughtDistance() const
         gone += GetLegLength(i);
     }
     const auto& last = path->WayPointsList[current - 1].WPGo;
-    return gone + (last ? CtrlUtilities::DistanceForXZ(last->GetPosition(), GetNode().GetPosition(), 1) : 0);
+    return gone + (last ? GroundPlane::DistanceForXZ(last->GetPosition(), GetNode().GetPosition(), 1) : 0);
 }
 
 void StratagemActor::StartCheckPointBattle()

@@ -106,6 +106,21 @@ private:
     }
 };
 
+void ParticleScaler::ChangeObjectScale(Engine::Node* object, float scale)
+{
+    if (object != nullptr)
+    {
+        auto* const scaler = object->Get<ParticleScaler>();
+        (scaler != nullptr ? *scaler : object->Add<ParticleScaler>()).SetParticleScale(scale);
+    }
+}
+
+float ParticleScaler::GetParticleFxScale(float radius)
+{
+    const float diameter = 2 * radius;
+    return diameter >= 0.7f && diameter < 1.8f ? 1 : std::min(diameter, 3.0f);
+}
+
 } // namespace Client
 
 DESCRIBE(Client::ParticleScaler, Engine::Component)

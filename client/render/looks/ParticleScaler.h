@@ -18,6 +18,10 @@ class ParticleScaler : public Engine::Component
 public:
     /// Of the size that it was made in. Zero and less change nothing.
     void SetParticleScale(float scale);
+    /// Of an effect or a model, as it was made.
+    static void ChangeObjectScale(Engine::Node* object, float scale);
+    /// For an effect around somebody of this radius.
+    static float GetParticleFxScale(float radius);
 
     float ParticleScale = 1;
     bool AlsoScaleObject = true;

@@ -2,7 +2,6 @@
 #include "client/actors/Actor.h"
 #include "client/actors/ActorNews.h"
 #include "client/assets/PoolManager.h"
-#include "client/base/CtrlUtilities.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/BattleManager.h"
@@ -19,7 +18,7 @@
 namespace TavGamePlay
 {
 
-using Client::CtrlUtilities;
+using Client::ParticleScaler;
 using Client::PoolManager;
 using Client::Services;
 using Engine::Node;
@@ -40,7 +39,7 @@ void Attach(Node& effect, const Actor& carrier, int part)
     effect.SetRotation(place.GetRotation());
     if (auto* scaler = effect.Get<Client::ParticleScaler>())
     {
-        scaler->SetParticleScale(CtrlUtilities::GetParticleFxScale(carrier.ActorRadius()));
+        scaler->SetParticleScale(ParticleScaler::GetParticleFxScale(carrier.ActorRadius()));
     }
 }
 
@@ -144,7 +143,7 @@ void BuffShow::ClearParticleFx(bool isForceClear)
         }
         else
         {
-            CtrlUtilities::PlayDispappearedEffect(lasting.effect.Get());
+            PoolManager::PlayDispappearedEffect(lasting.effect.Get());
         }
     }
 }

@@ -1,11 +1,11 @@
 #include "client/skills/effects/EffectRange.h"
-#include "client/base/CtrlUtilities.h"
+#include "client/base/GroundPlane.h"
 
 namespace TavGamePlay
 {
 
 using Client::BuffEffectRangeType;
-using Client::CtrlUtilities;
+using Client::GroundPlane;
 using Engine::Vector3;
 
 namespace
@@ -36,7 +36,7 @@ size_t EffectRange::CountNumbers(BuffEffectRangeType type)
 
 bool EffectRange::Contains(const Place& centre, Vector3 point) const
 {
-    const float distance = CtrlUtilities::DistanceForXZ(centre.position, point, 1);
+    const float distance = GroundPlane::DistanceForXZ(centre.position, point, 1);
     switch (type)
     {
     case BuffEffectRangeType::Circle_InSide:
@@ -60,7 +60,7 @@ bool EffectRange::IsInFan(const Place& centre, Vector3 point, float distance) co
 {
     const Vector3 axis = centre.rotation * (Turn(turn) * Vector3(0, 0, 1));
     return start <= distance && distance <= second &&
-           CtrlUtilities::AngleForXZ(axis, point - centre.position) <= first / 2;
+           GroundPlane::AngleForXZ(axis, point - centre.position) <= first / 2;
 }
 
 /// Behind its near side, and within the right angles at the corners.
@@ -70,7 +70,7 @@ bool EffectRange::IsInRectangle(const Place& centre, Vector3 point) const
     const Vector3 side = Turn(turn) * (centre.rotation * Vector3(1, 0, 0)) * (first / 2);
     const Vector3 near = centre.position + axis * start;
     const auto isWithin = [&](Vector3 border)
-    { return CtrlUtilities::AngleForXZ(point - border, near - border) <= 90; };
+    { return GroundPlane::AngleForXZ(point - border, near - border) <= 90; };
     return glm::dot(axis, point - near) >= 0 && isWithin(near - side) && isWithin(near + side) &&
            isWithin(near + axis * second);
 }

@@ -1,8 +1,8 @@
 #include "client/skills/effects/SingleSkillEffect.h"
 #include "client/actors/Actor.h"
 #include "client/assets/PoolManager.h"
-#include "client/base/CtrlUtilities.h"
 #include "client/base/EventKeys.h"
+#include "client/base/GroundPlane.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/ClientBattleManager.h"
@@ -23,7 +23,7 @@ namespace TavGamePlay
 {
 
 using Client::BattleSide;
-using Client::CtrlUtilities;
+using Client::GroundPlane;
 using Client::PoolManager;
 using Client::ProgressEffectType;
 using Client::Services;
@@ -103,7 +103,7 @@ SingleSkillEffect::Place SingleSkillEffect::ChoosePlace(Vector3 position) const
     if (run.skill && run.skill->Item->EffectLocatorIsAttacker)
     {
         const Vector3 own = run.actor->GetActorPart(Locators::Foot).GetPosition();
-        return {own, CtrlUtilities::LookRotationForXZ(run.lockedTarget->GetNode().GetPosition(), own)};
+        return {own, GroundPlane::LookRotationForXZ(run.lockedTarget->GetNode().GetPosition(), own)};
     }
     return {run.lockedTarget->GetActorPart(Locators::Foot).GetPosition(),
             run.lockedTarget->GetNode().GetRotation()};
@@ -303,7 +303,7 @@ void SingleSkillEffect::DoDestroyJob()
     StopWork();
     if (run.particle)
     {
-        CtrlUtilities::PlayDispappearedEffect(std::exchange(run.particle, nullptr).Get());
+        PoolManager::PlayDispappearedEffect(std::exchange(run.particle, nullptr).Get());
     }
     else if (WarHead* warHead = item->CanEffectTimes >= 1 ? GetWarHead() : nullptr)
     {

@@ -1,5 +1,4 @@
 #include "client/actors/Actor.h"
-#include "client/base/CtrlUtilities.h"
 #include "client/base/EventKeys.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"

@@ -1,7 +1,7 @@
 #include "client/skills/performing/LongRangeSkill.h"
 #include "client/actors/Actor.h"
 #include "client/assets/PoolManager.h"
-#include "client/base/CtrlUtilities.h"
+#include "client/base/GroundPlane.h"
 #include "client/heroes/Skill.h"
 #include "client/records/SkillItem.h"
 #include "client/skills/performing/BossSkillBehaviour.h"
@@ -29,7 +29,7 @@ constexpr float DiceBulletAngle = 60;
 
 Quaternion Look(Vector3 from, Vector3 to)
 {
-    return Client::CtrlUtilities::LookRotationForXZ(to, from);
+    return Client::GroundPlane::LookRotationForXZ(to, from);
 }
 
 /// So far from there, in that direction turned by so many degrees.

@@ -1,6 +1,6 @@
 #include "client/actors/Actor.h"
 #include "client/assets/PoolManager.h"
-#include "client/base/CtrlUtilities.h"
+#include "client/base/GroundPlane.h"
 #include "client/base/Services.h"
 #include "client/heroes/Skill.h"
 #include "client/records/SkillItem.h"
@@ -18,7 +18,7 @@
 namespace TavGamePlay
 {
 
-using Client::CtrlUtilities;
+using Client::GroundPlane;
 using Client::ParticleScaler;
 using Client::PoolManager;
 using Client::Services;
@@ -226,8 +226,7 @@ void SkillBehaviour::ShowSkillWarning()
             const Vector3 goal = target->GetNode().GetPosition();
             const Vector3 own = avatar->GetPosition();
             skillWarnings.emplace_back(PoolManager::GetInstance().InstantiateTemplate(
-                *WarningTemplate, WarheadOnAttacker ? own : goal,
-                CtrlUtilities::LookRotationForXZ(goal, own)));
+                *WarningTemplate, WarheadOnAttacker ? own : goal, GroundPlane::LookRotationForXZ(goal, own)));
         }
     }
 }

@@ -1,6 +1,6 @@
 #include "client/actors/Actor.h"
 #include "client/actors/mind/FindAttackTargetsAI.h"
-#include "client/base/CtrlUtilities.h"
+#include "client/base/GroundPlane.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/heroes/Skill.h"
@@ -18,7 +18,7 @@
 namespace TavGamePlay
 {
 
-using Client::CtrlUtilities;
+using Client::GroundPlane;
 using Client::Services;
 using Engine::Vector3;
 
@@ -246,7 +246,7 @@ Engine::Routine SkillBehaviour::MoveToTarget(Engine::Ref<Actor> target)
     if (target)
     {
         model.SetRotation(
-            CtrlUtilities::LookRotationForXZ(target->GetNode().GetPosition(), model.GetPosition()));
+            GroundPlane::LookRotationForXZ(target->GetNode().GetPosition(), model.GetPosition()));
     }
     model.SetLocalScale(Vector3(1));
     now.state = SkillStates::Outputting;

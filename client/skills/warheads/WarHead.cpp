@@ -1,8 +1,8 @@
 #include "client/skills/warheads/WarHead.h"
 #include "client/actors/Actor.h"
 #include "client/assets/PoolManager.h"
-#include "client/base/CtrlUtilities.h"
 #include "client/base/EventKeys.h"
+#include "client/base/GroundPlane.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
@@ -165,7 +165,7 @@ void WarHead::EndIfLost()
 
 void WarHead::TurnTo(Vector3 place)
 {
-    GetNode().SetRotation(Client::CtrlUtilities::LookRotationForXZ(place, GetNode().GetPosition()));
+    GetNode().SetRotation(Client::GroundPlane::LookRotationForXZ(place, GetNode().GetPosition()));
 }
 
 void WarHead::SendRow(int row, Actor* target, int attackCount)

@@ -1,6 +1,6 @@
 #include "client/skills/warheads/WarHeadBaseOnDistance.h"
 #include "client/actors/Actor.h"
-#include "client/base/CtrlUtilities.h"
+#include "client/base/GroundPlane.h"
 #include "client/heroes/Skill.h"
 #include "client/records/SkillItem.h"
 #include "client/skills/warheads/AttackBehaviour.h"
@@ -37,7 +37,7 @@ void WarHeadBaseOnDistance::StartFlight()
     const bool isPlaced = skill && skill->Item->NeedFixedBulletPos;
     const Vector3 goal = aim.actor ? aim.actor->GetNode().GetPosition() : aim.lastPlace;
     const Engine::Quaternion direction =
-        isPlaced ? GetNode().GetRotation() : Client::CtrlUtilities::LookRotationForXZ(goal, own);
+        isPlaced ? GetNode().GetRotation() : Client::GroundPlane::LookRotationForXZ(goal, own);
     fixedPlace = own + direction * Vector3(0, 0, 1) * settings->MoveDistance;
     totalTime = guidance != nullptr ? guidance->GetDuration(settings->MoveDistance) : 0;
     timer = 0;

@@ -2,7 +2,7 @@
 #include "client/actors/Actor.h"
 #include "client/actors/mind/FindAttackTargetsAI.h"
 #include "client/assets/PoolManager.h"
-#include "client/base/CtrlUtilities.h"
+#include "client/base/GroundPlane.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/heroes/Skill.h"
@@ -94,7 +94,7 @@ void WarHeadBaseOnRay::Strike(Actor* target)
 {
     const Vector3 from = skill->Item->NeedFixedBulletPos ? GetNode().GetPosition() : GetLaunchPlace();
     const float length = target != nullptr
-                             ? Client::CtrlUtilities::DistanceForXZ(
+                             ? Client::GroundPlane::DistanceForXZ(
                                    from, target->GetActorPart(Actor::Locators::Body_Bone).GetPosition(), 1)
                              : settings->Length;
     WarheadSegments::Draw(GetNode(), from, from + GetNode().GetForward() * length);

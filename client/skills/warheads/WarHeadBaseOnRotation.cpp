@@ -1,6 +1,7 @@
 #include "client/skills/warheads/WarHeadBaseOnRotation.h"
 #include "client/actors/Actor.h"
-#include "client/base/CtrlUtilities.h"
+#include "client/base/GroundPlane.h"
+#include "client/base/Numbers.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/skills/warheads/AttackBehaviour.h"
@@ -11,7 +12,8 @@
 namespace TavGamePlay
 {
 
-using Client::CtrlUtilities;
+using Client::GroundPlane;
+using Client::Numbers;
 using Client::RotationTypes;
 using Engine::Vector3;
 
@@ -48,7 +50,7 @@ float WarHeadBaseOnRotation::GetDirected(float speed, RotationTypes type, int se
     }
     return type == RotationTypes::Clockwise       ? speed
            : type == RotationTypes::Anticlockwise ? -speed
-                                                  : speed * CtrlUtilities::RandomPOM1();
+                                                  : speed * Numbers::RandomPOM1();
 }
 
 void WarHeadBaseOnRotation::StartTurning()
@@ -74,8 +76,8 @@ void WarHeadBaseOnRotation::StartTurning()
         angular = GetDirected(settings->RevolutionRotateSpeed, settings->RevolutionRotateType,
                               shot.revolutionValue) *
                   Engine::Time::FixedDelta;
-        bearing = Engine::ToEuler(CtrlUtilities::LookRotationForXZ(own, centre)).y;
-        radius = CtrlUtilities::DistanceForXZ(centre, own, 1);
+        bearing = Engine::ToEuler(GroundPlane::LookRotationForXZ(own, centre)).y;
+        radius = GroundPlane::DistanceForXZ(centre, own, 1);
     }
 }
 

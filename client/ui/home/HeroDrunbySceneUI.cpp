@@ -1,11 +1,11 @@
 #include "client/ui/home/HeroDrunbySceneUI.h"
 #include "client/assets/AssetLoader.h"
-#include "client/base/CtrlUtilities.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/records/HeroRecords.h"
 #include "client/render/camera/MainCameraController.h"
+#include "client/render/looks/ParticleScaler.h"
 #include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
 #include "client/services/Audio.h"
 #include "client/skills/performing/SkillBehaviour.h"
@@ -132,7 +132,7 @@ void HeroDrunbySceneUI::CreateHero(int heroCid)
         {
             auto& records = StaticConfigManager::GetInstance();
             model->SetLocalEuler(Vector3(0));
-            CtrlUtilities::ChangeObjectScale(
+            ParticleScaler::ChangeObjectScale(
                 model, records.GetHeroItemByItemID(self->characterItem->InitialId)->ScalingSize);
             self->heroDic[heroCid] = model;
         }

@@ -1,7 +1,6 @@
 #include "client/ui/home/MainSceneUI.h"
 #include "client/assets/AssetLoader.h"
 #include "client/assets/PoolManager.h"
-#include "client/base/CtrlUtilities.h"
 #include "client/base/DiskManager.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
@@ -12,6 +11,7 @@
 #include "client/publisher/ChannelManager.h"
 #include "client/records/HeroRecords.h"
 #include "client/render/camera/MainCameraController.h"
+#include "client/render/looks/ParticleScaler.h"
 #include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
 #include "client/skills/performing/SkillBehaviour.h"
 #include "client/ui/panels/UIManager.h"
@@ -275,7 +275,7 @@ void MainSceneUI::PlaceHero(Node& stand, int heroId)
     model.SetParent(&stand, false);
     model.SetLocalPosition(Vector3(0));
     model.SetLocalEuler(Vector3(0));
-    CtrlUtilities::ChangeObjectScale(&model, hero->Item->ScalingSize);
+    ParticleScaler::ChangeObjectScale(&model, hero->Item->ScalingSize);
     model.SetActive(true);
     Heros.emplace_back(model);
     StandBy(&model);

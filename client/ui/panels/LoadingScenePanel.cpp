@@ -1,5 +1,6 @@
 #include "client/ui/panels/LoadingScenePanel.h"
 #include "client/assets/AssetLoader.h"
+#include "client/base/Language.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
@@ -7,7 +8,6 @@
 #include "client/config/DescriptionFormatter.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/publisher/ChannelManager.h"
-#include "client/publisher/GameChannels.h"
 #include "client/records/MapLevelItem.h"
 #include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
 #include "client/scenes/AsyncLoadSceneManager.h"
@@ -54,7 +54,7 @@ std::optional<int> Choose(const std::vector<int>& numbers)
 
 void LoadingScenePanel::OnCreated()
 {
-    if (LogoIcon && LumoplayChannel::GameChannels::IsEnglish()) // its English form is higher
+    if (LogoIcon && Client::Language::IsEnglish()) // its English form is higher
     {
         LogoIcon->SetHeight(225);
         Engine::Node& logo = LogoIcon->GetNode();

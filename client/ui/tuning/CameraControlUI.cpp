@@ -1,6 +1,6 @@
 #include "client/ui/tuning/CameraControlUI.h"
-#include "client/base/CtrlUtilities.h"
 #include "client/base/lmDebug.h"
+#include "client/base/Numbers.h"
 #include "client/base/Services.h"
 #include "client/render/camera/MainCameraController.h"
 #include "client/render/camera/PoseText.h"
@@ -117,7 +117,7 @@ void CameraControlUI::ChangeScale()
     {
         const float view = CameraScaleSilder->GetValue() * ViewRange + LeastView;
         Services::mainCameraComponent->fieldOfView = view;
-        FovLabel->SetText(Engine::Concat("FOV:", CtrlUtilities::FormatFloatByRoundMode(view, 2)));
+        FovLabel->SetText(Engine::Concat("FOV:", Numbers::FormatFloatByRoundMode(view, 2)));
     }
 }
 
