@@ -8,7 +8,7 @@ import pathlib
 import sys
 
 sys.path.insert(0, str(pathlib.Path(__file__).parent))
-from models import golem, knight, wolf  # noqa: E402
+from models import gait, golem, knight, wolf  # noqa: E402
 from models.people import PEOPLE  # noqa: E402
 
 CONTENT = pathlib.Path(__file__).parents[2] / "content"
@@ -57,6 +57,8 @@ def make(name, fighter):
              for place, height in (("Head", over + 0.15), ("Body", over * 0.55), ("Foot", 0.02),
                                   ("Foot_Bone", 0.02))]
     paths.update({node["name"]: "Places/" + node["name"] for node in fixed})
+    shins = [bone for bone in model.bones if "Shin" in bone]
+    soles = [[round(part - own, 3) for part, own in zip(gait.sole(model, bone), model.bones[bone][1])] for bone in shins]
     parts = [paths[name] for name in ("Head_Bone", "Body_Bone", "Foot_Bone", "Head", "Body", "Foot")]
     write(CONTENT / f"templates/Models/{name}.prefab", plain({
         "name": name, "layer": 12,
@@ -66,6 +68,7 @@ def make(name, fighter):
              "radius": fighter.RADIUS, "height": fighter.HEIGHT},
             {"type": "Client.ComponentLocator", "shadowCasters": ["Skin"], "BodyPartsLocator": [None, *parts],
              "bodyMaterialConsole": "Skin"},
+            {"type": "AILocomotion.Footing", "shins": [model.path(bone) for bone in shins], "soles": soles},
             {"type": "TavGamePlay.ActorFramesEvents"},
             {"type": "TavGamePlay.ActorMouseEvents"}],
         "children": model.nodes(places) + [

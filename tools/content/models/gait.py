@@ -31,6 +31,14 @@ def turned(y, z, degrees):
     return y * math.cos(angle) - z * math.sin(angle), y * math.sin(angle) + z * math.cos(angle)
 
 
+def sole(model, bone):
+    """The middle of what touches the ground below that bone."""
+    own = [place for corners, _ in model.faces for place, bones in corners if list(bones) == [bone]]
+    ground = min(place[1] for place in own)
+    low = [place for place in own if place[1] < ground + 0.03]
+    return sum(place[0] for place in low) / len(low), ground, sum(place[2] for place in low) / len(low)
+
+
 def legs(model, turns, moves, upper, lower, stride, speed, phase, down=0.3, lift=0.3, bend=1):
     """Keys for both bones of a leg. `turns` and `moves` are what the bones above them do, as shares of the round;
     `down` is the share of it that the foot stands, `bend` is -1 where the joint bends forwards."""
@@ -39,10 +47,7 @@ def legs(model, turns, moves, upper, lower, stride, speed, phase, down=0.3, lift
         above.insert(0, bone)
         bone = model.bones[bone][0]
     hip, knee = model.bones[upper][1][1:], model.bones[lower][1][1:]
-    own = [place for corners, _ in model.faces for place, bones in corners if list(bones) == [lower]]
-    ground = min(place[1] for place in own)
-    sole = [place[2] for place in own if place[1] < ground + 0.03]
-    foot = ground, sum(sole) / len(sole)
+    foot = sole(model, lower)[1:]
     thigh, shin = (knee[0] - hip[0], knee[1] - hip[1]), (foot[0] - knee[0], foot[1] - knee[1])
     a, b = math.hypot(*thigh), math.hypot(*shin)
     lean_a, lean_b = math.atan2(thigh[1], -thigh[0]), math.atan2(shin[1], -shin[0])
