@@ -227,7 +227,7 @@ def home():
                  dock_button("Settings", 293, "gear")])
     go = node("Adventure", 690, -420, [sprite("button", 480, 176, 1, "Sliced", Color.GO, **edges(right=MARGIN, bottom=MARGIN)),
                                        part("TouchBox"), part("Button")],
-              [node("Icon", -162, 4, [sprite("sword", 104, 104, 2)]),
+              [node("Icon", -162, 4, [sprite("sword", 104, 104, 2)]), node("News", 216, 66, [sprite("ping_red", 40, 40, 4)], active=False),
                headline("Label", 52, 4, "#home_adventure", color=Color.TEXT, effect="Shadow", width=310, height=80,
                     overflow="ShrinkContent")])
     side = status("Status", 880, -60, {"signal": (0, 140), "battery": (0, 90), "chat": (0, 0)}, 96, 330, **edges(right=MARGIN))
@@ -348,11 +348,12 @@ def recruit():
 def shop():
     """Wares with their prices."""
     width, height = 1560, 900
-    wares = [node(str(i + 1), (i % 3 - 1) * 480, 110 - i // 3 * 352, [sprite("inset", 456, 336, 1, "Sliced")], [
-        node("Frame", -136, 60, [sprite("slot", 150, 150, 2, "Sliced")], [node("Picture", 0, 0, [part("Picture", width=130, height=130, depth=3)])]),
-        text("Name", -44, 96, pivot="Left", fontStyle="Bold", width=260, height=84, overflow="ShrinkContent", alignment="Left"),
-        text("Held", -44, 24, pivot="Left", size=Size.SMALL, color=Color.QUIET, width=260, height=44, overflow="ShrinkContent", alignment="Left"),
-        button("Buy", 0, -96, "", Color.BUY, 420), *[node(icon, -110, -94, [sprite(icon, 60, 60, 6)]) for icon in ("coin", "gem")]])
+    wares = [node(str(i + 1), (i % 3 - 1) * 480, 150 - i // 3 * 384, [sprite("inset", 456, 368, 1, "Sliced")], [
+        text("Name", -204, 146, pivot="Left", fontStyle="Bold", width=408, height=48, overflow="ShrinkContent", alignment="Left"),
+        node("Frame", -136, 42, [sprite("slot", 136, 136, 2, "Sliced")], [node("Picture", 0, 0, [part("Picture", width=116, height=116, depth=3)])]),
+        text("Text", -50, 112, pivot="TopLeft", size=Size.SMALL, width=262, height=108, overflow="ShrinkContent", alignment="Left"),
+        text("Held", -50, -18, pivot="Left", size=Size.SMALL, color=Color.QUIET, width=262, height=40, overflow="ShrinkContent", alignment="Left"),
+        button("Buy", 0, -114, "", Color.BUY, 420), *[node(icon, -110, -112, [sprite(icon, 60, 60, 6)]) for icon in ("coin", "gem")]])
              for i in range(6)]
     purses = [purse(name, x - width / 2, icon, 396, leads_on=False) for name, x, icon in (("Coin", 173, "coin"), ("Diamond", 440, "gem"))]
     return window("ShoppingMallPanel", width, height, [close_button(width, height), *purses, node("Wares", 0, -10, [], wares)],
@@ -522,15 +523,15 @@ def web_page():
 
 
 def publisher_menu():
-    """Where there is no phone: a ball at the edge of the screen, and the list that it opens."""
+    """Where there is no phone: a ball at the edge of the home scene, and the list that it opens. Every screen covers it."""
     entry = button("Entry", 0, 0, "", width=380, active=False)
     opened = node("List", -270, 0, [part("Widget", width=400, height=TOUCH)], [entry], active=False)
     ball = node("Ball", 0, 0, [sprite("circle", 96, 96, 2, color=Color.BAR[:3] + [0.8]),
                                part("TouchBox", fitsWidget=False, size=[TOUCH, TOUCH]), part("ButtonColor")],
-                [node("Icon", 0, 0, [sprite("star", 56, 56, 3)])])
+                [text("Mark", 0, 2, "?", size=Size.TITLE, fontStyle="Bold")])
     edge = node("Edge", 890, 190, [part("Widget", width=TOUCH, height=TOUCH, **edges(right=10))], [ball, opened])
     behaviour = part("GameOrvani.FloatingMenuPanel", Ball="Edge/Ball", List="Edge/List", Entry="Edge/List/Entry")
-    return panel("PublisherMenu", Layer.HEADER + 5, [edge], [behaviour])
+    return panel("PublisherMenu", Layer.SCREEN - 1, [edge], [behaviour])
 
 
 def dark_area():

@@ -133,13 +133,26 @@ std::string LoginPage(std::string_view problem = {})
 
 std::string ServicePage(const Json& packet)
 {
-    return Page("Customer service",
-                Concat("<p>Player ", Escape(packet["rid"].ToText()), " on server ", packet["sid"].ToText(),
-                       ", how can we help?</p>",
-                       LinkTo("Open?message=mailto&result=help@game.example", "Write to us"),
-                       LinkTo("NotifySize?result=0&message=80,70", "A smaller page"),
-                       "<p><a href=\"/selectLanguageV8.shtml\">Language</a></p>",
-                       LinkTo("Service?result=E017", "Back to the game")));
+    // What new players ask.
+    constexpr std::pair<const char*, const char*> answers[] = {
+        {"Fights",
+         "Heroes walk and strike by themselves. Their skills, at the lower right, are yours: one that stuns stops "
+         "an enemy who gathers strength. Round a boss, drag to lead the team off red ground."},
+        {"Stronger heroes",
+         "Draughts, shards and iron are won in fights, and used on a hero's own screen. Gems call new heroes: "
+         "levels pay them the first time, and so do the chests on the map."},
+        {"Lost?", "Each hero who falls can be brought back, for a Token of Return or for gems. Trials pay, too."}};
+    std::string text;
+    for (const auto& [title, answer] : answers)
+    {
+        text += Concat("<h2>", title, "</h2><p>", answer, "</p>");
+    }
+    return Page("Help", Concat(text, "<p>Player ", Escape(packet["rid"].ToText()), " on server ",
+                               Escape(packet["sid"].ToText()), ", how can we help?</p>",
+                               LinkTo("Open?message=mailto&result=help@game.example", "Write to us"),
+                               LinkTo("NotifySize?result=0&message=80,70", "A smaller page"),
+                               "<p><a href=\"/selectLanguageV8.shtml\">Language of these pages</a></p>",
+                               LinkTo("Service?result=E017", "Back to the game")));
 }
 
 std::string FanPage(const Json& packet, const std::string& host)
