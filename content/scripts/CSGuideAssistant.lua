@@ -49,9 +49,16 @@ local function startLesson(panel)
     lesson = { time = 0 }
     function lesson.follow(_, seconds)
         lesson.time = lesson.time + seconds
+        local client = TavDaemon.Daemon.BattleManagerClient
         local isOver = TavDaemon.Daemon.BattleManager.CurrentBattleType ~= TavGamePlay.BattleTypes.PVE or not IsAlive(panel)
+            or client:GetBattleStatus() == TavGamePlay.BattleStatus.Win or client:GetBattleStatus() == TavGamePlay.BattleStatus.Lose
         if isOver or lesson.time > (lesson.button and LONGEST_TAP or LONGEST_WAIT) then
             endGuide()
+        elseif client.CurrentState ~= TavGamePlay.BattleStates.CheckPointBattle then -- no skill goes off on the way
+            if lesson.button then
+                UIManager.CloseTipPanel("GuidePanel")
+                lesson.button, lesson.time = nil, 0
+            end
         elseif lesson.button then
             if not IsAlive(lesson.button) or lesson.button.Status ~= SkillButton.SkillStatus.Ready then
                 endGuide()
@@ -136,7 +143,8 @@ function TeachPlayAgain()
     TavDaemon.Daemon.BattleManagerClient:ResetBattleStateForTeach()
 end
 
--- The home scene's own panel makes room for a screen.
+-- The home scene's own panel makes room for a screen, and what the publisher shows there with it.
 function HideHeader()
+    LumoplayChannel.ChannelManager.GetInstance():ToggleFloatingMenu(false)
     UIManager.OnHeaderHideCompleted()
 end

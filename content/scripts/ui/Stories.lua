@@ -1,0 +1,51 @@
+-- Stories over a fight are read with keys, too: Return and the space bar go on as a tap does. Where heroes fight by themselves,
+-- the lines go on by themselves when there was time to read them.
+local Stories = {}
+
+local AUTOMATIC = 2 -- of who uses the skills
+local FIRST, EACH_LETTER = 1.5, 0.07 -- seconds for a line
+local keys = Engine.KeyCode
+
+local read, since = 0, 0 -- how many lines have come, and the time that the last one stands there
+
+-- None while the fight goes on below the words.
+local function isWaiting()
+    local manager, client = StoryCommandManager.Instance, TavDaemon.Daemon.BattleManagerClient
+    return manager ~= nil and IsAlive(manager) and manager.IsPlaying and client.CurrentState == TavGamePlay.BattleStates.StoryMode
+end
+
+local function isReadByNow(seconds)
+    local count, words = 0, ""
+    for _, command in ipairs(StoryCommandManager.Instance.CommandList) do
+        if command.IsExcuted then
+            count = count + 1
+            words = command.Content
+        end
+    end
+    since = count == read and since + seconds or 0
+    read = count
+    local length = words ~= "" and #require("ui.View").Say(words) or 0
+    return since > FIRST + length * EACH_LETTER
+end
+
+local function follow(_, seconds)
+    if not isWaiting() then
+        read, since = 0, 0
+        return
+    end
+    local isPressed = false
+    for _, key in ipairs({ keys.Return, keys.KeypadEnter, keys.Space }) do
+        isPressed = isPressed or Engine.Input.WentKeyDown(key)
+    end
+    local isAutomatic = TavDaemon.Daemon.BattleManagerClient.CurrentOperationMode == AUTOMATIC
+    if isPressed or isAutomatic and isReadByNow(seconds) then
+        since = 0
+        StoryCommandManager.Instance:ClickScreen(StoryCommandManager.Instance.gameObject)
+    end
+end
+
+function Stories.Listen()
+    EachFrame:Add(follow)
+end
+
+return Stories
