@@ -86,6 +86,32 @@ TEST_F(AccountsTest, ATrialPaysOnce)
     EXPECT_EQ(game["player_info"]["coin"], Json(more));
 }
 
+TEST_F(AccountsTest, AStarChestOpensOnceForTheStarsOfItsChapter)
+{
+    Accounts accounts = Open();
+    const Accounts::Account account = accounts.LogIn("Ben");
+    const Json game = account.data["game"];
+    const auto open = [&](int chapter, int chest)
+    {
+        const Json order = Json::Object({{"chapter", chapter}, {"chest", chest}});
+        const Json answer =
+            Tools::BattleResults(accounts).Take("connector.missionHandler.openStarChest", game, order).value();
+        return answer["data"]["items"].Size();
+    };
+    const auto countGems = [&] { return game["player_info"]["diamond"].AsInt(); };
+    const int gems = countGems();
+    Json mission = game["user_mission"];
+    mission.Set("progress", 10002); // five stars: all of the first level, two of the second
+    mission["starLevel"].Set("10002", 5);
+    EXPECT_EQ(open(1, 2) + open(1, 0) + open(1, 4) + open(2, 1) + open(9, 1), 0u);
+    EXPECT_EQ(countGems(), gems);
+    EXPECT_EQ(open(1, 1), 1u);
+    EXPECT_EQ(open(1, 1), 0u);
+    EXPECT_EQ(countGems(), gems + 50);
+    mission["starLevel"].Remove("10002");
+    EXPECT_EQ(open(1, 2), 2u);
+}
+
 /// Tokens first, each time more of them; gems when they are used up.
 TEST_F(AccountsTest, RevivalsArePaidForInADefeatToo)
 {

@@ -119,6 +119,21 @@ def stars(y, size):
     return node("Stars", 0, y, [], [node(str(i + 1), (i - 1) * size * 1.02, 0 if i != 1 else 6, [sprite("star", size, size, 6)]) for i in range(3)])
 
 
+def star_chests():
+    """What a chapter's stars open, beside how many of them are won."""
+    chests = [node(str(i + 1), 190 * i - 96, 0, [sprite("inset", 112, 112, 5, "Sliced"), part("TouchBox", fitsWidget=False, size=[180, TOUCH]),
+                                                 part("ButtonColor")],
+                   [node("Picture", 0, 0, [part("Picture", texture="pictures/Png/Items/Consumable/Chest.png", width=96, height=96, depth=6)]),
+                    node("News", 50, 50, [sprite("ping_red", 40, 40, 8)], active=False),
+                    node("Done", 0, 0, [sprite("check", 60, 60, 8, color=Color.GOOD)], active=False),
+                    node("Star", 78, 2, [sprite("star", 34, 34, 6)]),
+                    text("Number", 98, 0, pivot="Left", size=Size.SMALL, fontStyle="Bold", depth=7)]) for i in range(3)]
+    return node("Chests", 0, -450, [sprite("panel", 880, 148, 4, "Sliced", **edges(bottom=GAP)), part("TouchBox")],
+                [node("Star", -374, 4, [sprite("star", 60, 60, 6)]),
+                 text("Count", -330, 0, pivot="Left", fontStyle="Bold", depth=7, width=180, height=50, overflow="ShrinkContent", alignment="Left"),
+                 *chests])
+
+
 def chapter_map():
     """Scripts make a copy of "Node" for each level."""
     level = node("Node", 0, 0, [sprite("circle", 132, 132, 3, color=Color.BAR), part("TouchBox", fitsWidget=False, size=[170, 170]),
@@ -143,7 +158,7 @@ def chapter_map():
                    [node("Lands", 0, 0, [], lands), places, cave, node("Levels", 0, 0), level])
     ways = [icon_button("Before", -850, -440, "arrow", 64, flip="Horizontally", **edges(left=MARGIN, bottom=MARGIN)),
             icon_button("Next", 850, -440, "arrow", 64, **edges(right=MARGIN, bottom=MARGIN))]
-    made = screen("LevelMapPanel", "", [chapter, *ways])
+    made = screen("LevelMapPanel", "", [chapter, *ways, star_chests()])
     made["children"][-1]["children"].append(header_button("List", 760, "list", "#level_trials"))
     return made
 

@@ -27,6 +27,13 @@ constexpr int CoinItem = 1;
 constexpr int DiamondItem = 2;
 constexpr int ReturnItem = 14; // its tokens pay for revivals
 
+constexpr int AllStars = 7; // a bit for each
+
+int Count(int stars)
+{
+    return std::popcount(static_cast<unsigned>(stars & AllStars));
+}
+
 std::string MakeToken()
 {
     std::random_device random;
@@ -295,15 +302,25 @@ bool Accounts::SetFormation(const Account& account, const Json& formation)
     return true;
 }
 
+int Accounts::CountStars(const Json& mission, const Json& chapter)
+{
+    int stars = 0;
+    for (const Json& level : chapter["normalLevel"].Items())
+    {
+        const Json mask = mission["starLevel"][level.ToText()];
+        const bool isWon = mission["progress"].AsNumber() >= level.AsNumber();
+        stars += !mask.IsNull() ? Count(mask.AsInt()) : isWon ? Count(AllStars) : 0;
+    }
+    return stars;
+}
+
 /// Levels with all three stars are left out: progress tells of them.
 void Accounts::KeepStars(const Json& stars, const std::string& level, int starLevel, bool isNew)
 {
-    constexpr int all = 7;
     Json kept = stars;
-    const auto count = [](int mask) { return std::popcount(static_cast<unsigned>(mask & all)); };
     const bool isBetter =
-        kept.Has(level) ? count(starLevel) >= count(kept[level].AsInt()) : isNew && starLevel != all;
-    if (isBetter && starLevel == all)
+        kept.Has(level) ? Count(starLevel) >= Count(kept[level].AsInt()) : isNew && starLevel != AllStars;
+    if (isBetter && starLevel == AllStars)
     {
         kept.Remove(level);
     }

@@ -41,6 +41,8 @@ public:
     Engine::Json Recruit(const Account& account);
     /// A ware of the shop, by its "id". The reply, with all that changed.
     Engine::Json Buy(const Account& account, const Engine::Json& order);
+    /// Those that the player has won in a chapter of the map.
+    static int CountStars(const Engine::Json& mission, const Engine::Json& chapter);
     /// The player's team for a kind of fight, of heroes that he has. False for any other.
     bool SetFormation(const Account& account, const Engine::Json& formation);
     /// Throws when it can't be kept: then nothing has changed.

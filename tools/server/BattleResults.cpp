@@ -61,6 +61,7 @@ const BattleResults::Route BattleResults::Routes[] = {
     {"connector.raceChallengeHandler.endRaceChallengeBattle", &BattleResults::EndRace},
     {"connector.arena2Handler.endArenaBattle", &BattleResults::EndArena},
     {"connector.missionHandler.endTrial", &BattleResults::PayTrial},
+    {"connector.missionHandler.openStarChest", &BattleResults::OpenStarChest},
     {"connector.playerHandler.saveClientData", &BattleResults::SaveClientData}};
 
 std::optional<Json> BattleResults::Take(std::string_view route, const Json& game, const Json& result)
@@ -274,6 +275,31 @@ Json BattleResults::PayTrial(const Json& game, const Json& result)
     for (const Json& item : items.Items())
     {
         Purse(game, reply).Add(Number(item["itemId"]), Number(item["count"]));
+    }
+    return Json::Object({{"items", items}});
+}
+
+/// A chapter's chests wait for so many of its stars, and open once.
+Json BattleResults::OpenStarChest(const Json& game, const Json& order)
+{
+    const Json chapter = accounts.FindRow("map_chapter", order["chapter"]);
+    const int number = Number(order["chest"]);
+    const Json needed = chapter["star"].At(static_cast<size_t>(number - 1));
+    const Json mission = Part(game, "user_mission");
+    Json items = Json::Array();
+    if (needed.IsNull() || Accounts::CountStars(mission, chapter) < Number(needed))
+    {
+        return Json::Object({{"items", items}});
+    }
+    const std::string chest = Engine::ToText(number);
+    Json opened = Part(Part(mission, "starChests"), chapter["id"].ToText());
+    const Json rewards = opened.Has(chest) ? Json() : chapter["normalReward" + chest];
+    opened.Set(chest, 1);
+    for (const auto& [name, count] : rewards.Members())
+    {
+        const int item = Engine::ParseInt(name).value_or(0);
+        Purse(game, reply).Add(item, Number(count));
+        items.Append(Json::Object({{"itemId", item}, {"count", count}}));
     }
     return Json::Object({{"items", items}});
 }

@@ -1,6 +1,7 @@
 -- The country of a chapter: its levels along the road, from the first to the one that waits. Arrows lead to the other chapters.
 local Account = require("ui.Account")
 local Enemies = require("ui.Enemies")
+local StarChests = require("ui.StarChests")
 local Trials = require("ui.Trials")
 local View = require("ui.View")
 
@@ -118,6 +119,19 @@ local function placeOf(view, number, count)
     return from + (to - from) * (at - last)
 end
 
+local function showChests(view)
+    local chapter = chapterOf(view.chapter)
+    local won = StarChests.Stars(chapter)
+    view:Text("Chests/Count", View.Say("chest_stars", won, 3 * #chapter.NormalLevel))
+    for i = 1, StarChests.COUNT do
+        local chest, isOpened = view:At("Chests/" .. i), StarChests.IsOpened(chapter, i)
+        chest:Text("Number", chapter.Star[i])
+        chest:Show("News", StarChests.IsReady(chapter, i))
+        chest:Show("Done", isOpened)
+        chest:Get("Picture", Picture).alpha = (isOpened or won < chapter.Star[i]) and 0.45 or 1
+    end
+end
+
 local function turnTo(view, number)
     local chapter, open = chapterOf(number), {}
     view.chapter = number
@@ -154,6 +168,7 @@ local function turnTo(view, number)
     end
     view.map.Nodes = open
     view.map:Init()
+    showChests(view)
 end
 
 function LevelMapPanel.OnNew(view)
@@ -168,6 +183,15 @@ function LevelMapPanel.OnNew(view)
     view:OnClick("Next", function()
         turnTo(view, view.chapter + 1)
     end)
+    for i = 1, StarChests.COUNT do
+        view:OnClick("Chests/" .. i, function()
+            StarChests.Open(chapterOf(view.chapter), i, function()
+                if IsAlive(view.node) then
+                    showChests(view)
+                end
+            end)
+        end)
+    end
     view:OnClick("Map/Cave", function()
         UIManager.CloseUIPanel(false, true) -- gives way to it
         UIManager.ShowUIPanel("BigSecretMissionMapPanel", false, {})

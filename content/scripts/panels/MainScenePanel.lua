@@ -15,6 +15,7 @@ local function refresh(view)
     view:Picture("Player/Avatar/Picture", StaticConfigManager.GetInstance():GetUserIconItemByItemId(player.Avatar).Icon)
     view:Get("Player/Experience", ProgressBar).value = player.XP / math.max(level.Xp, 1)
     view:Show("Dock/Heroes/News", require("ui.Raising").IsPossible())
+    view:Show("Adventure/News", require("ui.StarChests").IsAnyReady())
     view:Show("Dock/Recruit/News", player.Diamonds >= TavAux.GlobalSetting.GetValueByName("recruitPrice"))
 end
 
@@ -39,6 +40,7 @@ end
 
 function MainScenePanel.OnShow(view)
     refresh(view)
+    LumoplayChannel.ChannelManager.GetInstance():ToggleFloatingMenu(true)
     Home.PlaceTeam()
 end
 

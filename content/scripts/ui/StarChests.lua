@@ -1,0 +1,68 @@
+-- Three chests of each chapter, which the server opens once for so many of its stars.
+local Account = require("ui.Account")
+local Order = require("ui.Order")
+local Say = require("ui.View").Say
+
+local StarChests = {}
+
+StarChests.CHAPTERS, StarChests.COUNT = 3, 3
+
+function StarChests.Stars(chapter)
+    local won = 0
+    for _, level in ipairs(chapter.NormalLevel) do
+        won = won + Account.Stars(level)
+    end
+    return won
+end
+
+function StarChests.IsOpened(chapter, number)
+    return Account.Data("user_mission&&starChests&&" .. chapter.ItemID .. "&&" .. number) ~= nil
+end
+
+function StarChests.IsReady(chapter, number)
+    return not StarChests.IsOpened(chapter, number) and StarChests.Stars(chapter) >= chapter.Star[number]
+end
+
+function StarChests.IsAnyReady()
+    for chapter = 1, StarChests.CHAPTERS do
+        for number = 1, StarChests.COUNT do
+            if StarChests.IsReady(StaticConfigManager.GetInstance():GetMapChapterItemByItemId(chapter), number) then
+                return true
+            end
+        end
+    end
+    return false
+end
+
+local function tell(text)
+    UIManager.ShowTipPanel("TextTipsPanel", { text })
+end
+
+local function describe(rewards)
+    local items = {}
+    for item, count in pairs(rewards) do
+        items[#items + 1] = { itemId = tonumber(item), count = count }
+    end
+    table.sort(items, function(a, b) return a.itemId < b.itemId end)
+    return require("ui.Trials").Describe(items)
+end
+
+-- Opens it and calls `done`, or says what is missing.
+function StarChests.Open(chapter, number, done)
+    local rewards = describe(chapter["NormalReward" .. number])
+    if StarChests.IsOpened(chapter, number) then
+        tell(Say("chest_opened"))
+    elseif not StarChests.IsReady(chapter, number) then
+        tell(Say("chest_locked", chapter.Star[number], rewards))
+    elseif not NetWorkConnection.HasServer() then
+        tell(Say("chest_alone"))
+    else
+        Order.Send("missionHandler.openStarChest", { chapter = chapter.ItemID, chest = number }, function()
+            DataCenterManager.GetInstance():UpdateUserDataByKey("user_mission&&starChests&&" .. chapter.ItemID .. "&&" .. number, 1)
+            tell(Say("chest_got", rewards))
+            done()
+        end)
+    end
+end
+
+return StarChests
