@@ -94,8 +94,9 @@ TEST_F(AccountsTest, AStarChestOpensOnceForTheStarsOfItsChapter)
     const auto open = [&](int chapter, int chest)
     {
         const Json order = Json::Object({{"chapter", chapter}, {"chest", chest}});
-        const Json answer =
-            Tools::BattleResults(accounts).Take("connector.missionHandler.openStarChest", game, order).value();
+        const Json answer = Tools::BattleResults(accounts)
+                                .Take("connector.missionHandler.openStarChest", game, order)
+                                .value();
         return answer["data"]["items"].Size();
     };
     const auto countGems = [&] { return game["player_info"]["diamond"].AsInt(); };

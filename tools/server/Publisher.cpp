@@ -135,13 +135,14 @@ std::string ServicePage(const Json& packet)
 {
     // What new players ask.
     constexpr std::pair<const char*, const char*> answers[] = {
-        {"Fights",
-         "Heroes walk and strike by themselves. Their skills, at the lower right, are yours: one that stuns stops "
-         "an enemy who gathers strength. Round a boss, drag to lead the team off red ground."},
-        {"Stronger heroes",
-         "Draughts, shards and iron are won in fights, and used on a hero's own screen. Gems call new heroes: "
-         "levels pay them the first time, and so do the chests on the map."},
-        {"Lost?", "Each hero who falls can be brought back, for a Token of Return or for gems. Trials pay, too."}};
+        {"Fights", "Heroes walk and strike by themselves. Their skills, at the lower right, are yours: one "
+                   "that stuns stops "
+                   "an enemy who gathers strength. Round a boss, drag to lead the team off red ground."},
+        {"Stronger heroes", "Draughts, shards and iron are won in fights, and used on a hero's own screen. "
+                            "Gems call new heroes: "
+                            "levels pay them the first time, and so do the chests on the map."},
+        {"Lost?",
+         "Each hero who falls can be brought back, for a Token of Return or for gems. Trials pay, too."}};
     std::string text;
     for (const auto& [title, answer] : answers)
     {
