@@ -21,11 +21,6 @@ void Area::ClearAnchors()
     leftAnchor = rightAnchor = bottomAnchor = topAnchor = {};
 }
 
-bool Area::IsAnchored() const
-{
-    return leftAnchor.target || rightAnchor.target || bottomAnchor.target || topAnchor.target;
-}
-
 void Area::UpdateAnchors()
 {
     anchoredFrame = -1;

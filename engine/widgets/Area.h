@@ -30,7 +30,12 @@ public:
     /// Every edge at the same edge of the target, so many units further right and up.
     void SetAnchor(Node& target, int left = 0, int bottom = 0, int right = 0, int top = 0);
     void ClearAnchors();
-    bool IsAnchored() const;
+    /// Also while all that it was anchored to is gone.
+    bool IsAnchored() const
+    {
+        const auto isFree = [](const Anchor& anchor) { return int(anchor.target.IsUnset()); };
+        return (isFree(leftAnchor) & isFree(rightAnchor) & isFree(bottomAnchor) & isFree(topAnchor)) == 0;
+    }
     /// Anchored areas follow by themselves before each drawing; this brings one up to date at once.
     void UpdateAnchors();
 

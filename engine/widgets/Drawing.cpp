@@ -101,7 +101,10 @@ void Drawing::Update()
     }
     for (size_t i = 0; i < areas.size(); ++i)
     {
-        areas[i]->FollowAnchors();
+        if (areas[i]->IsAnchored()) // few are
+        {
+            areas[i]->FollowAnchors();
+        }
     }
     if (!Display::IsOpen())
     {

@@ -32,7 +32,11 @@ Rect InterfaceRoot::GetScreen() const
 
 int InterfaceRoot::GetActiveHeight() const
 {
-    const Rect screen = GetScreen();
+    return FindHeight(GetScreen());
+}
+
+int InterfaceRoot::FindHeight(const Rect& screen) const
+{
     const float aspect = screen.width / screen.height;
     const float wanted = static_cast<float>(manualWidth) / static_cast<float>(std::max(manualHeight, 1));
     if (fitsWidth && aspect < wanted)
@@ -44,8 +48,8 @@ int InterfaceRoot::GetActiveHeight() const
 
 Vector2 InterfaceRoot::GetSize() const
 {
-    const auto height = static_cast<float>(GetActiveHeight());
     const Rect screen = GetScreen();
+    const auto height = static_cast<float>(FindHeight(screen));
     return {height * screen.width / screen.height, height};
 }
 

@@ -34,6 +34,7 @@ public:
     static InterfaceRoot* Get();
 
 private:
+    int FindHeight(const Rect& screen) const;
     void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override;
