@@ -55,9 +55,13 @@ void AnimationPlayer::OnDisabled()
 
 void AnimationPlayer::Run(double seconds)
 {
-    const auto played = GetPlayed();
     Playhead::Events due;
     Turn(seconds * static_cast<double>(speed), due);
+    if (due.empty())
+    {
+        return;
+    }
+    const auto played = GetPlayed(); // the calls may set another
     for (const AnimationClip::Event* event : due)
     {
         if (!IsOn())

@@ -120,9 +120,9 @@ private:
         return state;
     }
 
-    std::vector<Transition> ReadTransitions(const Json& list, const Layer& layer)
+    Transitions ReadTransitions(const Json& list, const Layer& layer)
     {
-        std::vector<Transition> transitions;
+        Transitions transitions;
         for (const Json& tree : list.Items())
         {
             Transition transition;
@@ -141,7 +141,7 @@ private:
                 throw JsonError(
                     Concat("a transition to ", tree["to"].AsText(), " has neither \"when\" nor \"after\""));
             }
-            transitions.push_back(std::move(transition));
+            (transition.after ? transitions.timed : transitions.untimed).push_back(std::move(transition));
         }
         return transitions;
     }

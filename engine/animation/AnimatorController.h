@@ -58,6 +58,12 @@ public:
         std::optional<double> after; // in lengths of the clip
         float blend = 0;             // seconds
     };
+    /// Each kind in the order in which it is asked.
+    struct Transitions
+    {
+        std::vector<Transition> timed; // those with "after"
+        std::vector<Transition> untimed;
+    };
     struct State
     {
         std::string name;
@@ -65,7 +71,7 @@ public:
         Held<AnimationClip> clip;
         double speed = 1;
         std::optional<int> speedBy; // a parameter
-        std::vector<Transition> transitions;
+        Transitions transitions;
     };
     struct Layer
     {
@@ -73,7 +79,7 @@ public:
         float weight = 1;
         int start = 0;
         std::vector<State> states;
-        std::vector<Transition> any;
+        Transitions any;
         std::vector<std::string> nodes; // none: all
     };
 

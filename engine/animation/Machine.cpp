@@ -205,15 +205,13 @@ double Animator::Machine::GetSpeed(const State& state) const
 
 bool Animator::Machine::Change(Layer& layer, bool isTimed, double& seconds, Playhead::Events& due)
 {
-    const std::array lists{&layer.plan->any, &layer.state->transitions};
+    const AnimatorController::Transitions& any = layer.plan->any;
+    const AnimatorController::Transitions& own = layer.state->transitions;
+    const std::array lists{isTimed ? &any.timed : &any.untimed, isTimed ? &own.timed : &own.untimed};
     for (const auto* list : lists)
     {
         for (const Transition& transition : *list)
         {
-            if (transition.after.has_value() != isTimed)
-            {
-                continue;
-            }
             double left = 0; // of the clip, before it comes
             double wait = 0; // and of the game's time
             if (isTimed)

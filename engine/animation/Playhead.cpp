@@ -52,6 +52,10 @@ void Playhead::Advance(double seconds, Events& due)
     }
     time += seconds;
     const auto& events = clip->GetEvents();
+    if (events.empty())
+    {
+        return;
+    }
     if (seconds < 0)
     {
         FindNextEvent();
