@@ -382,8 +382,12 @@ void Node::SetLocalRotation(const Quaternion& rotation)
 {
     Settled();
     NoteMotion();
-    localRotation = glm::normalize(rotation);
-    PlaceChanged();
+    const Quaternion straight = glm::normalize(rotation);
+    if (straight != localRotation)
+    {
+        localRotation = straight;
+        PlaceChanged();
+    }
 }
 
 void Node::SetLocalScale(Vector3 scale)
