@@ -107,7 +107,7 @@ void ObjectProperties::SetObjectPoolLayer(int layer, bool enabled)
     {
         if (particle)
         {
-            particle->Stop(false);
+            particle->Stop(false, true); // no camera draws that layer
         }
     }
     for (const auto& trail : trailRenderers)

@@ -3,6 +3,7 @@
 #include "engine/graphics/Display.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/scene/Node.h"
+#include "engine/scene/Ticks.h"
 #include "engine/scene/Time.h"
 
 #include <glm/geometric.hpp>
@@ -45,11 +46,12 @@ void ParticleSystem::Play(bool withChildren)
     ForEach(*this, withChildren,
             [](ParticleSystem& system)
             {
-                if (system.state == State::Stopped)
+                if (system.IsStopped())
                 {
                     system.Restart();
                 }
                 system.state = State::Playing;
+                system.WaitNoLonger();
             });
 }
 
@@ -57,21 +59,25 @@ void ParticleSystem::Pause(bool withChildren)
 {
     ForEach(*this, withChildren,
             [](ParticleSystem& system)
-            { system.state = system.state == State::Playing ? State::Paused : system.state; });
+            { system.state = system.IsPlaying() ? State::Paused : system.state; });
 }
 
 void ParticleSystem::Stop(bool withChildren, bool clears)
 {
-    ForEach(*this, withChildren, [](ParticleSystem& system) { system.state = State::Stopped; });
-    if (clears)
-    {
-        Clear(withChildren);
-    }
+    ForEach(*this, withChildren,
+            [clears](ParticleSystem& system)
+            {
+                (clears ? system : system.UpToDate()).state = State::Stopped;
+                if (clears)
+                {
+                    system.particles.clear();
+                }
+            });
 }
 
 void ParticleSystem::Clear(bool withChildren)
 {
-    ForEach(*this, withChildren, [](ParticleSystem& system) { system.particles.clear(); });
+    ForEach(*this, withChildren, [](ParticleSystem& system) { system.UpToDate().particles.clear(); });
 }
 
 void ParticleSystem::Simulate(float seconds, bool withChildren, bool restarts)
@@ -84,6 +90,10 @@ void ParticleSystem::Simulate(float seconds, bool withChildren, bool restarts)
                     system.particles.clear();
                     system.Restart();
                 }
+                else
+                {
+                    system.UpToDate();
+                }
                 system.state = State::Playing;
                 system.Advance(seconds);
                 system.state = State::Paused;
@@ -95,7 +105,7 @@ bool ParticleSystem::IsLive(bool withChildren) const
     bool isLive = false;
     ForEach(*this, withChildren,
             [&](const ParticleSystem& system)
-            { isLive |= system.state == State::Playing || !system.particles.empty(); });
+            { isLive |= system.IsPlaying() || !system.particles.empty(); });
     return isLive;
 }
 
@@ -104,15 +114,50 @@ void ParticleSystem::OnEnabled()
     particles.clear();
     Restart();
     state = playsOnAwake ? State::Playing : State::Stopped;
+    WaitNoLonger();
+}
+
+void ParticleSystem::WaitNoLonger()
+{
+    waitingSince.reset();
+    Ticks::MarkUsed(*this, Ticks::Late);
 }
 
 void ParticleSystem::OnLateFrame()
 {
-    const bool isOver = state == State::Stopped && particles.empty();
-    if (state != State::Paused && !isOver)
+    const float delta = usesUnscaledTime ? Time::UnscaledDelta() : Time::Delta();
+    if (IsMoving() && Display::IsOpen())
     {
-        Advance(usesUnscaledTime ? Time::UnscaledDelta() : Time::Delta());
+        Advance(delta);
+        return;
     }
+    Ticks::MarkUnused(*this, Ticks::Late);
+    waitingSince = GetNow() - delta;
+}
+
+ParticleSystem& ParticleSystem::UpToDate() const
+{
+    auto& self = const_cast<ParticleSystem&>(*this);
+    if (waitingSince)
+    {
+        const double now = GetNow();
+        const double missed = now - *std::exchange(self.waitingSince, now);
+        if (IsMoving())
+        {
+            self.Advance(static_cast<float>(missed));
+        }
+    }
+    return self;
+}
+
+bool ParticleSystem::IsMoving() const
+{
+    return state == State::Playing || (state == State::Stopped && !particles.empty());
+}
+
+double ParticleSystem::GetNow() const
+{
+    return usesUnscaledTime ? Time::UnscaledNow() : Time::Now();
 }
 
 void ParticleSystem::Advance(float seconds)
@@ -184,7 +229,7 @@ void ParticleSystem::AdvanceRound(float seconds)
 
 void ParticleSystem::Emit(int count)
 {
-    count = std::min(count, maxParticles - GetParticleCount());
+    count = std::min(count, maxParticles - static_cast<int>(particles.size()));
     if (count <= 0)
     {
         return;

@@ -8,7 +8,7 @@ namespace Engine
 {
 
 /// Many small pictures that are born in a shape, fly, change and fade. It draws them itself, with its
-/// material.
+/// material. Where there is no display, it only catches up when somebody asks.
 class ParticleSystem : public Renderer
 {
 public:
@@ -73,17 +73,17 @@ public:
     /// Advances it by so many seconds and leaves it paused; a restart begins anew.
     void Simulate(float seconds, bool withChildren = true, bool restarts = true);
 
-    bool IsPlaying() const { return state == State::Playing; }
-    bool IsPaused() const { return state == State::Paused; }
-    bool IsStopped() const { return state == State::Stopped; }
+    bool IsPlaying() const { return UpToDate().state == State::Playing; }
+    bool IsPaused() const { return UpToDate().state == State::Paused; }
+    bool IsStopped() const { return UpToDate().state == State::Stopped; }
     /// Something is to be seen, or will be.
     bool IsLive(bool withChildren = true) const;
-    int GetParticleCount() const { return static_cast<int>(particles.size()); }
+    int GetParticleCount() const { return static_cast<int>(UpToDate().particles.size()); }
     /// Seconds within the current round.
-    float GetTime() const { return time; }
-    void SetTime(float value) { time = value; }
+    float GetTime() const { return UpToDate().time; }
+    void SetTime(float value) { UpToDate().time = value; }
 
-    size_t GetPartCount() const override { return particles.empty() ? 0 : 1; }
+    size_t GetPartCount() const override { return UpToDate().particles.empty() ? 0 : 1; }
     void DrawPart(size_t part) override;
     Matrix4 GetMatrix() const override { return Matrix4(1); }
 
@@ -107,6 +107,10 @@ private:
         float rotation;
     };
 
+    ParticleSystem& UpToDate() const;
+    void WaitNoLonger();
+    bool IsMoving() const;
+    double GetNow() const;
     template <class Call> static void ForEach(const ParticleSystem& top, bool withChildren, Call&& call);
     void Restart();
     void Advance(float seconds);
@@ -129,6 +133,7 @@ private:
     float delay = 0;
     float owed = 0; // parts of a particle not yet born
     bool isRoundNew = true;
+    std::optional<double> waitingSince; // while it has no late frames
     uint32_t random = 0;
 };
 

@@ -53,11 +53,11 @@ public:
     template <class Call> void Run(Call&& call)
     {
         isRunning = true;
-        for (size_t i = 0; i < entries.size(); ++i)
+        for (Entry& entry : entries)
         {
-            if (entries[i].component != nullptr && !call(*entries[i].component))
+            if (entry.component != nullptr && !call(*entry.component))
             {
-                entries[i].component = nullptr;
+                entry.component = nullptr;
                 ++gaps;
             }
         }
@@ -92,6 +92,12 @@ private:
 
 constexpr std::array kinds{Ticks::Fixed, Ticks::Frame, Ticks::Late, Ticks::Gui};
 std::array<TickList, kinds.size()> lists;
+
+TickList& GetList(Ticks::Kind kind)
+{
+    return lists[static_cast<size_t>(std::ranges::find(kinds, kind) - kinds.begin())];
+}
+
 std::vector<Link<Component>> starting; // a pool may have retired it meanwhile
 uint64_t lastOrder = 0;
 
@@ -138,6 +144,15 @@ void Ticks::Leave(Component& component)
     }
 }
 
+void Ticks::MarkUsed(Component& component, Kind kind)
+{
+    component.unusedTicks &= static_cast<uint8_t>(~kind);
+    if (component.isOn && component.isStarted)
+    {
+        GetList(kind).Join(component.order, component);
+    }
+}
+
 void Ticks::RunStarts()
 {
     // Those that a start brings about start in the same go.
@@ -163,28 +178,28 @@ void Ticks::Start(Component& component)
 
 void Ticks::Run(Kind kind)
 {
-    const auto run = [kind](const char* name, void (Component::*hook)())
+    const auto run = [kind](const char* name, auto hook)
     {
-        lists[static_cast<size_t>(std::find(kinds.begin(), kinds.end(), kind) - kinds.begin())].Run(
+        GetList(kind).Run(
             [&](Component& component)
             {
-                RunHook(component, name, [&] { (component.*hook)(); });
+                RunHook(component, name, [&] { hook(component); });
                 return (component.unusedTicks & kind) == 0;
             });
     };
     switch (kind)
     {
     case Fixed:
-        run("fixed step", &Component::OnFixedStep);
+        run("fixed step", [](Component& component) { component.OnFixedStep(); });
         break;
     case Frame:
-        run("frame", &Component::OnFrame);
+        run("frame", [](Component& component) { component.OnFrame(); });
         break;
     case Late:
-        run("late frame", &Component::OnLateFrame);
+        run("late frame", [](Component& component) { component.OnLateFrame(); });
         break;
     case Gui:
-        run("immediate widgets", &Component::OnGui);
+        run("immediate widgets", [](Component& component) { component.OnGui(); });
         break;
     }
 }

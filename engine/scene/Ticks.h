@@ -22,8 +22,9 @@ public:
     /// It went on: it will start before the next steps and frames, then tick.
     static void Join(Component& component);
     static void Leave(Component& component);
-    /// Its hook turned out to be the empty one.
+    /// Its hook turned out to be the empty one, or has nothing to do until it is marked as used.
     static void MarkUnused(Component& component, Kind kind) { component.unusedTicks |= kind; }
+    static void MarkUsed(Component& component, Kind kind);
 
     static void RunStarts();
     /// Now, if it is on and has not started: another hook must not come first.
