@@ -6,7 +6,7 @@
 #include "client/config/DescriptionFormatter.h"
 #include "client/config/GlobalConstants.h"
 #include "client/config/GlobalSetting.h"
-#include "client/heroes/Hero.h"
+#include "client/heroes/MonsterHero.h"
 #include "client/heroes/Skill.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/hud/BossSkillsTimer.h"
@@ -15,6 +15,7 @@
 #include "client/hud/SkillProgresBar.h"
 #include "client/hud/UIFollowTarget.h"
 #include "client/records/HeroRecords.h"
+#include "client/records/LevelRecords.h"
 #include "client/records/MapLevelItem.h"
 #include "client/records/SkillItem.h"
 #include "client/ui/panels/UIManager.h"
@@ -115,6 +116,13 @@ void BattleMainUI::TakeBoss()
 {
     boss = Services::battleManager->CurrentBossActor;
     bossHero = boss->Hero;
+    if (const Node* name = BossInfoContainer->FindChild("Name"))
+    {
+        const auto monster = std::dynamic_pointer_cast<MonsterHero>(bossHero);
+        const bool isNamed = monster && monster->MapEnemyItem && !monster->MapEnemyItem->Name.empty();
+        name->Get<Engine::Label>()->SetText(isNamed ? monster->MapEnemyItem->Name
+                                                    : bossHero->CharacterItem->CharacterName);
+    }
     const bool hasGauge = bossHero->CharacterItem->CKLType != CKLTypes::None;
     CKLProgressBar->GetNode().SetActive(hasGauge);
     SetHeight(BossSkillBarWidget->GetNode(), hasGauge ? -30.0f : -5.0f);

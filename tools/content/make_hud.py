@@ -346,7 +346,7 @@ def boss():
             gauge("Health", "enemy_health", width, 34, 3, 0, 0, background=True)]
     shared = [gauge("AllAbsorb", "suck_shield", width, 34, 1, 0, 0), gauge("AllShield", "shield", width, 34, 2, 0, 0),
               gauge("AllHealth", "enemy_health", width, 34, 3, 0, 0, background=True, children=[words("HP_Value", 0, 0, size=26, depth=8)])]
-    icons = node("Buffs", 0, 44, [part("Grid", cellWidth=48, cellHeight=48, pivot=4, sorting="Alphabetic")],
+    icons = node("Buffs", width / 2 - 24, 44, [part("Grid", cellWidth=48, cellHeight=48, pivot=5, sorting="Alphabetic")],
                  [node(str(i), 0, 0, [part("Picture", width=44, height=44, depth=4)], [words("Count", 14, -12, size=22, depth=6)], active=False)
                   for i in range(10)])
     timer = node("Skill", 0, -5, [sprite("inset", 56, 56, 4, "Sliced"), part("Client.BossSkillsTimer")],
@@ -358,11 +358,11 @@ def boss():
                 [node("TopGround", 0, 10, [sprite("panel", width + 60, 130, -1, "Sliced", [1, 1, 1, 0.75])]),
                  node("bg", 0, 10, [part("Sprite", atlas=ATLAS, spriteName="", width=width + 60, height=130, depth=-1, spriteType="Sliced")]),
                  *bars, *shared, gauge("Gauge", "gauge", 420, 16, 3, 0, -34, background=True, children=[words("Value", 240, 0, size=24)]),
-                 words("HealthText", 0, 0, size=28, depth=8), icons, times,
+                 words("HealthText", 0, 0, size=28, depth=8), words("Name", -width / 2, 44, size=34, pivot="Left", font=TITLES, color=Color.GOLD), icons, times,
                  node("Casts", 0, -165, [], [boss_cast("Cast", -5, 594, "skill_bar_boss_yellow"),
                                              boss_cast("HardCast", -5, 594, "boss_sick_skill_progress_bar")]),
-                 node("CountDown_Container", -width / 2 - 120, 0, [], [words("timeFlagLabel", 0, 26, size=22),
-                                                                      words("leftTimeLabel", 0, -6, size=40)]),
+                 node("CountDown_Container", -width / 2 - 124, 10, [sprite("panel", 172, 92, -1, "Sliced", [1, 1, 1, 0.8])],
+                      [words("timeFlagLabel", 0, 22, size=24), words("leftTimeLabel", 0, -14, size=42)]),
                  node("AllianceBossInfo", 0, 0, [], [node("CountDownContainer", -width / 2 - 120, 0, [], [words("leftTimeLabel", 0, 0, size=40)])]),
                  node("About", 0, 0, [], [icon_button("Button", width / 2 + 100, -78, "shield")])])
 
