@@ -2,8 +2,8 @@
 """Makes what skills and buffs show: pictures, materials, and content/templates/TavPrefabs/Effects and Auxiliary."""
 import math
 
-from effects import (DUST, EMBER, FADE, FIRE, FLAT, FROST, GOLD, GREEN, GROW, ICE, IN_AND_OUT, RED, RISING, SHRINK, STEEL, SWELL,
-                     band, ground, material, node, particles, template, write)
+from effects import (ASH, DUST, EMBER, FADE, FIRE, FLAT, FROST, GOLD, GREEN, GROW, ICE, IN_AND_OUT, RED, RISING, SHRINK, STEEL,
+                     SWELL, band, ground, material, node, particles, template, write)
 from texture import picture, smooth
 
 
@@ -136,6 +136,13 @@ template("Effects/Rage", children=[
     ground("RingFire", 1.8, spin=90),
     node("flames", particles(RED, (0.22, 0.4), (0.4, 0.7), (1.2, 2.2), look="Soft", alpha=0.8, rate=34, **RISING,
                              shapeRadius=0.55, size=SHRINK, stretch=0.06), turn=(-90, 0, 0))])
+
+# Over the fallen, as soon as the ground takes them back: they turn to ash.
+template("Effects/Ashes", children=[
+    node("cloud", particles(ASH, (0.6, 1.1), (0.9, 1.5), (0.1, 0.35), look="Smoke", alpha=0.8, rate=80, seconds=0.45, startDelay=1.55,
+                            shape="Sphere", shapeRadius=0.7, gravityModifier=-0.02, size=GROW, fade=IN_AND_OUT), at=(0, 0.15, -0.75)),
+    node("embers", particles(FIRE, (0.04, 0.09), (0.9, 1.8), (0.3, 0.9), rate=26, seconds=0.8, startDelay=1.7, shape="Sphere",
+                             shapeRadius=0.6, gravityModifier=-0.08, fade=IN_AND_OUT), at=(0, 0.15, -0.75))])
 
 # --- What fills an area.
 template("Effects/Shock", children=[
