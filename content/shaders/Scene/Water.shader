@@ -48,11 +48,23 @@ vec3 Haze(vec3 light, float part)
 #endif
 }
 
+// Crests wander, or they would cross in a grid; those that are finer than the picture lie flat, or they would shimmer.
+vec2 GetWave()
+{
+    float fine = length(fwidth(place.xz));
+    vec2 at = place.xz + 2.6 * vec2(sin(place.z * 0.31 + time.x * 0.4), sin(place.x * 0.23 - time.x * 0.3))
+        + 7.0 * vec2(sin(place.z * 0.071 + place.x * 0.03), cos(place.x * 0.057 - place.z * 0.041));
+    vec2 swell = vec2(sin(at.x * 0.31 + at.y * 0.47 + time.x * 0.7), cos(at.y * 0.38 - at.x * 0.21 + time.x * 0.6));
+    vec2 waves = vec2(sin(at.x * 1.7 + at.y * 0.9 + time.x * 1.3), cos(at.y * 1.9 - at.x * 0.7 + time.x * 1.1));
+    vec2 ripples = vec2(sin(at.y * 4.3 + at.x * 1.3 + time.x * 2.1), cos(at.x * 3.7 - at.y * 1.1 - time.x * 1.7));
+    return swell * 0.4 * clamp(1.6 - fine * 0.5, 0.0, 1.0) + waves * 0.8 * clamp(1.6 - fine * 2.0, 0.0, 1.0)
+        + ripples * 0.5 * clamp(1.6 - fine * 4.3, 0.0, 1.0);
+}
+
 void main()
 {
     vec2 screen = gl_FragCoord.xy * targetSize.zw;
-    vec2 wave = vec2(sin(place.x * 1.7 + place.z * 0.9 + time.x * 1.3), cos(place.z * 1.9 - place.x * 0.7 + time.x * 1.1))
-        + vec2(sin(place.z * 4.3 + time.x * 2.1), cos(place.x * 3.7 - time.x * 1.7)) * 0.5;
+    vec2 wave = GetWave();
     vec3 out_ = normalize(vec3(wave.x * _Ripples * 2.0, 1, wave.y * _Ripples * 2.0));
     vec3 toEye = normalize(cameraPosition.xyz - place);
     float grazing = pow(1.0 - max(dot(out_, toEye), 0.0), 3.0);
