@@ -1,6 +1,7 @@
 #!/usr/bin/env python3
-"""Takes the fighters' faces from their models, in the game's own light, after ./run has built it: content/pictures/Png/Heroes.
-Each stands in a square on its own colour, and in a circle for marks on maps and round buttons."""
+"""Takes the fighters' faces from their models, in the game's own light: content/pictures/Png/Heroes. Each stands in a square on its
+own colour, and in a circle for marks on maps and round buttons. make_models.py does it for the models that it changes; by hand it takes
+those of the models that are named, or all. It needs what ./run has built."""
 import json
 import pathlib
 import subprocess
@@ -10,9 +11,10 @@ import tempfile
 from canvas import color, coverage, disc, png, read_png, rounded
 
 ROOT = pathlib.Path(__file__).resolve().parents[2]
-LOOK = pathlib.Path(sys.argv[1] if len(sys.argv) > 1 else ROOT / "build/release/look")
+LOOK = ROOT / "build/release/look"
 FOLDER = ROOT / "content/pictures/Png/Heroes"
 SIZE, FINER = 128, 4
+VIEW = ("#7d83a0", 26, 2.3, 1.95)  # of a model that has none below: its face has the model's name
 
 # Name: model, colour behind it, how far it turns away, how far the camera is, how high it looks, and how far to the left.
 FACES = {
@@ -52,22 +54,31 @@ def shrink(pixels):
     return small
 
 
-def main():
+def take(face, model, back, *view):
     with tempfile.TemporaryDirectory() as name:
         folder = pathlib.Path(name)
         for entry in (ROOT / "content").iterdir():
             if entry.name != "scenes":
                 (folder / entry.name).symlink_to(entry)
         (folder / "scenes").mkdir()
-        for face, (model, back, *view) in FACES.items():
-            (folder / "scenes/Face.json").write_text(json.dumps(make_scene(model, color(back), *view)))
-            subprocess.run([LOOK, folder, "Face", "--size", f"{SIZE * FINER}x{SIZE * FINER}", "--frames", "80",
-                            "--picture", folder / "face.png"], check=True, stdout=subprocess.DEVNULL)
-            pixels = shrink(read_png(folder / "face.png"))
-            for ending, shape in (("", rounded(1, 1, SIZE - 2, SIZE - 2, SIZE / 8)), ("Round", disc(SIZE / 2, SIZE / 2, SIZE / 2 - 1))):
-                inside = coverage([shape], SIZE, SIZE)
-                png(FOLDER / f"{face}{ending}.png", SIZE, SIZE,
-                    [(*pixel, min(max(part, 0), 1)) for pixel, part in zip(pixels, inside)])
+        (folder / "scenes/Face.json").write_text(json.dumps(make_scene(model, color(back), *view)))
+        subprocess.run([LOOK, folder, "Face", "--size", f"{SIZE * FINER}x{SIZE * FINER}", "--frames", "80",
+                        "--picture", folder / "face.png"], check=True, stdout=subprocess.DEVNULL)
+        pixels = shrink(read_png(folder / "face.png"))
+    for ending, shape in (("", rounded(1, 1, SIZE - 2, SIZE - 2, SIZE / 8)), ("Round", disc(SIZE / 2, SIZE / 2, SIZE / 2 - 1))):
+        inside = coverage([shape], SIZE, SIZE)
+        png(FOLDER / f"{face}{ending}.png", SIZE, SIZE,
+            [(*pixel, min(max(part, 0), 1)) for pixel, part in zip(pixels, inside)])
 
 
-main()
+def take_of(models):
+    if models and not LOOK.exists():
+        sys.exit(f"Nobody has a new face yet: ./run builds what takes them, then call make_faces.py {' '.join(models)}")
+    for model in models:
+        faces = [(face, *view) for face, view in FACES.items() if view[0] == model]
+        for face in faces or [(model, model, *VIEW)]:
+            take(*face)
+
+
+if __name__ == "__main__":
+    take_of(sys.argv[1:] or [view[0] for view in FACES.values()])

@@ -1,5 +1,6 @@
 #!/usr/bin/env python3
-"""Makes the fighters' models: content/models/NAME.mesh, .mat and .animator, and content/templates/Models/NAME.prefab.
+"""Makes the fighters' models: content/models/NAME.mesh, .mat and .animator, and content/templates/Models/NAME.prefab. Whoever comes out
+another than before gets a new face, too.
 
 Shapes and movements stand in tools/content/models/, one file for each fighter.
 """
@@ -8,6 +9,7 @@ import pathlib
 import sys
 
 sys.path.insert(0, str(pathlib.Path(__file__).parent))
+import make_faces  # noqa: E402
 from models import gait, golem, knight, wolf  # noqa: E402
 from models.people import PEOPLE  # noqa: E402
 
@@ -26,7 +28,7 @@ def plain(value):
 
 
 def write(path, value, lines):
-    """One entry a line for as many levels: small enough to read, small enough to keep."""
+    """One entry a line for as many levels: small enough to read, small enough to keep. True when the file is another than before."""
     def text(value, depth):
         if depth == 0 or not value or not isinstance(value, (dict, list)):
             return json.dumps(value, separators=(",", ":"))
@@ -36,16 +38,19 @@ def write(path, value, lines):
             return "{\n" + ",\n".join(entries) + "\n" + inner[2:] + "}"
         return "[\n" + ",\n".join(inner + text(item, depth - 1) for item in value) + "\n" + inner[2:] + "]"
     path.parent.mkdir(parents=True, exist_ok=True)
+    before = path.read_text() if path.exists() else ""
     path.write_text(text(value, lines) + "\n")
+    return path.read_text() != before
 
 
 def make(name, fighter):
+    """True when it looks another than before."""
     model = fighter.build()
-    write(CONTENT / f"models/{name}.mesh", plain(model.mesh()), 1)
+    is_new = write(CONTENT / f"models/{name}.mesh", plain(model.mesh()), 1)
     controller = fighter.animate(model).controller()
     controller["clips"] = plain(controller["clips"])
-    write(CONTENT / f"models/{name}.animator", controller, 4)
-    write(CONTENT / f"models/{name}.mat", {"shader": f"Fighters/{SHADERS.get(name, 'PBR')}", "values": {"_Gloss": fighter.GLOSS}}, 2)
+    is_new |= write(CONTENT / f"models/{name}.animator", controller, 4)
+    is_new |= write(CONTENT / f"models/{name}.mat", {"shader": f"Fighters/{SHADERS.get(name, 'PBR')}", "values": {"_Gloss": fighter.GLOSS}}, 2)
 
     # Where effects, bars and numbers hang, by the names that the fighters' code uses.
     places, paths = {}, {}
@@ -77,7 +82,8 @@ def make(name, fighter):
                  "sharedMaterials": [f"models/{name}.mat"]},
                 {"type": "LumoMaterialConsole", "renderers": ["."]}]},
             {"name": "Places", "children": fixed}]}), 4)
+    return is_new
 
 
-for name, fighter in (("Knight", knight), ("Wolf", wolf), ("Golem", golem), *PEOPLE.items()):
-    make(name, fighter)
+fighters = {"Knight": knight, "Wolf": wolf, "Golem": golem, **PEOPLE}
+make_faces.take_of([name for name, fighter in fighters.items() if make(name, fighter)])
