@@ -33,6 +33,16 @@ TEST_F(AccountsTest, AFileThatCannotBeReadStaysWhoseItIs)
     EXPECT_EQ(Files::Read(GetFile(uid)), damaged);
 }
 
+/// Also after the server was started anew.
+TEST_F(AccountsTest, LetInWhoWasLetInLast)
+{
+    const std::string former = Open().LogIn("Ariane").token;
+    const Accounts::Account account = Open().LogIn("Ariane");
+    EXPECT_TRUE(Open().Find(account.uid, account.token));
+    EXPECT_FALSE(Open().Find(account.uid, former));
+    EXPECT_FALSE(Open().Find(account.uid, ""));
+}
+
 TEST_F(AccountsTest, NothingChangesThatCannotBeKept)
 {
     Accounts accounts = Open();

@@ -10,28 +10,48 @@ namespace
 {
 
 using Engine::Files;
+using Engine::Json;
 
-/// Clients keep what was written on its pages by their address.
-TEST(GameServers, ComeBackWhereTheyWere)
+class GameServers : public testing::Test
 {
-    const Testing::TemporaryFolder folder;
-    const auto open = [&]
+protected:
+    /// What a server tells its clients, and the certificate that they trust.
+    std::pair<Json, std::string> Open() const
     {
-        return Tools::GameServer({.folder = folder.GetPath(), .content = Testing::SampleContent().source})
-            .GetAddress();
-    };
-    const std::string first = open();
-    EXPECT_EQ(Files::Read(folder / "address"), first);
+        const Tools::GameServer server(
+            {.folder = folder.GetPath(), .content = Testing::SampleContent().source});
+        const Json settings = Json::Object(
+            {{"server", server.GetClientSettings()}, {"publisher", server.GetPublisherSettings()}});
+        return {settings, Files::Read(settings["server"]["certificates"].AsText()).value()};
+    }
 
-    const int process = getpid(); // nobody else's
-    const std::string remembered = Engine::Concat("127.1.", process / 250 % 250 + 1, ".", process % 250 + 1);
-    ASSERT_TRUE(Files::Write(folder / "address", remembered));
-    EXPECT_EQ(open(), remembered);
+    const Testing::TemporaryFolder folder;
+    const std::filesystem::path identity = folder / "identity.json";
+};
 
+/// Clients may stay while their server is started anew.
+TEST_F(GameServers, ComeBackAsWhoTheyWere)
+{
+    Json known = Open().first;
+    using std::filesystem::perms;
+    EXPECT_EQ(std::filesystem::status(identity).permissions(), perms::owner_read | perms::owner_write);
+
+    const int process = getpid(); // its address is nobody else's
+    known["server"].Set("gateway", Engine::Concat("127.1.", process / 250 % 250 + 1, ".", process % 250 + 1));
+    ASSERT_TRUE(Files::Write(identity, known.Write()));
+    const auto first = Open();
+    EXPECT_EQ(first.first["server"], known["server"]);
+    EXPECT_EQ(first.first["publisher"]["AES_KEY"], known["publisher"]["AES_KEY"]);
+    EXPECT_EQ(Open(), first);
+}
+
+TEST_F(GameServers, StayOnTheLoopback)
+{
     for (const char* const bad : {"0.0.0.0", "127.0.0.x", ""})
     {
-        ASSERT_TRUE(Files::Write(folder / "address", bad));
-        EXPECT_TRUE(open().starts_with("127.0.0.")) << bad;
+        ASSERT_TRUE(
+            Files::Write(identity, Json::Object({{"server", Json::Object({{"gateway", bad}})}}).Write()));
+        EXPECT_TRUE(Open().first["server"]["gateway"].AsText().starts_with("127.0.0.")) << bad;
     }
 }
 

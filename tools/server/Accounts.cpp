@@ -45,6 +45,12 @@ std::string MakeToken()
     return Engine::ToHex(bytes);
 }
 
+/// As an account keeps it: nobody enters the game with that.
+std::string Describe(const std::string& token)
+{
+    return Engine::ToHex(Engine::Sha256(token));
+}
+
 void Add(const Json& object, const std::string& name, int count)
 {
     object.IsObject() ? Json(object).Set(name, Engine::ToInt(object[name].AsNumber()) + count) : void();
@@ -116,22 +122,24 @@ Accounts::Account Accounts::LogIn(const std::string& name)
     }
     account.data.Set("name", name);
     account.data.Set("hasWholeName", true);
+    account.token = MakeToken();
+    account.data.Set("entry", Describe(account.token));
     Save(account);
-    account.token = accounts.at(account.uid).token = MakeToken();
     return account;
 }
 
 std::optional<Accounts::Account> Accounts::Find(int uid, const std::string& token) const
 {
     const auto found = accounts.find(uid);
-    return found != accounts.end() && !token.empty() && found->second.token == token ? std::optional(Get(uid))
-                                                                                     : std::nullopt;
+    return found != accounts.end() && found->second.data["entry"] == Json(Describe(token))
+               ? std::optional(Get(uid))
+               : std::nullopt;
 }
 
 Accounts::Account Accounts::Get(int uid) const
 {
     const Account& kept = accounts.at(uid);
-    return {.uid = uid, .token = kept.token, .data = kept.data.Clone()};
+    return {.uid = uid, .data = kept.data.Clone()};
 }
 
 void Accounts::Save(const Account& account)

@@ -17,7 +17,7 @@ public:
     struct Account
     {
         int uid = 0;
-        std::string token; // for entering the game, another one at each log-in
+        std::string token = {}; // for entering the game, another one at each log-in: only that knows it
         Engine::Json data;
     };
 

@@ -5,6 +5,7 @@
 #include "engine/io/Files.h"
 #include "tools/server/BattleResults.h"
 #include "tools/server/HeroGrowth.h"
+#include "tools/server/ServerFolder.h"
 
 #include <random>
 
@@ -21,11 +22,12 @@ constexpr int AccountPort = 3021;
 constexpr int ConnectorPort = 3010;
 constexpr int PublisherPort = 3031;
 
-std::string OrMadeUp(const std::string& text)
+/// What the server is told, was the last time, or makes up.
+std::string Choose(const std::string& wanted, const Json& former)
 {
-    if (!text.empty())
+    if (!wanted.empty() || former.IsText())
     {
-        return text;
+        return wanted.empty() ? former.AsText() : wanted;
     }
     std::random_device random;
     std::string made;
@@ -71,13 +73,21 @@ Faults ReadFaults(const Json& json)
 } // namespace
 
 GameServer::GameServer(Options wanted)
-    : options(std::move(wanted)), cipher(options.passPhrase = OrMadeUp(options.passPhrase)),
-      updates(options.updates, options.delivered, options.folder / "updates"),
+    : options(std::move(wanted)), identity(options.folder / "identity.json"),
+      former(Json::Parse(Engine::Files::Read(identity).value_or("")).value_or(Json())),
+      cipher(options.passPhrase = Choose(options.passPhrase, former["server"]["passPhrase"])),
+      updates(options.updates, options.delivered, options.folder / "updates"), publisher(former["publisher"]),
       accounts(options.folder / "accounts", options.content), battles(accounts, GetOutside())
 {
-    options.token = OrMadeUp(options.token);
+    options.token = Choose(options.token, former["server"]["loginToken"]);
     publisher.SetPicture(Engine::Files::Read(options.content / "pictures/ui/Landscape.png").value_or(""));
     Open(options.address);
+    const Json settings =
+        Json::Object({{"server", GetClientSettings()}, {"publisher", GetPublisherSettings()}});
+    if (settings != former)
+    {
+        (void)ServerFolder::WriteSecrets(identity, settings); // else it is another one the next time
+    }
 }
 
 /// All threads end before anything goes that one of them may still use.
@@ -112,9 +122,7 @@ void GameServer::Open(const std::string& wanted)
         OpenAt(wanted);
         return;
     }
-    // Where it was the last time: clients know its pages by their address, and what was written there.
-    const std::filesystem::path memory = options.folder / "address";
-    std::vector<std::string> places{Engine::Files::Read(memory).value_or("")};
+    std::vector<std::string> places{former["server"]["gateway"].ToText()};
     if (!places[0].starts_with("127."))
     {
         places.clear();
@@ -128,7 +136,6 @@ void GameServer::Open(const std::string& wanted)
         try
         {
             OpenAt(place);
-            (void)Engine::Files::Write(memory, place); // else it may be another one the next time
             return;
         }
         catch (const std::system_error&)
@@ -151,7 +158,8 @@ void GameServer::OpenAt(const std::string& place)
     connector->SetHeartbeat(10);
     const auto answer = [this](const HttpServer::Request& request) { return AnswerGateway(request); };
     gateway = std::make_unique<HttpServer>(answer, true, place,
-                                           std::vector{GatewayPort, AccountPort, PublisherPort});
+                                           std::vector{GatewayPort, AccountPort, PublisherPort},
+                                           options.folder / "certificate.pem");
 }
 
 Json GameServer::GetClientSettings() const

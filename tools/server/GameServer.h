@@ -13,7 +13,8 @@ namespace Tools
 /// A game server of our own, for development and tests: the gateway over HTTPS, the game connection over TCP,
 /// and the players' accounts in a folder. It runs on threads of its own until it is destroyed.
 ///
-/// The gateway's ports are fixed, so each server takes a loopback address to itself.
+/// The gateway's ports are fixed, so each server takes a loopback address to itself. Started anew in its
+/// folder it is the same to its clients, who may have stayed: address, certificate, keys and log-ins.
 class GameServer
 {
 public:
@@ -24,8 +25,8 @@ public:
         std::filesystem::path updates = {};   // packed content that clients are to have; none: what they have
         std::filesystem::path delivered = {}; // packed content that they were installed with
         std::string address = {};             // none: the last one, or a free one from 127.0.0.2 on
-        std::string passPhrase = {};          // none: made up
-        std::string token = {};               // that lets a client log in without a publisher; none: made up
+        std::string passPhrase = {};          // none: the last one, or made up
+        std::string token = {};               // that lets a client log in without a publisher; none: likewise
     };
     explicit GameServer(Options options);
     ~GameServer();
@@ -76,6 +77,8 @@ private:
     bool IsSigned(const Engine::Json& body) const;
 
     Options options;
+    const std::filesystem::path identity; // a file: what it has told its clients
+    const Engine::Json former;            // the same of the last time
     TavSecurity::BodyCipher cipher;
     std::string address;
     ContentUpdates updates;

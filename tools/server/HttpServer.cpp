@@ -1,10 +1,12 @@
 #include "tools/server/HttpServer.h"
 #include "engine/core/Text.h"
+#include "engine/io/Files.h"
 
 #include <arpa/inet.h>
 #include <csignal>
 #include <fstream>
 #include <netinet/in.h>
+#include <openssl/err.h>
 #include <openssl/pem.h>
 #include <openssl/ssl.h>
 #include <openssl/x509v3.h>
@@ -15,17 +17,47 @@
 namespace Tools
 {
 
-/// A key and a certificate for one address, made anew for each server.
+/// A key and a certificate for one address: those that are known, as long as they hold, or new ones.
 struct HttpServer::Tls
 {
-    explicit Tls(const std::string& address)
+    Tls(const std::string& address, const std::string& known)
     {
-        EVP_PKEY* key = EVP_EC_gen("P-256");
+        BIO* memory = BIO_new_mem_buf(known.data(), static_cast<int>(known.size()));
+        EVP_PKEY* key = PEM_read_bio_PrivateKey(memory, nullptr, nullptr, nullptr);
+        X509* certificate = PEM_read_bio_X509(memory, nullptr, nullptr, nullptr);
+        BIO_free(memory);
+        ERR_clear_error();
+        time_t soon = std::time(nullptr) + 30 * 24 * 3600; // a client may be left open for long
+        if (key == nullptr || certificate == nullptr ||
+            X509_check_ip_asc(certificate, address.c_str(), 0) != 1 ||
+            X509_cmp_time(X509_get0_notAfter(certificate), &soon) <= 0)
+        {
+            EVP_PKEY_free(key);
+            X509_free(certificate);
+            key = EVP_EC_gen("P-256");
+            certificate = Certify(key, address);
+        }
+        SSL_CTX_use_certificate(context, certificate);
+        SSL_CTX_use_PrivateKey(context, key);
+        memory = BIO_new(BIO_s_mem());
+        PEM_write_bio_PrivateKey(memory, key, nullptr, nullptr, 0, nullptr, nullptr);
+        PEM_write_bio_X509(memory, certificate);
+        char* data = nullptr;
+        const long size = BIO_get_mem_data(memory, &data);
+        text.assign(data, static_cast<size_t>(size));
+        BIO_free(memory);
+        X509_free(certificate);
+        EVP_PKEY_free(key);
+    }
+    ~Tls() { SSL_CTX_free(context); }
+
+    static X509* Certify(EVP_PKEY* key, const std::string& address)
+    {
         X509* made = X509_new();
         X509_set_version(made, 2);
         ASN1_INTEGER_set(X509_get_serialNumber(made), getpid());
         X509_gmtime_adj(X509_getm_notBefore(made), -3600);
-        X509_time_adj_ex(X509_getm_notAfter(made), 365, 0, nullptr); // a client may be left open for long
+        X509_time_adj_ex(X509_getm_notAfter(made), 365, 0, nullptr);
         X509_set_pubkey(made, key);
         X509_NAME* name = X509_get_subject_name(made);
         X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC,
@@ -34,24 +66,13 @@ struct HttpServer::Tls
         X509_EXTENSION* names = X509V3_EXT_conf_nid(nullptr, nullptr, NID_subject_alt_name,
                                                     ("DNS:localhost,IP:" + address).c_str());
         X509_add_ext(made, names, -1);
-        X509_sign(made, key, EVP_sha256());
-
-        SSL_CTX_use_certificate(context, made);
-        SSL_CTX_use_PrivateKey(context, key);
-        BIO* memory = BIO_new(BIO_s_mem());
-        PEM_write_bio_X509(memory, made);
-        char* data = nullptr;
-        const long size = BIO_get_mem_data(memory, &data);
-        text.assign(data, static_cast<size_t>(size));
-        BIO_free(memory);
         X509_EXTENSION_free(names);
-        X509_free(made);
-        EVP_PKEY_free(key);
+        X509_sign(made, key, EVP_sha256());
+        return made;
     }
-    ~Tls() { SSL_CTX_free(context); }
 
     SSL_CTX* context = SSL_CTX_new(TLS_server_method());
-    std::string text;
+    std::string text; // of both
 };
 
 class HttpServer::Connection
@@ -149,20 +170,25 @@ private:
     uint64_t damaged; // the place of that byte
 };
 
-HttpServer::HttpServer(Handler answering, bool withTls, std::string place, std::vector<int> ports)
-    : handler(std::move(answering)), address(std::move(place))
+HttpServer::HttpServer(Handler answering, bool withTls, std::string place, std::vector<int> ports,
+                       const std::filesystem::path& keys)
+    : handler(std::move(answering)), address(std::move(place)), hasKeysOfItsOwn(keys.empty())
 {
     if (withTls)
     {
-        tls = std::make_unique<Tls>(address);
-        std::string pattern = (std::filesystem::temp_directory_path() / "certificate-XXXXXX").string();
-        const int file = mkstemp(pattern.data());
-        certificate = pattern;
-        if (write(file, tls->text.data(), tls->text.size()) != static_cast<ssize_t>(tls->text.size()))
+        tls = std::make_unique<Tls>(address, Engine::Files::Read(keys).value_or(""));
+        certificate = hasKeysOfItsOwn ? std::filesystem::temp_directory_path() / "certificate" : keys;
+        std::string pattern = certificate.string() + "-XXXXXX";
+        const int file = mkstemp(pattern.data()); // for its owner alone
+        const bool isWritten =
+            write(file, tls->text.data(), tls->text.size()) == static_cast<ssize_t>(tls->text.size());
+        close(file);
+        if (!isWritten)
         {
+            std::filesystem::remove(pattern);
             throw std::runtime_error("cannot write " + pattern);
         }
-        close(file);
+        hasKeysOfItsOwn ? void(certificate = pattern) : std::filesystem::rename(pattern, keys);
     }
     try
     {
@@ -220,7 +246,7 @@ void HttpServer::Close()
 {
     std::ranges::for_each(listeners, &close);
     std::error_code ignored;
-    std::filesystem::remove(certificate, ignored);
+    hasKeysOfItsOwn ? std::filesystem::remove(certificate, ignored) : false;
 }
 
 std::string HttpServer::GetUrl(std::string_view path) const

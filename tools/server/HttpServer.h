@@ -35,10 +35,11 @@ public:
     /// Runs on the connection's thread.
     using Handler = std::function<Reply(const Request&)>;
 
-    /// With TLS its certificate is of its own making: GetCertificate() is the file to trust. Without a port
-    /// it takes a free one; std::system_error when it cannot have the one that it is given.
+    /// With TLS its certificate is of its own making: GetCertificate() is the file to trust. It is another
+    /// one each time, unless `keys` names a file for it to stay in. Without a port it takes a free one;
+    /// std::system_error when it cannot have the one that it is given.
     explicit HttpServer(Handler handler, bool withTls = false, std::string address = "127.0.0.1",
-                        std::vector<int> ports = {0});
+                        std::vector<int> ports = {0}, const std::filesystem::path& keys = {});
     ~HttpServer();
     HttpServer(const HttpServer&) = delete;
 
@@ -59,6 +60,7 @@ private:
 
     Handler handler;
     const std::string address;
+    const bool hasKeysOfItsOwn; // which go with it
     std::unique_ptr<Tls> tls;
     std::filesystem::path certificate;
     std::vector<int> listeners;

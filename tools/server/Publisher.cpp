@@ -174,7 +174,17 @@ std::string FanPage(const Json& packet, const std::string& host)
 
 } // namespace
 
-Publisher::Publisher() : aesKey(MakeUp(32)), aesVector(MakeUp(16)), md5Key(MakeUp(16)) {}
+Publisher::Publisher(const Json& former)
+{
+    const auto get = [&former](const char* name, size_t length)
+    {
+        const std::string known = former[name].ToText();
+        return known.size() == length ? known : MakeUp(length);
+    };
+    aesKey = get("AES_KEY", 32);
+    aesVector = get("AES_IV", 16);
+    md5Key = get("MD5_KEY", 16);
+}
 
 Json Publisher::GetClientSettings() const
 {

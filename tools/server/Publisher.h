@@ -15,8 +15,8 @@ public:
     using Fields = Engine::Url::Fields;
     static constexpr size_t LongestName = 64; // bytes
 
-    /// Its keys are made up anew for each.
-    Publisher();
+    /// With the keys of its former settings for clients, or new ones.
+    explicit Publisher(const Engine::Json& former = {});
     /// Scheme, host and port under which clients reach it.
     void SetOrigin(std::string url) { origin = std::move(url); }
     /// What players share with their friends, as PNG.

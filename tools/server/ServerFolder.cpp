@@ -39,12 +39,18 @@ ServerFolder::~ServerFolder()
 
 bool ServerFolder::Open(const Engine::Json& clientSettings)
 {
-    if (!Files::Write(settings, clientSettings.Write(true)))
+    return WriteSecrets(settings, clientSettings);
+}
+
+bool ServerFolder::WriteSecrets(const std::filesystem::path& file, const Engine::Json& secrets)
+{
+    using std::filesystem::perms;
+    if (!std::filesystem::exists(file) && !Files::Write(file, ""))
     {
         return false;
     }
-    std::filesystem::permissions(settings, std::filesystem::perms(0600)); // it lets its reader log in
-    return true;
+    std::filesystem::permissions(file, perms::owner_read | perms::owner_write); // which it keeps
+    return Files::Write(file, secrets.Write(true));
 }
 
 bool ServerFolder::Close()

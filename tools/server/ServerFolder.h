@@ -21,6 +21,8 @@ public:
     const std::filesystem::path& GetSettingsFile() const { return settings; }
     /// From now on others can join.
     [[nodiscard]] bool Open(const Engine::Json& clientSettings);
+    /// For its owner's eyes only: what is in it lets its reader log in.
+    [[nodiscard]] static bool WriteSecrets(const std::filesystem::path& file, const Engine::Json& secrets);
     /// Nobody else is in the game; nobody can join any more then.
     bool Close();
 
