@@ -168,14 +168,15 @@ void PressKey(KeyCode key)
 {
     const Ref<Node> selected = state.selected;
     Send(selected.Get(), &PointerTarget::OnKey, "OnKey", key);
-    if (key == KeyCode::Tab)
+    const bool isReturn = (key == KeyCode::Return || key == KeyCode::KeypadEnter) && Input::WentKeyDown(key);
+    if (key == KeyCode::Tab || (isReturn && !selected)) // a tap beside everything leaves nothing selected
     {
         Input::SetScheme(Input::Scheme::Controller);
         Node* const next = KeyFocus::FindNext(selected.Get(), Input::IsKeyHeld(KeyCode::LeftShift));
         InterfaceCamera::Select(next);
         KeyFocus::Mark(next);
     }
-    else if ((key == KeyCode::Return || key == KeyCode::KeypadEnter) && Input::WentKeyDown(key) && selected &&
+    else if (isReturn && selected &&
              KeyFocus::IsButton(*selected)) // one that stays down answers no question that it has brought up
     {
         Click(selected.Get());

@@ -398,6 +398,11 @@ TEST_F(Controls, KeysGoFromControlToControlAndPressThem)
     InterfaceCamera::Select(&covered.GetNode()); // before something came over it
     press(KeyCode::Return);
     EXPECT_EQ(covered.clicks, 0);
+    InterfaceCamera::Select(nullptr); // by a tap beside everything
+    press(KeyCode::Return);
+    EXPECT_EQ(left.clicks, 2); // it shows first what it would press
+    press(KeyCode::Return);
+    EXPECT_EQ(left.clicks, 3);
 }
 
 TEST_F(Controls, ATextFieldShowsWhatIsBeingComposedAndNothingBeyondItsEnd)
