@@ -132,7 +132,7 @@ bool HeroGrowth::RaiseQuality(const Json& game, const Json& hero, const Json&, c
 bool HeroGrowth::Weigh(const Json& game, const Json& hero, const Json& order, const Json&)
 {
     const auto numbers = order["attrs"].Items();
-    const bool isWhole = numbers.size() == hero["attrs"].Size() && order["battlePoint"].IsNumber() &&
+    const bool isWhole = numbers.size() >= hero["attrs"].Size() && order["battlePoint"].IsNumber() &&
                          std::ranges::all_of(numbers, [](const Json& number) { return number.IsNumber(); });
     if (!isWhole)
     {
