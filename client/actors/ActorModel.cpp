@@ -127,7 +127,8 @@ void Actor::LoadModel(const std::string& url, std::function<void(Engine::Node*)>
         }
         if (model == nullptr)
         {
-            Engine::Log::Error(Engine::Concat("There is no model ", url));
+            Engine::Log::Error(Engine::Concat("There is no model ", url.empty() ? "at all" : url, " for ",
+                                              self->GetNode().GetName()));
         }
         callBack(model);
     };

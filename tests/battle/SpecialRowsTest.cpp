@@ -77,6 +77,7 @@ TEST_F(SpecialRows, ReachBeyondTheirCarrier)
         ASSERT_EQ(summoned.size(), count + 1);
         const Engine::Ref<Actor> creature = summoned.back();
         EXPECT_TRUE(IsLiving(creature));
+        EXPECT_LT(creature->DistanceTo(boss), 5) << row[0]; // no shot has told another place
         Step(80);
         EXPECT_TRUE(IsLiving(creature)) << row[0];
         EXPECT_TRUE(StepFor(3, [&] { return !IsLiving(creature); })) << row[0];

@@ -26,15 +26,22 @@ namespace
 
 using Row = const EffectRow&;
 
+/// Where the shot has struck; what comes without one happens where the carrier stands.
+Engine::Vector3 GetPlace(const SingleBuff& buff)
+{
+    const Engine::Vector3 struck = buff.GetContext().warHeadPos;
+    return struck != Engine::Vector3(0) ? struck : buff.Carrier->GetNode().GetPosition();
+}
+
 void SummonTeam(SingleBuff& buff, Row row, int, AppliedRow&)
 {
-    Services::clientBattleManager->InstantiateSummonTeam(*buff.Attacker, *buff.Carrier, row,
-                                                         buff.GetContext().warHeadPos, buff.GetSkillLevel());
+    Services::clientBattleManager->InstantiateSummonTeam(*buff.Attacker, *buff.Carrier, row, GetPlace(buff),
+                                                         buff.GetSkillLevel());
 }
 
 void SummonTrap(SingleBuff& buff, Row row, int, AppliedRow&)
 {
-    Services::clientBattleManager->InstantiateSummonTrap(*buff.Attacker, buff.GetContext().warHeadPos, row);
+    Services::clientBattleManager->InstantiateSummonTrap(*buff.Attacker, GetPlace(buff), row);
 }
 
 void Charge(SingleBuff& buff, Row, int, AppliedRow&)
