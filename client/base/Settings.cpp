@@ -16,6 +16,12 @@ Engine::Json& GetValues()
     return values;
 }
 
+constexpr std::array<std::string_view, 10> settings{"accessCode", "application", "channel",   "language",
+                                                    "log",        "loginByName", "publisher", "scripts",
+                                                    "server",     "update"};
+constexpr std::array<std::string_view, 4> channels{"lm_ios", "lm_android", "orvani_na_ios",
+                                                   "orvani_na_android"};
+
 } // namespace
 
 bool Settings::Load(const std::filesystem::path& file)
@@ -29,8 +35,40 @@ bool Settings::Load(const std::filesystem::path& file)
             Engine::Concat("settings file ", file.string(), ": ", values ? "it is no object" : reason));
         return false;
     }
+    if (const std::string fault = FindFault(*values); !fault.empty())
+    {
+        Engine::Log::Warning(Engine::Concat("settings file ", file.string(), ": ", fault));
+    }
     Use(*values);
     return true;
+}
+
+std::string Settings::FindFault(const Engine::Json& values)
+{
+    const auto find = [](const auto& known, std::string_view what, const std::string& name)
+    {
+        std::string all;
+        for (const std::string_view one : known)
+        {
+            all += (all.empty() ? "" : ", ") + std::string(one);
+        }
+        return std::ranges::find(known, name) != known.end()
+                   ? ""
+                   : Engine::Concat("there is no ", what, " ", name, ": there are ", all);
+    };
+    for (const auto& [name, value] : values.Members())
+    {
+        std::string fault = find(settings, "setting", name);
+        if (fault.empty() && name == "channel")
+        {
+            fault = find(channels, "channel", value.ToText());
+        }
+        if (!fault.empty())
+        {
+            return fault;
+        }
+    }
+    return {};
 }
 
 void Settings::Use(Engine::Json values)
