@@ -40,6 +40,13 @@ ColumnNotes::Column ReadColumn(const std::string& line)
         column.target = words[rest].substr(arrow + 1);
         ++rest;
     }
+    else if (words.size() > rest && (words[rest].starts_with('/') || words[rest] == "0/"))
+    {
+        const bool isFirst = words[rest] == "0/";
+        column.holds = isFirst ? ColumnNotes::Holds::FirstFiles : ColumnNotes::Holds::Files;
+        column.target = isFirst ? "" : words[rest].substr(1);
+        ++rest;
+    }
     for (size_t i = rest; i < words.size(); ++i)
     {
         column.meaning += (i > rest ? " " : "") + words[i];

@@ -49,5 +49,13 @@ std::string HeroCharacterItem::InitialBehaviourOf(const Texts& animation)
 } // namespace Client
 
 DESCRIBE_ENUM(Client::BattleSide, AllSide, Enemy, Player)
+DESCRIBE_ENUM(Client::HeroAttributes, None, AttackDamage, AbilityPower, ArmorClass, SpellResist, MaxHp,
+              AttackDamagePercent, AbilityPowerPercent, ArmorClassPercent, SpellResistPercent, MaxHPPercent,
+              PhyDmgReducePercent, SpeDmgReducePercent, HitChancePercent, DodgeChancePercent,
+              BlockChancePercent, BlockDamage, CriticalChancePercent, ResistCriticalChancePercent,
+              CriticalEffectPercent, AttackIntervalPercent, DamageReducePercent, AOEDmgReducePercent,
+              DamagePercent, CurePercent, BeCurePercent, PhyThroughPercent, SpeThroughPercent,
+              PhySuckBloodPercent, SpeSuckBloodPercent, Hatred, ChangeSkillCdPercent, TenacityPercent,
+              AttackRange, MoveSpeed, BuffHitChancePercent, BuffResistChancePercent)
 DESCRIBE_ENUM(Client::HeroDamageTypes, Physical, Spell)
 DESCRIBE_ENUM(Client::HeroQualityType, White, Green, Blue, Purple)

@@ -5,31 +5,30 @@
 namespace Client
 {
 
-void ItemItem::Complete(RecordSource&)
+std::string ItemItem::FindFolder(int type)
 {
-    switch (Type)
+    switch (type)
     {
     case 1:
-        Icon = "Png/Items/Consumable/" + Icon;
-        break;
+        return "Png/Items/Consumable/";
     case 2:
-        Icon = "Png/Items/Equipment/" + Icon;
-        break;
+        return "Png/Items/Equipment/";
     case 3:
-        Icon = "Png/Items/Materials/" + Icon;
-        break;
+        return "Png/Items/Materials/";
     case 5:
-        Icon = "Png/Items/Money/" + Icon;
-        break;
+        return "Png/Items/Money/";
     case 6:
-        Icon = "Png/Items/Other/" + Icon;
-        break;
+        return "Png/Items/Other/";
     case 13:
-        Icon = "Png/EquipmentIcon/Equipment/" + Icon;
-        break;
+        return "Png/EquipmentIcon/Equipment/";
     default:
-        break;
+        return {};
     }
+}
+
+void ItemItem::Complete(RecordSource&)
+{
+    Icon = FindFolder(Type) + Icon;
 }
 
 } // namespace Client

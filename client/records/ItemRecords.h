@@ -46,6 +46,8 @@ struct ItemItem : Record
     FIELD(Text, Desc, Localized("desc"));
     FIELD(Text, FuncDesc, "funcDesc");
     FIELD(Text, Icon, "icon"); // with the folder of the item's type
+    /// "Png/Items/Money/"; nothing for types whose icons are named by their whole paths.
+    static Text FindFolder(int type);
     FIELD(float, Price, "price");
     FIELD(int, Type, "type");
     FIELD(int, Quality, "quality");

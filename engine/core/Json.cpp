@@ -396,9 +396,17 @@ std::optional<Json> Json::Parse(std::string_view text, std::string* error)
     {
         if (error != nullptr)
         {
-            const std::string_view before = text.substr(0, result.Offset());
+            std::string_view before = text.substr(0, result.Offset());
+            std::string what = rapidjson::GetParseError_En(result.Code());
+            const size_t last = before.find_last_not_of(" \t\r\n");
+            const std::string_view next = text.substr(before.size(), 1);
+            if (last != std::string_view::npos && before[last] == ',' && (next == "]" || next == "}"))
+            {
+                what = "A comma with nothing behind it."; // the commonest slip, told where it is
+                before = before.substr(0, last);
+            }
             const auto lines = static_cast<uint64_t>(std::ranges::count(before, '\n'));
-            *error = Concat(rapidjson::GetParseError_En(result.Code()), " (line ", lines + 1, ", byte ",
+            *error = Concat(what, " (line ", lines + 1, ", byte ",
                             uint64_t(before.size() - (before.rfind('\n') + 1) + 1), ")");
         }
         return std::nullopt;

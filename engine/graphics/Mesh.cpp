@@ -83,6 +83,15 @@ std::vector<Mesh::BoneWeights> ReadWeights(const Json& lists, size_t vertices, s
 
 void Fill(Mesh& mesh, const Json& json)
 {
+    constexpr std::array<std::string_view, 7> known{"vertices",  "normals", "uvs",    "colors",
+                                                    "triangles", "bones",   "weights"};
+    for (const auto& [name, value] : json.Members())
+    {
+        if (std::ranges::find(known, name) == known.end())
+        {
+            throw std::runtime_error("a mesh has no " + name);
+        }
+    }
     const auto vertices = ReadList<Vector3, 3>(json["vertices"], 0, "vertices");
     if (vertices.empty())
     {

@@ -27,7 +27,8 @@ std::vector<std::string> Check(const std::filesystem::path& content)
     return lines;
 }
 
-/// Two templates, an atlas, a level and its layout, in order until a case replaces one of the files.
+/// Templates, an atlas, a level and its layout, a buff, and a panel with its scripts: in order until a case
+/// replaces one of the files.
 const std::map<std::string, std::string> soundContent{
     {"texts/en_us/all.json",
      R"({"map_base_name_1": "Ford", "map_base_desc_1": "Cross it.", "map_monster_name_5": "Wolf", "shop": "Shop"})"},
@@ -47,7 +48,23 @@ const std::map<std::string, std::string> soundContent{
     {"pictures/Icons.png.atlas", R"({"texture": "", "sprites": {"coin": {"rect": [0, 0, 4, 4]}}})"},
     {"templates/Shop.prefab",
      R"({"name": "Shop", "components": [{"type": "Engine.Sprite", "atlas": "pictures/Icons.png.atlas", "spriteName": "coin"},
-            {"type": "Engine.Label", "text": "#shop"}]})"}};
+            {"type": "Engine.Label", "text": "#shop"}]})"},
+    {"tables/buff_base.json",
+     R"([{"id": 7, "effects": [[701, 5, 2, 0, 9, 1]], "particleURL1": [["Shop.prefab", "6"]]}])"},
+    {"tables/panel.json", R"([{"id": "Inn", "path": "Inn.prefab"}])"},
+    {"templates/TavPrefabs/UI/Inn.prefab", R"({"name": "Inn", "children": [{"name": "Price"}]})"},
+    {"scripts/ui/Bed.lua", "local Bed = {}\nfunction Bed.Price()\nend\nreturn Bed\n"},
+    {"scripts/panels/Inn.lua", R"(local Bed = require("ui.Bed")
+local Inn = {}
+function Inn.OnShow(view)
+    view:Text("Price", Bed.Price())
+    print(Engine.Time.frameCount, View.Say("shop"))
+    UIManager.ShowTipPanel("Inn", {})
+end
+View = Bed
+return Inn
+)"},
+    {"settings.json", R"({"log": true})"}};
 
 struct Mistake
 {
@@ -61,6 +78,8 @@ constexpr const char* shop = "templates/Shop.prefab";
 constexpr const char* layout = "templates/TavPrefabs/BattleLevel/Ford.prefab";
 constexpr const char* level = "tables/map_general.json";
 constexpr const char* base = "tables/map_base.json";
+constexpr const char* buff = "tables/buff_base.json";
+constexpr const char* inn = "scripts/panels/Inn.lua";
 
 const Mistake mistakes[] = {
     {shop, "\"text\"", "\"txet\"", "template templates/Shop.prefab: /Shop Engine.Label: no field txet"},
@@ -84,9 +103,25 @@ const Mistake mistakes[] = {
      "tables/map_base.json: row 1, storyLine: sub_batle_end_1 is no moment of this level: there are "
      "battle_before, "
      "battle_end, and for each path sub_battle_before_1, sub_battle_end_1 …"},
-    {base, "Ford", "Fort", "tables/map_base.json: row 1, battleEditorId: there is no Fort.prefab"},
+    {base, "Ford", "Fort",
+     "tables/map_base.json: row 1, battleEditorId: there is no TavPrefabs/BattleLevel/Fort.prefab"},
     {"texts/en_us/all.json", "base_name", "base_nam",
      "tables/map_base.json: row 1 has no text map_base_name_1 in texts/en_us"},
+    {buff, "701, 5", "701, 6", "tables/buff_base.json: row 7, effects 1: map_monster has no row 6"},
+    {buff, "Shop.prefab", "Shop", "tables/buff_base.json: row 7, particleURL1: there is no Shop"},
+    {buff, "\"6\"", "\"head\"",
+     "tables/buff_base.json: row 7, particleURL1: head is no part of the body, which go from 1 to 6"},
+    {inn, "Bed.Price", "Bed.Prize", "scripts/panels/Inn.lua:4: scripts/ui/Bed.lua has no Prize"},
+    {inn, "(\"Price", "(\"Prize", "scripts/panels/Inn.lua:4: Inn has no Prize"},
+    {inn, "print", "pritn", "scripts/panels/Inn.lua:5: there is no pritn"},
+    {inn, "frameCount", "frameCout", "scripts/panels/Inn.lua:5: Engine.Time has no frameCout"},
+    {inn, "\"shop", "\"shp", "scripts/panels/Inn.lua:5: there is no text shp"},
+    {inn, "Panel(\"Inn", "Panel(\"Out", "scripts/panels/Inn.lua:6: tables/panel.json has no panel Out"},
+    {inn, "return Inn", "",
+     "scripts/panels/Inn.lua: it ends without \"return\" and its table, so nobody hears of it"},
+    {"settings.json", "log", "lgo",
+     "settings.json: there is no setting lgo: there are accessCode, application, channel, language, log, "
+     "loginByName, publisher, scripts, server, update"},
 };
 
 } // namespace

@@ -1,5 +1,6 @@
 #include "tools/packer/ContentCheck.h"
 #include "client/assets/ContentPath.h"
+#include "client/base/Settings.h"
 #include "client/story/StoryContainer.h"
 #include "engine/animation/Animator.h"
 #include "engine/core/Class.h"
@@ -135,12 +136,7 @@ int ContentCheck::Run()
         });
     texts = ReadTexts(content / "texts" / "en_us");
     CheckLanguages();
-    std::string fault;
-    if (const auto settings = Files::Read(content / "settings.json");
-        settings && !Json::Parse(*settings, &fault))
-    {
-        Log::Error("settings.json: " + fault);
-    }
+    CheckSettings();
     for (const ContentFiles::File& file : files.GetFiles())
     {
         if (file.kind == ".scene")
@@ -168,10 +164,31 @@ int ContentCheck::Run()
     };
     CheckLevels(tables, find);
     CheckFighters(tables, find);
-    CheckScripts(content / "scripts");
+    CheckStories(tables, find);
+    CheckScripts(content / "scripts", tables, texts, find);
     CheckReferences(lines);
     Log::RemoveNotice(notice);
     return static_cast<int>(lines.size());
+}
+
+void ContentCheck::CheckSettings() const
+{
+    std::string fault;
+    const auto text = Files::Read(content / "settings.json");
+    const Json settings = Json::Parse(text.value_or("{}"), &fault).value_or(Json());
+    if (fault.empty())
+    {
+        fault = Client::Settings::FindFault(settings);
+    }
+    const std::string language = settings["language"].ToText();
+    if (fault.empty() && !language.empty() && !std::filesystem::is_directory(content / "texts" / language))
+    {
+        fault = Concat("there is no texts/", language, " for the language");
+    }
+    if (!fault.empty())
+    {
+        Log::Error("settings.json: " + fault);
+    }
 }
 
 /// English has all texts, so a key that another language has alone is a misspelt one.

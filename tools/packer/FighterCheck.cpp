@@ -1,5 +1,6 @@
 #include "client/actors/body/ActorFramesEvents.h"
 #include "client/skills/performing/SkillBehaviour.h"
+#include "client/story/StoryContainer.h"
 #include "engine/animation/Animator.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
@@ -45,21 +46,88 @@ void CheckSkill(const TavGamePlay::SkillBehaviour& skill, const Node& model, con
     }
 }
 
+std::map<std::string, Json> ById(const TableRows& tables, const std::string& name)
+{
+    std::map<std::string, Json> rows;
+    const auto table = tables.find(name);
+    for (const Json& row : table != tables.end() ? table->second.Items() : std::vector<Json>())
+    {
+        rows.emplace(row["id"].ToText(), row);
+    }
+    return rows;
+}
+
+/// Who stands in the scene goes by his number among a level's fighters, a portrait by his character.
+bool IsInScene(const Client::StoryCommand& step)
+{
+    return step.IsInScene || step.Type == Client::StoryCommandType::HideCharacterInScene;
+}
+
+bool HasSomebody(const Client::StoryCommand& step)
+{
+    using Type = Client::StoryCommandType;
+    return step.Type == Type::Dialog || step.Type == Type::Animation ||
+           step.Type == Type::HideCharacterInScene;
+}
+
 } // namespace
+
+void CheckStories(const TableRows& tables, const FindModel& find)
+{
+    const auto characters = ById(tables, "hero_character");
+    const auto monsters = ById(tables, "map_monster");
+    for (const auto& [id, row] : ById(tables, "story_base"))
+    {
+        const Node* const story = find("TavPrefabs/Story/" + row["url"].ToText());
+        const auto* const container = story != nullptr ? story->Get<Client::StoryContainer>() : nullptr;
+        const auto steps =
+            container != nullptr ? container->StoryCommandList : std::vector<Client::StoryCommand>();
+        for (size_t i = 0; i < steps.size(); ++i)
+        {
+            const auto& step = steps[i];
+            const std::string place = Concat("templates/TavPrefabs/Story/", row["url"].ToText(),
+                                             ": StoryCommandList[", uint64_t(i), "]");
+            const auto& people = IsInScene(step) ? monsters : characters;
+            const auto who = people.find(std::to_string(step.ID));
+            if (HasSomebody(step) && who == people.end())
+            {
+                Log::Error(Concat(place, ".ID: ", IsInScene(step) ? "map_monster" : "hero_character",
+                                  " has no row ", step.ID));
+            }
+            else if (const Node* const model =
+                         HasSomebody(step) && !IsInScene(step) && !step.Animation.empty()
+                             ? find(who->second["modelURL"].ToText())
+                             : nullptr;
+                     model != nullptr && model->Get<Animator>() != nullptr &&
+                     model->Get<Animator>()->HasController() &&
+                     !HasTrigger(*model->Get<Animator>(), step.Animation))
+            {
+                Log::Error(
+                    Concat(place, ".Animation: ", model->GetName(), " has no trigger ", step.Animation));
+            }
+            for (const int joining : step.ItemIDs)
+            {
+                if (!monsters.contains(std::to_string(joining)))
+                {
+                    Log::Error(Concat(place, ".ItemIDs: map_monster has no row ", joining));
+                }
+            }
+        }
+    }
+}
 
 void CheckFighters(const TableRows& tables, const FindModel& find)
 {
-    std::map<std::string, Json> skills;
-    const auto all = tables.find("skill_base");
-    for (const Json& row : all != tables.end() ? all->second.Items() : std::vector<Json>())
-    {
-        skills.emplace(row["id"].ToText(), row);
-    }
+    const auto skills = ById(tables, "skill_base");
     const auto fighters = tables.find("hero_character");
     for (const Json& row : fighters != tables.end() ? fighters->second.Items() : std::vector<Json>())
     {
         const std::string place = Concat("tables/hero_character.json: row ", row["id"].ToText(), ", ");
         const Node* const model = find(row["modelURL"].ToText());
+        if (row["modelURL"].ToText().empty())
+        {
+            Log::Error(Concat(place, "modelURL: without a model nobody sees him, and he never hits"));
+        }
         const auto* const animator = model != nullptr ? model->Get<Animator>() : nullptr;
         if (model != nullptr && (animator == nullptr || !animator->HasController() ||
                                  model->Get<TavGamePlay::ActorFramesEvents>() == nullptr))

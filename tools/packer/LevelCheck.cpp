@@ -146,10 +146,56 @@ void CheckLayout(const Level& level, int paths)
     }
 }
 
+/// The map shows each level once, and one that waits for itself never opens.
+void CheckChapters(const TableRows& tables)
+{
+    std::set<std::string> shown;
+    const auto chapters = tables.find("map_chapter");
+    for (const Json& chapter : chapters != tables.end() ? chapters->second.Items() : std::vector<Json>())
+    {
+        for (const Json& id : chapter["normalLevel"].Items())
+        {
+            if (!shown.insert(id.ToText()).second)
+            {
+                Log::Error(Concat("tables/map_chapter.json: row ", chapter["id"].ToText(),
+                                  ", normalLevel: level ", id.ToText(), " is on the map already"));
+            }
+        }
+    }
+    std::map<std::string, Json> before;
+    const auto levels = tables.find("map_general");
+    for (const Json& level : levels != tables.end() ? levels->second.Items() : std::vector<Json>())
+    {
+        before.emplace(level["id"].ToText(), level["preId"]);
+    }
+    for (const auto& [id, first] : before)
+    {
+        std::vector<Json> open = first.Items();
+        std::set<std::string> seen;
+        while (!open.empty())
+        {
+            const std::string needed = open.back().ToText();
+            open.pop_back();
+            if (needed == id)
+            {
+                Log::Error(
+                    Concat("tables/map_general.json: row ", id, ", preId: the level waits for itself"));
+                break;
+            }
+            const auto next = seen.insert(needed).second ? before.find(needed) : before.end();
+            for (const Json& one : next != before.end() ? next->second.Items() : std::vector<Json>())
+            {
+                open.push_back(one);
+            }
+        }
+    }
+}
+
 } // namespace
 
 void CheckLevels(const TableRows& tables, const FindModel& find)
 {
+    CheckChapters(tables);
     std::map<std::string, Json> bases;
     const auto levels = tables.find("map_base");
     for (const Json& row : levels != tables.end() ? levels->second.Items() : std::vector<Json>())

@@ -20,4 +20,7 @@ void CheckLevels(const TableRows& tables, const FindModel& find);
 /// Holds every fighter's model against the skills that he performs with it.
 void CheckFighters(const TableRows& tables, const FindModel& find);
 
+/// Whether those who speak and move in stories are there, and know their movements.
+void CheckStories(const TableRows& tables, const FindModel& find);
+
 } // namespace Tools

@@ -3,9 +3,10 @@
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/io/Files.h"
+#include "engine/scene/Node.h"
+#include "tools/packer/ScriptNameCheck.h"
 
 #include <cctype>
-#include <lua.hpp>
 
 namespace Tools
 {
@@ -46,12 +47,66 @@ void CheckModules(const std::string& file, std::string_view text, const std::fil
     }
 }
 
+struct Named
+{
+    int64_t line;
+    std::string name;
+    std::string_view before; // what the function around it says up to there
+};
+
+/// What stands in full as the first argument of these functions; a name that is put together isn't known yet.
+std::vector<Named> FindNames(std::string_view text, std::initializer_list<std::string_view> functions)
+{
+    std::vector<Named> found;
+    for (const std::string_view function : functions)
+    {
+        const std::string call = std::string(function) + "(\"";
+        for (size_t place = text.find(call); place != std::string_view::npos;
+             place = text.find(call, place + 1))
+        {
+            const size_t start = place + call.size();
+            const size_t end = text.find('"', start);
+            const size_t next = text.find_first_not_of(' ', end + 1);
+            if (end != std::string_view::npos && next != std::string_view::npos &&
+                (text[next] == ',' || text[next] == ')'))
+            {
+                const std::string_view before = text.substr(0, place);
+                const size_t last = before.rfind("\nend");
+                found.push_back({1 + std::ranges::count(before, '\n'),
+                                 std::string(text.substr(start, end - start)),
+                                 before.substr(last != std::string_view::npos ? last : 0)});
+            }
+        }
+    }
+    return found;
+}
+
+/// A panel's script names its controls by their paths.
+void CheckControls(const std::string& file, std::string_view text, const Node* panel)
+{
+    for (const Named& control :
+         panel == nullptr
+             ? std::vector<Named>()
+             : FindNames(text, {"view:Node", "view:At", "view:Get", "view:Text", "view:Show", "view:Stars",
+                                "view:Picture", "view:Row", "view:List", "view:OnClick"}))
+    {
+        const bool isOther = control.before.find("local view =") != std::string_view::npos;
+        if (!isOther && !control.name.empty() && panel->FindChild(control.name) == nullptr)
+        {
+            Log::Error(Concat(file, ":", control.line, ": ", panel->GetName(), " has no ", control.name));
+        }
+    }
+}
+
+/// Without what it gives back, a panel hears nothing.
 void CheckHandlers(const std::string& file, std::string_view text)
 {
     int number = 0;
+    bool givesBack = false;
     for (const std::string& line : Split(text, '\n'))
     {
         ++number;
+        givesBack = givesBack || line.starts_with("return ");
         const size_t dot = line.starts_with("function ") ? line.find_first_of(".:(") : std::string::npos;
         if (dot == std::string::npos || line[dot] == '(')
         {
@@ -64,28 +119,57 @@ void CheckHandlers(const std::string& file, std::string_view text)
             Log::Error(Concat(file, ":", number, ": nobody calls ", name, " of a panel"));
         }
     }
+    if (!givesBack)
+    {
+        Log::Error(Concat(file, ": it ends without \"return\" and its table, so nobody hears of it"));
+    }
 }
 
 } // namespace
 
-void CheckScripts(const std::filesystem::path& scripts)
+void CheckScripts(const std::filesystem::path& scripts, const TableRows& tables, const Json& texts,
+                  const FindModel& find)
 {
-    const std::unique_ptr<lua_State, void (*)(lua_State*)> lua(luaL_newstate(), &lua_close);
+    std::map<std::string, std::string> files;
     for (const auto& file : std::filesystem::is_directory(scripts)
                                 ? AssetBundleManagement::IOUtility::GetAllFilesInDirectory(scripts)
                                 : std::vector<std::filesystem::path>())
     {
-        const std::string name = "scripts/" + file.lexically_relative(scripts).generic_string();
-        const std::string text = file.extension() == ".lua" ? Files::Read(file).value_or("") : "";
-        if (luaL_loadbuffer(lua.get(), text.data(), text.size(), ("=" + name).c_str()) != 0)
+        if (file.extension() == ".lua")
         {
-            Log::Error(lua_tostring(lua.get(), -1));
+            files.emplace(file.lexically_relative(scripts).generic_string(), Files::Read(file).value_or(""));
         }
-        lua_settop(lua.get(), 0);
+    }
+    ScriptNameCheck(files).Run();
+    std::map<std::string, const Node*> panels;
+    const auto rows = tables.find("panel");
+    for (const Json& row : rows != tables.end() ? rows->second.Items() : std::vector<Json>())
+    {
+        panels.emplace(row["id"].ToText(), find("TavPrefabs/UI/" + row["path"].ToText()));
+    }
+    for (const auto& [path, text] : files)
+    {
+        const std::string name = "scripts/" + path;
         CheckModules(name, text, scripts);
-        if (name.starts_with("scripts/panels/"))
+        for (const Named& key : FindNames(text, {"View.Say", "view.Say"}))
+        {
+            if (!texts.Has(key.name))
+            {
+                Log::Error(Concat(name, ":", key.line, ": there is no text ", key.name));
+            }
+        }
+        for (const Named& panel : FindNames(text, {"UIManager.ShowUIPanel", "UIManager.ShowTipPanel"}))
+        {
+            if (!panels.contains(panel.name))
+            {
+                Log::Error(Concat(name, ":", panel.line, ": tables/panel.json has no panel ", panel.name));
+            }
+        }
+        if (path.starts_with("panels/"))
         {
             CheckHandlers(name, text);
+            const auto panel = panels.find(std::filesystem::path(path).stem().string());
+            CheckControls(name, text, panel != panels.end() ? panel->second : nullptr);
         }
     }
 }

@@ -1,6 +1,7 @@
 #include "tools/tables/TableCheck.h"
 #include "client/assets/ContentPath.h"
 #include "client/config/ColumnNotes.h"
+#include "client/records/ItemRecords.h"
 #include "client/skills/buffs/BuffEffect.h"
 #include "client/skills/buffs/RowNumbers.h"
 #include "client/skills/effects/EffectRange.h"
@@ -55,12 +56,25 @@ public:
         for (const auto& [column, cell] : row.Members())
         {
             place = Concat("tables/", table, ".json: row ", row["id"].ToText(), ", ", column, ": ");
-            CheckFiles(cell);
             const auto* note =
                 notes != ColumnNotes::All().end() ? ColumnNotes::Find(table, column, false) : nullptr;
-            if (note != nullptr && note->holds != ColumnNotes::Holds::Nothing)
+            const auto holds = note != nullptr ? note->holds : ColumnNotes::Holds::Nothing;
+            if (holds == ColumnNotes::Holds::Files || holds == ColumnNotes::Holds::FirstFiles)
+            {
+                CheckFile(*note, cell);
+            }
+            else if (holds != ColumnNotes::Holds::Nothing)
             {
                 CheckIds(*note, cell);
+            }
+            else if (table == "item_base" && column == "icon")
+            {
+                CheckFile(Client::ItemItem::FindFolder(static_cast<int>(row["type"].AsNumber())) +
+                          cell.ToText());
+            }
+            else
+            {
+                CheckFiles(cell);
             }
         }
         if (table == "buff_base")
@@ -74,6 +88,11 @@ public:
         else if (table == "skill_base")
         {
             CheckSkill(row);
+        }
+        else if (table == "shop_item" && (row["price"].AsNumber() < 0 || row["count"].AsNumber() < 1))
+        {
+            Log::Error(Concat("tables/shop_item.json: row ", row["id"].ToText(),
+                              ": it wants a count from 1 on and a price from 0 on"));
         }
         else if (table == "map_base" && row["type"].AsNumber() == 1 &&
                  !ids["map_general"].contains(row["id"].ToText()))
@@ -141,15 +160,62 @@ private:
         }
     }
 
-    static void CheckEffects(const Json& buff)
+    void CheckFile(const std::string& path) const
+    {
+        if (files.Find(Client::ContentPath::ToName(path)) == nullptr)
+        {
+            Log::Error(Concat(place, "there is no ", path));
+        }
+    }
+
+    void CheckFile(const ColumnNotes::Column& note, const Json& cell) const
+    {
+        const bool isRow = note.holds == ColumnNotes::Holds::FirstFiles && !cell.At(0).IsArray();
+        for (size_t i = 0; i < (isRow ? std::min<size_t>(cell.Size(), 1) : cell.Size()); ++i)
+        {
+            CheckFile(note, cell.At(i));
+        }
+        if (cell.IsText() && !cell.AsText().empty())
+        {
+            CheckFile(note.target + cell.AsText());
+        }
+        constexpr int parts = 6; // of a body
+        const int part = isRow && cell.Size() > 1 ? Engine::ParseInt(cell.At(1).ToText()).value_or(0) : 1;
+        if (part < 1 || part > parts)
+        {
+            Log::Error(
+                Concat(place, cell.At(1).ToText(), " is no part of the body, which go from 1 to ", parts));
+        }
+    }
+
+    /// The ids among a row's numbers, which its words name: "monster>map_monster, seconds, [buffs>buff_base
+    /// …]".
+    void CheckNumbers(std::string_view words, const Json& row) const
+    {
+        const auto parts = words.find('>') != std::string_view::npos ? Engine::Split(words, ',')
+                                                                     : std::vector<std::string>();
+        for (size_t i = 1; i < row.Size() && !parts.empty(); ++i)
+        {
+            const std::string& part = parts[std::min(i, parts.size()) - 1];
+            const size_t arrow = part.find('>');
+            const bool isOfThis = i <= parts.size() || part.find("…") != std::string::npos;
+            if (arrow != std::string::npos && isOfThis)
+            {
+                CheckId({.target = part.substr(arrow + 1, part.find_first_of(" ]", arrow) - arrow - 1)},
+                        row.At(i).ToText());
+            }
+        }
+    }
+
+    void CheckEffects(const Json& buff)
     {
         const Json effects = buff["effects"];
         for (size_t i = 0; i < effects.Size(); ++i)
         {
             const int kind = static_cast<int>(effects.At(i).At(0).AsNumber());
             const auto* known = TavGamePlay::BuffEffect::Find(static_cast<Client::BuffEffectType>(kind));
-            const std::string place = Concat("tables/buff_base.json: row ", buff["id"].ToText(), ", effects ",
-                                             uint64_t(i + 1), ": ");
+            place = Concat("tables/buff_base.json: row ", buff["id"].ToText(), ", effects ", uint64_t(i + 1),
+                           ": ");
             if (known == nullptr)
             {
                 Log::Error(Concat(place, "there is no kind ", kind));
@@ -158,6 +224,10 @@ private:
             {
                 Log::Error(Concat(place, kind, " (", known->name, ") takes ", uint64_t(known->columns - 1),
                                   " numbers: ", std::string(TavGamePlay::FindRowNumbers(known->type))));
+            }
+            else
+            {
+                CheckNumbers(TavGamePlay::FindRowNumbers(known->type), effects.At(i));
             }
         }
     }
@@ -171,6 +241,14 @@ private:
         {
             Log::Error(Concat("tables/skill_effect.json: row ", effect["id"].ToText(),
                               ", rangeValue: its shape takes ", uint64_t(wanted), " numbers"));
+        }
+        for (const Json& number : effect["rangeValue"].Items())
+        {
+            if (number.AsNumber() < 0)
+            {
+                Log::Error(Concat("tables/skill_effect.json: row ", effect["id"].ToText(),
+                                  ", rangeValue: ", number.ToText(), " reaches nobody"));
+            }
         }
     }
 
@@ -212,6 +290,11 @@ private:
         else if (cell.IsArray())
         {
             const bool isRow = note.holds == ColumnNotes::Holds::FirstOfRows && !cell.At(0).IsArray();
+            if (const size_t wanted = isRow ? CountNumbers(note.meaning) : 0;
+                cell.Size() > 0 && cell.Size() < wanted)
+            {
+                Log::Error(Concat(place, cell.Write(), " lacks a number of ", note.meaning));
+            }
             for (size_t i = 0; i < (isRow ? std::min<size_t>(cell.Size(), 1) : cell.Size()); ++i)
             {
                 CheckIds(note, cell.At(i));
@@ -221,6 +304,13 @@ private:
         {
             CheckId(note, cell.ToText());
         }
+    }
+
+    /// "[skill, level] for each" names two.
+    static size_t CountNumbers(const std::string& meaning)
+    {
+        const std::string names = meaning.starts_with('[') ? meaning.substr(0, meaning.find(']')) : "";
+        return names.empty() ? 0 : 1 + static_cast<size_t>(std::ranges::count(names, ','));
     }
 
     void CheckId(const ColumnNotes::Column& note, const std::string& id) const

@@ -1,7 +1,10 @@
 #include "tools/tables/TableGuide.h"
 #include "client/config/ColumnNotes.h"
+#include "client/records/HeroEnums.h"
 #include "client/skills/buffs/BuffEffect.h"
 #include "client/skills/buffs/RowNumbers.h"
+#include "engine/core/Class.h"
+#include "engine/core/Text.h"
 
 #include <cstdio>
 
@@ -37,7 +40,12 @@ void Print(const std::string& table, const std::vector<ColumnNotes::Column>& col
     std::printf("\n%s\n", table.c_str());
     for (const auto& column : columns)
     {
-        const std::string target = column.target.empty() ? "" : " → " + column.target;
+        const bool isFile =
+            column.holds == ColumnNotes::Holds::Files || column.holds == ColumnNotes::Holds::FirstFiles;
+        const std::string target = isFile
+                                       ? column.target.empty() ? " → file" : " → file below " + column.target
+                                   : column.target.empty() ? ""
+                                                           : " → " + column.target;
         const std::string text =
             "text " + table + "_" + column.name + "_ID" +
             (column.isOptional
@@ -52,8 +60,19 @@ void Print(const std::string& table, const std::vector<ColumnNotes::Column>& col
         std::printf("\n  A row of effects is a kind and its numbers; those in brackets may be left out:\n");
         for (const auto& effect : TavGamePlay::BuffEffect::GetAll())
         {
-            std::printf("  %d %s: %s\n", static_cast<int>(effect.type), effect.name,
-                        std::string(TavGamePlay::FindRowNumbers(effect.type)).c_str());
+            std::printf(
+                "  %d %s: %s\n", static_cast<int>(effect.type), effect.name,
+                Engine::Replace(std::string(TavGamePlay::FindRowNumbers(effect.type)), ">", " → ").c_str());
+        }
+    }
+    if (table == "hero_attribute")
+    {
+        std::printf("\n  The attributes of a fighter, by which buffs and bonuses name them. A \"Percent\" is "
+                    "a share: 0.1 "
+                    "is 10 %%.\n");
+        for (const auto& [name, number] : Engine::FindClass<Client::HeroAttributes>()->GetEnumerators())
+        {
+            std::printf("  %d %s\n", number, name.c_str());
         }
     }
 }

@@ -1,0 +1,150 @@
+#include "tools/packer/ScriptNameCheck.h"
+#include "client/script/LuaBinder.h"
+#include "engine/core/Class.h"
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "engine/script/ScriptState.h"
+
+#include <regex>
+
+namespace Tools
+{
+
+using namespace Engine;
+
+namespace
+{
+
+bool HasName(const Class& type, const std::string& name)
+{
+    const auto isThis = [&name](const auto& one) { return one.name == name; };
+    const auto isFirst = [&name](const auto& one) { return one.first == name; };
+    for (const Class* one = &type; one != nullptr; one = one->GetBase())
+    {
+        if (std::ranges::any_of(one->GetMembers(), isThis) ||
+            std::ranges::any_of(one->GetFunctions(), isThis) ||
+            std::ranges::any_of(one->GetEvents(), isThis) ||
+            std::ranges::any_of(one->GetEnumerators(), isFirst) ||
+            std::ranges::any_of(one->GetConstants(), isFirst) ||
+            Class::Find(one->GetName() + "." + name) != nullptr)
+        {
+            return true;
+        }
+    }
+    return false;
+}
+
+/// local Shop = require("ui.Shop")
+std::map<std::string, std::string> FindModules(const std::string& text)
+{
+    static const std::regex line(R"re((?:^|\n)local (\w+) = require\(?\s*["']([\w.]+)["']\)?\s*(?:\n|$))re");
+    std::map<std::string, std::string> modules;
+    for (auto begin = text.begin(); begin != text.end();)
+    {
+        std::smatch found;
+        if (!std::regex_search(begin, text.end(), found, line))
+        {
+            break;
+        }
+        modules[found[1]] = found[2];
+        begin = found[2].second;
+    }
+    return modules;
+}
+
+} // namespace
+
+ScriptNameCheck::ScriptNameCheck(const std::map<std::string, std::string>& texts)
+{
+    for (const auto& [path, text] : texts)
+    {
+        Script script{.name = "scripts/" + path, .uses = {}, .modules = FindModules(text), .fields = {}};
+        std::string error;
+        script.uses = reader.Read(text, script.name, error);
+        if (!error.empty())
+        {
+            Log::Error(error);
+            script.isOpen = true;
+        }
+        for (const Use& use : script.uses)
+        {
+            use.kind == Use::Kind::NewGlobal ? static_cast<void>(globals.insert(use.names.at(0))) : void();
+            use.kind == Use::Kind::Field ? static_cast<void>(script.fields.insert(use.names.at(0))) : void();
+            script.isOpen = script.isOpen || use.kind == Use::Kind::AnyField;
+        }
+        scripts.emplace(Replace(path.substr(0, path.rfind('.')), "/", "."), std::move(script));
+    }
+    for (const auto& name : Client::LuaBinder::GetClasses())
+    {
+        classes.emplace(name.scriptPath, name.type);
+    }
+}
+
+void ScriptNameCheck::Run() const
+{
+    for (const auto& [module, script] : scripts)
+    {
+        for (const Use& use : script.uses)
+        {
+            use.kind == Use::Kind::Global  ? CheckGlobal(script, use)
+            : use.kind == Use::Kind::Outer ? CheckModule(script, use)
+                                           : void();
+        }
+    }
+}
+
+void ScriptNameCheck::CheckGlobal(const Script& script, const Use& use) const
+{
+    static ScriptState state; // with all that the game shows its scripts
+    static const bool isReady = []
+    {
+        for (const auto& name : Client::LuaBinder::GetClasses())
+        {
+            name.type != nullptr ? state.Expose(name.scriptPath, *name.type) : void();
+        }
+        Client::LuaBinder::BindDelegates(state);
+        state.RunText("function isThere(name) return _G[name] ~= nil end", "pack");
+        return true;
+    }();
+    (void)isReady;
+    const std::string& global = use.names.at(0);
+    if (globals.contains(global))
+    {
+        return;
+    }
+    if (!state.RunText(Concat("return isThere('", global, "')"), "pack").AsBool())
+    {
+        Log::Error(Concat(script.name, ":", use.line, ": there is no ", global));
+        return;
+    }
+    std::string path = global;
+    for (size_t i = 1; i < use.names.size(); ++i)
+    {
+        const auto type = classes.find(path);
+        const std::string inner = path + "." + use.names[i];
+        if (type != classes.end() && type->second != nullptr && !classes.contains(inner))
+        {
+            if (!HasName(*type->second, use.names[i]) &&
+                !state.RunText(Concat("return rawget(", path, ", '", use.names[i], "') ~= nil"), "pack")
+                     .AsBool())
+            {
+                Log::Error(Concat(script.name, ":", use.line, ": ", path, " has no ", use.names[i]));
+            }
+            return;
+        }
+        path = inner;
+    }
+}
+
+void ScriptNameCheck::CheckModule(const Script& script, const Use& use) const
+{
+    const auto module = script.modules.find(use.names.at(0));
+    const auto required = module != script.modules.end() ? scripts.find(module->second) : scripts.end();
+    if (required != scripts.end() && !required->second.isOpen && use.names.size() > 1 &&
+        !required->second.fields.contains(use.names[1]) && !script.fields.contains(use.names[1]))
+    {
+        Log::Error(Concat(script.name, ":", use.line, ": ", required->second.name, " has no ", use.names[1]));
+    }
+}
+
+} // namespace Tools

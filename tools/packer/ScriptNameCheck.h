@@ -1,0 +1,43 @@
+#pragma once
+
+#include "tools/packer/ScriptUses.h"
+
+namespace Engine
+{
+class Class;
+}
+
+namespace Tools
+{
+
+/// Holds the names in scripts against what the program and the other scripts bring: globals, functions and
+/// fields of classes ("UIManager has no ShowTipPanl"), and what modules give to those who require them.
+class ScriptNameCheck
+{
+public:
+    /// By their paths below scripts/. One that doesn't compile is an error in the log.
+    explicit ScriptNameCheck(const std::map<std::string, std::string>& scripts);
+
+    void Run() const;
+
+private:
+    struct Script
+    {
+        std::string name;
+        std::vector<ScriptUses::Use> uses;
+        std::map<std::string, std::string> modules; // by the local variable that holds them
+        std::set<std::string> fields;               // all that it writes anywhere
+        bool isOpen = false;                        // nobody can tell which
+    };
+    using Use = ScriptUses::Use;
+
+    void CheckGlobal(const Script& script, const Use& use) const;
+    void CheckModule(const Script& script, const Use& use) const;
+
+    std::map<std::string, Script> scripts; // by module: "ui.Shop"
+    std::set<std::string> globals;
+    std::map<std::string, const Engine::Class*> classes; // by the path that scripts know
+    mutable ScriptUses reader;
+};
+
+} // namespace Tools

@@ -1,0 +1,41 @@
+#pragma once
+
+struct lua_State;
+
+namespace Tools
+{
+
+/// What a script names, as the compiler understands it: no comment, text or local variable is mistaken for
+/// it.
+class ScriptUses
+{
+public:
+    struct Use
+    {
+        enum class Kind
+        {
+            Global,    // read
+            NewGlobal, // written
+            Outer,     // a local of the file, read within a function
+            Field,     // written, of whatever it is
+            AnyField   // written under a name that only runs tell
+        };
+        Kind kind;
+        int line;
+        std::vector<std::string> names; // "UIManager", "ShowTipPanel"
+    };
+
+    ScriptUses();
+    ~ScriptUses();
+    ScriptUses(const ScriptUses&) = delete;
+
+    /// Nothing for a text that doesn't compile: `error` says why.
+    std::vector<Use> Read(const std::string& text, const std::string& name, std::string& error);
+    /// Whether the language itself brings this.
+    bool IsOfLua(const std::string& global);
+
+private:
+    lua_State* lua;
+};
+
+} // namespace Tools
