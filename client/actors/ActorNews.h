@@ -1,8 +1,14 @@
 #pragma once
 
 #include "client/actors/ActorEnums.h"
+#include "engine/core/Math.h"
 
 #include <variant>
+
+namespace Client
+{
+class Skill;
+}
 
 namespace TavGamePlay
 {
@@ -74,7 +80,9 @@ struct BuffNamed
 struct BuffIcon
 {
     int buffId;
+    int buffKey;             // of this one buff
     const std::string* icon; // none: it is over
+    int layers;
 };
 struct Casting // for longer than a moment
 {
@@ -87,6 +95,34 @@ struct SkillNamed
 struct SkillSuffered
 {
     int skillId;
+};
+struct SkillChanged
+{
+    int oldId;
+    Client::Skill& skill;
+};
+struct SkillAwaited
+{
+    const Client::Skill& skill;
+    float seconds;
+};
+struct Dropped // something that flies to its counter
+{
+    int kind;
+    Engine::Vector3 place;
+};
+struct EnergyBallsWanted
+{
+    int places;
+};
+struct EnergyBallsLost
+{
+};
+struct Introduced // a boss, before its fight
+{
+};
+struct Violent // and stronger from now on
+{
 };
 struct Speaking
 {
@@ -104,7 +140,9 @@ using AnyNews =
     std::variant<News::Dressed, News::NumbersWanted, News::NumbersEnded, News::NumbersHidden, News::BarWanted,
                  News::BarEnded, News::BarHidden, News::Unseen, News::Damaged, News::Absorbed, News::Blocked,
                  News::Immune, News::Interrupted, News::HealthChanged, News::BuffNamed, News::BuffIcon,
-                 News::Casting, News::SkillNamed, News::SkillSuffered, News::Speaking, News::Choosable>;
+                 News::Casting, News::SkillNamed, News::SkillSuffered, News::SkillChanged, News::SkillAwaited,
+                 News::Dropped, News::EnergyBallsWanted, News::EnergyBallsLost, News::Introduced,
+                 News::Violent, News::Speaking, News::Choosable>;
 struct ActorNews : AnyNews
 {
     using AnyNews::AnyNews;

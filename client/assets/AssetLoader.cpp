@@ -3,9 +3,8 @@
 #include "client/assets/ABUtility.h"
 #include "client/assets/IOUtility.h"
 #include "client/base/DiskManager.h"
-#include "client/base/Services.h"
+#include "client/base/ServerNotes.h"
 #include "client/config/ClientBuildingConfigs.h"
-#include "client/net/NetWorkConnection.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
@@ -239,12 +238,9 @@ void AssetLoader::DoLoadAssetAsyncJob(const std::string& assetPath, Callback cal
 
 void AssetLoader::ReportMissing(const std::string& assetKey)
 {
-    if (const auto& connection = Services::netWorkConnection)
-    {
-        connection->Notify(
-            "connector.playerHandler.assetBundleMissing",
-            Json::Object({{"versionCode", ClientBuildingConfigs::BuildVersion}, {"assetPath", assetKey}}));
-    }
+    ServerNotes::Sent(
+        "connector.playerHandler.assetBundleMissing",
+        Json::Object({{"versionCode", ClientBuildingConfigs::BuildVersion}, {"assetPath", assetKey}}));
 }
 
 void AssetLoader::LoadResourcesAsync(const std::string& assetPath, Callback callback)

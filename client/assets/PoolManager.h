@@ -70,6 +70,7 @@ public:
 
     void LoadTexture2d(TextureCallback callBack, const std::string& texture2dURL, AssetUnloadMode unloadMode);
     void LoadAudioClipById(int id, ClipCallback callBack = {});
+    static std::string GetClipPath(int id);
     void PreLoadBattleAudio(int id, ClipCallback callBack = {})
     {
         LoadAudioClipById(id, std::move(callBack));

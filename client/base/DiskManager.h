@@ -32,6 +32,7 @@ public:
     static Path LocalVersionPathInStreaming();
     static Path LocalFilePathInStreaming();
     static Path StaticConfigZipPathInStreaming();
+    static inline std::string OBBDIRECTORY_PATH; // of the store's archive on Android; the device tells
 
     static bool IsFileExists(const Path& path);
     static bool WriteFile(const Path& path, std::string_view text);

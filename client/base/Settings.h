@@ -18,6 +18,9 @@ public:
     static std::string GetText(std::string_view path, std::string_view otherwise = {});
     static int GetInt(std::string_view path, int otherwise = 0);
     static bool GetBool(std::string_view path, bool otherwise = false);
+    /// Whether a gateway is named. Without one the game starts with what it was delivered with, and is played
+    /// alone.
+    static bool HasServer() { return !GetText("server.gateway").empty(); }
 
     /// One that nobody reads is misspelt: what to tell whoever wrote it.
     static std::string FindFault(const Engine::Json& values);

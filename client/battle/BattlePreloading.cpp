@@ -2,6 +2,7 @@
 #include "client/assets/AssetLoader.h"
 #include "client/assets/PoolManager.h"
 #include "client/base/Services.h"
+#include "client/base/Settings.h"
 #include "client/base/TimeManager.h"
 #include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
@@ -324,7 +325,7 @@ void BattleManager::PreloadBattleUI()
 
 void BattleManager::RequestRaceChallenge()
 {
-    if (!Client::NetWorkConnection::HasServer())
+    if (!Client::Settings::HasServer())
     {
         clock->raceEnd =
             Services::timeManager->GetServerTimeStamp() + Engine::ToInt(GetLevel().BattleDuration);

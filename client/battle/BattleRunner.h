@@ -6,6 +6,8 @@
 namespace TavGamePlay
 {
 
+class WarHead;
+
 /// Who runs a battle's fight: ClientBattleManager simulates it on the device, ServerBattleManager plays back
 /// what the battle server decides. BattleManager hands each step to the one of the battle's type.
 class BattleRunner : public Engine::Component
@@ -27,6 +29,12 @@ public:
     /// Round the boss, in degrees a physics step; above 0 it is clockwise.
     virtual void MoveTeamInBattleModeB(float angle) = 0;
     virtual void StopMoveTeamInModeB() = 0;
+
+    // What a battle server decides. A fight of the device knows by itself.
+    /// A finger has tapped a fighter.
+    virtual void OnClickActorRequest(int /*actorId*/) {}
+    /// The bullet ends where the server says.
+    virtual void ControlBullet(int /*key*/, WarHead& /*bullet*/) {}
 };
 
 } // namespace TavGamePlay

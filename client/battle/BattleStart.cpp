@@ -28,8 +28,6 @@
 #include "client/serverbattle/ServerBattleManager.h"
 #include "client/services/Audio.h"
 #include "client/services/DeviceStatusMonitor.h"
-#include "client/services/LMUtilities.h"
-#include "client/startup/Daemon.h"
 #include "client/story/StoryCommandManager.h"
 #include "client/ui/panels/ConfirmCancelPanel.h"
 #include "client/ui/panels/PanelState.h"
@@ -126,8 +124,8 @@ void BattleManager::ConfigBattleSceneRender()
 
 int BattleManager::GetSceneRenderTier()
 {
-    return std::clamp(TavDaemon::Daemon::GraphicsQualityTiers, static_cast<int>(SceneTiers::Tier0),
-                      static_cast<int>(SceneTiers::Tier2));
+    return std::clamp(TavRender::SceneRenderingControllerConsole::GraphicsQualityTiers,
+                      static_cast<int>(SceneTiers::Tier0), static_cast<int>(SceneTiers::Tier2));
 }
 
 void BattleManager::SwitchBattleSceneRenderTiers()

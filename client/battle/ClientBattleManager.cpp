@@ -23,8 +23,8 @@
 #include "client/playerdata/Player.h"
 #include "client/records/LevelRecords.h"
 #include "client/records/MapLevelItem.h"
+#include "client/render/camera/GameCameras.h"
 #include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
-#include "client/startup/Daemon.h"
 #include "client/story/StoryCommandManager.h"
 #include "engine/core/Log.h"
 #include "engine/core/Rounding.h"
@@ -94,7 +94,7 @@ void ClientBattleManager::PreparePreloadResources(std::function<void()> callBack
 /// What a first fight and each replay start with.
 void ClientBattleManager::BeginAttempt()
 {
-    TavDaemon::Daemon::ResetCameraState();
+    TavRender::GameCameras::ResetCameraState();
     Services::battleManager->GetClock().speed = Client::BattleAttributeManager::GetTimingSpeed();
     attempt->report->Begin();
     for (const int id : Services::player->PlayerTeamIds)
@@ -195,7 +195,7 @@ void ClientBattleManager::OnFixedStep()
 
 void ClientBattleManager::EndBattle()
 {
-    TavDaemon::Daemon::ResetCameraState();
+    TavRender::GameCameras::ResetCameraState();
     ClearBattleData(false);
     TavRender::LumoplayRenderMasterControlAgent::BlurMainCamera(false);
 }

@@ -2,6 +2,7 @@
 #include "client/actors/Actor.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
+#include "client/base/Settings.h"
 #include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleStars.h"
@@ -164,7 +165,7 @@ void ResultSender::Send()
 void ResultSender::Request(const Route& route, const Json& body)
 {
     const auto& connection = Services::netWorkConnection;
-    if (!connection || !Client::NetWorkConnection::HasServer())
+    if (!connection || !Client::Settings::HasServer())
     {
         OnReply(route, body, true, Json::Object()); // nobody keeps score of a game without a server
         return;

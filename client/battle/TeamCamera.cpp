@@ -2,7 +2,7 @@
 #include "client/actors/Actor.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
-#include "client/render/camera/CameraTriggerBehaviour.h"
+#include "client/battle/CameraTriggerBehaviour.h"
 #include "client/render/camera/MainCameraController.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/Time.h"

@@ -6,14 +6,18 @@
 #include "client/battle/BattleManager.h"
 #include "client/battle/FightTemplates.h"
 #include "client/heroes/Hero.h"
+#include "client/heroes/Skill.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/hud/HeroStatusInfoBar.h"
+#include "client/hud/ItemFlyToUIController.h"
 #include "client/hud/NumberFloating.h"
 #include "client/hud/SkillIconFloating.h"
 #include "client/hud/SkillNameFloating.h"
-#include "client/hud/UIFollowTarget.h"
 #include "client/records/BuffEnums.h"
 #include "client/records/HeroRecords.h"
+#include "client/records/SkillItem.h"
+#include "client/render/camera/UIFollowTarget.h"
+#include "client/ui/panels/UIManager.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Rounding.h"
 #include "engine/scene/Node.h"
@@ -39,13 +43,17 @@ void Attach(Actor& actor)
 
 const bool isAttached = (Actor::OnFirstNews().Add(Engine::Delegate<void(Actor&)>::To<&Attach>()), true);
 
+bool IsBoss(const Actor& actor)
+{
+    return actor.GetNode().GetTag() == Tags::Boss;
+}
+
 const char* GetNumbersPath(const Actor& actor)
 {
     const bool isEnemy = actor.Side == BattleSide::Enemy;
-    return !isEnemy ? "TavPrefabs/UI/NumbersFloating/HeroNumbersFloating.prefab"
-           : actor.GetNode().GetTag() == Tags::Boss
-               ? "TavPrefabs/UI/NumbersFloating/BossNumbersFloating.prefab"
-               : "TavPrefabs/UI/NumbersFloating/MonsterNumbersFloating.prefab";
+    return !isEnemy        ? "TavPrefabs/UI/NumbersFloating/HeroNumbersFloating.prefab"
+           : IsBoss(actor) ? "TavPrefabs/UI/NumbersFloating/BossNumbersFloating.prefab"
+                           : "TavPrefabs/UI/NumbersFloating/MonsterNumbersFloating.prefab";
 }
 
 ImmuneTextType GetImmuneText(int effectType)
@@ -283,9 +291,18 @@ void FighterDisplay::Show(const News::BuffNamed& news)
     }
 }
 
+/// A boss's are on the panel.
 void FighterDisplay::Show(const News::BuffIcon& news)
 {
-    if (bar)
+    if (IsBoss(*actor))
+    {
+        if (BattleMainUI* const panel = Services::battleManager->GetBattleUI())
+        {
+            news.icon != nullptr ? panel->ShowBuffIcon(news.buffKey, *news.icon, news.layers)
+                                 : panel->RemoveBuffIcon(news.buffKey);
+        }
+    }
+    else if (bar)
     {
         news.icon != nullptr ? bar->ShowBuffIcon(news.buffId, *news.icon) : bar->RemoveBuffIcon(news.buffId);
     }
@@ -318,6 +335,58 @@ void FighterDisplay::Show(const News::SkillSuffered& news)
                                SkillIconFloating::SkillIconFloatingType::SpreadOnActor);
     };
     Float<SkillIconFloating>("TavPrefabs/UI/BattleUI/skill_icon_show.prefab", actor, begin);
+}
+
+void FighterDisplay::Show(const News::SkillChanged& news)
+{
+    const std::string& tag = actor->GetNode().GetTag();
+    const SkillReleaseTypes type = news.skill.Item->ReleaseType;
+    BattleMainUI* const panel = Services::battleManager->GetBattleUI();
+    if (panel != nullptr && (tag == Tags::Player || tag == Tags::Npc) &&
+        (type == SkillReleaseTypes::BigSkill || type == SkillReleaseTypes::SmallSkill))
+    {
+        panel->ChangeSkillButton(news.oldId, news.skill);
+    }
+}
+
+void FighterDisplay::Show(const News::SkillAwaited& news)
+{
+    BattleMainUI* const panel = Services::battleManager->GetBattleUI();
+    if (panel != nullptr && IsBoss(*actor) && news.skill.Item->Conditions.empty())
+    {
+        panel->ShowBossSkillsTime(news.skill.Item->Icon, news.seconds);
+    }
+}
+
+void FighterDisplay::Show(const News::Dropped& news)
+{
+    ItemFlyToUIController::FlyToUIByTypeID(news.kind, news.place);
+}
+
+void FighterDisplay::Show(const News::EnergyBallsWanted& news)
+{
+    if (BattleMainUI* const panel = Services::battleManager->GetBattleUI())
+    {
+        panel->ConfigEnergyBallContainer(news.places);
+    }
+}
+
+void FighterDisplay::Show(const News::EnergyBallsLost&)
+{
+    if (BattleMainUI* const panel = Services::battleManager->GetBattleUI())
+    {
+        panel->ClearEnergyBall();
+    }
+}
+
+void FighterDisplay::Show(const News::Introduced&)
+{
+    UIManager::ShowTipPanel("BossIntroducePanel", {Engine::ToValue(actor->Hero->InstanceID)});
+}
+
+void FighterDisplay::Show(const News::Violent&)
+{
+    UIManager::ShowTipPanel("AllianceBossViolentEffectPanel");
 }
 
 void FighterDisplay::Show(const News::Speaking& news)

@@ -43,6 +43,13 @@ private:
     void Show(const TavGamePlay::News::Casting& news);
     void Show(const TavGamePlay::News::SkillNamed& news);
     void Show(const TavGamePlay::News::SkillSuffered& news);
+    void Show(const TavGamePlay::News::SkillChanged& news);
+    void Show(const TavGamePlay::News::SkillAwaited& news);
+    void Show(const TavGamePlay::News::Dropped& news);
+    void Show(const TavGamePlay::News::EnergyBallsWanted& news);
+    void Show(const TavGamePlay::News::EnergyBallsLost& news);
+    void Show(const TavGamePlay::News::Introduced& news);
+    void Show(const TavGamePlay::News::Violent& news);
     void Show(const TavGamePlay::News::Speaking& news);
     void Show(const TavGamePlay::News::Choosable& news);
 

@@ -6,7 +6,7 @@
 #include "client/battle/TargetChoice.h"
 #include "client/hud/HudEffects.h"
 #include "client/hud/HUDText.h"
-#include "client/hud/UIFollowTarget.h"
+#include "client/render/camera/UIFollowTarget.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Numbers.h"
 #include "engine/scene/Node.h"

@@ -3,7 +3,7 @@
 #include "client/assets/PoolManager.h"
 #include "client/base/NotificationCenter.h"
 #include "client/config/GlobalConstants.h"
-#include "client/hud/UIFollowTarget.h"
+#include "client/render/camera/UIFollowTarget.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Text.h"
 #include "engine/graphics/Texture.h"

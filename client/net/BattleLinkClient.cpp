@@ -1,6 +1,6 @@
 #include "client/net/BattleLinkClient.h"
 #include "client/base/DoOnMainThread.h"
-#include "client/serverbattle/AsyncClient.h"
+#include "client/net/AsyncClient.h"
 
 namespace Client
 {

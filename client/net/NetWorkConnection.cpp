@@ -1,8 +1,9 @@
 #include "client/net/NetWorkConnection.h"
 #include "client/base/Language.h"
+#include "client/base/Settings.h"
 #include "client/net/LumoHttpRequest.h"
 #include "client/net/session/SessionClient.h"
-#include "client/startup/LocalStart.h"
+#include "client/update/LocalStart.h"
 #include "engine/core/Describe.h"
 #include "engine/io/Digest.h"
 #include "engine/scene/Node.h"
@@ -68,7 +69,7 @@ DESCRIBE(Client::NetWorkConnection, Engine::Component)
     Static("HTTP_URL", &Self::HTTP_URL);
     Static("CONFIG_URL", &Self::CONFIG_URL);
     Static("LOCALE_URL", &Self::LOCALE_URL);
-    Static("HasServer", &Self::HasServer);
+    Static("HasServer", &Client::Settings::HasServer);
     Static("GATE_WAY_URL", &Self::GATE_WAY_URL);
     Static("NETWORK_URL", &Self::NETWORK_URL);
     Static("GATE_WAY_URL_PUBLIC_TW", &Self::GATE_WAY_URL_PUBLIC_TW);

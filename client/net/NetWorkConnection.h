@@ -91,9 +91,6 @@ public:
     /// The transporter says how the connection stands.
     void OnNetWorkStateChanged(NetWorkState state);
 
-    /// Whether the settings name a gateway. Without one the game starts with what it was delivered with, and
-    /// is played alone.
-    static bool HasServer();
     /// Forms of the six addresses below, in their order; "{0}" stands for the gateway's host.
     static inline std::vector<std::string> NETWORK_URL{
         "https://{0}:3001/", "https://{0}:3001/get_configure/", "https://{0}:3001/get_locale/", "{0}",

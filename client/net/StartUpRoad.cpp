@@ -2,6 +2,7 @@
 #include "client/base/DiskManager.h"
 #include "client/base/Language.h"
 #include "client/base/NotificationCenter.h"
+#include "client/base/ServerNotes.h"
 #include "client/base/Services.h"
 #include "client/base/Settings.h"
 #include "client/base/TimeManager.h"
@@ -19,12 +20,12 @@
 #include "client/services/Audio.h"
 #include "client/services/DeviceStatusMonitor.h"
 #include "client/services/LMUtilities.h"
-#include "client/startup/ClientRepair.h"
-#include "client/startup/LocalStart.h"
 #include "client/ui/panels/CheckUpdatePanel.h"
 #include "client/ui/panels/ConfirmCancelPanel.h"
 #include "client/ui/panels/UIManager.h"
 #include "client/update/AddonManager.h"
+#include "client/update/ClientRepair.h"
+#include "client/update/LocalStart.h"
 #include "engine/core/Guard.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
@@ -79,11 +80,6 @@ void InstallContent(const std::string& locale, const std::function<void()>& goOn
 
 } // namespace
 
-bool NetWorkConnection::HasServer()
-{
-    return !Settings::GetText("server.gateway").empty();
-}
-
 void NetWorkConnection::SwitchNetWork()
 {
     ClearPersistentData();
@@ -115,6 +111,7 @@ void NetWorkConnection::ConfigNetworkURL()
 
 void NetWorkConnection::OnCreated()
 {
+    ServerNotes::Sent.Set<&NetWorkConnection::Notify>(*this);
     GATE_WAY_URL_PUBLIC_TW = Settings::GetText("server.gateway", "localhost");
     const std::pair<std::string&, const char*> others[] = {{GATE_WAY_URL_DEBUG, "debug"},
                                                            {GATE_WAY_URL_TEST, "test"},
@@ -141,7 +138,7 @@ void NetWorkConnection::UseGateWay(const std::string& host)
 
 void NetWorkConnection::InitGameNetWork()
 {
-    if (HasServer())
+    if (Settings::HasServer())
     {
         if (const auto certificates = Settings::GetText("server.certificates"); !certificates.empty())
         {
@@ -179,7 +176,7 @@ void NetWorkConnection::CheckLocale()
 {
     const std::filesystem::path file = DiskManager::GetLocalePath() / (Language::locale + ".bbb");
     const bool isCutOff = DiskManager::ReadTempDataFromDisk(IsLocaleComplete) == Json(false);
-    if (HasServer() && (isCutOff || !std::filesystem::exists(file)))
+    if (Settings::HasServer() && (isCutOff || !std::filesystem::exists(file)))
     {
         DownloadLocale();
         return;
@@ -228,7 +225,7 @@ void NetWorkConnection::InitGame()
 {
     Engine::Log::Info("----InitGame----");
     ClientRepair::ShowButton();
-    if (!HasServer())
+    if (!Settings::HasServer())
     {
         StartGame();
         return;

@@ -1,10 +1,10 @@
 #include "client/playerdata/DataCenterManager.h"
 #include "client/base/NotificationCenter.h"
+#include "client/base/ServerNotes.h"
 #include "client/base/Services.h"
 #include "client/config/BinLoader.h"
 #include "client/config/ConfigTable.h"
 #include "client/config/JsonLoader.h"
-#include "client/net/NetWorkConnection.h"
 #include "client/playerdata/BattleAttributeManager.h"
 #include "client/playerdata/InstanceDataManager.h"
 #include "client/playerdata/KeyPath.h"
@@ -398,11 +398,8 @@ void DataCenterManager::OverrideGFXConfig()
     }
     const Json info =
         TavRender::LumoplayRenderMasterControlAgent::ApplyDeviceSpecificGraphicsConfig(settings);
-    if (const auto& connection = Services::netWorkConnection)
-    {
-        connection->Notify("connector.playerHandler.commitDeviceInfo",
-                           Json::Object({{"deviceInfo", Json::Object({{"gfxFeatureInfo", info}})}}));
-    }
+    ServerNotes::Sent("connector.playerHandler.commitDeviceInfo",
+                      Json::Object({{"deviceInfo", Json::Object({{"gfxFeatureInfo", info}})}}));
 }
 
 } // namespace Client

@@ -1,7 +1,6 @@
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
-#include "client/battle/BattleTypes.h"
 #include "client/config/GlobalSetting.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/playerdata/BattleAttributeManager.h"
 #include "client/playerdata/ForEachOwned.h"
 #include "client/playerdata/InstanceDataManager.h"
@@ -86,26 +85,26 @@ void BattleAttributeManager::ClearBattleData(bool isPlayAgain)
 
 void BattleAttributeManager::CalculateBattleTeamAttributes()
 {
-    switch (Services::battleManager->CurrentBattleModule)
+    const auto& battle = BattleTerms::Get();
+    if (battle.Is(BattleModules::PVE_Crusade_Monster) || battle.Is(BattleModules::PVE_Crusade_Hero))
     {
-    case BattleModules::PVE_Crusade_Monster:
-    case BattleModules::PVE_Crusade_Hero:
         CalculateCrusadeTeamAttributes();
-        break;
-    case BattleModules::PVE_Training:
+    }
+    else if (battle.Is(BattleModules::PVE_Training))
+    {
         AddAttributes(PlayerTeamAttributes, TrainingTeamAttributes);
-        break;
-    case BattleModules::PVE_BIG_SECRET:
+    }
+    else if (battle.Is(BattleModules::PVE_BIG_SECRET))
+    {
         CalculateSecretTeamAttributes();
-        break;
-    case BattleModules::PVE_UltimateChallenge:
+    }
+    else if (battle.Is(BattleModules::PVE_UltimateChallenge))
+    {
         CalculateRaceBattleTeamAttributes();
-        break;
-    case BattleModules::PVE_World_Boss:
+    }
+    else if (battle.Is(BattleModules::PVE_World_Boss))
+    {
         CalculateWorldBossTeamAttributes();
-        break;
-    default:
-        break;
     }
     atStart = {PlayerTeamAttributes, EnemyTeamAttributes};
 }
@@ -124,7 +123,7 @@ void BattleAttributeManager::CalculateCrusadeTeamAttributes()
     };
     ForEachOwned("crusadeData&&buffs", addMagic);
     MapLevelDebuffHpPercent += GlobalSetting::GetValueByName("crusadePlayerMaxHpBonus");
-    if (!Services::battleManager->Is(BattleModules::PVE_Crusade_Hero))
+    if (!BattleTerms::Get().Is(BattleModules::PVE_Crusade_Hero))
     {
         return;
     }
@@ -180,7 +179,7 @@ void BattleAttributeManager::DoSecretAttributesJob(int auraId)
 float BattleAttributeManager::GetTimingSpeed()
 {
     constexpr int slowsTheClock = 1;
-    const bool isRace = Services::battleManager->Is(BattleModules::PVE_UltimateChallenge);
+    const bool isRace = BattleTerms::Get().Is(BattleModules::PVE_UltimateChallenge);
     return isRace && Find(&StaticConfigManager::GetRaceBuffItemByItemID, Data("RaceChallengeData&&buff"))
                              .Type == slowsTheClock
                ? 0.5f
@@ -223,7 +222,7 @@ void BattleAttributeManager::CalculateWorldBossTeamAttributes()
 
 void BattleAttributeManager::CalculateMapLevelAttributes()
 {
-    const auto& battle = *Services::battleManager;
+    const auto& battle = BattleTerms::Get();
     const auto& p = battle.GetLevel().BattlePointParameters;
     float team = 0;
     if (Services::player)
@@ -288,7 +287,7 @@ void BattleAttributeManager::CalculateNPCAttributeBonus(
         NPCAttributesBonus[2] +=
             At(hero->BattleStartAttributes, HeroAttributes::MaxHp) / mod(HeroAttributes::MaxHp);
     }
-    const float ratio = Services::battleManager->GetLevel().NPCAttributeRatio;
+    const float ratio = BattleTerms::Get().GetLevel().NPCAttributeRatio;
     for (float& bonus : NPCAttributesBonus)
     {
         bonus = Engine::RoundHalfEven(ratio * bonus);

@@ -5,12 +5,12 @@
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleTypes.h"
 #include "client/playerdata/DataCenterManager.h"
+#include "client/render/camera/GameCameras.h"
 #include "client/render/camera/MainCameraController.h"
 #include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
 #include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/script/CoreBindLua.h"
 #include "client/services/Audio.h"
-#include "client/startup/Daemon.h"
 #include "client/story/PlotManager.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Describe.h"
@@ -29,6 +29,7 @@ using TavGamePlay::BattleModules;
 using TavGamePlay::BattleTypes;
 using TavNotification::Events;
 using TavNotification::NotificationCenter;
+using TavRender::GameCameras;
 
 namespace
 {
@@ -136,7 +137,7 @@ void LevelFinishedLoading::OnLevelFinishedLoading(const std::string& scene)
         Services::audio->InitSceneAudio();
     }
     MakeConnectionWithCurrentScene(scene);
-    Daemon::SetActiveCameras(Daemon::CameraType::Main);
+    GameCameras::SetActiveCameras(TavRender::CameraType::Main);
     if (scene != "Startup" && scene != "LoginScene") // those are built into the application
     {
         Client::AssetLoader::UnloadSceneBundle(scene);
@@ -177,7 +178,7 @@ void LevelFinishedLoading::MakeConnectionWithCurrentScene(const std::string& sce
                                                            TavRender::CameraUpdateMode::Immediate);
         }
     }
-    Daemon::SetCutSceneCamera(camera);
+    GameCameras::SetCutSceneCamera(camera);
 }
 
 void LevelFinishedLoading::ShowUIPanelAfterBattle()

@@ -4,9 +4,6 @@
 #include "client/script/LuaConst.h"
 #include "client/script/LuaFileUtils.h"
 #include "client/script/ScriptLooper.h"
-#include "client/startup/ClientRepair.h"
-#include "client/startup/Daemon.h"
-#include "client/update/UpdateManager.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Node.h"
@@ -113,7 +110,6 @@ void CoreBindLua::StartUpLua()
     }
     isStartingUp = true;
     const std::unique_ptr<bool, void (*)(bool*)> end(&isStartingUp, [](bool* flag) { *flag = false; });
-    ClientRepair::IsRunning = false;
     const std::array<std::function<void()>, 15> steps{
         [this] { CreateState(); },
         [this] { state->OpenModule("pb"); },
@@ -152,7 +148,7 @@ void CoreBindLua::StartUpLua()
         state->ForgetFunctions();
         RequireGuide();
         FetchGuideFunctions();
-        UpdateManager::ReImportLuaFiles.clear();
+        ReImportLuaFiles.clear();
         NeedDisposeLuaState = false;
     }
     state->Find("Main")();
@@ -161,10 +157,7 @@ void CoreBindLua::StartUpLua()
 void CoreBindLua::LuaStartUpCallBack()
 {
     IsLuaStartupSuccess = true;
-    if (Engine::Node::FindComponent<TavDaemon::Daemon>() != nullptr) // else scripts run without the game
-    {
-        TavDaemon::Daemon::OnScriptsReady();
-    }
+    Ready();
 }
 
 void CoreBindLua::ReloadLuaFile(const std::string& module)

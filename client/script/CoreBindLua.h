@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/base/ScriptEvents.h"
+#include "engine/core/Event.h"
 #include "engine/core/Object.h"
 #include "engine/script/ScriptState.h"
 
@@ -48,7 +49,9 @@ public:
     void DistributeIGBEvents(int eventId, const Engine::Value& arguments) override;
 
     bool IsLuaStartupSuccess = false;
-    bool NeedDisposeLuaState = false; // the next start-up reloads the scripts
+    bool NeedDisposeLuaState = false;                        // the next start-up reloads the scripts
+    static inline std::vector<std::string> ReImportLuaFiles; // what an update has brought of them
+    Engine::Event<> Ready;
 
     Function InitGuideFunc, ShowPanelFunc, OnClosePanelFunc, OnClosePanelByDeviceFunc, UnloadPanelFunc,
         DistributeCSEventsFunc, DistributeIGBEventsFunc, OnLevelWasLoadedFunc, LocalNotificationInit,

@@ -16,6 +16,7 @@
 #include "client/serverbattle/ServerBattleUDPClient.h"
 #include "client/serverbattle/ServerTeamSoulActor.h"
 #include "client/services/Audio.h"
+#include "client/skills/warheads/WarHead.h"
 #include "client/ui/panels/ConfirmCancelPanel.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/scene/Node.h"
@@ -288,6 +289,11 @@ void ServerBattleManager::ReviveActor(Actor& actor)
     {
         Send(Action::ReviveActor, "cid", actor.ActorId);
     }
+}
+
+void ServerBattleManager::ControlBullet(int key, TavGamePlay::WarHead& bullet)
+{
+    NeedControlBullets[key] = bullet;
 }
 
 void ServerBattleManager::OnClickActorRequest(int actorId)

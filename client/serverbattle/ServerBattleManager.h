@@ -112,7 +112,8 @@ public:
     bool CanTurnTeam() const override;
     void ReviveActor(Actor& actor) override;
     bool CanReviveNow() const override { return IsBattleStart; }
-    void OnClickActorRequest(int actorId);
+    void OnClickActorRequest(int actorId) override;
+    void ControlBullet(int key, TavGamePlay::WarHead& bullet) override;
     void ChatInAllianceBossBattle(int type);
     /// A player's whole team is put elsewhere.
     void TransferTeam(int uid, float x, float z);

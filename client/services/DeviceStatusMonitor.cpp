@@ -4,7 +4,6 @@
 #include "client/config/GlobalSetting.h"
 #include "client/ui/panels/ConfirmCancelPanel.h"
 #include "client/ui/panels/UIManager.h"
-#include "client/update/OBBManager.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Log.h"
 #include "engine/core/Rounding.h"
@@ -198,7 +197,7 @@ void DeviceStatusMonitor::JoinQQZoneOneTouch(const std::string&, const std::stri
 
 void DeviceStatusMonitor::SetAndroidOBBDirectoryPath(const std::string& path)
 {
-    Client::OBBManager::GetInstance().OBBDIRECTORY_PATH = path;
+    Client::DiskManager::OBBDIRECTORY_PATH = path;
 }
 
 void DeviceStatusMonitor::OnAppReStart()

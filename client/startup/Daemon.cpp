@@ -1,17 +1,20 @@
 #include "client/startup/Daemon.h"
+#include "client/base/FrameRate.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/Settings.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/publisher/ChannelManager.h"
 #include "client/publisher/GameChannels.h"
+#include "client/render/camera/GameCameras.h"
 #include "client/render/camera/MainCameraController.h"
 #include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
+#include "client/render/pipeline/SceneRenderingControllerConsole.h"
 #include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/script/CoreBindLua.h"
 #include "client/services/Audio.h"
-#include "client/startup/ClientRepair.h"
 #include "client/ui/panels/UIManager.h"
+#include "client/update/ClientRepair.h"
 #include "client/update/ContentVersion.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Log.h"
@@ -24,7 +27,6 @@
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Time.h"
 #include "engine/scene/World.h"
-#include "engine/widgets/InterfaceCamera.h"
 #include "engine/widgets/Label.h"
 
 namespace TavDaemon
@@ -35,6 +37,7 @@ using Client::Services;
 using Client::UIManager;
 using TavNotification::Events;
 using TavNotification::NotificationCenter;
+using TavRender::GameCameras;
 
 namespace
 {
@@ -101,87 +104,7 @@ Engine::Object* Find(const AccessPoint& wanted, Engine::Node& daemon, std::set<s
     return found;
 }
 
-Engine::Ref<Engine::Node> cutScenesCamera;
-
-using CameraType = Daemon::CameraType;
-
-bool Has(CameraType mask, CameraType camera)
-{
-    return (static_cast<int>(mask) & static_cast<int>(camera)) != 0;
-}
-
-/// The cameras that the mask names, or all for none.
-void Switch(CameraType mask, bool on)
-{
-    const std::pair<CameraType, Engine::Ref<Engine::Node>&> cameras[] = {
-        {CameraType::Main, Services::mainCamera},
-        {CameraType::UI, Services::uiCamera},
-        {CameraType::CutScenes, cutScenesCamera}};
-    for (const auto& [type, camera] : cameras)
-    {
-        if (camera && (mask == CameraType::None || Has(mask, type)))
-        {
-            camera->SetActive(on);
-        }
-    }
-}
-
 } // namespace
-
-void Daemon::EnableCamera(CameraType mask)
-{
-    CurrentActiveCameras =
-        static_cast<CameraType>(static_cast<int>(CurrentActiveCameras) | static_cast<int>(mask));
-    Switch(mask, mask != CameraType::None);
-}
-
-void Daemon::DisableCamera(CameraType mask)
-{
-    CurrentActiveCameras =
-        static_cast<CameraType>(static_cast<int>(CurrentActiveCameras) & ~static_cast<int>(mask));
-    Switch(mask, mask == CameraType::None);
-}
-
-void Daemon::SetActiveCameras(CameraType mask)
-{
-    CurrentActiveCameras = mask;
-    Switch(CameraType::CutScenes, false);
-    if (mask != CameraType::None)
-    {
-        Switch(mask, true);
-    }
-}
-
-void Daemon::SetCutSceneCamera(Engine::Node* camera)
-{
-    cutScenesCamera = camera;
-}
-
-void Daemon::ResetCameraState()
-{
-    if (Services::mainCameraController)
-    {
-        Services::mainCameraController->ResetCameraData();
-    }
-}
-
-bool Daemon::IsRaycastOnUI()
-{
-    const Engine::Node* const hovered = Engine::InterfaceCamera::GetHovered();
-    return hovered != nullptr && hovered->GetName() != "camera_ui";
-}
-
-void Daemon::Enable60FPSMode()
-{
-    Engine::Time::verticalSyncCount = 1;
-    Engine::Time::targetFrameRate = 60;
-}
-
-void Daemon::Disable60FPSMode()
-{
-    Engine::Time::verticalSyncCount = 2;
-    Engine::Time::targetFrameRate = 60;
-}
 
 void Daemon::QuitGame()
 {
@@ -206,9 +129,10 @@ void Daemon::OnCreated()
     {
         Services::fixClientButton->SetActive(false);
     }
-    Disable60FPSMode();
-    ScreenWidth = static_cast<float>(Engine::Display::GetWidth());
-    ScreenHeight = static_cast<float>(Engine::Display::GetHeight());
+    Client::FrameRate::Disable60FPSMode();
+    Client::CoreBindLua::GetInstance().Ready.Set<&Daemon::OnScriptsReady>(*this);
+    GameCameras::ScreenWidth = static_cast<float>(Engine::Display::GetWidth());
+    GameCameras::ScreenHeight = static_cast<float>(Engine::Display::GetHeight());
 }
 
 void Daemon::OnScriptsReady()
@@ -282,28 +206,26 @@ DESCRIBE(TavDaemon::Daemon, Engine::Component)
     (std::make_index_sequence<std::size(AccessPoints)>());
     Static("MainScene", &Client::Services::mainScene);
     Static("FirstSceneIndex", &Self::FirstSceneIndex);
-    Static("GraphicsQualityTiers", &Self::GraphicsQualityTiers);
-    Static("ScreenWidth", &Self::ScreenWidth);
-    Static("ScreenHeight", &Self::ScreenHeight);
+    Static("GraphicsQualityTiers", &TavRender::SceneRenderingControllerConsole::GraphicsQualityTiers);
+    Static("ScreenWidth", &GameCameras::ScreenWidth);
+    Static("ScreenHeight", &GameCameras::ScreenHeight);
     Static("ResourceVersion", &Client::ContentVersion::Resources);
     Static("CanFixClient", &Client::ClientRepair::IsOffered);
     Static("IsClientFixing", &Client::ClientRepair::IsRunning);
-    Static("CurrentActiveCameras", &Self::CurrentActiveCameras);
+    Static("CurrentActiveCameras", &GameCameras::CurrentActiveCameras);
     StaticProperty("ClientVersion", &Client::ContentVersion::OfProgram);
     Static("GameResVersion", &Client::ContentVersion::Full);
-    Static("EnableCamera", &Self::EnableCamera);
-    Static("DisableCamera", &Self::DisableCamera);
-    Static("SetActiveCameras", &Self::SetActiveCameras);
-    Static("SetCutSceneCamera", &Self::SetCutSceneCamera);
-    Static("ResetCameraState", &Self::ResetCameraState);
-    Static("IsRaycastOnUI", &Self::IsRaycastOnUI);
-    Static("Enable60FPSMode", &Self::Enable60FPSMode);
-    Static("Disable60FPSMode", &Self::Disable60FPSMode);
+    Static("EnableCamera", &GameCameras::EnableCamera);
+    Static("DisableCamera", &GameCameras::DisableCamera);
+    Static("SetActiveCameras", &GameCameras::SetActiveCameras);
+    Static("SetCutSceneCamera", &GameCameras::SetCutSceneCamera);
+    Static("ResetCameraState", &GameCameras::ResetCameraState);
+    Static("IsRaycastOnUI", &GameCameras::IsRaycastOnUI);
+    Static("Enable60FPSMode", &Client::FrameRate::Enable60FPSMode);
+    Static("Disable60FPSMode", &Client::FrameRate::Disable60FPSMode);
     Static("ConfigFixClientButton", &Client::ClientRepair::ShowButton);
     Static("FixClient", &Client::ClientRepair::Ask);
     Static("DoFixClientJob", &Client::ClientRepair::Run);
     Static("QuitGame", &Self::QuitGame);
     Static("Vibrate", &Self::Vibrate);
 }
-
-DESCRIBE_ENUM(TavRender::CameraType, None, Main, CutScenes, UI)

@@ -1,7 +1,7 @@
 #include "client/actors/Actor.h"
 #include "client/assets/AssetLoader.h"
 #include "client/base/Services.h"
-#include "client/hud/UIFollowTarget.h"
+#include "client/render/camera/UIFollowTarget.h"
 #include "client/story/DialogWindows.h"
 #include "client/story/PlotPanels.h"
 #include "client/story/PlotPartBehaviour.h"

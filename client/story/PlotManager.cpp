@@ -2,12 +2,12 @@
 #include "client/actors/Actor.h"
 #include "client/assets/AssetLoader.h"
 #include "client/base/Services.h"
+#include "client/battle/CameraTriggerBehaviour.h"
 #include "client/heroes/SummonHero.h"
 #include "client/records/Record.h"
-#include "client/render/camera/CameraTriggerBehaviour.h"
+#include "client/render/camera/GameCameras.h"
 #include "client/render/camera/MainCameraController.h"
 #include "client/scenes/AsyncLoadSceneManager.h"
-#include "client/startup/Daemon.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
@@ -84,7 +84,7 @@ Engine::Routine PlotManager::WaitForAvatars()
 
 void PlotManager::SetCameraState()
 {
-    TavDaemon::Daemon::SetActiveCameras(TavDaemon::Daemon::CameraType::Main);
+    TavRender::GameCameras::SetActiveCameras(TavRender::CameraType::Main);
     const auto& camera = Services::mainCameraController;
     const Node* const place = Node::Find("maincamera_position");
     const auto* const view = place != nullptr ? place->Get<TavAux::CameraTriggerBehaviour>() : nullptr;

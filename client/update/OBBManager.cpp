@@ -1,4 +1,5 @@
 #include "client/update/OBBManager.h"
+#include "client/base/DiskManager.h"
 #include "client/base/DoOnMainThread.h"
 #include "client/base/Settings.h"
 #include "client/config/ClientBuildingConfigs.h"
@@ -33,7 +34,7 @@ std::string OBBManager::GetOBBFileName()
 
 bool OBBManager::IsOBBFileExist() const
 {
-    const auto file = std::filesystem::path(OBBDIRECTORY_PATH) / GetOBBFileName();
+    const auto file = std::filesystem::path(DiskManager::OBBDIRECTORY_PATH) / GetOBBFileName();
     Log::Info("OBB path is: " + file.string());
     return std::filesystem::is_regular_file(file);
 }
@@ -57,7 +58,7 @@ void OBBManager::ExtractOBBFiles(const std::function<void()>& extractCallBack)
             Log::Info(Concat("OBB ExtractComplete ", outcome.Error));
             DoOnMainThread::ExecuteOnMainThread([this] { _extraction = nullptr; });
         });
-    _extraction->Start(std::filesystem::path(OBBDIRECTORY_PATH) / GetOBBFileName(),
+    _extraction->Start(std::filesystem::path(DiskManager::OBBDIRECTORY_PATH) / GetOBBFileName(),
                        Engine::Application::persistentFolder / "AssetBundles/Android");
 }
 

@@ -14,8 +14,6 @@ class OBBManager
 public:
     static OBBManager& GetInstance();
 
-    std::string OBBDIRECTORY_PATH; // where it lies; the device tells
-
     static std::string GetOBBFileName();
     bool IsOBBFileExist() const;
     /// Unpacks it into the data folder, on a thread of its own. The function is for when there is none, and

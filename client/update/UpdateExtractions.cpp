@@ -1,4 +1,5 @@
 #include "client/assets/ABUtility.h"
+#include "client/script/CoreBindLua.h"
 #include "client/update/ContentVersion.h"
 #include "client/update/Extraction.h"
 #include "client/update/HttpDownload.h"
@@ -200,7 +201,7 @@ void UpdateManager::OnInstalled(const PatchInstall& done)
         FailExtraction(done.GetError());
         return;
     }
-    ReImportLuaFiles = done.GetScripts();
+    CoreBindLua::ReImportLuaFiles = done.GetScripts();
     besides.clear();
     extractFilesProgressHandle(1);
     const int version = GetDownloadPatchVersion(extractList.back());

@@ -3,6 +3,7 @@
 #include "client/base/lmDebug.h"
 #include "client/base/NotificationCenter.h"
 #include "client/config/ClientBuildingConfigs.h"
+#include "client/script/CoreBindLua.h"
 #include "client/update/ContentVersion.h"
 #include "client/update/Extraction.h"
 #include "client/update/HttpDownload.h"
@@ -365,7 +366,7 @@ DESCRIBE(Client::UpdateManager, Client::ComponentBaseSingle<Client::UpdateManage
     Field("extractErrorHandle", &Self::extractErrorHandle);
     Field("allFileExtractCompleteHandle", &Self::allFileExtractCompleteHandle);
     Field("writeExtractionCompleteHandle", &Self::writeExtractionCompleteHandle);
-    Static("ReImportLuaFiles", &Self::ReImportLuaFiles);
+    Static("ReImportLuaFiles", &Client::CoreBindLua::ReImportLuaFiles);
     Field("isExtractLocalZip", &Self::isExtractLocalZip);
     Field("isExtractObb", &Self::isExtractObb);
     Enum<Self::UpdateMode>("UpdateMode", {{"Addon", Self::UpdateMode::Addon},

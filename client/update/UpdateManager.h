@@ -114,7 +114,6 @@ public:
     bool isExtractLocalZip = false; // the list names whole paths
     bool isExtractObb = false;      // it is the expansion file
     /// Script files of the last patch, without their ending.
-    static inline Names ReImportLuaFiles;
 
 private:
     class Queue;

@@ -5,10 +5,9 @@
 #include "client/base/DiskManager.h"
 #include "client/base/lmDebug.h"
 #include "client/base/Settings.h"
-#include "client/net/NetWorkConnection.h"
 #include "client/script/CoreBindLua.h"
-#include "client/startup/ClientRepair.h"
 #include "client/ui/panels/UIManager.h"
+#include "client/update/ClientRepair.h"
 #include "client/update/HttpDownload.h"
 #include "client/update/TableUpdate.h"
 #include "client/update/UpdateCourse.h"
@@ -84,7 +83,7 @@ void UpdateCourse::SetupAddon()
     mode = UpdateMode::Addon;
     updaterIns->isExtractLocalZip = false;
     // Without a server they are done without.
-    persistentUpdateList = NetWorkConnection::HasServer() ? updaterIns->GetServerAddonList() : Names();
+    persistentUpdateList = Settings::HasServer() ? updaterIns->GetServerAddonList() : Names();
     downloadedFileCount = 0;
     currentDownloadFileIndex = 0;
     persistentUpdateList.empty() ? SetupPatch() : StartDownloads();
@@ -248,6 +247,7 @@ void UpdateCourse::Finish(bool isPatched)
     view->End();
     DiskManager::WriteTempDataToDisk("clientVersion", Engine::Application::version);
     const Engine::Ref self(this);
+    ClientRepair::IsRunning = false;
     if (!Engine::Guard("the scripts", [&scripts] { scripts.StartUpLua(); }))
     {
         ClientRepair::Ask(); // they may be damaged

@@ -2,9 +2,9 @@
 #include "client/hud/BattleMainUI.h"
 #include "client/hud/ChatBubble.h"
 #include "client/hud/CountDownLabel.h"
-#include "client/hud/DiceController.h"
 #include "client/hud/HealthBars.h"
 #include "client/hud/NumberFloating.h"
+#include "client/skills/performing/DiceController.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 #include "client/base/DoOnMainThread.h"
+#include "client/net/AsyncClient.h"
 #include "client/net/BattleLinkClient.h"
-#include "client/serverbattle/AsyncClient.h"
 #include "client/serverbattle/ServerBattleUDPClient.h"
 #include "engine/core/Restore.h"
 #include "engine/core/Text.h"

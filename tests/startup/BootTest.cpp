@@ -10,15 +10,16 @@
 #include "client/playerdata/Player.h"
 #include "client/records/HeroRecords.h"
 #include "client/records/StaticConfigManager.h"
+#include "client/render/camera/GameCameras.h"
 #include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/script/CoreBindLua.h"
 #include "client/services/Audio.h"
-#include "client/startup/ClientRepair.h"
 #include "client/startup/Daemon.h"
-#include "client/startup/LocalStart.h"
 #include "client/ui/panels/ConfirmCancelPanel.h"
 #include "client/ui/panels/UIManager.h"
+#include "client/update/ClientRepair.h"
 #include "client/update/ContentVersion.h"
+#include "client/update/LocalStart.h"
 #include "client/update/PatchInstall.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/device/Application.h"
@@ -36,7 +37,8 @@ namespace
 
 using namespace Client;
 using TavDaemon::Daemon;
-using CameraType = Daemon::CameraType;
+using TavRender::CameraType;
+using TavRender::GameCameras;
 
 /// The sample content, started as the program starts it.
 class Boot : public Testing::PackedContent
@@ -263,20 +265,20 @@ TEST_F(Boot, CamerasFollowTheirMask)
                (Services::uiCamera->IsActive() ? "ui " : "") +
                (Engine::Node::Find("cut") != nullptr ? "cut" : "");
     };
-    Daemon::SetCutSceneCamera(nullptr);
-    Daemon::SetActiveCameras(static_cast<CameraType>(5));
-    Daemon::SetActiveCameras(CameraType::Main);
+    GameCameras::SetCutSceneCamera(nullptr);
+    GameCameras::SetActiveCameras(static_cast<CameraType>(5));
+    GameCameras::SetActiveCameras(CameraType::Main);
     EXPECT_EQ(on(), "main ui "); // never switched off here
-    EXPECT_EQ(Daemon::CurrentActiveCameras, CameraType::Main);
-    Daemon::SetCutSceneCamera(make("cut"));
-    Daemon::EnableCamera(CameraType::None);
+    EXPECT_EQ(GameCameras::CurrentActiveCameras, CameraType::Main);
+    GameCameras::SetCutSceneCamera(make("cut"));
+    GameCameras::EnableCamera(CameraType::None);
     EXPECT_EQ(on(), "");
-    EXPECT_EQ(Daemon::CurrentActiveCameras, CameraType::Main);
-    Daemon::DisableCamera(CameraType::None);
+    EXPECT_EQ(GameCameras::CurrentActiveCameras, CameraType::Main);
+    GameCameras::DisableCamera(CameraType::None);
     EXPECT_EQ(on(), "main ui cut");
-    Daemon::DisableCamera(CameraType::Main);
+    GameCameras::DisableCamera(CameraType::Main);
     EXPECT_EQ(on(), "ui cut");
-    Daemon::SetActiveCameras(CameraType::Main);
+    GameCameras::SetActiveCameras(CameraType::Main);
     EXPECT_EQ(on(), "main ui ");
 }
 
@@ -293,7 +295,7 @@ TEST_F(Boot, ThePointerIsOverAWidgetOrOverTheScene)
     {
         Engine::Input::PressTouch(0, place);
         Step();
-        EXPECT_EQ(Daemon::IsRaycastOnUI(), isOver);
+        EXPECT_EQ(GameCameras::IsRaycastOnUI(), isOver);
         Engine::Input::ReleaseTouch(0, {100, 100}); // elsewhere: no click
         Step(2);
     }

@@ -112,7 +112,7 @@ TEST_F(Installers, TheExpansionFileIsWhereTheDeviceSays)
     EXPECT_FALSE(isMissing);
     EXPECT_EQ(Files::Read(folder / "data/AssetBundles/Android/AssetBundles/music"), "content");
     Step();
-    expansion.OBBDIRECTORY_PATH.clear();
+    DiskManager::OBBDIRECTORY_PATH.clear();
 }
 
 } // namespace

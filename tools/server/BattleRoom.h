@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/serverbattle/DatagramStream.h"
+#include "client/net/DatagramStream.h"
 #include "tools/server/Faults.h"
 #include "tools/server/ServedFight.h"
 

@@ -1,11 +1,11 @@
 #include "client/actors/body/ActorFramesEvents.h"
 #include "client/actors/Actor.h"
+#include "client/actors/ActorNews.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/heroes/Hero.h"
 #include "client/services/Audio.h"
-#include "client/ui/panels/UIManager.h"
 #include "engine/core/Describe.h"
 #include "engine/scene/Node.h"
 
@@ -100,9 +100,9 @@ void ActorFramesEvents::OnActorIntroduceEnd()
 Engine::Routine ActorFramesEvents::WaitForShowIntroducePanel()
 {
     co_await Engine::WaitSeconds(0.5);
-    if (const Actor* fighter = GetFighter())
+    if (Actor* fighter = GetFighter())
     {
-        Client::UIManager::ShowTipPanel("BossIntroducePanel", {Engine::ToValue(fighter->Hero->InstanceID)});
+        fighter->Tell(News::Introduced{});
     }
 }
 

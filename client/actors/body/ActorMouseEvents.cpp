@@ -3,9 +3,9 @@
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BattleRunner.h"
 #include "client/battle/TargetChoice.h"
 #include "client/records/SkillEnums.h"
-#include "client/serverbattle/ServerBattleManager.h"
 #include "client/skills/buffs/BuffManager.h"
 #include "engine/core/Describe.h"
 
@@ -38,7 +38,7 @@ void ActorMouseEvents::OnMouseDown()
     }
     else
     {
-        Services::serverBattleManager->OnClickActorRequest(actor->ActorId);
+        battle->GetRunner()->OnClickActorRequest(actor->ActorId);
     }
 }
 

@@ -1,5 +1,6 @@
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/actors/Actor.h"
+#include "client/actors/ActorNews.h"
 #include "client/actors/mind/FindAttackTargetsAI.h"
 #include "client/actors/mind/TriggerSkillAI.h"
 #include "client/assets/PoolManager.h"
@@ -11,7 +12,6 @@
 #include "client/battle/FightTemplates.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
-#include "client/hud/BattleMainUI.h"
 #include "client/playerdata/BattleAttributeManager.h"
 #include "client/records/Record.h"
 #include "client/records/SkillItem.h"
@@ -270,14 +270,7 @@ void ActorSkillManager::ChangeActorSkill(int oldId, int newId, bool isRetainCd, 
         newSkill->InitSkillData(actor->ActorId);
     }
     oldSkill->DisableSkillTimer();
-    const SkillReleaseTypes type = newSkill->Item->ReleaseType;
-    const std::string& tag = GetNode().GetTag();
-    Client::BattleMainUI* panel = Services::battleManager->GetBattleUI();
-    if (panel != nullptr && (tag == Client::Tags::Player || tag == Client::Tags::Npc) &&
-        (type == SkillReleaseTypes::BigSkill || type == SkillReleaseTypes::SmallSkill))
-    {
-        panel->ChangeSkillButton(oldId, *newSkill);
-    }
+    actor->Tell(News::SkillChanged{oldId, *newSkill});
     if (!actor->IsDead())
     {
         newSkill->ResetCDTimer();
@@ -292,6 +285,7 @@ void ActorSkillManager::ChangeActorSkill(int oldId, int newId, bool isRetainCd, 
             }
         }
     }
+    const SkillReleaseTypes type = newSkill->Item->ReleaseType;
     if (type == SkillReleaseTypes::JobSkill)
     {
         jobSkill = newSkill;
@@ -446,26 +440,15 @@ void ActorSkillManager::ReleaseBuffSkill(Skill& skill, const ActorList* targets)
 
 void ActorSkillManager::RefreshBossSkillTimer(const Skill* skill)
 {
-    Client::BattleMainUI* panel = Services::battleManager->GetBattleUI();
-    if (panel == nullptr || GetNode().GetTag() != Client::Tags::Boss)
-    {
-        return;
-    }
-    const auto show = [panel](const Skill& one, float time)
-    {
-        if (one.Item->Conditions.empty())
-        {
-            panel->ShowBossSkillsTime(one.Item->Icon, time);
-        }
-    };
     if (skill != nullptr)
     {
-        show(*skill, skill->CurrentCD);
+        actor->Tell(News::SkillAwaited{*skill, skill->CurrentCD});
         return;
     }
     for (const auto& [id, one] : skills)
     {
-        show(*one, one->SkillInitCD);
+        (void)id;
+        actor->Tell(News::SkillAwaited{*one, one->SkillInitCD});
     }
 }
 

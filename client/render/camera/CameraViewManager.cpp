@@ -1,7 +1,7 @@
 #include "client/render/camera/CameraViewManager.h"
 #include "client/base/Services.h"
+#include "client/render/camera/GameCameras.h"
 #include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
-#include "client/startup/Daemon.h"
 #include "engine/core/Describe.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Display.h"
@@ -12,7 +12,7 @@ namespace Client
 {
 
 using Engine::Rect;
-using TavDaemon::Daemon;
+using TavRender::GameCameras;
 
 namespace
 {
@@ -46,12 +46,12 @@ void CameraViewManager::OnStarted()
 void CameraViewManager::FitScreen()
 {
     const Rect area = GetSafeArea();
-    Daemon::ScreenWidth = area.width;
-    Daemon::ScreenHeight = area.height;
+    GameCameras::ScreenWidth = area.width;
+    GameCameras::ScreenHeight = area.height;
     const auto view = FindBattleViewRect(area.width, area.height);
     if (view)
     {
-        Daemon::ScreenHeight = area.height * view->height;
+        GameCameras::ScreenHeight = area.height * view->height;
         if (Services::uiRoot)
         {
             Services::uiRoot->fitsWidth = false;
@@ -83,8 +83,8 @@ void SetCameraViewPortRect::FitScreen()
     {
         camera->viewport = view;
     }
-    Daemon::ScreenWidth = area.width * view.width;
-    Daemon::ScreenHeight = area.height * view.height;
+    GameCameras::ScreenWidth = area.width * view.width;
+    GameCameras::ScreenHeight = area.height * view.height;
 }
 
 /// Its object outlives every scene.

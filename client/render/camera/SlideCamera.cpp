@@ -1,6 +1,6 @@
 #include "client/render/camera/SlideCamera.h"
 #include "client/base/lmDebug.h"
-#include "client/startup/Daemon.h"
+#include "client/render/camera/GameCameras.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Text.h"
 #include "engine/graphics/Camera.h"
@@ -48,7 +48,7 @@ void SlideCamera::OnEnabled()
 
 void SlideCamera::OnDragBegin(int, Vector2 position, Vector2)
 {
-    if (!TavDaemon::Daemon::IsRaycastOnUI())
+    if (!GameCameras::IsRaycastOnUI())
     {
         oldFinger = newFinger = position;
     }
@@ -56,7 +56,7 @@ void SlideCamera::OnDragBegin(int, Vector2 position, Vector2)
 
 void SlideCamera::OnDragMove(int, Vector2 position, Vector2)
 {
-    if (!TavDaemon::Daemon::IsRaycastOnUI())
+    if (!GameCameras::IsRaycastOnUI())
     {
         newFinger = position;
         isDragging = true;

@@ -19,6 +19,8 @@ public:
     };
     using Group = std::vector<Engine::Link<Engine::Node>>;
 
+    static inline int GraphicsQualityTiers = 0; // chosen by scripts
+
     Group sceneRenderingControllerObjectGroupT0;
     Group sceneRenderingControllerObjectGroupT1;
     Group sceneRenderingControllerObjectGroupT2;

@@ -5,7 +5,6 @@
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/BattleManager.h"
-#include "client/hud/BattleMainUI.h"
 #include "client/records/SkillRecords.h"
 #include "client/render/looks/ParticleScaler.h"
 #include "client/services/Audio.h"
@@ -148,24 +147,14 @@ void BuffShow::ClearParticleFx(bool isForceClear)
     }
 }
 
-/// A boss's are on the panel, those of others over their heads.
 void BuffShow::ShowBuffIcon()
 {
     if (buff.Item->BuffIcon.empty() || !buff.Carrier)
     {
         return;
     }
-    if (buff.Carrier->GetNode().GetTag() == Client::Tags::Boss)
-    {
-        if (Client::BattleMainUI* panel = Services::battleManager->GetBattleUI())
-        {
-            panel->ShowBuffIcon(buff.BuffKey, buff.Item->BuffIcon, buff.GetLayerCount());
-        }
-    }
-    else
-    {
-        buff.Carrier->Tell(News::BuffIcon{buff.Item->ItemID, &buff.Item->BuffIcon});
-    }
+    buff.Carrier->Tell(
+        News::BuffIcon{buff.Item->ItemID, buff.BuffKey, &buff.Item->BuffIcon, buff.GetLayerCount()});
 }
 
 void BuffShow::RemoveBuffIcon()
@@ -174,17 +163,7 @@ void BuffShow::RemoveBuffIcon()
     {
         return;
     }
-    if (buff.Carrier->GetNode().GetTag() == Client::Tags::Boss)
-    {
-        if (Client::BattleMainUI* panel = Services::battleManager->GetBattleUI())
-        {
-            panel->RemoveBuffIcon(buff.BuffKey);
-        }
-    }
-    else
-    {
-        buff.Carrier->Tell(News::BuffIcon{buff.Item->ItemID, nullptr});
-    }
+    buff.Carrier->Tell(News::BuffIcon{buff.Item->ItemID, buff.BuffKey, nullptr, buff.GetLayerCount()});
 }
 
 void BuffShow::ShowBuffEffectFloating()

@@ -1,12 +1,11 @@
 #include "client/actors/Actor.h"
+#include "client/actors/ActorNews.h"
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/base/EventKeys.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/heroes/Hero.h"
-#include "client/hud/BattleMainUI.h"
-#include "client/hud/ItemFlyToUIController.h"
 #include "client/records/SkillItem.h"
 #include "client/records/StaticConfigManager.h"
 #include "client/skills/buffs/BuffManager.h"
@@ -156,7 +155,7 @@ void FlyToPanel(SingleBuff& buff, Row row, int, AppliedRow&)
 {
     for (size_t i = 1; i < row.size(); ++i)
     {
-        Client::ItemFlyToUIController::FlyToUIByTypeID(ToInt(row[i]), buff.GetContext().warHeadPos);
+        buff.Carrier->Tell(News::Dropped{ToInt(row[i]), buff.GetContext().warHeadPos});
     }
 }
 
@@ -210,20 +209,14 @@ void RemoveSkillEffect(SingleBuff& buff, Row row, int, AppliedRow&)
     }
 }
 
-void ClearEnergyBalls(SingleBuff&, Row, int, AppliedRow&)
+void ClearEnergyBalls(SingleBuff& buff, Row, int, AppliedRow&)
 {
-    if (auto* panel = Services::battleManager->GetBattleUI())
-    {
-        panel->ClearEnergyBall();
-    }
+    buff.Carrier->Tell(News::EnergyBallsLost{});
 }
 
-void ShowEnergyBalls(SingleBuff&, Row row, int, AppliedRow&)
+void ShowEnergyBalls(SingleBuff& buff, Row row, int, AppliedRow&)
 {
-    if (auto* panel = Services::battleManager->GetBattleUI())
-    {
-        panel->ConfigEnergyBallContainer(ToInt(row[1]));
-    }
+    buff.Carrier->Tell(News::EnergyBallsWanted{ToInt(row[1])});
 }
 
 void Devour(SingleBuff& buff, Row row, int, AppliedRow&)

@@ -1,3 +1,4 @@
+#include "client/actors/ActorNews.h"
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/actors/mind/ClientActor.h"
 #include "client/base/NotificationCenter.h"
@@ -12,7 +13,6 @@
 #include "client/skills/buffs/BuffManager.h"
 #include "client/skills/buffs/RowActions.h"
 #include "client/skills/buffs/SingleBuff.h"
-#include "client/ui/panels/UIManager.h"
 #include "engine/core/Rounding.h"
 #include "engine/scene/Node.h"
 
@@ -297,9 +297,9 @@ void EndBubble(SingleBuff& buff, Row, int, AppliedRow&)
     buff.Carrier->DisableChatBubble();
 }
 
-void ShowViolence(SingleBuff&, Row, int, AppliedRow&)
+void ShowViolence(SingleBuff& buff, Row, int, AppliedRow&)
 {
-    Client::UIManager::ShowTipPanel("AllianceBossViolentEffectPanel");
+    buff.Carrier->Tell(News::Violent{});
     NotificationCenter::GetInstance().PostNotificationToLUA(Events::LUA_EVENT_REFRESH_BOSS_VIOLENT);
 }
 

@@ -3,8 +3,8 @@
 #include "client/assets/PoolManager.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BattleRunner.h"
 #include "client/heroes/Skill.h"
-#include "client/serverbattle/ServerBattleManager.h"
 #include "client/services/Audio.h"
 #include "client/skills/warheads/WarHead.h"
 #include "engine/core/Describe.h"
@@ -99,7 +99,7 @@ void AttackBehaviour::StartPerforming(const Shot& newShot)
         kind->steered == Steered::Always || (kind->steered == Steered::IfBlockable && IsCanBeBlocked);
     if (isSteered && !Services::battleManager->IsClientBattle())
     {
-        Services::serverBattleManager->NeedControlBullets[GenerateBulletKey()] = *warHead;
+        Services::battleManager->GetRunner()->ControlBullet(GenerateBulletKey(), *warHead);
     }
     warHead->Launch();
 }

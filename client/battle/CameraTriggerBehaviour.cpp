@@ -1,4 +1,4 @@
-#include "client/render/camera/CameraTriggerBehaviour.h"
+#include "client/battle/CameraTriggerBehaviour.h"
 #include "client/actors/Actor.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"

@@ -1,4 +1,4 @@
-#include "client/base/TimingActionManager.h"
+#include "client/net/TimingActionManager.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/TimeManager.h"

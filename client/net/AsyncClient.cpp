@@ -1,4 +1,4 @@
-#include "client/serverbattle/AsyncClient.h"
+#include "client/net/AsyncClient.h"
 #include "engine/core/Log.h"
 
 namespace Client

@@ -1,4 +1,4 @@
-#include "client/startup/ClientRepair.h"
+#include "client/update/ClientRepair.h"
 #include "client/base/DiskManager.h"
 #include "client/base/DoOnMainThread.h"
 #include "client/base/NotificationCenter.h"

@@ -1,4 +1,4 @@
-#include "client/hud/UIFollowTarget.h"
+#include "client/render/camera/UIFollowTarget.h"
 #include "client/base/lmDebug.h"
 #include "client/base/Services.h"
 #include "engine/core/Describe.h"

@@ -1,4 +1,4 @@
-#include "client/hud/DiceController.h"
+#include "client/skills/performing/DiceController.h"
 #include "client/assets/PoolManager.h"
 #include "client/base/NotificationCenter.h"
 #include "engine/core/Describe.h"

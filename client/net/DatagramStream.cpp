@@ -1,4 +1,4 @@
-#include "client/serverbattle/DatagramStream.h"
+#include "client/net/DatagramStream.h"
 
 namespace Client
 {

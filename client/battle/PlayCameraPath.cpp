@@ -1,4 +1,4 @@
-#include "client/render/camera/CameraTriggerBehaviour.h"
+#include "client/battle/CameraTriggerBehaviour.h"
 #include "client/render/camera/MainCameraController.h"
 #include "engine/core/Describe.h"
 #include "engine/physics/Collider.h"

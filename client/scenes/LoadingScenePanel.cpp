@@ -1,19 +1,19 @@
-#include "client/ui/panels/LoadingScenePanel.h"
+#include "client/scenes/LoadingScenePanel.h"
 #include "client/assets/AssetLoader.h"
+#include "client/base/FrameRate.h"
 #include "client/base/Language.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
+#include "client/base/Settings.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleTypes.h"
 #include "client/config/DescriptionFormatter.h"
-#include "client/net/NetWorkConnection.h"
 #include "client/publisher/ChannelManager.h"
 #include "client/records/MapLevelItem.h"
 #include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
 #include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/script/CoreBindLua.h"
 #include "client/services/Audio.h"
-#include "client/startup/Daemon.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Describe.h"
@@ -32,7 +32,6 @@ using Client::CoreBindLua;
 using Client::Services;
 using LumoplayChannel::ChannelManager;
 using TavDaemon::AsyncLoadSceneManager;
-using TavDaemon::Daemon;
 using TavNotification::Events;
 using TavNotification::NotificationCenter;
 using TavRender::LumoplayRenderMasterControlAgent;
@@ -77,7 +76,7 @@ void LoadingScenePanel::OnFrame()
     {
         lastStep = now;
     }
-    else if (now - lastStep > Patience && Client::NetWorkConnection::HasServer())
+    else if (now - lastStep > Patience && Client::Settings::HasServer())
     {
         lastStep = now;
         Client::UIManager::ShowTipPanel("ReConnectNetWorkPanel");
@@ -86,7 +85,7 @@ void LoadingScenePanel::OnFrame()
 
 void LoadingScenePanel::OnShowCompleted(const Values&)
 {
-    Daemon::Enable60FPSMode();
+    Client::FrameRate::Enable60FPSMode();
     ProgressBar->SetValue(0);
     lastStep = Engine::Clock::Elapsed();
     ConfigTipsLabel();
@@ -159,7 +158,7 @@ void LoadingScenePanel::ClosePanel(Engine::Object*, TavNotification::TavEventArg
     {
         LumoplayRenderMasterControlAgent::ToggleSceneContentRendering(true);
     }
-    Daemon::Disable60FPSMode();
+    Client::FrameRate::Disable60FPSMode();
     BGTexture->SetTexture(nullptr);
 }
 

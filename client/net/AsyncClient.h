@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/serverbattle/DatagramStream.h"
+#include "client/net/DatagramStream.h"
 #include "engine/net/NetworkTimer.h"
 #include "engine/net/UdpConnection.h"
 

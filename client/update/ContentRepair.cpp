@@ -1,4 +1,4 @@
-#include "client/startup/ContentRepair.h"
+#include "client/update/ContentRepair.h"
 #include "client/assets/IOUtility.h"
 #include "client/base/DiskManager.h"
 #include "client/config/BinLoader.h"
