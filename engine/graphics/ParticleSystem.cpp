@@ -58,8 +58,7 @@ void ParticleSystem::Play(bool withChildren)
 void ParticleSystem::Pause(bool withChildren)
 {
     ForEach(*this, withChildren,
-            [](ParticleSystem& system)
-            { system.state = system.IsPlaying() ? State::Paused : system.state; });
+            [](ParticleSystem& system) { system.state = system.IsPlaying() ? State::Paused : system.state; });
 }
 
 void ParticleSystem::Stop(bool withChildren, bool clears)
@@ -104,8 +103,7 @@ bool ParticleSystem::IsLive(bool withChildren) const
 {
     bool isLive = false;
     ForEach(*this, withChildren,
-            [&](const ParticleSystem& system)
-            { isLive |= system.IsPlaying() || !system.particles.empty(); });
+            [&](const ParticleSystem& system) { isLive |= system.IsPlaying() || !system.particles.empty(); });
     return isLive;
 }
 
