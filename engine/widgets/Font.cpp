@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/scene/AssetReader.h"
 #include "engine/scene/AssetSource.h"
+#include "engine/scene/World.h"
 #include "engine/widgets/BitmapFont.h"
 #include "engine/widgets/TrueTypeFont.h"
 
@@ -15,6 +16,9 @@ namespace
 
 Held<Font> defaultFont;
 bool isDefaultKnown = false;
+
+// Another world may have content where the one before had none.
+const World::Start start([] { isDefaultKnown = static_cast<bool>(defaultFont); });
 
 std::vector<std::string> ReadNames(const Json& list)
 {
