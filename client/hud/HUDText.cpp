@@ -6,6 +6,7 @@
 #include "engine/core/Describe.h"
 #include "engine/core/Numbers.h"
 #include "engine/core/Random.h"
+#include "engine/graphics/Display.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/Time.h"
 
@@ -54,7 +55,7 @@ void HUDText::Add(const std::string& text, const Engine::Color& color, float sta
     entry.label->SetColor(color);
     entry.label->SetFontSize(size > 0 ? size : fontSize);
     entry.label->SetText(text);
-    if (Evasion > 0)
+    if (Evasion > 0 && Engine::Display::IsOpen()) // nobody sees them cover each other otherwise
     {
         entry.startPosition += Evade(entry);
     }

@@ -1,5 +1,6 @@
 #include "client/hud/HUDText.h"
 #include "client/base/Services.h"
+#include "engine/graphics/Display.h"
 #include "tests/support/SteppedWorld.h"
 
 namespace HUDTextTest
@@ -62,6 +63,7 @@ TEST_F(HUDNumbers, AreSeenForAWhileAndTheirLabelsServeAgain)
 /// Three fighters in one spot, each hit by three blows within a moment.
 TEST_F(HUDNumbers, StandApartFromThoseOfOthers)
 {
+    ASSERT_TRUE(Display::OpenHeadless(64, 36)); // where nobody sees them they needn't
     Node& panels = Node::Create("panels");
     Client::Services::scenePanels = &panels;
     std::vector<Client::HUDText*> fighters;
@@ -111,6 +113,7 @@ TEST_F(HUDNumbers, StandApartFromThoseOfOthers)
     Step(20);
     EXPECT_EQ(countCovered(), 0);
     Client::Services::scenePanels = nullptr;
+    Display::Close();
 }
 
 } // namespace HUDTextTest
