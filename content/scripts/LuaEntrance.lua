@@ -28,6 +28,9 @@ local function newBeat()
         end
     end
     function beat:Run(...)
+        if #self.calls == 0 then
+            return
+        end
         local standing, before = { unpack(self.calls) }, self.changes
         local failure
         for _, call in ipairs(standing) do -- one that fails doesn't silence the others

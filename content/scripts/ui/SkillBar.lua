@@ -15,14 +15,19 @@ local function cover(alpha)
     end
 end
 
+local Managers, Patrolling = TavDaemon.Daemon, TavGamePlay.BattleStates.Patrolling
+
 local function follow()
-    local battle, client = TavDaemon.Daemon.BattleManager, TavDaemon.Daemon.BattleManagerClient
-    local isFight = battle.CurrentBattleType == TavGamePlay.BattleTypes.PVE and IsAlive(battle.BattleUI)
-    local isWalk = isFight and client.CurrentState == TavGamePlay.BattleStates.Patrolling
-    if isWalk or isDim and isFight then
-        cover(isWalk and 1 or 0)
+    local isWalk = Managers.BattleManagerClient.CurrentState == Patrolling
+    if not isWalk and not isDim then
+        return -- nearly all frames
     end
-    isDim = isWalk
+    local battle = Managers.BattleManager
+    local isFight = battle.CurrentBattleType == TavGamePlay.BattleTypes.PVE and IsAlive(battle.BattleUI)
+    isDim = isWalk and isFight
+    if isFight then
+        cover(isDim and 1 or 0)
+    end
 end
 
 function SkillBar.Listen()

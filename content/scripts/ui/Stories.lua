@@ -10,8 +10,9 @@ local read, since = 0, 0 -- how many lines have come, and the time that the last
 
 -- None while the fight goes on below the words.
 local function isWaiting()
-    local manager, client = StoryCommandManager.Instance, TavDaemon.Daemon.BattleManagerClient
-    return manager ~= nil and IsAlive(manager) and manager.IsPlaying and client.CurrentState == TavGamePlay.BattleStates.StoryMode
+    local manager = StoryCommandManager.Instance
+    return manager ~= nil and IsAlive(manager) and manager.IsPlaying
+        and TavDaemon.Daemon.BattleManagerClient.CurrentState == TavGamePlay.BattleStates.StoryMode
 end
 
 local function isReadByNow(seconds)
