@@ -29,7 +29,7 @@ bool MayTouch(const Bodies::Body& a, const Bodies::Body& b)
 /// Most bodies are solid and far from every trigger: those are left out at once.
 void CollectBodies(std::vector<const Bodies::Body*>& near)
 {
-    Bounds triggers = Bounds::Nothing();
+    Bounds still = Bounds::Nothing(); // of triggers
     Bounds moving = Bounds::Nothing();
     const auto add = [&near](Bodies::Body& body)
     {
@@ -51,23 +51,28 @@ void CollectBodies(std::vector<const Bodies::Body*>& near)
         body.Follow();
         if (add(body))
         {
-            triggers.Include(body.bounds);
-            moving.Include(body.collider->isStatic ? Bounds::Nothing() : body.bounds);
+            (body.collider->isStatic ? still : moving).Include(body.bounds);
         }
     }
     if (near.empty())
     {
         return;
     }
+    Bounds all = still;
+    all.Include(moving);
     for (Bodies::Body& body : Bodies::All())
     {
-        if (!body.collider->isTrigger)
+        const Bounds& reach = body.isController         ? still
+                              : body.collider->isStatic ? moving
+                                                        : all; // see MayTouch
+        if (body.collider->isTrigger || reach.IsNothing())
         {
-            body.Follow();
-            if ((body.collider->isStatic ? moving : triggers).Touches(body.bounds))
-            {
-                add(body);
-            }
+            continue;
+        }
+        body.Follow();
+        if (reach.Touches(body.bounds))
+        {
+            add(body);
         }
     }
 }

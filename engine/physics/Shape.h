@@ -25,6 +25,7 @@ struct Bounds
         constexpr float far = std::numeric_limits<float>::infinity();
         return {Vector3(far), Vector3(-far)};
     }
+    bool IsNothing() const { return min.x > max.x; }
     Bounds Grown(Vector3 way) const { return {glm::min(min, min + way), glm::max(max, max + way)}; }
 };
 

@@ -26,6 +26,7 @@ namespace
 constexpr double Slack = 1e-5; // half a second is over after 25 frames of 0.02
 uint64_t lastId = 0;
 int walks = 0; // nobody is removed from the list while it is walked
+bool isEndAwaited = false; // of this frame, by one of them at least
 
 } // namespace
 
@@ -78,6 +79,7 @@ void Routines::RunSlice(Running& running)
     }
     running.frame = Time::GetFrame();
     const Wait& wait = promise.wait;
+    isEndAwaited |= wait.kind == Wait::Kind::EndOfFrame;
     running.due = wait.seconds + (wait.kind == Wait::Kind::RealSeconds ? Time::UnscaledNow() : Time::Now());
 }
 
@@ -169,6 +171,10 @@ bool Routines::IsDue(const Running& running, bool atEndOfFrame)
 
 void Routines::Run(bool atEndOfFrame)
 {
+    if (atEndOfFrame && !std::exchange(isEndAwaited, false))
+    {
+        return;
+    }
     auto& all = All();
     ++walks;
     for (size_t i = 0, count = all.size(); i < count; ++i)

@@ -32,10 +32,15 @@ int AddTraceback(lua_State* lua)
 
 } // namespace
 
-void ProtectedCall(lua_State* lua, int arguments, int results)
+void ProtectedCall(ScriptContext& context, lua_State* lua, int arguments, int results)
 {
+    if (context.explain == 0)
+    {
+        lua_pushcfunction(lua, &AddTraceback);
+        context.explain = luaL_ref(lua, LUA_REGISTRYINDEX);
+    }
     const int handler = lua_gettop(lua) - arguments;
-    lua_pushcfunction(lua, &AddTraceback);
+    lua_rawgeti(lua, LUA_REGISTRYINDEX, context.explain);
     lua_insert(lua, handler);
     const int status = lua_pcall(lua, arguments, results, handler);
     lua_remove(lua, handler);
@@ -120,7 +125,7 @@ Value LuaFunction::Call(std::span<const Value> arguments, const Type* result)
         {
             Push(*keep, lua, argument);
         }
-        ProtectedCall(lua, count, 1);
+        ProtectedCall(*keep, lua, count, 1);
         const bool isQuestion =
             result != nullptr && result->kind == Type::Kind::Bool; // answered as Lua's "if" does
         Value value = isQuestion          ? Value::OfBool(lua_toboolean(lua, -1) != 0)

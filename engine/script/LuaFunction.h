@@ -34,6 +34,6 @@ private:
 
 /// Calls what lies under `arguments` values on the stack and leaves `results`. Raises ScriptError with the
 /// way to the place.
-void ProtectedCall(lua_State* lua, int arguments, int results);
+void ProtectedCall(ScriptContext& context, lua_State* lua, int arguments, int results);
 
 } // namespace Engine

@@ -19,6 +19,7 @@ public:
     int nesting = 0; // calls from the program that have not returned
     int objects = 0; // registry: address → the one value that scripts have for that object
     int equals = 0;  // registry: the __eq that all classes share
+    int explain = 0; // registry: what errors go through on their way to the program
 
     std::unordered_map<const Class*, std::unique_ptr<ClassBinding>> bindings;
     /// For objects whose own class the scripts don't know: the nearest base that they do.

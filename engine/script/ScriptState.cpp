@@ -160,7 +160,7 @@ void ScriptState::OpenModule(const std::string& name)
                                                               {"cjson.safe", &luaopen_cjson_safe}};
     lua_pushcfunction(lua, modules.at(name));
     lua_pushstring(lua, name.c_str());
-    ProtectedCall(lua, 1, 1);
+    ProtectedCall(*context, lua, 1, 1);
     lua_getfield(lua, LUA_REGISTRYINDEX, "_LOADED");
     lua_insert(lua, -2);
     lua_setfield(lua, -2, name.c_str());
@@ -189,7 +189,7 @@ void ScriptState::ExposeDelegate(const std::string& path)
 Value ScriptState::Call(int arguments)
 {
     lua_State* running = context->running;
-    ProtectedCall(running, arguments, 1);
+    ProtectedCall(*context, running, arguments, 1);
     Value result = Read(*context, running, -1);
     lua_pop(running, 1);
     return result;

@@ -34,14 +34,19 @@ void Area::FollowAnchors()
         return;
     }
     Node& node = GetNode();
+    const Node* known = nullptr; // all edges mostly hang on one
+    Rect sides;
     const auto findEdge = [&](const Anchor& anchor, bool isHorizontal)
     {
         const Node& target = *anchor.target;
-        if (auto* area = target.Get<Area>(); area != nullptr && area != this)
+        if (std::exchange(known, &target) != &target)
         {
-            area->FollowAnchors(); // it has to be in place first
+            if (auto* area = target.Get<Area>(); area != nullptr && area != this)
+            {
+                area->FollowAnchors(); // it has to be in place first
+            }
+            sides = FindSides(target);
         }
-        const Rect sides = FindSides(target);
         Vector3 point(sides.x + sides.width / 2, sides.y + sides.height / 2, 0);
         const auto offset = static_cast<float>(anchor.absolute);
         (isHorizontal ? point.x : point.y) = isHorizontal ? sides.x + sides.width * anchor.relative + offset

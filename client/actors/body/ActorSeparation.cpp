@@ -55,7 +55,7 @@ float ActorSeparation::GetForce(const TavGamePlay::Actor& partner, Vector3 targe
     const Vector3 other = partner.GetNode().GetPosition();
     const float room = partner.ActorRadius() + radius + Gap;
     const float distance = GroundPlane::DistanceForXZ(own, other, 1);
-    if (&partner == actor || distance >= room)
+    if (distance >= room)
     {
         return 0;
     }
@@ -75,7 +75,7 @@ void ActorSeparation::OnFixedStep()
     float force = 0;
     for (const auto& partner : partners)
     {
-        force += partner ? GetForce(*partner, target) : 0;
+        force += partner && partner != actor ? GetForce(*partner, target) : 0;
     }
     if (std::abs(force) <= 0.1f)
     {

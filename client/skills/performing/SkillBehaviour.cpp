@@ -175,7 +175,10 @@ void SkillBehaviour::OnFrame()
         now.timeCounter += Engine::Time::Delta();
     }
     RefreshSkillState();
-    RefreshLineEffect();
+    if (!lines.empty())
+    {
+        RefreshLineEffect();
+    }
 }
 
 /// Events of exactly the same time play together, and one group a frame.
