@@ -169,7 +169,9 @@ void PressKey(KeyCode key)
     const Ref<Node> selected = state.selected;
     Send(selected.Get(), &PointerTarget::OnKey, "OnKey", key);
     const bool isReturn = (key == KeyCode::Return || key == KeyCode::KeypadEnter) && Input::WentKeyDown(key);
-    if (key == KeyCode::Tab || (isReturn && !selected)) // a tap beside everything leaves nothing selected
+    // A tap beside everything leaves nothing selected, and a dialog that went what nobody sees.
+    const bool isNothingSelected = !selected || !selected->IsActive();
+    if (key == KeyCode::Tab || (isReturn && isNothingSelected))
     {
         Input::SetScheme(Input::Scheme::Controller);
         Node* const next = KeyFocus::FindNext(selected.Get(), Input::IsKeyHeld(KeyCode::LeftShift));

@@ -403,6 +403,12 @@ TEST_F(Controls, KeysGoFromControlToControlAndPressThem)
     EXPECT_EQ(left.clicks, 2); // it shows first what it would press
     press(KeyCode::Return);
     EXPECT_EQ(left.clicks, 3);
+    Node& dialog = parts.AddTouchable("dialog", {0, 0}, 300, 200).GetNode();
+    InterfaceCamera::Select(&dialog);
+    dialog.SetActive(false);
+    press(KeyCode::Return);
+    press(KeyCode::Return);
+    EXPECT_EQ(left.clicks, 4);
 }
 
 TEST_F(Controls, ATextFieldShowsWhatIsBeingComposedAndNothingBeyondItsEnd)

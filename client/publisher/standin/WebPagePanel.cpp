@@ -84,7 +84,7 @@ void WebPagePanel::Show(const std::string& address, const WebPage& page)
 /// What is written first; on a page without fields, what leads on.
 void WebPagePanel::SelectFirst(const WebPage& page)
 {
-    for (const Kind kind : {Kind::Field, Kind::Button})
+    for (const Kind kind : {Kind::Field, Kind::Button, Kind::Link})
     {
         const auto found = std::ranges::find(page.items, kind, &WebPage::Item::kind);
         if (found != page.items.end())
