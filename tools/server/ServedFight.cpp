@@ -118,7 +118,7 @@ ServedFight::ServedFight(const std::vector<Team>& teams, int bossMonster, FindRo
 void ServedFight::AddBoss(int monster)
 {
     const Json row = findRow("map_monster", monster);
-    constexpr float health = 30'000;
+    const float health = isOpen ? 15'000 : 30'000; // each player has one hero there, else a whole team
     Fighter boss{.id = Boss,
                  .item = Number(row["avatarId"]),
                  .level = Number(row["level"]),

@@ -30,8 +30,8 @@ local function advise(level)
         tips[1] = View.Say("end_recruit")
     end
     local strength = 0
-    for _, id in ipairs(Account.Team()) do
-        strength = strength + InstanceDataManager.GetInstance():GetHeroByInstanceID(id).BattlePoint
+    for _, hero in ipairs(Account.HeroesOf(Account.Team())) do
+        strength = strength + hero.BattlePoint
     end
     if level and strength < level.RecommendPoint then
         tips[#tips + 1] = View.Say("end_weak", math.floor(strength), level.RecommendPoint)

@@ -1,4 +1,5 @@
 -- Parameters: what the server answered, and the stars, a bit for each.
+local Account = require("ui.Account")
 local View = require("ui.View")
 
 local BattleVictoryPanel = {}
@@ -36,7 +37,7 @@ end
 
 function BattleVictoryPanel.OnShow(view, parameters)
     local mask = parameters[2] or 7
-    local result, stars = parameters[1], require("ui.Account").CountStars(mask)
+    local result, stars = parameters[1], Account.CountStars(mask)
     for i = 1, 3 do
         for _, part in ipairs({ "Won", "Flash" }) do
             view:Show("Stars/" .. i .. "/" .. part, false) -- they land anew
@@ -50,7 +51,9 @@ function BattleVictoryPanel.OnShow(view, parameters)
     local risen = {}
     for _, learned in ipairs(result and result.heros or {}) do
         if (learned.risen or 0) > 0 then
-            risen[#risen + 1] = InstanceDataManager.GetInstance():GetHeroByInstanceID(learned.cid).CharacterItem.Name
+            for _, hero in ipairs(Account.HeroesOf({ learned.cid })) do
+                risen[#risen + 1] = hero.CharacterItem.Name
+            end
         end
     end
     if #risen > 0 then

@@ -26,6 +26,15 @@ function Account.Heroes()
     return heroes
 end
 
+-- Those of these instance ids whom this build knows.
+function Account.HeroesOf(ids)
+    local heroes = {}
+    for _, id in ipairs(ids) do
+        heroes[#heroes + 1] = InstanceDataManager.GetInstance():GetHeroByInstanceID(id)
+    end
+    return heroes
+end
+
 -- Instance ids, in the order of their places.
 function Account.Team()
     local team = {}

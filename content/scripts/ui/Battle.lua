@@ -133,11 +133,7 @@ end
 
 -- The faces of those who fought, on the panel that ends the fight.
 function Battle.ShowTeam(view)
-    local heroes = {}
-    for _, id in ipairs(TavDaemon.Daemon.Player.PlayerTeamIds) do
-        heroes[#heroes + 1] = InstanceDataManager.GetInstance():GetHeroByInstanceID(id)
-    end
-    view:Row("Team", heroes, function(card, hero)
+    view:Row("Team", Account.HeroesOf(TavDaemon.Daemon.Player.PlayerTeamIds), function(card, hero)
         card:Picture("Picture", hero.CharacterItem.Icon)
         card:Text("Corner/Number", hero.Level)
     end)
