@@ -4,15 +4,19 @@ local View = require("ui.View")
 local ReConnectNetWorkPanel = {}
 
 function ReConnectNetWorkPanel.OnNew(view)
-    local function answer(button, method)
-        view:OnClick(button, function()
-            UIManager.CloseTipPanel("ReConnectNetWorkPanel")
-            local connection = TavDaemon.Daemon.NetWorkConnection
-            connection[method](connection)
-        end)
-    end
-    answer("Again", "ReConnectNetWork")
-    answer("Leave", "LogoutGame")
+    local connection = TavDaemon.Daemon.NetWorkConnection
+    view:OnClick("Again", function()
+        UIManager.CloseTipPanel("ReConnectNetWorkPanel")
+        if TavDaemon.AsyncLoadSceneManager.Instance.CurrentAsyncLoadScene == "LoginScene" then
+            require("ui.Login").Again()
+        else
+            connection:ReConnectNetWork()
+        end
+    end)
+    view:OnClick("Leave", function()
+        UIManager.CloseTipPanel("ReConnectNetWorkPanel")
+        connection:LogoutGame()
+    end)
 end
 
 function ReConnectNetWorkPanel.OnShow(view)

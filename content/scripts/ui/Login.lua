@@ -3,6 +3,15 @@ local View = require("ui.View")
 
 local Login = {}
 
+local again -- the last log-in once more
+
+-- Where the connection was lost before the village: `ReConnectNetWork` mends it only from there on.
+function Login.Again()
+    if again then
+        again()
+    end
+end
+
 -- Without a server the game is played with heroes who have come far, and forgets what was won.
 local function playAlone(name)
     local data = Engine.Json.Parse(Engine.Resources.Load("server/enterGame").text)
@@ -21,6 +30,9 @@ function Login.Enter(name)
         playAlone(name)
         return
     end
+    again = function()
+        Login.Enter(name)
+    end
     local connection = TavDaemon.Daemon.NetWorkConnection
     connection.UserId = name
     connection.Zone = 1
@@ -35,6 +47,9 @@ function Login.HasPublisher()
 end
 
 local function enterAs(userId, token)
+    again = function()
+        enterAs(userId, token)
+    end
     local connection = TavDaemon.Daemon.NetWorkConnection
     connection.UserId, connection.Token, connection.Zone = userId, token, 1
     local ts, sig
