@@ -6,6 +6,7 @@ local AUTOMATIC = 2 -- of who uses the skills
 local FIRST, EACH_LETTER = 1.5, 0.07 -- seconds for a line
 local keys = Engine.KeyCode
 
+local isHeld = false -- the selection
 local read, since = 0, 0 -- how many lines have come, and the time that the last one stands there
 
 -- None while the fight goes on below the words.
@@ -29,8 +30,23 @@ local function isReadByNow(seconds)
     return since > FIRST + length * EACH_LETTER
 end
 
+-- Return would choose a button where nothing is selected, and the only one there skips the story.
+local function holdSelection(isOn)
+    local holder, selected = StoryCommandManager.Instance.gameObject, InterfaceCamera.selectedObject
+    if isOn and not selected then
+        InterfaceCamera.selectedObject = holder
+    elseif not isOn and selected == holder then
+        InterfaceCamera.selectedObject = nil
+    end
+end
+
 local function follow(_, seconds)
-    if not isWaiting() then
+    local isOn = isWaiting()
+    if isOn or isHeld then
+        holdSelection(isOn)
+        isHeld = isOn
+    end
+    if not isOn then
         read, since = 0, 0
         return
     end
