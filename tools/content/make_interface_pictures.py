@@ -235,7 +235,7 @@ def make_landscape():
 
 def make_logo():
     """The game's name, as the loading screen shows it."""
-    font, size = Font(CONTENT / "fonts/DejaVuSans-Bold.ttf"), 84
+    font, size = Font(CONTENT / "fonts/GameTitles.ttf"), 92
     canvas = Canvas(900, 225)
     polygons, width = font.text("Ash on the Water", size, 0, 140)
     polygons = [[(x + (900 - width) / 2, y) for x, y in polygon] for polygon in polygons]
