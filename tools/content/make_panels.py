@@ -1,7 +1,7 @@
 #!/usr/bin/env python3
 """Makes the templates of the game's panels. What they look like stands in theme.py."""
-from theme import (GAP, MARGIN, TOUCH, Color, Layer, Size, bar, button, edges, fill, headline, icon_button, label, listing, node, panel, paragraph,
-                   part, rgb, screen, sprite, status, text, toggle, veil, window, write)
+from theme import (GAP, MARGIN, TOUCH, Color, Layer, Size, bar, button, edges, fill, ground, headline, icon_button, label, listing, node, panel,
+                   paragraph, part, rgb, screen, sprite, status, text, toggle, veil, window, write)
 
 DIALOGS = "resources/TavPrefabs/UI/Windows/"  # at hand before anything was downloaded
 PANELS = "templates/TavPrefabs/UI/"
@@ -263,11 +263,15 @@ def level_info():
     rules = listing("Rules", -right, -162, 680, 236, rule, 1, (680, 56))
     team = node("Team", right, 190, [], [portrait(str(i + 1), (i - 2) * 136, 0, 124) for i in range(5)])
     heroes = listing("Heroes", right, 24, 680, 312, portrait("Hero", 0, 0, 124), 5, (136, 140))
+    prize = node("Item", 0, 0, [part("Widget", width=150, height=60)], [
+        node("Picture", -38, 0, [part("Picture", width=56, height=56, depth=2)]),
+        text("Number", 0, 0, pivot="Left", size=Size.SMALL, color=Color.GOLD, fontStyle="Bold")], active=False)
+    pay = node("Pay", -right, 136, [part("Grid", cellWidth=160, cellHeight=60, maxPerLine=4, pivot=4)], [prize])
     fight = button("Fight", right + 150, -358, "#level_fight", Color.GO, 380)
     fight["children"].append(node("Energy", 108, 2, [sprite("bolt", 56, 56, 6)], [text("Amount", 28, 0, pivot="Left", fontStyle="Bold", depth=6)]))
     return window("MapLevelInfoPanel", width, height, [
-        close_button(width, height),
-        paragraph("Story", -right, 200, width / 2 - 2 * MARGIN, 150, color=Color.QUIET),
+        ground(-20, active=False), close_button(width, height),
+        paragraph("Story", -right, 246, width / 2 - 2 * MARGIN, 104, color=Color.QUIET), pay,
         text("EnemiesTitle", -right, 60, "#level_enemies", size=Size.SMALL, color=Color.GOLD), *enemies, *rules,
         node("Middle", 0, -40, [sprite("white", 3, height - 4 * MARGIN, 1, color=Color.LINE)]),
         text("TeamTitle", right, 290, "#level_team", size=Size.SMALL, color=Color.GOLD), team,

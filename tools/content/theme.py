@@ -190,11 +190,15 @@ def window(name, width, height, children, title=None, layer=Layer.WINDOW, compon
     return panel(name, layer, [veil(), frame, *head, *children], components)
 
 
+def ground(depth=-10, **more):
+    """Behind whatever has the whole screen to itself."""
+    return node("Ground", 0, 0, [sprite("white", 1920, 1080, depth, "Sliced", Color.GROUND, **fill(inset=-4)), part("TouchBox")],
+                [node("Light", 0, 240, [sprite("shade", 1920, 600, depth + 1, color=[0.24, 0.33, 0.56, 0.55],
+                                               **edges(left=-4, right=-4, top=-4))])], **more)
+
+
 def screen(name, title, children, layer=Layer.SCREEN, components=(), has_status=True):
     """A panel of its own ground, with a bar on top that leads back, or home at once."""
-    ground = node("Ground", 0, 0, [sprite("white", 1920, 1080, -10, "Sliced", Color.GROUND, **fill(inset=-4)), part("TouchBox")],
-                  [node("Light", 0, 240, [sprite("shade", 1920, 600, -9, color=[0.24, 0.33, 0.56, 0.55],
-                                                 **edges(left=-4, right=-4, top=-4))])])
     # Slides in by itself. At the left end of the line behind the title stands the icon of a screen with rules of its own.
     bar = node("Header", -1, 540 - HEADER / 2, [sprite("white", 1920, HEADER, 10, "Sliced", Color.BAR, **edges(left=-4, right=-4)),
                                                 part("PositionTween", enabled=False), part("Client.Header", tween=".")],
@@ -207,7 +211,7 @@ def screen(name, title, children, layer=Layer.SCREEN, components=(), has_status=
     if has_status:
         bar["children"].append(status("Status", 800, 0, {"signal": (-100, 0), "battery": (-16, 0), "home": (80, 2)}, 280, 80, 10,
                                       **edges(right=GAP)))
-    return panel(name, layer, [ground, *children, bar], components)
+    return panel(name, layer, [ground(), *children, bar], components)
 
 
 def write(path, data):

@@ -44,6 +44,26 @@ local function showTeam(view)
     view:Text("Power", wanted > 0 and not hasOwnHeroes(view.level) and View.Say("level_power", math.floor(power), wanted) or "")
 end
 
+-- What a win brings: the first one more than others.
+local function showPay(view)
+    local level, Trials = view.level, require("ui.Trials")
+    local items = {}
+    for _, item in ipairs(not Trials.IsDone(level.ItemID) and Trials.Pay(level.ItemID) or {}) do
+        items[#items + 1] = item
+    end
+    for item, count in pairs(level.ItemID > Account.Progress() and level.FirstWinRewards or {}) do
+        items[#items + 1] = { itemId = tonumber(item), count = count }
+    end
+    table.sort(items, function(a, b) return a.itemId < b.itemId end)
+    for _, reward in ipairs(level.NormalRewards or {}) do
+        items[#items + 1] = { itemId = reward[1], count = reward[2] }
+    end
+    view:Row("Pay", { unpack(items, 1, 4) }, function(card, item)
+        card:Picture("Picture", StaticConfigManager.GetInstance():GetItemItemByItemID(item.itemId).Icon)
+        card:Text("Number", item.count)
+    end)
+end
+
 local function toggle(view, hero)
     local place = indexOf(view.team, hero.InstanceID)
     if place then
@@ -87,8 +107,10 @@ function MapLevelInfoPanel.OnShow(view, parameters)
         view.level = StaticConfigManager.GetInstance():GetMapLevelItemByItemID(parameters[1])
     end
     local level = view.level
+    view:Show("Ground", level.MapType ~= TavGamePlay.MapLevelTypes.Map_General) -- no map lies behind a trial
     view:Text("Title", level.Name)
     view:Text("Story", level.Desc)
+    showPay(view)
     local enemies = Enemies.Of(level)
     view:Show("EnemiesTitle", #enemies > 0)
     view:List("Enemies", enemies, function(card, enemy)
