@@ -5,13 +5,9 @@
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/device/AndroidObject.h"
-#include "engine/device/Application.h"
 #include "engine/device/Device.h"
-#include "engine/graphics/Display.h"
-#include "engine/input/Input.h"
 #include "engine/scene/Hooks.h"
 #include "engine/scene/Node.h"
-#include "engine/scene/World.h"
 
 namespace Engine
 {
@@ -22,15 +18,6 @@ namespace
 AndroidStandIn standIn;
 std::string parsedAddress; // for the next activity
 AndroidBridge* current = &standIn;
-
-void ReadBackKey(float)
-{
-    if (current == &standIn && Input::WentKeyDown(KeyCode::Escape))
-    {
-        AndroidStandIn::Answer("OnAndroidDeviceBackCall");
-    }
-}
-const World::System backKey(World::Turn::BackKey, "back key", &ReadBackKey);
 
 constexpr const char* Activity = "android.app.Activity";
 
@@ -94,29 +81,13 @@ Value AndroidStandIn::Call(const std::string& method, const Value::List& argumen
         return ToValue(keyboardHeight); // asked on each frame: not worth remembering
     }
     Remember(method, arguments);
-    if (method == "StartScreenShot")
-    {
-        Answer("DoCaptureScreenshotJob",
-               {Value::OfText((Application::persistentFolder / "Pictures" / "Screenshot.png").string())});
-    }
-    else if (method == "StartTakePhoto")
-    {
-        // It has no other view than its own screen.
-        const auto photo = std::filesystem::path(arguments.at(0).AsText()) / "photo.png";
-        const bool isTaken = Display::IsOpen() && Display::SavePicture(photo);
-        Answer("TakePhotoCallBack", {Value::OfText(isTaken ? photo.string() : "")});
-    }
-    else if (method == "startActivity")
+    if (method == "startActivity")
     {
         if (const std::string address = std::exchange(parsedAddress, ""); !address.empty() && openAddress)
         {
             openAddress(address);
         }
         LeaveAndReturn();
-    }
-    else if (method == "JoinQQGroup")
-    {
-        return Value::OfBool(!arguments.at(0).AsText().empty());
     }
     return Perform(Activity, method, arguments);
 }
@@ -182,7 +153,10 @@ Value AndroidStandIn::Perform(const std::string& className, const std::string& m
 {
     if (const auto actor = GetActors().find(className); actor != GetActors().end())
     {
-        return actor->second(method, arguments);
+        if (const std::optional<Value> answer = actor->second(method, arguments))
+        {
+            return *answer;
+        }
     }
     if (const auto made = ObjectsByMethod.find(className + "." + method); made != ObjectsByMethod.end())
     {

@@ -5,8 +5,7 @@
 namespace Engine
 {
 
-/// Answers as a phone would, where there is none: it takes its screenshots and photos, and its back key is
-/// the keyboard's escape key. It remembers what it was asked.
+/// Answers as a phone would, where there is none. It remembers what it was asked.
 class AndroidStandIn : public AndroidBridge
 {
 public:
@@ -19,8 +18,10 @@ public:
     Value GetActivity() override;
     void RunOnUiThread(std::function<void()> task) override;
 
-    /// Plays all methods of a class that comes with somebody's plug-in.
-    using Actor = std::function<Value(const std::string& method, const Value::List& arguments)>;
+    /// Plays the methods of a class that isn't Android's own, or only some of one that is: nothing leaves the
+    /// answer to the phone.
+    using Actor =
+        std::function<std::optional<Value>(const std::string& method, const Value::List& arguments)>;
     static bool Play(std::string className, Actor actor);
     /// Opens what another program of the phone would show.
     static inline std::function<void(const std::string& address)> openAddress;
