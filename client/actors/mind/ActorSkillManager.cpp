@@ -22,6 +22,7 @@
 #include "engine/core/Describe.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
+#include "engine/core/WhenAll.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/Time.h"
 
@@ -113,20 +114,13 @@ void ActorSkillManager::InitActorSkills(Done callBack)
     allSkills.clear();
     jobSkill = nullptr;
     ++loadRequest;
-    const auto left = std::make_shared<size_t>(actor->Hero->UsingSkills.size() + 1);
-    const Done ready = [=]
-    {
-        if (--*left == 0 && callBack) // also when it was overtaken: somebody counts the births
-        {
-            callBack();
-        }
-    };
+    // Also when it is overtaken: somebody counts the births.
+    Engine::WhenAll all(callBack ? std::move(callBack) : [] {});
     for (const int id : actor->Hero->UsingSkills)
     {
         const std::shared_ptr<Skill> skill = actor->Hero->GetSkillByItemId(id);
         if (!skill)
         {
-            ready();
             continue;
         }
         skill->InitSkillData(actor->ActorId);
@@ -146,10 +140,9 @@ void ActorSkillManager::InitActorSkills(Done callBack)
         {
             table->emplace_back(id, skill);
         }
-        LoadBehaviours(*skill, ready);
+        LoadBehaviours(*skill, all.Add());
     }
     SortByPriority(skills);
-    ready();
 }
 
 void ActorSkillManager::LoadBehaviours(const Skill& skill, const Done& ready)
@@ -161,38 +154,39 @@ void ActorSkillManager::LoadBehaviours(const Skill& skill, const Done& ready)
         return;
     }
     const auto loaded = std::make_shared<Behaviours>(paths.size());
-    const auto left = std::make_shared<size_t>(paths.size());
+    const auto isWanted = [self = Engine::Ref(this), request = loadRequest]
+    { return self && self->loadRequest == request; };
+    const auto keep = [=, this, id = skill.InstanceID]
+    {
+        const bool isComplete = std::all_of(loaded->begin(), loaded->end(),
+                                            [](const auto& one) { return static_cast<bool>(one); });
+        if (isWanted() && isComplete && GetSkillBehaviours(id) == nullptr)
+        {
+            behaviours.emplace_back(id, *loaded);
+        }
+        ready();
+    };
+    Engine::WhenAll all(keep);
     for (size_t i = 0; i < paths.size(); ++i)
     {
-        const auto arrived = [=, self = Engine::Ref(this), id = skill.InstanceID, request = loadRequest,
-                              path = paths[i]](Engine::Node* made)
+        const auto arrived =
+            [=, this, id = skill.InstanceID, path = paths[i], hasCome = all.Add()](Engine::Node* made)
         {
             auto* behaviour = made != nullptr ? made->Get<SkillBehaviour>() : nullptr;
-            const bool isWanted = self && self->loadRequest == request;
             if (behaviour == nullptr)
             {
                 Engine::Log::Error(Engine::Concat("Nothing performs skill ", id, ": ", path));
             }
-            if (made != nullptr && (!isWanted || behaviour == nullptr))
+            if (made != nullptr && (!isWanted() || behaviour == nullptr))
             {
                 PoolManager::GetInstance().Store(made);
             }
             else if (behaviour != nullptr)
             {
-                behaviour->InitAttackerData(*self->actor);
+                behaviour->InitAttackerData(*actor);
                 (*loaded)[i] = behaviour;
             }
-            if (--*left > 0)
-            {
-                return;
-            }
-            const bool isComplete = std::all_of(loaded->begin(), loaded->end(),
-                                                [](const auto& one) { return static_cast<bool>(one); });
-            if (isWanted && isComplete && self->GetSkillBehaviours(id) == nullptr)
-            {
-                self->behaviours.emplace_back(id, *loaded);
-            }
-            ready();
+            hasCome();
         };
         TakeForFight(arrived, paths[i]);
     }
