@@ -54,7 +54,12 @@ std::optional<Json> Read(const Scenes::Source& source, const std::string& name)
 
 void Scenes::Load(std::string_view name)
 {
-    GetState().changes.push_back(std::make_shared<Change>(Change{std::string(name), nullptr, std::nullopt}));
+    auto& changes = GetState().changes;
+    if (!changes.empty() && changes.back()->operation == nullptr && changes.back()->name == name)
+    {
+        return; // it comes with the next frame anyway, and its bundle may go then
+    }
+    changes.push_back(std::make_shared<Change>(Change{std::string(name), nullptr, std::nullopt}));
 }
 
 std::shared_ptr<AsyncOperation> Scenes::LoadAsync(std::string_view name)

@@ -238,10 +238,13 @@ TEST_F(Life, ASceneChangeKeepsTheMarkedNodes)
     const Ref<Node> lostNode = lost.GetNode();
     kept.GetNode().KeepAcrossScenes();
 
-    scenes["next"] = R"({"nodes": [{"name": "new"}]})";
+    scenes["next"] =
+        R"({"nodes": [{"name": "new", "components": [{"type": "LifeTest.Tracer", "id": "new"}]}]})";
     Scenes::Load("next");
+    Scenes::Load("next");                  // by somebody else
     EXPECT_EQ(Node::Find("new"), nullptr); // not before the caller has returned
     Step();
+    EXPECT_EQ(std::ranges::count(Take(), "new created"), 1);
     EXPECT_NE(Node::Find("new"), nullptr);
     EXPECT_TRUE(child);
     EXPECT_FALSE(lostNode);
