@@ -269,7 +269,8 @@ bool Actor::IsInAttackRange(const Actor* target, float range)
     if (character.AttackRangeType == Client::AttackRangeType::ShortRange ||
         ActorType == TavGamePlay::ActorType::Summon)
     {
-        return target != nullptr && DistanceTo(*target) <= range + 0.1f;
+        return target != nullptr &&
+               DistanceTo(*target) <= std::max(range, 0.0f) + 0.1f; // a buff may take more than he has
     }
     if (!character.CanMove)
     {

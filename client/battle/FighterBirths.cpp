@@ -19,7 +19,9 @@
 #include "client/heroes/TeamSoulHero.h"
 #include "client/playerdata/Player.h"
 #include "client/records/HeroRecords.h"
+#include "client/records/LevelRecords.h"
 #include "client/records/MapLevelItem.h"
+#include "client/records/StaticConfigManager.h"
 #include "engine/core/Guard.h"
 #include "engine/core/Log.h"
 #include "engine/core/Rounding.h"
@@ -55,13 +57,19 @@ double Column(const std::vector<double>& row, size_t index)
     return index < row.size() ? row[index] : 0;
 }
 
-/// A shot may strike under the ground or high above it. Who is born where there is none begins with his
-/// master.
-Vector3 FindBirthPlace(Vector3 shot, const Actor& master)
+/// On the ground there, at whatever height a shot strikes or a target soars. Who would be born where there is
+/// none begins with the other fighter.
+Vector3 FindBirthPlace(Vector3 wanted, const Actor& other)
 {
-    const Vector3 own = master.GetNode().GetPosition();
-    const auto ground = FindGround({shot.x, own.y, shot.z});
-    return ground ? Vector3(shot.x, *ground, shot.z) : own;
+    const Vector3 own = other.GetNode().GetPosition();
+    const auto ground = FindGround({wanted.x, own.y, wanted.z});
+    return ground ? Vector3(wanted.x, *ground, wanted.z) : own;
+}
+
+bool IsKnown(int monster)
+{
+    return Client::StaticConfigManager::GetInstance().Find(
+               &Client::StaticConfigManager::GetMapEnemyItemByItemID, monster) != nullptr;
 }
 
 const char* GetTagOfSummoned(const Actor& owner)
@@ -374,6 +382,10 @@ void FighterBirths::InstantiateSummonTeam(Actor& attacker, Actor& target, const 
         BesideTarget = 1,
         AtWarhead
     };
+    if (!IsKnown(Engine::ToInt(Column(row, 1))))
+    {
+        return;
+    }
     const int where = Engine::ToInt(Column(row, 5));
     Vector3 place{0};
     if (where == AtWarhead)
@@ -383,9 +395,10 @@ void FighterBirths::InstantiateSummonTeam(Actor& attacker, Actor& target, const 
     else if (where == BesideTarget)
     {
         const Engine::Node& node = target.GetNode();
-        place = node.GetPosition() + node.GetRotation() *
-                                         Engine::AngleAxis(static_cast<float>(Column(row, 3)), {0, 1, 0}) *
-                                         Vector3(0, 0, static_cast<float>(Column(row, 2)));
+        const Vector3 beside = node.GetRotation() *
+                               Engine::AngleAxis(static_cast<float>(Column(row, 3)), {0, 1, 0}) *
+                               Vector3(0, 0, static_cast<float>(Column(row, 2)));
+        place = FindBirthPlace(node.GetPosition() + beside, target);
     }
     auto* const actor =
         Make<SummonActor>(templates.summon, {.name = "Summon_", .tag = GetTagOfSummoned(attacker)});
@@ -415,6 +428,10 @@ void FighterBirths::InstantiateSummonTeam(Actor& attacker, Actor& target, const 
 
 void FighterBirths::InstantiateSummonTrap(Actor& attacker, Vector3 position, const std::vector<double>& row)
 {
+    if (!IsKnown(Engine::ToInt(Column(row, 1))))
+    {
+        return;
+    }
     auto* const actor =
         Make<SummonActor>(templates.summon, {.name = "Summon_", .tag = GetTagOfSummoned(attacker)});
     if (actor == nullptr)

@@ -10,6 +10,7 @@
 #include "client/records/HeroRecords.h"
 #include "client/records/SkillItem.h"
 #include "client/skills/buffs/BuffManager.h"
+#include "client/skills/buffs/SingleBuff.h"
 #include "engine/animation/Animator.h"
 #include "engine/core/Class.h"
 #include "engine/core/Guard.h"
@@ -20,6 +21,8 @@
 
 namespace
 {
+
+using TavGamePlay::SingleBuff;
 
 /// A bandit who fights another one, as long as nothing stops him for good.
 class Orders : public Testing::BuffField
@@ -173,6 +176,67 @@ TEST_F(Orders, KeepFightersOnTheGround)
     Fight(3);
     EXPECT_EQ(getHeight(), 0);
     EXPECT_GT(hero.GetNode().GetPosition().z, -50.5f);
+    foe.GetNode().SetPosition({0, 0, -58}); // nobody goes there
+    Fight(3);
+    EXPECT_EQ(getHeight(), 0);
+}
+
+/// A charge that came to him while he was held took him there all the same.
+TEST_F(Orders, LetNobodyChargeWhoIsHeld)
+{
+    Begin();
+    hero.SetLockedTargets({Engine::Ref<TavGamePlay::Actor>(foe)});
+    Give(hero, MakeLasting(1, {{301}}), foe);
+    foe.GetNode().SetPosition({0, 0, 30});
+    hero.SetActorToCharge(0);
+    Fight(0.5f);
+    EXPECT_LT(hero.GetNode().GetPosition().z, 3);
+}
+
+/// Nobody walks up to a target there: each has his place, and fights from there.
+TEST_F(Orders, BringFightersRoundABossToTheirPlaces)
+{
+    battle->CurrentBattleMode = TavGamePlay::BattleModes::BattleMode_B;
+    battle->CurrentBoss = foe.GetNode();
+    const auto isAt = [](const Actor& actor, Engine::Vector3 place)
+    { return glm::distance(actor.GetNode().GetPosition(), place) < 0.5f; };
+    Begin();
+    foe.GetBuffManager()->GetCounters().CanNotMove_Counter = 0;
+    foe.SetActorToCharge(0);
+    Fight(0.5f);
+    EXPECT_TRUE(isAt(foe, {0, 0, 3})) << "a boss has no other place";
+
+    const Engine::Vector3 place{4, 0, 3};
+    hero.PositionLocator->SetPosition(place);
+    SingleBuff* const stun = Give(hero, MakeLasting(1, {{301}}), foe);
+    hero.StartStrategyMoving({});
+    EXPECT_FALSE(isAt(hero, place));
+    stun->StopWork();
+    EXPECT_TRUE(Hits());
+    EXPECT_TRUE(isAt(hero, place)) << "who was held when the team gathered";
+
+    Give(hero, Make(2, {{704, 9}}), foe);
+    Fight(1);
+    EXPECT_FALSE(isAt(hero, place));
+    EXPECT_TRUE(Hits());
+    EXPECT_TRUE(isAt(hero, place)) << "who was pushed away";
+
+    foe.Hero->SetHeroHP();
+    hero.PositionLocator->SetPosition({0, 0, 9});
+    hero.TurnOnBattleState(State::GoToBattlePosition);
+    for (int i = 0; i < 40; ++i) // faster than he walks
+    {
+        Give(hero, Make(3, {{711, 2, 180}}), foe);
+        Fight(0.1f);
+    }
+    EXPECT_LT(GetHP(foe), foe.Hero->GetMaxHP()) << "who is carried away again and again";
+}
+
+TEST_F(Orders, ReachWhomTheyTouchWhateverShortensTheirArms)
+{
+    Begin();
+    At(hero.Hero->BattleAttributes, Client::HeroAttributes::AttackRange) = -30;
+    EXPECT_TRUE(Hits());
 }
 
 TEST_F(Orders, LeadRoundSceneryAndNeverBackwards)

@@ -108,8 +108,11 @@ TEST_F(SpecialFighters, ASummonedOneKeepsToItsMaster)
     BeginFight(10002);
     auto& client = *Services::clientBattleManager;
     Actor& master = *Services::battleManager->PlayerTeam.at(0);
-    Give(master, master, {701, 90101, 2, 90, 0, 1});
+    Give(master, master, {701, 999999, 2, 90, 0, 1}); // whom nobody knows
+    EXPECT_TRUE(client.SummonTeam.empty());
+    Give(master, master, {701, 90101, 500, 90, 0, 1}); // far from all ground
     const Engine::Ref<Actor> wolf = client.SummonTeam.back();
+    EXPECT_LT(wolf->DistanceTo(master), 1);
     const auto fellAll = [&]
     {
         for (const auto& enemy : TavGamePlay::ActorList(client.GetCurrentSectionEnemies()))

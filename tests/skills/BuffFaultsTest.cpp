@@ -201,6 +201,14 @@ TEST_F(BuffFaults, ASkillThatCastsItselfIsNotLostToASilence)
     silence->StopWork();
     EXPECT_TRUE(shaman.GetActorSkillManager()->CheckTriggerSkill());
     EXPECT_EQ(shaman.CurrentSkill, &skill);
+
+    foe.GetNode().SetPosition({0, 0, 45}); // a long way, and no order comes until its end
+    shaman.StartCheckPointBattle();
+    SingleBuff* const second = Give(shaman, MakeLasting(1, {{308}}), foe);
+    skill.SetSkillToReady();
+    second->StopWork();
+    Fight(0.1f);
+    EXPECT_TRUE(shaman.IsTurnedOn(Actor::InCheckPointBattleState::SkillAttacking));
 }
 
 } // namespace

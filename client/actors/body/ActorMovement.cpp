@@ -3,6 +3,7 @@
 #include "client/base/GroundPlane.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/Ground.h"
 #include "client/heroes/Hero.h"
 #include "client/records/HeroRecords.h"
 #include "engine/animation/Animator.h"
@@ -124,6 +125,15 @@ void ActorMovement::Walk()
     }
     velocity.y = -0.5f * Gravity;
     controller->Move(velocity * stepTime);
+    const Vector3 next = node.GetPosition();
+    if (hasStood && next.y < place.y - 1e-4f && !TavGamePlay::FindGround(next))
+    {
+        node.SetPosition(place); // the field ends here, and he would slide over its edge
+    }
+    else
+    {
+        hasStood = controller->IsGrounded();
+    }
     const Vector3 walked = node.GetPosition() - place;
     NoticeObstacle(glm::length(Vector3(walked.x, 0, walked.z)));
     if (GroundPlane::DistanceForXZ(node.GetPosition(), goal, 1) <= 0)

@@ -29,8 +29,7 @@ enum Situation
     OutAttackRange = 8,
     InAttackInterval = 16,
     OutAttackInterval = 32,
-    IsAroundingTarget = 64,
-    IsStrategyMoving = 128
+    IsAroundingTarget = 64
 };
 
 /// None: it attacks.
@@ -61,8 +60,6 @@ constexpr Order OrdersInModeB[]{
     {CanNotAttack | InAttackInterval | IsAroundingTarget, State::MovingAroundTarget},
     {OutAttackInterval | IsAroundingTarget, State::None},
     {CanNotAttack | OutAttackInterval | IsAroundingTarget, State::MovingAroundTarget},
-    {CanNotAttack | InAttackInterval | IsStrategyMoving, State::StrategyMoving},
-    {CanNotAttack | OutAttackInterval | IsStrategyMoving, State::StrategyMoving},
 };
 
 const Order* FindOrder(std::span<const Order> orders, int situation)
@@ -90,6 +87,12 @@ void ActorBehaviourAI::AssignBehaviourOrder()
     const bool isAroundBoss = Client::Services::battleManager->CurrentBattleMode == BattleModes::BattleMode_B;
     if (!isAroundBoss && Client::Services::battleManager->CurrentBattleMode != BattleModes::BattleMode_A)
     {
+        return;
+    }
+    if (isAroundBoss && actor->IsTurnedOn(State::StrategyMoving) && !buffs.CanNotMove())
+    {
+        actor->TurnOnBattleState(
+            State::StrategyMoving); // he was held when the team gathered, and follows now
         return;
     }
     const Order* order = isAroundBoss ? FindOrder(OrdersInModeB, CheckBehaviourState(true))
@@ -124,8 +127,7 @@ int ActorBehaviourAI::CheckBehaviourState(bool isAroundBoss) const
     const int interval = actor->IsTurnedOn(State::InAttackinterval) ? InAttackInterval : OutAttackInterval;
     if (isAroundBoss)
     {
-        return held | interval | (actor->IsTurnedOn(State::MovingAroundTarget) ? IsAroundingTarget : 0) |
-               (actor->IsTurnedOn(State::StrategyMoving) ? IsStrategyMoving : 0);
+        return held | interval | (actor->IsTurnedOn(State::MovingAroundTarget) ? IsAroundingTarget : 0);
     }
     const bool isNear =
         actor->IsInAttackRange(actor->GetDefaultAttackTarget(), actor->Hero->GetAttackRange());

@@ -107,6 +107,7 @@ void ClientActor::Birth(Client::BattleSide side, int actorId, std::shared_ptr<Cl
     Hero = std::move(hero);
     ActorType = TavGamePlay::ActorType::Actor;
     PositionLocator = Engine::Node::Create(Engine::Concat(actorId, "_PositionLocator"));
+    PositionLocator->SetPosition(GetNode().GetPosition()); // a boss has no other place than this
     MoveTransform = Engine::Node::Create(Engine::Concat("actor_move_", actorId));
     InitBirthData(side, actorId, std::move(callBack), needBirthParticleFX);
 }
@@ -155,8 +156,7 @@ void ClientActor::StartCheckPointBattle()
     {
         TurnOnBattleState(State::MovingTowardTarget);
     }
-    else if (Side == Client::BattleSide::Player &&
-             (tag == Client::Tags::Player || tag == Client::Tags::Hostage))
+    else if (HasPlaceRoundBoss())
     {
         TurnOnBattleState(State::GoToBattlePosition);
     }
@@ -168,11 +168,20 @@ void ClientActor::StartCheckPointBattle()
     GetBuffManager()->StartCheckPointBattle();
 }
 
+bool ClientActor::HasPlaceRoundBoss() const
+{
+    const std::string& tag = GetNode().GetTag();
+    return Services::battleManager->CurrentBattleMode == BattleModes::BattleMode_B &&
+           Side == Client::BattleSide::Player &&
+           (tag == Client::Tags::Player || tag == Client::Tags::Hostage);
+}
+
 void ClientActor::ResetState(Callback callBack)
 {
     StopRoutines(sinking);
     isCheckedBattle = false;
     push.reset();
+    isPushedAway = false;
     SetActorDefaultTarget(nullptr);
     GetBuffManager()->ClearAllBuffs();
     const States before = GetState();
@@ -287,6 +296,12 @@ void ClientActor::AdjustActorBehaviour()
 
 void ClientActor::TakeOrder()
 {
+    if (isPushedAway && !GetBuffManager()->CanNotMove())
+    {
+        isPushedAway = false;
+        TurnOnBattleState(State::GoToBattlePosition);
+        return;
+    }
     behaviour->AssignBehaviourOrder();
 }
 
@@ -490,7 +505,7 @@ void ClientActor::Walk()
     {
         GoToBattlePosition();
     }
-    if (IsTurnedOn(State::MovingTowardTarget))
+    if (IsTurnedOn(State::MovingTowardTarget) && !CastOnTheWay())
     {
         MovingTowardTarget();
     }

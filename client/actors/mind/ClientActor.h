@@ -124,6 +124,7 @@ private:
     void GetInterrupted(bool byForce);
     bool NeedStopSkillAttack() const;
 
+    bool CastOnTheWay();
     void MovingTowardTarget();
     void MovingToTargetPosition();
     void MovingAroundTarget();
@@ -132,6 +133,7 @@ private:
     void OnChargeEnd();
     void StopCharge();
     void InBeatBack();
+    bool HasPlaceRoundBoss() const;
     /// Whoever is still on his way sets out again.
     void BreakOffWalk();
 
@@ -155,6 +157,7 @@ private:
         float left = std::numeric_limits<float>::max(); // metres
     };
     std::optional<Push> push;
+    bool isPushedAway = false; // from his place round a boss
     bool hasToRest = false;  // it has attacked since its last interval
     std::string lastFailure; // of an order
 };

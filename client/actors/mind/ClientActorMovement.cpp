@@ -4,6 +4,7 @@
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/actors/mind/ClientActor.h"
 #include "client/actors/mind/FindAttackTargetsAI.h"
+#include "client/actors/mind/TriggerSkillAI.h"
 #include "client/base/GroundPlane.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
@@ -72,6 +73,29 @@ void ClientActor::ExitMovingTowardTarget()
 {
     separation->DisableSeperation();
     GetMovable()->StopMove(MovableBehaviourID::Arrival);
+}
+
+/// A skill that casts itself may have become ready while he could not cast, and his way may be long.
+bool ClientActor::CastOnTheWay()
+{
+    const BuffManager& buffs = *GetBuffManager();
+    Client::Skill* skill =
+        buffs.CanNotCast() || buffs.CanNotAttack() ? nullptr : TriggerSkillAI::GetImmediateSkill(*this);
+    if (skill == nullptr)
+    {
+        return false;
+    }
+    ScratchActors found;
+    GetFindAttackTargetsAI()->FindAttackTargets(*found, *skill->Item, skill->TargetCount);
+    if (found->empty())
+    {
+        return false;
+    }
+    lockedTargets = *found;
+    CurrentSkill = skill;
+    GetActorSkillManager()->SkillCastCount = 1;
+    TurnOnBattleState(State::SkillAttacking);
+    return true;
 }
 
 void ClientActor::MovingTowardTarget()
@@ -145,6 +169,10 @@ void ClientActor::GoToBattlePosition()
 
 void ClientActor::ExitGoToBattlePosition()
 {
+    if (isGoingToBattlePosition && GetMovement()->IsMoving())
+    {
+        BreakOffWalk();
+    }
     doing.isInBattlePosition = true;
     isGoingToBattlePosition = false;
 }
@@ -264,7 +292,7 @@ void ClientActor::SetActorToCharge(int buffKey)
     Engine::Node* goal = !IsInModeA()        ? PositionLocator.Get()
                          : target != nullptr ? &target->GetNode()
                                              : nullptr;
-    if (goal != nullptr)
+    if (goal != nullptr && !GetBuffManager()->CanNotMove())
     {
         isCharging = true;
         chargeBuffKey = buffKey;
@@ -341,6 +369,7 @@ void ClientActor::InBeatBack()
     if (GroundPlane::DistanceForXZ(place, push->goal, 1) <= 0.1f || left > push->left - leastGain)
     {
         push.reset();
+        isPushedAway = HasPlaceRoundBoss(); // nobody there walks up to a target
         return;
     }
     push->left = left;

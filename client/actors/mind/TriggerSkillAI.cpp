@@ -60,6 +60,19 @@ Skill* TriggerSkillAI::GetTriggerSkill(Actor& actor)
     return nullptr;
 }
 
+Skill* TriggerSkillAI::GetImmediateSkill(Actor& actor)
+{
+    for (const auto& [id, skill] : actor.GetActorSkillManager()->GetSkills())
+    {
+        if (skill->Item->ReleaseType == Client::SkillReleaseTypes::ImmediatePassiveSkill &&
+            !skill->Item->SkillAction.empty() && IsReadyFor(actor, *skill))
+        {
+            return skill.get();
+        }
+    }
+    return nullptr;
+}
+
 void TriggerSkillAI::GetTriggerBuffSkills(std::vector<Skill*>& found, Actor& actor,
                                           Client::SkillTriggerCondition condition)
 {

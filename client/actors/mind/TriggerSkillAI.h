@@ -20,6 +20,8 @@ class TriggerSkillAI
 public:
     /// The ready one of the highest priority whose conditions hold; null for none.
     static Client::Skill* GetTriggerSkill(Actor& actor);
+    /// One that waits for nobody to come near, nor for the player.
+    static Client::Skill* GetImmediateSkill(Actor& actor);
     /// Adds all that wait for that condition.
     static void GetTriggerBuffSkills(std::vector<Client::Skill*>& found, Actor& actor,
                                      Client::SkillTriggerCondition condition);

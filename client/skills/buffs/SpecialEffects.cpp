@@ -97,9 +97,15 @@ void Speak(SingleBuff&, Row row, int, AppliedRow&)
     }
 }
 
+/// He fights on from there, where there is ground: a walk that he was on would never end if this comes often.
 void Transfer(Actor& actor, Row row)
 {
+    const Engine::Vector3 before = actor.GetNode().GetPosition();
     Services::battleManager->TransferSingle(ToInt(row[1]), static_cast<float>(row[2]), actor.GetNode());
+    const Engine::Vector3 place = actor.GetNode().GetPosition();
+    actor.GetNode().SetPosition(before);
+    actor.MoveTo(place);
+    actor.TurnOffBattleState(Actor::InCheckPointBattleState::GoToBattlePosition);
     actor.NotifySingleEffectCheckSelf();
     actor.ForcetRefreshDefaultAttackTarget();
 }
