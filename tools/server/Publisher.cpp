@@ -324,12 +324,11 @@ std::optional<std::string> Publisher::AnswerPath(const std::string& path, const 
     if (path == "/MobileOneKeyCaptureV8.shtml")
     {
         const std::string guest = Concat("Guest ", std::random_device()() % 100'000'000);
-        return Page(
-            "Your account",
-            Concat("<p>You are ", guest, ". Log in with that name, and you are back.</p>",
-                   "<form method=\"post\" action=\"/MobileLogin.shtml\"><input type=\"hidden\" name=\"name\" "
-                   "value=\"",
-                   guest, "\"><input type=\"submit\" value=\"Play\"></form>"));
+        // In a field, whose text the client keeps for the next log-in.
+        return Page("Your account", Concat("<p>Log in with this name, and you are back.</p>"
+                                           "<form method=\"post\" action=\"/MobileLogin.shtml\">"
+                                           "<input name=\"name\" value=\"",
+                                           guest, "\"><input type=\"submit\" value=\"Play\"></form>"));
     }
     if (path == "/selectLanguageV8.shtml")
     {
