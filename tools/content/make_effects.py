@@ -139,7 +139,7 @@ template("Effects/Rage", children=[
 
 # Over the fallen, as soon as the ground takes them back: they turn to ash.
 template("Effects/Ashes", children=[
-    node("cloud", particles(ASH, (0.6, 1.1), (0.9, 1.5), (0.1, 0.35), look="Smoke", alpha=0.8, rate=80, seconds=0.45, startDelay=1.55,
+    node("cloud", particles(ASH, (0.9, 1.5), (0.9, 1.5), (0.1, 0.35), look="Smoke", alpha=0.45, rate=70, seconds=0.45, startDelay=1.55,
                             shape="Sphere", shapeRadius=0.7, gravityModifier=-0.02, size=GROW, fade=IN_AND_OUT), at=(0, 0.15, -0.75)),
     node("embers", particles(FIRE, (0.04, 0.09), (0.9, 1.8), (0.3, 0.9), rate=26, seconds=0.8, startDelay=1.7, shape="Sphere",
                              shapeRadius=0.6, gravityModifier=-0.08, fade=IN_AND_OUT), at=(0, 0.15, -0.75))])

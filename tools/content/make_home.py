@@ -8,7 +8,7 @@ from make_scenery import EARTH, GRASS, STONE, new, save
 from theme import write
 
 GLASS, LAMP = (0.62, 0.7, 0.74), (1.0, 0.8, 0.42, 0)  # an alpha below 1 shines by itself
-CAMERA = {"position": [0, 2.9, -21.5], "rotation": [7, 0, 0]}
+CAMERA = {"position": [0, 2.5, -20.2], "rotation": [7.5, 0, 0]}
 VIEW = 32  # degrees
 # The first of the team stands in front, the others beside him to both sides.
 STANDS = [(0, -11.2), (-1.95, -10.7), (1.95, -10.7), (-3.8, -9.7), (3.8, -9.7)]
@@ -69,7 +69,10 @@ def picture(name, light_path, sky, active=False, **more):
 
 
 def make_scene():
-    day = theme("Day", [light("sun", (42, -35, 0), (1, 0.92, 0.76), 1.5), air("Day", (0.5, 0.56, 0.68), (0.72, 0.83, 0.92))])
+    pollen = particles((1, 0.88, 0.6), (0.025, 0.05), (4, 7), (0.05, 0.2), look="Soft", alpha=0.8, rate=10, shape="Box", shapeScale=[12, 3, 8],
+                       fade=IN_AND_OUT)
+    day = theme("Day", [light("sun", (27, -52, 0), (1, 0.82, 0.58), 2.0), air("Day", (0.4, 0.46, 0.62), (0.92, 0.82, 0.7), 12, 150),
+                          node("pollen", pollen, at=(0, 1.4, -11))])
     fireflies = particles((0.8, 1, 0.45), (0.05, 0.09), (2.5, 4), (0.1, 0.4), look="Soft", rate=9, shape="Box",
                           shapeScale=[16, 2.5, 10], fade=IN_AND_OUT)
     night = theme("Night", [light("moon", (38, 25, 0), (0.55, 0.68, 1), 0.75), air("Night", (0.16, 0.2, 0.36), (0.1, 0.13, 0.26), 20, 190),
@@ -88,7 +91,7 @@ def make_scene():
     shades = [node("Shade" + str(i), shade, at=(x, 0.13, z), scale=[1.5, 1, 1.5]) for i, (x, z) in enumerate(STANDS)]
     # Where the hero's panel shows one alone; he stands beside the panel.
     alone = node("Alone", children=[{"template": "templates/Scenery/Stand.prefab", "position": [0, 0, 0]}, node("Shade", shade, at=(0, 0.13, 0), scale=[1.5, 1, 1.5]),
-                                    node("Point", at=(0, 0.12, 0), turn=(0, 194, 0)), node("View", at=(1.32, 1.5, -5.3), turn=(2, 0, 0))],
+                                    node("Point", at=(0, 0.12, 0), turn=(0, 166, 0)), node("View", at=(1.5, 1.52, -5.7), turn=(2, 0, 0))],
                  at=(0, 0, -11.2), active=False)
     shown = ["NormalDay", "NormalNight", "HeroInfo", "HeroInfo", "HeroInfo", "HeroInfo", "HeroInfo", "HeroInfo"]
     behaviour = {"type": "MainSceneUI", "HeroList": ["Stands/" + name for name in names],

@@ -7,8 +7,8 @@ GOLD, SILVER, BONE = (0.88, 0.68, 0.26), (0.75, 0.78, 0.85), (0.9, 0.87, 0.78)
 
 # How the arms are held with each weapon; the hand turns back what arm and forearm have tilted.
 GUARDS = {
-    "blades": {"ArmR": (-18, 0, 14), "ForeArmR": (-70, -14, 0), "HandR": (30, 0, 0), "ArmL": (-30, 0, -14),
-               "ForeArmL": (-66, 20, 0), "HandL": (20, 0, 0)},
+    "blades": {"ArmR": (-18, 0, 14), "ForeArmR": (-66, -6, 0), "HandR": (48, 34, 0), "ArmL": (-30, 0, -14),
+               "ForeArmL": (-58, 8, 0), "HandL": (44, -34, 0)},
     "staff": {"ArmR": (-24, 0, 16), "ForeArmR": (-52, 0, 0), "HandR": (76, 0, -16), "ArmL": (-6, 0, -12),
               "ForeArmL": (-38, 14, 0), "HandL": (0, 0, 0)},
     "bow": {"ArmR": (-10, 0, 12), "ForeArmR": (-50, -20, 0), "HandR": (0, 0, 0), "ArmL": (-30, 0, -14),
