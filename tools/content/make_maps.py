@@ -1,5 +1,6 @@
 #!/usr/bin/env python3
-"""Makes the maps of the menus: a chapter's, the list of all levels, and the secret area with its fog."""
+"""Makes the maps of the menus: a chapter's, whose country make_countries.py takes a picture of, the list of all levels, and the secret
+area with its fog."""
 import json
 import math
 import random
@@ -30,79 +31,9 @@ def away(x, y, a, b):
 
 # --- The chapter: a country seen from above. Places are units from the middle of the screen.
 LAND = 2400, 1350
-# Of each chapter's country: meadow, dry ground, trees in the sun and in the shade, water, shore, road, rock, and what lies on it.
-COUNTRIES = [("#86a653", "#b5ad63", "#41713f", "#2d5535", "#4d93b8", "#d8c98c", "#cfae72", "#7d7a80", "#e6e9f0"),
-             ("#b4c1cd", "#d5dbe2", "#46675f", "#2f4a4b", "#7db1cf", "#eef3f8", "#a3907c", "#8a8f9c", "#f4f7fb"),
-             ("#494557", "#5b5368", "#3f7d82", "#2c565f", "#2c6272", "#76708c", "#8f8170", "#383444", "#7a74a0")]
+CHAPTERS = 3
 LEVELS = [(-700, -250), (-440, -20), (-150, -210), (130, 20), (420, -160), (660, 110)]
 CAVE = (-250, 240)
-
-
-def make_land(chapter, colors):
-    width, height = 1600, 900
-    unit = LAND[0] / width
-    meadow, dry, wood, dark, water, shore, road, rock, snow = map(color, colors)
-    tone, forest, grain = layers(31, 3, 3), layers(47, 4, 3), Noise(5, 260)
-    chance = random.Random(9)
-    route = [(-1300, -330), *LEVELS, (1300, 260)]
-
-    def river(x):
-        return 330 * math.sin(x / 380 + 1.1) * 0.35 - 430 + x * 0.12
-
-    def heights(x, y):
-        return smooth((y - 190 - 130 * math.sin(x / 300 + 0.6)) / 260)
-
-    pixels = []
-    for row in range(height):
-        y = LAND[1] / 2 - (row + 0.5) * unit
-        for column in range(width):
-            x = (column + 0.5) * unit - LAND[0] / 2
-            u, v = column / width, row / height
-            shade = mix(meadow, dry, smooth((tone(u, v) - 0.42) * 4))
-            shade = mix(shade, wood, 0.45 * smooth((forest(u, v) - 0.5) * 6))
-            bank = abs(y - river(x))
-            shade = mix(shade, shore, smooth((76 - bank) / 20))
-            shade = mix(shade, water, smooth((58 - bank) / 9))
-            way = min(away(x, y, a, b) for a, b in zip(route, route[1:]))
-            shade = mix(shade, road, 0.9 * smooth((17 - way) / 6))
-            hill = heights(x, y)
-            if hill > 0:
-                shade = mix(shade, rock, hill * 0.75)
-            light = 0.96 + 0.08 * grain.at(u, v * 0.5625)
-            pixels.append([part * light for part in shade[:3]])
-
-    def triangle(x, y, wide, high, left, right):
-        """Standing on x, y, lit from the left."""
-        top, bottom = int((LAND[1] / 2 - y - high) / unit), int((LAND[1] / 2 - y) / unit)
-        for row in range(max(top, 0), min(bottom, height)):
-            half = wide / 2 * (row - top + 0.5) / max(bottom - top, 1) / unit
-            middle = (x + LAND[0] / 2) / unit
-            for column in range(max(int(middle - half), 0), min(int(middle + half) + 1, width)):
-                pixels[row * width + column] = list((left if column < middle else right)[:3])
-
-    things = []
-    for _ in range(5200):
-        x, y = chance.uniform(-1200, 1200), chance.uniform(-675, 675)
-        u, v = (x + LAND[0] / 2) / LAND[0], (LAND[1] / 2 - y) / LAND[1]
-        way = min(away(x, y, a, b) for a, b in zip(route, route[1:]))
-        if way < 75 or abs(y - river(x)) < 95 or math.hypot(x - CAVE[0], y - CAVE[1]) < 90:
-            continue
-        if heights(x, y) > 0.5:
-            if chance.random() < 0.05:
-                things.append((y, x, chance.uniform(110, 190), chance.uniform(90, 170), True))
-        elif forest(u, v) > 0.55:
-            things.append((y, x, chance.uniform(20, 28), chance.uniform(32, 46), False))
-    for y, x, wide, high, is_rock in sorted(things, reverse=True):
-        if is_rock:
-            triangle(x, y, wide, high, color("#a5a3ab"), color("#6a6872"))
-            triangle(x, y + high * 0.66, wide * 0.34, high * 0.34, snow, color("#b9c0d2"))
-        else:
-            triangle(x, y, wide, high, wood, dark)
-    triangle(CAVE[0], CAVE[1] - 50, 230, 170, color("#8d8a94"), color("#5d5b66"))
-    triangle(CAVE[0], CAVE[1] - 50, 90, 84, color("#1b1822"), color("#15121b"))
-    rim = [min(column, width - column, row * 1.2, (height - row) * 1.2) for row in range(height) for column in range(width)]
-    save(f"{PICTURES}Chapter{chapter}", width, height,
-         [(*(part * (0.72 + 0.28 * smooth(edge / 140)) for part in pixel), 1) for pixel, edge in zip(pixels, rim)])
 
 
 def save(path, width, height, pixels):
@@ -153,7 +84,7 @@ def chapter_map():
                       effectColor=[0.05, 0.06, 0.1, 1], effectDistance=[2, 2])])
     places = node("Places", 0, 0, [], [node(str(i + 1), *place) for i, place in enumerate(LEVELS)])
     lands = [node(str(i + 1), 0, 0, [part("Picture", texture=f"{PICTURES}Chapter{i + 1}.png", width=LAND[0], height=LAND[1], depth=0)],
-                  active=i == 0) for i in range(len(COUNTRIES))]
+                  active=i == 0) for i in range(CHAPTERS)]
     chapter = node("Map", 0, 0, [own("ChapterLevelBehaviour", NormalRoot="Levels")],
                    [node("Lands", 0, 0, [], lands), places, cave, node("Levels", 0, 0), level])
     ways = [icon_button("Before", -850, -440, "arrow", 64, flip="Horizontally", **edges(left=MARGIN, bottom=MARGIN)),
@@ -339,8 +270,6 @@ def main():
     make_fog()
     for made in (chapter_map(), level_list(), secret_map()):
         write(f"templates/TavPrefabs/UI/{made['name']}.prefab", made)
-    for number, colors in enumerate(COUNTRIES, 1):
-        make_land(number, colors)
     make_cavern()
 
 

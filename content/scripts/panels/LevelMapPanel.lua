@@ -85,6 +85,8 @@ local function fill(mark, number, entry, problem)
     mark:Text("Number", isBoss and "" or number)
     mark:Show("Number", problem == nil)
     mark:Show("Lock", problem ~= nil)
+    mark:Get("Ring", Sprite).alpha = problem and 0.25 or 1
+    mark:Get("Name", Label).alpha = problem and 0.7 or 1
     mark:Show("Next", problem == nil and not isWon)
     mark:Show("Face", isBoss and problem == nil)
     if isBoss then
