@@ -5,8 +5,6 @@
 #include "engine/core/Text.h"
 #include "engine/script/ScriptState.h"
 
-#include <regex>
-
 namespace Tools
 {
 
@@ -37,17 +35,18 @@ bool HasName(const Class& type, const std::string& name)
 /// local Shop = require("ui.Shop")
 std::map<std::string, std::string> FindModules(const std::string& text)
 {
-    static const std::regex line(R"re((?:^|\n)local (\w+) = require\(?\s*["']([\w.]+)["']\)?\s*(?:\n|$))re");
+    constexpr std::string_view Local = "local ";
+    constexpr std::string_view Require = " = require";
     std::map<std::string, std::string> modules;
-    for (auto begin = text.begin(); begin != text.end();)
+    for (const std::string& line : Split(text, '\n'))
     {
-        std::smatch found;
-        if (!std::regex_search(begin, text.end(), found, line))
+        const size_t end = line.find(Require);
+        const size_t open = line.find_first_of("\"'", end);
+        const size_t close = open == std::string::npos ? open : line.find(line[open], open + 1);
+        if (line.starts_with(Local) && end != std::string::npos && close != std::string::npos)
         {
-            break;
+            modules[line.substr(Local.size(), end - Local.size())] = line.substr(open + 1, close - open - 1);
         }
-        modules[found[1]] = found[2];
-        begin = found[2].second;
     }
     return modules;
 }
@@ -68,8 +67,14 @@ ScriptNameCheck::ScriptNameCheck(const std::map<std::string, std::string>& texts
         }
         for (const Use& use : script.uses)
         {
-            use.kind == Use::Kind::NewGlobal ? static_cast<void>(globals.insert(use.names.at(0))) : void();
-            use.kind == Use::Kind::Field ? static_cast<void>(script.fields.insert(use.names.at(0))) : void();
+            if (use.kind == Use::Kind::NewGlobal)
+            {
+                globals.insert(use.names.at(0));
+            }
+            else if (use.kind == Use::Kind::Field)
+            {
+                script.fields.insert(use.names.at(0));
+            }
             script.isOpen = script.isOpen || use.kind == Use::Kind::AnyField;
         }
         scripts.emplace(Replace(path.substr(0, path.rfind('.')), "/", "."), std::move(script));
@@ -86,9 +91,14 @@ void ScriptNameCheck::Run() const
     {
         for (const Use& use : script.uses)
         {
-            use.kind == Use::Kind::Global  ? CheckGlobal(script, use)
-            : use.kind == Use::Kind::Outer ? CheckModule(script, use)
-                                           : void();
+            if (use.kind == Use::Kind::Global)
+            {
+                CheckGlobal(script, use);
+            }
+            else if (use.kind == Use::Kind::Outer)
+            {
+                CheckModule(script, use);
+            }
         }
     }
 }
@@ -100,7 +110,10 @@ void ScriptNameCheck::CheckGlobal(const Script& script, const Use& use) const
     {
         for (const auto& name : Client::LuaBinder::GetClasses())
         {
-            name.type != nullptr ? state.Expose(name.scriptPath, *name.type) : void();
+            if (name.type != nullptr)
+            {
+                state.Expose(name.scriptPath, *name.type);
+            }
         }
         Client::LuaBinder::BindDelegates(state);
         state.RunText("function isThere(name) return _G[name] ~= nil end", "pack");
