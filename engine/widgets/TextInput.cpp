@@ -191,7 +191,10 @@ bool TextInput::EditByKey(KeyCode key)
     else if ((key == KeyCode::C || key == KeyCode::X) && HasSelection() && inputType != InputType::Password)
     {
         Clipboard::SetText(GetSelection());
-        key == KeyCode::X ? EraseSelection() : void();
+        if (key == KeyCode::X)
+        {
+            EraseSelection();
+        }
     }
     else if (key == KeyCode::V)
     {

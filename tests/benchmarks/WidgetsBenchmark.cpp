@@ -100,8 +100,14 @@ void Draw(benchmark::State& state, bool isChanging, bool isDrawn)
     };
     for (int i = 0; i < 1000; ++i) // every text has been seen once
     {
-        isChanging ? screen.Change(i) : void();
-        i % 10 == 0 || i < 3 ? step() : void();
+        if (isChanging)
+        {
+            screen.Change(i);
+        }
+        if (i % 10 == 0 || i < 3)
+        {
+            step();
+        }
     }
     const Testing::Allocations allocations;
     for (auto _ : state)

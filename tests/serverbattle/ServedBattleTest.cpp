@@ -92,7 +92,10 @@ TEST_F(ServedBattles, AreLoadedOnceBothAreThere)
         Battle().EndBattle();
         int loaded = 0;
         const auto enterScene = [&] { Battle().PreparePreloadResources([&loaded] { ++loaded; }); };
-        isSceneFirst ? enterScene() : void();
+        if (isSceneFirst)
+        {
+            enterScene();
+        }
         Tell(
             R"({"act": 11, "report": {"0": [], "1": [[1, 3], [2, 98]]}})"); // not at the front: there is more
         EXPECT_EQ(loaded, 0);

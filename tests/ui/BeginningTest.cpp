@@ -26,7 +26,10 @@ protected:
             []
             {
                 auto& story = *StoryCommandManager::Instance;
-                story.IsPlaying ? story.StorySkip(story.GetNode()) : void();
+                if (story.IsPlaying)
+                {
+                    story.StorySkip(story.GetNode());
+                }
                 return IsShown("GuidePanel");
             });
     }

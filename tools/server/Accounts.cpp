@@ -53,7 +53,10 @@ std::string Describe(const std::string& token)
 
 void Add(const Json& object, const std::string& name, int count)
 {
-    object.IsObject() ? Json(object).Set(name, Engine::ToInt(object[name].AsNumber()) + count) : void();
+    if (object.IsObject())
+    {
+        Json(object).Set(name, Engine::ToInt(object[name].AsNumber()) + count);
+    }
 }
 
 /// The file says why it is none.
@@ -188,8 +191,14 @@ void Accounts::PayRevivals(const Json& game, const Json& level, const Json& coun
         tokens >= price ? void(tokens -= price)
                         : void(gems += TavGamePlay::Revivals::PriceOf(prices, false, i));
     }
-    tokens != before ? purse.Add(ReturnItem, tokens - before) : void();
-    gems > 0 ? purse.Add(DiamondItem, -gems) : void();
+    if (tokens != before)
+    {
+        purse.Add(ReturnItem, tokens - before);
+    }
+    if (gems > 0)
+    {
+        purse.Add(DiamondItem, -gems);
+    }
 }
 
 Json Accounts::EndMissionBattle(const Account& account, const Json& result)

@@ -148,7 +148,10 @@ void BattleRoom::Run()
         Engine::Guard("battle room",
                       [&]
                       {
-                          received ? PassOn(*received, coming, take) : void();
+                          if (received)
+                          {
+                              PassOn(*received, coming, take);
+                          }
                           Flush(coming, take);
                           GoOn();
                           Flush(going, [this](const Datagram& datagram) { Write(datagram); });

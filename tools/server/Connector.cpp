@@ -374,7 +374,10 @@ void Connector::Push(const std::string& route, const Json& message, std::optiona
                {
                    for (const auto& [number, connection] : std::map(state->connections))
                    {
-                       connection->IsOf(player) ? connection->Push(route, secret) : void();
+                       if (connection->IsOf(player))
+                       {
+                           connection->Push(route, secret);
+                       }
                    }
                });
 }

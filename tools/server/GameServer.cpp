@@ -488,7 +488,10 @@ Json GameServer::AnswerPlayer(const Connector::Request& request)
     }
     if (const auto raised = HeroGrowth(accounts).Take(route, account.data["game"], request.body))
     {
-        (*raised)["code"] == success ? accounts.Save(account) : void();
+        if ((*raised)["code"] == success)
+        {
+            accounts.Save(account);
+        }
         return *raised;
     }
     if (const auto taken = BattleResults(accounts).Take(route, account.data["game"], request.body))

@@ -73,7 +73,10 @@ std::optional<Json> HeroGrowth::Take(std::string_view route, const Json& game, c
     Json data = Json::Object();
     for (const char* part : {"cid", "heroId", "level", "xp", "qualityId"})
     {
-        hero.IsObject() ? data.Set(part, hero[part]) : void();
+        if (hero.IsObject())
+        {
+            data.Set(part, hero[part]);
+        }
     }
     reply.Set("data", data);
     return reply;

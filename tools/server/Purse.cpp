@@ -60,7 +60,10 @@ bool Purse::Pay(const std::vector<std::pair<int, int>>& price)
     }
     for (const auto& [item, count] : price)
     {
-        count > 0 ? Add(item, -count) : void();
+        if (count > 0)
+        {
+            Add(item, -count);
+        }
     }
     return true;
 }

@@ -126,7 +126,10 @@ ServedFight::Team ServedBattles::GetTeam(Accounts& accounts, const Accounts::Acc
     {
         for (const Json& hero : game["user_hero"].Items())
         {
-            hero["cid"] == id ? team.heroes.Append(hero) : void();
+            if (hero["cid"] == id)
+            {
+                team.heroes.Append(hero);
+            }
         }
     }
     for (const Json& id : game["extra_data"]["artifactFormation"].Items())
@@ -134,7 +137,10 @@ ServedFight::Team ServedBattles::GetTeam(Accounts& accounts, const Accounts::Acc
         const Json evolution = game["user_artifact"][id.ToText()]["evolution"];
         const Json skill = accounts.FindRow("artifact_item", id)["skill"].At(
             static_cast<size_t>(Engine::ToInt(evolution.AsNumber())));
-        skill.IsInt() ? team.skills.push_back(skill.AsInt()) : void();
+        if (skill.IsInt())
+        {
+            team.skills.push_back(skill.AsInt());
+        }
     }
     return team;
 }
@@ -362,7 +368,10 @@ Json ServedBattles::Join(const Accounts::Account& account, const Json& heroId)
         const auto heroes = std::exchange(team.heroes, Json::Array()).Items();
         const auto chosen =
             std::ranges::find_if(heroes, [&](const Json& hero) { return hero["cid"] == heroId; });
-        chosen != heroes.end() ? team.heroes.Append(*chosen) : void();
+        if (chosen != heroes.end())
+        {
+            team.heroes.Append(*chosen);
+        }
         battle->room->Join(team);
     }
     return Reply(Json::Object({{"success", isThere ? 1 : 0}}));

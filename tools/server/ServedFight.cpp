@@ -83,7 +83,10 @@ ServedFight::ServedFight(const std::vector<Team>& teams, int bossMonster, FindRo
     : findRow(std::move(find)), hasBoss(bossMonster != 0),
       isOpen(std::ranges::any_of(teams, [](const Team& team) { return team.heroes.Size() == 0; }))
 {
-    hasBoss ? AddBoss(bossMonster) : void();
+    if (hasBoss)
+    {
+        AddBoss(bossMonster);
+    }
     for (size_t i = 0; i < teams.size(); ++i)
     {
         AddTeam(teams[i], static_cast<int>(i));
@@ -238,13 +241,19 @@ Json ServedFight::DescribeFighter(const Fighter& fighter)
     for (const Skill& skill : fighter.skills)
     {
         Json row = Json::Array({skill.id});
-        skill.ready > now ? row.Append(skill.ready - now) : void();
+        if (skill.ready > now)
+        {
+            row.Append(skill.ready - now);
+        }
         skills.Append(row);
     }
     Json buffs = Json::Array();
     for (const auto& [bond, end] : bonds)
     {
-        bond.first == fighter.id ? buffs.Append(Json::Array({bond.second, fighter.id, 1})) : void();
+        if (bond.first == fighter.id)
+        {
+            buffs.Append(Json::Array({bond.second, fighter.id, 1}));
+        }
     }
     return Json::Array({++lastRecord, Birth, fighter.id, fighter.item, fighter.level,
                         Point(fighter.x, fighter.z), double(fighter.most), double(fighter.hp), skills, buffs,
@@ -278,7 +287,10 @@ Json ServedFight::Describe()
     {
         places.Append(Json::Array({centre.uid, DescribeCentre(centre)}));
     }
-    places.Size() > 0 ? beginning.Append(Json::Array({++lastRecord, TeamCentre, places})) : void();
+    if (places.Size() > 0)
+    {
+        beginning.Append(Json::Array({++lastRecord, TeamCentre, places}));
+    }
     return Json::Object({{"0", beginning}, {"1", Json::Array({Json::Array({++lastRecord, Complete})})}});
 }
 

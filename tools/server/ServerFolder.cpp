@@ -34,7 +34,10 @@ ServerFolder::ServerFolder(std::filesystem::path path)
 
 ServerFolder::~ServerFolder()
 {
-    IsOurs() ? static_cast<void>(Files::Delete(settings)) : void();
+    if (IsOurs())
+    {
+        (void)Files::Delete(settings);
+    }
 }
 
 bool ServerFolder::Open(const Engine::Json& clientSettings)

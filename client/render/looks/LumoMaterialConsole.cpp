@@ -259,11 +259,17 @@ void LumoMaterialConsole::ShowValues() const
         {
             for (const auto& [property, value] : ShownColors)
             {
-                isTaken(property) ? material->SetColor(property, this->*value) : void();
+                if (isTaken(property))
+                {
+                    material->SetColor(property, this->*value);
+                }
             }
             for (const auto& [property, value] : ShownNumbers)
             {
-                isTaken(property) ? material->SetFloat(property, this->*value) : void();
+                if (isTaken(property))
+                {
+                    material->SetFloat(property, this->*value);
+                }
             }
         }
     }
