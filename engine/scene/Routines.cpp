@@ -25,7 +25,7 @@ namespace
 
 constexpr double Slack = 1e-5; // half a second is over after 25 frames of 0.02
 uint64_t lastId = 0;
-int walks = 0; // nobody is removed from the list while it is walked
+int walks = 0;             // nobody is removed from the list while it is walked
 bool isEndAwaited = false; // of this frame, by one of them at least
 
 } // namespace

@@ -65,8 +65,8 @@ private:
     Engine::Vector3 targetPosition;
     Engine::Vector3 velocity;
     float speed = 4;
-    float moveTime = 0; // since the walk began
-    float stepTime = 0; // 0 before the first physics step
+    float moveTime = 0;    // since the walk began
+    float stepTime = 0;    // 0 before the first physics step
     bool hasStood = false; // on ground, after the last step of a walk
     /// Round what stands in the way: aside for a while, and longer to the other side when that was no help.
     struct Detour

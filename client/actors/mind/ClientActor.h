@@ -158,8 +158,8 @@ private:
     };
     std::optional<Push> push;
     bool isPushedAway = false; // from his place round a boss
-    bool hasToRest = false;  // it has attacked since its last interval
-    std::string lastFailure; // of an order
+    bool hasToRest = false;    // it has attacked since its last interval
+    std::string lastFailure;   // of an order
 };
 
 } // namespace TavGamePlay
