@@ -352,15 +352,14 @@ def recruit():
 def shop():
     """Wares with their prices."""
     width, height = 1560, 900
-    wares = [node(str(i + 1), (i % 3 - 1) * 480, 150 - i // 3 * 384, [sprite("inset", 456, 368, 1, "Sliced")], [
+    ware = node("Ware", 0, 0, [sprite("inset", 456, 368, 1, "Sliced")], [
         text("Name", -204, 146, pivot="Left", fontStyle="Bold", width=408, height=48, overflow="ShrinkContent", alignment="Left"),
         node("Frame", -136, 42, [sprite("slot", 136, 136, 2, "Sliced")], [node("Picture", 0, 0, [part("Picture", width=116, height=116, depth=3)])]),
         text("Text", -50, 112, pivot="TopLeft", size=Size.SMALL, width=262, height=108, overflow="ShrinkContent", alignment="Left"),
         text("Held", -50, -18, pivot="Left", size=Size.SMALL, color=Color.QUIET, width=262, height=40, overflow="ShrinkContent", alignment="Left"),
         button("Buy", 0, -114, "", Color.BUY, 420), *[node(icon, -110, -112, [sprite(icon, 60, 60, 6)]) for icon in ("coin", "gem")]])
-             for i in range(6)]
     purses = [purse(name, x - width / 2, icon, 396, leads_on=False) for name, x, icon in (("Coin", 173, "coin"), ("Diamond", 440, "gem"))]
-    return window("ShoppingMallPanel", width, height, [close_button(width, height), *purses, node("Wares", 0, -10, [], wares)],
+    return window("ShoppingMallPanel", width, height, [close_button(width, height), *purses, *listing("Wares", 0, 330, 1440, 764, ware, 3, (480, 384))],
                   title="#panel_title_ShoppingMallPanel")
 
 

@@ -14,8 +14,7 @@ local function held(item)
 end
 
 local function fill(view)
-    for i = 1, Shop.COUNT do
-        local ware, card = Shop.Ware(i), view:At("Wares/" .. i)
+    view:List("Wares", Shop.Wares(), function(card, ware)
         local item = StaticConfigManager.GetInstance():GetItemItemByItemID(ware.ShopItemID)
         card:Picture("Frame/Picture", item.Icon)
         card:Text("Name", View.Say("trial_item", item.Name, ware.Count))
@@ -24,22 +23,20 @@ local function fill(view)
         card:Text("Buy/Label", ware.Price)
         card:Show("coin", Shop.IsForCoins(ware))
         card:Show("gem", not Shop.IsForCoins(ware))
-    end
+        EventListener.Get(card:Node("Buy")):SetOnClick(function()
+            Shop.Buy(ware, function()
+                if IsAlive(view.node) then
+                    fill(view)
+                end
+            end)
+        end)
+    end)
 end
 
 function ShoppingMallPanel.OnNew(view)
     view:OnClick("Close", function()
         view:Close()
     end)
-    for i = 1, Shop.COUNT do
-        view:OnClick("Wares/" .. i .. "/Buy", function()
-            Shop.Buy(Shop.Ware(i), function()
-                if IsAlive(view.node) then
-                    fill(view)
-                end
-            end)
-        end)
-    end
 end
 
 function ShoppingMallPanel.OnShow(view, parameters)

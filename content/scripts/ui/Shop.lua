@@ -5,10 +5,19 @@ local View = require("ui.View")
 
 local Shop = {}
 
-Shop.COUNT = 6
 Shop.ENERGY = 6 -- the ware that gives energy
 
 local COINS = 1
+local ID_COLUMN = 0
+
+-- All that stands in the table, in its order.
+function Shop.Wares()
+    local wares = {}
+    for _, id in ipairs(BinLoader.Instance:GetIdsByConfigTableIndex(Configs.ShopItem, ID_COLUMN)) do
+        wares[#wares + 1] = Shop.Ware(id)
+    end
+    return wares
+end
 
 function Shop.Ware(id)
     return StaticConfigManager.GetInstance():GetShopItemByItemID(id)
