@@ -7,6 +7,7 @@
 #include "engine/io/Digest.h"
 #include "engine/io/Files.h"
 
+#include <condition_variable>
 #include <cstdio>
 
 namespace Tools
@@ -40,8 +41,31 @@ bool IsPatched(const std::string& name)
 
 ContentUpdates::ContentUpdates(Path packed, Path delivered, Path folder)
     : packed(std::move(packed)), delivered(Files::Read(delivered / FileList).value_or("")),
-      builtIn(Files::Read(delivered / BuiltInList).value_or("")), folder(std::move(folder))
+      builtIn(Files::Read(delivered / BuiltInList).value_or("")), folder(std::move(folder)),
+      watching([this](const std::stop_token& stop) { Watch(stop); })
 {
+}
+
+/// The list of files is the last that is written.
+void ContentUpdates::Watch(const std::stop_token& stop)
+{
+    const auto getTime = [this]
+    {
+        std::error_code isMissing;
+        return std::filesystem::last_write_time(packed / FileList, isMissing);
+    };
+    std::condition_variable_any sleep;
+    std::mutex own;
+    std::unique_lock lock(own);
+    for (auto last = getTime(); !stop.stop_requested() && !packed.empty();)
+    {
+        sleep.wait_for(lock, stop, std::chrono::milliseconds(100), [] { return false; });
+        if (const auto now = getTime(); std::exchange(last, now) != now && now != std::filesystem::file_time_type::min())
+        {
+            const std::lock_guard publishing(mutex);
+            Publish();
+        }
+    }
 }
 
 ContentUpdates::Digests ContentUpdates::ReadDigests(const std::string& list)

@@ -2,12 +2,15 @@
 
 #include "engine/core/Json.h"
 
+#include <stop_token>
+#include <thread>
+
 namespace Tools
 {
 
 /// What the gateway has for clients whose content is older than that of a packed folder: texts and tables as
 /// they are, and a patch for each change of bundles and scripts. Pack the folder anew while the server runs,
-/// and the next version check brings it.
+/// and the next version check brings it: the patch is made at once, so that no player waits for it.
 class ContentUpdates
 {
 public:
@@ -29,6 +32,7 @@ private:
 
     static Digests ReadDigests(const std::string& list);
     void WarnOfBuiltIn();
+    void Watch(const std::stop_token& stop);
     void Publish();
     bool WritePatch(int version, const Digests& before, const Digests& now) const;
     std::string PatchName(int version) const;
@@ -40,6 +44,7 @@ private:
     const Path folder;
     std::mutex mutex;
     std::vector<int> versions; // of the patches, the oldest first
+    std::jthread watching;     // whether the folder is packed anew
 };
 
 } // namespace Tools

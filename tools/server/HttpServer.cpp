@@ -10,6 +10,7 @@
 #include <openssl/pem.h>
 #include <openssl/ssl.h>
 #include <openssl/x509v3.h>
+#include <netinet/tcp.h>
 #include <poll.h>
 #include <sys/socket.h>
 #include <unistd.h>
@@ -275,6 +276,8 @@ void HttpServer::Serve()
             {
                 continue;
             }
+            const int yes = 1; // a reply's head and body are two pieces: the second waits for nobody's thanks
+            setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof(yes));
             const std::lock_guard lock(mutex);
             connections.insert(socket);
             std::thread(
