@@ -60,7 +60,8 @@ void ContentUpdates::Watch(const std::stop_token& stop)
     for (auto last = getTime(); !stop.stop_requested() && !packed.empty();)
     {
         sleep.wait_for(lock, stop, std::chrono::milliseconds(100), [] { return false; });
-        if (const auto now = getTime(); std::exchange(last, now) != now && now != std::filesystem::file_time_type::min())
+        if (const auto now = getTime();
+            std::exchange(last, now) != now && now != std::filesystem::file_time_type::min())
         {
             const std::lock_guard publishing(mutex);
             Publish();
