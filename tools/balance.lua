@@ -5,7 +5,7 @@ local battle, client = TavDaemon.Daemon.BattleManager, TavDaemon.Daemon.BattleMa
 local bus = TavNotification.NotificationCenter.GetInstance()
 local isPlayed, isTold = os.getenv("PLAYER") == "somebody", os.getenv("TRACE") == "True"
 local left, seed, strength = tonumber(os.getenv("FIGHTS")), 1, 0
-local frames, since, isFighting = 0, 0, false
+local frames, since, isFighting, isEnding = 0, 0, false, false
 
 local REACTION = 0.4 -- seconds
 local OWN, ENEMY = 2, 1 -- whom a skill is for
@@ -52,7 +52,9 @@ local function finish()
     local stars = isWon and require("ui.Account").CountStars(battle:GetBattleStarLevel(false)) or 0
     print(table.concat({ "FIGHT", isWon and 1 or 0, stars, battle.BattleUsedTime, strength }, "\t"))
 end
-bus:AddEventHandler("battle_is_end", finish)
+bus:AddEventHandler("battle_is_end", function()
+    isEnding = true -- the star for winning comes right after this
+end)
 
 local function living(team)
     local found = {}
@@ -107,13 +109,24 @@ local function lookAhead(level)
     end
 end
 
-local function stepAside(isAsked)
-    if isAsked and not walked and battle:CanMoveTeamInBattle() then
+local function isOnFire(heroes)
+    local fire = Engine.Node.FindActive("BurningField")
+    for _, hero in ipairs(fire and heroes or {}) do
+        if Vector3.Distance(hero.gameObject.position, fire.position) < 3.5 then
+            return true
+        end
+    end
+    return false
+end
+
+local function stepAside(isAsked, heroes)
+    local isBurning = isOnFire(heroes)
+    if (isAsked or isBurning) and not walked and battle:CanMoveTeamInBattle() then
         tell("steps aside")
         walked = battle.BattleUsedTime
         local speed = battle:GetClockwiseTeamMoveSpeed()
         battle:MoveTeamInBattleModeB(battle:IsBlockedByAirWall(speed) and battle:GetAnticlockwiseTeamMoveSpeed() or speed)
-    elseif walked and battle.BattleUsedTime - walked > 1.5 then
+    elseif walked and battle.BattleUsedTime - walked > (isBurning and 5 or 1.5) then
         walked = nil
         battle:StopMoveTeamInModeB()
     end
@@ -150,7 +163,10 @@ local function play()
     if not isPlayed then
         return
     end
-    stepAside(isFire)
+    stepAside(isFire, heroes)
+    if walked then
+        return -- who casts stands still, in the fire too
+    end
     table.sort(heroes, function(a, b)
         return health(a) < health(b)
     end)
@@ -199,9 +215,10 @@ EachFrame:Add(function()
         if isFighting and (isPlayed or isTold) and client.CurrentState == TavGamePlay.BattleStates.CheckPointBattle then
             play()
         end
-        if isFighting and frames - since > 8000 then
+        if isFighting and (isEnding or frames - since > 8000) then
             finish()
         end
+        isEnding = false
         if not isFighting and left <= 0 then
             Engine.World.Quit(0)
         elseif not isFighting and frames - since > 150 then

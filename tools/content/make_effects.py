@@ -157,6 +157,12 @@ template("Effects/Arrows", children=[
                            stretch=0.07, fade=((0, 1), (1, 1))), turn=(90, 0, 0), at=(0, 8, 0)),
     node("dust", particles(DUST, (0.25, 0.5), (0.25, 0.45), (0.3, 0.8), look="Smoke", alpha=0.5, rate=40,
                            **RISING, shapeRadius=3.3), turn=(-90, 0, 0))])
+template("Effects/BurningField", children=[
+    ground("Warning", 6),
+    node("flames", particles(FIRE, (0.5, 0.9), (0.4, 0.8), (0.8, 1.8), look="Soft", alpha=0.85, end=EMBER, rate=90, **RISING,
+                             shapeRadius=2.7, size=SHRINK), turn=(-90, 0, 0)),
+    node("sparks", particles(GOLD, (0.05, 0.1), (0.6, 1.1), (1.2, 2.6), rate=40, **RISING, shapeRadius=2.7, stretch=0.03),
+         turn=(-90, 0, 0))])
 template("Effects/Meteor", children=[
     ground("CracksFire", 8, 2, 0.25),
     node("flash", particles(STEEL, (7, 7), (0.25, 0.25), burst=1, size=SHRINK), at=(0, 1, 0)),
