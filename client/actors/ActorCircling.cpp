@@ -5,7 +5,7 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/heroes/Skill.h"
 #include "client/records/SkillItem.h"
 #include "client/skills/buffs/BuffManager.h"
@@ -107,20 +107,20 @@ void Actor::TurnTo(const Actor* target)
 
 void Actor::RefreshPositionLocator()
 {
-    const auto& battle = *Services::battleManager;
-    if (!circling.isAround || !battle.CurrentBoss || !PositionLocator)
+    const auto& battle = *Services::battle;
+    if (!circling.isAround || !battle.circle.boss || !PositionLocator)
     {
         return;
     }
     const std::string& tag = GetNode().GetTag();
     const bool goesByItself = tag == Client::Tags::Alliance || tag == Client::Tags::Npc ||
                               (ActorType == TavGamePlay::ActorType::Summon && Side == BattleSide::Enemy);
-    const Vector3 boss = battle.CurrentBoss->GetPosition();
-    if (!goesByItself && !battle.Circle.Centre)
+    const Vector3 boss = battle.circle.boss->GetNode().GetPosition();
+    if (!goesByItself && !battle.circle.Centre)
     {
         return;
     }
-    const Vector3 from = goesByItself ? PositionLocator->GetPosition() : battle.Circle.Centre->GetPosition();
+    const Vector3 from = goesByItself ? PositionLocator->GetPosition() : battle.circle.Centre->GetPosition();
     const float angle = goesByItself ? AroundDirection : circling.angle;
     const Vector3 way = Engine::FromEuler({0, angle, 0}) * GroundPlane::LookRotationForXZ(from, boss) *
                         Vector3(0, 0, circling.radius);
@@ -129,21 +129,22 @@ void Actor::RefreshPositionLocator()
 
 void Actor::RecordPosInfoToCenter(Vector3 centre)
 {
-    const auto& boss = Services::battleManager->CurrentBoss;
+    const auto& boss = Services::battle->circle.boss;
     if (!boss || !PositionLocator)
     {
         return;
     }
-    const Vector3 toCentre = centre - boss->GetPosition();
-    const Vector3 toMarker = PositionLocator->GetPosition() - boss->GetPosition();
+    const Vector3 toCentre = centre - boss->GetNode().GetPosition();
+    const Vector3 toMarker = PositionLocator->GetPosition() - boss->GetNode().GetPosition();
     const float angle = GroundPlane::AngleForXZ(toCentre, toMarker);
     circling.angle = GroundPlane::CrossForXZ(toCentre, toMarker).y < 0 ? -angle : angle;
-    circling.radius = GroundPlane::DistanceForXZ(PositionLocator->GetPosition(), boss->GetPosition(), 1);
+    circling.radius =
+        GroundPlane::DistanceForXZ(PositionLocator->GetPosition(), boss->GetNode().GetPosition(), 1);
 }
 
 void Actor::DoMoveAroundJob()
 {
-    const auto& boss = Services::battleManager->CurrentBoss;
+    const auto& boss = Services::battle->circle.boss;
     if (!PositionLocator || !boss || movable == nullptr)
     {
         return;
@@ -161,20 +162,21 @@ void Actor::DoMoveAroundJob()
     {
         return;
     }
-    const bool looksFromItself = lockedTargets[0] == this || &lockedTargets[0]->GetNode() == boss.Get();
+    const bool looksFromItself = lockedTargets[0] == this || lockedTargets[0] == boss;
     const Vector3 from = looksFromItself ? place : lockedTargets[0]->GetNode().GetPosition();
-    GetNode().SetRotation(GroundPlane::LookRotationForXZ(boss->GetPosition(), from));
+    GetNode().SetRotation(GroundPlane::LookRotationForXZ(boss->GetNode().GetPosition(), from));
 }
 
 void Actor::DoSlideAroundJob()
 {
     StopSimpleMove();
-    const auto& boss = Services::battleManager->CurrentBoss;
+    const auto& boss = Services::battle->circle.boss;
     if (!buffManager->CanNotMove() && Side != BattleSide::Enemy && PositionLocator && boss)
     {
         const Vector3 marker = PositionLocator->GetPosition();
         GetNode().SetPosition({marker.x, GetNode().GetPosition().y, marker.z});
-        GetNode().SetRotation(GroundPlane::LookRotationForXZ(boss->GetPosition(), GetNode().GetPosition()));
+        GetNode().SetRotation(
+            GroundPlane::LookRotationForXZ(boss->GetNode().GetPosition(), GetNode().GetPosition()));
     }
 }
 

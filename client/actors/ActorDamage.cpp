@@ -5,7 +5,7 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/battle/BattleStars.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/config/GlobalConstants.h"
@@ -152,7 +152,7 @@ void Actor::GetDamage(float& damage, Actor* attacker, DamageResultTypes result, 
     Hero->SetHP(left <= 0 && buffManager->NotDie() ? 1 : left);
     if (GetNode().GetTag() == Client::Tags::Boss)
     {
-        Services::battleManager->GetStars().Count(BattleStarRuleTypes::Boss_HP_Limited);
+        Services::battle->GetStars().Count(BattleStarRuleTypes::Boss_HP_Limited);
     }
     SetHpProgressValue();
     if (std::abs(incoming) < Nothing || std::abs(damage) > Nothing)
@@ -252,13 +252,13 @@ void Actor::SetActorToDead()
 
 void Actor::LeaveBattle()
 {
-    auto& battle = *Services::battleManager;
+    auto& battle = *Services::battle;
     auto& client = *Services::clientBattleManager;
     const std::string& tag = GetNode().GetTag();
     if (ActorType == TavGamePlay::ActorType::Summon || ActorType == TavGamePlay::ActorType::Trap)
     {
         std::erase_if(client.SummonTeam, [this](const auto& one) { return one == this; });
-        battle.DeleteTargetFromBattleCamp(*this);
+        battle.fighters.Leave(*this);
     }
     else if (ActorType == TavGamePlay::ActorType::Actor && tag == Client::Tags::Player)
     {
@@ -320,7 +320,7 @@ void Actor::OnActorDead()
             StartRoutine(Sink(), sinking);
         }
     }
-    if (Services::battleManager->GetLevel().MapType == MapLevelTypes::Map_Teach)
+    if (Services::battle->GetLevel().MapType == MapLevelTypes::Map_Teach)
     {
         Services::clientBattleManager->OnActorDead();
     }
@@ -338,7 +338,7 @@ Engine::Routine Actor::Sink()
 void Actor::ActorIsDead()
 {
     if (GetNode().GetTag() != Client::Tags::Boss ||
-        Services::battleManager->GetLevel().MapType == MapLevelTypes::Map_Teach)
+        Services::battle->GetLevel().MapType == MapLevelTypes::Map_Teach)
     {
         ++modelRequest; // one that is on its way comes too late
         ResetLook();

@@ -9,7 +9,7 @@
 #include "client/base/LayersID.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/FightTemplates.h"
 #include "client/config/GlobalConstants.h"
@@ -168,7 +168,7 @@ void Actor::InitMovers()
 void Actor::WaitForIntroduction()
 {
     const bool isIntroduced =
-        Services::battleManager->GetLevel().NeedBossIntroduce && !Services::clientBattleManager->IsPlayAgain;
+        Services::battle->GetLevel().NeedBossIntroduce && !Services::clientBattleManager->IsPlayAgain;
     if (!isIntroduced || GetNode().GetTag() != Client::Tags::Boss || !Avatar || !Hero->CharacterItem)
     {
         return;
@@ -217,7 +217,7 @@ void Actor::ChangeAvatar(const std::string& url, bool needRefreshRadius, Callbac
 
 bool Actor::CanBeRenderer() const
 {
-    return !IsAlliance || Services::battleManager->CanRendererAlliance;
+    return !IsAlliance || Services::battle->fighters.areAlliesShown;
 }
 
 void Actor::OnChangeAllianceRenderState(Engine::Object*, TavNotification::TavEventArgs* arguments)

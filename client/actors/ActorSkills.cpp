@@ -7,7 +7,7 @@
 #include "client/base/Numbers.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/MapTasks.h"
 #include "client/heroes/Hero.h"
@@ -69,7 +69,7 @@ void Actor::StartPerformingSkill(int index)
     }
     CurrentSkillBehaviour->StartPerforming(*CurrentSkill, lockedTargets);
     ShowSkillProgress();
-    if (Services::battleManager->IsClientBattle())
+    if (Services::battle->IsClientBattle())
     {
         CurrentSkill->SetToCDState(false);
         CurrentSkill->SendStartSkillEffect(lockedTargets);
@@ -195,7 +195,7 @@ void Actor::InSelfRotation()
 
 Engine::Vector3 Actor::GetRotateTargetPos() const
 {
-    const auto& centre = Services::battleManager->Circle.Centre;
+    const auto& centre = Services::battle->circle.Centre;
     return centre ? centre->GetPosition() : GetNode().GetPosition();
 }
 
@@ -261,7 +261,7 @@ float Actor::GetRowReach() const
 /// Who fights round a boss never comes closer by this.
 bool Actor::IsInAttackRange(const Actor* target, float range)
 {
-    if (Services::battleManager->CurrentBattleMode != BattleModes::BattleMode_A)
+    if (Services::battle->mode != BattleModes::BattleMode_A)
     {
         return false;
     }

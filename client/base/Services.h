@@ -12,6 +12,7 @@ class Node;
 
 namespace TavGamePlay
 {
+class Battle;
 class BattleManager;
 class ClientBattleManager;
 class TimeManager;
@@ -42,7 +43,8 @@ struct Services
 {
     template <class T> using Ref = Engine::Ref<T>;
 
-    static inline Ref<TavGamePlay::BattleManager> battleManager;
+    static inline Ref<TavGamePlay::Battle> battle;
+    static inline Ref<TavGamePlay::BattleManager> battleManager; // who begins and ends it
     static inline Ref<TavGamePlay::ClientBattleManager> clientBattleManager;
     static inline Ref<ServerBattleManager> serverBattleManager;
     static inline Ref<NetWorkConnection> netWorkConnection;

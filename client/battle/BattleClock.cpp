@@ -1,7 +1,7 @@
 #include "client/battle/BattleClock.h"
 #include "client/base/Services.h"
 #include "client/base/TimeManager.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/battle/BattleStars.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Revivals.h"
@@ -62,7 +62,7 @@ void BattleClock::OnFrame()
         battle.GetRevivals().Advance(Time::Delta());
         AdvanceOnDevice();
     }
-    else if (battle.CurrentBattleType == BattleTypes::PVP)
+    else if (battle.type == BattleTypes::PVP)
     {
         Advance(Time::Delta());
     }
@@ -70,7 +70,7 @@ void BattleClock::OnFrame()
 
 void BattleClock::OnFixedStep()
 {
-    const BattleTypes type = battle.CurrentBattleType;
+    const BattleTypes type = battle.type;
     if (!isRunning || (type != BattleTypes::MPVE && type != BattleTypes::RPVP))
     {
         return;
@@ -90,8 +90,7 @@ void BattleClock::Advance(float seconds)
 
 void BattleClock::AdvanceOnDevice()
 {
-    ClientBattleManager& client = *Services::clientBattleManager;
-    if (client.CurrentState != BattleStates::StoryMode)
+    if (battle.GetState() != BattleStates::StoryMode)
     {
         Advance(battle.Is(BattleModules::PVE_RaceChallenge)
                     ? total - static_cast<float>(GetLeftRaceTime()) - used
@@ -100,7 +99,7 @@ void BattleClock::AdvanceOnDevice()
     if (used >= total || (battle.Is(BattleModules::PVE_World_Boss) &&
                           Services::timeManager->GetServerTimeStamp() >= worldBossEnd))
     {
-        client.BattleTimeOut();
+        Services::clientBattleManager->BattleTimeOut();
     }
     battle.GetStars().CheckTime(GetLeft());
 }
@@ -132,9 +131,9 @@ std::shared_ptr<void> BattleClock::Hold()
         Pause();
         const auto letGo = [](void*)
         {
-            if (Services::battleManager && Services::audio) // the game may be ending
+            if (Services::battle && Services::audio) // the game may be ending
             {
-                Services::battleManager->GetClock().Resume();
+                Services::battle->GetClock().Resume();
             }
         };
         held = std::shared_ptr<void>(this, letGo);

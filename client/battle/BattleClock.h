@@ -5,13 +5,13 @@
 namespace TavGamePlay
 {
 
-class BattleManager;
+class Battle;
 
 /// A battle's time, as its rules count it, and how fast the game goes by meanwhile.
 class BattleClock
 {
 public:
-    explicit BattleClock(BattleManager& battle) : battle(battle) {}
+    explicit BattleClock(Battle& battle) : battle(battle) {}
 
     float used = 0;      // seconds
     float total = 0;     // that the battle may last
@@ -44,7 +44,7 @@ private:
     int GetLeftRaceTime() const;
     static Engine::Routine PlaySlowly(std::function<void()> callBack);
 
-    BattleManager& battle;
+    Battle& battle;
     std::weak_ptr<void> hold;
     int worldBossEnd = 0; // on the server's clock
     bool isRunning = false;

@@ -118,7 +118,7 @@ void BattleCourse::AtNextStep(std::function<void()> action)
 void BattleCourse::OnFixedStep()
 {
     camera.OnFixedStep();
-    if (next && client.CurrentState != BattleStates::None) // else it has ended meanwhile
+    if (next && battle.GetState() != BattleStates::None) // else it has ended meanwhile
     {
         Engine::Time::AlignSteps();
         std::exchange(next, nullptr)();
@@ -135,14 +135,14 @@ void BattleCourse::Begin()
     }
     if (!battle.Is(BattleModules::PVP_Simulator))
     {
-        std::ranges::stable_sort(battle.PlayerTeam, {},
+        std::ranges::stable_sort(battle.fighters.players, {},
                                  [](const auto& actor)
                                  { return actor ? actor->Hero->CharacterItem->FormationNumber : 0; });
     }
     client.GetWaves().EnterSection(section);
     PlaceTeam(section);
     battle.PlaceTeamCentre();
-    if (ClientBattleManager::IsHeroesAgainstHeroes(battle.CurrentBattleModule))
+    if (ClientBattleManager::IsHeroesAgainstHeroes(battle.module))
     {
         client.GetField().LayOut(Side::Enemy, section);
         const ActorList& enemies = client.GetWaves().GetEnemies(0);
@@ -167,7 +167,7 @@ void BattleCourse::Begin()
                 AtNextStep([this] { StartBattle(); });
             };
             battle.CallLater(BattleManager::StartEffectTime, battle.InThisBattle(start)); // whoever sees it
-            if (Client::BattleMainUI* const ui = battle.GetBattleUI())
+            if (Client::BattleMainUI* const ui = Client::BattleMainUI::current.Get())
             {
                 battle.GetLevel().AreaType == 1 ? ui->PlayBattleStartEffect({})
                                                 : ui->PlayNemesisIncomingEffect({});
@@ -178,14 +178,14 @@ void BattleCourse::Begin()
             showHint();
         }
     };
-    battle.ActorsStartLanding(battle.PlayerTeam, landed, true);
+    battle.ActorsStartLanding(battle.fighters.players, landed, true);
 }
 
 void BattleCourse::PlaceTeam(int pathIndex) const
 {
     client.GetField().LayOut(Side::Player, pathIndex);
     int position = 0;
-    for (const ActorList* team : {&battle.PlayerTeam, &client.HostageTeam})
+    for (const ActorList* team : {&battle.fighters.players, &client.HostageTeam})
     {
         for (const auto& member : *team)
         {
@@ -222,12 +222,12 @@ void BattleCourse::StartPatrol()
     walkedSection = section;
     isFightDue = false;
     client.GetCirclingTeam().IsMoving = false;
-    client.Enter(BattleStates::Patrolling);
+    battle.Enter(BattleStates::Patrolling);
     client.GetField().LayOut(Side::Player, section);
-    const bool isHeroesOnly = ClientBattleManager::IsHeroesAgainstHeroes(battle.CurrentBattleModule);
-    battle.CurrentBattleMode = isHeroesOnly || battle.Is(BattleModules::PVE_Crusade_Monster)
-                                   ? BattleModes::BattleMode_A
-                                   : client.GetWaves().GetMode(section);
+    const bool isHeroesOnly = ClientBattleManager::IsHeroesAgainstHeroes(battle.module);
+    battle.mode = isHeroesOnly || battle.Is(BattleModules::PVE_Crusade_Monster)
+                      ? BattleModes::BattleMode_A
+                      : client.GetWaves().GetMode(section);
     SendPatrol();
     const ActorList enemies = isHeroesOnly ? client.GetWaves().GetEnemies(0) : ActorList();
     for (size_t i = 0; i < enemies.size(); ++i)
@@ -252,7 +252,7 @@ void BattleCourse::SendPatrol()
     float firstTime = 0;
     int member = 0;
     int position = 0;
-    ActorList team = battle.PlayerTeam;
+    ActorList team = battle.fighters.players;
     team.insert(team.end(), client.HostageTeam.begin(), client.HostageTeam.end());
     for (const auto& actor : team)
     {
@@ -276,7 +276,7 @@ void BattleCourse::SendPatrol()
         const std::function<void()> arrived = CanWalk(*actor) ? patrol.Add(*actor) : nullptr;
         const auto go = [this, actor, position, arrived]
         {
-            if (IsLiving(actor) && client.CurrentState == BattleStates::Patrolling)
+            if (IsLiving(actor) && battle.GetState() == BattleStates::Patrolling)
             {
                 actor->StartPatrolling(section, position, arrived, 0);
             }
@@ -297,7 +297,7 @@ void BattleCourse::SendPatrol()
 
 void BattleCourse::OnPatrolEnd()
 {
-    if (client.CurrentState != BattleStates::Patrolling)
+    if (battle.GetState() != BattleStates::Patrolling)
     {
         return;
     }
@@ -320,7 +320,7 @@ void BattleCourse::WalkBack(std::function<void()> arrived)
     walkBack.Begin(std::move(arrived));
     const int last = client.GetField().GetWayPointCount(Side::Player, section) - 1;
     int position = 0;
-    for (const ActorList* team : {&battle.PlayerTeam, &client.HostageTeam})
+    for (const ActorList* team : {&battle.fighters.players, &client.HostageTeam})
     {
         ForLiving(*team,
                   [&](Actor& actor)
@@ -339,7 +339,7 @@ void BattleCourse::WalkBack(std::function<void()> arrived)
 
 void BattleCourse::CheckPointBattleStart()
 {
-    if (client.CurrentState == BattleStates::Patrolling)
+    if (battle.GetState() == BattleStates::Patrolling)
     {
         CheckBossIntroduce();
     }
@@ -354,11 +354,11 @@ void BattleCourse::CheckBossIntroduce()
     const auto goOn = [this]
     {
         const bool isKnown = std::exchange(introducedSection, section) == section;
-        if (!isKnown && battle.CurrentBossActor && section + 1 == client.GetBattleSectionsCount() &&
+        if (!isKnown && battle.circle.boss && section + 1 == client.GetBattleSectionsCount() &&
             battle.GetLevel().NeedBossIntroduce && !client.IsPlayAgain)
         {
             isIntroducing = true;
-            IntroduceBoss(*battle.CurrentBossActor);
+            IntroduceBoss(*battle.circle.boss);
         }
         else
         {
@@ -377,7 +377,7 @@ void BattleCourse::IntroduceBoss(Actor& boss)
     if (character.InitialState == Client::CharacterInitialState::None)
     {
         // Panels come when they are loaded: until then skills, buffs and clock stand still.
-        client.Enter(BattleStates::StoryMode);
+        battle.Enter(BattleStates::StoryMode);
         const auto show = [&boss]
         { Client::UIManager::ShowTipPanel("BossIntroducePanel", {Engine::ToValue(boss.Hero->InstanceID)}); };
         if (!Client::UIManager::Instance || !Engine::Guard("BossIntroducePanel", show))
@@ -417,11 +417,11 @@ void BattleCourse::OnBossIntroduceEnd()
     constexpr auto endOfIntroduction = "end of the introduction";
     if (isIntroducing)
     {
-        client.Enter(BattleStates::StoryMode); // the pause is no time of the fight's either
+        battle.Enter(BattleStates::StoryMode); // the pause is no time of the fight's either
         const auto goOn = [this]
         {
             isIntroducing = false;
-            client.Enter(BattleStates::Patrolling);
+            battle.Enter(BattleStates::Patrolling);
             battle.GetClock().Start();
             CheckStoryLine();
         };
@@ -464,7 +464,7 @@ void BattleCourse::AfterSceneAnimation(bool isStart, std::function<void()> next)
 /// From one pose: a hand that shoots must not be where loading, panels or stories have left it.
 void BattleCourse::Steady() const
 {
-    for (const auto& [id, actor] : battle.AllActors)
+    for (const auto& [id, actor] : battle.fighters.all)
     {
         if (Engine::Animator* animator = IsLiving(actor) ? actor->ActorAnimator() : nullptr)
         {
@@ -477,15 +477,15 @@ void BattleCourse::StartFight()
 {
     Steady();
     client.SetStratagemResumeMove();
-    client.Enter(BattleStates::CheckPointBattle);
+    battle.Enter(BattleStates::CheckPointBattle);
     battle.ConfigBattleCampTargetsBySide();
-    const bool isBossFight = battle.CurrentBattleMode == BattleModes::BattleMode_B;
+    const bool isBossFight = battle.mode == BattleModes::BattleMode_B;
     if (isBossFight)
     {
         battle.PlaceTeamCentre();
         client.GetCirclingTeam().TakePlaces();
     }
-    if (ClientBattleManager::IsHeroesAgainstHeroes(battle.CurrentBattleModule))
+    if (ClientBattleManager::IsHeroesAgainstHeroes(battle.module))
     {
         const int last = client.GetField().GetWayPointCount(Side::Enemy, section) - 1;
         const Client::WayPoint* point =
@@ -498,16 +498,16 @@ void BattleCourse::StartFight()
     }
     const auto begin = [this]
     {
-        if (client.CurrentState ==
+        if (battle.GetState() ==
             BattleStates::CheckPointBattle) // else it is over, or a story has come between
         {
             AllActorsStartCheckPointBattle();
         }
     };
     AfterSceneAnimation(true, begin);
-    if (Client::BattleMainUI* ui = battle.GetBattleUI())
+    if (Client::BattleMainUI* ui = Client::BattleMainUI::current.Get())
     {
-        ui->RefreshBattleMainUI(BattleTypes::PVE, client.CurrentState, isBossFight);
+        ui->RefreshBattleMainUI(BattleTypes::PVE, battle.GetState(), isBossFight);
     }
 }
 
@@ -517,12 +517,12 @@ void BattleCourse::AllActorsStartCheckPointBattle()
     {
         client.GetBirths().SendThieves(client.GetWaves().GetRow(section));
     }
-    client.Enter(BattleStates::CheckPointBattle);
+    battle.Enter(BattleStates::CheckPointBattle);
     PlayerTeamCheckPointBattle();
     const auto fight = [](Actor& actor) { actor.StartCheckPointBattle(); };
     for (const ActorList* team : std::initializer_list<const ActorList*>{
              &client.GetBossFriends(), &client.Stratagem, &battle.EnemyTeam(), &client.SummonTeam,
-             &battle.AllianceTeam})
+             &battle.fighters.allies})
     {
         ForLiving(*team, fight);
     }
@@ -540,7 +540,7 @@ void BattleCourse::JudgeIfNobodyCame()
     {
         const auto judge = [this]
         {
-            if (client.CurrentState == BattleStates::CheckPointBattle)
+            if (battle.GetState() == BattleStates::CheckPointBattle)
             {
                 CheckBattleStatus();
             }
@@ -551,7 +551,7 @@ void BattleCourse::JudgeIfNobodyCame()
 
 void BattleCourse::PlayerTeamCheckPointBattle()
 {
-    for (const ActorList* team : {&battle.PlayerTeam, &client.HostageTeam})
+    for (const ActorList* team : {&battle.fighters.players, &client.HostageTeam})
     {
         ForLiving(*team, [](Actor& actor) { actor.StartCheckPointBattle(); });
     }
@@ -565,7 +565,7 @@ void BattleCourse::OnActorIsDead(const Actor* actor)
         walkBack.Leave(*actor);
         camera.OnActorIsDead(*actor);
     }
-    if (client.CurrentState == BattleStates::CheckPointBattle && actor != nullptr &&
+    if (battle.GetState() == BattleStates::CheckPointBattle && actor != nullptr &&
         actor->ActorType == ActorType::Actor)
     {
         CheckBattleStatus();
@@ -578,7 +578,7 @@ void BattleCourse::OnRevived(Actor& actor)
     {
         return; // the fight will find him
     }
-    if (client.CurrentState != BattleStates::Patrolling)
+    if (battle.GetState() != BattleStates::Patrolling)
     {
         actor.StartCheckPointBattle();
         return;
@@ -587,9 +587,9 @@ void BattleCourse::OnRevived(Actor& actor)
     {
         patrol.Begin([this] { OnPatrolEnd(); });
     }
-    const auto member = std::ranges::find(battle.PlayerTeam, &actor, &Engine::Ref<Actor>::Get);
+    const auto member = std::ranges::find(battle.fighters.players, &actor, &Engine::Ref<Actor>::Get);
     const std::function<void()> arrived = CanWalk(actor) ? patrol.Add(actor) : nullptr;
-    actor.StartPatrolling(section, static_cast<int>(member - battle.PlayerTeam.begin()), arrived, 0);
+    actor.StartPatrolling(section, static_cast<int>(member - battle.fighters.players.begin()), arrived, 0);
     patrol.Seal();
 }
 
@@ -599,7 +599,7 @@ void BattleCourse::CheckBattleStatus()
     client.SetCurrentBattleStatus(status);
     if (status == BattleStatus::InProgress)
     {
-        if (client.CurrentState == BattleStates::CheckPointBattle)
+        if (battle.GetState() == BattleStates::CheckPointBattle)
         {
             client.GetWaves().Check();
         }
@@ -622,7 +622,7 @@ BattleStatus BattleCourse::Judge()
         return BattleStatus::InProgress;
     }
     return client.PlayerTeamAllDead() && !battle.GetRevivals().IsExpected() ? BattleStatus::Lose
-           : client.CurrentState == BattleStates::CheckPointBattle && client.EnemyAllDead()
+           : battle.GetState() == BattleStates::CheckPointBattle && client.EnemyAllDead()
                ? BattleStatus::Win
                : BattleStatus::InProgress;
 }
@@ -630,7 +630,7 @@ BattleStatus BattleCourse::Judge()
 void BattleCourse::WinSection()
 {
     isCleared = section + 1 >= client.GetBattleSectionsCount();
-    client.Enter(BattleStates::StandBy);
+    battle.Enter(BattleStates::StandBy);
     client.SetPlayerTeamStandBy();
     auto& bus = NotificationCenter::GetInstance();
     bus.Announce(Events::BATTLE_IS_WIN);

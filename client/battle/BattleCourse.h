@@ -1,8 +1,8 @@
 #pragma once
 
 #include "client/battle/ActorList.h"
-#include "client/battle/BattleTypes.h"
 #include "client/battle/TeamCamera.h"
+#include "client/records/BattleTypes.h"
 
 namespace Engine
 {

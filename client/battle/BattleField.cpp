@@ -75,7 +75,7 @@ Formation::Places ChoosePlaces(Side side, const Client::WayPoint& point)
     const BattleManager& battle = *Services::battleManager;
     const ClientBattleManager& client = *Services::clientBattleManager;
     const int hostages = static_cast<int>(client.HostageTeam.size());
-    const int heroes = static_cast<int>(battle.PlayerTeam.size());
+    const int heroes = static_cast<int>(battle.fighters.players.size());
     const int count = std::max(heroes, TavAux::GlobalConstants::PlayerTeamMemberNum) + hostages;
     if (!point.NeedFormation)
     {
@@ -87,7 +87,7 @@ Formation::Places ChoosePlaces(Side side, const Client::WayPoint& point)
         return LayOutSimulator(isPlayer ? client.PVPSimulatorPlayerPositionCIds
                                         : client.PVPSimulatorEnemyPositionCIds);
     }
-    const ActorList& team = isPlayer ? battle.PlayerTeam : battle.EnemyTeam();
+    const ActorList& team = isPlayer ? battle.fighters.players : battle.EnemyTeam();
     const int members = isPlayer ? heroes + hostages : static_cast<int>(team.size());
     return Formation::LayOut(Formation::Choose(members, CountShortRange(team)), std::max(count, members));
 }
@@ -108,7 +108,7 @@ void BattleField::Find()
     }
     stratagemPath = Take<Client::StratagemWayPointsBehaviour>("stratagem_path_list");
     thiefPaths = Take<Client::ThiefPathsBehaviour>("thief_path_list");
-    const auto* paths = ClientBattleManager::IsHeroesAgainstHeroes(battle.CurrentBattleModule)
+    const auto* paths = ClientBattleManager::IsHeroesAgainstHeroes(battle.module)
                             ? Take<Client::BattlePathsBehaviour>("crusade_path_list")
                             : nullptr;
     if (paths != nullptr)

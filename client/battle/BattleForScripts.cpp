@@ -8,6 +8,7 @@
 #include "client/battle/BattleStars.h"
 #include "client/battle/CirclingTeam.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/FightSettings.h"
 #include "client/battle/MapTasks.h"
 #include "client/battle/Revivals.h"
 #include "client/battle/TargetChoice.h"
@@ -42,8 +43,49 @@ void Write(Manager&, decltype(Read<Manager, getPart, field>(std::declval<Manager
     (*Client::Services::battleManager.*getPart)().*field = std::move(value);
 }
 
+/// A method that is now one of a part's.
+template <class Manager, auto part, auto method> struct Passed;
+template <class Manager, auto part, class Part, class Result, class... Arguments,
+          Result (Part::*method)(Arguments...)>
+struct Passed<Manager, part, method>
+{
+    static Result Call(Manager& manager, Arguments... arguments)
+    {
+        return (manager.*part.*method)(std::forward<Arguments>(arguments)...);
+    }
+};
+template <class Manager, auto part, class Part, class Result, class... Arguments,
+          Result (Part::*method)(Arguments...) const>
+struct Passed<Manager, part, method>
+{
+    static Result Call(Manager& manager, Arguments... arguments)
+    {
+        return (manager.*part.*method)(std::forward<Arguments>(arguments)...);
+    }
+};
+
+#define FIGHTERS(NAME, METHOD) Method(NAME, &Passed<Self, &Battle::fighters, &Fighters::METHOD>::Call)
+
+/// The same for what the battle itself keeps. Scripts change such a list in its place.
+#define KEPT(NAME, FIELD)                                                                                    \
+    Property(                                                                                                \
+        NAME, +[](Self& self) { return self.FIELD; },                                                        \
+        +[](Self& self, decltype(std::declval<Self&>().FIELD) value) { self.FIELD = std::move(value); });    \
+    description.members.back().locate = [](const Engine::Thunk&, void* self) -> void*                        \
+    { return &static_cast<Self*>(self)->FIELD; }
+
 #define KEPT_BY(PART, CLASS, FIELD)                                                                          \
     &Read<Self, &BattleManager::PART, &CLASS::FIELD>, &Write<Self, &BattleManager::PART, &CLASS::FIELD>
+
+int CountPlayers()
+{
+    return Client::Services::clientBattleManager->PlayerAliveCount();
+}
+
+void EnterState(ClientBattleManager&, BattleStates state)
+{
+    Client::Services::battle->Enter(state);
+}
 
 } // namespace
 
@@ -55,19 +97,6 @@ DESCRIBE(TavGamePlay::BattleStarLevelState)
     Field("IsCompleted", &Self::IsCompleted);
 }
 
-namespace
-{
-
-void TurnTeamCentre(TavGamePlay::BattleManager& battle)
-{
-    if (battle.CurrentBoss)
-    {
-        battle.Circle.Turn(*battle.CurrentBoss);
-    }
-}
-
-} // namespace
-
 DESCRIBE(TavGamePlay::PreloadTemplateData)
 {
     Field("Count", &Self::Count);
@@ -76,41 +105,52 @@ DESCRIBE(TavGamePlay::PreloadTemplateData)
 
 DESCRIBE(TavGamePlay::BattleManager, Engine::Component)
 {
-    Field("CurrentBattleType", &Self::CurrentBattleType);
-    Field("CurrentBattleModule", &Self::CurrentBattleModule);
-    Field("CurrentBattleMode", &Self::CurrentBattleMode);
-    Field("CurrentMapLevelItem", &Self::CurrentMapLevelItem);
+    Field("CurrentBattleType", &Self::type);
+    Field("CurrentBattleModule", &Self::module);
+    Field("CurrentBattleMode", &Self::mode);
+    Field("CurrentMapLevelItem", &Self::level);
     Field("BattleHeroAttributes", &Self::BattleHeroAttributes);
     Method("SetHeroBattleAttributes", &Self::SetHeroBattleAttributes);
     Field("Seed", &Self::Seed);
     Method("IsClientBattle", &Self::IsClientBattle);
-    Method("IsPVPBattle", &Self::IsPVPBattle);
+    Method(
+        "IsPVPBattle", +[](Self& self) { return self.type == BattleTypes::PVP; });
     Method("CanUseArtifactSkill", &Self::CanUseArtifactSkill);
     Static("IsAvatar", &Self::IsAvatar);
 
-    Field("PlayerTeam", &Self::PlayerTeam);
-    Field("AllianceTeam", &Self::AllianceTeam);
-    Field("AllActors", &Self::AllActors);
-    Field("NPCActors", &Self::NPCActors);
-    Field("CurrentBoss", &Self::CurrentBoss);
-    Field("CurrentBossActor", &Self::CurrentBossActor);
+    KEPT("PlayerTeam", fighters.players);
+    KEPT("AllianceTeam", fighters.allies);
+    KEPT("AllActors", fighters.all);
+    KEPT("NPCActors", fighters.waiting);
     Property(
-        "TeamCenterLocator", +[](Self& self) { return self.Circle.Centre; },
-        +[](Self& self, Engine::Ref<Engine::Node> centre) { self.Circle.Centre = centre; });
-    Property("BattleUI", &Self::GetBattleUI, &Self::SetBattleUI);
-    Method("GetActorByActorId", &Self::GetActorByActorId);
-    Method("GetActorsByMonsterId", &Self::GetActorsByMonsterId);
+        "CurrentBoss", +[](Self& self) { return self.circle.boss ? &self.circle.boss->GetNode() : nullptr; },
+        +[](Self& self, Engine::Node* node)
+        { self.circle.boss = node != nullptr ? node->Get<Actor>() : nullptr; });
+    KEPT("CurrentBossActor", circle.boss);
+    Property(
+        "TeamCenterLocator", +[](Self& self) { return self.circle.Centre; },
+        +[](Self& self, Engine::Ref<Engine::Node> centre) { self.circle.Centre = centre; });
+    Property(
+        "BattleUI", +[](Self&) { return Client::BattleMainUI::current; },
+        +[](Self&, Client::BattleMainUI* ui) { Client::BattleMainUI::current = ui; });
+    FIGHTERS("GetActorByActorId", Find);
+    FIGHTERS("GetActorsByMonsterId", FindMonsters);
     Method("EnemyTeam", &Self::EnemyTeam);
-    Method("InsertTargetToBattleCamp", &Self::InsertTargetToBattleCamp);
-    Method("DeleteTargetFromBattleCamp", &Self::DeleteTargetFromBattleCamp);
-    Method("GetBattleCampTargetsBySide", &Self::GetBattleCampTargetsBySide);
+    FIGHTERS("InsertTargetToBattleCamp", Join);
+    FIGHTERS("DeleteTargetFromBattleCamp", Leave);
+    FIGHTERS("GetBattleCampTargetsBySide", GetCamp);
     Method("ConfigBattleCampTargetsBySide", &Self::ConfigBattleCampTargetsBySide);
-    Method("AddPrecedenceCampTargets", &Self::AddPrecedenceCampTargets);
-    Method("RemovePrecedenceCampTargets", &Self::RemovePrecedenceCampTargets);
-    Method("GetPrecedenceCampTargets", &Self::GetPrecedenceCampTargets);
-    Method("AddAverageDamageLinkByKey", &Self::AddAverageDamageLinkByKey);
-    Method("RemoveAverageDamageLinkByKey", &Self::RemoveAverageDamageLinkByKey);
-    Method("GetAverageDamageLinkActorsCountByBuffKey", &Self::GetAverageDamageLinkActorsCountByBuffKey);
+    FIGHTERS("AddPrecedenceCampTargets", AddFirstTarget);
+    FIGHTERS("RemovePrecedenceCampTargets", RemoveFirstTarget);
+    FIGHTERS("GetPrecedenceCampTargets", GetFirstTargets);
+    Method(
+        "AddAverageDamageLinkByKey", +[](Self& self, int buffKey) { self.fighters.links.Add(buffKey); });
+    Method(
+        "RemoveAverageDamageLinkByKey",
+        +[](Self& self, int buffKey) { self.fighters.links.Remove(buffKey); });
+    Method(
+        "GetAverageDamageLinkActorsCountByBuffKey",
+        +[](Self& self, int buffKey) { return self.fighters.links.Count(buffKey); });
 
     Method("EndBattle", &Self::EndBattle);
     Method("ResetBattleState", &Self::ResetBattleState);
@@ -134,8 +174,8 @@ DESCRIBE(TavGamePlay::BattleManager, Engine::Component)
     Method("InsertAvatarToBattle", &Self::InsertAvatarToBattle);
     Method("SplashScreenInBattle", &Self::SplashScreenInBattle);
     Method("ConfigAllianceRendererState", &Self::ConfigAllianceRendererState);
-    Method("GetplayerTeamCenterPos", &Self::GetplayerTeamCenterPos);
-    Method("GetBattleTeamCenterPosition", &Self::GetBattleTeamCenterPosition);
+    FIGHTERS("GetplayerTeamCenterPos", GetTeamCentre);
+    Method("GetBattleTeamCenterPosition", &Self::GetMiddle);
     Method("ActorsStartLanding", &Self::ActorsStartLanding);
     Method("SingleActorStartLanding", &Self::SingleActorStartLanding);
     Method("ConfigTeamLocator", &Self::ConfigTeamLocator);
@@ -143,31 +183,40 @@ DESCRIBE(TavGamePlay::BattleManager, Engine::Component)
     Method("SetAllianceRendererState", &Self::SetAllianceRendererState);
 
     Property(
-        "AroundAngle", +[](Self& self) { return self.Circle.Angle; },
-        +[](Self& self, float angle) { self.Circle.Angle = angle; });
+        "AroundAngle", +[](Self& self) { return self.circle.Angle; },
+        +[](Self& self, float angle) { self.circle.Angle = angle; });
     Property(
-        "AroundRadius", +[](Self& self) { return self.Circle.Radius; },
-        +[](Self& self, float radius) { self.Circle.Radius = radius; });
+        "AroundRadius", +[](Self& self) { return self.circle.Radius; },
+        +[](Self& self, float radius) { self.circle.Radius = radius; });
     Property(
-        "AirWallBlockFlag", +[](Self& self) { return self.Circle.Wall; },
-        +[](Self& self, TavGamePlay::AroundDirection wall) { self.Circle.Wall = wall; });
-    Method("MoveTeamInBattleModeB", &Self::MoveTeamInBattleModeB);
-    Method("StopMoveTeamInModeB", &Self::StopMoveTeamInModeB);
-    Method("CanMoveTeamInBattle", &Self::CanMoveTeamInBattle);
+        "AirWallBlockFlag", +[](Self& self) { return self.circle.Wall; },
+        +[](Self& self, TavGamePlay::AroundDirection wall) { self.circle.Wall = wall; });
+    Method("MoveTeamInBattleModeB", &Self::TurnTeam);
+    Method("StopMoveTeamInModeB", &Self::StopTeam);
+    FIGHTERS("CanMoveTeamInBattle", CanPlayersMove);
     Method(
-        "IsBlockedByAirWall", +[](Self& self, float angle) { return self.Circle.IsBlocked(angle); });
-    Method("GetClockwiseTeamMoveSpeed", &Self::GetClockwiseTeamMoveSpeed);
-    Method("GetAnticlockwiseTeamMoveSpeed", &Self::GetAnticlockwiseTeamMoveSpeed);
-    Method("InitialMovepeed", &Self::InitialMovepeed);
+        "IsBlockedByAirWall", +[](Self& self, float angle) { return self.circle.IsBlocked(angle); });
+    Method(
+        "GetClockwiseTeamMoveSpeed",
+        +[](Self& self) { return self.circle.GetClockwiseSpeed(CountPlayers()); });
+    Method(
+        "GetAnticlockwiseTeamMoveSpeed",
+        +[](Self& self) { return -self.circle.GetClockwiseSpeed(CountPlayers()); });
+    Method(
+        "InitialMovepeed", +[](Self& self) { return self.GetTurnSpeed(0); });
     Method("CaculateTeamCenterLocatorPos", &Self::PlaceTeamCentre);
-    Method("CalculateCenterLocatorPos", &TurnTeamCentre);
-    Method("TransferSingle", &Self::TransferSingle);
+    Method(
+        "CalculateCenterLocatorPos", +[](Self& self) { self.circle.Turn(); });
+    Method("TransferSingle", &Passed<Self, &Battle::circle, &BossCircle::Carry>::Call);
     Static("InstantiateSkillBehaviourByPath", &Self::InstantiateSkillBehaviourByPath);
 
-    Field("AutoBattleOnDisk", &Self::AutoBattleOnDisk);
-    Field("TimeScaleBattleOnDisk", &Self::TimeScaleBattleOnDisk);
-    Method("SetAutoBattleStateOnDisk", &Self::SetAutoBattleStateOnDisk);
-    Method("SetTimeScaleStateOnDisk", &Self::SetTimeScaleStateOnDisk);
+    Property("AutoBattleOnDisk", KEPT_BY(GetSettings, FightSettings, isAutomaticKept));
+    Property("TimeScaleBattleOnDisk", KEPT_BY(GetSettings, FightSettings, keptSpeed));
+    Method(
+        "SetAutoBattleStateOnDisk",
+        +[](Self& self, bool isAutomatic) { self.GetSettings().KeepAutomatic(isAutomatic); });
+    Method(
+        "SetTimeScaleStateOnDisk", +[](Self& self, float speed) { self.GetSettings().KeepSpeed(speed); });
 
     Property("BattleUsedTime", KEPT_BY(GetClock, BattleClock, used));
     Property("BattleTotalDuration", KEPT_BY(GetClock, BattleClock, total));
@@ -228,7 +277,8 @@ DESCRIBE(TavGamePlay::BattleManager, Engine::Component)
     Method("ReadyToPlayAgain", &Self::ReadyToPlayAgain);
     Method("InitBattleData", &Self::InitBattleData);
     Method("ClearBattleData", &Self::ClearBattleData);
-    Method("GetBattleSettingFromDisk", &Self::GetBattleSettingFromDisk);
+    Method(
+        "GetBattleSettingFromDisk", +[](Self& self) { self.GetSettings().ReadKept(); });
 
     // What is loaded for it, and the births that are waited for.
     Field("PreloadAvatarData", &Self::PreloadAvatarData);
@@ -243,12 +293,12 @@ DESCRIBE(TavGamePlay::BattleManager, Engine::Component)
 
     // Who may hit whom.
     Property(
-        "AverageDamageLinkedCount", +[](Self& self) { return self.running.averageDamageLinks; });
+        "AverageDamageLinkedCount", +[](Self& self) { return self.fighters.links.counts; });
     Method(
         "SetAllActorsBattleState",
         +[](Self& self, TavGamePlay::Actor::States state)
         {
-            for (const auto& [id, actor] : TavGamePlay::ActorMap(self.AllActors))
+            for (const auto& [id, actor] : TavGamePlay::ActorMap(self.fighters.all))
             {
                 if (actor && !actor->IsDead())
                 {
@@ -258,7 +308,7 @@ DESCRIBE(TavGamePlay::BattleManager, Engine::Component)
         });
 
     // Arrival and looks.
-    Field("CanRendererAlliance", &Self::CanRendererAlliance);
+    KEPT("CanRendererAlliance", fighters.areAlliesShown);
     StaticProperty("SceneRenderTiers", &Self::GetSceneRenderTier);
     Field("SceneRenderIndex", &Self::sceneDressing);
     Property(
@@ -266,8 +316,8 @@ DESCRIBE(TavGamePlay::BattleManager, Engine::Component)
 
     // Round a boss.
     Property(
-        "TeamBuffAffectAttributes", +[](Self& self) { return self.Circle.TeamBuffs; },
-        +[](Self& self, std::array<float, 4> values) { self.Circle.TeamBuffs = values; });
+        "TeamBuffAffectAttributes", +[](Self& self) { return self.circle.TeamBuffs; },
+        +[](Self& self, std::array<float, 4> values) { self.circle.TeamBuffs = values; });
     Method(
         "AddShadowToSingleActor", +[](Self&, TavGamePlay::Actor& actor) { actor.AddShadow(); });
     Method(
@@ -277,7 +327,7 @@ DESCRIBE(TavGamePlay::BattleManager, Engine::Component)
                                   &TavRender::LumoplayRenderMasterControlAgent::DeletePlanarShadowCaster);
         });
     Method(
-        "TeamDisturbDirection", +[](Self& self) { return self.Circle.TeamBuffs[2] > 0 ? -1 : 1; });
+        "TeamDisturbDirection", +[](Self& self) { return self.circle.TeamBuffs[2] > 0 ? -1 : 1; });
     // Nothing has ever been done for these two.
     Method(
         "MakeCastorHighLightOn", +[](Self&, TavGamePlay::Actor*) {});
@@ -314,8 +364,9 @@ DESCRIBE(TavGamePlay::ClientBattleManager, Engine::Component)
     Field("PVPSimulatorEnemyPositionCIds", &Self::PVPSimulatorEnemyPositionCIds);
     Method("SetExperienceCards", &Self::SetExperienceCards);
 
-    Field("CurrentState", &Self::CurrentState);
-    Field("CurrentOperationMode", &Self::CurrentOperationMode);
+    Property(
+        "CurrentState", +[](Self&) { return Client::Services::battle->GetState(); }, &EnterState);
+    Property("CurrentOperationMode", KEPT_BY(GetSettings, FightSettings, mode));
     Property(
         "IsMovingTeam", +[](Self& self) { return self.GetCirclingTeam().IsMoving; },
         +[](Self& self, bool isMoving) { self.GetCirclingTeam().IsMoving = isMoving; });
@@ -359,15 +410,15 @@ DESCRIBE(TavGamePlay::ClientBattleManager, Engine::Component)
     Method("AddEscapeThiefCount", &Self::AddEscapeThiefCount);
     Method(
         "ConfigPlayerPosInModeB", +[](Self& self) { self.GetCirclingTeam().TakePlaces(); });
-    Method("MoveTeamInBattleModeB", &Self::MoveTeamInBattleModeB);
-    Method("StopMoveTeamInModeB", &Self::StopMoveTeamInModeB);
+    Method("MoveTeamInBattleModeB", &Self::TurnTeam);
+    Method("StopMoveTeamInModeB", &Self::StopTeam);
     Method(
         "SetPlayerTeamStrategyMoving",
         +[](Self& self, TavGamePlay::StrategyMovingModes mode) { self.GetCirclingTeam().Regroup(mode); });
 
     Method("GetBattleStatus", &Self::GetBattleStatus);
     Method("SetCurrentBattleStatus", &Self::SetCurrentBattleStatus);
-    Method("SetBattleState", &Self::Enter);
+    Method("SetBattleState", &EnterState);
     Method("MissionAccomplished", &Self::MissionAccomplished);
     Method("BattleTimeOut", &Self::BattleTimeOut);
     Method("SetPlayerTeamStandBy", &Self::SetPlayerTeamStandBy);
@@ -456,10 +507,10 @@ DESCRIBE(TavGamePlay::ClientBattleManager, Engine::Component)
             const auto canMove = [](const auto& actor)
             { return IsLiving(actor) && actor->Hero->CharacterItem->CanMove; };
             return static_cast<int>(
-                std::ranges::count_if(Client::Services::battleManager->PlayerTeam, canMove));
+                std::ranges::count_if(Client::Services::battle->fighters.players, canMove));
         });
     Method(
         "InitMapTaskData", +[](Self& self) { self.GetTasks().Begin(); });
     Method(
-        "RefreshCenterLocatorPos", +[](Self&) { TurnTeamCentre(*Client::Services::battleManager); });
+        "RefreshCenterLocatorPos", +[](Self&) { Client::Services::battle->circle.Turn(); });
 }

@@ -167,7 +167,7 @@ void BattleManager::InsertAvatarToBattle(const std::vector<int>& monsterIds,
                 Client::StaticConfigManager::GetInstance().GetMapEnemyItemByItemID(monsterIds[i])->AvatarId;
         };
         Engine::Guard("who joins a battle", find);
-        const auto* const waiting = Client::FindKey(NPCActors, avatar);
+        const auto* const waiting = Client::FindKey(fighters.waiting, avatar);
         if (waiting == nullptr || !*waiting)
         {
             continue;
@@ -176,28 +176,28 @@ void BattleManager::InsertAvatarToBattle(const std::vector<int>& monsterIds,
         inserted.emplace_back(actor);
         actor.GetNode().SetActive(true);
         const Vector2 offset = i < offsets.size() ? offsets[i] : Vector2(0);
-        if (CurrentBattleMode == BattleModes::BattleMode_B)
+        if (mode == BattleModes::BattleMode_B)
         {
             InitNPCInModeB(actor, offset);
         }
-        else if (CurrentBattleMode == BattleModes::BattleMode_A)
+        else if (mode == BattleModes::BattleMode_A)
         {
             InitNPCInModeA(actor, offset);
         }
-        const ActorList& camp = GetBattleCampTargetsBySide(Side::Player, Side::Player);
+        const ActorList& camp = fighters.GetCamp(Client::BattleSide::Player, Client::BattleSide::Player);
         if (std::ranges::find(camp, &actor, &Engine::Ref<Actor>::Get) == camp.end()) // he may be called twice
         {
-            InsertTargetToBattleCamp(actor);
+            fighters.Join(actor);
         }
     }
-    Client::BattleMainUI* const ui = GetBattleUI();
-    if (ui != nullptr && CurrentBattleMode == BattleModes::BattleMode_B)
+    Client::BattleMainUI* const ui = Client::BattleMainUI::current.Get();
+    if (ui != nullptr && mode == BattleModes::BattleMode_B)
     {
-        ui->InsertMemberButtons(PlayerTeam);
+        ui->InsertMemberButtons(fighters.players);
         ui->InsertMemberButtons(inserted);
         ui->ShowMembersContainer(0.5f);
     }
-    else if (ui != nullptr && CurrentBattleMode == BattleModes::BattleMode_A)
+    else if (ui != nullptr && mode == BattleModes::BattleMode_A)
     {
         ui->InsertSkillButtons(inserted);
     }
@@ -217,11 +217,11 @@ void BattleManager::InitNPCInModeA(Actor& actor, Vector2 offset)
         (client.BattleDirection ? client.BattleDirection->GetRotation() : Engine::Quaternion(1, 0, 0, 0)) *
         Engine::AngleAxis(180, {0, 1, 0});
     actor.GetNode().SetRotation(facing);
-    actor.GetNode().SetPosition(GetplayerTeamCenterPos() + facing * Vector3(offset.x, 0, offset.y));
+    actor.GetNode().SetPosition(fighters.GetTeamCentre() + facing * Vector3(offset.x, 0, offset.y));
     SingleActorStartLanding(actor, {}, true, 0, true);
-    if (std::ranges::find(PlayerTeam, &actor, &Engine::Ref<Actor>::Get) == PlayerTeam.end())
+    if (std::ranges::find(fighters.players, &actor, &Engine::Ref<Actor>::Get) == fighters.players.end())
     {
-        PlayerTeam.emplace_back(actor);
+        fighters.players.emplace_back(actor);
     }
     actor.IsMyActor = true;
     client.InsertBattleDamageStatistics(actor.Hero->Item->ItemCID);
@@ -236,13 +236,13 @@ void BattleManager::InitNPCInModeB(Actor& actor, Vector2 offset)
             node->SetTag(Client::Tags::Alliance);
         }
     }
-    if (CurrentBoss && CurrentBossActor)
+    if (circle.boss && circle.boss)
     {
         const float angle = offset == Vector2(0) ? Engine::Random::Range(0.0f, 360.0f) : offset.x;
-        const float distance = actor.Hero->GetAttackRange() + CurrentBossActor->ActorRadius();
-        const Vector3 boss = CurrentBoss->GetPosition();
+        const float distance = actor.Hero->GetAttackRange() + circle.boss->ActorRadius();
+        const Vector3 boss = circle.boss->GetNode().GetPosition();
         Vector3 place = boss + Engine::AngleAxis(angle, {0, 1, 0}) * Vector3(0, 0, distance);
-        place.y = GetplayerTeamCenterPos().y;
+        place.y = fighters.GetTeamCentre().y;
         actor.GetNode().SetPosition(place);
         actor.GetNode().SetRotation(GroundPlane::LookRotationForXZ(boss, place));
         if (actor.PositionLocator)
@@ -252,9 +252,9 @@ void BattleManager::InitNPCInModeB(Actor& actor, Vector2 offset)
         actor.RecordPosInfoToCenter(boss);
     }
     SingleActorStartLanding(actor, {}, true, 0, true);
-    if (std::ranges::find(AllianceTeam, &actor, &Engine::Ref<Actor>::Get) == AllianceTeam.end())
+    if (std::ranges::find(fighters.allies, &actor, &Engine::Ref<Actor>::Get) == fighters.allies.end())
     {
-        AllianceTeam.emplace_back(actor);
+        fighters.allies.emplace_back(actor);
     }
 }
 
@@ -279,14 +279,14 @@ void BattleManager::SplashScreenInBattle(float delay)
 
 void BattleManager::ConfigTeamLocator()
 {
-    Circle.Centre = Engine::Node::Find("enemy_locations/teamCenterLocator");
+    circle.Centre = Engine::Node::Find("enemy_locations/teamCenterLocator");
 }
 
 // Whom one sees.
 
 void BattleManager::AddShadowToAllActors()
 {
-    for (const auto& [id, actor] : AllActors)
+    for (const auto& [id, actor] : fighters.all)
     {
         if (actor)
         {
@@ -298,12 +298,12 @@ void BattleManager::AddShadowToAllActors()
 void BattleManager::SetAllianceRendererState()
 {
     const Engine::Json isShown = Client::DiskManager::ReadTempDataFromDisk("Settings")["showTeamates"];
-    CanRendererAlliance = CurrentBattleType != BattleTypes::MPVE || !isShown.IsBool() || isShown.AsBool();
+    fighters.areAlliesShown = type != BattleTypes::MPVE || !isShown.IsBool() || isShown.AsBool();
 }
 
 void BattleManager::ConfigAllianceRendererState(bool isRenderer)
 {
-    CanRendererAlliance = isRenderer;
+    fighters.areAlliesShown = isRenderer;
     TavNotification::TavEventArgs arguments;
     arguments.Data.Set(TavNotification::EventKeys::IsRenderer, isRenderer);
     TavNotification::NotificationCenter::GetInstance().Announce(

@@ -32,20 +32,14 @@ using Client::DiskManager;
 using Client::Services;
 using Engine::Json;
 
-BattleManager::BattleManager()
-    : clock(std::make_unique<BattleClock>(*this)), stars(std::make_unique<BattleStars>(*this)),
-      choice(std::make_unique<TargetChoice>(*this))
-{
-}
-
+BattleManager::BattleManager() = default;
 BattleManager::~BattleManager() = default;
 
 void BattleManager::OnCreated()
 {
-    Client::Services::battleManager = this; // the managers beside it are made with it
-    GetBattleSettingFromDisk();
-    revivals = std::make_unique<Revivals>(*this);
-    settings = std::make_unique<FightSettings>(*this);
+    Services::battle = Services::battleManager = this; // the managers beside it are made with it
+    GetSettings().ReadKept();
+    Restart(false);
 }
 
 void BattleManager::OnEnabled()
@@ -58,12 +52,12 @@ void BattleManager::OnEnabled()
 
 void BattleManager::OnLogoutGame(Engine::Object*, TavNotification::TavEventArgs*)
 {
-    if (CurrentBattleType != BattleTypes::None)
+    if (type != BattleTypes::None)
     {
         ResetBattleState();
-        CurrentBattleType = BattleTypes::None;
+        type = BattleTypes::None;
     }
-    CurrentBattleModule = BattleModules::None;
+    module = BattleModules::None;
     TavDaemon::LevelFinishedLoading::ShowingPanelName
         .clear(); // whoever left a fight goes to the log-in alone
 }
@@ -71,26 +65,26 @@ void BattleManager::OnLogoutGame(Engine::Object*, TavNotification::TavEventArgs*
 void BattleManager::OnSkillInCD(Engine::Object*, TavNotification::TavEventArgs* arguments)
 {
     using namespace TavNotification::EventKeys;
-    choice->OnCast(arguments->Data.Get(ActorId).value_or(0), arguments->Data.Get(SkillId).value_or(0));
+    GetChoice().OnCast(arguments->Data.Get(ActorId).value_or(0), arguments->Data.Get(SkillId).value_or(0));
 }
 
 void BattleManager::OnFrame()
 {
-    if (CurrentBattleType != BattleTypes::None)
+    if (type != BattleTypes::None)
     {
-        choice->OnFrame();
-        clock->OnFrame();
+        GetChoice().OnFrame();
+        GetClock().OnFrame();
     }
 }
 
 void BattleManager::OnFixedStep()
 {
-    clock->OnFixedStep();
+    GetClock().OnFixedStep();
 }
 
 BattleRunner* BattleManager::GetRunner() const
 {
-    if (CurrentBattleType == BattleTypes::None)
+    if (type == BattleTypes::None)
     {
         return nullptr;
     }
@@ -101,12 +95,6 @@ BattleRunner* BattleManager::GetRunner() const
     Engine::Ref<Engine::Object> server;
     static_cast<Engine::Handle&>(server) = Services::serverBattleManager;
     return dynamic_cast<BattleRunner*>(server.Get());
-}
-
-const MapLevelItem& BattleManager::GetLevel() const
-{
-    static const MapLevelItem none;
-    return CurrentMapLevelItem ? *CurrentMapLevelItem : none;
 }
 
 Json BattleManager::FindFixedAttributes(int characterId) const
@@ -122,21 +110,13 @@ int BattleManager::GetCrusadeGrid() const
 
 Client::Hero* BattleManager::FindHero(int actorId) const
 {
-    const Actor* actor = GetActorByActorId(actorId);
+    const Actor* actor = fighters.Find(actorId);
     return actor != nullptr ? actor->Hero.get() : nullptr;
 }
 
 std::vector<const Client::Hero*> BattleManager::GetPlayerTeamHeroes() const
 {
-    std::vector<const Client::Hero*> heroes;
-    for (const auto& actor : PlayerTeam)
-    {
-        if (actor && actor->Hero)
-        {
-            heroes.push_back(actor->Hero.get());
-        }
-    }
-    return heroes;
+    return fighters.GetPlayerHeroes();
 }
 
 std::array<int64_t, 3>* BattleManager::FindStatistics(int characterId)
@@ -144,14 +124,9 @@ std::array<int64_t, 3>* BattleManager::FindStatistics(int characterId)
     return Client::FindKey(Services::clientBattleManager->BattleDamageStatistics, characterId);
 }
 
-bool BattleManager::IsClientBattle() const
-{
-    return CurrentBattleType == BattleTypes::PVE || CurrentBattleType == BattleTypes::PLOT;
-}
-
 bool BattleManager::CanUseArtifactSkill() const
 {
-    switch (CurrentBattleModule)
+    switch (module)
     {
     case BattleModules::PVE_Normal:
     case BattleModules::PVE_Crusade_Monster:
@@ -177,30 +152,26 @@ bool BattleManager::CanUseArtifactSkill() const
     }
 }
 
-bool BattleManager::IsAvatar(const Engine::Node& object)
+void BattleManager::ConfigBattleCampTargetsBySide()
 {
-    using Client::Tags;
-    return std::ranges::any_of(std::array{Tags::Player, Tags::Enemy, Tags::Boss, Tags::Alliance},
-                               [&object](const char* tag) { return object.GetTag() == tag; });
-}
-
-Actor* BattleManager::GetActorByActorId(int id) const
-{
-    const auto* const actor = Client::FindKey(AllActors, id);
-    return actor != nullptr ? actor->Get() : nullptr;
-}
-
-ActorList BattleManager::GetActorsByMonsterId(int monsterId) const
-{
-    ActorList found;
-    for (const auto& [id, actor] : AllActors)
+    const ClientBattleManager& client = *Services::clientBattleManager;
+    ActorList players;
+    const auto add = [&players](std::initializer_list<const ActorList*> teams)
     {
-        if (actor && !actor->IsDead() && actor->Hero && actor->Hero->InstanceID == monsterId)
+        for (const ActorList* team : teams)
         {
-            found.push_back(actor);
+            players.insert(players.end(), team->begin(), team->end());
         }
+    };
+    if (type == BattleTypes::MPVE)
+    {
+        add({&fighters.allies, &fighters.players});
     }
-    return found;
+    else
+    {
+        add({&fighters.players, &client.HostageTeam, &client.GetBossFriends(), &fighters.allies});
+    }
+    fighters.SetCamps(std::move(players), EnemyTeam());
 }
 
 void BattleManager::MakeBattleSceneDark(bool isDark)
@@ -216,39 +187,6 @@ void BattleManager::ResetTeamInfo()
     {
         Client::DataCenterManager::GetInstance().UpdateUserDataByKey(path, nullptr);
     }
-}
-
-Client::BattleMainUI* BattleManager::GetBattleUI()
-{
-    return battleUI.Get();
-}
-
-void BattleManager::SetBattleUI(Client::BattleMainUI* ui)
-{
-    battleUI = ui;
-}
-
-void BattleManager::GetBattleSettingFromDisk()
-{
-    const Json settings = DiskManager::ReadTempDataFromDisk("Settings");
-    const Json isAuto = settings["autoBattle"];
-    AutoBattleOnDisk = isAuto.IsBool() && isAuto.AsBool();
-    const double level = settings["battleTimeScale"].AsNumber(1);
-    TimeScaleBattleOnDisk = level >= 1 && level <= 3 ? static_cast<float>(level) : 1;
-}
-
-void BattleManager::SetAutoBattleStateOnDisk(bool isAuto)
-{
-    if (std::exchange(AutoBattleOnDisk, isAuto) != isAuto)
-    {
-        DiskManager::WriteSetting("autoBattle", isAuto);
-    }
-}
-
-void BattleManager::SetTimeScaleStateOnDisk(float level)
-{
-    TimeScaleBattleOnDisk = level;
-    DiskManager::WriteSetting("battleTimeScale", Engine::ToText(level));
 }
 
 } // namespace TavGamePlay

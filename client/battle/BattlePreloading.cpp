@@ -283,15 +283,15 @@ void BattleManager::PreloadBattleEditor(Done loaded)
 void BattleManager::RegisterAvatarLoadedCallBack(Done callBack)
 {
     Loaded_Avatar_Count = 0;
-    running.avatarsLoaded = std::move(callBack);
+    avatarsLoaded = std::move(callBack);
 }
 
 void BattleManager::RefreshAvatarLoadedState()
 {
-    if (++Loaded_Avatar_Count >= Preload_Avatar_Count && running.avatarsLoaded)
+    if (++Loaded_Avatar_Count >= Preload_Avatar_Count && avatarsLoaded)
     {
         Loaded_Avatar_Count = 0;
-        std::exchange(running.avatarsLoaded, nullptr)();
+        std::exchange(avatarsLoaded, nullptr)();
     }
 }
 
@@ -327,7 +327,7 @@ void BattleManager::RequestRaceChallenge()
 {
     if (!Client::Settings::HasServer())
     {
-        clock->raceEnd =
+        GetClock().raceEnd =
             Services::timeManager->GetServerTimeStamp() + Engine::ToInt(GetLevel().BattleDuration);
         TavDaemon::AsyncLoadSceneManager::GetInstance().EndingResourcesLoaded();
         return;
@@ -336,7 +336,7 @@ void BattleManager::RequestRaceChallenge()
     {
         if (ok)
         {
-            clock->raceEnd = Engine::ToInt(data["endTime"].AsNumber());
+            GetClock().raceEnd = Engine::ToInt(data["endTime"].AsNumber());
             TavDaemon::AsyncLoadSceneManager::GetInstance().EndingResourcesLoaded();
         }
         else

@@ -19,7 +19,7 @@ namespace
 bool IsBattleRunning()
 {
     const auto& battle = Client::Services::battleManager;
-    return battle && battle->CurrentBattleType != BattleTypes::None;
+    return battle && battle->type != BattleTypes::None;
 }
 
 void Pull(const std::vector<AnimatorData>& list)

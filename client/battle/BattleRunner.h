@@ -27,8 +27,8 @@ public:
     /// Now, by a finger.
     virtual bool CanTurnTeam() const = 0;
     /// Round the boss, in degrees a physics step; above 0 it is clockwise.
-    virtual void MoveTeamInBattleModeB(float angle) = 0;
-    virtual void StopMoveTeamInModeB() = 0;
+    virtual void TurnTeam(float angle) = 0;
+    virtual void StopTeam() = 0;
 
     // What a battle server decides. A fight of the device knows by itself.
     /// A finger has tapped a fighter.

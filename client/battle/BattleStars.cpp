@@ -1,7 +1,7 @@
 #include "client/battle/BattleStars.h"
 #include "client/actors/Actor.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/heroes/Hero.h"
 #include "client/hud/BattleMainUI.h"
@@ -98,7 +98,7 @@ void BattleStars::Count(Rules rule)
         }
         if (rule == Rules::Boss_HP_Limited)
         {
-            hasChanged |= CheckBossHp(star, battle.CurrentBossActor.Get());
+            hasChanged |= CheckBossHp(star, battle.circle.boss.Get());
         }
         else if (rule == Rules::MissionComplete)
         {
@@ -110,7 +110,7 @@ void BattleStars::Count(Rules rule)
             hasChanged = true;
         }
     }
-    Client::BattleMainUI* const ui = hasChanged ? battle.GetBattleUI() : nullptr;
+    Client::BattleMainUI* const ui = hasChanged ? Client::BattleMainUI::current.Get() : nullptr;
     if (ui != nullptr)
     {
         ui->RefreshBattleStar();

@@ -10,7 +10,7 @@ enum class BattleStarRuleTypes;
 namespace TavGamePlay
 {
 
-class BattleManager;
+class Battle;
 
 /// One way to earn a star, and how it stands.
 struct BattleStarLevelState
@@ -26,7 +26,7 @@ struct BattleStarLevelState
 class BattleStars
 {
 public:
-    explicit BattleStars(BattleManager& battle) : battle(battle) {}
+    explicit BattleStars(Battle& battle) : battle(battle) {}
 
     Client::OrNone<std::vector<BattleStarLevelState>> states;
 
@@ -42,7 +42,7 @@ public:
     void SubtractScore(float value);
 
 private:
-    BattleManager& battle;
+    Battle& battle;
     float neededTime = 0; // with less time left the star is lost; 0: no such star
     float score = 100;
 };

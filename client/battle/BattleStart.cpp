@@ -79,7 +79,7 @@ void MeasurePing(bool isOn)
 
 void BattleManager::StartBattle()
 {
-    if (CurrentBattleType == BattleTypes::PVE || CurrentBattleType == BattleTypes::PVP)
+    if (type == BattleTypes::PVE || type == BattleTypes::PVP)
     {
         MeasurePing(false);
     }
@@ -88,8 +88,8 @@ void BattleManager::StartBattle()
     InitBattleData();
     const auto prepare = [this]
     {
-        stars->Begin();
-        clock->SetTotal();
+        GetStars().Begin();
+        GetClock().SetTotal();
         ConfigBattleSceneRender();
         PlayerExpAtBattleStart = GetPlayerNumber("player_info&&xp");
         PlayerLevelAtBattleStart = GetPlayerNumber("player_info&&level");
@@ -161,21 +161,13 @@ int BattleManager::GetEndlessChallengeRound() const
 void BattleManager::ClearBattleData(bool isRePlay)
 {
     StopAllRoutines();
-    ++battleNumber;
-    static_cast<BattleData&>(*this) = {};
-    running = {};
-    clock->Reset();
-    camps = {};
-    precedence = {};
-    choice = std::make_unique<TargetChoice>(*this);
-    revivals = std::make_unique<Revivals>(*this);
-    settings = std::make_unique<FightSettings>(*this);
-    stars->Restart();
+    Restart(isRePlay);
+    Preload_Avatar_Count = Loaded_Avatar_Count = 0;
+    avatarsLoaded = nullptr;
     if (!isRePlay)
     {
-        stars = std::make_unique<BattleStars>(*this);
         static_cast<BattlePreparation&>(*this) = {};
-        battleUI = nullptr;
+        Client::BattleMainUI::current = nullptr;
     }
 }
 
@@ -185,7 +177,7 @@ void BattleManager::EndBattle()
     AllowMultiTouch(false);
     MeasurePing(true);
     ResetBattleState();
-    CurrentBattleType = BattleTypes::None;
+    type = BattleTypes::None;
     TavDaemon::LevelFinishedLoading::IsShowMainScenePanel = false;
     TavDaemon::AsyncLoadSceneManager::GetInstance().AsyncLoadScene("MainScene");
     Engine::Physics::SetStepping(false);
@@ -194,7 +186,7 @@ void BattleManager::EndBattle()
 /// What a reset and a replay have in common.
 void BattleManager::StopAll()
 {
-    clock->SetTimeScale(1);
+    GetClock().SetTimeScale(1);
     if (const auto& stories = Client::StoryCommandManager::Instance)
     {
         stories->StoryHideAndFinish();
@@ -213,7 +205,7 @@ void BattleManager::ResetBattleState()
     {
         runner->EndBattle();
     }
-    Services::clientBattleManager->CurrentOperationMode = OperationModes::Manually;
+    GetSettings().mode = OperationModes::Manually;
     NotificationCenter::GetInstance().Announce(Events::BATTLE_MODE_QUIT);
     StopAll();
     ClearBattleData(false);
@@ -231,14 +223,14 @@ void BattleManager::StartNextEndlessBattle(int nextLevelId)
 
 void BattleManager::PlayAgain()
 {
-    if (Client::BattleMainUI* ui = GetBattleUI())
+    if (Client::BattleMainUI* ui = Client::BattleMainUI::current.Get())
     {
         ui->GetNode().SetActive(true); // hidden since the end, and what is hidden does not hear of a replay
     }
     NotificationCenter::GetInstance().Announce(Events::BATTLE_MODE_QUIT);
     NotificationCenter::GetInstance().Announce(Events::PLAY_AGAIN);
     StopAll();
-    for (const auto& [id, actor] : ActorMap(AllActors))
+    for (const auto& [id, actor] : ActorMap(fighters.all))
     {
         if (actor)
         {
@@ -258,8 +250,8 @@ void BattleManager::PlayAgain()
 void BattleManager::ReadyToPlayAgain()
 {
     ReadyToBattle();
-    stars->Begin();
-    if (Client::BattleMainUI* ui = GetBattleUI())
+    GetStars().Begin();
+    if (Client::BattleMainUI* ui = Client::BattleMainUI::current.Get())
     {
         ui->RefreshSkillActor();
         ui->RefreshBattleStar();
@@ -298,10 +290,10 @@ void BattleManager::CheckLastBattleState(int roomId, bool isRelogin)
                         .confirm = [this] { ReconnectBattle(); },
                         .hasOneButton = true});
     }
-    else if (CurrentBattleType == BattleTypes::RPVP || CurrentBattleType == BattleTypes::MPVE)
+    else if (type == BattleTypes::RPVP || type == BattleTypes::MPVE)
     {
         const char* const panel =
-            CurrentBattleType == BattleTypes::RPVP ? "RankingBattleLoadingPanel" : "MultiPlayersLoadingPanel";
+            type == BattleTypes::RPVP ? "RankingBattleLoadingPanel" : "MultiPlayersLoadingPanel";
         UIManager::Ask({.text = Say("reconnect_battle_quit"),
                         .confirm = [this, panel] { QuitLastBattle(panel); },
                         .hasOneButton = true});

@@ -1,5 +1,8 @@
 #include "client/battle/BossCircle.h"
+#include "client/actors/Actor.h"
 #include "client/base/GroundPlane.h"
+#include "client/heroes/Hero.h"
+#include "client/records/HeroRecords.h"
 #include "engine/scene/Node.h"
 
 namespace TavGamePlay
@@ -17,17 +20,30 @@ constexpr float CentreDistance = 5.5f; // from the boss's edge
 
 } // namespace
 
-void BossCircle::Measure(float bossRadius)
+float BossCircle::GetBossRadius() const
 {
-    Radius = bossRadius + CentreDistance;
+    return boss && boss->Hero && boss->Hero->CharacterItem ? boss->Hero->CharacterItem->PositionRadius : 0;
 }
 
-void BossCircle::PlaceCentre(const Engine::Node& boss)
+void BossCircle::Measure()
 {
-    Vector3 place = boss.GetPosition() + boss.GetForward() * Radius;
+    if (boss)
+    {
+        Radius = GetBossRadius() + CentreDistance;
+    }
+}
+
+void BossCircle::PlaceCentre()
+{
+    if (!boss || !Centre)
+    {
+        return;
+    }
+    const Engine::Node& node = boss->GetNode();
+    Vector3 place = node.GetPosition() + node.GetForward() * Radius;
     place.y = Centre->GetPosition().y;
     Centre->SetPosition(place);
-    Centre->SetEuler({0, boss.GetEuler().y + 180, 0});
+    Centre->SetEuler({0, node.GetEuler().y + 180, 0});
 }
 
 bool BossCircle::IsBlocked(float angle) const
@@ -36,14 +52,14 @@ bool BossCircle::IsBlocked(float angle) const
            (Wall == AroundDirection::Anticlockwise && angle < 0);
 }
 
-void BossCircle::Turn(const Engine::Node& boss)
+void BossCircle::Turn()
 {
-    if (IsBlocked(Angle) || !Centre)
+    if (IsBlocked(Angle) || !Centre || !boss)
     {
         return;
     }
     Wall = AroundDirection::None;
-    const Vector3 middle = boss.GetPosition();
+    const Vector3 middle = boss->GetNode().GetPosition();
     const Vector3 centre = Centre->GetPosition();
     const Quaternion direction =
         Engine::AngleAxis(Angle, {0, 1, 0}) * GroundPlane::LookRotationForXZ(centre, middle);
@@ -75,6 +91,22 @@ float BossCircle::GetClockwiseSpeed(int members) const
 {
     const float direction = GetBuff(TeamBuffAttribute::DisturbDirection, members) > 0 ? -1.0f : 1.0f;
     return (1 + GetBuff(TeamBuffAttribute::MoveSpeedPercent, members)) * TurnSpeed * direction;
+}
+
+void BossCircle::Carry(int type, float angle, Engine::Node& target) const
+{
+    constexpr int fromWhereItStands = 1;
+    if (!boss)
+    {
+        return;
+    }
+    const Vector3 middle = boss->GetNode().GetPosition();
+    const Vector3 way = type == fromWhereItStands
+                            ? target.GetPosition() - middle
+                            : Vector3(0, 0, GroundPlane::DistanceForXZ(middle, target.GetPosition(), 1));
+    const Vector3 place = middle + Engine::AngleAxis(angle, {0, 1, 0}) * way;
+    target.SetPosition({place.x, target.GetPosition().y, place.z}); // the boss may be in the air
+    target.SetRotation(GroundPlane::LookRotationForXZ(middle, target.GetPosition()));
 }
 
 } // namespace TavGamePlay

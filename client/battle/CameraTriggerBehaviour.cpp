@@ -2,9 +2,9 @@
 #include "client/actors/Actor.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
-#include "client/battle/BattleTypes.h"
+#include "client/battle/Battle.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/records/BattleTypes.h"
 #include "client/records/MapLevelItem.h"
 #include "client/render/camera/CameraMovingRange.h"
 #include "client/render/camera/MainCameraController.h"
@@ -65,11 +65,11 @@ void CameraTriggerBehaviour::OnEnabled()
 
 void CameraTriggerBehaviour::OnTriggerEnter(Engine::Collider& other)
 {
-    if (!controller || !Services::battleManager)
+    if (!controller || !Services::battle)
     {
         return;
     }
-    const BattleTypes type = Services::battleManager->CurrentBattleType;
+    const BattleTypes type = Services::battle->type;
     if (type == BattleTypes::PLOT)
     {
         EnterInPlot(other.GetNode());
@@ -109,7 +109,7 @@ void CameraTriggerBehaviour::EnterInBattle(const Node& visitor)
         TakeCamera();
         return;
     }
-    if (Services::clientBattleManager->CurrentState != TavGamePlay::BattleStates::Patrolling)
+    if (Services::battle->GetState() != TavGamePlay::BattleStates::Patrolling)
     {
         return;
     }
@@ -122,7 +122,7 @@ void CameraTriggerBehaviour::EnterInBattle(const Node& visitor)
     if (ViewType == CameraViewType::FollowSingleTarget ||
         (ViewType == CameraViewType::FollowMultiTargets && !TriggerObject))
     {
-        const auto& team = Services::battleManager->PlayerTeam;
+        const auto& team = Services::battle->fighters.players;
         const auto first = std::ranges::find_if(team, TavGamePlay::IsLiving);
         if (first != team.end())
         {
@@ -140,7 +140,7 @@ void CameraTriggerBehaviour::EnterInBattle(const Node& visitor)
 void CameraTriggerBehaviour::TakeCamera()
 {
     isCameraTriggered = true;
-    const auto& level = Services::battleManager->CurrentMapLevelItem;
+    const auto& level = Services::battle->level;
     if (!NeedBossIntroduce || level == nullptr || !level->NeedBossIntroduce ||
         Services::clientBattleManager->IsPlayAgain)
     {
@@ -178,8 +178,7 @@ void CameraTriggerBehaviour::OnFixedStep()
         return;
     }
     const Vector3 position = Target->GetPosition();
-    const Vector3 next =
-        Lerp(position, Services::battleManager->GetBattleTeamCenterPosition(), Engine::Time::FixedDelta);
+    const Vector3 next = Lerp(position, Services::battle->GetMiddle(), Engine::Time::FixedDelta);
     if (IsInRange(*TargetMovingRange, TargetMovingRangeSize, next) &&
         Distance(next, position) > Damping * 0.01f)
     {

@@ -37,9 +37,9 @@ CirclingTeam::CirclingTeam(ClientBattleManager& client) : client(client), battle
 
 void CirclingTeam::PlaceOnArc(float bossRadius, const Quaternion& direction, bool isRemembered) const
 {
-    const Vector3 boss = battle.CurrentBoss->GetPosition();
+    const Vector3 boss = battle.circle.boss->GetNode().GetPosition();
     std::vector<std::pair<float, int>> counts; // by range: those who share one stand beside each other
-    for (const auto& hero : battle.PlayerTeam)
+    for (const auto& hero : battle.fighters.players)
     {
         if (IsLiving(hero))
         {
@@ -47,7 +47,7 @@ void CirclingTeam::PlaceOnArc(float bossRadius, const Quaternion& direction, boo
         }
     }
     std::vector<std::pair<float, int>> placed;
-    for (const auto& hero : battle.PlayerTeam)
+    for (const auto& hero : battle.fighters.players)
     {
         if (!IsLiving(hero) || !hero->PositionLocator)
         {
@@ -62,29 +62,29 @@ void CirclingTeam::PlaceOnArc(float bossRadius, const Quaternion& direction, boo
         hero->PositionLocator->SetPosition({place.x, hero->GetNode().GetPosition().y, place.z});
         if (isRemembered)
         {
-            hero->RecordPosInfoToCenter(battle.Circle.Centre->GetPosition());
+            hero->RecordPosInfoToCenter(battle.circle.Centre->GetPosition());
         }
     }
 }
 
 void CirclingTeam::TakePlaces()
 {
-    if (battle.CurrentBoss && battle.Circle.Centre)
+    if (battle.circle.boss && battle.circle.Centre)
     {
-        PlaceOnArc(battle.GetBossRadius(),
-                   GroundPlane::LookRotationForXZ(battle.Circle.Centre->GetPosition(),
-                                                  battle.CurrentBoss->GetPosition()),
+        PlaceOnArc(battle.circle.GetBossRadius(),
+                   GroundPlane::LookRotationForXZ(battle.circle.Centre->GetPosition(),
+                                                  battle.circle.boss->GetNode().GetPosition()),
                    true);
     }
 }
 
 void CirclingTeam::GatherTogether() const
 {
-    const Engine::Node& centre = *battle.Circle.Centre;
-    const auto places = Formation::LayOutTogether(static_cast<int>(battle.PlayerTeam.size()));
+    const Engine::Node& centre = *battle.circle.Centre;
+    const auto places = Formation::LayOutTogether(static_cast<int>(battle.fighters.players.size()));
     for (size_t i = 0; i < places.size(); ++i)
     {
-        const auto& hero = battle.PlayerTeam[i];
+        const auto& hero = battle.fighters.players[i];
         if (hero && hero->PositionLocator)
         {
             const Vector3 place = places[i].From(centre.GetPosition(), centre.GetRotation());
@@ -97,17 +97,17 @@ void CirclingTeam::Regroup(StrategyMovingModes mode)
 {
     IsMoving = false;
     wanted.reset();
-    const auto& centre = battle.Circle.Centre;
-    if (battle.CurrentBossActor && centre && mode == StrategyMovingModes::Separation)
+    const auto& centre = battle.circle.Centre;
+    if (battle.circle.boss && centre && mode == StrategyMovingModes::Separation)
     {
-        const Vector3 way = centre->GetPosition() - battle.CurrentBoss->GetPosition();
-        PlaceOnArc(battle.CurrentBossActor->ActorRadius(), Engine::LookRotation(way), false);
+        const Vector3 way = centre->GetPosition() - battle.circle.boss->GetNode().GetPosition();
+        PlaceOnArc(battle.circle.boss->ActorRadius(), Engine::LookRotation(way), false);
     }
     else if (centre && mode == StrategyMovingModes::Together)
     {
         GatherTogether();
     }
-    for (const auto& hero : ActorList(battle.PlayerTeam))
+    for (const auto& hero : ActorList(battle.fighters.players))
     {
         if (IsLiving(hero))
         {
@@ -119,7 +119,7 @@ void CirclingTeam::Regroup(StrategyMovingModes mode)
 bool CirclingTeam::CanMove() const
 {
     return !client.PlayerTeamAllDead() &&
-           std::ranges::all_of(battle.PlayerTeam,
+           std::ranges::all_of(battle.fighters.players,
                                [](const auto& hero) { return !IsLiving(hero) || hero->IsInBattlePostion(); });
 }
 
@@ -135,9 +135,9 @@ void CirclingTeam::Move(float angle)
 void CirclingTeam::SetOut()
 {
     const float angle = *std::exchange(wanted, std::nullopt);
-    battle.Circle.Angle = angle;
+    battle.circle.Angle = angle;
     IsMoving = true;
-    for (const ActorList* team : {&battle.PlayerTeam, &client.SummonTeam})
+    for (const ActorList* team : {&battle.fighters.players, &client.SummonTeam})
     {
         for (const auto& actor : *team)
         {
@@ -153,7 +153,7 @@ void CirclingTeam::Stop()
 {
     wanted.reset();
     IsMoving = false;
-    for (const ActorList* team : {&battle.PlayerTeam, &client.SummonTeam})
+    for (const ActorList* team : {&battle.fighters.players, &client.SummonTeam})
     {
         for (const auto& actor : *team)
         {
@@ -167,7 +167,7 @@ void CirclingTeam::Stop()
 
 void CirclingTeam::StopAtAirWall()
 {
-    IsMoving = !battle.Circle.Block() && IsMoving;
+    IsMoving = !battle.circle.Block() && IsMoving;
 }
 
 bool CirclingTeam::IsSliding() const
@@ -182,9 +182,9 @@ void CirclingTeam::OnFixedStep()
     {
         SetOut();
     }
-    if (IsMoving && battle.CurrentBoss)
+    if (IsMoving && battle.circle.boss)
     {
-        battle.Circle.Turn(*battle.CurrentBoss);
+        battle.circle.Turn();
     }
 }
 

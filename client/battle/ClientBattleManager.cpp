@@ -59,6 +59,7 @@ ClientBattleManager::~ClientBattleManager() = default;
 
 void ClientBattleManager::OnCreated()
 {
+    battle = Services::battleManager;
     ClearBattleData(false);
 }
 
@@ -79,15 +80,14 @@ bool ClientBattleManager::IsHeroesAgainstHeroes(BattleModules module)
 
 void ClientBattleManager::PreparePreloadResources(std::function<void()> callBackFunc)
 {
-    BattleManager& battle = *Services::battleManager;
     auto& bonuses = Client::BattleAttributeManager::GetInstance();
     ClearBattleData(false);
     BeginAttempt();
     bonuses.CalculateBattleTeamAttributes();
     bonuses.CalculateMapLevelAttributes();
-    IsInTeachGuide = battle.Is(BattleModules::PVE_Teach);
+    IsInTeachGuide = battle->Is(BattleModules::PVE_Teach);
     heroes->Assemble(*this, experienceCards);
-    heroes->ListForPreload(battle);
+    heroes->ListForPreload(*battle);
     PreloadActorBaseAsset(std::move(callBackFunc));
 }
 
@@ -112,7 +112,7 @@ void ClientBattleManager::PreloadActorBaseAsset(std::function<void()> callBack)
         {"TavPrefabs/Avatar/StratagemBase.prefab", &BaseTemplates::stratagem},
         {"TavPrefabs/Avatar/TeamSoulBase.prefab", &BaseTemplates::teamSoul},
         {"TavPrefabs/Avatar/SummonHeroBase.prefab", &BaseTemplates::summon}};
-    Engine::WhenAll all(Services::battleManager->InThisBattle(std::move(callBack)));
+    Engine::WhenAll all(battle->InThisBattle(std::move(callBack)));
     for (const auto& [path, base] : bases)
     {
         const auto loaded =
@@ -127,23 +127,21 @@ void ClientBattleManager::PreloadActorBaseAsset(std::function<void()> callBack)
 
 void ClientBattleManager::SetupBattleField()
 {
-    BattleManager& battle = *Services::battleManager;
-    Enter(BattleStates::StandBy);
+    battle->Enter(BattleStates::StandBy);
     field->Find();
-    battle.ConfigTeamLocator();
-    battle.RegisterAvatarLoadedCallBack([&battle] { battle.PreloadBattleUI(); });
+    battle->ConfigTeamLocator();
+    battle->RegisterAvatarLoadedCallBack([this] { battle->PreloadBattleUI(); });
     GetBirths().BirthAll();
 }
 
 void ClientBattleManager::SetupBattleFieldPlayAgain()
 {
-    BattleManager& battle = *Services::battleManager;
     BeginAttempt();
     heroes->Refresh();
-    Enter(BattleStates::StandBy);
+    battle->Enter(BattleStates::StandBy);
     field->Restart();
-    battle.ConfigTeamLocator();
-    battle.RegisterAvatarLoadedCallBack([&battle] { battle.ReadyToPlayAgain(); });
+    battle->ConfigTeamLocator();
+    battle->RegisterAvatarLoadedCallBack([this] { battle->ReadyToPlayAgain(); });
     GetBirths().BirthAll();
 }
 
@@ -155,6 +153,10 @@ void ClientBattleManager::ReadyToBattle()
 void ClientBattleManager::ClearBattleData(bool isPlayAgain)
 {
     static_cast<ClientBattleData&>(*this) = {};
+    if (battle)
+    {
+        battle->Enter(BattleStates::None);
+    }
     IsPlayAgain = isPlayAgain;
     status = BattleStatus::None;
     escapedThieves = 0;
@@ -174,19 +176,24 @@ void ClientBattleManager::ClearBattleData(bool isPlayAgain)
                 std::make_unique<MapTasks>(*this)});
 }
 
-void ClientBattleManager::MoveTeamInBattleModeB(float angle)
+bool ClientBattleManager::CanTurnTeam() const
+{
+    return battle->GetState() == BattleStates::CheckPointBattle;
+}
+
+void ClientBattleManager::TurnTeam(float angle)
 {
     GetCirclingTeam().Move(angle);
 }
 
-void ClientBattleManager::StopMoveTeamInModeB()
+void ClientBattleManager::StopTeam()
 {
     GetCirclingTeam().Stop();
 }
 
 void ClientBattleManager::OnFixedStep()
 {
-    if (Services::battleManager->CurrentBattleType != BattleTypes::None)
+    if (battle->type != BattleTypes::None)
     {
         GetCourse().OnFixedStep();
         GetCirclingTeam().OnFixedStep();
@@ -204,17 +211,16 @@ void ClientBattleManager::EndBattle()
 
 void ClientBattleManager::OnActorIsDead(Engine::Object*, TavNotification::TavEventArgs* arguments)
 {
-    BattleManager& battle = *Services::battleManager;
-    if (!battle.IsClientBattle())
+    if (!battle->IsClientBattle())
     {
         return;
     }
     Actor* const actor =
-        battle.GetActorByActorId(arguments->Data.Get(TavNotification::EventKeys::ActorId).value_or(0));
+        battle->fighters.Find(arguments->Data.Get(TavNotification::EventKeys::ActorId).value_or(0));
     if (actor != nullptr)
     {
-        battle.RemovePrecedenceCampTargets(*actor);
-        battle.GetRevivals().OnFallen(*actor);
+        battle->fighters.RemoveFirstTarget(*actor);
+        battle->GetRevivals().OnFallen(*actor);
     }
     GetCourse().OnActorIsDead(actor);
     GetTasks().CheckEnemyDeaths();
@@ -256,7 +262,7 @@ void ClientBattleManager::MissionAccomplished(bool isEscape)
 
 void ClientBattleManager::BattleTimeOut()
 {
-    if (Services::battleManager->GetLevel().MapType != MapLevelTypes::Map_Teach && !GetCourse().IsCleared())
+    if (battle->GetLevel().MapType != MapLevelTypes::Map_Teach && !GetCourse().IsCleared())
     {
         SetCurrentBattleStatus(BattleStatus::Lose);
         MissionAccomplished(false);
@@ -265,7 +271,7 @@ void ClientBattleManager::BattleTimeOut()
 
 int ClientBattleManager::GetBattleSectionsCount() const
 {
-    const auto& sections = Services::battleManager->GetLevel().BattleSections;
+    const auto& sections = battle->GetLevel().BattleSections;
     return sections.IsNone() ? 1 : static_cast<int>(sections.size());
 }
 
@@ -282,22 +288,21 @@ bool ClientBattleManager::IsLastSection() const
 const ActorList& ClientBattleManager::GetCurrentSectionEnemies() const
 {
     // A team of heroes is one list, whatever section it is in.
-    const bool isOneList =
-        IsHeroesAgainstHeroes(Services::battleManager->CurrentBattleModule) && !IsLastSection();
+    const bool isOneList = IsHeroesAgainstHeroes(battle->module) && !IsLastSection();
     return GetWaves().GetEnemies(isOneList ? 0 : GetCourse().GetSection());
 }
 
 const ActorList& ClientBattleManager::GetBossFriends() const
 {
     static const ActorList nobody;
-    const auto& boss = Services::battleManager->CurrentBossActor;
+    const auto& boss = battle->circle.boss;
     const ActorList& enemies = GetCurrentSectionEnemies();
     return boss && std::ranges::find(enemies, boss) == enemies.end() ? nobody : BossBattleHostageTeam;
 }
 
 bool ClientBattleManager::PlayerTeamAllDead() const
 {
-    return std::ranges::none_of(Services::battleManager->PlayerTeam, IsLiving);
+    return std::ranges::none_of(battle->fighters.players, IsLiving);
 }
 
 bool ClientBattleManager::EnemyAllDead() const
@@ -307,7 +312,7 @@ bool ClientBattleManager::EnemyAllDead() const
 
 int ClientBattleManager::PlayerAliveCount() const
 {
-    return static_cast<int>(std::ranges::count_if(Services::battleManager->PlayerTeam, IsLiving) +
+    return static_cast<int>(std::ranges::count_if(battle->fighters.players, IsLiving) +
                             std::ranges::count_if(HostageTeam, IsLiving));
 }
 
@@ -324,7 +329,7 @@ int ClientBattleManager::EnemyDeathCount() const
 int ClientBattleManager::EnemyTotalCount() const
 {
     size_t count = 0;
-    for (const auto& row : Services::battleManager->GetLevel().EnemyIds)
+    for (const auto& row : battle->GetLevel().EnemyIds)
     {
         count += row.size();
     }
@@ -355,7 +360,7 @@ Actor* FindByHero(const ActorList& team, int id)
 
 Actor* ClientBattleManager::GetPlayerByCId(int id) const
 {
-    return FindByHero(Services::battleManager->PlayerTeam, id);
+    return FindByHero(battle->fighters.players, id);
 }
 
 Actor* ClientBattleManager::GetEnemyByMonsterId(int id) const
@@ -365,15 +370,15 @@ Actor* ClientBattleManager::GetEnemyByMonsterId(int id) const
 
 void ClientBattleManager::SetPlayerTeamStandBy()
 {
-    const BattleManager& battle = *Services::battleManager;
-    Enter(BattleStates::StandBy);
+    battle->Enter(BattleStates::StandBy);
     ActorList all;
     for (const ActorList* team : std::initializer_list<const ActorList*>{
-             &battle.PlayerTeam, &HostageTeam, &BossBattleHostageTeam, &SummonTeam, &battle.AllianceTeam})
+             &battle->fighters.players, &HostageTeam, &BossBattleHostageTeam, &SummonTeam,
+             &battle->fighters.allies})
     {
         all.insert(all.end(), team->begin(), team->end());
     }
-    for (const auto& [id, actor] : battle.NPCActors)
+    for (const auto& [id, actor] : battle->fighters.waiting)
     {
         all.push_back(actor);
     }
@@ -388,8 +393,8 @@ void ClientBattleManager::SetPlayerTeamStandBy()
 
 void ClientBattleManager::SetEnemyTeamStandBy()
 {
-    Enter(BattleStates::StandBy);
-    for (const auto& actor : ActorList(Services::battleManager->EnemyTeam()))
+    battle->Enter(BattleStates::StandBy);
+    for (const auto& actor : ActorList(battle->EnemyTeam()))
     {
         if (actor)
         {
@@ -412,7 +417,7 @@ std::vector<int> ClientBattleManager::GetBattleStarState(int starLevel)
 
 bool ClientBattleManager::HasStoryLine(const std::string& storyKey) const
 {
-    return Client::FindKey(Services::battleManager->GetLevel().StoryLine, storyKey) != nullptr;
+    return Client::FindKey(battle->GetLevel().StoryLine, storyKey) != nullptr;
 }
 
 void ClientBattleManager::ExcuteStoryLine(int storyId, std::function<void()> callBack)
@@ -420,7 +425,7 @@ void ClientBattleManager::ExcuteStoryLine(int storyId, std::function<void()> cal
     SetStratagemPauseMove();
     if (callBack) // a story that nobody waits for leads back into the fight by itself
     {
-        callBack = Services::battleManager->InThisBattle(std::move(callBack));
+        callBack = battle->InThisBattle(std::move(callBack));
     }
     if (const auto& stories = Client::StoryCommandManager::Instance)
     {
@@ -434,7 +439,7 @@ void ClientBattleManager::ExcuteStoryLine(int storyId, std::function<void()> cal
 
 bool ClientBattleManager::ExcuteStoryLine(const std::string& storyKey, std::function<void()> callBack)
 {
-    const auto* const story = Client::FindKey(Services::battleManager->GetLevel().StoryLine, storyKey);
+    const auto* const story = Client::FindKey(battle->GetLevel().StoryLine, storyKey);
     if (story != nullptr)
     {
         ExcuteStoryLine(*story, std::move(callBack));
@@ -469,9 +474,9 @@ void ClientBattleManager::FlashBattleToNextWaypoint()
 
 void ClientBattleManager::TerminateBattleByPlot()
 {
-    Enter(BattleStates::StandBy);
-    StopMoveTeamInModeB();
-    const ActorMap all = Services::battleManager->AllActors;
+    battle->Enter(BattleStates::StandBy);
+    StopTeam();
+    const ActorMap all = battle->fighters.all;
     std::vector<Engine::Ref<Client::Skill>> unspent;
     for (const auto& [id, actor] : all)
     {
@@ -531,8 +536,7 @@ Client::StratagemWayPointsBehaviour* ClientBattleManager::GetBattleStratagemPath
 
 Engine::Vector3 ClientBattleManager::GetSummonActorPosition(const Actor& owner) const
 {
-    const bool isCircling =
-        Services::battleManager->CurrentBattleMode == BattleModes::BattleMode_B && owner.PositionLocator;
+    const bool isCircling = battle->mode == BattleModes::BattleMode_B && owner.PositionLocator;
     const Engine::Node& node = owner.GetNode();
     const Engine::Vector3 base = isCircling ? owner.PositionLocator->GetPosition() : node.GetPosition();
     return base - node.GetRight() * 1.5f + node.GetForward();
@@ -546,7 +550,7 @@ int ClientBattleManager::GetStratagemHeroesCount() const
 float ClientBattleManager::GetPlayerThroughPathDistance() const
 {
     float nearest = 10000;
-    for (const auto& hero : Services::battleManager->PlayerTeam)
+    for (const auto& hero : battle->fighters.players)
     {
         if (IsLiving(hero) && !Stratagem.empty() && Stratagem.front())
         {
@@ -574,7 +578,7 @@ void ClientBattleManager::InstantiateSummonTrap(Actor& attacker, Engine::Vector3
 void ClientBattleManager::AddEscapeThiefCount()
 {
     ++escapedThieves;
-    Services::battleManager->GetStars().Count(Client::BattleStarRuleTypes::Thief_Escape_Count_Limited);
+    battle->GetStars().Count(Client::BattleStarRuleTypes::Thief_Escape_Count_Limited);
 }
 
 // The report.

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "client/battle/BattleRunner.h"
-#include "client/battle/BattleTypes.h"
 #include "client/battle/FighterBirths.h"
+#include "client/records/BattleTypes.h"
 #include "client/records/HeroEnums.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Json.h"
@@ -36,7 +36,6 @@ class WaveDirector;
 /// What a battle of the device changes. Every reset throws it away as a whole.
 struct ClientBattleData
 {
-    BattleStates CurrentState{};
     Engine::Ref<Engine::Node> BattleDirection; // its forward axis: from the enemies to the team
 
     Engine::Ref<Actor> TeamSoulActor;
@@ -84,7 +83,6 @@ public:
     /// Monsters that fight in the place of the player's team, once.
     void SetExperienceCards(std::vector<int> monsterIds) { experienceCards = std::move(monsterIds); }
 
-    OperationModes CurrentOperationMode = OperationModes::Manually;
     bool IsPlayAgain = false;
     bool IsInTeachGuide = false;
     /// The enemy is a team of heroes, who walk a path of their own.
@@ -102,8 +100,6 @@ public:
     // Course.
     BattleStatus GetBattleStatus() const { return status; }
     void SetCurrentBattleStatus(BattleStatus value);
-    /// The one who writes CurrentState.
-    void Enter(BattleStates state) { CurrentState = state; }
     /// Over, whatever the status says. An escape is a defeat.
     void MissionAccomplished(bool isEscape);
     void BattleTimeOut();
@@ -176,9 +172,9 @@ public:
     int GetEscapeThiefCount() const { return escapedThieves; }
 
     // Round a boss.
-    bool CanTurnTeam() const override { return CurrentState == BattleStates::CheckPointBattle; }
-    void MoveTeamInBattleModeB(float angle) override;
-    void StopMoveTeamInModeB() override;
+    bool CanTurnTeam() const override;
+    void TurnTeam(float angle) override;
+    void StopTeam() override;
 
     // The report that the server checks. Whoever builds a detail for it asks first.
     bool NeedPVEVerify() const;
@@ -229,6 +225,7 @@ private:
         std::unique_ptr<MapTasks> tasks;
     };
 
+    Engine::Ref<BattleManager> battle;
     BaseTemplates baseTemplates;
     std::vector<int> experienceCards;
     std::unique_ptr<HeroRoster> heroes; // a replay keeps these two

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/battle/BattleTypes.h"
+#include "client/records/BattleTypes.h"
 #include "engine/core/Math.h"
 #include "engine/core/Ref.h"
 #include "engine/scene/Component.h"

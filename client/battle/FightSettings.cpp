@@ -1,7 +1,8 @@
 #include "client/battle/FightSettings.h"
+#include "client/base/DiskManager.h"
 #include "client/base/Services.h"
+#include "client/battle/Battle.h"
 #include "client/battle/BattleClock.h"
-#include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/config/GlobalConstants.h"
 #include "client/config/GlobalSetting.h"
@@ -9,11 +10,14 @@
 #include "client/records/MapLevelItem.h"
 #include "client/records/StaticConfigManager.h"
 #include "client/script/CoreBindLua.h"
+#include "engine/core/Json.h"
 #include "engine/core/Rounding.h"
+#include "engine/core/Text.h"
 
 namespace TavGamePlay
 {
 
+using Client::DiskManager;
 using Client::Services;
 using TavAux::GlobalSetting;
 
@@ -35,14 +39,42 @@ FightSettings::Lock FindLock(const char* setting)
 
 } // namespace
 
+void FightSettings::ReadKept()
+{
+    const Engine::Json settings = DiskManager::ReadTempDataFromDisk("Settings");
+    const Engine::Json isAuto = settings["autoBattle"];
+    isAutomaticKept = isAuto.IsBool() && isAuto.AsBool();
+    const double level = settings["battleTimeScale"].AsNumber(1);
+    keptSpeed = level >= 1 && level <= 3 ? static_cast<float>(level) : 1;
+}
+
+void FightSettings::KeepAutomatic(bool isAutomatic)
+{
+    if (std::exchange(isAutomaticKept, isAutomatic) != isAutomatic)
+    {
+        DiskManager::WriteSetting("autoBattle", isAutomatic);
+    }
+}
+
+void FightSettings::KeepSpeed(float value)
+{
+    keptSpeed = value;
+    DiskManager::WriteSetting("battleTimeScale", Engine::ToText(value));
+}
+
+void FightSettings::Restart()
+{
+    automatic = speeds = highest = {};
+    speed = 1;
+}
+
 bool FightSettings::HasChoice() const
 {
     using enum BattleModules;
     constexpr std::array modules = {PVE_Normal, PVE_Crusade_Monster, PVE_Crusade_Hero, PVE_ENDLESS_CHALLENGE,
                                     PVE_Arena};
     const bool isBossLevel = battle.GetLevel().AreaType == 2;
-    return battle.IsClientBattle() &&
-           std::ranges::find(modules, battle.CurrentBattleModule) != modules.end() &&
+    return battle.IsClientBattle() && std::ranges::find(modules, battle.module) != modules.end() &&
            !Services::clientBattleManager->IsInTeachGuide &&
            !Client::CoreBindLua::GetInstance().IsInFirstBattleGuide() &&
            !(isBossLevel && GlobalSetting::GetIntByName("is_enable_boss_autobattle") == 0);
@@ -67,13 +99,12 @@ bool FightSettings::TakeUp()
         automatic = FindLock("unlock_level_autobattle");
         speeds = FindLock("unlock_level_timescale_2");
         highest = FindLock("unlock_level_timescale_3");
-        const float kept = std::round(battle.TimeScaleBattleOnDisk);
+        const float kept = std::round(keptSpeed);
         stored = kept >= 1 && kept <= 3 ? static_cast<int>(kept) : 1; // the file may say anything
     }
     ApplySpeed(speeds.isOn || (highest.isOn && stored >= 3) ? 1 : stored);
-    Services::clientBattleManager->CurrentOperationMode =
-        IsKept() && battle.AutoBattleOnDisk && !automatic.isOn ? OperationModes::Automatic
-                                                               : OperationModes::Manually;
+    mode =
+        IsKept() && isAutomaticKept && !automatic.isOn ? OperationModes::Automatic : OperationModes::Manually;
     return true;
 }
 
@@ -95,7 +126,7 @@ bool FightSettings::ChooseNextSpeed()
     ApplySpeed(isLocked || speed >= 3 ? 1 : speed + 1);
     if (IsKept())
     {
-        battle.SetTimeScaleStateOnDisk(static_cast<float>(speed));
+        KeepSpeed(static_cast<float>(speed));
     }
     return !isLocked;
 }
@@ -108,15 +139,14 @@ void FightSettings::ChooseAutomatic(bool isAutomatic)
     }
     if (IsKept())
     {
-        battle.SetAutoBattleStateOnDisk(isAutomatic);
+        KeepAutomatic(isAutomatic);
     }
-    Services::clientBattleManager->CurrentOperationMode =
-        isAutomatic ? OperationModes::Automatic : OperationModes::Manually;
+    mode = isAutomatic ? OperationModes::Automatic : OperationModes::Manually;
 }
 
 bool FightSettings::IsAutomatic() const
 {
-    return Services::clientBattleManager->CurrentOperationMode == OperationModes::Automatic;
+    return mode == OperationModes::Automatic;
 }
 
 } // namespace TavGamePlay

@@ -1,9 +1,11 @@
 #pragma once
 
+#include "client/records/BattleTypes.h"
+
 namespace TavGamePlay
 {
 
-class BattleManager;
+class Battle;
 
 /// What the player has set for his fights, as far as this one and his progress allow it: their speed, and
 /// whether the heroes choose their skills themselves.
@@ -17,7 +19,19 @@ public:
         std::string level;
     };
 
-    explicit FightSettings(BattleManager& battle) : battle(battle) {}
+    explicit FightSettings(Battle& battle) : battle(battle) {}
+
+    // What the player has chosen for all fights, on the disk.
+    bool isAutomaticKept = false;
+    float keptSpeed = 1; // 1 to 3
+    void ReadKept();
+    void KeepAutomatic(bool isAutomatic);
+    void KeepSpeed(float speed);
+
+    /// Who chooses the heroes' skills now.
+    OperationModes mode = OperationModes::Manually;
+    /// For another fight. The mode stays in a replay.
+    void Restart();
 
     /// A fight begins: takes up what was chosen for all of them. False when this one leaves no choice.
     bool TakeUp();
@@ -36,7 +50,7 @@ private:
     bool IsKept() const;
     void ApplySpeed(int value);
 
-    BattleManager& battle;
+    Battle& battle;
     int speed = 1;
 };
 

@@ -1,6 +1,6 @@
 #include "client/battle/FightTemplates.h"
 #include "client/base/Services.h"
-#include "client/battle/ClientBattleManager.h"
+#include "client/battle/Battle.h"
 
 namespace TavGamePlay
 {
@@ -10,8 +10,8 @@ void TakeForFight(Client::PoolManager::InstanceCallback callBack, const std::str
                   bool canBeRenderer)
 {
     auto& pool = Client::PoolManager::GetInstance();
-    const auto& battle = Client::Services::clientBattleManager;
-    if (battle && battle->CurrentState != BattleStates::None)
+    const auto& battle = Client::Services::battle;
+    if (battle && battle->GetState() != BattleStates::None)
     {
         callBack(pool.InstantiateAtOnce(templateURL, position, rotation, parent, canBeRenderer));
     }

@@ -115,7 +115,7 @@ template <class T> T* FighterBirths::Make(const std::shared_ptr<Engine::Template
         return nullptr;
     }
     actor->ActorId = id;
-    battle.AllActors.emplace_back(id, actor);
+    battle.fighters.all.emplace_back(id, actor);
     actor->GetNode().SetActive(true);
     return actor;
 }
@@ -159,13 +159,14 @@ bool FighterBirths::Begin(Actor& actor, const std::function<void()>& birth,
 void FighterBirths::Forget(Actor& actor)
 {
     const auto isMeant = [&actor](const Engine::Ref<Actor>& one) { return one == &actor; };
-    for (ActorList* list : {&battle.PlayerTeam, &battle.AllianceTeam, &client.HostageTeam, &client.SummonTeam,
-                            &client.BossBattleHostageTeam, &client.TeachModeNPC, &client.Stratagem})
+    for (ActorList* list :
+         {&battle.fighters.players, &battle.fighters.allies, &client.HostageTeam, &client.SummonTeam,
+          &client.BossBattleHostageTeam, &client.TeachModeNPC, &client.Stratagem})
     {
         std::erase_if(*list, isMeant);
     }
-    std::erase_if(battle.AllActors, [&](const auto& one) { return isMeant(one.second); });
-    battle.DeleteTargetFromBattleCamp(actor);
+    std::erase_if(battle.fighters.all, [&](const auto& one) { return isMeant(one.second); });
+    battle.fighters.Leave(actor);
     const Engine::Ref<Engine::Node> node = actor.GetNode();
     Engine::Guard("the end of a failed birth", [&] { actor.DestorySelf(); });
     if (node)
@@ -214,7 +215,7 @@ void FighterBirths::BirthAll()
         const auto join = [this](Actor& actor)
         {
             actor.IsMyActor = true;
-            battle.PlayerTeam.emplace_back(actor);
+            battle.fighters.players.emplace_back(actor);
         };
         if (hero->VerifyActorType == TeamMember)
         {
@@ -224,7 +225,7 @@ void FighterBirths::BirthAll()
               join);
     }
     BirthHelpers();
-    if (ClientBattleManager::IsHeroesAgainstHeroes(battle.CurrentBattleModule))
+    if (ClientBattleManager::IsHeroesAgainstHeroes(battle.module))
     {
         client.GetWaves().PlaceHeroes();
     }
@@ -262,7 +263,7 @@ void FighterBirths::BirthHelpers()
     {
         const auto wait = [this](Actor& actor)
         {
-            battle.NPCActors.emplace_back(actor.Hero->ItemID, actor);
+            battle.fighters.waiting.emplace_back(actor.Hero->ItemID, actor);
             actor.GetNode().SetActive(false);
         };
         Birth({.name = Tags::Npc, .tag = "", .owner = Npc}, hero, {}, wait);
@@ -271,18 +272,19 @@ void FighterBirths::BirthHelpers()
 
 void FighterBirths::PlaceRoundBoss(Actor& actor, float angle, float distance)
 {
-    const auto& boss = Services::battleManager->CurrentBoss;
+    const auto& boss = Services::battleManager->circle.boss;
     if (!boss)
     {
         return;
     }
-    const Vector3 place = boss->GetPosition() + Engine::AngleAxis(angle, {0, 1, 0}) * Vector3(0, 0, distance);
+    const Vector3 place =
+        boss->GetNode().GetPosition() + Engine::AngleAxis(angle, {0, 1, 0}) * Vector3(0, 0, distance);
     actor.GetNode().SetPosition(place);
-    actor.GetNode().SetRotation(GroundPlane::LookRotationForXZ(boss->GetPosition(), place));
+    actor.GetNode().SetRotation(GroundPlane::LookRotationForXZ(boss->GetNode().GetPosition(), place));
     if (actor.PositionLocator)
     {
         actor.PositionLocator->SetPosition(place);
-        actor.RecordPosInfoToCenter(boss->GetPosition());
+        actor.RecordPosInfoToCenter(boss->GetNode().GetPosition());
     }
 }
 
@@ -312,11 +314,11 @@ void FighterBirths::BirthProfessionAllies()
     {
         ClientActor* const actor =
             Birth({.name = Tags::Alliance, .tag = Tags::Alliance, .owner = Helper}, heroes[i],
-                  [this](Actor& one) { battle.AllianceTeam.emplace_back(one); });
+                  [this](Actor& one) { battle.fighters.allies.emplace_back(one); });
         if (actor != nullptr)
         {
             const float angle = i < rows.size() && rows[i].size() > 1 ? static_cast<float>(rows[i][1]) : 0;
-            const float bossRadius = battle.CurrentBossActor ? battle.CurrentBossActor->ActorRadius() : 0;
+            const float bossRadius = battle.circle.boss ? battle.circle.boss->ActorRadius() : 0;
             PlaceRoundBoss(*actor, angle, heroes[i]->GetAttackRange() + bossRadius);
         }
     }
@@ -420,9 +422,9 @@ void FighterBirths::InstantiateSummonTeam(Actor& attacker, Actor& target, const 
         return;
     }
     ShowBirth(*actor);
-    if (battle.CurrentBattleMode == BattleModes::BattleMode_B && battle.CurrentBoss)
+    if (battle.mode == BattleModes::BattleMode_B && battle.circle.boss)
     {
-        actor->RecordPosInfoToCenter(battle.CurrentBoss->GetPosition());
+        actor->RecordPosInfoToCenter(battle.circle.boss->GetNode().GetPosition());
     }
 }
 
@@ -454,7 +456,7 @@ void FighterBirths::InstantiateSummonTrap(Actor& attacker, Vector3 position, con
     {
         actor->Hero->SummonTrapEffectIds.push_back(Engine::ToInt(row[i]));
     }
-    battle.InsertTargetToBattleCamp(*actor);
+    battle.fighters.Join(*actor);
     ShowBirth(*actor);
 }
 
@@ -512,7 +514,7 @@ void FighterBirths::SendThief(int row, size_t index, int lastTime)
             {
                 Report(one, part, *one.Hero);
                 static_cast<ThiefActor&>(one).StartMove();
-                battle.InsertTargetToBattleCamp(one);
+                battle.fighters.Join(one);
                 TavNotification::TavEventArgs arguments;
                 arguments.Data.Set(TavNotification::EventKeys::ActorId, one.ActorId);
                 TavNotification::NotificationCenter::GetInstance().Announce(

@@ -137,7 +137,7 @@ void HeroRoster::AssemblePlayer(std::vector<int>& experienceCards)
     const auto join = [](Client::Hero& hero) { hero.VerifyActorType = teamMember; };
     const std::vector<int> cards =
         std::exchange(experienceCards, {}); // of this battle, whether it wants them or not
-    switch (battle.CurrentBattleModule)
+    switch (battle.module)
     {
     case BattleModules::PVE_Teach:
         AddAll<PlotHero>(player, level.PlayerTeam, BattleSide::Player);
@@ -182,7 +182,7 @@ void HeroRoster::AssembleEnemies(const ClientBattleManager& settings)
     const BattleManager& battle = *Services::battleManager;
     const std::string scene = Engine::Concat("crusadeData&&sceneInfo&&", settings.CrusadeGridID, "&&data");
     auto& registry = InstanceDataManager::GetInstance();
-    switch (battle.CurrentBattleModule)
+    switch (battle.module)
     {
     case BattleModules::PVE_Arena:
     {

@@ -2,7 +2,7 @@
 #include "client/actors/body/ActorMouseEvents.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/battle/TargetChoice.h"
 #include "client/records/Record.h"
 #include "engine/core/Describe.h"
@@ -57,20 +57,17 @@ void InputManager::OnFixedStep()
     {
         oldSpeed = 0;
         isSliding = false;
-        Services::battleManager->StopMoveTeamInModeB();
+        Services::battle->StopTeam();
     }
     else if (std::exchange(oldSpeed, TeamMoveSpeed) != TeamMoveSpeed)
     {
-        Services::battleManager->MoveTeamInBattleModeB(TeamMoveSpeed);
+        Services::battle->TurnTeam(TeamMoveSpeed);
     }
 }
 
 float InputManager::GetSpeed() const
 {
-    const auto& battle = *Services::battleManager;
-    return battle.InitialMovepeed() + (direction > 0   ? battle.GetClockwiseTeamMoveSpeed()
-                                       : direction < 0 ? battle.GetAnticlockwiseTeamMoveSpeed()
-                                                       : 0);
+    return Services::battle->GetTurnSpeed(direction);
 }
 
 void InputManager::HandleOnDragBegin(int finger, Vector2 position, Vector2)
@@ -83,8 +80,7 @@ void InputManager::HandleOnDragMove(int finger, Vector2 position, Vector2)
     constexpr float shortest = 10; // pixels
     const float* const start = Client::FindKey(dragStarts, finger);
     const float way = start != nullptr ? *start - position.x : 0;
-    if (Services::battleManager->CanTurnTeam() && (!dragFinger || dragFinger == finger) &&
-        std::abs(way) > shortest)
+    if (Services::battle->CanTurnTeam() && (!dragFinger || dragFinger == finger) && std::abs(way) > shortest)
     {
         dragFinger = finger;
         direction = way > 0 ? 1 : -1;
@@ -104,19 +100,19 @@ void InputManager::EndDrag()
 {
     dragFinger.reset();
     direction = 0;
-    Services::battleManager->StopMoveTeamInModeB();
+    Services::battle->StopTeam();
     TeamMoveSpeed = GetSpeed();
     oldSpeed = 0;
-    isSliding = Services::battleManager->IsClientBattle() &&
-                std::abs(TeamMoveSpeed) > Still; // else the server says so
+    isSliding =
+        Services::battle->IsClientBattle() && std::abs(TeamMoveSpeed) > Still; // else the server says so
 }
 
 void InputManager::OnRefreshTeamMoveSpeed(Engine::Object*, TavNotification::TavEventArgs*)
 {
-    const auto& battle = *Services::battleManager;
+    const auto& battle = *Services::battle;
     TeamMoveSpeed = GetSpeed();
     isSliding = isSliding || (!dragFinger && std::abs(TeamMoveSpeed) > Still && battle.IsClientBattle() &&
-                              battle.CurrentBattleMode == TavGamePlay::BattleModes::BattleMode_B);
+                              battle.mode == TavGamePlay::BattleModes::BattleMode_B);
 }
 
 void InputManager::OnBattleModeQuit(Engine::Object*, TavNotification::TavEventArgs*)
@@ -130,9 +126,9 @@ void InputManager::OnBattleModeQuit(Engine::Object*, TavNotification::TavEventAr
 /// The first finger may hold the team on its way.
 void InputManager::HandleOnFingerDown(int, Vector2)
 {
-    const auto& battle = *Services::battleManager;
+    const auto& battle = *Services::battle;
     const auto& camera = Services::mainCameraComponent;
-    if (Engine::Input::WentButtonDown(0) || battle.CurrentBattleType == TavGamePlay::BattleTypes::None ||
+    if (Engine::Input::WentButtonDown(0) || battle.type == TavGamePlay::BattleTypes::None ||
         battle.GetChoice().isGuided || !battle.GetChoice().isOn || Engine::Input::GetTouchCount() < 2 ||
         !camera)
     {

@@ -137,7 +137,7 @@ bool MapTasks::CheckHealth()
     {
         return true;
     }
-    const auto& team = Services::battleManager->GetBattleCampTargetsBySide(Side::Player, Side::Player);
+    const auto& team = Services::battleManager->fighters.GetCamp(Side::Player, Side::Player);
     const auto isAbove = [line = static_cast<float>(task->Value[0])](const auto& actor)
     { return !actor || actor->Hero->GetHP() > line; };
     int& count = Client::GetOrAdd(counts, task->ItemID);

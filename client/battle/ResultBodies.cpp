@@ -63,7 +63,7 @@ Json DescribeEnemies(const ClientBattleManager& client, const BattleManager& bat
     Json enemies = Json::Array();
     for (const int id : client.CrusadeEnemyActorIDs)
     {
-        const Actor* const actor = battle.GetActorByActorId(id);
+        const Actor* const actor = battle.fighters.Find(id);
         if (actor == nullptr)
         {
             enemies.Append(Json::Object({{"HP", 0}}));
@@ -83,7 +83,7 @@ Json DescribeEnemies(const ClientBattleManager& client, const BattleManager& bat
 Json DescribeHeroes(const BattleManager& battle)
 {
     Json heroes = Json::Object();
-    for (const auto& actor : battle.PlayerTeam)
+    for (const auto& actor : battle.fighters.players)
     {
         if (actor)
         {
@@ -172,7 +172,7 @@ void ResultSender::FillSecret(Json& body)
 {
     body.Set("nodeId", client.BigSecretNodeID);
     body.Set("result", GetResult());
-    body.Set("dieNum", static_cast<int>(battle.PlayerTeam.size()) - client.PlayerAliveCount());
+    body.Set("dieNum", static_cast<int>(battle.fighters.players.size()) - client.PlayerAliveCount());
 }
 
 void ResultSender::FillEndless(Json& body)

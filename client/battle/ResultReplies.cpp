@@ -236,7 +236,7 @@ Json ResultSender::MergeResources(const Json& data)
                                                            {BattleModules::PVE_Resources_Talent, "3"},
                                                            {BattleModules::PVE_Resources_Dust, "4"}};
     const auto* const type =
-        std::ranges::find(types, battle.CurrentBattleModule, &std::pair<BattleModules, const char*>::first);
+        std::ranges::find(types, battle.module, &std::pair<BattleModules, const char*>::first);
     const int level = client.CurrentLevelId;
     const std::string key = ToText(level);
     Json mission = GetObject("user_mission");

@@ -116,7 +116,7 @@ void ResultSender::End(BattleStatus endStatus, bool byEscape)
     status = endStatus;
     isEscape = byEscape;
     client.GetCirclingTeam().IsMoving = false;
-    client.Enter(BattleStates::None);
+    battle.Enter(BattleStates::None);
     battle.GetClock().Stop();
     TavNotification::NotificationCenter::GetInstance().Announce(TavNotification::Events::BATTLE_IS_END);
     if (IsWon())
@@ -128,7 +128,7 @@ void ResultSender::End(BattleStatus endStatus, bool byEscape)
     reply = client.EndReport();
     // The last death is counted only once this call is over.
     client.CallLater(0, [this] { Send(); });
-    if (Client::BattleMainUI* ui = battle.GetBattleUI())
+    if (Client::BattleMainUI* ui = Client::BattleMainUI::current.Get())
     {
         ui->DeactiveBattleUI();
     }
@@ -137,7 +137,7 @@ void ResultSender::End(BattleStatus endStatus, bool byEscape)
 void ResultSender::Send()
 {
     const Json report = std::exchange(reply, {});
-    const Route& route = FindRoute(battle.CurrentBattleModule);
+    const Route& route = FindRoute(battle.module);
     TakeStars();
     if (battle.Is(BattleModules::PVP_Simulator))
     {
@@ -195,7 +195,7 @@ void ResultSender::OnReply(const Route& route, const Json& body, bool ok, const 
 
 float ResultSender::GetBossDeathDuration() const
 {
-    const auto& boss = battle.CurrentBossActor;
+    const auto& boss = battle.circle.boss;
     return boss && boss->Hero && boss->Hero->CharacterItem ? boss->Hero->CharacterItem->DeathDuration : 0;
 }
 
@@ -221,7 +221,7 @@ void ResultSender::ShowEndBattlePanel()
     {
         Services::audio->StopBgMusic();
     }
-    const EndPanel& panel = FindPanel(battle.CurrentBattleModule);
+    const EndPanel& panel = FindPanel(battle.module);
     const bool isResource = panel.getParameters == &ResultSender::ShowResources;
     const bool isLeft = isEscape && (isResource || battle.Is(BattleModules::PVE_World_Boss));
     const bool isDefeat = isLeft || (panel.isForWinnersOnly && status == BattleStatus::Lose);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/battle/BattleTypes.h"
+#include "client/records/BattleTypes.h"
 #include "engine/core/Json.h"
 #include "engine/core/Value.h"
 

@@ -1,6 +1,6 @@
 #include "client/battle/Revivals.h"
 #include "client/actors/Actor.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/battle/BattleRunner.h"
 #include "client/config/GlobalSetting.h"
 #include "client/playerdata/DataCenterManager.h"
@@ -30,7 +30,7 @@ bool AreSold(MapLevelTypes type)
 
 } // namespace
 
-Revivals::Revivals(BattleManager& battle) : isOffered(AreSold(battle.GetLevel().MapType)), battle(battle)
+Revivals::Revivals(Battle& battle) : isOffered(AreSold(battle.GetLevel().MapType)), battle(battle)
 {
     constexpr int reviveCoin = 14;
     coins = Client::InstanceDataManager::GetInstance().GetInventoryCount(reviveCoin);
@@ -85,7 +85,7 @@ void Revivals::Buy(Actor& fallen)
         ++count;
         (price.isInCoins ? coins : diamonds) -= price.amount;
     }
-    battle.ReviveActor(fallen);
+    battle.GetRunner()->ReviveActor(fallen);
 }
 
 // By themselves.
@@ -93,7 +93,7 @@ void Revivals::Buy(Actor& fallen)
 void Revivals::OnFallen(Actor& actor)
 {
     constexpr float wait = 3;
-    const ActorList& team = battle.PlayerTeam;
+    const ActorList& team = battle.fighters.players;
     if (leftTimes > 0 && !GetTimeUntil(actor) &&
         std::ranges::find(team, &actor, &Engine::Ref<Actor>::Get) != team.end())
     {
@@ -118,7 +118,7 @@ void Revivals::Advance(float seconds)
     {
         if (one.actor && one.actor->IsDead())
         {
-            battle.ReviveActor(*one.actor);
+            battle.GetRunner()->ReviveActor(*one.actor);
         }
     }
 }

@@ -5,7 +5,7 @@
 namespace TavGamePlay
 {
 
-class BattleManager;
+class Battle;
 
 /// Who of the player's fallen heroes gets up again in one battle. In some levels he pays for it, each time
 /// more; in a race the first few get up by themselves.
@@ -20,7 +20,7 @@ public:
         bool canBePaid = false;
     };
 
-    explicit Revivals(BattleManager& battle);
+    explicit Revivals(Battle& battle);
 
     bool isOffered = false; // for a price
     int count = 0;          // that were paid for
@@ -44,7 +44,7 @@ public:
     bool IsExpected() const { return !rising.empty(); }
 
 private:
-    BattleManager& battle;
+    Battle& battle;
     struct Rising
     {
         Engine::Ref<Actor> actor;

@@ -3,7 +3,7 @@
 #include "client/actors/ComponentLocator.h"
 #include "client/actors/mind/FindAttackTargetsAI.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/heroes/Skill.h"
 #include "client/hud/BattleMainUI.h"
@@ -58,7 +58,7 @@ void TargetChoice::Begin(Actor& newCaster, Client::Skill& newSkill)
     isOn = true;
     timer = 0;
     RefreshCandidates();
-    if (Client::BattleMainUI* ui = battle.GetBattleUI())
+    if (Client::BattleMainUI* ui = Client::BattleMainUI::current.Get())
     {
         ui->ShowReleaseSkillHint();
         ui->DisableSkillButtons(newSkill.InstanceID);
@@ -76,7 +76,7 @@ void TargetChoice::RefreshCandidates()
             candidates, static_cast<Client::BattleSide>(item.TargetSide), false, item.AttackRange);
     }
     MarkCandidates(true, true);
-    if (Client::BattleMainUI* ui = battle.GetBattleUI())
+    if (Client::BattleMainUI* ui = Client::BattleMainUI::current.Get())
     {
         ui->RefreshMemberButtons();
     }
@@ -86,8 +86,7 @@ void TargetChoice::RefreshCandidates()
 bool TargetChoice::CanGoOn() const
 {
     return IsLiving(caster) && skill &&
-           (!battle.IsClientBattle() ||
-            Services::clientBattleManager->CurrentState == BattleStates::CheckPointBattle);
+           (!battle.IsClientBattle() || Services::battle->GetState() == BattleStates::CheckPointBattle);
 }
 
 void TargetChoice::OnFrame()
@@ -120,7 +119,7 @@ void TargetChoice::CheckClickArea()
     }
     const Engine::Vector2 point = Engine::Input::GetPointerPosition();
     const auto hit = Engine::Physics::Raycast(camera->ScreenToRay({point.x, point.y, 0}));
-    if (hit && hit->collider && !BattleManager::IsAvatar(hit->collider->GetNode()) &&
+    if (hit && hit->collider && !Battle::IsAvatar(hit->collider->GetNode()) &&
         !Engine::InterfaceCamera::IsOverWidget(point))
     {
         End(nullptr);
@@ -144,7 +143,7 @@ void TargetChoice::End(Actor* target)
         HighLight(*target, caster->Side);
     }
     MarkCandidates(false, true);
-    if (Client::BattleMainUI* ui = battle.GetBattleUI())
+    if (Client::BattleMainUI* ui = Client::BattleMainUI::current.Get())
     {
         ui->HideReleaseSkillHint();
         ui->EnableSkillButtons();

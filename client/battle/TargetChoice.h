@@ -10,13 +10,13 @@ class Skill;
 namespace TavGamePlay
 {
 
-class BattleManager;
+class Battle;
 
 /// The player chooses whom a skill hits.
 class TargetChoice
 {
 public:
-    explicit TargetChoice(BattleManager& battle) : battle(battle) {}
+    explicit TargetChoice(Battle& battle) : battle(battle) {}
 
     bool isOn = false;
     bool isGuided = false; // the tutorial leads it
@@ -37,7 +37,7 @@ private:
     bool CanGoOn() const;
     void MarkCandidates(bool canBeChoosed, bool refreshSelectFlag);
 
-    BattleManager& battle;
+    Battle& battle;
     ActorList candidates;
     float timer = 0;
 };

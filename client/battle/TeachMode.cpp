@@ -54,7 +54,7 @@ void ClientBattleManager::JudgeLesson()
     }
     else if (EnemyAllDead())
     {
-        Enter(BattleStates::None);
+        battle->Enter(BattleStates::None);
     }
 }
 
@@ -74,7 +74,6 @@ void ClientBattleManager::OnActorDead()
 void ClientBattleManager::ResetBattleStateForTeach()
 {
     isTeachDefeated = false; // whoever fell with the last one is counted, too
-    const BattleManager& battle = *Services::battleManager;
     if (const int last = std::max(field->CountPaths() - 1, 0); GetCourse().GetSection() > last)
     {
         GetCourse().StepBack(last);
@@ -92,14 +91,14 @@ void ClientBattleManager::ResetBattleStateForTeach()
         }
     }
     ActorList everybody = GetCurrentSectionEnemies();
-    everybody.insert(everybody.end(), battle.PlayerTeam.begin(), battle.PlayerTeam.end());
+    everybody.insert(everybody.end(), battle->fighters.players.begin(), battle->fighters.players.end());
     std::erase_if(everybody, [](const auto& actor) { return !actor; });
     const auto land = [this, everybody]
     {
         const auto fight = [this](Actor*) { AllActorsStartCheckPointBattle(); };
-        Services::battleManager->ActorsStartLanding(everybody, fight, true);
+        battle->ActorsStartLanding(everybody, fight, true);
     };
-    Engine::WhenAll all(battle.InThisBattle(land));
+    Engine::WhenAll all(battle->InThisBattle(land));
     for (const auto& actor : everybody)
     {
         actor->GetBuffManager()->ClearAllBuffs();
@@ -119,18 +118,17 @@ void ClientBattleManager::ResetBattleStateForTeach()
 void ClientBattleManager::ResetPosition()
 {
     constexpr int bossArea = 2;
-    const BattleManager& battle = *Services::battleManager;
     const int path = GetCourse().GetSection();
     field->LayOut(Side::Player, path);
     int position = 0;
-    for (const auto& hero : battle.PlayerTeam)
+    for (const auto& hero : battle->fighters.players)
     {
         if (!hero || hero->IsDead())
         {
             continue;
         }
         const Engine::Node* const place =
-            battle.GetLevel().AreaType == bossArea
+            battle->GetLevel().AreaType == bossArea
                 ? hero->PositionLocator.Get()
                 : field->GetPlace(hero->Side, path, field->GetWayPointCount(Side::Player, path) - 1,
                                   position);
@@ -145,17 +143,17 @@ void ClientBattleManager::ResetPosition()
 bool ClientBattleManager::CanReviveNow() const
 {
     using enum BattleStates;
-    return !GetCourse().IsCleared() && (CurrentState == CheckPointBattle || CurrentState == StandBy);
+    return !GetCourse().IsCleared() &&
+           (battle->GetState() == CheckPointBattle || battle->GetState() == StandBy);
 }
 
 void ClientBattleManager::ReviveActor(Actor& actor)
 {
-    BattleManager& battle = *Services::battleManager;
-    if (battle.CurrentBattleMode == BattleModes::BattleMode_A)
+    if (battle->mode == BattleModes::BattleMode_A)
     {
-        actor.GetNode().SetPosition(battle.GetplayerTeamCenterPos());
+        actor.GetNode().SetPosition(battle->fighters.GetTeamCentre());
     }
-    const auto land = [this, &battle](Actor* revived)
+    const auto land = [this](Actor* revived)
     {
         const auto landed = [this](Actor* one)
         {
@@ -167,10 +165,10 @@ void ClientBattleManager::ReviveActor(Actor& actor)
         };
         if (revived != nullptr)
         {
-            battle.SingleActorStartLanding(*revived, landed, true, 0, false);
+            battle->SingleActorStartLanding(*revived, landed, true, 0, false);
         }
     };
-    actor.ResetState(battle.InThisBattle(land));
+    actor.ResetState(battle->InThisBattle(land));
 }
 
 } // namespace TavGamePlay

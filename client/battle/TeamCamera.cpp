@@ -1,6 +1,7 @@
 #include "client/battle/TeamCamera.h"
 #include "client/actors/Actor.h"
 #include "client/base/Services.h"
+#include "client/battle/Battle.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/CameraTriggerBehaviour.h"
 #include "client/render/camera/MainCameraController.h"
@@ -24,8 +25,8 @@ void TeamCamera::Begin()
 
 Actor* TeamCamera::FindFirstHero() const
 {
-    const auto found = std::ranges::find_if(battle.PlayerTeam, IsLiving);
-    return found != battle.PlayerTeam.end() ? found->Get() : nullptr;
+    const auto found = std::ranges::find_if(battle.fighters.players, IsLiving);
+    return found != battle.fighters.players.end() ? found->Get() : nullptr;
 }
 
 void TeamCamera::Take(const char* settings)
@@ -54,7 +55,7 @@ void TeamCamera::FollowFirstHero()
 {
     const auto& camera = Services::mainCameraController;
     Actor* const hero = FindFirstHero();
-    if (battle.CurrentBattleMode != BattleModes::BattleMode_A || !camera || hero == nullptr)
+    if (battle.mode != BattleModes::BattleMode_A || !camera || hero == nullptr)
     {
         return;
     }

@@ -11,14 +11,14 @@ namespace TavGamePlay
 {
 
 class Actor;
-class BattleManager;
+class Battle;
 
 /// Keeps the camera with the team: the level says how it hangs, the first hero who lives is followed.
 /// Volumes of the level and stories take it over for as long as they need it.
 class TeamCamera
 {
 public:
-    explicit TeamCamera(const BattleManager& battle) : battle(battle) {}
+    explicit TeamCamera(const Battle& battle) : battle(battle) {}
 
     /// The level's opening view, whatever an earlier fight has left behind.
     void Begin();
@@ -33,7 +33,7 @@ private:
     Actor* FindFirstHero() const;
     void Follow(Actor& hero);
 
-    const BattleManager& battle;
+    const Battle& battle;
     Engine::Ref<Engine::Node> followed; // with an offset that is still to go
 };
 

@@ -142,7 +142,7 @@ float WaveDirector::GetAdvance(Vector3 place) const
     {
         return 0;
     }
-    const Vector3 centre = battle.GetBattleTeamCenterPosition();
+    const Vector3 centre = battle.GetMiddle();
     const float angle = GroundPlane::AngleForXZ(client.BattleDirection->GetForward(), centre - place);
     const float along =
         std::abs(GroundPlane::DistanceForXZ(centre, place, 1) * std::cos(angle * Engine::Radians));
@@ -208,7 +208,7 @@ void WaveDirector::Place(int ofSection, Arrival arrival)
                 TakeBoss(target);
                 if (isLate && battle.Is(BattleModules::PVE_Teach))
                 {
-                    actor.GetNode().LookAt(battle.GetBattleTeamCenterPosition());
+                    actor.GetNode().LookAt(battle.GetMiddle());
                 }
             }
         };
@@ -242,7 +242,7 @@ void WaveDirector::Land(Actor& enemy, int index, const std::shared_ptr<Joining>&
     {
         if (self && !self->IsDead())
         {
-            battle.InsertTargetToBattleCamp(*self);
+            battle.fighters.Join(*self);
         }
         if (--joining->left == 0)
         {
@@ -252,7 +252,7 @@ void WaveDirector::Land(Actor& enemy, int index, const std::shared_ptr<Joining>&
     };
     const auto fight = [this, join, self = Engine::Ref(enemy)]
     {
-        if (self && client.CurrentState == BattleStates::CheckPointBattle)
+        if (self && battle.GetState() == BattleStates::CheckPointBattle)
         {
             self->StartCheckPointBattle();
         }
@@ -266,8 +266,7 @@ void WaveDirector::TakeBoss(const Section& from) const
 {
     if (from.boss)
     {
-        battle.CurrentBoss = &from.boss->GetNode();
-        battle.CurrentBossActor = from.boss;
+        battle.circle.boss = from.boss;
     }
 }
 

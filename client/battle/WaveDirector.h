@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/battle/ActorList.h"
-#include "client/battle/BattleTypes.h"
+#include "client/records/BattleTypes.h"
 #include "engine/core/Math.h"
 #include "engine/core/Ref.h"
 

@@ -3,7 +3,7 @@
 #include "client/base/lmDebug.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/heroes/Skill.h"
 #include "client/hud/CountDownLabel.h"
 #include "client/hud/HudTime.h"
@@ -75,7 +75,7 @@ void ArtifactSkillButton::OnClick()
     {
         return;
     }
-    if (!Services::battleManager->IsClientBattle())
+    if (!Services::battle->IsClientBattle())
     {
         Post(Events::SKILL_RELEASED);
     }

@@ -2,7 +2,7 @@
 #include "client/assets/PoolManager.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/config/GlobalConstants.h"
 #include "client/config/GlobalSetting.h"
@@ -56,7 +56,7 @@ std::string BattleMainUI::WriteHealth(float health)
 
 void BattleMainUI::ChooseBossBars()
 {
-    const bool isAlliance = Services::battleManager->Is(BattleModules::MPVE_ALLIANCEBOSS);
+    const bool isAlliance = Services::battle->Is(BattleModules::MPVE_ALLIANCEBOSS);
     for (const auto& bar : {HPProgressBar, SheildProgressBar, SuckCureSheildBar})
     {
         bar->GetNode().SetActive(!isAlliance);
@@ -75,8 +75,8 @@ void BattleMainUI::ChooseBossBars()
 
 void BattleMainUI::ConfigBossInfo()
 {
-    const bool isAlliance = Services::battleManager->Is(BattleModules::MPVE_ALLIANCEBOSS);
-    const bool hasBoss = static_cast<bool>(Services::battleManager->CurrentBossActor);
+    const bool isAlliance = Services::battle->Is(BattleModules::MPVE_ALLIANCEBOSS);
+    const bool hasBoss = static_cast<bool>(Services::battle->circle.boss);
     ChooseBossBars();
     boss = nullptr;
     bossHero = nullptr;
@@ -114,7 +114,7 @@ void BattleMainUI::ConfigBossInfo()
 
 void BattleMainUI::TakeBoss()
 {
-    boss = Services::battleManager->CurrentBossActor;
+    boss = Services::battle->circle.boss;
     bossHero = boss->Hero;
     if (const Node* name = BossInfoContainer->FindChild("Name"))
     {
@@ -160,17 +160,17 @@ Engine::Vector3 BattleMainUI::GetGaugePosition() const
 
 void BattleMainUI::ConfigBossInfoBtn()
 {
-    const auto& battle = *Services::battleManager;
-    const float height = battle.CurrentBattleType == TavGamePlay::BattleTypes::MPVE ? -124.0f
-                         : battle.Is(BattleModules::PVE_World_Boss)                 ? 95.0f
-                                                                                    : 0.0f;
+    const auto& battle = *Services::battle;
+    const float height = battle.type == TavGamePlay::BattleTypes::MPVE ? -124.0f
+                         : battle.Is(BattleModules::PVE_World_Boss)    ? 95.0f
+                                                                       : 0.0f;
     BossInfoBtn->SetLocalPosition({0, height, 0});
     BossInfoBtn->SetActive(battle.GetLevel().NeedBossIntroduce && CanShowBossIntroduce());
 }
 
 void BattleMainUI::OnBossInfoBtnClicked(Node&)
 {
-    const auto& enemies = Services::battleManager->GetLevel().EnemyIds;
+    const auto& enemies = Services::battle->GetLevel().EnemyIds;
     if (!enemies.empty() && !enemies.front().empty())
     {
         UIManager::ShowTipPanel("BossIntroducePanel",

@@ -3,7 +3,7 @@
 #include "client/assets/AssetLoader.h"
 #include "client/assets/AssetUnloadMode.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/heroes/Hero.h"
@@ -68,9 +68,9 @@ void PutInGrid(Engine::Node& node, Engine::Grid& grid)
 void BattleMainUI::CollectSkills()
 {
     const auto& hostages = Services::clientBattleManager->PVPSimulatorHostageCids;
-    const bool isSimulator = Services::battleManager->Is(BattleModules::PVP_Simulator);
+    const bool isSimulator = Services::battle->Is(BattleModules::PVP_Simulator);
     allSkills.clear();
-    for (const auto& actor : Services::battleManager->PlayerTeam)
+    for (const auto& actor : Services::battle->fighters.players)
     {
         const int character = actor->Hero->CharacterItem->ItemID;
         if (!isSimulator || std::find(hostages.begin(), hostages.end(), character) == hostages.end())
@@ -87,7 +87,7 @@ void BattleMainUI::ConfigSkillContainer()
 {
     SkillContainer->SetAlpha(0);
     skillGrid = SkillContainer->GetNode().FindChild("Skill_Grid")->Get<Engine::Grid>();
-    if (Services::battleManager->CurrentBattleType == BattleTypes::PVP)
+    if (Services::battle->type == BattleTypes::PVP)
     {
         return;
     }
@@ -112,7 +112,7 @@ void BattleMainUI::ConfigSkillContainer()
             }
         }
         self->skillGrid->Reposition();
-        if (Services::battleManager->GetLevel().MapType == MapLevelTypes::Map_Teach && !self->isInGuide)
+        if (Services::battle->GetLevel().MapType == MapLevelTypes::Map_Teach && !self->isInGuide)
         {
             self->HideSkillButtons();
         }
@@ -187,7 +187,7 @@ void BattleMainUI::RefreshSkillActor()
     {
         button->RefreshActor();
     }
-    const auto& battle = *Services::battleManager;
+    const auto& battle = *Services::battle;
     if (battle.Is(BattleModules::PVE_ProfessionChallenge) || battle.Is(BattleModules::PVE_ENDLESS_CHALLENGE))
     {
         ConfigPlayerMembers();
@@ -252,8 +252,8 @@ Engine::Grid* BattleMainUI::GetSkillBarGrid() const
 
 TavGamePlay::Actor* BattleMainUI::FindTeamSoul() const
 {
-    return Services::battleManager->IsClientBattle() ? Services::clientBattleManager->TeamSoulActor.Get()
-                                                     : Services::serverBattleManager->GetOwnSoul();
+    return Services::battle->IsClientBattle() ? Services::clientBattleManager->TeamSoulActor.Get()
+                                              : Services::serverBattleManager->GetOwnSoul();
 }
 
 void BattleMainUI::ConfigArtifactContainer()
@@ -265,7 +265,7 @@ void BattleMainUI::ConfigArtifactContainer()
         button->GetNode().Destroy();
     }
     artifactButtons.clear();
-    const auto& battle = *Services::battleManager;
+    const auto& battle = *Services::battle;
     const bool canUseArtifacts = battle.CanUseArtifactSkill();
     const TavGamePlay::Actor* soul = FindTeamSoul();
     if ((!canUseArtifacts && battle.GetLevel().BattleSkills.empty()) || soul == nullptr ||
@@ -281,7 +281,7 @@ void BattleMainUI::ConfigArtifactContainer()
         {
             return;
         }
-        const bool isTeaching = Services::battleManager->GetLevel().MapType == MapLevelTypes::Map_Teach;
+        const bool isTeaching = Services::battle->GetLevel().MapType == MapLevelTypes::Map_Teach;
         for (const auto& [id, skill] : hero->Skills)
         {
             const SkillReleaseTypes type = skill->Item->ReleaseType;

@@ -1,7 +1,7 @@
 #include "client/base/DiskManager.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/records/MapLevelItem.h"
@@ -54,8 +54,8 @@ bool BattleMainUI::ReadSetting(const char* name)
 
 void BattleMainUI::RefreshContainerState()
 {
-    const auto& battle = *Services::battleManager;
-    const BattleTypes type = battle.CurrentBattleType;
+    const auto& battle = *Services::battle;
+    const BattleTypes type = battle.type;
     const bool isBetweenPlayers = type == BattleTypes::PVP || type == BattleTypes::RPVP;
     const bool isLocal = !isBetweenPlayers && type != BattleTypes::MPVE;
     MPVEButtonsContainer->SetActive(type == BattleTypes::MPVE);
@@ -66,8 +66,8 @@ void BattleMainUI::RefreshContainerState()
     if (isLocal)
     {
         const bool isEndless = battle.Is(BattleModules::PVE_ENDLESS_CHALLENGE);
-        BattleInfoContainer->SetActive(!battle.CurrentBoss || isEndless);
-        if (battle.CurrentBoss && isEndless) // the boss has his own clock
+        BattleInfoContainer->SetActive(!battle.circle.boss || isEndless);
+        if (battle.circle.boss && isEndless) // the boss has his own clock
         {
             BattleInfoContainer->FindChild("leftTimeLabel")->Get<Engine::Label>()->SetAlpha(0);
             Engine::Node& section = sectionLabel->GetNode();
@@ -105,7 +105,7 @@ void BattleMainUI::RefreshBattleMainUI(BattleTypes type, BattleStates state, boo
     }
     else if (type == BattleTypes::PVE && state == BattleStates::CheckPointBattle)
     {
-        const auto& battle = *Services::battleManager;
+        const auto& battle = *Services::battle;
         ShowSkillInfoContainer();
         RefreshBattleSectionLabel(Services::clientBattleManager->GetCurrentBattleSection());
         if (isBossBattle)
@@ -126,7 +126,7 @@ void BattleMainUI::ShowSkillInfoContainer()
     {
         return;
     }
-    const auto& battle = *Services::battleManager;
+    const auto& battle = *Services::battle;
     FadeIn(*SkillContainer);
     FadeIn(*PlayerSkillBarContainer);
     if (battle.CanUseArtifactSkill() || !battle.GetLevel().BattleSkills.empty())
@@ -209,7 +209,7 @@ void BattleMainUI::SetStarRulesShown(bool isShown) const
 void BattleMainUI::DeactiveBattleUI()
 {
     GetNode().SetActive(false);
-    if (Services::battleManager->Is(BattleModules::PVE_RaceChallenge))
+    if (Services::battle->Is(BattleModules::PVE_RaceChallenge))
     {
         UIManager::CloseTipPanel("RaceChallengeBattleUI");
     }

@@ -2,7 +2,7 @@
 #include "client/actors/Actor.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/hud/ArtifactSkillButton.h"
 #include "client/hud/SkillProgresBar.h"
 #include "client/playerdata/Player.h"
@@ -33,16 +33,16 @@ void BattleMainUI::OnEnabled()
 
 void BattleMainUI::OnDestroyed()
 {
-    if (Services::battleManager && Services::battleManager->GetBattleUI() == this)
+    if (current == this)
     {
-        Services::battleManager->SetBattleUI(nullptr);
+        current = nullptr;
     }
 }
 
 void BattleMainUI::OnShowCompleted(const Values& parameters)
 {
     TemplatePanel::OnShowCompleted(parameters);
-    Services::battleManager->SetBattleUI(this);
+    current = this;
     userLevel = Services::player->GetLevel();
     isInGuide = CoreBindLua::GetInstance().IsInGuide();
     areSkillsShown = areMembersShown = isBossShown = areStrategiesShown = false;
@@ -93,7 +93,7 @@ void BattleMainUI::OnClosePanelByDevice()
 
 void BattleMainUI::OnGameEnterForeground(Engine::Object*, Arguments*)
 {
-    if (Services::battleManager->CurrentBattleType == BattleTypes::PVE)
+    if (Services::battle->type == BattleTypes::PVE)
     {
         OpenSettings(*SettingButton);
     }

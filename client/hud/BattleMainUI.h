@@ -1,11 +1,11 @@
 #pragma once
 
 #include "client/battle/ActorList.h"
-#include "client/battle/BattleTypes.h"
 #include "client/hud/BuffIconSlots.h"
 #include "client/hud/EnergyBalls.h"
 #include "client/hud/HealthBars.h"
 #include "client/hud/SkillButton.h"
+#include "client/records/BattleTypes.h"
 #include "client/ui/panels/TemplatePanel.h"
 #include "engine/core/Describe.h"
 
@@ -43,6 +43,8 @@ public:
     using Callback = std::function<void()>;
     template <class T> using Link = Engine::Link<T>;
     using Node = Engine::Node;
+
+    static inline Engine::Ref<BattleMainUI> current; // while it is open
 
     // What the template says; children are found by their paths below these.
     Link<Node> SettingButton;

@@ -1,7 +1,7 @@
 #include "client/actors/Actor.h"
 #include "client/assets/AssetLoader.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/heroes/Hero.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/hud/MemberButton.h"
@@ -57,12 +57,12 @@ void BattleMainUI::ConfigMembers()
 {
     MembersContainer->SetAlpha(0);
     ClearMembers();
-    const auto& battle = *Services::battleManager;
+    const auto& battle = *Services::battle;
     if (battle.Is(BattleModules::MPVE_ALLIANCEBOSS))
     {
         return;
     }
-    if (battle.CurrentBattleType == BattleTypes::MPVE)
+    if (battle.type == BattleTypes::MPVE)
     {
         ConfigAllianceMembers();
         UIManager::ShowTipPanel("TeamChatPanel");
@@ -79,9 +79,9 @@ void BattleMainUI::ConfigPlayerMembers()
     ClearMembers();
     const auto fill = [this](const Engine::Template& source)
     {
-        const auto& battle = *Services::battleManager;
-        AddMemberList(source, *MemberGrid2, battle.PlayerTeam, Services::player->GetName());
-        AddMemberList(source, *MemberGrid2, battle.AllianceTeam, "NPC");
+        const auto& battle = *Services::battle;
+        AddMemberList(source, *MemberGrid2, battle.fighters.players, Services::player->GetName());
+        AddMemberList(source, *MemberGrid2, battle.fighters.allies, "NPC");
         MemberGrid2->repositionNow = true;
     };
     Load(*this, ListPath, fill);
@@ -91,9 +91,9 @@ void BattleMainUI::ConfigAllianceMembers()
 {
     const auto fill = [this](const Engine::Template& source)
     {
-        const auto& battle = *Services::battleManager;
+        const auto& battle = *Services::battle;
         std::vector<std::pair<int, ActorList>> players; // by team number
-        for (const auto& actor : battle.AllianceTeam)
+        for (const auto& actor : battle.fighters.allies)
         {
             const int number = actor ? Services::serverBattleManager->GetTeamNumber(*actor) : 0;
             if (number == 0)
@@ -110,7 +110,7 @@ void BattleMainUI::ConfigAllianceMembers()
         }
         const bool isCrowd = players.size() > 13 || battle.Is(BattleModules::MPVE_Alliance_Team);
         Engine::Grid& grid = isCrowd ? *MemberGrid15 : players.size() > 3 ? *MemberGrid5 : *MemberGrid2;
-        AddMemberList(source, grid, battle.PlayerTeam, Services::player->GetName());
+        AddMemberList(source, grid, battle.fighters.players, Services::player->GetName());
         for (const auto& [number, actors] : players)
         {
             AddMemberList(source, grid, actors, Services::serverBattleManager->GetPlayerName(number));

@@ -1,7 +1,7 @@
 #include "client/actors/Actor.h"
 #include "client/actors/special/StratagemActor.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/battle/CirclingTeam.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/config/DescriptionFormatter.h"
@@ -62,7 +62,7 @@ void BattleMainUI::ConfigSideDisplays()
         ->SetText(DescriptionFormatter::GetInstance().DescFormat("ui_battleUI_totalDamage"));
 
     energyBalls.Init(EnergyBallContainer.Get(), EnergyBallGrid.Get(), EnergyBallTip.Get());
-    const bool isShared = Services::battleManager->CurrentBattleType == TavGamePlay::BattleTypes::MPVE;
+    const bool isShared = Services::battle->type == TavGamePlay::BattleTypes::MPVE;
     NetworkSignal->GetNode().SetActive(isShared);
     NetworkPing->GetNode().SetActive(isShared);
     RefreshNetworkSignal();
@@ -129,7 +129,7 @@ void BattleMainUI::RefreshWorldBossDamage() const
 
 void BattleMainUI::RefreshNetworkSignal() const
 {
-    if (Services::battleManager->CurrentBattleType != TavGamePlay::BattleTypes::MPVE)
+    if (Services::battle->type != TavGamePlay::BattleTypes::MPVE)
     {
         return;
     }

@@ -59,7 +59,7 @@ void BattleMainUI::ConfigTimeLabels()
 
 void BattleMainUI::RefreshLeftTime()
 {
-    const auto& battle = *Services::battleManager;
+    const auto& battle = *Services::battle;
     const float left = std::max(battle.GetClock().GetLeft(), 0.0f);
     if (leftTimeLabel)
     {
@@ -89,7 +89,7 @@ void BattleMainUI::ShowLastSeconds(int seconds)
         return;
     }
     Restart(*TimeEndEffect);
-    if (Services::battleManager->Is(BattleModules::MPVE_ALLIANCEBOSS))
+    if (Services::battle->Is(BattleModules::MPVE_ALLIANCEBOSS))
     {
         GetNode().SetActive(false);
     }
@@ -98,11 +98,12 @@ void BattleMainUI::ShowLastSeconds(int seconds)
 void BattleMainUI::RefreshBattleSectionLabel(int count)
 {
     const auto& texts = DescriptionFormatter::GetInstance();
-    const auto& battle = *Services::battleManager;
-    sectionLabel->SetText(battle.Is(BattleModules::PVE_ENDLESS_CHALLENGE)
-                              ? texts.DescFormat("ui_battleMainUI_level", battle.GetEndlessChallengeRound())
-                              : texts.DescFormat("ui_battleMainUI_wave", count,
-                                                 Services::clientBattleManager->GetBattleSectionsCount()));
+    const auto& battle = *Services::battle;
+    sectionLabel->SetText(
+        battle.Is(BattleModules::PVE_ENDLESS_CHALLENGE)
+            ? texts.DescFormat("ui_battleMainUI_level", Services::battleManager->GetEndlessChallengeRound())
+            : texts.DescFormat("ui_battleMainUI_wave", count,
+                               Services::clientBattleManager->GetBattleSectionsCount()));
 }
 
 void BattleMainUI::PlayBattleStartEffect(Callback callBack)
@@ -132,12 +133,12 @@ void BattleMainUI::PlayEffect(Node& effect, int sound, Callback callBack)
             callBack();
         }
     };
-    Services::battleManager->CallLater(TavGamePlay::BattleManager::StartEffectTime, ended);
+    Services::battle->CallLater(TavGamePlay::Battle::StartEffectTime, ended);
 }
 
 void BattleMainUI::RefreshBattleStar()
 {
-    const auto& stars = Services::battleManager->GetStars().states;
+    const auto& stars = Services::battle->GetStars().states;
     for (size_t i = 0; i < std::min(stars.size(), ruleStars.size()); ++i)
     {
         ruleStars[i]->SetSpriteName(stars[i].IsCompleted ? "star_on" : "star_off");
@@ -146,7 +147,7 @@ void BattleMainUI::RefreshBattleStar()
 
 void BattleMainUI::ConfigStarRules()
 {
-    const auto& rules = Services::battleManager->GetLevel().StarRules;
+    const auto& rules = Services::battle->GetLevel().StarRules;
     const Node& container = StarRuleContainer->GetNode();
     StarRuleContainer->GetNode().SetActive(false);
     ruleStars.clear();
@@ -168,7 +169,7 @@ void BattleMainUI::ConfigStarRules()
 
 void BattleMainUI::ConfigPVP()
 {
-    const BattleTypes type = Services::battleManager->CurrentBattleType;
+    const BattleTypes type = Services::battle->type;
     const auto& texts = DescriptionFormatter::GetInstance();
     PVPTimeContainer->SetActive(false);
     PVPContainer->SetAlpha(0);
@@ -224,7 +225,7 @@ void BattleMainUI::CountDownToSkip()
 void BattleMainUI::ConfigTaskInfoContainer()
 {
     const auto& texts = DescriptionFormatter::GetInstance();
-    const auto& level = Services::battleManager->GetLevel();
+    const auto& level = Services::battle->GetLevel();
     TaskContainer->SetActive(false);
     TaskContainer->FindChild("Bg/Reward")
         ->Get<Engine::Label>()

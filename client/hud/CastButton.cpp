@@ -6,7 +6,7 @@
 #include "client/base/lmDebug.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/battle/TargetChoice.h"
 #include "client/heroes/Skill.h"
 #include "client/hud/CountDownLabel.h"
@@ -55,7 +55,7 @@ void CastButton::Bind(Skill& newSkill)
 
 void CastButton::RefreshActor()
 {
-    Owner = Services::battleManager->GetActorByActorId(actorId);
+    Owner = Services::battle->fighters.Find(actorId);
 }
 
 bool CastButton::IsMyActor(const Arguments& arguments) const
@@ -95,7 +95,7 @@ void CastButton::ShowReadyEffect(const char* path)
 
 bool CastButton::ChooseTarget()
 {
-    auto& battle = *Services::battleManager;
+    auto& battle = *Services::battle;
     if (battle.GetChoice().isOn)
     {
         battle.GetChoice().End(nullptr);

@@ -1,6 +1,6 @@
 #include "client/hud/CountDownPanel.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/hud/BattleMainUI.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Numbers.h"
@@ -27,7 +27,7 @@ Engine::Routine CountDownPanel::Count()
     NumberSprite->SetAlpha(0);
     ReadyGoTexture->SetAlpha(1);
     co_await Engine::WaitSeconds(0.5f);
-    if (BattleMainUI* battle = Services::battleManager->GetBattleUI())
+    if (BattleMainUI* battle = Client::BattleMainUI::current.Get())
     {
         battle->RefreshContainerState();
     }

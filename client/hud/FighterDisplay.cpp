@@ -3,7 +3,7 @@
 #include "client/assets/PoolManager.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/battle/FightTemplates.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
@@ -296,7 +296,7 @@ void FighterDisplay::Show(const News::BuffIcon& news)
 {
     if (IsBoss(*actor))
     {
-        if (BattleMainUI* const panel = Services::battleManager->GetBattleUI())
+        if (BattleMainUI* const panel = Client::BattleMainUI::current.Get())
         {
             news.icon != nullptr ? panel->ShowBuffIcon(news.buffKey, *news.icon, news.layers)
                                  : panel->RemoveBuffIcon(news.buffKey);
@@ -310,7 +310,7 @@ void FighterDisplay::Show(const News::BuffIcon& news)
 
 void FighterDisplay::Show(const News::Casting&)
 {
-    if (BattleMainUI* const panel = Services::battleManager->GetBattleUI())
+    if (BattleMainUI* const panel = Client::BattleMainUI::current.Get())
     {
         panel->ShowPlayerSkillBar(*actor);
     }
@@ -341,7 +341,7 @@ void FighterDisplay::Show(const News::SkillChanged& news)
 {
     const std::string& tag = actor->GetNode().GetTag();
     const SkillReleaseTypes type = news.skill.Item->ReleaseType;
-    BattleMainUI* const panel = Services::battleManager->GetBattleUI();
+    BattleMainUI* const panel = Client::BattleMainUI::current.Get();
     if (panel != nullptr && (tag == Tags::Player || tag == Tags::Npc) &&
         (type == SkillReleaseTypes::BigSkill || type == SkillReleaseTypes::SmallSkill))
     {
@@ -351,7 +351,7 @@ void FighterDisplay::Show(const News::SkillChanged& news)
 
 void FighterDisplay::Show(const News::SkillAwaited& news)
 {
-    BattleMainUI* const panel = Services::battleManager->GetBattleUI();
+    BattleMainUI* const panel = Client::BattleMainUI::current.Get();
     if (panel != nullptr && IsBoss(*actor) && news.skill.Item->Conditions.empty())
     {
         panel->ShowBossSkillsTime(news.skill.Item->Icon, news.seconds);
@@ -365,7 +365,7 @@ void FighterDisplay::Show(const News::Dropped& news)
 
 void FighterDisplay::Show(const News::EnergyBallsWanted& news)
 {
-    if (BattleMainUI* const panel = Services::battleManager->GetBattleUI())
+    if (BattleMainUI* const panel = Client::BattleMainUI::current.Get())
     {
         panel->ConfigEnergyBallContainer(news.places);
     }
@@ -373,7 +373,7 @@ void FighterDisplay::Show(const News::EnergyBallsWanted& news)
 
 void FighterDisplay::Show(const News::EnergyBallsLost&)
 {
-    if (BattleMainUI* const panel = Services::battleManager->GetBattleUI())
+    if (BattleMainUI* const panel = Client::BattleMainUI::current.Get())
     {
         panel->ClearEnergyBall();
     }

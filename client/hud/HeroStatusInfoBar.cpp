@@ -3,7 +3,7 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/battle/TargetChoice.h"
 #include "client/heroes/EnemyHero.h"
 #include "client/heroes/Hero.h"
@@ -82,8 +82,7 @@ void HeroStatusInfoBar::InitStatusBarInfo(Actor& newActor, StatusBarType newType
 
 void HeroStatusInfoBar::ShowTeamNumber() const
 {
-    const bool isShared =
-        Services::battleManager && Services::battleManager->CurrentBattleType == BattleTypes::MPVE;
+    const bool isShared = Services::battle && Services::battle->type == BattleTypes::MPVE;
     const int number = isShared ? Services::serverBattleManager->GetTeamNumber(*actor) : 0;
     TeamNumber->SetText(number != 0 ? Engine::ToText(number) : "");
     TeamNumber->SetAlpha(number != 0 ? 1.0f : 0.0f);
@@ -164,9 +163,9 @@ void HeroStatusInfoBar::SetSelectFlagState(bool isOn)
 
 void HeroStatusInfoBar::OnSelectFlagClicked(Engine::Node&)
 {
-    auto& battle = *Services::battleManager;
-    if (battle.CurrentBattleType != BattleTypes::None && battle.GetChoice().isOn &&
-        !battle.GetChoice().isGuided && actor && actor->CanBeChoosed)
+    auto& battle = *Services::battle;
+    if (battle.type != BattleTypes::None && battle.GetChoice().isOn && !battle.GetChoice().isGuided &&
+        actor && actor->CanBeChoosed)
     {
         battle.GetChoice().End(actor.Get());
     }

@@ -1,6 +1,6 @@
 #include "client/hud/HudTime.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/battle/ClientBattleManager.h"
 
 namespace Client
@@ -10,16 +10,14 @@ using TavGamePlay::BattleStates;
 
 bool HudTime::IsStoryPlaying()
 {
-    const auto& battle = Services::battleManager;
-    return battle && battle->CurrentBattleType != TavGamePlay::BattleTypes::None &&
-           Services::clientBattleManager &&
-           Services::clientBattleManager->CurrentState == BattleStates::StoryMode;
+    const auto& battle = Services::battle;
+    return battle && battle->type != TavGamePlay::BattleTypes::None && Services::clientBattleManager &&
+           Services::battle->GetState() == BattleStates::StoryMode;
 }
 
 bool HudTime::IsPatrolling()
 {
-    return Services::clientBattleManager &&
-           Services::clientBattleManager->CurrentState == BattleStates::Patrolling;
+    return Services::clientBattleManager && Services::battle->GetState() == BattleStates::Patrolling;
 }
 
 } // namespace Client

@@ -1,7 +1,7 @@
 #include "client/hud/ItemFlyToUIController.h"
 #include "client/assets/PoolManager.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/hud/HudEffects.h"
 #include "client/records/ItemRecords.h"
@@ -30,7 +30,7 @@ float GetFlightTime(Engine::Vector3 start, Engine::Vector3 end)
 void ItemFlyToUIController::FlyToUIByTypeID(int typeId, Engine::Vector3 position)
 {
     const auto item = StaticConfigManager::GetInstance().GetFlyToUIItemByItemID(typeId);
-    if (!item || !Services::battleManager->GetBattleUI())
+    if (!item || !Client::BattleMainUI::current.Get())
     {
         return;
     }
@@ -47,7 +47,7 @@ void ItemFlyToUIController::FlyToUIByTypeID(int typeId, Engine::Vector3 position
 
 Engine::Vector3 ItemFlyToUIController::GetTargetScreenPosByType(ScreenPosType type)
 {
-    const BattleMainUI* battle = Services::battleManager->GetBattleUI();
+    const BattleMainUI* battle = Client::BattleMainUI::current.Get();
     return battle == nullptr                        ? Engine::Vector3(0)
            : type == ScreenPosType::Boss_BuffBubble ? battle->GetCurrentEnergyBallPosition()
            : type == ScreenPosType::Boss_CKL        ? battle->GetGaugePosition()
@@ -57,7 +57,7 @@ Engine::Vector3 ItemFlyToUIController::GetTargetScreenPosByType(ScreenPosType ty
 /// The energy counts from the start of the flight: a second drop aims at the next ball.
 void ItemFlyToUIController::FlyToEnergyBall(const std::string& icon, Engine::Vector3 start)
 {
-    BattleMainUI& battle = *Services::battleManager->GetBattleUI();
+    BattleMainUI& battle = *Client::BattleMainUI::current.Get();
     if (!battle.CanFlyToCollectEnergy())
     {
         battle.AddEnergy();
@@ -130,7 +130,7 @@ void ItemFlyToUIController::OnFrame()
     if (share >= 1)
     {
         StopMove();
-        if (BattleMainUI* battle = Services::battleManager->GetBattleUI())
+        if (BattleMainUI* battle = Client::BattleMainUI::current.Get())
         {
             battle->AddEnergyShownCount(energyBallIndex);
         }

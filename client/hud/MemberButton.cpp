@@ -3,7 +3,7 @@
 #include "client/base/EventKeys.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/battle/TargetChoice.h"
 #include "client/heroes/Hero.h"
 #include "client/records/HeroRecords.h"
@@ -38,7 +38,7 @@ void MemberButton::InitData(TavGamePlay::Actor* newActor)
     {
         return;
     }
-    const bool isShared = Services::battleManager->CurrentBattleType == BattleTypes::MPVE;
+    const bool isShared = Services::battle->type == BattleTypes::MPVE;
     HpIcon->SetSpriteName(Engine::ToText(actor->Hero->CharacterItem->JobType));
     NameLabel->SetText(actor->Hero->Item->ItemName);
     TeamNumber->SetText(Engine::ToText(isShared ? Services::serverBattleManager->GetTeamNumber(*actor) : 1));
@@ -62,7 +62,7 @@ void MemberButton::RefreshState()
     {
         return;
     }
-    if (Services::battleManager->GetChoice().isOn)
+    if (Services::battle->GetChoice().isOn)
     {
         Cover->SetAlpha(actor->CanBeChoosed ? 0.0f : 1.0f);
     }
@@ -97,7 +97,7 @@ void MemberButton::OnClick()
 {
     if (actor && actor->CanBeChoosed)
     {
-        Services::battleManager->GetChoice().End(actor.Get());
+        Services::battle->GetChoice().End(actor.Get());
     }
 }
 

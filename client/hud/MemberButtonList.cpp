@@ -1,7 +1,7 @@
 #include "client/hud/MemberButtonList.h"
 #include "client/actors/Actor.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/hud/MemberButton.h"
 #include "client/records/MapLevelItem.h"
 #include "engine/core/Describe.h"
@@ -27,7 +27,7 @@ bool IsLong(MapLevelTypes type)
 
 void MemberButtonList::InitData(const TavGamePlay::ActorList& actors, const std::string& name)
 {
-    const MapLevelTypes type = Services::battleManager->GetLevel().MapType;
+    const MapLevelTypes type = Services::battle->GetLevel().MapType;
     const bool isSmall = type == MapLevelTypes::Map_AllianceTeam;
     Name->SetText(isSmall ? "" : name);
     NameFor15->SetText(name);

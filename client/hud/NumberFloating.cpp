@@ -2,7 +2,7 @@
 #include "client/actors/Actor.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/battle/TargetChoice.h"
 #include "client/hud/HudEffects.h"
 #include "client/hud/HUDText.h"
@@ -157,7 +157,7 @@ void NumberFloating::OnFrame()
             ShowNumberFloating();
         }
     }
-    const bool isChoosing = Services::battleManager && Services::battleManager->GetChoice().isOn;
+    const bool isChoosing = Services::battle && Services::battle->GetChoice().isOn;
     if (isChoosing != isChoosingTarget)
     {
         isChoosingTarget = isChoosing;

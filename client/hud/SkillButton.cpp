@@ -4,8 +4,8 @@
 #include "client/base/lmDebug.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
+#include "client/battle/Battle.h"
 #include "client/battle/BattleClock.h"
-#include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Revivals.h"
 #include "client/config/DescriptionFormatter.h"
@@ -50,7 +50,7 @@ constexpr Engine::Color Red{1, 0, 0, 1};
 
 TavGamePlay::Revivals& GetRevivals()
 {
-    return Services::battleManager->GetRevivals();
+    return Services::battle->GetRevivals();
 }
 
 } // namespace
@@ -221,7 +221,7 @@ void SkillButton::OnClick()
 {
     auto& scripts = CoreBindLua::GetInstance();
     const auto& local = Services::clientBattleManager;
-    if (Services::battleManager->Is(BattleModules::PVE_Teach) && local && local->IsInTeachGuide)
+    if (Services::battle->Is(BattleModules::PVE_Teach) && local && local->IsInTeachGuide)
     {
         scripts.TeacherBattleToGuideModeFunc();
     }
@@ -256,7 +256,7 @@ void SkillButton::ReleaseSkill()
     if (ChooseTarget())
     {
         Post(Events::SKILL_RELEASED);
-        if (!Services::battleManager->IsClientBattle())
+        if (!Services::battle->IsClientBattle())
         {
             SetStatus(SkillStatus::WaitingToCD);
         }
@@ -410,7 +410,7 @@ void SkillButton::OnClickReviveBtn(Engine::Node&)
     else
     {
         const Engine::Ref self(this);
-        const auto pause = Services::battleManager->GetClock().Hold(); // for as long as the question is there
+        const auto pause = Services::battle->GetClock().Hold(); // for as long as the question is there
         const std::string& name = Owner->Hero->CharacterItem->Name;
         UIManager::Ask({.text = texts.DescFormat("ui_costDiamondRevive_tip", price.amount, name),
                         .confirm = [self, pause] { self ? self->Revive() : void(); },

@@ -5,6 +5,7 @@
 #include "client/playerdata/ForEachOwned.h"
 #include "client/playerdata/InstanceDataManager.h"
 #include "client/playerdata/Player.h"
+#include "client/records/BattleTypes.h"
 #include "client/records/BonusRecords.h"
 #include "client/records/ChallengeRecords.h"
 #include "client/records/HeroRecords.h"

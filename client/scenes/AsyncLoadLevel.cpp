@@ -42,7 +42,7 @@ Engine::Routine AsyncLoadLevel::Load(std::string scene)
     if (operation->IsDone() && scene != Home) // there was nothing to activate
     {
         auto& battle = *Client::Services::battleManager;
-        battle.CurrentBattleType != TavGamePlay::BattleTypes::None
+        battle.type != TavGamePlay::BattleTypes::None
             ? battle.EndBattle()
             : AsyncLoadSceneManager::GetInstance().AsyncLoadScene(Home);
     }

@@ -4,8 +4,8 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
-#include "client/battle/BattleTypes.h"
 #include "client/hud/BattleMainUI.h"
+#include "client/records/BattleTypes.h"
 #include "client/records/LevelRecords.h"
 #include "client/records/MapLevelItem.h"
 #include "client/records/StaticConfigManager.h"
@@ -49,19 +49,19 @@ void AsyncLoadSceneManager::AsyncLoadScene(std::string_view sceneName)
 void AsyncLoadSceneManager::AsyncLoadScene(int levelId)
 {
     const auto level = Client::StaticConfigManager::GetInstance().GetMapLevelItemByItemID(levelId);
-    Services::battleManager->CurrentMapLevelItem = level;
+    Services::battle->level = level;
     AsyncLoadScene(level->SceneId);
 }
 
 void AsyncLoadSceneManager::ShowLoadingPanel()
 {
-    const auto& battle = *Services::battleManager;
+    const auto& battle = *Services::battle;
     const bool isAllianceBoss = battle.Is(BattleModules::MPVE_ALLIANCEBOSS);
-    if (!isAllianceBoss && battle.CurrentBattleType == BattleTypes::RPVP)
+    if (!isAllianceBoss && battle.type == BattleTypes::RPVP)
     {
         UIManager::ShowUIPanel("RankingBattleLoadingPanel", false);
     }
-    else if (!isAllianceBoss && battle.CurrentBattleType == BattleTypes::MPVE &&
+    else if (!isAllianceBoss && battle.type == BattleTypes::MPVE &&
              !Services::serverBattleManager->IsReconnecting())
     {
         UIManager::ShowUIPanel("MultiPlayersLoadingPanel", false);
@@ -74,7 +74,7 @@ void AsyncLoadSceneManager::ShowLoadingPanel()
 
 void AsyncLoadSceneManager::InitData()
 {
-    const bool hasBattle = Services::battleManager->CurrentBattleType != BattleTypes::None;
+    const bool hasBattle = Services::battle->type != BattleTypes::None;
     isLoadingScene = false;
     isSceneLoaded = false;
     isResourcesLoaded = !hasBattle;
@@ -153,7 +153,7 @@ Engine::Routine AsyncLoadSceneManager::Complete()
 {
     co_await Engine::NextFrame();
     NotificationCenter::GetInstance().PostNotification(Events::CLOSE_LOADING_PANEL);
-    switch (Services::battleManager->CurrentBattleType)
+    switch (Services::battle->type)
     {
     case BattleTypes::PVP:
         Services::serverBattleManager->ReadyToPVPBattle();
@@ -163,7 +163,7 @@ Engine::Routine AsyncLoadSceneManager::Complete()
         if (Services::serverBattleManager->IsReconnecting())
         {
             Services::serverBattleManager->StartBattleImmediate();
-            if (Client::BattleMainUI* const ui = Services::battleManager->GetBattleUI())
+            if (Client::BattleMainUI* const ui = Client::BattleMainUI::current.Get())
             {
                 ui->RefreshContainerState();
             }

@@ -3,7 +3,6 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
-#include "client/battle/BattleTypes.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/render/camera/GameCameras.h"
 #include "client/render/camera/MainCameraController.h"
@@ -146,7 +145,7 @@ void LevelFinishedLoading::OnLevelFinishedLoading(const std::string& scene)
     {
         return;
     }
-    switch (Services::battleManager->CurrentBattleType)
+    switch (Services::battle->type)
     {
     case BattleTypes::None:
         ShowUIPanelAfterBattle();
@@ -183,20 +182,19 @@ void LevelFinishedLoading::MakeConnectionWithCurrentScene(const std::string& sce
 
 void LevelFinishedLoading::ShowUIPanelAfterBattle()
 {
-    auto& battle = *Services::battleManager;
+    auto& battle = *Services::battle;
     IsWaitingPanelLoading = true;
     IsShowMainScenePanel = false;
-    battle.CurrentBattleType = BattleTypes::None;
+    battle.type = BattleTypes::None;
     const std::string wanted = std::exchange(ShowingPanelName, {});
-    const auto panel =
-        wanted.empty() ? ChoosePanel(battle.CurrentBattleModule) : PanelOfModule{wanted.c_str()};
+    const auto panel = wanted.empty() ? ChoosePanel(battle.module) : PanelOfModule{wanted.c_str()};
     const auto show = [&panel]
     { UIManager::ShowUIPanel(panel->name, panel->canBeDestroyed, panel->parameters); };
     if (!panel || !Engine::Guard(panel->name, show))
     {
         IsWaitingPanelLoading = false;
     }
-    battle.CurrentBattleModule = BattleModules::None;
+    battle.module = BattleModules::None;
     if (!IsWaitingPanelLoading)
     {
         AsyncLoadSceneManager::GetInstance().EndingSceneLoaded();

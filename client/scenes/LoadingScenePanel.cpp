@@ -5,10 +5,10 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/Settings.h"
-#include "client/battle/BattleManager.h"
-#include "client/battle/BattleTypes.h"
+#include "client/battle/Battle.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/publisher/ChannelManager.h"
+#include "client/records/BattleTypes.h"
 #include "client/records/MapLevelItem.h"
 #include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
 #include "client/scenes/AsyncLoadSceneManager.h"
@@ -94,8 +94,8 @@ void LoadingScenePanel::OnShowCompleted(const Values&)
 
 void LoadingScenePanel::ConfigLoadingBg()
 {
-    const int number = Choose(Services::battleManager->GetLevel().LoadingBGs)
-                           .value_or(Engine::Random::Range(1, MAX_BG_COUNT + 1));
+    const int number =
+        Choose(Services::battle->GetLevel().LoadingBGs).value_or(Engine::Random::Range(1, MAX_BG_COUNT + 1));
     const std::string path = Engine::Concat("Atlas/LoadingScenePanel/loading_scene_bg_", number, ".png");
     const auto loaded = [self = Engine::Ref(this)](const std::shared_ptr<Engine::Asset>& picture)
     {
@@ -109,10 +109,9 @@ void LoadingScenePanel::ConfigLoadingBg()
 
 void LoadingScenePanel::ConfigTipsLabel()
 {
-    const auto& battle = *Services::battleManager;
-    const auto tip = battle.CurrentBattleModule != TavGamePlay::BattleModules::None
-                         ? Choose(battle.GetLevel().LoadingTips)
-                         : std::nullopt;
+    const auto& battle = *Services::battle;
+    const auto tip = battle.module != TavGamePlay::BattleModules::None ? Choose(battle.GetLevel().LoadingTips)
+                                                                       : std::nullopt;
     TipsLabel->SetText(tip ? Client::DescriptionFormatter::GetInstance().DescFormat(
                                  Engine::Concat("ui_battle_loadingTips_", *tip))
                            : "");
@@ -152,7 +151,7 @@ void LoadingScenePanel::ClosePanel(Engine::Object*, TavNotification::TavEventArg
         Services::audio->PlayBgMusic();
         Services::audio->PlaySceneAudio();
     }
-    const bool isFight = Services::battleManager->CurrentBattleType != TavGamePlay::BattleTypes::None;
+    const bool isFight = Services::battle->type != TavGamePlay::BattleTypes::None;
     ChannelManager::GetInstance().ToggleFloatingMenu(!isLogin && !isFight);
     if (isLogin || isFight)
     {

@@ -38,7 +38,7 @@ int MyUid()
 
 ServerActor* Find(int id)
 {
-    return dynamic_cast<ServerActor*>(Services::battleManager->GetActorByActorId(id));
+    return dynamic_cast<ServerActor*>(Services::battle->fighters.Find(id));
 }
 
 ServerActor* FindLiving(int id)
@@ -62,7 +62,7 @@ ServerActor* FindLivingBody(int id)
 
 float GetHeight()
 {
-    const auto& centre = Services::battleManager->Circle.Centre;
+    const auto& centre = Services::battle->circle.Centre;
     return centre ? centre->GetPosition().y : 0;
 }
 
@@ -146,22 +146,21 @@ void ServerBattleManager::InstantiateActor(const ReportRecord& record)
     };
     if (!Engine::Guard("birth", make))
     {
-        Services::battleManager->RefreshAvatarLoadedState();
+        battle->RefreshAvatarLoadedState();
     }
 }
 
 void ServerBattleManager::BirthTeamSoul(const ServerBattleData::ActorBirthData& birth)
 {
-    auto& context = *Services::battleManager;
     if (TeamSoulActors.contains(birth.OwnerUid))
     {
-        context.RefreshAvatarLoadedState();
+        battle->RefreshAvatarLoadedState();
         return;
     }
     ServerTeamSoulActor& soul = *Make<ServerTeamSoulActor>("TavPrefabs/Avatar/ServerTeamSoulBase.prefab");
     soul.GetNode().SetName(Engine::Concat("TeamSoulActor_", birth.OwnerUid));
     TeamSoulActors[birth.OwnerUid] = soul;
-    GetOrAdd(context.AllActors, birth.ActorId) = soul;
+    GetOrAdd(battle->fighters.all, birth.ActorId) = soul;
     soul.IsMyActor = birth.OwnerUid == MyUid();
     soul.BirthSoul(birth);
     soul.AwakenSoul(birth.OwnerUid);
@@ -169,16 +168,15 @@ void ServerBattleManager::BirthTeamSoul(const ServerBattleData::ActorBirthData& 
 
 void ServerBattleManager::Birth(const ServerBattleData::ActorBirthData& told)
 {
-    auto& context = *Services::battleManager;
     ServerBattleData::ActorBirthData birth = told;
     const bool isOwn = birth.OwnerUid == MyUid();
-    const bool isReplay = context.CurrentBattleType == BattleTypes::PVP;
+    const bool isReplay = battle->type == BattleTypes::PVP;
     if (isReplay)
     {
         birth.Camp = isOwn ? 1 : 2;
     }
     const bool isFriend = birth.Camp == MyCamp;
-    const bool isBoss = context.CurrentBattleType == BattleTypes::MPVE && birth.ActorId == 1;
+    const bool isBoss = battle->type == BattleTypes::MPVE && birth.ActorId == 1;
     const char* const tag = isFriend ? (isOwn                 ? Tags::Player
                                         : birth.OwnerUid != 0 ? Tags::Alliance
                                                               : Tags::Npc)
@@ -192,9 +190,9 @@ void ServerBattleManager::Birth(const ServerBattleData::ActorBirthData& told)
         hero = ServerHero::Create(birth); // first: whom we have no record of takes no part
         actor = Make<ServerActor>("TavPrefabs/Avatar/ServerHeroBase.prefab");
         actor->GetNode().SetTag(tag);
-        GetOrAdd(context.AllActors, birth.ActorId) = actor;
+        GetOrAdd(battle->fighters.all, birth.ActorId) = actor;
     }
-    context.GetRevivals().count += isRevive && isOwn ? 1 : 0;
+    battle->GetRevivals().count += isRevive && isOwn ? 1 : 0;
     Engine::Node& node = actor->GetNode();
     node.SetName(Engine::Concat(tag, "_", birth.ActorId));
     node.SetPosition({birth.PosX, GetHeight(), birth.PosZ});
@@ -202,8 +200,7 @@ void ServerBattleManager::Birth(const ServerBattleData::ActorBirthData& told)
     actor->IsAlliance = tag == Tags::Alliance;
     if (isBoss && !isFriend)
     {
-        context.CurrentBoss = node;
-        context.CurrentBossActor = actor;
+        battle->circle.boss = actor;
     }
     if (!isFriend)
     {
@@ -211,14 +208,14 @@ void ServerBattleManager::Birth(const ServerBattleData::ActorBirthData& told)
     }
     else if (birth.SurvivalTime <= 0)
     {
-        Add(isOwn ? context.PlayerTeam : context.AllianceTeam, *actor);
+        Add(isOwn ? battle->fighters.players : battle->fighters.allies, *actor);
         if (birth.OwnerUid != 0)
         {
             Add(teamActors[birth.OwnerUid], *actor);
         }
     }
     actor->Birth(birth, std::move(hero));
-    if (context.CurrentBattleType != BattleTypes::MPVE)
+    if (battle->type != BattleTypes::MPVE)
     {
         node.SetEuler({0, birth.PosX < 0 ? 90.0f : -90.0f, 0});
     }
@@ -285,7 +282,7 @@ void ServerBattleManager::ConfigTeamsCenterPos(const ReportRecord& record)
 {
     const ServerBattleData::TeamCenterPosData data(record);
     Teams.ConfigTeamsCenterPos(data);
-    if (!Services::battleManager->Is(TavGamePlay::BattleModules::MPVE_ALLIANCEBOSS))
+    if (!battle->Is(TavGamePlay::BattleModules::MPVE_ALLIANCEBOSS))
     {
         return;
     }
@@ -304,12 +301,12 @@ void ServerBattleManager::ConfigTeamsCenterPos(const ReportRecord& record)
 void ServerBattleManager::ActorAroundMove(const ReportRecord& record)
 {
     const ServerBattleData::ActorAroundMoveData data(record);
-    const auto& boss = Services::battleManager->CurrentBoss;
+    const auto& boss = battle->circle.boss;
     if (!boss)
     {
         return;
     }
-    const auto order = Teams.ActorAroundMove(data, boss->GetPosition(), {MyUid(), GetDragSpeed()});
+    const auto order = Teams.ActorAroundMove(data, boss->GetNode().GetPosition(), {MyUid(), GetDragSpeed()});
     if (order.isMoved)
     {
         PlaceTeamLocator();

@@ -53,7 +53,7 @@ constexpr auto moving = "timed move";
 constexpr auto attacking = "skill attack";
 constexpr int LaunchPart = 6;
 
-Client::ServerBattleManager& Battle()
+Client::ServerBattleManager& Playback()
 {
     return *Services::serverBattleManager;
 }
@@ -85,7 +85,7 @@ void ServerActor::SetData(const Data::ActorBirthData& data)
     ActorId = data.ActorId;
     _ownerUID = data.OwnerUid;
     survivalTime = data.SurvivalTime;
-    Side = data.Camp == Battle().MyCamp ? Client::BattleSide::Player : Client::BattleSide::Enemy;
+    Side = data.Camp == Playback().MyCamp ? Client::BattleSide::Player : Client::BattleSide::Enemy;
 }
 
 void ServerActor::Birth(const Data::ActorBirthData& data, std::shared_ptr<Client::ServerHero> hero)
@@ -104,8 +104,8 @@ void ServerActor::Birth(const Data::ActorBirthData& data, std::shared_ptr<Client
         At(Hero->BattleStartAttributes, Client::HeroAttributes::MoveSpeed) = data.Speed;
     }
     SetActorState(States::InCheckPointBattle);
-    BattleManager& battle = *Services::battleManager;
-    if (battle.CurrentBattleType == BattleTypes::MPVE)
+    Battle& battle = *Services::battle;
+    if (battle.type == BattleTypes::MPVE)
     {
         if (!PositionLocator)
         {
@@ -117,9 +117,9 @@ void ServerActor::Birth(const Data::ActorBirthData& data, std::shared_ptr<Client
     ActorType = isSummoned ? TavGamePlay::ActorType::Summon : TavGamePlay::ActorType::Actor;
     if (!isSummoned && !isRevive)
     {
-        battle.InsertTargetToBattleCamp(*this);
+        battle.fighters.Join(*this);
     }
-    if (const auto* team = Battle().Teams.Find(_ownerUID))
+    if (const auto* team = Playback().Teams.Find(_ownerUID))
     {
         RecordPosInfoToCenter(team->Pos);
     }
@@ -154,11 +154,11 @@ void ServerActor::OnLoaded(bool isRevive)
     {
         if (GetNode().GetTag() == Client::Tags::Player)
         {
-            if (Client::BattleMainUI* ui = battle.GetBattleUI())
+            if (Client::BattleMainUI* ui = Client::BattleMainUI::current.Get())
             {
                 ui->InsertSkillButtons(*this);
             }
-            Battle().IsInRevivingState = false;
+            Playback().IsInRevivingState = false;
         }
         if (!isRevive)
         {
@@ -238,7 +238,7 @@ void ServerActor::StartMove(const Data::ActorMoveData& data)
     _speed = glm::distance(from, _targetPos) / data.MoveTime;
     GetNode().SetPosition(from);
     GetMovement()->Move(_targetPos, _speed);
-    if (Services::battleManager->CurrentBattleType == BattleTypes::RPVP)
+    if (Services::battle->type == BattleTypes::RPVP)
     {
         _moveTimer = data.MoveTime;
     }
@@ -271,7 +271,7 @@ void ServerActor::StopMove(const Data::ActorStopMoveData& data)
     _targetPos = {data.TargetPosX, GetNode().GetPosition().y, data.TargetPosZ};
     GetNode().SetPosition(_targetPos);
     GetMovement()->StopMove(true);
-    if (const Actor* other = Services::battleManager->GetActorByActorId(data.TowardsId);
+    if (const Actor* other = Services::battle->fighters.Find(data.TowardsId);
         other != nullptr && other != this)
     {
         GetNode().SetRotation(GroundPlane::LookRotationForXZ(other->GetNode().GetPosition(), _targetPos));
@@ -372,7 +372,7 @@ void ServerActor::StopAroundTarget(float posX, float posZ)
 
 void ServerActor::PlaceLocator(Vector3 from, float degrees)
 {
-    const Vector3 boss = Services::battleManager->CurrentBoss->GetPosition();
+    const Vector3 boss = Services::battle->circle.boss->GetNode().GetPosition();
     const Vector3 way = GroundPlane::LookRotationForXZ(from, boss) * Engine::AngleAxis(degrees, {0, 1, 0}) *
                         Vector3(0, 0, circling.radius);
     PositionLocator->SetPosition({boss.x + way.x, GetNode().GetPosition().y, boss.z + way.z});
@@ -380,12 +380,12 @@ void ServerActor::PlaceLocator(Vector3 from, float degrees)
 
 void ServerActor::RefreshPositionLocator()
 {
-    if (!circling.isAround || IsDead() || !Battle().IsBattleStart || !PositionLocator ||
-        !Services::battleManager->CurrentBoss)
+    if (!circling.isAround || IsDead() || !Playback().IsBattleStart || !PositionLocator ||
+        !Services::battle->circle.boss)
     {
         return;
     }
-    if (const auto* team = Battle().Teams.Find(_ownerUID))
+    if (const auto* team = Playback().Teams.Find(_ownerUID))
     {
         PlaceLocator(team->Pos, circling.angle);
         circling.isSlide ? DoSlideAroundJob() : DoMoveAroundJob();
@@ -399,8 +399,8 @@ void ServerActor::RefreshPositionLocator()
 
 void ServerActor::AdjustActorPosition()
 {
-    const auto* const team = Battle().Teams.Find(_ownerUID);
-    if (!IsDead() && team != nullptr && PositionLocator && Services::battleManager->CurrentBoss)
+    const auto* const team = Playback().Teams.Find(_ownerUID);
+    if (!IsDead() && team != nullptr && PositionLocator && Services::battle->circle.boss)
     {
         PlaceLocator(team->Pos, circling.angle);
         if (!GetBuffManager()->CanNotMove())
@@ -412,7 +412,7 @@ void ServerActor::AdjustActorPosition()
 
 Vector3 ServerActor::GetRotateTargetPos() const
 {
-    const auto* const team = Battle().Teams.Find(RotateTargetUID);
+    const auto* const team = Playback().Teams.Find(RotateTargetUID);
     return team != nullptr ? team->Pos : Vector3(0);
 }
 
@@ -424,7 +424,7 @@ bool ServerActor::LockTargets(const Data::TargetList& targets)
     lockedTargets.clear();
     for (const int id : targets.LockedTargets)
     {
-        if (Actor* target = Services::battleManager->GetActorByActorId(id))
+        if (Actor* target = Services::battle->fighters.Find(id))
         {
             lockedTargets.emplace_back(target);
         }
@@ -483,7 +483,7 @@ void ServerActor::ReleaseSkill(const Data::ActorReleaseSkillData& data)
         StartNormalAttack();
         return;
     }
-    if (Services::battleManager->CurrentBattleType != BattleTypes::PVP)
+    if (Services::battle->type != BattleTypes::PVP)
     {
         skill->SetToCDState(false);
     }
@@ -558,7 +558,7 @@ void ServerActor::InstantiateBullets(const Data::BulletData& data)
         }
         AttackBehaviour::Shot shot;
         shot.attacker = this;
-        shot.target = Services::battleManager->GetActorByActorId(data.TargetActorId);
+        shot.target = Services::battle->fighters.Find(data.TargetActorId);
         shot.skill = GetSkillByID(data.SkillId);
         shot.oldTargetPos = from;
         shot.isGuidance = performer.IsGuidance;
@@ -577,7 +577,7 @@ void ServerActor::StopSkillAttack()
 
 void ServerActor::PlaySkillEffect()
 {
-    const BattleTypes type = Services::battleManager->CurrentBattleType;
+    const BattleTypes type = Services::battle->type;
     if (type == BattleTypes::RPVP || (type == BattleTypes::MPVE && IsMyActor))
     {
         Actor::PlaySkillEffect();
@@ -608,7 +608,7 @@ void ServerActor::OnSkillRelease(Engine::Object*, TavNotification::TavEventArgs*
 
 void ServerActor::ReleaseSkillToChoosedTarget(Actor& target)
 {
-    if (const auto& skill = Services::battleManager->GetChoice().skill)
+    if (const auto& skill = Services::battle->GetChoice().skill)
     {
         SendReleaseSkillRequest(skill->InstanceID, target.ActorId);
     }
@@ -616,7 +616,7 @@ void ServerActor::ReleaseSkillToChoosedTarget(Actor& target)
 
 void ServerActor::SendReleaseSkillRequest(int skillId, int targetId) const
 {
-    if (Battle().IsBattleStart)
+    if (Playback().IsBattleStart)
     {
         Client::ServerBattleUDPClient::GetInstance().Send(
             Client::ServerBattleUDPClient::BattleAction::CastSkill,
@@ -652,7 +652,7 @@ void ServerActor::UpdateSuckCureShieldData(float damage, float hp, const Actor* 
 
 void ServerActor::SetActorToTeleSport(const std::vector<double>& row, const Actor* target)
 {
-    const Vector3 place{static_cast<float>(row.at(1)) * Battle().MirrorFlag, GetNode().GetPosition().y,
+    const Vector3 place{static_cast<float>(row.at(1)) * Playback().MirrorFlag, GetNode().GetPosition().y,
                         static_cast<float>(row.at(2))};
     GetNode().SetPosition(place);
     const Actor* const looked = !lockedTargets.empty() && lockedTargets[0] ? lockedTargets[0].Get() : target;
@@ -690,16 +690,16 @@ void ServerActor::SetActorDead()
     {
         return;
     }
-    const BattleManager& battle = *Services::battleManager;
+    const Battle& battle = *Services::battle;
     const bool isAllianceBoss = battle.Is(BattleModules::MPVE_ALLIANCEBOSS);
-    const bool staysPut = battle.CurrentBattleType != BattleTypes::RPVP && !battle.CanMoveTeamInBattle();
+    const bool staysPut = battle.type != BattleTypes::RPVP && !battle.fighters.CanPlayersMove();
     if (TavDaemon::InputManager::Instance && (isAllianceBoss || staysPut))
     {
         TavDaemon::InputManager::Instance->EndDrag();
     }
     if (isAllianceBoss)
     {
-        Battle().IsInRevivingState = true;
+        Playback().IsInRevivingState = true;
         Client::UIManager::ShowTipPanel("AllianceBossPlayerDeadPanel");
     }
 }

@@ -70,20 +70,18 @@ void ServerBattleManager::ExcuteBattleEndReport(const Json& record)
         return;
     }
     ServerBattleUDPClient::GetInstance().ExpectNothing();
-    auto& context = *Services::battleManager;
-    if (BattleMainUI* ui = context.GetBattleUI())
+    if (BattleMainUI* ui = BattleMainUI::current.Get())
     {
         ui->GetNode().SetActive(false);
     }
-    HideHealth(context.PlayerTeam); // or it lies over the panel that ends the battle
-    HideHealth(context.AllianceTeam);
-    HideHealth(context.EnemyTeam());
+    HideHealth(battle->fighters.players); // or it lies over the panel that ends the battle
+    HideHealth(battle->fighters.allies);
+    HideHealth(battle->EnemyTeam());
     // Dice and the like go, too.
     TavNotification::NotificationCenter::GetInstance().Announce(TavNotification::Events::BATTLE_IS_END);
     UIManager::CloseTipPanel("AllianceBossBattleUI");
     UIManager::CloseTipPanel("TeamChatPanel");
-    const bool isTold =
-        context.CurrentBattleType == BattleTypes::PVP || context.Is(BattleModules::MPVE_ALLIANCEBOSS);
+    const bool isTold = battle->type == BattleTypes::PVP || battle->Is(BattleModules::MPVE_ALLIANCEBOSS);
     if (isTold && record.At(2).IsInt())
     {
         BattleResult = static_cast<Client::BattleResult>(record.At(2).AsInt());
@@ -93,21 +91,21 @@ void ServerBattleManager::ExcuteBattleEndReport(const Json& record)
     {
         ShowEndBattlePanel();
     }
-    else if (context.CurrentBattleType != BattleTypes::None)
+    else if (battle->type != BattleTypes::None)
     {
-        const auto slowed = [self = Engine::Ref(this), now = battle]
+        const auto slowed = [self = Engine::Ref(this), now = battleNumber]
         {
-            if (self && self->battle == now)
+            if (self && self->battleNumber == now)
             {
                 self->ReadyToShowEndBattlePanel();
             }
         };
-        context.GetClock().SlowDown(slowed);
+        battle->GetClock().SlowDown(slowed);
     }
-    if (context.CurrentBattleType == BattleTypes::MPVE)
+    if (battle->type == BattleTypes::MPVE)
     {
-        StopAround(context.PlayerTeam);
-        StopAround(context.AllianceTeam);
+        StopAround(battle->fighters.players);
+        StopAround(battle->fighters.allies);
     }
 }
 
@@ -119,10 +117,10 @@ void ServerBattleManager::ReadyToShowEndBattlePanel()
 Engine::Routine ServerBattleManager::WaitForShowEndBattlePanel()
 {
     constexpr float shortest = 2;
-    const auto& boss = Services::battleManager->CurrentBossActor;
+    const auto& boss = battle->circle.boss;
     const float death = boss && boss->Hero ? boss->Hero->CharacterItem->DeathDuration : 0;
     co_await Engine::WaitSeconds(std::max(death, shortest));
-    if (Services::battleManager->Is(BattleModules::MPVE_ALLIANCEBOSS))
+    if (battle->Is(BattleModules::MPVE_ALLIANCEBOSS))
     {
         QuitAllianceBossBattle(false);
     }
@@ -138,13 +136,12 @@ void ServerBattleManager::ShowEndBattlePanel()
     {
         Services::audio->StopBgMusic();
     }
-    auto& context = *Services::battleManager;
-    const bool isReplay = context.CurrentBattleType == BattleTypes::PVP;
-    if (context.Is(BattleModules::MPVE_ALLIANCEBOSS) && !AllianceBossJoinBattleResult)
+    const bool isReplay = battle->type == BattleTypes::PVP;
+    if (battle->Is(BattleModules::MPVE_ALLIANCEBOSS) && !AllianceBossJoinBattleResult)
     {
-        context.EndBattle(); // he has only looked on
+        battle->EndBattle(); // he has only looked on
     }
-    else if (isReplay || context.Is(BattleModules::MPVE_ALLIANCEBOSS))
+    else if (isReplay || battle->Is(BattleModules::MPVE_ALLIANCEBOSS))
     {
         const bool isWon = BattleResult == Client::BattleResult::Attack_Win;
         const char* const victory = isReplay ? "ArenaVictoryPanel" : "AllianceBossBattleVictoryPanel";
@@ -176,9 +173,9 @@ void ServerBattleManager::RequestEnterAllianceBattle()
         return;
     }
     const auto& team = Services::player->PlayerTeamIds;
-    const auto answered = [self = Engine::Ref(this), now = battle](bool isOk, const Json& data)
+    const auto answered = [self = Engine::Ref(this), now = battleNumber](bool isOk, const Json& data)
     {
-        if (!self || self->battle != now)
+        if (!self || self->battleNumber != now)
         {
             return;
         }
@@ -208,37 +205,35 @@ void ServerBattleManager::EndBattle()
     _battleStage = BattleStage::None;
     _serverBattleReport = _reportsData = {};
     ServerBattleUDPClient::GetInstance().ExpectNothing();
-    Services::battleManager->GetClock().Stop();
+    battle->GetClock().Stop();
 }
 
 // Commands.
 
-void ServerBattleManager::MoveTeamInBattleModeB(float angle)
+void ServerBattleManager::TurnTeam(float angle)
 {
-    const auto& context = *Services::battleManager;
     const int uid = MyUid();
     if (!IsBattleStart || IsReconnecting() || !Teams.Move(angle, {uid, GetDragSpeed()}))
     {
         return;
     }
-    const float disturbance = context.Circle.TeamBuffs[2] > 0 ? -1.0f : 1.0f;
-    Send(Action::MoveAround, "direction", disturbance * angle - context.InitialMovepeed() < 0 ? -1 : 1);
+    const float disturbance = battle->circle.TeamBuffs[2] > 0 ? -1.0f : 1.0f;
+    Send(Action::MoveAround, "direction", disturbance * angle - battle->GetTurnSpeed(0) < 0 ? -1 : 1);
     StartAroundByTeamUID(uid, *Teams.Find(uid));
 }
 
 bool ServerBattleManager::CanTurnTeam() const
 {
-    const auto& battle = *Services::battleManager;
-    return battle.CurrentBattleType == TavGamePlay::BattleTypes::MPVE && IsBattleStart &&
-           !(battle.Is(TavGamePlay::BattleModules::MPVE_ALLIANCEBOSS) && IsInRevivingState);
+    return battle->type == TavGamePlay::BattleTypes::MPVE && IsBattleStart &&
+           !(battle->Is(TavGamePlay::BattleModules::MPVE_ALLIANCEBOSS) && IsInRevivingState);
 }
 
-void ServerBattleManager::StopMoveTeamInModeB()
+void ServerBattleManager::StopTeam()
 {
     if (IsBattleStart && Teams.Stop(MyUid()))
     {
         Send(Action::MoveAround, "direction", 0);
-        StopAround(Services::battleManager->PlayerTeam);
+        StopAround(battle->fighters.players);
     }
 }
 
@@ -272,14 +267,13 @@ void ServerBattleManager::TransferTeam(int uid, float x, float z)
 /// Where the camera looks: the local team's centre, facing the boss.
 void ServerBattleManager::PlaceTeamLocator()
 {
-    const auto& context = *Services::battleManager;
     const auto* const team = Teams.Find(MyUid());
-    const auto& locator = context.Circle.Centre;
-    if (team != nullptr && locator && context.CurrentBoss)
+    const auto& locator = battle->circle.Centre;
+    if (team != nullptr && locator && battle->circle.boss)
     {
         locator->SetPosition({team->Pos.x, locator->GetPosition().y, team->Pos.z});
-        locator->SetRotation(
-            GroundPlane::LookRotationForXZ(context.CurrentBoss->GetPosition(), locator->GetPosition()));
+        locator->SetRotation(GroundPlane::LookRotationForXZ(battle->circle.boss->GetNode().GetPosition(),
+                                                            locator->GetPosition()));
     }
 }
 

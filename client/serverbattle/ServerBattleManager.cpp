@@ -29,6 +29,7 @@ ServerBattleManager::ServerBattleManager() : timeLine([this](const Json& record,
 
 void ServerBattleManager::OnCreated()
 {
+    battle = Services::battleManager;
     ServerBattleUDPClient::GetInstance().Handle = [self = Engine::Ref(this)](auto action, const Json& message)
     {
         if (self)
@@ -40,7 +41,7 @@ void ServerBattleManager::OnCreated()
 
 void ServerBattleManager::InitBattleData()
 {
-    ++battle;
+    ++battleNumber;
     StopAllRoutines();
     skillEffects.Clear();
     for (const auto& [uid, soul] : TeamSoulActors)
@@ -52,16 +53,15 @@ void ServerBattleManager::InitBattleData()
     }
     static_cast<ServedBattleData&>(*this) = {};
     timeLine.Reset();
-    Services::clientBattleManager->Enter(TavGamePlay::BattleStates::None);
+    battle->Enter(TavGamePlay::BattleStates::None);
 }
 
 void ServerBattleManager::OnFrame()
 {
     // With nobody to fight the server may have nothing to say.
-    const auto& context = *Services::battleManager;
     const bool isFighting =
-        IsBattleStart && (std::ranges::any_of(context.PlayerTeam, TavGamePlay::IsLiving) ||
-                          std::ranges::any_of(context.AllianceTeam, TavGamePlay::IsLiving));
+        IsBattleStart && (std::ranges::any_of(battle->fighters.players, TavGamePlay::IsLiving) ||
+                          std::ranges::any_of(battle->fighters.allies, TavGamePlay::IsLiving));
     // A run may make its own time, a test too; the server lives in the real one.
     const auto now = std::chrono::steady_clock::now();
     const float passed = std::chrono::duration<float>(now - std::exchange(lastLook, now)).count();
@@ -81,8 +81,7 @@ void ServerBattleManager::OnDestroyed()
 
 void ServerBattleManager::OnFixedStep()
 {
-    TavGamePlay::BattleManager& context = *Services::battleManager;
-    const BattleTypes type = context.CurrentBattleType;
+    const BattleTypes type = battle->type;
     if (!IsBattleStart || (type != BattleTypes::MPVE && type != BattleTypes::RPVP))
     {
         return;
@@ -90,14 +89,14 @@ void ServerBattleManager::OnFixedStep()
     if (timeLine.RefreshBattleTickTimer(Engine::Time::FixedDelta * 1000))
     {
         EndCatchUp();
-        if (context.Is(TavGamePlay::BattleModules::MPVE_ALLIANCEBOSS) && !isBattleEndExcuted)
+        if (battle->Is(TavGamePlay::BattleModules::MPVE_ALLIANCEBOSS) && !isBattleEndExcuted)
         {
             RequestEnterAllianceBattle();
         }
     }
-    if (IsBattleStart && type == BattleTypes::MPVE && context.CurrentBoss)
+    if (IsBattleStart && type == BattleTypes::MPVE && battle->circle.boss)
     {
-        Teams.RefreshCenterLocatorPos(context.CurrentBoss->GetPosition(), context.Circle.Radius);
+        Teams.RefreshCenterLocatorPos(battle->circle.boss->GetNode().GetPosition(), battle->circle.Radius);
         PlaceTeamLocator();
     }
 }
@@ -202,12 +201,12 @@ void ServerBattleManager::HandlePrepareInitialData(const Json& message)
 void ServerBattleManager::HandleBattleReports(const Json& message)
 {
     const Json report = message["report"];
-    const int now = battle;
+    const int now = battleNumber;
     timeLine.ManagermentBattleReports(report);
     for (const auto& [key, records] : report.Members())
     {
         const auto time = Engine::ParseInt(key);
-        if (time && now == battle)
+        if (time && now == battleNumber)
         {
             HandleBattleInfoEvents(static_cast<float>(*time));
         }
@@ -317,15 +316,15 @@ DESCRIBE(Client::ServerBattleManager, Engine::Component)
     Method(
         "DeleteInvalidMoveEvents", +[](Self& self, int key, const Engine::Json& records)
                                    { self.GetTimeLine().DeleteInvalidMoveEvents(key, records); });
-    Method("MoveTeamInBattleModeB", &Self::MoveTeamInBattleModeB);
-    Method("StopMoveTeamInModeB", &Self::StopMoveTeamInModeB);
+    Method("MoveTeamInBattleModeB", &Self::TurnTeam);
+    Method("StopMoveTeamInModeB", &Self::StopTeam);
     Method("StopAroundByTeamUID", &Self::StopAroundByTeamUID);
     Method("AdjustActorPosition", &Self::AdjustActorPosition);
     Method(
         "ReviveActor",
         +[](Self& self, int cid)
         {
-            if (auto* const actor = Client::Services::battleManager->GetActorByActorId(cid))
+            if (auto* const actor = Client::Services::battle->fighters.Find(cid))
             {
                 self.ReviveActor(*actor);
             }
@@ -356,7 +355,7 @@ DESCRIBE(Client::ServerBattleManager, Engine::Component)
         +[](Self&)
         {
             std::map<int, Client::ServerBattleData::ActorBirthData> births;
-            for (const auto& [id, actor] : Client::Services::battleManager->AllActors)
+            for (const auto& [id, actor] : Client::Services::battle->fighters.all)
             {
                 if (const auto* fighter = dynamic_cast<const TavGamePlay::ServerActor*>(actor.Get()))
                 {
@@ -399,12 +398,12 @@ DESCRIBE(Client::ServerBattleManager, Engine::Component)
     Method("ExcutePVPReport", &Self::ExcutePVPReport);
     Method(
         "PlayerTeamStopAround",
-        +[](Self& self) { self.StopAround(Client::Services::battleManager->PlayerTeam); });
+        +[](Self& self) { self.StopAround(Client::Services::battle->fighters.players); });
     Method(
         "AllActorsStopMoveAround",
         +[](Self& self)
         {
-            self.StopAround(Client::Services::battleManager->PlayerTeam);
-            self.StopAround(Client::Services::battleManager->AllianceTeam);
+            self.StopAround(Client::Services::battle->fighters.players);
+            self.StopAround(Client::Services::battle->fighters.allies);
         });
 }

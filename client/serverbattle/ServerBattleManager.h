@@ -8,6 +8,7 @@
 
 namespace TavGamePlay
 {
+class BattleManager;
 class ServerActor;
 class ServerTeamSoulActor;
 class WarHead;
@@ -107,8 +108,8 @@ public:
     void RequestQuitAllianceBossBattle();
     /// Once the fight's last blow has been seen.
     void ReadyToShowEndBattlePanel();
-    void MoveTeamInBattleModeB(float angle) override;
-    void StopMoveTeamInModeB() override;
+    void TurnTeam(float angle) override;
+    void StopTeam() override;
     bool CanTurnTeam() const override;
     void ReviveActor(Actor& actor) override;
     bool CanReviveNow() const override { return IsBattleStart; }
@@ -218,7 +219,8 @@ private:
     bool _prepareBattleLoadDataColpleted = false;
     std::function<void()> _preloadResourcesCallBack;
     std::vector<std::pair<int, int>> TeamNumberDic;
-    int battle = 0;                                 // counts them
+    int battleNumber = 0; // counts them
+    Engine::Ref<TavGamePlay::BattleManager> battle;
     std::chrono::steady_clock::time_point lastLook; // at the link
 };
 

@@ -118,7 +118,7 @@ void ServerBattleManager::ReadyToLoadScene()
 {
     _battleStage = BattleStage::LoadingStage;
     DoLoadSceneJob();
-    if (!Services::battleManager->Is(BattleModules::MPVE_ALLIANCEBOSS))
+    if (!battle->Is(BattleModules::MPVE_ALLIANCEBOSS))
     {
         StopRoutines(progressReports);
         StartRoutine(SyncLoadingProgressWithServer(), progressReports);
@@ -149,15 +149,14 @@ void ServerBattleManager::DoLoadSceneJob()
         {Map_AllianceTeam, BattleModules::MPVE_Alliance_Team},
         {Map_HolyTemple, BattleModules::MPVE_Holy_Temple},
         {Map_Festival, BattleModules::MPVE_Festival_Instance}};
-    auto& context = *Services::battleManager;
     const MapLevelTypes type = StaticConfigManager::GetInstance().GetMapLevelItemByItemID(MissionId)->MapType;
     const auto* const found =
         std::ranges::find(modules, type, &std::pair<MapLevelTypes, BattleModules>::first);
     if (found != std::end(modules))
     {
-        context.CurrentBattleModule = found->second;
+        battle->module = found->second;
     }
-    context.CurrentBattleType = type == Map_RPVP ? BattleTypes::RPVP : BattleTypes::MPVE;
+    battle->type = type == Map_RPVP ? BattleTypes::RPVP : BattleTypes::MPVE;
     Services::clientBattleManager->CurrentLevelId = MissionId;
     TavDaemon::AsyncLoadSceneManager::GetInstance().AsyncLoadScene(MissionId);
 }
@@ -180,7 +179,7 @@ Engine::Routine ServerBattleManager::SyncLoadingProgressWithServer()
 
 void ServerBattleManager::PreparePreloadResources(std::function<void()> callBackFunc)
 {
-    const bool isReplay = Services::battleManager->CurrentBattleType == BattleTypes::PVP;
+    const bool isReplay = battle->type == BattleTypes::PVP;
     _sceneIsLoaded = true;
     _preloadResourcesCallBack = std::move(callBackFunc);
     if (isReplay ? !_reportsData.IsNull() : _prepareBattleLoadDataColpleted)
@@ -191,10 +190,9 @@ void ServerBattleManager::PreparePreloadResources(std::function<void()> callBack
 
 void ServerBattleManager::PreparePreloadResourcesNext()
 {
-    const auto& context = *Services::battleManager;
-    const bool isReplay = context.CurrentBattleType == BattleTypes::PVP;
+    const bool isReplay = battle->type == BattleTypes::PVP;
     ArrangePreloadResourcesData(isReplay ? _reportsData : _serverBattleReport["report"]);
-    if (context.Is(BattleModules::MPVE_ALLIANCEBOSS))
+    if (battle->Is(BattleModules::MPVE_ALLIANCEBOSS))
     {
         ArrangeAllianceBossHeroes();
     }
@@ -206,19 +204,18 @@ void ServerBattleManager::PreparePreloadResourcesNext()
 
 void ServerBattleManager::ArrangePreloadResourcesData(const Json& report)
 {
-    auto& context = *Services::battleManager;
-    const auto read = [&context](const Json& record)
+    const auto read = [this](const Json& record)
     {
         const ServerBattleData::ActorBirthData birth(ReportRecord(record, {}));
         const bool isOwn = birth.OwnerUid == MyUid();
         if (birth.ItemId != ServerBattleData::ActorBirthData::TeamSoul)
         {
-            Count(context.PreloadAvatarData,
+            Count(battle->PreloadAvatarData,
                   StaticConfigManager::GetInstance().GetHeroItemByItemID(birth.ItemId)->ItemCID, isOwn);
         }
         for (const auto& skill : birth.UsingSkills)
         {
-            Count(context.PreloadSkillData, static_cast<int>(skill[0]), isOwn);
+            Count(battle->PreloadSkillData, static_cast<int>(skill[0]), isOwn);
         }
     };
     for (const Json& record : report["0"].Items())
@@ -233,7 +230,6 @@ void ServerBattleManager::ArrangePreloadResourcesData(const Json& report)
 /// They are born only once the player has seen how the fight stands.
 void ServerBattleManager::ArrangeAllianceBossHeroes()
 {
-    auto& context = *Services::battleManager;
     for (const int id : Services::player->PlayerTeamIds)
     {
         const auto hero = InstanceDataManager::GetInstance().GetHeroByInstanceID(id);
@@ -242,21 +238,20 @@ void ServerBattleManager::ArrangeAllianceBossHeroes()
             continue;
         }
         hero->InitHeroInfo(BattleSide::Player);
-        Count(context.PreloadAvatarData, hero->Item->ItemCID, true);
+        Count(battle->PreloadAvatarData, hero->Item->ItemCID, true);
         for (const int skill : hero->UsingSkills)
         {
-            Count(context.PreloadSkillData, skill, true);
+            Count(battle->PreloadSkillData, skill, true);
         }
     }
 }
 
 void ServerBattleManager::SetupBattleField()
 {
-    auto& context = *Services::battleManager;
-    const BattleTypes type = context.CurrentBattleType;
+    const BattleTypes type = battle->type;
     SetCameraState();
     MirrorFlag = type == BattleTypes::MPVE || std::exchange(AODFlag, 1) == 1 ? 1.0f : -1.0f;
-    context.ConfigTeamLocator();
+    battle->ConfigTeamLocator();
     if (type == BattleTypes::PVP)
     {
         InitPVPReport();
@@ -264,9 +259,8 @@ void ServerBattleManager::SetupBattleField()
     }
     if (type == BattleTypes::MPVE)
     {
-        context.SetAllianceRendererState();
-        context.CurrentBattleMode =
-            TavGamePlay::BattleModes::BattleMode_B; // before the souls listen to fingers
+        battle->SetAllianceRendererState();
+        battle->mode = TavGamePlay::BattleModes::BattleMode_B; // before the souls listen to fingers
     }
     InitReport();
 }
@@ -275,8 +269,7 @@ void ServerBattleManager::InitReport()
 {
     startHandleBattleEvents |= _battleStage == BattleStage::LoadingStage;
     const Json report = _serverBattleReport["report"];
-    const bool isAllNeeded =
-        IsReconnecting() || Services::battleManager->Is(BattleModules::MPVE_ALLIANCEBOSS);
+    const bool isAllNeeded = IsReconnecting() || battle->Is(BattleModules::MPVE_ALLIANCEBOSS);
     isAllNeeded ? timeLine.ManagermentBattleReports(report) : timeLine.ManagermentInitActorsReport(report);
     const auto* const records = timeLine.Find(0);
     PreloadAvatars(records != nullptr ? *records : std::vector<Json>());
@@ -286,7 +279,6 @@ void ServerBattleManager::InitReport()
 /// The interface comes once all who are born now have their models.
 void ServerBattleManager::PreloadAvatars(const std::vector<Json>& records)
 {
-    auto& context = *Services::battleManager;
     std::set<int> births;
     for (const Json& record : records)
     {
@@ -295,11 +287,11 @@ void ServerBattleManager::PreloadAvatars(const std::vector<Json>& records)
             births.insert(record.At(0).AsInt());
         }
     }
-    context.RegisterAvatarLoadedCallBack([] { Services::battleManager->PreloadBattleUI(); });
-    context.Preload_Avatar_Count = static_cast<int>(births.size());
+    battle->RegisterAvatarLoadedCallBack([this] { battle->PreloadBattleUI(); });
+    battle->Preload_Avatar_Count = static_cast<int>(births.size());
     if (births.empty())
     {
-        context.RefreshAvatarLoadedState();
+        battle->RefreshAvatarLoadedState();
     }
 }
 
@@ -311,7 +303,7 @@ void ServerBattleManager::SetCameraState()
     {
         camera->SetEnabled(true);
         camera->OnCameraTriggerEntered(&trigger->GetNode(), trigger->ViewType, trigger->Following,
-                                       Services::battleManager->Circle.Centre.Get(), trigger->UpdateMode);
+                                       battle->circle.Centre.Get(), trigger->UpdateMode);
     }
 }
 
@@ -333,7 +325,7 @@ void ServerBattleManager::SetMPVECameraState()
         camera->FollowingPosSmoothFactor = trigger->FollowingPosSmoothFactor;
         camera->FollowingRotSmoothFactor = trigger->FollowingRotSmoothFactor;
         camera->OnCameraTriggerEntered(nullptr, trigger->ViewType, trigger->Following,
-                                       Services::battleManager->Circle.Centre.Get(), trigger->UpdateMode);
+                                       battle->circle.Centre.Get(), trigger->UpdateMode);
     }
 }
 
@@ -343,15 +335,14 @@ void ServerBattleManager::StartBattleCountDown()
     isCountDownDue = false;
     _battleStage = BattleStage::BattlingStage;
     ReadyToMPVEBattle();
-    auto& context = *Services::battleManager;
-    if (context.CurrentBattleType == BattleTypes::RPVP)
+    if (battle->type == BattleTypes::RPVP)
     {
         UIManager::ShowUIPanel(PanelName::CountDownPanel);
     }
     else
     {
         SetMPVECameraState();
-        if (BattleMainUI* ui = context.GetBattleUI())
+        if (BattleMainUI* ui = BattleMainUI::current.Get())
         {
             ui->PlayNemesisIncomingEffect({});
         }
@@ -372,31 +363,30 @@ void ServerBattleManager::ReadyToMPVEBattle()
     {
         return;
     }
-    auto& context = *Services::battleManager;
-    const BattleTypes type = context.CurrentBattleType;
-    context.ActorsStartLanding(context.PlayerTeam, {}, true);
-    context.ActorsStartLanding(context.AllianceTeam, {}, false);
+    const BattleTypes type = battle->type;
+    battle->ActorsStartLanding(battle->fighters.players, {}, true);
+    battle->ActorsStartLanding(battle->fighters.allies, {}, false);
     if (type == BattleTypes::RPVP)
     {
-        context.ActorsStartLanding(Enemies, {}, false);
+        battle->ActorsStartLanding(Enemies, {}, false);
     }
     TavNotification::NotificationCenter::GetInstance().PostNotificationToLUA(
         TavNotification::Events::LUA_EVENT_CLOSE_LOADINGPANEL, TavNotification::NotificationCenter::Array());
     auto* const ui = dynamic_cast<BattleMainUI*>(UIManager::GetUI(PanelName::BattleMainUI));
-    context.SetBattleUI(ui);
+    BattleMainUI::current = ui;
     if (ui != nullptr)
     {
         ui->RefreshBattleMainUI(type, TavGamePlay::BattleStates::None, false);
         ui->SetSkillButtonsStatus(SkillButton::SkillStatus::None);
     }
-    context.ConfigBattleCampTargetsBySide();
+    battle->ConfigBattleCampTargetsBySide();
     if (type != BattleTypes::MPVE)
     {
         return;
     }
-    context.PlaceTeamCentre();
+    battle->PlaceTeamCentre();
     PlaceTeamLocator();
-    for (const auto* team : {&context.PlayerTeam, &context.AllianceTeam})
+    for (const auto* team : {&battle->fighters.players, &battle->fighters.allies})
     {
         for (const auto& actor : *team)
         {
@@ -425,14 +415,12 @@ void ServerBattleManager::HandleBattleInfoEvents(float serverTime)
 void ServerBattleManager::HandleBattleStartJob()
 {
     IsBattleStart = true;
-    if (IsReconnecting() &&
-        !Services::battleManager->Is(BattleModules::MPVE_ALLIANCEBOSS)) // that one counts on
+    if (IsReconnecting() && !battle->Is(BattleModules::MPVE_ALLIANCEBOSS)) // that one counts on
     {
-        Services::battleManager->GetClock().used =
-            timeLine.GetBattleTime() / 1000; // the others have fought on
+        battle->GetClock().used = timeLine.GetBattleTime() / 1000; // the others have fought on
     }
-    Services::battleManager->GetClock().Start();
-    for (const auto& actor : Services::battleManager->PlayerTeam)
+    battle->GetClock().Start();
+    for (const auto& actor : battle->fighters.players)
     {
         if (auto* const fighter = dynamic_cast<TavGamePlay::ServerActor*>(actor.Get());
             fighter != nullptr && !fighter->IsDead())
@@ -453,7 +441,7 @@ void ServerBattleManager::StartBattleImmediate()
     startHandleBattleEvents = true;
     _battleStage = BattleStage::BattlingStage;
     ReadyToMPVEBattle();
-    if (Services::battleManager->CurrentBattleType == BattleTypes::MPVE)
+    if (battle->type == BattleTypes::MPVE)
     {
         SetMPVECameraState();
         if (Services::mainCameraController)
@@ -467,7 +455,7 @@ void ServerBattleManager::StartBattleImmediate()
 
 void ServerBattleManager::BattleResumeEnterForeground()
 {
-    const BattleTypes type = Services::battleManager->CurrentBattleType;
+    const BattleTypes type = battle->type;
     if (_battleStage != BattleStage::BattlingStage || isBattleEndExcuted ||
         (type != BattleTypes::MPVE && type != BattleTypes::RPVP))
     {
@@ -483,7 +471,7 @@ void ServerBattleManager::BattleResumeEnterForeground()
 void ServerBattleManager::AdjustReconnectingTimeScale()
 {
     Engine::Time::SetScale(CatchUpScale);
-    if (BattleMainUI* ui = Services::battleManager->GetBattleUI())
+    if (BattleMainUI* ui = BattleMainUI::current.Get())
     {
         ui->SetMaskState(true);
     }
@@ -495,7 +483,7 @@ void ServerBattleManager::EndCatchUp()
     {
         timeLine.EndCatchUp();
         Engine::Time::SetScale(1);
-        if (BattleMainUI* ui = Services::battleManager->GetBattleUI())
+        if (BattleMainUI* ui = BattleMainUI::current.Get())
         {
             ui->SetMaskState(false);
         }
@@ -526,29 +514,28 @@ void ServerBattleManager::InitPVPReport()
 
 void ServerBattleManager::ReadyToPVPBattle()
 {
-    auto& context = *Services::battleManager;
     auto* const ui = dynamic_cast<BattleMainUI*>(UIManager::GetUI(PanelName::BattleMainUI));
-    context.SetBattleUI(ui);
+    BattleMainUI::current = ui;
     if (ui != nullptr)
     {
         ui->PlayBattleStartEffect({});
     }
-    TavGamePlay::ActorList all = context.PlayerTeam;
+    TavGamePlay::ActorList all = battle->fighters.players;
     all.insert(all.end(), Enemies.begin(), Enemies.end());
-    const auto start = [this, now = battle](Actor*)
+    const auto start = [this, now = battleNumber](Actor*)
     {
-        if (now != battle)
+        if (now != battleNumber)
         {
             return;
         }
-        Services::battleManager->GetClock().Start();
+        battle->GetClock().Start();
         ExcutePVPReport();
-        if (BattleMainUI* shown = Services::battleManager->GetBattleUI())
+        if (BattleMainUI* shown = BattleMainUI::current.Get())
         {
             shown->ShowPVPContaier();
         }
     };
-    context.ActorsStartLanding(all, start, true);
+    battle->ActorsStartLanding(all, start, true);
 }
 
 void ServerBattleManager::ExcutePVPReport()
@@ -570,7 +557,7 @@ Engine::Routine ServerBattleManager::WaitForPlayReport()
     }
     if (!isBattleEndExcuted)
     {
-        Services::battleManager->EndBattle();
+        battle->EndBattle();
     }
 }
 
@@ -588,7 +575,7 @@ void ServerBattleManager::SkipPVPBattle()
     }
     if (!isBattleEndExcuted)
     {
-        Services::battleManager->EndBattle();
+        battle->EndBattle();
     }
 }
 

@@ -130,8 +130,7 @@ void ServerBattleUDPClient::GiveUp()
                         .confirm = [] {},
                         .hasOneButton = true});
     }
-    if (Services::battleManager &&
-        Services::battleManager->CurrentBattleType != TavGamePlay::BattleTypes::None)
+    if (Services::battle && Services::battle->type != TavGamePlay::BattleTypes::None)
     {
         Services::battleManager->EndBattle();
     }

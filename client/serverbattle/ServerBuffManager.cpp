@@ -2,7 +2,7 @@
 #include "client/actors/Actor.h"
 #include "client/base/EventKeys.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/heroes/Hero.h"
 #include "client/records/SkillRecords.h"
 #include "client/records/StaticConfigManager.h"
@@ -23,8 +23,8 @@ void ServerBuffManager::AddBuff(const Data::ActorAddBuffData& data)
     }
     const auto buff = std::make_shared<ServerSingleBuff>();
     buff->BuffKey = key;
-    buff->Begin(*actor, Services::battleManager->GetActorByActorId(data.AttackerId), data.BuffId,
-                data.BuffLayers, data.BuffLevel);
+    buff->Begin(*actor, Services::battle->fighters.Find(data.AttackerId), data.BuffId, data.BuffLayers,
+                data.BuffLevel);
     AllServerBuffs.emplace(key, buff);
     buff->GetShow().PlayEffectAudio(buff->Item->Audio1);
     buff->GetShow().PlayBuffParticleFx(buff->Item->ParticleURL1, true);
@@ -43,7 +43,7 @@ void ServerBuffManager::EffectBuff(const Data::ActorEffectBuffData& data)
         return;
     }
     const auto buff = std::make_shared<ServerSingleBuff>();
-    buff->Begin(*actor, Services::battleManager->GetActorByActorId(data.AttackerId), data.BuffId, 1, 1);
+    buff->Begin(*actor, Services::battle->fighters.Find(data.AttackerId), data.BuffId, 1, 1);
     buff->GetShow().PlayEffectAudio(buff->Item->Audio2);
     buff->GetShow().PlayBuffParticleFx(buff->Item->ParticleURL2, false);
     buff->HandleDirectBuffEffect(data.EffectValue);

@@ -2,7 +2,7 @@
 #include "client/base/GroundPlane.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/hud/ItemFlyToUIController.h"
 #include "client/playerdata/Player.h"
 #include "client/records/SkillRecords.h"
@@ -79,7 +79,7 @@ void Drop(SingleBuff& buff, const EffectRow&, int, AppliedRow&)
 
 void Fly(SingleBuff&, const EffectRow& row, int, AppliedRow&)
 {
-    const auto& centre = Services::battleManager->Circle.Centre;
+    const auto& centre = Services::battle->circle.Centre;
     const Vector3 from{At(row, 1), centre ? centre->GetPosition().y : 0, At(row, 2)};
     for (size_t i = 3; i < row.size(); ++i)
     {
@@ -103,7 +103,7 @@ void EndShield(SingleBuff& buff, const EffectRow&, int, AppliedRow&)
 
 void ChangeTeam(const SingleBuff& buff, size_t attribute, float change)
 {
-    auto& values = Services::battleManager->Circle.TeamBuffs;
+    auto& values = Services::battle->circle.TeamBuffs;
     const bool isOwn = buff.Carrier->Side == Client::BattleSide::Player && Services::player &&
                        Of(buff)->OwnerUID() == Services::player->UID;
     if (isOwn && attribute < values.size())
@@ -132,9 +132,9 @@ void TakeTeamAttribute(SingleBuff& buff, const EffectRow& row, int, AppliedRow& 
 void Circle(SingleBuff& buff, const EffectRow& row, int, AppliedRow&)
 {
     ServerActor& actor = *Of(buff);
-    if (const auto& boss = Services::battleManager->CurrentBoss)
+    if (const auto& boss = Services::battle->circle.boss)
     {
-        actor.RecordPosInfoToCenter(boss->GetPosition());
+        actor.RecordPosInfoToCenter(boss->GetNode().GetPosition());
     }
     ++actor.GetBuffManager()->GetCounters().Moving_Around_Target_Counter;
     actor.MoveAroundBuffDirection = static_cast<float>(ToInt(row.at(1))) * At(row, 2);
@@ -157,9 +157,10 @@ void Transfer(SingleBuff& buff, const EffectRow& row, int, AppliedRow&)
     Engine::Node& node = buff.Carrier->GetNode();
     node.SetPosition(
         {At(row, 1) * Services::serverBattleManager->MirrorFlag, node.GetPosition().y, At(row, 2)});
-    if (const auto& boss = Services::battleManager->CurrentBoss)
+    if (const auto& boss = Services::battle->circle.boss)
     {
-        node.SetRotation(Client::GroundPlane::LookRotationForXZ(boss->GetPosition(), node.GetPosition()));
+        node.SetRotation(
+            Client::GroundPlane::LookRotationForXZ(boss->GetNode().GetPosition(), node.GetPosition()));
     }
 }
 

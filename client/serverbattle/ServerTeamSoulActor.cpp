@@ -46,7 +46,7 @@ void ServerTeamSoulActor::Step()
     {
         GetNode().SetPosition(team->Pos);
     }
-    else if (Services::battleManager->CurrentBattleType != BattleTypes::MPVE)
+    else if (Services::battle->type != BattleTypes::MPVE)
     {
         GetNode().SetPosition(FindTeam());
     }
@@ -57,8 +57,7 @@ Engine::Vector3 ServerTeamSoulActor::FindTeam() const
 {
     Engine::Vector3 sum{0};
     float count = 0;
-    for (const auto& one :
-         IsOwn() ? Services::battleManager->PlayerTeam : Services::battleManager->EnemyTeam())
+    for (const auto& one : IsOwn() ? Services::battle->fighters.players : Services::battle->EnemyTeam())
     {
         if (IsLiving(one))
         {

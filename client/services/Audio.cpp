@@ -4,8 +4,8 @@
 #include "client/base/DiskManager.h"
 #include "client/base/Language.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
-#include "client/battle/BattleTypes.h"
+#include "client/battle/Battle.h"
+#include "client/records/BattleTypes.h"
 #include "client/records/LevelRecords.h"
 #include "client/records/MapLevelItem.h"
 #include "client/records/StaticConfigManager.h"
@@ -125,8 +125,8 @@ void Audio::PlayBgMusic()
         AssetLoader::DoLoadAssetAsyncJob(StaticConfigManager::GetInstance().GetAudioItemByItemID(id)->Path,
                                          play, AssetUnloadMode::Resident, false);
     };
-    const auto& battle = *Services::battleManager;
-    if (battle.CurrentBattleType != TavGamePlay::BattleTypes::None)
+    const auto& battle = *Services::battle;
+    if (battle.type != TavGamePlay::BattleTypes::None)
     {
         musicPauses = 0;
         playTrack(TrackOf(battle.GetLevel())); // the last one plays until this one is there

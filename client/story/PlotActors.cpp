@@ -4,7 +4,7 @@
 #include "client/base/EventKeys.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/heroes/Hero.h"
 #include "client/records/Record.h"
@@ -35,15 +35,15 @@ Actor* ActorOf(const Engine::Node* node)
 }
 
 /// By his number in the battle, or by his monster's record.
-Actor* FindFighter(const TavGamePlay::BattleManager& battle, int id, ActorTagType tag)
+Actor* FindFighter(const TavGamePlay::Battle& battle, int id, ActorTagType tag)
 {
     const BattleSide side = tag == ActorTagType::Player ? BattleSide::Player : BattleSide::Enemy;
-    Actor* const actor = battle.GetActorByActorId(id);
+    Actor* const actor = battle.fighters.Find(id);
     if (actor != nullptr)
     {
         return actor->Side == side ? actor : nullptr;
     }
-    const TavGamePlay::ActorList monsters = battle.GetActorsByMonsterId(id);
+    const TavGamePlay::ActorList monsters = battle.fighters.FindMonsters(id);
     return monsters.empty() ? nullptr : monsters.front().Get();
 }
 
@@ -52,8 +52,8 @@ Actor* FindFighter(const TavGamePlay::BattleManager& battle, int id, ActorTagTyp
 /// Plots alone know their own actors. Beside a battle it depends on whose number it is.
 Actor* PlotPartBehaviour::FindActor(int id, Client::ActorTagType tag, const Ref<Node>& authored) const
 {
-    const auto& battle = Services::battleManager;
-    if (battle && battle->CurrentBattleType == TavGamePlay::BattleTypes::PLOT)
+    const auto& battle = Services::battle;
+    if (battle && battle->type == TavGamePlay::BattleTypes::PLOT)
     {
         return Services::plotManager ? ActorOf(Services::plotManager->FindAvatar(id)) : nullptr;
     }
@@ -187,8 +187,8 @@ void PlotPartBehaviour::StartBattle(size_t event)
 {
     PlotManagerBehaviour* const manager = GetManager();
     const auto& client = Services::clientBattleManager;
-    const bool canFight = client && (client->CurrentState == BattleStates::Patrolling ||
-                                     client->CurrentState == BattleStates::CheckPointBattle);
+    const bool canFight = client && (Services::battle->GetState() == BattleStates::Patrolling ||
+                                     Services::battle->GetState() == BattleStates::CheckPointBattle);
     if (manager == nullptr || !canFight)
     {
         Miss(event, "there is nobody to fight");

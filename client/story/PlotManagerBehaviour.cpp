@@ -3,7 +3,7 @@
 #include "client/base/EventKeys.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/heroes/MonsterHero.h"
 #include "client/records/LevelRecords.h"
@@ -137,7 +137,7 @@ void PlotManagerBehaviour::OnPlotEnd(const PlotBehaviour& plot)
     }
     plotInBattle = nullptr;
     const auto& client = Services::clientBattleManager;
-    if (EndPause() && client && client->CurrentState == BattleStates::StoryMode)
+    if (EndPause() && client && Services::battle->GetState() == BattleStates::StoryMode)
     {
         client->AllActorsStartCheckPointBattle();
     }
@@ -189,7 +189,7 @@ void PlotManagerBehaviour::OnBattleModeQuit(Engine::Object*, Arguments*)
 
 void PlotManagerBehaviour::GetActorPlot()
 {
-    for (const auto& actor : Services::battleManager->EnemyTeam())
+    for (const auto& actor : Services::battle->EnemyTeam())
     {
         const auto hero = actor ? std::dynamic_pointer_cast<MonsterHero>(actor->Hero) : nullptr;
         if (hero && hero->MapEnemyItem && !hero->MapEnemyItem->PlotDic.empty() &&
@@ -202,7 +202,7 @@ void PlotManagerBehaviour::GetActorPlot()
 
 void PlotManagerBehaviour::CheckPlot()
 {
-    if (!checkPlotFlag || !Services::battleManager || !Services::clientBattleManager)
+    if (!checkPlotFlag || !Services::battle || !Services::clientBattleManager)
     {
         return;
     }
@@ -245,11 +245,11 @@ void PlotManagerBehaviour::BeginInBattle(PlotBehaviour& plot)
     auto& client = *Services::clientBattleManager;
     plotInBattle = plot;
     // After the last blow there is no fight to pause, and the next one must find its way.
-    isFightPaused = client.CurrentState == BattleStates::CheckPointBattle;
+    isFightPaused = Services::battle->GetState() == BattleStates::CheckPointBattle;
     if (isFightPaused)
     {
         client.TerminateBattleByPlot();
-        client.Enter(BattleStates::StoryMode);
+        Services::battle->Enter(BattleStates::StoryMode);
         NotificationCenter::GetInstance().PostNotification(
             Events::HIDE_BATTLE_UI); // whoever speaks stands behind it
     }

@@ -1,7 +1,7 @@
 #include "client/story/StoryCommandManager.h"
 #include "client/assets/AssetLoader.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/records/LevelRecords.h"
@@ -36,7 +36,7 @@ constexpr const char* Waiting = "story"; // who waits, for the loading circle
 
 BattleMainUI* FindBattleUI()
 {
-    return Services::battleManager ? Services::battleManager->GetBattleUI() : nullptr;
+    return Services::battle ? Client::BattleMainUI::current.Get() : nullptr;
 }
 
 /// Null, with the reason logged, for a story that no table has.
@@ -206,7 +206,7 @@ void StoryCommandManager::ConfigStoryContainer(int ID, const StoryContainer& sto
     isStarting = false;
     if (Services::clientBattleManager && !story.IsAsideStory)
     {
-        stateBefore = Services::clientBattleManager->CurrentState;
+        stateBefore = Services::battle->GetState();
     }
     Suspend(story.IsAsideStory);
     CommandList = story.StoryCommandList;
@@ -235,9 +235,9 @@ void StoryCommandManager::Suspend(bool isAside)
     if (Services::clientBattleManager)
     {
         Services::clientBattleManager->TerminateBattleByPlot();
-        if (Services::battleManager->CurrentBattleType != TavGamePlay::BattleTypes::None)
+        if (Services::battle->type != TavGamePlay::BattleTypes::None)
         {
-            Services::clientBattleManager->Enter(BattleStates::StoryMode);
+            Services::battle->Enter(BattleStates::StoryMode);
         }
     }
     if (auto* const area = ui != nullptr ? ui->Get<Engine::Area>() : nullptr)
@@ -426,16 +426,16 @@ void StoryCommandManager::ShowBattleUI()
 void StoryCommandManager::ResumeFight(BattleStates before)
 {
     const auto& client = Services::clientBattleManager;
-    if (!client || Services::battleManager->CurrentBattleType == TavGamePlay::BattleTypes::None)
+    if (!client || Services::battle->type == TavGamePlay::BattleTypes::None)
     {
         return;
     }
     client->SetStratagemResumeMove();
-    if (client->CurrentState != BattleStates::StoryMode || before == BattleStates::None)
+    if (Services::battle->GetState() != BattleStates::StoryMode || before == BattleStates::None)
     {
         return;
     }
-    client->Enter(before);
+    Services::battle->Enter(before);
     if (before == BattleStates::CheckPointBattle)
     {
         client->AllActorsStartCheckPointBattle();

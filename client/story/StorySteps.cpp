@@ -52,7 +52,7 @@ void MoveFighter(const StoryCommand& command)
     {
         return;
     }
-    for (const auto& actor : Services::battleManager->GetActorsByMonsterId(command.ID))
+    for (const auto& actor : Services::battle->fighters.FindMonsters(command.ID))
     {
         if (auto* const animator = actor->ActorAnimator())
         {
@@ -78,7 +78,7 @@ Engine::Routine Leave(Engine::Ref<Actor> actor)
 void SendAway(const StoryCommand& command)
 {
     constexpr float effectTime = 5;
-    for (const auto& actor : Services::battleManager->GetActorsByMonsterId(command.ID))
+    for (const auto& actor : Services::battle->fighters.FindMonsters(command.ID))
     {
         const auto shown = [actor](Engine::Node* effect)
         {

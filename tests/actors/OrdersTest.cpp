@@ -196,8 +196,8 @@ TEST_F(Orders, LetNobodyChargeWhoIsHeld)
 /// Nobody walks up to a target there: each has his place, and fights from there.
 TEST_F(Orders, BringFightersRoundABossToTheirPlaces)
 {
-    battle->CurrentBattleMode = TavGamePlay::BattleModes::BattleMode_B;
-    battle->CurrentBoss = foe.GetNode();
+    battle->mode = TavGamePlay::BattleModes::BattleMode_B;
+    battle->circle.boss = foe;
     const auto isAt = [](const Actor& actor, Engine::Vector3 place)
     { return glm::distance(actor.GetNode().GetPosition(), place) < 0.5f; };
     Begin();

@@ -5,6 +5,7 @@
 #include "client/battle/BattleStars.h"
 #include "client/battle/CirclingTeam.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/FightSettings.h"
 #include "client/battle/MapTasks.h"
 #include "client/battle/TargetChoice.h"
 #include "client/heroes/Hero.h"
@@ -47,10 +48,9 @@ protected:
     Actor& AddBoss()
     {
         Actor& boss = Add(giant, Side::Enemy, {0, 0, 0});
-        battle->CurrentBoss = &boss.GetNode();
-        battle->CurrentBossActor = &boss;
-        battle->CurrentBattleMode = BattleModes::BattleMode_B;
-        battle->Circle.Centre = &Engine::Node::Create("centre");
+        battle->circle.boss = &boss;
+        battle->mode = BattleModes::BattleMode_B;
+        battle->circle.Centre = &Engine::Node::Create("centre");
         battle->PlaceTeamCentre();
         return boss;
     }
@@ -93,21 +93,21 @@ TEST_F(BattleContext, CampsAreSeenFromTheAttackersSide)
     const int own = hero.ActorId;
     const int other = enemy.ActorId;
     const auto see = [&](Side attacker, Side wanted)
-    { return Ids(battle->GetBattleCampTargetsBySide(attacker, wanted)); };
+    { return Ids(battle->fighters.GetCamp(attacker, wanted)); };
     EXPECT_THAT(see(Side::Player, Side::Player), ElementsAre(own));
     EXPECT_THAT(see(Side::Player, Side::Enemy), ElementsAre(other));
     EXPECT_THAT(see(Side::Enemy, Side::Player), ElementsAre(other));
     EXPECT_THAT(see(Side::Enemy, Side::Enemy), ElementsAre(own));
 
     // Who must be hit first, until he falls.
-    battle->AddPrecedenceCampTargets(hero);
-    battle->AddPrecedenceCampTargets(enemy);
+    battle->fighters.AddFirstTarget(hero);
+    battle->fighters.AddFirstTarget(enemy);
     const auto first = [&](Side attacker, Side wanted)
-    { return Ids(battle->GetPrecedenceCampTargets(attacker, wanted)); };
+    { return Ids(battle->fighters.GetFirstTargets(attacker, wanted)); };
     EXPECT_THAT(first(Side::Player, Side::Enemy), ElementsAre(other));
     EXPECT_THAT(first(Side::Enemy, Side::Enemy), ElementsAre(own));
     EXPECT_THAT(first(Side::Player, Side::AllSide), ElementsAre(other, own));
-    battle->DeleteTargetFromBattleCamp(enemy);
+    battle->fighters.Leave(enemy);
     EXPECT_THAT(first(Side::Player, Side::AllSide), ElementsAre(own));
     EXPECT_THAT(see(Side::Player, Side::AllSide), ElementsAre(own));
 }
@@ -133,7 +133,7 @@ TEST_F(BattleContext, StarsComeAndGoWithWhatHappens)
     const auto level = std::make_shared<TavGamePlay::MapLevelItem>();
     level->StarRules =
         std::vector{1, 3, 6}; // to win, without a loss, with the boss brought down to half his health
-    battle->CurrentMapLevelItem = level;
+    battle->level = level;
     battle->GetStars().Begin();
     EXPECT_EQ(battle->GetStars().GetLevel(true), 2);
     const auto hit = [&](float share)
@@ -164,12 +164,12 @@ TEST_F(BattleContext, TheClockGoesWithTheSpeedAndItsOwnRate)
     Step(50);
     EXPECT_NEAR(battle->GetClock().used, 2.7f, 0.001f);
 
-    battle->SetTimeScaleStateOnDisk(3);
-    battle->SetAutoBattleStateOnDisk(true);
-    battle->AutoBattleOnDisk = false;
-    battle->GetBattleSettingFromDisk();
-    EXPECT_EQ(battle->TimeScaleBattleOnDisk, 3);
-    EXPECT_TRUE(battle->AutoBattleOnDisk);
+    battle->GetSettings().KeepSpeed(3);
+    battle->GetSettings().KeepAutomatic(true);
+    battle->GetSettings().isAutomaticKept = false;
+    battle->GetSettings().ReadKept();
+    EXPECT_EQ(battle->GetSettings().keptSpeed, 3);
+    EXPECT_TRUE(battle->GetSettings().isAutomaticKept);
 }
 
 TEST_F(BattleContext, HeroesAndTheirFriendsStandRoundABoss)
@@ -183,7 +183,7 @@ TEST_F(BattleContext, HeroesAndTheirFriendsStandRoundABoss)
     const auto getAngles = [&] // to the line from the boss to the team's centre
     {
         std::vector<int> angles;
-        for (const auto& hero : battle->PlayerTeam)
+        for (const auto& hero : battle->fighters.players)
         {
             const Vector3 place = hero->PositionLocator->GetPosition();
             EXPECT_NEAR(glm::length(Vector3(place.x, 0, place.z)), 1.5f + hero->Hero->GetAttackRange(),
@@ -194,17 +194,17 @@ TEST_F(BattleContext, HeroesAndTheirFriendsStandRoundABoss)
     };
     clientBattle->GetCirclingTeam().TakePlaces();
     EXPECT_THAT(getAngles(), ElementsAre(-13, 13, -50, 50, -75, 75)); // a level's own fighter is the sixth
-    battle->PlayerTeam.resize(3);
+    battle->fighters.players.resize(3);
     clientBattle->GetCirclingTeam().TakePlaces();
     EXPECT_THAT(getAngles(), ElementsAre(0, -40, 40));
 
     Actor& friendOfAll = Add(bandit, Side::Player, {50, 0, 50});
-    battle->NPCActors.emplace_back(10201, friendOfAll);
+    battle->fighters.waiting.emplace_back(10201, friendOfAll);
     battle->InsertAvatarToBattle({bandit, 77}, {{90, 0}});
     const Vector3 place = friendOfAll.GetNode().GetPosition();
     EXPECT_NEAR(place.x, friendOfAll.Hero->GetAttackRange() + boss.ActorRadius(), 0.01f);
     EXPECT_NEAR(place.z, 0, 0.01f);
-    EXPECT_EQ(battle->AllianceTeam.size(), 1u);
+    EXPECT_EQ(battle->fighters.allies.size(), 1u);
 }
 
 TEST_F(BattleContext, InterruptionsAreCountedForTheirTasks)

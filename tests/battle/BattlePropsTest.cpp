@@ -51,7 +51,7 @@ TEST_F(BattleProps, ABossWhoLooksOneWayIsNotTurned)
     boss.SetEuler({0, 10, 0});
     Step();
     EXPECT_NEAR(boss.GetEuler().y, 90, 0.001f);
-    battle->CurrentBattleType = TavGamePlay::BattleTypes::None;
+    battle->type = TavGamePlay::BattleTypes::None;
     boss.SetEuler({0, 10, 0});
     Step();
     EXPECT_NEAR(boss.GetEuler().y, 10, 0.001f);

@@ -27,10 +27,9 @@ protected:
     void Begin(BattleModules module, int level = 10002)
     {
         auto& battle = *Services::battleManager;
-        battle.CurrentBattleType = BattleTypes::PVE;
-        battle.CurrentBattleModule = module;
-        battle.CurrentMapLevelItem =
-            Client::StaticConfigManager::GetInstance().GetMapLevelItemByItemID(level);
+        battle.type = BattleTypes::PVE;
+        battle.module = module;
+        battle.level = Client::StaticConfigManager::GetInstance().GetMapLevelItemByItemID(level);
         battle.ClearBattleData(false);
         battle.GetStars().Begin();
         Services::clientBattleManager->ClearBattleData(false);

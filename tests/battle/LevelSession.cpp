@@ -1,7 +1,9 @@
 #include "tests/battle/LevelSession.h"
 #include "client/actors/Actor.h"
 #include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/FightSettings.h"
 #include "client/records/SkillRecords.h"
 #include "client/script/CoreBindLua.h"
 #include "client/skills/buffs/BuffManager.h"
@@ -55,7 +57,7 @@ bool LevelSession::IsAtHome()
 
 bool LevelSession::IsFighting()
 {
-    return Services::clientBattleManager->CurrentState == BattleStates::CheckPointBattle;
+    return Services::battleManager->GetState() == BattleStates::CheckPointBattle;
 }
 
 bool LevelSession::StepFor(float seconds, const std::function<bool()>& isSo)
@@ -88,7 +90,7 @@ bool LevelSession::Play(const std::vector<std::string>& panels, bool isFair)
     const auto fight = [&]
     {
         auto& battle = *Services::clientBattleManager;
-        battle.CurrentOperationMode = TavGamePlay::OperationModes::Automatic;
+        Services::battleManager->GetSettings().mode = TavGamePlay::OperationModes::Automatic;
         for (const auto& enemy : TavGamePlay::ActorList(battle.GetCurrentSectionEnemies()))
         {
             if (IsFighting() && !isFair && IsLiving(enemy) &&

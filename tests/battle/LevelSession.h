@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/battle/BattleTypes.h"
+#include "client/records/BattleTypes.h"
 #include "tests/net/GameSession.h"
 
 namespace TavGamePlay

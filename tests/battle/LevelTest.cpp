@@ -8,6 +8,7 @@
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleStars.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/FightSettings.h"
 #include "client/battle/MapTasks.h"
 #include "client/battle/Revivals.h"
 #include "client/battle/TargetChoice.h"
@@ -48,9 +49,9 @@ protected:
         const auto record = Client::StaticConfigManager::GetInstance().GetMapLevelItemByItemID(10004);
         const auto damaged = std::make_shared<Level>(*record);
         damage(*damaged);
-        Services::battleManager->CurrentBattleType = TavGamePlay::BattleTypes::PVE;
-        Services::battleManager->CurrentBattleModule = BattleModules::PVE_Normal;
-        Services::battleManager->CurrentMapLevelItem = damaged;
+        Services::battleManager->type = TavGamePlay::BattleTypes::PVE;
+        Services::battleManager->module = BattleModules::PVE_Normal;
+        Services::battleManager->level = damaged;
         Run("TavDaemon.Daemon.Player.PlayerTeamIds = require('ui.Account').Team()");
         TavDaemon::AsyncLoadSceneManager::GetInstance().AsyncLoadScene(damaged->SceneId);
     }
@@ -76,8 +77,8 @@ protected:
     /// Before the fight begins.
     void LoseInterface()
     {
-        ASSERT_TRUE(StepFor(60, [] { return Services::battleManager->GetBattleUI() != nullptr; }));
-        Services::battleManager->GetBattleUI()->GetNode().Destroy();
+        ASSERT_TRUE(StepFor(60, [] { return Client::BattleMainUI::current.Get() != nullptr; }));
+        Client::BattleMainUI::current.Get()->GetNode().Destroy();
     }
 };
 
@@ -118,7 +119,7 @@ TEST_F(Levels, OfEachKindLeadToTheirPanelAndHome)
         Begin(each.level, each.module);
         const bool isEnded = Play({each.panel});
         EXPECT_TRUE(isEnded) << each.level << ": state "
-                             << static_cast<int>(Services::clientBattleManager->CurrentState);
+                             << static_cast<int>(Services::battleManager->GetState());
         if (!isEnded)
         {
             std::string all;
@@ -150,13 +151,13 @@ TEST_F(Levels, AStoryIsReadByTapsAndThenTheFightBegins)
     tap(); // the next one
     Step(2);
     EXPECT_TRUE(panel->IsTyping());
-    EXPECT_EQ(Services::clientBattleManager->CurrentState, BattleStates::StoryMode);
+    EXPECT_EQ(Services::battleManager->GetState(), BattleStates::StoryMode);
     Step(100);
     EXPECT_TRUE(story->IsPlaying); // nobody is hurried
     story->StorySkip(story->GetNode());
     EXPECT_FALSE(story->IsPlaying);
     const auto isFighting = []
-    { return Services::clientBattleManager->CurrentState == BattleStates::CheckPointBattle; };
+    { return Services::battleManager->GetState() == BattleStates::CheckPointBattle; };
     EXPECT_TRUE(StepFor(60, isFighting));
 
     // One that a skill tells, and that nobody waits for.
@@ -166,7 +167,7 @@ TEST_F(Levels, AStoryIsReadByTapsAndThenTheFightBegins)
     EXPECT_TRUE(StepFor(5, isFighting));
 
     // The one that tells of its end, broken off by leaving.
-    Services::clientBattleManager->CurrentOperationMode = TavGamePlay::OperationModes::Automatic;
+    Services::battleManager->GetSettings().mode = TavGamePlay::OperationModes::Automatic;
     ASSERT_TRUE(StepFor(170, [&] { return story->IsPlaying; }));
     Leave();
     EXPECT_TRUE(StepFor(30, IsAtHome));
@@ -261,7 +262,7 @@ TEST_F(Levels, KnowRevivalAndDefeatWithoutTheirButtons)
     int falls = 0;
     const auto isLost = [&falls]
     {
-        for (const auto& hero : TavGamePlay::ActorList(Services::battleManager->PlayerTeam))
+        for (const auto& hero : TavGamePlay::ActorList(Services::battleManager->fighters.players))
         {
             if (IsFighting() && IsLiving(hero) &&
                 hero->GetState() == TavGamePlay::Actor::States::InCheckPointBattle)
@@ -273,7 +274,7 @@ TEST_F(Levels, KnowRevivalAndDefeatWithoutTheirButtons)
         return IsShown("RaceChallengeBattleEndPanel");
     };
     EXPECT_TRUE(StepFor(60, isLost));
-    EXPECT_EQ(falls, static_cast<int>(Services::battleManager->PlayerTeam.size()) + 3);
+    EXPECT_EQ(falls, static_cast<int>(Services::battleManager->fighters.players.size()) + 3);
 }
 
 TEST_F(Levels, ThatTeachBeginAnewWhenTheHeroesFall)
@@ -281,7 +282,7 @@ TEST_F(Levels, ThatTeachBeginAnewWhenTheHeroesFall)
     Enter();
     Begin(20901);
     auto& battle = *Services::clientBattleManager;
-    const auto& heroes = Services::battleManager->PlayerTeam;
+    const auto& heroes = Services::battleManager->fighters.players;
     const auto areFighting = [&]
     {
         return !heroes.empty() &&
@@ -305,9 +306,12 @@ TEST_F(Levels, AreLostWithTheLastRevivalAndCanBeFoughtAgain)
     Enter();
     Begin(21201); // a race, in which the fallen get up by themselves
     auto& battle = *Services::clientBattleManager;
-    const auto& heroes = Services::battleManager->PlayerTeam;
+    const auto& heroes = Services::battleManager->fighters.players;
     const auto areFighting = [&battle]
-    { return battle.CurrentState == BattleStates::CheckPointBattle && !battle.PlayerTeamAllDead(); };
+    {
+        return Services::battleManager->GetState() == BattleStates::CheckPointBattle &&
+               !battle.PlayerTeamAllDead();
+    };
     ASSERT_TRUE(StepFor(60, areFighting));
     EXPECT_EQ(Services::battleManager->GetRevivals().leftTimes, 3);
     int falls = 0;
@@ -335,7 +339,8 @@ TEST_F(Levels, BringTheirWavesWhenTheyAreDue)
 {
     Enter();
     auto& battle = *Services::clientBattleManager;
-    const auto isFighting = [&] { return battle.CurrentState == BattleStates::CheckPointBattle; };
+    const auto isFighting = [&]
+    { return Services::battleManager->GetState() == BattleStates::CheckPointBattle; };
     const auto fell = [&battle](int count)
     {
         for (const auto& enemy : TavGamePlay::ActorList(battle.GetCurrentSectionEnemies()))
@@ -391,7 +396,7 @@ TEST_F(Levels, TakeAFlashedTeamToTheNextSectionAndNotBeyond)
     const auto& story = Client::StoryCommandManager::Instance;
     ASSERT_TRUE(StepFor(20, [&] { return story->IsPlaying; }));
     Services::clientBattleManager->FlashBattleToNextWaypoint();
-    const Engine::Node& hero = Services::battleManager->PlayerTeam.at(0)->GetNode();
+    const Engine::Node& hero = Services::battleManager->fighters.players.at(0)->GetNode();
     const auto* const place =
         Services::clientBattleManager->GetPlayerPositionGuide(1, 0, 0, Client::BattleSide::Player);
     ASSERT_NE(place, nullptr);
@@ -475,8 +480,9 @@ TEST_F(Levels, GoOnWithoutThoseWhoFallOnTheWay)
     Enter();
     Begin(10006);
     auto& client = *Services::clientBattleManager;
-    const auto& heroes = Services::battleManager->PlayerTeam;
-    const auto isWalking = [&client] { return client.CurrentState == BattleStates::Patrolling; };
+    const auto& heroes = Services::battleManager->fighters.players;
+    const auto isWalking = [&client]
+    { return Services::battleManager->GetState() == BattleStates::Patrolling; };
     ASSERT_TRUE(StepFor(60, isWalking));
     Step(60);
     heroes.at(1)->SetActorToDead();
@@ -499,7 +505,8 @@ TEST_F(Levels, GoOnWithoutThoseWhoFallOnTheWay)
                 enemy->SetActorToDead();
             }
         }
-        return client.GetCurrentBattleSection() == 3 && client.CurrentState == BattleStates::StoryMode;
+        return client.GetCurrentBattleSection() == 3 &&
+               Services::battleManager->GetState() == BattleStates::StoryMode;
     };
     ASSERT_TRUE(StepFor(120, isIntroducing));
     endIntroduction();
@@ -533,7 +540,7 @@ TEST_F(Levels, ThatTheServerRefusesLeadHome)
         Begin(level);
         ASSERT_TRUE(StepFor(60, [] { return !IsAtHome(); })) << level;
         EXPECT_TRUE(StepFor(60, IsAtHome)) << level;
-        EXPECT_EQ(Services::battleManager->CurrentBattleType, TavGamePlay::BattleTypes::None) << level;
+        EXPECT_EQ(Services::battleManager->type, TavGamePlay::BattleTypes::None) << level;
     }
 }
 
@@ -544,8 +551,8 @@ TEST_F(Levels, LetTheTeamCircleABossUpToTheWall)
     auto& battle = *Services::battleManager;
     const auto areReady = [&]
     {
-        return Services::clientBattleManager->CurrentState == BattleStates::CheckPointBattle &&
-               std::ranges::all_of(battle.PlayerTeam,
+        return Services::battleManager->GetState() == BattleStates::CheckPointBattle &&
+               std::ranges::all_of(battle.fighters.players,
                                    [](const auto& hero) { return hero->IsInBattlePostion(); });
     };
     const auto drag = [this](float x, int finger = 2)
@@ -553,13 +560,12 @@ TEST_F(Levels, LetTheTeamCircleABossUpToTheWall)
         Engine::Input::MoveTouch(finger, {x, 180});
         Step();
     };
-    ASSERT_TRUE(
-        StepFor(60, [] { return Services::clientBattleManager->CurrentState == BattleStates::Patrolling; }));
+    ASSERT_TRUE(StepFor(60, [] { return Services::battleManager->GetState() == BattleStates::Patrolling; }));
     Engine::Input::PressTouch(3, {600, 180});
     drag(610, 3);
     ASSERT_TRUE(StepFor(60, areReady));
-    battle.CurrentBossActor->SetActorCanBeAttack(false);
-    const auto getYaw = [&battle] { return battle.Circle.Centre->GetEuler().y; };
+    battle.circle.boss->SetActorCanBeAttack(false);
+    const auto getYaw = [&battle] { return battle.circle.Centre->GetEuler().y; };
     const float early = getYaw();
     drag(560, 3); // a finger that has waited for the fight
     Step(20);
@@ -582,28 +588,28 @@ TEST_F(Levels, LetTheTeamCircleABossUpToTheWall)
     const float released = getYaw();
     Step(20);
     EXPECT_NEAR(getYaw(), released, 0.01f); // it stops with the finger
-    battle.MoveTeamInBattleModeB(battle.GetClockwiseTeamMoveSpeed());
+    battle.TurnTeam(battle.GetTurnSpeed(1));
     Step(300);
-    EXPECT_EQ(battle.Circle.Wall, TavGamePlay::AroundDirection::Clockwise);
+    EXPECT_EQ(battle.circle.Wall, TavGamePlay::AroundDirection::Clockwise);
     const float blocked = getYaw();
     Step(20);
     EXPECT_NEAR(getYaw(), blocked, 0.01f);
-    battle.StopMoveTeamInModeB();
+    battle.StopTeam();
     Step();
-    for (const auto& hero : battle.PlayerTeam)
+    for (const auto& hero : battle.fighters.players)
     {
         EXPECT_FALSE(hero->IsArounding());
         EXPECT_EQ(hero->ActorAnimator()->GetFloat("Speed"), 0); // nobody runs on the spot
     }
-    battle.MoveTeamInBattleModeB(battle.GetAnticlockwiseTeamMoveSpeed());
+    battle.TurnTeam(battle.GetTurnSpeed(-1));
     Step(40);
     EXPECT_NEAR(std::remainder(getYaw() - blocked, 360.0f), -20, 0.6f);
     // A buff that drives the team on needs no finger.
-    battle.StopMoveTeamInModeB();
+    battle.StopTeam();
     const auto drive = [&](float speed)
     {
         const float before = getYaw();
-        battle.Circle.TeamBuffs[3] = speed * static_cast<float>(battle.PlayerTeam.size());
+        battle.circle.TeamBuffs[3] = speed * static_cast<float>(battle.fighters.players.size());
         TavNotification::NotificationCenter::GetInstance().PostNotification(
             TavNotification::Events::REFRESH_TEAM_MOVE_SPEED);
         Step(50);
@@ -617,7 +623,8 @@ TEST_F(Levels, OfACrusadeKeepWhoIsWounded)
 {
     Enter();
     const auto& battle = *Services::clientBattleManager;
-    const auto isFighting = [&] { return battle.CurrentState == BattleStates::CheckPointBattle; };
+    const auto isFighting = [&]
+    { return Services::battleManager->GetState() == BattleStates::CheckPointBattle; };
     const auto getShares = [&]
     {
         std::vector<int> shares;
@@ -642,7 +649,7 @@ TEST_F(Levels, OfACrusadeKeepWhoIsWounded)
     };
     getSkill().DisableSkillTimer();
     getSkill().LeftCD = 60;
-    const auto& heroes = Services::battleManager->PlayerTeam;
+    const auto& heroes = Services::battleManager->fighters.players;
     for (size_t i = 1; i < heroes.size(); ++i)
     {
         heroes[i]->Hero->SetHP(0);
@@ -671,8 +678,7 @@ TEST_F(Levels, KeepTheirTimeAndEndWithIt)
     Enter();
     Begin(10002);
     auto& battle = *Services::battleManager;
-    auto& client = *Services::clientBattleManager;
-    ASSERT_TRUE(StepFor(60, [&] { return client.CurrentState == BattleStates::Patrolling; }));
+    ASSERT_TRUE(StepFor(60, [&] { return Services::battleManager->GetState() == BattleStates::Patrolling; }));
     const auto measure = [&] // what a second brings
     {
         const float before = battle.GetClock().used;
@@ -686,10 +692,11 @@ TEST_F(Levels, KeepTheirTimeAndEndWithIt)
     battle.GetClock().Resume();
     EXPECT_EQ(Engine::Time::GetScale(), 1.8f);
     battle.GetClock().SetTimeScale(1);
-    ASSERT_TRUE(StepFor(20, [&] { return client.CurrentState == BattleStates::CheckPointBattle; }));
-    client.Enter(BattleStates::StoryMode);
+    ASSERT_TRUE(
+        StepFor(20, [&] { return Services::battleManager->GetState() == BattleStates::CheckPointBattle; }));
+    battle.Enter(BattleStates::StoryMode);
     EXPECT_EQ(measure(), 0);
-    client.Enter(BattleStates::CheckPointBattle);
+    battle.Enter(BattleStates::CheckPointBattle);
     battle.GetClock().used = battle.GetClock().total - 0.5f;
     EXPECT_TRUE(StepFor(10, [] { return IsShown("BattleDefeatPanel"); }));
     EXPECT_EQ(TakeResult("endMissionBattle")["starLevel"], Json(0));
@@ -726,7 +733,8 @@ TEST_F(Levels, LoseTheirThievesAndEndWithATask)
     Begin(10002);
     auto& battle = *Services::battleManager;
     auto& client = *Services::clientBattleManager;
-    const auto isFighting = [&] { return client.CurrentState == BattleStates::CheckPointBattle; };
+    const auto isFighting = [&]
+    { return Services::battleManager->GetState() == BattleStates::CheckPointBattle; };
     ASSERT_TRUE(StepFor(60, isFighting));
     Step(5);
     for (const auto& enemy : TavGamePlay::ActorList(client.GetCurrentSectionEnemies()))
@@ -736,7 +744,7 @@ TEST_F(Levels, LoseTheirThievesAndEndWithATask)
     ASSERT_TRUE(StepFor(30, [&] { return client.GetCurrentBattleSection() == 2 && isFighting(); }));
     const auto areGone = [&]
     {
-        for (const auto& [id, actor] : battle.AllActors)
+        for (const auto& [id, actor] : battle.fighters.all)
         {
             if (actor && actor->Side == Client::BattleSide::Enemy)
             {
@@ -756,11 +764,11 @@ TEST_F(Levels, LoseTheirThievesAndEndWithATask)
     task->Value = {1003, enemy->Hero->InstanceID, 20201, 0, 100};
     client.GetTasks().tasks.emplace_back(9, task);
     client.GetTasks().counts.emplace_back(9, 0);
-    const auto skill = battle.PlayerTeam.at(0)->Hero->InstantiateSkill(1003, 1);
+    const auto skill = battle.fighters.players.at(0)->Hero->InstantiateSkill(1003, 1);
     const auto isEnded = [&]
     {
         client.GetTasks().OnStarted(*skill);
-        return client.CurrentState == BattleStates::None;
+        return Services::battleManager->GetState() == BattleStates::None;
     };
     EXPECT_TRUE(StepFor(20, isEnded));
     EXPECT_TRUE(StepFor(10, [] { return IsShown("BattleDefeatPanel"); }));

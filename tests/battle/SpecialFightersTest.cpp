@@ -26,7 +26,7 @@ protected:
     /// Nobody strikes any more.
     void Pacify()
     {
-        for (const auto& [id, actor] : Services::battleManager->AllActors)
+        for (const auto& [id, actor] : Services::battleManager->fighters.all)
         {
             if (actor && actor != Services::clientBattleManager->TeamSoulActor)
             {
@@ -48,7 +48,7 @@ TEST_F(SpecialFighters, TheTeamsSoulGoesWithItAndStrikesAll)
     const auto getCentre = []
     {
         Engine::Vector3 sum(0);
-        const auto& team = Services::battleManager->PlayerTeam;
+        const auto& team = Services::battleManager->fighters.players;
         for (const auto& hero : team)
         {
             sum += hero->GetNode().GetPosition();
@@ -107,7 +107,7 @@ TEST_F(SpecialFighters, ASummonedOneKeepsToItsMaster)
 {
     BeginFight(10002);
     auto& client = *Services::clientBattleManager;
-    Actor& master = *Services::battleManager->PlayerTeam.at(0);
+    Actor& master = *Services::battleManager->fighters.players.at(0);
     Give(master, master, {701, 999999, 2, 90, 0, 1}); // whom nobody knows
     EXPECT_TRUE(client.SummonTeam.empty());
     Give(master, master, {701, 90101, 500, 90, 0, 1}); // far from all ground

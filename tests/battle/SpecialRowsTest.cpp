@@ -20,7 +20,8 @@ protected:
     /// As seen from the boss, in degrees.
     static float GetAngle(const Node& node)
     {
-        const Engine::Vector3 way = node.GetPosition() - Services::battleManager->CurrentBoss->GetPosition();
+        const Engine::Vector3 way =
+            node.GetPosition() - Services::battleManager->circle.boss->GetNode().GetPosition();
         return glm::degrees(std::atan2(way.x, way.z));
     }
     static float GetTurn(float from, float to) { return std::remainder(to - from, 360.0f); }
@@ -33,20 +34,20 @@ TEST_F(SpecialRows, ReachBeyondTheirCarrier)
     auto& battle = *Services::battleManager;
     const auto areReady = [&]
     {
-        return IsFighting() && std::ranges::all_of(battle.PlayerTeam, [](const auto& hero)
+        return IsFighting() && std::ranges::all_of(battle.fighters.players, [](const auto& hero)
                                                    { return hero->IsInBattlePostion(); });
     };
     ASSERT_TRUE(StepFor(60, areReady));
-    Actor& boss = *battle.CurrentBossActor;
+    Actor& boss = *battle.circle.boss;
     boss.SetActorCanBeAttack(false);
-    Actor& hero = *battle.PlayerTeam.at(0);
+    Actor& hero = *battle.fighters.players.at(0);
     // Nobody is left of a creature that nobody knows.
-    const size_t fighters = battle.AllActors.size();
+    const size_t fighters = battle.fighters.all.size();
     for (const std::vector<double>& row : {std::vector<double>{701, 0.45, 10, 0.01, 5}, {706, 77, 2}})
     {
         Give(hero, boss, row);
         EXPECT_TRUE(Services::clientBattleManager->SummonTeam.empty());
-        EXPECT_EQ(battle.AllActors.size(), fighters);
+        EXPECT_EQ(battle.fighters.all.size(), fighters);
     }
     const size_t line = log.size();
 
@@ -55,16 +56,16 @@ TEST_F(SpecialRows, ReachBeyondTheirCarrier)
     Give(hero, boss, {711, 1, 90});
     EXPECT_NEAR(GetTurn(before, GetAngle(hero.GetNode())), 90, 0.5f);
     EXPECT_FALSE(hero.IsInTeamFormation());
-    std::vector<float> angles{GetAngle(*battle.Circle.Centre)};
-    for (const auto& one : battle.PlayerTeam)
+    std::vector<float> angles{GetAngle(*battle.circle.Centre)};
+    for (const auto& one : battle.fighters.players)
     {
         angles.push_back(GetAngle(one->GetNode()));
     }
     Give(hero, boss, {712, 1, -40});
-    EXPECT_NEAR(GetTurn(angles[0], GetAngle(*battle.Circle.Centre)), -40, 0.5f);
-    for (size_t i = 0; i < battle.PlayerTeam.size(); ++i)
+    EXPECT_NEAR(GetTurn(angles[0], GetAngle(*battle.circle.Centre)), -40, 0.5f);
+    for (size_t i = 0; i < battle.fighters.players.size(); ++i)
     {
-        EXPECT_NEAR(GetTurn(angles[i + 1], GetAngle(battle.PlayerTeam[i]->GetNode())), -40, 0.5f) << i;
+        EXPECT_NEAR(GetTurn(angles[i + 1], GetAngle(battle.fighters.players[i]->GetNode())), -40, 0.5f) << i;
     }
 
     // Creatures and traps, which live for two seconds.
@@ -91,7 +92,7 @@ TEST_F(SpecialRows, ReachBeyondTheirCarrier)
     }
 
     // The panel: balls that drops light, and a boss who loses his temper.
-    Client::BattleMainUI& panel = *battle.GetBattleUI();
+    Client::BattleMainUI& panel = *Client::BattleMainUI::current.Get();
     Give(hero, boss, {135, 3});
     EXPECT_TRUE(panel.CanFlyToCollectEnergy());
     Give(hero, boss, {127, 1, 1});

@@ -4,6 +4,7 @@
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/FighterBirths.h"
+#include "client/battle/FightSettings.h"
 #include "client/heroes/EnemyHero.h"
 #include "client/hud/BattleMainUI.h"
 #include "engine/graphics/Camera.h"
@@ -34,11 +35,12 @@ public:
         Run("require('ui.Settings').Set('teamFrame', 1)");
         Begin(level);
         auto& battle = *Services::clientBattleManager;
-        for (int i = 0; i < 5000 && battle.CurrentState != BattleStates::CheckPointBattle; ++i)
+        for (int i = 0; i < 5000 && Services::battleManager->GetState() != BattleStates::CheckPointBattle;
+             ++i)
         {
             Frame();
         }
-        battle.CurrentOperationMode = TavGamePlay::OperationModes::Automatic;
+        Services::battleManager->GetSettings().mode = TavGamePlay::OperationModes::Automatic;
         for (const Side side : {Side::Player, Side::Enemy})
         {
             for (int count = Count(side); count < 10; ++count)
@@ -46,7 +48,7 @@ public:
                 Join(side, count);
             }
         }
-        for (const auto& [id, actor] : Services::battleManager->AllActors)
+        for (const auto& [id, actor] : Services::battleManager->fighters.all)
         {
             if (IsLiving(actor) && actor->Hero)
             {
@@ -65,7 +67,7 @@ public:
         Services::battleManager->GetClock().used = 1;
         if (++frame % 10 == 0)
         {
-            for (const auto& [id, actor] : Services::battleManager->AllActors)
+            for (const auto& [id, actor] : Services::battleManager->fighters.all)
             {
                 if (IsLiving(actor) && actor->Hero)
                 {
@@ -78,7 +80,7 @@ public:
 
     static int Count(Side side)
     {
-        const auto& all = Services::battleManager->AllActors;
+        const auto& all = Services::battleManager->fighters.all;
         return static_cast<int>(std::ranges::count_if(
             all, [side](const auto& one)
             { return IsLiving(one.second) && one.second->Side == side && one.second->statusInfoBar; }));
@@ -98,12 +100,12 @@ private:
         const auto come = [&](Actor& actor)
         {
             actor.IsMyActor = side == Side::Player;
-            actor.GetNode().SetPosition(battle.GetBattleTeamCenterPosition() +
+            actor.GetNode().SetPosition(battle.GetMiddle() +
                                         Engine::Vector3(place - 5, 0, side == Side::Player ? -3 : 3));
         };
         const auto fight = [&battle](Actor& actor)
         {
-            battle.InsertTargetToBattleCamp(actor);
+            battle.fighters.Join(actor);
             actor.StartCheckPointBattle();
         };
         Services::clientBattleManager->GetBirths().Birth({.name = tag, .tag = tag, .side = side}, hero, come,

@@ -354,7 +354,7 @@ TEST_F(HeroTest, TheBattlePointFollowsItsFormula)
 TEST_F(HeroTest, AnArenaOpponentKeepsItsOwnNumbers)
 {
     Load({{"global_setting", R"([{"id": "hpCorrectionBattleType3", "value": 3}])"}});
-    Battle().CurrentBattleModule = Modules::PVE_Arena;
+    Battle().module = Modules::PVE_Arena;
     const auto hero = registry.InstantiateHero(HeroData(1, 101), false);
     hero->Attributes[5] = 100;
     for (int battle = 0; battle < 2; ++battle)
@@ -368,7 +368,7 @@ TEST_F(HeroTest, AnArenaOpponentKeepsItsOwnNumbers)
 
 TEST_F(HeroTest, TheCrusadeRemembersHealth)
 {
-    Battle().CurrentBattleModule = Modules::PVE_Crusade_Monster;
+    Battle().module = Modules::PVE_Crusade_Monster;
     data.UpdateUserDataByKey("crusadeData&&herosInfo&&1&&HP", 50);
     const auto hero = Own();
     hero->InitHeroInfo(BattleSide::Player);
@@ -389,7 +389,7 @@ TEST_F(HeroTest, AnEnemyIsItsMonstersRecord)
 TEST_F(HeroTest, AnAllyKeepsUpWithThePlayer)
 {
     data.UpdateUserDataByKey("RaceChallengeData", Parse(R"({"level": 1, "skill": [14, 11]})"));
-    Battle().CurrentBattleModule = Modules::PVE_UltimateChallenge;
+    Battle().module = Modules::PVE_UltimateChallenge;
     bonuses.NPCAttributesBonus = {10, 20, 100};
     const auto ally = InstanceDataObject::Make<EnemyHero>(9001);
     ally->InitHeroInfo(BattleSide::Player);
@@ -405,7 +405,7 @@ TEST_F(HeroTest, ASummonedCreatureOfThePlayerIsAsStrongAsItsOwner)
     const auto owner = Own();
     owner->InitHeroInfo(BattleSide::Player);
     owner->BattleStartAttributes[1] = 777;
-    Battle().AllActors.emplace_back(5, Embody(owner));
+    Battle().fighters.all.emplace_back(5, Embody(owner));
     const auto summon = InstanceDataObject::Make<SummonHero>(9001);
     summon->OwnerActorID = 5;
     summon->SkillLevel = 6;
@@ -421,7 +421,7 @@ TEST_F(HeroTest, ASummonedCreatureOfThePlayerIsAsStrongAsItsOwner)
 
 TEST_F(HeroTest, AStorysDoubleOfAnOwnHeroUsesThatHerosSkills)
 {
-    Battle().CurrentBattleModule = Modules::PVE_RaceChallenge;
+    Battle().module = Modules::PVE_RaceChallenge;
     const auto stranger = InstanceDataObject::Make<PlotHero>(9001);
     stranger->ConfigUsingSkills();
     EXPECT_EQ(stranger->GetSkillByItemId(11)->Level, 3);
@@ -437,8 +437,8 @@ TEST_F(HeroTest, TheTeamsSoulHasTheMeanOfItsFighters)
     Load({{"artifact_item", R"([{"id": 4, "skill": [14, 15]}])"}});
     data.UpdateUserDataByKey("user_artifact", Parse(R"({"4": {"evolution": 1, "star": 3}})"));
     data.UpdateUserDataByKey("extra_data&&artifactFormation", Parse("[0, 99, 4]"));
-    Battle().CurrentBattleModule = Modules::PVE_Normal;
-    Battle().CurrentBattleType = TavGamePlay::BattleTypes::PVE;
+    Battle().module = Modules::PVE_Normal;
+    Battle().type = TavGamePlay::BattleTypes::PVE;
     SetLevel([](auto& level) { level.BattleSkills = {16, 15, 98}; });
     const auto soul = InstanceDataObject::Make<TeamSoulHero>(42);
     EXPECT_THAT(soul->UsingSkills, ElementsAre(15, 16));
@@ -450,7 +450,7 @@ TEST_F(HeroTest, TheTeamsSoulHasTheMeanOfItsFighters)
     const auto mage = Own(2, 201);
     fighter->BattleStartAttributes[1] = 100;
     mage->BattleStartAttributes[2] = 200;
-    Battle().PlayerTeam = {Embody(fighter), Embody(mage)};
+    Battle().fighters.players = {Embody(fighter), Embody(mage)};
     soul->RefreshAttributes();
     EXPECT_EQ(soul->GetAttackDamage(), 150);
     EXPECT_EQ(soul->GetHitChance(), 1);

@@ -5,6 +5,7 @@
 #include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/FightSettings.h"
 #include "client/battle/Revivals.h"
 #include "client/battle/TargetChoice.h"
 #include "client/heroes/Hero.h"
@@ -38,10 +39,10 @@ protected:
         Enter();
         Begin(level);
         const auto isFighting = []
-        { return Services::clientBattleManager->CurrentState == BattleStates::CheckPointBattle; };
+        { return Services::battleManager->GetState() == BattleStates::CheckPointBattle; };
         ASSERT_TRUE(StepFor(60, isFighting));
         Step(30);
-        panel = Services::battleManager->GetBattleUI();
+        panel = Client::BattleMainUI::current.Get();
         ASSERT_NE(panel, nullptr);
     }
     SkillButton& GetButton(int skillId) const
@@ -247,7 +248,7 @@ TEST_F(BattlePanel, IsLaidOutByTheKindOfTheBattle)
                              Case{Types::RPVP, false, false, true, false, true},
                              Case{Types::PVE, false, true, false, true, true}})
     {
-        Services::battleManager->CurrentBattleType = each.type;
+        Services::battleManager->type = each.type;
         panel->RefreshContainerState();
         EXPECT_EQ(panel->MPVEButtonsContainer->IsActive(), each.hasPlayers);
         EXPECT_EQ(panel->BattleInfoContainer->IsActive(), each.hasInfo);
@@ -265,15 +266,15 @@ TEST_F(BattlePanel, SpeedAndAutomaticFightingAreKeptForTheNextBattle)
     panel->OnTimeScaleBtnClicked();
     EXPECT_NE(battle.GetClock().timeScale, before);
     const float chosen = battle.GetClock().timeScale;
-    battle.TimeScaleBattleOnDisk = 77; // what the file says counts, and nonsense is x1
+    battle.GetSettings().keptSpeed = 77; // what the file says counts, and nonsense is x1
     panel->RefreshContainerState();
     EXPECT_EQ(battle.GetClock().timeScale, 1);
-    battle.GetBattleSettingFromDisk(); // as after a new start
+    battle.GetSettings().ReadKept(); // as after a new start
     Leave();
     ASSERT_TRUE(StepFor(30, IsAtHome));
     Begin(10002);
-    ASSERT_TRUE(StepFor(
-        60, [] { return Services::clientBattleManager->CurrentState == BattleStates::CheckPointBattle; }));
+    ASSERT_TRUE(
+        StepFor(60, [] { return Services::battleManager->GetState() == BattleStates::CheckPointBattle; }));
     EXPECT_EQ(battle.GetClock().timeScale, chosen);
 }
 

@@ -82,7 +82,7 @@ void PlayerDataTest::SetLevel(const std::function<void(TavGamePlay::MapLevelItem
 {
     const auto level = std::make_shared<TavGamePlay::MapLevelItem>();
     fill(*level);
-    Battle().CurrentMapLevelItem = level;
+    Battle().level = level;
 }
 
 } // namespace Testing

@@ -66,7 +66,7 @@ TEST_F(TeamAttributesTest, EachModeRaisesItsOwn)
                                Case{Modules::PVE_World_Boss, {{1, 120}}, {}, 0, 0, 0}})
     {
         SCOPED_TRACE(static_cast<int>(wanted.module));
-        Battle().CurrentBattleModule = wanted.module;
+        Battle().module = wanted.module;
         bonuses.ClearBattleData(false);
         bonuses.CalculateBattleTeamAttributes();
         EXPECT_EQ(Filled(bonuses.PlayerTeamAttributes), wanted.player);
@@ -95,7 +95,7 @@ TEST_F(TeamAttributesTest, UnknownBonusesAreLeftOut)
           std::pair(Modules::PVE_UltimateChallenge, Values()),
           std::pair(Modules::PVE_World_Boss, Values{{1, 120}})})
     {
-        Battle().CurrentBattleModule = module;
+        Battle().module = module;
         bonuses.ClearBattleData(false);
         EXPECT_NO_THROW(bonuses.CalculateBattleTeamAttributes()) << static_cast<int>(module);
         EXPECT_EQ(Filled(bonuses.PlayerTeamAttributes), player) << static_cast<int>(module);
@@ -107,7 +107,7 @@ TEST_F(TeamAttributesTest, AurasOfTheSecretAreaGiveSkillsToItsEnemies)
     Load({{"secret_floor", R"([{"id": 1, "normalAuraId": 500}])"},
           {"difficulty_aura", R"([{"id": 500, "type": 2, "effectTargetType": 1, "effect": [[14]]},
                                   {"id": 501, "type": 2, "effectTargetType": 3, "effect": [[15, 16]]}])"}});
-    Battle().CurrentBattleModule = Modules::PVE_BIG_SECRET;
+    Battle().module = Modules::PVE_BIG_SECRET;
     bonuses.CalculateBattleTeamAttributes();
     const auto skillsOf = [](const char* tag)
     {

@@ -2,10 +2,10 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
-#include "client/battle/BattleTypes.h"
 #include "client/battle/CameraTriggerBehaviour.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/TeamCamera.h"
+#include "client/records/BattleTypes.h"
 #include "client/records/MapLevelItem.h"
 #include "client/render/camera/MainCameraController.h"
 #include "engine/core/Text.h"
@@ -54,8 +54,8 @@ protected:
         Node& daemon = Node::Create("battle");
         Services::battleManager = daemon.Add<TavGamePlay::BattleManager>();
         Services::clientBattleManager = daemon.Add<TavGamePlay::ClientBattleManager>();
-        Services::battleManager->PlayerTeam = {fighter.Add<TavGamePlay::Actor>()};
-        Services::clientBattleManager->CurrentState = TavGamePlay::BattleStates::Patrolling;
+        Services::battleManager->fighters.players = {fighter.Add<TavGamePlay::Actor>()};
+        Services::battleManager->Enter(TavGamePlay::BattleStates::Patrolling);
     }
 
     static CameraFollowingParameters Behind() { return {-2, 1, 0, 0}; }
@@ -259,7 +259,7 @@ protected:
         hero->SetTag("Player");
         hero->Add<BoxCollider>();
         StartBattle(*hero);
-        Services::battleManager->CurrentBattleType = TavGamePlay::BattleTypes::PVE;
+        Services::battleManager->type = TavGamePlay::BattleTypes::PVE;
     }
 
     static TavAux::CameraTriggerBehaviour& GetTrigger(const char* name)
@@ -318,9 +318,9 @@ TEST_F(CameraTriggerTest, OnlyWhoIsMeantSetsAVolumeOff)
     };
     EXPECT_TRUE(fires());
     EXPECT_TRUE(fires()); // armed again
-    Services::clientBattleManager->CurrentState = TavGamePlay::BattleStates::StandBy;
+    Services::battleManager->Enter(TavGamePlay::BattleStates::StandBy);
     EXPECT_FALSE(fires());
-    Services::clientBattleManager->CurrentState = TavGamePlay::BattleStates::Patrolling;
+    Services::battleManager->Enter(TavGamePlay::BattleStates::Patrolling);
     hero->SetTag("Npc");
     EXPECT_FALSE(fires());
     hero->SetTag("Player");
@@ -328,7 +328,7 @@ TEST_F(CameraTriggerTest, OnlyWhoIsMeantSetsAVolumeOff)
     EXPECT_FALSE(fires());
     GetTrigger("glade").TriggerObject = hero;
     EXPECT_TRUE(fires());
-    Services::battleManager->CurrentBattleType = TavGamePlay::BattleTypes::PVP;
+    Services::battleManager->type = TavGamePlay::BattleTypes::PVP;
     EXPECT_FALSE(fires());
 }
 
@@ -336,7 +336,7 @@ TEST_F(CameraTriggerTest, OnlyWhoIsMeantSetsAVolumeOff)
 TEST_F(CameraTriggerTest, TeamAloneEntersTheViewOfItsBoss)
 {
     GetTrigger("glade").Target = Node::Create("teamCenterLocator");
-    Services::clientBattleManager->CurrentState = TavGamePlay::BattleStates::CheckPointBattle;
+    Services::battleManager->Enter(TavGamePlay::BattleStates::CheckPointBattle);
     for (const char* tag : {"", "Npc", "Player"})
     {
         hero->SetTag(tag);
@@ -355,8 +355,8 @@ TEST_F(CameraTest, GoesOnWithTheTeamWhenTheFirstHeroFalls)
     Node& next = Node::Create("next");
     next.SetPosition({0, 0, -3});
     auto& battle = *Services::battleManager;
-    battle.PlayerTeam.emplace_back(next.Add<TavGamePlay::Actor>());
-    battle.CurrentBattleMode = TavGamePlay::BattleModes::BattleMode_A;
+    battle.fighters.players.emplace_back(next.Add<TavGamePlay::Actor>());
+    battle.mode = TavGamePlay::BattleModes::BattleMode_A;
     controller->SwitchToFollow(CameraViewType::FollowSingleTarget, hero, Behind(),
                                CameraUpdateMode::Immediate);
     controller->Spring = true; // left by a boss
@@ -365,8 +365,8 @@ TEST_F(CameraTest, GoesOnWithTheTeamWhenTheFirstHeroFalls)
     Step();
     const Vector3 before = camera->GetPosition();
 
-    const auto fallen = battle.PlayerTeam[0];
-    battle.PlayerTeam[0] = nullptr;
+    const auto fallen = battle.fighters.players[0];
+    battle.fighters.players[0] = nullptr;
     team.OnActorIsDead(*fallen);
     Step();
     EXPECT_LT(Distance(camera->GetPosition(), before), 0.1f);
@@ -392,7 +392,7 @@ TEST_F(CameraTriggerTest, BossIsIntroducedInAViewOfItsOwn)
 {
     auto level = std::make_shared<TavGamePlay::MapLevelItem>();
     level->NeedBossIntroduce = true;
-    Services::battleManager->CurrentMapLevelItem = level;
+    Services::battleManager->level = level;
     auto& trigger = GetTrigger("glade");
     trigger.NeedBossIntroduce = true;
     trigger.BIFollowing._distance = -20;

@@ -140,10 +140,10 @@ TEST_F(Pipeline, ALightOfTheSceneFollowsTheFight)
     Node& daemon = Node::Create("battle");
     auto& battle = daemon.Add<TavGamePlay::BattleManager>();
     Client::Services::clientBattleManager = daemon.Add<TavGamePlay::ClientBattleManager>();
-    battle.PlayerTeam = {Add<TavGamePlay::Actor>("hero", {0, 0, 2})};
+    battle.fighters.players = {Add<TavGamePlay::Actor>("hero", {0, 0, 2})};
     Step(50);
     EXPECT_EQ(lamp.GetNode().GetPosition(), home); // no fight yet
-    battle.CurrentBattleType = TavGamePlay::BattleTypes::PVE;
+    battle.type = TavGamePlay::BattleTypes::PVE;
     Step(300);
     EXPECT_LT(Distance(lamp.GetNode().GetPosition(), {0, 3.5f, 2}), 0.1f);
 }

@@ -5,8 +5,8 @@
 #include "client/base/Services.h"
 #include "client/base/TimeManager.h"
 #include "client/battle/BattleManager.h"
-#include "client/battle/BattleTypes.h"
 #include "client/playerdata/DataCenterManager.h"
+#include "client/records/BattleTypes.h"
 #include "client/records/StaticConfigManager.h"
 #include "client/render/camera/MainCameraController.h"
 #include "client/scenes/AsyncLoadSceneManager.h"
@@ -141,7 +141,7 @@ TEST_F(SceneChange, TheEndOfOneDoesNotCloseThePanelOfTheNext)
 
 TEST_F(SceneChange, ABattleHasTwoPartsAndStartsOnceBothAreThere)
 {
-    Services::battleManager->CurrentBattleType = BattleTypes::PVE;
+    Services::battleManager->type = BattleTypes::PVE;
     driver->AsyncLoadScene("Forest");
     driver->LoadLoadingScene(false);
     Take();
@@ -154,7 +154,7 @@ TEST_F(SceneChange, ABattleHasTwoPartsAndStartsOnceBothAreThere)
     Step(300);
     EXPECT_FLOAT_EQ(driver->CurrentProgress, 0.96f);
     driver->EndingResourcesLoaded();
-    Services::battleManager->CurrentBattleType = BattleTypes::PLOT; // nobody is there who could land
+    Services::battleManager->type = BattleTypes::PLOT; // nobody is there who could land
     TimeTo(1);
     Step();
     EXPECT_THAT(Take(), ElementsAre("loading panel closes"));
@@ -176,8 +176,8 @@ TEST_F(SceneChange, EachKindOfBattleHasItsLoadingPanel)
           {BattleTypes::MPVE, BattleModules::MPVE_ALLIANCEBOSS, false, "LoadingScenePanel"},
           {BattleTypes::PVP, BattleModules::PVP_Normal, false, "LoadingScenePanel"}})
     {
-        Services::battleManager->CurrentBattleType = each.type;
-        Services::battleManager->CurrentBattleModule = each.module;
+        Services::battleManager->type = each.type;
+        Services::battleManager->module = each.module;
         Services::serverBattleManager->GetTimeLine().SetReconnecting(each.isReconnecting);
         driver->AsyncLoadScene("Forest");
         EXPECT_THAT(Take(), ElementsAre(each.panel));
@@ -212,7 +212,7 @@ TEST_F(SceneChange, NothingOfTheOldSceneIsLeft)
     Step(100);
     const Engine::Ref<Engine::Node> tree = Engine::Node::Find("tree");
     ASSERT_TRUE(tree);
-    Services::battleManager->CurrentBattleType = BattleTypes::PVE;
+    Services::battleManager->type = BattleTypes::PVE;
     driver->AsyncLoadScene("Forest");
     ASSERT_TRUE(ABManager::LoadBundle("scenes/mainscene")); // with the one that holds the tree
     driver->LoadLoadingScene(false);
@@ -238,8 +238,8 @@ TEST_F(SceneChange, TheLastBattlesPanelComesBack)
         {BattleModules::PVE_Guide, ""}};
     for (const auto& [module, panel] : panels)
     {
-        battle.CurrentBattleModule = module;
-        battle.CurrentBattleType = BattleTypes::PVE;
+        battle.module = module;
+        battle.type = BattleTypes::PVE;
         ShowHeader();
         LevelFinishedLoading::ShowUIPanelAfterBattle();
         EXPECT_EQ(LevelFinishedLoading::IsWaitingPanelLoading, !panel.empty());
@@ -247,11 +247,11 @@ TEST_F(SceneChange, TheLastBattlesPanelComesBack)
         UIManager::OnHeaderHideCompleted();
         EXPECT_EQ(Take(), panel.empty() ? std::vector<std::string>() : std::vector{panel});
         EXPECT_FALSE(LevelFinishedLoading::IsWaitingPanelLoading);
-        EXPECT_EQ(battle.CurrentBattleModule, BattleModules::None);
-        EXPECT_EQ(battle.CurrentBattleType, BattleTypes::None);
+        EXPECT_EQ(battle.module, BattleModules::None);
+        EXPECT_EQ(battle.type, BattleTypes::None);
     }
     data.UpdateUserDataByKey("instance_zone&&room_info", Engine::Json::Object());
-    battle.CurrentBattleModule = BattleModules::MPVE_Random_Instance;
+    battle.module = BattleModules::MPVE_Random_Instance;
     LevelFinishedLoading::ShowUIPanelAfterBattle();
     EXPECT_THAT(Take(), ElementsAre("show InstanceZoneRaidPanel []")); // the server has not said which
 

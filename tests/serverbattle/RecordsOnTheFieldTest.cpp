@@ -222,10 +222,10 @@ TEST_F(RecordsOnTheField, ChangeHealthBuffsAndLife)
     ASSERT_NE(Find(50), nullptr);
     EXPECT_EQ(Find(50)->Side, BattleSide::Enemy);
     EXPECT_EQ(Find(50)->Hero->GetHP(), 400);
-    const size_t team = Services::battleManager->PlayerTeam.size();
+    const size_t team = Services::battleManager->fighters.players.size();
     Do("1, 11, 202, 3, [0, -5], 900, 900, [[2001], [2002]], [], ", uid, ", 0, [], [], 1, 4, 0");
     EXPECT_FALSE(Find(11)->IsDead());
-    EXPECT_EQ(Services::battleManager->PlayerTeam.size(), team);
+    EXPECT_EQ(Services::battleManager->fighters.players.size(), team);
     EXPECT_EQ(Services::battleManager->GetRevivals().count, 1);
     Do("99, 1");
     EXPECT_FALSE(IsFighting());

@@ -120,20 +120,20 @@ TEST_F(ServedBattles, AreSeenFromEitherSide)
         ASSERT_TRUE(StepFor(60, IsFighting));
         EXPECT_EQ(Battle().MyCamp, camp);
         EXPECT_EQ(Battle().GetCampByUid(Services::player->UID), camp);
-        EXPECT_EQ(Services::battleManager->PlayerTeam.size(), 5u);
+        EXPECT_EQ(Services::battleManager->fighters.players.size(), 5u);
         EXPECT_FALSE(Battle().GetEnemies().empty());
         const auto isOn = [](float side)
         { return [side](const auto& actor) { return actor->GetNode().GetPosition().x * side > 0; }; };
-        EXPECT_TRUE(std::ranges::all_of(Services::battleManager->PlayerTeam, isOn(-1)));
+        EXPECT_TRUE(std::ranges::all_of(Services::battleManager->fighters.players, isOn(-1)));
         EXPECT_TRUE(std::ranges::all_of(Battle().GetEnemies(), isOn(1)));
         const auto& last = Battle().GetEnemies().back();
         const auto isAimedAt = [&last]
-        { return Services::battleManager->PlayerTeam[0]->GetDefaultAttackTarget() == last.Get(); };
+        { return Services::battleManager->fighters.players[0]->GetDefaultAttackTarget() == last.Get(); };
         EXPECT_FALSE(isAimedAt());
         Battle().OnClickActorRequest(last->ActorId);
         EXPECT_TRUE(StepFor(30, isAimedAt));
         // A skill at somebody whom the player has chosen.
-        auto& hero = *Services::battleManager->PlayerTeam[1];
+        auto& hero = *Services::battleManager->fighters.players[1];
         const auto skill = hero.Hero->GetSkillByItemId(hero.Hero->CurrentSmallSkillId);
         ASSERT_TRUE(skill);
         const auto isCast = [&]
@@ -158,14 +158,13 @@ TEST_F(ServedBattles, LetAHealBeAimedThroughTheListOfMembers)
     Begin(Giant);
     ASSERT_TRUE(StepFor(60, IsFighting));
     constexpr int heal = 3002;
-    const auto& team = Services::battleManager->PlayerTeam;
+    const auto& team = Services::battleManager->fighters.players;
     const auto healer = std::ranges::find_if(team, [](const auto& actor)
                                              { return actor->Hero->CurrentSmallSkillId == heal; });
     ASSERT_NE(healer, team.end());
     TavGamePlay::Actor& caster = **healer;
     const Engine::Ref wanted = caster.ActorId == team[0]->ActorId ? team[1] : team[0];
-    const auto* const list =
-        Services::battleManager->GetBattleUI()->GetNode().GetInChildren<MemberButtonList>();
+    const auto* const list = Client::BattleMainUI::current.Get()->GetNode().GetInChildren<MemberButtonList>();
     ASSERT_NE(list, nullptr);
     ASSERT_EQ(list->Name->GetText(), Services::player->GetName());
     MemberButton& button = *list->memberButtons.at(wanted == team[0] ? 0 : 1);
@@ -198,7 +197,7 @@ TEST_F(ServedBattles, MayBeLeftWhileOthersLoad)
         const auto* const list = loading.FindDeep("List")->Get<Engine::Label>();
         ASSERT_TRUE(StepFor(30, [list] { return list->GetText().find("100 %") != std::string::npos; }));
         server.SetFaults({.datagramLossChance = 1}); // it never hears that the player is ready
-        ASSERT_TRUE(StepFor(30, [] { return Services::battleManager->PlayerTeam.size() == 5; }));
+        ASSERT_TRUE(StepFor(30, [] { return Services::battleManager->fighters.players.size() == 5; }));
         Step(50);
         EXPECT_TRUE(IsShown(panel));
         EXPECT_FALSE(IsFighting());
@@ -235,7 +234,7 @@ TEST_F(ServedBattles, TurnWithAFingerAndGoOnAfterAPauseAndALostConnection)
     Step(20);
     EXPECT_GT(glm::distance(before, getCentre()), 1);
     // Another finger chooses whom a skill hits.
-    auto& archer = *Services::battleManager->PlayerTeam[3];
+    auto& archer = *Services::battleManager->fighters.players[3];
     Services::battleManager->GetChoice().Begin(
         archer, *archer.Hero->GetSkillByItemId(archer.Hero->CurrentSmallSkillId));
     EXPECT_TRUE(Find(1)->CanBeChoosed);
@@ -295,8 +294,8 @@ TEST_F(ServedBattles, AreReplayedJoinedAndLeft)
 {
     Enter();
     Begin(Replay);
-    ASSERT_TRUE(
-        StepFor(60, [] { return Services::battleManager->PlayerTeam.size() == 5 && Find(20) != nullptr; }));
+    ASSERT_TRUE(StepFor(
+        60, [] { return Services::battleManager->fighters.players.size() == 5 && Find(20) != nullptr; }));
     EXPECT_EQ(Find(20)->Side, BattleSide::Enemy);
     ASSERT_TRUE(StepFor(60, [this] { return HasLogged("ActorReleaseSkill"); }));
     Engine::Ref<DiceController> die;
@@ -317,8 +316,8 @@ TEST_F(ServedBattles, AreReplayedJoinedAndLeft)
 
     Begin(AlliancesGiant);
     ASSERT_TRUE(StepFor(60, IsFighting));
-    ASSERT_TRUE(
-        StepFor(60, [] { return Services::battleManager->PlayerTeam.size() == 1; })); // one hero of each
+    ASSERT_TRUE(StepFor(
+        60, [] { return Services::battleManager->fighters.players.size() == 1; })); // one hero of each
     EXPECT_TRUE(Battle().AllianceBossJoinBattleResult);
     const auto isFree = [] { return !Battle().IsReconnecting(); };
     EXPECT_TRUE(StepFor(30, isFree));
@@ -327,7 +326,7 @@ TEST_F(ServedBattles, AreReplayedJoinedAndLeft)
     const auto isHeard = [this]
     { return std::ranges::any_of(notes, [](const auto& note) { return note.starts_with("event 84"); }); };
     EXPECT_TRUE(StepFor(30, isHeard));
-    const Engine::Ref hero = Services::battleManager->PlayerTeam[0];
+    const Engine::Ref hero = Services::battleManager->fighters.players[0];
     ASSERT_TRUE(StepFor(60, [&hero] { return hero->IsDead(); }));
     Battle().ReviveActor(*hero);
     EXPECT_TRUE(StepFor(30, [&hero] { return !hero->IsDead(); }));
@@ -350,9 +349,9 @@ TEST_F(ServedBattles, OfAnAllianceEndAtNightWhetherOrNotAnybodySeesTheClock)
     Begin(AlliancesGiant);
     ASSERT_TRUE(StepFor(60, IsFighting));
     auto& battle = *Services::battleManager;
-    if (battle.GetBattleUI() != nullptr)
+    if (Client::BattleMainUI::current.Get() != nullptr)
     {
-        battle.GetBattleUI()->GetNode().Destroy();
+        Client::BattleMainUI::current.Get()->GetNode().Destroy();
     }
     battle.GetClock().total = battle.GetClock().used + 1.5f;
     EXPECT_TRUE(StepFor(30, [] { return IsShown("BattleDefeatPanel"); }));
@@ -383,7 +382,7 @@ TEST_F(ServedBattles, ThatCannotGoOnLeadHome)
     EXPECT_TRUE(HasLogged("battle report"));
 
     // What a soul can't do, and whom nobody here knows.
-    const size_t heroes = Services::battleManager->AllianceTeam.size();
+    const size_t heroes = Services::battleManager->fighters.allies.size();
     Tell(
         R"({"act": 4, "report": {"0": [[20, 3, 90, [0, 0], [1, 1], 1], [21, 14, 90, [0, 0], [1, 1], 1], [22, 21, 90, [0, 0], 1],
          [23, 26, 90, [1, 1]], [24, 2, 90], [25, 15, 90, 1, 5, 5], [26, 5, 90, 10010, 1, 1, 1], [27, 7, 90, 10010, 1],
@@ -391,7 +390,7 @@ TEST_F(ServedBattles, ThatCannotGoOnLeadHome)
     EXPECT_TRUE(IsFighting());
     EXPECT_FALSE(Find(90)->IsDead());
     EXPECT_EQ(Find(77), nullptr);
-    EXPECT_EQ(Services::battleManager->AllianceTeam.size(), heroes);
+    EXPECT_EQ(Services::battleManager->fighters.allies.size(), heroes);
 
     // Nobody hears us any more.
     server.SetFaults({.datagramLossChance = 1});

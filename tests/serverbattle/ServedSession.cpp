@@ -18,13 +18,12 @@ void ServedSession::Enter()
 
 bool ServedSession::IsAtHome()
 {
-    return LevelSession::IsAtHome() &&
-           Services::battleManager->CurrentBattleType == TavGamePlay::BattleTypes::None;
+    return LevelSession::IsAtHome() && Services::battleManager->type == TavGamePlay::BattleTypes::None;
 }
 
 TavGamePlay::ServerActor* ServedSession::Find(int id)
 {
-    return dynamic_cast<TavGamePlay::ServerActor*>(Services::battleManager->GetActorByActorId(id));
+    return dynamic_cast<TavGamePlay::ServerActor*>(Services::battleManager->fighters.Find(id));
 }
 
 bool ServedSession::StepFor(double seconds, const std::function<bool()>& isSo)

@@ -3,7 +3,7 @@
 #include "client/base/DiskManager.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
-#include "client/battle/BattleTypes.h"
+#include "client/records/BattleTypes.h"
 #include "client/records/MapLevelItem.h"
 #include "client/records/StaticConfigManager.h"
 #include "client/scenes/AsyncLoadSceneManager.h"
@@ -96,14 +96,14 @@ TEST_F(AudioTest, MusicFollowsTheSceneAndTheBattle)
     Step(3);
     EXPECT_EQ(Track(), "Main");
 
-    Services::battleManager->CurrentBattleType = BattleTypes::PVE;
+    Services::battleManager->type = BattleTypes::PVE;
     audio->PlayBgMusic();
     EXPECT_EQ(Track(), "Main"); // until the other is there
     Step(3);
     EXPECT_EQ(Track(), "Battle");
     const auto level = std::make_shared<TavGamePlay::MapLevelItem>();
     level->ItemID = 10000;
-    Services::battleManager->CurrentMapLevelItem = level;
+    Services::battleManager->level = level;
     audio->PlayBgMusic();
     audio->StopBgMusic(); // the track on its way stays silent too
     Step(5);

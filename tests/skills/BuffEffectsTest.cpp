@@ -110,7 +110,7 @@ TEST_F(BuffEffects, ThatLastAreUndone)
         EXPECT_EQ(Describe(carrier), before) << effect.name << type;
         EXPECT_EQ(carrier.GetBuffManager()->CountAbnormalState(effect.type), 0) << type;
     }
-    EXPECT_THAT(battle->Circle.TeamBuffs, testing::Each(0));
+    EXPECT_THAT(battle->circle.TeamBuffs, testing::Each(0));
 }
 
 TEST_F(BuffEffects, ThatActOnceDoWhatTheySay)

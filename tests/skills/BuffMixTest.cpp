@@ -208,7 +208,7 @@ TEST_F(BuffMixes, LeaveFightersAsTheyWere)
             actors[i]->Hero->SetHeroHP();
         }
         ASSERT_TRUE(clientBattle->LockedSkillEffectTargets.empty()) << mix;
-        ASSERT_THAT(battle->Circle.TeamBuffs, testing::Each(0)) << mix;
+        ASSERT_THAT(battle->circle.TeamBuffs, testing::Each(0)) << mix;
     }
     EXPECT_GE(deaths, mixes / 200);
 }

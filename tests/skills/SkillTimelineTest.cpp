@@ -46,7 +46,7 @@ protected:
         skill = Client::InstanceDataObject::Make<Client::Skill>(1);
         Services::battleManager = Node::Create("battle").Add<TavGamePlay::BattleManager>();
         Services::clientBattleManager = Node::Create("client battle").Add<TavGamePlay::ClientBattleManager>();
-        Services::battleManager->CurrentBattleType = TavGamePlay::BattleTypes::PVE;
+        Services::battleManager->type = TavGamePlay::BattleTypes::PVE;
         caster.Avatar = Node::Create("model", &caster.GetNode());
     }
 
@@ -124,7 +124,7 @@ TEST_F(SkillTimeline, StandsStillDuringAStory)
     behaviour.SkillType = SkillTypes::DirectOneShot;
     behaviour.TimeOfOutput = 1;
     behaviour.SkillTimeLine = {Show(0.1f, "a")};
-    Services::clientBattleManager->CurrentState = TavGamePlay::BattleStates::StoryMode;
+    Services::battleManager->Enter(TavGamePlay::BattleStates::StoryMode);
     EXPECT_TRUE(Perform(5).empty());
     EXPECT_EQ(behaviour.GetTimeCounter(), 0);
 }

@@ -181,7 +181,7 @@ TEST_F(Warheads, AreGivenToTheServerWhereItDecides)
         return keys;
     };
     EXPECT_THAT(shoot(20302), testing::IsEmpty()); // the device decides
-    battle->CurrentBattleType = TavGamePlay::BattleTypes::PVP;
+    battle->type = TavGamePlay::BattleTypes::PVP;
     EXPECT_THAT(shoot(20302), testing::ElementsAre(0, 1, 2));
     EXPECT_THAT(shoot(4002), testing::IsEmpty()); // an arrow finds its target alone
     EXPECT_TRUE(changes.empty());

@@ -3,11 +3,11 @@
 #include "client/base/DiskManager.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
-#include "client/battle/BattleTypes.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/playerdata/Player.h"
+#include "client/records/BattleTypes.h"
 #include "client/records/HeroRecords.h"
 #include "client/records/StaticConfigManager.h"
 #include "client/render/camera/GameCameras.h"
@@ -233,8 +233,8 @@ TEST_F(Boot, TheGameGoesToALevelAndBack)
 
     const auto account = Engine::Files::Read(Testing::SourceFolder() / "tests/data/server/enterGame.json");
     DataCenterManager::GetInstance().InitGameData(Engine::Json::Parse(account.value_or("{}")).value());
-    Services::battleManager->CurrentBattleType = TavGamePlay::BattleTypes::PVE;
-    Services::battleManager->CurrentBattleModule = TavGamePlay::BattleModules::PVE_Normal;
+    Services::battleManager->type = TavGamePlay::BattleTypes::PVE;
+    Services::battleManager->module = TavGamePlay::BattleModules::PVE_Normal;
     Services::clientBattleManager->InitMapLevelInfo(10001);
     Services::player->PlayerTeamIds = {1, 2};
     TavDaemon::AsyncLoadSceneManager::GetInstance().AsyncLoadScene(10001);
@@ -249,7 +249,7 @@ TEST_F(Boot, TheGameGoesToALevelAndBack)
     EXPECT_EQ(GetMusic(), "Battle_Bg");
     EXPECT_FALSE(village);
 
-    Services::battleManager->CurrentBattleType = TavGamePlay::BattleTypes::None;
+    Services::battleManager->type = TavGamePlay::BattleTypes::None;
     GoTo("LoginScene");
     EXPECT_EQ(GetMusic(), ""); // its opening brings its own
 }

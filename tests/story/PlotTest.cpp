@@ -286,7 +286,7 @@ TEST_F(Plots, GoOnWithoutWhatIsMissing)
         }
     }
     gone.Destroy();
-    clientBattle->CurrentState = TavGamePlay::BattleStates::StandBy; // no fight to start
+    battle->Enter(TavGamePlay::BattleStates::StandBy); // no fight to start
     EXPECT_NEAR(Play(AddPart(AddPlot("missing"), events)), 1.2f,
                 0.1f); // a line is shown for a second all the same
 }
@@ -416,7 +416,7 @@ TEST_F(Plots, PartsWaitForATouchOrAVisitor)
 
 TEST_F(Plots, AFightThatTheyBeginIsAwaited)
 {
-    clientBattle->CurrentState = TavGamePlay::BattleStates::CheckPointBattle;
+    battle->Enter(TavGamePlay::BattleStates::CheckPointBattle);
     PlotPartBehaviour& part = AddPart(AddPlot("12_start"), {Make(Type::StartBattle)});
     part.NextPlot = Node::Create("next", nullptr, false);
     part.StartPlot();

@@ -4,6 +4,7 @@
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleStars.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/FightSettings.h"
 #include "client/heroes/Hero.h"
 #include "client/story/PlotPartBehaviour.h"
 #include "client/story/StoryCommandManager.h"
@@ -53,12 +54,12 @@ TEST_F(StoriesInLevels, AGiantSpeaksAtHalfHisHealthAndTheFightWaits)
         return IsFighting() && FindEnemy(giant) != nullptr;
     };
     ASSERT_TRUE(StepFor(120, isMet));
-    Services::clientBattleManager->CurrentOperationMode = TavGamePlay::OperationModes::Automatic;
+    Services::battleManager->GetSettings().mode = TavGamePlay::OperationModes::Automatic;
     Step(150);
     Client::Hero& hero = *FindEnemy(giant)->Hero;
     hero.SetHP(hero.GetMaxHP() * 0.49f);
     Step(2);
-    EXPECT_EQ(Services::clientBattleManager->CurrentState, BattleStates::StoryMode);
+    EXPECT_EQ(Services::battleManager->GetState(), BattleStates::StoryMode);
     const float before = hero.GetHP();
     const float time = Services::battleManager->GetClock().used;
     Step(250);
@@ -158,7 +159,7 @@ TEST_F(StoriesInLevels, ASceneOfPlotsIsReadByTouchesAndLeadsHome)
         return IsAtHome();
     };
     EXPECT_TRUE(StepFor(120, read));
-    EXPECT_EQ(Services::battleManager->CurrentBattleType, TavGamePlay::BattleTypes::None);
+    EXPECT_EQ(Services::battleManager->type, TavGamePlay::BattleTypes::None);
 }
 
 TEST_F(StoriesInLevels, SomebodyJoinsAndSomebodyLeaves)
@@ -172,8 +173,8 @@ TEST_F(StoriesInLevels, SomebodyJoinsAndSomebodyLeaves)
         return Services::clientBattleManager->GetCurrentBattleSection() == 2 && IsFighting();
     };
     ASSERT_TRUE(StepFor(120, isSecondFight));
-    EXPECT_EQ(Services::battleManager->PlayerTeam.size(), 6u);
-    EXPECT_TRUE(StepFor(5, [] { return Services::battleManager->GetActorsByMonsterId(thief).empty(); }));
+    EXPECT_EQ(Services::battleManager->fighters.players.size(), 6u);
+    EXPECT_TRUE(StepFor(5, [] { return Services::battleManager->fighters.FindMonsters(thief).empty(); }));
     EXPECT_EQ(Services::battleManager->GetStars().GetLevel(true) & 1, 0);
     EXPECT_TRUE(Play({"BattleVictoryPanel"})); // nobody waits for him
 }

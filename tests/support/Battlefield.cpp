@@ -33,10 +33,10 @@ Battlefield::Battlefield()
     clientBattle = &Node::Create("client battle").Add<TavGamePlay::ClientBattleManager>();
     clientBattle->SetEnabled(false); // nobody wins or loses
     Services::clientBattleManager = clientBattle;
-    battle->CurrentBattleType = TavGamePlay::BattleTypes::PVE;
-    battle->CurrentBattleModule = TavGamePlay::BattleModules::PVE_Normal;
-    battle->CurrentBattleMode = TavGamePlay::BattleModes::BattleMode_A;
-    clientBattle->CurrentState = TavGamePlay::BattleStates::CheckPointBattle;
+    battle->type = TavGamePlay::BattleTypes::PVE;
+    battle->module = TavGamePlay::BattleModules::PVE_Normal;
+    battle->mode = TavGamePlay::BattleModes::BattleMode_A;
+    battle->Enter(TavGamePlay::BattleStates::CheckPointBattle);
     auto& floor = Node::Create("floor").Add<BoxCollider>();
     floor.size = {100, 1, 100};
     floor.center = {0, -0.5f, 0};
@@ -71,10 +71,10 @@ Battlefield::Actor& Battlefield::Add(int monsterId, Side side, Vector3 place)
     actor.SetActorState(Actor::States::StandBy);
     if (side == Side::Player)
     {
-        battle->PlayerTeam.emplace_back(actor);
+        battle->fighters.players.emplace_back(actor);
     }
-    battle->AllActors.emplace_back(actor.ActorId, actor);
-    battle->InsertTargetToBattleCamp(actor);
+    battle->fighters.all.emplace_back(actor.ActorId, actor);
+    battle->fighters.Join(actor);
     fighters.push_back(&actor);
     health.push_back(actor.Hero->GetHP());
     Step(50); // the animation of its birth

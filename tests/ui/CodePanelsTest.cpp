@@ -1,5 +1,5 @@
 #include "client/base/Services.h"
-#include "client/battle/BattleTypes.h"
+#include "client/records/BattleTypes.h"
 #include "client/ui/panels/CheckUpdatePanel.h"
 #include "client/ui/panels/ConfirmCancelPanel.h"
 #include "client/ui/panels/UIManager.h"

@@ -2,7 +2,7 @@
 #include "client/assets/ABManager.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
-#include "client/battle/BattleTypes.h"
+#include "client/records/BattleTypes.h"
 #include "client/records/StaticConfigManager.h"
 #include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/scenes/LevelFinishedLoading.h"
@@ -252,7 +252,7 @@ TEST_F(UIManagerTest, TheBackKeyClosesWhatIsOnTop)
     EXPECT_THAT(panels.Take(), ElementsAre("close B", "close C"));
     UIManager::ClosePanelByDevice();
     EXPECT_THAT(panels.Take(), ElementsAre("back key A"));
-    Services::battleManager->CurrentBattleType = TavGamePlay::BattleTypes::PVE;
+    Services::battleManager->type = TavGamePlay::BattleTypes::PVE;
     UIManager::ClosePanelByDevice();
     EXPECT_THAT(panels.Take(), ElementsAre("back key A"));
     UIManager::ClearPanelStack();

@@ -2,7 +2,7 @@
 #include "client/actors/Actor.h"
 #include "client/actors/ActorNews.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/heroes/Hero.h"
 #include "client/services/Audio.h"
@@ -21,8 +21,8 @@ void ActorFramesEvents::SetActor(Actor* wearer)
 
 Actor* ActorFramesEvents::GetFighter() const
 {
-    const auto& battle = Services::battleManager;
-    return battle && battle->CurrentBattleType != BattleTypes::None ? actor.Get() : nullptr;
+    const auto& battle = Services::battle;
+    return battle && battle->type != BattleTypes::None ? actor.Get() : nullptr;
 }
 
 void ActorFramesEvents::OnAttackAnimationEvent()
@@ -91,7 +91,7 @@ void ActorFramesEvents::OnActorIntroduceStart()
 
 void ActorFramesEvents::OnActorIntroduceEnd()
 {
-    if (GetFighter() != nullptr && Services::clientBattleManager->CurrentState != BattleStates::None)
+    if (GetFighter() != nullptr && Services::battle->GetState() != BattleStates::None)
     {
         StartRoutine(WaitForShowIntroducePanel());
     }

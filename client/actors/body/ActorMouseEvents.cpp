@@ -2,7 +2,7 @@
 #include "client/actors/Actor.h"
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/battle/BattleRunner.h"
 #include "client/battle/TargetChoice.h"
 #include "client/records/SkillEnums.h"
@@ -21,8 +21,8 @@ void ActorMouseEvents::SetActor(Actor* wearer)
 
 void ActorMouseEvents::OnMouseDown()
 {
-    const auto& battle = Services::battleManager;
-    if (!battle || battle->CurrentBattleType == BattleTypes::None || battle->GetChoice().isGuided || !actor)
+    const auto& battle = Services::battle;
+    if (!battle || battle->type == BattleTypes::None || battle->GetChoice().isGuided || !actor)
     {
         return;
     }
@@ -46,7 +46,7 @@ void ActorMouseEvents::DoChooseSkillTargetJob()
 {
     if (actor && actor->CanBeChoosed)
     {
-        Services::battleManager->GetChoice().End(actor.Get());
+        Services::battle->GetChoice().End(actor.Get());
     }
 }
 

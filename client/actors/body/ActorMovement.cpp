@@ -2,7 +2,7 @@
 #include "client/actors/Actor.h"
 #include "client/base/GroundPlane.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/battle/Ground.h"
 #include "client/heroes/Hero.h"
 #include "client/records/HeroRecords.h"
@@ -27,7 +27,7 @@ constexpr float ShortestRun = 0.2f; // seconds for which the run animation is sh
 
 bool IsBetweenPlayers()
 {
-    const auto type = Client::Services::battleManager->CurrentBattleType;
+    const auto type = Client::Services::battle->type;
     return type == TavGamePlay::BattleTypes::PVP || type == TavGamePlay::BattleTypes::RPVP;
 }
 

@@ -4,7 +4,7 @@
 #include "client/actors/mind/FindAttackTargetsAI.h"
 #include "client/base/GroundPlane.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/heroes/Hero.h"
 #include "client/records/HeroRecords.h"
 #include "engine/core/Describe.h"
@@ -45,7 +45,7 @@ bool ActorSeparation::CheckSeperationState() const
 {
     return actor->Side == Client::BattleSide::Player ||
            actor->Hero->CharacterItem->AttackRangeType == Client::AttackRangeType::LongRange ||
-           Client::Services::battleManager->EnemyTeam().size() <= LargestCrowd;
+           Client::Services::battle->EnemyTeam().size() <= LargestCrowd;
 }
 
 /// Above 0: away from a partner on the left, seen from the target.

@@ -3,6 +3,8 @@
 #include "client/actors/body/ActorMovement.h"
 #include "client/base/GroundPlane.h"
 #include "client/base/Services.h"
+#include "client/battle/Battle.h"
+#include "client/battle/BattleField.h"
 #include "client/battle/ClientBattleManager.h"
 #include "engine/core/Describe.h"
 #include "engine/scene/Node.h"
@@ -97,13 +99,13 @@ bool FollowPath::IsReachedCurrentWayPoint() const
 
 void FollowPath::OnPathEnd()
 {
-    const auto& battle = *Services::clientBattleManager;
-    if (battle.CurrentState == TavGamePlay::BattleStates::None)
+    const auto& battle = *Services::battle;
+    if (battle.GetState() == TavGamePlay::BattleStates::None)
     {
         return;
     }
     constexpr int ownPoint = -1;
-    if (const auto* last = battle.GetPlayerPositionGuide(pathIndex, wayPointCount - 1, ownPoint, actor->Side))
+    if (const auto* last = battle.GetField().GetPlace(actor->Side, pathIndex, wayPointCount - 1, ownPoint))
     {
         GetNode().SetRotation(last->GetRotation());
     }

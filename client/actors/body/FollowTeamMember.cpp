@@ -1,7 +1,7 @@
 #include "client/actors/body/FollowTeamMember.h"
 #include "client/actors/Actor.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "engine/core/Describe.h"
 #include "engine/scene/Node.h"
 
@@ -10,11 +10,11 @@ namespace AILocomotion
 
 void FollowTeamMember::OnFrame()
 {
-    if (!Client::Services::battleManager)
+    if (!Client::Services::battle)
     {
         return;
     }
-    const auto& team = Client::Services::battleManager->PlayerTeam;
+    const auto& team = Client::Services::battle->fighters.players;
     const auto first =
         std::ranges::find_if(team, [](const auto& one) { return one && one->GetNode().IsActive(); });
     if (first != team.end())

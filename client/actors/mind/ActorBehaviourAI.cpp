@@ -3,7 +3,7 @@
 #include "client/actors/mind/ClientActor.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
 #include "client/records/SkillItem.h"
@@ -84,8 +84,8 @@ void ActorBehaviourAI::AssignBehaviourOrder()
         actor->TurnOnBattleState(State::MovingToTargetPosition);
         return;
     }
-    const bool isAroundBoss = Client::Services::battleManager->CurrentBattleMode == BattleModes::BattleMode_B;
-    if (!isAroundBoss && Client::Services::battleManager->CurrentBattleMode != BattleModes::BattleMode_A)
+    const bool isAroundBoss = Client::Services::battle->mode == BattleModes::BattleMode_B;
+    if (!isAroundBoss && Client::Services::battle->mode != BattleModes::BattleMode_A)
     {
         return;
     }

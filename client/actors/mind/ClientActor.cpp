@@ -9,7 +9,7 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/MapTasks.h"
 #include "client/battle/TargetChoice.h"
@@ -152,7 +152,7 @@ void ClientActor::StartCheckPointBattle()
         GetActorSkillManager()->EnableAuraSkills();
     }
     GetMovement()->RemoveCallBack();
-    if (Services::battleManager->CurrentBattleMode != BattleModes::BattleMode_B)
+    if (Services::battle->mode != BattleModes::BattleMode_B)
     {
         TurnOnBattleState(State::MovingTowardTarget);
     }
@@ -171,8 +171,7 @@ void ClientActor::StartCheckPointBattle()
 bool ClientActor::HasPlaceRoundBoss() const
 {
     const std::string& tag = GetNode().GetTag();
-    return Services::battleManager->CurrentBattleMode == BattleModes::BattleMode_B &&
-           Side == Client::BattleSide::Player &&
+    return Services::battle->mode == BattleModes::BattleMode_B && Side == Client::BattleSide::Player &&
            (tag == Client::Tags::Player || tag == Client::Tags::Hostage);
 }
 
@@ -433,7 +432,7 @@ void ClientActor::OnSkillAttackEnd()
 void ClientActor::EnterInAttackinterval()
 {
     hasToRest = false;
-    if (Services::battleManager->CurrentBattleMode == BattleModes::BattleMode_A)
+    if (Services::battle->mode == BattleModes::BattleMode_A)
     {
         const Actor* target = GetDefaultAttackTarget();
         if (target != nullptr && !target->IsDead() && Hero->CharacterItem->CanMove)
@@ -493,7 +492,7 @@ void ClientActor::Step()
 void ClientActor::CheckActorState()
 {
     Actor::CheckActorState();
-    if (IsFighting() && Services::clientBattleManager->CurrentState == BattleStates::CheckPointBattle)
+    if (IsFighting() && Services::battle->GetState() == BattleStates::CheckPointBattle)
     {
         InCheckPointBattle();
     }
@@ -591,7 +590,7 @@ void ClientActor::OnSkillRelease(Engine::Object*, TavNotification::TavEventArgs*
 
 void ClientActor::ReleaseSkillToChoosedTarget(Actor& target)
 {
-    const auto& skill = Services::battleManager->GetChoice().skill;
+    const auto& skill = Services::battle->GetChoice().skill;
     if (!IsFighting() || !skill || skill->ReleaseCount < 1)
     {
         return;
@@ -663,7 +662,7 @@ void ClientActor::AddAbnormalState(const std::string& actionName)
     }
     if (buffs.CanNotMove())
     {
-        if (Services::battleManager->CurrentBattleMode == BattleModes::BattleMode_B)
+        if (Services::battle->mode == BattleModes::BattleMode_B)
         {
             GetMovable()->StopSimpleMove();
         }

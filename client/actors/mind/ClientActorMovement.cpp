@@ -8,7 +8,7 @@
 #include "client/base/GroundPlane.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/battle/CirclingTeam.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/heroes/Hero.h"
@@ -36,7 +36,7 @@ constexpr float ChargeSpeed = 20;
 
 bool IsInModeA()
 {
-    return Services::battleManager->CurrentBattleMode == BattleModes::BattleMode_A;
+    return Services::battle->mode == BattleModes::BattleMode_A;
 }
 
 } // namespace
@@ -222,10 +222,11 @@ void ClientActor::StartStrategyMoving(StrategyMovingModes)
 /// Ends at once for whoever can move.
 void ClientActor::EnterStrategyMoving()
 {
-    const auto& boss = Services::battleManager->CurrentBoss;
+    const auto& boss = Services::battle->circle.boss;
     if (boss && PositionLocator)
     {
-        circling.radius = GroundPlane::DistanceForXZ(PositionLocator->GetPosition(), boss->GetPosition(), 1);
+        circling.radius =
+            GroundPlane::DistanceForXZ(PositionLocator->GetPosition(), boss->GetNode().GetPosition(), 1);
     }
     if (!GetBuffManager()->CanNotMove())
     {
@@ -246,16 +247,16 @@ void ClientActor::ExitStrategyMoving()
 
 void ClientActor::StartAroundTarget(float direction)
 {
-    const auto& battle = *Services::battleManager;
-    const bool isBoss = battle.CurrentBoss && battle.CurrentBoss == &GetNode(); // who would circle himself
+    const auto& battle = *Services::battle;
+    const bool isBoss = battle.circle.boss == this; // who would circle himself
     if (IsDead() || !Hero->CharacterItem->CanMove || isBoss)
     {
         return;
     }
-    if (circling.radius == 0 && PositionLocator && battle.Circle.Centre) // nobody has given it a place there
+    if (circling.radius == 0 && PositionLocator && battle.circle.Centre) // nobody has given it a place there
     {
         PositionLocator->SetPosition(GetNode().GetPosition());
-        RecordPosInfoToCenter(battle.Circle.Centre->GetPosition());
+        RecordPosInfoToCenter(battle.circle.Centre->GetPosition());
     }
     circling.isSlide = Services::clientBattleManager->GetCirclingTeam().IsSliding();
     if (!circling.isSlide && CurrentSkill && !CurrentSkill->Item->CanMoveAttack)

@@ -4,7 +4,7 @@
 #include "client/actors/special/TeamSoulActor.h"
 #include "client/base/GroundPlane.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
@@ -75,7 +75,7 @@ void AddFirst(ActorList& found, const ActorList& candidates, int count)
 /// The player's heroes, and what they have summoned.
 bool CanBeControlled(const Actor& actor)
 {
-    const auto& team = Services::battleManager->PlayerTeam;
+    const auto& team = Services::battle->fighters.players;
     const bool isSummoned = actor.ActorType == ActorType::Summon || actor.ActorType == ActorType::Trap;
     const Actor* master = isSummoned ? actor.Owner.Get() : &actor;
     return std::find(team.begin(), team.end(), master) != team.end();
@@ -102,8 +102,7 @@ Client::BattleSide FindAttackTargetsAI::GetEffectiveSide() const
 void FindAttackTargetsAI::ConfirmCandidates(ActorList& found, Side attackSide, bool includeDead, float range,
                                             bool includeTrap, int skillEffectId) const
 {
-    for (const auto& one :
-         Services::battleManager->GetBattleCampTargetsBySide(GetEffectiveSide(), attackSide))
+    for (const auto& one : Services::battle->fighters.GetCamp(GetEffectiveSide(), attackSide))
     {
         if (!one || !one->Hero || (one->IsDead() && !includeDead))
         {
@@ -129,7 +128,7 @@ void FindAttackTargetsAI::ConfirmCandidates(ActorList& found, Side attackSide, b
 void FindAttackTargetsAI::ConfirmPrecedenceCandidates(ActorList& found, Side attackSide, bool includeDead,
                                                       float range) const
 {
-    for (const auto& one : Services::battleManager->GetPrecedenceCampTargets(GetEffectiveSide(), attackSide))
+    for (const auto& one : Services::battle->fighters.GetFirstTargets(GetEffectiveSide(), attackSide))
     {
         if (one && one->Hero && (includeDead || !one->IsDead()) &&
             (range == AnyRange || actor->DistanceTo(*one) <= range + 0.1f))
@@ -269,7 +268,7 @@ void FindAttackTargetsAI::FindSkillEffectTargets(Rule rule, ActorList& candidate
 
 void FindAttackTargetsAI::FindPartnersBySide(ActorList& found, bool includeDead) const
 {
-    const auto& battle = *Services::battleManager;
+    const auto& battle = *Services::battle;
     const auto& client = *Services::clientBattleManager;
     const auto add = [&](const ActorList& team, bool onlyMine)
     {
@@ -287,7 +286,7 @@ void FindAttackTargetsAI::FindPartnersBySide(ActorList& found, bool includeDead)
     }
     else if (actor->Side == Side::Player)
     {
-        add(battle.PlayerTeam, false);
+        add(battle.fighters.players, false);
         add(client.HostageTeam, false);
     }
     else
@@ -300,11 +299,10 @@ void FindAttackTargetsAI::FindPartnersBySide(ActorList& found, bool includeDead)
 /// Around the team; a boss aims where it circles.
 void FindAttackTargetsAI::FindTeamCenterPosition(ActorList& found, const ActorList& candidates)
 {
-    const auto& battle = *Services::battleManager;
-    if (battle.CurrentBattleMode == BattleModes::BattleMode_B && actor->Side == Side::Enemy &&
-        battle.Circle.Centre)
+    const auto& battle = *Services::battle;
+    if (battle.mode == BattleModes::BattleMode_B && actor->Side == Side::Enemy && battle.circle.Centre)
     {
-        found.emplace_back(GetLockTargetByPos(battle.Circle.Centre->GetPosition()));
+        found.emplace_back(GetLockTargetByPos(battle.circle.Centre->GetPosition()));
         return;
     }
     Vector3 inFormation{0};
@@ -329,10 +327,10 @@ void FindAttackTargetsAI::FindTeamCenterPosition(ActorList& found, const ActorLi
 /// Only round a boss: he stands for the one side, the soul of the team for the other.
 void FindAttackTargetsAI::FindTeamSoulActors(ActorList& found, Side attackSide)
 {
-    const auto& battle = *Services::battleManager;
-    const auto& boss = battle.CurrentBossActor;
+    const auto& battle = *Services::battle;
+    const auto& boss = battle.circle.boss;
     const auto& soul = Services::clientBattleManager->TeamSoulActor;
-    if (battle.CurrentBattleMode != BattleModes::BattleMode_B)
+    if (battle.mode != BattleModes::BattleMode_B)
     {
         return;
     }

@@ -2,8 +2,9 @@
 #include "client/actors/Actor.h"
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/FightSettings.h"
 #include "client/heroes/Skill.h"
 #include "client/records/SkillItem.h"
 #include "client/skills/performing/SkillConditionChecker.h"
@@ -36,9 +37,9 @@ bool IsReadyFor(Actor& actor, const Skill& skill)
 OperationModes TriggerSkillAI::GetOperationMode(Client::BattleSide side)
 {
     return side == Client::BattleSide::Enemy ? OperationModes::Automatic
-           : Client::Services::battleManager->Is(BattleModules::PVE_Teach)
+           : Client::Services::battle->Is(BattleModules::PVE_Teach)
                ? OperationModes::Manually
-               : Client::Services::clientBattleManager->CurrentOperationMode;
+               : Client::Services::battle->GetSettings().mode;
 }
 
 Skill* TriggerSkillAI::GetTriggerSkill(Actor& actor)

@@ -6,7 +6,7 @@
 #include "client/base/EventKeys.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/heroes/SummonHero.h"
 #include "client/records/HeroRecords.h"
@@ -79,7 +79,7 @@ void SummonActor::ReadyToBattle()
     {
         return;
     }
-    const BattleStates stage = Services::clientBattleManager->CurrentState;
+    const BattleStates stage = Services::battle->GetState();
     if (stage == BattleStates::Patrolling)
     {
         StartPatrolling(0, 0, {}, 0);
@@ -103,7 +103,7 @@ void SummonActor::ReadyToBattle()
     }
     else
     {
-        Services::battleManager->InsertTargetToBattleCamp(*this);
+        Services::battle->fighters.Join(*this);
     }
     TavNotification::TavEventArgs arguments;
     arguments.Data.Set(EventKeys::ActorId, ActorId);
@@ -146,8 +146,7 @@ Engine::Node* SummonActor::FindWalkGoal()
 
 void SummonActor::StartAroundTarget(float direction)
 {
-    if (Services::battleManager->CurrentBattleMode != BattleModes::BattleMode_B ||
-        GetBuffManager()->IsMovingAroundTarget())
+    if (Services::battle->mode != BattleModes::BattleMode_B || GetBuffManager()->IsMovingAroundTarget())
     {
         ClientActor::StartAroundTarget(direction);
     }

@@ -4,7 +4,7 @@
 #include "client/base/EventKeys.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/battle/TargetChoice.h"
 #include "client/heroes/Skill.h"
 #include "client/heroes/TeamSoulHero.h"
@@ -52,22 +52,22 @@ void TeamSoulActor::Step()
 
 void TeamSoulActor::RefreshSoulPosition()
 {
-    const auto& battle = *Services::battleManager;
-    if (battle.CurrentBattleMode == BattleModes::BattleMode_B)
+    const auto& battle = *Services::battle;
+    if (battle.mode == BattleModes::BattleMode_B)
     {
-        if (battle.Circle.Centre)
+        if (battle.circle.Centre)
         {
-            GetNode().SetPosition(battle.Circle.Centre->GetPosition());
+            GetNode().SetPosition(battle.circle.Centre->GetPosition());
         }
         return;
     }
-    if (battle.CurrentBattleMode != BattleModes::BattleMode_A)
+    if (battle.mode != BattleModes::BattleMode_A)
     {
         return;
     }
     Vector3 sum{0};
     int count = 0;
-    for (const auto& hero : battle.PlayerTeam)
+    for (const auto& hero : battle.fighters.players)
     {
         if (hero && !hero->IsDead() && hero->IsInTeamFormation())
         {
@@ -99,7 +99,7 @@ void TeamSoulActor::Spend(int skillId)
 /// In a crusade an artifact works once, whatever battle it was in.
 void TeamSoulActor::StartUpSkills()
 {
-    const auto& battle = *Services::battleManager;
+    const auto& battle = *Services::battle;
     const bool isCrusade =
         battle.Is(BattleModules::PVE_Crusade_Monster) || battle.Is(BattleModules::PVE_Crusade_Hero);
     for (const auto& [id, skill] : Hero->Skills)
@@ -156,7 +156,7 @@ void TeamSoulActor::CastSkill(Client::Skill& skill, const ActorList* targets)
 void TeamSoulActor::ReleaseSkillToChoosedTarget(Actor& target)
 {
     lockedTargets = {Engine::Ref<Actor>(target)};
-    if (const auto& skill = Services::battleManager->GetChoice().skill)
+    if (const auto& skill = Services::battle->GetChoice().skill)
     {
         CastSkill(*skill, &lockedTargets);
     }

@@ -1,6 +1,6 @@
 #include "client/render/camera/MainCameraController.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "engine/core/Describe.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/StepMotion.h"
@@ -239,7 +239,7 @@ void MainCameraController::ComputeGoal(CameraUpdateMode mode)
         FollowRange(mode);
         break;
     case CameraViewType::FollowTeamCenterTarget:
-        FollowClosely(Client::Services::battleManager->GetplayerTeamCenterPos());
+        FollowClosely(Client::Services::battle->fighters.GetTeamCentre());
         break;
     default:
         FollowClosely(FollowingSingleTransform->GetPosition());

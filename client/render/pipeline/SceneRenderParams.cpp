@@ -1,6 +1,6 @@
 #include "client/render/pipeline/SceneRenderParams.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/render/pipeline/GlobalShaderKeywords.h"
 #include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
 #include "client/render/pipeline/LumoPropertyHashID.h"
@@ -49,9 +49,9 @@ Vector4 ToVector(const Engine::Color& color)
 /// The middle of the fight, for the light that follows it; nothing outside of battles.
 std::optional<Vector3> FindTeamCenter()
 {
-    const auto& battle = Client::Services::battleManager;
-    const bool isFighting = battle && battle->CurrentBattleType != TavGamePlay::BattleTypes::None;
-    return isFighting ? std::optional(battle->GetBattleTeamCenterPosition()) : std::nullopt;
+    const auto& battle = Client::Services::battle;
+    const bool isFighting = battle && battle->type != TavGamePlay::BattleTypes::None;
+    return isFighting ? std::optional(battle->GetMiddle()) : std::nullopt;
 }
 
 } // namespace

@@ -3,7 +3,7 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/skills/buffs/BuffManager.h"
 #include "client/skills/buffs/SingleBuff.h"
 #include "engine/core/Guard.h"
@@ -144,11 +144,11 @@ void SyncSilence(Actor& actor, const BuffManager& manager)
 /// Round a boss the team walks together, or not at all.
 void StopTeam(const Actor& actor)
 {
-    auto& battle = *Services::battleManager;
-    if (battle.CurrentBattleMode == BattleModes::BattleMode_B &&
-        actor.GetNode().GetTag() == Client::Tags::Player && !battle.CanMoveTeamInBattle())
+    auto& battle = *Services::battle;
+    if (battle.mode == BattleModes::BattleMode_B && actor.GetNode().GetTag() == Client::Tags::Player &&
+        !battle.fighters.CanPlayersMove())
     {
-        battle.StopMoveTeamInModeB();
+        battle.StopTeam();
     }
 }
 

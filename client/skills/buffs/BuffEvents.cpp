@@ -2,7 +2,7 @@
 #include "client/base/EventKeys.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/records/SkillRecords.h"
 #include "client/skills/buffs/BuffManager.h"
 #include "client/skills/buffs/SingleBuff.h"
@@ -136,7 +136,7 @@ void BuffManager::OnLinkEffect(Engine::Object*, TavEventArgs* arguments)
                     float damage = arguments->Data.Get(EventKeys::Damage).value_or(0);
                     actor->GetDamage(damage, buff.Attacker.Get(), DamageResultTypes::Normal,
                                      Client::BuffEffectType::None);
-                    Actor* other = Services::battleManager->GetActorByActorId(from.value_or(0));
+                    Actor* other = Services::battle->fighters.Find(from.value_or(0));
                     if (buff.IsLive() && other != nullptr)
                     {
                         buff.GetShow().PlayLinkEffect(*other);
@@ -175,10 +175,9 @@ void BuffManager::OnDeleteBuff(Engine::Object*, TavEventArgs* arguments)
 
 void BuffManager::OnActorIsDead(Engine::Object*, TavEventArgs* arguments)
 {
-    const auto& battle = *Services::battleManager;
+    const auto& battle = *Services::battle;
     const int id = arguments->Data.Get(EventKeys::ActorId).value_or(0);
-    const Actor* dead =
-        battle.CurrentBattleType != BattleTypes::None ? battle.GetActorByActorId(id) : nullptr;
+    const Actor* dead = battle.type != BattleTypes::None ? battle.fighters.Find(id) : nullptr;
     if (dead == nullptr)
     {
         return;
@@ -197,7 +196,7 @@ void BuffManager::OnActorIsDead(Engine::Object*, TavEventArgs* arguments)
 void BuffManager::OnActorIsBirth(Engine::Object*, TavEventArgs* arguments)
 {
     const int id = arguments->Data.Get(EventKeys::ActorId).value_or(0);
-    AttributeChangeByHeroDieOrBirth(Services::battleManager->GetActorByActorId(id));
+    AttributeChangeByHeroDieOrBirth(Services::battle->fighters.Find(id));
 }
 
 /// The fight is won.

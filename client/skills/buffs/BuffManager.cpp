@@ -1,7 +1,7 @@
 #include "client/skills/buffs/BuffManager.h"
 #include "client/actors/Actor.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/heroes/Hero.h"
 #include "client/records/SkillItem.h"
 #include "client/skills/buffs/SingleBuff.h"
@@ -40,7 +40,7 @@ int BuffManager::GenerateBuffKey(int casterActorId, int buffId)
     static std::unordered_map<uint64_t, int> keys;
     static int battle = 0;
     static int last = 0; // goes on, so that no key of an earlier battle means another buff
-    const int now = Services::battleManager ? Services::battleManager->GetBattleNumber() : 0;
+    const int now = Services::battle ? Services::battle->GetNumber() : 0;
     if (std::exchange(battle, now) != now)
     {
         keys.clear();

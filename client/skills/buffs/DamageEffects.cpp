@@ -1,7 +1,7 @@
 #include "client/actors/Actor.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/config/GlobalSetting.h"
 #include "client/heroes/AttributeCalculation.h"
@@ -206,7 +206,7 @@ private:
         const Client::Hero& hero = *carrier.Hero;
         if (const float share = hero.DamageShare.PercentValue; value >= 0 && share > 0)
         {
-            if (Actor* other = Services::battleManager->GetActorByActorId(hero.DamageShare.Attacker))
+            if (Actor* other = Services::battle->fighters.Find(hero.DamageShare.Attacker))
             {
                 Hurt(*other, std::ceil(value * share));
             }

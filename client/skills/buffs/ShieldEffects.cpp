@@ -1,6 +1,6 @@
 #include "client/actors/Actor.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/heroes/AttributeCalculation.h"
 #include "client/heroes/Hero.h"
@@ -200,14 +200,14 @@ void AddAverageLink(SingleBuff& buff, Row, int, AppliedRow& applied)
 {
     if (applied.times == 1)
     {
-        Services::battleManager->AddAverageDamageLinkByKey(buff.BuffKey);
+        Services::battle->fighters.links.Add(buff.BuffKey);
     }
     buff.Manager->SetAverageDamageLinkBuffKey(buff.BuffKey);
 }
 
 void EndAverageLink(SingleBuff& buff, Row, int, AppliedRow&)
 {
-    Services::battleManager->RemoveAverageDamageLinkByKey(buff.BuffKey);
+    Services::battle->fighters.links.Remove(buff.BuffKey);
     buff.Manager->RemoveAverageDamageLinkBuffKey();
 }
 
@@ -226,12 +226,12 @@ void AddFormulaChange(SingleBuff& buff, Row row, int, AppliedRow&)
 
 void AddPrecedence(SingleBuff& buff, Row, int, AppliedRow&)
 {
-    Services::battleManager->AddPrecedenceCampTargets(*buff.Carrier);
+    Services::battle->fighters.AddFirstTarget(*buff.Carrier);
 }
 
 void EndPrecedence(SingleBuff& buff, Row, int, AppliedRow&)
 {
-    Services::battleManager->RemovePrecedenceCampTargets(*buff.Carrier);
+    Services::battle->fighters.RemoveFirstTarget(*buff.Carrier);
 }
 
 void LockEffects(SingleBuff& buff, Row row, int, AppliedRow& applied)

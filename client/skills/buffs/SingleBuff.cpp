@@ -2,7 +2,7 @@
 #include "client/actors/Actor.h"
 #include "client/base/Services.h"
 #include "client/base/UpdateSimulator.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/heroes/Hero.h"
 #include "client/records/HeroRecords.h"
@@ -22,13 +22,12 @@ namespace
 
 constexpr float PollInterval = 0.1f;
 
-Client::ObjectPool<SingleBuff> pool(
-    15, [] { return Services::battleManager && Services::battleManager->IsClientBattle(); });
+Client::ObjectPool<SingleBuff> pool(15,
+                                    [] { return Services::battle && Services::battle->IsClientBattle(); });
 
 bool IsInStory()
 {
-    return Services::clientBattleManager &&
-           Services::clientBattleManager->CurrentState == BattleStates::StoryMode;
+    return Services::clientBattleManager && Services::battle->GetState() == BattleStates::StoryMode;
 }
 
 } // namespace

@@ -2,7 +2,7 @@
 #include "client/base/EventKeys.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/battle/BattleStars.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/render/camera/MainCameraController.h"
@@ -86,7 +86,7 @@ void TriggerStory(SingleBuff&, Row row, int, AppliedRow&)
 
 void LoseScore(SingleBuff&, Row row, int, AppliedRow&)
 {
-    Services::battleManager->GetStars().SubtractScore(static_cast<float>(row[1]));
+    Services::battle->GetStars().SubtractScore(static_cast<float>(row[1]));
 }
 
 void Speak(SingleBuff&, Row row, int, AppliedRow&)
@@ -101,7 +101,7 @@ void Speak(SingleBuff&, Row row, int, AppliedRow&)
 void Transfer(Actor& actor, Row row)
 {
     const Engine::Vector3 before = actor.GetNode().GetPosition();
-    Services::battleManager->TransferSingle(ToInt(row[1]), static_cast<float>(row[2]), actor.GetNode());
+    Services::battle->circle.Carry(ToInt(row[1]), static_cast<float>(row[2]), actor.GetNode());
     const Engine::Vector3 place = actor.GetNode().GetPosition();
     actor.GetNode().SetPosition(before);
     actor.MoveTo(place);
@@ -118,8 +118,8 @@ void TransferSingle(SingleBuff& buff, Row row, int, AppliedRow&)
 
 void TransferTeam(SingleBuff&, Row row, int, AppliedRow&)
 {
-    auto& battle = *Services::battleManager;
-    const ActorList team = battle.PlayerTeam;
+    auto& battle = *Services::battle;
+    const ActorList team = battle.fighters.players;
     for (const auto& actor : team)
     {
         if (IsLiving(actor) && actor->ActorType == ActorType::Actor)
@@ -127,9 +127,9 @@ void TransferTeam(SingleBuff&, Row row, int, AppliedRow&)
             Transfer(*actor, row);
         }
     }
-    if (battle.Circle.Centre)
+    if (battle.circle.Centre)
     {
-        battle.TransferSingle(ToInt(row[1]), static_cast<float>(row[2]), *battle.Circle.Centre);
+        battle.circle.Carry(ToInt(row[1]), static_cast<float>(row[2]), *battle.circle.Centre);
     }
     if (Services::mainCameraController)
     {

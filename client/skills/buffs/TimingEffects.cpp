@@ -4,7 +4,7 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/config/GlobalSetting.h"
@@ -40,7 +40,7 @@ constexpr int ByEnemies = 2;
 
 int CountCamp(const Actor& actor, BattleSide camp)
 {
-    const auto& fighters = Services::battleManager->GetBattleCampTargetsBySide(actor.Side, camp);
+    const auto& fighters = Services::battle->fighters.GetCamp(actor.Side, camp);
     return static_cast<int>(std::count_if(fighters.begin(), fighters.end(),
                                           [](const auto& one)
                                           { return IsLiving(one) && one->ActorType != ActorType::Trap; }));
@@ -139,7 +139,7 @@ void TriggerByChange(SingleBuff& buff, Row row, int index, AppliedRow&)
 void ChangeTeam(Row row, float value)
 {
     const int index = ToInt(row[1]);
-    Services::battleManager->Circle.TeamBuffs.at(static_cast<size_t>(index)) += value;
+    Services::battle->circle.TeamBuffs.at(static_cast<size_t>(index)) += value;
     if (index >= 1 && index <= 3)
     {
         NotificationCenter::GetInstance().Announce(Events::REFRESH_TEAM_MOVE_SPEED);
@@ -207,7 +207,7 @@ void EndMoveAround(SingleBuff& buff, Row, int, AppliedRow&)
 void MoveToPlace(SingleBuff& buff, Row row, int, AppliedRow& applied)
 {
     Actor& actor = *buff.Carrier;
-    if (Services::battleManager->IsClientBattle() && !IsLedByBuffs(actor))
+    if (Services::battle->IsClientBattle() && !IsLedByBuffs(actor))
     {
         --applied.times;
         return;

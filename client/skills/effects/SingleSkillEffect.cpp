@@ -5,6 +5,7 @@
 #include "client/base/GroundPlane.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
+#include "client/battle/Battle.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/heroes/Skill.h"
 #include "client/records/SkillItem.h"
@@ -235,8 +236,7 @@ void SingleSkillEffect::DoSendBuffJob(const std::vector<int>& buffs, bool isEffe
             GetManager()->HandleAuraSkillEffect(id, item->TargetSide, run.skill->Level, true);
         }
     }
-    else if (Services::clientBattleManager &&
-             Services::clientBattleManager->CurrentState == BattleStates::CheckPointBattle)
+    else if (Services::clientBattleManager && Services::battle->GetState() == BattleStates::CheckPointBattle)
     {
         HandleCommonBuffs(buffs, isEffectBuff);
     }

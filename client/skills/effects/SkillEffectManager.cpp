@@ -4,7 +4,7 @@
 #include "client/base/EventKeys.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/heroes/Skill.h"
 #include "client/records/SkillItem.h"
 #include "client/records/StaticConfigManager.h"
@@ -29,8 +29,10 @@ namespace
 
 constexpr int EnemiesOfCaster = 1;
 
-Client::ObjectPool<SingleSkillEffect> pool(
-    15, [] { return Services::battleManager && Services::battleManager->IsClientBattle(); });
+Client::ObjectPool<SingleSkillEffect> pool(15,
+                                           [] {
+                                               return Services::battle && Services::battle->IsClientBattle();
+                                           });
 
 /// The team itself, not as the caster sees it.
 BattleSide SkillEffectSide(BattleSide caster, int targetSide)
@@ -60,14 +62,14 @@ bool HasRoom(int effectId)
 {
     constexpr size_t maxRunning = 500;
     static int toldIn = -1; // battle
-    const auto& battle = *Services::battleManager;
+    const auto& battle = *Services::battle;
     size_t running = 0;
-    for (const auto& [id, fighter] : battle.AllActors)
+    for (const auto& [id, fighter] : battle.fighters.all)
     {
         const SkillEffectManager* manager = fighter ? fighter->GetSkillEffectManager() : nullptr;
         running += manager != nullptr ? manager->CountRunning() : 0;
     }
-    if (running >= maxRunning && std::exchange(toldIn, battle.GetBattleNumber()) != battle.GetBattleNumber())
+    if (running >= maxRunning && std::exchange(toldIn, battle.GetNumber()) != battle.GetNumber())
     {
         Engine::Log::Warning(Engine::Concat("skill effects multiply without end; from effect ", effectId,
                                             " on they are dropped"));
@@ -96,8 +98,7 @@ void SkillEffectManager::SendSkillBuff(Client::Skill* skill, Actor* lockedTarget
                                        Engine::Node* warHead, SkillEffectiveTimeTypes time, int attackCount)
 {
     const auto* rows = skill != nullptr ? FindRows(*skill, time) : nullptr;
-    if (!Services::battleManager->IsClientBattle() || lockedTarget == nullptr || rows == nullptr ||
-        rows->empty())
+    if (!Services::battle->IsClientBattle() || lockedTarget == nullptr || rows == nullptr || rows->empty())
     {
         return;
     }
@@ -207,8 +208,7 @@ void SkillEffectManager::OnCheckIsInEffectRange(Engine::Object*, Arguments* argu
         }
         if (checked == nullptr)
         {
-            checked = Services::battleManager->GetActorByActorId(
-                arguments->Data.Get(EventKeys::ActorId).value_or(0));
+            checked = Services::battle->fighters.Find(arguments->Data.Get(EventKeys::ActorId).value_or(0));
         }
         if (checked == nullptr)
         {

@@ -3,7 +3,7 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/UpdateSimulator.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
@@ -84,7 +84,7 @@ void FighterSkill::Begin(int actorId)
         bus.AddEventHandler<&FighterSkill::OnBattleModeQuit>(Events::BATTLE_MODE_QUIT, *this);
     }
     skill.ActorId = actorId;
-    actor = Services::battleManager->GetActorByActorId(actorId);
+    actor = Services::battle->fighters.Find(actorId);
     skill.IsReady = false;
     skill.LeftCD = 0;
     cdTime = 0;
@@ -164,7 +164,7 @@ void FighterSkill::ConfigCDTime(bool isInitCD)
 /// In a crusade a skill goes on where the last battle left it: seconds, of which the server keeps hundredths.
 std::optional<float> FighterSkill::FindStoredCD() const
 {
-    const auto& battle = *Services::battleManager;
+    const auto& battle = *Services::battle;
     if (!skill.Owner ||
         (!battle.Is(BattleModules::PVE_Crusade_Monster) && !battle.Is(BattleModules::PVE_Crusade_Hero)))
     {
@@ -225,7 +225,7 @@ void FighterSkill::Tick()
         DisableSkillTimer();
         return;
     }
-    if (Services::clientBattleManager->CurrentState != BattleStates::StoryMode)
+    if (Services::battle->GetState() != BattleStates::StoryMode)
     {
         cdTime += Engine::Time::Delta();
     }

@@ -2,6 +2,7 @@
 #include "client/actors/Actor.h"
 #include "client/actors/body/ActorFramesEvents.h"
 #include "client/base/Services.h"
+#include "client/battle/Battle.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/heroes/Skill.h"
 #include "client/records/SkillItem.h"
@@ -165,8 +166,8 @@ void SkillBehaviour::BeginTimeline()
 
 void SkillBehaviour::OnFrame()
 {
-    const auto& battle = Services::clientBattleManager;
-    if (!battle || battle->CurrentState == BattleStates::StoryMode)
+    const auto& battle = Services::battle;
+    if (!battle || battle->GetState() == BattleStates::StoryMode)
     {
         return;
     }

@@ -2,7 +2,7 @@
 #include "client/actors/mind/FindAttackTargetsAI.h"
 #include "client/base/GroundPlane.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/heroes/Skill.h"
 #include "client/records/SkillItem.h"
 #include "client/skills/effects/SkillEffectManager.h"
@@ -69,7 +69,7 @@ void SkillBehaviour::DoSkillAttackJob()
 /// In other battles the server says where such warheads begin.
 bool SkillBehaviour::NeedInstantiateBullet() const
 {
-    return !skillItem || Services::battleManager->CurrentBattleType == BattleTypes::PVE ||
+    return !skillItem || Services::battle->type == BattleTypes::PVE ||
            (!skillItem->NeedFixedBulletPos && !skillItem->BulletNeedRotate);
 }
 
@@ -87,7 +87,7 @@ Engine::Routine SkillBehaviour::RepeatWaves(int count, float interval)
 void SkillBehaviour::DoWave()
 {
     const bool isDirect = WarHeadTemplates.empty();
-    if (isDirect && !Services::battleManager->IsClientBattle())
+    if (isDirect && !Services::battle->IsClientBattle())
     {
         now.explosionFlag += skillItem->IsShuttle ? 1 : 0; // the server sends the hits, and the hops too
         return;
@@ -149,7 +149,7 @@ void SkillBehaviour::SendSkillBuffs(const Wave& wave)
 /// Before each wave. False: there will be none.
 bool SkillBehaviour::IsAttackTargetsExist()
 {
-    if (!skill || !Services::battleManager->IsClientBattle())
+    if (!skill || !Services::battle->IsClientBattle())
     {
         return true;
     }

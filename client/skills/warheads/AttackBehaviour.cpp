@@ -2,7 +2,7 @@
 #include "client/actors/Actor.h"
 #include "client/assets/PoolManager.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/battle/BattleRunner.h"
 #include "client/heroes/Skill.h"
 #include "client/services/Audio.h"
@@ -97,9 +97,9 @@ void AttackBehaviour::StartPerforming(const Shot& newShot)
     }
     const bool isSteered =
         kind->steered == Steered::Always || (kind->steered == Steered::IfBlockable && IsCanBeBlocked);
-    if (isSteered && !Services::battleManager->IsClientBattle())
+    if (isSteered && !Services::battle->IsClientBattle())
     {
-        Services::battleManager->GetRunner()->ControlBullet(GenerateBulletKey(), *warHead);
+        Services::battle->GetRunner()->ControlBullet(GenerateBulletKey(), *warHead);
     }
     warHead->Launch();
 }

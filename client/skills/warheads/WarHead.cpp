@@ -5,7 +5,7 @@
 #include "client/base/GroundPlane.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/heroes/Skill.h"
 #include "client/records/SkillItem.h"
 #include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
@@ -96,7 +96,7 @@ Client::Skill* WarHead::GetSkill() const
 
 Actor* WarHead::FindActor(int id)
 {
-    return Services::battleManager->GetActorByActorId(id);
+    return Services::battle->fighters.Find(id);
 }
 
 void WarHead::Launch()

@@ -2,7 +2,7 @@
 #include "client/actors/Actor.h"
 #include "client/actors/mind/FindAttackTargetsAI.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/heroes/Skill.h"
 #include "client/records/SkillItem.h"
 #include "client/skills/warheads/AttackBehaviour.h"
@@ -32,7 +32,7 @@ void WarHeadBaseOnChain::Launch()
     }
     members.push_back({owner});
     Join(*aim.actor);
-    if (!IsEnded() && Services::battleManager->IsClientBattle())
+    if (!IsEnded() && Services::battle->IsClientBattle())
     {
         StartRoutine(ChainToNextTarget());
     }
@@ -105,7 +105,7 @@ void WarHeadBaseOnChain::OnFrame()
     {
         return;
     }
-    const bool isTimed = Services::battleManager->IsClientBattle() || givenBack == 0;
+    const bool isTimed = Services::battle->IsClientBattle() || givenBack == 0;
     const float end =
         settings->DestroyWarHeadTimePoint + static_cast<float>(givenBack) * settings->ChainDelayTime;
     if (isTimed && givenBack < segments.GetCount() && time >= end)

@@ -2,7 +2,7 @@
 #include "client/actors/Actor.h"
 #include "client/actors/mind/FindAttackTargetsAI.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/heroes/Skill.h"
 #include "client/records/SkillItem.h"
 #include "client/skills/warheads/AttackBehaviour.h"
@@ -30,7 +30,7 @@ void WarHeadBaseOnEject::OnTouch(Actor& actor, bool isNew)
     }
     ++ejectCount;
     oldTarget = actor;
-    if (!Client::Services::battleManager->IsClientBattle())
+    if (!Client::Services::battle->IsClientBattle())
     {
         GoOnByServer();
         return;

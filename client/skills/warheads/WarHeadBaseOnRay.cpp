@@ -4,7 +4,7 @@
 #include "client/assets/PoolManager.h"
 #include "client/base/GroundPlane.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/heroes/Skill.h"
 #include "client/records/SkillItem.h"
 #include "client/skills/buffs/BuffManager.h"
@@ -78,7 +78,7 @@ void WarHeadBaseOnRay::Check()
         End();
         return;
     }
-    if (!Services::battleManager->IsClientBattle())
+    if (!Services::battle->IsClientBattle())
     {
         Strike(serverTarget.Get());
         return;

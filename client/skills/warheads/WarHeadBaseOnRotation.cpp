@@ -3,7 +3,7 @@
 #include "client/base/GroundPlane.h"
 #include "client/base/Numbers.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/skills/warheads/AttackBehaviour.h"
 #include "engine/core/Describe.h"
 #include "engine/scene/Node.h"
@@ -44,7 +44,7 @@ void WarHeadBaseOnRotation::Launch()
 /// In battles that the server decides, it has drawn the direction.
 float WarHeadBaseOnRotation::GetDirected(float speed, RotationTypes type, int serverValue)
 {
-    if (Client::Services::battleManager->CurrentBattleType != BattleTypes::PVE)
+    if (Client::Services::battle->type != BattleTypes::PVE)
     {
         return speed * static_cast<float>(serverValue);
     }
@@ -62,8 +62,7 @@ void WarHeadBaseOnRotation::StartTurning()
             GetDirected(settings->SelfRotateSpeed, settings->SelfRotateType, shot.rotateValue);
         isSpinning = true;
         spin = speed * Engine::Time::FixedDelta;
-        if (Client::Services::battleManager->CurrentBattleType != BattleTypes::PVE &&
-            settings->ExistedDuration > 0)
+        if (Client::Services::battle->type != BattleTypes::PVE && settings->ExistedDuration > 0)
         {
             AddYaw(GetNode(), settings->ExistedDuration * speed); // what it has missed
         }

@@ -2,7 +2,7 @@
 #include "client/actors/Actor.h"
 #include "client/actors/mind/FindAttackTargetsAI.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/heroes/Skill.h"
 #include "client/records/SkillItem.h"
 #include "client/skills/warheads/AttackBehaviour.h"
@@ -105,7 +105,7 @@ void WarHeadBaseOnSourceChain::OnFrame()
         return;
     }
     refreshTimer += Engine::Time::Delta();
-    if (refreshTimer >= CheckInterval && Services::battleManager->IsClientBattle())
+    if (refreshTimer >= CheckInterval && Services::battle->IsClientBattle())
     {
         findNextTargetTimer += refreshTimer;
         refreshTimer = 0;

@@ -1,7 +1,7 @@
 #include "client/ui/panels/PanelScripts.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
-#include "client/battle/BattleTypes.h"
+#include "client/battle/Battle.h"
+#include "client/records/BattleTypes.h"
 #include "client/script/CoreBindLua.h"
 #include "engine/core/Guard.h"
 #include "engine/scene/Node.h"
@@ -76,7 +76,7 @@ void PanelScripts::CloseWeakGuideHint()
                   [&bridge]
                   {
                       if (bridge.IsLuaStartupSuccess && bridge.IsInGuide() && !bridge.IsInConstraintGuide() &&
-                          Services::battleManager->CurrentBattleType == TavGamePlay::BattleTypes::None)
+                          Services::battle->type == TavGamePlay::BattleTypes::None)
                       {
                           bridge.CloseGuidePanelFunc();
                       }

@@ -1,7 +1,7 @@
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
-#include "client/battle/BattleTypes.h"
+#include "client/battle/Battle.h"
 #include "client/config/DescriptionFormatter.h"
+#include "client/records/BattleTypes.h"
 #include "client/records/FunctionRecords.h"
 #include "client/records/StaticConfigManager.h"
 #include "client/script/CoreBindLua.h"
@@ -80,7 +80,7 @@ std::string Describe(const char* key)
 
 BattleTypes GetBattleType()
 {
-    return Services::battleManager->CurrentBattleType;
+    return Services::battle->type;
 }
 
 } // namespace

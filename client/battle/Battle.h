@@ -1,0 +1,110 @@
+#pragma once
+
+#include "client/battle/BossCircle.h"
+#include "client/battle/Fighters.h"
+#include "client/heroes/BattleTerms.h"
+#include "engine/scene/Component.h"
+
+namespace TavGamePlay
+{
+
+class BattleClock;
+class BattleField;
+class BattleReport;
+class BattleRunner;
+class BattleStars;
+class CirclingTeam;
+class FighterBirths;
+class FightSettings;
+class MapTasks;
+class Revivals;
+class TargetChoice;
+
+/// The battle that runs or is about to, whoever decides it: what it is about, who fights, and its parts, one
+/// for each subject. Whoever takes part in it finds them here. How it begins and ends is up to its
+/// BattleManager.
+class Battle : public Engine::Component, public Client::BattleTerms
+{
+public:
+    Battle();
+    ~Battle() override;
+
+    /// Of what is shown as a fight begins, in seconds.
+    static constexpr float StartEffectTime = 1.5f;
+
+    // What was asked for. It outlasts every reset.
+    BattleTypes type{}; // none: no battle runs
+    BattleModules module{};
+    std::shared_ptr<const MapLevelItem> level;
+
+    bool Is(BattleModules asked) const override { return module == asked; }
+    bool IsClientBattle() const override { return type == BattleTypes::PVE || type == BattleTypes::PLOT; }
+    const MapLevelItem& GetLevel() const override;
+
+    // How it stands.
+    BattleModes mode{};
+    BattleStates GetState() const { return state; }
+    void Enter(BattleStates newState) { state = newState; }
+    /// Another one after each reset: what was asked for in an earlier battle is of no use any more.
+    int GetNumber() const { return number; }
+    /// A callback that does nothing once the battle is another one. One that is empty stays empty.
+    template <class Function> auto InThisBattle(Function function) const
+    {
+        return [this, asked = number, function = std::move(function)](const auto&... arguments)
+        {
+            if (asked == number)
+            {
+                function(arguments...);
+            }
+        };
+    }
+
+    // Who fights.
+    Fighters fighters;
+    /// By its tag: a fighter of either camp.
+    static bool IsAvatar(const Engine::Node& object);
+    const ActorList& EnemyTeam() const; // those of the section
+    /// The middle of the fight, or where the first hero walks.
+    Engine::Vector3 GetMiddle() const;
+
+    // Round a boss. The heroes follow the circle's centre as the CirclingTeam says.
+    BossCircle circle;
+    void PlaceTeamCentre();
+    bool CanTurnTeam() const; // by a finger
+    /// In degrees a physics step; above 0 it is clockwise.
+    void TurnTeam(float speed);
+    void StopTeam();
+    float GetTurnSpeed(int direction) const; // 1 clockwise, -1 back, 0 without a finger
+
+    // Its parts, thrown away with it.
+    BattleClock& GetClock() const { return *clock; }
+    BattleStars& GetStars() const { return *stars; }
+    TargetChoice& GetChoice() const { return *choice; }      // whom a skill hits
+    Revivals& GetRevivals() const { return *revivals; }      // who gets up again
+    FightSettings& GetSettings() const { return *settings; } // speed and automatic fighting
+
+    // Those of a battle that the device simulates.
+    BattleField& GetField() const;    // paths and places
+    FighterBirths& GetBirths() const; // who comes
+    CirclingTeam& GetCirclingTeam() const;
+    MapTasks& GetTasks() const;
+    BattleReport& GetReport() const;
+
+    /// The battle's simulation, or its playback.
+    virtual BattleRunner* GetRunner() const = 0;
+
+protected:
+    /// Leaves nothing of an earlier battle. A replay still shows its stars.
+    void Restart(bool isReplay);
+
+private:
+    BattleStates state{};
+    int number = 0;
+    std::unique_ptr<BattleClock> clock;
+    std::unique_ptr<BattleStars> stars;
+    std::unique_ptr<TargetChoice> choice;
+    std::unique_ptr<Revivals> revivals;
+    std::unique_ptr<FightSettings> settings;
+};
+
+} // namespace TavGamePlay
