@@ -30,6 +30,8 @@ ColumnNotes::Column ReadColumn(const std::string& line)
     else
     {
         column.kind = words[2];
+        column.isNeeded = words.size() > rest && words[rest] == "!";
+        rest += column.isNeeded ? 1 : 0;
     }
     if (const size_t arrow = words.size() > rest ? words[rest].find('>') : std::string::npos; arrow < 2)
     {

@@ -11,9 +11,9 @@ namespace Client
 /// ">table": every number, or every key of a map, is an id there (0 names nobody); "0>table": the first
 /// number of each row;
 /// "=>table": a map's values. "/" is a file, by its whole path in tables; "/TavPrefabs/Story/" one below that
-/// folder; "0/" the first of each row. A line `"name" …` is a text that each row has in the files of texts,
-/// called skill_base_name_<id>; with a "?" behind it rows may lack it, with "?column" those that don't have
-/// that column.
+/// folder; "0/" the first of each row. A "!" before all that: no row does without. A line `"name" …` is a
+/// text that each row has in the files of texts, called skill_base_name_<id>; with a "?" behind it rows may
+/// lack it, with "?column" those that don't have that column.
 struct ColumnNotes
 {
     enum class Holds
@@ -32,6 +32,7 @@ struct ColumnNotes
         Holds holds = Holds::Nothing;
         std::string target; // a table, or the folder that its files share
         std::string meaning;
+        bool isNeeded = false;
         bool isText = false;
         bool isOptional = false;
         std::string neededWith; // an optional text: a column

@@ -35,7 +35,7 @@ const std::map<std::string, std::string> soundContent{
     {"tables/map_base.json",
      R"([{"id": 1, "battleEditorId": "Ford.prefab", "storyLine": {"sub_battle_end_1": 0}}])"},
     {"tables/map_general.json",
-     R"([{"id": 1, "enemyIds": [[5], [5]], "locations": [[1], [0]], "sections": [[1, 1, 0], [1, 2, 0]]}])"},
+     R"([{"id": 1, "enemyIds": [[5], [5]], "locations": [[1], [1]], "sections": [[1, 1, 0], [1, 2, 0]]}])"},
     {"tables/map_monster.json", R"([{"id": 5}])"},
     {"templates/TavPrefabs/BattleLevel/Ford.prefab",
      R"({"name": "Ford", "children": [
@@ -50,7 +50,8 @@ const std::map<std::string, std::string> soundContent{
      R"({"name": "Shop", "components": [{"type": "Engine.Sprite", "atlas": "pictures/Icons.png.atlas", "spriteName": "coin"},
             {"type": "Engine.Label", "text": "#shop"}]})"},
     {"tables/buff_base.json",
-     R"([{"id": 7, "effects": [[701, 5, 2, 0, 9, 1]], "particleURL1": [["Shop.prefab", "6"]]}])"},
+     R"([{"id": 7, "effects": [[701, 5, 2, 0, 9, 1]], "particleURL1": [["Shop.prefab", "6"]],
+              "chance": [1]}])"},
     {"tables/panel.json", R"([{"id": "Inn", "path": "Inn.prefab"}])"},
     {"templates/TavPrefabs/UI/Inn.prefab", R"({"name": "Inn", "children": [{"name": "Price"}]})"},
     {"scripts/ui/Bed.lua", "local Bed = {}\nfunction Bed.Price()\nend\nreturn Bed\n"},
@@ -95,6 +96,10 @@ const Mistake mistakes[] = {
      "tables/map_base.json: row 1, battleEditorId: Ford has no view for the camera: maincamera_position"},
     {level, "\"locations\": [[1]", "\"locations\": [[2]",
      "tables/map_general.json: row 1, locations: wave 1 names place 2, but path 1 of Ford has 1"},
+    {level, "[[1], [1]]", "[[1], [0]]",
+     "tables/map_general.json: row 1, locations: wave 2 names place 0, which is for a boss; path 1 of Ford "
+     "has "
+     "places from 1 to 1"},
     {level, "[1, 2, 0]", "[1, 7, 0]",
      "tables/map_general.json: row 1, sections: wave 2 comes in way 7, which is none of 1, 2, 3"},
     {level, ", [1, 2, 0]", "", "tables/map_general.json: row 1, sections: 1 waves, but enemyIds has 2"},
@@ -161,18 +166,24 @@ TEST(ContentCheck, FindsNoFaultInTheGameThatTheDocsMake)
     for (std::string line; std::getline(page, line);)
     {
         const bool isFile = line.starts_with("    content/");
-        file = isFile ? line.substr(4) : line.starts_with("    ") ? file : "";
-        if (!isFile && !file.empty())
+        file = isFile ? line.substr(4) : line.empty() || line.starts_with("    ") ? file : "";
+        if (isFile)
         {
-            added[file] += line;
+            added[file] += added.contains(file) && file.ends_with(".json") ? ",\n" : "";
+        }
+        else if (!file.empty())
+        {
+            added[file] += line.substr(std::min<size_t>(line.size(), 4)) + "\n";
         }
     }
     EXPECT_GE(added.size(), 10U);
     for (const auto& [name, text] : added)
     {
-        std::string all = Engine::Files::Read(folder / name).value();
-        const size_t end = all.find_last_of("]}");
-        ASSERT_TRUE(Engine::Files::Write(folder / name, all.substr(0, end) + "," + text + all[end])) << name;
+        const auto known = Engine::Files::Read(folder / name);
+        const size_t end = known.value_or("").find_last_of("]}");
+        ASSERT_TRUE(Engine::Files::Write(folder / name,
+                                         known ? known->substr(0, end) + "," + text + (*known)[end] : text))
+            << name;
     }
     EXPECT_THAT(Check(folder / "content"), ElementsAre());
 }

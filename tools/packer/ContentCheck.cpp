@@ -198,10 +198,14 @@ void ContentCheck::CheckLanguages() const
     {
         for (const auto& [key, text] : ReadTexts(folder).Members())
         {
+            const std::string place = Concat("texts/", folder.filename().string(), " has the text ", key);
             if (!texts.Has(key))
             {
-                Log::Error(Concat("texts/", folder.filename().string(), " has the text ", key,
-                                  ", which en_us lacks"));
+                Log::Error(place + ", which en_us lacks");
+            }
+            else if (text.ToText().find("{0}") != std::string::npos)
+            {
+                Log::Error(place + " with {0}: its numbers count from {1}");
             }
         }
     }

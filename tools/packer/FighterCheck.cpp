@@ -119,6 +119,17 @@ void CheckStories(const TableRows& tables, const FindModel& find)
 void CheckFighters(const TableRows& tables, const FindModel& find)
 {
     const auto skills = ById(tables, "skill_base");
+    const auto characters = ById(tables, "hero_character");
+    for (const auto& [id, row] : ById(tables, "hero_base"))
+    {
+        const auto character = characters.find(row["cid"].ToText());
+        const bool walks = character != characters.end() && character->second["canMove"].AsNumber() == 1;
+        if (walks && row["speed"].AsNumber() <= 0)
+        {
+            Log::Error(
+                Concat("tables/hero_base.json: row ", id, ", speed: he walks, and would never arrive"));
+        }
+    }
     const auto fighters = tables.find("hero_character");
     for (const Json& row : fighters != tables.end() ? fighters->second.Items() : std::vector<Json>())
     {

@@ -108,6 +108,13 @@ void CheckPlaces(const Level& level)
         for (const Json& place : locations.At(i).Items())
         {
             const size_t count = objects.front()->Locators.size();
+            if (place.AsNumber() == 0 && count > 0)
+            {
+                level.Report("locations",
+                             Concat("wave ", uint64_t(i + 1), " names place 0, which is for a boss; path ",
+                                    path, " of ", level.layout.GetName(), " has places from 1 to ",
+                                    uint64_t(count)));
+            }
             if (place.AsNumber() < 0 || place.AsNumber() > static_cast<double>(count))
             {
                 level.Report("locations",

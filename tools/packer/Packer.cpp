@@ -123,6 +123,7 @@ void Packer::PackBuiltIn()
             list.Set(member.name, Md5(member.data));
         }
     }
+    list.Set("settings.json", Md5(Files::Read(content / "settings.json").value_or("")));
     Write(output / "built-in.json", list.Write());
 }
 

@@ -98,6 +98,34 @@ void CheckControls(const std::string& file, std::string_view text, const Node* p
     }
 }
 
+/// view:Text("Title", …) takes the colon, and what ui/View.lua has.
+void CheckViewCalls(const std::string& file, std::string_view text, std::string_view view)
+{
+    constexpr std::string_view name = "view";
+    const auto isInName = [](char letter)
+    { return std::isalnum(static_cast<unsigned char>(letter)) || letter == '_'; };
+    for (size_t place = text.find(name); place != std::string_view::npos; place = text.find(name, place + 1))
+    {
+        const size_t mark = place + name.size();
+        const auto rest = text.substr(std::min(mark + 1, text.size()));
+        const auto end = static_cast<size_t>(std::ranges::find_if_not(rest, isInName) - rest.begin());
+        const std::string method(rest.substr(0, end));
+        if ((place > 0 && isInName(text[place - 1])) || (text[mark] != '.' && text[mark] != ':') ||
+            !rest.substr(end).starts_with('('))
+        {
+            continue;
+        }
+        const bool isMethod = view.find("function View:" + method + "(") != std::string_view::npos;
+        const bool isKnown = isMethod || view.find("function View." + method + "(") != std::string_view::npos;
+        if (!isKnown || (isMethod && text[mark] == '.'))
+        {
+            Log::Error(Concat(file, ":", 1 + int64_t(std::ranges::count(text.substr(0, place), '\n')), ": ",
+                              isKnown ? "view." + method + " wants a colon: view:" + method
+                                      : "scripts/ui/View.lua has no " + method));
+        }
+    }
+}
+
 /// Without what it gives back, a panel hears nothing.
 void CheckHandlers(const std::string& file, std::string_view text)
 {
@@ -170,6 +198,10 @@ void CheckScripts(const std::filesystem::path& scripts, const TableRows& tables,
             CheckHandlers(name, text);
             const auto panel = panels.find(std::filesystem::path(path).stem().string());
             CheckControls(name, text, panel != panels.end() ? panel->second : nullptr);
+            if (const auto view = files.find("ui/View.lua"); view != files.end())
+            {
+                CheckViewCalls(name, text, view->second);
+            }
         }
     }
 }

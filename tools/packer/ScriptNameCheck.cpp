@@ -51,6 +51,15 @@ std::map<std::string, std::string> FindModules(const std::string& text)
     return modules;
 }
 
+/// The table that it gives to others: "return Shop" in its last line.
+std::string FindOwnName(const std::string& text)
+{
+    constexpr std::string_view Return = "\nreturn ";
+    const size_t last = text.rfind(Return);
+    return last != std::string::npos ? std::string(Trim(std::string_view(text).substr(last + Return.size())))
+                                     : "";
+}
+
 } // namespace
 
 ScriptNameCheck::ScriptNameCheck(const std::map<std::string, std::string>& texts)
@@ -77,7 +86,9 @@ ScriptNameCheck::ScriptNameCheck(const std::map<std::string, std::string>& texts
             }
             script.isOpen = script.isOpen || use.kind == Use::Kind::AnyField;
         }
-        scripts.emplace(Replace(path.substr(0, path.rfind('.')), "/", "."), std::move(script));
+        const std::string module = Replace(path.substr(0, path.rfind('.')), "/", ".");
+        script.modules.emplace(FindOwnName(text), module);
+        scripts.emplace(module, std::move(script));
     }
     for (const auto& name : Client::LuaBinder::GetClasses())
     {
@@ -91,6 +102,11 @@ void ScriptNameCheck::Run() const
     {
         for (const Use& use : script.uses)
         {
+            if (use.kind == Use::Kind::LateGlobal && !globals.contains(use.names.at(0)))
+            {
+                Log::Error(Concat(script.name, ":", use.line, ": ", use.names.at(0),
+                                  " is everybody's: it wants a \"local\""));
+            }
             if (use.kind == Use::Kind::Global)
             {
                 CheckGlobal(script, use);

@@ -39,7 +39,7 @@ return function(text, file)
         return nil, problem
     end
     local found = {}
-    local function walk(proto)
+    local function walk(proto, isInner)
         local info = util.funcinfo(proto)
         local function add(kind, place, ...)
             found[#found + 1] = table.concat({ kind, util.funcinfo(proto, place).currentline, ... }, " ")
@@ -63,7 +63,7 @@ return function(text, file)
                 end
                 add(kind == GLOBAL and 0 or 2, place, unpack(names))
             elseif kind == NEW_GLOBAL then
-                add(1, place, name(proto, last))
+                add(isInner and 5 or 1, place, name(proto, last))
             elseif kind == NEW_FIELD then
                 add(3, place, name(proto, bit.band(last, 0xff)))
             elseif kind == ANY_FIELD then
@@ -79,7 +79,7 @@ return function(text, file)
         for i = -1, -info.gcconsts, -1 do
             local constant = util.funck(proto, i)
             if type(constant) == "proto" then
-                walk(constant)
+                walk(constant, true)
             end
         end
     end

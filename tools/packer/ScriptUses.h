@@ -18,7 +18,8 @@ public:
             NewGlobal, // written
             Outer,     // a local of the file, read within a function
             Field,     // written, of whatever it is
-            AnyField   // written under a name that only runs tell
+            AnyField,  // written under a name that only runs tell
+            LateGlobal // written by a function
         };
         Kind kind;
         int line;

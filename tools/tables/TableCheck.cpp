@@ -109,11 +109,38 @@ public:
         for (const auto& note :
              notes != ColumnNotes::All().end() ? notes->second : std::vector<ColumnNotes::Column>())
         {
+            const Json cell = row[note.name];
+            if (note.isNeeded && (cell.IsNull() || cell == Json(0) || (cell.IsArray() && cell.Size() == 0)))
+            {
+                Log::Error(Concat("tables/", table, ".json: row ", row["id"].ToText(), " needs ", note.name,
+                                  ": ", note.meaning));
+            }
             const std::string key = Concat(table, "_", note.name, "_", row["id"].ToText());
             if (note.isText && (!note.isOptional || row.Has(note.neededWith)) && !texts.Has(key))
             {
                 Log::Error(Concat("tables/", table, ".json: row ", row["id"].ToText(), " has no text ", key,
                                   " in texts/en_us"));
+            }
+        }
+    }
+
+    /// Whoever stands in an account's team is among its heroes.
+    static void CheckTeams(const std::string& file, const Json& account)
+    {
+        std::set<std::string> owned;
+        for (const Json& hero : account["user_hero"].Items())
+        {
+            owned.insert(hero["cid"].ToText());
+        }
+        for (const auto& [team, formation] : account["user_formation"].Members())
+        {
+            for (const Json& hero : formation["heros"].Items())
+            {
+                if (hero != Json(0) && !owned.contains(hero.ToText()))
+                {
+                    Log::Error(
+                        Concat(file, ": user_formation, ", team, ": user_hero has no hero ", hero.ToText()));
+                }
             }
         }
     }
@@ -253,13 +280,15 @@ private:
     }
 
     /// Each number of its description has to come from somewhere, and somebody has to perform it.
-    void CheckSkill(const Json& skill) const
+    void CheckSkill(const Json& skill)
     {
         const std::string id = skill["id"].ToText();
         std::set<std::string> given;
         for (const Json& entry : skill["descComCalParams"].Items())
         {
             given.insert(entry.At(0).ToText());
+            place = Concat("tables/skill_base.json: row ", id, ", descComCalParams: ");
+            CheckId({.target = entry.At(1).ToText()}, entry.At(2).ToText());
         }
         const std::string text = texts["skill_base_desc_" + id].ToText();
         for (size_t at = text.find('{'); at != std::string::npos; at = text.find('{', at + 1))
@@ -348,6 +377,7 @@ void CheckTables(const TableRows& tables, const Json& texts, const ContentFiles&
         {
             const Json accounts = Json::Parse(file.data).value_or(Json());
             check.CheckHeroes(file.path, accounts.IsArray() ? accounts : accounts["user_hero"]);
+            check.CheckTeams(file.path, accounts);
         }
     }
 }

@@ -53,7 +53,8 @@ void Print(const std::string& table, const std::vector<ColumnNotes::Column>& col
                  : "");
         std::printf("  %-22s %s%s%s%s\n", column.isText ? "" : column.name.c_str(),
                     column.isText ? text.c_str() : NameOf(column.kind), target.c_str(),
-                    column.meaning.empty() ? "" : ": ", column.meaning.c_str());
+                    column.meaning.empty() ? "" : ": ",
+                    (column.meaning + (column.isNeeded ? " (needed)" : "")).c_str());
     }
     if (table == "buff_base")
     {
