@@ -89,6 +89,8 @@ def chapter_map():
                    [node("Lands", 0, 0, [], lands), places, cave, node("Levels", 0, 0), level])
     ways = [icon_button("Before", -850, -440, "arrow", 64, flip="Horizontally", **edges(left=MARGIN, bottom=MARGIN)),
             icon_button("Next", 850, -440, "arrow", 64, **edges(right=MARGIN, bottom=MARGIN))]
+    for way in ways:  # there is a chest to open that way
+        way["children"].append(node("News", 52, 52, [sprite("ping_red", 40, 40, 4)], active=False))
     made = screen("LevelMapPanel", "", [chapter, *ways, star_chests()])
     made["children"][-1]["children"].append(header_button("List", 760, "list", "#level_trials"))
     return made

@@ -124,6 +124,8 @@ end
 local function showChests(view)
     local chapter = chapterOf(view.chapter)
     local won = StarChests.Stars(chapter)
+    view:Show("Before/News", StarChests.IsAnyReady(1, view.chapter - 1))
+    view:Show("Next/News", StarChests.IsAnyReady(view.chapter + 1))
     view:Text("Chests/Count", View.Say("chest_stars", won, 3 * #chapter.NormalLevel))
     for i = 1, StarChests.COUNT do
         local chest, isOpened = view:At("Chests/" .. i), StarChests.IsOpened(chapter, i)

@@ -23,8 +23,9 @@ function StarChests.IsReady(chapter, number)
     return not StarChests.IsOpened(chapter, number) and StarChests.Stars(chapter) >= chapter.Star[number]
 end
 
-function StarChests.IsAnyReady()
-    for chapter = 1, StarChests.CHAPTERS do
+-- In one of these chapters; all of them unless told.
+function StarChests.IsAnyReady(first, last)
+    for chapter = first or 1, last or StarChests.CHAPTERS do
         for number = 1, StarChests.COUNT do
             if StarChests.IsReady(StaticConfigManager.GetInstance():GetMapChapterItemByItemId(chapter), number) then
                 return true
