@@ -67,6 +67,16 @@ Lamp GetSecondary(vec3 place)
 #endif
 }
 
+// The air shines around the sun.
+vec3 GetGlow(Lamp sun, vec3 direction)
+{
+    float around = max(dot(direction, sun.direction), 0.0);
+    around *= around;
+    around *= around;
+    around *= around * around;
+    return sun.color * around * around * 0.12;
+}
+
 // From all around: the sky gives more than the ground.
 vec3 GetAmbient(vec3 normal)
 {

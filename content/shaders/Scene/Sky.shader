@@ -37,8 +37,6 @@ void main()
         : mix(_HorizonColor.rgb, _GroundColor.rgb, clamp(-height * 6.0, 0.0, 1.0)));
     Lamp sun = GetPrimary();
     float toSun = max(dot(direction, sun.direction), 0.0);
-    float around = toSun * toSun * toSun * toSun;
-    around *= around * around * around;
-    light += sun.color * (around * around * 0.12 + smoothstep(1.0 - _SunSize * _SunSize, 1.0, toSun));
+    light += GetGlow(sun, direction) + sun.color * smoothstep(1.0 - _SunSize * _SunSize, 1.0, toSun);
     result = vec4(ToScreen(light), 1);
 }

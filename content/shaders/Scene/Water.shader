@@ -57,7 +57,7 @@ vec2 GetWave()
     vec2 swell = vec2(sin(at.x * 0.31 + at.y * 0.47 + time.x * 0.7), cos(at.y * 0.38 - at.x * 0.21 + time.x * 0.6));
     vec2 waves = vec2(sin(at.x * 1.7 + at.y * 0.9 + time.x * 1.3), cos(at.y * 1.9 - at.x * 0.7 + time.x * 1.1));
     vec2 ripples = vec2(sin(at.y * 4.3 + at.x * 1.3 + time.x * 2.1), cos(at.x * 3.7 - at.y * 1.1 - time.x * 1.7));
-    return swell * 0.4 * clamp(1.6 - fine * 0.5, 0.0, 1.0) + waves * 0.8 * clamp(1.6 - fine * 2.0, 0.0, 1.0)
+    return swell * 0.6 * clamp(1.6 - fine * 0.5, 0.0, 1.0) + waves * 0.5 * clamp(1.6 - fine * 2.0, 0.0, 1.0)
         + ripples * 0.5 * clamp(1.6 - fine * 4.3, 0.0, 1.0);
 }
 
@@ -80,5 +80,7 @@ void main()
     // The colour's alpha says how much: against a cliff foam is but a bright line, and 0 leaves it out.
     float foam = (1.0 - clamp(deep * 2.5 + wave.x * 0.25, 0.0, 1.0)) * _FoamColor.a;
     light = mix(light, ToLight(_FoamColor.rgb) * (GetAmbient(out_) + sun.color), foam);
-    result = Show(light, place, mix(_Color.a * clamp(deep + 0.35, 0.0, 1.0), 0.8, foam));
+    // Far out, where nothing but haze is left, it shines as the sky above it does.
+    vec3 haze = ToLight(fogColor.rgb) + GetGlow(sun, -toEye);
+    result = vec4(ToScreen(mix(light, haze, GetFog(place))), mix(_Color.a * clamp(deep + 0.35, 0.0, 1.0), 0.8, foam));
 }
