@@ -7,6 +7,7 @@ import math
 import random
 
 from make_scenery import CONTENT, Land, lines, mix, new, place, save, save_template, shades
+from texture import layers
 
 TRUNK, SNOW = (0.36, 0.26, 0.18), (0.8, 0.86, 0.93)
 CRYSTAL = (0.25, 0.75, 0.8, 0.35)  # an alpha below 1 shines by itself
@@ -14,16 +15,16 @@ PLACES = {
     # The ground on the way, beside it and far from it; what stands along it, the first the rarest; what grows there; what falls from above: its look, colour, and how many a second.
     "Forest": {"ground": ((0.55, 0.45, 0.33), (0.29, 0.42, 0.2), (0.13, 0.27, 0.18)), "row": ("Rock", "Oak", "Pine"),
                "small": {"grass": (0.2, 0.36, 0.14), "flower": ((0.9, 0.88, 0.78), (0.62, 0.45, 0.78), (0.9, 0.72, 0.3)),
-                         "stone": (0.5, 0.5, 0.48)},
+                         "stone": (0.5, 0.5, 0.48), "bush": (0.17, 0.31, 0.13), "log": (0.4, 0.29, 0.19)}, "dry": (0.4, 0.4, 0.19),
                "falling": ("Feather", (0.72, 0.6, 0.26), 14)},
     "Pass": {"ground": ((0.5, 0.47, 0.46), (0.72, 0.78, 0.86), (0.62, 0.7, 0.82)), "row": ("Cliff", "SnowRock", "SnowPine"),
-             "small": {"grass": (0.45, 0.42, 0.33), "stone": (0.45, 0.48, 0.55), "drift": SNOW},
+             "small": {"grass": (0.45, 0.42, 0.33), "stone": (0.45, 0.48, 0.55), "drift": SNOW, "log": (0.36, 0.29, 0.24)}, "dry": (0.6, 0.66, 0.76),
              "falling": ("Soft", SNOW, 45)},
     "Cavern": {"ground": ((0.44, 0.39, 0.38), (0.27, 0.25, 0.31), (0.17, 0.16, 0.22)), "row": ("Crystals", "Pillar", "Spire"),
-               "small": {"stone": (0.33, 0.31, 0.38), "mushroom": (0.3, 0.75, 0.8, 0.4)},
+               "small": {"stone": (0.33, 0.31, 0.38), "mushroom": (0.3, 0.75, 0.8, 0.4)}, "dry": (0.34, 0.29, 0.4),
                "falling": ("Soft", (0.4, 0.85, 0.9), 9)},
 }
-OFTEN = {"grass": 6, "flower": 1.4, "stone": 1.2, "drift": 1, "mushroom": 0.15}
+OFTEN = {"grass": 6, "flower": 1.4, "stone": 1.2, "drift": 1, "mushroom": 0.15, "bush": 0.7, "log": 0.12}
 WARM = {"color": [1, 0.68, 0.36, 1], "range": 13}
 # Cool light from where the way leads, so that whoever stands on it has a bright edge.
 BACK = {"color": [0.62, 0.78, 1, 1], "intensity": 0.12}
@@ -89,9 +90,9 @@ def make_things():
 
 
 def grow(name, kinds, land):
-    """Grass, flowers and stones beside the way: one mesh, as nobody touches them."""
+    """Grass, flowers and stones beside the way: a mesh for each stretch of it, as nobody touches them and few are in sight."""
     chance = random.Random(14)
-    vertices, colours = [], []
+    vertices, colours, stretches = [], [], []
 
     def triangle(corners, colour):
         shade = chance.uniform(0.88, 1.12)
@@ -115,15 +116,47 @@ def grow(name, kinds, land):
         for i in range(5):
             triangle([rim[i], rim[(i + 1) % 5], top], colour)
 
-    for z in range(-14, 104):
+    def bush(x, y, z, colour):
+        for _ in range(5):
+            size = chance.uniform(0.35, 0.62)
+            dx, dz = chance.uniform(-0.55, 0.55), chance.uniform(-0.45, 0.45)
+            light = chance.uniform(0.85, 1.25)
+            lump(x + dx, y, z + dz, tuple(part * light for part in colour), size, size * chance.uniform(1, 1.5))
+
+    def log(x, y, z, colour):
+        """Felled long ago, with five sides."""
+        angle, half, thick = chance.uniform(0, math.pi), chance.uniform(0.8, 1.3), chance.uniform(0.17, 0.25)
+        along = math.sin(angle), math.cos(angle)
+        rings = [[(x + along[0] * end + along[1] * math.cos(i * 1.257) * thick, y + thick * 0.7 + math.sin(i * 1.257) * thick,
+                   z + along[1] * end - along[0] * math.cos(i * 1.257) * thick) for i in range(5)] for end in (-half, half)]
+        for i in range(5):
+            j = (i + 1) % 5
+            for corners in ((rings[0][i], rings[0][j], rings[1][j]), (rings[0][i], rings[1][j], rings[1][i])):
+                triangle(corners, colour)
+                triangle(corners[::-1], colour)
+            for ring in rings:
+                cut = (ring[0], ring[i], ring[j])
+                triangle(cut, tuple(part * 1.5 for part in colour))
+                triangle(cut[::-1], tuple(part * 1.5 for part in colour))
+
+    for z in range(-14, 106):
+        if z in (10, 34, 58, 82, 105):
+            stretches.append((vertices[:], colours[:]))
+            vertices.clear()
+            colours.clear()
         for _ in range(6):
             way = chance.uniform(3.2, 13) * chance.choice((-1, 1))
             x, along = bend(z) + way, z + chance.random()
             y = land.at(x, along)
             kind = chance.choices(list(kinds), [OFTEN[kind] for kind in kinds])[0]
             colour = kinds[kind]
-            if kind == "grass":
-                tuft(x, y, along, colour, chance.uniform(0.7, 1.3))
+            if kind in ("bush", "log"):  # beside those who fight
+                x = bend(z) + math.copysign(chance.uniform(6.5, 12), way)
+                (bush if kind == "bush" else log)(x, land.at(x, along), along, colour)
+            elif kind == "grass":
+                for _ in range(chance.choice((1, 2, 3))):
+                    a, b = x + chance.uniform(-0.3, 0.3), along + chance.uniform(-0.3, 0.3)
+                    tuft(a, y, b, colour, chance.uniform(0.7, 1.4))
             elif kind == "mushroom":
                 for _ in range(4):
                     dx, dz, size = chance.uniform(-0.4, 0.4), chance.uniform(-0.4, 0.4), chance.uniform(0.7, 1.4)
@@ -134,18 +167,29 @@ def grow(name, kinds, land):
             else:
                 size = chance.uniform(0.5, 1.3) * (2.2 if kind == "drift" else 1)
                 lump(x, y, along, colour, 0.2 * size, 0.16 * size)
-    mesh = {"vertices": vertices, "colors": colours, "triangles": [list(range(len(vertices) // 3))]}
-    (CONTENT / f"scenery/{name}.mesh").write_text(json.dumps(mesh, separators=(",", ":")) + "\n")
-    return {"name": "Growth", "components": [{"type": "Engine.MeshRenderer", "sharedMesh": f"scenery/{name}.mesh",
-                                              "sharedMaterials": ["scenery/Scenery.mat"]}]}
+    grown = []
+    for i, (places, shades_of) in enumerate(stretches):
+        mesh = {"vertices": places, "colors": shades_of, "triangles": [list(range(len(places) // 3))]}
+        (CONTENT / f"scenery/{name}{i}.mesh").write_text(json.dumps(mesh, separators=(",", ":")) + "\n")
+        grown.append({"name": f"Growth{i}", "components": [{"type": "Engine.MeshRenderer", "sharedMesh": f"scenery/{name}{i}.mesh",
+                                                            "sharedMaterials": ["scenery/Scenery.mat"]}]})
+    return grown
 
 
 def make_place(name, look):
     chance = random.Random(13)
     way, beside, far = look["ground"]
 
+    tone, patches = layers(3, 9, 3), layers(8, 5, 2)
+
     def colour(x, z):
-        return mix(mix(way, beside, (abs(x - bend(z)) - 3) / 1.6), far, (abs(x - bend(z)) - 12) / 8)
+        """Nowhere quite the same: the way is darker at its edges, the meadow dry here and lush there."""
+        at = (x + 40) / 160 % 1, (z + 40) / 160 % 1
+        aside = abs(x - bend(z)) + (tone(*at) - 0.5) * 2.4
+        meadow = mix(beside, look["dry"], (patches(*at) - 0.5) * 3)
+        trodden = mix(way, tuple(part * 0.8 for part in way), (aside - 1.4) / 1.6)
+        light = 0.86 + 0.28 * tone(*at)
+        return tuple(part * light for part in mix(mix(trodden, meadow, (aside - 3) / 1.2), far, (aside - 12) / 8))
     land = Land(lines(-40, 8, -16, 2, 16, 8, 40), lines(-40, 4, 120), height, colour)
     land.save(name + "Ground")
     rare, some, most = look["row"]
@@ -161,7 +205,7 @@ def make_place(name, look):
                                     chance.uniform(0, 360), size * chance.uniform(0.8, 1.5)))
     things.append(place("Gate", bend(94), 94, turn=8))
     things.append(shades(name + "Shades", things, (48, 30), land))
-    things.append(grow(name + "Growth", look["small"], land))
+    things += grow(name + "Growth", look["small"], land)
     save_template(name, {"name": name, "children": things})
 
 
