@@ -16,6 +16,7 @@
 #include "client/config/GlobalSetting.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/net/NetWorkConnection.h"
+#include "client/playerdata/BattleAttributeManager.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/playerdata/InstanceDataManager.h"
 #include "client/playerdata/Player.h"
@@ -207,6 +208,8 @@ void BattleManager::ResetBattleState()
     }
     GetSettings().mode = OperationModes::Manually;
     NotificationCenter::GetInstance().Announce(Events::BATTLE_MODE_QUIT);
+    Client::BattleAttributeManager::GetInstance().ClearBattleData(
+        false); // buffs that ended there gave auras back
     StopAll();
     ClearBattleData(false);
     Client::PoolManager::GetInstance().ClearPool();

@@ -51,6 +51,9 @@ public:
         }
     }
 
+    /// Of something in the tables that costs only itself.
+    void TellOnce(const std::string& error);
+
     /// Forgets all records, so that the next requests read the tables anew.
     void InitConfigData();
 
@@ -59,7 +62,6 @@ private:
     StaticConfigManager();
 
     std::shared_ptr<const Record> Get(size_t getter, int itemId);
-    void TellOnce(const std::string& error);
 
     template <class Key> using Cache = std::unordered_map<Key, std::shared_ptr<const Record>>;
 

@@ -62,7 +62,7 @@ TEST_F(BuffFaults, UnknownBuffsAndConditionsCostNobodyElseHis)
 {
     Load(
         R"([{"id": 1, "effects": [[105, 0, 10, 0, 0]], "chance": [1, 0, 0, 0], "effectConditions": [[1], [99]]},
-             {"id": 2, "effects": [[105, 0, 1, 0, 0]], "chance": [1, 0, 0, 0]},
+             {"id": 2, "effects": [[799], [105, 0, 1, 0, 0]], "chance": [1, 0, 0, 0]},
              {"id": 3, "effects": [[528, 98], [529, 98]], "chance": [1, 0, 0, 0], "buffDuration": 9, "effectTimer": 1,
               "effectCount": 1}])",
         R"([{"id": 1, "startBuffs": [1, 98, 3, 2]}])");
@@ -75,7 +75,7 @@ TEST_F(BuffFaults, UnknownBuffsAndConditionsCostNobodyElseHis)
     auto& records = Client::StaticConfigManager::GetInstance();
     EXPECT_NO_THROW((void)records.GetSkillItemByItemID(5)); // it does the rest
     EXPECT_EQ(std::ranges::count_if(log, [](const auto& line) { return line.find("left out") != line.npos; }),
-              4);
+              5);
 }
 
 /// On one target it may go on for ever; on five they would be thousands within seconds.

@@ -2,6 +2,7 @@
 #include "client/base/Services.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/records/SkillRecords.h"
+#include "client/records/StaticConfigManager.h"
 #include "client/skills/buffs/BuffManager.h"
 #include "client/skills/buffs/SingleBuff.h"
 #include "client/skills/performing/SkillConditionChecker.h"
@@ -158,8 +159,9 @@ void SingleBuff::ApplyRow(const EffectRow& row, int index)
     const BuffEffect* effect = FindEffect(GetRowType(row));
     if (effect == nullptr || row.size() < effect->columns)
     {
-        Engine::Log::Error(Engine::Concat("buff ", Item->ItemID, ": row ", index,
-                                          effect == nullptr ? " has no known type" : " is too short"));
+        Client::StaticConfigManager::GetInstance().TellOnce(
+            Engine::Concat("buff ", Item->ItemID, ": row ", index,
+                           effect == nullptr ? " has no known type" : " is too short"));
         return;
     }
     const auto place = static_cast<size_t>(index);
