@@ -206,6 +206,10 @@ function LevelMapPanel.OnShow(view)
     if view.progress ~= Account.Progress() then -- something was won, or somebody else plays
         view.progress = Account.Progress()
         view.chapter = current()
+        local levels = chapterOf(view.chapter).NormalLevel
+        if levels[#levels] <= Account.Progress() then
+            UIManager.ShowTipPanel("TextTipsPanel", { View.Say("level_allWon") })
+        end
     end
     turnTo(view, view.chapter)
     if view.isListLeft then
