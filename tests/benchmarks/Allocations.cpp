@@ -8,12 +8,16 @@ namespace
 {
 
 std::atomic<uint64_t> count{0};
+std::atomic<int> counters{0}; // to count takes as long as an allocation itself
 
 } // namespace
 
 [[gnu::noinline]] void* operator new(size_t size)
 {
-    ++count;
+    if (counters.load(std::memory_order_relaxed) > 0)
+    {
+        ++count;
+    }
     if (void* memory = std::malloc(size))
     {
         return memory;
@@ -34,7 +38,15 @@ std::atomic<uint64_t> count{0};
 namespace Testing
 {
 
-Allocations::Allocations() : before(count) {}
+Allocations::Allocations() : before(count)
+{
+    ++counters;
+}
+
+Allocations::~Allocations()
+{
+    --counters;
+}
 
 uint64_t Allocations::Count() const
 {

@@ -8,6 +8,8 @@ class Allocations
 {
 public:
     Allocations();
+    Allocations(const Allocations&) = delete;
+    ~Allocations();
     uint64_t Count() const;
 
 private:

@@ -56,28 +56,64 @@ void CallFromScript(benchmark::State& state, const char* body)
     state.SetItemsProcessed(state.iterations() * Calls);
 }
 
-/// The least that a bound call could cost: no description, no checks but Lua's own.
-void CallByHand(benchmark::State& state)
+int* CheckByHand(lua_State* lua)
+{
+    return static_cast<int*>(luaL_checkudata(lua, 1, "fighter"));
+}
+
+int HitByHand(lua_State* lua)
+{
+    int* const hp = CheckByHand(lua);
+    *hp -= static_cast<int>(luaL_checkinteger(lua, 2));
+    lua_pushinteger(lua, *hp);
+    return 1;
+}
+
+int ReadByHand(lua_State* lua)
+{
+    const int* const hp = CheckByHand(lua);
+    if (std::strcmp(luaL_checkstring(lua, 2), "hp") != 0)
+    {
+        return 0;
+    }
+    lua_pushinteger(lua, *hp);
+    return 1;
+}
+
+int WriteByHand(lua_State* lua)
+{
+    int* const hp = CheckByHand(lua);
+    if (std::strcmp(luaL_checkstring(lua, 2), "hp") == 0)
+    {
+        *hp = static_cast<int>(luaL_checkinteger(lua, 3));
+    }
+    return 0;
+}
+
+/// The least that it could cost: no description, no checks but Lua's own.
+void CallByHand(benchmark::State& state, const char* body)
 {
     lua_State* const lua = luaL_newstate();
     luaL_openlibs(lua);
     *static_cast<int*>(lua_newuserdata(lua, sizeof(int))) = 100;
     luaL_newmetatable(lua, "fighter");
-    lua_newtable(lua);
-    lua_pushcfunction(
-        lua,
-        +[](lua_State* caller)
-        {
-            auto* const hp = static_cast<int*>(luaL_checkudata(caller, 1, "fighter"));
-            *hp -= static_cast<int>(luaL_checkinteger(caller, 2));
-            lua_pushinteger(caller, *hp);
-            return 1;
-        });
-    lua_setfield(lua, -2, "Hit");
+    if (std::string_view(body).starts_with("f:"))
+    {
+        lua_newtable(lua);
+        lua_pushcfunction(lua, &HitByHand);
+        lua_setfield(lua, -2, "Hit");
+    }
+    else
+    {
+        lua_pushcfunction(lua, &ReadByHand);
+    }
     lua_setfield(lua, -2, "__index");
+    lua_pushcfunction(lua, &WriteByHand);
+    lua_setfield(lua, -2, "__newindex");
     lua_setmetatable(lua, -2);
     lua_setglobal(lua, "fighter");
-    luaL_dostring(lua, "function loop(count) local f = fighter for i = 1, count do f:Hit(1) end end");
+    const std::string loop = "local f = fighter for i = 1, count do " + std::string(body) + " end";
+    luaL_dostring(lua, ("function loop(count) " + loop + " end").c_str());
     for (auto _ : state)
     {
         lua_getglobal(lua, "loop");
@@ -110,5 +146,7 @@ BENCHMARK_CAPTURE(CallFromScript, text, "f:GetName()");
 BENCHMARK_CAPTURE(CallFromScript, object, "f:GetSelf()");
 BENCHMARK_CAPTURE(CallFromScript, structure, "f:GetPlace()");
 BENCHMARK_CAPTURE(CallFromScript, listItem, "local s = f.skills[2]");
-BENCHMARK(CallByHand);
+BENCHMARK_CAPTURE(CallByHand, method, "f:Hit(1)");
+BENCHMARK_CAPTURE(CallByHand, readField, "local hp = f.hp");
+BENCHMARK_CAPTURE(CallByHand, writeField, "f.hp = i");
 BENCHMARK(CallFromProgram);
