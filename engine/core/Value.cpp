@@ -116,7 +116,7 @@ bool Value::AsBool() const
     return whole != 0;
 }
 
-int32_t Value::AsInt() const
+int32_t Value::ConvertToInt() const
 {
     const int64_t number = AsLong();
     const auto narrow = Narrow<int32_t>(number);
@@ -150,16 +150,13 @@ float Value::AsFloat() const
     return static_cast<float>(AsDouble());
 }
 
-double Value::AsDouble() const
+double Value::ConvertToDouble() const
 {
     switch (kind)
     {
     case Kind::Int:
     case Kind::Long:
         return static_cast<double>(whole);
-    case Kind::Float:
-    case Kind::Double:
-        return real;
     case Kind::Json:
         return AsJson().IsNumber() ? AsJson().AsNumber() : AsJson().AsDouble();
     default:
@@ -253,6 +250,10 @@ std::shared_ptr<Function> Value::AsFunction() const
 
 void* Value::AsInstance(const Class* wanted) const
 {
+    if (kind == Kind::Object && type == wanted && wanted != nullptr)
+    {
+        return object.Get(); // nearly always
+    }
     if (kind == Kind::Json && wanted == FindClass<Json>())
     {
         return held.get();

@@ -101,10 +101,13 @@ public:
     // Reads convert between numbers where nothing is lost but fractions; anything else throws
     // ConversionError.
     bool AsBool() const;
-    int32_t AsInt() const;
+    int32_t AsInt() const { return kind == Type::Kind::Int ? static_cast<int32_t>(whole) : ConvertToInt(); }
     int64_t AsLong() const;
     float AsFloat() const;
-    double AsDouble() const;
+    double AsDouble() const
+    {
+        return kind == Type::Kind::Float || kind == Type::Kind::Double ? real : ConvertToDouble();
+    }
     const std::string& AsText() const;
     Json AsJson() const;
     const List& AsList() const;
@@ -132,6 +135,8 @@ private:
     }
     Value(Type::Kind kind, double real) : kind(kind), real(real) {}
     void Expect(Type::Kind wanted) const;
+    int32_t ConvertToInt() const;
+    double ConvertToDouble() const;
 
     Type::Kind kind = Type::Kind::Nothing;
     union

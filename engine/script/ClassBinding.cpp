@@ -108,16 +108,24 @@ void Descend(lua_State* lua, const std::string& name)
     lua_remove(lua, -2);
 }
 
-/// For classes whose objects have nothing but members.
-void FindMethodsInLua(lua_State* lua, int metatable, int members)
+/// Of the table on top of the stack: what is a slot's address, or all the rest.
+void PushPart(lua_State* lua, bool slots)
 {
-    lua_rawgeti(lua, LUA_REGISTRYINDEX, metatable);
-    lua_getfield(lua, LUA_REGISTRYINDEX, "makeIndex");
-    lua_rawgeti(lua, LUA_REGISTRYINDEX, members);
-    lua_getfield(lua, -3, "__index");
-    lua_call(lua, 2, 1);
-    lua_setfield(lua, -2, "__index");
-    lua_pop(lua, 1);
+    lua_newtable(lua);
+    lua_pushnil(lua);
+    while (lua_next(lua, -3) != 0)
+    {
+        if (lua_islightuserdata(lua, -1) == slots)
+        {
+            lua_pushvalue(lua, -2);
+            lua_insert(lua, -2);
+            lua_rawset(lua, -4);
+        }
+        else
+        {
+            lua_pop(lua, 1);
+        }
+    }
 }
 
 /// The standard library's own words say nothing to the author of a script.
@@ -410,15 +418,32 @@ void ClassBinding::FillFunctions(lua_State* lua, std::span<const Class* const> l
     getItem = find("get_Item");
     setItem = find("set_Item");
     hasTextKeys = getItem != nullptr && getItem->functions[0]->parameters.at(0)->kind != Type::Kind::Int;
-    if (getItem == nullptr)
+    if (getItem == nullptr && setItem == nullptr)
     {
-        FindMethodsInLua(lua, metatable, members);
+        FindMembersInLua(lua);
     }
 }
 
-void* ClassBinding::FindSelf(lua_State* lua, int index, std::string_view what) const
+/// For classes whose objects have nothing but members.
+void ClassBinding::FindMembersInLua(lua_State* lua)
 {
-    const Box* box = ToBox(lua, index);
+    lua_getfield(lua, LUA_REGISTRYINDEX, "findMembers");
+    lua_rawgeti(lua, LUA_REGISTRYINDEX, metatable);
+    lua_rawgeti(lua, LUA_REGISTRYINDEX, members);
+    PushPart(lua, true);
+    lua_insert(lua, -2);
+    PushPart(lua, false);
+    lua_remove(lua, -2);
+    for (const lua_CFunction function : {&Enter<&ClassBinding::GetField>, &Enter<&ClassBinding::SetField>})
+    {
+        lua_pushlightuserdata(lua, this);
+        lua_pushcclosure(lua, function, 1);
+    }
+    lua_call(lua, 5, 0);
+}
+
+void* ClassBinding::FindSelf(const Box* box, std::string_view what) const
+{
     if (box == nullptr)
     {
         throw ConversionError(Concat("call it on an object, with a colon: object:", what));
@@ -465,7 +490,7 @@ int ClassBinding::CallOverload(lua_State* lua, const Overloads& wanted)
             throw ConversionError(
                 Concat("takes ", uint64_t(best->parameters.size()), " arguments, not ", uint64_t(count)));
         }
-        void* self = wanted.isStatic ? nullptr : FindSelf(lua, 1, wanted.name);
+        void* self = wanted.isStatic ? nullptr : FindSelf(ToBox(lua, 1), wanted.name);
         size_t taken = 0;
         try
         {
@@ -505,7 +530,7 @@ int ClassBinding::CallOverload(lua_State* lua, const Overloads& wanted)
 
 int ClassBinding::ReadSlot(lua_State* lua, const Slot& slot, Box* self)
 {
-    void* instance = self != nullptr ? FindSelf(lua, 1, "") : nullptr;
+    void* instance = self != nullptr ? FindSelf(self) : nullptr;
     const auto owner = [self] { return self != nullptr ? self->value : Value(); };
     if (slot.event != nullptr)
     {
@@ -539,7 +564,7 @@ void ClassBinding::WriteSlot(lua_State* lua, const Slot& slot, Box* self, int in
         throw ConversionError(
             Concat("this ", name, " is a copy of a field: set the whole field, not its ", member));
     }
-    void* instance = self != nullptr ? FindSelf(lua, 1, "") : nullptr;
+    void* instance = self != nullptr ? FindSelf(self) : nullptr;
     try
     {
         const Value value = Read(context, lua, index, *slot.member->type);
@@ -582,6 +607,18 @@ int ClassBinding::GetMember(lua_State* lua)
         ThrowMissing(lua, " has no ");
     }
     return 1;
+}
+
+/// Of an object, by the address of its slot.
+int ClassBinding::GetField(lua_State* lua)
+{
+    return ReadSlot(lua, *static_cast<const Slot*>(lua_touserdata(lua, 2)), &NeedBox(lua));
+}
+
+int ClassBinding::SetField(lua_State* lua)
+{
+    WriteSlot(lua, *static_cast<const Slot*>(lua_touserdata(lua, 2)), &NeedBox(lua), 3);
+    return 0;
 }
 
 int ClassBinding::SetMember(lua_State* lua)

@@ -51,19 +51,22 @@ private:
     void Fill(lua_State* lua);
     void FillFunctions(lua_State* lua, std::span<const Class* const> line);
     void FillMembers(lua_State* lua, const Class& level);
+    void FindMembersInLua(lua_State* lua);
     void PushLightly(lua_State* lua, Slot slot);
     /// On top of the stack, or null.
     static const Slot* ToSlot(lua_State* lua);
     void MakeMetatable(lua_State* lua);
     void MakeClassTable(lua_State* lua, const std::string& path);
 
-    void* FindSelf(lua_State* lua, int index, std::string_view what) const;
+    void* FindSelf(const Box* box, std::string_view what = {}) const;
     int CallOverload(lua_State* lua, const Overloads& overloads);
     int ReadSlot(lua_State* lua, const Slot& slot, Box* self);
     void WriteSlot(lua_State* lua, const Slot& slot, Box* self, int index);
     /// For the key that the script asked for.
     [[noreturn]] void ThrowMissing(lua_State* lua, const char* what) const;
     int GetMember(lua_State* lua);
+    int GetField(lua_State* lua);
+    int SetField(lua_State* lua);
     int SetMember(lua_State* lua);
     int GetStatic(lua_State* lua);
     int SetStatic(lua_State* lua);

@@ -92,12 +92,13 @@ Value ReadTable(ScriptContext& context, lua_State* lua, int index)
 
 Value ReadNumber(double number)
 {
-    if (number != std::floor(number) || std::abs(number) > static_cast<double>(exactWhole))
+    if (std::abs(number) < 2147483648.0)
     {
-        return Value::OfDouble(number);
+        const auto whole = static_cast<int32_t>(number);
+        return whole == number ? Value::OfInt(whole) : Value::OfDouble(number);
     }
-    return std::abs(number) < 2147483648.0 ? Value::OfInt(static_cast<int32_t>(number))
-                                           : Value::OfLong(static_cast<int64_t>(number));
+    const bool isExact = number == std::floor(number) && std::abs(number) <= static_cast<double>(exactWhole);
+    return isExact ? Value::OfLong(static_cast<int64_t>(number)) : Value::OfDouble(number);
 }
 
 Value ReadLong(lua_State* lua, int index)
@@ -330,15 +331,15 @@ Value Read(ScriptContext& context, lua_State* lua, int index)
 
 Value Read(ScriptContext& context, lua_State* lua, int index, const Type& wanted)
 {
+    if (lua_type(lua, index) == LUA_TNUMBER && wanted.kind != Kind::Text)
+    {
+        return ReadNumber(lua_tonumber(lua, index)); // fits whatever else takes numbers
+    }
     // The list itself, not its items; and whoever takes anything may ask whether it is gone.
     if (const Box* box = ToBox(lua, index);
         box != nullptr && (box->value.IsGone() ? wanted.kind == Kind::Any : wanted.kind == Kind::Shared))
     {
         return box->value;
-    }
-    if (lua_type(lua, index) == LUA_TNUMBER && wanted.kind != Kind::Text)
-    {
-        return ReadNumber(lua_tonumber(lua, index)); // fits whatever else takes numbers
     }
     return Fit(Read(context, lua, index), wanted);
 }
@@ -417,6 +418,8 @@ void Push(ScriptContext& context, lua_State* lua, const Value& value, bool isFie
         lua_pushboolean(lua, value.AsBool());
         break;
     case Kind::Int:
+        lua_pushinteger(lua, value.AsInt());
+        break;
     case Kind::Float:
     case Kind::Double:
         lua_pushnumber(lua, value.AsDouble());

@@ -124,14 +124,26 @@ end
 
 local type, plainPairs, plainIpairs = type, pairs, ipairs
 
--- A method is found without leaving Lua, anything else by the class's own function.
-function registry.makeIndex(members, getMember)
-    return function(object, key)
-        local found = members[key]
-        if type(found) == "function" then
+-- Members are found without leaving Lua. What there is none of gets its error from the class's own functions.
+function registry.findMembers(metatable, fields, others, getField, setField)
+    local getMember, setMember = metatable.__index, metatable.__newindex
+    function metatable.__index(object, key)
+        local found = others[key]
+        if found ~= nil then
             return found
         end
+        local field = fields[key]
+        if field ~= nil then
+            return getField(object, field)
+        end
         return getMember(object, key)
+    end
+    function metatable.__newindex(object, key, value)
+        local field = fields[key]
+        if field ~= nil then
+            return setField(object, field, value)
+        end
+        return setMember(object, key, value)
     end
 end
 
