@@ -1,5 +1,6 @@
 -- Parameters: what the server answered, and the stars, a bit for each.
 local Account = require("ui.Account")
+local Known = require("ui.Known")
 local View = require("ui.View")
 
 local BattleVictoryPanel = {}
@@ -9,11 +10,13 @@ function BattleVictoryPanel.OnNew(view)
 end
 
 local function showItems(view, items)
-    view:Row("Rewards", items, function(card, item)
-        local record = StaticConfigManager.GetInstance():GetItemItemByItemID(item.itemId)
-        card:Picture("Picture", record.Icon)
-        card:Text("Corner/Number", item.count)
-        card:Text("Name", record.Name)
+    local gains = Known(items, function(item)
+        return { record = StaticConfigManager.GetInstance():GetItemItemByItemID(item.itemId), count = item.count }
+    end)
+    view:Row("Rewards", gains, function(card, gain)
+        card:Picture("Picture", gain.record.Icon)
+        card:Text("Corner/Number", gain.count)
+        card:Text("Name", gain.record.Name)
     end)
 end
 

@@ -49,7 +49,10 @@ local function present(view, answer)
     stage.OnFinish = Action(function()
         tell(view, answer)
     end)
-    stage:StartYouShow(answer.character)
+    -- Whom this build can't show is told of; of whom it doesn't know at all the next hero list tells.
+    if not pcall(stage.StartYouShow, stage, answer.character) and not pcall(tell, view, answer) then
+        showControls(view, true)
+    end
 end
 
 local function call(view)

@@ -1,5 +1,6 @@
 -- Where a hero's strength comes from, in rows of a picture, a name and a text.
 local Account = require("ui.Account")
+local Known = require("ui.Known")
 local View = require("ui.View")
 
 local Growth = {}
@@ -40,19 +41,17 @@ local function row(icon, kind, names, text)
 end
 
 function Growth.Skills(hero)
-    local rows = {}
-    for _, id in ipairs(hero.CharacterItem.SkillIds) do
+    return Known(hero.CharacterItem.SkillIds, function(id)
         local item, skill = records():GetSkillItemByItemID(id), hero:GetSkillByItemId(id)
-        rows[#rows + 1] = { icon = item.Icon, name = item.Name, isThere = skill ~= nil and skill:IsUnlock(),
-                            text = skill and skill:IsUnlock() and DescriptionFormatter.Instance:SkillDescFormat(hero, skill, item.Details)
-                                or View.Say("hero_locked") }
-    end
-    return rows
+        return { icon = item.Icon, name = item.Name, isThere = skill ~= nil and skill:IsUnlock(),
+                 text = skill and skill:IsUnlock() and DescriptionFormatter.Instance:SkillDescFormat(hero, skill, item.Details)
+                     or View.Say("hero_locked") }
+    end)
 end
 
 local function talents(hero)
     local names, gains = {}, { bonus(hero.TalentAttributes) }
-    for _, id in ipairs(hero.CharacterItem.Talent) do
+    local icons = Known(hero.CharacterItem.Talent, function(id)
         local level, talent = hero.Talents[tostring(id)] or 0, records():GetTalentItemByItemId(id)
         if level > 0 then
             names[#names + 1] = talent.Name .. (talent.MaxLevel > 1 and " " .. level or "")
@@ -60,36 +59,43 @@ local function talents(hero)
                 gains[#gains + 1] = View.Say(talent.Desc)
             end
         end
-    end
-    return row(records():GetTalentItemByItemId(hero.CharacterItem.Talent[1]).Icon, "talents", names, table.concat(gains, "  "))
+        return talent.Icon
+    end)
+    return row(icons[1] or hero.CharacterItem.Icon, "talents", names, table.concat(gains, "  "))
 end
 
 local function friendships(hero)
-    local names = {}
-    local icon = records():GetFriendshipSkillItemByItemID(hero.CharacterItem.FriendshipSkill[1]).Icon
-    for _, id in ipairs(hero.Friendships) do
-        names[#names + 1] = records():GetFriendshipSkillItemByItemID(id).Name
+    local function read(member)
+        return function(id)
+            return records():GetFriendshipSkillItemByItemID(id)[member]
+        end
     end
-    return row(icon, "friendship", names, bonus(hero.FriendshipAttributes))
+    local icon = Known(hero.CharacterItem.FriendshipSkill, read("Icon"))[1] or hero.CharacterItem.Icon
+    return row(icon, "friendship", Known(hero.Friendships, read("Name")), bonus(hero.FriendshipAttributes))
 end
 
 local function soul(hero)
-    if hero.SuitId == 0 then
-        return row("Png/Items/Materials/Ferryman.png", "soul", {})
-    end
-    local item = records():GetItemItemByItemID(hero.SuitId)
-    local skill = records():GetSoulPartItemByItemID(hero.SuitId).Skill
-    local gains = bonus(hero.SuitAttributes)
-    if skill ~= 0 then
-        gains = gains .. "  " .. records():GetSkillItemByItemID(skill).Name
-    end
-    return row(item.Icon, "soul", { item.Name }, gains)
+    return Known({ hero.SuitId }, function(id)
+        local item = records():GetItemItemByItemID(id)
+        local skill = records():GetSoulPartItemByItemID(id).Skill
+        local gains = bonus(hero.SuitAttributes)
+        if skill ~= 0 then
+            gains = gains .. "  " .. records():GetSkillItemByItemID(skill).Name
+        end
+        return row(item.Icon, "soul", { item.Name }, gains)
+    end)[1] or row("Png/Items/Materials/Ferryman.png", "soul", {})
 end
 
 local function stones(hero)
     local names, counts, icon = {}, {}, "Png/Items/Materials/River.png"
+    local plate = {}
     for _, id in pairs(hero.HolyPlate) do
-        local group = records():GetHolyStoneUnitItemByItemID(data("user_stone&&" .. id).stoneUnitId).StoneGroupItem
+        plate[#plate + 1] = id
+    end
+    local groups = Known(plate, function(id)
+        return records():GetHolyStoneUnitItemByItemID(data("user_stone&&" .. id).stoneUnitId).StoneGroupItem
+    end)
+    for _, group in ipairs(groups) do
         if not counts[group.Name] then
             icon = #names == 0 and group.Icon or icon
             names[#names + 1] = group.Name
@@ -106,29 +112,30 @@ function Growth.OfHero(hero)
     return { talents(hero), friendships(hero), soul(hero), stones(hero) }
 end
 
-local function names(path, nameOf)
+local function names(parts, nameOf)
     local found = {}
-    for key, value in pairs(data(path) or {}) do
-        found[#found + 1] = nameOf(key, value)
+    for key, value in pairs(parts or {}) do
+        found[#found + 1] = { key, value }
     end
-    return found
+    return Known(found, function(part)
+        return nameOf(part[1], part[2])
+    end)
 end
 
 -- What the player owns and every hero of his has a share of.
 function Growth.OfAccount()
     local account = BattleAttributeManager.GetInstance()
-    local artifacts = names("user_artifact", function(_, artifact)
+    local artifacts = names(data("user_artifact"), function(_, artifact)
         return records():GetArtifactItemByItemID(artifact.artifactId).Name
     end)
-    local suits = {}
-    for suit, count in pairs(account.SoulGroupState) do
-        suits[#suits + 1] = View.Say("growth_stars", records():GetSuitItemByItemId(suit).Name, count)
-    end
-    local supporters = names("user_hero_support", function(_, support)
+    local suits = names(account.SoulGroupState, function(suit, count)
+        return View.Say("growth_stars", records():GetSuitItemByItemId(suit).Name, count)
+    end)
+    local supporters = names(data("user_hero_support"), function(_, support)
         local hero = InstanceDataManager.GetInstance():GetHeroByInstanceID(support.cid)
         return hero and hero.CharacterItem.Name
     end)
-    local schools = names("user_alliance&&magicAcademyAttr", function(id, level)
+    local schools = names(data("user_alliance&&magicAcademyAttr"), function(id, level)
         return records():GetAllianceMagicItemByItemID(tonumber(id)).Name .. " " .. level
     end)
     local books = {}

@@ -1,5 +1,6 @@
 -- What the levels beside the campaign pay: server/trials.json, as the development server does, once for each.
 local Account = require("ui.Account")
+local Known = require("ui.Known")
 local View = require("ui.View")
 
 local Trials = {}
@@ -17,10 +18,9 @@ function Trials.IsDone(id)
 end
 
 function Trials.Describe(items)
-    local parts = {}
-    for i, item in ipairs(items) do
-        parts[i] = View.Say("trial_item", StaticConfigManager.GetInstance():GetItemItemByItemID(item.itemId).Name, item.count)
-    end
+    local parts = Known(items, function(item)
+        return View.Say("trial_item", StaticConfigManager.GetInstance():GetItemItemByItemID(item.itemId).Name, item.count)
+    end)
     return table.concat(parts, ", ")
 end
 
