@@ -144,7 +144,7 @@ TEST_F(AudioSources, ASoundThatIsCutOffDoesNotClick)
     Step();
     source.Stop();
     Step(5);
-    EXPECT_EQ(last, 0);
+    EXPECT_LE(std::abs(last), 1); // silence, dithered
     EXPECT_LT(jump, 2000);
 }
 
