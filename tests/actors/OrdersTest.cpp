@@ -7,6 +7,7 @@
 #include "client/battle/ClientBattleManager.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
+#include "client/playerdata/BattleAttributeManager.h"
 #include "client/records/HeroRecords.h"
 #include "client/records/SkillItem.h"
 #include "client/skills/buffs/BuffManager.h"
@@ -104,6 +105,44 @@ TEST_F(Orders, ComeAgainWhateverEndsAnAction)
         end();
         EXPECT_TRUE(Hits()) << name;
     }
+}
+
+/// As many as the skill wants, and then a rest.
+TEST_F(Orders, CastASkillSeveralTimesInARow)
+{
+    constexpr int shamanId = 1000301;
+    constexpr int thrownAxe = 20202;
+    Actor& shaman = Add(shamanId, Side::Player, {1, 0, 0});
+    Begin();
+    shaman.StartCheckPointBattle();
+    const auto measure = [&](int casts)
+    {
+        Client::Skill& skill = *shaman.GetSkillByID(thrownAxe);
+        skill.CastCount = casts;
+        shaman.TurnOffAllBattleState(State::None);
+        shaman.CurrentSkill = &skill;
+        shaman.GetActorSkillManager()->SkillCastCount = 1;
+        shaman.TurnOnBattleState(State::FindTarget);
+        int steps = 0;
+        for (; steps < 1000 && !shaman.IsTurnedOn(State::InAttackinterval); ++steps)
+        {
+            Fight(0.02f);
+        }
+        return steps * 0.02f / skill.ActionDuration;
+    };
+    EXPECT_NEAR(measure(1), 1, 0.1f);
+    EXPECT_NEAR(measure(3), 3, 0.1f);
+}
+
+TEST_F(Orders, AndDeathsTakeAnAuraAlong)
+{
+    auto& given = Client::BattleAttributeManager::GetInstance().PlayerTeamAttributes[3];
+    const float before = given;
+    hero.GetActorSkillManager()->AddAuraAttribute(Side::Player, 3, 10);
+    Begin();
+    EXPECT_EQ(given, before + 10);
+    hero.SetActorToDead();
+    EXPECT_EQ(given, before);
 }
 
 /// Whoever listens, and whatever goes wrong there.

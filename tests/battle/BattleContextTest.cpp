@@ -1,3 +1,4 @@
+#include "client/actors/mind/ActorSkillManager.h"
 #include "client/actors/mind/ClientActor.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleClock.h"
@@ -7,6 +8,7 @@
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/FightSettings.h"
 #include "client/battle/MapTasks.h"
+#include "client/battle/Revivals.h"
 #include "client/battle/TargetChoice.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
@@ -27,6 +29,7 @@ using testing::ElementsAre;
 
 constexpr int bandit = 1000201;
 constexpr int archer = 1000301 + 1;
+constexpr int shaman = 1000301;
 constexpr int giant = 1000308;
 
 /// What all kinds of battles share: arrivals, camps, stars, clock and the circle round a boss.
@@ -149,6 +152,10 @@ TEST_F(BattleContext, StarsComeAndGoWithWhatHappens)
     EXPECT_EQ(battle->GetStars().GetLevel(true), 7);
     battle->GetStars().Count(Rules::Hero_Death_Count_Limited);
     EXPECT_EQ(battle->GetStars().GetLevel(true), 5);
+    battle->GetStars().SubtractScore(60);
+    battle->GetStars().Restart();
+    battle->GetStars().SubtractScore(60); // of a hundred again
+    EXPECT_EQ(clientBattle->GetBattleStatus(), TavGamePlay::BattleStatus::None);
     clientBattle->SetCurrentBattleStatus(TavGamePlay::BattleStatus::Lose);
     EXPECT_EQ(battle->GetStars().GetLevel(false), 0);
 }
@@ -205,6 +212,100 @@ TEST_F(BattleContext, HeroesAndTheirFriendsStandRoundABoss)
     EXPECT_NEAR(place.x, friendOfAll.Hero->GetAttackRange() + boss.ActorRadius(), 0.01f);
     EXPECT_NEAR(place.z, 0, 0.01f);
     EXPECT_EQ(battle->fighters.allies.size(), 1u);
+}
+
+TEST_F(BattleContext, ATeamKeepsItsPlacesWhileItCirclesABoss)
+{
+    AddBoss();
+    for (int i = 0; i < 3; ++i)
+    {
+        Add(bandit, Side::Player, {static_cast<float>(i), 0, 9})
+            .SetActorState(Actor::States::InCheckPointBattle);
+    }
+    clientBattle->GetCirclingTeam().TakePlaces();
+    const auto getAngles = [this] // seen from the boss, to the team's centre
+    {
+        const auto angleOf = [](Vector3 place) { return std::atan2(place.x, place.z) / Engine::Radians; };
+        std::vector<int> angles;
+        for (const auto& hero : battle->fighters.players)
+        {
+            const float angle =
+                angleOf(hero->PositionLocator->GetPosition()) - angleOf(battle->circle.Centre->GetPosition());
+            angles.push_back(static_cast<int>(std::lround(std::remainder(angle, 360))));
+        }
+        return angles;
+    };
+    const auto before = getAngles();
+    EXPECT_THAT(before, ElementsAre(0, -40, 40));
+    for (const float turn : {25.0f, 25.0f, -70.0f})
+    {
+        battle->circle.Angle = turn;
+        battle->circle.Turn();
+        for (const auto& hero : battle->fighters.players)
+        {
+            hero->StartAroundTarget(turn);
+        }
+        Step();
+        EXPECT_EQ(getAngles(), before) << turn;
+    }
+}
+
+TEST_F(BattleContext, AWallRoundABossHoldsFromOneSideAndOnlyWhileTheTeamIsThere)
+{
+    AddBoss();
+    TavGamePlay::BossCircle& circle = battle->circle;
+    const auto turns = [&](float angle)
+    {
+        const Vector3 before = circle.Centre->GetPosition();
+        circle.Angle = angle;
+        circle.Turn();
+        return circle.Centre->GetPosition() != before;
+    };
+    EXPECT_TRUE(turns(2));
+    EXPECT_TRUE(circle.Block());
+    EXPECT_FALSE(turns(2));
+    EXPECT_TRUE(turns(-2));
+    EXPECT_TRUE(turns(2)); // until they meet it again
+    EXPECT_TRUE(circle.Block());
+    EXPECT_FALSE(turns(2));
+}
+
+/// Each time anew: his fall, the price, and the first cool-downs of his skills.
+TEST_F(BattleContext, TheFallenRiseAsLongAsTheyCanBePaidFor)
+{
+    Actor& hero = Add(shaman, Side::Player, {0, 0, 0});
+    Add(bandit, Side::Enemy, {0, 0, 40});
+    const auto level = std::make_shared<TavGamePlay::MapLevelItem>();
+    level->RevivePrice = {1, 1, 3, 20, 10, 100};
+    battle->level = level;
+    auto& revivals = battle->GetRevivals();
+    revivals.isOffered = true;
+    revivals.coins = 3;
+    revivals.diamonds = 39; // the third time it would be 40
+    hero.StartCheckPointBattle();
+    Client::Skill& skill = *hero.GetActorSkillManager()->GetSkills().front().second;
+    for (const int left : {2, 0})
+    {
+        skill.SetSkillToReady();
+        hero.SetActorToDead();
+        ASSERT_TRUE(hero.IsDead());
+        EXPECT_TRUE(revivals.CanBuy(hero));
+        revivals.Buy(hero);
+        EXPECT_EQ(revivals.coins, left);
+        for (int i = 0; i < 300 && hero.GetState() != Actor::States::InCheckPointBattle; ++i)
+        {
+            Step();
+        }
+        ASSERT_FALSE(hero.IsDead());
+        EXPECT_FALSE(skill.IsReady) << left;
+        EXPECT_GT(skill.LeftCD, 0);
+    }
+    hero.SetActorToDead();
+    EXPECT_TRUE(hero.IsDead());
+    EXPECT_FALSE(revivals.CanBuy(hero));
+    revivals.Buy(hero);
+    EXPECT_EQ(revivals.diamonds, 39);
+    EXPECT_TRUE(hero.IsDead());
 }
 
 TEST_F(BattleContext, InterruptionsAreCountedForTheirTasks)

@@ -1,5 +1,6 @@
 #include "client/actors/Actor.h"
 #include "client/actors/mind/ActorSkillManager.h"
+#include "client/actors/special/ThiefActor.h"
 #include "client/assets/PoolManager.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
@@ -742,19 +743,25 @@ TEST_F(Levels, LoseTheirThievesAndEndWithATask)
         enemy->SetActorToDead();
     }
     ASSERT_TRUE(StepFor(30, [&] { return client.GetCurrentBattleSection() == 2 && isFighting(); }));
+    std::vector<double> births;
     const auto areGone = [&]
     {
+        size_t thieves = 0;
         for (const auto& [id, actor] : battle.fighters.all)
         {
             if (actor && actor->Side == Client::BattleSide::Enemy)
             {
                 actor->SetActorCanBeAttack(false);
             }
+            thieves += dynamic_cast<TavGamePlay::ThiefActor*>(actor.Get()) != nullptr ? 1 : 0;
         }
+        births.resize(std::max(births.size(), thieves), Engine::Time::Now());
         return client.GetEscapeThiefCount() == 2;
     };
     EXPECT_EQ(battle.GetStars().GetLevel(true), 6);
     EXPECT_TRUE(StepFor(30, areGone));
+    ASSERT_EQ(births.size(), 2u);
+    EXPECT_NEAR(births[1] - births[0], 5, 0.1); // in the seconds 2 and 7
     EXPECT_EQ(battle.GetStars().GetLevel(true), 2);
     // A skill that begins while a certain monster strikes.
     const auto& enemy = client.GetCurrentSectionEnemies().at(0);

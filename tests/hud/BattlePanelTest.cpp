@@ -101,7 +101,11 @@ TEST_F(BattlePanel, ASkillWithTwoChargesIsCastTwiceInARow)
     button.OnClick();
     ASSERT_TRUE(Reaches(button, Status::InChargeCD, 10));
     EXPECT_EQ(button.ReleaseCount->GetText(), "1");
+    EXPECT_EQ(button.ChargeCDCover->GetAlpha(), 1);
+    Step(5);
+    EXPECT_NEAR(button.ChargeCDCover->GetFillAmount(), 0.8f, 0.1f); // it uncovers the icon
     ASSERT_TRUE(Reaches(button, Status::Ready, 0.6f));
+    EXPECT_EQ(button.ChargeCDCover->GetAlpha(), 0);
     Step();
     EXPECT_GT(button.ChargeCDCircle->GetFillAmount(), 0.5f);
     button.OnClick();

@@ -228,6 +228,16 @@ TEST_F(Pipeline, TheGroundTakesShadowsOfBothKinds)
     Agent::SetSoftSilhouetteRendererColor(glow, {0, 0, 0, 1});
     EXPECT_LT(Brightness(See(cast)), lit - 0.15f) << "silhouettes share the mask";
     Agent::DeleteSoftSilhouetteRenderer(glow);
+    const auto raise = [&](float by)
+    {
+        for (Node* const node : {&ground->GetNode(), &foot, &box.GetNode()})
+        {
+            node->SetPosition(node->GetPosition() + Vector3(0, by, 0));
+        }
+    };
+    raise(1);
+    EXPECT_LT(Brightness(See(cast + Vector3(0, 1, 0))), lit - 0.15f) << "on a hill too";
+    raise(-1);
 
     Agent::SetPlanarShadowMode(PlanarShadowMode::ForceBlob);
     EXPECT_NEAR(Brightness(See(cast)), lit, 0.05f) << "one kind only";

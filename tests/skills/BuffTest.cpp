@@ -124,6 +124,33 @@ TEST_F(Buffs, HoldAFighterUntilTheLastOfThemEnds)
     EXPECT_FALSE(foe.CanNotCastSkill);
 }
 
+/// What holds them, and nothing else.
+TEST_F(Buffs, LeaveTheTenaciousSooner)
+{
+    const auto tenacious = std::make_shared<Client::HeroItem>(*foe.Hero->Item);
+    tenacious->Tenacity = 0.5f;
+    foe.Hero->Item = tenacious;
+    Give(foe, MakeLasting(1, {{Stun}}, 1), hero);
+    Give(foe, MakeLasting(2, {{Attribute, Armour, 10}}, 1), hero);
+    Fight(0.45f);
+    EXPECT_TRUE(foe.GetBuffManager()->CanNotMove());
+    Fight(0.15f);
+    EXPECT_FALSE(foe.GetBuffManager()->CanNotMove());
+    EXPECT_EQ(GetArmour(foe), 10);
+}
+
+TEST_F(Buffs, StealTheLifeOfAHitOnce)
+{
+    constexpr double stealLife = 114;
+    hero.Hero->SetHP(1000);
+    hero.Hero->JobSkillRealDamage = 200;
+    for (int i = 0; i < 2; ++i)
+    {
+        Give(hero, Make(1, {{stealLife}}), hero);
+        EXPECT_EQ(GetHP(hero), 1200);
+    }
+}
+
 /// What each of the conditions is: the waiting buff gives armour when it goes off.
 TEST_F(Buffs, WaitForWhatTheyAreToldToWaitFor)
 {

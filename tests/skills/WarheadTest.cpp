@@ -134,6 +134,24 @@ TEST_F(Warheads, HitWhomAndWhenTheirKindSays)
     }
 }
 
+/// One that comes back from its pool waits and flies like the first time.
+TEST_F(Warheads, WaitAsLongAsTheyAreToldEachTime)
+{
+    Cast(caster, 3001, {foes[0]});
+    Fight(0.64f);
+    ASSERT_EQ(GetFlying().size(), 1u);
+    WarHead& first = *GetFlying()[0];
+    Fight(7);
+    ASSERT_EQ(Describe(), "1@740");
+    first.Get<TavGamePlay::AttackBehaviour>()->CastTime = 0.5f;
+    for (int i = 0; i < 2; ++i)
+    {
+        Cast(caster, 3001, {foes[0]});
+        Fight(8);
+        EXPECT_EQ(Describe(), "1@1280") << i;
+    }
+}
+
 TEST_F(Warheads, EndWhereTheirTargetWas)
 {
     Cast(archer, 4002, {foes[3]});

@@ -42,7 +42,8 @@ protected:
         ranges += range != request.headers.end() ? range->second + " " : "- ";
         const bool isBody = requests++ % 2 == 1; // the first of each two only asks for the length
         HttpServer::Reply reply{.body = content};
-        reply.isCut = isBody && request.path == "/cut";
+        reply.isCut = isBody && request.path.ends_with("/cut");
+        reply.knowsRanges = !request.path.starts_with("/whole");
         reply.hasLength = request.path != "/endless";
         reply.speed = request.path == "/slow" ? 50'000 : 0;
         reply.status = request.path == "/missing" ? 404 : 200;
@@ -95,6 +96,8 @@ TEST_F(Download, GoesOnWithWhatIsThere)
                           {"", "/cut", false, "- - ", 5000},
                           {content.substr(0, 4000), "/cut", false, "- bytes=4000- ", 7000},
                           {"of another version", "/endless", true, "- - ", 10'000},
+                          {"of another version", "/whole", true, "- bytes=18- ", 10'000},
+                          {"of another version", "/whole/cut", false, "- bytes=18- ", 5000},
                           {"part", "/missing", false, "- ", 4}};
     for (const Case& each : cases)
     {

@@ -333,7 +333,7 @@ void HttpServer::Answer(int socket)
     const std::string& range = request.headers["range"]; // "bytes=N-"
     const auto from = static_cast<uint64_t>(
         range.starts_with("bytes=") ? Engine::ParseLong(range.substr(6, range.size() - 7)).value_or(0) : 0);
-    const bool isPart = reply.status == 200 && from > 0 && from < body.GetSize();
+    const bool isPart = reply.knowsRanges && reply.status == 200 && from > 0 && from < body.GetSize();
     if (isPart)
     {
         reply.status = 206;
