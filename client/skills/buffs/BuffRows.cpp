@@ -33,7 +33,6 @@ public:
         if (depth++ == 0)
         {
             count = 0;
-            isLogged = false;
         }
         ++count;
     }
@@ -43,10 +42,10 @@ public:
     bool IsAllowed(int buffId) const
     {
         const bool isAllowed = depth <= MaxDepth && count <= MaxCount;
-        if (!isAllowed && !std::exchange(isLogged, true))
+        if (!isAllowed)
         {
-            Engine::Log::Warning(Engine::Concat("buffs answer each other without end; from buff ", buffId,
-                                                " on they are dropped"));
+            Client::StaticConfigManager::GetInstance().TellOnce(
+                Engine::Concat("buff ", buffId, ", as buffs answer each other without end"));
         }
         return isAllowed;
     }
@@ -57,7 +56,6 @@ private:
 
     static inline int depth = 0;
     static inline int count = 0;
-    static inline bool isLogged = false;
 };
 
 bool IsSingleDamageType(BuffEffectType type)
