@@ -46,6 +46,16 @@ def read_png(path):
     return pixels
 
 
+def smaller(pixels, width, times):
+    """Each pixel is the mean of a square of them."""
+    small = []
+    for top in range(0, len(pixels), width * times):
+        for left in range(0, width, times):
+            part = [pixel for row in range(times) for pixel in pixels[top + row * width + left:top + row * width + left + times]]
+            small.append(tuple(sum(parts) / len(part) for parts in zip(*part)))
+    return small
+
+
 def color(text):
     """"#rrggbb" or "#rrggbbaa"."""
     text = text.lstrip("#") + ("ff" if len(text) == 7 else "")

@@ -11,7 +11,7 @@ import sys
 import tempfile
 
 import make_scenery
-from canvas import color, png, read_png
+from canvas import color, png, read_png, smaller
 from make_faces import LOOK, ROOT
 from make_maps import CAVE, LAND, LEVELS, PICTURES, away
 from make_scenery import Land, mix, new, place, save, shades
@@ -195,15 +195,9 @@ def take(chapter, look):
         (folder / "scenes/Country.json").write_text(json.dumps(make_scene(look, nodes)))
         subprocess.run([LOOK, folder, "Country", "--size", f"{WIDTH * 2}x{HEIGHT * 2}", "--frames", "3", "--picture", folder / "country.png"],
                        check=True, stdout=subprocess.DEVNULL)
-        fine = read_png(folder / "country.png")
-    pixels = []
-    for y in range(HEIGHT):
-        for x in range(WIDTH):
-            first = (y * WIDTH * 4) + x * 2
-            part = [fine[first], fine[first + 1], fine[first + WIDTH * 2], fine[first + WIDTH * 2 + 1]]
-            edge = min(x, WIDTH - x, y * 1.2, (HEIGHT - y) * 1.2)
-            light = 0.25 * (0.7 + 0.3 * smooth(edge / 170))
-            pixels.append((*(sum(pixel[k] for pixel in part) * light for k in range(3)), 1))
+        pixels = smaller(read_png(folder / "country.png"), WIDTH * 2, 2)
+    edge = [min(x, WIDTH - x, y * 1.2, (HEIGHT - y) * 1.2) for y in range(HEIGHT) for x in range(WIDTH)]
+    pixels = [(*(part * (0.7 + 0.3 * smooth(away / 170)) for part in pixel[:3]), 1) for pixel, away in zip(pixels, edge)]
     png(ROOT / f"content/{PICTURES}Chapter{chapter}.png", WIDTH, HEIGHT, pixels)
 
 
