@@ -109,10 +109,13 @@ def make_stage():
     clearing.tube([((0, 0.01, 0), 3.4, 3.4, "all"), ((0, 0.03, 0), 0, 0, "all")], EARTH, 16)
     save("Clearing", clearing)
     chance = random.Random(4)
-    around = [{"template": "templates/Scenery/Clearing.prefab"}, {"template": "templates/Scenery/Gate.prefab", "position": [0, 0, 26]},
-              {"template": "templates/Scenery/Wall.prefab", "position": [-7.4, 0, 26.4]}, {"template": "templates/Scenery/Wall.prefab", "position": [7.4, 0, 26.4]}]
-    around += [{"template": f"templates/Scenery/{'Pine' if i % 3 else 'Oak'}.prefab", "position": [side * chance.uniform(4.6, 8.5), 0, chance.uniform(7, 22)],
-                "scale": [size, size, size]} for i in range(8) for side in (-1, 1) for size in [round(chance.uniform(0.8, 1.2), 2)]]
+    around = [{"template": "templates/Scenery/Clearing.prefab"}, {"template": "templates/Scenery/Gate.prefab", "position": [0, 0, 38]},
+              *({"template": "templates/Scenery/Wall.prefab", "position": [x, 0, 38.4]} for x in (-15.4, -7.4, 7.4, 15.4))]
+    # Somebody comes with a light.
+    around += [node("light", particles((1, 0.62, 0.28), (11, 12), (2, 3), look="Soft", alpha=0.16, rate=2, fade=IN_AND_OUT), at=(0, 2.6, 42)),
+               node("lamp", particles((1, 0.85, 0.55), (3, 3.4), (1, 1.5), look="Soft", alpha=0.35, rate=4, fade=IN_AND_OUT), at=(0, 1.7, 40))]
+    around += [{"template": f"templates/Scenery/{'Pine' if i % 3 else 'Oak'}.prefab", "position": [side * chance.uniform(5, 9.5), 0, 8 + i * 2.4],
+                "scale": [size, size, size]} for i in range(12) for side in (-1, 1) for size in [round(chance.uniform(0.8, 1.2), 2)]]
     glow = particles(FIRE, (1.3, 1.5), (0.5, 0.7), look="Soft", alpha=0.35, rate=5, fade=IN_AND_OUT)
     around += [{"template": "templates/Scenery/LanternLit.prefab", "position": [x, 0, 5], "children": [node("glow", glow, at=(0, 2.3, 0))]} for x in (-2.7, 2.7)]
 
@@ -133,12 +136,14 @@ def make_stage():
         node("View", at=(0, 1.75, -12.4), turn=(3.6, 0, 0)), node("Rest", at=(0, 0.12, 0), turn=(0, 180, 0)), node("End", at=(aside, 0.12, 0), turn=(0, 192, 0)),
         node("Hero", {"type": "Engine.TransformTween", "from": "../Rest", "to": "../End", **slide}, at=(0, 0.12, 0), turn=(0, 180, 0)),
         node("Stage", {"type": "Engine.PositionTween", "from": [0, 0, 0], "to": [aside, 0, 0], **slide},
-             children=[{"template": "templates/Scenery/Stand.prefab"}, node("Halo", at=(0, 0.12, 0), children=halo, active=False),
+             children=[{"template": "templates/Scenery/Stand.prefab"}, node("Place", at=(0, 0.1, 0), children=[ground("RingGold", 1.9, spin=14)]), node("Halo", at=(0, 0.12, 0), children=halo, active=False),
                        node("Birth", at=(0, 0.12, 0), children=birth, active=False),
                        node("Opening", at=(0, 0.14, 0), children=opening, active=False)]),
         node("Room", children=[*around, node("Leaves", leaves((0.95, 0.6, 0.25), 6), at=(0, 4, 0), active=False)]),
-        light("moon", (40, 28, 0), (0.8, 0.86, 1), 1.15), air("Night", (0.3, 0.32, 0.5), (0.1, 0.13, 0.26), 12, 60),
-        picture("Picture", "../moon", "Night", active=True, finalExposure=1.6, bloomThreshold=0.9, bloomIntensity=0.7)]))
+        light("moon", (40, 28, 0), (0.6, 0.72, 1), 0.75), node("lamps", {"type": "Engine.Light", "kind": "Point", "color": [1, 0.7, 0.4, 1], "intensity": 1.1, "range": 8},
+                                                              at=(0, 3.2, -1.8)), air("Night", (0.2, 0.23, 0.4), (0.1, 0.13, 0.26), 14, 90),
+        picture("Picture", "../moon", "Night", active=True, lightsConfig1="PrimaryDirSpecSecondaryPointSpec", secondaryLight="../lamps",
+                secondaryLightFreeMove=True, finalExposure=1.5, bloomThreshold=0.9, bloomIntensity=0.7)]))
 
 
 if __name__ == "__main__":
