@@ -78,7 +78,8 @@ local function panel(name)
         if not found and not module:find("module 'panels." .. name .. "' not found", 1, true) then
             error(module, 0)
         end
-        panels[name] = found and module or require("panels.Plain")
+        -- Of a script that an update has taken away a comment is left, which gives nothing back.
+        panels[name] = found and type(module) == "table" and module or require("panels.Plain")
         for key, value in pairs(panels[name]) do
             if type(value) == "function" and type(key) == "string" and key:find("^On%u") and not calls[key] then
                 Engine.Log.Warning("panels/" .. name .. ".lua: nobody calls " .. key)
