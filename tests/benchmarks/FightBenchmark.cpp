@@ -34,7 +34,6 @@ public:
         Enter();
         Run("require('ui.Settings').Set('teamFrame', 1)");
         Begin(level);
-        auto& battle = *Services::clientBattleManager;
         for (int i = 0; i < 5000 && Services::battleManager->GetState() != BattleStates::CheckPointBattle;
              ++i)
         {

@@ -192,7 +192,7 @@ TEST_F(ServedBattles, MayBeLeftWhileOthersLoad)
     {
         server.SetFaults({});
         Begin(level);
-        ASSERT_TRUE(StepFor(30, [panel] { return IsShown(panel); }));
+        ASSERT_TRUE(StepFor(30, [name = panel] { return IsShown(name); }));
         Engine::Node& loading = *UIManager::state.InstantiatedPanelDic.at(panel);
         const auto* const list = loading.FindDeep("List")->Get<Engine::Label>();
         ASSERT_TRUE(StepFor(30, [list] { return list->GetText().find("100 %") != std::string::npos; }));

@@ -182,11 +182,13 @@ TEST(ContentCheck, FindsNoFaultInTheGameThatTheDocsMake)
         const auto known = Engine::Files::Read(folder / name);
         const size_t end = known.value_or("").find_last_of("]}");
         const auto rows = Engine::Json::Parse("[" + text + "]").value_or(Engine::Json());
-        for (const Engine::Json& row : name.starts_with("content/tables/") ? rows.Items() : std::vector<Engine::Json>())
+        for (const Engine::Json& row :
+             name.starts_with("content/tables/") ? rows.Items() : std::vector<Engine::Json>())
         {
             if (known->find("{\"id\": " + row["id"].ToText() + ",") != std::string::npos)
             {
-                GTEST_SKIP() << "somebody has made it already: " << name << " has a row " << row["id"].ToText();
+                GTEST_SKIP() << "somebody has made it already: " << name << " has a row "
+                             << row["id"].ToText();
             }
         }
         ASSERT_TRUE(Engine::Files::Write(folder / name,
