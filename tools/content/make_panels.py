@@ -230,7 +230,7 @@ def home():
               [node("Icon", -162, 4, [sprite("sword", 104, 104, 2)]), node("News", 216, 66, [sprite("ping_red", 40, 40, 4)], active=False),
                headline("Label", 52, 4, "#home_adventure", color=Color.TEXT, effect="Shadow", width=310, height=80,
                     overflow="ShrinkContent")])
-    side = status("Status", 880, -60, {"signal": (0, 140), "battery": (0, 90), "chat": (0, 0)}, 96, 330, **edges(right=MARGIN))
+    side = status("Status", 880, -60, {"signal": (-76, 452), "battery": (4, 452), "chat": (0, 0)}, 96, 330, **edges(right=MARGIN))
     return panel("MainScenePanel", Layer.HEADER, [who, purses, dock, go, side])
 
 
