@@ -4,6 +4,8 @@
 #include "client/story/StoryCommandManager.h"
 #include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
+#include "engine/input/Input.h"
+#include "engine/input/KeyCode.h"
 #include "engine/scene/Node.h"
 #include "engine/widgets/EventListener.h"
 #include "tests/net/GameSession.h"
@@ -47,6 +49,29 @@ TEST_F(Beginning, TheFirstFightTeachesOneSkillAndLeavesTheWayOut)
     EXPECT_FALSE(IsShown("GuidePanel"));
     UIManager::ClosePanelByDevice();
     EXPECT_TRUE(StepUntil([] { return IsShown("BattleSettingPanel"); }));
+}
+
+/// Where nothing is selected, Return would choose the button that skips the story.
+TEST_F(Beginning, AStoryIsReadWithKeysToItsEnd)
+{
+    Start();
+    LogIn("Nora");
+    const auto& story = *StoryCommandManager::Instance;
+    const auto countRead = [&story]
+    { return std::ranges::count_if(story.CommandList, &StoryCommand::IsExcuted); };
+    ASSERT_TRUE(StepUntil([&] { return story.IsPlaying && countRead() == 1; }));
+    for (int line = 2; line <= 5; ++line)
+    {
+        const KeyCode key = line % 2 == 0 ? KeyCode::Return : KeyCode::Space;
+        const auto press = [&, key]
+        {
+            Input::PressKey(key);
+            Input::ReleaseKey(key);
+            return countRead() >= line || !story.IsPlaying;
+        };
+        ASSERT_TRUE(StepUntil(press));
+        ASSERT_TRUE(story.IsPlaying);
+    }
 }
 
 TEST_F(Beginning, WhoeverIsRaisedIsStrongerAndStaysSo)
