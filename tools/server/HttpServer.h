@@ -28,10 +28,10 @@ public:
         double cutAt = 0.5;              // after this share of it
         bool isDamaged = false;          // one of its bytes is another
         double damagedAt = 0.5;
-        double speed = 0;      // bytes of the body a second; 0: as fast as can be
-        bool isSilent = false; // never comes
+        double speed = 0;        // bytes of the body a second; 0: as fast as can be
+        bool isSilent = false;   // never comes
         bool knowsRanges = true; // else all of it comes, whatever was asked for
-        bool hasLength = true; // else the end of the connection ends it
+        bool hasLength = true;   // else the end of the connection ends it
     };
     /// Runs on the connection's thread.
     using Handler = std::function<Reply(const Request&)>;
