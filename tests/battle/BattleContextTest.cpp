@@ -250,6 +250,37 @@ TEST_F(BattleContext, ATeamKeepsItsPlacesWhileItCirclesABoss)
     }
 }
 
+TEST_F(BattleContext, ATeamSetsOutOnceTheLivingAreInTheirPlaces)
+{
+    AddBoss();
+    Actor& quick = Add(bandit, Side::Player, {0, 0, 9});
+    Actor& late = Add(bandit, Side::Player, {1, 0, 9});
+    Actor& fallen = Add(bandit, Side::Player, {2, 0, 9});
+    auto& team = clientBattle->GetCirclingTeam();
+    team.TakePlaces();
+    const auto arrive = [this](Actor& hero)
+    {
+        hero.GetNode().SetPosition(hero.PositionLocator->GetPosition());
+        hero.SetActorState(Actor::States::InCheckPointBattle);
+        hero.TurnOnBattleState(Actor::InCheckPointBattleState::GoToBattlePosition);
+        for (int i = 0; i < 200 && !hero.IsInBattlePostion(); ++i)
+        {
+            Step();
+        }
+        EXPECT_TRUE(hero.IsInBattlePostion());
+    };
+    arrive(quick);
+    fallen.SetActorToDead();
+    team.Move(2);
+    EXPECT_FALSE(team.IsMoving);
+    team.Stop(); // the finger has gone
+    arrive(late);
+    team.OnFixedStep();
+    EXPECT_FALSE(team.IsMoving);
+    team.Move(2);
+    EXPECT_TRUE(team.IsMoving);
+}
+
 TEST_F(BattleContext, AWallRoundABossHoldsFromOneSideAndOnlyWhileTheTeamIsThere)
 {
     AddBoss();

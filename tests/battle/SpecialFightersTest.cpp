@@ -1,10 +1,14 @@
 #include "client/actors/special/StratagemActor.h"
 #include "client/actors/special/TeamSoulActor.h"
+#include "client/actors/special/ThiefActor.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/FighterBirths.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
+#include "client/records/BuffEnums.h"
+#include "client/skills/buffs/BuffManager.h"
 #include "tests/battle/LevelSession.h"
 
 namespace
@@ -100,6 +104,34 @@ TEST_F(SpecialFighters, AWalkerGoesHisWayToTheEnd)
     Services::clientBattleManager->SetStratagemResumeMove();
     EXPECT_GT(measure(), 1);
     EXPECT_TRUE(StepFor(60, [&] { return walker.GetThroughtDistance() == walker.GetTotalDistance(); }));
+}
+
+/// The first of them, who runs until somebody hurts him.
+TEST_F(SpecialFighters, AThiefWhoIsHitFightsBack)
+{
+    BeginFight(10002);
+    Step(5);
+    for (const auto& enemy :
+         TavGamePlay::ActorList(Services::clientBattleManager->GetCurrentSectionEnemies()))
+    {
+        enemy->SetActorToDead();
+    }
+    TavGamePlay::ThiefActor* thief = nullptr;
+    const auto isThere = [&thief]
+    {
+        for (const auto& [id, actor] : Services::battleManager->fighters.all)
+        {
+            auto* const found = dynamic_cast<TavGamePlay::ThiefActor*>(actor.Get());
+            thief = found != nullptr ? found : thief;
+        }
+        return thief != nullptr && thief->GetBuffManager()->CanNotAttack();
+    };
+    ASSERT_TRUE(StepFor(40, isThere)); // in the second fight
+    float damage = 1;
+    thief->GetDamage(damage, Services::battleManager->fighters.players.front().Get(),
+                     TavGamePlay::DamageResultTypes::Normal, Client::BuffEffectType::Single_Physical_Damage);
+    EXPECT_FALSE(thief->GetBuffManager()->CanNotAttack());
+    EXPECT_EQ(thief->GetState(), Actor::States::InCheckPointBattle);
 }
 
 /// From fight to fight, and until he falls.

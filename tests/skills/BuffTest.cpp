@@ -353,6 +353,29 @@ TEST_F(Buffs, EndWhenSomethingInterruptsThem)
     EXPECT_EQ(foe.GetBuffManager()->FindBuffById(1), nullptr);
 }
 
+TEST_F(Buffs, ThatAreCutGoOnWhereTheyWere)
+{
+    const auto buff = MakeLasting(1, {{Attribute, Armour, 10}}, 1);
+    Give(foe, buff, hero);
+    Give(foe, buff, hero);
+    Fight(0.7f);
+    Give(foe, Make(2, {{138, 1, 1}}), hero);
+    EXPECT_EQ(GetArmour(foe), 10);
+    Fight(0.4f);
+    EXPECT_EQ(GetArmour(foe), 0);
+}
+
+TEST_F(Buffs, ShieldAgainstWhatTheyAreMeantFor)
+{
+    constexpr double againstSpells = 2;
+    Give(foe, MakeLasting(1, {{501, 0, 1000, 0, 0, 0, againstSpells, 1}}), hero);
+    const float full = GetHP(foe);
+    Give(foe, Make(2, {{103, 0, 10, 0, 0}}), hero);
+    EXPECT_EQ(GetHP(foe), full);
+    Give(foe, Make(2, {{101, 0, 10, 0, 0}}), hero);
+    EXPECT_LT(GetHP(foe), full);
+}
+
 TEST_F(Buffs, HurtThroughShieldsAndKill)
 {
     Give(foe, MakeLasting(1, {{501, 0, 30, 0, 0, 0, 1, 1}}), hero);

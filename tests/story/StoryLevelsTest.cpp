@@ -224,6 +224,28 @@ TEST_F(StoriesInLevels, WhoLeavesInTheMiddleOfAStoryHearsItAnew)
     }
 }
 
+/// Whoever skips a story in its middle gets the rest of it, and nothing twice.
+TEST_F(StoriesInLevels, AFriendJoinsOnceHoweverItIsTold)
+{
+    Enter();
+    Begin(10002);
+    ASSERT_TRUE(StepFor(60, IsFighting));
+    const auto& story = Client::StoryCommandManager::Instance;
+    const auto& allies = Services::battleManager->fighters.players;
+    const size_t before = allies.size();
+    Services::clientBattleManager->ExcuteStoryLine(3, {});
+    for (int i = 0; i < 400 && allies.size() == before; ++i)
+    {
+        Step(5);
+        story->ClickScreen(story->GetNode());
+    }
+    ASSERT_EQ(allies.size(), before + 1);
+    ASSERT_TRUE(story->IsPlaying);
+    story->StorySkip(story->GetNode());
+    Step(50);
+    EXPECT_EQ(allies.size(), before + 1);
+}
+
 TEST_F(StoriesInLevels, StepsMoveTheBattleOn)
 {
     Enter();

@@ -1,4 +1,5 @@
 #include "client/update/PatchInstall.h"
+#include "client/update/MoveJournal.h"
 #include "client/update/UpdateManager.h"
 #include "engine/core/Convert.h"
 #include "engine/core/Text.h"
@@ -106,6 +107,16 @@ TEST_F(Patching, IsAllOrNothingWhereverItIsCut)
         EXPECT_TRUE(MoveJournal::Resume()); // as the next start does
         EXPECT_EQ(Read(), cut == 0 ? before : whole);
     }
+}
+
+TEST_F(Patching, WhatIsNoLongerDeliveredGoesWithTheSameMoves)
+{
+    const auto bundles = folder / "data/AssetBundles/android/AssetBundles";
+    ASSERT_TRUE(MoveJournal::Run(
+        {{folder / "data/tempExtract/0/AssetBundles/android/AssetBundles/hero", bundles / "hero"},
+         {{}, bundles / "hut"}}));
+    EXPECT_EQ(Files::Read(bundles / "hero"), "new");
+    EXPECT_FALSE(std::filesystem::exists(bundles / "hut"));
 }
 
 TEST_F(Patching, ADamagedOneIsNamedAndChangesNothing)

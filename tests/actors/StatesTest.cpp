@@ -1,0 +1,78 @@
+#include "client/actors/mind/ClientActor.h"
+#include "client/records/BuffEnums.h"
+#include "client/skills/buffs/BuffManager.h"
+#include "engine/animation/Animator.h"
+#include "engine/scene/Node.h"
+#include "tests/support/BuffField.h"
+
+namespace
+{
+
+/// What several causes do to a fighter at once ends with the last of them.
+class States : public Testing::BuffField
+{
+protected:
+    States()
+    {
+        foe.SetActorState(Actor::States::InCheckPointBattle);
+        foe.GetBuffManager()->GetCounters().CanNotAttack_Counter = 1; // he has no orders of his own
+        foe.GetBuffManager()->GetCounters().CanNotMove_Counter = 1;
+    }
+    float GetHeight() const { return foe.GetNode().GetPosition().y; }
+};
+
+TEST_F(States, WhoeverIsThrownUpAgainLandsOnTheGround)
+{
+    const float ground = GetHeight();
+    for (int i = 0; i < 2; ++i)
+    {
+        foe.SoarInAir(1);
+        Fight(0.5f);
+        EXPECT_GT(GetHeight(), ground + 0.5f);
+        foe.SoarInAir(1.5f); // up there
+        Fight(2);
+        EXPECT_FLOAT_EQ(GetHeight(), ground);
+    }
+}
+
+TEST_F(States, AWhirlEndsWithItsLastCause)
+{
+    const auto before = foe.GetNode().GetLocalRotation();
+    const auto turns = [&]
+    {
+        const auto now = foe.GetNode().GetLocalRotation();
+        Fight(0.1f);
+        return foe.GetNode().GetLocalRotation() != now;
+    };
+    foe.Wind(1);
+    foe.Wind(1);
+    EXPECT_TRUE(turns());
+    foe.Wind(-1);
+    EXPECT_TRUE(turns());
+    foe.Wind(-1);
+    Fight(0.1f);
+    EXPECT_EQ(foe.GetNode().GetLocalRotation(), before);
+}
+
+TEST_F(States, WhoeverIsFrozenTwiceStaysSoUntilTheLastIceMelts)
+{
+    const std::vector<double> freeze{static_cast<double>(Client::BuffEffectType::Freeze)};
+    Give(foe, MakeLasting(1, {freeze}, 0.5f), hero);
+    Give(foe, MakeLasting(2, {freeze}, 1), hero);
+    Fight(0.7f);
+    EXPECT_EQ(foe.ActorAnimator()->speed, 0);
+    Fight(0.5f);
+    EXPECT_EQ(foe.ActorAnimator()->speed, 1);
+}
+
+/// A level that is played again takes up fighters who still stand.
+TEST_F(States, WhoeverBeginsAnewCarriesNothingFromBefore)
+{
+    Give(foe, MakeLasting(1, {{600, 3, 10}}, 100), hero);
+    EXPECT_FALSE(foe.GetBuffManager()->GetAllBuffs().empty());
+    foe.ResetState({});
+    Fight(0.1f);
+    EXPECT_TRUE(foe.GetBuffManager()->GetAllBuffs().empty());
+}
+
+} // namespace

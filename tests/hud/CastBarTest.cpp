@@ -1,0 +1,60 @@
+#include "client/actors/mind/ClientActor.h"
+#include "client/battle/BattleManager.h"
+#include "client/heroes/Skill.h"
+#include "client/hud/CastPhases.h"
+#include "client/hud/CountDownLabel.h"
+#include "engine/scene/Node.h"
+#include "engine/widgets/Label.h"
+#include "tests/support/Battlefield.h"
+
+namespace
+{
+
+using Client::CastPhases;
+using TavGamePlay::BattleStates;
+
+class CastBar : public Testing::Battlefield
+{
+};
+
+/// It fills while somebody sings, and empties while he holds the spell.
+TEST_F(CastBar, ShowsBothHalvesOfACast)
+{
+    constexpr int bandit = 1000201;
+    constexpr int sung = 5003;
+    Actor& caster = Add(bandit, Side::Player, {0, 0, 0});
+    Client::Skill& skill = Cast(caster, sung, {&Add(bandit, Side::Enemy, {0, 0, 2})});
+    skill.SingDuration = 1;
+    skill.GuideDuration = 2;
+    CastPhases phases;
+    phases.Begin(caster);
+    EXPECT_TRUE(phases.Advance(0.25f));
+    EXPECT_FLOAT_EQ(phases.GetValue(), 0.25f);
+    EXPECT_TRUE(phases.Advance(0.8f));
+    EXPECT_EQ(phases.GetMode(), CastPhases::ProgressMode::OutputMode);
+    EXPECT_TRUE(phases.Advance(0.5f));
+    EXPECT_FLOAT_EQ(phases.GetValue(), 0.75f);
+    battle->Enter(BattleStates::StoryMode);
+    EXPECT_TRUE(phases.Advance(5));
+    battle->Enter(BattleStates::CheckPointBattle);
+    EXPECT_FALSE(phases.Advance(1.6f));
+}
+
+TEST_F(CastBar, ACountDownStandsStillWhileAStoryIsTold)
+{
+    Engine::Node& node = Engine::Node::Create("time");
+    auto& label = node.Add<Engine::Label>();
+    auto& clock = node.Add<Client::CountDownLabel>();
+    clock.LeftTimeLabel = label;
+    clock.StartCountDown(5, Client::CountDownLabel::CountDownType::ShowSecondsType, false);
+    Fight(1.5f);
+    EXPECT_EQ(label.GetText(), "3");
+    battle->Enter(BattleStates::StoryMode);
+    Fight(3);
+    EXPECT_EQ(label.GetText(), "3");
+    battle->Enter(BattleStates::CheckPointBattle);
+    Fight(1);
+    EXPECT_EQ(label.GetText(), "2");
+}
+
+} // namespace
