@@ -13,6 +13,7 @@
 #include "client/records/SkillRecords.h"
 #include "client/skills/buffs/BuffManager.h"
 #include "client/skills/buffs/SingleBuff.h"
+#include "engine/animation/Animator.h"
 #include "engine/scene/Node.h"
 #include "tools/watch/FighterRules.h"
 #include "tools/watch/FightWatch.h"
@@ -38,6 +39,8 @@ struct Past
     float dyingSince = 0;
     float idleSince = 0;
     Engine::Vector3 idleAt;
+    float standsSince = 0;
+    Engine::Vector3 standsAt;
     int framesWithoutHealth = 0;
     bool hasLastingAttributes = false;
     std::map<int, double> greatest;    // of each attribute: adding and taking again is as exact as that
@@ -343,6 +346,24 @@ void CheckIdleness(const Actor& actor, const BuffManager& manager, bool isFighti
     }
 }
 
+/// His legs go with him.
+void CheckLegs(const Actor& actor, const BuffManager& manager, bool isFighting, float now, Past& past)
+{
+    const auto* animator = actor.ActorAnimator();
+    const bool runs = isFighting && animator != nullptr && animator->GetFloat("Speed") > 0;
+    const auto place = actor.GetNode().GetPosition();
+    if (!runs || manager.CanNotMove() || glm::distance(place, past.standsAt) > 0.01f ||
+        actor.IsTurnedOn(Busy::NormalAttacking | Busy::SkillAttacking))
+    {
+        past.standsSince = now;
+        past.standsAt = place;
+    }
+    else if (now - past.standsSince > 5) // a finger may hold him against a wall for some time
+    {
+        Report("runs on the spot", actor, "state", static_cast<int>(actor.battleState));
+    }
+}
+
 void CheckPlace(const Actor& actor, bool isFighting)
 {
     const auto place = actor.GetNode().GetPosition();
@@ -370,7 +391,7 @@ void FighterRules::Check(const Actor& actor, bool hasBegun)
     if (isNew || actor.IsDead() != (past.life == Actor::States::Dying || past.life == Actor::States::Dead) ||
         (life == Actor::States::Dying && past.life != life))
     {
-        past = {.life = life, .dyingSince = now, .idleSince = now};
+        past = {.life = life, .dyingSince = now, .idleSince = now, .standsSince = now};
     }
     past.life = life;
     CheckHealth(actor, past);
@@ -392,6 +413,7 @@ void FighterRules::Check(const Actor& actor, bool hasBegun)
                             Services::battle->GetState() == BattleStates::CheckPointBattle;
     CheckSkills(actor, manager, isFighting, past);
     CheckIdleness(actor, manager, isFighting, hasBegun, now, past);
+    CheckLegs(actor, manager, isFighting, now, past);
     CheckPlace(actor, isFighting);
 }
 
