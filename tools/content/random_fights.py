@@ -140,11 +140,21 @@ class Fight:
         if not self.is_boss_fight and self.chance.random() < 0.25:
             waves.append(self.some(1, 3, lambda: self.rarely(UNKNOWN, self.enemy())))
         self.content.tables["map_base"].append(dict(
-            id=self.level, type=1, sceneId="BattleForest", battleEditorId="Lair.prefab" if self.is_boss_fight else "Forest.prefab",
-            areaType=2 if self.is_boss_fight else 1, battlePointParameters=[550], battleDuration=60))
+            id=self.level, type=1, sceneId="BattleForest", areaType=2 if self.is_boss_fight else 1, battlePointParameters=[550],
+            battleDuration=60) | self.company())
         self.content.tables["map_general"].append(dict(
             id=self.level, enemyIds=waves, sections=[[i + 1, 1, 0] for i in range(len(waves))],
             locations=[[0] if self.is_boss_fight else [i + 1 for i in range(len(wave))] for wave in waves]))
+
+    def company(self):
+        """The level's layout, and who else is there."""
+        layout = "Lair.prefab" if self.is_boss_fight else "Forest.prefab"
+        if self.chance.random() < 0.7:
+            return dict(battleEditorId=layout)
+        if self.is_boss_fight:
+            return dict(battleEditorId=layout, npcData=[[self.enemy(), angle, 6] for angle in (150, 210)])
+        villagers, walker, thief = [1, self.enemy()], [2, self.enemy()], [4, 1, 2, 1, self.enemy(), self.whole(0, 1)]
+        return dict(battleEditorId="Trail.prefab", otherIds=[self.choose([villagers, walker, thief])])
 
     def describe(self):
         return {"level": self.level, "heroes": [hero["cid"] for hero in self.heroes],

@@ -2,6 +2,8 @@
 
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/actors/mind/ClientActor.h"
+#include "client/actors/special/StratagemActor.h"
+#include "client/actors/special/ThiefActor.h"
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
 #include "client/battle/BattleClock.h"
@@ -395,6 +397,10 @@ void FighterRules::Check(const Actor& actor, bool hasBegun)
     }
     past.life = life;
     CheckHealth(actor, past);
+    if (dynamic_cast<const ThiefActor*>(&actor) != nullptr) // who runs, and is no fighter
+    {
+        return;
+    }
     const BuffManager& manager = *actor.GetBuffManager();
     if (life != Actor::States::None)
     {
@@ -409,7 +415,8 @@ void FighterRules::Check(const Actor& actor, bool hasBegun)
         CheckDead(actor, life == Actor::States::Dying ? now - past.dyingSince : 0);
         return;
     }
-    const bool isFighting = life == Actor::States::InCheckPointBattle &&
+    const bool isWalker = dynamic_cast<const StratagemActor*>(&actor) != nullptr; // he goes his way
+    const bool isFighting = life == Actor::States::InCheckPointBattle && !isWalker &&
                             Services::battle->GetState() == BattleStates::CheckPointBattle;
     CheckSkills(actor, manager, isFighting, past);
     CheckIdleness(actor, manager, isFighting, hasBegun, now, past);
