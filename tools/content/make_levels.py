@@ -8,6 +8,7 @@ import pathlib
 CONTENT = pathlib.Path(__file__).parents[2] / "content"
 # Low enough to look along the way; turned, so that who stands last stands beside the skill buttons and not below them.
 VIEW = {"_distance": -15, "_height": 9.6, "_rotationUpAndDwon": 33, "_rotationLeftAndRight": -32}
+NEAR_VIEW = {"_distance": -11.8, "_height": 7.7, "_rotationUpAndDwon": 33, "_rotationLeftAndRight": -32}  # of the first fight, which two begin
 BOSS_VIEW = {"_distance": -16, "_height": 8.5, "_rotationUpAndDwon": 19, "_rotationLeftAndRight": 0}
 
 
@@ -106,15 +107,15 @@ def save(name, children):
     path.write_text(f'{{"name": "{name}", "children": [\n  {lines}\n]}}\n')
 
 
-def make_forest(name="Forest", *more):
+def make_forest(name="Forest", *more, view=VIEW):
     """Two fights on the way through the woods, and a clearing behind them where some levels have a boss."""
     way = Way(lambda z: math.sin(z * 0.055) * 4)
     boss = 80
     save(name, [
         make_paths(way, [(2, 10, 18), (26, 36, 44), (54, 62, 70)]),
         make_enemies(way, (27, 53), boss),
-        make_view("maincamera_position", VIEW),
-        make_view("splashCamera_position", VIEW),
+        make_view("maincamera_position", view),
+        make_view("splashCamera_position", view),
         make_view("camera_trigger_1", BOSS_VIEW, way.at(69), [24, 4, 2]),
         make_wall("WallLeft", way.at(boss + 3, -9), 90),
         make_wall("WallRight", way.at(boss + 3, 9), 90), *more])
@@ -227,6 +228,7 @@ def make_duel():
 
 if __name__ == "__main__":
     make_forest()
+    make_forest("Ford", view=NEAR_VIEW)
     make_forest("OldRoad", {"template": "templates/TavPrefabs/Plots/OldRoad.prefab"})
     make_ring()
     make_duel()
