@@ -1,6 +1,8 @@
 #include "client/actors/mind/ClientActor.h"
+#include "client/battle/ClientBattleManager.h"
 #include "client/records/BuffEnums.h"
 #include "client/skills/buffs/BuffManager.h"
+#include "client/story/Vanishing.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/Node.h"
 #include "tests/support/BuffField.h"
@@ -63,6 +65,16 @@ TEST_F(States, WhoeverIsFrozenTwiceStaysSoUntilTheLastIceMelts)
     EXPECT_EQ(foe.ActorAnimator()->speed, 0);
     Fight(0.5f);
     EXPECT_EQ(foe.ActorAnimator()->speed, 1);
+}
+
+/// For a story. He is no loss, and who he was when he comes back.
+TEST_F(States, WhoeverLeavesQuietlyIsNotCountedAmongTheFallen)
+{
+    Client::Vanish(hero);
+    EXPECT_TRUE(hero.IsDead());
+    EXPECT_FALSE(hero.GetNode().IsActive());
+    EXPECT_EQ(clientBattle->PlayerHeroDieCount, 0);
+    EXPECT_EQ(hero.GetNode().GetTag(), "Player");
 }
 
 /// A level that is played again takes up fighters who still stand.

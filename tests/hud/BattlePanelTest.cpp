@@ -88,6 +88,8 @@ TEST_F(BattlePanel, AButtonFollowsItsSkillAndTheGamesTime)
     Post(Events::SKILL_IS_READY, 1002, button.Owner->ActorId);
     EXPECT_EQ(button.GetStatus(), Status::Ready);
     EXPECT_EQ(button.SkillCDCircle->GetFillAmount(), 0);
+    button.InitSkillData(*button.Owner->GetSkillByID(1002)); // somebody else's, or changed
+    EXPECT_EQ(button.GetStatus(), Status::None);
 }
 
 TEST_F(BattlePanel, ASkillWithTwoChargesIsCastTwiceInARow)

@@ -2,9 +2,11 @@
 #include "client/battle/BattleManager.h"
 #include "client/heroes/Skill.h"
 #include "client/hud/CastPhases.h"
+#include "client/hud/CountDownClock.h"
 #include "client/hud/CountDownLabel.h"
 #include "engine/scene/Node.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
 #include "tests/support/Battlefield.h"
 
 namespace
@@ -55,6 +57,22 @@ TEST_F(CastBar, ACountDownStandsStillWhileAStoryIsTold)
     battle->Enter(BattleStates::CheckPointBattle);
     Fight(1);
     EXPECT_EQ(label.GetText(), "2");
+}
+
+TEST_F(CastBar, AClockGoesRoundOnceEachTime)
+{
+    Engine::Node& node = Engine::Node::Create("clock");
+    auto& clock = node.Add<Client::CountDownClock>();
+    clock.Progress = node.Add<Engine::Sprite>();
+    clock.Pointer = Engine::Node::Create("pointer", &node).Add<Engine::Widget>();
+    for (int i = 0; i < 2; ++i)
+    {
+        clock.StartCountDown(2);
+        Fight(0.5f);
+        EXPECT_NEAR(clock.Progress->GetFillAmount(), 0.75f, 0.02f);
+        Fight(2);
+        EXPECT_EQ(clock.Progress->GetFillAmount(), 0);
+    }
 }
 
 } // namespace

@@ -77,6 +77,23 @@ TEST_F(TeamAttributesTest, EachModeRaisesItsOwn)
     }
 }
 
+/// Auras and buffs change the sums while a battle lasts.
+TEST_F(TeamAttributesTest, AReplayBeginsWithWhatTheBattleBeganWith)
+{
+    bonuses.ClearBattleData(false);
+    bonuses.TrainingTeamAttributes = {};
+    bonuses.TrainingTeamAttributes[7] = 3;
+    Battle().module = Modules::PVE_Training;
+    bonuses.CalculateBattleTeamAttributes();
+    const auto before = bonuses.PlayerTeamAttributes;
+    bonuses.PlayerTeamAttributes[7] += 10;
+    bonuses.EnemyTeamAttributes[7] += 10;
+    bonuses.ClearBattleData(true);
+    EXPECT_EQ(bonuses.PlayerTeamAttributes, before);
+    EXPECT_EQ(Filled(bonuses.EnemyTeamAttributes), (std::map<int, float>()));
+    EXPECT_EQ(Filled(before), (std::map<int, float>{{7, 3}}));
+}
+
 /// A newer server's: the fight takes place, with what is known.
 TEST_F(TeamAttributesTest, UnknownBonusesAreLeftOut)
 {

@@ -2,6 +2,7 @@
 #include "client/render/camera/CameraViewManager.h"
 #include "client/render/camera/MainCameraController.h"
 #include "client/render/camera/RenderControlPanel.h"
+#include "client/render/pipeline/CameraShake.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
 #include "engine/physics/BoxCollider.h"
@@ -51,6 +52,26 @@ TEST_F(CameraTools, TiltedPhoneMovesTheCameraFromWhereItStands)
     opening.SetActive(false);
     Step(2);
     EXPECT_EQ(camera.GetPosition(), Vector3(0, 10, -46));
+}
+
+TEST_F(CameraTools, EachShakeIsAsLongAndLeavesTheCameraWhereItWas)
+{
+    Node& camera = Node::Create("camera");
+    camera.SetPosition({1, 2, 3});
+    CameraShake shake;
+    for (int i = 0; i < 2; ++i)
+    {
+        shake.Start(1, 0.5f);
+        int moves = 0;
+        for (int frame = 0; frame < 10; ++frame)
+        {
+            shake.Move(camera, 0.1f);
+            moves += camera.GetPosition() != Vector3(1, 2, 3) ? 1 : 0;
+            shake.PutBack(camera);
+            EXPECT_EQ(camera.GetPosition(), Vector3(1, 2, 3));
+        }
+        EXPECT_EQ(moves, 4) << i; // at its end it is still
+    }
 }
 
 TEST_F(CameraTools, ViewsKeepTheShapeThatTheGameIsMadeFor)

@@ -97,7 +97,7 @@ TEST_F(ReportTimeLineTest, ReportsCanBeMendedBeforeTheyAreDue)
     EXPECT_EQ(line.ArrangementReportKey(150), 150);
     EXPECT_EQ(line.ArrangementReportKey(100), 101);
     EXPECT_EQ(line.ArrangementReportKey(100), 102);
-    line.DeleteInvalidMoveEvents(150, Json::Parse("[[9, 21, 7], [10, 3, 8]]").value());
+    line.DeleteInvalidMoveEvents(200, Json::Parse("[[9, 21, 7], [10, 3, 8]]").value());
     line.AnalysisBattleReport(100);
     line.AnalysisBattleReport(200);
     EXPECT_THAT(done, ElementsAre("100:1", "100:2", "200:5"));

@@ -72,6 +72,16 @@ TEST_F(TeamCirclingTest, TheOwnTeamKeepsNearToTheServers)
     EXPECT_NEAR(teams.Find(Me)->AroundAngle, -0.55f, 0.001f);
 }
 
+TEST_F(TeamCirclingTest, ATeamThatIsCarriedOffIsThereForTheServerToo)
+{
+    EXPECT_TRUE(teams.Move(0.5f, {Me, 0.5f}));
+    EXPECT_TRUE(teams.Transfer(Me, 7, 0));
+    const auto& team = *teams.Find(Me);
+    EXPECT_EQ(team.Pos, Vector3(7, 1, 0));
+    EXPECT_EQ(Vector3(team.ServerPosX, 1, team.ServerPosZ), team.Pos);
+    EXPECT_FALSE(teams.Transfer(3, 0, 0));
+}
+
 /// After a cut the server goes on turning a team that no finger moves.
 TEST_F(TeamCirclingTest, TheOwnTeamGoesWithTheServerWithoutAFinger)
 {

@@ -353,6 +353,28 @@ TEST_F(Buffs, EndWhenSomethingInterruptsThem)
     EXPECT_EQ(foe.GetBuffManager()->FindBuffById(1), nullptr);
 }
 
+TEST_F(Buffs, MeetTheChancesOfBothSides)
+{
+    const auto change = [](Actor& actor, HeroAttributes attribute, float value)
+    { actor.Hero->SetBattleAttributes(static_cast<int>(attribute), value); };
+    const auto lands = [this](float chance, bool isHelped, bool isResisted)
+    {
+        const auto buff = MakeLasting(1, {{Attribute, Armour, 10}});
+        buff->Chance = {chance, 0, isHelped ? 1.0f : 0.0f, isResisted ? 1.0f : 0.0f};
+        SingleBuff* const given = Give(foe, buff, hero);
+        const bool isThere = given != nullptr;
+        foe.GetBuffManager()->ClearAllBuffs();
+        return isThere;
+    };
+    change(hero, HeroAttributes::BuffHitChancePercent, 1);
+    change(foe, HeroAttributes::BuffResistChancePercent, 1);
+    EXPECT_TRUE(lands(1, false, false));
+    EXPECT_FALSE(lands(0, false, false));
+    EXPECT_TRUE(lands(0, true, false));
+    EXPECT_FALSE(lands(1, false, true));
+    EXPECT_TRUE(lands(1, true, true));
+}
+
 TEST_F(Buffs, ThatAreCutGoOnWhereTheyWere)
 {
     const auto buff = MakeLasting(1, {{Attribute, Armour, 10}}, 1);

@@ -212,17 +212,18 @@ TEST_F(Warheads, AreDetonatedOnRequest)
     Fight(0.8f);
     ASSERT_EQ(GetFlying().size(), 1u);
     TavNotification::TavEventArgs arguments;
-    const auto request = [&](int skillId)
+    const auto request = [&](int skillId, const Actor& by)
     {
         arguments.Data.Set(TavNotification::EventKeys::SkillId, skillId);
-        arguments.Data.Set(TavNotification::EventKeys::ActorId, caster.ActorId);
+        arguments.Data.Set(TavNotification::EventKeys::ActorId, by.ActorId);
         TavNotification::NotificationCenter::GetInstance().PostNotification(
             TavNotification::Events::START_DETONATE_WARHEAD, nullptr, &arguments);
     };
-    request(20202);
+    request(20202, caster);
+    request(20203, archer); // who has cast the same
     EXPECT_EQ(GetFlying().size(), 1u);
     WarHead* const warHead = GetFlying()[0];
-    request(20203);
+    request(20203, caster);
     EXPECT_TRUE(GetFlying().empty());
     warHead->DestoryWarHead(Vector3(0), true, 0); // once too often
     Fight(2);

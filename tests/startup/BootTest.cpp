@@ -278,6 +278,7 @@ TEST_F(Boot, CamerasFollowTheirMask)
     EXPECT_EQ(on(), "main ui cut");
     GameCameras::DisableCamera(CameraType::Main);
     EXPECT_EQ(on(), "ui cut");
+    EXPECT_EQ(GameCameras::CurrentActiveCameras, CameraType::None);
     GameCameras::SetActiveCameras(CameraType::Main);
     EXPECT_EQ(on(), "main ui ");
 }

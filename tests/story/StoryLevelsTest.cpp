@@ -6,6 +6,7 @@
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/FightSettings.h"
 #include "client/heroes/Hero.h"
+#include "client/hud/BattleMainUI.h"
 #include "client/story/PlotPartBehaviour.h"
 #include "client/story/StoryCommandManager.h"
 #include "client/story/StoryPanel.h"
@@ -14,6 +15,7 @@
 #include "engine/input/Input.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
+#include "engine/widgets/Area.h"
 #include "tests/battle/LevelSession.h"
 
 namespace
@@ -233,7 +235,10 @@ TEST_F(StoriesInLevels, AFriendJoinsOnceHoweverItIsTold)
     const auto& story = Client::StoryCommandManager::Instance;
     const auto& allies = Services::battleManager->fighters.players;
     const size_t before = allies.size();
-    Services::clientBattleManager->ExcuteStoryLine(3, {});
+    int ends = 0;
+    Services::clientBattleManager->ExcuteStoryLine(3, [&ends] { ++ends; });
+    Step(5);
+    story->StoryBegin(4, {}); // one at a time; nobody else's end is forgotten
     for (int i = 0; i < 400 && allies.size() == before; ++i)
     {
         Step(5);
@@ -244,6 +249,8 @@ TEST_F(StoriesInLevels, AFriendJoinsOnceHoweverItIsTold)
     story->StorySkip(story->GetNode());
     Step(50);
     EXPECT_EQ(allies.size(), before + 1);
+    EXPECT_EQ(ends, 1);
+    EXPECT_EQ(Client::BattleMainUI::current->Get<Engine::Area>()->GetAlpha(), 1);
 }
 
 TEST_F(StoriesInLevels, StepsMoveTheBattleOn)
