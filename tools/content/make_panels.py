@@ -188,9 +188,10 @@ def guide():
 
 
 def plain():
-    """For scripts that need no more than a title and some lines."""
-    return window("Plain", 1100, 680, [paragraph("List", 0, -40, 1100 - 2 * MARGIN, 440), close_button(1100, 680),
-                                       button("Leave", 0, -240, "#end_on", Color.GO, active=False)], title="")
+    """For scripts that need no more than a title and some lines, and after a trial what it paid."""
+    width, height = 1100, 760
+    return window("Plain", width, height, [paragraph("List", 0, -30, width - 2 * MARGIN, 440), rewards(-56), close_button(width, height),
+                                           button("Leave", 0, -284, "#end_on", Color.GO, active=False)], title="")
 
 
 def portrait(name, x, y, size=150, **more):
@@ -428,15 +429,20 @@ def level_up():
     return panel("PlayerLevelUpPanel", Layer.TIP, [card])
 
 
-def victory():
+def rewards(y):
+    """What was won, with its names."""
     reward = portrait("Item", 0, 0, 150, active=False)
     reward["children"][1] = node("Corner", 0, -49, [sprite("track", 134, 44, 4, "Sliced")],
                                  [text("Number", 0, 1, size=Size.SMALL, fontStyle="Bold", width=122, height=40, overflow="ShrinkContent")])
     reward["children"].append(paragraph("Name", 0, -112, 196, 70, size=Size.SMALL, effect="Shadow"))
+    return node("Rewards", 0, y, [part("Grid", cellWidth=212, cellHeight=200, pivot=4)], [reward])
+
+
+def victory():
     return panel("BattleVictoryPanel", Layer.WINDOW, [
         veil(0.34), node("Glow", 0, 230, [sprite("glow", 1300, 800, 0, color=[1, 0.8, 0.4, 0.5])]), ribbon("#end_victory", rgb("#74212a", 0.96), Color.GOLD),
         won_stars(244, 150), goals(), text("Level", 0, 134, effect="Shadow"), team(30), paragraph("Experience", 0, -78, 1300, 60, effect="Shadow"),
-        node("Rewards", 0, -192, [part("Grid", cellWidth=212, cellHeight=200, pivot=4)], [reward]), button("Home", 0, -430, "#end_on", Color.GO, 560, 124)])
+        rewards(-192), button("Home", 0, -430, "#end_on", Color.GO, 560, 124)])
 
 
 def defeat():

@@ -1,23 +1,13 @@
 -- Parameters: what the server answered, and the stars, a bit for each.
 local Account = require("ui.Account")
+local Battle = require("ui.Battle")
 local Known = require("ui.Known")
 local View = require("ui.View")
 
 local BattleVictoryPanel = {}
 
 function BattleVictoryPanel.OnNew(view)
-    view:OnClick("Home", require("ui.Battle").Leave)
-end
-
-local function showItems(view, items)
-    local gains = Known(items, function(item)
-        return { record = StaticConfigManager.GetInstance():GetItemItemByItemID(item.itemId), count = item.count }
-    end)
-    view:Row("Rewards", gains, function(card, gain)
-        card:Picture("Picture", gain.record.Icon)
-        card:Text("Corner/Number", gain.count)
-        card:Text("Name", gain.record.Name)
-    end)
+    view:OnClick("Home", Battle.Leave)
 end
 
 -- What the stars were for; what was missed is dim.
@@ -63,13 +53,13 @@ function BattleVictoryPanel.OnShow(view, parameters)
         lines[#lines + 1] = "[5FD07A]" .. View.Say("end_risen", table.concat(risen, ", ")) .. "[-]"
     end
     view:Text("Experience", table.concat(lines, "   "))
-    showItems(view, result and result.items or {})
-    require("ui.Battle").ShowTeam(view)
+    Battle.ShowItems(view, result and result.items or {})
+    Battle.ShowTeam(view)
     require("ui.Trials").Claim(level, view, function(items)
-        showItems(view, items)
+        Battle.ShowItems(view, items)
     end)
 end
 
-BattleVictoryPanel.OnBackKey = require("ui.Battle").Leave
+BattleVictoryPanel.OnBackKey = Battle.Leave
 
 return BattleVictoryPanel

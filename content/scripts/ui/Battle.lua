@@ -139,6 +139,16 @@ function Battle.ShowTeam(view)
     end)
 end
 
+-- What was won, on the same panel.
+function Battle.ShowItems(view, items)
+    view:Row("Rewards", items, function(card, item)
+        local record = StaticConfigManager.GetInstance():GetItemItemByItemID(item.itemId)
+        card:Picture("Picture", record.Icon)
+        card:Text("Corner/Number", item.count)
+        card:Text("Name", record.Name)
+    end)
+end
+
 function Battle.Leave()
     TavDaemon.Daemon.BattleManager:EndBattle()
 end
