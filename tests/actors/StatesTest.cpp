@@ -42,6 +42,7 @@ TEST_F(States, AWhirlEndsWithItsLastCause)
     const auto before = foe.GetNode().GetLocalRotation();
     const auto turns = [&]
     {
+        Fight(0.1f);
         const auto now = foe.GetNode().GetLocalRotation();
         Fight(0.1f);
         return foe.GetNode().GetLocalRotation() != now;

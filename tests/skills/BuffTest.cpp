@@ -576,6 +576,7 @@ TEST_F(Buffs, ComeFromSkillEffectsInTheirTime)
 {
     Actor& near = Add(Bandit, Side::Enemy, {1, 0, 3});
     Actor& far = Add(Bandit, Side::Enemy, {0, 0, 30});
+    const Actor& third = Add(Bandit, Side::Enemy, {-1, 0, 3});
     Testing::LoadTables({{"buff_base", R"([
         {"id": 1, "effects": [[105, 0, 1, 0, 0]], "chance": [1, 0, 0, 0]},
         {"id": 2, "effects": [[105, 0, 10, 0, 0]], "chance": [1, 0, 0, 0]},
@@ -597,6 +598,7 @@ TEST_F(Buffs, ComeFromSkillEffectsInTheirTime)
     EXPECT_EQ(GetHP(foe), all[0] - 10);
     EXPECT_LT(GetHP(near), all[1]);
     EXPECT_EQ(GetHP(far), all[2]);
+    EXPECT_EQ(GetHP(third), third.Hero->GetMaxHP()) << "it works twice";
 }
 
 TEST_F(Buffs, FollowAreasThatGrowAreTakenOrWalkedThrough)
