@@ -2,6 +2,7 @@
 #include "client/actors/Actor.h"
 #include "client/base/Language.h"
 #include "client/base/Services.h"
+#include "client/hud/BattleMainUI.h"
 #include "client/hud/HeroStatusInfoBar.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Numbers.h"
@@ -113,6 +114,14 @@ Engine::Vector2 HUDText::Evade(const Entry& entry) const
         TextRoom::Track track;
         track.fill(GetBox(*bar->Widget, Engine::Vector2(node.GetLocalPosition()), node.GetLocalScale().x));
         room.Take(track, 1);
+    }
+    const BattleMainUI* panel = BattleMainUI::current.Get();
+    if (panel != nullptr && panel->BossInfoContainer && panel->BossInfoContainer->IsActive())
+    {
+        const auto bounds = Engine::Widget::MeasureBounds(*space, *panel->BossInfoContainer);
+        TextRoom::Track track;
+        track.fill({bounds.min.x, bounds.min.y, bounds.GetSize().x, bounds.GetSize().y});
+        room.Take(track, WeightOfText);
     }
     const float scale = GetNode().GetScale().x / space->GetScale().x;
     return room.Find(Foresee(entry, *space), Evasion) / scale;
