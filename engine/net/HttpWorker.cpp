@@ -18,6 +18,9 @@ HttpWorker::HttpWorker()
 {
     curl_global_init(CURL_GLOBAL_ALL);
     multi = curl_multi_init();
+    // Whoever is known already is greeted in short: a new connection is open in a fraction of the time.
+    share = curl_share_init();
+    curl_share_setopt(share, CURLSHOPT_SHARE, CURL_LOCK_DATA_SSL_SESSION);
     thread = std::thread([this] { Run(); });
 }
 
@@ -30,6 +33,7 @@ HttpWorker::~HttpWorker()
     Wake();
     thread.join();
     curl_multi_cleanup(multi);
+    curl_share_cleanup(share);
     curl_global_cleanup();
 }
 
@@ -94,7 +98,9 @@ void HttpWorker::StartWaiting()
     }
     for (auto& transfer : starting)
     {
-        curl_multi_add_handle(multi, transfer->Open(trusted));
+        void* const handle = transfer->Open(trusted);
+        curl_easy_setopt(handle, CURLOPT_SHARE, share);
+        curl_multi_add_handle(multi, handle);
         running.push_back(std::move(transfer));
     }
 }

@@ -27,6 +27,7 @@ private:
     void End(HttpTransfer& transfer, std::string error);
 
     void* multi; // curl's
+    void* share; // what its connections know of each other
     std::vector<std::shared_ptr<HttpTransfer>> running;
 
     std::mutex mutex; // over what follows
