@@ -1,19 +1,20 @@
 #include "tools/packer/ContentCheck.h"
 #include "tools/packer/Packer.h"
+#include "tools/tables/ClassGuide.h"
 #include "tools/tables/TableGuide.h"
 
 #include <cstdio>
 
 /// pack CONTENT OUTPUT: what the client is delivered with, from the content folder, which is looked over
-/// first. pack --explain [TABLE]: what the columns of the tables mean.
+/// first. pack --explain [NAME]: what the columns of a table mean, or what templates set of a component.
 int main(int argc, char** argv)
 {
     if (argc >= 2 && std::string_view(argv[1]) == "--explain")
     {
         const std::string table = argc > 2 ? argv[2] : "";
-        if (!Tools::PrintTables(table))
+        if (!Tools::PrintTables(table) && !Tools::PrintClass(table))
         {
-            std::fprintf(stderr, "there is no table %s\n", table.c_str());
+            std::fprintf(stderr, "there is no table or component %s\n", table.c_str());
             return 1;
         }
         return 0;
@@ -22,7 +23,7 @@ int main(int argc, char** argv)
     if (argc != 3 && !writesAnyway)
     {
         std::fprintf(stderr, "usage: pack CONTENT OUTPUT [--anyway]  with faults, too\n"
-                             "       pack --explain [TABLE]    what the columns of the tables mean\n");
+                             "       pack --explain [NAME]     what a table's columns mean, a component's fields\n");
         return 2;
     }
     try

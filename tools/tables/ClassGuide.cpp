@@ -1,0 +1,83 @@
+#include "tools/tables/ClassGuide.h"
+#include "engine/core/Class.h"
+#include "engine/core/Text.h"
+
+#include <cstdio>
+
+namespace Tools
+{
+
+using namespace Engine;
+
+namespace
+{
+
+std::string ListNames(const Class& type)
+{
+    std::string names;
+    for (const auto& [name, number] : type.GetEnumerators())
+    {
+        names += (names.empty() ? "" : ", ") + name;
+    }
+    return names;
+}
+
+std::string Describe(const Type& type)
+{
+    const Class* const of = type.getClass != nullptr ? type.getClass() : nullptr;
+    const std::string name = of != nullptr ? of->GetName() : "";
+    switch (type.kind)
+    {
+    case Type::Kind::Bool:
+        return "true or false";
+    case Type::Kind::Int:
+        return of != nullptr && !of->GetEnumerators().empty() ? "one of " + ListNames(*of) : "whole number";
+    case Type::Kind::Long:
+        return "whole number";
+    case Type::Kind::Float:
+    case Type::Kind::Double:
+        return "number";
+    case Type::Kind::Text:
+        return "text";
+    case Type::Kind::List:
+        return "list: " + Describe(*type.element);
+    case Type::Kind::Map:
+        return "{key: " + Describe(*type.element) + "}";
+    case Type::Kind::Object:
+        return "path of a node" + (of != nullptr && name != "Engine.Node" ? " with " + name : "");
+    case Type::Kind::Shared:
+        return "path of a file: " + name;
+    case Type::Kind::Copy:
+        return name == "Engine.Vector2"   ? "[x, y]"
+               : name == "Engine.Vector3" ? "[x, y, z]"
+               : name == "Engine.Color"   ? "[red, green, blue, alpha], each from 0 to 1"
+                                          : "{fields of " + name + "}";
+    default:
+        return "any value";
+    }
+}
+
+} // namespace
+
+bool PrintClass(const std::string& name)
+{
+    const Class* const type = Class::Find(name);
+    if (type == nullptr)
+    {
+        return false;
+    }
+    std::printf("\n%s\n", type->GetName().c_str());
+    for (const Class* one = type; one != nullptr; one = one->GetBase())
+    {
+        for (const Class::Member& member : one->GetMembers())
+        {
+            if (member.isStored && !member.isStatic)
+            {
+                std::printf("  %-24s %s\n", member.name.c_str(), Describe(*member.type).c_str());
+            }
+        }
+    }
+    return true;
+}
+
+} // namespace Tools
