@@ -22,8 +22,9 @@ int main(int argc, char** argv)
     const bool writesAnyway = argc == 4 && std::string_view(argv[3]) == "--anyway";
     if (argc != 3 && !writesAnyway)
     {
-        std::fprintf(stderr, "usage: pack CONTENT OUTPUT [--anyway]  with faults, too\n"
-                             "       pack --explain [NAME]     what a table's columns mean, a component's fields\n");
+        std::fprintf(stderr,
+                     "usage: pack CONTENT OUTPUT [--anyway]  with faults, too\n"
+                     "       pack --explain [NAME]     what a table's columns mean, a component's fields\n");
         return 2;
     }
     try

@@ -482,8 +482,7 @@ TEST_F(Levels, GoOnWithoutThoseWhoFallOnTheWay)
     Begin(10006);
     auto& client = *Services::clientBattleManager;
     const auto& heroes = Services::battleManager->fighters.players;
-    const auto isWalking = []
-    { return Services::battleManager->GetState() == BattleStates::Patrolling; };
+    const auto isWalking = [] { return Services::battleManager->GetState() == BattleStates::Patrolling; };
     ASSERT_TRUE(StepFor(60, isWalking));
     Step(60);
     heroes.at(1)->SetActorToDead();
