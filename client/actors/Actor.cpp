@@ -24,6 +24,7 @@ using TavNotification::NotificationCenter;
 
 void Actor::OnCreated()
 {
+    battle = Services::battle;
     movement = Get<AILocomotion::ActorMovement>();
     movable = Get<AILocomotion::Movable>();
     followPath = Get<AILocomotion::FollowPath>();
@@ -32,6 +33,11 @@ void Actor::OnCreated()
     findAttackTargetsAI = Get<FindAttackTargetsAI>();
     actorSkillManager = Get<ActorSkillManager>();
     lockedTargets.reserve(20);
+}
+
+Battle& Actor::GetBattle() const
+{
+    return *battle;
 }
 
 bool Actor::IsComplete() const
@@ -62,13 +68,13 @@ void Actor::Step()
     }
     CheckActorState();
     RefreshPositionLocator();
-    if (selfRotation.isOn)
+    if (skillTurn.IsOn())
     {
-        InSelfRotation();
+        TurnWithSkill();
     }
-    if (soar.isOn)
+    if (soaring.IsOn())
     {
-        InSoar();
+        Soar();
     }
 }
 
@@ -248,7 +254,7 @@ Client::Skill* Actor::GetSkillByID(int id) const
 void Actor::InitActorData()
 {
     doing = {};
-    selfRotation.isOn = false;
+    skillTurn.End();
     life.isDissolving = false;
     lockedTargets.clear();
 }

@@ -2,6 +2,9 @@
 
 #include "client/actors/ActorEnums.h"
 #include "client/actors/body/ActorBody.h"
+#include "client/actors/body/CirclePlace.h"
+#include "client/actors/body/SkillTurn.h"
+#include "client/actors/body/Soaring.h"
 #include "client/base/TavEventArgs.h"
 #include "client/battle/ActorList.h"
 #include "client/records/HeroEnums.h"
@@ -27,7 +30,7 @@ namespace TavGamePlay
 {
 
 class ActorSkillManager;
-class BattleManager;
+class Battle;
 class BuffManager;
 class ClientBattleManager;
 class FindAttackTargetsAI;
@@ -97,6 +100,9 @@ public:
     SkillEffectManager* GetSkillEffectManager() const { return skillEffectManager; }
     FindAttackTargetsAI* GetFindAttackTargetsAI() const { return findAttackTargetsAI; }
     ActorSkillManager* GetActorSkillManager() const { return actorSkillManager; }
+
+    /// The one that it fights in.
+    Battle& GetBattle() const;
 
     /// With its hero and with all siblings that its kind needs.
     virtual bool IsComplete() const;
@@ -214,7 +220,7 @@ public:
     virtual void SetActorToCharge(int /*buffKey*/) {}
 
     // Around a boss.
-    bool IsArounding() const { return circling.isAround; }
+    bool IsArounding() const { return circling.isOnTheWay; }
     virtual void StartAroundTarget(float direction);
     virtual void StartSlideMoveAroundTarget(float direction);
     void StopAroundTarget();
@@ -323,44 +329,18 @@ protected:
         bool isInTeamFormation = true;
         bool isBeHitting = false;
     };
-    struct SelfRotation
-    {
-        bool isOn = false;
-        float speed = 0; // degrees a step
-        float direction = 1;
-        float time = 0;
-    };
-    struct Circling
-    {
-        bool isAround = false;
-        bool isSlide = false;
-        float angle = 0; // to the line from the boss to the team's centre
-        float radius = 0;
-        float stopTime = 0;
-        float checkTime = 0;
-    };
-    struct Soar
-    {
-        bool isOn = false;
-        float time = 0;
-        float duration = 0;
-        float rise = 0; // seconds up, and as many down
-        float speed = 0;
-        float ground = 0; // heights
-        float start = 0;
-        float peak = 0;
-    };
     struct Widgets
     {
         Engine::Ref<Engine::Node> clickSkillButton; // taps on it take a shield away
         Engine::Ref<Engine::Node> skillLight;
     };
 
+    Engine::Ref<Battle> battle;
     Life life;
     Doing doing;
-    SelfRotation selfRotation;
-    Circling circling;
-    Soar soar;
+    SkillTurn skillTurn;
+    CirclePlace circling;
+    Soaring soaring;
     int spinSources = 0;
     Engine::RoutineHandle spinning;
     Widgets widgets;
@@ -395,8 +375,8 @@ private:
     Engine::Routine Spin();
     void SilenceAnimation();
     void RotateAttackerBySkill();
-    void InSelfRotation();
-    void InSoar();
+    void TurnWithSkill();
+    void Soar();
 
     int modelRequest = 0;                         // counts them
     TavNotification::TavEventArgs checkArguments; // posted ten times a second while it circles

@@ -6,6 +6,7 @@
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/Battle.h"
+#include "client/battle/BossCircle.h"
 #include "client/heroes/Skill.h"
 #include "client/records/SkillItem.h"
 #include "client/skills/buffs/BuffManager.h"
@@ -22,20 +23,12 @@ using Client::GroundPlane;
 using Client::Services;
 using Engine::Vector3;
 
-namespace
-{
-
-constexpr float StopTime = 0.5f;
-constexpr float CheckInterval = 0.1f;
-
-} // namespace
-
 void Actor::StartAroundTarget(float direction)
 {
     AroundDirection = direction;
-    circling.isAround = true;
+    circling.isOnTheWay = true;
     NotifySingleEffectCheckSelf();
-    if (!circling.isSlide)
+    if (!circling.isSliding)
     {
         TurnOnBattleState(InCheckPointBattleState::MovingAroundTarget);
     }
@@ -43,19 +36,18 @@ void Actor::StartAroundTarget(float direction)
 
 void Actor::StartSlideMoveAroundTarget(float direction)
 {
-    circling.isSlide = true;
+    circling.isSliding = true;
     AroundDirection = direction;
     NotifySingleEffectCheckSelf();
-    circling.isAround = true;
+    circling.isOnTheWay = true;
     TurnOnBattleState(InCheckPointBattleState::StopAroundTarget);
 }
 
 void Actor::StopAroundTarget()
 {
-    circling.isSlide = false;
+    circling.isSliding = false;
     NotifySingleEffectCheckSelf();
-    circling.isAround = false;
-    circling.stopTime = 0;
+    circling.Stop();
     TurnOnBattleState(InCheckPointBattleState::StopAroundTarget);
     TurnOffBattleState(InCheckPointBattleState::MovingToTargetPosition);
     StopSimpleMove();
@@ -72,10 +64,8 @@ void Actor::DoStopAroundJob()
 
 void Actor::InStopAroundTarget()
 {
-    circling.stopTime += Engine::Time::FixedDelta;
-    if (circling.stopTime >= StopTime)
+    if (circling.IsStopOver())
     {
-        circling.stopTime = 0;
         TurnOffBattleState(InCheckPointBattleState::StopAroundTarget);
     }
     else
@@ -107,44 +97,36 @@ void Actor::TurnTo(const Actor* target)
 
 void Actor::RefreshPositionLocator()
 {
-    const auto& battle = *Services::battle;
-    if (!circling.isAround || !battle.circle.boss || !PositionLocator)
+    if (!circling.isOnTheWay || !battle->circle.boss || !PositionLocator)
     {
         return;
     }
     const std::string& tag = GetNode().GetTag();
     const bool goesByItself = tag == Client::Tags::Alliance || tag == Client::Tags::Npc ||
                               (ActorType == TavGamePlay::ActorType::Summon && Side == BattleSide::Enemy);
-    const Vector3 boss = battle.circle.boss->GetNode().GetPosition();
-    if (!goesByItself && !battle.circle.Centre)
+    const Vector3 boss = battle->circle.boss->GetNode().GetPosition();
+    if (!goesByItself && !battle->circle.Centre)
     {
         return;
     }
-    const Vector3 from = goesByItself ? PositionLocator->GetPosition() : battle.circle.Centre->GetPosition();
-    const float angle = goesByItself ? AroundDirection : circling.angle;
-    const Vector3 way = Engine::FromEuler({0, angle, 0}) * GroundPlane::LookRotationForXZ(from, boss) *
-                        Vector3(0, 0, circling.radius);
-    PositionLocator->SetPosition({boss.x + way.x, GetNode().GetPosition().y, boss.z + way.z});
+    const Vector3 place = goesByItself ? circling.Turn(boss, PositionLocator->GetPosition(), AroundDirection)
+                                       : circling.GetPlace(boss, battle->circle.Centre->GetPosition());
+    PositionLocator->SetPosition({place.x, GetNode().GetPosition().y, place.z});
 }
 
 void Actor::RecordPosInfoToCenter(Vector3 centre)
 {
-    const auto& boss = Services::battle->circle.boss;
+    const auto& boss = battle->circle.boss;
     if (!boss || !PositionLocator)
     {
         return;
     }
-    const Vector3 toCentre = centre - boss->GetNode().GetPosition();
-    const Vector3 toMarker = PositionLocator->GetPosition() - boss->GetNode().GetPosition();
-    const float angle = GroundPlane::AngleForXZ(toCentre, toMarker);
-    circling.angle = GroundPlane::CrossForXZ(toCentre, toMarker).y < 0 ? -angle : angle;
-    circling.radius =
-        GroundPlane::DistanceForXZ(PositionLocator->GetPosition(), boss->GetNode().GetPosition(), 1);
+    circling.Remember(boss->GetNode().GetPosition(), centre, PositionLocator->GetPosition());
 }
 
 void Actor::DoMoveAroundJob()
 {
-    const auto& boss = Services::battle->circle.boss;
+    const auto& boss = battle->circle.boss;
     if (!PositionLocator || !boss || movable == nullptr)
     {
         return;
@@ -170,7 +152,7 @@ void Actor::DoMoveAroundJob()
 void Actor::DoSlideAroundJob()
 {
     StopSimpleMove();
-    const auto& boss = Services::battle->circle.boss;
+    const auto& boss = battle->circle.boss;
     if (!buffManager->CanNotMove() && Side != BattleSide::Enemy && PositionLocator && boss)
     {
         const Vector3 marker = PositionLocator->GetPosition();
@@ -182,20 +164,16 @@ void Actor::DoSlideAroundJob()
 
 void Actor::NeedSingleEffectCheckSelf()
 {
-    if (circling.isAround)
+    if (circling.IsCheckDue())
     {
-        circling.checkTime += Engine::Time::FixedDelta;
-        if (circling.checkTime >= CheckInterval)
-        {
-            NotifySingleEffectCheckSelf();
-        }
+        NotifySingleEffectCheckSelf();
     }
 }
 
 /// Areas look whether it has come in or gone out.
 void Actor::NotifySingleEffectCheckSelf()
 {
-    circling.checkTime = 0;
+    circling.OnChecked();
     checkArguments.Data.Set(TavNotification::EventKeys::ActorId, ActorId);
     TavNotification::NotificationCenter::GetInstance().Announce(
         TavNotification::Events::CHECK_IS_IN_EFFECT_RANGE, nullptr, &checkArguments);

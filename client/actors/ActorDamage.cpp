@@ -6,8 +6,10 @@
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/Battle.h"
+#include "client/battle/BattleReport.h"
 #include "client/battle/BattleStars.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/Fighters.h"
 #include "client/config/GlobalConstants.h"
 #include "client/heroes/Hero.h"
 #include "client/records/BuffEnums.h"
@@ -152,7 +154,7 @@ void Actor::GetDamage(float& damage, Actor* attacker, DamageResultTypes result, 
     Hero->SetHP(left <= 0 && buffManager->NotDie() ? 1 : left);
     if (GetNode().GetTag() == Client::Tags::Boss)
     {
-        Services::battle->GetStars().Count(BattleStarRuleTypes::Boss_HP_Limited);
+        battle->GetStars().Count(BattleStarRuleTypes::Boss_HP_Limited);
     }
     SetHpProgressValue();
     if (std::abs(incoming) < Nothing || std::abs(damage) > Nothing)
@@ -252,28 +254,27 @@ void Actor::SetActorToDead()
 
 void Actor::LeaveBattle()
 {
-    auto& battle = *Services::battle;
     auto& client = *Services::clientBattleManager;
     const std::string& tag = GetNode().GetTag();
     if (ActorType == TavGamePlay::ActorType::Summon || ActorType == TavGamePlay::ActorType::Trap)
     {
         std::erase_if(client.SummonTeam, [this](const auto& one) { return one == this; });
-        battle.fighters.Leave(*this);
+        battle->fighters.Leave(*this);
     }
     else if (ActorType == TavGamePlay::ActorType::Actor && tag == Client::Tags::Player)
     {
         ++client.PlayerHeroDieCount;
-        battle.GetStars().Count(BattleStarRuleTypes::Hero_Death_Count_Limited);
+        battle->GetStars().Count(BattleStarRuleTypes::Hero_Death_Count_Limited);
     }
     else if (ActorType == TavGamePlay::ActorType::Actor && tag == Client::Tags::Hostage)
     {
-        battle.GetStars().Count(BattleStarRuleTypes::Hostage_Death_Count_Limited);
+        battle->GetStars().Count(BattleStarRuleTypes::Hostage_Death_Count_Limited);
     }
 }
 
 void Actor::HandleActorDeadVerification()
 {
-    Services::clientBattleManager->HandleActorDeadVerification(ActorId);
+    battle->GetReport().Add(BattleReport::Kind::Death, ActorId);
 }
 
 void Actor::ActorIsDying()
@@ -320,7 +321,7 @@ void Actor::OnActorDead()
             StartRoutine(Sink(), sinking);
         }
     }
-    if (Services::battle->GetLevel().MapType == MapLevelTypes::Map_Teach)
+    if (battle->GetLevel().MapType == MapLevelTypes::Map_Teach)
     {
         Services::clientBattleManager->OnActorDead();
     }
@@ -337,8 +338,7 @@ Engine::Routine Actor::Sink()
 /// A boss stays where he fell, but for lessons.
 void Actor::ActorIsDead()
 {
-    if (GetNode().GetTag() != Client::Tags::Boss ||
-        Services::battle->GetLevel().MapType == MapLevelTypes::Map_Teach)
+    if (GetNode().GetTag() != Client::Tags::Boss || battle->GetLevel().MapType == MapLevelTypes::Map_Teach)
     {
         ++modelRequest; // one that is on its way comes too late
         ResetLook();

@@ -286,5 +286,5 @@ DESCRIBE(TavGamePlay::Actor, Engine::Component)
     Method("DoStopAroundJob", Whole<&Self::DoStopAroundJob>);
     Method("InStopAroundTarget", Whole<&Self::InStopAroundTarget>);
     Method("NeedSingleEffectCheckSelf", Whole<&Self::NeedSingleEffectCheckSelf>);
-    Method("InSelfRotation", Whole<&Self::InSelfRotation>);
+    Method("InSelfRotation", Whole<&Self::TurnWithSkill>);
 }

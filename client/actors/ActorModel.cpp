@@ -11,6 +11,7 @@
 #include "client/base/Tags.h"
 #include "client/battle/Battle.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/Fighters.h"
 #include "client/battle/FightTemplates.h"
 #include "client/config/GlobalConstants.h"
 #include "client/heroes/MonsterHero.h"
@@ -168,7 +169,7 @@ void Actor::InitMovers()
 void Actor::WaitForIntroduction()
 {
     const bool isIntroduced =
-        Services::battle->GetLevel().NeedBossIntroduce && !Services::clientBattleManager->IsPlayAgain;
+        battle->GetLevel().NeedBossIntroduce && !Services::clientBattleManager->IsPlayAgain;
     if (!isIntroduced || GetNode().GetTag() != Client::Tags::Boss || !Avatar || !Hero->CharacterItem)
     {
         return;
@@ -217,7 +218,7 @@ void Actor::ChangeAvatar(const std::string& url, bool needRefreshRadius, Callbac
 
 bool Actor::CanBeRenderer() const
 {
-    return !IsAlliance || Services::battle->fighters.areAlliesShown;
+    return !IsAlliance || battle->fighters.areAlliesShown;
 }
 
 void Actor::OnChangeAllianceRenderState(Engine::Object*, TavNotification::TavEventArgs* arguments)

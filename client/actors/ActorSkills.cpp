@@ -8,6 +8,7 @@
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/Battle.h"
+#include "client/battle/BossCircle.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/MapTasks.h"
 #include "client/heroes/Hero.h"
@@ -69,12 +70,12 @@ void Actor::StartPerformingSkill(int index)
     }
     CurrentSkillBehaviour->StartPerforming(*CurrentSkill, lockedTargets);
     ShowSkillProgress();
-    if (Services::battle->IsClientBattle())
+    if (battle->IsClientBattle())
     {
         CurrentSkill->SetToCDState(false);
         CurrentSkill->SendStartSkillEffect(lockedTargets);
     }
-    Services::clientBattleManager->GetTasks().OnStarted(*CurrentSkill);
+    battle->GetTasks().OnStarted(*CurrentSkill);
     NoticeLockedTargets();
 }
 
@@ -127,7 +128,7 @@ void Actor::OnActorHitRunEnd()
 {
     isHitAndRun = false;
     isStartPerforming = false;
-    if (!circling.isAround || circling.isSlide)
+    if (!circling.isOnTheWay || circling.isSliding)
     {
         DoStopAroundJob();
     }
@@ -139,69 +140,32 @@ void Actor::OnActorHitRunEnd()
 
 void Actor::RotateAttackerBySkill()
 {
-    if (!CurrentSkill || !CurrentSkill->Item->NeedSelfRotation)
+    if (CurrentSkill && CurrentSkill->Item->NeedSelfRotation)
     {
-        return;
-    }
-    selfRotation.isOn = true;
-    selfRotation.time = 0;
-    selfRotation.speed = CurrentSkill->Item->RotateSpeed;
-    switch (CurrentSkill->Item->RotateType)
-    {
-    case Client::RotationTypes::Clockwise:
-        selfRotation.direction = 1;
-        break;
-    case Client::RotationTypes::Anticlockwise:
-        selfRotation.direction = -1;
-        break;
-    case Client::RotationTypes::RandomRotate:
-        selfRotation.direction = Numbers::RandomPOM1();
-        break;
-    default:
-        break;
+        skillTurn.Begin(*CurrentSkill->Item);
     }
 }
 
-void Actor::InSelfRotation()
+void Actor::TurnWithSkill()
 {
-    if (!CurrentSkill || selfRotation.time >= CurrentSkill->Item->RotateDuration)
+    if (!CurrentSkill || skillTurn.IsOver(*CurrentSkill->Item))
     {
-        selfRotation.isOn = false;
+        skillTurn.End();
         attackRotation = GetNode().GetRotation();
         return;
     }
-    float yaw = GetNode().GetEuler().y;
-    if (CurrentSkill->Item->RotateType == Client::RotationTypes::FollowTarget)
-    {
-        const Engine::Vector3 goal = GetRotateTargetPos();
-        const Engine::Vector3 own = GetNode().GetPosition();
-        const float side = GroundPlane::CrossForXZ(GetNode().GetForward(), goal - own).y;
-        if (std::abs(side) > 0.1f)
-        {
-            yaw += side > 0 ? selfRotation.speed : -selfRotation.speed;
-        }
-        else if (selfRotation.speed >= 0.5f)
-        {
-            yaw = Engine::ToEuler(GroundPlane::LookRotationForXZ(goal, own)).y;
-        }
-    }
-    else
-    {
-        yaw += selfRotation.speed * selfRotation.direction;
-    }
-    selfRotation.time += Engine::Time::FixedDelta;
-    GetNode().SetEuler({0, yaw, 0});
+    skillTurn.Advance(GetNode(), *CurrentSkill->Item, GetRotateTargetPos());
 }
 
 Engine::Vector3 Actor::GetRotateTargetPos() const
 {
-    const auto& centre = Services::battle->circle.Centre;
+    const auto& centre = battle->circle.Centre;
     return centre ? centre->GetPosition() : GetNode().GetPosition();
 }
 
 void Actor::RotationToTarget()
 {
-    if (IsTurnedOn(InCheckPointBattleState::MovingAroundTarget) || selfRotation.isOn ||
+    if (IsTurnedOn(InCheckPointBattleState::MovingAroundTarget) || skillTurn.IsOn() ||
         lockedTargets.empty() || !lockedTargets[0] || lockedTargets[0] == this)
     {
         return;
@@ -221,7 +185,7 @@ void Actor::StopSkillAttack()
     {
         return;
     }
-    selfRotation.isOn = false;
+    skillTurn.End();
     SilenceAnimation();
     CurrentSkillBehaviour->StopSkillAttack();
     TavNotification::TavEventArgs arguments;
@@ -261,7 +225,7 @@ float Actor::GetRowReach() const
 /// Who fights round a boss never comes closer by this.
 bool Actor::IsInAttackRange(const Actor* target, float range)
 {
-    if (Services::battle->mode != BattleModes::BattleMode_A)
+    if (battle->mode != BattleModes::BattleMode_A)
     {
         return false;
     }

@@ -1,5 +1,6 @@
 #include "client/actors/Actor.h"
 #include "client/base/Services.h"
+#include "client/battle/Battle.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Ground.h"
 #include "client/battle/MapTasks.h"
@@ -25,10 +26,7 @@ using Client::Services;
 namespace
 {
 
-constexpr float Acceleration = -10;
-constexpr float SoarHeight = 1;
-constexpr float LongestRise = 0.5f; // seconds
-constexpr float SpinStep = 10;      // degrees a frame
+constexpr float SpinStep = 10; // degrees a frame
 
 } // namespace
 
@@ -98,7 +96,7 @@ void Actor::GetSkillInterruptedForce()
 {
     if (CurrentSkill)
     {
-        Services::clientBattleManager->GetTasks().OnInterrupted(*CurrentSkill);
+        battle->GetTasks().OnInterrupted(*CurrentSkill);
     }
     ShowInterruptHint();
     StopSkillAttack();
@@ -169,63 +167,33 @@ Engine::Routine Actor::Spin()
 bool Actor::MoveTo(Engine::Vector3 place)
 {
     const float height = GetNode().GetPosition().y;
-    const float before = soar.isOn ? soar.ground : height;
+    const float before = soaring.IsOn() ? soaring.GetGround() : height;
     const auto ground = FindGround({place.x, before, place.z});
     if (!ground)
     {
         return false;
     }
     const float rise = *ground - before;
-    if (soar.isOn)
-    {
-        soar.ground += rise;
-        soar.start += rise;
-        soar.peak += rise;
-    }
+    soaring.Lift(rise);
     GetNode().SetPosition({place.x, height + rise, place.z});
     return true;
 }
 
 void Actor::SoarInAir(float time)
 {
-    const float left = soar.isOn ? soar.duration - soar.time : 0;
-    if (time <= left || time <= 0)
-    {
-        return;
-    }
-    const float height = GetNode().GetLocalPosition().y;
-    if (!soar.isOn)
-    {
-        soar.ground = height;
-        soar.peak = height + SoarHeight;
-    }
-    soar.isOn = true;
-    soar.time = 0;
-    soar.duration = time;
-    soar.rise = std::min(time * 0.5f, LongestRise);
-    soar.start = height;
-    soar.speed = (soar.peak - height - 0.5f * Acceleration * soar.rise * soar.rise) / soar.rise;
+    soaring.Begin(time, GetNode().GetLocalPosition().y);
 }
 
-void Actor::InSoar()
+void Actor::Soar()
 {
-    soar.time += Engine::Time::FixedDelta;
     Engine::Vector3 place = GetNode().GetLocalPosition();
-    const float left = soar.duration - soar.time;
-    if (soar.time <= soar.rise)
+    const auto height = soaring.Advance(place.y);
+    if (!height)
     {
-        place.y = soar.start + soar.speed * soar.time + 0.5f * Acceleration * soar.time * soar.time;
+        StopSoarFly();
+        return;
     }
-    else if (left <= soar.rise)
-    {
-        const float fallen = soar.rise - left;
-        place.y = soar.peak + 0.5f * Acceleration * fallen * fallen;
-        if (place.y <= soar.ground)
-        {
-            StopSoarFly();
-            return;
-        }
-    }
+    place.y = *height;
     GetNode().SetLocalPosition(place);
     if (spinSources == 0)
     {
@@ -235,12 +203,12 @@ void Actor::InSoar()
 
 void Actor::StopSoarFly()
 {
-    if (soar.isOn)
+    if (soaring.IsOn())
     {
         Engine::Vector3 place = GetNode().GetLocalPosition();
-        place.y = soar.ground;
+        place.y = soaring.GetGround();
         GetNode().SetLocalPosition(place);
-        soar = {};
+        soaring.End();
     }
 }
 

@@ -5,7 +5,9 @@
 #include "client/battle/BattleClock.h"
 #include "client/battle/BattleRunner.h"
 #include "client/battle/BattleStars.h"
+#include "client/battle/BossCircle.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/Fighters.h"
 #include "client/battle/FightSettings.h"
 #include "client/battle/Revivals.h"
 #include "client/battle/TargetChoice.h"
@@ -18,8 +20,10 @@ namespace TavGamePlay
 using Client::Services;
 
 Battle::Battle()
-    : clock(std::make_unique<BattleClock>(*this)), stars(std::make_unique<BattleStars>(*this)),
-      choice(std::make_unique<TargetChoice>(*this)), settings(std::make_unique<FightSettings>(*this))
+    : ownFighters(std::make_unique<Fighters>()), ownCircle(std::make_unique<BossCircle>()),
+      fighters(*ownFighters), circle(*ownCircle), clock(std::make_unique<BattleClock>(*this)),
+      stars(std::make_unique<BattleStars>(*this)), choice(std::make_unique<TargetChoice>(*this)),
+      settings(std::make_unique<FightSettings>(*this))
 {
 }
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "client/battle/BossCircle.h"
-#include "client/battle/Fighters.h"
+#include "client/battle/ActorList.h"
 #include "client/heroes/BattleTerms.h"
+#include "engine/core/Math.h"
 #include "engine/scene/Component.h"
 
 namespace TavGamePlay
@@ -13,8 +13,10 @@ class BattleField;
 class BattleReport;
 class BattleRunner;
 class BattleStars;
+class BossCircle;
 class CirclingTeam;
 class FighterBirths;
+class Fighters;
 class FightSettings;
 class MapTasks;
 class Revivals;
@@ -25,6 +27,10 @@ class TargetChoice;
 /// BattleManager.
 class Battle : public Engine::Component, public Client::BattleTerms
 {
+    // Behind references: only who asks for them knows them.
+    const std::unique_ptr<Fighters> ownFighters;
+    const std::unique_ptr<BossCircle> ownCircle;
+
 public:
     Battle();
     ~Battle() override;
@@ -60,7 +66,7 @@ public:
     }
 
     // Who fights.
-    Fighters fighters;
+    Fighters& fighters;
     /// By its tag: a fighter of either camp.
     static bool IsAvatar(const Engine::Node& object);
     const ActorList& EnemyTeam() const; // those of the section
@@ -68,7 +74,7 @@ public:
     Engine::Vector3 GetMiddle() const;
 
     // Round a boss. The heroes follow the circle's centre as the CirclingTeam says.
-    BossCircle circle;
+    BossCircle& circle;
     void PlaceTeamCentre();
     bool CanTurnTeam() const; // by a finger
     /// In degrees a physics step; above 0 it is clockwise.

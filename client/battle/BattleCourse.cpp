@@ -9,9 +9,11 @@
 #include "client/battle/BattleField.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleProps.h"
+#include "client/battle/BossCircle.h"
 #include "client/battle/CirclingTeam.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/FighterBirths.h"
+#include "client/battle/Fighters.h"
 #include "client/battle/FightSettings.h"
 #include "client/battle/Revivals.h"
 #include "client/battle/TargetChoice.h"
@@ -105,8 +107,8 @@ void TeamWalk::CheckEnd()
     }
 }
 
-BattleCourse::BattleCourse(ClientBattleManager& client)
-    : client(client), battle(*Services::battleManager), camera(battle)
+BattleCourse::BattleCourse(ClientBattleManager& client, BattleManager& battle)
+    : client(client), battle(battle), camera(battle)
 {
 }
 

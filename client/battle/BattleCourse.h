@@ -48,7 +48,7 @@ private:
 class BattleCourse
 {
 public:
-    explicit BattleCourse(ClientBattleManager& client);
+    BattleCourse(ClientBattleManager& client, BattleManager& battle);
 
     /// Everybody is there, and the loading panel has closed.
     void Begin();

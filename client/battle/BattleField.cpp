@@ -1,9 +1,10 @@
 #include "client/battle/BattleField.h"
 #include "client/actors/Actor.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/battle/BattleProps.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/Fighters.h"
 #include "client/battle/Formation.h"
 #include "client/battle/WayPoints.h"
 #include "client/config/GlobalConstants.h"
@@ -70,9 +71,8 @@ Formation::Places LayOutSimulator(const std::vector<std::vector<int>>& heroes)
                                  TavAux::GlobalSetting::GetValueByName("pvpFormationHorizontalSpacing"));
 }
 
-Formation::Places ChoosePlaces(Side side, const Client::WayPoint& point)
+Formation::Places ChoosePlaces(const Battle& battle, Side side, const Client::WayPoint& point)
 {
-    const BattleManager& battle = *Services::battleManager;
     const ClientBattleManager& client = *Services::clientBattleManager;
     const int hostages = static_cast<int>(client.HostageTeam.size());
     const int heroes = static_cast<int>(battle.fighters.players.size());
@@ -96,19 +96,18 @@ Formation::Places ChoosePlaces(Side side, const Client::WayPoint& point)
 
 void BattleField::Find()
 {
-    *this = {};
-    const BattleManager& battle = *Services::battleManager;
+    *this = BattleField(*battle);
     if (const auto* paths = Take<Client::BattlePathsBehaviour>("path_list"))
     {
         player.paths = paths->Paths;
     }
     if (player.paths.empty())
     {
-        Engine::Log::Error(Engine::Concat("level ", battle.GetLevel().ItemID, " has no path for the team"));
+        Engine::Log::Error(Engine::Concat("level ", battle->GetLevel().ItemID, " has no path for the team"));
     }
     stratagemPath = Take<Client::StratagemWayPointsBehaviour>("stratagem_path_list");
     thiefPaths = Take<Client::ThiefPathsBehaviour>("thief_path_list");
-    const auto* paths = ClientBattleManager::IsHeroesAgainstHeroes(battle.module)
+    const auto* paths = ClientBattleManager::IsHeroesAgainstHeroes(battle->module)
                             ? Take<Client::BattlePathsBehaviour>("crusade_path_list")
                             : nullptr;
     if (paths != nullptr)
@@ -159,7 +158,7 @@ void BattleField::LayOut(Side side, int pathIndex)
                 Engine::Concat("a way point of the battle's path ", pathIndex, " has no object"));
             continue;
         }
-        for (const Formation::Place& place : ChoosePlaces(side, point))
+        for (const Formation::Place& place : ChoosePlaces(*battle, side, point))
         {
             Node& node = Node::Create(Engine::ToText(static_cast<int>(wayPoint.GetChildCount())), &wayPoint);
             node.SetPosition(place.From(point.WPGo->GetPosition(), point.WPGo->GetRotation()));

@@ -21,6 +21,7 @@ struct WayPoint;
 namespace TavGamePlay
 {
 
+class Battle;
 class BattleAnimatorManager;
 
 /// The ground of a battle of the device: the paths that its scene holds, and the places that the teams take
@@ -30,6 +31,8 @@ class BattleField
 public:
     using Side = Client::BattleSide;
     template <class T> using Ref = Engine::Ref<T>;
+
+    explicit BattleField(const Battle& battle) : battle(&battle) {}
 
     /// In the scene that is there now. What it lacks is named in the log and stays empty.
     void Find();
@@ -68,6 +71,7 @@ private:
     Ref<Client::StratagemWayPointsBehaviour> stratagemPath;
     Ref<Client::ThiefPathsBehaviour> thiefPaths;
     Ref<BattleAnimatorManager> animations;
+    const Battle* battle;
 };
 
 } // namespace TavGamePlay

@@ -6,8 +6,10 @@
 #include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleStars.h"
+#include "client/battle/BossCircle.h"
 #include "client/battle/CirclingTeam.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/Fighters.h"
 #include "client/battle/FightSettings.h"
 #include "client/battle/MapTasks.h"
 #include "client/battle/Revivals.h"
@@ -51,7 +53,7 @@ struct Passed<Manager, part, method>
 {
     static Result Call(Manager& manager, Arguments... arguments)
     {
-        return (manager.*part.*method)(std::forward<Arguments>(arguments)...);
+        return (part(manager).*method)(std::forward<Arguments>(arguments)...);
     }
 };
 template <class Manager, auto part, class Part, class Result, class... Arguments,
@@ -60,11 +62,21 @@ struct Passed<Manager, part, method>
 {
     static Result Call(Manager& manager, Arguments... arguments)
     {
-        return (manager.*part.*method)(std::forward<Arguments>(arguments)...);
+        return (part(manager).*method)(std::forward<Arguments>(arguments)...);
     }
 };
 
-#define FIGHTERS(NAME, METHOD) Method(NAME, &Passed<Self, &Battle::fighters, &Fighters::METHOD>::Call)
+Fighters& GetFighters(Battle& battle)
+{
+    return battle.fighters;
+}
+
+BossCircle& GetCircle(Battle& battle)
+{
+    return battle.circle;
+}
+
+#define FIGHTERS(NAME, METHOD) Method(NAME, &Passed<Self, &GetFighters, &Fighters::METHOD>::Call)
 
 /// The same for what the battle itself keeps. Scripts change such a list in its place.
 #define KEPT(NAME, FIELD)                                                                                    \
@@ -207,7 +219,7 @@ DESCRIBE(TavGamePlay::BattleManager, Engine::Component)
     Method("CaculateTeamCenterLocatorPos", &Self::PlaceTeamCentre);
     Method(
         "CalculateCenterLocatorPos", +[](Self& self) { self.circle.Turn(); });
-    Method("TransferSingle", &Passed<Self, &Battle::circle, &BossCircle::Carry>::Call);
+    Method("TransferSingle", &Passed<Self, &GetCircle, &BossCircle::Carry>::Call);
     Static("InstantiateSkillBehaviourByPath", &Self::InstantiateSkillBehaviourByPath);
 
     Property("AutoBattleOnDisk", KEPT_BY(GetSettings, FightSettings, isAutomaticKept));

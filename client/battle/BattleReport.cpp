@@ -1,8 +1,8 @@
 #include "client/battle/BattleReport.h"
 #include "client/actors/Actor.h"
 #include "client/base/Services.h"
+#include "client/battle/Battle.h"
 #include "client/battle/BattleClock.h"
-#include "client/battle/BattleManager.h"
 #include "client/heroes/SummonHero.h"
 #include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
@@ -14,7 +14,7 @@ using Engine::Json;
 
 void BattleReport::Open(Kind kind)
 {
-    const float seconds = Client::Services::battleManager->GetClock().used;
+    const float seconds = battle.GetClock().used;
     records += records.empty() ? "[" : ",[";
     records += Engine::ToText(static_cast<int>(kind));
     Write(Engine::ToInt(seconds * 1000));

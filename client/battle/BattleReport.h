@@ -6,12 +6,15 @@ namespace TavGamePlay
 {
 
 class Actor;
+class Battle;
 
 /// What happened in a battle of the device, in order, so that the server can check the result. Each record is
 /// an array: its kind, the battle time in milliseconds, and what the kind says.
 class BattleReport
 {
 public:
+    explicit BattleReport(const Battle& battle) : battle(battle) {}
+
     enum class Kind
     {
         Birth = 1,
@@ -48,6 +51,7 @@ private:
 
     std::string records; // as JSON: a tree of them would take ten times the room
     bool isOn = false;
+    const Battle& battle;
 };
 
 } // namespace TavGamePlay

@@ -8,6 +8,7 @@
 #include "client/battle/BattleStars.h"
 #include "client/battle/BattleStep.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/Fighters.h"
 #include "client/battle/FightSettings.h"
 #include "client/battle/Revivals.h"
 #include "client/battle/TargetChoice.h"

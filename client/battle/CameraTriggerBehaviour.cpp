@@ -4,6 +4,7 @@
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/Fighters.h"
 #include "client/records/BattleTypes.h"
 #include "client/records/MapLevelItem.h"
 #include "client/render/camera/CameraMovingRange.h"

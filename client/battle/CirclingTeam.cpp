@@ -4,7 +4,9 @@
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BossCircle.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/Fighters.h"
 #include "client/battle/Formation.h"
 #include "client/battle/InputManager.h"
 #include "client/heroes/Hero.h"
@@ -33,7 +35,10 @@ float GetGap(float bossRadius, int count)
 
 } // namespace
 
-CirclingTeam::CirclingTeam(ClientBattleManager& client) : client(client), battle(*Services::battleManager) {}
+CirclingTeam::CirclingTeam(ClientBattleManager& client, BattleManager& battle)
+    : client(client), battle(battle)
+{
+}
 
 void CirclingTeam::PlaceOnArc(float bossRadius, const Quaternion& direction, bool isRemembered) const
 {

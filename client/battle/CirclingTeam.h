@@ -14,7 +14,7 @@ enum class StrategyMovingModes;
 class CirclingTeam
 {
 public:
-    explicit CirclingTeam(ClientBattleManager& client);
+    CirclingTeam(ClientBattleManager& client, BattleManager& battle);
 
     bool IsMoving = false;
     /// Gives the heroes their places on the arc.

@@ -10,7 +10,9 @@
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleReport.h"
 #include "client/battle/BattleStars.h"
+#include "client/battle/BossCircle.h"
 #include "client/battle/CirclingTeam.h"
+#include "client/battle/Fighters.h"
 #include "client/battle/HeroRoster.h"
 #include "client/battle/MapTasks.h"
 #include "client/battle/ResultSender.h"
@@ -165,15 +167,15 @@ void ClientBattleManager::ClearBattleData(bool isPlayAgain)
     Client::BattleAttributeManager::GetInstance().ClearBattleData(isPlayAgain);
     if (!isPlayAgain)
     {
-        heroes = std::make_unique<HeroRoster>();
-        field = std::make_unique<BattleField>();
+        heroes = std::make_unique<HeroRoster>(*battle);
+        field = std::make_unique<BattleField>(*battle);
     }
     lastAttempt = std::move(attempt);
-    attempt = std::make_unique<Attempt>(
-        Attempt{std::make_unique<FighterBirths>(*this, baseTemplates), std::make_unique<WaveDirector>(*this),
-                std::make_unique<BattleCourse>(*this), std::make_unique<ResultSender>(*this),
-                std::make_unique<BattleReport>(), std::make_unique<CirclingTeam>(*this),
-                std::make_unique<MapTasks>(*this)});
+    attempt = std::make_unique<Attempt>(Attempt{
+        std::make_unique<FighterBirths>(*this, *battle, baseTemplates),
+        std::make_unique<WaveDirector>(*this, *battle), std::make_unique<BattleCourse>(*this, *battle),
+        std::make_unique<ResultSender>(*this, *battle), std::make_unique<BattleReport>(*battle),
+        std::make_unique<CirclingTeam>(*this, *battle), std::make_unique<MapTasks>(*this, *battle)});
 }
 
 bool ClientBattleManager::CanTurnTeam() const

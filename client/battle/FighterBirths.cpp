@@ -11,7 +11,9 @@
 #include "client/base/Tags.h"
 #include "client/battle/BattleField.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BossCircle.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/Fighters.h"
 #include "client/battle/Ground.h"
 #include "client/battle/HeroRoster.h"
 #include "client/battle/WaveDirector.h"
@@ -88,8 +90,9 @@ const char* GetTagOfSummoned(const Actor& owner)
 
 } // namespace
 
-FighterBirths::FighterBirths(ClientBattleManager& client, const BaseTemplates& templates)
-    : client(client), battle(*Services::battleManager), templates(templates)
+FighterBirths::FighterBirths(ClientBattleManager& client, BattleManager& battle,
+                             const BaseTemplates& templates)
+    : client(client), battle(battle), templates(templates)
 {
 }
 
@@ -270,9 +273,9 @@ void FighterBirths::BirthHelpers()
     }
 }
 
-void FighterBirths::PlaceRoundBoss(Actor& actor, float angle, float distance)
+void FighterBirths::PlaceRoundBoss(Actor& actor, float angle, float distance) const
 {
-    const auto& boss = Services::battleManager->circle.boss;
+    const auto& boss = battle.circle.boss;
     if (!boss)
     {
         return;

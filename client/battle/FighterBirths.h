@@ -39,7 +39,7 @@ class FighterBirths
 public:
     using Side = Client::BattleSide;
 
-    FighterBirths(ClientBattleManager& client, const BaseTemplates& templates);
+    FighterBirths(ClientBattleManager& client, BattleManager& battle, const BaseTemplates& templates);
 
     /// Everybody who is there from the start.
     void BirthAll();
@@ -83,7 +83,7 @@ private:
     void SendThief(int row, size_t index, int lastTime);
     static void ShowBirth(const Actor& actor);
     /// Round the boss by an angle in degrees, looking at him.
-    static void PlaceRoundBoss(Actor& actor, float angle, float distance);
+    void PlaceRoundBoss(Actor& actor, float angle, float distance) const;
 
     ClientBattleManager& client;
     BattleManager& battle;

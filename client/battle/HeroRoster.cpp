@@ -132,7 +132,6 @@ void HeroRoster::AssemblePlayer(std::vector<int>& experienceCards)
 {
     using Client::EnemyHero;
     using Client::PlotHero;
-    const BattleManager& battle = *Services::battleManager;
     const MapLevelItem& level = battle.GetLevel();
     const auto join = [](Client::Hero& hero) { hero.VerifyActorType = teamMember; };
     const std::vector<int> cards =
@@ -179,7 +178,6 @@ void HeroRoster::AssemblePlayer(std::vector<int>& experienceCards)
 
 void HeroRoster::AssembleEnemies(const ClientBattleManager& settings)
 {
-    const BattleManager& battle = *Services::battleManager;
     const std::string scene = Engine::Concat("crusadeData&&sceneInfo&&", settings.CrusadeGridID, "&&data");
     auto& registry = InstanceDataManager::GetInstance();
     switch (battle.module)
@@ -239,7 +237,6 @@ void HeroRoster::AssembleOthers()
 {
     using Client::EnemyHero;
     using Client::PlotHero;
-    const BattleManager& battle = *Services::battleManager;
     const MapLevelItem& level = battle.GetLevel();
     AddAll<PlotHero>(plot, level.NPCIds, BattleSide::Player);
     if (battle.Is(BattleModules::PVE_ProfessionChallenge))

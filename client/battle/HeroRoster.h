@@ -9,6 +9,7 @@ class TeamSoulHero;
 namespace TavGamePlay
 {
 
+class Battle;
 class ClientBattleManager;
 struct BattlePreparation;
 
@@ -18,6 +19,8 @@ class HeroRoster
 public:
     using Heroes = std::vector<std::shared_ptr<Client::Hero>>;
     using Rows = std::vector<std::vector<int>>;
+
+    explicit HeroRoster(const Battle& battle) : battle(battle) {}
 
     /// For the battle that the BattleManager describes. Whoever is missing from the tables is left out, with
     /// a line in the log. The cards are used up by a battle that takes its team from them.
@@ -44,6 +47,7 @@ private:
     void AssemblePlayer(std::vector<int>& experienceCards);
     void AssembleEnemies(const ClientBattleManager& settings);
     void AssembleOthers();
+    const Battle& battle;
 };
 
 } // namespace TavGamePlay

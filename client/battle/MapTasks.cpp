@@ -1,8 +1,9 @@
 #include "client/battle/MapTasks.h"
 #include "client/actors/Actor.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/Fighters.h"
 #include "client/heroes/Hero.h"
 #include "client/records/MapLevelItem.h"
 #include "client/records/MapRecords.h"
@@ -32,9 +33,9 @@ enum Kinds
     EnemyDeaths = 5
 };
 
-bool IsLesson()
+bool IsLesson(const Battle& battle)
 {
-    return Services::battleManager->GetLevel().MapType == MapLevelTypes::Map_Teach;
+    return battle.GetLevel().MapType == MapLevelTypes::Map_Teach;
 }
 
 void Tell(Client::CoreBindLua::Function Client::CoreBindLua::*function)
@@ -59,7 +60,7 @@ bool HasValues(const MapTaskItem& task, size_t count)
 
 void MapTasks::Begin()
 {
-    for (const int id : Services::battleManager->GetLevel().MapTask)
+    for (const int id : battle.GetLevel().MapTask)
     {
         const auto add = [&]
         {
@@ -100,7 +101,7 @@ void MapTasks::OnInterrupted(const Client::Skill& skill)
             continue;
         }
         ++Client::GetOrAdd(counts, id);
-        if (IsLesson())
+        if (IsLesson(battle))
         {
             Tell(&Client::CoreBindLua::TeacherRefreshTaskValue);
             return;
@@ -137,7 +138,7 @@ bool MapTasks::CheckHealth()
     {
         return true;
     }
-    const auto& team = Services::battleManager->fighters.GetCamp(Side::Player, Side::Player);
+    const auto& team = battle.fighters.GetCamp(Side::Player, Side::Player);
     const auto isAbove = [line = static_cast<float>(task->Value[0])](const auto& actor)
     { return !actor || actor->Hero->GetHP() > line; };
     int& count = Client::GetOrAdd(counts, task->ItemID);
@@ -158,7 +159,7 @@ bool MapTasks::CheckEnemyDeaths()
     {
         return false;
     }
-    if (IsLesson())
+    if (IsLesson(battle))
     {
         Tell(&Client::CoreBindLua::TeacherRefreshTaskValue);
     }

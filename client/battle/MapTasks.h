@@ -9,13 +9,14 @@ struct MapTaskItem;
 namespace TavGamePlay
 {
 
+class Battle;
 class ClientBattleManager;
 
 /// The small goals of a level, most of them of lessons: counted here, shown and judged by the scripts.
 class MapTasks
 {
 public:
-    explicit MapTasks(ClientBattleManager& client) : client(client) {}
+    MapTasks(ClientBattleManager& client, const Battle& battle) : client(client), battle(battle) {}
 
     std::vector<std::pair<int, std::shared_ptr<const Client::MapTaskItem>>> tasks; // by id, like the next
     std::vector<std::pair<int, int>> counts;                                       // how often each was done
@@ -32,6 +33,7 @@ private:
     const Client::MapTaskItem* Find(int type) const;
 
     ClientBattleManager& client;
+    const Battle& battle;
 };
 
 } // namespace TavGamePlay

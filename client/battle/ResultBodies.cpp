@@ -6,6 +6,7 @@
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleStars.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/Fighters.h"
 #include "client/battle/ResultSender.h"
 #include "client/battle/Revivals.h"
 #include "client/heroes/Hero.h"

@@ -6,6 +6,7 @@
 #include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleStars.h"
+#include "client/battle/BossCircle.h"
 #include "client/battle/CirclingTeam.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/WaveDirector.h"
@@ -36,7 +37,10 @@ using Client::Services;
 using Client::UIManager;
 using Engine::ToValue;
 
-ResultSender::ResultSender(ClientBattleManager& client) : client(client), battle(*Services::battleManager) {}
+ResultSender::ResultSender(ClientBattleManager& client, BattleManager& battle)
+    : client(client), battle(battle)
+{
+}
 
 const ResultSender::Route& ResultSender::FindRoute(BattleModules module)
 {

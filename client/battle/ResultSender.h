@@ -19,7 +19,7 @@ public:
     using Json = Engine::Json;
     using Values = Engine::Value::List;
 
-    explicit ResultSender(ClientBattleManager& client);
+    ResultSender(ClientBattleManager& client, BattleManager& battle);
 
     /// The first end counts; nothing that happens later changes it.
     void End(BattleStatus endStatus, bool byEscape);

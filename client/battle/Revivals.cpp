@@ -2,6 +2,7 @@
 #include "client/actors/Actor.h"
 #include "client/battle/Battle.h"
 #include "client/battle/BattleRunner.h"
+#include "client/battle/Fighters.h"
 #include "client/config/GlobalSetting.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/playerdata/InstanceDataManager.h"

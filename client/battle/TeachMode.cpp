@@ -7,6 +7,7 @@
 #include "client/battle/BattleManager.h"
 #include "client/battle/CirclingTeam.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/Fighters.h"
 #include "client/battle/HeroRoster.h"
 #include "client/battle/MapTasks.h"
 #include "client/battle/ResultSender.h"

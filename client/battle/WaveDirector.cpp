@@ -6,9 +6,11 @@
 #include "client/base/Tags.h"
 #include "client/battle/BattleCourse.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BossCircle.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/EnemyLocations.h"
 #include "client/battle/FighterBirths.h"
+#include "client/battle/Fighters.h"
 #include "client/battle/Formation.h"
 #include "client/battle/HeroRoster.h"
 #include "client/heroes/Hero.h"
@@ -40,7 +42,10 @@ const std::vector<SubSectionInfo>& GetWaves(const BattleManager& battle, int sec
 
 } // namespace
 
-WaveDirector::WaveDirector(ClientBattleManager& client) : client(client), battle(*Services::battleManager) {}
+WaveDirector::WaveDirector(ClientBattleManager& client, BattleManager& battle)
+    : client(client), battle(battle)
+{
+}
 
 int WaveDirector::GetRow(int ofSection) const
 {

@@ -26,7 +26,7 @@ class ClientBattleManager;
 class WaveDirector
 {
 public:
-    explicit WaveDirector(ClientBattleManager& client);
+    WaveDirector(ClientBattleManager& client, BattleManager& battle);
 
     /// Of every section, where the scene marks its places.
     void PlaceFirstWaves();

@@ -3,6 +3,7 @@
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/Battle.h"
+#include "client/battle/BossCircle.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/config/GlobalConstants.h"
 #include "client/config/GlobalSetting.h"

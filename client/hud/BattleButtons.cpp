@@ -5,6 +5,7 @@
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/Fighters.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/heroes/Hero.h"
 #include "client/hud/ArtifactSkillButton.h"

@@ -2,6 +2,7 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
+#include "client/battle/BossCircle.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/records/MapLevelItem.h"

@@ -2,6 +2,7 @@
 #include "client/assets/AssetLoader.h"
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
+#include "client/battle/Fighters.h"
 #include "client/heroes/Hero.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/hud/MemberButton.h"

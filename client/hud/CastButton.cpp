@@ -7,6 +7,7 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
+#include "client/battle/Fighters.h"
 #include "client/battle/TargetChoice.h"
 #include "client/heroes/Skill.h"
 #include "client/hud/CountDownLabel.h"

@@ -3,6 +3,8 @@
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BossCircle.h"
+#include "client/battle/Fighters.h"
 #include "client/battle/Revivals.h"
 #include "client/heroes/Hero.h"
 #include "client/playerdata/Player.h"

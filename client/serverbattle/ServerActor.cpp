@@ -10,6 +10,8 @@
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BossCircle.h"
+#include "client/battle/Fighters.h"
 #include "client/battle/InputManager.h"
 #include "client/battle/TargetChoice.h"
 #include "client/hud/BattleMainUI.h"
@@ -104,8 +106,7 @@ void ServerActor::Birth(const Data::ActorBirthData& data, std::shared_ptr<Client
         At(Hero->BattleStartAttributes, Client::HeroAttributes::MoveSpeed) = data.Speed;
     }
     SetActorState(States::InCheckPointBattle);
-    Battle& battle = *Services::battle;
-    if (battle.type == BattleTypes::MPVE)
+    if (battle->type == BattleTypes::MPVE)
     {
         if (!PositionLocator)
         {
@@ -117,7 +118,7 @@ void ServerActor::Birth(const Data::ActorBirthData& data, std::shared_ptr<Client
     ActorType = isSummoned ? TavGamePlay::ActorType::Summon : TavGamePlay::ActorType::Actor;
     if (!isSummoned && !isRevive)
     {
-        battle.fighters.Join(*this);
+        battle->fighters.Join(*this);
     }
     if (const auto* team = Playback().Teams.Find(_ownerUID))
     {
@@ -137,7 +138,6 @@ void ServerActor::Birth(const Data::ActorBirthData& data, std::shared_ptr<Client
 
 void ServerActor::OnLoaded(bool isRevive)
 {
-    BattleManager& battle = *Services::battleManager;
     if (ServerBuffManager* buffs = GetServerBuffs(); buffs != nullptr && !IsDead())
     {
         for (const auto& row : birth.Buffs)
@@ -150,7 +150,7 @@ void ServerActor::OnLoaded(bool isRevive)
         }
     }
     const bool isActor = ActorType == TavGamePlay::ActorType::Actor;
-    if (battle.Is(BattleModules::MPVE_ALLIANCEBOSS) && isActor)
+    if (battle->Is(BattleModules::MPVE_ALLIANCEBOSS) && isActor)
     {
         if (GetNode().GetTag() == Client::Tags::Player)
         {
@@ -171,9 +171,9 @@ void ServerActor::OnLoaded(bool isRevive)
         {
             StartUpSkills();
         }
-        battle.SingleActorStartLanding(*this, {}, true, 0, false);
+        Services::battleManager->SingleActorStartLanding(*this, {}, true, 0, false);
     }
-    battle.RefreshAvatarLoadedState();
+    Services::battleManager->RefreshAvatarLoadedState();
 }
 
 void ServerActor::StartUpSkills()
@@ -200,7 +200,7 @@ void ServerActor::ResetActorState()
     }
     InitActorData();
     life = {};
-    circling.isAround = circling.isSlide = false;
+    circling.Stop();
     isStartPerforming = isHitAndRun = isInstantiated = false;
     intervalTime = 0;
     _moveTimer = 0;
@@ -238,7 +238,7 @@ void ServerActor::StartMove(const Data::ActorMoveData& data)
     _speed = glm::distance(from, _targetPos) / data.MoveTime;
     GetNode().SetPosition(from);
     GetMovement()->Move(_targetPos, _speed);
-    if (Services::battle->type == BattleTypes::RPVP)
+    if (battle->type == BattleTypes::RPVP)
     {
         _moveTimer = data.MoveTime;
     }
@@ -271,8 +271,7 @@ void ServerActor::StopMove(const Data::ActorStopMoveData& data)
     _targetPos = {data.TargetPosX, GetNode().GetPosition().y, data.TargetPosZ};
     GetNode().SetPosition(_targetPos);
     GetMovement()->StopMove(true);
-    if (const Actor* other = Services::battle->fighters.Find(data.TowardsId);
-        other != nullptr && other != this)
+    if (const Actor* other = battle->fighters.Find(data.TowardsId); other != nullptr && other != this)
     {
         GetNode().SetRotation(GroundPlane::LookRotationForXZ(other->GetNode().GetPosition(), _targetPos));
     }
@@ -344,7 +343,7 @@ void ServerActor::Step()
 
 void ServerActor::StartAroundTargetBySpeed(float speed)
 {
-    circling.isSlide = false;
+    circling.isSliding = false;
     if (!IsDead() && !GetBuffManager()->CanNotMove())
     {
         Actor::StartAroundTarget(speed);
@@ -370,29 +369,27 @@ void ServerActor::StopAroundTarget(float posX, float posZ)
     Actor::StopAroundTarget();
 }
 
-void ServerActor::PlaceLocator(Vector3 from, float degrees)
+void ServerActor::PlaceLocator(Vector3 place)
 {
-    const Vector3 boss = Services::battle->circle.boss->GetNode().GetPosition();
-    const Vector3 way = GroundPlane::LookRotationForXZ(from, boss) * Engine::AngleAxis(degrees, {0, 1, 0}) *
-                        Vector3(0, 0, circling.radius);
-    PositionLocator->SetPosition({boss.x + way.x, GetNode().GetPosition().y, boss.z + way.z});
+    PositionLocator->SetPosition({place.x, GetNode().GetPosition().y, place.z});
 }
 
 void ServerActor::RefreshPositionLocator()
 {
-    if (!circling.isAround || IsDead() || !Playback().IsBattleStart || !PositionLocator ||
-        !Services::battle->circle.boss)
+    if (!circling.isOnTheWay || IsDead() || !Playback().IsBattleStart || !PositionLocator ||
+        !battle->circle.boss)
     {
         return;
     }
     if (const auto* team = Playback().Teams.Find(_ownerUID))
     {
-        PlaceLocator(team->Pos, circling.angle);
-        circling.isSlide ? DoSlideAroundJob() : DoMoveAroundJob();
+        PlaceLocator(circling.GetPlace(battle->circle.boss->GetNode().GetPosition(), team->Pos));
+        circling.isSliding ? DoSlideAroundJob() : DoMoveAroundJob();
     }
     else if (GetBuffManager()->IsMovingAroundTarget())
     {
-        PlaceLocator(PositionLocator->GetPosition(), AroundDirection);
+        PlaceLocator(circling.Turn(battle->circle.boss->GetNode().GetPosition(),
+                                   PositionLocator->GetPosition(), AroundDirection));
         DoMoveAroundJob();
     }
 }
@@ -400,9 +397,9 @@ void ServerActor::RefreshPositionLocator()
 void ServerActor::AdjustActorPosition()
 {
     const auto* const team = Playback().Teams.Find(_ownerUID);
-    if (!IsDead() && team != nullptr && PositionLocator && Services::battle->circle.boss)
+    if (!IsDead() && team != nullptr && PositionLocator && battle->circle.boss)
     {
-        PlaceLocator(team->Pos, circling.angle);
+        PlaceLocator(circling.GetPlace(battle->circle.boss->GetNode().GetPosition(), team->Pos));
         if (!GetBuffManager()->CanNotMove())
         {
             GetNode().SetPosition(PositionLocator->GetPosition());
@@ -424,7 +421,7 @@ bool ServerActor::LockTargets(const Data::TargetList& targets)
     lockedTargets.clear();
     for (const int id : targets.LockedTargets)
     {
-        if (Actor* target = Services::battle->fighters.Find(id))
+        if (Actor* target = battle->fighters.Find(id))
         {
             lockedTargets.emplace_back(target);
         }
@@ -483,7 +480,7 @@ void ServerActor::ReleaseSkill(const Data::ActorReleaseSkillData& data)
         StartNormalAttack();
         return;
     }
-    if (Services::battle->type != BattleTypes::PVP)
+    if (battle->type != BattleTypes::PVP)
     {
         skill->SetToCDState(false);
     }
@@ -558,7 +555,7 @@ void ServerActor::InstantiateBullets(const Data::BulletData& data)
         }
         AttackBehaviour::Shot shot;
         shot.attacker = this;
-        shot.target = Services::battle->fighters.Find(data.TargetActorId);
+        shot.target = battle->fighters.Find(data.TargetActorId);
         shot.skill = GetSkillByID(data.SkillId);
         shot.oldTargetPos = from;
         shot.isGuidance = performer.IsGuidance;
@@ -577,7 +574,7 @@ void ServerActor::StopSkillAttack()
 
 void ServerActor::PlaySkillEffect()
 {
-    const BattleTypes type = Services::battle->type;
+    const BattleTypes type = battle->type;
     if (type == BattleTypes::RPVP || (type == BattleTypes::MPVE && IsMyActor))
     {
         Actor::PlaySkillEffect();
@@ -608,7 +605,7 @@ void ServerActor::OnSkillRelease(Engine::Object*, TavNotification::TavEventArgs*
 
 void ServerActor::ReleaseSkillToChoosedTarget(Actor& target)
 {
-    if (const auto& skill = Services::battle->GetChoice().skill)
+    if (const auto& skill = battle->GetChoice().skill)
     {
         SendReleaseSkillRequest(skill->InstanceID, target.ActorId);
     }
@@ -690,9 +687,8 @@ void ServerActor::SetActorDead()
     {
         return;
     }
-    const Battle& battle = *Services::battle;
-    const bool isAllianceBoss = battle.Is(BattleModules::MPVE_ALLIANCEBOSS);
-    const bool staysPut = battle.type != BattleTypes::RPVP && !battle.fighters.CanPlayersMove();
+    const bool isAllianceBoss = battle->Is(BattleModules::MPVE_ALLIANCEBOSS);
+    const bool staysPut = battle->type != BattleTypes::RPVP && !battle->fighters.CanPlayersMove();
     if (TavDaemon::InputManager::Instance && (isAllianceBoss || staysPut))
     {
         TavDaemon::InputManager::Instance->EndDrag();

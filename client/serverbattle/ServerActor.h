@@ -75,7 +75,7 @@ private:
     Engine::Routine EndMove(float seconds);
     Engine::Routine EndSkillAttack(float seconds);
     void SendReleaseSkillRequest(int skillId, int targetId) const;
-    void PlaceLocator(Engine::Vector3 from, float degrees);
+    void PlaceLocator(Engine::Vector3 place);
 
     Client::ServerBattleData::ActorBirthData birth;
     Engine::Vector3 _targetPos{0};

@@ -4,6 +4,8 @@
 #include "client/base/Services.h"
 #include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BossCircle.h"
+#include "client/battle/Fighters.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/heroes/Hero.h"
 #include "client/hud/BattleMainUI.h"

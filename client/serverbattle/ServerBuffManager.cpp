@@ -3,6 +3,7 @@
 #include "client/base/EventKeys.h"
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
+#include "client/battle/Fighters.h"
 #include "client/heroes/Hero.h"
 #include "client/records/SkillRecords.h"
 #include "client/records/StaticConfigManager.h"

@@ -3,6 +3,7 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
+#include "client/battle/BossCircle.h"
 #include "client/hud/ItemFlyToUIController.h"
 #include "client/playerdata/Player.h"
 #include "client/records/SkillRecords.h"

@@ -1,6 +1,7 @@
 #include "client/serverbattle/ServerTeamSoulActor.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/Fighters.h"
 #include "client/playerdata/Player.h"
 #include "client/serverbattle/ServerBattleManager.h"
 #include "client/serverbattle/ServerHero.h"
@@ -46,7 +47,7 @@ void ServerTeamSoulActor::Step()
     {
         GetNode().SetPosition(team->Pos);
     }
-    else if (Services::battle->type != BattleTypes::MPVE)
+    else if (battle->type != BattleTypes::MPVE)
     {
         GetNode().SetPosition(FindTeam());
     }
@@ -57,7 +58,7 @@ Engine::Vector3 ServerTeamSoulActor::FindTeam() const
 {
     Engine::Vector3 sum{0};
     float count = 0;
-    for (const auto& one : IsOwn() ? Services::battle->fighters.players : Services::battle->EnemyTeam())
+    for (const auto& one : IsOwn() ? battle->fighters.players : battle->EnemyTeam())
     {
         if (IsLiving(one))
         {

@@ -6,6 +6,7 @@
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/Fighters.h"
 #include "client/heroes/Hero.h"
 #include "client/records/Record.h"
 #include "client/story/PlotBehaviour.h"

@@ -4,6 +4,7 @@
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/Fighters.h"
 #include "client/services/Audio.h"
 #include "client/story/StoryCharactersPool.h"
 #include "client/story/StoryPanel.h"

@@ -4,6 +4,7 @@
 #include "client/base/NotificationCenter.h"
 #include "client/battle/ActorList.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BossCircle.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"

@@ -5,6 +5,7 @@
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/FighterBirths.h"
+#include "client/battle/Fighters.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
 #include "client/records/BuffEnums.h"

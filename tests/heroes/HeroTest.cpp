@@ -1,4 +1,5 @@
 #include "client/actors/Actor.h"
+#include "client/battle/Fighters.h"
 #include "client/heroes/PlotHero.h"
 #include "client/heroes/SummonHero.h"
 #include "client/heroes/TeamSoulHero.h"

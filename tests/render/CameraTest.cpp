@@ -4,6 +4,7 @@
 #include "client/battle/BattleManager.h"
 #include "client/battle/CameraTriggerBehaviour.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/Fighters.h"
 #include "client/battle/TeamCamera.h"
 #include "client/records/BattleTypes.h"
 #include "client/records/MapLevelItem.h"

@@ -3,6 +3,7 @@
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/Fighters.h"
 #include "client/render/pipeline/LumoplayL6RenderMasterControl.h"
 #include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
 #include "client/render/pipeline/LumoplayV6LightingControl_ART.h"

@@ -1,6 +1,7 @@
 #include "client/assets/PoolManager.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/Fighters.h"
 #include "client/battle/Revivals.h"
 #include "client/heroes/Hero.h"
 #include "client/playerdata/Player.h"

@@ -2,6 +2,7 @@
 #include "client/base/Services.h"
 #include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/Fighters.h"
 #include "client/battle/TargetChoice.h"
 #include "client/heroes/Hero.h"
 #include "client/hud/BattleMainUI.h"

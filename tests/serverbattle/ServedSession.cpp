@@ -1,5 +1,6 @@
 #include "tests/serverbattle/ServedSession.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/Fighters.h"
 #include "client/serverbattle/ServerBattleUDPClient.h"
 #include "engine/core/Guard.h"
 #include "engine/core/Text.h"

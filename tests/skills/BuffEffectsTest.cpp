@@ -3,6 +3,7 @@
 #include "client/assets/ObjectProperties.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleReport.h"
+#include "client/battle/BossCircle.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"

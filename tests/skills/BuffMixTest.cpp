@@ -1,5 +1,6 @@
 #include "client/actors/mind/ClientActor.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BossCircle.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/heroes/Hero.h"
 #include "client/skills/buffs/BuffManager.h"

@@ -4,6 +4,7 @@
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleStars.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/Fighters.h"
 #include "client/battle/FightSettings.h"
 #include "client/heroes/Hero.h"
 #include "client/hud/BattleMainUI.h"

@@ -6,6 +6,7 @@
 #include "client/base/UpdateSimulator.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/Fighters.h"
 #include "client/heroes/EnemyHero.h"
 #include "client/heroes/Skill.h"
 #include "client/records/SkillItem.h"

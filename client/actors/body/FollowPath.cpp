@@ -20,7 +20,7 @@ void FollowPath::SetMovePaths(int newPathIndex, int wayPointIndex, int newPosInd
     posIndex = newPosIndex;
     currentIndex = wayPointIndex;
     plotPoints.clear();
-    wayPointCount = Services::clientBattleManager->GetWayPointCount(pathIndex, actor->Side);
+    wayPointCount = actor->GetBattle().GetField().GetWayPointCount(actor->Side, pathIndex);
 }
 
 void FollowPath::MoveToTarget(Engine::Node& target, float newSpeed, Movable::Callback newCallBack)
@@ -31,8 +31,7 @@ void FollowPath::MoveToTarget(Engine::Node& target, float newSpeed, Movable::Cal
     ++currentIndex;
     if (currentIndex < wayPointCount)
     {
-        next = Services::clientBattleManager->GetPlayerPositionGuide(pathIndex, currentIndex, posIndex,
-                                                                     actor->Side);
+        next = actor->GetBattle().GetField().GetPlace(actor->Side, pathIndex, currentIndex, posIndex);
         if (next)
         {
             actor->FormationSequence = next->GetTag();
@@ -99,7 +98,7 @@ bool FollowPath::IsReachedCurrentWayPoint() const
 
 void FollowPath::OnPathEnd()
 {
-    const auto& battle = *Services::battle;
+    const auto& battle = actor->GetBattle();
     if (battle.GetState() == TavGamePlay::BattleStates::None)
     {
         return;

@@ -2,6 +2,7 @@
 #include "client/actors/Actor.h"
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
+#include "client/battle/Fighters.h"
 #include "engine/core/Describe.h"
 #include "engine/scene/Node.h"
 

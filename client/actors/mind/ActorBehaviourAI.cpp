@@ -84,8 +84,8 @@ void ActorBehaviourAI::AssignBehaviourOrder()
         actor->TurnOnBattleState(State::MovingToTargetPosition);
         return;
     }
-    const bool isAroundBoss = Client::Services::battle->mode == BattleModes::BattleMode_B;
-    if (!isAroundBoss && Client::Services::battle->mode != BattleModes::BattleMode_A)
+    const bool isAroundBoss = actor->GetBattle().mode == BattleModes::BattleMode_B;
+    if (!isAroundBoss && actor->GetBattle().mode != BattleModes::BattleMode_A)
     {
         return;
     }

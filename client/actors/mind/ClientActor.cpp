@@ -152,7 +152,7 @@ void ClientActor::StartCheckPointBattle()
         GetActorSkillManager()->EnableAuraSkills();
     }
     GetMovement()->RemoveCallBack();
-    if (Services::battle->mode != BattleModes::BattleMode_B)
+    if (battle->mode != BattleModes::BattleMode_B)
     {
         TurnOnBattleState(State::MovingTowardTarget);
     }
@@ -432,7 +432,7 @@ void ClientActor::OnSkillAttackEnd()
 void ClientActor::EnterInAttackinterval()
 {
     hasToRest = false;
-    if (Services::battle->mode == BattleModes::BattleMode_A)
+    if (battle->mode == BattleModes::BattleMode_A)
     {
         const Actor* target = GetDefaultAttackTarget();
         if (target != nullptr && !target->IsDead() && Hero->CharacterItem->CanMove)
@@ -471,7 +471,7 @@ void ClientActor::OnAttackIntervalEnd()
 
 void ClientActor::ExitMovingAroundTarget()
 {
-    circling.isAround = false;
+    circling.isOnTheWay = false;
     NotifySingleEffectCheckSelf();
 }
 
@@ -492,7 +492,7 @@ void ClientActor::Step()
 void ClientActor::CheckActorState()
 {
     Actor::CheckActorState();
-    if (IsFighting() && Services::battle->GetState() == BattleStates::CheckPointBattle)
+    if (IsFighting() && battle->GetState() == BattleStates::CheckPointBattle)
     {
         InCheckPointBattle();
     }
@@ -542,7 +542,7 @@ void ClientActor::InCheckPointBattle()
     {
         MovingAroundTarget();
     }
-    else if (circling.isSlide)
+    else if (circling.isSliding)
     {
         DoSlideAroundJob();
     }
@@ -590,7 +590,7 @@ void ClientActor::OnSkillRelease(Engine::Object*, TavNotification::TavEventArgs*
 
 void ClientActor::ReleaseSkillToChoosedTarget(Actor& target)
 {
-    const auto& skill = Services::battle->GetChoice().skill;
+    const auto& skill = battle->GetChoice().skill;
     if (!IsFighting() || !skill || skill->ReleaseCount < 1)
     {
         return;
@@ -655,14 +655,14 @@ void ClientActor::AddAbnormalState(const std::string& actionName)
         if (CurrentSkill && IsTurnedOn(State::SkillAttacking))
         {
             GetBuffManager()->CheckBuffByTriggerCondition(SkillTriggerCondition::Trigger_By_Skill_Interrupt);
-            Services::clientBattleManager->GetTasks().OnInterrupted(*CurrentSkill);
+            battle->GetTasks().OnInterrupted(*CurrentSkill);
         }
         StopSkillAttack();
         StartAbnormalAction();
     }
     if (buffs.CanNotMove())
     {
-        if (Services::battle->mode == BattleModes::BattleMode_B)
+        if (battle->mode == BattleModes::BattleMode_B)
         {
             GetMovable()->StopSimpleMove();
         }

@@ -9,6 +9,8 @@
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/Battle.h"
+#include "client/battle/BattleField.h"
+#include "client/battle/BossCircle.h"
 #include "client/battle/CirclingTeam.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/heroes/Hero.h"
@@ -34,11 +36,6 @@ namespace
 
 constexpr float ChargeSpeed = 20;
 
-bool IsInModeA()
-{
-    return Services::battle->mode == BattleModes::BattleMode_A;
-}
-
 } // namespace
 
 void ClientActor::StartPatrolling(int pathIndex, int posIndex, std::function<void()> callBack,
@@ -52,8 +49,7 @@ void ClientActor::StartPatrolling(int pathIndex, int posIndex, std::function<voi
     InitActorData();
     StopSkillAttack();
     GetFollowPath()->SetMovePaths(pathIndex, wayPointIndex, posIndex);
-    Engine::Node* guide =
-        Services::clientBattleManager->GetPlayerPositionGuide(pathIndex, wayPointIndex, posIndex, Side);
+    Engine::Node* guide = battle->GetField().GetPlace(Side, pathIndex, wayPointIndex, posIndex);
     if (guide != nullptr)
     {
         GetMovable()->Move(MovableBehaviourID::PathFollowing, *guide, GetRouteSpeed(), std::move(callBack));
@@ -123,9 +119,9 @@ Engine::Node* ClientActor::FindWalkGoal()
     {
         PlaceAnchor();
     }
-    return !IsInModeA()  ? PositionLocator.Get()
-           : isLongRange ? MoveTransform.Get()
-                         : &GetDefaultAttackTarget()->GetNode();
+    return battle->mode != BattleModes::BattleMode_A ? PositionLocator.Get()
+           : isLongRange                             ? MoveTransform.Get()
+                                                     : &GetDefaultAttackTarget()->GetNode();
 }
 
 void ClientActor::PlaceAnchor()
@@ -222,7 +218,7 @@ void ClientActor::StartStrategyMoving(StrategyMovingModes)
 /// Ends at once for whoever can move.
 void ClientActor::EnterStrategyMoving()
 {
-    const auto& boss = Services::battle->circle.boss;
+    const auto& boss = battle->circle.boss;
     if (boss && PositionLocator)
     {
         circling.radius =
@@ -247,19 +243,18 @@ void ClientActor::ExitStrategyMoving()
 
 void ClientActor::StartAroundTarget(float direction)
 {
-    const auto& battle = *Services::battle;
-    const bool isBoss = battle.circle.boss == this; // who would circle himself
+    const bool isBoss = battle->circle.boss == this; // who would circle himself
     if (IsDead() || !Hero->CharacterItem->CanMove || isBoss)
     {
         return;
     }
-    if (circling.radius == 0 && PositionLocator && battle.circle.Centre) // nobody has given it a place there
+    if (circling.radius == 0 && PositionLocator && battle->circle.Centre) // nobody has given it a place there
     {
         PositionLocator->SetPosition(GetNode().GetPosition());
-        RecordPosInfoToCenter(battle.circle.Centre->GetPosition());
+        RecordPosInfoToCenter(battle->circle.Centre->GetPosition());
     }
-    circling.isSlide = Services::clientBattleManager->GetCirclingTeam().IsSliding();
-    if (!circling.isSlide && CurrentSkill && !CurrentSkill->Item->CanMoveAttack)
+    circling.isSliding = battle->GetCirclingTeam().IsSliding();
+    if (!circling.isSliding && CurrentSkill && !CurrentSkill->Item->CanMoveAttack)
     {
         StopSkillAttack();
         TurnOnBattleState(State::InAttackinterval);
@@ -290,9 +285,9 @@ void ClientActor::SetInTeamFormation()
 void ClientActor::SetActorToCharge(int buffKey)
 {
     const Actor* target = lockedTargets.empty() ? nullptr : lockedTargets[0].Get();
-    Engine::Node* goal = !IsInModeA()        ? PositionLocator.Get()
-                         : target != nullptr ? &target->GetNode()
-                                             : nullptr;
+    Engine::Node* goal = battle->mode != BattleModes::BattleMode_A ? PositionLocator.Get()
+                         : target != nullptr                       ? &target->GetNode()
+                                                                   : nullptr;
     if (goal != nullptr && !GetBuffManager()->CanNotMove())
     {
         isCharging = true;
@@ -303,7 +298,7 @@ void ClientActor::SetActorToCharge(int buffKey)
 
 void ClientActor::CheckCharge()
 {
-    if (!isCharging || !IsInModeA())
+    if (!isCharging || battle->mode != BattleModes::BattleMode_A)
     {
         return;
     }

@@ -5,7 +5,9 @@
 #include "client/base/GroundPlane.h"
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
+#include "client/battle/BossCircle.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/Fighters.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
 #include "client/records/HeroRecords.h"
@@ -75,7 +77,7 @@ void AddFirst(ActorList& found, const ActorList& candidates, int count)
 /// The player's heroes, and what they have summoned.
 bool CanBeControlled(const Actor& actor)
 {
-    const auto& team = Services::battle->fighters.players;
+    const auto& team = actor.GetBattle().fighters.players;
     const bool isSummoned = actor.ActorType == ActorType::Summon || actor.ActorType == ActorType::Trap;
     const Actor* master = isSummoned ? actor.Owner.Get() : &actor;
     return std::find(team.begin(), team.end(), master) != team.end();
@@ -102,7 +104,7 @@ Client::BattleSide FindAttackTargetsAI::GetEffectiveSide() const
 void FindAttackTargetsAI::ConfirmCandidates(ActorList& found, Side attackSide, bool includeDead, float range,
                                             bool includeTrap, int skillEffectId) const
 {
-    for (const auto& one : Services::battle->fighters.GetCamp(GetEffectiveSide(), attackSide))
+    for (const auto& one : actor->GetBattle().fighters.GetCamp(GetEffectiveSide(), attackSide))
     {
         if (!one || !one->Hero || (one->IsDead() && !includeDead))
         {
@@ -128,7 +130,7 @@ void FindAttackTargetsAI::ConfirmCandidates(ActorList& found, Side attackSide, b
 void FindAttackTargetsAI::ConfirmPrecedenceCandidates(ActorList& found, Side attackSide, bool includeDead,
                                                       float range) const
 {
-    for (const auto& one : Services::battle->fighters.GetFirstTargets(GetEffectiveSide(), attackSide))
+    for (const auto& one : actor->GetBattle().fighters.GetFirstTargets(GetEffectiveSide(), attackSide))
     {
         if (one && one->Hero && (includeDead || !one->IsDead()) &&
             (range == AnyRange || actor->DistanceTo(*one) <= range + 0.1f))
@@ -268,7 +270,7 @@ void FindAttackTargetsAI::FindSkillEffectTargets(Rule rule, ActorList& candidate
 
 void FindAttackTargetsAI::FindPartnersBySide(ActorList& found, bool includeDead) const
 {
-    const auto& battle = *Services::battle;
+    const auto& battle = actor->GetBattle();
     const auto& client = *Services::clientBattleManager;
     const auto add = [&](const ActorList& team, bool onlyMine)
     {
@@ -299,7 +301,7 @@ void FindAttackTargetsAI::FindPartnersBySide(ActorList& found, bool includeDead)
 /// Around the team; a boss aims where it circles.
 void FindAttackTargetsAI::FindTeamCenterPosition(ActorList& found, const ActorList& candidates)
 {
-    const auto& battle = *Services::battle;
+    const auto& battle = actor->GetBattle();
     if (battle.mode == BattleModes::BattleMode_B && actor->Side == Side::Enemy && battle.circle.Centre)
     {
         found.emplace_back(GetLockTargetByPos(battle.circle.Centre->GetPosition()));
@@ -327,7 +329,7 @@ void FindAttackTargetsAI::FindTeamCenterPosition(ActorList& found, const ActorLi
 /// Only round a boss: he stands for the one side, the soul of the team for the other.
 void FindAttackTargetsAI::FindTeamSoulActors(ActorList& found, Side attackSide)
 {
-    const auto& battle = *Services::battle;
+    const auto& battle = actor->GetBattle();
     const auto& boss = battle.circle.boss;
     const auto& soul = Services::clientBattleManager->TeamSoulActor;
     if (battle.mode != BattleModes::BattleMode_B)

@@ -4,6 +4,8 @@
 #include "client/base/GroundPlane.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
+#include "client/battle/Battle.h"
+#include "client/battle/BattleField.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/WayPoints.h"
 #include "client/heroes/Hero.h"
@@ -37,7 +39,7 @@ void StratagemActor::BirthStratagemPlayer(Client::BattleSide side, int actorId,
     Side = side;
     ActorId = actorId;
     SetActorState(States::Born);
-    path = Client::Services::clientBattleManager->GetBattleStratagemPath();
+    path = battle->GetField().GetStratagemPath();
     currentIndex = -1;
     isMoveEnd = false;
     totalDistance = 0;

@@ -7,7 +7,9 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
+#include "client/battle/BattleReport.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/Fighters.h"
 #include "client/heroes/SummonHero.h"
 #include "client/records/HeroRecords.h"
 #include "client/skills/buffs/BuffManager.h"
@@ -79,7 +81,7 @@ void SummonActor::ReadyToBattle()
     {
         return;
     }
-    const BattleStates stage = Services::battle->GetState();
+    const BattleStates stage = battle->GetState();
     if (stage == BattleStates::Patrolling)
     {
         StartPatrolling(0, 0, {}, 0);
@@ -103,12 +105,12 @@ void SummonActor::ReadyToBattle()
     }
     else
     {
-        Services::battle->fighters.Join(*this);
+        battle->fighters.Join(*this);
     }
     TavNotification::TavEventArgs arguments;
     arguments.Data.Set(EventKeys::ActorId, ActorId);
     TavNotification::NotificationCenter::GetInstance().Announce(Events::ACTOR_IS_BIRTH, nullptr, &arguments);
-    Services::clientBattleManager->HandleActorBirthVerification(*this, Owner ? Owner->ActorId : 0);
+    battle->GetReport().AddBirth(*this, Owner ? Owner->ActorId : 0);
 }
 
 void SummonActor::StartPatrolling(int, int, std::function<void()> callBack, int)
@@ -146,7 +148,7 @@ Engine::Node* SummonActor::FindWalkGoal()
 
 void SummonActor::StartAroundTarget(float direction)
 {
-    if (Services::battle->mode != BattleModes::BattleMode_B || GetBuffManager()->IsMovingAroundTarget())
+    if (battle->mode != BattleModes::BattleMode_B || GetBuffManager()->IsMovingAroundTarget())
     {
         ClientActor::StartAroundTarget(direction);
     }

@@ -5,6 +5,8 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
+#include "client/battle/BossCircle.h"
+#include "client/battle/Fighters.h"
 #include "client/battle/TargetChoice.h"
 #include "client/heroes/Skill.h"
 #include "client/heroes/TeamSoulHero.h"
@@ -52,22 +54,21 @@ void TeamSoulActor::Step()
 
 void TeamSoulActor::RefreshSoulPosition()
 {
-    const auto& battle = *Services::battle;
-    if (battle.mode == BattleModes::BattleMode_B)
+    if (battle->mode == BattleModes::BattleMode_B)
     {
-        if (battle.circle.Centre)
+        if (battle->circle.Centre)
         {
-            GetNode().SetPosition(battle.circle.Centre->GetPosition());
+            GetNode().SetPosition(battle->circle.Centre->GetPosition());
         }
         return;
     }
-    if (battle.mode != BattleModes::BattleMode_A)
+    if (battle->mode != BattleModes::BattleMode_A)
     {
         return;
     }
     Vector3 sum{0};
     int count = 0;
-    for (const auto& hero : battle.fighters.players)
+    for (const auto& hero : battle->fighters.players)
     {
         if (hero && !hero->IsDead() && hero->IsInTeamFormation())
         {
@@ -99,9 +100,8 @@ void TeamSoulActor::Spend(int skillId)
 /// In a crusade an artifact works once, whatever battle it was in.
 void TeamSoulActor::StartUpSkills()
 {
-    const auto& battle = *Services::battle;
     const bool isCrusade =
-        battle.Is(BattleModules::PVE_Crusade_Monster) || battle.Is(BattleModules::PVE_Crusade_Hero);
+        battle->Is(BattleModules::PVE_Crusade_Monster) || battle->Is(BattleModules::PVE_Crusade_Hero);
     for (const auto& [id, skill] : Hero->Skills)
     {
         const Engine::Json state = isCrusade ? Client::DataCenterManager::GetInstance().GetUserDataByKey(
@@ -156,7 +156,7 @@ void TeamSoulActor::CastSkill(Client::Skill& skill, const ActorList* targets)
 void TeamSoulActor::ReleaseSkillToChoosedTarget(Actor& target)
 {
     lockedTargets = {Engine::Ref<Actor>(target)};
-    if (const auto& skill = Services::battle->GetChoice().skill)
+    if (const auto& skill = battle->GetChoice().skill)
     {
         CastSkill(*skill, &lockedTargets);
     }

@@ -1,6 +1,7 @@
 #include "client/render/camera/MainCameraController.h"
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
+#include "client/battle/Fighters.h"
 #include "engine/core/Describe.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/StepMotion.h"

@@ -4,6 +4,7 @@
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/Battle.h"
+#include "client/battle/Fighters.h"
 #include "client/skills/buffs/BuffManager.h"
 #include "client/skills/buffs/SingleBuff.h"
 #include "engine/core/Guard.h"
@@ -144,7 +145,7 @@ void SyncSilence(Actor& actor, const BuffManager& manager)
 /// Round a boss the team walks together, or not at all.
 void StopTeam(const Actor& actor)
 {
-    auto& battle = *Services::battle;
+    auto& battle = actor.GetBattle();
     if (battle.mode == BattleModes::BattleMode_B && actor.GetNode().GetTag() == Client::Tags::Player &&
         !battle.fighters.CanPlayersMove())
     {

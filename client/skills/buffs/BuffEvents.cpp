@@ -3,6 +3,7 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
+#include "client/battle/Fighters.h"
 #include "client/records/SkillRecords.h"
 #include "client/skills/buffs/BuffManager.h"
 #include "client/skills/buffs/SingleBuff.h"
@@ -136,7 +137,7 @@ void BuffManager::OnLinkEffect(Engine::Object*, TavEventArgs* arguments)
                     float damage = arguments->Data.Get(EventKeys::Damage).value_or(0);
                     actor->GetDamage(damage, buff.Attacker.Get(), DamageResultTypes::Normal,
                                      Client::BuffEffectType::None);
-                    Actor* other = Services::battle->fighters.Find(from.value_or(0));
+                    Actor* other = actor->GetBattle().fighters.Find(from.value_or(0));
                     if (buff.IsLive() && other != nullptr)
                     {
                         buff.GetShow().PlayLinkEffect(*other);
@@ -175,7 +176,7 @@ void BuffManager::OnDeleteBuff(Engine::Object*, TavEventArgs* arguments)
 
 void BuffManager::OnActorIsDead(Engine::Object*, TavEventArgs* arguments)
 {
-    const auto& battle = *Services::battle;
+    const auto& battle = actor->GetBattle();
     const int id = arguments->Data.Get(EventKeys::ActorId).value_or(0);
     const Actor* dead = battle.type != BattleTypes::None ? battle.fighters.Find(id) : nullptr;
     if (dead == nullptr)
@@ -196,7 +197,7 @@ void BuffManager::OnActorIsDead(Engine::Object*, TavEventArgs* arguments)
 void BuffManager::OnActorIsBirth(Engine::Object*, TavEventArgs* arguments)
 {
     const int id = arguments->Data.Get(EventKeys::ActorId).value_or(0);
-    AttributeChangeByHeroDieOrBirth(Services::battle->fighters.Find(id));
+    AttributeChangeByHeroDieOrBirth(actor->GetBattle().fighters.Find(id));
 }
 
 /// The fight is won.

@@ -3,6 +3,7 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
+#include "client/battle/Fighters.h"
 #include "client/heroes/Skill.h"
 #include "client/records/SkillRecords.h"
 #include "client/records/StaticConfigManager.h"
@@ -107,7 +108,7 @@ void BuffManager::RemoveChangeFormulaAttrByBuffType(int buffKey)
 void BuffManager::NotifyAverageDamageLinkedActorsGetDamage(float& damage)
 {
     const int key = reactions.averageLinkBuffKey;
-    const int linked = key != -1 ? Services::battle->fighters.links.Count(key) : 0;
+    const int linked = key != -1 ? actor->GetBattle().fighters.links.Count(key) : 0;
     if (linked > 0)
     {
         damage /= static_cast<float>(linked);

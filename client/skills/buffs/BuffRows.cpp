@@ -1,5 +1,6 @@
 #include "client/actors/Actor.h"
 #include "client/base/Services.h"
+#include "client/battle/Battle.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/records/SkillRecords.h"
 #include "client/records/StaticConfigManager.h"

@@ -3,6 +3,7 @@
 #include "client/base/Tags.h"
 #include "client/battle/Battle.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/Fighters.h"
 #include "client/config/GlobalSetting.h"
 #include "client/heroes/AttributeCalculation.h"
 #include "client/heroes/Hero.h"

@@ -199,7 +199,7 @@ void ChangeSkillCDByType(SingleBuff& buff, Row row, int, AppliedRow&)
 
 void RemoveSkillEffect(SingleBuff& buff, Row row, int, AppliedRow&)
 {
-    if (Services::battle->IsClientBattle())
+    if (buff.Carrier->GetBattle().IsClientBattle())
     {
         TavEventArgs arguments;
         arguments.Data.Set(EventKeys::ActorId, buff.Carrier->ActorId)

@@ -2,6 +2,7 @@
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/Fighters.h"
 #include "client/heroes/AttributeCalculation.h"
 #include "client/heroes/Hero.h"
 #include "client/records/Record.h"
@@ -200,14 +201,14 @@ void AddAverageLink(SingleBuff& buff, Row, int, AppliedRow& applied)
 {
     if (applied.times == 1)
     {
-        Services::battle->fighters.links.Add(buff.BuffKey);
+        buff.Carrier->GetBattle().fighters.links.Add(buff.BuffKey);
     }
     buff.Manager->SetAverageDamageLinkBuffKey(buff.BuffKey);
 }
 
 void EndAverageLink(SingleBuff& buff, Row, int, AppliedRow&)
 {
-    Services::battle->fighters.links.Remove(buff.BuffKey);
+    buff.Carrier->GetBattle().fighters.links.Remove(buff.BuffKey);
     buff.Manager->RemoveAverageDamageLinkBuffKey();
 }
 
@@ -226,12 +227,12 @@ void AddFormulaChange(SingleBuff& buff, Row row, int, AppliedRow&)
 
 void AddPrecedence(SingleBuff& buff, Row, int, AppliedRow&)
 {
-    Services::battle->fighters.AddFirstTarget(*buff.Carrier);
+    buff.Carrier->GetBattle().fighters.AddFirstTarget(*buff.Carrier);
 }
 
 void EndPrecedence(SingleBuff& buff, Row, int, AppliedRow&)
 {
-    Services::battle->fighters.RemoveFirstTarget(*buff.Carrier);
+    buff.Carrier->GetBattle().fighters.RemoveFirstTarget(*buff.Carrier);
 }
 
 void LockEffects(SingleBuff& buff, Row row, int, AppliedRow& applied)

@@ -4,7 +4,9 @@
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
 #include "client/battle/BattleStars.h"
+#include "client/battle/BossCircle.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/Fighters.h"
 #include "client/render/camera/MainCameraController.h"
 #include "client/services/Audio.h"
 #include "client/skills/buffs/BuffManager.h"
@@ -101,7 +103,7 @@ void Speak(SingleBuff&, Row row, int, AppliedRow&)
 void Transfer(Actor& actor, Row row)
 {
     const Engine::Vector3 before = actor.GetNode().GetPosition();
-    Services::battle->circle.Carry(ToInt(row[1]), static_cast<float>(row[2]), actor.GetNode());
+    actor.GetBattle().circle.Carry(ToInt(row[1]), static_cast<float>(row[2]), actor.GetNode());
     const Engine::Vector3 place = actor.GetNode().GetPosition();
     actor.GetNode().SetPosition(before);
     actor.MoveTo(place);

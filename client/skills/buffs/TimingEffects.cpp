@@ -5,7 +5,9 @@
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/Battle.h"
+#include "client/battle/BossCircle.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/Fighters.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/config/GlobalSetting.h"
 #include "client/heroes/Hero.h"
@@ -40,7 +42,7 @@ constexpr int ByEnemies = 2;
 
 int CountCamp(const Actor& actor, BattleSide camp)
 {
-    const auto& fighters = Services::battle->fighters.GetCamp(actor.Side, camp);
+    const auto& fighters = actor.GetBattle().fighters.GetCamp(actor.Side, camp);
     return static_cast<int>(std::count_if(fighters.begin(), fighters.end(),
                                           [](const auto& one)
                                           { return IsLiving(one) && one->ActorType != ActorType::Trap; }));
@@ -207,7 +209,7 @@ void EndMoveAround(SingleBuff& buff, Row, int, AppliedRow&)
 void MoveToPlace(SingleBuff& buff, Row row, int, AppliedRow& applied)
 {
     Actor& actor = *buff.Carrier;
-    if (Services::battle->IsClientBattle() && !IsLedByBuffs(actor))
+    if (buff.Carrier->GetBattle().IsClientBattle() && !IsLedByBuffs(actor))
     {
         --applied.times;
         return;

@@ -5,6 +5,7 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
+#include "client/battle/Fighters.h"
 #include "client/heroes/Skill.h"
 #include "client/records/SkillItem.h"
 #include "client/records/StaticConfigManager.h"

@@ -5,6 +5,7 @@
 #include "client/base/UpdateSimulator.h"
 #include "client/battle/Battle.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/Fighters.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
 #include "client/heroes/TeamSoulHero.h"
