@@ -10,6 +10,7 @@
 #include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/Fighters.h"
 #include "client/heroes/Skill.h"
 #include "client/playerdata/BattleAttributeManager.h"
 #include "client/records/MapLevelItem.h"

@@ -7,6 +7,8 @@
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
 #include "client/battle/BattleClock.h"
+#include "client/battle/BossCircle.h"
+#include "client/battle/Fighters.h"
 #include "client/config/GlobalSetting.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
