@@ -13,6 +13,7 @@
 #include "client/battle/FightSettings.h"
 #include "client/battle/MapTasks.h"
 #include "client/battle/Revivals.h"
+#include "client/battle/SkillPreloading.h"
 #include "client/battle/TargetChoice.h"
 #include "client/battle/WayPoints.h"
 #include "client/heroes/Hero.h"
@@ -220,7 +221,7 @@ DESCRIBE(TavGamePlay::BattleManager, Engine::Component)
     Method(
         "CalculateCenterLocatorPos", +[](Self& self) { self.circle.Turn(); });
     Method("TransferSingle", &Passed<Self, &GetCircle, &BossCircle::Carry>::Call);
-    Static("InstantiateSkillBehaviourByPath", &Self::InstantiateSkillBehaviourByPath);
+    Static("InstantiateSkillBehaviourByPath", &MakeSkillBehaviour);
 
     Property("AutoBattleOnDisk", KEPT_BY(GetSettings, FightSettings, isAutomaticKept));
     Property("TimeScaleBattleOnDisk", KEPT_BY(GetSettings, FightSettings, keptSpeed));

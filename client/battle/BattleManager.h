@@ -22,8 +22,6 @@ class TavEventArgs;
 namespace TavGamePlay
 {
 
-class SkillBehaviour;
-
 /// How many instances of a model or a skill wait in the pool, and how long its bundle stays.
 struct PreloadTemplateData
 {
@@ -121,10 +119,6 @@ public:
     void AddShadowToAllActors();
     void SetAllianceRendererState();
     void ConfigAllianceRendererState(bool isRenderer);
-
-    /// Loads and makes a skill's performer outside of battles; null when it cannot be had.
-    static void InstantiateSkillBehaviourByPath(const std::string& path,
-                                                std::function<void(SkillBehaviour*)> callBack);
 
     // Births that are waited for.
     /// The interface, and then the battle may begin.

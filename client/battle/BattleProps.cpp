@@ -3,7 +3,7 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "engine/animation/Animator.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Random.h"
@@ -18,7 +18,7 @@ namespace
 
 bool IsBattleRunning()
 {
-    const auto& battle = Client::Services::battleManager;
+    const auto& battle = Client::Services::battle;
     return battle && battle->type != BattleTypes::None;
 }
 

@@ -3,7 +3,7 @@
 #include "client/base/GroundPlane.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/Battle.h"
 #include "client/battle/BossCircle.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
@@ -35,10 +35,7 @@ float GetGap(float bossRadius, int count)
 
 } // namespace
 
-CirclingTeam::CirclingTeam(ClientBattleManager& client, BattleManager& battle)
-    : client(client), battle(battle)
-{
-}
+CirclingTeam::CirclingTeam(ClientBattleManager& client, Battle& battle) : client(client), battle(battle) {}
 
 void CirclingTeam::PlaceOnArc(float bossRadius, const Quaternion& direction, bool isRemembered) const
 {

@@ -5,7 +5,7 @@
 namespace TavGamePlay
 {
 
-class BattleManager;
+class Battle;
 class ClientBattleManager;
 enum class StrategyMovingModes;
 
@@ -14,7 +14,7 @@ enum class StrategyMovingModes;
 class CirclingTeam
 {
 public:
-    CirclingTeam(ClientBattleManager& client, BattleManager& battle);
+    CirclingTeam(ClientBattleManager& client, Battle& battle);
 
     bool IsMoving = false;
     /// Gives the heroes their places on the arc.
@@ -38,7 +38,7 @@ private:
     void GatherTogether() const;
 
     ClientBattleManager& client;
-    BattleManager& battle;
+    Battle& battle;
     std::optional<float> wanted; // that waits for the heroes to take their places
 };
 

@@ -57,7 +57,7 @@ std::string BattleMainUI::WriteHealth(float health)
 
 void BattleMainUI::ChooseBossBars()
 {
-    const bool isAlliance = Services::battle->Is(BattleModules::MPVE_ALLIANCEBOSS);
+    const bool isAlliance = battle->Is(BattleModules::MPVE_ALLIANCEBOSS);
     for (const auto& bar : {HPProgressBar, SheildProgressBar, SuckCureSheildBar})
     {
         bar->GetNode().SetActive(!isAlliance);
@@ -76,8 +76,8 @@ void BattleMainUI::ChooseBossBars()
 
 void BattleMainUI::ConfigBossInfo()
 {
-    const bool isAlliance = Services::battle->Is(BattleModules::MPVE_ALLIANCEBOSS);
-    const bool hasBoss = static_cast<bool>(Services::battle->circle.boss);
+    const bool isAlliance = battle->Is(BattleModules::MPVE_ALLIANCEBOSS);
+    const bool hasBoss = static_cast<bool>(battle->circle.boss);
     ChooseBossBars();
     boss = nullptr;
     bossHero = nullptr;
@@ -115,7 +115,7 @@ void BattleMainUI::ConfigBossInfo()
 
 void BattleMainUI::TakeBoss()
 {
-    boss = Services::battle->circle.boss;
+    boss = battle->circle.boss;
     bossHero = boss->Hero;
     if (const Node* name = BossInfoContainer->FindChild("Name"))
     {
@@ -161,17 +161,16 @@ Engine::Vector3 BattleMainUI::GetGaugePosition() const
 
 void BattleMainUI::ConfigBossInfoBtn()
 {
-    const auto& battle = *Services::battle;
-    const float height = battle.type == TavGamePlay::BattleTypes::MPVE ? -124.0f
-                         : battle.Is(BattleModules::PVE_World_Boss)    ? 95.0f
-                                                                       : 0.0f;
+    const float height = battle->type == TavGamePlay::BattleTypes::MPVE ? -124.0f
+                         : battle->Is(BattleModules::PVE_World_Boss)    ? 95.0f
+                                                                        : 0.0f;
     BossInfoBtn->SetLocalPosition({0, height, 0});
-    BossInfoBtn->SetActive(battle.GetLevel().NeedBossIntroduce && CanShowBossIntroduce());
+    BossInfoBtn->SetActive(battle->GetLevel().NeedBossIntroduce && CanShowBossIntroduce());
 }
 
 void BattleMainUI::OnBossInfoBtnClicked(Node&)
 {
-    const auto& enemies = Services::battle->GetLevel().EnemyIds;
+    const auto& enemies = battle->GetLevel().EnemyIds;
     if (!enemies.empty() && !enemies.front().empty())
     {
         UIManager::ShowTipPanel("BossIntroducePanel",

@@ -69,9 +69,9 @@ void PutInGrid(Engine::Node& node, Engine::Grid& grid)
 void BattleMainUI::CollectSkills()
 {
     const auto& hostages = Services::clientBattleManager->PVPSimulatorHostageCids;
-    const bool isSimulator = Services::battle->Is(BattleModules::PVP_Simulator);
+    const bool isSimulator = battle->Is(BattleModules::PVP_Simulator);
     allSkills.clear();
-    for (const auto& actor : Services::battle->fighters.players)
+    for (const auto& actor : battle->fighters.players)
     {
         const int character = actor->Hero->CharacterItem->ItemID;
         if (!isSimulator || std::find(hostages.begin(), hostages.end(), character) == hostages.end())
@@ -88,7 +88,7 @@ void BattleMainUI::ConfigSkillContainer()
 {
     SkillContainer->SetAlpha(0);
     skillGrid = SkillContainer->GetNode().FindChild("Skill_Grid")->Get<Engine::Grid>();
-    if (Services::battle->type == BattleTypes::PVP)
+    if (battle->type == BattleTypes::PVP)
     {
         return;
     }
@@ -113,7 +113,7 @@ void BattleMainUI::ConfigSkillContainer()
             }
         }
         self->skillGrid->Reposition();
-        if (Services::battle->GetLevel().MapType == MapLevelTypes::Map_Teach && !self->isInGuide)
+        if (self->battle->GetLevel().MapType == MapLevelTypes::Map_Teach && !self->isInGuide)
         {
             self->HideSkillButtons();
         }
@@ -188,8 +188,8 @@ void BattleMainUI::RefreshSkillActor()
     {
         button->RefreshActor();
     }
-    const auto& battle = *Services::battle;
-    if (battle.Is(BattleModules::PVE_ProfessionChallenge) || battle.Is(BattleModules::PVE_ENDLESS_CHALLENGE))
+    if (battle->Is(BattleModules::PVE_ProfessionChallenge) ||
+        battle->Is(BattleModules::PVE_ENDLESS_CHALLENGE))
     {
         ConfigPlayerMembers();
     }
@@ -253,8 +253,8 @@ Engine::Grid* BattleMainUI::GetSkillBarGrid() const
 
 TavGamePlay::Actor* BattleMainUI::FindTeamSoul() const
 {
-    return Services::battle->IsClientBattle() ? Services::clientBattleManager->TeamSoulActor.Get()
-                                              : Services::serverBattleManager->GetOwnSoul();
+    return battle->IsClientBattle() ? Services::clientBattleManager->TeamSoulActor.Get()
+                                    : Services::serverBattleManager->GetOwnSoul();
 }
 
 void BattleMainUI::ConfigArtifactContainer()
@@ -266,10 +266,9 @@ void BattleMainUI::ConfigArtifactContainer()
         button->GetNode().Destroy();
     }
     artifactButtons.clear();
-    const auto& battle = *Services::battle;
-    const bool canUseArtifacts = battle.CanUseArtifactSkill();
+    const bool canUseArtifacts = battle->CanUseArtifactSkill();
     const TavGamePlay::Actor* soul = FindTeamSoul();
-    if ((!canUseArtifacts && battle.GetLevel().BattleSkills.empty()) || soul == nullptr ||
+    if ((!canUseArtifacts && battle->GetLevel().BattleSkills.empty()) || soul == nullptr ||
         soul->Hero->Skills.empty())
     {
         return;
@@ -282,7 +281,7 @@ void BattleMainUI::ConfigArtifactContainer()
         {
             return;
         }
-        const bool isTeaching = Services::battle->GetLevel().MapType == MapLevelTypes::Map_Teach;
+        const bool isTeaching = self->battle->GetLevel().MapType == MapLevelTypes::Map_Teach;
         for (const auto& [id, skill] : hero->Skills)
         {
             const SkillReleaseTypes type = skill->Item->ReleaseType;

@@ -61,7 +61,7 @@ void BattleMainUI::OnMusicButtonClicked()
 
 void BattleMainUI::ShowAutoBattleContainer()
 {
-    auto& settings = Services::battle->GetSettings();
+    auto& settings = battle->GetSettings();
     if (settings.TakeUp())
     {
         AutoBattleContainer->SetActive(true);
@@ -74,12 +74,12 @@ void BattleMainUI::ShowAutoBattleContainer()
 
 void BattleMainUI::ShowSpeed() const
 {
-    TimeScaleLabel->SetText(Engine::Concat("x", Services::battle->GetSettings().GetSpeed()));
+    TimeScaleLabel->SetText(Engine::Concat("x", battle->GetSettings().GetSpeed()));
 }
 
 void BattleMainUI::OnTimeScaleBtnClicked()
 {
-    auto& settings = Services::battle->GetSettings();
+    auto& settings = battle->GetSettings();
     if (!settings.ChooseNextSpeed())
     {
         settings.speeds.isOn ? ShowTip("time_scale_lock", settings.speeds.level)
@@ -90,7 +90,7 @@ void BattleMainUI::OnTimeScaleBtnClicked()
 
 void BattleMainUI::OnAutoBattleToggleChanged()
 {
-    auto& settings = Services::battle->GetSettings();
+    auto& settings = battle->GetSettings();
     const bool isAuto = autoBattle->GetValue();
     if (isAuto && settings.automatic.isOn)
     {

@@ -55,8 +55,7 @@ bool BattleMainUI::ReadSetting(const char* name)
 
 void BattleMainUI::RefreshContainerState()
 {
-    const auto& battle = *Services::battle;
-    const BattleTypes type = battle.type;
+    const BattleTypes type = battle->type;
     const bool isBetweenPlayers = type == BattleTypes::PVP || type == BattleTypes::RPVP;
     const bool isLocal = !isBetweenPlayers && type != BattleTypes::MPVE;
     MPVEButtonsContainer->SetActive(type == BattleTypes::MPVE);
@@ -66,15 +65,15 @@ void BattleMainUI::RefreshContainerState()
     SettingButton->SetActive(type == BattleTypes::MPVE || type == BattleTypes::RPVP);
     if (isLocal)
     {
-        const bool isEndless = battle.Is(BattleModules::PVE_ENDLESS_CHALLENGE);
-        BattleInfoContainer->SetActive(!battle.circle.boss || isEndless);
-        if (battle.circle.boss && isEndless) // the boss has his own clock
+        const bool isEndless = battle->Is(BattleModules::PVE_ENDLESS_CHALLENGE);
+        BattleInfoContainer->SetActive(!battle->circle.boss || isEndless);
+        if (battle->circle.boss && isEndless) // the boss has his own clock
         {
             BattleInfoContainer->FindChild("leftTimeLabel")->Get<Engine::Label>()->SetAlpha(0);
             Engine::Node& section = sectionLabel->GetNode();
             section.SetLocalPosition({section.GetLocalPosition().x, 0, section.GetLocalPosition().z});
         }
-        isWorldBoss = battle.Is(BattleModules::PVE_World_Boss);
+        isWorldBoss = battle->Is(BattleModules::PVE_World_Boss);
         WorldBossContainer->SetActive(isWorldBoss);
         if (!CoreBindLua::GetInstance().IsInFirstBattleGuide() &&
             !Services::clientBattleManager->IsInTeachGuide)
@@ -86,7 +85,7 @@ void BattleMainUI::RefreshContainerState()
         RefreshEscortProgress();
     }
     StarRuleContainer->GetNode().SetActive(!ruleStars.empty());
-    if (battle.Is(BattleModules::PVE_RaceChallenge))
+    if (battle->Is(BattleModules::PVE_RaceChallenge))
     {
         UIManager::ShowTipPanel("RaceChallengeBattleUI", {Engine::ToValue(true)});
     }
@@ -106,15 +105,14 @@ void BattleMainUI::RefreshBattleMainUI(BattleTypes type, BattleStates state, boo
     }
     else if (type == BattleTypes::PVE && state == BattleStates::CheckPointBattle)
     {
-        const auto& battle = *Services::battle;
         ShowSkillInfoContainer();
         RefreshBattleSectionLabel(Services::clientBattleManager->GetCurrentBattleSection());
         if (isBossBattle)
         {
             ShowBossInfoContainer();
         }
-        if (battle.Is(BattleModules::PVE_ProfessionChallenge) ||
-            battle.Is(BattleModules::PVE_ENDLESS_CHALLENGE))
+        if (battle->Is(BattleModules::PVE_ProfessionChallenge) ||
+            battle->Is(BattleModules::PVE_ENDLESS_CHALLENGE))
         {
             ShowMembersContainer(FadeTime);
         }
@@ -127,10 +125,9 @@ void BattleMainUI::ShowSkillInfoContainer()
     {
         return;
     }
-    const auto& battle = *Services::battle;
     FadeIn(*SkillContainer);
     FadeIn(*PlayerSkillBarContainer);
-    if (battle.CanUseArtifactSkill() || !battle.GetLevel().BattleSkills.empty())
+    if (battle->CanUseArtifactSkill() || !battle->GetLevel().BattleSkills.empty())
     {
         FadeIn(*ArtifactSkillContainer);
     }
@@ -210,7 +207,7 @@ void BattleMainUI::SetStarRulesShown(bool isShown) const
 void BattleMainUI::DeactiveBattleUI()
 {
     GetNode().SetActive(false);
-    if (Services::battle->Is(BattleModules::PVE_RaceChallenge))
+    if (battle->Is(BattleModules::PVE_RaceChallenge))
     {
         UIManager::CloseTipPanel("RaceChallengeBattleUI");
     }

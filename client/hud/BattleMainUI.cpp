@@ -22,6 +22,8 @@ namespace Client
 using TavGamePlay::BattleTypes;
 using TavNotification::Events;
 
+BattleMainUI::BattleMainUI() : battle(Services::battle) {}
+
 void BattleMainUI::OnEnabled()
 {
     auto& bus = TavNotification::NotificationCenter::GetInstance();
@@ -93,7 +95,7 @@ void BattleMainUI::OnClosePanelByDevice()
 
 void BattleMainUI::OnGameEnterForeground(Engine::Object*, Arguments*)
 {
-    if (Services::battle->type == BattleTypes::PVE)
+    if (battle->type == BattleTypes::PVE)
     {
         OpenSettings(*SettingButton);
     }

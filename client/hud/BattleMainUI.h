@@ -20,6 +20,11 @@ class Toggle;
 class Widget;
 } // namespace Engine
 
+namespace TavGamePlay
+{
+class Battle;
+}
+
 namespace Client
 {
 
@@ -40,6 +45,8 @@ class BattleMainUI : public TavGameUI::TemplatePanel
     DESCRIBED;
 
 public:
+    BattleMainUI();
+
     using Callback = std::function<void()>;
     template <class T> using Link = Engine::Link<T>;
     using Node = Engine::Node;
@@ -289,6 +296,7 @@ private:
     bool isWorldBoss = false;
     float signalTime = 0;
     EnergyBalls energyBalls;
+    Engine::Ref<TavGamePlay::Battle> battle;
 };
 
 } // namespace Client

@@ -58,18 +58,17 @@ void BattleMainUI::ConfigMembers()
 {
     MembersContainer->SetAlpha(0);
     ClearMembers();
-    const auto& battle = *Services::battle;
-    if (battle.Is(BattleModules::MPVE_ALLIANCEBOSS))
+    if (battle->Is(BattleModules::MPVE_ALLIANCEBOSS))
     {
         return;
     }
-    if (battle.type == BattleTypes::MPVE)
+    if (battle->type == BattleTypes::MPVE)
     {
         ConfigAllianceMembers();
         UIManager::ShowTipPanel("TeamChatPanel");
     }
-    else if (battle.Is(BattleModules::PVE_ProfessionChallenge) ||
-             battle.Is(BattleModules::PVE_ENDLESS_CHALLENGE))
+    else if (battle->Is(BattleModules::PVE_ProfessionChallenge) ||
+             battle->Is(BattleModules::PVE_ENDLESS_CHALLENGE))
     {
         ConfigPlayerMembers();
     }
@@ -80,9 +79,8 @@ void BattleMainUI::ConfigPlayerMembers()
     ClearMembers();
     const auto fill = [this](const Engine::Template& source)
     {
-        const auto& battle = *Services::battle;
-        AddMemberList(source, *MemberGrid2, battle.fighters.players, Services::player->GetName());
-        AddMemberList(source, *MemberGrid2, battle.fighters.allies, "NPC");
+        AddMemberList(source, *MemberGrid2, battle->fighters.players, Services::player->GetName());
+        AddMemberList(source, *MemberGrid2, battle->fighters.allies, "NPC");
         MemberGrid2->repositionNow = true;
     };
     Load(*this, ListPath, fill);
@@ -92,9 +90,8 @@ void BattleMainUI::ConfigAllianceMembers()
 {
     const auto fill = [this](const Engine::Template& source)
     {
-        const auto& battle = *Services::battle;
         std::vector<std::pair<int, ActorList>> players; // by team number
-        for (const auto& actor : battle.fighters.allies)
+        for (const auto& actor : battle->fighters.allies)
         {
             const int number = actor ? Services::serverBattleManager->GetTeamNumber(*actor) : 0;
             if (number == 0)
@@ -109,9 +106,9 @@ void BattleMainUI::ConfigAllianceMembers()
             }
             player->second.push_back(actor);
         }
-        const bool isCrowd = players.size() > 13 || battle.Is(BattleModules::MPVE_Alliance_Team);
+        const bool isCrowd = players.size() > 13 || battle->Is(BattleModules::MPVE_Alliance_Team);
         Engine::Grid& grid = isCrowd ? *MemberGrid15 : players.size() > 3 ? *MemberGrid5 : *MemberGrid2;
-        AddMemberList(source, grid, battle.fighters.players, Services::player->GetName());
+        AddMemberList(source, grid, battle->fighters.players, Services::player->GetName());
         for (const auto& [number, actors] : players)
         {
             AddMemberList(source, grid, actors, Services::serverBattleManager->GetPlayerName(number));

@@ -62,7 +62,7 @@ void BattleMainUI::ConfigSideDisplays()
         ->SetText(DescriptionFormatter::GetInstance().DescFormat("ui_battleUI_totalDamage"));
 
     energyBalls.Init(EnergyBallContainer.Get(), EnergyBallGrid.Get(), EnergyBallTip.Get());
-    const bool isShared = Services::battle->type == TavGamePlay::BattleTypes::MPVE;
+    const bool isShared = battle->type == TavGamePlay::BattleTypes::MPVE;
     NetworkSignal->GetNode().SetActive(isShared);
     NetworkPing->GetNode().SetActive(isShared);
     RefreshNetworkSignal();
@@ -101,14 +101,14 @@ void BattleMainUI::RefreshEscortProgress()
         return;
     }
     escortTime = 0;
-    const auto& battle = *Services::clientBattleManager;
-    const auto* escort = dynamic_cast<TavGamePlay::StratagemActor*>(battle.Stratagem.front().Get());
+    const auto& client = *Services::clientBattleManager;
+    const auto* escort = dynamic_cast<TavGamePlay::StratagemActor*>(client.Stratagem.front().Get());
     const float way = escort != nullptr ? escort->GetTotalDistance() : 0;
     if (way > 0)
     {
         const float gone = escort->GetThroughtDistance();
         escortProgress->SetValue(gone / way);
-        playerProgress->SetValue((gone + battle.GetPlayerThroughPathDistance()) / way);
+        playerProgress->SetValue((gone + client.GetPlayerThroughPathDistance()) / way);
     }
 }
 
@@ -129,7 +129,7 @@ void BattleMainUI::RefreshWorldBossDamage() const
 
 void BattleMainUI::RefreshNetworkSignal() const
 {
-    if (Services::battle->type != TavGamePlay::BattleTypes::MPVE)
+    if (battle->type != TavGamePlay::BattleTypes::MPVE)
     {
         return;
     }

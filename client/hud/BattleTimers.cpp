@@ -59,14 +59,13 @@ void BattleMainUI::ConfigTimeLabels()
 
 void BattleMainUI::RefreshLeftTime()
 {
-    const auto& battle = *Services::battle;
-    const float left = std::max(battle.GetClock().GetLeft(), 0.0f);
+    const float left = std::max(battle->GetClock().GetLeft(), 0.0f);
     if (leftTimeLabel)
     {
         leftTimeLabel->SetText(NumberTexts::FormatDurationToMinute(left));
     }
     const int seconds = Engine::ToInt(left);
-    if (battle.GetLevel().MapType != TavGamePlay::MapLevelTypes::Map_Teach && seconds <= 10 &&
+    if (battle->GetLevel().MapType != TavGamePlay::MapLevelTypes::Map_Teach && seconds <= 10 &&
         seconds != lastSecond)
     {
         ShowLastSeconds(seconds);
@@ -89,7 +88,7 @@ void BattleMainUI::ShowLastSeconds(int seconds)
         return;
     }
     Restart(*TimeEndEffect);
-    if (Services::battle->Is(BattleModules::MPVE_ALLIANCEBOSS))
+    if (battle->Is(BattleModules::MPVE_ALLIANCEBOSS))
     {
         GetNode().SetActive(false);
     }
@@ -98,9 +97,8 @@ void BattleMainUI::ShowLastSeconds(int seconds)
 void BattleMainUI::RefreshBattleSectionLabel(int count)
 {
     const auto& texts = DescriptionFormatter::GetInstance();
-    const auto& battle = *Services::battle;
     sectionLabel->SetText(
-        battle.Is(BattleModules::PVE_ENDLESS_CHALLENGE)
+        battle->Is(BattleModules::PVE_ENDLESS_CHALLENGE)
             ? texts.DescFormat("ui_battleMainUI_level", Services::battleManager->GetEndlessChallengeRound())
             : texts.DescFormat("ui_battleMainUI_wave", count,
                                Services::clientBattleManager->GetBattleSectionsCount()));
@@ -133,12 +131,12 @@ void BattleMainUI::PlayEffect(Node& effect, int sound, Callback callBack)
             callBack();
         }
     };
-    Services::battle->CallLater(TavGamePlay::Battle::StartEffectTime, ended);
+    battle->CallLater(TavGamePlay::Battle::StartEffectTime, ended);
 }
 
 void BattleMainUI::RefreshBattleStar()
 {
-    const auto& stars = Services::battle->GetStars().states;
+    const auto& stars = battle->GetStars().states;
     for (size_t i = 0; i < std::min(stars.size(), ruleStars.size()); ++i)
     {
         ruleStars[i]->SetSpriteName(stars[i].IsCompleted ? "star_on" : "star_off");
@@ -147,7 +145,7 @@ void BattleMainUI::RefreshBattleStar()
 
 void BattleMainUI::ConfigStarRules()
 {
-    const auto& rules = Services::battle->GetLevel().StarRules;
+    const auto& rules = battle->GetLevel().StarRules;
     const Node& container = StarRuleContainer->GetNode();
     StarRuleContainer->GetNode().SetActive(false);
     ruleStars.clear();
@@ -169,7 +167,7 @@ void BattleMainUI::ConfigStarRules()
 
 void BattleMainUI::ConfigPVP()
 {
-    const BattleTypes type = Services::battle->type;
+    const BattleTypes type = battle->type;
     const auto& texts = DescriptionFormatter::GetInstance();
     PVPTimeContainer->SetActive(false);
     PVPContainer->SetAlpha(0);
@@ -225,7 +223,7 @@ void BattleMainUI::CountDownToSkip()
 void BattleMainUI::ConfigTaskInfoContainer()
 {
     const auto& texts = DescriptionFormatter::GetInstance();
-    const auto& level = Services::battle->GetLevel();
+    const auto& level = battle->GetLevel();
     TaskContainer->SetActive(false);
     TaskContainer->FindChild("Bg/Reward")
         ->Get<Engine::Label>()

@@ -2,7 +2,7 @@
 #include "client/assets/AssetLoader.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/SkillPreloading.h"
 #include "client/records/HeroRecords.h"
 #include "client/render/camera/MainCameraController.h"
 #include "client/render/looks/ParticleScaler.h"
@@ -175,8 +175,7 @@ void HeroDrunbySceneUI::LoadPerformance()
         performance->GetNode().SetParent(&self->GetNode());
         self->skill = performance;
     };
-    TavGamePlay::BattleManager::InstantiateSkillBehaviourByPath(characterItem->DrunbyActionPath.front(),
-                                                                loaded);
+    TavGamePlay::MakeSkillBehaviour(characterItem->DrunbyActionPath.front(), loaded);
 }
 
 void HeroDrunbySceneUI::DropPerformance()

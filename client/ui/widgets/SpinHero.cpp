@@ -1,7 +1,7 @@
 #include "client/ui/widgets/SpinHero.h"
 #include "client/base/DiskManager.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/battle/SkillPreloading.h"
 #include "client/playerdata/Player.h"
 #include "client/records/HeroRecords.h"
 #include "client/records/StaticConfigManager.h"
@@ -58,7 +58,7 @@ void SpinHero::PlayShowAction()
             action->GetNode().Destroy();
         }
     };
-    TavGamePlay::BattleManager::InstantiateSkillBehaviourByPath(path, loaded);
+    TavGamePlay::MakeSkillBehaviour(path, loaded);
 }
 
 void SpinHero::Perform()
