@@ -67,7 +67,7 @@ def star_chests():
 
 def chapter_map():
     """Scripts make a copy of "Node" for each level."""
-    level = node("Node", 0, 0, [sprite("circle", 132, 132, 3, color=Color.BAR), part("TouchBox", fitsWidget=False, size=[170, 170]),
+    level = node("Node", 0, 0, [sprite("circle", 132, 132, 3, color=Color.BAR), part("TouchBox", fitsWidget=False, size=[230, 260]),
                                 part("ButtonColor"), own("ChapterNodeBehaviour")],
                  [node("Next", 0, 0, [sprite("ring", 180, 180, 2, color=[1, 1, 0.9, 1]),
                                       part("ScaleTween", **{"from": [0.85, 0.85, 1], "to": [1.5, 1.5, 1]}, duration=1.3, style="Loop"),
