@@ -222,7 +222,7 @@ EachFrame:Add(function()
         if not isFighting and left <= 0 then
             Engine.World.Quit(0)
         elseif not isFighting and frames - since > 150 then
-            since, isFighting, seed, acted = frames, true, seed + 1, 0
+            since, isFighting, seed, acted, walked = frames, true, seed + 1, 0, nil
             battle.Seed = seed
             battle:PlayAgain()
         end
