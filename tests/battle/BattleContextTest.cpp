@@ -14,6 +14,7 @@
 #include "client/battle/TargetChoice.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
+#include "client/playerdata/DataCenterManager.h"
 #include "client/records/LevelRecords.h"
 #include "client/records/MapLevelItem.h"
 #include "client/records/MapRecords.h"
@@ -179,6 +180,30 @@ TEST_F(BattleContext, TheClockGoesWithTheSpeedAndItsOwnRate)
     battle->GetSettings().ReadKept();
     EXPECT_EQ(battle->GetSettings().keptSpeed, 3);
     EXPECT_TRUE(battle->GetSettings().isAutomaticKept);
+}
+
+/// The third speed comes with a later level than the second.
+TEST_F(BattleContext, SpeedsAreUnlockedOneAfterTheOther)
+{
+    auto& data = Client::DataCenterManager::GetInstance();
+    auto& settings = battle->GetSettings();
+    const auto choose = [&](int progress, int times)
+    {
+        data.UpdateUserDataByKey("user_mission", Engine::Json::Object({{"progress", progress}}));
+        settings.keptSpeed = 3;
+        EXPECT_TRUE(settings.TakeUp());
+        EXPECT_EQ(battle->GetClock().timeScale > 1, progress > 10002);
+        std::vector<float> speeds;
+        for (int i = 0; i < times; ++i)
+        {
+            settings.ChooseNextSpeed();
+            speeds.push_back(settings.keptSpeed);
+        }
+        return speeds;
+    };
+    EXPECT_THAT(choose(10002, 3), ElementsAre(2, 1, 2));
+    EXPECT_THAT(choose(10004, 4), ElementsAre(1, 2, 3, 1));
+    data.UpdateUserDataByKey("user_mission", nullptr);
 }
 
 TEST_F(BattleContext, HeroesAndTheirFriendsStandRoundABoss)
@@ -372,8 +397,10 @@ TEST_F(BattleContext, InterruptionsAreCountedForTheirTasks)
     clientBattle->GetTasks().OnInterrupted(*skill);
     EXPECT_TRUE(clientBattle->GetTasks().CheckHealth()); // everybody is above the line
     EXPECT_THAT(getCounts(), ElementsAre(1, 1, 1));
-    hero.Hero->SetHP(1);
-    EXPECT_FALSE(clientBattle->GetTasks().CheckHealth());
+    hero.Hero->SetHP(static_cast<float>(clientBattle->GetTasks().tasks.back().second->Value[0]));
+    EXPECT_FALSE(clientBattle->GetTasks().CheckHealth()); // on the line
+    clientBattle->GetTasks().Restart();
+    EXPECT_THAT(getCounts(), ElementsAre(0, 0, 0));
 }
 
 } // namespace

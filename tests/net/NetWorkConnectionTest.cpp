@@ -7,6 +7,7 @@
 #include "client/base/TimeManager.h"
 #include "client/net/ReplyMerge.h"
 #include "client/net/session/SessionClient.h"
+#include "client/playerdata/DataCenterManager.h"
 #include "client/playerdata/InstanceDataManager.h"
 #include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/ui/panels/PanelLoadingCircle.h"
@@ -207,6 +208,10 @@ TEST_F(Connection, RepliesMergeInTheirOwnOrder)
     Start();
     LogIn();
     const int items = InstanceDataManager::GetInstance().GetInventoryCount(102);
+    auto& data = DataCenterManager::GetInstance();
+    data.UpdateUserDataByKey("user_task", Json::Object({{"dailyScore", 20}}));
+    data.UpdateUserDataByKey("user_camp", Json::Object({{"score", 100}}));
+    data.UpdateUserDataByKey("user_mission&&progress", 10006); // from there on there is a camp
     notes.clear();
     std::string atPlayerInfo;
     const std::function<void()> read = [&]
@@ -225,6 +230,7 @@ TEST_F(Connection, RepliesMergeInTheirOwnOrder)
     server.SetReply(
         "mixed",
         Json::Object({{"code", 200},
+                      {"dailyScore", 35},
                       {"heros", Json::Array({hero})},
                       {"player_info", Json::Object({{"coin", 5}})},
                       {"items", Json::Array({Json::Object({{"itemId", 102}, {"count", items + 7}})})},
@@ -240,6 +246,8 @@ TEST_F(Connection, RepliesMergeInTheirOwnOrder)
     EXPECT_NE(parts[2], "4321"); // heroes come later
     EXPECT_EQ(InstanceDataManager::GetInstance().GetHeroByInstanceID(2)->GetBattlePoint(), 4321);
     EXPECT_EQ(Read("user_mission&&darkAreaTime"), Json(12));
+    EXPECT_EQ(Read("user_task&&dailyScore"), Json(35));
+    EXPECT_EQ(Read("user_camp&&score"), Json(115)); // by what the player has gained
     // The event is posted at once, changes of the data after the callback.
     ASSERT_GE(notes.size(), 3u);
     EXPECT_EQ(notes[0], R"(event 5 [{"coin":5}])");

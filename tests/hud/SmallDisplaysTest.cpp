@@ -1,0 +1,101 @@
+#include "client/hud/BossSkillsTimer.h"
+#include "client/hud/BuffIconSlots.h"
+#include "engine/scene/Node.h"
+#include "engine/widgets/ColorTween.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Picture.h"
+#include "engine/widgets/Sprite.h"
+#include "tests/support/Battlefield.h"
+
+#include <gmock/gmock.h>
+
+namespace
+{
+
+using Client::BuffIconSlots;
+using Engine::Node;
+using testing::ElementsAre;
+
+class SmallDisplays : public Testing::Battlefield
+{
+};
+
+/// A place that somebody leaves is the next one's.
+TEST_F(SmallDisplays, BuffsShareTheirPlacesInTheOrderOfTheirComing)
+{
+    Node& grid = Node::Create("grid");
+    for (int i = 0; i < 3; ++i)
+    {
+        Node& place = Node::Create("place", &grid);
+        Node::Create("Picture", &place).Add<Engine::Picture>();
+        Node::Create("Count", &place).Add<Engine::Label>();
+    }
+    const auto read = [&grid] // counts by the names that the grid goes by
+    {
+        std::map<std::string, std::string> shown;
+        for (const Node* place : grid.GetChildren())
+        {
+            if (place->IsActive())
+            {
+                shown[place->GetName()] = place->FindChild("Count")->Get<Engine::Label>()->GetText();
+            }
+        }
+        std::vector<std::string> counts;
+        for (const auto& [name, count] : shown)
+        {
+            counts.push_back(count);
+        }
+        return counts;
+    };
+    const std::string icon = "Png/Buffs/Stun.png";
+    BuffIconSlots slots;
+    slots.Init(grid, BuffIconSlots::Order::OldestFirst);
+    for (const int key : {1, 2, 3, 4}) // the fourth finds no place
+    {
+        slots.Show(key, icon, key);
+    }
+    EXPECT_THAT(read(), ElementsAre("1", "2", "3"));
+    slots.Remove(2);
+    slots.Show(5, icon, 5);
+    slots.Show(1, icon, 7); // more layers
+    EXPECT_THAT(read(), ElementsAre("7", "3", "5"));
+    slots.Clear();
+    EXPECT_THAT(read(), ElementsAre());
+    slots.Init(grid, BuffIconSlots::Order::NewestFirst);
+    slots.Show(1, icon, 1);
+    slots.Show(2, icon, 2);
+    EXPECT_THAT(read(), ElementsAre("2", "1"));
+}
+
+TEST_F(SmallDisplays, ABossesNextSkillSlidesAlongItsBarToTheEnd)
+{
+    Node& bar = Node::Create("bar");
+    bar.Add<Engine::Sprite>().SetSize(220, 20);
+    Node& node = Node::Create("timer", &bar);
+    node.Add<Engine::Sprite>().SetSize(20, 20);
+    Node& picture = Node::Create("Texture", &node);
+    picture.Add<Engine::Picture>();
+    const auto& blinking = picture.Add<Engine::ColorTween>();
+    const auto& label = Node::Create("Label", &node).Add<Engine::Label>();
+    auto& timer = node.Add<Client::BossSkillsTimer>();
+    timer.Icon = "Png/Buffs/Stun.png";
+    timer.UseTime = 20;
+    Step();
+    EXPECT_FLOAT_EQ(timer.GetPlace(10), 110); // the middle
+    EXPECT_FLOAT_EQ(timer.GetPlace(5), 60);
+    EXPECT_FLOAT_EQ(timer.GetPlace(0), 10);
+    for (int i = 0; i < 2; ++i)
+    {
+        Fight(15);
+        EXPECT_EQ(label.GetText(), "5");
+        EXPECT_FALSE(blinking.IsEnabled());
+        Fight(3);
+        EXPECT_TRUE(blinking.IsEnabled());
+        Fight(3);
+        EXPECT_FALSE(node.IsActive());
+        node.SetActive(true); // he has cast it
+        timer.ResetData();
+    }
+}
+
+} // namespace
