@@ -9,6 +9,7 @@
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
 #include "client/battle/FightSettings.h"
+#include "client/battle/InputManager.h"
 #include "client/battle/MapTasks.h"
 #include "client/battle/Revivals.h"
 #include "client/battle/TargetChoice.h"
@@ -18,6 +19,7 @@
 #include "client/records/LevelRecords.h"
 #include "client/records/MapLevelItem.h"
 #include "client/records/MapRecords.h"
+#include "engine/input/Input.h"
 #include "tests/support/Battlefield.h"
 
 #include <gmock/gmock.h>
@@ -306,6 +308,38 @@ TEST_F(BattleContext, ATeamSetsOutOnceTheLivingAreInTheirPlaces)
     EXPECT_FALSE(team.IsMoving);
     team.Move(2);
     EXPECT_TRUE(team.IsMoving);
+}
+
+TEST_F(BattleContext, OneFingerAtATimeTurnsTheTeam)
+{
+    using Engine::Input;
+    AddBoss();
+    Add(bandit, Side::Player, {0, 0, 9});
+    const auto& input = Engine::Node::Create("input").Add<TavDaemon::InputManager>();
+    const auto drag = [this](int finger, float from, float to)
+    {
+        Input::PressTouch(finger, {from, 300});
+        for (const float way : {0.3f, 0.6f, 1.0f})
+        {
+            Step();
+            Input::MoveTouch(finger, {from + (to - from) * way, 300});
+        }
+        Step(2);
+    };
+    drag(0, 500, 400);
+    EXPECT_GT(input.TeamMoveSpeed, 0);
+    drag(1, 500, 700);
+    EXPECT_GT(input.TeamMoveSpeed, 0);
+    Input::ReleaseTouch(1, {700, 300});
+    Step(2);
+    EXPECT_TRUE(input.IsDragging());
+    Input::ReleaseTouch(0, {400, 300});
+    Step(2);
+    EXPECT_FALSE(input.IsDragging());
+    drag(0, 500, 700);
+    EXPECT_LT(input.TeamMoveSpeed, 0);
+    Input::ReleaseTouch(0, {700, 300});
+    Step(2);
 }
 
 TEST_F(BattleContext, AWallRoundABossHoldsFromOneSideAndOnlyWhileTheTeamIsThere)
