@@ -23,8 +23,11 @@ function StarChests.IsReady(chapter, number)
     return not StarChests.IsOpened(chapter, number) and StarChests.Stars(chapter) >= chapter.Star[number]
 end
 
--- In one of these chapters; all of them unless told.
+-- In one of these chapters; all of them unless told. Nobody opens any without a server.
 function StarChests.IsAnyReady(first, last)
+    if not NetWorkConnection.HasServer() then
+        return false
+    end
     for chapter = first or 1, last or StarChests.CHAPTERS do
         for number = 1, StarChests.COUNT do
             if StarChests.IsReady(StaticConfigManager.GetInstance():GetMapChapterItemByItemId(chapter), number) then
