@@ -5,7 +5,6 @@
 #include "client/assets/PoolManager.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
-#include "client/battle/Battle.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
 #include "client/records/BuffEnums.h"

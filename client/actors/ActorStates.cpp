@@ -1,7 +1,6 @@
 #include "client/actors/Actor.h"
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
-#include "client/battle/ClientBattleManager.h"
 #include "client/battle/Ground.h"
 #include "client/battle/MapTasks.h"
 #include "client/heroes/Hero.h"

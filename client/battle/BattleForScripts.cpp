@@ -4,11 +4,14 @@
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/BattleClock.h"
+#include "client/battle/BattleField.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BattleReport.h"
 #include "client/battle/BattleStars.h"
 #include "client/battle/BossCircle.h"
 #include "client/battle/CirclingTeam.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/FighterBirths.h"
 #include "client/battle/Fighters.h"
 #include "client/battle/FightSettings.h"
 #include "client/battle/MapTasks.h"
@@ -75,6 +78,26 @@ Fighters& GetFighters(Battle& battle)
 BossCircle& GetCircle(Battle& battle)
 {
     return battle.circle;
+}
+
+FighterBirths& GetBirths(ClientBattleManager& client)
+{
+    return client.GetBirths();
+}
+
+BattleField& GetBattleField(ClientBattleManager& client)
+{
+    return client.GetField();
+}
+
+BattleReport& GetReport(ClientBattleManager& client)
+{
+    return client.GetReport();
+}
+
+template <BattleReport::Kind kind, class... Values> void Report(ClientBattleManager& client, Values... values)
+{
+    client.GetReport().Add(kind, values...);
 }
 
 #define FIGHTERS(NAME, METHOD) Method(NAME, &Passed<Self, &GetFighters, &Fighters::METHOD>::Call)
@@ -416,10 +439,13 @@ DESCRIBE(TavGamePlay::ClientBattleManager, Engine::Component)
         +[](Self&, const Engine::Node& object) { return object.GetTag() == Client::Tags::Player; });
     Method("GetStratagemHeroesCount", &Self::GetStratagemHeroesCount);
     Method("GetPlayerThroughPathDistance", &Self::GetPlayerThroughPathDistance);
-    Method("GetPlayerPositionGuide", &Self::GetPlayerPositionGuide);
+    Method(
+        "GetPlayerPositionGuide",
+        +[](Self& self, int path, int wayPoint, int position, Client::BattleSide side)
+        { return self.GetField().GetPlace(side, path, wayPoint, position); });
     Method("GetSummonActorPosition", &Self::GetSummonActorPosition);
-    Method("InstantiateSummonTeam", &Self::InstantiateSummonTeam);
-    Method("InstantiateSummonTrap", &Self::InstantiateSummonTrap);
+    Method("InstantiateSummonTeam", &Passed<Self, &GetBirths, &FighterBirths::InstantiateSummonTeam>::Call);
+    Method("InstantiateSummonTrap", &Passed<Self, &GetBirths, &FighterBirths::InstantiateSummonTrap>::Call);
     Method("AddEscapeThiefCount", &Self::AddEscapeThiefCount);
     Method(
         "ConfigPlayerPosInModeB", +[](Self& self) { self.GetCirclingTeam().TakePlaces(); });
@@ -475,15 +501,19 @@ DESCRIBE(TavGamePlay::ClientBattleManager, Engine::Component)
     Method("ResetPosition", &Self::ResetPosition);
     Method("TeacherModeSetPlayerToNextBattle", &Self::TeacherModeSetPlayerToNextBattle);
 
-    Method("NeedPVEVerify", &Self::NeedPVEVerify);
-    Method("HandleActorBirthVerification", &Self::HandleActorBirthVerification);
-    Method("HandleActorDeadVerification", &Self::HandleActorDeadVerification);
-    Method("HandleHPVerification", &Self::HandleHPVerification);
-    Method("HandleBuffAddVerification", &Self::HandleBuffAddVerification);
-    Method("HandleBuffDeleteVerification", &Self::HandleBuffDeleteVerification);
-    Method("HandleAttrVerification", &Self::HandleAttrVerification);
+    Method("NeedPVEVerify", &Passed<Self, &GetReport, &BattleReport::IsOn>::Call);
+    Method("HandleActorBirthVerification", &Passed<Self, &GetReport, &BattleReport::AddBirth>::Call);
+    Method("HandleActorDeadVerification", &Report<BattleReport::Kind::Death, int>);
+    Method("HandleHPVerification",
+           &Report<BattleReport::Kind::HP, int, int, int, int, int, const std::vector<int>&, int>);
+    Method("HandleBuffAddVerification", &Report<BattleReport::Kind::BuffAdded, int, int, int, int, int, int>);
+    Method("HandleBuffDeleteVerification",
+           &Report<BattleReport::Kind::BuffRemoved, int, int, int, int, int, int>);
+    Method(
+        "HandleAttrVerification", +[](Self& self, int targetId, int attribute, float value)
+                                  { self.GetReport().AddAttribute(targetId, attribute, value); });
     Method("InsertBattleDamageStatistics", &Self::InsertBattleDamageStatistics);
-    Method("EndReport", &Self::EndReport);
+    Method("EndReport", &Passed<Self, &GetReport, &BattleReport::End>::Call);
 
     // The road of a battle, step by step.
     Method(
@@ -507,8 +537,8 @@ DESCRIBE(TavGamePlay::ClientBattleManager, Engine::Component)
             const Client::WayPoint* const found = self.GetWayPointByIndex(index);
             return found != nullptr ? std::optional(*found) : std::nullopt;
         });
-    Method("GetBattleThiefPath", &Self::GetBattleThiefPath);
-    Method("GetBattleStratagemPath", &Self::GetBattleStratagemPath);
+    Method("GetBattleThiefPath", &Passed<Self, &GetBattleField, &BattleField::GetThiefPath>::Call);
+    Method("GetBattleStratagemPath", &Passed<Self, &GetBattleField, &BattleField::GetStratagemPath>::Call);
 
     // Round a boss.
     Method(

@@ -70,6 +70,11 @@ void BattleReport::AddBirth(const Actor& actor, int ownerId)
     }
 }
 
+void BattleReport::AddAttribute(int actorId, int attribute, float value)
+{
+    Add(Kind::Attribute, actorId, attribute, Engine::ToText(value));
+}
+
 Json BattleReport::End()
 {
     Add(Kind::End);

@@ -30,7 +30,9 @@ public:
     void Begin() { isOn = true; }
     bool IsOn() const { return isOn; }
 
+    /// The owner: of a summoned one its owner's actor id, else a code (0, or below it for helpers).
     void AddBirth(const Actor& actor, int ownerId);
+    void AddAttribute(int actorId, int attribute, float value);
     template <class... Values> void Add(Kind kind, const Values&... values)
     {
         if (isOn)

@@ -509,31 +509,10 @@ void ClientBattleManager::SetStratagemResumeMove()
 
 // Paths and places.
 
-Engine::Node* ClientBattleManager::GetPlayerPositionGuide(int pathIndex, int wayPointIndex, int posIndex,
-                                                          Side side) const
-{
-    return field->GetPlace(side, pathIndex, wayPointIndex, posIndex);
-}
-
-int ClientBattleManager::GetWayPointCount(int pathIndex, Side side) const
-{
-    return field->GetWayPointCount(side, pathIndex);
-}
-
 const Client::WayPoint* ClientBattleManager::GetWayPointByIndex(int index) const
 {
     return IsLastSection() ? field->GetWayPoint(Side::Player, 0, 0)
                            : field->GetWayPoint(Side::Player, GetCourse().GetSection(), index);
-}
-
-Client::ThiefWayPointsBehaviour* ClientBattleManager::GetBattleThiefPath(int index) const
-{
-    return field->GetThiefPath(index);
-}
-
-Client::StratagemWayPointsBehaviour* ClientBattleManager::GetBattleStratagemPath() const
-{
-    return field->GetStratagemPath();
 }
 
 Engine::Vector3 ClientBattleManager::GetSummonActorPosition(const Actor& owner) const
@@ -564,76 +543,15 @@ float ClientBattleManager::GetPlayerThroughPathDistance() const
 
 // Fighters who join.
 
-void ClientBattleManager::InstantiateSummonTeam(Actor& attacker, Actor& target,
-                                                const std::vector<double>& row, Engine::Vector3 position,
-                                                int skillLevel)
-{
-    GetBirths().InstantiateSummonTeam(attacker, target, row, position, skillLevel);
-}
-
-void ClientBattleManager::InstantiateSummonTrap(Actor& attacker, Engine::Vector3 position,
-                                                const std::vector<double>& row)
-{
-    GetBirths().InstantiateSummonTrap(attacker, position, row);
-}
-
 void ClientBattleManager::AddEscapeThiefCount()
 {
     ++escapedThieves;
     battle->GetStars().Count(Client::BattleStarRuleTypes::Thief_Escape_Count_Limited);
 }
 
-// The report.
-
-using Kind = BattleReport::Kind;
-
-bool ClientBattleManager::NeedPVEVerify() const
-{
-    return attempt->report->IsOn();
-}
-
-void ClientBattleManager::HandleActorBirthVerification(const Actor& actor, int ownerId)
-{
-    attempt->report->AddBirth(actor, ownerId);
-}
-
-void ClientBattleManager::HandleActorDeadVerification(int targetId)
-{
-    attempt->report->Add(Kind::Death, targetId);
-}
-
-void ClientBattleManager::HandleHPVerification(int targetId, int attackerId, int skillId, int buffId,
-                                               int effectIndex, const std::vector<int>& detail,
-                                               int layerCount)
-{
-    attempt->report->Add(Kind::HP, targetId, attackerId, skillId, buffId, effectIndex, detail, layerCount);
-}
-
-void ClientBattleManager::HandleBuffAddVerification(int targetId, int attackerId, int skillId, int buffId,
-                                                    int effectIndex, int layerCount)
-{
-    attempt->report->Add(Kind::BuffAdded, targetId, attackerId, skillId, buffId, effectIndex, layerCount);
-}
-
-void ClientBattleManager::HandleBuffDeleteVerification(int targetId, int attackerId, int skillId, int buffId,
-                                                       int effectIndex, int layerCount)
-{
-    attempt->report->Add(Kind::BuffRemoved, targetId, attackerId, skillId, buffId, effectIndex, layerCount);
-}
-
-void ClientBattleManager::HandleAttrVerification(int targetId, int attrIndex, float attrValue)
-{
-    attempt->report->Add(Kind::Attribute, targetId, attrIndex, Engine::ToText(attrValue));
-}
-
 void ClientBattleManager::InsertBattleDamageStatistics(int characterId)
 {
     Client::GetOrAdd(BattleDamageStatistics, characterId);
-}
-
-Engine::Json ClientBattleManager::EndReport()
-{
-    return attempt->report->End();
 }
 
 } // namespace TavGamePlay

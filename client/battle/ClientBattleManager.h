@@ -11,8 +11,6 @@
 namespace Client
 {
 class Skill;
-class StratagemWayPointsBehaviour;
-class ThiefWayPointsBehaviour;
 struct WayPoint;
 } // namespace Client
 
@@ -152,22 +150,12 @@ public:
     void TeacherModeSetPlayerToNextBattle() { ReadyToSetPlayerToNextBattle(); }
     const std::vector<std::shared_ptr<Client::Hero>>& GetPlayerHeros() const;
 
-    // Paths and places; null where the level has none.
-    /// A place of the team's formation at a way point of a path, tagged with its row. -1: the way point's
-    /// own.
-    Engine::Node* GetPlayerPositionGuide(int pathIndex, int wayPointIndex, int posIndex, Side side) const;
-    int GetWayPointCount(int pathIndex, Side side) const;
+    // Paths and places.
     const Client::WayPoint* GetWayPointByIndex(int index) const; // of the current section
-    Client::ThiefWayPointsBehaviour* GetBattleThiefPath(int index) const;
-    Client::StratagemWayPointsBehaviour* GetBattleStratagemPath() const;
     Engine::Vector3 GetSummonActorPosition(const Actor& owner) const;
     int GetStratagemHeroesCount() const;
     float GetPlayerThroughPathDistance() const;
 
-    // Fighters who join. A row is that of the buff's effect.
-    void InstantiateSummonTeam(Actor& attacker, Actor& target, const std::vector<double>& row,
-                               Engine::Vector3 position, int skillLevel);
-    void InstantiateSummonTrap(Actor& attacker, Engine::Vector3 position, const std::vector<double>& row);
     void AddEscapeThiefCount();
     int GetEscapeThiefCount() const { return escapedThieves; }
 
@@ -176,21 +164,8 @@ public:
     void TurnTeam(float angle) override;
     void StopTeam() override;
 
-    // The report that the server checks. Whoever builds a detail for it asks first.
-    bool NeedPVEVerify() const;
-    /// The owner: of a summoned one its owner's actor id, else a code (0, or below it for helpers).
-    void HandleActorBirthVerification(const Actor& actor, int ownerId);
-    void HandleActorDeadVerification(int targetId);
-    void HandleHPVerification(int targetId, int attackerId, int skillId, int buffId, int effectIndex,
-                              const std::vector<int>& detail, int layerCount);
-    void HandleBuffAddVerification(int targetId, int attackerId, int skillId, int buffId, int effectIndex,
-                                   int layerCount);
-    void HandleBuffDeleteVerification(int targetId, int attackerId, int skillId, int buffId, int effectIndex,
-                                      int layerCount);
-    void HandleAttrVerification(int targetId, int attrIndex, float attrValue);
+    /// From now on, what he deals and takes is counted.
     void InsertBattleDamageStatistics(int characterId);
-    /// Closes it and hands it over.
-    Engine::Json EndReport();
 
     // Its parts, for each other.
     const HeroRoster& GetHeroes() const { return *heroes; }

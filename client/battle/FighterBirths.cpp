@@ -11,6 +11,7 @@
 #include "client/base/Tags.h"
 #include "client/battle/BattleField.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BattleReport.h"
 #include "client/battle/BossCircle.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
@@ -185,7 +186,7 @@ void FighterBirths::Report(const Actor& actor, const Part& part, const Client::H
         return;
     }
     const bool isTeamMember = part.owner == 0 && hero.VerifyActorType == TeamMember;
-    client.HandleActorBirthVerification(actor, isTeamMember ? static_cast<int>(TeamMember) : part.owner);
+    client.GetReport().AddBirth(actor, isTeamMember ? static_cast<int>(TeamMember) : part.owner);
 }
 
 ClientActor* FighterBirths::Birth(const Part& part, const std::shared_ptr<Client::Hero>& hero,
@@ -339,7 +340,7 @@ void FighterBirths::BirthEscorted()
             continue;
         }
         client.Stratagem.emplace_back(actor);
-        const auto* const path = client.GetBattleStratagemPath();
+        const auto* const path = client.GetField().GetStratagemPath();
         if (path != nullptr && !path->WayPointsList.empty() && path->WayPointsList[0].WPGo)
         {
             actor->GetNode().SetPosition(path->WayPointsList[0].WPGo->GetPosition());
@@ -507,7 +508,7 @@ void FighterBirths::SendThief(int row, size_t index, int lastTime)
         const Part part{.name = Tags::Npc, .tag = Tags::Npc, .side = Side::Enemy, .owner = Helper};
         if (auto* const actor = Make<ThiefActor>(templates.thief, part))
         {
-            const auto* const path = client.GetBattleThiefPath(thief.size() > 3 ? thief[3] : 0);
+            const auto* const path = client.GetField().GetThiefPath(thief.size() > 3 ? thief[3] : 0);
             if (path != nullptr && !path->WayPointsList.empty() && path->WayPointsList[0].WPGo)
             {
                 actor->GetNode().SetPosition(path->WayPointsList[0].WPGo->GetPosition());

@@ -5,6 +5,7 @@
 #include "client/base/Settings.h"
 #include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BattleReport.h"
 #include "client/battle/BattleStars.h"
 #include "client/battle/BossCircle.h"
 #include "client/battle/CirclingTeam.h"
@@ -129,7 +130,7 @@ void ResultSender::End(BattleStatus endStatus, bool byEscape)
         battle.GetStars().Count(Client::BattleStarRuleTypes::MissionComplete);
     }
     client.GetWaves().Stop();
-    reply = client.EndReport();
+    reply = client.GetReport().End();
     // The last death is counted only once this call is over.
     client.CallLater(0, [this] { Send(); });
     if (Client::BattleMainUI* ui = Client::BattleMainUI::current.Get())

@@ -4,7 +4,6 @@
 #include "client/actors/mind/FindAttackTargetsAI.h"
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
-#include "client/battle/ClientBattleManager.h"
 #include "client/heroes/Skill.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/records/SkillItem.h"

@@ -1,7 +1,6 @@
 #include "client/hud/HudTime.h"
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
-#include "client/battle/ClientBattleManager.h"
 
 namespace Client
 {
@@ -11,13 +10,13 @@ using TavGamePlay::BattleStates;
 bool HudTime::IsStoryPlaying()
 {
     const auto& battle = Services::battle;
-    return battle && battle->type != TavGamePlay::BattleTypes::None && Services::clientBattleManager &&
-           Services::battle->GetState() == BattleStates::StoryMode;
+    return battle && battle->type != TavGamePlay::BattleTypes::None &&
+           battle->GetState() == BattleStates::StoryMode;
 }
 
 bool HudTime::IsPatrolling()
 {
-    return Services::clientBattleManager && Services::battle->GetState() == BattleStates::Patrolling;
+    return Services::battle && Services::battle->GetState() == BattleStates::Patrolling;
 }
 
 } // namespace Client

@@ -3,7 +3,6 @@
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/BossCircle.h"
-#include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
 #include "client/battle/InputManager.h"
 #include "client/config/DescriptionFormatter.h"

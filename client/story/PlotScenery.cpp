@@ -1,7 +1,6 @@
 #include "client/actors/Actor.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
-#include "client/battle/Battle.h"
 #include "client/render/camera/MainCameraController.h"
 #include "client/services/Audio.h"
 #include "client/story/NodeShaker.h"

@@ -6,6 +6,7 @@
 #include "client/base/Services.h"
 #include "client/base/TimeManager.h"
 #include "client/battle/BattleClock.h"
+#include "client/battle/BattleField.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleStars.h"
 #include "client/battle/BossCircle.h"
@@ -401,7 +402,7 @@ TEST_F(Levels, TakeAFlashedTeamToTheNextSectionAndNotBeyond)
     Services::clientBattleManager->FlashBattleToNextWaypoint();
     const Engine::Node& hero = Services::battleManager->fighters.players.at(0)->GetNode();
     const auto* const place =
-        Services::clientBattleManager->GetPlayerPositionGuide(1, 0, 0, Client::BattleSide::Player);
+        Services::clientBattleManager->GetField().GetPlace(Client::BattleSide::Player, 1, 0, 0);
     ASSERT_NE(place, nullptr);
     EXPECT_LT(glm::distance(hero.GetPosition(), place->GetPosition()), 0.1f);
 }

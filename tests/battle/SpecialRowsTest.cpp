@@ -3,6 +3,7 @@
 #include "client/battle/BattleManager.h"
 #include "client/battle/BossCircle.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/FighterBirths.h"
 #include "client/battle/Fighters.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/story/StoryCommandManager.h"
@@ -88,8 +89,8 @@ TEST_F(SpecialRows, ReachBeyondTheirCarrier)
     const Engine::Vector3 place = hero.GetNode().GetPosition();
     for (const float height : {-20.0f, 7.0f}) // where a shot has struck
     {
-        Services::clientBattleManager->InstantiateSummonTrap(hero, place + Engine::Vector3(0.5f, height, 0),
-                                                             {706, 90101, 1});
+        Services::clientBattleManager->GetBirths().InstantiateSummonTrap(
+            hero, place + Engine::Vector3(0.5f, height, 0), {706, 90101, 1});
         EXPECT_NEAR(summoned.back()->GetNode().GetPosition().y, place.y, 0.3f) << height;
     }
 

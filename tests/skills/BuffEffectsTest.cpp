@@ -97,7 +97,7 @@ TEST_F(BuffEffects, ThatLastAreUndone)
         const int held = carrier.GetBuffManager()->CountAbnormalState(effect.type);
         buff->StopWork();
         std::string kinds;
-        for (const auto& record : clientBattle->EndReport().Items())
+        for (const auto& record : clientBattle->GetReport().End().Items())
         {
             kinds += record.At(0).ToText();
         }

@@ -440,7 +440,7 @@ TEST_F(Buffs, AreReportedInTheOrderOfTheirDoing)
     Give(foe, Make(2, {{301}, {Holy, 0, 7, 0, 0}}), hero);
     Give(foe, Make(3, {{Holy, 0, 20000, 0, 0}}), hero);
     std::string records;
-    for (const auto& record : clientBattle->EndReport().Items())
+    for (const auto& record : clientBattle->GetReport().End().Items())
     {
         records += record.At(0).ToText() + " ";
         if (record.At(0).AsInt() == 2)

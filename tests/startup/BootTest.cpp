@@ -2,6 +2,7 @@
 #include "client/assets/IOUtility.h"
 #include "client/base/DiskManager.h"
 #include "client/base/Services.h"
+#include "client/battle/BattleField.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/net/NetWorkConnection.h"
@@ -241,7 +242,8 @@ TEST_F(Boot, TheGameGoesToALevelAndBack)
     const auto isThere = [] // the level's own things come after its scene
     {
         const auto* panel = UIManager::GetUI(PanelName::LoadingScenePanel);
-        return Services::clientBattleManager->GetWayPointCount(0, Client::BattleSide::Player) > 2 &&
+        return Services::clientBattleManager->GetField().GetWayPointCount(Client::BattleSide::Player, 0) >
+                   2 &&
                panel != nullptr && !panel->GetNode().IsActive() && !GetMusic().empty();
     };
     ASSERT_TRUE(Testing::StepUntil([this] { Step(); }, isThere));

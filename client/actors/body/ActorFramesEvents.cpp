@@ -3,7 +3,6 @@
 #include "client/actors/ActorNews.h"
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
-#include "client/battle/ClientBattleManager.h"
 #include "client/heroes/Hero.h"
 #include "client/services/Audio.h"
 #include "engine/core/Describe.h"

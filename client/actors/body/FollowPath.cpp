@@ -5,7 +5,6 @@
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
 #include "client/battle/BattleField.h"
-#include "client/battle/ClientBattleManager.h"
 #include "engine/core/Describe.h"
 #include "engine/scene/Node.h"
 

@@ -8,7 +8,6 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
-#include "client/battle/Battle.h"
 #include "client/battle/FightTemplates.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"

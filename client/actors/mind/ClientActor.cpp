@@ -10,7 +10,6 @@
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/Battle.h"
-#include "client/battle/ClientBattleManager.h"
 #include "client/battle/MapTasks.h"
 #include "client/battle/TargetChoice.h"
 #include "client/heroes/EnemyHero.h"

@@ -3,7 +3,6 @@
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
-#include "client/battle/ClientBattleManager.h"
 #include "client/battle/FightSettings.h"
 #include "client/heroes/Skill.h"
 #include "client/records/SkillItem.h"

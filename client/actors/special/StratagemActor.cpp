@@ -6,7 +6,6 @@
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
 #include "client/battle/BattleField.h"
-#include "client/battle/ClientBattleManager.h"
 #include "client/battle/WayPoints.h"
 #include "client/heroes/Hero.h"
 #include "client/records/SkillEnums.h"

@@ -1,6 +1,7 @@
 #include "client/actors/Actor.h"
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
+#include "client/battle/BattleReport.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/records/SkillRecords.h"
 #include "client/records/StaticConfigManager.h"
@@ -274,15 +275,13 @@ void SingleBuff::ChangeFormulaAttr(int attrType, double baseValue, double growth
 
 void SingleBuff::Report(int index, bool isAdded) const
 {
-    ClientBattleManager* battle = Services::clientBattleManager.Get();
-    if (battle == nullptr || !battle->NeedPVEVerify() || !Carrier)
+    if (Carrier && Services::clientBattleManager)
     {
-        return;
+        using Kind = BattleReport::Kind;
+        Carrier->GetBattle().GetReport().Add(isAdded ? Kind::BuffAdded : Kind::BuffRemoved, Carrier->ActorId,
+                                             Attacker ? Attacker->ActorId : 0, GetSkillId(), Item->ItemID,
+                                             index, layerCount);
     }
-    const auto write = isAdded ? &ClientBattleManager::HandleBuffAddVerification
-                               : &ClientBattleManager::HandleBuffDeleteVerification;
-    (battle->*write)(Carrier->ActorId, Attacker ? Attacker->ActorId : 0, GetSkillId(), Item->ItemID, index,
-                     layerCount);
 }
 
 } // namespace TavGamePlay

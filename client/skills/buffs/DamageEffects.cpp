@@ -2,7 +2,7 @@
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/Battle.h"
-#include "client/battle/ClientBattleManager.h"
+#include "client/battle/BattleReport.h"
 #include "client/battle/Fighters.h"
 #include "client/config/GlobalSetting.h"
 #include "client/heroes/AttributeCalculation.h"
@@ -207,7 +207,7 @@ private:
         const Client::Hero& hero = *carrier.Hero;
         if (const float share = hero.DamageShare.PercentValue; value >= 0 && share > 0)
         {
-            if (Actor* other = Services::battle->fighters.Find(hero.DamageShare.Attacker))
+            if (Actor* other = carrier.GetBattle().fighters.Find(hero.DamageShare.Attacker))
             {
                 Hurt(*other, std::ceil(value * share));
             }
@@ -260,8 +260,8 @@ private:
 
     void HandleHPVerification(float value) const
     {
-        auto& battle = *Services::clientBattleManager;
-        if (!battle.NeedPVEVerify())
+        BattleReport& report = carrier.GetBattle().GetReport();
+        if (!report.IsOn())
         {
             return;
         }
@@ -282,8 +282,8 @@ private:
         {
             detail.push_back(Engine::ToInt(buff.GetFormula()[modifier] * 100));
         }
-        battle.HandleHPVerification(carrier.ActorId, attacker.ActorId, buff.GetSkillId(), buff.Item->ItemID,
-                                    index, detail, buff.GetLayerCount());
+        report.Add(BattleReport::Kind::HP, carrier.ActorId, attacker.ActorId, buff.GetSkillId(),
+                   buff.Item->ItemID, index, detail, buff.GetLayerCount());
     }
 
     SingleBuff& buff;

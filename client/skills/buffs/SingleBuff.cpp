@@ -3,7 +3,6 @@
 #include "client/base/Services.h"
 #include "client/base/UpdateSimulator.h"
 #include "client/battle/Battle.h"
-#include "client/battle/ClientBattleManager.h"
 #include "client/heroes/Hero.h"
 #include "client/records/HeroRecords.h"
 #include "client/records/SkillItem.h"
@@ -27,7 +26,7 @@ Client::ObjectPool<SingleBuff> pool(15,
 
 bool IsInStory()
 {
-    return Services::clientBattleManager && Services::battle->GetState() == BattleStates::StoryMode;
+    return Services::battle && Services::battle->GetState() == BattleStates::StoryMode;
 }
 
 } // namespace

@@ -6,6 +6,7 @@
 #include "client/battle/BattleStars.h"
 #include "client/battle/BossCircle.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/FighterBirths.h"
 #include "client/battle/Fighters.h"
 #include "client/render/camera/MainCameraController.h"
 #include "client/services/Audio.h"
@@ -37,13 +38,13 @@ Engine::Vector3 GetPlace(const SingleBuff& buff)
 
 void SummonTeam(SingleBuff& buff, Row row, int, AppliedRow&)
 {
-    Services::clientBattleManager->InstantiateSummonTeam(*buff.Attacker, *buff.Carrier, row, GetPlace(buff),
-                                                         buff.GetSkillLevel());
+    buff.Carrier->GetBattle().GetBirths().InstantiateSummonTeam(*buff.Attacker, *buff.Carrier, row,
+                                                                GetPlace(buff), buff.GetSkillLevel());
 }
 
 void SummonTrap(SingleBuff& buff, Row row, int, AppliedRow&)
 {
-    Services::clientBattleManager->InstantiateSummonTrap(*buff.Attacker, GetPlace(buff), row);
+    buff.Carrier->GetBattle().GetBirths().InstantiateSummonTrap(*buff.Attacker, GetPlace(buff), row);
 }
 
 void Charge(SingleBuff& buff, Row, int, AppliedRow&)

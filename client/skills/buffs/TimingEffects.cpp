@@ -5,8 +5,8 @@
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/Battle.h"
+#include "client/battle/BattleReport.h"
 #include "client/battle/BossCircle.h"
-#include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/config/GlobalSetting.h"
@@ -55,9 +55,9 @@ void SetByHeroNum(SingleBuff& buff, Row row, float value)
     buff.Carrier->Hero->SetBattleAttributes(attribute, -current);
     current = value;
     buff.Carrier->Hero->SetBattleAttributes(attribute, current);
-    if (auto& battle = *Services::clientBattleManager; battle.NeedPVEVerify())
+    if (BattleReport& report = buff.Carrier->GetBattle().GetReport(); report.IsOn())
     {
-        battle.HandleAttrVerification(buff.Carrier->ActorId, attribute, current);
+        report.AddAttribute(buff.Carrier->ActorId, attribute, current);
     }
 }
 

@@ -6,7 +6,6 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
-#include "client/battle/ClientBattleManager.h"
 #include "client/heroes/Skill.h"
 #include "client/records/SkillItem.h"
 #include "client/records/StaticConfigManager.h"
@@ -236,7 +235,7 @@ void SingleSkillEffect::DoSendBuffJob(const std::vector<int>& buffs, bool isEffe
             GetManager()->HandleAuraSkillEffect(id, item->TargetSide, run.skill->Level, true);
         }
     }
-    else if (Services::clientBattleManager && Services::battle->GetState() == BattleStates::CheckPointBattle)
+    else if (Services::battle && Services::battle->GetState() == BattleStates::CheckPointBattle)
     {
         HandleCommonBuffs(buffs, isEffectBuff);
     }

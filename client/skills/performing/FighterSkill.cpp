@@ -4,7 +4,6 @@
 #include "client/base/Services.h"
 #include "client/base/UpdateSimulator.h"
 #include "client/battle/Battle.h"
-#include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
@@ -183,9 +182,8 @@ std::optional<float> FighterSkill::FindStoredCD() const
     }
     else if (skill.Owner->Side == BattleSide::Enemy)
     {
-        path =
-            Engine::Concat("crusadeData&&sceneInfo&&", Services::clientBattleManager->CrusadeGridID,
-                           "&&data&&enemyInfo&&", skill.Owner->CrusadeIndex, "&&skills&&", skill.InstanceID);
+        path = Engine::Concat("crusadeData&&sceneInfo&&", battle.GetCrusadeGrid(), "&&data&&enemyInfo&&",
+                              skill.Owner->CrusadeIndex, "&&skills&&", skill.InstanceID);
     }
     const Engine::Json value = DataCenterManager::GetInstance().GetUserDataByKey(path);
     return value.IsNumber() ? std::optional(static_cast<float>(value.AsNumber(0)) * 0.01f) : std::nullopt;
