@@ -40,6 +40,10 @@ SCENES = {
     "BattleCavern": ("Cavern", "Night", (62, 20), ((0.66, 0.7, 1), 0.95), (0.24, 0.22, 0.36), ((0.07, 0.07, 0.14), 14, 75),
                      {"finalExposure": 1.5, "bloomThreshold": 0.9, "lamp": 2.2}),
 }
+# A battle server's fights with a boss go round the middle of the scene: there the last clearing lies, open on all sides.
+CLEARING = 80
+for name, like in (("BattleClearing", "BattleForestDusk"), ("BattleSummit", "BattlePass")):
+    SCENES[name] = (*SCENES[like][:-1], {**SCENES[like][-1], "middle": CLEARING})
 
 
 def bend(z):
@@ -200,7 +204,7 @@ def make_place(name, look):
                 x = bend(z) + side * (row + chance.uniform(0, 3))
                 kind = rare if chance.random() < 0.12 else some if chance.random() < 0.3 else most
                 # The camera looks over those round the last clearing, when the team goes round its boss.
-                size = 0.45 if math.hypot(x - bend(80), z - 80) < 23 and z < 90 else 1
+                size = 0.45 if math.hypot(x - bend(CLEARING), z - CLEARING) < 23 and z < 90 else 1
                 things.append(place(kind, x, z + chance.uniform(-1, 1), height(x, z) - 0.1,
                                     chance.uniform(0, 360), size * chance.uniform(0.8, 1.5)))
     things.append(place("Gate", bend(94), 94, turn=8))
@@ -209,7 +213,7 @@ def make_place(name, look):
     save_template(name, {"name": name, "children": things})
 
 
-def make_falling(look, colour, count):
+def make_falling(look, colour, count, middle):
     """Leaves, flakes or sparks in the air: all of them on the best devices, fewer on others, none on the weakest."""
     alpha = {"keys": [{"time": 0, "value": 0, "outTangent": 5}, {"time": 0.2, "value": 1, "inTangent": 5, "outTangent": 0},
                       {"time": 0.75, "value": 1, "inTangent": 0, "outTangent": -4}, {"time": 1, "value": 0, "inTangent": -4}]}
@@ -217,7 +221,7 @@ def make_falling(look, colour, count):
     return {"name": "SceneRenderingControllerContainer",
             "components": [{"type": "SceneRenderingControllerConsole",
                             **{f"sceneRenderingControllerObjectGroupT{i}": [name] for i, name in enumerate(names)}}],
-            "children": [{"name": name, "active": False, "position": [0, 4.5, 45], "rotation": [90, 0, 0], "components": [
+            "children": [{"name": name, "active": False, "position": [0, 4.5, middle], "rotation": [90, 0, 0], "components": [
                 {"type": "Engine.ParticleSystem", "sharedMaterials": [f"materials/{look}.mat"], "rotations": [0, 90], "shape": "Box",
                  "shapeScale": [34, 100, 2], "lifetimes": [5, 7], "speeds": [0.6, 1.2], "sizes": [0.05, 0.1],
                  "startColor": [*colour, 1], "emissionRate": rate, "alphaOverLifetime": alpha}]}
@@ -228,6 +232,8 @@ def make_scene(name, where, sky, angles, sun, ambient, fog, picture):
     (colour, strength), (haze, start, end) = sun, fog
     picture = dict(picture)
     lamp = picture.pop("lamp", 0)
+    middle = picture.pop("middle", 0)
+    land = place(where, -bend(middle), -middle) if middle else {"template": f"templates/Scenery/{where}.prefab"}
     lights = [{"name": "sun", "rotation": [*angles, 0], "components": [
         {"type": "Engine.Light", "kind": "Directional", "color": [*colour, 1], "intensity": strength}]}]
     if lamp:
@@ -236,7 +242,7 @@ def make_scene(name, where, sky, angles, sun, ambient, fog, picture):
     else:
         lights.append({"name": "second", "rotation": [28, 196, 0], "components": [
             {"type": "Engine.Light", "kind": "Directional", **BACK}]})
-    nodes = [{"template": f"templates/Scenery/{where}.prefab"}, *lights,
+    nodes = [land, *lights,
              {"name": "air", "components": [
                  {"type": "Engine.SceneSettings", "ambientLight": [*ambient, 1], "fog": True, "fogColor": [*haze, 1],
                   "fogStartDistance": start, "fogEndDistance": end}]},
@@ -249,7 +255,7 @@ def make_scene(name, where, sky, angles, sun, ambient, fog, picture):
                   "OSDDynamicObjectSecondaryLightIntensityAdjustment1": 1.2, "graphicsQualityOverride": False,
                   "finalExposure": 1.35, "tmHDRMax": 2, "enableBloom": True, "bloomThreshold": 1.6,
                   "bloomIntensity": 0.4, **picture}]},
-             make_falling(*PLACES[where]["falling"]),
+             make_falling(*PLACES[where]["falling"], 45 if not middle else 0),
              {"name": "camera_cutscenes", "position": [0, 11, -12], "rotation": [24, 0, 0]}]
     rows = ",\n  ".join(json.dumps(node) for node in nodes)
     (CONTENT / f"scenes/{name}.json").write_text(f'{{"nodes": [\n  {rows}\n]}}\n')
