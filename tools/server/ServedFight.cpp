@@ -16,7 +16,7 @@ constexpr int Boss = 1;
 constexpr int Soul = 90; // and on, by team
 constexpr int TeamSize = 5;
 constexpr int StepTime = 100;       // milliseconds
-constexpr int Duration = 180'000;   // after that nobody has won
+constexpr int Duration = 180'000;   // after that nobody has won; an alliance's boss has time until the night
 constexpr float CentreRadius = 7;   // about the boss, as clients have it
 constexpr float TurnSpeed = 0.5f;   // degrees a physics step, as a finger turns a team
 constexpr int PhysicsSteps = 5;     // in one of ours
@@ -377,7 +377,7 @@ void ServedFight::Step()
         TurnCentres();
         Quake();
     }
-    winner = !IsAnybodyLeft(2) ? 1 : !IsAnybodyLeft(1) && !isOpen ? 2 : now >= Duration ? 3 : 0;
+    winner = !IsAnybodyLeft(2) ? 1 : !IsAnybodyLeft(1) && !isOpen ? 2 : now >= Duration && !isOpen ? 3 : 0;
     if (winner != 0)
     {
         Record({End, winner});
