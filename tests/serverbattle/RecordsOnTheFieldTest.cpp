@@ -1,16 +1,19 @@
 #include "client/assets/PoolManager.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BossCircle.h"
 #include "client/battle/Fighters.h"
 #include "client/battle/Revivals.h"
 #include "client/heroes/Hero.h"
 #include "client/playerdata/Player.h"
+#include "client/records/StaticConfigManager.h"
 #include "client/serverbattle/ServerBattleUDPClient.h"
 #include "client/serverbattle/ServerBuffManager.h"
 #include "client/skills/warheads/AttackBehaviour.h"
 #include "engine/animation/Animator.h"
 #include "engine/core/Text.h"
 #include "tests/serverbattle/ServedSession.h"
+#include "tests/support/Tables.h"
 
 namespace
 {
@@ -138,6 +141,39 @@ TEST_F(RecordsOnTheField, CastSkillsAndShowThem)
     Do("23, 7, 1, 205040, 0");
     Do("17, 7, 205040, [3, -3], 20502, 1");
     ASSERT_TRUE(StepFor(5, [&] { return getFilled() > 0.1; }));
+}
+
+/// Each kind that lasts as long as its buff, begun and ended by the server.
+TEST_F(RecordsOnTheField, EndBuffsWithAllThatTheyHaveDone)
+{
+    EnterField();
+    const char* const rows[] = {"[532, 1, 0.5, 0]", "[532, 2, 1, 0]", "[535, 1, 0.5]", "[301]", "[304]"};
+    std::string table;
+    for (size_t i = 0; i < std::size(rows); ++i)
+    {
+        table += Engine::Concat(i > 0 ? "," : "", R"({"id": )", 900 + i, R"(, "effects": [)", rows[i],
+                                R"(], "chance": [1, 0, 0, 0], "buffDuration": 100})");
+    }
+    Testing::LoadTables({{"buff_base", "[" + table + "]"}});
+    Client::StaticConfigManager::GetInstance().InitConfigData();
+    const auto& hero = *Find(10);
+    const auto describe = [&hero]
+    {
+        const auto& c = hero.GetBuffManager()->GetCounters();
+        const auto& team = Services::battle->circle.TeamBuffs;
+        return Engine::Concat(c.CanNotAttack_Counter, " ", c.CanNotMove_Counter, " ", c.CanNotCast_Counter,
+                              " ", c.Freeze_Counter, " ", c.Invincible_Counter, " ",
+                              c.Moving_Around_Target_Counter, " ", team[0], " ", team[1], " ", team[2], " ",
+                              team[3]);
+    };
+    const std::string before = describe();
+    for (size_t i = 0; i < std::size(rows); ++i)
+    {
+        Do("5, 10, ", 900 + i, ", 1, 1, 1");
+        EXPECT_NE(describe(), before) << rows[i];
+        Do("7, 10, ", 900 + i, ", 1");
+        EXPECT_EQ(describe(), before) << rows[i];
+    }
 }
 
 TEST_F(RecordsOnTheField, ChangeHealthBuffsAndLife)
