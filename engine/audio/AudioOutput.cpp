@@ -87,7 +87,8 @@ bool AudioOutput::OpenSpeakers()
 {
     if (std::error_code ignored; !std::filesystem::exists("/dev/snd", ignored))
     {
-        setenv("ALSOFT_DRIVERS", "pipewire,pulse", 0); // the others only tell, at length, that there is no card
+        setenv("ALSOFT_DRIVERS", "pipewire,pulse",
+               0); // the others only tell, at length, that there is no card
     }
     return GetOutput().device != nullptr || Use(alcOpenDevice(nullptr), nullptr);
 }
