@@ -63,6 +63,39 @@ TEST_F(Effects, ParticlesAreBornFlyAndEnd)
     EXPECT_EQ(particles.GetParticleCount(), 0);
 }
 
+/// Without a display, where they catch up only when somebody asks.
+class UnseenEffects : public Testing::SteppedWorld
+{
+};
+
+TEST_F(UnseenEffects, AreOverInTheirTime)
+{
+    auto& particles = Node::Create("fountain").Add<ParticleSystem>();
+    particles.loops = false;
+    particles.duration = 1;
+    particles.rate = 10;
+    particles.startLifetime = 0.5f;
+    Step(30);
+    EXPECT_TRUE(particles.IsPlaying());
+    EXPECT_NEAR(particles.GetParticleCount(), 5, 1);
+    particles.Pause();
+    Step(100);
+    EXPECT_NEAR(particles.GetTime(), 0.6f, 0.05f) << "it waits with all that it has";
+    particles.Play();
+    Step(25);
+    EXPECT_TRUE(particles.IsStopped());
+    EXPECT_TRUE(particles.IsLive());
+    Step(30);
+    EXPECT_FALSE(particles.IsLive());
+
+    particles.Play();
+    Step(10);
+    particles.Stop(true, true);
+    EXPECT_FALSE(particles.IsLive());
+    Step(10);
+    EXPECT_EQ(particles.GetParticleCount(), 0);
+}
+
 TEST_F(Effects, ParticlesAreScaledAsTheyAreTold)
 {
     Node& parent = Node::Create("parent");
