@@ -28,13 +28,14 @@ public:
     Arguments(const Arguments&) = delete;
     ~Arguments() { std::destroy_n(Data(), count); }
 
-    void Add(Value&& value)
+    template <class Make> void Add(Make&& make)
     {
         if (count == Few)
         {
             throw ConversionError("too many arguments");
         }
-        new (Data() + count++) Value(std::move(value));
+        new (Data() + count) Value(make());
+        ++count;
     }
     std::span<const Value> Get() { return {Data(), count}; }
 
@@ -497,9 +498,13 @@ int ClassBinding::CallOverload(lua_State* lua, const Overloads& wanted)
             Arguments arguments;
             for (; taken < best->parameters.size(); ++taken)
             {
-                arguments.Add(taken < count ? Read(context, lua, first + static_cast<int>(taken),
-                                                   *best->parameters[taken])
-                                            : Value());
+                arguments.Add(
+                    [&]
+                    {
+                        return taken < count ? Read(context, lua, first + static_cast<int>(taken),
+                                                    *best->parameters[taken])
+                                             : Value();
+                    });
             }
             Push(context, lua, best->thunk(self, arguments.Get()), &wanted == getItem);
             return 1;
