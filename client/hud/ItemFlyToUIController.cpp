@@ -22,7 +22,8 @@ constexpr Engine::Quaternion Upright{1, 0, 0, 0};
 
 float GetFlightTime(Engine::Vector3 start, Engine::Vector3 end)
 {
-    return glm::distance(start, end) / Speed;
+    constexpr float longest = 2; // who is far away, or behind the camera, starts far outside the picture
+    return std::min(longest, glm::distance(start, end) / Speed);
 }
 
 } // namespace

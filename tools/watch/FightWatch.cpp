@@ -63,8 +63,9 @@ void FightWatch::Tell(const std::string& kind, const std::string& words)
 
 void FightWatch::OnEnabled()
 {
-    TavNotification::NotificationCenter::GetInstance().AddWhileOn<&FightWatch::OnSkillReady>(
-        TavNotification::Events::SKILL_IS_READY, *this);
+    auto& bus = TavNotification::NotificationCenter::GetInstance();
+    bus.AddWhileOn<&FightWatch::OnSkillReady>(TavNotification::Events::SKILL_IS_READY, *this);
+    bus.AddWhileOn<&FightWatch::OnSkillUsed>(TavNotification::Events::SKILL_IS_CD, *this);
 }
 
 /// A normal attack needs no time to be ready again, and can be ended in the step that it begins in.
@@ -77,6 +78,11 @@ void FightWatch::OnSkillReady(Engine::Object*, TavNotification::TavEventArgs* ar
     {
         begun.insert(id);
     }
+}
+
+void FightWatch::OnSkillUsed(Engine::Object*, TavNotification::TavEventArgs* arguments)
+{
+    begun.insert(arguments->Data.Get(EventKeys::ActorId).value_or(0));
 }
 
 void FightWatch::OnLateFrame()

@@ -26,6 +26,7 @@ private:
     void OnEnabled() override;
     void OnLateFrame() override;
     void OnSkillReady(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
+    void OnSkillUsed(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
 
     void CheckFighters();
     void CheckReplay();
