@@ -1,5 +1,6 @@
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/actors/mind/ClientActor.h"
+#include "client/actors/mind/FindAttackTargetsAI.h"
 #include "client/assets/AssetLoader.h"
 #include "client/base/NotificationCenter.h"
 #include "client/battle/ActorList.h"
@@ -106,6 +107,23 @@ TEST_F(Orders, ComeAgainWhateverEndsAnAction)
         end();
         EXPECT_TRUE(Hits()) << name;
     }
+}
+
+/// Traps answer only those effects that they are made for.
+TEST_F(Orders, FindNoTrapsWhereNoneAreMeant)
+{
+    foe.ActorType = TavGamePlay::ActorType::Trap;
+    const auto count = [this](bool includeTrap)
+    {
+        TavGamePlay::ActorList found;
+        hero.GetFindAttackTargetsAI()->ConfirmCandidates(
+            found, Side::Enemy, false, TavGamePlay::FindAttackTargetsAI::AnyRange, includeTrap, 5);
+        return found.size();
+    };
+    EXPECT_EQ(count(false), 0u);
+    EXPECT_EQ(count(true), 1u);
+    foe.Hero->SummonTrapEffectIds = {6};
+    EXPECT_EQ(count(true), 0u);
 }
 
 /// As many as the skill wants, and then a rest.

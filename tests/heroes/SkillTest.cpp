@@ -86,4 +86,21 @@ TEST_F(SkillTest, EachKindOfEnhancementChangesItsOwnNumbersBothWays)
     }
 }
 
+/// The same from two sides counts for each of them, and another skill begins without any of it.
+TEST_F(SkillTest, EachSourceTakesBackItsOwn)
+{
+    const auto skill = hero->GetSkillByItemId(12);
+    const std::vector<float> longer{4, 12, 2, 1};
+    skill->Enhance(longer, true, 1, Skill::Source::Battle);
+    skill->Enhance(longer, true, 1, Skill::Source::Talent);
+    skill->Enhance(longer, false, 1, Skill::Source::HolyStone); // who has given nothing
+    EXPECT_FLOAT_EQ(skill->SkillCD, 9);
+    skill->TakeBack(Skill::Source::HolyStone);
+    EXPECT_FLOAT_EQ(skill->SkillCD, 10);
+    skill->TakeBack(Skill::Source::Talent);
+    EXPECT_FLOAT_EQ(skill->SkillCD, 9);
+    skill->ChangeSkillItem(skill->Item, false);
+    EXPECT_FLOAT_EQ(skill->SkillCD, 8);
+}
+
 } // namespace

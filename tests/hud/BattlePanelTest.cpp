@@ -5,6 +5,7 @@
 #include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/Fighters.h"
 #include "client/battle/FightSettings.h"
 #include "client/battle/Revivals.h"
 #include "client/battle/TargetChoice.h"
@@ -13,6 +14,7 @@
 #include "client/hud/ArtifactSkillButton.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/hud/HeroStatusInfoBar.h"
+#include "client/hud/NumberFloating.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/Grid.h"
@@ -90,6 +92,31 @@ TEST_F(BattlePanel, AButtonFollowsItsSkillAndTheGamesTime)
     EXPECT_EQ(button.SkillCDCircle->GetFillAmount(), 0);
     button.InitSkillData(*button.Owner->GetSkillByID(1002)); // somebody else's, or changed
     EXPECT_EQ(button.GetStatus(), Status::None);
+}
+
+TEST_F(BattlePanel, WhatFloatsOverAFighterGoesAndComesBack)
+{
+    Fight(10002);
+    TavGamePlay::Actor& hero = *Services::battleManager->fighters.players.front();
+    const auto isShown = [](const Engine::Node& node) { return node.GetLocalScale() == Engine::Vector3(1); };
+    const Engine::Node& bar = hero.statusInfoBar->GetNode();
+    hero.HideStatusInfoBar(true);
+    EXPECT_FALSE(isShown(bar));
+    hero.HideStatusInfoBar(false);
+    EXPECT_TRUE(isShown(bar));
+    const auto countNumbers = [&]
+    {
+        const auto all = Engine::Node::FindComponents<Client::NumberFloating>();
+        return std::ranges::count_if(all, [&](const auto* one) { return isShown(one->GetNode()); });
+    };
+    const auto all = countNumbers();
+    hero.HideNumberFloating(0.2f);
+    EXPECT_EQ(countNumbers(), all - 1);
+    hero.ShowNumberFloating();
+    EXPECT_EQ(countNumbers(), all);
+    hero.HideNumberFloating(0.2f);
+    Step(15);
+    EXPECT_EQ(countNumbers(), all);
 }
 
 TEST_F(BattlePanel, ASkillWithTwoChargesIsCastTwiceInARow)

@@ -231,6 +231,7 @@ TEST_F(Connection, RepliesMergeInTheirOwnOrder)
         "mixed",
         Json::Object({{"code", 200},
                       {"dailyScore", 35},
+                      {"stone", *Json::Parse(R"({"update": {"7": {"id": 7}, "9": {"id": 9}}})")},
                       {"heros", Json::Array({hero})},
                       {"player_info", Json::Object({{"coin", 5}})},
                       {"items", Json::Array({Json::Object({{"itemId", 102}, {"count", items + 7}})})},
@@ -247,6 +248,7 @@ TEST_F(Connection, RepliesMergeInTheirOwnOrder)
     EXPECT_EQ(InstanceDataManager::GetInstance().GetHeroByInstanceID(2)->GetBattlePoint(), 4321);
     EXPECT_EQ(Read("user_mission&&darkAreaTime"), Json(12));
     EXPECT_EQ(Read("user_task&&dailyScore"), Json(35));
+    EXPECT_EQ(data.LastHolyStoneId, 9);             // the newest
     EXPECT_EQ(Read("user_camp&&score"), Json(115)); // by what the player has gained
     // The event is posted at once, changes of the data after the callback.
     ASSERT_GE(notes.size(), 3u);

@@ -97,6 +97,21 @@ TEST_F(PlayerDataTest, AReentryListsEveryHeroAndAnotherAccountSeesNothingOfTheFi
     EXPECT_FALSE(data.IsPlayerLevelUp);
 }
 
+TEST_F(PlayerDataTest, HeroesComeChangeAndGo)
+{
+    Load();
+    registry.UpdateHeroData(HeroData(1, 101));
+    registry.UpdateHeroData(HeroData(2, 101));
+    EXPECT_THAT(player->AllHeros, testing::ElementsAre(1, 2));
+    const float before = registry.GetHeroByInstanceID(1)->Attributes[1];
+    registry.UpdateHeroData(Parse(R"({"cid": 1, "attrs": [0, 777], "battlePoint": 55})"));
+    EXPECT_EQ(registry.GetHeroByInstanceID(1)->GetBattlePoint(), 55);
+    EXPECT_NE(registry.GetHeroByInstanceID(1)->Attributes[1], before);
+    registry.RemoveHero(Parse(R"({"cid": 1})"));
+    EXPECT_THAT(player->AllHeros, testing::ElementsAre(2));
+    EXPECT_EQ(registry.GetHeroByInstanceID(1), nullptr);
+}
+
 TEST_F(PlayerDataTest, LaterRepliesChangeWhatTheyNameOnly)
 {
     data.UpdateTask(Parse(R"({"1": {"progress": 9}})")); // no tasks yet

@@ -375,6 +375,49 @@ TEST_F(Buffs, MeetTheChancesOfBothSides)
     EXPECT_TRUE(lands(1, true, true));
 }
 
+/// One that runs already, too, and only of the school that its carrier is immune to.
+TEST_F(Buffs, DoNothingToWhoIsImmuneToTheirSchool)
+{
+    const auto burn = Make(1, {{Holy, 0, 10, 0, 0}});
+    burn->BuffDuration = 1;
+    burn->EffectCount = 5;
+    burn->EffectTimer = 2;
+    for (const auto school : {Client::SkillEffectTypes::Physical, Client::SkillEffectTypes::Spell})
+    {
+        foe.Hero->SetHeroHP();
+        const float full = GetHP(foe);
+        foe.GetBuffManager()->HandleBuffEffect(school, burn, hero, nullptr, 1, Engine::Vector3(0), 0);
+        Fight(0.5f);
+        EXPECT_EQ(GetHP(foe), full - 20);
+        foe.GetBuffManager()->GetCounters().ImmuneSpell_Counter = 1;
+        Fight(1);
+        EXPECT_EQ(GetHP(foe), full - (school == Client::SkillEffectTypes::Spell ? 20 : 50));
+        foe.GetBuffManager()->GetCounters().ImmuneSpell_Counter = 0;
+    }
+}
+
+/// The buttons go dark once, and light up again once.
+TEST_F(Buffs, TellWhenASilenceBeginsAndEnds)
+{
+    struct Notes : Engine::Object
+    {
+        void Begin(Engine::Object*, TavNotification::TavEventArgs*) { text += "silent "; }
+        void End(Engine::Object*, TavNotification::TavEventArgs*) { text += "free "; }
+        std::string text;
+    } notes;
+    using TavNotification::Events;
+    auto& bus = TavNotification::NotificationCenter::GetInstance();
+    bus.AddEventHandler<&Notes::Begin>(Events::SKILL_IS_SILENCE, notes);
+    bus.AddEventHandler<&Notes::End>(Events::SKILL_SILENCE_END, notes);
+    Give(foe, MakeLasting(1, {{Stun}}, 0.5f), hero);
+    Give(foe, MakeLasting(2, {{Stun}}, 1), hero);
+    EXPECT_EQ(notes.text, "silent ");
+    Fight(1.2f);
+    EXPECT_EQ(notes.text, "silent free ");
+    bus.RemoveEventHandler<&Notes::Begin>(Events::SKILL_IS_SILENCE, notes);
+    bus.RemoveEventHandler<&Notes::End>(Events::SKILL_SILENCE_END, notes);
+}
+
 TEST_F(Buffs, ThatAreCutGoOnWhereTheyWere)
 {
     const auto buff = MakeLasting(1, {{Attribute, Armour, 10}}, 1);

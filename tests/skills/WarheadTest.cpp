@@ -152,6 +152,18 @@ TEST_F(Warheads, WaitAsLongAsTheyAreToldEachTime)
     }
 }
 
+TEST_F(Warheads, GoBackToTheirPoolsInTheirOwnSize)
+{
+    Cast(caster, 20402, {foes[3]}); // a beam as long as the way
+    Fight(0.7f);
+    ASSERT_EQ(GetFlying().size(), 1u);
+    const Node& beam = GetFlying()[0]->GetNode();
+    EXPECT_GT(beam.GetLocalScale().z, 3);
+    Fight(3);
+    EXPECT_TRUE(GetFlying().empty());
+    EXPECT_EQ(beam.GetLocalScale(), Vector3(1));
+}
+
 TEST_F(Warheads, EndWhereTheirTargetWas)
 {
     Cast(archer, 4002, {foes[3]});

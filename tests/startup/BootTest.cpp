@@ -283,6 +283,8 @@ TEST_F(Boot, CamerasFollowTheirMask)
     EXPECT_EQ(GameCameras::CurrentActiveCameras, CameraType::None);
     GameCameras::SetActiveCameras(CameraType::Main);
     EXPECT_EQ(on(), "main ui ");
+    GameCameras::EnableCamera(CameraType::UI);
+    EXPECT_EQ(GameCameras::CurrentActiveCameras, static_cast<CameraType>(5));
 }
 
 TEST_F(Boot, ThePointerIsOverAWidgetOrOverTheScene)
