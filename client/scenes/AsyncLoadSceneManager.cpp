@@ -14,6 +14,7 @@
 #include "client/services/Audio.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Describe.h"
+#include "engine/device/Device.h"
 #include "engine/scene/Time.h"
 
 namespace TavDaemon
@@ -152,6 +153,7 @@ void AsyncLoadSceneManager::OnFrame()
 Engine::Routine AsyncLoadSceneManager::Complete()
 {
     co_await Engine::NextFrame();
+    Engine::Device::GiveBackMemory();
     NotificationCenter::GetInstance().PostNotification(Events::CLOSE_LOADING_PANEL);
     switch (Services::battle->type)
     {

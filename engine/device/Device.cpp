@@ -9,6 +9,7 @@
 #include "engine/io/Files.h"
 
 #include <ifaddrs.h>
+#include <malloc.h>
 #include <net/if.h>
 #include <random>
 #include <SDL.h>
@@ -45,6 +46,13 @@ std::string Device::GetUniqueId()
     static const std::string id =
         Md5("client:" + FindMachineId()); // the machine's own is nobody else's business
     return id;
+}
+
+void Device::GiveBackMemory()
+{
+#ifdef __GLIBC__
+    malloc_trim(0);
+#endif
 }
 
 void Device::Vibrate()

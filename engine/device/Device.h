@@ -11,6 +11,8 @@ public:
     static std::string GetUniqueId();
     /// One short buzz, where the machine can.
     static void Vibrate();
+    /// What was freed in small pieces stays with the program otherwise. Takes some milliseconds.
+    static void GiveBackMemory();
     /// The screen stays on while nobody touches it.
     static void KeepAwake(bool awake);
 
