@@ -4,6 +4,7 @@
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/BattleClock.h"
+#include "client/battle/BattleCourse.h"
 #include "client/battle/BattleField.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleReport.h"
@@ -94,6 +95,13 @@ BattleReport& GetReport(ClientBattleManager& client)
 {
     return client.GetReport();
 }
+
+BattleCourse& GetCourse(ClientBattleManager& client)
+{
+    return client.GetCourse();
+}
+
+#define COURSE(NAME, METHOD) Method(NAME, &Passed<Self, &GetCourse, &BattleCourse::METHOD>::Call)
 
 template <BattleReport::Kind kind, class... Values> void Report(ClientBattleManager& client, Values... values)
 {
@@ -462,12 +470,12 @@ DESCRIBE(TavGamePlay::ClientBattleManager, Engine::Component)
     Method("BattleTimeOut", &Self::BattleTimeOut);
     Method("SetPlayerTeamStandBy", &Self::SetPlayerTeamStandBy);
     Method("SetEnemyTeamStandBy", &Self::SetEnemyTeamStandBy);
-    Method("AllActorsStartCheckPointBattle", &Self::AllActorsStartCheckPointBattle);
-    Method("CheckPointBattleStart", &Self::CheckPointBattleStart);
-    Method("ReadyToSetPlayerToNextBattle", &Self::ReadyToSetPlayerToNextBattle);
-    Method("CheckBattleState", &Self::CheckBattleState);
+    COURSE("AllActorsStartCheckPointBattle", AllActorsStartCheckPointBattle);
+    COURSE("CheckPointBattleStart", CheckPointBattleStart);
+    COURSE("ReadyToSetPlayerToNextBattle", ReadyToSetPlayerToNextBattle);
+    COURSE("CheckBattleState", CheckBattleState);
     Method("TerminateBattleByPlot", &Self::TerminateBattleByPlot);
-    Method("FlashBattleToNextWaypoint", &Self::FlashBattleToNextWaypoint);
+    COURSE("FlashBattleToNextWaypoint", FlashBattleToNextWaypoint);
     Method("SetStratagemPauseMove", &Self::SetStratagemPauseMove);
     Method("SetStratagemResumeMove", &Self::SetStratagemResumeMove);
     Method("HasStoryLine", &Self::HasStoryLine);
@@ -499,7 +507,7 @@ DESCRIBE(TavGamePlay::ClientBattleManager, Engine::Component)
     Method("ReviveActor", &Self::ReviveActor);
     Method("ResetBattleStateForTeach", &Self::ResetBattleStateForTeach);
     Method("ResetPosition", &Self::ResetPosition);
-    Method("TeacherModeSetPlayerToNextBattle", &Self::TeacherModeSetPlayerToNextBattle);
+    COURSE("TeacherModeSetPlayerToNextBattle", ReadyToSetPlayerToNextBattle);
 
     Method("NeedPVEVerify", &Passed<Self, &GetReport, &BattleReport::IsOn>::Call);
     Method("HandleActorBirthVerification", &Passed<Self, &GetReport, &BattleReport::AddBirth>::Call);

@@ -449,31 +449,6 @@ bool ClientBattleManager::ExcuteStoryLine(const std::string& storyKey, std::func
     return story != nullptr;
 }
 
-void ClientBattleManager::CheckPointBattleStart()
-{
-    GetCourse().CheckPointBattleStart();
-}
-
-void ClientBattleManager::AllActorsStartCheckPointBattle()
-{
-    GetCourse().AllActorsStartCheckPointBattle();
-}
-
-void ClientBattleManager::ReadyToSetPlayerToNextBattle()
-{
-    GetCourse().ReadyToSetPlayerToNextBattle();
-}
-
-void ClientBattleManager::CheckBattleState()
-{
-    GetCourse().CheckBattleState();
-}
-
-void ClientBattleManager::FlashBattleToNextWaypoint()
-{
-    GetCourse().FlashBattleToNextWaypoint();
-}
-
 void ClientBattleManager::TerminateBattleByPlot()
 {
     battle->Enter(BattleStates::StandBy);

@@ -129,11 +129,6 @@ public:
     void ExcuteStoryLine(int storyId, std::function<void()> callBack);
     /// By the level's own name for it; false, without a call, when the level has none.
     bool ExcuteStoryLine(const std::string& storyKey, std::function<void()> callBack);
-    void CheckPointBattleStart();
-    void AllActorsStartCheckPointBattle();
-    void ReadyToSetPlayerToNextBattle();
-    void CheckBattleState();
-    void FlashBattleToNextWaypoint();
     void TerminateBattleByPlot();
     void SetStratagemPauseMove();
     void SetStratagemResumeMove();
@@ -147,7 +142,6 @@ public:
     /// The section's fight anew, on the spot.
     void ResetBattleStateForTeach();
     void ResetPosition();
-    void TeacherModeSetPlayerToNextBattle() { ReadyToSetPlayerToNextBattle(); }
     const std::vector<std::shared_ptr<Client::Hero>>& GetPlayerHeros() const;
 
     // Paths and places.

@@ -96,7 +96,7 @@ void ClientBattleManager::ResetBattleStateForTeach()
     std::erase_if(everybody, [](const auto& actor) { return !actor; });
     const auto land = [this, everybody]
     {
-        const auto fight = [this](Actor*) { AllActorsStartCheckPointBattle(); };
+        const auto fight = [this](Actor*) { GetCourse().AllActorsStartCheckPointBattle(); };
         battle->ActorsStartLanding(everybody, fight, true);
     };
     Engine::WhenAll all(battle->InThisBattle(land));

@@ -24,7 +24,7 @@ void ServerBuffManager::AddBuff(const Data::ActorAddBuffData& data)
     }
     const auto buff = std::make_shared<ServerSingleBuff>();
     buff->BuffKey = key;
-    buff->Begin(*actor, Services::battle->fighters.Find(data.AttackerId), data.BuffId, data.BuffLayers,
+    buff->Begin(*actor, actor->GetBattle().fighters.Find(data.AttackerId), data.BuffId, data.BuffLayers,
                 data.BuffLevel);
     AllServerBuffs.emplace(key, buff);
     buff->GetShow().PlayEffectAudio(buff->Item->Audio1);
@@ -44,7 +44,7 @@ void ServerBuffManager::EffectBuff(const Data::ActorEffectBuffData& data)
         return;
     }
     const auto buff = std::make_shared<ServerSingleBuff>();
-    buff->Begin(*actor, Services::battle->fighters.Find(data.AttackerId), data.BuffId, 1, 1);
+    buff->Begin(*actor, actor->GetBattle().fighters.Find(data.AttackerId), data.BuffId, 1, 1);
     buff->GetShow().PlayEffectAudio(buff->Item->Audio2);
     buff->GetShow().PlayBuffParticleFx(buff->Item->ParticleURL2, false);
     buff->HandleDirectBuffEffect(data.EffectValue);

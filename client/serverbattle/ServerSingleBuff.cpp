@@ -133,7 +133,7 @@ void TakeTeamAttribute(SingleBuff& buff, const EffectRow& row, int, AppliedRow& 
 void Circle(SingleBuff& buff, const EffectRow& row, int, AppliedRow&)
 {
     ServerActor& actor = *Of(buff);
-    if (const auto& boss = Services::battle->circle.boss)
+    if (const auto& boss = buff.Carrier->GetBattle().circle.boss)
     {
         actor.RecordPosInfoToCenter(boss->GetNode().GetPosition());
     }
@@ -158,7 +158,7 @@ void Transfer(SingleBuff& buff, const EffectRow& row, int, AppliedRow&)
     Engine::Node& node = buff.Carrier->GetNode();
     node.SetPosition(
         {At(row, 1) * Services::serverBattleManager->MirrorFlag, node.GetPosition().y, At(row, 2)});
-    if (const auto& boss = Services::battle->circle.boss)
+    if (const auto& boss = buff.Carrier->GetBattle().circle.boss)
     {
         node.SetRotation(
             Client::GroundPlane::LookRotationForXZ(boss->GetNode().GetPosition(), node.GetPosition()));

@@ -5,6 +5,7 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
+#include "client/battle/BattleCourse.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
 #include "client/heroes/Hero.h"
@@ -197,7 +198,7 @@ void PlotPartBehaviour::StartBattle(size_t event)
     }
     manager->Ppb = *this;
     manager->PlotID = GetPlot()->ID;
-    client->CheckPointBattleStart();
+    client->GetCourse().CheckPointBattleStart();
 }
 
 void PlotPartBehaviour::OnStartBattle()

@@ -4,6 +4,7 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
+#include "client/battle/BattleCourse.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/heroes/MonsterHero.h"
 #include "client/records/LevelRecords.h"
@@ -139,7 +140,7 @@ void PlotManagerBehaviour::OnPlotEnd(const PlotBehaviour& plot)
     const auto& client = Services::clientBattleManager;
     if (EndPause() && client && Services::battle->GetState() == BattleStates::StoryMode)
     {
-        client->AllActorsStartCheckPointBattle();
+        client->GetCourse().AllActorsStartCheckPointBattle();
     }
 }
 

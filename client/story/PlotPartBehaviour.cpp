@@ -1,6 +1,7 @@
 #include "client/story/PlotPartBehaviour.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
+#include "client/battle/BattleCourse.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/story/PlotBehaviour.h"
 #include "client/story/PlotManagerBehaviour.h"
@@ -168,7 +169,7 @@ void PlotPartBehaviour::End()
     }
     else if (manager != nullptr && std::exchange(manager->PlotIsEnd, 0) == 1 && Services::clientBattleManager)
     {
-        Services::clientBattleManager->CheckBattleState();
+        Services::clientBattleManager->GetCourse().CheckBattleState();
     }
     if (!self || isRunning) // the battle is over, or it has begun anew
     {

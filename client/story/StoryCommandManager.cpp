@@ -2,6 +2,7 @@
 #include "client/assets/AssetLoader.h"
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
+#include "client/battle/BattleCourse.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/records/LevelRecords.h"
@@ -438,11 +439,11 @@ void StoryCommandManager::ResumeFight(BattleStates before)
     Services::battle->Enter(before);
     if (before == BattleStates::CheckPointBattle)
     {
-        client->AllActorsStartCheckPointBattle();
+        client->GetCourse().AllActorsStartCheckPointBattle();
     }
     else if (before == BattleStates::Patrolling)
     {
-        client->CheckBattleState();
+        client->GetCourse().CheckBattleState();
     }
 }
 

@@ -2,6 +2,7 @@
 #include "client/actors/Actor.h"
 #include "client/assets/PoolManager.h"
 #include "client/base/Services.h"
+#include "client/battle/BattleCourse.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
@@ -34,17 +35,17 @@ void FlashScreen(const StoryCommand& command)
 
 void FlashTeam(const StoryCommand&)
 {
-    Services::clientBattleManager->FlashBattleToNextWaypoint();
+    Services::clientBattleManager->GetCourse().FlashBattleToNextWaypoint();
 }
 
 void GoOnWithNextSection(const StoryCommand&)
 {
-    Services::clientBattleManager->ReadyToSetPlayerToNextBattle();
+    Services::clientBattleManager->GetCourse().ReadyToSetPlayerToNextBattle();
 }
 
 void StartFight(const StoryCommand&)
 {
-    Services::clientBattleManager->AllActorsStartCheckPointBattle();
+    Services::clientBattleManager->GetCourse().AllActorsStartCheckPointBattle();
 }
 
 void MoveFighter(const StoryCommand& command)

@@ -6,6 +6,7 @@
 #include "client/base/Services.h"
 #include "client/base/TimeManager.h"
 #include "client/battle/BattleClock.h"
+#include "client/battle/BattleCourse.h"
 #include "client/battle/BattleField.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleStars.h"
@@ -399,7 +400,7 @@ TEST_F(Levels, TakeAFlashedTeamToTheNextSectionAndNotBeyond)
     }
     const auto& story = Client::StoryCommandManager::Instance;
     ASSERT_TRUE(StepFor(20, [&] { return story->IsPlaying; }));
-    Services::clientBattleManager->FlashBattleToNextWaypoint();
+    Services::clientBattleManager->GetCourse().FlashBattleToNextWaypoint();
     const Engine::Node& hero = Services::battleManager->fighters.players.at(0)->GetNode();
     const auto* const place =
         Services::clientBattleManager->GetField().GetPlace(Client::BattleSide::Player, 1, 0, 0);

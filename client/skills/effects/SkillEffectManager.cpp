@@ -99,7 +99,7 @@ void SkillEffectManager::SendSkillBuff(Client::Skill* skill, Actor* lockedTarget
                                        Engine::Node* warHead, SkillEffectiveTimeTypes time, int attackCount)
 {
     const auto* rows = skill != nullptr ? FindRows(*skill, time) : nullptr;
-    if (!Services::battle->IsClientBattle() || lockedTarget == nullptr || rows == nullptr || rows->empty())
+    if (!actor->GetBattle().IsClientBattle() || lockedTarget == nullptr || rows == nullptr || rows->empty())
     {
         return;
     }
@@ -209,7 +209,7 @@ void SkillEffectManager::OnCheckIsInEffectRange(Engine::Object*, Arguments* argu
         }
         if (checked == nullptr)
         {
-            checked = Services::battle->fighters.Find(arguments->Data.Get(EventKeys::ActorId).value_or(0));
+            checked = actor->GetBattle().fighters.Find(arguments->Data.Get(EventKeys::ActorId).value_or(0));
         }
         if (checked == nullptr)
         {
