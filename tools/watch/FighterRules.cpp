@@ -399,9 +399,10 @@ void FighterRules::Check(const Actor& actor, bool hasBegun)
     }
     past.life = life;
     CheckHealth(actor, past);
-    if (dynamic_cast<const ThiefActor*>(&actor) != nullptr) // who runs, and is no fighter
+    const bool isWalker = dynamic_cast<const StratagemActor*>(&actor) != nullptr;
+    if (dynamic_cast<const ThiefActor*>(&actor) != nullptr || (isWalker && actor.IsDead()))
     {
-        return;
+        return; // who only goes his way has no use for the orders that his skills ask for
     }
     const BuffManager& manager = *actor.GetBuffManager();
     if (life != Actor::States::None)
@@ -417,7 +418,6 @@ void FighterRules::Check(const Actor& actor, bool hasBegun)
         CheckDead(actor, life == Actor::States::Dying ? now - past.dyingSince : 0);
         return;
     }
-    const bool isWalker = dynamic_cast<const StratagemActor*>(&actor) != nullptr; // he goes his way
     const bool isFighting = life == Actor::States::InCheckPointBattle && !isWalker &&
                             Services::battle->GetState() == BattleStates::CheckPointBattle;
     CheckSkills(actor, manager, isFighting, past);
