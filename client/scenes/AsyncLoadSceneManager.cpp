@@ -153,8 +153,8 @@ void AsyncLoadSceneManager::OnFrame()
 Engine::Routine AsyncLoadSceneManager::Complete()
 {
     co_await Engine::NextFrame();
-    Engine::Device::GiveBackMemory();
     NotificationCenter::GetInstance().PostNotification(Events::CLOSE_LOADING_PANEL);
+    Engine::Device::GiveBackMemory();
     switch (Services::battle->type)
     {
     case BattleTypes::PVP:

@@ -1,4 +1,5 @@
 #include "client/scenes/LoadingScenePanel.h"
+#include "client/assets/ABManager.h"
 #include "client/assets/AssetLoader.h"
 #include "client/base/FrameRate.h"
 #include "client/base/Language.h"
@@ -96,7 +97,7 @@ void LoadingScenePanel::ConfigLoadingBg()
 {
     const int number =
         Choose(Services::battle->GetLevel().LoadingBGs).value_or(Engine::Random::Range(1, MAX_BG_COUNT + 1));
-    const std::string path = Engine::Concat("Atlas/LoadingScenePanel/loading_scene_bg_", number, ".png");
+    background = Engine::Concat("Atlas/LoadingScenePanel/loading_scene_bg_", number, ".png");
     const auto loaded = [self = Engine::Ref(this)](const std::shared_ptr<Engine::Asset>& picture)
     {
         if (self)
@@ -104,7 +105,7 @@ void LoadingScenePanel::ConfigLoadingBg()
             self->OnTextureLoaded(picture);
         }
     };
-    Client::AssetLoader::LoadAssetAsync(path, loaded, Client::AssetUnloadMode::NeverUnload);
+    Client::AssetLoader::LoadAssetAsync(background, loaded, Client::AssetUnloadMode::NeverUnload);
 }
 
 void LoadingScenePanel::ConfigTipsLabel()
@@ -159,6 +160,8 @@ void LoadingScenePanel::ClosePanel(Engine::Object*, TavNotification::TavEventArg
     }
     Client::FrameRate::Disable60FPSMode();
     BGTexture->SetTexture(nullptr);
+    // It had to outlive the old scene. From here on it would only take memory.
+    Client::ABManager::UnloadAssetBundleByAssetPath(background);
 }
 
 } // namespace TavGameUI

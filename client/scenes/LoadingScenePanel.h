@@ -43,6 +43,7 @@ private:
     Engine::Routine LeaveOldScene();
     void ClosePanel(Engine::Object*, TavNotification::TavEventArgs*);
 
+    std::string background; // the picture's path
     float shownProgress = 0;
     double lastStep = 0; // when it changed
 };

@@ -9,6 +9,7 @@
 #include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
 #include "client/render/pipeline/RenderPipeline.h"
 #include "client/scenes/AsyncLoadSceneManager.h"
+#include "client/scenes/LoadingScenePanel.h"
 #include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Text.h"
@@ -17,6 +18,7 @@
 #include "engine/widgets/EventListener.h"
 #include "engine/widgets/InterfaceRoot.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/Picture.h"
 #include "engine/widgets/Slider.h"
 #include "engine/widgets/TextInput.h"
 #include "tests/net/GameSession.h"
@@ -237,6 +239,21 @@ TEST_F(Menus, TheCaveGoesOnAfterAChangeOfScene)
     Click(cave, "View/Map/Points/1");
     EXPECT_TRUE(StepUntil([&] { return isAt(1060); }));
     EXPECT_FALSE(HasLogged("has been destroyed"));
+}
+
+TEST_F(Menus, PicturesOfLoadingsGoWithThemAndComeBack)
+{
+    Start();
+    for (int i = 0; i < 2; ++i)
+    {
+        TavDaemon::AsyncLoadSceneManager::GetInstance().AsyncLoadScene("MainScene");
+        ASSERT_TRUE(StepUntil([] { return IsShown("LoadingScenePanel"); }));
+        const auto* panel = Node::FindComponent<TavGameUI::LoadingScenePanel>();
+        const Ref<Texture> picture = panel->BGTexture->GetTexture();
+        EXPECT_TRUE(picture);
+        ASSERT_TRUE(StepUntil([] { return !IsShown("LoadingScenePanel"); }));
+        EXPECT_FALSE(picture) << "it takes memory for nobody";
+    }
 }
 
 TEST_F(Menus, ValuesAreTunedWithASlider)
