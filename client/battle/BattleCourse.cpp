@@ -576,6 +576,7 @@ void BattleCourse::OnActorIsDead(const Actor* actor)
 
 void BattleCourse::OnRevived(Actor& actor)
 {
+    camera.OnRevived(actor);
     if (isIntroducing)
     {
         return; // the fight will find him

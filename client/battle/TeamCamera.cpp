@@ -87,6 +87,18 @@ void TeamCamera::OnActorIsDead(const Actor& actor)
     }
 }
 
+/// Where all had fallen, the camera has stayed with the last of them, who may not rise.
+void TeamCamera::OnRevived(Actor& actor)
+{
+    const auto& camera = Services::mainCameraController;
+    const Actor* const last =
+        camera && camera->FollowingSingleTransform ? camera->FollowingSingleTransform->Get<Actor>() : nullptr;
+    if (last != nullptr && last->IsDead())
+    {
+        Follow(actor);
+    }
+}
+
 void TeamCamera::OnFixedStep()
 {
     constexpr float perSecond = 1;

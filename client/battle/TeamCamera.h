@@ -27,6 +27,7 @@ public:
     /// From where the camera is.
     void FollowFirstHero();
     void OnActorIsDead(const Actor& actor);
+    void OnRevived(Actor& actor);
     void OnFixedStep();
 
 private:

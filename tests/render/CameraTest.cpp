@@ -1,4 +1,4 @@
-#include "client/actors/Actor.h"
+#include "client/actors/mind/ClientActor.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
@@ -11,6 +11,7 @@
 #include "client/render/camera/MainCameraController.h"
 #include "engine/core/Text.h"
 #include "engine/physics/BoxCollider.h"
+#include "tests/support/BuffField.h"
 #include "tests/support/SteppedWorld.h"
 
 using namespace Engine;
@@ -380,6 +381,23 @@ TEST_F(CameraTest, GoesOnWithTheTeamWhenTheFirstHeroFalls)
     EXPECT_NEAR(next.GetPosition().z - camera->GetPosition().z, 2 + 2,
                 0.1f); // its distance, and half a second
     EXPECT_AT(camera->GetForward(), Forward);
+}
+
+using TeamCameraTest = Testing::BuffField;
+
+TEST_F(TeamCameraTest, LeavesABodyForWhoeverRisesFirst)
+{
+    auto& controller = Node::Create("camera_main").Add<MainCameraController>();
+    Services::mainCameraController = controller;
+    controller.FollowingSingleTransform = hero.GetNode();
+    TavGamePlay::TeamCamera team(*Services::battle);
+    Actor& other = Add(Bandit, Side::Player, {2, 0, 0});
+    team.OnRevived(other);
+    EXPECT_EQ(controller.FollowingSingleTransform.Get(), &hero.GetNode()) << "he lives";
+    hero.SetActorToDead();
+    team.OnRevived(other);
+    EXPECT_EQ(controller.FollowingSingleTransform.Get(), &other.GetNode());
+    Services::mainCameraController = nullptr;
 }
 
 TEST_F(CameraTriggerTest, HeroStaysWhereHeIsWhenTheLevelIsPlayedAgain)
