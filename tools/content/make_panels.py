@@ -476,8 +476,8 @@ def settings():
 
 
 def boss_introduce():
-    """A band over the fight: who has just come, and what helps."""
-    band = node("Band", 0, -60, [sprite("white", 1920, 300, 0, "Sliced", [0.05, 0.04, 0.08, 0.86], **edges(left=-4, right=-4)),
+    """A band under the boss: who has just come, and what helps. The buttons behind it have nothing to do yet."""
+    band = node("Band", 0, -390, [sprite("white", 1920, 300, 0, "Sliced", [0.05, 0.04, 0.08, 0.86], **edges(left=-4, right=-4)),
                                  part("TouchBox"), part("AlphaTween", **{"from": 0, "to": 1}, duration=0.25, restartsWhenOn=True)],
                 [node("Top", 0, 150, [sprite("white", 1920, 4, 1, color=Color.STOP, **edges(left=0, right=0))]),
                  node("Bottom", 0, -150, [sprite("white", 1920, 4, 1, color=Color.STOP, **edges(left=0, right=0))]),
