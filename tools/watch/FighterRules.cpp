@@ -43,6 +43,7 @@ struct Past
     float dyingSince = 0;
     float idleSince = 0;
     Engine::Vector3 idleAt;
+    float rest = 0; // of the running interval between two attacks
     float standsSince = 0;
     Engine::Vector3 standsAt;
     int framesWithoutHealth = 0;
@@ -333,9 +334,12 @@ void CheckIdleness(const Actor& actor, const BuffManager& manager, bool isFighti
     const float interval = actor.Hero->GetAttackInterval();
     const auto place = actor.GetNode().GetPosition();
     const bool getsOn = glm::distance(place, past.idleAt) > 1; // on the way to somebody
+    // Hits that stun for an instant, or pull him, make him begin his rest anew.
+    const bool isShaken = actor.intervalTime < past.rest && past.rest < interval - 0.05f;
+    past.rest = actor.intervalTime;
     const bool isPushed = static_cast<const ClientActor&>(actor).push.has_value();
-    if (!canAttack || interval > 3 || actor.Hero->GetMoveSpeed() <= 0 || getsOn || isPushed || hasBegun ||
-        actor.IsTurnedOn(Busy::NormalAttacking | Busy::SkillAttacking))
+    if (!canAttack || interval > 3 || actor.Hero->GetMoveSpeed() <= 0 || getsOn || isPushed || isShaken ||
+        hasBegun || actor.IsTurnedOn(Busy::NormalAttacking | Busy::SkillAttacking))
     {
         past.idleSince = now;
         past.idleAt = place;
