@@ -107,6 +107,17 @@ TEST_F(UIManagerTest, TheSixthPanelEndsTheOldest)
     EXPECT_THAT(panels.Take(), ElementsAre("close C", "unload C", "show B new []"));
 }
 
+/// The map of the levels: a fight that ends shows it as it would any other panel.
+TEST_F(UIManagerTest, WhatWasLoadedToStayStaysWhoeverShowsIt)
+{
+    Show("G", false);
+    for (const char* name : {"G", "A", "B", "C", "D", "E"})
+    {
+        Show(name);
+    }
+    EXPECT_NE(panels.screen.FindDeep("G"), nullptr);
+}
+
 TEST_F(UIManagerTest, AScreenWaitsUntilTheHeaderHasGone)
 {
     GoHome();

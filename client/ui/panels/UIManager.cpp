@@ -178,7 +178,7 @@ void UIManager::ShowScreen(const std::string& name, bool canBeDestroyed, bool is
     const auto record = GetRecord(name);
     state.PanelShowingState[name] = true;
     PanelScripts::CloseWeakGuideHint();
-    if (canBeDestroyed)
+    if (canBeDestroyed && !state.keptPanels.contains(name)) // one that was loaded to stay does, whoever asks
     {
         RefreshPanelLimitState(name);
     }
