@@ -134,10 +134,6 @@ public:
     /// Whoever waits for it out of sight comes, whether he was introduced or not.
     void EndIntroduction();
     bool CanBeRenderer() const;
-    void InitStatusInfoBar(const std::function<void()>& callBack);
-    void RemoveStatusInfoBar();
-    void InitFloatingNumber();
-    void RemoveNumberFloating();
     /// Everything back to the pools, then its nodes are destroyed.
     void DestorySelf();
 
@@ -240,6 +236,7 @@ public:
     virtual bool IsGoingToBattlePosition() const { return false; }
 
     // What it shows. None of this changes the fight.
+    /// The one way to have numbers, words and bars over it: News::Damaged, News::Speaking …
     void Tell(const ActorNews& news);
     /// A pooled effect that hangs on a part of the model for so long.
     void ShowEffectAt(const std::string& path, Locators part, float seconds,
@@ -247,27 +244,10 @@ public:
     virtual void PlaySkillEffect();
     /// Of the last flash of a cast.
     void ChangeParticlesLayer(int layer);
-    /// Scripts ask for these two; no cast does.
-    void ShowPerformingSkillName(const std::string& name, const std::string& icon);
-    void ShowBeCastedSkillIcon(int skillId);
     void ShowSkillProgress();
     void NoticeLockedTargets();
-    void ShowDamageFloatingNumber(float damage, DamageResultTypes result, const Actor* attacker);
-    void ShowShieldAbsorbDamage(float damage, const Actor* attacker);
-    void ShowBlockDamageFloatingNumber(float damage);
-    /// By a BuffEffectType, or -1 for the plain word.
-    void ShowImmuneBuffFloating(int effectType);
-    void ShowBuffEffectFloating(const std::string& name);
-    void ShowInterruptHint();
-    void ShowChatBubble(const std::string& text, bool restrictInScreen);
-    void DisableChatBubble();
-    void HideNumberFloating(float duration);
-    void ShowNumberFloating();
-    void HideStatusInfoBar(bool isHidden);
     /// Fights of others are not counted on this player's screen.
     bool CanShowFloating(const Actor* attacker) const;
-    void SetProgressValue();
-    void SetHpProgressValue();
     void ShowClickSkillButton(Actor* attacker);
     void DestroyClickSkillButton();
     void DisplayDeathParticleFX();
@@ -295,7 +275,6 @@ protected:
     float GetRowReach() const;
 
     void InitAvatarData();
-    void SetStatusInfoBarPosition();
     /// Of whoever walks by himself.
     void StopWalk();
     void StopSimpleMove();

@@ -1,4 +1,5 @@
 #include "client/actors/Actor.h"
+#include "client/actors/ActorNews.h"
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/assets/AssetLoader.h"
 #include "client/base/EventKeys.h"
@@ -71,7 +72,7 @@ public:
         }
         else if (hero.CountShieldData.ShieldValue > 0)
         {
-            actor.ShowShieldAbsorbDamage(damage, attacker);
+            actor.Tell(News::Absorbed{damage, attacker});
             TakeWhole(damage);
         }
         else if (hero.ShieldData.ShieldValue > 0 &&
@@ -86,7 +87,7 @@ private:
     {
         float& shield = hero.ShieldSuckCureData.ShieldValue;
         const float rest = shield + damage;
-        actor.ShowShieldAbsorbDamage(rest > 0 ? damage : shield, attacker);
+        actor.Tell(News::Absorbed{rest > 0 ? damage : shield, attacker});
         damage = rest > 0 ? 0 : rest;
         shield = std::max(rest, 0.0f);
         if (shield == 0)
@@ -118,8 +119,8 @@ private:
         damage -= absorbed;
         damage -= heals ? absorbed : 0;
         shield.ShieldValue = isWhole ? shield.ShieldValue - absorbed : 0;
-        actor.ShowShieldAbsorbDamage(absorbed, attacker);
-        actor.SetProgressValue();
+        actor.Tell(News::Absorbed{absorbed, attacker});
+        actor.Tell(News::HealthChanged{});
         if (!isWhole)
         {
             buffs.InterruptBuffsByType(InterruptBuffType::Interrupt_By_Shield_Zero);
@@ -156,10 +157,10 @@ void Actor::GetDamage(float& damage, Actor* attacker, DamageResultTypes result, 
     {
         battle->GetStars().Count(BattleStarRuleTypes::Boss_HP_Limited);
     }
-    SetHpProgressValue();
+    Tell(News::HealthChanged{});
     if (std::abs(incoming) < Nothing || std::abs(damage) > Nothing)
     {
-        ShowDamageFloatingNumber(damage, result, attacker);
+        Tell(News::Damaged{damage, result, attacker});
     }
     if (Hero->GetHP() <= 0)
     {
@@ -240,12 +241,12 @@ void Actor::SetActorToDead()
     TavNotification::NotificationCenter::GetInstance().Announce(TavNotification::Events::ACTOR_IS_DEAD,
                                                                 nullptr, &arguments);
     SetActorState(States::Dying);
-    RemoveStatusInfoBar();
+    Tell(News::BarEnded{});
     DisplayDeathParticleFX();
     PlayDeathAudio();
     LeaveBattle();
     actorSkillManager->DisableAuraSkills();
-    DisableChatBubble();
+    Tell(News::Speaking{"", false});
     if (!isInstantiated || ActorAnimator() == nullptr) // no animation will end it
     {
         SetActorState(States::Dead);
@@ -345,7 +346,7 @@ void Actor::ActorIsDead()
         StoreAvatar();
         actorSkillManager->StoreSkillBehavioursToPool();
     }
-    RemoveNumberFloating();
+    Tell(News::NumbersEnded{});
     SetActorState(States::None);
 }
 

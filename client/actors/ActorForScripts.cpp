@@ -1,4 +1,5 @@
 #include "client/actors/Actor.h"
+#include "client/actors/ActorNews.h"
 #include "client/actors/body/FollowPath.h"
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/actors/mind/FindAttackTargetsAI.h"
@@ -44,12 +45,18 @@ constexpr auto Whole<Method, Result (Owner::*)(Arguments...) const> = +[](TavGam
 template <void (TavGamePlay::Actor::*Method)()>
 constexpr auto IfWhole = +[](TavGamePlay::Actor& actor) { actor.IsComplete() ? (actor.*Method)() : void(); };
 
+/// News by the names that scripts know.
+template <class News, class... Arguments>
+constexpr auto Tells = +[](TavGamePlay::Actor& actor, Arguments... arguments)
+{ MakeSure(actor).Tell(News{arguments...}); };
+
 } // namespace
 
 DESCRIBE(TavGamePlay::Actor, Engine::Component)
 {
     using State = Self::InCheckPointBattleState;
     using Side = Client::BattleSide;
+    namespace News = TavGamePlay::News;
 
     Enum<Self::States>("States", {{"None", Self::States::None},
                                   {"Born", Self::States::Born},
@@ -239,19 +246,37 @@ DESCRIBE(TavGamePlay::Actor, Engine::Component)
         "ShowBeLockedHint", +[](Self& self, const std::string& url, float seconds)
                             { MakeSure(self).ShowEffectAt(url, Self::Locators::None, seconds); });
     Method("ChangeParticlesLayer", Whole<&Self::ChangeParticlesLayer>);
-    Method("ShowPerformingSkillName", Whole<&Self::ShowPerformingSkillName>);
-    Method("ShowBeCastedSkillIcon", Whole<&Self::ShowBeCastedSkillIcon>);
     Method("CanShowFloating", Whole<&Self::CanShowFloating>);
-    Method("ShowBlockDamageFloatingNumber", Whole<&Self::ShowBlockDamageFloatingNumber>);
-    Method("ShowShieldAbsorbDamage", Whole<&Self::ShowShieldAbsorbDamage>);
-    Method("ShowImmuneBuffFloating", Whole<&Self::ShowImmuneBuffFloating>);
-    Method("ShowBuffEffectFloating", Whole<&Self::ShowBuffEffectFloating>);
-    Method("ShowChatBubble", Whole<&Self::ShowChatBubble>);
-    Method("DisableChatBubble", Whole<&Self::DisableChatBubble>);
-    Method("HideNumberFloating", Whole<&Self::HideNumberFloating>);
-    Method("ShowNumberFloating", Whole<&Self::ShowNumberFloating>);
-    Method("SetProgressValue", Whole<&Self::SetProgressValue>);
-    Method("SetHpProgressValue", Whole<&Self::SetHpProgressValue>);
+    Method("ShowPerformingSkillName", Tells<News::SkillNamed, const std::string&, const std::string&>);
+    Method("ShowBeCastedSkillIcon", Tells<News::SkillSuffered, int>);
+    Method("ShowDamageFloatingNumber",
+           Tells<News::Damaged, float, TavGamePlay::DamageResultTypes, const Self*>);
+    Method("ShowShieldAbsorbDamage", Tells<News::Absorbed, float, const Self*>);
+    Method("ShowBlockDamageFloatingNumber", Tells<News::Blocked, float>);
+    Method("ShowImmuneBuffFloating", Tells<News::Immune, int>);
+    Method("ShowBuffEffectFloating", Tells<News::BuffNamed, const std::string&>);
+    Method("ShowChatBubble", Tells<News::Speaking, const std::string&, bool>);
+    Method(
+        "DisableChatBubble",
+        +[](Self& self) {
+            MakeSure(self).Tell(News::Speaking{"", false});
+        });
+    Method("InitFloatingNumber", Tells<News::NumbersWanted>);
+    Method("RemoveNumberFloating", Tells<News::NumbersEnded>);
+    Method("HideNumberFloating", Tells<News::NumbersHidden, float>);
+    Method(
+        "ShowNumberFloating", +[](Self& self) { MakeSure(self).Tell(News::NumbersHidden{0}); });
+    Method("SetProgressValue", Tells<News::HealthChanged>);
+    Method("SetHpProgressValue", Tells<News::HealthChanged>);
+    Method(
+        "InitStatusInfoBar",
+        +[](Self& self, const std::function<void()>& callBack)
+        {
+            MakeSure(self).Tell(News::BarWanted{});
+            callBack ? callBack() : void();
+        });
+    Method("SetStatusInfoBarPosition", Tells<News::Dressed>);
+    Method("RemoveStatusInfoBar", Tells<News::BarEnded>);
     Method("ShowClickSkillButton", Whole<&Self::ShowClickSkillButton>);
     Method("DestroyClickSkillButton", Whole<&Self::DestroyClickSkillButton>);
     // Scripts may ask for these; they have never done anything.
@@ -266,15 +291,9 @@ DESCRIBE(TavGamePlay::Actor, Engine::Component)
     Method("CheckActorDeadState", Whole<&Self::CheckActorDeadState>);
     Method("ActorIsDying", Whole<&Self::ActorIsDying>);
     Method("AddShadow", Whole<&Self::AddShadow>);
-    Method("InitStatusInfoBar", Whole<&Self::InitStatusInfoBar>);
-    Method("SetStatusInfoBarPosition", Whole<&Self::SetStatusInfoBarPosition>);
-    Method("RemoveStatusInfoBar", Whole<&Self::RemoveStatusInfoBar>);
-    Method("InitFloatingNumber", Whole<&Self::InitFloatingNumber>);
-    Method("RemoveNumberFloating", Whole<&Self::RemoveNumberFloating>);
     Method("StartPerformingSkill", Whole<&Self::StartPerformingSkill>);
     Method("PlaySkillEffect", Whole<&Self::PlaySkillEffect>);
     Method("ShowSkillProgress", Whole<&Self::ShowSkillProgress>);
-    Method("ShowDamageFloatingNumber", Whole<&Self::ShowDamageFloatingNumber>);
     Method("StartAbnormalAction", Whole<&Self::StartAbnormalAction>);
     Method("RotateAttackerBySkill", Whole<&Self::RotateAttackerBySkill>);
     Method("RotationToTarget", Whole<&Self::RotationToTarget>);

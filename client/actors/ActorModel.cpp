@@ -1,4 +1,5 @@
 #include "client/actors/Actor.h"
+#include "client/actors/ActorNews.h"
 #include "client/actors/body/ActorFramesEvents.h"
 #include "client/actors/body/ActorMouseEvents.h"
 #include "client/actors/body/ActorMovement.h"
@@ -98,13 +99,13 @@ void Actor::InstantiateAvatar(int itemId, bool needRefreshRadius, Callback callB
             {
                 model->SetLocalScale({0, self->OldLocalScale.y, 0});
             }
-            self->InitFloatingNumber();
+            self->Tell(News::NumbersWanted{});
         }
         else // it fights all the same
         {
             self->InitMovers();
         }
-        self->InitStatusInfoBar({});
+        self->Tell(News::BarWanted{});
         self->actorSkillManager->InitActorSkills(finish);
         self->WaitForIntroduction();
     };
@@ -207,7 +208,7 @@ void Actor::ChangeAvatar(const std::string& url, bool needRefreshRadius, Callbac
         self->PutOn(*model, look, needRefreshRadius);
         self->isInstantiated = true;
         self->actorSkillManager->ChangeActorAavatar();
-        self->SetStatusInfoBarPosition();
+        self->Tell(News::Dressed{});
         if (callBack)
         {
             callBack(self.Get());
@@ -235,8 +236,8 @@ void Actor::DestorySelf()
 {
     ++modelRequest; // a model on its way is not wanted any more
     DestroyClickSkillButton();
-    RemoveStatusInfoBar();
-    RemoveNumberFloating();
+    Tell(News::BarEnded{});
+    Tell(News::NumbersEnded{});
     StopSkillAttack();
     if (actorSkillManager != nullptr)
     {

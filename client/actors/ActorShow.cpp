@@ -73,16 +73,6 @@ void Actor::ChangeParticlesLayer(int layer)
     }
 }
 
-void Actor::ShowPerformingSkillName(const std::string& name, const std::string& icon)
-{
-    Tell(News::SkillNamed{name, icon});
-}
-
-void Actor::ShowBeCastedSkillIcon(int skillId)
-{
-    Tell(News::SkillSuffered{skillId});
-}
-
 void Actor::ShowSkillProgress()
 {
     if (CurrentSkill && (CurrentSkill->Item->SingDuration > 0 || CurrentSkill->GuideDuration > 0))
@@ -148,100 +138,6 @@ void Actor::Tell(const ActorNews& news)
 bool Actor::CanShowFloating(const Actor* attacker) const
 {
     return IsMyActor || (attacker != nullptr && attacker->IsMyActor);
-}
-
-void Actor::ShowDamageFloatingNumber(float damage, DamageResultTypes result, const Actor* attacker)
-{
-    Tell(News::Damaged{damage, result, attacker});
-}
-
-void Actor::ShowShieldAbsorbDamage(float damage, const Actor* attacker)
-{
-    Tell(News::Absorbed{damage, attacker});
-}
-
-void Actor::ShowBlockDamageFloatingNumber(float damage)
-{
-    Tell(News::Blocked{damage});
-}
-
-void Actor::ShowImmuneBuffFloating(int effectType)
-{
-    Tell(News::Immune{effectType});
-}
-
-void Actor::ShowBuffEffectFloating(const std::string& name)
-{
-    Tell(News::BuffNamed{name});
-}
-
-void Actor::ShowInterruptHint()
-{
-    Tell(News::Interrupted{});
-}
-
-void Actor::ShowChatBubble(const std::string& text, bool restrictInScreen)
-{
-    Tell(News::Speaking{text, restrictInScreen});
-}
-
-void Actor::DisableChatBubble()
-{
-    Tell(News::Speaking{"", false});
-}
-
-void Actor::HideNumberFloating(float duration)
-{
-    Tell(News::NumbersHidden{duration});
-}
-
-void Actor::ShowNumberFloating()
-{
-    Tell(News::NumbersHidden{0});
-}
-
-void Actor::HideStatusInfoBar(bool isHidden)
-{
-    Tell(News::BarHidden{isHidden});
-}
-
-void Actor::SetProgressValue()
-{
-    Tell(News::HealthChanged{});
-}
-
-void Actor::SetHpProgressValue()
-{
-    Tell(News::HealthChanged{});
-}
-
-void Actor::RemoveStatusInfoBar()
-{
-    Tell(News::BarEnded{});
-}
-
-void Actor::SetStatusInfoBarPosition()
-{
-    Tell(News::Dressed{});
-}
-
-void Actor::InitFloatingNumber()
-{
-    Tell(News::NumbersWanted{});
-}
-
-void Actor::RemoveNumberFloating()
-{
-    Tell(News::NumbersEnded{});
-}
-
-void Actor::InitStatusInfoBar(const std::function<void()>& callBack)
-{
-    Tell(News::BarWanted{});
-    if (callBack)
-    {
-        callBack();
-    }
 }
 
 void Actor::ShowClickSkillButton(Actor* attacker)

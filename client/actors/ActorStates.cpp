@@ -1,4 +1,5 @@
 #include "client/actors/Actor.h"
+#include "client/actors/ActorNews.h"
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
 #include "client/battle/Ground.h"
@@ -82,7 +83,7 @@ void Actor::GetSkillInterrupted()
     {
         if (item.SingDuration > 0 || CurrentSkill->GuideDuration > 0)
         {
-            ShowImmuneBuffFloating(static_cast<int>(Client::BuffEffectType::SkillInterrupt));
+            Tell(News::Immune{static_cast<int>(Client::BuffEffectType::SkillInterrupt)});
         }
     }
     else if (CurrentSkill->CanbeInterruptByInterruptCount())
@@ -97,7 +98,7 @@ void Actor::GetSkillInterruptedForce()
     {
         battle->GetTasks().OnInterrupted(*CurrentSkill);
     }
-    ShowInterruptHint();
+    Tell(News::Interrupted{});
     StopSkillAttack();
     if (ActorAnimator() != nullptr)
     {

@@ -1,3 +1,4 @@
+#include "client/actors/ActorNews.h"
 #include "client/assets/AssetLoader.h"
 #include "client/base/GroundPlane.h"
 #include "client/base/Services.h"
@@ -492,7 +493,7 @@ void ServerBattleManager::ImmuneBuff(const ReportRecord& record)
 {
     if (ServerActor* actor = FindLiving(ServerBattleData::ImmuneBuffData(record).ActorId))
     {
-        actor->ShowImmuneBuffFloating(-1);
+        actor->Tell(TavGamePlay::News::Immune{-1});
     }
 }
 

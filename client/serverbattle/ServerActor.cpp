@@ -1,4 +1,5 @@
 #include "client/serverbattle/ServerActor.h"
+#include "client/actors/ActorNews.h"
 #include "client/actors/body/ActorMovement.h"
 #include "client/actors/body/Movable.h"
 #include "client/actors/mind/ActorSkillManager.h"
@@ -625,9 +626,9 @@ void ServerActor::SendReleaseSkillRequest(int skillId, int targetId) const
 
 void ServerActor::GetDamage(float damage, float hp, const Actor* attacker, DamageResultTypes result)
 {
-    ShowDamageFloatingNumber(damage, result, attacker);
+    Tell(News::Damaged{damage, result, attacker});
     Hero->SetHP(hp);
-    SetHpProgressValue();
+    Tell(News::HealthChanged{});
 }
 
 void ServerActor::GetShieldDamage(float damage, float hp, const Actor* attacker, int type)
@@ -635,16 +636,16 @@ void ServerActor::GetShieldDamage(float damage, float hp, const Actor* attacker,
     auto& shield = Hero->ShieldData;
     shield.ShieldType = type;
     shield.ShieldValue = hp;
-    damage > 0 ? ShowShieldAbsorbDamage(damage, attacker) : void(shield.MaxShieldValue = hp);
-    SetProgressValue();
+    damage > 0 ? Tell(News::Absorbed{damage, attacker}) : void(shield.MaxShieldValue = hp);
+    Tell(News::HealthChanged{});
 }
 
 void ServerActor::UpdateSuckCureShieldData(float damage, float hp, const Actor* attacker)
 {
     auto& shield = Hero->ShieldSuckCureData;
     shield.ShieldValue = hp;
-    damage > 0 ? ShowShieldAbsorbDamage(damage, attacker) : void(shield.MaxShieldValue = hp);
-    SetProgressValue();
+    damage > 0 ? Tell(News::Absorbed{damage, attacker}) : void(shield.MaxShieldValue = hp);
+    Tell(News::HealthChanged{});
 }
 
 void ServerActor::SetActorToTeleSport(const std::vector<double>& row, const Actor* target)
@@ -675,7 +676,7 @@ void ServerActor::SetActorDead()
     _moveTimer = 0;
     life.isDead = true;
     SetActorState(States::Dying);
-    RemoveStatusInfoBar();
+    Tell(News::BarEnded{});
     DisplayDeathParticleFX();
     PlayDeathAudio();
     Post(Events::ACTOR_IS_DEAD, ActorId);

@@ -1,4 +1,5 @@
 #include "client/actors/Actor.h"
+#include "client/actors/ActorNews.h"
 #include "client/base/GroundPlane.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
@@ -50,8 +51,8 @@ void HideHealth(const TavGamePlay::ActorList& team)
     {
         if (actor)
         {
-            actor->DisableChatBubble();
-            actor->HideStatusInfoBar(true);
+            actor->Tell(TavGamePlay::News::Speaking{"", false});
+            actor->Tell(TavGamePlay::News::BarHidden{true});
         }
     }
 }

@@ -1,5 +1,6 @@
 #include "client/serverbattle/ServerBuffManager.h"
 #include "client/actors/Actor.h"
+#include "client/actors/ActorNews.h"
 #include "client/base/EventKeys.h"
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
@@ -37,7 +38,7 @@ void ServerBuffManager::EffectBuff(const Data::ActorEffectBuffData& data)
     constexpr int lastImmunity = 3;
     if (data.ImmuneState >= 1 && data.ImmuneState <= lastImmunity)
     {
-        actor->ShowImmuneBuffFloating(data.BuffId);
+        actor->Tell(News::Immune{data.BuffId});
     }
     if (data.ImmuneState != 0 || data.BuffId == 0)
     {

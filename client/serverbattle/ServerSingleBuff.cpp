@@ -1,3 +1,4 @@
+#include "client/actors/ActorNews.h"
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/base/GroundPlane.h"
 #include "client/base/NotificationCenter.h"
@@ -93,13 +94,13 @@ void Shield(SingleBuff& buff, const EffectRow& row, int, AppliedRow&)
     auto& shield = buff.Carrier->Hero->ShieldData;
     shield.ShieldType = ToInt(row.at(6));
     shield.DamageType = ToInt(row.at(7));
-    buff.Carrier->SetProgressValue();
+    buff.Carrier->Tell(News::HealthChanged{});
 }
 
 void EndShield(SingleBuff& buff, const EffectRow&, int, AppliedRow&)
 {
     buff.Carrier->Hero->ShieldData.ShieldValue = 0;
-    buff.Carrier->SetProgressValue();
+    buff.Carrier->Tell(News::HealthChanged{});
 }
 
 void ChangeTeam(const SingleBuff& buff, size_t attribute, float change)
@@ -290,7 +291,7 @@ void ServerSingleBuff::HandleDirectBuffEffect(const std::vector<EffectRow>& effe
             {
                 hero->SetMaxHP(At(row, 2));
                 hero->SetHP(At(row, 3));
-                Carrier->SetHpProgressValue();
+                Carrier->Tell(News::HealthChanged{});
             }
         }
         else if (IsTold(type))

@@ -1,5 +1,6 @@
 #include "client/story/PlotManager.h"
 #include "client/actors/Actor.h"
+#include "client/actors/ActorNews.h"
 #include "client/assets/AssetLoader.h"
 #include "client/base/Services.h"
 #include "client/battle/CameraTriggerBehaviour.h"
@@ -54,7 +55,7 @@ void PlotManager::InstantiateAvatar(int itemId, int actorId, const Node& place)
     ++loading;
     const auto ready = [self = Engine::Ref(*this)](Actor* one)
     {
-        one->RemoveStatusInfoBar(); // nobody fights here
+        one->Tell(TavGamePlay::News::BarEnded{}); // nobody fights here
         if (self)
         {
             --self->loading;

@@ -1,5 +1,6 @@
 #include "client/story/Vanishing.h"
 #include "client/actors/Actor.h"
+#include "client/actors/ActorNews.h"
 #include "client/heroes/Hero.h"
 #include "client/records/HeroRecords.h"
 
@@ -32,7 +33,7 @@ void Vanish(TavGamePlay::Actor& actor)
     hero->CharacterItem = character;
     if (self)
     {
-        actor.RemoveNumberFloating();
+        actor.Tell(TavGamePlay::News::NumbersEnded{});
         actor.GetNode().SetTag(tag);
         actor.GetNode().SetActive(false);
     }

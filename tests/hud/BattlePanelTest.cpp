@@ -1,4 +1,5 @@
 #include "client/actors/Actor.h"
+#include "client/actors/ActorNews.h"
 #include "client/base/EventKeys.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
@@ -100,9 +101,9 @@ TEST_F(BattlePanel, WhatFloatsOverAFighterGoesAndComesBack)
     TavGamePlay::Actor& hero = *Services::battleManager->fighters.players.front();
     const auto isShown = [](const Engine::Node& node) { return node.GetLocalScale() == Engine::Vector3(1); };
     const Engine::Node& bar = hero.statusInfoBar->GetNode();
-    hero.HideStatusInfoBar(true);
+    hero.Tell(TavGamePlay::News::BarHidden{true});
     EXPECT_FALSE(isShown(bar));
-    hero.HideStatusInfoBar(false);
+    hero.Tell(TavGamePlay::News::BarHidden{false});
     EXPECT_TRUE(isShown(bar));
     const auto countNumbers = [&]
     {
@@ -110,11 +111,11 @@ TEST_F(BattlePanel, WhatFloatsOverAFighterGoesAndComesBack)
         return std::ranges::count_if(all, [&](const auto* one) { return isShown(one->GetNode()); });
     };
     const auto all = countNumbers();
-    hero.HideNumberFloating(0.2f);
+    hero.Tell(TavGamePlay::News::NumbersHidden{0.2f});
     EXPECT_EQ(countNumbers(), all - 1);
-    hero.ShowNumberFloating();
+    hero.Tell(TavGamePlay::News::NumbersHidden{0});
     EXPECT_EQ(countNumbers(), all);
-    hero.HideNumberFloating(0.2f);
+    hero.Tell(TavGamePlay::News::NumbersHidden{0.2f});
     Step(15);
     EXPECT_EQ(countNumbers(), all);
 }

@@ -1,4 +1,5 @@
 #include "client/actors/mind/ClientActor.h"
+#include "client/actors/ActorNews.h"
 #include "client/actors/body/ActorMovement.h"
 #include "client/actors/body/ActorSeparation.h"
 #include "client/actors/body/Movable.h"
@@ -199,7 +200,7 @@ void ClientActor::ResetState(Callback callBack)
         return;
     }
     SetActorState(States::Born);
-    InitStatusInfoBar({});
+    Tell(News::BarWanted{});
     if (before != States::Dying)
     {
         StopSkillAttack();

@@ -1,4 +1,5 @@
 #include "client/actors/Actor.h"
+#include "client/actors/ActorNews.h"
 #include "client/base/EventKeys.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
@@ -42,7 +43,7 @@ struct State
 void BecomeSheep(SingleBuff& buff, const EffectRow& row)
 {
     const int model = row.size() > 1 ? Engine::ToInt(row[1]) : NoSheep;
-    buff.Carrier->ShowBuffEffectFloating("sheep");
+    buff.Carrier->Tell(News::BuffNamed{"sheep"});
     model == NoSheep ? buff.Carrier->OnChangeSheepEnd() : buff.Carrier->ChangeActorToSheep(model);
 }
 

@@ -1,5 +1,6 @@
 #include "client/skills/buffs/BuffManager.h"
 #include "client/actors/Actor.h"
+#include "client/actors/ActorNews.h"
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
 #include "client/heroes/Hero.h"
@@ -121,7 +122,7 @@ bool BuffManager::IsInvincibleEffective(int bod) const
     {
         return false;
     }
-    actor->ShowImmuneBuffFloating(AnyEffect);
+    actor->Tell(News::Immune{AnyEffect});
     return true;
 }
 
@@ -155,7 +156,7 @@ bool BuffManager::IsBuffImmuned(const BuffItem& buff) const
     }
     if (CanImmuneBuffIds.Count(buff.ItemID) > 0)
     {
-        actor->ShowImmuneBuffFloating(AnyEffect);
+        actor->Tell(News::Immune{AnyEffect});
         return true;
     }
     // Of one that goes on, single rows are turned away when they fall due.
@@ -171,7 +172,7 @@ bool BuffManager::IsBuffImmuned(const BuffItem& buff) const
                            const bool isImmune = CanImmuneBuffs.Count(type) > 0;
                            if (isImmune)
                            {
-                               actor->ShowImmuneBuffFloating(type);
+                               actor->Tell(News::Immune{type});
                            }
                            return isImmune;
                        });
@@ -187,7 +188,7 @@ bool BuffManager::IsBuffImmunedBySkill(const Client::Skill* skill) const
                                                          : counters.Filter_Passivity_Skill_Counter > 0;
     if (isFiltered)
     {
-        actor->ShowImmuneBuffFloating(AnyEffect);
+        actor->Tell(News::Immune{AnyEffect});
     }
     return isFiltered;
 }

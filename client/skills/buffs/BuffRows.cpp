@@ -1,4 +1,5 @@
 #include "client/actors/Actor.h"
+#include "client/actors/ActorNews.h"
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
 #include "client/battle/BattleReport.h"
@@ -139,7 +140,7 @@ void SingleBuff::ApplyRows(bool isExtra)
         if (Manager->IsSkillEffectImmuned(context.school) ||
             Manager->CanImmuneBuffs.Count(static_cast<int>(type)) > 0)
         {
-            Carrier->ShowImmuneBuffFloating(static_cast<int>(type));
+            Carrier->Tell(News::Immune{static_cast<int>(type)});
             continue;
         }
         // What an earlier row has ended or begun anew gets no lasting row from here any more.

@@ -170,7 +170,7 @@ void BuffShow::ShowBuffEffectFloating()
 {
     for (const std::string& text : buff.Item->FloatingEffect)
     {
-        buff.Carrier->ShowBuffEffectFloating(text);
+        buff.Carrier->Tell(News::BuffNamed{text});
     }
 }
 

@@ -1,4 +1,5 @@
 #include "client/actors/Actor.h"
+#include "client/actors/ActorNews.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/Battle.h"
@@ -156,7 +157,7 @@ private:
             result = DamageResultTypes::Block;
             hit.blocked = other.GetBlockDamage();
             Trigger(SkillTriggerCondition::Trigger_By_Block);
-            carrier.ShowBlockDamageFloatingNumber(hit.blocked);
+            carrier.Tell(News::Blocked{hit.blocked});
         }
         hit.layers = buff.GetLayerCount();
         hit.targets = buff.GetContext().targetsCount;

@@ -144,7 +144,7 @@ void SetHpShare(SingleBuff& buff, Row row, int index, AppliedRow&)
         hero.SetHP(1);
     }
     buff.Report(index, true);
-    buff.Carrier->SetHpProgressValue();
+    buff.Carrier->Tell(News::HealthChanged{});
     if (hero.GetHP() <= 0)
     {
         buff.Carrier->CheckActorDeadState();

@@ -1,4 +1,5 @@
 #include "client/actors/Actor.h"
+#include "client/actors/ActorNews.h"
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
 #include "client/battle/ClientBattleManager.h"
@@ -36,7 +37,7 @@ void AddShield(SingleBuff& buff, Row row, int, AppliedRow&)
     shield.ShieldValue = shield.MaxShieldValue = GetShieldValue(buff, row);
     shield.ShieldType = ToInt(row[6]);
     shield.DamageType = ToInt(row[7]);
-    buff.Carrier->SetProgressValue();
+    buff.Carrier->Tell(News::HealthChanged{});
 }
 
 /// Some burst: what is left of them hurts.
@@ -47,7 +48,7 @@ void EndShield(SingleBuff& buff, Row row, int, AppliedRow&)
     {
         buff.Carrier->GetDamage(left, buff.Attacker.Get(), DamageResultTypes::Normal, BuffEffectType::None);
     }
-    buff.Carrier->SetProgressValue();
+    buff.Carrier->Tell(News::HealthChanged{});
 }
 
 void AddCountShield(SingleBuff& buff, Row row, int, AppliedRow&)
@@ -64,7 +65,7 @@ void AddSuckCureShield(SingleBuff& buff, Row row, int, AppliedRow&)
 {
     auto& shield = buff.Carrier->Hero->ShieldSuckCureData;
     shield.ShieldValue = shield.MaxShieldValue = GetShieldValue(buff, row);
-    buff.Carrier->SetProgressValue();
+    buff.Carrier->Tell(News::HealthChanged{});
 }
 
 void EndSuckCureShield(SingleBuff& buff, Row, int, AppliedRow&)

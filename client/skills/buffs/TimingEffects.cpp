@@ -290,13 +290,13 @@ void EndScale(SingleBuff& buff, Row row, int, AppliedRow&)
 void ShowBubble(SingleBuff& buff, Row row, int, AppliedRow&)
 {
     const std::string key = Engine::Concat("chat_bubble_", ToInt(row[2]));
-    buff.Carrier->ShowChatBubble(Client::DescriptionFormatter::GetInstance().DescFormat(key),
-                                 ToInt(row[1]) == 1);
+    buff.Carrier->Tell(
+        News::Speaking{Client::DescriptionFormatter::GetInstance().DescFormat(key), ToInt(row[1]) == 1});
 }
 
 void EndBubble(SingleBuff& buff, Row, int, AppliedRow&)
 {
-    buff.Carrier->DisableChatBubble();
+    buff.Carrier->Tell(News::Speaking{"", false});
 }
 
 void ShowViolence(SingleBuff& buff, Row, int, AppliedRow&)

@@ -1,4 +1,5 @@
 #include "client/actors/Actor.h"
+#include "client/actors/ActorNews.h"
 #include "client/actors/mind/FindAttackTargetsAI.h"
 #include "client/base/GroundPlane.h"
 #include "client/base/Services.h"
@@ -300,13 +301,13 @@ void SkillBehaviour::ShowBars(bool isShown)
 {
     if (isShown)
     {
-        attacker->ShowNumberFloating();
+        attacker->Tell(News::NumbersHidden{0});
     }
     else
     {
-        attacker->HideNumberFloating(TimeOfOutput);
+        attacker->Tell(News::NumbersHidden{TimeOfOutput});
     }
-    attacker->HideStatusInfoBar(!isShown);
+    attacker->Tell(News::BarHidden{!isShown});
 }
 
 void SkillBehaviour::StopSkillAttack()
