@@ -212,8 +212,8 @@ void PlotPartBehaviour::OnStartBattle()
     manager->PlotIsEnd = NextPlot ? 1 : 0;
     TavNotification::TavEventArgs arguments;
     arguments.Data.Set(TavNotification::EventKeys::PlotIsEnd, manager->PlotIsEnd);
-    TavNotification::NotificationCenter::GetInstance().PostNotification(
-        TavNotification::Events::WEATHER_PLOT_IS_END, nullptr, &arguments);
+    TavNotification::NotificationCenter::GetInstance().Announce(TavNotification::Events::WEATHER_PLOT_IS_END,
+                                                                nullptr, &arguments);
     Complete(event);
 }
 

@@ -40,7 +40,7 @@ void PostWeatherPlotEnd(int plotIsEnd)
 {
     TavNotification::TavEventArgs arguments;
     arguments.Data.Set(EventKeys::PlotIsEnd, plotIsEnd);
-    NotificationCenter::GetInstance().PostNotification(Events::WEATHER_PLOT_IS_END, nullptr, &arguments);
+    NotificationCenter::GetInstance().Announce(Events::WEATHER_PLOT_IS_END, nullptr, &arguments);
 }
 
 } // namespace
@@ -126,7 +126,7 @@ void PlotManagerBehaviour::ReportEnd(PlotTypes type) const
     constexpr const char* flags[] = {BATTLE_SCENE_LOADED, BATTLE_START, BATTLE_END};
     TavNotification::TavEventArgs arguments;
     arguments.Data.Set(EventKeys::Flag, flags[static_cast<size_t>(type)]);
-    NotificationCenter::GetInstance().PostNotification(Events::PLOT_IS_END, nullptr, &arguments);
+    NotificationCenter::GetInstance().Announce(Events::PLOT_IS_END, nullptr, &arguments);
 }
 
 void PlotManagerBehaviour::OnPlotEnd(const PlotBehaviour& plot)
@@ -251,8 +251,7 @@ void PlotManagerBehaviour::BeginInBattle(PlotBehaviour& plot)
     {
         client.TerminateBattleByPlot();
         Services::battle->Enter(BattleStates::StoryMode);
-        NotificationCenter::GetInstance().PostNotification(
-            Events::HIDE_BATTLE_UI); // whoever speaks stands behind it
+        NotificationCenter::GetInstance().Announce(Events::HIDE_BATTLE_UI); // whoever speaks stands behind it
     }
     if (!plot.Begin())
     {
@@ -265,7 +264,7 @@ bool PlotManagerBehaviour::EndPause()
     const bool wasPaused = std::exchange(isFightPaused, false);
     if (wasPaused)
     {
-        NotificationCenter::GetInstance().PostNotification(Events::SHOW_BATTLE_UI);
+        NotificationCenter::GetInstance().Announce(Events::SHOW_BATTLE_UI);
     }
     return wasPaused;
 }

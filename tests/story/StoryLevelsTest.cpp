@@ -1,4 +1,5 @@
 #include "client/actors/Actor.h"
+#include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
@@ -59,6 +60,22 @@ TEST_F(StoriesInLevels, AGiantSpeaksAtHalfHisHealthAndTheFightWaits)
     ASSERT_TRUE(StepFor(120, isMet));
     Services::battleManager->GetSettings().mode = TavGamePlay::OperationModes::Automatic;
     Step(150);
+    // Whatever goes wrong where the interface is hidden and shown again, the fight goes on.
+    struct Faulty : Engine::Object
+    {
+        int heard = 0;
+        void Fail(Engine::Object*, TavNotification::TavEventArgs*)
+        {
+            ++heard;
+            throw std::runtime_error("a handler's error");
+        }
+    } faulty;
+    auto& bus = TavNotification::NotificationCenter::GetInstance();
+    const auto names = {TavNotification::Events::HIDE_BATTLE_UI, TavNotification::Events::SHOW_BATTLE_UI};
+    for (const auto& name : names)
+    {
+        bus.AddEventHandler<&Faulty::Fail>(name, faulty);
+    }
     Client::Hero& hero = *FindEnemy(giant)->Hero;
     hero.SetHP(hero.GetMaxHP() * 0.49f);
     Step(2);
@@ -70,6 +87,11 @@ TEST_F(StoriesInLevels, AGiantSpeaksAtHalfHisHealthAndTheFightWaits)
     EXPECT_EQ(Services::battleManager->GetClock().used, time);
     ASSERT_TRUE(StepFor(10, IsFighting));
     EXPECT_TRUE(StepFor(10, [&] { return hero.GetHP() < before; }));
+    EXPECT_EQ(faulty.heard, 2);
+    for (const auto& name : names)
+    {
+        bus.RemoveEventHandler<&Faulty::Fail>(name, faulty);
+    }
     EXPECT_TRUE(Play({"BattleVictoryPanel"}));
     // An ambush, what was said after it, on the way, and at the end.
     for (const char* part : {"Ambush", "Boots", "Milestones", "Rest"})
