@@ -20,11 +20,15 @@ varying vec3 place;
 uniform vec4 _World2Receiver; // w: the ground's height, negative
 uniform vec4 _GPrimaryLightDirection;
 
+// Shins are too thin for the mask. They count as standing on the ground, or the shadow would begin beside the feet.
+const float Shin = 0.5;
+
 void main()
 {
     place = (objectToWorld * vec4(position, 1)).xyz;
     float above = max(place.y + _World2Receiver.w, 0.0);
-    place -= _GPrimaryLightDirection.xyz * (above / max(_GPrimaryLightDirection.y, 0.02));
+    place.y -= above;
+    place.xz -= _GPrimaryLightDirection.xz * (max(above - Shin, 0.0) / max(_GPrimaryLightDirection.y, 0.02));
     gl_Position = worldToClip * vec4(place, 1);
 }
 
