@@ -254,7 +254,8 @@ def make_scene(name, where, sky, angles, sun, ambient, fog, picture):
                   "mainCameraFarClip": 300, "mainCameraFOV": 45, "primaryLightShadowBlurSize": 1.5,
                   "OSDDynamicObjectSecondaryLightIntensityAdjustment1": 1.2, "graphicsQualityOverride": False,
                   "finalExposure": 1.35, "tmHDRMax": 2, "enableBloom": True, "bloomThreshold": 1.6,
-                  "bloomIntensity": 0.4, **picture}]},
+                  # A lamp outshines what the moon casts: there shadows are round, under the feet.
+                  "bloomIntensity": 0.4, **({"planarShadowMode": "ForceBlob"} if lamp else {}), **picture}]},
              make_falling(*PLACES[where]["falling"], 45 if not middle else 0),
              {"name": "camera_cutscenes", "position": [0, 11, -12], "rotation": [24, 0, 0]}]
     rows = ",\n  ".join(json.dumps(node) for node in nodes)

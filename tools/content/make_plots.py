@@ -281,7 +281,7 @@ def mill_scene():
                                 "secondaryLight": "/lantern light", "secondaryLightFreeMove": True, "skyboxMaterial": "scenery/Night.mat", "mainCameraNearClip": 0.5,
                                 "mainCameraFarClip": 300, "mainCameraFOV": 40, "graphicsQualityOverride": False, "finalExposure": 1.5,
                                 "tmHDRMax": 2, "enableBloom": True, "bloomThreshold": 1.4, "bloomIntensity": 0.5,
-                                "primaryLightShadowBlurSize": 1.5}, tag="SceneRenderingController")
+                                "planarShadowMode": "ForceBlob"}, tag="SceneRenderingController")
     opening = thing("maincamera_position", {"type": "TavAux.CameraTriggerBehaviour", "ViewType": "Static", "UpdateMode": "Immediate",
                                             "CameraPosition": "/Views/Sky"})
     views = thing("Views", children=[view("Sky", (-9.5, 8, -8), (-14, 36, 0)), view("Wide", (-8.5, 3.4, -6.5), (6, 38, 0)),
