@@ -21,7 +21,6 @@ enum class BuffEffectType;
 namespace AILocomotion
 {
 class ActorMovement;
-class ActorSeparation;
 class FollowPath;
 class Movable;
 } // namespace AILocomotion
@@ -32,7 +31,6 @@ namespace TavGamePlay
 class ActorSkillManager;
 class Battle;
 class BuffManager;
-class ClientBattleManager;
 class FindAttackTargetsAI;
 struct ActorNews;
 class SkillBehaviour;

@@ -95,8 +95,6 @@ public:
 
     std::unordered_map<std::string, std::shared_ptr<Engine::Texture2D>> Texture2DPools;
     std::unordered_map<int, std::shared_ptr<Engine::AudioClip>> AudioClipPools;
-    /// Whether instances of a template of that name were ever made here.
-    bool HasPool(std::string_view templateName) const { return TemplatePools.contains(templateName); }
     size_t CountIdle(std::string_view templateName) const;
     /// The instances that wait, by template name.
     std::map<std::string, std::vector<Engine::Node*>> GetTemplatePools() const;

@@ -4,16 +4,6 @@
 #include "client/battle/TeamCamera.h"
 #include "client/records/BattleTypes.h"
 
-namespace Engine
-{
-class Node;
-}
-
-namespace TavNotification
-{
-class TavEventArgs;
-}
-
 namespace TavGamePlay
 {
 

@@ -10,7 +10,6 @@
 
 namespace Client
 {
-class Skill;
 struct WayPoint;
 } // namespace Client
 
@@ -180,7 +179,6 @@ private:
 
     void PreloadActorBaseAsset(std::function<void()> callBack);
     void BeginAttempt();
-    void LandAgain();
 
     /// Of one attempt at the level; a replay gets new ones.
     struct Attempt

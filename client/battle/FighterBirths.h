@@ -10,7 +10,6 @@ class Hero;
 
 namespace Engine
 {
-class Node;
 class Template;
 } // namespace Engine
 

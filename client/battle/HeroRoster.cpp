@@ -332,14 +332,4 @@ template <class Action> void HeroRoster::ForAll(Action action) const
     std::ranges::for_each(enemies, all);
 }
 
-int HeroRoster::CountEnemies() const
-{
-    size_t count = 0;
-    for (const Heroes& wave : enemies)
-    {
-        count += wave.size();
-    }
-    return static_cast<int>(count);
-}
-
 } // namespace TavGamePlay

@@ -28,7 +28,6 @@ public:
     /// Adds the models and skills that they need.
     void ListForPreload(BattlePreparation& preparation) const;
     void Refresh() const;
-    int CountEnemies() const;
 
     Heroes player;
     Heroes teachers;

@@ -4,11 +4,6 @@
 #include "client/heroes/Skill.h"
 #include "engine/core/Json.h"
 
-namespace TavGamePlay
-{
-enum class BattleModules;
-}
-
 namespace Client
 {
 

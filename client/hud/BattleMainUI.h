@@ -13,7 +13,6 @@ namespace Engine
 {
 class Label;
 class ProgressBar;
-class ScaleTween;
 class Sprite;
 class Template;
 class Toggle;

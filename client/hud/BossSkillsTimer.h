@@ -7,7 +7,6 @@ namespace Engine
 {
 class ColorTween;
 class Label;
-class Widget;
 } // namespace Engine
 
 namespace Client

@@ -27,7 +27,6 @@ public:
     void Show(int key, const std::string& icon, int count = 0);
     void Remove(int key);
     void Clear();
-    size_t CountShown() const { return shown.size(); }
 
 private:
     struct Slot

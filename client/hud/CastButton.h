@@ -9,7 +9,6 @@ namespace Engine
 {
 class Picture;
 class Sprite;
-class Widget;
 } // namespace Engine
 
 namespace TavGamePlay

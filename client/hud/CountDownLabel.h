@@ -29,7 +29,6 @@ public:
     /// `showingInLast`: only the last second is shown.
     void StartCountDown(float duration, CountDownType type, bool showingInLast);
     void StopCountDown();
-    bool IsCounting() const { return isCounting; }
 
     /// As it is shown: seconds one by one, tenths in the last of them.
     static std::string FormatSeconds(float left);

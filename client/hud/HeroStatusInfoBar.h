@@ -8,7 +8,6 @@
 namespace Engine
 {
 class Label;
-class PositionTween;
 class ProgressBar;
 class Sprite;
 class Widget;

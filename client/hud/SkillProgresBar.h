@@ -9,7 +9,6 @@ class Grid;
 class Label;
 class Picture;
 class ProgressBar;
-class Sprite;
 class Widget;
 } // namespace Engine
 

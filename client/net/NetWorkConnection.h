@@ -164,7 +164,6 @@ private:
     void DownloadLocale();
     void ShowCheckUpdatePanel();
     void StartGame();
-    Json MakeSignedBody() const;
 
     void OnHandshake(int connection);
     void HandleEnterGameCallBack(bool ok, const Json& data);

@@ -51,7 +51,6 @@ public:
     float GetBattleTime() const { return data.battleTime; }
     void SetBattleTime(float milliseconds) { data.battleTime = milliseconds; }
     float GetLeftTimeScaleDuration() const { return data.leftTimeScaleDuration; }
-    float GetLeftTimeScaleBuffer() const { return data.leftTimeScaleBuffer; }
     bool IsReconnecting() const { return data.isReconnecting; }
     void SetReconnecting(bool isCatchingUp) { data.isReconnecting = isCatchingUp; }
 

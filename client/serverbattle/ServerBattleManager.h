@@ -9,7 +9,6 @@
 namespace TavGamePlay
 {
 class BattleManager;
-class ServerActor;
 class ServerTeamSoulActor;
 class WarHead;
 } // namespace TavGamePlay

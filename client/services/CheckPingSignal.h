@@ -5,7 +5,6 @@
 
 namespace Engine
 {
-class Echo;
 class Label;
 class Sprite;
 } // namespace Engine

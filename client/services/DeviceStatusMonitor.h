@@ -2,11 +2,6 @@
 
 #include "client/base/ComponentBaseSingle.h"
 
-namespace Engine
-{
-class Echo;
-}
-
 namespace TavAux
 {
 

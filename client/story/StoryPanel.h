@@ -8,7 +8,6 @@ namespace Engine
 class Label;
 class Picture;
 class Sprite;
-class Typewriter;
 } // namespace Engine
 
 namespace Client

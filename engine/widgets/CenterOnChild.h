@@ -6,8 +6,6 @@
 namespace Engine
 {
 
-class ScrollView;
-
 /// On the node that holds a scroll view's items: when the finger lets go, the item nearest to the middle
 /// moves there.
 class CenterOnChild : public Component

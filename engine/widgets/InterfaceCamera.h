@@ -6,7 +6,6 @@ namespace Engine
 {
 
 class Camera;
-class TouchBox;
 
 /// Beside the camera that shows an interface: takes touches, keys and the wheel to the topmost node under
 /// them. What a widget takes doesn't reach the scene.

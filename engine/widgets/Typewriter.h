@@ -6,8 +6,6 @@
 namespace Engine
 {
 
-class Label;
-
 /// Reveals the text of the label on its node letter by letter. The label keeps the size of the whole text.
 class Typewriter : public Component
 {

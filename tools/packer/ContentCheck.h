@@ -5,7 +5,6 @@
 namespace Engine
 {
 class Asset;
-class Class;
 class Component;
 class Node;
 } // namespace Engine

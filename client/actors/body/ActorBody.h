@@ -7,7 +7,6 @@ namespace Engine
 {
 class Animator;
 class CapsuleCollider;
-class CharacterController;
 class Renderer;
 } // namespace Engine
 
@@ -25,8 +24,6 @@ public:
     Engine::Vector3 OldLocalScale{1}; // the model's, once it is set up
     std::vector<int> PlanarShadowCasterIDs;
 
-    /// Set up and ready: only then do its animations call.
-    bool IsInstantiated() const { return isInstantiated; }
     /// What ranges, spacing and places are measured with.
     float ActorRadius() const { return colliderRadius * scale; }
     float ActorHeight() const;
@@ -62,7 +59,7 @@ protected:
     void ResetLook();
     float GetScale() const { return scale; }
 
-    bool isInstantiated = false;
+    bool isInstantiated = false; // only then do its animations call
 
 private:
     void FitToScale();

@@ -2,6 +2,11 @@
 
 #include "client/actors/Actor.h"
 
+namespace AILocomotion
+{
+class ActorSeparation;
+}
+
 namespace TavGamePlay
 {
 

@@ -13,10 +13,6 @@ class TavEventArgs;
 namespace Client
 {
 
-class EventManager;
-class Protocol;
-struct Message;
-
 /// The client's end of one game connection: requests with their answers, notices, and the server's pushes.
 /// Used on the main thread, and once: each log-in makes another.
 ///

@@ -45,7 +45,6 @@ public:
     void EnableScissorTestRect(const Engine::Rect& rect) { scissorTestRect = rect; }
     void DisableScissorTestRect() { scissorTestRect.reset(); }
     Engine::Camera& GetCamera() const { return *mainCamera; }
-    const FramePlan& GetPlan() const { return plan; }
 
 protected:
     RenderPipeline();

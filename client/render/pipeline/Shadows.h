@@ -25,7 +25,6 @@ public:
     void RemoveAll() { casters.RemoveAll(); }
 
     void SetPlanarShadowMode(PlanarShadowMode wanted);
-    PlanarShadowQuality GetQuality() const { return quality; }
     /// Of the quality tier: it counts from the next SetPlanarShadowMode on.
     PlanarShadowQuality qualityOfTier = PlanarShadowQuality::None;
 

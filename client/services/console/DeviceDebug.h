@@ -5,7 +5,6 @@
 namespace DeviceRuntimeDebug
 {
 
-class Control;
 class Log;
 class States;
 

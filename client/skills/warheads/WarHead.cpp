@@ -85,11 +85,6 @@ bool WarHead::IsCanBeBlocked() const
     return settings->IsCanBeBlocked;
 }
 
-Actor* WarHead::GetOwner() const
-{
-    return owner.Get();
-}
-
 Client::Skill* WarHead::GetSkill() const
 {
     return skill.Get();

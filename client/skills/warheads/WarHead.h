@@ -45,9 +45,7 @@ public:
     virtual void ChangeBulletTarget(const std::vector<int>& /*actorIds*/) {}
     bool IsCanBeBlocked() const;
 
-    Actor* GetOwner() const;
     Client::Skill* GetSkill() const;
-    int GetExplosionFlag() const { return explosionFlag; }
 
 protected:
     void OnCreated() override;

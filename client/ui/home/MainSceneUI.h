@@ -4,11 +4,6 @@
 #include "engine/core/Ref.h"
 #include "engine/scene/Component.h"
 
-namespace Engine
-{
-class Camera;
-}
-
 namespace TavGamePlay
 {
 class SkillBehaviour;

@@ -39,11 +39,6 @@ void PanelLoadingCircle::End(const std::string& who)
     }
 }
 
-bool PanelLoadingCircle::IsWaitedFor(const std::string& who) const
-{
-    return std::ranges::find(waits, who, &Wait::who) != waits.end();
-}
-
 void PanelLoadingCircle::OnEnabled()
 {
     timer = 0;

@@ -25,7 +25,6 @@ public:
     /// By a name of his own, once: who is waiting already goes on.
     void Begin(const std::string& who, bool isRequest);
     void End(const std::string& who);
-    bool IsWaitedFor(const std::string& who) const;
 
 private:
     void OnEnabled() override;

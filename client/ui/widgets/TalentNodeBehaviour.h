@@ -5,7 +5,6 @@
 namespace Engine
 {
 class Label;
-class Sprite;
 } // namespace Engine
 
 namespace TavAux
