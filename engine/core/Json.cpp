@@ -11,6 +11,16 @@
 #include <rapidjson/stringbuffer.h>
 #include <rapidjson/writer.h>
 
+/// Called before and behind each value, mostly to find none: the reader's own form copies the stream there
+/// and back every time.
+template <> inline void rapidjson::SkipWhitespace(InsituStringStream& stream)
+{
+    while (*stream.src_ == ' ' || *stream.src_ == '\n' || *stream.src_ == '\r' || *stream.src_ == '\t')
+    {
+        ++stream.src_;
+    }
+}
+
 namespace Engine
 {
 
