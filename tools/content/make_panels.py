@@ -188,9 +188,9 @@ def guide():
 
 
 def plain():
-    """For scripts that need no more than a title and some lines, and after a trial what it paid."""
+    """For scripts that need no more than a title and some lines."""
     width, height = 1100, 760
-    return window("Plain", width, height, [paragraph("List", 0, -30, width - 2 * MARGIN, 440), rewards(-56), close_button(width, height),
+    return window("Plain", width, height, [paragraph("List", 0, -30, width - 2 * MARGIN, 440), close_button(width, height),
                                            button("Leave", 0, -284, "#end_on", Color.GO, active=False)], title="")
 
 
@@ -382,13 +382,21 @@ def buy_energy():
     return notice("BuyEnergyPanel", [button("Close", -200, -140, "#ui_button_cancel"), button("Buy", 200, -140, "#shop_buy", Color.BUY)])
 
 
-def ribbon(title, color, letters, y=412):
+def ribbon(title, color, letters, name="Ribbon", **more):
     """Across the whole screen: how it ended."""
     rolled = part("AlphaTween", **{"from": 0, "to": 1}, duration=0.25, restartsWhenOn=True)
     edge = lambda name, y: node(name, 0, y, [sprite("white", 1920, 5, 2, color=letters, **edges(left=0, right=0))])
-    return node("Ribbon", 0, y, [sprite("white", 1920, 140, 1, "Sliced", color, **edges(left=-4, right=-4)), rolled], [
+    return node(name, 0, 412, [sprite("white", 1920, 140, 1, "Sliced", color, **edges(left=-4, right=-4)), rolled], [
         edge("Top", 66), edge("Bottom", -66), node("Light", 0, 0, [sprite("glow", 1300, 132, 1, color=letters[:3] + [0.28])]),
-        headline("Title", 0, 2, title, size=104, color=letters, effect="Shadow", effectColor=[0.1, 0.03, 0.02, 0.8], effectDistance=[3, 5])])
+        headline("Title", 0, 2, title, size=104, color=letters, effect="Shadow", effectColor=[0.1, 0.03, 0.02, 0.8], effectDistance=[3, 5])], **more)
+
+
+def won_ribbon(**more):
+    return ribbon("#end_victory", rgb("#74212a", 0.96), Color.GOLD, **more)
+
+
+def lost_ribbon(**more):
+    return ribbon("#end_defeat", rgb("#28324e", 0.96), rgb("#c3cfe8"), **more)
 
 
 def won_stars(y, size):
@@ -438,18 +446,34 @@ def rewards(y):
     return node("Rewards", 0, y, [part("Grid", cellWidth=212, cellHeight=200, pivot=4)], [reward])
 
 
+def glow():
+    return node("Glow", 0, 230, [sprite("glow", 1300, 800, 0, color=[1, 0.8, 0.4, 0.5])])
+
+
+def outcome():
+    """Where it was, who fought, what is to tell, and what it paid."""
+    return [text("Level", 0, 134, effect="Shadow"), team(30), paragraph("Lines", 0, -78, 1300, 60, effect="Shadow"), rewards(-192)]
+
+
 def victory():
-    return panel("BattleVictoryPanel", Layer.WINDOW, [
-        veil(0.34), node("Glow", 0, 230, [sprite("glow", 1300, 800, 0, color=[1, 0.8, 0.4, 0.5])]), ribbon("#end_victory", rgb("#74212a", 0.96), Color.GOLD),
-        won_stars(244, 150), goals(), text("Level", 0, 134, effect="Shadow"), team(30), paragraph("Experience", 0, -78, 1300, 60, effect="Shadow"),
-        rewards(-192), button("Home", 0, -430, "#end_on", Color.GO, 560, 124)])
+    return panel("BattleVictoryPanel", Layer.WINDOW, [veil(0.34), glow(), won_ribbon(), won_stars(244, 150), goals(), *outcome(),
+                                                      button("Home", 0, -430, "#end_on", Color.GO, 560, 124)])
+
+
+def trial_end():
+    """Of everything beside the campaign, won and lost. Without stars the outcome moves up."""
+    return panel("TrialEnd", Layer.WINDOW, [
+        veil(0.42), glow(), won_ribbon(name="Won", active=False), lost_ribbon(name="Lost", active=False), won_stars(244, 150),
+        node("Outcome", 0, 0, [], outcome()), button("Leave", 0, -430, "#end_on", Color.GO, 560, 124)])
 
 
 def defeat():
+    """Why, who fought, and on a card what may help."""
+    advice = node("Advice", 0, -150, [sprite("panel", 1160, 330, 0, "Sliced")], [
+        headline("Hint", 0, 112, "#end_hint", size=44), paragraph("Tips", 0, -34, 1080, 200)])
     return panel("BattleDefeatPanel", Layer.WINDOW, [
-        veil(0.5), ribbon("#end_defeat", rgb("#28324e", 0.96), rgb("#c3cfe8"), 360), text("Reason", 0, 246, effect="Shadow"), team(136),
-        text("Hint", 0, 20, "#end_hint", color=Color.GOLD, effect="Shadow"), paragraph("Tips", 0, -106, 1100, 190, effect="Shadow"),
-        button("Again", -290, -320, "#end_again", Color.GO, 540, 124), button("Home", 290, -320, "#end_leave", width=540, height=124)])
+        veil(0.5), lost_ribbon(), text("Reason", 0, 262, effect="Shadow"), team(140), advice,
+        button("Again", -290, -430, "#end_again", Color.GO, 540, 124), button("Home", 290, -430, "#end_leave", width=540, height=124)])
 
 
 def notice(name, buttons, layer=Layer.TIP):
@@ -609,7 +633,7 @@ def main():
     write(DIALOGS + "SwitchNetworkPanel/SwitchNetworkPanel.prefab", switch_network())
     write("resources/TavPrefabs/UI/PanelLoadingCircle.prefab", loading_circle())
     write(PANELS + "LoadingScenePanel.prefab", loading_scene())
-    for make in (plain, home, login, level_info, victory, level_up, defeat, reconnect, request_error, settings, boss_introduce,
+    for make in (plain, home, login, level_info, victory, trial_end, level_up, defeat, reconnect, request_error, settings, boss_introduce,
                  hero_list, hero_info, recruit, shop, chat, buy_energy, guide, debug_login, camera_control):
         made = make()
         write(PANELS + made["name"] + ".prefab", made)

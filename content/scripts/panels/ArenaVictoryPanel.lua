@@ -4,7 +4,7 @@ local Say = require("ui.View").Say
 return require("ui.TrialEnd")(function(parameters)
     local result = parameters[1]
     if not result then
-        return { Say("trial_won") }
+        return {}
     end
-    return { Say(result.battleResult == 1 and "trial_won" or "trial_lost"), Say("trial_points", result.myPoint or result.lastPoint or 0) }
+    return { Say("trial_points", result.myPoint or result.lastPoint or 0), isWon = result.battleResult == 1 }
 end)

@@ -49,7 +49,9 @@ end
 
 function BattleDefeatPanel.OnShow(view)
     view:Text("Reason", reason())
-    view:Text("Tips", table.concat(advise(TavDaemon.Daemon.BattleManager.CurrentMapLevelItem), "\n"))
+    local tips = advise(TavDaemon.Daemon.BattleManager.CurrentMapLevelItem)
+    view:Show("Advice", #tips > 0)
+    view:Text("Advice/Tips", table.concat(tips, "\n"))
     require("ui.Battle").ShowTeam(view)
 end
 

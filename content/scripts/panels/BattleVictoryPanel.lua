@@ -30,13 +30,8 @@ end
 
 function BattleVictoryPanel.OnShow(view, parameters)
     local mask = parameters[2] or 7
-    local result, stars = parameters[1], Account.CountStars(mask)
-    for i = 1, 3 do
-        for _, part in ipairs({ "Won", "Flash" }) do
-            view:Show("Stars/" .. i .. "/" .. part, false) -- they land anew
-            view:Show("Stars/" .. i .. "/" .. part, i <= stars)
-        end
-    end
+    local result = parameters[1]
+    Battle.ShowStars(view, mask)
     local level = TavDaemon.Daemon.BattleManager.CurrentMapLevelItem
     view:Text("Level", level and level.Name or "")
     showGoals(view, level, mask)
@@ -52,7 +47,7 @@ function BattleVictoryPanel.OnShow(view, parameters)
     if #risen > 0 then
         lines[#lines + 1] = "[5FD07A]" .. View.Say("end_risen", table.concat(risen, ", ")) .. "[-]"
     end
-    view:Text("Experience", table.concat(lines, "   "))
+    view:Text("Lines", table.concat(lines, "   "))
     Battle.ShowItems(view, result and result.items or {})
     Battle.ShowTeam(view)
     require("ui.Trials").Claim(level, view, function(items)

@@ -2,7 +2,7 @@
 local Say = require("ui.View").Say
 
 return require("ui.TrialEnd")(function(parameters)
-    return { Say(parameters[1] and "trial_won" or "trial_lost") }
+    return { isWon = parameters[1] }
 end, function(level, parameters)
     if parameters[1] then
         return Say("trial_nextStep"), function()

@@ -1,5 +1,3 @@
-local Say = require("ui.View").Say
-
 return require("ui.TrialEnd")(function()
-    return { Say("trial_won") }
+    return {}
 end)

@@ -2,5 +2,5 @@
 local Say = require("ui.View").Say
 
 return require("ui.TrialEnd")(function(parameters)
-    return { Say("trial_enemies", parameters[2]), Say("trial_stars", require("ui.Account").CountStars(parameters[3])) }
+    return { Say("trial_enemies", parameters[2]), stars = parameters[3] }
 end)

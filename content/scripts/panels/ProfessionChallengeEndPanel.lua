@@ -2,5 +2,5 @@
 local Say = require("ui.View").Say
 
 return require("ui.TrialEnd")(function(parameters)
-    return { Say("trial_won"), Say("trial_time", math.floor(parameters[2] / 1000)) }
+    return { Say("trial_time", math.floor(parameters[2] / 1000)) }
 end)

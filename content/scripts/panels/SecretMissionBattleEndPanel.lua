@@ -1,6 +1,4 @@
 -- Parameters: whether it was won.
-local Say = require("ui.View").Say
-
 return require("ui.TrialEnd")(function(parameters)
-    return { Say(parameters[1] and "trial_won" or "trial_lost") }
+    return { isWon = parameters[1] }
 end)

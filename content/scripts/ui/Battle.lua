@@ -131,6 +131,17 @@ function Battle.Again(panel)
     end
 end
 
+-- The stars that were won, a bit for each, on the panel that ends the fight.
+function Battle.ShowStars(view, mask)
+    local stars = Account.CountStars(mask)
+    for i = 1, 3 do
+        for _, part in ipairs({ "Won", "Flash" }) do
+            view:Show("Stars/" .. i .. "/" .. part, false) -- they land anew
+            view:Show("Stars/" .. i .. "/" .. part, i <= stars)
+        end
+    end
+end
+
 -- The faces of those who fought, on the panel that ends the fight.
 function Battle.ShowTeam(view)
     view:Row("Team", Account.HeroesOf(TavDaemon.Daemon.Player.PlayerTeamIds), function(card, hero)

@@ -1,19 +1,18 @@
--- The end of a battle that has no screen of its own yet: a few lines, what it paid, and the way on.
--- The given function makes the lines of the panel's parameters; `goOn` is what the large button does in place of leading home, for
--- as long as it gives a text for it.
+-- The end of a battle beside the campaign, won or lost: who fought, a few lines, what it paid, and the way on.
+-- The given function makes the lines of the panel's parameters. With them it may name `stars`, a bit for each, and `isWon`, where the
+-- battle's own status doesn't tell; what is only measured (`isMeasured`) has the panel's title in place of victory and defeat.
+-- `goOn` is what the button does in place of leading home, for as long as it gives a text for it.
 local Battle = require("ui.Battle")
 local View = require("ui.View")
 
-local ABOVE_ITEMS = 130 -- where the lines go
+local WITHOUT_STARS = 50 -- so much higher is the outcome
 local LOST = 3 -- of BattleStatus; a lesson is neither lost nor won
 
 return function(describe, goOn)
     local leave = Battle.Leave
     local TrialEnd = { OnBackKey = leave }
 
-    function TrialEnd.OnNew(view, name)
-        view:Text("Title", View.Say("panel_title_" .. name))
-        view:OnClick("Close", leave)
+    function TrialEnd.OnNew(view)
         view:OnClick("Leave", function()
             if view.onward then
                 view.onward()
@@ -21,26 +20,35 @@ return function(describe, goOn)
                 leave()
             end
         end)
-        view:Show("Leave", true)
     end
 
     function TrialEnd.OnShow(view, parameters)
-        local lines, level = describe(parameters or {}), TavDaemon.Daemon.BattleManager.CurrentMapLevelItem
-        if level then
-            table.insert(lines, 1, "[FFD978]" .. level.Name .. "[-]")
+        parameters = parameters or {}
+        local told, level = describe(parameters), TavDaemon.Daemon.BattleManager.CurrentMapLevelItem
+        local isLost = TavDaemon.Daemon.BattleManagerClient:GetBattleStatus() == LOST
+        local isWon = told.isMeasured or told.isWon or told.isWon == nil and not isLost
+        view:Show("Won", isWon)
+        view:Show("Glow", isWon)
+        view:Show("Lost", not isWon)
+        view:Text("Won/Title", View.Say(told.isMeasured and "panel_title_" .. view.panel or "end_victory"))
+        view:Show("Stars", told.stars)
+        if told.stars then
+            Battle.ShowStars(view, told.stars)
         end
-        view:Text("List", table.concat(lines, "\n"))
-        view:Node("List").localPosition = Vector3(0, 0, 0)
-        Battle.ShowItems(view, {})
+        local outcome = view:At("Outcome")
+        outcome.node.localPosition = Vector3(0, told.stars and 0 or WITHOUT_STARS, 0)
+        outcome:Text("Level", level and level.Name or "")
+        outcome:Text("Lines", table.concat(told, "   "))
+        Battle.ShowTeam(outcome)
+        Battle.ShowItems(outcome, {})
         local title
         if goOn and level then
-            title, view.onward = goOn(level, parameters or {})
+            title, view.onward = goOn(level, parameters)
         end
         view:Text("Leave/Label", title or View.Say("end_on"))
-        if TavDaemon.Daemon.BattleManagerClient:GetBattleStatus() ~= LOST then
+        if not isLost then
             require("ui.Trials").Claim(level, view, function(items)
-                view:Node("List").localPosition = Vector3(0, #items > 0 and ABOVE_ITEMS or 0, 0)
-                Battle.ShowItems(view, items)
+                Battle.ShowItems(outcome, items)
             end)
         end
     end
