@@ -127,9 +127,13 @@ void GameServer::Open(const std::string& wanted)
     {
         places.clear();
     }
-    for (int last = 2; last < 255; ++last)
+    // Each folder begins elsewhere: else another server would soon have its place, and clients, who know
+    // pages by their address, would forget what their players wrote there.
+    constexpr size_t count = 253;
+    const size_t first = std::hash<std::string>()(std::filesystem::absolute(options.folder).string());
+    for (size_t i = 0; i < count; ++i)
     {
-        places.push_back(Engine::Concat("127.0.0.", last));
+        places.push_back(Engine::Concat("127.0.0.", 2 + (first % count + i) % count));
     }
     for (const std::string& place : places)
     {

@@ -271,8 +271,7 @@ std::optional<std::string> Publisher::AnswerPath(const std::string& path, const 
     if (path == "/getSDKBanner.shtml")
     {
         expect(endpoint);
-        return Reply(Json::Object(
-            {{"text", "The ash settles, and the river is open again. Welcome!"}, {"button", "Go on"}}));
+        return Reply(Json::Object({{"text", ""}, {"button", "Go on"}})); // no news: nothing opens
     }
     if (path == "/getFtMenu.shtml")
     {
