@@ -30,8 +30,12 @@ end
 
 -- The lower half: what raises the hero, what he can do, or where his strength comes from.
 local function turnTo(view, page)
-    view.page = page
     local rows = PAGES[page](view.hero)
+    if #rows == 0 then -- the one before him has what this hero lacks
+        page = "Raise"
+        rows = PAGES[page](view.hero)
+    end
+    view.page = page
     showWays(view, page == "Raise" and rows or {})
     rows = page == "Raise" and {} or rows
     for i = 1, 4 do
@@ -45,6 +49,7 @@ local function turnTo(view, page)
         end
     end
     for name in pairs(PAGES) do
+        view:Show(name, #PAGES[name](view.hero) > 0)
         view:Get(name .. "/Icon", Sprite).alpha = name == page and 1 or 0.4
     end
 end

@@ -33,11 +33,8 @@ local function bonus(...)
     return table.concat(gains, "  ")
 end
 
--- Of a way to grow that the hero has not begun the picture is dim, and the text says how it is.
 local function row(icon, kind, names, text)
-    local isThere = #names > 0
-    return { icon = icon, isThere = isThere, name = View.Say("growth_" .. kind) .. (isThere and ": " .. table.concat(names, ", ") or ""),
-             text = isThere and text or View.Say("growth_" .. kind .. "None") }
+    return { icon = icon, isThere = #names > 0, name = View.Say("growth_" .. kind) .. ": " .. table.concat(names, ", "), text = text }
 end
 
 function Growth.Skills(hero)
@@ -108,8 +105,17 @@ local function stones(hero)
     return row(icon, "stones", names, bonus(hero.HolyStoneAttributes))
 end
 
+-- What nobody has yet isn't spoken of.
+local function begun(rows)
+    local found = {}
+    for _, entry in ipairs(rows) do
+        found[#found + 1] = entry.isThere and entry or nil
+    end
+    return found
+end
+
 function Growth.OfHero(hero)
-    return { talents(hero), friendships(hero), soul(hero), stones(hero) }
+    return begun({ talents(hero), friendships(hero), soul(hero), stones(hero) })
 end
 
 local function names(parts, nameOf)
@@ -142,10 +148,12 @@ function Growth.OfAccount()
     for _, layer in pairs(account.HandBookAttributes) do
         books[#books + 1] = layer
     end
-    return { row("Png/Skills/Morning.png", "artifact", artifacts, bonus(account.ArtifactAttributes)),
-             row("Png/Items/Materials/Star.png", "suit", suits, bonus(account.StarSoulAttributes, account.SoulGroupAttributes)),
-             row("Png/Skills/Ranks.png", "support", supporters, bonus(account.HeroSupportAttributes, unpack(books))),
-             row("Png/Skills/Word.png", "academy", schools, bonus(account.MagicAcademyAttributes)) }
+    return begun({
+        row("Png/Skills/Morning.png", "artifact", artifacts, bonus(account.ArtifactAttributes)),
+        row("Png/Items/Materials/Star.png", "suit", suits, bonus(account.StarSoulAttributes, account.SoulGroupAttributes)),
+        row("Png/Skills/Ranks.png", "support", supporters, bonus(account.HeroSupportAttributes, unpack(books))),
+        row("Png/Skills/Word.png", "academy", schools, bonus(account.MagicAcademyAttributes)),
+    })
 end
 
 return Growth
