@@ -24,7 +24,7 @@ local function fill(view)
         card:Show("coin", Shop.IsForCoins(ware))
         card:Show("gem", not Shop.IsForCoins(ware))
         EventListener.Get(card:Node("Buy")):SetOnClick(function()
-            Shop.Buy(ware, function()
+            Shop.Choose(ware, function()
                 if IsAlive(view.node) then
                     fill(view)
                 end

@@ -27,6 +27,27 @@ function Shop.IsForCoins(ware)
     return ware.CurrencyType == COINS
 end
 
+-- Costs more than a quarter of what the player has, and he can pay it.
+local function isDear(ware)
+    local player = Account.Player()
+    local owned = Shop.IsForCoins(ware) and player.Coin or player.Diamonds
+    return ware.Price <= owned and ware.Price * 4 > owned
+end
+
+-- As Buy does; what is dear takes a second word.
+function Shop.Choose(ware, done)
+    local function buy()
+        Shop.Buy(ware, done)
+    end
+    if not NetWorkConnection.HasServer() or not isDear(ware) then
+        buy()
+        return
+    end
+    local name = StaticConfigManager.GetInstance():GetItemItemByItemID(ware.ShopItemID).Name
+    local question = Shop.IsForCoins(ware) and "shop_sureCoins" or "shop_sureGems"
+    UIManager.ShowConfirCancelPanel({ View.Say(question, View.Say("trial_item", name, ware.Count), ware.Price), buy })
+end
+
 -- Calls `done` once the player has it.
 function Shop.Buy(ware, done)
     local player = Account.Player()
