@@ -268,10 +268,13 @@ def level_info():
         node("Picture", -38, 0, [part("Picture", width=56, height=56, depth=2)]),
         text("Number", 0, 0, pivot="Left", size=Size.SMALL, color=Color.GOLD, fontStyle="Bold")], active=False)
     pay = node("Pay", -right, 136, [part("Grid", cellWidth=160, cellHeight=60, maxPerLine=4, pivot=4)], [prize])
+    behind = ground(-20, active=False)  # of a trial: the map, which has closed, as it lies behind other levels
+    behind["children"].append(node("Map", 0, 0, [part("Picture", texture="pictures/maps/Chapter1.png", width=2400, height=1350,
+                                                      depth=-18)]))
     fight = button("Fight", right + 150, -358, "#level_fight", Color.GO, 380)
     fight["children"].append(node("Energy", 108, 2, [sprite("bolt", 56, 56, 6)], [text("Amount", 28, 0, pivot="Left", fontStyle="Bold", depth=6)]))
     return window("MapLevelInfoPanel", width, height, [
-        ground(-20, active=False), close_button(width, height),
+        behind, close_button(width, height),
         paragraph("Story", -right, 246, width / 2 - 2 * MARGIN, 104, color=Color.QUIET), pay,
         text("EnemiesTitle", -right, 60, "#level_enemies", size=Size.SMALL, color=Color.GOLD), *enemies, *rules,
         node("Middle", 0, -40, [sprite("white", 3, height - 4 * MARGIN, 1, color=Color.LINE)]),

@@ -1,7 +1,6 @@
 -- Parameters: what the server answered, and the stars, a bit for each.
 local Account = require("ui.Account")
 local Battle = require("ui.Battle")
-local Known = require("ui.Known")
 local View = require("ui.View")
 
 local BattleVictoryPanel = {}
@@ -12,16 +11,7 @@ end
 
 -- What the stars were for; what was missed is dim.
 local function showGoals(view, level, mask)
-    local goals = {}
-    for i, rule in ipairs(level and level.StarRules or {}) do
-        local isKnown, record = pcall(function()
-            return StaticConfigManager.GetInstance():GetBattleStarRuleItemByItemID(rule)
-        end)
-        if isKnown and record then
-            goals[#goals + 1] = { text = record.Desc, isMet = math.floor(mask / 2 ^ (i - 1)) % 2 == 1 }
-        end
-    end
-    view:Row("Goals", goals, function(goal, entry)
+    view:Row("Goals", require("ui.Goals")(level, mask), function(goal, entry)
         goal:Text("Text", entry.text)
         goal:Get("Text", Label).alpha = entry.isMet and 1 or 0.65
         goal:Get("Star", Sprite).alpha = entry.isMet and 1 or 0.2

@@ -204,8 +204,12 @@ end
 
 function LevelMapPanel.OnShow(view)
     if view.progress ~= Account.Progress() then -- something was won, or somebody else plays
+        local before = view.progress and view.progress < Account.Progress() and view.chapter
         view.progress = Account.Progress()
         view.chapter = current()
+        if before and before < view.chapter then
+            UIManager.ShowTipPanel("TextTipsPanel", { View.Say("level_chapterWon", chapterOf(before).Name, chapterOf(view.chapter).Name) })
+        end
         local levels = chapterOf(view.chapter).NormalLevel
         if levels[#levels] <= Account.Progress() then
             UIManager.ShowTipPanel("TextTipsPanel", { View.Say("level_allWon") })

@@ -121,21 +121,17 @@ function MapLevelInfoPanel.OnShow(view, parameters)
     view:Text("Fight/Energy/Amount", level.Energy)
     view:Text("Fight/Label", View.Say(require("ui.TeamBattle").IsReplay(level) and "level_watch" or "level_fight"))
     view:Node("Fight/Label").localPosition = Vector3(level.Energy > 0 and -50 or 0, 3, 0)
-    local lines = require("ui.Known")(level.StarRules, function(rule)
-        return StaticConfigManager.GetInstance():GetBattleStarRuleItemByItemID(rule).Desc
-    end)
-    local stars = #lines -- what else there is to know follows them
+    local lines = require("ui.Goals")(level, Account.StarMask(level.ItemID)) -- what else there is to know follows them
     if level.BattleDuration > 0 and level.MapType ~= TavGamePlay.MapLevelTypes.Map_Teach then -- nobody is hurried in a lesson
-        lines[#lines + 1] = View.Say("level_time", math.floor(level.BattleDuration))
+        lines[#lines + 1] = { text = View.Say("level_time", math.floor(level.BattleDuration)) }
     end
     for _, line in ipairs(require("ui.Bonuses").Of(level)) do
-        lines[#lines + 1] = line
+        lines[#lines + 1] = { text = line }
     end
-    local number = 0
     view:List("Rules", lines, function(rule, line)
-        number = number + 1
-        rule:Show("Star", number <= stars)
-        rule:Text("Text", line)
+        rule:Show("Star", line.isMet ~= nil)
+        rule:Get("Star", Sprite).alpha = line.isMet and 1 or 0.2
+        rule:Text("Text", line.text)
     end)
     local isFree = not hasOwnHeroes(level)
     for _, part in ipairs({ "Team", "Heroes", "HeroesTitle" }) do

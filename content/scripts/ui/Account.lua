@@ -59,10 +59,15 @@ function Account.CountStars(mask)
     return mask % 2 + math.floor(mask / 2) % 2 + math.floor(mask / 4) % 2
 end
 
--- 0 to 3. Levels that were won with all three are not listed.
+-- A bit for each star of a level. Levels that were won with all three are not listed.
+function Account.StarMask(level)
+    local isWon = level <= Account.Progress() or require("ui.Trials").IsDone(level)
+    return read("user_mission&&starLevel&&" .. level) or isWon and 7 or 0
+end
+
+-- 0 to 3.
 function Account.Stars(level)
-    local mask = read("user_mission&&starLevel&&" .. level)
-    return mask and Account.CountStars(mask) or level <= Account.Progress() and 3 or 0
+    return Account.CountStars(Account.StarMask(level))
 end
 
 -- What keeps the player out of a level, as a text; nothing when it is open.
