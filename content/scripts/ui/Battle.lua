@@ -142,9 +142,12 @@ function Battle.ShowStars(view, mask)
     end
 end
 
--- The faces of those who fought, on the panel that ends the fight.
+-- The faces of those who fought, on the panel that ends the fight. Some levels lend their own heroes.
 function Battle.ShowTeam(view)
-    view:Row("Team", Account.HeroesOf(TavDaemon.Daemon.Player.PlayerTeamIds), function(card, hero)
+    local daemon = TavDaemon.Daemon
+    local isOurs = daemon.BattleManager:IsClientBattle()
+    local heroes = isOurs and daemon.BattleManagerClient:GetPlayerHeros() or Account.HeroesOf(daemon.Player.PlayerTeamIds)
+    view:Row("Team", heroes, function(card, hero)
         card:Picture("Picture", hero.CharacterItem.Icon)
         card:Text("Corner/Number", hero.Level)
     end)
