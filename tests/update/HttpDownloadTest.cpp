@@ -42,6 +42,7 @@ protected:
         ranges += range != request.headers.end() ? range->second + " " : "- ";
         const bool isBody = requests++ % 2 == 1; // the first of each two only asks for the length
         HttpServer::Reply reply{.body = content};
+        reply.body += isBody && request.path == "/grown" ? "more" : "";
         reply.isCut = isBody && request.path.ends_with("/cut");
         reply.knowsRanges = !request.path.starts_with("/whole");
         reply.hasLength = request.path != "/endless";
@@ -98,6 +99,7 @@ TEST_F(Download, GoesOnWithWhatIsThere)
                           {"of another version", "/endless", true, "- - ", 10'000},
                           {"of another version", "/whole", true, "- bytes=18- ", 10'000},
                           {"of another version", "/whole/cut", false, "- bytes=18- ", 5000},
+                          {"", "/grown", false, "- - ", 0}, // else it would pass for complete next time
                           {"part", "/missing", false, "- ", 4}};
     for (const Case& each : cases)
     {
