@@ -766,11 +766,11 @@ TEST_F(Levels, LoseTheirThievesAndEndWithATask)
     ASSERT_EQ(births.size(), 2u);
     EXPECT_NEAR(births[1] - births[0], 5, 0.1); // in the seconds 2 and 7
     EXPECT_EQ(battle.GetStars().GetLevel(true), 2);
-    // A skill that begins while a certain monster strikes.
+    // A skill that begins twice while a certain monster strikes.
     const auto& enemy = client.GetCurrentSectionEnemies().at(0);
     const auto task = std::make_shared<Client::MapTaskItem>();
     task->Type = 4;
-    task->Count = 1;
+    task->Count = 2;
     task->Value = {1003, enemy->Hero->InstanceID, 20201, 0, 100};
     client.GetTasks().tasks.emplace_back(9, task);
     client.GetTasks().counts.emplace_back(9, 0);
@@ -781,6 +781,7 @@ TEST_F(Levels, LoseTheirThievesAndEndWithATask)
         return Services::battleManager->GetState() == BattleStates::None;
     };
     EXPECT_TRUE(StepFor(20, isEnded));
+    EXPECT_EQ(client.GetTasks().counts.back().second, 2); // not once more
     EXPECT_TRUE(StepFor(10, [] { return IsShown("BattleDefeatPanel"); }));
     EXPECT_EQ(TakeResult("endMissionBattle")["starLevel"], Json(0));
 }
