@@ -73,15 +73,17 @@ TEST_F(SpecialRows, ReachBeyondTheirCarrier)
 
     // Creatures and traps, which live for two seconds.
     const auto& summoned = Services::clientBattleManager->SummonTeam;
-    for (const std::vector<double>& row :
-         {std::vector<double>{701, 90101, 2, 90, 2, 1}, {706, 90101, 2, 10010}})
+    for (const std::vector<double>& row : {std::vector<double>{701, 90101, 2, 90, 2, 1},
+                                           {706, 90101, 2, 10010},
+                                           {701, 90101, 2, 90, 2, 1, 0, 1}})
     {
         const size_t count = summoned.size();
         Give(hero, boss, row);
         ASSERT_EQ(summoned.size(), count + 1);
         const Engine::Ref<Actor> creature = summoned.back();
         EXPECT_TRUE(IsLiving(creature));
-        EXPECT_LT(creature->DistanceTo(boss), 5) << row[0]; // no shot has told another place
+        EXPECT_EQ(creature->Side, row.size() > 7 ? hero.Side : boss.Side); // its caller is the boss
+        EXPECT_LT(creature->DistanceTo(boss), 5) << row[0];                // no shot has told another place
         Step(80);
         EXPECT_TRUE(IsLiving(creature)) << row[0];
         EXPECT_TRUE(StepFor(3, [&] { return !IsLiving(creature); })) << row[0];
