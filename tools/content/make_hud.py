@@ -394,9 +394,12 @@ def low():
     skills = box("Skills", 700, -300, [node("Skill_Grid", -inset, inset, [part("Grid", cellWidth=CELL, cellHeight=CELL, pivot=8, maxPerLine=2,
                                                                      arrangement="Vertical")])],
                  width=40, height=40, held=edges(right=GAP, bottom=GAP))
-    hint = box("SkillHint", 200, -420, [words("SkillHintLabel1", 0, 22, size=Size.SMALL, pivot="Right"),
-                                        words("SkillHintLabel2", 0, -22, size=Size.SMALL, pivot="Right")])
-    skills["children"].append(hint | {"position": [0, 60, 0]})
+    # Beside the buttons, as all but one of them are locked while it is there. SkillBar.lua shows its cross and listens to it.
+    cross = icon_button("Cancel", -66, 0, "cross", 52)
+    hint = box("SkillHint", 0, 0, [node("Ground", -400, 0, [sprite("panel", 800, 140, 0, "Sliced", [1, 1, 1, 0.85])]),
+                                   words("SkillHintLabel1", -136, 26, color=Color.GOLD, pivot="Right"),
+                                   words("SkillHintLabel2", -136, -26, size=Size.SMALL, pivot="Right"), cross | {"active": False}])
+    skills["children"].append(hint | {"position": [0, inset + CELL / 2, 0]})
     team = box("TeamSkills", -800, -430, [node("Skill_Grid", inset, inset, [part("Grid", cellWidth=CELL, cellHeight=CELL, pivot=6)])],
                width=40, height=40, held=edges(left=GAP, bottom=GAP))
     casts = box("PlayerCasts", 0, -460, [node("Skill_Bar_Grid", 0, 0, [part("Grid", cellWidth=300, cellHeight=60, pivot=4)])])

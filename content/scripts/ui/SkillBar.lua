@@ -1,7 +1,11 @@
--- Skills wait while the team walks: their buttons are dim until the next fight.
+-- Skills wait while the team walks: their buttons are dim until the next fight. While the player chooses whom a skill is for, a cross
+-- beside them gives it up.
 local SkillBar = {}
 
 local isDim = false
+local isChoosing = false
+local cross -- that is listened to
+local bar, hasFought -- the buttons' grid, and whether their first fight has begun
 
 local function cover(alpha)
     local battle = TavDaemon.Daemon.BattleManager
@@ -17,7 +21,60 @@ end
 
 local Managers, Patrolling = TavDaemon.Daemon, TavGamePlay.BattleStates.Patrolling
 
+-- Who joins in the middle of a fight gets his buttons left of all others, which stay under the finger.
+local function keepPlaces(grid)
+    local stood = 0 -- columns when the first fight began
+    grid.onReposition:Add(function()
+        local buttons = grid:GetChildList()
+        local columns = math.ceil(#buttons / grid.maxPerLine)
+        if not hasFought then
+            stood = columns
+        end
+        for i, button in ipairs(buttons) do
+            local column = math.ceil(i / grid.maxPerLine)
+            local place = button.localPosition
+            if columns > stood then
+                button.localPosition = Vector3((column > stood and 1 - column or column - stood) * grid.cellWidth, place.y, place.z)
+            end
+        end
+    end)
+    grid:Reposition()
+end
+
+local function followGrid()
+    local ui = Managers.BattleManager.BattleUI
+    if not IsAlive(ui) then
+        return
+    end
+    local node = ui.gameObject:Find("Skills/Skill_Grid")
+    if node and node ~= bar then
+        bar, hasFought = node, false
+        keepPlaces(node:GetComponent(Grid))
+    end
+    hasFought = hasFought or Managers.BattleManagerClient.CurrentState == TavGamePlay.BattleStates.CheckPointBattle
+end
+
+local function showCross(isOn)
+    local battle = Managers.BattleManager
+    local node = IsAlive(battle.BattleUI) and battle.BattleUI.gameObject:Find("Skills/SkillHint/Cancel")
+    if not node then
+        return
+    end
+    if node ~= cross then
+        cross = node
+        EventListener.Get(node).onClick:Add(function()
+            battle:EndChooseSkillTarget(nil)
+        end)
+    end
+    node:SetActive(isOn)
+end
+
 local function follow()
+    followGrid()
+    if Managers.BattleManager.IsChoosingTarget ~= isChoosing then
+        isChoosing = not isChoosing
+        showCross(isChoosing)
+    end
     local isWalk = Managers.BattleManagerClient.CurrentState == Patrolling
     if not isWalk and not isDim then
         return -- nearly all frames
