@@ -51,6 +51,8 @@ def aside():
 
 def story_panel():
     mask = node("Mask", 0, 0, [sprite("white", 1920, 1080, -5, color=[0, 0, 0, 0.004], **fill(inset=-4)), part("TouchBox")])
+    # Stories.lua puts it over everything for a moment: who was tapping skills when the first line came hasn't read it.
+    guard = node("Guard", 0, 0, [sprite("white", 1920, 1080, 50, color=[0, 0, 0, 0.004], **fill(inset=-4)), part("TouchBox")], active=False)
     skip = button("Skip", 800, 450, "", width=220, height=84)
     skip["components"][0].update(edges(right=MARGIN, top=GAP))
     go_on = node("Next", 0, -300, [part("Picture", width=300, height=300, depth=2), part("TouchBox"), part("ButtonColor")],
@@ -60,7 +62,7 @@ def story_panel():
                      GuideLabel="Panel2/Line", AsideLabel="Panel3/Line", SkipButton="Skip", NextButton="Next", NextButtonTexture="Next",
                      SkipLabel="Skip/Label", ContinueLabel="Next/Label", Name="Panel2/Name")
     hidden = [made | {"active": False} for made in (speaker(), teller(), aside(), skip, go_on)]
-    return panel("StoryPanel", Layer.STORY, [mask, *hidden], [behaviour])
+    return panel("StoryPanel", Layer.STORY, [mask, *hidden, guard], [behaviour])
 
 
 def bands():
@@ -113,6 +115,7 @@ def make_stories():
                      {"Type": "PlaySound", "Audio": "sounds/Effects/Swing.wav"},
                      {"Type": "Animation", "ID": thief, "IsInScene": True, "Animation": "BeHit", "Delay": 0.6},
                      {"Type": "HideCharacterInScene", "ID": thief}, tell("story_tenant_5"), {"Type": "PlayBGM"}])
+    story("Landlord", [tell("story_landlord_1")])  # he fought for himself, and is gone after it
     story("Traces", [tell("story_traces_1"),
                      {"Type": "ShowNextButton", "ButtonTexture": "pictures/Png/Heroes/OdrunRound.png"}, {"Type": "Movement"}])
     # A night in the woods, and the end of the last one.

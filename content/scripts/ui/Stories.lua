@@ -1,12 +1,14 @@
 -- Stories over a fight are read with keys, too: Return and the space bar go on as a tap does. Where heroes fight by themselves,
--- the lines go on by themselves when there was time to read them.
+-- the lines go on by themselves when there was time to read them. What is pressed just as a story begins was meant for the fight.
 local Stories = {}
 
 local AUTOMATIC = 2 -- of who uses the skills
 local FIRST, EACH_LETTER = 1.5, 0.07 -- seconds for a line
+local GUARDED = 0.6 -- seconds
 local keys = Engine.KeyCode
 
 local isHeld = false -- the selection
+local age = 0 -- of the story, in seconds
 local read, since = 0, 0 -- how many lines have come, and the time that the last one stands there
 
 -- None while the fight goes on below the words.
@@ -40,6 +42,14 @@ local function holdSelection(isOn)
     end
 end
 
+local function guard(isOn)
+    local panel = StoryCommandManager.Instance.Panel
+    local node = IsAlive(panel) and panel:Find("StoryPanel/Guard")
+    if node then
+        node:SetActive(isOn)
+    end
+end
+
 local function follow(_, seconds)
     local isOn = isWaiting()
     if isOn or isHeld then
@@ -47,7 +57,12 @@ local function follow(_, seconds)
         isHeld = isOn
     end
     if not isOn then
-        read, since = 0, 0
+        read, since, age = 0, 0, 0
+        return
+    end
+    if age < GUARDED then
+        age = age + seconds
+        guard(age < GUARDED)
         return
     end
     local isPressed = false
