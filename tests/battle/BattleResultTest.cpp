@@ -168,7 +168,7 @@ TEST_F(BattleResult, AFirstWinIsKeptWithItsStars)
         }
         End(BattleStatus::Win);
         EXPECT_NE(TakeResult(), "");
-        return StepUntil([] { return IsShown("BattleVictoryPanel"); });
+        return StepUntilShown("BattleVictoryPanel");
     };
     server.SetReply("connector.battleHandler.endMissionBattle",
                     Json::Object({{"code", 200}, {"data", Json::Object()}}));
@@ -207,7 +207,7 @@ TEST_F(BattleResult, AResultThatIsRefusedCanBeSentAgain)
     server.SetReply(route, Json::Object({{"code", 200}, {"data", Json::Object()}}));
     Confirm();
     EXPECT_EQ(TakeResult(), first);
-    EXPECT_TRUE(StepUntil([] { return IsShown("BattleVictoryPanel"); }));
+    EXPECT_TRUE(StepUntilShown("BattleVictoryPanel"));
 }
 
 } // namespace

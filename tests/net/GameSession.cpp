@@ -7,6 +7,7 @@
 #include "client/playerdata/DataCenterManager.h"
 #include "client/scenes/LevelFinishedLoading.h"
 #include "client/startup/Daemon.h"
+#include "client/story/StoryCommandManager.h"
 #include "client/ui/panels/ConfirmCancelPanel.h"
 #include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
@@ -104,6 +105,20 @@ bool GameSession::IsShown(const std::string& panel)
 {
     const auto found = UIManager::state.InstantiatedPanelDic.find(panel);
     return found != UIManager::state.InstantiatedPanelDic.end() && found->second && found->second->IsActive();
+}
+
+bool GameSession::StepUntilShown(const std::string& panel)
+{
+    return StepUntil(
+        [&panel]
+        {
+            auto& story = *Client::StoryCommandManager::Instance;
+            if (story.IsPlaying)
+            {
+                story.StorySkip(story.GetNode());
+            }
+            return IsShown(panel);
+        });
 }
 
 void GameSession::Confirm()

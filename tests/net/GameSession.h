@@ -28,6 +28,8 @@ protected:
     bool StepUntilNoted(const std::string& part);
     /// The tip or dialog lies on the screen.
     static bool IsShown(const std::string& panel);
+    /// Of somebody who skips every story before it.
+    bool StepUntilShown(const std::string& panel);
     /// Presses the dialog's only button.
     static void Confirm();
     /// Routes that the server has heard, notices of the start left out.

@@ -21,27 +21,13 @@ class Beginning : public Testing::GameSession
 {
 protected:
     static bool IsInGuide() { return CoreBindLua::GetInstance().IsInGuide(); }
-    /// Past the story, up to the lesson in the first fight.
-    bool WaitForLesson()
-    {
-        return StepUntil(
-            []
-            {
-                auto& story = *StoryCommandManager::Instance;
-                if (story.IsPlaying)
-                {
-                    story.StorySkip(story.GetNode());
-                }
-                return IsShown("GuidePanel");
-            });
-    }
 };
 
 TEST_F(Beginning, TheFirstFightTeachesOneSkillAndLeavesTheWayOut)
 {
     Start();
     LogIn("Nora");
-    ASSERT_TRUE(WaitForLesson());
+    ASSERT_TRUE(StepUntilShown("GuidePanel"));
     EXPECT_EQ(Services::clientBattleManager->CurrentLevelId, 10001);
     UIManager::ClosePanelByDevice();
     EXPECT_TRUE(IsShown("GuidePanel"));
