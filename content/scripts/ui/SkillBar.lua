@@ -71,8 +71,11 @@ end
 
 local function follow()
     followGrid()
-    if Managers.BattleManager.IsChoosingTarget ~= isChoosing then
-        isChoosing = not isChoosing
+    local battle = Managers.BattleManager
+    -- Who knows how it works sees no hint, and no cross.
+    local isHinted = battle.IsChoosingTarget and IsAlive(battle.BattleUI) and battle.BattleUI.SkillHintContainer.alpha > 0
+    if isHinted ~= isChoosing then
+        isChoosing = isHinted
         showCross(isChoosing)
     end
     local isWalk = Managers.BattleManagerClient.CurrentState == Patrolling
