@@ -7,7 +7,7 @@ local View = require("ui.View")
 
 local LevelMapPanel = { IsOfAccount = true }
 
-local CHAPTERS = 3
+local CHAPTERS = StarChests.CHAPTERS
 
 local function chapterOf(number)
     return StaticConfigManager.GetInstance():GetMapChapterItemByItemId(number)

@@ -5,7 +5,7 @@ local SkillBar = {}
 local isDim = false
 local isChoosing = false
 local cross -- that is listened to
-local bar, hasFought -- the buttons' grid, and whether their first fight has begun
+local followed, hasFought -- the interface whose buttons keep their places, and whether its first fight has begun
 
 local function cover(alpha)
     local battle = TavDaemon.Daemon.BattleManager
@@ -46,10 +46,9 @@ local function followGrid()
     if not IsAlive(ui) then
         return
     end
-    local node = ui.gameObject:Find("Skills/Skill_Grid")
-    if node and node ~= bar then
-        bar, hasFought = node, false
-        keepPlaces(node:GetComponent(Grid))
+    if ui ~= followed then
+        followed, hasFought = ui, false
+        keepPlaces(ui.gameObject:Find("Skills/Skill_Grid"):GetComponent(Grid))
     end
     hasFought = hasFought or Managers.BattleManagerClient.CurrentState == TavGamePlay.BattleStates.CheckPointBattle
 end
@@ -82,7 +81,6 @@ local function follow()
     if not isWalk and not isDim then
         return -- nearly all frames
     end
-    local battle = Managers.BattleManager
     local isFight = battle.CurrentBattleType == TavGamePlay.BattleTypes.PVE and IsAlive(battle.BattleUI)
     isDim = isWalk and isFight
     if isFight then

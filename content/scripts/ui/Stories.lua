@@ -34,7 +34,11 @@ end
 
 -- Return would choose a button where nothing is selected, and the only one there skips the story.
 local function holdSelection(isOn)
-    local holder, selected = StoryCommandManager.Instance.gameObject, InterfaceCamera.selectedObject
+    local manager = StoryCommandManager.Instance
+    if not manager or not IsAlive(manager) then
+        return -- its battle was left in the middle of a story
+    end
+    local holder, selected = manager.gameObject, InterfaceCamera.selectedObject
     if isOn and not selected then
         InterfaceCamera.selectedObject = holder
     elseif not isOn and selected == holder then
