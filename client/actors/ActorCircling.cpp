@@ -3,7 +3,6 @@
 #include "client/base/EventKeys.h"
 #include "client/base/GroundPlane.h"
 #include "client/base/NotificationCenter.h"
-#include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/Battle.h"
 #include "client/battle/BossCircle.h"
@@ -20,7 +19,6 @@ namespace TavGamePlay
 
 using Client::BattleSide;
 using Client::GroundPlane;
-using Client::Services;
 using Engine::Vector3;
 
 void Actor::StartAroundTarget(float direction)
@@ -64,7 +62,7 @@ void Actor::DoStopAroundJob()
 
 void Actor::InStopAroundTarget()
 {
-    if (circling.IsStopOver())
+    if (circling.WaitAfterStop())
     {
         TurnOffBattleState(InCheckPointBattleState::StopAroundTarget);
     }
@@ -164,7 +162,7 @@ void Actor::DoSlideAroundJob()
 
 void Actor::NeedSingleEffectCheckSelf()
 {
-    if (circling.IsCheckDue())
+    if (circling.CountToCheck())
     {
         NotifySingleEffectCheckSelf();
     }

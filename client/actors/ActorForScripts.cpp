@@ -273,7 +273,10 @@ DESCRIBE(TavGamePlay::Actor, Engine::Component)
         +[](Self& self, const std::function<void()>& callBack)
         {
             MakeSure(self).Tell(News::BarWanted{});
-            callBack ? callBack() : void();
+            if (callBack)
+            {
+                callBack();
+            }
         });
     Method("SetStatusInfoBarPosition", Tells<News::Dressed>);
     Method("RemoveStatusInfoBar", Tells<News::BarEnded>);

@@ -29,7 +29,7 @@ void CirclePlace::Stop()
     stopTime = 0;
 }
 
-bool CirclePlace::IsStopOver()
+bool CirclePlace::WaitAfterStop()
 {
     constexpr float wait = 0.5f;
     stopTime += Engine::Time::FixedDelta;
@@ -38,7 +38,7 @@ bool CirclePlace::IsStopOver()
     return isOver;
 }
 
-bool CirclePlace::IsCheckDue()
+bool CirclePlace::CountToCheck()
 {
     constexpr float interval = 0.1f;
     if (isOnTheWay)

@@ -25,10 +25,10 @@ public:
     Engine::Vector3 Turn(Engine::Vector3 boss, Engine::Vector3 from, float degrees) const;
 
     void Stop();
-    /// A step after the stop: for half a second he turns to his target.
-    bool IsStopOver();
-    /// Ten times a second: areas have to look whether he has come in or gone out.
-    bool IsCheckDue();
+    /// To be called each step after the stop: true once he has turned to his target for half a second.
+    bool WaitAfterStop();
+    /// To be called each step: true ten times a second, when areas look whether he has come in or gone out.
+    bool CountToCheck();
     void OnChecked() { checkTime = 0; }
 
 private:
