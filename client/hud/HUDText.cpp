@@ -96,7 +96,8 @@ TextRoom::Track HUDText::Foresee(const Entry& entry, const Engine::Node& space) 
 Engine::Vector2 HUDText::Evade(const Entry& entry) const
 {
     const Engine::Node* space = Services::scenePanels.Get();
-    if (space == nullptr || !GetNode().IsInside(*space))
+    const bool isHidden = GetNode().GetScale().x <= 0; // it has no place that could be compared
+    if (space == nullptr || isHidden || !GetNode().IsInside(*space))
     {
         return Engine::Vector2(0);
     }

@@ -116,4 +116,21 @@ TEST_F(HUDNumbers, StandApartFromThoseOfOthers)
     Display::Close();
 }
 
+/// They are hidden while the player chooses a target, and the fight goes on.
+TEST_F(HUDNumbers, OfABlowThatFallsWhileTheyAreHiddenAreInTheirPlaceAfterwards)
+{
+    ASSERT_TRUE(Display::OpenHeadless(64, 36));
+    Client::Services::scenePanels = &Node::Create("panels");
+    place.SetParent(Client::Services::scenePanels.Get());
+    place.SetLocalScale(Vector3(0));
+    texts.Evasion = 130;
+    Show("12");
+    place.SetLocalScale(Vector3(1));
+    Step();
+    ASSERT_EQ(GetSeen(), std::vector<std::string>{"12"});
+    EXPECT_EQ(place.GetInChildren<Label>()->GetNode().GetPosition().x, 0);
+    Client::Services::scenePanels = nullptr;
+    Display::Close();
+}
+
 } // namespace HUDTextTest
