@@ -1,5 +1,6 @@
 -- The way into a fight and back.
 local Account = require("ui.Account")
+local Known = require("ui.Known")
 
 local Battle = {}
 
@@ -155,11 +156,13 @@ end
 
 -- What was won, on the same panel.
 function Battle.ShowItems(view, items)
-    view:Row("Rewards", items, function(card, item)
-        local record = StaticConfigManager.GetInstance():GetItemItemByItemID(item.itemId)
-        card:Picture("Picture", record.Icon)
-        card:Text("Corner/Number", item.count)
-        card:Text("Name", record.Name)
+    local rewards = Known(items, function(item)
+        return { record = StaticConfigManager.GetInstance():GetItemItemByItemID(item.itemId), count = item.count }
+    end)
+    view:Row("Rewards", rewards, function(card, reward)
+        card:Picture("Picture", reward.record.Icon)
+        card:Text("Corner/Number", reward.count)
+        card:Text("Name", reward.record.Name)
     end)
 end
 

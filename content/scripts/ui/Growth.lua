@@ -72,7 +72,7 @@ local function friendships(hero)
 end
 
 local function soul(hero)
-    return Known({ hero.SuitId }, function(id)
+    return Known(hero.SuitId ~= 0 and { hero.SuitId } or {}, function(id)
         local item = records():GetItemItemByItemID(id)
         local skill = records():GetSoulPartItemByItemID(id).Skill
         local gains = bonus(hero.SuitAttributes)
