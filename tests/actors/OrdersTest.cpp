@@ -1,3 +1,4 @@
+#include "client/actors/body/ActorMovement.h"
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/actors/mind/ClientActor.h"
 #include "client/actors/mind/FindAttackTargetsAI.h"
@@ -302,10 +303,11 @@ TEST_F(Orders, LeadRoundSceneryAndNeverBackwards)
     Begin();
     Engine::Node& wall = Engine::Node::Create("wall");
     wall.SetPosition({0, 0, 5});
-    wall.Add<Engine::BoxCollider>().size = {5, 4, 1};
+    wall.Add<Engine::BoxCollider>().size = {5, 10, 1}; // they climb what is low
     hero.GetNode().SetPosition({0, 0, 0});
-    foe.GetNode().SetPosition({0, 0, 10});
-    EXPECT_TRUE(Hits());
+    foe.StartStandby();
+    foe.GetNode().SetPosition({0, 0, 15}); // whom he doesn't reach across it
+    EXPECT_TRUE(Hits() || Hits());
 
     float& speed = At(hero.Hero->BattleAttributes, Client::HeroAttributes::MoveSpeed);
     speed = -100;
@@ -316,6 +318,24 @@ TEST_F(Orders, LeadRoundSceneryAndNeverBackwards)
     EXPECT_EQ(hero.GetNode().GetPosition(), place);
     speed = 4;
     EXPECT_TRUE(Hits() || Hits());
+}
+
+/// The way round what stood between him and the last goal is of no use for the next one.
+TEST_F(Orders, ForAnotherPlaceLeadStraightThereFromTheMiddleOfADetour)
+{
+    MakePlain(hero);
+    Engine::Node& wall = Engine::Node::Create("wall");
+    wall.SetPosition({0, 0, 5});
+    wall.Add<Engine::BoxCollider>().size = {60, 10, 1};
+    hero.GetNode().SetPosition({0, 0, 0});
+    constexpr float speed = 4;
+    hero.GetMovement()->Move({0, 0, 10}, speed, nullptr);
+    Fight(4.2f); // he has begun the third one
+    const Engine::Vector3 goal{0, 0, -4};
+    const float way = Engine::Distance(hero.GetNode().GetPosition(), goal);
+    hero.GetMovement()->Move(goal, speed, nullptr);
+    Fight(way / speed + 0.2f);
+    EXPECT_LT(Engine::Distance(hero.GetNode().GetPosition(), goal), 0.5f) << way;
 }
 
 TEST_F(Orders, ComeAsSoonAsASlowedFighterIsHimselfAgain)

@@ -48,6 +48,7 @@ void ActorMovement::InitData()
 void ActorMovement::Move(Engine::Node& newTarget, float newSpeed, Callback newCallBack,
                          Engine::Node* newFacing)
 {
+    detour = target == &newTarget ? detour : Detour(); // another way has other obstacles
     target = &newTarget;
     targetPosition = newTarget.GetPosition();
     Start(newSpeed, std::move(newCallBack), newFacing);
@@ -55,6 +56,7 @@ void ActorMovement::Move(Engine::Node& newTarget, float newSpeed, Callback newCa
 
 void ActorMovement::Move(Vector3 newTarget, float newSpeed, Callback newCallBack, Engine::Node* newFacing)
 {
+    detour = {};
     target = nullptr;
     targetPosition = newTarget;
     Start(newSpeed, std::move(newCallBack), newFacing);
