@@ -75,9 +75,10 @@ World::World()
 World::~World()
 {
     Background::Clear();
-    for (Node* root : Node::Roots())
+    const auto roots = Node::Roots();
+    for (size_t i = roots.size(); i-- > 0;) // whoever came later may need what was there before him
     {
-        root->Destroy();
+        roots[i]->Destroy();
     }
     Routines::Clear();
     Ticks::Clear();

@@ -363,6 +363,22 @@ TEST_F(Life, APooledNodeIsNobodysUntilItIsTakenAgain)
     EXPECT_THAT(Take(), testing::Contains("c frame"));
 }
 
+TEST(World, EndsWithWhoCameLast)
+{
+    trace.clear();
+    {
+        const Engine::World world;
+        auto& service = Node::Create("service").Add<Tracer>();
+        auto& user = Node::Create("user").Add<Tracer>();
+        user.other = service;
+        user.onHook = [&user](const std::string& hook)
+        { trace.push_back(hook + (user.other ? " with the service" : " without it")); };
+        trace.clear();
+    }
+    EXPECT_THAT(trace, ElementsAre(" disabled", "disabled with the service", " destroyed",
+                                   "destroyed with the service", " disabled", " destroyed"));
+}
+
 TEST(Transform, ComposesPlacesDownTheTree)
 {
     const Engine::World world;
