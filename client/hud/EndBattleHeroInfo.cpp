@@ -20,9 +20,11 @@ namespace Client
 void EndBattleHeroInfo::InitInfo(Hero& hero, int exp)
 {
     HeroIcon->SetTexture(AssetLoader::LoadAsset<Engine::Texture>(hero.CharacterItem->Icon));
-    QualityBg->SetSpriteName(QualityLooks::GetBorderBoxColor(hero.Quality));
+    constexpr int frames = 5; // heroes have more grades
+    QualityBg->SetSpriteName(QualityLooks::GetBorderBoxColor(std::clamp(hero.Quality, 1, frames)));
     LevelLabel->SetText(Engine::ToText(hero.Level));
-    const auto level = StaticConfigManager::GetInstance().GetHeroLevelItemByItemID(hero.Level);
+    const auto level =
+        StaticConfigManager::GetInstance().Find(&StaticConfigManager::GetHeroLevelItemByItemID, hero.Level);
     const int needed = level && !level->XpValue.empty() ? level->XpValue[0] : 0;
     XpBar->SetValue(needed > 0 ? static_cast<float>(hero.XP) / static_cast<float>(needed) : 0);
     ExpLabel->SetText(Engine::Concat("EXP+", exp));
@@ -30,7 +32,8 @@ void EndBattleHeroInfo::InitInfo(Hero& hero, int exp)
 
 void EndBattleItemInfo::InitInfo(int itemId, int count)
 {
-    if (const auto item = StaticConfigManager::GetInstance().GetItemItemByItemID(itemId))
+    if (const auto item =
+            StaticConfigManager::GetInstance().Find(&StaticConfigManager::GetItemItemByItemID, itemId))
     {
         ItemIcon->SetTexture(AssetLoader::LoadAsset<Engine::Texture>(item->Icon));
         QualityBg->SetSpriteName(QualityLooks::GetBorderBoxColor(item->Quality));

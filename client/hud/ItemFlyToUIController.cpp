@@ -30,7 +30,8 @@ float GetFlightTime(Engine::Vector3 start, Engine::Vector3 end)
 
 void ItemFlyToUIController::FlyToUIByTypeID(int typeId, Engine::Vector3 position)
 {
-    const auto item = StaticConfigManager::GetInstance().GetFlyToUIItemByItemID(typeId);
+    const auto item =
+        StaticConfigManager::GetInstance().Find(&StaticConfigManager::GetFlyToUIItemByItemID, typeId);
     if (!item || !Client::BattleMainUI::current.Get())
     {
         return;

@@ -1,9 +1,13 @@
+#include "client/actors/mind/ClientActor.h"
+#include "client/heroes/Hero.h"
 #include "client/hud/BossSkillsTimer.h"
 #include "client/hud/BuffIconSlots.h"
+#include "client/hud/EndBattleHeroInfo.h"
 #include "engine/scene/Node.h"
 #include "engine/widgets/ColorTween.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Picture.h"
+#include "engine/widgets/ProgressBar.h"
 #include "engine/widgets/Sprite.h"
 #include "tests/support/Battlefield.h"
 
@@ -96,6 +100,28 @@ TEST_F(SmallDisplays, ABossesNextSkillSlidesAlongItsBarToTheEnd)
         node.SetActive(true); // he has cast it
         timer.ResetData();
     }
+}
+
+TEST_F(SmallDisplays, AResultNamesHeroesOfAnyGradeAndPrizesThatThisBuildLacks)
+{
+    auto& hero = Node::Create("hero").Add<Client::EndBattleHeroInfo>();
+    hero.QualityBg = &Node::Create("frame").Add<Engine::Sprite>();
+    hero.HeroIcon = &Node::Create("icon").Add<Engine::Picture>();
+    hero.XpBar = &Node::Create("bar").Add<Engine::ProgressBar>();
+    hero.LevelLabel = &Node::Create("level").Add<Engine::Label>();
+    hero.ExpLabel = &Node::Create("experience").Add<Engine::Label>();
+    Client::Hero& knight = *Add(1000201, Side::Player, {0, 0, 0}).Hero;
+    for (const auto& [quality, frame] : {std::pair(0, "white"), {2, "green"}, {5, "orange"}, {14, "orange"}})
+    {
+        knight.Quality = quality;
+        hero.InitInfo(knight, 70);
+        EXPECT_EQ(hero.QualityBg->GetSpriteName(), frame) << quality;
+        EXPECT_EQ(hero.ExpLabel->GetText(), "EXP+70");
+    }
+    auto& prize = Node::Create("prize").Add<Client::EndBattleItemInfo>();
+    prize.CountLabel = &Node::Create("count").Add<Engine::Label>();
+    prize.InitInfo(999999, 3);
+    EXPECT_EQ(prize.CountLabel->GetText(), "3");
 }
 
 } // namespace
