@@ -12,6 +12,8 @@
 #include "client/story/PlotPartBehaviour.h"
 #include "client/story/StoryCommandManager.h"
 #include "client/story/StoryPanel.h"
+#include "client/ui/panels/ConfirmCancelPanel.h"
+#include "client/ui/panels/UIManager.h"
 #include "engine/core/Text.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
@@ -247,6 +249,24 @@ TEST_F(StoriesInLevels, WhoLeavesInTheMiddleOfAStoryHearsItAnew)
         const auto* const panel = Engine::Node::FindComponent<Client::StoryPanel>();
         EXPECT_TRUE(panel == nullptr || !panel->GetNode().IsActive());
     }
+}
+
+/// Where heroes fight by themselves lines go on by themselves, but not behind a question.
+TEST_F(StoriesInLevels, WaitForWhoeverIsAskedSomething)
+{
+    Enter();
+    Begin(10002);
+    const auto& story = Client::StoryCommandManager::Instance;
+    ASSERT_TRUE(StepUntil([&] { return story->IsPlaying; }));
+    Services::battleManager->GetSettings().mode = TavGamePlay::OperationModes::Automatic;
+    const auto countRead = [&story]
+    { return std::ranges::count_if(story->CommandList, &Client::StoryCommand::IsExcuted); };
+    ASSERT_TRUE(StepUntil([&] { return countRead() == 1; }));
+    Client::UIManager::Ask({.text = "?"});
+    Step(1500);
+    EXPECT_EQ(countRead(), 1);
+    Client::UIManager::WithdrawQuestions();
+    EXPECT_TRUE(StepUntil([&] { return !story->IsPlaying; }));
 }
 
 /// Whoever skips a story in its middle gets the rest of it, and nothing twice.

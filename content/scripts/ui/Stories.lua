@@ -9,6 +9,7 @@ local keys = Engine.KeyCode
 
 local isHeld = false -- the selection
 local age = 0 -- of the story, in seconds
+local wasAsked = false -- a question lies over the story
 local read, since = 0, 0 -- how many lines have come, and the time that the last one stands there
 
 -- None while the fight goes on below the words.
@@ -54,6 +55,14 @@ local function guard(isOn)
     end
 end
 
+-- Also in the frame of the answer, whose key was not meant for the story.
+local function isAsked()
+    local before = wasAsked
+    local dialog = UIManager.InstantiatedPanelDic["ConfirmCancelPanel"]
+    wasAsked = dialog ~= nil and IsAlive(dialog) and dialog.activeSelf
+    return before or wasAsked
+end
+
 local function follow(_, seconds)
     local isOn = isWaiting()
     if isOn or isHeld then
@@ -62,6 +71,9 @@ local function follow(_, seconds)
     end
     if not isOn then
         read, since, age = 0, 0, 0
+        return
+    end
+    if isAsked() then
         return
     end
     if age < GUARDED then
