@@ -9,7 +9,7 @@ local keys = Engine.KeyCode
 
 local isHeld = false -- the selection
 local age = 0 -- of the story, in seconds
-local wasAsked = false -- a question lies over the story
+local wasCovered = false -- by a question, or a pause
 local read, since = 0, 0 -- how many lines have come, and the time that the last one stands there
 
 -- None while the fight goes on below the words.
@@ -56,11 +56,11 @@ local function guard(isOn)
 end
 
 -- Also in the frame of the answer, whose key was not meant for the story.
-local function isAsked()
-    local before = wasAsked
+local function isCovered()
+    local before = wasCovered
     local dialog = UIManager.InstantiatedPanelDic["ConfirmCancelPanel"]
-    wasAsked = dialog ~= nil and IsAlive(dialog) and dialog.activeSelf
-    return before or wasAsked
+    wasCovered = Engine.Time.timeScale == 0 or dialog ~= nil and IsAlive(dialog) and dialog.activeSelf
+    return before or wasCovered
 end
 
 local function follow(_, seconds)
@@ -73,7 +73,7 @@ local function follow(_, seconds)
         read, since, age = 0, 0, 0
         return
     end
-    if isAsked() then
+    if isCovered() then
         return
     end
     if age < GUARDED then
