@@ -48,7 +48,7 @@ void BattleClock::Reset()
 {
     used = 0;
     speed = timeScale = 1;
-    isRunning = hasRaceBegun = false;
+    isRunning = hasRaceBegun = isPaused = false;
 }
 
 void BattleClock::OnFrame()
@@ -113,14 +113,30 @@ int BattleClock::GetLeftRaceTime() const
 
 void BattleClock::Pause()
 {
-    Time::SetScale(0);
-    Services::audio->PauseAll();
+    isPaused = true;
+    StandStill();
 }
 
 void BattleClock::Resume()
 {
-    Time::SetScale(timeScale);
-    Services::audio->ResumeAll();
+    isPaused = false;
+    GoOn();
+}
+
+void BattleClock::StandStill()
+{
+    Time::SetScale(0);
+    Services::audio->PauseAll();
+}
+
+/// Unless something else still wants it to wait.
+void BattleClock::GoOn() const
+{
+    if (!isPaused && hold.expired())
+    {
+        Time::SetScale(timeScale);
+        Services::audio->ResumeAll();
+    }
 }
 
 std::shared_ptr<void> BattleClock::Hold()
@@ -128,12 +144,12 @@ std::shared_ptr<void> BattleClock::Hold()
     std::shared_ptr<void> held = hold.lock();
     if (!held && battle.IsClientBattle())
     {
-        Pause();
+        StandStill();
         const auto letGo = [](void*)
         {
             if (Services::battle && Services::audio) // the game may be ending
             {
-                Services::battle->GetClock().Resume();
+                Services::battle->GetClock().GoOn();
             }
         };
         held = std::shared_ptr<void>(this, letGo);

@@ -41,6 +41,8 @@ public:
 private:
     void Advance(float seconds);
     void AdvanceOnDevice();
+    static void StandStill();
+    void GoOn() const;
     int GetLeftRaceTime() const;
     static Engine::Routine PlaySlowly(std::function<void()> callBack);
 
@@ -49,6 +51,7 @@ private:
     int worldBossEnd = 0; // on the server's clock
     bool isRunning = false;
     bool hasRaceBegun = false;
+    bool isPaused = false;
 };
 
 } // namespace TavGamePlay

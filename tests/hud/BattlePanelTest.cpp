@@ -208,9 +208,17 @@ TEST_F(BattlePanel, TheFightWaitsForTheAnswerWhetherAHeroComesBack)
     const float used = battle.GetClock().used;
     Step(50);
     EXPECT_EQ(battle.GetClock().used, used);
+    battle.GetClock().Pause(); // the player has come back from another program: the settings are open
+    battle.GetClock().Resume();
+    Step(50);
+    EXPECT_EQ(battle.GetClock().used, used);
+    battle.GetClock().Pause();
     Client::UIManager::ClosePanelByDevice();
     Step(50);
     EXPECT_FALSE(IsShown("ConfirmCancelPanel"));
+    EXPECT_EQ(battle.GetClock().used, used);
+    battle.GetClock().Resume();
+    Step(50);
     EXPECT_GT(battle.GetClock().used, used);
 }
 
