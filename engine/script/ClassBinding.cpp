@@ -457,41 +457,58 @@ void* ClassBinding::FindSelf(const Box* box, std::string_view what) const
     return self;
 }
 
-int ClassBinding::CallOverload(lua_State* lua, const Overloads& wanted)
+inline void* ClassBinding::NeedSelf(const Box* box, std::string_view what) const
+{
+    if (box != nullptr && box->binding == this && box->value.GetKind() == Type::Kind::Object)
+    {
+        if (Object* self = box->value.GetLife()) // nearly always: what has this binding is of its class
+        {
+            return self;
+        }
+    }
+    return FindSelf(box, what);
+}
+
+const Class::Callable& ClassBinding::ChooseOverload(lua_State* lua, const Overloads& wanted, size_t count)
 {
     const int first = wanted.isStatic ? 1 : 2;
     const Class::Callable* best = wanted.functions.front();
-    size_t count = static_cast<size_t>(std::max(lua_gettop(lua) - first + 1, 0));
     if (IsOperator(wanted.name)) // Lua adds operands of its own
     {
         count = std::min(count, best->parameters.size());
     }
-    if (wanted.functions.size() > 1)
+    int bestRate = -1;
+    for (const Class::Callable* function : wanted.functions)
     {
-        int bestRate = -1;
-        for (const Class::Callable* function : wanted.functions)
+        int rate = function->parameters.size() == count ? 1000 : 0;
+        for (size_t i = 0; i < function->parameters.size(); ++i)
         {
-            int rate = function->parameters.size() == count ? 1000 : 0;
-            for (size_t i = 0; i < function->parameters.size(); ++i)
-            {
-                const int fit = Rate(lua, first + static_cast<int>(i), *function->parameters[i]);
-                rate += fit > 0 ? fit : -100;
-            }
-            if (rate > bestRate)
-            {
-                best = function;
-                bestRate = rate;
-            }
+            const int fit = Rate(lua, first + static_cast<int>(i), *function->parameters[i]);
+            rate += fit > 0 ? fit : -100;
+        }
+        if (rate > bestRate)
+        {
+            best = function;
+            bestRate = rate;
         }
     }
+    return *best;
+}
+
+int ClassBinding::CallOverload(lua_State* lua, const Overloads& wanted)
+{
+    const int first = wanted.isStatic ? 1 : 2;
+    const auto count = static_cast<size_t>(std::max(lua_gettop(lua) - first + 1, 0));
+    const Class::Callable* best =
+        wanted.functions.size() == 1 ? wanted.functions.front() : &ChooseOverload(lua, wanted, count);
     try
     {
-        if (count > best->parameters.size())
+        if (count > best->parameters.size() && !IsOperator(wanted.name))
         {
             throw ConversionError(
                 Concat("takes ", uint64_t(best->parameters.size()), " arguments, not ", uint64_t(count)));
         }
-        void* self = wanted.isStatic ? nullptr : FindSelf(ToBox(lua, 1), wanted.name);
+        void* self = wanted.isStatic ? nullptr : NeedSelf(ToBox(lua, 1), wanted.name);
         size_t taken = 0;
         try
         {
@@ -535,7 +552,7 @@ int ClassBinding::CallOverload(lua_State* lua, const Overloads& wanted)
 
 int ClassBinding::ReadSlot(lua_State* lua, const Slot& slot, Box* self)
 {
-    void* instance = self != nullptr ? FindSelf(self) : nullptr;
+    void* instance = self != nullptr ? NeedSelf(self) : nullptr;
     const auto owner = [self] { return self != nullptr ? self->value : Value(); };
     if (slot.event != nullptr)
     {
@@ -569,7 +586,7 @@ void ClassBinding::WriteSlot(lua_State* lua, const Slot& slot, Box* self, int in
         throw ConversionError(
             Concat("this ", name, " is a copy of a field: set the whole field, not its ", member));
     }
-    void* instance = self != nullptr ? FindSelf(self) : nullptr;
+    void* instance = self != nullptr ? NeedSelf(self) : nullptr;
     try
     {
         const Value value = Read(context, lua, index, *slot.member->type);

@@ -58,7 +58,11 @@ private:
     void MakeMetatable(lua_State* lua);
     void MakeClassTable(lua_State* lua, const std::string& path);
 
-    void* FindSelf(const Box* box, std::string_view what = {}) const;
+    void* FindSelf(const Box* box, std::string_view what) const;
+    /// The same, without a search for what is nearly always asked.
+    void* NeedSelf(const Box* box, std::string_view what = {}) const;
+    /// Of several: the one whose parameters fit best.
+    static const Class::Callable& ChooseOverload(lua_State* lua, const Overloads& overloads, size_t count);
     int CallOverload(lua_State* lua, const Overloads& overloads);
     int ReadSlot(lua_State* lua, const Slot& slot, Box* self);
     void WriteSlot(lua_State* lua, const Slot& slot, Box* self, int index);

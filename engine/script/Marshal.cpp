@@ -16,7 +16,6 @@ using Kind = Type::Kind;
 namespace
 {
 
-const char boxMark = 0;
 constexpr int cdata = 10;                        // the type of LuaJIT's 64-bit numbers
 constexpr int64_t exactWhole = 9007199254740992; // 2^53: whole numbers beyond it are no plain Lua numbers
 
@@ -88,17 +87,6 @@ Value ReadTable(ScriptContext& context, lua_State* lua, int index)
         lua_pop(lua, 1);
     }
     return Value::OfMap(std::move(entries));
-}
-
-Value ReadNumber(double number)
-{
-    if (std::abs(number) < 2147483648.0)
-    {
-        const auto whole = static_cast<int32_t>(number);
-        return whole == number ? Value::OfInt(whole) : Value::OfDouble(number);
-    }
-    const bool isExact = number == std::floor(number) && std::abs(number) <= static_cast<double>(exactWhole);
-    return isExact ? Value::OfLong(static_cast<int64_t>(number)) : Value::OfDouble(number);
 }
 
 Value ReadLong(lua_State* lua, int index)
@@ -260,12 +248,23 @@ void PushJson(ScriptContext& context, lua_State* lua, const Value& value)
 
 } // namespace
 
+Value ReadNumber(double number)
+{
+    if (std::abs(number) < 2147483648.0)
+    {
+        const auto whole = static_cast<int32_t>(number);
+        return whole == number ? Value::OfInt(whole) : Value::OfDouble(number);
+    }
+    const bool isExact = number == std::floor(number) && std::abs(number) <= static_cast<double>(exactWhole);
+    return isExact ? Value::OfLong(static_cast<int64_t>(number)) : Value::OfDouble(number);
+}
+
 void PushNew(ScriptContext& context, lua_State* lua, const Value& value, bool isFieldCopy)
 {
     const Class* type = value.GetKind() == Kind::Json ? FindClass<Json>() : value.GetClass();
     ClassBinding& binding = ClassBinding::Of(context, lua, type);
     void* memory = lua_newuserdata(lua, sizeof(Box));
-    new (memory) Box{&boxMark, value, isFieldCopy, &binding};
+    new (memory) Box{&Box::ours, value, isFieldCopy, &binding};
     lua_rawgeti(lua, LUA_REGISTRYINDEX, binding.GetMetatable());
     lua_setmetatable(lua, -2);
 }
@@ -287,16 +286,6 @@ LiveMap* ToLiveMap(const Value& value)
 void ThrowGone(const Value& value)
 {
     throw ConversionError(Concat("the ", value.Describe(), " behind this value has been destroyed"));
-}
-
-Box* ToBox(lua_State* lua, int index)
-{
-    if (lua_type(lua, index) != LUA_TUSERDATA || lua_objlen(lua, index) != sizeof(Box))
-    {
-        return nullptr;
-    }
-    auto* box = static_cast<Box*>(lua_touserdata(lua, index));
-    return box->mark == &boxMark ? box : nullptr;
 }
 
 Value Read(ScriptContext& context, lua_State* lua, int index)
@@ -329,12 +318,8 @@ Value Read(ScriptContext& context, lua_State* lua, int index)
     }
 }
 
-Value Read(ScriptContext& context, lua_State* lua, int index, const Type& wanted)
+Value ReadOther(ScriptContext& context, lua_State* lua, int index, const Type& wanted)
 {
-    if (lua_type(lua, index) == LUA_TNUMBER && wanted.kind != Kind::Text)
-    {
-        return ReadNumber(lua_tonumber(lua, index)); // fits whatever else takes numbers
-    }
     // The list itself, not its items; and whoever takes anything may ask whether it is gone.
     if (const Box* box = ToBox(lua, index);
         box != nullptr && (box->value.IsGone() ? wanted.kind == Kind::Any : wanted.kind == Kind::Shared))
@@ -407,7 +392,7 @@ int Rate(lua_State* lua, int index, const Type& wanted)
     return isMatch ? 4 : takesAnything;
 }
 
-void Push(ScriptContext& context, lua_State* lua, const Value& value, bool isFieldCopy)
+void PushOther(ScriptContext& context, lua_State* lua, const Value& value, bool isFieldCopy)
 {
     switch (value.GetKind())
     {

@@ -11,6 +11,8 @@ class LiveMap;
 /// What a script holds of an object, a struct, a JSON value or a function of ours.
 struct Box
 {
+    static constexpr char ours = 0;
+
     const void* mark; // tells our values from those of other Lua modules
     Value value;
     /// Read out of a field: writing into it would change nothing but this copy.
@@ -20,16 +22,36 @@ struct Box
 };
 
 /// The box at that place of the stack, or null.
-Box* ToBox(lua_State* lua, int index);
+inline Box* ToBox(lua_State* lua, int index)
+{
+    auto* box = static_cast<Box*>(lua_touserdata(lua, index));
+    return box != nullptr && lua_objlen(lua, index) == sizeof(Box) && box->mark == &Box::ours ? box : nullptr;
+}
 
 /// What stands at that place. An object that has been destroyed is an error, unless anything is wanted.
 Value Read(ScriptContext& context, lua_State* lua, int index);
-Value Read(ScriptContext& context, lua_State* lua, int index, const Type& wanted);
+Value ReadOther(ScriptContext& context, lua_State* lua, int index, const Type& wanted);
+Value ReadNumber(double number);
+inline Value Read(ScriptContext& context, lua_State* lua, int index, const Type& wanted)
+{
+    return lua_type(lua, index) == LUA_TNUMBER && wanted.kind != Type::Kind::Text
+               ? ReadNumber(lua_tonumber(lua, index)) // fits whatever else takes numbers
+               : ReadOther(context, lua, index, wanted);
+}
 
 /// How well that place fits a parameter: 0 not at all, more is better. Chooses between overloads.
 int Rate(lua_State* lua, int index, const Type& wanted);
 
-void Push(ScriptContext& context, lua_State* lua, const Value& value, bool isFieldCopy = false);
+void PushOther(ScriptContext& context, lua_State* lua, const Value& value, bool isFieldCopy);
+inline void Push(ScriptContext& context, lua_State* lua, const Value& value, bool isFieldCopy = false)
+{
+    if (value.GetKind() == Type::Kind::Int)
+    {
+        lua_pushinteger(lua, value.AsInt());
+        return;
+    }
+    PushOther(context, lua, value, isFieldCopy);
+}
 /// An object that the scripts cannot have yet: spares the search for it.
 void PushNew(ScriptContext& context, lua_State* lua, const Value& value, bool isFieldCopy = false);
 
