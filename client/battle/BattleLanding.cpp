@@ -238,7 +238,7 @@ void BattleManager::InitNPCInModeB(Actor& actor, Vector2 offset)
             node->SetTag(Client::Tags::Alliance);
         }
     }
-    if (circle.boss && circle.boss)
+    if (circle.boss)
     {
         const float angle = offset == Vector2(0) ? Engine::Random::Range(0.0f, 360.0f) : offset.x;
         const float distance = actor.Hero->GetAttackRange() + circle.boss->ActorRadius();

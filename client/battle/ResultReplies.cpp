@@ -347,10 +347,17 @@ Json ResultSender::MergeArena(const Json& data)
     Json arena = GetObject("user_arena2");
     Json shown = data;
     shown.Set("lastPoint", arena["point"]);
-    arena.Set("rank", data["rank"]);
-    arena.Set("point", data["myPoint"]);
-    arena.Set("topPoint", data["topPoint"]);
-    arena.Set("lastBattleTime", data["lastBattleTime"]);
+    constexpr std::pair<const char*, const char*> told[] = {{"rank", "rank"},
+                                                            {"point", "myPoint"},
+                                                            {"topPoint", "topPoint"},
+                                                            {"lastBattleTime", "lastBattleTime"}};
+    for (const auto& [own, name] : told)
+    {
+        if (data.Has(name)) // nobody counts in a game without a server
+        {
+            arena.Set(own, data[name]);
+        }
+    }
     arena.Set("battleCount", GetNumber(arena, "battleCount") + 1);
     arena.Set("dailyPoint", GetNumber(arena, "dailyPoint") + (GetNumber(data, "battleResult") == 1 ? 2 : 1));
     Data().UpdateUserDataByKey("user_arena2", arena);

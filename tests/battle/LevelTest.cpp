@@ -30,6 +30,8 @@
 #include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/story/StoryCommandManager.h"
 #include "client/story/StoryPanel.h"
+#include "client/ui/panels/PanelState.h"
+#include "client/ui/panels/UIManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/core/Text.h"
 #include "engine/input/Input.h"
@@ -90,6 +92,8 @@ protected:
 TEST_F(Levels, OfEachKindLeadToTheirPanelAndHome)
 {
     Enter();
+    server.SetReply("connector.arena2Handler.endArenaBattle", // which may say nothing of the battle
+                    *Json::Parse(R"({"code": 200, "data": {}})"));
     struct Case
     {
         int level;
@@ -135,6 +139,9 @@ TEST_F(Levels, OfEachKindLeadToTheirPanelAndHome)
             ADD_FAILURE() << all.substr(0, 3000);
         }
         EXPECT_TRUE(*each.route == 0 || !TakeResult(each.route).IsNull()) << each.level;
+        const auto& shown = Client::UIManager::state.InstantiatedPanelDic[each.panel];
+        const Engine::Node* const victory = shown ? shown->FindChild("Won") : nullptr;
+        EXPECT_TRUE(victory == nullptr || victory->IsActive()) << each.level << " was won";
         Leave();
         ASSERT_TRUE(StepFor(30, IsAtHome)) << each.level;
     }

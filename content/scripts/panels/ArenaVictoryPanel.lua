@@ -6,5 +6,5 @@ return require("ui.TrialEnd")(function(parameters)
     if not result then
         return {}
     end
-    return { Say("trial_points", result.myPoint or result.lastPoint or 0), isWon = result.battleResult == 1 }
+    return { Say("trial_points", result.myPoint or result.lastPoint or 0), isWon = result.battleResult and result.battleResult == 1 }
 end)
