@@ -6,7 +6,8 @@ namespace Client
 {
 
 /// Frames and colours that show how good a hero or a thing is. Those of the first three count from 1 and
-/// throw std::out_of_range beyond their table; the others take what is outside 1 to 14 for white.
+/// throw std::out_of_range beyond their table; the next three take what is outside 1 to 14 for white. A
+/// material's level beyond 1 to 4 has no colour at all.
 struct QualityLooks
 {
     using Color = Engine::Color;
