@@ -50,8 +50,12 @@ local function present(view, answer)
         tell(view, answer)
     end)
     -- Whom this build can't show is told of; of whom it doesn't know at all the next hero list tells.
-    if not pcall(stage.StartYouShow, stage, answer.character) and not pcall(tell, view, answer) then
-        showControls(view, true)
+    local isShown, problem = pcall(stage.StartYouShow, stage, answer.character)
+    if not isShown then
+        Engine.Log.Warning(problem)
+        if not pcall(tell, view, answer) then
+            showControls(view, true)
+        end
     end
 end
 
