@@ -130,6 +130,7 @@ void Fight(benchmark::State& state, int level, bool hasInterface, bool isDrawn)
         for (auto _ : state)
         {
             fight.Frame();
+            Engine::Graphics::Finish(); // or frames are counted that nobody paints
         }
         const auto frames = static_cast<double>(state.iterations());
         state.counters["times real time"] = benchmark::Counter(frames * 0.02, benchmark::Counter::kIsRate);
@@ -151,9 +152,13 @@ BENCHMARK_CAPTURE(Fight, Forest, Forest, false, false)->Unit(benchmark::kMicrose
 BENCHMARK_CAPTURE(Fight, ForestWithInterface, Forest, true, false)->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(Fight, Boss, Boss, false, false)->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(Fight, BossWithInterface, Boss, true, false)->Unit(benchmark::kMicrosecond);
-BENCHMARK_CAPTURE(Fight, BossDrawn, Boss, false, true)->Unit(benchmark::kMicrosecond)->UseRealTime();
+BENCHMARK_CAPTURE(Fight, BossDrawn, Boss, false, true)
+    ->Unit(benchmark::kMicrosecond)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime();
 BENCHMARK_CAPTURE(Fight, BossDrawnWithInterface, Boss, true, true)
     ->Unit(benchmark::kMicrosecond)
+    ->MeasureProcessCPUTime()
     ->UseRealTime();
 
 } // namespace
