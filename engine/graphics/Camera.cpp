@@ -226,7 +226,6 @@ void Camera::DrawFrame()
     Graphics::StartFrame();
     RenderTexture::TidyPool();
     Graphics::SetTarget(nullptr);
-    Graphics::Clear(true, true, {0, 0, 0, 1});
     static std::vector<Camera*> cameras; // kept for its memory
     cameras.clear();
     AddThoseOn(cameras);
@@ -239,6 +238,7 @@ void Camera::DrawFrame()
     }
     Graphics::SetTarget(nullptr);
     Hooks::RaiseGui();
+    Graphics::EndFrame();
 }
 
 Camera::Camera()

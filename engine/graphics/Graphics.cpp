@@ -65,6 +65,8 @@ bool isTargetKnown = false;
 Rect viewport;
 Graphics::View view;
 bool isViewChanged = true;
+bool isClipped = false;
+bool isLastFrameShown = false; // on the display, which waits to be cleared: most frames clear it themselves
 bool isCullingInverted = false;
 Selection selection;
 Graphics::Counters counters;
@@ -108,6 +110,13 @@ GLenum ToFactor(const Shader::BlendFactor& factor, const ShaderValues& values, c
     return factors[number];
 }
 
+void ApplyMasks(const Shader::State& state)
+{
+    glDepthMask(state.writesDepth ? GL_TRUE : GL_FALSE);
+    glColorMask((state.colorMask & 1) != 0, (state.colorMask & 2) != 0, (state.colorMask & 4) != 0,
+                (state.colorMask & 8) != 0);
+}
+
 void Apply(const Shader::State& state, const ShaderValues& values, const Shader& shader)
 {
     using State = Shader::State;
@@ -115,9 +124,7 @@ void Apply(const Shader::State& state, const ShaderValues& values, const Shader&
     glCullFace(state.cull == State::Cull::Front ? GL_FRONT : GL_BACK);
     Switch(GL_DEPTH_TEST, state.depthTest != State::Test::Always || state.writesDepth);
     glDepthFunc(ToTest(state.depthTest));
-    glDepthMask(state.writesDepth ? GL_TRUE : GL_FALSE);
-    glColorMask((state.colorMask & 1) != 0, (state.colorMask & 2) != 0, (state.colorMask & 4) != 0,
-                (state.colorMask & 8) != 0);
+    ApplyMasks(state);
     Switch(GL_BLEND, state.blends);
     if (state.blends)
     {
@@ -266,6 +273,11 @@ void Graphics::Clear(bool depth, bool color, const Color& background)
         return;
     }
     EnsureTarget();
+    if (depth && color && !isClipped && !targetColor)
+    {
+        isLastFrameShown = false;
+    }
+    ClearLastFrame();
     glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
     glDepthMask(GL_TRUE);
     selection.pass = nullptr;
@@ -289,6 +301,7 @@ void Graphics::SetClip(const Rect& pixels)
     {
         const auto left = static_cast<GLint>(std::floor(pixels.x));
         const auto bottom = static_cast<GLint>(std::floor(pixels.y));
+        isClipped = true;
         glEnable(GL_SCISSOR_TEST);
         glScissor(left, bottom, std::max(static_cast<GLint>(std::ceil(pixels.x + pixels.width)) - left, 0),
                   std::max(static_cast<GLint>(std::ceil(pixels.y + pixels.height)) - bottom, 0));
@@ -299,6 +312,7 @@ void Graphics::ClearClip()
 {
     if (Display::IsOpen())
     {
+        isClipped = false;
         glDisable(GL_SCISSOR_TEST);
     }
 }
@@ -424,6 +438,7 @@ bool Graphics::PrepareDraw(int triangles)
     {
         return false;
     }
+    ClearLastFrame();
     UploadView();
     ++counters.drawCalls;
     counters.triangles += triangles;
@@ -453,6 +468,34 @@ void Graphics::StartFrame()
     lastCounters = std::exchange(counters, {});
     selection = {};
     isViewChanged = true;
+    isLastFrameShown = true;
+}
+
+void Graphics::EndFrame()
+{
+    if (isLastFrameShown)
+    {
+        SetTarget(nullptr);
+        Clear(true, true, {0, 0, 0, 1});
+    }
+}
+
+void Graphics::ClearLastFrame()
+{
+    if (targetColor || !std::exchange(isLastFrameShown, false))
+    {
+        return;
+    }
+    glDisable(GL_SCISSOR_TEST);
+    glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+    glDepthMask(GL_TRUE);
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+    Switch(GL_SCISSOR_TEST, isClipped);
+    if (selection.pass != nullptr)
+    {
+        ApplyMasks(selection.pass->state);
+    }
 }
 
 } // namespace Engine

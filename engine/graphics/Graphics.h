@@ -104,13 +104,15 @@ public:
     static const Counters& GetLastCounters();
 
     // For the layer itself.
-    static void StartFrame();
+    static void StartFrame(); // the display is black, from when it is first drawn on
+    static void EndFrame();
     static void ForgetTarget(); // it was changed or dropped behind our back
     /// Before each draw call: false when there is nothing to draw with.
     static bool PrepareDraw(int triangles);
 
 private:
     static void EnsureTarget();
+    static void ClearLastFrame();
 };
 
 } // namespace Engine

@@ -260,6 +260,16 @@ TEST_F(Scene, CamerasClearAsTheyAreTold)
     second.clear = Camera::Clear::Depth;
     Step();
     EXPECT_EQ(PixelAt(300, 5), (Color{1, 0, 0, 1}));
+
+    second.clear = Camera::Clear::SolidColor;
+    camera->SetEnabled(false);
+    Step();
+    EXPECT_EQ(PixelAt(5, 5), (Color{0, 0, 0, 1}))
+        << "the last frame doesn't stay beside a part that is drawn";
+    EXPECT_EQ(PixelAt(300, 5), (Color{0, 0, 1, 1}));
+    second.SetEnabled(false);
+    Step();
+    EXPECT_EQ(PixelAt(300, 5), (Color{0, 0, 0, 1})) << "nor where nobody draws";
 }
 
 TEST_F(Scene, CommandBuffersRunInTheOrderInWhichTheyWereAttached)
