@@ -6,6 +6,7 @@
 #include "engine/graphics/Mesh.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/graphics/RenderSettings.h"
+#include "engine/graphics/ShaderProgram.h"
 #include "engine/scene/Hooks.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/World.h"
@@ -159,6 +160,20 @@ public:
         std::sort(items->begin(), items->end(), &IsBefore);
     }
 
+    /// Of the camera whose callbacks run.
+    static bool HasReaderOf(PropertyId value)
+    {
+        return depth > 0 &&
+               std::ranges::any_of(lists[depth - 1],
+                                   [value](const Item& item)
+                                   {
+                                       Shader& shader = *item.material->GetShader();
+                                       return std::ranges::any_of(
+                                           shader.GetSubShaders()[0].passes, [&](Shader::Pass& pass)
+                                           { return shader.GetProgram(pass, *item.material).Reads(value); });
+                                   });
+    }
+
     void Draw(bool transparent, Shader* replacement, std::string_view tag) const
     {
         for (const Item& item : *items)
@@ -268,6 +283,11 @@ std::vector<Camera*> Camera::GetAll()
     std::vector<Camera*> cameras;
     AddThoseOn(cameras);
     return cameras;
+}
+
+bool Camera::SeesReaderOf(PropertyId value)
+{
+    return Sight::HasReaderOf(value);
 }
 
 void Camera::Render()

@@ -64,7 +64,6 @@ public:
 
     /// Of those that are on, the first whose node has the tag "MainCamera".
     static Camera* GetMain();
-    /// The one that is drawing, if any.
     /// Those that are on, in their order of drawing.
     static std::vector<Camera*> GetAll();
 
@@ -73,6 +72,9 @@ public:
     static bool IsDrawingFrames() { return isDrawingFrames; }
     /// All cameras that are on, as at the end of each frame.
     static void DrawFrame();
+
+    /// In a callback "before render": whether anything that the camera is about to draw reads that value.
+    static bool SeesReaderOf(PropertyId value);
 
     void Render();
     /// Every object is drawn with the replacement, with its own material's values. With a tag, only objects

@@ -175,6 +175,11 @@ void ShaderProgram::Use() const
     glUseProgram(name);
 }
 
+bool ShaderProgram::Reads(PropertyId value) const
+{
+    return std::ranges::find(uniforms, value, &Uniform::id) != uniforms.end();
+}
+
 void ShaderProgram::SetObjectToWorld(const Matrix4& matrix) const
 {
     if (objectToWorld >= 0)

@@ -314,6 +314,23 @@ TEST_F(Pipeline, AMirrorShowsWhatStandsOnIt)
     EXPECT_NEAR(seeRed(), before, 0.02f) << "only what the scene asks for";
 }
 
+TEST_F(Pipeline, HowFarThingsAreIsDrawnForThoseWhoReadIt)
+{
+    AddBox("post", {2, 0, 0}, {1, 1, 1, 1});
+    See(Middle);
+    const int without = Graphics::GetCounters().drawCalls;
+    auto& pond = AddBox("pond", {0, 0.01f, 0}, {0.1f, 0.2f, 0.3f, 1}, LayersID::Water, "Scene/Water");
+    pond.GetNode().SetLocalScale({3, 0.01f, 3});
+    const Color shallow = See(Middle);
+    EXPECT_EQ(Graphics::GetCounters().drawCalls, without + 3)
+        << "itself, the ground's depths, and the post's";
+    ground->GetNode().SetPosition({0, -3, 0});
+    EXPECT_GT(Brightness(shallow), Brightness(See(Middle)) + 0.3f) << "it foams where it is shallow";
+    pond.GetNode().SetPosition({0, 0, -50}); // behind the camera
+    See(Middle);
+    EXPECT_EQ(Graphics::GetCounters().drawCalls, without);
+}
+
 TEST_F(Pipeline, AShakeLeavesTheCameraWhereItWas)
 {
     const Vector3 place = camera->GetNode().GetPosition();

@@ -44,8 +44,8 @@ void GlobalShaderKeywords::SwitchAllOff()
     {
         SwitchOne(group, -1);
     }
-    for (const char* keyword :
-         {ForcePlanarReflectionOff, ForceHDRBloomOutputOff, ForceSoftParticlesOff, ApplyOSDUIAmbientColor})
+    for (const char* keyword : {ForcePlanarReflectionOff, ForceHDRBloomOutputOff, ForceSoftParticlesOff,
+                                ForceShadowMaskOff, ApplyOSDUIAmbientColor})
     {
         Switch(keyword, false);
     }

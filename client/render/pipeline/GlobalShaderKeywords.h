@@ -18,6 +18,7 @@ struct GlobalShaderKeywords
     static constexpr const char* ForcePlanarReflectionOff = "_GForcePlanarReflectionOff";
     static constexpr const char* ForceHDRBloomOutputOff = "_GForceHDRBloomOutputOFF";
     static constexpr const char* ForceSoftParticlesOff = "_GForceSoftParticlesOFF";
+    static constexpr const char* ForceShadowMaskOff = "_GForceShadowMaskOff";
     static constexpr const char* ApplyOSDUIAmbientColor = "_GApplyOSDUIAmbientColor";
     static constexpr const char* ForceSimpleShading = "_GForceSimpleShading";
     static constexpr const char* UseCombinedLightmaps = "_GUseCombinedLightmaps";

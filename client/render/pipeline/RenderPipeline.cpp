@@ -265,6 +265,7 @@ void RenderPipeline::TellShaders()
     Keywords::SwitchShaderIOMode(plan.mode);
     Keywords::Switch(Keywords::ForceHDRBloomOutputOff, !plan.hasBloom);
     Keywords::Switch(Keywords::ForceSoftParticlesOff, !plan.hasSoftObjects);
+    Keywords::Switch(Keywords::ForceShadowMaskOff, plan.isSafe || !shadows.HasOutlines());
     if (plan.isSafe)
     {
         return;
@@ -315,7 +316,7 @@ void RenderPipeline::OnBeforeRender()
     {
         DrawShadowMask();
     }
-    if (plan.hasDepthMap)
+    if (plan.hasDepthMap && Camera::SeesReaderOf(Id::GDepthMap))
     {
         DrawDepthMap();
     }

@@ -58,7 +58,7 @@ void Shadows::Update(Engine::Camera& maskCamera, Engine::Camera& mainCamera, boo
             });
     }
     const bool isAny = isSceneShown && casters.HasAny();
-    const bool isOutline = hasMask && quality == PlanarShadowQuality::Silhouette;
+    const bool isOutline = hasMask && HasOutlines();
     planarBuffer.Switch(&maskCamera, isAny && isOutline);
     blobBuffer.Switch(&mainCamera, isAny && !isOutline && quality != PlanarShadowQuality::None);
     if (planarBuffer.IsOn())

@@ -40,6 +40,8 @@ public:
     void Update(Engine::Camera& maskCamera, Engine::Camera& mainCamera, bool isSceneShown, bool hasMask,
                 bool inAlpha);
     bool HasMask() const { return planarBuffer.IsOn(); }
+    /// Whether there would be one, were anybody in sight.
+    bool HasOutlines() const { return quality == PlanarShadowQuality::Silhouette; }
 
 private:
     struct Caster

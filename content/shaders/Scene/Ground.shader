@@ -1,7 +1,7 @@
 What fighters stand on. Drawn after them, it isn't painted where they cover it.
 
 @property float _Mirror 0
-@keywords _GForceSimpleShading _GForcePlanarReflectionOff
+@keywords _GForceSimpleShading _GForcePlanarReflectionOff _GForceShadowMaskOff
 @tag RenderType Opaque
 @queue 2450
 @pass ground GROUND

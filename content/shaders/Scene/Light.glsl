@@ -88,10 +88,20 @@ vec3 GetAmbient(vec3 normal)
     return ToLight(around) * mix(0.55, 1.25, normal.y * 0.5 + 0.5);
 }
 
+// Along the view. What covers much of the screen finds it at its corners: it is right between them too.
+float GetDistance(vec3 place)
+{
+    return (worldToView * vec4(place, 1)).z;
+}
+
+float GetFog(float distance)
+{
+    return clamp((distance - fogRange.x) * fogRange.z, 0.0, 1.0) * fogRange.w;
+}
+
 float GetFog(vec3 place)
 {
-    float distance = (worldToView * vec4(place, 1)).z;
-    return clamp((distance - fogRange.x) * fogRange.z, 0.0, 1.0) * fogRange.w;
+    return GetFog(GetDistance(place));
 }
 
 // The exposure, and what the screen needs, by the frame's mode.
@@ -110,18 +120,28 @@ vec3 ToScreen(vec3 light)
 }
 
 // The last line of every shader of the scene. Solid things leave how far they are, for what is laid over them softly.
+vec4 Show(vec3 light, float distance, float alpha)
+{
+    return vec4(ToScreen(mix(light, ToLight(fogColor.rgb), GetFog(distance))), alpha);
+}
+
+vec4 Show(vec3 light, float distance)
+{
+#ifdef _GLinearInputLinearOutputWithDepth
+    return Show(light, distance, distance);
+#else
+    return Show(light, distance, 1.0);
+#endif
+}
+
 vec4 Show(vec3 light, vec3 place, float alpha)
 {
-    return vec4(ToScreen(mix(light, ToLight(fogColor.rgb), GetFog(place))), alpha);
+    return Show(light, GetDistance(place), alpha);
 }
 
 vec4 Show(vec3 light, vec3 place)
 {
-#ifdef _GLinearInputLinearOutputWithDepth
-    return Show(light, place, (worldToView * vec4(place, 1)).z);
-#else
-    return Show(light, place, 1.0);
-#endif
+    return Show(light, GetDistance(place));
 }
 
 #ifdef _GShadingDebug

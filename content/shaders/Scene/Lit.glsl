@@ -13,13 +13,20 @@
 #if defined(_GShadingTier2) || defined(_GForceSimpleShading)
 #define PLAIN 1
 #endif
-varying vec3 place;
+// Wherever something takes of the sun alone. All other light can be one sum.
+#if !defined(PLAIN) || defined(_GShadingDebug) || defined(LIGHTMAP) || (defined(GROUND) && !defined(_GForceShadowMaskOff))
+#define SUN_APART 1
+#endif
+varying float away;
 varying vec2 texturePlace;
 varying vec2 lightMapPlace;
 varying vec4 tint;
 varying vec3 soft; // light from all around, and from the second lamp
+#ifdef SUN_APART
 varying vec3 sun;
+#endif
 #if !defined(PLAIN) || defined(_GShadingDebug)
+varying vec3 place;
 varying vec3 way;
 #endif
 
@@ -31,19 +38,25 @@ uniform vec4 _Color;
 void main()
 {
     vec4 world = objectToWorld * vec4(position, 1);
-    place = world.xyz;
+    away = GetDistance(world.xyz);
     texturePlace = uv * _MainTex_ST.xy + _MainTex_ST.zw;
     lightMapPlace = uv2 * _LightMap_ST.xy + _LightMap_ST.zw;
     tint = vec4(ToLight(color.rgb * _Color.rgb), color.a);
     vec3 out_ = normalize(transpose(inverse(mat3(objectToWorld))) * normal);
     Lamp primary = GetPrimary();
-    sun = primary.color * max(dot(out_, primary.direction), 0.0);
+    vec3 direct = primary.color * max(dot(out_, primary.direction), 0.0);
     soft = GetAmbient(out_);
 #ifdef HAS_SECONDARY
-    Lamp secondary = GetSecondary(place);
+    Lamp secondary = GetSecondary(world.xyz);
     soft += secondary.color * max(dot(out_, secondary.direction), 0.0);
 #endif
+#ifdef SUN_APART
+    sun = direct;
+#else
+    soft += direct;
+#endif
 #if !defined(PLAIN) || defined(_GShadingDebug)
+    place = world.xyz;
     way = out_;
 #endif
     gl_Position = worldToClip * world;
@@ -68,7 +81,11 @@ void main()
 #ifndef COLOURS
     surface *= ToLight(texture(_MainTex, texturePlace).rgb);
 #endif
+#ifdef SUN_APART
     vec3 direct = sun;
+#else
+    vec3 direct = vec3(0);
+#endif
     vec3 around = soft;
 #ifdef LIGHTMAP
     around = texture(_LightMap, lightMapPlace).rgb * _GMainGIParams.x;
@@ -78,7 +95,9 @@ void main()
 #endif
 #ifdef GROUND
     vec2 screen = gl_FragCoord.xy * targetSize.zw;
+#ifndef _GForceShadowMaskOff
     direct *= 1.0 - texture(_GDynamicShadowMark, screen).r;
+#endif
 #endif
     vec3 light = surface * Gather(around + direct);
 #ifndef PLAIN
@@ -97,7 +116,7 @@ void main()
 #endif
 #endif
     light += ToLight(_EmissionColor.rgb) + tint.rgb * (1.0 - tint.a) * 3.0; // a corner's alpha below 1 shines
-    result = Show(light, place);
+    result = Show(light, away);
 #if defined(_GShadingDebug) && !defined(PLAIN)
     result = ShowPart(surface, vec3(_Gloss), out_, _Gloss, direct, surface * direct, gloss, around, around);
 #endif
