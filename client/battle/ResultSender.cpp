@@ -189,8 +189,18 @@ void ResultSender::OnReply(const Route& route, const Json& body, bool ok, const 
         Complete(shown);
         return;
     }
-    const auto again = [this, &route, body] { Request(route, body); };
-    const auto home = [this] { battle.EndBattle(); };
+    // The connection has said what is wrong, below the question: that goes with it.
+    const auto closeError = [] { UIManager::CloseTipPanel("RequestErrorPanel"); };
+    const auto again = [this, &route, body, closeError]
+    {
+        closeError();
+        Request(route, body);
+    };
+    const auto home = [this, closeError]
+    {
+        closeError();
+        battle.EndBattle();
+    };
     const auto& texts = Client::DescriptionFormatter::GetInstance();
     UIManager::Ask({.text = texts.DescFormat("request_error_common"),
                     .confirm = battle.InThisBattle(again),

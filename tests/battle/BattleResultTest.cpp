@@ -208,6 +208,7 @@ TEST_F(BattleResult, AResultThatIsRefusedCanBeSentAgain)
     Confirm();
     EXPECT_EQ(TakeResult(), first);
     EXPECT_TRUE(StepUntilShown("BattleVictoryPanel"));
+    EXPECT_FALSE(IsShown("RequestErrorPanel")) << "it says that this did not work";
 }
 
 } // namespace

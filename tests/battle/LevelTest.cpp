@@ -539,6 +539,26 @@ TEST_F(Levels, GoOnWithoutThoseWhoFallOnTheWay)
     EXPECT_TRUE(StepFor(10, [] { return IsShown("BattleDefeatPanel"); }));
 }
 
+TEST_F(Levels, ThatAreGivenUpCostTheirRevivals)
+{
+    Enter();
+    for (const int revivals : {0, 2})
+    {
+        Begin(10002);
+        ASSERT_TRUE(StepFor(60, IsFighting));
+        Services::battleManager->GetRevivals().count = revivals;
+        server.TakeRequests();
+        Run("require('ui.Battle').GiveUp()");
+        if (revivals > 0)
+        {
+            ASSERT_TRUE(StepFor(10, [] { return IsShown("BattleDefeatPanel"); }));
+            EXPECT_EQ(TakeResult("endMissionBattle")["reviveCount"], Json(revivals));
+            Leave();
+        }
+        EXPECT_TRUE(StepFor(60, IsAtHome)) << revivals;
+    }
+}
+
 TEST_F(Levels, ThatTheServerRefusesLeadHome)
 {
     Enter();

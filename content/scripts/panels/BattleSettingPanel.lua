@@ -33,7 +33,7 @@ function BattleSettingPanel.OnNew(view)
     end)
     view:OnClick("Leave", function()
         close()
-        require("ui.Battle").Leave()
+        require("ui.Battle").GiveUp()
     end)
 end
 

@@ -166,6 +166,16 @@ function Battle.ShowItems(view, items)
     end)
 end
 
+-- In the middle of a fight. Where fallen heroes were brought back it is lost, and its revivals are paid for with the result.
+function Battle.GiveUp()
+    local daemon = TavDaemon.Daemon
+    if daemon.BattleManager:IsClientBattle() and daemon.BattleManager.ReviveCount > 0 then
+        daemon.BattleManagerClient:MissionAccomplished(true)
+    else
+        Battle.Leave()
+    end
+end
+
 function Battle.Leave()
     TavDaemon.Daemon.BattleManager:EndBattle()
 end
