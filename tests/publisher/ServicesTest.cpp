@@ -94,10 +94,14 @@ TEST_F(PublisherServices, NothingOfAPlayerWhoHasLeftIsThere)
     Start();
     OrvaniAnalytics::LoginWithServerId("77", 0);
     OrvaniSDK::Instance().ShowFloatingMenu(true);
+    const std::string page = SDKData::Get().GetURL(MRP::CUSTOMER_SERVICE);
+    Send("OnMenuResult", page);
+    ASSERT_TRUE(GetView().IsShown());
     TavNotification::NotificationCenter::GetInstance().PostNotification(
         TavNotification::Events::LOG_OUT_GAME);
+    EXPECT_FALSE(GetView().IsShown());
     EXPECT_TRUE(GetCalls("SDKProxyHelper.toggleMenu").back().ends_with("False)"));
-    Send("OnMenuResult", SDKData::Get().GetURL(MRP::CUSTOMER_SERVICE));
+    Send("OnMenuResult", page);
     EXPECT_FALSE(GetView().IsShown());
 }
 

@@ -206,6 +206,7 @@ void OrvaniSDK::ForgetPlayer()
         _sdkFloatingMenu->ToggleMenu(false);
         _sdkFloatingMenu->bShowMenuAfterWebview = false;
     }
+    OnCloseWindow.CallEach("page closed"); // it may speak in the player's name
 }
 
 void OrvaniSDK::ShowFloatingMenu(bool isShow)
