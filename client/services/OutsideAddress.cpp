@@ -35,20 +35,29 @@ const bool isPlayed = []
 
 void OutsideAddress::Open(const std::string& address)
 {
-    constexpr std::string_view store = "market://details?id=";
-    const std::string storePage = Settings::GetText("application.storePage");
-    const bool isInStore = address.starts_with(store);
-    if (isInStore && storePage.empty())
+    const std::string target = Translate(address);
+    if (target.empty())
     {
         Engine::Log::Error("the settings name no application.storePage");
         return;
     }
-    const std::string target =
-        isInStore ? storePage + Engine::Url::EscapeData(address.substr(store.size())) : address;
     if (Engine::Display::GetWindow() != nullptr && SDL_OpenURL(target.c_str()) != 0)
     {
         Engine::Log::Error(SDL_GetError());
     }
+}
+
+std::string OutsideAddress::Translate(const std::string& address)
+{
+    constexpr std::string_view store = "market://details?id=";
+    constexpr std::string_view mail =
+        "mailto://"; // a mail program would take the slashes for part of the name
+    if (address.starts_with(store))
+    {
+        const std::string page = Settings::GetText("application.storePage");
+        return page.empty() ? "" : page + Engine::Url::EscapeData(address.substr(store.size()));
+    }
+    return address.starts_with(mail) ? "mailto:" + address.substr(mail.size()) : address;
 }
 
 } // namespace Client

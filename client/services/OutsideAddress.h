@@ -7,8 +7,10 @@ namespace Client
 /// kind of address it is.
 struct OutsideAddress
 {
-    /// "market://details?id=…" leads to the store's web page, "application.storePage" in the settings.
     static void Open(const std::string& address);
+    /// What a desktop has in place of a phone's address: "market://details?id=…" leads to the store's web
+    /// page, "application.storePage" in the settings. Empty when there is none.
+    static std::string Translate(const std::string& address);
 };
 
 } // namespace Client
