@@ -54,7 +54,8 @@ const std::map<std::string, std::string> soundContent{
               "chance": [1]}])"},
     {"tables/panel.json", R"([{"id": "Inn", "path": "Inn.prefab"}])"},
     {"templates/TavPrefabs/UI/Inn.prefab", R"({"name": "Inn", "children": [{"name": "Price"}]})"},
-    {"scripts/ui/Bed.lua", "local Bed = {}\nfunction Bed.Price()\nend\nreturn Bed\n"},
+    {"scripts/ui/Bed.lua",
+     "local Bed = {}\nfunction Bed.Price()\nend\nfunction Bed.Say()\nend\nreturn Bed\n"},
     {"scripts/panels/Inn.lua", R"(local Bed = require("ui.Bed")
 local Inn = {}
 function Inn.OnShow(view)
@@ -63,6 +64,9 @@ function Inn.OnShow(view)
     UIManager.ShowTipPanel("Inn", {})
 end
 View = Bed
+function Inn.OnRefresh(view, level)
+    print(level.SceneId)
+end
 return Inn
 )"},
     {"settings.json", R"({"log": true})"}};
@@ -112,6 +116,8 @@ const Mistake mistakes[] = {
      "tables/map_base.json: row 1, battleEditorId: there is no TavPrefabs/BattleLevel/Fort.prefab"},
     {"texts/en_us/all.json", "base_name", "base_nam",
      "tables/map_base.json: row 1 has no text map_base_name_1 in texts/en_us"},
+    {"texts/en_us/all.json", "{", "{\"shop\": \"Inn\",\n",
+     "texts/en_us/all.json:2: \"shop\" stands there twice"},
     {buff, "701, 5", "701, 6", "tables/buff_base.json: row 7, effects 1: map_monster has no row 6"},
     {buff, "Shop.prefab", "Shop", "tables/buff_base.json: row 7, particleURL1: there is no Shop"},
     {buff, "\"6\"", "\"head\"",
@@ -122,6 +128,7 @@ const Mistake mistakes[] = {
     {inn, "frameCount", "frameCout", "scripts/panels/Inn.lua:5: Engine.Time has no frameCout"},
     {inn, "\"shop", "\"shp", "scripts/panels/Inn.lua:5: there is no text shp"},
     {inn, "Panel(\"Inn", "Panel(\"Out", "scripts/panels/Inn.lua:6: tables/panel.json has no panel Out"},
+    {inn, "SceneId", "ScenId", "scripts/panels/Inn.lua:10: nothing has a field or method ScenId"},
     {inn, "return Inn", "",
      "scripts/panels/Inn.lua: it ends without \"return\" and its table, so nobody hears of it"},
     {"settings.json", "log", "lgo",

@@ -1,5 +1,6 @@
 #include "tools/packer/ContentCheck.h"
 #include "client/assets/ContentPath.h"
+#include "client/assets/IOUtility.h"
 #include "client/base/Settings.h"
 #include "client/story/StoryContainer.h"
 #include "engine/animation/Animator.h"
@@ -51,6 +52,39 @@ std::shared_ptr<Asset> MakePicture(const Class& type, const ContentFiles::File& 
     }
     texture->SetName(file.name);
     return texture;
+}
+
+/// The last one would count, and the others be forgotten.
+void CheckTwins(const std::string& file, std::string_view text)
+{
+    std::vector<std::set<std::string_view>> names; // of the objects that are open
+    for (size_t at = 0; at < text.size(); ++at)
+    {
+        if (text[at] == '{')
+        {
+            names.emplace_back();
+        }
+        else if (text[at] == '}' && !names.empty())
+        {
+            names.pop_back();
+        }
+        else if (text[at] == '"')
+        {
+            const size_t start = at + 1;
+            for (at = start; at < text.size() && text[at] != '"'; ++at)
+            {
+                at += text[at] == '\\' ? 1 : 0;
+            }
+            const std::string_view name = text.substr(start, at - start);
+            const size_t next = text.find_first_not_of(" \t\r\n", std::min(at + 1, text.size()));
+            if (next != std::string_view::npos && text[next] == ':' && !names.empty() &&
+                !names.back().insert(name).second)
+            {
+                Log::Error(Concat(file, ":", 1 + int64_t(std::ranges::count(text.substr(0, start), '\n')),
+                                  ": \"", name, "\" stands there twice"));
+            }
+        }
+    }
 }
 
 bool Hears(const Node& node, const std::string& method, size_t arguments)
@@ -134,6 +168,14 @@ int ContentCheck::Run()
                 lines.push_back(line.message);
             }
         });
+    for (const auto& file : AssetBundleManagement::IOUtility::GetAllFilesInDirectory(content))
+    {
+        const std::string text = Files::Read(file).value_or("");
+        if (text.starts_with('{') || text.starts_with('['))
+        {
+            CheckTwins(file.lexically_relative(content).generic_string(), text);
+        }
+    }
     texts = ReadTexts(content / "texts" / "en_us");
     CheckLanguages();
     CheckSettings();

@@ -13,18 +13,32 @@ using namespace Engine;
 namespace
 {
 
+/// What a class calls the things that scripts can reach in it.
+std::set<std::string> NamesOf(const Class& type)
+{
+    std::set<std::string> names;
+    const auto add = [&names](const auto& all, const auto& nameOf)
+    {
+        for (const auto& one : all)
+        {
+            names.insert(nameOf(one));
+        }
+    };
+    const auto named = [](const auto& one) { return one.name; };
+    const auto first = [](const auto& one) { return one.first; };
+    add(type.GetMembers(), named);
+    add(type.GetFunctions(), named);
+    add(type.GetEvents(), named);
+    add(type.GetEnumerators(), first);
+    add(type.GetConstants(), first);
+    return names;
+}
+
 bool HasName(const Class& type, const std::string& name)
 {
-    const auto isThis = [&name](const auto& one) { return one.name == name; };
-    const auto isFirst = [&name](const auto& one) { return one.first == name; };
     for (const Class* one = &type; one != nullptr; one = one->GetBase())
     {
-        if (std::ranges::any_of(one->GetMembers(), isThis) ||
-            std::ranges::any_of(one->GetFunctions(), isThis) ||
-            std::ranges::any_of(one->GetEvents(), isThis) ||
-            std::ranges::any_of(one->GetEnumerators(), isFirst) ||
-            std::ranges::any_of(one->GetConstants(), isFirst) ||
-            Class::Find(one->GetName() + "." + name) != nullptr)
+        if (NamesOf(*one).contains(name) || Class::Find(one->GetName() + "." + name) != nullptr)
         {
             return true;
         }
@@ -83,16 +97,24 @@ ScriptNameCheck::ScriptNameCheck(const std::map<std::string, std::string>& texts
             else if (use.kind == Use::Kind::Field)
             {
                 script.fields.insert(use.names.at(0));
+                fields.insert(use.names.at(0));
             }
             script.isOpen = script.isOpen || use.kind == Use::Kind::AnyField;
         }
         const std::string module = Replace(path.substr(0, path.rfind('.')), "/", ".");
         script.modules.emplace(FindOwnName(text), module);
+        fields.insert(module.substr(module.rfind('.') + 1)); // a panel goes by its script's
         scripts.emplace(module, std::move(script));
     }
     for (const auto& name : Client::LuaBinder::GetClasses())
     {
         classes.emplace(name.scriptPath, name.type);
+        const auto steps = Split(name.scriptPath, '.');
+        fields.insert(steps.begin(), steps.end());
+    }
+    for (const Class* type : Class::All())
+    {
+        fields.merge(NamesOf(*type));
     }
 }
 
@@ -100,6 +122,7 @@ void ScriptNameCheck::Run() const
 {
     for (const auto& [module, script] : scripts)
     {
+        std::set<int> told; // lines
         for (const Use& use : script.uses)
         {
             if (use.kind == Use::Kind::LateGlobal && !globals.contains(use.names.at(0)))
@@ -107,19 +130,30 @@ void ScriptNameCheck::Run() const
                 Log::Error(Concat(script.name, ":", use.line, ": ", use.names.at(0),
                                   " is everybody's: it wants a \"local\""));
             }
-            if (use.kind == Use::Kind::Global)
+            if ((use.kind == Use::Kind::Global && !CheckGlobal(script, use)) ||
+                (use.kind == Use::Kind::Outer && !CheckModule(script, use)))
             {
-                CheckGlobal(script, use);
+                told.insert(use.line);
             }
-            else if (use.kind == Use::Kind::Outer)
-            {
-                CheckModule(script, use);
-            }
+        }
+        CheckReads(script, told);
+    }
+}
+
+/// Records and objects begin theirs with a capital; what the server sends doesn't, and only it knows that.
+void ScriptNameCheck::CheckReads(const Script& script, const std::set<int>& told) const
+{
+    for (const Use& use : script.uses)
+    {
+        const std::string name = use.kind == Use::Kind::Read ? use.names.at(0) : "";
+        if (name >= "A" && name < "[" && !fields.contains(name) && !told.contains(use.line))
+        {
+            Log::Error(Concat(script.name, ":", use.line, ": nothing has a field or method ", name));
         }
     }
 }
 
-void ScriptNameCheck::CheckGlobal(const Script& script, const Use& use) const
+bool ScriptNameCheck::CheckGlobal(const Script& script, const Use& use) const
 {
     static ScriptState state; // with all that the game shows its scripts
     static const bool isReady = []
@@ -139,12 +173,12 @@ void ScriptNameCheck::CheckGlobal(const Script& script, const Use& use) const
     const std::string& global = use.names.at(0);
     if (globals.contains(global))
     {
-        return;
+        return true;
     }
     if (!state.RunText(Concat("return isThere('", global, "')"), "pack").AsBool())
     {
         Log::Error(Concat(script.name, ":", use.line, ": there is no ", global));
-        return;
+        return false;
     }
     std::string path = global;
     for (size_t i = 1; i < use.names.size(); ++i)
@@ -158,14 +192,16 @@ void ScriptNameCheck::CheckGlobal(const Script& script, const Use& use) const
                      .AsBool())
             {
                 Log::Error(Concat(script.name, ":", use.line, ": ", path, " has no ", use.names[i]));
+                return false;
             }
-            return;
+            return true;
         }
         path = inner;
     }
+    return true;
 }
 
-void ScriptNameCheck::CheckModule(const Script& script, const Use& use) const
+bool ScriptNameCheck::CheckModule(const Script& script, const Use& use) const
 {
     const auto module = script.modules.find(use.names.at(0));
     const auto required = module != script.modules.end() ? scripts.find(module->second) : scripts.end();
@@ -173,7 +209,9 @@ void ScriptNameCheck::CheckModule(const Script& script, const Use& use) const
         !required->second.fields.contains(use.names[1]) && !script.fields.contains(use.names[1]))
     {
         Log::Error(Concat(script.name, ":", use.line, ": ", required->second.name, " has no ", use.names[1]));
+        return false;
     }
+    return true;
 }
 
 } // namespace Tools

@@ -11,7 +11,8 @@ namespace Tools
 {
 
 /// Holds the names in scripts against what the program and the other scripts bring: globals, functions and
-/// fields of classes ("UIManager has no ShowTipPanl"), and what modules give to those who require them.
+/// fields of classes ("UIManager has no ShowTipPanl"), and what modules give to those who require them. What
+/// is read of a local ("level.SceneIdd") has to be known of something at least.
 class ScriptNameCheck
 {
 public:
@@ -31,11 +32,13 @@ private:
     };
     using Use = ScriptUses::Use;
 
-    void CheckGlobal(const Script& script, const Use& use) const;
-    void CheckModule(const Script& script, const Use& use) const;
+    [[nodiscard]] bool CheckGlobal(const Script& script, const Use& use) const;
+    [[nodiscard]] bool CheckModule(const Script& script, const Use& use) const;
+    void CheckReads(const Script& script, const std::set<int>& told) const;
 
     std::map<std::string, Script> scripts; // by module: "ui.Shop"
     std::set<std::string> globals;
+    std::set<std::string> fields;                        // of any class or table
     std::map<std::string, const Engine::Class*> classes; // by the path that scripts know
     mutable ScriptUses reader;
 };

@@ -68,6 +68,8 @@ return function(text, file)
                 add(3, place, name(proto, bit.band(last, 0xff)))
             elseif kind == ANY_FIELD then
                 add(4, place)
+            elseif kind == FIELD then
+                add(6, place, name(proto, bit.band(last, 0xff)))
             elseif kind == TABLE then
                 for key in pairs(name(proto, last)) do
                     if type(key) == "string" then

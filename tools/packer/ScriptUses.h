@@ -19,7 +19,8 @@ public:
             Outer,     // a local of the file, read within a function
             Field,     // written, of whatever it is
             AnyField,  // written under a name that only runs tell
-            LateGlobal // written by a function
+            LateGlobal, // written by a function
+            Read        // a field or method, of whatever it is
         };
         Kind kind;
         int line;

@@ -47,14 +47,17 @@ void Write(const std::filesystem::path& file, const std::string& data)
 Json ReadTexts(const std::filesystem::path& locale)
 {
     Json all = Json::Object();
+    std::unordered_map<std::string, std::string> places; // of each key
     for (const auto& file : JsonFilesIn(locale))
     {
         for (const auto& [key, text] : ReadJson(file).Members())
         {
-            if (!text.IsText() || all.Has(key))
+            const auto [place, isNew] = places.try_emplace(key, file.filename().string());
+            if (!text.IsText() || !isNew)
             {
                 throw std::runtime_error(
-                    Engine::Concat(file.string(), ": \"", key, "\" is no text or stands there twice"));
+                    Engine::Concat(file.string(), ": \"", key, "\" ",
+                                   isNew ? "is no text" : "stands in " + place->second + ", too"));
             }
             all.Set(key, text);
         }
