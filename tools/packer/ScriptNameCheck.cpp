@@ -136,17 +136,17 @@ void ScriptNameCheck::Run() const
                 told.insert(use.line);
             }
         }
-        CheckReads(script, told);
+        CheckReads(script, std::move(told));
     }
 }
 
 /// Records and objects begin theirs with a capital; what the server sends doesn't, and only it knows that.
-void ScriptNameCheck::CheckReads(const Script& script, const std::set<int>& told) const
+void ScriptNameCheck::CheckReads(const Script& script, std::set<int> told) const
 {
     for (const Use& use : script.uses)
     {
         const std::string name = use.kind == Use::Kind::Read ? use.names.at(0) : "";
-        if (name >= "A" && name < "[" && !fields.contains(name) && !told.contains(use.line))
+        if (name >= "A" && name < "[" && !fields.contains(name) && told.insert(use.line).second)
         {
             Log::Error(Concat(script.name, ":", use.line, ": nothing has a field or method ", name));
         }

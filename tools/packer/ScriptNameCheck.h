@@ -34,7 +34,7 @@ private:
 
     [[nodiscard]] bool CheckGlobal(const Script& script, const Use& use) const;
     [[nodiscard]] bool CheckModule(const Script& script, const Use& use) const;
-    void CheckReads(const Script& script, const std::set<int>& told) const;
+    void CheckReads(const Script& script, std::set<int> told) const;
 
     std::map<std::string, Script> scripts; // by module: "ui.Shop"
     std::set<std::string> globals;
