@@ -1,6 +1,7 @@
 #include "tools/server/ContentUpdates.h"
 #include "client/assets/ABUtility.h"
 #include "client/config/ClientBuildingConfigs.h"
+#include "engine/core/Guard.h"
 #include "engine/core/Text.h"
 #include "engine/io/ArchiveReader.h"
 #include "engine/io/ArchiveWriter.h"
@@ -64,7 +65,7 @@ void ContentUpdates::Watch(const std::stop_token& stop)
             std::exchange(last, now) != now && now != std::filesystem::file_time_type::min())
         {
             const std::lock_guard publishing(mutex);
-            Publish();
+            Engine::Guard("patch for clients", [this] { Publish(); });
         }
     }
 }
