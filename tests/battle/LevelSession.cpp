@@ -5,7 +5,6 @@
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/FightSettings.h"
 #include "client/records/SkillRecords.h"
-#include "client/script/CoreBindLua.h"
 #include "client/skills/buffs/BuffManager.h"
 #include "client/story/StoryCommandManager.h"
 #include "client/ui/panels/PanelLoadingCircle.h"
@@ -26,12 +25,6 @@ void LevelSession::Enter()
     LogIn();
     ASSERT_TRUE(StepUntil([] { return Engine::Scenes::GetActiveName() == "MainScene"; }));
     ASSERT_TRUE(StepFor(10, IsAtHome));
-}
-
-void LevelSession::Run(const std::string& script)
-{
-    const auto compile = Client::CoreBindLua::GetInstance().Find("loadstring").GetFunction();
-    compile->Call(std::array{Engine::ToValue(script)}).AsFunction()->Call({});
 }
 
 void LevelSession::Begin(int level, TavGamePlay::BattleModules module)

@@ -17,7 +17,6 @@ class LevelSession : public GameSession
 {
 protected:
     void Enter();
-    static void Run(const std::string& script);
     /// As the list of levels does it.
     static void Begin(int level, TavGamePlay::BattleModules module = TavGamePlay::BattleModules::None);
     static void Leave();

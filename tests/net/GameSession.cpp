@@ -1,19 +1,14 @@
 #include "tests/net/GameSession.h"
-#include "client/base/DoOnMainThread.h"
-#include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/Settings.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/playerdata/DataCenterManager.h"
-#include "client/scenes/LevelFinishedLoading.h"
 #include "client/startup/Daemon.h"
 #include "client/story/StoryCommandManager.h"
 #include "client/ui/panels/ConfirmCancelPanel.h"
-#include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Text.h"
 #include "tests/support/Folders.h"
-#include "tests/support/StepUntil.h"
 
 namespace Testing
 {
@@ -30,32 +25,16 @@ GameSession::GameSession(const std::filesystem::path& updates)
               .passPhrase = "Sample_phrase_16"})
 {
     Client::Settings::Use(Engine::Json::Object({{"server", server.GetClientSettings()}}));
-    Engine::Node::Find("daemon")->Destroy(); // the first scene brings its own
-    Engine::Log::KeepOn(true);
-    // Heroes of earlier tests, whose tables are gone.
-    TavNotification::NotificationCenter::GetInstance().PostNotification(
-        TavNotification::Events::LOG_OUT_GAME);
 }
 
 GameSession::~GameSession()
 {
-    world.reset();
-    // What the next test must not find.
-    TavDaemon::LevelFinishedLoading::ShowingPanelName.clear();
-    CoreBindLua::Shutdown();
-    CoreBindLua::GetInstance().DistributeCSEventsFunc = {};
-    CoreBindLua::GetInstance().DistributeIGBEventsFunc = {};
-    Client::DoOnMainThread::ClearThread();
-    Client::Settings::Use({});
-    Engine::Log::KeepOn(false);
-    Engine::Log::SwitchOn(true);
+    world.reset(); // before the server
 }
 
 void GameSession::Start()
 {
-    OpenSample();
-    Engine::Scenes::Load("Startup");
-    ASSERT_TRUE(StepUntil([] { return CoreBindLua::GetInstance().IsLuaStartupSuccess; }));
+    StartedGame::Start();
     connection = Client::Services::netWorkConnection.Get();
     const auto note = [this](const char* kind, const CoreBindLua::Function& scripts)
     {
@@ -85,12 +64,6 @@ void GameSession::LogIn(const std::string& name)
     ASSERT_TRUE(StepUntil([this] { return connection->IsInGame; }));
 }
 
-bool GameSession::StepUntil(const std::function<bool()>& isSo)
-{
-    constexpr double patience = 60; // seconds: the machine may be busy
-    return Testing::StepUntil([this] { Step(); }, isSo, patience);
-}
-
 bool GameSession::StepUntilNoted(const std::string& part)
 {
     return StepUntil(
@@ -99,12 +72,6 @@ bool GameSession::StepUntilNoted(const std::string& part)
             return std::ranges::any_of(notes, [&](const std::string& note)
                                        { return note.find(part) != std::string::npos; });
         });
-}
-
-bool GameSession::IsShown(const std::string& panel)
-{
-    const auto found = UIManager::state.InstantiatedPanelDic.find(panel);
-    return found != UIManager::state.InstantiatedPanelDic.end() && found->second && found->second->IsActive();
 }
 
 bool GameSession::StepUntilShown(const std::string& panel)

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "client/script/CoreBindLua.h"
-#include "tests/support/PackedContent.h"
+#include "tests/support/StartedGame.h"
 #include "tools/server/GameServer.h"
 
 namespace Client
@@ -12,9 +11,9 @@ class NetWorkConnection;
 namespace Testing
 {
 
-/// The sample game, started as a player starts it, and a server of its own for it. What the scripts are told
+/// The sample game and a server of its own for it. What the scripts are told
 /// and what a test does is noted in one list: "event 5 [{…}]", "data 2 [null]".
-class GameSession : public PackedContent
+class GameSession : public StartedGame
 {
 protected:
     /// The server may have packed content that is newer than what the game was delivered with.
@@ -24,10 +23,7 @@ protected:
     /// To the log-in panel; then into the game.
     void Start();
     void LogIn(const std::string& name = "Ariane");
-    bool StepUntil(const std::function<bool()>& isSo);
     bool StepUntilNoted(const std::string& part);
-    /// The tip or dialog lies on the screen.
-    static bool IsShown(const std::string& panel);
     /// Of somebody who skips every story before it.
     bool StepUntilShown(const std::string& panel);
     /// Presses the dialog's only button.

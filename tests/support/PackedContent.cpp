@@ -33,16 +33,67 @@ void CopyTree(const std::filesystem::path& from, const std::filesystem::path& to
     }
 }
 
+/// Rows take the place of those with their id, texts of those with their key.
+Json Merge(const Json& old, const Json& added)
+{
+    Json merged = old.Clone();
+    if (merged.IsObject())
+    {
+        for (const auto& [key, value] : added.Members())
+        {
+            merged.Set(key, value);
+        }
+        return merged;
+    }
+    std::map<std::string, size_t> places;
+    for (const Json& row : old.Items())
+    {
+        places.emplace(row["id"].ToText(), places.size());
+    }
+    for (const Json& row : added.Items())
+    {
+        const auto place = places.find(row["id"].ToText());
+        place != places.end() ? merged.SetAt(place->second, row) : merged.Append(row);
+    }
+    return merged;
+}
+
+void AddTree(const std::filesystem::path& from, const std::filesystem::path& to)
+{
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(from))
+    {
+        const std::filesystem::path name = entry.path().lexically_relative(from);
+        if (!entry.is_regular_file())
+        {
+            continue;
+        }
+        std::string data = Files::Read(entry.path()).value();
+        const std::string kind = name.begin()->string();
+        if (const auto old = Files::Read(to / name); old && (kind == "tables" || kind == "texts"))
+        {
+            data = Merge(Json::Parse(*old).value(), Json::Parse(data).value()).Write();
+        }
+        EXPECT_TRUE(Files::Write(to / name, data));
+    }
+}
+
 } // namespace
 
-SampleContent::SampleContent()
-    : folder(BuildFolder() / "sample-content/content"), source(BuildFolder() / "sample-content/source")
+SampleContent::SampleContent(const std::string& additions)
 {
+    const std::filesystem::path packed =
+        BuildFolder() / (additions.empty() ? "sample-content" : Replace(additions, "/", "-"));
+    folder = packed / "content";
+    source = packed / "source";
     const std::filesystem::path content = SourceFolder() / "content";
     const std::filesystem::path accounts = SourceFolder() / "tests/data/server";
-    const std::filesystem::path packed = folder.parent_path();
+    std::vector<std::filesystem::path> origins{content, accounts};
+    if (!additions.empty())
+    {
+        origins.push_back(SourceFolder() / additions);
+    }
     std::string state;
-    for (const auto& origin : {content, accounts})
+    for (const auto& origin : origins)
     {
         for (const auto& entry : std::filesystem::recursive_directory_iterator(origin))
         {
@@ -57,6 +108,10 @@ SampleContent::SampleContent()
     {
         CopyTree(content, source);
         CopyTree(accounts, source / "server");
+        if (!additions.empty())
+        {
+            AddTree(SourceFolder() / additions, source);
+        }
         Tools::Packer packer(source, folder);
         packer.Run();
         for (const std::string& warning : packer.GetFiles().GetWarnings())
@@ -95,9 +150,9 @@ void PackedContent::AddFile(const std::string& path, std::string_view data)
     ASSERT_TRUE(Files::Write(folder / "source" / path, data));
 }
 
-void PackedContent::OpenSample()
+void PackedContent::OpenSample(const std::string& additions)
 {
-    Application::builtInFolder = SampleContent().folder;
+    Application::builtInFolder = SampleContent(additions).folder;
     Open();
 }
 

@@ -7,10 +7,11 @@ namespace Testing
 {
 
 /// The game's own content with the tests' accounts in place of its own, packed once for all tests after each
-/// change of it.
+/// change of it. A folder of `additions` is laid over it: its rows and texts one by one, other files as a
+/// whole.
 struct SampleContent
 {
-    SampleContent();
+    explicit SampleContent(const std::string& additions = {});
 
     std::filesystem::path folder;
     std::filesystem::path source;
@@ -28,7 +29,7 @@ protected:
     void AddFile(const std::string& path, std::string_view data);
     void Pack();
     /// The game's own content.
-    void OpenSample();
+    void OpenSample(const std::string& additions = {});
 
     TemporaryFolder folder; // "source", "content" (packed) and "data"
 

@@ -1,0 +1,33 @@
+#pragma once
+
+namespace Testing
+{
+
+/// What happened, line by line and by subject, to be compared with what is kept in tests/courses/NAME.txt.
+/// Texts there are read by people: round what they say, and tell what happens rather than how things stand.
+class Course
+{
+public:
+    /// Subjects stand in the order in which they are first named. Who does or suffers the same at the same
+    /// time shares a line.
+    void Tell(const std::string& subject, const std::string& time, const std::string& who,
+              const std::string& what);
+
+    /// Fails with the first lines of each subject that differ. With RECORD in the environment the kept text
+    /// is written anew instead.
+    void Compare(const std::string& name) const;
+
+    /// With so many places behind the point, and no needless ones: "1.5", "-3".
+    static std::string Round(double value, int places = 1);
+
+private:
+    struct Line
+    {
+        std::string time;
+        std::string who;
+        std::string what;
+    };
+    std::vector<std::pair<std::string, std::vector<Line>>> subjects;
+};
+
+} // namespace Testing

@@ -1,0 +1,243 @@
+#include "tests/courses/ScreenWatch.h"
+#include "client/assets/ObjectProperties.h"
+#include "engine/audio/AudioSource.h"
+#include "engine/core/Text.h"
+#include "engine/graphics/Camera.h"
+#include "engine/scene/Node.h"
+#include "engine/widgets/InterfaceRoot.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Picture.h"
+#include "engine/widgets/ProgressBar.h"
+#include "engine/widgets/Sprite.h"
+
+namespace Testing
+{
+
+using namespace Engine;
+
+namespace
+{
+
+constexpr auto Interface = "Interface";
+
+/// What a widget tells the player; nothing for one that holds others.
+std::string Describe(const Node& node)
+{
+    std::string text;
+    if (const auto* label = node.Get<Label>())
+    {
+        text += "\"" + label->GetText() + "\"";
+    }
+    if (const auto* sprite = node.Get<Sprite>())
+    {
+        text += sprite->GetSpriteName();
+        if (sprite->GetType() == Sprite::Type::Filled)
+        {
+            text += " " + Course::Round(sprite->GetFillAmount());
+        }
+    }
+    if (const auto* bar = node.Get<ProgressBar>())
+    {
+        text += " " + Course::Round(bar->GetValue());
+    }
+    if (const auto* picture = node.Get<Picture>(); picture != nullptr && picture->GetPictureTexture())
+    {
+        text += picture->GetPictureTexture()->GetName();
+    }
+    return text;
+}
+
+/// Its own face, and all words below it.
+std::string DescribeAll(const Node& node, std::string_view own)
+{
+    std::string text(own);
+    for (const auto* label : node.GetAllInChildren<Label>())
+    {
+        if (&label->GetNode() != &node && !label->GetText().empty())
+        {
+            text += Concat(text.empty() ? "" : ", ", "\"", label->GetText(), "\"");
+        }
+    }
+    return text;
+}
+
+/// Without what stands before all places.
+std::string Shorten(std::string path)
+{
+    for (const char* const part :
+         {"/", "CanBeDestroyed/", "BattleMainUI/", "Skills/Skill_Grid/", "TeamSkills/Skill_Grid/"})
+    {
+        if (path.starts_with(part))
+        {
+            path.erase(0, std::string_view(part).size());
+        }
+    }
+    return path;
+}
+
+std::string ParentOf(const std::string& place)
+{
+    return place.substr(0, place.rfind('/'));
+}
+
+} // namespace
+
+/// Each keeps its place as long as it is seen, also when another one of its name goes.
+void ScreenWatch::Collect(const Node& node, const std::string& place, Widgets& all) const
+{
+    all[place] = {&node, Describe(node)};
+    for (const Node* child : node.GetChildren())
+    {
+        if (!child->IsActive())
+        {
+            continue;
+        }
+        std::string found = place + "/" + child->GetName();
+        const auto known = places.find(child);
+        if (known != places.end() && shown.at(known->second).node && ParentOf(known->second) == place)
+        {
+            found = known->second;
+        }
+        else
+        {
+            const std::string name = found;
+            for (int i = 2; all.contains(found) || shown.contains(found); ++i)
+            {
+                found = Concat(name, "#", i);
+            }
+        }
+        Collect(*child, found, all);
+    }
+}
+
+void ScreenWatch::Look(const std::string& time, bool isMoment)
+{
+    LookAtInterface(time, isMoment);
+    LookAtEffects(time, isMoment);
+    if (isMoment)
+    {
+        LookAtCamera(time);
+    }
+}
+
+void ScreenWatch::LookAtInterface(const std::string& time, bool isMoment)
+{
+    Widgets now;
+    if (const InterfaceRoot* const root = InterfaceRoot::Get())
+    {
+        Collect(root->GetNode(), "", now);
+    }
+    std::map<std::string, std::string> changes; // by the part that has changed
+    for (auto& [place, widget] : now)
+    {
+        const auto old = shown.find(place);
+        if (old == shown.end())
+        {
+            if (shown.contains(ParentOf(place)))
+            {
+                course.Tell(Interface, time, "+ " + Shorten(place), DescribeAll(*widget.node, widget.face));
+            }
+        }
+        else if (old->second.face != widget.face && !isMoment)
+        {
+            widget.face = old->second.face; // told later
+        }
+        else if (old->second.face != widget.face)
+        {
+            const std::string name = Shorten(place);
+            const size_t end = name.find('/');
+            std::string& line = changes[name.substr(0, end)];
+            line += Concat(line.empty() ? "" : ", ",
+                           end != std::string::npos ? name.substr(end + 1) + " " : "", widget.face);
+        }
+    }
+    for (const auto& [part, line] : changes)
+    {
+        course.Tell(Interface, time, part, line);
+    }
+    for (const auto& [place, widget] : shown)
+    {
+        if (!now.contains(place) && now.contains(ParentOf(place)))
+        {
+            course.Tell(Interface, time, "- " + Shorten(place), "");
+        }
+    }
+    shown = std::move(now);
+    places.clear();
+    for (const auto& [place, widget] : shown)
+    {
+        places[widget.node.Get()] = place;
+    }
+}
+
+void ScreenWatch::LookAtCamera(const std::string& time)
+{
+    for (const Camera* camera : Camera::GetAll())
+    {
+        const Node& node = camera->GetNode();
+        const Vector3 place = node.GetPosition();
+        const Vector3 turn = node.GetEuler();
+        const std::string view =
+            Concat(Course::Round(place.x), " ", Course::Round(place.y), " ", Course::Round(place.z), ", ",
+                   Course::Round(turn.x, 0), " ", Course::Round(turn.y, 0), ", ",
+                   Course::Round(camera->fieldOfView, 0));
+        if (std::exchange(views[node.GetName()], view) != view)
+        {
+            course.Tell("Cameras (place, angles, field of view)", time, node.GetName(), view);
+        }
+    }
+}
+
+void ScreenWatch::LookAtEffects(const std::string& time, bool isMoment)
+{
+    std::map<const Component*, Running> now;
+    const auto note = [&](const Component* one, const std::string& name)
+    {
+        const auto old = running.find(one);
+        const bool isNew = old == running.end() || !old->second.one || old->second.name != name;
+        now[one] = {one, name, isNew ? 1 : old->second.looks + 1};
+        lives[name].begun += isNew ? 1 : 0;
+    };
+    for (const auto* effect : Node::FindComponents<Client::ObjectProperties>())
+    {
+        if (!effect->isParked)
+        {
+            note(effect, effect->GetKey());
+        }
+    }
+    for (const auto* source : Node::FindComponents<AudioSource>())
+    {
+        if (source->IsPlaying() && source->GetClip())
+        {
+            note(source, source->GetClip()->GetName());
+        }
+    }
+    for (const auto& [pointer, life] : running)
+    {
+        if (const auto found = now.find(pointer); found == now.end() || found->second.looks <= life.looks)
+        {
+            ++lives[life.name].ended;
+            lives[life.name].looks += life.looks;
+        }
+    }
+    running = std::move(now);
+    if (isMoment)
+    {
+        for (const auto& [name, one] : lives)
+        {
+            if (one.begun + one.ended > 0)
+            {
+                course.Tell("Effects and sounds", time, name,
+                            Concat(one.begun > 0 ? Concat(one.begun, " new") : "",
+                                   one.begun * one.ended > 0 ? ", " : "",
+                                   one.ended > 0
+                                       ? Concat(one.ended, " over after ",
+                                                Course::Round(one.looks * Interval * 0.02 / one.ended), " s")
+                                       : ""));
+            }
+        }
+        lives.clear();
+    }
+}
+
+} // namespace Testing

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "engine/core/Ref.h"
+#include "tests/courses/Course.h"
+
+namespace Engine
+{
+class Component;
+class Node;
+} // namespace Engine
+
+namespace Testing
+{
+
+/// What the player sees and hears besides the fighters: words, bars and buttons, effects, sounds, and from
+/// where he looks.
+class ScreenWatch
+{
+public:
+    explicit ScreenWatch(Course& course) : course(course) {}
+
+    /// Frames between two looks.
+    static constexpr int Interval = 5;
+    /// `isMoment`: one at which it also tells how things stand; what comes and goes is told at once.
+    void Look(const std::string& time, bool isMoment);
+
+private:
+    void LookAtInterface(const std::string& time, bool isMoment);
+    void LookAtCamera(const std::string& time);
+    void LookAtEffects(const std::string& time, bool isMoment);
+
+    Course& course;
+    struct Widget
+    {
+        Engine::Ref<const Engine::Node> node;
+        std::string face;
+    };
+    using Widgets = std::map<std::string, Widget>; // by their places
+    void Collect(const Engine::Node& node, const std::string& place, Widgets& all) const;
+
+    Widgets shown;
+    std::map<const Engine::Node*, std::string> places; // of those that are shown
+    std::map<std::string, std::string> views;          // cameras' by name
+    /// Effects and sounds of one name, since the last moment.
+    struct Lives
+    {
+        int begun = 0;
+        int ended = 0;
+        int looks = 0; // at those that have ended
+    };
+    std::map<std::string, Lives> lives;
+    struct Running
+    {
+        Engine::Ref<const Engine::Component> one;
+        std::string name;
+        int looks = 0;
+    };
+    std::map<const Engine::Component*, Running> running;
+};
+
+} // namespace Testing

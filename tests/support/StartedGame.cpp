@@ -1,0 +1,64 @@
+#include "tests/support/StartedGame.h"
+#include "client/base/DoOnMainThread.h"
+#include "client/base/NotificationCenter.h"
+#include "client/base/Settings.h"
+#include "client/scenes/LevelFinishedLoading.h"
+#include "client/ui/panels/PanelState.h"
+#include "client/ui/panels/UIManager.h"
+#include "tests/support/StepUntil.h"
+
+namespace Testing
+{
+
+using Client::CoreBindLua;
+using Client::UIManager;
+
+StartedGame::StartedGame()
+{
+    Engine::Node::Find("daemon")->Destroy(); // the first scene brings its own
+    Engine::Log::KeepOn(true);
+    // Heroes of earlier tests, whose tables are gone.
+    TavNotification::NotificationCenter::GetInstance().PostNotification(
+        TavNotification::Events::LOG_OUT_GAME);
+}
+
+StartedGame::~StartedGame()
+{
+    world.reset();
+    // What the next test must not find.
+    TavDaemon::LevelFinishedLoading::ShowingPanelName.clear();
+    CoreBindLua::Shutdown();
+    CoreBindLua::GetInstance().DistributeCSEventsFunc = {};
+    CoreBindLua::GetInstance().DistributeIGBEventsFunc = {};
+    Client::DoOnMainThread::ClearThread();
+    Client::Settings::Use({});
+    Engine::Log::KeepOn(false);
+    Engine::Log::SwitchOn(true);
+}
+
+void StartedGame::Start(const std::string& additions)
+{
+    OpenSample(additions);
+    Engine::Scenes::Load("Startup");
+    ASSERT_TRUE(StepUntil([] { return CoreBindLua::GetInstance().IsLuaStartupSuccess; }));
+}
+
+void StartedGame::Run(const std::string& script)
+{
+    const auto compile = CoreBindLua::GetInstance().Find("loadstring").GetFunction();
+    compile->Call(std::array{Engine::ToValue(script)}).AsFunction()->Call({});
+}
+
+bool StartedGame::StepUntil(const std::function<bool()>& isSo)
+{
+    constexpr double patience = 60; // seconds: the machine may be busy
+    return Testing::StepUntil([this] { Step(); }, isSo, patience);
+}
+
+bool StartedGame::IsShown(const std::string& panel)
+{
+    const auto found = UIManager::state.InstantiatedPanelDic.find(panel);
+    return found != UIManager::state.InstantiatedPanelDic.end() && found->second && found->second->IsActive();
+}
+
+} // namespace Testing
