@@ -118,6 +118,8 @@ const Mistake mistakes[] = {
      "tables/map_base.json: row 1 has no text map_base_name_1 in texts/en_us"},
     {"texts/en_us/all.json", "{", "{\"shop\": \"Inn\",\n",
      "texts/en_us/all.json:2: \"shop\" stands there twice"},
+    {"pictures/Icons.png.atlas", "rect", "rct",
+     "pictures/Icons.png.atlas: nobody reads \"rct\": there are texture sprites rect border"},
     {buff, "701, 5", "701, 6", "tables/buff_base.json: row 7, effects 1: map_monster has no row 6"},
     {buff, "Shop.prefab", "Shop", "tables/buff_base.json: row 7, particleURL1: there is no Shop"},
     {buff, "\"6\"", "\"head\"",

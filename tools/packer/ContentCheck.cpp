@@ -87,6 +87,35 @@ void CheckTwins(const std::string& file, std::string_view text)
     }
 }
 
+/// What the readers of these files ask for; below `maps` stand names of the author's own.
+struct Form
+{
+    std::string_view kind, members, maps;
+};
+constexpr Form forms[] = {
+    {".mat", " shader queue keywords values ", " values "},
+    {".atlas", " texture sprites rect border ", " sprites "},
+    {".font", " faces bold atlas size spacing symbols ", " symbols "},
+    {".animator",
+     " parameters clips layers name weight start nodes states any transitions clip speed speedBy to blend "
+     "after when "
+     "events time call value tracks position rotation scale fields node type field keys loop length ",
+     " parameters tracks when "}};
+
+void CheckMembers(const std::string& file, const Form& form, const Json& json, bool isMap = false)
+{
+    for (size_t i = 0; i < json.Size(); ++i)
+    {
+        const std::string name = json.IsObject() && !isMap ? Concat(" ", json.KeyAt(i), " ") : "";
+        if (form.members.find(name) == std::string_view::npos)
+        {
+            Log::Error(
+                Concat(file, ": nobody reads \"", json.KeyAt(i), "\": there are ", Trim(form.members)));
+        }
+        CheckMembers(file, form, json.At(i), !name.empty() && form.maps.find(name) != std::string_view::npos);
+    }
+}
+
 bool Hears(const Node& node, const std::string& method, size_t arguments)
 {
     return std::ranges::any_of(node.GetComponents(),
@@ -181,6 +210,13 @@ int ContentCheck::Run()
     CheckSettings();
     for (const ContentFiles::File& file : files.GetFiles())
     {
+        for (const Form& form : forms)
+        {
+            if (file.kind.ends_with(form.kind))
+            {
+                CheckMembers(file.path, form, Json::Parse(file.data).value_or(Json()));
+            }
+        }
         if (file.kind == ".scene")
         {
             CheckScene(file);
