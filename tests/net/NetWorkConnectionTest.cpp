@@ -326,6 +326,15 @@ TEST_F(Connection, ALostOneIsTheQuestionOfThePlayer)
     EXPECT_TRUE(village);                 // nobody has left the scene
 }
 
+/// Two windows with one name would hear of each other's battles.
+TEST_F(Connection, EndsWhereThePlayerWasWhenHeComesInElsewhere)
+{
+    Start();
+    LogIn();
+    server.GetConnector().SetPlayer(0, connection->UID);
+    EXPECT_TRUE(StepUntil([] { return IsShown("ReConnectNetWorkPanel"); }));
+}
+
 /// Whatever takes the question off the screen: nobody is left in a game that leads nowhere.
 TEST_F(Connection, TheQuestionStaysUntilItIsAnswered)
 {

@@ -359,10 +359,16 @@ void Connector::SetPlayer(int connection, int uid)
     asio::post(state->context,
                [this, connection, uid]
                {
-                   if (const auto found = state->connections.find(connection);
-                       found != state->connections.end())
+                   for (const auto& [number, other] : std::map(state->connections))
                    {
-                       found->second->SetPlayer(uid);
+                       if (number == connection)
+                       {
+                           other->SetPlayer(uid);
+                       }
+                       else if (other->IsOf(uid))
+                       {
+                           other->Send(PackageType::PKG_KICK);
+                       }
                    }
                });
 }

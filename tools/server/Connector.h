@@ -31,7 +31,7 @@ public:
     /// Seconds between heartbeats that the handshake announces; 0 for none.
     void SetHeartbeat(int seconds);
     void SetFaults(const Faults& faults);
-    /// Who is behind a connection.
+    /// Who is behind a connection. He has no other: one that was his ends.
     void SetPlayer(int connection, int uid);
     /// To everybody who is connected, or to one player.
     void Push(const std::string& route, const Engine::Json& message, std::optional<int> player = {});
