@@ -6,14 +6,20 @@
 #include "client/battle/FightSettings.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/hud/SkillButton.h"
+#include "client/playerdata/Player.h"
+#include "client/scenes/AsyncLoadSceneManager.h"
+#include "client/serverbattle/ServerBattleManager.h"
+#include "client/serverbattle/ServerBattleUDPClient.h"
 #include "engine/core/Text.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
+#include "engine/io/Files.h"
 #include "engine/widgets/InterfaceCamera.h"
 #include "engine/widgets/Label.h"
 #include "tests/courses/FightWatch.h"
 #include "tests/courses/ScreenWatch.h"
 #include "tests/support/StartedGame.h"
+#include "tools/server/ServedFight.h"
 
 namespace
 {
@@ -22,6 +28,8 @@ using Client::Services;
 using Engine::Input;
 using Testing::Course;
 using Testing::ScreenWatch;
+
+constexpr auto Content = "tests/courses/content";
 
 /// Fights of the tests' own content, from one seed, with a player who always does the same.
 class Courses : public Testing::StartedGame
@@ -35,17 +43,16 @@ protected:
         std::function<void()> act;
     };
 
-    void Play(const std::string& name, int level, int seconds, std::vector<Deed> deeds = {},
-              bool isAutomatic = false)
+    void Enter()
     {
-        Start("tests/courses/content");
+        Start(Content);
         Run("require('ui.Login').Enter('Ann')");
         ASSERT_TRUE(StepUntil([] { return Engine::Scenes::GetActiveName() == "MainScene"; }));
         Step(100);
         Services::battleManager->Seed = 7;
-        Run(Engine::Concat(
-            "require('ui.Battle').Start(StaticConfigManager.GetInstance():GetMapLevelItemByItemID(", level,
-            "))"));
+    }
+    void AwaitCurtain()
+    {
         struct Curtain : Engine::Object
         {
             void Rise(Engine::Object*, TavNotification::TavEventArgs*) { isUp = true; }
@@ -58,6 +65,28 @@ protected:
             Step();
         }
         ASSERT_TRUE(curtain.isUp);
+    }
+    void Play(const std::string& name, int level, int seconds, const std::vector<Deed>& deeds = {},
+              bool isAutomatic = false)
+    {
+        Enter();
+        Run(Engine::Concat(
+            "require('ui.Battle').Start(StaticConfigManager.GetInstance():GetMapLevelItemByItemID(", level,
+            "))"));
+        AwaitCurtain();
+        const auto choose = [isAutomatic](int)
+        {
+            if (isAutomatic)
+            {
+                Services::battleManager->GetSettings().mode = TavGamePlay::OperationModes::Automatic;
+            }
+        };
+        Follow(name, seconds, deeds, choose);
+    }
+    /// `eachFrame` gets the milliseconds since the beginning.
+    void Follow(const std::string& name, int seconds, const std::vector<Deed>& deeds,
+                const std::function<void(int)>& eachFrame)
+    {
         Course course;
         Testing::FightWatch fight(course);
         ScreenWatch screen(course);
@@ -75,10 +104,7 @@ protected:
                     deed.act();
                 }
             }
-            if (isAutomatic)
-            {
-                Services::battleManager->GetSettings().mode = TavGamePlay::OperationModes::Automatic;
-            }
+            eachFrame(frame * 20);
             const bool isMoment = frame % 150 == 0;
             fight.Look(time, isMoment);
             if (frame % ScreenWatch::Interval == 0)
@@ -88,6 +114,38 @@ protected:
             Step();
         }
         course.Compare(name);
+    }
+
+    /// As a battle server decides it, between the account's team and one like it or a boss.
+    static Tools::ServedFight Decide(int boss, int uid)
+    {
+        const std::filesystem::path content = Testing::SampleContent(Content).source;
+        const auto read = [content](const std::string& file)
+        { return Engine::Json::Parse(*Engine::Files::Read(content / file)).value(); };
+        const Engine::Json heroes = read("server/enterGame.json")["user_hero"];
+        const auto find = [read](const std::string& table, const Engine::Json& id)
+        {
+            for (const Engine::Json& row : read("tables/" + table + ".json").Items())
+            {
+                if (row["id"] == id)
+                {
+                    return row;
+                }
+            }
+            return Engine::Json();
+        };
+        Engine::Json own = Engine::Json::Array();
+        Engine::Json others = Engine::Json::Array();
+        for (size_t i = 0; i < 5; ++i)
+        {
+            (i < 3 || boss != 0 ? own : others).Append(heroes.At(i));
+        }
+        std::vector<Tools::ServedFight::Team> teams{{.uid = uid, .heroes = own, .isAutomatic = boss == 0}};
+        if (boss == 0)
+        {
+            teams.push_back({.uid = uid + 1, .camp = 2, .heroes = others, .isAutomatic = true});
+        }
+        return {teams, boss, find};
     }
 
     static Deed TapSkill(double time, int skillId)
@@ -198,6 +256,93 @@ TEST_F(Courses, Hostages)
 TEST_F(Courses, Stair)
 {
     Play("Stair", 20601, 30, {}, true);
+}
+
+TEST_F(Courses, LastNight)
+{
+    std::vector<Deed> deeds;
+    for (int second = 3; second < 60; second += 2)
+    {
+        deeds.push_back({static_cast<double>(second), "", [] { TapAt({300, 180}); }}); // reads on
+    }
+    Play("LastNight", 30001, 60, deeds);
+}
+
+/// One that is over is only played back.
+TEST_F(Courses, Replay)
+{
+    Enter();
+    Tools::ServedFight fight = Decide(0, Services::player->UID);
+    Engine::Json report = fight.Describe();
+    report.Remove("1");
+    for (const auto& [time, records] : fight.Advance(200'000).Members())
+    {
+        report.Set(time, records);
+    }
+    Services::battleManager->type = TavGamePlay::BattleTypes::PVP;
+    Services::battleManager->module = TavGamePlay::BattleModules::PVP_Normal;
+    TavDaemon::AsyncLoadSceneManager::GetInstance().AsyncLoadScene(40004);
+    Services::serverBattleManager->AODFlag = 1;
+    Services::serverBattleManager->RecieveReportData(report);
+    AwaitCurtain();
+    Follow("Replay", 40, {}, [](int) {});
+}
+
+/// The server's part of the conversation, without a link.
+TEST_F(Courses, ServedBoss)
+{
+    using Link = Client::ServerBattleUDPClient;
+    using Action = Link::BattleAction;
+    using Engine::Json;
+    const auto tell = [](Action action, const Json& members)
+    {
+        Json message = Json::Object({{"act", static_cast<int>(action)}});
+        for (const auto& [key, value] : members.Members())
+        {
+            message.Set(key, value);
+        }
+        Link::GetInstance().Handle(action, message);
+    };
+    Enter();
+    const int uid = Services::player->UID;
+    Tools::ServedFight fight = Decide(2000701, uid);
+    auto& battle = *Services::serverBattleManager;
+    battle.InitBattleData();
+    battle.CreatBattleUDPClient(Json::Object(
+        {{"eventType", 1},
+         {"areaId", 1},
+         {"missionId", 40001},
+         {"host", "127.0.0.1"},
+         {"port", 9},
+         {"secretCode", "secret"},
+         {"players", Json::Array({Json::Object({{"uid", uid}, {"camp", 1}, {"roleName", "Ann"}})})}}));
+    Link::GetInstance().DisConnect();
+    tell(Action::StartupConnect, Json::Object({{"res", 0}, {"areaStage", 1}, {"startPlayTime", 0}}));
+    tell(Action::PrepareInitialData, Json::Object({{"report", fight.Describe()}}));
+    for (int i = 0; i < 300; ++i)
+    {
+        Step();
+    }
+    tell(Action::CountDown, Json::Object());
+    const auto goOn = [&](int time)
+    {
+        constexpr int countDown = 4000;
+        if (time < countDown || time % 100 != 0)
+        {
+            return;
+        }
+        if (const Json report = fight.Advance(time - countDown); report.Size() > 0)
+        {
+            tell(Action::BattleReport, Json::Object({{"report", report}}));
+        }
+    };
+    const std::vector<Deed> deeds{
+        {8, "turns", [&] { fight.Turn(uid, 1); }},
+        {11, "stops", [&] { fight.Turn(uid, 0); }},
+        {12, "casts 2002", [&] { fight.Cast(uid, 11, 2002, 1); }},
+        {13, "casts 3002", [&] { fight.Cast(uid, 12, 3002, 10); }},
+    };
+    Follow("ServedBoss", 30, deeds, goOn);
 }
 
 } // namespace

@@ -26,9 +26,6 @@ namespace News = TavGamePlay::News;
 namespace
 {
 
-constexpr auto Subject = "Fighters";
-constexpr auto Places = "Where they stand (x z, direction), what they do, and their health";
-
 std::string NameOf(Actor::States state)
 {
     constexpr const char* names[] = {"gone",     "born",  "waiting", "walking",
@@ -127,9 +124,25 @@ FightWatch::FightWatch(Course& course) : course(course)
     Actor::OnFirstNews().Add<&FightWatch::Meet>(*this);
 }
 
+void FightWatch::Begin(const std::string& newSubject)
+{
+    subject = places = newSubject;
+    now = "0";
+    for (auto& [id, fighter] : fighters)
+    {
+        if (fighter.actor && fighter.actor->Hero)
+        {
+            fighter.place = DescribePlace(*fighter.actor);
+        }
+    }
+}
+
 template <class... Parts> void FightWatch::Tell(const Actor& actor, const Parts&... parts)
 {
-    course.Tell(Subject, now, NameOf(&actor), Engine::Concat(parts...));
+    if (!subject.empty())
+    {
+        course.Tell(subject, now, NameOf(&actor), Engine::Concat(parts...));
+    }
 }
 
 void FightWatch::Meet(Actor& actor)
@@ -246,6 +259,25 @@ void FightWatch::LookAtBuffs(Fighter& fighter)
     fighter.buffs = std::move(buffs);
 }
 
+std::string FightWatch::DescribePlace(const Actor& actor)
+{
+    const Engine::Vector3 place = actor.GetNode().GetPosition();
+    const Engine::Animator* const animator = actor.ActorAnimator();
+    const auto& hero = actor.Hero;
+    return Engine::Concat(
+        Course::Round(place.x), " ", Course::Round(place.z), ", ",
+        Course::Round(std::remainder(actor.GetNode().GetEuler().y, 360), -1), "°, ",
+        actor.Avatar && std::abs(actor.Avatar->GetLocalScale().y - 1) > 0.01f
+            ? Engine::Concat("size ", Course::Round(actor.Avatar->GetLocalScale().y, 2), ", ")
+            : "",
+        place.y > 0.5f ? Engine::Concat(Course::Round(place.y), " high, ") : "",
+        animator != nullptr ? animator->GetCurrentState().name : "", ", ", Course::Round(hero->GetHP(), 0),
+        " of ", Course::Round(hero->GetMaxHP(), 0),
+        hero->CKLValue != 0 ? ", gauge " + Course::Round(hero->CKLValue) : "",
+        hero->ShieldData.ShieldValue != 0 ? ", shield " + Course::Round(hero->ShieldData.ShieldValue, 0)
+                                          : "");
+}
+
 void FightWatch::TellPlaces()
 {
     for (auto& [id, fighter] : fighters)
@@ -254,20 +286,11 @@ void FightWatch::TellPlaces()
         {
             continue;
         }
-        Actor& actor = *fighter.actor;
-        const Engine::Vector3 place = actor.GetNode().GetPosition();
-        const Engine::Animator* const animator = actor.ActorAnimator();
-        std::string text = Engine::Concat(
-            Course::Round(place.x), " ", Course::Round(place.z), ", ",
-            Course::Round(std::remainder(actor.GetNode().GetEuler().y, 360), -1), "°, ",
-            animator != nullptr ? animator->GetCurrentState().name : "", ", ",
-            Course::Round(actor.Hero->GetHP(), 0), " of ", Course::Round(actor.Hero->GetMaxHP(), 0),
-            actor.Hero->CKLValue != 0 ? ", gauge " + Course::Round(actor.Hero->CKLValue) : "");
-        if (fighter.place != text)
+        const std::string text = DescribePlace(*fighter.actor);
+        if (std::exchange(fighter.place, text) != text)
         {
-            course.Tell(Places, now, NameOf(&actor), text);
+            course.Tell(places, now, NameOf(fighter.actor.Get()), text);
         }
-        fighter.place = std::move(text);
     }
 }
 

@@ -13,6 +13,10 @@ class FightWatch : public Engine::Object
 public:
     explicit FightWatch(Course& course);
 
+    /// From now on everything is told there, and places only of those who have moved or been hurt since.
+    /// Without a subject nothing is told.
+    void Begin(const std::string& newSubject);
+
     /// After each frame. `isMoment`: one at which it also tells how things stand.
     void Look(const std::string& time, bool isMoment);
 
@@ -42,6 +46,7 @@ private:
     void Meet(Actor& actor);
     void LookAt(Fighter& fighter);
     void LookAtBuffs(Fighter& fighter);
+    static std::string DescribePlace(const Actor& actor);
     void TellPlaces();
     void Hear(const Actor& actor, const TavGamePlay::ActorNews& news);
     template <class... Parts> void Tell(const Actor& actor, const Parts&... parts);
@@ -49,6 +54,8 @@ private:
                      const std::array<float, 37>& after);
 
     Course& course;
+    std::string subject = "Fighters";
+    std::string places = "Where they stand (x z, direction), what they do, and their health";
     std::string now;
     std::map<int, Fighter> fighters;
 };

@@ -18,8 +18,6 @@ using namespace Engine;
 namespace
 {
 
-constexpr auto Interface = "Interface";
-
 /// What a widget tells the player; nothing for one that holds others.
 std::string Describe(const Node& node)
 {
@@ -47,6 +45,13 @@ std::string Describe(const Node& node)
     return text;
 }
 
+/// On the interface, in tens of its units.
+std::string DescribePlace(const Node& node)
+{
+    const Vector3 place = InterfaceRoot::Get()->GetNode().ToLocal(node.GetPosition());
+    return Concat(" at ", Course::Round(place.x, -1), " ", Course::Round(place.y, -1));
+}
+
 /// Its own face, and all words below it.
 std::string DescribeAll(const Node& node, std::string_view own)
 {
@@ -58,7 +63,7 @@ std::string DescribeAll(const Node& node, std::string_view own)
             text += Concat(text.empty() ? "" : ", ", "\"", label->GetText(), "\"");
         }
     }
-    return text;
+    return own.ends_with(DescribePlace(node)) ? text : text + DescribePlace(node);
 }
 
 /// Without what stands before all places.
@@ -85,7 +90,9 @@ std::string ParentOf(const std::string& place)
 /// Each keeps its place as long as it is seen, also when another one of its name goes.
 void ScreenWatch::Collect(const Node& node, const std::string& place, Widgets& all) const
 {
-    all[place] = {&node, Describe(node)};
+    // What follows somebody hangs there.
+    const bool isFollower = ParentOf(place) == "/CanBeDestroyed" && !place.ends_with("UI");
+    all[place] = {&node, Describe(node) + (isFollower ? DescribePlace(node) : "")};
     for (const Node* child : node.GetChildren())
     {
         if (!child->IsActive())
@@ -114,10 +121,7 @@ void ScreenWatch::Look(const std::string& time, bool isMoment)
 {
     LookAtInterface(time, isMoment);
     LookAtEffects(time, isMoment);
-    if (isMoment)
-    {
-        LookAtCamera(time);
-    }
+    LookAtCamera(time);
 }
 
 void ScreenWatch::LookAtInterface(const std::string& time, bool isMoment)
@@ -135,7 +139,8 @@ void ScreenWatch::LookAtInterface(const std::string& time, bool isMoment)
         {
             if (shown.contains(ParentOf(place)))
             {
-                course.Tell(Interface, time, "+ " + Shorten(place), DescribeAll(*widget.node, widget.face));
+                course.Tell(In("Interface"), time, "+ " + Shorten(place),
+                            DescribeAll(*widget.node, widget.face));
             }
         }
         else if (old->second.face != widget.face && !isMoment)
@@ -153,13 +158,13 @@ void ScreenWatch::LookAtInterface(const std::string& time, bool isMoment)
     }
     for (const auto& [part, line] : changes)
     {
-        course.Tell(Interface, time, part, line);
+        course.Tell(In("Interface"), time, part, line);
     }
     for (const auto& [place, widget] : shown)
     {
         if (!now.contains(place) && now.contains(ParentOf(place)))
         {
-            course.Tell(Interface, time, "- " + Shorten(place), "");
+            course.Tell(In("Interface"), time, "- " + Shorten(place), "");
         }
     }
     shown = std::move(now);
@@ -172,6 +177,10 @@ void ScreenWatch::LookAtInterface(const std::string& time, bool isMoment)
 
 void ScreenWatch::LookAtCamera(const std::string& time)
 {
+    if (looks++ % 10 != 0)
+    {
+        return; // once a second is enough
+    }
     for (const Camera* camera : Camera::GetAll())
     {
         const Node& node = camera->GetNode();
@@ -181,9 +190,10 @@ void ScreenWatch::LookAtCamera(const std::string& time)
             Concat(Course::Round(place.x), " ", Course::Round(place.y), " ", Course::Round(place.z), ", ",
                    Course::Round(turn.x, 0), " ", Course::Round(turn.y, 0), ", ",
                    Course::Round(camera->fieldOfView, 0));
-        if (std::exchange(views[node.GetName()], view) != view)
+        std::string& last = views[node.GetName()];
+        if (std::exchange(last, view) != view)
         {
-            course.Tell("Cameras (place, angles, field of view)", time, node.GetName(), view);
+            course.Tell(In("Cameras (place, angles, field of view)"), time, node.GetName(), view);
         }
     }
 }
@@ -227,7 +237,7 @@ void ScreenWatch::LookAtEffects(const std::string& time, bool isMoment)
         {
             if (one.begun + one.ended > 0)
             {
-                course.Tell("Effects and sounds", time, name,
+                course.Tell(In("Effects and sounds"), time, name,
                             Concat(one.begun > 0 ? Concat(one.begun, " new") : "",
                                    one.begun * one.ended > 0 ? ", " : "",
                                    one.ended > 0

@@ -18,6 +18,8 @@ class ScreenWatch
 {
 public:
     explicit ScreenWatch(Course& course) : course(course) {}
+    /// From now on everything is told there, and not by theme.
+    void Begin(const std::string& newSubject) { subject = newSubject; }
 
     /// Frames between two looks.
     static constexpr int Interval = 5;
@@ -29,7 +31,10 @@ private:
     void LookAtCamera(const std::string& time);
     void LookAtEffects(const std::string& time, bool isMoment);
 
+    const std::string& In(const std::string& theme) const { return subject.empty() ? theme : subject; }
+
     Course& course;
+    std::string subject;
     struct Widget
     {
         Engine::Ref<const Engine::Node> node;
@@ -40,7 +45,8 @@ private:
 
     Widgets shown;
     std::map<const Engine::Node*, std::string> places; // of those that are shown
-    std::map<std::string, std::string> views;          // cameras' by name
+    int looks = 0;
+    std::map<std::string, std::string> views; // cameras' by name
     /// Effects and sounds of one name, since the last moment.
     struct Lives
     {

@@ -23,10 +23,10 @@ using namespace Engine;
 using Client::PoolManager;
 using Client::Services;
 
-Battlefield::Battlefield()
+Battlefield::Battlefield(const std::string& additions)
 {
-    OpenSample();
-    LoadSampleTables();
+    OpenSample(additions);
+    LoadSampleTables(SampleContent(additions).source);
     Node::Create("pools").Add<PoolManager>();
     Node::Create("updates").Add<Client::UpdateSimulator>();
     battle = &Node::Create("battle").Add<TavGamePlay::BattleManager>();

@@ -26,7 +26,8 @@ protected:
     using Actor = TavGamePlay::ClientActor;
     using Side = Client::BattleSide;
 
-    Battlefield();
+    /// For `additions` see SampleContent.
+    explicit Battlefield(const std::string& additions = {});
     ~Battlefield() override;
 
     /// From a row of map_monster, complete with model and skills.

@@ -15,6 +15,8 @@ namespace Testing
 class BuffField : public Battlefield
 {
 protected:
+    using Battlefield::Battlefield;
+
     static constexpr int Bandit = 1000201;
 
     /// A buff of rows that a test fills further: certain, neither buff nor debuff, up to 3 layers.

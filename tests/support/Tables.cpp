@@ -40,10 +40,9 @@ void LoadTables(const std::map<std::string, std::string>& tables)
     ASSERT_TRUE(Client::BinLoader::GetInstance().LoadBinaryFile(folder.GetPath()));
 }
 
-void LoadSampleTables()
+void LoadSampleTables(const std::filesystem::path& content)
 {
     const TemporaryFolder folder;
-    const std::filesystem::path content = SourceFolder() / "content";
     Tools::PackTables(content / "tables", folder / "Binaries");
     Tools::PackTexts(content / "texts", folder / "Locales");
     ASSERT_TRUE(Client::BinLoader::GetInstance().LoadBinaryFile(folder / "Binaries"));

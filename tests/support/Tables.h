@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Json.h"
+#include "tests/support/Folders.h"
 
 namespace Testing
 {
@@ -10,7 +11,7 @@ namespace Testing
 void LoadTables(const std::map<std::string, std::string>& tables);
 
 /// Those of the sample game, with its English texts.
-void LoadSampleTables();
+void LoadSampleTables(const std::filesystem::path& content = SourceFolder() / "content");
 
 /// Loads a locale file of these texts: {{"hit", "{1} hits for {2}"}}.
 void LoadTexts(const Engine::Json& texts);

@@ -1,0 +1,249 @@
+#include "client/actors/mind/ClientActor.h"
+#include "client/actors/mind/FindAttackTargetsAI.h"
+#include "client/assets/PoolManager.h"
+#include "client/config/BinLoader.h"
+#include "client/heroes/Hero.h"
+#include "client/heroes/Skill.h"
+#include "client/records/SkillItem.h"
+#include "client/records/StaticConfigManager.h"
+#include "client/skills/buffs/BuffEffect.h"
+#include "client/skills/buffs/BuffManager.h"
+#include "client/skills/performing/SkillBehaviour.h"
+#include "engine/core/Text.h"
+#include "engine/io/Files.h"
+#include "tests/courses/FightWatch.h"
+#include "tests/courses/ScreenWatch.h"
+#include "tests/support/BuffField.h"
+#include "tests/support/Folders.h"
+
+namespace
+{
+
+using Client::StaticConfigManager;
+using Testing::Course;
+using Row = std::vector<double>;
+
+constexpr auto Content = "tests/courses/content";
+
+/// One after the other on an empty field: each skill of the courses' tables, each kind of row that buffs
+/// have, each rule for finding targets.
+class CoursesOnAField : public Testing::BuffField
+{
+protected:
+    CoursesOnAField() : BuffField(Content)
+    {
+        for (Actor* actor : all)
+        {
+            MakePlain(*actor);
+            actor->Hero->SetBattleAttributes(static_cast<int>(Client::HeroAttributes::AbilityPower), 100);
+        }
+    }
+
+    void Reset()
+    {
+        for (size_t i = 0; i < all.size(); ++i)
+        {
+            Actor& actor = *all[i];
+            actor.GetBuffManager()->ClearAllBuffs();
+            actor.TurnOffAllBattleState(Actor::InCheckPointBattleState::None);
+            actor.GetNode().SetPosition(places[i]);
+            actor.GetNode().SetEuler({0, i < 2 ? 0.0f : 180.0f, 0});
+            actor.Hero->SetHeroHP();
+            actor.SetLockedTargets({});
+        }
+        mate.Hero->SetHP(mate.Hero->GetMaxHP() / 2);
+        fight.Begin("");
+        fight.Look("", false);
+    }
+    void Begin(const std::string& subject)
+    {
+        fight.Begin(subject);
+        screen.Begin(subject);
+    }
+    void Watch(double seconds)
+    {
+        const int frames = static_cast<int>(std::lround(seconds * 10)) * Testing::ScreenWatch::Interval;
+        for (int frame = 0; frame <= frames; ++frame)
+        {
+            const std::string time = Course::Round(frame * 0.02, 2);
+            const bool isMoment = frame == frames || frame == 50;
+            fight.Look(time, isMoment);
+            if (frame % Testing::ScreenWatch::Interval == 0)
+            {
+                screen.Look(time, isMoment);
+            }
+            Step();
+        }
+    }
+
+    Course course;
+    Testing::FightWatch fight{course};
+    Testing::ScreenWatch screen{course};
+    Actor& mate = Add(Bandit, Side::Player, {-2, 0, 1});
+    Actor& second = Add(Bandit, Side::Enemy, {2, 0, 4});
+    Actor& third = Add(Bandit, Side::Enemy, {-2, 0, 6});
+    Actor& last = Add(Bandit, Side::Enemy, {0, 0, 9});
+    const std::vector<Actor*> all{&hero, &mate, &foe, &second, &third, &last};
+    const std::vector<Engine::Vector3> places{{0, 0, 0}, {-2, 0, 1}, {0, 0, 3},
+                                              {2, 0, 4}, {-2, 0, 6}, {0, 0, 9}};
+};
+
+TEST_F(CoursesOnAField, Skills)
+{
+    Begin("Everybody");
+    Watch(0.1);
+    const auto rows = Engine::Json::Parse(
+        *Engine::Files::Read(Testing::SourceFolder() / Content / "tables/skill_base.json"));
+    for (const Engine::Json& row : rows->Items())
+    {
+        const int id = row["id"].AsInt();
+        const auto item = StaticConfigManager::GetInstance().GetSkillItemByItemID(id);
+        if (item->SkillAction.empty())
+        {
+            continue; // an aura
+        }
+        Reset();
+        Begin(Engine::Concat(id, " ", item->Name));
+        const Client::Skill& skill =
+            Cast(hero, id, {item->TargetSide == static_cast<int>(Side::Player) ? &mate : &foe});
+        mate.Hero->SetHP(mate.Hero->GetMaxHP() / 2);
+        Watch(skill.ActionDuration + 5);
+        hero.StopSkillAttack();
+        if (hero.CurrentSkillBehaviour)
+        {
+            hero.CurrentSkillBehaviour->Reset();
+            Client::PoolManager::GetInstance().Store(&hero.CurrentSkillBehaviour->GetNode());
+        }
+    }
+    course.Compare("Skills");
+}
+
+TEST_F(CoursesOnAField, Buffs)
+{
+    Begin("Everybody");
+    Watch(0.1);
+    // What the rows of some kinds need besides their kind.
+    const std::map<int, std::vector<Row>> rows{
+        {101, {{101, 1, 20, 0, 0}}},
+        {102, {{102, 1, 20, 0, 0}}},
+        {103, {{103, 1, 20, 0, 0}}},
+        {104, {{104, 1, 20, 0, 0}}},
+        {105, {{105, 0, 100, 0, 0}}},
+        {106, {{106, 0, 100, 0, 0}}},
+        {107, {{107, 0, 100, 0, 0}}},
+        {108, {{108, 0, 100, 0, 0}}},
+        {114, {{114}}},
+        {117, {{117, 5}}},
+        {124, {{124, 3, 0.5, 0, 1}, {105, 0, 100, 0, 0}}},
+        {125, {{125, 3, 0.5, 0, 1}, {105, 0, 100, 0, 0}}},
+        {129, {{129, 1, 2}}},
+        {130, {{130, 1, 2, 2}}},
+        {132, {{132, 0.5}}},
+        {135, {{135, 3}}},
+        {501, {{501, 0, 150, 0, 0, 0, 1, 1}}},
+        {502, {{502, 1}}},
+        {507, {{507, 301}}},
+        {513, {{513, 1, 0.5}}},
+        {514, {{514, 0.25}}},
+        {515, {{515, 0.5}}},
+        {519, {{519, 3, 10}}},
+        {521, {{521, 3, 5, 0, 2}}},
+        {526, {{526, 0.5, 1}}},
+        {528, {{528, 10010}}},
+        {529, {{529, 10010}}},
+        {530, {{530, 1}}},
+        {531, {{531, 1, 1}}},
+        {532, {{532, 1, 2}}},
+        {534, {{534, 1}}},
+        {535, {{535, 1, 2}}},
+        {536, {{536, 2}}},
+        {540, {{540, 90, 2}}},
+        {541, {{541, 0, 0, 100, 0, 3, 1}}},
+        {542, {{542, 10}}},
+        {543, {{543, 1, 0, -100, 10010}}},
+        {546, {{546, 0, 50, 0, 0}}},
+        {600, {{600, 1, 5, 1}, {600, 34, -2}}},
+        {703, {{703, 1}}},
+        {704, {{704, 3}}},
+        {705, {{705, 10010}}},
+        {713, {{713, 7, 9}}},
+        {714, {{714, 9, 10010}}},
+    };
+    std::vector<TavGamePlay::BuffEffect> effects(TavGamePlay::BuffEffect::GetAll().begin(),
+                                                 TavGamePlay::BuffEffect::GetAll().end());
+    std::ranges::stable_partition(effects,
+                                  [](const auto& effect)
+                                  {
+                                      return effect.type != Client::BuffEffectType::Actor_To_Dead &&
+                                             effect.type != Client::BuffEffectType::Actor_Drop;
+                                  });
+    for (const auto& effect : effects)
+    {
+        const int kind = static_cast<int>(effect.type);
+        const auto found = rows.find(kind);
+        const auto buff =
+            Make(1, found != rows.end() ? found->second : std::vector<Row>{{static_cast<double>(kind)}});
+        buff->BuffDuration = 2;
+        buff->EffectTimer = 1;
+        buff->EffectCount = effect.IsLasting() ? 1 : 2;
+        Reset();
+        // Something to dispel, to prolong and to devour.
+        const auto old = MakeLasting(2, {{600, 3, 10}}, 4);
+        old->Bod = 1;
+        old->CanBeDispel = true;
+        old->EffectType = {9};
+        Give(foe, old, hero);
+        fight.Look("", false);
+        Begin(Engine::Concat(kind, " ", effect.name));
+        Give(foe, buff, hero);
+        if (kind > 400 && kind < 600)
+        {
+            // It may change hits, given and taken.
+            Give(foe, Make(3, {{101, 0, 100, 0, 0, 0}}), mate);
+            Give(mate, Make(4, {{101, 0, 100, 0, 0, 0}}), foe);
+        }
+        Watch(3);
+    }
+    course.Compare("Buffs");
+}
+
+/// Everybody stands elsewhere, and each has something that a rule goes by.
+TEST_F(CoursesOnAField, Targets)
+{
+    using TavGamePlay::FindAttackTargetTypes;
+    Reset();
+    for (size_t i = 0; i < all.size(); ++i)
+    {
+        Client::Hero& one = *all[i]->Hero;
+        one.SetBattleAttributes(static_cast<int>(Client::HeroAttributes::Hatred),
+                                std::array{3, 9, 4, 7, 1, 5}[i]);
+        one.SetBattleAttributes(static_cast<int>(Client::HeroAttributes::MaxHp),
+                                std::array{0, 500, 900, 0, 2000, 100}[i]);
+        one.SetHP(one.GetMaxHP() * std::array{0.9f, 0.5f, 0.7f, 0.2f, 0.6f, 1.0f}[i]);
+    }
+    hero.SetLockedTargets({Engine::Ref<TavGamePlay::Actor>(third)});
+    hero.SetActorDefaultTarget(&second);
+    for (int rule = 1; rule <= static_cast<int>(FindAttackTargetTypes::TargetCamp_Can_Control); ++rule)
+    {
+        for (const auto& [side, name] :
+             {std::pair(Side::Enemy, "enemies"), {Side::Player, "own side"}, {Side::AllSide, "both"}})
+        {
+            for (const float range : {-1.0f, 5.0f})
+            {
+                TavGamePlay::ActorList found;
+                hero.GetFindAttackTargetsAI()->FindAttackTargetsByRuleId(
+                    found, static_cast<FindAttackTargetTypes>(rule), side, range, 2);
+                std::string names;
+                for (const auto& one : found)
+                {
+                    names += (names.empty() ? "" : ", ") + Testing::NameOf(one.Get());
+                }
+                course.Tell(Engine::Concat("Rule ", rule), range < 0 ? "anywhere" : "within 5 m", name,
+                            names.empty() ? "nobody" : names);
+            }
+        }
+    }
+    course.Compare("Targets");
+}
+
+} // namespace
