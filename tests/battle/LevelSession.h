@@ -16,6 +16,8 @@ namespace Testing
 class LevelSession : public GameSession
 {
 protected:
+    using GameSession::GameSession;
+
     void Enter();
     /// As the list of levels does it.
     static void Begin(int level, TavGamePlay::BattleModules module = TavGamePlay::BattleModules::None);

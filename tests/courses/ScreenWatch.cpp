@@ -52,18 +52,14 @@ std::string DescribePlace(const Node& node)
     return Concat(" at ", Course::Round(place.x, -1), " ", Course::Round(place.y, -1));
 }
 
-/// Its own face, and all words below it.
-std::string DescribeAll(const Node& node, std::string_view own)
+/// Its own face, all words on it, and where it is.
+std::string DescribeNew(const Node& node, const std::string& face)
 {
-    std::string text(own);
-    for (const auto* label : node.GetAllInChildren<Label>())
-    {
-        if (&label->GetNode() != &node && !label->GetText().empty())
-        {
-            text += Concat(text.empty() ? "" : ", ", "\"", label->GetText(), "\"");
-        }
-    }
-    return own.ends_with(DescribePlace(node)) ? text : text + DescribePlace(node);
+    const std::string place = DescribePlace(node);
+    const std::string own = face.ends_with(place) ? face.substr(0, face.size() - place.size()) : face;
+    const std::string words = GetWords(node);
+    return own + (own.empty() || words.empty() || own == words ? "" : ", ") + (own == words ? "" : words) +
+           place;
 }
 
 /// Without what stands before all places.
@@ -87,6 +83,17 @@ std::string ParentOf(const std::string& place)
 
 } // namespace
 
+std::string GetWords(const Node& node)
+{
+    std::string text;
+    for (const auto* label : node.GetAllInChildren<Label>())
+    {
+        text +=
+            label->GetText().empty() ? "" : Concat(text.empty() ? "" : ", ", "\"", label->GetText(), "\"");
+    }
+    return text;
+}
+
 /// Each keeps its place as long as it is seen, also when another one of its name goes.
 void ScreenWatch::Collect(const Node& node, const std::string& place, Widgets& all) const
 {
@@ -95,7 +102,7 @@ void ScreenWatch::Collect(const Node& node, const std::string& place, Widgets& a
     all[place] = {&node, Describe(node) + (isFollower ? DescribePlace(node) : "")};
     for (const Node* child : node.GetChildren())
     {
-        if (!child->IsActive())
+        if (!child->IsActive() || child->GetName() == "Ping") // that goes by the machine's time
         {
             continue;
         }
@@ -140,7 +147,7 @@ void ScreenWatch::LookAtInterface(const std::string& time, bool isMoment)
             if (shown.contains(ParentOf(place)))
             {
                 course.Tell(In("Interface"), time, "+ " + Shorten(place),
-                            DescribeAll(*widget.node, widget.face));
+                            DescribeNew(*widget.node, widget.face));
             }
         }
         else if (old->second.face != widget.face && !isMoment)

@@ -64,4 +64,7 @@ private:
     std::map<const Engine::Component*, Running> running;
 };
 
+/// All that is written on a node and below it.
+std::string GetWords(const Engine::Node& node);
+
 } // namespace Testing

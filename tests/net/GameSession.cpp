@@ -17,12 +17,12 @@ using Client::CoreBindLua;
 using Client::UIManager;
 using Engine::Value;
 
-GameSession::GameSession(const std::filesystem::path& updates)
-    : server({.folder = serverFolder.GetPath(),
-              .content = SampleContent().source,
-              .updates = updates,
-              .delivered = updates.empty() ? updates : SampleContent().folder,
-              .passPhrase = "Sample_phrase_16"})
+GameSession::GameSession(const std::filesystem::path& updates, const std::string& additions)
+    : additions(additions), server({.folder = serverFolder.GetPath(),
+                                    .content = SampleContent(additions).source,
+                                    .updates = updates,
+                                    .delivered = updates.empty() ? updates : SampleContent().folder,
+                                    .passPhrase = "Sample_phrase_16"})
 {
     Client::Settings::Use(Engine::Json::Object({{"server", server.GetClientSettings()}}));
 }
@@ -34,7 +34,7 @@ GameSession::~GameSession()
 
 void GameSession::Start()
 {
-    StartedGame::Start();
+    StartedGame::Start(additions);
     connection = Client::Services::netWorkConnection.Get();
     const auto note = [this](const char* kind, const CoreBindLua::Function& scripts)
     {

@@ -17,7 +17,8 @@ class GameSession : public StartedGame
 {
 protected:
     /// The server may have packed content that is newer than what the game was delivered with.
-    explicit GameSession(const std::filesystem::path& updates = {});
+    /// For `additions` see SampleContent.
+    explicit GameSession(const std::filesystem::path& updates = {}, const std::string& additions = {});
     ~GameSession() override;
 
     /// To the log-in panel; then into the game.
@@ -32,6 +33,7 @@ protected:
     std::vector<std::string> TakeRoutes();
     static Engine::Json Read(std::string_view path);
 
+    const std::string additions;
     TemporaryFolder serverFolder;
     Tools::GameServer server;
     Client::NetWorkConnection* connection = nullptr;

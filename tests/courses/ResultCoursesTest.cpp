@@ -1,0 +1,108 @@
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
+#include "client/ui/panels/PanelState.h"
+#include "client/ui/panels/UIManager.h"
+#include "engine/core/Text.h"
+#include "tests/battle/LevelSession.h"
+#include "tests/courses/Course.h"
+#include "tests/courses/ScreenWatch.h"
+
+namespace
+{
+
+using Engine::Json;
+using TavGamePlay::BattleModules;
+using Testing::Course;
+
+/// Fights with a server that hears how they went.
+class CoursesOfResults : public Testing::LevelSession
+{
+protected:
+    CoursesOfResults() : LevelSession({}, "tests/courses/content") {}
+
+    static Json Round(const Json& value)
+    {
+        if (value.IsDouble())
+        {
+            return Course::Round(value.AsDouble(), 1);
+        }
+        Json rounded = value.Clone();
+        for (size_t i = 0; i < value.Size(); ++i)
+        {
+            rounded.SetAt(i, Round(value.At(i)));
+        }
+        return rounded;
+    }
+    /// The report is told by how many records of each kind it has.
+    static Json Shorten(const Json& body)
+    {
+        Json text = body.Clone();
+        text.Remove("transId");
+        if (body.Has("battleReport"))
+        {
+            std::map<int, int> counts;
+            for (const Json& record : body["battleReport"].Items())
+            {
+                ++counts[record.At(0).AsInt()];
+            }
+            std::string report;
+            for (const auto& [kind, count] : counts)
+            {
+                report += Engine::Concat(report.empty() ? "" : ", ", kind, " ×", count);
+            }
+            text.Set("battleReport", report);
+        }
+        return text;
+    }
+};
+
+TEST_F(CoursesOfResults, Results)
+{
+    Enter();
+    Client::Services::battleManager->Seed = 7;
+    struct Case
+    {
+        int level;
+        const char* panel;
+        BattleModules module = BattleModules::None;
+    };
+    Course course;
+    for (const Case& each : std::vector<Case>{{10002, "BattleVictoryPanel"},
+                                              {10004, "BattleVictoryPanel"},
+                                              {10005, "BattleVictoryPanel"},
+                                              {10006, "BattleVictoryPanel"},
+                                              {20101, "GeneralBattleVictoryPanel"},
+                                              {20203, "MapResourcesBattleEndPanel"},
+                                              {20301, "CrusadeBattleEndPanel"},
+                                              {20302, "CrusadeBattleEndPanel"},
+                                              {20401, "SecretMissionBattleEndPanel"},
+                                              {20501, "BattleVictoryPanel"},
+                                              {20601, "EndlessChallengeEnd"},
+                                              {20701, "UltimateChallengeWinPanel"},
+                                              {20801, "ProfessionChallengeEndPanel"},
+                                              {21001, "WorldBossBattleEndPanel"},
+                                              {21101, "UltimateEndBattlePanel"},
+                                              {21201, "RaceChallengeBattleEndPanel"},
+                                              {21301, "BattleVictoryPanel"},
+                                              {21401, "ArenaVictoryPanel"},
+                                              {21401, "BattleVictoryPanel", BattleModules::PVP_Simulator},
+                                              {20901, "TeacherEndBattle"}})
+    {
+        const std::string subject = Engine::Concat("Level ", each.level);
+        server.TakeRequests();
+        Begin(each.level, each.module);
+        ASSERT_TRUE(Play({each.panel})) << each.level;
+        StepFor(2, [] { return false; }); // a trial's reward has to come
+        for (const auto& request : server.TakeRequests())
+        {
+            course.Tell(subject, "asks", request.route, Round(Shorten(request.body)).Write());
+        }
+        const auto& panel = Client::UIManager::state.InstantiatedPanelDic.at(each.panel);
+        course.Tell(subject, "shows", each.panel, Testing::GetWords(*panel));
+        Leave();
+        ASSERT_TRUE(StepFor(30, IsAtHome)) << each.level;
+    }
+    course.Compare("Results");
+}
+
+} // namespace
