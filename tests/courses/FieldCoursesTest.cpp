@@ -39,8 +39,10 @@ protected:
         }
     }
 
+    /// Nothing that comes before changes what follows.
     void Reset()
     {
+        Engine::Random::Seed(1);
         for (size_t i = 0; i < all.size(); ++i)
         {
             Actor& actor = *all[i];
