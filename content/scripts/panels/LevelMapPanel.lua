@@ -1,5 +1,6 @@
 -- The country of a chapter: its levels along the road, from the first to the one that waits. Arrows lead to the other chapters.
 local Account = require("ui.Account")
+local Chapters = require("ui.Chapters")
 local Enemies = require("ui.Enemies")
 local StarChests = require("ui.StarChests")
 local Trials = require("ui.Trials")
@@ -7,21 +8,20 @@ local View = require("ui.View")
 
 local LevelMapPanel = { IsOfAccount = true }
 
-local CHAPTERS = StarChests.CHAPTERS
-
 local function chapterOf(number)
-    return StaticConfigManager.GetInstance():GetMapChapterItemByItemId(number)
+    return Chapters.All()[number]
 end
 
--- The chapter in which something is left to win.
+-- The place of the chapter in which something is left to win.
 local function current()
-    for number = 1, CHAPTERS do
-        local levels = chapterOf(number).NormalLevel
+    local chapters = Chapters.All()
+    for number, chapter in ipairs(chapters) do
+        local levels = chapter.NormalLevel
         if levels[#levels] > Account.Progress() then
             return number
         end
     end
-    return CHAPTERS
+    return #chapters
 end
 
 -- A tap on a locked level says what is missing.
@@ -137,13 +137,15 @@ local function showChests(view)
 end
 
 local function turnTo(view, number)
-    local chapter, open = chapterOf(number), {}
+    local chapters, open = Chapters.All(), {}
+    local chapter = chapters[number]
     view.chapter = number
     view:Text("Header/Title", chapter.Name)
     view:Show("Before", number > 1)
-    view:Show("Next", number < CHAPTERS)
-    for i = 1, CHAPTERS do
-        view:Show("Map/Lands/" .. i, i == number)
+    view:Show("Next", number < #chapters)
+    local lands = view:Node("Map/Lands").childCount
+    for i = 1, lands do -- later chapters lie in the same countries again
+        view:Show("Map/Lands/" .. i, i == (number - 1) % lands + 1)
     end
     for i, id in ipairs(chapter.NormalLevel) do
         local node = markOf(view, i)

@@ -1,11 +1,12 @@
 -- Three chests of each chapter, which the server opens once for so many of its stars.
 local Account = require("ui.Account")
+local Chapters = require("ui.Chapters")
 local Order = require("ui.Order")
 local Say = require("ui.View").Say
 
 local StarChests = {}
 
-StarChests.CHAPTERS, StarChests.COUNT = 3, 3
+StarChests.COUNT = 3
 
 function StarChests.Stars(chapter)
     local won = 0
@@ -23,14 +24,15 @@ function StarChests.IsReady(chapter, number)
     return not StarChests.IsOpened(chapter, number) and StarChests.Stars(chapter) >= chapter.Star[number]
 end
 
--- In one of these chapters; all of them unless told. Nobody opens any without a server.
+-- In one of these chapters, counted from 1; all of them unless told. Nobody opens any without a server.
 function StarChests.IsAnyReady(first, last)
     if not NetWorkConnection.HasServer() then
         return false
     end
-    for chapter = first or 1, last or StarChests.CHAPTERS do
+    local chapters = Chapters.All()
+    for place = first or 1, last or #chapters do
         for number = 1, StarChests.COUNT do
-            if StarChests.IsReady(StaticConfigManager.GetInstance():GetMapChapterItemByItemId(chapter), number) then
+            if StarChests.IsReady(chapters[place], number) then
                 return true
             end
         end

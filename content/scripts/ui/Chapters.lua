@@ -1,0 +1,15 @@
+-- The campaign's chapters: as many as its table has.
+local Chapters = {}
+
+local ID_COLUMN = 0
+
+function Chapters.All()
+    local chapters = {}
+    for _, id in ipairs(BinLoader.Instance:GetIdsByConfigTableIndex(Configs.MapChapter, ID_COLUMN)) do
+        chapters[#chapters + 1] = StaticConfigManager.GetInstance():GetMapChapterItemByItemId(id)
+    end
+    table.sort(chapters, function(a, b) return a.ItemID < b.ItemID end)
+    return chapters
+end
+
+return Chapters
