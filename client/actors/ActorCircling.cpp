@@ -4,7 +4,6 @@
 #include "client/base/GroundPlane.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Tags.h"
-#include "client/battle/Battle.h"
 #include "client/battle/BossCircle.h"
 #include "client/heroes/Skill.h"
 #include "client/records/SkillItem.h"
@@ -95,26 +94,27 @@ void Actor::TurnTo(const Actor* target)
 
 void Actor::RefreshPositionLocator()
 {
-    if (!circling.isOnTheWay || !battle->circle.boss || !PositionLocator)
+    const BossCircle& circle = BossCircle::Of(GetBattle());
+    if (!circling.isOnTheWay || !circle.boss || !PositionLocator)
     {
         return;
     }
     const std::string& tag = GetNode().GetTag();
     const bool goesByItself = tag == Client::Tags::Alliance || tag == Client::Tags::Npc ||
                               (ActorType == TavGamePlay::ActorType::Summon && Side == BattleSide::Enemy);
-    const Vector3 boss = battle->circle.boss->GetNode().GetPosition();
-    if (!goesByItself && !battle->circle.Centre)
+    const Vector3 boss = circle.boss->GetNode().GetPosition();
+    if (!goesByItself && !circle.Centre)
     {
         return;
     }
     const Vector3 place = goesByItself ? circling.Turn(boss, PositionLocator->GetPosition(), AroundDirection)
-                                       : circling.GetPlace(boss, battle->circle.Centre->GetPosition());
+                                       : circling.GetPlace(boss, circle.Centre->GetPosition());
     PositionLocator->SetPosition({place.x, GetNode().GetPosition().y, place.z});
 }
 
 void Actor::RecordPosInfoToCenter(Vector3 centre)
 {
-    const auto& boss = battle->circle.boss;
+    const auto& boss = BossCircle::Of(GetBattle()).boss;
     if (!boss || !PositionLocator)
     {
         return;
@@ -124,7 +124,7 @@ void Actor::RecordPosInfoToCenter(Vector3 centre)
 
 void Actor::DoMoveAroundJob()
 {
-    const auto& boss = battle->circle.boss;
+    const auto& boss = BossCircle::Of(GetBattle()).boss;
     if (!PositionLocator || !boss || movable == nullptr)
     {
         return;
@@ -150,7 +150,7 @@ void Actor::DoMoveAroundJob()
 void Actor::DoSlideAroundJob()
 {
     StopSimpleMove();
-    const auto& boss = battle->circle.boss;
+    const auto& boss = BossCircle::Of(GetBattle()).boss;
     if (!buffManager->CanNotMove() && Side != BattleSide::Enemy && PositionLocator && boss)
     {
         const Vector3 marker = PositionLocator->GetPosition();

@@ -6,12 +6,12 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
-#include "client/battle/Battle.h"
 #include "client/battle/BattleReport.h"
 #include "client/battle/BattleStars.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
 #include "client/config/GlobalConstants.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/heroes/Hero.h"
 #include "client/records/BuffEnums.h"
 #include "client/records/HeroRecords.h"
@@ -48,6 +48,11 @@ constexpr float BeHitTime = 0.8f;
 constexpr float SinkingSpeed = 0.01f; // a step
 constexpr float GraveDepth = -2;
 constexpr float Nothing = 0.000001f;
+
+bool IsLesson(const Battle& battle)
+{
+    return Client::BattleTerms::Of(battle).GetLevel().MapType == MapLevelTypes::Map_Teach;
+}
 
 } // namespace
 
@@ -155,7 +160,7 @@ void Actor::GetDamage(float& damage, Actor* attacker, DamageResultTypes result, 
     Hero->SetHP(left <= 0 && buffManager->NotDie() ? 1 : left);
     if (GetNode().GetTag() == Client::Tags::Boss)
     {
-        battle->GetStars().Count(BattleStarRuleTypes::Boss_HP_Limited);
+        BattleStars::Of(GetBattle()).Count(BattleStarRuleTypes::Boss_HP_Limited);
     }
     Tell(News::HealthChanged{});
     if (std::abs(incoming) < Nothing || std::abs(damage) > Nothing)
@@ -260,22 +265,22 @@ void Actor::LeaveBattle()
     if (ActorType == TavGamePlay::ActorType::Summon || ActorType == TavGamePlay::ActorType::Trap)
     {
         std::erase_if(client.SummonTeam, [this](const auto& one) { return one == this; });
-        battle->fighters.Leave(*this);
+        Fighters::Of(GetBattle()).Leave(*this);
     }
     else if (ActorType == TavGamePlay::ActorType::Actor && tag == Client::Tags::Player)
     {
         ++client.PlayerHeroDieCount;
-        battle->GetStars().Count(BattleStarRuleTypes::Hero_Death_Count_Limited);
+        BattleStars::Of(GetBattle()).Count(BattleStarRuleTypes::Hero_Death_Count_Limited);
     }
     else if (ActorType == TavGamePlay::ActorType::Actor && tag == Client::Tags::Hostage)
     {
-        battle->GetStars().Count(BattleStarRuleTypes::Hostage_Death_Count_Limited);
+        BattleStars::Of(GetBattle()).Count(BattleStarRuleTypes::Hostage_Death_Count_Limited);
     }
 }
 
 void Actor::HandleActorDeadVerification()
 {
-    battle->GetReport().Add(BattleReport::Kind::Death, ActorId);
+    BattleReport::Of(GetBattle()).Add(BattleReport::Kind::Death, ActorId);
 }
 
 void Actor::ActorIsDying()
@@ -322,7 +327,7 @@ void Actor::OnActorDead()
             StartRoutine(Sink(), sinking);
         }
     }
-    if (battle->GetLevel().MapType == MapLevelTypes::Map_Teach)
+    if (IsLesson(GetBattle()))
     {
         Services::clientBattleManager->OnActorDead();
     }
@@ -339,7 +344,7 @@ Engine::Routine Actor::Sink()
 /// A boss stays where he fell, but for lessons.
 void Actor::ActorIsDead()
 {
-    if (GetNode().GetTag() != Client::Tags::Boss || battle->GetLevel().MapType == MapLevelTypes::Map_Teach)
+    if (GetNode().GetTag() != Client::Tags::Boss || IsLesson(GetBattle()))
     {
         ++modelRequest; // one that is on its way comes too late
         ResetLook();

@@ -10,11 +10,11 @@
 #include "client/base/LayersID.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
-#include "client/battle/Battle.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
 #include "client/battle/FightTemplates.h"
 #include "client/config/GlobalConstants.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/heroes/MonsterHero.h"
 #include "client/records/AppearanceCode.h"
 #include "client/records/HeroRecords.h"
@@ -134,7 +134,8 @@ void Actor::LoadModel(const std::string& url, std::function<void(Engine::Node*)>
         }
         callBack(model);
     };
-    TakeForFight(arrived, url, GetNode().GetPosition(), GetNode().GetRotation(), &GetNode(), CanBeRenderer());
+    TakeForFight(GetBattle(), arrived, url, GetNode().GetPosition(), GetNode().GetRotation(), &GetNode(),
+                 CanBeRenderer());
 }
 
 void Actor::PutOn(Engine::Node& model, const Look& look, bool needRefreshRadius)
@@ -150,7 +151,10 @@ void Actor::PutOn(Engine::Node& model, const Look& look, bool needRefreshRadius)
     {
         taps->SetActor(this);
     }
-    AddShadow();
+    if (Client::BattleTerms::Of(GetBattle()).type != BattleTypes::None)
+    {
+        AddShadow();
+    }
     InitMovers();
 }
 
@@ -169,8 +173,8 @@ void Actor::InitMovers()
 /// A boss that is introduced first waits in a pose, or out of sight.
 void Actor::WaitForIntroduction()
 {
-    const bool isIntroduced =
-        battle->GetLevel().NeedBossIntroduce && !Services::clientBattleManager->IsPlayAgain;
+    const bool isIntroduced = Client::BattleTerms::Of(GetBattle()).GetLevel().NeedBossIntroduce &&
+                              !Services::clientBattleManager->IsPlayAgain;
     if (!isIntroduced || GetNode().GetTag() != Client::Tags::Boss || !Avatar || !Hero->CharacterItem)
     {
         return;
@@ -219,7 +223,7 @@ void Actor::ChangeAvatar(const std::string& url, bool needRefreshRadius, Callbac
 
 bool Actor::CanBeRenderer() const
 {
-    return !IsAlliance || battle->fighters.areAlliesShown;
+    return !IsAlliance || Fighters::Of(GetBattle()).areAlliesShown;
 }
 
 void Actor::OnChangeAllianceRenderState(Engine::Object*, TavNotification::TavEventArgs* arguments)

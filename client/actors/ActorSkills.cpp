@@ -7,10 +7,11 @@
 #include "client/base/Numbers.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
-#include "client/battle/Battle.h"
+#include "client/battle/BattlePhase.h"
 #include "client/battle/BossCircle.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/MapTasks.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
 #include "client/records/HeroRecords.h"
@@ -70,12 +71,12 @@ void Actor::StartPerformingSkill(int index)
     }
     CurrentSkillBehaviour->StartPerforming(*CurrentSkill, lockedTargets);
     ShowSkillProgress();
-    if (battle->IsClientBattle())
+    if (Client::BattleTerms::Of(GetBattle()).IsClientBattle())
     {
         CurrentSkill->SetToCDState(false);
         CurrentSkill->SendStartSkillEffect(lockedTargets);
     }
-    battle->GetTasks().OnStarted(*CurrentSkill);
+    MapTasks::Of(GetBattle()).OnStarted(*CurrentSkill);
     NoticeLockedTargets();
 }
 
@@ -159,7 +160,7 @@ void Actor::TurnWithSkill()
 
 Engine::Vector3 Actor::GetRotateTargetPos() const
 {
-    const auto& centre = battle->circle.Centre;
+    const auto& centre = BossCircle::Of(GetBattle()).Centre;
     return centre ? centre->GetPosition() : GetNode().GetPosition();
 }
 
@@ -225,7 +226,7 @@ float Actor::GetRowReach() const
 /// Who fights round a boss never comes closer by this.
 bool Actor::IsInAttackRange(const Actor* target, float range)
 {
-    if (battle->mode != BattleModes::BattleMode_A)
+    if (BattlePhase::Of(GetBattle()).mode != BattleModes::BattleMode_A)
     {
         return false;
     }

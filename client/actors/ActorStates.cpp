@@ -1,7 +1,6 @@
 #include "client/actors/Actor.h"
 #include "client/actors/ActorNews.h"
 #include "client/base/Services.h"
-#include "client/battle/Battle.h"
 #include "client/battle/Ground.h"
 #include "client/battle/MapTasks.h"
 #include "client/heroes/Hero.h"
@@ -96,7 +95,7 @@ void Actor::GetSkillInterruptedForce()
 {
     if (CurrentSkill)
     {
-        battle->GetTasks().OnInterrupted(*CurrentSkill);
+        MapTasks::Of(GetBattle()).OnInterrupted(*CurrentSkill);
     }
     Tell(News::Interrupted{});
     StopSkillAttack();

@@ -14,16 +14,16 @@ std::vector<BattlePool*>& GetPools()
 
 } // namespace
 
-BattlePool::BattlePool(size_t preload, bool (*isWanted)()) : preload(preload), isWanted(isWanted)
+BattlePool::BattlePool(size_t preload, Wanted wanted) : preload(preload), wanted(wanted)
 {
     GetPools().push_back(this);
 }
 
-void BattlePool::PreloadAll()
+void BattlePool::PreloadAll(bool isOnDevice)
 {
     for (BattlePool* pool : GetPools())
     {
-        if (pool->preload > 0 && (pool->isWanted == nullptr || pool->isWanted()))
+        if (pool->preload > 0 && (isOnDevice || pool->wanted == Wanted::Always))
         {
             pool->Preload(pool->preload);
         }

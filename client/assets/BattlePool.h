@@ -7,15 +7,21 @@ namespace Client
 class BattlePool
 {
 public:
-    /// `preload` things are made before a battle that `isWanted` wants (none: every battle).
-    explicit BattlePool(size_t preload, bool (*isWanted)() = nullptr);
+    /// Before which battles.
+    enum class Wanted
+    {
+        Always,
+        OnDevice // that it simulates
+    };
+
+    explicit BattlePool(size_t preload, Wanted wanted = Wanted::Always);
     BattlePool(const BattlePool&) = delete;
 
     /// Empties it and makes so many new ones.
     virtual void Preload(size_t count) = 0;
     virtual void Clear() = 0;
 
-    static void PreloadAll();
+    static void PreloadAll(bool isOnDevice);
     static void ClearAll();
 
 protected:
@@ -23,7 +29,7 @@ protected:
 
 private:
     size_t preload;
-    bool (*isWanted)();
+    Wanted wanted;
 };
 
 } // namespace Client

@@ -18,7 +18,7 @@ private:
 
 /// Objects of one class that are used again instead of made again:
 ///
-///     ObjectPool<SingleBuff> buffs(15, &BattleManager::IsClientBattle);
+///     ObjectPool<SingleBuff> buffs(15, BattlePool::Wanted::OnDevice);
 ///     std::shared_ptr<SingleBuff> buff = buffs.Take();   …   buffs.Store(buff);
 ///
 /// With Store() every Ref to the object reads null. It can be taken again from the next frame on, since this

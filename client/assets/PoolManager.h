@@ -81,7 +81,7 @@ public:
     /// Destroys all instances that wait or hang under the pools, and forgets everything else.
     void ClearPool();
 
-    static void PreloadingBattleData() { BattlePool::PreloadAll(); }
+    static void PreloadingBattleData(bool isOnDevice) { BattlePool::PreloadAll(isOnDevice); }
     static void ClearBattleDataPool() { BattlePool::ClearAll(); }
 
     // For scripts and for lists that live for one call.

@@ -3,12 +3,18 @@
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/BattleClock.h"
+#include "client/battle/BattleField.h"
+#include "client/battle/BattlePhase.h"
+#include "client/battle/BattleReport.h"
 #include "client/battle/BattleRunner.h"
 #include "client/battle/BattleStars.h"
 #include "client/battle/BossCircle.h"
+#include "client/battle/CirclingTeam.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/FighterBirths.h"
 #include "client/battle/Fighters.h"
 #include "client/battle/FightSettings.h"
+#include "client/battle/MapTasks.h"
 #include "client/battle/Revivals.h"
 #include "client/battle/TargetChoice.h"
 #include "client/records/MapLevelItem.h"
@@ -20,10 +26,10 @@ namespace TavGamePlay
 using Client::Services;
 
 Battle::Battle()
-    : ownFighters(std::make_unique<Fighters>()), ownCircle(std::make_unique<BossCircle>()),
-      fighters(*ownFighters), circle(*ownCircle), clock(std::make_unique<BattleClock>(*this)),
-      stars(std::make_unique<BattleStars>(*this)), choice(std::make_unique<TargetChoice>(*this)),
-      settings(std::make_unique<FightSettings>(*this))
+    : ownPhase(std::make_unique<BattlePhase>()), ownFighters(std::make_unique<Fighters>(*this)),
+      ownCircle(std::make_unique<BossCircle>()), phase(*ownPhase), fighters(*ownFighters), circle(*ownCircle),
+      clock(std::make_unique<BattleClock>(*this)), stars(std::make_unique<BattleStars>(*this)),
+      choice(std::make_unique<TargetChoice>(*this)), settings(std::make_unique<FightSettings>(*this))
 {
 }
 
@@ -31,9 +37,8 @@ Battle::~Battle() = default;
 
 void Battle::Restart(bool isReplay)
 {
-    ++number;
-    mode = {};
-    fighters = {};
+    phase.Restart();
+    fighters = Fighters(*this);
     circle = {};
     clock->Reset();
     choice = std::make_unique<TargetChoice>(*this);
@@ -46,12 +51,6 @@ void Battle::Restart(bool isReplay)
     }
 }
 
-const MapLevelItem& Battle::GetLevel() const
-{
-    static const MapLevelItem none;
-    return level ? *level : none;
-}
-
 bool Battle::IsAvatar(const Engine::Node& object)
 {
     using Client::Tags;
@@ -59,21 +58,31 @@ bool Battle::IsAvatar(const Engine::Node& object)
                                [&object](const char* tag) { return object.GetTag() == tag; });
 }
 
-const ActorList& Battle::EnemyTeam() const
+const ActorList& Fighters::GetEnemies() const
 {
     static const ActorList nobody;
-    const BattleRunner* const runner = GetRunner();
-    return runner != nullptr && type != BattleTypes::PLOT ? runner->GetEnemies() : nobody;
+    const BattleRunner* const runner = battle->GetRunner();
+    return runner != nullptr && battle->type != BattleTypes::PLOT ? runner->GetEnemies() : nobody;
 }
 
 Engine::Vector3 Battle::GetMiddle() const
 {
-    if (state == BattleStates::CheckPointBattle)
+    if (phase.GetState() == BattleStates::CheckPointBattle)
     {
-        return fighters.GetFightCentre(EnemyTeam());
+        return fighters.GetFightCentre();
     }
     const auto first = std::ranges::find_if(fighters.players, IsLiving);
     return first != fighters.players.end() ? (*first)->GetNode().GetPosition() : Engine::Vector3(0);
+}
+
+std::optional<Engine::Vector3> Battle::FindMiddle() const
+{
+    return type != BattleTypes::None ? std::optional(GetMiddle()) : std::nullopt;
+}
+
+Engine::Vector3 Battle::GetTeamCentre() const
+{
+    return fighters.GetTeamCentre();
 }
 
 // Round a boss.
@@ -90,7 +99,7 @@ void Battle::PlaceTeamCentre()
 bool Battle::CanTurnTeam() const
 {
     const BattleRunner* const runner = GetRunner();
-    return mode == BattleModes::BattleMode_B && runner != nullptr && runner->CanTurnTeam();
+    return phase.mode == BattleModes::BattleMode_B && runner != nullptr && runner->CanTurnTeam();
 }
 
 void Battle::TurnTeam(float speed)
@@ -145,4 +154,92 @@ BattleReport& Battle::GetReport() const
     return Services::clientBattleManager->GetReport();
 }
 
+// For whoever takes part in it.
+
+BattlePhase& BattlePhase::Of(const Battle& battle)
+{
+    return battle.phase;
+}
+
+Fighters& Fighters::Of(const Battle& battle)
+{
+    return battle.fighters;
+}
+
+BossCircle& BossCircle::Of(const Battle& battle)
+{
+    return battle.circle;
+}
+
+BattleClock& BattleClock::Of(const Battle& battle)
+{
+    return battle.GetClock();
+}
+
+BattleStars& BattleStars::Of(const Battle& battle)
+{
+    return battle.GetStars();
+}
+
+TargetChoice& TargetChoice::Of(const Battle& battle)
+{
+    return battle.GetChoice();
+}
+
+Revivals& Revivals::Of(const Battle& battle)
+{
+    return battle.GetRevivals();
+}
+
+FightSettings& FightSettings::Of(const Battle& battle)
+{
+    return battle.GetSettings();
+}
+
+BattleField& BattleField::Of(const Battle& battle)
+{
+    return battle.GetField();
+}
+
+FighterBirths& FighterBirths::Of(const Battle& battle)
+{
+    return battle.GetBirths();
+}
+
+CirclingTeam& CirclingTeam::Of(const Battle& battle)
+{
+    return battle.GetCirclingTeam();
+}
+
+MapTasks& MapTasks::Of(const Battle& battle)
+{
+    return battle.GetTasks();
+}
+
+BattleReport& BattleReport::Of(const Battle& battle)
+{
+    return battle.GetReport();
+}
+
+BattleRunner* BattleRunner::Of(const Battle& battle)
+{
+    return battle.GetRunner();
+}
+
 } // namespace TavGamePlay
+
+namespace Client
+{
+
+const BattleTerms& BattleTerms::Of(const TavGamePlay::Battle& battle)
+{
+    return battle;
+}
+
+const TavGamePlay::MapLevelItem& BattleTerms::GetLevel() const
+{
+    static const TavGamePlay::MapLevelItem none;
+    return level ? *level : none;
+}
+
+} // namespace Client

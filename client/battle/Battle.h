@@ -1,7 +1,7 @@
 #pragma once
 
-#include "client/battle/ActorList.h"
 #include "client/heroes/BattleTerms.h"
+#include "client/render/FightInView.h"
 #include "engine/core/Math.h"
 #include "engine/scene/Component.h"
 
@@ -10,6 +10,7 @@ namespace TavGamePlay
 
 class BattleClock;
 class BattleField;
+class BattlePhase;
 class BattleReport;
 class BattleRunner;
 class BattleStars;
@@ -23,11 +24,14 @@ class Revivals;
 class TargetChoice;
 
 /// The battle that runs or is about to, whoever decides it: what it is about, who fights, and its parts, one
-/// for each subject. Whoever takes part in it finds them here. How it begins and ends is up to its
-/// BattleManager.
-class Battle : public Engine::Component, public Client::BattleTerms
+/// for each subject. How it begins and ends is up to its BattleManager.
+///
+/// Whoever takes part in it holds a reference to it, and asks the part that he needs:
+/// `BossCircle::Of(battle)`. So he need not know this header, or any other part.
+class Battle : public Engine::Component, public Client::BattleTerms, public TavRender::FightInView
 {
     // Behind references: only who asks for them knows them.
+    const std::unique_ptr<BattlePhase> ownPhase;
     const std::unique_ptr<Fighters> ownFighters;
     const std::unique_ptr<BossCircle> ownCircle;
 
@@ -38,40 +42,16 @@ public:
     /// Of what is shown as a fight begins, in seconds.
     static constexpr float StartEffectTime = 1.5f;
 
-    // What was asked for. It outlasts every reset.
-    BattleTypes type{}; // none: no battle runs
-    BattleModules module{};
-    std::shared_ptr<const MapLevelItem> level;
-
-    bool Is(BattleModules asked) const override { return module == asked; }
-    bool IsClientBattle() const override { return type == BattleTypes::PVE || type == BattleTypes::PLOT; }
-    const MapLevelItem& GetLevel() const override;
-
-    // How it stands.
-    BattleModes mode{};
-    BattleStates GetState() const { return state; }
-    void Enter(BattleStates newState) { state = newState; }
-    /// Another one after each reset: what was asked for in an earlier battle is of no use any more.
-    int GetNumber() const { return number; }
-    /// A callback that does nothing once the battle is another one. One that is empty stays empty.
-    template <class Function> auto InThisBattle(Function function) const
-    {
-        return [this, asked = number, function = std::move(function)](const auto&... arguments)
-        {
-            if (asked == number)
-            {
-                function(arguments...);
-            }
-        };
-    }
+    BattlePhase& phase; // how it stands
 
     // Who fights.
     Fighters& fighters;
     /// By its tag: a fighter of either camp.
     static bool IsAvatar(const Engine::Node& object);
-    const ActorList& EnemyTeam() const; // those of the section
     /// The middle of the fight, or where the first hero walks.
     Engine::Vector3 GetMiddle() const;
+    std::optional<Engine::Vector3> FindMiddle() const override;
+    Engine::Vector3 GetTeamCentre() const override;
 
     // Round a boss. The heroes follow the circle's centre as the CirclingTeam says.
     BossCircle& circle;
@@ -104,8 +84,6 @@ protected:
     void Restart(bool isReplay);
 
 private:
-    BattleStates state{};
-    int number = 0;
     std::unique_ptr<BattleClock> clock;
     std::unique_ptr<BattleStars> stars;
     std::unique_ptr<TargetChoice> choice;

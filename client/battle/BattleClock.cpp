@@ -2,6 +2,7 @@
 #include "client/base/Services.h"
 #include "client/base/TimeManager.h"
 #include "client/battle/Battle.h"
+#include "client/battle/BattlePhase.h"
 #include "client/battle/BattleStars.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Revivals.h"
@@ -90,7 +91,7 @@ void BattleClock::Advance(float seconds)
 
 void BattleClock::AdvanceOnDevice()
 {
-    if (battle.GetState() != BattleStates::StoryMode)
+    if (battle.phase.GetState() != BattleStates::StoryMode)
     {
         Advance(battle.Is(BattleModules::PVE_RaceChallenge)
                     ? total - static_cast<float>(GetLeftRaceTime()) - used
@@ -145,11 +146,11 @@ std::shared_ptr<void> BattleClock::Hold()
     if (!held && battle.IsClientBattle())
     {
         StandStill();
-        const auto letGo = [](void*)
+        const auto letGo = [current = Engine::Ref(battle)](void*)
         {
-            if (Services::battle && Services::audio) // the game may be ending
+            if (current && Services::audio) // the game may be ending
             {
-                Services::battle->GetClock().GoOn();
+                current->GetClock().GoOn();
             }
         };
         held = std::shared_ptr<void>(this, letGo);

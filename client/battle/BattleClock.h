@@ -12,6 +12,7 @@ class BattleClock
 {
 public:
     explicit BattleClock(Battle& battle) : battle(battle) {}
+    static BattleClock& Of(const Battle& battle);
 
     float used = 0;      // seconds
     float total = 0;     // that the battle may last

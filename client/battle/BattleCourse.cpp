@@ -8,6 +8,7 @@
 #include "client/battle/BattleClock.h"
 #include "client/battle/BattleField.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BattlePhase.h"
 #include "client/battle/BattleProps.h"
 #include "client/battle/BossCircle.h"
 #include "client/battle/CirclingTeam.h"
@@ -120,7 +121,7 @@ void BattleCourse::AtNextStep(std::function<void()> action)
 void BattleCourse::OnFixedStep()
 {
     camera.OnFixedStep();
-    if (next && battle.GetState() != BattleStates::None) // else it has ended meanwhile
+    if (next && battle.phase.GetState() != BattleStates::None) // else it has ended meanwhile
     {
         Engine::Time::AlignSteps();
         std::exchange(next, nullptr)();
@@ -168,7 +169,8 @@ void BattleCourse::Begin()
                 battle.GetSettings().TakeUp();
                 AtNextStep([this] { StartBattle(); });
             };
-            battle.CallLater(BattleManager::StartEffectTime, battle.InThisBattle(start)); // whoever sees it
+            battle.CallLater(BattleManager::StartEffectTime,
+                             battle.phase.InThisBattle(start)); // whoever sees it
             if (Client::BattleMainUI* const ui = Client::BattleMainUI::current.Get())
             {
                 battle.GetLevel().AreaType == 1 ? ui->PlayBattleStartEffect({})
@@ -224,12 +226,12 @@ void BattleCourse::StartPatrol()
     walkedSection = section;
     isFightDue = false;
     client.GetCirclingTeam().IsMoving = false;
-    battle.Enter(BattleStates::Patrolling);
+    battle.phase.Enter(BattleStates::Patrolling);
     client.GetField().LayOut(Side::Player, section);
     const bool isHeroesOnly = ClientBattleManager::IsHeroesAgainstHeroes(battle.module);
-    battle.mode = isHeroesOnly || battle.Is(BattleModules::PVE_Crusade_Monster)
-                      ? BattleModes::BattleMode_A
-                      : client.GetWaves().GetMode(section);
+    battle.phase.mode = isHeroesOnly || battle.Is(BattleModules::PVE_Crusade_Monster)
+                            ? BattleModes::BattleMode_A
+                            : client.GetWaves().GetMode(section);
     SendPatrol();
     const ActorList enemies = isHeroesOnly ? client.GetWaves().GetEnemies(0) : ActorList();
     for (size_t i = 0; i < enemies.size(); ++i)
@@ -278,7 +280,7 @@ void BattleCourse::SendPatrol()
         const std::function<void()> arrived = CanWalk(*actor) ? patrol.Add(*actor) : nullptr;
         const auto go = [this, actor, position, arrived]
         {
-            if (IsLiving(actor) && battle.GetState() == BattleStates::Patrolling)
+            if (IsLiving(actor) && battle.phase.GetState() == BattleStates::Patrolling)
             {
                 actor->StartPatrolling(section, position, arrived, 0);
             }
@@ -299,7 +301,7 @@ void BattleCourse::SendPatrol()
 
 void BattleCourse::OnPatrolEnd()
 {
-    if (battle.GetState() != BattleStates::Patrolling)
+    if (battle.phase.GetState() != BattleStates::Patrolling)
     {
         return;
     }
@@ -341,7 +343,7 @@ void BattleCourse::WalkBack(std::function<void()> arrived)
 
 void BattleCourse::CheckPointBattleStart()
 {
-    if (battle.GetState() == BattleStates::Patrolling)
+    if (battle.phase.GetState() == BattleStates::Patrolling)
     {
         CheckBossIntroduce();
     }
@@ -379,7 +381,7 @@ void BattleCourse::IntroduceBoss(Actor& boss)
     if (character.InitialState == Client::CharacterInitialState::None)
     {
         // Panels come when they are loaded: until then skills, buffs and clock stand still.
-        battle.Enter(BattleStates::StoryMode);
+        battle.phase.Enter(BattleStates::StoryMode);
         const auto show = [&boss]
         { Client::UIManager::ShowTipPanel("BossIntroducePanel", {Engine::ToValue(boss.Hero->InstanceID)}); };
         if (!Client::UIManager::Instance || !Engine::Guard("BossIntroducePanel", show))
@@ -410,7 +412,7 @@ void BattleCourse::IntroduceBoss(Actor& boss)
         behaviour->StartPerformingForRelax();
     };
     Client::PoolManager::GetInstance().InstantiateTemplate(
-        battle.InThisBattle(perform), character.InitialBehaviour, Engine::Vector3(0), {1, 0, 0, 0});
+        battle.phase.InThisBattle(perform), character.InitialBehaviour, Engine::Vector3(0), {1, 0, 0, 0});
 }
 
 void BattleCourse::OnBossIntroduceEnd()
@@ -419,11 +421,11 @@ void BattleCourse::OnBossIntroduceEnd()
     constexpr auto endOfIntroduction = "end of the introduction";
     if (isIntroducing)
     {
-        battle.Enter(BattleStates::StoryMode); // the pause is no time of the fight's either
+        battle.phase.Enter(BattleStates::StoryMode); // the pause is no time of the fight's either
         const auto goOn = [this]
         {
             isIntroducing = false;
-            battle.Enter(BattleStates::Patrolling);
+            battle.phase.Enter(BattleStates::Patrolling);
             battle.GetClock().Start();
             CheckStoryLine();
         };
@@ -479,9 +481,9 @@ void BattleCourse::StartFight()
 {
     Steady();
     client.SetStratagemResumeMove();
-    battle.Enter(BattleStates::CheckPointBattle);
+    battle.phase.Enter(BattleStates::CheckPointBattle);
     battle.ConfigBattleCampTargetsBySide();
-    const bool isBossFight = battle.mode == BattleModes::BattleMode_B;
+    const bool isBossFight = battle.phase.mode == BattleModes::BattleMode_B;
     if (isBossFight)
     {
         battle.PlaceTeamCentre();
@@ -500,7 +502,7 @@ void BattleCourse::StartFight()
     }
     const auto begin = [this]
     {
-        if (battle.GetState() ==
+        if (battle.phase.GetState() ==
             BattleStates::CheckPointBattle) // else it is over, or a story has come between
         {
             AllActorsStartCheckPointBattle();
@@ -509,7 +511,7 @@ void BattleCourse::StartFight()
     AfterSceneAnimation(true, begin);
     if (Client::BattleMainUI* ui = Client::BattleMainUI::current.Get())
     {
-        ui->RefreshBattleMainUI(BattleTypes::PVE, battle.GetState(), isBossFight);
+        ui->RefreshBattleMainUI(BattleTypes::PVE, battle.phase.GetState(), isBossFight);
     }
 }
 
@@ -519,11 +521,11 @@ void BattleCourse::AllActorsStartCheckPointBattle()
     {
         client.GetBirths().SendThieves(client.GetWaves().GetRow(section));
     }
-    battle.Enter(BattleStates::CheckPointBattle);
+    battle.phase.Enter(BattleStates::CheckPointBattle);
     PlayerTeamCheckPointBattle();
     const auto fight = [](Actor& actor) { actor.StartCheckPointBattle(); };
     for (const ActorList* team : std::initializer_list<const ActorList*>{
-             &client.GetBossFriends(), &client.Stratagem, &battle.EnemyTeam(), &client.SummonTeam,
+             &client.GetBossFriends(), &client.Stratagem, &battle.fighters.GetEnemies(), &client.SummonTeam,
              &battle.fighters.allies})
     {
         ForLiving(*team, fight);
@@ -542,7 +544,7 @@ void BattleCourse::JudgeIfNobodyCame()
     {
         const auto judge = [this]
         {
-            if (battle.GetState() == BattleStates::CheckPointBattle)
+            if (battle.phase.GetState() == BattleStates::CheckPointBattle)
             {
                 CheckBattleStatus();
             }
@@ -567,7 +569,7 @@ void BattleCourse::OnActorIsDead(const Actor* actor)
         walkBack.Leave(*actor);
         camera.OnActorIsDead(*actor);
     }
-    if (battle.GetState() == BattleStates::CheckPointBattle && actor != nullptr &&
+    if (battle.phase.GetState() == BattleStates::CheckPointBattle && actor != nullptr &&
         actor->ActorType == ActorType::Actor)
     {
         CheckBattleStatus();
@@ -581,7 +583,7 @@ void BattleCourse::OnRevived(Actor& actor)
     {
         return; // the fight will find him
     }
-    if (battle.GetState() != BattleStates::Patrolling)
+    if (battle.phase.GetState() != BattleStates::Patrolling)
     {
         actor.StartCheckPointBattle();
         return;
@@ -602,7 +604,7 @@ void BattleCourse::CheckBattleStatus()
     client.SetCurrentBattleStatus(status);
     if (status == BattleStatus::InProgress)
     {
-        if (battle.GetState() == BattleStates::CheckPointBattle)
+        if (battle.phase.GetState() == BattleStates::CheckPointBattle)
         {
             client.GetWaves().Check();
         }
@@ -625,7 +627,7 @@ BattleStatus BattleCourse::Judge()
         return BattleStatus::InProgress;
     }
     return client.PlayerTeamAllDead() && !battle.GetRevivals().IsExpected() ? BattleStatus::Lose
-           : battle.GetState() == BattleStates::CheckPointBattle && client.EnemyAllDead()
+           : battle.phase.GetState() == BattleStates::CheckPointBattle && client.EnemyAllDead()
                ? BattleStatus::Win
                : BattleStatus::InProgress;
 }
@@ -633,7 +635,7 @@ BattleStatus BattleCourse::Judge()
 void BattleCourse::WinSection()
 {
     isCleared = section + 1 >= client.GetBattleSectionsCount();
-    battle.Enter(BattleStates::StandBy);
+    battle.phase.Enter(BattleStates::StandBy);
     client.SetPlayerTeamStandBy();
     auto& bus = NotificationCenter::GetInstance();
     bus.Announce(Events::BATTLE_IS_WIN);

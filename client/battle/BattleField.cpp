@@ -87,7 +87,7 @@ Formation::Places ChoosePlaces(const Battle& battle, Side side, const Client::Wa
         return LayOutSimulator(isPlayer ? client.PVPSimulatorPlayerPositionCIds
                                         : client.PVPSimulatorEnemyPositionCIds);
     }
-    const ActorList& team = isPlayer ? battle.fighters.players : battle.EnemyTeam();
+    const ActorList& team = isPlayer ? battle.fighters.players : battle.fighters.GetEnemies();
     const int members = isPlayer ? heroes + hostages : static_cast<int>(team.size());
     return Formation::LayOut(Formation::Choose(members, CountShortRange(team)), std::max(count, members));
 }

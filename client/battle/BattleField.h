@@ -33,6 +33,7 @@ public:
     template <class T> using Ref = Engine::Ref<T>;
 
     explicit BattleField(const Battle& battle) : battle(&battle) {}
+    static BattleField& Of(const Battle& battle);
 
     /// In the scene that is there now. What it lacks is named in the log and stays empty.
     void Find();

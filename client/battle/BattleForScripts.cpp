@@ -7,6 +7,7 @@
 #include "client/battle/BattleCourse.h"
 #include "client/battle/BattleField.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BattlePhase.h"
 #include "client/battle/BattleReport.h"
 #include "client/battle/BattleStars.h"
 #include "client/battle/BossCircle.h"
@@ -126,9 +127,9 @@ int CountPlayers()
     return Client::Services::clientBattleManager->PlayerAliveCount();
 }
 
-void EnterState(ClientBattleManager&, BattleStates state)
+void EnterState(ClientBattleManager& client, BattleStates state)
 {
-    Client::Services::battle->Enter(state);
+    client.GetBattle().phase.Enter(state);
 }
 
 } // namespace
@@ -151,7 +152,9 @@ DESCRIBE(TavGamePlay::BattleManager, Engine::Component)
 {
     Field("CurrentBattleType", &Self::type);
     Field("CurrentBattleModule", &Self::module);
-    Field("CurrentBattleMode", &Self::mode);
+    Property(
+        "CurrentBattleMode", +[](Self& self) { return self.phase.mode; },
+        +[](Self& self, BattleModes mode) { self.phase.mode = mode; });
     Field("CurrentMapLevelItem", &Self::level);
     Field("BattleHeroAttributes", &Self::BattleHeroAttributes);
     Method("SetHeroBattleAttributes", &Self::SetHeroBattleAttributes);
@@ -179,7 +182,8 @@ DESCRIBE(TavGamePlay::BattleManager, Engine::Component)
         +[](Self&, Client::BattleMainUI* ui) { Client::BattleMainUI::current = ui; });
     FIGHTERS("GetActorByActorId", Find);
     FIGHTERS("GetActorsByMonsterId", FindMonsters);
-    Method("EnemyTeam", &Self::EnemyTeam);
+    Method(
+        "EnemyTeam", +[](Self& self) { return self.fighters.GetEnemies(); });
     FIGHTERS("InsertTargetToBattleCamp", Join);
     FIGHTERS("DeleteTargetFromBattleCamp", Leave);
     FIGHTERS("GetBattleCampTargetsBySide", GetCamp);
@@ -409,7 +413,7 @@ DESCRIBE(TavGamePlay::ClientBattleManager, Engine::Component)
     Method("SetExperienceCards", &Self::SetExperienceCards);
 
     Property(
-        "CurrentState", +[](Self&) { return Client::Services::battle->GetState(); }, &EnterState);
+        "CurrentState", +[](Self& self) { return self.GetBattle().phase.GetState(); }, &EnterState);
     Property("CurrentOperationMode", KEPT_BY(GetSettings, FightSettings, mode));
     Property(
         "IsMovingTeam", +[](Self& self) { return self.GetCirclingTeam().IsMoving; },
@@ -553,15 +557,14 @@ DESCRIBE(TavGamePlay::ClientBattleManager, Engine::Component)
         "CanMoveTeam", +[](Self& self) { return self.GetCirclingTeam().CanMove(); });
     Method(
         "PlayerAliveAndCanMoveCount",
-        +[](Self&)
+        +[](Self& self)
         {
             const auto canMove = [](const auto& actor)
             { return IsLiving(actor) && actor->Hero->CharacterItem->CanMove; };
-            return static_cast<int>(
-                std::ranges::count_if(Client::Services::battle->fighters.players, canMove));
+            return static_cast<int>(std::ranges::count_if(self.GetBattle().fighters.players, canMove));
         });
     Method(
         "InitMapTaskData", +[](Self& self) { self.GetTasks().Begin(); });
     Method(
-        "RefreshCenterLocatorPos", +[](Self&) { Client::Services::battle->circle.Turn(); });
+        "RefreshCenterLocatorPos", +[](Self& self) { self.GetBattle().circle.Turn(); });
 }

@@ -7,6 +7,7 @@
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BattlePhase.h"
 #include "client/battle/BossCircle.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
@@ -178,11 +179,11 @@ void BattleManager::InsertAvatarToBattle(const std::vector<int>& monsterIds,
         inserted.emplace_back(actor);
         actor.GetNode().SetActive(true);
         const Vector2 offset = i < offsets.size() ? offsets[i] : Vector2(0);
-        if (mode == BattleModes::BattleMode_B)
+        if (phase.mode == BattleModes::BattleMode_B)
         {
             InitNPCInModeB(actor, offset);
         }
-        else if (mode == BattleModes::BattleMode_A)
+        else if (phase.mode == BattleModes::BattleMode_A)
         {
             InitNPCInModeA(actor, offset);
         }
@@ -193,13 +194,13 @@ void BattleManager::InsertAvatarToBattle(const std::vector<int>& monsterIds,
         }
     }
     Client::BattleMainUI* const ui = Client::BattleMainUI::current.Get();
-    if (ui != nullptr && mode == BattleModes::BattleMode_B)
+    if (ui != nullptr && phase.mode == BattleModes::BattleMode_B)
     {
         ui->InsertMemberButtons(fighters.players);
         ui->InsertMemberButtons(inserted);
         ui->ShowMembersContainer(0.5f);
     }
-    else if (ui != nullptr && mode == BattleModes::BattleMode_A)
+    else if (ui != nullptr && phase.mode == BattleModes::BattleMode_A)
     {
         ui->InsertSkillButtons(inserted);
     }
@@ -275,7 +276,7 @@ void BattleManager::SplashScreenInBattle(float delay)
         }
     };
     PoolManager::GetInstance().InstantiateTemplate(
-        InThisBattle(shown), "TavPrefabs/UI/VelionSplashScreenEffect/VelionSplashScreenEffect.prefab",
+        phase.InThisBattle(shown), "TavPrefabs/UI/VelionSplashScreenEffect/VelionSplashScreenEffect.prefab",
         Vector3(0), {1, 0, 0, 0}, Services::scenePanels.Get());
 }
 

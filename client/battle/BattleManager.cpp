@@ -172,7 +172,7 @@ void BattleManager::ConfigBattleCampTargetsBySide()
     {
         add({&fighters.players, &client.HostageTeam, &client.GetBossFriends(), &fighters.allies});
     }
-    fighters.SetCamps(std::move(players), EnemyTeam());
+    fighters.SetCamps(std::move(players), fighters.GetEnemies());
 }
 
 void BattleManager::MakeBattleSceneDark(bool isDark)

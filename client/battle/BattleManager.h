@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/battle/ActorList.h"
 #include "client/battle/Battle.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Json.h"

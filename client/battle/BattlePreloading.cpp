@@ -6,6 +6,7 @@
 #include "client/base/TimeManager.h"
 #include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BattlePhase.h"
 #include "client/battle/BattleRunner.h"
 #include "client/battle/BattleStep.h"
 #include "client/battle/SkillPreloading.h"
@@ -79,7 +80,7 @@ void BattleManager::PrepareBattleResources()
 {
     TavRender::LumoMaterialConsole::LoadAssets();
     PreloadSpecialBattleResources();
-    PoolManager::PreloadingBattleData();
+    PoolManager::PreloadingBattleData(IsClientBattle());
     if (Services::audio)
     {
         Services::audio->PreloadAudioSources();
@@ -94,7 +95,7 @@ void BattleManager::PrepareBattleResources()
     Client::ABManager::ResetBattleResourceUnloadState();
     if (BattleRunner* runner = GetRunner())
     {
-        runner->PreparePreloadResources(InThisBattle([this] { HandlePrepareResourcesCallBack(); }));
+        runner->PreparePreloadResources(phase.InThisBattle([this] { HandlePrepareResourcesCallBack(); }));
     }
 }
 
@@ -108,7 +109,7 @@ void BattleManager::HandlePrepareResourcesCallBack()
             TakeStep("battle field", [runner] { runner->SetupBattleField(); });
         }
     };
-    Engine::WhenAll all(InThisBattle(setUp));
+    Engine::WhenAll all(phase.InThisBattle(setUp));
     PreloadBattleAvatars(all.Add());
     PreloadBattleSkills(all.Add());
     PreloadBattleEditor(all.Add());
@@ -180,7 +181,7 @@ void BattleManager::PreloadBattleEditor(Done loaded)
         }
         loaded();
     };
-    Client::AssetLoader::LoadAssetAsync(path, InThisBattle(arrived));
+    Client::AssetLoader::LoadAssetAsync(path, phase.InThisBattle(arrived));
 }
 
 void BattleManager::RegisterAvatarLoadedCallBack(Done callBack)
@@ -217,7 +218,7 @@ void BattleManager::PreloadBattleUI()
         }
     };
     const auto show = [&]
-    { Client::UIManager::ShowUIPanel(Client::PanelName::BattleMainUI, InThisBattle(goOn)); };
+    { Client::UIManager::ShowUIPanel(Client::PanelName::BattleMainUI, phase.InThisBattle(goOn)); };
     if (!Client::UIManager::Instance || !Engine::Guard("BattleMainUI", show))
     {
         goOn();
@@ -248,7 +249,7 @@ void BattleManager::RequestRaceChallenge()
         }
     };
     Services::netWorkConnection->Request("connector.raceChallengeHandler.startRaceChallengeBattle",
-                                         Engine::Json::Object(), InThisBattle(answered));
+                                         Engine::Json::Object(), phase.InThisBattle(answered));
 }
 
 } // namespace TavGamePlay

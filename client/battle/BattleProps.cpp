@@ -1,9 +1,8 @@
 #include "client/battle/BattleProps.h"
 #include "client/base/EventKeys.h"
 #include "client/base/NotificationCenter.h"
-#include "client/base/Services.h"
 #include "client/base/Tags.h"
-#include "client/battle/Battle.h"
+#include "client/heroes/BattleTerms.h"
 #include "engine/animation/Animator.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Random.h"
@@ -18,8 +17,7 @@ namespace
 
 bool IsBattleRunning()
 {
-    const auto& battle = Client::Services::battle;
-    return battle && battle->type != BattleTypes::None;
+    return Client::BattleTerms::Get().type != BattleTypes::None;
 }
 
 void Pull(const std::vector<AnimatorData>& list)

@@ -14,6 +14,7 @@ class BattleReport
 {
 public:
     explicit BattleReport(const Battle& battle) : battle(battle) {}
+    static BattleReport& Of(const Battle& battle);
 
     enum class Kind
     {

@@ -6,6 +6,7 @@
 namespace TavGamePlay
 {
 
+class Battle;
 class WarHead;
 
 /// Who runs a battle's fight: ClientBattleManager simulates it on the device, ServerBattleManager plays back
@@ -13,6 +14,9 @@ class WarHead;
 class BattleRunner : public Engine::Component
 {
 public:
+    /// Of the one that runs; null for none.
+    static BattleRunner* Of(const Battle& battle);
+
     /// Makes the heroes and says in the BattleManager's preload maps what they need, then calls back.
     virtual void PreparePreloadResources(std::function<void()> callBackFunc) = 0;
     /// All is loaded: places everybody.

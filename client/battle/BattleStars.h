@@ -27,6 +27,7 @@ class BattleStars
 {
 public:
     explicit BattleStars(Battle& battle) : battle(battle) {}
+    static BattleStars& Of(const Battle& battle);
 
     Client::OrNone<std::vector<BattleStarLevelState>> states;
 

@@ -13,12 +13,15 @@ namespace TavGamePlay
 {
 
 class Actor;
+class Battle;
 
 /// The fight round a boss: the centre of the player's team travels on a circle about him, until an air wall
 /// stands in its way. Angles are degrees a physics step; above 0 it is clockwise.
 class BossCircle
 {
 public:
+    static BossCircle& Of(const Battle& battle);
+
     Engine::Ref<Actor> boss;
     Engine::Ref<Engine::Node> Centre; // the scene has it
     float Angle = 0;                  // the last turn that was asked for

@@ -3,12 +3,14 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
+#include "client/battle/BattlePhase.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
 #include "client/records/BattleTypes.h"
 #include "client/records/MapLevelItem.h"
 #include "client/render/camera/CameraMovingRange.h"
 #include "client/render/camera/MainCameraController.h"
+#include "client/render/FightInView.h"
 #include "client/story/PlotManager.h"
 #include "engine/core/Describe.h"
 #include "engine/physics/Collider.h"
@@ -66,11 +68,12 @@ void CameraTriggerBehaviour::OnEnabled()
 
 void CameraTriggerBehaviour::OnTriggerEnter(Engine::Collider& other)
 {
-    if (!controller || !Services::battle)
+    battle = Services::battle;
+    if (!controller || !battle)
     {
         return;
     }
-    const BattleTypes type = Services::battle->type;
+    const BattleTypes type = battle->type;
     if (type == BattleTypes::PLOT)
     {
         EnterInPlot(other.GetNode());
@@ -110,7 +113,7 @@ void CameraTriggerBehaviour::EnterInBattle(const Node& visitor)
         TakeCamera();
         return;
     }
-    if (Services::battle->GetState() != TavGamePlay::BattleStates::Patrolling)
+    if (battle->phase.GetState() != TavGamePlay::BattleStates::Patrolling)
     {
         return;
     }
@@ -123,7 +126,7 @@ void CameraTriggerBehaviour::EnterInBattle(const Node& visitor)
     if (ViewType == CameraViewType::FollowSingleTarget ||
         (ViewType == CameraViewType::FollowMultiTargets && !TriggerObject))
     {
-        const auto& team = Services::battle->fighters.players;
+        const auto& team = battle->fighters.players;
         const auto first = std::ranges::find_if(team, TavGamePlay::IsLiving);
         if (first != team.end())
         {
@@ -141,7 +144,7 @@ void CameraTriggerBehaviour::EnterInBattle(const Node& visitor)
 void CameraTriggerBehaviour::TakeCamera()
 {
     isCameraTriggered = true;
-    const auto& level = Services::battle->level;
+    const auto& level = battle->level;
     if (!NeedBossIntroduce || level == nullptr || !level->NeedBossIntroduce ||
         Services::clientBattleManager->IsPlayAgain)
     {
@@ -179,7 +182,8 @@ void CameraTriggerBehaviour::OnFixedStep()
         return;
     }
     const Vector3 position = Target->GetPosition();
-    const Vector3 next = Lerp(position, Services::battle->GetMiddle(), Engine::Time::FixedDelta);
+    const auto middle = TavRender::FightInView::Find()->FindMiddle();
+    const Vector3 next = Lerp(position, middle.value_or(position), Engine::Time::FixedDelta);
     if (IsInRange(*TargetMovingRange, TargetMovingRangeSize, next) &&
         Distance(next, position) > Damping * 0.01f)
     {

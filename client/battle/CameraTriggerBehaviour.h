@@ -5,6 +5,11 @@
 #include "engine/core/Ref.h"
 #include "engine/scene/Component.h"
 
+namespace TavGamePlay
+{
+class Battle;
+}
+
 namespace TavNotification
 {
 class TavEventArgs;
@@ -73,6 +78,7 @@ private:
     void OnBossIntroduceEnd(Engine::Object*, TavNotification::TavEventArgs*);
     void OnPlayAgain(Engine::Object*, TavNotification::TavEventArgs*);
 
+    Engine::Ref<TavGamePlay::Battle> battle;
     Engine::Ref<Engine::Collider> collider;
     Engine::Ref<TavRender::MainCameraController> controller;
     Engine::Ref<Node> authoredTarget;

@@ -15,6 +15,7 @@ class CirclingTeam
 {
 public:
     CirclingTeam(ClientBattleManager& client, Battle& battle);
+    static CirclingTeam& Of(const Battle& battle);
 
     bool IsMoving = false;
     /// Gives the heroes their places on the arc.

@@ -8,6 +8,7 @@
 #include "client/battle/BattleCourse.h"
 #include "client/battle/BattleField.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BattlePhase.h"
 #include "client/battle/BattleReport.h"
 #include "client/battle/BattleStars.h"
 #include "client/battle/BossCircle.h"
@@ -114,7 +115,7 @@ void ClientBattleManager::PreloadActorBaseAsset(std::function<void()> callBack)
         {"TavPrefabs/Avatar/StratagemBase.prefab", &BaseTemplates::stratagem},
         {"TavPrefabs/Avatar/TeamSoulBase.prefab", &BaseTemplates::teamSoul},
         {"TavPrefabs/Avatar/SummonHeroBase.prefab", &BaseTemplates::summon}};
-    Engine::WhenAll all(battle->InThisBattle(std::move(callBack)));
+    Engine::WhenAll all(battle->phase.InThisBattle(std::move(callBack)));
     for (const auto& [path, base] : bases)
     {
         const auto loaded =
@@ -129,7 +130,7 @@ void ClientBattleManager::PreloadActorBaseAsset(std::function<void()> callBack)
 
 void ClientBattleManager::SetupBattleField()
 {
-    battle->Enter(BattleStates::StandBy);
+    battle->phase.Enter(BattleStates::StandBy);
     field->Find();
     battle->ConfigTeamLocator();
     battle->RegisterAvatarLoadedCallBack([this] { battle->PreloadBattleUI(); });
@@ -140,7 +141,7 @@ void ClientBattleManager::SetupBattleFieldPlayAgain()
 {
     BeginAttempt();
     heroes->Refresh();
-    battle->Enter(BattleStates::StandBy);
+    battle->phase.Enter(BattleStates::StandBy);
     field->Restart();
     battle->ConfigTeamLocator();
     battle->RegisterAvatarLoadedCallBack([this] { battle->ReadyToPlayAgain(); });
@@ -157,7 +158,7 @@ void ClientBattleManager::ClearBattleData(bool isPlayAgain)
     static_cast<ClientBattleData&>(*this) = {};
     if (battle)
     {
-        battle->Enter(BattleStates::None);
+        battle->phase.Enter(BattleStates::None);
     }
     IsPlayAgain = isPlayAgain;
     status = BattleStatus::None;
@@ -180,7 +181,7 @@ void ClientBattleManager::ClearBattleData(bool isPlayAgain)
 
 bool ClientBattleManager::CanTurnTeam() const
 {
-    return battle->GetState() == BattleStates::CheckPointBattle;
+    return battle->phase.GetState() == BattleStates::CheckPointBattle;
 }
 
 void ClientBattleManager::TurnTeam(float angle)
@@ -372,7 +373,7 @@ Actor* ClientBattleManager::GetEnemyByMonsterId(int id) const
 
 void ClientBattleManager::SetPlayerTeamStandBy()
 {
-    battle->Enter(BattleStates::StandBy);
+    battle->phase.Enter(BattleStates::StandBy);
     ActorList all;
     for (const ActorList* team : std::initializer_list<const ActorList*>{
              &battle->fighters.players, &HostageTeam, &BossBattleHostageTeam, &SummonTeam,
@@ -395,8 +396,8 @@ void ClientBattleManager::SetPlayerTeamStandBy()
 
 void ClientBattleManager::SetEnemyTeamStandBy()
 {
-    battle->Enter(BattleStates::StandBy);
-    for (const auto& actor : ActorList(battle->EnemyTeam()))
+    battle->phase.Enter(BattleStates::StandBy);
+    for (const auto& actor : ActorList(battle->fighters.GetEnemies()))
     {
         if (actor)
         {
@@ -427,7 +428,7 @@ void ClientBattleManager::ExcuteStoryLine(int storyId, std::function<void()> cal
     SetStratagemPauseMove();
     if (callBack) // a story that nobody waits for leads back into the fight by itself
     {
-        callBack = battle->InThisBattle(std::move(callBack));
+        callBack = battle->phase.InThisBattle(std::move(callBack));
     }
     if (const auto& stories = Client::StoryCommandManager::Instance)
     {
@@ -451,7 +452,7 @@ bool ClientBattleManager::ExcuteStoryLine(const std::string& storyKey, std::func
 
 void ClientBattleManager::TerminateBattleByPlot()
 {
-    battle->Enter(BattleStates::StandBy);
+    battle->phase.Enter(BattleStates::StandBy);
     StopTeam();
     const ActorMap all = battle->fighters.all;
     std::vector<Engine::Ref<Client::Skill>> unspent;
@@ -492,7 +493,7 @@ const Client::WayPoint* ClientBattleManager::GetWayPointByIndex(int index) const
 
 Engine::Vector3 ClientBattleManager::GetSummonActorPosition(const Actor& owner) const
 {
-    const bool isCircling = battle->mode == BattleModes::BattleMode_B && owner.PositionLocator;
+    const bool isCircling = battle->phase.mode == BattleModes::BattleMode_B && owner.PositionLocator;
     const Engine::Node& node = owner.GetNode();
     const Engine::Vector3 base = isCircling ? owner.PositionLocator->GetPosition() : node.GetPosition();
     return base - node.GetRight() * 1.5f + node.GetForward();
@@ -522,6 +523,11 @@ void ClientBattleManager::AddEscapeThiefCount()
 {
     ++escapedThieves;
     battle->GetStars().Count(Client::BattleStarRuleTypes::Thief_Escape_Count_Limited);
+}
+
+Battle& ClientBattleManager::GetBattle() const
+{
+    return *battle;
 }
 
 void ClientBattleManager::InsertBattleDamageStatistics(int characterId)

@@ -21,6 +21,7 @@ class TavEventArgs;
 namespace TavGamePlay
 {
 
+class Battle;
 class BattleCourse;
 class BattleField;
 class BattleReport;
@@ -157,6 +158,7 @@ public:
     void TurnTeam(float angle) override;
     void StopTeam() override;
 
+    Battle& GetBattle() const; // that it runs
     /// From now on, what he deals and takes is counted.
     void InsertBattleDamageStatistics(int characterId);
 

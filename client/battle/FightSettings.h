@@ -20,6 +20,7 @@ public:
     };
 
     explicit FightSettings(Battle& battle) : battle(battle) {}
+    static FightSettings& Of(const Battle& battle);
 
     // What the player has chosen for all fights, on the disk.
     bool isAutomaticKept = false;

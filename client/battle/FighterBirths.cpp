@@ -11,6 +11,7 @@
 #include "client/base/Tags.h"
 #include "client/battle/BattleField.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BattlePhase.h"
 #include "client/battle/BattleReport.h"
 #include "client/battle/BossCircle.h"
 #include "client/battle/ClientBattleManager.h"
@@ -142,7 +143,7 @@ std::function<void(Actor*)> FighterBirths::Await(const Part& part, const Ready& 
             battle.RefreshAvatarLoadedState();
         }
     };
-    return battle.InThisBattle(born);
+    return battle.phase.InThisBattle(born);
 }
 
 bool FighterBirths::Begin(Actor& actor, const std::function<void()>& birth,
@@ -426,7 +427,7 @@ void FighterBirths::InstantiateSummonTeam(Actor& attacker, Actor& target, const 
         return;
     }
     ShowBirth(*actor);
-    if (battle.mode == BattleModes::BattleMode_B && battle.circle.boss)
+    if (battle.phase.mode == BattleModes::BattleMode_B && battle.circle.boss)
     {
         actor->RecordPosInfoToCenter(battle.circle.boss->GetNode().GetPosition());
     }

@@ -17,6 +17,7 @@ namespace TavGamePlay
 {
 
 class Actor;
+class Battle;
 class BattleManager;
 class ClientActor;
 class ClientBattleManager;
@@ -39,6 +40,7 @@ public:
     using Side = Client::BattleSide;
 
     FighterBirths(ClientBattleManager& client, BattleManager& battle, const BaseTemplates& templates);
+    static FighterBirths& Of(const Battle& battle);
 
     /// Everybody who is there from the start.
     void BirthAll();

@@ -99,8 +99,9 @@ Vector3 Fighters::GetTeamCentre() const
     return living ? *living : GetMean(players, {}, isThere).value_or(Vector3(0));
 }
 
-Vector3 Fighters::GetFightCentre(const ActorList& enemies) const
+Vector3 Fighters::GetFightCentre() const
 {
+    const ActorList& enemies = GetEnemies();
     return GetMean(players, enemies, IsLiving).value_or(GetTeamCentre());
 }
 

@@ -12,6 +12,8 @@ class Hero;
 namespace TavGamePlay
 {
 
+class Battle;
+
 using ActorMap = std::vector<std::pair<int, Engine::Ref<Actor>>>; // in the order of birth
 
 /// How many fighters a buff links that shares damage evenly among them.
@@ -32,6 +34,9 @@ class Fighters
 public:
     using Side = Client::BattleSide;
 
+    explicit Fighters(const Battle& battle) : battle(&battle) {}
+    static Fighters& Of(const Battle& battle);
+
     ActorList players; // the player's heroes
     ActorList allies;  // other players' heroes, and NPCs round a boss
     ActorMap all;      // by actor id
@@ -39,14 +44,15 @@ public:
     bool areAlliesShown = true;
     DamageLinks links;
 
+    const ActorList& GetEnemies() const; // those of the section
     Actor* Find(int actorId) const;
     ActorList FindMonsters(int monsterId) const; // the living
     std::vector<const Client::Hero*> GetPlayerHeroes() const;
     bool CanPlayersMove() const; // somebody lives and is not held
     /// The mean place of the living heroes, or of the fallen.
     Engine::Vector3 GetTeamCentre() const;
-    /// Of all who live, these enemies as well.
-    Engine::Vector3 GetFightCentre(const ActorList& enemies) const;
+    /// Of all who live, enemies as well.
+    Engine::Vector3 GetFightCentre() const;
 
     // Who can be hit. It changes while fighters are born and die: whoever does more than look takes a copy.
     void SetCamps(ActorList playerCamp, ActorList enemyCamp)
@@ -63,6 +69,7 @@ public:
     const ActorList& GetFirstTargets(Side attacker, Side side) const;
 
 private:
+    const Battle* battle;
     BattleCamps camps;
     BattleCamps first;
 };

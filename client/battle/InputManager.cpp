@@ -3,6 +3,7 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
+#include "client/battle/BattlePhase.h"
 #include "client/battle/TargetChoice.h"
 #include "client/records/Record.h"
 #include "engine/core/Describe.h"
@@ -27,6 +28,12 @@ namespace
 constexpr float Still = 0.000001f;
 
 } // namespace
+
+void InputManager::OnCreated()
+{
+    Instance = this;
+    battle = Services::battle;
+}
 
 void InputManager::OnEnabled()
 {
@@ -57,17 +64,17 @@ void InputManager::OnFixedStep()
     {
         oldSpeed = 0;
         isSliding = false;
-        Services::battle->StopTeam();
+        battle->StopTeam();
     }
     else if (std::exchange(oldSpeed, TeamMoveSpeed) != TeamMoveSpeed)
     {
-        Services::battle->TurnTeam(TeamMoveSpeed);
+        battle->TurnTeam(TeamMoveSpeed);
     }
 }
 
 float InputManager::GetSpeed() const
 {
-    return Services::battle->GetTurnSpeed(direction);
+    return battle->GetTurnSpeed(direction);
 }
 
 void InputManager::HandleOnDragBegin(int finger, Vector2 position, Vector2)
@@ -80,7 +87,7 @@ void InputManager::HandleOnDragMove(int finger, Vector2 position, Vector2)
     constexpr float shortest = 10; // pixels
     const float* const start = Client::FindKey(dragStarts, finger);
     const float way = start != nullptr ? *start - position.x : 0;
-    if (Services::battle->CanTurnTeam() && (!dragFinger || dragFinger == finger) && std::abs(way) > shortest)
+    if (battle->CanTurnTeam() && (!dragFinger || dragFinger == finger) && std::abs(way) > shortest)
     {
         dragFinger = finger;
         direction = way > 0 ? 1 : -1;
@@ -100,19 +107,17 @@ void InputManager::EndDrag()
 {
     dragFinger.reset();
     direction = 0;
-    Services::battle->StopTeam();
+    battle->StopTeam();
     TeamMoveSpeed = GetSpeed();
     oldSpeed = 0;
-    isSliding =
-        Services::battle->IsClientBattle() && std::abs(TeamMoveSpeed) > Still; // else the server says so
+    isSliding = battle->IsClientBattle() && std::abs(TeamMoveSpeed) > Still; // else the server says so
 }
 
 void InputManager::OnRefreshTeamMoveSpeed(Engine::Object*, TavNotification::TavEventArgs*)
 {
-    const auto& battle = *Services::battle;
     TeamMoveSpeed = GetSpeed();
-    isSliding = isSliding || (!dragFinger && std::abs(TeamMoveSpeed) > Still && battle.IsClientBattle() &&
-                              battle.mode == TavGamePlay::BattleModes::BattleMode_B);
+    isSliding = isSliding || (!dragFinger && std::abs(TeamMoveSpeed) > Still && battle->IsClientBattle() &&
+                              battle->phase.mode == TavGamePlay::BattleModes::BattleMode_B);
 }
 
 void InputManager::OnBattleModeQuit(Engine::Object*, TavNotification::TavEventArgs*)
@@ -126,10 +131,9 @@ void InputManager::OnBattleModeQuit(Engine::Object*, TavNotification::TavEventAr
 /// The first finger may hold the team on its way.
 void InputManager::HandleOnFingerDown(int, Vector2)
 {
-    const auto& battle = *Services::battle;
     const auto& camera = Services::mainCameraComponent;
-    if (Engine::Input::WentButtonDown(0) || battle.type == TavGamePlay::BattleTypes::None ||
-        battle.GetChoice().isGuided || !battle.GetChoice().isOn || Engine::Input::GetTouchCount() < 2 ||
+    if (Engine::Input::WentButtonDown(0) || battle->type == TavGamePlay::BattleTypes::None ||
+        battle->GetChoice().isGuided || !battle->GetChoice().isOn || Engine::Input::GetTouchCount() < 2 ||
         !camera)
     {
         return;

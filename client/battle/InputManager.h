@@ -3,6 +3,11 @@
 #include "engine/core/Math.h"
 #include "engine/scene/Component.h"
 
+namespace TavGamePlay
+{
+class Battle;
+}
+
 namespace TavNotification
 {
 class TavEventArgs;
@@ -26,7 +31,7 @@ public:
     void EndDrag();
 
 private:
-    void OnCreated() override { Instance = this; }
+    void OnCreated() override;
     void OnEnabled() override;
     void OnFixedStep() override;
 
@@ -38,6 +43,7 @@ private:
     void OnRefreshTeamMoveSpeed(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
     void OnBattleModeQuit(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
 
+    Engine::Ref<TavGamePlay::Battle> battle;
     std::vector<std::pair<int, float>> dragStarts; // by finger, whether or not the team can turn then
     std::optional<int> dragFinger;
     int direction = 0; // 1 clockwise, -1 the other way

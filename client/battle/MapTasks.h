@@ -17,6 +17,7 @@ class MapTasks
 {
 public:
     MapTasks(ClientBattleManager& client, const Battle& battle) : client(client), battle(battle) {}
+    static MapTasks& Of(const Battle& battle);
 
     std::vector<std::pair<int, std::shared_ptr<const Client::MapTaskItem>>> tasks; // by id, like the next
     std::vector<std::pair<int, int>> counts;                                       // how often each was done

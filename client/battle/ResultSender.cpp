@@ -5,6 +5,7 @@
 #include "client/base/Settings.h"
 #include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BattlePhase.h"
 #include "client/battle/BattleReport.h"
 #include "client/battle/BattleStars.h"
 #include "client/battle/BossCircle.h"
@@ -121,7 +122,7 @@ void ResultSender::End(BattleStatus endStatus, bool byEscape)
     status = endStatus;
     isEscape = byEscape;
     client.GetCirclingTeam().IsMoving = false;
-    battle.Enter(BattleStates::None);
+    battle.phase.Enter(BattleStates::None);
     battle.GetClock().Stop();
     TavNotification::NotificationCenter::GetInstance().Announce(TavNotification::Events::BATTLE_IS_END);
     if (IsWon())
@@ -176,7 +177,7 @@ void ResultSender::Request(const Route& route, const Json& body)
         return;
     }
     const auto answered = [this, &route, body](bool ok, const Json& data) { OnReply(route, body, ok, data); };
-    connection->Request(route.name, body, battle.InThisBattle(answered));
+    connection->Request(route.name, body, battle.phase.InThisBattle(answered));
 }
 
 void ResultSender::OnReply(const Route& route, const Json& body, bool ok, const Json& data)
@@ -203,8 +204,8 @@ void ResultSender::OnReply(const Route& route, const Json& body, bool ok, const 
     };
     const auto& texts = Client::DescriptionFormatter::GetInstance();
     UIManager::Ask({.text = texts.DescFormat("request_error_common"),
-                    .confirm = battle.InThisBattle(again),
-                    .cancel = battle.InThisBattle(home),
+                    .confirm = battle.phase.InThisBattle(again),
+                    .cancel = battle.phase.InThisBattle(home),
                     .confirmLabel = texts.DescFormat("ui_button_retry")});
 }
 

@@ -21,6 +21,7 @@ public:
     };
 
     explicit Revivals(Battle& battle);
+    static Revivals& Of(const Battle& battle);
 
     bool isOffered = false; // for a price
     int count = 0;          // that were paid for

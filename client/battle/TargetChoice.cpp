@@ -4,6 +4,7 @@
 #include "client/actors/mind/FindAttackTargetsAI.h"
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
+#include "client/battle/BattlePhase.h"
 #include "client/heroes/Skill.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/records/SkillItem.h"
@@ -85,7 +86,7 @@ void TargetChoice::RefreshCandidates()
 bool TargetChoice::CanGoOn() const
 {
     return IsLiving(caster) && skill &&
-           (!battle.IsClientBattle() || Services::battle->GetState() == BattleStates::CheckPointBattle);
+           (!battle.IsClientBattle() || battle.phase.GetState() == BattleStates::CheckPointBattle);
 }
 
 void TargetChoice::OnFrame()

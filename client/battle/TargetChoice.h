@@ -17,6 +17,7 @@ class TargetChoice
 {
 public:
     explicit TargetChoice(Battle& battle) : battle(battle) {}
+    static TargetChoice& Of(const Battle& battle);
 
     bool isOn = false;
     bool isGuided = false; // the tutorial leads it

@@ -5,6 +5,7 @@
 #include "client/battle/BattleCourse.h"
 #include "client/battle/BattleField.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BattlePhase.h"
 #include "client/battle/CirclingTeam.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
@@ -55,7 +56,7 @@ void ClientBattleManager::JudgeLesson()
     }
     else if (EnemyAllDead())
     {
-        battle->Enter(BattleStates::None);
+        battle->phase.Enter(BattleStates::None);
     }
 }
 
@@ -99,7 +100,7 @@ void ClientBattleManager::ResetBattleStateForTeach()
         const auto fight = [this](Actor*) { GetCourse().AllActorsStartCheckPointBattle(); };
         battle->ActorsStartLanding(everybody, fight, true);
     };
-    Engine::WhenAll all(battle->InThisBattle(land));
+    Engine::WhenAll all(battle->phase.InThisBattle(land));
     for (const auto& actor : everybody)
     {
         actor->GetBuffManager()->ClearAllBuffs();
@@ -145,12 +146,12 @@ bool ClientBattleManager::CanReviveNow() const
 {
     using enum BattleStates;
     return !GetCourse().IsCleared() &&
-           (battle->GetState() == CheckPointBattle || battle->GetState() == StandBy);
+           (battle->phase.GetState() == CheckPointBattle || battle->phase.GetState() == StandBy);
 }
 
 void ClientBattleManager::ReviveActor(Actor& actor)
 {
-    if (battle->mode == BattleModes::BattleMode_A)
+    if (battle->phase.mode == BattleModes::BattleMode_A)
     {
         actor.GetNode().SetPosition(battle->fighters.GetTeamCentre());
     }
@@ -169,7 +170,7 @@ void ClientBattleManager::ReviveActor(Actor& actor)
             battle->SingleActorStartLanding(*revived, landed, true, 0, false);
         }
     };
-    actor.ResetState(battle->InThisBattle(land));
+    actor.ResetState(battle->phase.InThisBattle(land));
 }
 
 } // namespace TavGamePlay

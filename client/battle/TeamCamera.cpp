@@ -2,6 +2,7 @@
 #include "client/actors/Actor.h"
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
+#include "client/battle/BattlePhase.h"
 #include "client/battle/CameraTriggerBehaviour.h"
 #include "client/battle/Fighters.h"
 #include "client/render/camera/MainCameraController.h"
@@ -55,7 +56,7 @@ void TeamCamera::FollowFirstHero()
 {
     const auto& camera = Services::mainCameraController;
     Actor* const hero = FindFirstHero();
-    if (battle.mode != BattleModes::BattleMode_A || !camera || hero == nullptr)
+    if (battle.phase.mode != BattleModes::BattleMode_A || !camera || hero == nullptr)
     {
         return;
     }

@@ -6,6 +6,7 @@
 #include "client/base/Tags.h"
 #include "client/battle/BattleCourse.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BattlePhase.h"
 #include "client/battle/BossCircle.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/EnemyLocations.h"
@@ -83,7 +84,7 @@ BattleModes WaveDirector::GetMode(int ofSection) const
 
 int WaveDirector::CountAlive() const
 {
-    return static_cast<int>(std::ranges::count_if(battle.EnemyTeam(), IsLiving));
+    return static_cast<int>(std::ranges::count_if(battle.fighters.GetEnemies(), IsLiving));
 }
 
 int WaveDirector::CountDead() const
@@ -257,7 +258,7 @@ void WaveDirector::Land(Actor& enemy, int index, const std::shared_ptr<Joining>&
     };
     const auto fight = [this, join, self = Engine::Ref(enemy)]
     {
-        if (self && battle.GetState() == BattleStates::CheckPointBattle)
+        if (self && battle.phase.GetState() == BattleStates::CheckPointBattle)
         {
             self->StartCheckPointBattle();
         }

@@ -1,6 +1,7 @@
 #include "client/assets/PoolManager.h"
 #include "client/actors/Actor.h"
 #include "client/assets/AssetLoader.h"
+#include "client/heroes/BattleTerms.h"
 #include "engine/audio/AudioClip.h"
 #include "engine/core/Describe.h"
 #include "engine/graphics/Texture2D.h"
@@ -84,7 +85,9 @@ DESCRIBE(Client::PoolManager, Engine::Component)
     }
     Method("ChangeLayers", &Self::ChangeLayers);
     Method("ClearPool", &Self::ClearPool);
-    Static("PreloadingBattleData", &Self::PreloadingBattleData);
+    Static(
+        "PreloadingBattleData",
+        +[] { Self::PreloadingBattleData(Client::BattleTerms::Get().IsClientBattle()); });
     Static("ClearBattleDataPool", &Self::ClearBattleDataPool);
     Static("GetIntList", &Self::GetIntList);
     Static("StoreIntList", &Self::StoreIntList);

@@ -2,32 +2,45 @@
 
 #include "client/records/BattleTypes.h"
 #include "engine/core/Json.h"
+#include "engine/core/Object.h"
 
 namespace TavGamePlay
 {
+class Battle;
 struct MapLevelItem;
-}
+} // namespace TavGamePlay
 
 namespace Client
 {
 
 class Hero;
 
-/// What heroes ask of the battle that they are made for. The fight answers (BattleManager); heroes know no
-/// more of it.
+/// What a battle is about, and what heroes ask of it. The fight answers (BattleManager); heroes know no more
+/// of it.
 class BattleTerms
 {
 public:
     /// There is one from the start of the program on, whether a battle runs or not.
-    static BattleTerms& Get() { return *current; }
+    static BattleTerms& Get() { return *Engine::Need(current); }
+    /// For whoever takes part in it.
+    static const BattleTerms& Of(const TavGamePlay::Battle& battle);
 
-    virtual bool Is(TavGamePlay::BattleModules module) const = 0;
+    // What was asked for. It outlasts every reset.
+    TavGamePlay::BattleTypes type{}; // none: no battle runs
+    TavGamePlay::BattleModules module{};
+    std::shared_ptr<const TavGamePlay::MapLevelItem> level;
+
+    bool Is(TavGamePlay::BattleModules asked) const { return module == asked; }
     /// Simulated on the device.
-    virtual bool IsClientBattle() const = 0;
+    bool IsClientBattle() const
+    {
+        return type == TavGamePlay::BattleTypes::PVE || type == TavGamePlay::BattleTypes::PLOT;
+    }
+    /// Of the running level; what every level has when there is none.
+    const TavGamePlay::MapLevelItem& GetLevel() const;
+
     /// Whether the player's artifacts bring their skills into this battle.
     virtual bool CanUseArtifactSkill() const = 0;
-    /// Of the running level; what every level has when there is none.
-    virtual const TavGamePlay::MapLevelItem& GetLevel() const = 0;
     /// Values that the server fixed for a character in this battle; null for who fights with his own.
     virtual Engine::Json FindFixedAttributes(int characterId) const = 0;
     virtual int GetCrusadeGrid() const = 0;

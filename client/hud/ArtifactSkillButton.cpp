@@ -3,7 +3,7 @@
 #include "client/base/lmDebug.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
-#include "client/battle/Battle.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/heroes/Skill.h"
 #include "client/hud/CountDownLabel.h"
 #include "client/hud/HudTime.h"
@@ -75,7 +75,7 @@ void ArtifactSkillButton::OnClick()
     {
         return;
     }
-    if (!Services::battle->IsClientBattle())
+    if (!BattleTerms::Of(GetBattle()).IsClientBattle())
     {
         Post(Events::SKILL_RELEASED);
     }

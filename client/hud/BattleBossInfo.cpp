@@ -2,11 +2,11 @@
 #include "client/assets/PoolManager.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
-#include "client/battle/Battle.h"
 #include "client/battle/BossCircle.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/config/GlobalConstants.h"
 #include "client/config/GlobalSetting.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/heroes/MonsterHero.h"
 #include "client/heroes/Skill.h"
 #include "client/hud/BattleMainUI.h"
@@ -34,6 +34,7 @@ namespace Client
 {
 
 using TavGamePlay::BattleModules;
+using TavGamePlay::BossCircle;
 
 namespace
 {
@@ -57,7 +58,7 @@ std::string BattleMainUI::WriteHealth(float health)
 
 void BattleMainUI::ChooseBossBars()
 {
-    const bool isAlliance = battle->Is(BattleModules::MPVE_ALLIANCEBOSS);
+    const bool isAlliance = BattleTerms::Of(GetBattle()).Is(BattleModules::MPVE_ALLIANCEBOSS);
     for (const auto& bar : {HPProgressBar, SheildProgressBar, SuckCureSheildBar})
     {
         bar->GetNode().SetActive(!isAlliance);
@@ -76,8 +77,8 @@ void BattleMainUI::ChooseBossBars()
 
 void BattleMainUI::ConfigBossInfo()
 {
-    const bool isAlliance = battle->Is(BattleModules::MPVE_ALLIANCEBOSS);
-    const bool hasBoss = static_cast<bool>(battle->circle.boss);
+    const bool isAlliance = BattleTerms::Of(GetBattle()).Is(BattleModules::MPVE_ALLIANCEBOSS);
+    const bool hasBoss = static_cast<bool>(BossCircle::Of(GetBattle()).boss);
     ChooseBossBars();
     boss = nullptr;
     bossHero = nullptr;
@@ -115,7 +116,7 @@ void BattleMainUI::ConfigBossInfo()
 
 void BattleMainUI::TakeBoss()
 {
-    boss = battle->circle.boss;
+    boss = BossCircle::Of(GetBattle()).boss;
     bossHero = boss->Hero;
     if (const Node* name = BossInfoContainer->FindChild("Name"))
     {
@@ -161,16 +162,17 @@ Engine::Vector3 BattleMainUI::GetGaugePosition() const
 
 void BattleMainUI::ConfigBossInfoBtn()
 {
-    const float height = battle->type == TavGamePlay::BattleTypes::MPVE ? -124.0f
-                         : battle->Is(BattleModules::PVE_World_Boss)    ? 95.0f
-                                                                        : 0.0f;
+    const float height = BattleTerms::Of(GetBattle()).type == TavGamePlay::BattleTypes::MPVE ? -124.0f
+                         : BattleTerms::Of(GetBattle()).Is(BattleModules::PVE_World_Boss)    ? 95.0f
+                                                                                             : 0.0f;
     BossInfoBtn->SetLocalPosition({0, height, 0});
-    BossInfoBtn->SetActive(battle->GetLevel().NeedBossIntroduce && CanShowBossIntroduce());
+    BossInfoBtn->SetActive(BattleTerms::Of(GetBattle()).GetLevel().NeedBossIntroduce &&
+                           CanShowBossIntroduce());
 }
 
 void BattleMainUI::OnBossInfoBtnClicked(Node&)
 {
-    const auto& enemies = battle->GetLevel().EnemyIds;
+    const auto& enemies = BattleTerms::Of(GetBattle()).GetLevel().EnemyIds;
     if (!enemies.empty() && !enemies.front().empty())
     {
         UIManager::ShowTipPanel("BossIntroducePanel",

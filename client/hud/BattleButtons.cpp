@@ -3,10 +3,10 @@
 #include "client/assets/AssetLoader.h"
 #include "client/assets/AssetUnloadMode.h"
 #include "client/base/Services.h"
-#include "client/battle/Battle.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
 #include "client/config/DescriptionFormatter.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/heroes/Hero.h"
 #include "client/hud/ArtifactSkillButton.h"
 #include "client/hud/BattleMainUI.h"
@@ -27,6 +27,7 @@ namespace Client
 
 using TavGamePlay::BattleModules;
 using TavGamePlay::BattleTypes;
+using TavGamePlay::Fighters;
 using TavGamePlay::MapLevelTypes;
 
 namespace
@@ -69,9 +70,9 @@ void PutInGrid(Engine::Node& node, Engine::Grid& grid)
 void BattleMainUI::CollectSkills()
 {
     const auto& hostages = Services::clientBattleManager->PVPSimulatorHostageCids;
-    const bool isSimulator = battle->Is(BattleModules::PVP_Simulator);
+    const bool isSimulator = BattleTerms::Of(GetBattle()).Is(BattleModules::PVP_Simulator);
     allSkills.clear();
-    for (const auto& actor : battle->fighters.players)
+    for (const auto& actor : Fighters::Of(GetBattle()).players)
     {
         const int character = actor->Hero->CharacterItem->ItemID;
         if (!isSimulator || std::find(hostages.begin(), hostages.end(), character) == hostages.end())
@@ -88,7 +89,7 @@ void BattleMainUI::ConfigSkillContainer()
 {
     SkillContainer->SetAlpha(0);
     skillGrid = SkillContainer->GetNode().FindChild("Skill_Grid")->Get<Engine::Grid>();
-    if (battle->type == BattleTypes::PVP)
+    if (BattleTerms::Of(GetBattle()).type == BattleTypes::PVP)
     {
         return;
     }
@@ -113,7 +114,8 @@ void BattleMainUI::ConfigSkillContainer()
             }
         }
         self->skillGrid->Reposition();
-        if (self->battle->GetLevel().MapType == MapLevelTypes::Map_Teach && !self->isInGuide)
+        if (BattleTerms::Of(self->GetBattle()).GetLevel().MapType == MapLevelTypes::Map_Teach &&
+            !self->isInGuide)
         {
             self->HideSkillButtons();
         }
@@ -188,8 +190,8 @@ void BattleMainUI::RefreshSkillActor()
     {
         button->RefreshActor();
     }
-    if (battle->Is(BattleModules::PVE_ProfessionChallenge) ||
-        battle->Is(BattleModules::PVE_ENDLESS_CHALLENGE))
+    if (BattleTerms::Of(GetBattle()).Is(BattleModules::PVE_ProfessionChallenge) ||
+        BattleTerms::Of(GetBattle()).Is(BattleModules::PVE_ENDLESS_CHALLENGE))
     {
         ConfigPlayerMembers();
     }
@@ -253,8 +255,8 @@ Engine::Grid* BattleMainUI::GetSkillBarGrid() const
 
 TavGamePlay::Actor* BattleMainUI::FindTeamSoul() const
 {
-    return battle->IsClientBattle() ? Services::clientBattleManager->TeamSoulActor.Get()
-                                    : Services::serverBattleManager->GetOwnSoul();
+    return BattleTerms::Of(GetBattle()).IsClientBattle() ? Services::clientBattleManager->TeamSoulActor.Get()
+                                                         : Services::serverBattleManager->GetOwnSoul();
 }
 
 void BattleMainUI::ConfigArtifactContainer()
@@ -266,10 +268,10 @@ void BattleMainUI::ConfigArtifactContainer()
         button->GetNode().Destroy();
     }
     artifactButtons.clear();
-    const bool canUseArtifacts = battle->CanUseArtifactSkill();
+    const bool canUseArtifacts = BattleTerms::Of(GetBattle()).CanUseArtifactSkill();
     const TavGamePlay::Actor* soul = FindTeamSoul();
-    if ((!canUseArtifacts && battle->GetLevel().BattleSkills.empty()) || soul == nullptr ||
-        soul->Hero->Skills.empty())
+    if ((!canUseArtifacts && BattleTerms::Of(GetBattle()).GetLevel().BattleSkills.empty()) ||
+        soul == nullptr || soul->Hero->Skills.empty())
     {
         return;
     }
@@ -281,7 +283,8 @@ void BattleMainUI::ConfigArtifactContainer()
         {
             return;
         }
-        const bool isTeaching = self->battle->GetLevel().MapType == MapLevelTypes::Map_Teach;
+        const bool isTeaching =
+            BattleTerms::Of(self->GetBattle()).GetLevel().MapType == MapLevelTypes::Map_Teach;
         for (const auto& [id, skill] : hero->Skills)
         {
             const SkillReleaseTypes type = skill->Item->ReleaseType;

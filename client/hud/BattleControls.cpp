@@ -1,5 +1,4 @@
 #include "client/base/Services.h"
-#include "client/battle/Battle.h"
 #include "client/battle/FightSettings.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/hud/BattleMainUI.h"
@@ -14,6 +13,8 @@
 /// What the player sets while he fights: speed, automatic fighting, music.
 namespace Client
 {
+
+using TavGamePlay::FightSettings;
 
 namespace
 {
@@ -61,7 +62,7 @@ void BattleMainUI::OnMusicButtonClicked()
 
 void BattleMainUI::ShowAutoBattleContainer()
 {
-    auto& settings = battle->GetSettings();
+    auto& settings = FightSettings::Of(GetBattle());
     if (settings.TakeUp())
     {
         AutoBattleContainer->SetActive(true);
@@ -74,12 +75,12 @@ void BattleMainUI::ShowAutoBattleContainer()
 
 void BattleMainUI::ShowSpeed() const
 {
-    TimeScaleLabel->SetText(Engine::Concat("x", battle->GetSettings().GetSpeed()));
+    TimeScaleLabel->SetText(Engine::Concat("x", FightSettings::Of(GetBattle()).GetSpeed()));
 }
 
 void BattleMainUI::OnTimeScaleBtnClicked()
 {
-    auto& settings = battle->GetSettings();
+    auto& settings = FightSettings::Of(GetBattle());
     if (!settings.ChooseNextSpeed())
     {
         settings.speeds.isOn ? ShowTip("time_scale_lock", settings.speeds.level)
@@ -90,7 +91,7 @@ void BattleMainUI::OnTimeScaleBtnClicked()
 
 void BattleMainUI::OnAutoBattleToggleChanged()
 {
-    auto& settings = battle->GetSettings();
+    auto& settings = FightSettings::Of(GetBattle());
     const bool isAuto = autoBattle->GetValue();
     if (isAuto && settings.automatic.isOn)
     {

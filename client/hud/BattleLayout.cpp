@@ -1,9 +1,9 @@
 #include "client/base/DiskManager.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
-#include "client/battle/Battle.h"
 #include "client/battle/BossCircle.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/records/MapLevelItem.h"
 #include "client/script/CoreBindLua.h"
@@ -23,6 +23,7 @@ namespace Client
 using TavGamePlay::BattleModules;
 using TavGamePlay::BattleStates;
 using TavGamePlay::BattleTypes;
+using TavGamePlay::BossCircle;
 
 namespace
 {
@@ -55,7 +56,7 @@ bool BattleMainUI::ReadSetting(const char* name)
 
 void BattleMainUI::RefreshContainerState()
 {
-    const BattleTypes type = battle->type;
+    const BattleTypes type = BattleTerms::Of(GetBattle()).type;
     const bool isBetweenPlayers = type == BattleTypes::PVP || type == BattleTypes::RPVP;
     const bool isLocal = !isBetweenPlayers && type != BattleTypes::MPVE;
     MPVEButtonsContainer->SetActive(type == BattleTypes::MPVE);
@@ -65,15 +66,15 @@ void BattleMainUI::RefreshContainerState()
     SettingButton->SetActive(type == BattleTypes::MPVE || type == BattleTypes::RPVP);
     if (isLocal)
     {
-        const bool isEndless = battle->Is(BattleModules::PVE_ENDLESS_CHALLENGE);
-        BattleInfoContainer->SetActive(!battle->circle.boss || isEndless);
-        if (battle->circle.boss && isEndless) // the boss has his own clock
+        const bool isEndless = BattleTerms::Of(GetBattle()).Is(BattleModules::PVE_ENDLESS_CHALLENGE);
+        BattleInfoContainer->SetActive(!BossCircle::Of(GetBattle()).boss || isEndless);
+        if (BossCircle::Of(GetBattle()).boss && isEndless) // the boss has his own clock
         {
             BattleInfoContainer->FindChild("leftTimeLabel")->Get<Engine::Label>()->SetAlpha(0);
             Engine::Node& section = sectionLabel->GetNode();
             section.SetLocalPosition({section.GetLocalPosition().x, 0, section.GetLocalPosition().z});
         }
-        isWorldBoss = battle->Is(BattleModules::PVE_World_Boss);
+        isWorldBoss = BattleTerms::Of(GetBattle()).Is(BattleModules::PVE_World_Boss);
         WorldBossContainer->SetActive(isWorldBoss);
         if (!CoreBindLua::GetInstance().IsInFirstBattleGuide() &&
             !Services::clientBattleManager->IsInTeachGuide)
@@ -85,7 +86,7 @@ void BattleMainUI::RefreshContainerState()
         RefreshEscortProgress();
     }
     StarRuleContainer->GetNode().SetActive(!ruleStars.empty());
-    if (battle->Is(BattleModules::PVE_RaceChallenge))
+    if (BattleTerms::Of(GetBattle()).Is(BattleModules::PVE_RaceChallenge))
     {
         UIManager::ShowTipPanel("RaceChallengeBattleUI", {Engine::ToValue(true)});
     }
@@ -111,8 +112,8 @@ void BattleMainUI::RefreshBattleMainUI(BattleTypes type, BattleStates state, boo
         {
             ShowBossInfoContainer();
         }
-        if (battle->Is(BattleModules::PVE_ProfessionChallenge) ||
-            battle->Is(BattleModules::PVE_ENDLESS_CHALLENGE))
+        if (BattleTerms::Of(GetBattle()).Is(BattleModules::PVE_ProfessionChallenge) ||
+            BattleTerms::Of(GetBattle()).Is(BattleModules::PVE_ENDLESS_CHALLENGE))
         {
             ShowMembersContainer(FadeTime);
         }
@@ -127,7 +128,8 @@ void BattleMainUI::ShowSkillInfoContainer()
     }
     FadeIn(*SkillContainer);
     FadeIn(*PlayerSkillBarContainer);
-    if (battle->CanUseArtifactSkill() || !battle->GetLevel().BattleSkills.empty())
+    if (BattleTerms::Of(GetBattle()).CanUseArtifactSkill() ||
+        !BattleTerms::Of(GetBattle()).GetLevel().BattleSkills.empty())
     {
         FadeIn(*ArtifactSkillContainer);
     }
@@ -207,7 +209,7 @@ void BattleMainUI::SetStarRulesShown(bool isShown) const
 void BattleMainUI::DeactiveBattleUI()
 {
     GetNode().SetActive(false);
-    if (battle->Is(BattleModules::PVE_RaceChallenge))
+    if (BattleTerms::Of(GetBattle()).Is(BattleModules::PVE_RaceChallenge))
     {
         UIManager::CloseTipPanel("RaceChallengeBattleUI");
     }

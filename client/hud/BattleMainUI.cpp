@@ -3,6 +3,7 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/hud/ArtifactSkillButton.h"
 #include "client/hud/SkillProgresBar.h"
 #include "client/playerdata/Player.h"
@@ -23,6 +24,11 @@ using TavGamePlay::BattleTypes;
 using TavNotification::Events;
 
 BattleMainUI::BattleMainUI() : battle(Services::battle) {}
+
+TavGamePlay::Battle& BattleMainUI::GetBattle() const
+{
+    return *battle;
+}
 
 void BattleMainUI::OnEnabled()
 {
@@ -95,7 +101,7 @@ void BattleMainUI::OnClosePanelByDevice()
 
 void BattleMainUI::OnGameEnterForeground(Engine::Object*, Arguments*)
 {
-    if (battle->type == BattleTypes::PVE)
+    if (BattleTerms::Of(GetBattle()).type == BattleTypes::PVE)
     {
         OpenSettings(*SettingButton);
     }

@@ -295,6 +295,8 @@ private:
     bool isWorldBoss = false;
     float signalTime = 0;
     EnergyBalls energyBalls;
+    TavGamePlay::Battle& GetBattle() const;
+
     Engine::Ref<TavGamePlay::Battle> battle;
 };
 

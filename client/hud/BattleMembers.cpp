@@ -1,14 +1,15 @@
 #include "client/actors/Actor.h"
 #include "client/assets/AssetLoader.h"
 #include "client/base/Services.h"
-#include "client/battle/Battle.h"
 #include "client/battle/Fighters.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/heroes/Hero.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/hud/MemberButton.h"
 #include "client/hud/MemberButtonList.h"
 #include "client/playerdata/Player.h"
 #include "client/records/HeroRecords.h"
+#include "client/records/MapLevelItem.h"
 #include "client/serverbattle/ServerBattleManager.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/scene/Node.h"
@@ -23,6 +24,7 @@ namespace Client
 using TavGamePlay::ActorList;
 using TavGamePlay::BattleModules;
 using TavGamePlay::BattleTypes;
+using TavGamePlay::Fighters;
 
 namespace
 {
@@ -58,17 +60,17 @@ void BattleMainUI::ConfigMembers()
 {
     MembersContainer->SetAlpha(0);
     ClearMembers();
-    if (battle->Is(BattleModules::MPVE_ALLIANCEBOSS))
+    if (BattleTerms::Of(GetBattle()).Is(BattleModules::MPVE_ALLIANCEBOSS))
     {
         return;
     }
-    if (battle->type == BattleTypes::MPVE)
+    if (BattleTerms::Of(GetBattle()).type == BattleTypes::MPVE)
     {
         ConfigAllianceMembers();
         UIManager::ShowTipPanel("TeamChatPanel");
     }
-    else if (battle->Is(BattleModules::PVE_ProfessionChallenge) ||
-             battle->Is(BattleModules::PVE_ENDLESS_CHALLENGE))
+    else if (BattleTerms::Of(GetBattle()).Is(BattleModules::PVE_ProfessionChallenge) ||
+             BattleTerms::Of(GetBattle()).Is(BattleModules::PVE_ENDLESS_CHALLENGE))
     {
         ConfigPlayerMembers();
     }
@@ -79,8 +81,8 @@ void BattleMainUI::ConfigPlayerMembers()
     ClearMembers();
     const auto fill = [this](const Engine::Template& source)
     {
-        AddMemberList(source, *MemberGrid2, battle->fighters.players, Services::player->GetName());
-        AddMemberList(source, *MemberGrid2, battle->fighters.allies, "NPC");
+        AddMemberList(source, *MemberGrid2, Fighters::Of(GetBattle()).players, Services::player->GetName());
+        AddMemberList(source, *MemberGrid2, Fighters::Of(GetBattle()).allies, "NPC");
         MemberGrid2->repositionNow = true;
     };
     Load(*this, ListPath, fill);
@@ -91,7 +93,7 @@ void BattleMainUI::ConfigAllianceMembers()
     const auto fill = [this](const Engine::Template& source)
     {
         std::vector<std::pair<int, ActorList>> players; // by team number
-        for (const auto& actor : battle->fighters.allies)
+        for (const auto& actor : Fighters::Of(GetBattle()).allies)
         {
             const int number = actor ? Services::serverBattleManager->GetTeamNumber(*actor) : 0;
             if (number == 0)
@@ -106,9 +108,10 @@ void BattleMainUI::ConfigAllianceMembers()
             }
             player->second.push_back(actor);
         }
-        const bool isCrowd = players.size() > 13 || battle->Is(BattleModules::MPVE_Alliance_Team);
+        const bool isCrowd =
+            players.size() > 13 || BattleTerms::Of(GetBattle()).Is(BattleModules::MPVE_Alliance_Team);
         Engine::Grid& grid = isCrowd ? *MemberGrid15 : players.size() > 3 ? *MemberGrid5 : *MemberGrid2;
-        AddMemberList(source, grid, battle->fighters.players, Services::player->GetName());
+        AddMemberList(source, grid, Fighters::Of(GetBattle()).players, Services::player->GetName());
         for (const auto& [number, actors] : players)
         {
             AddMemberList(source, grid, actors, Services::serverBattleManager->GetPlayerName(number));
@@ -124,7 +127,7 @@ void BattleMainUI::AddMemberList(const Engine::Template& source, Engine::Grid& g
     if (!actors.empty())
     {
         memberLists.emplace_back(Put(source, grid).Get<MemberButtonList>());
-        memberLists.back()->InitData(actors, name);
+        memberLists.back()->InitData(actors, name, BattleTerms::Of(GetBattle()).GetLevel().MapType);
     }
 }
 

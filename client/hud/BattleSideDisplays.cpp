@@ -1,10 +1,10 @@
 #include "client/actors/Actor.h"
 #include "client/actors/special/StratagemActor.h"
 #include "client/base/Services.h"
-#include "client/battle/Battle.h"
 #include "client/battle/CirclingTeam.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/config/DescriptionFormatter.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/playerdata/Player.h"
 #include "client/services/DeviceStatusMonitor.h"
@@ -62,7 +62,7 @@ void BattleMainUI::ConfigSideDisplays()
         ->SetText(DescriptionFormatter::GetInstance().DescFormat("ui_battleUI_totalDamage"));
 
     energyBalls.Init(EnergyBallContainer.Get(), EnergyBallGrid.Get(), EnergyBallTip.Get());
-    const bool isShared = battle->type == TavGamePlay::BattleTypes::MPVE;
+    const bool isShared = BattleTerms::Of(GetBattle()).type == TavGamePlay::BattleTypes::MPVE;
     NetworkSignal->GetNode().SetActive(isShared);
     NetworkPing->GetNode().SetActive(isShared);
     RefreshNetworkSignal();
@@ -129,7 +129,7 @@ void BattleMainUI::RefreshWorldBossDamage() const
 
 void BattleMainUI::RefreshNetworkSignal() const
 {
-    if (battle->type != TavGamePlay::BattleTypes::MPVE)
+    if (BattleTerms::Of(GetBattle()).type != TavGamePlay::BattleTypes::MPVE)
     {
         return;
     }

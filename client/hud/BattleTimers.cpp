@@ -5,6 +5,7 @@
 #include "client/battle/ClientBattleManager.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/config/NumberTexts.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/records/LevelRecords.h"
 #include "client/records/MapLevelItem.h"
@@ -26,7 +27,9 @@
 namespace Client
 {
 
+using TavGamePlay::BattleClock;
 using TavGamePlay::BattleModules;
+using TavGamePlay::BattleStars;
 using TavGamePlay::BattleTypes;
 
 namespace
@@ -59,14 +62,14 @@ void BattleMainUI::ConfigTimeLabels()
 
 void BattleMainUI::RefreshLeftTime()
 {
-    const float left = std::max(battle->GetClock().GetLeft(), 0.0f);
+    const float left = std::max(BattleClock::Of(GetBattle()).GetLeft(), 0.0f);
     if (leftTimeLabel)
     {
         leftTimeLabel->SetText(NumberTexts::FormatDurationToMinute(left));
     }
     const int seconds = Engine::ToInt(left);
-    if (battle->GetLevel().MapType != TavGamePlay::MapLevelTypes::Map_Teach && seconds <= 10 &&
-        seconds != lastSecond)
+    if (BattleTerms::Of(GetBattle()).GetLevel().MapType != TavGamePlay::MapLevelTypes::Map_Teach &&
+        seconds <= 10 && seconds != lastSecond)
     {
         ShowLastSeconds(seconds);
     }
@@ -88,7 +91,7 @@ void BattleMainUI::ShowLastSeconds(int seconds)
         return;
     }
     Restart(*TimeEndEffect);
-    if (battle->Is(BattleModules::MPVE_ALLIANCEBOSS))
+    if (BattleTerms::Of(GetBattle()).Is(BattleModules::MPVE_ALLIANCEBOSS))
     {
         GetNode().SetActive(false);
     }
@@ -98,7 +101,7 @@ void BattleMainUI::RefreshBattleSectionLabel(int count)
 {
     const auto& texts = DescriptionFormatter::GetInstance();
     sectionLabel->SetText(
-        battle->Is(BattleModules::PVE_ENDLESS_CHALLENGE)
+        BattleTerms::Of(GetBattle()).Is(BattleModules::PVE_ENDLESS_CHALLENGE)
             ? texts.DescFormat("ui_battleMainUI_level", Services::battleManager->GetEndlessChallengeRound())
             : texts.DescFormat("ui_battleMainUI_wave", count,
                                Services::clientBattleManager->GetBattleSectionsCount()));
@@ -136,7 +139,7 @@ void BattleMainUI::PlayEffect(Node& effect, int sound, Callback callBack)
 
 void BattleMainUI::RefreshBattleStar()
 {
-    const auto& stars = battle->GetStars().states;
+    const auto& stars = BattleStars::Of(GetBattle()).states;
     for (size_t i = 0; i < std::min(stars.size(), ruleStars.size()); ++i)
     {
         ruleStars[i]->SetSpriteName(stars[i].IsCompleted ? "star_on" : "star_off");
@@ -145,7 +148,7 @@ void BattleMainUI::RefreshBattleStar()
 
 void BattleMainUI::ConfigStarRules()
 {
-    const auto& rules = battle->GetLevel().StarRules;
+    const auto& rules = BattleTerms::Of(GetBattle()).GetLevel().StarRules;
     const Node& container = StarRuleContainer->GetNode();
     StarRuleContainer->GetNode().SetActive(false);
     ruleStars.clear();
@@ -167,7 +170,7 @@ void BattleMainUI::ConfigStarRules()
 
 void BattleMainUI::ConfigPVP()
 {
-    const BattleTypes type = battle->type;
+    const BattleTypes type = BattleTerms::Of(GetBattle()).type;
     const auto& texts = DescriptionFormatter::GetInstance();
     PVPTimeContainer->SetActive(false);
     PVPContainer->SetAlpha(0);
@@ -223,7 +226,7 @@ void BattleMainUI::CountDownToSkip()
 void BattleMainUI::ConfigTaskInfoContainer()
 {
     const auto& texts = DescriptionFormatter::GetInstance();
-    const auto& level = battle->GetLevel();
+    const auto& level = BattleTerms::Of(GetBattle()).GetLevel();
     TaskContainer->SetActive(false);
     TaskContainer->FindChild("Bg/Reward")
         ->Get<Engine::Label>()

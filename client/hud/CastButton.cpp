@@ -56,7 +56,12 @@ void CastButton::Bind(Skill& newSkill)
 
 void CastButton::RefreshActor()
 {
-    Owner = Services::battle->fighters.Find(actorId);
+    Owner = TavGamePlay::Fighters::Of(GetBattle()).Find(actorId);
+}
+
+TavGamePlay::Battle& CastButton::GetBattle()
+{
+    return *Services::battle;
 }
 
 bool CastButton::IsMyActor(const Arguments& arguments) const
@@ -96,15 +101,15 @@ void CastButton::ShowReadyEffect(const char* path)
 
 bool CastButton::ChooseTarget()
 {
-    auto& battle = *Services::battle;
-    if (battle.GetChoice().isOn)
+    auto& choice = TavGamePlay::TargetChoice::Of(GetBattle());
+    if (choice.isOn)
     {
-        battle.GetChoice().End(nullptr);
+        choice.End(nullptr);
         return true;
     }
     if (skill->Item->CanChooseTarget && Owner)
     {
-        battle.GetChoice().Begin(*Owner, *skill);
+        choice.Begin(*Owner, *skill);
         return false;
     }
     return true;

@@ -14,6 +14,7 @@ class Sprite;
 namespace TavGamePlay
 {
 class Actor;
+class Battle;
 }
 
 namespace TavNotification
@@ -55,6 +56,7 @@ protected:
     void Bind(Skill& newSkill);
     Skill* GetSkill() const { return skill.Get(); }
     int GetActorId() const { return actorId; }
+    static TavGamePlay::Battle& GetBattle();
     bool IsMine(const Arguments& arguments) const; // this skill of this fighter
     bool IsMyActor(const Arguments& arguments) const;
     void Post(std::string_view event) const;

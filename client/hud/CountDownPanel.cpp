@@ -1,6 +1,5 @@
 #include "client/hud/CountDownPanel.h"
 #include "client/base/Services.h"
-#include "client/battle/Battle.h"
 #include "client/hud/BattleMainUI.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Numbers.h"

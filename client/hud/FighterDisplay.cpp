@@ -134,8 +134,8 @@ void FighterDisplay::Show(const News::BarWanted&)
             self->BeginBar(arrivedBar);
         }
     };
-    TavGamePlay::TakeForFight(arrived, "TavPrefabs/UI/BattleUI/HeroStatusBar.prefab", Engine::Vector3(0),
-                              Upright, Services::scenePanels.Get());
+    TavGamePlay::TakeForFight(actor->GetBattle(), arrived, "TavPrefabs/UI/BattleUI/HeroStatusBar.prefab",
+                              Engine::Vector3(0), Upright, Services::scenePanels.Get());
 }
 
 void FighterDisplay::BeginBar(HeroStatusInfoBar* made)

@@ -3,8 +3,8 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
-#include "client/battle/Battle.h"
 #include "client/battle/TargetChoice.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/heroes/EnemyHero.h"
 #include "client/heroes/Hero.h"
 #include "client/records/LevelRecords.h"
@@ -24,6 +24,7 @@ namespace TavGamePlay
 {
 
 using Client::Services;
+using TavGamePlay::TargetChoice;
 using TavNotification::Events;
 using TavNotification::NotificationCenter;
 
@@ -82,7 +83,7 @@ void HeroStatusInfoBar::InitStatusBarInfo(Actor& newActor, StatusBarType newType
 
 void HeroStatusInfoBar::ShowTeamNumber() const
 {
-    const bool isShared = Services::battle && Services::battle->type == BattleTypes::MPVE;
+    const bool isShared = Client::BattleTerms::Of(actor->GetBattle()).type == BattleTypes::MPVE;
     const int number = isShared ? Services::serverBattleManager->GetTeamNumber(*actor) : 0;
     TeamNumber->SetText(number != 0 ? Engine::ToText(number) : "");
     TeamNumber->SetAlpha(number != 0 ? 1.0f : 0.0f);
@@ -163,11 +164,14 @@ void HeroStatusInfoBar::SetSelectFlagState(bool isOn)
 
 void HeroStatusInfoBar::OnSelectFlagClicked(Engine::Node&)
 {
-    auto& battle = *Services::battle;
-    if (battle.type != BattleTypes::None && battle.GetChoice().isOn && !battle.GetChoice().isGuided &&
-        actor && actor->CanBeChoosed)
+    if (!actor || !actor->CanBeChoosed)
     {
-        battle.GetChoice().End(actor.Get());
+        return;
+    }
+    auto& choice = TargetChoice::Of(actor->GetBattle());
+    if (choice.isOn && !choice.isGuided)
+    {
+        choice.End(actor.Get());
     }
 }
 

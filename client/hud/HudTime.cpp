@@ -1,22 +1,32 @@
 #include "client/hud/HudTime.h"
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
+#include "client/battle/BattlePhase.h"
 
 namespace Client
 {
 
 using TavGamePlay::BattleStates;
 
-bool HudTime::IsStoryPlaying()
+namespace
+{
+
+bool IsIn(BattleStates state)
 {
     const auto& battle = Services::battle;
-    return battle && battle->type != TavGamePlay::BattleTypes::None &&
-           battle->GetState() == BattleStates::StoryMode;
+    return battle && battle->type != TavGamePlay::BattleTypes::None && battle->phase.GetState() == state;
+}
+
+} // namespace
+
+bool HudTime::IsStoryPlaying()
+{
+    return IsIn(BattleStates::StoryMode);
 }
 
 bool HudTime::IsPatrolling()
 {
-    return Services::battle && Services::battle->GetState() == BattleStates::Patrolling;
+    return IsIn(BattleStates::Patrolling);
 }
 
 } // namespace Client

@@ -1,7 +1,6 @@
 #include "client/hud/ItemFlyToUIController.h"
 #include "client/assets/PoolManager.h"
 #include "client/base/Services.h"
-#include "client/battle/Battle.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/hud/HudEffects.h"
 #include "client/records/ItemRecords.h"

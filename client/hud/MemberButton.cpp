@@ -3,8 +3,8 @@
 #include "client/base/EventKeys.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
-#include "client/battle/Battle.h"
 #include "client/battle/TargetChoice.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/heroes/Hero.h"
 #include "client/records/HeroRecords.h"
 #include "client/serverbattle/ServerBattleManager.h"
@@ -18,6 +18,7 @@ namespace Client
 {
 
 using TavGamePlay::BattleTypes;
+using TavGamePlay::TargetChoice;
 
 void MemberButton::OnEnabled()
 {
@@ -38,7 +39,7 @@ void MemberButton::InitData(TavGamePlay::Actor* newActor)
     {
         return;
     }
-    const bool isShared = Services::battle->type == BattleTypes::MPVE;
+    const bool isShared = BattleTerms::Of(actor->GetBattle()).type == BattleTypes::MPVE;
     HpIcon->SetSpriteName(Engine::ToText(actor->Hero->CharacterItem->JobType));
     NameLabel->SetText(actor->Hero->Item->ItemName);
     TeamNumber->SetText(Engine::ToText(isShared ? Services::serverBattleManager->GetTeamNumber(*actor) : 1));
@@ -62,7 +63,7 @@ void MemberButton::RefreshState()
     {
         return;
     }
-    if (Services::battle->GetChoice().isOn)
+    if (TargetChoice::Of(actor->GetBattle()).isOn)
     {
         Cover->SetAlpha(actor->CanBeChoosed ? 0.0f : 1.0f);
     }
@@ -97,7 +98,7 @@ void MemberButton::OnClick()
 {
     if (actor && actor->CanBeChoosed)
     {
-        Services::battle->GetChoice().End(actor.Get());
+        TargetChoice::Of(actor->GetBattle()).End(actor.Get());
     }
 }
 

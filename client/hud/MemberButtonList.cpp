@@ -1,7 +1,5 @@
 #include "client/hud/MemberButtonList.h"
 #include "client/actors/Actor.h"
-#include "client/base/Services.h"
-#include "client/battle/Battle.h"
 #include "client/hud/MemberButton.h"
 #include "client/records/MapLevelItem.h"
 #include "engine/core/Describe.h"
@@ -25,15 +23,15 @@ bool IsLong(MapLevelTypes type)
 
 } // namespace
 
-void MemberButtonList::InitData(const TavGamePlay::ActorList& actors, const std::string& name)
+void MemberButtonList::InitData(const TavGamePlay::ActorList& actors, const std::string& name,
+                                MapLevelTypes level)
 {
-    const MapLevelTypes type = Services::battle->GetLevel().MapType;
-    const bool isSmall = type == MapLevelTypes::Map_AllianceTeam;
+    const bool isSmall = level == MapLevelTypes::Map_AllianceTeam;
     Name->SetText(isSmall ? "" : name);
     NameFor15->SetText(name);
     NameFor15->GetNode().SetActive(isSmall);
     BgSprite->SetAlpha(isSmall ? 0.0f : 1.0f);
-    BgSprite->SetHeight(IsLong(type) ? 428 : 246);
+    BgSprite->SetHeight(IsLong(level) ? 428 : 246);
 
     for (size_t i = 0; i < memberButtons.size(); ++i)
     {

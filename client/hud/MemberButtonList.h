@@ -9,6 +9,11 @@ class Label;
 class Sprite;
 } // namespace Engine
 
+namespace TavGamePlay
+{
+enum class MapLevelTypes;
+}
+
 namespace Client
 {
 
@@ -23,7 +28,8 @@ public:
     Engine::Link<Engine::Label> NameFor15; // where fifteen find room
     Engine::Link<Engine::Sprite> BgSprite;
 
-    void InitData(const TavGamePlay::ActorList& actors, const std::string& name);
+    void InitData(const TavGamePlay::ActorList& actors, const std::string& name,
+                  TavGamePlay::MapLevelTypes level);
     void RefreshState() const;
 };
 

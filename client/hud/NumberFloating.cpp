@@ -2,7 +2,6 @@
 #include "client/actors/Actor.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
-#include "client/battle/Battle.h"
 #include "client/battle/TargetChoice.h"
 #include "client/hud/HudEffects.h"
 #include "client/hud/HUDText.h"
@@ -18,6 +17,7 @@ namespace Client
 {
 
 using TavGamePlay::ImmuneTextType;
+using TavGamePlay::TargetChoice;
 
 namespace
 {
@@ -157,7 +157,7 @@ void NumberFloating::OnFrame()
             ShowNumberFloating();
         }
     }
-    const bool isChoosing = Services::battle && Services::battle->GetChoice().isOn;
+    const bool isChoosing = actor && TargetChoice::Of(actor->GetBattle()).isOn;
     if (isChoosing != isChoosingTarget)
     {
         isChoosingTarget = isChoosing;

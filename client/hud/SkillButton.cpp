@@ -4,11 +4,11 @@
 #include "client/base/lmDebug.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
-#include "client/battle/Battle.h"
 #include "client/battle/BattleClock.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Revivals.h"
 #include "client/config/DescriptionFormatter.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
 #include "client/hud/CountDownLabel.h"
@@ -37,6 +37,7 @@ namespace Client
 {
 
 using TavGamePlay::BattleModules;
+using TavGamePlay::Revivals;
 using TavNotification::Events;
 using TavNotification::NotificationCenter;
 
@@ -47,11 +48,6 @@ constexpr float ChargeInterval = 0.5f;
 constexpr float LongestWait = 2; // for the server's word on a cast
 constexpr Engine::Color White{1, 1, 1, 1};
 constexpr Engine::Color Red{1, 0, 0, 1};
-
-TavGamePlay::Revivals& GetRevivals()
-{
-    return Services::battle->GetRevivals();
-}
 
 } // namespace
 
@@ -221,7 +217,7 @@ void SkillButton::OnClick()
 {
     auto& scripts = CoreBindLua::GetInstance();
     const auto& local = Services::clientBattleManager;
-    if (Services::battle->Is(BattleModules::PVE_Teach) && local && local->IsInTeachGuide)
+    if (BattleTerms::Of(GetBattle()).Is(BattleModules::PVE_Teach) && local && local->IsInTeachGuide)
     {
         scripts.TeacherBattleToGuideModeFunc();
     }
@@ -256,7 +252,7 @@ void SkillButton::ReleaseSkill()
     if (ChooseTarget())
     {
         Post(Events::SKILL_RELEASED);
-        if (!Services::battle->IsClientBattle())
+        if (!BattleTerms::Of(GetBattle()).IsClientBattle())
         {
             SetStatus(SkillStatus::WaitingToCD);
         }
@@ -329,7 +325,7 @@ void SkillButton::OnActorIsBirth(Engine::Object*, Arguments* arguments)
 {
     if (!IsMyActor(*arguments))
     {
-        if (GetRevivals().isOffered) // each one makes the next dearer
+        if (Revivals::Of(GetBattle()).isOffered) // each one makes the next dearer
         {
             ShowReviveDisplay();
         }
@@ -355,7 +351,7 @@ void SkillButton::DisableSkillButton()
     ChargeCDCover->SetAlpha(0);
     SkillCDCircle->SetAlpha(0);
     SkillCDCover->SetAlpha(0);
-    if (IsBigSkill() && GetRevivals().isOffered)
+    if (IsBigSkill() && Revivals::Of(GetBattle()).isOffered)
     {
         ReviveBtn->SetAlpha(1);
         ShowReviveDisplay();
@@ -367,7 +363,7 @@ void SkillButton::DisableSkillButton()
 
 int SkillButton::GetRevivePrice(bool isReviveCoin) const
 {
-    return GetRevivals().GetPrice(isReviveCoin);
+    return Revivals::Of(GetBattle()).GetPrice(isReviveCoin);
 }
 
 void SkillButton::ShowReviveDisplay()
@@ -381,7 +377,7 @@ void SkillButton::ShowReviveDisplay()
         isHeroShown = true;
         ShowFace(true);
     }
-    const TavGamePlay::Revivals::Price price = GetRevivals().GetPrice();
+    const TavGamePlay::Revivals::Price price = Revivals::Of(GetBattle()).GetPrice();
     ReviveCostCoin->GetNode().SetActive(price.isInCoins);
     ReviveCostDiamond->GetNode().SetActive(!price.isInCoins);
     const auto& texts = DescriptionFormatter::GetInstance();
@@ -393,11 +389,11 @@ void SkillButton::ShowReviveDisplay()
 
 void SkillButton::OnClickReviveBtn(Engine::Node&)
 {
-    if (status != SkillStatus::Disable || !Owner || !GetRevivals().IsPossible(*Owner))
+    if (status != SkillStatus::Disable || !Owner || !Revivals::Of(GetBattle()).IsPossible(*Owner))
     {
         return;
     }
-    const TavGamePlay::Revivals::Price price = GetRevivals().GetPrice();
+    const TavGamePlay::Revivals::Price price = Revivals::Of(GetBattle()).GetPrice();
     const auto& texts = DescriptionFormatter::GetInstance();
     if (!price.canBePaid)
     {
@@ -410,7 +406,8 @@ void SkillButton::OnClickReviveBtn(Engine::Node&)
     else
     {
         const Engine::Ref self(this);
-        const auto pause = Services::battle->GetClock().Hold(); // for as long as the question is there
+        const auto pause =
+            TavGamePlay::BattleClock::Of(GetBattle()).Hold(); // for as long as the question is there
         const std::string& name = Owner->Hero->CharacterItem->Name;
         UIManager::Ask({.text = texts.DescFormat("ui_costDiamondRevive_tip", price.amount, name),
                         .confirm = [self, pause] { self ? self->Revive() : void(); },
@@ -421,7 +418,7 @@ void SkillButton::OnClickReviveBtn(Engine::Node&)
 /// Much can have happened before the player confirmed it.
 bool SkillButton::CanRevive() const
 {
-    return status == SkillStatus::Disable && Owner && GetRevivals().CanBuy(*Owner);
+    return status == SkillStatus::Disable && Owner && Revivals::Of(GetBattle()).CanBuy(*Owner);
 }
 
 void SkillButton::Revive()
@@ -429,13 +426,13 @@ void SkillButton::Revive()
     if (CanRevive())
     {
         SetStatus(SkillStatus::WaitingToRevive);
-        GetRevivals().Buy(*Owner);
+        Revivals::Of(GetBattle()).Buy(*Owner);
     }
 }
 
 void SkillButton::ShowAutoRevive()
 {
-    const auto left = Owner && IsBigSkill() ? GetRevivals().GetTimeUntil(*Owner) : std::nullopt;
+    const auto left = Owner && IsBigSkill() ? Revivals::Of(GetBattle()).GetTimeUntil(*Owner) : std::nullopt;
     if (left && !AutoReviveObj->IsActive())
     {
         AutoReviveObj->SetActive(true);

@@ -4,6 +4,7 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/records/BattleTypes.h"
 #include "client/records/LevelRecords.h"
@@ -50,13 +51,13 @@ void AsyncLoadSceneManager::AsyncLoadScene(std::string_view sceneName)
 void AsyncLoadSceneManager::AsyncLoadScene(int levelId)
 {
     const auto level = Client::StaticConfigManager::GetInstance().GetMapLevelItemByItemID(levelId);
-    Services::battle->level = level;
+    Client::BattleTerms::Get().level = level;
     AsyncLoadScene(level->SceneId);
 }
 
 void AsyncLoadSceneManager::ShowLoadingPanel()
 {
-    const auto& battle = *Services::battle;
+    const auto& battle = Client::BattleTerms::Get();
     const bool isAllianceBoss = battle.Is(BattleModules::MPVE_ALLIANCEBOSS);
     if (!isAllianceBoss && battle.type == BattleTypes::RPVP)
     {
@@ -75,7 +76,7 @@ void AsyncLoadSceneManager::ShowLoadingPanel()
 
 void AsyncLoadSceneManager::InitData()
 {
-    const bool hasBattle = Services::battle->type != BattleTypes::None;
+    const bool hasBattle = Client::BattleTerms::Get().type != BattleTypes::None;
     isLoadingScene = false;
     isSceneLoaded = false;
     isResourcesLoaded = !hasBattle;
@@ -155,7 +156,7 @@ Engine::Routine AsyncLoadSceneManager::Complete()
     co_await Engine::NextFrame();
     NotificationCenter::GetInstance().PostNotification(Events::CLOSE_LOADING_PANEL);
     Engine::Device::GiveBackMemory();
-    switch (Services::battle->type)
+    switch (Client::BattleTerms::Get().type)
     {
     case BattleTypes::PVP:
         Services::serverBattleManager->ReadyToPVPBattle();

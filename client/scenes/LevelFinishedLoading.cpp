@@ -3,6 +3,7 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/render/camera/GameCameras.h"
 #include "client/render/camera/MainCameraController.h"
@@ -145,7 +146,7 @@ void LevelFinishedLoading::OnLevelFinishedLoading(const std::string& scene)
     {
         return;
     }
-    switch (Services::battle->type)
+    switch (Client::BattleTerms::Get().type)
     {
     case BattleTypes::None:
         ShowUIPanelAfterBattle();
@@ -182,7 +183,7 @@ void LevelFinishedLoading::MakeConnectionWithCurrentScene(const std::string& sce
 
 void LevelFinishedLoading::ShowUIPanelAfterBattle()
 {
-    auto& battle = *Services::battle;
+    auto& battle = Client::BattleTerms::Get();
     IsWaitingPanelLoading = true;
     IsShowMainScenePanel = false;
     battle.type = BattleTypes::None;

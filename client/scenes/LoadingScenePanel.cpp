@@ -6,8 +6,8 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/Settings.h"
-#include "client/battle/Battle.h"
 #include "client/config/DescriptionFormatter.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/publisher/ChannelManager.h"
 #include "client/records/BattleTypes.h"
 #include "client/records/MapLevelItem.h"
@@ -95,8 +95,8 @@ void LoadingScenePanel::OnShowCompleted(const Values&)
 
 void LoadingScenePanel::ConfigLoadingBg()
 {
-    const int number =
-        Choose(Services::battle->GetLevel().LoadingBGs).value_or(Engine::Random::Range(1, MAX_BG_COUNT + 1));
+    const int number = Choose(Client::BattleTerms::Get().GetLevel().LoadingBGs)
+                           .value_or(Engine::Random::Range(1, MAX_BG_COUNT + 1));
     background = Engine::Concat("Atlas/LoadingScenePanel/loading_scene_bg_", number, ".png");
     const auto loaded = [self = Engine::Ref(this)](const std::shared_ptr<Engine::Asset>& picture)
     {
@@ -110,7 +110,7 @@ void LoadingScenePanel::ConfigLoadingBg()
 
 void LoadingScenePanel::ConfigTipsLabel()
 {
-    const auto& battle = *Services::battle;
+    const auto& battle = Client::BattleTerms::Get();
     const auto tip = battle.module != TavGamePlay::BattleModules::None ? Choose(battle.GetLevel().LoadingTips)
                                                                        : std::nullopt;
     TipsLabel->SetText(tip ? Client::DescriptionFormatter::GetInstance().DescFormat(
@@ -152,7 +152,7 @@ void LoadingScenePanel::ClosePanel(Engine::Object*, TavNotification::TavEventArg
         Services::audio->PlayBgMusic();
         Services::audio->PlaySceneAudio();
     }
-    const bool isFight = Services::battle->type != TavGamePlay::BattleTypes::None;
+    const bool isFight = Client::BattleTerms::Get().type != TavGamePlay::BattleTypes::None;
     ChannelManager::GetInstance().ToggleFloatingMenu(!isLogin && !isFight);
     if (isLogin || isFight)
     {

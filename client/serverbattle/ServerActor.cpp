@@ -15,6 +15,7 @@
 #include "client/battle/Fighters.h"
 #include "client/battle/InputManager.h"
 #include "client/battle/TargetChoice.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/playerdata/Player.h"
 #include "client/records/AppearanceCode.h"
@@ -41,6 +42,7 @@ namespace TavGamePlay
 {
 
 using Client::AppearanceCode;
+using Client::BattleTerms;
 using Client::GroundPlane;
 using Client::Services;
 using Client::SkillReleaseTypes;
@@ -107,7 +109,7 @@ void ServerActor::Birth(const Data::ActorBirthData& data, std::shared_ptr<Client
         At(Hero->BattleStartAttributes, Client::HeroAttributes::MoveSpeed) = data.Speed;
     }
     SetActorState(States::InCheckPointBattle);
-    if (battle->type == BattleTypes::MPVE)
+    if (BattleTerms::Of(GetBattle()).type == BattleTypes::MPVE)
     {
         if (!PositionLocator)
         {
@@ -119,7 +121,7 @@ void ServerActor::Birth(const Data::ActorBirthData& data, std::shared_ptr<Client
     ActorType = isSummoned ? TavGamePlay::ActorType::Summon : TavGamePlay::ActorType::Actor;
     if (!isSummoned && !isRevive)
     {
-        battle->fighters.Join(*this);
+        Fighters::Of(GetBattle()).Join(*this);
     }
     if (const auto* team = Playback().Teams.Find(_ownerUID))
     {
@@ -151,7 +153,7 @@ void ServerActor::OnLoaded(bool isRevive)
         }
     }
     const bool isActor = ActorType == TavGamePlay::ActorType::Actor;
-    if (battle->Is(BattleModules::MPVE_ALLIANCEBOSS) && isActor)
+    if (BattleTerms::Of(GetBattle()).Is(BattleModules::MPVE_ALLIANCEBOSS) && isActor)
     {
         if (GetNode().GetTag() == Client::Tags::Player)
         {
@@ -239,7 +241,7 @@ void ServerActor::StartMove(const Data::ActorMoveData& data)
     _speed = glm::distance(from, _targetPos) / data.MoveTime;
     GetNode().SetPosition(from);
     GetMovement()->Move(_targetPos, _speed);
-    if (battle->type == BattleTypes::RPVP)
+    if (BattleTerms::Of(GetBattle()).type == BattleTypes::RPVP)
     {
         _moveTimer = data.MoveTime;
     }
@@ -272,7 +274,8 @@ void ServerActor::StopMove(const Data::ActorStopMoveData& data)
     _targetPos = {data.TargetPosX, GetNode().GetPosition().y, data.TargetPosZ};
     GetNode().SetPosition(_targetPos);
     GetMovement()->StopMove(true);
-    if (const Actor* other = battle->fighters.Find(data.TowardsId); other != nullptr && other != this)
+    if (const Actor* other = Fighters::Of(GetBattle()).Find(data.TowardsId);
+        other != nullptr && other != this)
     {
         GetNode().SetRotation(GroundPlane::LookRotationForXZ(other->GetNode().GetPosition(), _targetPos));
     }
@@ -378,18 +381,18 @@ void ServerActor::PlaceLocator(Vector3 place)
 void ServerActor::RefreshPositionLocator()
 {
     if (!circling.isOnTheWay || IsDead() || !Playback().IsBattleStart || !PositionLocator ||
-        !battle->circle.boss)
+        !BossCircle::Of(GetBattle()).boss)
     {
         return;
     }
     if (const auto* team = Playback().Teams.Find(_ownerUID))
     {
-        PlaceLocator(circling.GetPlace(battle->circle.boss->GetNode().GetPosition(), team->Pos));
+        PlaceLocator(circling.GetPlace(BossCircle::Of(GetBattle()).boss->GetNode().GetPosition(), team->Pos));
         circling.isSliding ? DoSlideAroundJob() : DoMoveAroundJob();
     }
     else if (GetBuffManager()->IsMovingAroundTarget())
     {
-        PlaceLocator(circling.Turn(battle->circle.boss->GetNode().GetPosition(),
+        PlaceLocator(circling.Turn(BossCircle::Of(GetBattle()).boss->GetNode().GetPosition(),
                                    PositionLocator->GetPosition(), AroundDirection));
         DoMoveAroundJob();
     }
@@ -398,9 +401,9 @@ void ServerActor::RefreshPositionLocator()
 void ServerActor::AdjustActorPosition()
 {
     const auto* const team = Playback().Teams.Find(_ownerUID);
-    if (!IsDead() && team != nullptr && PositionLocator && battle->circle.boss)
+    if (!IsDead() && team != nullptr && PositionLocator && BossCircle::Of(GetBattle()).boss)
     {
-        PlaceLocator(circling.GetPlace(battle->circle.boss->GetNode().GetPosition(), team->Pos));
+        PlaceLocator(circling.GetPlace(BossCircle::Of(GetBattle()).boss->GetNode().GetPosition(), team->Pos));
         if (!GetBuffManager()->CanNotMove())
         {
             GetNode().SetPosition(PositionLocator->GetPosition());
@@ -422,7 +425,7 @@ bool ServerActor::LockTargets(const Data::TargetList& targets)
     lockedTargets.clear();
     for (const int id : targets.LockedTargets)
     {
-        if (Actor* target = battle->fighters.Find(id))
+        if (Actor* target = Fighters::Of(GetBattle()).Find(id))
         {
             lockedTargets.emplace_back(target);
         }
@@ -481,7 +484,7 @@ void ServerActor::ReleaseSkill(const Data::ActorReleaseSkillData& data)
         StartNormalAttack();
         return;
     }
-    if (battle->type != BattleTypes::PVP)
+    if (BattleTerms::Of(GetBattle()).type != BattleTypes::PVP)
     {
         skill->SetToCDState(false);
     }
@@ -556,7 +559,7 @@ void ServerActor::InstantiateBullets(const Data::BulletData& data)
         }
         AttackBehaviour::Shot shot;
         shot.attacker = this;
-        shot.target = battle->fighters.Find(data.TargetActorId);
+        shot.target = Fighters::Of(GetBattle()).Find(data.TargetActorId);
         shot.skill = GetSkillByID(data.SkillId);
         shot.oldTargetPos = from;
         shot.isGuidance = performer.IsGuidance;
@@ -575,7 +578,7 @@ void ServerActor::StopSkillAttack()
 
 void ServerActor::PlaySkillEffect()
 {
-    const BattleTypes type = battle->type;
+    const BattleTypes type = BattleTerms::Of(GetBattle()).type;
     if (type == BattleTypes::RPVP || (type == BattleTypes::MPVE && IsMyActor))
     {
         Actor::PlaySkillEffect();
@@ -606,7 +609,7 @@ void ServerActor::OnSkillRelease(Engine::Object*, TavNotification::TavEventArgs*
 
 void ServerActor::ReleaseSkillToChoosedTarget(Actor& target)
 {
-    if (const auto& skill = battle->GetChoice().skill)
+    if (const auto& skill = TargetChoice::Of(GetBattle()).skill)
     {
         SendReleaseSkillRequest(skill->InstanceID, target.ActorId);
     }
@@ -688,8 +691,9 @@ void ServerActor::SetActorDead()
     {
         return;
     }
-    const bool isAllianceBoss = battle->Is(BattleModules::MPVE_ALLIANCEBOSS);
-    const bool staysPut = battle->type != BattleTypes::RPVP && !battle->fighters.CanPlayersMove();
+    const bool isAllianceBoss = BattleTerms::Of(GetBattle()).Is(BattleModules::MPVE_ALLIANCEBOSS);
+    const bool staysPut =
+        BattleTerms::Of(GetBattle()).type != BattleTypes::RPVP && !Fighters::Of(GetBattle()).CanPlayersMove();
     if (TavDaemon::InputManager::Instance && (isAllianceBoss || staysPut))
     {
         TavDaemon::InputManager::Instance->EndDrag();

@@ -79,7 +79,7 @@ void ServerBattleManager::ExcuteBattleEndReport(const Json& record)
     }
     HideHealth(battle->fighters.players); // or it lies over the panel that ends the battle
     HideHealth(battle->fighters.allies);
-    HideHealth(battle->EnemyTeam());
+    HideHealth(battle->fighters.GetEnemies());
     // Dice and the like go, too.
     TavNotification::NotificationCenter::GetInstance().Announce(TavNotification::Events::BATTLE_IS_END);
     UIManager::CloseTipPanel("AllianceBossBattleUI");

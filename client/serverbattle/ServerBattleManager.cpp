@@ -2,6 +2,7 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BattlePhase.h"
 #include "client/battle/BossCircle.h"
 #include "client/battle/Fighters.h"
 #include "client/battle/InputManager.h"
@@ -54,7 +55,7 @@ void ServerBattleManager::InitBattleData()
     }
     static_cast<ServedBattleData&>(*this) = {};
     timeLine.Reset();
-    battle->Enter(TavGamePlay::BattleStates::None);
+    battle->phase.Enter(TavGamePlay::BattleStates::None);
 }
 
 void ServerBattleManager::OnFrame()
@@ -325,7 +326,7 @@ DESCRIBE(Client::ServerBattleManager, Engine::Component)
         "ReviveActor",
         +[](Self& self, int cid)
         {
-            if (auto* const actor = Client::Services::battle->fighters.Find(cid))
+            if (auto* const actor = self.battle->fighters.Find(cid))
             {
                 self.ReviveActor(*actor);
             }
@@ -353,10 +354,10 @@ DESCRIBE(Client::ServerBattleManager, Engine::Component)
         "AllianceMovingState", +[](Self& self) { return self.Teams.GetAll(); });
     Property(
         "AllActorsData",
-        +[](Self&)
+        +[](Self& self)
         {
             std::map<int, Client::ServerBattleData::ActorBirthData> births;
-            for (const auto& [id, actor] : Client::Services::battle->fighters.all)
+            for (const auto& [id, actor] : self.battle->fighters.all)
             {
                 if (const auto* fighter = dynamic_cast<const TavGamePlay::ServerActor*>(actor.Get()))
                 {
@@ -398,13 +399,12 @@ DESCRIBE(Client::ServerBattleManager, Engine::Component)
     Method("RequestQuitAllianceBossBattle", &Self::RequestQuitAllianceBossBattle);
     Method("ExcutePVPReport", &Self::ExcutePVPReport);
     Method(
-        "PlayerTeamStopAround",
-        +[](Self& self) { self.StopAround(Client::Services::battle->fighters.players); });
+        "PlayerTeamStopAround", +[](Self& self) { self.StopAround(self.battle->fighters.players); });
     Method(
         "AllActorsStopMoveAround",
         +[](Self& self)
         {
-            self.StopAround(Client::Services::battle->fighters.players);
-            self.StopAround(Client::Services::battle->fighters.allies);
+            self.StopAround(self.battle->fighters.players);
+            self.StopAround(self.battle->fighters.allies);
         });
 }

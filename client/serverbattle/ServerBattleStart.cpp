@@ -4,6 +4,7 @@
 #include "client/base/Services.h"
 #include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BattlePhase.h"
 #include "client/battle/BossCircle.h"
 #include "client/battle/CameraTriggerBehaviour.h"
 #include "client/battle/ClientBattleManager.h"
@@ -262,7 +263,7 @@ void ServerBattleManager::SetupBattleField()
     if (type == BattleTypes::MPVE)
     {
         battle->SetAllianceRendererState();
-        battle->mode = TavGamePlay::BattleModes::BattleMode_B; // before the souls listen to fingers
+        battle->phase.mode = TavGamePlay::BattleModes::BattleMode_B; // before the souls listen to fingers
     }
     InitReport();
 }

@@ -130,7 +130,7 @@ void ServerBattleUDPClient::GiveUp()
                         .confirm = [] {},
                         .hasOneButton = true});
     }
-    if (Services::battle && Services::battle->type != TavGamePlay::BattleTypes::None)
+    if (Services::battleManager && Services::battleManager->type != TavGamePlay::BattleTypes::None)
     {
         Services::battleManager->EndBattle();
     }

@@ -3,7 +3,6 @@
 #include "client/actors/ActorNews.h"
 #include "client/base/EventKeys.h"
 #include "client/base/Services.h"
-#include "client/battle/Battle.h"
 #include "client/battle/Fighters.h"
 #include "client/heroes/Hero.h"
 #include "client/records/SkillRecords.h"
@@ -25,7 +24,7 @@ void ServerBuffManager::AddBuff(const Data::ActorAddBuffData& data)
     }
     const auto buff = std::make_shared<ServerSingleBuff>();
     buff->BuffKey = key;
-    buff->Begin(*actor, actor->GetBattle().fighters.Find(data.AttackerId), data.BuffId, data.BuffLayers,
+    buff->Begin(*actor, Fighters::Of(actor->GetBattle()).Find(data.AttackerId), data.BuffId, data.BuffLayers,
                 data.BuffLevel);
     AllServerBuffs.emplace(key, buff);
     buff->GetShow().PlayEffectAudio(buff->Item->Audio1);
@@ -45,7 +44,7 @@ void ServerBuffManager::EffectBuff(const Data::ActorEffectBuffData& data)
         return;
     }
     const auto buff = std::make_shared<ServerSingleBuff>();
-    buff->Begin(*actor, actor->GetBattle().fighters.Find(data.AttackerId), data.BuffId, 1, 1);
+    buff->Begin(*actor, Fighters::Of(actor->GetBattle()).Find(data.AttackerId), data.BuffId, 1, 1);
     buff->GetShow().PlayEffectAudio(buff->Item->Audio2);
     buff->GetShow().PlayBuffParticleFx(buff->Item->ParticleURL2, false);
     buff->HandleDirectBuffEffect(data.EffectValue);

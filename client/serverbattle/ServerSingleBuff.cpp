@@ -3,7 +3,6 @@
 #include "client/base/GroundPlane.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
-#include "client/battle/Battle.h"
 #include "client/battle/BossCircle.h"
 #include "client/hud/ItemFlyToUIController.h"
 #include "client/playerdata/Player.h"
@@ -79,9 +78,9 @@ void Drop(SingleBuff& buff, const EffectRow&, int, AppliedRow&)
     buff.Carrier->SetActorDrop();
 }
 
-void Fly(SingleBuff&, const EffectRow& row, int, AppliedRow&)
+void Fly(SingleBuff& buff, const EffectRow& row, int, AppliedRow&)
 {
-    const auto& centre = Services::battle->circle.Centre;
+    const auto& centre = BossCircle::Of(buff.Carrier->GetBattle()).Centre;
     const Vector3 from{At(row, 1), centre ? centre->GetPosition().y : 0, At(row, 2)};
     for (size_t i = 3; i < row.size(); ++i)
     {
@@ -105,7 +104,7 @@ void EndShield(SingleBuff& buff, const EffectRow&, int, AppliedRow&)
 
 void ChangeTeam(const SingleBuff& buff, size_t attribute, float change)
 {
-    auto& values = Services::battle->circle.TeamBuffs;
+    auto& values = BossCircle::Of(buff.Carrier->GetBattle()).TeamBuffs;
     const bool isOwn = buff.Carrier->Side == Client::BattleSide::Player && Services::player &&
                        Of(buff)->OwnerUID() == Services::player->UID;
     if (isOwn && attribute < values.size())
@@ -134,7 +133,7 @@ void TakeTeamAttribute(SingleBuff& buff, const EffectRow& row, int, AppliedRow& 
 void Circle(SingleBuff& buff, const EffectRow& row, int, AppliedRow&)
 {
     ServerActor& actor = *Of(buff);
-    if (const auto& boss = buff.Carrier->GetBattle().circle.boss)
+    if (const auto& boss = BossCircle::Of(buff.Carrier->GetBattle()).boss)
     {
         actor.RecordPosInfoToCenter(boss->GetNode().GetPosition());
     }
@@ -159,7 +158,7 @@ void Transfer(SingleBuff& buff, const EffectRow& row, int, AppliedRow&)
     Engine::Node& node = buff.Carrier->GetNode();
     node.SetPosition(
         {At(row, 1) * Services::serverBattleManager->MirrorFlag, node.GetPosition().y, At(row, 2)});
-    if (const auto& boss = buff.Carrier->GetBattle().circle.boss)
+    if (const auto& boss = BossCircle::Of(buff.Carrier->GetBattle()).boss)
     {
         node.SetRotation(
             Client::GroundPlane::LookRotationForXZ(boss->GetNode().GetPosition(), node.GetPosition()));

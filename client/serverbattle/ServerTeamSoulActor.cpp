@@ -2,6 +2,7 @@
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/Fighters.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/playerdata/Player.h"
 #include "client/serverbattle/ServerBattleManager.h"
 #include "client/serverbattle/ServerHero.h"
@@ -11,6 +12,7 @@
 namespace TavGamePlay
 {
 
+using Client::BattleTerms;
 using Client::Services;
 
 void ServerTeamSoulActor::BirthSoul(const Client::ServerBattleData::ActorBirthData& data)
@@ -47,7 +49,7 @@ void ServerTeamSoulActor::Step()
     {
         GetNode().SetPosition(team->Pos);
     }
-    else if (battle->type != BattleTypes::MPVE)
+    else if (BattleTerms::Of(GetBattle()).type != BattleTypes::MPVE)
     {
         GetNode().SetPosition(FindTeam());
     }
@@ -58,7 +60,8 @@ Engine::Vector3 ServerTeamSoulActor::FindTeam() const
 {
     Engine::Vector3 sum{0};
     float count = 0;
-    for (const auto& one : IsOwn() ? battle->fighters.players : battle->EnemyTeam())
+    for (const auto& one :
+         IsOwn() ? Fighters::Of(GetBattle()).players : Fighters::Of(GetBattle()).GetEnemies())
     {
         if (IsLiving(one))
         {

@@ -4,7 +4,7 @@
 #include "client/base/DiskManager.h"
 #include "client/base/Language.h"
 #include "client/base/Services.h"
-#include "client/battle/Battle.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/records/BattleTypes.h"
 #include "client/records/LevelRecords.h"
 #include "client/records/MapLevelItem.h"
@@ -125,7 +125,7 @@ void Audio::PlayBgMusic()
         AssetLoader::DoLoadAssetAsyncJob(StaticConfigManager::GetInstance().GetAudioItemByItemID(id)->Path,
                                          play, AssetUnloadMode::Resident, false);
     };
-    const auto& battle = *Services::battle;
+    const auto& battle = BattleTerms::Get();
     if (battle.type != TavGamePlay::BattleTypes::None)
     {
         musicPauses = 0;

@@ -4,10 +4,11 @@
 #include "client/base/EventKeys.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
-#include "client/battle/Battle.h"
 #include "client/battle/BattleCourse.h"
+#include "client/battle/BattlePhase.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/heroes/Hero.h"
 #include "client/records/Record.h"
 #include "client/story/PlotBehaviour.h"
@@ -26,7 +27,9 @@ namespace Client
 
 using Engine::Vector3;
 using TavGamePlay::Actor;
+using TavGamePlay::BattlePhase;
 using TavGamePlay::BattleStates;
+using TavGamePlay::Fighters;
 
 namespace
 {
@@ -37,15 +40,16 @@ Actor* ActorOf(const Engine::Node* node)
 }
 
 /// By his number in the battle, or by his monster's record.
-Actor* FindFighter(const TavGamePlay::Battle& battle, int id, ActorTagType tag)
+Actor* FindFighter(int id, ActorTagType tag)
 {
+    const auto& fighters = Fighters::Of(Services::clientBattleManager->GetBattle());
     const BattleSide side = tag == ActorTagType::Player ? BattleSide::Player : BattleSide::Enemy;
-    Actor* const actor = battle.fighters.Find(id);
+    Actor* const actor = fighters.Find(id);
     if (actor != nullptr)
     {
         return actor->Side == side ? actor : nullptr;
     }
-    const TavGamePlay::ActorList monsters = battle.fighters.FindMonsters(id);
+    const TavGamePlay::ActorList monsters = fighters.FindMonsters(id);
     return monsters.empty() ? nullptr : monsters.front().Get();
 }
 
@@ -54,8 +58,7 @@ Actor* FindFighter(const TavGamePlay::Battle& battle, int id, ActorTagType tag)
 /// Plots alone know their own actors. Beside a battle it depends on whose number it is.
 Actor* PlotPartBehaviour::FindActor(int id, Client::ActorTagType tag, const Ref<Node>& authored) const
 {
-    const auto& battle = Services::battle;
-    if (battle && battle->type == TavGamePlay::BattleTypes::PLOT)
+    if (BattleTerms::Get().type == TavGamePlay::BattleTypes::PLOT)
     {
         return Services::plotManager ? ActorOf(Services::plotManager->FindAvatar(id)) : nullptr;
     }
@@ -64,7 +67,9 @@ Actor* PlotPartBehaviour::FindActor(int id, Client::ActorTagType tag, const Ref<
         const PlotManagerBehaviour* const manager = GetManager();
         return manager != nullptr ? ActorOf(manager->FindNpc(id)) : nullptr;
     }
-    return authored ? ActorOf(authored.Get()) : battle ? FindFighter(*battle, id, tag) : nullptr;
+    return authored                        ? ActorOf(authored.Get())
+           : Services::clientBattleManager ? FindFighter(id, tag)
+                                           : nullptr;
 }
 
 void PlotPartBehaviour::Move(size_t event)
@@ -189,8 +194,8 @@ void PlotPartBehaviour::StartBattle(size_t event)
 {
     PlotManagerBehaviour* const manager = GetManager();
     const auto& client = Services::clientBattleManager;
-    const bool canFight = client && (Services::battle->GetState() == BattleStates::Patrolling ||
-                                     Services::battle->GetState() == BattleStates::CheckPointBattle);
+    const BattleStates state = client ? BattlePhase::Of(client->GetBattle()).GetState() : BattleStates::None;
+    const bool canFight = state == BattleStates::Patrolling || state == BattleStates::CheckPointBattle;
     if (manager == nullptr || !canFight)
     {
         Miss(event, "there is nobody to fight");

@@ -3,9 +3,10 @@
 #include "client/base/EventKeys.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
-#include "client/battle/Battle.h"
 #include "client/battle/BattleCourse.h"
+#include "client/battle/BattlePhase.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/battle/Fighters.h"
 #include "client/heroes/MonsterHero.h"
 #include "client/records/LevelRecords.h"
 #include "client/records/SkillRecords.h"
@@ -20,7 +21,9 @@
 namespace Client
 {
 
+using TavGamePlay::BattlePhase;
 using TavGamePlay::BattleStates;
+using TavGamePlay::Fighters;
 using TavNotification::Events;
 using TavNotification::NotificationCenter;
 namespace EventKeys = TavNotification::EventKeys;
@@ -138,7 +141,7 @@ void PlotManagerBehaviour::OnPlotEnd(const PlotBehaviour& plot)
     }
     plotInBattle = nullptr;
     const auto& client = Services::clientBattleManager;
-    if (EndPause() && client && Services::battle->GetState() == BattleStates::StoryMode)
+    if (EndPause() && client && BattlePhase::Of(client->GetBattle()).GetState() == BattleStates::StoryMode)
     {
         client->GetCourse().AllActorsStartCheckPointBattle();
     }
@@ -190,7 +193,7 @@ void PlotManagerBehaviour::OnBattleModeQuit(Engine::Object*, Arguments*)
 
 void PlotManagerBehaviour::GetActorPlot()
 {
-    for (const auto& actor : Services::battle->EnemyTeam())
+    for (const auto& actor : Fighters::Of(Services::clientBattleManager->GetBattle()).GetEnemies())
     {
         const auto hero = actor ? std::dynamic_pointer_cast<MonsterHero>(actor->Hero) : nullptr;
         if (hero && hero->MapEnemyItem && !hero->MapEnemyItem->PlotDic.empty() &&
@@ -203,7 +206,7 @@ void PlotManagerBehaviour::GetActorPlot()
 
 void PlotManagerBehaviour::CheckPlot()
 {
-    if (!checkPlotFlag || !Services::battle || !Services::clientBattleManager)
+    if (!checkPlotFlag || !Services::clientBattleManager)
     {
         return;
     }
@@ -246,11 +249,12 @@ void PlotManagerBehaviour::BeginInBattle(PlotBehaviour& plot)
     auto& client = *Services::clientBattleManager;
     plotInBattle = plot;
     // After the last blow there is no fight to pause, and the next one must find its way.
-    isFightPaused = Services::battle->GetState() == BattleStates::CheckPointBattle;
+    auto& phase = BattlePhase::Of(client.GetBattle());
+    isFightPaused = phase.GetState() == BattleStates::CheckPointBattle;
     if (isFightPaused)
     {
         client.TerminateBattleByPlot();
-        Services::battle->Enter(BattleStates::StoryMode);
+        phase.Enter(BattleStates::StoryMode);
         NotificationCenter::GetInstance().Announce(Events::HIDE_BATTLE_UI); // whoever speaks stands behind it
     }
     if (!plot.Begin())

@@ -1,9 +1,10 @@
 #include "client/story/StoryCommandManager.h"
 #include "client/assets/AssetLoader.h"
 #include "client/base/Services.h"
-#include "client/battle/Battle.h"
 #include "client/battle/BattleCourse.h"
+#include "client/battle/BattlePhase.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/records/LevelRecords.h"
 #include "client/records/StaticConfigManager.h"
@@ -26,6 +27,7 @@ namespace Client
 {
 
 using Engine::Ref;
+using TavGamePlay::BattlePhase;
 using TavGamePlay::BattleStates;
 using TavRender::LumoplayRenderMasterControlAgent;
 
@@ -37,7 +39,7 @@ constexpr const char* Waiting = "story"; // who waits, for the loading circle
 
 BattleMainUI* FindBattleUI()
 {
-    return Services::battle ? Client::BattleMainUI::current.Get() : nullptr;
+    return BattleMainUI::current.Get();
 }
 
 /// Null, with the reason logged, for a story that no table has.
@@ -207,7 +209,7 @@ void StoryCommandManager::ConfigStoryContainer(int ID, const StoryContainer& sto
     isStarting = false;
     if (Services::clientBattleManager && !story.IsAsideStory)
     {
-        stateBefore = Services::battle->GetState();
+        stateBefore = BattlePhase::Of(Services::clientBattleManager->GetBattle()).GetState();
     }
     Suspend(story.IsAsideStory);
     CommandList = story.StoryCommandList;
@@ -236,9 +238,9 @@ void StoryCommandManager::Suspend(bool isAside)
     if (Services::clientBattleManager)
     {
         Services::clientBattleManager->TerminateBattleByPlot();
-        if (Services::battle->type != TavGamePlay::BattleTypes::None)
+        if (BattleTerms::Get().type != TavGamePlay::BattleTypes::None)
         {
-            Services::battle->Enter(BattleStates::StoryMode);
+            BattlePhase::Of(Services::clientBattleManager->GetBattle()).Enter(BattleStates::StoryMode);
         }
     }
     if (auto* const area = ui != nullptr ? ui->Get<Engine::Area>() : nullptr)
@@ -427,16 +429,17 @@ void StoryCommandManager::ShowBattleUI()
 void StoryCommandManager::ResumeFight(BattleStates before)
 {
     const auto& client = Services::clientBattleManager;
-    if (!client || Services::battle->type == TavGamePlay::BattleTypes::None)
+    if (!client || BattleTerms::Get().type == TavGamePlay::BattleTypes::None)
     {
         return;
     }
     client->SetStratagemResumeMove();
-    if (Services::battle->GetState() != BattleStates::StoryMode || before == BattleStates::None)
+    auto& phase = BattlePhase::Of(client->GetBattle());
+    if (phase.GetState() != BattleStates::StoryMode || before == BattleStates::None)
     {
         return;
     }
-    Services::battle->Enter(before);
+    phase.Enter(before);
     if (before == BattleStates::CheckPointBattle)
     {
         client->GetCourse().AllActorsStartCheckPointBattle();

@@ -19,6 +19,7 @@ namespace Client
 {
 
 using TavGamePlay::Actor;
+using TavGamePlay::Fighters;
 
 namespace
 {
@@ -54,7 +55,8 @@ void MoveFighter(const StoryCommand& command)
     {
         return;
     }
-    for (const auto& actor : Services::battle->fighters.FindMonsters(command.ID))
+    for (const auto& actor :
+         Fighters::Of(Services::clientBattleManager->GetBattle()).FindMonsters(command.ID))
     {
         if (auto* const animator = actor->ActorAnimator())
         {
@@ -80,7 +82,8 @@ Engine::Routine Leave(Engine::Ref<Actor> actor)
 void SendAway(const StoryCommand& command)
 {
     constexpr float effectTime = 5;
-    for (const auto& actor : Services::battle->fighters.FindMonsters(command.ID))
+    for (const auto& actor :
+         Fighters::Of(Services::clientBattleManager->GetBattle()).FindMonsters(command.ID))
     {
         const auto shown = [actor](Engine::Node* effect)
         {

@@ -6,8 +6,8 @@
 #include "client/base/NotificationCenter.h"
 #include "client/battle/ActorList.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BattlePhase.h"
 #include "client/battle/BossCircle.h"
-#include "client/battle/ClientBattleManager.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
 #include "client/playerdata/BattleAttributeManager.h"
@@ -255,7 +255,7 @@ TEST_F(Orders, LetNobodyChargeWhoIsHeld)
 /// Nobody walks up to a target there: each has his place, and fights from there.
 TEST_F(Orders, BringFightersRoundABossToTheirPlaces)
 {
-    battle->mode = TavGamePlay::BattleModes::BattleMode_B;
+    battle->phase.mode = TavGamePlay::BattleModes::BattleMode_B;
     battle->circle.boss = foe;
     const auto isAt = [](const Actor& actor, Engine::Vector3 place)
     { return glm::distance(actor.GetNode().GetPosition(), place) < 0.5f; };

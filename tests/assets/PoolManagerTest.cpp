@@ -293,7 +293,7 @@ TEST_F(Pools, PlainObjectsComeBackToo)
     EXPECT_NE(buffs.Take(), buff);
     Step();
     EXPECT_EQ(buffs.Take(), buff);
-    PoolManager::PreloadingBattleData();
+    PoolManager::PreloadingBattleData(true);
     EXPECT_EQ(buffs.CountIdle(), 15u);
     PoolManager::ClearBattleDataPool();
     EXPECT_EQ(buffs.CountIdle(), 0u);

@@ -3,6 +3,7 @@
 #include "client/base/Services.h"
 #include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BattlePhase.h"
 #include "client/battle/BattleStars.h"
 #include "client/battle/BossCircle.h"
 #include "client/battle/CirclingTeam.h"
@@ -57,7 +58,7 @@ protected:
     {
         Actor& boss = Add(giant, Side::Enemy, {0, 0, 0});
         battle->circle.boss = &boss;
-        battle->mode = BattleModes::BattleMode_B;
+        battle->phase.mode = BattleModes::BattleMode_B;
         battle->circle.Centre = &Engine::Node::Create("centre");
         battle->PlaceTeamCentre();
         return boss;

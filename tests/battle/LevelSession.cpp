@@ -2,6 +2,7 @@
 #include "client/actors/Actor.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BattlePhase.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/FightSettings.h"
 #include "client/records/SkillRecords.h"
@@ -50,7 +51,7 @@ bool LevelSession::IsAtHome()
 
 bool LevelSession::IsFighting()
 {
-    return Services::battleManager->GetState() == BattleStates::CheckPointBattle;
+    return Services::battleManager->phase.GetState() == BattleStates::CheckPointBattle;
 }
 
 bool LevelSession::StepFor(float seconds, const std::function<bool()>& isSo)

@@ -9,6 +9,7 @@
 #include "client/battle/BattleCourse.h"
 #include "client/battle/BattleField.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BattlePhase.h"
 #include "client/battle/BattleStars.h"
 #include "client/battle/BossCircle.h"
 #include "client/battle/ClientBattleManager.h"
@@ -128,7 +129,7 @@ TEST_F(Levels, OfEachKindLeadToTheirPanelAndHome)
         Begin(each.level, each.module);
         const bool isEnded = Play({each.panel});
         EXPECT_TRUE(isEnded) << each.level << ": state "
-                             << static_cast<int>(Services::battleManager->GetState());
+                             << static_cast<int>(Services::battleManager->phase.GetState());
         if (!isEnded)
         {
             std::string all;
@@ -163,13 +164,13 @@ TEST_F(Levels, AStoryIsReadByTapsAndThenTheFightBegins)
     tap(); // the next one
     Step(2);
     EXPECT_TRUE(panel->IsTyping());
-    EXPECT_EQ(Services::battleManager->GetState(), BattleStates::StoryMode);
+    EXPECT_EQ(Services::battleManager->phase.GetState(), BattleStates::StoryMode);
     Step(100);
     EXPECT_TRUE(story->IsPlaying); // nobody is hurried
     story->StorySkip(story->GetNode());
     EXPECT_FALSE(story->IsPlaying);
     const auto isFighting = []
-    { return Services::battleManager->GetState() == BattleStates::CheckPointBattle; };
+    { return Services::battleManager->phase.GetState() == BattleStates::CheckPointBattle; };
     EXPECT_TRUE(StepFor(60, isFighting));
 
     // One that a skill tells, and that nobody waits for.
@@ -321,7 +322,7 @@ TEST_F(Levels, AreLostWithTheLastRevivalAndCanBeFoughtAgain)
     const auto& heroes = Services::battleManager->fighters.players;
     const auto areFighting = [&battle]
     {
-        return Services::battleManager->GetState() == BattleStates::CheckPointBattle &&
+        return Services::battleManager->phase.GetState() == BattleStates::CheckPointBattle &&
                !battle.PlayerTeamAllDead();
     };
     ASSERT_TRUE(StepFor(60, areFighting));
@@ -352,7 +353,7 @@ TEST_F(Levels, BringTheirWavesWhenTheyAreDue)
     Enter();
     auto& battle = *Services::clientBattleManager;
     const auto isFighting = [&]
-    { return Services::battleManager->GetState() == BattleStates::CheckPointBattle; };
+    { return Services::battleManager->phase.GetState() == BattleStates::CheckPointBattle; };
     const auto fell = [&battle](int count)
     {
         for (const auto& enemy : TavGamePlay::ActorList(battle.GetCurrentSectionEnemies()))
@@ -493,7 +494,8 @@ TEST_F(Levels, GoOnWithoutThoseWhoFallOnTheWay)
     Begin(10006);
     auto& client = *Services::clientBattleManager;
     const auto& heroes = Services::battleManager->fighters.players;
-    const auto isWalking = [] { return Services::battleManager->GetState() == BattleStates::Patrolling; };
+    const auto isWalking = []
+    { return Services::battleManager->phase.GetState() == BattleStates::Patrolling; };
     ASSERT_TRUE(StepFor(60, isWalking));
     Step(60);
     heroes.at(1)->SetActorToDead();
@@ -517,7 +519,7 @@ TEST_F(Levels, GoOnWithoutThoseWhoFallOnTheWay)
             }
         }
         return client.GetCurrentBattleSection() == 3 &&
-               Services::battleManager->GetState() == BattleStates::StoryMode;
+               Services::battleManager->phase.GetState() == BattleStates::StoryMode;
     };
     ASSERT_TRUE(StepFor(120, isIntroducing));
     endIntroduction();
@@ -582,7 +584,7 @@ TEST_F(Levels, LetTheTeamCircleABossUpToTheWall)
     auto& battle = *Services::battleManager;
     const auto areReady = [&]
     {
-        return Services::battleManager->GetState() == BattleStates::CheckPointBattle &&
+        return Services::battleManager->phase.GetState() == BattleStates::CheckPointBattle &&
                std::ranges::all_of(battle.fighters.players,
                                    [](const auto& hero) { return hero->IsInBattlePostion(); });
     };
@@ -591,7 +593,8 @@ TEST_F(Levels, LetTheTeamCircleABossUpToTheWall)
         Engine::Input::MoveTouch(finger, {x, 180});
         Step();
     };
-    ASSERT_TRUE(StepFor(60, [] { return Services::battleManager->GetState() == BattleStates::Patrolling; }));
+    ASSERT_TRUE(
+        StepFor(60, [] { return Services::battleManager->phase.GetState() == BattleStates::Patrolling; }));
     Engine::Input::PressTouch(3, {600, 180});
     drag(610, 3);
     ASSERT_TRUE(StepFor(60, areReady));
@@ -655,7 +658,7 @@ TEST_F(Levels, OfACrusadeKeepWhoIsWounded)
     Enter();
     const auto& battle = *Services::clientBattleManager;
     const auto isFighting = [&]
-    { return Services::battleManager->GetState() == BattleStates::CheckPointBattle; };
+    { return Services::battleManager->phase.GetState() == BattleStates::CheckPointBattle; };
     const auto getShares = [&]
     {
         std::vector<int> shares;
@@ -709,7 +712,8 @@ TEST_F(Levels, KeepTheirTimeAndEndWithIt)
     Enter();
     Begin(10002);
     auto& battle = *Services::battleManager;
-    ASSERT_TRUE(StepFor(60, [&] { return Services::battleManager->GetState() == BattleStates::Patrolling; }));
+    ASSERT_TRUE(
+        StepFor(60, [&] { return Services::battleManager->phase.GetState() == BattleStates::Patrolling; }));
     const auto measure = [&] // what a second brings
     {
         const float before = battle.GetClock().used;
@@ -723,11 +727,11 @@ TEST_F(Levels, KeepTheirTimeAndEndWithIt)
     battle.GetClock().Resume();
     EXPECT_EQ(Engine::Time::GetScale(), 1.8f);
     battle.GetClock().SetTimeScale(1);
-    ASSERT_TRUE(
-        StepFor(20, [&] { return Services::battleManager->GetState() == BattleStates::CheckPointBattle; }));
-    battle.Enter(BattleStates::StoryMode);
+    ASSERT_TRUE(StepFor(
+        20, [&] { return Services::battleManager->phase.GetState() == BattleStates::CheckPointBattle; }));
+    battle.phase.Enter(BattleStates::StoryMode);
     EXPECT_EQ(measure(), 0);
-    battle.Enter(BattleStates::CheckPointBattle);
+    battle.phase.Enter(BattleStates::CheckPointBattle);
     battle.GetClock().used = battle.GetClock().total - 0.5f;
     EXPECT_TRUE(StepFor(10, [] { return IsShown("BattleDefeatPanel"); }));
     EXPECT_EQ(TakeResult("endMissionBattle")["starLevel"], Json(0));
@@ -765,7 +769,7 @@ TEST_F(Levels, LoseTheirThievesAndEndWithATask)
     auto& battle = *Services::battleManager;
     auto& client = *Services::clientBattleManager;
     const auto isFighting = [&]
-    { return Services::battleManager->GetState() == BattleStates::CheckPointBattle; };
+    { return Services::battleManager->phase.GetState() == BattleStates::CheckPointBattle; };
     ASSERT_TRUE(StepFor(60, isFighting));
     Step(5);
     for (const auto& enemy : TavGamePlay::ActorList(client.GetCurrentSectionEnemies()))
@@ -805,7 +809,7 @@ TEST_F(Levels, LoseTheirThievesAndEndWithATask)
     const auto isEnded = [&]
     {
         client.GetTasks().OnStarted(*skill);
-        return Services::battleManager->GetState() == BattleStates::None;
+        return Services::battleManager->phase.GetState() == BattleStates::None;
     };
     EXPECT_TRUE(StepFor(20, isEnded));
     EXPECT_EQ(client.GetTasks().counts.back().second, 2); // not once more

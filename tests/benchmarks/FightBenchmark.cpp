@@ -2,6 +2,7 @@
 #include "client/base/Services.h"
 #include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BattlePhase.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/FighterBirths.h"
 #include "client/battle/Fighters.h"
@@ -35,8 +36,8 @@ public:
         Enter();
         Run("require('ui.Settings').Set('teamFrame', 1)");
         Begin(level);
-        for (int i = 0; i < 5000 && Services::battleManager->GetState() != BattleStates::CheckPointBattle;
-             ++i)
+        for (int i = 0;
+             i < 5000 && Services::battleManager->phase.GetState() != BattleStates::CheckPointBattle; ++i)
         {
             Frame();
         }

@@ -5,6 +5,7 @@
 #include "client/base/Services.h"
 #include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BattlePhase.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
 #include "client/battle/FightSettings.h"
@@ -42,7 +43,7 @@ protected:
         Enter();
         Begin(level);
         const auto isFighting = []
-        { return Services::battleManager->GetState() == BattleStates::CheckPointBattle; };
+        { return Services::battleManager->phase.GetState() == BattleStates::CheckPointBattle; };
         ASSERT_TRUE(StepFor(60, isFighting));
         Step(30);
         panel = Client::BattleMainUI::current.Get();
@@ -315,8 +316,8 @@ TEST_F(BattlePanel, SpeedAndAutomaticFightingAreKeptForTheNextBattle)
     Leave();
     ASSERT_TRUE(StepFor(30, IsAtHome));
     Begin(10002);
-    ASSERT_TRUE(
-        StepFor(60, [] { return Services::battleManager->GetState() == BattleStates::CheckPointBattle; }));
+    ASSERT_TRUE(StepFor(
+        60, [] { return Services::battleManager->phase.GetState() == BattleStates::CheckPointBattle; }));
     EXPECT_EQ(battle.GetClock().timeScale, chosen);
 }
 

@@ -2,6 +2,7 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BattlePhase.h"
 #include "client/battle/CameraTriggerBehaviour.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
@@ -57,7 +58,7 @@ protected:
         Services::battleManager = daemon.Add<TavGamePlay::BattleManager>();
         Services::clientBattleManager = daemon.Add<TavGamePlay::ClientBattleManager>();
         Services::battleManager->fighters.players = {fighter.Add<TavGamePlay::Actor>()};
-        Services::battleManager->Enter(TavGamePlay::BattleStates::Patrolling);
+        Services::battleManager->phase.Enter(TavGamePlay::BattleStates::Patrolling);
     }
 
     static CameraFollowingParameters Behind() { return {-2, 1, 0, 0}; }
@@ -320,9 +321,9 @@ TEST_F(CameraTriggerTest, OnlyWhoIsMeantSetsAVolumeOff)
     };
     EXPECT_TRUE(fires());
     EXPECT_TRUE(fires()); // armed again
-    Services::battleManager->Enter(TavGamePlay::BattleStates::StandBy);
+    Services::battleManager->phase.Enter(TavGamePlay::BattleStates::StandBy);
     EXPECT_FALSE(fires());
-    Services::battleManager->Enter(TavGamePlay::BattleStates::Patrolling);
+    Services::battleManager->phase.Enter(TavGamePlay::BattleStates::Patrolling);
     hero->SetTag("Npc");
     EXPECT_FALSE(fires());
     hero->SetTag("Player");
@@ -338,7 +339,7 @@ TEST_F(CameraTriggerTest, OnlyWhoIsMeantSetsAVolumeOff)
 TEST_F(CameraTriggerTest, TeamAloneEntersTheViewOfItsBoss)
 {
     GetTrigger("glade").Target = Node::Create("teamCenterLocator");
-    Services::battleManager->Enter(TavGamePlay::BattleStates::CheckPointBattle);
+    Services::battleManager->phase.Enter(TavGamePlay::BattleStates::CheckPointBattle);
     for (const char* tag : {"", "Npc", "Player"})
     {
         hero->SetTag(tag);
@@ -358,7 +359,7 @@ TEST_F(CameraTest, GoesOnWithTheTeamWhenTheFirstHeroFalls)
     next.SetPosition({0, 0, -3});
     auto& battle = *Services::battleManager;
     battle.fighters.players.emplace_back(next.Add<TavGamePlay::Actor>());
-    battle.mode = TavGamePlay::BattleModes::BattleMode_A;
+    battle.phase.mode = TavGamePlay::BattleModes::BattleMode_A;
     controller->SwitchToFollow(CameraViewType::FollowSingleTarget, hero, Behind(),
                                CameraUpdateMode::Immediate);
     controller->Spring = true; // left by a boss

@@ -3,7 +3,6 @@
 #include "client/actors/mind/ClientActor.h"
 #include "client/assets/ObjectProperties.h"
 #include "client/base/NotificationCenter.h"
-#include "client/battle/BattleManager.h"
 #include "client/battle/BattleReport.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/heroes/Hero.h"

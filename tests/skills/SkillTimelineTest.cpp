@@ -2,6 +2,7 @@
 #include "client/assets/PoolManager.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BattlePhase.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/heroes/Skill.h"
 #include "client/records/SkillItem.h"
@@ -44,9 +45,8 @@ protected:
             {"id": 3, "releaseType": 2, "initTime": 4, "cdTime": 9}])"}});
         Client::StaticConfigManager::GetInstance().InitConfigData();
         skill = Client::InstanceDataObject::Make<Client::Skill>(1);
-        Services::battleManager = Node::Create("battle").Add<TavGamePlay::BattleManager>();
         Services::clientBattleManager = Node::Create("client battle").Add<TavGamePlay::ClientBattleManager>();
-        Services::battleManager->type = TavGamePlay::BattleTypes::PVE;
+        battle.type = TavGamePlay::BattleTypes::PVE;
         caster.Avatar = Node::Create("model", &caster.GetNode());
     }
 
@@ -94,6 +94,7 @@ protected:
     }
 
     PoolManager& pools = Node::Create("pools").Add<PoolManager>();
+    TavGamePlay::BattleManager& battle = Node::Create("battle").Add<TavGamePlay::BattleManager>();
     Actor& caster = Node::Create("caster").Add<Actor>();
     SkillBehaviour& behaviour = Node::Create("skill").Add<TavGamePlay::ShortRangeSkill>();
     std::shared_ptr<Client::Skill> skill;
@@ -124,7 +125,7 @@ TEST_F(SkillTimeline, StandsStillDuringAStory)
     behaviour.SkillType = SkillTypes::DirectOneShot;
     behaviour.TimeOfOutput = 1;
     behaviour.SkillTimeLine = {Show(0.1f, "a")};
-    Services::battleManager->Enter(TavGamePlay::BattleStates::StoryMode);
+    battle.phase.Enter(TavGamePlay::BattleStates::StoryMode);
     EXPECT_TRUE(Perform(5).empty());
     EXPECT_EQ(behaviour.GetTimeCounter(), 0);
 }

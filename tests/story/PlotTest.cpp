@@ -4,7 +4,7 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
-#include "client/battle/ClientBattleManager.h"
+#include "client/battle/BattlePhase.h"
 #include "client/heroes/Hero.h"
 #include "client/render/camera/MainCameraController.h"
 #include "client/story/DialogWindows.h"
@@ -286,7 +286,7 @@ TEST_F(Plots, GoOnWithoutWhatIsMissing)
         }
     }
     gone.Destroy();
-    battle->Enter(TavGamePlay::BattleStates::StandBy); // no fight to start
+    battle->phase.Enter(TavGamePlay::BattleStates::StandBy); // no fight to start
     EXPECT_NEAR(Play(AddPart(AddPlot("missing"), events)), 1.2f,
                 0.1f); // a line is shown for a second all the same
 }
@@ -416,7 +416,7 @@ TEST_F(Plots, PartsWaitForATouchOrAVisitor)
 
 TEST_F(Plots, AFightThatTheyBeginIsAwaited)
 {
-    battle->Enter(TavGamePlay::BattleStates::CheckPointBattle);
+    battle->phase.Enter(TavGamePlay::BattleStates::CheckPointBattle);
     PlotPartBehaviour& part = AddPart(AddPlot("12_start"), {Make(Type::StartBattle)});
     part.NextPlot = Node::Create("next", nullptr, false);
     part.StartPlot();

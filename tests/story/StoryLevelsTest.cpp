@@ -3,6 +3,7 @@
 #include "client/base/Services.h"
 #include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BattlePhase.h"
 #include "client/battle/BattleStars.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
@@ -81,7 +82,7 @@ TEST_F(StoriesInLevels, AGiantSpeaksAtHalfHisHealthAndTheFightWaits)
     Client::Hero& hero = *FindEnemy(giant)->Hero;
     hero.SetHP(hero.GetMaxHP() * 0.49f);
     Step(2);
-    EXPECT_EQ(Services::battleManager->GetState(), BattleStates::StoryMode);
+    EXPECT_EQ(Services::battleManager->phase.GetState(), BattleStates::StoryMode);
     const float before = hero.GetHP();
     const float time = Services::battleManager->GetClock().used;
     Step(250);

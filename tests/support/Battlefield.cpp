@@ -5,6 +5,7 @@
 #include "client/base/Services.h"
 #include "client/base/UpdateSimulator.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BattlePhase.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
 #include "client/heroes/EnemyHero.h"
@@ -36,8 +37,8 @@ Battlefield::Battlefield(const std::string& additions)
     Services::clientBattleManager = clientBattle;
     battle->type = TavGamePlay::BattleTypes::PVE;
     battle->module = TavGamePlay::BattleModules::PVE_Normal;
-    battle->mode = TavGamePlay::BattleModes::BattleMode_A;
-    battle->Enter(TavGamePlay::BattleStates::CheckPointBattle);
+    battle->phase.mode = TavGamePlay::BattleModes::BattleMode_A;
+    battle->phase.Enter(TavGamePlay::BattleStates::CheckPointBattle);
     auto& floor = Node::Create("floor").Add<BoxCollider>();
     floor.size = {100, 1, 100};
     floor.center = {0, -0.5f, 0};

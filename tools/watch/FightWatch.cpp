@@ -9,6 +9,7 @@
 #include "client/base/UpdateSimulator.h"
 #include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BattlePhase.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
 #include "client/heroes/Skill.h"
@@ -94,7 +95,7 @@ void FightWatch::OnLateFrame()
         return;
     }
     home = 0;
-    if (std::exchange(battleNumber, battle.GetNumber()) != battle.GetNumber())
+    if (std::exchange(battleNumber, battle.phase.GetNumber()) != battle.phase.GetNumber())
     {
         told.clear();
         FighterRules::Forget();
@@ -120,7 +121,7 @@ void FightWatch::CheckFighters()
 void FightWatch::CheckReplay()
 {
     constexpr int calm = 380;
-    quiet = Services::battle->GetState() == BattleStates::None ? quiet + 1 : 0;
+    quiet = Services::battle->phase.GetState() == BattleStates::None ? quiet + 1 : 0;
     if (quiet == calm && !Services::clientBattleManager->IsPlayAgain)
     {
         afterFight = CountThings();

@@ -7,6 +7,7 @@
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
 #include "client/battle/BattleClock.h"
+#include "client/battle/BattlePhase.h"
 #include "client/battle/BossCircle.h"
 #include "client/battle/Fighters.h"
 #include "client/config/GlobalSetting.h"
@@ -423,7 +424,7 @@ void FighterRules::Check(const Actor& actor, bool hasBegun)
         return;
     }
     const bool isFighting = life == Actor::States::InCheckPointBattle && !isWalker &&
-                            Services::battle->GetState() == BattleStates::CheckPointBattle;
+                            Services::battle->phase.GetState() == BattleStates::CheckPointBattle;
     CheckSkills(actor, manager, isFighting, past);
     CheckIdleness(actor, manager, isFighting, hasBegun, now, past);
     CheckLegs(actor, manager, isFighting, now, past);

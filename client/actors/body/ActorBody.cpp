@@ -1,7 +1,6 @@
 #include "client/actors/body/ActorBody.h"
 #include "client/assets/PoolManager.h"
 #include "client/base/Services.h"
-#include "client/battle/Battle.h"
 #include "client/render/looks/LumoMaterialConsole.h"
 #include "client/render/looks/ParticleScaler.h"
 #include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
@@ -162,9 +161,7 @@ void ActorBody::ResetLook()
 
 void ActorBody::AddShadow()
 {
-    const auto& battle = Client::Services::battle;
-    if (!battle || battle->type == BattleTypes::None || !PlanarShadowCasterIDs.empty() || !locator ||
-        !capsule)
+    if (!PlanarShadowCasterIDs.empty() || !locator || !capsule)
     {
         return;
     }

@@ -2,7 +2,8 @@
 #include "client/actors/Actor.h"
 #include "client/actors/ActorNews.h"
 #include "client/base/Services.h"
-#include "client/battle/Battle.h"
+#include "client/battle/BattlePhase.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/heroes/Hero.h"
 #include "client/services/Audio.h"
 #include "engine/core/Describe.h"
@@ -20,8 +21,8 @@ void ActorFramesEvents::SetActor(Actor* wearer)
 
 Actor* ActorFramesEvents::GetFighter() const
 {
-    const auto& battle = Services::battle;
-    return battle && battle->type != BattleTypes::None ? actor.Get() : nullptr;
+    const bool isFighter = actor && Client::BattleTerms::Of(actor->GetBattle()).type != BattleTypes::None;
+    return isFighter ? actor.Get() : nullptr;
 }
 
 void ActorFramesEvents::OnAttackAnimationEvent()
@@ -90,7 +91,8 @@ void ActorFramesEvents::OnActorIntroduceStart()
 
 void ActorFramesEvents::OnActorIntroduceEnd()
 {
-    if (GetFighter() != nullptr && Services::battle->GetState() != BattleStates::None)
+    const Actor* const fighter = GetFighter();
+    if (fighter != nullptr && BattlePhase::Of(fighter->GetBattle()).GetState() != BattleStates::None)
     {
         StartRoutine(WaitForShowIntroducePanel());
     }

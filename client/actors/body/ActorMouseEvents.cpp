@@ -1,18 +1,15 @@
 #include "client/actors/body/ActorMouseEvents.h"
 #include "client/actors/Actor.h"
 #include "client/actors/mind/ActorSkillManager.h"
-#include "client/base/Services.h"
-#include "client/battle/Battle.h"
 #include "client/battle/BattleRunner.h"
 #include "client/battle/TargetChoice.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/records/SkillEnums.h"
 #include "client/skills/buffs/BuffManager.h"
 #include "engine/core/Describe.h"
 
 namespace TavGamePlay
 {
-
-using Client::Services;
 
 void ActorMouseEvents::SetActor(Actor* wearer)
 {
@@ -21,16 +18,22 @@ void ActorMouseEvents::SetActor(Actor* wearer)
 
 void ActorMouseEvents::OnMouseDown()
 {
-    const auto& battle = Services::battle;
-    if (!battle || battle->type == BattleTypes::None || battle->GetChoice().isGuided || !actor)
+    if (!actor)
     {
         return;
     }
-    if (battle->GetChoice().isOn)
+    const Battle& battle = actor->GetBattle();
+    const auto& terms = Client::BattleTerms::Of(battle);
+    const TargetChoice& choice = TargetChoice::Of(battle);
+    if (terms.type == BattleTypes::None || choice.isGuided)
+    {
+        return;
+    }
+    if (choice.isOn)
     {
         DoChooseSkillTargetJob();
     }
-    else if (battle->IsClientBattle())
+    else if (terms.IsClientBattle())
     {
         constexpr auto tapped = Client::SkillTriggerCondition::Trigger_By_Click_Actor;
         actor->GetActorSkillManager()->ChecSkillByTriggerCondition(tapped);
@@ -38,7 +41,7 @@ void ActorMouseEvents::OnMouseDown()
     }
     else
     {
-        battle->GetRunner()->OnClickActorRequest(actor->ActorId);
+        BattleRunner::Of(battle)->OnClickActorRequest(actor->ActorId);
     }
 }
 
@@ -46,7 +49,7 @@ void ActorMouseEvents::DoChooseSkillTargetJob()
 {
     if (actor && actor->CanBeChoosed)
     {
-        Services::battle->GetChoice().End(actor.Get());
+        TargetChoice::Of(actor->GetBattle()).End(actor.Get());
     }
 }
 

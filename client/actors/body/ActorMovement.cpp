@@ -1,9 +1,8 @@
 #include "client/actors/body/ActorMovement.h"
 #include "client/actors/Actor.h"
 #include "client/base/GroundPlane.h"
-#include "client/base/Services.h"
-#include "client/battle/Battle.h"
 #include "client/battle/Ground.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/heroes/Hero.h"
 #include "client/records/HeroRecords.h"
 #include "engine/animation/Animator.h"
@@ -25,9 +24,9 @@ constexpr float TurnSmoothing = 10;
 constexpr float Gravity = 10;
 constexpr float ShortestRun = 0.2f; // seconds for which the run animation is shown between players
 
-bool IsBetweenPlayers()
+bool IsBetweenPlayers(const TavGamePlay::Actor& actor)
 {
-    const auto type = Client::Services::battle->type;
+    const auto type = Client::BattleTerms::Of(actor.GetBattle()).type;
     return type == TavGamePlay::BattleTypes::PVP || type == TavGamePlay::BattleTypes::RPVP;
 }
 
@@ -81,7 +80,7 @@ void ActorMovement::OnFixedStep()
     }
     stepTime = Engine::Time::FixedDelta;
     Step();
-    if (isRunStopping && IsBetweenPlayers())
+    if (isRunStopping && IsBetweenPlayers(*actor))
     {
         moveTime += stepTime;
         if (moveTime >= ShortestRun)
@@ -203,7 +202,7 @@ void ActorMovement::StopMove(bool isNeedCallBack)
     isMoving = false;
     isRunStopping = true;
     velocity = Vector3(0);
-    if (!IsBetweenPlayers())
+    if (!IsBetweenPlayers(*actor))
     {
         SetSpeed(0);
     }

@@ -3,8 +3,7 @@
 #include "client/actors/body/ActorMovement.h"
 #include "client/actors/mind/FindAttackTargetsAI.h"
 #include "client/base/GroundPlane.h"
-#include "client/base/Services.h"
-#include "client/battle/Battle.h"
+#include "client/battle/Fighters.h"
 #include "client/heroes/Hero.h"
 #include "client/records/HeroRecords.h"
 #include "engine/core/Describe.h"
@@ -45,7 +44,7 @@ bool ActorSeparation::CheckSeperationState() const
 {
     return actor->Side == Client::BattleSide::Player ||
            actor->Hero->CharacterItem->AttackRangeType == Client::AttackRangeType::LongRange ||
-           Client::Services::battle->EnemyTeam().size() <= LargestCrowd;
+           TavGamePlay::Fighters::Of(actor->GetBattle()).GetEnemies().size() <= LargestCrowd;
 }
 
 /// Above 0: away from a partner on the left, seen from the target.

@@ -3,8 +3,8 @@
 #include "client/actors/body/ActorMovement.h"
 #include "client/base/GroundPlane.h"
 #include "client/base/Services.h"
-#include "client/battle/Battle.h"
 #include "client/battle/BattleField.h"
+#include "client/battle/BattlePhase.h"
 #include "engine/core/Describe.h"
 #include "engine/scene/Node.h"
 
@@ -19,7 +19,7 @@ void FollowPath::SetMovePaths(int newPathIndex, int wayPointIndex, int newPosInd
     posIndex = newPosIndex;
     currentIndex = wayPointIndex;
     plotPoints.clear();
-    wayPointCount = actor->GetBattle().GetField().GetWayPointCount(actor->Side, pathIndex);
+    wayPointCount = TavGamePlay::BattleField::Of(actor->GetBattle()).GetWayPointCount(actor->Side, pathIndex);
 }
 
 void FollowPath::MoveToTarget(Engine::Node& target, float newSpeed, Movable::Callback newCallBack)
@@ -30,7 +30,8 @@ void FollowPath::MoveToTarget(Engine::Node& target, float newSpeed, Movable::Cal
     ++currentIndex;
     if (currentIndex < wayPointCount)
     {
-        next = actor->GetBattle().GetField().GetPlace(actor->Side, pathIndex, currentIndex, posIndex);
+        next = TavGamePlay::BattleField::Of(actor->GetBattle())
+                   .GetPlace(actor->Side, pathIndex, currentIndex, posIndex);
         if (next)
         {
             actor->FormationSequence = next->GetTag();
@@ -98,12 +99,13 @@ bool FollowPath::IsReachedCurrentWayPoint() const
 void FollowPath::OnPathEnd()
 {
     const auto& battle = actor->GetBattle();
-    if (battle.GetState() == TavGamePlay::BattleStates::None)
+    if (TavGamePlay::BattlePhase::Of(battle).GetState() == TavGamePlay::BattleStates::None)
     {
         return;
     }
     constexpr int ownPoint = -1;
-    if (const auto* last = battle.GetField().GetPlace(actor->Side, pathIndex, wayPointCount - 1, ownPoint))
+    if (const auto* last = TavGamePlay::BattleField::Of(battle).GetPlace(actor->Side, pathIndex,
+                                                                         wayPointCount - 1, ownPoint))
     {
         GetNode().SetRotation(last->GetRotation());
     }

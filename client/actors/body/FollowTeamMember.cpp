@@ -11,11 +11,12 @@ namespace AILocomotion
 
 void FollowTeamMember::OnFrame()
 {
-    if (!Client::Services::battle)
+    const auto& battle = Client::Services::battle;
+    if (!battle)
     {
         return;
     }
-    const auto& team = Client::Services::battle->fighters.players;
+    const auto& team = battle->fighters.players;
     const auto first =
         std::ranges::find_if(team, [](const auto& one) { return one && one->GetNode().IsActive(); });
     if (first != team.end())

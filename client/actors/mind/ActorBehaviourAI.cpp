@@ -3,7 +3,7 @@
 #include "client/actors/mind/ClientActor.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
-#include "client/battle/Battle.h"
+#include "client/battle/BattlePhase.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
 #include "client/records/SkillItem.h"
@@ -84,8 +84,8 @@ void ActorBehaviourAI::AssignBehaviourOrder()
         actor->TurnOnBattleState(State::MovingToTargetPosition);
         return;
     }
-    const bool isAroundBoss = actor->GetBattle().mode == BattleModes::BattleMode_B;
-    if (!isAroundBoss && actor->GetBattle().mode != BattleModes::BattleMode_A)
+    const bool isAroundBoss = BattlePhase::Of(actor->GetBattle()).mode == BattleModes::BattleMode_B;
+    if (!isAroundBoss && BattlePhase::Of(actor->GetBattle()).mode != BattleModes::BattleMode_A)
     {
         return;
     }

@@ -187,7 +187,7 @@ void ActorSkillManager::LoadBehaviours(const Skill& skill, const Done& ready)
             }
             hasCome();
         };
-        TakeForFight(arrived, paths[i]);
+        TakeForFight(actor->GetBattle(), arrived, paths[i]);
     }
 }
 

@@ -10,7 +10,7 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
-#include "client/battle/Battle.h"
+#include "client/battle/BattlePhase.h"
 #include "client/battle/MapTasks.h"
 #include "client/battle/TargetChoice.h"
 #include "client/heroes/EnemyHero.h"
@@ -152,7 +152,7 @@ void ClientActor::StartCheckPointBattle()
         GetActorSkillManager()->EnableAuraSkills();
     }
     GetMovement()->RemoveCallBack();
-    if (battle->mode != BattleModes::BattleMode_B)
+    if (BattlePhase::Of(GetBattle()).mode != BattleModes::BattleMode_B)
     {
         TurnOnBattleState(State::MovingTowardTarget);
     }
@@ -171,7 +171,8 @@ void ClientActor::StartCheckPointBattle()
 bool ClientActor::HasPlaceRoundBoss() const
 {
     const std::string& tag = GetNode().GetTag();
-    return Services::battle->mode == BattleModes::BattleMode_B && Side == Client::BattleSide::Player &&
+    return BattlePhase::Of(GetBattle()).mode == BattleModes::BattleMode_B &&
+           Side == Client::BattleSide::Player &&
            (tag == Client::Tags::Player || tag == Client::Tags::Hostage);
 }
 
@@ -432,7 +433,7 @@ void ClientActor::OnSkillAttackEnd()
 void ClientActor::EnterInAttackinterval()
 {
     hasToRest = false;
-    if (battle->mode == BattleModes::BattleMode_A)
+    if (BattlePhase::Of(GetBattle()).mode == BattleModes::BattleMode_A)
     {
         const Actor* target = GetDefaultAttackTarget();
         if (target != nullptr && !target->IsDead() && Hero->CharacterItem->CanMove)
@@ -492,7 +493,7 @@ void ClientActor::Step()
 void ClientActor::CheckActorState()
 {
     Actor::CheckActorState();
-    if (IsFighting() && battle->GetState() == BattleStates::CheckPointBattle)
+    if (IsFighting() && BattlePhase::Of(GetBattle()).GetState() == BattleStates::CheckPointBattle)
     {
         InCheckPointBattle();
     }
@@ -590,7 +591,7 @@ void ClientActor::OnSkillRelease(Engine::Object*, TavNotification::TavEventArgs*
 
 void ClientActor::ReleaseSkillToChoosedTarget(Actor& target)
 {
-    const auto& skill = battle->GetChoice().skill;
+    const auto& skill = TargetChoice::Of(GetBattle()).skill;
     if (!IsFighting() || !skill || skill->ReleaseCount < 1)
     {
         return;
@@ -655,14 +656,14 @@ void ClientActor::AddAbnormalState(const std::string& actionName)
         if (CurrentSkill && IsTurnedOn(State::SkillAttacking))
         {
             GetBuffManager()->CheckBuffByTriggerCondition(SkillTriggerCondition::Trigger_By_Skill_Interrupt);
-            battle->GetTasks().OnInterrupted(*CurrentSkill);
+            MapTasks::Of(GetBattle()).OnInterrupted(*CurrentSkill);
         }
         StopSkillAttack();
         StartAbnormalAction();
     }
     if (buffs.CanNotMove())
     {
-        if (battle->mode == BattleModes::BattleMode_B)
+        if (BattlePhase::Of(GetBattle()).mode == BattleModes::BattleMode_B)
         {
             GetMovable()->StopSimpleMove();
         }

@@ -8,8 +8,8 @@
 #include "client/base/GroundPlane.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
-#include "client/battle/Battle.h"
 #include "client/battle/BattleField.h"
+#include "client/battle/BattlePhase.h"
 #include "client/battle/BossCircle.h"
 #include "client/battle/CirclingTeam.h"
 #include "client/battle/ClientBattleManager.h"
@@ -49,7 +49,7 @@ void ClientActor::StartPatrolling(int pathIndex, int posIndex, std::function<voi
     InitActorData();
     StopSkillAttack();
     GetFollowPath()->SetMovePaths(pathIndex, wayPointIndex, posIndex);
-    Engine::Node* guide = battle->GetField().GetPlace(Side, pathIndex, wayPointIndex, posIndex);
+    Engine::Node* guide = BattleField::Of(GetBattle()).GetPlace(Side, pathIndex, wayPointIndex, posIndex);
     if (guide != nullptr)
     {
         GetMovable()->Move(MovableBehaviourID::PathFollowing, *guide, GetRouteSpeed(), std::move(callBack));
@@ -119,9 +119,9 @@ Engine::Node* ClientActor::FindWalkGoal()
     {
         PlaceAnchor();
     }
-    return battle->mode != BattleModes::BattleMode_A ? PositionLocator.Get()
-           : isLongRange                             ? MoveTransform.Get()
-                                                     : &GetDefaultAttackTarget()->GetNode();
+    return BattlePhase::Of(GetBattle()).mode != BattleModes::BattleMode_A ? PositionLocator.Get()
+           : isLongRange                                                  ? MoveTransform.Get()
+                         : &GetDefaultAttackTarget()->GetNode();
 }
 
 void ClientActor::PlaceAnchor()
@@ -218,7 +218,7 @@ void ClientActor::StartStrategyMoving(StrategyMovingModes)
 /// Ends at once for whoever can move.
 void ClientActor::EnterStrategyMoving()
 {
-    const auto& boss = battle->circle.boss;
+    const auto& boss = BossCircle::Of(GetBattle()).boss;
     if (boss && PositionLocator)
     {
         circling.radius =
@@ -243,17 +243,18 @@ void ClientActor::ExitStrategyMoving()
 
 void ClientActor::StartAroundTarget(float direction)
 {
-    const bool isBoss = battle->circle.boss == this; // who would circle himself
+    const bool isBoss = BossCircle::Of(GetBattle()).boss == this; // who would circle himself
     if (IsDead() || !Hero->CharacterItem->CanMove || isBoss)
     {
         return;
     }
-    if (circling.radius == 0 && PositionLocator && battle->circle.Centre) // nobody has given it a place there
+    if (circling.radius == 0 && PositionLocator &&
+        BossCircle::Of(GetBattle()).Centre) // nobody has given it a place there
     {
         PositionLocator->SetPosition(GetNode().GetPosition());
-        RecordPosInfoToCenter(battle->circle.Centre->GetPosition());
+        RecordPosInfoToCenter(BossCircle::Of(GetBattle()).Centre->GetPosition());
     }
-    circling.isSliding = battle->GetCirclingTeam().IsSliding();
+    circling.isSliding = CirclingTeam::Of(GetBattle()).IsSliding();
     if (!circling.isSliding && CurrentSkill && !CurrentSkill->Item->CanMoveAttack)
     {
         StopSkillAttack();
@@ -285,9 +286,10 @@ void ClientActor::SetInTeamFormation()
 void ClientActor::SetActorToCharge(int buffKey)
 {
     const Actor* target = lockedTargets.empty() ? nullptr : lockedTargets[0].Get();
-    Engine::Node* goal = battle->mode != BattleModes::BattleMode_A ? PositionLocator.Get()
-                         : target != nullptr                       ? &target->GetNode()
-                                                                   : nullptr;
+    Engine::Node* goal = BattlePhase::Of(GetBattle()).mode != BattleModes::BattleMode_A
+                             ? PositionLocator.Get()
+                         : target != nullptr ? &target->GetNode()
+                                             : nullptr;
     if (goal != nullptr && !GetBuffManager()->CanNotMove())
     {
         isCharging = true;
@@ -298,7 +300,7 @@ void ClientActor::SetActorToCharge(int buffKey)
 
 void ClientActor::CheckCharge()
 {
-    if (!isCharging || battle->mode != BattleModes::BattleMode_A)
+    if (!isCharging || BattlePhase::Of(GetBattle()).mode != BattleModes::BattleMode_A)
     {
         return;
     }

@@ -4,7 +4,7 @@
 #include "client/actors/special/TeamSoulActor.h"
 #include "client/base/GroundPlane.h"
 #include "client/base/Services.h"
-#include "client/battle/Battle.h"
+#include "client/battle/BattlePhase.h"
 #include "client/battle/BossCircle.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
@@ -77,7 +77,7 @@ void AddFirst(ActorList& found, const ActorList& candidates, int count)
 /// The player's heroes, and what they have summoned.
 bool CanBeControlled(const Actor& actor)
 {
-    const auto& team = actor.GetBattle().fighters.players;
+    const auto& team = Fighters::Of(actor.GetBattle()).players;
     const bool isSummoned = actor.ActorType == ActorType::Summon || actor.ActorType == ActorType::Trap;
     const Actor* master = isSummoned ? actor.Owner.Get() : &actor;
     return std::find(team.begin(), team.end(), master) != team.end();
@@ -104,7 +104,7 @@ Client::BattleSide FindAttackTargetsAI::GetEffectiveSide() const
 void FindAttackTargetsAI::ConfirmCandidates(ActorList& found, Side attackSide, bool includeDead, float range,
                                             bool includeTrap, int skillEffectId) const
 {
-    for (const auto& one : actor->GetBattle().fighters.GetCamp(GetEffectiveSide(), attackSide))
+    for (const auto& one : Fighters::Of(actor->GetBattle()).GetCamp(GetEffectiveSide(), attackSide))
     {
         if (!one || !one->Hero || (one->IsDead() && !includeDead))
         {
@@ -130,7 +130,7 @@ void FindAttackTargetsAI::ConfirmCandidates(ActorList& found, Side attackSide, b
 void FindAttackTargetsAI::ConfirmPrecedenceCandidates(ActorList& found, Side attackSide, bool includeDead,
                                                       float range) const
 {
-    for (const auto& one : actor->GetBattle().fighters.GetFirstTargets(GetEffectiveSide(), attackSide))
+    for (const auto& one : Fighters::Of(actor->GetBattle()).GetFirstTargets(GetEffectiveSide(), attackSide))
     {
         if (one && one->Hero && (includeDead || !one->IsDead()) &&
             (range == AnyRange || actor->DistanceTo(*one) <= range + 0.1f))
@@ -284,11 +284,11 @@ void FindAttackTargetsAI::FindPartnersBySide(ActorList& found, bool includeDead)
     };
     if (actor->Side == Side::Enemy)
     {
-        add(battle.EnemyTeam(), false);
+        add(Fighters::Of(battle).GetEnemies(), false);
     }
     else if (actor->Side == Side::Player)
     {
-        add(battle.fighters.players, false);
+        add(Fighters::Of(battle).players, false);
         add(client.HostageTeam, false);
     }
     else
@@ -302,9 +302,11 @@ void FindAttackTargetsAI::FindPartnersBySide(ActorList& found, bool includeDead)
 void FindAttackTargetsAI::FindTeamCenterPosition(ActorList& found, const ActorList& candidates)
 {
     const auto& battle = actor->GetBattle();
-    if (battle.mode == BattleModes::BattleMode_B && actor->Side == Side::Enemy && battle.circle.Centre)
+    const auto& centre = BossCircle::Of(battle).Centre;
+    const bool isAroundBoss = BattlePhase::Of(battle).mode == BattleModes::BattleMode_B;
+    if (isAroundBoss && actor->Side == Side::Enemy && centre)
     {
-        found.emplace_back(GetLockTargetByPos(battle.circle.Centre->GetPosition()));
+        found.emplace_back(GetLockTargetByPos(centre->GetPosition()));
         return;
     }
     Vector3 inFormation{0};
@@ -330,9 +332,9 @@ void FindAttackTargetsAI::FindTeamCenterPosition(ActorList& found, const ActorLi
 void FindAttackTargetsAI::FindTeamSoulActors(ActorList& found, Side attackSide)
 {
     const auto& battle = actor->GetBattle();
-    const auto& boss = battle.circle.boss;
+    const auto& boss = BossCircle::Of(battle).boss;
     const auto& soul = Services::clientBattleManager->TeamSoulActor;
-    if (battle.mode != BattleModes::BattleMode_B)
+    if (BattlePhase::Of(battle).mode != BattleModes::BattleMode_B)
     {
         return;
     }

@@ -1,9 +1,8 @@
 #include "client/actors/mind/TriggerSkillAI.h"
 #include "client/actors/Actor.h"
 #include "client/actors/mind/ActorSkillManager.h"
-#include "client/base/Services.h"
-#include "client/battle/Battle.h"
 #include "client/battle/FightSettings.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/heroes/Skill.h"
 #include "client/records/SkillItem.h"
 #include "client/skills/performing/SkillConditionChecker.h"
@@ -33,17 +32,19 @@ bool IsReadyFor(Actor& actor, const Skill& skill)
 
 } // namespace
 
-OperationModes TriggerSkillAI::GetOperationMode(Client::BattleSide side)
+OperationModes TriggerSkillAI::GetOperationMode(const Actor& actor)
 {
-    return side == Client::BattleSide::Enemy ? OperationModes::Automatic
-           : Client::Services::battle->Is(BattleModules::PVE_Teach)
-               ? OperationModes::Manually
-               : Client::Services::battle->GetSettings().mode;
+    if (actor.Side == Client::BattleSide::Enemy)
+    {
+        return OperationModes::Automatic;
+    }
+    const bool isLesson = Client::BattleTerms::Of(actor.GetBattle()).Is(BattleModules::PVE_Teach);
+    return isLesson ? OperationModes::Manually : FightSettings::Of(actor.GetBattle()).mode;
 }
 
 Skill* TriggerSkillAI::GetTriggerSkill(Actor& actor)
 {
-    const OperationModes mode = GetOperationMode(actor.Side);
+    const OperationModes mode = GetOperationMode(actor);
     for (const auto& [id, skill] : actor.GetActorSkillManager()->GetSkills()) // by priority
     {
         // One that casts itself may have become ready while its owner could not cast.

@@ -26,7 +26,7 @@ public:
     static void GetTriggerBuffSkills(std::vector<Client::Skill*>& found, Actor& actor,
                                      Client::SkillTriggerCondition condition);
     /// Enemies always act by themselves; the player may keep the skills in his own hand.
-    static OperationModes GetOperationMode(Client::BattleSide side);
+    static OperationModes GetOperationMode(const Actor& actor);
 };
 
 } // namespace TavGamePlay

@@ -4,7 +4,6 @@
 #include "client/base/GroundPlane.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
-#include "client/battle/Battle.h"
 #include "client/battle/BattleField.h"
 #include "client/battle/WayPoints.h"
 #include "client/heroes/Hero.h"
@@ -38,7 +37,7 @@ void StratagemActor::BirthStratagemPlayer(Client::BattleSide side, int actorId,
     Side = side;
     ActorId = actorId;
     SetActorState(States::Born);
-    path = battle->GetField().GetStratagemPath();
+    path = BattleField::Of(GetBattle()).GetStratagemPath();
     currentIndex = -1;
     isMoveEnd = false;
     totalDistance = 0;

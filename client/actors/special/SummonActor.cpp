@@ -6,7 +6,7 @@
 #include "client/base/EventKeys.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
-#include "client/battle/Battle.h"
+#include "client/battle/BattlePhase.h"
 #include "client/battle/BattleReport.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
@@ -81,7 +81,7 @@ void SummonActor::ReadyToBattle()
     {
         return;
     }
-    const BattleStates stage = battle->GetState();
+    const BattleStates stage = BattlePhase::Of(GetBattle()).GetState();
     if (stage == BattleStates::Patrolling)
     {
         StartPatrolling(0, 0, {}, 0);
@@ -105,12 +105,12 @@ void SummonActor::ReadyToBattle()
     }
     else
     {
-        battle->fighters.Join(*this);
+        Fighters::Of(GetBattle()).Join(*this);
     }
     TavNotification::TavEventArgs arguments;
     arguments.Data.Set(EventKeys::ActorId, ActorId);
     TavNotification::NotificationCenter::GetInstance().Announce(Events::ACTOR_IS_BIRTH, nullptr, &arguments);
-    battle->GetReport().AddBirth(*this, Owner ? Owner->ActorId : 0);
+    BattleReport::Of(GetBattle()).AddBirth(*this, Owner ? Owner->ActorId : 0);
 }
 
 void SummonActor::StartPatrolling(int, int, std::function<void()> callBack, int)
@@ -148,7 +148,8 @@ Engine::Node* SummonActor::FindWalkGoal()
 
 void SummonActor::StartAroundTarget(float direction)
 {
-    if (battle->mode != BattleModes::BattleMode_B || GetBuffManager()->IsMovingAroundTarget())
+    if (BattlePhase::Of(GetBattle()).mode != BattleModes::BattleMode_B ||
+        GetBuffManager()->IsMovingAroundTarget())
     {
         ClientActor::StartAroundTarget(direction);
     }

@@ -4,10 +4,11 @@
 #include "client/base/EventKeys.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
-#include "client/battle/Battle.h"
+#include "client/battle/BattlePhase.h"
 #include "client/battle/BossCircle.h"
 #include "client/battle/Fighters.h"
 #include "client/battle/TargetChoice.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/heroes/Skill.h"
 #include "client/heroes/TeamSoulHero.h"
 #include "client/playerdata/DataCenterManager.h"
@@ -54,21 +55,21 @@ void TeamSoulActor::Step()
 
 void TeamSoulActor::RefreshSoulPosition()
 {
-    if (battle->mode == BattleModes::BattleMode_B)
+    if (BattlePhase::Of(GetBattle()).mode == BattleModes::BattleMode_B)
     {
-        if (battle->circle.Centre)
+        if (const auto& centre = BossCircle::Of(GetBattle()).Centre)
         {
-            GetNode().SetPosition(battle->circle.Centre->GetPosition());
+            GetNode().SetPosition(centre->GetPosition());
         }
         return;
     }
-    if (battle->mode != BattleModes::BattleMode_A)
+    if (BattlePhase::Of(GetBattle()).mode != BattleModes::BattleMode_A)
     {
         return;
     }
     Vector3 sum{0};
     int count = 0;
-    for (const auto& hero : battle->fighters.players)
+    for (const auto& hero : Fighters::Of(GetBattle()).players)
     {
         if (hero && !hero->IsDead() && hero->IsInTeamFormation())
         {
@@ -100,8 +101,9 @@ void TeamSoulActor::Spend(int skillId)
 /// In a crusade an artifact works once, whatever battle it was in.
 void TeamSoulActor::StartUpSkills()
 {
+    const auto& terms = Client::BattleTerms::Of(GetBattle());
     const bool isCrusade =
-        battle->Is(BattleModules::PVE_Crusade_Monster) || battle->Is(BattleModules::PVE_Crusade_Hero);
+        terms.Is(BattleModules::PVE_Crusade_Monster) || terms.Is(BattleModules::PVE_Crusade_Hero);
     for (const auto& [id, skill] : Hero->Skills)
     {
         const Engine::Json state = isCrusade ? Client::DataCenterManager::GetInstance().GetUserDataByKey(
@@ -156,7 +158,7 @@ void TeamSoulActor::CastSkill(Client::Skill& skill, const ActorList* targets)
 void TeamSoulActor::ReleaseSkillToChoosedTarget(Actor& target)
 {
     lockedTargets = {Engine::Ref<Actor>(target)};
-    if (const auto& skill = battle->GetChoice().skill)
+    if (const auto& skill = TargetChoice::Of(GetBattle()).skill)
     {
         CastSkill(*skill, &lockedTargets);
     }

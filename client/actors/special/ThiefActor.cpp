@@ -4,7 +4,6 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
-#include "client/battle/Battle.h"
 #include "client/battle/BattleField.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/WayPoints.h"
@@ -31,7 +30,7 @@ void ThiefActor::BirthThiefPlayer(Client::BattleSide side, int actorId, std::sha
 {
     const auto get = [&parameters](size_t index)
     { return index < parameters.size() ? parameters[index] : 0; };
-    path = battle->GetField().GetThiefPath(get(3));
+    path = BattleField::Of(GetBattle()).GetThiefPath(get(3));
     attackType = static_cast<ThiefAttackType>(get(5));
     currentIndex = 0;
     FormationSequence = Client::Tags::BackRow;

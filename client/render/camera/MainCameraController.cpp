@@ -1,7 +1,5 @@
 #include "client/render/camera/MainCameraController.h"
-#include "client/base/Services.h"
-#include "client/battle/Battle.h"
-#include "client/battle/Fighters.h"
+#include "client/render/FightInView.h"
 #include "engine/core/Describe.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/StepMotion.h"
@@ -240,7 +238,7 @@ void MainCameraController::ComputeGoal(CameraUpdateMode mode)
         FollowRange(mode);
         break;
     case CameraViewType::FollowTeamCenterTarget:
-        FollowClosely(Client::Services::battle->fighters.GetTeamCentre());
+        FollowClosely(FightInView::Find()->GetTeamCentre());
         break;
     default:
         FollowClosely(FollowingSingleTransform->GetPosition());

@@ -1,6 +1,5 @@
 #include "client/render/pipeline/SceneRenderParams.h"
-#include "client/base/Services.h"
-#include "client/battle/Battle.h"
+#include "client/render/FightInView.h"
 #include "client/render/pipeline/GlobalShaderKeywords.h"
 #include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
 #include "client/render/pipeline/LumoPropertyHashID.h"
@@ -49,9 +48,8 @@ Vector4 ToVector(const Engine::Color& color)
 /// The middle of the fight, for the light that follows it; nothing outside of battles.
 std::optional<Vector3> FindTeamCenter()
 {
-    const auto& battle = Client::Services::battle;
-    const bool isFighting = battle && battle->type != TavGamePlay::BattleTypes::None;
-    return isFighting ? std::optional(battle->GetMiddle()) : std::nullopt;
+    const TavRender::FightInView* const fight = TavRender::FightInView::Find();
+    return fight != nullptr ? fight->FindMiddle() : std::nullopt;
 }
 
 } // namespace

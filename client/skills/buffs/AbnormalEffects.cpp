@@ -4,7 +4,8 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
-#include "client/battle/Battle.h"
+#include "client/battle/BattlePhase.h"
+#include "client/battle/BattleRunner.h"
 #include "client/battle/Fighters.h"
 #include "client/skills/buffs/BuffManager.h"
 #include "client/skills/buffs/SingleBuff.h"
@@ -146,11 +147,13 @@ void SyncSilence(Actor& actor, const BuffManager& manager)
 /// Round a boss the team walks together, or not at all.
 void StopTeam(const Actor& actor)
 {
-    auto& battle = actor.GetBattle();
-    if (battle.mode == BattleModes::BattleMode_B && actor.GetNode().GetTag() == Client::Tags::Player &&
-        !battle.fighters.CanPlayersMove())
+    const Battle& battle = actor.GetBattle();
+    const bool isCircling = BattlePhase::Of(battle).mode == BattleModes::BattleMode_B;
+    BattleRunner* const runner = BattleRunner::Of(battle);
+    if (runner != nullptr && isCircling && actor.GetNode().GetTag() == Client::Tags::Player &&
+        !Fighters::Of(battle).CanPlayersMove())
     {
-        battle.StopTeam();
+        runner->StopTeam();
     }
 }
 

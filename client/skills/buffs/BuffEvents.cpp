@@ -2,8 +2,8 @@
 #include "client/base/EventKeys.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
-#include "client/battle/Battle.h"
 #include "client/battle/Fighters.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/records/SkillRecords.h"
 #include "client/skills/buffs/BuffManager.h"
 #include "client/skills/buffs/SingleBuff.h"
@@ -137,7 +137,7 @@ void BuffManager::OnLinkEffect(Engine::Object*, TavEventArgs* arguments)
                     float damage = arguments->Data.Get(EventKeys::Damage).value_or(0);
                     actor->GetDamage(damage, buff.Attacker.Get(), DamageResultTypes::Normal,
                                      Client::BuffEffectType::None);
-                    Actor* other = actor->GetBattle().fighters.Find(from.value_or(0));
+                    Actor* other = Fighters::Of(actor->GetBattle()).Find(from.value_or(0));
                     if (buff.IsLive() && other != nullptr)
                     {
                         buff.GetShow().PlayLinkEffect(*other);
@@ -178,7 +178,8 @@ void BuffManager::OnActorIsDead(Engine::Object*, TavEventArgs* arguments)
 {
     const auto& battle = actor->GetBattle();
     const int id = arguments->Data.Get(EventKeys::ActorId).value_or(0);
-    const Actor* dead = battle.type != BattleTypes::None ? battle.fighters.Find(id) : nullptr;
+    const Actor* dead =
+        Client::BattleTerms::Of(battle).type != BattleTypes::None ? Fighters::Of(battle).Find(id) : nullptr;
     if (dead == nullptr)
     {
         return;
@@ -197,7 +198,7 @@ void BuffManager::OnActorIsDead(Engine::Object*, TavEventArgs* arguments)
 void BuffManager::OnActorIsBirth(Engine::Object*, TavEventArgs* arguments)
 {
     const int id = arguments->Data.Get(EventKeys::ActorId).value_or(0);
-    AttributeChangeByHeroDieOrBirth(actor->GetBattle().fighters.Find(id));
+    AttributeChangeByHeroDieOrBirth(Fighters::Of(actor->GetBattle()).Find(id));
 }
 
 /// The fight is won.

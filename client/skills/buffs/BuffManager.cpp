@@ -2,7 +2,7 @@
 #include "client/actors/Actor.h"
 #include "client/actors/ActorNews.h"
 #include "client/base/Services.h"
-#include "client/battle/Battle.h"
+#include "client/battle/BattlePhase.h"
 #include "client/heroes/Hero.h"
 #include "client/records/SkillItem.h"
 #include "client/skills/buffs/SingleBuff.h"
@@ -36,12 +36,12 @@ void BuffManager::OnCreated()
     Listen();
 }
 
-int BuffManager::GenerateBuffKey(int casterActorId, int buffId)
+int BuffManager::GenerateBuffKey(int casterActorId, int buffId) const
 {
     static std::unordered_map<uint64_t, int> keys;
     static int battle = 0;
     static int last = 0; // goes on, so that no key of an earlier battle means another buff
-    const int now = Services::battle ? Services::battle->GetNumber() : 0;
+    const int now = BattlePhase::Of(actor->GetBattle()).GetNumber();
     if (std::exchange(battle, now) != now)
     {
         keys.clear();

@@ -53,7 +53,7 @@ public:
                           Client::Skill* skill, int targetsCount, Engine::Vector3 warHeadPos,
                           int attackCount);
     /// The same pair has the same key throughout a battle, and no other pair has it.
-    static int GenerateBuffKey(int casterActorId, int buffId);
+    int GenerateBuffKey(int casterActorId, int buffId) const;
     /// It changes while buffs act: whoever does more than look takes a copy.
     const Buffs& GetAllBuffs() const { return buffs; }
     SingleBuff* FindBuff(int key) const;

@@ -2,7 +2,6 @@
 #include "client/base/EventKeys.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
-#include "client/battle/Battle.h"
 #include "client/battle/Fighters.h"
 #include "client/heroes/Skill.h"
 #include "client/records/SkillRecords.h"
@@ -108,7 +107,7 @@ void BuffManager::RemoveChangeFormulaAttrByBuffType(int buffKey)
 void BuffManager::NotifyAverageDamageLinkedActorsGetDamage(float& damage)
 {
     const int key = reactions.averageLinkBuffKey;
-    const int linked = key != -1 ? actor->GetBattle().fighters.links.Count(key) : 0;
+    const int linked = key != -1 ? Fighters::Of(actor->GetBattle()).links.Count(key) : 0;
     if (linked > 0)
     {
         damage /= static_cast<float>(linked);

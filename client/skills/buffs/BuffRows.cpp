@@ -1,9 +1,7 @@
 #include "client/actors/Actor.h"
 #include "client/actors/ActorNews.h"
 #include "client/base/Services.h"
-#include "client/battle/Battle.h"
 #include "client/battle/BattleReport.h"
-#include "client/battle/ClientBattleManager.h"
 #include "client/records/SkillRecords.h"
 #include "client/records/StaticConfigManager.h"
 #include "client/skills/buffs/BuffManager.h"
@@ -279,9 +277,9 @@ void SingleBuff::Report(int index, bool isAdded) const
     if (Carrier && Services::clientBattleManager)
     {
         using Kind = BattleReport::Kind;
-        Carrier->GetBattle().GetReport().Add(isAdded ? Kind::BuffAdded : Kind::BuffRemoved, Carrier->ActorId,
-                                             Attacker ? Attacker->ActorId : 0, GetSkillId(), Item->ItemID,
-                                             index, layerCount);
+        BattleReport::Of(Carrier->GetBattle())
+            .Add(isAdded ? Kind::BuffAdded : Kind::BuffRemoved, Carrier->ActorId,
+                 Attacker ? Attacker->ActorId : 0, GetSkillId(), Item->ItemID, index, layerCount);
     }
 }
 

@@ -4,7 +4,7 @@
 #include "client/assets/PoolManager.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
-#include "client/battle/Battle.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/records/SkillRecords.h"
 #include "client/render/looks/ParticleScaler.h"
 #include "client/services/Audio.h"
@@ -68,8 +68,8 @@ void BuffShow::PlayBuffParticleFx(const Particles& list, bool isLasting)
         const auto arrived =
             [owner = Engine::Ref(buff), carrier = buff.Carrier, part = *part, isLasting](Node* effect)
         {
-            const bool isWanted =
-                carrier && carrier->GetNode().IsActive() && Services::battle->type != BattleTypes::None;
+            const bool isWanted = carrier && carrier->GetNode().IsActive() &&
+                                  Client::BattleTerms::Of(carrier->GetBattle()).type != BattleTypes::None;
             if (effect == nullptr)
             {
                 return;

@@ -2,7 +2,6 @@
 #include "client/actors/ActorNews.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
-#include "client/battle/Battle.h"
 #include "client/battle/BattleReport.h"
 #include "client/battle/Fighters.h"
 #include "client/config/GlobalSetting.h"
@@ -208,7 +207,7 @@ private:
         const Client::Hero& hero = *carrier.Hero;
         if (const float share = hero.DamageShare.PercentValue; value >= 0 && share > 0)
         {
-            if (Actor* other = carrier.GetBattle().fighters.Find(hero.DamageShare.Attacker))
+            if (Actor* other = Fighters::Of(carrier.GetBattle()).Find(hero.DamageShare.Attacker))
             {
                 Hurt(*other, std::ceil(value * share));
             }
@@ -261,7 +260,7 @@ private:
 
     void HandleHPVerification(float value) const
     {
-        BattleReport& report = carrier.GetBattle().GetReport();
+        BattleReport& report = BattleReport::Of(carrier.GetBattle());
         if (!report.IsOn())
         {
             return;

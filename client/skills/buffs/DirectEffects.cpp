@@ -4,7 +4,7 @@
 #include "client/base/EventKeys.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
-#include "client/battle/Battle.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/heroes/Hero.h"
 #include "client/records/SkillItem.h"
 #include "client/records/StaticConfigManager.h"
@@ -199,7 +199,7 @@ void ChangeSkillCDByType(SingleBuff& buff, Row row, int, AppliedRow&)
 
 void RemoveSkillEffect(SingleBuff& buff, Row row, int, AppliedRow&)
 {
-    if (buff.Carrier->GetBattle().IsClientBattle())
+    if (Client::BattleTerms::Of(buff.Carrier->GetBattle()).IsClientBattle())
     {
         TavEventArgs arguments;
         arguments.Data.Set(EventKeys::ActorId, buff.Carrier->ActorId)

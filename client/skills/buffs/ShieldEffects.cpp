@@ -1,7 +1,6 @@
 #include "client/actors/Actor.h"
 #include "client/actors/ActorNews.h"
 #include "client/base/Services.h"
-#include "client/battle/Battle.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
 #include "client/heroes/AttributeCalculation.h"
@@ -202,14 +201,14 @@ void AddAverageLink(SingleBuff& buff, Row, int, AppliedRow& applied)
 {
     if (applied.times == 1)
     {
-        buff.Carrier->GetBattle().fighters.links.Add(buff.BuffKey);
+        Fighters::Of(buff.Carrier->GetBattle()).links.Add(buff.BuffKey);
     }
     buff.Manager->SetAverageDamageLinkBuffKey(buff.BuffKey);
 }
 
 void EndAverageLink(SingleBuff& buff, Row, int, AppliedRow&)
 {
-    buff.Carrier->GetBattle().fighters.links.Remove(buff.BuffKey);
+    Fighters::Of(buff.Carrier->GetBattle()).links.Remove(buff.BuffKey);
     buff.Manager->RemoveAverageDamageLinkBuffKey();
 }
 
@@ -228,12 +227,12 @@ void AddFormulaChange(SingleBuff& buff, Row row, int, AppliedRow&)
 
 void AddPrecedence(SingleBuff& buff, Row, int, AppliedRow&)
 {
-    buff.Carrier->GetBattle().fighters.AddFirstTarget(*buff.Carrier);
+    Fighters::Of(buff.Carrier->GetBattle()).AddFirstTarget(*buff.Carrier);
 }
 
 void EndPrecedence(SingleBuff& buff, Row, int, AppliedRow&)
 {
-    buff.Carrier->GetBattle().fighters.RemoveFirstTarget(*buff.Carrier);
+    Fighters::Of(buff.Carrier->GetBattle()).RemoveFirstTarget(*buff.Carrier);
 }
 
 void LockEffects(SingleBuff& buff, Row row, int, AppliedRow& applied)

@@ -2,7 +2,7 @@
 #include "client/actors/Actor.h"
 #include "client/base/Services.h"
 #include "client/base/UpdateSimulator.h"
-#include "client/battle/Battle.h"
+#include "client/battle/BattlePhase.h"
 #include "client/heroes/Hero.h"
 #include "client/records/HeroRecords.h"
 #include "client/records/SkillItem.h"
@@ -21,12 +21,11 @@ namespace
 
 constexpr float PollInterval = 0.1f;
 
-Client::ObjectPool<SingleBuff> pool(15,
-                                    [] { return Services::battle && Services::battle->IsClientBattle(); });
+Client::ObjectPool<SingleBuff> pool(15, Client::BattlePool::Wanted::OnDevice);
 
-bool IsInStory()
+bool IsInStory(const Engine::Ref<Actor>& carrier)
 {
-    return Services::battle && Services::battle->GetState() == BattleStates::StoryMode;
+    return carrier && BattlePhase::Of(carrier->GetBattle()).GetState() == BattleStates::StoryMode;
 }
 
 } // namespace
@@ -104,7 +103,7 @@ float SingleBuff::GetDuration() const
 
 void SingleBuff::Update()
 {
-    if (isLive && !IsInStory())
+    if (isLive && !IsInStory(Carrier))
     {
         const auto keep = shared_from_this();
         CheckBuffEachFrame();
@@ -146,7 +145,7 @@ void SingleBuff::HandleEffectByTime()
 void SingleBuff::ImmediateAllEffect()
 {
     const auto keep = shared_from_this();
-    while (isLive && schedule.isTimed && !IsInStory() && !schedule.ticks.IsOver())
+    while (isLive && schedule.isTimed && !IsInStory(Carrier) && !schedule.ticks.IsOver())
     {
         schedule.timer = schedule.ticks.GetNextTime();
         HandleEffectByTime();

@@ -2,7 +2,6 @@
 #include "client/base/EventKeys.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
-#include "client/battle/Battle.h"
 #include "client/battle/BattleStars.h"
 #include "client/battle/BossCircle.h"
 #include "client/battle/ClientBattleManager.h"
@@ -38,13 +37,13 @@ Engine::Vector3 GetPlace(const SingleBuff& buff)
 
 void SummonTeam(SingleBuff& buff, Row row, int, AppliedRow&)
 {
-    buff.Carrier->GetBattle().GetBirths().InstantiateSummonTeam(*buff.Attacker, *buff.Carrier, row,
-                                                                GetPlace(buff), buff.GetSkillLevel());
+    FighterBirths::Of(buff.Carrier->GetBattle())
+        .InstantiateSummonTeam(*buff.Attacker, *buff.Carrier, row, GetPlace(buff), buff.GetSkillLevel());
 }
 
 void SummonTrap(SingleBuff& buff, Row row, int, AppliedRow&)
 {
-    buff.Carrier->GetBattle().GetBirths().InstantiateSummonTrap(*buff.Attacker, GetPlace(buff), row);
+    FighterBirths::Of(buff.Carrier->GetBattle()).InstantiateSummonTrap(*buff.Attacker, GetPlace(buff), row);
 }
 
 void Charge(SingleBuff& buff, Row, int, AppliedRow&)
@@ -87,9 +86,9 @@ void TriggerStory(SingleBuff&, Row row, int, AppliedRow&)
     Services::clientBattleManager->ExcuteStoryLine(ToInt(row[1]), {});
 }
 
-void LoseScore(SingleBuff&, Row row, int, AppliedRow&)
+void LoseScore(SingleBuff& buff, Row row, int, AppliedRow&)
 {
-    Services::battle->GetStars().SubtractScore(static_cast<float>(row[1]));
+    BattleStars::Of(buff.Carrier->GetBattle()).SubtractScore(static_cast<float>(row[1]));
 }
 
 void Speak(SingleBuff&, Row row, int, AppliedRow&)
@@ -104,7 +103,7 @@ void Speak(SingleBuff&, Row row, int, AppliedRow&)
 void Transfer(Actor& actor, Row row)
 {
     const Engine::Vector3 before = actor.GetNode().GetPosition();
-    actor.GetBattle().circle.Carry(ToInt(row[1]), static_cast<float>(row[2]), actor.GetNode());
+    BossCircle::Of(actor.GetBattle()).Carry(ToInt(row[1]), static_cast<float>(row[2]), actor.GetNode());
     const Engine::Vector3 place = actor.GetNode().GetPosition();
     actor.GetNode().SetPosition(before);
     actor.MoveTo(place);
@@ -119,10 +118,10 @@ void TransferSingle(SingleBuff& buff, Row row, int, AppliedRow&)
     buff.Carrier->LeaveTeamFormation();
 }
 
-void TransferTeam(SingleBuff&, Row row, int, AppliedRow&)
+void TransferTeam(SingleBuff& buff, Row row, int, AppliedRow&)
 {
-    auto& battle = *Services::battle;
-    const ActorList team = battle.fighters.players;
+    const Battle& battle = buff.Carrier->GetBattle();
+    const ActorList team = Fighters::Of(battle).players;
     for (const auto& actor : team)
     {
         if (IsLiving(actor) && actor->ActorType == ActorType::Actor)
@@ -130,9 +129,10 @@ void TransferTeam(SingleBuff&, Row row, int, AppliedRow&)
             Transfer(*actor, row);
         }
     }
-    if (battle.circle.Centre)
+    const BossCircle& circle = BossCircle::Of(battle);
+    if (circle.Centre)
     {
-        battle.circle.Carry(ToInt(row[1]), static_cast<float>(row[2]), *battle.circle.Centre);
+        circle.Carry(ToInt(row[1]), static_cast<float>(row[2]), *circle.Centre);
     }
     if (Services::mainCameraController)
     {

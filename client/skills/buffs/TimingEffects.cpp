@@ -4,12 +4,12 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
-#include "client/battle/Battle.h"
 #include "client/battle/BattleReport.h"
 #include "client/battle/BossCircle.h"
 #include "client/battle/Fighters.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/config/GlobalSetting.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/heroes/Hero.h"
 #include "client/records/HeroRecords.h"
 #include "client/skills/buffs/BuffManager.h"
@@ -42,7 +42,7 @@ constexpr int ByEnemies = 2;
 
 int CountCamp(const Actor& actor, BattleSide camp)
 {
-    const auto& fighters = actor.GetBattle().fighters.GetCamp(actor.Side, camp);
+    const auto& fighters = Fighters::Of(actor.GetBattle()).GetCamp(actor.Side, camp);
     return static_cast<int>(std::count_if(fighters.begin(), fighters.end(),
                                           [](const auto& one)
                                           { return IsLiving(one) && one->ActorType != ActorType::Trap; }));
@@ -55,7 +55,7 @@ void SetByHeroNum(SingleBuff& buff, Row row, float value)
     buff.Carrier->Hero->SetBattleAttributes(attribute, -current);
     current = value;
     buff.Carrier->Hero->SetBattleAttributes(attribute, current);
-    if (BattleReport& report = buff.Carrier->GetBattle().GetReport(); report.IsOn())
+    if (BattleReport& report = BattleReport::Of(buff.Carrier->GetBattle()); report.IsOn())
     {
         report.AddAttribute(buff.Carrier->ActorId, attribute, current);
     }
@@ -138,10 +138,10 @@ void TriggerByChange(SingleBuff& buff, Row row, int index, AppliedRow&)
 }
 
 /// How the player's team walks round a boss.
-void ChangeTeam(Row row, float value)
+void ChangeTeam(const SingleBuff& buff, Row row, float value)
 {
     const int index = ToInt(row[1]);
-    Services::battle->circle.TeamBuffs.at(static_cast<size_t>(index)) += value;
+    BossCircle::Of(buff.Carrier->GetBattle()).TeamBuffs.at(static_cast<size_t>(index)) += value;
     if (index >= 1 && index <= 3)
     {
         NotificationCenter::GetInstance().Announce(Events::REFRESH_TEAM_MOVE_SPEED);
@@ -157,12 +157,12 @@ void AddTeamAttribute(SingleBuff& buff, Row row, int, AppliedRow& applied)
     }
     applied.value =
         static_cast<float>(buff.GetLayerCount()) * static_cast<float>(buff.AtSkillLevel(row, 2, 3));
-    ChangeTeam(row, static_cast<float>(applied.value));
+    ChangeTeam(buff, row, static_cast<float>(applied.value));
 }
 
-void EndTeamAttribute(SingleBuff&, Row row, int, AppliedRow& applied)
+void EndTeamAttribute(SingleBuff& buff, Row row, int, AppliedRow& applied)
 {
-    ChangeTeam(row, -static_cast<float>(applied.value));
+    ChangeTeam(buff, row, -static_cast<float>(applied.value));
 }
 
 // The walk.
@@ -209,7 +209,7 @@ void EndMoveAround(SingleBuff& buff, Row, int, AppliedRow&)
 void MoveToPlace(SingleBuff& buff, Row row, int, AppliedRow& applied)
 {
     Actor& actor = *buff.Carrier;
-    if (buff.Carrier->GetBattle().IsClientBattle() && !IsLedByBuffs(actor))
+    if (Client::BattleTerms::Of(buff.Carrier->GetBattle()).IsClientBattle() && !IsLedByBuffs(actor))
     {
         --applied.times;
         return;

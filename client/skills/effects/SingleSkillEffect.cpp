@@ -5,7 +5,7 @@
 #include "client/base/GroundPlane.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
-#include "client/battle/Battle.h"
+#include "client/battle/BattlePhase.h"
 #include "client/heroes/Skill.h"
 #include "client/records/SkillItem.h"
 #include "client/records/StaticConfigManager.h"
@@ -235,7 +235,7 @@ void SingleSkillEffect::DoSendBuffJob(const std::vector<int>& buffs, bool isEffe
             GetManager()->HandleAuraSkillEffect(id, item->TargetSide, run.skill->Level, true);
         }
     }
-    else if (Services::battle && Services::battle->GetState() == BattleStates::CheckPointBattle)
+    else if (BattlePhase::Of(run.actor->GetBattle()).GetState() == BattleStates::CheckPointBattle)
     {
         HandleCommonBuffs(buffs, isEffectBuff);
     }
@@ -326,7 +326,8 @@ void SingleSkillEffect::StopWork()
     for (const int id : item->EffectBuffs)
     {
         TavNotification::TavEventArgs arguments;
-        arguments.Data.Set(EventKeys::BuffKey, BuffManager::GenerateBuffKey(run.actor->ActorId, id))
+        arguments.Data
+            .Set(EventKeys::BuffKey, run.actor->GetBuffManager()->GenerateBuffKey(run.actor->ActorId, id))
             .Set(EventKeys::SkillId, GetSkillId());
         TavNotification::NotificationCenter::GetInstance().Announce(TavNotification::Events::DELETE_BUFF,
                                                                     nullptr, &arguments);
@@ -359,7 +360,7 @@ void SingleSkillEffect::CheckIsInEffectRange(Actor& checked)
     for (size_t i = 0; i < item->EffectBuffs.size() && !run.isStop; ++i)
     {
         const int id = item->EffectBuffs[i];
-        SingleBuff* held = buffs->FindBuff(BuffManager::GenerateBuffKey(run.actor->ActorId, id));
+        SingleBuff* held = buffs->FindBuff(buffs->GenerateBuffKey(run.actor->ActorId, id));
         if (held != nullptr && !isInside && held->GetSkillId() == GetSkillId())
         {
             held->StopWork();

@@ -4,8 +4,9 @@
 #include "client/base/EventKeys.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
-#include "client/battle/Battle.h"
+#include "client/battle/BattlePhase.h"
 #include "client/battle/Fighters.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/heroes/Skill.h"
 #include "client/records/SkillItem.h"
 #include "client/records/StaticConfigManager.h"
@@ -30,10 +31,7 @@ namespace
 
 constexpr int EnemiesOfCaster = 1;
 
-Client::ObjectPool<SingleSkillEffect> pool(15,
-                                           [] {
-                                               return Services::battle && Services::battle->IsClientBattle();
-                                           });
+Client::ObjectPool<SingleSkillEffect> pool(15, Client::BattlePool::Wanted::OnDevice);
 
 /// The team itself, not as the caster sees it.
 BattleSide SkillEffectSide(BattleSide caster, int targetSide)
@@ -59,18 +57,18 @@ const Client::Skill::Rows* FindRows(const Client::Skill& skill, SkillEffectiveTi
 
 /// An effect may start itself again after its delay: on one target a sound chain, on several it multiplies
 /// until nothing else moves. So many at once are far more than a fight needs.
-bool HasRoom(int effectId)
+bool HasRoom(const Battle& battle, int effectId)
 {
     constexpr size_t maxRunning = 500;
     static int toldIn = -1; // battle
-    const auto& battle = *Services::battle;
     size_t running = 0;
-    for (const auto& [id, fighter] : battle.fighters.all)
+    for (const auto& [id, fighter] : Fighters::Of(battle).all)
     {
         const SkillEffectManager* manager = fighter ? fighter->GetSkillEffectManager() : nullptr;
         running += manager != nullptr ? manager->CountRunning() : 0;
     }
-    if (running >= maxRunning && std::exchange(toldIn, battle.GetNumber()) != battle.GetNumber())
+    const int number = BattlePhase::Of(battle).GetNumber();
+    if (running >= maxRunning && std::exchange(toldIn, number) != number)
     {
         Engine::Log::Warning(Engine::Concat("skill effects multiply without end; from effect ", effectId,
                                             " on they are dropped"));
@@ -99,7 +97,8 @@ void SkillEffectManager::SendSkillBuff(Client::Skill* skill, Actor* lockedTarget
                                        Engine::Node* warHead, SkillEffectiveTimeTypes time, int attackCount)
 {
     const auto* rows = skill != nullptr ? FindRows(*skill, time) : nullptr;
-    if (!actor->GetBattle().IsClientBattle() || lockedTarget == nullptr || rows == nullptr || rows->empty())
+    if (!Client::BattleTerms::Of(actor->GetBattle()).IsClientBattle() || lockedTarget == nullptr ||
+        rows == nullptr || rows->empty())
     {
         return;
     }
@@ -117,7 +116,7 @@ void SkillEffectManager::HandleEffectItems(const std::vector<int>& effects, Acto
     {
         const auto item =
             StaticConfigManager::GetInstance().Find(&StaticConfigManager::GetSkillEffectItemByItemID, id);
-        if (!item || !HasRoom(id))
+        if (!item || !HasRoom(actor->GetBattle(), id))
         {
             continue;
         }
@@ -209,7 +208,8 @@ void SkillEffectManager::OnCheckIsInEffectRange(Engine::Object*, Arguments* argu
         }
         if (checked == nullptr)
         {
-            checked = actor->GetBattle().fighters.Find(arguments->Data.Get(EventKeys::ActorId).value_or(0));
+            checked =
+                Fighters::Of(actor->GetBattle()).Find(arguments->Data.Get(EventKeys::ActorId).value_or(0));
         }
         if (checked == nullptr)
         {

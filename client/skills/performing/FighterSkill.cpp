@@ -4,7 +4,9 @@
 #include "client/base/Services.h"
 #include "client/base/UpdateSimulator.h"
 #include "client/battle/Battle.h"
+#include "client/battle/BattlePhase.h"
 #include "client/battle/Fighters.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
 #include "client/heroes/TeamSoulHero.h"
@@ -63,6 +65,7 @@ private:
     void OnBattleModeQuit(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
 
     Skill& skill;
+    Engine::Ref<Battle> battle; // from Begin() on
     Engine::Ref<Actor> actor;
     float cdTime = 0; // since the running cool-down began
     bool isInBattle = false;
@@ -84,7 +87,8 @@ void FighterSkill::Begin(int actorId)
         bus.AddEventHandler<&FighterSkill::OnBattleModeQuit>(Events::BATTLE_MODE_QUIT, *this);
     }
     skill.ActorId = actorId;
-    actor = Services::battle->fighters.Find(actorId);
+    battle = Services::battle;
+    actor = Fighters::Of(*battle).Find(actorId);
     skill.IsReady = false;
     skill.LeftCD = 0;
     cdTime = 0;
@@ -164,9 +168,9 @@ void FighterSkill::ConfigCDTime(bool isInitCD)
 /// In a crusade a skill goes on where the last battle left it: seconds, of which the server keeps hundredths.
 std::optional<float> FighterSkill::FindStoredCD() const
 {
-    const auto& battle = *Services::battle;
+    const auto& terms = *battle;
     if (!skill.Owner ||
-        (!battle.Is(BattleModules::PVE_Crusade_Monster) && !battle.Is(BattleModules::PVE_Crusade_Hero)))
+        (!terms.Is(BattleModules::PVE_Crusade_Monster) && !terms.Is(BattleModules::PVE_Crusade_Hero)))
     {
         return std::nullopt;
     }
@@ -182,7 +186,7 @@ std::optional<float> FighterSkill::FindStoredCD() const
     }
     else if (skill.Owner->Side == BattleSide::Enemy)
     {
-        path = Engine::Concat("crusadeData&&sceneInfo&&", battle.GetCrusadeGrid(), "&&data&&enemyInfo&&",
+        path = Engine::Concat("crusadeData&&sceneInfo&&", terms.GetCrusadeGrid(), "&&data&&enemyInfo&&",
                               skill.Owner->CrusadeIndex, "&&skills&&", skill.InstanceID);
     }
     const Engine::Json value = DataCenterManager::GetInstance().GetUserDataByKey(path);
@@ -224,7 +228,7 @@ void FighterSkill::Tick()
         DisableSkillTimer();
         return;
     }
-    if (Services::battle->GetState() != BattleStates::StoryMode)
+    if (!battle || battle->phase.GetState() != BattleStates::StoryMode)
     {
         cdTime += Engine::Time::Delta();
     }

@@ -3,6 +3,7 @@
 #include "client/actors/body/ActorFramesEvents.h"
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
+#include "client/battle/BattlePhase.h"
 #include "client/heroes/Skill.h"
 #include "client/records/SkillItem.h"
 #include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
@@ -40,6 +41,7 @@ Actor* SkillBehaviour::Attacker() const
 void SkillBehaviour::InitAttackerData(Actor& newAttacker)
 {
     attacker = newAttacker;
+    battle = newAttacker.GetBattle();
     avatar = newAttacker.GetNode();
     Engine::Node* const model = newAttacker.Avatar.Get();
     animator = model != nullptr ? model->Get<Engine::Animator>() : nullptr;
@@ -165,8 +167,7 @@ void SkillBehaviour::BeginTimeline()
 
 void SkillBehaviour::OnFrame()
 {
-    const auto& battle = Services::battle;
-    if (!battle || battle->GetState() == BattleStates::StoryMode)
+    if (battle && battle->phase.GetState() == BattleStates::StoryMode)
     {
         return;
     }

@@ -70,7 +70,7 @@ void SkillBehaviour::DoSkillAttackJob()
 /// In other battles the server says where such warheads begin.
 bool SkillBehaviour::NeedInstantiateBullet() const
 {
-    return !skillItem || Services::battle->type == BattleTypes::PVE ||
+    return !skillItem || battle->IsClientBattle() ||
            (!skillItem->NeedFixedBulletPos && !skillItem->BulletNeedRotate);
 }
 
@@ -88,7 +88,7 @@ Engine::Routine SkillBehaviour::RepeatWaves(int count, float interval)
 void SkillBehaviour::DoWave()
 {
     const bool isDirect = WarHeadTemplates.empty();
-    if (isDirect && !Services::battle->IsClientBattle())
+    if (isDirect && !battle->IsClientBattle())
     {
         now.explosionFlag += skillItem->IsShuttle ? 1 : 0; // the server sends the hits, and the hops too
         return;
@@ -150,7 +150,7 @@ void SkillBehaviour::SendSkillBuffs(const Wave& wave)
 /// Before each wave. False: there will be none.
 bool SkillBehaviour::IsAttackTargetsExist()
 {
-    if (!skill || !Services::battle->IsClientBattle())
+    if (!skill || !battle->IsClientBattle())
     {
         return true;
     }

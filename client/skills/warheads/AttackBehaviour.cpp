@@ -2,8 +2,8 @@
 #include "client/actors/Actor.h"
 #include "client/assets/PoolManager.h"
 #include "client/base/Services.h"
-#include "client/battle/Battle.h"
 #include "client/battle/BattleRunner.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/heroes/Skill.h"
 #include "client/services/Audio.h"
 #include "client/skills/warheads/WarHead.h"
@@ -97,9 +97,10 @@ void AttackBehaviour::StartPerforming(const Shot& newShot)
     }
     const bool isSteered =
         kind->steered == Steered::Always || (kind->steered == Steered::IfBlockable && IsCanBeBlocked);
-    if (isSteered && !Services::battle->IsClientBattle())
+    const Battle& battle = shot.attacker->GetBattle();
+    if (isSteered && !Client::BattleTerms::Of(battle).IsClientBattle())
     {
-        Services::battle->GetRunner()->ControlBullet(GenerateBulletKey(), *warHead);
+        BattleRunner::Of(battle)->ControlBullet(GenerateBulletKey(), *warHead);
     }
     warHead->Launch();
 }

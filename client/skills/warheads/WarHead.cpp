@@ -90,9 +90,14 @@ Client::Skill* WarHead::GetSkill() const
     return skill.Get();
 }
 
-Actor* WarHead::FindActor(int id)
+Actor* WarHead::FindActor(int id) const
 {
-    return Services::battle->fighters.Find(id);
+    return battle->fighters.Find(id);
+}
+
+bool WarHead::IsSteered() const
+{
+    return !battle->IsClientBattle();
 }
 
 void WarHead::Launch()
@@ -100,6 +105,7 @@ void WarHead::Launch()
     const AttackBehaviour::Shot& shot = settings->GetShot();
     isDetonated = false;
     owner = shot.attacker;
+    battle = owner->GetBattle();
     skill = shot.skill;
     explosionFlag = shot.explosionFlag;
     fixedPlace = shot.oldTargetPos;

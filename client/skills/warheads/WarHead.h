@@ -24,6 +24,7 @@ namespace TavGamePlay
 {
 
 class AttackBehaviour;
+class Battle;
 
 /// A projectile, beam or chain that a skill has let go. Each kind decides by itself when, on whom and how
 /// often the skill's effects begin; the end is the same for all: one explosion, one return to the pool.
@@ -73,7 +74,9 @@ protected:
     void EndIfLost();
     bool IsEnded() const { return isDetonated; }
     void TurnTo(Engine::Vector3 place);
-    static Actor* FindActor(int id);
+    Actor* FindActor(int id) const;
+    /// The server decides the battle, and says whom it hits.
+    bool IsSteered() const;
 
     AttackBehaviour* settings = nullptr; // beside it
     LumoAI::GuidanceSystem* guidance = nullptr;
@@ -93,6 +96,7 @@ private:
     void OnStopSkillAttack(Engine::Object* sender, Arguments* arguments);
     void OnPlayAgain(Engine::Object*, Arguments*) { End(false); }
 
+    Engine::Ref<Battle> battle; // the owner's
     Engine::Ref<Engine::Node> warning;
     bool isDetonated = true; // in this use; or there is none yet
 };

@@ -1,8 +1,6 @@
 #include "client/skills/warheads/WarHeadBaseOnChain.h"
 #include "client/actors/Actor.h"
 #include "client/actors/mind/FindAttackTargetsAI.h"
-#include "client/base/Services.h"
-#include "client/battle/Battle.h"
 #include "client/heroes/Skill.h"
 #include "client/records/SkillItem.h"
 #include "client/skills/warheads/AttackBehaviour.h"
@@ -15,7 +13,6 @@ namespace TavGamePlay
 {
 
 using Client::BattleSide;
-using Client::Services;
 
 void WarHeadBaseOnChain::Launch()
 {
@@ -32,7 +29,7 @@ void WarHeadBaseOnChain::Launch()
     }
     members.push_back({owner});
     Join(*aim.actor);
-    if (!IsEnded() && Services::battle->IsClientBattle())
+    if (!IsEnded() && !IsSteered())
     {
         StartRoutine(ChainToNextTarget());
     }
@@ -105,7 +102,7 @@ void WarHeadBaseOnChain::OnFrame()
     {
         return;
     }
-    const bool isTimed = Services::battle->IsClientBattle() || givenBack == 0;
+    const bool isTimed = !IsSteered() || givenBack == 0;
     const float end =
         settings->DestroyWarHeadTimePoint + static_cast<float>(givenBack) * settings->ChainDelayTime;
     if (isTimed && givenBack < segments.GetCount() && time >= end)

@@ -1,8 +1,6 @@
 #include "client/skills/warheads/WarHeadBaseOnEject.h"
 #include "client/actors/Actor.h"
 #include "client/actors/mind/FindAttackTargetsAI.h"
-#include "client/base/Services.h"
-#include "client/battle/Battle.h"
 #include "client/heroes/Skill.h"
 #include "client/records/SkillItem.h"
 #include "client/skills/warheads/AttackBehaviour.h"
@@ -30,7 +28,7 @@ void WarHeadBaseOnEject::OnTouch(Actor& actor, bool isNew)
     }
     ++ejectCount;
     oldTarget = actor;
-    if (!Client::Services::battle->IsClientBattle())
+    if (IsSteered())
     {
         GoOnByServer();
         return;

@@ -3,8 +3,6 @@
 #include "client/actors/mind/FindAttackTargetsAI.h"
 #include "client/assets/PoolManager.h"
 #include "client/base/GroundPlane.h"
-#include "client/base/Services.h"
-#include "client/battle/Battle.h"
 #include "client/heroes/Skill.h"
 #include "client/records/SkillItem.h"
 #include "client/skills/buffs/BuffManager.h"
@@ -17,7 +15,6 @@
 namespace TavGamePlay
 {
 
-using Client::Services;
 using Engine::Vector3;
 
 namespace
@@ -78,7 +75,7 @@ void WarHeadBaseOnRay::Check()
         End();
         return;
     }
-    if (!Services::battle->IsClientBattle())
+    if (IsSteered())
     {
         Strike(serverTarget.Get());
         return;

@@ -2,8 +2,6 @@
 #include "client/actors/Actor.h"
 #include "client/base/GroundPlane.h"
 #include "client/base/Numbers.h"
-#include "client/base/Services.h"
-#include "client/battle/Battle.h"
 #include "client/skills/warheads/AttackBehaviour.h"
 #include "engine/core/Describe.h"
 #include "engine/scene/Node.h"
@@ -42,9 +40,9 @@ void WarHeadBaseOnRotation::Launch()
 }
 
 /// In battles that the server decides, it has drawn the direction.
-float WarHeadBaseOnRotation::GetDirected(float speed, RotationTypes type, int serverValue)
+float WarHeadBaseOnRotation::GetDirected(float speed, RotationTypes type, int serverValue) const
 {
-    if (Client::Services::battle->type != BattleTypes::PVE)
+    if (IsSteered())
     {
         return speed * static_cast<float>(serverValue);
     }
@@ -62,7 +60,7 @@ void WarHeadBaseOnRotation::StartTurning()
             GetDirected(settings->SelfRotateSpeed, settings->SelfRotateType, shot.rotateValue);
         isSpinning = true;
         spin = speed * Engine::Time::FixedDelta;
-        if (Client::Services::battle->type != BattleTypes::PVE && settings->ExistedDuration > 0)
+        if (IsSteered() && settings->ExistedDuration > 0)
         {
             AddYaw(GetNode(), settings->ExistedDuration * speed); // what it has missed
         }

@@ -15,7 +15,7 @@ public:
 
 private:
     void StartTurning();
-    static float GetDirected(float speed, Client::RotationTypes type, int serverValue);
+    float GetDirected(float speed, Client::RotationTypes type, int serverValue) const;
     void OnFixedStep() override;
 
     bool isSpinning = false;

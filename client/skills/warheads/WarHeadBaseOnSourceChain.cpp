@@ -1,8 +1,6 @@
 #include "client/skills/warheads/WarHeadBaseOnSourceChain.h"
 #include "client/actors/Actor.h"
 #include "client/actors/mind/FindAttackTargetsAI.h"
-#include "client/base/Services.h"
-#include "client/battle/Battle.h"
 #include "client/heroes/Skill.h"
 #include "client/records/SkillItem.h"
 #include "client/skills/warheads/AttackBehaviour.h"
@@ -14,7 +12,6 @@
 namespace TavGamePlay
 {
 
-using Client::Services;
 using Engine::Vector3;
 
 namespace
@@ -105,7 +102,7 @@ void WarHeadBaseOnSourceChain::OnFrame()
         return;
     }
     refreshTimer += Engine::Time::Delta();
-    if (refreshTimer >= CheckInterval && Services::battle->IsClientBattle())
+    if (refreshTimer >= CheckInterval && !IsSteered())
     {
         findNextTargetTimer += refreshTimer;
         refreshTimer = 0;

@@ -1,6 +1,6 @@
 #include "client/ui/panels/PanelScripts.h"
 #include "client/base/Services.h"
-#include "client/battle/Battle.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/records/BattleTypes.h"
 #include "client/script/CoreBindLua.h"
 #include "engine/core/Guard.h"
@@ -76,7 +76,7 @@ void PanelScripts::CloseWeakGuideHint()
                   [&bridge]
                   {
                       if (bridge.IsLuaStartupSuccess && bridge.IsInGuide() && !bridge.IsInConstraintGuide() &&
-                          Services::battle->type == TavGamePlay::BattleTypes::None)
+                          BattleTerms::Get().type == TavGamePlay::BattleTypes::None)
                       {
                           bridge.CloseGuidePanelFunc();
                       }

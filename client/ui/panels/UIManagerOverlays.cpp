@@ -1,6 +1,6 @@
 #include "client/base/Services.h"
-#include "client/battle/Battle.h"
 #include "client/config/DescriptionFormatter.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/records/BattleTypes.h"
 #include "client/records/FunctionRecords.h"
 #include "client/records/StaticConfigManager.h"
@@ -80,7 +80,7 @@ std::string Describe(const char* key)
 
 BattleTypes GetBattleType()
 {
-    return Services::battle->type;
+    return BattleTerms::Get().type;
 }
 
 } // namespace
