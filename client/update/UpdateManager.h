@@ -113,7 +113,6 @@ public:
     MoveJournal::Moves besides;
     bool isExtractLocalZip = false; // the list names whole paths
     bool isExtractObb = false;      // it is the expansion file
-    /// Script files of the last patch, without their ending.
 
 private:
     class Queue;

@@ -6,6 +6,7 @@
 #include "client/config/ConfigTable.h"
 #include "engine/core/Log.h"
 #include "engine/core/Numbers.h"
+#include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Node.h"
 
@@ -34,7 +35,7 @@ struct Level
 
 int ReadInt(const Json& value)
 {
-    return static_cast<int>(value.AsNumber());
+    return ToInt(value.AsNumber());
 }
 
 void CheckStories(const Level& level, int sections)

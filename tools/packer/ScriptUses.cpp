@@ -132,12 +132,4 @@ std::vector<ScriptUses::Use> ScriptUses::Read(const std::string& text, const std
     return uses;
 }
 
-bool ScriptUses::IsOfLua(const std::string& global)
-{
-    lua_getglobal(lua, global.c_str());
-    const bool isThere = !lua_isnil(lua, -1);
-    lua_pop(lua, 1);
-    return isThere;
-}
-
 } // namespace Tools

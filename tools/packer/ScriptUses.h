@@ -33,8 +33,6 @@ public:
 
     /// Nothing for a text that doesn't compile: `error` says why.
     std::vector<Use> Read(const std::string& text, const std::string& name, std::string& error);
-    /// Whether the language itself brings this.
-    bool IsOfLua(const std::string& global);
 
 private:
     lua_State* lua;

@@ -7,6 +7,7 @@
 #include "client/skills/effects/EffectRange.h"
 #include "engine/core/Log.h"
 #include "engine/core/Numbers.h"
+#include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
 #include "engine/scene/AssetReader.h"
 #include "tools/packer/ContentFiles.h"
@@ -69,7 +70,7 @@ public:
             }
             else if (table == "item_base" && column == "icon")
             {
-                CheckFile(Client::ItemItem::FindFolder(static_cast<int>(row["type"].AsNumber())) +
+                CheckFile(Client::ItemItem::FindFolder(Engine::ToInt(row["type"].AsNumber())) +
                           cell.ToText());
             }
             else
@@ -239,7 +240,7 @@ private:
         const Json effects = buff["effects"];
         for (size_t i = 0; i < effects.Size(); ++i)
         {
-            const int kind = static_cast<int>(effects.At(i).At(0).AsNumber());
+            const int kind = Engine::ToInt(effects.At(i).At(0).AsNumber());
             const auto* known = TavGamePlay::BuffEffect::Find(static_cast<Client::BuffEffectType>(kind));
             place = Concat("tables/buff_base.json: row ", buff["id"].ToText(), ", effects ", uint64_t(i + 1),
                            ": ");
@@ -262,7 +263,7 @@ private:
     static void CheckShape(const Json& effect)
     {
         const auto type =
-            static_cast<Client::BuffEffectRangeType>(static_cast<int>(effect["rangeType"].AsNumber()));
+            static_cast<Client::BuffEffectRangeType>(Engine::ToInt(effect["rangeType"].AsNumber()));
         const size_t wanted = TavGamePlay::EffectRange::CountNumbers(type);
         if (effect["rangeValue"].Size() < wanted)
         {
