@@ -88,11 +88,20 @@ protected:
                 const std::function<void(int)>& eachFrame)
     {
         Course course;
+        std::string time = "0";
+        const int notice = Engine::Log::OnLine(
+            [&](const Engine::Log::Line& line)
+            {
+                if (line.severity != Engine::Log::Severity::Info)
+                {
+                    course.Tell("Complaints", time, line.message, "");
+                }
+            });
         Testing::FightWatch fight(course);
         ScreenWatch screen(course);
         for (int frame = 0; frame <= seconds * 50; ++frame)
         {
-            const std::string time = Course::Round(frame * 0.02, 2);
+            time = Course::Round(frame * 0.02, 2);
             for (const Deed& deed : deeds)
             {
                 if (std::lround(deed.time * 50) == frame)
@@ -113,6 +122,7 @@ protected:
             }
             Step();
         }
+        Engine::Log::RemoveNotice(notice);
         course.Compare(name);
     }
 
@@ -260,12 +270,21 @@ TEST_F(Courses, Stair)
 
 TEST_F(Courses, LastNight)
 {
-    std::vector<Deed> deeds;
-    for (int second = 3; second < 60; second += 2)
+    // Most touches may be anywhere; one puts out a lantern.
+    const auto read = []
     {
-        deeds.push_back({static_cast<double>(second), "", [] { TapAt({300, 180}); }}); // reads on
+        const auto* const lantern = Engine::Node::Find("LanternTouch");
+        const Engine::Vector3 place =
+            lantern != nullptr ? Services::mainCameraComponent->WorldToScreen(lantern->GetPosition())
+                               : Engine::Vector3(10);
+        TapAt({place.x, place.y});
+    };
+    std::vector<Deed> deeds;
+    for (int second = 3; second < 48; second += 2)
+    {
+        deeds.push_back({static_cast<double>(second), "", read});
     }
-    Play("LastNight", 30001, 60, deeds);
+    Play("LastNight", 30001, 48, deeds);
 }
 
 /// One that is over is only played back.

@@ -1,5 +1,7 @@
 #include "tests/courses/ScreenWatch.h"
+#include "client/actors/Actor.h"
 #include "client/assets/ObjectProperties.h"
+#include "engine/animation/Animator.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/core/Text.h"
 #include "engine/graphics/Camera.h"
@@ -129,6 +131,10 @@ void ScreenWatch::Look(const std::string& time, bool isMoment)
     LookAtInterface(time, isMoment);
     LookAtEffects(time, isMoment);
     LookAtCamera(time);
+    if (isMoment)
+    {
+        LookAtOthers(time);
+    }
 }
 
 void ScreenWatch::LookAtInterface(const std::string& time, bool isMoment)
@@ -203,6 +209,38 @@ void ScreenWatch::LookAtCamera(const std::string& time)
             course.Tell(In("Cameras (place, angles, field of view)"), time, node.GetName(), view);
         }
     }
+}
+
+/// People of stories, and what the scene moves.
+void ScreenWatch::LookAtOthers(const std::string& time)
+{
+    std::map<std::string, std::string> now;
+    for (const auto* animator : Node::FindComponents<Animator>())
+    {
+        const Node& node = animator->GetNode();
+        const auto* const pooled = node.GetInParents<Client::ObjectProperties>();
+        if (node.GetInParents<TavGamePlay::Actor>() != nullptr || (pooled != nullptr && pooled->isParked))
+        {
+            continue;
+        }
+        const Vector3 place = node.GetPosition();
+        std::string name = node.GetName();
+        for (int i = 2; now.contains(name); ++i)
+        {
+            name = Concat(node.GetName(), "#", i);
+        }
+        now[name] = Concat(Course::Round(place.x), " ", Course::Round(place.z), ", ",
+                           Course::Round(std::remainder(node.GetEuler().y, 360), -1), "°, ",
+                           animator->GetCurrentState().name);
+    }
+    for (const auto& [name, text] : now)
+    {
+        if (others[name] != text)
+        {
+            course.Tell(In("Others (x z, direction, what they do)"), time, name, text);
+        }
+    }
+    others = std::move(now);
 }
 
 void ScreenWatch::LookAtEffects(const std::string& time, bool isMoment)

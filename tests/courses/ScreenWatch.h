@@ -29,6 +29,7 @@ public:
 private:
     void LookAtInterface(const std::string& time, bool isMoment);
     void LookAtCamera(const std::string& time);
+    void LookAtOthers(const std::string& time);
     void LookAtEffects(const std::string& time, bool isMoment);
 
     const std::string& In(const std::string& theme) const { return subject.empty() ? theme : subject; }
@@ -46,7 +47,8 @@ private:
     Widgets shown;
     std::map<const Engine::Node*, std::string> places; // of those that are shown
     int looks = 0;
-    std::map<std::string, std::string> views; // cameras' by name
+    std::map<std::string, std::string> views;  // cameras' by name
+    std::map<std::string, std::string> others; // who moves and doesn't fight, by name
     /// Effects and sounds of one name, since the last moment.
     struct Lives
     {
