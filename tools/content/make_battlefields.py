@@ -204,7 +204,9 @@ def make_place(name, look):
                 x = bend(z) + side * (row + chance.uniform(0, 3))
                 kind = rare if chance.random() < 0.12 else some if chance.random() < 0.3 else most
                 # The camera looks over those round the last clearing, when the team goes round its boss.
-                size = 0.45 if math.hypot(x - bend(CLEARING), z - CLEARING) < 23 and z < 90 else 1
+                isRoundBoss = math.hypot(x - bend(CLEARING), z - CLEARING) < 23 and z < 90
+                isBelowCamera = side > 0 and row < 10  # it goes along on the team's right
+                size = 0.45 if isRoundBoss or isBelowCamera else 1
                 things.append(place(kind, x, z + chance.uniform(-1, 1), height(x, z) - 0.1,
                                     chance.uniform(0, 360), size * chance.uniform(0.8, 1.5)))
     things.append(place("Gate", bend(94), 94, turn=8))
