@@ -236,8 +236,7 @@ def secret_map():
             part("Sprite", atlas=MARKS, spriteName=look, width=128, height=128, depth=4), part("TouchBox", fitsWidget=False, size=[190, 190]),
             part("ButtonColor"), own("SecretMissionMapPointBehaviour", Type=kind, Neighbours=neighbours, Id=i + 1),
             own("TavAux.SecretNodeBehaviour", NodeType=node_kind, IsStartPoint=node_kind == "StartPoint", ReferenceLines=touching[i]), *opening],
-            [node("Icon", 0, 0, [sprite(icon, 64, 64, 5)]),
-             {**text("Label", 0, -86, size=Size.SMALL, effect="Shadow"), "active": False}], active=i == 0))
+            [node("Icon", 0, 0, [sprite(icon, 64, 64, 5)])], active=i == 0))
     hero = node("Hero", -80, -1330, [part("Widget", width=90, height=90, depth=12),
                                      own("SecretPointMove", PointManager="..", StartMove=True, Speed=420, wayIndex=[0])],
                 [node("Shade", 0, -4, [sprite("glow", 190, 190, 11, color=[1, 0.85, 0.5, 0.55])]),
