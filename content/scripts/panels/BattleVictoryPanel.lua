@@ -35,7 +35,7 @@ function BattleVictoryPanel.OnShow(view, parameters)
         end
     end
     if #risen > 0 then
-        lines[#lines + 1] = "[5FD07A]" .. View.Say("end_risen", table.concat(risen, ", ")) .. "[-]"
+        lines[#lines + 1] = "[8CEBA5]" .. View.Say("end_risen", table.concat(risen, ", ")) .. "[-]"
     end
     view:Text("Lines", table.concat(lines, "   "))
     Battle.ShowItems(view, result and result.items or {})

@@ -39,6 +39,7 @@ return function(describe, goOn)
         outcome.node.localPosition = Vector3(0, told.stars and 0 or WITHOUT_STARS, 0)
         outcome:Text("Level", level and level.Name or "")
         outcome:Text("Lines", table.concat(told, "   "))
+        outcome:Text("Tips", not isWon and table.concat(require("ui.Advice")(level), "\n") or "")
         Battle.ShowTeam(outcome)
         Battle.ShowItems(outcome, {})
         local title

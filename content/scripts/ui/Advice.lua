@@ -1,0 +1,33 @@
+-- What may help after a defeat: what the player could do at home, then what the level's table advises.
+local Account = require("ui.Account")
+local View = require("ui.View")
+
+local PLACES, MOST_TIPS = 5, 3
+local FILL_PLACES = 1 -- of the table's tips
+
+return function(level)
+    if level and #(level.PlayerTeam or {}) > 0 then
+        return {} -- its heroes are borrowed: nobody raises them
+    end
+    local tips = {}
+    local isFull = #Account.Team() >= PLACES
+    if not isFull and #Account.Heroes() <= #Account.Team() and Account.Player().Diamonds >= TavAux.GlobalSetting.GetValueByName("recruitPrice") then
+        tips[1] = View.Say("end_recruit")
+    end
+    local strength = 0
+    for _, hero in ipairs(Account.HeroesOf(Account.Team())) do
+        strength = strength + hero.BattlePoint
+    end
+    if level and strength < level.RecommendPoint then
+        tips[#tips + 1] = View.Say("end_weak", math.floor(strength), level.RecommendPoint)
+    end
+    if require("ui.Raising").IsPossible() then
+        tips[#tips + 1] = View.Say("end_raise")
+    end
+    for _, id in ipairs(level and level.DefeatTips or {}) do
+        if id ~= FILL_PLACES or not isFull and #Account.Heroes() > #Account.Team() then
+            tips[#tips + 1] = View.Say("ui_battle_defeatTips_" .. id)
+        end
+    end
+    return { unpack(tips, 1, MOST_TIPS) }
+end
