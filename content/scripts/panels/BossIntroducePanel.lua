@@ -3,7 +3,7 @@ local Enemies = require("ui.Enemies")
 
 local BossIntroducePanel = {}
 
-local DURATION = 3
+local DURATION = 5 -- or until a tap
 
 local function close()
     UIManager.CloseTipPanel("BossIntroducePanel")
