@@ -122,8 +122,7 @@ void BattleMainUI::TakeBoss()
     {
         const auto monster = std::dynamic_pointer_cast<MonsterHero>(bossHero);
         const bool isNamed = monster && monster->MapEnemyItem && !monster->MapEnemyItem->Name.empty();
-        name->Get<Engine::Label>()->SetText(isNamed ? monster->MapEnemyItem->Name
-                                                    : bossHero->Item->ItemName);
+        name->Get<Engine::Label>()->SetText(isNamed ? monster->MapEnemyItem->Name : bossHero->Item->ItemName);
     }
     const bool hasGauge = bossHero->CharacterItem->CKLType != CKLTypes::None;
     CKLProgressBar->GetNode().SetActive(hasGauge);

@@ -183,12 +183,17 @@ def enemy_cast():
 
 
 def click_shield():
-    """Over whoever hides behind a shield that only taps break."""
+    """Over whoever hides behind a shield that only taps break. It beckons as the first fight's guide does."""
     return node("Boss_Skill_ClickButton", 0, 0,
                 [sprite("circle", 170, 170, 1, color=Color.BAR[:3] + [0.75]), part("TouchBox"),
                  part("Button", onClick=[{"target": ".", "method": "OnClickButton"}]), part("Client.UIFollowTarget"),
                  part("TavGamePlay.ClickButtonSkillBehaviour", ProgressBar="Left")],
-                [node("Ring", 0, 0, [sprite("ring", 200, 200, 2, color=Color.GOLD)]), node("Shield", 0, 14, [sprite("shield", 92, 92, 3)]),
+                [node("Ring", 0, 0, [sprite("ring", 200, 200, 2, color=Color.GOLD),
+                                     part("ScaleTween", **{"from": [0.95] * 3, "to": [1.15] * 3}, duration=0.3, style="PingPong")]),
+                 node("Arrow", 0, 160, [sprite("arrow", 96, 96, 3, color=Color.GOLD),
+                                        part("PositionTween", **{"from": [0, 144, 0], "to": [0, 180, 0]}, duration=0.3, style="PingPong")],
+                      rotation=[0, 0, -90]),
+                 node("Shield", 0, 14, [sprite("shield", 92, 92, 3)]),
                  gauge("Left", "skill_bar_boss_yellow", 100, 16, 4, y=-58, background=True)])
 
 
@@ -372,8 +377,8 @@ def sides():
                                               node("cover", 0, 0, [sprite("circle", 112, 112, 8, "Filled", [0.03, 0.05, 0.1, 0.6],
                                                                           fillDirection="Radial360")])], held=edges(right=110))
     escort = node("Escort", 0, 360, [part("Widget", width=700, height=60, **edges(top=150))],
-                  [gauge("PlayerProgress", "health", 700, 16, 2), gauge("StratagemProgress", "gauge", 700, 24, 3, 0, -26, background=True),
-                   words("Title", 0, -60, "#battle_escort", Size.SMALL)])
+                  [gauge("PlayerProgress", "health", 700, 22, 3, 0, 0, background=True), gauge("StratagemProgress", "gauge", 700, 22, 3, 0, -32, background=True),
+                   words("Mine", 364, 0, "#battle_wayYours", Size.SMALL, pivot="Left"), words("Other", 364, -32, "#battle_wayBeside", Size.SMALL, pivot="Left")])
     world = node("WorldBoss", -760, 100, [sprite("panel", 320, 110, 0, "Sliced", [1, 1, 1, 0.8], **edges(left=MARGIN))],
                  [words("DamageDesc", 0, 26, size=26), words("Damage", 0, -18, size=40, color=Color.GOLD)])
     ball = node("Ball", 0, 0, [sprite("inset", 62, 62, 1, "Sliced")],

@@ -3,7 +3,7 @@ local Enemies = require("ui.Enemies")
 
 local BossIntroducePanel = {}
 
-local DURATION = 5 -- or until a tap
+local LEAST = 3 -- seconds, or until a tap
 
 local function close()
     UIManager.CloseTipPanel("BossIntroducePanel")
@@ -20,7 +20,7 @@ function BossIntroducePanel.OnShow(view, parameters)
     view:Text("Band/Face/Corner/Number", boss.Level)
     view:Picture("Band/Face/Picture", Enemies.Face(boss.ItemID))
     view.isIntroduction = parameters[2] ~= false
-    local left = DURATION
+    local left = math.max(LEAST, #boss.TechniqueTip / 20) -- at 20 letters a second everybody has read it
     view.countDown = function(_, unscaled)
         left = left - unscaled
         if left <= 0 then

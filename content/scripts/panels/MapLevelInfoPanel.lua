@@ -41,7 +41,8 @@ local function showTeam(view)
         view:Get("Heroes/" .. i .. "/Picture", Picture).alpha = indexOf(view.team, hero.InstanceID) and 0.3 or 1
     end
     local wanted = view.level.RecommendPoint
-    view:Text("Power", wanted > 0 and not hasOwnHeroes(view.level) and View.Say("level_power", math.floor(power), wanted) or "")
+    local text = View.Say(power < wanted and "level_powerLow" or "level_power", math.floor(power), wanted)
+    view:Text("Power", wanted > 0 and not hasOwnHeroes(view.level) and text or "")
 end
 
 -- What a win brings: the first one more than others.

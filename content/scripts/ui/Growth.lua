@@ -42,7 +42,7 @@ function Growth.Skills(hero)
         local item, skill = records():GetSkillItemByItemID(id), hero:GetSkillByItemId(id)
         return { icon = item.Icon, name = item.Name, isThere = skill ~= nil and skill:IsUnlock(),
                  text = skill and skill:IsUnlock() and DescriptionFormatter.Instance:SkillDescFormat(hero, skill, item.Details)
-                     or View.Say("hero_locked") }
+                     or View.Say("hero_locked", item.UnlockCon) }
     end)
 end
 
