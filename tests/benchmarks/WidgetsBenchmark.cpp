@@ -18,11 +18,11 @@ namespace
 
 using namespace Engine;
 
-/// A full battle screen: 600 widgets, of which the given share changes each frame.
+/// Slots of a plate and two texts, as many as make up the given number of widgets.
 class Screen
 {
 public:
-    Screen()
+    explicit Screen(int widgets)
     {
         root.Add<InterfaceRoot>();
         auto& camera = Node::Create("camera", &root).Add<Camera>();
@@ -34,10 +34,10 @@ public:
         root.SetActive(true);
         const auto atlas = AssetSource::Find<Atlas>("pictures/ui/Shapes.atlas");
         const auto numbers = AssetSource::Find<Font>("fonts/Numbers.font");
-        for (int i = 0; i < 200; ++i)
+        for (int i = 0; i < widgets / 3; ++i)
         {
             Node& slot = Node::Create("slot", &root);
-            slot.SetLocalPosition({-900 + i % 20 * 95, 480 - i / 20 * 105, 0});
+            slot.SetLocalPosition({-900 + i % 20 * 95, 480 - i / 20 % 10 * 105 - i / 200 * 20, 0});
             plates.push_back(&slot.Add<Sprite>());
             plates.back()->SetAtlas(atlas);
             plates.back()->SetSpriteName("slot");
@@ -86,7 +86,7 @@ void Draw(benchmark::State& state, bool isChanging, bool isDrawn)
         return;
     }
     World world;
-    Screen screen;
+    Screen screen(static_cast<int>(state.range(0)));
     int frame = 0;
     const auto step = [&]
     {
@@ -165,8 +165,13 @@ void Gallery(benchmark::State& state)
 }
 
 BENCHMARK(Gallery)->Unit(benchmark::kMillisecond)->UseRealTime();
-BENCHMARK(WidgetsStill)->Unit(benchmark::kMillisecond);
-BENCHMARK(WidgetsChanging)->Unit(benchmark::kMillisecond);
-BENCHMARK(WidgetsChangingWithoutDisplay)->Unit(benchmark::kMillisecond);
+void Sizes(benchmark::internal::Benchmark* benchmark)
+{
+    benchmark->Arg(100)->Arg(800)->Arg(2000)->Unit(benchmark::kMicrosecond)->MeasureProcessCPUTime();
+}
+
+BENCHMARK(WidgetsStill)->Apply(Sizes);
+BENCHMARK(WidgetsChanging)->Apply(Sizes);
+BENCHMARK(WidgetsChangingWithoutDisplay)->Apply(Sizes);
 
 } // namespace
