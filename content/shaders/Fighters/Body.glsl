@@ -25,11 +25,18 @@
 #if defined(PETRIFIED) || (defined(MAPS) && !defined(PLAIN) && !defined(_GEmuLv2) && !defined(_GShadingTier1))
 #define BUMPS 1
 #endif
+// Wherever something takes of the sun alone. All other light can be one sum.
+#if !defined(PLAIN) || defined(BUMPS) || defined(_GShadingDebug)
+#define SUN_APART 1
+#endif
 varying vec3 place;
+varying float away;
 varying vec2 texturePlace;
 varying vec4 tint;
 varying vec3 soft; // light from all around, and from the second lamp
+#ifdef SUN_APART
 varying vec3 sun;
+#endif
 varying vec3 way;
 #ifdef PETRIFIED
 varying vec3 inStone; // where in the block it was cut from
@@ -44,15 +51,21 @@ void main()
 {
     vec4 world = objectToWorld * vec4(position, 1);
     place = world.xyz;
+    away = GetDistance(place);
     texturePlace = uv;
     tint = vec4(ToLight(color.rgb * _Color.rgb), color.a);
     way = normalize(transpose(inverse(mat3(objectToWorld))) * normal);
     Lamp primary = GetPrimary();
-    sun = primary.color * max(dot(way, primary.direction), 0.0);
+    vec3 direct = primary.color * max(dot(way, primary.direction), 0.0);
     soft = GetAmbient(way) * _GMainGIParams.z * 2.0;
 #ifdef HAS_SECONDARY
     Lamp secondary = GetSecondary(place);
     soft += secondary.color * max(dot(way, secondary.direction), 0.0);
+#endif
+#ifdef SUN_APART
+    sun = direct;
+#else
+    soft += direct;
 #endif
 #ifdef PETRIFIED
     inStone = position;
@@ -109,7 +122,11 @@ void main()
     vec3 surface = tint.rgb;
     float gloss = _Gloss * _GlossAdjust;
     vec3 out_ = normalize(way);
+#ifdef SUN_APART
     vec3 direct = sun;
+#else
+    vec3 direct = vec3(0);
+#endif
 #ifdef MAPS
     surface *= ToLight(texture(COLOR_MAP, texturePlace).rgb);
 #endif
@@ -168,7 +185,7 @@ void main()
 #ifndef PETRIFIED
     light += tint.rgb * (1.0 - tint.a) * 3.0; // a corner's alpha below 1 shines
 #endif
-    result = Show(light, place);
+    result = Show(light, away);
 #ifdef _GShadingDebug
     result = ShowPart(surface, mirrored * gloss, out_, gloss, direct, surface * direct, shine * mirrored, soft, around);
 #endif

@@ -9,22 +9,21 @@ Soft shadows that lie on the ground: what is below is darkened by the corners' c
 @blend dstcolor zero zero one
 
 @common
-varying vec3 place;
+@include Scene/Light.glsl
+varying float away;
 varying vec3 shade;
 
 @vertex
 void main()
 {
     vec4 world = objectToWorld * vec4(position, 1);
-    place = world.xyz;
+    away = GetDistance(world.xyz);
     shade = color.rgb;
     gl_Position = worldToClip * world;
 }
 
 @fragment
-@include Scene/Light.glsl
-
 void main()
 {
-    result = vec4(mix(ToLight(shade), vec3(1), GetFog(place)), 1);
+    result = vec4(mix(ToLight(shade), vec3(1), GetFog(away)), 1);
 }
