@@ -10,6 +10,7 @@
 #include "client/hud/MemberButtonList.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/playerdata/Player.h"
+#include "client/scenes/LevelFinishedLoading.h"
 #include "client/serverbattle/ServerBattleUDPClient.h"
 #include "client/serverbattle/ServerTeamSoulActor.h"
 #include "client/skills/performing/DiceController.h"
@@ -258,7 +259,10 @@ TEST_F(ServedBattles, TurnWithAFingerAndGoOnAfterAPauseAndALostConnection)
     EXPECT_EQ(Engine::Time::GetScale(), 1);
 
     const float used = Services::battleManager->GetClock().used;
+    auto& screenAfterwards = TavDaemon::LevelFinishedLoading::ShowingPanelName;
+    screenAfterwards.clear(); // as for somebody who comes from the log-in
     LoseAndReturn();
+    EXPECT_EQ(screenAfterwards, "LevelMapPanel");
     EXPECT_GT(Services::battleManager->GetClock().used, used);
     ASSERT_NE(Find(1), nullptr);
     EXPECT_FALSE(Find(1)->IsDead());

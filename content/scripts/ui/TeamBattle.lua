@@ -112,6 +112,10 @@ end
 
 TavNotification.NotificationCenter.GetInstance():AddEventHandler("close_loading_panel", function()
     silence = 0
+    local kind = TavDaemon.Daemon.BattleManager.CurrentBattleType
+    if kind == types.MPVE or kind == types.RPVP then -- also for whoever has come back into it from the log-in
+        TavDaemon.LevelFinishedLoading.ShowingPanelName = "LevelMapPanel"
+    end
     EachFrame:Remove(watch)
     EachFrame:Add(watch)
 end)
