@@ -266,8 +266,10 @@ TEST_F(ServedBattles, TurnWithAFingerAndGoOnAfterAPauseAndALostConnection)
     EXPECT_GT(Services::battleManager->GetClock().used, used);
     ASSERT_NE(Find(1), nullptr);
     EXPECT_FALSE(Find(1)->IsDead());
-    Leave();
+    server.TakeRequests();
+    Run("require('ui.Battle').GiveUp()");
     ASSERT_TRUE(StepFor(60, IsAtHome));
+    EXPECT_TRUE(TakeResult("leaveRoom")) << "the next log-in would lead back";
 
     Begin(Duel);
     ASSERT_TRUE(StepFor(60, IsFighting));

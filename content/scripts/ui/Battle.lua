@@ -169,11 +169,13 @@ end
 -- In the middle of a fight. Where fallen heroes were brought back it is lost, and its revivals are paid for with the result.
 function Battle.GiveUp()
     local daemon = TavDaemon.Daemon
-    if daemon.BattleManager:IsClientBattle() and daemon.BattleManager.ReviveCount > 0 then
+    if not daemon.BattleManager:IsClientBattle() then
+        require("ui.TeamBattle").LeaveRoom()
+    elseif daemon.BattleManager.ReviveCount > 0 then
         daemon.BattleManagerClient:MissionAccomplished(true)
-    else
-        Battle.Leave()
+        return
     end
+    Battle.Leave()
 end
 
 function Battle.Leave()

@@ -37,10 +37,9 @@ TavNotification.NotificationCenter.GetInstance():AddEventHandler("close_loading_
     end
 end)
 
--- Home, and the others need not wait.
 local function leave(view)
     local battle = TavDaemon.Daemon.BattleManager
-    TavDaemon.Daemon.NetWorkConnection:Request("connector.battleHandler.leaveRoom", {}, function() end)
+    require("ui.TeamBattle").LeaveRoom()
     if view.panel == "RankingBattleLoadingPanel" then
         battle:QuitLastRPVPBattle()
     else

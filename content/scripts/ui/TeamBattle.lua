@@ -71,6 +71,11 @@ function TeamBattle.Start(level, camp)
     return enter ~= nil
 end
 
+-- The others need not wait, and the next log-in doesn't lead back.
+function TeamBattle.LeaveRoom()
+    TavDaemon.Daemon.NetWorkConnection:Request("connector.battleHandler.leaveRoom", {}, function() end)
+end
+
 -- Whoever was away sees the last blows first; but not for ever.
 local function showEnd(message)
     local panel = json.decode(message).isWon and "BattleVictoryPanel" or "BattleDefeatPanel"
