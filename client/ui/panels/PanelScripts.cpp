@@ -5,6 +5,7 @@
 #include "client/script/CoreBindLua.h"
 #include "engine/core/Guard.h"
 #include "engine/scene/Node.h"
+#include "engine/scene/World.h"
 
 namespace Client
 {
@@ -15,6 +16,10 @@ namespace
 template <class... Arguments>
 bool Tell(const CoreBindLua::Function& function, const char* name, const Arguments&... arguments)
 {
+    if (!function && Engine::World::IsQuitting())
+    {
+        return false; // the scripts go before the panels do
+    }
     return Engine::Guard(name, [&] { function(arguments...); });
 }
 
