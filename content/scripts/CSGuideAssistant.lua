@@ -1,5 +1,5 @@
 -- The tutorial: who has won nothing yet begins in the first level, where he is shown to use one skill. While a guide runs
--- the back key closes nothing, so each ends by itself.
+-- the back key closes nothing, so each ends by itself. A lesson, one of the trials, begins with the same.
 local FIRST_LEVEL = 10001
 local SKILL_USED = 1 -- among the guides that an account has completed
 local AFTER_BATTLE = 995 -- an event: home again
@@ -9,16 +9,23 @@ local isInFight = false -- the first one, until its lesson is over
 local leadsHome = false -- after that fight the player sees the village, not the map
 local lesson -- how long it takes, and the button that is to be tapped
 
+-- A lesson without a guide has no buttons for skills.
+local function isTaught()
+    local battle = TavDaemon.Daemon.BattleManager
+    return battle.CurrentBattleType == TavGamePlay.BattleTypes.PVE and battle.CurrentBattleModule == TavGamePlay.BattleModules.PVE_Teach
+        and TavDaemon.Daemon.BattleManagerClient.IsInTeachGuide
+end
+
 local function endGuide()
-    local wasInFight = isInFight
-    isInFight = false
+    local wasLed = isInFight or lesson ~= nil
+    isInFight, TavDaemon.Daemon.BattleManagerClient.IsInTeachGuide = false, false
     if lesson then
         UIManager.CloseTipPanel("GuidePanel")
         EachFrame:Remove(lesson.follow)
         lesson = nil
     end
     local battle = TavDaemon.Daemon.BattleManager
-    if wasInFight and battle.CurrentBattleType == TavGamePlay.BattleTypes.PVE and IsAlive(battle.BattleUI) then
+    if wasLed and battle.CurrentBattleType == TavGamePlay.BattleTypes.PVE and IsAlive(battle.BattleUI) then
         battle.BattleUI.SettingButton:SetActive(true) -- the way out is there again
     end
 end
@@ -45,7 +52,7 @@ local function findButton(panel)
 end
 
 local function startLesson(panel)
-    local Say = require("ui.View").Say
+    local Say, isFirst = require("ui.View").Say, isInFight
     lesson = { time = 0 }
     function lesson.follow(_, seconds)
         lesson.time = lesson.time + seconds
@@ -62,13 +69,15 @@ local function startLesson(panel)
         elseif lesson.button then
             if not IsAlive(lesson.button) or lesson.button.Status ~= SkillButton.SkillStatus.Ready then
                 endGuide()
-                remember()
+                if isFirst then
+                    remember()
+                end
             end
         else
             local button, name = findButton(panel)
             if button then
                 lesson.button, lesson.time = button, 0
-                UIManager.ShowTipPanel("GuidePanel", { button.gameObject, Say("guide_fight") .. "\n" .. Say("guide_skill", name) })
+                UIManager.ShowTipPanel("GuidePanel", { button.gameObject, Say(isFirst and "guide_fight" or "guide_lesson") .. "\n" .. Say("guide_skill", name) })
             end
         end
     end
@@ -83,7 +92,7 @@ function InitGuide()
 end
 
 function IsInGuide()
-    return isInFight
+    return isInFight or isTaught()
 end
 
 function IsInConstraintGuide()
@@ -95,7 +104,7 @@ ClientEvents:On(AFTER_BATTLE, function()
 end)
 
 function IsInFirstBattleGuide()
-    return isInFight
+    return isInFight or isTaught()
 end
 
 function CheckEndBattleGuide()
