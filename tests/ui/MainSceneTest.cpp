@@ -162,6 +162,26 @@ TEST_F(HomeScene, EverybodyHasHisTurnBeforeAnybodyHasAnother)
     EXPECT_EQ(std::set(turns.begin(), turns.begin() + 3), std::set(turns.begin() + 3, turns.end()));
 }
 
+TEST_F(HomeScene, WhoWasBehindAScreenPerformsAgainAfterwards)
+{
+    MainSceneUI& home = Open();
+    SetTeam({1, 2, 5});
+    home.CheckHeroData();
+    Step(20);
+    home.SetEnvironmentState(false);
+    Step(250, 0.1f); // two of them would have had their turn
+    home.SetEnvironmentState(true);
+    const auto isPerforming = [](const SkillBehaviour* performance)
+    { return performance->GetState() != SkillBehaviour::SkillStates::ReadyToGo; };
+    bool hasPerformed = false;
+    for (int i = 0; i < 120 && !hasPerformed; ++i)
+    {
+        Step(1, 0.1f);
+        hasPerformed = std::ranges::any_of(Node::FindComponents<SkillBehaviour>(), isPerforming);
+    }
+    EXPECT_TRUE(hasPerformed);
+}
+
 TEST_F(HomeScene, ItIsDayOrNight)
 {
     struct Case

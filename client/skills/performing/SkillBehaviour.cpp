@@ -109,7 +109,7 @@ void SkillBehaviour::StartPerformingForRelax()
     skill = nullptr;
     skillItem = nullptr;
     lockedTargets.clear();
-    if (!avatar)
+    if (!avatar || !avatar->IsActive()) // behind a screen nobody performs
     {
         return;
     }
