@@ -336,4 +336,14 @@ TEST_F(PublisherServices, TextsOfALanguageThatWasLeftAreDropped)
     EXPECT_NE(GameOrvaniString::GetLang(GameOrvaniString::LANG_Cancel), "取消");
 }
 
+TEST_F(PublisherServices, AnAnswerAboutALanguageThatWasLeftChangesNothing)
+{
+    Start();
+    log.clear();
+    OrvaniSDK::Instance().SetLanguage("zh-CN", false);
+    SDKData::Get().Language = "en"; // whose answer was faster
+    ASSERT_TRUE(StepUntil([this] { return HasLogged("GetLanguageInfoFromServer end"); }));
+    EXPECT_EQ(SDKData::Get().GetUserSelectLanguage(), "en");
+}
+
 } // namespace

@@ -211,8 +211,8 @@ Engine::Routine OrvaniSDK::GetLanguageInfoFromServer(bool needCallback)
     constexpr const char* name = "GetLanguageInfoFromServer";
     constexpr const char* fallback = "zh-TW";
     const bool isPublishers = SDKData::Get().Setting.USE_MR_LANGUAGE;
-    const Signature::Fields own{
-        {"language", isPublishers ? SDKData::Get().SystemLanguage : SDKData::Get().Language}};
+    const std::string language = isPublishers ? SDKData::Get().SystemLanguage : SDKData::Get().Language;
+    const Signature::Fields own{{"language", language}};
     const Operation operation = Ask(name, MRP::CHECK_LANGUAGE, own);
     co_await operation;
     const auto text = Take(name, *operation);
@@ -222,7 +222,10 @@ Engine::Routine OrvaniSDK::GetLanguageInfoFromServer(bool needCallback)
     }
     const Json reply = Decode(name, *text, false);
     SDKData& data = SDKData::Get();
-    data.SetUserSelectLanguage(reply["result"] == Json("0") ? reply["message"].ToText() : fallback);
+    if (isPublishers || language == data.Language) // else the answer about a later one may be here already
+    {
+        data.SetUserSelectLanguage(reply["result"] == Json("0") ? reply["message"].ToText() : fallback);
+    }
     TellSuccess(name);
     if (isPublishers)
     {
