@@ -239,7 +239,13 @@ TEST_F(Courses, Boss)
         TapWord(28, "OK")};
     Drag(deeds, 17, -120, 2);
     Drag(deeds, 20, 120, 6);
-    Play("Boss", 20501, 60, deeds);
+    // The same again, as far as it goes: nothing is left of the first time.
+    deeds.push_back(TapWord(45, "Once more"));
+    deeds.push_back(TapSkill(62, 1002));
+    deeds.push_back(TapSkill(63, 3002));
+    deeds.push_back(TapFighter(63.5, 2));
+    Drag(deeds, 64, -120, 4);
+    Play("Boss", 20501, 72, deeds);
 }
 
 TEST_F(Courses, Race)
@@ -265,7 +271,7 @@ TEST_F(Courses, Hostages)
 
 TEST_F(Courses, Stair)
 {
-    Play("Stair", 20601, 30, {}, true);
+    Play("Stair", 20601, 45, {TapWord(21, "The next step")}, true);
 }
 
 TEST_F(Courses, LastNight)
