@@ -23,6 +23,11 @@ namespace
 /// What a widget tells the player; nothing for one that holds others.
 std::string Describe(const Node& node)
 {
+    const auto* const widget = node.Get<Widget>();
+    if ((widget != nullptr && widget->GetColor().a < 0.05f) || node.GetLocalScale().x == 0)
+    {
+        return "unseen";
+    }
     std::string text;
     if (const auto* label = node.Get<Label>())
     {
