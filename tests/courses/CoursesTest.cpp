@@ -30,6 +30,7 @@ using Testing::Course;
 using Testing::ScreenWatch;
 
 constexpr auto Content = "tests/courses/content";
+constexpr int Uid = 1001; // the player, where a server decides
 
 /// Fights of the tests' own content, from one seed, with a player who always does the same.
 class Courses : public Testing::StartedGame
@@ -127,7 +128,7 @@ protected:
     }
 
     /// As a battle server decides it, between the account's team and one like it or a boss.
-    static Tools::ServedFight Decide(int boss, int uid)
+    static Tools::ServedFight Decide(int boss)
     {
         const std::filesystem::path content = Testing::SampleContent(Content).source;
         const auto read = [content](const std::string& file)
@@ -150,10 +151,10 @@ protected:
         {
             (i < 3 || boss != 0 ? own : others).Append(heroes.At(i));
         }
-        std::vector<Tools::ServedFight::Team> teams{{.uid = uid, .heroes = own, .isAutomatic = boss == 0}};
+        std::vector<Tools::ServedFight::Team> teams{{.uid = Uid, .heroes = own, .isAutomatic = boss == 0}};
         if (boss == 0)
         {
-            teams.push_back({.uid = uid + 1, .camp = 2, .heroes = others, .isAutomatic = true});
+            teams.push_back({.uid = Uid + 1, .camp = 2, .heroes = others, .isAutomatic = true});
         }
         return {teams, boss, find};
     }
@@ -297,7 +298,8 @@ TEST_F(Courses, LastNight)
 TEST_F(Courses, Replay)
 {
     Enter();
-    Tools::ServedFight fight = Decide(0, Services::player->UID);
+    Services::player->UID = Uid;
+    Tools::ServedFight fight = Decide(0);
     Engine::Json report = fight.Describe();
     report.Remove("1");
     for (const auto& [time, records] : fight.Advance(200'000).Members())
@@ -314,41 +316,49 @@ TEST_F(Courses, Replay)
 }
 
 /// The server's part of the conversation, without a link.
-TEST_F(Courses, ServedBoss)
+class ServedCourses : public Courses
 {
-    using Link = Client::ServerBattleUDPClient;
-    using Action = Link::BattleAction;
-    using Engine::Json;
-    const auto tell = [](Action action, const Json& members)
+protected:
+    using Action = Client::ServerBattleUDPClient::BattleAction;
+    using Json = Engine::Json;
+
+    static void Tell(Action action, const Json& members)
     {
         Json message = Json::Object({{"act", static_cast<int>(action)}});
         for (const auto& [key, value] : members.Members())
         {
             message.Set(key, value);
         }
-        Link::GetInstance().Handle(action, message);
-    };
-    Enter();
-    const int uid = Services::player->UID;
-    Tools::ServedFight fight = Decide(2000701, uid);
-    auto& battle = *Services::serverBattleManager;
-    battle.InitBattleData();
-    battle.CreatBattleUDPClient(Json::Object(
-        {{"eventType", 1},
-         {"areaId", 1},
-         {"missionId", 40001},
-         {"host", "127.0.0.1"},
-         {"port", 9},
-         {"secretCode", "secret"},
-         {"players", Json::Array({Json::Object({{"uid", uid}, {"camp", 1}, {"roleName", "Ann"}})})}}));
-    Link::GetInstance().DisConnect();
-    tell(Action::StartupConnect, Json::Object({{"res", 0}, {"areaStage", 1}, {"startPlayTime", 0}}));
-    tell(Action::PrepareInitialData, Json::Object({{"report", fight.Describe()}}));
-    for (int i = 0; i < 300; ++i)
-    {
-        Step();
+        Client::ServerBattleUDPClient::GetInstance().Handle(action, message);
     }
-    tell(Action::CountDown, Json::Object());
+    /// Until the count-down begins.
+    Tools::ServedFight EnterFight()
+    {
+        Enter();
+        Services::player->UID = Uid;
+        Tools::ServedFight fight = Decide(2000701);
+        auto& battle = *Services::serverBattleManager;
+        battle.InitBattleData();
+        battle.CreatBattleUDPClient(Json::Object(
+            {{"eventType", 1},
+             {"areaId", 1},
+             {"missionId", 40001},
+             {"host", "127.0.0.1"},
+             {"port", 9},
+             {"secretCode", "secret"},
+             {"players", Json::Array({Json::Object({{"uid", Uid}, {"camp", 1}, {"roleName", "Ann"}})})}}));
+        Client::ServerBattleUDPClient::GetInstance().DisConnect();
+        Tell(Action::StartupConnect, Json::Object({{"res", 0}, {"areaStage", 1}, {"startPlayTime", 0}}));
+        Tell(Action::PrepareInitialData, Json::Object({{"report", fight.Describe()}}));
+        Step(300);
+        Tell(Action::CountDown, Json::Object());
+        return fight;
+    }
+};
+
+TEST_F(ServedCourses, ServedBoss)
+{
+    Tools::ServedFight fight = EnterFight();
     const auto goOn = [&](int time)
     {
         constexpr int countDown = 4000;
@@ -358,16 +368,75 @@ TEST_F(Courses, ServedBoss)
         }
         if (const Json report = fight.Advance(time - countDown); report.Size() > 0)
         {
-            tell(Action::BattleReport, Json::Object({{"report", report}}));
+            Tell(Action::BattleReport, Json::Object({{"report", report}}));
         }
     };
     const std::vector<Deed> deeds{
-        {8, "turns", [&] { fight.Turn(uid, 1); }},
-        {11, "stops", [&] { fight.Turn(uid, 0); }},
-        {12, "casts 2002", [&] { fight.Cast(uid, 11, 2002, 1); }},
-        {13, "casts 3002", [&] { fight.Cast(uid, 12, 3002, 10); }},
+        {8, "turns", [&] { fight.Turn(Uid, 1); }},
+        {11, "stops", [&] { fight.Turn(Uid, 0); }},
+        {12, "casts 2002", [&] { fight.Cast(Uid, 11, 2002, 1); }},
+        {13, "casts 3002", [&] { fight.Cast(Uid, 12, 3002, 10); }},
     };
     Follow("ServedBoss", 30, deeds, goOn);
+}
+
+/// Each kind of record that a battle server can send, and what becomes of it.
+TEST_F(ServedCourses, ServedRecords)
+{
+    EnterFight();
+    const std::string own = Engine::ToText(Uid);
+    std::vector<Deed> deeds;
+    int number = 100'000;
+    for (const std::string& record : std::vector<std::string>{
+             "14, 10, [0, -5], [3, -5], 500", // it walks
+             "3, 10, [0, -5], [2, -5], 0.4",
+             "21, 10, [0, -6], 1",
+             "1, 60, 10101, 3, [0, -5], 500, 400, [[20101]], [], 0, 9, [], [], 1, 4, 0", // summoned
+             "26, 60, [3, -7]",
+             "11, [[" + own + ", [0, -7]]]", // a team
+             "9, " + own + ", 0.5, 0, [0, -7]",
+             "9, " + own + ", 0, 0, [7, 0]",
+             "13, 10, 1", // it casts
+             "4, 10, 1003, [1], 0",
+             "19, 10, 1003, [1]",
+             "22, 10",
+             "16, 13, 4001, [[[0, -5], [0, 1], 0, 0, 77]], 1, 1", // a shot
+             "20, 13, 77, []",
+             "17, 5, 205040, [3, -3], 20502, 1", // an area that fills, waits and ebbs
+             "23, 5, 1, 205040, 50",
+             "23, 5, 0, 205040, 0",
+             "23, 5, -1, 205040, 60",
+             "18, 5",
+             "15, 10, 100, 700, 1", // health, shields and the gauge
+             "24, 10, 0, 200, 1, 1",
+             "24, 10, 50, 150, 1, 1",
+             "24, 10, 0, 90, 1, 3",
+             "27, 10, 33",
+             "28, 10",
+             "5, 10, 10031, 1, 1, 1", // buffs
+             "7, 10, 10031, 1",
+             "6, 10, 10010, 1, 0, [[101, 1, 50, 640]]",
+             "6, 10, 10010, 1, 0, [[107, 1, 50, 690]]",
+             "6, 10, 10010, 1, 2, [[101, 1, 50, 1]]",
+             "6, 10, 10010, 1, 0, [[117, 44]]",
+             "6, 10, 10010, 1, 0, [[600, 5, 9000, 8000]]",
+             "6, 10, 10010, 1, 0, [[119, 1003, 5000]]",
+             "6, 10, 10010, 1, 0, [[130, 1003, -3000]]",
+             "6, 10, 10010, 1, 0, [[132, 0.5]]",
+             "6, 10, 10010, 1, 0, [[135, 3]]",
+             "6, 10, 10010, 1, 0, [[703, 1, -4]]",
+             "6, 10, 10010, 1, 0, [[712, 0, 7]]",
+             "6, 12, 10010, 1, 0, [[131]]", // deaths and a revival
+             "2, 11",
+             "1, 50, 10501, 3, [3, 3], 500, 400, [[20501]], [], 0, 0, [], [], 2, 4, 0",
+             "1, 11, 202, 3, [0, -5], 900, 900, [[2001], [2002]], [], " + own + ", 0, [], [], 1, 4, 0",
+             "99, 1"})
+    {
+        const std::string report = Engine::Concat(R"({"report": {"0": [[)", ++number, ", ", record, "]]}}");
+        deeds.push_back({6 + static_cast<double>(deeds.size()) * 0.6, "hears " + record,
+                         [report] { Tell(Action::BattleReport, *Json::Parse(report)); }});
+    }
+    Follow("ServedRecords", 36, deeds, [](int) {});
 }
 
 } // namespace
