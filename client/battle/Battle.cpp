@@ -51,13 +51,6 @@ void Battle::Restart(bool isReplay)
     }
 }
 
-bool Battle::IsAvatar(const Engine::Node& object)
-{
-    using Client::Tags;
-    return std::ranges::any_of(std::array{Tags::Player, Tags::Enemy, Tags::Boss, Tags::Alliance},
-                               [&object](const char* tag) { return object.GetTag() == tag; });
-}
-
 const ActorList& Fighters::GetEnemies() const
 {
     static const ActorList nobody;

@@ -46,8 +46,6 @@ public:
 
     // Who fights.
     Fighters& fighters;
-    /// By its tag: a fighter of either camp.
-    static bool IsAvatar(const Engine::Node& object);
     /// The middle of the fight, or where the first hero walks.
     Engine::Vector3 GetMiddle() const;
     std::optional<Engine::Vector3> FindMiddle() const override;

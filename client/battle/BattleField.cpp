@@ -1,7 +1,6 @@
 #include "client/battle/BattleField.h"
 #include "client/actors/Actor.h"
 #include "client/base/Services.h"
-#include "client/battle/Battle.h"
 #include "client/battle/BattleProps.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
@@ -9,6 +8,7 @@
 #include "client/battle/WayPoints.h"
 #include "client/config/GlobalConstants.h"
 #include "client/config/GlobalSetting.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/heroes/Hero.h"
 #include "client/records/HeroRecords.h"
 #include "client/records/MapLevelItem.h"
@@ -75,19 +75,19 @@ Formation::Places ChoosePlaces(const Battle& battle, Side side, const Client::Wa
 {
     const ClientBattleManager& client = *Services::clientBattleManager;
     const int hostages = static_cast<int>(client.HostageTeam.size());
-    const int heroes = static_cast<int>(battle.fighters.players.size());
+    const int heroes = static_cast<int>(Fighters::Of(battle).players.size());
     const int count = std::max(heroes, TavAux::GlobalConstants::PlayerTeamMemberNum) + hostages;
     if (!point.NeedFormation)
     {
         return Formation::LayOut(Formation::Shape::None, count);
     }
     const bool isPlayer = side == Side::Player;
-    if (battle.Is(BattleModules::PVP_Simulator))
+    if (Client::BattleTerms::Of(battle).Is(BattleModules::PVP_Simulator))
     {
         return LayOutSimulator(isPlayer ? client.PVPSimulatorPlayerPositionCIds
                                         : client.PVPSimulatorEnemyPositionCIds);
     }
-    const ActorList& team = isPlayer ? battle.fighters.players : battle.fighters.GetEnemies();
+    const ActorList& team = isPlayer ? Fighters::Of(battle).players : Fighters::Of(battle).GetEnemies();
     const int members = isPlayer ? heroes + hostages : static_cast<int>(team.size());
     return Formation::LayOut(Formation::Choose(members, CountShortRange(team)), std::max(count, members));
 }
@@ -103,11 +103,12 @@ void BattleField::Find()
     }
     if (player.paths.empty())
     {
-        Engine::Log::Error(Engine::Concat("level ", battle->GetLevel().ItemID, " has no path for the team"));
+        Engine::Log::Error(Engine::Concat("level ", Client::BattleTerms::Of(*battle).GetLevel().ItemID,
+                                          " has no path for the team"));
     }
     stratagemPath = Take<Client::StratagemWayPointsBehaviour>("stratagem_path_list");
     thiefPaths = Take<Client::ThiefPathsBehaviour>("thief_path_list");
-    const auto* paths = ClientBattleManager::IsHeroesAgainstHeroes(battle->module)
+    const auto* paths = ClientBattleManager::IsHeroesAgainstHeroes(Client::BattleTerms::Of(*battle).module)
                             ? Take<Client::BattlePathsBehaviour>("crusade_path_list")
                             : nullptr;
     if (paths != nullptr)

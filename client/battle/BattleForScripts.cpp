@@ -163,7 +163,7 @@ DESCRIBE(TavGamePlay::BattleManager, Engine::Component)
     Method(
         "IsPVPBattle", +[](Self& self) { return self.type == BattleTypes::PVP; });
     Method("CanUseArtifactSkill", &Self::CanUseArtifactSkill);
-    Static("IsAvatar", &Self::IsAvatar);
+    Static("IsAvatar", &Fighters::IsAvatar);
 
     KEPT("PlayerTeam", fighters.players);
     KEPT("AllianceTeam", fighters.allies);

@@ -1,7 +1,6 @@
 #include "client/battle/BattleReport.h"
 #include "client/actors/Actor.h"
 #include "client/base/Services.h"
-#include "client/battle/Battle.h"
 #include "client/battle/BattleClock.h"
 #include "client/heroes/SummonHero.h"
 #include "engine/core/Rounding.h"
@@ -14,7 +13,7 @@ using Engine::Json;
 
 void BattleReport::Open(Kind kind)
 {
-    const float seconds = battle.GetClock().used;
+    const float seconds = BattleClock::Of(battle).used;
     records += records.empty() ? "[" : ",[";
     records += Engine::ToText(static_cast<int>(kind));
     Write(Engine::ToInt(seconds * 1000));

@@ -1,9 +1,9 @@
 #include "client/battle/BattleStars.h"
 #include "client/actors/Actor.h"
 #include "client/base/Services.h"
-#include "client/battle/Battle.h"
 #include "client/battle/BossCircle.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/heroes/Hero.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/records/LevelRecords.h"
@@ -42,7 +42,7 @@ bool CheckBossHp(BattleStarLevelState& star, const Actor* boss)
 
 void BattleStars::Begin()
 {
-    const auto& rules = battle.GetLevel().StarRules;
+    const auto& rules = Client::BattleTerms::Of(battle).GetLevel().StarRules;
     if (rules.empty())
     {
         return;
@@ -99,7 +99,7 @@ void BattleStars::Count(Rules rule)
         }
         if (rule == Rules::Boss_HP_Limited)
         {
-            hasChanged |= CheckBossHp(star, battle.circle.boss.Get());
+            hasChanged |= CheckBossHp(star, BossCircle::Of(battle).boss.Get());
         }
         else if (rule == Rules::MissionComplete)
         {

@@ -3,7 +3,6 @@
 #include "client/base/GroundPlane.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
-#include "client/battle/Battle.h"
 #include "client/battle/BossCircle.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
@@ -39,9 +38,9 @@ CirclingTeam::CirclingTeam(ClientBattleManager& client, Battle& battle) : client
 
 void CirclingTeam::PlaceOnArc(float bossRadius, const Quaternion& direction, bool isRemembered) const
 {
-    const Vector3 boss = battle.circle.boss->GetNode().GetPosition();
+    const Vector3 boss = BossCircle::Of(battle).boss->GetNode().GetPosition();
     std::vector<std::pair<float, int>> counts; // by range: those who share one stand beside each other
-    for (const auto& hero : battle.fighters.players)
+    for (const auto& hero : Fighters::Of(battle).players)
     {
         if (IsLiving(hero))
         {
@@ -49,7 +48,7 @@ void CirclingTeam::PlaceOnArc(float bossRadius, const Quaternion& direction, boo
         }
     }
     std::vector<std::pair<float, int>> placed;
-    for (const auto& hero : battle.fighters.players)
+    for (const auto& hero : Fighters::Of(battle).players)
     {
         if (!IsLiving(hero) || !hero->PositionLocator)
         {
@@ -64,29 +63,29 @@ void CirclingTeam::PlaceOnArc(float bossRadius, const Quaternion& direction, boo
         hero->PositionLocator->SetPosition({place.x, hero->GetNode().GetPosition().y, place.z});
         if (isRemembered)
         {
-            hero->RecordPosInfoToCenter(battle.circle.Centre->GetPosition());
+            hero->RecordPosInfoToCenter(BossCircle::Of(battle).Centre->GetPosition());
         }
     }
 }
 
 void CirclingTeam::TakePlaces()
 {
-    if (battle.circle.boss && battle.circle.Centre)
+    if (BossCircle::Of(battle).boss && BossCircle::Of(battle).Centre)
     {
-        PlaceOnArc(battle.circle.GetBossRadius(),
-                   GroundPlane::LookRotationForXZ(battle.circle.Centre->GetPosition(),
-                                                  battle.circle.boss->GetNode().GetPosition()),
+        PlaceOnArc(BossCircle::Of(battle).GetBossRadius(),
+                   GroundPlane::LookRotationForXZ(BossCircle::Of(battle).Centre->GetPosition(),
+                                                  BossCircle::Of(battle).boss->GetNode().GetPosition()),
                    true);
     }
 }
 
 void CirclingTeam::GatherTogether() const
 {
-    const Engine::Node& centre = *battle.circle.Centre;
-    const auto places = Formation::LayOutTogether(static_cast<int>(battle.fighters.players.size()));
+    const Engine::Node& centre = *BossCircle::Of(battle).Centre;
+    const auto places = Formation::LayOutTogether(static_cast<int>(Fighters::Of(battle).players.size()));
     for (size_t i = 0; i < places.size(); ++i)
     {
-        const auto& hero = battle.fighters.players[i];
+        const auto& hero = Fighters::Of(battle).players[i];
         if (hero && hero->PositionLocator)
         {
             const Vector3 place = places[i].From(centre.GetPosition(), centre.GetRotation());
@@ -99,17 +98,17 @@ void CirclingTeam::Regroup(StrategyMovingModes mode)
 {
     IsMoving = false;
     wanted.reset();
-    const auto& centre = battle.circle.Centre;
-    if (battle.circle.boss && centre && mode == StrategyMovingModes::Separation)
+    const auto& centre = BossCircle::Of(battle).Centre;
+    if (BossCircle::Of(battle).boss && centre && mode == StrategyMovingModes::Separation)
     {
-        const Vector3 way = centre->GetPosition() - battle.circle.boss->GetNode().GetPosition();
-        PlaceOnArc(battle.circle.boss->ActorRadius(), Engine::LookRotation(way), false);
+        const Vector3 way = centre->GetPosition() - BossCircle::Of(battle).boss->GetNode().GetPosition();
+        PlaceOnArc(BossCircle::Of(battle).boss->ActorRadius(), Engine::LookRotation(way), false);
     }
     else if (centre && mode == StrategyMovingModes::Together)
     {
         GatherTogether();
     }
-    for (const auto& hero : ActorList(battle.fighters.players))
+    for (const auto& hero : ActorList(Fighters::Of(battle).players))
     {
         if (IsLiving(hero))
         {
@@ -121,7 +120,7 @@ void CirclingTeam::Regroup(StrategyMovingModes mode)
 bool CirclingTeam::CanMove() const
 {
     return !client.PlayerTeamAllDead() &&
-           std::ranges::all_of(battle.fighters.players,
+           std::ranges::all_of(Fighters::Of(battle).players,
                                [](const auto& hero) { return !IsLiving(hero) || hero->IsInBattlePostion(); });
 }
 
@@ -137,9 +136,9 @@ void CirclingTeam::Move(float angle)
 void CirclingTeam::SetOut()
 {
     const float angle = *std::exchange(wanted, std::nullopt);
-    battle.circle.Angle = angle;
+    BossCircle::Of(battle).Angle = angle;
     IsMoving = true;
-    for (const ActorList* team : {&battle.fighters.players, &client.SummonTeam})
+    for (const ActorList* team : {&Fighters::Of(battle).players, &client.SummonTeam})
     {
         for (const auto& actor : *team)
         {
@@ -155,7 +154,7 @@ void CirclingTeam::Stop()
 {
     wanted.reset();
     IsMoving = false;
-    for (const ActorList* team : {&battle.fighters.players, &client.SummonTeam})
+    for (const ActorList* team : {&Fighters::Of(battle).players, &client.SummonTeam})
     {
         for (const auto& actor : *team)
         {
@@ -169,7 +168,7 @@ void CirclingTeam::Stop()
 
 void CirclingTeam::StopAtAirWall()
 {
-    IsMoving = !battle.circle.Block() && IsMoving;
+    IsMoving = !BossCircle::Of(battle).Block() && IsMoving;
 }
 
 bool CirclingTeam::IsSliding() const
@@ -184,9 +183,9 @@ void CirclingTeam::OnFixedStep()
     {
         SetOut();
     }
-    if (IsMoving && battle.circle.boss)
+    if (IsMoving && BossCircle::Of(battle).boss)
     {
-        battle.circle.Turn();
+        BossCircle::Of(battle).Turn();
     }
 }
 

@@ -1,11 +1,11 @@
 #include "client/battle/FightSettings.h"
 #include "client/base/DiskManager.h"
 #include "client/base/Services.h"
-#include "client/battle/Battle.h"
 #include "client/battle/BattleClock.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/config/GlobalConstants.h"
 #include "client/config/GlobalSetting.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/records/MapLevelItem.h"
 #include "client/records/StaticConfigManager.h"
@@ -73,8 +73,9 @@ bool FightSettings::HasChoice() const
     using enum BattleModules;
     constexpr std::array modules = {PVE_Normal, PVE_Crusade_Monster, PVE_Crusade_Hero, PVE_ENDLESS_CHALLENGE,
                                     PVE_Arena};
-    const bool isBossLevel = battle.GetLevel().AreaType == 2;
-    return battle.IsClientBattle() && std::ranges::find(modules, battle.module) != modules.end() &&
+    const bool isBossLevel = Client::BattleTerms::Of(battle).GetLevel().AreaType == 2;
+    return Client::BattleTerms::Of(battle).IsClientBattle() &&
+           std::ranges::find(modules, Client::BattleTerms::Of(battle).module) != modules.end() &&
            !Services::clientBattleManager->IsInTeachGuide &&
            !Client::CoreBindLua::GetInstance().IsInFirstBattleGuide() &&
            !(isBossLevel && GlobalSetting::GetIntByName("is_enable_boss_autobattle") == 0);
@@ -83,7 +84,7 @@ bool FightSettings::HasChoice() const
 /// In the arena every fight begins at the first speed, by hand.
 bool FightSettings::IsKept() const
 {
-    return !battle.Is(BattleModules::PVE_Arena);
+    return !Client::BattleTerms::Of(battle).Is(BattleModules::PVE_Arena);
 }
 
 bool FightSettings::TakeUp()
@@ -113,7 +114,7 @@ void FightSettings::ApplySpeed(int value)
     speed = value;
     const auto& scales = TavAux::GlobalConstants::BattleTimeScale;
     const auto index = static_cast<size_t>(speed) - 1;
-    battle.GetClock().SetTimeScale(index < scales.size() ? scales[index] : 1);
+    BattleClock::Of(battle).SetTimeScale(index < scales.size() ? scales[index] : 1);
 }
 
 bool FightSettings::ChooseNextSpeed()

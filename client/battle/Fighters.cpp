@@ -1,5 +1,6 @@
 #include "client/battle/Fighters.h"
 #include "client/actors/Actor.h"
+#include "client/base/Tags.h"
 #include "client/heroes/Hero.h"
 #include "client/records/Record.h"
 #include "client/skills/buffs/BuffManager.h"
@@ -52,6 +53,13 @@ int DamageLinks::Count(int buffKey) const
 {
     const int* const count = Client::FindKey(counts, buffKey);
     return count != nullptr ? *count : 0;
+}
+
+bool Fighters::IsAvatar(const Engine::Node& object)
+{
+    using Client::Tags;
+    return std::ranges::any_of(std::array{Tags::Player, Tags::Enemy, Tags::Boss, Tags::Alliance},
+                               [&object](const char* tag) { return object.GetTag() == tag; });
 }
 
 Actor* Fighters::Find(int actorId) const

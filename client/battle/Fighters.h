@@ -9,6 +9,11 @@ namespace Client
 class Hero;
 }
 
+namespace Engine
+{
+class Node;
+}
+
 namespace TavGamePlay
 {
 
@@ -45,6 +50,8 @@ public:
     DamageLinks links;
 
     const ActorList& GetEnemies() const; // those of the section
+    /// By its tag: a fighter of either camp.
+    static bool IsAvatar(const Engine::Node& object);
     Actor* Find(int actorId) const;
     ActorList FindMonsters(int monsterId) const; // the living
     std::vector<const Client::Hero*> GetPlayerHeroes() const;

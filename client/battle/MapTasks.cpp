@@ -1,9 +1,9 @@
 #include "client/battle/MapTasks.h"
 #include "client/actors/Actor.h"
 #include "client/base/Services.h"
-#include "client/battle/Battle.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/heroes/Hero.h"
 #include "client/records/MapLevelItem.h"
 #include "client/records/MapRecords.h"
@@ -35,7 +35,7 @@ enum Kinds
 
 bool IsLesson(const Battle& battle)
 {
-    return battle.GetLevel().MapType == MapLevelTypes::Map_Teach;
+    return Client::BattleTerms::Of(battle).GetLevel().MapType == MapLevelTypes::Map_Teach;
 }
 
 void Tell(Client::CoreBindLua::Function Client::CoreBindLua::*function)
@@ -60,7 +60,7 @@ bool HasValues(const MapTaskItem& task, size_t count)
 
 void MapTasks::Begin()
 {
-    for (const int id : battle.GetLevel().MapTask)
+    for (const int id : Client::BattleTerms::Of(battle).GetLevel().MapTask)
     {
         const auto add = [&]
         {
@@ -138,7 +138,7 @@ bool MapTasks::CheckHealth()
     {
         return true;
     }
-    const auto& team = battle.fighters.GetCamp(Side::Player, Side::Player);
+    const auto& team = Fighters::Of(battle).GetCamp(Side::Player, Side::Player);
     const auto isAbove = [line = static_cast<float>(task->Value[0])](const auto& actor)
     { return !actor || actor->Hero->GetHP() > line; };
     int& count = Client::GetOrAdd(counts, task->ItemID);

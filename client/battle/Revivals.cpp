@@ -1,9 +1,9 @@
 #include "client/battle/Revivals.h"
 #include "client/actors/Actor.h"
-#include "client/battle/Battle.h"
 #include "client/battle/BattleRunner.h"
 #include "client/battle/Fighters.h"
 #include "client/config/GlobalSetting.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/playerdata/InstanceDataManager.h"
 #include "client/records/LevelRecords.h"
@@ -31,13 +31,14 @@ bool AreSold(MapLevelTypes type)
 
 } // namespace
 
-Revivals::Revivals(Battle& battle) : isOffered(AreSold(battle.GetLevel().MapType)), battle(battle)
+Revivals::Revivals(Battle& battle)
+    : isOffered(AreSold(Client::BattleTerms::Of(battle).GetLevel().MapType)), battle(battle)
 {
     constexpr int reviveCoin = 14;
     coins = Client::InstanceDataManager::GetInstance().GetInventoryCount(reviveCoin);
     diamonds = Engine::ToInt(
         Client::DataCenterManager::GetInstance().GetUserDataByKey("player_info&&diamond").AsNumber());
-    if (battle.Is(BattleModules::PVE_RaceChallenge))
+    if (Client::BattleTerms::Of(battle).Is(BattleModules::PVE_RaceChallenge))
     {
         leftTimes = TavAux::GlobalSetting::GetIntByName("raceChallengeMaxReviveCount");
     }
@@ -55,7 +56,7 @@ int Revivals::PriceOf(const std::vector<int>& prices, bool isInCoins, int revive
 
 int Revivals::GetPrice(bool isInCoins) const
 {
-    return PriceOf(battle.GetLevel().RevivePrice, isInCoins, count);
+    return PriceOf(Client::BattleTerms::Of(battle).GetLevel().RevivePrice, isInCoins, count);
 }
 
 Revivals::Price Revivals::GetPrice() const
@@ -70,7 +71,7 @@ Revivals::Price Revivals::GetPrice() const
 
 bool Revivals::IsPossible(const Actor& fallen) const
 {
-    const BattleRunner* const runner = battle.GetRunner();
+    const BattleRunner* const runner = BattleRunner::Of(battle);
     return isOffered && fallen.IsDead() && runner != nullptr && runner->CanReviveNow();
 }
 
@@ -80,13 +81,13 @@ void Revivals::Buy(Actor& fallen)
     {
         return;
     }
-    if (battle.IsClientBattle()) // elsewhere the server keeps the account
+    if (Client::BattleTerms::Of(battle).IsClientBattle()) // elsewhere the server keeps the account
     {
         const Price price = GetPrice();
         ++count;
         (price.isInCoins ? coins : diamonds) -= price.amount;
     }
-    battle.GetRunner()->ReviveActor(fallen);
+    BattleRunner::Of(battle)->ReviveActor(fallen);
 }
 
 // By themselves.
@@ -94,7 +95,7 @@ void Revivals::Buy(Actor& fallen)
 void Revivals::OnFallen(Actor& actor)
 {
     constexpr float wait = 3;
-    const ActorList& team = battle.fighters.players;
+    const ActorList& team = Fighters::Of(battle).players;
     if (leftTimes > 0 && !GetTimeUntil(actor) &&
         std::ranges::find(team, &actor, &Engine::Ref<Actor>::Get) != team.end())
     {
@@ -119,7 +120,7 @@ void Revivals::Advance(float seconds)
     {
         if (one.actor && one.actor->IsDead())
         {
-            battle.GetRunner()->ReviveActor(*one.actor);
+            BattleRunner::Of(battle)->ReviveActor(*one.actor);
         }
     }
 }

@@ -3,8 +3,9 @@
 #include "client/actors/ComponentLocator.h"
 #include "client/actors/mind/FindAttackTargetsAI.h"
 #include "client/base/Services.h"
-#include "client/battle/Battle.h"
 #include "client/battle/BattlePhase.h"
+#include "client/battle/Fighters.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/heroes/Skill.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/records/SkillItem.h"
@@ -86,7 +87,8 @@ void TargetChoice::RefreshCandidates()
 bool TargetChoice::CanGoOn() const
 {
     return IsLiving(caster) && skill &&
-           (!battle.IsClientBattle() || battle.phase.GetState() == BattleStates::CheckPointBattle);
+           (!Client::BattleTerms::Of(battle).IsClientBattle() ||
+            BattlePhase::Of(battle).GetState() == BattleStates::CheckPointBattle);
 }
 
 void TargetChoice::OnFrame()
@@ -119,7 +121,7 @@ void TargetChoice::CheckClickArea()
     }
     const Engine::Vector2 point = Engine::Input::GetPointerPosition();
     const auto hit = Engine::Physics::Raycast(camera->ScreenToRay({point.x, point.y, 0}));
-    if (hit && hit->collider && !Battle::IsAvatar(hit->collider->GetNode()) &&
+    if (hit && hit->collider && !Fighters::IsAvatar(hit->collider->GetNode()) &&
         !Engine::InterfaceCamera::IsOverWidget(point))
     {
         End(nullptr);

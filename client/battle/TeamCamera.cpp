@@ -1,7 +1,6 @@
 #include "client/battle/TeamCamera.h"
 #include "client/actors/Actor.h"
 #include "client/base/Services.h"
-#include "client/battle/Battle.h"
 #include "client/battle/BattlePhase.h"
 #include "client/battle/CameraTriggerBehaviour.h"
 #include "client/battle/Fighters.h"
@@ -26,8 +25,8 @@ void TeamCamera::Begin()
 
 Actor* TeamCamera::FindFirstHero() const
 {
-    const auto found = std::ranges::find_if(battle.fighters.players, IsLiving);
-    return found != battle.fighters.players.end() ? found->Get() : nullptr;
+    const auto found = std::ranges::find_if(Fighters::Of(battle).players, IsLiving);
+    return found != Fighters::Of(battle).players.end() ? found->Get() : nullptr;
 }
 
 void TeamCamera::Take(const char* settings)
@@ -56,7 +55,7 @@ void TeamCamera::FollowFirstHero()
 {
     const auto& camera = Services::mainCameraController;
     Actor* const hero = FindFirstHero();
-    if (battle.phase.mode != BattleModes::BattleMode_A || !camera || hero == nullptr)
+    if (BattlePhase::Of(battle).mode != BattleModes::BattleMode_A || !camera || hero == nullptr)
     {
         return;
     }

@@ -5,7 +5,6 @@
 #include "client/assets/AssetLoader.h"
 #include "client/base/NotificationCenter.h"
 #include "client/battle/ActorList.h"
-#include "client/battle/BattleManager.h"
 #include "client/battle/BattlePhase.h"
 #include "client/battle/BossCircle.h"
 #include "client/heroes/Hero.h"
@@ -255,8 +254,8 @@ TEST_F(Orders, LetNobodyChargeWhoIsHeld)
 /// Nobody walks up to a target there: each has his place, and fights from there.
 TEST_F(Orders, BringFightersRoundABossToTheirPlaces)
 {
-    battle->phase.mode = TavGamePlay::BattleModes::BattleMode_B;
-    battle->circle.boss = foe;
+    TavGamePlay::BattlePhase::Of(*battle).mode = TavGamePlay::BattleModes::BattleMode_B;
+    TavGamePlay::BossCircle::Of(*battle).boss = foe;
     const auto isAt = [](const Actor& actor, Engine::Vector3 place)
     { return glm::distance(actor.GetNode().GetPosition(), place) < 0.5f; };
     Begin();

@@ -79,7 +79,7 @@ TEST_F(BattleContext, AGroupLandsTogetherWhoeverFellBefore)
             EXPECT_EQ(actor, nullptr);
             ++calls;
         };
-        battle->ActorsStartLanding(Team(team), landed, false);
+        Client::Services::battleManager->ActorsStartLanding(Team(team), landed, false);
         for (; calls == 0 && steps < 200; ++steps)
         {
             Step();
@@ -237,7 +237,7 @@ TEST_F(BattleContext, HeroesAndTheirFriendsStandRoundABoss)
 
     Actor& friendOfAll = Add(bandit, Side::Player, {50, 0, 50});
     battle->fighters.waiting.emplace_back(10201, friendOfAll);
-    battle->InsertAvatarToBattle({bandit, 77}, {{90, 0}});
+    Client::Services::battleManager->InsertAvatarToBattle({bandit, 77}, {{90, 0}});
     const Vector3 place = friendOfAll.GetNode().GetPosition();
     EXPECT_NEAR(place.x, friendOfAll.Hero->GetAttackRange() + boss.ActorRadius(), 0.01f);
     EXPECT_NEAR(place.z, 0, 0.01f);

@@ -1,6 +1,6 @@
 #include "client/battle/BattleProps.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/heroes/BattleTerms.h"
 #include "engine/animation/Animator.h"
 #include "tests/support/Battlefield.h"
 
@@ -51,7 +51,7 @@ TEST_F(BattleProps, ABossWhoLooksOneWayIsNotTurned)
     boss.SetEuler({0, 10, 0});
     Step();
     EXPECT_NEAR(boss.GetEuler().y, 90, 0.001f);
-    battle->type = TavGamePlay::BattleTypes::None;
+    Client::BattleTerms::Get().type = TavGamePlay::BattleTypes::None;
     boss.SetEuler({0, 10, 0});
     Step();
     EXPECT_NEAR(boss.GetEuler().y, 10, 0.001f);

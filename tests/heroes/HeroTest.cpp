@@ -1,4 +1,5 @@
 #include "client/actors/Actor.h"
+#include "client/battle/BattleManager.h"
 #include "client/battle/Fighters.h"
 #include "client/heroes/PlotHero.h"
 #include "client/heroes/SummonHero.h"
@@ -207,7 +208,7 @@ TEST_F(HeroTest, DataThatDoesNotFitChangesNothing)
     }
     EXPECT_ANY_THROW(hero->SetAttributes(tooMany));
     EXPECT_EQ(hero->Attributes, before);
-    Battle().BattleHeroAttributes = Json::Object({{"1", tooMany}});
+    Client::Services::battleManager->BattleHeroAttributes = Json::Object({{"1", tooMany}});
     EXPECT_ANY_THROW(hero->InitHeroInfo(BattleSide::Player));
     EXPECT_EQ(hero->BattleStartAttributes, AttributeArray());
     EXPECT_ANY_THROW(
@@ -406,7 +407,7 @@ TEST_F(HeroTest, ASummonedCreatureOfThePlayerIsAsStrongAsItsOwner)
     const auto owner = Own();
     owner->InitHeroInfo(BattleSide::Player);
     owner->BattleStartAttributes[1] = 777;
-    Battle().fighters.all.emplace_back(5, Embody(owner));
+    Client::Services::battle->fighters.all.emplace_back(5, Embody(owner));
     const auto summon = InstanceDataObject::Make<SummonHero>(9001);
     summon->OwnerActorID = 5;
     summon->SkillLevel = 6;
@@ -451,7 +452,7 @@ TEST_F(HeroTest, TheTeamsSoulHasTheMeanOfItsFighters)
     const auto mage = Own(2, 201);
     fighter->BattleStartAttributes[1] = 100;
     mage->BattleStartAttributes[2] = 200;
-    Battle().fighters.players = {Embody(fighter), Embody(mage)};
+    Client::Services::battle->fighters.players = {Embody(fighter), Embody(mage)};
     soul->RefreshAttributes();
     EXPECT_EQ(soul->GetAttackDamage(), 150);
     EXPECT_EQ(soul->GetHitChance(), 1);

@@ -1,5 +1,4 @@
 #include "client/actors/mind/ClientActor.h"
-#include "client/battle/BattleManager.h"
 #include "client/battle/BattlePhase.h"
 #include "client/heroes/Skill.h"
 #include "client/hud/CastPhases.h"
@@ -37,9 +36,9 @@ TEST_F(CastBar, ShowsBothHalvesOfACast)
     EXPECT_EQ(phases.GetMode(), CastPhases::ProgressMode::OutputMode);
     EXPECT_TRUE(phases.Advance(0.5f));
     EXPECT_FLOAT_EQ(phases.GetValue(), 0.75f);
-    battle->phase.Enter(BattleStates::StoryMode);
+    TavGamePlay::BattlePhase::Of(*battle).Enter(BattleStates::StoryMode);
     EXPECT_TRUE(phases.Advance(5));
-    battle->phase.Enter(BattleStates::CheckPointBattle);
+    TavGamePlay::BattlePhase::Of(*battle).Enter(BattleStates::CheckPointBattle);
     EXPECT_FALSE(phases.Advance(1.6f));
 }
 
@@ -52,10 +51,10 @@ TEST_F(CastBar, ACountDownStandsStillWhileAStoryIsTold)
     clock.StartCountDown(5, Client::CountDownLabel::CountDownType::ShowSecondsType, false);
     Fight(1.5f);
     EXPECT_EQ(label.GetText(), "3");
-    battle->phase.Enter(BattleStates::StoryMode);
+    TavGamePlay::BattlePhase::Of(*battle).Enter(BattleStates::StoryMode);
     Fight(3);
     EXPECT_EQ(label.GetText(), "3");
-    battle->phase.Enter(BattleStates::CheckPointBattle);
+    TavGamePlay::BattlePhase::Of(*battle).Enter(BattleStates::CheckPointBattle);
     Fight(1);
     EXPECT_EQ(label.GetText(), "2");
 }

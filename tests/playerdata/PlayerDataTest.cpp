@@ -1,4 +1,5 @@
 #include "tests/playerdata/PlayerDataTest.h"
+#include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
 
 namespace Testing

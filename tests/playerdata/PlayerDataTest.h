@@ -3,8 +3,8 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/ScriptEvents.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
 #include "client/config/GlobalSetting.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/playerdata/BattleAttributeManager.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/playerdata/InstanceDataManager.h"
@@ -32,7 +32,7 @@ protected:
     void Load(std::map<std::string, std::string> tables = {});
     static Json Parse(std::string_view text) { return *Json::Parse(text); }
     static Json HeroData(int cid, int heroId, int level = 1);
-    static TavGamePlay::BattleManager& Battle() { return *Client::Services::battleManager; }
+    static Client::BattleTerms& Battle() { return Client::BattleTerms::Get(); }
     static void SetLevel(const std::function<void(TavGamePlay::MapLevelItem&)>& fill);
 
     bool IsReady() const override { return true; }

@@ -1,7 +1,6 @@
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/actors/mind/ClientActor.h"
 #include "client/assets/ObjectProperties.h"
-#include "client/battle/BattleManager.h"
 #include "client/battle/BattleReport.h"
 #include "client/battle/BossCircle.h"
 #include "client/battle/ClientBattleManager.h"
@@ -111,7 +110,7 @@ TEST_F(BuffEffects, ThatLastAreUndone)
         EXPECT_EQ(Describe(carrier), before) << effect.name << type;
         EXPECT_EQ(carrier.GetBuffManager()->CountAbnormalState(effect.type), 0) << type;
     }
-    EXPECT_THAT(battle->circle.TeamBuffs, testing::Each(0));
+    EXPECT_THAT(TavGamePlay::BossCircle::Of(*battle).TeamBuffs, testing::Each(0));
 }
 
 TEST_F(BuffEffects, ThatActOnceDoWhatTheySay)

@@ -1,6 +1,5 @@
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/actors/mind/ClientActor.h"
-#include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/FightSettings.h"
 #include "client/heroes/Hero.h"
@@ -196,7 +195,7 @@ TEST_F(BuffFaults, ASkillThatCastsItselfIsNotLostToASilence)
     item->ReleaseType = Client::SkillReleaseTypes::ImmediatePassiveSkill;
     item->Conditions.clear();
     skill.Item = item;
-    battle->GetSettings().mode = OperationModes::Manually;
+    TavGamePlay::FightSettings::Of(*battle).mode = OperationModes::Manually;
     SingleBuff* const silence = Give(shaman, MakeLasting(1, {{308}}), foe);
     skill.SetSkillToReady();
     EXPECT_FALSE(shaman.GetActorSkillManager()->CheckTriggerSkill());

@@ -1,5 +1,4 @@
 #include "client/actors/mind/ClientActor.h"
-#include "client/battle/BattleManager.h"
 #include "client/battle/BossCircle.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/heroes/Hero.h"
@@ -209,7 +208,7 @@ TEST_F(BuffMixes, LeaveFightersAsTheyWere)
             actors[i]->Hero->SetHeroHP();
         }
         ASSERT_TRUE(clientBattle->LockedSkillEffectTargets.empty()) << mix;
-        ASSERT_THAT(battle->circle.TeamBuffs, testing::Each(0)) << mix;
+        ASSERT_THAT(TavGamePlay::BossCircle::Of(*battle).TeamBuffs, testing::Each(0)) << mix;
     }
     EXPECT_GE(deaths, mixes / 200);
 }

@@ -3,7 +3,7 @@
 #include "client/base/EventKeys.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
 #include "client/serverbattle/ServerBattleManager.h"
@@ -211,7 +211,7 @@ TEST_F(Warheads, AreGivenToTheServerWhereItDecides)
         return keys;
     };
     EXPECT_THAT(shoot(20302), testing::IsEmpty()); // the device decides
-    battle->type = TavGamePlay::BattleTypes::PVP;
+    Client::BattleTerms::Get().type = TavGamePlay::BattleTypes::PVP;
     EXPECT_THAT(shoot(20302), testing::ElementsAre(0, 1, 2));
     EXPECT_THAT(shoot(4002), testing::IsEmpty()); // an arrow finds its target alone
     EXPECT_TRUE(changes.empty());

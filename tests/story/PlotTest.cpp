@@ -3,7 +3,6 @@
 #include "client/base/EventKeys.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
 #include "client/battle/BattlePhase.h"
 #include "client/heroes/Hero.h"
 #include "client/render/camera/MainCameraController.h"
@@ -286,7 +285,7 @@ TEST_F(Plots, GoOnWithoutWhatIsMissing)
         }
     }
     gone.Destroy();
-    battle->phase.Enter(TavGamePlay::BattleStates::StandBy); // no fight to start
+    TavGamePlay::BattlePhase::Of(*battle).Enter(TavGamePlay::BattleStates::StandBy); // no fight to start
     EXPECT_NEAR(Play(AddPart(AddPlot("missing"), events)), 1.2f,
                 0.1f); // a line is shown for a second all the same
 }
@@ -416,7 +415,7 @@ TEST_F(Plots, PartsWaitForATouchOrAVisitor)
 
 TEST_F(Plots, AFightThatTheyBeginIsAwaited)
 {
-    battle->phase.Enter(TavGamePlay::BattleStates::CheckPointBattle);
+    TavGamePlay::BattlePhase::Of(*battle).Enter(TavGamePlay::BattleStates::CheckPointBattle);
     PlotPartBehaviour& part = AddPart(AddPlot("12_start"), {Make(Type::StartBattle)});
     part.NextPlot = Node::Create("next", nullptr, false);
     part.StartPlot();

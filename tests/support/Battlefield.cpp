@@ -31,7 +31,6 @@ Battlefield::Battlefield(const std::string& additions)
     Node::Create("pools").Add<PoolManager>();
     Node::Create("updates").Add<Client::UpdateSimulator>();
     battle = &Node::Create("battle").Add<TavGamePlay::BattleManager>();
-    Services::battleManager = battle;
     clientBattle = &Node::Create("client battle").Add<TavGamePlay::ClientBattleManager>();
     clientBattle->SetEnabled(false); // nobody wins or loses
     Services::clientBattleManager = clientBattle;

@@ -10,7 +10,7 @@ class Skill;
 
 namespace TavGamePlay
 {
-class BattleManager;
+class Battle;
 class ClientActor;
 class ClientBattleManager;
 } // namespace TavGamePlay
@@ -47,7 +47,7 @@ protected:
     std::vector<Change> changes;
     std::vector<int> GetHitTimes(const Actor& target) const;
 
-    TavGamePlay::BattleManager* battle = nullptr;
+    TavGamePlay::Battle* battle = nullptr;
     TavGamePlay::ClientBattleManager* clientBattle = nullptr;
 
 private:

@@ -1,7 +1,7 @@
 #include "client/ui/panels/UIManager.h"
 #include "client/assets/ABManager.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/records/BattleTypes.h"
 #include "client/records/StaticConfigManager.h"
 #include "client/scenes/AsyncLoadSceneManager.h"
@@ -263,7 +263,7 @@ TEST_F(UIManagerTest, TheBackKeyClosesWhatIsOnTop)
     EXPECT_THAT(panels.Take(), ElementsAre("close B", "close C"));
     UIManager::ClosePanelByDevice();
     EXPECT_THAT(panels.Take(), ElementsAre("back key A"));
-    Services::battleManager->type = TavGamePlay::BattleTypes::PVE;
+    Client::BattleTerms::Get().type = TavGamePlay::BattleTypes::PVE;
     UIManager::ClosePanelByDevice();
     EXPECT_THAT(panels.Take(), ElementsAre("back key A"));
     UIManager::ClearPanelStack();
