@@ -5,6 +5,7 @@
 #include "engine/graphics/Graphics.h"
 #include "engine/graphics/Images.h"
 #include "engine/graphics/RenderTexture.h"
+#include "engine/graphics/SceneFences.h"
 #include "engine/graphics/Texture2D.h"
 
 #include <cstdlib>
@@ -269,6 +270,7 @@ void Display::Present()
     glBlitFramebuffer(0, 0, width, height, 0, 0, shownWidth, shownHeight, GL_COLOR_BUFFER_BIT,
                       shownWidth == width && shownHeight == height ? GL_NEAREST : GL_LINEAR);
     SDL_GL_SwapWindow(window);
+    SceneFences::Hold();
     Graphics::SetTarget(nullptr);
 }
 

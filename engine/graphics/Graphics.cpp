@@ -5,6 +5,7 @@
 #include "engine/graphics/QuadBuffer.h"
 #include "engine/graphics/RenderSettings.h"
 #include "engine/graphics/RenderTexture.h"
+#include "engine/graphics/SceneFences.h"
 #include "engine/graphics/ShaderProgram.h"
 #include "engine/scene/Time.h"
 
@@ -62,6 +63,7 @@ struct Selection
 Ref<RenderTexture> targetColor; // null: the display's
 Ref<RenderTexture> targetDepth;
 bool isTargetKnown = false;
+bool isTargetDrawn = false; // something was, since it is the target
 Rect viewport;
 Graphics::View view;
 bool isViewChanged = true;
@@ -195,6 +197,10 @@ ShaderValues& Graphics::Globals()
 
 void Graphics::SetTarget(RenderTexture* color, RenderTexture* depth)
 {
+    if (Display::IsOpen() && std::exchange(isTargetDrawn, false))
+    {
+        SceneFences::Hold();
+    }
     targetColor = color == Display::GetTarget() ? nullptr : color;
     targetDepth = depth == Display::GetTarget() ? nullptr : depth;
     isTargetKnown = Display::IsOpen();
@@ -281,6 +287,7 @@ void Graphics::Clear(bool depth, bool color, const Color& background)
     glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
     glDepthMask(GL_TRUE);
     selection.pass = nullptr;
+    isTargetDrawn = true;
     glClearColor(background.r, background.g, background.b, background.a);
     glClear((color ? GL_COLOR_BUFFER_BIT : 0u) | (depth ? GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT : 0u));
 }
@@ -440,6 +447,7 @@ bool Graphics::PrepareDraw(int triangles)
     }
     ClearLastFrame();
     UploadView();
+    isTargetDrawn = true;
     ++counters.drawCalls;
     counters.triangles += triangles;
     return true;
