@@ -274,9 +274,13 @@ void OnTeamMissionEvent(const Json& message)
         Post(Events::LUA_EVENT_BATTLE_SETTLE, message.Write());
         break;
     case 7:
-        Services::serverBattleManager->ExcuteBattleEndReport(nullptr);
-        Services::serverBattleManager->EndBattle();
-        Post(Events::LUA_EVENT_INSTANCE_GET_REWARD, message.Write());
+        Services::serverBattleManager->AfterEnd(
+            [message]
+            {
+                Services::serverBattleManager->ExcuteBattleEndReport(nullptr);
+                Services::serverBattleManager->EndBattle();
+                Post(Events::LUA_EVENT_INSTANCE_GET_REWARD, message.Write());
+            });
         break;
     default:
         break;
@@ -304,8 +308,12 @@ void OnRaceChallengeEvent(const Json& message)
 void EndRankMatch(const Json& message)
 {
     UIManager::CloseUIPanelByName("RankingBattleLoadingPanel", false, false);
-    Services::serverBattleManager->ExcuteBattleEndReport(nullptr);
-    Post(Events::LUA_EVENT_RANK_BATTLE_END, message.Write());
+    Services::serverBattleManager->AfterEnd(
+        [message]
+        {
+            Services::serverBattleManager->ExcuteBattleEndReport(nullptr);
+            Post(Events::LUA_EVENT_RANK_BATTLE_END, message.Write());
+        });
 }
 
 void OnRankMatchEvent(const Json& message)
@@ -329,6 +337,7 @@ void OnBattleEvent(const Json& message)
     const int type = EventType(message);
     if (type == 1 || type == 4)
     {
+        heldRankMatchEnd = nullptr; // of the match before
         Services::serverBattleManager->InitBattleData();
         Services::serverBattleManager->CreatBattleUDPClient(message);
     }

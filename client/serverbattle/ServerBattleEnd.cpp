@@ -112,6 +112,44 @@ void ServerBattleManager::ExcuteBattleEndReport(const Json& record)
     }
 }
 
+void ServerBattleManager::AfterEnd(std::function<void()> tell)
+{
+    const bool isFought = battle->type == BattleTypes::MPVE || battle->type == BattleTypes::RPVP;
+    if (isFought && !isEndSeen)
+    {
+        afterEnd = std::move(tell);
+    }
+    else
+    {
+        tell();
+    }
+}
+
+/// Not for ever: then they come all at once, and what no record says the game server has said.
+void ServerBattleManager::WaitForLastBlows(float seconds)
+{
+    constexpr float longestFrame = 1; // beyond it the game was away
+    if (!afterEnd || isBattleEndExcuted ||
+        TavDaemon::AsyncLoadSceneManager::GetInstance().CurrentProgress < 1)
+    {
+        return;
+    }
+    patience -= std::min(seconds, longestFrame);
+    if (patience > 0)
+    {
+        return;
+    }
+    const int now = battleNumber;
+    while (now == battleNumber && !isBattleEndExcuted && !timeLine.IsEmpty())
+    {
+        timeLine.AnalysisBattleReport(timeLine.GetFirstKey());
+    }
+    if (now == battleNumber)
+    {
+        ExcuteBattleEndReport(nullptr);
+    }
+}
+
 void ServerBattleManager::ReadyToShowEndBattlePanel()
 {
     StartRoutine(WaitForShowEndBattlePanel());
@@ -149,6 +187,11 @@ void ServerBattleManager::ShowEndBattlePanel()
         const bool isWon = BattleResult == Client::BattleResult::Attack_Win;
         const char* const victory = isReplay ? "ArenaVictoryPanel" : "AllianceBossBattleVictoryPanel";
         UIManager::ShowUIPanel(isWon ? victory : "BattleDefeatPanel");
+    }
+    isEndSeen = true;
+    if (const auto tell = std::exchange(afterEnd, nullptr))
+    {
+        tell();
     }
 }
 

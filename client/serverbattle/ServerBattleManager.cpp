@@ -68,6 +68,7 @@ void ServerBattleManager::OnFrame()
     const auto now = std::chrono::steady_clock::now();
     const float passed = std::chrono::duration<float>(now - std::exchange(lastLook, now)).count();
     ServerBattleUDPClient::GetInstance().CheckSilence(passed, isFighting);
+    WaitForLastBlows(passed);
     if (isCountDownDue && _battleStage == BattleStage::LoadingStage &&
         TavDaemon::AsyncLoadSceneManager::GetInstance().CurrentProgress >= 1)
     {

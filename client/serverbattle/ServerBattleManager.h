@@ -47,6 +47,9 @@ struct ServedBattleData
     bool isCountDownDue = false; // told before all was loaded
     bool isSkipingPVPBattle = false;
     bool isBattleEndExcuted = false;
+    bool isEndSeen = false;
+    std::function<void()> afterEnd; // the game server's word on how it went
+    float patience = 10;            // seconds for which that waits on the field for the last blows
     float serverDelayTime = 0; // of the battle's link, as the game server has measured it
     Client::BattleResult BattleResult{};
     Engine::Json CurrentBattlePlayers;
@@ -102,6 +105,8 @@ public:
 
     // The end, and what the player does.
     void ExcuteBattleEndReport(const Json& record);
+    /// The game server's word may be faster than the last blows, above all for who was away or still loads.
+    void AfterEnd(std::function<void()> tell);
     void EndBattle() override;
     void QuitAllianceBossBattle(bool needRequestLeaveBossBattle);
     void RequestQuitAllianceBossBattle();
@@ -172,6 +177,7 @@ private:
     void HandleBattleStartJob();
     void AdjustReconnectingTimeScale();
     void EndCatchUp();
+    void WaitForLastBlows(float seconds);
     Engine::Routine WaitForPlayReport();
     Engine::Routine WaitForShowEndBattlePanel();
     void ShowEndBattlePanel();

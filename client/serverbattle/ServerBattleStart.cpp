@@ -454,6 +454,7 @@ void ServerBattleManager::StartBattleImmediate()
     }
     HandleBattleInfoEvents(timeLine.GetBattleTime());
     AdjustReconnectingTimeScale();
+    NetWorkEventsListener::ExcuteDelayListener();
 }
 
 void ServerBattleManager::BattleResumeEnterForeground()

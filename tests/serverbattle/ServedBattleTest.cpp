@@ -35,8 +35,8 @@ using Engine::Vector3;
 class ServedBattles : public Testing::ServedSession
 {
 protected:
-    /// The connection ends, and the player goes back into the fight.
-    void LoseAndReturn()
+    /// The connection ends, and the player is asked whether he goes back into the fight.
+    void Lose()
     {
         server.GetConnector().Cut();
         ASSERT_TRUE(StepFor(30, [] { return IsShown("ReConnectNetWorkPanel"); }));
@@ -44,6 +44,26 @@ protected:
         connection->ReConnectNetWork();
         ASSERT_TRUE(StepFor(30, [] { return IsShown("ConfirmCancelPanel"); }));
         EXPECT_FALSE(IsFighting());
+    }
+
+    /// Behind the panel that tells how it went one side has fallen.
+    void SeeTheEnd()
+    {
+        ASSERT_TRUE(
+            StepFor(90, [] { return IsShown("BattleVictoryPanel") || IsShown("BattleDefeatPanel"); }));
+        const auto& fighters = Services::battleManager->fighters;
+        const auto isAnybodyLeft = [](const auto& team)
+        { return std::ranges::any_of(team, TavGamePlay::IsLiving); };
+        const bool hasOwn = isAnybodyLeft(fighters.players) || isAnybodyLeft(fighters.allies);
+        EXPECT_EQ(IsShown("BattleVictoryPanel"), hasOwn);
+        EXPECT_NE(isAnybodyLeft(fighters.GetEnemies()), hasOwn);
+        Leave();
+        ASSERT_TRUE(StepFor(60, IsAtHome));
+    }
+
+    void LoseAndReturn()
+    {
+        Lose();
         log.clear();
         Confirm();
         ASSERT_TRUE(StepFor(60, IsFighting));
@@ -83,6 +103,40 @@ TEST_F(ServedBattles, GoAlikeThroughAnyWeather)
         << clear - traces[0].begin() << " differs: " << (clear == traces[0].end() ? "none" : *clear) << ", "
         << (stormy == traces[1].end() ? "none" : *stormy);
     EXPECT_TRUE(std::ranges::is_sorted(GetNumbers(traces[1])));
+}
+
+TEST_F(ServedBattles, EndWhereTheServerSaysForWhoWasAway)
+{
+    Enter();
+    server.SetBattleSpeed(50);
+    for (const int level : {Giant, Duel})
+    {
+        Begin(level);
+        ASSERT_TRUE(StepFor(60, IsFighting));
+        Engine::Hooks::RaisePause(true);
+        std::this_thread::sleep_for(std::chrono::seconds(5)); // the result is there, too
+        Engine::Hooks::RaisePause(false);
+        SeeTheEnd();
+    }
+}
+
+/// He is let in while it goes on, but the battle's server hears of him only after its end.
+TEST_F(ServedBattles, EndWhereTheServerSaysForWhoComesBackAfterwards)
+{
+    Enter();
+    for (const auto& [level, speed] : {std::pair(Giant, 4), std::pair(Duel, 1)}) // both take eight seconds
+    {
+        server.SetBattleSpeed(speed);
+        Begin(level);
+        ASSERT_TRUE(StepFor(60, IsFighting));
+        Lose();
+        server.SetFaults({.datagramLossChance = 1});
+        Confirm();
+        Step(10);
+        std::this_thread::sleep_for(std::chrono::seconds(10));
+        server.SetFaults({});
+        SeeTheEnd();
+    }
 }
 
 /// The scene and the server's word on the beginning come in any order.

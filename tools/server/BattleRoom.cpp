@@ -327,6 +327,12 @@ void BattleRoom::Hear(Player& player, const Json& message)
         {
             Say(player, static_cast<int>(Action::LoadingProgress), {{"uid", other}, {"progress", loaded}});
         }
+        if (isOver) // since he was let in
+        {
+            Say(player, static_cast<int>(Action::BattleReport), {{"report", fight.DescribeEnd()}});
+            player.reward.reset();
+            player.isRewarded = false;
+        }
         break;
     case Action::LoadingProgress:
         SayToAll(static_cast<int>(Action::LoadingProgress),
@@ -368,8 +374,6 @@ void BattleRoom::Begin()
 
 void BattleRoom::GoOn()
 {
-    constexpr double untilReward = 6; // seconds: the field's last picture has its time
-    constexpr std::chrono::seconds patience{10};
     if (!start)
     {
         Begin();
@@ -389,19 +393,25 @@ void BattleRoom::GoOn()
         isOver = true;
         over = Clock::now();
     }
-    // Whoever hears of his reward first sees nothing more of the fight.
-    const bool hasEverybodyHeard =
-        std::ranges::all_of(players, [](const Player& player) { return player.stream.GetAwaited() == 0; });
-    if (over && (hasEverybodyHeard || Clock::now() >= *over + patience))
+    if (over && options.ended)
     {
-        over.reset();
-        reward =
+        std::ranges::for_each(players, [this](Player& player) { Reward(player); });
+    }
+}
+
+/// Whoever hears of his reward first may see nothing more of the fight.
+void BattleRoom::Reward(Player& player)
+{
+    constexpr double untilReward = 6; // seconds: the field's last picture has its time
+    constexpr std::chrono::seconds patience{10};
+    if (!player.reward && (player.stream.GetAwaited() == 0 || Clock::now() >= *over + patience))
+    {
+        player.reward =
             Clock::now() + std::chrono::milliseconds(static_cast<int>(untilReward * 1000 / options.speed));
     }
-    if (reward && Clock::now() >= *reward && options.ended)
+    if (player.reward && Clock::now() >= *player.reward && !std::exchange(player.isRewarded, true))
     {
-        reward.reset();
-        options.ended(fight.GetWinner());
+        options.ended(player.uid, fight.GetWinner());
     }
 }
 

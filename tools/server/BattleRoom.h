@@ -27,7 +27,8 @@ public:
         bool isUnderWay = false;       // it does not wait until the players have loaded everything
         double speed = 1;              // of its clock
         Faults faults = {};
-        std::function<void(int winner)> ended = {}; // on its thread, some seconds after the last record
+        /// Tells a player, on its thread and some seconds after he has heard of the last blow.
+        std::function<void(int uid, int winner)> ended = {};
     };
     BattleRoom(Options options, ServedFight fight);
     ~BattleRoom();
@@ -65,6 +66,8 @@ private:
         Clock::time_point lastSent = {};
         Clock::time_point lastHeard = {};
         bool hasLoaded = false;
+        std::optional<Clock::time_point> reward = {}; // when he hears how it went
+        bool isRewarded = false;
     };
 
     void Run();
@@ -82,6 +85,7 @@ private:
     void Send(Player& player, const std::string& datagram);
     void Write(const Datagram& datagram) const;
     void GoOn();
+    void Reward(Player& player);
     void Repeat();
     /// One datagram, as the weather lets it through: not at all, twice, or later.
     template <class Deliver> void PassOn(const Datagram& datagram, Waiting& waiting, const Deliver& deliver);
@@ -100,9 +104,8 @@ private:
     std::minstd_rand random{7};
     Json history;
     const Clock::time_point opened = Clock::now();
-    std::optional<Clock::time_point> start;  // of the fight
-    std::optional<Clock::time_point> over;   // but the players may not know it yet
-    std::optional<Clock::time_point> reward; // when the game server tells that it is over
+    std::optional<Clock::time_point> start; // of the fight
+    std::optional<Clock::time_point> over;  // but the players may not know it yet
     std::atomic<bool> isOver = false;
     std::atomic<bool> isEnding = false;
     std::thread thread;

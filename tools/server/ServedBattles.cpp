@@ -286,13 +286,10 @@ void ServedBattles::Begin(int number)
         players.Append(
             Json::Object({{"uid", team.uid}, {"camp", team.camp}, {"roleName", gathering.names[i]}}));
     }
-    const auto ended = [push = outside.push, isDuel, camps](int winner)
+    const auto ended = [push = outside.push, isDuel, camps](int uid, int winner)
     {
-        for (const auto& [uid, camp] : camps)
-        {
-            push(uid, isDuel ? "onRankMatchEvent" : "onTeamMissionEvent",
-                 Json::Object({{"eventType", isDuel ? 1 : 7}, {"isWon", winner == camp}}));
-        }
+        push(uid, isDuel ? "onRankMatchEvent" : "onTeamMissionEvent",
+             Json::Object({{"eventType", isDuel ? 1 : 7}, {"isWon", winner == camps.at(uid)}}));
     };
     BattleRoom::Options options{.ended = ended};
     for (const ServedFight::Team& team : gathering.teams)

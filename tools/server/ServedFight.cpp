@@ -294,6 +294,11 @@ Json ServedFight::Describe()
     return Json::Object({{"0", beginning}, {"1", Json::Array({Json::Array({++lastRecord, Complete})})}});
 }
 
+Json ServedFight::DescribeEnd()
+{
+    return Json::Object({{Engine::ToText(now), Json::Array({Json::Array({++lastRecord, End, winner})})}});
+}
+
 // The fight.
 
 ServedFight::Fighter* ServedFight::Find(int id)

@@ -30,6 +30,8 @@ public:
 
     /// Everybody as he is now, for whoever comes in.
     Json Describe();
+    /// Once there is a winner: the record that says so, again.
+    Json DescribeEnd();
     /// {"1500": [record, …], …}: all until then, in milliseconds since the start.
     Json Advance(int time);
     int GetTime() const { return now; }

@@ -76,21 +76,10 @@ function TeamBattle.LeaveRoom()
     TavDaemon.Daemon.NetWorkConnection:Request("connector.battleHandler.leaveRoom", {}, function() end)
 end
 
--- Whoever was away sees the last blows first; but not for ever.
 local function showEnd(message)
-    local panel = json.decode(message).isWon and "BattleVictoryPanel" or "BattleDefeatPanel"
-    local left = 10 -- seconds
-    local function show(_, unscaled)
-        local server = TavDaemon.Daemon.BattleManagerServer
-        left = left - unscaled
-        if left <= 0 or not (server.IsBattleStart and server.IsReconnecting) then
-            EachFrame:Remove(show)
-            if TavDaemon.Daemon.BattleManager.CurrentBattleType ~= types.None then -- else he has left
-                UIManager.ShowUIPanel(panel, true, {})
-            end
-        end
+    if TavDaemon.Daemon.BattleManager.CurrentBattleType ~= types.None then -- else he has left
+        UIManager.ShowUIPanel(json.decode(message).isWon and "BattleVictoryPanel" or "BattleDefeatPanel", true, {})
     end
-    EachFrame:Add(show)
 end
 
 ClientEvents:On(REWARD, showEnd)
