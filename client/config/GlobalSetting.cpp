@@ -129,14 +129,6 @@ std::string KeyOf(std::string_view accessor)
     return Engine::ToLower(key.substr(0, 1)) + key.substr(1);
 }
 
-template <size_t N> void Fill(std::array<float, N>& values, std::string_view key)
-{
-    for (size_t i = 0; i < N; ++i)
-    {
-        values[i] = GlobalSetting::GetValueByName(Engine::Concat(key, i + 1));
-    }
-}
-
 } // namespace
 
 GlobalSetting& GlobalSetting::GetInstance()
@@ -155,15 +147,31 @@ int GlobalSetting::GetIntByName(std::string_view name)
     return Engine::ToInt(GetValueByName(name));
 }
 
+std::vector<std::pair<std::string, float*>> GlobalSetting::GetBattleMods()
+{
+    std::vector<std::pair<std::string, float*>> all{{"battlePointAdjustMod", &BattlePointAdjustMod},
+                                                    {"armorClassMod1", &ArmorClassMod1},
+                                                    {"spellResistMod1", &SpellResistMod1}};
+    const auto add = [&all](const char* key, auto& values)
+    {
+        for (size_t i = 0; i < values.size(); ++i)
+        {
+            all.emplace_back(Engine::Concat(key, i + 1), &values[i]);
+        }
+    };
+    add("battlePointAttrMod", BattlePointAttrMod);
+    add("skillBattlePointPosMod", SkillBattlePointPosMod);
+    add("skillBattlePointQualityMod", SkillBattlePointQualityMod);
+    add("skillBattlePointMod", SkillBattlePointMod);
+    return all;
+}
+
 void GlobalSetting::InitBattleMod()
 {
-    BattlePointAdjustMod = GetValueByName("battlePointAdjustMod");
-    ArmorClassMod1 = GetValueByName("armorClassMod1");
-    SpellResistMod1 = GetValueByName("spellResistMod1");
-    Fill(BattlePointAttrMod, "battlePointAttrMod");
-    Fill(SkillBattlePointPosMod, "skillBattlePointPosMod");
-    Fill(SkillBattlePointQualityMod, "skillBattlePointQualityMod");
-    Fill(SkillBattlePointMod, "skillBattlePointMod");
+    for (const auto& [key, value] : GetBattleMods())
+    {
+        *value = GetValueByName(key);
+    }
 }
 
 } // namespace TavAux

@@ -18,6 +18,8 @@ public:
 
     /// Copies the numbers that the formulas of heroes and skills use. Runs after each load of the tables.
     void InitBattleMod();
+    /// Those numbers, by their keys. Without one of them in the table no game starts.
+    std::vector<std::pair<std::string, float*>> GetBattleMods();
 
     float SpellResistMod1 = 0;
     float BattlePointAdjustMod = 0;

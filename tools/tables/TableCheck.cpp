@@ -1,6 +1,7 @@
 #include "tools/tables/TableCheck.h"
 #include "client/assets/ContentPath.h"
 #include "client/config/ColumnNotes.h"
+#include "client/config/GlobalSetting.h"
 #include "client/records/ItemRecords.h"
 #include "client/skills/buffs/BuffEffect.h"
 #include "client/skills/buffs/RowNumbers.h"
@@ -121,6 +122,18 @@ public:
             {
                 Log::Error(Concat("tables/", table, ".json: row ", row["id"].ToText(), " has no text ", key,
                                   " in texts/en_us"));
+            }
+        }
+    }
+
+    void CheckSettings() const
+    {
+        const auto table = ids.find("global_setting");
+        for (const auto& [key, value] : TavAux::GlobalSetting::GetInstance().GetBattleMods())
+        {
+            if (table != ids.end() && !table->second.contains(key))
+            {
+                Log::Error(Concat("tables/global_setting.json: no game starts without a row ", key));
             }
         }
     }
@@ -372,6 +385,7 @@ void CheckTables(const TableRows& tables, const Json& texts, const ContentFiles&
             check.Run(name, row);
         }
     }
+    check.CheckSettings();
     for (const auto& file : files.GetFiles())
     {
         if (file.path.starts_with("server/"))
