@@ -9,6 +9,7 @@
 #include "client/skills/buffs/BuffEffect.h"
 #include "client/skills/buffs/BuffManager.h"
 #include "client/skills/performing/SkillBehaviour.h"
+#include "engine/core/Random.h"
 #include "engine/core/Text.h"
 #include "engine/io/Files.h"
 #include "tests/courses/FightWatch.h"
@@ -207,6 +208,120 @@ TEST_F(CoursesOnAField, Buffs)
         Watch(3);
     }
     course.Compare("Buffs");
+}
+
+/// What sets off buffs that wait for something, and what ends others early. They are named by number: 103
+/// waits for the third trigger of the tables, 203 ends by the third reason.
+TEST_F(CoursesOnAField, Triggers)
+{
+    using Client::HeroAttributes;
+    Reset();
+    Begin("Everybody");
+    Watch(0.1);
+    const auto carry = [&]
+    {
+        for (int i = 1; i <= static_cast<int>(Client::SkillTriggerCondition::Trigger_By_After_HpChange); ++i)
+        {
+            const auto waiting = MakeLasting(100 + i, {{117, 0}}, 100);
+            waiting->TriggerCondition = static_cast<Client::SkillTriggerCondition>(i);
+            waiting->FloatingEffect = {Engine::ToText(100 + i)};
+            Give(hero, waiting, mate);
+        }
+        for (int i = 1; i <= static_cast<int>(Client::InterruptBuffType::Interrupt_By_SuckCure_Shield_Zero);
+             ++i)
+        {
+            const auto endless = MakeLasting(200 + i, {{600, 3, 1}}, 100);
+            endless->InterruptConditions = {static_cast<Client::InterruptBuffType>(i)};
+            endless->MaxLayers = 1;
+            Give(hero, endless, mate);
+        }
+    };
+    const auto set = [](Actor& actor, HeroAttributes attribute, float value)
+    {
+        actor.Hero->SetBattleAttributes(static_cast<int>(attribute),
+                                        value - actor.Hero->GetBattleValue(attribute));
+    };
+    const auto hit = [&](Row row, Actor& by) { Give(hero, Make(1, {std::move(row)}), by); };
+    const struct
+    {
+        const char* name;
+        std::function<void()> act;
+    } events[]{
+        {"A blow",
+         [&] {
+             hit({101, 0, 100, 0, 0}, foe);
+         }},
+        {"A spell",
+         [&] {
+             hit({103, 0, 100, 0, 0}, foe);
+         }},
+        {"A hard blow",
+         [&] {
+             hit({101, 0, 4000, 0, 0}, foe);
+         }},
+        {"Healing",
+         [&] {
+             hit({107, 0, 100, 0, 0}, mate);
+         }},
+        {"A critical blow",
+         [&]
+         {
+             set(foe, HeroAttributes::CriticalChancePercent, 2);
+             hit({101, 0, 100, 0, 0}, foe);
+             set(foe, HeroAttributes::CriticalChancePercent, 0);
+         }},
+        {"A miss",
+         [&]
+         {
+             set(hero, HeroAttributes::DodgeChancePercent, 5);
+             hit({101, 0, 100, 0, 0}, foe);
+             set(hero, HeroAttributes::DodgeChancePercent, 0);
+         }},
+        {"A blow that is blocked",
+         [&]
+         {
+             set(hero, HeroAttributes::BlockChancePercent, 5);
+             hit({101, 0, 100, 0, 0}, foe);
+             set(hero, HeroAttributes::BlockChancePercent, 0);
+         }},
+        {"An attack of his own", [&] { Cast(hero, 1001, {&foe}); }},
+        {"A shield that breaks",
+         [&]
+         {
+             Give(hero, MakeLasting(5, {{501, 0, 50, 0, 0, 0, 1, 1}}, 9), mate);
+             hit({101, 0, 100, 0, 0}, foe);
+         }},
+        {"A shield for one hit",
+         [&]
+         {
+             Give(hero, MakeLasting(6, {{502, 1}}, 9), mate);
+             hit({101, 0, 100, 0, 0}, foe);
+         }},
+        {"Another of its kind",
+         [&] {
+             Give(hero, MakeLasting(201, {{600, 3, 1}}, 100), foe);
+         }},
+        {"An interruption", [&] { hero.GetSkillInterruptedForce(); }},
+        {"An enemy's death", [&] { last.SetActorToDead(); }},
+        {"A friend's death", [&] { mate.SetActorToDead(); }},
+        {"His own death", [&] { hero.SetActorToDead(); }},
+    };
+    for (const auto& event : events)
+    {
+        if (!hero.IsDead())
+        {
+            hero.GetBuffManager()->ClearAllBuffs();
+            hero.Hero->SetHeroHP();
+        }
+        Engine::Random::Seed(1);
+        fight.Begin("");
+        carry();
+        fight.Look("", false);
+        Begin(event.name);
+        event.act();
+        Watch(1);
+    }
+    course.Compare("Triggers");
 }
 
 /// Everybody stands elsewhere, and each has something that a rule goes by.
