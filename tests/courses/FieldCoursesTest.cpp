@@ -8,6 +8,7 @@
 #include "client/records/StaticConfigManager.h"
 #include "client/skills/buffs/BuffEffect.h"
 #include "client/skills/buffs/BuffManager.h"
+#include "client/skills/effects/SkillEffectManager.h"
 #include "client/skills/performing/SkillBehaviour.h"
 #include "engine/core/Random.h"
 #include "engine/core/Text.h"
@@ -322,6 +323,34 @@ TEST_F(CoursesOnAField, Triggers)
         Watch(1);
     }
     course.Compare("Triggers");
+}
+
+/// Of every shape and place, for every side and rule, and with ticks: rows from 990100 on.
+TEST_F(CoursesOnAField, Effects)
+{
+    Begin("Everybody");
+    Watch(0.1);
+    for (const int id : Client::BinLoader::GetInstance().GetIdsOf("skill_effect"))
+    {
+        if (id < 990'100)
+        {
+            continue;
+        }
+        const auto item = StaticConfigManager::GetInstance().GetSkillEffectItemByItemID(id);
+        Reset();
+        hero.SetActorDefaultTarget(&second);
+        std::string shape;
+        for (const float number : item->RangeValue)
+        {
+            shape += " " + Course::Round(number);
+        }
+        Begin(Engine::Concat("Shape ", item->RangeType, shape, " at ", item->RangePoint, ", rule ",
+                             item->TargetType, ", side ", item->TargetSide, ", timer ", item->EffectTimer,
+                             " ×", item->EffectCount));
+        hero.GetSkillEffectManager()->HandleEffectItems({id}, foe, nullptr, nullptr, {1, 0, 5});
+        Watch(item->EffectDuration + 0.2);
+    }
+    course.Compare("Effects");
 }
 
 /// Everybody stands elsewhere, and each has something that a rule goes by.
