@@ -166,12 +166,15 @@ function Battle.ShowItems(view, items)
     end)
 end
 
+Battle.isGivenUp = false -- until the panel at the fight's end has been there
+
 -- In the middle of a fight. Where fallen heroes were brought back it is lost, and its revivals are paid for with the result.
 function Battle.GiveUp()
     local daemon = TavDaemon.Daemon
     if not daemon.BattleManager:IsClientBattle() then
         require("ui.TeamBattle").LeaveRoom()
     elseif daemon.BattleManager.ReviveCount > 0 then
+        Battle.isGivenUp = true
         daemon.BattleManagerClient:MissionAccomplished(true)
         return
     end
