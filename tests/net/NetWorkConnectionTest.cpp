@@ -326,6 +326,28 @@ TEST_F(Connection, ALostOneIsTheQuestionOfThePlayer)
     EXPECT_TRUE(village);                 // nobody has left the scene
 }
 
+TEST_F(Connection, AnOrderWhoseAnswerWasLostIsCarriedOutOnce)
+{
+    Start();
+    LogIn();
+    const auto countGems = [this] { return server.GetGame("Ariane")["player_info"]["diamond"].AsInt(); };
+    const int before = countGems();
+    int after = before;
+    server.SetFaults({.lossChance = 1});
+    connection->Request("connector.shopHandler.buy", Json::Object({{"id", 4}}), Note("bought"));
+    ASSERT_TRUE(StepUntil([&] { return (after = countGems()) < before; }));
+    server.SetFaults({});
+    server.GetConnector().Cut();
+    ASSERT_TRUE(StepUntil([] { return IsShown("ReConnectNetWorkPanel"); }));
+    connection->ReConnectNetWork();
+    ASSERT_TRUE(StepUntilNoted("bought ok"));
+    EXPECT_EQ(countGems(), after);
+
+    connection->Request("connector.shopHandler.buy", Json::Object({{"id", 4}}), Note("once more"));
+    ASSERT_TRUE(StepUntilNoted("once more ok"));
+    EXPECT_EQ(countGems(), after - (before - after));
+}
+
 /// Two windows with one name would hear of each other's battles.
 TEST_F(Connection, EndsWhereThePlayerWasWhenHeComesInElsewhere)
 {

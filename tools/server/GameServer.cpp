@@ -466,9 +466,33 @@ Json GameServer::AnswerPlayer(const Connector::Request& request)
     {
         return Json::Object({{"code", faults.codeOfReplies}, {"data", "refused on purpose"}});
     }
+    if (route == "connector.chatHandler.send")
+    {
+        return Say(account, request.body);
+    }
+    if (const auto served = battles.Answer(route, account, request.body))
+    {
+        return *served;
+    }
+    if (const auto known = repeated.FindAnswer(account.uid, request, faults.delay))
+    {
+        return *known;
+    }
+    const Json reply = CarryOut(request, account);
+    if (reply["code"] == success)
+    {
+        repeated.Keep(account.uid, request, reply);
+    }
+    return reply;
+}
+
+/// What changes the player's account.
+Json GameServer::CarryOut(const Connector::Request& order, const Accounts::Account& account)
+{
+    const std::string& route = order.route;
     if (route == "connector.battleHandler.endMissionBattle")
     {
-        return accounts.EndMissionBattle(account, request.body);
+        return accounts.EndMissionBattle(account, order.body);
     }
     if (route == "connector.heroHandler.recruit")
     {
@@ -476,29 +500,21 @@ Json GameServer::AnswerPlayer(const Connector::Request& request)
     }
     if (route == "connector.shopHandler.buy")
     {
-        return accounts.Buy(account, request.body);
-    }
-    if (route == "connector.chatHandler.send")
-    {
-        return Say(account, request.body);
+        return accounts.Buy(account, order.body);
     }
     if (route == "connector.heroHandler.setFormation")
     {
-        return Json::Object({{"code", accounts.SetFormation(account, request.body) ? 200 : 400}});
+        return Json::Object({{"code", accounts.SetFormation(account, order.body) ? 200 : 400}});
     }
-    if (const auto served = battles.Answer(route, account, request.body))
+    if (const auto raised = HeroGrowth(accounts).Take(route, account.data["game"], order.body))
     {
-        return *served;
-    }
-    if (const auto raised = HeroGrowth(accounts).Take(route, account.data["game"], request.body))
-    {
-        if ((*raised)["code"] == success)
+        if ((*raised)["code"] == Json(200))
         {
             accounts.Save(account);
         }
         return *raised;
     }
-    if (const auto taken = BattleResults(accounts).Take(route, account.data["game"], request.body))
+    if (const auto taken = BattleResults(accounts).Take(route, account.data["game"], order.body))
     {
         accounts.Save(account);
         return *taken;
@@ -536,6 +552,10 @@ Json GameServer::EnterGame(const Connector::Request& request)
     accounts.Regenerate(*account);
     accounts.Save(*account);
     players[request.connection] = account->uid;
+    if (request.body["relogin"] == Json(0))
+    {
+        repeated.OnReturn(account->uid);
+    }
     connector->SetPlayer(request.connection, account->uid);
     return Json::Object({{"code", 200}, {"ts", Now()}, {"data", account->data["game"]}});
 }

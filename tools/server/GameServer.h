@@ -5,6 +5,7 @@
 #include "tools/server/ContentUpdates.h"
 #include "tools/server/HttpServer.h"
 #include "tools/server/Publisher.h"
+#include "tools/server/RepeatedOrders.h"
 #include "tools/server/ServedBattles.h"
 
 namespace Tools
@@ -69,6 +70,7 @@ private:
     Engine::Json Enter(const std::string& name);
     Engine::Json Answer(const Connector::Request& request);
     Engine::Json AnswerPlayer(const Connector::Request& request);
+    Engine::Json CarryOut(const Connector::Request& order, const Accounts::Account& account);
     ServedBattles::Outside GetOutside();
     Engine::Json EnterGame(const Connector::Request& request);
     Engine::Json Say(const Accounts::Account& account, const Engine::Json& said);
@@ -89,6 +91,7 @@ private:
     Faults faults;
     std::string clientVersion = "1.0.0";
     std::map<int, int> players; // uid by connection
+    RepeatedOrders repeated;
     std::deque<Connector::Request> requests;
     std::map<std::string, std::string> replies; // JSON texts: each answer is changed on its way
 
