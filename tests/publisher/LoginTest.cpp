@@ -72,6 +72,25 @@ TEST(WebPage, IsReadAsItsReaderSeesIt)
     EXPECT_EQ(WebPage::Read(deep.substr(0, 90'000)).items.size(), 0u);
 }
 
+/// Whatever way a page writes it, the player reads what he ticks.
+TEST(WebPage, ABoxIsNamedByTheTextThatBelongsToIt)
+{
+    const std::string a = "<input type=checkbox name=a>";
+    const std::string b = "<input type=radio name=b>";
+    for (const std::string& form :
+         {a + "Stay " + b + "News", "<label>" + a + "Stay</label> <label>" + b + "News</label>",
+          a + "<label for=a>Stay</label>" + b + "<label for=b>News</label>", "<p>Stay " + a + "</p>News " + b,
+          "<label for=a>Stay</label>" + a + "<label>News" + b + "</label>"})
+    {
+        const auto page = GameOrvani::WebPage::Read("<form>" + form + "</form>");
+        ASSERT_EQ(page.items.size(), 2u) << form;
+        EXPECT_EQ(page.items[0].text + page.items[1].text, "StayNews") << form;
+    }
+    const auto page = GameOrvani::WebPage::Read("<form>Choose: <label>" + a + "</label>" + b + "</form>");
+    ASSERT_EQ(page.items.size(), 3u);
+    EXPECT_EQ(page.items[1].text + page.items[2].text, "ab");
+}
+
 class PublisherLogin : public Testing::PublisherTest
 {
 protected:

@@ -111,11 +111,14 @@ private:
             walk();
             Flush();
             break;
+        case GUMBO_TAG_LABEL:
+            TakeLabel(element);
+            break;
         case GUMBO_TAG_FORM:
             Flush();
             page.forms.push_back(
                 {Get(element, "action"), Engine::ToLower(Get(element, "method")) == "post", {}});
-            walkAsLine();
+            walk(); // its last text comes behind it: the library reads it so
             break;
         case GUMBO_TAG_INPUT:
         case GUMBO_TAG_TEXTAREA:
@@ -138,8 +141,27 @@ private:
         }
     }
 
+    /// Its text belongs to the input in it or beside it, and to no other.
+    void TakeLabel(const GumboElement& element)
+    {
+        if (!Engine::Trim(text).empty())
+        {
+            Flush();
+        }
+        const size_t count = page.items.size();
+        ForEachChild(element, [this](const GumboNode& child) { Walk(child); });
+        if (page.items.size() != count)
+        {
+            Flush();
+        }
+    }
+
     void TakeInput(const GumboElement& element)
     {
+        if (isTickNameless)
+        {
+            Flush();
+        }
         const std::string type = Engine::ToLower(Get(element, "type"));
         WebPage::Item item{.kind = Kind::Field,
                            .text = Get(element, "placeholder"),
@@ -166,8 +188,12 @@ private:
             item.kind = Kind::Tick;
             item.isTicked = Has(element, "checked");
             item.value = Has(element, "value") ? item.value : "on";
-            item.text = Engine::Trim(text).empty() ? item.target : std::string(Engine::Trim(text));
-            text.clear(); // what stands before it is what it is about
+            // What it is about stands behind it, or before it.
+            item.text = Engine::Trim(text);
+            text.clear();
+            isTickNameless = item.text.empty();
+            page.items.push_back(std::move(item));
+            return;
         }
         else if (element.tag == GUMBO_TAG_SELECT)
         {
@@ -209,7 +235,11 @@ private:
     void Flush()
     {
         const std::string line(Engine::Trim(text));
-        if (!line.empty())
+        if (std::exchange(isTickNameless, false))
+        {
+            page.items.back().text = line.empty() ? page.items.back().target : line;
+        }
+        else if (!line.empty())
         {
             page.items.push_back({!link.empty() ? Kind::Link
                                   : isHeading   ? Kind::Heading
@@ -224,6 +254,7 @@ private:
     std::string text;
     std::string link;
     bool isHeading = false;
+    bool isTickNameless = false; // the last item, until the text behind it is read
     int depth = 0;
     WebPage page;
 };
