@@ -1,0 +1,137 @@
+#include "client/net/NetWorkConnection.h"
+#include "client/ui/panels/PanelState.h"
+#include "client/ui/panels/UIManager.h"
+#include "engine/core/Text.h"
+#include "tests/courses/Course.h"
+#include "tests/courses/ScreenWatch.h"
+#include "tests/net/GameSession.h"
+
+namespace
+{
+
+using Engine::Json;
+using Testing::Course;
+
+/// What the player reads and what the server hears when the way between them is bad. Both live in real time:
+/// only the order of things is told.
+class CoursesOfConnections : public Testing::GameSession
+{
+protected:
+    CoursesOfConnections() : GameSession({}, "tests/courses/content") {}
+
+    /// Until something is so; then all that came of it.
+    void Go(const std::string& stage, const std::function<void()>& act, const std::function<bool()>& isOver)
+    {
+        notes.clear();
+        server.TakeRequests();
+        act();
+        ASSERT_TRUE(StepUntil(isOver)) << stage;
+        Step(5);
+        for (const auto& request : server.TakeRequests())
+        {
+            Json body = request.body.Clone();
+            for (const char* const ownOfEachRun : {"uuid", "token", "transId", "deviceInfo"})
+            {
+                body.Remove(ownOfEachRun);
+            }
+            course.Tell(stage, "hears", request.route, body.Write());
+        }
+        for (const std::string& note : notes)
+        {
+            if (!note.starts_with("data")) // the player's data: other tests know them
+            {
+                course.Tell(stage, "scripts", note.substr(0, 200), "");
+            }
+        }
+        for (const auto& [name, panel] : Client::UIManager::state.InstantiatedPanelDic)
+        {
+            if (panel && panel->IsActive() && name != "MainScenePanel" && name != "LoginPanel")
+            {
+                course.Tell(stage, "shows", name, Testing::GetWords(*panel));
+            }
+        }
+    }
+    std::function<bool()> Shows(const char* panel) const
+    {
+        return [panel] { return IsShown(panel); };
+    }
+    Client::NetWorkConnection::Callback Note(const std::string& name)
+    {
+        return [this, name](bool ok, const Json& data)
+        { notes.push_back(name + (ok ? " ok " : " failed ") + data["data"].Write()); };
+    }
+
+    Course course;
+};
+
+TEST_F(CoursesOfConnections, Connection)
+{
+    const auto isInGame = [this] { return connection->IsInGame; };
+    const auto isAnswered = [this]
+    { return std::ranges::any_of(notes, [](const auto& one) { return one.starts_with("answer"); }); };
+    Start();
+    Go(
+        "The log-in", [this] { LogIn(); },
+        [&] { return isInGame() && Engine::Scenes::GetActiveName() == "MainScene"; });
+    server.SetReply("good", Json::Object({{"code", 200}, {"data", "yes"}}));
+    server.SetReply("refused", Json::Object({{"code", 500}, {"data", "no"}}));
+    server.SetReply("closed", Json::Object({{"code", 1024}, {"data", "Back at noon."}}));
+    Go(
+        "A request",
+        [this] {
+            connection->Request("good", Json::Object({{"a", 1}}), Note("answer"));
+        },
+        isAnswered);
+    Go(
+        "One that is refused", [this] { connection->Request("refused", {}, Note("answer")); },
+        [&] { return isAnswered() && IsShown("RequestErrorPanel"); });
+    Client::UIManager::CloseAllTipPanels();
+    Go(
+        "One whose answer is lost",
+        [this]
+        {
+            server.SetFaults({.isHolding = true});
+            connection->Request("good", {}, Note("answer"));
+            Step(3, 11); // seconds of the game's time
+        },
+        Shows("ReConnectNetWorkPanel"));
+    Go(
+        "The player tries again",
+        [this]
+        {
+            server.GetConnector().Cut(); // or the answer might still come
+            server.SetFaults({});
+            Client::UIManager::CloseTipPanel("ReConnectNetWorkPanel");
+            connection->ReConnectNetWork();
+        },
+        [&] { return isInGame() && isAnswered(); });
+    Go(
+        "The connection ends", [this] { server.GetConnector().Cut(); }, Shows("ReConnectNetWorkPanel"));
+    Go(
+        "Nobody is there",
+        [this]
+        {
+            server.SetFaults({.isRefusing = true});
+            Client::UIManager::CloseTipPanel("ReConnectNetWorkPanel");
+            connection->ReConnectNetWork();
+        },
+        Shows("ReConnectNetWorkPanel"));
+    Go(
+        "The server is back",
+        [this]
+        {
+            server.SetFaults({});
+            Client::UIManager::CloseTipPanel("ReConnectNetWorkPanel");
+            connection->ReConnectNetWork();
+        },
+        isInGame);
+    Go(
+        "The server closes", [this] { connection->Request("closed", {}, Note("answer")); },
+        Shows("StopServicesPanel"));
+    Client::UIManager::CloseAllTipPanels();
+    Go(
+        "The player logs out", [this] { connection->LogoutGame(); }, Shows("LoginPanel"));
+    course.Compare("Connection");
+}
+
+} // namespace
