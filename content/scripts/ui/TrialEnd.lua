@@ -1,12 +1,18 @@
 -- The end of a battle beside the campaign, won or lost: who fought, a few lines, what it paid, and the way on.
--- The given function makes the lines of the panel's parameters. With them it may name `stars`, a bit for each, and `isWon`, where the
--- battle's own status doesn't tell; what is only measured (`isMeasured`) has the panel's title in place of victory and defeat.
+-- The given function makes the lines of the panel's parameters. With them it may name `stars`, a bit for each, where they are not those
+-- of the level's own rules, and `isWon`, where the battle's own status doesn't tell; what is only measured (`isMeasured`) has the
+-- panel's title in place of victory and defeat.
 -- `goOn` is what the button does in place of leading home, for as long as it gives a text for it.
 local Battle = require("ui.Battle")
 local View = require("ui.View")
 
 local WITHOUT_STARS = 50 -- so much higher is the outcome
 local LOST = 3 -- of BattleStatus; a lesson is neither lost nor won
+
+local function starsOf(level)
+    local battle = TavDaemon.Daemon.BattleManager
+    return level and #(level.StarRules or {}) > 0 and battle:IsClientBattle() and battle:GetBattleStarLevel(false) or nil
+end
 
 return function(describe, goOn)
     local leave = Battle.Leave
@@ -31,12 +37,13 @@ return function(describe, goOn)
         view:Show("Glow", isWon)
         view:Show("Lost", not isWon)
         view:Text("Won/Title", View.Say(told.isMeasured and "panel_title_" .. view.panel or "end_victory"))
-        view:Show("Stars", told.stars)
-        if told.stars then
-            Battle.ShowStars(view, told.stars)
+        local stars = told.stars or isWon and not told.isMeasured and starsOf(level)
+        view:Show("Stars", stars)
+        if stars then
+            Battle.ShowStars(view, stars)
         end
         local outcome = view:At("Outcome")
-        outcome.node.localPosition = Vector3(0, told.stars and 0 or WITHOUT_STARS, 0)
+        outcome.node.localPosition = Vector3(0, stars and 0 or WITHOUT_STARS, 0)
         outcome:Text("Level", level and level.Name or "")
         outcome:Text("Lines", table.concat(told, "   "))
         outcome:Text("Tips", not isWon and table.concat(require("ui.Advice")(level), "\n") or "")
