@@ -467,7 +467,8 @@ def trial_end():
     """Of everything beside the campaign, won and lost. Without stars the outcome moves up."""
     return panel("TrialEnd", Layer.WINDOW, [
         veil(0.52), glow(), won_ribbon(name="Won", active=False), lost_ribbon(name="Lost", active=False), won_stars(244, 150),
-        node("Outcome", 0, 0, [], [*outcome(), paragraph("Tips", 0, -200, 1300, 160, effect="Shadow")]), button("Leave", 0, -430, "#end_on", Color.GO, 560, 124)])
+        node("Outcome", 0, 0, [], [*outcome(), paragraph("Tips", 0, -200, 1300, 160, effect="Shadow")]),
+        button("Leave", 0, -430, "#end_on", Color.GO, 560, 124), button("Stop", 300, -430, "#end_leave", width=560, height=124, active=False)])
 
 
 def defeat():

@@ -2,7 +2,7 @@
 -- The given function makes the lines of the panel's parameters. With them it may name `stars`, a bit for each, where they are not those
 -- of the level's own rules, and `isWon`, where the battle's own status doesn't tell; what is only measured (`isMeasured`) has the
 -- panel's title in place of victory and defeat.
--- `goOn` is what the button does in place of leading home, for as long as it gives a text for it.
+-- `goOn` is what the button does in place of leading home, for as long as it gives a text for it; another one leads home then.
 local Battle = require("ui.Battle")
 local View = require("ui.View")
 
@@ -26,6 +26,7 @@ return function(describe, goOn)
                 leave()
             end
         end)
+        view:OnClick("Stop", leave)
     end
 
     function TrialEnd.OnShow(view, parameters)
@@ -54,6 +55,9 @@ return function(describe, goOn)
             title, view.onward = goOn(level, parameters)
         end
         view:Text("Leave/Label", title or View.Say("end_on"))
+        view:Show("Stop", title)
+        local place = view:Node("Stop").localPosition
+        view:Node("Leave").localPosition = Vector3(title and -place.x or 0, place.y, 0)
         if not isLost then
             require("ui.Trials").Claim(level, view, function(items)
                 Battle.ShowItems(outcome, items)
