@@ -7,6 +7,7 @@ import math
 import random
 
 from effects import DUST, EMBER, FIRE, GOLD, GROW, SHRINK, curve, particles
+from make_stories import arrow
 from theme import (CONTENT, GAP, LAYER, MARGIN, Color, Layer, Size, edges, fill, label, node, panel, part, sprite, write)
 
 WINDOWS = "TavPrefabs/UI/Windows/Plot/"
@@ -36,10 +37,11 @@ def air_line(name="AirLine", y=0, words="", **fields):
 
 
 def narration(name, with_icon):
+    """Waits for a touch."""
     frame = [sprite("panel", 1240, 240, 0, "Sliced")]
     parts = [node("Label", 60 if with_icon else 0, 0, [
         label("", Size.TEXT, width=1240 - 2 * MARGIN - (120 if with_icon else 0), height=240 - MARGIN, overflow="ShrinkContent",
-              alignment="Center", spacingY=8)])]
+              alignment="Center", spacingY=8)]), arrow("Arrow", 0, -92)]
     if with_icon:
         parts.append(node("FaceIcon", -520, 0, [sprite("star", 96, 96, 2, color=Color.GOLD)]))
     return node(name, 0, -360, frame, parts, active=False)

@@ -112,7 +112,7 @@ function MapLevelInfoPanel.OnShow(view, parameters)
     view:Text("Title", level.Name)
     view:Text("Story", level.Desc)
     showPay(view)
-    local enemies = Enemies.Of(level)
+    local enemies, isWatched = Enemies.Of(level), require("ui.TeamBattle").IsReplay(level)
     view:Show("EnemiesTitle", #enemies > 0)
     view:List("Enemies", enemies, function(card, enemy)
         card:Picture("Picture", Enemies.Face(enemy))
@@ -120,7 +120,7 @@ function MapLevelInfoPanel.OnShow(view, parameters)
     end)
     view:Show("Fight/Energy", level.Energy > 0)
     view:Text("Fight/Energy/Amount", level.Energy)
-    view:Text("Fight/Label", View.Say(require("ui.TeamBattle").IsReplay(level) and "level_watch" or "level_fight"))
+    view:Text("Fight/Label", View.Say(isWatched and "level_watch" or "level_fight"))
     view:Node("Fight/Label").localPosition = Vector3(level.Energy > 0 and -50 or 0, 3, 0)
     local lines = require("ui.Goals")(level, Account.StarMask(level.ItemID)) -- what else there is to know follows them
     if level.BattleDuration > 0 and level.MapType ~= TavGamePlay.MapLevelTypes.Map_Teach then -- nobody is hurried in a lesson
@@ -138,7 +138,7 @@ function MapLevelInfoPanel.OnShow(view, parameters)
     for _, part in ipairs({ "Team", "Heroes", "HeroesTitle" }) do
         view:Show(part, isFree)
     end
-    view:Text("TeamTitle", View.Say(isFree and "level_team" or "level_ownHeroes"))
+    view:Text("TeamTitle", isWatched and "" or View.Say(isFree and "level_team" or "level_ownHeroes"))
     view.heroes = isFree and Account.Heroes() or {}
     view:List("Heroes", view.heroes, showHero, function(i)
         toggle(view, view.heroes[i])
