@@ -241,7 +241,7 @@ def login():
                 effectColor=[0.08, 0.04, 0.12, 1], effectDistance=[3, 3])
     low = node("Bottom", 0, -390, [part("Widget", width=980, height=200, **edges(bottom=50))],
                [node("Name", -180, 30, [sprite("track", 560, TOUCH, 1, "Sliced"), part("TouchBox"),
-                                        part("TextInput", label="Label", characterLimit=16, savedAs="login_name")],
+                                        part("TextInput", label="Label", characterLimit=24, savedAs="login_name")],
                      [text("Label", 0, 0, width=500, height=60, overflow="ClampContent")]),
                 button("Enter", 290, 30, "#login_enter", Color.GO, 340, TOUCH + 8),
                 text("Server", 0, -90, size=Size.SMALL, color=Color.QUIET, effect="Shadow")])

@@ -13,7 +13,7 @@ class Publisher
 {
 public:
     using Fields = Engine::Url::Fields;
-    static constexpr size_t LongestName = 64; // bytes
+    static constexpr size_t LongestName = 96; // bytes: the 24 letters of the log-in panel, whatever they are
 
     /// With the keys of its former settings for clients, or new ones.
     explicit Publisher(const Engine::Json& former = {});
