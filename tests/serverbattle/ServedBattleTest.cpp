@@ -109,10 +109,12 @@ TEST_F(ServedBattles, EndWhereTheServerSaysForWhoWasAway)
 {
     Enter();
     server.SetBattleSpeed(50);
-    for (const int level : {Giant, Duel})
+    constexpr float usual = 10;
+    for (const auto& [level, patience] : {std::pair(Giant, usual), {Duel, usual}, {Giant, 0.0f}})
     {
         Begin(level);
         ASSERT_TRUE(StepFor(60, IsFighting));
+        Battle().patience = patience; // 0: nobody is shown the rest blow by blow
         Engine::Hooks::RaisePause(true);
         std::this_thread::sleep_for(std::chrono::seconds(5)); // the result is there, too
         Engine::Hooks::RaisePause(false);
