@@ -1,7 +1,11 @@
 #include "client/actors/Actor.h"
 #include "client/actors/ActorNews.h"
+#include "client/actors/ActorShow.h"
 #include "client/actors/body/ActorMovement.h"
+#include "client/actors/body/AttackMotion.h"
+#include "client/actors/body/CircleWalk.h"
 #include "client/actors/body/FollowPath.h"
+#include "client/actors/body/Whirlwind.h"
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/actors/mind/FindAttackTargetsAI.h"
 #include "client/base/EventKeys.h"
@@ -21,6 +25,14 @@ namespace TavGamePlay
 using Client::Services;
 using TavNotification::Events;
 using TavNotification::NotificationCenter;
+
+Actor::Actor()
+    : attack(std::make_unique<AttackMotion>(*this)), circling(std::make_unique<CircleWalk>(*this)),
+      whirlwind(std::make_unique<Whirlwind>(*this)), show(std::make_unique<ActorShow>(*this))
+{
+}
+
+Actor::~Actor() = default;
 
 void Actor::OnCreated()
 {
@@ -56,7 +68,7 @@ void Actor::OnEnabled()
 
 void Actor::OnDisabled()
 {
-    spinSources = 0;
+    whirlwind->EndSpin();
     doing.isBeHitting = false; // nobody waits for its end any more
 }
 
@@ -68,14 +80,8 @@ void Actor::Step()
     }
     CheckActorState();
     RefreshPositionLocator();
-    if (skillTurn.IsOn())
-    {
-        TurnWithSkill();
-    }
-    if (soaring.IsOn())
-    {
-        Soar();
-    }
+    attack->Turn();
+    whirlwind->OnStep();
 }
 
 void Actor::CheckActorState()
@@ -88,6 +94,21 @@ void Actor::CheckActorState()
     {
         ActorIsDying();
     }
+}
+
+void Actor::RefreshPositionLocator()
+{
+    circling->MoveMarker();
+}
+
+void Actor::StartAroundTarget(float direction)
+{
+    circling->Begin(direction);
+}
+
+void Actor::StartSlideMoveAroundTarget(float direction)
+{
+    circling->BeginSliding(direction);
 }
 
 void Actor::OnSkillRelease(Engine::Object*, TavNotification::TavEventArgs*) {}
@@ -175,6 +196,21 @@ float Actor::GetRouteSpeed() const
     return speed > 0 ? speed : AILocomotion::ActorMovement::Normal_Speed;
 }
 
+Engine::Event<Actor&>& Actor::OnFirstNews()
+{
+    static Engine::Event<Actor&> event;
+    return event;
+}
+
+void Actor::Tell(const ActorNews& news)
+{
+    if (onNews.IsEmpty())
+    {
+        OnFirstNews().CallEach("what shows a fighter", *this);
+    }
+    onNews.CallEach("news of a fighter", news);
+}
+
 void Actor::StartPatrolling(int, int, std::function<void()>, int) {}
 
 void Actor::ResetState(Callback) {}
@@ -254,7 +290,7 @@ Client::Skill* Actor::GetSkillByID(int id) const
 void Actor::InitActorData()
 {
     doing = {};
-    skillTurn.End();
+    attack->StopTurning();
     life.isDissolving = false;
     lockedTargets.clear();
 }

@@ -2,10 +2,6 @@
 
 #include "client/actors/ActorEnums.h"
 #include "client/actors/body/ActorBody.h"
-#include "client/actors/body/CirclePlace.h"
-#include "client/actors/body/SkillTurn.h"
-#include "client/actors/body/Soaring.h"
-#include "client/base/TavEventArgs.h"
 #include "client/battle/ActorList.h"
 #include "client/records/HeroEnums.h"
 #include "engine/core/Describe.h"
@@ -25,23 +21,33 @@ class FollowPath;
 class Movable;
 } // namespace AILocomotion
 
+namespace TavNotification
+{
+class TavEventArgs;
+}
+
 namespace TavGamePlay
 {
 
+class ActorShow;
 class ActorSkillManager;
+class AttackMotion;
 class Battle;
 class BuffManager;
+class CircleWalk;
 class FindAttackTargetsAI;
 struct ActorNews;
 class SkillBehaviour;
 class SkillEffectManager;
+class Whirlwind;
 
 /// A fighter: an object of a battle's scene that embodies a hero's data, wears a model and has a life. Who
 /// decides for it is a matter of the classes derived from this one: ClientActor where the device simulates
 /// the battle, ServerActor where it plays back a report.
 ///
-/// Its siblings on the same node do the rest: movers, buffs, running effects, target finder, skills. Sources
-/// go by theme: ActorModel, ActorDamage, ActorStates, ActorSkills, ActorShow, ActorCircling.
+/// Its siblings on the same node do the rest: movers, buffs, running effects, target finder, skills. So do
+/// objects of its own, one for a subject: AttackMotion, CircleWalk, Whirlwind, ActorShow. Sources go by
+/// theme: ActorModel, ActorDamage, ActorStates, ActorSkills.
 class Actor : public ActorBody
 {
     DESCRIBED; // in ActorForScripts.cpp
@@ -78,6 +84,9 @@ public:
 
     using Callback = std::function<void(Actor*)>;
 
+    Actor();
+    ~Actor() override;
+
     // Who it is.
     int ActorId = 0; // of one battle
     Client::BattleSide Side = Client::BattleSide::AllSide;
@@ -98,6 +107,12 @@ public:
     SkillEffectManager* GetSkillEffectManager() const { return skillEffectManager; }
     FindAttackTargetsAI* GetFindAttackTargetsAI() const { return findAttackTargetsAI; }
     ActorSkillManager* GetActorSkillManager() const { return actorSkillManager; }
+
+    // Its own objects.
+    AttackMotion& GetAttack() const { return *attack; }
+    CircleWalk& GetCircling() const { return *circling; } // round a boss
+    Whirlwind& GetWhirlwind() const { return *whirlwind; }
+    ActorShow& GetShow() const { return *show; }
 
     /// The one that it fights in.
     Battle& GetBattle() const;
@@ -157,17 +172,10 @@ public:
     Engine::Ref<Client::Skill> CurrentSkill;
     Engine::Ref<SkillBehaviour> CurrentSkillBehaviour;
     Client::Skill* GetSkillByID(int id) const;
-    void StartPerformingSkill(int index);
-    void StartNormalAttack();
     virtual void StopSkillAttack();
     /// Gives the skill that was only being prepared, if any: its charge is not spent.
     Client::Skill* BreakOffAttack();
     virtual void ReleaseSkillToChoosedTarget(Actor& target);
-    void OnAttackAnimationEvent();
-    void OnMultiAttackAnimationEvent();
-    void OnActorHitRunStart();
-    void OnActorHitRunEnd();
-    void RotationToTarget();
     /// It need not come any closer. Melee fighters go by the range, the others by their row's reach.
     bool IsInAttackRange(const Actor* target, float range);
     /// Of a walk that others wait for: nobody stands still on it, whatever slows him.
@@ -200,11 +208,6 @@ public:
     void ChangeActorAvatar(const std::string& url);
     /// Its buffs show themselves on the new model, and who is dying lies on in it.
     void ChangeHeroAvatarCallBack(Actor*);
-    void Wind(int addCount);
-    /// At once, and onto the ground there; who soars soars on. False, without a move, where there is none.
-    bool MoveTo(Engine::Vector3 place);
-    void SoarInAir(float time);
-    void StopSoarFly();
     void SetAvatarStage(int stage) { avatarStage = stage; }
     void SetAnimatorSpeed();
     virtual void StartStrategyMoving(StrategyMovingModes) {}
@@ -214,15 +217,10 @@ public:
     virtual void SetActorToCharge(int /*buffKey*/) {}
 
     // Around a boss.
-    bool IsArounding() const { return circling.isOnTheWay; }
     virtual void StartAroundTarget(float direction);
     virtual void StartSlideMoveAroundTarget(float direction);
-    void StopAroundTarget();
-    void RecordPosInfoToCenter(Engine::Vector3 center);
-    void NotifySingleEffectCheckSelf();
     Engine::Ref<Engine::Node> PositionLocator; // where it belongs
     Engine::Ref<Engine::Node> MoveTransform;   // where it walks to
-    float AroundDirection = 0;
     float MoveAroundBuffDirection = 0;
     Engine::Vector3 MoveToTargetPos;
     int RotateTargetUID = 0;
@@ -233,24 +231,15 @@ public:
     virtual void SetInTeamFormation() {}
     virtual bool IsGoingToBattlePosition() const { return false; }
 
-    // What it shows. None of this changes the fight.
+    /// Little by little, until it almost looks there.
+    void TurnTo(const Actor* target);
+    void RotationToDefault();
+    /// Whom a skill that turns him follows.
+    virtual Engine::Vector3 GetRotateTargetPos() const;
+    void StopSimpleMove();
+
     /// The one way to have numbers, words and bars over it: News::Damaged, News::Speaking …
     void Tell(const ActorNews& news);
-    /// A pooled effect that hangs on a part of the model for so long.
-    void ShowEffectAt(const std::string& path, Locators part, float seconds,
-                      const std::function<void(Engine::Node&)>& shown = {});
-    virtual void PlaySkillEffect();
-    /// Of the last flash of a cast.
-    void ChangeParticlesLayer(int layer);
-    void ShowSkillProgress();
-    void NoticeLockedTargets();
-    /// Fights of others are not counted on this player's screen.
-    bool CanShowFloating(const Actor* attacker) const;
-    void ShowClickSkillButton(Actor* attacker);
-    void DestroyClickSkillButton();
-    void DisplayDeathParticleFX();
-    void PlayDeathAudio();
-    void DisplayCoinDropParticleFX();
 
     // Free for scripts.
     float SortDataForFloat = 0; // to sort by; whoever looks for targets does that too
@@ -265,7 +254,6 @@ protected:
     virtual void Step();
     virtual void CheckActorState();
     virtual void RefreshPositionLocator();
-    virtual Engine::Vector3 GetRotateTargetPos() const;
     virtual void OnSkillRelease(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
 
     static constexpr auto sinking = "sinking"; // the routine that buries it
@@ -275,17 +263,9 @@ protected:
     void InitAvatarData();
     /// Of whoever walks by himself.
     void StopWalk();
-    void StopSimpleMove();
     /// For a new leg of the way or a new life.
     void InitActorData();
     void StartAbnormalAction();
-    void DoStopAroundJob();
-    void InStopAroundTarget();
-    void RotationToDefault();
-    void TurnTo(const Actor* target);
-    void DoMoveAroundJob();
-    void DoSlideAroundJob();
-    void NeedSingleEffectCheckSelf();
 
     /// From birth to birth.
     struct Life
@@ -306,26 +286,12 @@ protected:
         bool isInTeamFormation = true;
         bool isBeHitting = false;
     };
-    struct Widgets
-    {
-        Engine::Ref<Engine::Node> clickSkillButton; // taps on it take a shield away
-        Engine::Ref<Engine::Node> skillLight;
-    };
 
     Engine::Ref<Battle> battle;
     Life life;
     Doing doing;
-    SkillTurn skillTurn;
-    CirclePlace circling;
-    Soaring soaring;
-    int spinSources = 0;
-    Engine::RoutineHandle spinning;
-    Widgets widgets;
     ActorList lockedTargets;
-    Engine::Quaternion attackRotation{1, 0, 0, 0};
     std::string abnormalActionName;
-    bool isStartPerforming = false;
-    bool isHitAndRun = false;     // between the two events of such an animation
     float intervalTime = 0;       // of the running attack interval
     float self2EnemyDistance = 0; // as last measured
     float survivalTime = 0;       // of a summoned one; 0: no limit
@@ -349,14 +315,13 @@ private:
     void ActorIsDying();
     void ActorIsDead();
     Engine::Routine Sink();
-    Engine::Routine Spin();
-    void SilenceAnimation();
-    void RotateAttackerBySkill();
-    void TurnWithSkill();
-    void Soar();
 
-    int modelRequest = 0;                         // counts them
-    TavNotification::TavEventArgs checkArguments; // posted ten times a second while it circles
+    const std::unique_ptr<AttackMotion> attack;
+    const std::unique_ptr<CircleWalk> circling;
+    const std::unique_ptr<Whirlwind> whirlwind;
+    const std::unique_ptr<ActorShow> show;
+
+    int modelRequest = 0; // counts them
     States state = States::None;
     InCheckPointBattleState battleState = InCheckPointBattleState::None;
 

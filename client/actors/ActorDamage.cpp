@@ -1,5 +1,6 @@
 #include "client/actors/Actor.h"
 #include "client/actors/ActorNews.h"
+#include "client/actors/ActorShow.h"
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/assets/AssetLoader.h"
 #include "client/base/EventKeys.h"
@@ -247,8 +248,8 @@ void Actor::SetActorToDead()
                                                                 nullptr, &arguments);
     SetActorState(States::Dying);
     Tell(News::BarEnded{});
-    DisplayDeathParticleFX();
-    PlayDeathAudio();
+    show->ShowDeath();
+    show->PlayDeathAudio();
     LeaveBattle();
     actorSkillManager->DisableAuraSkills();
     Tell(News::Speaking{"", false});
@@ -362,38 +363,6 @@ void Actor::SetActorDrop()
     {
         Avatar->SetLocalPosition(Engine::Vector3(0));
         Engine::PositionTween::Begin(*Avatar, 1, {0, -5, 0}).isScaled = true;
-    }
-}
-
-void Actor::DisplayDeathParticleFX()
-{
-    const std::string& path = Hero->CharacterItem->DeadParticleFX;
-    if (path.empty())
-    {
-        return;
-    }
-    if (const auto source = Client::AssetLoader::LoadAsset<Engine::Template>(path))
-    {
-        Engine::Node& effect = source->Instantiate();
-        effect.SetPosition(GetNode().GetPosition());
-        effect.SetRotation(GetNode().GetRotation());
-        effect.Destroy(5);
-    }
-}
-
-void Actor::DisplayCoinDropParticleFX()
-{
-    if (GetNode().GetTag() == Client::Tags::Enemy)
-    {
-        ShowEffectAt(TavAux::GlobalConstants::CoinDropURL, Locators::Head, 1.5f);
-    }
-}
-
-void Actor::PlayDeathAudio()
-{
-    if (Hero->CharacterItem->DeathAudio != 0 && Services::audio)
-    {
-        Services::audio->PlayAudioById(Hero->CharacterItem->DeathAudio, false, 1, false);
     }
 }
 

@@ -1,6 +1,10 @@
 #include "client/actors/Actor.h"
 #include "client/actors/ActorNews.h"
+#include "client/actors/ActorShow.h"
+#include "client/actors/body/AttackMotion.h"
+#include "client/actors/body/CircleWalk.h"
 #include "client/actors/body/FollowPath.h"
+#include "client/actors/body/Whirlwind.h"
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/actors/mind/FindAttackTargetsAI.h"
 #include "client/heroes/Hero.h"
@@ -29,21 +33,48 @@ template <class Fighter> Fighter& MakeSure(Fighter& actor)
     return actor;
 }
 
+/// Whoever does it for him: he himself, or one of his objects.
+template <class Owner> auto& Find(TavGamePlay::Actor& actor)
+{
+    if constexpr (std::is_same_v<Owner, TavGamePlay::AttackMotion>)
+    {
+        return actor.GetAttack();
+    }
+    else if constexpr (std::is_same_v<Owner, TavGamePlay::CircleWalk>)
+    {
+        return actor.GetCircling();
+    }
+    else if constexpr (std::is_same_v<Owner, TavGamePlay::Whirlwind>)
+    {
+        return actor.GetWhirlwind();
+    }
+    else if constexpr (std::is_same_v<Owner, TavGamePlay::ActorShow>)
+    {
+        return actor.GetShow();
+    }
+    else
+    {
+        return actor;
+    }
+}
+
 template <auto Method, class Type = decltype(Method)> constexpr std::nullptr_t Whole = nullptr;
 template <auto Method, class Result, class Owner, class... Arguments>
 constexpr auto Whole<Method, Result (Owner::*)(Arguments...)> = +[](TavGamePlay::Actor& actor,
                                                                     Arguments... arguments) -> Result {
-    return (MakeSure(actor).*Method)(std::forward<Arguments>(arguments)...);
+    return (Find<Owner>(MakeSure(actor)).*Method)(std::forward<Arguments>(arguments)...);
 };
 template <auto Method, class Result, class Owner, class... Arguments>
 constexpr auto Whole<Method, Result (Owner::*)(Arguments...) const> = +[](TavGamePlay::Actor& actor,
                                                                           Arguments... arguments) -> Result {
-    return (MakeSure(actor).*Method)(std::forward<Arguments>(arguments)...);
+    return (Find<Owner>(MakeSure(actor)).*Method)(std::forward<Arguments>(arguments)...);
 };
 
 /// What clips call too: those of a hero who only stands somewhere mean nothing.
-template <void (TavGamePlay::Actor::*Method)()>
-constexpr auto IfWhole = +[](TavGamePlay::Actor& actor) { actor.IsComplete() ? (actor.*Method)() : void(); };
+template <auto Method, class Type = decltype(Method)> constexpr std::nullptr_t IfWhole = nullptr;
+template <auto Method, class Owner>
+constexpr auto IfWhole<Method, void (Owner::*)()> = +[](TavGamePlay::Actor& actor)
+{ actor.IsComplete() ? (Find<Owner>(actor).*Method)() : void(); };
 
 /// News by the names that scripts know.
 template <class News, class... Arguments>
@@ -95,7 +126,6 @@ DESCRIBE(TavGamePlay::Actor, Engine::Component)
     Field("PositionLocator", &Self::PositionLocator);
     Field("MoveTransform", &Self::MoveTransform);
     Field("MoveToTargetPos", &Self::MoveToTargetPos);
-    Field("AroundDirection", &Self::AroundDirection);
     Field("MoveAroundBuffDirection", &Self::MoveAroundBuffDirection);
     Field("RotateTargetUID", &Self::RotateTargetUID);
     Field("OldLocalScale", &Self::OldLocalScale);
@@ -168,15 +198,15 @@ DESCRIBE(TavGamePlay::Actor, Engine::Component)
     Method(
         "GetSkillReleaseRate",
         +[](Self& self, const Client::Skill& skill) { return MakeSure(self).GetSkillReleaseRate(skill); });
-    Method("StartNormalAttack", Whole<&Self::StartNormalAttack>);
+    Method("StartNormalAttack", Whole<&TavGamePlay::AttackMotion::BeginNormalAttack>);
     Method("StopSkillAttack", Whole<&Self::StopSkillAttack>);
     Method(
         "ReleaseSkillToChoosedTarget",
         +[](Self& self, Self& target) { MakeSure(self).ReleaseSkillToChoosedTarget(target); });
-    Method("OnAttackAnimationEvent", IfWhole<&Self::OnAttackAnimationEvent>);
-    Method("OnMultiAttackAnimationEvent", IfWhole<&Self::OnMultiAttackAnimationEvent>);
-    Method("OnActorHitRunStart", IfWhole<&Self::OnActorHitRunStart>);
-    Method("OnActorHitRunEnd", IfWhole<&Self::OnActorHitRunEnd>);
+    Method("OnAttackAnimationEvent", IfWhole<&TavGamePlay::AttackMotion::Strike>);
+    Method("OnMultiAttackAnimationEvent", IfWhole<&TavGamePlay::AttackMotion::StrikeAgain>);
+    Method("OnActorHitRunStart", IfWhole<&TavGamePlay::AttackMotion::BeginRun>);
+    Method("OnActorHitRunEnd", IfWhole<&TavGamePlay::AttackMotion::EndRun>);
     Method("GetSkillInterrupted", Whole<&Self::GetSkillInterrupted>);
     Method("GetSkillInterruptedForce", Whole<&Self::GetSkillInterruptedForce>);
 
@@ -195,9 +225,9 @@ DESCRIBE(TavGamePlay::Actor, Engine::Component)
     Method("OnActorDead", IfWhole<&Self::OnActorDead>);
     Method("ActorIsDead", Whole<&Self::ActorIsDead>);
     Method("HandleActorDeadVerification", Whole<&Self::HandleActorDeadVerification>);
-    Method("DisplayDeathParticleFX", Whole<&Self::DisplayDeathParticleFX>);
-    Method("DisplayCoinDropParticleFX", Whole<&Self::DisplayCoinDropParticleFX>);
-    Method("PlayDeathAudio", Whole<&Self::PlayDeathAudio>);
+    Method("DisplayDeathParticleFX", Whole<&TavGamePlay::ActorShow::ShowDeath>);
+    Method("DisplayCoinDropParticleFX", Whole<&TavGamePlay::ActorShow::DropCoins>);
+    Method("PlayDeathAudio", Whole<&TavGamePlay::ActorShow::PlayDeathAudio>);
 
     // Its body.
     Method("InstantiateAvatar", Whole<&Self::InstantiateAvatar>);
@@ -220,9 +250,9 @@ DESCRIBE(TavGamePlay::Actor, Engine::Component)
     // What is done to it.
     Method("AddAbnormalState", Whole<&Self::AddAbnormalState>);
     Method("RemoveAbnormalState", Whole<&Self::RemoveAbnormalState>);
-    Method("Wind", Whole<&Self::Wind>);
-    Method("SoarInAir", Whole<&Self::SoarInAir>);
-    Method("StopSoarFly", Whole<&Self::StopSoarFly>);
+    Method("Wind", Whole<&TavGamePlay::Whirlwind::Spin>);
+    Method("SoarInAir", Whole<&TavGamePlay::Whirlwind::Lift>);
+    Method("StopSoarFly", Whole<&TavGamePlay::Whirlwind::Drop>);
     Method("StartStrategyMoving", Whole<&Self::StartStrategyMoving>);
     Method(
         "SetActorToTeleSport", +[](Self& self, float value, Self& target)
@@ -232,21 +262,25 @@ DESCRIBE(TavGamePlay::Actor, Engine::Component)
     Method("SetActorToCharge", Whole<&Self::SetActorToCharge>);
 
     // Round a boss.
-    Method("IsArounding", &Self::IsArounding);
+    Method(
+        "IsArounding", +[](Self& self) { return self.GetCircling().isOnTheWay; });
+    Property(
+        "AroundDirection", +[](Self& self) { return self.GetCircling().direction; },
+        +[](Self& self, float direction) { self.GetCircling().direction = direction; });
     Method("StartAroundTarget", Whole<&Self::StartAroundTarget>);
     Method("StartSlideMoveAroundTarget", Whole<&Self::StartSlideMoveAroundTarget>);
-    Method("StopAroundTarget", Whole<&Self::StopAroundTarget>);
+    Method("StopAroundTarget", Whole<&TavGamePlay::CircleWalk::Halt>);
     Method("SetInTeamFormation", Whole<&Self::SetInTeamFormation>);
-    Method("RecordPosInfoToCenter", Whole<&Self::RecordPosInfoToCenter>);
-    Method("NotifySingleEffectCheckSelf", Whole<&Self::NotifySingleEffectCheckSelf>);
+    Method("RecordPosInfoToCenter", Whole<&TavGamePlay::CircleWalk::TakePlace>);
+    Method("NotifySingleEffectCheckSelf", Whole<&TavGamePlay::CircleWalk::TellAreas>);
 
     // What it shows.
-    Method("NoticeLockedTargets", Whole<&Self::NoticeLockedTargets>);
+    Method("NoticeLockedTargets", Whole<&TavGamePlay::ActorShow::MarkTargets>);
     Method(
         "ShowBeLockedHint", +[](Self& self, const std::string& url, float seconds)
-                            { MakeSure(self).ShowEffectAt(url, Self::Locators::None, seconds); });
-    Method("ChangeParticlesLayer", Whole<&Self::ChangeParticlesLayer>);
-    Method("CanShowFloating", Whole<&Self::CanShowFloating>);
+                            { MakeSure(self).GetShow().ShowEffectAt(url, Self::Locators::None, seconds); });
+    Method("ChangeParticlesLayer", Whole<&TavGamePlay::ActorShow::ChangeFlashLayer>);
+    Method("CanShowFloating", Whole<&TavGamePlay::ActorShow::CanShowNumbers>);
     Method("ShowPerformingSkillName", Tells<News::SkillNamed, const std::string&, const std::string&>);
     Method("ShowBeCastedSkillIcon", Tells<News::SkillSuffered, int>);
     Method("ShowDamageFloatingNumber",
@@ -280,8 +314,8 @@ DESCRIBE(TavGamePlay::Actor, Engine::Component)
         });
     Method("SetStatusInfoBarPosition", Tells<News::Dressed>);
     Method("RemoveStatusInfoBar", Tells<News::BarEnded>);
-    Method("ShowClickSkillButton", Whole<&Self::ShowClickSkillButton>);
-    Method("DestroyClickSkillButton", Whole<&Self::DestroyClickSkillButton>);
+    Method("ShowClickSkillButton", Whole<&TavGamePlay::ActorShow::ShowClickButton>);
+    Method("DestroyClickSkillButton", Whole<&TavGamePlay::ActorShow::RemoveClickButton>);
     // Scripts may ask for these; they have never done anything.
     Method(
         "CanShowSkillName", +[](Self&, Client::Skill*) { return false; });
@@ -294,19 +328,19 @@ DESCRIBE(TavGamePlay::Actor, Engine::Component)
     Method("CheckActorDeadState", Whole<&Self::CheckActorDeadState>);
     Method("ActorIsDying", Whole<&Self::ActorIsDying>);
     Method("AddShadow", Whole<&Self::AddShadow>);
-    Method("StartPerformingSkill", Whole<&Self::StartPerformingSkill>);
-    Method("PlaySkillEffect", Whole<&Self::PlaySkillEffect>);
-    Method("ShowSkillProgress", Whole<&Self::ShowSkillProgress>);
+    Method("StartPerformingSkill", Whole<&TavGamePlay::AttackMotion::Begin>);
+    Method("PlaySkillEffect", Whole<&TavGamePlay::ActorShow::Flash>);
+    Method("ShowSkillProgress", Whole<&TavGamePlay::ActorShow::ShowProgress>);
     Method("StartAbnormalAction", Whole<&Self::StartAbnormalAction>);
-    Method("RotateAttackerBySkill", Whole<&Self::RotateAttackerBySkill>);
-    Method("RotationToTarget", Whole<&Self::RotationToTarget>);
+    Method("RotateAttackerBySkill", Whole<&TavGamePlay::AttackMotion::BeginTurn>);
+    Method("RotationToTarget", Whole<&TavGamePlay::AttackMotion::TurnToTarget>);
     Method("RotationToDefault", Whole<&Self::RotationToDefault>);
     Method("GetRotateTargetPos", Whole<&Self::GetRotateTargetPos>);
     Method("RefreshPositionLocator", Whole<&Self::RefreshPositionLocator>);
-    Method("DoMoveAroundJob", Whole<&Self::DoMoveAroundJob>);
-    Method("DoSlideAroundJob", Whole<&Self::DoSlideAroundJob>);
-    Method("DoStopAroundJob", Whole<&Self::DoStopAroundJob>);
-    Method("InStopAroundTarget", Whole<&Self::InStopAroundTarget>);
-    Method("NeedSingleEffectCheckSelf", Whole<&Self::NeedSingleEffectCheckSelf>);
-    Method("InSelfRotation", Whole<&Self::TurnWithSkill>);
+    Method("DoMoveAroundJob", Whole<&TavGamePlay::CircleWalk::Walk>);
+    Method("DoSlideAroundJob", Whole<&TavGamePlay::CircleWalk::Slide>);
+    Method("DoStopAroundJob", Whole<&TavGamePlay::AttackMotion::StopLegs>);
+    Method("InStopAroundTarget", Whole<&TavGamePlay::CircleWalk::WaitAfterHalt>);
+    Method("NeedSingleEffectCheckSelf", Whole<&TavGamePlay::CircleWalk::TellAreasInTime>);
+    Method("InSelfRotation", Whole<&TavGamePlay::AttackMotion::Turn>);
 }

@@ -1,5 +1,6 @@
 #include "client/actors/Actor.h"
 #include "client/actors/ActorNews.h"
+#include "client/actors/ActorShow.h"
 #include "client/actors/body/ActorFramesEvents.h"
 #include "client/actors/body/ActorMouseEvents.h"
 #include "client/actors/body/ActorMovement.h"
@@ -239,7 +240,7 @@ void Actor::OnChangeAllianceRenderState(Engine::Object*, TavNotification::TavEve
 void Actor::DestorySelf()
 {
     ++modelRequest; // a model on its way is not wanted any more
-    DestroyClickSkillButton();
+    show->RemoveClickButton();
     Tell(News::BarEnded{});
     Tell(News::NumbersEnded{});
     StopSkillAttack();

@@ -1,20 +1,26 @@
+#include "client/actors/ActorShow.h"
 #include "client/actors/Actor.h"
 #include "client/actors/ActorNews.h"
+#include "client/actors/ComponentLocator.h"
 #include "client/actors/special/LocatingActor.h"
 #include "client/actors/special/TeamSoulActor.h"
+#include "client/assets/AssetLoader.h"
 #include "client/assets/PoolManager.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
+#include "client/config/GlobalConstants.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
 #include "client/records/BuffEnums.h"
 #include "client/records/HeroRecords.h"
 #include "client/records/SkillItem.h"
+#include "client/services/Audio.h"
 #include "client/skills/buffs/ClickButtonSkillBehaviour.h"
 #include "client/skills/performing/LineRenderController.h"
 #include "engine/scene/Node.h"
+#include "engine/scene/Template.h"
 
-/// What a fighter shows of what it does and suffers.
 namespace TavGamePlay
 {
 
@@ -37,10 +43,10 @@ bool IsForOwnSide(const Client::Skill& skill)
 
 } // namespace
 
-void Actor::ShowEffectAt(const std::string& path, Locators part, float seconds,
-                         const std::function<void(Engine::Node&)>& shown)
+void ActorShow::ShowEffectAt(const std::string& path, Locators part, float seconds,
+                             const std::function<void(Engine::Node&)>& shown)
 {
-    Engine::Node& place = part == Locators::None ? GetNode() : GetActorPart(part);
+    Engine::Node& place = part == Locators::None ? actor.GetNode() : actor.GetActorPart(part);
     const auto arrived = [seconds, shown](Engine::Node* effect)
     {
         if (effect != nullptr && shown)
@@ -49,113 +55,106 @@ void Actor::ShowEffectAt(const std::string& path, Locators part, float seconds,
         }
         PoolManager::GetInstance().Store(effect, seconds);
     };
-    PoolManager::GetInstance().InstantiateTemplate(arrived, path, place.GetPosition(),
-                                                   GetNode().GetRotation(), &place, CanBeRenderer());
+    PoolManager::GetInstance().InstantiateTemplate(
+        arrived, path, place.GetPosition(), actor.GetNode().GetRotation(), &place, actor.CanBeRenderer());
 }
 
-void Actor::PlaySkillEffect()
+void ActorShow::Flash()
 {
-    const auto keep = [self = Engine::Ref(this)](Engine::Node& flash)
+    const auto& terms = Client::BattleTerms::Of(actor.GetBattle());
+    const bool isOwn = terms.type == BattleTypes::MPVE && actor.IsMyActor;
+    if (!terms.IsClientBattle() && terms.type != BattleTypes::RPVP && !isOwn)
+    {
+        return;
+    }
+    const auto keep = [self = Engine::Ref(actor)](Engine::Node& made)
     {
         if (self)
         {
-            self->widgets.skillLight = flash;
+            self->GetShow().flash = made;
         }
     };
     ShowEffectAt(FlashPath, Locators::Head, 1, keep);
 }
 
-void Actor::ChangeParticlesLayer(int layer)
+void ActorShow::ChangeFlashLayer(int layer)
 {
-    if (widgets.skillLight)
+    if (flash)
     {
-        PoolManager::GetInstance().ChangeLayers(*widgets.skillLight, layer);
+        PoolManager::GetInstance().ChangeLayers(*flash, layer);
     }
 }
 
-void Actor::ShowSkillProgress()
+void ActorShow::ShowProgress()
 {
-    if (CurrentSkill && (CurrentSkill->Item->SingDuration > 0 || CurrentSkill->GuideDuration > 0))
+    if (actor.CurrentSkill &&
+        (actor.CurrentSkill->Item->SingDuration > 0 || actor.CurrentSkill->GuideDuration > 0))
     {
-        Tell(News::Casting{});
+        actor.Tell(News::Casting{});
     }
 }
 
-void Actor::NoticeLockedTargets()
+void ActorShow::MarkTargets()
 {
-    if (!CurrentSkill)
+    if (!actor.CurrentSkill)
     {
         return;
     }
-    const std::string& tag = GetNode().GetTag();
+    const std::string& tag = actor.GetNode().GetTag();
     if (tag == Client::Tags::Boss)
     {
-        for (const auto& target : lockedTargets)
+        for (const auto& target : actor.GetLockedTargets())
         {
-            const bool isMarked = target && !target->IsDead() && target->Side != Side &&
+            const bool isMarked = target && !target->IsDead() && target->Side != actor.Side &&
                                   dynamic_cast<LocatingActor*>(target.Get()) == nullptr &&
                                   dynamic_cast<TeamSoulActor*>(target.Get()) == nullptr;
             if (isMarked)
             {
-                target->ShowEffectAt(LockCirclePath, Locators::None, CurrentSkill->ActionDuration);
+                target->GetShow().ShowEffectAt(LockCirclePath, Locators::None,
+                                               actor.CurrentSkill->ActionDuration);
             }
         }
     }
-    const SkillReleaseTypes type = CurrentSkill->Item->ReleaseType;
+    const SkillReleaseTypes type = actor.CurrentSkill->Item->ReleaseType;
     if (tag == Client::Tags::Player &&
         (type == SkillReleaseTypes::SmallSkill || type == SkillReleaseTypes::BigSkill))
     {
-        const bool isFriendly = IsForOwnSide(*CurrentSkill);
+        const bool isFriendly = IsForOwnSide(*actor.CurrentSkill);
         ShowEffectAt(isFriendly ? "TavPrefabs/Auxiliary/cast_skill_hint_green.prefab"
                                 : "TavPrefabs/Auxiliary/cast_skill_hint_red.prefab",
                      Locators::Foot, 1.5f);
-        const auto& hits = CurrentSkill->Item->HitPoints;
-        for (const auto& target : lockedTargets)
+        const auto& hits = actor.CurrentSkill->Item->HitPoints;
+        for (const auto& target : actor.GetLockedTargets())
         {
-            if (target && target != this)
+            if (target && target != &actor)
             {
-                LineRenderController::Draw(*this, *target, hits.empty() ? 0 : hits[0], isFriendly);
+                LineRenderController::Draw(actor, *target, hits.empty() ? 0 : hits[0], isFriendly);
             }
         }
     }
 }
 
-Engine::Event<Actor&>& Actor::OnFirstNews()
+bool ActorShow::CanShowNumbers(const Actor* attacker) const
 {
-    static Engine::Event<Actor&> event;
-    return event;
+    return actor.IsMyActor || (attacker != nullptr && attacker->IsMyActor);
 }
 
-void Actor::Tell(const ActorNews& news)
+void ActorShow::ShowClickButton(Actor* attacker)
 {
-    if (onNews.IsEmpty())
-    {
-        OnFirstNews().CallEach("what shows a fighter", *this);
-    }
-    onNews.CallEach("news of a fighter", news);
-}
-
-bool Actor::CanShowFloating(const Actor* attacker) const
-{
-    return IsMyActor || (attacker != nullptr && attacker->IsMyActor);
-}
-
-void Actor::ShowClickSkillButton(Actor* attacker)
-{
-    DestroyClickSkillButton();
-    const auto arrived = [self = Engine::Ref(this), attacker = Engine::Ref(attacker)](Engine::Node* made)
+    RemoveClickButton();
+    const auto arrived = [self = Engine::Ref(actor), attacker = Engine::Ref(attacker)](Engine::Node* made)
     {
         auto* button = made != nullptr ? made->Get<ClickButtonSkillBehaviour>() : nullptr;
         if (button == nullptr)
         {
             return;
         }
-        if (!self || self->widgets.clickSkillButton || self->Hero->ClickShieldData.ShieldValue <= 0)
+        if (!self || self->GetShow().clickButton || self->Hero->ClickShieldData.ShieldValue <= 0)
         {
             PoolManager::GetInstance().Store(made);
             return;
         }
-        self->widgets.clickSkillButton = made;
+        self->GetShow().clickButton = made;
         made->SetLocalScale(Engine::Vector3(1));
         button->Init(*self, attacker.Get());
     };
@@ -163,12 +162,44 @@ void Actor::ShowClickSkillButton(Actor* attacker)
                                                    Services::scenePanels.Get());
 }
 
-void Actor::DestroyClickSkillButton()
+void ActorShow::RemoveClickButton()
 {
-    if (widgets.clickSkillButton)
+    if (clickButton)
     {
-        PoolManager::GetInstance().Store(widgets.clickSkillButton.Get());
-        widgets.clickSkillButton = nullptr;
+        PoolManager::GetInstance().Store(clickButton.Get());
+        clickButton = nullptr;
+    }
+}
+
+void ActorShow::ShowDeath()
+{
+    const std::string& path = actor.Hero->CharacterItem->DeadParticleFX;
+    if (path.empty())
+    {
+        return;
+    }
+    if (const auto source = Client::AssetLoader::LoadAsset<Engine::Template>(path))
+    {
+        Engine::Node& effect = source->Instantiate();
+        effect.SetPosition(actor.GetNode().GetPosition());
+        effect.SetRotation(actor.GetNode().GetRotation());
+        effect.Destroy(5);
+    }
+}
+
+void ActorShow::DropCoins()
+{
+    if (actor.GetNode().GetTag() == Client::Tags::Enemy)
+    {
+        ShowEffectAt(TavAux::GlobalConstants::CoinDropURL, Locators::Head, 1.5f);
+    }
+}
+
+void ActorShow::PlayDeathAudio()
+{
+    if (actor.Hero->CharacterItem->DeathAudio != 0 && Services::audio)
+    {
+        Services::audio->PlayAudioById(actor.Hero->CharacterItem->DeathAudio, false, 1, false);
     }
 }
 

@@ -1,4 +1,5 @@
 #include "client/actors/Actor.h"
+#include "client/actors/body/AttackMotion.h"
 #include "client/actors/body/Movable.h"
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/base/EventKeys.h"
@@ -16,6 +17,7 @@
 #include "client/heroes/Skill.h"
 #include "client/records/HeroRecords.h"
 #include "client/records/SkillItem.h"
+#include "client/skills/buffs/BuffManager.h"
 #include "client/skills/performing/SkillBehaviour.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/Node.h"
@@ -33,151 +35,10 @@ using Client::SkillReleaseTypes;
 namespace EventKeys = TavNotification::EventKeys;
 using TavNotification::Events;
 
-void Actor::StartPerformingSkill(int index)
-{
-    isHitAndRun = false;
-    const auto* behaviours =
-        CurrentSkill ? actorSkillManager->GetSkillBehaviours(CurrentSkill->InstanceID) : nullptr;
-    if (behaviours == nullptr || behaviours->empty())
-    {
-        return;
-    }
-    const bool isMoving = IsTurnedOn(InCheckPointBattleState::MovingAroundTarget);
-    const auto count = static_cast<int>(behaviours->size());
-    const bool runs = isMoving && CurrentSkill->Item->CanMoveAttack && count >= 2;
-    if (runs)
-    {
-        index = count - (AroundDirection > 0 ? 1 : 2);
-    }
-    if (ActorAnimator() != nullptr && (runs || Side == Client::BattleSide::Player))
-    {
-        ActorAnimator()->SetBool("IsHitAndRun", runs);
-    }
-    if (index < 0 || index >= count || !(*behaviours)[static_cast<size_t>(index)])
-    {
-        return;
-    }
-    CurrentSkillBehaviour = (*behaviours)[static_cast<size_t>(index)];
-    if (isMoving)
-    {
-        StopSimpleMove();
-    }
-    isStartPerforming = true;
-    SilenceAnimation();
-    if (!lockedTargets.empty() && lockedTargets[0])
-    {
-        attackRotation = GroundPlane::LookRotationForXZ(lockedTargets[0]->GetNode().GetPosition(),
-                                                        GetNode().GetPosition());
-    }
-    CurrentSkillBehaviour->StartPerforming(*CurrentSkill, lockedTargets);
-    ShowSkillProgress();
-    if (Client::BattleTerms::Of(GetBattle()).IsClientBattle())
-    {
-        CurrentSkill->SetToCDState(false);
-        CurrentSkill->SendStartSkillEffect(lockedTargets);
-    }
-    MapTasks::Of(GetBattle()).OnStarted(*CurrentSkill);
-    NoticeLockedTargets();
-}
-
-/// The clip of an ended performance must not strike for the next one.
-void Actor::SilenceAnimation()
-{
-    if (ActorAnimator() != nullptr)
-    {
-        ActorAnimator()->Silence();
-    }
-}
-
-void Actor::StartNormalAttack()
-{
-    StartPerformingSkill(actorSkillManager->GetJobSkillBehaviourIndex());
-}
-
-void Actor::OnAttackAnimationEvent()
-{
-    if (!CurrentSkillBehaviour)
-    {
-        return;
-    }
-    RotateAttackerBySkill();
-    CurrentSkillBehaviour->StartSkillAttack();
-    if (!isHitAndRun && CurrentSkill && CurrentSkill->Item->ReleaseType == SkillReleaseTypes::JobSkill)
-    {
-        isStartPerforming = false;
-    }
-}
-
-void Actor::OnMultiAttackAnimationEvent()
-{
-    if (CurrentSkillBehaviour)
-    {
-        CurrentSkillBehaviour->StartMultiSkillAttack();
-    }
-}
-
-void Actor::OnActorHitRunStart()
-{
-    isHitAndRun = true;
-    if (ActorAnimator() != nullptr)
-    {
-        ActorAnimator()->SetFloat("Speed", 0);
-    }
-}
-
-void Actor::OnActorHitRunEnd()
-{
-    isHitAndRun = false;
-    isStartPerforming = false;
-    if (!circling.isOnTheWay || circling.isSliding)
-    {
-        DoStopAroundJob();
-    }
-    else if (ActorAnimator() != nullptr)
-    {
-        ActorAnimator()->SetFloat("Speed", 1);
-    }
-}
-
-void Actor::RotateAttackerBySkill()
-{
-    if (CurrentSkill && CurrentSkill->Item->NeedSelfRotation)
-    {
-        skillTurn.Begin(*CurrentSkill->Item);
-    }
-}
-
-void Actor::TurnWithSkill()
-{
-    if (!CurrentSkill || skillTurn.IsOver(*CurrentSkill->Item))
-    {
-        skillTurn.End();
-        attackRotation = GetNode().GetRotation();
-        return;
-    }
-    skillTurn.Advance(GetNode(), *CurrentSkill->Item, GetRotateTargetPos());
-}
-
 Engine::Vector3 Actor::GetRotateTargetPos() const
 {
     const auto& centre = BossCircle::Of(GetBattle()).Centre;
     return centre ? centre->GetPosition() : GetNode().GetPosition();
-}
-
-void Actor::RotationToTarget()
-{
-    if (IsTurnedOn(InCheckPointBattleState::MovingAroundTarget) || skillTurn.IsOn() ||
-        lockedTargets.empty() || !lockedTargets[0] || lockedTargets[0] == this)
-    {
-        return;
-    }
-    const bool follows = CurrentSkillBehaviour && CurrentSkillBehaviour->IsGuidance && CurrentSkill &&
-                         !CurrentSkill->Item->NeedSelfRotation;
-    Engine::Node& node = GetNode();
-    node.SetRotation(
-        follows
-            ? GroundPlane::LookRotationForXZ(lockedTargets[0]->GetNode().GetPosition(), node.GetPosition())
-            : Engine::Lerp(node.GetRotation(), attackRotation, 5 * Engine::Time::FixedDelta));
 }
 
 void Actor::StopSkillAttack()
@@ -186,8 +47,8 @@ void Actor::StopSkillAttack()
     {
         return;
     }
-    skillTurn.End();
-    SilenceAnimation();
+    attack->StopTurning();
+    attack->Silence();
     CurrentSkillBehaviour->StopSkillAttack();
     TavNotification::TavEventArgs arguments;
     arguments.Data.Set(EventKeys::ActorId, ActorId);
@@ -207,6 +68,27 @@ Client::Skill* Actor::BreakOffAttack()
     Client::Skill* const skill = isPreparing ? CurrentSkill.Get() : nullptr;
     StopSkillAttack();
     return skill;
+}
+
+void Actor::RotationToDefault()
+{
+    if (!buffManager->CanNotMove() && buffManager->GetCounters().BulletRotationSpeed == 0)
+    {
+        TurnTo(GetDefaultAttackTarget());
+    }
+}
+
+/// Little by little, until it almost looks there.
+void Actor::TurnTo(const Actor* target)
+{
+    if (target == nullptr || target == this)
+    {
+        return;
+    }
+    Engine::Node& node = GetNode();
+    const auto wanted = GroundPlane::LookRotationForXZ(target->GetNode().GetPosition(), node.GetPosition());
+    const bool isFar = Engine::Angle(node.GetRotation(), wanted) > 3;
+    node.SetRotation(isFar ? Engine::Lerp(node.GetRotation(), wanted, 5 * Engine::Time::FixedDelta) : wanted);
 }
 
 float Actor::DistanceTo(const Actor& other) const

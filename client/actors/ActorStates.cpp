@@ -1,7 +1,6 @@
 #include "client/actors/Actor.h"
 #include "client/actors/ActorNews.h"
 #include "client/base/Services.h"
-#include "client/battle/Ground.h"
 #include "client/battle/MapTasks.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
@@ -16,18 +15,11 @@
 #include "engine/scene/Node.h"
 #include "engine/scene/Time.h"
 
-/// What buffs make of a fighter's body: stunned, frozen, a sheep, spinning, in the air.
+/// What buffs make of a fighter's body: stunned, frozen, a sheep.
 namespace TavGamePlay
 {
 
 using Client::Services;
-
-namespace
-{
-
-constexpr float SpinStep = 10; // degrees a frame
-
-} // namespace
 
 void Actor::AddAbnormalState(const std::string& actionName)
 {
@@ -139,75 +131,6 @@ void Actor::ChangeHeroAvatarCallBack(Actor*)
     if (IsDead() && state == States::Dying && ActorAnimator() != nullptr)
     {
         ActorAnimator()->SetBool("Isdead", true);
-    }
-}
-
-void Actor::Wind(int addCount)
-{
-    spinSources = std::max(spinSources + addCount, 0);
-    if (spinSources > 0 && !spinning.IsRunning())
-    {
-        spinning = StartRoutine(Spin());
-    }
-}
-
-/// Until the last who spins it lets go.
-Engine::Routine Actor::Spin()
-{
-    const Engine::Quaternion before = GetNode().GetLocalRotation();
-    while (spinSources > 0)
-    {
-        GetNode().Rotate({0, SpinStep, 0});
-        co_await Engine::NextFrame();
-    }
-    GetNode().SetLocalRotation(before);
-}
-
-bool Actor::MoveTo(Engine::Vector3 place)
-{
-    const float height = GetNode().GetPosition().y;
-    const float before = soaring.IsOn() ? soaring.GetGround() : height;
-    const auto ground = FindGround({place.x, before, place.z});
-    if (!ground)
-    {
-        return false;
-    }
-    const float rise = *ground - before;
-    soaring.Lift(rise);
-    GetNode().SetPosition({place.x, height + rise, place.z});
-    return true;
-}
-
-void Actor::SoarInAir(float time)
-{
-    soaring.Begin(time, GetNode().GetLocalPosition().y);
-}
-
-void Actor::Soar()
-{
-    Engine::Vector3 place = GetNode().GetLocalPosition();
-    const auto height = soaring.Advance(place.y);
-    if (!height)
-    {
-        StopSoarFly();
-        return;
-    }
-    place.y = *height;
-    GetNode().SetLocalPosition(place);
-    if (spinSources == 0)
-    {
-        TurnTo(GetDefaultAttackTarget());
-    }
-}
-
-void Actor::StopSoarFly()
-{
-    if (soaring.IsOn())
-    {
-        Engine::Vector3 place = GetNode().GetLocalPosition();
-        place.y = soaring.GetGround();
-        GetNode().SetLocalPosition(place);
-        soaring.End();
     }
 }
 

@@ -1,4 +1,5 @@
 #include "client/actors/Actor.h"
+#include "client/actors/body/CircleWalk.h"
 #include "client/assets/PoolManager.h"
 #include "client/base/DiskManager.h"
 #include "client/base/EventKeys.h"
@@ -252,7 +253,7 @@ void BattleManager::InitNPCInModeB(Actor& actor, Vector2 offset)
         {
             actor.PositionLocator->SetPosition(place);
         }
-        actor.RecordPosInfoToCenter(boss);
+        actor.GetCircling().TakePlace(boss);
     }
     SingleActorStartLanding(actor, {}, true, 0, true);
     if (std::ranges::find(fighters.allies, &actor, &Engine::Ref<Actor>::Get) == fighters.allies.end())

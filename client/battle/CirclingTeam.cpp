@@ -1,5 +1,6 @@
 #include "client/battle/CirclingTeam.h"
 #include "client/actors/Actor.h"
+#include "client/actors/body/CircleWalk.h"
 #include "client/base/GroundPlane.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
@@ -63,7 +64,7 @@ void CirclingTeam::PlaceOnArc(float bossRadius, const Quaternion& direction, boo
         hero->PositionLocator->SetPosition({place.x, hero->GetNode().GetPosition().y, place.z});
         if (isRemembered)
         {
-            hero->RecordPosInfoToCenter(BossCircle::Of(battle).Centre->GetPosition());
+            hero->GetCircling().TakePlace(BossCircle::Of(battle).Centre->GetPosition());
         }
     }
 }
@@ -158,9 +159,10 @@ void CirclingTeam::Stop()
     {
         for (const auto& actor : *team)
         {
-            if (IsLiving(actor) && actor->IsArounding() && actor->GetNode().GetTag() == Client::Tags::Player)
+            if (IsLiving(actor) && actor->GetCircling().isOnTheWay &&
+                actor->GetNode().GetTag() == Client::Tags::Player)
             {
-                actor->StopAroundTarget();
+                actor->GetCircling().Halt();
             }
         }
     }

@@ -1,4 +1,5 @@
 #include "client/battle/FighterBirths.h"
+#include "client/actors/body/CircleWalk.h"
 #include "client/actors/special/StratagemActor.h"
 #include "client/actors/special/SummonActor.h"
 #include "client/actors/special/TeamSoulActor.h"
@@ -289,7 +290,7 @@ void FighterBirths::PlaceRoundBoss(Actor& actor, float angle, float distance) co
     if (actor.PositionLocator)
     {
         actor.PositionLocator->SetPosition(place);
-        actor.RecordPosInfoToCenter(boss->GetNode().GetPosition());
+        actor.GetCircling().TakePlace(boss->GetNode().GetPosition());
     }
 }
 
@@ -429,7 +430,7 @@ void FighterBirths::InstantiateSummonTeam(Actor& attacker, Actor& target, const 
     ShowBirth(*actor);
     if (battle.phase.mode == BattleModes::BattleMode_B && battle.circle.boss)
     {
-        actor->RecordPosInfoToCenter(battle.circle.boss->GetNode().GetPosition());
+        actor->GetCircling().TakePlace(battle.circle.boss->GetNode().GetPosition());
     }
 }
 

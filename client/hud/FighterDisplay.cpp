@@ -1,5 +1,6 @@
 #include "client/hud/FighterDisplay.h"
 #include "client/actors/Actor.h"
+#include "client/actors/ActorShow.h"
 #include "client/assets/PoolManager.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
@@ -231,7 +232,7 @@ void FighterDisplay::Show(const News::Unseen&)
 
 bool FighterDisplay::IsCounted(const Actor* attacker) const
 {
-    return numbers && actor->CanShowFloating(attacker);
+    return numbers && actor->GetShow().CanShowNumbers(attacker);
 }
 
 void FighterDisplay::Show(const News::Damaged& news)

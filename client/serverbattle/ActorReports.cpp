@@ -1,4 +1,5 @@
 #include "client/actors/ActorNews.h"
+#include "client/actors/body/CircleWalk.h"
 #include "client/assets/AssetLoader.h"
 #include "client/base/GroundPlane.h"
 #include "client/base/Services.h"
@@ -295,7 +296,7 @@ void ServerBattleManager::ConfigTeamsCenterPos(const ReportRecord& record)
         {
             if (actor)
             {
-                actor->RecordPosInfoToCenter(state.Pos);
+                actor->GetCircling().TakePlace(state.Pos);
             }
         }
     }

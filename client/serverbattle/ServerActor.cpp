@@ -1,6 +1,9 @@
 #include "client/serverbattle/ServerActor.h"
 #include "client/actors/ActorNews.h"
+#include "client/actors/ActorShow.h"
 #include "client/actors/body/ActorMovement.h"
+#include "client/actors/body/AttackMotion.h"
+#include "client/actors/body/CircleWalk.h"
 #include "client/actors/body/Movable.h"
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/actors/mind/FindAttackTargetsAI.h"
@@ -125,7 +128,7 @@ void ServerActor::Birth(const Data::ActorBirthData& data, std::shared_ptr<Client
     }
     if (const auto* team = Playback().Teams.Find(_ownerUID))
     {
-        RecordPosInfoToCenter(team->Pos);
+        GetCircling().TakePlace(team->Pos);
     }
     const auto loaded = [this, isRevive](Actor*) { OnLoaded(isRevive); };
     if (data.HP == 0 && !isSummoned) // it fell before we came
@@ -203,8 +206,9 @@ void ServerActor::ResetActorState()
     }
     InitActorData();
     life = {};
-    circling.Stop();
-    isStartPerforming = isHitAndRun = isInstantiated = false;
+    GetCircling().Stop();
+    GetAttack().Reset();
+    isInstantiated = false;
     intervalTime = 0;
     _moveTimer = 0;
     Post(Events::ACTOR_IS_BIRTH, ActorId);
@@ -331,11 +335,11 @@ void ServerActor::Step()
     }
     if (IsTurnedOn(State::SkillAttacking))
     {
-        RotationToTarget();
+        GetAttack().TurnToTarget();
     }
     if (IsTurnedOn(State::StopAroundTarget))
     {
-        InStopAroundTarget();
+        GetCircling().WaitAfterHalt();
     }
     if (IsTurnedOn(State::InAttackinterval) && GetNode().GetTag() == Client::Tags::Boss)
     {
@@ -347,7 +351,7 @@ void ServerActor::Step()
 
 void ServerActor::StartAroundTargetBySpeed(float speed)
 {
-    circling.isSliding = false;
+    GetCircling().isSliding = false;
     if (!IsDead() && !GetBuffManager()->CanNotMove())
     {
         Actor::StartAroundTarget(speed);
@@ -370,7 +374,7 @@ void ServerActor::StopAroundTarget(float posX, float posZ)
     {
         PositionLocator->SetPosition(place);
     }
-    Actor::StopAroundTarget();
+    GetCircling().Halt();
 }
 
 void ServerActor::PlaceLocator(Vector3 place)
@@ -380,21 +384,22 @@ void ServerActor::PlaceLocator(Vector3 place)
 
 void ServerActor::RefreshPositionLocator()
 {
-    if (!circling.isOnTheWay || IsDead() || !Playback().IsBattleStart || !PositionLocator ||
+    if (!GetCircling().isOnTheWay || IsDead() || !Playback().IsBattleStart || !PositionLocator ||
         !BossCircle::Of(GetBattle()).boss)
     {
         return;
     }
     if (const auto* team = Playback().Teams.Find(_ownerUID))
     {
-        PlaceLocator(circling.GetPlace(BossCircle::Of(GetBattle()).boss->GetNode().GetPosition(), team->Pos));
-        circling.isSliding ? DoSlideAroundJob() : DoMoveAroundJob();
+        PlaceLocator(
+            GetCircling().GetPlace(BossCircle::Of(GetBattle()).boss->GetNode().GetPosition(), team->Pos));
+        GetCircling().isSliding ? GetCircling().Slide() : GetCircling().Walk();
     }
     else if (GetBuffManager()->IsMovingAroundTarget())
     {
-        PlaceLocator(circling.Turn(BossCircle::Of(GetBattle()).boss->GetNode().GetPosition(),
-                                   PositionLocator->GetPosition(), AroundDirection));
-        DoMoveAroundJob();
+        PlaceLocator(GetCircling().Turn(BossCircle::Of(GetBattle()).boss->GetNode().GetPosition(),
+                                        PositionLocator->GetPosition(), GetCircling().direction));
+        GetCircling().Walk();
     }
 }
 
@@ -403,7 +408,8 @@ void ServerActor::AdjustActorPosition()
     const auto* const team = Playback().Teams.Find(_ownerUID);
     if (!IsDead() && team != nullptr && PositionLocator && BossCircle::Of(GetBattle()).boss)
     {
-        PlaceLocator(circling.GetPlace(BossCircle::Of(GetBattle()).boss->GetNode().GetPosition(), team->Pos));
+        PlaceLocator(
+            GetCircling().GetPlace(BossCircle::Of(GetBattle()).boss->GetNode().GetPosition(), team->Pos));
         if (!GetBuffManager()->CanNotMove())
         {
             GetNode().SetPosition(PositionLocator->GetPosition());
@@ -481,14 +487,14 @@ void ServerActor::ReleaseSkill(const Data::ActorReleaseSkillData& data)
     StartRoutine(EndSkillAttack(GetSkillReleaseRate(*skill)), attacking);
     if (isJob)
     {
-        StartNormalAttack();
+        GetAttack().BeginNormalAttack();
         return;
     }
     if (BattleTerms::Of(GetBattle()).type != BattleTypes::PVP)
     {
         skill->SetToCDState(false);
     }
-    StartPerformingSkill(0);
+    GetAttack().Begin(0);
 }
 
 void ServerActor::ReleaseBySoul(int skillId)
@@ -515,7 +521,7 @@ void ServerActor::ReleaseBySoul(int skillId)
 Engine::Routine ServerActor::EndSkillAttack(float seconds)
 {
     co_await Engine::WaitSeconds(seconds);
-    isStartPerforming = false;
+    GetAttack().End();
     TurnOnBattleState(State::InAttackinterval);
 }
 
@@ -574,15 +580,6 @@ void ServerActor::StopSkillAttack()
 {
     Actor::StopSkillAttack();
     TurnOffBattleState(State::SkillAttacking);
-}
-
-void ServerActor::PlaySkillEffect()
-{
-    const BattleTypes type = BattleTerms::Of(GetBattle()).type;
-    if (type == BattleTypes::RPVP || (type == BattleTypes::MPVE && IsMyActor))
-    {
-        Actor::PlaySkillEffect();
-    }
 }
 
 void ServerActor::AddAbnormalState(const std::string& actionName)
@@ -680,8 +677,8 @@ void ServerActor::SetActorDead()
     life.isDead = true;
     SetActorState(States::Dying);
     Tell(News::BarEnded{});
-    DisplayDeathParticleFX();
-    PlayDeathAudio();
+    GetShow().ShowDeath();
+    GetShow().PlayDeathAudio();
     Post(Events::ACTOR_IS_DEAD, ActorId);
     if (!isInstantiated) // no animation will end it
     {

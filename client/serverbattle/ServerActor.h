@@ -30,7 +30,6 @@ public:
 
     using Actor::GetDamage;
     using Actor::SetActorToTeleSport;
-    using Actor::StopAroundTarget;
     void GetDamage(float damage, float hp, const Actor* attacker, DamageResultTypes result);
     void GetShieldDamage(float damage, float hp, const Actor* attacker, int type);
     void UpdateSuckCureShieldData(float damage, float hp, const Actor* attacker);
@@ -51,7 +50,6 @@ public:
     void StartAroundTarget(float direction) override { StartAroundTargetBySpeed(direction * 0.5f); }
     void StartSlideMoveAroundTarget(float direction) override;
     void ReleaseSkillToChoosedTarget(Actor& target) override;
-    void PlaySkillEffect() override;
     void StopSkillAttack() override;
     void OnActorBirth() override {}
     void AddAbnormalState(const std::string& actionName) override;

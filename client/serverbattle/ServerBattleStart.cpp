@@ -1,4 +1,5 @@
 #include "client/actors/Actor.h"
+#include "client/actors/body/CircleWalk.h"
 #include "client/assets/AssetUnloadMode.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
@@ -397,7 +398,7 @@ void ServerBattleManager::ReadyToMPVEBattle()
             const auto* const state = fighter != nullptr ? Teams.Find(fighter->OwnerUID()) : nullptr;
             if (state != nullptr)
             {
-                actor->RecordPosInfoToCenter(state->Pos);
+                actor->GetCircling().TakePlace(state->Pos);
             }
         }
     }

@@ -1,4 +1,5 @@
 #include "client/actors/ActorNews.h"
+#include "client/actors/body/CircleWalk.h"
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/base/GroundPlane.h"
 #include "client/base/NotificationCenter.h"
@@ -135,7 +136,7 @@ void Circle(SingleBuff& buff, const EffectRow& row, int, AppliedRow&)
     ServerActor& actor = *Of(buff);
     if (const auto& boss = BossCircle::Of(buff.Carrier->GetBattle()).boss)
     {
-        actor.RecordPosInfoToCenter(boss->GetNode().GetPosition());
+        actor.GetCircling().TakePlace(boss->GetNode().GetPosition());
     }
     ++actor.GetBuffManager()->GetCounters().Moving_Around_Target_Counter;
     actor.MoveAroundBuffDirection = static_cast<float>(ToInt(row.at(1))) * At(row, 2);
@@ -145,7 +146,7 @@ void Circle(SingleBuff& buff, const EffectRow& row, int, AppliedRow&)
 void EndCircle(SingleBuff& buff, const EffectRow&, int, AppliedRow&)
 {
     --buff.Carrier->GetBuffManager()->GetCounters().Moving_Around_Target_Counter;
-    buff.Carrier->StopAroundTarget();
+    buff.Carrier->GetCircling().Halt();
 }
 
 void Teleport(SingleBuff& buff, const EffectRow& row, int, AppliedRow&)
@@ -268,9 +269,9 @@ void ServerSingleBuff::HandleBuffEffects(bool isAdd)
             continue;
         }
         ApplyRow(row, index);
-        if (Carrier && Carrier->IsArounding() && Carrier->GetBuffManager()->CanNotMove())
+        if (Carrier && Carrier->GetCircling().isOnTheWay && Carrier->GetBuffManager()->CanNotMove())
         {
-            Carrier->StopAroundTarget();
+            Carrier->GetCircling().Halt();
         }
     }
 }

@@ -1,5 +1,6 @@
 #include "client/actors/Actor.h"
 #include "client/actors/body/ActorMovement.h"
+#include "client/actors/body/AttackMotion.h"
 #include "client/actors/body/FollowPath.h"
 #include "client/base/EventKeys.h"
 #include "client/base/NotificationCenter.h"
@@ -187,7 +188,7 @@ void PlotPartBehaviour::PerformSkill(const PlotEvent& event, Actor& actor) const
                               : FindActor(event.EffectTargetID, event.ActorTagType, nullptr);
     actor.CurrentSkill = skill->get();
     actor.SetLockedTargets(target != nullptr ? TavGamePlay::ActorList{target} : TavGamePlay::ActorList());
-    actor.StartPerformingSkill(0);
+    actor.GetAttack().Begin(0);
 }
 
 void PlotPartBehaviour::StartBattle(size_t event)

@@ -1,3 +1,4 @@
+#include "client/actors/body/Whirlwind.h"
 #include "client/actors/mind/ClientActor.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/records/BuffEnums.h"
@@ -28,10 +29,10 @@ TEST_F(States, WhoeverIsThrownUpAgainLandsOnTheGround)
     const float ground = GetHeight();
     for (int i = 0; i < 2; ++i)
     {
-        foe.SoarInAir(1);
+        foe.GetWhirlwind().Lift(1);
         Fight(0.5f);
         EXPECT_GT(GetHeight(), ground + 0.5f);
-        foe.SoarInAir(1.5f); // up there
+        foe.GetWhirlwind().Lift(1.5f); // up there
         Fight(2);
         EXPECT_FLOAT_EQ(GetHeight(), ground);
     }
@@ -47,12 +48,12 @@ TEST_F(States, AWhirlEndsWithItsLastCause)
         Fight(0.1f);
         return foe.GetNode().GetLocalRotation() != now;
     };
-    foe.Wind(1);
-    foe.Wind(1);
+    foe.GetWhirlwind().Spin(1);
+    foe.GetWhirlwind().Spin(1);
     EXPECT_TRUE(turns());
-    foe.Wind(-1);
+    foe.GetWhirlwind().Spin(-1);
     EXPECT_TRUE(turns());
-    foe.Wind(-1);
+    foe.GetWhirlwind().Spin(-1);
     Fight(0.1f);
     EXPECT_EQ(foe.GetNode().GetLocalRotation(), before);
 }

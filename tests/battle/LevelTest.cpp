@@ -1,4 +1,5 @@
 #include "client/actors/Actor.h"
+#include "client/actors/body/CircleWalk.h"
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/actors/special/ThiefActor.h"
 #include "client/assets/PoolManager.h"
@@ -632,7 +633,7 @@ TEST_F(Levels, LetTheTeamCircleABossUpToTheWall)
     Step();
     for (const auto& hero : battle.fighters.players)
     {
-        EXPECT_FALSE(hero->IsArounding());
+        EXPECT_FALSE(hero->GetCircling().isOnTheWay);
         EXPECT_EQ(hero->ActorAnimator()->GetFloat("Speed"), 0); // nobody runs on the spot
     }
     battle.TurnTeam(battle.GetTurnSpeed(-1));

@@ -1,4 +1,5 @@
 #include "client/actors/body/ActorMouseEvents.h"
+#include "client/actors/body/CircleWalk.h"
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/actors/mind/ClientActor.h"
 #include "client/assets/ObjectProperties.h"
@@ -676,7 +677,7 @@ TEST_F(Buffs, FollowAreasThatGrowAreTakenOrWalkedThrough)
     for (const auto& [z, armour] : {std::pair(9, 0), std::pair(4, 5)})
     {
         foe.GetNode().SetPosition({0, 0, z});
-        foe.NotifySingleEffectCheckSelf();
+        foe.GetCircling().TellAreas();
         EXPECT_EQ(GetArmour(foe), armour);
     }
     Fight(3.2f);

@@ -1,5 +1,7 @@
 #include "engine/core/Precompiled.h" // not as it is precompiled: private members are open here
 
+#include "client/actors/ActorShow.h"
+#include "client/actors/body/Whirlwind.h"
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/actors/mind/ClientActor.h"
 #include "client/actors/special/StratagemActor.h"
@@ -167,7 +169,7 @@ void CheckStates(const Actor& actor, const BuffManager& manager, const Rows& row
         {"active skills filtered", counters.Filter_Initiative_Skill_Counter, rows.filtersActive},
         {"passive skills filtered", counters.Filter_Passivity_Skill_Counter, rows.filtersPassive},
         {"circling", counters.Moving_Around_Target_Counter, rows.Count(Type::NPC_Move_Buff)},
-        {"spinning", actor.spinSources, rows.Count(Type::Wind)},
+        {"spinning", actor.whirlwind->sources, rows.Count(Type::Wind)},
         {"silence shown", actor.CanNotCastSkill, cast > 0},
     };
     for (const auto& [name, is, wanted] : pairs)
@@ -211,8 +213,7 @@ void CheckRemains(const Actor& actor, const BuffManager& manager, const Rows& ro
         {"shield", hero.ShieldData.ShieldValue != 0, Type::Shield},
         {"counting shield", hero.CountShieldData.ShieldValue != 0, Type::Shield_For_Count},
         {"clicked shield", hero.ClickShieldData.ShieldValue != 0, Type::Shield_For_Click},
-        {"button of a clicked shield", static_cast<bool>(actor.widgets.clickSkillButton),
-         Type::Shield_For_Click},
+        {"button of a clicked shield", static_cast<bool>(actor.show->clickButton), Type::Shield_For_Click},
         {"healing shield", hero.ShieldSuckCureData.ShieldValue != 0, Type::Shield_For_Suck_Cure},
         {"shared damage", hero.DamageShare.PercentValue != 0, Type::Damage_Share},
         {"damage link", !reactions.implicationLinks.empty(), Type::ImplicationDamageLink},

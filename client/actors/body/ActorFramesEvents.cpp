@@ -1,6 +1,7 @@
 #include "client/actors/body/ActorFramesEvents.h"
 #include "client/actors/Actor.h"
 #include "client/actors/ActorNews.h"
+#include "client/actors/body/AttackMotion.h"
 #include "client/base/Services.h"
 #include "client/battle/BattlePhase.h"
 #include "client/heroes/BattleTerms.h"
@@ -29,7 +30,7 @@ void ActorFramesEvents::OnAttackAnimationEvent()
 {
     if (Actor* fighter = GetFighter())
     {
-        fighter->OnAttackAnimationEvent();
+        fighter->GetAttack().Strike();
     }
 }
 
@@ -37,7 +38,7 @@ void ActorFramesEvents::OnMultiAttackAnimationEvent()
 {
     if (Actor* fighter = GetFighter())
     {
-        fighter->OnMultiAttackAnimationEvent();
+        fighter->GetAttack().StrikeAgain();
     }
 }
 
@@ -61,7 +62,7 @@ void ActorFramesEvents::OnActorHitRunStart()
 {
     if (Actor* fighter = GetFighter())
     {
-        fighter->OnActorHitRunStart();
+        fighter->GetAttack().BeginRun();
     }
 }
 
@@ -69,7 +70,7 @@ void ActorFramesEvents::OnActorHitRunEnd()
 {
     if (Actor* fighter = GetFighter())
     {
-        fighter->OnActorHitRunEnd();
+        fighter->GetAttack().EndRun();
     }
 }
 

@@ -2,7 +2,10 @@
 #include "client/actors/ActorNews.h"
 #include "client/actors/body/ActorMovement.h"
 #include "client/actors/body/ActorSeparation.h"
+#include "client/actors/body/AttackMotion.h"
+#include "client/actors/body/CircleWalk.h"
 #include "client/actors/body/Movable.h"
+#include "client/actors/body/Whirlwind.h"
 #include "client/actors/mind/ActorBehaviourAI.h"
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/actors/mind/FindAttackTargetsAI.h"
@@ -387,7 +390,7 @@ void ClientActor::EnterNormalAttacking()
         TurnOnBattleState(State::InAttackinterval);
         return;
     }
-    StartNormalAttack();
+    GetAttack().BeginNormalAttack();
     if (!IsTurnedOn(State::NormalAttacking) || !CurrentSkill) // something has already ended it
     {
         return;
@@ -403,8 +406,8 @@ void ClientActor::EnterSkillAttacking()
         TurnOnBattleState(State::InAttackinterval);
         return;
     }
-    RotationToTarget();
-    StartPerformingSkill(0);
+    GetAttack().TurnToTarget();
+    GetAttack().Begin(0);
     if (!IsTurnedOn(State::SkillAttacking) || !CurrentSkill)
     {
         return;
@@ -445,7 +448,7 @@ void ClientActor::EnterInAttackinterval()
             TurnOnBattleState(State::MovingTowardTarget);
         }
     }
-    isStartPerforming = false;
+    GetAttack().End();
     if (!intervalWait.IsRunning()) // entered again it goes on, or whoever is dragged about would never attack
     {
         intervalTime = 0;
@@ -472,8 +475,8 @@ void ClientActor::OnAttackIntervalEnd()
 
 void ClientActor::ExitMovingAroundTarget()
 {
-    circling.isOnTheWay = false;
-    NotifySingleEffectCheckSelf();
+    GetCircling().isOnTheWay = false;
+    GetCircling().TellAreas();
 }
 
 // Each step and frame.
@@ -487,7 +490,7 @@ void ClientActor::Step()
     Actor::Step();
     CheckCharge();
     InBeatBack();
-    NeedSingleEffectCheckSelf();
+    GetCircling().TellAreasInTime();
 }
 
 void ClientActor::CheckActorState()
@@ -523,7 +526,7 @@ void ClientActor::InCheckPointBattle()
     }
     if (IsTurnedOn(State::NormalAttacking | State::SkillAttacking))
     {
-        RotationToTarget();
+        GetAttack().TurnToTarget();
     }
     if (IsTurnedOn(State::InAttackinterval))
     {
@@ -543,13 +546,13 @@ void ClientActor::InCheckPointBattle()
     {
         MovingAroundTarget();
     }
-    else if (circling.isSliding)
+    else if (GetCircling().isSliding)
     {
-        DoSlideAroundJob();
+        GetCircling().Slide();
     }
     if (IsTurnedOn(State::StopAroundTarget))
     {
-        InStopAroundTarget();
+        GetCircling().WaitAfterHalt();
         if (!IsTurnedOn(State::StopAroundTarget))
         {
             GoOnWaiting();
@@ -727,7 +730,7 @@ void ClientActor::OnBattleModeQuit(Engine::Object*, TavNotification::TavEventArg
     {
         SetActorState(States::StandBy);
     }
-    StopSoarFly();
+    GetWhirlwind().Drop();
     if (Hero)
     {
         GetBuffManager()->OnBattleModeQuit();

@@ -1,6 +1,9 @@
+#include "client/actors/ActorShow.h"
 #include "client/actors/body/ActorMovement.h"
 #include "client/actors/body/ActorSeparation.h"
+#include "client/actors/body/CircleWalk.h"
 #include "client/actors/body/FollowPath.h"
+#include "client/actors/body/Whirlwind.h"
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/actors/mind/ClientActor.h"
 #include "client/actors/mind/FindAttackTargetsAI.h"
@@ -211,7 +214,7 @@ void ClientActor::BreakOffWalk()
 
 void ClientActor::StartStrategyMoving(StrategyMovingModes)
 {
-    circling.radius = 0;
+    GetCircling().radius = 0;
     TurnOnBattleState(State::StrategyMoving);
 }
 
@@ -221,7 +224,7 @@ void ClientActor::EnterStrategyMoving()
     const auto& boss = BossCircle::Of(GetBattle()).boss;
     if (boss && PositionLocator)
     {
-        circling.radius =
+        GetCircling().radius =
             GroundPlane::DistanceForXZ(PositionLocator->GetPosition(), boss->GetNode().GetPosition(), 1);
     }
     if (!GetBuffManager()->CanNotMove())
@@ -232,7 +235,7 @@ void ClientActor::EnterStrategyMoving()
 
 void ClientActor::ExitStrategyMoving()
 {
-    ShowEffectAt("TavPrefabs/Auxiliary/chuansong.prefab", Locators::Foot, 1.5f);
+    GetShow().ShowEffectAt("TavPrefabs/Auxiliary/chuansong.prefab", Locators::Foot, 1.5f);
     GetMovable()->StopSimpleMove();
     if (PositionLocator)
     {
@@ -248,14 +251,14 @@ void ClientActor::StartAroundTarget(float direction)
     {
         return;
     }
-    if (circling.radius == 0 && PositionLocator &&
+    if (GetCircling().radius == 0 && PositionLocator &&
         BossCircle::Of(GetBattle()).Centre) // nobody has given it a place there
     {
         PositionLocator->SetPosition(GetNode().GetPosition());
-        RecordPosInfoToCenter(BossCircle::Of(GetBattle()).Centre->GetPosition());
+        GetCircling().TakePlace(BossCircle::Of(GetBattle()).Centre->GetPosition());
     }
-    circling.isSliding = CirclingTeam::Of(GetBattle()).IsSliding();
-    if (!circling.isSliding && CurrentSkill && !CurrentSkill->Item->CanMoveAttack)
+    GetCircling().isSliding = CirclingTeam::Of(GetBattle()).IsSliding();
+    if (!GetCircling().isSliding && CurrentSkill && !CurrentSkill->Item->CanMoveAttack)
     {
         StopSkillAttack();
         TurnOnBattleState(State::InAttackinterval);
@@ -268,7 +271,7 @@ void ClientActor::MovingAroundTarget()
 {
     if (PositionLocator && !GetBuffManager()->CanNotMove())
     {
-        DoMoveAroundJob();
+        GetCircling().Walk();
     }
     SetInTeamFormation();
 }
@@ -371,7 +374,7 @@ void ClientActor::InBeatBack()
         return;
     }
     push->left = left;
-    MoveTo(place + way * (5 * Engine::Time::FixedDelta));
+    GetWhirlwind().MoveTo(place + way * (5 * Engine::Time::FixedDelta));
 }
 
 void ClientActor::SetActorToTeleSport(float value, Actor& target)
@@ -397,11 +400,11 @@ void ClientActor::SetActorToTeleSport(float value, Actor& target)
     const float apart = GroundPlane::DistanceForXZ(place, goal->GetNode().GetPosition(), 1) - ActorRadius() -
                         goal->ActorRadius() - 1;
     const Vector3 forward = goal->GetNode().GetForward() * (value != 0 ? 1.0f : -1.0f);
-    if (!MoveTo(place + forward * apart))
+    if (!GetWhirlwind().MoveTo(place + forward * apart))
     {
-        MoveTo(place);
+        GetWhirlwind().MoveTo(place);
     }
-    NotifySingleEffectCheckSelf();
+    GetCircling().TellAreas();
     GetNode().SetRotation(GroundPlane::LookRotationForXZ(place, GetNode().GetPosition()));
     TurnAgainst(goal);
     doing.isInTeamFormation = false;

@@ -1,5 +1,6 @@
 #include "client/actors/Actor.h"
 #include "client/actors/ActorNews.h"
+#include "client/actors/body/Whirlwind.h"
 #include "client/base/EventKeys.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
@@ -50,7 +51,7 @@ void BecomeSheep(SingleBuff& buff, const EffectRow& row)
 
 void Soar(SingleBuff& buff)
 {
-    buff.Carrier->SoarInAir(buff.GetEffectDuration());
+    buff.Carrier->GetWhirlwind().Lift(buff.GetEffectDuration());
 }
 
 void ChooseTarget(SingleBuff& buff)
@@ -80,10 +81,10 @@ constexpr State states[]{
      nullptr,
      [](SingleBuff& buff)
      {
-         buff.Carrier->Wind(1);
+         buff.Carrier->GetWhirlwind().Spin(1);
          Soar(buff);
      },
-     [](SingleBuff& buff, int times) { buff.Carrier->Wind(-times); }},
+     [](SingleBuff& buff, int times) { buff.Carrier->GetWhirlwind().Spin(-times); }},
     {BuffEffectType::Silence, {Cast}, ""},
     {BuffEffectType::Fetter, {Attack, Move}, ""},
     {BuffEffectType::Charm,

@@ -1,5 +1,6 @@
 #include "client/actors/Actor.h"
 #include "client/actors/ActorNews.h"
+#include "client/actors/ActorShow.h"
 #include "client/base/Services.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
@@ -77,13 +78,13 @@ void AddClickShield(SingleBuff& buff, Row row, int, AppliedRow&)
     auto& shield = buff.Carrier->Hero->ClickShieldData;
     shield.ShieldValue = shield.MaxShieldValue = ToInt(row[1]);
     shield.ClickDamage = static_cast<float>(row[2]);
-    buff.Carrier->ShowClickSkillButton(buff.Attacker.Get());
+    buff.Carrier->GetShow().ShowClickButton(buff.Attacker.Get());
 }
 
 void EndClickShield(SingleBuff& buff, Row, int, AppliedRow&)
 {
     buff.Carrier->Hero->ClickShieldData.ShieldValue = 0;
-    buff.Carrier->DestroyClickSkillButton();
+    buff.Carrier->GetShow().RemoveClickButton();
 }
 
 /// For what holds or does not: further ticks of its buff have nothing to add.

@@ -1,4 +1,5 @@
 #include "client/actors/ActorNews.h"
+#include "client/actors/body/CircleWalk.h"
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/actors/mind/ClientActor.h"
 #include "client/base/NotificationCenter.h"
@@ -195,7 +196,7 @@ void EndMoveAround(SingleBuff& buff, Row, int, AppliedRow&)
 {
     if (!buff.IsLive())
     {
-        buff.Carrier->StopAroundTarget();
+        buff.Carrier->GetCircling().Halt();
         auto* actor = dynamic_cast<ClientActor*>(buff.Carrier.Get());
         if (actor != nullptr && !actor->IsTurnedOn(State::NormalAttacking | State::SkillAttacking))
         {

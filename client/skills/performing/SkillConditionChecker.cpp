@@ -1,5 +1,6 @@
 #include "client/skills/performing/SkillConditionChecker.h"
 #include "client/actors/Actor.h"
+#include "client/actors/body/CircleWalk.h"
 #include "client/actors/mind/FindAttackTargetsAI.h"
 #include "client/heroes/Hero.h"
 #include "client/records/SkillItem.h"
@@ -67,7 +68,7 @@ bool Passes(const SkillCondition& condition, const Actor& origin, const Actor& c
         return candidate.GetBuffManager()->CountAbnormalState(
                    static_cast<Client::BuffEffectType>(Engine::ToInt(value))) > 0;
     case SkillEffectiveCondition::Effective_By_Actor_Arounding:
-        return candidate.IsArounding();
+        return candidate.GetCircling().isOnTheWay;
     case SkillEffectiveCondition::Distance_InSide:
         return origin.DistanceTo(candidate) <= value;
     case SkillEffectiveCondition::Distance_OutSide:

@@ -1,5 +1,6 @@
 #include "client/actors/Actor.h"
 #include "client/actors/ActorNews.h"
+#include "client/actors/ActorShow.h"
 #include "client/actors/mind/FindAttackTargetsAI.h"
 #include "client/base/GroundPlane.h"
 #include "client/base/Services.h"
@@ -171,7 +172,7 @@ bool SkillBehaviour::RelockTargets()
         return false;
     }
     attacker->SetLockedTargets(*found);
-    attacker->NoticeLockedTargets();
+    attacker->GetShow().MarkTargets();
     lockedTargets = *found;
     return true;
 }
