@@ -4,6 +4,7 @@
 #include "client/battle/BattleManager.h"
 #include "client/battle/Fighters.h"
 #include "client/battle/FightSettings.h"
+#include "client/config/BinLoader.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/hud/SkillButton.h"
 #include "client/playerdata/Player.h"
@@ -371,12 +372,14 @@ TEST_F(ServedCourses, ServedBoss)
             Tell(Action::BattleReport, Json::Object({{"report", report}}));
         }
     };
-    const std::vector<Deed> deeds{
+    std::vector<Deed> deeds{
         {8, "turns", [&] { fight.Turn(Uid, 1); }},
         {11, "stops", [&] { fight.Turn(Uid, 0); }},
         {12, "casts 2002", [&] { fight.Cast(Uid, 11, 2002, 1); }},
         {13, "casts 3002", [&] { fight.Cast(Uid, 12, 3002, 10); }},
+        TapSkill(14, 1002), // nobody answers
     };
+    Drag(deeds, 20, -120, 3);
     Follow("ServedBoss", 30, deeds, goOn);
 }
 
@@ -437,6 +440,30 @@ TEST_F(ServedCourses, ServedRecords)
                          [report] { Tell(Action::BattleReport, *Json::Parse(report)); }});
     }
     Follow("ServedRecords", 36, deeds, [](int) {});
+}
+
+/// Each kind of row that lasts as long as its buff, begun and ended by the server: rows from 991300 on.
+TEST_F(ServedCourses, ServedBuffs)
+{
+    EnterFight();
+    std::vector<Deed> deeds;
+    int number = 100'000;
+    for (const int id : Client::BinLoader::GetInstance().GetIdsOf("buff_base"))
+    {
+        if (id < 991'300 || id >= 991'700)
+        {
+            continue;
+        }
+        const double time = 6 + static_cast<double>(deeds.size()) * 0.2;
+        for (const int action : {5, 7}) // it comes and goes
+        {
+            const std::string report = Engine::Concat(R"({"report": {"0": [[)", ++number, ", ", action,
+                                                      ", 10, ", id, ", 1, 1, 1]]}}");
+            deeds.push_back({time + (action == 7 ? 0.2 : 0), "",
+                             [report] { Tell(Action::BattleReport, *Json::Parse(report)); }});
+        }
+    }
+    Follow("ServedBuffs", 6 + static_cast<int>(deeds.size()) / 5, deeds, [](int) {});
 }
 
 } // namespace

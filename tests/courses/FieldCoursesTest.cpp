@@ -126,53 +126,6 @@ TEST_F(CoursesOnAField, Buffs)
 {
     Begin("Everybody");
     Watch(0.1);
-    // What the rows of some kinds need besides their kind.
-    const std::map<int, std::vector<Row>> rows{
-        {101, {{101, 1, 20, 0, 0}}},
-        {102, {{102, 1, 20, 0, 0}}},
-        {103, {{103, 1, 20, 0, 0}}},
-        {104, {{104, 1, 20, 0, 0}}},
-        {105, {{105, 0, 100, 0, 0}}},
-        {106, {{106, 0, 100, 0, 0}}},
-        {107, {{107, 0, 100, 0, 0}}},
-        {108, {{108, 0, 100, 0, 0}}},
-        {114, {{114}}},
-        {117, {{117, 5}}},
-        {124, {{124, 3, 0.5, 0, 1}, {105, 0, 100, 0, 0}}},
-        {125, {{125, 3, 0.5, 0, 1}, {105, 0, 100, 0, 0}}},
-        {129, {{129, 1, 2}}},
-        {130, {{130, 1, 2, 2}}},
-        {132, {{132, 0.5}}},
-        {135, {{135, 3}}},
-        {501, {{501, 0, 150, 0, 0, 0, 1, 1}}},
-        {502, {{502, 1}}},
-        {507, {{507, 301}}},
-        {513, {{513, 1, 0.5}}},
-        {514, {{514, 0.25}}},
-        {515, {{515, 0.5}}},
-        {519, {{519, 3, 10}}},
-        {521, {{521, 3, 5, 0, 2}}},
-        {526, {{526, 0.5, 1}}},
-        {528, {{528, 10010}}},
-        {529, {{529, 10010}}},
-        {530, {{530, 1}}},
-        {531, {{531, 1, 1}}},
-        {532, {{532, 1, 2}}},
-        {534, {{534, 1}}},
-        {535, {{535, 1, 2}}},
-        {536, {{536, 2}}},
-        {540, {{540, 90, 2}}},
-        {541, {{541, 0, 0, 100, 0, 3, 1}}},
-        {542, {{542, 10}}},
-        {543, {{543, 1, 0, -100, 10010}}},
-        {546, {{546, 0, 50, 0, 0}}},
-        {600, {{600, 1, 5, 1}, {600, 34, -2}}},
-        {703, {{703, 1}}},
-        {704, {{704, 3}}},
-        {705, {{705, 10010}}},
-        {713, {{713, 7, 9}}},
-        {714, {{714, 9, 10010}}},
-    };
     std::vector<TavGamePlay::BuffEffect> effects(TavGamePlay::BuffEffect::GetAll().begin(),
                                                  TavGamePlay::BuffEffect::GetAll().end());
     std::ranges::stable_partition(effects,
@@ -184,12 +137,13 @@ TEST_F(CoursesOnAField, Buffs)
     for (const auto& effect : effects)
     {
         const int kind = static_cast<int>(effect.type);
-        const auto found = rows.find(kind);
-        const auto buff =
-            Make(1, found != rows.end() ? found->second : std::vector<Row>{{static_cast<double>(kind)}});
-        buff->BuffDuration = 2;
-        buff->EffectTimer = 1;
-        buff->EffectCount = effect.IsLasting() ? 1 : 2;
+        constexpr int first = 991'000; // and the kind
+        const auto& ids = Client::BinLoader::GetInstance().GetIdsOf("buff_base");
+        if (std::ranges::find(ids, first + kind) == ids.end())
+        {
+            continue;
+        }
+        const auto buff = StaticConfigManager::GetInstance().GetBuffItemByItemID(first + kind);
         Reset();
         // Something to dispel, to prolong and to devour.
         const auto old = MakeLasting(2, {{600, 3, 10}}, 4);
