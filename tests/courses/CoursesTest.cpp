@@ -7,6 +7,7 @@
 #include "client/config/BinLoader.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/hud/SkillButton.h"
+#include "client/playerdata/DataCenterManager.h"
 #include "client/playerdata/Player.h"
 #include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/serverbattle/ServerBattleManager.h"
@@ -52,6 +53,12 @@ protected:
         ASSERT_TRUE(StepUntil([] { return Engine::Scenes::GetActiveName() == "MainScene"; }));
         Step(100);
         Services::battleManager->Seed = 7;
+        if (isBeginner)
+        {
+            auto& data = Client::DataCenterManager::GetInstance();
+            data.UpdateUserDataByKey("player_info&&level", 1);
+            data.UpdateUserDataByKey("user_mission&&progress", 0);
+        }
     }
     void AwaitCurtain()
     {
@@ -160,6 +167,8 @@ protected:
         return {teams, boss, find};
     }
 
+    bool isBeginner = false; // who is shown more, and has less to choose
+
     static Deed TapSkill(double time, int skillId)
     {
         return {time, Engine::Concat("taps the skill ", skillId),
@@ -241,6 +250,13 @@ TEST_F(Courses, Boss)
         TapWord(28, "OK")};
     Drag(deeds, 17, -120, 2);
     Drag(deeds, 20, 120, 6);
+    deeds.push_back({31, "taps the skill of the whole team",
+                     []
+                     {
+                         const auto* const button = Engine::Node::Find("ArtifactSkillButton");
+                         ASSERT_NE(button, nullptr);
+                         TapAt(Engine::InterfaceCamera::ToScreen(*button, {0, 0}));
+                     }});
     // The same again, as far as it goes: nothing is left of the first time.
     deeds.push_back(TapWord(45, "Once more"));
     deeds.push_back(TapSkill(62, 1002));
@@ -262,7 +278,9 @@ TEST_F(Courses, HeroesAgainstHeroes)
 
 TEST_F(Courses, Lesson)
 {
-    Play("Lesson", 20901, 40, {}, true);
+    isBeginner = true;
+    Play("Lesson", 20901, 40,
+         {TapSkill(10, 3002), TapFighter(11, 2), TapSkill(12, 1002), TapSkill(13, 2002)});
 }
 
 TEST_F(Courses, Hostages)

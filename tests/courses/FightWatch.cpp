@@ -115,8 +115,8 @@ std::string NameOf(const Actor* actor)
         return "nobody";
     }
     const auto& hero = actor->Hero;
-    return Engine::Concat(hero && hero->CharacterItem ? hero->CharacterItem->Name : "Team", " ",
-                          actor->ActorId);
+    const std::string name = hero && hero->CharacterItem ? hero->CharacterItem->Name : "";
+    return Engine::Concat(name.empty() ? "Team" : name, " ", actor->ActorId);
 }
 
 FightWatch::FightWatch(Course& course) : course(course)
