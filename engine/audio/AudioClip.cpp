@@ -12,7 +12,7 @@ namespace Engine
 namespace
 {
 
-AssetReader::Maker Decode(const std::string& name, std::string_view bytes)
+AssetReader::Maker Decode(const std::string& name, const FileBytes& bytes)
 {
     std::string error;
     auto wave = std::make_shared<std::optional<Wave>>(Wave::Read(bytes, error));

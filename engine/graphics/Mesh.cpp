@@ -143,7 +143,7 @@ std::shared_ptr<Asset> Make(const std::string& name, const Json& json)
     }
 }
 
-AssetReader::Maker Decode(const std::string& name, std::string_view text)
+AssetReader::Maker Decode(const std::string& name, const FileBytes& text)
 {
     std::string error;
     const auto json = Json::Parse(text, &error);

@@ -105,6 +105,12 @@ ShaderProgram::ShaderProgram(const std::string& shaderName, const std::string& d
             Log::Error(Concat("Shader ", shaderName, ": ", reason.data()));
             glDeleteProgram(std::exchange(name, 0));
         }
+        else
+        {
+            // Or drivers keep what they know of the source as long as the program.
+            glDetachShader(name, first);
+            glDetachShader(name, second);
+        }
     }
     glDeleteShader(first);
     glDeleteShader(second);

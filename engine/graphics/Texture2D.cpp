@@ -11,17 +11,17 @@ namespace Engine
 namespace
 {
 
-AssetReader::Maker Decode(const std::string& name, std::string_view bytes)
+AssetReader::Maker Decode(const std::string& name, const FileBytes& bytes)
 {
     auto image = Images::Read(name, bytes);
     if (!image)
     {
         return {};
     }
-    return [name, image = std::make_shared<Images::Pixels>(std::move(*image))]
+    return [name, bytes, image = std::make_shared<Images::Pixels>(std::move(*image))]
     {
         auto texture = MakeAsset<Texture2D>(name, 1, 1, Texture2D::Format::Rgba, true);
-        texture->Take(std::move(*image));
+        texture->Take(std::move(*image), bytes);
         return texture.Share();
     };
 }
@@ -67,14 +67,26 @@ bool Texture2D::LoadImage(std::string_view bytes)
     return image.has_value();
 }
 
-void Texture2D::Take(Images::Pixels&& image)
+void Texture2D::Take(Images::Pixels&& image, const FileBytes& bytes)
 {
+    source = bytes.file ? bytes : FileBytes();
     format = Format::Rgba;
     width = image.width;
     height = image.height;
     pixels = std::move(image.bytes);
     uploadedDevice = 0; // all anew: its format may be another
     MarkChanged();
+}
+
+const std::vector<uint8_t>& Texture2D::GetPixels() const
+{
+    if (pixels.empty())
+    {
+        auto image = Images::Read(GetName(), source);
+        pixels = image ? std::move(image->bytes)
+                       : std::vector<uint8_t>(static_cast<size_t>(width) * static_cast<size_t>(height) * 4);
+    }
+    return pixels;
 }
 
 void Texture2D::SetPixels(std::span<const uint8_t> bytes)
@@ -90,6 +102,8 @@ void Texture2D::SetPixels(int x, int y, int columns, int rows, std::span<const u
     {
         throw std::out_of_range("pixels outside of the texture " + GetName());
     }
+    GetPixels();
+    source = {}; // it isn't what the file shows any more
     const size_t length = static_cast<size_t>(columns) * unit;
     for (int row = 0; row < rows; ++row)
     {
@@ -111,7 +125,7 @@ Color Texture2D::GetPixel(int x, int y) const
     {
         return {1, 1, 1, static_cast<float>(pixels[place]) / 255};
     }
-    const uint8_t* pixel = pixels.data() + place * 4;
+    const uint8_t* pixel = GetPixels().data() + place * 4;
     return {static_cast<float>(pixel[0]) / 255, static_cast<float>(pixel[1]) / 255,
             static_cast<float>(pixel[2]) / 255, static_cast<float>(pixel[3]) / 255};
 }
@@ -141,7 +155,7 @@ void Texture2D::Upload()
     if (uploadedDevice != device || uploadedWidth != width || uploadedHeight != height)
     {
         glTexImage2D(GL_TEXTURE_2D, 0, format == Format::Rgba ? GL_RGBA8 : GL_R8, width, height, 0, kind,
-                     GL_UNSIGNED_BYTE, pixels.data());
+                     GL_UNSIGNED_BYTE, GetPixels().data());
         if (format == Format::Alpha)
         {
             glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_R, GL_ONE);
@@ -165,6 +179,10 @@ void Texture2D::Upload()
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL, 0); // or it would start from a smaller one
         glGenerateMipmap(GL_TEXTURE_2D);
         MarkSamplingChanged();
+    }
+    if (source.file)
+    {
+        pixels = {}; // the device has them, and the file for whoever asks again
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/graphics/Images.h"
 #include "engine/graphics/Texture.h"
+#include "engine/scene/AssetReader.h"
 
 namespace Engine
 {
@@ -26,13 +27,14 @@ public:
     /// Takes over the picture and its size; false, with the reason logged, when the bytes are none.
     bool LoadImage(std::string_view bytes);
 
-    void Take(Images::Pixels&& image);
+    /// With the file's bytes, where they can be kept: the pixels stay only until the device has them.
+    void Take(Images::Pixels&& image, const FileBytes& bytes = {});
 
     /// Rows from the bottom up.
     void SetPixels(std::span<const uint8_t> bytes);
     /// One rectangle of it: for atlases that fill up while the game runs.
     void SetPixels(int x, int y, int columns, int rows, std::span<const uint8_t> bytes);
-    const std::vector<uint8_t>& GetPixels() const { return pixels; }
+    const std::vector<uint8_t>& GetPixels() const;
     Color GetPixel(int x, int y) const;
 
     static const Held<Texture2D>& White();
@@ -44,7 +46,8 @@ private:
     void Upload() override;
 
     Format format = Format::Rgba;
-    std::vector<uint8_t> pixels;
+    mutable std::vector<uint8_t> pixels; // none: as `source` has them
+    FileBytes source;
     int firstChangedRow = 0;
     int endOfChangedRows = 0;
     uint32_t uploadedDevice = 0; // what the device has

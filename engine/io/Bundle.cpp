@@ -31,7 +31,7 @@ struct Bundle::Decoding
             Log::Error(Concat(member->name, ": this program reads no ", member->kind));
             return;
         }
-        maker = reader->Decode(member->name, member->data);
+        maker = reader->Decode(member->name, {member->data, file});
     }
 };
 

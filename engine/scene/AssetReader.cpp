@@ -71,7 +71,7 @@ const AssetReader* AssetReader::Find(std::string_view fileName)
     return chosen;
 }
 
-AssetReader::Maker AssetReader::Decode(const std::string& name, std::string_view bytes) const
+AssetReader::Maker AssetReader::Decode(const std::string& name, const FileBytes& bytes) const
 {
     return decode != nullptr ? decode(name, bytes) : [read = read, name, bytes] { return read(name, bytes); };
 }

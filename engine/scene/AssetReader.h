@@ -7,6 +7,17 @@ namespace Engine
 
 class Class;
 
+/// Of a file. Whoever goes on reading them keeps `file`; without one they are only lent.
+struct FileBytes : std::string_view
+{
+    FileBytes() = default;
+    FileBytes(std::string_view bytes, std::shared_ptr<const void> file = nullptr)
+        : std::string_view(bytes), file(std::move(file))
+    {
+    }
+    std::shared_ptr<const void> file;
+};
+
 /// Makes the assets of one class from the bytes of a file. One static object beside the source of each asset
 /// class; whoever finds files by path calls Read(), or Decode() off the main thread.
 class AssetReader
@@ -17,7 +28,7 @@ public:
     /// For what takes time: runs on any thread, so it touches no object; the maker that it gives runs on the
     /// main thread, while the bytes are still there. None, with the reason logged, when the bytes are broken.
     using Maker = std::function<std::shared_ptr<Asset>()>;
-    using Decoder = Maker (*)(const std::string& name, std::string_view bytes);
+    using Decoder = Maker (*)(const std::string& name, const FileBytes& bytes);
 
     /// `endings` (".png") name the files that are such assets when nobody asks for a certain class.
     AssetReader(const std::type_info& type, Function read, std::initializer_list<const char*> endings = {});
@@ -29,7 +40,7 @@ public:
     static const AssetReader* Find(const Class& wanted);
     /// By the longest ending that fits; null for a file that is no asset. From any thread.
     static const AssetReader* Find(std::string_view fileName);
-    Maker Decode(const std::string& name, std::string_view bytes) const;
+    Maker Decode(const std::string& name, const FileBytes& bytes) const;
     /// Null while the class has no description.
     const Class* GetClass() const;
 

@@ -24,7 +24,7 @@ std::optional<Json> ReadTree(const std::string& name, std::string_view text)
     return tree;
 }
 
-AssetReader::Maker Decode(const std::string& name, std::string_view text)
+AssetReader::Maker Decode(const std::string& name, const FileBytes& text)
 {
     const auto tree = ReadTree(name, text);
     return tree ? [name, tree] { return MakeAsset<Template>(name, *tree).Share(); } : AssetReader::Maker();

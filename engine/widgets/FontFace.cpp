@@ -25,17 +25,22 @@ FT_Library GetLibrary()
 }
 
 const AssetReader reader(typeid(FontFace),
-                         +[](const std::string& name, std::string_view bytes) -> std::shared_ptr<Asset>
-                         { return FontFace::Parse(name, bytes); },
+                         +[](const std::string& name, const FileBytes& bytes) -> AssetReader::Maker
+                         { return [name, bytes] { return FontFace::Parse(name, bytes); }; },
                          {".ttf", ".otf"});
 
 } // namespace
 
-std::shared_ptr<FontFace> FontFace::Parse(const std::string& name, std::string_view bytes)
+std::shared_ptr<FontFace> FontFace::Parse(const std::string& name, const FileBytes& bytes)
 {
     auto face = std::make_shared<FontFace>();
     face->SetName(name);
     face->bytes = bytes;
+    if (!bytes.file)
+    {
+        const auto copy = std::make_shared<std::string>(bytes);
+        face->bytes = {*copy, copy};
+    }
     const auto* data = reinterpret_cast<const FT_Byte*>(face->bytes.data());
     if (GetLibrary() == nullptr ||
         FT_New_Memory_Face(GetLibrary(), data, static_cast<FT_Long>(bytes.size()), 0, &face->outlines) != 0 ||

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Asset.h"
+#include "engine/scene/AssetReader.h"
 
 struct FT_FaceRec_;
 struct hb_font_t;
@@ -12,7 +12,7 @@ namespace Engine
 class FontFace : public Asset
 {
 public:
-    static std::shared_ptr<FontFace> Parse(const std::string& name, std::string_view bytes);
+    static std::shared_ptr<FontFace> Parse(const std::string& name, const FileBytes& bytes);
     ~FontFace() override;
 
     bool Has(char32_t letter) const;
@@ -24,7 +24,7 @@ public:
     float GetDescent() const { return descent; }
 
 private:
-    std::string bytes;
+    FileBytes bytes;
     FT_FaceRec_* outlines = nullptr;
     hb_font_t* shaper = nullptr;
     float designSize = 1000;

@@ -172,7 +172,7 @@ std::shared_ptr<Asset> ContentCheck::Load(const std::string& name)
     {
         place->second = MakePicture(*type, *file);
     }
-    else if (const auto make = reader->Decode(file->path, file->data))
+    else if (const auto make = reader->Decode(file->path, std::string_view(file->data)))
     {
         place->second = make();
     }
