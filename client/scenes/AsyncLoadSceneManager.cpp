@@ -176,6 +176,9 @@ Engine::Routine AsyncLoadSceneManager::Complete()
         Services::battleManager->ReadyToBattle();
         break;
     default:
+        // Panels and pictures of the scene before go in its first seconds.
+        co_await Engine::WaitSeconds(4);
+        Engine::Device::GiveBackMemory();
         break;
     }
 }

@@ -7,6 +7,7 @@
 #include "engine/graphics/Renderer.h"
 #include "engine/graphics/RenderSettings.h"
 #include "engine/graphics/ShaderProgram.h"
+#include "engine/graphics/Texture2D.h"
 #include "engine/scene/Hooks.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/World.h"
@@ -240,6 +241,7 @@ void Camera::DrawFrame()
 {
     Graphics::StartFrame();
     RenderTexture::TidyPool();
+    Texture2D::TidyUnseen();
     Graphics::SetTarget(nullptr);
     static std::vector<Camera*> cameras; // kept for its memory
     cameras.clear();

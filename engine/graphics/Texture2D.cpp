@@ -2,6 +2,7 @@
 #include "engine/core/Describe.h"
 #include "engine/core/Text.h"
 #include "engine/scene/AssetReader.h"
+#include "engine/scene/Time.h"
 
 #include <GLES3/gl32.h>
 
@@ -28,6 +29,13 @@ AssetReader::Maker Decode(const std::string& name, const FileBytes& bytes)
 
 const AssetReader reader(typeid(Texture2D), &Decode, {".png", ".jpg", ".jpeg"});
 
+/// Read for the device, which has not asked for them yet.
+std::vector<Texture2D*>& GetUnseen()
+{
+    static auto& textures = *new std::vector<Texture2D*>(); // outlives every texture
+    return textures;
+}
+
 Held<Texture2D> MakePlain(const char* name, std::array<uint8_t, 4> color)
 {
     auto texture = MakeAsset<Texture2D>(name, 1, 1);
@@ -51,6 +59,26 @@ Texture2D::Texture2D(int newWidth, int newHeight, Format format, bool withMipmap
                   (format == Format::Rgba ? 4 : 1));
 }
 
+Texture2D::~Texture2D()
+{
+    std::erase(GetUnseen(), this);
+}
+
+void Texture2D::TidyUnseen()
+{
+    constexpr double LongestWait = 5; // seconds
+    std::erase_if(GetUnseen(),
+                  [](Texture2D* texture)
+                  {
+                      if (Time::UnscaledNow() - texture->readAt < LongestWait)
+                      {
+                          return false;
+                      }
+                      texture->pixels = {};
+                      return true;
+                  });
+}
+
 Held<Texture2D> Texture2D::FromImage(const std::string& name, std::string_view bytes, bool hasMipmaps)
 {
     auto texture = MakeAsset<Texture2D>(name, 1, 1, Format::Rgba, hasMipmaps);
@@ -69,7 +97,14 @@ bool Texture2D::LoadImage(std::string_view bytes)
 
 void Texture2D::Take(Images::Pixels&& image, const FileBytes& bytes)
 {
+    constexpr int LargestToKeep = 1 << 19; // pixels: reading them again takes a few milliseconds
+    std::erase(GetUnseen(), this);
     source = bytes.file ? bytes : FileBytes();
+    if (source.file && image.width * image.height > LargestToKeep)
+    {
+        GetUnseen().push_back(this);
+        readAt = Time::UnscaledNow();
+    }
     format = Format::Rgba;
     width = image.width;
     height = image.height;
@@ -104,6 +139,7 @@ void Texture2D::SetPixels(int x, int y, int columns, int rows, std::span<const u
     }
     GetPixels();
     source = {}; // it isn't what the file shows any more
+    std::erase(GetUnseen(), this);
     const size_t length = static_cast<size_t>(columns) * unit;
     for (int row = 0; row < rows; ++row)
     {
@@ -183,6 +219,7 @@ void Texture2D::Upload()
     if (source.file)
     {
         pixels = {}; // the device has them, and the file for whoever asks again
+        std::erase(GetUnseen(), this);
     }
 }
 

@@ -20,6 +20,7 @@ public:
     Texture2D() : Texture2D(4, 4) {}
     /// Transparent black.
     Texture2D(int width, int height, Format format = Format::Rgba, bool hasMipmaps = false);
+    ~Texture2D() override;
 
     /// Null, with the reason logged, when the bytes are no picture.
     static Held<Texture2D> FromImage(const std::string& name, std::string_view bytes,
@@ -37,6 +38,10 @@ public:
     const std::vector<uint8_t>& GetPixels() const;
     Color GetPixel(int x, int y) const;
 
+    /// Once a frame: large pictures that nobody draws, the maps of other chapters, are left in their files
+    /// until somebody does.
+    static void TidyUnseen();
+
     static const Held<Texture2D>& White();
     static const Held<Texture2D>& Black();
     /// A normal map without bumps.
@@ -48,6 +53,7 @@ private:
     Format format = Format::Rgba;
     mutable std::vector<uint8_t> pixels; // none: as `source` has them
     FileBytes source;
+    double readAt = 0;
     int firstChangedRow = 0;
     int endOfChangedRows = 0;
     uint32_t uploadedDevice = 0; // what the device has

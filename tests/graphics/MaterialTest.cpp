@@ -4,6 +4,8 @@
 #include "engine/graphics/Mesh.h"
 #include "engine/graphics/RenderSettings.h"
 #include "engine/graphics/Texture2D.h"
+#include "engine/io/Files.h"
+#include "engine/scene/AssetReader.h"
 #include "tests/support/DrawnWorld.h"
 
 namespace MaterialTest
@@ -130,6 +132,33 @@ TEST_F(Materials, TexturesAndTargetsOutliveADisplay)
         EXPECT_EQ(target->Read().at(0), (Color{0, 1, 0, 1}));
         Display::Close();
     }
+    RenderTexture::GiveBack(target);
+}
+
+TEST_F(Materials, PicturesOfFilesAreReadAgainWhenTheyAreAskedFor)
+{
+    const auto path = std::filesystem::temp_directory_path() / ("dots" + std::to_string(getpid()) + ".png");
+    ASSERT_TRUE(Images::WritePng(path, {2, 1, {255, 0, 0, 255, 0, 0, 255, 255}}));
+    const auto file = std::make_shared<std::string>(Files::Read(path).value());
+    std::filesystem::remove(path);
+    const auto texture = std::dynamic_pointer_cast<Texture2D>(
+        AssetReader::Find("dots.png")->Decode("dots.png", {*file, file})());
+    texture->SetFilter(Texture::Filter::Point);
+    const auto target = RenderTexture::Take(2, 1, 0);
+    const auto draw = [&]
+    {
+        Graphics::Blit(Held<Texture>(std::static_pointer_cast<Texture>(texture)), target.Get());
+        return target->Read();
+    };
+    const std::vector<Color> dots{{1, 0, 0, 1}, {0, 0, 1, 1}};
+    EXPECT_EQ(draw(), dots);
+    EXPECT_EQ(texture->GetPixel(1, 0), dots[1]);
+    Display::Close();
+    ASSERT_TRUE(Display::OpenHeadless(4, 4));
+    EXPECT_EQ(draw(), dots) << "another device asks anew";
+    texture->SetPixels(0, 0, 1, 1, std::array<uint8_t, 4>{0, 255, 0, 255});
+    EXPECT_EQ(draw(), (std::vector<Color>{{0, 1, 0, 1}, dots[1]})) << "the rest is still the file's";
+    EXPECT_EQ(texture->GetPixel(0, 0), (Color{0, 1, 0, 1}));
     RenderTexture::GiveBack(target);
 }
 
