@@ -105,14 +105,22 @@ const Class* Class::Find(std::string_view name)
 
 const Class* Class::Find(const std::type_info& type)
 {
-    Registry& registry = GetRegistry();
-    auto found = registry.byType.find(type);
-    if (found == registry.byType.end() && !registry.isAllFilled)
+    // Scripts and events ask for the same few many times a frame; to look one up goes by its whole name.
+    thread_local std::array<std::pair<const std::type_info*, const Class*>, 256> known{};
+    auto& [key, value] = known[reinterpret_cast<uintptr_t>(&type) / 16 % known.size()];
+    if (key != &type || value == nullptr) // one that is missing may be registered later
     {
-        All();
-        found = registry.byType.find(type);
+        Registry& registry = GetRegistry();
+        auto found = registry.byType.find(type);
+        if (found == registry.byType.end() && !registry.isAllFilled)
+        {
+            All();
+            found = registry.byType.find(type);
+        }
+        key = &type;
+        value = found == registry.byType.end() ? nullptr : found->second;
     }
-    return found == registry.byType.end() ? nullptr : found->second;
+    return value;
 }
 
 std::vector<const Class*> Class::All()

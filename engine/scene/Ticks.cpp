@@ -166,14 +166,11 @@ void Ticks::RunStarts()
     starting.clear();
 }
 
-void Ticks::Start(Component& component)
+void Ticks::RunStart(Component& component)
 {
-    if (component.isOn && !component.isStarted)
-    {
-        component.isStarted = true;
-        Join(component);
-        RunHook(component, "started", [&component] { component.OnStarted(); });
-    }
+    component.isStarted = true;
+    Join(component);
+    RunHook(component, "started", [&component] { component.OnStarted(); });
 }
 
 void Ticks::Run(Kind kind)

@@ -28,9 +28,18 @@ public:
 
     static void RunStarts();
     /// Now, if it is on and has not started: another hook must not come first.
-    static void Start(Component& component);
+    static void Start(Component& component)
+    {
+        if (component.isOn && !component.isStarted)
+        {
+            RunStart(component);
+        }
+    }
     static void Run(Kind kind);
     static void Clear();
+
+private:
+    static void RunStart(Component& component);
 };
 
 } // namespace Engine

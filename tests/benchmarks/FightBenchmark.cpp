@@ -1,3 +1,4 @@
+#include "client/actors/ActorNews.h"
 #include "client/actors/mind/ClientActor.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleClock.h"
@@ -26,11 +27,11 @@ using TavGamePlay::Actor;
 using TavGamePlay::BattleStates;
 using Side = Client::BattleSide;
 
-/// Ten against ten in a level of the sample game. Nobody falls, so that every frame has as much to do.
-class TenAgainstTen : public Testing::LevelSession
+/// So many a side in a level of the sample game. Nobody falls, so that every frame has as much to do.
+class LastingFight : public Testing::LevelSession
 {
 public:
-    explicit TenAgainstTen(int level)
+    LastingFight(int level, int side)
     {
         Engine::Camera::SetDrawingFrames(false); // thousands until it is measured
         Enter();
@@ -42,11 +43,11 @@ public:
             Frame();
         }
         Services::battleManager->GetSettings().mode = TavGamePlay::OperationModes::Automatic;
-        for (const Side side : {Side::Player, Side::Enemy})
+        for (const Side camp : {Side::Player, Side::Enemy})
         {
-            for (int count = Count(side); count < 10; ++count)
+            for (int count = Count(camp); count < side; ++count)
             {
-                Join(side, count);
+                Join(camp, count);
             }
         }
         for (const auto& [id, actor] : Services::battleManager->fighters.all)
@@ -54,12 +55,15 @@ public:
             if (IsLiving(actor) && actor->Hero)
             {
                 At(actor->Hero->BattleAttributes, Client::HeroAttributes::MaxHp) += 1e6f;
+                actor->onNews.Add(
+                    Engine::Delegate<void(const TavGamePlay::ActorNews&)>::To<&LastingFight::CountBlow>());
             }
         }
         for (int i = 0; i < 1500; ++i) // every skill has been seen once
         {
             Frame();
         }
+        blows = 0;
         Engine::Camera::SetDrawingFrames(true);
     }
 
@@ -87,8 +91,14 @@ public:
             { return IsLiving(one.second) && one.second->Side == side && one.second->statusInfoBar; }));
     }
 
+    static inline int blows = 0;
+
 private:
     void TestBody() override {}
+    static void CountBlow(const TavGamePlay::ActorNews& news)
+    {
+        blows += std::holds_alternative<TavGamePlay::News::Damaged>(news) ? 1 : 0;
+    }
 
     void Join(Side side, int place)
     {
@@ -116,7 +126,7 @@ private:
     int frame = 0;
 };
 
-void Fight(benchmark::State& state, int level, bool hasInterface, bool isDrawn)
+void Fight(benchmark::State& state, int level, bool hasInterface, bool isDrawn, int side = 10)
 {
     if (isDrawn && !Engine::Display::OpenHeadless(1280, 720))
     {
@@ -124,7 +134,7 @@ void Fight(benchmark::State& state, int level, bool hasInterface, bool isDrawn)
         return;
     }
     {
-        TenAgainstTen fight(level);
+        LastingFight fight(level, side);
         Services::uiRoot->GetNode().SetActive(hasInterface);
         fight.Frame();
         const Testing::Allocations allocations;
@@ -136,9 +146,10 @@ void Fight(benchmark::State& state, int level, bool hasInterface, bool isDrawn)
         const auto frames = static_cast<double>(state.iterations());
         state.counters["times real time"] = benchmark::Counter(frames * 0.02, benchmark::Counter::kIsRate);
         state.counters["allocations"] = static_cast<double>(allocations.Count()) / frames;
+        state.counters["blows"] = LastingFight::blows / frames;
         state.counters["draw calls"] = Engine::Graphics::GetLastCounters().drawCalls;
-        state.counters["ours"] = TenAgainstTen::Count(Side::Player);
-        state.counters["theirs"] = TenAgainstTen::Count(Side::Enemy);
+        state.counters["ours"] = LastingFight::Count(Side::Player);
+        state.counters["theirs"] = LastingFight::Count(Side::Enemy);
     }
     if (isDrawn)
     {
@@ -153,6 +164,8 @@ BENCHMARK_CAPTURE(Fight, Forest, Forest, false, false)->Unit(benchmark::kMicrose
 BENCHMARK_CAPTURE(Fight, ForestWithInterface, Forest, true, false)->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(Fight, Boss, Boss, false, false)->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(Fight, BossWithInterface, Boss, true, false)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(Fight, ForestOf6, Forest, false, false, 6)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(Fight, ForestOf40, Forest, false, false, 40)->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(Fight, BossDrawn, Boss, false, true)
     ->Unit(benchmark::kMicrosecond)
     ->MeasureProcessCPUTime()
