@@ -121,7 +121,8 @@ ServedFight::ServedFight(const std::vector<Team>& teams, int bossMonster, FindRo
 void ServedFight::AddBoss(int monster)
 {
     const Json row = findRow("map_monster", monster);
-    const float health = isOpen ? 15'000 : 30'000; // each player has one hero there, else a whole team
+    // Each player has one hero there, who takes every blow, else a whole team.
+    const float health = isOpen ? 8'000 : 30'000;
     Fighter boss{.id = Boss,
                  .item = Number(row["avatarId"]),
                  .level = Number(row["level"]),
@@ -129,7 +130,7 @@ void ServedFight::AddBoss(int monster)
                  .monster = monster,
                  .most = health,
                  .hp = health,
-                 .strength = 240,
+                 .strength = isOpen ? 80.0f : 240.0f,
                  .free = 2000};
     for (const Json& skill : row["skills"].Items())
     {
