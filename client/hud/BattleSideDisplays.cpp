@@ -7,7 +7,7 @@
 #include "client/heroes/BattleTerms.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/playerdata/Player.h"
-#include "client/services/DeviceStatusMonitor.h"
+#include "client/ui/DeviceStatusMonitor.h"
 #include "engine/core/Numbers.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Node.h"

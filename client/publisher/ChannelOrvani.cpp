@@ -6,7 +6,7 @@
 #include "client/publisher/analytics/OrvaniAnalytics.h"
 #include "client/publisher/phone/SDKSystemInfo.h"
 #include "client/publisher/sdk/SDKData.h"
-#include "client/services/DeviceStatusMonitor.h"
+#include "client/ui/DeviceStatusMonitor.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Guard.h"
 #include "engine/core/Log.h"

@@ -1,7 +1,7 @@
 #include "client/update/SwitchNetworkRoute.h"
 #include "client/base/Services.h"
 #include "client/net/NetWorkConnection.h"
-#include "client/services/DeviceStatusMonitor.h"
+#include "client/ui/DeviceStatusMonitor.h"
 #include "engine/core/Describe.h"
 #include "engine/scene/Node.h"
 #include "engine/widgets/Toggle.h"

@@ -1,7 +1,7 @@
 #include "client/base/DiskManager.h"
 #include "client/base/DoOnMainThread.h"
 #include "client/base/Settings.h"
-#include "client/services/DeviceStatusMonitor.h"
+#include "client/ui/DeviceStatusMonitor.h"
 #include "client/update/AddonManager.h"
 #include "client/update/OBBManager.h"
 #include "engine/device/Application.h"

@@ -1,6 +1,6 @@
 #include "client/ui/widgets/RightLayout.h"
 #include "client/base/NotificationCenter.h"
-#include "client/services/DeviceStatusMonitor.h"
+#include "client/ui/DeviceStatusMonitor.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Describe.h"
 #include "engine/device/Device.h"

@@ -1,4 +1,4 @@
-#include "client/services/DeviceStatusMonitor.h"
+#include "client/ui/DeviceStatusMonitor.h"
 #include "client/base/DiskManager.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/config/GlobalSetting.h"

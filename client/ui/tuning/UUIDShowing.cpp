@@ -1,4 +1,4 @@
-#include "client/services/UUIDShowing.h"
+#include "client/ui/tuning/UUIDShowing.h"
 #include "client/base/Settings.h"
 #include "client/ui/panels/ConfirmCancelPanel.h"
 #include "client/ui/panels/UIManager.h"
