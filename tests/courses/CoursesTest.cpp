@@ -9,9 +9,11 @@
 #include "client/hud/SkillButton.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/playerdata/Player.h"
+#include "client/records/StaticConfigManager.h"
 #include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/serverbattle/ServerBattleManager.h"
 #include "client/serverbattle/ServerBattleUDPClient.h"
+#include "client/skills/buffs/BuffManager.h"
 #include "engine/core/Text.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
@@ -28,6 +30,7 @@ namespace
 
 using Client::Services;
 using Engine::Input;
+using TavGamePlay::Actor;
 using Testing::Course;
 using Testing::ScreenWatch;
 
@@ -262,6 +265,14 @@ TEST_F(Courses, Boss)
     deeds.push_back(TapSkill(62, 1002));
     deeds.push_back(TapSkill(63, 3002));
     deeds.push_back(TapFighter(63.5, 2));
+    deeds.push_back({63.8, "gets buff 991532: the team turns faster",
+                     []
+                     {
+                         Actor& hero = *Services::battle->fighters.players.front();
+                         const auto buff =
+                             Client::StaticConfigManager::GetInstance().GetBuffItemByItemID(991'532);
+                         hero.GetBuffManager()->HandleBuffEffect({}, buff, hero, nullptr, 1, {}, 0);
+                     }});
     Drag(deeds, 64, -120, 4);
     Play("Boss", 20501, 72, deeds);
 }

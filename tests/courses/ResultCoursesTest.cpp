@@ -1,5 +1,7 @@
+#include "client/actors/Actor.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/Fighters.h"
 #include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Text.h"
@@ -91,6 +93,11 @@ TEST_F(CoursesOfResults, Results)
         const std::string subject = Engine::Concat("Level ", each.level);
         server.TakeRequests();
         Begin(each.level, each.module);
+        ASSERT_TRUE(StepFor(60, [&] { return IsFighting() || IsShown(each.panel); })) << each.level;
+        if (IsFighting())
+        {
+            Client::Services::battle->fighters.players.back()->SetActorToDead(); // nobody wins without a loss
+        }
         ASSERT_TRUE(Play({each.panel})) << each.level;
         StepFor(2, [] { return false; }); // a trial's reward has to come
         for (const auto& request : server.TakeRequests())
