@@ -41,6 +41,10 @@ void WebViewStandIn::Fetch(Engine::HttpRequest request, int redirections)
     request.isRedirected = false; // a page may lead back into the game
     const std::string url = request.url;
     isLoading = true;
+    if (page.items.empty())
+    {
+        Arrange();
+    }
     Engine::Http::Send(std::move(request),
                        [this, url, redirections, wanted = ++number](const Engine::HttpReply& reply)
                        {
@@ -149,6 +153,7 @@ void WebViewStandIn::Hide()
     isLoading = false;
     ++number; // nobody waits for what is on its way
     page = {};
+    address.clear();
     if (panel)
     {
         panel->GetNode().SetActive(false);
@@ -160,7 +165,8 @@ void WebViewStandIn::Arrange()
     if (panel && isShown && listener.getInsets)
     {
         panel->SetInsets(listener.getInsets(Engine::Display::GetWidth(), Engine::Display::GetHeight()));
-        panel->Show(address, page);
+        const WebPage waiting{.items = {{.text = "…"}}}; // an empty page would look broken
+        panel->Show(address, isLoading && page.items.empty() ? waiting : page);
     }
 }
 
