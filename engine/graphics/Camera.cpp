@@ -63,6 +63,12 @@ struct Item
     int order;
     float distance;
     uint64_t serial;
+
+    /// A callback may have changed it since it was found.
+    bool IsThere() const
+    {
+        return renderer && renderer->IsOn() && renderer->GetPartMaterial(part) == material;
+    }
 };
 
 bool IsBefore(const Item& a, const Item& b)
@@ -168,6 +174,10 @@ public:
                std::ranges::any_of(lists[depth - 1],
                                    [value](const Item& item)
                                    {
+                                       if (!item.IsThere())
+                                       {
+                                           return false;
+                                       }
                                        Shader& shader = *item.material->GetShader();
                                        return std::ranges::any_of(
                                            shader.GetSubShaders()[0].passes, [&](Shader::Pass& pass)
@@ -179,10 +189,9 @@ public:
     {
         for (const Item& item : *items)
         {
-            if ((item.queue > LastOpaqueQueue) != transparent || !item.renderer || !item.renderer->IsOn() ||
-                item.renderer->GetPartMaterial(item.part) != item.material)
+            if ((item.queue > LastOpaqueQueue) != transparent || !item.IsThere())
             {
-                continue; // of the other kind, or changed by a callback since it was found
+                continue;
             }
             Shader& shader = replacement != nullptr ? *replacement : *item.material->GetShader();
             const int subShader =

@@ -272,6 +272,31 @@ TEST_F(Scene, CamerasClearAsTheyAreTold)
     EXPECT_EQ(PixelAt(300, 5), (Color{0, 0, 0, 1})) << "nor where nobody draws";
 }
 
+TEST_F(Scene, CamerasKnowWhichValuesWillBeRead)
+{
+    struct Question : Component
+    {
+        MeshRenderer* box = nullptr;
+        std::vector<bool> answers;
+        void OnBeforeRender() override
+        {
+            const PropertyId color("_Color");
+            answers.push_back(Camera::SeesReaderOf(color));
+            answers.push_back(Camera::SeesReaderOf(PropertyId("_Other")));
+            box->SetMaterial(nullptr);
+            answers.push_back(Camera::SeesReaderOf(color));
+        }
+    };
+    constexpr int alone = 20;
+    red->GetNode().SetLayer(alone);
+    camera->cullingMask = 1 << alone;
+    auto& question = camera->GetNode().Add<Question>();
+    question.box = red;
+    Step();
+    EXPECT_EQ(question.answers, (std::vector{true, false, false}))
+        << "the last: what a callback has taken away is read by nobody";
+}
+
 TEST_F(Scene, CommandBuffersRunInTheOrderInWhichTheyWereAttached)
 {
     camera->cullingMask = 0;
