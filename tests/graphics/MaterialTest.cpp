@@ -162,6 +162,22 @@ TEST_F(Materials, PicturesOfFilesAreReadAgainWhenTheyAreAskedFor)
     RenderTexture::GiveBack(target);
 }
 
+TEST_F(Materials, LargePicturesThatNobodyHasDrawnForLongAreStillThere)
+{
+    constexpr int side = 1024;
+    const auto path = std::filesystem::temp_directory_path() / ("large" + std::to_string(getpid()) + ".png");
+    ASSERT_TRUE(Images::WritePng(path, {side, side, std::vector<uint8_t>(size_t(side) * side * 4, 255)}));
+    const auto file = std::make_shared<std::string>(Files::Read(path).value());
+    std::filesystem::remove(path);
+    const auto texture = std::dynamic_pointer_cast<Texture2D>(
+        AssetReader::Find("large.png")->Decode("large.png", {*file, file})());
+    Step(60, 0.1f);
+    const auto target = RenderTexture::Take(1, 1, 0);
+    Graphics::Blit(Held<Texture>(std::static_pointer_cast<Texture>(texture)), target.Get());
+    EXPECT_EQ(target->Read(), (std::vector<Color>{{1, 1, 1, 1}}));
+    RenderTexture::GiveBack(target);
+}
+
 TEST_F(Materials, EachFormatOfATargetCanBeDrawnIntoAndRead)
 {
     using Format = RenderTexture::Format;

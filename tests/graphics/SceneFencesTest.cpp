@@ -59,6 +59,10 @@ TEST_F(SceneFences, OutliveTheThreadsThatSignalThem)
     }
     Graphics::Finish();
     isMachineBusy = false;
+    if (signals == 0)
+    {
+        GTEST_SKIP() << "this driver has no such fences";
+    }
     EXPECT_EQ(lostLocks, 0) << "of " << signals;
 }
 
