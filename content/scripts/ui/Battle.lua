@@ -91,6 +91,7 @@ function Battle.Start(level, module)
     if not module and require("ui.TeamBattle").Start(level) then
         return
     end
+    Battle.isGivenUp = false -- a result that the server has refused has no panel
     local battle, client = TavDaemon.Daemon.BattleManager, TavDaemon.Daemon.BattleManagerClient
     module = module or Battle.ModuleOf(level)
     if module ~= modules.PVE_BIG_SECRET then -- most kinds have no screen of their own to come back to
