@@ -20,7 +20,7 @@ public:
 
     /// Another one after each reset: what was asked for in an earlier battle is of no use any more.
     int GetNumber() const { return number; }
-    /// A callback that does nothing once the battle is another one. One that is empty stays empty.
+    /// A callback that does nothing once the battle is another one. Not of an empty one: it would be called.
     template <class Function> auto InThisBattle(Function function) const
     {
         return [this, asked = number, function = std::move(function)](const auto&... arguments)

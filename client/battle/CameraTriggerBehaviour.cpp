@@ -182,7 +182,7 @@ void CameraTriggerBehaviour::OnFixedStep()
         return;
     }
     const Vector3 position = Target->GetPosition();
-    const auto middle = TavRender::FightInView::Find()->FindMiddle();
+    const auto middle = Engine::Need(TavRender::FightInView::Find())->FindMiddle();
     const Vector3 next = Lerp(position, middle.value_or(position), Engine::Time::FixedDelta);
     if (IsInRange(*TargetMovingRange, TargetMovingRangeSize, next) &&
         Distance(next, position) > Damping * 0.01f)

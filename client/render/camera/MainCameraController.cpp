@@ -238,7 +238,7 @@ void MainCameraController::ComputeGoal(CameraUpdateMode mode)
         FollowRange(mode);
         break;
     case CameraViewType::FollowTeamCenterTarget:
-        FollowClosely(FightInView::Find()->GetTeamCentre());
+        FollowClosely(Engine::Need(FightInView::Find())->GetTeamCentre());
         break;
     default:
         FollowClosely(FollowingSingleTransform->GetPosition());

@@ -122,7 +122,7 @@ protected:
     /// Several take turns, from cast to cast. Null for none.
     Engine::Node* GetCurrentLaunch();
 
-    Engine::Ref<Battle> battle; // the attacker's; none in menus
+    Engine::Ref<Battle> battle; // the attacker's
     Engine::Ref<Actor> attacker;
     Engine::Ref<Engine::Node> avatar; // the attacker's node; in menus the model itself
     Engine::Ref<Client::Skill> skill;
