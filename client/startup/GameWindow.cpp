@@ -24,17 +24,24 @@ void TakeWindowEvent(int event)
 {
     switch (event)
     {
-    case SDL_WINDOWEVENT_MINIMIZED:
-    case SDL_WINDOWEVENT_RESTORED:
-        Engine::AudioOutput::Halt(event == SDL_WINDOWEVENT_MINIMIZED);
-        Hooks::RaisePause(event == SDL_WINDOWEVENT_MINIMIZED);
-        break;
     case SDL_WINDOWEVENT_FOCUS_GAINED:
     case SDL_WINDOWEVENT_FOCUS_LOST:
         Hooks::RaiseFocus(event == SDL_WINDOWEVENT_FOCUS_GAINED);
         break;
     default:
         break;
+    }
+}
+
+/// By the window itself: it is "restored", too, when it was only larger than before.
+void TellWhetherAway()
+{
+    static bool wasAway = false;
+    const bool isAway = GameWindow::IsAway();
+    if (std::exchange(wasAway, isAway) != isAway)
+    {
+        Engine::AudioOutput::Halt(isAway);
+        Hooks::RaisePause(isAway);
     }
 }
 
@@ -87,6 +94,7 @@ void GameWindow::Read()
         Engine::WindowInput::Feed(event, Display::GetWidth(), Display::GetHeight(),
                                   Display::GetPixelsPerUnit());
     }
+    TellWhetherAway();
     Engine::WindowInput::UpdateKeyboard();
     Display::FollowWindow();
 }
