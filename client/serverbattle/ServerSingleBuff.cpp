@@ -227,9 +227,13 @@ bool IsTold(BuffEffectType type)
 
 } // namespace
 
+/// One that our tables lack shows nothing, but the server's numbers count.
 void ServerSingleBuff::Begin(Actor& carrier, Actor* attacker, int buffId, int layers, int level)
 {
-    Item = Client::StaticConfigManager::GetInstance().GetBuffItemByItemID(buffId);
+    static const auto unknown = std::make_shared<const Client::BuffItem>();
+    const auto item = Client::StaticConfigManager::GetInstance().Find(
+        &Client::StaticConfigManager::GetBuffItemByItemID, buffId);
+    Item = item ? item : unknown;
     Carrier = carrier;
     Manager = carrier.GetBuffManager();
     Attacker = attacker;

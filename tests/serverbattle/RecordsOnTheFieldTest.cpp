@@ -205,6 +205,10 @@ TEST_F(RecordsOnTheField, ChangeHealthBuffsAndLife)
     const auto effect = [this](const char* row) { Do("6, 10, 10010, 1, 0, [", row, "]"); };
     effect("[101, 1, 50, 640]");
     EXPECT_EQ(hero.GetHP(), 640);
+    Do("5, 10, 999999, 1, 1, 1"); // of tables newer than ours
+    Do("6, 10, 999999, 1, 0, [[101, 1, 10, 630]]");
+    EXPECT_EQ(hero.GetHP(), 630);
+    Do("7, 10, 999999, 1");
     for (const int kind : {102, 103, 104, 105, 106, 107, 108})
     {
         effect(Engine::Concat("[", kind, ", 1, 50, ", 6 * kind, "]").c_str());
