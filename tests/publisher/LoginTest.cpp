@@ -167,7 +167,9 @@ TEST_F(PublisherLogin, PagesGetBackTheCookiesOfTheirSiteAlone)
         }
         const auto cookies = request.headers.find("cookie");
         return {.body = "<p>" + (cookies != request.headers.end() ? cookies->second : "nobody") + "</p>",
-                .headers = request.path == "/light" ? "Set-Cookie: theme=light\r\n" : ""};
+                .headers = request.path == "/light"   ? "Set-Cookie: theme=light\r\n"
+                           : request.path == "/leave" ? "Set-Cookie: session=x; Max-Age=0\r\n"
+                                                      : ""};
     };
     const Tools::HttpServer site(serve);
     const Tools::HttpServer stranger(serve);
@@ -182,6 +184,8 @@ TEST_F(PublisherLogin, PagesGetBackTheCookiesOfTheirSiteAlone)
     EXPECT_THAT(read(stranger.GetUrl("/")), ElementsAre("nobody"));
     read(site.GetUrl("/light"));
     EXPECT_THAT(read(site.GetUrl("/")), ElementsAre("session=a=1; theme=light"));
+    read(site.GetUrl("/leave"));
+    EXPECT_THAT(read(site.GetUrl("/")), ElementsAre("theme=light"));
 }
 
 TEST_F(PublisherLogin, APageOfSomebodyElseCanOnlyBeClosed)

@@ -169,12 +169,12 @@ private:
                            .value = Get(element, "value"),
                            .form = page.forms.size() - 1,
                            .isPassword = type == "password"};
+        if (type == "button" || type == "reset" || type == "file")
+        {
+            return; // for scripts, and for what isn't here
+        }
         if (element.tag == GUMBO_TAG_BUTTON || type == "submit")
         {
-            if (element.tag == GUMBO_TAG_BUTTON && (type == "button" || type == "reset"))
-            {
-                return; // for scripts
-            }
             item.kind = Kind::Button;
             item.text = element.tag == GUMBO_TAG_BUTTON ? ReadText(element) : item.value;
         }
@@ -187,6 +187,7 @@ private:
         {
             item.kind = Kind::Tick;
             item.isTicked = Has(element, "checked");
+            item.isAlternative = type == "radio";
             item.value = Has(element, "value") ? item.value : "on";
             // What it is about stands behind it, or before it.
             item.text = Engine::Trim(text);

@@ -28,6 +28,7 @@ struct WebPage
         size_t form = 0;
         bool isPassword = false;
         bool isTicked = false;
+        bool isAlternative = false; // of the boxes with its name one is ticked
         std::vector<std::pair<std::string, std::string>> options = {}; // their values and texts
     };
     struct Form

@@ -63,6 +63,8 @@ void WebPagePanel::Show(const std::string& address, const WebPage& page)
         }
     }
     inputs.clear();
+    ticks.clear();
+    alternatives.clear();
     Address->SetText(address);
     ListenTo(ClickOn(*Close), [this] { closed(); });
     View->Get<Engine::Panel>()->UpdateAnchors();
@@ -178,23 +180,36 @@ Node& WebPagePanel::AddItem(const WebPage::Item& item)
 
 void WebPagePanel::AddTick(const WebPage::Item& item, Node& line)
 {
-    const auto isOn = std::make_shared<bool>(item.isTicked);
-    const auto show = [isOn, text = item.text, label = Engine::Ref(line.GetInChildren<Engine::Label>(true))]
+    auto ticked = std::make_shared<std::optional<size_t>>();
+    if (item.isAlternative)
+    {
+        ticked = alternatives.try_emplace({item.form, item.target}, ticked).first->second;
+    }
+    const size_t own = inputs.size();
+    if (item.isTicked)
+    {
+        *ticked = own;
+    }
+    const auto show =
+        [ticked, own, text = item.text, label = Engine::Ref(line.GetInChildren<Engine::Label>(true))]
     {
         if (label)
         {
-            label->SetText((*isOn ? "[x] " : "[  ] ") + text);
+            label->SetText((*ticked == own ? "[x] " : "[  ] ") + text);
         }
     };
-    const auto press = [isOn, show]
+    const auto showAll = [this] { std::ranges::for_each(ticks, [](const auto& each) { each(); }); };
+    const auto press = [ticked, own, showAll, isAlternative = item.isAlternative]
     {
-        *isOn = !*isOn;
-        show();
+        *ticked = *ticked == own && !isAlternative ? std::nullopt : std::optional(own);
+        showAll();
     };
     ListenTo(ClickOn(line), press);
-    show();
-    inputs.push_back({item.form, item.target,
-                      [isOn, value = item.value] { return *isOn ? std::optional(value) : std::nullopt; }});
+    ticks.emplace_back(show);
+    showAll();
+    inputs.push_back({item.form, item.target, [ticked, own, value = item.value] {
+                          return *ticked == own ? std::optional(value) : std::nullopt;
+                      }});
 }
 
 /// Each press takes the next one.

@@ -53,6 +53,9 @@ private:
         std::function<std::optional<std::string>()> read;
     };
     std::vector<Input> inputs;
+    std::vector<std::function<void()>> ticks; // shows each as it is
+    /// Which input is ticked, by the form and the name that it shares with others.
+    std::map<std::pair<size_t, std::string>, std::shared_ptr<std::optional<size_t>>> alternatives;
     std::vector<Engine::Link<Engine::Node>> lines;
 };
 

@@ -63,11 +63,16 @@ void WebViewStandIn::KeepCookies(const std::string& url, const Engine::HttpReply
     {
         const std::string pair = text.substr(0, text.find(';'));
         const size_t equals = pair.find('=');
-        if (header == "set-cookie" && equals != std::string::npos)
+        if (header != "set-cookie" || equals == std::string::npos)
         {
-            cookies[Url::GetOrigin(url)][std::string(Engine::Trim(pair.substr(0, equals)))] =
-                pair.substr(equals + 1);
+            continue;
         }
+        auto& own = cookies[Url::GetOrigin(url)];
+        const std::string name(Engine::Trim(pair.substr(0, equals)));
+        const std::string value = pair.substr(equals + 1);
+        const bool isTakenBack =
+            value.empty() || Engine::ToLower(text).find("max-age=0") != std::string::npos;
+        isTakenBack ? void(own.erase(name)) : void(own[name] = value);
     }
 }
 
@@ -118,7 +123,8 @@ void WebViewStandIn::Submit(size_t form, const Url::Fields& fields)
     all.insert(all.end(), fields.begin(), fields.end());
     const std::string target = Url::Resolve(address, sent.action);
     const std::string text = Url::WriteForm(all);
-    sent.isPost ? Post(target, text) : Load(target + "?" + text);
+    // What its address asks for makes room for the fields.
+    sent.isPost ? Post(target, text) : Load(target.substr(0, target.find_first_of("?#")) + "?" + text);
 }
 
 void WebViewStandIn::PressClose()
