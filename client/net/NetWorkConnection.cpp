@@ -122,6 +122,17 @@ DESCRIBE(Client::NetWorkConnection, Engine::Component)
     Method(
         "Notify", +[](Self& self, const std::string& route) { self.Notify(route); });
     Method("Notify", &Self::Notify);
+    Property(
+        "_queueRD",
+        +[](Self& self)
+        {
+            std::vector<Self::RequestData> waiting;
+            std::ranges::transform(self._queueRD, std::back_inserter(waiting),
+                                   [](const auto& request) { return *request; });
+            return waiting;
+        });
+    Field("_transId", &Self::_transId);
+    Field("_isRequseting", &Self::_isRequseting);
     Method("CheckRequestQueue", &Self::CheckRequestQueue);
     Method("DoRequestJob", &Self::DoRequestJob);
     Method("RequestTimeOut", &Self::RequestTimeOut);

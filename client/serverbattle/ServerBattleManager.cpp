@@ -280,7 +280,9 @@ DESCRIBE(Client::MemberCamp)
 
 DESCRIBE(Client::ServerBattleManager, Engine::Component)
 {
-    Property("BattleStage", &Self::GetBattleStage);
+    Property(
+        "BattleStage", &Self::GetBattleStage,
+        +[](Self& self, Client::BattleStage stage) { self._battleStage = stage; });
     Field("BattleResult", &Self::BattleResult);
     Field("AttackCamp", &Self::AttackCamp);
     Field("DefenseCamp", &Self::DefenseCamp);
