@@ -167,6 +167,13 @@ void PanelRenderer::AddCorners(const Widget& widget, const std::optional<Rect>& 
         const uint32_t opacity = ((corner.color >> 24) * alpha + 127) / 255;
         return Corner{{place.x, place.y, 0}, corner.uv, (corner.color & 0xffffff) | opacity << 24};
     };
+    if (!cut)
+    {
+        const size_t count = widget.corners.size() / 4;
+        std::transform(widget.corners.begin(), widget.corners.begin() + static_cast<ptrdiff_t>(count * 4),
+                       quads.Add(count), transform);
+        return;
+    }
     for (size_t i = 0; i + 3 < widget.corners.size(); i += 4)
     {
         Polygon quad;
@@ -174,13 +181,10 @@ void PanelRenderer::AddCorners(const Widget& widget, const std::optional<Rect>& 
         {
             quad.Add(transform(widget.corners[i + c]));
         }
-        if (cut)
-        {
-            CutAt(quad, 0, cut->x, 1);
-            CutAt(quad, 0, cut->x + cut->width, -1);
-            CutAt(quad, 1, cut->y, 1);
-            CutAt(quad, 1, cut->y + cut->height, -1);
-        }
+        CutAt(quad, 0, cut->x, 1);
+        CutAt(quad, 0, cut->x + cut->width, -1);
+        CutAt(quad, 1, cut->y, 1);
+        CutAt(quad, 1, cut->y + cut->height, -1);
         for (size_t c = 1; c + 1 < quad.count; c += 2)
         {
             Corner* corners = quads.Add();
