@@ -13,6 +13,7 @@
 #include "client/battle/BattleStars.h"
 #include "client/battle/BossCircle.h"
 #include "client/battle/CirclingTeam.h"
+#include "client/battle/FighterBirths.h"
 #include "client/battle/Fighters.h"
 #include "client/battle/HeroRoster.h"
 #include "client/battle/MapTasks.h"
@@ -57,7 +58,7 @@ template <class Action> void ForStratagem(const ActorList& escorted, Action acti
 
 } // namespace
 
-ClientBattleManager::ClientBattleManager() = default;
+ClientBattleManager::ClientBattleManager() : baseTemplates(std::make_unique<BaseTemplates>()) {}
 ClientBattleManager::~ClientBattleManager() = default;
 
 void ClientBattleManager::OnCreated()
@@ -121,7 +122,7 @@ void ClientBattleManager::PreloadActorBaseAsset(std::function<void()> callBack)
         const auto loaded =
             [this, base = base, arrived = all.Add()](const std::shared_ptr<Engine::Asset>& asset)
         {
-            baseTemplates.*base = std::dynamic_pointer_cast<Engine::Template>(asset);
+            (*baseTemplates).*base = std::dynamic_pointer_cast<Engine::Template>(asset);
             arrived();
         };
         Client::AssetLoader::LoadAssetAsync(path, loaded, Client::AssetUnloadMode::Resident);
@@ -173,7 +174,7 @@ void ClientBattleManager::ClearBattleData(bool isPlayAgain)
     }
     lastAttempt = std::move(attempt);
     attempt = std::make_unique<Attempt>(Attempt{
-        std::make_unique<FighterBirths>(*this, *battle, baseTemplates),
+        std::make_unique<FighterBirths>(*this, *battle, *baseTemplates),
         std::make_unique<WaveDirector>(*this, *battle), std::make_unique<BattleCourse>(*this, *battle),
         std::make_unique<ResultSender>(*this, *battle), std::make_unique<BattleReport>(*battle),
         std::make_unique<CirclingTeam>(*this, *battle), std::make_unique<MapTasks>(*this, *battle)});

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "client/battle/BattleRunner.h"
-#include "client/battle/FighterBirths.h"
 #include "client/records/BattleTypes.h"
 #include "client/records/HeroEnums.h"
 #include "engine/core/Describe.h"
@@ -10,6 +9,7 @@
 
 namespace Client
 {
+class Hero;
 struct WayPoint;
 } // namespace Client
 
@@ -24,12 +24,15 @@ namespace TavGamePlay
 class Battle;
 class BattleCourse;
 class BattleField;
+class BattleManager;
 class BattleReport;
 class CirclingTeam;
+class FighterBirths;
 class HeroRoster;
 class MapTasks;
 class ResultSender;
 class WaveDirector;
+struct BaseTemplates;
 
 /// What a battle of the device changes. Every reset throws it away as a whole.
 struct ClientBattleData
@@ -195,7 +198,7 @@ private:
     };
 
     Engine::Ref<BattleManager> battle;
-    BaseTemplates baseTemplates;
+    const std::unique_ptr<BaseTemplates> baseTemplates;
     std::vector<int> experienceCards;
     std::unique_ptr<HeroRoster> heroes; // a replay keeps these two
     std::unique_ptr<BattleField> field;
