@@ -20,7 +20,7 @@ struct Scene
 
 std::deque<Scene> scenes; // the oldest first
 uint32_t device = 0;
-bool isNeeded = false;
+bool areToBeHeld = false;
 
 GLsync MakeFence()
 {
@@ -36,15 +36,20 @@ bool IsDone(const Scene& scene)
 
 } // namespace
 
-void SceneFences::Hold()
+bool SceneFences::AreToBeHeld()
 {
     if (std::exchange(device, Display::GetGeneration()) != Display::GetGeneration())
     {
         scenes.clear(); // they went with their device
         const auto* const name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
-        isNeeded = name != nullptr && std::string_view(name).find("llvmpipe") != std::string_view::npos;
+        areToBeHeld = name != nullptr && std::string_view(name).find("llvmpipe") != std::string_view::npos;
     }
-    if (!isNeeded)
+    return areToBeHeld;
+}
+
+void SceneFences::Hold()
+{
+    if (!AreToBeHeld())
     {
         return;
     }

@@ -12,6 +12,8 @@ class SceneFences
 public:
     /// To be called once all is drawn into a target, before the next one is made current.
     static void Hold();
+    /// The current device has such a driver.
+    static bool AreToBeHeld();
 };
 
 } // namespace Engine

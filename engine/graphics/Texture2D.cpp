@@ -1,6 +1,7 @@
 #include "engine/graphics/Texture2D.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Text.h"
+#include "engine/graphics/Mipmaps.h"
 #include "engine/scene/AssetReader.h"
 #include "engine/scene/Time.h"
 
@@ -212,8 +213,7 @@ void Texture2D::Upload()
     firstChangedRow = endOfChangedRows = 0;
     if (hasMipmaps)
     {
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL, 0); // or it would start from a smaller one
-        glGenerateMipmap(GL_TEXTURE_2D);
+        Mipmaps::Make(GL_TEXTURE_2D, width, height, {&pixels, 1});
         MarkSamplingChanged();
     }
     if (source.file)

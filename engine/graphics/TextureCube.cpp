@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/graphics/Images.h"
+#include "engine/graphics/Mipmaps.h"
 #include "engine/scene/AssetReader.h"
 
 #include <GLES3/gl32.h>
@@ -67,8 +68,7 @@ void TextureCube::Upload()
         glTexImage2D(GL_TEXTURE_CUBE_MAP_POSITIVE_X + static_cast<GLenum>(face), 0, GL_RGBA8, width, height,
                      0, GL_RGBA, GL_UNSIGNED_BYTE, faces[face].data());
     }
-    glTexParameteri(GL_TEXTURE_CUBE_MAP, GL_TEXTURE_BASE_LEVEL, 0); // or it would start from a smaller one
-    glGenerateMipmap(GL_TEXTURE_CUBE_MAP);
+    Mipmaps::Make(GL_TEXTURE_CUBE_MAP, width, height, faces);
     MarkSamplingChanged();
 }
 

@@ -1,5 +1,6 @@
 #include "engine/graphics/Graphics.h"
 #include "engine/graphics/RenderTexture.h"
+#include "engine/graphics/Texture2D.h"
 #include "tests/support/DrawnWorld.h"
 
 #include <dlfcn.h>
@@ -42,6 +43,7 @@ namespace
 
 using Engine::Graphics;
 using Engine::RenderTexture;
+using Engine::Texture2D;
 
 class SceneFences : public Testing::DrawnWorld
 {
@@ -56,6 +58,11 @@ TEST_F(SceneFences, OutliveTheThreadsThatSignalThem)
     {
         Graphics::SetTarget(targets[i % 2].Get());
         Graphics::Clear(false, true);
+    }
+    for (int i = 0; i < 50; ++i) // the smaller pictures of a texture may be scenes, too
+    {
+        Graphics::Blit(Engine::MakeAsset<Texture2D>("c", 64, 64, Texture2D::Format::Rgba, true),
+                       targets[0].Get());
     }
     Graphics::Finish();
     isMachineBusy = false;
