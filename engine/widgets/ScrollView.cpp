@@ -92,6 +92,7 @@ bool ScrollView::KeepWithinLimits(bool atOnce)
 
 void ScrollView::SetPosition(Vector2 share)
 {
+    isPlaced = true;
     if (auto* spring = Get<SpringPanel>())
     {
         spring->SetEnabled(false);
@@ -200,7 +201,10 @@ void ScrollView::OnCreated()
 
 void ScrollView::OnStarted()
 {
-    ResetPosition();
+    if (!isPlaced)
+    {
+        ResetPosition();
+    }
 }
 
 void ScrollView::OnLateFrame()

@@ -69,6 +69,7 @@ private:
 
     Vector2 momentum{0}; // units a second
     Vector2 moved{0};    // by the finger, in this frame
+    bool isPlaced = false; // by somebody, maybe before the first frame
     bool isPressed = false;
     bool isDragged = false;
     bool isMoving = false;

@@ -9,7 +9,9 @@
 #include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
 #include "client/render/pipeline/RenderPipeline.h"
 #include "client/scenes/AsyncLoadSceneManager.h"
+#include "client/scenes/LevelFinishedLoading.h"
 #include "client/scenes/LoadingScenePanel.h"
+#include "client/ui/maps/LevelMapUI.h"
 #include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Text.h"
@@ -19,6 +21,7 @@
 #include "engine/widgets/InterfaceRoot.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Picture.h"
+#include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Slider.h"
 #include "engine/widgets/TextInput.h"
 #include "tests/net/GameSession.h"
@@ -144,11 +147,16 @@ TEST_F(Menus, ALevelLeadsBackToTheListItWasOpenedFrom)
     Click(Open("LevelMapPanel"), "Header/List");
     ASSERT_TRUE(waitFor("LevelMap"));
     Step(); // its buttons start
+    const auto list = [&panel]
+    { return panel("LevelMap").FindChild("Map_Panel")->Get<Engine::ScrollView>(); };
+    list()->SetPosition({0, 0.5f});
     Click(panel("LevelMap"), "Map_Panel/Grid/Trials/Level_0");
     ASSERT_TRUE(waitFor("MapLevelInfoPanel"));
     EXPECT_FALSE(IsShown("LevelMap"));
     Click(panel("MapLevelInfoPanel"), "Close");
     ASSERT_TRUE(waitFor("LevelMap"));
+    Step();
+    EXPECT_NEAR(list()->GetPosition().y, 0.5f, 0.01f);
 
     UIManager::ClosePanelByDevice();
     EXPECT_FALSE(IsShown("LevelMap"));
@@ -159,6 +167,18 @@ TEST_F(Menus, ALevelLeadsBackToTheListItWasOpenedFrom)
     ASSERT_TRUE(waitFor("LevelMapPanel"));
     Step(30);
     EXPECT_FALSE(IsShown("LevelMap"));
+
+    // Also from a fight in the cave, which has a screen of its own to come back to.
+    Click(panel("LevelMapPanel"), "Header/List");
+    ASSERT_TRUE(waitFor("LevelMap"));
+    Step();
+    const auto& trials =
+        panel("LevelMap").FindChild("Map_Panel/Grid/Trials")->Get<GameLevelsBehaviour>()->Scenes;
+    const auto cave = std::ranges::find(trials, 20401) - trials.begin();
+    Click(panel("LevelMap"), ("Map_Panel/Grid/Trials/Level_" + std::to_string(cave)).c_str());
+    ASSERT_TRUE(waitFor("MapLevelInfoPanel"));
+    Click(panel("MapLevelInfoPanel"), "Fight");
+    EXPECT_EQ(TavDaemon::LevelFinishedLoading::ShowingPanelName, "LevelMapPanel");
 }
 
 TEST_F(Menus, ALockedLevelSaysWhatIsMissing)

@@ -48,7 +48,12 @@ local function showPay(card, items)
     end
 end
 
-local function showTrials()
+local function scrollOf(list)
+    return View.Of(list.gameObject):Get("Map_Panel", ScrollView)
+end
+
+-- `place`: how far down the list it opens.
+local function showTrials(place)
     UIManager.ShowUIPanel(PanelName.LevelMap, function()
         local panel = UIManager.GetUI(PanelName.LevelMap)
         local view = View.Of(panel.gameObject)
@@ -70,7 +75,7 @@ local function showTrials()
         end
         levels.LevelBtns = open
         levels:Init()
-        view:Get("Map_Panel", ScrollView):Move(Vector2(0, 0)) -- the bar learns how much there is
+        scrollOf(panel).position = place or Vector2(0, 0) -- the bar learns how much there is, too
         EventListener.Get(view:Node("Header/Close_Button")):SetOnClick(function()
             panel:Close(false)
         end)
@@ -178,11 +183,14 @@ local function turnTo(view, number)
 end
 
 function LevelMapPanel.OnNew(view)
+    Trials.listLeft = false -- by whoever played before
     view.map = view:Get("Map", ChapterLevelBehaviour)
     view:OnClick("Header/Close_Button", function()
         UIManager.BackUIPanel()
     end)
-    view:OnClick("Header/List", showTrials)
+    view:OnClick("Header/List", function()
+        showTrials()
+    end)
     view:OnClick("Before", function()
         turnTo(view, view.chapter - 1)
     end)
@@ -218,14 +226,15 @@ function LevelMapPanel.OnShow(view)
         end
     end
     turnTo(view, view.chapter)
-    if view.isListLeft then
-        view.isListLeft = false
-        showTrials()
+    if Trials.listLeft then
+        showTrials(Trials.listLeft)
+        Trials.listLeft = false
     end
 end
 
 function LevelMapPanel.OnClose(view)
-    view.isListLeft = openList() ~= nil -- for one of its levels, from which the way back leads to it
+    local list = openList()
+    Trials.listLeft = list ~= nil and scrollOf(list).position -- for one of its levels, from which the way back leads to it
 end
 
 function LevelMapPanel.OnBackKey()

@@ -1,6 +1,7 @@
 -- The way into a fight and back.
 local Account = require("ui.Account")
 local Known = require("ui.Known")
+local Trials = require("ui.Trials")
 
 local Battle = {}
 
@@ -94,7 +95,7 @@ function Battle.Start(level, module)
     Battle.isGivenUp = false -- a result that the server has refused has no panel
     local battle, client = TavDaemon.Daemon.BattleManager, TavDaemon.Daemon.BattleManagerClient
     module = module or Battle.ModuleOf(level)
-    if module ~= modules.PVE_BIG_SECRET then -- most kinds have no screen of their own to come back to
+    if module ~= modules.PVE_BIG_SECRET or Trials.listLeft then -- most kinds have no screen of their own to come back to
         TavDaemon.LevelFinishedLoading.ShowingPanelName = "LevelMapPanel"
     end
     if level.MapType == kinds.None then

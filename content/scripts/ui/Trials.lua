@@ -3,7 +3,8 @@ local Account = require("ui.Account")
 local Known = require("ui.Known")
 local View = require("ui.View")
 
-local Trials = {}
+-- `listLeft`: how far the list of trials was scrolled down when one of its levels was opened; else false.
+local Trials = { listLeft = false }
 
 local pay
 
