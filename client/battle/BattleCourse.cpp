@@ -374,9 +374,17 @@ void BattleCourse::CheckBossIntroduce()
 
 void BattleCourse::IntroduceBoss(Actor& boss)
 {
-    constexpr float patience = 20;
+    constexpr float longestPanel = 20;
+    constexpr float longestPerformance = 60; // its panel comes last
     // Cameras wait for this too.
     const auto giveUp = [] { NotificationCenter::GetInstance().Announce(Events::BOSS_INTRODUCE_END); };
+    const auto goOn = [this, giveUp]
+    {
+        if (isIntroducing) // the panel has not come, or its script has failed
+        {
+            giveUp();
+        }
+    };
     const Client::HeroCharacterItem& character = *boss.Hero->CharacterItem;
     if (character.InitialState == Client::CharacterInitialState::None)
     {
@@ -389,16 +397,10 @@ void BattleCourse::IntroduceBoss(Actor& boss)
             giveUp();
             return;
         }
-        const auto goOn = [this, giveUp]
-        {
-            if (isIntroducing) // the panel has not come, or its script has failed
-            {
-                giveUp();
-            }
-        };
-        client.CallLater(patience, goOn);
+        client.CallLater(longestPanel, goOn);
         return;
     }
+    client.CallLater(longestPerformance, goOn);
     battle.GetClock().Stop();
     const auto perform = [giveUp, self = Engine::Ref(boss)](Engine::Node* node)
     {

@@ -542,6 +542,25 @@ TEST_F(Levels, GoOnWithoutThoseWhoFallOnTheWay)
     EXPECT_TRUE(StepFor(10, [] { return IsShown("BattleDefeatPanel"); }));
 }
 
+TEST_F(Levels, BeginThoughNobodySaysThatTheirBossHasBeenIntroduced)
+{
+    Enter();
+    Begin(20501);
+    auto& battle = *Services::battleManager;
+    ASSERT_TRUE(StepFor(
+        60, [&] { return battle.phase.GetState() == BattleStates::Patrolling && battle.circle.boss; }));
+    const auto level = std::make_shared<TavGamePlay::MapLevelItem>(*battle.level);
+    level->NeedBossIntroduce = true;
+    battle.level = level;
+    auto& hero = *battle.circle.boss->Hero;
+    const auto character = std::make_shared<Client::HeroCharacterItem>(*hero.CharacterItem);
+    character->InitialState = Client::CharacterInitialState::SpecialState;
+    character->InitialBehaviour = "TavPrefabs/Skills/Monsters/Bonds.prefab"; // without a word at its end
+    hero.CharacterItem = character;
+    EXPECT_FALSE(StepFor(20, IsFighting));
+    EXPECT_TRUE(StepFor(60, IsFighting));
+}
+
 TEST_F(Levels, ThatAreGivenUpCostTheirRevivals)
 {
     Enter();
