@@ -16,8 +16,7 @@ using Kind = Type::Kind;
 namespace
 {
 
-constexpr int cdata = 10;                        // the type of LuaJIT's 64-bit numbers
-constexpr int64_t exactWhole = 9007199254740992; // 2^53: whole numbers beyond it are no plain Lua numbers
+constexpr int cdata = 10; // the type of LuaJIT's 64-bit numbers
 
 /// A table inside itself would never end.
 class Depth
@@ -247,17 +246,6 @@ void PushJson(ScriptContext& context, lua_State* lua, const Value& value)
 }
 
 } // namespace
-
-Value ReadNumber(double number)
-{
-    if (std::abs(number) < 2147483648.0)
-    {
-        const auto whole = static_cast<int32_t>(number);
-        return whole == number ? Value::OfInt(whole) : Value::OfDouble(number);
-    }
-    const bool isExact = number == std::floor(number) && std::abs(number) <= static_cast<double>(exactWhole);
-    return isExact ? Value::OfLong(static_cast<int64_t>(number)) : Value::OfDouble(number);
-}
 
 void PushNew(ScriptContext& context, lua_State* lua, const Value& value, bool isFieldCopy)
 {

@@ -8,6 +8,8 @@ namespace Engine
 class LiveList;
 class LiveMap;
 
+constexpr int64_t exactWhole = 9007199254740992; // 2^53: whole numbers beyond it are no plain Lua numbers
+
 /// What a script holds of an object, a struct, a JSON value or a function of ours.
 struct Box
 {
@@ -31,7 +33,18 @@ inline Box* ToBox(lua_State* lua, int index)
 /// What stands at that place. An object that has been destroyed is an error, unless anything is wanted.
 Value Read(ScriptContext& context, lua_State* lua, int index);
 Value ReadOther(ScriptContext& context, lua_State* lua, int index, const Type& wanted);
-Value ReadNumber(double number);
+
+inline Value ReadNumber(double number)
+{
+    if (std::abs(number) < 2147483648.0)
+    {
+        const auto whole = static_cast<int32_t>(number);
+        return whole == number ? Value::OfInt(whole) : Value::OfDouble(number);
+    }
+    const bool isExact = number == std::floor(number) && std::abs(number) <= static_cast<double>(exactWhole);
+    return isExact ? Value::OfLong(static_cast<int64_t>(number)) : Value::OfDouble(number);
+}
+
 inline Value Read(ScriptContext& context, lua_State* lua, int index, const Type& wanted)
 {
     return lua_type(lua, index) == LUA_TNUMBER && wanted.kind != Type::Kind::Text
