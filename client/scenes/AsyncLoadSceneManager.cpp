@@ -16,6 +16,7 @@
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Describe.h"
 #include "engine/device/Device.h"
+#include "engine/io/Bundle.h"
 #include "engine/scene/Time.h"
 
 namespace TavDaemon
@@ -178,6 +179,7 @@ Engine::Routine AsyncLoadSceneManager::Complete()
     default:
         // Panels and pictures of the scene before go in its first seconds.
         co_await Engine::WaitSeconds(4);
+        Engine::Bundle::DropUnasked();
         Engine::Device::GiveBackMemory();
         break;
     }

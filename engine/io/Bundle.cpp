@@ -6,6 +6,8 @@
 #include "engine/io/BundleFile.h"
 #include "engine/scene/AssetReader.h"
 
+#include <atomic>
+
 namespace Engine
 {
 
@@ -16,10 +18,16 @@ struct Bundle::Decoding
     const BundleFile::Member* member;
     std::once_flag once;
     AssetReader::Maker maker;
+    std::atomic<bool> isDone = false;
 
     AssetReader::Maker& Run()
     {
-        std::call_once(once, [this] { Guard(member->name, [this] { Decode(); }); });
+        std::call_once(once,
+                       [this]
+                       {
+                           Guard(member->name, [this] { Decode(); });
+                           isDone = true;
+                       });
         return maker;
     }
 
@@ -303,6 +311,22 @@ std::shared_ptr<Asset> Bundle::Find(std::string_view name)
 {
     Bundle* owner = FindOwner(name);
     return owner != nullptr ? owner->shared_from_this()->LoadAsset(name) : nullptr;
+}
+
+void Bundle::DropUnasked()
+{
+    for (const auto& [name, owners] : GetOwners())
+    {
+        for (Bundle* owner : owners)
+        {
+            auto& decoding = owner->entries.at(name).decoding;
+            if (decoding && decoding->isDone)
+            {
+                decoding->maker = nullptr; // a scene may keep the rest
+                decoding = nullptr;
+            }
+        }
+    }
 }
 
 std::optional<std::string> Bundle::ReadScene(const std::string& name)

@@ -60,6 +60,9 @@ public:
     static std::shared_ptr<Asset> Find(std::string_view name);
     /// The text of a scene in a loaded bundle, from any thread; decodes on the way what the scene refers to.
     static std::optional<std::string> ReadScene(const std::string& name);
+    /// Forgets what was decoded ahead and not asked for since: the pictures of a screen's other pages.
+    /// Whoever asks later waits for it.
+    static void DropUnasked();
 
 private:
     friend class BundleRequest;

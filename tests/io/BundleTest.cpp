@@ -118,6 +118,18 @@ TEST_F(Bundles, LoadOffTheMainThread)
     EXPECT_EQ(Node::Find("s")->Get<Speaker>()->text->GetText(), "hello");
 }
 
+TEST_F(Bundles, WhatWasDecodedAheadForNobodyComesWhenItIsAskedFor)
+{
+    const auto texts = Bundle::Load(folder / "texts");
+    const auto templates = Bundle::Load(folder / "templates");
+    EXPECT_TRUE(Bundle::ReadScene("Level")); // with its text
+    Bundle::DropUnasked();
+    EXPECT_TRUE(Bundle::ReadScene("Level"));
+    EXPECT_TRUE(texts->LoadAsset("texts/Hello.txt"));
+    Bundle::DropUnasked();
+    EXPECT_TRUE(templates->LoadAsset("a.prefab"));
+}
+
 TEST_F(Bundles, AChainOfReferencesWithoutEndIsCut)
 {
     std::vector<std::string> texts;
