@@ -75,7 +75,7 @@ void Texture2D::TidyUnseen()
                       {
                           return false;
                       }
-                      texture->pixels = {};
+                      texture->DropPixels();
                       return true;
                   });
 }
@@ -218,7 +218,7 @@ void Texture2D::Upload()
     }
     if (source.file)
     {
-        pixels = {}; // the device has them, and the file for whoever asks again
+        DropPixels(); // the device has them, and the file for whoever asks again
         std::erase(GetUnseen(), this);
     }
 }

@@ -49,6 +49,7 @@ public:
 
 private:
     void Upload() override;
+    void DropPixels() { std::vector<uint8_t>().swap(pixels); } // with their memory
 
     Format format = Format::Rgba;
     mutable std::vector<uint8_t> pixels; // none: as `source` has them
