@@ -133,6 +133,7 @@ DESCRIBE(Client::NetWorkConnection, Engine::Component)
         });
     Field("_transId", &Self::_transId);
     Field("_isRequseting", &Self::_isRequseting);
+    Field("_isRelogin", &Self::_isRelogin);
     Method("CheckRequestQueue", &Self::CheckRequestQueue);
     Method("DoRequestJob", &Self::DoRequestJob);
     Method("RequestTimeOut", &Self::RequestTimeOut);
