@@ -176,6 +176,7 @@ private:
     void ReadyToMPVEBattle();
     void HandleBattleStartJob();
     void AdjustReconnectingTimeScale();
+    void FollowServersClock();
     void EndCatchUp();
     void WaitForLastBlows(float seconds);
     Engine::Routine WaitForPlayReport();

@@ -419,9 +419,9 @@ void ServerBattleManager::HandleBattleInfoEvents(float serverTime)
 void ServerBattleManager::HandleBattleStartJob()
 {
     IsBattleStart = true;
-    if (IsReconnecting() && !battle->Is(BattleModules::MPVE_ALLIANCEBOSS)) // that one counts on
+    if (IsReconnecting())
     {
-        battle->GetClock().used = timeLine.GetBattleTime() / 1000; // the others have fought on
+        FollowServersClock();
     }
     battle->GetClock().Start();
     for (const auto& actor : battle->fighters.players)
@@ -482,11 +482,21 @@ void ServerBattleManager::AdjustReconnectingTimeScale()
     }
 }
 
+/// The others have fought on, for a while that only the server knows.
+void ServerBattleManager::FollowServersClock()
+{
+    if (!battle->Is(BattleModules::MPVE_ALLIANCEBOSS)) // that one counts on
+    {
+        battle->GetClock().used = timeLine.GetBattleTime() / 1000;
+    }
+}
+
 void ServerBattleManager::EndCatchUp()
 {
     if (IsReconnecting())
     {
         timeLine.EndCatchUp();
+        FollowServersClock();
         Engine::Time::SetScale(1);
         if (BattleMainUI* ui = BattleMainUI::current.Get())
         {

@@ -306,6 +306,8 @@ TEST_F(ServedBattles, TurnWithAFingerAndGoOnAfterAPauseAndALostConnection)
     // What the server had said before it heard of that may turn the team a little more.
     EXPECT_TRUE(StepFor(30, [] { return !Battle().Teams.Find(Services::player->UID)->IsMoving; }));
 
+    float& clock = Services::battleManager->GetClock().used;
+    clock += 8; // as for who was away while the others counted down
     Engine::Hooks::RaisePause(true);
     std::this_thread::sleep_for(std::chrono::milliseconds(600));
     Engine::Hooks::RaisePause(false);
@@ -313,13 +315,14 @@ TEST_F(ServedBattles, TurnWithAFingerAndGoOnAfterAPauseAndALostConnection)
     EXPECT_TRUE(Battle().IsReconnecting());
     EXPECT_TRUE(StepFor(30, [] { return !Battle().IsReconnecting(); }));
     EXPECT_EQ(Engine::Time::GetScale(), 1);
+    EXPECT_NEAR(clock, Battle().GetTimeLine().GetBattleTime() / 1000, 1);
 
-    const float used = Services::battleManager->GetClock().used;
+    const float used = clock;
     auto& screenAfterwards = TavDaemon::LevelFinishedLoading::ShowingPanelName;
     screenAfterwards.clear(); // as for somebody who comes from the log-in
     LoseAndReturn();
     EXPECT_EQ(screenAfterwards, "LevelMapPanel");
-    EXPECT_GT(Services::battleManager->GetClock().used, used);
+    EXPECT_GT(clock, used);
     ASSERT_NE(Find(1), nullptr);
     EXPECT_FALSE(Find(1)->IsDead());
     server.TakeRequests();
