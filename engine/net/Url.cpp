@@ -121,6 +121,10 @@ std::string Url::GetOrigin(std::string_view url)
 
 std::string Url::Resolve(const std::string& page, const std::string& link)
 {
+    if (link.empty())
+    {
+        return page;
+    }
     const std::unique_ptr<CURLU, void (*)(CURLU*)> url(curl_url(), &curl_url_cleanup);
     char* resolved = nullptr;
     if (curl_url_set(url.get(), CURLUPART_URL, page.c_str(), CURLU_NON_SUPPORT_SCHEME) != CURLUE_OK ||

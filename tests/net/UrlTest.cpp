@@ -35,6 +35,7 @@ TEST(Url, KnowsWhoseAPageIs)
     }
     EXPECT_EQ(Url::Resolve("https://a.example/b/c?d=1", "/e?f=2"), "https://a.example/e?f=2");
     EXPECT_EQ(Url::Resolve("https://a.example/b/c", "game://Login?x=1"), "game://Login/?x=1");
+    EXPECT_EQ(Url::Resolve("https://a.example/b/c?d=1", ""), "https://a.example/b/c?d=1");
 }
 
 } // namespace
