@@ -5,7 +5,7 @@
 #include "client/actors/body/AttackMotion.h"
 #include "client/actors/body/CircleWalk.h"
 #include "client/actors/body/FollowPath.h"
-#include "client/actors/body/Whirlwind.h"
+#include "client/actors/body/ForcedMotion.h"
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/actors/mind/FindAttackTargetsAI.h"
 #include "client/base/EventKeys.h"
@@ -28,7 +28,7 @@ using TavNotification::NotificationCenter;
 
 Actor::Actor()
     : attack(std::make_unique<AttackMotion>(*this)), circling(std::make_unique<CircleWalk>(*this)),
-      whirlwind(std::make_unique<Whirlwind>(*this)), show(std::make_unique<ActorShow>(*this))
+      forcedMotion(std::make_unique<ForcedMotion>(*this)), show(std::make_unique<ActorShow>(*this))
 {
 }
 
@@ -68,7 +68,7 @@ void Actor::OnEnabled()
 
 void Actor::OnDisabled()
 {
-    whirlwind->EndSpin();
+    forcedMotion->EndSpin();
     doing.isBeHitting = false; // nobody waits for its end any more
 }
 
@@ -81,7 +81,7 @@ void Actor::Step()
     CheckActorState();
     RefreshPositionLocator();
     attack->Turn();
-    whirlwind->OnStep();
+    forcedMotion->OnStep();
 }
 
 void Actor::CheckActorState()

@@ -39,14 +39,14 @@ class FindAttackTargetsAI;
 struct ActorNews;
 class SkillBehaviour;
 class SkillEffectManager;
-class Whirlwind;
+class ForcedMotion;
 
 /// A fighter: an object of a battle's scene that embodies a hero's data, wears a model and has a life. Who
 /// decides for it is a matter of the classes derived from this one: ClientActor where the device simulates
 /// the battle, ServerActor where it plays back a report.
 ///
 /// Its siblings on the same node do the rest: movers, buffs, running effects, target finder, skills. So do
-/// objects of its own, one for a subject: AttackMotion, CircleWalk, Whirlwind, ActorShow. Sources go by
+/// objects of its own, one for a subject: AttackMotion, CircleWalk, ForcedMotion, ActorShow. Sources go by
 /// theme: ActorModel, ActorDamage, ActorStates, ActorSkills.
 class Actor : public ActorBody
 {
@@ -111,7 +111,7 @@ public:
     // Its own objects.
     AttackMotion& GetAttack() const { return *attack; }
     CircleWalk& GetCircling() const { return *circling; } // round a boss
-    Whirlwind& GetWhirlwind() const { return *whirlwind; }
+    ForcedMotion& GetForcedMotion() const { return *forcedMotion; }
     ActorShow& GetShow() const { return *show; }
 
     /// The one that it fights in.
@@ -318,7 +318,7 @@ private:
 
     const std::unique_ptr<AttackMotion> attack;
     const std::unique_ptr<CircleWalk> circling;
-    const std::unique_ptr<Whirlwind> whirlwind;
+    const std::unique_ptr<ForcedMotion> forcedMotion;
     const std::unique_ptr<ActorShow> show;
 
     int modelRequest = 0; // counts them

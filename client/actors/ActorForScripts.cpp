@@ -4,7 +4,7 @@
 #include "client/actors/body/AttackMotion.h"
 #include "client/actors/body/CircleWalk.h"
 #include "client/actors/body/FollowPath.h"
-#include "client/actors/body/Whirlwind.h"
+#include "client/actors/body/ForcedMotion.h"
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/actors/mind/FindAttackTargetsAI.h"
 #include "client/heroes/Hero.h"
@@ -44,9 +44,9 @@ template <class Owner> auto& Find(TavGamePlay::Actor& actor)
     {
         return actor.GetCircling();
     }
-    else if constexpr (std::is_same_v<Owner, TavGamePlay::Whirlwind>)
+    else if constexpr (std::is_same_v<Owner, TavGamePlay::ForcedMotion>)
     {
-        return actor.GetWhirlwind();
+        return actor.GetForcedMotion();
     }
     else if constexpr (std::is_same_v<Owner, TavGamePlay::ActorShow>)
     {
@@ -250,9 +250,9 @@ DESCRIBE(TavGamePlay::Actor, Engine::Component)
     // What is done to it.
     Method("AddAbnormalState", Whole<&Self::AddAbnormalState>);
     Method("RemoveAbnormalState", Whole<&Self::RemoveAbnormalState>);
-    Method("Wind", Whole<&TavGamePlay::Whirlwind::Spin>);
-    Method("SoarInAir", Whole<&TavGamePlay::Whirlwind::Lift>);
-    Method("StopSoarFly", Whole<&TavGamePlay::Whirlwind::Drop>);
+    Method("Wind", Whole<&TavGamePlay::ForcedMotion::Spin>);
+    Method("SoarInAir", Whole<&TavGamePlay::ForcedMotion::Lift>);
+    Method("StopSoarFly", Whole<&TavGamePlay::ForcedMotion::Drop>);
     Method("StartStrategyMoving", Whole<&Self::StartStrategyMoving>);
     Method(
         "SetActorToTeleSport", +[](Self& self, float value, Self& target)

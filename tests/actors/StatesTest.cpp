@@ -1,4 +1,4 @@
-#include "client/actors/body/Whirlwind.h"
+#include "client/actors/body/ForcedMotion.h"
 #include "client/actors/mind/ClientActor.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/records/BuffEnums.h"
@@ -29,10 +29,10 @@ TEST_F(States, WhoeverIsThrownUpAgainLandsOnTheGround)
     const float ground = GetHeight();
     for (int i = 0; i < 2; ++i)
     {
-        foe.GetWhirlwind().Lift(1);
+        foe.GetForcedMotion().Lift(1);
         Fight(0.5f);
         EXPECT_GT(GetHeight(), ground + 0.5f);
-        foe.GetWhirlwind().Lift(1.5f); // up there
+        foe.GetForcedMotion().Lift(1.5f); // up there
         Fight(2);
         EXPECT_FLOAT_EQ(GetHeight(), ground);
     }
@@ -48,12 +48,12 @@ TEST_F(States, AWhirlEndsWithItsLastCause)
         Fight(0.1f);
         return foe.GetNode().GetLocalRotation() != now;
     };
-    foe.GetWhirlwind().Spin(1);
-    foe.GetWhirlwind().Spin(1);
+    foe.GetForcedMotion().Spin(1);
+    foe.GetForcedMotion().Spin(1);
     EXPECT_TRUE(turns());
-    foe.GetWhirlwind().Spin(-1);
+    foe.GetForcedMotion().Spin(-1);
     EXPECT_TRUE(turns());
-    foe.GetWhirlwind().Spin(-1);
+    foe.GetForcedMotion().Spin(-1);
     Fight(0.1f);
     EXPECT_EQ(foe.GetNode().GetLocalRotation(), before);
 }

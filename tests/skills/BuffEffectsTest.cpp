@@ -1,4 +1,4 @@
-#include "client/actors/body/Whirlwind.h"
+#include "client/actors/body/ForcedMotion.h"
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/actors/mind/ClientActor.h"
 #include "client/assets/ObjectProperties.h"
@@ -334,15 +334,15 @@ TEST_F(BuffEffects, SpinNoFasterForBeginningAnew)
         Step();
         return std::remainder(foe.GetNode().GetEuler().y - before, 360.0f);
     };
-    foe.GetWhirlwind().Spin(1);
+    foe.GetForcedMotion().Spin(1);
     Step();
     const float once = turn();
     EXPECT_NE(once, 0);
-    foe.GetWhirlwind().Spin(-1);
-    foe.GetWhirlwind().Spin(1);
+    foe.GetForcedMotion().Spin(-1);
+    foe.GetForcedMotion().Spin(1);
     Step();
     EXPECT_NEAR(turn(), once, 0.01f);
-    foe.GetWhirlwind().Spin(-1);
+    foe.GetForcedMotion().Spin(-1);
     Step(2);
     EXPECT_NEAR(turn(), 0, 0.01f);
 }

@@ -1,7 +1,7 @@
 #include "engine/core/Precompiled.h" // not as it is precompiled: private members are open here
 
 #include "client/actors/ActorShow.h"
-#include "client/actors/body/Whirlwind.h"
+#include "client/actors/body/ForcedMotion.h"
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/actors/mind/ClientActor.h"
 #include "client/actors/special/StratagemActor.h"
@@ -169,7 +169,7 @@ void CheckStates(const Actor& actor, const BuffManager& manager, const Rows& row
         {"active skills filtered", counters.Filter_Initiative_Skill_Counter, rows.filtersActive},
         {"passive skills filtered", counters.Filter_Passivity_Skill_Counter, rows.filtersPassive},
         {"circling", counters.Moving_Around_Target_Counter, rows.Count(Type::NPC_Move_Buff)},
-        {"spinning", actor.whirlwind->sources, rows.Count(Type::Wind)},
+        {"spinning", actor.forcedMotion->sources, rows.Count(Type::Wind)},
         {"silence shown", actor.CanNotCastSkill, cast > 0},
     };
     for (const auto& [name, is, wanted] : pairs)

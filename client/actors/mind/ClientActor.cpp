@@ -4,8 +4,8 @@
 #include "client/actors/body/ActorSeparation.h"
 #include "client/actors/body/AttackMotion.h"
 #include "client/actors/body/CircleWalk.h"
+#include "client/actors/body/ForcedMotion.h"
 #include "client/actors/body/Movable.h"
-#include "client/actors/body/Whirlwind.h"
 #include "client/actors/mind/ActorBehaviourAI.h"
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/actors/mind/FindAttackTargetsAI.h"
@@ -730,7 +730,7 @@ void ClientActor::OnBattleModeQuit(Engine::Object*, TavNotification::TavEventArg
     {
         SetActorState(States::StandBy);
     }
-    GetWhirlwind().Drop();
+    GetForcedMotion().Drop();
     if (Hero)
     {
         GetBuffManager()->OnBattleModeQuit();

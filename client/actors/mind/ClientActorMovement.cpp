@@ -3,7 +3,7 @@
 #include "client/actors/body/ActorSeparation.h"
 #include "client/actors/body/CircleWalk.h"
 #include "client/actors/body/FollowPath.h"
-#include "client/actors/body/Whirlwind.h"
+#include "client/actors/body/ForcedMotion.h"
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/actors/mind/ClientActor.h"
 #include "client/actors/mind/FindAttackTargetsAI.h"
@@ -374,7 +374,7 @@ void ClientActor::InBeatBack()
         return;
     }
     push->left = left;
-    GetWhirlwind().MoveTo(place + way * (5 * Engine::Time::FixedDelta));
+    GetForcedMotion().MoveTo(place + way * (5 * Engine::Time::FixedDelta));
 }
 
 void ClientActor::SetActorToTeleSport(float value, Actor& target)
@@ -400,9 +400,9 @@ void ClientActor::SetActorToTeleSport(float value, Actor& target)
     const float apart = GroundPlane::DistanceForXZ(place, goal->GetNode().GetPosition(), 1) - ActorRadius() -
                         goal->ActorRadius() - 1;
     const Vector3 forward = goal->GetNode().GetForward() * (value != 0 ? 1.0f : -1.0f);
-    if (!GetWhirlwind().MoveTo(place + forward * apart))
+    if (!GetForcedMotion().MoveTo(place + forward * apart))
     {
-        GetWhirlwind().MoveTo(place);
+        GetForcedMotion().MoveTo(place);
     }
     GetCircling().TellAreas();
     GetNode().SetRotation(GroundPlane::LookRotationForXZ(place, GetNode().GetPosition()));

@@ -1,6 +1,6 @@
 #include "client/actors/Actor.h"
 #include "client/actors/ActorNews.h"
-#include "client/actors/body/Whirlwind.h"
+#include "client/actors/body/ForcedMotion.h"
 #include "client/base/EventKeys.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
@@ -51,7 +51,7 @@ void BecomeSheep(SingleBuff& buff, const EffectRow& row)
 
 void Soar(SingleBuff& buff)
 {
-    buff.Carrier->GetWhirlwind().Lift(buff.GetEffectDuration());
+    buff.Carrier->GetForcedMotion().Lift(buff.GetEffectDuration());
 }
 
 void ChooseTarget(SingleBuff& buff)
@@ -81,10 +81,10 @@ constexpr State states[]{
      nullptr,
      [](SingleBuff& buff)
      {
-         buff.Carrier->GetWhirlwind().Spin(1);
+         buff.Carrier->GetForcedMotion().Spin(1);
          Soar(buff);
      },
-     [](SingleBuff& buff, int times) { buff.Carrier->GetWhirlwind().Spin(-times); }},
+     [](SingleBuff& buff, int times) { buff.Carrier->GetForcedMotion().Spin(-times); }},
     {BuffEffectType::Silence, {Cast}, ""},
     {BuffEffectType::Fetter, {Attack, Move}, ""},
     {BuffEffectType::Charm,

@@ -1,6 +1,6 @@
 #include "client/actors/Actor.h"
 #include "client/actors/body/CircleWalk.h"
-#include "client/actors/body/Whirlwind.h"
+#include "client/actors/body/ForcedMotion.h"
 #include "client/base/EventKeys.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
@@ -108,7 +108,7 @@ void Transfer(Actor& actor, Row row)
     BossCircle::Of(actor.GetBattle()).Carry(ToInt(row[1]), static_cast<float>(row[2]), actor.GetNode());
     const Engine::Vector3 place = actor.GetNode().GetPosition();
     actor.GetNode().SetPosition(before);
-    actor.GetWhirlwind().MoveTo(place);
+    actor.GetForcedMotion().MoveTo(place);
     actor.TurnOffBattleState(Actor::InCheckPointBattleState::GoToBattlePosition);
     actor.GetCircling().TellAreas();
     actor.ForcetRefreshDefaultAttackTarget();

@@ -9,11 +9,12 @@ namespace TavGamePlay
 
 class Actor;
 
-/// What buffs do to a fighter's footing: they spin him on the spot, and lift him into the air for a while.
-class Whirlwind
+/// How others move a fighter: buffs spin him on the spot or lift him for a while, and skills push or put him
+/// elsewhere.
+class ForcedMotion
 {
 public:
-    explicit Whirlwind(Actor& actor) : actor(actor) {}
+    explicit ForcedMotion(Actor& actor) : actor(actor) {}
 
     /// So many more buffs spin him, or fewer.
     void Spin(int change);

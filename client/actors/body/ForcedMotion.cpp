@@ -1,4 +1,4 @@
-#include "client/actors/body/Whirlwind.h"
+#include "client/actors/body/ForcedMotion.h"
 #include "client/actors/Actor.h"
 #include "client/battle/Ground.h"
 #include "engine/scene/Node.h"
@@ -13,7 +13,7 @@ constexpr float SpinStep = 10; // degrees a frame
 
 } // namespace
 
-void Whirlwind::Spin(int change)
+void ForcedMotion::Spin(int change)
 {
     sources = std::max(sources + change, 0);
     if (sources > 0 && !spinning.IsRunning())
@@ -23,7 +23,7 @@ void Whirlwind::Spin(int change)
 }
 
 /// Until the last who spins it lets go.
-Engine::Routine Whirlwind::KeepSpinning()
+Engine::Routine ForcedMotion::KeepSpinning()
 {
     const Engine::Quaternion before = actor.GetNode().GetLocalRotation();
     while (sources > 0)
@@ -34,7 +34,7 @@ Engine::Routine Whirlwind::KeepSpinning()
     actor.GetNode().SetLocalRotation(before);
 }
 
-bool Whirlwind::MoveTo(Engine::Vector3 place)
+bool ForcedMotion::MoveTo(Engine::Vector3 place)
 {
     const float height = actor.GetNode().GetPosition().y;
     const float before = soaring.IsOn() ? soaring.GetGround() : height;
@@ -49,12 +49,12 @@ bool Whirlwind::MoveTo(Engine::Vector3 place)
     return true;
 }
 
-void Whirlwind::Lift(float seconds)
+void ForcedMotion::Lift(float seconds)
 {
     soaring.Begin(seconds, actor.GetNode().GetLocalPosition().y);
 }
 
-void Whirlwind::OnStep()
+void ForcedMotion::OnStep()
 {
     if (!soaring.IsOn())
     {
@@ -75,7 +75,7 @@ void Whirlwind::OnStep()
     }
 }
 
-void Whirlwind::Drop()
+void ForcedMotion::Drop()
 {
     if (soaring.IsOn())
     {
