@@ -11,5 +11,6 @@ Widgets and letters: a texture in the corners' colours, without depth. Letters c
 
 void main()
 {
-    result = texture(_MainTex, texturePlace) * tint;
+    // From the larger of the two halvings that come near: it is sharp, and misses no pixel of the picture.
+    result = texture(_MainTex, texturePlace, -0.5) * tint;
 }
