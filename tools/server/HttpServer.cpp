@@ -323,10 +323,14 @@ void HttpServer::Answer(int socket)
     }
     ++requests;
     Reply reply = handler(request);
-    if (reply.isSilent)
+    const auto waitForEnd = [this]
     {
         std::unique_lock lock(mutex);
         changed.wait(lock, [this] { return isEnding.load(); });
+    };
+    if (reply.isSilent && !reply.isCut)
+    {
+        waitForEnd();
         return;
     }
     Body body(reply);
@@ -341,6 +345,10 @@ void HttpServer::Answer(int socket)
                                         body.GetSize(), "\r\n");
     }
     Send(connection, reply, body, isPart ? from : 0);
+    if (reply.isSilent)
+    {
+        waitForEnd();
+    }
 }
 
 void HttpServer::Send(Connection& connection, const Reply& reply, Body& body, uint64_t from) const

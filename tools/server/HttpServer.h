@@ -29,7 +29,7 @@ public:
         bool isDamaged = false;          // one of its bytes is another
         double damagedAt = 0.5;
         double speed = 0;        // bytes of the body a second; 0: as fast as can be
-        bool isSilent = false;   // never comes
+        bool isSilent = false;   // never comes; one that is cut stays away from there on
         bool knowsRanges = true; // else all of it comes, whatever was asked for
         bool hasLength = true;   // else the end of the connection ends it
     };
