@@ -1,4 +1,6 @@
 #include "client/actors/Actor.h"
+#include "client/actors/ActorNews.h"
+#include "client/assets/AssetLoader.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
@@ -9,6 +11,7 @@
 #include "client/hud/SkillButton.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/playerdata/Player.h"
+#include "client/records/LevelRecords.h"
 #include "client/records/StaticConfigManager.h"
 #include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/serverbattle/ServerBattleManager.h"
@@ -16,11 +19,13 @@
 #include "client/skills/buffs/BuffManager.h"
 #include "engine/core/Text.h"
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/Display.h"
 #include "engine/input/Input.h"
 #include "engine/io/Files.h"
 #include "engine/widgets/InterfaceCamera.h"
 #include "engine/widgets/Label.h"
 #include "tests/courses/FightWatch.h"
+#include "tests/courses/MotionWatch.h"
 #include "tests/courses/ScreenWatch.h"
 #include "tests/support/StartedGame.h"
 #include "tools/server/ServedFight.h"
@@ -29,6 +34,7 @@ namespace
 {
 
 using Client::Services;
+using Client::StaticConfigManager;
 using Engine::Input;
 using TavGamePlay::Actor;
 using Testing::Course;
@@ -54,6 +60,12 @@ protected:
         Start(Content);
         Run("require('ui.Login').Enter('Ann')");
         ASSERT_TRUE(StepUntil([] { return Engine::Scenes::GetActiveName() == "MainScene"; }));
+        for (const int track : {1002, 1005}) // a first fight has its music as soon as any other
+        {
+            Client::AssetLoader::DoLoadAssetAsyncJob(
+                StaticConfigManager::GetInstance().GetAudioItemByItemID(track)->Path, [](const auto&) {},
+                Client::AssetUnloadMode::Resident, false);
+        }
         Step(100);
         Services::battleManager->Seed = 7;
         if (isBeginner)
@@ -82,18 +94,29 @@ protected:
               bool isAutomatic = false)
     {
         Enter();
+        Begin(level);
+        Follow(
+            name, seconds, deeds, isAutomatic ? BeAutomatic : [](int) {});
+    }
+    static void BeAutomatic(int)
+    {
+        Services::battleManager->GetSettings().mode = TavGamePlay::OperationModes::Automatic;
+    }
+    void Begin(int level)
+    {
         Run(Engine::Concat(
             "require('ui.Battle').Start(StaticConfigManager.GetInstance():GetMapLevelItemByItemID(", level,
             "))"));
         AwaitCurtain();
-        const auto choose = [isAutomatic](int)
-        {
-            if (isAutomatic)
-            {
-                Services::battleManager->GetSettings().mode = TavGamePlay::OperationModes::Automatic;
-            }
-        };
-        Follow(name, seconds, deeds, choose);
+    }
+    /// Is in the middle of one, and goes home.
+    void Abandon(int level, int seconds)
+    {
+        Begin(level);
+        Step(seconds * 50);
+        Run("require('ui.Battle').Leave()");
+        ASSERT_TRUE(StepUntil([] { return Engine::Scenes::GetActiveName() == "MainScene"; }));
+        Step(100);
     }
     /// `eachFrame` gets the milliseconds since the beginning.
     void Follow(const std::string& name, int seconds, const std::vector<Deed>& deeds,
@@ -111,6 +134,10 @@ protected:
             });
         Testing::FightWatch fight(course);
         ScreenWatch screen(course);
+        screen.seesFollowers = closeFrom == 0;
+        Testing::MotionWatch motion(course);
+        motion.Begin("Words that float");
+        motion.watched = Testing::MotionWatch::Subject::Words;
         for (int frame = 0; frame <= seconds * 50; ++frame)
         {
             time = Course::Round(frame * 0.02, 2);
@@ -126,6 +153,12 @@ protected:
                 }
             }
             eachFrame(frame * 20);
+            if (closeFrom > 0)
+            {
+                LookClosely(frame, time, screen, motion);
+                Step();
+                continue;
+            }
             const bool isMoment = frame % 150 == 0;
             fight.Look(time, isMoment);
             if (frame % ScreenWatch::Interval == 0)
@@ -171,6 +204,21 @@ protected:
     }
 
     bool isBeginner = false; // who is shown more, and has less to choose
+    /// Second from which on nothing but the screen is looked at, ten times a second, and words that float.
+    double closeFrom = 0;
+
+    void LookClosely(int frame, const std::string& time, ScreenWatch& screen,
+                     Testing::MotionWatch& motion) const
+    {
+        if (frame >= closeFrom * 50)
+        {
+            motion.Look(time);
+            if (frame % ScreenWatch::Interval == 0)
+            {
+                screen.LookAtInterface(time, true);
+            }
+        }
+    }
 
     static Deed TapSkill(double time, int skillId)
     {
@@ -238,6 +286,23 @@ TEST_F(Courses, Plots)
     Play("Plots", 10003, 50, {}, true);
 }
 
+/// Nothing is left of the fights before it: one that is fought again, after others that were left in the
+/// middle, goes like the first of a session.
+TEST_F(Courses, AfterOthers)
+{
+    Enter();
+    Abandon(10003, 14);
+    Abandon(21201, 14);
+    Begin(10003);
+    Follow("Plots", 50, {}, BeAutomatic);
+    Run("require('ui.Battle').Leave()");
+    ASSERT_TRUE(StepUntil([] { return Engine::Scenes::GetActiveName() == "MainScene"; }));
+    Step(100);
+    Abandon(20501, 20);
+    Begin(20302);
+    Follow("HeroesAgainstHeroes", 25, {}, BeAutomatic);
+}
+
 TEST_F(Courses, Escort)
 {
     Play("Escort", 10005, 50, {}, true);
@@ -269,12 +334,94 @@ TEST_F(Courses, Boss)
                      []
                      {
                          Actor& hero = *Services::battle->fighters.players.front();
-                         const auto buff =
-                             Client::StaticConfigManager::GetInstance().GetBuffItemByItemID(991'532);
+                         const auto buff = StaticConfigManager::GetInstance().GetBuffItemByItemID(991'532);
                          hero.GetBuffManager()->HandleBuffEffect({}, buff, hero, nullptr, 1, {}, 0);
                      }});
     Drag(deeds, 64, -120, 4);
     Play("Boss", 20501, 72, deeds);
+}
+
+/// All that fighters tell of themselves, one after the other while a fight is on.
+TEST_F(Courses, Displays)
+{
+    namespace News = TavGamePlay::News;
+    using TavGamePlay::DamageResultTypes;
+    closeFrom = 7.7;
+    ASSERT_TRUE(Engine::Display::OpenHeadless(64, 36)); // what floats keeps to its place where it is seen
+    static const std::string icon = "Png/Buffs/Stun.png";
+    static const std::string word = "Well done!";
+    const struct
+    {
+        const char* words;
+        std::function<void(Actor&, Actor&)> tell; // by one of the team, with another
+    } all[]{
+        {"is hit",
+         [](Actor& one, Actor& other) {
+             one.Tell(News::Damaged{120, DamageResultTypes::Normal, &other});
+         }},
+        {"is hit hard",
+         [](Actor& one, Actor& other) {
+             one.Tell(News::Damaged{98, DamageResultTypes::Critical, &other});
+         }},
+        {"dodges",
+         [](Actor& one, Actor& other) {
+             one.Tell(News::Damaged{0, DamageResultTypes::Miss, &other});
+         }},
+        {"is healed",
+         [](Actor& one, Actor& other) {
+             one.Tell(News::Damaged{-50, DamageResultTypes::Normal, &other});
+         }},
+        {"absorbs",
+         [](Actor& one, Actor& other) {
+             one.Tell(News::Absorbed{31, &other});
+         }},
+        {"blocks", [](Actor& one, Actor&) { one.Tell(News::Blocked{7}); }},
+        {"is immune to a spell", [](Actor& one, Actor&) { one.Tell(News::Immune{103}); }},
+        {"is interrupted", [](Actor& one, Actor&) { one.Tell(News::Interrupted{}); }},
+        {"has a buff with a name", [](Actor& one, Actor&) { one.Tell(News::BuffNamed{word}); }},
+        {"has a buff with a picture",
+         [](Actor& one, Actor&) {
+             one.Tell(News::BuffIcon{5, 5, &icon, 2});
+         }},
+        {"has lost it",
+         [](Actor& one, Actor&) {
+             one.Tell(News::BuffIcon{5, 5, nullptr, 0});
+         }},
+        {"names its skill",
+         [](Actor& one, Actor&) {
+             one.Tell(News::SkillNamed{word, icon});
+         }},
+        {"suffers one", [](Actor& one, Actor&) { one.Tell(News::SkillSuffered{3002}); }},
+        {"drops something",
+         [](Actor& one, Actor&) {
+             one.Tell(News::Dropped{1, one.GetNode().GetPosition()});
+         }},
+        {"speaks",
+         [](Actor& one, Actor&) {
+             one.Tell(News::Speaking{word, true});
+         }},
+        {"is silent",
+         [](Actor& one, Actor&) {
+             one.Tell(News::Speaking{"", false});
+         }},
+        {"can be chosen", [](Actor& one, Actor&) { one.Tell(News::Choosable{true}); }},
+        {"can't be chosen", [](Actor& one, Actor&) { one.Tell(News::Choosable{false}); }},
+        {"hides its bar", [](Actor& one, Actor&) { one.Tell(News::BarHidden{true}); }},
+        {"shows its bar", [](Actor& one, Actor&) { one.Tell(News::BarHidden{false}); }},
+        {"hides its numbers", [](Actor& one, Actor&) { one.Tell(News::NumbersHidden{0.3f}); }},
+    };
+    std::vector<Deed> deeds;
+    for (const auto& [words, tell] : all)
+    {
+        deeds.push_back({7.9 + static_cast<double>(deeds.size()) * 0.18, words,
+                         [&tell]
+                         {
+                             const auto& team = Services::battle->fighters.players;
+                             tell(*team[0], *team[1]);
+                         }});
+    }
+    Play("Displays", 10002, 13, deeds);
+    Engine::Display::Close();
 }
 
 TEST_F(Courses, Race)

@@ -1,19 +1,23 @@
 #include "client/actors/mind/ClientActor.h"
 #include "client/actors/mind/FindAttackTargetsAI.h"
 #include "client/assets/PoolManager.h"
+#include "client/base/Services.h"
 #include "client/config/BinLoader.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
 #include "client/records/SkillItem.h"
 #include "client/records/StaticConfigManager.h"
+#include "client/services/Audio.h"
 #include "client/skills/buffs/BuffEffect.h"
 #include "client/skills/buffs/BuffManager.h"
 #include "client/skills/effects/SkillEffectManager.h"
 #include "client/skills/performing/SkillBehaviour.h"
+#include "engine/audio/AudioOutput.h"
 #include "engine/core/Random.h"
 #include "engine/core/Text.h"
 #include "engine/io/Files.h"
 #include "tests/courses/FightWatch.h"
+#include "tests/courses/MotionWatch.h"
 #include "tests/courses/ScreenWatch.h"
 #include "tests/support/BuffField.h"
 #include "tests/support/Folders.h"
@@ -34,12 +38,16 @@ class CoursesOnAField : public Testing::BuffField
 protected:
     CoursesOnAField() : BuffField(Content)
     {
+        Engine::AudioOutput::SetTaker([](auto) {}); // else nothing is played
+        Client::Services::audio = &Engine::Node::Create("audio").Add<Client::Audio>();
         for (Actor* actor : all)
         {
             MakePlain(*actor);
             actor->Hero->SetBattleAttributes(static_cast<int>(Client::HeroAttributes::AbilityPower), 100);
         }
     }
+
+    ~CoursesOnAField() override { Engine::AudioOutput::SetTaker(nullptr); }
 
     /// Nothing that comes before changes what follows.
     void Reset()
@@ -63,6 +71,7 @@ protected:
     {
         fight.Begin(subject);
         screen.Begin(subject);
+        motion.Begin(subject);
     }
     void Watch(double seconds)
     {
@@ -72,17 +81,20 @@ protected:
             const std::string time = Course::Round(frame * 0.02, 2);
             const bool isMoment = frame == frames || frame == 50;
             fight.Look(time, isMoment);
+            motion.Look(time);
             if (frame % Testing::ScreenWatch::Interval == 0)
             {
                 screen.Look(time, isMoment);
             }
             Step();
         }
+        motion.End(Course::Round(seconds, 2));
     }
 
     Course course;
     Testing::FightWatch fight{course};
     Testing::ScreenWatch screen{course};
+    Testing::MotionWatch motion{course};
     Actor& mate = Add(Bandit, Side::Player, {-2, 0, 1});
     Actor& second = Add(Bandit, Side::Enemy, {2, 0, 4});
     Actor& third = Add(Bandit, Side::Enemy, {-2, 0, 6});

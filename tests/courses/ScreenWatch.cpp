@@ -105,7 +105,7 @@ std::string GetWords(const Node& node)
 void ScreenWatch::Collect(const Node& node, const std::string& place, Widgets& all) const
 {
     // What follows somebody hangs there.
-    const bool isFollower = ParentOf(place) == "/CanBeDestroyed" && !place.ends_with("UI");
+    const bool isFollower = seesFollowers && ParentOf(place) == "/CanBeDestroyed" && !place.ends_with("UI");
     all[place] = {&node, Describe(node) + (isFollower ? DescribePlace(node) : "")};
     for (const Node* child : node.GetChildren())
     {
@@ -134,7 +134,10 @@ void ScreenWatch::Collect(const Node& node, const std::string& place, Widgets& a
 void ScreenWatch::Look(const std::string& time, bool isMoment)
 {
     LookAtInterface(time, isMoment);
-    LookAtEffects(time, isMoment);
+    if (subject.empty())
+    {
+        LookAtEffects(time, isMoment);
+    }
     LookAtCamera(time);
     if (isMoment)
     {

@@ -18,16 +18,17 @@ class ScreenWatch
 {
 public:
     explicit ScreenWatch(Course& course) : course(course) {}
-    /// From now on everything is told there, and not by theme.
+    bool seesFollowers = true; // where those are that follow somebody
+    /// From now on everything is told there, and not by theme. Effects and sounds are left to MotionWatch.
     void Begin(const std::string& newSubject) { subject = newSubject; }
 
     /// Frames between two looks.
     static constexpr int Interval = 5;
     /// `isMoment`: one at which it also tells how things stand; what comes and goes is told at once.
     void Look(const std::string& time, bool isMoment);
+    void LookAtInterface(const std::string& time, bool isMoment);
 
 private:
-    void LookAtInterface(const std::string& time, bool isMoment);
     void LookAtCamera(const std::string& time);
     void LookAtOthers(const std::string& time);
     void LookAtEffects(const std::string& time, bool isMoment);
