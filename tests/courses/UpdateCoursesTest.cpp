@@ -146,7 +146,6 @@ protected:
         Tools::PackTables(work / "tables", work / "made");
         const std::string data = Files::Read(work / "made" / (name + ".bbb")).value();
         packages.Put("tables/" + name + ".bbb", data);
-        tables = tables.Clone();
         tables[name].SetAt(0, Engine::Md5(data));
     }
     void PutArchive(const std::string& name, const std::map<std::string, std::string>& files)

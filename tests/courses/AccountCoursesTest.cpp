@@ -1,0 +1,252 @@
+#include "client/base/Services.h"
+#include "client/net/NetWorkConnection.h"
+#include "client/playerdata/DataCenterManager.h"
+#include "client/playerdata/InstanceDataManager.h"
+#include "client/playerdata/Player.h"
+#include "engine/core/Text.h"
+#include "tests/courses/Course.h"
+#include "tests/net/GameSession.h"
+
+namespace
+{
+
+using namespace Client;
+using Engine::Concat;
+using Engine::Json;
+using Testing::Course;
+
+/// What replies of the server and steps of growing change for the player: his data, his heroes' values, what
+/// he holds, and what the scripts are told.
+class CoursesOfAccounts : public Testing::GameSession
+{
+protected:
+    using State = std::map<std::string, std::string>; // values by name
+
+    CoursesOfAccounts() : GameSession({}, "tests/courses/content") {}
+
+    static void Flatten(const std::string& path, const Json& value, State& state)
+    {
+        const bool isList = value.IsArray();
+        if ((!isList && !value.IsObject()) || value.Size() == 0)
+        {
+            state[path] = value.Write();
+            return;
+        }
+        for (size_t i = 0; isList && i < value.Size(); ++i)
+        {
+            Flatten(Concat(path, "/", uint64_t(i)), value.At(i), state);
+        }
+        for (const auto& [name, member] : isList ? Json::Object().Members() : value.Members())
+        {
+            Flatten(path + "/" + name, member, state);
+        }
+    }
+    static void AddHero(const std::string& name, Hero& hero, State& state)
+    {
+        const auto add = [&](const char* what, double value)
+        {
+            if (value != 0)
+            {
+                state[name + what] = Course::Round(value, 3);
+            }
+        };
+        add("level", hero.Level);
+        add("quality", hero.Quality);
+        add("power", hero.GetBattlePoint());
+        add("own power", hero.GetBaseBattlePoint());
+#define HERO_VALUE(ATTRIBUTE, NAME, BASE, BONUS_FIRST) add(#NAME, hero.GetPanel##NAME());
+#include "client/heroes/HeroValues.inc"
+#undef HERO_VALUE
+        for (const auto& [id, skill] : hero.Skills)
+        {
+            add(("skill " + Engine::ToText(id)).c_str(), skill->Level);
+        }
+    }
+    State Read()
+    {
+        State state;
+        for (const char* const part :
+             {"player_info", "user_task", "user_formation", "user_artifact", "user_mission", "user_activity",
+              "user_stone", "user_suit", "user_camp", "user_alliance", "user_recipe", "user_sns", "user_mail",
+              "arena_report", "extra_data", "trials", "chat", "team"})
+        {
+            if (const Json value = GameSession::Read(part); !value.IsNull())
+            {
+                Flatten(part, value, state);
+            }
+        }
+        state.erase("player_info/energyCTS"); // by the server's clock
+        const auto& data = DataCenterManager::GetInstance();
+        state["arena reports"] = Engine::ToText(data.ArenaReportCount);
+        state["dark area is coming"] = Engine::ToText(data.IsDarkAreaComing);
+        state["latest stone"] = Engine::ToText(data.LastHolyStoneId);
+        state["level is up"] = data.IsPlayerLevelUp ? "yes" : "no";
+        Flatten("functions", Engine::ToValue(data.FunctionList).AsJson(), state);
+        for (const auto& [type, names] : data.UserActivity)
+        {
+            state[Concat("activities of type ", type)] = Engine::ToValue(names).AsJson().Write();
+        }
+        const auto& registry = InstanceDataManager::GetInstance();
+        state["heroes"] = Engine::ToValue(Services::player->AllHeros).AsJson().Write();
+        state["new heroes"] = Engine::ToValue(registry.TempNewHeros).AsJson().Write();
+        for (const auto& [id, hero] : registry.AllHeros)
+        {
+            AddHero(Concat("hero ", id, " "), *hero, state);
+        }
+        for (const auto& [id, item] : registry.Inventory)
+        {
+            state[Concat("item ", id)] = Engine::ToText(registry.GetInventoryCount(id));
+        }
+        return state;
+    }
+    void TellChanges(const std::string& stage, const State& before, const State& now)
+    {
+        for (const auto& [name, value] : now)
+        {
+            const auto old = before.find(name);
+            if (old == before.end() || old->second != value)
+            {
+                course.Tell(stage, name, old == before.end() ? value : old->second + " > " + value, "");
+            }
+        }
+        std::set<std::string> losses; // with all that was below them
+        for (const auto& [name, value] : before)
+        {
+            const auto isThere = [&now](const std::string& path)
+            {
+                const auto found = now.lower_bound(path);
+                return found != now.end() && found->first.starts_with(path);
+            };
+            size_t end = 0;
+            do
+            {
+                end = std::min(name.find('/', end + 1), name.size());
+            } while (end < name.size() && isThere(name.substr(0, end)));
+            const std::string gone = name.substr(0, end);
+            if (!isThere(gone))
+            {
+                losses.insert(gone);
+            }
+        }
+        for (const std::string& name : losses)
+        {
+            course.Tell(stage, "no more:", name, "");
+        }
+    }
+    void Do(const std::string& stage, const std::function<void()>& act)
+    {
+        const State before = Read();
+        notes.clear();
+        act();
+        Step(5);
+        TellChanges(stage, before, Read());
+        for (const std::string& note : notes)
+        {
+            if (!note.starts_with("event 99")) // coming home takes the time that it takes
+            {
+                course.Tell(stage, "scripts", note.substr(0, 150), "");
+            }
+        }
+    }
+    /// What still changes when it is done again: for most, nothing.
+    void DoTwice(const std::string& stage, const std::function<void()>& act)
+    {
+        Do(stage, act);
+        Do(stage + ", again", act);
+    }
+    void Reply(const std::string& stage, const std::string& members)
+    {
+        Json reply = Json::Parse(members).value();
+        reply.Set("code", 200);
+        server.SetReply("order", reply);
+        DoTwice(stage,
+                [&]
+                {
+                    bool isAnswered = false;
+                    connection->Request("order", {}, [&](bool, const Json&) { isAnswered = true; });
+                    ASSERT_TRUE(StepUntil([&] { return isAnswered; }));
+                });
+    }
+
+    Course course;
+};
+
+TEST_F(CoursesOfAccounts, Replies)
+{
+    Start();
+    const auto logOut = [this]
+    {
+        connection->LogoutGame();
+        ASSERT_TRUE(StepUntil([] { return IsShown("LoginPanel"); }));
+    };
+    LogIn("Bryn");
+    const State first = Read();
+    logOut();
+    LogIn();
+    Reply(
+        "Things and money",
+        R"({"items": [{"itemId": 101, "count": 30}, {"itemId": 102, "count": 0}, {"itemId": 103, "count": 4}],
+              "player_info": {"coin": 5, "level": 13, "energy": 20}})");
+    Reply("Heroes", R"({"heros": [{"cid": 2, "battlePoint": 2000, "attrs": [0, 300, 91]},
+              {"cid": 7, "heroId": 601, "level": 3, "xp": 0, "qualityId": 1, "battlePoint": 400, "attrs": [0, 80, 40, 20, 20, 900], "skills": {"6001": 2},
+               "talents": {}, "soulId": 0, "friendshipSkill": [], "plate": {}}]})");
+    Reply("Parts of the player's data",
+          R"({"new_data": {"functionList": [1, 7], "user_recipe": {"4": 1},
+              "user_activity": {"a": {"activityType": 3}, "b": {"activityType": 3}, "c": {}},
+              "user_msg": [{"type": 2, "createTime": 9, "params": {"isAttack": false}}, {"type": 1}]}})");
+    Reply("Tasks", R"({"task": {"1": {"progress": 9, "state": 1}, "77": {"state": 1}}, "dailyScore": 15})");
+    Reply("A camp", R"({"new_data": {"user_mission": {"progress": 10006}, "user_camp": {"score": 100}}})");
+    Reply("More for the day's tasks", R"({"dailyScore": 40})");
+    Reply("Souls and stones",
+          R"({"suit": {"delete": {"2": 1}, "update": {"1": {"id": 1, "suitPartId": 501, "quality": 3}}},
+              "stone": {"update": {"9": {"id": 9, "stoneUnitId": 11, "xp": 0, "extraAttr": {}}}}})");
+    Reply("The alliance, and the dark area",
+          R"({"alliance": {"name": "Ash", "level": 2}, "darkAreaTime": 12})");
+
+    logOut();
+    LogIn("Bryn");
+    TellChanges("Left to somebody else", first, Read()); // nothing: the record has no such part
+    course.Compare("Replies");
+}
+
+TEST_F(CoursesOfAccounts, Growth)
+{
+    Start();
+    LogIn();
+    Hero& hero = *InstanceDataManager::GetInstance().GetHeroByInstanceID(1);
+    DoTwice("A level", [&] { hero.SetLevel(13); });
+    DoTwice("A step of quality", [&] { hero.SetHeroQuality(2); });
+    DoTwice("Pieces to wear",
+            [&]
+            {
+                hero.SetEquips(*Json::Parse(R"({"1": {"level": 3, "quality": 2, "star": 1, "critical": 1},
+                                         "2": {"level": 1, "quality": 1, "star": 0, "critical": 0}})"));
+            });
+    Do("A talent", [&] { hero.UpgradeTalent("11", 4); });
+    Do("One more level of it", [&] { hero.UpgradeTalent("11", 5); });
+    Do("A friendship", [&] { hero.ActivateFriendship(2); });
+    DoTwice("Another soul", [&] { hero.SetDivineSoul(402); });
+    DoTwice("Fewer stones", [&] { hero.SetHolyPlate(*Json::Parse(R"({"1": 1})")); });
+    const auto preview = [&](const std::string& what, const std::function<void()>& calculate)
+    {
+        const AttributeArray now = hero.Attributes;
+        calculate();
+        std::string values;
+        for (size_t i = 0; i < hero.FutureAttributes.size(); ++i)
+        {
+            values += hero.FutureAttributes[i] != 0
+                          ? Concat(" ", uint64_t(i), ": ", Course::Round(hero.FutureAttributes[i], 3))
+                          : "";
+        }
+        course.Tell("What menus show beforehand", what, Concat("power ", hero.GetFutureBattlePoint(), values),
+                    "");
+        EXPECT_EQ(hero.Attributes, now);
+    };
+    preview("level 14:", [&] { hero.CalculateNextLevelAttributes(14); });
+    preview("a star:", [&] { hero.CalculateNextStarAttributes(103); });
+    preview("quality 3:", [&] { hero.CalculateNextQualityAttributes(3); });
+    preview("as it is:", [&] { hero.RefreshFutureAttributes(); });
+    course.Compare("Growth");
+}
+
+} // namespace
