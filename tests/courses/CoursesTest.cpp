@@ -17,6 +17,7 @@
 #include "client/serverbattle/ServerBattleManager.h"
 #include "client/serverbattle/ServerBattleUDPClient.h"
 #include "client/skills/buffs/BuffManager.h"
+#include "engine/audio/AudioOutput.h"
 #include "engine/core/Text.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Display.h"
@@ -54,6 +55,12 @@ protected:
         std::string words;
         std::function<void()> act;
     };
+
+    Courses()
+    {
+        Engine::AudioOutput::SetTaker([](auto) {});
+    } // else only music is played
+    ~Courses() override { Engine::AudioOutput::SetTaker(nullptr); }
 
     void Enter()
     {
@@ -242,6 +249,17 @@ protected:
                     TapAt(Engine::InterfaceCamera::ToScreen((*found)->GetNode(), {0, 0}));
                 }};
     }
+    /// To the first of the team.
+    static Deed GiveBuff(double time, int id, const std::string& words)
+    {
+        return {time, Engine::Concat("gets buff ", id, ": ", words),
+                [id]
+                {
+                    Actor& hero = *Services::battle->fighters.players.front();
+                    const auto buff = StaticConfigManager::GetInstance().GetBuffItemByItemID(id);
+                    hero.GetBuffManager()->HandleBuffEffect({}, buff, hero, nullptr, 1, {}, 0);
+                }};
+    }
     static Deed TapFighter(double time, int actorId)
     {
         return {time, Engine::Concat("taps fighter ", actorId),
@@ -284,6 +302,17 @@ TEST_F(Courses, Story)
 TEST_F(Courses, Plots)
 {
     Play("Plots", 10003, 50, {}, true);
+}
+
+/// What brings others into a fight, and what moves, changes and decks those who are in it.
+TEST_F(Courses, Gifts)
+{
+    Play("Gifts", 20501, 24,
+         {GiveBuff(12, 991'701, "somebody is summoned, twice"), GiveBuff(13, 991'706, "a trap, twice"),
+          GiveBuff(14.1, 991'302, "another body"), GiveBuff(16.5, 991'303, "he flies"),
+          GiveBuff(18.1, 991'711, "he stands elsewhere"), GiveBuff(20, 991'712, "all do"),
+          GiveBuff(22.1, 991'704, "he is thrown back")},
+         true);
 }
 
 /// Nothing is left of the fights before it: one that is fought again, after others that were left in the
@@ -330,13 +359,7 @@ TEST_F(Courses, Boss)
     deeds.push_back(TapSkill(62, 1002));
     deeds.push_back(TapSkill(63, 3002));
     deeds.push_back(TapFighter(63.5, 2));
-    deeds.push_back({63.8, "gets buff 991532: the team turns faster",
-                     []
-                     {
-                         Actor& hero = *Services::battle->fighters.players.front();
-                         const auto buff = StaticConfigManager::GetInstance().GetBuffItemByItemID(991'532);
-                         hero.GetBuffManager()->HandleBuffEffect({}, buff, hero, nullptr, 1, {}, 0);
-                     }});
+    deeds.push_back(GiveBuff(63.8, 991'532, "the team turns faster"));
     Drag(deeds, 64, -120, 4);
     Play("Boss", 20501, 72, deeds);
 }

@@ -3,7 +3,6 @@
 #include "client/assets/ObjectProperties.h"
 #include "client/hud/HUDText.h"
 #include "client/skills/performing/SkillBehaviour.h"
-#include "engine/audio/AudioSource.h"
 #include "engine/core/Text.h"
 #include "engine/graphics/LineRenderer.h"
 #include "engine/scene/Node.h"
@@ -16,8 +15,6 @@ using Client::ObjectProperties;
 
 namespace
 {
-
-constexpr std::string_view Sound = "sound ";
 
 std::string Describe(Vector3 place)
 {
@@ -39,6 +36,7 @@ void MotionWatch::Begin(const std::string& newSubject)
 {
     subject = newSubject;
     ways.clear();
+    sounds.Listen();
     NoteAll();
     for (Way& way : ways)
     {
@@ -55,7 +53,6 @@ void MotionWatch::NoteAll()
     else
     {
         LookAtEffects();
-        LookAtSounds();
     }
 }
 
@@ -74,6 +71,13 @@ void MotionWatch::Look(const std::string& time)
         }
     }
     std::erase_if(ways, [](const Way& way) { return !way.isThere; });
+    if (watched == Subject::Effects)
+    {
+        for (const std::string& sound : sounds.Listen())
+        {
+            course.Tell(subject, time, "sound " + sound, "");
+        }
+    }
 }
 
 void MotionWatch::End(const std::string& time)
@@ -141,19 +145,6 @@ void MotionWatch::LookAtWords()
     }
 }
 
-void MotionWatch::LookAtSounds()
-{
-    for (const auto* source : Node::FindComponents<AudioSource>())
-    {
-        if (source->IsPlaying() && source->GetClip())
-        {
-            Note(*source,
-                 Concat(Sound, source->GetClip()->GetName(), " at ", Course::Round(source->GetVolume(), 2),
-                        source->IsLooping() ? ", again and again" : ""));
-        }
-    }
-}
-
 std::string MotionWatch::Describe(const Pose& pose) const
 {
     const double turn = std::remainder(std::round(pose.turn.y / 10) * 10, 360);
@@ -172,9 +163,7 @@ std::string MotionWatch::Describe(const Pose& pose) const
 
 void MotionWatch::Tell(const std::string& time, const Way& way, const std::string& end)
 {
-    // What is heard ends with a piece of the mix, not with a frame.
-    const bool isSound = way.name.starts_with(Sound);
-    std::string text = Concat(Course::Round(way.frames * 0.02, isSound ? 1 : 2), " s", end);
+    std::string text = Concat(Course::Round(way.frames * 0.02, 2), " s", end);
     std::string last;
     const size_t count = way.poses.size();
     for (size_t i = 0; i < 4 && count > 0; ++i)

@@ -3,6 +3,7 @@
 #include "engine/core/Math.h"
 #include "engine/core/Ref.h"
 #include "tests/courses/Course.h"
+#include "tests/courses/SoundWatch.h"
 
 namespace Engine
 {
@@ -13,7 +14,7 @@ class Node;
 namespace Testing
 {
 
-/// Follows all that flies, floats and sounds frame by frame. Each gets one line when it is over: how long it
+/// Follows all that flies and floats frame by frame. Each gets one line when it is over: how long it
 /// was there, and where it began, was at a third and at two thirds of its way, and ended.
 class MotionWatch
 {
@@ -45,7 +46,7 @@ private:
     {
         Engine::Ref<const Engine::Component> one;
         std::string name;
-        std::vector<Pose> poses; // one each frame; none for sounds, and for what is not seen itself
+        std::vector<Pose> poses; // one each frame; none for what is not seen itself
         int frames = 0;
         bool isOld = false;
         bool isThere = true;
@@ -55,12 +56,12 @@ private:
     void NoteAll();
     void LookAtEffects();
     void LookAtWords();
-    void LookAtSounds();
     void Tell(const std::string& time, const Way& way, const std::string& end);
     std::string Describe(const Pose& pose) const;
 
     Course& course;
     std::string subject;
+    SoundWatch sounds;
     std::vector<Way> ways; // in the order of their beginnings
 };
 

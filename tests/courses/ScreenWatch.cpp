@@ -2,7 +2,6 @@
 #include "client/actors/Actor.h"
 #include "client/assets/ObjectProperties.h"
 #include "engine/animation/Animator.h"
-#include "engine/audio/AudioSource.h"
 #include "engine/core/Text.h"
 #include "engine/graphics/Camera.h"
 #include "engine/scene/Node.h"
@@ -268,12 +267,9 @@ void ScreenWatch::LookAtEffects(const std::string& time, bool isMoment)
             note(effect, effect->GetKey());
         }
     }
-    for (const auto* source : Node::FindComponents<AudioSource>())
+    for (const std::string& sound : sounds.Listen())
     {
-        if (source->IsPlaying() && source->GetClip())
-        {
-            note(source, source->GetClip()->GetName());
-        }
+        ++lives["sound " + sound].begun;
     }
     for (const auto& [pointer, life] : running)
     {

@@ -2,6 +2,7 @@
 
 #include "engine/core/Ref.h"
 #include "tests/courses/Course.h"
+#include "tests/courses/SoundWatch.h"
 
 namespace Engine
 {
@@ -50,7 +51,7 @@ private:
     int looks = 0;
     std::map<std::string, std::string> views;  // cameras' by name
     std::map<std::string, std::string> others; // who moves and doesn't fight, by name
-    /// Effects and sounds of one name, since the last moment.
+    /// Effects of one name, since the last moment; sounds only begin.
     struct Lives
     {
         int begun = 0;
@@ -58,6 +59,7 @@ private:
         int looks = 0; // at those that have ended
     };
     std::map<std::string, Lives> lives;
+    SoundWatch sounds;
     struct Running
     {
         Engine::Ref<const Engine::Component> one;
