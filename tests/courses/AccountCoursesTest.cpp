@@ -5,6 +5,7 @@
 #include "client/playerdata/Player.h"
 #include "engine/core/Text.h"
 #include "tests/courses/Course.h"
+#include "tests/courses/PlayerState.h"
 #include "tests/net/GameSession.h"
 
 namespace
@@ -20,27 +21,10 @@ using Testing::Course;
 class CoursesOfAccounts : public Testing::GameSession
 {
 protected:
-    using State = std::map<std::string, std::string>; // values by name
+    using State = Testing::PlayerState;
 
     CoursesOfAccounts() : GameSession({}, "tests/courses/content") {}
 
-    static void Flatten(const std::string& path, const Json& value, State& state)
-    {
-        const bool isList = value.IsArray();
-        if ((!isList && !value.IsObject()) || value.Size() == 0)
-        {
-            state[path] = value.Write();
-            return;
-        }
-        for (size_t i = 0; isList && i < value.Size(); ++i)
-        {
-            Flatten(Concat(path, "/", uint64_t(i)), value.At(i), state);
-        }
-        for (const auto& [name, member] : isList ? Json::Object().Members() : value.Members())
-        {
-            Flatten(path + "/" + name, member, state);
-        }
-    }
     static void AddHero(const std::string& name, Hero& hero, State& state)
     {
         const auto add = [&](const char* what, double value)
@@ -72,7 +56,7 @@ protected:
         {
             if (const Json value = GameSession::Read(part); !value.IsNull())
             {
-                Flatten(part, value, state);
+                Testing::Flatten(part, value, state);
             }
         }
         state.erase("player_info/energyCTS"); // by the server's clock
@@ -81,7 +65,7 @@ protected:
         state["dark area is coming"] = Engine::ToText(data.IsDarkAreaComing);
         state["latest stone"] = Engine::ToText(data.LastHolyStoneId);
         state["level is up"] = data.IsPlayerLevelUp ? "yes" : "no";
-        Flatten("functions", Engine::ToValue(data.FunctionList).AsJson(), state);
+        Testing::Flatten("functions", Engine::ToValue(data.FunctionList).AsJson(), state);
         for (const auto& [type, names] : data.UserActivity)
         {
             state[Concat("activities of type ", type)] = Engine::ToValue(names).AsJson().Write();
@@ -99,47 +83,13 @@ protected:
         }
         return state;
     }
-    void TellChanges(const std::string& stage, const State& before, const State& now)
-    {
-        for (const auto& [name, value] : now)
-        {
-            const auto old = before.find(name);
-            if (old == before.end() || old->second != value)
-            {
-                course.Tell(stage, name, old == before.end() ? value : old->second + " > " + value, "");
-            }
-        }
-        std::set<std::string> losses; // with all that was below them
-        for (const auto& [name, value] : before)
-        {
-            const auto isThere = [&now](const std::string& path)
-            {
-                const auto found = now.lower_bound(path);
-                return found != now.end() && found->first.starts_with(path);
-            };
-            size_t end = 0;
-            do
-            {
-                end = std::min(name.find('/', end + 1), name.size());
-            } while (end < name.size() && isThere(name.substr(0, end)));
-            const std::string gone = name.substr(0, end);
-            if (!isThere(gone))
-            {
-                losses.insert(gone);
-            }
-        }
-        for (const std::string& name : losses)
-        {
-            course.Tell(stage, "no more:", name, "");
-        }
-    }
     void Do(const std::string& stage, const std::function<void()>& act)
     {
         const State before = Read();
         notes.clear();
         act();
         Step(5);
-        TellChanges(stage, before, Read());
+        Testing::TellChanges(course, stage, before, Read());
         for (const std::string& note : notes)
         {
             if (!note.starts_with("event 99")) // coming home takes the time that it takes
@@ -205,7 +155,8 @@ TEST_F(CoursesOfAccounts, Replies)
 
     logOut();
     LogIn("Bryn");
-    TellChanges("Left to somebody else", first, Read()); // nothing: the record has no such part
+    Testing::TellChanges(course, "Left to somebody else", first,
+                         Read()); // nothing: the record has no such part
     course.Compare("Replies");
 }
 

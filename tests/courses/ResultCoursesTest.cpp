@@ -2,11 +2,13 @@
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/Fighters.h"
+#include "client/playerdata/DataCenterManager.h"
 #include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Text.h"
 #include "tests/battle/LevelSession.h"
 #include "tests/courses/Course.h"
+#include "tests/courses/PlayerState.h"
 #include "tests/courses/ScreenWatch.h"
 
 namespace
@@ -34,6 +36,24 @@ protected:
             rounded.SetAt(i, Round(value.At(i)));
         }
         return rounded;
+    }
+    /// Without what the server's clock says.
+    static Testing::PlayerState Read()
+    {
+        Testing::PlayerState state;
+        for (const char* const part :
+             {"player_info", "user_mission", "user_arena", "crusadeData", "trainingData", "RaceChallengeData",
+              "race_mission", "profession_mission", "holy_temple", "boss_challenge_isUnlockHero"})
+        {
+            const Json value = Client::DataCenterManager::GetInstance().GetUserDataByKey(part);
+            if (!value.IsNull())
+            {
+                Testing::Flatten(part, value, state);
+            }
+        }
+        std::erase_if(state, [](const auto& one)
+                      { return one.first.ends_with("Time") || one.first.ends_with("TS"); });
+        return state;
     }
     /// The report is told by how many records of each kind it has.
     static Json Shorten(const Json& body)
@@ -92,6 +112,7 @@ TEST_F(CoursesOfResults, Results)
     {
         const std::string subject = Engine::Concat("Level ", each.level);
         server.TakeRequests();
+        const Testing::PlayerState before = Read();
         Begin(each.level, each.module);
         ASSERT_TRUE(StepFor(60, [&] { return IsFighting() || IsShown(each.panel); })) << each.level;
         if (IsFighting())
@@ -106,6 +127,7 @@ TEST_F(CoursesOfResults, Results)
         }
         const auto& panel = Client::UIManager::state.InstantiatedPanelDic.at(each.panel);
         course.Tell(subject, "shows", each.panel, Testing::GetWords(*panel));
+        Testing::TellChanges(course, subject, before, Read());
         Leave();
         ASSERT_TRUE(StepFor(30, IsAtHome)) << each.level;
     }
