@@ -38,6 +38,14 @@ public:
         Rect sides;
         Rect uvs;
     };
+    /// Around a glyph lies the glyph itself, shifted to the corners by the distance, and if it is round also
+    /// to the sides.
+    struct Outline
+    {
+        Vector2 distance{0};
+        bool isRound = false;
+        float opacity = 1;
+    };
 
     static std::shared_ptr<Font> Parse(const std::string& name, std::string_view text);
     /// For labels that name none: "fonts/Main.font", unless another was set.
@@ -50,6 +58,12 @@ public:
     /// False: it shows nothing, as a blank does.
     virtual bool FindQuad(const Glyph& glyph, float size, FontStyle style, float pixelsPerUnit,
                           Quad& quad) = 0;
+    /// All of its outline as one picture; the glyph is drawn over it. Only letters have them, no pictures.
+    virtual bool FindOutline(const Glyph&, float /*size*/, FontStyle, float /*pixelsPerUnit*/, const Outline&,
+                             Quad&)
+    {
+        return false;
+    }
     /// From the top of a line as high as the size.
     virtual float GetBaseline(float size) const = 0;
     virtual Texture* GetTexture() const = 0;

@@ -18,6 +18,7 @@ struct Key
     uint32_t glyph;
     uint16_t pixels;
     uint16_t style;
+    GlyphAtlas::Outline outline;
     friend bool operator==(const Key&, const Key&) = default;
 };
 struct KeyHash
@@ -26,7 +27,10 @@ struct KeyHash
     {
         const uint64_t value = (uint64_t(uint32_t(key.face)) << 40) ^ (uint64_t(key.glyph) << 16) ^
                                (uint64_t(key.pixels) << 2) ^ key.style;
-        return std::hash<uint64_t>()(value * 0x9e3779b97f4a7c15u);
+        const GlyphAtlas::Outline& outline = key.outline;
+        const uint64_t around =
+            uint64_t(outline.opacity) << 24 | outline.x << 16 | outline.y << 8 | outline.up;
+        return std::hash<uint64_t>()((value ^ around * 0xff51afd7ed558ccdu) * 0x9e3779b97f4a7c15u);
     }
 };
 
@@ -92,7 +96,38 @@ Sheet& GetSheet()
     return sheet;
 }
 
-Entry Draw(Sheet& sheet, FontFace& face, uint32_t glyph, int pixels, FontStyle style)
+/// The letter lies in the middle of the bytes, with room for its outline. Each shifted one covers what those
+/// below it let through.
+void Surround(std::vector<uint8_t>& bytes, int width, const GlyphAtlas::Outline& outline)
+{
+    std::vector<uint32_t> through(bytes.size(), 0xffff);
+    const auto lay = [&](int x, int y)
+    {
+        const int shift = y * width + x;
+        const auto count = static_cast<int>(bytes.size());
+        for (int from = std::max(0, -shift); from < count - std::max(0, shift); ++from)
+        {
+            uint32_t& light = through[static_cast<size_t>(from + shift)];
+            const uint32_t cover = uint32_t(bytes[static_cast<size_t>(from)]) * outline.opacity;
+            light = light * (0xfe01 - cover) / 0xfe01; // 255 times 255
+        }
+    };
+    for (const int side : {-1, 1})
+    {
+        lay(side * outline.x, outline.y);
+        lay(side * outline.x, -outline.y);
+        if (outline.right > 0 || outline.up > 0)
+        {
+            lay(side * outline.right, 0);
+            lay(0, side * outline.up);
+        }
+    }
+    std::transform(through.begin(), through.end(), bytes.begin(),
+                   [](uint32_t light) { return static_cast<uint8_t>(255 - (light + 128) / 257); });
+}
+
+Entry Draw(Sheet& sheet, FontFace& face, uint32_t glyph, int pixels, FontStyle style,
+           const GlyphAtlas::Outline& outlined)
 {
     FT_Face outlines = face.GetOutlines();
     FT_Set_Pixel_Sizes(outlines, 0, static_cast<FT_UInt>(pixels));
@@ -116,38 +151,46 @@ Entry Draw(Sheet& sheet, FontFace& face, uint32_t glyph, int pixels, FontStyle s
         return {};
     }
     const FT_Bitmap& bitmap = outlines->glyph->bitmap;
-    const int width = static_cast<int>(bitmap.width);
-    const int height = static_cast<int>(bitmap.rows);
-    if (width == 0 || height == 0 || width + 2 > 4096 || height + 2 > 4096)
+    const int right = std::max(outlined.x, outlined.right);
+    const int up = std::max(outlined.y, outlined.up);
+    const int width = static_cast<int>(bitmap.width) + 2 * right;
+    const int height = static_cast<int>(bitmap.rows) + 2 * up;
+    if (bitmap.width == 0 || bitmap.rows == 0 || width + 2 > 4096 || height + 2 > 4096)
     {
         return {};
     }
     const Vector2 place = sheet.Reserve(width, height);
-    sheet.bytes.resize(static_cast<size_t>(width) * static_cast<size_t>(height));
-    for (int row = 0; row < height; ++row) // the bitmap's first row is its top
+    sheet.bytes.assign(static_cast<size_t>(width) * static_cast<size_t>(height), 0);
+    for (int row = 0; row < static_cast<int>(bitmap.rows); ++row) // the bitmap's first row is its top
     {
-        std::copy_n(bitmap.buffer + row * bitmap.pitch, width,
-                    sheet.bytes.begin() + static_cast<ptrdiff_t>(height - 1 - row) * width);
+        std::copy_n(bitmap.buffer + row * bitmap.pitch, bitmap.width,
+                    sheet.bytes.begin() + static_cast<ptrdiff_t>(height - up - 1 - row) * width + right);
+    }
+    if (outlined.opacity > 0)
+    {
+        Surround(sheet.bytes, width, outlined);
     }
     sheet.texture->SetPixels(static_cast<int>(place.x), static_cast<int>(place.y), width, height,
                              sheet.bytes);
     return {{place.x, place.y, static_cast<float>(width), static_cast<float>(height)},
-            {static_cast<float>(outlines->glyph->bitmap_left),
-             static_cast<float>(outlines->glyph->bitmap_top - height)},
+            {static_cast<float>(outlines->glyph->bitmap_left - right),
+             static_cast<float>(outlines->glyph->bitmap_top + up - height)},
             true};
 }
 
 } // namespace
 
-bool GlyphAtlas::Find(FontFace& face, uint32_t glyph, int pixels, FontStyle style, Font::Quad& quad)
+bool GlyphAtlas::Find(FontFace& face, uint32_t glyph, int pixels, FontStyle style, const Outline& outline,
+                      Font::Quad& quad)
 {
     Sheet& sheet = GetSheet();
     pixels = std::clamp(pixels, 1, Largest);
-    const Key key{face.GetInstanceId(), glyph, static_cast<uint16_t>(pixels), static_cast<uint16_t>(style)};
+    const Key key{face.GetInstanceId(), glyph, static_cast<uint16_t>(pixels), static_cast<uint16_t>(style),
+                  outline};
     auto found = sheet.entries.find(key);
     if (found == sheet.entries.end())
     {
-        const Entry entry = Draw(sheet, face, glyph, pixels, style); // may empty the sheet
+        const Entry entry = Draw(sheet, face, glyph, pixels, style, outline); // may empty the sheet
         found = sheet.entries.emplace(key, entry).first;
     }
     const Entry& entry = found->second;

@@ -250,7 +250,8 @@ float Label::GetShift(float lineWidth) const
     return (static_cast<float>(width) - lineWidth) * share;
 }
 
-void Label::AddGlyphs(std::vector<Corner>& corners, Vector2 shift, std::optional<uint32_t> effectTint) const
+void Label::AddGlyphs(std::vector<Corner>& corners, Vector2 shift, std::optional<uint32_t> effectTint,
+                      const Font::Outline* outline) const
 {
     Font* used = FindFont();
     const InterfaceRoot* root = InterfaceRoot::Get();
@@ -272,7 +273,9 @@ void Label::AddGlyphs(std::vector<Corner>& corners, Vector2 shift, std::optional
             const Font::Glyph& glyph = layout.GetGlyphs()[g];
             Font::Quad quad;
             const bool isShown = !shownLength || layout.ToSource(glyph.index) < *shownLength;
-            if (isShown && used->FindQuad(glyph, shownSize, fontStyle, pixels, quad))
+            if (isShown &&
+                (outline != nullptr ? used->FindOutline(glyph, shownSize, fontStyle, pixels, *outline, quad)
+                                    : used->FindQuad(glyph, shownSize, fontStyle, pixels, quad)))
             {
                 // Letters start at whole pixels, or each would be soft in its own way.
                 const Vector2 place(std::round((pen.x + glyph.offset.x) * pixels) / pixels,
@@ -290,11 +293,13 @@ void Label::AddGlyphs(std::vector<Corner>& corners, Vector2 shift, std::optional
                     upper = Multiply(upper, mix(at.y + at.height));
                 }
                 const Rect& uvs = quad.uvs;
-                corners.push_back({{at.x, at.y}, {uvs.x, uvs.y}, lower});
-                corners.push_back({{at.x, at.y + at.height}, {uvs.x, uvs.y + uvs.height}, upper});
-                corners.push_back(
-                    {{at.x + at.width, at.y + at.height}, {uvs.x + uvs.width, uvs.y + uvs.height}, upper});
-                corners.push_back({{at.x + at.width, at.y}, {uvs.x + uvs.width, uvs.y}, lower});
+                const bool isOutline = outline != nullptr;
+                const Vector2 high(at.x + at.width, at.y + at.height);
+                const Vector2 uvHigh(uvs.x + uvs.width, uvs.y + uvs.height);
+                corners.push_back({{at.x, at.y}, {uvs.x, uvs.y}, lower, isOutline});
+                corners.push_back({{at.x, high.y}, {uvs.x, uvHigh.y}, upper, isOutline});
+                corners.push_back({high, uvHigh, upper, isOutline});
+                corners.push_back({{high.x, at.y}, {uvHigh.x, uvs.y}, lower, isOutline});
             }
             const float share = fontSize > 0 ? shownSize / static_cast<float>(fontSize) : 1;
             pen.x += glyph.advance + (glyph.advance > 0 ? static_cast<float>(spacingX) * share : 0);
@@ -315,18 +320,25 @@ void Label::Fill(std::vector<Corner>& corners) const
     {
         addEffect(1, -1);
     }
+    else if (effect != Effect::None && !FindFont()->IsColored())
+    {
+        const Font::Outline outline{effectDistance, effect == Effect::Outline8, effectColor.a};
+        const Color color{effectColor.r, effectColor.g, effectColor.b, 1};
+        AddGlyphs(corners, Vector2(0), QuadBuffer::Pack(color), &outline);
+    }
     else if (effect != Effect::None)
     {
         for (const Vector2& way : {Vector2(-1, -1), Vector2(-1, 1), Vector2(1, 1), Vector2(1, -1)})
         {
             addEffect(way.x, way.y);
         }
-    }
-    if (effect == Effect::Outline8)
-    {
-        for (const Vector2& way : {Vector2(-1.4f, 0), Vector2(1.4f, 0), Vector2(0, 1.4f), Vector2(0, -1.4f)})
+        constexpr float side = 1.4f;
+        for (const Vector2& way : {Vector2(-side, 0), Vector2(side, 0), Vector2(0, side), Vector2(0, -side)})
         {
-            addEffect(way.x, way.y);
+            if (effect == Effect::Outline8)
+            {
+                addEffect(way.x, way.y);
+            }
         }
     }
     AddGlyphs(corners, Vector2(0), std::nullopt);

@@ -105,7 +105,9 @@ private:
     void Arrange() const;
     Font* FindFont() const { return font ? font.Get() : Font::GetDefault(); }
     float GetShift(float lineWidth) const;
-    void AddGlyphs(std::vector<Corner>& corners, Vector2 shift, std::optional<uint32_t> color) const;
+    /// With an outline: that in place of the letters.
+    void AddGlyphs(std::vector<Corner>& corners, Vector2 shift, std::optional<uint32_t> color,
+                   const Font::Outline* outline = nullptr) const;
 
     std::string text;
     Held<Font> font;

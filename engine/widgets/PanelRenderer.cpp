@@ -161,10 +161,13 @@ void PanelRenderer::AddCorners(const Widget& widget, const std::optional<Rect>& 
 {
     const Widget::Way& way = widget.way;
     const auto alpha = static_cast<uint32_t>(std::lround(widget.drawnAlpha * 255));
+    const float through = 1 - widget.drawnAlpha;
+    const auto outlineAlpha = static_cast<uint32_t>(std::lround((1 - through * through * through) * 255));
     const auto transform = [&](const Widget::Corner& corner)
     {
         const Vector2 place = way.origin + way.x * corner.position.x + way.y * corner.position.y;
-        const uint32_t opacity = ((corner.color >> 24) * alpha + 127) / 255;
+        const uint32_t opacity =
+            ((corner.color >> 24) * (corner.isOutline ? outlineAlpha : alpha) + 127) / 255;
         return Corner{{place.x, place.y, 0}, corner.uv, (corner.color & 0xffffff) | opacity << 24};
     };
     if (!cut)

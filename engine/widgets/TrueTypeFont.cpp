@@ -202,6 +202,30 @@ void TrueTypeFont::Shape(std::string_view text, size_t begin, size_t end, float 
 
 bool TrueTypeFont::FindQuad(const Glyph& glyph, float size, FontStyle style, float pixelsPerUnit, Quad& quad)
 {
+    return Find(glyph, size, style, pixelsPerUnit, {}, quad);
+}
+
+bool TrueTypeFont::FindOutline(const Glyph& glyph, float size, FontStyle style, float pixelsPerUnit,
+                               const Outline& outline, Quad& quad)
+{
+    // In whole pixels, or each letter's would be another.
+    const auto reach = [&](float distance)
+    {
+        const float pixels = std::abs(distance) * pixelsPerUnit;
+        return static_cast<uint8_t>(pixels > 0 ? std::clamp(std::round(pixels), 1.0f, 100.0f) : 0);
+    };
+    const Vector2 distance = outline.distance;
+    constexpr float round = 1.4f;
+    GlyphAtlas::Outline wanted{.x = reach(distance.x), .y = reach(distance.y)};
+    wanted.right = outline.isRound ? reach(distance.x * round) : uint8_t(0);
+    wanted.up = outline.isRound ? reach(distance.y * round) : uint8_t(0);
+    wanted.opacity = static_cast<uint8_t>(std::lround(Clamp01(outline.opacity) * 255));
+    return wanted.opacity > 0 && Find(glyph, size, style, pixelsPerUnit, wanted, quad);
+}
+
+bool TrueTypeFont::Find(const Glyph& glyph, float size, FontStyle style, float pixelsPerUnit,
+                        const GlyphAtlas::Outline& outline, Quad& quad)
+{
     const auto& faces = GetFaces(style);
     FontFace* face = static_cast<size_t>(glyph.face) < faces.size()
                          ? faces[static_cast<size_t>(glyph.face)].face.Get()
@@ -216,7 +240,7 @@ bool TrueTypeFont::FindQuad(const Glyph& glyph, float size, FontStyle style, flo
     }
     const int pixels =
         std::clamp(static_cast<int>(std::lround(size * pixelsPerUnit)), 1, GlyphAtlas::Largest);
-    if (!GlyphAtlas::Find(*face, glyph.id, pixels, style, quad))
+    if (!GlyphAtlas::Find(*face, glyph.id, pixels, style, outline, quad))
     {
         return false;
     }

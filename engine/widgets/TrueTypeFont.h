@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/widgets/Font.h"
+#include "engine/widgets/GlyphAtlas.h"
 
 namespace Engine
 {
@@ -19,6 +19,8 @@ public:
     void Shape(std::string_view text, size_t begin, size_t end, float size, FontStyle style,
                std::vector<Glyph>& glyphs) override;
     bool FindQuad(const Glyph& glyph, float size, FontStyle style, float pixelsPerUnit, Quad& quad) override;
+    bool FindOutline(const Glyph& glyph, float size, FontStyle style, float pixelsPerUnit,
+                     const Outline& outline, Quad& quad) override;
     float GetBaseline(float size) const override;
     Texture* GetTexture() const override;
 
@@ -30,6 +32,8 @@ private:
     };
     /// A bold text comes from bold files where there are any; else the outlines are thickened.
     const std::vector<Source>& GetFaces(FontStyle style) const;
+    bool Find(const Glyph& glyph, float size, FontStyle style, float pixelsPerUnit,
+              const GlyphAtlas::Outline& outline, Quad& quad);
     int FindFace(char32_t letter, const std::vector<Source>& faces) const;
 
     mutable std::vector<Source> normal;

@@ -77,6 +77,8 @@ public:
         Vector2 position;
         Vector2 uv;
         uint32_t color;
+        bool isOutline =
+            false; // which stands for several letters, one over the other: together they fade later
     };
     /// Null: it has nothing to draw.
     virtual Texture* GetTexture() const { return nullptr; }
