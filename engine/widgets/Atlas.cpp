@@ -79,7 +79,6 @@ Texture* Atlas::GetTexture() const
         {
             texture->SetWrap(Texture::Wrap::Clamp);
             texture->SetMostHalvings(2); // or neighbours would mix
-            texture->SetFilter(Texture::Filter::Bilinear);
         }
     }
     return texture.Get();
