@@ -141,7 +141,7 @@ protected:
             });
         Testing::FightWatch fight(course);
         ScreenWatch screen(course);
-        screen.seesFollowers = closeFrom == 0;
+        screen.isClose = closeFrom > 0;
         Testing::MotionWatch motion(course);
         motion.Begin("Words that float");
         motion.watched = Testing::MotionWatch::Subject::Words;

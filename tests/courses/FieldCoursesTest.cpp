@@ -120,8 +120,9 @@ TEST_F(CoursesOnAField, Skills)
         }
         Reset();
         Begin(Engine::Concat(id, " ", item->Name));
-        const Client::Skill& skill =
+        Client::Skill& skill =
             Cast(hero, id, {item->TargetSide == static_cast<int>(Side::Player) ? &mate : &foe});
+        skill.Level = 3; // what it gains by it
         mate.Hero->SetHP(mate.Hero->GetMaxHP() / 2);
         Watch(skill.ActionDuration + 5);
         hero.StopSkillAttack();
@@ -146,6 +147,8 @@ TEST_F(CoursesOnAField, Buffs)
                                       return effect.type != Client::BuffEffectType::Actor_To_Dead &&
                                              effect.type != Client::BuffEffectType::Actor_Drop;
                                   });
+    const auto skill = hero.Hero->InstantiateSkill(1002, 1);
+    skill->Level = 3; // what rows gain by it
     for (const auto& effect : effects)
     {
         const int kind = static_cast<int>(effect.type);
@@ -165,7 +168,7 @@ TEST_F(CoursesOnAField, Buffs)
         Give(foe, old, hero);
         fight.Look("", false);
         Begin(Engine::Concat(kind, " ", effect.name));
-        Give(foe, buff, hero);
+        foe.GetBuffManager()->HandleBuffEffect({}, buff, hero, skill.get(), 1, {}, 0);
         if (kind > 400 && kind < 600)
         {
             // It may change hits, given and taken.

@@ -104,8 +104,15 @@ std::string GetWords(const Node& node)
 void ScreenWatch::Collect(const Node& node, const std::string& place, Widgets& all) const
 {
     // What follows somebody hangs there.
-    const bool isFollower = seesFollowers && ParentOf(place) == "/CanBeDestroyed" && !place.ends_with("UI");
+    const bool isFollower = !isClose && ParentOf(place) == "/CanBeDestroyed" && !place.ends_with("UI");
     all[place] = {&node, Describe(node) + (isFollower ? DescribePlace(node) : "")};
+    if (const auto* sprite = node.Get<Sprite>();
+        isClose && sprite != nullptr && sprite->GetType() == Sprite::Type::Sliced &&
+        node.Get<ProgressBar>() == nullptr && all[place].face != "unseen")
+    {
+        all[place].face +=
+            Concat(" ", Course::Round(sprite->GetWidth(), -1), "×", Course::Round(sprite->GetHeight(), -1));
+    }
     for (const Node* child : node.GetChildren())
     {
         if (!child->IsActive() || child->GetName() == "Ping") // that goes by the machine's time

@@ -19,7 +19,7 @@ class ScreenWatch
 {
 public:
     explicit ScreenWatch(Course& course) : course(course) {}
-    bool seesFollowers = true; // where those are that follow somebody
+    bool isClose = false; // tells how large panels are, and not where those are that follow somebody
     /// From now on everything is told there, and not by theme. Effects and sounds are left to MotionWatch.
     void Begin(const std::string& newSubject) { subject = newSubject; }
 
