@@ -12,6 +12,7 @@
 #include "client/skills/buffs/BuffManager.h"
 #include "client/skills/effects/SkillEffectManager.h"
 #include "client/skills/performing/SkillBehaviour.h"
+#include "client/skills/warheads/AttackBehaviour.h"
 #include "engine/audio/AudioOutput.h"
 #include "engine/core/Random.h"
 #include "engine/core/Text.h"
@@ -133,6 +134,32 @@ TEST_F(CoursesOnAField, Skills)
         }
     }
     course.Compare("Skills");
+}
+
+/// One shot along each kind of curve, to him who stands furthest.
+TEST_F(CoursesOnAField, Curves)
+{
+    using TavGamePlay::AttackBehaviour;
+    using TavGamePlay::BallisticCurveType;
+    constexpr int bolt = 3001;
+    Reset();
+    Cast(hero, bolt, {&last});
+    Fight(4); // from now on it comes from its pool
+    for (int type = 0; type <= static_cast<int>(BallisticCurveType::BezierPower3); ++type)
+    {
+        for (auto* const shot : Engine::Node::FindComponents<AttackBehaviour>())
+        {
+            for (auto& event : shot->AttackEventList)
+            {
+                event.BallisticType = static_cast<BallisticCurveType>(type);
+            }
+        }
+        Reset();
+        Begin(Engine::Concat("Curve ", type));
+        Cast(hero, bolt, {&last});
+        Watch(1.6);
+    }
+    course.Compare("Curves");
 }
 
 TEST_F(CoursesOnAField, Buffs)

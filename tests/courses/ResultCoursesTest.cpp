@@ -37,6 +37,22 @@ protected:
         }
         return rounded;
     }
+    /// The team falls, as often as it gets up.
+    bool Lose(const std::string& panel)
+    {
+        const auto fall = [&panel]
+        {
+            for (const auto& hero : TavGamePlay::ActorList(Client::Services::battle->fighters.players))
+            {
+                if (IsFighting() && IsLiving(hero))
+                {
+                    hero->SetActorToDead();
+                }
+            }
+            return IsShown(panel);
+        };
+        return StepFor(60, fall);
+    }
     /// Without what the server's clock says.
     static Testing::PlayerState Read()
     {
@@ -87,30 +103,35 @@ TEST_F(CoursesOfResults, Results)
         int level;
         const char* panel;
         BattleModules module = BattleModules::None;
+        bool isLost = false;
     };
     Course course;
-    for (const Case& each : std::vector<Case>{{10002, "BattleVictoryPanel"},
-                                              {10004, "BattleVictoryPanel"},
-                                              {10005, "BattleVictoryPanel"},
-                                              {10006, "BattleVictoryPanel"},
-                                              {20101, "GeneralBattleVictoryPanel"},
-                                              {20203, "MapResourcesBattleEndPanel"},
-                                              {20301, "CrusadeBattleEndPanel"},
-                                              {20302, "CrusadeBattleEndPanel"},
-                                              {20401, "SecretMissionBattleEndPanel"},
-                                              {20501, "BattleVictoryPanel"},
-                                              {20601, "EndlessChallengeEnd"},
-                                              {20701, "UltimateChallengeWinPanel"},
-                                              {20801, "ProfessionChallengeEndPanel"},
-                                              {21001, "WorldBossBattleEndPanel"},
-                                              {21101, "UltimateEndBattlePanel"},
-                                              {21201, "RaceChallengeBattleEndPanel"},
-                                              {21301, "BattleVictoryPanel"},
-                                              {21401, "ArenaVictoryPanel"},
-                                              {21401, "BattleVictoryPanel", BattleModules::PVP_Simulator},
-                                              {20901, "TeacherEndBattle"}})
+    for (const Case& each :
+         std::vector<Case>{{10002, "BattleVictoryPanel"},
+                           {10004, "BattleVictoryPanel"},
+                           {10005, "BattleVictoryPanel"},
+                           {10006, "BattleVictoryPanel"},
+                           {20101, "GeneralBattleVictoryPanel"},
+                           {20203, "MapResourcesBattleEndPanel"},
+                           {20301, "CrusadeBattleEndPanel"},
+                           {20302, "CrusadeBattleEndPanel"},
+                           {20401, "SecretMissionBattleEndPanel"},
+                           {20501, "BattleVictoryPanel"},
+                           {20601, "EndlessChallengeEnd"},
+                           {20701, "UltimateChallengeWinPanel"},
+                           {20801, "ProfessionChallengeEndPanel"},
+                           {21001, "WorldBossBattleEndPanel"},
+                           {21101, "UltimateEndBattlePanel"},
+                           {21201, "RaceChallengeBattleEndPanel"},
+                           {21301, "BattleVictoryPanel"},
+                           {21401, "ArenaVictoryPanel"},
+                           {21401, "BattleVictoryPanel", BattleModules::PVP_Simulator},
+                           {20901, "TeacherEndBattle"},
+                           {10002, "BattleDefeatPanel", BattleModules::None, true},
+                           {20203, "MapResourcesBattleEndPanel", BattleModules::None, true},
+                           {20501, "BattleDefeatPanel", BattleModules::None, true}})
     {
-        const std::string subject = Engine::Concat("Level ", each.level);
+        const std::string subject = Engine::Concat("Level ", each.level, each.isLost ? ", lost" : "");
         server.TakeRequests();
         const Testing::PlayerState before = Read();
         Begin(each.level, each.module);
@@ -119,7 +140,7 @@ TEST_F(CoursesOfResults, Results)
         {
             Client::Services::battle->fighters.players.back()->SetActorToDead(); // nobody wins without a loss
         }
-        ASSERT_TRUE(Play({each.panel})) << each.level;
+        ASSERT_TRUE(each.isLost ? Lose(each.panel) : Play({each.panel})) << subject;
         StepFor(2, [] { return false; }); // a trial's reward has to come
         for (const auto& request : server.TakeRequests())
         {
