@@ -319,6 +319,10 @@ TEST_F(Courses, Gifts)
 /// middle, goes like the first of a session.
 TEST_F(Courses, AfterOthers)
 {
+    if (std::getenv("RECORD") != nullptr)
+    {
+        GTEST_SKIP() << "goes by the records of others";
+    }
     Enter();
     Abandon(10003, 14);
     Abandon(21201, 14);
