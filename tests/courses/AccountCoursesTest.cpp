@@ -85,6 +85,10 @@ protected:
     }
     void Do(const std::string& stage, const std::function<void()>& act)
     {
+        if (HasFatalFailure())
+        {
+            return; // each further one would wait in vain
+        }
         const State before = Read();
         notes.clear();
         act();

@@ -198,6 +198,10 @@ protected:
     void Go(const std::string& newStage, const std::function<void()>& act,
             const std::function<bool()>& isOver)
     {
+        if (HasFatalFailure())
+        {
+            return; // each further stage would wait in vain
+        }
         stage = newStage;
         act();
         ASSERT_TRUE(StepUntil(
