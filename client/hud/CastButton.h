@@ -15,7 +15,7 @@ namespace TavGamePlay
 {
 class Actor;
 class Battle;
-}
+} // namespace TavGamePlay
 
 namespace TavNotification
 {

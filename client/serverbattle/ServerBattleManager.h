@@ -50,7 +50,7 @@ struct ServedBattleData
     bool isEndSeen = false;
     std::function<void()> afterEnd; // the game server's word on how it went
     float patience = 10;            // seconds for which that waits on the field for the last blows
-    float serverDelayTime = 0; // of the battle's link, as the game server has measured it
+    float serverDelayTime = 0;      // of the battle's link, as the game server has measured it
     Client::BattleResult BattleResult{};
     Engine::Json CurrentBattlePlayers;
     std::vector<MemberCamp> AttackCamp;

@@ -67,8 +67,8 @@ private:
     void FollowBars();
     void UpdateBars();
 
-    Vector2 momentum{0}; // units a second
-    Vector2 moved{0};    // by the finger, in this frame
+    Vector2 momentum{0};   // units a second
+    Vector2 moved{0};      // by the finger, in this frame
     bool isPlaced = false; // by somebody, maybe before the first frame
     bool isPressed = false;
     bool isDragged = false;

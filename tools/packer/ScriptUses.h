@@ -14,11 +14,11 @@ public:
     {
         enum class Kind
         {
-            Global,    // read
-            NewGlobal, // written
-            Outer,     // a local of the file, read within a function
-            Field,     // written, of whatever it is
-            AnyField,  // written under a name that only runs tell
+            Global,     // read
+            NewGlobal,  // written
+            Outer,      // a local of the file, read within a function
+            Field,      // written, of whatever it is
+            AnyField,   // written under a name that only runs tell
             LateGlobal, // written by a function
             Read        // a field or method, of whatever it is
         };
