@@ -21,6 +21,7 @@
 #include "engine/scene/Node.h"
 #include "engine/scene/Template.h"
 #include "tests/support/BuffField.h"
+#include "tests/support/FaultyListener.h"
 
 namespace
 {
@@ -167,21 +168,13 @@ TEST_F(Orders, AndDeathsTakeAnAuraAlong)
 /// Whoever listens, and whatever goes wrong there.
 TEST_F(Orders, AndDeathsComeInSpiteOfAHandlersError)
 {
-    struct Faulty : Engine::Object
-    {
-        int heard = 0;
-        void Fail(Engine::Object*, TavNotification::TavEventArgs*)
-        {
-            ++heard;
-            throw std::runtime_error("a handler's error");
-        }
-    } faulty;
+    FaultyListener faulty;
     using TavNotification::Events;
     auto& bus = TavNotification::NotificationCenter::GetInstance();
     const auto names = {Events::STOP_SKILL_ATTACK, Events::ACTOR_IS_DEAD};
     for (const auto& name : names)
     {
-        bus.AddEventHandler<&Faulty::Fail>(name, faulty);
+        bus.AddEventHandler<&FaultyListener::Fail>(name, faulty);
     }
     Begin();
     WaitForAttack();
@@ -192,7 +185,7 @@ TEST_F(Orders, AndDeathsComeInSpiteOfAHandlersError)
     EXPECT_GT(faulty.heard, 1);
     for (const auto& name : names)
     {
-        bus.RemoveEventHandler<&Faulty::Fail>(name, faulty);
+        bus.RemoveEventHandler<&FaultyListener::Fail>(name, faulty);
     }
 }
 

@@ -22,6 +22,7 @@
 #include "engine/scene/Time.h"
 #include "engine/widgets/Area.h"
 #include "tests/battle/LevelSession.h"
+#include "tests/support/FaultyListener.h"
 
 namespace
 {
@@ -64,20 +65,12 @@ TEST_F(StoriesInLevels, AGiantSpeaksAtHalfHisHealthAndTheFightWaits)
     Services::battleManager->GetSettings().mode = TavGamePlay::OperationModes::Automatic;
     Step(150);
     // Whatever goes wrong where the interface is hidden and shown again, the fight goes on.
-    struct Faulty : Engine::Object
-    {
-        int heard = 0;
-        void Fail(Engine::Object*, TavNotification::TavEventArgs*)
-        {
-            ++heard;
-            throw std::runtime_error("a handler's error");
-        }
-    } faulty;
+    FaultyListener faulty;
     auto& bus = TavNotification::NotificationCenter::GetInstance();
     const auto names = {TavNotification::Events::HIDE_BATTLE_UI, TavNotification::Events::SHOW_BATTLE_UI};
     for (const auto& name : names)
     {
-        bus.AddEventHandler<&Faulty::Fail>(name, faulty);
+        bus.AddEventHandler<&FaultyListener::Fail>(name, faulty);
     }
     Client::Hero& hero = *FindEnemy(giant)->Hero;
     hero.SetHP(hero.GetMaxHP() * 0.49f);
@@ -93,7 +86,7 @@ TEST_F(StoriesInLevels, AGiantSpeaksAtHalfHisHealthAndTheFightWaits)
     EXPECT_EQ(faulty.heard, 2);
     for (const auto& name : names)
     {
-        bus.RemoveEventHandler<&Faulty::Fail>(name, faulty);
+        bus.RemoveEventHandler<&FaultyListener::Fail>(name, faulty);
     }
     EXPECT_TRUE(Play({"BattleVictoryPanel"}));
     // An ambush, what was said after it, on the way, and at the end.
