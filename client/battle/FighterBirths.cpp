@@ -21,6 +21,7 @@
 #include "client/battle/HeroRoster.h"
 #include "client/battle/WaveDirector.h"
 #include "client/battle/WayPoints.h"
+#include "client/heroes/EnemyHero.h"
 #include "client/heroes/TeamSoulHero.h"
 #include "client/playerdata/Player.h"
 #include "client/records/HeroRecords.h"
@@ -205,6 +206,11 @@ ClientActor* FighterBirths::Birth(const Part& part, const std::shared_ptr<Client
         if (prepare)
         {
             prepare(*actor);
+        }
+        if (const auto enemy = std::dynamic_pointer_cast<Client::EnemyHero>(hero);
+            enemy && part.side == Side::Enemy)
+        {
+            enemy->CheckBigSecretAuraSkills(part.tag);
         }
         actor->Birth(part.side, actor->ActorId, hero, part.hasParticles, born);
         Report(*actor, part, *hero);

@@ -289,6 +289,13 @@ void HeroRoster::ListForPreload(BattlePreparation& preparation) const
     {
         Require(preparation.PreloadSkillData, id, false);
     }
+    for (const auto& [group, ids] : Client::BattleAttributeManager::GetInstance().EnemyTeamSkills)
+    {
+        for (const int id : ids)
+        {
+            Require(preparation.PreloadSkillData, id, false);
+        }
+    }
     ForAll(
         [&preparation](const Client::Hero& hero)
         {

@@ -91,7 +91,10 @@ void EnemyHero::CheckBigSecretAuraSkills(std::string_view actorTag)
         {
             for (const int id : ids)
             {
-                UseSkill(id, 1);
+                if (std::ranges::find(own, id) == own.end()) // when he fights again he has them
+                {
+                    UseSkill(id, 1);
+                }
             }
         }
     }

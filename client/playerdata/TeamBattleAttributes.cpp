@@ -66,7 +66,6 @@ float Median(float a, float b, float c)
 
 void BattleAttributeManager::ClearBattleData(bool isPlayAgain)
 {
-    EnemyTeamSkills.clear();
     if (isPlayAgain)
     {
         PlayerTeamAttributes = atStart.player;
@@ -74,6 +73,7 @@ void BattleAttributeManager::ClearBattleData(bool isPlayAgain)
     }
     else
     {
+        EnemyTeamSkills.clear();
         PlayerTeamAttributes = {};
         EnemyTeamAttributes = {};
         MapLevelDebuffAttackPercent = 0;

@@ -489,6 +489,24 @@ TEST_F(Levels, ThatAreReplayedKeepTheirBonuses)
     }
 }
 
+/// Before the level the player reads which ones.
+TEST_F(Levels, OfTheSecretAreaGiveTheirEnemiesSkills)
+{
+    Enter();
+    Begin(20401);
+    constexpr int leech = 20402;
+    for (const char* time : {"first", "again"})
+    {
+        ASSERT_TRUE(StepFor(60, IsFighting)) << time;
+        for (const auto& enemy : Services::clientBattleManager->GetCurrentSectionEnemies())
+        {
+            EXPECT_EQ(std::ranges::count(enemy->Hero->UsingSkills, leech), 1) << time;
+            EXPECT_NE(enemy->GetSkillByID(leech), nullptr) << time;
+        }
+        Services::battleManager->PlayAgain();
+    }
+}
+
 TEST_F(Levels, GoOnWithoutThoseWhoFallOnTheWay)
 {
     Enter();
