@@ -59,7 +59,7 @@ const std::map<BattleModules, PanelOfModule>& GetPanels()
         {PVE_Normal, {"LevelMapPanel", false, {}, PanelOfModule::NotInGuide}},
         {PVE_Crusade_Monster, {"CrusadeMainPanel", true, {no}}},
         {PVE_Crusade_Hero, {"CrusadeMainPanel", true, {no}}},
-        {PVE_Training, {"TrainingPanel"}},
+        {PVE_Training, {"TrainingPanel", true, {no}}},
         {PVE_Resources_Coin, {"MapResourcesPanel", true, {number(1)}}},
         {PVE_Resources_EXP, {"MapResourcesPanel", true, {number(2)}, PanelOfModule::NotInGuide}},
         {PVE_BIG_SECRET, {"BigSecretMissionMapPanel", false}},
