@@ -29,7 +29,7 @@ Level::Sections SectionsOf(const Source& row)
     Level::Sections sections;
     for (const Level::Floats& wave : row.Read<Level::FloatRows>("sections"))
     {
-        const int path = Engine::ToInt(wave.at(0) - 1);
+        const int path = Engine::ToInt(std::trunc(wave.at(0)) - 1);
         Client::GetOrAdd(sections, path).push_back({Engine::ToInt(wave.at(1)), wave.at(2)});
     }
     return sections;
