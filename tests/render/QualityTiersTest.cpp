@@ -137,6 +137,16 @@ TEST_F(Tiers, TablesFillTheTiersAndLaterRowsMendThem)
     EXPECT_EQ(Report("gfxConfigID_T2"), 101001120);
 }
 
+TEST_F(Tiers, APictureInABandKeepsItsShape)
+{
+    Testing::LoadTables(
+        {{"gfx_config_sets_override_android",
+          R"([{"gpuName": "*", "deviceModel": "*", "systemVersion": "*", "mainRTWidth": 640}])"}});
+    Use(1024, 768);
+    tiers.ApplyDeviceSpecificGraphicsConfig({}, 0.5625f);
+    EXPECT_EQ(tiers.blocks[0].mainRTHeight, 360);
+}
+
 TEST_F(Tiers, TheServerMaySetAllByHand)
 {
     Testing::LoadTables({});

@@ -242,8 +242,9 @@ bool QualityTiers::ApplyDeviceSpecificGraphicsConfig(const std::optional<std::ve
     gfxFeatureInfo.Set("gpuPerformanceRating", static_cast<double>(rating));
     gfxFeatureInfo.Set("clampedRating", clampedRating);
     gfxFeatureInfo.Set("ratingID", ratingId);
-    ApplySets(ratingId, ratio);
-    ApplyOverrides(static_cast<float>(fullScreenHeight) / static_cast<float>(fullScreenWidth));
+    ApplySets(ratingId);
+    ApplyOverrides();
+    FitHeights(ratio);
     return true;
 }
 
@@ -270,7 +271,7 @@ float QualityTiers::GPUPerformancePoint()
     return ScoreOfUnknown;
 }
 
-void QualityTiers::ApplySets(int ratingId, float ratio)
+void QualityTiers::ApplySets(int ratingId)
 {
     const auto device = FindRow("devices_list_android", ratingId);
     gfxFeatureInfo.Set("perfRatingFoundInConfig", device.has_value());
@@ -297,13 +298,11 @@ void QualityTiers::ApplySets(int ratingId, float ratio)
             {
                 Apply(tier, i, set->Int(Settings[i].column));
             }
-            blocks[tier].mainRTHeight =
-                static_cast<int>(static_cast<float>(blocks[tier].mainRTWidth) * ratio);
         }
     }
 }
 
-void QualityTiers::ApplyOverrides(float ratio)
+void QualityTiers::ApplyOverrides()
 {
     const DeviceInfo& device = DeviceInfo::Get();
     Json matching = Json::Array();
@@ -331,10 +330,6 @@ void QualityTiers::ApplyOverrides(float ratio)
                 Apply(tier, setting, value);
             }
         }
-    }
-    if (isSet[0])
-    {
-        FitHeights(ratio);
     }
     gfxFeatureInfo.Set("gfxConfigOverrideItemIndexInConfig", matching);
     for (size_t setting = 0; setting < std::size(Settings); ++setting)

@@ -57,8 +57,8 @@ private:
     void Apply(size_t tier, size_t setting, int value);
     void FitWidths(int screenWidth);
     float GPUPerformancePoint();
-    void ApplySets(int ratingId, float ratio);
-    void ApplyOverrides(float ratio);
+    void ApplySets(int ratingId);
+    void ApplyOverrides();
 
     int fullScreenWidth = 0;
     int fullScreenHeight = 0;
