@@ -146,9 +146,8 @@ std::string BattleManager::GetBattleLoadingTips() const
     {
         return {};
     }
-    const auto count = static_cast<float>(tips.size());
-    const auto index = static_cast<size_t>(Engine::FloorToInt(Engine::Random::Look(0, count)));
-    return Say(Engine::Concat("ui_battle_loadingTips_", tips[std::min(index, tips.size() - 1)]));
+    const auto chosen = static_cast<size_t>(Engine::Random::Range(0, static_cast<int>(tips.size())));
+    return Say(Engine::Concat("ui_battle_loadingTips_", tips[chosen]));
 }
 
 int BattleManager::GetEndlessChallengeRound() const

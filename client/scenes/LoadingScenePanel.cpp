@@ -6,7 +6,7 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/Settings.h"
-#include "client/config/DescriptionFormatter.h"
+#include "client/battle/BattleManager.h"
 #include "client/heroes/BattleTerms.h"
 #include "client/publisher/ChannelManager.h"
 #include "client/records/BattleTypes.h"
@@ -110,12 +110,7 @@ void LoadingScenePanel::ConfigLoadingBg()
 
 void LoadingScenePanel::ConfigTipsLabel()
 {
-    const auto& battle = Client::BattleTerms::Get();
-    const auto tip = battle.module != TavGamePlay::BattleModules::None ? Choose(battle.GetLevel().LoadingTips)
-                                                                       : std::nullopt;
-    TipsLabel->SetText(tip ? Client::DescriptionFormatter::GetInstance().DescFormat(
-                                 Engine::Concat("ui_battle_loadingTips_", *tip))
-                           : "");
+    TipsLabel->SetText(Services::battleManager->GetBattleLoadingTips());
 }
 
 /// Without a picture the change of scene goes on all the same.
