@@ -111,11 +111,15 @@ template <BattleReport::Kind kind, class... Values> void Report(ClientBattleMana
 
 #define FIGHTERS(NAME, METHOD) Method(NAME, &Passed<Self, &GetFighters, &Fighters::METHOD>::Call)
 
-/// The same for what the battle itself keeps. Scripts change such a list in its place.
+/// The same for what the battle itself keeps.
 #define KEPT(NAME, FIELD)                                                                                    \
     Property(                                                                                                \
         NAME, +[](Self& self) { return self.FIELD; },                                                        \
-        +[](Self& self, decltype(std::declval<Self&>().FIELD) value) { self.FIELD = std::move(value); });    \
+        +[](Self& self, decltype(std::declval<Self&>().FIELD) value) { self.FIELD = std::move(value); })
+
+/// A list or map of it, which scripts change in its place.
+#define KEPT_LIST(NAME, FIELD)                                                                               \
+    KEPT(NAME, FIELD);                                                                                       \
     description.members.back().locate = [](const Engine::Thunk&, void* self) -> void*                        \
     { return &static_cast<Self*>(self)->FIELD; }
 
@@ -152,9 +156,7 @@ DESCRIBE(TavGamePlay::BattleManager, Engine::Component)
 {
     Field("CurrentBattleType", &Self::type);
     Field("CurrentBattleModule", &Self::module);
-    Property(
-        "CurrentBattleMode", +[](Self& self) { return self.phase.mode; },
-        +[](Self& self, BattleModes mode) { self.phase.mode = mode; });
+    KEPT("CurrentBattleMode", phase.mode);
     Field("CurrentMapLevelItem", &Self::level);
     Field("BattleHeroAttributes", &Self::BattleHeroAttributes);
     Method("SetHeroBattleAttributes", &Self::SetHeroBattleAttributes);
@@ -165,18 +167,16 @@ DESCRIBE(TavGamePlay::BattleManager, Engine::Component)
     Method("CanUseArtifactSkill", &Self::CanUseArtifactSkill);
     Static("IsAvatar", &Fighters::IsAvatar);
 
-    KEPT("PlayerTeam", fighters.players);
-    KEPT("AllianceTeam", fighters.allies);
-    KEPT("AllActors", fighters.all);
-    KEPT("NPCActors", fighters.waiting);
+    KEPT_LIST("PlayerTeam", fighters.players);
+    KEPT_LIST("AllianceTeam", fighters.allies);
+    KEPT_LIST("AllActors", fighters.all);
+    KEPT_LIST("NPCActors", fighters.waiting);
     Property(
         "CurrentBoss", +[](Self& self) { return self.circle.boss ? &self.circle.boss->GetNode() : nullptr; },
         +[](Self& self, Engine::Node* node)
         { self.circle.boss = node != nullptr ? node->Get<Actor>() : nullptr; });
     KEPT("CurrentBossActor", circle.boss);
-    Property(
-        "TeamCenterLocator", +[](Self& self) { return self.circle.Centre; },
-        +[](Self& self, Engine::Ref<Engine::Node> centre) { self.circle.Centre = centre; });
+    KEPT("TeamCenterLocator", circle.Centre);
     Property(
         "BattleUI", +[](Self&) { return Client::BattleMainUI::current; },
         +[](Self&, Client::BattleMainUI* ui) { Client::BattleMainUI::current = ui; });
@@ -230,15 +230,9 @@ DESCRIBE(TavGamePlay::BattleManager, Engine::Component)
     Method("AddShadowToAllActors", &Self::AddShadowToAllActors);
     Method("SetAllianceRendererState", &Self::SetAllianceRendererState);
 
-    Property(
-        "AroundAngle", +[](Self& self) { return self.circle.Angle; },
-        +[](Self& self, float angle) { self.circle.Angle = angle; });
-    Property(
-        "AroundRadius", +[](Self& self) { return self.circle.Radius; },
-        +[](Self& self, float radius) { self.circle.Radius = radius; });
-    Property(
-        "AirWallBlockFlag", +[](Self& self) { return self.circle.Wall; },
-        +[](Self& self, TavGamePlay::AroundDirection wall) { self.circle.Wall = wall; });
+    KEPT("AroundAngle", circle.Angle);
+    KEPT("AroundRadius", circle.Radius);
+    KEPT("AirWallBlockFlag", circle.Wall);
     Method("MoveTeamInBattleModeB", &Self::TurnTeam);
     Method("StopMoveTeamInModeB", &Self::StopTeam);
     FIGHTERS("CanMoveTeamInBattle", CanPlayersMove);
@@ -363,9 +357,7 @@ DESCRIBE(TavGamePlay::BattleManager, Engine::Component)
         "RenderMasterControlAgent", +[](Self&) { return Client::Services::renderMasterControlAgent; });
 
     // Round a boss.
-    Property(
-        "TeamBuffAffectAttributes", +[](Self& self) { return self.circle.TeamBuffs; },
-        +[](Self& self, std::array<float, 4> values) { self.circle.TeamBuffs = values; });
+    KEPT("TeamBuffAffectAttributes", circle.TeamBuffs);
     Method(
         "AddShadowToSingleActor", +[](Self&, TavGamePlay::Actor& actor) { actor.AddShadow(); });
     Method(

@@ -55,6 +55,8 @@ TEST_F(Reach, EachFamilyAnswersInAFightAndNamesAWrongArgument)
         {"CtrlUtilities.DistanceForActors(battle.PlayerTeam[1])", "DistanceForActors: argument 2: "},
         {"ComponentBaseSingle.Instance == UpdateManager.Instance", "true"},
         {"BattleStage.LoadingStage", "1"},
+        {"battle.CurrentBossActor", "null"},
+        {"battle.CanRendererAlliance", "true"},
         // Records, the tables' cells and columns.
         {"hero.Item.ItemID == StaticConfigManager.GetInstance():GetHeroItemByItemID(hero.Item.ItemID).ItemID",
          "true"},
@@ -138,6 +140,19 @@ TEST(LuaBinder, EveryFunctionSaysWhichArgumentItCannotTake)
         scripts.Run("self = nil");
     }
     EXPECT_GT(tried, 900u);
+}
+
+TEST(LuaBinder, OnlyListsAndMapsAreHandedOutInTheirPlace)
+{
+    for (const auto& name : LuaBinder::GetClasses())
+    {
+        for (const Class::Member& member :
+             name.type != nullptr ? name.type->GetMembers() : std::vector<Class::Member>())
+        {
+            EXPECT_TRUE(member.locate == nullptr || member.type->access != nullptr)
+                << name.name << "." << member.name;
+        }
+    }
 }
 
 TEST_F(Reach, NoCallTakesTheGameDown)
