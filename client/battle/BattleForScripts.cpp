@@ -464,6 +464,7 @@ DESCRIBE(TavGamePlay::ClientBattleManager, Engine::Component)
     Method("SetBattleState", &EnterState);
     Method("MissionAccomplished", &Self::MissionAccomplished);
     Method("BattleTimeOut", &Self::BattleTimeOut);
+    Method("EndBattleRequest", &Self::EndBattleRequest);
     Method("SetPlayerTeamStandBy", &Self::SetPlayerTeamStandBy);
     Method("SetEnemyTeamStandBy", &Self::SetEnemyTeamStandBy);
     COURSE("AllActorsStartCheckPointBattle", AllActorsStartCheckPointBattle);

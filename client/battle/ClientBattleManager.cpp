@@ -264,6 +264,11 @@ void ClientBattleManager::MissionAccomplished(bool isEscape)
     attempt->result->End(status, isEscape);
 }
 
+void ClientBattleManager::EndBattleRequest()
+{
+    attempt->result->GoOn();
+}
+
 void ClientBattleManager::BattleTimeOut()
 {
     if (battle->GetLevel().MapType != MapLevelTypes::Map_Teach && !GetCourse().IsCleared())

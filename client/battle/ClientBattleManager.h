@@ -104,6 +104,8 @@ public:
     /// Over, whatever the status says. An escape is a defeat.
     void MissionAccomplished(bool isEscape);
     void BattleTimeOut();
+    /// For scripts that have held the end of a guided fight back, and are done now.
+    void EndBattleRequest();
     int GetBattleSectionsCount() const;
     int GetCurrentBattleSection() const; // from 1
     bool IsLastSection() const;          // or already behind it

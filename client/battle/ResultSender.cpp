@@ -140,6 +140,14 @@ void ResultSender::End(BattleStatus endStatus, bool byEscape)
     }
 }
 
+void ResultSender::GoOn()
+{
+    if (isHeldBack)
+    {
+        Send();
+    }
+}
+
 void ResultSender::Send()
 {
     const Json report = std::exchange(reply, {});
@@ -155,9 +163,11 @@ void ResultSender::Send()
         Complete({});
         return;
     }
-    if (battle.Is(BattleModules::PVE_Guide) && !Client::CoreBindLua::GetInstance().CheckEndBattleGuide())
+    isHeldBack =
+        battle.Is(BattleModules::PVE_Guide) && !Client::CoreBindLua::GetInstance().CheckEndBattleGuide();
+    if (isHeldBack)
     {
-        return; // the scripts have other plans
+        return;
     }
     Json body = Json::Object();
     if (route.hasReport)

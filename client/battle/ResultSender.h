@@ -24,6 +24,8 @@ public:
     /// The first end counts; nothing that happens later changes it.
     void End(BattleStatus endStatus, bool byEscape);
     bool HasEnded() const { return hasEnded; }
+    /// Asks the scripts again whether the end that they have held back may come.
+    void GoOn();
 
 private:
     struct Route
@@ -106,6 +108,7 @@ private:
     ClientBattleManager& client;
     BattleManager& battle;
     bool hasEnded = false;
+    bool isHeldBack = false; // by scripts that still guide the player
     BattleStatus status{};
     bool isEscape = false;
     int starLevel = 0; // a bit for each star

@@ -194,6 +194,22 @@ TEST_F(BattleResult, NothingThatHappensAfterTheEndChangesIt)
     EXPECT_EQ(TakeResult(), "");
 }
 
+TEST_F(BattleResult, AGuidedFightEndsWhenTheScriptsLetIt)
+{
+    Start();
+    LogIn();
+    Run("isOver = false; function mayEnd() return isOver end");
+    auto& scripts = Client::CoreBindLua::GetInstance();
+    scripts.CheckEndBattleGuideFunc = scripts.Find("mayEnd");
+    Begin(BattleModules::PVE_Guide);
+    End(BattleStatus::Win);
+    EXPECT_EQ(TakeResult(), "");
+    Run("isOver = true; TavDaemon.Daemon.BattleManagerClient:EndBattleRequest()");
+    EXPECT_EQ(TakeResult(), "saveClientData clientData");
+    Run("TavDaemon.Daemon.BattleManagerClient:EndBattleRequest()");
+    EXPECT_EQ(TakeResult(), "") << "once";
+}
+
 TEST_F(BattleResult, AResultThatIsRefusedCanBeSentAgain)
 {
     Start();
