@@ -20,6 +20,7 @@
 #include "client/battle/Revivals.h"
 #include "client/battle/SkillPreloading.h"
 #include "client/battle/TargetChoice.h"
+#include "client/battle/WaveDirector.h"
 #include "client/battle/WayPoints.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
@@ -437,6 +438,8 @@ DESCRIBE(TavGamePlay::ClientBattleManager, Engine::Component)
     Method("EnemyDeathCount", &Self::EnemyDeathCount);
     Method("EnemyTotalCount", &Self::EnemyTotalCount);
     Method("GetEscapeThiefCount", &Self::GetEscapeThiefCount);
+    Method(
+        "DoInstantiateSubEnemyJob", +[](Self& self, int way) { self.GetWaves().CallNext(way); });
     Method("HostageHPpercent", &Self::HostageHPpercent);
     Method(
         "IsPlayerTeamMember",

@@ -304,6 +304,15 @@ bool WaveDirector::HasFurtherWaves() const
     return wave + 1 < static_cast<int>(GetWaves(battle, section).size());
 }
 
+void WaveDirector::CallNext(int way)
+{
+    if (HasFurtherWaves() && battle.phase.GetState() == BattleStates::CheckPointBattle)
+    {
+        Stop(); // else the one after it would come in its time
+        JoinNext(static_cast<Arrival>(way));
+    }
+}
+
 void WaveDirector::JoinNext(Arrival arrival)
 {
     ++wave;

@@ -39,6 +39,8 @@ public:
     void ReturnTo(int oldSection);
     /// Brings in what is due. Asked whenever a fight begins, a wave has come or somebody has died.
     void Check();
+    /// The next one comes now, whatever it would have waited for. `way` is what a level's rows call it.
+    void CallNext(int way);
     void Stop();
     bool HasFurtherWaves() const;
 

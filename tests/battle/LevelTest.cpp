@@ -396,6 +396,27 @@ TEST_F(Levels, BringTheirWavesWhenTheyAreDue)
     EXPECT_TRUE(StepFor(15, [&] { return battle.EnemyAliveCount() == 2; }));
 }
 
+TEST_F(Levels, BringAWaveAtOnceWhenScriptsCallIt)
+{
+    Enter();
+    Begin(10005);
+    auto& battle = *Services::clientBattleManager;
+    ASSERT_TRUE(StepFor(60, IsFighting));
+    for (const auto& enemy : TavGamePlay::ActorList(battle.GetCurrentSectionEnemies()))
+    {
+        enemy->SetActorToDead();
+    }
+    ASSERT_TRUE(StepFor(30, [&] { return battle.GetCurrentBattleSection() == 2 && IsFighting(); }));
+    const int first = battle.EnemyAliveCount();
+    const auto call = [] { Run("TavDaemon.Daemon.BattleManagerClient:DoInstantiateSubEnemyJob(2)"); };
+    call(); // the one that waits until a single enemy is left
+    EXPECT_EQ(battle.EnemyAliveCount(), first + 2);
+    call(); // the last one, which waits for its time
+    EXPECT_EQ(battle.EnemyAliveCount(), first + 4);
+    call();
+    EXPECT_EQ(battle.EnemyAliveCount(), first + 4);
+}
+
 /// What a story tells after a fight is told in the next section.
 TEST_F(Levels, TakeAFlashedTeamToTheNextSectionAndNotBeyond)
 {
