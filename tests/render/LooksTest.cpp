@@ -88,6 +88,21 @@ TEST_F(Looks, EachKindOfModelWearsItsOwnFormOfALook)
     }
 }
 
+TEST_F(Looks, AnotherBodyIsTakenUpAndTheOldOneLeftAsItWas)
+{
+    LumoMaterialConsole::LoadAssets();
+    const Model knight("Knight");
+    const Model wolf("Wolf");
+    knight.console.ChangeMaterial(Presets::RimRed);
+    ASSERT_TRUE(Testing::StepUntil([this] { Step(); }, [&] { return &knight.GetMaterial() != knight.own; }));
+    knight.console.renderers = wolf.console.renderers;
+    knight.console.Init();
+    EXPECT_EQ(&knight.GetMaterial(), knight.own);
+    knight.console.ChangeMaterial(Presets::RimRed);
+    EXPECT_EQ(&knight.GetMaterial(), knight.own);
+    EXPECT_EQ(wolf.GetShader(), "Fighters/Legacy") << "by its own shader";
+}
+
 TEST_F(Looks, AFlashEndsUnlessAnotherLookHasTakenItsPlace)
 {
     LumoMaterialConsole::LoadAssets();

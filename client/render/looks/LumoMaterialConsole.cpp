@@ -137,8 +137,11 @@ void LumoMaterialConsole::UnloadAssets()
     templates = {};
 }
 
-void LumoMaterialConsole::OnCreated()
+void LumoMaterialConsole::Init()
 {
+    ChangeMaterial(Presets::Original);
+    OnDisabled();
+    bodies.clear();
     animator = Get<Engine::Animator>();
     for (const auto& renderer : renderers)
     {
@@ -152,6 +155,10 @@ void LumoMaterialConsole::OnCreated()
         const std::string& shader = bodies[0].own[0]->GetShader()->GetName();
         const auto has = [&shader](const char* part) { return shader.find(part) != std::string::npos; };
         legacyLevel = has("PBR") ? 0 : has("Lv3") ? 3 : has("Lv2") ? 2 : has("Lv1") ? 1 : 0;
+    }
+    if (IsOn())
+    {
+        OnEnabled();
     }
 }
 
@@ -382,6 +389,7 @@ DESCRIBE(TavRender::LumoMaterialConsole, Engine::Component)
                                           {"Invisible", Presets::Invisible},
                                           {"Petrified", Presets::Petrified},
                                           {"Villain", Presets::Villain}});
+    Method("Init", &Self::Init);
     Method("ChangeMaterial", &Self::ChangeMaterial);
     Method("EnableSoftSilhouette", &Self::EnableSoftSilhouette);
     Method("DisableSoftSilhouette", &Self::DisableSoftSilhouette);

@@ -59,6 +59,8 @@ public:
     /// Before an update of the content: the next LoadAssets() loads them anew.
     static void UnloadAssets();
 
+    /// Takes up the renderers: again, in the model's own look, for scripts that have changed them.
+    void Init();
     /// A number that is no look changes nothing. The model's own materials always come back.
     void ChangeMaterial(LumoMaterialPresets preset);
     LumoMaterialPresets GetPreset() const { return preset; }
@@ -80,7 +82,7 @@ private:
         int occludee = -1;
     };
 
-    void OnCreated() override;
+    void OnCreated() override { Init(); }
     void OnEnabled() override;
     void OnDisabled() override;
     void OnLateFrame() override;
