@@ -358,7 +358,7 @@ DESCRIBE(TavGamePlay::BattleManager, Engine::Component)
         "RenderMasterControlAgent", +[](Self&) { return Client::Services::renderMasterControlAgent; });
 
     // Round a boss.
-    KEPT("TeamBuffAffectAttributes", circle.TeamBuffs);
+    KEPT_LIST("TeamBuffAffectAttributes", circle.TeamBuffs);
     Method(
         "AddShadowToSingleActor", +[](Self&, TavGamePlay::Actor& actor) { actor.AddShadow(); });
     Method(
@@ -487,10 +487,8 @@ DESCRIBE(TavGamePlay::ClientBattleManager, Engine::Component)
     Method(
         "GetBattleStarState", +[](Self&, int level) { return Self::GetBattleStarState(level); });
 
-    Property(
-        "TaskData", +[](Self& self) { return self.GetTasks().tasks; });
-    Property(
-        "TaskValue", +[](Self& self) { return self.GetTasks().counts; });
+    KEPT_LIST("TaskData", GetTasks().tasks);
+    KEPT_LIST("TaskValue", GetTasks().counts);
     Method(
         "CheckHPSatisfy", +[](Self& self) { return self.GetTasks().CheckHealth(); });
     Method(

@@ -57,6 +57,8 @@ TEST_F(Reach, EachFamilyAnswersInAFightAndNamesAWrongArgument)
         {"BattleStage.LoadingStage", "1"},
         {"battle.CurrentBossActor", "null"},
         {"battle.CanRendererAlliance", "true"},
+        {"(function() battle.TeamBuffAffectAttributes[4] = 2 return battle.TeamBuffAffectAttributes end)()",
+         "[0.0,0.0,0.0,2.0]"},
         // Records, the tables' cells and columns.
         {"hero.Item.ItemID == StaticConfigManager.GetInstance():GetHeroItemByItemID(hero.Item.ItemID).ItemID",
          "true"},
