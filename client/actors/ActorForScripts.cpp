@@ -33,6 +33,15 @@ template <class Fighter> Fighter& MakeSure(Fighter& actor)
     return actor;
 }
 
+template <Client::BattleSide team> Client::AttributeArray ReadAuras(TavGamePlay::Actor& actor)
+{
+    return MakeSure(actor).GetActorSkillManager()->GetAuraAttributes(team);
+}
+template <Client::BattleSide team> void WriteAuras(TavGamePlay::Actor& actor, Client::AttributeArray values)
+{
+    MakeSure(actor).GetActorSkillManager()->GetAuraAttributes(team) = values;
+}
+
 /// Whoever does it for him: he himself, or one of his objects.
 template <class Owner> auto& Find(TavGamePlay::Actor& actor)
 {
@@ -141,12 +150,8 @@ DESCRIBE(TavGamePlay::Actor, Engine::Component)
         +[](Self& self, bool isInside) { self.doing.isInTeamFormation = isInside; });
     Property(
         "SkinMeshRenders", +[](Self& self) { return self.GetShadowCasters(); });
-    Property(
-        "PlayerAuraAttributes",
-        +[](Self& self) { return MakeSure(self).actorSkillManager->GetAuraAttributes(Side::Player); });
-    Property(
-        "EnemyAuraAttributes",
-        +[](Self& self) { return MakeSure(self).actorSkillManager->GetAuraAttributes(Side::Enemy); });
+    Property("PlayerAuraAttributes", &ReadAuras<Side::Player>, &WriteAuras<Side::Player>);
+    Property("EnemyAuraAttributes", &ReadAuras<Side::Enemy>, &WriteAuras<Side::Enemy>);
 
     // Its parts.
     Method("BuffManager", &Self::GetBuffManager);

@@ -86,6 +86,10 @@ TEST_F(Reach, EachFamilyAnswersInAFightAndNamesAWrongArgument)
         {"Engine.Json.Parse('[1, {\"a\": 2}]')[2].a", "2"},
         {"Action(function(self, x) return self.base + x end, {base = 2})(3)", "5"},
         {"Action('no function')", "function expected"},
+        // What scripts change.
+        {"(function() local actor = battle.PlayerTeam[1] local auras = actor.PlayerAuraAttributes "
+         "auras[3] = 5 actor.PlayerAuraAttributes = auras return actor.PlayerAuraAttributes[3] == 5 end)()",
+         "true"},
         // Out of reach.
         {"TavGamePlay.BuffManager == nil and ClientActor == nil", "true"},
     };

@@ -57,7 +57,7 @@ public:
     void EnableAuraSkills();
     void DisableAuraSkills();
     void AddAuraAttribute(Client::BattleSide team, int attribute, float value);
-    const Client::AttributeArray& GetAuraAttributes(Client::BattleSide team) const
+    Client::AttributeArray& GetAuraAttributes(Client::BattleSide team)
     {
         return team == Client::BattleSide::Player ? auras.player : auras.enemy;
     }
