@@ -33,13 +33,22 @@ template <class Fighter> Fighter& MakeSure(Fighter& actor)
     return actor;
 }
 
-template <Client::BattleSide team> Client::AttributeArray ReadAuras(TavGamePlay::Actor& actor)
+/// What he gives a team. Scripts change single values in their place.
+template <Client::BattleSide team> Client::AttributeArray& FindAuras(TavGamePlay::Actor& actor)
 {
     return MakeSure(actor).GetActorSkillManager()->GetAuraAttributes(team);
 }
+template <Client::BattleSide team> Client::AttributeArray ReadAuras(TavGamePlay::Actor& actor)
+{
+    return FindAuras<team>(actor);
+}
 template <Client::BattleSide team> void WriteAuras(TavGamePlay::Actor& actor, Client::AttributeArray values)
 {
-    MakeSure(actor).GetActorSkillManager()->GetAuraAttributes(team) = values;
+    FindAuras<team>(actor) = values;
+}
+template <Client::BattleSide team> void* LocateAuras(const Engine::Thunk&, void* actor)
+{
+    return &FindAuras<team>(*static_cast<TavGamePlay::Actor*>(actor));
 }
 
 /// Whoever does it for him: he himself, or one of his objects.
@@ -151,7 +160,9 @@ DESCRIBE(TavGamePlay::Actor, Engine::Component)
     Property(
         "SkinMeshRenders", +[](Self& self) { return self.GetShadowCasters(); });
     Property("PlayerAuraAttributes", &ReadAuras<Side::Player>, &WriteAuras<Side::Player>);
+    description.members.back().locate = &LocateAuras<Side::Player>;
     Property("EnemyAuraAttributes", &ReadAuras<Side::Enemy>, &WriteAuras<Side::Enemy>);
+    description.members.back().locate = &LocateAuras<Side::Enemy>;
 
     // Its parts.
     Method("BuffManager", &Self::GetBuffManager);

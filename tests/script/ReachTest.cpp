@@ -87,8 +87,8 @@ TEST_F(Reach, EachFamilyAnswersInAFightAndNamesAWrongArgument)
         {"Action(function(self, x) return self.base + x end, {base = 2})(3)", "5"},
         {"Action('no function')", "function expected"},
         // What scripts change.
-        {"(function() local actor = battle.PlayerTeam[1] local auras = actor.PlayerAuraAttributes "
-         "auras[3] = 5 actor.PlayerAuraAttributes = auras return actor.PlayerAuraAttributes[3] == 5 end)()",
+        {"(function() local actor = battle.PlayerTeam[1] actor.PlayerAuraAttributes[3] = 5 "
+         "return actor.PlayerAuraAttributes[3] == 5 and actor.EnemyAuraAttributes[3] == 0 end)()",
          "true"},
         // Out of reach.
         {"TavGamePlay.BuffManager == nil and ClientActor == nil", "true"},
