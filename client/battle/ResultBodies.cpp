@@ -53,10 +53,11 @@ Json GetCoolDowns(const Actor& actor)
     return left;
 }
 
+/// Some die in full health.
 float GetHPPercent(const Actor& actor)
 {
     const float greatest = actor.Hero->GetMaxHP();
-    return greatest > 0 ? actor.Hero->GetHP() / greatest * 100 : 0;
+    return greatest > 0 && !actor.IsDead() ? actor.Hero->GetHP() / greatest * 100 : 0;
 }
 
 Json DescribeEnemies(const ClientBattleManager& client, const BattleManager& battle)
@@ -94,6 +95,19 @@ Json DescribeHeroes(const BattleManager& battle)
         }
     }
     return heroes;
+}
+
+/// Beside what is kept of those who have stayed at home.
+void KeepHeroes(const Json& heroes)
+{
+    constexpr auto path = "crusadeData&&herosInfo";
+    const Json stored = GetUserData(path);
+    Json all = stored.IsObject() ? stored.Clone() : Json::Object();
+    for (const auto& [id, state] : heroes.Members())
+    {
+        all.Set(id, state);
+    }
+    Client::DataCenterManager::GetInstance().UpdateUserDataByKey(path, all);
 }
 
 Json DescribeArtifacts(const ClientBattleManager& client)
@@ -145,7 +159,7 @@ void ResultSender::FillCrusade(Json& body)
         const Json heroes = DescribeHeroes(battle);
         body.Set("herosInfo", heroes);
         body.Set("artifactInfo", DescribeArtifacts(client));
-        Client::DataCenterManager::GetInstance().UpdateUserDataByKey("crusadeData&&herosInfo", heroes);
+        KeepHeroes(heroes);
     }
     body.Set("battleState", isEscape ? 2 : isLost ? 0 : 1);
 }

@@ -745,12 +745,9 @@ TEST_F(Levels, OfACrusadeKeepWhoIsWounded)
     const auto& heroes = Services::battleManager->fighters.players;
     for (size_t i = 1; i < heroes.size(); ++i)
     {
-        heroes[i]->Hero->SetHP(0);
+        heroes[i]->SetActorToDead(); // in full health
     }
-    for (const auto& hero : TavGamePlay::ActorList(heroes))
-    {
-        hero->SetActorToDead();
-    }
+    Services::clientBattleManager->BattleTimeOut();
     ASSERT_TRUE(StepFor(20, [] { return IsShown("BattleDefeatPanel"); }));
     const Json enemies = TakeResult("endAttackMonster")["enemyInfo"];
     EXPECT_EQ(enemies.Size(), 2u);

@@ -1,8 +1,12 @@
 #include "client/actors/Actor.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
+#include "client/battle/Revivals.h"
+#include "client/heroes/Hero.h"
 #include "client/playerdata/DataCenterManager.h"
+#include "client/records/HeroRecords.h"
 #include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Text.h"
@@ -53,13 +57,34 @@ protected:
         };
         return StepFor(60, fall);
     }
+    /// One of the team is brought back before the player gives up, so that there is something to pay for.
+    void GiveUp()
+    {
+        auto& battle = *Client::Services::battle;
+        TavGamePlay::Actor& fallen = *battle.fighters.players.back();
+        battle.GetRevivals().Buy(fallen);
+        StepFor(3, [&] { return !fallen.IsDead(); });
+        Run("require('ui.Battle').GiveUp()");
+    }
+    /// Who stands against the team, and how healthy.
+    static std::string DescribeEnemies()
+    {
+        std::string text;
+        for (const auto& enemy : Client::Services::clientBattleManager->GetCurrentSectionEnemies())
+        {
+            Client::Hero& hero = *enemy->Hero;
+            text += Engine::Concat(text.empty() ? "" : ", ", hero.CharacterItem->Name, " ",
+                                   Course::Round(hero.GetHP(), 0));
+        }
+        return text;
+    }
     /// Without what the server's clock says.
     static Testing::PlayerState Read()
     {
         Testing::PlayerState state;
-        for (const char* const part :
-             {"player_info", "user_mission", "user_arena", "crusadeData", "trainingData", "RaceChallengeData",
-              "race_mission", "profession_mission", "holy_temple", "boss_challenge_isUnlockHero"})
+        for (const char* const part : {"player_info", "user_mission", "user_arena2", "crusadeData",
+                                       "trainingData", "RaceChallengeData", "race_mission",
+                                       "profession_mission", "holy_temple", "boss_challenge_isUnlockHero"})
         {
             const Json value = Client::DataCenterManager::GetInstance().GetUserDataByKey(part);
             if (!value.IsNull())
@@ -98,12 +123,21 @@ TEST_F(CoursesOfResults, Results)
 {
     Enter();
     Client::Services::battleManager->Seed = 7;
+    enum How
+    {
+        Won,
+        Again,
+        WithoutLoss,
+        Lost,
+        GivenUp
+    };
+    constexpr const char* words[] = {"", ", again", ", without a loss", ", lost", ", given up"};
     struct Case
     {
         int level;
         const char* panel;
         BattleModules module = BattleModules::None;
-        bool isLost = false;
+        How how = Won;
     };
     Course course;
     for (const Case& each :
@@ -127,20 +161,55 @@ TEST_F(CoursesOfResults, Results)
                            {21401, "ArenaVictoryPanel"},
                            {21401, "BattleVictoryPanel", BattleModules::PVP_Simulator},
                            {20901, "TeacherEndBattle"},
-                           {10002, "BattleDefeatPanel", BattleModules::None, true},
-                           {20203, "MapResourcesBattleEndPanel", BattleModules::None, true},
-                           {20501, "BattleDefeatPanel", BattleModules::None, true}})
+                           {10002, "BattleDefeatPanel", {}, Lost},
+                           {20203, "MapResourcesBattleEndPanel", {}, Lost},
+                           {20501, "BattleDefeatPanel", {}, Lost},
+                           {10005, "BattleVictoryPanel", {}, WithoutLoss},
+                           {10006, "BattleVictoryPanel", {}, Again},
+                           {20101, "BattleDefeatPanel", {}, Lost},
+                           {20203, "MapResourcesBattleEndPanel", {}, Again},
+                           {20203, "MapResourcesBattleEndPanel", {}, WithoutLoss},
+                           {20301, "BattleDefeatPanel", {}, Lost}, // those who have fallen stay away
+                           {20301, "CrusadeBattleEndPanel", {}, Again},
+                           {20302, "BattleDefeatPanel", {}, Lost},
+                           {20302, "CrusadeBattleEndPanel", {}, Again},
+                           {20401, "SecretMissionBattleEndPanel", {}, Lost},
+                           {20501, "BattleVictoryPanel", {}, WithoutLoss},
+                           {20501, "BattleDefeatPanel", {}, GivenUp},
+                           {20601, "EndlessChallengeEnd", {}, Lost},
+                           {20701, "BattleDefeatPanel", {}, Lost},
+                           {20801, "BattleDefeatPanel", {}, Lost},
+                           {20801, "ProfessionChallengeEndPanel", {}, Again},
+                           {21001, "BattleDefeatPanel", {}, GivenUp},
+                           {21101, "UltimateEndBattlePanel", {}, Lost},
+                           {21201, "RaceChallengeBattleEndPanel", {}, Lost},
+                           {21301, "BattleVictoryPanel", {}, Again},
+                           {21401, "ArenaVictoryPanel", {}, Lost}})
     {
-        const std::string subject = Engine::Concat("Level ", each.level, each.isLost ? ", lost" : "");
+        const std::string subject = Engine::Concat("Level ", each.level, words[each.how]);
         server.TakeRequests();
         const Testing::PlayerState before = Read();
         Begin(each.level, each.module);
         ASSERT_TRUE(StepFor(60, [&] { return IsFighting() || IsShown(each.panel); })) << each.level;
         if (IsFighting())
         {
-            Client::Services::battle->fighters.players.back()->SetActorToDead(); // nobody wins without a loss
+            course.Tell(subject, "meets", DescribeEnemies(), "");
+            const TavGamePlay::ActorList enemies =
+                Client::Services::clientBattleManager->GetCurrentSectionEnemies();
+            if (each.how == Lost && enemies.size() > 1)
+            {
+                enemies.front()->SetActorToDead();
+            }
+            if (each.how != WithoutLoss)
+            {
+                Client::Services::battle->fighters.players.back()->SetActorToDead();
+            }
         }
-        ASSERT_TRUE(each.isLost ? Lose(each.panel) : Play({each.panel})) << subject;
+        if (each.how == GivenUp)
+        {
+            GiveUp();
+        }
+        ASSERT_TRUE(each.how == Lost ? Lose(each.panel) : Play({each.panel})) << subject;
         StepFor(2, [] { return false; }); // a trial's reward has to come
         for (const auto& request : server.TakeRequests())
         {

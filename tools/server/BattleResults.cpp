@@ -82,7 +82,8 @@ Json BattleResults::Hear(const Json&, const Json&)
     return Json::Object();
 }
 
-/// Whoever was wounded stays so. The client leaves the fallen out and counts the others on.
+/// Whoever was wounded stays so, also while he stays at home. The client leaves fallen enemies out and counts
+/// the others on.
 Json BattleResults::EndCrusade(const Json& game, const Json& result)
 {
     enum States
@@ -115,12 +116,13 @@ Json BattleResults::EndCrusade(const Json& game, const Json& result)
     {
         Json(grid).Set("isWon", true);
     }
-    for (const char* part : {"herosInfo", "artifactInfo"})
+    for (const auto& [id, hero] : result["herosInfo"].Members())
     {
-        if (result.Has(part))
-        {
-            Json(crusade).Set(part, result[part]);
-        }
+        Part(crusade, "herosInfo").Set(id, hero);
+    }
+    if (result.Has("artifactInfo"))
+    {
+        Json(crusade).Set("artifactInfo", result["artifactInfo"]);
     }
     return Json::Object({{"grid", grid}, {"buffs", Part(crusade, "buffs")}});
 }
