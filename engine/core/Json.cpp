@@ -89,10 +89,62 @@ private:
     }
 };
 
-struct Json::Fields
+/// What an object or array holds, in order. One that is read from a text has its items right behind its node,
+/// in one piece of memory with it, until they need more.
+struct Json::List
 {
-    std::vector<Json> items;
-    std::shared_ptr<Names> names; // none while there are no items
+    List() = default;
+    List(const List& other) : names(other.names)
+    {
+        Reserve(other.size);
+        std::uninitialized_copy_n(other.items, other.size, items);
+        size = other.size;
+    }
+    List(Json* behind, std::span<Json> taken, std::shared_ptr<Names> names)
+        : names(std::move(names)), items(behind), size(static_cast<uint32_t>(taken.size()))
+    {
+        std::uninitialized_move(taken.begin(), taken.end(), items);
+    }
+    List& operator=(List other) noexcept
+    {
+        std::swap(names, other.names);
+        std::swap(items, other.items);
+        std::swap(size, other.size);
+        std::swap(room, other.room);
+        return *this;
+    }
+    ~List()
+    {
+        std::destroy_n(items, size);
+        FreeRoom();
+    }
+
+    std::span<Json> GetAll() const { return {items, size}; }
+    void Reserve(size_t count)
+    {
+        if (count > std::max(size, room))
+        {
+            Json* const more = std::allocator<Json>().allocate(count);
+            std::uninitialized_move_n(items, size, more);
+            FreeRoom();
+            items = more;
+            room = static_cast<uint32_t>(count);
+        }
+    }
+    void Insert(size_t index, Json value)
+    {
+        if (size >= room)
+        {
+            Reserve(std::max<size_t>(4, size_t(size) * 2));
+        }
+        new (items + size++) Json(std::move(value));
+        std::rotate(items + index, items + size - 1, items + size);
+    }
+    void RemoveAt(size_t index)
+    {
+        std::rotate(items + index, items + index + 1, items + size);
+        std::destroy_at(items + --size);
+    }
 
     std::optional<size_t> Find(std::string_view key) const { return names ? names->Find(key) : std::nullopt; }
     /// To write to.
@@ -106,19 +158,47 @@ struct Json::Fields
         std::atomic_thread_fence(std::memory_order_acquire);
         return *names;
     }
+
+    std::shared_ptr<Names> names; // of an object that has members
+
+private:
+    void FreeRoom()
+    {
+        if (room > 0)
+        {
+            std::allocator<Json>().deallocate(items, room);
+        }
+    }
+
+    Json* items = nullptr;
+    uint32_t size = 0;
+    uint32_t room = 0; // none of its own while they stand behind the node
 };
 
 struct Json::Node
 {
     /// In the order of the kinds.
-    using Content = std::variant<std::monostate, Fields, std::vector<Json>, std::string>;
+    using Content = std::variant<std::monostate, List, List, std::string>;
+    static constexpr size_t ObjectIndex = 1;
+    static constexpr size_t ArrayIndex = 2;
 
-    explicit Node(Content value) : content(std::move(value)) {}
+    template <class... Arguments>
+    explicit Node(Arguments&&... arguments) : content(std::forward<Arguments>(arguments)...)
+    {
+    }
+    /// A container of those that are taken, which stand behind it.
+    template <size_t Index> static Json Make(std::span<Json> taken, std::shared_ptr<Names> names = {})
+    {
+        void* const memory = ::operator new(sizeof(Node) + taken.size_bytes());
+        auto* const behind = reinterpret_cast<Json*>(static_cast<Node*>(memory) + 1);
+        return Json(new (memory) Node(std::in_place_index<Index>, behind, taken, std::move(names)));
+    }
+    static void operator delete(void* memory) { ::operator delete(memory); } // it may be larger than a node
 
     Kind GetKind() const { return static_cast<Kind>(content.index() + 1); }
 
+    [[no_unique_address]] Content content; // it leaves room for the handles
     std::atomic<uint32_t> handles = 1;
-    Content content;
 };
 
 namespace
@@ -236,7 +316,7 @@ public:
     }
     bool String(const char* text, rapidjson::SizeType length, bool)
     {
-        return Put(Json(new Json::Node(Json::Node::Content(std::in_place_type<std::string>, text, length))));
+        return Put(Json(new Json::Node(std::in_place_type<std::string>, text, length)));
     }
     bool StartObject() { return ++depth <= MaxDepth; }
     bool StartArray() { return ++depth <= MaxDepth; }
@@ -248,27 +328,26 @@ public:
     bool EndObject(rapidjson::SizeType count)
     {
         const std::span<const std::string_view> names = std::span(keys).last(count);
-        Json object = Json::Object();
+        const std::span<Json> items = std::span(values).last(count);
+        Json object;
         if (auto shared = FindNames(names))
         {
-            *object.FindFields() = {TakeLast(count), std::move(shared)};
+            object = Json::Node::Make<Json::Node::ObjectIndex>(items, std::move(shared));
         }
         else // a name stands there twice: the last value counts
         {
-            const std::vector<Json> items = TakeLast(count);
+            object = Json::Object();
             for (size_t i = 0; i < count; ++i)
             {
                 object.Set(names[i], items[i]);
             }
         }
         keys.resize(keys.size() - count);
-        return Close(std::move(object));
+        return Close(std::move(object), count);
     }
     bool EndArray(rapidjson::SizeType count)
     {
-        Json array = Json::Array();
-        *array.FindItems() = TakeLast(count);
-        return Close(std::move(array));
+        return Close(Json::Node::Make<Json::Node::ArrayIndex>(std::span(values).last(count)), count);
     }
 
     Json Take() { return std::move(values.at(0)); }
@@ -279,17 +358,11 @@ private:
         values.push_back(std::move(value));
         return true;
     }
-    bool Close(Json container)
+    bool Close(Json container, size_t count)
     {
         --depth;
+        values.erase(values.end() - static_cast<ptrdiff_t>(count), values.end());
         return Put(std::move(container));
-    }
-    std::vector<Json> TakeLast(size_t count)
-    {
-        const auto first = values.end() - static_cast<ptrdiff_t>(count);
-        std::vector<Json> taken(std::make_move_iterator(first), std::make_move_iterator(values.end()));
-        values.erase(first, values.end());
-        return taken;
     }
     /// Those of an earlier object, or new ones. Null when one stands there twice.
     std::shared_ptr<Json::Names> FindNames(std::span<const std::string_view> names)
@@ -357,17 +430,17 @@ void Json::LetGo() noexcept
 
 Json Json::Empty()
 {
-    return Json(new Node(std::monostate()));
+    return Json(new Node());
 }
 
 Json Json::Object()
 {
-    return Json(new Node(Fields()));
+    return Json(new Node(std::in_place_index<Node::ObjectIndex>));
 }
 
 Json Json::Array()
 {
-    return Json(new Node(std::vector<Json>()));
+    return Json(new Node(std::in_place_index<Node::ArrayIndex>));
 }
 
 Json Json::Object(std::initializer_list<std::pair<std::string_view, Json>> members)
@@ -382,7 +455,13 @@ Json Json::Object(std::initializer_list<std::pair<std::string_view, Json>> membe
 
 Json Json::Array(std::initializer_list<Json> items)
 {
-    return Json(new Node(std::vector<Json>(items)));
+    Json array = Array();
+    array.Reserve(items.size());
+    for (const Json& item : items)
+    {
+        array.Append(item);
+    }
+    return array;
 }
 
 std::optional<Json> Json::Parse(std::string_view text, std::string* error)
@@ -528,48 +607,43 @@ std::string Json::ToText() const
     }
 }
 
-Json::Fields* Json::FindFields() const
+Json::List* Json::FindList() const
 {
-    return IsShared() ? std::get_if<Fields>(&node->content) : nullptr;
-}
-
-std::vector<Json>* Json::FindItems() const
-{
-    if (Fields* fields = FindFields())
+    if (!IsShared())
     {
-        return &fields->items;
+        return nullptr;
     }
-    return IsShared() ? std::get_if<std::vector<Json>>(&node->content) : nullptr;
+    List* const object = std::get_if<Node::ObjectIndex>(&node->content);
+    return object != nullptr ? object : std::get_if<Node::ArrayIndex>(&node->content);
 }
 
 size_t Json::Size() const
 {
-    const auto* items = FindItems();
-    return items != nullptr ? items->size() : 0;
+    const List* list = FindList();
+    return list != nullptr ? list->GetAll().size() : 0;
 }
 
 bool Json::Has(std::string_view key) const
 {
-    const Fields* fields = FindFields();
-    return fields != nullptr && fields->Find(key).has_value();
+    const List* list = FindList();
+    return list != nullptr && list->Find(key).has_value();
 }
 
 Json Json::operator[](std::string_view key) const
 {
-    const Fields* fields = FindFields();
-    const auto found = fields != nullptr ? fields->Find(key) : std::nullopt;
+    const List* list = FindList();
+    const auto found = list != nullptr ? list->Find(key) : std::nullopt;
     if (!found)
     {
         missing.Set(key);
         return {};
     }
-    return fields->items[*found];
+    return list->GetAll()[*found];
 }
 
 Json Json::At(size_t index) const
 {
-    const auto* items = FindItems();
-    return items != nullptr && index < items->size() ? (*items)[index] : Json();
+    return index < Size() ? FindList()->GetAll()[index] : Json();
 }
 
 const std::string& Json::KeyAt(size_t index) const
@@ -578,18 +652,18 @@ const std::string& Json::KeyAt(size_t index) const
     {
         Refuse("an object with that many members", GetKind());
     }
-    return FindFields()->names->keys[index];
+    return FindList()->names->keys[index];
 }
 
 void Json::Reserve(size_t count)
 {
-    if (auto* items = FindItems())
+    if (List* list = FindList())
     {
-        items->reserve(count);
+        list->Reserve(count);
     }
-    if (Fields* fields = FindFields())
+    if (IsObject())
     {
-        fields->OwnNames().keys.reserve(count);
+        FindList()->OwnNames().keys.reserve(count);
     }
 }
 
@@ -597,20 +671,20 @@ void Json::Set(std::string_view key, Json value)
 {
     if (GetKind() == Kind::Empty)
     {
-        node->content = Fields();
+        node->content.emplace<Node::ObjectIndex>();
     }
-    Fields* fields = FindFields();
-    if (fields == nullptr)
+    if (!IsObject())
     {
         Refuse("an object to write to", GetKind());
     }
-    if (const auto found = fields->Find(key))
+    List& list = *FindList();
+    if (const auto found = list.Find(key))
     {
-        fields->items[*found] = std::move(value);
+        list.GetAll()[*found] = std::move(value);
         return;
     }
-    fields->OwnNames().Add(key);
-    fields->items.push_back(std::move(value));
+    list.OwnNames().Add(key);
+    list.Insert(Size(), std::move(value));
 }
 
 void Json::SetAt(size_t index, Json value)
@@ -619,16 +693,11 @@ void Json::SetAt(size_t index, Json value)
     {
         Refuse("a container with that many items", GetKind());
     }
-    (*FindItems())[index] = std::move(value);
+    FindList()->GetAll()[index] = std::move(value);
 }
 
 void Json::Append(Json value)
 {
-    if (IsArray())
-    {
-        FindItems()->push_back(std::move(value));
-        return;
-    }
     Insert(Size(), std::move(value));
 }
 
@@ -636,20 +705,19 @@ void Json::Insert(size_t index, Json value)
 {
     if (GetKind() == Kind::Empty)
     {
-        node->content = std::vector<Json>();
+        node->content.emplace<Node::ArrayIndex>();
     }
     if (!IsArray() || index > Size())
     {
         Refuse("an array to write to", GetKind());
     }
-    auto& items = *FindItems();
-    items.insert(items.begin() + static_cast<ptrdiff_t>(index), std::move(value));
+    FindList()->Insert(index, std::move(value));
 }
 
 bool Json::Remove(std::string_view key)
 {
-    const Fields* fields = FindFields();
-    const auto found = fields != nullptr ? fields->Find(key) : std::nullopt;
+    const List* list = FindList();
+    const auto found = list != nullptr ? list->Find(key) : std::nullopt;
     return found && RemoveAt(*found);
 }
 
@@ -659,23 +727,19 @@ bool Json::RemoveAt(size_t index)
     {
         return false;
     }
-    if (Fields* fields = FindFields())
+    if (IsObject())
     {
-        fields->OwnNames().Remove(index);
+        FindList()->OwnNames().Remove(index);
     }
-    FindItems()->erase(FindItems()->begin() + static_cast<ptrdiff_t>(index));
+    FindList()->RemoveAt(index);
     return true;
 }
 
 void Json::Clear()
 {
-    if (Fields* fields = FindFields())
+    if (List* list = FindList())
     {
-        *fields = {};
-    }
-    else if (IsArray())
-    {
-        FindItems()->clear();
+        *list = {};
     }
 }
 
@@ -697,9 +761,9 @@ Json Json::Clone() const
     {
         CheckDepth(depth);
         Json copy = from.IsShared() ? Json(new Node(from.node->content)) : from;
-        if (auto* items = copy.FindItems())
+        if (const List* list = copy.FindList())
         {
-            for (Json& item : *items)
+            for (Json& item : list->GetAll())
             {
                 item = copyOf(item, depth + 1);
             }
@@ -776,8 +840,8 @@ std::vector<std::pair<std::string, Json>> Json::Members() const
 
 std::vector<Json> Json::Items() const
 {
-    const auto* items = FindItems();
-    return items != nullptr ? *items : std::vector<Json>();
+    const auto items = FindList() != nullptr ? FindList()->GetAll() : std::span<Json>();
+    return {items.begin(), items.end()};
 }
 
 } // namespace Engine

@@ -136,15 +136,14 @@ public:
 private:
     friend class JsonBuilder;
     struct Names;
-    struct Fields;
+    struct List;
     struct Node;
     explicit Json(Node* made) : kind(Kind::Empty), node(made) {}
     /// What kind a shared value is of now, its node knows.
     bool IsShared() const { return kind == Kind::Empty; }
     void Hold() const noexcept;
     void LetGo() noexcept;
-    Fields* FindFields() const;
-    std::vector<Json>* FindItems() const;
+    List* FindList() const; // of an object or array, else null
 
     Kind kind = Kind::Null;
     union

@@ -72,6 +72,23 @@ TEST(Json, MembersKeepTheirPlaceAlsoInLargeObjects)
     EXPECT_EQ(object["k9"].AsInt(), 9);
 }
 
+TEST(Json, WhatWasReadGrowsAndShrinksLikeAnyOther)
+{
+    Json json = *Json::Parse(R"({"a":["x","y","z"],"b":[],"c":{"d":"e"}})");
+    Json a = json["a"];
+    a.RemoveAt(1);
+    a.Insert(0, "w");
+    a.Append(1);
+    json["b"].Append(json["c"]);
+    json["c"].Set("f", "g");
+    EXPECT_TRUE(json.Remove("c"));
+    json.Set("h", json["b"].At(0)["f"]);
+    EXPECT_EQ(json.Write(), R"({"a":["w","x","z",1],"b":[{"d":"e","f":"g"}],"h":"g"})");
+    a.Assign(json["b"]);
+    json["b"].Clear();
+    EXPECT_EQ(json.Write(), R"({"a":[{"d":"e","f":"g"}],"b":[],"h":"g"})");
+}
+
 TEST(Json, TypedReadsAreStrict)
 {
     const Json json = *Json::Parse(R"({"i": 3, "l": 3000000000, "d": 3.0, "t": "3", "b": true, "n": null})");
