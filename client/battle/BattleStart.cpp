@@ -295,6 +295,10 @@ void BattleManager::CheckLastBattleState(int roomId, bool isRelogin)
     }
     else if (type == BattleTypes::RPVP || type == BattleTypes::MPVE)
     {
+        if (Services::serverBattleManager->IsEndKnown())
+        {
+            return; // a panel tells it, and leads home
+        }
         const char* const panel =
             type == BattleTypes::RPVP ? "RankingBattleLoadingPanel" : "MultiPlayersLoadingPanel";
         UIManager::Ask({.text = Say("reconnect_battle_quit"),

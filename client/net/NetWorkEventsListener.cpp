@@ -249,6 +249,14 @@ void OnTeamEvent(const Json& message)
     }
 }
 
+/// How a battle went is told again to who was away. By now he may be in one that the device decides.
+bool IsInAnotherFight()
+{
+    using TavGamePlay::BattleTypes;
+    const BattleTypes type = Services::battleManager->type;
+    return type != BattleTypes::None && type != BattleTypes::MPVE && type != BattleTypes::RPVP;
+}
+
 void OnTeamMissionEvent(const Json& message)
 {
     switch (EventType(message))
@@ -274,6 +282,10 @@ void OnTeamMissionEvent(const Json& message)
         Post(Events::LUA_EVENT_BATTLE_SETTLE, message.Write());
         break;
     case 7:
+        if (IsInAnotherFight())
+        {
+            break;
+        }
         Services::serverBattleManager->AfterEnd(
             [message]
             {
@@ -307,6 +319,10 @@ void OnRaceChallengeEvent(const Json& message)
 
 void EndRankMatch(const Json& message)
 {
+    if (IsInAnotherFight())
+    {
+        return;
+    }
     UIManager::CloseUIPanelByName("RankingBattleLoadingPanel", false, false);
     Services::serverBattleManager->AfterEnd(
         [message]

@@ -121,8 +121,14 @@ void ServerBattleManager::AfterEnd(std::function<void()> tell)
     }
     else
     {
-        tell();
+        TellEnd(tell);
     }
+}
+
+void ServerBattleManager::TellEnd(const std::function<void()>& tell)
+{
+    tell(); // which may forget all else of the battle
+    isEndTold = true;
 }
 
 /// Not for ever: then they come all at once, and what no record says the game server has said.
@@ -135,7 +141,8 @@ void ServerBattleManager::WaitForLastBlows(float seconds)
         return;
     }
     patience -= std::min(seconds, longestFrame);
-    if (patience > 0)
+    const bool areThereMore = ServerBattleUDPClient::GetInstance().HasLink() || !timeLine.IsEmpty();
+    if (patience > 0 && areThereMore)
     {
         return;
     }
@@ -191,7 +198,7 @@ void ServerBattleManager::ShowEndBattlePanel()
     isEndSeen = true;
     if (const auto tell = std::exchange(afterEnd, nullptr))
     {
-        tell();
+        TellEnd(tell);
     }
 }
 

@@ -48,6 +48,7 @@ struct ServedBattleData
     bool isSkipingPVPBattle = false;
     bool isBattleEndExcuted = false;
     bool isEndSeen = false;
+    bool isEndTold = false;
     std::function<void()> afterEnd; // the game server's word on how it went
     float patience = 10;            // seconds for which that waits on the field for the last blows
     float serverDelayTime = 0;      // of the battle's link, as the game server has measured it
@@ -107,6 +108,8 @@ public:
     void ExcuteBattleEndReport(const Json& record);
     /// The game server's word may be faster than the last blows, above all for who was away or still loads.
     void AfterEnd(std::function<void()> tell);
+    /// The game server has said how it went. The player hears it once he has seen the last blow.
+    bool IsEndKnown() const { return afterEnd || isEndTold; }
     void EndBattle() override;
     void QuitAllianceBossBattle(bool needRequestLeaveBossBattle);
     void RequestQuitAllianceBossBattle();
@@ -179,6 +182,7 @@ private:
     void FollowServersClock();
     void EndCatchUp();
     void WaitForLastBlows(float seconds);
+    void TellEnd(const std::function<void()>& tell);
     Engine::Routine WaitForPlayReport();
     Engine::Routine WaitForShowEndBattlePanel();
     void ShowEndBattlePanel();

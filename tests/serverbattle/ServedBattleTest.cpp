@@ -141,6 +141,36 @@ TEST_F(ServedBattles, EndWhereTheServerSaysForWhoComesBackAfterwards)
     }
 }
 
+/// The server's word on how it went came while he had no connection to the game server.
+TEST_F(ServedBattles, TellWhoWonToWhoWasAwayWhenThatWasSaid)
+{
+    Enter();
+    for (const int level : {Giant, Duel})
+    {
+        Begin(level);
+        ASSERT_TRUE(StepFor(60, IsFighting));
+        ASSERT_TRUE(StepFor(90, [] { return Battle().isBattleEndExcuted; }));
+        const auto beAway = [this]
+        {
+            server.SetFaults({.isRefusing = true});
+            server.GetConnector().Cut();
+            ASSERT_TRUE(StepFor(30, [] { return IsShown("ReConnectNetWorkPanel"); }));
+            std::this_thread::sleep_for(std::chrono::seconds(2)); // the server says it after one and a half
+            server.SetFaults({});
+            UIManager::CloseTipPanel("ReConnectNetWorkPanel");
+            connection->ReConnectNetWork();
+        };
+        beAway();
+        ASSERT_TRUE(
+            StepFor(90, [] { return IsShown("BattleVictoryPanel") || IsShown("BattleDefeatPanel"); }));
+        beAway();
+        ASSERT_TRUE(StepFor(30, [this] { return connection->IsInGame; }));
+        Step(600);
+        EXPECT_FALSE(IsShown("ConfirmCancelPanel")); // his way home is the panel that tells it
+        SeeTheEnd();
+    }
+}
+
 /// The scene and the server's word on the beginning come in any order.
 TEST_F(ServedBattles, AreLoadedOnceBothAreThere)
 {

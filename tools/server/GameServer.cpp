@@ -552,11 +552,16 @@ Json GameServer::EnterGame(const Connector::Request& request)
     accounts.Regenerate(*account);
     accounts.Save(*account);
     players[request.connection] = account->uid;
-    if (request.body["relogin"] == Json(0))
+    const bool isBack = request.body["relogin"] == Json(0);
+    if (isBack)
     {
         repeated.OnReturn(account->uid);
     }
     connector->SetPlayer(request.connection, account->uid);
+    if (isBack)
+    {
+        battles.RepeatResult(account->uid);
+    }
     return Json::Object({{"code", 200}, {"ts", Now()}, {"data", account->data["game"]}});
 }
 

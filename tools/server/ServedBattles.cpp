@@ -108,6 +108,15 @@ int ServedBattles::GetRoom(int uid) const
     return battle != nullptr && !battle->told.IsNull() && !battle->room->IsOver() ? battle->room->GetId() : 0;
 }
 
+void ServedBattles::RepeatResult(int uid)
+{
+    const std::lock_guard lock(resultsMutex);
+    if (const auto found = results.find(uid); found != results.end())
+    {
+        outside.push(uid, found->second.route, Json::Parse(found->second.message).value());
+    }
+}
+
 void ServedBattles::SetFaults(const Faults& wanted)
 {
     faults = wanted;
@@ -187,6 +196,10 @@ void ServedBattles::Forget()
 
 void ServedBattles::Leave(int uid)
 {
+    {
+        const std::lock_guard lock(resultsMutex);
+        results.erase(uid);
+    }
     for (const Battle& battle : battles)
     {
         battle.room->Leave(uid);
@@ -286,10 +299,14 @@ void ServedBattles::Begin(int number)
         players.Append(
             Json::Object({{"uid", team.uid}, {"camp", team.camp}, {"roleName", gathering.names[i]}}));
     }
-    const auto ended = [push = outside.push, isDuel, camps](int uid, int winner)
+    const auto ended = [this, isDuel, camps](int uid, int winner)
     {
-        push(uid, isDuel ? "onRankMatchEvent" : "onTeamMissionEvent",
-             Json::Object({{"eventType", isDuel ? 1 : 7}, {"isWon", winner == camps.at(uid)}}));
+        const char* const route = isDuel ? "onRankMatchEvent" : "onTeamMissionEvent";
+        const Json message =
+            Json::Object({{"eventType", isDuel ? 1 : 7}, {"isWon", winner == camps.at(uid)}});
+        const std::lock_guard lock(resultsMutex);
+        results[uid] = {route, message.Write()};
+        outside.push(uid, route, message);
     };
     BattleRoom::Options options{.ended = ended};
     for (const ServedFight::Team& team : gathering.teams)

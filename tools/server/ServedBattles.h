@@ -26,6 +26,8 @@ public:
     std::optional<Json> Answer(std::string_view route, const Accounts::Account& account, const Json& body);
     /// In which the player's battle still goes on; 0 for none.
     int GetRoom(int uid) const;
+    /// Once more how his last battle went, to a player whose connection may have lost that.
+    void RepeatResult(int uid);
     void SetFaults(const Faults& faults);
     /// Ends all of them.
     void Close() { battles.clear(); }
@@ -49,6 +51,12 @@ private:
         std::vector<std::string> names = {};
     };
 
+    struct Result
+    {
+        std::string route;
+        std::string message;
+    };
+
     Json Start(const Accounts::Account& account, const Json& level, int camp);
     void Begin(int number);
     Json Enter(const Accounts::Account& account, const Json& level);
@@ -69,6 +77,8 @@ private:
     const Outside outside;
     Faults faults;
     std::vector<Gathering> gatherings;
+    std::mutex resultsMutex;       // the rooms' threads tell them
+    std::map<int, Result> results; // until the player leaves or begins another battle
     std::vector<Battle> battles;
     std::map<int, Json> duels; // the last one of each player, from its records
     int lastNumber = 0;        // of gatherings and rooms
