@@ -249,6 +249,16 @@ protected:
                     TapAt(Engine::InterfaceCamera::ToScreen((*found)->GetNode(), {0, 0}));
                 }};
     }
+    static Deed TapButton(double time, const std::string& name)
+    {
+        return {time, Engine::Concat("taps ", name),
+                [name]
+                {
+                    const auto* const button = Engine::Node::Find(name);
+                    ASSERT_NE(button, nullptr) << name;
+                    TapAt(Engine::InterfaceCamera::ToScreen(*button, {0, 0}));
+                }};
+    }
     /// To the first of the team.
     static Deed GiveBuff(double time, int id, const std::string& words)
     {
@@ -351,13 +361,7 @@ TEST_F(Courses, Boss)
         TapWord(28, "OK")};
     Drag(deeds, 17, -120, 2);
     Drag(deeds, 20, 120, 6);
-    deeds.push_back({31, "taps the skill of the whole team",
-                     []
-                     {
-                         const auto* const button = Engine::Node::Find("ArtifactSkillButton");
-                         ASSERT_NE(button, nullptr);
-                         TapAt(Engine::InterfaceCamera::ToScreen(*button, {0, 0}));
-                     }});
+    deeds.push_back(TapButton(31, "ArtifactSkillButton"));
     // The same again, as far as it goes: nothing is left of the first time.
     deeds.push_back(TapWord(45, "Once more"));
     deeds.push_back(TapSkill(62, 1002));
@@ -366,6 +370,30 @@ TEST_F(Courses, Boss)
     deeds.push_back(GiveBuff(63.8, 991'532, "the team turns faster"));
     Drag(deeds, 64, -120, 4);
     Play("Boss", 20501, 72, deeds);
+}
+
+/// Round a boss the team gathers and spreads again, while some are held, summoned or just choosing a target.
+TEST_F(Courses, Circle)
+{
+    std::vector<Deed> deeds{TapButton(15.5, "togetherBtn"),
+                            GiveBuff(18.5, 991'701, "somebody is summoned, twice"),
+                            TapButton(21, "separateBtn"),
+                            GiveBuff(26.2, 991'303, "he flies"),
+                            TapButton(26.5, "togetherBtn"),
+                            TapSkill(28.5, 3002),
+                            {29, "sees who has chosen the skill fall",
+                             [] { Services::battle->fighters.Find(3)->SetActorToDead(); }}};
+    Drag(deeds, 16.5, -120, 1.5);
+    Drag(deeds, 22, 120, 1.5);
+    Drag(deeds, 29.5, -120, 2);
+    Play("Circle", 20501, 33, deeds);
+}
+
+/// Skills that cast themselves, on the way and in death; a wave that comes in a way that nobody knows; a
+/// friend and a short cut.
+TEST_F(Courses, Strangers)
+{
+    Play("Strangers", 10050, 50);
 }
 
 /// All that fighters tell of themselves, one after the other while a fight is on.
