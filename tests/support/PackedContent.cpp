@@ -77,6 +77,19 @@ void AddTree(const std::filesystem::path& from, const std::filesystem::path& to)
     }
 }
 
+/// Tests run side by side. One whose content is wrong lets go, too.
+struct Lock
+{
+    explicit Lock(const std::filesystem::path& path)
+        : file(open(path.c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0644))
+    {
+        flock(file, LOCK_EX);
+    }
+    Lock(const Lock&) = delete;
+    ~Lock() { close(file); }
+    const int file;
+};
+
 } // namespace
 
 SampleContent::SampleContent(const std::string& additions)
@@ -102,8 +115,7 @@ SampleContent::SampleContent(const std::string& additions)
         }
     }
     std::filesystem::create_directories(packed);
-    const int lock = open((packed / "lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0644);
-    flock(lock, LOCK_EX); // tests run side by side
+    const Lock lock(packed / "lock");
     if (Files::Read(packed / "state") != state)
     {
         CopyTree(content, source);
@@ -126,7 +138,6 @@ SampleContent::SampleContent(const std::string& additions)
         EXPECT_TRUE(Files::Write(packed / "state", state));
     }
     warnings = Files::Read(packed / "warnings").value_or("");
-    close(lock);
 }
 
 PackedContent::PackedContent()
