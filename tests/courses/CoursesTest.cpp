@@ -1,9 +1,11 @@
 #include "client/actors/Actor.h"
 #include "client/actors/ActorNews.h"
+#include "client/actors/mind/ActorSkillManager.h"
 #include "client/assets/AssetLoader.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BossCircle.h"
 #include "client/battle/Fighters.h"
 #include "client/battle/FightSettings.h"
 #include "client/config/BinLoader.h"
@@ -270,6 +272,10 @@ protected:
                     hero.GetBuffManager()->HandleBuffEffect({}, buff, hero, nullptr, 1, {}, 0);
                 }};
     }
+    static void Drop(Actor& actor, int kind)
+    {
+        actor.Tell(TavGamePlay::News::Dropped{kind, actor.GetNode().GetPosition()});
+    }
     static Deed TapFighter(double time, int actorId)
     {
         return {time, Engine::Concat("taps fighter ", actorId),
@@ -477,6 +483,62 @@ TEST_F(Courses, Displays)
     }
     Play("Displays", 10002, 13, deeds);
     Engine::Display::Close();
+}
+
+/// What a boss tells, and what belongs to his fight alone: balls that fill up, things that fly to them, his
+/// buffs and his next casts on the panel, and a button whose skill becomes another one.
+TEST_F(Courses, BossDisplays)
+{
+    namespace News = TavGamePlay::News;
+    closeFrom = 11.9;
+    static const std::string icons[]{"Png/Buffs/Stun.png", "Png/Buffs/Burn.png"};
+    static const std::string words = "Well done!";
+    const struct
+    {
+        const char* words;
+        std::function<void(Actor&)> tell;
+    } all[]{
+        {"wants three balls", [](Actor& boss) { boss.Tell(News::EnergyBallsWanted{3}); }},
+        {"drops one", [](Actor& boss) { Drop(boss, 1); }},
+        {"drops another", [](Actor& boss) { Drop(boss, 1); }},
+        {"drops the last", [](Actor& boss) { Drop(boss, 1); }},
+        {"drops the first of the next three", [](Actor& boss) { Drop(boss, 1); }},
+        {"drops luck", [](Actor& boss) { Drop(boss, 2); }},
+        {"has a buff with a picture",
+         [](Actor& boss) {
+             boss.Tell(News::BuffIcon{5, 5, &icons[0], 1});
+         }},
+        {"has another",
+         [](Actor& boss) {
+             boss.Tell(News::BuffIcon{6, 6, &icons[1], 2});
+         }},
+        {"has two layers of the first",
+         [](Actor& boss) {
+             boss.Tell(News::BuffIcon{5, 5, &icons[0], 2});
+         }},
+        {"has lost it",
+         [](Actor& boss) {
+             boss.Tell(News::BuffIcon{5, 5, nullptr, 0});
+         }},
+        {"has to wait for a skill",
+         [](Actor& boss) {
+             boss.Tell(News::SkillAwaited{*boss.GetActorSkillManager()->GetSkills().at(1).second, 4});
+         }},
+        {"names it",
+         [](Actor& boss) {
+             boss.Tell(News::SkillNamed{words, icons[0]});
+         }},
+        {"suffers one", [](Actor& boss) { boss.Tell(News::SkillSuffered{3002}); }},
+        {"is violent", [](Actor& boss) { boss.Tell(News::Violent{}); }},
+        {"wants no balls", [](Actor& boss) { boss.Tell(News::EnergyBallsLost{}); }},
+    };
+    std::vector<Deed> deeds{GiveBuff(12, 991'010, "another skill, for a while")};
+    for (const auto& [what, tell] : all)
+    {
+        deeds.push_back({12 + static_cast<double>(deeds.size()) * 0.3, what,
+                         [&tell] { tell(*TavGamePlay::BossCircle::Of(*Services::battle).boss); }});
+    }
+    Play("BossDisplays", 20501, 18, deeds);
 }
 
 TEST_F(Courses, Race)
