@@ -49,13 +49,17 @@ std::string Excerpt(const char* sign, const Lines& lines, size_t from)
 
 } // namespace
 
-void Course::Tell(const std::string& subject, const std::string& time, const std::string& who,
-                  const std::string& words)
+std::vector<Course::Line>& Course::Find(const std::string& subject)
 {
     const auto found =
         std::ranges::find_if(subjects, [&subject](const auto& one) { return one.first == subject; });
-    auto& lines =
-        (found != subjects.end() ? *found : subjects.emplace_back(subject, std::vector<Line>())).second;
+    return (found != subjects.end() ? *found : subjects.emplace_back(subject, std::vector<Line>())).second;
+}
+
+void Course::Tell(const std::string& subject, const std::string& time, const std::string& who,
+                  const std::string& words)
+{
+    std::vector<Line>& lines = Find(subject);
     const std::string what = Engine::Replace(words, "\n", " / ");
     for (auto line = lines.rbegin(); line != lines.rend() && line->time == time; ++line)
     {
@@ -66,6 +70,24 @@ void Course::Tell(const std::string& subject, const std::string& time, const std
         }
     }
     lines.push_back({time, who, what});
+}
+
+void Course::KeepDifferences(const std::string& subject, const std::string& usual)
+{
+    const std::vector<Line> others = Find(usual);
+    std::vector<Line>& lines = Find(subject);
+    std::vector<Line> differing;
+    for (const Line& line : others)
+    {
+        if (std::ranges::find(lines, line) == lines.end())
+        {
+            differing.push_back({line.time, "- " + line.who, line.what});
+        }
+    }
+    std::ranges::copy_if(lines, std::back_inserter(differing),
+                         [&](const Line& line) { return std::ranges::find(others, line) == others.end(); });
+    std::ranges::stable_sort(differing, {}, [](const Line& line) { return std::stod(line.time); });
+    lines = std::move(differing);
 }
 
 void Course::Compare(const std::string& name) const

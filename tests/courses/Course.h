@@ -13,6 +13,9 @@ public:
     void Tell(const std::string& subject, const std::string& time, const std::string& who,
               const std::string& what);
 
+    /// Leaves of a subject what another one hasn't, and what only that one has: with a "-" before it.
+    void KeepDifferences(const std::string& subject, const std::string& usual);
+
     /// Fails with the first lines of each subject that differ. With RECORD in the environment the kept text
     /// is written anew instead.
     void Compare(const std::string& name) const;
@@ -26,7 +29,10 @@ private:
         std::string time;
         std::string who;
         std::string what;
+        bool operator==(const Line&) const = default;
     };
+    std::vector<Line>& Find(const std::string& subject);
+
     std::vector<std::pair<std::string, std::vector<Line>>> subjects;
 };
 

@@ -1,3 +1,5 @@
+#include "client/actors/body/CircleWalk.h"
+#include "client/actors/mind/ActorSkillManager.h"
 #include "client/actors/mind/ClientActor.h"
 #include "client/actors/mind/FindAttackTargetsAI.h"
 #include "client/assets/PoolManager.h"
@@ -12,6 +14,7 @@
 #include "client/skills/buffs/BuffManager.h"
 #include "client/skills/effects/SkillEffectManager.h"
 #include "client/skills/performing/SkillBehaviour.h"
+#include "client/skills/performing/SkillConditionChecker.h"
 #include "client/skills/warheads/AttackBehaviour.h"
 #include "engine/audio/AudioOutput.h"
 #include "engine/core/Random.h"
@@ -74,7 +77,8 @@ protected:
         screen.Begin(subject);
         motion.Begin(subject);
     }
-    void Watch(double seconds)
+    void Watch(
+        double seconds, const std::function<void(int)>& eachFrame = [](int) {})
     {
         const int frames = static_cast<int>(std::lround(seconds * 10)) * Testing::ScreenWatch::Interval;
         for (int frame = 0; frame <= frames; ++frame)
@@ -87,6 +91,7 @@ protected:
             {
                 screen.Look(time, isMoment);
             }
+            eachFrame(frame);
             Step();
         }
         motion.End(Course::Round(seconds, 2));
@@ -162,49 +167,176 @@ TEST_F(CoursesOnAField, Curves)
     course.Compare("Curves");
 }
 
-TEST_F(CoursesOnAField, Buffs)
+/// What each kind of row changes in a fight that is always the same else: an archer and a mage carry the
+/// buff, and fight two who only stand there and give them blows, healing and a curse.
+class CoursesOfBuffs : public CoursesOnAField
 {
-    Begin("Everybody");
-    Watch(0.1);
-    std::vector<TavGamePlay::BuffEffect> effects(TavGamePlay::BuffEffect::GetAll().begin(),
-                                                 TavGamePlay::BuffEffect::GetAll().end());
-    std::ranges::stable_partition(effects,
-                                  [](const auto& effect)
-                                  {
-                                      return effect.type != Client::BuffEffectType::Actor_To_Dead &&
-                                             effect.type != Client::BuffEffectType::Actor_Drop;
-                                  });
-    const auto skill = hero.Hero->InstantiateSkill(1002, 1);
-    skill->Level = 3; // what rows gain by it
-    for (const auto& effect : effects)
+protected:
+    using State = Actor::InCheckPointBattleState;
+    using Buff = std::shared_ptr<const Client::BuffItem>;
+
+    static constexpr int Curse = 1; // kinds of buffs
+    static constexpr int Poison = 9;
+
+    CoursesOfBuffs() { skill->Level = 3; } // what rows gain by it
+
+    void Prepare(Actor& actor, Engine::Vector3 place)
+    {
+        actor.GetBuffManager()->ClearAllBuffs();
+        MakePlain(actor);
+        actor.GetNode().SetPosition(place);
+        actor.Hero->CKLValue = 0;
+        actor.SetActorDefaultTarget(&mate);
+        actor.ActorType = TavGamePlay::ActorType::Summon; // whom buffs may lead
+        actor.SetActorState(Actor::States::InCheckPointBattle);
+        actor.GetActorSkillManager()->StartUpSkills();
+    }
+    void Attack(Actor& actor, Client::Skill& with, State how)
+    {
+        actor.CurrentSkill = &with;
+        actor.SetLockedTargets({Engine::Ref<TavGamePlay::Actor>(hero)});
+        actor.TurnOnBattleState(how);
+    }
+    /// To dispel, to prolong and to devour.
+    void PoisonArcher()
+    {
+        const auto buff = Make(2, {{600, 3, 10}, {105, 0, 10, 0, 0}});
+        buff->EffectType = {Poison};
+        buff->Bod = 1;
+        buff->CanBeDispel = true;
+        buff->BuffDuration = 2.7f;
+        buff->EffectCount = 3;
+        buff->EffectTimer = 1;
+        Give(archer, buff, hero);
+    }
+    void GiveOneRow(Actor& target, Actor& by, int kind, Row row)
+    {
+        const auto buff = MakeLasting(kind, {std::move(row)}, kind == Curse ? 1 : 0);
+        buff->EffectType = {kind};
+        Give(target, buff, by);
+    }
+    void Play(const std::string& subject, const Buff& buff)
+    {
+        Reset();
+        Prepare(archer, {0, 0, 5});
+        Prepare(mage, {2, 0, 3});
+        PoisonArcher();
+        Attack(archer, *archer.GetActorSkillManager()->GetJobSkill(), State::NormalAttacking);
+        Attack(mage, *mage.GetActorSkillManager()->GetSkills().front().second, State::SkillAttacking);
+        Step(10);
+        fight.Look("", false);
+        Begin(subject);
+        for (Actor* const actor : {&archer, &mage})
+        {
+            if (buff)
+            {
+                actor->GetBuffManager()->HandleBuffEffect({}, buff, hero, skill.get(), 1, {}, 0);
+            }
+        }
+        const std::map<int, std::function<void()>> deeds{
+            // by frame
+            {10,
+             [&] {
+                 GiveOneRow(archer, mate, Poison, {101, 0, 100, 0, 0});
+             }},
+            {30,
+             [&] {
+                 GiveOneRow(archer, foe, Poison, {107, 0, 50, 0, 0});
+             }},
+            {50,
+             [&] {
+                 GiveOneRow(archer, mate, Curse, {600, 3, -5});
+             }},
+            {70,
+             [&] {
+                 GiveOneRow(mate, archer, 0, {101, 0, 50, 0, 0, 0, 0, 0, 1});
+             }},
+        };
+        Watch(3,
+              [&](int frame)
+              {
+                  if (const auto deed = deeds.find(frame); deed != deeds.end())
+                  {
+                      deed->second();
+                  }
+              });
+        for (Actor* const actor : {&archer, &mage})
+        {
+            actor->StopSkillAttack();
+            actor->SetActorState(Actor::States::StandBy);
+            actor->TurnOffAllBattleState(State::None);
+        }
+    }
+
+    Actor& archer = Add(1000508, Side::Enemy, {0, 0, 5});
+    Actor& mage = Add(1000404, Side::Enemy, {2, 0, 3});
+    const std::shared_ptr<Client::Skill> skill = hero.Hero->InstantiateSkill(1002, 1);
+};
+
+TEST_F(CoursesOfBuffs, Buffs)
+{
+    using Client::BuffEffectType;
+    using TavGamePlay::BuffEffect;
+    std::vector<BuffEffect> effects(BuffEffect::GetAll().begin(), BuffEffect::GetAll().end());
+    for (const auto type : {BuffEffectType::Change_All_Damage_Attr, BuffEffectType::Actor_Drop})
+    {
+        const auto found = std::ranges::find(effects, type, &BuffEffect::type);
+        std::rotate(found, found + 1, effects.end()); // what is for good comes last
+    }
+    const std::string usual = "The fight without them";
+    Play(usual, nullptr);
+    course = {}; // now everything is loaded
+    Play(usual, nullptr);
+    for (const BuffEffect& effect : effects)
     {
         const int kind = static_cast<int>(effect.type);
         constexpr int first = 991'000; // and the kind
         const auto& ids = Client::BinLoader::GetInstance().GetIdsOf("buff_base");
-        if (std::ranges::find(ids, first + kind) == ids.end())
+        if (std::ranges::find(ids, first + kind) != ids.end())
         {
-            continue;
+            const std::string subject = Engine::Concat(kind, " ", effect.name);
+            Play(subject, StaticConfigManager::GetInstance().GetBuffItemByItemID(first + kind));
+            course.KeepDifferences(subject, usual);
         }
-        const auto buff = StaticConfigManager::GetInstance().GetBuffItemByItemID(first + kind);
-        Reset();
-        // Something to dispel, to prolong and to devour.
-        const auto old = MakeLasting(2, {{600, 3, 10}}, 4);
-        old->Bod = 1;
-        old->CanBeDispel = true;
-        old->EffectType = {9};
-        Give(foe, old, hero);
-        fight.Look("", false);
-        Begin(Engine::Concat(kind, " ", effect.name));
-        foe.GetBuffManager()->HandleBuffEffect({}, buff, hero, skill.get(), 1, {}, 0);
-        if (kind > 400 && kind < 600)
-        {
-            // It may change hits, given and taken.
-            Give(foe, Make(3, {{101, 0, 100, 0, 0, 0}}), mate);
-            Give(mate, Make(4, {{101, 0, 100, 0, 0, 0}}), foe);
-        }
-        Watch(3);
     }
     course.Compare("Buffs");
+}
+
+/// Each kind of condition, rows from 990001 on: when it holds for an enemy.
+TEST_F(CoursesOnAField, Conditions)
+{
+    Reset();
+    const auto addLayer = [&] { Give(foe, MakeLasting(9, {{600, 3, 1}}), hero); };
+    const std::pair<const char*, std::function<void()>> situations[]{
+        {"at first", [] {}},
+        {"half his health", [&] { foe.Hero->SetHP(foe.Hero->GetMaxHP() * 0.5f); }},
+        {"held", [&] { Give(foe, MakeLasting(8, {{301}}), hero); }},
+        {"a buff", addLayer},
+        {"its second layer", addLayer},
+        {"its third", addLayer},
+        {"8 m away",
+         [&] {
+             foe.GetNode().SetPosition({0, 0, 8});
+         }},
+        {"a gauge of 50", [&] { foe.Hero->CKLValue = 50; }},
+        {"on his way round", [&] { foe.GetCircling().isOnTheWay = true; }},
+    };
+    for (const auto& [name, change] : situations)
+    {
+        change();
+        for (const int id : Client::BinLoader::GetInstance().GetIdsOf("skill_condition"))
+        {
+            if (id > 990'000 && TavGamePlay::SkillConditionChecker::IsBuffEffectReady(id, hero, foe))
+            {
+                const auto item = StaticConfigManager::GetInstance().GetSkillConditionByItemID(id);
+                course.Tell("An enemy", name,
+                            Engine::Concat("kind ", static_cast<int>(item->ConditionType), " with ",
+                                           Course::Round(item->ConditionValue)),
+                            "holds");
+            }
+        }
+    }
+    course.Compare("Conditions");
 }
 
 /// What sets off buffs that wait for something, and what ends others early. They are named by number: 103
