@@ -438,4 +438,61 @@ TEST_F(Pipeline, TheSceneStandsInWhatAnotherCameraShows)
     EXPECT_LT(PixelAt(160, 90).g, 0.5f);
 }
 
+/// What no single pixel tells: sizes, directions and edges.
+TEST_F(Pipeline, EachEffectLooksAsItIsKept)
+{
+    auto& tower = AddBox("tower", {-1.5f, 1, 0}, {0.8f, 0.3f, 0.2f, 1});
+    tower.GetNode().SetLocalScale({1, 2, 1});
+    auto& lamp = AddBox("lamp", {1.5f, 0.5f, -1}, {0, 0, 0, 1});
+    lamp.GetMaterial()->SetColor("_EmissionColor", {0.4f, 1.2f, 1.6f, 1});
+    auto& wall = AddBox("wall", {1.5f, 0.6f, 1.5f}, {0.5f, 0.5f, 0.4f, 1}, LayersID::Default);
+    wall.GetNode().SetLocalScale({3, 1.2f, 0.3f});
+    auto& behind = AddBox("behind", {1.2f, 0.8f, 2.5f}, {0.2f, 0.6f, 0.3f, 1});
+    const auto keep = [this](const char* name)
+    {
+        Step(2);
+        ExpectPicture("render", name);
+    };
+
+    for (MeshRenderer* const body : {&tower, &lamp, &behind})
+    {
+        auto& foot = Node::Create("foot");
+        foot.SetPosition({body->GetNode().GetPosition().x, 0, body->GetNode().GetPosition().z});
+        Agent::AddPlanarShadowCaster(*body, &foot, body == &tower, 0.7f, 2);
+    }
+    Agent::SetPlanarShadowParameters(0.01f, 1.5f, 2, 2);
+    Agent::SetPlanarShadowMode(PlanarShadowMode::ForceSilhouette);
+    keep("shadows");
+    Agent::SetPlanarShadowMode(PlanarShadowMode::ForceBlob);
+    keep("blobs");
+    Agent::DeleteAllPlanarShadowCasters();
+
+    Agent::SetBloomThreshold(1);
+    Agent::SetBloomIntensity(0.5f);
+    Agent::ToggleBloomEffect(true);
+    Agent::ToggleBloomExtraPass(true);
+    Step(60);
+    keep("halo");
+    Agent::ToggleBloomEffect(false);
+
+    Agent::SetSoftSilhouetteRendererColor(Agent::AddSoftSilhouetteRenderer(tower), {0, 0.4f, 1, 1});
+    Agent::AddOccludeeRenderer(behind, {0, 1, 0, 1});
+    keep("silhouettes");
+    Agent::DeleteAllSoftSilhouetteRenderers();
+    Agent::DeleteAllOccludeeRenderers();
+
+    ground->GetMaterial()->SetFloat("_Mirror", 1);
+    Agent::TogglePlanarReflection(true, true, true, false, 2, 0, 0.05f);
+    keep("mirror");
+    Agent::TogglePlanarReflection(false, false, false, false, 0, 0, 0);
+    ground->GetMaterial()->SetFloat("_Mirror", 0);
+
+    Agent::SetupSceneGeneralParameters(true, true, true, {0.5f, 0.6f, 0.8f, 1}, 4, 20);
+    auto& pond = AddBox("pond", {0, 0.02f, -1.5f}, {0.1f, 0.2f, 0.3f, 1}, LayersID::Water, "Scene/Water");
+    pond.GetNode().SetLocalScale({5, 0.01f, 2});
+    keep("water");
+    Agent::BlurMainCamera(true);
+    keep("blur");
+}
+
 } // namespace PipelineTest
