@@ -134,7 +134,8 @@ void BattleMainUI::AddMemberList(const Engine::Template& source, Engine::Grid& g
 void BattleMainUI::InsertMemberButtons(const ActorList& actors)
 {
     ActorList sorted = actors;
-    const auto getJob = [](const auto& actor) { return actor ? actor->Hero->CharacterItem->JobType : 0; };
+    const auto getJob = [](const auto& actor)
+    { return actor && actor->Hero ? actor->Hero->CharacterItem->JobType : 0; };
     std::stable_sort(sorted.begin(), sorted.end(), [&](auto& a, auto& b) { return getJob(a) > getJob(b); });
     const auto fill = [this, sorted](const Engine::Template& source)
     {

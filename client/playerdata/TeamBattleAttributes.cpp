@@ -271,9 +271,10 @@ void BattleAttributeManager::CalculateNPCAttributeBonus(
     const std::vector<std::shared_ptr<Hero>>& playerHeroes)
 {
     NPCAttributesBonus = {};
-    for (const auto& hero : playerHeroes)
+    for (const auto& player : playerHeroes)
     {
-        const auto mod = [&hero](HeroAttributes attribute)
+        Hero* const hero = Engine::Need(player.get()); // a script's list may have gaps
+        const auto mod = [hero](HeroAttributes attribute)
         {
             const float value = hero->GetTeamAttributesMod(static_cast<int>(attribute));
             return value != 0 ? value : 1;

@@ -18,7 +18,10 @@ class Reach : public Testing::LevelSession
 protected:
     void BeginFight()
     {
-        Enter();
+        if (!IsAtHome())
+        {
+            Enter();
+        }
         Begin(10001);
         ASSERT_TRUE(StepFor(60, IsFighting));
     }
@@ -166,17 +169,20 @@ TEST_F(Reach, NoCallTakesTheGameDown)
 #ifdef __SANITIZE_ADDRESS__
     GTEST_SKIP() << "a copy of this process would wait for the sanitizer's locks";
 #endif
-    BeginFight();
-    Testing::TrialCopies copies;
-    for (const auto& name : LuaBinder::GetClasses())
+    for (const bool fights : {false, true})
     {
-        if (name.type != nullptr)
+        fights ? BeginFight() : Enter();
+        Testing::TrialCopies copies;
+        for (const auto& name : LuaBinder::GetClasses())
         {
-            copies.Add(*name.type);
+            if (name.type != nullptr)
+            {
+                copies.Add(*name.type);
+            }
         }
+        EXPECT_THAT(copies.FindCrashes(), testing::IsEmpty()) << (fights ? "in a fight" : "at home");
+        EXPECT_GT(copies.GetCallCount(), 2000u);
     }
-    EXPECT_THAT(copies.FindCrashes(), testing::IsEmpty());
-    EXPECT_GT(copies.GetCallCount(), 2000u);
 }
 
 } // namespace

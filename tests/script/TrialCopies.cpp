@@ -114,9 +114,10 @@ Value TrialCopies::MakeArgument(const Type& type, bool isBold) const
     case Kind::Json:
         return Value::OfJson(isBold ? Json::Object() : Json());
     case Kind::List:
-        return Value::OfList(isBold && type.element != nullptr
-                                 ? Value::List{MakeArgument(*type.element, isBold)}
-                                 : Value::List());
+        return Value::OfList(
+            isBold && type.element != nullptr
+                ? Value::List{MakeArgument(*type.element, isBold), MakeArgument(*type.element, false)}
+                : Value::List());
     case Kind::Map:
         return Value::OfMap({});
     case Kind::Copy:
