@@ -261,16 +261,16 @@ protected:
                     TapAt(Engine::InterfaceCamera::ToScreen(*button, {0, 0}));
                 }};
     }
+    static void Take(Actor& actor, int buff)
+    {
+        actor.GetBuffManager()->HandleBuffEffect(
+            {}, StaticConfigManager::GetInstance().GetBuffItemByItemID(buff), actor, nullptr, 1, {}, 0);
+    }
     /// To the first of the team.
     static Deed GiveBuff(double time, int id, const std::string& words)
     {
         return {time, Engine::Concat("gets buff ", id, ": ", words),
-                [id]
-                {
-                    Actor& hero = *Services::battle->fighters.players.front();
-                    const auto buff = StaticConfigManager::GetInstance().GetBuffItemByItemID(id);
-                    hero.GetBuffManager()->HandleBuffEffect({}, buff, hero, nullptr, 1, {}, 0);
-                }};
+                [id] { Take(*Services::battle->fighters.players.front(), id); }};
     }
     static void Drop(Actor& actor, int kind)
     {
@@ -531,14 +531,19 @@ TEST_F(Courses, BossDisplays)
         {"suffers one", [](Actor& boss) { boss.Tell(News::SkillSuffered{3002}); }},
         {"is violent", [](Actor& boss) { boss.Tell(News::Violent{}); }},
         {"wants no balls", [](Actor& boss) { boss.Tell(News::EnergyBallsLost{}); }},
+        {"gets a skill that takes three interruptions", [](Actor& boss) { Take(boss, 991'011); }},
     };
+    const auto getBoss = []() -> Actor& { return *TavGamePlay::BossCircle::Of(*Services::battle).boss; };
     std::vector<Deed> deeds{GiveBuff(12, 991'010, "another skill, for a while")};
     for (const auto& [what, tell] : all)
     {
-        deeds.push_back({12 + static_cast<double>(deeds.size()) * 0.3, what,
-                         [&tell] { tell(*TavGamePlay::BossCircle::Of(*Services::battle).boss); }});
+        deeds.push_back({12 + static_cast<double>(deeds.size()) * 0.3, what, [&] { tell(getBoss()); }});
     }
-    Play("BossDisplays", 20501, 18, deeds);
+    for (const double time : {20.2, 20.6, 21.0}) // while he casts it
+    {
+        deeds.push_back({time, "is interrupted", [&] { Take(getBoss(), 991'012); }});
+    }
+    Play("BossDisplays", 20501, 22, deeds);
 }
 
 TEST_F(Courses, Race)
