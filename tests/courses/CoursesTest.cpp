@@ -140,6 +140,11 @@ protected:
                 {
                     course.Tell("Complaints", time, line.message, "");
                 }
+                else if (constexpr std::string_view sending = "send msg: "; line.message.starts_with(sending))
+                {
+                    course.Tell("What the battle's server hears", time, line.message.substr(sending.size()),
+                                "");
+                }
             });
         Testing::FightWatch fight(course);
         ScreenWatch screen(course);
@@ -630,8 +635,8 @@ protected:
         }
         Client::ServerBattleUDPClient::GetInstance().Handle(action, message);
     }
-    /// Until the count-down begins.
-    Tools::ServedFight EnterFight()
+    /// Until the count-down begins. The link has nobody at its other end; without it nothing is sent.
+    Tools::ServedFight EnterFight(bool hasLink = false)
     {
         Enter();
         Services::player->UID = Uid;
@@ -646,19 +651,18 @@ protected:
              {"port", 9},
              {"secretCode", "secret"},
              {"players", Json::Array({Json::Object({{"uid", Uid}, {"camp", 1}, {"roleName", "Ann"}})})}}));
-        Client::ServerBattleUDPClient::GetInstance().DisConnect();
+        if (!hasLink)
+        {
+            Client::ServerBattleUDPClient::GetInstance().DisConnect();
+        }
         Tell(Action::StartupConnect, Json::Object({{"res", 0}, {"areaStage", 1}, {"startPlayTime", 0}}));
         Tell(Action::PrepareInitialData, Json::Object({{"report", fight.Describe()}}));
         Step(300);
         Tell(Action::CountDown, Json::Object());
         return fight;
     }
-};
-
-TEST_F(ServedCourses, ServedBoss)
-{
-    Tools::ServedFight fight = EnterFight();
-    const auto goOn = [&](int time)
+    /// The server tells what has happened, ten times a second.
+    static void GoOn(Tools::ServedFight& fight, int time)
     {
         constexpr int countDown = 4000;
         if (time < countDown || time % 100 != 0)
@@ -669,7 +673,12 @@ TEST_F(ServedCourses, ServedBoss)
         {
             Tell(Action::BattleReport, Json::Object({{"report", report}}));
         }
-    };
+    }
+};
+
+TEST_F(ServedCourses, ServedBoss)
+{
+    Tools::ServedFight fight = EnterFight();
     std::vector<Deed> deeds{
         {8, "turns", [&] { fight.Turn(Uid, 1); }},
         {11, "stops", [&] { fight.Turn(Uid, 0); }},
@@ -678,7 +687,17 @@ TEST_F(ServedCourses, ServedBoss)
         TapSkill(14, 1002), // nobody answers
     };
     Drag(deeds, 20, -120, 3);
-    Follow("ServedBoss", 30, deeds, goOn);
+    Follow("ServedBoss", 30, deeds, [&](int time) { GoOn(fight, time); });
+}
+
+/// What the player does there is only asked for.
+TEST_F(ServedCourses, Orders)
+{
+    Tools::ServedFight fight = EnterFight(true);
+    std::vector<Deed> deeds{TapSkill(8, 3002), TapFighter(8.5, 12), TapSkill(9.5, 1002)};
+    Drag(deeds, 10, -120, 1);
+    Drag(deeds, 12, 120, 1);
+    Follow("Orders", 14, deeds, [&](int time) { GoOn(fight, time); });
 }
 
 /// Each kind of record that a battle server can send, and what becomes of it.
