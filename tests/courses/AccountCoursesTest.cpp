@@ -1,5 +1,6 @@
 #include "client/base/Services.h"
 #include "client/net/NetWorkConnection.h"
+#include "client/playerdata/BattleAttributeManager.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/playerdata/InstanceDataManager.h"
 #include "client/playerdata/Player.h"
@@ -46,6 +47,29 @@ protected:
             add(("skill " + Engine::ToText(id)).c_str(), skill->Level);
         }
     }
+    /// What he gains for all of his heroes.
+    static void AddBonuses(State& state)
+    {
+        const auto& bonuses = Client::BattleAttributeManager::GetInstance();
+        std::vector<std::pair<std::string, AttributeArray>> sources{
+            {"star souls", bonuses.StarSoulAttributes},  {"sets of souls", bonuses.SoulGroupAttributes},
+            {"artifacts", bonuses.ArtifactAttributes},   {"supporters", bonuses.HeroSupportAttributes},
+            {"academy", bonuses.MagicAcademyAttributes}, {"all", bonuses.PanelTeamAttributes}};
+        for (const auto& [profession, attributes] : bonuses.HandBookAttributes)
+        {
+            sources.emplace_back(Concat("handbook ", profession), attributes);
+        }
+        for (const auto& [name, attributes] : sources)
+        {
+            for (size_t i = 0; i < attributes.size(); ++i)
+            {
+                if (attributes[i] != 0)
+                {
+                    state[Concat("bonus, ", name, ", ", uint64_t(i))] = Course::Round(attributes[i], 3);
+                }
+            }
+        }
+    }
     State Read()
     {
         State state;
@@ -81,6 +105,7 @@ protected:
         {
             state[Concat("item ", id)] = Engine::ToText(registry.GetInventoryCount(id));
         }
+        AddBonuses(state);
         return state;
     }
     void Do(const std::string& stage, const std::function<void()>& act)
@@ -202,6 +227,62 @@ TEST_F(CoursesOfAccounts, Growth)
     preview("quality 3:", [&] { hero.CalculateNextQualityAttributes(3); });
     preview("as it is:", [&] { hero.RefreshFutureAttributes(); });
     course.Compare("Growth");
+}
+
+/// What the whole account gains for all heroes.
+TEST_F(CoursesOfAccounts, Bonuses)
+{
+    Start();
+    LogIn();
+    auto& bonuses = BattleAttributeManager::GetInstance();
+    const auto grow = [&](const std::string& stage,
+                          const std::vector<std::pair<const char*, const char*>>& changes,
+                          const std::function<void()>& refresh)
+    {
+        Do(stage,
+           [&]
+           {
+               for (const auto& [key, value] : changes)
+               {
+                   DataCenterManager::GetInstance().UpdateUserDataByKey(key, Json::Parse(value).value());
+               }
+               refresh();
+           });
+    };
+    const auto tell = [&](const std::string& what, const AttributeArray& attributes)
+    {
+        std::string values;
+        for (size_t i = 0; i < attributes.size(); ++i)
+        {
+            values +=
+                attributes[i] != 0 ? Concat(" ", uint64_t(i), ": ", Course::Round(attributes[i], 3)) : "";
+        }
+        course.Tell("What menus show beforehand", what, values, "");
+    };
+    tell("a soul's level 5, 2 beyond the limit:", bonuses.GetStarSoulByStrengthLevel(501, 5, 2));
+    tell("its second star:", bonuses.GetStarSoulByStarLevel(501, 2));
+    tell("an artifact's next level:", bonuses.GetNextLevelArtifactAttribute(1));
+    tell("its next star:", bonuses.GetNextStarArtifactAttribute(1));
+    for (const auto& [source, power] : {std::pair("supporters", bonuses.GetHeroSupportBattlePoint()),
+                                        {"the handbook", bonuses.GetHandBookBattlePoint()},
+                                        {"the academy", bonuses.GetMagicAcademyBattlePoint()}})
+    {
+        course.Tell("What menus show beforehand", Concat("power by ", source), Engine::ToText(power), "");
+    }
+    grow("A soul that is stronger than its limit",
+         {{"extra_data&&suitInfo&&3", R"({"id": 3, "level": 11, "star": 2, "overLimitLevel": 1})"}},
+         [&] { bonuses.RefreshStarSoulAttributes(); });
+    grow("An artifact",
+         {{"user_artifact&&1", R"({"artifactId": 1, "star": 2, "level": [4, 3], "evolution": 1})"}},
+         [&] { bonuses.StrengthArtifactAttribute(1); });
+    const char* const supporter =
+        R"({"posId": 2, "cid": 2, "heroData": {"heroId": 202, "qualityId": 2, "level": 9}})";
+    grow("A second supporter", {{"user_hero_support&&2", supporter}},
+         [&] { bonuses.RefreshHeroSupportAttributes(); });
+    grow("The handbook", {}, [&] { bonuses.ActivateSingleHandBook(0, 703); });
+    grow("The academy", {{"user_alliance&&magicAcademyAttr&&2", "7"}},
+         [&] { bonuses.RefreshMagicAcademyAttributes(); });
+    course.Compare("Bonuses");
 }
 
 } // namespace
