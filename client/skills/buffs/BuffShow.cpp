@@ -107,16 +107,16 @@ void BuffShow::PlayParticleByLayerCount(int count)
 {
     for (const Lasting& lasting : particleFxs)
     {
-        Node* layers = lasting.effect ? lasting.effect->Find("EffectWithLayerCout") : nullptr;
+        Node* layers = lasting.effect ? lasting.effect->FindChild("EffectWithLayerCout") : nullptr;
         if (layers == nullptr && lasting.effect)
         {
-            layers = lasting.effect->Find("EffectWithLayerCount");
+            layers = lasting.effect->FindChild("EffectWithLayerCount");
         }
         if (layers != nullptr)
         {
-            SwitchChildren(layers->Find("ShowBeforeLayerCount"),
+            SwitchChildren(layers->FindChild("ShowBeforeLayerCount"),
                            [count](int number) { return count >= number; });
-            SwitchChildren(layers->Find("ShowAtLayerCount"), [count](int number) { return count == number; });
+            SwitchChildren(layers->FindChild("ShowAtLayerCount"), [count](int number) { return count == number; });
         }
     }
 }
