@@ -4,6 +4,7 @@
 #include "client/assets/AssetLoader.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
+#include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/BossCircle.h"
 #include "client/battle/Fighters.h"
@@ -490,6 +491,19 @@ TEST_F(Courses, Displays)
     Engine::Display::Close();
 }
 
+/// The last seconds are counted, and then it is lost.
+TEST_F(Courses, TimeIsUp)
+{
+    closeFrom = 7.9;
+    Play("TimeIsUp", 10002, 16,
+         {{8, "has only 3 s left",
+           []
+           {
+               auto& clock = TavGamePlay::BattleClock::Of(*Services::battle);
+               clock.used = clock.total - 3;
+           }}});
+}
+
 /// What a boss tells, and what belongs to his fight alone: balls that fill up, things that fly to them, his
 /// buffs and his next casts on the panel, and a button whose skill becomes another one.
 TEST_F(Courses, BossDisplays)
@@ -750,13 +764,31 @@ TEST_F(ServedCourses, ServedRecords)
              "2, 11",
              "1, 50, 10501, 3, [3, 3], 500, 400, [[20501]], [], 0, 0, [], [], 2, 4, 0",
              "1, 11, 202, 3, [0, -5], 900, 900, [[2001], [2002]], [], " + own + ", 0, [], [], 1, 4, 0",
+             "4, 90, 9001, [1], 0", // the skill of the whole team
+             "4, 11, 2002, [[0, -2]], 0",
+             "4, 10, 1003, [1], 0", // it is interrupted
+             "6, 10, 10010, 1, 0, [[109]]",
+             "6, 10, 10010, 1, 0, [[120, 1]]",
+             "6, 10, 10010, 1, 0, [[127, 0, -5, 1]]",
+             "6, 10, 10010, 1, 0, [[711, 2, -6]]",
+             "1, 61, 10301, 3, [4, -5], 500, 400, [[20301], [20302]], [[991301, 1, 1]], 0, 9, [], [], 2, 4, "
+             "0",
+             "16, 61, 20302, [[[4, -5], [0, 1], 0, 0, 78]], 1, 10", // a shot that leaps
+             "20, 61, 78, [11]",
+             "20, 61, 78, [10]",
+             "20, 61, 78, []",
+             "1, 62, 10401, 3, [-4, -5], 500, 400, [[20401], [20402]], [], 0, 9, [], [], 2, 4, 0",
+             "16, 62, 20402, [[[-4, -5], [0, 1], 0, 0, 79]], 1, 10", // a chain
+             "20, 62, 79, [62, 10, 11]",
+             "20, 62, 79, []",
+             "6, 11, 10010, 1, 0, [[126]]", // he falls
              "99, 1"})
     {
         const std::string report = Engine::Concat(R"({"report": {"0": [[)", ++number, ", ", record, "]]}}");
         deeds.push_back({6 + static_cast<double>(deeds.size()) * 0.6, "hears " + record,
                          [report] { Tell(Action::BattleReport, *Json::Parse(report)); }});
     }
-    Follow("ServedRecords", 36, deeds, [](int) {});
+    Follow("ServedRecords", 46, deeds, [](int) {});
 }
 
 /// Each kind of row that lasts as long as its buff, begun and ended by the server: rows from 991300 on.

@@ -116,7 +116,8 @@ void BuffShow::PlayParticleByLayerCount(int count)
         {
             SwitchChildren(layers->FindChild("ShowBeforeLayerCount"),
                            [count](int number) { return count >= number; });
-            SwitchChildren(layers->FindChild("ShowAtLayerCount"), [count](int number) { return count == number; });
+            SwitchChildren(layers->FindChild("ShowAtLayerCount"),
+                           [count](int number) { return count == number; });
         }
     }
 }
