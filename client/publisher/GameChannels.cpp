@@ -24,7 +24,7 @@ void GameChannels::ConfigLanguage()
     const std::string channel = GetCurrentChannel();
     const bool isEnglish = channel == "orvani_na_ios" || channel == "orvani_na_android";
     Language::locale = Client::Settings::GetText("language", isEnglish ? "en_us" : "cn");
-    Language::type = Language::locale == "cn" ? LanguageType::ZH_CN : LanguageType::EN_US;
+    Language::type = Language::locale.starts_with("cn") ? LanguageType::ZH_CN : LanguageType::EN_US;
     if (Services::audio)
     {
         Services::audio->ConfigActorSilenceState();
