@@ -148,14 +148,18 @@ protected:
         packages.Put("tables/" + name + ".bbb", data);
         tables[name].SetAt(0, Engine::Md5(data));
     }
-    void PutArchive(const std::string& name, const std::map<std::string, std::string>& files)
+    static void Pack(const std::filesystem::path& archive, const std::map<std::string, std::string>& files)
     {
-        Engine::ArchiveWriter writer(work / "archive", 0);
+        Engine::ArchiveWriter writer(archive, 0);
         for (const auto& [file, data] : files)
         {
             writer.Add(file, data);
         }
         ASSERT_TRUE(writer.Finish());
+    }
+    void PutArchive(const std::string& name, const std::map<std::string, std::string>& files)
+    {
+        Pack(work / "archive", files);
         packages.Put(name, Files::Read(work / "archive").value());
     }
     /// With a bundle of so many bytes.
@@ -392,6 +396,41 @@ TEST_F(CoursesOfUpdates, CutOffUpdate)
     Go("Everything comes again", &Confirm, [] { return IsPlayed() && !ClientRepair::IsRunning; });
     TellFolder();
     course.Compare("CutOffUpdate");
+}
+
+/// Large packages may come with the program; they are unpacked once.
+TEST_F(CoursesOfUpdates, PackagesInTheProgram)
+{
+    Go(
+        "The first start", [this] { Open(); }, &IsPlayed);
+    TellFolder();
+    End();
+
+    OpenSample(Additions);
+    std::filesystem::copy(Engine::Application::builtInFolder, work / "program",
+                          std::filesystem::copy_options::recursive);
+    const auto start = [this]
+    {
+        OpenSample(Additions);
+        Engine::Application::builtInFolder = work / "program";
+        Engine::Scenes::Load("Startup");
+    };
+    Engine::Application::builtInFolder = work / "program";
+    const auto packed = ABUtility::GetStreamingAssetBundlePlatFormPath();
+    Pack(packed / "voices.zip", {{"sounds/voices", "voices"}});
+    ASSERT_TRUE(Files::Write(packed / "songs.zip", "no archive"));
+    ASSERT_TRUE(Files::Write(ABUtility::GetWorkspacePlatformDirectory() / ABUtility::PACKAGE_MANIFEST,
+                             R"([{"name_": "voices.zip", "flag_": 0, "hasDownloaded_": false, "location_": 0},
+            {"name_": "songs.zip", "flag_": 0, "hasDownloaded_": false, "location_": 0}])"));
+    Go("There are two, and one is damaged", start, &IsAsked);
+    TellFolder();
+    Pack(packed / "songs.zip", {{"sounds/songs", "songs"}});
+    Go("The player tries again", &Confirm, &IsPlayed);
+    TellFolder();
+    End();
+    Go("The next start", start, &IsPlayed);
+    TellFolder();
+    course.Compare("PackagesInTheProgram");
 }
 
 } // namespace
