@@ -63,14 +63,22 @@ TEST_F(Texts, PlaceholdersAreFilledInTurn)
 
 TEST_F(Texts, ASkillsDescriptionShowsItsNumbersAtALevel)
 {
-    Testing::LoadTables({{"skill_effect", R"([{"id": 11, "targetCount": 3, "effectDuration": 4.5}])"},
-                         {"skill_condition", R"([{"id": 12, "conditionValue": 0.25, "chance": 0.125}])"},
-                         {"buff_base", R"([{"id": 20, "buffDuration": 3.2, "chance": [0.5, 0.1],
+    Testing::LoadTables(
+        {{"skill_effect", R"([{"id": 11, "targetCount": 3, "effectDuration": 4.5, "effectCount": 9}])"},
+         {"skill_condition", R"([{"id": 12, "targetCount": 6, "conditionValue": 0.25, "chance": 0.125}])"},
+         {"buff_base", R"([{"id": 20, "buffDuration": 3.2, "chance": [0.5, 0.1],
+                                            "effectCount": 7, "maxLayers": 8, "canEffectiveCount": 11,
                                             "effects": [[101, 0.15, 120, 0.05, 10], [501, 0, 300, 0, 25.5],
                                                         [521, 7, 2, 1], [544, 1, 2, 0.3, 0.02], [600, 4, -0.1, -0.05],
                                                         [301]]}])"}});
     Client::SkillNumbers skill;
     skill.level = 5;
+    skill.targetCount = 2;
+    skill.singDuration = 14;
+    skill.guideDuration = 15;
+    skill.attackRange = 16;
+    skill.effectInterval = 17;
+    skill.effectCount = 18;
     skill.cdTime = 8.5f;
     const auto show =
         [&skill](std::string_view description, int level, std::vector<std::vector<std::string>> parameters)
@@ -87,12 +95,23 @@ TEST_F(Texts, ASkillsDescriptionShowsItsNumbersAtALevel)
     };
     const Case cases[] = {
         {{"1", "skill_base", "0", "7"}, "8", "8"}, // halves go to the even neighbour
+        {{"1", "skill_base", "0", "1"}, "2", "2"},
+        {{"1", "skill_base", "0", "2"}, "14", "14"},
+        {{"1", "skill_base", "0", "3"}, "15", "15"},
+        {{"1", "skill_base", "0", "4"}, "16", "16"},
+        {{"1", "skill_base", "0", "5"}, "17", "17"},
+        {{"1", "skill_base", "0", "6"}, "18", "18"},
         {{"1", "skill_effect", "11", "1"}, "3", "3"},
         {{"1", "skill_effect", "11", "2"}, "4", "4"},
+        {{"1", "skill_effect", "11", "3"}, "9", "9"},
+        {{"1", "skill_condition", "12", "1"}, "6", "6"},
         {{"1", "skill_condition", "12", "2", "1"}, "25%", "25%"},
         {{"1", "skill_condition", "12", "3", "1"}, "12%", "12%"},
         {{"1", "skill_condition", "12", "9"}, "0", "0"},
         {{"1", "buff_base", "20", "2"}, "3", "3"},
+        {{"1", "buff_base", "20", "3"}, "7", "7"},
+        {{"1", "buff_base", "20", "4"}, "8", "8"},
+        {{"1", "buff_base", "20", "5"}, "11", "11"},
         {{"1", "buff_base", "20", "6", "1"}, "50%", "90%"},
         {{"1", "buff_base", "20", "1", "0", "0", "2", "3"},
          "300",

@@ -4,6 +4,7 @@
 #include "client/ui/widgets/ScrollViewScissor.h"
 #include "engine/widgets/Label.h"
 #include "tests/playerdata/PlayerDataTest.h"
+#include "tests/support/PanelNotes.h"
 
 namespace HeaderAssetsTest
 {
@@ -69,6 +70,42 @@ TEST_F(HeaderAssets, AmountsFollowTheirEventWhileTheyAreOn)
     EXPECT_EQ(coin.Label->GetText(), "1234");
     coin.GetNode().SetActive(true);
     EXPECT_EQ(coin.Label->GetText(), "7");
+}
+
+/// Where more of it can be had.
+TEST_F(HeaderAssets, ATapLeadsToMore)
+{
+    Load({{"module_list", R"([{"id": 75, "level": 6, "missionId": 3}])"},
+          {"panel", R"([{"id": "TextTipsPanel"}, {"id": "BuyEnergyPanel"}, {"id": "ItemGetWayPanel"},
+                        {"id": "ShoppingMallPanel"}, {"id": "WelfareActivityPanel"}])"}});
+    Testing::LoadTexts(Parse(
+        R"({"ui_carnival_functionNoOpen": "not yet", "ui_generalTipPanel_rechargeFunctoinClose": "closed"})"));
+    Testing::PanelNotes panels;
+    for (const char* const name :
+         {"TextTipsPanel", "BuyEnergyPanel", "ItemGetWayPanel", "ShoppingMallPanel", "WelfareActivityPanel"})
+    {
+        panels.AddScriptPanel(name);
+    }
+    const auto tap = [&](HeaderAsset& asset)
+    {
+        panels.Take();
+        asset.OnButton();
+        Step();
+        std::string all;
+        for (const std::string& note : panels.Take())
+        {
+            all += note + "; ";
+        }
+        return all;
+    };
+    EXPECT_EQ(tap(Add<Energy>()), "show BuyEnergyPanel []; ");
+    EXPECT_EQ(tap(Add<Diamond>()), "show ShoppingMallPanel [9]; ");
+    EXPECT_EQ(tap(Add<Coin>()), "show TextTipsPanel [\"not yet\"]; ");
+    data.UpdateUserDataByKey("player_info&&level", 6);
+    EXPECT_EQ(tap(Add<Coin>()), "close ShoppingMallPanel; show WelfareActivityPanel [153]; ");
+    EXPECT_EQ(tap(Add<DKP>()), "show ItemGetWayPanel [100]; ");
+    data.FunctionList = {56};
+    EXPECT_EQ(tap(Add<Diamond>()), "show TextTipsPanel [\"closed\"]; ");
 }
 
 TEST_F(HeaderAssets, SignalAndScissorFollowTheirRules)
