@@ -405,7 +405,7 @@ TEST_F(Courses, Circle)
 /// friend and a short cut.
 TEST_F(Courses, Strangers)
 {
-    Play("Strangers", 10050, 50);
+    Play("Strangers", 10050, 50, {TapWord(3, "Skip")});
 }
 
 /// All that fighters tell of themselves, one after the other while a fight is on.

@@ -141,6 +141,31 @@ TEST_F(CoursesOnAField, Skills)
     course.Compare("Skills");
 }
 
+/// Who sings, guides or just strikes is interrupted after 0.4 s, and by force after 0.8 s.
+TEST_F(CoursesOnAField, Interruptions)
+{
+    Reset();
+    Begin("Everybody");
+    Watch(0.1);
+    for (const int id : {1003, 3003, 5003, 20404, 20702})
+    {
+        Reset();
+        Begin(Engine::Concat(id, " ", StaticConfigManager::GetInstance().GetSkillItemByItemID(id)->Name));
+        Cast(hero, id, {&foe});
+        hero.TurnOnBattleState(Actor::InCheckPointBattleState::SkillAttacking);
+        const auto interrupt = [&](int frame)
+        {
+            if (frame == 20 || frame == 40)
+            {
+                Give(hero, Make(frame, {{frame == 20 ? 109.0 : 136.0}}), foe);
+            }
+        };
+        Watch(1.5, interrupt);
+        hero.StopSkillAttack();
+    }
+    course.Compare("Interruptions");
+}
+
 /// One shot along each kind of curve, to him who stands furthest.
 TEST_F(CoursesOnAField, Curves)
 {

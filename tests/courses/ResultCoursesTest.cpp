@@ -1,4 +1,6 @@
 #include "client/actors/Actor.h"
+#include "client/actors/mind/ActorSkillManager.h"
+#include "client/actors/special/TeamSoulActor.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
@@ -65,6 +67,16 @@ protected:
         battle.GetRevivals().Buy(fallen);
         StepFor(3, [&] { return !fallen.IsDead(); });
         Run("require('ui.Battle').GiveUp()");
+    }
+    /// In a crusade that is possible once.
+    static void CastForTeam()
+    {
+        auto& soul =
+            dynamic_cast<TavGamePlay::TeamSoulActor&>(*Client::Services::clientBattleManager->TeamSoulActor);
+        for (const auto& [id, skill] : soul.GetActorSkillManager()->GetSkills())
+        {
+            soul.CastSkill(*skill, nullptr);
+        }
     }
     /// Who stands against the team, and how healthy.
     static std::string DescribeEnemies()
@@ -161,6 +173,7 @@ TEST_F(CoursesOfResults, Results)
                            {21401, "ArenaVictoryPanel"},
                            {21401, "BattleVictoryPanel", BattleModules::PVP_Simulator},
                            {20901, "TeacherEndBattle"},
+                           {20901, "BattleVictoryPanel", BattleModules::PVE_Guide},
                            {10002, "BattleDefeatPanel", {}, Lost},
                            {20203, "MapResourcesBattleEndPanel", {}, Lost},
                            {20501, "BattleDefeatPanel", {}, Lost},
@@ -199,6 +212,10 @@ TEST_F(CoursesOfResults, Results)
             if (each.how == Lost && enemies.size() > 1)
             {
                 enemies.front()->SetActorToDead();
+            }
+            if (each.how == Again)
+            {
+                CastForTeam();
             }
             if (each.how != WithoutLoss)
             {
