@@ -9,6 +9,8 @@
 #include "client/records/MapLevelItem.h"
 #include "client/render/camera/MainCameraController.h"
 #include "engine/core/Text.h"
+#include "engine/graphics/Camera.h"
+#include "engine/input/Input.h"
 #include "engine/physics/BoxCollider.h"
 #include "tests/courses/Course.h"
 #include "tests/support/BuffField.h"
@@ -17,6 +19,7 @@ namespace
 {
 
 using Client::Services;
+using Engine::Input;
 using Engine::Node;
 using Engine::Vector3;
 using TavAux::CameraTriggerBehaviour;
@@ -153,6 +156,136 @@ TEST_F(CoursesOfViews, Views)
     target.SetName("teamCenterLocator");
     Walk("Round a boss");
     course.Compare("Views");
+}
+
+/// Cameras that somebody moves by hand, and what a level's volumes do to them.
+class CoursesOfCameras : public Testing::SteppedWorld
+{
+protected:
+    ~CoursesOfCameras() override
+    {
+        Services::mainCameraController = nullptr;
+        Services::mainCameraComponent = nullptr;
+        Services::mainCamera = nullptr;
+    }
+
+    /// Where those are after so many frames.
+    void See(const std::string& deed, const std::vector<const char*>& names, int frames = 10)
+    {
+        Step(frames);
+        for (const char* const name : names)
+        {
+            const Node& node = *Node::Find(name);
+            const Vector3 place = node.GetPosition();
+            const Vector3 turn = node.GetEuler();
+            course.Tell(subject, deed, name,
+                        Engine::Concat(Course::Round(place.x, 2), " ", Course::Round(place.y, 2), " ",
+                                       Course::Round(place.z, 2), ", ", Course::Round(turn.x, 0), " ",
+                                       Course::Round(turn.y, 0)));
+        }
+    }
+    void Hold(Engine::KeyCode key, const std::string& name, const std::vector<const char*>& names)
+    {
+        Input::PressKey(key);
+        See(name, names);
+        Input::ReleaseKey(key);
+        Step();
+    }
+
+    Course course;
+    std::string subject;
+};
+
+TEST_F(CoursesOfCameras, Cameras)
+{
+    LoadScene(R"({"nodes": [
+        {"name": "camera_main", "position": [0, 9, -6], "rotation": [60, 0, 0], "components": [{"type": "Engine.Camera"}]},
+        {"name": "ground", "tag": "Terrain", "components": [
+            {"type": "Engine.BoxCollider", "isStatic": true, "size": [40, 1, 40], "center": [0, -0.5, 0]}]},
+        {"name": "walker", "position": [0, 0, -1], "components": [
+            {"type": "Engine.CharacterController", "center": [0, 1, 0], "height": 2, "radius": 0.5},
+            {"type": "Engine.BoxCollider", "size": [1, 2, 1], "center": [0, 1, 0]}, {"type": "Engine.Walker"}]},
+        {"name": "follower", "components": [{"type": "Client.FollowMainCamera"}]},
+        {"name": "cameraman", "components": [{"type": "Client.CameramanController", "Camera": "/eye", "EnableMouseControl": true}]},
+        {"name": "eye", "components": [{"type": "Engine.Camera"}]}]})");
+    Node& camera = *Node::Find("camera_main");
+    Services::mainCamera = camera;
+    Services::mainCameraComponent = camera.Get<Engine::Camera>();
+
+    subject = "A cameraman with keys and a mouse";
+    const std::vector<const char*> crew{"cameraman", "eye"};
+    constexpr auto W = static_cast<Engine::KeyCode>('w');
+    constexpr auto D = static_cast<Engine::KeyCode>('d');
+    constexpr auto E = static_cast<Engine::KeyCode>('e');
+    See("begins", crew);
+    Hold(W, "w", crew);
+    Hold(D, "d", crew);
+    Hold(E, "e", crew);
+    Hold(Engine::KeyCode::UpArrow, "up", crew);
+    Hold(Engine::KeyCode::LeftArrow, "left", crew);
+    Input::TurnWheel(1);
+    See("wheel", crew, 1);
+    Input::MovePointer({100, 100});
+    Step();
+    Input::PressButton(1);
+    Input::MovePointer({120, 100});
+    See("right button", crew, 1);
+    Input::ReleaseButton(1);
+
+    subject = "One who trails the main camera";
+    See("after a while", {"follower"}, 5);
+    Node::Find("cameraman")->Destroy();
+
+    subject = "From above: a walker is chosen and sent, the view dragged";
+    LoadScene(R"({"nodes": [
+        {"name": "ground", "tag": "Terrain", "components": [
+            {"type": "Engine.BoxCollider", "isStatic": true, "size": [40, 1, 40], "center": [0, -0.5, 0]}]},
+        {"name": "walker", "components": [
+            {"type": "Engine.CharacterController", "center": [0, 1, 0], "height": 2, "radius": 0.5},
+            {"type": "Engine.BoxCollider", "size": [1, 2, 1], "center": [0, 1, 0]}, {"type": "Engine.Walker"}]},
+        {"name": "above", "position": [0, 12, 0],
+         "components": [{"type": "Client.RTSCamera", "Cam": "lens", "Bounds": [-1, 2, -3, 3]}],
+         "children": [{"name": "lens", "rotation": [90, 0, 0], "components": [{"type": "Engine.Camera"}]}]}]})");
+    const auto& eye = *Node::Find("above/lens")->Get<Engine::Camera>();
+    const auto find = [&eye](Vector3 place) { return Engine::Vector2(eye.WorldToScreen(place)); };
+    const std::vector<const char*> both{"walker", "above"};
+    Input::PressTouch(0, find({0, 1, 0}));
+    See("chosen", both, 1);
+    Input::ReleaseTouch(0, find({0, 1, 0}));
+    Input::MovePointer(find({3, 0, 2}));
+    Step();
+    Input::PressButton(1);
+    See("sent", both, 40);
+    Input::ReleaseButton(1);
+    Input::PressTouch(0, {600, 300});
+    Step();
+    Input::MoveTouch(0, {640, 280});
+    See("dragged", both, 1);
+    See("as far as it goes", both, 40);
+    Input::ReleaseTouch(0, {640, 280});
+
+    subject = "A volume sends the camera along a path, another keeps what it follows inside";
+    LoadScene(R"({"nodes": [
+        {"name": "camera_main", "components": [{"type": "Engine.Camera"}, {"type": "TavRender.MainCameraController"}]},
+        {"name": "hero", "tag": "Player", "components": [{"type": "Engine.BoxCollider"}]},
+        {"name": "target", "position": [0, 0, 6]},
+        {"name": "gate", "position": [0, 0, 4], "components": [
+            {"type": "Engine.BoxCollider", "isTrigger": true, "isStatic": true},
+            {"type": "TavAux.PlayCameraPath", "CamPath": "/target", "IsFollowingActor": true, "SpeedThreshold": 3}]},
+        {"name": "range", "position": [0, 0, 7], "components": [
+            {"type": "Engine.BoxCollider", "isTrigger": true, "isStatic": true, "size": [3, 3, 3]},
+            {"type": "TavAux.CameraMovingRange", "Target": "/target"}]}]})");
+    auto& controller = *Node::Find("camera_main")->Get<TavRender::MainCameraController>();
+    controller.SwitchToStatic({0, 5, 0}, {1, 0, 0, 0}, CameraUpdateMode::Immediate);
+    for (const float z : {2.0f, 4.0f, 7.0f, 8.0f, 12.0f, 14.0f})
+    {
+        Node::Find("hero")->SetPosition({0, 0, z});
+        Node::Find("target")->SetPosition({1, 0, z});
+        Step();
+        controller.SetTargetPosition({0, 3, 9}); // the path's next point
+        See(Engine::Concat("hero at ", z), {"camera_main", "target"}, 20);
+    }
+    course.Compare("Cameras");
 }
 
 } // namespace
