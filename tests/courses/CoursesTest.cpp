@@ -272,11 +272,16 @@ protected:
         actor.GetBuffManager()->HandleBuffEffect(
             {}, StaticConfigManager::GetInstance().GetBuffItemByItemID(buff), actor, nullptr, 1, {}, 0);
     }
-    /// To the first of the team.
-    static Deed GiveBuff(double time, int id, const std::string& words)
+    /// To the first of the team, or to another.
+    static Deed GiveBuff(double time, int id, const std::string& words, int actorId = 1)
     {
         return {time, Engine::Concat("gets buff ", id, ": ", words),
-                [id] { Take(*Services::battle->fighters.players.front(), id); }};
+                [id, actorId]
+                {
+                    Actor* const actor = Services::battle->fighters.Find(actorId);
+                    ASSERT_NE(actor, nullptr) << actorId;
+                    Take(*actor, id);
+                }};
     }
     static void Drop(Actor& actor, int kind)
     {
@@ -406,6 +411,16 @@ TEST_F(Courses, Circle)
 TEST_F(Courses, Strangers)
 {
     Play("Strangers", 10050, 50, {TapWord(3, "Skip")});
+}
+
+/// Some steal and are held on their way; somebody fights with the skills of others, and runs into his enemy.
+TEST_F(Courses, Thieves)
+{
+    Play("Thieves", 10051, 36,
+         {GiveBuff(9.5, 990'010, "another skill, as ready as his own"),
+          GiveBuff(10, 990'011, "the aura of somebody else"), GiveBuff(13, 10'031, "a thief is held", 11),
+          GiveBuff(12, 990'012, "he charges"), GiveBuff(14, 991'303, "a thief flies", 12)},
+         true);
 }
 
 /// All that fighters tell of themselves, one after the other while a fight is on.

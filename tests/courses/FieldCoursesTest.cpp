@@ -4,6 +4,11 @@
 #include "client/actors/mind/FindAttackTargetsAI.h"
 #include "client/assets/PoolManager.h"
 #include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
+#include "client/battle/BattlePhase.h"
+#include "client/battle/BossCircle.h"
+#include "client/battle/ClientBattleManager.h"
+#include "client/battle/Fighters.h"
 #include "client/config/BinLoader.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
@@ -522,25 +527,48 @@ TEST_F(CoursesOnAField, Targets)
     }
     hero.SetLockedTargets({Engine::Ref<TavGamePlay::Actor>(third)});
     hero.SetActorDefaultTarget(&second);
-    for (int rule = 1; rule <= static_cast<int>(FindAttackTargetTypes::TargetCamp_Can_Control); ++rule)
+    battle->fighters.AddFirstTarget(last);
+    battle->fighters.AddFirstTarget(mate);
+    const auto tell = [&](const std::string& subject, Actor& seeker, int rule, float range)
     {
         for (const auto& [side, name] :
              {std::pair(Side::Enemy, "enemies"), {Side::Player, "own side"}, {Side::AllSide, "both"}})
         {
-            for (const float range : {-1.0f, 5.0f})
+            TavGamePlay::ActorList found;
+            seeker.GetFindAttackTargetsAI()->FindAttackTargetsByRuleId(
+                found, static_cast<FindAttackTargetTypes>(rule), side, range, 2);
+            std::string names;
+            for (const auto& one : found)
             {
-                TavGamePlay::ActorList found;
-                hero.GetFindAttackTargetsAI()->FindAttackTargetsByRuleId(
-                    found, static_cast<FindAttackTargetTypes>(rule), side, range, 2);
-                std::string names;
-                for (const auto& one : found)
-                {
-                    names += (names.empty() ? "" : ", ") + Testing::NameOf(one.Get());
-                }
-                course.Tell(Engine::Concat("Rule ", rule), range < 0 ? "anywhere" : "within 5 m", name,
-                            names.empty() ? "nobody" : names);
+                const Engine::Vector3 place = one->GetNode().GetPosition();
+                const bool isFighter = std::ranges::find(all, one.Get()) != all.end();
+                names += (names.empty() ? "" : ", ") +
+                         (isFighter ? Testing::NameOf(one.Get())
+                                    : Engine::Concat("the place ", Course::Round(place.x), " ",
+                                                     Course::Round(place.z)));
             }
+            course.Tell(subject, range < 0 ? "anywhere" : "within 5 m", name,
+                        names.empty() ? "nobody" : names);
         }
+    };
+    for (int rule = 1; rule <= static_cast<int>(FindAttackTargetTypes::TargetCamp_Can_Control); ++rule)
+    {
+        for (const float range : {-1.0f, 5.0f})
+        {
+            tell(Engine::Concat("Rule ", rule), hero, rule, range);
+        }
+    }
+    battle->phase.mode = TavGamePlay::BattleModes::BattleMode_B;
+    battle->circle.boss = foe;
+    battle->circle.Centre = Engine::Node::Create("centre");
+    battle->circle.Centre->SetPosition({1, 0, -2});
+    clientBattle->TeamSoulActor = mate;
+    for (const auto rule :
+         {FindAttackTargetTypes::All_Team_Formation_Center, FindAttackTargetTypes::Team_Soul})
+    {
+        const int number = static_cast<int>(rule);
+        tell(Engine::Concat("Rule ", number, " round a boss"), hero, number, -1);
+        tell(Engine::Concat("Rule ", number, " of the boss"), foe, number, -1);
     }
     course.Compare("Targets");
 }
