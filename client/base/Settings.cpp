@@ -16,11 +16,97 @@ Engine::Json& GetValues()
     return values;
 }
 
-constexpr std::array<std::string_view, 10> settings{"accessCode", "application", "channel",   "language",
-                                                    "log",        "loginByName", "publisher", "scripts",
-                                                    "server",     "update"};
-constexpr std::array<std::string_view, 4> channels{"lm_ios", "lm_android", "orvani_na_ios",
-                                                   "orvani_na_android"};
+constexpr std::array flags{"log", "loginByName"};
+constexpr std::array texts{"accessCode",
+                           "application.package",
+                           "application.storePage",
+                           "channel",
+                           "language",
+                           "publisher.AES_IV",
+                           "publisher.AES_KEY",
+                           "publisher.MD5_KEY",
+                           "publisher.appId",
+                           "publisher.conversions",
+                           "publisher.data",
+                           "publisher.fanGroup",
+                           "publisher.fanGroupPage",
+                           "publisher.fanPage",
+                           "publisher.googleTrackingId",
+                           "publisher.login",
+                           "publisher.testAppId",
+                           "publisher.testLogin",
+                           "publisher.twitter",
+                           "scripts.passPhrase",
+                           "scripts.salt",
+                           "scripts.vector",
+                           "server.certificates",
+                           "server.gateway",
+                           "server.loginToken",
+                           "server.otherGateways.debug",
+                           "server.otherGateways.publicPreview",
+                           "server.otherGateways.publicTest",
+                           "server.otherGateways.store",
+                           "server.otherGateways.test",
+                           "server.otherGateways.versionReview",
+                           "server.passPhrase",
+                           "update.addonUrl"};
+constexpr std::array channels{"lm_ios", "lm_android", "orvani_na_ios", "orvani_na_android"};
+
+/// The settings and groups that a group has; the outermost one has no name.
+std::set<std::string> GetNames(const std::string& group)
+{
+    std::set<std::string> names;
+    const auto add = [&](std::string_view path)
+    {
+        if (path.starts_with(group))
+        {
+            names.emplace(path.substr(group.size(), path.find('.', group.size()) - group.size()));
+        }
+    };
+    std::ranges::for_each(flags, add);
+    std::ranges::for_each(texts, add);
+    return names;
+}
+
+std::string Refuse(std::string_view what, const std::string& name, const auto& known)
+{
+    std::string all;
+    for (const std::string_view one : known)
+    {
+        all += (all.empty() ? "" : ", ") + std::string(one);
+    }
+    return Engine::Concat("there is no ", what, " ", name, ": there are ", all);
+}
+
+void FindFaults(const Engine::Json& values, const std::string& group, std::vector<std::string>& faults)
+{
+    const auto names = GetNames(group);
+    for (const auto& [name, value] : values.Members())
+    {
+        const std::string path = group + name;
+        if (!names.contains(name))
+        {
+            faults.push_back(Refuse("setting", path, names));
+        }
+        else if (!GetNames(path + ".").empty())
+        {
+            value.IsObject() ? FindFaults(value, path + ".", faults)
+                             : faults.push_back(path + " is an object with settings of its own");
+        }
+        else if (std::ranges::find(flags, path) != flags.end() && !value.IsBool())
+        {
+            faults.push_back(path + " is true or false");
+        }
+        else if (value.IsObject() || value.IsArray())
+        {
+            faults.push_back(path + " is a text");
+        }
+        else if (path == "channel" && std::ranges::find(channels, value.ToText()) == channels.end())
+        {
+            faults.push_back(Refuse(path, value.ToText(), channels));
+        }
+    }
+}
 
 } // namespace
 
@@ -35,7 +121,7 @@ bool Settings::Load(const std::filesystem::path& file)
             Engine::Concat("settings file ", file.string(), ": ", values ? "it is no object" : reason));
         return false;
     }
-    if (const std::string fault = FindFault(*values); !fault.empty())
+    for (const std::string& fault : FindFaults(*values))
     {
         Engine::Log::Warning(Engine::Concat("settings file ", file.string(), ": ", fault));
     }
@@ -43,32 +129,11 @@ bool Settings::Load(const std::filesystem::path& file)
     return true;
 }
 
-std::string Settings::FindFault(const Engine::Json& values)
+std::vector<std::string> Settings::FindFaults(const Engine::Json& values)
 {
-    const auto find = [](const auto& known, std::string_view what, const std::string& name)
-    {
-        std::string all;
-        for (const std::string_view one : known)
-        {
-            all += (all.empty() ? "" : ", ") + std::string(one);
-        }
-        return std::ranges::find(known, name) != known.end()
-                   ? ""
-                   : Engine::Concat("there is no ", what, " ", name, ": there are ", all);
-    };
-    for (const auto& [name, value] : values.Members())
-    {
-        std::string fault = find(settings, "setting", name);
-        if (fault.empty() && name == "channel")
-        {
-            fault = find(channels, "channel", value.ToText());
-        }
-        if (!fault.empty())
-        {
-            return fault;
-        }
-    }
-    return {};
+    std::vector<std::string> faults;
+    Client::FindFaults(values, "", faults);
+    return faults;
 }
 
 void Settings::Use(Engine::Json values)

@@ -13,7 +13,7 @@ public:
     [[nodiscard]] static bool Load(const std::filesystem::path& file);
     static void Use(Engine::Json values);
 
-    /// "server.gameHost" reads the member "gameHost" of "server".
+    /// "server.gateway" reads the member "gateway" of "server".
     static Engine::Json Get(std::string_view path);
     static std::string GetText(std::string_view path, std::string_view otherwise = {});
     static int GetInt(std::string_view path, int otherwise = 0);
@@ -22,8 +22,8 @@ public:
     /// alone.
     static bool HasServer() { return !GetText("server.gateway").empty(); }
 
-    /// One that nobody reads is misspelt: what to tell whoever wrote it.
-    static std::string FindFault(const Engine::Json& values);
+    /// What to tell whoever wrote them: one that nobody reads is misspelt.
+    static std::vector<std::string> FindFaults(const Engine::Json& values);
 };
 
 } // namespace Client

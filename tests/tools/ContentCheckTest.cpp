@@ -69,7 +69,7 @@ function Inn.OnRefresh(view, level)
 end
 return Inn
 )"},
-    {"settings.json", R"({"log": true})"}};
+    {"settings.json", R"({"log": true, "server": {"gateway": "game.example"}})"}};
 
 struct Mistake
 {
@@ -136,6 +136,10 @@ const Mistake mistakes[] = {
     {"settings.json", "log", "lgo",
      "settings.json: there is no setting lgo: there are accessCode, application, channel, language, log, "
      "loginByName, publisher, scripts, server, update"},
+    {"settings.json", "gateway", "gatway",
+     "settings.json: there is no setting server.gatway: there are certificates, gateway, loginToken, "
+     "otherGateways, passPhrase"},
+    {"settings.json", "true", "\"on\"", "settings.json: log is true or false"},
 };
 
 } // namespace

@@ -253,19 +253,20 @@ void ContentCheck::CheckSettings() const
 {
     std::string fault;
     const auto text = Files::Read(content / "settings.json");
-    const Json settings = Json::Parse(text.value_or("{}"), &fault).value_or(Json());
-    if (fault.empty())
+    const auto settings = Json::Parse(text.value_or("{}"), &fault);
+    if (!settings || !settings->IsObject())
     {
-        fault = Client::Settings::FindFault(settings);
+        Log::Error("settings.json: " + (settings ? "it is no object" : fault));
+        return;
     }
-    const std::string language = settings["language"].ToText();
-    if (fault.empty() && !language.empty() && !std::filesystem::is_directory(content / "texts" / language))
+    for (const std::string& found : Client::Settings::FindFaults(*settings))
     {
-        fault = Concat("there is no texts/", language, " for the language");
+        Log::Error("settings.json: " + found);
     }
-    if (!fault.empty())
+    const std::string language = (*settings)["language"].ToText();
+    if (!language.empty() && !std::filesystem::is_directory(content / "texts" / language))
     {
-        Log::Error("settings.json: " + fault);
+        Log::Error(Concat("settings.json: there is no texts/", language, " for the language"));
     }
 }
 
