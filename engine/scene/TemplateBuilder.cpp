@@ -22,6 +22,31 @@ const std::set<std::string_view> nodeKeys{"name",       "tag",      "layer",    
                                           "keep",       "position", "rotation", "scale",
                                           "components", "children", "template"};
 
+/// What a node's own member is written as; nothing when it is.
+std::string_view FindWanted(std::string_view key, const Json& value)
+{
+    if (key == "active" || key == "keep")
+    {
+        return value.IsBool() ? "" : "true or false";
+    }
+    if (key == "layer")
+    {
+        return value.IsNumber() ? "" : "a number";
+    }
+    if (key == "components" || key == "children")
+    {
+        return value.IsArray() ? "" : "an array";
+    }
+    if (key == "position" || key == "rotation" || key == "scale")
+    {
+        const auto isNumber = [](const Json& item) { return item.IsNumber(); };
+        return value.IsArray() && value.Size() == 3 && std::ranges::all_of(value.Items(), isNumber)
+                   ? ""
+                   : "three numbers";
+    }
+    return value.IsText() ? "" : "a text";
+}
+
 Vector3 ReadVector(const Json& json, Vector3 otherwise)
 {
     for (int i = 0; i < 3 && json.IsArray(); ++i)
@@ -102,6 +127,10 @@ void TemplateBuilder::FillNode(Node& node, const Json& tree)
         if (!nodeKeys.contains(key))
         {
             Report(place, "a node has no " + key);
+        }
+        else if (const auto wanted = FindWanted(key, value); !wanted.empty())
+        {
+            Report(place, Concat("its ", key, " is written as ", wanted));
         }
     }
     node.tag = tree["tag"].IsText() ? tree["tag"].AsText() : node.tag;

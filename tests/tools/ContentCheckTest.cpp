@@ -93,6 +93,8 @@ const Mistake mistakes[] = {
     {shop, "coin", "cion",
      "templates/Shop.prefab: /Shop Engine.Sprite.spriteName: pictures/Icons.png.atlas has no cion"},
     {shop, "#shop", "#shp", "templates/Shop.prefab: /Shop Engine.Label.text: there is no text shp"},
+    {shop, "\"name\"", "\"layer\": \"8\", \"name\"",
+     "template templates/Shop.prefab: /Shop: its layer is written as a number"},
     {layout, "[\"Way\"]", "[\"Road\"]",
      "template templates/TavPrefabs/BattleLevel/Ford.prefab: /Ford/path_list "
      "Client.BattlePathsBehaviour.Paths[0]: no node Road"},
@@ -116,6 +118,8 @@ const Mistake mistakes[] = {
      "tables/map_base.json: row 1, battleEditorId: there is no TavPrefabs/BattleLevel/Fort.prefab"},
     {"texts/en_us/all.json", "base_name", "base_nam",
      "tables/map_base.json: row 1 has no text map_base_name_1 in texts/en_us"},
+    {"texts/en_us/all.json", "it.", "{name}.",
+     "texts/en_us has the text map_base_desc_1 with {name}: its numbers count from {1}"},
     {"texts/en_us/all.json", "{", "{\"shop\": \"Inn\",\n",
      "texts/en_us/all.json:2: \"shop\" stands there twice"},
     {"pictures/Icons.png.atlas", "rect", "rct",
@@ -165,6 +169,17 @@ TEST(ContentCheck, NamesEachMistakeWithFileAndPlace)
         }
         EXPECT_THAT(Check(folder.GetPath()), ElementsAre(mistake.message)) << mistake.wrong;
     }
+}
+
+/// A misspelt member is one that the other account lacks, and the right one is missed.
+TEST(ContentCheck, ComparesTheAccountsThatPlayersBeginWith)
+{
+    const Testing::TemporaryFolder folder;
+    const auto& path = folder.GetPath();
+    ASSERT_TRUE(Engine::Files::Write(path / "server/enterGame.json", R"({"player_info": {"coin": 900}})"));
+    ASSERT_TRUE(Engine::Files::Write(path / "server/newPlayer.json", R"({"player_info": {"coins": 9}})"));
+    EXPECT_THAT(Check(path), ElementsAre("server/enterGame.json: server/newPlayer.json has no coin",
+                                         "server/newPlayer.json: server/enterGame.json has no coins"));
 }
 
 /// Its blocks begin with the file that their rows or texts are added to.

@@ -100,7 +100,10 @@ constexpr Form forms[] = {
      " parameters clips layers name weight start nodes states any transitions clip speed speedBy to blend "
      "after when "
      "events time call value tracks position rotation scale fields node type field keys loop length ",
-     " parameters tracks when "}};
+     " parameters tracks when "},
+    {"Setting.json",
+     " USE_MR_LANGUAGE productName icon bundleIdentifier bundleVersion packageVersion gameCurreny itemType ",
+     " "}};
 
 void CheckMembers(const std::string& file, const Form& form, const Json& json, bool isMap = false)
 {
@@ -270,7 +273,7 @@ void ContentCheck::CheckSettings() const
     }
 }
 
-/// English has all texts, so a key that another language has alone is a misspelt one.
+/// English has all texts, so a key that another language has alone is a misspelt one, and so is a number.
 void ContentCheck::CheckLanguages() const
 {
     for (const auto& folder : Files::FoldersIn(content / "texts"))
@@ -281,10 +284,22 @@ void ContentCheck::CheckLanguages() const
             if (!texts.Has(key))
             {
                 Log::Error(place + ", which en_us lacks");
+                continue;
             }
-            else if (text.ToText().find("{0}") != std::string::npos)
+            const std::string english = texts[key].ToText();
+            const std::string own = text.ToText();
+            for (size_t at = own.find('{'); at != std::string::npos; at = own.find('{', at + 1))
             {
-                Log::Error(place + " with {0}: its numbers count from {1}");
+                const std::string number = own.substr(at, own.find('}', at) - at + 1);
+                const auto value = ParseInt(number.substr(1, number.size() - 2));
+                if (!value || *value < 1 || !number.ends_with('}'))
+                {
+                    Log::Error(Concat(place, " with ", number, ": its numbers count from {1}"));
+                }
+                else if (english.find(number) == std::string::npos)
+                {
+                    Log::Error(Concat(place, " with ", number, ", which that of en_us lacks"));
+                }
             }
         }
     }

@@ -13,7 +13,8 @@ namespace
 {
 
 // Packed in ways of their own, or not for the client at all.
-const std::set<std::string_view> otherFolders{"tables", "texts", "scripts", "shaders"};
+const std::map<std::string, std::string_view> otherFolders{
+    {"tables", ".json"}, {"texts", ".json"}, {"scripts", ".lua"}, {"shaders", ".shader .glsl"}};
 // Needed before any bundle can be loaded.
 const std::set<std::string_view> builtInFolders{"resources", "fonts", "server"};
 const std::set<std::string_view> builtInScenes{"Startup", "LoginScene"};
@@ -24,13 +25,19 @@ ContentFiles::ContentFiles(const std::filesystem::path& content)
 {
     for (const auto& folder : Files::FoldersIn(content))
     {
-        if (otherFolders.contains(folder.filename().string()))
-        {
-            continue;
-        }
+        const auto other = otherFolders.find(folder.filename().string());
         for (const auto& file : AssetBundleManagement::IOUtility::GetAllFilesInDirectory(folder))
         {
-            Add(file.lexically_relative(content).generic_string(), Files::Read(file).value_or(""));
+            const std::string path = file.lexically_relative(content).generic_string();
+            if (other == otherFolders.end())
+            {
+                Add(path, Files::Read(file).value_or(""));
+            }
+            else if (!file.has_extension() ||
+                     other->second.find(file.extension().string()) == std::string_view::npos)
+            {
+                warnings.push_back(Concat(path, " is left out: there only ", other->second, " is read"));
+            }
         }
     }
     for (File& file : files)

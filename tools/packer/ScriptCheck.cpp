@@ -196,7 +196,12 @@ void CheckScripts(const std::filesystem::path& scripts, const TableRows& tables,
         if (path.starts_with("panels/"))
         {
             CheckHandlers(name, text);
-            const auto panel = panels.find(std::filesystem::path(path).stem().string());
+            const std::string own = std::filesystem::path(path).stem().string();
+            const auto panel = panels.find(own);
+            if (panel == panels.end() && own != "Plain") // for those without a script
+            {
+                Log::Error(Concat(name, ": tables/panel.json has no panel ", own));
+            }
             CheckControls(name, text, panel != panels.end() ? panel->second : nullptr);
             if (const auto view = files.find("ui/View.lua"); view != files.end())
             {

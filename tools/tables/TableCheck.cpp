@@ -165,6 +165,10 @@ public:
         for (const Json& hero : heroes.Items())
         {
             const std::string who = Concat(file, ": hero ", hero["cid"].ToText());
+            if (!ids["hero_character"].contains(hero["cid"].ToText()))
+            {
+                Log::Error(Concat(who, ": hero_character has no such row"));
+            }
             if (!ids["hero_base"].contains(hero["heroId"].ToText()))
             {
                 Log::Error(Concat(who, ", heroId: hero_base has no row ", hero["heroId"].ToText()));
@@ -181,6 +185,24 @@ public:
                 if (!hero.Has(needed))
                 {
                     Log::Error(Concat(who, " has no ", needed));
+                }
+            }
+        }
+    }
+
+    /// What levels of the list "Trials" pay.
+    void CheckTrials(const std::string& file, const Json& trials)
+    {
+        for (const auto& [level, items] : trials.Members())
+        {
+            place = Concat(file, ": level ", level, ": ");
+            CheckId({.target = "map_base"}, level);
+            for (const Json& item : items.Items())
+            {
+                CheckId({.target = "item_base"}, item["itemId"].ToText());
+                if (item["count"].AsNumber() < 1)
+                {
+                    Log::Error(Concat(place, item.Write(), " has no count"));
                 }
             }
         }
@@ -373,6 +395,18 @@ private:
     std::string place;
 };
 
+/// Accounts have the same members: one that another lacks is misspelt, here or there.
+void CompareNames(const std::string& path, const Json& account, const std::string& other, const Json& known)
+{
+    for (const auto& [name, value] : account.Members())
+    {
+        if (!known.Has(name))
+        {
+            Log::Error(Concat(path, ": ", other, " has no ", name));
+        }
+    }
+}
+
 } // namespace
 
 void CheckTables(const TableRows& tables, const Json& texts, const ContentFiles& files)
@@ -386,13 +420,32 @@ void CheckTables(const TableRows& tables, const Json& texts, const ContentFiles&
         }
     }
     check.CheckSettings();
+    std::map<std::string, Json> accounts;
     for (const auto& file : files.GetFiles())
     {
-        if (file.path.starts_with("server/"))
+        if (!file.path.starts_with("server/"))
         {
-            const Json accounts = Json::Parse(file.data).value_or(Json());
-            check.CheckHeroes(file.path, accounts.IsArray() ? accounts : accounts["user_hero"]);
-            check.CheckTeams(file.path, accounts);
+            continue;
+        }
+        const Json told = Json::Parse(file.data).value_or(Json());
+        if (file.path == "server/trials.json")
+        {
+            check.CheckTrials(file.path, told);
+            continue;
+        }
+        check.CheckHeroes(file.path, told.IsArray() ? told : told["user_hero"]);
+        check.CheckTeams(file.path, told);
+        if (told.IsObject())
+        {
+            accounts[file.path] = told;
+        }
+    }
+    for (const auto& [path, account] : accounts)
+    {
+        for (const auto& [other, known] : accounts)
+        {
+            CompareNames(path, account, other, known);
+            CompareNames(path, account["player_info"], other, known["player_info"]);
         }
     }
 }
