@@ -413,6 +413,16 @@ TEST_F(Courses, Strangers)
     Play("Strangers", 10050, 50, {TapWord(3, "Skip")});
 }
 
+/// A boss who performs something before he is introduced, from out of sight or from a pose.
+TEST_F(Courses, Entrance)
+{
+    Play("Entrance", 10052, 18);
+}
+TEST_F(Courses, Pose)
+{
+    Play("Pose", 10053, 18);
+}
+
 /// Some steal and are held on their way; somebody fights with the skills of others, and runs into his enemy.
 TEST_F(Courses, Thieves)
 {

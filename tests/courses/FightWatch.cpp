@@ -1,5 +1,6 @@
 #include "tests/courses/FightWatch.h"
 #include "client/actors/ActorNews.h"
+#include "client/actors/ComponentLocator.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleClock.h"
@@ -11,6 +12,7 @@
 #include "client/records/HeroRecords.h"
 #include "client/records/SkillItem.h"
 #include "client/records/SkillRecords.h"
+#include "client/render/looks/LumoMaterialConsole.h"
 #include "client/skills/buffs/BuffManager.h"
 #include "client/skills/buffs/SingleBuff.h"
 #include "engine/animation/Animator.h"
@@ -77,6 +79,39 @@ const char* const attributes[] = {"",
                                   "speed",
                                   "buff chance",
                                   "buff resistance"};
+
+/// The colour or stuff that he is made of; nothing for his own.
+std::string GetLook(const Actor& actor)
+{
+    constexpr const char* names[] = {"",
+                                     "has a red rim",
+                                     "has a green rim",
+                                     "has a blue rim",
+                                     "has a purple rim",
+                                     "has an orange rim",
+                                     "flashes red",
+                                     "flashes green",
+                                     "flashes blue",
+                                     "flashes purple",
+                                     "flashes orange",
+                                     "is invisible",
+                                     "is of stone",
+                                     "is dark"};
+    const auto* const locator = actor.Avatar ? actor.Avatar->Get<Client::ComponentLocator>() : nullptr;
+    return locator != nullptr && locator->bodyMaterialConsole
+               ? names[static_cast<size_t>(locator->bodyMaterialConsole->GetPreset())]
+               : "";
+}
+
+/// Where his body is when that isn't where he stands.
+std::string GetHeight(const Actor& actor)
+{
+    constexpr float anywhere = 100;
+    const Engine::Vector3 body = actor.Avatar ? actor.Avatar->GetLocalPosition() : Engine::Vector3(0);
+    return Engine::Length(body) > anywhere ? "out of sight, "
+           : std::abs(body.y) > 0.05f      ? Engine::Concat("body at ", Course::Round(body.y), ", ")
+                                           : "";
+}
 
 std::string GetHeld(const TavGamePlay::BuffManager& buffs)
 {
@@ -191,6 +226,10 @@ void FightWatch::LookAt(Fighter& fighter)
     {
         Tell(actor, canBe ? "can be chosen" : "can't be chosen any more");
     }
+    if (const std::string look = GetLook(actor), old = std::exchange(fighter.look, look); old != look)
+    {
+        Tell(actor, look.empty() ? "looks like himself" : look);
+    }
     LookAtBuffs(fighter);
     const std::string held = GetHeld(*actor.GetBuffManager());
     if (const std::string old = std::exchange(fighter.held, held); old != held && !old.empty())
@@ -270,7 +309,7 @@ std::string FightWatch::DescribePlace(const Actor& actor)
         actor.Avatar && std::abs(actor.Avatar->GetLocalScale().y - 1) > 0.01f
             ? Engine::Concat("size ", Course::Round(actor.Avatar->GetLocalScale().y, 2), ", ")
             : "",
-        place.y > 0.5f ? Engine::Concat(Course::Round(place.y), " high, ") : "",
+        place.y > 0.5f ? Engine::Concat(Course::Round(place.y), " high, ") : "", GetHeight(actor),
         animator != nullptr ? animator->GetCurrentState().name : "", ", ", Course::Round(hero->GetHP(), 0),
         " of ", Course::Round(hero->GetMaxHP(), 0),
         hero->CKLValue != 0 ? ", gauge " + Course::Round(hero->CKLValue) : "",

@@ -1,5 +1,6 @@
 #include "client/assets/AssetLoader.h"
 #include "client/render/looks/LumoMaterialConsole.h"
+#include "engine/animation/Animator.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/graphics/Texture2D.h"
@@ -121,6 +122,28 @@ TEST_F(Looks, AFlashEndsUnlessAnotherLookHasTakenItsPlace)
     knight.console.Flash(Presets::RimRedFlash, 0.5f);
     Step(60);
     EXPECT_EQ(knight.GetShader(), "Fighters/Villain");
+}
+
+TEST_F(Looks, AClipMovesALookUntilTheNextIsPutOn)
+{
+    LumoMaterialConsole::LoadAssets();
+    const Model knight("Knight");
+    auto& clip = knight.skin.Add<Animator>();
+    knight.console.Init();
+    knight.console.ChangeMaterial(Presets::RimBlue);
+    ASSERT_TRUE(Testing::StepUntil([this] { Step(); }, [&] { return &knight.GetMaterial() != knight.own; }));
+    const Color blue = knight.console.rimColor;
+    EXPECT_EQ(knight.GetMaterial().GetColor("_RimColor"), blue);
+    clip.SetEnabled(true);
+    knight.console.rimColor = {1, 0, 0, 1};
+    knight.console.rimRange = 3;
+    Step();
+    EXPECT_EQ(knight.GetMaterial().GetColor("_RimColor"), (Color{1, 0, 0, 1}));
+    EXPECT_EQ(knight.GetMaterial().GetFloat("_RimRange"), 3);
+    knight.console.ChangeMaterial(Presets::Original);
+    knight.console.ChangeMaterial(Presets::RimBlue);
+    Step();
+    EXPECT_EQ(knight.GetMaterial().GetColor("_RimColor"), blue);
 }
 
 } // namespace LooksTest

@@ -4,6 +4,7 @@
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
+#include "client/render/looks/LumoMaterialConsole.h"
 #include "client/render/pipeline/LumoplayL6RenderMasterControl.h"
 #include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
 #include "client/render/pipeline/LumoplayV6LightingControl_ART.h"
@@ -475,11 +476,19 @@ TEST_F(Pipeline, EachEffectLooksAsItIsKept)
     keep("halo");
     Agent::ToggleBloomEffect(false);
 
-    Agent::SetSoftSilhouetteRendererColor(Agent::AddSoftSilhouetteRenderer(tower), {0, 0.4f, 1, 1});
-    Agent::AddOccludeeRenderer(behind, {0, 1, 0, 1});
+    std::vector<TavRender::LumoMaterialConsole*> consoles;
+    for (MeshRenderer* const body : {&tower, &behind})
+    {
+        auto& console = *consoles.emplace_back(&body->GetNode().Add<TavRender::LumoMaterialConsole>());
+        console.renderers = {body};
+        console.Init();
+    }
+    consoles[0]->EnableSoftSilhouette();
+    consoles[0]->se_softSilhouetteColor = {0, 0.4f, 1, 1};
+    consoles[1]->EnableOccludee();
     keep("silhouettes");
-    Agent::DeleteAllSoftSilhouetteRenderers();
-    Agent::DeleteAllOccludeeRenderers();
+    consoles[0]->DisableSoftSilhouette();
+    consoles[1]->DisableOccludee();
 
     ground->GetMaterial()->SetFloat("_Mirror", 1);
     Agent::TogglePlanarReflection(true, true, true, false, 2, 0, 0.05f);
