@@ -8,8 +8,11 @@ local beats = {} -- all that modules may have joined
 local function newBeat()
     local beat = { calls = {}, changes = 0 } -- so many were taken away
     beats[#beats + 1] = beat
+    -- The list is never changed, only replaced: whoever goes through it goes to its end.
     function beat:Add(call)
-        self.calls[#self.calls + 1] = call
+        local calls = { unpack(self.calls) }
+        calls[#calls + 1] = call
+        self.calls = calls
     end
     function beat:Has(call)
         for _, known in ipairs(self.calls) do
@@ -20,20 +23,18 @@ local function newBeat()
         return false
     end
     function beat:Remove(call)
-        for i = #self.calls, 1, -1 do
-            if self.calls[i] == call then
-                table.remove(self.calls, i)
-                self.changes = self.changes + 1
+        local left = {}
+        for _, known in ipairs(self.calls) do
+            if known ~= call then
+                left[#left + 1] = known
             end
         end
+        self.changes = self.changes + #self.calls - #left
+        self.calls = left
     end
     function beat:Run(...)
-        if #self.calls == 0 then
-            return
-        end
-        local standing, before = { unpack(self.calls) }, self.changes
-        local failure
-        for _, call in ipairs(standing) do -- one that fails doesn't silence the others
+        local before, failure = self.changes, nil
+        for _, call in ipairs(self.calls) do -- one that fails doesn't silence the others
             if self.changes == before or self:Has(call) then -- else another one has just taken it away
                 local isDone, problem = xpcall(call, debug.traceback, ...)
                 failure = failure or (not isDone and problem or nil)
@@ -219,7 +220,7 @@ for name in pairs(package.loaded) do
     kept[name] = true
 end
 for _, beat in ipairs(beats) do
-    beat.kept = { unpack(beat.calls) }
+    beat.kept = beat.calls
 end
 
 function UnRequireAllLuaFiles()
@@ -231,7 +232,7 @@ function UnRequireAllLuaFiles()
     panels = {}
     views = {}
     for _, beat in ipairs(beats) do
-        beat.calls = { unpack(beat.kept or {}) }
+        beat.calls = beat.kept or {}
     end
 end
 

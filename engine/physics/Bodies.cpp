@@ -27,10 +27,14 @@ uint64_t FindLineage(const Node& node)
 void Bodies::Body::Follow()
 {
     const uint32_t version = collider->GetNode().GetPlaceVersion();
-    if (collider->isStatic && version == placeVersion)
+    if (!collider->isStatic || version != placeVersion) // most stand still
     {
-        return;
+        Follow(version);
     }
+}
+
+void Bodies::Body::Follow(uint32_t version)
+{
     const Collider::Measures now = collider->GetMeasures();
     if (version != placeVersion || now != measures)
     {

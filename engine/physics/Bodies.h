@@ -23,6 +23,9 @@ public:
 
         /// Follows the node if that has moved, and the collider's fields.
         void Follow();
+
+    private:
+        void Follow(uint32_t version);
     };
 
     static void Add(Collider& collider);

@@ -17,7 +17,7 @@ std::vector<Area*> areas;
 std::vector<Panel*> panels;
 uint32_t treeVersion = 1;
 uint64_t lastSerial = 0;
-bool hasNewAreas = false;
+std::vector<Area*> joined; // since the last update
 
 /// In a few steps, or a label that grows would ask for new letters in each frame.
 float FindEnlargement(const Node& node)
@@ -43,7 +43,7 @@ void Drawing::Join(Area& area)
 {
     area.place = areas.size();
     areas.push_back(&area);
-    hasNewAreas = true;
+    joined.push_back(&area);
     if (auto* panel = dynamic_cast<Panel*>(&area))
     {
         panels.push_back(panel);
@@ -56,6 +56,7 @@ void Drawing::Leave(Area& area)
     areas[area.place] = areas.back();
     areas[area.place]->place = area.place;
     areas.pop_back();
+    std::erase(joined, &area);
     if (auto* widget = dynamic_cast<Widget*>(&area))
     {
         if (widget->panel)
@@ -111,6 +112,7 @@ void Drawing::Update()
         UpdateUnseen();
         return;
     }
+    joined.clear(); // all are looked at
 
     // Letters are drawn for the size of a pixel, and may have moved in their texture.
     static uint32_t lettersVersion = 0;
@@ -145,16 +147,14 @@ void Drawing::UpdateUnseen()
 {
     static uint32_t knownTree = 0;
     const bool isTreeChanged = std::exchange(knownTree, treeVersion) != treeVersion;
-    if (std::exchange(hasNewAreas, false) || isTreeChanged)
+    for (Area* area : isTreeChanged ? areas : joined)
     {
-        for (Area* area : areas)
+        if (auto* widget = area->AsWidget())
         {
-            if (auto* widget = area->AsWidget(); widget != nullptr && (isTreeChanged || !widget->panel))
-            {
-                FindPanel(*widget);
-            }
+            FindPanel(*widget);
         }
     }
+    joined.clear();
     for (Panel* panel : panels)
     {
         PlaceRenderer(*panel);

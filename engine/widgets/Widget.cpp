@@ -73,23 +73,9 @@ bool Widget::IsVisible() const
     return drawer == nullptr || drawer->IsInView(*this);
 }
 
-/// By its exact type: whatever moves asks for it in each frame, and a search by kind takes much longer.
 Panel* Widget::GetPanel() const
 {
-    static std::vector<Component*> components; // kept for its memory
-    for (const Node* node = &GetNode(); node != nullptr; node = node->GetParent())
-    {
-        components.clear();
-        node->AddComponentsTo(components);
-        for (Component* component : components)
-        {
-            if (typeid(*component) == typeid(Panel) && component->IsAlive())
-            {
-                return static_cast<Panel*>(component);
-            }
-        }
-    }
-    return nullptr;
+    return GetNode().GetInParents<Panel>();
 }
 
 Rect Widget::GetSides() const

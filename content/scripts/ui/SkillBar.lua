@@ -41,11 +41,7 @@ local function keepPlaces(grid)
     grid:Reposition()
 end
 
-local function followGrid()
-    local ui = Managers.BattleManager.BattleUI
-    if not IsAlive(ui) then
-        return
-    end
+local function followGrid(ui)
     if ui ~= followed then
         followed, hasFought = ui, false
         keepPlaces(ui.gameObject:Find("Skills/Skill_Grid"):GetComponent(Grid))
@@ -69,10 +65,13 @@ local function showCross(isOn)
 end
 
 local function follow()
-    followGrid()
     local battle = Managers.BattleManager
+    local ui = battle.BattleUI
+    if IsAlive(ui) then
+        followGrid(ui)
+    end
     -- Who knows how it works sees no hint, and no cross.
-    local isHinted = battle.IsChoosingTarget and IsAlive(battle.BattleUI) and battle.BattleUI.SkillHintContainer.alpha > 0
+    local isHinted = battle.IsChoosingTarget and IsAlive(ui) and ui.SkillHintContainer.alpha > 0
     if isHinted ~= isChoosing then
         isChoosing = isHinted
         showCross(isChoosing)
@@ -81,7 +80,7 @@ local function follow()
     if not isWalk and not isDim then
         return -- nearly all frames
     end
-    local isFight = battle.CurrentBattleType == TavGamePlay.BattleTypes.PVE and IsAlive(battle.BattleUI)
+    local isFight = battle.CurrentBattleType == TavGamePlay.BattleTypes.PVE and IsAlive(ui)
     isDim = isWalk and isFight
     if isFight then
         cover(isDim and 1 or 0)
