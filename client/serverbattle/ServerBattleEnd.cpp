@@ -65,31 +65,41 @@ void ServerBattleManager::EndByRecord(const ReportRecord& record)
     ExcuteBattleEndReport(Json::Array({end.ReportId, 99, end.WinnerSide}));
 }
 
-/// Without a record the game server has said that it is over.
-void ServerBattleManager::ExcuteBattleEndReport(const Json& record)
+/// Whatever goes on, the player has no part in it any more: nothing lies over the panel that ends the battle.
+void ServerBattleManager::LeaveField()
 {
+    ServerBattleUDPClient::GetInstance().ExpectNothing();
     if (std::exchange(isBattleEndExcuted, true))
     {
         return;
     }
-    ServerBattleUDPClient::GetInstance().ExpectNothing();
     if (BattleMainUI* ui = BattleMainUI::current.Get())
     {
         ui->GetNode().SetActive(false);
     }
-    HideHealth(battle->fighters.players); // or it lies over the panel that ends the battle
+    HideHealth(battle->fighters.players);
     HideHealth(battle->fighters.allies);
     HideHealth(battle->fighters.GetEnemies());
     // Dice and the like go, too.
     TavNotification::NotificationCenter::GetInstance().Announce(TavNotification::Events::BATTLE_IS_END);
     UIManager::CloseTipPanel("AllianceBossBattleUI");
     UIManager::CloseTipPanel("TeamChatPanel");
+    startHandleBattleEvents = IsBattleStart = false;
+}
+
+/// Without a record the game server has said that it is over.
+void ServerBattleManager::ExcuteBattleEndReport(const Json& record)
+{
+    if (isBattleEndExcuted)
+    {
+        return;
+    }
+    LeaveField();
     const bool isTold = battle->type == BattleTypes::PVP || battle->Is(BattleModules::MPVE_ALLIANCEBOSS);
     if (isTold && record.At(2).IsInt())
     {
         BattleResult = static_cast<Client::BattleResult>(record.At(2).AsInt());
     }
-    startHandleBattleEvents = IsBattleStart = false;
     if (isSkipingPVPBattle)
     {
         ShowEndBattlePanel();
@@ -206,7 +216,7 @@ void ServerBattleManager::QuitAllianceBossBattle(bool needRequestLeaveBossBattle
 {
     UIManager::CloseTipPanel("AllianceBossPlayerDeadPanel");
     ServerBattleUDPClient::GetInstance().Send(Action::Disconnect);
-    ServerBattleUDPClient::GetInstance().ExpectNothing();
+    LeaveField();
     needRequestLeaveBossBattle ? RequestQuitAllianceBossBattle() : ShowEndBattlePanel();
 }
 

@@ -182,6 +182,7 @@ private:
     void FollowServersClock();
     void EndCatchUp();
     void WaitForLastBlows(float seconds);
+    void LeaveField();
     void TellEnd(const std::function<void()>& tell);
     Engine::Routine WaitForPlayReport();
     Engine::Routine WaitForShowEndBattlePanel();

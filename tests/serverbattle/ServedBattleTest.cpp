@@ -442,17 +442,24 @@ TEST_F(ServedBattles, AreReplayedJoinedAndLeft)
 TEST_F(ServedBattles, OfAnAllianceEndAtNightWhetherOrNotAnybodySeesTheClock)
 {
     Enter();
-    Begin(AlliancesGiant);
-    ASSERT_TRUE(StepFor(60, IsFighting));
     auto& battle = *Services::battleManager;
-    if (Client::BattleMainUI::current.Get() != nullptr)
+    for (const bool isSeen : {true, false})
     {
-        Client::BattleMainUI::current.Get()->GetNode().Destroy();
+        Begin(AlliancesGiant);
+        ASSERT_TRUE(StepFor(60, IsFighting));
+        Client::BattleMainUI* const ui = Client::BattleMainUI::current.Get();
+        if (ui != nullptr && !isSeen)
+        {
+            ui->GetNode().Destroy();
+        }
+        battle.GetClock().total = battle.GetClock().used + 1.5f;
+        EXPECT_TRUE(StepFor(30, [] { return IsShown("BattleDefeatPanel"); }));
+        const auto& seen = Client::BattleMainUI::current;
+        EXPECT_FALSE(seen && seen->GetNode().IsActive()); // nor anything else of the fight that goes on
+        EXPECT_FALSE(IsShown("AllianceBossBattleUI"));
+        Leave();
+        EXPECT_TRUE(StepFor(60, IsAtHome));
     }
-    battle.GetClock().total = battle.GetClock().used + 1.5f;
-    EXPECT_TRUE(StepFor(30, [] { return IsShown("BattleDefeatPanel"); }));
-    Leave();
-    EXPECT_TRUE(StepFor(60, IsAtHome));
 }
 
 TEST_F(ServedBattles, ThatCannotGoOnLeadHome)
