@@ -413,7 +413,8 @@ TEST_F(Courses, Strangers)
     Play("Strangers", 10050, 50, {TapWord(3, "Skip")});
 }
 
-/// A boss who performs something before he is introduced, from out of sight or from a pose.
+/// A boss who performs something before he is introduced, from out of sight or from a pose. Where a friend is
+/// called he has a place of his own.
 TEST_F(Courses, Entrance)
 {
     Play("Entrance", 10052, 18);
@@ -427,9 +428,10 @@ TEST_F(Courses, Pose)
 TEST_F(Courses, Thieves)
 {
     Play("Thieves", 10051, 36,
-         {GiveBuff(9.5, 990'010, "another skill, as ready as his own"),
-          GiveBuff(10, 990'011, "the aura of somebody else"), GiveBuff(13, 10'031, "a thief is held", 11),
-          GiveBuff(12, 990'012, "he charges"), GiveBuff(14, 991'303, "a thief flies", 12)},
+         {GiveBuff(8.5, 990'013, "a wolf that stays"),
+          GiveBuff(9.5, 990'010, "another skill, as ready as his own"),
+          GiveBuff(10, 990'011, "the aura of somebody else"), GiveBuff(13, 10'031, "a thief is held", 12),
+          GiveBuff(12, 990'012, "he charges"), GiveBuff(14, 991'303, "a thief flies", 13)},
          true);
 }
 

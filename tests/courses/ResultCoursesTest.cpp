@@ -2,6 +2,7 @@
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/actors/special/TeamSoulActor.h"
 #include "client/base/Services.h"
+#include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
@@ -140,10 +141,11 @@ TEST_F(CoursesOfResults, Results)
         Won,
         Again,
         WithoutLoss,
+        Slowly,
         Lost,
         GivenUp
     };
-    constexpr const char* words[] = {"", ", again", ", without a loss", ", lost", ", given up"};
+    constexpr const char* words[] = {"", ", again", ", without a loss", ", slowly", ", lost", ", given up"};
     struct Case
     {
         int level;
@@ -197,7 +199,11 @@ TEST_F(CoursesOfResults, Results)
                            {21101, "UltimateEndBattlePanel", {}, Lost},
                            {21201, "RaceChallengeBattleEndPanel", {}, Lost},
                            {21301, "BattleVictoryPanel", {}, Again},
-                           {21401, "ArenaVictoryPanel", {}, Lost}})
+                           {21401, "ArenaVictoryPanel", {}, Lost},
+                           {10006, "BattleVictoryPanel", {}, Slowly},
+                           {20203, "MapResourcesBattleEndPanel", {}, Slowly},
+                           {20501, "BattleVictoryPanel", {}, Slowly},
+                           {21301, "BattleVictoryPanel", {}, Slowly}})
     {
         const std::string subject = Engine::Concat("Level ", each.level, words[each.how]);
         server.TakeRequests();
@@ -212,6 +218,11 @@ TEST_F(CoursesOfResults, Results)
             if (each.how == Lost && enemies.size() > 1)
             {
                 enemies.front()->SetActorToDead();
+            }
+            if (each.how == Slowly)
+            {
+                Client::Services::battle->GetClock().used = 100;
+                Step();
             }
             if (each.how == Again)
             {
