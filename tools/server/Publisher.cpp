@@ -135,9 +135,10 @@ std::string ServicePage(const Json& packet)
 {
     // What new players ask.
     constexpr std::pair<const char*, const char*> answers[] = {
-        {"Fights", "Heroes walk and strike by themselves. Their skills, at the lower right, are yours: one "
-                   "that stuns stops "
-                   "an enemy who gathers strength. Round a boss, drag to lead the team off red ground."},
+        {"Fights",
+         "Heroes walk and strike by themselves. Their skills, at the lower right, are yours: one "
+         "that stuns stops "
+         "an enemy who gathers strength. Round a boss, hold and drag to lead the team off red ground."},
         {"Stronger heroes", "Draughts, shards and iron are won in fights, and used on a hero's own screen. "
                             "Gems call new heroes: "
                             "levels pay them the first time, and so do the chests on the map."},
