@@ -1,3 +1,4 @@
+#include "client/actors/mind/ActorSkillManager.h"
 #include "client/actors/mind/ClientActor.h"
 #include "client/assets/ObjectProperties.h"
 #include "client/assets/PoolManager.h"
@@ -37,6 +38,20 @@ protected:
     {
         return actor.Avatar->GetLocalPosition() == Vector3(0) &&
                actor.Avatar->GetLocalScale() == actor.OldLocalScale;
+    }
+
+    /// What no pool keeps.
+    static std::multiset<std::string> GetShown()
+    {
+        std::multiset<std::string> names;
+        for (const auto* one : Node::FindComponents<Client::ObjectProperties>())
+        {
+            if (!one->isParked)
+            {
+                names.insert(one->GetKey());
+            }
+        }
+        return names;
     }
 
     Actor& caster = Add(Bandit, Side::Player, {0, 0, 0});
@@ -211,24 +226,30 @@ TEST_F(Casts, WaitForTheirConditions)
     }
 }
 
+/// One of its templates is missing: nobody can cast it, and the others are free for who can.
+TEST_F(Casts, KeepNoTemplateOfASkillThatIsIncomplete)
+{
+    TavGamePlay::ActorSkillManager& own = *caster.GetActorSkillManager();
+    auto& item = const_cast<Client::SkillItem&>(*own.GetJobSkill()->Item);
+    own.StoreSkillBehavioursToPool();
+    Step();
+    const auto before = GetShown();
+    const auto complete = item.SkillAction;
+    item.SkillAction.push_back("TavPrefabs/Skills/Nobody.prefab");
+    own.InitActorSkills({});
+    Step(10);
+    item.SkillAction = complete;
+    EXPECT_EQ(own.GetSkillBehaviours(own.GetJobSkill()->InstanceID), nullptr);
+    own.StoreSkillBehavioursToPool();
+    EXPECT_EQ(GetShown(), before);
+}
+
 /// Every skill of the sample game is performed without a complaint, and leaves nothing on the field.
 TEST_F(Casts, OfTheWholeSampleGameAreThere)
 {
-    const auto getShown = []
-    {
-        std::multiset<std::string> names;
-        for (const auto* one : Node::FindComponents<Client::ObjectProperties>())
-        {
-            if (!one->isParked)
-            {
-                names.insert(one->GetKey());
-            }
-        }
-        return names;
-    };
     for (const int id : Client::BinLoader::GetInstance().GetIdsOf("skill_base"))
     {
-        const auto before = getShown();
+        const auto before = GetShown();
         const size_t line = log.size();
         if (Client::StaticConfigManager::GetInstance().GetSkillItemByItemID(id)->SkillAction.empty())
         {
@@ -240,7 +261,7 @@ TEST_F(Casts, OfTheWholeSampleGameAreThere)
         EXPECT_EQ(caster.CurrentSkillBehaviour->GetState(), SkillBehaviour::SkillStates::Finished) << id;
         caster.CurrentSkillBehaviour->Reset();
         Client::PoolManager::GetInstance().Store(&caster.CurrentSkillBehaviour->GetNode());
-        EXPECT_EQ(getShown(), before) << id;
+        EXPECT_EQ(GetShown(), before) << id;
         for (size_t i = line; i < log.size(); ++i)
         {
             EXPECT_EQ(log[i].find("rror"), std::string::npos) << id << ": " << log[i];

@@ -163,6 +163,10 @@ void ActorSkillManager::LoadBehaviours(const Skill& skill, const Done& ready)
         {
             behaviours.emplace_back(id, *loaded);
         }
+        else
+        {
+            Store(*loaded);
+        }
         ready();
     };
     Engine::WhenAll all(keep);
@@ -191,18 +195,23 @@ void ActorSkillManager::LoadBehaviours(const Skill& skill, const Done& ready)
     }
 }
 
+void ActorSkillManager::Store(const Behaviours& performers)
+{
+    for (const auto& behaviour : performers)
+    {
+        if (behaviour)
+        {
+            behaviour->Reset();
+            PoolManager::GetInstance().Store(&behaviour->GetNode());
+        }
+    }
+}
+
 void ActorSkillManager::StoreSkillBehavioursToPool()
 {
     for (const auto& [id, performers] : std::exchange(behaviours, {}))
     {
-        for (const auto& behaviour : performers)
-        {
-            if (behaviour)
-            {
-                behaviour->Reset();
-                PoolManager::GetInstance().Store(&behaviour->GetNode());
-            }
-        }
+        Store(performers);
     }
 }
 

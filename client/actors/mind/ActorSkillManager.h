@@ -83,6 +83,7 @@ private:
     void OnSkillTriggered(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
     Skills* GetTable(Client::SkillReleaseTypes type);
     void LoadBehaviours(const Client::Skill& skill, const Done& ready);
+    static void Store(const Behaviours& performers);
     std::shared_ptr<Client::Skill> CreateSkill(int id);
     static void GiveAuras(const Auras& given, float sign);
 
