@@ -239,13 +239,12 @@ void Actor::SetActorToDead()
     life.isBirth = false;
     life.isCurrentBattleEnd = false;
     StopSkillAttack();
-    TavNotification::TavEventArgs arguments;
-    arguments.Data.Set(EventKeys::ActorId, ActorId)
-        .Set(EventKeys::ObjectName, GetNode().GetName())
-        .Set(EventKeys::Tag, GetNode().GetTag())
-        .Set(EventKeys::ActorType, ActorType);
-    TavNotification::NotificationCenter::GetInstance().Announce(TavNotification::Events::ACTOR_IS_DEAD,
-                                                                nullptr, &arguments);
+    TavNotification::NotificationCenter::GetInstance().Announce(
+        TavNotification::Events::ACTOR_IS_DEAD, TavNotification::TavEventArgs()
+                                                    .Set(EventKeys::ActorId, ActorId)
+                                                    .Set(EventKeys::ObjectName, GetNode().GetName())
+                                                    .Set(EventKeys::Tag, GetNode().GetTag())
+                                                    .Set(EventKeys::ActorType, ActorType));
     SetActorState(States::Dying);
     Tell(News::BarEnded{});
     show->ShowDeath();

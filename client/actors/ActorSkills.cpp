@@ -51,14 +51,14 @@ void Actor::StopSkillAttack()
     attack->Silence();
     CurrentSkillBehaviour->StopSkillAttack();
     TavNotification::TavEventArgs arguments;
-    arguments.Data.Set(EventKeys::ActorId, ActorId);
+    arguments.Set(EventKeys::ActorId, ActorId);
     auto& bus = TavNotification::NotificationCenter::GetInstance();
     if (CurrentSkill && (CurrentSkill->Item->SingDuration > 0 || CurrentSkill->GuideDuration > 0))
     {
-        bus.Announce(Events::SKILL_IS_INTERRUPTING, nullptr, &arguments);
+        bus.Announce(Events::SKILL_IS_INTERRUPTING, arguments);
     }
-    arguments.Data.Set(EventKeys::SkillId, CurrentSkill ? CurrentSkill->InstanceID : 0);
-    bus.Announce(Events::STOP_SKILL_ATTACK, nullptr, &arguments);
+    arguments.Set(EventKeys::SkillId, CurrentSkill ? CurrentSkill->InstanceID : 0);
+    bus.Announce(Events::STOP_SKILL_ATTACK, arguments);
 }
 
 Client::Skill* Actor::BreakOffAttack()

@@ -64,12 +64,12 @@ void NotificationCenter::PostNotification(std::string_view name, Engine::Object*
     }
 }
 
-void NotificationCenter::Announce(std::string_view name, Engine::Object* sender, TavEventArgs* arguments)
+void NotificationCenter::Announce(std::string_view name, TavEventArgs* arguments)
 {
     const auto found = Events::EventTable().find(name);
     if (found != Events::EventTable().end())
     {
-        found->second.CallEach(found->first.data(), sender, arguments);
+        found->second.CallEach(found->first.data(), nullptr, arguments);
     }
 }
 

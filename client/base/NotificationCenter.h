@@ -42,7 +42,8 @@ public:
 
     /// The same for what happens in a fight, which no handler may stop: an error is logged, and the others
     /// hear it.
-    void Announce(std::string_view name, Engine::Object* sender = nullptr, TavEventArgs* arguments = nullptr);
+    void Announce(std::string_view name) { Announce(name, nullptr); }
+    void Announce(std::string_view name, TavEventArgs& arguments) { Announce(name, &arguments); }
 
     /// To the scripts, or nowhere while they do not run. `arguments` is made with Array().
     void PostNotificationToLUA(int eventID, const Engine::Value& arguments = {});
@@ -71,6 +72,7 @@ private:
     };
 
     NotificationCenter() = default;
+    void Announce(std::string_view name, TavEventArgs* arguments);
 
     std::deque<IGBEventData> igbEventsQueue;
 };

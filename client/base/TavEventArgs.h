@@ -22,11 +22,6 @@ public:
         return value != nullptr && !value->IsNothing() ? std::optional<T>(Engine::FromValue<T>(*value))
                                                        : std::nullopt;
     }
-    template <class T> EventData& Set(EventKey<T> key, const std::type_identity_t<T>& value)
-    {
-        SetValue(key.name, Engine::ToValue(value));
-        return *this;
-    }
 
     // For the scripts, which name keys by text.
     Engine::Value GetValue(std::string_view key) const;
@@ -46,12 +41,17 @@ private:
 
 /// What a posted event tells its handlers. It belongs to the poster, who may clear it and post it again.
 ///
-///     TavEventArgs arguments;
-///     arguments.Data.Set(EventKeys::ActorId, actor.ActorID);
-///     NotificationCenter::GetInstance().PostNotification(Events::ACTOR_IS_DEAD, nullptr, &arguments);
+///     NotificationCenter::GetInstance().Announce(Events::ACTOR_IS_BIRTH,
+///                                                TavEventArgs().Set(EventKeys::ActorId, actor.ActorId));
 class TavEventArgs : public Engine::Object
 {
 public:
+    template <class T> TavEventArgs& Set(EventKey<T> key, const std::type_identity_t<T>& value)
+    {
+        Data.SetValue(key.name, Engine::ToValue(value));
+        return *this;
+    }
+
     EventData Data;
 };
 

@@ -308,10 +308,9 @@ void BattleManager::SetAllianceRendererState()
 void BattleManager::ConfigAllianceRendererState(bool isRenderer)
 {
     fighters.areAlliesShown = isRenderer;
-    TavNotification::TavEventArgs arguments;
-    arguments.Data.Set(TavNotification::EventKeys::IsRenderer, isRenderer);
     TavNotification::NotificationCenter::GetInstance().Announce(
-        TavNotification::Events::CHANGE_ALLIANCE_RENDERER_STATE, nullptr, &arguments);
+        TavNotification::Events::CHANGE_ALLIANCE_RENDERER_STATE,
+        TavNotification::TavEventArgs().Set(TavNotification::EventKeys::IsRenderer, isRenderer));
 }
 
 } // namespace TavGamePlay

@@ -527,10 +527,9 @@ void FighterBirths::SendThief(int row, size_t index, int lastTime)
                 Report(one, part, *one.Hero);
                 static_cast<ThiefActor&>(one).StartMove();
                 battle.fighters.Join(one);
-                TavNotification::TavEventArgs arguments;
-                arguments.Data.Set(TavNotification::EventKeys::ActorId, one.ActorId);
                 TavNotification::NotificationCenter::GetInstance().Announce(
-                    TavNotification::Events::ACTOR_IS_BIRTH, nullptr, &arguments);
+                    TavNotification::Events::ACTOR_IS_BIRTH,
+                    TavNotification::TavEventArgs().Set(TavNotification::EventKeys::ActorId, one.ActorId));
             };
             const auto awaited = Await(part, born);
             Begin(*actor,

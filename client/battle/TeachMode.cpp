@@ -32,9 +32,9 @@ namespace
 
 void PostBirth(const Actor& actor)
 {
-    TavNotification::TavEventArgs arguments;
-    arguments.Data.Set(TavNotification::EventKeys::ActorId, actor.ActorId);
-    NotificationCenter::GetInstance().Announce(Events::ACTOR_IS_BIRTH, nullptr, &arguments);
+    NotificationCenter::GetInstance().Announce(
+        Events::ACTOR_IS_BIRTH,
+        TavNotification::TavEventArgs().Set(TavNotification::EventKeys::ActorId, actor.ActorId));
 }
 
 } // namespace

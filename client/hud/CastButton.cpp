@@ -77,7 +77,7 @@ bool CastButton::IsMine(const Arguments& arguments) const
 void CastButton::Post(std::string_view event) const
 {
     Arguments arguments;
-    arguments.Data.Set(EventKeys::SkillId, SkillId).Set(EventKeys::ActorId, actorId);
+    arguments.Set(EventKeys::SkillId, SkillId).Set(EventKeys::ActorId, actorId);
     NotificationCenter::GetInstance().PostNotification(event, nullptr, &arguments);
 }
 

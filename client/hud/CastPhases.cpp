@@ -69,7 +69,7 @@ void CastPhases::PostOperationHint(bool isStart) const
     if (item && !item->OperationHint.empty())
     {
         TavNotification::TavEventArgs arguments;
-        arguments.Data.Set(TavNotification::EventKeys::Strategy, item->OperationHint)
+        arguments.Set(TavNotification::EventKeys::Strategy, item->OperationHint)
             .Set(TavNotification::EventKeys::IsHintStart, isStart);
         TavNotification::NotificationCenter::GetInstance().PostNotification(
             TavNotification::Events::SKILLBUTTON_OPERATE_HINT, nullptr, &arguments);

@@ -180,7 +180,7 @@ void OnSecretMissionEvent(const Json& message)
 void OnRoomInfoChange(const Json& message)
 {
     TavNotification::TavEventArgs arguments;
-    arguments.Data.Set(TavNotification::EventKeys::Players, message["players"]);
+    arguments.Set(TavNotification::EventKeys::Players, message["players"]);
     NotificationCenter::GetInstance().PostNotification(Events::ROOM_INFO_CHANGE, nullptr, &arguments);
 }
 

@@ -68,9 +68,9 @@ Client::ServerBattleManager& Playback()
 
 void Post(std::string_view event, int actorId, int skillId = 0)
 {
-    TavNotification::TavEventArgs arguments;
-    arguments.Data.Set(EventKeys::ActorId, actorId).Set(EventKeys::SkillId, skillId);
-    TavNotification::NotificationCenter::GetInstance().Announce(event, nullptr, &arguments);
+    TavNotification::NotificationCenter::GetInstance().Announce(
+        event,
+        TavNotification::TavEventArgs().Set(EventKeys::ActorId, actorId).Set(EventKeys::SkillId, skillId));
 }
 
 } // namespace

@@ -216,10 +216,9 @@ void PlotPartBehaviour::OnStartBattle()
         return;
     }
     manager->PlotIsEnd = NextPlot ? 1 : 0;
-    TavNotification::TavEventArgs arguments;
-    arguments.Data.Set(TavNotification::EventKeys::PlotIsEnd, manager->PlotIsEnd);
-    TavNotification::NotificationCenter::GetInstance().Announce(TavNotification::Events::WEATHER_PLOT_IS_END,
-                                                                nullptr, &arguments);
+    TavNotification::NotificationCenter::GetInstance().Announce(
+        TavNotification::Events::WEATHER_PLOT_IS_END,
+        TavNotification::TavEventArgs().Set(TavNotification::EventKeys::PlotIsEnd, manager->PlotIsEnd));
     Complete(event);
 }
 

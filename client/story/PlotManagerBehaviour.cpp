@@ -41,9 +41,8 @@ std::string GetBattleId(const TavNotification::TavEventArgs* arguments)
 
 void PostWeatherPlotEnd(int plotIsEnd)
 {
-    TavNotification::TavEventArgs arguments;
-    arguments.Data.Set(EventKeys::PlotIsEnd, plotIsEnd);
-    NotificationCenter::GetInstance().Announce(Events::WEATHER_PLOT_IS_END, nullptr, &arguments);
+    NotificationCenter::GetInstance().Announce(
+        Events::WEATHER_PLOT_IS_END, TavNotification::TavEventArgs().Set(EventKeys::PlotIsEnd, plotIsEnd));
 }
 
 } // namespace
@@ -127,9 +126,9 @@ void PlotManagerBehaviour::CheckPlot(int plotId)
 void PlotManagerBehaviour::ReportEnd(PlotTypes type) const
 {
     constexpr const char* flags[] = {BATTLE_SCENE_LOADED, BATTLE_START, BATTLE_END};
-    TavNotification::TavEventArgs arguments;
-    arguments.Data.Set(EventKeys::Flag, flags[static_cast<size_t>(type)]);
-    NotificationCenter::GetInstance().Announce(Events::PLOT_IS_END, nullptr, &arguments);
+    NotificationCenter::GetInstance().Announce(
+        Events::PLOT_IS_END,
+        TavNotification::TavEventArgs().Set(EventKeys::Flag, flags[static_cast<size_t>(type)]));
 }
 
 void PlotManagerBehaviour::OnPlotEnd(const PlotBehaviour& plot)

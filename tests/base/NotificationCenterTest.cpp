@@ -76,7 +76,7 @@ TEST_F(NotificationCenterTest, HandlersRunInOrderAsOftenAsTheySubscribed)
     Add(b);
     Add(a);
     TavEventArgs arguments;
-    arguments.Data.Set(EventKeys::ActorId, 7);
+    arguments.Set(EventKeys::ActorId, 7);
     EXPECT_THAT(Post(&arguments), ElementsAre("a7", "b7", "a7"));
     Remove(a); // a newly made handler equals the old one; the latest goes
     EXPECT_THAT(Post(), ElementsAre("a", "b"));

@@ -58,7 +58,7 @@ protected:
     static void Post(std::string_view event, int skillId, int actorId)
     {
         TavNotification::TavEventArgs arguments;
-        arguments.Data.Set(TavNotification::EventKeys::SkillId, skillId)
+        arguments.Set(TavNotification::EventKeys::SkillId, skillId)
             .Set(TavNotification::EventKeys::ActorId, actorId);
         TavNotification::NotificationCenter::GetInstance().PostNotification(event, nullptr, &arguments);
     }

@@ -119,7 +119,7 @@ TEST_F(CoreBindLuaTest, ScriptsReadWhatEventsAndQueriesAnswer)
         function measure() trace = trace .. " wall at " .. Engine.Physics.Raycast(Vector3(0, 0, 0), Vector3(0, 0, 1), 9).distance end)");
     bridge.StartUpLua();
     TavNotification::TavEventArgs arguments;
-    arguments.Data.Set(TavNotification::EventKeys::SkillId, 7);
+    arguments.Set(TavNotification::EventKeys::SkillId, 7);
     TavNotification::NotificationCenter::GetInstance().PostNotification("skill_is_cd", nullptr, &arguments);
     Step();
     bridge.Find("measure")();

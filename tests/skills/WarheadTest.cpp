@@ -226,8 +226,8 @@ TEST_F(Warheads, AreDetonatedOnRequest)
     TavNotification::TavEventArgs arguments;
     const auto request = [&](int skillId, const Actor& by)
     {
-        arguments.Data.Set(TavNotification::EventKeys::SkillId, skillId);
-        arguments.Data.Set(TavNotification::EventKeys::ActorId, by.ActorId);
+        arguments.Set(TavNotification::EventKeys::SkillId, skillId);
+        arguments.Set(TavNotification::EventKeys::ActorId, by.ActorId);
         TavNotification::NotificationCenter::GetInstance().PostNotification(
             TavNotification::Events::START_DETONATE_WARHEAD, nullptr, &arguments);
     };

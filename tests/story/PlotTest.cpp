@@ -459,7 +459,7 @@ TEST_F(Plots, BeginWithTheBattleAndReportTheirEnds)
     EXPECT_EQ(ear.heard, (std::vector<std::string>{"battle_scene_loaded", "battle_end"}));
 
     TavNotification::TavEventArgs arguments;
-    arguments.Data.Set(TavNotification::EventKeys::BattleId, 12);
+    arguments.Set(TavNotification::EventKeys::BattleId, 12);
     PlotPartBehaviour& start = AddPart(AddPlot("12_start"), {});
     start.NextPlot = Node::Create("next", nullptr, false);
     NotificationCenter::GetInstance().PostNotification(Events::BATTLE_IS_START, nullptr, &arguments);

@@ -145,9 +145,9 @@ void CircleWalk::TellAreasInTime()
 void CircleWalk::TellAreas()
 {
     OnChecked();
-    arguments.Data.Set(TavNotification::EventKeys::ActorId, actor.ActorId);
+    arguments.Set(TavNotification::EventKeys::ActorId, actor.ActorId);
     TavNotification::NotificationCenter::GetInstance().Announce(
-        TavNotification::Events::CHECK_IS_IN_EFFECT_RANGE, nullptr, &arguments);
+        TavNotification::Events::CHECK_IS_IN_EFFECT_RANGE, arguments);
 }
 
 } // namespace TavGamePlay

@@ -379,10 +379,10 @@ bool ActorSkillManager::CheckTriggerSkill()
 
 void ActorSkillManager::ChecSkillByTriggerCondition(SkillTriggerCondition condition)
 {
-    TavNotification::TavEventArgs arguments;
-    arguments.Data.Set(EventKeys::ActorId, actor->ActorId).Set(EventKeys::TriggerCondition, condition);
-    TavNotification::NotificationCenter::GetInstance().Announce(Events::Skill_TRIGGERED_BY_CONDITION, nullptr,
-                                                                &arguments);
+    TavNotification::NotificationCenter::GetInstance().Announce(
+        Events::Skill_TRIGGERED_BY_CONDITION, TavNotification::TavEventArgs()
+                                                  .Set(EventKeys::ActorId, actor->ActorId)
+                                                  .Set(EventKeys::TriggerCondition, condition));
 }
 
 void ActorSkillManager::OnSkillTriggered(Engine::Object*, TavNotification::TavEventArgs* arguments)

@@ -122,9 +122,8 @@ void ClientActor::InitBirthData(Client::BattleSide side, int actorId, Callback c
     ActorId = actorId;
     SetActorState(States::Born);
     InstantiateAvatar(Hero->ItemID, true, std::move(callBack), needBirthParticleFX);
-    TavNotification::TavEventArgs arguments;
-    arguments.Data.Set(EventKeys::ActorId, ActorId);
-    TavNotification::NotificationCenter::GetInstance().Announce(Events::ACTOR_IS_BIRTH, nullptr, &arguments);
+    TavNotification::NotificationCenter::GetInstance().Announce(
+        Events::ACTOR_IS_BIRTH, TavNotification::TavEventArgs().Set(EventKeys::ActorId, ActorId));
 }
 
 void ClientActor::SetActorState(States newState)
@@ -218,9 +217,8 @@ void ClientActor::ResetState(Callback callBack)
     Avatar->SetLocalPosition(Engine::Vector3(0));
     AddShadow();
     GetActorSkillManager()->EnableAuraSkills();
-    TavNotification::TavEventArgs arguments;
-    arguments.Data.Set(EventKeys::ActorId, ActorId);
-    TavNotification::NotificationCenter::GetInstance().Announce(Events::ACTOR_IS_BIRTH, nullptr, &arguments);
+    TavNotification::NotificationCenter::GetInstance().Announce(
+        Events::ACTOR_IS_BIRTH, TavNotification::TavEventArgs().Set(EventKeys::ActorId, ActorId));
     if (callBack)
     {
         callBack(this);

@@ -107,9 +107,8 @@ void SummonActor::ReadyToBattle()
     {
         Fighters::Of(GetBattle()).Join(*this);
     }
-    TavNotification::TavEventArgs arguments;
-    arguments.Data.Set(EventKeys::ActorId, ActorId);
-    TavNotification::NotificationCenter::GetInstance().Announce(Events::ACTOR_IS_BIRTH, nullptr, &arguments);
+    TavNotification::NotificationCenter::GetInstance().Announce(
+        Events::ACTOR_IS_BIRTH, TavNotification::TavEventArgs().Set(EventKeys::ActorId, ActorId));
     BattleReport::Of(GetBattle()).AddBirth(*this, Owner ? Owner->ActorId : 0);
 }
 

@@ -91,11 +91,10 @@ void TeamSoulActor::StartCheckPointBattle()
 void TeamSoulActor::Spend(int skillId)
 {
     spent.insert(skillId);
-    TavNotification::TavEventArgs arguments;
-    arguments.Data.Set(TavNotification::EventKeys::SkillId, skillId)
-        .Set(TavNotification::EventKeys::ActorId, ActorId);
-    TavNotification::NotificationCenter::GetInstance().Announce(Events::SKILL_IS_DISABLE, nullptr,
-                                                                &arguments);
+    TavNotification::NotificationCenter::GetInstance().Announce(
+        Events::SKILL_IS_DISABLE, TavNotification::TavEventArgs()
+                                      .Set(TavNotification::EventKeys::SkillId, skillId)
+                                      .Set(TavNotification::EventKeys::ActorId, ActorId));
 }
 
 /// In a crusade an artifact works once, whatever battle it was in.

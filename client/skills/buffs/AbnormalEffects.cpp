@@ -138,10 +138,9 @@ void SyncSilence(Actor& actor, const BuffManager& manager)
 {
     if (std::exchange(actor.CanNotCastSkill, manager.CanNotCast()) != manager.CanNotCast())
     {
-        TavNotification::TavEventArgs arguments;
-        arguments.Data.Set(TavNotification::EventKeys::ActorId, actor.ActorId);
         TavNotification::NotificationCenter::GetInstance().Announce(
-            manager.CanNotCast() ? Events::SKILL_IS_SILENCE : Events::SKILL_SILENCE_END, nullptr, &arguments);
+            manager.CanNotCast() ? Events::SKILL_IS_SILENCE : Events::SKILL_SILENCE_END,
+            TavNotification::TavEventArgs().Set(TavNotification::EventKeys::ActorId, actor.ActorId));
     }
 }
 

@@ -61,24 +61,24 @@ void BuffManager::OnEnabled()
 
 void BuffManager::CheckBuffByTriggerCondition(SkillTriggerCondition condition)
 {
-    TavEventArgs arguments;
-    arguments.Data.Set(EventKeys::ActorId, actor->ActorId).Set(EventKeys::TriggerCondition, condition);
-    NotificationCenter::GetInstance().Announce(Events::BUFF_TRIGGERED_BY_CONDITION, nullptr, &arguments);
+    NotificationCenter::GetInstance().Announce(
+        Events::BUFF_TRIGGERED_BY_CONDITION,
+        TavEventArgs().Set(EventKeys::ActorId, actor->ActorId).Set(EventKeys::TriggerCondition, condition));
 }
 
 void BuffManager::InterruptBuffsByType(InterruptBuffType type, int casterId, int buffKey,
                                        const std::vector<Row>* effects)
 {
     TavEventArgs arguments;
-    arguments.Data.Set(EventKeys::ActorId, actor->ActorId)
+    arguments.Set(EventKeys::ActorId, actor->ActorId)
         .Set(EventKeys::CasterId, casterId)
         .Set(EventKeys::InterruptType, type)
         .Set(EventKeys::BuffKey, buffKey);
     if (effects != nullptr)
     {
-        arguments.Data.Set(EventKeys::Effects, *effects);
+        arguments.Set(EventKeys::Effects, *effects);
     }
-    NotificationCenter::GetInstance().Announce(Events::BUFF_INTERRUPT_BY_TYPE, nullptr, &arguments);
+    NotificationCenter::GetInstance().Announce(Events::BUFF_INTERRUPT_BY_TYPE, arguments);
 }
 
 void BuffManager::OnBuffTriggered(Engine::Object*, TavEventArgs* arguments)

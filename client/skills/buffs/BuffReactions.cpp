@@ -37,12 +37,11 @@ template <class Rows> void RemoveKey(Rows& rows, int key)
 
 void PostLinkEffect(int actorId, int buffKey, float damage)
 {
-    TavNotification::TavEventArgs arguments;
-    arguments.Data.Set(EventKeys::ActorId, actorId)
-        .Set(EventKeys::BuffKey, buffKey)
-        .Set(EventKeys::Damage, damage);
     TavNotification::NotificationCenter::GetInstance().Announce(TavNotification::Events::ON_LINK_BUFF_EFFECT,
-                                                                nullptr, &arguments);
+                                                                TavNotification::TavEventArgs()
+                                                                    .Set(EventKeys::ActorId, actorId)
+                                                                    .Set(EventKeys::BuffKey, buffKey)
+                                                                    .Set(EventKeys::Damage, damage));
 }
 
 } // namespace

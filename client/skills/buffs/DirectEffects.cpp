@@ -201,11 +201,12 @@ void RemoveSkillEffect(SingleBuff& buff, Row row, int, AppliedRow&)
 {
     if (Client::BattleTerms::Of(buff.Carrier->GetBattle()).IsClientBattle())
     {
-        TavEventArgs arguments;
-        arguments.Data.Set(EventKeys::ActorId, buff.Carrier->ActorId)
-            .Set(EventKeys::EffectId, ToInt(row[1]))
-            .Set(EventKeys::IsNeedEffect, row.size() > 2 && ToInt(row[2]) == 1);
-        NotificationCenter::GetInstance().Announce(Events::REMOVE_SKILL_EFFECT, nullptr, &arguments);
+        NotificationCenter::GetInstance().Announce(
+            Events::REMOVE_SKILL_EFFECT,
+            TavEventArgs()
+                .Set(EventKeys::ActorId, buff.Carrier->ActorId)
+                .Set(EventKeys::EffectId, ToInt(row[1]))
+                .Set(EventKeys::IsNeedEffect, row.size() > 2 && ToInt(row[2]) == 1));
     }
 }
 
@@ -221,9 +222,10 @@ void ShowEnergyBalls(SingleBuff& buff, Row row, int, AppliedRow&)
 
 void Devour(SingleBuff& buff, Row row, int, AppliedRow&)
 {
-    TavEventArgs arguments;
-    arguments.Data.Set(EventKeys::ActorId, buff.Carrier->ActorId).Set(EventKeys::BuffType, ToInt(row[1]));
-    NotificationCenter::GetInstance().Announce(Events::DEVOUR_EFFET, nullptr, &arguments);
+    NotificationCenter::GetInstance().Announce(Events::DEVOUR_EFFET,
+                                               TavEventArgs()
+                                                   .Set(EventKeys::ActorId, buff.Carrier->ActorId)
+                                                   .Set(EventKeys::BuffType, ToInt(row[1])));
 }
 
 /// Ends those that have no more layers than that. False when the carrier has none of them.

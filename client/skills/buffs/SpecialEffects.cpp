@@ -145,12 +145,11 @@ void TransferTeam(SingleBuff& buff, Row row, int, AppliedRow&)
 void ExtendBuffs(SingleBuff& buff, Row row, int, AppliedRow&)
 {
     namespace EventKeys = TavNotification::EventKeys;
-    TavNotification::TavEventArgs arguments;
-    arguments.Data.Set(EventKeys::ActorId, buff.Carrier->ActorId)
-        .Set(EventKeys::Time, static_cast<float>(row[1]))
-        .Set(EventKeys::ExtendType, ToInt(row[2]));
-    TavNotification::NotificationCenter::GetInstance().Announce(TavNotification::Events::EXTEND_BUFF_TIME,
-                                                                nullptr, &arguments);
+    TavNotification::NotificationCenter::GetInstance().Announce(
+        TavNotification::Events::EXTEND_BUFF_TIME, TavNotification::TavEventArgs()
+                                                       .Set(EventKeys::ActorId, buff.Carrier->ActorId)
+                                                       .Set(EventKeys::Time, static_cast<float>(row[1]))
+                                                       .Set(EventKeys::ExtendType, ToInt(row[2])));
 }
 
 } // namespace

@@ -325,12 +325,11 @@ void SingleSkillEffect::StopWork()
     namespace EventKeys = TavNotification::EventKeys;
     for (const int id : item->EffectBuffs)
     {
-        TavNotification::TavEventArgs arguments;
-        arguments.Data
-            .Set(EventKeys::BuffKey, run.actor->GetBuffManager()->GenerateBuffKey(run.actor->ActorId, id))
-            .Set(EventKeys::SkillId, GetSkillId());
-        TavNotification::NotificationCenter::GetInstance().Announce(TavNotification::Events::DELETE_BUFF,
-                                                                    nullptr, &arguments);
+        TavNotification::NotificationCenter::GetInstance().Announce(
+            TavNotification::Events::DELETE_BUFF,
+            TavNotification::TavEventArgs()
+                .Set(EventKeys::BuffKey, run.actor->GetBuffManager()->GenerateBuffKey(run.actor->ActorId, id))
+                .Set(EventKeys::SkillId, GetSkillId()));
     }
 }
 

@@ -114,12 +114,12 @@ void FighterSkill::OnBattleModeQuit(Engine::Object*, TavNotification::TavEventAr
 void FighterSkill::PostEvent(std::string_view event, std::optional<bool> isInitCD) const
 {
     TavNotification::TavEventArgs arguments;
-    arguments.Data.Set(EventKeys::SkillId, skill.InstanceID).Set(EventKeys::ActorId, skill.ActorId);
+    arguments.Set(EventKeys::SkillId, skill.InstanceID).Set(EventKeys::ActorId, skill.ActorId);
     if (isInitCD)
     {
-        arguments.Data.Set(EventKeys::LeftCDTime, skill.LeftCD).Set(EventKeys::IsInitCD, *isInitCD);
+        arguments.Set(EventKeys::LeftCDTime, skill.LeftCD).Set(EventKeys::IsInitCD, *isInitCD);
     }
-    NotificationCenter::GetInstance().Announce(event, nullptr, &arguments);
+    NotificationCenter::GetInstance().Announce(event, arguments);
 }
 
 void FighterSkill::SetToCDState(bool isInitCD)

@@ -233,10 +233,10 @@ void WarHead::DestoryWarHead(Vector3 position, bool isNeedDisEffect, float delay
     StopAllRoutines();
     if (skill && skill->Item->CanTrigger && owner)
     {
-        TavNotification::TavEventArgs arguments;
-        arguments.Data.Set(EventKeys::SkillId, skill->InstanceID).Set(EventKeys::ActorId, owner->ActorId);
-        TavNotification::NotificationCenter::GetInstance().Announce(Events::WARHEAD_WAS_DETONATED, nullptr,
-                                                                    &arguments);
+        TavNotification::NotificationCenter::GetInstance().Announce(
+            Events::WARHEAD_WAS_DETONATED, TavNotification::TavEventArgs()
+                                               .Set(EventKeys::SkillId, skill->InstanceID)
+                                               .Set(EventKeys::ActorId, owner->ActorId));
     }
     if (settings->IsNeedShakeCamera)
     {
