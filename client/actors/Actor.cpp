@@ -66,6 +66,27 @@ void Actor::OnEnabled()
     bus.AddWhileOn<&Actor::OnChangeAllianceRenderState>(Events::CHANGE_ALLIANCE_RENDERER_STATE, *this);
 }
 
+void Actor::AnnounceBirth() const
+{
+    NotificationCenter::GetInstance().Announce(
+        Events::ACTOR_IS_BIRTH,
+        TavNotification::TavEventArgs().Set(TavNotification::EventKeys::ActorId, ActorId));
+}
+
+void Actor::OnBattleModeQuit(Engine::Object*, TavNotification::TavEventArgs*)
+{
+    if (!IsDead())
+    {
+        SetActorState(States::StandBy);
+    }
+    forcedMotion->Drop();
+    if (Hero)
+    {
+        buffManager->OnBattleModeQuit();
+        Hero->ClearBattleData();
+    }
+}
+
 void Actor::OnDisabled()
 {
     forcedMotion->EndSpin();

@@ -138,6 +138,8 @@ public:
     virtual void StartCheckPointBattle() {}
     virtual void ResetState(Callback callBack);
     virtual void OnActorBirth() { life.isBirth = true; }
+    /// Tells the battle that it is there, or there again.
+    void AnnounceBirth() const;
 
     // Model and widgets.
     /// Model, bar and skills of the hero record; -1 only loads the skills. Calls back once, when all is there
@@ -186,6 +188,10 @@ public:
     float GetSkillReleaseRate(const Client::Skill& skill) const;
 
     // Damage and death.
+    bool IsSummoned() const
+    {
+        return ActorType == TavGamePlay::ActorType::Summon || ActorType == TavGamePlay::ActorType::Trap;
+    }
     /// A summoned one with a limit: nobody aims at it, and it has no bar.
     bool IsShortLived() const { return ActorType == TavGamePlay::ActorType::Summon && survivalTime > 0; }
     /// Above 0 it hurts, below 0 it heals. What is left after the shields comes back in `damage`.
@@ -255,6 +261,8 @@ protected:
     virtual void CheckActorState();
     virtual void RefreshPositionLocator();
     virtual void OnSkillRelease(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
+    /// Nothing of the fight stays with it.
+    void OnBattleModeQuit(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
 
     static constexpr auto sinking = "sinking"; // the routine that buries it
     static constexpr float FrontRowReach = 4.5f;

@@ -50,11 +50,6 @@ constexpr float SinkingSpeed = 0.01f; // a step
 constexpr float GraveDepth = -2;
 constexpr float Nothing = 0.000001f;
 
-bool IsLesson(const Battle& battle)
-{
-    return Client::BattleTerms::Of(battle).GetLevel().MapType == MapLevelTypes::Map_Teach;
-}
-
 } // namespace
 
 /// The shields of a fighter under one hit. Each of them may end with it, and the buffs that made it then.
@@ -262,7 +257,7 @@ void Actor::LeaveBattle()
 {
     auto& client = *Services::clientBattleManager;
     const std::string& tag = GetNode().GetTag();
-    if (ActorType == TavGamePlay::ActorType::Summon || ActorType == TavGamePlay::ActorType::Trap)
+    if (IsSummoned())
     {
         std::erase_if(client.SummonTeam, [this](const auto& one) { return one == this; });
         Fighters::Of(GetBattle()).Leave(*this);
@@ -327,7 +322,7 @@ void Actor::OnActorDead()
             StartRoutine(Sink(), sinking);
         }
     }
-    if (IsLesson(GetBattle()))
+    if (Client::BattleTerms::Of(GetBattle()).IsLesson())
     {
         Services::clientBattleManager->OnActorDead();
     }
@@ -344,7 +339,7 @@ Engine::Routine Actor::Sink()
 /// A boss stays where he fell, but for lessons.
 void Actor::ActorIsDead()
 {
-    if (GetNode().GetTag() != Client::Tags::Boss || IsLesson(GetBattle()))
+    if (GetNode().GetTag() != Client::Tags::Boss || Client::BattleTerms::Of(GetBattle()).IsLesson())
     {
         ++modelRequest; // one that is on its way comes too late
         ResetLook();

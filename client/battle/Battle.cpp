@@ -235,4 +235,9 @@ const TavGamePlay::MapLevelItem& BattleTerms::GetLevel() const
     return level ? *level : none;
 }
 
+bool BattleTerms::IsLesson() const
+{
+    return GetLevel().MapType == TavGamePlay::MapLevelTypes::Map_Teach;
+}
+
 } // namespace Client

@@ -32,7 +32,7 @@ bool CheckBossHp(BattleStarLevelState& star, const Actor* boss)
     {
         return false;
     }
-    const float left = boss->Hero->GetHP() / boss->Hero->GetMaxHP() * 100;
+    const float left = boss->Hero->GetHPShare() * 100;
     const bool wasBelow = std::exchange(star.Progress, left) <= star.TotalCount;
     star.IsCompleted = left <= star.TotalCount;
     return star.IsCompleted != wasBelow;

@@ -271,7 +271,7 @@ void ClientBattleManager::EndBattleRequest()
 
 void ClientBattleManager::BattleTimeOut()
 {
-    if (battle->GetLevel().MapType != MapLevelTypes::Map_Teach && !GetCourse().IsCleared())
+    if (!battle->IsLesson() && !GetCourse().IsCleared())
     {
         SetCurrentBattleStatus(BattleStatus::Lose);
         MissionAccomplished(false);
@@ -350,7 +350,7 @@ int ClientBattleManager::HostageHPpercent() const
     float sum = 0;
     for (const auto& hostage : HostageTeam)
     {
-        sum += IsLiving(hostage) ? hostage->Hero->GetHP() / hostage->Hero->GetMaxHP() : 0;
+        sum += IsLiving(hostage) ? hostage->Hero->GetHPShare() : 0;
     }
     return HostageTeam.empty() ? 0 : Engine::FloorToInt(sum / static_cast<float>(HostageTeam.size()) * 100);
 }

@@ -5,9 +5,7 @@
 #include "client/actors/special/TeamSoulActor.h"
 #include "client/actors/special/ThiefActor.h"
 #include "client/assets/PoolManager.h"
-#include "client/base/EventKeys.h"
 #include "client/base/GroundPlane.h"
-#include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/BattleField.h"
@@ -527,9 +525,7 @@ void FighterBirths::SendThief(int row, size_t index, int lastTime)
                 Report(one, part, *one.Hero);
                 static_cast<ThiefActor&>(one).StartMove();
                 battle.fighters.Join(one);
-                TavNotification::NotificationCenter::GetInstance().Announce(
-                    TavNotification::Events::ACTOR_IS_BIRTH,
-                    TavNotification::TavEventArgs().Set(TavNotification::EventKeys::ActorId, one.ActorId));
+                one.AnnounceBirth();
             };
             const auto awaited = Await(part, born);
             Begin(*actor,

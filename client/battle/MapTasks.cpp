@@ -33,11 +33,6 @@ enum Kinds
     EnemyDeaths = 5
 };
 
-bool IsLesson(const Battle& battle)
-{
-    return Client::BattleTerms::Of(battle).GetLevel().MapType == MapLevelTypes::Map_Teach;
-}
-
 void Tell(Client::CoreBindLua::Function Client::CoreBindLua::*function)
 {
     auto& scripts = Client::CoreBindLua::GetInstance();
@@ -101,7 +96,7 @@ void MapTasks::OnInterrupted(const Client::Skill& skill)
             continue;
         }
         ++Client::GetOrAdd(counts, id);
-        if (IsLesson(battle))
+        if (Client::BattleTerms::Of(battle).IsLesson())
         {
             Tell(&Client::CoreBindLua::TeacherRefreshTaskValue);
             return;
@@ -159,7 +154,7 @@ bool MapTasks::CheckEnemyDeaths()
     {
         return false;
     }
-    if (IsLesson(battle))
+    if (Client::BattleTerms::Of(battle).IsLesson())
     {
         Tell(&Client::CoreBindLua::TeacherRefreshTaskValue);
     }

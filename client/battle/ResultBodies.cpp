@@ -56,8 +56,7 @@ Json GetCoolDowns(const Actor& actor)
 /// Some die in full health.
 float GetHPPercent(const Actor& actor)
 {
-    const float greatest = actor.Hero->GetMaxHP();
-    return greatest > 0 && !actor.IsDead() ? actor.Hero->GetHP() / greatest * 100 : 0;
+    return actor.IsDead() ? 0 : actor.Hero->GetHPShare() * 100;
 }
 
 Json DescribeEnemies(const ClientBattleManager& client, const BattleManager& battle)

@@ -136,6 +136,14 @@ void TargetChoice::OnCast(int actorId, int skillId)
     }
 }
 
+void TargetChoice::Tap(Actor* fighter)
+{
+    if (fighter != nullptr && fighter->CanBeChoosed)
+    {
+        Of(fighter->GetBattle()).End(fighter);
+    }
+}
+
 void TargetChoice::End(Actor* target)
 {
     isOn = false;

@@ -31,6 +31,8 @@ public:
     void CheckClickArea();
     /// A skill has been cast: the aimed one needs no aim any more.
     void OnCast(int actorId, int skillId);
+    /// On a fighter or on his button: he is the target if he may be one.
+    static void Tap(Actor* fighter);
     /// Without a target the choice is given up.
     void End(Actor* target);
 

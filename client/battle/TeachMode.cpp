@@ -1,5 +1,4 @@
 #include "client/actors/Actor.h"
-#include "client/base/EventKeys.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleCourse.h"
@@ -26,18 +25,6 @@ namespace TavGamePlay
 using Client::Services;
 using TavNotification::Events;
 using TavNotification::NotificationCenter;
-
-namespace
-{
-
-void PostBirth(const Actor& actor)
-{
-    NotificationCenter::GetInstance().Announce(
-        Events::ACTOR_IS_BIRTH,
-        TavNotification::TavEventArgs().Set(TavNotification::EventKeys::ActorId, actor.ActorId));
-}
-
-} // namespace
 
 const std::vector<std::shared_ptr<Client::Hero>>& ClientBattleManager::GetPlayerHeros() const
 {
@@ -108,7 +95,7 @@ void ClientBattleManager::ResetBattleStateForTeach()
         {
             if (one != nullptr)
             {
-                PostBirth(*one);
+                one->AnnounceBirth();
             }
             arrived();
         };
@@ -161,7 +148,7 @@ void ClientBattleManager::ReviveActor(Actor& actor)
         {
             if (one != nullptr && !one->IsDead())
             {
-                PostBirth(*one);
+                one->AnnounceBirth();
                 GetCourse().OnRevived(*one);
             }
         };

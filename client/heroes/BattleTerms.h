@@ -39,6 +39,9 @@ public:
     /// Of the running level; what every level has when there is none.
     const TavGamePlay::MapLevelItem& GetLevel() const;
 
+    /// A level that teaches the player something: its tasks decide it, and its dead get up again.
+    bool IsLesson() const;
+
     /// Whether the player's artifacts bring their skills into this battle.
     virtual bool CanUseArtifactSkill() const = 0;
     /// Values that the server fixed for a character in this battle; null for who fights with his own.

@@ -198,6 +198,12 @@ float Hero::GetHP()
     return hp > 0 ? std::max(Engine::RoundHalfEven(hp), 1.0f) : 0;
 }
 
+float Hero::GetHPShare()
+{
+    const float maxHP = GetMaxHP();
+    return maxHP > 0 ? GetHP() / maxHP : 0;
+}
+
 void Hero::AnalysisTemporaryData(SkillReleaseTypes releaseType, float damage)
 {
     if (releaseType == SkillReleaseTypes::JobSkill)

@@ -44,6 +44,8 @@ public:
     virtual float InitialHPPercent() const { return 1; }
     /// Keeps its share of the greatest HP when that changes.
     float GetHP();
+    /// Of the greatest, 0 to 1.
+    float GetHPShare();
     void SetHP(float value);
     void AnalysisTemporaryData(SkillReleaseTypes releaseType, float damage);
 

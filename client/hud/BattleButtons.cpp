@@ -114,8 +114,7 @@ void BattleMainUI::ConfigSkillContainer()
             }
         }
         self->skillGrid->Reposition();
-        if (BattleTerms::Of(self->GetBattle()).GetLevel().MapType == MapLevelTypes::Map_Teach &&
-            !self->isInGuide)
+        if (BattleTerms::Of(self->GetBattle()).IsLesson() && !self->isInGuide)
         {
             self->HideSkillButtons();
         }
@@ -283,8 +282,7 @@ void BattleMainUI::ConfigArtifactContainer()
         {
             return;
         }
-        const bool isTeaching =
-            BattleTerms::Of(self->GetBattle()).GetLevel().MapType == MapLevelTypes::Map_Teach;
+        const bool isTeaching = BattleTerms::Of(self->GetBattle()).IsLesson();
         for (const auto& [id, skill] : hero->Skills)
         {
             const SkillReleaseTypes type = skill->Item->ReleaseType;

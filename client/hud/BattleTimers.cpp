@@ -68,8 +68,7 @@ void BattleMainUI::RefreshLeftTime()
         leftTimeLabel->SetText(NumberTexts::FormatDurationToMinute(left));
     }
     const int seconds = Engine::ToInt(left);
-    if (BattleTerms::Of(GetBattle()).GetLevel().MapType != TavGamePlay::MapLevelTypes::Map_Teach &&
-        seconds <= 10 && seconds != lastSecond)
+    if (!BattleTerms::Of(GetBattle()).IsLesson() && seconds <= 10 && seconds != lastSecond)
     {
         ShowLastSeconds(seconds);
     }
@@ -226,16 +225,16 @@ void BattleMainUI::CountDownToSkip()
 void BattleMainUI::ConfigTaskInfoContainer()
 {
     const auto& texts = DescriptionFormatter::GetInstance();
-    const auto& level = BattleTerms::Of(GetBattle()).GetLevel();
+    const auto& terms = BattleTerms::Of(GetBattle());
     TaskContainer->SetActive(false);
     TaskContainer->FindChild("Bg/Reward")
         ->Get<Engine::Label>()
         ->SetText(texts.DescFormat("ui_teamBattleEnd_coin"));
-    if (level.MapType == TavGamePlay::MapLevelTypes::Map_Teach)
+    if (terms.IsLesson())
     {
         TaskContainer->FindChild("Bg/Reward/RewardNum")
             ->Get<Engine::Label>()
-            ->SetText(texts.DescFormat("ui_xNumber", level.TeachRewardNum));
+            ->SetText(texts.DescFormat("ui_xNumber", terms.GetLevel().TeachRewardNum));
     }
 }
 

@@ -52,8 +52,7 @@ void MemberButton::ShowHealth() const
 {
     if (actor)
     {
-        const float maximum = actor->Hero->GetMaxHP();
-        HpIcon->SetFillAmount(actor->IsDead() || maximum <= 0 ? 0 : actor->Hero->GetHP() / maximum);
+        HpIcon->SetFillAmount(actor->IsDead() ? 0 : actor->Hero->GetHPShare());
     }
 }
 
@@ -96,10 +95,7 @@ void MemberButton::OnActorIsBirth(Engine::Object*, TavNotification::TavEventArgs
 
 void MemberButton::OnClick()
 {
-    if (actor && actor->CanBeChoosed)
-    {
-        TargetChoice::Of(actor->GetBattle()).End(actor.Get());
-    }
+    TargetChoice::Tap(actor.Get());
 }
 
 } // namespace Client

@@ -47,10 +47,7 @@ void ActorMouseEvents::OnMouseDown()
 
 void ActorMouseEvents::DoChooseSkillTargetJob()
 {
-    if (actor && actor->CanBeChoosed)
-    {
-        TargetChoice::Of(actor->GetBattle()).End(actor.Get());
-    }
+    TargetChoice::Tap(actor.Get());
 }
 
 } // namespace TavGamePlay

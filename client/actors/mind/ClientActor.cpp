@@ -122,8 +122,7 @@ void ClientActor::InitBirthData(Client::BattleSide side, int actorId, Callback c
     ActorId = actorId;
     SetActorState(States::Born);
     InstantiateAvatar(Hero->ItemID, true, std::move(callBack), needBirthParticleFX);
-    TavNotification::NotificationCenter::GetInstance().Announce(
-        Events::ACTOR_IS_BIRTH, TavNotification::TavEventArgs().Set(EventKeys::ActorId, ActorId));
+    AnnounceBirth();
 }
 
 void ClientActor::SetActorState(States newState)
@@ -217,8 +216,7 @@ void ClientActor::ResetState(Callback callBack)
     Avatar->SetLocalPosition(Engine::Vector3(0));
     AddShadow();
     GetActorSkillManager()->EnableAuraSkills();
-    TavNotification::NotificationCenter::GetInstance().Announce(
-        Events::ACTOR_IS_BIRTH, TavNotification::TavEventArgs().Set(EventKeys::ActorId, ActorId));
+    AnnounceBirth();
     if (callBack)
     {
         callBack(this);
@@ -720,20 +718,6 @@ void ClientActor::OnActorIsBirth(Engine::Object*, TavNotification::TavEventArgs*
 void ClientActor::OnBattleWin(Engine::Object*, TavNotification::TavEventArgs*)
 {
     StopSkillAttack();
-}
-
-void ClientActor::OnBattleModeQuit(Engine::Object*, TavNotification::TavEventArgs*)
-{
-    if (!IsDead())
-    {
-        SetActorState(States::StandBy);
-    }
-    GetForcedMotion().Drop();
-    if (Hero)
-    {
-        GetBuffManager()->OnBattleModeQuit();
-        Hero->ClearBattleData();
-    }
 }
 
 } // namespace TavGamePlay

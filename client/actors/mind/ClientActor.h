@@ -144,7 +144,6 @@ private:
 
     void AnyOneIsDead(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
     void OnActorIsBirth(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
-    void OnBattleModeQuit(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
 
     ActorBehaviourAI* behaviour = nullptr;
     AILocomotion::ActorSeparation* separation = nullptr;

@@ -36,20 +36,14 @@ struct SortKey
     float (*get)(const Actor& self, const Actor& other);
 };
 
-float GetHpShare(const Actor& actor)
-{
-    const float maximum = actor.Hero->GetMaxHP();
-    return maximum > 0 ? actor.Hero->GetHP() / maximum : 0;
-}
-
 constexpr SortKey SortKeys[]{
     {Rule::Nearest_Distance,
      [](const Actor& self, const Actor& other) { return &self == &other ? 999 : self.DistanceTo(other); }},
     {Rule::Farthest_Distance, [](const Actor& self, const Actor& other) { return -self.DistanceTo(other); }},
     {Rule::Precedence_Farthest_Distance,
      [](const Actor& self, const Actor& other) { return -self.DistanceTo(other); }},
-    {Rule::Least_HP_Percent, [](const Actor&, const Actor& other) { return GetHpShare(other); }},
-    {Rule::Highest_HP_Percent, [](const Actor&, const Actor& other) { return -GetHpShare(other); }},
+    {Rule::Least_HP_Percent, [](const Actor&, const Actor& other) { return other.Hero->GetHPShare(); }},
+    {Rule::Highest_HP_Percent, [](const Actor&, const Actor& other) { return -other.Hero->GetHPShare(); }},
     {Rule::Highest_HP, [](const Actor&, const Actor& other) { return -other.Hero->GetHP(); }},
     {Rule::Least_HP, [](const Actor&, const Actor& other) { return other.Hero->GetHP(); }},
     {Rule::Highest_Hatred, [](const Actor&, const Actor& other) { return -other.Hero->GetHatred(); }},
@@ -78,8 +72,7 @@ void AddFirst(ActorList& found, const ActorList& candidates, int count)
 bool CanBeControlled(const Actor& actor)
 {
     const auto& team = Fighters::Of(actor.GetBattle()).players;
-    const bool isSummoned = actor.ActorType == ActorType::Summon || actor.ActorType == ActorType::Trap;
-    const Actor* master = isSummoned ? actor.Owner.Get() : &actor;
+    const Actor* master = actor.IsSummoned() ? actor.Owner.Get() : &actor;
     return std::find(team.begin(), team.end(), master) != team.end();
 }
 

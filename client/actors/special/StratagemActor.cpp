@@ -136,19 +136,6 @@ void StratagemActor::AnyOneIsDead(Engine::Object*, TavNotification::TavEventArgs
     }
 }
 
-void StratagemActor::OnBattleModeQuit(Engine::Object*, TavNotification::TavEventArgs*)
-{
-    if (!IsDead())
-    {
-        SetActorState(States::StandBy);
-    }
-    if (Hero)
-    {
-        GetBuffManager()->OnBattleModeQuit();
-        Hero->ClearBattleData();
-    }
-}
-
 } // namespace TavGamePlay
 
 DESCRIBE(TavGamePlay::StratagemActor, TavGamePlay::Actor) {}

@@ -33,7 +33,6 @@ private:
     void StartMove();
     float GetLegLength(size_t index) const; // that ends at that point
     void AnyOneIsDead(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
-    void OnBattleModeQuit(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
 
     Engine::Ref<Client::StratagemWayPointsBehaviour> path;
     int currentIndex = -1; // of the point that it walks to

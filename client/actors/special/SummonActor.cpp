@@ -107,8 +107,7 @@ void SummonActor::ReadyToBattle()
     {
         Fighters::Of(GetBattle()).Join(*this);
     }
-    TavNotification::NotificationCenter::GetInstance().Announce(
-        Events::ACTOR_IS_BIRTH, TavNotification::TavEventArgs().Set(EventKeys::ActorId, ActorId));
+    AnnounceBirth();
     BattleReport::Of(GetBattle()).AddBirth(*this, Owner ? Owner->ActorId : 0);
 }
 

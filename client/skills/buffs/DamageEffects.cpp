@@ -47,9 +47,8 @@ float Column(const EffectRow& row, size_t column)
 /// What the summoned deal counts for who has summoned them.
 AttributeCalculation::Fighter CountAs(const Actor& actor, bool isAttacker)
 {
-    const bool isSummoned = actor.ActorType == ActorType::Summon || actor.ActorType == ActorType::Trap;
     const Actor& counted =
-        isAttacker && isSummoned && actor.Owner && actor.Owner->Hero ? *actor.Owner : actor;
+        isAttacker && actor.IsSummoned() && actor.Owner && actor.Owner->Hero ? *actor.Owner : actor;
     const std::string& tag = actor.GetNode().GetTag();
     return {counted.Hero->Item ? counted.Hero->Item->ItemCID : 0, tag == Client::Tags::Player,
             tag == Client::Tags::Npc || tag == Client::Tags::Hostage};
