@@ -55,7 +55,7 @@ void UILoadingController::OnFrame()
 
 void UILoadingController::PlayLogoAnimation()
 {
-    const auto logo = std::dynamic_pointer_cast<Engine::Template>(Engine::Resources::Load(UI_LOGO_URL));
+    const auto logo = Engine::Resources::Load<Engine::Template>(UI_LOGO_URL);
     if (!logo || !Services::scenePanels)
     {
         Engine::Log::Error(Engine::Concat("the logo ", UI_LOGO_URL, " cannot be shown"));

@@ -46,5 +46,6 @@ std::optional<std::string> Resources::ReadText(std::string_view path)
 
 DESCRIBE(Engine::Resources)
 {
-    Static("Load", &Self::Load);
+    Static(
+        "Load", +[](const std::string& name) { return Self::Load(name); });
 }

@@ -14,6 +14,10 @@ public:
     static void Use(std::shared_ptr<Bundle> bundle);
 
     static std::shared_ptr<Asset> Load(const std::string& name);
+    template <class T> static std::shared_ptr<T> Load(const std::string& name)
+    {
+        return std::dynamic_pointer_cast<T>(Load(name));
+    }
     static std::shared_ptr<AssetRequest> LoadAsync(const std::string& name);
     static std::optional<std::string> ReadText(std::string_view path);
 };

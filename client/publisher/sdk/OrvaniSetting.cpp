@@ -32,8 +32,7 @@ OrvaniSetting OrvaniSetting::Load()
     setting.AES_IV = Client::Settings::GetText("publisher.AES_IV");
     setting.MD5_KEY = Client::Settings::GetText("publisher.MD5_KEY");
 
-    const auto asset =
-        std::dynamic_pointer_cast<Engine::TextAsset>(Engine::Resources::Load("OrvaniSDK/Setting"));
+    const auto asset = Engine::Resources::Load<Engine::TextAsset>("OrvaniSDK/Setting");
     const Json json = asset ? Json::Parse(asset->GetText()).value_or(nullptr) : nullptr;
     if (!json.IsObject())
     {

@@ -9,17 +9,6 @@ namespace GameOrvani
 
 using Engine::Node;
 
-namespace
-{
-
-Engine::Delegate<void(Node&)> OnClick(std::function<void()> call)
-{
-    const std::function<void(Node&)> handler = [call = std::move(call)](Node&) { call(); };
-    return Engine::Delegate<void(Node&)>(Engine::ToValue(handler).AsFunction());
-}
-
-} // namespace
-
 void FloatingMenuPanel::Toggle(bool isOn, const Engine::Json& entries, Answer answer)
 {
     static Engine::Ref<Node> panel;
@@ -51,7 +40,8 @@ void FloatingMenuPanel::Fill(const Engine::Json& entries)
             old->Destroy();
         }
     }
-    Engine::EventListener::Get(*Ball).onClick.Set(OnClick([this] { List->SetActive(!List->IsActive()); }));
+    StandInPanel::Listen(Engine::EventListener::Get(*Ball).onClick,
+                         [this] { List->SetActive(!List->IsActive()); });
     int place = 0;
     for (const Engine::Json& entry : entries.Items())
     {
@@ -73,12 +63,12 @@ void FloatingMenuPanel::AddEntry(const std::string& name, int place, std::functi
     node.SetLocalPosition(Entry->GetLocalPosition() -
                           Engine::Vector3(0, step * static_cast<float>(place), 0));
     node.GetInChildren<Engine::Label>(true)->SetText(name);
-    Engine::EventListener::Get(node).onClick.Set(OnClick(
-        [this, chosen = std::move(chosen)]
-        {
-            List->SetActive(false);
-            chosen();
-        }));
+    const auto choose = [this, chosen = std::move(chosen)]
+    {
+        List->SetActive(false);
+        chosen();
+    };
+    StandInPanel::Listen(Engine::EventListener::Get(node).onClick, choose);
 }
 
 } // namespace GameOrvani

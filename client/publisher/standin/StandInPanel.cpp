@@ -10,8 +10,14 @@ namespace GameOrvani
 Engine::Node* StandInPanel::Add(const char* name)
 {
     Engine::Node* const interface = Client::Services::uiCamera.Get();
-    const auto source = std::dynamic_pointer_cast<Engine::Template>(Engine::Resources::Load(name));
+    const auto source = Engine::Resources::Load<Engine::Template>(name);
     return interface != nullptr && source ? &source->InstantiateInactive(interface) : nullptr;
+}
+
+void StandInPanel::Listen(Engine::Event<Engine::Node&>& event, std::function<void()> call)
+{
+    const std::function<void(Engine::Node&)> handler = [call = std::move(call)](Engine::Node&) { call(); };
+    event.Set(Engine::Delegate<void(Engine::Node&)>(Engine::ToValue(handler).AsFunction()));
 }
 
 } // namespace GameOrvani

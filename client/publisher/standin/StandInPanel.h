@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/core/Event.h"
+
 namespace Engine
 {
 class Node;
@@ -14,6 +16,8 @@ struct StandInPanel
     /// An inactive copy of a built-in template, over all screens and scenes. Null where there is no
     /// interface.
     static Engine::Node* Add(const char* name);
+    /// The only one who hears it from now on.
+    static void Listen(Engine::Event<Engine::Node&>& event, std::function<void()> call);
 };
 
 } // namespace GameOrvani

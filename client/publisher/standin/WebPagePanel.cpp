@@ -1,4 +1,5 @@
 #include "client/publisher/standin/WebPagePanel.h"
+#include "client/publisher/standin/StandInPanel.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
@@ -19,12 +20,6 @@ using Kind = WebPage::Item::Kind;
 
 namespace
 {
-
-void ListenTo(Engine::Event<Node&>& event, std::function<void()> call)
-{
-    const std::function<void(Node&)> handler = [call = std::move(call)](Node&) { call(); };
-    event.Set(Engine::Delegate<void(Node&)>(Engine::ToValue(handler).AsFunction()));
-}
 
 Engine::Event<Node&>& ClickOn(Node& node)
 {
@@ -66,7 +61,7 @@ void WebPagePanel::Show(const std::string& address, const WebPage& page)
     ticks.clear();
     alternatives.clear();
     Address->SetText(address);
-    ListenTo(ClickOn(*Close), [this] { closed(); });
+    StandInPanel::Listen(ClickOn(*Close), [this] { closed(); });
     View->Get<Engine::Panel>()->UpdateAnchors();
     constexpr float gap = 20;
     const Engine::Rect view = View->Get<Engine::Panel>()->GetSides();
@@ -157,15 +152,15 @@ Node& WebPagePanel::AddItem(const WebPage::Item& item)
         {
             line.Get<Engine::TextInput>()->SetValue(item.value);
         }
-        ListenTo(Engine::EventListener::Get(line).onSubmit, submit);
+        StandInPanel::Listen(Engine::EventListener::Get(line).onSubmit, submit);
     }
     else if (item.kind == Kind::Link)
     {
-        ListenTo(ClickOn(line), [this, target = item.target] { followed(target); });
+        StandInPanel::Listen(ClickOn(line), [this, target = item.target] { followed(target); });
     }
     else if (item.kind == Kind::Button)
     {
-        ListenTo(ClickOn(line), submit);
+        StandInPanel::Listen(ClickOn(line), submit);
     }
     else if (item.kind == Kind::Tick)
     {
@@ -204,7 +199,7 @@ void WebPagePanel::AddTick(const WebPage::Item& item, Node& line)
         *ticked = *ticked == own && !isAlternative ? std::nullopt : std::optional(own);
         showAll();
     };
-    ListenTo(ClickOn(line), press);
+    StandInPanel::Listen(ClickOn(line), press);
     ticks.emplace_back(show);
     showAll();
     inputs.push_back({item.form, item.target, [ticked, own, value = item.value] {
@@ -236,7 +231,7 @@ void WebPagePanel::AddChoice(const WebPage::Item& item, Node& line)
         *chosen = (*chosen + 1) % count;
         show();
     };
-    ListenTo(ClickOn(line), press);
+    StandInPanel::Listen(ClickOn(line), press);
     show();
     inputs.push_back({item.form, item.target,
                       [chosen, options = item.options] { return std::optional(options[*chosen].first); }});

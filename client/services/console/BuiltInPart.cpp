@@ -9,7 +9,7 @@ namespace DeviceRuntimeDebug
 
 Engine::Node* AddBuiltInPart(const std::string& name, Engine::Node& parent, Engine::Vector3 localPosition)
 {
-    const auto source = std::dynamic_pointer_cast<Engine::Template>(Engine::Resources::Load(name));
+    const auto source = Engine::Resources::Load<Engine::Template>(name);
     if (!source)
     {
         Engine::Log::Error("the debug console finds no template " + name);

@@ -34,8 +34,7 @@ constexpr const char* LoadingScreen = "LoadingScenePanel";
 
 Node* MakeDialog(const std::string& path)
 {
-    const auto source =
-        std::dynamic_pointer_cast<Engine::Template>(Engine::Resources::Load("TavPrefabs/UI/Windows/" + path));
+    const auto source = Engine::Resources::Load<Engine::Template>("TavPrefabs/UI/Windows/" + path);
     if (!source)
     {
         Engine::Log::Error("there is no built-in panel " + path);

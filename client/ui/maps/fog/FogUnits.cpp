@@ -62,8 +62,7 @@ void FowsStarter::OnStarted()
     for (const auto& [part, name] :
          {std::pair("FogOfWarSystem", "FogOfWarSystem"), {"SecretMissionHero", "Revealer"}})
     {
-        const auto source =
-            std::dynamic_pointer_cast<Engine::Template>(Engine::Resources::Load(std::string(folder) + part));
+        const auto source = Engine::Resources::Load<Engine::Template>(std::string(folder) + part);
         if (!source)
         {
             Engine::Log::Error(std::string("the program lacks ") + folder + part);
