@@ -50,8 +50,7 @@ void EnemySkillProgressBar::InitProgressBar(TavGamePlay::Actor& actor)
     slider->SetValue(cast.GetValue());
     if (TweenAlphaEffect)
     {
-        TweenAlphaEffect->ResetToBeginning();
-        TweenAlphaEffect->PlayForward();
+        TweenAlphaEffect->Replay();
     }
 }
 

@@ -150,8 +150,7 @@ void HeroStatusInfoBar::SetSelectFlagState(bool isOn)
     {
         if (auto* bounce = CanSelectFlag->Get<Engine::PositionTween>())
         {
-            bounce->ResetToBeginning();
-            bounce->PlayForward();
+            bounce->Replay();
         }
     }
     isMarked = isOn;

@@ -436,8 +436,7 @@ void SkillButton::ShowAutoRevive()
     if (left && !AutoReviveObj->IsActive())
     {
         AutoReviveObj->SetActive(true);
-        AutoReviveTweenRotation->ResetToBeginning();
-        AutoReviveTweenRotation->PlayForward();
+        AutoReviveTweenRotation->Replay();
     }
     if (left)
     {

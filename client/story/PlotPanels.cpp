@@ -20,8 +20,7 @@ void BlackScreenUI::OnShowCompleted(const Values& parameters)
         return;
     }
     tween->SetOnFinished<&BlackScreenUI::OnPlayed>(*this);
-    tween->PlayForward();
-    tween->ResetToBeginning();
+    tween->Replay();
 }
 
 void BlackScreenUI::OnPlayed()

@@ -86,6 +86,12 @@ void Tween::Play(bool forward)
     SetEnabled(true);
 }
 
+void Tween::Replay()
+{
+    Play(true);
+    ResetToBeginning();
+}
+
 void Tween::Toggle()
 {
     Play(progress > 0 ? !isForward : true);

@@ -43,6 +43,8 @@ public:
     void PlayForward() { Play(true); }
     void PlayReverse() { Play(false); }
     void Play(bool forward);
+    /// Forward, from the beginning.
+    void Replay();
     /// Turns round, or starts again from where it ended.
     void Toggle();
     /// Shows the value at the start of the way it last went; the delay counts anew.

@@ -41,9 +41,7 @@ void Replay(Engine::Tween* tween)
 {
     if (tween != nullptr)
     {
-        tween->SetEnabled(true);
-        tween->ResetToBeginning();
-        tween->PlayForward();
+        tween->Replay();
     }
 }
 

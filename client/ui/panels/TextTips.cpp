@@ -15,8 +15,7 @@ void TextTips::PlayTextTips()
     }
     for (Engine::Tween* tween : GetNode().GetAll<Engine::Tween>())
     {
-        tween->PlayForward();
-        tween->ResetToBeginning();
+        tween->Replay();
     }
 }
 

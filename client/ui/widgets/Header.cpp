@@ -65,8 +65,7 @@ void Header::OnEnabled()
     tween->to = {-1, edge - halfHeight, 0};
     tween->delay = 0.05f;
     tween->duration = 0.15f;
-    tween->PlayForward();
-    tween->ResetToBeginning();
+    tween->Replay();
 }
 
 void Header::OnDisabled()
