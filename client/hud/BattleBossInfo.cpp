@@ -1,6 +1,5 @@
 #include "client/actors/Actor.h"
 #include "client/assets/PoolManager.h"
-#include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/BossCircle.h"
 #include "client/config/DescriptionFormatter.h"
@@ -12,6 +11,7 @@
 #include "client/hud/BattleMainUI.h"
 #include "client/hud/BossSkillsTimer.h"
 #include "client/hud/EnemySkillProgressBar.h"
+#include "client/hud/HudEffects.h"
 #include "client/hud/SkillIconFloating.h"
 #include "client/hud/SkillProgresBar.h"
 #include "client/records/HeroRecords.h"
@@ -38,8 +38,6 @@ using TavGamePlay::BossCircle;
 
 namespace
 {
-
-constexpr Engine::Quaternion Upright{1, 0, 0, 0};
 
 void SetHeight(Engine::Node& node, float y)
 {
@@ -240,9 +238,7 @@ void BattleMainUI::ShowFloatingCast(TavGamePlay::Actor& actor)
         follower.Follow(actor->GetActorPartByIndex(4), follower.Offset);
         bar->InitProgressBar(*actor);
     };
-    PoolManager::GetInstance().InstantiateTemplate(arrived,
-                                                   "TavPrefabs/UI/BattleUI/Enemy_Skill_Progress.prefab",
-                                                   Engine::Vector3(0), Upright, Services::scenePanels.Get());
+    HudEffects::Take("TavPrefabs/UI/BattleUI/Enemy_Skill_Progress.prefab", arrived);
 }
 
 void BattleMainUI::ShowBeCastingSkillIcon(int skillId, SkillProgresBar& target)
@@ -262,8 +258,7 @@ void BattleMainUI::ShowBeCastingSkillIcon(int skillId, SkillProgresBar& target)
                                     target.Get());
         }
     };
-    PoolManager::GetInstance().InstantiateTemplate(arrived, "TavPrefabs/UI/BattleUI/skill_icon_show.prefab",
-                                                   start, Upright, Services::scenePanels.Get());
+    HudEffects::Take("TavPrefabs/UI/BattleUI/skill_icon_show.prefab", arrived, start);
 }
 
 void BattleMainUI::InitBossBuffIcon()

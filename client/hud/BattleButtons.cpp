@@ -10,6 +10,7 @@
 #include "client/heroes/Hero.h"
 #include "client/hud/ArtifactSkillButton.h"
 #include "client/hud/BattleMainUI.h"
+#include "client/hud/HudEffects.h"
 #include "client/records/HeroRecords.h"
 #include "client/records/MapLevelItem.h"
 #include "client/records/SkillItem.h"
@@ -28,7 +29,6 @@ namespace Client
 using TavGamePlay::BattleModules;
 using TavGamePlay::BattleTypes;
 using TavGamePlay::Fighters;
-using TavGamePlay::MapLevelTypes;
 
 namespace
 {
@@ -56,13 +56,6 @@ std::vector<Skill*> GetActiveSkills(const TavGamePlay::Actor& actor)
         }
     }
     return skills;
-}
-
-void PutInGrid(Engine::Node& node, Engine::Grid& grid)
-{
-    node.SetParent(&grid.GetNode(), false);
-    node.SetLocalScale(Engine::Vector3(1));
-    node.SetLocalPosition(Engine::Vector3(0));
 }
 
 } // namespace
@@ -99,28 +92,23 @@ void BattleMainUI::ConfigSkillContainer()
         spareButtons.push_back(button);
     }
     skillButtons.clear();
-    const auto arrived = [self = Engine::Ref(this)](const std::shared_ptr<Engine::Asset>& asset)
+    const auto fill = [this](const Engine::Template& source)
     {
-        const auto source = std::dynamic_pointer_cast<Engine::Template>(asset);
-        if (!self || !source)
-        {
-            return;
-        }
-        for (const auto& skill : self->allSkills)
+        for (const auto& skill : allSkills)
         {
             if (skill)
             {
-                self->PlaceSkillButton(*source, *skill);
+                PlaceSkillButton(source, *skill);
             }
         }
-        self->skillGrid->Reposition();
-        if (BattleTerms::Of(self->GetBattle()).IsLesson() && !self->isInGuide)
+        skillGrid->Reposition();
+        if (BattleTerms::Of(GetBattle()).IsLesson() && !isInGuide)
         {
-            self->HideSkillButtons();
+            HideSkillButtons();
         }
-        self->PlaceSkillHint();
+        PlaceSkillHint();
     };
-    AssetLoader::LoadAssetAsync(SkillButtonPath, arrived);
+    LoadPart(SkillButtonPath, fill);
 }
 
 void BattleMainUI::PlaceSkillButton(const Engine::Template& source, Skill& skill)
@@ -141,7 +129,7 @@ void BattleMainUI::PlaceSkillButton(const Engine::Template& source, Skill& skill
         button->GetNode().SetActive(true);
     }
     skillButtons.emplace_back(button);
-    PutInGrid(button->GetNode(), *skillGrid);
+    HudEffects::PutInto(button->GetNode(), skillGrid->GetNode());
     button->InitSkillData(skill);
 }
 
@@ -274,31 +262,25 @@ void BattleMainUI::ConfigArtifactContainer()
     {
         return;
     }
-    const auto arrived = [self = Engine::Ref(this), hero = soul->Hero,
-                          canUseArtifacts](const std::shared_ptr<Engine::Asset>& asset)
+    const auto fill = [this, hero = soul->Hero, canUseArtifacts](const Engine::Template& source)
     {
-        const auto source = std::dynamic_pointer_cast<Engine::Template>(asset);
-        if (!self || !source)
-        {
-            return;
-        }
-        const bool isTeaching = BattleTerms::Of(self->GetBattle()).IsLesson();
+        const bool isTeaching = BattleTerms::Of(GetBattle()).IsLesson();
         for (const auto& [id, skill] : hero->Skills)
         {
             const SkillReleaseTypes type = skill->Item->ReleaseType;
             if (type == SkillReleaseTypes::BattleSkill ||
                 (type == SkillReleaseTypes::ArtifactSkill && canUseArtifacts))
             {
-                Engine::Node& node = source->Instantiate(&self->artifactGrid->GetNode());
-                PutInGrid(node, *self->artifactGrid);
-                self->artifactButtons.emplace_back(node.Get<ArtifactSkillButton>());
-                self->artifactButtons.back()->InitSkillData(*skill);
-                node.SetActive(!isTeaching || self->isInGuide);
+                Engine::Node& node = source.Instantiate(&artifactGrid->GetNode());
+                HudEffects::PutInto(node, artifactGrid->GetNode());
+                artifactButtons.emplace_back(node.Get<ArtifactSkillButton>());
+                artifactButtons.back()->InitSkillData(*skill);
+                node.SetActive(!isTeaching || isInGuide);
             }
         }
-        self->artifactGrid->repositionNow = true;
+        artifactGrid->repositionNow = true;
     };
-    AssetLoader::LoadAssetAsync(ArtifactButtonPath, arrived);
+    LoadPart(ArtifactButtonPath, fill);
 }
 
 void BattleMainUI::ConfigSkillHint()

@@ -1,5 +1,6 @@
 #include "client/hud/BattleMainUI.h"
 #include "client/actors/Actor.h"
+#include "client/assets/AssetLoader.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
@@ -11,6 +12,7 @@
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Describe.h"
 #include "engine/scene/Node.h"
+#include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/Grid.h"
 #include "engine/widgets/Label.h"
@@ -73,6 +75,20 @@ void BattleMainUI::OnShowCompleted(const Values& parameters)
     ConfigStarRules();
     RefreshLeftTime();
     ConfigSideDisplays();
+}
+
+void BattleMainUI::LoadPart(const char* path, std::function<void(const Engine::Template&)> use)
+{
+    const auto arrived =
+        [self = Engine::Ref(this), use = std::move(use)](const std::shared_ptr<Engine::Asset>& asset)
+    {
+        const auto source = std::dynamic_pointer_cast<Engine::Template>(asset);
+        if (self && source)
+        {
+            use(*source);
+        }
+    };
+    AssetLoader::LoadAssetAsync(path, arrived);
 }
 
 void BattleMainUI::OnFrame()

@@ -198,6 +198,8 @@ private:
     void OnHideBattleUI(Engine::Object* sender, Arguments* arguments);
     void OnPlayAgain(Engine::Object* sender, Arguments* arguments);
 
+    /// Calls with the template, unless this panel or the template isn't there by then.
+    void LoadPart(const char* path, std::function<void(const Engine::Template&)> use);
     void ListenToControls();
     void SetStarRulesShown(bool isShown) const;
     static bool ReadSetting(const char* name);

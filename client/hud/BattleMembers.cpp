@@ -1,10 +1,10 @@
 #include "client/actors/Actor.h"
-#include "client/assets/AssetLoader.h"
 #include "client/base/Services.h"
 #include "client/battle/Fighters.h"
 #include "client/heroes/BattleTerms.h"
 #include "client/heroes/Hero.h"
 #include "client/hud/BattleMainUI.h"
+#include "client/hud/HudEffects.h"
 #include "client/hud/MemberButton.h"
 #include "client/hud/MemberButtonList.h"
 #include "client/playerdata/Player.h"
@@ -31,28 +31,6 @@ namespace
 
 constexpr const char* ListPath = "TavPrefabs/UI/BattleUI/MemberList_3.prefab";
 constexpr const char* ButtonPath = "TavPrefabs/UI/BattleUI/MemberButton.prefab";
-
-/// Calls with the template, unless the panel or the template isn't there by then.
-template <class Use> void Load(BattleMainUI& panel, const char* path, Use use)
-{
-    const auto arrived = [panel = Engine::Ref(&panel), use](const std::shared_ptr<Engine::Asset>& asset)
-    {
-        const auto source = std::dynamic_pointer_cast<Engine::Template>(asset);
-        if (panel && source)
-        {
-            use(*source);
-        }
-    };
-    AssetLoader::LoadAssetAsync(path, arrived);
-}
-
-Engine::Node& Put(const Engine::Template& source, Engine::Grid& grid)
-{
-    Engine::Node& node = source.Instantiate(&grid.GetNode());
-    node.SetLocalScale(Engine::Vector3(1));
-    node.SetLocalPosition(Engine::Vector3(0));
-    return node;
-}
 
 } // namespace
 
@@ -85,7 +63,7 @@ void BattleMainUI::ConfigPlayerMembers()
         AddMemberList(source, *MemberGrid2, Fighters::Of(GetBattle()).allies, "NPC");
         MemberGrid2->repositionNow = true;
     };
-    Load(*this, ListPath, fill);
+    LoadPart(ListPath, fill);
 }
 
 void BattleMainUI::ConfigAllianceMembers()
@@ -118,7 +96,7 @@ void BattleMainUI::ConfigAllianceMembers()
         }
         grid.repositionNow = true;
     };
-    Load(*this, ListPath, fill);
+    LoadPart(ListPath, fill);
 }
 
 void BattleMainUI::AddMemberList(const Engine::Template& source, Engine::Grid& grid, const ActorList& actors,
@@ -126,7 +104,9 @@ void BattleMainUI::AddMemberList(const Engine::Template& source, Engine::Grid& g
 {
     if (!actors.empty())
     {
-        memberLists.emplace_back(Put(source, grid).Get<MemberButtonList>());
+        Node& made = source.Instantiate(&grid.GetNode());
+        HudEffects::PutInto(made, grid.GetNode());
+        memberLists.emplace_back(made.Get<MemberButtonList>());
         memberLists.back()->InitData(actors, name, BattleTerms::Of(GetBattle()).GetLevel().MapType);
     }
 }
@@ -144,12 +124,14 @@ void BattleMainUI::InsertMemberButtons(const ActorList& actors)
         MemberGrid15->cellHeight = 76;
         for (const auto& actor : sorted)
         {
-            memberButtons.emplace_back(Put(source, *MemberGrid15).Get<MemberButton>());
+            Node& made = source.Instantiate(&MemberGrid15->GetNode());
+            HudEffects::PutInto(made, MemberGrid15->GetNode());
+            memberButtons.emplace_back(made.Get<MemberButton>());
             memberButtons.back()->InitData(actor.Get());
         }
         MemberGrid15->repositionNow = true;
     };
-    Load(*this, ButtonPath, fill);
+    LoadPart(ButtonPath, fill);
 }
 
 void BattleMainUI::RefreshMemberButtons()

@@ -7,6 +7,7 @@
 #include "client/config/NumberTexts.h"
 #include "client/heroes/BattleTerms.h"
 #include "client/hud/BattleMainUI.h"
+#include "client/hud/HudEffects.h"
 #include "client/records/LevelRecords.h"
 #include "client/records/MapLevelItem.h"
 #include "client/records/StaticConfigManager.h"
@@ -39,12 +40,6 @@ constexpr int LastSecondSound = 2054;
 constexpr int StartSound = 2020;
 constexpr int NemesisSound = 2019;
 constexpr int PVP_COUNTDOWN_TIME = 6;
-
-void Restart(Engine::Node& effect)
-{
-    effect.SetActive(false);
-    effect.SetActive(true);
-}
 
 } // namespace
 
@@ -84,12 +79,11 @@ void BattleMainUI::ShowLastSeconds(int seconds)
         TenSecondsCountDown->SetText(Engine::ToText(seconds));
         if (auto* pulse = TenSecondsCountDown->Get<Engine::ScaleTween>())
         {
-            pulse->ResetToBeginning();
-            pulse->PlayForward();
+            pulse->Replay();
         }
         return;
     }
-    Restart(*TimeEndEffect);
+    HudEffects::Restart(*TimeEndEffect);
     if (BattleTerms::Of(GetBattle()).Is(BattleModules::MPVE_ALLIANCEBOSS))
     {
         GetNode().SetActive(false);
@@ -118,7 +112,7 @@ void BattleMainUI::PlayNemesisIncomingEffect(Callback callBack)
 
 void BattleMainUI::PlayEffect(Node& effect, int sound, Callback callBack)
 {
-    Restart(effect);
+    HudEffects::Restart(effect);
     Services::audio->PlayAudioById(sound, false, 1, false);
     const auto ended =
         [self = Engine::Ref(this), effect = Engine::Ref(&effect), callBack = std::move(callBack)]

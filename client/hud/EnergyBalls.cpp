@@ -1,22 +1,12 @@
 #include "client/hud/EnergyBalls.h"
 #include "client/config/DescriptionFormatter.h"
+#include "client/hud/HudEffects.h"
 #include "engine/scene/Node.h"
 #include "engine/widgets/Grid.h"
 #include "engine/widgets/Label.h"
 
 namespace Client
 {
-
-namespace
-{
-
-void Restart(Engine::Node& effect)
-{
-    effect.SetActive(false);
-    effect.SetActive(true);
-}
-
-} // namespace
 
 void EnergyBalls::Init(Engine::Node* newContainer, Engine::Grid* newGrid, Engine::Label* newTip)
 {
@@ -71,7 +61,7 @@ int EnergyBalls::Add()
     for (const Ball& ball : balls)
     {
         ball.light->SetActive(false);
-        Restart(*ball.burst);
+        HudEffects::Restart(*ball.burst);
     }
     return 0;
 }
@@ -86,7 +76,7 @@ void EnergyBalls::Light(int ball) const
 {
     if (ball >= 1 && ball <= energy)
     {
-        Restart(*balls[static_cast<size_t>(ball - 1)].light);
+        HudEffects::Restart(*balls[static_cast<size_t>(ball - 1)].light);
     }
 }
 

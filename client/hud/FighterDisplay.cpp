@@ -9,6 +9,7 @@
 #include "client/heroes/Skill.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/hud/HeroStatusInfoBar.h"
+#include "client/hud/HudEffects.h"
 #include "client/hud/ItemFlyToUIController.h"
 #include "client/hud/NumberFloating.h"
 #include "client/hud/SkillIconFloating.h"
@@ -33,8 +34,6 @@ namespace News = TavGamePlay::News;
 
 namespace
 {
-
-constexpr Engine::Quaternion Upright{1, 0, 0, 0};
 
 void Attach(Actor& actor)
 {
@@ -87,8 +86,7 @@ void Float(const char* path, const Engine::Ref<Actor>& actor, Begin begin)
         }
         begin(*widget, *actor);
     };
-    PoolManager::GetInstance().InstantiateTemplate(arrived, path, Engine::Vector3(0), Upright,
-                                                   Services::scenePanels.Get());
+    HudEffects::Take(path, arrived);
 }
 
 } // namespace
@@ -136,7 +134,7 @@ void FighterDisplay::Show(const News::BarWanted&)
         }
     };
     TavGamePlay::TakeForFight(actor->GetBattle(), arrived, "TavPrefabs/UI/BattleUI/HeroStatusBar.prefab",
-                              Engine::Vector3(0), Upright, Services::scenePanels.Get());
+                              Engine::Vector3(0), {1, 0, 0, 0}, Services::scenePanels.Get());
 }
 
 void FighterDisplay::BeginBar(HeroStatusInfoBar* made)
@@ -197,8 +195,7 @@ void FighterDisplay::Show(const News::NumbersWanted&)
         self->numbers = label;
         label->ConfigPositionInfo(*self->actor, self->actor->GetActorPart(Actor::Locators::Body));
     };
-    PoolManager::GetInstance().InstantiateTemplate(arrived, GetNumbersPath(*actor), Engine::Vector3(0),
-                                                   Upright, Services::scenePanels.Get());
+    HudEffects::Take(GetNumbersPath(*actor), arrived);
 }
 
 void FighterDisplay::Show(const News::NumbersEnded&)

@@ -7,6 +7,20 @@
 namespace Client
 {
 
+void HudEffects::PutInto(Engine::Node& node, Engine::Node& parent)
+{
+    node.SetParent(&parent, false);
+    node.SetLocalScale(Engine::Vector3(1));
+    node.SetLocalPosition(Engine::Vector3(0));
+}
+
+void HudEffects::Take(const std::string& path, std::function<void(Engine::Node*)> arrived,
+                      Engine::Vector3 place)
+{
+    PoolManager::GetInstance().InstantiateTemplate(std::move(arrived), path, place, {1, 0, 0, 0},
+                                                   Services::scenePanels.Get());
+}
+
 void HudEffects::TakeOnto(Engine::Node& parent, const std::string& path, Taken taken)
 {
     const auto arrived = [parent = Engine::Ref(&parent), taken = std::move(taken)](Engine::Node* effect)
@@ -20,12 +34,16 @@ void HudEffects::TakeOnto(Engine::Node& parent, const std::string& path, Taken t
             PoolManager::GetInstance().Store(effect);
             return;
         }
-        effect->SetParent(parent.Get(), false);
-        effect->SetLocalScale(Engine::Vector3(1));
-        effect->SetLocalPosition(Engine::Vector3(0));
+        PutInto(*effect, *parent);
         taken(*effect);
     };
     PoolManager::GetInstance().InstantiateTemplate(arrived, path, Engine::Vector3(0), {1, 0, 0, 0}, &parent);
+}
+
+void HudEffects::Restart(Engine::Node& effect)
+{
+    effect.SetActive(false);
+    effect.SetActive(true);
 }
 
 void HudEffects::ShowOn(Engine::Node& parent, const std::string& path, float seconds)

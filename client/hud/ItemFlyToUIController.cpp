@@ -1,6 +1,5 @@
 #include "client/hud/ItemFlyToUIController.h"
 #include "client/assets/PoolManager.h"
-#include "client/base/Services.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/hud/HudEffects.h"
 #include "client/records/ItemRecords.h"
@@ -74,8 +73,7 @@ void ItemFlyToUIController::FlyToEnergyBall(const std::string& icon, Engine::Vec
             flight->Move(start, end, ball);
         }
     };
-    PoolManager::GetInstance().InstantiateTemplate(arrived, icon, start, Upright,
-                                                   Services::scenePanels.Get());
+    HudEffects::Take(icon, arrived, start);
 }
 
 void ItemFlyToUIController::FlyToGauge(const std::string& icon, Engine::Vector3 start)
@@ -91,8 +89,7 @@ void ItemFlyToUIController::FlyToGauge(const std::string& icon, Engine::Vector3 
             PoolManager::GetInstance().Store(made, seconds + 0.05f);
         }
     };
-    PoolManager::GetInstance().InstantiateTemplate(arrived, icon, start, Upright,
-                                                   Services::scenePanels.Get());
+    HudEffects::Take(icon, arrived, start);
 }
 
 void ItemFlyToUIController::Move(Engine::Vector3 start, Engine::Vector3 end, int energyBall)
