@@ -23,4 +23,10 @@ struct Numbers
     static double ConvertJsondataToDouble(const Engine::Json& data);
 };
 
+/// Of a row of numbers from the tables; 0 for a column that it does not have.
+template <class T> T ValueAt(const std::vector<T>& row, size_t column)
+{
+    return column < row.size() ? row[column] : T();
+}
+
 } // namespace Client

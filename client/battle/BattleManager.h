@@ -34,6 +34,8 @@ struct PreloadTemplateData
 struct BattlePreparation
 {
     using PreloadMap = std::vector<std::pair<int, PreloadTemplateData>>;
+    /// One more of it. What is the player's own stays for the next battle.
+    static void Require(PreloadMap& map, int id, bool isOwn);
 
     Engine::Json GivenAttributes; // what became of BattleHeroAttributes: whoever is born again has them, too
     PreloadMap PreloadAvatarData; // by character

@@ -76,6 +76,16 @@ void PreloadSpecialBattleResources()
 
 } // namespace
 
+void BattlePreparation::Require(PreloadMap& map, int id, bool isOwn)
+{
+    PreloadTemplateData& entry = Client::GetOrAdd(map, id);
+    ++entry.Count;
+    if (isOwn)
+    {
+        entry.UnloadMode = Client::AssetUnloadMode::Resident;
+    }
+}
+
 void BattleManager::PrepareBattleResources()
 {
     TavRender::LumoMaterialConsole::LoadAssets();

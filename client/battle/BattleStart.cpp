@@ -35,7 +35,6 @@
 #include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Random.h"
-#include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
 #include "engine/graphics/Camera.h"
 #include "engine/physics/Physics.h"
@@ -58,7 +57,7 @@ namespace
 
 int GetPlayerNumber(std::string_view path)
 {
-    return Engine::ToInt(Client::DataCenterManager::GetInstance().GetUserDataByKey(path).AsNumber());
+    return Client::DataCenterManager::GetInstance().GetNumberByKey(path);
 }
 
 std::string Say(std::string_view key)

@@ -11,7 +11,6 @@
 #include "client/records/StaticConfigManager.h"
 #include "client/script/CoreBindLua.h"
 #include "engine/core/Json.h"
-#include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
 
 namespace TavGamePlay
@@ -27,8 +26,7 @@ namespace
 FightSettings::Lock FindLock(const char* setting)
 {
     const int level = GlobalSetting::GetIntByName(setting);
-    const int progress = Engine::ToInt(
-        Client::DataCenterManager::GetInstance().GetUserDataByKey("user_mission&&progress").AsNumber(0));
+    const int progress = Client::DataCenterManager::GetInstance().GetNumberByKey("user_mission&&progress");
     if (progress >= level)
     {
         return {};

@@ -6,6 +6,7 @@
 #include "client/actors/special/ThiefActor.h"
 #include "client/assets/PoolManager.h"
 #include "client/base/GroundPlane.h"
+#include "client/base/Numbers.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/BattleField.h"
@@ -39,6 +40,7 @@ namespace TavGamePlay
 using Client::GroundPlane;
 using Client::Services;
 using Client::Tags;
+using Client::ValueAt;
 using Engine::Vector3;
 
 namespace
@@ -54,12 +56,6 @@ enum Owner
     TeamMember = -3,
     TeamSoul = -4
 };
-
-/// 0 for what a short row does not say.
-double Column(const std::vector<double>& row, size_t index)
-{
-    return index < row.size() ? row[index] : 0;
-}
 
 /// On the ground there, at whatever height a shot strikes or a target soars. Who would be born where there is
 /// none begins with the other fighter.
@@ -394,11 +390,11 @@ void FighterBirths::InstantiateSummonTeam(Actor& attacker, Actor& target, const 
         BesideTarget = 1,
         AtWarhead
     };
-    if (!IsKnown(Engine::ToInt(Column(row, 1))))
+    if (!IsKnown(Engine::ToInt(ValueAt(row, 1))))
     {
         return;
     }
-    const int where = Engine::ToInt(Column(row, 5));
+    const int where = Engine::ToInt(ValueAt(row, 5));
     Vector3 place{0};
     if (where == AtWarhead)
     {
@@ -408,8 +404,8 @@ void FighterBirths::InstantiateSummonTeam(Actor& attacker, Actor& target, const 
     {
         const Engine::Node& node = target.GetNode();
         const Vector3 beside = node.GetRotation() *
-                               Engine::AngleAxis(static_cast<float>(Column(row, 3)), {0, 1, 0}) *
-                               Vector3(0, 0, static_cast<float>(Column(row, 2)));
+                               Engine::AngleAxis(static_cast<float>(ValueAt(row, 3)), {0, 1, 0}) *
+                               Vector3(0, 0, static_cast<float>(ValueAt(row, 2)));
         place = FindBirthPlace(node.GetPosition() + beside, target);
     }
     auto* const actor =
@@ -423,9 +419,9 @@ void FighterBirths::InstantiateSummonTeam(Actor& attacker, Actor& target, const 
     const auto birth = [&]
     {
         client.SummonTeam.emplace_back(actor);
-        actor->Birth(attacker, Engine::ToInt(Column(row, 1)), actor->ActorId,
-                     static_cast<float>(Column(row, 4)), ActorType::Summon, Column(row, 6) == 1, skillLevel,
-                     Column(row, 7) == 1);
+        actor->Birth(attacker, Engine::ToInt(ValueAt(row, 1)), actor->ActorId,
+                     static_cast<float>(ValueAt(row, 4)), ActorType::Summon, ValueAt(row, 6) == 1, skillLevel,
+                     ValueAt(row, 7) == 1);
     };
     if (!Begin(*actor, birth))
     {
@@ -440,7 +436,7 @@ void FighterBirths::InstantiateSummonTeam(Actor& attacker, Actor& target, const 
 
 void FighterBirths::InstantiateSummonTrap(Actor& attacker, Vector3 position, const std::vector<double>& row)
 {
-    if (!IsKnown(Engine::ToInt(Column(row, 1))))
+    if (!IsKnown(Engine::ToInt(ValueAt(row, 1))))
     {
         return;
     }
@@ -455,8 +451,8 @@ void FighterBirths::InstantiateSummonTrap(Actor& attacker, Vector3 position, con
     const auto birth = [&]
     {
         client.SummonTeam.emplace_back(actor);
-        actor->Birth(attacker, Engine::ToInt(Column(row, 1)), actor->ActorId,
-                     static_cast<float>(Column(row, 2)), ActorType::Trap, false, 0, false);
+        actor->Birth(attacker, Engine::ToInt(ValueAt(row, 1)), actor->ActorId,
+                     static_cast<float>(ValueAt(row, 2)), ActorType::Trap, false, 0, false);
     };
     if (!Begin(*actor, birth))
     {

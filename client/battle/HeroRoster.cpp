@@ -23,6 +23,7 @@ namespace TavGamePlay
 using Client::BattleSide;
 using Client::InstanceDataManager;
 using Client::Services;
+using Client::ValueAt;
 using Engine::Json;
 
 namespace
@@ -100,22 +101,6 @@ std::shared_ptr<Client::Hero> CopyForSimulator(int id)
                                     {"friendshipSkill", Json::Object()},
                                     {"plate", Json::Object()}});
     return InstanceDataManager::GetInstance().InstantiateHero(data, false);
-}
-
-/// 0 for what a row of the level's does not say.
-template <class T> T Column(const std::vector<T>& row, size_t index)
-{
-    return index < row.size() ? row[index] : T();
-}
-
-void Require(BattlePreparation::PreloadMap& map, int id, bool isOwn)
-{
-    PreloadTemplateData& entry = Client::GetOrAdd(map, id);
-    ++entry.Count;
-    if (isOwn)
-    {
-        entry.UnloadMode = Client::AssetUnloadMode::Resident;
-    }
 }
 
 } // namespace
@@ -244,7 +229,7 @@ void HeroRoster::AssembleOthers()
         Client::BattleAttributeManager::GetInstance().CalculateNPCAttributeBonus(player);
         for (const auto& row : level.ProfessionNPC)
         {
-            AddNew<EnemyHero>(professionNPCs, Column(row, 0), BattleSide::Player);
+            AddNew<EnemyHero>(professionNPCs, ValueAt(row, 0), BattleSide::Player);
         }
     }
 
@@ -256,7 +241,7 @@ void HeroRoster::AssembleOthers()
     };
     for (const std::vector<int>& row : level.OtherIds)
     {
-        const int part = Column(row, 0);
+        const int part = ValueAt(row, 0);
         if (part == Hostages)
         {
             AddAll<PlotHero>(hostages, {row.begin() + 1, row.end()}, BattleSide::Player);
@@ -268,18 +253,18 @@ void HeroRoster::AssembleOthers()
         else if (part == Thief)
         {
             // Thief, row of enemies, second of birth, path, hero, and what the thief itself reads.
-            Heroes& gang = Client::GetOrAdd(thieves, Column(row, 1));
+            Heroes& gang = Client::GetOrAdd(thieves, ValueAt(row, 1));
             const size_t count = gang.size();
-            AddNew<PlotHero>(gang, Column(row, 4), BattleSide::Enemy);
+            AddNew<PlotHero>(gang, ValueAt(row, 4), BattleSide::Enemy);
             if (gang.size() > count)
             {
-                Client::GetOrAdd(thiefRows, Column(row, 1)).push_back(row);
+                Client::GetOrAdd(thiefRows, ValueAt(row, 1)).push_back(row);
             }
         }
     }
     for (const std::vector<float>& row : level.NpcData)
     {
-        AddNew<PlotHero>(bossBattle, Engine::ToInt(Column(row, 0)), BattleSide::Player);
+        AddNew<PlotHero>(bossBattle, Engine::ToInt(ValueAt(row, 0)), BattleSide::Player);
     }
 }
 
@@ -287,22 +272,22 @@ void HeroRoster::ListForPreload(BattlePreparation& preparation) const
 {
     for (const auto& [id, skill] : teamSoul->Skills)
     {
-        Require(preparation.PreloadSkillData, id, false);
+        preparation.Require(preparation.PreloadSkillData, id, false);
     }
     for (const auto& [group, ids] : Client::BattleAttributeManager::GetInstance().EnemyTeamSkills)
     {
         for (const int id : ids)
         {
-            Require(preparation.PreloadSkillData, id, false);
+            preparation.Require(preparation.PreloadSkillData, id, false);
         }
     }
     ForAll(
         [&preparation](const Client::Hero& hero)
         {
-            Require(preparation.PreloadAvatarData, hero.Item->ItemCID, hero.IsMyHero());
+            preparation.Require(preparation.PreloadAvatarData, hero.Item->ItemCID, hero.IsMyHero());
             for (const int skill : hero.UsingSkills)
             {
-                Require(preparation.PreloadSkillData, skill, hero.IsMyHero());
+                preparation.Require(preparation.PreloadSkillData, skill, hero.IsMyHero());
             }
         });
 }

@@ -35,7 +35,7 @@ Json GetUserData(std::string_view path)
 
 int GetUserNumber(std::string_view path)
 {
-    return Engine::ToInt(GetUserData(path).AsNumber());
+    return Client::DataCenterManager::GetInstance().GetNumberByKey(path);
 }
 
 /// What is left of the skills' cool-downs, in hundredths of a second.

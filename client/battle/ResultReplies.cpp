@@ -34,11 +34,6 @@ Client::DataCenterManager& Data()
     return Client::DataCenterManager::GetInstance();
 }
 
-int GetNumber(std::string_view path)
-{
-    return Engine::ToInt(Data().GetUserDataByKey(path).AsNumber());
-}
-
 int GetNumber(const Json& object, std::string_view key)
 {
     return Engine::ToInt(object[key].AsNumber());
@@ -53,7 +48,7 @@ Json GetObject(std::string_view path)
 
 void Raise(std::string_view path, int by)
 {
-    Data().UpdateUserDataByKey(path, GetNumber(path) + by);
+    Data().UpdateUserDataByKey(path, Data().GetNumberByKey(path) + by);
 }
 
 int CountStars(int mask)
@@ -151,7 +146,7 @@ Json ResultSender::MergeMission(const Json& data)
     const char* const path = type == MapLevelTypes::Map_Elite     ? "user_mission&&eliteProgress"
                              : type == MapLevelTypes::Map_General ? "user_mission&&progress"
                                                                   : nullptr;
-    const int progress = path != nullptr ? GetNumber(path) : 0;
+    const int progress = path != nullptr ? Data().GetNumberByKey(path) : 0;
     if (path != nullptr && progress < level)
     {
         Raise("user_mission&&finishBattleCount", 1);
@@ -187,7 +182,7 @@ Json ResultSender::MergeBossChallenge(const Json& data)
     }
     RaiseHeroes(data);
     const int level = client.CurrentLevelId;
-    const int progress = GetNumber("user_mission&&bossProgress");
+    const int progress = Data().GetNumberByKey("user_mission&&bossProgress");
     Json stars = GetObject("user_mission&&starLevel");
     const std::string key = ToText(level);
     if (stars.Has(key) ? CountStars(starLevel) >= CountStars(GetNumber(stars, key)) : progress < level)
@@ -285,7 +280,7 @@ Json ResultSender::MergeUltimateChallenge(const Json& data)
 {
     constexpr int keepsHeroes = 2; // a buff that lets them fight again
     Data().UpdateUserDataByKey("RaceChallengeData&&result", GetResult());
-    const int buff = GetNumber("RaceChallengeData&&buff");
+    const int buff = Data().GetNumberByKey("RaceChallengeData&&buff");
     if (IsWon() &&
         Client::StaticConfigManager::GetInstance().GetRaceBuffItemByItemID(buff)->Type != keepsHeroes)
     {
@@ -304,7 +299,8 @@ Json ResultSender::MergeProfession(const Json& data)
     if (IsWon())
     {
         const int level = client.CurrentLevelId;
-        if (GetLevelDifficulty(level) >= GetLevelDifficulty(GetNumber("profession_mission&&bestRecord")))
+        if (GetLevelDifficulty(level) >=
+            GetLevelDifficulty(Data().GetNumberByKey("profession_mission&&bestRecord")))
         {
             Data().UpdateUserDataByKey("profession_mission&&bestRecord", level);
         }

@@ -9,7 +9,6 @@
 #include "client/records/LevelRecords.h"
 #include "client/records/MapLevelItem.h"
 #include "client/services/LMUtilities.h"
-#include "engine/core/Rounding.h"
 #include "engine/scene/Time.h"
 
 namespace TavGamePlay
@@ -36,8 +35,7 @@ Revivals::Revivals(Battle& battle)
 {
     constexpr int reviveCoin = 14;
     coins = Client::InstanceDataManager::GetInstance().GetInventoryCount(reviveCoin);
-    diamonds = Engine::ToInt(
-        Client::DataCenterManager::GetInstance().GetUserDataByKey("player_info&&diamond").AsNumber());
+    diamonds = Client::DataCenterManager::GetInstance().GetNumberByKey("player_info&&diamond");
     if (Client::BattleTerms::Of(battle).Is(BattleModules::PVE_RaceChallenge))
     {
         leftTimes = TavAux::GlobalSetting::GetIntByName("raceChallengeMaxReviveCount");

@@ -1,4 +1,5 @@
 #include "client/heroes/Skill.h"
+#include "client/base/Numbers.h"
 #include "client/config/GlobalSetting.h"
 #include "client/heroes/Hero.h"
 #include "client/records/HeroRecords.h"
@@ -25,11 +26,6 @@ enum Kind
     SingTime,
     GuideTime
 };
-
-float ValueAt(const std::vector<float>& row, size_t index)
-{
-    return index < row.size() ? row[index] : 0;
-}
 
 int IntAt(const std::vector<float>& row, size_t index)
 {

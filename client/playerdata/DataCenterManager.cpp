@@ -15,6 +15,7 @@
 #include "engine/core/Describe.h"
 #include "engine/core/Guard.h"
 #include "engine/core/Log.h"
+#include "engine/core/Rounding.h"
 
 namespace Client
 {
@@ -53,6 +54,11 @@ Json DataCenterManager::GetUserDataByKey(std::string_view key) const
         value = Step(value, path[i]);
     }
     return value;
+}
+
+int DataCenterManager::GetNumberByKey(std::string_view key) const
+{
+    return Engine::ToInt(GetUserDataByKey(key).AsNumber());
 }
 
 void DataCenterManager::UpdateUserDataByKey(std::string_view key, Json data)

@@ -23,6 +23,8 @@ public:
 
     /// Null for what is not there.
     Engine::Json GetUserDataByKey(std::string_view key) const;
+    /// Whole; 0 for what is not there.
+    int GetNumberByKey(std::string_view key) const;
     /// Makes the missing objects on the way, then posts the event that is registered for exactly this text.
     void UpdateUserDataByKey(std::string_view key, Engine::Json data);
 

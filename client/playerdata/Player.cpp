@@ -1,4 +1,5 @@
 #include "client/playerdata/Player.h"
+#include "client/base/Services.h"
 #include "client/base/TimeManager.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/records/ActivityRecords.h"
@@ -10,6 +11,11 @@ namespace Client
 {
 
 using Engine::Json;
+
+int Player::GetOwnUid()
+{
+    return Services::player ? Services::player->UID : 0;
+}
 
 int Player::ReadInt(std::string_view path)
 {

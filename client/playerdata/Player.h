@@ -70,6 +70,8 @@ public:
     void SortAllHeros();
 
     int UID = 0;
+    /// 0 without a player.
+    static int GetOwnUid();
     std::string ZoneName;
     std::vector<int> AllHeros; // server ids, in display order
     std::vector<int> PlayerTeamIds;

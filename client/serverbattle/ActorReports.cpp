@@ -35,11 +35,6 @@ using TavGamePlay::ServerTeamSoulActor;
 namespace
 {
 
-int MyUid()
-{
-    return Services::player ? Services::player->UID : 0;
-}
-
 ServerActor* Find(int id)
 {
     return dynamic_cast<ServerActor*>(Services::battle->fighters.Find(id));
@@ -165,7 +160,7 @@ void ServerBattleManager::BirthTeamSoul(const ServerBattleData::ActorBirthData& 
     soul.GetNode().SetName(Engine::Concat("TeamSoulActor_", birth.OwnerUid));
     TeamSoulActors[birth.OwnerUid] = soul;
     GetOrAdd(battle->fighters.all, birth.ActorId) = soul;
-    soul.IsMyActor = birth.OwnerUid == MyUid();
+    soul.IsMyActor = birth.OwnerUid == Player::GetOwnUid();
     soul.BirthSoul(birth);
     soul.AwakenSoul(birth.OwnerUid);
 }
@@ -173,7 +168,7 @@ void ServerBattleManager::BirthTeamSoul(const ServerBattleData::ActorBirthData& 
 void ServerBattleManager::Birth(const ServerBattleData::ActorBirthData& told)
 {
     ServerBattleData::ActorBirthData birth = told;
-    const bool isOwn = birth.OwnerUid == MyUid();
+    const bool isOwn = birth.OwnerUid == Player::GetOwnUid();
     const bool isReplay = battle->type == BattleTypes::PVP;
     if (isReplay)
     {
@@ -310,7 +305,8 @@ void ServerBattleManager::ActorAroundMove(const ReportRecord& record)
     {
         return;
     }
-    const auto order = Teams.ActorAroundMove(data, boss->GetNode().GetPosition(), {MyUid(), GetDragSpeed()});
+    const auto order =
+        Teams.ActorAroundMove(data, boss->GetNode().GetPosition(), {Player::GetOwnUid(), GetDragSpeed()});
     if (order.isMoved)
     {
         PlaceTeamLocator();

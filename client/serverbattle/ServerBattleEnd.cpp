@@ -35,11 +35,6 @@ using TavGamePlay::BattleTypes;
 namespace
 {
 
-int MyUid()
-{
-    return Services::player ? Services::player->UID : 0;
-}
-
 void Send(Action action, std::string_view name, int value)
 {
     ServerBattleUDPClient::GetInstance().Send(action, {{name, value}});
@@ -275,7 +270,7 @@ void ServerBattleManager::EndBattle()
 
 void ServerBattleManager::TurnTeam(float angle)
 {
-    const int uid = MyUid();
+    const int uid = Player::GetOwnUid();
     if (!IsBattleStart || IsReconnecting() || !Teams.Move(angle, {uid, GetDragSpeed()}))
     {
         return;
@@ -293,7 +288,7 @@ bool ServerBattleManager::CanTurnTeam() const
 
 void ServerBattleManager::StopTeam()
 {
-    if (IsBattleStart && Teams.Stop(MyUid()))
+    if (IsBattleStart && Teams.Stop(Player::GetOwnUid()))
     {
         Send(Action::MoveAround, "direction", 0);
         StopAround(battle->fighters.players);
@@ -321,7 +316,7 @@ void ServerBattleManager::TransferTeam(int uid, float x, float z)
     }
     PlaceTeamLocator();
     AdjustActorPosition(uid);
-    if (uid == MyUid() && Services::mainCameraController)
+    if (uid == Player::GetOwnUid() && Services::mainCameraController)
     {
         Services::mainCameraController->UpdateCameraForTransfer();
     }
@@ -330,7 +325,7 @@ void ServerBattleManager::TransferTeam(int uid, float x, float z)
 /// Where the camera looks: the local team's centre, facing the boss.
 void ServerBattleManager::PlaceTeamLocator()
 {
-    const auto* const team = Teams.Find(MyUid());
+    const auto* const team = Teams.Find(Player::GetOwnUid());
     const auto& locator = battle->circle.Centre;
     if (team != nullptr && locator && battle->circle.boss)
     {

@@ -256,7 +256,7 @@ std::string ServerBattleManager::GetPlayerName(int teamNumber) const
 
 TavGamePlay::ServerTeamSoulActor* ServerBattleManager::GetOwnSoul() const
 {
-    const auto found = TeamSoulActors.find(Services::player ? Services::player->UID : 0);
+    const auto found = TeamSoulActors.find(Player::GetOwnUid());
     return found != TeamSoulActors.end() ? found->second.Get() : nullptr;
 }
 

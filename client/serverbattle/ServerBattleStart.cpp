@@ -47,24 +47,9 @@ constexpr auto replay = "replay";
 constexpr auto progressReports = "loading progress";
 constexpr float CatchUpScale = 4;
 
-int MyUid()
-{
-    return Services::player ? Services::player->UID : 0;
-}
-
 bool IsBirth(const Engine::Json& record)
 {
     return record.At(1) == Engine::Json(static_cast<int>(BattleActionTypes::ActorBirth));
-}
-
-void Count(TavGamePlay::BattlePreparation::PreloadMap& map, int id, bool isOwn)
-{
-    auto& data = GetOrAdd(map, id);
-    ++data.Count;
-    if (isOwn)
-    {
-        data.UnloadMode = AssetUnloadMode::Resident;
-    }
 }
 
 TavAux::CameraTriggerBehaviour* FindTrigger(const char* name)
@@ -95,7 +80,7 @@ void ServerBattleManager::CreatBattleUDPClientForAllianceBoss(const Json& data, 
 {
     InitBattleData();
     OpenLink(data, "roomId", missionId, missionId);
-    ConfigBattleCamp(Json::Array({Json::Object({{"uid", MyUid()}, {"camp", 1}})}));
+    ConfigBattleCamp(Json::Array({Json::Object({{"uid", Player::GetOwnUid()}, {"camp", 1}})}));
 }
 
 void ServerBattleManager::ConfigBattleCamp(const Json& players)
@@ -109,7 +94,7 @@ void ServerBattleManager::ConfigBattleCamp(const Json& players)
         {
             (member.Camp == 1 ? AttackCamp : DefenseCamp).push_back(member);
         }
-        if (member.UID == MyUid())
+        if (member.UID == Player::GetOwnUid())
         {
             MyCamp = member.Camp;
             AODFlag = member.Camp == 1 ? 1 : 0;
@@ -211,15 +196,16 @@ void ServerBattleManager::ArrangePreloadResourcesData(const Json& report)
     const auto read = [this](const Json& record)
     {
         const ServerBattleData::ActorBirthData birth(ReportRecord(record, {}));
-        const bool isOwn = birth.OwnerUid == MyUid();
+        const bool isOwn = birth.OwnerUid == Player::GetOwnUid();
         if (birth.ItemId != ServerBattleData::ActorBirthData::TeamSoul)
         {
-            Count(battle->PreloadAvatarData,
-                  StaticConfigManager::GetInstance().GetHeroItemByItemID(birth.ItemId)->ItemCID, isOwn);
+            battle->Require(battle->PreloadAvatarData,
+                            StaticConfigManager::GetInstance().GetHeroItemByItemID(birth.ItemId)->ItemCID,
+                            isOwn);
         }
         for (const auto& skill : birth.UsingSkills)
         {
-            Count(battle->PreloadSkillData, static_cast<int>(skill[0]), isOwn);
+            battle->Require(battle->PreloadSkillData, static_cast<int>(skill[0]), isOwn);
         }
     };
     for (const Json& record : report["0"].Items())
@@ -242,10 +228,10 @@ void ServerBattleManager::ArrangeAllianceBossHeroes()
             continue;
         }
         hero->InitHeroInfo(BattleSide::Player);
-        Count(battle->PreloadAvatarData, hero->Item->ItemCID, true);
+        battle->Require(battle->PreloadAvatarData, hero->Item->ItemCID, true);
         for (const int skill : hero->UsingSkills)
         {
-            Count(battle->PreloadSkillData, skill, true);
+            battle->Require(battle->PreloadSkillData, skill, true);
         }
     }
 }

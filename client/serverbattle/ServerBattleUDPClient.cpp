@@ -58,7 +58,7 @@ void ServerBattleUDPClient::CreatClient(int roomId, const std::string& host, int
             GiveUp();
             return;
         }
-        const int uid = Services::player ? Services::player->UID : 0;
+        const int uid = Player::GetOwnUid();
         Send(BattleAction::StartupConnect,
              {{"uid", uid}, {"id", roomId}, {"mid", missionId}, {"sig", Sign(uid, roomId, secretCode)}});
     };

@@ -1,5 +1,4 @@
 #include "client/services/ShowFPS.h"
-#include "client/base/Services.h"
 #include "client/playerdata/Player.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Text.h"
@@ -52,7 +51,7 @@ void ShowFPS::OnFrame()
 
 void ShowFPS::OnGui()
 {
-    const int uid = Services::player ? Services::player->UID : 0;
+    const int uid = Player::GetOwnUid();
     Gui::Label({0, 100, 200, 200}, "FPS:" + ToFixedText(fps, 2));
     Gui::Label({0, 130, 200, 200}, "Frame Time:" + ToFixedText(frameTime, 4));
     Gui::Label({0, 160, 200, 200}, Concat("UID:", uid));

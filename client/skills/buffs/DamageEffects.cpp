@@ -1,5 +1,6 @@
 #include "client/actors/Actor.h"
 #include "client/actors/ActorNews.h"
+#include "client/base/Numbers.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/BattleReport.h"
@@ -41,7 +42,7 @@ constexpr size_t GrowthLimitColumn = 10;
 
 float Column(const EffectRow& row, size_t column)
 {
-    return column < row.size() ? static_cast<float>(row[column]) : 0;
+    return static_cast<float>(Client::ValueAt(row, column));
 }
 
 /// What the summoned deal counts for who has summoned them.

@@ -1,6 +1,5 @@
 #include "client/ui/widgets/SpinHero.h"
 #include "client/base/DiskManager.h"
-#include "client/base/Services.h"
 #include "client/battle/SkillPreloading.h"
 #include "client/playerdata/Player.h"
 #include "client/records/HeroRecords.h"
@@ -22,7 +21,7 @@ void SpinHero::InitData()
 
 bool SpinHero::IsSkipped() const
 {
-    const int player = Services::player ? Services::player->UID : 0;
+    const int player = Player::GetOwnUid();
     const Engine::Json choice = DiskManager::ReadTempDataFromDisk(std::to_string(player))[ShowTypeKey];
     return choice.IsBool() && choice.AsBool();
 }
