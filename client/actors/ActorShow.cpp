@@ -197,10 +197,7 @@ void ActorShow::DropCoins()
 
 void ActorShow::PlayDeathAudio()
 {
-    if (actor.Hero->CharacterItem->DeathAudio != 0 && Services::audio)
-    {
-        Services::audio->PlayAudioById(actor.Hero->CharacterItem->DeathAudio, false, 1, false);
-    }
+    Client::Audio::PlayEffect(actor.Hero->CharacterItem->DeathAudio);
 }
 
 } // namespace TavGamePlay

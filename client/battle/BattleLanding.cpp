@@ -40,14 +40,6 @@ namespace
 
 constexpr float AfterLanding = 0.5f;
 
-void PlaySound(int id)
-{
-    if (Services::audio)
-    {
-        Services::audio->PlayAudioById(id, false, 1, false);
-    }
-}
-
 } // namespace
 
 /// A group that lands together. One that calls at once does so for each of its own.
@@ -74,7 +66,7 @@ void BattleManager::ActorsStartLanding(const ActorList& actors, LandedCallback c
     }
     if (needAudioEffect)
     {
-        CallLater(delay, [] { PlaySound(landingSound); });
+        CallLater(delay, [] { Client::Audio::PlayEffect(landingSound); });
     }
     if (--landing->left == 0 && landing->callBack)
     {
@@ -272,7 +264,7 @@ void BattleManager::SplashScreenInBattle(float delay)
             sceneDressing = 1;
             SwitchBattleSceneRenderTiers();
             effect->SetLocalScale(Vector3(1));
-            PlaySound(splashSound);
+            Client::Audio::PlayEffect(splashSound);
             PoolManager::GetInstance().Store(effect, delay);
         }
     };

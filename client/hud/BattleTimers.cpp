@@ -75,7 +75,7 @@ void BattleMainUI::ShowLastSeconds(int seconds)
     TenSecondsCountDown->GetNode().SetActive(seconds > 0);
     if (seconds > 0)
     {
-        Services::audio->PlayAudioById(LastSecondSound, false, 1, false);
+        Audio::PlayEffect(LastSecondSound);
         TenSecondsCountDown->SetText(Engine::ToText(seconds));
         if (auto* pulse = TenSecondsCountDown->Get<Engine::ScaleTween>())
         {
@@ -113,7 +113,7 @@ void BattleMainUI::PlayNemesisIncomingEffect(Callback callBack)
 void BattleMainUI::PlayEffect(Node& effect, int sound, Callback callBack)
 {
     HudEffects::Restart(effect);
-    Services::audio->PlayAudioById(sound, false, 1, false);
+    Audio::PlayEffect(sound);
     const auto ended =
         [self = Engine::Ref(this), effect = Engine::Ref(&effect), callBack = std::move(callBack)]
     {

@@ -392,6 +392,14 @@ void Audio::PlayAudioById(int audioId, bool loop, float volume, bool needPauseBg
         });
 }
 
+void Audio::PlayEffect(int audioId)
+{
+    if (audioId != 0 && Services::audio)
+    {
+        Services::audio->PlayAudioById(audioId, false, 1, false);
+    }
+}
+
 Engine::Routine Audio::WaitForEnd(Source source, float length, bool needPauseBgMusic,
                                   std::shared_ptr<AudioList> audioList)
 {

@@ -53,6 +53,8 @@ public:
     Source PlayAudioByClip(const Clip& clip, bool loop, float volume, bool needPauseBgMusic,
                            std::shared_ptr<AudioList> audioList = nullptr);
     void PlayAudioById(int audioId, bool loop, float volume, bool needPauseBgMusic);
+    /// Once, beside whatever sounds. 0 is no effect, and a game without sound has none.
+    static void PlayEffect(int audioId);
     void StopSkillAudio(Source source);
 
     void PlayGuideAudio(const Clip& clip);

@@ -118,9 +118,9 @@ Engine::Routine PlotPartBehaviour::Turn(size_t event)
 void PlotPartBehaviour::PlayAudio(size_t event)
 {
     const PlotEvent& play = PlotEventList[event];
-    if (play.PlayAudioType == PlayAudioType::AudioId && play.AudioID != 0 && Services::audio)
+    if (play.PlayAudioType == PlayAudioType::AudioId)
     {
-        Services::audio->PlayAudioById(play.AudioID, false, 1, false);
+        Audio::PlayEffect(play.AudioID);
     }
     for (const auto& object :
          play.PlayAudioType == PlayAudioType::Target ? play.AudioList : PlotEvent::Nodes())

@@ -2,7 +2,6 @@
 #include "client/actors/Actor.h"
 #include "client/actors/ActorNews.h"
 #include "client/actors/body/AttackMotion.h"
-#include "client/base/Services.h"
 #include "client/battle/BattlePhase.h"
 #include "client/heroes/BattleTerms.h"
 #include "client/heroes/Hero.h"
@@ -12,8 +11,6 @@
 
 namespace TavGamePlay
 {
-
-using Client::Services;
 
 void ActorFramesEvents::SetActor(Actor* wearer)
 {
@@ -76,10 +73,7 @@ void ActorFramesEvents::OnActorHitRunEnd()
 
 void ActorFramesEvents::OnActorActionAudio(int id)
 {
-    if (Services::audio)
-    {
-        Services::audio->PlayAudioById(id, false, 1, false);
-    }
+    Client::Audio::PlayEffect(id);
 }
 
 void ActorFramesEvents::OnActorIntroduceStart()

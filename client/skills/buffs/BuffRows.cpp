@@ -4,6 +4,7 @@
 #include "client/battle/BattleReport.h"
 #include "client/records/SkillRecords.h"
 #include "client/records/StaticConfigManager.h"
+#include "client/services/Audio.h"
 #include "client/skills/buffs/BuffManager.h"
 #include "client/skills/buffs/SingleBuff.h"
 #include "client/skills/performing/SkillConditionChecker.h"
@@ -124,7 +125,7 @@ void SingleBuff::ApplyRows(bool isExtra)
         Manager->CheckAttributeChangeByHeroDieOrBirth();
     }
     ++effectiveCount;
-    show.PlayEffectAudio(item->Audio2);
+    Client::Audio::PlayEffect(item->Audio2);
     show.PlayBuffParticleFx(item->ParticleURL2, false);
     show.ShowBuffEffectFloating();
     for (size_t i = 0; i < item->Effects.size() && Carrier && Manager; ++i)

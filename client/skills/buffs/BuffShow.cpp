@@ -2,12 +2,10 @@
 #include "client/actors/Actor.h"
 #include "client/actors/ActorNews.h"
 #include "client/assets/PoolManager.h"
-#include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/heroes/BattleTerms.h"
 #include "client/records/SkillRecords.h"
 #include "client/render/looks/ParticleScaler.h"
-#include "client/services/Audio.h"
 #include "client/skills/buffs/SingleBuff.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
@@ -19,7 +17,6 @@ namespace TavGamePlay
 
 using Client::ParticleScaler;
 using Client::PoolManager;
-using Client::Services;
 using Engine::Node;
 
 namespace
@@ -172,14 +169,6 @@ void BuffShow::ShowBuffEffectFloating()
     for (const std::string& text : buff.Item->FloatingEffect)
     {
         buff.Carrier->Tell(News::BuffNamed{text});
-    }
-}
-
-void BuffShow::PlayEffectAudio(int id)
-{
-    if (id != 0 && Services::audio)
-    {
-        Services::audio->PlayAudioById(id, false, 1, false);
     }
 }
 

@@ -33,7 +33,6 @@ public:
     void ShowBuffIcon();
     void RemoveBuffIcon();
     void ShowBuffEffectFloating();
-    void PlayEffectAudio(int id);
 
     /// A line from another fighter for a moment.
     void PlayLinkEffect(Actor& from);

@@ -6,6 +6,7 @@
 #include "client/heroes/Hero.h"
 #include "client/records/HeroRecords.h"
 #include "client/records/SkillItem.h"
+#include "client/services/Audio.h"
 #include "client/skills/buffs/BuffManager.h"
 #include "engine/core/Rounding.h"
 #include "engine/scene/Node.h"
@@ -87,7 +88,7 @@ void SingleBuff::ReadyToExcuteBuffEffect()
             HandleEffectByTime();
         }
     }
-    show.PlayEffectAudio(Item->Audio1);
+    Client::Audio::PlayEffect(Item->Audio1);
 }
 
 /// The tenacious shake off what holds them sooner.
@@ -260,7 +261,7 @@ void SingleBuff::DoStopBuffJob()
     }
     if (Carrier && Carrier->GetNode().IsActive())
     {
-        show.PlayEffectAudio(Item->Audio3);
+        Client::Audio::PlayEffect(Item->Audio3);
         show.PlayBuffParticleFx(Item->ParticleURL3, false);
     }
 }

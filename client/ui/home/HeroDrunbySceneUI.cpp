@@ -218,7 +218,7 @@ Engine::Routine HeroDrunbySceneUI::PlayEffect()
     if (Services::audio)
     {
         Services::audio->PauseBgMusic();
-        Services::audio->PlayAudioById(fanfare, false, 1, false);
+        Audio::PlayEffect(fanfare);
     }
     co_await Engine::WaitSeconds(WaitBirthTime);
     if (!IsNewHero && Hero)

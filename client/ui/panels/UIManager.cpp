@@ -614,17 +614,17 @@ void UIManager::OnHeaderHideCompleted()
 
 void UIManager::PlayShowPanelAudio(const PanelItem& record)
 {
-    if (record.NeedShowAudio && Services::audio)
+    if (record.NeedShowAudio)
     {
-        Services::audio->PlayAudioById(record.ShowAudioId, false, 1, false);
+        Audio::PlayEffect(record.ShowAudioId);
     }
 }
 
 void UIManager::PlayClosePanelAudio(const PanelItem& record)
 {
-    if (record.NeedCloseAudio && Services::audio)
+    if (record.NeedCloseAudio)
     {
-        Services::audio->PlayAudioById(record.CloseAudioId, false, 1, false);
+        Audio::PlayEffect(record.CloseAudioId);
     }
 }
 
