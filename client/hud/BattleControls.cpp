@@ -21,8 +21,7 @@ namespace
 
 void ShowTip(const char* key, const std::string& level)
 {
-    UIManager::ShowTipPanel("TextTipsPanel",
-                            {Engine::ToValue(DescriptionFormatter::GetInstance().DescFormat(key, level))});
+    UIManager::ShowTextTip(DescriptionFormatter::GetInstance().DescFormat(key, level));
 }
 
 } // namespace

@@ -397,7 +397,7 @@ void SkillButton::OnClickReviveBtn(Engine::Node&)
     const auto& texts = DescriptionFormatter::GetInstance();
     if (!price.canBePaid)
     {
-        UIManager::ShowTipPanel("TextTipsPanel", {Engine::ToValue(texts.DescFormat("ui_canNotRevive_tip"))});
+        UIManager::ShowTextTip(texts.DescFormat("ui_canNotRevive_tip"));
     }
     else if (price.isInCoins || price.amount == 0)
     {

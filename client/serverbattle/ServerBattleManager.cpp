@@ -145,9 +145,8 @@ void ServerBattleManager::HandleStartupConnectCallBack(const Json& message)
     const int result = message["res"].AsInt();
     if (result >= 1 && result <= lastRefusal)
     {
-        UIManager::ShowTipPanel("TextTipsPanel",
-                                {Engine::ToValue(DescriptionFormatter::GetInstance().DescFormat(
-                                    Engine::Concat("startupConnectUDPResult", result)))});
+        UIManager::ShowTextTip(DescriptionFormatter::GetInstance().DescFormat(
+            Engine::Concat("startupConnectUDPResult", result)));
     }
     if (result != 0)
     {

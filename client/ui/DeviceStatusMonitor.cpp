@@ -108,9 +108,8 @@ bool DeviceStatusMonitor::IsFileExistByPath(const std::string& path) const
 
 void DeviceStatusMonitor::OnScreenShotCallBack(const std::string&)
 {
-    const std::string text =
-        Client::DescriptionFormatter::GetInstance().DescFormat("register_panel_screenshot_success");
-    UIManager::ShowTipPanel("TextTipsPanel", {Engine::ToValue(text)});
+    UIManager::ShowTextTip(
+        Client::DescriptionFormatter::GetInstance().DescFormat("register_panel_screenshot_success"));
     UIManager::CloseTipPanel("RegisterAccountPanel");
 }
 
@@ -191,7 +190,7 @@ void DeviceStatusMonitor::JoinQQZoneOneTouch(const std::string&, const std::stri
 {
     if (!AndroidBridge::Get().CallWith("JoinQQGroup", androidGroupKey).AsBool())
     {
-        UIManager::ShowTipPanel("TextTipsPanel", {Engine::ToValue("Join Failed!")});
+        UIManager::ShowTextTip("Join Failed!");
     }
 }
 

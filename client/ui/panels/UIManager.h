@@ -73,6 +73,8 @@ public:
     static void OnHeaderHideCompleted();
 
     static void ShowTipPanel(const std::string& name, const Values& parameters = {});
+    /// A few words that go by themselves.
+    static void ShowTextTip(const std::string& text);
     static void CloseTipPanel(const std::string& name);
     /// Or will be, as soon as it is loaded.
     static bool IsTipPanelOpen(const std::string& name);

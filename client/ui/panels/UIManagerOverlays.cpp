@@ -108,6 +108,11 @@ void UIManager::ShowTipPanel(const std::string& name, const Values& parameters)
     }
 }
 
+void UIManager::ShowTextTip(const std::string& text)
+{
+    ShowTipPanel(TextTips, {Engine::ToValue(text)});
+}
+
 void UIManager::ShowTip(const Request& request, Node& panel)
 {
     if (request.isNew)

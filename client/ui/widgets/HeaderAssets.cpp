@@ -35,7 +35,7 @@ int GetEnergyCap()
 
 void ShowTextTip(std::string_view key)
 {
-    UIManager::ShowTipPanel("TextTipsPanel", {ToValue(DescriptionFormatter::GetInstance().DescFormat(key))});
+    UIManager::ShowTextTip(DescriptionFormatter::GetInstance().DescFormat(key));
 }
 
 /// In place of the panel on show, to which the player can go back.
