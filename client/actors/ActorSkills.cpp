@@ -93,7 +93,7 @@ void Actor::TurnTo(const Actor* target)
 
 float Actor::DistanceTo(const Actor& other) const
 {
-    return GroundPlane::DistanceForXZ(GetNode().GetPosition(), other.GetNode().GetPosition(), 1) -
+    return GroundPlane::DistanceForXZ(GetNode().GetPosition(), other.GetNode().GetPosition()) -
            ActorRadius() - other.ActorRadius();
 }
 

@@ -11,7 +11,7 @@ struct GroundPlane
     using Vector3 = Engine::Vector3;
 
     /// Cut down to `point` decimals.
-    static float DistanceForXZ(Vector3 v1, Vector3 v2, int point);
+    static float DistanceForXZ(Vector3 v1, Vector3 v2, int point = 1);
     /// Looks from v2 towards v1.
     static Engine::Quaternion LookRotationForXZ(Vector3 v1, Vector3 v2);
     static float AngleForXZ(Vector3 v1, Vector3 v2);

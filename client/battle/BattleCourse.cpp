@@ -271,7 +271,7 @@ void BattleCourse::SendPatrol()
         if (point != nullptr && !point->NeedFormation && place != nullptr && speed > 0)
         {
             const float time =
-                GroundPlane::DistanceForXZ(actor->GetNode().GetPosition(), place->GetPosition(), 1) / speed;
+                GroundPlane::DistanceForXZ(actor->GetNode().GetPosition(), place->GetPosition()) / speed;
             firstTime = position == 0 ? time : firstTime;
             const float expected = perMember * static_cast<float>(index) + firstTime;
             delay = time >= expected ? wait : wait + expected - time;

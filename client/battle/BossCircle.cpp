@@ -103,7 +103,7 @@ void BossCircle::Carry(int type, float angle, Engine::Node& target) const
     const Vector3 middle = boss->GetNode().GetPosition();
     const Vector3 way = type == fromWhereItStands
                             ? target.GetPosition() - middle
-                            : Vector3(0, 0, GroundPlane::DistanceForXZ(middle, target.GetPosition(), 1));
+                            : Vector3(0, 0, GroundPlane::DistanceForXZ(middle, target.GetPosition()));
     const Vector3 place = middle + Engine::AngleAxis(angle, {0, 1, 0}) * way;
     target.SetPosition({place.x, target.GetPosition().y, place.z}); // the boss may be in the air
     target.SetRotation(GroundPlane::LookRotationForXZ(middle, target.GetPosition()));

@@ -151,7 +151,7 @@ float WaveDirector::GetAdvance(Vector3 place) const
     const Vector3 centre = battle.GetMiddle();
     const float angle = GroundPlane::AngleForXZ(client.BattleDirection->GetForward(), centre - place);
     const float along =
-        std::abs(GroundPlane::DistanceForXZ(centre, place, 1) * std::cos(angle * Engine::Radians));
+        std::abs(GroundPlane::DistanceForXZ(centre, place) * std::cos(angle * Engine::Radians));
     return angle <= 90 ? along : -along;
 }
 

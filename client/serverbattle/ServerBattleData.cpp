@@ -21,10 +21,10 @@ std::vector<Ints> ReadIntRows(const Json& rows)
 }
 
 /// Places are mirrored by their x alone. `rotateTarget`: the first of them says there whom to turn to.
-TargetList ReadTargets(const ReportRecord& record, size_t place, int* rotateTarget)
+TargetList ReadTargets(const ReportRecord& record, int* rotateTarget)
 {
     TargetList targets;
-    const auto items = record.GetList(place).Items();
+    const auto items = record.GetList(4).Items();
     for (size_t i = 0; i < items.size(); ++i)
     {
         if (items[i].IsInt())
@@ -136,18 +136,18 @@ ActorReleaseSkillData::ActorReleaseSkillData(const ReportRecord& record)
     : ReportId(record.GetId()), ActorId(record.GetInt(2)), SkillId(record.GetInt(3)),
       OriginationBulletKey(record.GetInt(5))
 {
-    static_cast<TargetList&>(*this) = ReadTargets(record, 4, &RotateTargetUID);
+    static_cast<TargetList&>(*this) = ReadTargets(record, &RotateTargetUID);
 }
 
 ChangeSkillTarget::ChangeSkillTarget(const ReportRecord& record)
-    : TargetList(ReadTargets(record, 4, nullptr)), ReportId(record.GetId()), ActorId(record.GetInt(2)),
+    : TargetList(ReadTargets(record, nullptr)), ReportId(record.GetId()), ActorId(record.GetInt(2)),
       SkillId(record.GetInt(3))
 {
 }
 
 ChangeBulletTarget::ChangeBulletTarget(const ReportRecord& record)
     : ReportId(record.GetId()), ActorId(record.GetInt(2)), BulletKey(record.GetInt(3)),
-      LockedTargets(ReadTargets(record, 4, nullptr).LockedTargets)
+      LockedTargets(ReadTargets(record, nullptr).LockedTargets)
 {
 }
 

@@ -49,8 +49,8 @@ TEST_F(Helpers, NumbersAreRoundedEachInItsOwnWay)
 
 TEST_F(Helpers, GeometryLiesOnTheGround)
 {
-    EXPECT_FLOAT_EQ(GroundPlane::DistanceForXZ({0, 5, 0}, {3, -2, 4}, 1), 5);
-    EXPECT_FLOAT_EQ(GroundPlane::DistanceForXZ({0, 0, 0}, {0.15f, 0, 0}, 1), 0.1f);
+    EXPECT_FLOAT_EQ(GroundPlane::DistanceForXZ({0, 5, 0}, {3, -2, 4}), 5);
+    EXPECT_FLOAT_EQ(GroundPlane::DistanceForXZ({0, 0, 0}, {0.15f, 0, 0}), 0.1f);
     EXPECT_NEAR(Engine::ToEuler(GroundPlane::LookRotationForXZ({5, 9, 0}, {0, 1, 0})).y, 90, 1e-4);
     EXPECT_EQ(GroundPlane::LookRotationForXZ({1, 2, 1}, {1, 7, 1}), Engine::Quaternion(1, 0, 0, 0));
     EXPECT_NEAR(GroundPlane::AngleForXZ({0, 3, 1}, {1, -3, 0}), 90, 1e-4);

@@ -118,7 +118,7 @@ void ActorMovement::Walk()
     moveTime += stepTime;
     const float length = glm::length(way);
     velocity = length > 0 ? way / length * speed : Vector3(0);
-    if (speed * stepTime >= GroundPlane::DistanceForXZ(place, goal, 1))
+    if (speed * stepTime >= GroundPlane::DistanceForXZ(place, goal))
     {
         node.SetPosition({goal.x, place.y, goal.z});
         StopMove(true);
@@ -137,7 +137,7 @@ void ActorMovement::Walk()
     }
     const Vector3 walked = node.GetPosition() - place;
     NoticeObstacle(glm::length(Vector3(walked.x, 0, walked.z)));
-    if (GroundPlane::DistanceForXZ(node.GetPosition(), goal, 1) <= 0)
+    if (GroundPlane::DistanceForXZ(node.GetPosition(), goal) <= 0)
     {
         StopMove(true);
     }

@@ -53,7 +53,7 @@ float ActorSeparation::GetForce(const TavGamePlay::Actor& partner, Vector3 targe
     const Vector3 own = GetNode().GetPosition();
     const Vector3 other = partner.GetNode().GetPosition();
     const float room = partner.ActorRadius() + radius + Gap;
-    const float distance = GroundPlane::DistanceForXZ(own, other, 1);
+    const float distance = GroundPlane::DistanceForXZ(own, other);
     if (distance >= room)
     {
         return 0;
@@ -82,7 +82,7 @@ void ActorSeparation::OnFixedStep()
     }
     force = std::clamp(force, -1.0f, 1.0f);
     const Vector3 own = GetNode().GetPosition();
-    const float distance = GroundPlane::DistanceForXZ(own, target, 1);
+    const float distance = GroundPlane::DistanceForXZ(own, target);
     if (distance < radius)
     {
         rotateRadius = radius + 0.5f;

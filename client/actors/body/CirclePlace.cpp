@@ -14,7 +14,7 @@ void CirclePlace::Remember(Vector3 boss, Vector3 centre, Vector3 marker)
     const Vector3 toMarker = marker - boss;
     const float between = GroundPlane::AngleForXZ(toCentre, toMarker);
     angle = GroundPlane::CrossForXZ(toCentre, toMarker).y < 0 ? -between : between;
-    radius = GroundPlane::DistanceForXZ(marker, boss, 1);
+    radius = GroundPlane::DistanceForXZ(marker, boss);
 }
 
 Vector3 CirclePlace::Turn(Vector3 boss, Vector3 from, float degrees) const

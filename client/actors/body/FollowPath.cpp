@@ -93,7 +93,7 @@ void FollowPath::OnFrame()
 bool FollowPath::IsReachedCurrentWayPoint() const
 {
     return current &&
-           Client::GroundPlane::DistanceForXZ(current->GetPosition(), GetNode().GetPosition(), 1) <= 0.1f;
+           Client::GroundPlane::DistanceForXZ(current->GetPosition(), GetNode().GetPosition()) <= 0.1f;
 }
 
 void FollowPath::OnPathEnd()

@@ -225,7 +225,7 @@ void ClientActor::EnterStrategyMoving()
     if (boss && PositionLocator)
     {
         GetCircling().radius =
-            GroundPlane::DistanceForXZ(PositionLocator->GetPosition(), boss->GetNode().GetPosition(), 1);
+            GroundPlane::DistanceForXZ(PositionLocator->GetPosition(), boss->GetNode().GetPosition());
     }
     if (!GetBuffManager()->CanNotMove())
     {
@@ -367,7 +367,7 @@ void ClientActor::InBeatBack()
     const Vector3 place = GetNode().GetPosition();
     const Vector3 way{push->goal.x - place.x, 0, push->goal.z - place.z};
     const float left = Engine::Length(way);
-    if (GroundPlane::DistanceForXZ(place, push->goal, 1) <= 0.1f || left > push->left - leastGain)
+    if (GroundPlane::DistanceForXZ(place, push->goal) <= 0.1f || left > push->left - leastGain)
     {
         push.reset();
         isPushedAway = HasPlaceRoundBoss(); // nobody there walks up to a target
@@ -397,7 +397,7 @@ void ClientActor::SetActorToTeleSport(float value, Actor& target)
         return;
     }
     const Vector3 place = goal->GetActorPart(Locators::Foot).GetPosition();
-    const float apart = GroundPlane::DistanceForXZ(place, goal->GetNode().GetPosition(), 1) - ActorRadius() -
+    const float apart = GroundPlane::DistanceForXZ(place, goal->GetNode().GetPosition()) - ActorRadius() -
                         goal->ActorRadius() - 1;
     const Vector3 forward = goal->GetNode().GetForward() * (value != 0 ? 1.0f : -1.0f);
     if (!GetForcedMotion().MoveTo(place + forward * apart))

@@ -357,7 +357,7 @@ Actor* FindAttackTargetsAI::FindRandomTargetByRange(const Actor& around, Side at
     std::erase_if(*candidates,
                   [&](const auto& one) {
                       return one == &around ||
-                             GroundPlane::DistanceForXZ(centre, one->GetNode().GetPosition(), 1) > range;
+                             GroundPlane::DistanceForXZ(centre, one->GetNode().GetPosition()) > range;
                   });
     return candidates->empty() ? nullptr
                                : (*candidates)[static_cast<size_t>(Engine::Random::Range(

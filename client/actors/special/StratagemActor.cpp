@@ -53,7 +53,7 @@ float StratagemActor::GetLegLength(size_t index) const
     const auto& points = path->WayPointsList;
     return points[index - 1].WPGo && points[index].WPGo
                ? GroundPlane::DistanceForXZ(points[index - 1].WPGo->GetPosition(),
-                                            points[index].WPGo->GetPosition(), 1)
+                                            points[index].WPGo->GetPosition())
                : 0;
 }
 
@@ -101,7 +101,7 @@ float StratagemActor::GetThroughtDistance() const
         gone += GetLegLength(i);
     }
     const auto& last = path->WayPointsList[current - 1].WPGo;
-    return gone + (last ? GroundPlane::DistanceForXZ(last->GetPosition(), GetNode().GetPosition(), 1) : 0);
+    return gone + (last ? GroundPlane::DistanceForXZ(last->GetPosition(), GetNode().GetPosition()) : 0);
 }
 
 void StratagemActor::StartCheckPointBattle()

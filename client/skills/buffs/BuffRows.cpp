@@ -1,5 +1,6 @@
 #include "client/actors/Actor.h"
 #include "client/actors/ActorNews.h"
+#include "client/base/Numbers.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleReport.h"
 #include "client/records/SkillRecords.h"
@@ -259,9 +260,9 @@ void SingleBuff::HandleInvalidBuff()
     }
 }
 
-double SingleBuff::AtSkillLevel(const EffectRow& row, size_t base, size_t growth) const
+double SingleBuff::AtSkillLevel(const EffectRow& row) const
 {
-    return row.at(base) + (growth < row.size() ? (GetSkillLevel() - 1.0) * row[growth] : 0);
+    return row.at(2) + (GetSkillLevel() - 1.0) * Client::ValueAt(row, 3);
 }
 
 void SingleBuff::ChangeFormulaAttr(int attrType, double baseValue, double growthValue, int level, int layers)

@@ -158,7 +158,7 @@ float& GetRebounce(const SingleBuff& buff, Row row)
 
 void AddRebounce(SingleBuff& buff, Row row, int, AppliedRow& applied)
 {
-    applied.value = static_cast<float>(buff.AtSkillLevel(row, 2, 3));
+    applied.value = static_cast<float>(buff.AtSkillLevel(row));
     GetRebounce(buff, row) += static_cast<float>(applied.value);
 }
 

@@ -89,8 +89,8 @@ public:
     const Context& GetContext() const { return context; }
     int GetSkillLevel() const;
     int GetSkillId() const; // of its record
-    /// A row's number at the skill's level. A row may end before the growth.
-    double AtSkillLevel(const EffectRow& row, size_t base, size_t growth) const;
+    /// The number in a row's third column at the skill's level. Its growth comes next, where there is one.
+    double AtSkillLevel(const EffectRow& row) const;
     /// Seconds, after tenacity.
     float GetEffectDuration() const { return effectDuration; }
     BuffShow& GetShow() { return show; }

@@ -72,7 +72,7 @@ void ChangeByHeroNum(SingleBuff& buff, Row row, int, AppliedRow& applied)
     }
     const int heroes = side == ByEnemies ? CountCamp(*buff.Carrier, BattleSide::Enemy)
                                          : std::max(CountCamp(*buff.Carrier, BattleSide::Player) - 1, 0);
-    SetByHeroNum(buff, row, static_cast<float>(buff.AtSkillLevel(row, 2, 3)) * static_cast<float>(heroes));
+    SetByHeroNum(buff, row, static_cast<float>(buff.AtSkillLevel(row)) * static_cast<float>(heroes));
 }
 
 void EndByHeroNum(SingleBuff& buff, Row row, int, AppliedRow&)
@@ -156,8 +156,7 @@ void AddTeamAttribute(SingleBuff& buff, Row row, int, AppliedRow& applied)
         --applied.times;
         return;
     }
-    applied.value =
-        static_cast<float>(buff.GetLayerCount()) * static_cast<float>(buff.AtSkillLevel(row, 2, 3));
+    applied.value = static_cast<float>(buff.GetLayerCount()) * static_cast<float>(buff.AtSkillLevel(row));
     ChangeTeam(buff, row, static_cast<float>(applied.value));
 }
 

@@ -36,7 +36,7 @@ size_t EffectRange::CountNumbers(BuffEffectRangeType type)
 
 bool EffectRange::Contains(const Place& centre, Vector3 point) const
 {
-    const float distance = GroundPlane::DistanceForXZ(centre.position, point, 1);
+    const float distance = GroundPlane::DistanceForXZ(centre.position, point);
     switch (type)
     {
     case BuffEffectRangeType::Circle_InSide:

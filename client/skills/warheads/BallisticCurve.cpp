@@ -105,7 +105,7 @@ Vector3 BallisticCurve::PointOfBezier(float t, float range) const
 Vector3 BallisticCurve::PointOfBezierPower3(float t, float range) const
 {
     const Vector3 end = Forward * range;
-    const float reach = Client::GroundPlane::DistanceForXZ(Vector3(0), end, 1);
+    const float reach = Client::GroundPlane::DistanceForXZ(Vector3(0), end);
     const Vector3 first = AngleAxis(rotate, -Forward) * up * (reach * 0.6f) + end * 0.5f;
     const Vector3 second = AngleAxis(-rotate, Forward) * -up * (reach * 0.4f) + end * 0.5f;
     const float s = 1 - t;

@@ -92,7 +92,7 @@ void WarHeadBaseOnRay::Strike(Actor* target)
     const Vector3 from = skill->Item->NeedFixedBulletPos ? GetNode().GetPosition() : GetLaunchPlace();
     const float length = target != nullptr
                              ? Client::GroundPlane::DistanceForXZ(
-                                   from, target->GetActorPart(Actor::Locators::Body_Bone).GetPosition(), 1)
+                                   from, target->GetActorPart(Actor::Locators::Body_Bone).GetPosition())
                              : settings->Length;
     WarheadSegments::Draw(GetNode(), from, from + GetNode().GetForward() * length);
     Send(target);

@@ -74,7 +74,7 @@ void WarHeadBaseOnRotation::StartTurning()
                               shot.revolutionValue) *
                   Engine::Time::FixedDelta;
         bearing = Engine::ToEuler(GroundPlane::LookRotationForXZ(own, centre)).y;
-        radius = GroundPlane::DistanceForXZ(centre, own, 1);
+        radius = GroundPlane::DistanceForXZ(centre, own);
     }
 }
 
