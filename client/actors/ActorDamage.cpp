@@ -9,6 +9,7 @@
 #include "client/base/Tags.h"
 #include "client/battle/BattleReport.h"
 #include "client/battle/BattleStars.h"
+#include "client/battle/ClientBattleData.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
 #include "client/config/GlobalConstants.h"
@@ -17,7 +18,6 @@
 #include "client/records/BuffEnums.h"
 #include "client/records/HeroRecords.h"
 #include "client/records/LevelRecords.h"
-#include "client/records/MapLevelItem.h"
 #include "client/records/SkillEnums.h"
 #include "client/services/Audio.h"
 #include "client/skills/buffs/BuffManager.h"
@@ -255,16 +255,16 @@ void Actor::SetActorToDead()
 
 void Actor::LeaveBattle()
 {
-    auto& client = *Services::clientBattleManager;
+    auto& data = ClientBattleData::Of(GetBattle());
     const std::string& tag = GetNode().GetTag();
     if (IsSummoned())
     {
-        std::erase_if(client.SummonTeam, [this](const auto& one) { return one == this; });
+        std::erase_if(data.SummonTeam, [this](const auto& one) { return one == this; });
         Fighters::Of(GetBattle()).Leave(*this);
     }
     else if (ActorType == TavGamePlay::ActorType::Actor && tag == Client::Tags::Player)
     {
-        ++client.PlayerHeroDieCount;
+        ++data.PlayerHeroDieCount;
         BattleStars::Of(GetBattle()).Count(BattleStarRuleTypes::Hero_Death_Count_Limited);
     }
     else if (ActorType == TavGamePlay::ActorType::Actor && tag == Client::Tags::Hostage)

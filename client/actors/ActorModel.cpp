@@ -9,9 +9,8 @@
 #include "client/assets/PoolManager.h"
 #include "client/base/EventKeys.h"
 #include "client/base/LayersID.h"
-#include "client/base/Services.h"
 #include "client/base/Tags.h"
-#include "client/battle/ClientBattleManager.h"
+#include "client/battle/BattlePhase.h"
 #include "client/battle/Fighters.h"
 #include "client/battle/FightTemplates.h"
 #include "client/config/GlobalConstants.h"
@@ -35,7 +34,6 @@ namespace TavGamePlay
 
 using Client::AppearanceCode;
 using Client::PoolManager;
-using Client::Services;
 
 namespace
 {
@@ -175,7 +173,7 @@ void Actor::InitMovers()
 void Actor::WaitForIntroduction()
 {
     const bool isIntroduced = Client::BattleTerms::Of(GetBattle()).GetLevel().NeedBossIntroduce &&
-                              !Services::clientBattleManager->IsPlayAgain;
+                              !BattlePhase::Of(GetBattle()).isReplay;
     if (!isIntroduced || GetNode().GetTag() != Client::Tags::Boss || !Avatar || !Hero->CharacterItem)
     {
         return;

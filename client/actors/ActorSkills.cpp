@@ -6,11 +6,10 @@
 #include "client/base/GroundPlane.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Numbers.h"
-#include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/BattlePhase.h"
 #include "client/battle/BossCircle.h"
-#include "client/battle/ClientBattleManager.h"
+#include "client/battle/ClientBattleData.h"
 #include "client/battle/MapTasks.h"
 #include "client/heroes/BattleTerms.h"
 #include "client/heroes/Hero.h"
@@ -30,7 +29,6 @@ namespace TavGamePlay
 
 using Client::GroundPlane;
 using Client::Numbers;
-using Client::Services;
 using Client::SkillReleaseTypes;
 namespace EventKeys = TavNotification::EventKeys;
 using TavNotification::Events;
@@ -130,7 +128,7 @@ bool Actor::IsInAttackRange(const Actor* target, float range)
 float Actor::GetSelf2EnemyDistance() const
 {
     const Actor* target = GetDefaultAttackTarget();
-    const auto& direction = Services::clientBattleManager->BattleDirection;
+    const auto& direction = ClientBattleData::Of(GetBattle()).BattleDirection;
     if (target == nullptr)
     {
         return std::numeric_limits<float>::max();

@@ -1,9 +1,7 @@
 #include "client/battle/AirWall.h"
 #include "client/actors/Actor.h"
-#include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/CirclingTeam.h"
-#include "client/battle/ClientBattleManager.h"
 #include "engine/core/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/Node.h"
@@ -15,9 +13,10 @@ namespace TavGamePlay
 void AirWall::OnTriggerEnter(Engine::Collider& other)
 {
     const Engine::Node* const parent = other.GetNode().GetParent();
-    if (parent != nullptr && parent->Get<Actor>() != nullptr && parent->GetTag() == Client::Tags::Player)
+    const auto* const actor = parent != nullptr ? parent->Get<Actor>() : nullptr;
+    if (actor != nullptr && parent->GetTag() == Client::Tags::Player)
     {
-        Client::Services::clientBattleManager->GetCirclingTeam().StopAtAirWall();
+        CirclingTeam::Of(actor->GetBattle()).StopAtAirWall();
     }
 }
 

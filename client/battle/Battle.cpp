@@ -3,6 +3,7 @@
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/BattleClock.h"
+#include "client/battle/BattleCourse.h"
 #include "client/battle/BattleField.h"
 #include "client/battle/BattlePhase.h"
 #include "client/battle/BattleReport.h"
@@ -17,6 +18,7 @@
 #include "client/battle/MapTasks.h"
 #include "client/battle/Revivals.h"
 #include "client/battle/TargetChoice.h"
+#include "client/playerdata/Player.h"
 #include "client/records/MapLevelItem.h"
 #include "engine/scene/Node.h"
 
@@ -132,6 +134,11 @@ FighterBirths& Battle::GetBirths() const
     return Services::clientBattleManager->GetBirths();
 }
 
+BattleCourse& Battle::GetCourse() const
+{
+    return Services::clientBattleManager->GetCourse();
+}
+
 CirclingTeam& Battle::GetCirclingTeam() const
 {
     return Services::clientBattleManager->GetCirclingTeam();
@@ -199,6 +206,11 @@ FighterBirths& FighterBirths::Of(const Battle& battle)
     return battle.GetBirths();
 }
 
+BattleCourse& BattleCourse::Of(const Battle& battle)
+{
+    return battle.GetCourse();
+}
+
 CirclingTeam& CirclingTeam::Of(const Battle& battle)
 {
     return battle.GetCirclingTeam();
@@ -212,6 +224,11 @@ MapTasks& MapTasks::Of(const Battle& battle)
 BattleReport& BattleReport::Of(const Battle& battle)
 {
     return battle.GetReport();
+}
+
+ClientBattleData& ClientBattleData::Of(const Battle&)
+{
+    return *Services::clientBattleManager;
 }
 
 BattleRunner* BattleRunner::Of(const Battle& battle)
@@ -233,6 +250,17 @@ const TavGamePlay::MapLevelItem& BattleTerms::GetLevel() const
 {
     static const TavGamePlay::MapLevelItem none;
     return level ? *level : none;
+}
+
+int64_t BattleTerms::GetTeamDamage() const
+{
+    int64_t sum = 0;
+    for (const int id : Services::player->PlayerTeamIds)
+    {
+        const auto* const numbers = FindStatistics(id);
+        sum += numbers != nullptr ? (*numbers)[0] : 0;
+    }
+    return sum;
 }
 
 bool BattleTerms::IsLesson() const

@@ -9,6 +9,7 @@ namespace TavGamePlay
 {
 
 class BattleClock;
+class BattleCourse;
 class BattleField;
 class BattlePhase;
 class BattleReport;
@@ -70,6 +71,7 @@ public:
     // Those of a battle that the device simulates.
     BattleField& GetField() const;    // paths and places
     FighterBirths& GetBirths() const; // who comes
+    BattleCourse& GetCourse() const;  // what comes next
     CirclingTeam& GetCirclingTeam() const;
     MapTasks& GetTasks() const;
     BattleReport& GetReport() const;

@@ -177,7 +177,7 @@ void BattleCourse::Begin()
                                                 : ui->PlayNemesisIncomingEffect({});
             }
         };
-        if (client.IsPlayAgain || !client.ExcuteStoryLine("battle_before", showHint))
+        if (battle.phase.isReplay || !client.ExcuteStoryLine("battle_before", showHint))
         {
             showHint();
         }
@@ -359,7 +359,7 @@ void BattleCourse::CheckBossIntroduce()
     {
         const bool isKnown = std::exchange(introducedSection, section) == section;
         if (!isKnown && battle.circle.boss && section + 1 == client.GetBattleSectionsCount() &&
-            battle.GetLevel().NeedBossIntroduce && !client.IsPlayAgain)
+            battle.GetLevel().NeedBossIntroduce && !battle.phase.isReplay)
         {
             isIntroducing = true;
             IntroduceBoss(*battle.circle.boss);

@@ -7,6 +7,7 @@
 namespace TavGamePlay
 {
 
+class Battle;
 class BattleManager;
 class ClientBattleManager;
 
@@ -39,6 +40,7 @@ class BattleCourse
 {
 public:
     BattleCourse(ClientBattleManager& client, BattleManager& battle);
+    static BattleCourse& Of(const Battle& battle);
 
     /// Everybody is there, and the loading panel has closed.
     void Begin();

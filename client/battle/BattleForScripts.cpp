@@ -412,7 +412,7 @@ DESCRIBE(TavGamePlay::ClientBattleManager, Engine::Component)
         "IsMovingTeam", +[](Self& self) { return self.GetCirclingTeam().IsMoving; },
         +[](Self& self, bool isMoving) { self.GetCirclingTeam().IsMoving = isMoving; });
     Field("BattleDirection", &Self::BattleDirection);
-    Field("IsPlayAgain", &Self::IsPlayAgain);
+    KEPT("IsPlayAgain", GetBattle().phase.isReplay);
     Field("IsInTeachGuide", &Self::IsInTeachGuide);
     Property("LeftReviveTimes", KEPT_BY(GetRevivals, Revivals, leftTimes));
     Field("BattleDamageStatistics", &Self::BattleDamageStatistics);

@@ -120,7 +120,7 @@ std::vector<const Client::Hero*> BattleManager::GetPlayerTeamHeroes() const
     return fighters.GetPlayerHeroes();
 }
 
-std::array<int64_t, 3>* BattleManager::FindStatistics(int characterId)
+std::array<int64_t, 3>* BattleManager::FindStatistics(int characterId) const
 {
     return Client::FindKey(Services::clientBattleManager->BattleDamageStatistics, characterId);
 }

@@ -63,7 +63,7 @@ public:
     int GetCrusadeGrid() const override;
     Client::Hero* FindHero(int actorId) const override;
     std::vector<const Client::Hero*> GetPlayerTeamHeroes() const override;
-    std::array<int64_t, 3>* FindStatistics(int characterId) override;
+    std::array<int64_t, 3>* FindStatistics(int characterId) const override;
 
     /// What the fight's chances follow from, for tests and for fights that are compared. None: each has its
     /// own.

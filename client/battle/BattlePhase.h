@@ -13,7 +13,8 @@ class BattlePhase
 public:
     static BattlePhase& Of(const Battle& battle);
 
-    BattleModes mode{}; // side against side, or round a boss
+    BattleModes mode{};    // side against side, or round a boss
+    bool isReplay = false; // the same battle once more
 
     BattleStates GetState() const { return state; }
     void Enter(BattleStates newState) { state = newState; }

@@ -4,7 +4,6 @@
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
 #include "client/battle/BattlePhase.h"
-#include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
 #include "client/records/BattleTypes.h"
 #include "client/records/MapLevelItem.h"
@@ -145,8 +144,7 @@ void CameraTriggerBehaviour::TakeCamera()
 {
     isCameraTriggered = true;
     const auto& level = battle->level;
-    if (!NeedBossIntroduce || level == nullptr || !level->NeedBossIntroduce ||
-        Services::clientBattleManager->IsPlayAgain)
+    if (!NeedBossIntroduce || level == nullptr || !level->NeedBossIntroduce || battle->phase.isReplay)
     {
         EnterView(UpdateMode);
         return;

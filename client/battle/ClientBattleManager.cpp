@@ -160,8 +160,8 @@ void ClientBattleManager::ClearBattleData(bool isPlayAgain)
     if (battle)
     {
         battle->phase.Enter(BattleStates::None);
+        battle->phase.isReplay = isPlayAgain;
     }
-    IsPlayAgain = isPlayAgain;
     status = BattleStatus::None;
     escapedThieves = 0;
     isTeachDefeated = false;

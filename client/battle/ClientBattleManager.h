@@ -1,11 +1,11 @@
 #pragma once
 
 #include "client/battle/BattleRunner.h"
+#include "client/battle/ClientBattleData.h"
 #include "client/records/BattleTypes.h"
 #include "client/records/HeroEnums.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Json.h"
-#include "engine/core/Math.h"
 
 namespace Client
 {
@@ -33,26 +33,6 @@ class MapTasks;
 class ResultSender;
 class WaveDirector;
 struct BaseTemplates;
-
-/// What a battle of the device changes. Every reset throws it away as a whole.
-struct ClientBattleData
-{
-    Engine::Ref<Engine::Node> BattleDirection; // its forward axis: from the enemies to the team
-
-    Engine::Ref<Actor> TeamSoulActor;
-    ActorList SummonTeam; // creatures and traps of both sides
-    ActorList HostageTeam;
-    ActorList BossBattleHostageTeam;
-    ActorList Stratagem;
-    ActorList TeachModeNPC;
-    std::vector<int> CrusadeEnemyActorIDs; // whose health the server keeps, in the order of birth
-
-    /// Whom a running effect sticks to, by its id.
-    std::vector<std::pair<int, ActorList>> LockedSkillEffectTargets;
-    /// Damage dealt, healing done and damage taken, by character id. Only who has an entry is counted.
-    std::vector<std::pair<int, std::array<int64_t, 3>>> BattleDamageStatistics;
-    int PlayerHeroDieCount = 0;
-};
 
 /// Runs the battles that are simulated on the device: sections in which the team walks a path and then fights
 /// what waits at its end.
@@ -84,7 +64,6 @@ public:
     /// Monsters that fight in the place of the player's team, once.
     void SetExperienceCards(std::vector<int> monsterIds) { experienceCards = std::move(monsterIds); }
 
-    bool IsPlayAgain = false;
     bool IsInTeachGuide = false;
     /// The enemy is a team of heroes, who walk a path of their own.
     static bool IsHeroesAgainstHeroes(BattleModules module);

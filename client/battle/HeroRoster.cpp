@@ -1,5 +1,4 @@
 #include "client/battle/HeroRoster.h"
-#include "client/assets/AssetUnloadMode.h"
 #include "client/base/Numbers.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"

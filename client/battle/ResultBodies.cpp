@@ -221,7 +221,7 @@ void ResultSender::FillWorldBoss(Json& body)
     if (!isEscape)
     {
         body.Set("groupId", GetUserData("world_boss_group"));
-        body.Set("damage", GetTeamDamage());
+        body.Set("damage", battle.GetTeamDamage());
         body.Set("reviveCount", battle.GetRevivals().count);
     }
     body.Set("battleResult", isEscape ? escaped : 1);

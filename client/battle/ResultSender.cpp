@@ -275,17 +275,6 @@ int ResultSender::GetMilliseconds() const
     return Engine::ToInt(battle.GetClock().used * 1000);
 }
 
-int64_t ResultSender::GetTeamDamage() const
-{
-    int64_t sum = 0;
-    for (const int id : Services::player->PlayerTeamIds)
-    {
-        const auto* const numbers = Client::FindKey(client.BattleDamageStatistics, id);
-        sum += numbers != nullptr ? (*numbers)[0] : 0;
-    }
-    return sum;
-}
-
 // What the panels show.
 
 ResultSender::Values ResultSender::ShowReply() const
@@ -326,7 +315,7 @@ ResultSender::Values ResultSender::ShowAllStars() const
 
 ResultSender::Values ResultSender::ShowWorldBoss() const
 {
-    return {ToValue(reply), ToValue(GetTeamDamage()), ToValue(Engine::ToInt(battle.GetClock().used))};
+    return {ToValue(reply), ToValue(battle.GetTeamDamage()), ToValue(Engine::ToInt(battle.GetClock().used))};
 }
 
 ResultSender::Values ResultSender::ShowUltimateTraining() const

@@ -57,7 +57,6 @@ private:
     bool IsWon() const { return status == BattleStatus::Win; }
     int GetResult() const { return IsWon() ? 1 : 2; }
     int GetMilliseconds() const;
-    int64_t GetTeamDamage() const;
 
     // What the bodies hold.
     void TakeStars(bool ignoreResult = false);

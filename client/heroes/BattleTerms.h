@@ -52,7 +52,9 @@ public:
     virtual std::vector<const Hero*> GetPlayerTeamHeroes() const = 0;
     /// What a hero has dealt (0), healed (1) and taken (2) for the table after the fight; null for who isn't
     /// in it.
-    virtual std::array<int64_t, 3>* FindStatistics(int characterId) = 0;
+    virtual std::array<int64_t, 3>* FindStatistics(int characterId) const = 0;
+    /// That the player's heroes have dealt.
+    int64_t GetTeamDamage() const;
 
 protected:
     BattleTerms() { current = this; }

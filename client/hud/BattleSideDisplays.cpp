@@ -6,7 +6,6 @@
 #include "client/config/DescriptionFormatter.h"
 #include "client/heroes/BattleTerms.h"
 #include "client/hud/BattleMainUI.h"
-#include "client/playerdata/Player.h"
 #include "client/ui/DeviceStatusMonitor.h"
 #include "engine/core/Numbers.h"
 #include "engine/core/Text.h"
@@ -22,6 +21,7 @@
 namespace Client
 {
 
+using TavGamePlay::CirclingTeam;
 using TavGamePlay::StrategyMovingModes;
 
 namespace
@@ -79,8 +79,8 @@ void BattleMainUI::SwitchStrategy(bool isTogether)
     strategyCover->SetFillAmount(1);
     togetherButton->SetActive(!isTogether);
     separationButton->SetActive(isTogether);
-    Services::clientBattleManager->GetCirclingTeam().Regroup(isTogether ? StrategyMovingModes::Together
-                                                                        : StrategyMovingModes::Separation);
+    CirclingTeam::Of(GetBattle())
+        .Regroup(isTogether ? StrategyMovingModes::Together : StrategyMovingModes::Separation);
 }
 
 void BattleMainUI::RefreshStrategyButtons(float seconds)
@@ -114,17 +114,10 @@ void BattleMainUI::RefreshEscortProgress()
 
 void BattleMainUI::RefreshWorldBossDamage() const
 {
-    if (!isWorldBoss)
+    if (isWorldBoss)
     {
-        return;
+        worldBossDamage->SetText(Engine::ToText(BattleTerms::Of(GetBattle()).GetTeamDamage()));
     }
-    int64_t damage = 0;
-    const auto& team = Services::player->PlayerTeamIds;
-    for (const auto& [hero, statistics] : Services::clientBattleManager->BattleDamageStatistics)
-    {
-        damage += std::find(team.begin(), team.end(), hero) != team.end() ? statistics[0] : 0;
-    }
-    worldBossDamage->SetText(Engine::ToText(damage));
 }
 
 void BattleMainUI::RefreshNetworkSignal() const

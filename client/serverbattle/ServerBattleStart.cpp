@@ -1,6 +1,5 @@
 #include "client/actors/Actor.h"
 #include "client/actors/body/CircleWalk.h"
-#include "client/assets/AssetUnloadMode.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleClock.h"

@@ -7,7 +7,6 @@
 #include "client/base/Services.h"
 #include "client/battle/BattleCourse.h"
 #include "client/battle/BattlePhase.h"
-#include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
 #include "client/heroes/BattleTerms.h"
 #include "client/heroes/Hero.h"
@@ -28,6 +27,7 @@ namespace Client
 
 using Engine::Vector3;
 using TavGamePlay::Actor;
+using TavGamePlay::BattleCourse;
 using TavGamePlay::BattlePhase;
 using TavGamePlay::BattleStates;
 using TavGamePlay::Fighters;
@@ -43,7 +43,7 @@ Actor* ActorOf(const Engine::Node* node)
 /// By his number in the battle, or by his monster's record.
 Actor* FindFighter(int id, ActorTagType tag)
 {
-    const auto& fighters = Fighters::Of(Services::clientBattleManager->GetBattle());
+    const auto& fighters = Fighters::Of(*Services::battle);
     const BattleSide side = tag == ActorTagType::Player ? BattleSide::Player : BattleSide::Enemy;
     Actor* const actor = fighters.Find(id);
     if (actor != nullptr)
@@ -68,9 +68,7 @@ Actor* PlotPartBehaviour::FindActor(int id, Client::ActorTagType tag, const Ref<
         const PlotManagerBehaviour* const manager = GetManager();
         return manager != nullptr ? ActorOf(manager->FindNpc(id)) : nullptr;
     }
-    return authored                        ? ActorOf(authored.Get())
-           : Services::clientBattleManager ? FindFighter(id, tag)
-                                           : nullptr;
+    return authored ? ActorOf(authored.Get()) : Services::battle ? FindFighter(id, tag) : nullptr;
 }
 
 void PlotPartBehaviour::Move(size_t event)
@@ -194,8 +192,8 @@ void PlotPartBehaviour::PerformSkill(const PlotEvent& event, Actor& actor) const
 void PlotPartBehaviour::StartBattle(size_t event)
 {
     PlotManagerBehaviour* const manager = GetManager();
-    const auto& client = Services::clientBattleManager;
-    const BattleStates state = client ? BattlePhase::Of(client->GetBattle()).GetState() : BattleStates::None;
+    const auto& battle = Services::battle;
+    const BattleStates state = battle ? BattlePhase::Of(*battle).GetState() : BattleStates::None;
     const bool canFight = state == BattleStates::Patrolling || state == BattleStates::CheckPointBattle;
     if (manager == nullptr || !canFight)
     {
@@ -204,7 +202,7 @@ void PlotPartBehaviour::StartBattle(size_t event)
     }
     manager->Ppb = *this;
     manager->PlotID = GetPlot()->ID;
-    client->GetCourse().CheckPointBattleStart();
+    BattleCourse::Of(*battle).CheckPointBattleStart();
 }
 
 void PlotPartBehaviour::OnStartBattle()

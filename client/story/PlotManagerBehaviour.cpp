@@ -21,6 +21,7 @@
 namespace Client
 {
 
+using TavGamePlay::BattleCourse;
 using TavGamePlay::BattlePhase;
 using TavGamePlay::BattleStates;
 using TavGamePlay::Fighters;
@@ -139,10 +140,10 @@ void PlotManagerBehaviour::OnPlotEnd(const PlotBehaviour& plot)
         return;
     }
     plotInBattle = nullptr;
-    const auto& client = Services::clientBattleManager;
-    if (EndPause() && client && BattlePhase::Of(client->GetBattle()).GetState() == BattleStates::StoryMode)
+    const auto& battle = Services::battle;
+    if (EndPause() && battle && BattlePhase::Of(*battle).GetState() == BattleStates::StoryMode)
     {
-        client->GetCourse().AllActorsStartCheckPointBattle();
+        BattleCourse::Of(*battle).AllActorsStartCheckPointBattle();
     }
 }
 
@@ -192,7 +193,7 @@ void PlotManagerBehaviour::OnBattleModeQuit(Engine::Object*, Arguments*)
 
 void PlotManagerBehaviour::GetActorPlot()
 {
-    for (const auto& actor : Fighters::Of(Services::clientBattleManager->GetBattle()).GetEnemies())
+    for (const auto& actor : Fighters::Of(*Services::battle).GetEnemies())
     {
         const auto hero = actor ? std::dynamic_pointer_cast<MonsterHero>(actor->Hero) : nullptr;
         if (hero && hero->MapEnemyItem && !hero->MapEnemyItem->PlotDic.empty() &&
@@ -205,7 +206,7 @@ void PlotManagerBehaviour::GetActorPlot()
 
 void PlotManagerBehaviour::CheckPlot()
 {
-    if (!checkPlotFlag || !Services::clientBattleManager)
+    if (!checkPlotFlag || !Services::battle)
     {
         return;
     }
@@ -245,14 +246,13 @@ bool PlotManagerBehaviour::IsDue(const std::vector<int>& conditions, Hero& hero)
 
 void PlotManagerBehaviour::BeginInBattle(PlotBehaviour& plot)
 {
-    auto& client = *Services::clientBattleManager;
     plotInBattle = plot;
     // After the last blow there is no fight to pause, and the next one must find its way.
-    auto& phase = BattlePhase::Of(client.GetBattle());
+    auto& phase = BattlePhase::Of(*Services::battle);
     isFightPaused = phase.GetState() == BattleStates::CheckPointBattle;
     if (isFightPaused)
     {
-        client.TerminateBattleByPlot();
+        Services::clientBattleManager->TerminateBattleByPlot();
         phase.Enter(BattleStates::StoryMode);
         NotificationCenter::GetInstance().Announce(Events::HIDE_BATTLE_UI); // whoever speaks stands behind it
     }

@@ -2,7 +2,6 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleCourse.h"
-#include "client/battle/ClientBattleManager.h"
 #include "client/story/PlotBehaviour.h"
 #include "client/story/PlotManagerBehaviour.h"
 #include "engine/core/Describe.h"
@@ -20,6 +19,7 @@ namespace Client
 
 using Engine::Concat;
 using Engine::Log;
+using TavGamePlay::BattleCourse;
 using Self = PlotPartBehaviour;
 
 /// By the number of the event's type.
@@ -167,9 +167,9 @@ void PlotPartBehaviour::End()
         Log::Info("next plot: " + NextPlot->GetName());
         NextPlot->SetActive(true);
     }
-    else if (manager != nullptr && std::exchange(manager->PlotIsEnd, 0) == 1 && Services::clientBattleManager)
+    else if (manager != nullptr && std::exchange(manager->PlotIsEnd, 0) == 1 && Services::battle)
     {
-        Services::clientBattleManager->GetCourse().CheckBattleState();
+        BattleCourse::Of(*Services::battle).CheckBattleState();
     }
     if (!self || isRunning) // the battle is over, or it has begun anew
     {

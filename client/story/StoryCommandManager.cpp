@@ -27,6 +27,7 @@ namespace Client
 {
 
 using Engine::Ref;
+using TavGamePlay::BattleCourse;
 using TavGamePlay::BattlePhase;
 using TavGamePlay::BattleStates;
 using TavRender::LumoplayRenderMasterControlAgent;
@@ -207,9 +208,9 @@ void StoryCommandManager::ConfigStoryContainer(int ID, const StoryContainer& sto
     const auto item = FindStory(ID);
     isCanSkip = item && item->IsCanSkip == 1;
     isStarting = false;
-    if (Services::clientBattleManager && !story.IsAsideStory)
+    if (Services::battle && !story.IsAsideStory)
     {
-        stateBefore = BattlePhase::Of(Services::clientBattleManager->GetBattle()).GetState();
+        stateBefore = BattlePhase::Of(*Services::battle).GetState();
     }
     Suspend(story.IsAsideStory);
     CommandList = story.StoryCommandList;
@@ -240,7 +241,7 @@ void StoryCommandManager::Suspend(bool isAside)
         Services::clientBattleManager->TerminateBattleByPlot();
         if (BattleTerms::Get().type != TavGamePlay::BattleTypes::None)
         {
-            BattlePhase::Of(Services::clientBattleManager->GetBattle()).Enter(BattleStates::StoryMode);
+            BattlePhase::Of(*Services::battle).Enter(BattleStates::StoryMode);
         }
     }
     if (auto* const area = ui != nullptr ? ui->Get<Engine::Area>() : nullptr)
@@ -434,7 +435,7 @@ void StoryCommandManager::ResumeFight(BattleStates before)
         return;
     }
     client->SetStratagemResumeMove();
-    auto& phase = BattlePhase::Of(client->GetBattle());
+    auto& phase = BattlePhase::Of(*Services::battle);
     if (phase.GetState() != BattleStates::StoryMode || before == BattleStates::None)
     {
         return;
@@ -442,11 +443,11 @@ void StoryCommandManager::ResumeFight(BattleStates before)
     phase.Enter(before);
     if (before == BattleStates::CheckPointBattle)
     {
-        client->GetCourse().AllActorsStartCheckPointBattle();
+        BattleCourse::Of(*Services::battle).AllActorsStartCheckPointBattle();
     }
     else if (before == BattleStates::Patrolling)
     {
-        client->GetCourse().CheckBattleState();
+        BattleCourse::Of(*Services::battle).CheckBattleState();
     }
 }
 

@@ -4,7 +4,6 @@
 #include "client/base/Services.h"
 #include "client/battle/BattleCourse.h"
 #include "client/battle/BattleManager.h"
-#include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
 #include "client/services/Audio.h"
 #include "client/story/StoryCharactersPool.h"
@@ -19,6 +18,7 @@ namespace Client
 {
 
 using TavGamePlay::Actor;
+using TavGamePlay::BattleCourse;
 using TavGamePlay::Fighters;
 
 namespace
@@ -36,17 +36,17 @@ void FlashScreen(const StoryCommand& command)
 
 void FlashTeam(const StoryCommand&)
 {
-    Services::clientBattleManager->GetCourse().FlashBattleToNextWaypoint();
+    BattleCourse::Of(*Services::battle).FlashBattleToNextWaypoint();
 }
 
 void GoOnWithNextSection(const StoryCommand&)
 {
-    Services::clientBattleManager->GetCourse().ReadyToSetPlayerToNextBattle();
+    BattleCourse::Of(*Services::battle).ReadyToSetPlayerToNextBattle();
 }
 
 void StartFight(const StoryCommand&)
 {
-    Services::clientBattleManager->GetCourse().AllActorsStartCheckPointBattle();
+    BattleCourse::Of(*Services::battle).AllActorsStartCheckPointBattle();
 }
 
 void MoveFighter(const StoryCommand& command)
@@ -55,8 +55,7 @@ void MoveFighter(const StoryCommand& command)
     {
         return;
     }
-    for (const auto& actor :
-         Fighters::Of(Services::clientBattleManager->GetBattle()).FindMonsters(command.ID))
+    for (const auto& actor : Fighters::Of(*Services::battle).FindMonsters(command.ID))
     {
         if (auto* const animator = actor->ActorAnimator())
         {
@@ -82,8 +81,7 @@ Engine::Routine Leave(Engine::Ref<Actor> actor)
 void SendAway(const StoryCommand& command)
 {
     constexpr float effectTime = 5;
-    for (const auto& actor :
-         Fighters::Of(Services::clientBattleManager->GetBattle()).FindMonsters(command.ID))
+    for (const auto& actor : Fighters::Of(*Services::battle).FindMonsters(command.ID))
     {
         const auto shown = [actor](Engine::Node* effect)
         {

@@ -425,7 +425,7 @@ TEST_F(CameraTriggerTest, BossIsIntroducedInAViewOfItsOwn)
 
     hero->SetPosition(Vector3(0));
     Step(2);
-    Services::clientBattleManager->IsPlayAgain = true; // everybody knows the boss by now
+    TavGamePlay::BattlePhase::Of(*Services::battle).isReplay = true; // everybody knows the boss by now
     bus.PostNotification(TavNotification::Events::PLAY_AGAIN);
     PutHeroInto("glade");
     EXPECT_EQ(controller->FollowingDistance, -6);

@@ -10,7 +10,6 @@
 #include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattlePhase.h"
-#include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
 #include "client/heroes/Skill.h"
 #include "client/playerdata/BattleAttributeManager.h"
@@ -122,7 +121,7 @@ void FightWatch::CheckReplay()
 {
     constexpr int calm = 380;
     quiet = Services::battle->phase.GetState() == BattleStates::None ? quiet + 1 : 0;
-    if (quiet == calm && !Services::clientBattleManager->IsPlayAgain)
+    if (quiet == calm && !Services::battle->phase.isReplay)
     {
         afterFight = CountThings();
     }

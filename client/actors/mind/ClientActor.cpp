@@ -4,7 +4,6 @@
 #include "client/actors/body/ActorSeparation.h"
 #include "client/actors/body/AttackMotion.h"
 #include "client/actors/body/CircleWalk.h"
-#include "client/actors/body/ForcedMotion.h"
 #include "client/actors/body/Movable.h"
 #include "client/actors/mind/ActorBehaviourAI.h"
 #include "client/actors/mind/ActorSkillManager.h"

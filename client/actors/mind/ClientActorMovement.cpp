@@ -9,13 +9,12 @@
 #include "client/actors/mind/FindAttackTargetsAI.h"
 #include "client/actors/mind/TriggerSkillAI.h"
 #include "client/base/GroundPlane.h"
-#include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/BattleField.h"
 #include "client/battle/BattlePhase.h"
 #include "client/battle/BossCircle.h"
 #include "client/battle/CirclingTeam.h"
-#include "client/battle/ClientBattleManager.h"
+#include "client/battle/ClientBattleData.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
 #include "client/records/HeroRecords.h"
@@ -30,7 +29,6 @@ namespace TavGamePlay
 
 using AILocomotion::MovableBehaviourID;
 using Client::GroundPlane;
-using Client::Services;
 using Engine::Vector3;
 using State = Actor::InCheckPointBattleState;
 
@@ -129,7 +127,7 @@ Engine::Node* ClientActor::FindWalkGoal()
 
 void ClientActor::PlaceAnchor()
 {
-    const auto& direction = Services::clientBattleManager->BattleDirection;
+    const auto& direction = ClientBattleData::Of(GetBattle()).BattleDirection;
     const Actor* target = GetDefaultAttackTarget();
     if (!direction || !MoveTransform || target == nullptr || GetRowReach() >= self2EnemyDistance)
     {

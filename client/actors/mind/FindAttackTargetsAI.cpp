@@ -3,10 +3,9 @@
 #include "client/actors/special/LocatingActor.h"
 #include "client/actors/special/TeamSoulActor.h"
 #include "client/base/GroundPlane.h"
-#include "client/base/Services.h"
 #include "client/battle/BattlePhase.h"
 #include "client/battle/BossCircle.h"
-#include "client/battle/ClientBattleManager.h"
+#include "client/battle/ClientBattleData.h"
 #include "client/battle/Fighters.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
@@ -22,7 +21,6 @@ namespace TavGamePlay
 {
 
 using Client::GroundPlane;
-using Client::Services;
 using Engine::Vector3;
 using Rule = FindAttackTargetTypes;
 
@@ -264,7 +262,7 @@ void FindAttackTargetsAI::FindSkillEffectTargets(Rule rule, ActorList& candidate
 void FindAttackTargetsAI::FindPartnersBySide(ActorList& found, bool includeDead) const
 {
     const auto& battle = actor->GetBattle();
-    const auto& client = *Services::clientBattleManager;
+    const auto& data = ClientBattleData::Of(battle);
     const auto add = [&](const ActorList& team, bool onlyMine)
     {
         for (const auto& one : team)
@@ -282,13 +280,13 @@ void FindAttackTargetsAI::FindPartnersBySide(ActorList& found, bool includeDead)
     else if (actor->Side == Side::Player)
     {
         add(Fighters::Of(battle).players, false);
-        add(client.HostageTeam, false);
+        add(data.HostageTeam, false);
     }
     else
     {
         return;
     }
-    add(client.SummonTeam, true);
+    add(data.SummonTeam, true);
 }
 
 /// Around the team; a boss aims where it circles.
@@ -326,7 +324,7 @@ void FindAttackTargetsAI::FindTeamSoulActors(ActorList& found, Side attackSide)
 {
     const auto& battle = actor->GetBattle();
     const auto& boss = BossCircle::Of(battle).boss;
-    const auto& soul = Services::clientBattleManager->TeamSoulActor;
+    const auto& soul = ClientBattleData::Of(battle).TeamSoulActor;
     if (BattlePhase::Of(battle).mode != BattleModes::BattleMode_B)
     {
         return;

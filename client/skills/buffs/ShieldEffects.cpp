@@ -1,8 +1,7 @@
 #include "client/actors/Actor.h"
 #include "client/actors/ActorNews.h"
 #include "client/actors/ActorShow.h"
-#include "client/base/Services.h"
-#include "client/battle/ClientBattleManager.h"
+#include "client/battle/ClientBattleData.h"
 #include "client/battle/Fighters.h"
 #include "client/heroes/AttributeCalculation.h"
 #include "client/heroes/Hero.h"
@@ -17,7 +16,6 @@ namespace TavGamePlay
 {
 
 using Client::BuffEffectType;
-using Client::Services;
 using Engine::ToInt;
 
 namespace
@@ -242,8 +240,8 @@ void LockEffects(SingleBuff& buff, Row row, int, AppliedRow& applied)
     for (size_t i = 1; i < row.size() && isFirst; ++i)
     {
         buff.Manager->LockedEffects.Add(ToInt(row[i]));
-        ActorList& locked =
-            Client::GetOrAdd(Services::clientBattleManager->LockedSkillEffectTargets, ToInt(row[i]));
+        ActorList& locked = Client::GetOrAdd(
+            ClientBattleData::Of(buff.Carrier->GetBattle()).LockedSkillEffectTargets, ToInt(row[i]));
         if (std::find(locked.begin(), locked.end(), buff.Carrier) == locked.end())
         {
             locked.push_back(buff.Carrier);
@@ -253,7 +251,7 @@ void LockEffects(SingleBuff& buff, Row row, int, AppliedRow& applied)
 
 void UnlockEffects(SingleBuff& buff, Row row, int, AppliedRow&)
 {
-    auto& targets = Services::clientBattleManager->LockedSkillEffectTargets;
+    auto& targets = ClientBattleData::Of(buff.Carrier->GetBattle()).LockedSkillEffectTargets;
     for (size_t i = 1; i < row.size(); ++i)
     {
         buff.Manager->LockedEffects.Remove(ToInt(row[i]));

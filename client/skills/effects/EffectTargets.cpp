@@ -1,7 +1,6 @@
 #include "client/actors/Actor.h"
 #include "client/actors/mind/FindAttackTargetsAI.h"
-#include "client/base/Services.h"
-#include "client/battle/ClientBattleManager.h"
+#include "client/battle/ClientBattleData.h"
 #include "client/records/SkillRecords.h"
 #include "client/skills/effects/SingleSkillEffect.h"
 #include "client/skills/effects/SkillEffectManager.h"
@@ -12,7 +11,6 @@ namespace TavGamePlay
 
 using Client::BattleSide;
 using Client::BuffEffectRangeType;
-using Client::Services;
 using Client::SkillEffectItem;
 using Rule = FindAttackTargetTypes;
 
@@ -80,7 +78,7 @@ void SkillEffectManager::ConfirmRangeTargets(ActorList& found, const SingleSkill
 {
     const SkillEffectItem& item = effect.GetItem();
     if (const auto* locked =
-            Client::FindKey(Services::clientBattleManager->LockedSkillEffectTargets, item.ItemID))
+            Client::FindKey(ClientBattleData::Of(actor->GetBattle()).LockedSkillEffectTargets, item.ItemID))
     {
         found.insert(found.end(), locked->begin(), locked->end());
         return;
