@@ -8,7 +8,6 @@
 #include "client/update/MoveJournal.h"
 #include "client/update/UpdatePanel.h"
 #include "engine/core/Text.h"
-#include "engine/io/ArchiveWriter.h"
 #include "engine/io/Digest.h"
 #include "engine/io/Files.h"
 #include "engine/scene/Hooks.h"
@@ -17,6 +16,7 @@
 #include "tests/courses/Course.h"
 #include "tests/courses/ScreenWatch.h"
 #include "tests/net/GameSession.h"
+#include "tests/support/Archives.h"
 #include "tests/support/StepUntil.h"
 #include "tools/tables/ContentTables.h"
 
@@ -148,18 +148,9 @@ protected:
         packages.Put("tables/" + name + ".bbb", data);
         tables[name].SetAt(0, Engine::Md5(data));
     }
-    static void Pack(const std::filesystem::path& archive, const std::map<std::string, std::string>& files)
-    {
-        Engine::ArchiveWriter writer(archive, 0);
-        for (const auto& [file, data] : files)
-        {
-            writer.Add(file, data);
-        }
-        ASSERT_TRUE(writer.Finish());
-    }
     void PutArchive(const std::string& name, const std::map<std::string, std::string>& files)
     {
-        Pack(work / "archive", files);
+        Testing::WriteArchive(work / "archive", files, 0);
         packages.Put(name, Files::Read(work / "archive").value());
     }
     /// With a bundle of so many bytes.
@@ -176,12 +167,6 @@ protected:
     {
         OpenSample(Additions);
         Engine::Scenes::Load("Startup");
-    }
-    void End()
-    {
-        world.reset();
-        CoreBindLua::Shutdown();
-        world = std::make_unique<Engine::World>();
     }
 
     static UpdatePanel* FindPanel()
@@ -417,14 +402,14 @@ TEST_F(CoursesOfUpdates, PackagesInTheProgram)
     };
     Engine::Application::builtInFolder = work / "program";
     const auto packed = ABUtility::GetStreamingAssetBundlePlatFormPath();
-    Pack(packed / "voices.zip", {{"sounds/voices", "voices"}});
+    Testing::WriteArchive(packed / "voices.zip", {{"sounds/voices", "voices"}}, 0);
     ASSERT_TRUE(Files::Write(packed / "songs.zip", "no archive"));
     ASSERT_TRUE(Files::Write(ABUtility::GetWorkspacePlatformDirectory() / ABUtility::PACKAGE_MANIFEST,
                              R"([{"name_": "voices.zip", "flag_": 0, "hasDownloaded_": false, "location_": 0},
             {"name_": "songs.zip", "flag_": 0, "hasDownloaded_": false, "location_": 0}])"));
     Go("There are two, and one is damaged", start, &IsAsked);
     TellFolder();
-    Pack(packed / "songs.zip", {{"sounds/songs", "songs"}});
+    Testing::WriteArchive(packed / "songs.zip", {{"sounds/songs", "songs"}}, 0);
     Go("The player tries again", &Confirm, &IsPlayed);
     TellFolder();
     End();

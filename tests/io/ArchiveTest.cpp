@@ -1,6 +1,6 @@
 #include "engine/io/ArchiveReader.h"
-#include "engine/io/ArchiveWriter.h"
 #include "engine/io/Files.h"
+#include "tests/support/Archives.h"
 #include "tests/support/Folders.h"
 #include "tests/support/TemporaryFolder.h"
 
@@ -20,12 +20,7 @@ protected:
     void Write(const std::vector<std::pair<std::string, std::string>>& entries,
                const std::string& password = {})
     {
-        ArchiveWriter writer(file, 9, password);
-        for (const auto& [name, data] : entries)
-        {
-            ASSERT_TRUE(writer.Add(name, data));
-        }
-        ASSERT_TRUE(writer.Finish());
+        Testing::WriteArchive(file, entries, 9, password);
     }
 
     Testing::TemporaryFolder folder;

@@ -32,6 +32,13 @@ GameSession::~GameSession()
     world.reset(); // before the server
 }
 
+void GameSession::End()
+{
+    world.reset();
+    CoreBindLua::Shutdown();
+    world = std::make_unique<Engine::World>();
+}
+
 void GameSession::Start()
 {
     StartedGame::Start(additions);

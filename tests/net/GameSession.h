@@ -24,6 +24,8 @@ protected:
     /// To the log-in panel; then into the game.
     void Start();
     void LogIn(const std::string& name = "Ariane");
+    /// The program ends, and may start again.
+    void End();
     bool StepUntilNoted(const std::string& part);
     /// Of somebody who skips every story before it.
     bool StepUntilShown(const std::string& panel);

@@ -17,12 +17,6 @@ namespace
 using namespace TavGamePlay;
 using Client::SkillTriggerCondition;
 
-constexpr double Holy = 105;
-constexpr double Heal = 107;
-constexpr double Stun = 301;
-constexpr double Attribute = 600;
-constexpr double Armour = 3;
-
 /// Rows that go wrong, set themselves off or come too often: they cost what they name and leave nothing.
 class BuffFaults : public Testing::BuffField
 {

@@ -27,12 +27,6 @@ using Client::SkillTriggerCondition;
 using Engine::Node;
 using testing::ElementsAre;
 
-constexpr double Holy = 105;
-constexpr double Heal = 107;
-constexpr double Stun = 301;
-constexpr double Attribute = 600;
-constexpr double Armour = 3;
-
 class Buffs : public Testing::BuffField
 {
 protected:

@@ -19,6 +19,13 @@ protected:
 
     static constexpr int Bandit = 1000201;
 
+    // Kinds of rows, and an attribute that they change.
+    static constexpr double Holy = 105;
+    static constexpr double Heal = 107;
+    static constexpr double Stun = 301;
+    static constexpr double Attribute = 600;
+    static constexpr double Armour = 3;
+
     /// A buff of rows that a test fills further: certain, neither buff nor debuff, up to 3 layers.
     static std::shared_ptr<Client::BuffItem> Make(int id, std::vector<std::vector<double>> rows);
     /// One that lasts, applied once at its start.

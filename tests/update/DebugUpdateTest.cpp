@@ -2,7 +2,6 @@
 #include "client/base/Services.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/ui/panels/UIManager.h"
-#include "engine/io/ArchiveWriter.h"
 #include "engine/io/Files.h"
 #include "engine/scene/Node.h"
 #include "engine/widgets/Button.h"
@@ -10,6 +9,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Toggle.h"
 #include "tests/net/GameSession.h"
+#include "tests/support/Archives.h"
 
 namespace
 {
@@ -32,10 +32,7 @@ protected:
     }
     void Pack(const std::string& package, const std::string& name) const
     {
-        std::filesystem::create_directories(packages);
-        Engine::ArchiveWriter writer(packages / package);
-        writer.Add(name, "-- a test");
-        EXPECT_TRUE(writer.Finish());
+        Testing::WriteArchive(packages / package, {{name, "-- a test"}});
     }
     static Node* Find(const std::string& name) { return Node::Find("DebugUpdatePanel/" + name); }
     static void Click(const std::string& name) { Engine::EventListener::Get(*Find(name)).OnClick(); }

@@ -1,6 +1,6 @@
 #include "client/update/Extraction.h"
-#include "engine/io/ArchiveWriter.h"
 #include "engine/io/Files.h"
+#include "tests/support/Archives.h"
 #include "tests/support/SteppedWorld.h"
 #include "tests/support/StepUntil.h"
 #include "tests/support/TemporaryFolder.h"
@@ -33,15 +33,7 @@ protected:
     }
     ~Unpacking() override { extraction.CancelAndWait(); }
 
-    void Pack(const Entries& entries, int level = 9) const
-    {
-        Engine::ArchiveWriter writer(archive, level);
-        for (const auto& [name, data] : entries)
-        {
-            ASSERT_TRUE(writer.Add(name, data));
-        }
-        ASSERT_TRUE(writer.Finish());
-    }
+    void Pack(const Entries& entries, int level = 9) const { Testing::WriteArchive(archive, entries, level); }
     ExtractOutcome Run()
     {
         const int before = ends;

@@ -12,12 +12,12 @@
 #include "engine/core/Text.h"
 #include "engine/device/Application.h"
 #include "engine/io/ArchiveReader.h"
-#include "engine/io/ArchiveWriter.h"
 #include "engine/io/BundleFile.h"
 #include "engine/io/Digest.h"
 #include "engine/io/Files.h"
 #include "engine/scene/Hooks.h"
 #include "tests/net/GameSession.h"
+#include "tests/support/Archives.h"
 #include "tests/support/Folders.h"
 #include "tools/tables/ContentTables.h"
 
@@ -80,12 +80,7 @@ private:
             }
         }
         files["global_setting.bbb"] = Files::Read(made / "global_setting.bbb").value();
-        Engine::ArchiveWriter writer(archive, 1);
-        for (const auto& [name, data] : files)
-        {
-            writer.Add(name, data);
-        }
-        EXPECT_TRUE(writer.Finish());
+        Testing::WriteArchive(archive, files, 1);
         const Json versions = Json::Parse(Files::Read(packed / "Configs/version.json").value()).value();
         versions["global_setting"].SetAt(0, Engine::Md5(files["global_setting.bbb"]));
         Write("Configs/version.json", versions.Write());
@@ -130,13 +125,6 @@ protected:
     bool StepUntilPlayed()
     {
         return StepUntil([] { return CoreBindLua::GetInstance().IsLuaStartupSuccess; });
-    }
-    /// The program ends, and another start begins.
-    void End()
-    {
-        world.reset();
-        CoreBindLua::Shutdown();
-        world = std::make_unique<Engine::World>();
     }
     void Restart()
     {

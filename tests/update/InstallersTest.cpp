@@ -5,8 +5,8 @@
 #include "client/update/AddonManager.h"
 #include "client/update/OBBManager.h"
 #include "engine/device/Application.h"
-#include "engine/io/ArchiveWriter.h"
 #include "engine/io/Files.h"
+#include "tests/support/Archives.h"
 #include "tests/support/SteppedWorld.h"
 #include "tests/support/StepUntil.h"
 #include "tests/support/TemporaryFolder.h"
@@ -38,10 +38,7 @@ protected:
 
     static void Pack(const std::filesystem::path& file, const std::string& name)
     {
-        std::filesystem::create_directories(file.parent_path());
-        Engine::ArchiveWriter writer(file);
-        writer.Add(name, "content");
-        ASSERT_TRUE(writer.Finish());
+        Testing::WriteArchive(file, {{name, "content"}});
     }
     static bool IsInstalled() { return DiskManager::ReadTempDataFromDisk("addon_flag") == Json(true); }
     bool StepUntil(const std::function<bool()>& isSo)
