@@ -174,7 +174,7 @@ void NetWorkConnection::InstallDelivered()
 /// The texts come before everything else: the player is to read what goes on.
 void NetWorkConnection::CheckLocale()
 {
-    const std::filesystem::path file = DiskManager::GetLocalePath() / (Language::locale + ".bbb");
+    const std::filesystem::path file = DiskManager::LocalFilePathInPersistent();
     const bool isCutOff = DiskManager::ReadTempDataFromDisk(IsLocaleComplete) == Json(false);
     if (Settings::HasServer() && (isCutOff || !std::filesystem::exists(file)))
     {
@@ -190,8 +190,8 @@ void NetWorkConnection::CheckLocale()
 
 void NetWorkConnection::DownloadLocale()
 {
-    const std::string name = Language::locale + ".bbb";
-    const std::filesystem::path file = DiskManager::GetLocalePath() / name;
+    const std::filesystem::path file = DiskManager::LocalFilePathInPersistent();
+    const std::string name = file.filename();
     DiskManager::WriteTempDataToDisk(IsLocaleComplete, false);
     UIManager::ShowPanelLoadingCircle(false, name);
     const auto loaded = [self = Engine::Ref(this), name](const Engine::HttpReply& reply)

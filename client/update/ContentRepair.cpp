@@ -9,6 +9,7 @@
 #include "engine/device/Application.h"
 #include "engine/io/ArchiveReader.h"
 #include "engine/io/Files.h"
+#include "engine/io/JsonFile.h"
 
 namespace Client
 {
@@ -31,9 +32,8 @@ bool IsLost(const Path& file)
 
 Json ReadVersions(const Path& file)
 {
-    const auto text = Files::Read(file);
-    const auto versions = text ? Json::Parse(*text) : std::nullopt;
-    return versions && versions->IsObject() ? *versions : Json::Object();
+    const Json versions = Engine::ReadJson(file);
+    return versions.IsObject() ? versions : Json::Object();
 }
 
 /// A table's entry holds its version and the name of its file.

@@ -2,7 +2,7 @@
 #include "client/assets/IOUtility.h"
 #include "client/base/DiskManager.h"
 #include "engine/core/Json.h"
-#include "engine/io/Files.h"
+#include "engine/io/JsonFile.h"
 
 namespace Client
 {
@@ -17,8 +17,7 @@ std::filesystem::path DeliveredScripts::GetNote()
 DeliveredScripts::Names DeliveredScripts::Read()
 {
     Names names;
-    const auto list = Json::Parse(Engine::Files::Read(GetNote()).value_or(""));
-    for (const Json& name : list ? list->Items() : std::vector<Json>())
+    for (const Json& name : Engine::ReadJson(GetNote()).Items())
     {
         names.insert(name.ToText());
     }

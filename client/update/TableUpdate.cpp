@@ -3,6 +3,7 @@
 #include "client/update/UpdateNames.h"
 #include "engine/io/Digest.h"
 #include "engine/io/Files.h"
+#include "engine/io/JsonFile.h"
 
 namespace Client
 {
@@ -20,11 +21,6 @@ std::filesystem::path NextFolder()
     return DiskManager::GetBinaryPath() / "next";
 }
 
-Json Read(const std::filesystem::path& file)
-{
-    return Json::Parse(Files::Read(file).value_or("")).value_or(Json());
-}
-
 std::string FileOf(const Json& table)
 {
     return table.At(1).ToText();
@@ -39,7 +35,7 @@ std::filesystem::path Gathering(const std::string& file, const std::string& vers
 
 TableUpdate::TableUpdate(Json wanted, const Json& sizes) : configures(std::move(wanted))
 {
-    const Json known = Read(DiskManager::GetConfigVersionPath());
+    const Json known = Engine::ReadJson(DiskManager::GetConfigVersionPath());
     for (const auto& [name, table] : configures.Members())
     {
         const std::string file = FileOf(table);
@@ -90,7 +86,7 @@ bool TableUpdate::AddTo(MoveJournal::Moves& moves) const
         moves.push_back({GetPath(file), folder / (file + Ending)});
     }
     // A table that has another file now would be loaded from both.
-    for (const auto& [name, table] : Read(DiskManager::GetConfigVersionPath()).Members())
+    for (const auto& [name, table] : Engine::ReadJson(DiskManager::GetConfigVersionPath()).Members())
     {
         const std::string file = FileOf(table);
         if (configures.Has(name) && !wanted.contains(file) && UpdateNames::IsPlain(file))

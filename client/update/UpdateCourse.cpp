@@ -19,6 +19,7 @@
 #include "engine/core/Log.h"
 #include "engine/io/Digest.h"
 #include "engine/io/Files.h"
+#include "engine/io/JsonFile.h"
 #include "engine/scene/Time.h"
 
 namespace Client
@@ -104,9 +105,9 @@ void UpdateCourse::Fail(const std::string& file, const std::string& reason, std:
 void UpdateCourse::CheckLocale()
 {
     const std::string& version = wanted.localeVersion;
-    const auto known = Json::Parse(Files::Read(DiskManager::GetLocaleVersionPath()).value_or(""));
-    const auto file = DiskManager::GetLocalePath() / (Language::locale + Ending);
-    const bool isCurrent = version.empty() || (known && (*known)["locale_ver"] == Json(version));
+    const Json known = Engine::ReadJson(DiskManager::GetLocaleVersionPath());
+    const auto file = DiskManager::LocalFilePathInPersistent();
+    const bool isCurrent = version.empty() || known["locale_ver"] == Json(version);
     if (isCurrent && (RegionTextLoader::GetInstance().LoadFile(file) || version.empty()))
     {
         CheckBinaryData();
@@ -127,9 +128,9 @@ void UpdateCourse::StartDownLoadLocalFile()
 
 void UpdateCourse::DownloadLocaleFileCompleted(const std::string& error)
 {
-    const std::string name = Language::locale + Ending;
+    const auto known = DiskManager::LocalFilePathInPersistent();
+    const std::string name = known.filename();
     const auto folder = NextLocales() / Engine::Md5(wanted.localeVersion);
-    const auto known = DiskManager::GetLocalePath() / name;
     auto& texts = RegionTextLoader::GetInstance();
     bool isRead = error.empty() && texts.LoadFile(folder / name);
     const auto verdict =

@@ -15,6 +15,7 @@
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/io/Files.h"
+#include "engine/io/JsonFile.h"
 #include "engine/scene/Time.h"
 
 namespace Client
@@ -274,10 +275,8 @@ UpdateManager::Names UpdateManager::filterInvalidPatchDownloadItems(const Names&
 
 bool UpdateManager::UpdateInformation()
 {
-    const Path file = localAssetBundleDiretory / "extra_info";
-    const auto text = Files::Read(file);
-    const auto info = Json::Parse(text.value_or(""));
-    const auto version = Engine::ParseInt(info ? (*info)["res_version"].ToText() : "");
+    const Json info = Engine::ReadJson(localAssetBundleDiretory / "extra_info");
+    const auto version = Engine::ParseInt(info["res_version"].ToText());
     return !version || SetClientAssetVersion(*version);
 }
 

@@ -3,6 +3,7 @@
 #include "engine/core/Text.h"
 #include "engine/io/Digest.h"
 #include "engine/io/Files.h"
+#include "engine/io/JsonFile.h"
 #include "tools/server/BattleResults.h"
 #include "tools/server/HeroGrowth.h"
 #include "tools/server/ServerFolder.h"
@@ -74,7 +75,7 @@ Faults ReadFaults(const Json& json)
 
 GameServer::GameServer(Options wanted)
     : options(std::move(wanted)), identity(options.folder / "identity.json"),
-      former(Json::Parse(Engine::Files::Read(identity).value_or("")).value_or(Json())),
+      former(Engine::ReadJson(identity)),
       cipher(options.passPhrase = Choose(options.passPhrase, former["server"]["passPhrase"])),
       updates(options.updates, options.delivered, options.folder / "updates"), publisher(former["publisher"]),
       accounts(options.folder / "accounts", options.content), battles(accounts, GetOutside())
@@ -251,10 +252,10 @@ Json GameServer::GetGame(const std::string& name)
 {
     for (const auto& file : Engine::Files::FilesIn(options.folder / "accounts"))
     {
-        const auto account = Json::Parse(Engine::Files::Read(file).value_or(""));
-        if (account && (*account)["name"] == Json(name))
+        const Json account = Engine::ReadJson(file);
+        if (account["name"] == Json(name))
         {
-            return (*account)["game"];
+            return account["game"];
         }
     }
     return nullptr;
