@@ -137,8 +137,7 @@ void BattleStars::SubtractScore(float value)
     score -= value;
     if (score <= 0)
     {
-        Services::clientBattleManager->SetCurrentBattleStatus(BattleStatus::Lose);
-        Services::clientBattleManager->MissionAccomplished(false);
+        Services::clientBattleManager->Lose();
     }
 }
 

@@ -273,9 +273,14 @@ void ClientBattleManager::BattleTimeOut()
 {
     if (!battle->IsLesson() && !GetCourse().IsCleared())
     {
-        SetCurrentBattleStatus(BattleStatus::Lose);
-        MissionAccomplished(false);
+        Lose();
     }
+}
+
+void ClientBattleManager::Lose()
+{
+    SetCurrentBattleStatus(BattleStatus::Lose);
+    MissionAccomplished(false);
 }
 
 int ClientBattleManager::GetBattleSectionsCount() const

@@ -83,6 +83,7 @@ public:
     /// Over, whatever the status says. An escape is a defeat.
     void MissionAccomplished(bool isEscape);
     void BattleTimeOut();
+    void Lose();
     /// For scripts that have held the end of a guided fight back, and are done now.
     void EndBattleRequest();
     int GetBattleSectionsCount() const;

@@ -115,8 +115,9 @@ private:
     Engine::Routine CheckEnv(std::string gameCode, int version, std::function<void(bool)> answered);
     Engine::Routine GetPromoteInfoFromServer();
     Engine::Routine GetBannerAndMenuAndLangRes();
-    Engine::Routine GetMenuInfoFromServer();
-    Engine::Routine GetBannerInfoFromServer();
+    /// What the floating menu or the banner shows; the name is for the log.
+    Engine::Routine GetMenuPart(const char* name, MRP endpoint,
+                                void (SDKFloatingMenu::*setUp)(const std::string&));
     Engine::Routine GetLanguageInfoFromServer(bool needCallback);
     Engine::Routine GetLanguageResourceFromServer(bool needCallback);
     void UsePromoteInfo(const Json& info);

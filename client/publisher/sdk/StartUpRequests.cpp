@@ -167,12 +167,14 @@ Engine::Routine OrvaniSDK::GetBannerAndMenuAndLangRes()
 {
     if (menuEnable)
     {
-        const Engine::RoutineHandle menu = StartRoutine(GetMenuInfoFromServer());
+        const Engine::RoutineHandle menu = StartRoutine(
+            GetMenuPart("GetMenuInfoFromServer", MRP::GET_MENU_INFO, &SDKFloatingMenu::SetUpMenu));
         co_await menu;
     }
     if (bannerEnable)
     {
-        const Engine::RoutineHandle banner = StartRoutine(GetBannerInfoFromServer());
+        const Engine::RoutineHandle banner = StartRoutine(
+            GetMenuPart("GetBannerInfoFromServer", MRP::GET_BANNER_INFO, &SDKFloatingMenu::SetUpBanner));
         co_await banner;
     }
     const Engine::RoutineHandle texts = StartRoutine(GetLanguageResourceFromServer(true));
@@ -180,29 +182,16 @@ Engine::Routine OrvaniSDK::GetBannerAndMenuAndLangRes()
     isInit = true;
 }
 
-Engine::Routine OrvaniSDK::GetMenuInfoFromServer()
+Engine::Routine OrvaniSDK::GetMenuPart(const char* name, MRP endpoint,
+                                       void (SDKFloatingMenu::*setUp)(const std::string&))
 {
-    constexpr const char* name = "GetMenuInfoFromServer";
     const Signature::Fields own{{"language", SDKData::Get().GetUserSelectLanguage()}};
-    const Operation operation = Ask(name, MRP::GET_MENU_INFO, own);
+    const Operation operation = Ask(name, endpoint, own);
     co_await operation;
     if (const auto text = Take(name, *operation))
     {
         TellSuccess(name);
-        _sdkFloatingMenu->SetUpMenu(*text);
-    }
-}
-
-Engine::Routine OrvaniSDK::GetBannerInfoFromServer()
-{
-    constexpr const char* name = "GetBannerInfoFromServer";
-    const Signature::Fields own{{"language", SDKData::Get().GetUserSelectLanguage()}};
-    const Operation operation = Ask(name, MRP::GET_BANNER_INFO, own);
-    co_await operation;
-    if (const auto text = Take(name, *operation))
-    {
-        TellSuccess(name);
-        _sdkFloatingMenu->SetUpBanner(*text);
+        ((*_sdkFloatingMenu).*setUp)(*text);
     }
 }
 
