@@ -28,7 +28,7 @@ void ServerBuffManager::AddBuff(const Data::ActorAddBuffData& data)
     buff->Begin(*actor, Fighters::Of(actor->GetBattle()).Find(data.AttackerId), data.BuffId, data.BuffLayers,
                 data.BuffLevel);
     AllServerBuffs.emplace(key, buff);
-    Audio::PlayEffect(buff->Item->Audio1);
+    Client::Audio::PlayEffect(buff->Item->Audio1);
     buff->GetShow().PlayBuffParticleFx(buff->Item->ParticleURL1, true);
     buff->HandleBuffEffects(true);
 }
@@ -46,7 +46,7 @@ void ServerBuffManager::EffectBuff(const Data::ActorEffectBuffData& data)
     }
     const auto buff = std::make_shared<ServerSingleBuff>();
     buff->Begin(*actor, Fighters::Of(actor->GetBattle()).Find(data.AttackerId), data.BuffId, 1, 1);
-    Audio::PlayEffect(buff->Item->Audio2);
+    Client::Audio::PlayEffect(buff->Item->Audio2);
     buff->GetShow().PlayBuffParticleFx(buff->Item->ParticleURL2, false);
     buff->HandleDirectBuffEffect(data.EffectValue);
     buff->End();
@@ -62,7 +62,7 @@ void ServerBuffManager::DeleteBuff(const Data::ActorDeleteBuffData& data)
     const auto buff = found->second;
     AllServerBuffs.erase(found);
     buff->GetShow().ClearParticleFx(true);
-    Audio::PlayEffect(buff->Item->Audio3);
+    Client::Audio::PlayEffect(buff->Item->Audio3);
     buff->GetShow().PlayBuffParticleFx(buff->Item->ParticleURL3, false);
     buff->HandleBuffEffects(false);
     buff->End();

@@ -3,6 +3,7 @@
 #include "client/base/EventKeys.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
+#include "client/battle/Battle.h"
 #include "client/battle/BattleCourse.h"
 #include "client/battle/BattlePhase.h"
 #include "client/battle/ClientBattleManager.h"

@@ -1,6 +1,7 @@
 #include "client/story/PlotPartBehaviour.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
+#include "client/battle/Battle.h"
 #include "client/battle/BattleCourse.h"
 #include "client/story/PlotBehaviour.h"
 #include "client/story/PlotManagerBehaviour.h"

@@ -1,6 +1,7 @@
 #include "client/story/StoryCommandManager.h"
 #include "client/assets/AssetLoader.h"
 #include "client/base/Services.h"
+#include "client/battle/Battle.h"
 #include "client/battle/BattleCourse.h"
 #include "client/battle/BattlePhase.h"
 #include "client/battle/ClientBattleManager.h"
