@@ -1,10 +1,10 @@
 #include "client/actors/mind/ClientActor.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
+#include "client/battle/Battle.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattlePhase.h"
 #include "client/battle/CameraTriggerBehaviour.h"
-#include "client/battle/ClientBattleManager.h"
 #include "client/battle/TeamCamera.h"
 #include "client/records/MapLevelItem.h"
 #include "client/render/camera/MainCameraController.h"
@@ -150,7 +150,7 @@ TEST_F(CoursesOfViews, Views)
     };
     Walk("A boss is introduced until 2.5", introduce);
     NotificationCenter::GetInstance().PostNotification(Events::PLAY_AGAIN);
-    clientBattle->IsPlayAgain = true;
+    battle->phase.isReplay = true;
     Walk("He is known already");
     NotificationCenter::GetInstance().PostNotification(Events::PLAY_AGAIN);
     target.SetName("teamCenterLocator");
