@@ -1,4 +1,5 @@
 #include "client/services/Audio.h"
+#include "client/assets/AssetLoader.h"
 #include "client/assets/PoolManager.h"
 #include "client/base/DiskManager.h"
 #include "client/base/Services.h"
@@ -7,9 +8,11 @@
 #include "client/records/MapLevelItem.h"
 #include "client/records/StaticConfigManager.h"
 #include "client/scenes/AsyncLoadSceneManager.h"
+#include "client/ui/widgets/UIPlaySound.h"
 #include "engine/audio/AudioOutput.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/io/Files.h"
+#include "tests/courses/SoundWatch.h"
 #include "tests/support/PackedContent.h"
 #include "tests/support/Tables.h"
 
@@ -216,6 +219,45 @@ TEST_F(AudioTest, AnEffectWhoseFileIsMissingLeavesTheMusicAlone)
     Step(3);
     EXPECT_EQ(Track(), "Main");
     EXPECT_EQ(CountSources(), 3u);
+}
+
+/// A control is heard when its template says so, and silent while it is off.
+TEST_F(AudioTest, ControlsAreHeardWhenTheirTriggerIsPulled)
+{
+    using Trigger = UIPlaySound::Trigger;
+    const auto clip = AssetLoader::LoadAsset<AudioClip>("Effects/Hit.wav");
+    ASSERT_TRUE(clip);
+    Services::audio = audio;
+    Testing::SoundWatch watch;
+    const auto listen = [&](Trigger trigger)
+    {
+        Engine::Node& node = Engine::Node::Create("control", nullptr, false);
+        auto& sound = node.Add<UIPlaySound>();
+        sound.trigger = trigger;
+        sound.audioClip = clip;
+        std::string heard;
+        const std::pair<const char*, std::function<void()>> events[]{
+            {"on", [&] { node.SetActive(true); }},        {"over", [&] { sound.OnHover(true); }},
+            {"over again", [&] { sound.OnHover(true); }}, {"press", [&] { sound.OnPress(true); }},
+            {"release", [&] { sound.OnPress(false); }},   {"click", [&] { sound.OnClick(); }},
+            {"out", [&] { sound.OnHover(false); }},       {"off", [&] { node.SetActive(false); }},
+        };
+        for (const auto& [name, happen] : events)
+        {
+            watch.Listen();
+            happen();
+            heard += watch.Listen().empty() ? "" : std::string(heard.empty() ? "" : ", ") + name;
+        }
+        return heard;
+    };
+    EXPECT_EQ(listen(Trigger::OnClick), "click");
+    EXPECT_EQ(listen(Trigger::OnMouseOver), "over");
+    EXPECT_EQ(listen(Trigger::OnMouseOut), "out");
+    EXPECT_EQ(listen(Trigger::OnPress), "press");
+    EXPECT_EQ(listen(Trigger::OnRelease), "release");
+    EXPECT_EQ(listen(Trigger::Custom), "");
+    EXPECT_EQ(listen(Trigger::WhenEnabled), "on");
+    EXPECT_EQ(listen(Trigger::WhenDisabled), "off");
 }
 
 } // namespace

@@ -1,0 +1,76 @@
+#include "client/publisher/standin/WebPagePanel.h"
+#include "client/publisher/standin/StandInPanel.h"
+#include "engine/core/Text.h"
+#include "engine/widgets/EventListener.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/TextInput.h"
+#include "tests/support/StartedGame.h"
+
+namespace
+{
+
+using namespace GameOrvani;
+
+class WebPages : public Testing::StartedGame
+{
+protected:
+    /// By what is written on it.
+    Engine::Node* Find(const std::string& word)
+    {
+        for (const auto* label : panel->GetNode().GetAllInChildren<Engine::Label>())
+        {
+            if (label->GetText().find(word) != std::string::npos)
+            {
+                return &label->GetNode();
+            }
+        }
+        return nullptr;
+    }
+    void Tap(const std::string& word)
+    {
+        Engine::Node* const node = Find(word);
+        ASSERT_NE(node, nullptr) << word;
+        Engine::EventListener* listener = node->GetInParents<Engine::EventListener>();
+        ASSERT_NE(listener, nullptr) << word;
+        listener->onClick(listener->GetNode());
+    }
+    WebPagePanel* panel = nullptr;
+};
+
+TEST_F(WebPages, AFormIsSentAsItIsFilledIn)
+{
+    Start();
+    panel = StandInPanel::Add("UI/WebPage")->Get<WebPagePanel>();
+    panel->GetNode().SetActive(true);
+    std::string sent;
+    panel->submitted = [&](size_t form, const Engine::Url::Fields& fields)
+    {
+        sent = Engine::ToText(static_cast<int>(form));
+        for (const auto& [name, value] : fields)
+        {
+            sent += " " + name + "=" + value;
+        }
+    };
+    panel->Show("http://a.example/x", WebPage::Read(R"(<form><input name=other></form>
+        <form><input name=who placeholder=Who value=Ann><input name=secret type=password placeholder=Secret>
+        <label><input type=checkbox name=news value=yes>News</label>
+        <label><input type=checkbox name=old value=yes checked>Old</label>
+        <label><input type=radio name=side value=l checked>Left</label><label><input type=radio name=side value=r>Right</label>
+        <select name=size><option value=1>Small<option value=2 selected>Middle<option value=3>Large</select>
+        <button name=do value=keep>Keep</button><button name=do value=drop>Drop</button></form>)"));
+    Tap("Keep");
+    EXPECT_EQ(sent, "1 who=Ann secret= old=yes side=l size=2 do=keep");
+    Tap("News");
+    Tap("Old");
+    Tap("Right");
+    Tap("Middle");
+    Tap("Drop");
+    EXPECT_EQ(sent, "1 who=Ann secret= news=yes side=r size=3 do=drop");
+    Tap("Large");
+    Tap("Right"); // stays chosen
+    Tap("News");
+    Tap("Keep");
+    EXPECT_EQ(sent, "1 who=Ann secret= side=r size=1 do=keep");
+}
+
+} // namespace
