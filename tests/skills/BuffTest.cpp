@@ -678,4 +678,52 @@ TEST_F(Buffs, FollowAreasThatGrowAreTakenOrWalkedThrough)
     EXPECT_EQ(GetArmour(foe), 0);
 }
 
+/// Who stands there long enough has it; others hold that up, or take it for themselves.
+TEST_F(Buffs, WaitForPlacesThatBothSidesWant)
+{
+    Testing::LoadTables(
+        {{"buff_base", R"([{"id": 2, "effects": [[105, 0, 10, 0, 0]], "chance": [1, 0, 0, 0]}])"},
+         {"skill_effect", R"([
+        {"id": 1, "effectDuration": 9, "startBuffs": [2], "targetSide": 2, "targetType": 3, "rangeType": 1, "rangePoint": 3,
+         "rangeValue": [2], "particleURL": "TavPrefabs/Effects/Fire.prefab", "specialArgs": [[4, 1, 0.5, 0]]},
+        {"id": 2, "effectDuration": 9, "startBuffs": [2], "targetSide": 2, "targetType": 3, "rangeType": 1, "rangePoint": 3,
+         "rangeValue": [2], "particleURL": "TavPrefabs/Effects/Fire.prefab", "specialArgs": [[4, 1, 0.5, 1, 0.8, 0.4]]},
+        {"id": 3, "effectDuration": 9, "startBuffs": [2], "targetSide": 2, "targetType": 3, "rangeType": 1, "rangePoint": 3,
+         "rangeValue": [2], "particleURL": "TavPrefabs/Effects/Fire.prefab", "specialArgs": [[4, 1, 0.5, 2]]}])"}});
+    Client::StaticConfigManager::GetInstance().InitConfigData();
+    auto& manager = *hero.GetSkillEffectManager();
+    const auto stand = [](Actor& actor, bool isThere) {
+        actor.GetNode().SetPosition({0, 0, isThere ? 1 : 20});
+    };
+    const struct
+    {
+        int effect;
+        const char* own; // by halves of a second, whether each side is there
+        const char* others;
+        std::string end;
+    } cases[]{
+        {1, "xxx-------", "----------", "taken after 12"}, {1, "x-xxx-----", "----------", "taken after 21"},
+        {1, "xxx-------", "xxxxxxxxxx", "taken after 12"}, {2, "x-xxx-----", "-x--------", "taken after 22"},
+        {2, "----------", "xxxx------", "lost after 10"},  {2, "--xxxxx---", "x---------", "taken after 21"},
+        {3, "xxxxxx----", "-xx-------", "taken after 21"},
+    };
+    for (const auto& one : cases)
+    {
+        stand(hero, true); // where the place will be
+        const float before = GetHP(hero);
+        manager.HandleEffectItems({one.effect}, hero, nullptr, nullptr, Engine::Vector3(0));
+        std::string end = "nobody's"; // and after how many tenths of a second
+        for (int i = 0; i < 50 && end == "nobody's"; ++i)
+        {
+            stand(hero, one.own[i / 5] == 'x');
+            stand(foe, one.others[i / 5] == 'x');
+            Fight(0.1f);
+            const std::string time = " after " + std::to_string(i + 1);
+            end = GetHP(hero) < before ? "taken" + time : manager.CountRunning() == 0 ? "lost" + time : end;
+        }
+        EXPECT_EQ(end, one.end) << one.effect << " " << one.own << " " << one.others;
+        ClearEffects();
+    }
+}
+
 } // namespace
