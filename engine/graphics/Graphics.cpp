@@ -373,7 +373,7 @@ bool Graphics::SelectPass(const ShaderValues& values, Shader& shader, int subSha
         now.globals != selection.globals || now.textures != selection.textures)
     {
         ++counters.passChanges;
-        now.program->SetValues(values, shader);
+        now.program->SetValues(values, shader, chosen.state.halvesTextures);
         Apply(chosen.state, values, shader);
         selection = now;
         selection.textures = Texture::GetChangeCount();

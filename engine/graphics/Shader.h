@@ -64,6 +64,7 @@ public:
         Test stencilTest = Test::Always;
         uint8_t stencil = 0;
         bool writesStencil = false;
+        bool halvesTextures = true; // where they are shown small
     };
     struct Pass
     {

@@ -215,6 +215,10 @@ void ShaderParser::Read(const std::string& word, Words words)
     {
         state.writesDepth = ReadSwitch(Get(words, 0));
     }
+    else if (word == "halvings")
+    {
+        state.halvesTextures = ReadSwitch(Get(words, 0));
+    }
     else if (word == "depthoffset")
     {
         state.depthOffset = ReadNumber(Get(words, 0));

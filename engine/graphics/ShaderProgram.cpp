@@ -194,7 +194,7 @@ void ShaderProgram::SetObjectToWorld(const Matrix4& matrix) const
     }
 }
 
-void ShaderProgram::SetValues(const ShaderValues& material, const Shader& shader) const
+void ShaderProgram::SetValues(const ShaderValues& material, const Shader& shader, bool halvesTextures) const
 {
     const auto find = [&](PropertyId id)
     {
@@ -222,7 +222,7 @@ void ShaderProgram::SetValues(const ShaderValues& material, const Shader& shader
         case GL_SAMPLER_2D_SHADOW:
         {
             Texture* texture = entry->texture.Get();
-            (texture != nullptr ? *texture : *Texture2D::Black()).Bind(uniform.unit);
+            (texture != nullptr ? *texture : *Texture2D::Black()).Bind(uniform.unit, halvesTextures);
             break;
         }
         case GL_SAMPLER_CUBE:

@@ -24,7 +24,7 @@ public:
 
     void Use() const;
     /// Each value from the material, else the shader's default, else from what all shaders share.
-    void SetValues(const ShaderValues& material, const Shader& shader) const;
+    void SetValues(const ShaderValues& material, const Shader& shader, bool halvesTextures) const;
     bool Reads(PropertyId value) const;
     void SetObjectToWorld(const Matrix4& matrix) const;
 

@@ -34,7 +34,7 @@ void Texture::SetMostHalvings(int value)
     ++changeCount;
 }
 
-void Texture::Bind(int unit)
+void Texture::Bind(int unit, bool withHalvings)
 {
     glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(unit));
     if (device != Display::GetGeneration())
@@ -49,6 +49,7 @@ void Texture::Bind(int unit)
     {
         Upload();
     }
+    isSamplingChanged |= std::exchange(isHalved, withHalvings) != withHalvings && hasMipmaps;
     if (std::exchange(isSamplingChanged, false) || limit != RenderSettings::GetTextureLimit())
     {
         ApplySampling();
@@ -81,7 +82,7 @@ void Texture::ApplySampling()
 {
     const GLenum kind = GetKind();
     const bool isPoint = filter == Filter::Point;
-    const GLint far = !hasMipmaps                  ? (isPoint ? GL_NEAREST : GL_LINEAR)
+    const GLint far = !hasMipmaps || !isHalved     ? (isPoint ? GL_NEAREST : GL_LINEAR)
                       : isPoint                    ? GL_NEAREST_MIPMAP_NEAREST
                       : filter == Filter::Bilinear ? GL_LINEAR_MIPMAP_NEAREST
                                                    : GL_LINEAR_MIPMAP_LINEAR;

@@ -38,8 +38,12 @@ public:
     /// size to spare the device either.
     void SetMostHalvings(int value);
 
+    /// There are smaller ones of it, for where it is shown small.
+    bool HasHalvings() const { return hasMipmaps; }
+
     /// Binds it to a texture unit, after taking what is new to the graphics device. Needs an open display.
-    void Bind(int unit);
+    /// Whoever never shows it small does without its halvings: devices then don't look for the right one.
+    void Bind(int unit, bool withHalvings = true);
     /// Grows whenever any texture changes: until then what is bound may stay.
     static uint32_t GetChangeCount() { return changeCount; }
 
@@ -66,6 +70,7 @@ private:
     void ApplySampling();
 
     bool isSamplingChanged = true;
+    bool isHalved = true; // as bound last
     static constexpr int noLimit = 1000;
     int mostHalvings = noLimit;
     int limit = 0; // of the resolution, as applied

@@ -1,7 +1,9 @@
 #include "engine/widgets/Drawing.h"
+#include "engine/graphics/Camera.h"
 #include "engine/graphics/Display.h"
 #include "engine/scene/World.h"
 #include "engine/widgets/GlyphAtlas.h"
+#include "engine/widgets/InterfaceCamera.h"
 #include "engine/widgets/InterfaceRoot.h"
 #include "engine/widgets/PanelRenderer.h"
 
@@ -33,6 +35,24 @@ float FindEnlargement(const Node& node)
         step = scale > step * bearable ? next : step;
     }
     return step;
+}
+
+/// How large a unit of a panel is on the screen, in steps: one that only moves stays the same. Zero where
+/// nobody can say.
+Vector2 FindPixels(const Node& panel)
+{
+    const InterfaceRoot* root = InterfaceRoot::Get();
+    const Camera* camera = root != nullptr ? InterfaceCamera::FindCamera(root->GetNode()) : nullptr;
+    if (root == nullptr || (camera != nullptr && !camera->isOrthographic))
+    {
+        return Vector2(0);
+    }
+    constexpr float steps = 64;
+    const auto bring = [&](Vector3 point) { return Vector2(root->GetNode().ToLocal(panel.ToWorld(point))); };
+    const Vector2 origin = bring({0, 0, 0});
+    const float pixels = root->GetPixelsPerUnit();
+    const Vector2 size(glm::distance(bring({1, 0, 0}), origin), glm::distance(bring({0, 1, 0}), origin));
+    return glm::round(size * pixels * steps) / steps;
 }
 
 const World::System system(World::Turn::Widgets, "widgets", [](float) { Drawing::Update(); });
@@ -277,10 +297,12 @@ void Drawing::UpdatePanel(Panel& panel)
     }
     // What cuts it off may have moved, or the widgets themselves.
     const auto cut = panel.GetCut();
-    if (std::exchange(panel.isChanged, false) || panel.drawnCut != cut)
+    const Vector2 pixels = FindPixels(panel.GetNode());
+    if (std::exchange(panel.isChanged, false) || panel.drawnCut != cut || panel.drawnPixels != pixels)
     {
         panel.drawnCut = cut;
-        panel.renderer->Build(panel);
+        panel.drawnPixels = pixels;
+        panel.renderer->Build(panel, pixels);
     }
 }
 

@@ -56,6 +56,7 @@ private:
     bool isOrderChanged = false;
     bool isChanged = true;
     std::optional<Rect> drawnCut;
+    Vector2 drawnPixels{0}; // of a unit, on the screen
     Ref<PanelRenderer> renderer;
 
     /// What the screen is in the panel's space, as long as neither has moved.

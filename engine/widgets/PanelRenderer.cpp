@@ -71,10 +71,11 @@ Rect Join(const Rect& a, const Rect& b)
 }
 
 /// Of all widgets that have none of their own.
-Material* GetSharedMaterial()
+Material* GetSharedMaterial(bool isSmall)
 {
-    static const Held<Material> material = MakeAsset<Material>("widgets", "Widgets/Picture");
-    return material.Get();
+    static const Held<Material> plain = MakeAsset<Material>("widgets", "Widgets/Picture");
+    static const Held<Material> small = MakeAsset<Material>("small widgets", "Widgets/Small");
+    return (isSmall ? small : plain).Get();
 }
 
 } // namespace
@@ -126,11 +127,41 @@ Rect PanelRenderer::FindBounds(const Widget& widget)
     return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
-PanelRenderer::Batch& PanelRenderer::Find(const Widget& widget, const Rect& bounds)
+bool PanelRenderer::IsSmall(const Widget& widget, const Texture& texture, Vector2 pixelsPerUnit)
+{
+    if (!texture.HasHalvings())
+    {
+        return false;
+    }
+    constexpr float nearlyHalf =
+        1.95f; // of its pixels on one of the screen's: the shader decides from there on
+    const Vector2 size(texture.GetWidth(), texture.GetHeight());
+    const Vector2 x = widget.way.x * pixelsPerUnit;
+    const Vector2 y = widget.way.y * pixelsPerUnit;
+    const auto& corners = widget.corners;
+    for (size_t i = 0; i + 3 < corners.size(); i += 4)
+    {
+        for (size_t side = 0; side < 2; ++side) // along each of its two directions
+        {
+            const Widget::Corner& from = corners[i + side];
+            const Widget::Corner& to = corners[i + side + 1];
+            const Vector2 way = to.position - from.position;
+            const Vector2 shown = x * way.x + y * way.y;
+            const Vector2 taken = (to.uv - from.uv) * size;
+            if (glm::dot(taken, taken) > glm::dot(shown, shown) * (nearlyHalf * nearlyHalf))
+            {
+                return true;
+            }
+        }
+    }
+    return false;
+}
+
+PanelRenderer::Batch& PanelRenderer::Find(const Widget& widget, const Rect& bounds, Vector2 pixelsPerUnit)
 {
     Material* material = widget.GetMaterial();
-    material = material != nullptr ? material : GetSharedMaterial();
     Texture* texture = widget.GetTexture();
+    material = material != nullptr ? material : GetSharedMaterial(IsSmall(widget, *texture, pixelsPerUnit));
     for (size_t i = batchCount; i-- > 0;)
     {
         Batch& batch = batches[i];
@@ -199,7 +230,7 @@ void PanelRenderer::AddCorners(const Widget& widget, const std::optional<Rect>& 
     }
 }
 
-void PanelRenderer::Build(const Panel& source)
+void PanelRenderer::Build(const Panel& source, Vector2 pixelsPerUnit)
 {
     quads.Clear();
     batchCount = 0;
@@ -210,7 +241,7 @@ void PanelRenderer::Build(const Panel& source)
         {
             continue;
         }
-        Find(*widget, FindBounds(*widget)).widgets.push_back(widget);
+        Find(*widget, FindBounds(*widget), pixelsPerUnit).widgets.push_back(widget);
     }
     for (size_t i = 0; i < batchCount; ++i)
     {

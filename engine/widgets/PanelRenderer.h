@@ -14,7 +14,8 @@ class PanelRenderer : public Renderer
 {
 public:
     static PanelRenderer& Create(Panel& panel);
-    void Build(const Panel& panel);
+    /// How large a unit of the panel is on the screen, along its two directions.
+    void Build(const Panel& panel, Vector2 pixelsPerUnit);
 
     size_t GetPartCount() const override { return batchCount; }
     Material* GetPartMaterial(size_t part) const override;
@@ -35,7 +36,9 @@ private:
     /// Of what it draws, in the panel's space.
     static Rect FindBounds(const Widget& widget);
     /// The batch that can take the widget: nothing that came after it may lie below.
-    Batch& Find(const Widget& widget, const Rect& bounds);
+    Batch& Find(const Widget& widget, const Rect& bounds, Vector2 pixelsPerUnit);
+    /// Anything of it shows its picture at half the size or less.
+    static bool IsSmall(const Widget& widget, const Texture& texture, Vector2 pixelsPerUnit);
     void AddCorners(const Widget& widget, const std::optional<Rect>& cut);
 
     Ref<Panel> panel;

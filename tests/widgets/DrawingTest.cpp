@@ -142,6 +142,43 @@ TEST_F(Interface, PicturesThatShareAMaterialKeepTheirOwnTextures)
     EXPECT_NEAR(PixelAt(290, 135).r, 0.5f, 0.01f);
 }
 
+TEST_F(Interface, APictureShownSmallMissesNoneOfItsPixels)
+{
+    const auto stripes = MakeAsset<Texture2D>("stripes", 256, 256, Texture2D::Format::Rgba, true);
+    std::vector<uint8_t> pixels(size_t(256) * 256 * 4, 255);
+    for (size_t i = 0; i < pixels.size() / 4; ++i)
+    {
+        if (i % 4 != 0) // one column of four is white
+        {
+            std::fill_n(pixels.begin() + static_cast<ptrdiff_t>(i * 4), 3, uint8_t(0));
+        }
+    }
+    stripes->SetPixels(pixels);
+    Node& node = parts.AddNode("view", {0, 0});
+    node.Add<Panel>();
+    auto& picture = parts.AddNode("picture", {0, 0}).Add<Picture>();
+    picture.GetNode().SetParent(&node, false);
+    picture.SetTexture(stripes);
+    const auto findDarkest = [&](int size, float panelScale, float ownScale)
+    {
+        picture.SetSize(size, size);
+        node.SetLocalScale(Vector3(panelScale));
+        picture.GetNode().SetLocalScale(Vector3(ownScale));
+        Step();
+        float darkest = 1;
+        for (int x = 230; x < 250; ++x)
+        {
+            darkest = std::min(darkest, PixelAt(x, 135).g);
+        }
+        return darkest;
+    };
+    EXPECT_LT(findDarkest(256, 1, 1), 0.01f) << "each stripe is seen";
+    EXPECT_NEAR(findDarkest(64, 1, 1), 0.25f, 0.02f);
+    EXPECT_LT(findDarkest(256, 1, 1), 0.01f);
+    EXPECT_NEAR(findDarkest(256, 0.25f, 1), 0.25f, 0.02f) << "its panel alone has changed";
+    EXPECT_NEAR(findDarkest(256, 1, 0.25f), 0.25f, 0.02f);
+}
+
 TEST_F(Interface, APartOfTheDisplayIsTheScreenOfItsCamera)
 {
     auto* camera = Node::Find("camera")->Get<Camera>();
