@@ -537,6 +537,7 @@ TEST_F(Courses, BossDisplays)
 {
     namespace News = TavGamePlay::News;
     closeFrom = 11.9;
+    ASSERT_TRUE(Engine::Display::OpenHeadless(64, 36)); // what floats keeps to its place where it is seen
     static const std::string icons[]{"Png/Buffs/Stun.png", "Png/Buffs/Burn.png"};
     static const std::string words = "Well done!";
     const struct
@@ -590,6 +591,7 @@ TEST_F(Courses, BossDisplays)
         deeds.push_back({time, "is interrupted", [&] { Take(getBoss(), 991'012); }});
     }
     Play("BossDisplays", 20501, 22, deeds);
+    Engine::Display::Close();
 }
 
 TEST_F(Courses, Race)

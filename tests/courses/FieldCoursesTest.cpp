@@ -194,6 +194,11 @@ TEST_F(CoursesOnAField, Curves)
         Cast(hero, bolt, {&last});
         Watch(1.6);
     }
+    Reset();
+    Begin("A ray, while buffs turn its caster");
+    Give(hero, MakeLasting(1, {{542, 60}}), mate);
+    Cast(hero, 20503, {&foe});
+    Watch(2);
     course.Compare("Curves");
 }
 

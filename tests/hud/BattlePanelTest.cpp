@@ -17,6 +17,7 @@
 #include "client/hud/BattleMainUI.h"
 #include "client/hud/HeroStatusInfoBar.h"
 #include "client/hud/NumberFloating.h"
+#include "client/ui/DeviceStatusMonitor.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/Grid.h"
@@ -298,6 +299,23 @@ TEST_F(BattlePanel, IsLaidOutByTheKindOfTheBattle)
         EXPECT_EQ(panel->PVPTimeContainer->IsActive(), each.hasPVPTime);
         EXPECT_EQ(panel->AutoBattleContainer->IsActive(), each.hasAutomatic);
         EXPECT_EQ(panel->SettingButton->IsActive(), each.hasSettings);
+    }
+}
+
+TEST_F(BattlePanel, TellsOfAServedBattleHowFarAwayItsServerIs)
+{
+    Fight(10002);
+    Services::battleManager->type = TavGamePlay::BattleTypes::MPVE;
+    auto& monitor = TavAux::DeviceStatusMonitor::GetInstance();
+    monitor.SetEnabled(false); // it would ask
+    for (const auto& [ping, text, sprite] : {std::tuple(100, "100ms", "ping_green"),
+                                             {101, "101ms", "ping_yellow"},
+                                             {300, "300ms", "ping_yellow"},
+                                             {301, "500ms", "ping_red"}})
+    {
+        monitor.PingValue = ping;
+        EXPECT_TRUE(StepFor(6, [&] { return panel->NetworkPing->GetText() == text; })) << ping;
+        EXPECT_EQ(panel->NetworkSignal->GetSpriteName(), sprite) << ping;
     }
 }
 

@@ -79,7 +79,7 @@ TEST_F(RichLabel, CutsItsTextWhereTheLookChanges)
         {"ab", {"ab/1/40/0"}},
         {"[font=2]a[-]b", {"a/2/40/0", "b/1/40/0"}},
         {"[size=50][font=2]a[-]b[-]ab", {"a/2/50/0", "b/1/50/0", "ab/1/40/0"}},
-        {"a[offsetY=-2.5]b", {"a/1/40/0", "b/1/40/-2.5"}},
+        {"a[offsetY=-2.5]b[-]a", {"a/1/40/0", "b/1/40/-2.5", "a/1/40/0"}},
         // What is no tag is text. One that closes the latest still does.
         {"[font=3]a[-]b", {"[font=3]a/1/40/0", "b/1/40/0"}},
         {"[size=50][font=0]a[-]b", {"[font=0]a/1/50/0", "b/1/50/0"}},
