@@ -1,5 +1,6 @@
 #include "client/config/BinLoader.h"
 #include "client/playerdata/KeyPath.h"
+#include "client/records/ActivityRecords.h"
 #include "engine/io/Files.h"
 #include "tests/playerdata/PlayerDataTest.h"
 #include "tests/support/Folders.h"
@@ -141,6 +142,34 @@ TEST_F(PlayerDataTest, TheInventoryHoldsWhatTheServerSays)
     EXPECT_EQ(registry.GetInventoryByInstanceID(1001), nullptr);
     EXPECT_ANY_THROW(registry.AddInventoryItem(77, 1));
     EXPECT_EQ(registry.GetInventoryByInstanceID(77), nullptr);
+}
+
+TEST_F(PlayerDataTest, ThePlayerHasAFormationCardsAndAnOrderOfHisHeroes)
+{
+    Load({{"month_card", R"([{"id": 1}, {"id": 2}, {"id": 3}])"}});
+    data.UpdateUserDataByKey("user_formation", Parse(R"({"d1": {"heros": [1]}, "d2": {"heros": [2]}})"));
+    EXPECT_EQ(player->GetCurrentFormationName(), "d1");
+    for (const auto& [chosen, held] : {std::pair("d2", "d2"), {"d3", "d1"}, {"", "d1"}})
+    {
+        player->SetCurrentFormationName(chosen);
+        EXPECT_EQ(player->GetCurrentFormationName(), held) << chosen;
+    }
+
+    data.UpdateUserDataByKey("user_activity&&158",
+                             Parse(R"({"1": {"endTime": 1}, "3": {"endTime": 99999999999}})"));
+    std::vector<int> cards;
+    for (const auto& card : player->GetMonthCard())
+    {
+        cards.push_back(card->ItemID);
+    }
+    EXPECT_THAT(cards, ElementsAre(3)); // the first has run out
+
+    player->AllHeros = {4, 1, 3, 2, 5};
+    player->SortAllHeros();
+    EXPECT_THAT(player->AllHeros, ElementsAre(4, 1, 3, 2, 5));
+    player->OnSort = [](int a, int b) { return a % 2 - b % 2; }; // even ones first, as they stood
+    player->SortAllHeros();
+    EXPECT_THAT(player->AllHeros, ElementsAre(4, 2, 1, 3, 5));
 }
 
 TEST_F(PlayerDataTest, AScriptReadsTheSampleAccount)

@@ -166,6 +166,26 @@ TEST_F(CoreBindLuaTest, AnErrorInAFrameIsLoggedAndTheNextFrameRuns)
     EXPECT_EQ(Trace(), "entrance main frame frame");
 }
 
+TEST_F(CoreBindLuaTest, ScriptsTakePartInStepsAndAtBothEndsOfAFrame)
+{
+    Write("CSGuideAssistant", R"(
+        local function note(name)
+            return function(...)
+                trace = trace .. " " .. name
+                for _, seconds in ipairs({...}) do trace = trace .. string.format(" %.2f", seconds) end
+            end
+        end
+        trace = ""
+        FixedUpdate, Update, LateUpdate = note("step"), note("frame"), note("end")
+        function Main() end
+        function tell(take) take(trace) end)");
+    bridge.StartUpLua();
+    Engine::Time::SetScale(2);
+    Step();
+    EXPECT_EQ(Trace(), " step 0.02 step 0.02 frame 0.04 0.02 end");
+    Engine::Time::SetScale(1);
+}
+
 TEST_F(CoreBindLuaTest, WhoIsTakenOutOfAFrameRunsNoMoreAndAReloadForgetsAllButTheFirstScriptsOwn)
 {
     Write("CSGuideAssistant", "");
