@@ -148,8 +148,8 @@ def text_tip():
     tweens = [part("AlphaTween", **{"from": 1, "to": 0}, delay=1.6, duration=0.8, enabled=False),
               part("PositionTween", **{"from": [0, 310, 0], "to": [0, 370, 0]}, duration=2.4, method="EaseOut", enabled=False)]
     line = node("Tip", 0, 310, [part("Panel", depth=Layer.WORDS), *tweens, part("TavGameUI.TextTips")],
-                [node("Back", 0, 0, [sprite("panel", 1000, 110, 0, "Sliced")]),
-                 text("Label", 0, 0, width=920, height=90, overflow="ShrinkContent")], active=False)
+                [node("Back", 0, 0, [sprite("panel", 1120, 110, 0, "Sliced")]),
+                 text("Label", 0, 0, width=1040, height=90, overflow="ShrinkContent")], active=False)
     return panel("TextTipsPanel", Layer.WORDS, [line])
 
 
