@@ -131,6 +131,10 @@ Engine::Routine PlotPartBehaviour::Read(Ref<Node> window, float seconds)
         return typewriter == nullptr || !typewriter->IsRevealing();
     };
     co_await Engine::WaitUntil(isThere);
+    if (Node* const arrow = window ? window->FindChild("Arrow") : nullptr)
+    {
+        arrow->SetActive(true); // he need not guess that it waits for him
+    }
     const auto isTouched = [&window] { return !window || Engine::Input::WentButtonDown(0); };
     co_await Engine::WaitUntil(isTouched);
 }

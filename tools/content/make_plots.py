@@ -16,11 +16,12 @@ SPEECH, AIR = WINDOWS + "Speech.prefab", WINDOWS + "AirLine.prefab"
 
 # --- Windows. Their "Label" takes the line.
 def speech():
-    """Over somebody's head; its tail points at him."""
+    """Over somebody's head; its tail points at him. The arrow comes when the line waits for a touch."""
+    go_on = {**arrow("Arrow", 262, -54), "active": False}
     return node("Speech", 0, 0, [sprite("panel", 600, 170, 0, "Sliced")],
                 [node("Tail", 0, -88, [sprite("arrow", 40, 40, 1, color=Color.LINE)], rotation=[0, 0, -90]),
                  node("Label", 0, 0, [label("", Size.SMALL, width=600 - MARGIN, height=170 - GAP, overflow="ShrinkContent",
-                                            alignment="Center", spacingY=4)])])
+                                            alignment="Center", spacingY=4)]), go_on])
 
 
 def expression():
@@ -41,7 +42,7 @@ def narration(name, with_icon):
     frame = [sprite("panel", 1240, 240, 0, "Sliced")]
     parts = [node("Label", 60 if with_icon else 0, 0, [
         label("", Size.TEXT, width=1240 - 2 * MARGIN - (120 if with_icon else 0), height=240 - MARGIN, overflow="ShrinkContent",
-              alignment="Center", spacingY=8)]), arrow("Arrow", 0, -92)]
+              alignment="Center", spacingY=8)]), {**arrow("Arrow", 0, -92), "active": False}]
     if with_icon:
         parts.append(node("FaceIcon", -520, 0, [sprite("star", 96, 96, 2, color=Color.GOLD)]))
     return node(name, 0, -360, frame, parts, active=False)
