@@ -10,6 +10,7 @@
 #include <asio/steady_timer.hpp>
 #include <asio/write.hpp>
 #include <atomic>
+#include <fcntl.h>
 #include <random>
 
 namespace Tools
@@ -295,6 +296,7 @@ Connector::Connector(const std::string& address, int port, const TavSecurity::Bo
 {
     const tcp::endpoint place(asio::ip::make_address(address), static_cast<uint16_t>(port));
     state->acceptor.open(place.protocol());
+    fcntl(state->acceptor.native_handle(), F_SETFD, FD_CLOEXEC); // or the client keeps the port
     state->acceptor.set_option(tcp::acceptor::reuse_address(true));
     state->acceptor.bind(place);
     state->acceptor.listen();
