@@ -19,6 +19,7 @@
 #include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/serverbattle/ServerBattleManager.h"
 #include "client/serverbattle/ServerBattleUDPClient.h"
+#include "client/services/Audio.h"
 #include "client/skills/buffs/BuffManager.h"
 #include "engine/audio/AudioOutput.h"
 #include "engine/core/Text.h"
@@ -323,7 +324,8 @@ protected:
 
 TEST_F(Courses, Story)
 {
-    Play("Story", 10002, 66, {}, true);
+    const auto listen = [] { Services::audio->IsActorSilenced = false; }; // as in a language that has voices
+    Play("Story", 10002, 66, {{0, "", listen}}, true);
 }
 
 TEST_F(Courses, Plots)

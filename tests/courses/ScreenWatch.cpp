@@ -4,6 +4,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/core/Text.h"
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/ParticleSystem.h"
 #include "engine/scene/Node.h"
 #include "engine/widgets/InterfaceRoot.h"
 #include "engine/widgets/Label.h"
@@ -272,6 +273,13 @@ void ScreenWatch::LookAtEffects(const std::string& time, bool isMoment)
         if (!effect->isParked)
         {
             note(effect, effect->GetKey());
+        }
+    }
+    for (const auto* particles : Node::FindComponents<ParticleSystem>())
+    {
+        if (particles->GetNode().GetInParents<Client::ObjectProperties>() == nullptr)
+        {
+            note(particles, particles->GetNode().GetRoot().GetName());
         }
     }
     for (const std::string& sound : sounds.Listen())
