@@ -2,6 +2,7 @@
 require("ui.Plots").Listen()
 require("ui.Stories").Listen()
 require("ui.SkillBar").Listen()
+require("ui.Lesson").Listen()
 
 require("ui.TeamBattle") -- which a server may open at any time
 

@@ -303,7 +303,7 @@ def top_left():
         width=200, height=130, held=edges(left=MARGIN, top=170))
     task = node("Task", -700, 180, [part("Widget", width=440, height=130, **edges(left=MARGIN, top=330))],
                 [node("Bg", 0, 0, [sprite("panel", 440, 130, 1, "Sliced")],
-                      [text("Label", 0, 24, size=Size.SMALL, width=400, height=60, overflow="ShrinkContent"),
+                      [text("Label", 0, 24, size=Size.SMALL, width=400, height=110, overflow="ShrinkContent"),
                        text("Reward", -40, -34, size=26, color=Color.GOLD) | {"children": [text("RewardNum", 90, 0, size=26, color=Color.GOLD)]}])])
     return [pause, rules, task]
 

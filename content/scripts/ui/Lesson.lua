@@ -1,0 +1,34 @@
+-- What a lesson asks for stands beside its fight: it begins anew when somebody falls or is hurt too much.
+local Lesson = {}
+
+local function describe(client)
+    local lines = {}
+    for id, task in pairs(client.TaskData) do
+        local done = math.min(client.TaskValue[id], task.Count)
+        lines[#lines + 1] = task.Count > 1 and string.format("%s  %d/%d", task.Desc, done, task.Count) or task.Desc
+    end
+    return table.concat(lines, "\n")
+end
+
+local function show()
+    EachFrame:Remove(show)
+    local battle = TavDaemon.Daemon.BattleManager
+    if battle.CurrentBattleModule == TavGamePlay.BattleModules.PVE_Teach and IsAlive(battle.BattleUI) then
+        battle.BattleUI:ShowTaskInfoContainer(describe(TavDaemon.Daemon.BattleManagerClient), true)
+    end
+end
+
+-- In the next frame: by then the battle has counted it.
+function Lesson.Refresh()
+    EachFrame:Remove(show)
+    EachFrame:Add(show)
+end
+
+function Lesson.Listen()
+    local bus = TavNotification.NotificationCenter.GetInstance()
+    for _, event in ipairs({ "close_loading_panel", "actor_is_dead" }) do
+        bus:AddEventHandler(event, Lesson.Refresh)
+    end
+end
+
+return Lesson
