@@ -426,6 +426,22 @@ TEST_F(Courses, Pose)
     Play("Pose", 10053, 18);
 }
 
+/// What covers the change of scenes: into a fight, and home from it.
+TEST_F(Courses, Curtain)
+{
+    Enter();
+    closeFrom = 0.02;
+    Follow("Curtain", 8,
+           {{0, "starts a fight",
+             []
+             {
+                 Run("require('ui.Battle').Start(StaticConfigManager.GetInstance():GetMapLevelItemByItemID("
+                     "20101))");
+             }},
+            {4, "leaves it", [] { Run("require('ui.Battle').Leave()"); }}},
+           [](int) {});
+}
+
 /// Some steal and are held on their way; somebody fights with the skills of others, and runs into his enemy.
 TEST_F(Courses, Thieves)
 {
