@@ -16,7 +16,9 @@
 #include "engine/graphics/RenderSettings.h"
 #include "engine/graphics/Texture2D.h"
 #include "engine/graphics/TextureCube.h"
+#include "engine/io/Files.h"
 #include "tests/support/DrawnWorld.h"
+#include "tests/support/TemporaryFolder.h"
 
 namespace PipelineTest
 {
@@ -502,6 +504,46 @@ TEST_F(Pipeline, EachEffectLooksAsItIsKept)
     keep("water");
     Agent::BlurMainCamera(true);
     keep("blur");
+}
+
+TEST_F(Pipeline, AnArtistsPictureHasTheSizeAndThePartsThatHeAsksFor)
+{
+    using Art = TavRender::LumoplayV6LightingControl_ART;
+    AddBox("hero", {0, 1, 0}, {1, 0, 0, 1});
+    AddBox("spark", {3, 1, 0}, {0, 0, 1, 1}, LayersID::ParticleFX);
+    master->GetNode().SetActive(false);
+    auto& eye = Node::Create("artist", nullptr, false);
+    eye.SetPosition({0, 4, -7});
+    eye.SetEuler({28, 0, 0});
+    camera = &eye.Add<Camera>();
+    auto& art = eye.Add<Art>();
+    eye.SetActive(true);
+    const Testing::TemporaryFolder folder;
+    const auto file = folder / "grab.png";
+    using Mask = Art::LumoScreenGrabCameraMask;
+    for (const auto& [mask, isHeroThere, isSparkThere] : {std::tuple(Mask::NoUI, true, true),
+                                                          {Mask::NoUISkillFX, true, false},
+                                                          {Mask::SceneOnly, false, false}})
+    {
+        art.lumoScreenGrabCameraMask = mask;
+        art.lumoScreenGrabSize = Art::LumoScreenGrabSize::_iPhoneXR;
+        art.ExecuteScreenGrab(file);
+        Step(2);
+        const auto picture = Images::Read("grab", *Files::Read(file));
+        ASSERT_TRUE(picture);
+        EXPECT_EQ(picture->width, 1792);
+        EXPECT_EQ(picture->height, 828);
+        const auto isMore = [&](Vector3 place, size_t one, size_t other)
+        {
+            const Vector3 pixel = camera->WorldToScreen(place); // of 320 × 180
+            const auto x = static_cast<size_t>(896 + (pixel.x - 160) * 828 / 180);
+            const auto y = static_cast<size_t>(pixel.y * 828 / 180);
+            const size_t start = (y * 1792 + x) * 4;
+            return picture->bytes[start + one] > picture->bytes[start + other] + 40;
+        };
+        EXPECT_EQ(isMore({0, 1.5f, 0}, 0, 2), isHeroThere) << static_cast<int>(mask);
+        EXPECT_EQ(isMore({3, 1.5f, 0}, 2, 0), isSparkThere) << static_cast<int>(mask);
+    }
 }
 
 } // namespace PipelineTest
