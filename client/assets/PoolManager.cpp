@@ -48,6 +48,24 @@ void FindAttached(std::vector<Node*>& found, const Node& node)
     }
 }
 
+/// For the template that is being loaded.
+auto PreloadFrom(PoolManager& pool, int count, PoolManager::InstanceCallback callBack)
+{
+    return [pool = Ref<PoolManager>(&pool), count,
+            callBack = std::move(callBack)](const std::shared_ptr<Asset>& asset)
+    {
+        const auto* source = dynamic_cast<const Template*>(asset.get());
+        if (pool && source != nullptr)
+        {
+            pool->PreLoadingBattleTemplate(*source, count, callBack);
+        }
+        else if (callBack)
+        {
+            callBack(nullptr);
+        }
+    };
+}
+
 ValuePool<std::vector<int>> intLists(5, 20);
 ValuePool<std::vector<std::string>> stringLists;
 std::vector<Json> jsonValues;
@@ -310,34 +328,14 @@ void PoolManager::PreLoadingBattleTemplate(const Template& source, int count,
 void PoolManager::PreLoadingBattleTemplate(const std::string& templateURL, int count,
                                            InstanceCallback callBack, AssetUnloadMode unloadMode)
 {
-    const auto preload = [self = Ref<PoolManager>(this), count,
-                          callBack = std::move(callBack)](const std::shared_ptr<Asset>& asset)
-    {
-        const auto* source = dynamic_cast<const Template*>(asset.get());
-        if (self && source != nullptr)
-        {
-            self->PreLoadingBattleTemplate(*source, count, callBack);
-        }
-        else if (callBack)
-        {
-            callBack(nullptr);
-        }
-    };
-    AssetLoader::PreloadBattleAssetAsync(templateURL, preload, unloadMode);
+    AssetLoader::PreloadBattleAssetAsync(templateURL, PreloadFrom(*this, count, std::move(callBack)),
+                                         unloadMode);
 }
 
 void PoolManager::PreLoadingSpecialBattleTemplate(const std::string& templateURL, AssetUnloadMode unloadMode,
                                                   int count)
 {
-    const auto preload = [self = Ref<PoolManager>(this), count](const std::shared_ptr<Asset>& asset)
-    {
-        const auto* source = dynamic_cast<const Template*>(asset.get());
-        if (self && source != nullptr)
-        {
-            self->PreLoadingBattleTemplate(*source, count);
-        }
-    };
-    AssetLoader::LoadAssetAsync(templateURL, preload, unloadMode);
+    AssetLoader::LoadAssetAsync(templateURL, PreloadFrom(*this, count, {}), unloadMode);
 }
 
 void PoolManager::LoadTexture2d(TextureCallback callBack, const std::string& texture2dURL,

@@ -2,8 +2,8 @@
 #include "client/base/KeyStore.h"
 #include "client/base/Language.h"
 #include "client/base/lmDebug.h"
+#include "client/base/Numbers.h"
 #include "engine/core/Describe.h"
-#include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
 #include "engine/device/Application.h"
 #include "engine/io/ArchiveReader.h"
@@ -224,7 +224,7 @@ Engine::Json DiskManager::ReadAvatarDataFromDisk(std::string_view key)
 
 void DiskManager::ClearAvatarBuffer()
 {
-    const int downloads = Engine::ToInt(ReadAvatarDataFromDisk("todayDownloadCount").AsNumber());
+    const int downloads = IntOf(ReadAvatarDataFromDisk("todayDownloadCount"));
     Engine::Files::Empty(GetUserAvatarDataPath());
     WriteAvatarDataToDisk("bufferCount", 0);
     WriteAvatarDataToDisk("todayDownloadCount", downloads);

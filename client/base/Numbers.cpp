@@ -71,4 +71,9 @@ double Numbers::ConvertJsondataToDouble(const Engine::Json& data)
     return Parsed(Engine::ParseDouble(data.ToText()), data);
 }
 
+int IntOf(const Engine::Json& value)
+{
+    return Engine::ToInt(value.AsNumber());
+}
+
 } // namespace Client

@@ -23,6 +23,9 @@ struct Numbers
     static double ConvertJsondataToDouble(const Engine::Json& data);
 };
 
+/// Any number, or a text that is one, without its fraction; 0 for all else.
+int IntOf(const Engine::Json& value);
+
 /// Of a row of numbers from the tables; 0 for a column that it does not have.
 template <class T> T ValueAt(const std::vector<T>& row, size_t column)
 {

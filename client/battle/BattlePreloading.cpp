@@ -1,6 +1,7 @@
 #include "client/assets/ABManager.h"
 #include "client/assets/AssetLoader.h"
 #include "client/assets/PoolManager.h"
+#include "client/base/Numbers.h"
 #include "client/base/Services.h"
 #include "client/base/Settings.h"
 #include "client/base/TimeManager.h"
@@ -250,7 +251,7 @@ void BattleManager::RequestRaceChallenge()
     {
         if (ok)
         {
-            GetClock().raceEnd = Engine::ToInt(data["endTime"].AsNumber());
+            GetClock().raceEnd = Client::IntOf(data["endTime"]);
             TavDaemon::AsyncLoadSceneManager::GetInstance().EndingResourcesLoaded();
         }
         else

@@ -1,4 +1,5 @@
 #include "client/base/NotificationCenter.h"
+#include "client/base/Numbers.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
@@ -12,13 +13,13 @@
 #include "client/records/MapLevelItem.h"
 #include "client/records/MapRecords.h"
 #include "client/records/StaticConfigManager.h"
-#include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
 
 /// What a result changes in the player's data, before the server next sends them.
 namespace TavGamePlay
 {
 
+using Client::IntOf;
 using Client::Services;
 using Engine::Concat;
 using Engine::Json;
@@ -32,11 +33,6 @@ constexpr int allStars = 7;
 Client::DataCenterManager& Data()
 {
     return Client::DataCenterManager::GetInstance();
-}
-
-int GetNumber(const Json& object, std::string_view key)
-{
-    return Engine::ToInt(object[key].AsNumber());
 }
 
 /// The very one that is stored, so that changes are seen; a new one where the server has sent none.
@@ -54,6 +50,13 @@ void Raise(std::string_view path, int by)
 int CountStars(int mask)
 {
     return ClientBattleManager::GetBattleStarCountByStarLevel(mask);
+}
+
+/// As many stars as are kept of the level, or more; of one that has none kept, whether it is won for the
+/// first time.
+bool IsBest(int starLevel, const Json& stars, const std::string& level, bool isFirst)
+{
+    return stars.Has(level) ? CountStars(starLevel) >= CountStars(IntOf(stars[level])) : isFirst;
 }
 
 /// How hard a level of the profession challenge is among those of its day.
@@ -93,7 +96,7 @@ bool CheckBossChallengeUnlockHero(int levelId)
     const Json mission = GetObject("user_mission");
     for (size_t i = 1; i < std::min(level->PreLevelID.size(), std::size(progress)); ++i)
     {
-        if (GetNumber(mission, progress[i]) < level->PreLevelID[i] && level->PreLevelID[i] != 0)
+        if (IntOf(mission[progress[i]]) < level->PreLevelID[i] && level->PreLevelID[i] != 0)
         {
             return false;
         }
@@ -107,12 +110,11 @@ void ResultSender::RaiseHeroes(const Json& data) const
 {
     for (const Json& hero : data["heros"].Items())
     {
-        const auto own =
-            Client::InstanceDataManager::GetInstance().GetHeroByInstanceID(GetNumber(hero, "cid"));
+        const auto own = Client::InstanceDataManager::GetInstance().GetHeroByInstanceID(IntOf(hero["cid"]));
         if (own)
         {
-            own->SetLevel(GetNumber(hero, "level"));
-            own->XP = GetNumber(hero, "xp");
+            own->SetLevel(IntOf(hero["level"]));
+            own->XP = IntOf(hero["xp"]);
         }
     }
 }
@@ -155,8 +157,7 @@ Json ResultSender::MergeMission(const Json& data)
     // Only levels that still lack a star have an entry.
     const Json stars = GetObject("user_mission&&starLevel");
     const std::string key = ToText(level);
-    const bool isKnown = stars.Has(key);
-    if (isKnown ? CountStars(starLevel) >= CountStars(GetNumber(stars, key)) : progress < level)
+    if (IsBest(starLevel, stars, key, progress < level))
     {
         Json changed = stars;
         if (starLevel == allStars)
@@ -185,7 +186,7 @@ Json ResultSender::MergeBossChallenge(const Json& data)
     const int progress = Data().GetNumberByKey("user_mission&&bossProgress");
     Json stars = GetObject("user_mission&&starLevel");
     const std::string key = ToText(level);
-    if (stars.Has(key) ? CountStars(starLevel) >= CountStars(GetNumber(stars, key)) : progress < level)
+    if (IsBest(starLevel, stars, key, progress < level))
     {
         stars.Set(key, starLevel);
         Data().UpdateUserDataByKey("user_mission&&starLevel", stars);
@@ -212,7 +213,7 @@ Json ResultSender::MergeCrusade(const Json& data)
 
 Json ResultSender::MergeTraining(const Json& data)
 {
-    if (GetNumber(data, "type") == 1)
+    if (IntOf(data["type"]) == 1)
     {
         Data().UpdateUserDataByKey("trainingData&&changeTask&&sellBuffs", data["sellBuffs"]);
     }
@@ -239,11 +240,11 @@ Json ResultSender::MergeResources(const Json& data)
     if (all.Has(type->second))
     {
         Json entry = all[type->second];
-        entry.Set("count", GetNumber(entry, "count") + 1);
+        entry.Set("count", IntOf(entry["count"]) + 1);
         Json stars = entry["starLevel"].IsObject() ? entry["starLevel"] : Json::Object();
         if (!stars.Has(key))
         {
-            if (GetNumber(entry, "record") < level && starLevel != 0)
+            if (IntOf(entry["record"]) < level && starLevel != 0)
             {
                 entry.Set("record", level);
                 if (starLevel != allStars)
@@ -323,14 +324,14 @@ Json ResultSender::MergeHolyTemple(const Json& data)
         all.Set(key, Json::Array({starLevel, 0, 0, 0}));
         Data().UpdateUserDataByKey("holy_temple&&starLevel", all);
     }
-    else if (CountStars(starLevel) >= CountStars(Engine::ToInt(entry.At(0).AsNumber())))
+    else if (CountStars(starLevel) >= CountStars(IntOf(entry.At(0))))
     {
         entry.SetAt(0, starLevel);
         Data().UpdateUserDataByKey("holy_temple&&starLevel", all);
     }
     Json buffs = GetObject("holy_temple&&batchMissionBuff");
     const std::string chapter = ToText(battle.GetLevel().ChapterId);
-    if (GetNumber(buffs, chapter) == 0)
+    if (IntOf(buffs[chapter]) == 0)
     {
         buffs.Set(chapter, 1);
         Data().UpdateUserDataByKey("holy_temple&&batchMissionBuff", buffs);
@@ -354,8 +355,8 @@ Json ResultSender::MergeArena(const Json& data)
             arena.Set(own, data[name]);
         }
     }
-    arena.Set("battleCount", GetNumber(arena, "battleCount") + 1);
-    arena.Set("dailyPoint", GetNumber(arena, "dailyPoint") + (GetNumber(data, "battleResult") == 1 ? 2 : 1));
+    arena.Set("battleCount", IntOf(arena["battleCount"]) + 1);
+    arena.Set("dailyPoint", IntOf(arena["dailyPoint"]) + (IntOf(data["battleResult"]) == 1 ? 2 : 1));
     Data().UpdateUserDataByKey("user_arena2", arena);
     return shown;
 }

@@ -2,6 +2,7 @@
 #include "client/base/DiskManager.h"
 #include "client/base/DoOnMainThread.h"
 #include "client/base/NotificationCenter.h"
+#include "client/base/Numbers.h"
 #include "client/base/Services.h"
 #include "client/base/Settings.h"
 #include "client/base/TimeManager.h"
@@ -22,7 +23,6 @@
 #include "client/ui/panels/UIManager.h"
 #include "client/update/ContentVersion.h"
 #include "engine/core/Log.h"
-#include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
 #include "engine/device/Application.h"
 #include "engine/scene/Time.h"
@@ -119,7 +119,7 @@ void NetWorkConnection::InitSessionClient(bool isRelogin)
     // Answers of the last one may still be on their way through the dispatcher.
     std::erase_if(sent, [number](const auto& entry) { return entry.second.connection < number - 1; });
     const std::string host = Connector["host"].ToText();
-    const int port = Engine::ToInt(Connector["port"].AsNumber());
+    const int port = IntOf(Connector["port"]);
     Engine::Log::Info(Engine::Concat("connect to ", host, ":", port));
     UIManager::ShowPanelLoadingCircle(true, LogIn);
     handshakeStart = Engine::Time::UnscaledNow();
@@ -237,7 +237,7 @@ void NetWorkConnection::ReportEntry()
     const Json downloads = DiskManager::ReadAvatarDataFromDisk("todayDownloadCount");
     if (data.GetUserDataByKey("today_first_login") == Json(1) && !downloads.IsNull())
     {
-        const Json statistics = Json::Object({{"40004", Engine::ToInt(downloads.AsNumber())}});
+        const Json statistics = Json::Object({{"40004", IntOf(downloads)}});
         Notify("connector.playerHandler.customStatistic", Json::Object({{"statistics", statistics}}));
     }
     data.UpdateUserDataByKey("userEnterGameStamp", Services::timeManager->EnterGameTimeStap);
@@ -316,8 +316,7 @@ void NetWorkConnection::AfterEnterGame(bool isRelogin)
         Services::audio->PlayBgMusic();
         if (!ServerBattleUDPClient::GetInstance().HasLink()) // else the player is in that battle already
         {
-            Services::battleManager->CheckLastBattleState(Engine::ToInt(data["roomId"].AsNumber()),
-                                                          isRelogin);
+            Services::battleManager->CheckLastBattleState(IntOf(data["roomId"]), isRelogin);
         }
     };
     DoRequestJob({"connector.playerHandler.afterEnterGame", {}, answered}, false);

@@ -2,6 +2,7 @@
 #include "client/base/DoOnMainThread.h"
 #include "client/base/EventKeys.h"
 #include "client/base/NotificationCenter.h"
+#include "client/base/Numbers.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/net/MaskedText.h"
@@ -80,7 +81,7 @@ void OnGiveEnergy(const Json& gift)
     Json energy = MemberOr(giving, "energy", Json::Array());
     energy.Append(gift);
     giving.Set("energy", energy);
-    giving.Set("energyCount", static_cast<int>(giving["energyCount"].AsNumber()) + 1);
+    giving.Set("energyCount", IntOf(giving["energyCount"]) + 1);
     friends.Set("givingList", giving);
     Data().UpdateUserDataByKey("user_sns", friends);
     Data().UpdateUserDataByKey("user_sns&&givingList", giving);
@@ -150,7 +151,7 @@ void OnSecretMissionEvent(const Json& message)
             Json(member).Set(name, message[name]);
             members.Set(uid, member);
         };
-        switch (static_cast<int>(message["type"].AsNumber()))
+        switch (IntOf(message["type"]))
         {
         case 1:
             Json(object("nodes")).Set(message["nodeId"].ToText(), message["state"]);
@@ -208,7 +209,7 @@ void OnChat(const Json& message)
     constexpr std::array lists{"chat&&system_chat", "chat&&zone_chat", "chat&&team_request",
                                "chat&&alliance_chat", "chat&&team_chat"};
     constexpr int privateChat = 6;
-    const int channel = static_cast<int>(message["channelType"].AsNumber());
+    const int channel = IntOf(message["channelType"]);
     if (channel == privateChat)
     {
         OnPrivateChat(message);

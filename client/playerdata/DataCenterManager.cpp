@@ -1,5 +1,6 @@
 #include "client/playerdata/DataCenterManager.h"
 #include "client/base/NotificationCenter.h"
+#include "client/base/Numbers.h"
 #include "client/base/ServerNotes.h"
 #include "client/base/Services.h"
 #include "client/config/BinLoader.h"
@@ -15,7 +16,6 @@
 #include "engine/core/Describe.h"
 #include "engine/core/Guard.h"
 #include "engine/core/Log.h"
-#include "engine/core/Rounding.h"
 
 namespace Client
 {
@@ -58,7 +58,7 @@ Json DataCenterManager::GetUserDataByKey(std::string_view key) const
 
 int DataCenterManager::GetNumberByKey(std::string_view key) const
 {
-    return Engine::ToInt(GetUserDataByKey(key).AsNumber());
+    return IntOf(GetUserDataByKey(key));
 }
 
 void DataCenterManager::UpdateUserDataByKey(std::string_view key, Json data)

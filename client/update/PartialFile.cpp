@@ -1,4 +1,5 @@
 #include "client/update/PartialFile.h"
+#include "engine/io/SideFile.h"
 
 #include <fcntl.h>
 #include <unistd.h>
@@ -34,17 +35,13 @@ bool PartialFile::Fail(int code)
 
 bool PartialFile::Write(std::string_view data)
 {
-    while (!data.empty() && error.empty())
+    if (!error.empty())
     {
-        const ssize_t written = write(file, data.data(), data.size());
-        if (written < 0 && errno != EINTR)
-        {
-            return Fail(errno);
-        }
-        data.remove_prefix(static_cast<size_t>(std::max<ssize_t>(written, 0)));
-        size += std::max<ssize_t>(written, 0);
+        return false;
     }
-    return error.empty();
+    const size_t written = Engine::WriteAll(file, data);
+    size += static_cast<int64_t>(written);
+    return written == data.size() || Fail(errno);
 }
 
 bool PartialFile::Restart()

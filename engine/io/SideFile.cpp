@@ -36,6 +36,21 @@ std::filesystem::path TakeName(const std::filesystem::path& target)
 
 } // namespace
 
+size_t WriteAll(int file, std::string_view data)
+{
+    size_t done = 0;
+    while (done < data.size())
+    {
+        const ssize_t written = write(file, data.data() + done, data.size() - done);
+        if (written < 0 && errno != EINTR)
+        {
+            break;
+        }
+        done += static_cast<size_t>(std::max<ssize_t>(written, 0));
+    }
+    return done;
+}
+
 SideFile::SideFile(std::filesystem::path path) : target(std::move(path)), beside(TakeName(target))
 {
     std::error_code code;
@@ -73,16 +88,7 @@ bool SideFile::Fail(int code)
 
 bool SideFile::Write(std::string_view data)
 {
-    while (!data.empty() && error.empty())
-    {
-        const ssize_t written = write(file, data.data(), data.size());
-        if (written < 0 && errno != EINTR)
-        {
-            return Fail(errno);
-        }
-        data.remove_prefix(static_cast<size_t>(std::max<ssize_t>(written, 0)));
-    }
-    return error.empty();
+    return error.empty() && (WriteAll(file, data) == data.size() || Fail(errno));
 }
 
 bool SideFile::Commit(bool durable)

@@ -3,6 +3,9 @@
 namespace Engine
 {
 
+/// How much of it has got into an open file. errno tells why it isn't all.
+size_t WriteAll(int file, std::string_view data);
+
 /// A file that is written beside its target and renamed over it when complete: whoever reads the target sees
 /// the old content or the new, also after a crash. What was not committed is removed.
 class SideFile

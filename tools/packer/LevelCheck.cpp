@@ -1,4 +1,5 @@
 #include "tools/packer/LevelCheck.h"
+#include "client/base/Numbers.h"
 #include "client/base/Tags.h"
 #include "client/battle/CameraTriggerBehaviour.h"
 #include "client/battle/EnemyLocations.h"
@@ -6,7 +7,6 @@
 #include "client/config/ConfigTable.h"
 #include "engine/core/Log.h"
 #include "engine/core/Numbers.h"
-#include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Node.h"
 
@@ -14,6 +14,7 @@ namespace Tools
 {
 
 using namespace Engine;
+using Client::IntOf;
 
 namespace
 {
@@ -32,11 +33,6 @@ struct Level
                           base["id"].ToText(), ", ", column, ": ", what));
     }
 };
-
-int ReadInt(const Json& value)
-{
-    return ToInt(value.AsNumber());
-}
 
 void CheckStories(const Level& level, int sections)
 {
@@ -72,8 +68,8 @@ int CheckWaves(const Level& level)
     for (size_t i = 0; i < sections.Size(); ++i)
     {
         const Json& wave = sections.At(i);
-        const int path = ReadInt(wave.At(0));
-        const int kind = ReadInt(wave.At(1));
+        const int path = IntOf(wave.At(0));
+        const int kind = IntOf(wave.At(1));
         if (wave.Size() != 3 || path < std::max(paths, 1) || path > paths + 1)
         {
             level.Report("sections",
@@ -97,7 +93,7 @@ void CheckPlaces(const Level& level)
     const Json& locations = level.detail["locations"];
     for (size_t i = 0; i < level.detail["enemyIds"].Size(); ++i)
     {
-        const int path = sections.Size() > 0 ? std::max(ReadInt(sections.At(i).At(0)), 1) : 1;
+        const int path = sections.Size() > 0 ? std::max(IntOf(sections.At(i).At(0)), 1) : 1;
         const auto objects =
             all != nullptr ? all->EnemiesInSection(path - 1) : std::vector<TavAux::EnemyLocators*>();
         if (objects.empty())
@@ -119,7 +115,7 @@ void CheckPlaces(const Level& level)
             if (place.AsNumber() < 0 || place.AsNumber() > static_cast<double>(count))
             {
                 level.Report("locations",
-                             Concat("wave ", uint64_t(i + 1), " names place ", ReadInt(place), ", but path ",
+                             Concat("wave ", uint64_t(i + 1), " names place ", IntOf(place), ", but path ",
                                     path, " of ", level.layout.GetName(), " has ", uint64_t(count)));
             }
         }

@@ -1,7 +1,7 @@
 #include "tools/server/Accounts.h"
+#include "client/base/Numbers.h"
 #include "client/battle/Revivals.h"
 #include "engine/core/Log.h"
-#include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
 #include "engine/io/Digest.h"
 #include "engine/io/Files.h"
@@ -15,6 +15,7 @@
 namespace Tools
 {
 
+using Client::IntOf;
 using Engine::Files;
 using Engine::Json;
 
@@ -23,8 +24,6 @@ namespace
 
 constexpr int FirstUid = 10001;
 constexpr size_t FormerNameLimit = 16; // bytes; longer names were cut
-constexpr int CoinItem = 1;
-constexpr int DiamondItem = 2;
 constexpr int ReturnItem = 14; // its tokens pay for revivals
 
 constexpr int AllStars = 7; // a bit for each
@@ -55,7 +54,7 @@ void Add(const Json& object, const std::string& name, int count)
 {
     if (object.IsObject())
     {
-        Json(object).Set(name, Engine::ToInt(object[name].AsNumber()) + count);
+        Json(object).Set(name, IntOf(object[name]) + count);
     }
 }
 
@@ -161,10 +160,10 @@ void Accounts::Regenerate(const Account& account)
 {
     Json player = account.data["game"]["player_info"];
     const int energy = player["energy"].AsInt();
-    const int cap = Engine::ToInt(FindRow("user_level", player["level"])["energyCap"].AsNumber());
+    const int cap = IntOf(FindRow("user_level", player["level"])["energyCap"]);
     const int now = static_cast<int>(std::time(nullptr));
     const int secondsPerPoint =
-        std::max(Engine::ToInt(FindRow("global_setting", "energyRegenerationRate")["value"].AsNumber()), 1);
+        std::max(IntOf(FindRow("global_setting", "energyRegenerationRate")["value"]), 1);
     const int gained = std::max(now - player["energyCTS"].AsInt(), 0) / secondsPerPoint;
     if (energy >= cap || gained > 0)
     {
@@ -185,7 +184,7 @@ void Accounts::PayRevivals(const Json& game, const Json& level, const Json& coun
     const int before = purse.Count(ReturnItem);
     int tokens = before;
     int gems = 0;
-    for (int i = 0; i < std::min(Engine::ToInt(count.AsNumber()), most); ++i)
+    for (int i = 0; i < std::min(IntOf(count), most); ++i)
     {
         const int price = TavGamePlay::Revivals::PriceOf(prices, true, i);
         tokens >= price ? void(tokens -= price)
@@ -197,7 +196,7 @@ void Accounts::PayRevivals(const Json& game, const Json& level, const Json& coun
     }
     if (gems > 0)
     {
-        purse.Add(DiamondItem, -gems);
+        purse.Add(Purse::Gems, -gems);
     }
 }
 
@@ -246,8 +245,8 @@ Json Accounts::Recruit(const Account& account)
     const Json game = account.data["game"];
     Json reply = Json::Object({{"code", 200}});
     Purse purse(game, reply);
-    const int price = Engine::ToInt(FindRow("global_setting", "recruitPrice")["value"].AsNumber());
-    if (!purse.Pay({{DiamondItem, price}}))
+    const int price = IntOf(FindRow("global_setting", "recruitPrice")["value"]);
+    if (!purse.Pay({{Purse::Gems, price}}))
     {
         return Json::Object({{"code", 400}, {"data", "not enough gems"}});
     }
@@ -274,7 +273,7 @@ Json Accounts::Recruit(const Account& account)
     }
     else
     {
-        const int piece = Engine::ToInt(FindRow("hero_character", character)["pieceId"].AsNumber());
+        const int piece = IntOf(FindRow("hero_character", character)["pieceId"]);
         purse.Add(piece, pieces);
     }
     reply.Set("data",
@@ -287,12 +286,12 @@ Json Accounts::Buy(const Account& account, const Json& order)
 {
     const Json ware = FindRow("shop_item", order["id"]);
     const Json game = account.data["game"];
-    const int currency = Engine::ToInt(ware["currencyType"].AsNumber());
+    const int currency = IntOf(ware["currencyType"]);
     Json reply = Json::Object({{"code", 200}, {"data", Json::Object()}});
     Purse purse(game, reply);
     Regenerate(account);
-    if ((currency != CoinItem && currency != DiamondItem) ||
-        !purse.Pay({{currency, Engine::ToInt(ware["price"].AsNumber())}}))
+    if ((currency != Purse::Coins && currency != Purse::Gems) ||
+        !purse.Pay({{currency, IntOf(ware["price"])}}))
     {
         return Json::Object({{"code", 400}, {"data", "not for sale"}});
     }
@@ -369,15 +368,15 @@ Json Accounts::GiveRewards(const Account& account, const Json& level, bool isFir
         }
     }
 
-    player.Set("energy", std::max(player["energy"].AsInt() - Engine::ToInt(level["energy"].AsNumber()), 0));
-    Add(player, "xp", Engine::ToInt(level["playerXP"].AsNumber()));
+    player.Set("energy", std::max(player["energy"].AsInt() - IntOf(level["energy"]), 0));
+    Add(player, "xp", IntOf(level["playerXP"]));
     for (Json need = FindRow("user_level", player["level"]);
          need.IsObject() && player["xp"].AsInt() >= need["xp"].AsInt();
          need = FindRow("user_level", player["level"]))
     {
         Add(player, "xp", -need["xp"].AsInt());
         Add(player, "level", 1);
-        Add(player, "energy", Engine::ToInt(FindRow("user_level", player["level"])["addEnergy"].AsNumber()));
+        Add(player, "energy", IntOf(FindRow("user_level", player["level"])["addEnergy"]));
     }
 
     Json heroes = Json::Array();
@@ -387,7 +386,7 @@ Json Accounts::GiveRewards(const Account& account, const Json& level, bool isFir
         const auto members = team.Items();
         if (std::ranges::find(members, hero["cid"]) != members.end())
         {
-            const int risen = HeroGrowth(*this).Learn(hero, Engine::ToInt(level["heroXP"].AsNumber()));
+            const int risen = HeroGrowth(*this).Learn(hero, IntOf(level["heroXP"]));
             heroes.Append(Json::Object(
                 {{"cid", hero["cid"]}, {"level", hero["level"]}, {"xp", hero["xp"]}, {"risen", risen}}));
         }

@@ -1,6 +1,6 @@
 #include "tools/server/BattleResults.h"
+#include "client/base/Numbers.h"
 #include "client/records/MapLevelItem.h"
-#include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
 #include "tools/server/Accounts.h"
 #include "tools/server/Purse.h"
@@ -10,6 +10,7 @@
 namespace Tools
 {
 
+using Client::IntOf;
 using Engine::Json;
 
 namespace
@@ -17,11 +18,6 @@ namespace
 
 constexpr int won = 1; // "result" and "battleResult"
 constexpr int allStars = 7;
-
-int Number(const Json& value)
-{
-    return Engine::ToInt(value.AsNumber());
-}
 
 /// The member of that name, made when the game has none yet.
 Json Part(const Json& of, const std::string& name)
@@ -35,12 +31,12 @@ Json Part(const Json& of, const std::string& name)
 
 void Raise(const Json& of, const std::string& name, int by)
 {
-    Json(of).Set(name, Number(of[name]) + by);
+    Json(of).Set(name, IntOf(of[name]) + by);
 }
 
 std::string Level(const Json& result)
 {
-    return Engine::ToText(Number(result["missionId"]));
+    return Engine::ToText(IntOf(result["missionId"]));
 }
 
 } // namespace
@@ -93,17 +89,16 @@ Json BattleResults::EndCrusade(const Json& game, const Json& result)
         Escaped
     };
     const Json crusade = Part(game, "crusadeData");
-    const Json grid = Part(Part(crusade, "sceneInfo"), Engine::ToText(Number(result["gridId"])));
+    const Json grid = Part(Part(crusade, "sceneInfo"), Engine::ToText(IntOf(result["gridId"])));
     const Json enemies = Part(Part(grid, "data"), "enemyInfo");
-    const int state = Number(result["battleState"]);
+    const int state = IntOf(result["battleState"]);
     if (state == Lost)
     {
         int place = 0;
         for (const Json& enemy : result["enemyInfo"].Items())
         {
             const auto isFallen = [&] {
-                return enemies.Has(Engine::ToText(place)) &&
-                       Number(enemies[Engine::ToText(place)]["HP"]) <= 0;
+                return enemies.Has(Engine::ToText(place)) && IntOf(enemies[Engine::ToText(place)]["HP"]) <= 0;
             };
             while (isFallen())
             {
@@ -135,18 +130,18 @@ Json BattleResults::EndTraining(const Json& game, const Json&)
 
 Json BattleResults::EndResources(const Json& game, const Json& result)
 {
-    const int stars = Number(result["starLevel"]);
+    const int stars = IntOf(result["starLevel"]);
     if (stars < 0) // left
     {
         return Json::Object();
     }
     const Json type = accounts.FindRow("map_resources", result["missionId"])["type"];
-    Json entry = Part(Part(Part(game, "user_mission"), "resourcesMission"), Engine::ToText(Number(type)));
+    Json entry = Part(Part(Part(game, "user_mission"), "resourcesMission"), Engine::ToText(IntOf(type)));
     entry.Set("type", type.ToText());
     Raise(entry, "count", 1);
     if (stars > 0)
     {
-        entry.Set("record", std::max(Number(entry["record"]), Number(result["missionId"])));
+        entry.Set("record", std::max(IntOf(entry["record"]), IntOf(result["missionId"])));
     }
     Json kept = Part(entry, "starLevel");
     if (stars == allStars)
@@ -162,7 +157,7 @@ Json BattleResults::EndResources(const Json& game, const Json& result)
 
 Json BattleResults::EndEndless(const Json& game, const Json& result)
 {
-    if (Number(result["battleResult"]) == won)
+    if (IntOf(result["battleResult"]) == won)
     {
         Part(game, "endless_mission").Set("currEndlessMission", result["missionId"]);
     }
@@ -174,10 +169,10 @@ Json BattleResults::EndBoss(const Json& game, const Json& result)
     accounts.PayRevivals(game, accounts.FindRow("map_base", result["missionId"]), result["reviveCount"],
                          reply);
     Json mission = Part(game, "user_mission");
-    const int stars = Number(result["starLevel"]);
+    const int stars = IntOf(result["starLevel"]);
     if (stars > 0)
     {
-        mission.Set("bossProgress", std::max(Number(mission["bossProgress"]), Number(result["missionId"])));
+        mission.Set("bossProgress", std::max(IntOf(mission["bossProgress"]), IntOf(result["missionId"])));
         Part(mission, "starLevel").Set(Level(result), stars);
     }
     Json attacks = Part(mission, "attackCount");
@@ -187,7 +182,7 @@ Json BattleResults::EndBoss(const Json& game, const Json& result)
 
 Json BattleResults::EndUltimateChallenge(const Json& game, const Json& result)
 {
-    if (Number(result["battleResult"]) == won)
+    if (IntOf(result["battleResult"]) == won)
     {
         Json used = Part(Part(game, "race_mission"), "usedHero");
         for (const Json& hero : game["user_formation"]["d1"]["heros"].Items())
@@ -200,7 +195,7 @@ Json BattleResults::EndUltimateChallenge(const Json& game, const Json& result)
 
 Json BattleResults::EndProfession(const Json& game, const Json& result)
 {
-    if (Number(result["battleResult"]) != won)
+    if (IntOf(result["battleResult"]) != won)
     {
         return Json::Object();
     }
@@ -225,7 +220,7 @@ Json BattleResults::EndHolyTemple(const Json& game, const Json& result)
 {
     const Json temple = Part(game, "holy_temple");
     Json stars = Part(temple, "starLevel");
-    const int best = std::max(Number(stars[Level(result)].At(0)), Number(result["starLevel"]));
+    const int best = std::max(IntOf(stars[Level(result)].At(0)), IntOf(result["starLevel"]));
     stars.Set(Level(result), Json::Array({best, 0, 0, 0}));
     const Json chapter = accounts.FindRow("map_holy_temple", result["missionId"])["chapterId"];
     Part(temple, "batchMissionBuff").Set(chapter.ToText(), 1);
@@ -235,10 +230,10 @@ Json BattleResults::EndHolyTemple(const Json& game, const Json& result)
 Json BattleResults::EndArena(const Json& game, const Json& result)
 {
     Json arena = Part(game, "user_arena2");
-    const bool isWon = Number(result["result"]) == won;
+    const bool isWon = IntOf(result["result"]) == won;
     Raise(arena, "point", isWon ? 20 : -10);
-    Raise(arena, "rank", isWon && Number(arena["rank"]) > 1 ? -1 : 0);
-    arena.Set("topPoint", std::max(Number(arena["topPoint"]), Number(arena["point"])));
+    Raise(arena, "rank", isWon && IntOf(arena["rank"]) > 1 ? -1 : 0);
+    arena.Set("topPoint", std::max(IntOf(arena["topPoint"]), IntOf(arena["point"])));
     arena.Set("lastBattleTime", static_cast<int>(std::time(nullptr)));
     Raise(arena, "battleCount", 1);
     Raise(arena, "dailyPoint", isWon ? 2 : 1);
@@ -258,8 +253,7 @@ Json BattleResults::StartRace(const Json&, const Json&)
 
 Json BattleResults::EndRace(const Json& game, const Json& result)
 {
-    const int point =
-        Number(result["result"]) == won ? std::max(1000 - Number(result["useTime"]) * 5, 100) : 0;
+    const int point = IntOf(result["result"]) == won ? std::max(1000 - IntOf(result["useTime"]) * 5, 100) : 0;
     Raise(Part(game, "race_challenge"), "point", point);
     return Json::Object({{"point", point}});
 }
@@ -276,7 +270,7 @@ Json BattleResults::PayTrial(const Json& game, const Json& result)
     paid.Set(Level(result), 1);
     for (const Json& item : items.Items())
     {
-        Purse(game, reply).Add(Number(item["itemId"]), Number(item["count"]));
+        Purse(game, reply).Add(IntOf(item["itemId"]), IntOf(item["count"]));
     }
     return Json::Object({{"items", items}});
 }
@@ -285,11 +279,11 @@ Json BattleResults::PayTrial(const Json& game, const Json& result)
 Json BattleResults::OpenStarChest(const Json& game, const Json& order)
 {
     const Json chapter = accounts.FindRow("map_chapter", order["chapter"]);
-    const int number = Number(order["chest"]);
+    const int number = IntOf(order["chest"]);
     const Json needed = chapter["star"].At(static_cast<size_t>(number - 1));
     const Json mission = Part(game, "user_mission");
     Json items = Json::Array();
-    if (needed.IsNull() || Accounts::CountStars(mission, chapter) < Number(needed))
+    if (needed.IsNull() || Accounts::CountStars(mission, chapter) < IntOf(needed))
     {
         return Json::Object({{"items", items}});
     }
@@ -300,7 +294,7 @@ Json BattleResults::OpenStarChest(const Json& game, const Json& order)
     for (const auto& [name, count] : rewards.Members())
     {
         const int item = Engine::ParseInt(name).value_or(0);
-        Purse(game, reply).Add(item, Number(count));
+        Purse(game, reply).Add(item, IntOf(count));
         items.Append(Json::Object({{"itemId", item}, {"count", count}}));
     }
     return Json::Object({{"items", items}});

@@ -1,5 +1,5 @@
 #include "tools/server/HeroGrowth.h"
-#include "engine/core/Rounding.h"
+#include "client/base/Numbers.h"
 #include "engine/core/Text.h"
 #include "tools/server/Accounts.h"
 #include "tools/server/Purse.h"
@@ -7,27 +7,22 @@
 namespace Tools
 {
 
+using Client::IntOf;
 using Engine::Json;
 
 namespace
 {
 
-constexpr int CoinItem = 1;
 constexpr int Draught = 1; // a type of what is consumed
-
-int Number(const Json& value)
-{
-    return Engine::ToInt(value.AsNumber());
-}
 
 } // namespace
 
 int HeroGrowth::Learn(const Json& hero, int experience) const
 {
-    const int before = Number(hero["level"]);
+    const int before = IntOf(hero["level"]);
     int level = before;
-    int xp = Number(hero["xp"]) + experience;
-    const auto need = [&] { return Number(accounts.FindRow("hero_level", level)["xp"].At(0)); };
+    int xp = IntOf(hero["xp"]) + experience;
+    const auto need = [&] { return IntOf(accounts.FindRow("hero_level", level)["xp"].At(0)); };
     const auto isLast = [&] { return accounts.FindRow("hero_level", level + 1).IsNull(); };
     while (need() > 0 && xp >= need() && !isLast())
     {
@@ -86,13 +81,13 @@ std::optional<Json> HeroGrowth::Take(std::string_view route, const Json& game, c
 bool HeroGrowth::Drink(const Json& game, const Json& hero, const Json& order, const Json& reply) const
 {
     const Json draught = accounts.FindRow("item_consumable", order["item"]);
-    const bool isLast = accounts.FindRow("hero_level", Number(hero["level"]) + 1).IsNull();
-    if (isLast || draught.IsNull() || Number(draught["type"]) != Draught ||
-        !Purse(game, reply).Pay({{Number(order["item"]), 1}}))
+    const bool isLast = accounts.FindRow("hero_level", IntOf(hero["level"]) + 1).IsNull();
+    if (isLast || draught.IsNull() || IntOf(draught["type"]) != Draught ||
+        !Purse(game, reply).Pay({{IntOf(order["item"]), 1}}))
     {
         return false;
     }
-    Learn(hero, Number(draught["value"]));
+    Learn(hero, IntOf(draught["value"]));
     return true;
 }
 
@@ -102,10 +97,10 @@ bool HeroGrowth::RaiseStar(const Json& game, const Json& hero, const Json&, cons
     const Json row = accounts.FindRow("hero_base", hero["heroId"]);
     const Json character = accounts.FindRow("hero_character", row["cid"]);
     const Json prices = accounts.FindRow("hero_quality", character["quality"])["starPiece"];
-    const int star = Number(row["starLevel"]);
-    if (Number(row["nextStarId"]) == 0 || star < 1 || star > static_cast<int>(prices.Size()) ||
+    const int star = IntOf(row["starLevel"]);
+    if (IntOf(row["nextStarId"]) == 0 || star < 1 || star > static_cast<int>(prices.Size()) ||
         !Purse(game, reply)
-             .Pay({{Number(character["pieceId"]), Number(prices.At(static_cast<size_t>(star) - 1))}}))
+             .Pay({{IntOf(character["pieceId"]), IntOf(prices.At(static_cast<size_t>(star) - 1))}}))
     {
         return false;
     }
@@ -116,12 +111,12 @@ bool HeroGrowth::RaiseStar(const Json& game, const Json& hero, const Json&, cons
 bool HeroGrowth::RaiseQuality(const Json& game, const Json& hero, const Json&, const Json& reply) const
 {
     const Json step = accounts.FindRow("hero_upgrade", hero["qualityId"]);
-    std::vector<std::pair<int, int>> price{{CoinItem, Number(step["upgradeCoin"])}};
+    std::vector<std::pair<int, int>> price{{Purse::Coins, IntOf(step["upgradeCoin"])}};
     for (const auto& [item, count] : step["upgradeItem"].Members())
     {
-        price.emplace_back(Engine::ParseInt(item).value_or(0), Number(count));
+        price.emplace_back(Engine::ParseInt(item).value_or(0), IntOf(count));
     }
-    if (Number(step["nextId"]) == 0 || Number(hero["level"]) < Number(step["upgradeLevel"]) ||
+    if (IntOf(step["nextId"]) == 0 || IntOf(hero["level"]) < IntOf(step["upgradeLevel"]) ||
         !Purse(game, reply).Pay(price))
     {
         return false;
@@ -142,12 +137,12 @@ bool HeroGrowth::Weigh(const Json& game, const Json& hero, const Json& order, co
         return false;
     }
     Json(hero).Set("attrs", order["attrs"]);
-    Json(hero).Set("battlePoint", Number(order["battlePoint"]));
+    Json(hero).Set("battlePoint", IntOf(order["battlePoint"]));
     int strength = 0;
     const auto team = game["user_formation"]["d1"]["heros"].Items();
     for (const Json& other : game["user_hero"].Items())
     {
-        strength += std::ranges::find(team, other["cid"]) != team.end() ? Number(other["battlePoint"]) : 0;
+        strength += std::ranges::find(team, other["cid"]) != team.end() ? IntOf(other["battlePoint"]) : 0;
     }
     Json(game["player_info"]).Set("battlePoint", strength);
     return true;

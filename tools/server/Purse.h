@@ -10,6 +10,9 @@ namespace Tools
 class Purse
 {
 public:
+    static constexpr int Coins = 1;
+    static constexpr int Gems = 2;
+
     Purse(Engine::Json ofGame, Engine::Json forReply) : game(std::move(ofGame)), reply(std::move(forReply)) {}
 
     int Count(int item) const;

@@ -1,5 +1,5 @@
 #include "tools/server/ServedBattles.h"
-#include "engine/core/Rounding.h"
+#include "client/base/Numbers.h"
 
 namespace Tools
 {
@@ -31,7 +31,7 @@ Json Refuse(const char* reason)
 
 int GetKind(const Json& level)
 {
-    return Engine::ToInt(level["type"].AsNumber());
+    return Client::IntOf(level["type"]);
 }
 
 size_t GetMost(const Json& level)
@@ -65,7 +65,7 @@ std::optional<Json> ServedBattles::Answer(std::string_view route, const Accounts
     if (route == "connector.battleHandler.startTeamBattle")
     {
         return Start(account, accounts.FindRow("map_base", body["missionId"]),
-                     Engine::ToInt(body["camp"].AsNumber()) == 2 ? 2 : 1);
+                     Client::IntOf(body["camp"]) == 2 ? 2 : 1);
     }
     if (route == "connector.battleHandler.getReplay")
     {
@@ -144,8 +144,8 @@ ServedFight::Team ServedBattles::GetTeam(Accounts& accounts, const Accounts::Acc
     for (const Json& id : game["extra_data"]["artifactFormation"].Items())
     {
         const Json evolution = game["user_artifact"][id.ToText()]["evolution"];
-        const Json skill = accounts.FindRow("artifact_item", id)["skill"].At(
-            static_cast<size_t>(Engine::ToInt(evolution.AsNumber())));
+        const Json skill =
+            accounts.FindRow("artifact_item", id)["skill"].At(static_cast<size_t>(Client::IntOf(evolution)));
         if (skill.IsInt())
         {
             team.skills.push_back(skill.AsInt());

@@ -1,4 +1,5 @@
 #include "tools/server/ServedFight.h"
+#include "client/base/Numbers.h"
 #include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
 
@@ -7,6 +8,7 @@
 namespace Tools
 {
 
+using Client::IntOf;
 using Engine::Json;
 
 namespace
@@ -61,11 +63,6 @@ enum Types
     Complete = 98,
     End
 };
-
-int Number(const Json& value)
-{
-    return Engine::ToInt(value.AsNumber());
-}
 
 Json Point(float x, float z)
 {
@@ -124,8 +121,8 @@ void ServedFight::AddBoss(int monster)
     // Each player has one hero there, who takes every blow, else a whole team.
     const float health = isOpen ? 8'000 : 30'000;
     Fighter boss{.id = Boss,
-                 .item = Number(row["avatarId"]),
-                 .level = Number(row["level"]),
+                 .item = IntOf(row["avatarId"]),
+                 .level = IntOf(row["level"]),
                  .camp = 2,
                  .monster = monster,
                  .most = health,
@@ -206,17 +203,17 @@ ServedFight::Skill ServedFight::ReadSkill(int id) const
 {
     constexpr int rest = 900; // between one attack and the next
     const Json row = findRow("skill_base", id);
-    Skill skill{.id = id, .isHelp = Number(row["targetSide"]) == 2};
+    Skill skill{.id = id, .isHelp = IntOf(row["targetSide"]) == 2};
     skill.hit = Engine::ToInt(row["hitPoints"].At(0).AsNumber() * 1000);
     skill.length = Engine::ToInt(row["actionDuration"].AsNumber() * 1000) + rest;
-    skill.pause = Number(row["cdTime"]) * 1000;
+    skill.pause = IntOf(row["cdTime"]) * 1000;
     const Json effect = findRow("skill_effect", row["commonEffect"].At(0).At(0));
     for (const char* list : {"startBuffs", "effectBuffs"})
     {
         for (const Json& buff : effect[list].Items())
         {
             const Json does = findRow("buff_base", buff)["effects"].At(0);
-            skill.effects.push_back({buff.AsInt(), Number(does.At(0)),
+            skill.effects.push_back({buff.AsInt(), IntOf(does.At(0)),
                                      static_cast<float>(does.At(1).AsNumber()),
                                      static_cast<float>(does.At(2).AsNumber())});
         }

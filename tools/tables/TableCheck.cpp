@@ -1,5 +1,6 @@
 #include "tools/tables/TableCheck.h"
 #include "client/assets/ContentPath.h"
+#include "client/base/Numbers.h"
 #include "client/config/ColumnNotes.h"
 #include "client/config/GlobalSetting.h"
 #include "client/records/ItemRecords.h"
@@ -8,7 +9,6 @@
 #include "client/skills/effects/EffectRange.h"
 #include "engine/core/Log.h"
 #include "engine/core/Numbers.h"
-#include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
 #include "engine/scene/AssetReader.h"
 #include "tools/packer/ContentFiles.h"
@@ -71,8 +71,7 @@ public:
             }
             else if (table == "item_base" && column == "icon")
             {
-                CheckFile(Client::ItemItem::FindFolder(Engine::ToInt(row["type"].AsNumber())) +
-                          cell.ToText());
+                CheckFile(Client::ItemItem::FindFolder(Client::IntOf(row["type"])) + cell.ToText());
             }
             else
             {
@@ -275,7 +274,7 @@ private:
         const Json effects = buff["effects"];
         for (size_t i = 0; i < effects.Size(); ++i)
         {
-            const int kind = Engine::ToInt(effects.At(i).At(0).AsNumber());
+            const int kind = Client::IntOf(effects.At(i).At(0));
             const auto* known = TavGamePlay::BuffEffect::Find(static_cast<Client::BuffEffectType>(kind));
             place = Concat("tables/buff_base.json: row ", buff["id"].ToText(), ", effects ", uint64_t(i + 1),
                            ": ");
@@ -297,8 +296,7 @@ private:
 
     static void CheckShape(const Json& effect)
     {
-        const auto type =
-            static_cast<Client::BuffEffectRangeType>(Engine::ToInt(effect["rangeType"].AsNumber()));
+        const auto type = static_cast<Client::BuffEffectRangeType>(Client::IntOf(effect["rangeType"]));
         const size_t wanted = TavGamePlay::EffectRange::CountNumbers(type);
         if (effect["rangeValue"].Size() < wanted)
         {

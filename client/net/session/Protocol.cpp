@@ -1,7 +1,7 @@
 #include "client/net/session/Protocol.h"
+#include "client/base/Numbers.h"
 #include "client/net/session/HandShakeService.h"
 #include "engine/core/Log.h"
-#include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
 
 namespace Client
@@ -112,7 +112,7 @@ void Protocol::TakeHandshake(std::string_view body)
         const Json reply = Json::Parse(body).value_or(nullptr);
         const Json sys = HandShakeService::ReadReply(reply);
         greeting = reply.Has("user") ? reply["user"] : Json::Empty();
-        const int seconds = std::clamp(Engine::ToInt(sys["heartbeat"].AsNumber()), 0, 86'400);
+        const int seconds = std::clamp(IntOf(sys["heartbeat"]), 0, 86'400);
         {
             const std::lock_guard lock(mutex);
             messages = std::make_shared<MessageProtocol>(sys["dict"]);

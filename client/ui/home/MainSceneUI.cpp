@@ -2,6 +2,7 @@
 #include "client/assets/AssetLoader.h"
 #include "client/assets/PoolManager.h"
 #include "client/base/DiskManager.h"
+#include "client/base/Numbers.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/base/TimeManager.h"
@@ -19,7 +20,6 @@
 #include "engine/core/Describe.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
-#include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Gestures.h"
@@ -47,7 +47,7 @@ std::vector<int> ReadFormation()
     for (const Engine::Json& id :
          DataCenterManager::GetInstance().GetUserDataByKey("user_formation&&d1&&heros").Items())
     {
-        heroes.push_back(Engine::ToInt(id.AsNumber()));
+        heroes.push_back(IntOf(id));
     }
     return heroes;
 }
@@ -55,7 +55,7 @@ std::vector<int> ReadFormation()
 MainSceneThemeTypes ReadTheme()
 {
     const Engine::Json stored = DiskManager::ReadTempDataFromDisk("Settings")["sceneState"];
-    const auto theme = static_cast<MainSceneThemeTypes>(Engine::ToInt(stored.AsNumber()));
+    const auto theme = static_cast<MainSceneThemeTypes>(IntOf(stored));
     const bool isKnown = theme >= MainSceneThemeTypes::Normal_Day && theme <= MainSceneThemeTypes::Auto;
     return isKnown ? theme : MainSceneThemeTypes::Normal_Day;
 }
