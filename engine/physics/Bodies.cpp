@@ -9,6 +9,7 @@ namespace
 {
 
 std::vector<Bodies::Body> bodies;
+std::vector<uint32_t> serials; // theirs, close together: each contact looks for its two
 uint32_t lastSerial = 0;
 
 /// Another number when any node above it is another one: cheaper than to look through their components.
@@ -26,8 +27,8 @@ uint64_t FindLineage(const Node& node)
 
 void Bodies::Body::Follow()
 {
-    const uint32_t version = collider->GetNode().GetPlaceVersion();
-    if (!collider->isStatic || version != placeVersion) // most stand still
+    const uint32_t version = node->GetPlaceVersion();
+    if (version != placeVersion || !(isScenery || collider->isStatic))
     {
         Follow(version);
     }
@@ -38,12 +39,11 @@ void Bodies::Body::Follow(uint32_t version)
     const Collider::Measures now = collider->GetMeasures();
     if (version != placeVersion || now != measures)
     {
-        const Node& node = collider->GetNode();
-        const uint64_t newLineage = FindLineage(node);
+        const uint64_t newLineage = FindLineage(*node);
         if (placeVersion == 0 || lineage != newLineage)
         {
             lineage = newLineage;
-            isOfCharacter = isController || node.GetInParents<CharacterController>() != nullptr;
+            isOfCharacter = isController || node->GetInParents<CharacterController>() != nullptr;
         }
         placeVersion = version;
         measures = now;
@@ -55,7 +55,8 @@ void Bodies::Body::Follow(uint32_t version)
 void Bodies::Add(Collider& collider)
 {
     const bool isController = QuickCast<CharacterController>(&collider) != nullptr;
-    bodies.push_back({&collider, ++lastSerial, isController});
+    bodies.push_back({&collider, &collider.GetNode(), ++lastSerial, isController});
+    serials.push_back(lastSerial);
     if (isController)
     {
         LookForCharacters();
@@ -67,6 +68,7 @@ void Bodies::Remove(Collider& collider)
     const auto body = std::find_if(bodies.begin(), bodies.end(),
                                    [&collider](const Body& one) { return one.collider == &collider; });
     const bool isController = body->isController;
+    serials.erase(serials.begin() + (body - bodies.begin()));
     bodies.erase(body);
     if (isController)
     {
@@ -90,9 +92,10 @@ std::vector<Bodies::Body>& Bodies::All()
 
 Collider* Bodies::Find(uint32_t serial)
 {
-    const auto found = std::lower_bound(bodies.begin(), bodies.end(), serial,
-                                        [](const Body& body, uint32_t value) { return body.serial < value; });
-    return found != bodies.end() && found->serial == serial ? found->collider : nullptr;
+    const auto found = std::lower_bound(serials.begin(), serials.end(), serial);
+    return found != serials.end() && *found == serial
+               ? bodies[static_cast<size_t>(found - serials.begin())].collider
+               : nullptr;
 }
 
 } // namespace Engine

@@ -9,18 +9,29 @@ namespace Engine
 class Bodies
 {
 public:
-    struct Body
+    /// What each step reads of all of them comes first: in one line of the processor's cache.
+    struct alignas(64) Body
     {
         Collider* collider;
+        const Node* node;
         uint32_t serial; // a new one each time that it goes on
         bool isController;
-        uint32_t placeVersion = 0;  // of its shape; 0 when it has none yet
         bool isOfCharacter = false; // such are no obstacles for others
-        uint64_t lineage = 0;       // of its node, when that was found out
-        Collider::Measures measures = {};
-        Shape shape = {};
+        bool isScenery = false;     // once it was found to be
+        uint32_t placeVersion = 0;  // of its shape; 0 when it has none yet
         Bounds bounds = {};
 
+        uint64_t lineage = 0; // of its node, when it was found out whose it is
+        Collider::Measures measures = {};
+        Shape shape = {};
+
+        /// Solid and static, as most are: then the collider needs no look any more.
+        bool IsScenery()
+        {
+            isScenery = isScenery || (collider->isStatic && !collider->isTrigger);
+            return isScenery;
+        }
+        bool IsTrigger() { return !IsScenery() && collider->isTrigger; }
         /// Follows the node if that has moved, and the collider's fields.
         void Follow();
 

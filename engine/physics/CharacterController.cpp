@@ -46,7 +46,7 @@ void CharacterController::Walk::CollectObstacles(const Bounds& reach)
     obstacles.clear();
     for (Bodies::Body& other : Bodies::All())
     {
-        if (other.collider->isTrigger || (other.isOfCharacter && other.placeVersion != 0))
+        if (other.IsTrigger() || (other.isOfCharacter && other.placeVersion != 0))
         {
             continue;
         }

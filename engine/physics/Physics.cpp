@@ -44,7 +44,7 @@ void CollectBodies(std::vector<const Bodies::Body*>& near)
     near.clear();
     for (Bodies::Body& body : Bodies::All())
     {
-        if (!body.collider->isTrigger)
+        if (!body.IsTrigger())
         {
             continue;
         }
@@ -62,10 +62,8 @@ void CollectBodies(std::vector<const Bodies::Body*>& near)
     all.Include(moving);
     for (Bodies::Body& body : Bodies::All())
     {
-        const Bounds& reach = body.isController         ? still
-                              : body.collider->isStatic ? moving
-                                                        : all; // see MayTouch
-        if (body.collider->isTrigger || reach.IsNothing())
+        const Bounds& reach = body.isController ? still : body.IsScenery() ? moving : all; // see MayTouch
+        if (reach.IsNothing() || body.IsTrigger())
         {
             continue;
         }

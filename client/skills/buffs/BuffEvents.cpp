@@ -27,6 +27,8 @@ namespace
 
 constexpr int Debuff = 2;
 
+std::vector<Engine::Link<BuffManager>> managers;
+
 bool HaveRowsOfOneType(const BuffManager::Row& row, const std::vector<BuffManager::Row>& others)
 {
     return std::any_of(others.begin(), others.end(),
@@ -36,18 +38,41 @@ bool HaveRowsOfOneType(const BuffManager::Row& row, const std::vector<BuffManage
 
 } // namespace
 
+template <void (BuffManager::*Handler)(Engine::Object*, TavEventArgs*)>
+void BuffManager::PassOn(Engine::Object* sender, TavEventArgs* arguments)
+{
+    const auto id = arguments->Data.Get(EventKeys::ActorId);
+    std::vector<Engine::Link<BuffManager>> meant; // they may bring others into the fight
+    std::ranges::copy_if(managers, std::back_inserter(meant),
+                         [id](const auto& manager)
+                         { return manager && !manager->buffs.empty() && id == manager->actor->ActorId; });
+    for (const auto& manager : meant)
+    {
+        if (manager)
+        {
+            ((*manager).*Handler)(sender, arguments);
+        }
+    }
+}
+
 /// For as long as it lives, since buffs go on while their carrier is hidden.
 void BuffManager::Listen()
 {
     auto& bus = NotificationCenter::GetInstance();
-    bus.AddEventHandler(Events::BUFF_TRIGGERED_BY_CONDITION,
-                        EventHandler::ToPart<&BuffManager::OnBuffTriggered>(*this));
-    bus.AddEventHandler(Events::BUFF_INTERRUPT_BY_TYPE,
-                        EventHandler::ToPart<&BuffManager::OnBuffInterrupt>(*this));
+    if (managers.empty()) // the first ever
+    {
+        bus.AddEventHandler(Events::BUFF_TRIGGERED_BY_CONDITION,
+                            EventHandler::To<&BuffManager::PassOn<&BuffManager::OnBuffTriggered>>());
+        bus.AddEventHandler(Events::BUFF_INTERRUPT_BY_TYPE,
+                            EventHandler::To<&BuffManager::PassOn<&BuffManager::OnBuffInterrupt>>());
+        bus.AddEventHandler(Events::EXTEND_BUFF_TIME,
+                            EventHandler::To<&BuffManager::PassOn<&BuffManager::OnExtendBuffTime>>());
+        bus.AddEventHandler(Events::DEVOUR_EFFET,
+                            EventHandler::To<&BuffManager::PassOn<&BuffManager::OnDevourEffect>>());
+    }
+    std::erase_if(managers, [](const auto& manager) { return !manager; });
+    managers.emplace_back(*this);
     bus.AddEventHandler(Events::ON_LINK_BUFF_EFFECT, EventHandler::ToPart<&BuffManager::OnLinkEffect>(*this));
-    bus.AddEventHandler(Events::EXTEND_BUFF_TIME,
-                        EventHandler::ToPart<&BuffManager::OnExtendBuffTime>(*this));
-    bus.AddEventHandler(Events::DEVOUR_EFFET, EventHandler::ToPart<&BuffManager::OnDevourEffect>(*this));
     bus.AddEventHandler(Events::DELETE_BUFF, EventHandler::ToPart<&BuffManager::OnDeleteBuff>(*this));
 }
 
@@ -83,10 +108,6 @@ void BuffManager::InterruptBuffsByType(InterruptBuffType type, int casterId, int
 
 void BuffManager::OnBuffTriggered(Engine::Object*, TavEventArgs* arguments)
 {
-    if (buffs.empty() || arguments->Data.Get(EventKeys::ActorId) != actor->ActorId)
-    {
-        return;
-    }
     const auto condition = arguments->Data.Get(EventKeys::TriggerCondition);
     ForEachBuff([&](const SingleBuff& buff) { return buff.Item->TriggerCondition == condition; },
                 [](SingleBuff& buff) { buff.HandleTriggeredBuff(); });
@@ -94,10 +115,6 @@ void BuffManager::OnBuffTriggered(Engine::Object*, TavEventArgs* arguments)
 
 void BuffManager::OnBuffInterrupt(Engine::Object*, TavEventArgs* arguments)
 {
-    if (buffs.empty() || arguments->Data.Get(EventKeys::ActorId) != actor->ActorId)
-    {
-        return;
-    }
     const auto type = arguments->Data.Get(EventKeys::InterruptType);
     const auto isInterrupted = [&](const SingleBuff& buff)
     {
@@ -147,23 +164,17 @@ void BuffManager::OnLinkEffect(Engine::Object*, TavEventArgs* arguments)
 
 void BuffManager::OnExtendBuffTime(Engine::Object*, TavEventArgs* arguments)
 {
-    if (arguments->Data.Get(EventKeys::ActorId) == actor->ActorId)
-    {
-        const int tag = arguments->Data.Get(EventKeys::ExtendType).value_or(0);
-        const float time = arguments->Data.Get(EventKeys::Time).value_or(0);
-        ForEachBuff([tag](const SingleBuff& buff) { return buff.HasTag(tag); },
-                    [time](SingleBuff& buff) { buff.ExtendTime(time); });
-    }
+    const int tag = arguments->Data.Get(EventKeys::ExtendType).value_or(0);
+    const float time = arguments->Data.Get(EventKeys::Time).value_or(0);
+    ForEachBuff([tag](const SingleBuff& buff) { return buff.HasTag(tag); },
+                [time](SingleBuff& buff) { buff.ExtendTime(time); });
 }
 
 void BuffManager::OnDevourEffect(Engine::Object*, TavEventArgs* arguments)
 {
-    if (arguments->Data.Get(EventKeys::ActorId) == actor->ActorId)
-    {
-        const int tag = arguments->Data.Get(EventKeys::BuffType).value_or(0);
-        ForEachBuff([tag](const SingleBuff& buff) { return buff.HasTag(tag); },
-                    [](SingleBuff& buff) { buff.ImmediateAllEffect(); });
-    }
+    const int tag = arguments->Data.Get(EventKeys::BuffType).value_or(0);
+    ForEachBuff([tag](const SingleBuff& buff) { return buff.HasTag(tag); },
+                [](SingleBuff& buff) { buff.ImmediateAllEffect(); });
 }
 
 void BuffManager::OnDeleteBuff(Engine::Object*, TavEventArgs* arguments)

@@ -154,6 +154,9 @@ private:
 
     // The bus.
     void Listen();
+    /// To the fighter whose id it tells. If all heard such events, each blow would call everybody.
+    template <void (BuffManager::*Handler)(Engine::Object*, Arguments*)>
+    static void PassOn(Engine::Object* sender, Arguments* arguments);
     void OnActorIsBirth(Engine::Object* sender, Arguments* arguments);
     void OnClearActorDebuff(Engine::Object* sender, Arguments* arguments);
     void OnBuffTriggered(Engine::Object* sender, Arguments* arguments);
