@@ -6,7 +6,9 @@
 #include "client/base/Services.h"
 #include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BattleReport.h"
 #include "client/battle/BossCircle.h"
+#include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
 #include "client/battle/FightSettings.h"
 #include "client/config/BinLoader.h"
@@ -184,6 +186,14 @@ protected:
             Step();
         }
         Engine::Log::RemoveNotice(notice);
+        if (isReported)
+        {
+            for (const Engine::Json& record : Services::clientBattleManager->GetReport().End().Items())
+            {
+                course.Tell("What the server checks", Course::Round(record.At(1).AsNumber() / 1000, 2),
+                            record.Write(), "");
+            }
+        }
         course.Compare(name);
     }
 
@@ -219,6 +229,7 @@ protected:
         return {teams, boss, find};
     }
 
+    bool isReported = false; // also tells what the server would read
     bool isBeginner = false; // who is shown more, and has less to choose
     /// Second from which on nothing but the screen is looked at, ten times a second, and words that float.
     double closeFrom = 0;
@@ -336,6 +347,7 @@ TEST_F(Courses, Plots)
 /// What brings others into a fight, and what moves, changes and decks those who are in it.
 TEST_F(Courses, Gifts)
 {
+    isReported = true;
     Play("Gifts", 20501, 24,
          {GiveBuff(12, 991'701, "somebody is summoned, twice"), GiveBuff(13, 991'706, "a trap, twice"),
           GiveBuff(14.1, 991'302, "another body"), GiveBuff(16.5, 991'303, "he flies"),
@@ -625,8 +637,19 @@ TEST_F(Courses, HeroesAgainstHeroes)
 TEST_F(Courses, Lesson)
 {
     isBeginner = true;
-    Play("Lesson", 20901, 40,
-         {TapSkill(10, 3002), TapFighter(11, 2), TapSkill(12, 1002), TapSkill(13, 2002)});
+    Play("Lesson", 20901, 44,
+         {TapSkill(10, 3002),
+          TapFighter(11, 2),
+          TapSkill(12, 1002),
+          TapSkill(13, 2002),
+          {17, "sees all fall", // and begins anew
+           []
+           {
+               for (const auto& hero : TavGamePlay::ActorList(Services::battle->fighters.players))
+               {
+                   hero->SetActorToDead();
+               }
+           }}});
 }
 
 TEST_F(Courses, Hostages)
