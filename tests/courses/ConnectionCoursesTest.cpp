@@ -1,3 +1,5 @@
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
@@ -24,10 +26,12 @@ protected:
     {
         notes.clear();
         server.TakeRequests();
+        heard.clear();
         act();
         ASSERT_TRUE(StepUntil(isOver)) << stage;
         Step(5);
-        for (const auto& request : server.TakeRequests())
+        Listen();
+        for (const auto& request : heard)
         {
             Json body = request.body.Clone();
             for (const char* const ownOfEachRun : {"uuid", "token", "transId", "deviceInfo"})
@@ -51,6 +55,11 @@ protected:
             }
         }
     }
+    bool Listen()
+    {
+        std::ranges::move(server.TakeRequests(), std::back_inserter(heard));
+        return !heard.empty();
+    }
     std::function<bool()> Shows(const char* panel) const
     {
         return [panel] { return IsShown(panel); };
@@ -62,6 +71,7 @@ protected:
     }
 
     Course course;
+    decltype(server.TakeRequests()) heard;
 };
 
 TEST_F(CoursesOfConnections, Connection)
@@ -125,6 +135,22 @@ TEST_F(CoursesOfConnections, Connection)
             connection->ReConnectNetWork();
         },
         isInGame);
+    // Entering the game, the server tells of a battle that goes on without the player.
+    for (const char* const route :
+         {"connector.battleHandler.leaveRoom", "connector.battleHandler.returnRoom"})
+    {
+        server.SetReply(route, Json::Object({{"code", 200}, {"data", Json::Object()}}));
+    }
+    auto& battle = *Client::Services::battleManager;
+    const auto ask = [&battle](int room, bool isRelogin)
+    { return [=, &battle] { battle.CheckLastBattleState(room, isRelogin); }; };
+    const auto isHeard = [this] { return Listen(); };
+    Go("A battle goes on", ask(77, false), Shows("ConfirmCancelPanel"));
+    Go(
+        "It is given up", [] { TapWord("Give up"); }, isHeard);
+    Go("A battle goes on after a cut", ask(77, true), Shows("ConfirmCancelPanel"));
+    Go(
+        "It is loaded again", [] { TapWord("OK"); }, isHeard);
     Go(
         "The server closes", [this] { connection->Request("closed", {}, Note("answer")); },
         Shows("StopServicesPanel"));

@@ -30,7 +30,6 @@
 #include "engine/input/Input.h"
 #include "engine/io/Files.h"
 #include "engine/widgets/InterfaceCamera.h"
-#include "engine/widgets/Label.h"
 #include "tests/courses/FightWatch.h"
 #include "tests/courses/MotionWatch.h"
 #include "tests/courses/ScreenWatch.h"
@@ -257,17 +256,9 @@ protected:
                     TapAt(Engine::InterfaceCamera::ToScreen(button->GetNode(), {0, 0}));
                 }};
     }
-    /// Wherever that stands on the screen.
     static Deed TapWord(double time, const std::string& word)
     {
-        return {time, Engine::Concat("taps \"", word, "\""),
-                [word]
-                {
-                    const auto labels = Engine::Node::FindComponents<Engine::Label>();
-                    const auto found = std::ranges::find(labels, word, &Engine::Label::GetText);
-                    ASSERT_NE(found, labels.end()) << word;
-                    TapAt(Engine::InterfaceCamera::ToScreen((*found)->GetNode(), {0, 0}));
-                }};
+        return {time, Engine::Concat("taps \"", word, "\""), [word] { StartedGame::TapWord(word); }};
     }
     static Deed TapButton(double time, const std::string& name)
     {

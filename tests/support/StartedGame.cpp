@@ -5,6 +5,9 @@
 #include "client/scenes/LevelFinishedLoading.h"
 #include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
+#include "engine/input/Input.h"
+#include "engine/widgets/InterfaceCamera.h"
+#include "engine/widgets/Label.h"
 #include "tests/support/StepUntil.h"
 
 namespace Testing
@@ -53,6 +56,16 @@ bool StartedGame::StepUntil(const std::function<bool()>& isSo)
 {
     constexpr double patience = 60; // seconds: the machine may be busy
     return Testing::StepUntil([this] { Step(); }, isSo, patience);
+}
+
+void StartedGame::TapWord(const std::string& word)
+{
+    const auto labels = Engine::Node::FindComponents<Engine::Label>();
+    const auto found = std::ranges::find(labels, word, &Engine::Label::GetText);
+    ASSERT_NE(found, labels.end()) << word;
+    const Engine::Vector2 place = Engine::InterfaceCamera::ToScreen((*found)->GetNode(), {0, 0});
+    Engine::Input::PressTouch(0, place);
+    Engine::Input::ReleaseTouch(0, place);
 }
 
 bool StartedGame::IsShown(const std::string& panel)

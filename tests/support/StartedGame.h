@@ -18,6 +18,8 @@ protected:
     static void Run(const std::string& script);
     /// In real time, which some things that the game waits for live in.
     bool StepUntil(const std::function<bool()>& isSo);
+    /// Whatever shows that word, wherever it stands on the screen.
+    static void TapWord(const std::string& word);
     /// The tip or dialog lies on the screen.
     static bool IsShown(const std::string& panel);
 };
