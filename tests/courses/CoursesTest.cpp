@@ -290,6 +290,15 @@ protected:
     {
         actor.Tell(TavGamePlay::News::Dropped{kind, actor.GetNode().GetPosition()});
     }
+    static Deed Back(double time)
+    {
+        return {time, "goes back",
+                []
+                {
+                    Input::PressKey(Engine::KeyCode::Escape);
+                    Input::ReleaseKey(Engine::KeyCode::Escape);
+                }};
+    }
     static Deed TapFighter(double time, int actorId)
     {
         return {time, Engine::Concat("taps fighter ", actorId),
@@ -692,6 +701,24 @@ TEST_F(Courses, Replay)
     Services::serverBattleManager->RecieveReportData(report);
     AwaitCurtain();
     Follow("Replay", 40, {}, [](int) {});
+}
+
+/// At home: what opens, what is written there, and how it comes and goes.
+TEST_F(Courses, Menus)
+{
+    Enter();
+    std::vector<Deed> deeds;
+    constexpr const char* back = "";
+    for (const std::string word :
+         {"Heroes",   "Odrun", "Drink",       "Skills",    "Traits",       "Shared",      back,
+          back,       "Shop",  "500",         back,        "Recruit",      "Call a hero", back,
+          "Settings", "Music", back,          "Adventure", "Chapel Steps", "Ash Field",   back,
+          "Trials",   back,    "Secret area", back})
+    {
+        const double time = 1 + 1.5 * static_cast<double>(deeds.size());
+        deeds.push_back(word == back ? Back(time) : TapWord(time, word));
+    }
+    Follow("Menus", 41, deeds, [](int) {});
 }
 
 /// The server's part of the conversation, without a link.
