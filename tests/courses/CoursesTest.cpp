@@ -533,6 +533,13 @@ TEST_F(Courses, Displays)
         {"hides its bar", [](Actor& one, Actor&) { one.Tell(News::BarHidden{true}); }},
         {"shows its bar", [](Actor& one, Actor&) { one.Tell(News::BarHidden{false}); }},
         {"hides its numbers", [](Actor& one, Actor&) { one.Tell(News::NumbersHidden{0.3f}); }},
+        {"waits for them", [](Actor&, Actor&) {}},
+        {"waits for them", [](Actor&, Actor&) {}},
+        {"is immune to a blow", [](Actor& one, Actor&) { one.Tell(News::Immune{101}); }},
+        {"is immune to an interruption", [](Actor& one, Actor&) { one.Tell(News::Immune{109}); }},
+        {"is immune to a stun", [](Actor& one, Actor&) { one.Tell(News::Immune{301}); }},
+        {"is immune to anything else", [](Actor& one, Actor&) { one.Tell(News::Immune{-1}); }},
+        {"is seen no more", [](Actor&, Actor& other) { other.Tell(News::Unseen{}); }},
     };
     std::vector<Deed> deeds;
     for (const auto& [words, tell] : all)
@@ -544,7 +551,7 @@ TEST_F(Courses, Displays)
                              tell(*team[0], *team[1]);
                          }});
     }
-    Play("Displays", 10002, 13, deeds);
+    Play("Displays", 10002, 14, deeds);
     Engine::Display::Close();
 }
 
@@ -567,7 +574,6 @@ TEST_F(Courses, BossDisplays)
 {
     namespace News = TavGamePlay::News;
     closeFrom = 11.9;
-    ASSERT_TRUE(Engine::Display::OpenHeadless(64, 36)); // what floats keeps to its place where it is seen
     static const std::string icons[]{"Png/Buffs/Stun.png", "Png/Buffs/Burn.png"};
     static const std::string words = "Well done!";
     const struct
@@ -606,15 +612,18 @@ TEST_F(Courses, BossDisplays)
              boss.Tell(News::SkillNamed{words, icons[0]});
          }},
         {"suffers one", [](Actor& boss) { boss.Tell(News::SkillSuffered{3002}); }},
+        {"is introduced", [](Actor& boss) { boss.Tell(News::Introduced{}); }},
         {"is violent", [](Actor& boss) { boss.Tell(News::Violent{}); }},
         {"wants no balls", [](Actor& boss) { boss.Tell(News::EnergyBallsLost{}); }},
         {"gets a skill that takes three interruptions", [](Actor& boss) { Take(boss, 991'011); }},
     };
     const auto getBoss = []() -> Actor& { return *TavGamePlay::BossCircle::Of(*Services::battle).boss; };
-    std::vector<Deed> deeds{GiveBuff(12, 991'010, "another skill, for a while")};
+    // What floats keeps to its place where it is seen.
+    std::vector<Deed> deeds{GiveBuff(12, 991'010, "another skill, for a while"),
+                            {11.8, "", [] { ASSERT_TRUE(Engine::Display::OpenHeadless(64, 36)); }}};
     for (const auto& [what, tell] : all)
     {
-        deeds.push_back({12 + static_cast<double>(deeds.size()) * 0.3, what, [&] { tell(getBoss()); }});
+        deeds.push_back({11.7 + static_cast<double>(deeds.size()) * 0.3, what, [&] { tell(getBoss()); }});
     }
     for (const double time : {20.2, 20.6, 21.0}) // while he casts it
     {
