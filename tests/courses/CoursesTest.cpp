@@ -290,6 +290,16 @@ protected:
     {
         actor.Tell(TavGamePlay::News::Dropped{kind, actor.GetNode().GetPosition()});
     }
+    static Deed TapNode(double time, const std::string& name)
+    {
+        return {time, "taps " + name,
+                [name]
+                {
+                    const auto* const node = Engine::Node::Find(name);
+                    ASSERT_NE(node, nullptr) << name;
+                    TapAt(Engine::InterfaceCamera::ToScreen(*node, {0, 0}));
+                }};
+    }
     static Deed Back(double time)
     {
         return {time, "goes back",
@@ -718,16 +728,19 @@ TEST_F(Courses, Menus)
     Enter();
     std::vector<Deed> deeds;
     constexpr const char* back = "";
+    constexpr const char* nextPlace = "BigSecretMissionMapPanel/View/Map/Points/1";
     for (const std::string word :
          {"Heroes",   "Odrun", "Drink",       "Skills",    "Traits",       "Shared",      back,
           back,       "Shop",  "500",         back,        "Recruit",      "Call a hero", back,
           "Settings", "Music", back,          "Adventure", "Chapel Steps", "Ash Field",   back,
-          "Trials",   back,    "Secret area", back})
+          "Trials",   back,    "Secret area", "?",         nextPlace,      back,          back})
     {
         const double time = 1 + 1.5 * static_cast<double>(deeds.size());
-        deeds.push_back(word == back ? Back(time) : TapWord(time, word));
+        deeds.push_back(word == back        ? Back(time)
+                        : word == nextPlace ? TapNode(time, nextPlace)
+                                            : TapWord(time, word));
     }
-    Follow("Menus", 41, deeds, [](int) {});
+    Follow("Menus", 44, deeds, [](int) {});
 }
 
 /// The server's part of the conversation, without a link.

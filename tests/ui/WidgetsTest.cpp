@@ -99,6 +99,7 @@ TEST_F(Talents, AFullOneOffersItsNeighboursAndABegunOneClosesTheOthers)
     start.UpLevel();
     EXPECT_EQ(GetStates(), (States{Full, Active, Active, Lock}));
     EXPECT_EQ(GetLevelText(start), "[17ff00]1/1");
+    EXPECT_FALSE(start.GetNode().FindChild("Active")->IsActive());
     EXPECT_TRUE(lines[0]->IsLit());
     EXPECT_FALSE(lines[2]->IsLit());
 
