@@ -155,6 +155,22 @@ TEST_F(CoursesOfViews, Views)
     NotificationCenter::GetInstance().PostNotification(Events::PLAY_AGAIN);
     target.SetName("teamCenterLocator");
     Walk("Round a boss");
+    trigger.GetNode().Destroy();
+    const auto aim = [this](double time)
+    {
+        if (time == 1)
+        {
+            controller->SwitchToStaticAimingMultiTarget({6, 5, 1}, marker.GetRotation(), {target, marker},
+                                                        CameraUpdateMode::Immediate);
+        }
+        else if (time == 2.5)
+        {
+            controller->LensPosition = {0, 1, 0};
+            controller->LensRotation = {10, 20, 0};
+            controller->SwitchToStatic({6, 5, 1}, marker.GetRotation(), CameraUpdateMode::Interpolated);
+        }
+    };
+    Walk("Scripts aim at several, then through a lens of their own", aim);
     course.Compare("Views");
 }
 
