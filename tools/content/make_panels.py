@@ -374,7 +374,7 @@ def chat():
     said = node("Said", -room / 2, 296, [label("", pivot="TopLeft", width=room, height=560, overflow="ClampContent", alignment="Left",
                                                hasMarkup=False, spacingY=8), part("TextList"), part("TouchBox")])
     field = node("Field", -160, -360, [sprite("track", room - 320, TOUCH, 1, "Sliced"), part("TouchBox"),
-                                       part("TextInput", label="Label", characterLimit=60)],
+                                       part("TextInput", label="Label", characterLimit=120)],
                  [text("Label", 0, 0, width=room - 380, height=60, overflow="ClampContent")])
     return window("ChatPanel", width, height, [close_button(width, height), said, field,
                                                button("Send", room / 2 - 145, -360, "#chat_send", Color.GO, 290)],

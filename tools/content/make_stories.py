@@ -55,7 +55,8 @@ def story_panel():
     guard = node("Guard", 0, 0, [sprite("white", 1920, 1080, 50, color=[0, 0, 0, 0.004], **fill(inset=-4)), part("TouchBox")], active=False)
     skip = button("Skip", 800, 450, "", width=220, height=84)
     skip["components"][0].update(edges(right=MARGIN, top=GAP))
-    go_on = node("Next", 0, -300, [part("Picture", width=300, height=300, depth=2), part("TouchBox"), part("ButtonColor")],
+    beat = part("ScaleTween", **{"from": [1] * 3, "to": [1.07] * 3}, duration=0.6, style="PingPong")  # it waits for a tap
+    go_on = node("Next", 0, -300, [part("Picture", width=300, height=300, depth=2), part("TouchBox"), part("ButtonColor"), beat],
                  [text("Label", 0, -180, size=Size.TEXT, fontStyle="Bold", effect="Shadow")])
     behaviour = part("Client.StoryPanel", StoryLabel="Panel1/Line", NameLabelRight="Panel1/NameRight", NameLabelLeft="Panel1/NameLeft",
                      Mask="Mask", Arrow="Panel1/Arrow", Arrow2="Panel2/Arrow2", Panel1="Panel1", Panel2="Panel2", Panel3="Panel3",

@@ -527,7 +527,7 @@ Json GameServer::CarryOut(const Connector::Request& order, const Accounts::Accou
 Json GameServer::Say(const Accounts::Account& account, const Json& said)
 {
     constexpr int zoneChannel = 2;
-    constexpr size_t longest = 240; // bytes
+    constexpr size_t longest = 480; // bytes: 120 letters of any script
     const std::string text = said["text"].ToText();
     if (text.empty() || text.size() > longest)
     {
