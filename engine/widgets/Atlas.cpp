@@ -2,6 +2,7 @@
 #include "engine/core/Describe.h"
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
+#include "engine/core/Text.h"
 #include "engine/graphics/Texture2D.h"
 #include "engine/scene/AssetReader.h"
 #include "engine/scene/AssetSource.h"
@@ -44,6 +45,13 @@ std::shared_ptr<Atlas> Atlas::Parse(const std::string& name, std::string_view te
     for (const auto& [sprite, entry] : (*json)["sprites"].Members())
     {
         const Vector4 rect = ReadFour(entry["rect"]);
+        for (const char* const four : {"rect", "border"})
+        {
+            if (entry.Has(four) && entry[four].Size() != 4)
+            {
+                Log::Error(Concat(name, ": ", sprite, ": its ", four, " is four numbers"));
+            }
+        }
         atlas->Add(sprite, {{rect.x, rect.y, rect.z, rect.w}, ReadFour(entry["border"])});
     }
     return atlas;

@@ -380,6 +380,14 @@ void ContentCheck::CheckNode(const Node& node, const std::string& place) const
                         Concat(place, ": nothing here hears ", event.call, " of the clip ", clip->GetName()));
                 }
             }
+            for (const auto& track : clip->GetTracks())
+            {
+                if (!track.path.empty() && node.FindChild(track.path) == nullptr)
+                {
+                    Log::Error(Concat(place, ": there is no ", track.path, ", which the clip ",
+                                      clip->GetName(), " moves"));
+                }
+            }
         }
         CheckCalls(*component, place);
     }

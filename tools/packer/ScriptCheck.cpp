@@ -1,5 +1,6 @@
 #include "tools/packer/ScriptCheck.h"
 #include "client/assets/IOUtility.h"
+#include "client/base/NotificationCenter.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/io/Files.h"
@@ -54,8 +55,10 @@ struct Named
     std::string_view before; // what the function around it says up to there
 };
 
-/// What stands in full as the first argument of these functions; a name that is put together isn't known yet.
-std::vector<Named> FindNames(std::string_view text, std::initializer_list<std::string_view> functions)
+/// What stands in full as the first argument of these functions. Of a name that is put together only the path
+/// before its end is known.
+std::vector<Named> FindNames(std::string_view text, std::initializer_list<std::string_view> functions,
+                             bool isPath = false)
 {
     std::vector<Named> found;
     for (const std::string_view function : functions)
@@ -67,13 +70,18 @@ std::vector<Named> FindNames(std::string_view text, std::initializer_list<std::s
             const size_t start = place + call.size();
             const size_t end = text.find('"', start);
             const size_t next = text.find_first_not_of(' ', end + 1);
-            if (end != std::string_view::npos && next != std::string_view::npos &&
-                (text[next] == ',' || text[next] == ')'))
+            if (end == std::string_view::npos || next == std::string_view::npos)
+            {
+                continue;
+            }
+            const size_t slash = text.substr(start, end - start).rfind('/');
+            const bool isWhole = text[next] == ',' || text[next] == ')';
+            if (isWhole || (isPath && text.substr(next).starts_with("..") && slash != std::string_view::npos))
             {
                 const std::string_view before = text.substr(0, place);
                 const size_t last = before.rfind("\nend");
                 found.push_back({1 + std::ranges::count(before, '\n'),
-                                 std::string(text.substr(start, end - start)),
+                                 std::string(text.substr(start, isWhole ? end - start : slash)),
                                  before.substr(last != std::string_view::npos ? last : 0)});
             }
         }
@@ -85,10 +93,11 @@ std::vector<Named> FindNames(std::string_view text, std::initializer_list<std::s
 void CheckControls(const std::string& file, std::string_view text, const Node* panel)
 {
     for (const Named& control :
-         panel == nullptr
-             ? std::vector<Named>()
-             : FindNames(text, {"view:Node", "view:At", "view:Get", "view:Text", "view:Show", "view:Stars",
-                                "view:Picture", "view:Row", "view:List", "view:OnClick"}))
+         panel == nullptr ? std::vector<Named>()
+                          : FindNames(text,
+                                      {"view:Node", "view:At", "view:Get", "view:Text", "view:Show",
+                                       "view:Stars", "view:Picture", "view:Row", "view:List", "view:OnClick"},
+                                      true))
     {
         const bool isOther = control.before.find("local view =") != std::string_view::npos;
         if (!isOther && !control.name.empty() && panel->FindChild(control.name) == nullptr)
@@ -175,6 +184,14 @@ void CheckScripts(const std::filesystem::path& scripts, const TableRows& tables,
     {
         panels.emplace(row["id"].ToText(), find("TavPrefabs/UI/" + row["path"].ToText()));
     }
+    std::set<std::string> settings;
+    const auto values = tables.find("global_setting");
+    for (const Json& row : values != tables.end() ? values->second.Items() : std::vector<Json>())
+    {
+        settings.insert(row["id"].ToText());
+    }
+    (void)TavNotification::NotificationCenter::GetInstance(); // names the events
+    const auto& events = TavNotification::Events::EventTable();
     for (const auto& [path, text] : files)
     {
         const std::string name = "scripts/" + path;
@@ -191,6 +208,23 @@ void CheckScripts(const std::filesystem::path& scripts, const TableRows& tables,
             if (!panels.contains(panel.name))
             {
                 Log::Error(Concat(name, ":", panel.line, ": tables/panel.json has no panel ", panel.name));
+            }
+        }
+        for (const Named& event :
+             FindNames(text, {":AddEventHandler", ":RemoveEventHandler", ":PostNotification"}))
+        {
+            if (!events.contains(event.name))
+            {
+                Log::Error(Concat(name, ":", event.line, ": there is no event ", event.name));
+            }
+        }
+        for (const Named& setting :
+             FindNames(text, {"GlobalSetting.GetValueByName", "GlobalSetting.GetIntByName"}))
+        {
+            if (!settings.contains(setting.name))
+            {
+                Log::Error(Concat(name, ":", setting.line, ": tables/global_setting.json has no row ",
+                                  setting.name));
             }
         }
         if (path.starts_with("panels/"))
