@@ -114,6 +114,7 @@ const Mistake mistakes[] = {
      "tables/map_base.json: row 1, storyLine: sub_batle_end_1 is no moment of this level: there are "
      "battle_before, "
      "battle_end, and for each path sub_battle_before_1, sub_battle_end_1 …"},
+    {base, "\"id\": 1", "\"id\": 1, \"type\": 99", "tables/map_base.json: row 1, type: there is no 99"},
     {base, "Ford", "Fort",
      "tables/map_base.json: row 1, battleEditorId: there is no TavPrefabs/BattleLevel/Fort.prefab"},
     {"texts/en_us/all.json", "base_name", "base_nam",

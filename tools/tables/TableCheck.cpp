@@ -3,10 +3,14 @@
 #include "client/base/Numbers.h"
 #include "client/config/ColumnNotes.h"
 #include "client/config/GlobalSetting.h"
+#include "client/records/HeroEnums.h"
 #include "client/records/ItemRecords.h"
+#include "client/records/MapLevelItem.h"
+#include "client/records/SkillEnums.h"
 #include "client/skills/buffs/BuffEffect.h"
 #include "client/skills/buffs/RowNumbers.h"
 #include "client/skills/effects/EffectRange.h"
+#include "engine/core/Convert.h"
 #include "engine/core/Log.h"
 #include "engine/core/Numbers.h"
 #include "engine/core/Text.h"
@@ -393,6 +397,30 @@ private:
     std::string place;
 };
 
+/// Numbers that say of which kind a row is.
+void CheckKind(const std::string& table, const Json& row)
+{
+    const struct
+    {
+        std::string_view table;
+        const char* column;
+        const Engine::Class* kinds;
+    } columns[] = {{"skill_base", "releaseType", Engine::FindClass<Client::SkillReleaseTypes>()},
+                   {"hero_character", "damageType", Engine::FindClass<Client::HeroDamageTypes>()},
+                   {"hero_character", "quality", Engine::FindClass<Client::HeroQualityType>()},
+                   {"map_base", "type", Engine::FindClass<TavGamePlay::MapLevelTypes>()}};
+    for (const auto& column : columns)
+    {
+        const int value = Engine::ToInt(row[column.column].AsNumber());
+        const auto isIt = [value](const auto& kind) { return kind.second == value; };
+        if (column.table == table && value != 0 && std::ranges::none_of(column.kinds->GetEnumerators(), isIt))
+        {
+            Log::Error(Concat("tables/", table, ".json: row ", row["id"].ToText(), ", ", column.column,
+                              ": there is no ", value));
+        }
+    }
+}
+
 /// Accounts have the same members: one that another lacks is misspelt, here or there.
 void CompareNames(const std::string& path, const Json& account, const std::string& other, const Json& known)
 {
@@ -415,6 +443,7 @@ void CheckTables(const TableRows& tables, const Json& texts, const ContentFiles&
         for (const Json& row : rows.Items())
         {
             check.Run(name, row);
+            CheckKind(name, row);
         }
     }
     check.CheckSettings();
