@@ -22,7 +22,7 @@ using AssetBundleManagement::IOUtility;
 namespace
 {
 
-std::shared_ptr<Asset> FindReferred(const std::string& path, const Class& wanted)
+std::shared_ptr<Asset> FindReferred(const std::string& path, const Class&)
 {
     const std::string name = ContentPath::ToName(path);
     auto asset = Bundle::Find(name);
@@ -31,8 +31,7 @@ std::shared_ptr<Asset> FindReferred(const std::string& path, const Class& wanted
     {
         asset = AssetLoader::LoadGlobalAsset(name);
     }
-    const Class* type = asset ? FindClass(typeid(*asset)) : nullptr;
-    return type != nullptr && type->IsA(&wanted) ? asset : nullptr;
+    return asset;
 }
 
 } // namespace

@@ -134,38 +134,40 @@ void CirclingTeam::Move(float angle)
     }
 }
 
-void CirclingTeam::SetOut()
+template <class Action> void CirclingTeam::ForTeam(Action action) const
 {
-    const float angle = *std::exchange(wanted, std::nullopt);
-    BossCircle::Of(battle).Angle = angle;
-    IsMoving = true;
     for (const ActorList* team : {&Fighters::Of(battle).players, &client.SummonTeam})
     {
         for (const auto& actor : *team)
         {
             if (IsLiving(actor) && actor->GetNode().GetTag() == Client::Tags::Player)
             {
-                actor->StartAroundTarget(angle);
+                action(*actor);
             }
         }
     }
+}
+
+void CirclingTeam::SetOut()
+{
+    const float angle = *std::exchange(wanted, std::nullopt);
+    BossCircle::Of(battle).Angle = angle;
+    IsMoving = true;
+    ForTeam([angle](Actor& actor) { actor.StartAroundTarget(angle); });
 }
 
 void CirclingTeam::Stop()
 {
     wanted.reset();
     IsMoving = false;
-    for (const ActorList* team : {&Fighters::Of(battle).players, &client.SummonTeam})
+    const auto halt = [](Actor& actor)
     {
-        for (const auto& actor : *team)
+        if (actor.GetCircling().isOnTheWay)
         {
-            if (IsLiving(actor) && actor->GetCircling().isOnTheWay &&
-                actor->GetNode().GetTag() == Client::Tags::Player)
-            {
-                actor->GetCircling().Halt();
-            }
+            actor.GetCircling().Halt();
         }
-    }
+    };
+    ForTeam(halt);
 }
 
 void CirclingTeam::StopAtAirWall()

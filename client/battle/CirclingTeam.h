@@ -33,6 +33,8 @@ public:
     bool IsSliding() const;
 
 private:
+    /// The heroes, and those whom they have summoned.
+    template <class Action> void ForTeam(Action action) const;
     void SetOut();
     /// Each living hero on an arc round the boss, at his own distance from his edge.
     void PlaceOnArc(float bossRadius, const Engine::Quaternion& direction, bool isRemembered) const;

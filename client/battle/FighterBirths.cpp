@@ -72,6 +72,16 @@ bool IsKnown(int monster)
                &Client::StaticConfigManager::GetMapEnemyItemByItemID, monster) != nullptr;
 }
 
+/// Of a way, if there is one.
+template <class Way> void PlaceAtStart(Engine::Node& node, const Way* way)
+{
+    if (way != nullptr && !way->WayPointsList.empty() && way->WayPointsList[0].WPGo)
+    {
+        node.SetPosition(way->WayPointsList[0].WPGo->GetPosition());
+        node.SetRotation(way->WayPointsList[0].WPGo->GetRotation());
+    }
+}
+
 const char* GetTagOfSummoned(const Actor& owner)
 {
     const std::string& tag = owner.GetNode().GetTag();
@@ -342,12 +352,7 @@ void FighterBirths::BirthEscorted()
             continue;
         }
         client.Stratagem.emplace_back(actor);
-        const auto* const path = client.GetField().GetStratagemPath();
-        if (path != nullptr && !path->WayPointsList.empty() && path->WayPointsList[0].WPGo)
-        {
-            actor->GetNode().SetPosition(path->WayPointsList[0].WPGo->GetPosition());
-            actor->GetNode().SetRotation(path->WayPointsList[0].WPGo->GetRotation());
-        }
+        PlaceAtStart(actor->GetNode(), client.GetField().GetStratagemPath());
         const auto born = Await(part, {});
         const auto birth = [&]
         {
@@ -510,12 +515,7 @@ void FighterBirths::SendThief(int row, size_t index, int lastTime)
         const Part part{.name = Tags::Npc, .tag = Tags::Npc, .side = Side::Enemy, .owner = Helper};
         if (auto* const actor = Make<ThiefActor>(templates.thief, part))
         {
-            const auto* const path = client.GetField().GetThiefPath(thief.size() > 3 ? thief[3] : 0);
-            if (path != nullptr && !path->WayPointsList.empty() && path->WayPointsList[0].WPGo)
-            {
-                actor->GetNode().SetPosition(path->WayPointsList[0].WPGo->GetPosition());
-                actor->GetNode().SetRotation(path->WayPointsList[0].WPGo->GetRotation());
-            }
+            PlaceAtStart(actor->GetNode(), client.GetField().GetThiefPath(thief.size() > 3 ? thief[3] : 0));
             const auto born = [this, part](Actor& one)
             {
                 Report(one, part, *one.Hero);

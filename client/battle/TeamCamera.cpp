@@ -39,10 +39,7 @@ void TeamCamera::Take(const char* settings)
     {
         return;
     }
-    if (!camera->CameraFollowTarget)
-    {
-        camera->CameraFollowTarget = Engine::Node::Create("CameraFollowTarget");
-    }
+    camera->MakeFollowTarget();
     camera->CameraFollowTarget->SetPosition(hero->GetNode().GetPosition());
     camera->FrozenRotation = true;
     camera->Spring = false;

@@ -124,7 +124,7 @@ float AttributeCalculation::GetBuffEffectValueByType(int skillLevel, const std::
 void AttributeCalculation::StatisticsDamage(const Fighter& attacker, const Fighter& target, float damageValue)
 {
     auto& battle = BattleTerms::Get();
-    if (battle.Is(BattleModules::PVE_Teach) || battle.Is(BattleModules::PVE_Guide) || attacker.isBystander ||
+    if (battle.Is(BattleModules::PVE_Teach, BattleModules::PVE_Guide) || attacker.isBystander ||
         target.isBystander)
     {
         return;

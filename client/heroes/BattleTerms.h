@@ -30,7 +30,8 @@ public:
     TavGamePlay::BattleModules module{};
     std::shared_ptr<const TavGamePlay::MapLevelItem> level;
 
-    bool Is(TavGamePlay::BattleModules asked) const { return module == asked; }
+    /// One of these.
+    template <class... Modules> bool Is(Modules... asked) const { return ((module == asked) || ...); }
     /// Simulated on the device.
     bool IsClientBattle() const
     {

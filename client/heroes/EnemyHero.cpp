@@ -40,7 +40,7 @@ void EnemyHero::InitHeroInfo(BattleSide side)
     MonsterHero::InitHeroInfo(side);
     const auto& battle = BattleTerms::Get();
     const bool hasAllies =
-        battle.Is(BattleModules::PVE_UltimateChallenge) || battle.Is(BattleModules::PVE_ProfessionChallenge);
+        battle.Is(BattleModules::PVE_UltimateChallenge, BattleModules::PVE_ProfessionChallenge);
     if (side != BattleSide::Player || !hasAllies || IsSummoned())
     {
         return;

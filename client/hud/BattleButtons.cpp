@@ -177,8 +177,7 @@ void BattleMainUI::RefreshSkillActor()
     {
         button->RefreshActor();
     }
-    if (BattleTerms::Of(GetBattle()).Is(BattleModules::PVE_ProfessionChallenge) ||
-        BattleTerms::Of(GetBattle()).Is(BattleModules::PVE_ENDLESS_CHALLENGE))
+    if (HasPlayerMembers())
     {
         ConfigPlayerMembers();
     }

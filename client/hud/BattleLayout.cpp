@@ -112,8 +112,7 @@ void BattleMainUI::RefreshBattleMainUI(BattleTypes type, BattleStates state, boo
         {
             ShowBossInfoContainer();
         }
-        if (BattleTerms::Of(GetBattle()).Is(BattleModules::PVE_ProfessionChallenge) ||
-            BattleTerms::Of(GetBattle()).Is(BattleModules::PVE_ENDLESS_CHALLENGE))
+        if (HasPlayerMembers())
         {
             ShowMembersContainer(FadeTime);
         }

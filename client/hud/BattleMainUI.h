@@ -219,6 +219,8 @@ private:
 
     void ConfigMembers();
     void PlaceMembers() const;
+    /// Of his whole team, in challenges that go on from fight to fight.
+    bool HasPlayerMembers() const;
     void ConfigPlayerMembers();
     void ConfigAllianceMembers();
     void AddMemberList(const Engine::Template& source, Engine::Grid& grid,

@@ -47,11 +47,16 @@ void BattleMainUI::ConfigMembers()
         ConfigAllianceMembers();
         UIManager::ShowTipPanel("TeamChatPanel");
     }
-    else if (BattleTerms::Of(GetBattle()).Is(BattleModules::PVE_ProfessionChallenge) ||
-             BattleTerms::Of(GetBattle()).Is(BattleModules::PVE_ENDLESS_CHALLENGE))
+    else if (HasPlayerMembers())
     {
         ConfigPlayerMembers();
     }
+}
+
+bool BattleMainUI::HasPlayerMembers() const
+{
+    return BattleTerms::Of(GetBattle())
+        .Is(BattleModules::PVE_ProfessionChallenge, BattleModules::PVE_ENDLESS_CHALLENGE);
 }
 
 void BattleMainUI::ConfigPlayerMembers()

@@ -57,6 +57,15 @@ TavAux::CameraTriggerBehaviour* FindTrigger(const char* name)
     return node != nullptr ? node->Get<TavAux::CameraTriggerBehaviour>() : nullptr;
 }
 
+/// To what it follows: until then it glides there.
+void FixCamera()
+{
+    if (Services::mainCameraController)
+    {
+        Services::mainCameraController->UpdateMode = CameraUpdateMode::Immediate;
+    }
+}
+
 } // namespace
 
 void ServerBattleManager::OpenLink(const Json& data, const char* room, int linkMission, int missionId)
@@ -304,10 +313,7 @@ void ServerBattleManager::SetMPVECameraState()
     {
         return;
     }
-    if (!camera->CameraFollowTarget)
-    {
-        camera->CameraFollowTarget = Engine::Node::Create("CameraFollowTarget");
-    }
+    camera->MakeFollowTarget();
     camera->Spring = true;
     if (trigger != nullptr)
     {
@@ -336,14 +342,7 @@ void ServerBattleManager::StartBattleCountDown()
             ui->PlayNemesisIncomingEffect({});
         }
     }
-    const auto fix = []
-    {
-        if (Services::mainCameraController)
-        {
-            Services::mainCameraController->UpdateMode = CameraUpdateMode::Immediate;
-        }
-    };
-    CallLater(untilFixed, fix);
+    CallLater(untilFixed, &FixCamera);
 }
 
 void ServerBattleManager::ReadyToMPVEBattle()
@@ -361,9 +360,8 @@ void ServerBattleManager::ReadyToMPVEBattle()
     }
     TavNotification::NotificationCenter::GetInstance().PostNotificationToLUA(
         TavNotification::Events::LUA_EVENT_CLOSE_LOADINGPANEL, TavNotification::NotificationCenter::Array());
-    auto* const ui = dynamic_cast<BattleMainUI*>(UIManager::GetUI(PanelName::BattleMainUI));
-    BattleMainUI::current = ui;
-    if (ui != nullptr)
+    BattleMainUI::current = dynamic_cast<BattleMainUI*>(UIManager::GetUI(PanelName::BattleMainUI));
+    if (BattleMainUI* ui = BattleMainUI::current.Get())
     {
         ui->RefreshBattleMainUI(type, TavGamePlay::BattleStates::None, false);
         ui->SetSkillButtonsStatus(SkillButton::SkillStatus::None);
@@ -433,10 +431,7 @@ void ServerBattleManager::StartBattleImmediate()
     if (battle->type == BattleTypes::MPVE)
     {
         SetMPVECameraState();
-        if (Services::mainCameraController)
-        {
-            Services::mainCameraController->UpdateMode = CameraUpdateMode::Immediate;
-        }
+        FixCamera();
     }
     HandleBattleInfoEvents(timeLine.GetBattleTime());
     AdjustReconnectingTimeScale();
@@ -514,9 +509,8 @@ void ServerBattleManager::InitPVPReport()
 
 void ServerBattleManager::ReadyToPVPBattle()
 {
-    auto* const ui = dynamic_cast<BattleMainUI*>(UIManager::GetUI(PanelName::BattleMainUI));
-    BattleMainUI::current = ui;
-    if (ui != nullptr)
+    BattleMainUI::current = dynamic_cast<BattleMainUI*>(UIManager::GetUI(PanelName::BattleMainUI));
+    if (BattleMainUI* ui = BattleMainUI::current.Get())
     {
         ui->PlayBattleStartEffect({});
     }

@@ -94,10 +94,7 @@ void PlotManager::SetCameraState()
         Engine::Log::Error("the scene of a plot has no view for the camera: maincamera_position");
         return;
     }
-    if (!camera->CameraFollowTarget)
-    {
-        camera->CameraFollowTarget = Node::Create("CameraFollowTarget");
-    }
+    camera->MakeFollowTarget();
     camera->FrozenRotation = true;
     camera->OnCameraTriggerEntered(view->CameraPosition.Get(), view->ViewType, view->Following, nullptr,
                                    view->UpdateMode);

@@ -1,4 +1,5 @@
 #include "engine/scene/AssetSource.h"
+#include "engine/core/Class.h"
 
 namespace Engine
 {
@@ -21,7 +22,9 @@ void AssetSource::Set(Finder finder)
 
 std::shared_ptr<Asset> AssetSource::Find(const std::string& path, const Class& wanted)
 {
-    return GetFinder() ? GetFinder()(path, wanted) : nullptr;
+    auto asset = GetFinder() ? GetFinder()(path, wanted) : nullptr;
+    const Class* type = asset ? FindClass(typeid(*asset)) : nullptr;
+    return type != nullptr && type->IsA(&wanted) ? asset : nullptr;
 }
 
 } // namespace Engine

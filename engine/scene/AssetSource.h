@@ -9,7 +9,8 @@ namespace Engine
 class AssetSource
 {
 public:
-    /// `wanted` is the field's class; null when there is none of that class.
+    /// `wanted` is the field's class, for sources that read it only now. What is of another counts as
+    /// missing.
     using Finder = std::function<std::shared_ptr<Asset>(const std::string& path, const Class& wanted)>;
     static void Set(Finder finder);
     static std::shared_ptr<Asset> Find(const std::string& path, const Class& wanted);

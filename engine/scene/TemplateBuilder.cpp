@@ -284,8 +284,7 @@ Value TemplateBuilder::Convert(const Json& json, const Type& type, const std::st
             {
                 throw ConversionError(Concat("no ", wanted->GetName(), " ", json.AsText()));
             }
-            const Class* own = FindClass(typeid(*asset));
-            return Value::OfShared(std::shared_ptr<void>(asset, asset.get()), own != nullptr ? own : wanted);
+            return Value::OfShared(std::shared_ptr<void>(asset, asset.get()), FindClass(typeid(*asset)));
         }
         return ConvertStruct(json, type, place, owner);
     case Type::Kind::Copy:

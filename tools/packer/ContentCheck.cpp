@@ -136,13 +136,8 @@ bool Hears(const Node& node, const std::string& method, size_t arguments)
 ContentCheck::ContentCheck(const ContentFiles& files, std::filesystem::path content)
     : files(files), content(std::move(content))
 {
-    AssetSource::Set(
-        [this](const std::string& path, const Class& wanted) -> std::shared_ptr<Asset>
-        {
-            auto asset = Load(Client::ContentPath::ToName(path));
-            const Class* type = asset ? FindClass(typeid(*asset)) : nullptr;
-            return type != nullptr && type->IsA(&wanted) ? asset : nullptr;
-        });
+    AssetSource::Set([this](const std::string& path, const Class&)
+                     { return Load(Client::ContentPath::ToName(path)); });
     Shader::SetSource([this](const std::string& path)
                       { return Files::Read(this->content / "shaders" / path); });
 }

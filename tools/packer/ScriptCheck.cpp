@@ -24,15 +24,18 @@ const std::set<std::string_view> handlers{"OnNew", "OnShow", "OnRefresh", "OnClo
 const std::set<std::string_view> modules{"cjson", "cjson.safe", "pb",  "struct",       "lpeg",
                                          "bit",   "jit",        "ffi", "string.buffer"};
 
+bool IsInName(char letter)
+{
+    return std::isalnum(static_cast<unsigned char>(letter)) || letter == '_';
+}
+
 void CheckModules(const std::string& file, std::string_view text, const std::filesystem::path& scripts)
 {
     constexpr std::string_view call = "require";
     for (size_t place = text.find(call); place != std::string_view::npos; place = text.find(call, place + 1))
     {
-        const auto isInName = [](char letter)
-        { return std::isalnum(static_cast<unsigned char>(letter)) || letter == '_'; };
         const size_t start = text.find_first_not_of(" \t(", place + call.size());
-        if ((place > 0 && isInName(text[place - 1])) || start == std::string_view::npos ||
+        if ((place > 0 && IsInName(text[place - 1])) || start == std::string_view::npos ||
             (text[start] != '"' && text[start] != '\''))
         {
             continue; // another name, or a module that is only known when the script runs
@@ -111,15 +114,13 @@ void CheckControls(const std::string& file, std::string_view text, const Node* p
 void CheckViewCalls(const std::string& file, std::string_view text, std::string_view view)
 {
     constexpr std::string_view name = "view";
-    const auto isInName = [](char letter)
-    { return std::isalnum(static_cast<unsigned char>(letter)) || letter == '_'; };
     for (size_t place = text.find(name); place != std::string_view::npos; place = text.find(name, place + 1))
     {
         const size_t mark = place + name.size();
         const auto rest = text.substr(std::min(mark + 1, text.size()));
-        const auto end = static_cast<size_t>(std::ranges::find_if_not(rest, isInName) - rest.begin());
+        const auto end = static_cast<size_t>(std::ranges::find_if_not(rest, IsInName) - rest.begin());
         const std::string method(rest.substr(0, end));
-        if ((place > 0 && isInName(text[place - 1])) || (text[mark] != '.' && text[mark] != ':') ||
+        if ((place > 0 && IsInName(text[place - 1])) || (text[mark] != '.' && text[mark] != ':') ||
             !rest.substr(end).starts_with('('))
         {
             continue;

@@ -101,8 +101,7 @@ void TeamSoulActor::Spend(int skillId)
 void TeamSoulActor::StartUpSkills()
 {
     const auto& terms = Client::BattleTerms::Of(GetBattle());
-    const bool isCrusade =
-        terms.Is(BattleModules::PVE_Crusade_Monster) || terms.Is(BattleModules::PVE_Crusade_Hero);
+    const bool isCrusade = terms.Is(BattleModules::PVE_Crusade_Monster, BattleModules::PVE_Crusade_Hero);
     for (const auto& [id, skill] : Hero->Skills)
     {
         const Engine::Json state = isCrusade ? Client::DataCenterManager::GetInstance().GetUserDataByKey(

@@ -298,6 +298,14 @@ void MainCameraController::FollowSingle(CameraUpdateMode mode)
     }
 }
 
+void MainCameraController::MakeFollowTarget()
+{
+    if (!CameraFollowTarget)
+    {
+        CameraFollowTarget = Node::Create("CameraFollowTarget");
+    }
+}
+
 /// The anchor catches up for the time since it last did, or it would lose whoever runs.
 void MainCameraController::Trail()
 {

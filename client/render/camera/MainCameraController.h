@@ -37,6 +37,7 @@ public:
     /// Whoever is followed has just been put elsewhere.
     void UpdateCameraForTransfer();
     void ResetCameraData();
+    void MakeFollowTarget();
     void ResetTime() { approachTime = 0; }
     /// The goal of the path-point view, which computes none.
     void SetTargetPosition(Vector3 position) { goalPosition = position; }
@@ -66,7 +67,8 @@ public:
     float FollowSpeed = 2;
     float Damping = 0.5f; // does nothing; scripts know it
     Vector3 Offset;
-    /// What the camera really follows: it trails the followed object. Callers make it.
+    /// What the camera really follows: it trails the followed object. There is none before
+    /// MakeFollowTarget().
     Engine::Ref<Node> CameraFollowTarget;
     Engine::Ref<Node> BattleCenter;
     Engine::Ref<Node> BattleDirection;

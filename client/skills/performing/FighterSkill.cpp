@@ -169,8 +169,7 @@ void FighterSkill::ConfigCDTime(bool isInitCD)
 std::optional<float> FighterSkill::FindStoredCD() const
 {
     const auto& terms = *battle;
-    if (!skill.Owner ||
-        (!terms.Is(BattleModules::PVE_Crusade_Monster) && !terms.Is(BattleModules::PVE_Crusade_Hero)))
+    if (!skill.Owner || !terms.Is(BattleModules::PVE_Crusade_Monster, BattleModules::PVE_Crusade_Hero))
     {
         return std::nullopt;
     }
