@@ -287,13 +287,22 @@ void BinLoader::IndexIds(int32_t tableIndex)
     {
         return;
     }
-    table.rows.reserve(static_cast<size_t>(table.rowCount));
-    const uint8_t* const cells = table.rowCount > 0 ? GetCell(tableIndex, 0, column, numberSize) : nullptr;
-    for (int32_t row = 0; row < table.rowCount; ++row)
+    if (table.rowCount == 0)
     {
-        table.rows.emplace_back(LoadAt<int32_t>(cells + row * table.rowSize + sizeof(uint16_t)), row);
+        return;
     }
-    if (!std::ranges::is_sorted(table.rows))
+    table.rows.resize(static_cast<size_t>(table.rowCount));
+    const uint8_t* cell = GetCell(tableIndex, 0, column, numberSize) + sizeof(uint16_t);
+    bool isSorted = true;
+    int32_t last = std::numeric_limits<int32_t>::min();
+    for (int32_t row = 0; row < table.rowCount; ++row, cell += table.rowSize)
+    {
+        const auto value = LoadAt<int32_t>(cell);
+        table.rows[static_cast<size_t>(row)] = {value, row};
+        isSorted &= last <= value;
+        last = value;
+    }
+    if (!isSorted)
     {
         std::ranges::sort(table.rows);
     }

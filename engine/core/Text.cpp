@@ -63,6 +63,15 @@ void Append(std::string& text, char32_t code)
     }
 }
 
+/// The next eight, when all of them are plain.
+bool CopyPlain(const char* from, char16_t* to)
+{
+    std::array<uint8_t, 8> next;
+    std::memcpy(next.data(), from, next.size());
+    std::copy(next.begin(), next.end(), to);
+    return (std::bit_cast<uint64_t>(next) & 0x8080808080808080) == 0;
+}
+
 } // namespace
 
 std::u16string ToUtf16(std::string_view utf8)
@@ -72,6 +81,10 @@ std::u16string ToUtf16(std::string_view utf8)
     while (!utf8.empty())
     {
         size_t plain = 0; // they come in runs
+        for (; plain + 8 <= utf8.size() && CopyPlain(utf8.data() + plain, end); plain += 8)
+        {
+            end += 8;
+        }
         for (; plain < utf8.size() && static_cast<unsigned char>(utf8[plain]) < 0x80; ++plain)
         {
             *end++ = static_cast<char16_t>(utf8[plain]);

@@ -13,6 +13,11 @@ TEST(Text, IsAddressedInUtf16Units)
     EXPECT_EQ(Utf16Length(text), 5u);
     EXPECT_EQ(ToUtf8(ToUtf16(text).substr(1, 3)), "\xC3\xA9\xF0\x9F\x98\x80");
     EXPECT_EQ(ToUtf8(ToUtf16(text)), text);
+    for (size_t plain = 0; plain < 20; ++plain) // they are read eight at once
+    {
+        const std::string mixed = std::string(plain, 'a') + "\xC3\xA9" + std::string(20 - plain, 'b');
+        EXPECT_EQ(ToUtf8(ToUtf16(mixed)), mixed);
+    }
     // Broken bytes: overlong, a lone half, cut off.
     EXPECT_EQ(ToUtf8(ToUtf16("x\xC0\x80\xED\xA0\x80\xE2\x82")),
               "x\xEF\xBF\xBD\xEF\xBF\xBD\xEF\xBF\xBD\xEF\xBF\xBD\xEF\xBF\xBD");
