@@ -189,6 +189,7 @@ function LevelMapPanel.OnNew(view)
         UIManager.BackUIPanel()
     end)
     view:OnClick("Header/List", function()
+        UIManager.CloseTipPanel("TextTipsPanel") -- it told of the map
         showTrials()
     end)
     view:OnClick("Before", function()
