@@ -98,6 +98,14 @@ bool LevelSession::Play(const std::vector<std::string>& panels, bool isFair)
     return StepFor(400, fight);
 }
 
+void LevelSession::Fell(TavGamePlay::ActorList team)
+{
+    for (const auto& actor : team)
+    {
+        actor->SetActorToDead();
+    }
+}
+
 void LevelSession::Give(TavGamePlay::Actor& carrier, TavGamePlay::Actor& by, std::vector<double> row)
 {
     const auto buff = std::make_shared<Client::BuffItem>();

@@ -1,12 +1,8 @@
 #pragma once
 
+#include "client/battle/ActorList.h"
 #include "client/records/BattleTypes.h"
 #include "tests/net/GameSession.h"
-
-namespace TavGamePlay
-{
-class Actor;
-}
 
 namespace Testing
 {
@@ -30,6 +26,8 @@ protected:
     bool StepFor(float seconds, const std::function<bool()>& isSo);
     /// To the panel. Enemies who have begun to fight are felled, unless they are to defend themselves.
     bool Play(const std::vector<std::string>& panels, bool isFair = false);
+    /// All of them, as by one blow.
+    static void Fell(TavGamePlay::ActorList team);
     /// A buff of that one row, which no table has.
     static void Give(TavGamePlay::Actor& carrier, TavGamePlay::Actor& by, std::vector<double> row);
     /// What the server was told last, by the end of its route.

@@ -170,15 +170,13 @@ TEST_F(Levels, AStoryIsReadByTapsAndThenTheFightBegins)
     EXPECT_TRUE(story->IsPlaying); // nobody is hurried
     story->StorySkip(story->GetNode());
     EXPECT_FALSE(story->IsPlaying);
-    const auto isFighting = []
-    { return Services::battleManager->phase.GetState() == BattleStates::CheckPointBattle; };
-    EXPECT_TRUE(StepFor(60, isFighting));
+    EXPECT_TRUE(StepFor(60, IsFighting));
 
     // One that a skill tells, and that nobody waits for.
     Services::clientBattleManager->ExcuteStoryLine(1, {});
     ASSERT_TRUE(StepFor(5, [&] { return story->IsPlaying; }));
     story->StorySkip(story->GetNode());
-    EXPECT_TRUE(StepFor(5, isFighting));
+    EXPECT_TRUE(StepFor(5, IsFighting));
 
     // The one that tells of its end, broken off by leaving.
     Services::battleManager->GetSettings().mode = TavGamePlay::OperationModes::Automatic;
@@ -305,10 +303,7 @@ TEST_F(Levels, ThatTeachBeginAnewWhenTheHeroesFall)
                    { return hero && hero->GetState() == TavGamePlay::Actor::States::InCheckPointBattle; });
     };
     ASSERT_TRUE(StepFor(60, areFighting));
-    for (const auto& hero : TavGamePlay::ActorList(heroes))
-    {
-        hero->SetActorToDead();
-    }
+    Fell(heroes);
     EXPECT_TRUE(battle.PlayerTeamAllDead());
     ASSERT_TRUE(StepFor(20, areFighting));
     EXPECT_EQ(battle.EnemyAliveCount(), 2);
@@ -321,20 +316,13 @@ TEST_F(Levels, AreLostWithTheLastRevivalAndCanBeFoughtAgain)
     Begin(21201); // a race, in which the fallen get up by themselves
     auto& battle = *Services::clientBattleManager;
     const auto& heroes = Services::battleManager->fighters.players;
-    const auto areFighting = [&battle]
-    {
-        return Services::battleManager->phase.GetState() == BattleStates::CheckPointBattle &&
-               !battle.PlayerTeamAllDead();
-    };
+    const auto areFighting = [&battle] { return IsFighting() && !battle.PlayerTeamAllDead(); };
     ASSERT_TRUE(StepFor(60, areFighting));
     EXPECT_EQ(Services::battleManager->GetRevivals().leftTimes, 3);
     int falls = 0;
     while (!IsShown("RaceChallengeBattleEndPanel") && falls < 20)
     {
-        for (const auto& hero : TavGamePlay::ActorList(heroes))
-        {
-            hero->SetActorToDead();
-        }
+        Fell(heroes);
         ++falls;
         StepFor(10, [&] { return areFighting() || IsShown("RaceChallengeBattleEndPanel"); });
     }
@@ -353,8 +341,6 @@ TEST_F(Levels, BringTheirWavesWhenTheyAreDue)
 {
     Enter();
     auto& battle = *Services::clientBattleManager;
-    const auto isFighting = [&]
-    { return Services::battleManager->phase.GetState() == BattleStates::CheckPointBattle; };
     const auto fell = [&battle](int count)
     {
         for (const auto& enemy : TavGamePlay::ActorList(battle.GetCurrentSectionEnemies()))
@@ -368,9 +354,9 @@ TEST_F(Levels, BringTheirWavesWhenTheyAreDue)
     };
     // By number and by time: the second section's waves are 3, 2 when one is left, and 2 six seconds later.
     Begin(10005);
-    ASSERT_TRUE(StepFor(60, isFighting));
+    ASSERT_TRUE(StepFor(60, IsFighting));
     fell(4);
-    ASSERT_TRUE(StepFor(30, [&] { return battle.GetCurrentBattleSection() == 2 && isFighting(); }));
+    ASSERT_TRUE(StepFor(30, [&] { return battle.GetCurrentBattleSection() == 2 && IsFighting(); }));
     fell(1);
     EXPECT_EQ(battle.EnemyAliveCount(), 2);
     fell(1);
@@ -382,9 +368,9 @@ TEST_F(Levels, BringTheirWavesWhenTheyAreDue)
     ASSERT_TRUE(StepFor(30, IsAtHome));
     // Once the team has formed up again.
     Begin(10004);
-    ASSERT_TRUE(StepFor(60, isFighting));
+    ASSERT_TRUE(StepFor(60, IsFighting));
     fell(9);
-    ASSERT_TRUE(StepFor(30, [&] { return battle.GetCurrentBattleSection() == 2 && isFighting(); }));
+    ASSERT_TRUE(StepFor(30, [&] { return battle.GetCurrentBattleSection() == 2 && IsFighting(); }));
     Step(100);
     const int first = battle.EnemyAliveCount();
     fell(first - 1);
@@ -402,10 +388,7 @@ TEST_F(Levels, BringAWaveAtOnceWhenScriptsCallIt)
     Begin(10005);
     auto& battle = *Services::clientBattleManager;
     ASSERT_TRUE(StepFor(60, IsFighting));
-    for (const auto& enemy : TavGamePlay::ActorList(battle.GetCurrentSectionEnemies()))
-    {
-        enemy->SetActorToDead();
-    }
+    Fell(battle.GetCurrentSectionEnemies());
     ASSERT_TRUE(StepFor(30, [&] { return battle.GetCurrentBattleSection() == 2 && IsFighting(); }));
     const int first = battle.EnemyAliveCount();
     const auto call = [] { Run("TavDaemon.Daemon.BattleManagerClient:DoInstantiateSubEnemyJob(2)"); };
@@ -423,11 +406,7 @@ TEST_F(Levels, TakeAFlashedTeamToTheNextSectionAndNotBeyond)
     Enter();
     Begin(10002);
     ASSERT_TRUE(StepFor(60, IsFighting));
-    for (const auto& enemy :
-         TavGamePlay::ActorList(Services::clientBattleManager->GetCurrentSectionEnemies()))
-    {
-        enemy->SetActorToDead();
-    }
+    Fell(Services::clientBattleManager->GetCurrentSectionEnemies());
     const auto& story = Client::StoryCommandManager::Instance;
     ASSERT_TRUE(StepFor(20, [&] { return story->IsPlaying; }));
     Services::clientBattleManager->GetCourse().FlashBattleToNextWaypoint();
@@ -574,10 +553,7 @@ TEST_F(Levels, GoOnWithoutThoseWhoFallOnTheWay)
 
     Begin(10006);
     ASSERT_TRUE(StepFor(60, isWalking));
-    for (const auto& hero : TavGamePlay::ActorList(heroes))
-    {
-        hero->SetActorToDead();
-    }
+    Fell(heroes);
     EXPECT_TRUE(StepFor(10, [] { return IsShown("BattleDefeatPanel"); }));
 }
 
@@ -643,9 +619,8 @@ TEST_F(Levels, LetTheTeamCircleABossUpToTheWall)
     auto& battle = *Services::battleManager;
     const auto areReady = [&]
     {
-        return Services::battleManager->phase.GetState() == BattleStates::CheckPointBattle &&
-               std::ranges::all_of(battle.fighters.players,
-                                   [](const auto& hero) { return hero->IsInBattlePostion(); });
+        return IsFighting() && std::ranges::all_of(battle.fighters.players, [](const auto& hero)
+                                                   { return hero->IsInBattlePostion(); });
     };
     const auto drag = [this](float x, int finger = 2)
     {
@@ -716,8 +691,6 @@ TEST_F(Levels, OfACrusadeKeepWhoIsWounded)
 {
     Enter();
     const auto& battle = *Services::clientBattleManager;
-    const auto isFighting = [&]
-    { return Services::battleManager->phase.GetState() == BattleStates::CheckPointBattle; };
     const auto getShares = [&]
     {
         std::vector<int> shares;
@@ -729,7 +702,7 @@ TEST_F(Levels, OfACrusadeKeepWhoIsWounded)
         return shares;
     };
     Begin(20302); // the second of three heroes has fallen before
-    ASSERT_TRUE(StepFor(60, isFighting));
+    ASSERT_TRUE(StepFor(60, IsFighting));
     EXPECT_EQ(getShares(), (std::vector{100, 100}));
     battle.GetCurrentSectionEnemies()[1]->Hero->SetHP(battle.GetCurrentSectionEnemies()[1]->Hero->GetMaxHP() *
                                                       0.405f);
@@ -756,7 +729,7 @@ TEST_F(Levels, OfACrusadeKeepWhoIsWounded)
     Leave();
     ASSERT_TRUE(StepFor(30, IsAtHome));
     Begin(20302);
-    ASSERT_TRUE(StepFor(60, isFighting));
+    ASSERT_TRUE(StepFor(60, IsFighting));
     EXPECT_EQ(getShares(), (std::vector{100, 40}));
     Step(25);
     EXPECT_NEAR(getSkill().LeftCD, 60, 1);
@@ -783,8 +756,7 @@ TEST_F(Levels, KeepTheirTimeAndEndWithIt)
     battle.GetClock().Resume();
     EXPECT_EQ(Engine::Time::GetScale(), 1.8f);
     battle.GetClock().SetTimeScale(1);
-    ASSERT_TRUE(StepFor(
-        20, [&] { return Services::battleManager->phase.GetState() == BattleStates::CheckPointBattle; }));
+    ASSERT_TRUE(StepFor(20, [&] { return IsFighting(); }));
     battle.phase.Enter(BattleStates::StoryMode);
     EXPECT_EQ(measure(), 0);
     battle.phase.Enter(BattleStates::CheckPointBattle);
@@ -824,15 +796,10 @@ TEST_F(Levels, LoseTheirThievesAndEndWithATask)
     Begin(10002);
     auto& battle = *Services::battleManager;
     auto& client = *Services::clientBattleManager;
-    const auto isFighting = [&]
-    { return Services::battleManager->phase.GetState() == BattleStates::CheckPointBattle; };
-    ASSERT_TRUE(StepFor(60, isFighting));
+    ASSERT_TRUE(StepFor(60, IsFighting));
     Step(5);
-    for (const auto& enemy : TavGamePlay::ActorList(client.GetCurrentSectionEnemies()))
-    {
-        enemy->SetActorToDead();
-    }
-    ASSERT_TRUE(StepFor(30, [&] { return client.GetCurrentBattleSection() == 2 && isFighting(); }));
+    Fell(client.GetCurrentSectionEnemies());
+    ASSERT_TRUE(StepFor(30, [&] { return client.GetCurrentBattleSection() == 2 && IsFighting(); }));
     std::vector<double> births;
     const auto areGone = [&]
     {

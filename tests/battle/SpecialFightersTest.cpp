@@ -112,11 +112,7 @@ TEST_F(SpecialFighters, AThiefWhoIsHitFightsBack)
 {
     BeginFight(10002);
     Step(5);
-    for (const auto& enemy :
-         TavGamePlay::ActorList(Services::clientBattleManager->GetCurrentSectionEnemies()))
-    {
-        enemy->SetActorToDead();
-    }
+    Fell(Services::clientBattleManager->GetCurrentSectionEnemies());
     TavGamePlay::ThiefActor* thief = nullptr;
     const auto isThere = [&thief]
     {
@@ -146,15 +142,8 @@ TEST_F(SpecialFighters, ASummonedOneKeepsToItsMaster)
     Give(master, master, {701, 90101, 500, 90, 0, 1}); // far from all ground
     const Engine::Ref<Actor> wolf = client.SummonTeam.back();
     EXPECT_LT(wolf->DistanceTo(master), 1);
-    const auto fellAll = [&]
-    {
-        for (const auto& enemy : TavGamePlay::ActorList(client.GetCurrentSectionEnemies()))
-        {
-            enemy->SetActorToDead();
-        }
-    };
     Step(100);
-    fellAll();
+    Fell(client.GetCurrentSectionEnemies());
     ASSERT_TRUE(StepFor(60, [&] { return client.GetCurrentBattleSection() == 2 && IsFighting(); }));
     ASSERT_TRUE(IsLiving(wolf));
     EXPECT_LT(wolf->DistanceTo(master), 8);

@@ -30,7 +30,6 @@ namespace
 
 using Client::Services;
 using Client::SkillButton;
-using TavGamePlay::BattleStates;
 using TavNotification::Events;
 using Status = SkillButton::SkillStatus;
 
@@ -43,9 +42,7 @@ protected:
     {
         Enter();
         Begin(level);
-        const auto isFighting = []
-        { return Services::battleManager->phase.GetState() == BattleStates::CheckPointBattle; };
-        ASSERT_TRUE(StepFor(60, isFighting));
+        ASSERT_TRUE(StepFor(60, IsFighting));
         Step(30);
         panel = Client::BattleMainUI::current.Get();
         ASSERT_NE(panel, nullptr);
@@ -334,8 +331,7 @@ TEST_F(BattlePanel, SpeedAndAutomaticFightingAreKeptForTheNextBattle)
     Leave();
     ASSERT_TRUE(StepFor(30, IsAtHome));
     Begin(10002);
-    ASSERT_TRUE(StepFor(
-        60, [] { return Services::battleManager->phase.GetState() == BattleStates::CheckPointBattle; }));
+    ASSERT_TRUE(StepFor(60, IsFighting));
     EXPECT_EQ(battle.GetClock().timeScale, chosen);
 }
 

@@ -126,6 +126,19 @@ protected:
     {
         return StepUntil([] { return CoreBindLua::GetInstance().IsLuaStartupSuccess; });
     }
+    /// Whenever something fails, the player tries again.
+    void TryUntilPlayed()
+    {
+        const auto isPlayed = [] { return CoreBindLua::GetInstance().IsLuaStartupSuccess; };
+        for (int tries = 0; tries < 100 && !isPlayed(); ++tries)
+        {
+            ASSERT_TRUE(StepUntil([&] { return isPlayed() || IsShown("ConfirmCancelPanel"); }));
+            if (!isPlayed())
+            {
+                Confirm();
+            }
+        }
+    }
     void Restart()
     {
         End();
@@ -189,15 +202,7 @@ TEST_F(GameUpdate, GetsThroughABadNetwork)
 {
     server.SetFaults({.fileCutChance = 0.7}); // anywhere in the file
     Open();
-    const auto isPlayed = [] { return CoreBindLua::GetInstance().IsLuaStartupSuccess; };
-    for (int tries = 0; tries < 100 && !isPlayed(); ++tries)
-    {
-        ASSERT_TRUE(StepUntil([&] { return isPlayed() || IsShown("ConfirmCancelPanel"); }));
-        if (!isPlayed())
-        {
-            Confirm();
-        }
-    }
+    TryUntilPlayed();
     EXPECT_TRUE(IsUpdated());
 }
 
@@ -206,15 +211,7 @@ TEST_F(GameUpdate, FetchesAgainWhatWasDamagedOnItsWay)
 {
     server.SetFaults({.fileDamageChance = 0.5});
     Open();
-    const auto isPlayed = [] { return CoreBindLua::GetInstance().IsLuaStartupSuccess; };
-    for (int tries = 0; tries < 100 && !isPlayed(); ++tries)
-    {
-        ASSERT_TRUE(StepUntil([&] { return isPlayed() || IsShown("ConfirmCancelPanel"); }));
-        if (!isPlayed())
-        {
-            Confirm();
-        }
-    }
+    TryUntilPlayed();
     const Json versions = Json::Parse(Files::Read(DiskManager::GetConfigVersionPath()).value()).value();
     EXPECT_EQ(Json(Engine::Md5OfFile(folder / "data/Binaries/global_setting.bbb")),
               versions["global_setting"].At(0));
