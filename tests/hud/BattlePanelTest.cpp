@@ -5,7 +5,6 @@
 #include "client/base/Services.h"
 #include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
-#include "client/battle/BattlePhase.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
 #include "client/battle/FightSettings.h"
