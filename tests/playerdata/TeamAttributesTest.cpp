@@ -137,6 +137,21 @@ TEST_F(TeamAttributesTest, AurasOfTheSecretAreaGiveSkillsToItsEnemies)
     EXPECT_THAT(skillsOf("Boss"), ElementsAre(14, 15, 16, 11, 12));
 }
 
+TEST_F(TeamAttributesTest, AlliesGetAShareOfTheTeamsStrength)
+{
+    SetLevel([](auto& level) { level.NPCAttributeRatio = 0.5f; });
+    std::vector<std::shared_ptr<Hero>> team;
+    for (const int id : {1, 2})
+    {
+        registry.UpdateHeroData(HeroData(id, 101));
+        team.push_back(registry.GetHeroByInstanceID(id));
+        team.back()->BattleStartAttributes[1] = 31;
+        team.back()->BattleStartAttributes[5] = 400;
+    }
+    bonuses.CalculateNPCAttributeBonus(team); // attack counts half for them
+    EXPECT_THAT(bonuses.NPCAttributesBonus, ElementsAre(16, 16, 400));
+}
+
 TEST_F(TeamAttributesTest, ALevelIsHarderForAWeakTeam)
 {
     Load({{"global_setting", R"([{"id": "battlePointAdjustMod", "value": 0.5}])"}});

@@ -255,6 +255,8 @@ TEST_F(ServedBattles, LetAHealBeAimedThroughTheListOfMembers)
     const auto* const list = Client::BattleMainUI::current.Get()->GetNode().GetInChildren<MemberButtonList>();
     ASSERT_NE(list, nullptr);
     ASSERT_EQ(list->Name->GetText(), Services::player->GetName());
+    EXPECT_EQ(Battle().GetPlayerName(1), Services::player->GetName());
+    EXPECT_EQ(Battle().GetPlayerName(2), "Corvin"); // who came along
     MemberButton& button = *list->memberButtons.at(wanted == team[0] ? 0 : 1);
     const auto isCast = [&]
     {

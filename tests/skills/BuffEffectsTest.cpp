@@ -305,6 +305,27 @@ TEST_F(BuffEffects, ThatStopCastsMoveFightersAndTouchOtherBuffs)
     Give(hero, Make(1, {{133, 2}}), foe);
     Step(2);
     EXPECT_EQ(manager.CountRunning(), 1);
+
+    // One that begins after a second can be spared until then.
+    Testing::LoadTables({{"skill_effect", R"([{"id": 3, "effectDuration": 9, "specialArgs": [[2, 1]]}])"}});
+    Client::StaticConfigManager::GetInstance().InitConfigData();
+    const struct
+    {
+        Row row;
+        int frames;
+        int left;
+    } ends[]{{{133, 3}, 10, 0}, {{133, 3, 1}, 10, 1}, {{133, 3, 1}, 60, 0}};
+    for (const auto& one : ends)
+    {
+        const int others = manager.CountRunning();
+        manager.HandleEffectItems({3}, foe, nullptr, nullptr, Engine::Vector3(0));
+        Step(one.frames);
+        Give(hero, Make(1, {one.row}), foe);
+        Step(2);
+        EXPECT_EQ(manager.CountRunning() - others, one.left) << one.frames;
+        Give(hero, Make(1, {{133, 3}}), foe);
+        Step(2);
+    }
 }
 
 TEST_F(BuffEffects, ThatChangeTheModelGiveTheOwnOneBack)

@@ -125,12 +125,15 @@ TEST_F(Warheads, HitWhomAndWhenTheirKindSays)
         {"boomerang", 20202, "1@1040 3@1300"},
         {"scatter chain", 20606, "1@620 2@860 3@1000 4@1140"},
     };
-    for (const auto& [kind, skill, hits, isArchers] : cases)
+    for (const int time : {1, 2}) // then from their pools
     {
-        Cast(isArchers ? archer : caster, skill, {foes[0]});
-        Fight(8);
-        EXPECT_EQ(Describe(), hits) << kind;
-        EXPECT_TRUE(GetFlying().empty()) << kind;
+        for (const auto& [kind, skill, hits, isArchers] : cases)
+        {
+            Cast(isArchers ? archer : caster, skill, {foes[0]});
+            Fight(8);
+            EXPECT_EQ(Describe(), hits) << kind << " " << time;
+            EXPECT_TRUE(GetFlying().empty()) << kind << " " << time;
+        }
     }
 }
 
