@@ -84,6 +84,7 @@ void ClientBattleManager::ResetBattleStateForTeach()
     std::erase_if(everybody, [](const auto& actor) { return !actor; });
     const auto land = [this, everybody]
     {
+        GetTasks().CheckEnemyDeaths(); // those of earlier waves stay fallen
         const auto fight = [this](Actor*) { GetCourse().AllActorsStartCheckPointBattle(); };
         battle->ActorsStartLanding(everybody, fight, true);
     };

@@ -26,7 +26,7 @@ end
 
 function Lesson.Listen()
     local bus = TavNotification.NotificationCenter.GetInstance()
-    for _, event in ipairs({ "close_loading_panel", "actor_is_dead" }) do
+    for _, event in ipairs({ "close_loading_panel", "actor_is_dead", "actor_is_brith" }) do -- births: it begins anew
         bus:AddEventHandler(event, Lesson.Refresh)
     end
 end
