@@ -1,4 +1,5 @@
 #include "client/assets/ABUtility.h"
+#include "client/base/DiskManager.h"
 #include "client/config/GlobalSetting.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/ui/panels/PanelState.h"
@@ -375,6 +376,16 @@ TEST_F(CoursesOfUpdates, CutOffUpdate)
     EXPECT_TRUE(MoveJournal::Resume()); // first of all, as the program does
     Go(
         "The next start goes on", [this] { Open(); }, &IsPlayed);
+    TellFolder();
+
+    End();
+    const auto tables = DiskManager::GetBinaryPath();
+    ASSERT_TRUE(Files::Delete(tables / "hero_base.bbb"));
+    ASSERT_TRUE(Files::Write(tables / "skill_base.bbb", ""));
+    ASSERT_TRUE(Files::Write(DiskManager::GetLocalePath() / "en_us.bbb", "no texts"));
+    TellFolder();
+    Go(
+        "Two tables and the texts are lost, and put back", [this] { Open(); }, &IsPlayed);
     TellFolder();
 
     Go("The player has the client repaired", &ClientRepair::Ask, &IsAsked);
