@@ -388,6 +388,22 @@ TEST_F(HeroTest, AnEnemyIsItsMonstersRecord)
     EXPECT_EQ(enemy->GetSkillByItemId(12)->Level, 2);
 }
 
+TEST_F(HeroTest, WhomALevelRecommendsIsStrongerThere)
+{
+    Load(
+        {{"recommend_hero",
+          R"([{"id": 7, "cid": 1, "effects": [[1, 3, 25], [3, 14]]}, {"id": 8, "cid": 2, "effects": [[1, 3, 99]]}])"}});
+    SetLevel([](auto& level) { level.RecommendHeros = std::vector{8, 7}; });
+    const auto hero = Own();
+    hero->InitHeroInfo(BattleSide::Player);
+    const float before = hero->BattleAttributes[3];
+    EXPECT_THAT(hero->UsingSkills, testing::Not(testing::Contains(14)));
+    Battle().module = Modules::PVE_UltimateChallenge;
+    hero->InitHeroInfo(BattleSide::Player);
+    EXPECT_EQ(hero->BattleAttributes[3] - before, 25);
+    EXPECT_THAT(hero->UsingSkills, testing::Contains(14));
+}
+
 TEST_F(HeroTest, AnAllyKeepsUpWithThePlayer)
 {
     data.UpdateUserDataByKey("RaceChallengeData", Parse(R"({"level": 1, "skill": [14, 11]})"));

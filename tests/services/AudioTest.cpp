@@ -221,6 +221,24 @@ TEST_F(AudioTest, AnEffectWhoseFileIsMissingLeavesTheMusicAlone)
     EXPECT_EQ(CountSources(), 3u);
 }
 
+/// Wind, or a river: it begins when the scene is seen, and only where sounds are wanted.
+TEST_F(AudioTest, AScenesOwnSoundWaitsForTheCurtain)
+{
+    auto& own = Engine::Node::Create("Scene_Audio").Add<Engine::AudioSource>();
+    own.SetClip(AssetLoader::LoadAsset<AudioClip>("Effects/Hit.wav"));
+    own.Play();
+    audio->InitSceneAudio();
+    EXPECT_FALSE(own.IsPlaying());
+    audio->TurnOffSound();
+    audio->PlaySceneAudio();
+    EXPECT_FALSE(own.IsPlaying());
+    audio->TurnOnSound();
+    audio->PlaySceneAudio();
+    EXPECT_TRUE(own.IsPlaying());
+    audio->StopSoundEffect();
+    EXPECT_FALSE(own.IsPlaying());
+}
+
 /// A control is heard when its template says so, and silent while it is off.
 TEST_F(AudioTest, ControlsAreHeardWhenTheirTriggerIsPulled)
 {
