@@ -155,6 +155,39 @@ TEST_F(Warheads, WaitAsLongAsTheyAreToldEachTime)
     }
 }
 
+/// A boomerang may lie at its owner's feet for a while; whoever comes near then is not hurt.
+TEST_F(Warheads, LingerWhereTheyCameBackTo)
+{
+    Cast(caster, 20202, {foes[0]});
+    Fight(0.7f);
+    ASSERT_EQ(GetFlying().size(), 1u);
+    WarHead& axe = *GetFlying()[0];
+    Fight(3);
+    ASSERT_TRUE(GetFlying().empty());
+    const std::string hits = Describe();
+    axe.Get<TavGamePlay::AttackBehaviour>()->DestroyWarHeadTimePoint = 1;
+    for (int i = 0; i < 2; ++i)
+    {
+        foes[3]->GetNode().SetPosition({0, 0, 9});
+        Cast(caster, 20202, {foes[0]});
+        int frames = 0; // that it lies there
+        for (int frame = 0; frame < 300; ++frame)
+        {
+            Fight(0.02f);
+            const auto flying = GetFlying();
+            if (!flying.empty() &&
+                Distance(flying[0]->GetNode().GetPosition(), caster.GetNode().GetPosition()) < 1.5f &&
+                frame > 60)
+            {
+                ++frames;
+                foes[3]->GetNode().SetPosition(flying[0]->GetNode().GetPosition());
+            }
+        }
+        EXPECT_NEAR(frames, 50, 8) << i;
+        EXPECT_EQ(Describe(), hits) << i;
+    }
+}
+
 TEST_F(Warheads, GoBackToTheirPoolsInTheirOwnSize)
 {
     Cast(caster, 20402, {foes[3]}); // a beam as long as the way
