@@ -1,5 +1,7 @@
 #include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
 #include "client/records/StaticConfigManager.h"
+#include "client/skills/performing/SkillBehaviour.h"
 #include "client/ui/home/HeroDrunbySceneUI.h"
 #include "engine/animation/TransformTween.h"
 #include "engine/physics/CapsuleCollider.h"
@@ -20,9 +22,14 @@ protected:
     {
         AddFile("templates/Models/Tall.prefab",
                 R"({"name": "Tall", "components": [{"type": "Engine.CapsuleCollider", "height": 3.4}]})");
+        AddFile(
+            "templates/Skills/Greeting.prefab",
+            R"({"name": "Greeting", "components": [{"type": "TavGamePlay.ShortRangeSkill", "TimeOfOutput": 1,
+                    "SkillTimeLine": [{"TimePoint": 0, "Event": {"Type": "TriggerAnimation", "AniTriggerName": "Recruit"}}]}]})");
         Pack();
         Testing::LoadTables(
             {{"hero_character", R"([{"id": 1, "initialId": 101, "highModelURL": "Models/Tall.prefab"},
+                                                    {"id": 3, "initialId": 101, "highModelURL": "Models/Tall.prefab", "drunbyActionPath": ["Skills/Greeting.prefab"]},
                                                     {"id": 2, "initialId": 101, "highModelURL": "Models/Gone.prefab"}])"},
              {"hero_base", R"([{"id": 101, "cid": 1, "scalingSize": 1}])"}});
         StaticConfigManager::GetInstance().InitConfigData(); // other tests have other heroes
@@ -96,6 +103,21 @@ TEST_F(Recruiting, TheLatestOneEndsTheOthers)
     stage.SetActive(true);
     Wait(10);
     EXPECT_EQ(finished, 1);
+}
+
+TEST_F(Recruiting, EachGreetingGoesWithItsHero)
+{
+    Services::battleManager = stage.Add<TavGamePlay::BattleManager>(); // whose clock he keeps to
+    const auto count = [] { return Node::FindComponents<TavGamePlay::SkillBehaviour>().size(); };
+    for (int i = 0; i < 2; ++i)
+    {
+        show.StartYouShow(3);
+        Wait(2.5f);
+        EXPECT_EQ(count(), 1u) << i;
+    }
+    show.StartYouShow(1);
+    Wait(2.5f);
+    EXPECT_EQ(count(), 0u);
 }
 
 TEST_F(Recruiting, OneWithoutAModelStillEnds)
