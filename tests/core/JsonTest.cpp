@@ -153,6 +153,26 @@ TEST(Json, NumbersAtTheEndsOfTheirRange)
     EXPECT_TRUE(Json::Parse("2147483648")->IsLong());
 }
 
+TEST(Json, EscapesAreDecodedWhereTheyStand)
+{
+    const std::vector<std::pair<const char*, const char*>> texts{
+        {R"("a\"\\\/\b\f\n\r\tz")", "a\"\\/\b\f\n\r\tz"},
+        {R"("\u00e9\u4E2d.")", "\xC3\xA9\xE4\xB8\xAD."},
+        {R"("\ud83d\ude00")", "\xF0\x9F\x98\x80"},
+        {R"("\ude00!")", "\xEF\xBF\xBD!"}}; // half a letter
+    for (const auto& [text, value] : texts)
+    {
+        const auto json = Json::Parse(text);
+        ASSERT_TRUE(json) << text;
+        EXPECT_EQ(json->AsText(), value);
+    }
+    for (const char* text :
+         {R"("\x")", R"("\u12")", R"("\u12 4")", R"("\ud83d")", R"("\ud83d\u0041")", R"("\)", "\"\n\""})
+    {
+        EXPECT_FALSE(Json::Parse(text)) << text;
+    }
+}
+
 TEST(Json, NumbersWithoutAJsonFormAreWrittenAsNull)
 {
     const double infinity = std::numeric_limits<double>::infinity();
