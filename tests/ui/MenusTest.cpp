@@ -236,6 +236,30 @@ TEST_F(Menus, TheBackKeyLeavesSomethingToPress)
     EXPECT_FALSE(IsShown("HeroDisplayPanel"));
 }
 
+/// Also on a device that takes long frames while a screen opens.
+TEST_F(Menus, ANoticeStaysAsLongAsTheScreenThatItCameWith)
+{
+    Start();
+    LogIn();
+    UIManager::ShowTextTip("loads it");
+    ASSERT_TRUE(StepUntil([] { return IsShown("TextTipsPanel"); }));
+    const Node& notice = *UIManager::state.InstantiatedPanelDic["TextTipsPanel"]->FindChild("Tip");
+    Open("HeroDisplayPanel");
+    UIManager::ClosePanelByDevice();
+    Step(200);
+    ASSERT_FALSE(notice.IsActive() || IsShown("HeroDisplayPanel"));
+    UIManager::ShowTextTip("Look!");
+    Step(1, 0.5f);
+    UIManager::ShowUIPanel("HeroDisplayPanel");
+    Step(2, 0.5f);
+    EXPECT_TRUE(notice.IsActive() && IsShown("HeroDisplayPanel"));
+    Step(10);
+    EXPECT_TRUE(notice.IsActive());
+    UIManager::ClosePanelByDevice();
+    Step(2);
+    EXPECT_FALSE(notice.IsActive());
+}
+
 TEST_F(Menus, TheCaveGoesOnAfterAChangeOfScene)
 {
     Start();

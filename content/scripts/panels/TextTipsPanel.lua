@@ -15,7 +15,7 @@ local function watch(_, unscaled)
         EachFrame:Remove(watch)
         return
     end
-    seen = seen + unscaled
+    seen = seen + math.min(unscaled, 0.1) -- that takes a few frames, however slow
     if seen < SETTLING then
         place = screen()
     elseif screen() ~= place then
