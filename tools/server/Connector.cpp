@@ -50,6 +50,18 @@ struct Connector::State
         return chance > 0 && std::uniform_real_distribution<>(0, 1)(random) < chance;
     }
     void Accept();
+    /// On its thread; some may end meanwhile.
+    template <class Action> void ForAll(Action action)
+    {
+        asio::post(context,
+                   [this, action = std::move(action)]
+                   {
+                       for (const auto& [number, connection] : std::map(connections))
+                       {
+                           action(number, *connection);
+                       }
+                   });
+    }
 };
 
 /// Ends when neither side has anything to do any more.
@@ -358,36 +370,30 @@ void Connector::SetFaults(const Faults& faults)
 
 void Connector::SetPlayer(int connection, int uid)
 {
-    asio::post(state->context,
-               [this, connection, uid]
-               {
-                   for (const auto& [number, other] : std::map(state->connections))
-                   {
-                       if (number == connection)
-                       {
-                           other->SetPlayer(uid);
-                       }
-                       else if (other->IsOf(uid))
-                       {
-                           other->Send(PackageType::PKG_KICK);
-                       }
-                   }
-               });
+    state->ForAll(
+        [connection, uid](int number, Connection& other)
+        {
+            if (number == connection)
+            {
+                other.SetPlayer(uid);
+            }
+            else if (other.IsOf(uid))
+            {
+                other.Send(PackageType::PKG_KICK);
+            }
+        });
 }
 
 void Connector::Push(const std::string& route, const Json& message, std::optional<int> player)
 {
-    asio::post(state->context,
-               [this, route, player, secret = state->cipher.Encrypt(message.Write())]
-               {
-                   for (const auto& [number, connection] : std::map(state->connections))
-                   {
-                       if (connection->IsOf(player))
-                       {
-                           connection->Push(route, secret);
-                       }
-                   }
-               });
+    state->ForAll(
+        [route, player, secret = state->cipher.Encrypt(message.Write())](int, Connection& connection)
+        {
+            if (connection.IsOf(player))
+            {
+                connection.Push(route, secret);
+            }
+        });
 }
 
 void Connector::Later(double seconds, std::function<void()> work)
@@ -406,26 +412,12 @@ void Connector::Later(double seconds, std::function<void()> work)
 
 void Connector::Kick()
 {
-    asio::post(state->context,
-               [this]
-               {
-                   for (const auto& [number, connection] : std::map(state->connections))
-                   {
-                       connection->Send(PackageType::PKG_KICK);
-                   }
-               });
+    state->ForAll([](int, Connection& connection) { connection.Send(PackageType::PKG_KICK); });
 }
 
 void Connector::Cut()
 {
-    asio::post(state->context,
-               [this]
-               {
-                   for (const auto& [number, connection] : std::map(state->connections))
-                   {
-                       connection->Close();
-                   }
-               });
+    state->ForAll([](int, Connection& connection) { connection.Close(); });
 }
 
 int Connector::CountConnections() const
