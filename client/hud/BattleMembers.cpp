@@ -79,17 +79,10 @@ void BattleMainUI::ConfigAllianceMembers()
         for (const auto& actor : Fighters::Of(GetBattle()).allies)
         {
             const int number = actor ? Services::serverBattleManager->GetTeamNumber(*actor) : 0;
-            if (number == 0)
+            if (number != 0)
             {
-                continue;
+                GetOrAdd(players, number).push_back(actor);
             }
-            auto player =
-                std::find_if(players.begin(), players.end(), [&](auto& one) { return one.first == number; });
-            if (player == players.end())
-            {
-                player = players.insert(players.end(), {number, {}});
-            }
-            player->second.push_back(actor);
         }
         const bool isCrowd =
             players.size() > 13 || BattleTerms::Of(GetBattle()).Is(BattleModules::MPVE_Alliance_Team);

@@ -5,8 +5,6 @@
 #include "engine/core/Text.h"
 #include "engine/net/HttpTransfer.h"
 
-#include <future>
-
 namespace HttpDownloadManagement
 {
 
@@ -45,8 +43,6 @@ struct HttpDownload::Run
     {
         const auto sent = std::make_shared<HttpTransfer>();
         sent->request = std::move(request);
-        std::promise<void> ended;
-        sent->done = [&ended] { ended.set_value(); };
         {
             const std::lock_guard lock(mutex);
             if (isStopped)
@@ -55,8 +51,7 @@ struct HttpDownload::Run
             }
             transfer = sent;
         }
-        HttpTransfer::Start(sent);
-        ended.get_future().wait();
+        HttpTransfer::Run(sent);
         const std::lock_guard lock(mutex);
         transfer = nullptr;
         return std::move(sent->reply);

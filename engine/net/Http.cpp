@@ -5,8 +5,6 @@
 #include "engine/net/HttpTransfer.h"
 #include "engine/net/HttpWorker.h"
 
-#include <future>
-
 namespace Engine
 {
 
@@ -71,10 +69,7 @@ HttpReply Http::SendAndWait(HttpRequest request)
 {
     const auto transfer = std::make_shared<HttpTransfer>();
     transfer->request = std::move(request);
-    std::promise<void> ended;
-    transfer->done = [&ended] { ended.set_value(); };
-    HttpTransfer::Start(transfer);
-    ended.get_future().wait();
+    HttpTransfer::Run(transfer);
     return std::move(transfer->reply);
 }
 

@@ -4,6 +4,7 @@
 #include "engine/net/HttpWorker.h"
 
 #include <curl/curl.h>
+#include <future>
 
 namespace Engine
 {
@@ -11,6 +12,14 @@ namespace Engine
 void HttpTransfer::Start(std::shared_ptr<HttpTransfer> transfer)
 {
     HttpWorker::Get().Add(std::move(transfer));
+}
+
+void HttpTransfer::Run(const std::shared_ptr<HttpTransfer>& transfer)
+{
+    std::promise<void> ended;
+    transfer->done = [&ended] { ended.set_value(); };
+    Start(transfer);
+    ended.get_future().wait();
 }
 
 void HttpTransfer::Abort()

@@ -23,6 +23,8 @@ public:
 
     /// Gives it to the transfer thread, which starts with the first one.
     static void Start(std::shared_ptr<HttpTransfer> transfer);
+    /// The same, and waits for its end.
+    static void Run(const std::shared_ptr<HttpTransfer>& transfer);
     void Abort();
 
 private:

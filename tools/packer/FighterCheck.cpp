@@ -46,17 +46,6 @@ void CheckSkill(const TavGamePlay::SkillBehaviour& skill, const Node& model, con
     }
 }
 
-std::map<std::string, Json> ById(const TableRows& tables, const std::string& name)
-{
-    std::map<std::string, Json> rows;
-    const auto table = tables.find(name);
-    for (const Json& row : table != tables.end() ? table->second.Items() : std::vector<Json>())
-    {
-        rows.emplace(row["id"].ToText(), row);
-    }
-    return rows;
-}
-
 /// Who stands in the scene goes by his number among a level's fighters, a portrait by his character.
 bool IsInScene(const Client::StoryCommand& step)
 {
@@ -74,9 +63,9 @@ bool HasSomebody(const Client::StoryCommand& step)
 
 void CheckStories(const TableRows& tables, const FindModel& find)
 {
-    const auto characters = ById(tables, "hero_character");
-    const auto monsters = ById(tables, "map_monster");
-    for (const auto& [id, row] : ById(tables, "story_base"))
+    const auto characters = RowsById(tables, "hero_character");
+    const auto monsters = RowsById(tables, "map_monster");
+    for (const auto& [id, row] : RowsById(tables, "story_base"))
     {
         const Node* const story = find("TavPrefabs/Story/" + row["url"].ToText());
         const auto* const container = story != nullptr ? story->Get<Client::StoryContainer>() : nullptr;
@@ -118,9 +107,9 @@ void CheckStories(const TableRows& tables, const FindModel& find)
 
 void CheckFighters(const TableRows& tables, const FindModel& find)
 {
-    const auto skills = ById(tables, "skill_base");
-    const auto characters = ById(tables, "hero_character");
-    for (const auto& [id, row] : ById(tables, "hero_base"))
+    const auto skills = RowsById(tables, "skill_base");
+    const auto characters = RowsById(tables, "hero_character");
+    for (const auto& [id, row] : RowsById(tables, "hero_base"))
     {
         const auto character = characters.find(row["cid"].ToText());
         const bool walks = character != characters.end() && character->second["canMove"].AsNumber() == 1;
@@ -130,8 +119,7 @@ void CheckFighters(const TableRows& tables, const FindModel& find)
                 Concat("tables/hero_base.json: row ", id, ", speed: he walks, and would never arrive"));
         }
     }
-    const auto fighters = tables.find("hero_character");
-    for (const Json& row : fighters != tables.end() ? fighters->second.Items() : std::vector<Json>())
+    for (const Json& row : RowsOf(tables, "hero_character"))
     {
         const std::string place = Concat("tables/hero_character.json: row ", row["id"].ToText(), ", ");
         const Node* const model = find(row["modelURL"].ToText());

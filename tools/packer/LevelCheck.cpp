@@ -154,8 +154,7 @@ void CheckLayout(const Level& level, int paths)
 void CheckChapters(const TableRows& tables)
 {
     std::set<std::string> shown;
-    const auto chapters = tables.find("map_chapter");
-    for (const Json& chapter : chapters != tables.end() ? chapters->second.Items() : std::vector<Json>())
+    for (const Json& chapter : RowsOf(tables, "map_chapter"))
     {
         for (const Json& id : chapter["normalLevel"].Items())
         {
@@ -167,8 +166,7 @@ void CheckChapters(const TableRows& tables)
         }
     }
     std::map<std::string, Json> before;
-    const auto levels = tables.find("map_general");
-    for (const Json& level : levels != tables.end() ? levels->second.Items() : std::vector<Json>())
+    for (const Json& level : RowsOf(tables, "map_general"))
     {
         before.emplace(level["id"].ToText(), level["preId"]);
     }
@@ -200,12 +198,7 @@ void CheckChapters(const TableRows& tables)
 void CheckLevels(const TableRows& tables, const FindModel& find)
 {
     CheckChapters(tables);
-    std::map<std::string, Json> bases;
-    const auto levels = tables.find("map_base");
-    for (const Json& row : levels != tables.end() ? levels->second.Items() : std::vector<Json>())
-    {
-        bases.emplace(row["id"].ToText(), row);
-    }
+    const auto bases = RowsById(tables, "map_base");
     for (const auto& [name, rows] : tables)
     {
         const auto* const known = Client::ConfigTable::Find(name);

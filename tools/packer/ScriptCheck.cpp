@@ -180,14 +180,12 @@ void CheckScripts(const std::filesystem::path& scripts, const TableRows& tables,
     }
     ScriptNameCheck(files).Run();
     std::map<std::string, const Node*> panels;
-    const auto rows = tables.find("panel");
-    for (const Json& row : rows != tables.end() ? rows->second.Items() : std::vector<Json>())
+    for (const Json& row : RowsOf(tables, "panel"))
     {
         panels.emplace(row["id"].ToText(), find("TavPrefabs/UI/" + row["path"].ToText()));
     }
     std::set<std::string> settings;
-    const auto values = tables.find("global_setting");
-    for (const Json& row : values != tables.end() ? values->second.Items() : std::vector<Json>())
+    for (const Json& row : RowsOf(tables, "global_setting"))
     {
         settings.insert(row["id"].ToText());
     }

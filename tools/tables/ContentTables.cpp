@@ -89,6 +89,22 @@ TableRows ReadTables(const std::filesystem::path& tables)
     return rows;
 }
 
+std::vector<Json> RowsOf(const TableRows& tables, const std::string& name)
+{
+    const auto table = tables.find(name);
+    return table != tables.end() ? table->second.Items() : std::vector<Json>();
+}
+
+std::map<std::string, Json> RowsById(const TableRows& tables, const std::string& name)
+{
+    std::map<std::string, Json> rows;
+    for (const Json& row : RowsOf(tables, name))
+    {
+        rows.emplace(row["id"].ToText(), row);
+    }
+    return rows;
+}
+
 void PackTables(const std::filesystem::path& tables, const std::filesystem::path& binaries)
 {
     TableRows rows = ReadTables(tables);

@@ -11,6 +11,9 @@ namespace Tools
 /// The rows of each table of the folder, every one with an id of its own.
 using TableRows = std::map<std::string, Engine::Json>;
 TableRows ReadTables(const std::filesystem::path& tables);
+/// None for a table that there isn't.
+std::vector<Engine::Json> RowsOf(const TableRows& tables, const std::string& name);
+std::map<std::string, Engine::Json> RowsById(const TableRows& tables, const std::string& name);
 
 /// All texts of a language, by key.
 Engine::Json ReadTexts(const std::filesystem::path& locale);

@@ -58,9 +58,8 @@ int BuffManager::GenerateBuffKey(int casterActorId, int buffId) const
 
 SingleBuff* BuffManager::FindBuff(int key) const
 {
-    const auto found =
-        std::find_if(buffs.begin(), buffs.end(), [key](const auto& one) { return one.first == key; });
-    return found != buffs.end() ? found->second.get() : nullptr;
+    const auto* const found = Client::FindKey(buffs, key);
+    return found != nullptr ? found->get() : nullptr;
 }
 
 SingleBuff* BuffManager::FindBuffById(int buffId) const
