@@ -8,6 +8,7 @@
 #include "engine/graphics/TextureCube.h"
 
 #include <GLES3/gl32.h>
+#include <glm/gtc/matrix_inverse.hpp>
 
 namespace Engine
 {
@@ -35,6 +36,7 @@ layout(std140) uniform View
     vec4 fogRange;
 };
 uniform mat4 objectToWorld;
+uniform mat3 normalToWorld;
 )";
 constexpr const char* VertexHead = R"(
 #define VERTEX 1
@@ -142,6 +144,7 @@ void ShaderProgram::FindUniforms()
         glUniformBlockBinding(name, block, 0);
     }
     objectToWorld = glGetUniformLocation(name, "objectToWorld");
+    normalToWorld = glGetUniformLocation(name, "normalToWorld");
     GLint count = 0;
     glGetProgramiv(name, GL_ACTIVE_UNIFORMS, &count);
     int units = 0;
@@ -154,7 +157,7 @@ void ShaderProgram::FindUniforms()
                            &type, text.data());
         const std::string_view uniform = text.data();
         Uniform found{glGetUniformLocation(name, text.data()), type, 0, PropertyId(), PropertyId()};
-        if (found.location < 0 || uniform == "objectToWorld")
+        if (found.location < 0 || uniform == "objectToWorld" || uniform == "normalToWorld")
         {
             continue; // in the block, or set for each object
         }
@@ -191,6 +194,11 @@ void ShaderProgram::SetObjectToWorld(const Matrix4& matrix) const
     if (objectToWorld >= 0)
     {
         glUniformMatrix4fv(objectToWorld, 1, GL_FALSE, &matrix[0][0]);
+    }
+    if (normalToWorld >= 0)
+    {
+        const glm::mat3 turn = glm::inverseTranspose(glm::mat3(matrix));
+        glUniformMatrix3fv(normalToWorld, 1, GL_FALSE, &turn[0][0]);
     }
 }
 

@@ -42,6 +42,7 @@ private:
     uint32_t name = 0;
     uint32_t device = 0;
     int objectToWorld = -1;
+    int normalToWorld = -1;
     std::vector<Uniform> uniforms;
 };
 

@@ -54,7 +54,7 @@ void main()
     away = GetDistance(place);
     texturePlace = uv;
     tint = vec4(ToLight(color.rgb * _Color.rgb), color.a);
-    way = normalize(transpose(inverse(mat3(objectToWorld))) * normal);
+    way = normalize(normalToWorld * normal);
     Lamp primary = GetPrimary();
     vec3 direct = primary.color * max(dot(way, primary.direction), 0.0);
     soft = GetAmbient(way) * _GMainGIParams.z * 2.0;

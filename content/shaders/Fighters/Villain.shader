@@ -20,7 +20,7 @@ void main()
 {
     vec4 world = objectToWorld * vec4(position, 1);
     place = world.xyz;
-    way = transpose(inverse(mat3(objectToWorld))) * normal;
+    way = normalToWorld * normal;
     spot = position;
     texturePlace = uv;
     tint = color;

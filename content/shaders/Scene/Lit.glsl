@@ -42,7 +42,7 @@ void main()
     texturePlace = uv * _MainTex_ST.xy + _MainTex_ST.zw;
     lightMapPlace = uv2 * _LightMap_ST.xy + _LightMap_ST.zw;
     tint = vec4(ToLight(color.rgb * _Color.rgb), color.a);
-    vec3 out_ = normalize(transpose(inverse(mat3(objectToWorld))) * normal);
+    vec3 out_ = normalize(normalToWorld * normal);
     Lamp primary = GetPrimary();
     vec3 direct = primary.color * max(dot(out_, primary.direction), 0.0);
     soft = GetAmbient(out_);
