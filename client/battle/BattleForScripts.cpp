@@ -487,8 +487,8 @@ DESCRIBE(TavGamePlay::ClientBattleManager, Engine::Component)
     Method(
         "GetBattleStarState", +[](Self&, int level) { return Self::GetBattleStarState(level); });
 
-    KEPT_LIST("TaskData", GetTasks().tasks);
-    KEPT_LIST("TaskValue", GetTasks().counts);
+    Field("TaskData", &Self::TaskData);
+    Field("TaskValue", &Self::TaskValue);
     Method(
         "CheckHPSatisfy", +[](Self& self) { return self.GetTasks().CheckHealth(); });
     Method(

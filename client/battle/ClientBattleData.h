@@ -2,6 +2,11 @@
 
 #include "client/battle/ActorList.h"
 
+namespace Client
+{
+struct MapTaskItem;
+}
+
 namespace Engine
 {
 class Node;
@@ -32,6 +37,8 @@ struct ClientBattleData
     /// Damage dealt, healing done and damage taken, by character id. Only who has an entry is counted.
     std::vector<std::pair<int, std::array<int64_t, 3>>> BattleDamageStatistics;
     int PlayerHeroDieCount = 0;
+    std::vector<std::pair<int, std::shared_ptr<const Client::MapTaskItem>>> TaskData; // by id, like the next
+    std::vector<std::pair<int, int>> TaskValue; // how often each was done
 };
 
 } // namespace TavGamePlay

@@ -53,6 +53,11 @@ bool HasValues(const MapTaskItem& task, size_t count)
 
 } // namespace
 
+MapTasks::MapTasks(ClientBattleManager& client, const Battle& battle)
+    : tasks(client.TaskData), counts(client.TaskValue), client(client), battle(battle)
+{
+}
+
 void MapTasks::Begin()
 {
     for (const int id : Client::BattleTerms::Of(battle).GetLevel().MapTask)
@@ -116,7 +121,7 @@ void MapTasks::OnStarted(const Client::Skill& skill)
                cast->GetTimeCounter() > static_cast<float>(task.Value[3]) &&
                cast->GetTimeCounter() < static_cast<float>(task.Value[4]);
     };
-    for (const auto& [id, task] : decltype(tasks)(tasks)) // the last one may end the battle
+    for (const auto& [id, task] : std::vector(tasks)) // the last one may end the battle
     {
         if (task->Type == TimedSkill && HasValues(*task, 5) && task->Value[0] == skill.ItemID &&
             isInTime(*task) && ++Client::GetOrAdd(counts, id) >= task->Count)

@@ -16,11 +16,12 @@ class ClientBattleManager;
 class MapTasks
 {
 public:
-    MapTasks(ClientBattleManager& client, const Battle& battle) : client(client), battle(battle) {}
+    MapTasks(ClientBattleManager& client, const Battle& battle);
     static MapTasks& Of(const Battle& battle);
 
-    std::vector<std::pair<int, std::shared_ptr<const Client::MapTaskItem>>> tasks; // by id, like the next
-    std::vector<std::pair<int, int>> counts;                                       // how often each was done
+    // The battle's data: a script may hold them for longer than an attempt lasts.
+    std::vector<std::pair<int, std::shared_ptr<const Client::MapTaskItem>>>& tasks;
+    std::vector<std::pair<int, int>>& counts;
 
     void Begin();
     void Restart();

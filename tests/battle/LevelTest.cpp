@@ -310,6 +310,20 @@ TEST_F(Levels, ThatTeachBeginAnewWhenTheHeroesFall)
     EXPECT_TRUE(Play({"TeacherEndBattle"}));
 }
 
+TEST_F(Levels, LeaveAScriptTheTasksThatItHolds)
+{
+    Enter();
+    Begin(20901);
+    ASSERT_TRUE(StepFor(60, IsFighting));
+    Run("client = TavDaemon.Daemon.BattleManagerClient held, tasks = client.TaskValue, client.TaskData");
+    for (int attempt = 2; attempt <= 3; ++attempt)
+    {
+        Services::battleManager->PlayAgain();
+        ASSERT_TRUE(StepFor(60, IsFighting));
+    }
+    Run("client.TaskValue[4] = 3 assert(held[4] == 3 and tasks[4].Count == 4)");
+}
+
 TEST_F(Levels, AreLostWithTheLastRevivalAndCanBeFoughtAgain)
 {
     Enter();
