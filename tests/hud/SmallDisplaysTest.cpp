@@ -3,6 +3,8 @@
 #include "client/hud/BossSkillsTimer.h"
 #include "client/hud/BuffIconSlots.h"
 #include "client/hud/EndBattleHeroInfo.h"
+#include "client/records/HeroRecords.h"
+#include "client/records/StaticConfigManager.h"
 #include "engine/scene/Node.h"
 #include "engine/widgets/ColorTween.h"
 #include "engine/widgets/Label.h"
@@ -118,6 +120,12 @@ TEST_F(SmallDisplays, AResultNamesHeroesOfAnyGradeAndPrizesThatThisBuildLacks)
         EXPECT_EQ(hero.QualityBg->GetSpriteName(), frame) << quality;
         EXPECT_EQ(hero.ExpLabel->GetText(), "EXP+70");
     }
+    knight.Level = 3;
+    const int needed = Client::StaticConfigManager::GetInstance().GetHeroLevelItemByItemID(3)->XpValue.at(0);
+    knight.XP = needed / 2;
+    hero.InitInfo(knight, 70);
+    EXPECT_EQ(hero.LevelLabel->GetText(), "3");
+    EXPECT_NEAR(hero.XpBar->GetValue(), 0.5f, 0.01f);
     auto& prize = Node::Create("prize").Add<Client::EndBattleItemInfo>();
     prize.CountLabel = &Node::Create("count").Add<Engine::Label>();
     prize.InitInfo(999999, 3);
