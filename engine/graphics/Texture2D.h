@@ -36,6 +36,8 @@ public:
     /// One rectangle of it: for atlases that fill up while the game runs.
     void SetPixels(int x, int y, int columns, int rows, std::span<const uint8_t> bytes);
     const std::vector<uint8_t>& GetPixels() const;
+    /// They are in memory: asking for them reads no file.
+    bool HasPixels() const { return !pixels.empty(); }
     Color GetPixel(int x, int y) const;
 
     /// Once a frame: large pictures that nobody draws, the maps of other chapters, are left in their files

@@ -78,13 +78,44 @@ void Atlas::SetTexture(Held<Texture> value)
     texture = std::move(value);
 }
 
+void Atlas::FindEven(const Texture2D& picture) const
+{
+    if (!picture.HasPixels())
+    {
+        return; // only drawn a little slower
+    }
+    const Rect whole(0, 0, static_cast<float>(picture.GetWidth()), static_cast<float>(picture.GetHeight()));
+    const uint8_t* const bytes = picture.GetPixels().data();
+    for (auto& [name, part] : pictures)
+    {
+        const Rect& place = part.pixels;
+        // With a column of each border, as the middle mixes with them where they meet.
+        const float left = place.x + part.border.x - 1;
+        const float columns = place.width - part.border.x - part.border.z + 2;
+        if (part.border.x < 1 || part.border.z < 1 || columns < 3 || place.x < 0 || place.y < 0 ||
+            place.x + place.width > whole.width || place.y + place.height > whole.height)
+        {
+            continue;
+        }
+        part.isEven = true;
+        for (float y = place.y; part.isEven && y < place.y + place.height; ++y)
+        {
+            const uint8_t* const row =
+                bytes + static_cast<size_t>((whole.height - 1 - y) * whole.width + left) * 4;
+            part.isEven = std::memcmp(row, row + 4, static_cast<size_t>(columns - 1) * 4) == 0;
+        }
+    }
+}
+
 Texture* Atlas::GetTexture() const
 {
     if (!texture && !texturePath.empty())
     {
-        texture = AssetSource::Find<Texture2D>(std::exchange(texturePath, {}));
-        if (texture)
+        const auto found = AssetSource::Find<Texture2D>(std::exchange(texturePath, {}));
+        texture = found;
+        if (found)
         {
+            FindEven(*found);
             texture->SetWrap(Texture::Wrap::Clamp);
             texture->SetMostHalvings(2); // or neighbours would mix
         }

@@ -6,6 +6,7 @@ namespace Engine
 {
 
 class Texture;
+class Texture2D;
 
 /// Named pictures that share one texture. A file of one has this form; pixels count from the upper left, a
 /// border (left, bottom, right, top) is kept in shape when the picture is stretched. Shown small, pictures
@@ -21,6 +22,7 @@ public:
     {
         Rect pixels; // y from the upper left
         Vector4 border{0};
+        bool isEven = false; // between its left and right border one column is like the other
     };
 
     /// The texture is looked for when it is first needed.
@@ -35,7 +37,9 @@ public:
     void SetTexture(Held<Texture> value);
 
 private:
-    std::map<std::string, Picture, std::less<>> pictures;
+    void FindEven(const Texture2D& pixels) const;
+
+    mutable std::map<std::string, Picture, std::less<>> pictures;
     mutable std::string texturePath; // until it was looked for
     mutable Held<Texture> texture;
 };

@@ -64,7 +64,7 @@ struct Slices
     std::array<float, 6> shown;
     std::array<float, 6> taken;
 
-    Slices(float size, float pixels, float low, float high)
+    Slices(float size, float pixels, float low, float high, bool isEven = false)
     {
         // Borders that have no room share it. A middle that is longer than its place is cut, not squeezed:
         // squeezed, it would take colours from beyond the picture.
@@ -74,6 +74,13 @@ struct Slices
         const float cut = std::max(middle - room, 0.0f) / 2;
         shown = {0, low * share, low * share, size - high * share, size - high * share, size};
         taken = {0, low, low + cut, pixels - high - cut, pixels - high, pixels};
+        if (isEven && share == 1 && size <= pixels + middle)
+        {
+            // All of the middle is alike: the pieces beside it reach into it, and leave none of its own.
+            const float seam = std::min(size, pixels) - high;
+            shown = {0, seam, seam, seam, seam, size};
+            taken = {0, seam, seam, seam, pixels - (size - seam), pixels};
+        }
         for (size_t i = 0; i < 6; ++i)
         {
             shown[i] /= size;
@@ -82,9 +89,9 @@ struct Slices
     }
 };
 
-void AddSliced(Painter& painter, Vector2 size, Vector2 pixels, Vector4 border)
+void AddSliced(Painter& painter, Vector2 size, Vector2 pixels, Vector4 border, bool isEven)
 {
-    const Slices x(size.x, pixels.x, border.x, border.z);
+    const Slices x(size.x, pixels.x, border.x, border.z, isEven);
     const Slices y(size.y, pixels.y, border.y, border.w);
     for (size_t column = 0; column < 6; column += 2)
     {
@@ -238,7 +245,7 @@ void Sprite::Fill(std::vector<Corner>& corners) const
         painter.AddRect({0, 0}, {1, 1});
         break;
     case Type::Sliced:
-        AddSliced(painter, size, ownSize, picture->border);
+        AddSliced(painter, size, ownSize, picture->border, picture->isEven);
         break;
     case Type::Tiled:
         AddTiled(painter, size, ownSize);

@@ -142,6 +142,24 @@ TEST_F(Interface, PicturesThatShareAMaterialKeepTheirOwnTextures)
     EXPECT_NEAR(PixelAt(290, 135).r, 0.5f, 0.01f);
 }
 
+TEST_F(Interface, SlicesWithAnEvenMiddleAreFewerAndAllOthersKeepTheirs)
+{
+    const auto draw = [&](const char* name, int width)
+    {
+        Sprite& sprite = parts.AddSprite(name, {0, 0}, width, 96);
+        sprite.SetType(Sprite::Type::Sliced);
+        Step(2);
+        const int triangles = Graphics::GetLastCounters().triangles;
+        sprite.GetNode().Destroy();
+        return triangles;
+    };
+    EXPECT_EQ(draw("slot", 90), 12) << "the sides meet: two columns of three";
+    EXPECT_EQ(draw("slot", 140), 12);
+    EXPECT_EQ(draw("slot", 142), 18) << "they don't reach each other";
+    EXPECT_EQ(draw("slot", 40), 12) << "borders without room";
+    EXPECT_EQ(draw("bar", 27), 18) << "its middle isn't even with its borders";
+}
+
 TEST_F(Interface, APictureShownSmallMissesNoneOfItsPixels)
 {
     const auto stripes = MakeAsset<Texture2D>("stripes", 256, 256, Texture2D::Format::Rgba, true);
