@@ -102,6 +102,12 @@ TEST_F(Looks, AnotherBodyIsTakenUpAndTheOldOneLeftAsItWas)
     knight.console.ChangeMaterial(Presets::RimRed);
     EXPECT_EQ(&knight.GetMaterial(), knight.own);
     EXPECT_EQ(wolf.GetShader(), "Fighters/Legacy") << "by its own shader";
+
+    wolf.skin.Get<Renderer>()->Destroy();
+    knight.console.renderers = {*knight.skin.Get<Renderer>()};
+    knight.console.Init();
+    knight.console.ChangeMaterial(Presets::RimRed);
+    EXPECT_NE(&knight.GetMaterial(), knight.own);
 }
 
 TEST_F(Looks, AFlashEndsUnlessAnotherLookHasTakenItsPlace)

@@ -139,8 +139,9 @@ void LumoMaterialConsole::UnloadAssets()
 
 void LumoMaterialConsole::Init()
 {
-    ChangeMaterial(Presets::Original);
     OnDisabled();
+    std::erase_if(bodies, [](const Body& body) { return !body.renderer; }); // it may be why others come
+    ChangeMaterial(Presets::Original);
     bodies.clear();
     animator = Get<Engine::Animator>();
     for (const auto& renderer : renderers)
