@@ -226,6 +226,10 @@ void FightWatch::LookAt(Fighter& fighter)
     {
         Tell(actor, canBe ? "can be chosen" : "can't be chosen any more");
     }
+    if (const bool has = !actor.PlanarShadowCasterIDs.empty(); std::exchange(fighter.hasShadow, has) != has)
+    {
+        Tell(actor, has ? "casts a shadow" : "has no shadow any more");
+    }
     if (const std::string look = GetLook(actor), old = std::exchange(fighter.look, look); old != look)
     {
         Tell(actor, look.empty() ? "looks like himself" : look);

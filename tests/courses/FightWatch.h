@@ -38,6 +38,7 @@ private:
         Actor::States state{};
         std::string place;
         bool isChoosable = false;
+        bool hasShadow = false;
         std::string look;
         std::string held;
         std::map<int, std::string> buffs; // by key

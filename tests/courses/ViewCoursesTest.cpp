@@ -280,6 +280,25 @@ TEST_F(CoursesOfCameras, Cameras)
     See("as far as it goes", both, 40);
     Input::ReleaseTouch(0, {640, 280});
 
+    for (const char* const mode : {"Rotation", "Horizontal"})
+    {
+        subject = Engine::Concat("A finger on the scene: ", mode);
+        LoadScene(std::string(R"({"nodes": [
+            {"name": "GameTerrain", "children": [{"name": "Scene_rotate_flag"}]},
+            {"name": "camera", "position": [0, 0, -10], "components": [
+                {"type": "Engine.Camera"}, {"type": "TavRender.SlideCamera", "SlideMode": ")") +
+                  mode + R"("}]}]})");
+        Input::PressTouch(0, {300, 200});
+        Input::MoveTouch(0, {330, 200}); // far enough to be no tap
+        Step();
+        Input::MoveTouch(0, {400, 220});
+        See("to the right", {"camera"}, 1);
+        Input::MoveTouch(0, {250, 220});
+        See("to the left", {"camera"}, 1);
+        Input::ReleaseTouch(0, {250, 220});
+        See("lets go", {"camera"});
+    }
+
     subject = "A volume sends the camera along a path, another keeps what it follows inside";
     LoadScene(R"({"nodes": [
         {"name": "camera_main", "components": [{"type": "Engine.Camera"}, {"type": "TavRender.MainCameraController"}]},

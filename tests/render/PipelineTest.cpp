@@ -416,6 +416,8 @@ void main() { result = Show(GetPrimary().color * 0.5 + GetAmbient(vec3(0, 1, 0))
     const Color lit = See(face);
     EXPECT_GT(lit.g, lit.r + 0.3f);
     EXPECT_NEAR(Brightness(Look({3, 0, 0})), Brightness(without), 0.3f) << "the scene keeps its light";
+    Agent::SetCameraSpaceLightProperties({0, 0.5f, 0, 1}, {0, 0.5f, 0, 1}, {}, {});
+    EXPECT_NEAR(See(face).g, lit.g / 2, 0.03f);
 }
 
 TEST_F(Pipeline, TheSceneStandsInWhatAnotherCameraShows)
@@ -483,11 +485,11 @@ TEST_F(Pipeline, EachEffectLooksAsItIsKept)
     {
         auto& console = *consoles.emplace_back(&body->GetNode().Add<TavRender::LumoMaterialConsole>());
         console.renderers = {body};
+        console.se_softSilhouette = body == &tower;
+        console.se_softSilhouetteColor = {0, 0.4f, 1, 1};
+        console.se_occludee = body == &behind;
         console.Init();
     }
-    consoles[0]->EnableSoftSilhouette();
-    consoles[0]->se_softSilhouetteColor = {0, 0.4f, 1, 1};
-    consoles[1]->EnableOccludee();
     keep("silhouettes");
     consoles[0]->DisableSoftSilhouette();
     consoles[1]->DisableOccludee();
