@@ -403,7 +403,7 @@ TEST_F(Courses, Boss)
     Drag(deeds, 17, -120, 2);
     Drag(deeds, 20, 120, 6);
     deeds.push_back(TapButton(31, "ArtifactSkillButton"));
-    Drag(deeds, 44, -120, 2); // goes on over the end
+    Drag(deeds, 41, -120, 5); // goes on over the end
     // The same again, as far as it goes: nothing is left of the first time.
     deeds.push_back(TapWord(45, "Once more"));
     deeds.push_back(TapSkill(62, 1002));
