@@ -372,6 +372,16 @@ TEST_F(Pipeline, ASceneThatFollowsBringsItsOwnLightAndFog)
     const Color red = See(Middle);
     EXPECT_GT(red.r, red.b + 0.2f);
 
+    const auto comeBack = [](SceneRenderParams& one)
+    {
+        one.GetNode().SetActive(false);
+        one.GetNode().SetActive(true);
+        Agent::ToggleSceneContentRendering(true);
+    };
+    comeBack(*scene);
+    EXPECT_EQ(See(Middle), white) << "the first one again, in its own light";
+    comeBack(next);
+
     next.enableFogOverride = next.enableFog = true;
     next.fogColor = {0, 0, 1, 1};
     next.fogStart = 0;
