@@ -10,6 +10,7 @@
 #include "client/render/camera/MainCameraController.h"
 #include "engine/core/Text.h"
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/Display.h"
 #include "engine/input/Input.h"
 #include "engine/physics/BoxCollider.h"
 #include "tests/courses/Course.h"
@@ -178,6 +179,7 @@ TEST_F(CoursesOfViews, Views)
 class CoursesOfCameras : public Testing::SteppedWorld
 {
 protected:
+    CoursesOfCameras() { Engine::Display::SetSize(1280, 720); } // others leave their own
     ~CoursesOfCameras() override
     {
         Services::mainCameraController = nullptr;
