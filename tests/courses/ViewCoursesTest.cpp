@@ -1,3 +1,4 @@
+#include "client/actors/body/FollowTeamMember.h"
 #include "client/actors/mind/ClientActor.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
@@ -172,6 +173,12 @@ TEST_F(CoursesOfViews, Views)
         }
     };
     Walk("Scripts aim at several, then through a lens of their own", aim);
+    Node& companion = Node::Create("companion");
+    companion.Add<AILocomotion::FollowTeamMember>();
+    hero.GetNode().SetEuler({0, 70, 0});
+    Step();
+    EXPECT_EQ(companion.GetPosition(), hero.GetNode().GetPosition());
+    EXPECT_NEAR(companion.GetEuler().y, 70, 0.1f);
     course.Compare("Views");
 }
 
