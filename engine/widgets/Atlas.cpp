@@ -2,6 +2,7 @@
 #include "engine/core/Describe.h"
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
+#include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
 #include "engine/graphics/Texture2D.h"
 #include "engine/scene/AssetReader.h"
@@ -84,25 +85,28 @@ void Atlas::FindEven(const Texture2D& picture) const
     {
         return; // only drawn a little slower
     }
-    const Rect whole(0, 0, static_cast<float>(picture.GetWidth()), static_cast<float>(picture.GetHeight()));
+    const int width = picture.GetWidth();
+    const int height = picture.GetHeight();
     const uint8_t* const bytes = picture.GetPixels().data();
     for (auto& [name, part] : pictures)
     {
         const Rect& place = part.pixels;
-        // With a column of each border, as the middle mixes with them where they meet.
-        const float left = place.x + part.border.x - 1;
-        const float columns = place.width - part.border.x - part.border.z + 2;
-        if (part.border.x < 1 || part.border.z < 1 || columns < 3 || place.x < 0 || place.y < 0 ||
-            place.x + place.width > whole.width || place.y + place.height > whole.height)
+        if (part.border.x < 1 || part.border.z < 1 || place.width - part.border.x - part.border.z < 1 ||
+            place.x < 0 || place.y < 0 || place.x + place.width > static_cast<float>(width) ||
+            place.y + place.height > static_cast<float>(height))
         {
             continue;
         }
+        // With a column of each border, as the middle mixes with them where they meet. An atlas may cut
+        // through pixels.
+        const int left = ToInt(place.x + part.border.x) - 1;
+        const int right = CeilToInt(place.x + place.width - part.border.z) + 1;
+        const int bottom = CeilToInt(place.y + place.height);
         part.isEven = true;
-        for (float y = place.y; part.isEven && y < place.y + place.height; ++y)
+        for (int y = ToInt(place.y); part.isEven && y < bottom; ++y)
         {
-            const uint8_t* const row =
-                bytes + static_cast<size_t>((whole.height - 1 - y) * whole.width + left) * 4;
-            part.isEven = std::memcmp(row, row + 4, static_cast<size_t>(columns - 1) * 4) == 0;
+            const uint8_t* const row = bytes + (size_t(height - 1 - y) * size_t(width) + size_t(left)) * 4;
+            part.isEven = std::memcmp(row, row + 4, size_t(right - left - 1) * 4) == 0;
         }
     }
 }

@@ -1,3 +1,4 @@
+#include "engine/core/Text.h"
 #include "engine/graphics/Display.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/graphics/Material.h"
@@ -158,6 +159,13 @@ TEST_F(Interface, SlicesWithAnEvenMiddleAreFewerAndAllOthersKeepTheirs)
     EXPECT_EQ(draw("slot", 142), 18) << "they don't reach each other";
     EXPECT_EQ(draw("slot", 40), 12) << "borders without room";
     EXPECT_EQ(draw("bar", 27), 18) << "its middle isn't even with its borders";
+    // One that cuts through the lowest row of pixels: nothing beyond the picture is read.
+    const int height = AssetSource::Find<Atlas>("pictures/ui/Shapes.atlas")->GetTexture()->GetHeight();
+    const auto atlas =
+        Atlas::Parse("cut", Concat(R"({"texture": "pictures/ui/Shapes.png", "sprites": {"a": {"rect":
+        [0.5, )",
+                                   height - 20.5, R"(, 60, 20.5], "border": [4, 4, 4, 4]}}})"));
+    EXPECT_NE(atlas->GetTexture(), nullptr);
 }
 
 TEST_F(Interface, APictureShownSmallMissesNoneOfItsPixels)
