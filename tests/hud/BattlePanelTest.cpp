@@ -21,6 +21,7 @@
 #include "engine/scene/Time.h"
 #include "engine/widgets/Grid.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/ProgressBar.h"
 #include "engine/widgets/Sprite.h"
 #include "tests/battle/LevelSession.h"
 
@@ -116,6 +117,18 @@ TEST_F(BattlePanel, WhatFloatsOverAFighterGoesAndComesBack)
     hero.Tell(TavGamePlay::News::NumbersHidden{0.2f});
     Step(15);
     EXPECT_EQ(countNumbers(), all);
+}
+
+TEST_F(BattlePanel, TheBarOfASummonedFighterTellsHowLongItStays)
+{
+    Fight(10002);
+    TavGamePlay::Actor& hero = *Services::battleManager->fighters.players.front();
+    auto& bar = *hero.statusInfoBar->GetNode().Get<TavGamePlay::HeroStatusInfoBar>();
+    bar.InitStatusBarInfo(hero, TavGamePlay::HeroStatusInfoBar::StatusBarType::Time, 4);
+    Step(50); // a second
+    EXPECT_NEAR(bar.PlayerHPBar->GetValue(), 0.75f, 0.05f);
+    Step(100);
+    EXPECT_NEAR(bar.PlayerHPBar->GetValue(), 0.25f, 0.05f);
 }
 
 TEST_F(BattlePanel, ASkillWithTwoChargesIsCastTwiceInARow)
