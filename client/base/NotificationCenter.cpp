@@ -112,9 +112,23 @@ void NotificationCenter::CheckIGBEventsQueue()
 
 } // namespace TavNotification
 
+namespace
+{
+
+using namespace TavNotification;
+
+/// A script may leave out what the event's handlers read: they find nothing there then.
+void PostForScripts(NotificationCenter& center, std::string_view name, Engine::Object* sender,
+                    TavEventArgs* arguments)
+{
+    TavEventArgs none;
+    center.PostNotification(name, sender, arguments != nullptr ? arguments : &none);
+}
+
+} // namespace
+
 DESCRIBE(TavNotification::NotificationCenter, Engine::Object)
 {
-    using namespace TavNotification;
     Static("GetInstance", &Self::GetInstance);
     Method(
         "AddEventHandler", +[](Self& self, std::string_view name, const EventHandler& handler)
@@ -123,11 +137,12 @@ DESCRIBE(TavNotification::NotificationCenter, Engine::Object)
         "RemoveEventHandler", +[](Self& self, std::string_view name, const EventHandler& handler)
                               { self.RemoveEventHandler(name, handler); });
     Method(
-        "PostNotification", +[](Self& self, std::string_view name) { self.PostNotification(name); });
+        "PostNotification",
+        +[](Self& self, std::string_view name) { PostForScripts(self, name, nullptr, nullptr); });
     Method(
         "PostNotification", +[](Self& self, std::string_view name, Engine::Object* sender)
-                            { self.PostNotification(name, sender); });
-    Method("PostNotification", &Self::PostNotification);
+                            { PostForScripts(self, name, sender, nullptr); });
+    Method("PostNotification", &PostForScripts);
     Method("PostNotificationToLUA", &Self::PostNotificationToLUA);
     Method("PostIGBEvents", &Self::PostIGBEvents);
     Method("PostIGBEventsToLua", &Self::PostIGBEventsToLua);

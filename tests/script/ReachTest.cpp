@@ -1,3 +1,4 @@
+#include "client/base/NotificationCenter.h"
 #include "client/script/LuaBinder.h"
 #include "engine/core/Class.h"
 #include "engine/core/Text.h"
@@ -162,6 +163,18 @@ TEST(LuaBinder, OnlyListsAndMapsAreHandedOutInTheirPlace)
                 << name.name << "." << member.name;
         }
     }
+}
+
+TEST_F(Reach, AnEventThatTellsNothingHarmsNobody)
+{
+    BeginFight();
+    for (const auto& [name, handlers] : TavNotification::Events::EventTable())
+    {
+        Run(Engine::Concat("TavNotification.NotificationCenter.GetInstance():PostNotification('", name,
+                           "')"));
+    }
+    Step(10);
+    EXPECT_EQ(Evaluate("return 1"), "1");
 }
 
 TEST_F(Reach, NoCallTakesTheGameDown)
