@@ -111,9 +111,18 @@ Json BattleResults::EndCrusade(const Json& game, const Json& result)
     {
         Json(grid).Set("isWon", true);
     }
-    for (const auto& [id, hero] : result["herosInfo"].Members())
+    // Once nobody was left to fight, all were fresh again.
+    Json heroes = Part(crusade, "herosInfo");
+    const auto fighters = result["herosInfo"].Members();
+    const auto hasFallen = [&](const auto& hero)
+    { return heroes.Has(hero.first) && IntOf(heroes[hero.first]["HP"]) <= 0; };
+    if (std::ranges::any_of(fighters, hasFallen))
     {
-        Part(crusade, "herosInfo").Set(id, hero);
+        heroes.Clear();
+    }
+    for (const auto& [id, hero] : fighters)
+    {
+        heroes.Set(id, hero);
     }
     if (result.Has("artifactInfo"))
     {
