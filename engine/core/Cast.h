@@ -13,10 +13,17 @@ template <class T, class From> T* QuickCast(From* object)
         ptrdiff_t offset;
     };
     constexpr ptrdiff_t no = std::numeric_limits<ptrdiff_t>::max();
-    static std::array<Answer, 64> answers{}; // one takes the other's place
+    // By address, which each build gives anew. Two share a place, or those that are asked for in turn would
+    // drive each other out.
+    static std::array<std::array<Answer, 2>, 64> answers{};
     const std::type_info* type = &typeid(*object);
-    Answer& answer = answers[reinterpret_cast<uintptr_t>(type) / alignof(std::type_info) % answers.size()];
+    auto& [answer, older] =
+        answers[reinterpret_cast<uintptr_t>(type) / alignof(std::type_info) % answers.size()];
     auto* address = reinterpret_cast<std::conditional_t<std::is_const_v<From>, const char, char>*>(object);
+    if (answer.type != type)
+    {
+        std::swap(answer, older);
+    }
     if (answer.type != type)
     {
         const auto* found = dynamic_cast<const T*>(object);

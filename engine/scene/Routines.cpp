@@ -9,7 +9,6 @@ namespace Engine
 
 struct Routines::Running
 {
-    uint64_t id = 0;
     Component* owner = nullptr;
     std::string name;
     std::coroutine_handle<Routine::promise_type>
@@ -30,31 +29,28 @@ bool isEndAwaited = false; // of this frame, by one of them at least
 
 } // namespace
 
-std::vector<std::unique_ptr<Routines::Running>>& Routines::All()
+std::vector<Routines::Entry>& Routines::All()
 {
-    static std::vector<std::unique_ptr<Running>> all; // by id
+    static std::vector<Entry> all; // by id
     return all;
 }
 
 Routines::Running* Routines::Find(uint64_t id)
 {
     auto& all = All();
-    const auto found =
-        std::lower_bound(all.begin(), all.end(), id,
-                         [](const auto& running, uint64_t wanted) { return running->id < wanted; });
-    return found != all.end() && (*found)->id == id && (*found)->handle ? found->get() : nullptr;
+    const auto found = std::ranges::lower_bound(all, id, {}, &Entry::id);
+    return found != all.end() && found->id == id && found->running->handle ? found->running.get() : nullptr;
 }
 
 RoutineHandle Routines::Start(Component& owner, Routine routine, std::string_view name)
 {
-    All().push_back(std::make_unique<Running>());
-    Running& running = *All().back();
-    running.id = ++lastId;
+    All().push_back({++lastId, std::make_unique<Running>()});
+    Running& running = *All().back().running;
     running.owner = &owner;
     ++owner.routineCount;
     running.name = name;
     running.handle = std::exchange(routine.handle, nullptr);
-    const RoutineHandle handle(running.id);
+    const RoutineHandle handle(lastId);
     ++walks;
     RunSlice(running);
     --walks;
@@ -111,7 +107,7 @@ void Routines::StopNamed(const Component& owner, std::string_view name)
 {
     for (size_t i = 0; owner.routineCount > 0 && i < All().size(); ++i)
     {
-        Running& running = *All()[i];
+        Running& running = *All()[i].running;
         if (running.owner == &owner && running.handle && running.name == name)
         {
             End(running);
@@ -123,7 +119,7 @@ void Routines::StopAll(const Component& owner)
 {
     for (size_t i = 0; owner.routineCount > 0 && i < All().size(); ++i)
     {
-        Running& running = *All()[i];
+        Running& running = *All()[i].running;
         if (running.owner == &owner && running.handle)
         {
             End(running);
@@ -179,7 +175,7 @@ void Routines::Run(bool atEndOfFrame)
     ++walks;
     for (size_t i = 0, count = all.size(); i < count; ++i)
     {
-        Running& running = *all[i];
+        Running& running = *all[i].running;
         if (!running.handle || running.isInSlice)
         {
             continue;
@@ -194,7 +190,7 @@ void Routines::Run(bool atEndOfFrame)
     --walks;
     if (walks == 0)
     {
-        std::erase_if(all, [](const auto& running) { return !running->handle; });
+        std::erase_if(all, [](const Entry& entry) { return !entry.running->handle; });
     }
 }
 
@@ -202,7 +198,7 @@ void Routines::Clear()
 {
     for (size_t i = 0; i < All().size(); ++i)
     {
-        End(*All()[i]);
+        End(*All()[i].running);
     }
     All().clear();
 }

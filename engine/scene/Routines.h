@@ -21,7 +21,12 @@ public:
 
 private:
     struct Running;
-    static std::vector<std::unique_ptr<Running>>& All();
+    struct Entry
+    {
+        uint64_t id; // beside the others: who looks for one reads nothing else
+        std::unique_ptr<Running> running;
+    };
+    static std::vector<Entry>& All();
     static Running* Find(uint64_t id);
     static bool IsDue(const Running& running, bool atEndOfFrame);
     static void RunSlice(Running& running);
