@@ -20,6 +20,7 @@
 #include "client/battle/TargetChoice.h"
 #include "client/playerdata/Player.h"
 #include "client/records/MapLevelItem.h"
+#include "client/records/RecordFields.h"
 #include "engine/scene/Node.h"
 
 namespace TavGamePlay

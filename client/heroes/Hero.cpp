@@ -5,6 +5,7 @@
 #include "client/heroes/BattleTerms.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/records/HeroRecords.h"
+#include "client/records/RecordFields.h"
 #include "client/records/SkillEnums.h"
 #include "client/records/StaticConfigManager.h"
 #include "engine/core/Rounding.h"

@@ -11,6 +11,7 @@
 #include "client/records/HeroRecords.h"
 #include "client/records/LevelRecords.h"
 #include "client/records/MapLevelItem.h"
+#include "client/records/RecordFields.h"
 #include "client/records/StaticConfigManager.h"
 #include "engine/core/Rounding.h"
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "client/records/MapForScripts.h"
 #include "client/records/RecordSource.h"
 #include "engine/core/Text.h"
 
@@ -108,76 +107,21 @@ protected:
     static int OneForZero(int value) { return value != 0 ? value : 1; }
     static float OneForZero(float value) { return value != 0 ? value : 1; }
 
-    template <class F> [[gnu::noinline]] F Fill(void* member, const char* name)
-    {
-        if (source != nullptr && source->IsCheck())
-        {
-            const auto offset = static_cast<char*>(member) - reinterpret_cast<char*>(this);
-            source->List(
-                {name, &Engine::TypeOf<F>(), false, false, Engine::Thunk::Of(&GetField<F>, offset), {}});
-        }
-        return F{};
-    }
-    template <class F> [[gnu::noinline]] F Fill(void* member, const char* name, const char* column)
-    {
-        Fill<F>(member, name);
-        return source != nullptr ? source->Read<F>(column) : F{};
-    }
+    // The field's value, from where the line says. Defined in RecordFields.h, which only those include who
+    // make records: building them for every source that reads a field took a seventh of its time.
+    template <class F> F Fill(void* member, const char* name);
+    template <class F> F Fill(void* member, const char* name, const char* column);
     template <class F, class Cell>
-    [[gnu::noinline]] F Fill(void* member, const char* name, const char* column, F (*convert)(Cell))
-    {
-        Fill<F>(member, name);
-        if (source == nullptr)
-        {
-            return F{};
-        }
-        const auto cell = source->Read<std::remove_cvref_t<Cell>>(column);
-        return source->IsCheck() ? F{} : convert(cell);
-    }
-    template <class F> [[gnu::noinline]] F Fill(void* member, const char* name, RequestedId)
-    {
-        Fill<F>(member, name);
-        if constexpr (std::is_same_v<F, Text>)
-        {
-            return source != nullptr ? source->GetTextId() : F{};
-        }
-        else
-        {
-            return source != nullptr ? source->GetId() : F{};
-        }
-    }
-    template <class F> [[gnu::noinline]] F Fill(void* member, const char* name, Localized text)
-    {
-        Fill<F>(member, name);
-        return source != nullptr ? source->GetText(text.column) : F{};
-    }
-    template <class F> [[gnu::noinline]] F Fill(void* member, const char* name, TextKey text)
-    {
-        Fill<F>(member, name);
-        return source != nullptr ? source->GetTextKey(text.column) : F{};
-    }
+    F Fill(void* member, const char* name, const char* column, F (*convert)(Cell));
+    template <class F> F Fill(void* member, const char* name, RequestedId);
+    template <class F> F Fill(void* member, const char* name, Localized text);
+    template <class F> F Fill(void* member, const char* name, TextKey text);
     template <class F, class Work>
-    requires std::is_invocable_v<Work> F Fill(void* member, const char* name, const Work& work)
-    {
-        Fill<F>(member, name);
-        return source != nullptr && !source->IsCheck() ? F(work()) : F{};
-    }
+    requires std::is_invocable_v<Work> F Fill(void* member, const char* name, const Work& work);
 
 private:
     template <class F>
-    static Engine::Value GetField(const Engine::Thunk& thunk, void* self, std::span<const Engine::Value>)
-    {
-        return ForScripts(*reinterpret_cast<const F*>(static_cast<char*>(self) + thunk.Target<ptrdiff_t>()));
-    }
-    template <class T> static Engine::Value ForScripts(const T& value) { return Engine::ToValue(value); }
-    template <class Key, class T> static Engine::Value ForScripts(const std::vector<std::pair<Key, T>>& map)
-    {
-        return MapForScripts(map);
-    }
-    template <class T> static Engine::Value ForScripts(const OrNone<T>& value)
-    {
-        return value.IsNone() ? Engine::Value() : ForScripts(static_cast<const T&>(value));
-    }
+    static Engine::Value GetField(const Engine::Thunk& thunk, void* self, std::span<const Engine::Value>);
 
     /// For the record that is constructed next, so that records need no constructors of their own.
     inline static RecordSource* next = nullptr;

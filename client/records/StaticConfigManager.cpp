@@ -14,6 +14,7 @@
 #include "client/records/MapLevelItem.h"
 #include "client/records/MapRecords.h"
 #include "client/records/PlayerRecords.h"
+#include "client/records/RecordFields.h"
 #include "client/records/RecordType.h"
 #include "client/records/RewardRecords.h"
 #include "client/records/ShopRecords.h"

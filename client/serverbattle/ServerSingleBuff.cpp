@@ -7,6 +7,7 @@
 #include "client/battle/BossCircle.h"
 #include "client/hud/ItemFlyToUIController.h"
 #include "client/playerdata/Player.h"
+#include "client/records/RecordFields.h"
 #include "client/records/SkillRecords.h"
 #include "client/records/StaticConfigManager.h"
 #include "client/serverbattle/ServerActor.h"

@@ -1,6 +1,7 @@
 #pragma once
 
-// What stands here is paid for once and costs every source nothing: standard headers and the vector types.
+// What stands here is paid for once and costs every source nothing: standard headers, the vector types, and what nearly all
+// sources include. A change of one of these compiles everything anew.
 #include <algorithm>
 #include <array>
 #include <chrono>
@@ -30,4 +31,8 @@
 #include <variant>
 #include <vector>
 
+#include "engine/core/Describe.h"
+#include "engine/core/Event.h"
+#include "engine/core/Json.h"
 #include "engine/core/Math.h"
+#include "engine/core/Text.h"

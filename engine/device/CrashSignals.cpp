@@ -107,7 +107,7 @@ void WriteCalls(const Writer& report)
     }
 }
 
-void Handle(int signal, siginfo_t* info, void*)
+void HandleSignal(int signal, siginfo_t* info, void*)
 {
     // "FOLDER/SECONDS_crash.json"
     std::array<char, 24> digits;
@@ -169,7 +169,7 @@ void CrashSignals::Take(const std::filesystem::path& folder)
     for (const int signal : handled)
     {
         struct sigaction action = {};
-        action.sa_sigaction = &Handle;
+        action.sa_sigaction = &HandleSignal;
         action.sa_flags = SA_ONSTACK | SA_SIGINFO;
         sigaction(signal, &action, &former[static_cast<size_t>(signal)]);
     }

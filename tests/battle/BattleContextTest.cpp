@@ -20,6 +20,7 @@
 #include "client/records/LevelRecords.h"
 #include "client/records/MapLevelItem.h"
 #include "client/records/MapRecords.h"
+#include "client/records/RecordFields.h"
 #include "engine/input/Input.h"
 #include "tests/support/Battlefield.h"
 

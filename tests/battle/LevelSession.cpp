@@ -5,6 +5,7 @@
 #include "client/battle/BattlePhase.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/FightSettings.h"
+#include "client/records/RecordFields.h"
 #include "client/records/SkillRecords.h"
 #include "client/skills/buffs/BuffManager.h"
 #include "client/story/StoryCommandManager.h"

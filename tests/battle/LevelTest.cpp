@@ -27,6 +27,7 @@
 #include "client/records/HeroRecords.h"
 #include "client/records/MapLevelItem.h"
 #include "client/records/MapRecords.h"
+#include "client/records/RecordFields.h"
 #include "client/records/SkillItem.h"
 #include "client/records/StaticConfigManager.h"
 #include "client/scenes/AsyncLoadSceneManager.h"

@@ -4,6 +4,7 @@
 #include "client/records/HeroRecords.h"
 #include "client/records/ItemRecords.h"
 #include "client/records/PlayerRecords.h"
+#include "client/records/RecordFields.h"
 #include "client/records/RecordType.h"
 #include "client/records/SkillRecords.h"
 #include "engine/core/Json.h"
