@@ -8,6 +8,7 @@
 #include "client/battle/CameraTriggerBehaviour.h"
 #include "client/battle/TeamCamera.h"
 #include "client/records/MapLevelItem.h"
+#include "client/records/RecordFields.h"
 #include "client/render/camera/MainCameraController.h"
 #include "engine/core/Text.h"
 #include "engine/graphics/Camera.h"

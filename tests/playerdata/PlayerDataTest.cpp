@@ -1,6 +1,7 @@
 #include "tests/playerdata/PlayerDataTest.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/records/RecordFields.h"
 
 namespace Testing
 {

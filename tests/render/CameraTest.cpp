@@ -9,6 +9,7 @@
 #include "client/battle/TeamCamera.h"
 #include "client/records/BattleTypes.h"
 #include "client/records/MapLevelItem.h"
+#include "client/records/RecordFields.h"
 #include "client/render/camera/MainCameraController.h"
 #include "engine/core/Text.h"
 #include "engine/physics/BoxCollider.h"

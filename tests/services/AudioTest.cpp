@@ -6,6 +6,7 @@
 #include "client/battle/BattleManager.h"
 #include "client/records/BattleTypes.h"
 #include "client/records/MapLevelItem.h"
+#include "client/records/RecordFields.h"
 #include "client/records/StaticConfigManager.h"
 #include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/ui/widgets/UIPlaySound.h"
