@@ -1,7 +1,7 @@
 #pragma once
 
-// What stands here is paid for once and costs every source nothing: standard headers, the vector types, and what nearly all
-// sources include. A change of one of these compiles everything anew.
+// What stands here is paid for once and costs every source nothing: standard headers, the vector types, and
+// what nearly all sources include. A change of one of these compiles everything anew.
 #include <algorithm>
 #include <array>
 #include <chrono>

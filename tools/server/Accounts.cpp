@@ -24,7 +24,7 @@ namespace
 
 constexpr int FirstUid = 10001;
 constexpr size_t FormerNameLimit = 16; // bytes; longer names were cut
-constexpr int ReturnItem = 14; // its tokens pay for revivals
+constexpr int ReturnItem = 14;         // its tokens pay for revivals
 
 constexpr int AllStars = 7; // a bit for each
 
