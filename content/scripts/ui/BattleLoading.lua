@@ -24,7 +24,13 @@ local function close()
     waiting, progress = nil, {}
 end
 
-ClientEvents:On(FIGHT_BEGINS, close)
+ClientEvents:On(FIGHT_BEGINS, function()
+    if waiting then -- the usual loading screen does this by itself
+        TavDaemon.Daemon.Audio:PlayBgMusic()
+        TavDaemon.Daemon.Audio:PlaySceneAudio()
+    end
+    close()
+end)
 ClientEvents:On(PROGRESS, function(message)
     progress[message.uid] = message.progress
     if waiting and IsAlive(waiting.node) then
