@@ -165,9 +165,10 @@ void ResultSender::FillCrusade(Json& body)
 
 void ResultSender::FillTraining(Json& body)
 {
-    const auto record = Client::StaticConfigManager::GetInstance().GetMapTrainingItemByItemID(
-        GetUserNumber("trainingData&&id"));
-    const auto& levels = record->MapLevelId;
+    using Records = Client::StaticConfigManager;
+    const auto record =
+        Records::GetInstance().Find(&Records::GetMapTrainingItemByItemID, GetUserNumber("trainingData&&id"));
+    const std::vector<int> levels = record ? record->MapLevelId : std::vector<int>();
     const auto found = std::ranges::find(levels, client.CurrentLevelId);
     body.Set("difficultyLevel", found != levels.end() ? static_cast<int>(found - levels.begin()) + 1 : 0);
 }

@@ -97,6 +97,7 @@ TEST_F(BattleResult, EveryModuleHasItsRouteAndItsBody)
               "endAttackMonster enemyInfo gridId herosInfo artifactInfo battleState"},
              {{PVE_Crusade_Hero}, lost, true, "endAttackMonster gridId battleState"},
              {{PVE_Training, PVE_Teach, PVP_Simulator}, lost, false, ""},
+             {{PVE_Training}, won, false, "battleEnd battleReport difficultyLevel"}, // of no known training
              {{PVE_Resources_Coin, PVE_Resources_EXP, PVE_Resources_Talent, PVE_Resources_Dust},
               won,
               false,
