@@ -275,7 +275,10 @@ void OnTeamMissionEvent(const Json& message)
         Post(Events::LUA_EVENT_ENTER_BATTLEFIELD);
         break;
     case 5:
-        Services::serverBattleManager->EndBattle();
+        if (!IsInAnotherFight())
+        {
+            Services::serverBattleManager->EndBattle();
+        }
         Post(Events::LUA_EVENT_INSTANCE_END, message.Write());
         Data().UpdateUserDataByKey(DataCenterManager::IZ_MEMBER_INFO, nullptr);
         break;

@@ -1,6 +1,8 @@
 #include "client/base/EventKeys.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
+#include "client/battle/Battle.h"
+#include "client/battle/BattlePhase.h"
 #include "client/net/NetWorkEventsListener.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/scenes/AsyncLoadSceneManager.h"
@@ -170,6 +172,20 @@ TEST_F(Pushes, AMatchThatEndsBehindTheLoadingScreenWaits)
     NetWorkEventsListener::ExcuteDelayListener();
     ASSERT_EQ(notes.size(), 1u);
     EXPECT_THAT(notes[0], testing::HasSubstr(R"(event 101 ["{\"eventType\":1,\"id\":2}"])"));
+}
+
+TEST_F(Pushes, TheEndOfAMissionLeavesAFightOnTheDeviceAlone)
+{
+    Start();
+    LogIn();
+    auto& battle = *Services::battle;
+    battle.type = TavGamePlay::BattleTypes::PVE;
+    battle.phase.Enter(TavGamePlay::BattleStates::Patrolling);
+    server.GetConnector().Push("onTeamMissionEvent", Json::Object({{"eventType", 5}}));
+    EXPECT_TRUE(StepUntilNoted("event 25 "));
+    EXPECT_EQ(battle.phase.GetState(), TavGamePlay::BattleStates::Patrolling);
+    battle.phase.Enter(TavGamePlay::BattleStates::None);
+    battle.type = TavGamePlay::BattleTypes::None;
 }
 
 TEST_F(Pushes, TheServerHearsThatAKeptMessageHasCome)
