@@ -19,7 +19,11 @@ using Presets = LumoMaterialConsole::LumoMaterialPresets;
 class Looks : public Testing::PackedContent
 {
 protected:
-    Looks() { OpenSample(); }
+    Looks()
+    {
+        OpenSample();
+        LumoMaterialConsole::UnloadAssets(); // another test may have ended before they were all there
+    }
     ~Looks() override { LumoMaterialConsole::UnloadAssets(); }
 
     struct Model
@@ -49,7 +53,6 @@ TEST_F(Looks, EachKindOfModelWearsItsOwnFormOfALook)
         const char* shader;
         const char* level;
     };
-    LumoMaterialConsole::UnloadAssets(); // other tests have loaded them
     const Model first("Knight");
     first.console.ChangeMaterial(Presets::Petrified);
     EXPECT_EQ(&first.GetMaterial(), first.own) << "its template is not there yet";
