@@ -55,8 +55,7 @@ void BattleManager::OnLogoutGame(Engine::Object*, TavNotification::TavEventArgs*
 {
     if (type != BattleTypes::None)
     {
-        ResetBattleState();
-        type = BattleTypes::None;
+        LeaveBattle();
     }
     module = BattleModules::None;
     TavDaemon::LevelFinishedLoading::ShowingPanelName

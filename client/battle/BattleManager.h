@@ -142,6 +142,7 @@ private:
     void OnLogoutGame(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
     void ConfigBattleSceneRender();
     static void AllowMultiTouch(bool isAllowed);
+    void LeaveBattle();
     void StopAll();
     void ReconnectBattle();
     void GiveUpBattle();

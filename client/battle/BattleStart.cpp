@@ -173,13 +173,19 @@ void BattleManager::ClearBattleData(bool isRePlay)
 
 void BattleManager::EndBattle()
 {
+    LeaveBattle();
+    TavDaemon::LevelFinishedLoading::IsShowMainScenePanel = false;
+    TavDaemon::AsyncLoadSceneManager::GetInstance().AsyncLoadScene("MainScene");
+}
+
+/// Wherever the player goes next.
+void BattleManager::LeaveBattle()
+{
     BattleHeroAttributes = {};
     AllowMultiTouch(false);
     MeasurePing(true);
     ResetBattleState();
     type = BattleTypes::None;
-    TavDaemon::LevelFinishedLoading::IsShowMainScenePanel = false;
-    TavDaemon::AsyncLoadSceneManager::GetInstance().AsyncLoadScene("MainScene");
     Engine::Physics::SetStepping(false);
 }
 

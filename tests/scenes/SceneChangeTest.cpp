@@ -16,8 +16,10 @@
 #include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Text.h"
+#include "engine/graphics/Camera.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Scenes.h"
+#include "engine/widgets/InterfaceCamera.h"
 #include "tests/support/PackedContent.h"
 #include "tests/support/PanelNotes.h"
 #include "tests/support/Tables.h"
@@ -158,6 +160,23 @@ TEST_F(SceneChange, ABattleHasTwoPartsAndStartsOnceBothAreThere)
     TimeTo(1);
     Step();
     EXPECT_THAT(Take(), ElementsAre("loading panel closes"));
+}
+
+TEST_F(SceneChange, NothingOfABattleGoesOnAfterALogOut)
+{
+    Engine::Node& camera = Engine::Node::Create("camera_ui");
+    camera.KeepAcrossScenes();
+    Services::uiCameraComponent = camera.Add<Engine::Camera>();
+    const auto& fingers = camera.Add<Engine::InterfaceCamera>();
+    Services::battleManager->type = BattleTypes::PVE;
+    driver->AsyncLoadScene("Forest");
+    driver->LoadLoadingScene(false);
+    TimeTo(0.5f);
+    EXPECT_TRUE(Engine::Physics::IsStepping());
+    EXPECT_TRUE(fingers.allowsMultiTouch);
+    NotificationCenter::GetInstance().PostNotification(Events::LOG_OUT_GAME);
+    EXPECT_FALSE(Engine::Physics::IsStepping());
+    EXPECT_FALSE(fingers.allowsMultiTouch);
 }
 
 TEST_F(SceneChange, EachKindOfBattleHasItsLoadingPanel)
