@@ -30,7 +30,6 @@ void RenderSettings::Reset()
     fogColor = {0.5f, 0.5f, 0.5f, 1};
     fogStart = 0;
     fogEnd = 300;
-    shadows = Shadows::All;
 }
 
 } // namespace Engine

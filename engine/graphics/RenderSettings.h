@@ -24,13 +24,14 @@ public:
         Hard,
         All
     };
-    /// The engine casts none by itself: kept for the passes that do.
+    /// The device's, not the scene's. The engine casts none by itself: kept for the passes that do.
     static inline Shadows shadows = Shadows::All;
 
     /// 1 shows textures with mipmaps at half their size, 2 at a quarter.
     static int GetTextureLimit();
     static void SetTextureLimit(int level);
 
+    /// What belongs to the scene.
     static void Reset();
 };
 
