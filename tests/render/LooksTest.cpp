@@ -113,6 +113,21 @@ TEST_F(Looks, AnotherBodyIsTakenUpAndTheOldOneLeftAsItWas)
     EXPECT_NE(&knight.GetMaterial(), knight.own);
 }
 
+TEST_F(Looks, APartWithoutAMaterialStaysAsItIs)
+{
+    LumoMaterialConsole::LoadAssets();
+    const Model knight("Knight");
+    auto& skin = *knight.skin.Get<Renderer>();
+    skin.SetMaterials({nullptr, skin.GetMaterial()});
+    auto& console = knight.node.Add<LumoMaterialConsole>();
+    console.renderers = {skin};
+    console.Init();
+    console.ChangeMaterial(Presets::RimRed);
+    EXPECT_TRUE(
+        Testing::StepUntil([this] { Step(); }, [&] { return skin.GetMaterials()[1].Get() != knight.own; }));
+    EXPECT_FALSE(skin.GetMaterials()[0]);
+}
+
 TEST_F(Looks, AFlashEndsUnlessAnotherLookHasTakenItsPlace)
 {
     LumoMaterialConsole::LoadAssets();

@@ -225,6 +225,11 @@ void LumoMaterialConsole::Dress(const Engine::Material& source)
         Materials dressed;
         for (const auto& own : body.own)
         {
+            if (!own)
+            {
+                dressed.emplace_back(); // content lacks it
+                continue;
+            }
             const auto copy = std::make_shared<Engine::Material>(*own);
             if (legacyLevel > 0 && look.legacyPath.empty())
             {
@@ -265,6 +270,10 @@ void LumoMaterialConsole::ShowValues() const
     {
         for (const auto& material : body.renderer->GetMaterials())
         {
+            if (!material)
+            {
+                continue;
+            }
             for (const auto& [property, value] : ShownColors)
             {
                 if (isTaken(property))
