@@ -164,6 +164,13 @@ std::string NameMisfit(lua_State* lua, int first, const Class::Callable& functio
     return misfit < parameters.size() ? Concat("argument ", uint64_t(misfit + 1), ": ") : std::string();
 }
 
+/// Arguments that no form of the function takes.
+class Misfit : public ConversionError
+{
+public:
+    using ConversionError::ConversionError;
+};
+
 std::string DescribeArguments(lua_State* lua, int first)
 {
     std::string text;
@@ -505,7 +512,7 @@ int ClassBinding::CallOverload(lua_State* lua, const Overloads& wanted)
     {
         if (count > best->parameters.size() && !IsOperator(wanted.name))
         {
-            throw ConversionError(
+            throw Misfit(
                 Concat("takes ", uint64_t(best->parameters.size()), " arguments, not ", uint64_t(count)));
         }
         void* self = wanted.isStatic ? nullptr : NeedSelf(ToBox(lua, 1), wanted.name);
@@ -528,8 +535,18 @@ int ClassBinding::CallOverload(lua_State* lua, const Overloads& wanted)
         }
         catch (const ConversionError& error)
         {
-            throw ConversionError(Concat(NameMisfit(lua, first, *best, taken, error.what()), error.what()));
+            const std::string misfit = NameMisfit(lua, first, *best, taken, error.what());
+            if (misfit.empty())
+            {
+                throw;
+            }
+            throw Misfit(Concat(misfit, error.what()));
         }
+    }
+    catch (const Misfit& error)
+    {
+        throw ConversionError(
+            Concat("invalid arguments to method: ", name, ".", wanted.name, ": ", error.what()));
     }
     catch (const ConversionError& error)
     {

@@ -311,7 +311,7 @@ TEST_F(Binding, ErrorsNameTheirPlace)
         {"\nunit.level = 'x'", "test:2: BindingTest.Boss.level: an int is wanted, not a text"},
         {"unit.levle = 3", "test:1: BindingTest.Boss has no field levle"},
         {"return unit.levle", "test:1: BindingTest.Boss has no levle"},
-        {"unit:Apply(1, 2)", "takes 1 arguments, not 2"},
+        {"unit:Apply(1, 2)", "invalid arguments to method: BindingTest.Boss.Apply: takes 1 arguments, not 2"},
         {"unit.Apply(1)", "with a colon"},
         {"unit:Fail()", "test:1: no luck"},
         {"return BindingTest.Unit.Mood.Angry", "has no Angry"},
