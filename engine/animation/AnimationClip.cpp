@@ -164,10 +164,10 @@ Vector4 AnimationClip::Evaluate(const Curve& curve, float time, bool isRound)
 namespace
 {
 
-const AssetReader reader(typeid(AnimationClip),
-                         [](const std::string& name, std::string_view bytes)
-                         { return std::shared_ptr<Asset>(AnimationClip::Parse(name, bytes)); },
-                         {".anim"});
+const AssetReader clipReader(typeid(AnimationClip),
+                             [](const std::string& name, std::string_view bytes)
+                             { return std::shared_ptr<Asset>(AnimationClip::Parse(name, bytes)); },
+                             {".anim"});
 
 } // namespace
 

@@ -36,8 +36,8 @@ public:
 namespace
 {
 
-const World::Start start(&Playhead::Forget);
-const World::System turn(World::Turn::Animation, "animation", AnimationTurn::Run);
+const World::Start animationStart(&Playhead::Forget);
+const World::System animationTurn(World::Turn::Animation, "animation", AnimationTurn::Run);
 
 } // namespace
 

@@ -212,10 +212,10 @@ int AnimatorController::Hash(std::string_view name)
 namespace
 {
 
-const AssetReader reader(typeid(AnimatorController),
-                         [](const std::string& name, std::string_view bytes)
-                         { return std::shared_ptr<Asset>(AnimatorController::Parse(name, bytes)); },
-                         {".animator"});
+const AssetReader controllerReader(typeid(AnimatorController),
+                                   [](const std::string& name, std::string_view bytes)
+                                   { return std::shared_ptr<Asset>(AnimatorController::Parse(name, bytes)); },
+                                   {".animator"});
 
 } // namespace
 

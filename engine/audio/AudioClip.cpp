@@ -24,7 +24,7 @@ AssetReader::Maker Decode(const std::string& name, const FileBytes& bytes)
     return [name, wave] { return MakeAsset<AudioClip>(name, std::move(**wave)).Share(); };
 }
 
-const AssetReader reader(typeid(AudioClip), &Decode, {".wav"});
+const AssetReader clipReader(typeid(AudioClip), &Decode, {".wav"});
 
 } // namespace
 

@@ -79,7 +79,7 @@ void Mix(float)
     }
 }
 
-const World::System mixer(World::Turn::Audio, "audio", &Mix);
+const World::System audioTurn(World::Turn::Audio, "audio", &Mix);
 
 } // namespace
 

@@ -44,14 +44,14 @@ void AddThoseOn(std::vector<Camera*>& cameras)
     }
 }
 
-const World::System system(World::Turn::Cameras, "cameras",
-                           [](float)
-                           {
-                               if (Camera::IsDrawingFrames())
+const World::System cameraTurn(World::Turn::Cameras, "cameras",
+                               [](float)
                                {
-                                   Camera::DrawFrame();
-                               }
-                           });
+                                   if (Camera::IsDrawingFrames())
+                                   {
+                                       Camera::DrawFrame();
+                                   }
+                               });
 
 /// One part of a renderer that a camera has in sight.
 struct Item

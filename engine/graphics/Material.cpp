@@ -14,10 +14,10 @@ namespace Engine
 namespace
 {
 
-const AssetReader reader(typeid(Material),
-                         [](const std::string& name, std::string_view text) -> std::shared_ptr<Asset>
-                         { return Material::Parse(name, text); },
-                         {".mat"});
+const AssetReader materialReader(typeid(Material),
+                                 [](const std::string& name, std::string_view text) -> std::shared_ptr<Asset>
+                                 { return Material::Parse(name, text); },
+                                 {".mat"});
 
 PropertyId GetPlaceOf(PropertyId texture) // scale, then offset
 {

@@ -143,7 +143,7 @@ std::shared_ptr<Asset> Make(const std::string& name, const Json& json)
     }
 }
 
-AssetReader::Maker Decode(const std::string& name, const FileBytes& text)
+AssetReader::Maker DecodeMesh(const std::string& name, const FileBytes& text)
 {
     std::string error;
     const auto json = Json::Parse(text, &error);
@@ -155,7 +155,7 @@ AssetReader::Maker Decode(const std::string& name, const FileBytes& text)
     return [name, json = *json] { return Make(name, json); };
 }
 
-const AssetReader reader(typeid(Mesh), &Decode, {".mesh"});
+const AssetReader meshReader(typeid(Mesh), &DecodeMesh, {".mesh"});
 
 Held<Mesh> MakeCube()
 {
@@ -197,7 +197,7 @@ Mesh::~Mesh()
 
 std::shared_ptr<Mesh> Mesh::Parse(const std::string& name, std::string_view text)
 {
-    const auto make = Decode(name, text);
+    const auto make = DecodeMesh(name, text);
     return make ? std::static_pointer_cast<Mesh>(make()) : nullptr;
 }
 

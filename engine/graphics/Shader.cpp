@@ -21,10 +21,10 @@ void main() { gl_Position = worldToClip * objectToWorld * vec4(position, 1); }
 void main() { result = vec4(1, 0, 1, 1); }
 )";
 
-const AssetReader reader(typeid(Shader),
-                         [](const std::string& name, std::string_view text) -> std::shared_ptr<Asset>
-                         { return Shader::Parse(name, text).Share(); },
-                         {".shader"});
+const AssetReader shaderReader(typeid(Shader),
+                               [](const std::string& name, std::string_view text) -> std::shared_ptr<Asset>
+                               { return Shader::Parse(name, text).Share(); },
+                               {".shader"});
 
 Shader::Source& GetSource()
 {

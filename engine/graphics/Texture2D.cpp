@@ -13,7 +13,7 @@ namespace Engine
 namespace
 {
 
-AssetReader::Maker Decode(const std::string& name, const FileBytes& bytes)
+AssetReader::Maker DecodePicture(const std::string& name, const FileBytes& bytes)
 {
     auto image = Images::Read(name, bytes);
     if (!image)
@@ -28,7 +28,7 @@ AssetReader::Maker Decode(const std::string& name, const FileBytes& bytes)
     };
 }
 
-const AssetReader reader(typeid(Texture2D), &Decode, {".png", ".jpg", ".jpeg"});
+const AssetReader textureReader(typeid(Texture2D), &DecodePicture, {".png", ".jpg", ".jpeg"});
 
 /// Read for the device, which has not asked for them yet.
 std::vector<Texture2D*>& GetUnseen()

@@ -14,10 +14,10 @@ namespace Engine
 namespace
 {
 
-const AssetReader reader(typeid(TextureCube),
-                         [](const std::string& name, std::string_view bytes) -> std::shared_ptr<Asset>
-                         { return TextureCube::FromImage(name, bytes); },
-                         {".cube.png"});
+const AssetReader cubeReader(typeid(TextureCube),
+                             [](const std::string& name, std::string_view bytes) -> std::shared_ptr<Asset>
+                             { return TextureCube::FromImage(name, bytes); },
+                             {".cube.png"});
 
 } // namespace
 

@@ -90,8 +90,8 @@ void Recognise(float)
     }
 }
 
-const World::Start start([] { fingers.clear(); });
-const World::System system(World::Turn::Gestures, "gestures", &Recognise);
+const World::Start gestureStart([] { fingers.clear(); });
+const World::System gestureTurn(World::Turn::Gestures, "gestures", &Recognise);
 
 } // namespace
 

@@ -144,8 +144,8 @@ void Forget()
     state = std::move(fed);
 }
 
-const World::Start start(&Forget);
-const World::System system(World::Turn::Input, "input", &BeginFrame);
+const World::Start inputStart(&Forget);
+const World::System inputTurn(World::Turn::Input, "input", &BeginFrame);
 
 bool Contains(const std::vector<int>& list, int value)
 {

@@ -46,7 +46,7 @@ void PressScene(float)
     }
 }
 
-const World::System system(World::Turn::ScenePress, "scene press", &PressScene);
+const World::System scenePressTurn(World::Turn::ScenePress, "scene press", &PressScene);
 
 } // namespace
 

@@ -54,22 +54,22 @@ KeyCode ToKey(SDL_Keycode key)
 }
 
 /// Fingers as the system names them, at the place of the number that we give them. Nothing: free.
-std::vector<std::optional<SDL_FingerID>> fingers;
+std::vector<std::optional<SDL_FingerID>> fingerIds;
 
 int NumberOf(SDL_FingerID id, bool isDown)
 {
-    const auto known = std::find(fingers.begin(), fingers.end(), std::optional(id));
-    if (known != fingers.end() || !isDown)
+    const auto known = std::find(fingerIds.begin(), fingerIds.end(), std::optional(id));
+    if (known != fingerIds.end() || !isDown)
     {
-        return known != fingers.end() ? static_cast<int>(known - fingers.begin()) : -1;
+        return known != fingerIds.end() ? static_cast<int>(known - fingerIds.begin()) : -1;
     }
-    auto place = std::find(fingers.begin(), fingers.end(), std::nullopt);
-    if (place == fingers.end())
+    auto place = std::find(fingerIds.begin(), fingerIds.end(), std::nullopt);
+    if (place == fingerIds.end())
     {
-        place = fingers.emplace(fingers.end());
+        place = fingerIds.emplace(fingerIds.end());
     }
     *place = id;
-    return static_cast<int>(place - fingers.begin());
+    return static_cast<int>(place - fingerIds.begin());
 }
 
 } // namespace
@@ -106,7 +106,7 @@ void WindowInput::Feed(const SDL_Event& event, int width, int height, float pixe
         else
         {
             Input::ReleaseTouch(number, position);
-            fingers[static_cast<size_t>(number)].reset();
+            fingerIds[static_cast<size_t>(number)].reset();
         }
         break;
     }
@@ -159,7 +159,7 @@ void WindowInput::Feed(const SDL_Event& event, int width, int height, float pixe
     case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST)
         {
-            fingers.clear();
+            fingerIds.clear();
             Input::Cancel();
         }
         break;

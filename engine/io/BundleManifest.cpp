@@ -30,7 +30,7 @@ std::shared_ptr<Asset> Read(const std::string& name, std::string_view text)
     return MakeAsset<BundleManifest>(name, std::move(dependencies)).Share();
 }
 
-const AssetReader reader(typeid(BundleManifest), &Read, {".manifest"});
+const AssetReader manifestReader(typeid(BundleManifest), &Read, {".manifest"});
 
 } // namespace
 

@@ -8,10 +8,10 @@ namespace Engine
 namespace
 {
 
-const AssetReader reader(typeid(TextAsset),
-                         [](const std::string& name, std::string_view bytes) -> std::shared_ptr<Asset>
-                         { return MakeAsset<TextAsset>(name, std::string(bytes)).Share(); },
-                         {".txt", ".json", ".bytes"});
+const AssetReader textReader(typeid(TextAsset),
+                             [](const std::string& name, std::string_view bytes) -> std::shared_ptr<Asset>
+                             { return MakeAsset<TextAsset>(name, std::string(bytes)).Share(); },
+                             {".txt", ".json", ".bytes"});
 
 } // namespace
 

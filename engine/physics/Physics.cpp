@@ -142,8 +142,8 @@ void Start()
     touching.clear();
 }
 
-const World::Start start(&Start);
-const World::System step(World::Turn::Physics, "physics", Step);
+const World::Start physicsStart(&Start);
+const World::System physicsTurn(World::Turn::Physics, "physics", Step);
 
 } // namespace
 

@@ -20,15 +20,15 @@ struct Change
     std::optional<Json> tree;
 };
 
-struct State
+struct SceneState
 {
     std::string activeName;
     std::deque<std::shared_ptr<Change>> changes;
     Event<const std::string&> loaded;
 };
-State& GetState()
+SceneState& GetState()
 {
-    static State state;
+    static SceneState state;
     return state;
 }
 Scenes::Source& GetSource()
@@ -104,7 +104,7 @@ void Scenes::Reset()
 
 void Scenes::Apply()
 {
-    State& state = GetState();
+    SceneState& state = GetState();
     const auto mayTakeOver = [](const std::shared_ptr<Change>& change)
     { return change->operation == nullptr || change->operation->allowActivation; };
     std::erase_if(state.changes, [&](const std::shared_ptr<Change>& change)

@@ -30,7 +30,7 @@ AssetReader::Maker Decode(const std::string& name, const FileBytes& text)
     return tree ? [name, tree] { return MakeAsset<Template>(name, *tree).Share(); } : AssetReader::Maker();
 }
 
-const AssetReader reader(typeid(Template), &Decode, {".prefab"});
+const AssetReader templateReader(typeid(Template), &Decode, {".prefab"});
 
 } // namespace
 

@@ -10,7 +10,7 @@ namespace
 {
 
 constexpr double Step = 0.02;
-constexpr double Slack = 1e-6; // a step that is due but for the last digit is due
+constexpr double StepSlack = 1e-6; // a step that is due but for the last digit is due
 
 struct State
 {
@@ -95,7 +95,7 @@ void Time::Advance(float frameTime)
 
 bool Time::TakeFixedStep()
 {
-    if (state.delta == 0 || state.now - state.stepped < Step - Slack)
+    if (state.delta == 0 || state.now - state.stepped < Step - StepSlack)
     {
         state.isStepping = false;
         return false;
@@ -110,7 +110,7 @@ float Time::GetStepShare()
     if (state.delta > 0) // what stands still is seen as it was
     {
         const double rest = state.now - state.stepped;
-        const bool isInTime = rest < Slack && std::abs(std::remainder(state.delta, Step)) < Slack;
+        const bool isInTime = rest < StepSlack && std::abs(std::remainder(state.delta, Step)) < StepSlack;
         state.stepShare = isInTime ? 1 : Clamp01(static_cast<float>(rest / Step));
     }
     return state.stepShare;

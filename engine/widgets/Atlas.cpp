@@ -14,10 +14,10 @@ namespace Engine
 namespace
 {
 
-const AssetReader reader(typeid(Atlas),
-                         +[](const std::string& name, std::string_view bytes) -> std::shared_ptr<Asset>
-                         { return Atlas::Parse(name, bytes); },
-                         {".atlas"});
+const AssetReader atlasReader(typeid(Atlas),
+                              +[](const std::string& name, std::string_view bytes) -> std::shared_ptr<Asset>
+                              { return Atlas::Parse(name, bytes); },
+                              {".atlas"});
 
 Vector4 ReadFour(const Json& list)
 {

@@ -55,7 +55,7 @@ Vector2 FindPixels(const Node& panel)
     return glm::round(size * pixels * steps) / steps;
 }
 
-const World::System system(World::Turn::Widgets, "widgets", [](float) { Drawing::Update(); });
+const World::System drawingTurn(World::Turn::Widgets, "widgets", [](float) { Drawing::Update(); });
 
 } // namespace
 

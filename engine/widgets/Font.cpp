@@ -18,7 +18,7 @@ Held<Font> defaultFont;
 bool isDefaultKnown = false;
 
 // Another world may have content where the one before had none.
-const World::Start start([] { isDefaultKnown = static_cast<bool>(defaultFont); });
+const World::Start fontStart([] { isDefaultKnown = static_cast<bool>(defaultFont); });
 
 std::vector<std::string> ReadNames(const Json& list)
 {
@@ -30,10 +30,10 @@ std::vector<std::string> ReadNames(const Json& list)
     return names;
 }
 
-const AssetReader reader(typeid(Font),
-                         +[](const std::string& name, std::string_view bytes) -> std::shared_ptr<Asset>
-                         { return Font::Parse(name, bytes); },
-                         {".font"});
+const AssetReader fontReader(typeid(Font),
+                             +[](const std::string& name, std::string_view bytes) -> std::shared_ptr<Asset>
+                             { return Font::Parse(name, bytes); },
+                             {".font"});
 
 } // namespace
 

@@ -24,10 +24,10 @@ FT_Library GetLibrary()
     return library;
 }
 
-const AssetReader reader(typeid(FontFace),
-                         +[](const std::string& name, const FileBytes& bytes) -> AssetReader::Maker
-                         { return [name, bytes] { return FontFace::Parse(name, bytes); }; },
-                         {".ttf", ".otf"});
+const AssetReader faceReader(typeid(FontFace),
+                             +[](const std::string& name, const FileBytes& bytes) -> AssetReader::Maker
+                             { return [name, bytes] { return FontFace::Parse(name, bytes); }; },
+                             {".ttf", ".otf"});
 
 } // namespace
 

@@ -33,7 +33,7 @@ bool Contains(const Rect& place, Vector2 point)
 }
 
 /// Draws all of a frame in one go, with the shader of the other widgets.
-class Painter
+class GuiPainter
 {
 public:
     void Paint()
@@ -160,14 +160,14 @@ void DrawFrame(float)
 {
     if (!items.empty() && Display::IsOpen() && !Gui::isCovered)
     {
-        static Painter painter;
+        static GuiPainter painter;
         painter.Paint();
     }
     items.clear();
 }
 
 // After the cameras, whose last act is the components' OnGui.
-const World::System system(World::Turn::ImmediateWidgets, "immediate widgets", &DrawFrame);
+const World::System guiTurn(World::Turn::ImmediateWidgets, "immediate widgets", &DrawFrame);
 
 } // namespace
 

@@ -258,8 +258,8 @@ void HandleInput(float)
     Hover(place ? InterfaceCamera::FindTopmost(*place) : nullptr);
 }
 
-const World::Start start([] { state = State(); });
-const World::System system(World::Turn::WidgetInput, "widget input", &HandleInput);
+const World::Start widgetInputStart([] { state = State(); });
+const World::System widgetInputTurn(World::Turn::WidgetInput, "widget input", &HandleInput);
 
 } // namespace
 
