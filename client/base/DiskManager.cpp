@@ -36,7 +36,7 @@ Path BuiltInConfig(std::string_view name)
 
 std::string LocaleFileName()
 {
-    return Language::locale + ".bbb";
+    return Language::locale + DiskManager::BinaryEnding;
 }
 
 KeyStore TemporaryData()

@@ -13,6 +13,7 @@ public:
 
     static constexpr const char* TemporaryDataFile_Name = "TemporaryData.json";
     static constexpr const char* UserAvatarDataFile_Name = "UserAvatarData.json";
+    static constexpr const char* BinaryEnding = ".bbb"; // of the game's tables and texts
     static Path GetTemporaryDataPath();
     static Path GetUserAvatarDataPath(); // with a "/" at its end
 

@@ -1,5 +1,6 @@
 #include "client/config/BinLoader.h"
 
+#include "client/base/DiskManager.h"
 #include "client/config/CellLimit.h"
 #include "client/config/ConfigTable.h"
 #include "engine/core/ByteReader.h"
@@ -203,11 +204,11 @@ bool BinLoader::ReadFolder(const std::string& folder, Content& into)
     bool isSound = true;
     for (const auto& file : Engine::Files::FilesIn(folder))
     {
-        if (file.filename() == ".bbb")
+        if (file.filename() == DiskManager::BinaryEnding)
         {
             Engine::Log::Error(Engine::Concat("----filePath error : ", file.string()));
         }
-        else if (file.extension() == ".bbb")
+        else if (file.extension() == DiskManager::BinaryEnding)
         {
             auto data = Engine::Files::Read(file);
             isSound &= data && Engine::Guard(file.string(), [&] { ReadFile(std::move(*data), into); });

@@ -74,7 +74,7 @@ void InstallContent(const std::string& locale, const std::function<void()>& goOn
     }
     // The player's texts may be among what is missing.
     (void)RegionTextLoader::GetInstance().LoadFile(Engine::Application::builtInFolder / "Configs" /
-                                                   (locale + ".bbb"));
+                                                   (locale + DiskManager::BinaryEnding));
     AskToRetry([=] { InstallContent(locale, goOn); }, "ui_update_noRoom");
 }
 

@@ -40,7 +40,7 @@ Json ReadVersions(const Path& file)
 std::string FileOf(const Json& entry)
 {
     const std::string name = entry.At(1).ToText();
-    return name.ends_with(".bbb") ? name : name + ".bbb";
+    return name.ends_with(DiskManager::BinaryEnding) ? name : name + DiskManager::BinaryEnding;
 }
 
 bool PutBackTables(const std::function<bool(const Path&)>& isWanted)
@@ -104,7 +104,7 @@ bool PutBackTables(const std::function<bool(const Path&)>& isWanted)
 
 bool PutBackTexts(const std::string& locale)
 {
-    const Path texts = DiskManager::GetLocalePath() / (locale + ".bbb");
+    const Path texts = DiskManager::GetLocalePath() / (locale + DiskManager::BinaryEnding);
     const Path delivered = Engine::Application::builtInFolder / "Configs" / texts.filename();
     const bool isDamaged =
         !IsLost(texts) && Files::Read(texts) && !RegionTextLoader::GetInstance().LoadFile(texts);

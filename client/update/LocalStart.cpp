@@ -51,7 +51,7 @@ bool LocalStart::InstallContent(const std::string& locale)
     const bool isOutdated = !installed.IsNull() && installed != Engine::Json(delivered);
     // Its version comes last: without it, an earlier installation was cut off.
     const bool isComplete = std::filesystem::exists(DiskManager::GetConfigVersionPath());
-    const auto texts = DiskManager::GetLocalePath() / (locale + ".bbb");
+    const auto texts = DiskManager::GetLocalePath() / (locale + DiskManager::BinaryEnding);
     if (!isComplete || isOutdated)
     {
         // First of all: whatever is cut off from here on is done again by the next start.

@@ -14,21 +14,19 @@ using Engine::Json;
 namespace
 {
 
-constexpr const char* Ending = ".bbb";
-
 std::filesystem::path NextFolder()
 {
     return DiskManager::GetBinaryPath() / "next";
 }
 
-std::string FileOf(const Json& table)
+std::string NameOf(const Json& table)
 {
     return table.At(1).ToText();
 }
 
 std::filesystem::path Gathering(const std::string& file, const std::string& version)
 {
-    return NextFolder() / Engine::Md5(version) / (file + Ending);
+    return NextFolder() / Engine::Md5(version) / (file + DiskManager::BinaryEnding);
 }
 
 } // namespace
@@ -38,15 +36,16 @@ TableUpdate::TableUpdate(Json wanted, const Json& sizes) : configures(std::move(
     const Json known = Engine::ReadJson(DiskManager::GetConfigVersionPath());
     for (const auto& [name, table] : configures.Members())
     {
-        const std::string file = FileOf(table);
+        const std::string file = NameOf(table);
         if (!UpdateNames::IsPlain(file))
         {
             badName = file.empty() ? name : file;
             continue;
         }
-        const bool isHere = known.Has(name) && known[name].At(0) == table.At(0) &&
-                            known[name].At(0).GetKind() == table.At(0).GetKind() &&
-                            DiskManager::IsFileExists(DiskManager::GetBinaryPath() / (file + Ending));
+        const bool isHere =
+            known.Has(name) && known[name].At(0) == table.At(0) &&
+            known[name].At(0).GetKind() == table.At(0).GetKind() &&
+            DiskManager::IsFileExists(DiskManager::GetBinaryPath() / (file + DiskManager::BinaryEnding));
         if (!isHere && versions.emplace(file, table.At(0).Write()).second)
         {
             files.push_back(file);
@@ -79,19 +78,19 @@ bool TableUpdate::AddTo(MoveJournal::Moves& moves) const
     std::set<std::string> wanted;
     for (const auto& [name, table] : configures.Members())
     {
-        wanted.insert(FileOf(table));
+        wanted.insert(NameOf(table));
     }
     for (const std::string& file : files)
     {
-        moves.push_back({GetPath(file), folder / (file + Ending)});
+        moves.push_back({GetPath(file), folder / (file + DiskManager::BinaryEnding)});
     }
     // A table that has another file now would be loaded from both.
     for (const auto& [name, table] : Engine::ReadJson(DiskManager::GetConfigVersionPath()).Members())
     {
-        const std::string file = FileOf(table);
+        const std::string file = NameOf(table);
         if (configures.Has(name) && !wanted.contains(file) && UpdateNames::IsPlain(file))
         {
-            moves.push_back({{}, folder / (file + Ending)});
+            moves.push_back({{}, folder / (file + DiskManager::BinaryEnding)});
         }
     }
     const Path versionFile = NextFolder() / "version.json";

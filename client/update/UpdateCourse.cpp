@@ -33,8 +33,6 @@ using HttpDownloadManagement::HttpDownload;
 namespace
 {
 
-constexpr const char* Ending = ".bbb";
-
 std::filesystem::path NextLocales()
 {
     return DiskManager::GetLocalePath() / "next";
@@ -118,7 +116,7 @@ void UpdateCourse::CheckLocale()
 
 void UpdateCourse::StartDownLoadLocalFile()
 {
-    const std::string name = Language::locale + Ending;
+    const std::string name = Language::locale + DiskManager::BinaryEnding;
     Describe("ui_update_language");
     view->ShowProgress(0, "0%");
     // Beside the old one, in a folder of its version: what an earlier try has got of another one is no use.
@@ -185,7 +183,7 @@ void UpdateCourse::DownloadConfigFile()
 {
     const std::string& name = tables->GetFiles()[static_cast<size_t>(fileIndex)];
     Describe("ui_update_configure", fileIndex, fileCount);
-    Download(NetWorkConnection::CONFIG_URL + name + Ending, tables->GetPath(name),
+    Download(NetWorkConnection::CONFIG_URL + name + DiskManager::BinaryEnding, tables->GetPath(name),
              &UpdateCourse::DownloadFileConfigCompleted);
 }
 

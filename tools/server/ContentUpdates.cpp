@@ -1,5 +1,6 @@
 #include "tools/server/ContentUpdates.h"
 #include "client/assets/ABUtility.h"
+#include "client/base/DiskManager.h"
 #include "client/config/ClientBuildingConfigs.h"
 #include "engine/core/Guard.h"
 #include "engine/core/Text.h"
@@ -24,7 +25,6 @@ namespace
 
 constexpr std::string_view BundlePlace = "AssetBundles/Android/AssetBundles/";
 constexpr std::string_view ScriptPlace = "scripts/";
-constexpr const char* Ending = ".bbb";
 constexpr const char* FileList = "files.json";
 constexpr const char* BuiltInList = "built-in.json";
 
@@ -233,7 +233,7 @@ std::optional<std::string> ContentUpdates::ReadTable(const std::string& path)
 {
     const std::lock_guard lock(mutex);
     const Path name = Path(path).filename();
-    if (!path.starts_with("get_configure/") || name.extension() != Ending)
+    if (!path.starts_with("get_configure/") || name.extension() != Client::DiskManager::BinaryEnding)
     {
         return std::nullopt;
     }

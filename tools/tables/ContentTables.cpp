@@ -1,5 +1,6 @@
 #include "tools/tables/ContentTables.h"
 
+#include "client/base/DiskManager.h"
 #include "engine/core/ByteWriter.h"
 #include "engine/core/Text.h"
 #include "engine/io/Files.h"
@@ -117,7 +118,7 @@ void PackTables(const std::filesystem::path& tables, const std::filesystem::path
     {
         TablePacker packer;
         packer.Add(name, content);
-        Write(binaries / (name + ".bbb"), packer.GetFile());
+        Write(binaries / (name + Client::DiskManager::BinaryEnding), packer.GetFile());
     }
 }
 
@@ -153,7 +154,7 @@ void PackTexts(const std::filesystem::path& texts, const std::filesystem::path& 
                 all.Set(key, text);
             }
         }
-        Write(locales / (locale.filename().string() + ".bbb"), PackLocale(all));
+        Write(locales / (locale.filename().string() + Client::DiskManager::BinaryEnding), PackLocale(all));
     }
 }
 
