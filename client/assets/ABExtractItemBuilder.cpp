@@ -27,7 +27,7 @@ struct ABString
     }
 };
 
-struct Record
+struct StoredPair
 {
     ABString key;
     ABString value;
@@ -51,7 +51,7 @@ ABExtractItemBuilder::AssetMapper ABExtractItemBuilder::BuildAssetMapper(const s
         const std::u16string text = ToUtf16(reader.TakeText(reader.Read<int32_t>()));
         while (reader.GetRemaining() > 0)
         {
-            const auto record = reader.Read<Record>();
+            const auto record = reader.Read<StoredPair>();
             std::string key = record.key.Cut(text);
             std::string value = record.value.Cut(text);
             if (!key.empty() && !value.empty())
@@ -74,7 +74,7 @@ ABExtractItemBuilder::AssetMapper ABExtractItemBuilder::BuildAssetMapper(const s
 std::string ABExtractItemBuilder::Build(const AssetMapper& assetMapper)
 {
     std::string text;
-    std::vector<Record> records;
+    std::vector<StoredPair> records;
     int32_t end = 0;
     const auto add = [&](const std::string& part)
     {
@@ -90,7 +90,7 @@ std::string ABExtractItemBuilder::Build(const AssetMapper& assetMapper)
     }
     ByteWriter writer;
     writer.WriteSized(text);
-    for (const Record& record : records)
+    for (const StoredPair& record : records)
     {
         writer.Write(record);
     }

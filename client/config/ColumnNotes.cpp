@@ -1,5 +1,6 @@
 #include "client/config/ColumnNotes.h"
 
+#include "client/config/ConfigTable.h"
 #include "engine/core/Text.h"
 
 namespace Client
@@ -7,10 +8,6 @@ namespace Client
 
 namespace
 {
-
-constexpr std::string_view tableList =
-#include "client/config/Tables.inc"
-    ;
 
 ColumnNotes::Column ReadColumn(const std::string& line)
 {
@@ -64,7 +61,7 @@ const std::map<std::string, std::vector<ColumnNotes::Column>, std::less<>>& Colu
     {
         std::map<std::string, std::vector<Column>, std::less<>> all;
         std::vector<Column>* columns = nullptr;
-        for (const std::string& line : Engine::Split(Engine::Trim(tableList), '\n'))
+        for (const std::string& line : ConfigTable::ReadList())
         {
             if (line.starts_with("table "))
             {

@@ -8,12 +8,6 @@ namespace Client
 namespace
 {
 
-// "table name number [scripts]", then the table's columns: "name number kind". What else stands there is for
-// people and tools (ColumnNotes).
-constexpr std::string_view tableList =
-#include "client/config/Tables.inc"
-    ;
-
 CellKind ParseKind(std::string_view text)
 {
     static const std::unordered_map<std::string_view, CellKind> kinds = {
@@ -40,10 +34,20 @@ std::string ToScriptName(std::string_view name)
 
 } // namespace
 
+// "table name number [scripts]", then the table's columns: "name number kind". What else stands there is for
+// people and tools (ColumnNotes).
+std::vector<std::string> ConfigTable::ReadList()
+{
+    constexpr std::string_view list =
+#include "client/config/Tables.inc"
+        ;
+    return Engine::Split(Engine::Trim(list), '\n');
+}
+
 std::vector<ConfigTable> ConfigTable::Parse()
 {
     std::vector<ConfigTable> tables;
-    for (const std::string& line : Engine::Split(Engine::Trim(tableList), '\n'))
+    for (const std::string& line : ReadList())
     {
         const auto words = Engine::Split(line, ' ');
         if (words[0] == "table")

@@ -46,6 +46,8 @@ public:
     static ConfigTable& Get(std::string_view name);
     static ConfigTable* Find(std::string_view name);
     static std::vector<ConfigTable>& All();
+    /// The lines of Tables.inc.
+    static std::vector<std::string> ReadList();
     /// Before a load: no table and no column has a place in the store.
     static void ForgetAll();
 

@@ -6,6 +6,7 @@
 #include "client/config/DescriptionFormatter.h"
 #include "client/heroes/BattleTerms.h"
 #include "client/hud/BattleMainUI.h"
+#include "client/hud/HudColors.h"
 #include "client/ui/DeviceStatusMonitor.h"
 #include "engine/core/Numbers.h"
 #include "engine/core/Text.h"
@@ -28,9 +29,6 @@ namespace
 {
 
 constexpr float StrategyInterval = 2;
-constexpr Engine::Color Red{1, 0, 0, 1};
-constexpr Engine::Color Yellow{1, 0.92f, 0.016f, 1};
-constexpr Engine::Color Green{0, 1, 0, 1};
 
 } // namespace
 
@@ -129,7 +127,7 @@ void BattleMainUI::RefreshNetworkSignal() const
     const auto* monitor = Engine::Node::FindComponent<TavAux::DeviceStatusMonitor>();
     const int ping = monitor != nullptr ? std::max(monitor->PingValue, 0) : 0;
     NetworkSignal->SetSpriteName(ping > 300 ? PingName1 : ping > 100 ? PingName2 : PingName3);
-    NetworkPing->SetColor(ping > 300 ? Red : ping > 100 ? Yellow : Green);
+    NetworkPing->SetColor(ping > 300 ? HudColors::Red : ping > 100 ? HudColors::Yellow : HudColors::Green);
     NetworkPing->SetText(Engine::Concat(ping > 300 ? 500 : ping, "ms"));
 }
 

@@ -3,6 +3,7 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/TargetChoice.h"
+#include "client/hud/HudColors.h"
 #include "client/hud/HudEffects.h"
 #include "client/hud/HUDText.h"
 #include "client/render/camera/UIFollowTarget.h"
@@ -22,8 +23,6 @@ using TavGamePlay::TargetChoice;
 namespace
 {
 
-constexpr Engine::Color White{1, 1, 1, 1};
-constexpr Engine::Color Yellow{1, 0.92f, 0.016f, 1};
 constexpr int HealFontSize = 70;
 
 const char* GetImmuneWord(ImmuneTextType type)
@@ -85,13 +84,13 @@ void NumberFloating::DamageShow(int value, BattleSide side, DamageResultTypes re
     switch (result)
     {
     case DamageResultTypes::Miss:
-        DodgeHud->Add("Dodge", White);
+        DodgeHud->Add("Dodge", HudColors::White);
         return;
     case DamageResultTypes::Immune_Physical:
-        DodgeHud->Add(GetImmuneWord(ImmuneTextType::Physical), White);
+        DodgeHud->Add(GetImmuneWord(ImmuneTextType::Physical), HudColors::White);
         return;
     case DamageResultTypes::Immune_Spell:
-        DodgeHud->Add(GetImmuneWord(ImmuneTextType::Spell), White);
+        DodgeHud->Add(GetImmuneWord(ImmuneTextType::Spell), HudColors::White);
         return;
     default:
         break;
@@ -99,33 +98,33 @@ void NumberFloating::DamageShow(int value, BattleSide side, DamageResultTypes re
     if (const std::string text = GetNumberText(value, side, result); !text.empty())
     {
         HUDText& channel = result == DamageResultTypes::Critical ? *CriticalHud : *NormalHud;
-        channel.Add(text, White, 0, value < 0 ? HealFontSize : 0);
+        channel.Add(text, HudColors::White, 0, value < 0 ? HealFontSize : 0);
     }
 }
 
 void NumberFloating::BlockDamageShow(int value)
 {
-    DodgeHud->Add("blockW" + GetDigits(value, "b"), White);
+    DodgeHud->Add("blockW" + GetDigits(value, "b"), HudColors::White);
 }
 
 void NumberFloating::ShieldAbsorbDamageShow(int value)
 {
-    DodgeHud->Add("absorb" + GetDigits(value, "b"), White);
+    DodgeHud->Add("absorb" + GetDigits(value, "b"), HudColors::White);
 }
 
 void NumberFloating::ShowImmuneHint(ImmuneTextType type)
 {
-    DodgeHud->Add(GetImmuneWord(type), Yellow);
+    DodgeHud->Add(GetImmuneWord(type), HudColors::Yellow);
 }
 
 void NumberFloating::ShowInterruptHint()
 {
-    BlockHud->Add("interrupt", Yellow);
+    BlockHud->Add("interrupt", HudColors::Yellow);
 }
 
 void NumberFloating::ShowBuffHint(const std::string& name)
 {
-    BuffHud->Add(name, Yellow);
+    BuffHud->Add(name, HudColors::Yellow);
 }
 
 void NumberFloating::HideForDuration(float seconds)

@@ -12,6 +12,7 @@
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
 #include "client/hud/CountDownLabel.h"
+#include "client/hud/HudColors.h"
 #include "client/hud/HudTime.h"
 #include "client/records/HeroRecords.h"
 #include "client/records/MapLevelItem.h"
@@ -46,8 +47,6 @@ namespace
 
 constexpr float ChargeInterval = 0.5f;
 constexpr float LongestWait = 2; // for the server's word on a cast
-constexpr Engine::Color White{1, 1, 1, 1};
-constexpr Engine::Color Red{1, 0, 0, 1};
 
 } // namespace
 
@@ -383,7 +382,7 @@ void SkillButton::ShowReviveDisplay()
     const auto& texts = DescriptionFormatter::GetInstance();
     ReviveCostLabel->SetText(price.amount == 0 ? texts.DescFormat("ui_free")
                                                : texts.DescFormat("ui_xNumber", price.amount));
-    ReviveCostLabel->SetColor(price.canBePaid ? White : Red);
+    ReviveCostLabel->SetColor(price.canBePaid ? HudColors::White : HudColors::Red);
     ReviveTable->Reposition();
 }
 

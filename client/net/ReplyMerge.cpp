@@ -20,22 +20,18 @@ using TavNotification::NotificationCenter;
 namespace
 {
 
-DataCenterManager& Data()
-{
-    return DataCenterManager::GetInstance();
-}
-
 void MergeNewData(const Json& members)
 {
     for (const auto& [name, value] : members.Members())
     {
-        Engine::Guard(name, [&name = name, &value = value] { Data().DoUpdateGameDataJob(name, value); });
+        Engine::Guard(name, [&name = name, &value = value]
+                      { DataCenterManager::GetInstance().DoUpdateGameDataJob(name, value); });
     }
 }
 
 void MergePlayerInfo(const Json& info)
 {
-    Data().UpdatePlayerInfo(info);
+    DataCenterManager::GetInstance().UpdatePlayerInfo(info);
     auto& bus = NotificationCenter::GetInstance();
     bus.PostNotification(Events::REFRESH_HEADER_ASSETS);
     bus.PostNotificationToLUA(Events::LUA_EVENT_PLAYER_INFO_CHANGE, NotificationCenter::Array(info));
@@ -57,30 +53,33 @@ void MergeHeroes(const Json& heroes)
 void MergeDailyScore(const Json& score)
 {
     constexpr int camp = 78;
-    Json tasks = Data().GetUserDataByKey("user_task");
+    auto& data = DataCenterManager::GetInstance();
+    Json tasks = data.GetUserDataByKey("user_task");
     const double gained = score.AsNumber() - tasks["dailyScore"].AsNumber();
     if (tasks.IsObject())
     {
         tasks.Set("dailyScore", score);
     }
     const auto module = StaticConfigManager::GetInstance().GetModuleListItemByItemID(camp);
-    if (Data().GetUserDataByKey("user_mission&&progress").AsNumber() >= module->MissionId &&
+    if (data.GetUserDataByKey("user_mission&&progress").AsNumber() >= module->MissionId &&
         Services::player->GetLevel() >= module->Level)
     {
-        const double had = Data().GetUserDataByKey("user_camp&&score").AsNumber();
-        Data().UpdateUserDataByKey("user_camp&&score", static_cast<int>(had + gained));
+        const double had = data.GetUserDataByKey("user_camp&&score").AsNumber();
+        data.UpdateUserDataByKey("user_camp&&score", static_cast<int>(had + gained));
     }
 }
 
 void MergeDarkAreaTime(const Json& time)
 {
-    Data().UpdateUserDataByKey("user_mission&&darkAreaTime", time);
-    Data().IsDarkAreaComing = 1;
+    auto& data = DataCenterManager::GetInstance();
+    data.UpdateUserDataByKey("user_mission&&darkAreaTime", time);
+    data.IsDarkAreaComing = 1;
 }
 
 void MergeStone(const Json& change)
 {
-    Json stones = Data().GetUserDataByKey("user_stone");
+    auto& data = DataCenterManager::GetInstance();
+    Json stones = data.GetUserDataByKey("user_stone");
     if (!stones.IsObject())
     {
         stones = Json::Object();
@@ -89,10 +88,10 @@ void MergeStone(const Json& change)
     {
         stones.Set(id, stone);
     }
-    Data().UpdateUserDataByKey("user_stone", stones);
+    data.UpdateUserDataByKey("user_stone", stones);
     if (stones.Size() > 0)
     {
-        Data().LastHolyStoneId = stones.At(stones.Size() - 1)["id"].AsInt();
+        data.LastHolyStoneId = stones.At(stones.Size() - 1)["id"].AsInt();
     }
 }
 
@@ -109,15 +108,15 @@ struct Part
 const Part Parts[] = {
     {"new_data", &MergeNewData},
     {"ts", &MergeClock},
-    {"items", +[](const Json& items) { Data().UpdateInventory(items); }},
+    {"items", +[](const Json& items) { DataCenterManager::GetInstance().UpdateInventory(items); }},
     {"player_info", &MergePlayerInfo},
     {"heros", &MergeHeroes},
     {"dailyScore", &MergeDailyScore},
-    {"task", +[](const Json& task) { Data().UpdateTask(task); }},
+    {"task", +[](const Json& task) { DataCenterManager::GetInstance().UpdateTask(task); }},
     {"heroBattleAttributes",
      +[](const Json& attributes) { Services::battleManager->SetHeroBattleAttributes(attributes); }},
-    {"suit", +[](const Json& suit) { Data().UpdateSuit(suit); }},
-    {"alliance", +[](const Json& alliance) { Data().UpdateAlliance(alliance); }},
+    {"suit", +[](const Json& suit) { DataCenterManager::GetInstance().UpdateSuit(suit); }},
+    {"alliance", +[](const Json& alliance) { DataCenterManager::GetInstance().UpdateAlliance(alliance); }},
     {"darkAreaTime", &MergeDarkAreaTime},
     {"stone", &MergeStone},
 };

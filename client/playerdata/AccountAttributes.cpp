@@ -32,11 +32,6 @@ StaticConfigManager& Records()
     return StaticConfigManager::GetInstance();
 }
 
-Json Data(std::string_view path)
-{
-    return DataCenterManager::GetInstance().GetUserDataByKey(path);
-}
-
 float ValueOr(const std::vector<std::pair<std::string, float>>& map, const std::string& key, float otherwise)
 {
     const float* value = FindKey(map, key);
@@ -182,7 +177,7 @@ void BattleAttributeManager::CalculateStarSoulAttributes()
 
 void BattleAttributeManager::AddSuitPart(const Json& set)
 {
-    const Json owned = Data(Engine::Concat("user_suit&&", set["id"].AsInt()));
+    const Json owned = GetOwned(Engine::Concat("user_suit&&", set["id"].AsInt()));
     if (owned.IsNull())
     {
         return;
@@ -249,7 +244,7 @@ AttributeArray BattleAttributeManager::CalculateArtifact(const Json& artifact, i
         ++step;
     }
     AddAttributes(sum, star->Attribute);
-    const Json evolution = Data(Engine::Concat("user_artifact&&", item->ItemID, "&&evolution"));
+    const Json evolution = GetOwned(Engine::Concat("user_artifact&&", item->ItemID, "&&evolution"));
     if (!evolution.IsNull() && evolution.AsInt() != 0)
     {
         AddAttributes(sum, item->Attribute1);
@@ -280,7 +275,7 @@ void BattleAttributeManager::CalculateAllArtifactAttributes()
 
 void BattleAttributeManager::StrengthArtifactAttribute(int artifactId)
 {
-    const auto attributes = CalculateArtifact(Data(Engine::Concat("user_artifact&&", artifactId)), 0, 0);
+    const auto attributes = CalculateArtifact(GetOwned(Engine::Concat("user_artifact&&", artifactId)), 0, 0);
     GetOrAdd(EachArtifactAttribute, artifactId) = attributes;
     SumArtifacts(); // anew: taking the old share off the sum would leave rounding behind
     RefreshPanelTeamAttributes();
@@ -288,12 +283,12 @@ void BattleAttributeManager::StrengthArtifactAttribute(int artifactId)
 
 AttributeArray BattleAttributeManager::GetNextLevelArtifactAttribute(int artifactId) const
 {
-    return CalculateArtifact(Data(Engine::Concat("user_artifact&&", artifactId)), 0, 1);
+    return CalculateArtifact(GetOwned(Engine::Concat("user_artifact&&", artifactId)), 0, 1);
 }
 
 AttributeArray BattleAttributeManager::GetNextStarArtifactAttribute(int artifactId) const
 {
-    return CalculateArtifact(Data(Engine::Concat("user_artifact&&", artifactId)), 1, 0);
+    return CalculateArtifact(GetOwned(Engine::Concat("user_artifact&&", artifactId)), 1, 0);
 }
 
 void BattleAttributeManager::CalculateHeroSupportAttributes()
@@ -415,7 +410,7 @@ int BattleAttributeManager::GetBattlePointOf(const std::vector<const AttributeAr
 {
     const Engine::Restore without(PanelTeamAttributes, SumPanelTeamAttributes(source));
     int64_t rest = 0;
-    for (const Json& id : Data("user_formation&&d1&&heros").Items())
+    for (const Json& id : GetOwned("user_formation&&d1&&heros").Items())
     {
         if (const auto hero = InstanceDataManager::GetInstance().GetHeroByInstanceID(id.AsInt()))
         {

@@ -23,7 +23,7 @@ using Engine::Json;
 namespace
 {
 
-template <class Map> auto Find(const Map& map, int id)
+template <class Map> auto FindIn(const Map& map, int id)
 {
     const auto* found = FindKey(map, id);
     return found != nullptr ? *found : nullptr;
@@ -127,7 +127,7 @@ InstanceDataManager::InstanceDataManager()
 void InstanceDataManager::UpdateHeroData(const Json& data)
 {
     const int cid = data["cid"].AsInt();
-    if (const auto hero = Find(AllHeros, cid))
+    if (const auto hero = FindIn(AllHeros, cid))
     {
         if (data.Has("battlePoint"))
         {
@@ -174,7 +174,7 @@ void InstanceDataManager::RemoveHero(const Json& data)
 
 std::shared_ptr<Hero> InstanceDataManager::GetHeroByInstanceID(int instanceId) const
 {
-    auto hero = Find(AllHeros, instanceId);
+    auto hero = FindIn(AllHeros, instanceId);
     if (!hero)
     {
         lmDebug::Log("Hero is not exist!");
@@ -184,7 +184,7 @@ std::shared_ptr<Hero> InstanceDataManager::GetHeroByInstanceID(int instanceId) c
 
 std::shared_ptr<Hero> InstanceDataManager::GetHeroByItemId(int itemId)
 {
-    if (const auto shown = Find(panelHeros, itemId))
+    if (const auto shown = FindIn(panelHeros, itemId))
     {
         return shown;
     }
@@ -215,7 +215,7 @@ const InstanceDataManager::HeroMap& InstanceDataManager::AddCrusadeHeros(const J
 
 std::shared_ptr<Hero> InstanceDataManager::GetCrusadeHeroById(int instanceId) const
 {
-    auto hero = Find(crusadeHeros, instanceId);
+    auto hero = FindIn(crusadeHeros, instanceId);
     if (!hero)
     {
         lmDebug::LogError("Crusade Hero is not exist!");
@@ -225,7 +225,7 @@ std::shared_ptr<Hero> InstanceDataManager::GetCrusadeHeroById(int instanceId) co
 
 void InstanceDataManager::AddInventoryItem(int itemId, int count)
 {
-    if (const auto item = Find(Inventory, itemId))
+    if (const auto item = FindIn(Inventory, itemId))
     {
         item->SetCount(count);
     }
@@ -239,7 +239,7 @@ void InstanceDataManager::AddInventoryItem(int itemId, int count)
 
 void InstanceDataManager::DeleteInventoryItem(int itemId, int count)
 {
-    const auto item = Find(Inventory, itemId);
+    const auto item = FindIn(Inventory, itemId);
     if (!item)
     {
         return;
@@ -254,12 +254,12 @@ void InstanceDataManager::DeleteInventoryItem(int itemId, int count)
 
 std::shared_ptr<InventoryItem> InstanceDataManager::GetInventoryByInstanceID(int itemId) const
 {
-    return Find(Inventory, itemId);
+    return FindIn(Inventory, itemId);
 }
 
 int InstanceDataManager::GetInventoryCount(int itemId) const
 {
-    const auto item = Find(Inventory, itemId);
+    const auto item = FindIn(Inventory, itemId);
     return item ? item->GetCount() : 0;
 }
 

@@ -27,16 +27,6 @@ using TavGamePlay::BattleModules;
 namespace
 {
 
-StaticConfigManager& Records()
-{
-    return StaticConfigManager::GetInstance();
-}
-
-Json Data(std::string_view path)
-{
-    return DataCenterManager::GetInstance().GetUserDataByKey(path);
-}
-
 // An attribute that this build doesn't know costs the fight its bonus, and nothing else.
 constexpr auto where = "bonus of a battle";
 
@@ -51,9 +41,9 @@ template <class Bonus> void RaiseAll(AttributeArray& side, const Bonus& bonus)
 }
 
 /// An empty record for an id that this build doesn't know: the fight goes on without what it would give.
-template <class T> T Find(std::shared_ptr<const T> (StaticConfigManager::*get)(int), const Json& id)
+template <class T> T FindOrEmpty(std::shared_ptr<const T> (StaticConfigManager::*get)(int), const Json& id)
 {
-    const auto found = Records().Find(get, id.AsInt());
+    const auto found = StaticConfigManager::GetInstance().Find(get, id.AsInt());
     return found ? *found : T();
 }
 
@@ -115,7 +105,8 @@ void BattleAttributeManager::CalculateCrusadeTeamAttributes()
 {
     const auto addMagic = [this](const std::string& id, const Json& level)
     {
-        const auto magic = Records().GetCrusadeMagicItemByItemId(Engine::ParseInt(id).value_or(-1));
+        const auto magic =
+            StaticConfigManager::GetInstance().GetCrusadeMagicItemByItemId(Engine::ParseInt(id).value_or(-1));
         const float growth = static_cast<float>(level.AsInt()) - 1;
         for (const auto& row : magic->Effect)
         {
@@ -130,7 +121,7 @@ void BattleAttributeManager::CalculateCrusadeTeamAttributes()
         return;
     }
     const auto floor =
-        Find(&StaticConfigManager::GetCrusadeFloorItemByItemId, Data("crusadeData&&currLevel"));
+        FindOrEmpty(&StaticConfigManager::GetCrusadeFloorItemByItemId, GetOwned("crusadeData&&currLevel"));
     for (const auto& [key, value] : floor.Bonus)
     {
         switch (static_cast<HeroAttributes>(Engine::ParseInt(key).value_or(0)))
@@ -153,7 +144,7 @@ void BattleAttributeManager::CalculateCrusadeTeamAttributes()
 void BattleAttributeManager::CalculateSecretTeamAttributes()
 {
     constexpr int everywhere = 501;
-    DoSecretAttributesJob(Find(&StaticConfigManager::GetSecretFloorItemByItemId, 1).NormalAuraId);
+    DoSecretAttributesJob(FindOrEmpty(&StaticConfigManager::GetSecretFloorItemByItemId, 1).NormalAuraId);
     DoSecretAttributesJob(everywhere);
 }
 
@@ -163,7 +154,7 @@ void BattleAttributeManager::DoSecretAttributesJob(int auraId)
     {
         return;
     }
-    const auto aura = Find(&StaticConfigManager::GetDifficultyAuraItemByItemId, auraId);
+    const auto aura = FindOrEmpty(&StaticConfigManager::GetDifficultyAuraItemByItemId, auraId);
     for (const auto& row : aura.Effect)
     {
         if (aura.Type == 1)
@@ -182,7 +173,8 @@ float BattleAttributeManager::GetTimingSpeed()
 {
     constexpr int slowsTheClock = 1;
     const bool isRace = BattleTerms::Get().Is(BattleModules::PVE_UltimateChallenge);
-    return isRace && Find(&StaticConfigManager::GetRaceBuffItemByItemID, Data("RaceChallengeData&&buff"))
+    return isRace && FindOrEmpty(&StaticConfigManager::GetRaceBuffItemByItemID,
+                                 GetOwned("RaceChallengeData&&buff"))
                              .Type == slowsTheClock
                ? 0.5f
                : 1;
@@ -191,13 +183,14 @@ float BattleAttributeManager::GetTimingSpeed()
 void BattleAttributeManager::CalculateRaceBattleTeamAttributes()
 {
     constexpr int raisesAttributes = 3;
-    const auto buff = Find(&StaticConfigManager::GetRaceBuffItemByItemID, Data("RaceChallengeData&&buff"));
+    const auto buff =
+        FindOrEmpty(&StaticConfigManager::GetRaceBuffItemByItemID, GetOwned("RaceChallengeData&&buff"));
     if (buff.Type == raisesAttributes)
     {
         RaiseAll(PlayerTeamAttributes, buff.Attr);
     }
-    const auto mission =
-        Find(&StaticConfigManager::GetRaceExtraAttrItemByItemID, Data("RaceChallengeData&&mission"));
+    const auto mission = FindOrEmpty(&StaticConfigManager::GetRaceExtraAttrItemByItemID,
+                                     GetOwned("RaceChallengeData&&mission"));
     RaiseAll(EnemyTeamAttributes, mission.Attrs);
 }
 
@@ -205,9 +198,9 @@ void BattleAttributeManager::CalculateWorldBossTeamAttributes()
 {
     constexpr int worldBossRow = 5;
     const auto& heroes = InstanceDataManager::GetInstance().AllHeros;
-    for (const Json& id : Data("WorldBossData&&recommendHeros").Items())
+    for (const Json& id : GetOwned("WorldBossData&&recommendHeros").Items())
     {
-        const auto recommended = Find(&StaticConfigManager::GetRecommendHeroItemByItemID, id);
+        const auto recommended = FindOrEmpty(&StaticConfigManager::GetRecommendHeroItemByItemID, id);
         if (FindKey(heroes, recommended.CID) == nullptr)
         {
             continue;

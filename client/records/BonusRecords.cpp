@@ -7,7 +7,7 @@ namespace
 {
 
 /// The column may hold a number or a text; a text has no place in the field, the id does.
-int TypeOf(const RecordSource& source)
+int ReadType(const RecordSource& source)
 {
     return source.GetStoredType("type") == BaseType::Int ? source.Read<int>("type") : source.GetId();
 }
@@ -16,12 +16,12 @@ int TypeOf(const RecordSource& source)
 
 void ReviveBuffItem::Complete(RecordSource& source)
 {
-    Type = TypeOf(source);
+    Type = ReadType(source);
 }
 
 void CrusadeBuffItem::Complete(RecordSource& source)
 {
-    Type = TypeOf(source);
+    Type = ReadType(source);
 }
 
 } // namespace Client

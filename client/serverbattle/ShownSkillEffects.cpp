@@ -17,7 +17,7 @@ namespace
 constexpr int Forward = 1;
 constexpr int Pause = 0;
 constexpr int Reverse = -1;
-constexpr float Still = 1e-6f;
+constexpr float StillProgress = 1e-6f;
 
 } // namespace
 
@@ -27,14 +27,15 @@ float ShownSkillEffects::GetReverseSpeed(const SkillEffectItem& item)
     {
         return -1;
     }
-    return std::abs(item.ProgressReverseTime) < Still ? 0
-                                                      : -item.ProgressForwardTime / item.ProgressReverseTime;
+    return std::abs(item.ProgressReverseTime) < StillProgress
+               ? 0
+               : -item.ProgressForwardTime / item.ProgressReverseTime;
 }
 
 float ShownSkillEffects::GetProgressEffectForwardPercent(const SkillEffectItem& item, float percent)
 {
     const bool isInverted = percent < 0 && item.ProgressMode == ProgressEffectType::BothSideCanInversion &&
-                            std::abs(item.ProgressForwardTime) >= Still;
+                            std::abs(item.ProgressForwardTime) >= StillProgress;
     return isInverted ? percent * item.ProgressReverseTimeInversion / item.ProgressForwardTime : percent;
 }
 
@@ -134,7 +135,7 @@ void ShownSkillEffects::Drive(Engine::Node& node, const SkillEffectItem& item, i
         start = GetProgressEffectForwardPercent(item, *share);
     }
     animator->SetFloat("Speed", speed);
-    animator->Play("Ani_Progress_State", 0, std::abs(speed) < Still ? 0 : start);
+    animator->Play("Ani_Progress_State", 0, std::abs(speed) < StillProgress ? 0 : start);
 }
 
 void ShownSkillEffects::Clear()

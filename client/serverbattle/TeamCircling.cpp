@@ -10,7 +10,7 @@ namespace Client
 namespace
 {
 
-constexpr float Still = 1e-6f;
+constexpr float StillSpeed = 1e-6f;
 constexpr float BufferInterval = 0.1f; // seconds that we look ahead
 constexpr float AdjustPercent = 0.1f;
 constexpr float ErrorOffset = 5; // degrees
@@ -64,7 +64,7 @@ TeamCircling::Order TeamCircling::ActorAroundMove(const ServerBattleData::ActorA
     }
     const bool isOwn = record.UserId == own.uid;
     const bool isByBuff = record.MoveMode != 0;
-    if (!isByBuff && std::abs(record.Speed) < Still)
+    if (!isByBuff && std::abs(record.Speed) < StillSpeed)
     {
         return StopByServer(*team, record, isOwn);
     }
@@ -131,7 +131,7 @@ void TeamCircling::RefreshMoveSpeed(TeamMoveData& team, float serverSpeed, Vecto
     const bool isAhead = (side >= 0 && _moveDirection == 1) || (side <= 0 && _moveDirection == -1);
     const float wanted = isAhead ? GroundPlane::AngleForXZ(team.Pos, goal) / steps : 0;
     // Back after a cut there is no finger yet.
-    const float finger = std::abs(speed) > Still ? std::abs(speed) : std::abs(serverSpeed);
+    const float finger = std::abs(speed) > StillSpeed ? std::abs(speed) : std::abs(serverSpeed);
     team.AroundAngle = std::clamp(wanted, finger * (1 - AdjustPercent), finger * (1 + AdjustPercent)) *
                        static_cast<float>(_moveDirection);
 }

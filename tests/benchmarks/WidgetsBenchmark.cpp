@@ -165,13 +165,13 @@ void Gallery(benchmark::State& state)
 }
 
 BENCHMARK(Gallery)->Unit(benchmark::kMillisecond)->UseRealTime();
-void Sizes(benchmark::internal::Benchmark* benchmark)
+void Numbers(benchmark::internal::Benchmark* benchmark)
 {
     benchmark->Arg(100)->Arg(800)->Arg(2000)->Unit(benchmark::kMicrosecond)->MeasureProcessCPUTime();
 }
 
-BENCHMARK(WidgetsStill)->Apply(Sizes);
-BENCHMARK(WidgetsChanging)->Apply(Sizes);
-BENCHMARK(WidgetsChangingWithoutDisplay)->Apply(Sizes);
+BENCHMARK(WidgetsStill)->Apply(Numbers);
+BENCHMARK(WidgetsChanging)->Apply(Numbers);
+BENCHMARK(WidgetsChangingWithoutDisplay)->Apply(Numbers);
 
 } // namespace

@@ -24,7 +24,7 @@ class CoursesOfAccounts : public Testing::GameSession
 protected:
     using State = Testing::PlayerState;
 
-    CoursesOfAccounts() : GameSession({}, "tests/courses/content") {}
+    CoursesOfAccounts() : GameSession({}, Course::Content) {}
 
     static void AddHero(const std::string& name, Hero& hero, State& state)
     {

@@ -19,7 +19,7 @@ using Testing::Course;
 class CoursesOfConnections : public Testing::GameSession
 {
 protected:
-    CoursesOfConnections() : GameSession({}, "tests/courses/content") {}
+    CoursesOfConnections() : GameSession({}, Course::Content) {}
 
     /// Until something is so; then all that came of it.
     void Go(const std::string& stage, const std::function<void()>& act, const std::function<bool()>& isOver)

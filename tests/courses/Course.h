@@ -8,6 +8,9 @@ namespace Testing
 class Course
 {
 public:
+    /// The content that all of them are played with; the sample game's lies beneath.
+    static constexpr const char* Content = "tests/courses/content";
+
     /// Subjects stand in the order in which they are first named. Who does or suffers the same at the same
     /// time shares a line.
     void Tell(const std::string& subject, const std::string& time, const std::string& who,

@@ -46,7 +46,6 @@ using TavGamePlay::Actor;
 using Testing::Course;
 using Testing::ScreenWatch;
 
-constexpr auto Content = "tests/courses/content";
 constexpr int Uid = 1001; // the player, where a server decides
 
 /// Fights of the tests' own content, from one seed, with a player who always does the same.
@@ -69,7 +68,7 @@ protected:
 
     void Enter()
     {
-        Start(Content);
+        Start(Course::Content);
         Run("require('ui.Login').Enter('Ann')");
         ASSERT_TRUE(StepUntil([] { return Engine::Scenes::GetActiveName() == "MainScene"; }));
         for (const int track : {1002, 1005}) // a first fight has its music as soon as any other
@@ -199,7 +198,7 @@ protected:
     /// As a battle server decides it, between the account's team and one like it or a boss.
     static Tools::ServedFight Decide(int boss)
     {
-        const std::filesystem::path content = Testing::SampleContent(Content).source;
+        const std::filesystem::path content = Testing::SampleContent(Course::Content).source;
         const auto read = [content](const std::string& file)
         { return Engine::Json::Parse(*Engine::Files::Read(content / file)).value(); };
         const Engine::Json heroes = read("server/enterGame.json")["user_hero"];

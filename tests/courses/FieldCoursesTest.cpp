@@ -38,14 +38,12 @@ using Client::StaticConfigManager;
 using Testing::Course;
 using Row = std::vector<double>;
 
-constexpr auto Content = "tests/courses/content";
-
 /// One after the other on an empty field: each skill of the courses' tables, each kind of row that buffs
 /// have, each rule for finding targets.
 class CoursesOnAField : public Testing::BuffField
 {
 protected:
-    CoursesOnAField() : BuffField(Content)
+    CoursesOnAField() : BuffField(Course::Content)
     {
         Engine::AudioOutput::SetTaker([](auto) {}); // else nothing is played
         Client::Services::audio = &Engine::Node::Create("audio").Add<Client::Audio>();
@@ -120,7 +118,7 @@ TEST_F(CoursesOnAField, Skills)
     Begin("Everybody");
     Watch(0.1);
     const auto rows = Engine::Json::Parse(
-        *Engine::Files::Read(Testing::SourceFolder() / Content / "tables/skill_base.json"));
+        *Engine::Files::Read(Testing::SourceFolder() / Course::Content / "tables/skill_base.json"));
     for (const Engine::Json& row : rows->Items())
     {
         const int id = row["id"].AsInt();

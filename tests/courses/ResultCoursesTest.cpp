@@ -29,7 +29,7 @@ using Testing::Course;
 class CoursesOfResults : public Testing::LevelSession
 {
 protected:
-    CoursesOfResults() : LevelSession({}, "tests/courses/content") {}
+    CoursesOfResults() : LevelSession({}, Course::Content) {}
 
     static Json Round(const Json& value)
     {

@@ -32,8 +32,6 @@ using Engine::Json;
 using Testing::Course;
 using Tools::HttpServer;
 
-constexpr const char* Additions = "tests/courses/content";
-
 /// What an update's files come from. It notes what it is asked for, and does badly what it is told to.
 class PackageServer
 {
@@ -93,11 +91,11 @@ private:
 class CoursesOfUpdates : public Testing::GameSession
 {
 protected:
-    CoursesOfUpdates() : GameSession({}, Additions)
+    CoursesOfUpdates() : GameSession({}, Course::Content)
     {
         NetWorkConnection::NETWORK_URL[1] = packages.GetUrl() + "/tables/";
         NetWorkConnection::NETWORK_URL[2] = packages.GetUrl() + "/texts/";
-        const auto content = Testing::SampleContent(Additions);
+        const auto content = Testing::SampleContent(Course::Content);
         tables = Json::Parse(Files::Read(content.folder / "Configs/version.json").value()).value();
         Offer("", {});
     }
@@ -130,7 +128,7 @@ protected:
     }
     void PutTexts()
     {
-        Json texts = Tools::ReadTexts(Testing::SampleContent(Additions).source / "texts/en_us");
+        Json texts = Tools::ReadTexts(Testing::SampleContent(Course::Content).source / "texts/en_us");
         texts.Set("ui_update_writting", "Writing files, says the new text");
         constexpr size_t size = 100'000; // however much the game says
         texts.Set("padding", "");
@@ -140,7 +138,7 @@ protected:
     /// Another number in it.
     void PutTable(const std::string& name, const std::string& before, const std::string& after)
     {
-        const auto source = Testing::SampleContent(Additions).source / "tables" / (name + ".json");
+        const auto source = Testing::SampleContent(Course::Content).source / "tables" / (name + ".json");
         const std::string text = Files::Read(source).value();
         ASSERT_NE(text.find(before), std::string::npos);
         ASSERT_TRUE(Files::Write(work / "tables" / (name + ".json"), Engine::Replace(text, before, after)));
@@ -166,7 +164,7 @@ protected:
 
     void Open()
     {
-        OpenSample(Additions);
+        OpenSample(Course::Content);
         Engine::Scenes::Load("Startup");
     }
 
@@ -402,12 +400,12 @@ TEST_F(CoursesOfUpdates, PackagesInTheProgram)
     TellFolder();
     End();
 
-    OpenSample(Additions);
+    OpenSample(Course::Content);
     std::filesystem::copy(Engine::Application::builtInFolder, work / "program",
                           std::filesystem::copy_options::recursive);
     const auto start = [this]
     {
-        OpenSample(Additions);
+        OpenSample(Course::Content);
         Engine::Application::builtInFolder = work / "program";
         Engine::Scenes::Load("Startup");
     };

@@ -29,7 +29,7 @@ namespace
 
 using Client::Services;
 using TavGamePlay::BattleStates;
-using Type = Client::StoryCommandType;
+using Command = Client::StoryCommandType;
 
 class StoriesInLevels : public Testing::LevelSession
 {
@@ -301,7 +301,7 @@ TEST_F(StoriesInLevels, StepsMoveTheBattleOn)
     EXPECT_TRUE(IsFighting());
     auto* const panel = Engine::Node::FindComponent<Client::StoryPanel>();
     ASSERT_NE(panel, nullptr);
-    const auto run = [panel](Type type, int id = -1)
+    const auto run = [panel](Command type, int id = -1)
     {
         Client::StoryCommand command;
         command.Type = type;
@@ -311,16 +311,16 @@ TEST_F(StoriesInLevels, StepsMoveTheBattleOn)
     };
     for (const int nobody : {-1, 77777}) // without a portrait, and with one that nobody has
     {
-        run(Type::Dialog, nobody);
+        run(Command::Dialog, nobody);
         EXPECT_TRUE(panel->IsTyping());
     }
-    run(Type::FlashToNextBattle);
-    run(Type::StartNextBattleSection);
+    run(Command::FlashToNextBattle);
+    run(Command::StartNextBattleSection);
     EXPECT_TRUE(StepFor(10, [&battle] { return battle.GetCurrentBattleSection() == 2; }));
     EXPECT_TRUE(StepFor(30, IsFighting));
-    run(Type::StartCheckPointBattle);
+    run(Command::StartCheckPointBattle);
     EXPECT_TRUE(IsFighting());
-    run(Type::StartNextBattleSection); // after the last: it ends the story too
+    run(Command::StartNextBattleSection); // after the last: it ends the story too
     EXPECT_TRUE(StepFor(20, [] { return !Client::StoryCommandManager::Instance->IsPlaying; }));
     EXPECT_TRUE(StepFor(20, [] { return IsShown("BattleVictoryPanel") || IsShown("BattleDefeatPanel"); }));
 }

@@ -113,7 +113,7 @@ Json MakePromotion()
          {"Banner", on.Clone()}});
 }
 
-std::string Reply(const Json& message)
+std::string WriteReply(const Json& message)
 {
     return Json::Object({{"result", "0"}, {"message", message}}).Write();
 }
@@ -262,17 +262,17 @@ std::optional<std::string> Publisher::AnswerPath(const std::string& path, const 
     if (path == "/CheckEnv")
     {
         expect(Concat(get("gamecode"), get("platform"), get("time"), get("version")));
-        return Reply(0);
+        return WriteReply(0);
     }
     if (path == "/m_get_promo_info.shtml")
     {
         expect(endpoint);
-        return Reply(MakePromotion());
+        return WriteReply(MakePromotion());
     }
     if (path == "/getSDKBanner.shtml")
     {
         expect(endpoint);
-        return Reply(Json::Object({{"text", ""}, {"button", "Go on"}})); // no news: nothing opens
+        return WriteReply(Json::Object({{"text", ""}, {"button", "Go on"}})); // no news: nothing opens
     }
     if (path == "/getFtMenu.shtml")
     {
@@ -280,23 +280,24 @@ std::optional<std::string> Publisher::AnswerPath(const std::string& path, const 
         const auto entry = [](const char* name, const std::string& target) {
             return Json::Object({{"name", name}, {"target", target}});
         };
-        return Reply(Json::Object({{"entries", Json::Array({entry("Help", origin + "/sdkServiceV8.shtml"),
-                                                            entry("Fan page", "FB")})}}));
+        return WriteReply(Json::Object(
+            {{"entries",
+              Json::Array({entry("Help", origin + "/sdkServiceV8.shtml"), entry("Fan page", "FB")})}}));
     }
     if (path == "/checkLanguage.shtml")
     {
         expect(endpoint);
-        return Reply(get("language").starts_with("zh") ? get("language") : "en");
+        return WriteReply(get("language").starts_with("zh") ? get("language") : "en");
     }
     if (path == "/resourceLanguage.shtml")
     {
         expect(endpoint);
-        return Reply(Json::Object({{"version", "1"}, {"map", Texts(get("language"))}}));
+        return WriteReply(Json::Object({{"version", "1"}, {"map", Texts(get("language"))}}));
     }
     if (path == "/InstallRec" || path == "/LoginServerRec" || path == "/CustomRec")
     {
         expect(record);
-        return Reply("");
+        return WriteReply("");
     }
     if (path == "/share.png")
     {

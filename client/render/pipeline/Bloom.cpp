@@ -27,7 +27,7 @@ enum BloomShaderPass
     FinalWithLensDirt = 7
 };
 
-constexpr auto Format = RenderTexture::Format::RGB111110Float;
+constexpr auto GlowFormat = RenderTexture::Format::RGB111110Float;
 
 } // namespace
 
@@ -60,7 +60,7 @@ void Bloom::PrepareResources(int width, int height)
     {
         for (Held<RenderTexture>& texture : *pair)
         {
-            texture = Engine::MakeAsset<RenderTexture>("bloom", width, height, 0, Format);
+            texture = Engine::MakeAsset<RenderTexture>("bloom", width, height, 0, GlowFormat);
         }
     }
     Graphics::Blit(Engine::Texture2D::Black(), history[0].Get());
@@ -86,7 +86,7 @@ void Bloom::DoHDRBloom(const Held<RenderTexture>& source, const PictureSettings&
                         {settings.bloomThreshold, settings.bloomIntensity, settings.lensDirtIntensity, 0});
 
     const bool hasExtra = settings.shouldRenderBloomExtraPass;
-    const Held<RenderTexture> bright = RenderTexture::Take(width, height, hasExtra ? 16 : 0, Format);
+    const Held<RenderTexture> bright = RenderTexture::Take(width, height, hasExtra ? 16 : 0, GlowFormat);
     if (hasExtra)
     {
         Graphics::SetTarget(bright.Get());
@@ -119,14 +119,14 @@ void Bloom::DoHDRBloom(const Held<RenderTexture>& source, const PictureSettings&
     Held<RenderTexture> last = history[next];
     for (size_t i = 0; i < static_cast<size_t>(count); ++i)
     {
-        down[i] = RenderTexture::Take(last->GetWidth() >> 1, last->GetHeight() >> 1, 0, Format);
+        down[i] = RenderTexture::Take(last->GetWidth() >> 1, last->GetHeight() >> 1, 0, GlowFormat);
         material->SetTexture(Id::MainTex, last);
         Draw(*material, DownSample, *down[i]);
         last = down[i];
     }
     for (size_t i = static_cast<size_t>(count) - 1; i-- > 0;)
     {
-        up[i] = RenderTexture::Take(down[i]->GetWidth(), down[i]->GetHeight(), 0, Format);
+        up[i] = RenderTexture::Take(down[i]->GetWidth(), down[i]->GetHeight(), 0, GlowFormat);
         material->SetTexture(Id::MainTex, last);
         material->SetTexture(Id::BaseTex, down[i]);
         Draw(*material, UpSample, *up[i]);

@@ -5,27 +5,24 @@
 namespace DeviceRuntimeDebug
 {
 
-using Engine::Log;
-using Engine::Node;
-
-void ControlButtonCallback::OnButtonClick_Blur(Node&)
+void ControlButtonCallback::OnButtonClick_Blur(Engine::Node&)
 {
-    Log::Info("Blur");
+    Engine::Log::Info("Blur");
 }
 
-void ControlButtonCallback::OnButtonClick_DoF(Node&)
+void ControlButtonCallback::OnButtonClick_DoF(Engine::Node&)
 {
-    Log::Info("DoF");
+    Engine::Log::Info("DoF");
 }
 
-void ControlButtonCallback::OnButtonClick_Bloom(Node&)
+void ControlButtonCallback::OnButtonClick_Bloom(Engine::Node&)
 {
-    Log::Info("Bloom");
+    Engine::Log::Info("Bloom");
 }
 
-template <int Position> void ControlButtonCallback::OnButtonClick_Handle(Node&)
+template <int Position> void ControlButtonCallback::OnButtonClick_Handle(Engine::Node&)
 {
-    Log::Info("OnButtonClick_Handle_" + Engine::ToText(Position));
+    Engine::Log::Info("OnButtonClick_Handle_" + Engine::ToText(Position));
 }
 
 ControlButtonCallback::Handler ControlButtonCallback::Find(std::string_view passName, size_t position)

@@ -25,8 +25,6 @@ namespace EventKeys = TavNotification::EventKeys;
 namespace
 {
 
-constexpr int Debuff = 2;
-
 std::vector<Engine::Link<BuffManager>> managers;
 
 bool HaveRowsOfOneType(const BuffManager::Row& row, const std::vector<BuffManager::Row>& others)

@@ -25,7 +25,6 @@ using Client::SkillTriggerCondition;
 namespace
 {
 
-constexpr int Debuff = 2;
 constexpr int AnyEffect = -1; // for the hint that something was shrugged off
 
 } // namespace

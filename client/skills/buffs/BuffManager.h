@@ -134,6 +134,8 @@ protected:
     Actor* actor = nullptr;
 
 private:
+    static constexpr int Debuff = 2; // a buff's Bod
+
     friend class SingleBuff;
     using Arguments = TavNotification::TavEventArgs;
 

@@ -27,7 +27,7 @@ using Client::BattleSide;
 using Client::BuffEffectType;
 using Client::Services;
 using Engine::ToInt;
-using State = Actor::InCheckPointBattleState;
+using FieldState = Actor::InCheckPointBattleState;
 using TavNotification::Events;
 using TavNotification::NotificationCenter;
 
@@ -197,7 +197,7 @@ void EndMoveAround(SingleBuff& buff, Row, int, AppliedRow&)
     {
         buff.Carrier->GetCircling().Halt();
         auto* actor = dynamic_cast<ClientActor*>(buff.Carrier.Get());
-        if (actor != nullptr && !actor->IsTurnedOn(State::NormalAttacking | State::SkillAttacking))
+        if (actor != nullptr && !actor->IsTurnedOn(FieldState::NormalAttacking | FieldState::SkillAttacking))
         {
             actor->AdjustActorBehaviour();
         }
@@ -218,14 +218,14 @@ void MoveToPlace(SingleBuff& buff, Row row, int, AppliedRow& applied)
     actor.MoveToTargetPos =
         actor.GetNode().GetPosition() + turn * Engine::Vector3(0, 0, 1) * static_cast<float>(row[2]);
     ++buff.Manager->GetCounters().Moving_To_Target_Pos_Counter; // 0 again on arrival
-    actor.TurnOnBattleState(State::MovingToTargetPosition);
+    actor.TurnOnBattleState(FieldState::MovingToTargetPosition);
 }
 
 void EndMoveToPlace(SingleBuff& buff, Row, int, AppliedRow& applied)
 {
     int& counter = buff.Manager->GetCounters().Moving_To_Target_Pos_Counter;
     counter = std::max(counter - applied.times, 0);
-    buff.Carrier->TurnOffBattleState(State::MovingToTargetPosition);
+    buff.Carrier->TurnOffBattleState(FieldState::MovingToTargetPosition);
 }
 
 void AddRotationSpeed(SingleBuff& buff, Row row, int, AppliedRow&)

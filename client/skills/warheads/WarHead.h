@@ -49,6 +49,9 @@ public:
     Client::Skill* GetSkill() const;
 
 protected:
+    /// Seconds after which beams and chains look again whom they hold.
+    static constexpr float CheckInterval = 0.1f;
+
     void OnCreated() override;
     void OnEnabled() override;
 

@@ -17,13 +17,6 @@ namespace TavGamePlay
 
 using Engine::Vector3;
 
-namespace
-{
-
-constexpr float CheckInterval = 0.1f;
-
-} // namespace
-
 void WarHeadBaseOnRay::Launch()
 {
     isLaunched = false;

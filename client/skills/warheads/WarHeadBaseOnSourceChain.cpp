@@ -14,13 +14,6 @@ namespace TavGamePlay
 
 using Engine::Vector3;
 
-namespace
-{
-
-constexpr float CheckInterval = 0.1f;
-
-} // namespace
-
 void WarHeadBaseOnSourceChain::Launch()
 {
     refreshTimer = findNextTargetTimer = 0;
