@@ -40,6 +40,10 @@ DESCRIBE(TavNotification::Events)
 #define TAV_EVENT_CONSTANT(CONSTANT, NAME) Constant(#CONSTANT, Self::CONSTANT);
     TAV_EVENTS(TAV_EVENT_CONSTANT)
 #undef TAV_EVENT_CONSTANT
+#define TAV_EVENT_NUMBER(CONSTANT, NUMBER) Constant(#CONSTANT, NUMBER);
+    TAV_SCRIPT_EVENTS(TAV_EVENT_NUMBER)
+    TAV_DATA_EVENTS(TAV_EVENT_NUMBER)
+#undef TAV_EVENT_NUMBER
     Static("InitEventTable", &Self::InitEventTable);
     // name → what calls its handlers
     StaticProperty(

@@ -71,6 +71,81 @@ using EventHandler = Engine::Delegate<void(Engine::Object* sender, TavEventArgs*
     EVENT(DEVOUR_EFFET, "devour_effect")                                  /* actorId, buffType */             \
     EVENT(CHECK_IS_IN_EFFECT_RANGE, "check_is_in_effect_range")           /* actorId */                       \
     EVENT(DELETE_BUFF, "delete_buff")                                     /* buffKey, skillId */
+
+/// Events for the scripts, by number: NotificationCenter::PostNotificationToLUA(). They hear them as
+/// ClientEvents:On(TavNotification.Events.LUA_EVENT_ONCHAT, …).
+#define TAV_SCRIPT_EVENTS(EVENT)                                                                             \
+    EVENT(LUA_EVENT_ONCHAT, 1)                                                                               \
+    EVENT(LUA_EVENT_SECRETMISSIONBATTLE, 2)                                                                  \
+    EVENT(LUA_EVENT_ALLIANCE_ITEM_DONATE, 3)                                                                 \
+    EVENT(LUA_EVENT_FRIEND_INFO, 4)                                                                          \
+    EVENT(LUA_EVENT_PLAYER_INFO_CHANGE, 5)                                                                   \
+    EVENT(LUA_EVENT_ENTER_GAME, 6)                                                                           \
+    EVENT(LUA_EVENT_REENTER_GAME, 7)                                                                         \
+    EVENT(LUA_EVENT_REFRESH_TASK, 8)                                                                         \
+    EVENT(LUA_EVENT_TEAMINFO_CHANGE, 11)                                                                     \
+    EVENT(LUA_EVENT_APPLICANINFO_CHANGE, 12)                                                                 \
+    EVENT(LUA_EVENT_TEAM_ENTER_INSTANCE, 13)                                                                 \
+    EVENT(LUA_EVENT_SELF_LEAVE_TEAM, 14)                                                                     \
+    EVENT(LUA_EVENT_TEAM_INVITE, 15)                                                                         \
+    EVENT(LUA_EVENT_CANCEL_INVITE, 16)                                                                       \
+    EVENT(LUA_EVENT_CONFIRM_READY, 17)                                                                       \
+    EVENT(LUA_EVENT_PREPARE_COMPLETE, 18)                                                                    \
+    EVENT(LUA_EVENT_MEMBER_READY, 19)                                                                        \
+    EVENT(LUA_EVENT_MEMBER_OFFLINE, 20)                                                                      \
+    EVENT(LUA_EVENT_ROOMINFO_CHANGE, 21)                                                                     \
+    EVENT(LUA_EVENT_MEMBER_SETFORMATION, 22)                                                                 \
+    EVENT(LUA_EVENT_MEMBER_SWITCH_READYSTATE, 23)                                                            \
+    EVENT(LUA_EVENT_ENTER_BATTLEFIELD, 24)                                                                   \
+    EVENT(LUA_EVENT_INSTANCE_END, 25)                                                                        \
+    EVENT(LUA_EVENT_BATTLE_SETTLE, 26)                                                                       \
+    EVENT(LUA_EVENT_MPVE_BATTLE_WIN, 27)                                                                     \
+    EVENT(LUA_EVENT_INSTANCE_GET_REWARD, 28)                                                                 \
+    EVENT(LUA_EVENT_HERO_DRUNBY_ANIMATION, 29)                                                               \
+    EVENT(LUA_EVENT_FRIEND_GIVE_ENERGY, 30)                                                                  \
+    EVENT(LUA_EVENT_START_MATCH, 31)                                                                         \
+    EVENT(LUA_EVENT_FINISH_MATCH, 32)                                                                        \
+    EVENT(LUA_EVENT_BREAK_RANKS, 33)                                                                         \
+    EVENT(LUA_EVENT_CLOSE_LOADINGPANEL, 41)                                                                  \
+    EVENT(LUA_EVENT_REFRESH_LOADING_PROGRESS, 42)                                                            \
+    EVENT(LUA_EVENT_ANNOUNCEMENT_INGAME, 51)                                                                 \
+    EVENT(LUA_EVENT_ANNOUNCEMENT_OUTGAME, 52)                                                                \
+    EVENT(LUA_EVENT_DOWN_NPUSH_MSG, 53)                                                                      \
+    EVENT(LUA_EVENT_PAY_EVENT, 61)                                                                           \
+    EVENT(LUA_EVENT_DIRECT_PURCHASE, 62)                                                                     \
+    EVENT(LUA_EVENT_MANAGING_FINANCE, 63)                                                                    \
+    EVENT(LUA_EVENT_MONTH_CARD, 64)                                                                          \
+    EVENT(LUA_EVENT_LEVEL_UP, 71)                                                                            \
+    EVENT(LUA_EVENT_MISSION_COMPLETE, 72)                                                                    \
+    EVENT(LUA_EVENT_NEW_FRIEND, 73)                                                                          \
+    EVENT(LUA_EVENT_NEW_FRIEND_APPLY, 74)                                                                    \
+    EVENT(LUA_EVENT_HOURLY_AlARM, 81)                                                                        \
+    EVENT(LUA_EVENT_REFRESH_BOSS_INFO, 82)                                                                   \
+    EVENT(LUA_EVENT_REFRESH_BOSS_VIOLENT, 83)                                                                \
+    EVENT(LUA_EVENT_ALLIANCE_BOSS_MSG, 84)                                                                   \
+    EVENT(LUA_EVENT_RANK_BATTLE_END, 101)                                                                    \
+    EVENT(LUA_EVENT_REFRESH_MAIL, 111)                                                                       \
+    EVENT(LUA_EVENT_REFRESH_FRIEND_WISH, 112)                                                                \
+    EVENT(LUA_EVENT_SET_MAINSCENE_HEROINFO, 113)                                                             \
+    EVENT(LUA_EVENT_RACE_CHALLENG_PREPARE, 121)                                                              \
+    EVENT(LUA_EVENT_RACE_CHALLENG_START_MATCH, 122)                                                          \
+    EVENT(LUA_EVENT_RACE_CHALLENG_PLAYERINFO, 123)                                                           \
+    EVENT(LUA_EVENT_RACE_CHALLENG_PREPARE_CHANGED, 124)                                                      \
+    EVENT(LUA_EVENT_RACE_CHALLENG_FINISH_BATTLE, 125)                                                        \
+    EVENT(LUA_EVENT_ONCLICK_HERDER_MAIN, 200)                                                                \
+    EVENT(LUA_EVENT_AFTER_BATTLE_TO_MAINSCENE, 995)                                                          \
+    EVENT(LUA_EVENT_IGB_INIT, 996)                                                                           \
+    EVENT(LUA_EVENT_IGB_UNLOAD, 997)                                                                         \
+    EVENT(LUA_EVENT_GAME_ENTER_FOREGROUND, 998)                                                              \
+    EVENT(LUA_EVENT_LOGOUT_GAME, 999)
+
+/// Changes of the player's data, for the scripts' DataEvents: NotificationCenter::PostIGBEvents().
+#define TAV_DATA_EVENTS(EVENT)                                                                               \
+    EVENT(IGB_EVENT_HERO_LEVEL_UP, 6000)                                                                     \
+    EVENT(IGB_EVENT_GET_INVENTORY_ITEM, 6002)                                                                \
+    EVENT(IGB_EVENT_EQUIPMENT_CULTURE, 6013)                                                                 \
+    EVENT(IGB_EVENT_HERO_QUALITY_UP, 6014)                                                                   \
+    EVENT(IGB_EVENT_PLAYER_COIN, 6015)
 // clang-format on
 
 /// The vocabulary of the event bus: names for handlers in the client, numbers for the scripts.
@@ -86,83 +161,16 @@ public:
     /// Runs once, when the bus is made; a second time it fails and changes nothing.
     static void InitEventTable();
 
-    // Events for the scripts, by number: NotificationCenter::PostNotificationToLUA().
+#define TAV_EVENT_NUMBER(CONSTANT, NUMBER) CONSTANT = NUMBER,
     enum Lua : int
     {
-        LUA_EVENT_ONCHAT = 1,
-        LUA_EVENT_SECRETMISSIONBATTLE = 2,
-        LUA_EVENT_ALLIANCE_ITEM_DONATE = 3,
-        LUA_EVENT_FRIEND_INFO = 4,
-        LUA_EVENT_PLAYER_INFO_CHANGE = 5,
-        LUA_EVENT_ENTER_GAME = 6,
-        LUA_EVENT_REENTER_GAME = 7,
-        LUA_EVENT_REFRESH_TASK = 8,
-        LUA_EVENT_TEAMINFO_CHANGE = 11,
-        LUA_EVENT_APPLICANINFO_CHANGE = 12,
-        LUA_EVENT_TEAM_ENTER_INSTANCE = 13,
-        LUA_EVENT_SELF_LEAVE_TEAM = 14,
-        LUA_EVENT_TEAM_INVITE = 15,
-        LUA_EVENT_CANCEL_INVITE = 16,
-        LUA_EVENT_CONFIRM_READY = 17,
-        LUA_EVENT_PREPARE_COMPLETE = 18,
-        LUA_EVENT_MEMBER_READY = 19,
-        LUA_EVENT_MEMBER_OFFLINE = 20,
-        LUA_EVENT_ROOMINFO_CHANGE = 21,
-        LUA_EVENT_MEMBER_SETFORMATION = 22,
-        LUA_EVENT_MEMBER_SWITCH_READYSTATE = 23,
-        LUA_EVENT_ENTER_BATTLEFIELD = 24,
-        LUA_EVENT_INSTANCE_END = 25,
-        LUA_EVENT_BATTLE_SETTLE = 26,
-        LUA_EVENT_MPVE_BATTLE_WIN = 27,
-        LUA_EVENT_INSTANCE_GET_REWARD = 28,
-        LUA_EVENT_HERO_DRUNBY_ANIMATION = 29,
-        LUA_EVENT_FRIEND_GIVE_ENERGY = 30,
-        LUA_EVENT_START_MATCH = 31,
-        LUA_EVENT_FINISH_MATCH = 32,
-        LUA_EVENT_BREAK_RANKS = 33,
-        LUA_EVENT_CLOSE_LOADINGPANEL = 41,
-        LUA_EVENT_REFRESH_LOADING_PROGRESS = 42,
-        LUA_EVENT_ANNOUNCEMENT_INGAME = 51,
-        LUA_EVENT_ANNOUNCEMENT_OUTGAME = 52,
-        LUA_EVENT_DOWN_NPUSH_MSG = 53,
-        LUA_EVENT_PAY_EVENT = 61,
-        LUA_EVENT_DIRECT_PURCHASE = 62,
-        LUA_EVENT_MANAGING_FINANCE = 63,
-        LUA_EVENT_MONTH_CARD = 64,
-        LUA_EVENT_LEVEL_UP = 71,
-        LUA_EVENT_MISSION_COMPLETE = 72,
-        LUA_EVENT_NEW_FRIEND = 73,
-        LUA_EVENT_NEW_FRIEND_APPLY = 74,
-        LUA_EVENT_HOURLY_AlARM = 81,
-        LUA_EVENT_REFRESH_BOSS_INFO = 82,
-        LUA_EVENT_REFRESH_BOSS_VIOLENT = 83,
-        LUA_EVENT_ALLIANCE_BOSS_MSG = 84,
-        LUA_EVENT_RANK_BATTLE_END = 101,
-        LUA_EVENT_REFRESH_MAIL = 111,
-        LUA_EVENT_REFRESH_FRIEND_WISH = 112,
-        LUA_EVENT_SET_MAINSCENE_HEROINFO = 113,
-        LUA_EVENT_RACE_CHALLENG_PREPARE = 121,
-        LUA_EVENT_RACE_CHALLENG_START_MATCH = 122,
-        LUA_EVENT_RACE_CHALLENG_PLAYERINFO = 123,
-        LUA_EVENT_RACE_CHALLENG_PREPARE_CHANGED = 124,
-        LUA_EVENT_RACE_CHALLENG_FINISH_BATTLE = 125,
-        LUA_EVENT_ONCLICK_HERDER_MAIN = 200,
-        LUA_EVENT_AFTER_BATTLE_TO_MAINSCENE = 995,
-        LUA_EVENT_IGB_INIT = 996,
-        LUA_EVENT_IGB_UNLOAD = 997,
-        LUA_EVENT_GAME_ENTER_FOREGROUND = 998,
-        LUA_EVENT_LOGOUT_GAME = 999
+        TAV_SCRIPT_EVENTS(TAV_EVENT_NUMBER)
     };
-
-    // Changes of the player's data, by number: NotificationCenter::PostIGBEvents().
     enum Igb : int
     {
-        IGB_EVENT_HERO_LEVEL_UP = 6000,
-        IGB_EVENT_GET_INVENTORY_ITEM = 6002,
-        IGB_EVENT_EQUIPMENT_CULTURE = 6013,
-        IGB_EVENT_HERO_QUALITY_UP = 6014,
-        IGB_EVENT_PLAYER_COIN = 6015
+        TAV_DATA_EVENTS(TAV_EVENT_NUMBER)
     };
+#undef TAV_EVENT_NUMBER
 };
 
 } // namespace TavNotification

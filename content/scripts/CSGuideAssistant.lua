@@ -2,7 +2,6 @@
 -- the back key closes nothing, so each ends by itself. A lesson, one of the trials, begins with the same.
 local FIRST_LEVEL = 10001
 local SKILL_USED = 1 -- among the guides that an account has completed
-local AFTER_BATTLE = 995 -- an event: home again
 local LONGEST_WAIT, LONGEST_TAP = 40, 20 -- seconds
 
 local isInFight = false -- the first one, until its lesson is over
@@ -99,7 +98,7 @@ function IsInConstraintGuide()
     return isInFight or leadsHome
 end
 
-ClientEvents:On(AFTER_BATTLE, function()
+ClientEvents:On(TavNotification.Events.LUA_EVENT_AFTER_BATTLE_TO_MAINSCENE, function()
     leadsHome = false
 end)
 

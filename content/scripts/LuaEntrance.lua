@@ -136,7 +136,8 @@ function AnswerBackKey(name) -- of a tip
     return answer ~= false
 end
 
--- Events by number: Events:On(71, function(oldLevel, newLevel) … end); changes of the player's data in DataEvents.
+-- What the client tells, by number: ClientEvents:On(TavNotification.Events.LUA_EVENT_LEVEL_UP, function(oldLevel, newLevel) … end);
+-- changes of the player's data (IGB_EVENT_…) in DataEvents.
 local function newEvents()
     local events = { handlers = {} }
     function events:On(id, handler)
@@ -176,10 +177,9 @@ function DistributeIGBEvents(id, parameters)
 end
 
 -- Panels that stay while scenes change keep what they show. Where that is an account's (IsOfAccount), they go with it.
-local LOGGED_OUT = 999
 local isAccountLeft = false
 
-ClientEvents:On(LOGGED_OUT, function()
+ClientEvents:On(TavNotification.Events.LUA_EVENT_LOGOUT_GAME, function()
     isAccountLeft = true
 end)
 

@@ -204,6 +204,36 @@ TEST_F(CoreBindLuaTest, WhoIsTakenOutOfAFrameRunsNoMoreAndAReloadForgetsAllButTh
     EXPECT_EQ(Trace(), "11 0 1");
 }
 
+TEST_F(CoreBindLuaTest, APanelHearsOfEventsAsLongAsItIsThere)
+{
+    const auto scripts = Testing::SourceFolder() / "content/scripts";
+    Write("CSGuideAssistant", "");
+    Write("LuaEntrance", *Engine::Files::Read(scripts / "LuaEntrance.lua"));
+    Write("ui/View", *Engine::Files::Read(scripts / "ui/View.lua"));
+    Write("Game", R"(
+        local events, heard = TavNotification.Events, ""
+        local node = Engine.Node.Create("panel")
+        local view = require("ui.View").Of(node)
+        view:Hear(events.LUA_EVENT_ONCHAT, function(word) heard = heard .. word end)
+        view:Hear(events.CLOSE_LOADING_PANEL, function() heard = heard .. "closed " end)
+        function tell(take)
+            local bus = TavNotification.NotificationCenter.GetInstance()
+            local function post(word)
+                DistributeCSEvents(events.LUA_EVENT_ONCHAT, { word })
+                bus:PostNotification(events.CLOSE_LOADING_PANEL)
+            end
+            post("said ")
+            node:Destroy()
+            post("never")
+            take(heard .. #ClientEvents.handlers[events.LUA_EVENT_ONCHAT].calls)
+        end)");
+    bridge.StartUpLua();
+    EXPECT_EQ(Trace(), "said closed 0");
+    EXPECT_TRUE(TavNotification::Events::EventTable()
+                    .at(TavNotification::Events::CLOSE_LOADING_PANEL)
+                    .IsEmpty());
+}
+
 TEST_F(CoreBindLuaTest, EncipheredFilesRunAndDamagedOnesAreRefused)
 {
     const std::string secret = LuaFileUtils::Encipher("function tell(take) take('deciphered') end");

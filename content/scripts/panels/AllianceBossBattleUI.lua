@@ -3,7 +3,6 @@ local View = require("ui.View")
 
 local AllianceBossBattleUI = {}
 
-local CALL = 84
 local MOST = 3
 
 local function getCalls()
@@ -22,10 +21,8 @@ function AllianceBossBattleUI.OnNew(view)
             TavDaemon.Daemon.BattleManagerServer:ChatInAllianceBossBattle(getCalls()[i])
         end)
     end
-    ClientEvents:On(CALL, function(message)
-        if IsAlive(view.node) then
-            view:Text("Line", say(message.type or 1))
-        end
+    view:Hear(TavNotification.Events.LUA_EVENT_ALLIANCE_BOSS_MSG, function(message)
+        view:Text("Line", say(message.type or 1))
     end)
 end
 

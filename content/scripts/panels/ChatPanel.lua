@@ -44,12 +44,12 @@ end
 function ChatPanel.OnShow(view)
     fill(view)
     view:Get("Field", TextInput).isSelected = true
-    ClientEvents:Off(1, view.hear) -- it may be open already
-    ClientEvents:On(1, view.hear)
+    ClientEvents:Off(TavNotification.Events.LUA_EVENT_ONCHAT, view.hear) -- it may be open already
+    ClientEvents:On(TavNotification.Events.LUA_EVENT_ONCHAT, view.hear)
 end
 
 function ChatPanel.OnClose(view)
-    ClientEvents:Off(1, view.hear)
+    ClientEvents:Off(TavNotification.Events.LUA_EVENT_ONCHAT, view.hear)
 end
 
 return ChatPanel

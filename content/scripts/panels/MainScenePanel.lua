@@ -31,10 +31,8 @@ function MainScenePanel.OnNew(view)
     view:OnClick("Adventure", function()
         UIManager.ShowUIPanel("LevelMapPanel", false, {})
     end)
-    TavNotification.NotificationCenter.GetInstance():AddEventHandler("refresh_header_assets", function()
-        if IsAlive(view.node) then
-            refresh(view)
-        end
+    view:Hear(TavNotification.Events.REFRESH_HEADER_ASSETS, function()
+        refresh(view)
     end)
 end
 

@@ -1,14 +1,10 @@
 -- Over a battle of several players: their last words.
 local TeamChatPanel = {}
 
-local CHAT = 1
-
 function TeamChatPanel.OnNew(view)
     view:Text("Line", "")
-    ClientEvents:On(CHAT, function(message)
-        if IsAlive(view.node) then
-            view:Text("Line", message.text or "")
-        end
+    view:Hear(TavNotification.Events.LUA_EVENT_ONCHAT, function(message)
+        view:Text("Line", message.text or "")
     end)
 end
 

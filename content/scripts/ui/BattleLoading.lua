@@ -4,7 +4,7 @@ local View = require("ui.View")
 
 local BattleLoading = {}
 
-local FIGHT_BEGINS, PROGRESS = 41, 42
+local events = TavNotification.Events
 
 local waiting       -- the view, until then
 local progress = {} -- in percent, by player; the first word of it may come before the view
@@ -24,14 +24,14 @@ local function close()
     waiting, progress = nil, {}
 end
 
-ClientEvents:On(FIGHT_BEGINS, function()
+ClientEvents:On(events.LUA_EVENT_CLOSE_LOADINGPANEL, function()
     if waiting then -- the usual loading screen does this by itself
         TavDaemon.Daemon.Audio:PlayBgMusic()
         TavDaemon.Daemon.Audio:PlaySceneAudio()
     end
     close()
 end)
-ClientEvents:On(PROGRESS, function(message)
+ClientEvents:On(events.LUA_EVENT_REFRESH_LOADING_PROGRESS, function(message)
     progress[message.uid] = message.progress
     if waiting and IsAlive(waiting.node) then
         refresh()

@@ -1,7 +1,8 @@
 -- What players say in their zone, and the red point that tells of it.
 local Chat = {}
 
-local ZONE, SAID, RED_POINT_COMES, RED_POINT_GOES = 2, 1, 996, 997
+local events = TavNotification.Events
+local ZONE = 2 -- of the channels
 local CHAT_POINT = 1 -- of the home scene's side bar
 local redPoint
 
@@ -24,17 +25,17 @@ function Chat.MarkNews(isOn)
     end
 end
 
-ClientEvents:On(RED_POINT_COMES, function(id, point)
+ClientEvents:On(events.LUA_EVENT_IGB_INIT, function(id, point)
     if id == CHAT_POINT then
         redPoint = point
     end
 end)
-ClientEvents:On(RED_POINT_GOES, function(id)
+ClientEvents:On(events.LUA_EVENT_IGB_UNLOAD, function(id)
     if id == CHAT_POINT then
         redPoint = nil
     end
 end)
-ClientEvents:On(SAID, function()
+ClientEvents:On(events.LUA_EVENT_ONCHAT, function()
     Chat.MarkNews(true)
 end)
 

@@ -1,7 +1,6 @@
 -- Orders that cost the player something go out one at a time: a second tap before the answer is none.
 local Order = {}
 
-local LOGGED_OUT = 999
 local isOpen = false
 
 -- Calls `done` with the answer, unless the server refuses.
@@ -18,7 +17,7 @@ function Order.Send(route, body, done)
     end)
 end
 
-ClientEvents:On(LOGGED_OUT, function()
+ClientEvents:On(TavNotification.Events.LUA_EVENT_LOGOUT_GAME, function()
     isOpen = false
 end)
 

@@ -1,8 +1,6 @@
 -- What heroes are worth. Whoever has grown is reckoned anew, once nobody fights, and the server hears of it.
 local Strength = {}
 
-local LEVEL_UP, QUALITY_UP = 6000, 6014 -- with a hero's character
-
 local function isFighting()
     return TavDaemon.Daemon.BattleManager.CurrentBattleType ~= TavGamePlay.BattleTypes.None
 end
@@ -51,7 +49,7 @@ local function hasGrown()
     end
 end
 
-DataEvents:On(LEVEL_UP, hasGrown)
-DataEvents:On(QUALITY_UP, hasGrown)
+DataEvents:On(TavNotification.Events.IGB_EVENT_HERO_LEVEL_UP, hasGrown)
+DataEvents:On(TavNotification.Events.IGB_EVENT_HERO_QUALITY_UP, hasGrown)
 
 return Strength

@@ -5,7 +5,6 @@ local View = require("ui.View")
 local TeamBattle = {}
 
 local kinds, modules, types = TavGamePlay.MapLevelTypes, TavGamePlay.BattleModules, TavGamePlay.BattleTypes
-local REWARD, DUEL_END = 28, 101
 local REPLAY = 40004
 
 local function request(route, id, handle, camp)
@@ -82,8 +81,8 @@ local function showEnd(message)
     end
 end
 
-ClientEvents:On(REWARD, showEnd)
-ClientEvents:On(DUEL_END, showEnd)
+ClientEvents:On(TavNotification.Events.LUA_EVENT_INSTANCE_GET_REWARD, showEnd)
+ClientEvents:On(TavNotification.Events.LUA_EVENT_RANK_BATTLE_END, showEnd)
 
 -- The server ends these battles. Where one is over and nobody says how it went, the connection has lost that: the player is asked.
 local PATIENCE = 20 -- seconds

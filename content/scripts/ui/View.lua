@@ -94,6 +94,25 @@ function View:OnClick(path, handler)
     EventListener.Get(self:Node(path)).onClick:Add(handler)
 end
 
+-- What the client tells, by an event's number or name in TavNotification.Events, for as long as the panel is there.
+function View:Hear(event, handler)
+    local bus = TavNotification.NotificationCenter.GetInstance()
+    local function hear(...)
+        if IsAlive(self.node) then
+            handler(...)
+        elseif type(event) == "number" then
+            ClientEvents:Off(event, hear)
+        else
+            bus:RemoveEventHandler(event, hear)
+        end
+    end
+    if type(event) == "number" then
+        ClientEvents:On(event, hear)
+    else
+        bus:AddEventHandler(event, hear)
+    end
+end
+
 -- A tip goes by itself; a screen gives way to the one before it.
 function View:Close()
     if UIManager.TipPanelDic[self.panel] then
