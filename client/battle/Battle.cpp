@@ -5,6 +5,7 @@
 #include "client/battle/BattleClock.h"
 #include "client/battle/BattleCourse.h"
 #include "client/battle/BattleField.h"
+#include "client/battle/BattleNews.h"
 #include "client/battle/BattlePhase.h"
 #include "client/battle/BattleReport.h"
 #include "client/battle/BattleRunner.h"
@@ -156,6 +157,11 @@ BattleReport& Battle::GetReport() const
 }
 
 // For whoever takes part in it.
+
+void Tell(const Battle& battle, const BattleNews& news)
+{
+    battle.onNews.CallEach("news of a battle", news);
+}
 
 BattlePhase& BattlePhase::Of(const Battle& battle)
 {

@@ -11,6 +11,7 @@ namespace TavGamePlay
 class BattleClock;
 class BattleCourse;
 class BattleField;
+struct BattleNews;
 class BattlePhase;
 class BattleReport;
 class BattleRunner;
@@ -43,7 +44,8 @@ public:
     /// Of what is shown as a fight begins, in seconds.
     static constexpr float StartEffectTime = 1.5f;
 
-    BattlePhase& phase; // how it stands
+    BattlePhase& phase;                      // how it stands
+    Engine::Event<const BattleNews&> onNews; // for whoever shows it
 
     // Who fights.
     Fighters& fighters;

@@ -8,6 +8,7 @@
 #include "client/battle/BattleClock.h"
 #include "client/battle/BattleField.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BattleNews.h"
 #include "client/battle/BattlePhase.h"
 #include "client/battle/BattleProps.h"
 #include "client/battle/BossCircle.h"
@@ -21,7 +22,6 @@
 #include "client/battle/WaveDirector.h"
 #include "client/battle/WayPoints.h"
 #include "client/heroes/Hero.h"
-#include "client/hud/BattleMainUI.h"
 #include "client/records/HeroRecords.h"
 #include "client/records/MapLevelItem.h"
 #include "client/skills/performing/SkillBehaviour.h"
@@ -171,11 +171,7 @@ void BattleCourse::Begin()
             };
             battle.CallLater(BattleManager::StartEffectTime,
                              battle.phase.InThisBattle(start)); // whoever sees it
-            if (Client::BattleMainUI* const ui = Client::BattleMainUI::current.Get())
-            {
-                battle.GetLevel().AreaType == 1 ? ui->PlayBattleStartEffect({})
-                                                : ui->PlayNemesisIncomingEffect({});
-            }
+            Tell(battle, News::Starting{});
         };
         if (battle.phase.isReplay || !client.ExcuteStoryLine("battle_before", showHint))
         {
@@ -511,10 +507,7 @@ void BattleCourse::StartFight()
         }
     };
     AfterSceneAnimation(true, begin);
-    if (Client::BattleMainUI* ui = Client::BattleMainUI::current.Get())
-    {
-        ui->RefreshBattleMainUI(BattleTypes::PVE, battle.phase.GetState(), isBossFight);
-    }
+    Tell(battle, News::FightBegun{isBossFight});
 }
 
 void BattleCourse::AllActorsStartCheckPointBattle()

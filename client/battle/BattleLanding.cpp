@@ -8,13 +8,13 @@
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BattleNews.h"
 #include "client/battle/BattlePhase.h"
 #include "client/battle/BossCircle.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
 #include "client/config/GlobalConstants.h"
 #include "client/heroes/Hero.h"
-#include "client/hud/BattleMainUI.h"
 #include "client/records/HeroRecords.h"
 #include "client/records/LevelRecords.h"
 #include "client/records/StaticConfigManager.h"
@@ -186,17 +186,7 @@ void BattleManager::InsertAvatarToBattle(const std::vector<int>& monsterIds,
             fighters.Join(actor);
         }
     }
-    Client::BattleMainUI* const ui = Client::BattleMainUI::current.Get();
-    if (ui != nullptr && phase.mode == BattleModes::BattleMode_B)
-    {
-        ui->InsertMemberButtons(fighters.players);
-        ui->InsertMemberButtons(inserted);
-        ui->ShowMembersContainer(0.5f);
-    }
-    else if (ui != nullptr && phase.mode == BattleModes::BattleMode_A)
-    {
-        ui->InsertSkillButtons(inserted);
-    }
+    Tell(*this, News::FriendsJoined{inserted});
 }
 
 void BattleManager::InitNPCInModeA(Actor& actor, Vector2 offset)

@@ -14,7 +14,6 @@
 #include "client/battle/Revivals.h"
 #include "client/battle/TargetChoice.h"
 #include "client/heroes/Hero.h"
-#include "client/hud/BattleMainUI.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/records/BonusRecords.h"
 #include "client/records/LevelRecords.h"

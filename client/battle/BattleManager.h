@@ -47,7 +47,7 @@ struct BattlePreparation
 /// and level here, and then loads the level's scene.
 class BattleManager : public Battle, public BattlePreparation
 {
-    DESCRIBED; // in BattleForScripts.cpp
+    DESCRIBED; // in forscripts/BattleManager.cpp
 
 public:
     BattleManager();

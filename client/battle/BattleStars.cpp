@@ -1,11 +1,11 @@
 #include "client/battle/BattleStars.h"
 #include "client/actors/Actor.h"
 #include "client/base/Services.h"
+#include "client/battle/BattleNews.h"
 #include "client/battle/BossCircle.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/heroes/BattleTerms.h"
 #include "client/heroes/Hero.h"
-#include "client/hud/BattleMainUI.h"
 #include "client/records/LevelRecords.h"
 #include "client/records/MapLevelItem.h"
 #include "client/records/StaticConfigManager.h"
@@ -111,10 +111,9 @@ void BattleStars::Count(Rules rule)
             hasChanged = true;
         }
     }
-    Client::BattleMainUI* const ui = hasChanged ? Client::BattleMainUI::current.Get() : nullptr;
-    if (ui != nullptr)
+    if (hasChanged)
     {
-        ui->RefreshBattleStar();
+        Tell(battle, News::StarsChanged{});
     }
 }
 

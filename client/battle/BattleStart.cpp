@@ -5,6 +5,7 @@
 #include "client/base/TimeManager.h"
 #include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BattleNews.h"
 #include "client/battle/BattleStars.h"
 #include "client/battle/BattleStep.h"
 #include "client/battle/ClientBattleManager.h"
@@ -15,7 +16,6 @@
 #include "client/config/BinLoader.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/config/GlobalSetting.h"
-#include "client/hud/BattleMainUI.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/playerdata/BattleAttributeManager.h"
 #include "client/playerdata/DataCenterManager.h"
@@ -167,7 +167,7 @@ void BattleManager::ClearBattleData(bool isRePlay)
     if (!isRePlay)
     {
         static_cast<BattlePreparation&>(*this) = {};
-        Client::BattleMainUI::current = nullptr;
+        Tell(*this, News::BattleCleared{});
     }
 }
 
@@ -231,10 +231,7 @@ void BattleManager::StartNextEndlessBattle(int nextLevelId)
 
 void BattleManager::PlayAgain()
 {
-    if (Client::BattleMainUI* ui = Client::BattleMainUI::current.Get())
-    {
-        ui->GetNode().SetActive(true); // hidden since the end, and what is hidden does not hear of a replay
-    }
+    Tell(*this, News::ReplayWanted{});
     NotificationCenter::GetInstance().Announce(Events::BATTLE_MODE_QUIT);
     NotificationCenter::GetInstance().Announce(Events::PLAY_AGAIN);
     StopAll();
@@ -259,11 +256,7 @@ void BattleManager::ReadyToPlayAgain()
 {
     ReadyToBattle();
     GetStars().Begin();
-    if (Client::BattleMainUI* ui = Client::BattleMainUI::current.Get())
-    {
-        ui->RefreshSkillActor();
-        ui->RefreshBattleStar();
-    }
+    Tell(*this, News::ReplayReady{});
 }
 
 void BattleManager::ReviveActor(Actor& actor)

@@ -42,7 +42,7 @@ struct BaseTemplates;
 /// goes by theme: TeachMode.
 class ClientBattleManager : public BattleRunner, public ClientBattleData
 {
-    DESCRIBED; // in BattleForScripts.cpp
+    DESCRIBED; // in forscripts/BattleManager.cpp
 
 public:
     using Side = Client::BattleSide;

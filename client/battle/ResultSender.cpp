@@ -5,6 +5,7 @@
 #include "client/base/Settings.h"
 #include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BattleNews.h"
 #include "client/battle/BattlePhase.h"
 #include "client/battle/BattleReport.h"
 #include "client/battle/BattleStars.h"
@@ -14,7 +15,6 @@
 #include "client/battle/WaveDirector.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/heroes/Hero.h"
-#include "client/hud/BattleMainUI.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/playerdata/Player.h"
@@ -134,10 +134,7 @@ void ResultSender::End(BattleStatus endStatus, bool byEscape)
     reply = client.GetReport().End();
     // The last death is counted only once this call is over.
     client.CallLater(0, [this] { Send(); });
-    if (Client::BattleMainUI* ui = Client::BattleMainUI::current.Get())
-    {
-        ui->DeactiveBattleUI();
-    }
+    Tell(battle, News::BattleDecided{});
 }
 
 void ResultSender::GoOn()

@@ -3,11 +3,11 @@
 #include "client/actors/ComponentLocator.h"
 #include "client/actors/mind/FindAttackTargetsAI.h"
 #include "client/base/Services.h"
+#include "client/battle/BattleNews.h"
 #include "client/battle/BattlePhase.h"
 #include "client/battle/Fighters.h"
 #include "client/heroes/BattleTerms.h"
 #include "client/heroes/Skill.h"
-#include "client/hud/BattleMainUI.h"
 #include "client/records/SkillItem.h"
 #include "client/render/looks/LumoMaterialConsole.h"
 #include "engine/graphics/Camera.h"
@@ -59,11 +59,7 @@ void TargetChoice::Begin(Actor& newCaster, Client::Skill& newSkill)
     isOn = true;
     timer = 0;
     RefreshCandidates();
-    if (Client::BattleMainUI* ui = Client::BattleMainUI::current.Get())
-    {
-        ui->ShowReleaseSkillHint();
-        ui->DisableSkillButtons(newSkill.InstanceID);
-    }
+    Tell(battle, News::TargetWanted{newSkill});
 }
 
 void TargetChoice::RefreshCandidates()
@@ -77,10 +73,7 @@ void TargetChoice::RefreshCandidates()
             candidates, static_cast<Client::BattleSide>(item.TargetSide), false, item.AttackRange);
     }
     MarkCandidates(true, true);
-    if (Client::BattleMainUI* ui = Client::BattleMainUI::current.Get())
-    {
-        ui->RefreshMemberButtons();
-    }
+    Tell(battle, News::CandidatesChanged{});
 }
 
 /// Somebody is there to cast it, and the fight goes on.
@@ -153,12 +146,7 @@ void TargetChoice::End(Actor* target)
         HighLight(*target, caster->Side);
     }
     MarkCandidates(false, true);
-    if (Client::BattleMainUI* ui = Client::BattleMainUI::current.Get())
-    {
-        ui->HideReleaseSkillHint();
-        ui->EnableSkillButtons();
-        ui->RefreshMemberButtons();
-    }
+    Tell(battle, News::TargetSettled{});
 }
 
 } // namespace TavGamePlay

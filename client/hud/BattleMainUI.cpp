@@ -4,10 +4,14 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
+#include "client/battle/BattleNews.h"
+#include "client/battle/BattlePhase.h"
+#include "client/battle/Fighters.h"
 #include "client/heroes/BattleTerms.h"
 #include "client/hud/ArtifactSkillButton.h"
 #include "client/hud/SkillProgresBar.h"
 #include "client/playerdata/Player.h"
+#include "client/records/MapLevelItem.h"
 #include "client/script/CoreBindLua.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Describe.h"
@@ -24,12 +28,88 @@ namespace Client
 
 using TavGamePlay::BattleTypes;
 using TavNotification::Events;
+namespace News = TavGamePlay::News;
+
+namespace
+{
+
+/// What the battle's news change on its panel.
+struct Shown
+{
+    BattleMainUI& panel;
+    const TavGamePlay::Battle& battle;
+
+    void operator()(const News::Starting&) const
+    {
+        battle.GetLevel().AreaType == 1 ? panel.PlayBattleStartEffect({})
+                                        : panel.PlayNemesisIncomingEffect({});
+    }
+    void operator()(const News::FightBegun& news) const
+    {
+        panel.RefreshBattleMainUI(BattleTypes::PVE, battle.phase.GetState(), news.isBossFight);
+    }
+    void operator()(const News::FriendsJoined& news) const
+    {
+        if (battle.phase.mode == TavGamePlay::BattleModes::BattleMode_B)
+        {
+            panel.InsertMemberButtons(battle.fighters.players);
+            panel.InsertMemberButtons(news.friends);
+            panel.ShowMembersContainer(0.5f);
+        }
+        else if (battle.phase.mode == TavGamePlay::BattleModes::BattleMode_A)
+        {
+            panel.InsertSkillButtons(news.friends);
+        }
+    }
+    void operator()(const News::StarsChanged&) const { panel.RefreshBattleStar(); }
+    void operator()(const News::BattleDecided&) const { panel.DeactiveBattleUI(); }
+    void operator()(const News::BattleCleared&) const { BattleMainUI::current = nullptr; }
+    void operator()(const News::ReplayWanted&) const
+    {
+        panel.GetNode().SetActive(true); // hidden since the end, and what is hidden does not hear of a replay
+    }
+    void operator()(const News::ReplayReady&) const
+    {
+        panel.RefreshSkillActor();
+        panel.RefreshBattleStar();
+    }
+    void operator()(const News::TargetWanted& news) const
+    {
+        panel.ShowReleaseSkillHint();
+        panel.DisableSkillButtons(news.skill.InstanceID);
+    }
+    void operator()(const News::CandidatesChanged&) const { panel.RefreshMemberButtons(); }
+    void operator()(const News::TargetSettled&) const
+    {
+        panel.HideReleaseSkillHint();
+        panel.EnableSkillButtons();
+        panel.RefreshMemberButtons();
+    }
+};
+
+} // namespace
 
 BattleMainUI::BattleMainUI() : battle(Services::battle) {}
 
 TavGamePlay::Battle& BattleMainUI::GetBattle() const
 {
     return *battle;
+}
+
+void BattleMainUI::OnCreated()
+{
+    if (battle)
+    {
+        battle->onNews.Add<&BattleMainUI::Hear>(*this); // also while it is hidden
+    }
+}
+
+void BattleMainUI::Hear(const TavGamePlay::BattleNews& news)
+{
+    if (current == this)
+    {
+        std::visit(Shown{*this, GetBattle()}, static_cast<const TavGamePlay::AnyBattleNews&>(news));
+    }
 }
 
 void BattleMainUI::OnEnabled()

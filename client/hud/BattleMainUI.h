@@ -22,7 +22,8 @@ class Widget;
 namespace TavGamePlay
 {
 class Battle;
-}
+struct BattleNews;
+} // namespace TavGamePlay
 
 namespace Client
 {
@@ -34,8 +35,8 @@ class MemberButtonList;
 class SkillProgresBar;
 class UIRichLabel;
 
-/// The interface of a battle. The battle's flow tells it what happens; what it shows it reads from the
-/// battle's own objects.
+/// The interface of a battle. It hears the battle's news; what it shows it reads from the battle's own
+/// objects.
 ///
 /// Sources go by theme: BattleLayout (which containers are seen), BattleControls (speed, automatic, music),
 /// BattleButtons (skills), BattleMembers, BattleBossInfo, BattleTimers, BattleSideDisplays.
@@ -190,9 +191,11 @@ public:
 private:
     using Arguments = TavNotification::TavEventArgs;
 
+    void OnCreated() override;
     void OnEnabled() override;
     void OnFrame() override;
     void OnDestroyed() override;
+    void Hear(const TavGamePlay::BattleNews& news);
     void OnGameEnterForeground(Engine::Object* sender, Arguments* arguments);
     void OnShowBattleUI(Engine::Object* sender, Arguments* arguments);
     void OnHideBattleUI(Engine::Object* sender, Arguments* arguments);

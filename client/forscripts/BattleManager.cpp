@@ -1,3 +1,4 @@
+#include "client/battle/BattleManager.h"
 #include "client/actors/Actor.h"
 #include "client/actors/ActorEnums.h"
 #include "client/assets/AssetUnloadMode.h"
@@ -6,7 +7,6 @@
 #include "client/battle/BattleClock.h"
 #include "client/battle/BattleCourse.h"
 #include "client/battle/BattleField.h"
-#include "client/battle/BattleManager.h"
 #include "client/battle/BattlePhase.h"
 #include "client/battle/BattleReport.h"
 #include "client/battle/BattleStars.h"
