@@ -619,7 +619,12 @@ void ClassBinding::ThrowMissing(lua_State* lua, const char* what) const
 {
     lua_pushvalue(lua, 2); // tostring changes numbers where they stand
     const char* key = lua_tostring(lua, -1);
-    throw ConversionError(Concat(name, what, key != nullptr ? key : "such member"));
+    const Box* self = ToBox(lua, 1);
+    const Class* own = self != nullptr ? self->value.GetClass() : type;
+    throw ConversionError(Concat(name, what, key != nullptr ? key : "such member",
+                                 own != nullptr && own != type
+                                     ? Concat(" (scripts have no name for ", own->GetName(), ")")
+                                     : std::string()));
 }
 
 int ClassBinding::GetMember(lua_State* lua)

@@ -229,9 +229,8 @@ TEST_F(CoreBindLuaTest, APanelHearsOfEventsAsLongAsItIsThere)
         end)");
     bridge.StartUpLua();
     EXPECT_EQ(Trace(), "said closed 0");
-    EXPECT_TRUE(TavNotification::Events::EventTable()
-                    .at(TavNotification::Events::CLOSE_LOADING_PANEL)
-                    .IsEmpty());
+    EXPECT_TRUE(
+        TavNotification::Events::EventTable().at(TavNotification::Events::CLOSE_LOADING_PANEL).IsEmpty());
 }
 
 TEST_F(CoreBindLuaTest, EncipheredFilesRunAndDamagedOnesAreRefused)

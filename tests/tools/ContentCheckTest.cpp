@@ -237,6 +237,7 @@ TEST(ContentCheck, KnowsWhatTheNumbersOfEachEffectRowAre)
 {
     for (const auto& effect : TavGamePlay::BuffEffect::GetAll())
     {
-        EXPECT_NE(TavGamePlay::FindRowNumbers(effect.type), "") << effect.name;
+        EXPECT_NE(TavGamePlay::FindRowNumbers(effect.type), "")
+            << effect.name << " has no line in RowNumbers.inc";
     }
 }
