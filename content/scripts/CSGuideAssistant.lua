@@ -138,16 +138,14 @@ function TeacherBattleToGuideMode()
     TavDaemon.Daemon.BattleManagerClient.IsInTeachGuide = false
 end
 
--- A task has come on. The fight after the last enemy is the scripts' to begin.
+-- A task has come on.
 function TeacherRefreshTaskValue()
-    local battle = TavDaemon.Daemon.BattleManagerClient
-    if battle:EnemyAllDead() and not battle:PlayerTeamAllDead() then
-        battle:TeacherModeSetPlayerToNextBattle()
-    end
+    require("ui.Lesson").GoOn()
 end
 
 -- Somebody fell or was hurt too much: the same fight anew.
 function TeachPlayAgain()
+    require("ui.Lesson").BeginAnew()
     TavDaemon.Daemon.BattleManagerClient:ResetBattleStateForTeach()
 end
 

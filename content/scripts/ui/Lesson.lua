@@ -1,6 +1,8 @@
 -- What a lesson asks for stands beside its fight: it begins anew when somebody falls or is hurt too much.
 local Lesson = {}
 
+local left -- the last section whose end has led on
+
 local function describe(client)
     local lines = {}
     for id, task in pairs(client.TaskData) do
@@ -10,12 +12,27 @@ local function describe(client)
     return table.concat(lines, "\n")
 end
 
+-- The way on after the last enemy of a section is the scripts' to begin.
+function Lesson.GoOn()
+    local battle = TavDaemon.Daemon.BattleManagerClient
+    local section = battle:GetCurrentBattleSection()
+    if section ~= left and battle:EnemyAllDead() and not battle:PlayerTeamAllDead() then
+        left = section
+        battle:TeacherModeSetPlayerToNextBattle()
+    end
+end
+
 local function show()
     EachFrame:Remove(show)
     local battle = TavDaemon.Daemon.BattleManager
     if battle.CurrentBattleModule == TavGamePlay.BattleModules.PVE_Teach and IsAlive(battle.BattleUI) then
         battle.BattleUI:ShowTaskInfoContainer(describe(TavDaemon.Daemon.BattleManagerClient), true)
+        Lesson.GoOn()
     end
+end
+
+function Lesson.BeginAnew()
+    left = nil
 end
 
 -- In the next frame: by then the battle has counted it.
@@ -29,6 +46,7 @@ function Lesson.Listen()
     for _, event in ipairs({ "close_loading_panel", "actor_is_dead", "actor_is_brith" }) do -- births: it begins anew
         bus:AddEventHandler(event, Lesson.Refresh)
     end
+    bus:AddEventHandler("close_loading_panel", Lesson.BeginAnew)
 end
 
 return Lesson
