@@ -1,6 +1,5 @@
 -- The tutorial: who has won nothing yet begins in the first level, where he is shown to use one skill. While a guide runs
 -- the back key closes nothing, so each ends by itself. A lesson, one of the trials, begins with the same.
-local FIRST_LEVEL = 10001
 local SKILL_USED = 1 -- among the guides that an account has completed
 local LONGEST_WAIT, LONGEST_TAP = 40, 20 -- seconds
 
@@ -112,7 +111,8 @@ end
 
 -- In place of the home scene.
 function StartFirstBattleGuide()
-    require("ui.Battle").Start(StaticConfigManager.GetInstance():GetMapLevelItemByItemID(FIRST_LEVEL))
+    local first = require("ui.Chapters").All()[1].NormalLevel[1]
+    require("ui.Battle").Start(StaticConfigManager.GetInstance():GetMapLevelItemByItemID(first))
     leadsHome, TavDaemon.LevelFinishedLoading.ShowingPanelName = true, ""
 end
 
