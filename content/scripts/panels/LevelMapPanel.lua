@@ -2,6 +2,7 @@
 local Account = require("ui.Account")
 local Chapters = require("ui.Chapters")
 local Enemies = require("ui.Enemies")
+local Known = require("ui.Known")
 local StarChests = require("ui.StarChests")
 local Trials = require("ui.Trials")
 local View = require("ui.View")
@@ -38,11 +39,14 @@ local function openList()
 end
 
 local function showPay(card, items)
+    local known = Known(items, function(item)
+        return { icon = StaticConfigManager.GetInstance():GetItemItemByItemID(item.itemId).Icon, count = item.count }
+    end)
     for i = 1, card:Node("Pay").childCount do
-        local item = items[i]
+        local item = known[i]
         card:Show("Pay/" .. i, item ~= nil)
         if item then
-            card:Picture("Pay/" .. i .. "/Picture", StaticConfigManager.GetInstance():GetItemItemByItemID(item.itemId).Icon)
+            card:Picture("Pay/" .. i .. "/Picture", item.icon)
             card:Text("Pay/" .. i .. "/Number", item.count)
         end
     end

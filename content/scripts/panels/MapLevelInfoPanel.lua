@@ -1,6 +1,7 @@
 -- A level before the fight: who waits there, what a star takes, and who goes. Parameters: the level's id.
 local Account = require("ui.Account")
 local Enemies = require("ui.Enemies")
+local Known = require("ui.Known")
 local View = require("ui.View")
 
 local MapLevelInfoPanel = {}
@@ -59,8 +60,11 @@ local function showPay(view)
     for _, reward in ipairs(level.NormalRewards or {}) do
         items[#items + 1] = { itemId = reward[1], count = reward[2] }
     end
-    view:Row("Pay", { unpack(items, 1, 4) }, function(card, item)
-        card:Picture("Picture", StaticConfigManager.GetInstance():GetItemItemByItemID(item.itemId).Icon)
+    local known = Known(items, function(item)
+        return { icon = StaticConfigManager.GetInstance():GetItemItemByItemID(item.itemId).Icon, count = item.count }
+    end)
+    view:Row("Pay", { unpack(known, 1, 4) }, function(card, item)
+        card:Picture("Picture", item.icon)
         card:Text("Number", item.count)
     end)
 end

@@ -1,5 +1,6 @@
 -- What can be bought for coins and gems. Parameters: 9 for whoever looks for gems, which are only won.
 local Account = require("ui.Account")
+local Known = require("ui.Known")
 local Shop = require("ui.Shop")
 local View = require("ui.View")
 
@@ -14,8 +15,11 @@ local function held(item)
 end
 
 local function fill(view)
-    view:List("Wares", Shop.Wares(), function(card, ware)
-        local item = StaticConfigManager.GetInstance():GetItemItemByItemID(ware.ShopItemID)
+    local wares = Known(Shop.Wares(), function(ware)
+        return { ware = ware, item = StaticConfigManager.GetInstance():GetItemItemByItemID(ware.ShopItemID) }
+    end)
+    view:List("Wares", wares, function(card, entry)
+        local ware, item = entry.ware, entry.item
         card:Picture("Frame/Picture", item.Icon)
         card:Text("Name", View.Say("trial_item", item.Name, ware.Count))
         card:Text("Text", item.Desc)
