@@ -14,9 +14,9 @@ ROOT = pathlib.Path(__file__).resolve().parents[2]
 LOOK = ROOT / "build/release/look"
 FOLDER = ROOT / "content/pictures/Png/Heroes"
 SIZE, FINER = 128, 4
-VIEW = ("#7d83a0", 26, 2.3, 1.95)  # of a model that has none below: its face has the model's name
 
-# Name: model, colour behind it, how far it turns away, how far the camera is, how high it looks, and how far to the left.
+# Name: model, colour behind it, how far it turns away, how far the camera is, how high it looks, and how far to the left. The face of a
+# model that isn't here has its name, and is looked at by its height.
 FACES = {
     "Odrun": ("Knight", "#4f86d9", 28, 2.3, 1.98), "Bryn": ("Bryn", "#c9483b", -28, 2.2, 1.92),
     "Talia": ("Talia", "#4f9f5a", 26, 2.3, 1.95), "Wenna": ("Wenna", "#8fb24a", -30, 2.2, 1.84),
@@ -71,12 +71,18 @@ def take(face, model, back, *view):
             [(*pixel, min(max(part, 0), 1)) for pixel, part in zip(pixels, inside)])
 
 
+def view_of(model):
+    parts = json.loads((ROOT / f"content/templates/Models/{model}.prefab").read_text())["children"]
+    height = next(place["position"][1] for part in parts if part["name"] == "Places" for place in part["children"] if place["name"] == "Head")
+    return "#7d83a0", 26, max(2.3, 0.95 * height), 0.81 * height
+
+
 def take_of(models):
     if models and not LOOK.exists():
         sys.exit(f"Nobody has a new face yet: ./run builds what takes them, then call make_faces.py {' '.join(models)}")
     for model in models:
         faces = [(face, *view) for face, view in FACES.items() if view[0] == model]
-        for face in faces or [(model, model, *VIEW)]:
+        for face in faces or [(model, model, *view_of(model))]:
             take(*face)
 
 
