@@ -71,6 +71,16 @@ const AssetReader* AssetReader::Find(std::string_view fileName)
     return chosen;
 }
 
+std::set<std::string> AssetReader::GetEndings()
+{
+    std::set<std::string> all;
+    for (const AssetReader* reader : GetReaders())
+    {
+        all.insert(reader->endings.begin(), reader->endings.end());
+    }
+    return all;
+}
+
 AssetReader::Maker AssetReader::Decode(const std::string& name, const FileBytes& bytes) const
 {
     return decode != nullptr ? decode(name, bytes) : [read = read, name, bytes] { return read(name, bytes); };

@@ -40,6 +40,8 @@ public:
     static const AssetReader* Find(const Class& wanted);
     /// By the longest ending that fits; null for a file that is no asset. From any thread.
     static const AssetReader* Find(std::string_view fileName);
+    /// Of all files that are assets, in order.
+    static std::set<std::string> GetEndings();
     Maker Decode(const std::string& name, const FileBytes& bytes) const;
     /// Null while the class has no description.
     const Class* GetClass() const;

@@ -51,7 +51,8 @@ const std::map<std::string, std::string> soundContent{
             {"type": "Engine.Label", "text": "#shop"}]})"},
     {"tables/buff_base.json",
      R"([{"id": 7, "effects": [[701, 5, 2, 0, 9, 1]], "particleURL1": [["Shop.prefab", "6"]],
-              "chance": [1]}])"},
+              "effectSide": 2, "chance": [1]}])"},
+    {"tables/skill_effect.json", R"([{"id": 8, "targetSide": 2, "effectCount": 1, "startBuffs": [7]}])"},
     {"tables/panel.json", R"([{"id": "Inn", "path": "Inn.prefab"}])"},
     {"templates/TavPrefabs/UI/Inn.prefab", R"({"name": "Inn", "children": [{"name": "Price"}]})"},
     {"scripts/ui/Bed.lua",
@@ -115,12 +116,18 @@ const Mistake mistakes[] = {
      "battle_before, "
      "battle_end, and for each path sub_battle_before_1, sub_battle_end_1 …"},
     {base, "\"id\": 1", "\"id\": 1, \"type\": 99", "tables/map_base.json: row 1, type: there is no 99"},
+    {base, "\"id\": 1", "\"id\": 1, \"type\": 18",
+     "tables/map_base.json: row 1: the table map_teach has no id 1"},
     {base, "Ford", "Fort",
      "tables/map_base.json: row 1, battleEditorId: there is no TavPrefabs/BattleLevel/Fort.prefab"},
     {"texts/en_us/all.json", "base_name", "base_nam",
      "tables/map_base.json: row 1 has no text map_base_name_1 in texts/en_us"},
     {"texts/en_us/all.json", "it.", "{name}.",
      "texts/en_us has the text map_base_desc_1 with {name}: its numbers count from {1}"},
+    {"texts/en_us/all.json", "Wolf", "Wolf[-]",
+     "texts/en_us has the text map_monster_name_5: [-] ends a colour that none has begun"},
+    {"texts/en_us/all.json", "Wolf", "[ff000]Wolf",
+     "texts/en_us has the text map_monster_name_5: [ff000 is no colour: [RRGGBB] or [RRGGBBAA]"},
     {"texts/en_us/all.json", "{", "{\"shop\": \"Inn\",\n",
      "texts/en_us/all.json:2: \"shop\" stands there twice"},
     {"pictures/Icons.png.atlas", "rect", "rct",
@@ -131,6 +138,10 @@ const Mistake mistakes[] = {
     {buff, "Shop.prefab", "Shop", "tables/buff_base.json: row 7, particleURL1: there is no Shop"},
     {buff, "\"6\"", "\"head\"",
      "tables/buff_base.json: row 7, particleURL1: head is no part of the body, which go from 1 to 6"},
+    {buff, "\"chance", "\"effectConditions\": [[1], [3]], \"chance",
+     "tables/buff_base.json: row 7, effectConditions: skill_condition has no row 3"},
+    {"tables/skill_effect.json", "2", "1",
+     "tables/skill_effect.json: row 8 reaches enemies, and buff 7 is for his own side"},
     {inn, "Bed.Price", "Bed.Prize", "scripts/panels/Inn.lua:4: scripts/ui/Bed.lua has no Prize"},
     {inn, "(\"Price", "(\"Prize", "scripts/panels/Inn.lua:4: Inn has no Prize"},
     {inn, "print", "pritn", "scripts/panels/Inn.lua:5: there is no pritn"},
@@ -141,6 +152,10 @@ const Mistake mistakes[] = {
     {inn, "print(level",
      "TavNotification.NotificationCenter.GetInstance():AddEventHandler(\"batle_is_end\", print) print(level",
      "scripts/panels/Inn.lua:10: there is no event batle_is_end"},
+    {inn, "print(level", "local card = view card:Text(\"Prize\", \"\") print(level",
+     "scripts/panels/Inn.lua:10: no panel has Prize"},
+    {inn, "print(level", "local next = \"BedPanel\" print(next, level",
+     "scripts/panels/Inn.lua:10: tables/panel.json has no panel BedPanel"},
     {inn, "SceneId", "ScenId", "scripts/panels/Inn.lua:10: nothing has a field or method ScenId"},
     {inn, "return Inn", "",
      "scripts/panels/Inn.lua: it ends without \"return\" and its table, so nobody hears of it"},
@@ -176,6 +191,17 @@ TEST(ContentCheck, NamesEachMistakeWithFileAndPlace)
         }
         EXPECT_THAT(Check(folder.GetPath()), ElementsAre(mistake.message)) << mistake.wrong;
     }
+}
+
+TEST(ContentCheck, NamesLettersThatNoFontHas)
+{
+    const Testing::TemporaryFolder folder;
+    std::filesystem::create_directories(folder / "fonts");
+    std::filesystem::copy(Testing::SourceFolder() / "content/fonts/GameText.ttf", folder / "fonts");
+    ASSERT_TRUE(Engine::Files::Write(folder / "fonts/Main.font", R"({"faces": ["fonts/GameText.ttf"]})"));
+    ASSERT_TRUE(Engine::Files::Write(folder / "texts/en_us/all.json", R"({"bee": "Für Bienen 🐝"})"));
+    EXPECT_THAT(Check(folder.GetPath()),
+                ElementsAre("texts/en_us has the text bee with 🐝, which no face of fonts/Main.font has"));
 }
 
 /// A misspelt member is one that the other account lacks, and the right one is missed.

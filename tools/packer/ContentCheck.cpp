@@ -22,7 +22,9 @@
 #include "engine/widgets/Sprite.h"
 #include "tools/packer/LevelCheck.h"
 #include "tools/packer/ScriptCheck.h"
+#include "tools/packer/TextCheck.h"
 #include "tools/tables/ContentTables.h"
+#include "tools/tables/RecordCheck.h"
 #include "tools/tables/TableCheck.h"
 
 namespace Tools
@@ -204,7 +206,8 @@ int ContentCheck::Run()
         }
     }
     texts = ReadTexts(content / "texts" / "en_us");
-    CheckLanguages();
+    CheckTexts(content / "texts", texts,
+               dynamic_cast<Font*>(Load(Client::ContentPath::ToName("fonts/Main.font")).get()));
     CheckSettings();
     for (const ContentFiles::File& file : files.GetFiles())
     {
@@ -243,6 +246,10 @@ int ContentCheck::Run()
     CheckStories(tables, find);
     CheckScripts(content / "scripts", tables, texts, find);
     CheckReferences(lines);
+    if (lines.empty()) // else most would be told twice
+    {
+        CheckRecords(content / "tables");
+    }
     Log::RemoveNotice(notice);
     return static_cast<int>(lines.size());
 }
@@ -265,38 +272,6 @@ void ContentCheck::CheckSettings() const
     if (!language.empty() && !std::filesystem::is_directory(content / "texts" / language))
     {
         Log::Error(Concat("settings.json: there is no texts/", language, " for the language"));
-    }
-}
-
-/// English has all texts, so a key that another language has alone is a misspelt one, and so is a number.
-void ContentCheck::CheckLanguages() const
-{
-    for (const auto& folder : Files::FoldersIn(content / "texts"))
-    {
-        for (const auto& [key, text] : ReadTexts(folder).Members())
-        {
-            const std::string place = Concat("texts/", folder.filename().string(), " has the text ", key);
-            if (!texts.Has(key))
-            {
-                Log::Error(place + ", which en_us lacks");
-                continue;
-            }
-            const std::string english = texts[key].ToText();
-            const std::string own = text.ToText();
-            for (size_t at = own.find('{'); at != std::string::npos; at = own.find('{', at + 1))
-            {
-                const std::string number = own.substr(at, own.find('}', at) - at + 1);
-                const auto value = ParseInt(number.substr(1, number.size() - 2));
-                if (!value || *value < 1 || !number.ends_with('}'))
-                {
-                    Log::Error(Concat(place, " with ", number, ": its numbers count from {1}"));
-                }
-                else if (english.find(number) == std::string::npos)
-                {
-                    Log::Error(Concat(place, " with ", number, ", which that of en_us lacks"));
-                }
-            }
-        }
     }
 }
 
@@ -351,6 +326,11 @@ void ContentCheck::CheckNode(const Node& node, const std::string& place) const
             !texts.Has(label->GetText().substr(1)))
         {
             Log::Error(Concat(place, " Engine.Label.text: there is no text ", label->GetText().substr(1)));
+        }
+        else if (const std::string fault = label != nullptr ? FindMarkFault(label->GetText()) : "";
+                 !fault.empty() && label->HasMarkup())
+        {
+            Log::Error(Concat(place, " Engine.Label.text: ", fault));
         }
         const auto* story = dynamic_cast<const Client::StoryContainer*>(component);
         for (const auto& step :

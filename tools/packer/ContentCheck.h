@@ -28,7 +28,6 @@ public:
 private:
     std::shared_ptr<Engine::Asset> Load(const std::string& name);
     void CheckSettings() const;
-    void CheckLanguages() const;
     void CheckMaterial(const ContentFiles::File& file) const;
     void CheckScene(const ContentFiles::File& file) const;
     void CheckNode(const Engine::Node& node, const std::string& place) const;

@@ -74,7 +74,12 @@ void ContentFiles::Add(const std::string& path, std::string data)
         }
         if (AssetReader::Find(file.kind) == nullptr)
         {
-            warnings.push_back(path + " is left out: the client reads no such files");
+            std::string known;
+            for (const std::string& ending : AssetReader::GetEndings())
+            {
+                known += " " + ending;
+            }
+            warnings.push_back(Concat(path, " is left out: the client reads only", known));
             return;
         }
     }

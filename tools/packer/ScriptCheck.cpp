@@ -92,6 +92,51 @@ std::vector<Named> FindNames(std::string_view text, std::initializer_list<std::s
     return found;
 }
 
+/// At any depth.
+bool HasPath(const Node& node, const std::string& path)
+{
+    return node.FindChild(path) != nullptr ||
+           std::ranges::any_of(node.GetChildren(),
+                               [&path](const Node* child) { return HasPath(*child, path); });
+}
+
+/// What stands in a list is filled through a view of its own, which begins anywhere.
+void CheckEntries(const std::string& file, std::string_view text,
+                  const std::map<std::string, const Node*>& panels)
+{
+    for (const Named& control : FindNames(text, {":Node", ":Text", ":Show", ":Stars", ":Picture"}, true))
+    {
+        if (!control.name.empty() && !control.before.ends_with("view") && // the panel's own: see below
+            std::ranges::none_of(panels, [&control](const auto& panel)
+                                 { return panel.second != nullptr && HasPath(*panel.second, control.name); }))
+        {
+            Log::Error(Concat(file, ":", control.line, ": no panel has ", control.name));
+        }
+    }
+}
+
+/// "HeroInfoPanel" is one wherever it stands by itself, also for whoever opens it later. An argument may be
+/// the name of a node.
+void CheckPanelNames(const std::string& file, std::string_view text,
+                     const std::map<std::string, const Node*>& panels)
+{
+    constexpr std::string_view ending = "Panel\"";
+    for (size_t end = text.find(ending); end != std::string_view::npos; end = text.find(ending, end + 1))
+    {
+        const size_t start = text.rfind('"', end) + 1;
+        const std::string name(text.substr(start, end + ending.size() - 1 - start));
+        const size_t before = text.find_last_not_of(' ', start - 2);
+        if (std::ranges::all_of(name, IsInName) && before != std::string_view::npos && text[before] != '(' &&
+            !panels.contains(name) &&
+            std::ranges::none_of(panels, [&name](const auto& panel)
+                                 { return panel.second != nullptr && HasPath(*panel.second, name); }))
+        {
+            Log::Error(Concat(file, ":", 1 + int64_t(std::ranges::count(text.substr(0, end), '\n')),
+                              ": tables/panel.json has no panel ", name));
+        }
+    }
+}
+
 /// A panel's script names its controls by their paths.
 void CheckControls(const std::string& file, std::string_view text, const Node* panel)
 {
@@ -226,8 +271,10 @@ void CheckScripts(const std::filesystem::path& scripts, const TableRows& tables,
                                   setting.name));
             }
         }
+        CheckPanelNames(name, text, panels);
         if (path.starts_with("panels/"))
         {
+            CheckEntries(name, text, panels);
             CheckHandlers(name, text);
             const std::string own = std::filesystem::path(path).stem().string();
             const auto panel = panels.find(own);

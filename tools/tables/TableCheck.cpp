@@ -77,6 +77,10 @@ public:
             {
                 CheckFile(Client::ItemItem::FindFolder(Client::IntOf(row["type"])) + cell.ToText());
             }
+            else if (column == "condition" || column == "effectConditions")
+            {
+                CheckConditions(cell);
+            }
             else
             {
                 CheckFiles(cell);
@@ -93,6 +97,12 @@ public:
         else if (table == "skill_base")
         {
             CheckSkill(row);
+        }
+        else if (const std::string key = "map_task_desc" + row["id"].ToText();
+                 table == "map_task" && !texts.Has(key))
+        {
+            Log::Error(Concat("tables/map_task.json: row ", row["id"].ToText(), " has no text ", key,
+                              " in texts/en_us"));
         }
         else if (table == "shop_item" && (row["price"].AsNumber() < 0 || row["count"].AsNumber() < 1))
         {
@@ -338,10 +348,26 @@ private:
                                   number, "} of its description"));
             }
         }
-        const double kind = skill["releaseType"].AsNumber();
-        if (kind >= 1 && kind <= 3 && skill["skillAction"].Size() == 0)
+        const int kind = Client::IntOf(skill["releaseType"]);
+        constexpr int castOnTheWay = 8;
+        if (((kind >= 1 && kind <= 4) || kind == castOnTheWay) && skill["skillAction"].Size() == 0)
         {
             Log::Error(Concat("tables/skill_base.json: row ", id, ", skillAction: no template performs it"));
+        }
+    }
+
+    /// [[1 or 2], [conditions …]]
+    void CheckConditions(const Json& cell) const
+    {
+        const int how = Client::IntOf(cell.At(0).At(0));
+        if (cell.Size() != 0 && (cell.Size() != 2 || how < 1 || how > 2))
+        {
+            Log::Error(
+                Concat(place, cell.Write(), " wants the form [[1 one or 2 all of them], [conditions …]]"));
+        }
+        for (const Json& id : cell.At(1).Items())
+        {
+            CheckId({.target = "skill_condition"}, id.ToText());
         }
     }
 
@@ -397,6 +423,56 @@ private:
     std::string place;
 };
 
+/// A skill, its effects and their buffs each say for which side they are: where two differ, nobody gets
+/// anything.
+void CheckSides(const TableRows& tables)
+{
+    const auto effects = RowsById(tables, "skill_effect");
+    const auto buffs = RowsById(tables, "buff_base");
+    constexpr int onHimself = 2;
+    constexpr int ownSide = 2;
+    const auto compare = [](const std::string& where, int given, const std::string& what, int wanted)
+    {
+        const auto name = [](int side) { return side == ownSide ? "his own side" : "enemies"; };
+        if (given != 0 && wanted != 0 && given != wanted)
+        {
+            Log::Error(
+                Concat("tables/", where, " reaches ", name(given), ", and ", what, " is for ", name(wanted)));
+        }
+    };
+    for (const auto& [id, effect] : effects)
+    {
+        const bool isOnHimself =
+            Client::IntOf(effect["rangeType"]) == 0 && Client::IntOf(effect["targetType"]) == onHimself;
+        for (const char* column : {"startBuffs", "effectBuffs", "endBuffs"})
+        {
+            for (const Json& one : effect[column].Items())
+            {
+                const auto buff = buffs.find(one.ToText());
+                compare(Concat("skill_effect.json: row ", id),
+                        isOnHimself ? ownSide : Client::IntOf(effect["targetSide"]), "buff " + one.ToText(),
+                        buff != buffs.end() ? Client::IntOf(buff->second["effectSide"]) : 0);
+            }
+        }
+    }
+    for (const Json& skill : RowsOf(tables, "skill_base"))
+    {
+        for (const Json& hit : skill["commonEffect"].Items())
+        {
+            for (const Json& one : hit.Items())
+            {
+                const auto effect = effects.find(one.ToText());
+                const bool isOnTarget = effect != effects.end() &&
+                                        Client::IntOf(effect->second["rangeType"]) == 0 &&
+                                        Client::IntOf(effect->second["targetType"]) != onHimself;
+                compare(Concat("skill_base.json: row ", skill["id"].ToText()),
+                        Client::IntOf(skill["targetSide"]), "its effect " + one.ToText(),
+                        isOnTarget ? Client::IntOf(effect->second["targetSide"]) : 0);
+            }
+        }
+    }
+}
+
 /// Numbers that say of which kind a row is.
 void CheckKind(const std::string& table, const Json& row)
 {
@@ -446,6 +522,7 @@ void CheckTables(const TableRows& tables, const Json& texts, const ContentFiles&
             CheckKind(name, row);
         }
     }
+    CheckSides(tables);
     check.CheckSettings();
     std::map<std::string, Json> accounts;
     for (const auto& file : files.GetFiles())
