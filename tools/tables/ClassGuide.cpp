@@ -57,6 +57,48 @@ std::string Describe(const Type& type)
     }
 }
 
+/// What a script gets or gives.
+std::string DescribeForScripts(const Type* type)
+{
+    const Class* const of = type != nullptr && type->getClass != nullptr ? type->getClass() : nullptr;
+    if (type == nullptr || type->kind == Type::Kind::Nothing)
+    {
+        return "";
+    }
+    return type->kind == Type::Kind::List       ? "list of " + DescribeForScripts(type->element)
+           : type->kind == Type::Kind::Map      ? "map of " + DescribeForScripts(type->element)
+           : type->kind == Type::Kind::Function ? "function"
+           : of != nullptr                      ? of->GetName()
+                                                : Describe(*type);
+}
+
+void PrintForScripts(const Class& type)
+{
+    for (const Class::Member& member : type.GetMembers())
+    {
+        if (!member.isStored || member.isStatic)
+        {
+            std::printf("  %-24s %s\n", ((member.isStatic ? "." : "") + member.name).c_str(),
+                        DescribeForScripts(member.type).c_str());
+        }
+    }
+    for (const Class::EventMember& event : type.GetEvents())
+    {
+        std::printf("  %-24s event\n", ((event.isStatic ? "." : "") + event.name).c_str());
+    }
+    for (const Class::Callable& function : type.GetFunctions())
+    {
+        std::string arguments;
+        for (const Type* parameter : function.parameters)
+        {
+            arguments += (arguments.empty() ? "" : ", ") + DescribeForScripts(parameter);
+        }
+        const std::string result = DescribeForScripts(function.result);
+        std::printf("  %s%s(%s)%s\n", function.isStatic ? "." : ":", function.name.c_str(), arguments.c_str(),
+                    (result.empty() ? "" : " → " + result).c_str());
+    }
+}
+
 } // namespace
 
 bool PrintClass(const std::string& name)
@@ -76,6 +118,11 @@ bool PrintClass(const std::string& name)
                 std::printf("  %-24s %s\n", member.name.c_str(), Describe(*member.type).c_str());
             }
         }
+    }
+    std::printf("\nscripts also have\n");
+    for (const Class* one = type; one != nullptr; one = one->GetBase())
+    {
+        PrintForScripts(*one);
     }
     return true;
 }

@@ -1,6 +1,7 @@
 #include "tools/tables/TableGuide.h"
 #include "client/config/ColumnNotes.h"
 #include "client/records/HeroEnums.h"
+#include "client/records/RecordType.h"
 #include "client/skills/buffs/BuffEffect.h"
 #include "client/skills/buffs/RowNumbers.h"
 #include "engine/core/Class.h"
@@ -33,6 +34,31 @@ const char* NameOf(const std::string& kind)
                                                           {"{f}", "{\"key\": number}"}};
     const auto found = names.find(kind);
     return found != names.end() ? found->second : "for scripts";
+}
+
+/// Whoever gives a table's rows to scripts, and what these have.
+void PrintGetters(const std::string& table)
+{
+    constexpr const char* getters[] = {
+#define GETTER(NAME, SPACE, RECORD) #NAME,
+#include "client/records/Getters.inc"
+#undef GETTER
+    };
+    for (size_t i = 0; i < std::size(getters); ++i)
+    {
+        const auto& type = Client::RecordType::All()[i];
+        if (type.GetTable() == nullptr || type.GetTable() != table)
+        {
+            continue;
+        }
+        std::string fields;
+        for (const auto& field : type.Check().fields)
+        {
+            fields += (fields.empty() ? "" : ", ") + field.name;
+        }
+        std::printf("\n  In scripts StaticConfigManager.GetInstance():%s(id) is a row, with\n  %s\n",
+                    getters[i], fields.c_str());
+    }
 }
 
 void Print(const std::string& table, const std::vector<ColumnNotes::Column>& columns)
@@ -90,6 +116,10 @@ bool PrintTables(const std::string& table)
         if (name == table || (table.empty() && isDescribed))
         {
             Print(name, columns);
+            if (!table.empty()) // all of it would be too much
+            {
+                PrintGetters(name);
+            }
             isFound = true;
         }
     }
