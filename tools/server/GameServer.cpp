@@ -8,6 +8,7 @@
 #include "tools/server/HeroGrowth.h"
 #include "tools/server/ServerFolder.h"
 
+#include <cstdio>
 #include <random>
 
 namespace Tools
@@ -520,6 +521,7 @@ Json GameServer::CarryOut(const Connector::Request& order, const Accounts::Accou
         accounts.Save(account);
         return *taken;
     }
+    std::fprintf(stderr, "the game server answers no %s\n", route.c_str());
     return Json::Object({{"code", 404}, {"data", "no route " + route}});
 }
 
