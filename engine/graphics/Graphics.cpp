@@ -69,6 +69,8 @@ Graphics::View view;
 bool isViewChanged = true;
 bool isClipped = false;
 bool isLastFrameShown = false; // on the display, which waits to be cleared: most frames clear it themselves
+bool hasDepths = true;         // the display, in this frame
+bool needsDepths = true;       // something in this frame does
 bool isCullingInverted = false;
 Selection selection;
 Graphics::Counters counters;
@@ -141,6 +143,15 @@ void Apply(const Shader::State& state, const ShaderValues& values, const Shader&
     glStencilOp(GL_KEEP, GL_KEEP, state.writesStencil ? GL_REPLACE : GL_KEEP);
 }
 
+/// Where nothing has written depths or stencils yet, all is nearer than what is there.
+bool NeedsDepths(const Shader::State& state)
+{
+    using Test = Shader::State::Test;
+    const bool isPassedByAll = state.depthTest == Test::Always || state.depthTest == Test::LessEqual ||
+                               state.depthTest == Test::Less;
+    return !isPassedByAll || state.writesDepth || state.writesStencil || state.stencilTest != Test::Always;
+}
+
 void SetObject(const Matrix4& objectToWorld)
 {
     // A mirrored object turns its faces round, a mirrored view all of them.
@@ -211,7 +222,8 @@ void Graphics::SetTarget(RenderTexture* color, RenderTexture* depth)
                     static_cast<float>(color != nullptr ? color->GetHeight() : Display::GetHeight())};
         return;
     }
-    RenderTexture::MakeCurrent(*colors, *GetOrDisplay(targetDepth));
+    RenderTexture::MakeCurrent(*colors,
+                               targetColor || targetDepth || hasDepths ? GetOrDisplay(targetDepth) : nullptr);
     isTargetKnown = true; // making it may have forgotten it
     ClearClip();
     SetViewport({0, 0, static_cast<float>(colors->GetWidth()), static_cast<float>(colors->GetHeight())});
@@ -269,6 +281,20 @@ void Graphics::EnsureTarget()
         {
             SetViewport(kept);
         }
+    }
+}
+
+void Graphics::EnsureDepths()
+{
+    needsDepths = true;
+    if (!std::exchange(hasDepths, true))
+    {
+        RenderTexture::MakeCurrent(*Display::GetTarget(), GetOrDisplay(targetDepth));
+        glDisable(GL_SCISSOR_TEST);
+        glDepthMask(GL_TRUE);
+        glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+        Switch(GL_SCISSOR_TEST, isClipped);
+        selection.pass = nullptr;
     }
 }
 
@@ -363,6 +389,10 @@ bool Graphics::SelectPass(const ShaderValues& values, Shader& shader, int subSha
     }
     EnsureTarget();
     Shader::Pass& chosen = subShaders[static_cast<size_t>(subShader)].passes[static_cast<size_t>(pass)];
+    if (!targetColor && NeedsDepths(chosen.state))
+    {
+        EnsureDepths();
+    }
     const Selection now{&shader.GetProgram(chosen, values), &chosen, values.GetValueVersion(),
                         Globals().GetValueVersion(), Texture::GetChangeCount()};
     if (now.program != selection.program)
@@ -477,6 +507,8 @@ void Graphics::StartFrame()
     selection = {};
     isViewChanged = true;
     isLastFrameShown = true;
+    hasDepths = std::exchange(needsDepths, false);
+    ForgetTarget();
 }
 
 void Graphics::EndFrame()

@@ -112,6 +112,8 @@ public:
 
 private:
     static void EnsureTarget();
+    /// Most frames draw nothing on the display that needs them: the last pass of the picture, and widgets.
+    static void EnsureDepths();
     static void ClearLastFrame();
 };
 

@@ -1,5 +1,6 @@
 #include "engine/graphics/Mipmaps.h"
 #include "engine/graphics/SceneFences.h"
+#include "engine/graphics/SoftwareDriver.h"
 
 #include <GLES3/gl32.h>
 
@@ -39,21 +40,23 @@ Picture Halve(const Picture& from, size_t channels)
     return to;
 }
 
-void MakeHere(uint32_t face, Picture picture)
+void MakeHere(uint32_t face, Picture picture, bool isBlueFirst)
 {
     const size_t channels = picture.bytes.size() / (picture.width * picture.height);
+    const GLenum kind = channels != 4 ? GL_RED : isBlueFirst ? SoftwareDriver::BlueFirst : GL_RGBA;
+    const GLint kept = channels != 4 ? GL_R8 : isBlueFirst ? SoftwareDriver::BlueFirst : GL_RGBA8;
     for (GLint level = 1; picture.width > 1 || picture.height > 1; ++level)
     {
         picture = Halve(picture, channels);
-        glTexImage2D(face, level, channels == 4 ? GL_RGBA8 : GL_R8, static_cast<GLsizei>(picture.width),
-                     static_cast<GLsizei>(picture.height), 0, channels == 4 ? GL_RGBA : GL_RED,
-                     GL_UNSIGNED_BYTE, picture.bytes.data());
+        glTexImage2D(face, level, kept, static_cast<GLsizei>(picture.width),
+                     static_cast<GLsizei>(picture.height), 0, kind, GL_UNSIGNED_BYTE, picture.bytes.data());
     }
 }
 
 } // namespace
 
-void Mipmaps::Make(uint32_t kind, int width, int height, std::span<const std::vector<uint8_t>> faces)
+void Mipmaps::Make(uint32_t kind, int width, int height, std::span<const std::vector<uint8_t>> faces,
+                   bool isBlueFirst)
 {
     glTexParameteri(kind, GL_TEXTURE_BASE_LEVEL, 0); // or it would start from a smaller one
     if (!SceneFences::AreToBeHeld())
@@ -65,7 +68,7 @@ void Mipmaps::Make(uint32_t kind, int width, int height, std::span<const std::ve
     {
         const uint32_t face =
             kind == GL_TEXTURE_CUBE_MAP ? GL_TEXTURE_CUBE_MAP_POSITIVE_X + static_cast<uint32_t>(i) : kind;
-        MakeHere(face, {static_cast<size_t>(width), static_cast<size_t>(height), faces[i]});
+        MakeHere(face, {static_cast<size_t>(width), static_cast<size_t>(height), faces[i]}, isBlueFirst);
     }
 }
 

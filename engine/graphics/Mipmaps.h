@@ -9,7 +9,8 @@ class Mipmaps
 {
 public:
     /// One picture for each face, RGBA or a single channel, as they are on the device.
-    static void Make(uint32_t kind, int width, int height, std::span<const std::vector<uint8_t>> faces);
+    static void Make(uint32_t kind, int width, int height, std::span<const std::vector<uint8_t>> faces,
+                     bool isBlueFirst = false);
 };
 
 } // namespace Engine

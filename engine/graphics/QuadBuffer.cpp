@@ -1,6 +1,7 @@
 #include "engine/graphics/QuadBuffer.h"
 #include "engine/graphics/Display.h"
 #include "engine/graphics/Graphics.h"
+#include "engine/graphics/SoftwareDriver.h"
 
 #include <GLES3/gl32.h>
 
@@ -93,8 +94,12 @@ void QuadBuffer::Draw(size_t first, size_t count)
                      indices.data(), GL_STATIC_DRAW);
     }
     glVertexAttrib3f(1, 0, 0, -1);
-    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(count * 6), GL_UNSIGNED_INT,
-                   reinterpret_cast<const void*>(first * 6 * sizeof(uint32_t)));
+    const size_t most = SoftwareDriver::IsUsed() ? SoftwareDriver::MostQuads : count;
+    for (size_t done = 0; done < count; done += most)
+    {
+        glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(std::min(most, count - done) * 6), GL_UNSIGNED_INT,
+                       reinterpret_cast<const void*>((first + done) * 6 * sizeof(uint32_t)));
+    }
     glBindVertexArray(0);
 }
 

@@ -4,6 +4,7 @@
 #include "engine/core/Text.h"
 #include "engine/graphics/Display.h"
 #include "engine/graphics/Graphics.h"
+#include "engine/graphics/SoftwareDriver.h"
 
 #include <GLES3/gl32.h>
 
@@ -42,7 +43,9 @@ Layout GetLayout(RenderTexture::Format format)
     case Format::ARGB32:
         break;
     }
-    return {GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE};
+    return SoftwareDriver::IsUsed()
+               ? Layout{SoftwareDriver::BlueFirst, SoftwareDriver::BlueFirst, GL_UNSIGNED_BYTE}
+               : Layout{GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE};
 }
 
 std::vector<Held<RenderTexture>>& GetPool()
@@ -71,6 +74,7 @@ void RenderTexture::Release()
     if (frame != 0 && device == Display::GetGeneration())
     {
         glDeleteFramebuffers(1, &frame);
+        glDeleteFramebuffers(1, &colorsAlone);
         glDeleteRenderbuffers(1, &depthName);
         if (Graphics::GetTargetColor() == this || Graphics::GetTargetDepth() == this)
         {
@@ -78,6 +82,7 @@ void RenderTexture::Release()
         }
     }
     frame = 0;
+    colorsAlone = 0;
     depthName = 0;
     DropName();
 }
@@ -93,6 +98,7 @@ void RenderTexture::Upload()
     }
     glGenFramebuffers(1, &frame);
     glBindFramebuffer(GL_FRAMEBUFFER, frame);
+    colorsAlone = 0;
     depthName = 0;
     if (!HasColor())
     {
@@ -131,9 +137,24 @@ void RenderTexture::Prepare()
     }
 }
 
-void RenderTexture::MakeCurrent(RenderTexture& color, RenderTexture& depth)
+void RenderTexture::MakeCurrent(RenderTexture& color, RenderTexture* depthOf)
 {
     color.Prepare();
+    if (depthOf == nullptr)
+    {
+        const bool isNew = color.colorsAlone == 0;
+        if (isNew)
+        {
+            glGenFramebuffers(1, &color.colorsAlone);
+        }
+        glBindFramebuffer(GL_FRAMEBUFFER, color.colorsAlone);
+        if (isNew)
+        {
+            glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, color.name, 0);
+        }
+        return;
+    }
+    RenderTexture& depth = *depthOf;
     depth.Prepare();
     if (&color == &depth)
     {

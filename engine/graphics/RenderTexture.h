@@ -48,8 +48,8 @@ public:
     /// 0..1, or beyond for the formats that hold more; depths in r.
     std::vector<Color> Read();
 
-    /// Makes it, or the colours of one with the depth of another, what is drawn into.
-    static void MakeCurrent(RenderTexture& color, RenderTexture& depth);
+    /// Makes it, or the colours of one with the depth of another, what is drawn into. Null: without depths.
+    static void MakeCurrent(RenderTexture& color, RenderTexture* depth);
 
 private:
     void Prepare();
@@ -57,8 +57,9 @@ private:
 
     Format format;
     int depthBits;
-    uint32_t frame = 0;     // GL names: of the two together,
-    uint32_t depthName = 0; // of the depth where it can't be sampled
+    uint32_t frame = 0;       // GL names: of the two together,
+    uint32_t colorsAlone = 0; // of the colours without the depth, once somebody draws so,
+    uint32_t depthName = 0;   // of the depth where it can't be sampled
     int unusedFrames = 0;   // in the pool
     bool isTaken = false;
 };

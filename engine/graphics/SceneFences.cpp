@@ -1,5 +1,6 @@
 #include "engine/graphics/SceneFences.h"
 #include "engine/graphics/Display.h"
+#include "engine/graphics/SoftwareDriver.h"
 
 #include <deque>
 
@@ -20,7 +21,6 @@ struct Scene
 
 std::deque<Scene> scenes; // the oldest first
 uint32_t device = 0;
-bool areToBeHeld = false;
 
 GLsync MakeFence()
 {
@@ -41,10 +41,8 @@ bool SceneFences::AreToBeHeld()
     if (std::exchange(device, Display::GetGeneration()) != Display::GetGeneration())
     {
         scenes.clear(); // they went with their device
-        const auto* const name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
-        areToBeHeld = name != nullptr && std::string_view(name).find("llvmpipe") != std::string_view::npos;
     }
-    return areToBeHeld;
+    return SoftwareDriver::IsUsed();
 }
 
 void SceneFences::Hold()

@@ -2,6 +2,7 @@
 #include "engine/core/Describe.h"
 #include "engine/core/Text.h"
 #include "engine/graphics/Mipmaps.h"
+#include "engine/graphics/SoftwareDriver.h"
 #include "engine/scene/AssetReader.h"
 #include "engine/scene/Time.h"
 
@@ -187,12 +188,20 @@ const Held<Texture2D>& Texture2D::Flat()
 
 void Texture2D::Upload()
 {
-    const GLenum kind = format == Format::Rgba ? GL_RGBA : GL_RED;
+    GetPixels();
+    const bool isBlueFirst = format == Format::Rgba && hasMipmaps && SoftwareDriver::IsUsed();
+    if (isBlueFirst)
+    {
+        SoftwareDriver::SwapRedAndBlue(pixels);
+    }
+    const GLenum kind = format != Format::Rgba ? GL_RED : isBlueFirst ? SoftwareDriver::BlueFirst : GL_RGBA;
+    const GLint internal = format != Format::Rgba ? GL_R8
+                           : isBlueFirst          ? SoftwareDriver::BlueFirst
+                                                  : GL_RGBA8;
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     if (uploadedDevice != device || uploadedWidth != width || uploadedHeight != height)
     {
-        glTexImage2D(GL_TEXTURE_2D, 0, format == Format::Rgba ? GL_RGBA8 : GL_R8, width, height, 0, kind,
-                     GL_UNSIGNED_BYTE, GetPixels().data());
+        glTexImage2D(GL_TEXTURE_2D, 0, internal, width, height, 0, kind, GL_UNSIGNED_BYTE, pixels.data());
         if (format == Format::Alpha)
         {
             glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_R, GL_ONE);
@@ -213,13 +222,17 @@ void Texture2D::Upload()
     firstChangedRow = endOfChangedRows = 0;
     if (hasMipmaps)
     {
-        Mipmaps::Make(GL_TEXTURE_2D, width, height, {&pixels, 1});
+        Mipmaps::Make(GL_TEXTURE_2D, width, height, {&pixels, 1}, isBlueFirst);
         MarkSamplingChanged();
     }
     if (source.file)
     {
         DropPixels(); // the device has them, and the file for whoever asks again
         std::erase(GetUnseen(), this);
+    }
+    else if (isBlueFirst)
+    {
+        SoftwareDriver::SwapRedAndBlue(pixels); // others read them as they were
     }
 }
 

@@ -154,6 +154,22 @@ TEST_F(Scene, IsDrawnOnceMoreByAHiddenCameraWithinACallback)
     EXPECT_LT(Difference(Draw(), whole), 0.01);
 }
 
+/// Frames that need no depths on the display go without.
+TEST_F(Scene, HasItsDepthsFromTheFirstFrameOn)
+{
+    Step(3);
+    const auto wanted = Display::GetTarget()->ReadBytes();
+    const int everything = std::exchange(camera->cullingMask, 0);
+    Step(3);
+    EXPECT_NE(Display::GetTarget()->ReadBytes(), wanted);
+    camera->cullingMask = everything;
+    for (int frame = 0; frame < 2; ++frame)
+    {
+        Step();
+        EXPECT_EQ(Display::GetTarget()->ReadBytes(), wanted) << frame;
+    }
+}
+
 TEST_F(Scene, ReplacementShadersDrawWhatCarriesTheirTag)
 {
     const auto replacement = Shader::Parse("replacement", R"(

@@ -1,0 +1,29 @@
+#include "engine/graphics/SoftwareDriver.h"
+#include "engine/graphics/Display.h"
+
+#include <GLES3/gl32.h>
+
+namespace Engine
+{
+
+bool SoftwareDriver::IsUsed()
+{
+    static uint32_t device = 0;
+    static bool isUsed = false;
+    if (std::exchange(device, Display::GetGeneration()) != Display::GetGeneration())
+    {
+        const auto* const name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+        isUsed = name != nullptr && std::string_view(name).find("llvmpipe") != std::string_view::npos;
+    }
+    return isUsed;
+}
+
+void SoftwareDriver::SwapRedAndBlue(std::span<uint8_t> pixels)
+{
+    for (size_t i = 0; i + 3 < pixels.size(); i += 4)
+    {
+        std::swap(pixels[i], pixels[i + 2]);
+    }
+}
+
+} // namespace Engine
