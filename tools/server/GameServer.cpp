@@ -24,6 +24,11 @@ constexpr int AccountPort = 3021;
 constexpr int ConnectorPort = 3010;
 constexpr int PublisherPort = 3031;
 
+/// Clients tell of themselves by these, and wait for nothing.
+const std::set<std::string_view> notes{
+    "connector.playerHandler.assetBundleMissing", "connector.playerHandler.commitDeviceInfo",
+    "connector.playerHandler.customStatistic", "connector.playerHandler.updateCacheEvent"};
+
 /// What the server is told, was the last time, or makes up.
 std::string Choose(const std::string& wanted, const Json& former)
 {
@@ -467,6 +472,10 @@ Json GameServer::AnswerPlayer(const Connector::Request& request)
     if (faults.codeOfReplies != success.AsInt())
     {
         return Json::Object({{"code", faults.codeOfReplies}, {"data", "refused on purpose"}});
+    }
+    if (notes.contains(route))
+    {
+        return Json::Object({{"code", 200}});
     }
     if (route == "connector.chatHandler.send")
     {
