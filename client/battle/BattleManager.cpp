@@ -141,10 +141,13 @@ bool BattleManager::CanUseArtifactSkill() const
         return true;
     case BattleModules::PVE_UltimateChallenge:
     {
-        const Engine::Json buff =
+        using Client::StaticConfigManager;
+        const Engine::Json id =
             Client::DataCenterManager::GetInstance().GetUserDataByKey("RaceChallengeData&&buff");
-        return !buff.IsNull() &&
-               Client::StaticConfigManager::GetInstance().GetRaceBuffItemByItemID(buff.AsInt())->Type == 4;
+        const auto buff = id.IsNull() ? nullptr
+                                      : StaticConfigManager::GetInstance().Find(
+                                            &StaticConfigManager::GetRaceBuffItemByItemID, id.AsInt());
+        return buff && buff->Type == 4;
     }
     default:
         return false;

@@ -281,9 +281,10 @@ Json ResultSender::MergeUltimateChallenge(const Json& data)
 {
     constexpr int keepsHeroes = 2; // a buff that lets them fight again
     Data().UpdateUserDataByKey("RaceChallengeData&&result", GetResult());
-    const int buff = Data().GetNumberByKey("RaceChallengeData&&buff");
-    if (IsWon() &&
-        Client::StaticConfigManager::GetInstance().GetRaceBuffItemByItemID(buff)->Type != keepsHeroes)
+    using Client::StaticConfigManager;
+    const auto buff = StaticConfigManager::GetInstance().Find(
+        &StaticConfigManager::GetRaceBuffItemByItemID, Data().GetNumberByKey("RaceChallengeData&&buff"));
+    if (IsWon() && !(buff && buff->Type == keepsHeroes))
     {
         Json used = GetObject("race_mission&&usedHero");
         for (const int id : Services::player->PlayerTeamIds)

@@ -901,6 +901,15 @@ TEST_F(Levels, AreWonWithoutTheWavesAndStarsThatNobodyKnows)
     EXPECT_EQ(Services::battleManager->GetStars().GetLevel(false), 0b101);
 }
 
+TEST_F(Levels, AreFoughtAndWonOnADayWhoseBonusNobodyKnows)
+{
+    Enter();
+    Client::DataCenterManager::GetInstance().UpdateUserDataByKey("race_mission&&buff", 99);
+    Begin(20701);
+    ASSERT_TRUE(Play({"UltimateChallengeWinPanel", "UltimateEndBattlePanel"}));
+    EXPECT_TRUE(IsShown("UltimateChallengeWinPanel"));
+}
+
 TEST_F(Levels, LeftAtAnyMomentLeaveNothingBehind)
 {
     Enter();

@@ -26,11 +26,12 @@ using TavNotification::NotificationCenter;
 namespace
 {
 
+/// On a level that this build doesn't know, the player has all that he can have.
 int GetEnergyCap()
 {
-    return StaticConfigManager::GetInstance()
-        .GetUserLevelItemByItemID(Services::player->GetLevel())
-        ->EnergyCap;
+    const auto level = StaticConfigManager::GetInstance().Find(&StaticConfigManager::GetUserLevelItemByItemID,
+                                                               Services::player->GetLevel());
+    return level ? level->EnergyCap : Services::player->GetEnergy();
 }
 
 void ShowTextTip(std::string_view key)

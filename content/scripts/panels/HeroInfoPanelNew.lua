@@ -2,6 +2,7 @@
 local Account = require("ui.Account")
 local Growth = require("ui.Growth")
 local Home = require("ui.Home")
+local Known = require("ui.Known")
 local Raising = require("ui.Raising")
 local View = require("ui.View")
 
@@ -65,8 +66,10 @@ local function show(view, hero, gained)
     local power = View.Say("hero_power", math.floor(hero.BattlePoint))
     pane:Text("Power", gained and gained > 0 and "[5FD07A]+" .. gained .. "[-]  " .. power or power)
     pane:Text("Story", View.Say("hero_character_story_" .. character.ItemID))
-    local level = StaticConfigManager.GetInstance():GetHeroLevelItemByItemID(hero.Level)
-    pane:Get("Experience", ProgressBar).value = hero.XP / math.max(level.XpValue[1] or 1, 1)
+    local need = Known({ hero.Level }, function(level)
+        return StaticConfigManager.GetInstance():GetHeroLevelItemByItemID(level).XpValue[1]
+    end)[1]
+    pane:Get("Experience", ProgressBar).value = hero.XP / math.max(need or 1, 1)
     for i, attribute in ipairs(ATTRIBUTES) do
         pane:Text("Value" .. (i - 1), string.format("[A9B8D8]%s[-]  %s", View.Say("hero_attribute_shortName_" .. attribute),
                                                     Growth.Value(attribute, hero.Attributes[attribute])))

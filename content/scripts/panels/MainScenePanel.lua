@@ -1,6 +1,7 @@
 -- Lies over the home scene and gives way to screens that need its room.
 local Account = require("ui.Account")
 local Home = require("ui.Home")
+local Known = require("ui.Known")
 
 local MainScenePanel = {}
 
@@ -8,12 +9,17 @@ local function refresh(view)
     if not Account.IsThere() then
         return
     end
-    local player = Account.Player()
-    local level = StaticConfigManager.GetInstance():GetUserLevelItemByItemID(player.Level)
+    local player, records = Account.Player(), StaticConfigManager.GetInstance()
+    local need = Known({ player.Level }, function(id)
+        return records:GetUserLevelItemByItemID(id).Xp
+    end)[1]
+    local avatar = Known({ player.Avatar, 1 }, function(id)
+        return records:GetUserIconItemByItemId(id).Icon
+    end)[1]
     view:Text("Player/Name", player.Name)
     view:Text("Player/Avatar/Corner/Number", player.Level)
-    view:Picture("Player/Avatar/Picture", StaticConfigManager.GetInstance():GetUserIconItemByItemId(player.Avatar).Icon)
-    view:Get("Player/Experience", ProgressBar).value = player.XP / math.max(level.Xp, 1)
+    view:Picture("Player/Avatar/Picture", avatar)
+    view:Get("Player/Experience", ProgressBar).value = player.XP / math.max(need or 1, 1)
     view:Show("Dock/Heroes/News", require("ui.Raising").IsPossible())
     view:Show("Adventure/News", require("ui.StarChests").IsAnyReady())
     view:Show("Dock/Recruit/News", player.Diamonds >= TavAux.GlobalSetting.GetValueByName("recruitPrice"))

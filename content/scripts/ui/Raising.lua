@@ -1,6 +1,7 @@
 -- How the player raises a hero: by draughts to the next level, by shards to the next star, by gear to the next quality.
 -- Each way tells what it takes and brings, and whether there is enough.
 local Account = require("ui.Account")
+local Known = require("ui.Known")
 local Order = require("ui.Order")
 local Strength = require("ui.Strength")
 local View = require("ui.View")
@@ -103,7 +104,9 @@ local function quality(hero)
 end
 
 function Raising.Ways(hero)
-    return { level(hero), star(hero), quality(hero) }
+    return Known({ level, star, quality }, function(way)
+        return way(hero)
+    end)
 end
 
 -- Anything that the player could do for him right now.
