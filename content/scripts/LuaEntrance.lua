@@ -51,7 +51,10 @@ EachFrame = newBeat()
 EachLateFrame = newBeat()
 EachStep = newBeat()
 
+local now = 0 -- seconds of frames, also while the game stands still
+
 function Update(dt, unscaledDt)
+    now = now + unscaledDt
     EachFrame:Run(dt, unscaledDt)
 end
 
@@ -97,11 +100,33 @@ local function call(name, method, ...)
     end
 end
 
+-- A tap beside a window does what the back key does there, unless the window has no cross: then the player has to choose. The second
+-- half of a double tap that opened the window doesn't count.
+local DOUBLE_TAP = 0.5 -- seconds
+
+local function leaveByTapBeside(name, view)
+    local veil = view.node:Find("Veil")
+    if veil and view.node:Find("Close") then
+        EventListener.Get(veil).onClick:Add(function()
+            if now - view.shownAt < DOUBLE_TAP then
+                return
+            end
+            if UIManager.TipPanelDic[name] then
+                AnswerBackKey(name)
+            else
+                OnClosePanelByDevice(name)
+            end
+        end)
+    end
+end
+
 function ShowPanelByName(name, node, isNew, parameters)
     if isNew then
         views[name] = require("ui.View").Of(node)
         call(name, "OnNew", views[name], name)
+        leaveByTapBeside(name, views[name])
     end
+    views[name].shownAt = now
     call(name, "OnShow", views[name], parameters)
 end
 

@@ -236,6 +236,30 @@ TEST_F(Menus, TheBackKeyLeavesSomethingToPress)
     EXPECT_FALSE(IsShown("HeroDisplayPanel"));
 }
 
+TEST_F(Menus, ATapBesideAWindowLeavesIt)
+{
+    Start();
+    LogIn();
+    const Node& heroes = Open("HeroDisplayPanel");
+    Click(heroes, "Veil"); // the second half of a double tap on the button that opened it
+    EXPECT_TRUE(IsShown("HeroDisplayPanel"));
+    Step(60);
+    Click(heroes, "Frame");
+    EXPECT_TRUE(IsShown("HeroDisplayPanel"));
+    for (const char* tip : {"BattleSettingPanel", "ReConnectNetWorkPanel"})
+    {
+        UIManager::ShowTipPanel(tip);
+        ASSERT_TRUE(StepUntil([tip] { return IsShown(tip); }));
+        Step(60);
+        Click(*UIManager::state.InstantiatedPanelDic[tip], "Veil");
+    }
+    EXPECT_FALSE(IsShown("BattleSettingPanel"));
+    EXPECT_TRUE(IsShown("ReConnectNetWorkPanel")); // the player has to choose
+    UIManager::CloseAllTipPanels();
+    Click(heroes, "Veil");
+    EXPECT_FALSE(IsShown("HeroDisplayPanel"));
+}
+
 /// Also on a device that takes long frames while a screen opens.
 TEST_F(Menus, ANoticeStaysAsLongAsTheScreenThatItCameWith)
 {
