@@ -2,24 +2,29 @@
 local Account = require("ui.Account")
 local Home = require("ui.Home")
 local Known = require("ui.Known")
+local View = require("ui.View")
 
 local MainScenePanel = {}
+
+-- The experience that leads from the player's level to the next one, nil where this build doesn't know the level.
+local function needOf(player)
+    return Known({ player.Level }, function(id)
+        return StaticConfigManager.GetInstance():GetUserLevelItemByItemID(id).Xp
+    end)[1]
+end
 
 local function refresh(view)
     if not Account.IsThere() then
         return
     end
-    local player, records = Account.Player(), StaticConfigManager.GetInstance()
-    local need = Known({ player.Level }, function(id)
-        return records:GetUserLevelItemByItemID(id).Xp
-    end)[1]
+    local player = Account.Player()
     local avatar = Known({ player.Avatar, 1 }, function(id)
-        return records:GetUserIconItemByItemId(id).Icon
+        return StaticConfigManager.GetInstance():GetUserIconItemByItemId(id).Icon
     end)[1]
     view:Text("Player/Name", player.Name)
     view:Text("Player/Avatar/Corner/Number", player.Level)
     view:Picture("Player/Avatar/Picture", avatar)
-    view:Get("Player/Experience", ProgressBar).value = player.XP / math.max(need or 1, 1)
+    view:Get("Player/Experience", ProgressBar).value = player.XP / math.max(needOf(player) or 1, 1)
     view:Show("Dock/Heroes/News", require("ui.Raising").IsPossible())
     view:Show("Adventure/News", require("ui.StarChests").IsAnyReady())
     view:Show("Dock/Recruit/News", player.Diamonds >= TavAux.GlobalSetting.GetValueByName("recruitPrice"))
@@ -33,6 +38,13 @@ function MainScenePanel.OnNew(view)
     end
     view:OnClick("Dock/Settings", function()
         UIManager.ShowTipPanel("BattleSettingPanel", {})
+    end)
+    view:OnClick("Player/Avatar", function()
+        local player = Account.Player()
+        local need = needOf(player)
+        if need then
+            UIManager.ShowTipPanel("TextTipsPanel", { View.Say("home_experience", player.Level, player.XP, need) })
+        end
     end)
     view:OnClick("Adventure", function()
         UIManager.ShowUIPanel("LevelMapPanel", false, {})
