@@ -230,7 +230,7 @@ function LevelMapPanel.OnShow(view)
             UIManager.ShowTipPanel("TextTipsPanel", { View.Say("level_allWon") })
         end
     end
-    turnTo(view, view.chapter)
+    turnTo(view, math.min(view.chapter, current())) -- who only looked ahead goes on where he can
     if Trials.listLeft then
         showTrials(Trials.listLeft)
         Trials.listLeft = false
