@@ -43,6 +43,7 @@ function BattleSettingPanel.OnShow(view)
     view:Show("Resume", battle() ~= nil)
     if battle() then
         battle():PauseBattle()
+        InterfaceCamera.selectedObject = view:Node("Resume") -- Return goes on
     end
 end
 
