@@ -26,6 +26,9 @@ function Home.PlaceTeam()
         shownIn, shownTeam = scene, team
         scene:ResetCamera()
         scene:CheckHeroData()
+        for place, shade in ipairs(scene.Shadow) do
+            shade:SetActive(Account.Team()[place] ~= nil) -- nobody's shadow lies on an empty stand
+        end
         for _, stand in ipairs(scene.HeroList) do
             for i = 0, stand.childCount - 1 do
                 castShadow(stand:GetChild(i))
