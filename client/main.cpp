@@ -17,6 +17,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Text.h"
 #include "engine/device/Application.h"
+#include "engine/device/Device.h"
 #include "engine/device/StopSignals.h"
 #include "engine/graphics/Display.h"
 #include "engine/scene/Scenes.h"
@@ -168,6 +169,7 @@ int main(int argc, char** argv)
     LogErrors::AlwaysPrint();
     Log::SwitchOn(false); // else what comes before the first scene would be told in full
     StopSignals::Take();
+    Device::KeepNoLargeBlocks();
     Application::builtInFolder = options->content;
     if (!DataFolder::Open(std::filesystem::absolute(options->data)) || !BuiltInContent::Open() ||
         !OpenDisplay(*options))

@@ -16,6 +16,7 @@
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Describe.h"
 #include "engine/device/Device.h"
+#include "engine/graphics/ShaderProgram.h"
 #include "engine/io/Bundle.h"
 #include "engine/scene/Time.h"
 
@@ -180,6 +181,7 @@ Engine::Routine AsyncLoadSceneManager::Complete()
         // Panels and pictures of the scene before go in its first seconds.
         co_await Engine::WaitSeconds(4);
         Engine::Bundle::DropUnasked();
+        Engine::ShaderProgram::ReleaseCompiler();
         Engine::Device::GiveBackMemory();
         break;
     }

@@ -48,6 +48,14 @@ std::string Device::GetUniqueId()
     return id;
 }
 
+void Device::KeepNoLargeBlocks()
+{
+#ifdef __GLIBC__
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);
+    mallopt(M_TRIM_THRESHOLD, 1 << 23); // the heap's end comes and goes with less: each time costs a little
+#endif
+}
+
 void Device::GiveBackMemory()
 {
 #ifdef __GLIBC__

@@ -11,6 +11,9 @@ public:
     static std::string GetUniqueId();
     /// One short buzz, where the machine can.
     static void Vibrate();
+    /// From now on the system has large blocks again as soon as they are freed. Left to itself, the program
+    /// soon keeps what pictures leave behind.
+    static void KeepNoLargeBlocks();
     /// What was freed in small pieces stays with the program otherwise. Takes some milliseconds.
     static void GiveBackMemory();
     /// The screen stays on while nobody touches it.

@@ -122,6 +122,14 @@ ShaderProgram::ShaderProgram(const std::string& shaderName, const std::string& d
     }
 }
 
+void ShaderProgram::ReleaseCompiler()
+{
+    if (Display::IsOpen())
+    {
+        glReleaseShaderCompiler();
+    }
+}
+
 ShaderProgram::~ShaderProgram()
 {
     if (name != 0 && IsCurrent())

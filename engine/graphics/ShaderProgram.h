@@ -18,6 +18,10 @@ public:
     ShaderProgram& operator=(const ShaderProgram&) = delete;
     ~ShaderProgram();
 
+    /// Gives back what the device needs only to compile; the next program brings it again, some milliseconds
+    /// later than others.
+    static void ReleaseCompiler();
+
     bool IsUsable() const { return name != 0; }
     /// Made on the graphics device that is open now.
     bool IsCurrent() const;

@@ -2,6 +2,7 @@
 #include "engine/core/Describe.h"
 #include "engine/graphics/Display.h"
 #include "engine/graphics/RenderSettings.h"
+#include "engine/scene/Time.h"
 
 #include <GLES3/gl32.h>
 
@@ -36,6 +37,7 @@ void Texture::SetMostHalvings(int value)
 
 void Texture::Bind(int unit, bool withHalvings)
 {
+    usedAt = Time::UnscaledNow();
     glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(unit));
     if (device != Display::GetGeneration())
     {

@@ -64,6 +64,7 @@ protected:
     uint32_t name = 0;   // the GL name
     uint32_t device = 0; // the display's generation that `name` belongs to
     bool hasMipmaps = false;
+    double usedAt = 0; // bound last, or read for that; unscaled time
     static inline uint32_t changeCount = 1;
 
 private:

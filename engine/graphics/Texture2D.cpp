@@ -31,8 +31,8 @@ AssetReader::Maker DecodePicture(const std::string& name, const FileBytes& bytes
 
 const AssetReader textureReader(typeid(Texture2D), &DecodePicture, {".png", ".jpg", ".jpeg"});
 
-/// Read for the device, which has not asked for them yet.
-std::vector<Texture2D*>& GetUnseen()
+/// Large ones that their files give again.
+std::vector<Texture2D*>& GetLarge()
 {
     static auto& textures = *new std::vector<Texture2D*>(); // outlives every texture
     return textures;
@@ -63,22 +63,21 @@ Texture2D::Texture2D(int newWidth, int newHeight, Format format, bool withMipmap
 
 Texture2D::~Texture2D()
 {
-    std::erase(GetUnseen(), this);
+    std::erase(GetLarge(), this);
 }
 
 void Texture2D::TidyUnseen()
 {
     constexpr double LongestWait = 5; // seconds
-    std::erase_if(GetUnseen(),
-                  [](Texture2D* texture)
-                  {
-                      if (Time::UnscaledNow() - texture->readAt < LongestWait)
-                      {
-                          return false;
-                      }
-                      texture->DropPixels();
-                      return true;
-                  });
+    for (Texture2D* texture : GetLarge())
+    {
+        if (Time::UnscaledNow() - texture->usedAt > LongestWait)
+        {
+            texture->DropPixels();
+            texture->DropName();
+            texture->uploadedDevice = 0;
+        }
+    }
 }
 
 Held<Texture2D> Texture2D::FromImage(const std::string& name, std::string_view bytes, bool hasMipmaps)
@@ -100,12 +99,12 @@ bool Texture2D::LoadImage(std::string_view bytes)
 void Texture2D::Take(Images::Pixels&& image, const FileBytes& bytes)
 {
     constexpr int LargestToKeep = 1 << 19; // pixels: reading them again takes a few milliseconds
-    std::erase(GetUnseen(), this);
+    std::erase(GetLarge(), this);
     source = bytes.file ? bytes : FileBytes();
     if (source.file && image.width * image.height > LargestToKeep)
     {
-        GetUnseen().push_back(this);
-        readAt = Time::UnscaledNow();
+        GetLarge().push_back(this);
+        usedAt = Time::UnscaledNow();
     }
     format = Format::Rgba;
     width = image.width;
@@ -141,7 +140,7 @@ void Texture2D::SetPixels(int x, int y, int columns, int rows, std::span<const u
     }
     GetPixels();
     source = {}; // it isn't what the file shows any more
-    std::erase(GetUnseen(), this);
+    std::erase(GetLarge(), this);
     const size_t length = static_cast<size_t>(columns) * unit;
     for (int row = 0; row < rows; ++row)
     {
@@ -228,7 +227,6 @@ void Texture2D::Upload()
     if (source.file)
     {
         DropPixels(); // the device has them, and the file for whoever asks again
-        std::erase(GetUnseen(), this);
     }
     else if (isBlueFirst)
     {

@@ -40,8 +40,8 @@ public:
     bool HasPixels() const { return !pixels.empty(); }
     Color GetPixel(int x, int y) const;
 
-    /// Once a frame: large pictures that nobody draws, the maps of other chapters, are left in their files
-    /// until somebody does.
+    /// Once a frame: large pictures that nobody has drawn for a while, the maps of a closed screen, are left
+    /// in their files until somebody does.
     static void TidyUnseen();
 
     static const Held<Texture2D>& White();
@@ -56,7 +56,6 @@ private:
     Format format = Format::Rgba;
     mutable std::vector<uint8_t> pixels; // none: as `source` has them
     FileBytes source;
-    double readAt = 0;
     int firstChangedRow = 0;
     int endOfChangedRows = 0;
     uint32_t uploadedDevice = 0; // what the device has

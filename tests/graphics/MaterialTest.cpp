@@ -171,10 +171,14 @@ TEST_F(Materials, LargePicturesThatNobodyHasDrawnForLongAreStillThere)
     std::filesystem::remove(path);
     const auto texture = std::dynamic_pointer_cast<Texture2D>(
         AssetReader::Find("large.png")->Decode("large.png", {*file, file})());
-    Step(60, 0.1f);
     const auto target = RenderTexture::Take(1, 1, 0);
-    Graphics::Blit(Held<Texture>(std::static_pointer_cast<Texture>(texture)), target.Get());
-    EXPECT_EQ(target->Read(), (std::vector<Color>{{1, 1, 1, 1}}));
+    for (const char* time : {"never drawn", "drawn before"})
+    {
+        Step(60, 0.1f);
+        EXPECT_FALSE(texture->HasPixels()) << time;
+        Graphics::Blit(Held<Texture>(std::static_pointer_cast<Texture>(texture)), target.Get());
+        EXPECT_EQ(target->Read(), (std::vector<Color>{{1, 1, 1, 1}})) << time;
+    }
     RenderTexture::GiveBack(target);
 }
 

@@ -18,7 +18,7 @@
 @tag RenderEffect Glow
 
 @common
-@include Scene/Light.glsl
+@include Scene/Surface.glsl
 #if defined(_GEmuLv1) || defined(_GShadingTier2)
 #define PLAIN 1
 #endif

@@ -9,7 +9,7 @@
 @keywords _GShadingTier2 LIGHTMAP _GUseCombinedLightmaps COLOURS MATTE
 
 @common
-@include Scene/Light.glsl
+@include Scene/Surface.glsl
 #if defined(_GShadingTier2) || defined(_GForceSimpleShading)
 #define PLAIN 1
 #endif
