@@ -41,6 +41,27 @@ const std::vector<SubSectionInfo>& GetWaves(const BattleManager& battle, int sec
     return waves != nullptr ? *waves : none;
 }
 
+/// Where one enemy of a wave stands.
+struct Spot
+{
+    const Engine::Node& node;
+    int number; // among the places of the section's first object; 0: an object of its own
+    bool isBoss;
+};
+
+Spot FindSpot(const std::vector<TavAux::EnemyLocators*>& objects, const std::vector<int>& numbers,
+              size_t enemy)
+{
+    const TavAux::EnemyLocators& first = *objects.front();
+    const int number = enemy < numbers.size() ? numbers[enemy] : 0;
+    const auto place = static_cast<size_t>(number - 1);
+    const bool isNumbered = number > 0 && place < first.Locators.size() && first.Locators[place];
+    const Engine::Node& object =
+        isNumbered ? first.GetNode() : objects[std::min(enemy, objects.size() - 1)]->GetNode();
+    return {isNumbered ? *first.Locators[place] : object, isNumbered ? number : 0,
+            object.GetTag() == Tags::Boss};
+}
+
 } // namespace
 
 WaveDirector::WaveDirector(ClientBattleManager& client, BattleManager& battle)
@@ -173,7 +194,7 @@ void WaveDirector::Place(int ofSection, Arrival arrival)
     const TavAux::EnemyLocators& first = *objects.front();
     target.direction = first.ReferenceTrans ? first.ReferenceTrans : Engine::Ref(first.GetNode());
     const auto& rows = battle.GetLevel().Locations;
-    const std::vector<int> spots = row < rows.size() ? rows[row] : std::vector<int>();
+    const std::vector<int> numbers = row < rows.size() ? rows[row] : std::vector<int>();
     const auto& heroes = lists[row];
     const bool isLate = arrival != Arrival::None;
     // Those who are called come from behind their places, ten steps from the team's middle.
@@ -189,26 +210,21 @@ void WaveDirector::Place(int ofSection, Arrival arrival)
     const auto joining = std::make_shared<Joining>(Joining{static_cast<int>(heroes.size())});
     for (size_t i = 0; i < heroes.size(); ++i)
     {
-        const auto location = i < spots.size() ? static_cast<size_t>(std::max(spots[i], 0)) : 0;
-        const bool isNumbered =
-            location > 0 && location <= first.Locators.size() && first.Locators[location - 1];
-        const TavAux::EnemyLocators& object = isNumbered ? first : *objects[std::min(i, objects.size() - 1)];
-        const Engine::Node& spot = isNumbered ? *first.Locators[location - 1] : object.GetNode();
-        const bool isBoss = object.GetNode().GetTag() == Tags::Boss;
+        const Spot spot = FindSpot(objects, numbers, i);
         const auto prepare = [&](Actor& actor)
         {
-            actor.GetNode().SetPosition(spot.GetPosition() + (isNumbered ? behind : Vector3(0)));
-            actor.GetNode().SetRotation(spot.GetRotation());
-            if (isNumbered)
+            actor.GetNode().SetPosition(spot.node.GetPosition() + (spot.number > 0 ? behind : Vector3(0)));
+            actor.GetNode().SetRotation(spot.node.GetRotation());
+            if (spot.number > 0)
             {
-                actor.FormationSequence = Formation::GetRowOfLocation(static_cast<int>(location));
+                actor.FormationSequence = Formation::GetRowOfLocation(spot.number);
             }
             target.enemies.emplace_back(actor);
             if (battle.Is(BattleModules::PVE_Crusade_Monster))
             {
                 client.CrusadeEnemyActorIDs.push_back(actor.ActorId);
             }
-            if (isBoss)
+            if (spot.isBoss)
             {
                 target.boss = &actor;
                 TakeBoss(target);
@@ -218,7 +234,8 @@ void WaveDirector::Place(int ofSection, Arrival arrival)
                 }
             }
         };
-        const auto ready = [this, isBoss, isLate, joining, index = static_cast<int>(i)](Actor& actor)
+        const auto ready =
+            [this, isBoss = spot.isBoss, isLate, joining, index = static_cast<int>(i)](Actor& actor)
         {
             if (isBoss)
             {
@@ -230,7 +247,7 @@ void WaveDirector::Place(int ofSection, Arrival arrival)
             }
         };
         client.GetBirths().Birth({.name = Engine::Concat(Tags::Enemy, ofSection, "_"),
-                                  .tag = isBoss ? Tags::Boss : Tags::Enemy,
+                                  .tag = spot.isBoss ? Tags::Boss : Tags::Enemy,
                                   .side = Client::BattleSide::Enemy,
                                   .hasParticles = isLate,
                                   .isAwaited = !isLate,
