@@ -3,12 +3,11 @@
 #include "client/base/TimeManager.h"
 #include "client/battle/Battle.h"
 #include "client/battle/BattlePhase.h"
+#include "client/battle/BattleRunner.h"
 #include "client/battle/BattleStars.h"
-#include "client/battle/ClientBattleManager.h"
 #include "client/battle/Revivals.h"
 #include "client/config/GlobalSetting.h"
 #include "client/records/MapLevelItem.h"
-#include "client/serverbattle/ServerBattleManager.h"
 #include "client/services/Audio.h"
 #include "engine/scene/Time.h"
 
@@ -80,7 +79,7 @@ void BattleClock::OnFixedStep()
     if (battle.Is(BattleModules::MPVE_ALLIANCEBOSS) && GetLeft() < 1) // he goes home at night
     {
         Stop();
-        Services::serverBattleManager->QuitAllianceBossBattle(false);
+        battle.GetRunner()->BattleTimeOut();
     }
 }
 
@@ -100,7 +99,7 @@ void BattleClock::AdvanceOnDevice()
     if (used >= total || (battle.Is(BattleModules::PVE_World_Boss) &&
                           Services::timeManager->GetServerTimeStamp() >= worldBossEnd))
     {
-        Services::clientBattleManager->BattleTimeOut();
+        battle.GetRunner()->BattleTimeOut();
     }
     battle.GetStars().CheckTime(GetLeft());
 }

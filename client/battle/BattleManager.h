@@ -42,7 +42,7 @@ struct BattlePreparation
     PreloadMap PreloadSkillData;  // by skill
 };
 
-/// How a battle begins and ends, whoever decides it: its start and return (BattleStart), what is loaded for
+/// How a battle begins and ends, whoever decides it: its start (BattleStart), what is loaded for
 /// it (BattlePreloading), and how fighters arrive (BattleLanding). Who asks for a battle sets type, module
 /// and level here, and then loads the level's scene.
 class BattleManager : public Battle, public BattlePreparation
@@ -97,8 +97,6 @@ public:
     void ReadyToPlayAgain(); // everybody is born once more
     void ReadyToBattle();    // the loading panel has closed
     void ReviveActor(Actor& actor);
-    /// The server still holds the player's place in a battle's room (0: in none).
-    void CheckLastBattleState(int roomId, bool isRelogin);
     /// The scene's parts that this device's quality allows.
     void SwitchBattleSceneRenderTiers();
     static int GetSceneRenderTier(); // 1 to 3
@@ -144,10 +142,6 @@ private:
     static void AllowMultiTouch(bool isAllowed);
     void LeaveBattle();
     void StopAll();
-    void ReconnectBattle();
-    void GiveUpBattle();
-    void EndIfRefused(bool ok);
-    void QuitLastBattle(const char* panel);
 
     void PrepareBattleResources();
     void HandlePrepareResourcesCallBack();
@@ -165,7 +159,6 @@ private:
     void OnSkillInCD(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
 
     std::function<void()> avatarsLoaded;
-    int room = 0; // of an unfinished battle, on the server
     Engine::Ref<TavRender::SceneRenderingControllerConsole> sceneParts;
     int sceneDressing = 0; // 1 after a splash screen
 };

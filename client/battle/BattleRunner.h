@@ -23,6 +23,8 @@ public:
     virtual void SetupBattleField() = 0;
     /// Leaves nothing of the battle behind.
     virtual void EndBattle() = 0;
+    /// The clock says that it is over.
+    virtual void BattleTimeOut() = 0;
 
     virtual const ActorList& GetEnemies() const = 0;
     virtual void ReviveActor(Actor& actor) = 0;

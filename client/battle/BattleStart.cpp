@@ -16,7 +16,6 @@
 #include "client/config/BinLoader.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/config/GlobalSetting.h"
-#include "client/net/NetWorkConnection.h"
 #include "client/playerdata/BattleAttributeManager.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/playerdata/InstanceDataManager.h"
@@ -26,14 +25,9 @@
 #include "client/render/pipeline/SceneRenderingControllerConsole.h"
 #include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/scenes/LevelFinishedLoading.h"
-#include "client/script/CoreBindLua.h"
-#include "client/serverbattle/ServerBattleManager.h"
 #include "client/services/Audio.h"
 #include "client/story/StoryCommandManager.h"
 #include "client/ui/DeviceStatusMonitor.h"
-#include "client/ui/panels/ConfirmCancelPanel.h"
-#include "client/ui/panels/PanelState.h"
-#include "client/ui/panels/UIManager.h"
 #include "engine/core/Random.h"
 #include "engine/core/Text.h"
 #include "engine/graphics/Camera.h"
@@ -46,8 +40,6 @@ namespace TavGamePlay
 {
 
 using Client::Services;
-using Client::UIManager;
-using Engine::Json;
 using TavNotification::Events;
 using TavNotification::NotificationCenter;
 using SceneTiers = TavRender::SceneRenderingControllerConsole::SceneRenderingControllerTiers;
@@ -265,78 +257,6 @@ void BattleManager::ReviveActor(Actor& actor)
     {
         runner->ReviveActor(actor);
     }
-}
-
-// Return to a battle that the server still holds.
-
-void BattleManager::CheckLastBattleState(int roomId, bool isRelogin)
-{
-    if (Client::CoreBindLua::GetInstance().IsInConstraintGuide())
-    {
-        return;
-    }
-    room = roomId;
-    if (roomId != 0 && !isRelogin)
-    {
-        UIManager::Ask({.text = Say("reconnect_battle_return"),
-                        .confirm = [this] { ReconnectBattle(); },
-                        .cancel = [this] { GiveUpBattle(); },
-                        .confirmLabel = Say("reconnect_battle_ok"),
-                        .cancelLabel = Say("reconnect_battle_cancel")});
-    }
-    else if (roomId != 0)
-    {
-        ResetBattleState();
-        UIManager::Ask({.text = Say("reconnect_battle_reload"),
-                        .confirm = [this] { ReconnectBattle(); },
-                        .hasOneButton = true});
-    }
-    else if (type == BattleTypes::RPVP || type == BattleTypes::MPVE)
-    {
-        if (Services::serverBattleManager->IsEndKnown())
-        {
-            return; // a panel tells it, and leads home
-        }
-        const char* const panel =
-            type == BattleTypes::RPVP ? "RankingBattleLoadingPanel" : "MultiPlayersLoadingPanel";
-        UIManager::Ask({.text = Say("reconnect_battle_quit"),
-                        .confirm = [this, panel] { QuitLastBattle(panel); },
-                        .hasOneButton = true});
-    }
-    else if (const auto& panels = UIManager::state.ShowingPanelStack;
-             panels->Count() > 0 && panels->Peek() == "InstanceZonePrepareBattlePanel")
-    {
-        UIManager::BackUIPanel();
-    }
-}
-
-void BattleManager::ReconnectBattle()
-{
-    Services::serverBattleManager->InitBattleData();
-    Services::netWorkConnection->Request("connector.battleHandler.returnRoom",
-                                         Json::Object({{"_roomId", room}, {"battleTime", -1}}),
-                                         [this](bool ok, const Json&) { EndIfRefused(ok); });
-}
-
-void BattleManager::GiveUpBattle()
-{
-    Services::netWorkConnection->Request("connector.battleHandler.leaveRoom", Json::Object(),
-                                         [this](bool ok, const Json&) { EndIfRefused(ok); });
-}
-
-/// The server knows that battle no more. (After a lost connection, the next entry into the game asks again.)
-void BattleManager::EndIfRefused(bool ok)
-{
-    if (!ok)
-    {
-        CheckLastBattleState(0, false);
-    }
-}
-
-void BattleManager::QuitLastBattle(const char* panel)
-{
-    EndBattle();
-    UIManager::CloseUIPanelByName(panel, false, false);
 }
 
 } // namespace TavGamePlay

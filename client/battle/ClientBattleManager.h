@@ -82,7 +82,7 @@ public:
     void SetCurrentBattleStatus(BattleStatus value);
     /// Over, whatever the status says. An escape is a defeat.
     void MissionAccomplished(bool isEscape);
-    void BattleTimeOut();
+    void BattleTimeOut() override;
     void Lose();
     /// For scripts that have held the end of a guided fight back, and are done now.
     void EndBattleRequest();

@@ -103,6 +103,14 @@ BattleCourse& GetCourse(ClientBattleManager& client)
     return client.GetCourse();
 }
 
+Client::UnfinishedBattle& GetUnfinished(BattleManager&)
+{
+    return Client::Services::serverBattleManager->GetUnfinished();
+}
+
+#define UNFINISHED(NAME, METHOD)                                                                             \
+    Method(NAME, &Passed<Self, &GetUnfinished, &Client::UnfinishedBattle::METHOD>::Call)
+
 #define COURSE(NAME, METHOD) Method(NAME, &Passed<Self, &GetCourse, &BattleCourse::METHOD>::Call)
 
 template <BattleReport::Kind kind, class... Values> void Report(ClientBattleManager& client, Values... values)
@@ -211,7 +219,7 @@ DESCRIBE(TavGamePlay::BattleManager, Engine::Component)
         { Client::Services::serverBattleManager->CreatBattleUDPClientForAllianceBoss(data, battleLevelId); });
     Method("PlayAgain", &Self::PlayAgain);
     Method("ReviveActor", &Self::ReviveActor);
-    Method("CheckLastBattleState", &Self::CheckLastBattleState);
+    UNFINISHED("CheckLastBattleState", CheckLastBattleState);
     Method(
         "ResumeBattleEnterForeground",
         +[](Self&) { Client::Services::serverBattleManager->BattleResumeEnterForeground(); });
@@ -314,8 +322,8 @@ DESCRIBE(TavGamePlay::BattleManager, Engine::Component)
     Property("ReviveCount", KEPT_BY(GetRevivals, Revivals, count));
     Property("DiamondBeforeBattle", KEPT_BY(GetRevivals, Revivals, diamonds));
     Property("ReviveCoinBeforeBattle", KEPT_BY(GetRevivals, Revivals, coins));
-    Method("ReconnectBattle", &Self::ReconnectBattle);
-    Method("GiveUpBattle", &Self::GiveUpBattle);
+    UNFINISHED("ReconnectBattle", ReconnectBattle);
+    UNFINISHED("GiveUpBattle", GiveUpBattle);
     Method("StartBattle", &Self::StartBattle);
     Method("ReadyToPlayAgain", &Self::ReadyToPlayAgain);
     Method("InitBattleData", &Self::InitBattleData);
@@ -383,9 +391,11 @@ DESCRIBE(TavGamePlay::BattleManager, Engine::Component)
     Method(
         "CheckClickArea", +[](Self& self) { self.GetChoice().CheckClickArea(); });
     Method(
-        "QuitLastMPVEBattle", +[](Self& self) { self.QuitLastBattle("MultiPlayersLoadingPanel"); });
+        "QuitLastMPVEBattle",
+        +[](Self&) { Client::UnfinishedBattle::QuitLastBattle("MultiPlayersLoadingPanel"); });
     Method(
-        "QuitLastRPVPBattle", +[](Self& self) { self.QuitLastBattle("RankingBattleLoadingPanel"); });
+        "QuitLastRPVPBattle",
+        +[](Self&) { Client::UnfinishedBattle::QuitLastBattle("RankingBattleLoadingPanel"); });
     Method(
         "DeleteAllActorsShadow",
         +[](Self&) { TavRender::LumoplayRenderMasterControlAgent::DeleteAllPlanarShadowCasters(); });

@@ -16,6 +16,7 @@
 #include "client/render/looks/LumoMaterialConsole.h"
 #include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/script/CoreBindLua.h"
+#include "client/serverbattle/ServerBattleManager.h"
 #include "client/serverbattle/ServerBattleUDPClient.h"
 #include "client/services/Audio.h"
 #include "client/services/LMCrashReportController.h"
@@ -316,7 +317,8 @@ void NetWorkConnection::AfterEnterGame(bool isRelogin)
         Services::audio->PlayBgMusic();
         if (!ServerBattleUDPClient::GetInstance().HasLink()) // else the player is in that battle already
         {
-            Services::battleManager->CheckLastBattleState(IntOf(data["roomId"]), isRelogin);
+            Services::serverBattleManager->GetUnfinished().CheckLastBattleState(IntOf(data["roomId"]),
+                                                                                isRelogin);
         }
     };
     DoRequestJob({"connector.playerHandler.afterEnterGame", {}, answered}, false);

@@ -4,6 +4,7 @@
 #include "client/serverbattle/ReportTimeLine.h"
 #include "client/serverbattle/ShownSkillEffects.h"
 #include "client/serverbattle/TeamCircling.h"
+#include "client/serverbattle/UnfinishedBattle.h"
 #include "engine/core/Describe.h"
 
 namespace TavGamePlay
@@ -111,6 +112,7 @@ public:
     /// The game server has said how it went. The player hears it once he has seen the last blow.
     bool IsEndKnown() const { return afterEnd || isEndTold; }
     void EndBattle() override;
+    void BattleTimeOut() override { QuitAllianceBossBattle(false); }
     void QuitAllianceBossBattle(bool needRequestLeaveBossBattle);
     void RequestQuitAllianceBossBattle();
     /// Once the fight's last blow has been seen.
@@ -136,6 +138,7 @@ public:
     float GetDragSpeed() const;
     int CurrentAnalysisReportKey() const { return timeLine.CurrentAnalysisReportKey(); }
     ReportTimeLine& GetTimeLine() { return timeLine; }
+    UnfinishedBattle& GetUnfinished() { return unfinished; }
     BattleStage GetBattleStage() const { return _battleStage; }
     /// The player's, or another one's.
     void StopAroundByTeamUID(int uid) { StopAround(teamActors[uid]); }
@@ -221,6 +224,7 @@ private:
 
     void StartAroundByTeamUID(int uid, const TeamCircling::TeamMoveData& state);
 
+    UnfinishedBattle unfinished;
     ReportTimeLine timeLine;
     ShownSkillEffects skillEffects;
     BattleStage _battleStage{};

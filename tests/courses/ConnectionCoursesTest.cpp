@@ -1,6 +1,6 @@
 #include "client/base/Services.h"
-#include "client/battle/BattleManager.h"
 #include "client/net/NetWorkConnection.h"
+#include "client/serverbattle/ServerBattleManager.h"
 #include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Text.h"
@@ -141,7 +141,7 @@ TEST_F(CoursesOfConnections, Connection)
     {
         server.SetReply(route, Json::Object({{"code", 200}, {"data", Json::Object()}}));
     }
-    auto& battle = *Client::Services::battleManager;
+    auto& battle = Client::Services::serverBattleManager->GetUnfinished();
     const auto ask = [&battle](int room, bool isRelogin)
     { return [=, &battle] { battle.CheckLastBattleState(room, isRelogin); }; };
     const auto isHeard = [this] { return Listen(); };

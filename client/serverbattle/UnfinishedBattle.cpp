@@ -1,0 +1,99 @@
+#include "client/serverbattle/UnfinishedBattle.h"
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
+#include "client/config/DescriptionFormatter.h"
+#include "client/net/NetWorkConnection.h"
+#include "client/script/CoreBindLua.h"
+#include "client/serverbattle/ServerBattleManager.h"
+#include "client/ui/panels/ConfirmCancelPanel.h"
+#include "client/ui/panels/PanelState.h"
+#include "client/ui/panels/UIManager.h"
+
+namespace Client
+{
+
+using Engine::Json;
+using TavGamePlay::BattleTypes;
+
+namespace
+{
+
+std::string Say(std::string_view key)
+{
+    return DescriptionFormatter::GetInstance().DescFormat(key);
+}
+
+} // namespace
+
+void UnfinishedBattle::CheckLastBattleState(int roomId, bool isRelogin)
+{
+    if (CoreBindLua::GetInstance().IsInConstraintGuide())
+    {
+        return;
+    }
+    room = roomId;
+    if (roomId != 0 && !isRelogin)
+    {
+        UIManager::Ask({.text = Say("reconnect_battle_return"),
+                        .confirm = [this] { ReconnectBattle(); },
+                        .cancel = [this] { GiveUpBattle(); },
+                        .confirmLabel = Say("reconnect_battle_ok"),
+                        .cancelLabel = Say("reconnect_battle_cancel")});
+    }
+    else if (roomId != 0)
+    {
+        Services::battleManager->ResetBattleState();
+        UIManager::Ask({.text = Say("reconnect_battle_reload"),
+                        .confirm = [this] { ReconnectBattle(); },
+                        .hasOneButton = true});
+    }
+    else if (const BattleTypes type = Services::battleManager->type;
+             type == BattleTypes::RPVP || type == BattleTypes::MPVE)
+    {
+        if (Services::serverBattleManager->IsEndKnown())
+        {
+            return; // a panel tells it, and leads home
+        }
+        const char* const panel =
+            type == BattleTypes::RPVP ? "RankingBattleLoadingPanel" : "MultiPlayersLoadingPanel";
+        UIManager::Ask({.text = Say("reconnect_battle_quit"),
+                        .confirm = [panel] { QuitLastBattle(panel); },
+                        .hasOneButton = true});
+    }
+    else if (const auto& panels = UIManager::state.ShowingPanelStack;
+             panels->Count() > 0 && panels->Peek() == "InstanceZonePrepareBattlePanel")
+    {
+        UIManager::BackUIPanel();
+    }
+}
+
+void UnfinishedBattle::ReconnectBattle()
+{
+    Services::serverBattleManager->InitBattleData();
+    Services::netWorkConnection->Request("connector.battleHandler.returnRoom",
+                                         Json::Object({{"_roomId", room}, {"battleTime", -1}}),
+                                         [this](bool ok, const Json&) { EndIfRefused(ok); });
+}
+
+void UnfinishedBattle::GiveUpBattle()
+{
+    Services::netWorkConnection->Request("connector.battleHandler.leaveRoom", Json::Object(),
+                                         [this](bool ok, const Json&) { EndIfRefused(ok); });
+}
+
+/// The server knows that battle no more. (After a lost connection, the next entry into the game asks again.)
+void UnfinishedBattle::EndIfRefused(bool ok)
+{
+    if (!ok)
+    {
+        CheckLastBattleState(0, false);
+    }
+}
+
+void UnfinishedBattle::QuitLastBattle(const char* panel)
+{
+    Services::battleManager->EndBattle();
+    UIManager::CloseUIPanelByName(panel, false, false);
+}
+
+} // namespace Client
