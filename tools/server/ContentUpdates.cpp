@@ -27,6 +27,7 @@ constexpr std::string_view BundlePlace = "AssetBundles/Android/AssetBundles/";
 constexpr std::string_view ScriptPlace = "scripts/";
 constexpr const char* FileList = "files.json";
 constexpr const char* BuiltInList = "built-in.json";
+constexpr const char* PublishedList = "published.json";
 
 Json ReadJson(const std::filesystem::path& file)
 {
@@ -107,17 +108,49 @@ void ContentUpdates::WarnOfBuiltIn()
     }
 }
 
+Json ContentUpdates::ReadPublished() const
+{
+    Json published = ReadJson(folder / PublishedList);
+    if (!published.Has("last"))
+    {
+        const std::vector<Json> versions = published["versions"].Items();
+        published.Set("last", versions.empty() ? Json(Client::ClientBuildingConfigs::Resourceversion)
+                                               : versions.back());
+    }
+    return published;
+}
+
+/// With no patches, whose numbers go on: those that clients have mean something else from now on.
+bool ContentUpdates::StartOver(int lastVersion) const
+{
+    Files::Delete(folder);
+    return Files::Write(folder / PublishedList, Json::Object({{"delivered", Engine::Md5(delivered)},
+                                                              {"versions", Json::Array()},
+                                                              {"last", lastVersion}})
+                                                    .Write());
+}
+
+void ContentUpdates::Hear(int version)
+{
+    const std::lock_guard lock(mutex);
+    if (!packed.empty() && version > ReadPublished()["last"].AsInt())
+    {
+        StartOver(version);
+    }
+}
+
 /// A patch for what has changed since the last one. Clients that were installed with something else start
 /// over.
 void ContentUpdates::Publish()
 {
-    const Path note = folder / "published.json";
-    Json published = ReadJson(note);
-    const std::string start = Engine::Md5(delivered);
-    if (published["delivered"] != Json(start))
+    Json published = ReadPublished();
+    if (published["delivered"] != Json(Engine::Md5(delivered)))
     {
-        Files::Delete(folder);
-        published = Json::Object({{"delivered", start}, {"versions", Json::Array()}});
+        if (!StartOver(published["last"].AsInt()))
+        {
+            return;
+        }
+        published = ReadPublished();
     }
     versions.clear();
     for (const Json& version : published["versions"].Items())
@@ -132,11 +165,11 @@ void ContentUpdates::Publish()
     {
         return;
     }
-    const int version =
-        (versions.empty() ? Client::ClientBuildingConfigs::Resourceversion : versions.back()) + 1;
+    const int version = published["last"].AsInt() + 1;
     published["versions"].Append(version);
+    published.Set("last", version);
     if (WritePatch(version, before, now) && Files::Copy(packed / FileList, folder / "last" / FileList) &&
-        Files::Write(note, published.Write()))
+        Files::Write(folder / PublishedList, published.Write()))
     {
         versions.push_back(version);
     }

@@ -22,6 +22,10 @@ public:
 
     /// Members of the version check's answer.
     void AddTo(Engine::Json& answer);
+    /// Of a client that has come in: it fetches only what has a higher number. One that knows more than is
+    /// published here got that while this folder was another, and the next version check has all for him
+    /// anew.
+    void Hear(int version);
     /// "get_locale/en_us.bbb" or "packages/patch/NAME"; empty when there is none.
     Path FindFile(const std::string& path);
     /// "get_configure/NAME.bbb".
@@ -31,6 +35,8 @@ private:
     using Digests = std::map<std::string, std::string>;
 
     static Digests ReadDigests(const std::string& list);
+    Engine::Json ReadPublished() const;
+    bool StartOver(int lastVersion) const;
     void WarnOfBuiltIn();
     void Watch(const std::stop_token& stop);
     void Publish();

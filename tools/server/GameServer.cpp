@@ -561,6 +561,7 @@ Json GameServer::EnterGame(const Connector::Request& request)
     {
         return Json::Object({{"code", 401}, {"data", "log in first"}});
     }
+    updates.Hear(request.body["assetsVer"].AsInt());
     accounts.Regenerate(*account);
     accounts.Save(*account);
     players[request.connection] = account->uid;

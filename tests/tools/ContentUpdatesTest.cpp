@@ -1,0 +1,58 @@
+#include "tools/server/ContentUpdates.h"
+#include "engine/io/Files.h"
+#include "tests/support/TemporaryFolder.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+
+using Engine::Files;
+using Engine::Json;
+
+/// A server's life in one folder: its clients were installed with `delivered`, and shall have `packed`.
+class Server
+{
+public:
+    Server(const Testing::TemporaryFolder& folder, const char* delivered, const char* packed)
+    {
+        for (const auto& [name, digest] : {std::pair("delivered", delivered), {"packed", packed}})
+        {
+            EXPECT_TRUE(Files::Write(folder / name / "files.json",
+                                     Json::Object({{"scripts/Game.lua", digest}}).Write()));
+        }
+        updates = std::make_unique<Tools::ContentUpdates>(folder / "packed", folder / "delivered",
+                                                          folder / "updates");
+    }
+
+    std::string GetPatches()
+    {
+        Json answer = Json::Object();
+        updates->AddTo(answer);
+        return answer["assets_list"].Write();
+    }
+    void Hear(int version) { updates->Hear(version); }
+
+private:
+    std::unique_ptr<Tools::ContentUpdates> updates;
+};
+
+} // namespace
+
+/// Clients skip every patch whose number they have reached, whatever was in theirs.
+TEST(ContentUpdates, NeverGivesTwoPatchesOneNumber)
+{
+    const Testing::TemporaryFolder folder;
+    EXPECT_EQ(Server(folder, "spring", "summer").GetPatches(), R"(["patch_android_3111.jpg"])");
+    EXPECT_EQ(Server(folder, "spring", "summer").GetPatches(), R"(["patch_android_3111.jpg"])");
+    EXPECT_EQ(Server(folder, "spring", "autumn").GetPatches(),
+              R"(["patch_android_3111.jpg","patch_android_3112.jpg"])");
+    EXPECT_EQ(Server(folder, "autumn", "autumn").GetPatches(), "[]");
+    EXPECT_EQ(Server(folder, "autumn", "winter").GetPatches(), R"(["patch_android_3113.jpg"])");
+
+    Server server(folder, "autumn", "winter");
+    server.Hear(3113);
+    EXPECT_EQ(server.GetPatches(), R"(["patch_android_3113.jpg"])");
+    server.Hear(3200); // from another folder
+    EXPECT_EQ(server.GetPatches(), R"(["patch_android_3201.jpg"])");
+}
