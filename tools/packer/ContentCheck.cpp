@@ -197,7 +197,13 @@ int ContentCheck::Run()
                 lines.push_back(line.message);
             }
         });
-    for (const auto& file : AssetBundleManagement::IOUtility::GetAllFilesInDirectory(content))
+    std::vector<std::filesystem::path> all = Files::FilesIn(content);
+    for (const auto& folder : Files::FoldersIn(content)) // each may be a link to another game's
+    {
+        const auto inside = AssetBundleManagement::IOUtility::GetAllFilesInDirectory(folder);
+        all.insert(all.end(), inside.begin(), inside.end());
+    }
+    for (const auto& file : all)
     {
         const std::string text = Files::Read(file).value_or("");
         if (text.starts_with('{') || text.starts_with('['))
