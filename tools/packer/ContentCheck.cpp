@@ -197,13 +197,7 @@ int ContentCheck::Run()
                 lines.push_back(line.message);
             }
         });
-    std::vector<std::filesystem::path> all = Files::FilesIn(content);
-    for (const auto& folder : Files::FoldersIn(content)) // each may be a link to another game's
-    {
-        const auto inside = AssetBundleManagement::IOUtility::GetAllFilesInDirectory(folder);
-        all.insert(all.end(), inside.begin(), inside.end());
-    }
-    for (const auto& file : all)
+    for (const auto& file : AssetBundleManagement::IOUtility::GetAllFilesInDirectory(content))
     {
         const std::string text = Files::Read(file).value_or("");
         if (text.starts_with('{') || text.starts_with('['))
