@@ -21,6 +21,12 @@ std::minstd_rand& LookGenerator()
     return generator;
 }
 
+std::minstd_rand& RowGenerator()
+{
+    static std::minstd_rand generator{std::random_device{}()};
+    return generator;
+}
+
 std::function<double()>& Scripted()
 {
     static std::function<double()> scripted;
@@ -44,6 +50,7 @@ void Random::Seed(uint64_t seed)
 {
     Generator().seed(seed);
     LookGenerator().seed(static_cast<uint32_t>(seed));
+    RowGenerator().seed(static_cast<uint32_t>(seed));
 }
 
 float Random::Range(float min, float max)
@@ -66,6 +73,11 @@ float Random::Look(float min, float max)
 {
     constexpr auto steps = static_cast<float>(std::minstd_rand::max() - std::minstd_rand::min());
     return min + (max - min) * (static_cast<float>(LookGenerator()() - std::minstd_rand::min()) / steps);
+}
+
+uint32_t Random::BeginLooks()
+{
+    return static_cast<uint32_t>(RowGenerator()());
 }
 
 void Random::Script(std::function<double()> nextFraction)

@@ -16,6 +16,8 @@ public:
     /// For what is only seen or heard: a draw of its own, which no battle notices, though it repeats with the
     /// same seed. Both ends included.
     static float Look(float min, float max);
+    /// Where a row of such draws begins that somebody makes himself, for he needs many. Never 0.
+    static uint32_t BeginLooks();
 
     /// Tests hand out the next draws themselves, as fractions in [0, 1]; an empty function ends that.
     static void Script(std::function<double()> nextFraction);

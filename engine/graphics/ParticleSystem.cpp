@@ -1,5 +1,6 @@
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/core/Describe.h"
+#include "engine/core/Random.h"
 #include "engine/graphics/Display.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/scene/Node.h"
@@ -110,6 +111,7 @@ bool ParticleSystem::IsLive(bool withChildren) const
 void ParticleSystem::OnEnabled()
 {
     particles.clear();
+    random = Engine::Random::BeginLooks();
     Restart();
     state = playsOnAwake ? State::Playing : State::Stopped;
     WaitNoLonger();
@@ -318,7 +320,6 @@ float ParticleSystem::Draw(const Range& range)
 
 float ParticleSystem::Random()
 {
-    random = random != 0 ? random : static_cast<uint32_t>(GetSerial() * 2654435761u) | 1;
     random ^= random << 13;
     random ^= random >> 17;
     random ^= random << 5;

@@ -134,7 +134,7 @@ private:
     float owed = 0; // parts of a particle not yet born
     bool isRoundNew = true;
     std::optional<double> waitingSince; // while it has no late frames
-    uint32_t random = 0;
+    uint32_t random = 1;
 };
 
 } // namespace Engine

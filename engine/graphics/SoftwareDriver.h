@@ -4,12 +4,10 @@ namespace Engine
 {
 
 /// A driver that draws on the processor (llvmpipe), for machines without a graphics chip. It draws upright
-/// pictures row by row, in half the time, where all of these hold:
-/// - the target and the pictures keep blue before red, and the target has no depths;
-/// - the pass only multiplies its texture, without halvings, with the corners' colour, and declares that
-/// colour
-///   before all else: the driver mixes it up when it lies beside something smaller;
-/// - one call draws no more than so many quads, or it takes them apart into triangles.
+/// pictures row by row, in half the time, where target and pictures keep blue before red, the target has no
+/// depths, and the pass only multiplies its texture, without halvings, with the corners' colour. That colour
+/// has to be declared before all else: beside something smaller the driver mixes it up. A call with more
+/// quads than this is taken apart into triangles.
 struct SoftwareDriver
 {
     static constexpr size_t MostQuads = 170;

@@ -1,3 +1,5 @@
+#include "engine/core/Random.h"
+#include "engine/graphics/Display.h"
 #include "engine/graphics/LineRenderer.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/ParticleSystem.h"
@@ -61,6 +63,33 @@ TEST_F(Effects, ParticlesAreBornFlyAndEnd)
     particles.GetNode().SetActive(true);
     EXPECT_TRUE(particles.IsPlaying()) << "switched on again it restarts";
     EXPECT_EQ(particles.GetParticleCount(), 0);
+}
+
+/// Also when they have flown before, or others came first: a fight that is played again looks the same.
+TEST_F(Effects, ParticlesFlyTheSameWaysWithTheSameSeed)
+{
+    const auto film = [&](uint64_t seed)
+    {
+        Random::Seed(seed);
+        auto& particles = Add<ParticleSystem>("sparks");
+        particles.SetMaterial(white);
+        particles.startSpeed = {1, 3};
+        particles.rate = 100;
+        std::vector<std::vector<uint8_t>> pictures;
+        for (int round = 0; round < 2; ++round)
+        {
+            particles.GetNode().SetActive(false);
+            particles.GetNode().SetActive(true);
+            Step(10);
+            pictures.push_back(Display::GetTarget()->ReadBytes());
+        }
+        particles.GetNode().SetActive(false);
+        return pictures;
+    };
+    const auto first = film(7);
+    EXPECT_NE(first[0], first[1]);
+    EXPECT_NE(film(8), first);
+    EXPECT_EQ(film(7), first);
 }
 
 /// Without a display, where they catch up only when somebody asks.
