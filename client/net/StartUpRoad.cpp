@@ -26,6 +26,7 @@
 #include "client/update/AddonManager.h"
 #include "client/update/ClientRepair.h"
 #include "client/update/LocalStart.h"
+#include "client/update/UpdateManager.h"
 #include "engine/core/Guard.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
@@ -83,6 +84,10 @@ void InstallContent(const std::string& locale, const std::function<void()>& goOn
 void NetWorkConnection::SwitchNetWork()
 {
     ClearPersistentData();
+    if (auto* updates = Engine::Node::FindComponent<UpdateManager>())
+    {
+        updates->ConfigClientResVersion(); // the log-in screen tells it, whatever comes of the connection
+    }
     Services::audio->PlayBgMusic();
     ConfigNetworkURL();
     InitGameNetWork();

@@ -52,7 +52,6 @@ void UpdateManager::OnEnabled()
 void UpdateManager::OnStarted()
 {
     ConfigClientResVersion();
-    NotificationCenter::GetInstance().PostNotification(Events::RESOURCE_VERSION_CHANGED);
 }
 
 void UpdateManager::OnDisabled()
@@ -215,6 +214,7 @@ void UpdateManager::ConfigClientResVersion()
     const auto stored = Files::Read(localAssetBundleDiretory / ABUtility::CLIENT_ASSET_VERSION);
     ContentVersion::Resources =
         Engine::ParseInt(Engine::Trim(stored.value_or(""))).value_or(ClientBuildingConfigs::Resourceversion);
+    NotificationCenter::GetInstance().PostNotification(Events::RESOURCE_VERSION_CHANGED);
 }
 
 bool UpdateManager::SetClientAssetVersion(int versionNumber)

@@ -67,6 +67,7 @@ public:
     void Setup();
     void SetPatchUrl(const std::string& url);
     std::string GetLocalAssetBundleDirectory() const { return localAssetBundleDiretory.string(); }
+    /// Reads which version is installed, and tells it.
     void ConfigClientResVersion();
     /// False when it cannot be written: the version stays.
     bool SetClientAssetVersion(int versionNumber);

@@ -112,7 +112,9 @@ TEST_F(Boot, TheFirstSceneLeadsThroughTheOpeningToTheScripts)
     EXPECT_EQ(GetMusic(), "Loading_Bg");
     EXPECT_FALSE(ClientRepair::IsOffered);
     EXPECT_EQ(DiskManager::ReadTempDataFromDisk("clientVersion"), Engine::Json("1.0.0"));
-    EXPECT_EQ(ContentVersion::Full(), "1.0.0.20.3110");
+    const Engine::Node* const version = Engine::Node::Find("UI_Loading_Logo/Version");
+    ASSERT_NE(version, nullptr);
+    EXPECT_EQ(version->Get<Engine::Label>()->GetText(), "Ver: 1.0.0.20.3110");
 }
 
 TEST_F(Boot, ARepairStartsOverWithNothingDownloaded)
