@@ -213,7 +213,7 @@ def purse(name, x, icon, y=0, leads_on=True, **anchors):
 def dock_button(name, x, icon):
     return node(name, x, 0, [sprite("panel", 176, 176, 1, "Sliced"), part("TouchBox"), part("ButtonColor")],
                 [node("Icon", 0, 22, [sprite(icon, 92, 92, 2)]), node("News", 66, 66, [sprite("ping_red", 40, 40, 4)], active=False),
-                 text("Label", 0, -58, "#home_" + name.lower(), size=Size.SMALL, effect="Shadow")])
+                 text("Label", 0, -58, "#home_" + name.lower(), size=Size.SMALL, effect="Shadow", width=164, height=44, overflow="ShrinkContent")])
 
 
 def home():
