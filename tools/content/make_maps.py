@@ -96,7 +96,7 @@ def chapter_map():
     return made
 
 
-# Whom or what one meets there.
+# Whom or what one meets there; a sword for others.
 FACES = {20101: "Heroes/Wolf", 20201: "Items/Money/Coin", 20202: "Items/Consumable/Draught2", 20203: "Items/Materials/Wood",
          20204: "Items/Materials/Star", 20301: "Heroes/Wolf", 20302: "Heroes/Bryn", 20401: "Skills/Lamp", 20501: "Heroes/Giant",
          20601: "Skills/Step", 20701: "Skills/Sword", 20801: "Heroes/Wenna", 20901: "Heroes/Talia", 21001: "Heroes/Giant",
@@ -111,7 +111,7 @@ def trial_card(place, level):
     return node(f"Level_{place}", (place % columns - 1) * (width + GAP), -(place // columns) * (height + GAP),
                 [sprite("inset", width, height, 2, "Sliced"), part("TouchBox"), part("ButtonColor"), drag],
                 [node("Frame", -208, 0, [sprite("slot", 148, 148, 3, "Sliced")],
-                      [node("Picture", 0, 0, [part("Picture", texture=f"pictures/Png/{FACES[level]}.png", width=128, height=128, depth=4)])]),
+                      [node("Picture", 0, 0, [part("Picture", texture=f"pictures/Png/{FACES.get(level, 'Skills/Sword')}.png", width=128, height=128, depth=4)])]),
                  text("Name", -116, 66, f"#map_base_name_{level}", pivot="Left", fontStyle="Bold", width=350, height=50,
                       overflow="ShrinkContent", alignment="Left"),
                  text("Text", -116, 40, f"#map_base_desc_{level}", pivot="TopLeft", size=Size.SMALL, color=Color.QUIET, width=394, height=76,
