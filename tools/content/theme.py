@@ -138,10 +138,19 @@ def bar(name, x, y, width, color=Color.GOLD, height=36):
                 [node("Fill", 0, 0, [sprite("bar", width - 10, height - 10, 2, "Sliced", color)])])
 
 
+def drags(made):
+    """A finger that begins on a button of an entry moves the list, too."""
+    for child in made.get("children", []):
+        if any(each["type"] == "Engine.TouchBox" for each in child.get("components", [])):
+            child["components"].append(part("DragScrollView"))
+        drags(child)
+
+
 def listing(name, x, top, width, height, item, columns, cell, layer=Layer.WINDOW):
     """Any number of entries, which scroll: scripts fill it with View:List(). `item` is what one of them looks like."""
     item["name"], item["active"] = "Item", False
     item["components"].append(part("DragScrollView"))
+    drags(item)
     if not any(each["type"] == "Engine.TouchBox" for each in item["components"]):
         item["components"].append(part("TouchBox", fitsWidget=False, size=list(cell)))
     entries = node(name, x, top, [part("Panel", depth=layer + 1, isClipping=True, clipRegion=[0, -height / 2, width, height]),

@@ -10,10 +10,26 @@ local Raising = {}
 
 local Say = View.Say
 local COINS = 1
-local DRAUGHTS = { 201, 202, 203 } -- the weakest first
+local ID_COLUMN = 0
 
 local function records()
     return StaticConfigManager.GetInstance()
+end
+
+-- Items that teach a hero something, the weakest first.
+local draughts
+local function allDraughts()
+    if not draughts then
+        draughts = {}
+        for _, id in ipairs(BinLoader.Instance:GetIdsByConfigTableIndex(Configs.ItemConsumable, ID_COLUMN)) do
+            local one = records():GetConsumableItemByItemID(id)
+            if one.Type == ConsumableType.Exp then
+                draughts[#draughts + 1] = one
+            end
+        end
+        table.sort(draughts, function(a, b) return a.Value < b.Value end)
+    end
+    return draughts
 end
 
 local function held(item)
@@ -45,13 +61,13 @@ local function level(hero)
     end
     way.name = Say("raise_levelNext", hero.Level, hero.Level + 1)
     local draught
-    for _, item in ipairs(DRAUGHTS) do
-        draught = draught or held(item) > 0 and item or nil
+    for _, one in ipairs(allDraughts()) do
+        draught = draught or held(one.ItemID) > 0 and one.ItemID or nil
     end
     way.isReady = draught ~= nil
     way.text = gain(hero, function() hero:CalculateNextLevelAttributes(hero.Level + 1) end) .. "\n" ..
         (draught and Say("raise_draught", records():GetItemItemByItemID(draught).Name, held(draught)) or Say("raise_noDraught"))
-    way.icon = records():GetItemItemByItemID(draught or DRAUGHTS[1]).Icon
+    way.icon = records():GetItemItemByItemID(draught or allDraughts()[1].ItemID).Icon
     way.route, way.order = "drink", { cid = hero.InstanceID, item = draught }
     return way
 end
