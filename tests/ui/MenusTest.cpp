@@ -102,13 +102,16 @@ TEST_F(Menus, TheShopSellsAndTheChatIsHeard)
     EXPECT_TRUE(StepUntil([&] { return getShards() == 5; }));
     Click(shop, "Close");
 
+    server.GetConnector().Push("onChat", Json::Object({{"channelType", 2}, {"text", "It snows"}}));
+    ASSERT_TRUE(StepUntil([] { return Read("chat&&zone_chat").Size() == 1; }));
     UIManager::ShowTipPanel("ChatPanel");
     ASSERT_TRUE(StepUntil([] { return IsShown("ChatPanel"); }));
     const Node& chat = *UIManager::state.InstantiatedPanelDic["ChatPanel"];
+    EXPECT_TRUE(GetText(chat, "Said").ends_with("It snows")) << "which nobody has said";
     chat.FindChild("Field")->Get<TextInput>()->SetValue("Who is there?");
     Click(chat, "Send");
-    EXPECT_TRUE(StepUntil([] { return Read("chat&&zone_chat").Size() == 1; }));
-    EXPECT_EQ(Read("chat&&zone_chat").At(0)["text"], Json("Who is there?"));
+    EXPECT_TRUE(StepUntil([] { return Read("chat&&zone_chat").Size() == 2; }));
+    EXPECT_EQ(Read("chat&&zone_chat").At(1)["text"], Json("Who is there?"));
     Click(chat, "Close");
     EXPECT_FALSE(IsShown("ChatPanel"));
 }

@@ -10,7 +10,7 @@ function Chat.Lines()
     local said = DataCenterManager.GetInstance():GetUserDataByKey("chat&&zone_chat")
     local lines = {}
     for i, message in ipairs(said or {}) do
-        lines[i] = message.sname .. ": " .. message.text
+        lines[i] = (message.sname and message.sname .. ": " or "") .. (message.text or "") -- the server itself has no name
     end
     return lines
 end
