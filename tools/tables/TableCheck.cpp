@@ -77,6 +77,10 @@ public:
             {
                 CheckFile(Client::ItemItem::FindFolder(Client::IntOf(row["type"])) + cell.ToText());
             }
+            else if (note != nullptr && (note->kind == "i" || note->kind == "i[]") && column != "id")
+            {
+                CheckNumber(*note, cell);
+            }
             else if (column == "condition" || column == "effectConditions")
             {
                 CheckConditions(cell);
@@ -356,6 +360,50 @@ private:
         }
     }
 
+    /// "part of the target: 1 head, 2 body, 3 foot" are all that there are, unless a "…" says that there are
+    /// more.
+    static std::set<int> ListNumbers(const std::string& meaning)
+    {
+        std::set<int> numbers;
+        const auto isDigit = [&meaning](size_t at)
+        { return std::isdigit(static_cast<unsigned char>(meaning[at])) != 0; };
+        for (size_t at = 0; at < meaning.size(); ++at)
+        {
+            const bool begins =
+                at == 0 || (at > 1 && meaning[at - 1] == ' ' &&
+                            std::string_view(",:;").find(meaning[at - 2]) != std::string_view::npos);
+            size_t end = at;
+            while (end < meaning.size() && isDigit(end))
+            {
+                ++end;
+            }
+            const std::string_view behind = std::string_view(meaning).substr(end);
+            const size_t word = behind.starts_with(": ") ? 2 : behind.starts_with(' ') ? 1 : behind.size();
+            if (begins && end > at && word < behind.size() &&
+                std::islower(static_cast<unsigned char>(behind[word])) != 0)
+            {
+                numbers.insert(Engine::ParseInt(meaning.substr(at, end - at)).value_or(0));
+            }
+        }
+        return numbers.size() > 1 && meaning.find("…") == std::string::npos ? numbers : std::set<int>();
+    }
+
+    void CheckNumber(const ColumnNotes::Column& note, const Json& cell)
+    {
+        const auto [known, isNew] = numbers.try_emplace(&note);
+        if (isNew)
+        {
+            known->second = ListNumbers(note.meaning);
+        }
+        for (const Json& number : cell.IsArray() ? cell.Items() : std::vector<Json>{cell})
+        {
+            if (!known->second.empty() && number != Json(0) && !known->second.contains(Client::IntOf(number)))
+            {
+                Log::Error(Concat(place, "there is no ", number.ToText(), " (", note.meaning, ")"));
+            }
+        }
+    }
+
     /// [[1 or 2], [conditions …]]
     void CheckConditions(const Json& cell) const
     {
@@ -420,6 +468,7 @@ private:
     const ContentFiles& files;
     std::unordered_map<std::string, std::unordered_set<std::string>> ids;
     std::unordered_set<std::string_view> endings;
+    std::unordered_map<const ColumnNotes::Column*, std::set<int>> numbers; // that a column may hold
     std::string place;
 };
 
