@@ -1,3 +1,5 @@
+#include "tests/support/FailureLog.h"
+
 #include <gtest/gtest.h>
 
 /// The search for leaks sometimes reads a garbled size for the thread-local data of a library opened at run
@@ -11,5 +13,6 @@ const char* __asan_default_options()
 int main(int argc, char** argv)
 {
     testing::InitGoogleTest(&argc, argv);
+    Testing::FailureLog::Install();
     return RUN_ALL_TESTS();
 }

@@ -2,6 +2,7 @@
 #include "engine/core/Describe.h"
 #include "engine/core/Guard.h"
 #include "engine/core/LogErrors.h"
+#include "engine/core/LogOutput.h"
 
 #include <atomic>
 #include <cstdio>
@@ -16,6 +17,7 @@ namespace
 std::atomic<bool> isOn = true;
 std::atomic<bool> isKeptOn = false;
 std::atomic<bool> areProblemsPrinted = false;
+std::atomic<LogOutput::Taker> output = nullptr;
 
 struct Notice
 {
@@ -52,6 +54,11 @@ void Print(Log::Severity severity, std::string_view message, std::string_view st
         line += stack;
     }
     line += "\n";
+    if (const LogOutput::Taker take = output)
+    {
+        take(line);
+        return;
+    }
     std::fwrite(line.data(), 1, line.size(), stderr);
 }
 
@@ -159,6 +166,11 @@ void LogErrors::OnError(std::function<void(const Log::Line&)> notice)
 void LogErrors::AlwaysPrint()
 {
     areProblemsPrinted = true;
+}
+
+void LogOutput::Set(Taker taker)
+{
+    output = taker;
 }
 
 void Log::RemoveNotice(int token)

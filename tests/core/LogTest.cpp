@@ -1,4 +1,5 @@
 #include "engine/core/Log.h"
+#include "engine/core/LogOutput.h"
 
 #include <gmock/gmock.h>
 
@@ -15,6 +16,7 @@ TEST(Log, SwitchedOffItTellsNobodyButOfCaughtErrors)
             told.push_back(line.message);
             Log::Info("a notice that writes is not told of its own line");
         });
+    Engine::LogOutput::Set(nullptr); // to standard error, as in a program
     const auto writeAll = []
     {
         testing::internal::CaptureStderr();
