@@ -153,6 +153,10 @@ void CheckLayout(const Level& level, int paths)
 /// The map shows each level once, and one that waits for itself never opens.
 void CheckChapters(const TableRows& tables)
 {
+    if (tables.contains("map_chapter") && RowsOf(tables, "map_chapter").empty())
+    {
+        Log::Error("tables/map_chapter.json: without a chapter there is nothing to play");
+    }
     std::set<std::string> shown;
     for (const Json& chapter : RowsOf(tables, "map_chapter"))
     {

@@ -246,11 +246,15 @@ Json Accounts::Recruit(const Account& account)
     Json reply = Json::Object({{"code", 200}});
     Purse purse(game, reply);
     const int price = IntOf(FindRow("global_setting", "recruitPrice")["value"]);
+    const auto heroes = Read("recruits.json").Items();
+    if (heroes.empty())
+    {
+        return Json::Object({{"code", 400}, {"data", "recruits.json has nobody"}});
+    }
     if (!purse.Pay({{Purse::Gems, price}}))
     {
         return Json::Object({{"code", 400}, {"data", "not enough gems"}});
     }
-    const Json offered = Read("recruits.json");
     const auto owned = game["user_hero"].Items();
     const auto characterOf = [this](const Json& hero) { return FindRow("hero_base", hero["heroId"])["cid"]; };
     const auto isNew = [&](const Json& hero)
@@ -258,7 +262,6 @@ Json Accounts::Recruit(const Account& account)
         return std::ranges::none_of(owned, [&](const Json& other)
                                     { return characterOf(other) == characterOf(hero); });
     };
-    const auto heroes = offered.Items();
     const auto first = std::ranges::find_if(heroes, isNew);
     const bool comes = first != heroes.end();
     std::random_device random;
