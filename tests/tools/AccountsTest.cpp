@@ -59,6 +59,26 @@ TEST_F(AccountsTest, NothingChangesThatCannotBeKept)
 }
 
 /// They were cut after 16 bytes, in the middle of a letter too.
+/// Authors work on them while the server runs.
+TEST_F(AccountsTest, TablesAreThoseOfNow)
+{
+    const auto shop = folder / "content/tables/shop_item.json";
+    Accounts accounts(folder / "accounts", folder / "content");
+    const auto write = [&shop](const std::string& text, int age)
+    {
+        ASSERT_TRUE(Files::Write(shop, text));
+        std::filesystem::last_write_time(shop, std::filesystem::file_time_type::clock::now() -
+                                                   std::chrono::seconds(age));
+    };
+    EXPECT_TRUE(accounts.FindRow("shop_item", 1).IsNull());
+    write(R"([{"id": 1, "price": 5}])", 3);
+    EXPECT_EQ(accounts.FindRow("shop_item", 1)["price"], Json(5));
+    write(R"([{"id": 1, "price": 8)", 2); // half written
+    EXPECT_EQ(accounts.FindRow("shop_item", 1)["price"], Json(5));
+    write(R"([{"id": 1, "price": 8}])", 1);
+    EXPECT_EQ(accounts.FindRow("shop_item", 1)["price"], Json(8));
+}
+
 TEST_F(AccountsTest, WhoseNameWasCutComesBackByTheWholeOne)
 {
     for (const std::string name : {"Christopher Smithson", "一二三四五六七"})

@@ -403,13 +403,20 @@ Json Accounts::Read(const char* file) const
     return Json::Parse(Files::Read(content / "server" / file).value()).value();
 }
 
+/// Authors change them while the server runs; one that can't be read just now stays as it was.
 const Json& Accounts::GetTable(const std::string& name)
 {
-    const auto found = tables.find(name);
-    return found != tables.end()
-               ? found->second
-               : tables[name] = Json::Parse(Files::Read(content / "tables" / (name + ".json")).value_or("[]"))
-                                    .value_or(Json::Array());
+    const auto file = content / "tables" / (name + ".json");
+    std::error_code isMissing;
+    const auto written = std::filesystem::last_write_time(file, isMissing);
+    Table& table = tables[name];
+    if (table.written != written || !table.rows.IsArray())
+    {
+        table.written = written;
+        table.rows = Json::Parse(Files::Read(file).value_or("[]"))
+                         .value_or(table.rows.IsArray() ? table.rows : Json::Array());
+    }
+    return table.rows;
 }
 
 Json Accounts::FindRow(const std::string& table, const Json& id, const char* column)

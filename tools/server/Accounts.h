@@ -60,7 +60,12 @@ private:
 
     std::filesystem::path folder;
     std::filesystem::path content;
-    std::map<std::string, Engine::Json> tables;
+    struct Table
+    {
+        std::filesystem::file_time_type written;
+        Engine::Json rows;
+    };
+    std::map<std::string, Table> tables;
     std::map<int, Account> accounts;
     int lastUid; // the greatest that a file has, whether it can be read or not
 };
