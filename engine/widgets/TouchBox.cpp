@@ -2,6 +2,8 @@
 #include "engine/core/Describe.h"
 #include "engine/widgets/Panel.h"
 
+#include <limits>
+
 namespace Engine
 {
 
@@ -67,9 +69,13 @@ std::tuple<int, uint64_t, int, int> TouchBox::GetOrder() const
     const Node& node = GetNode();
     const auto* panel = node.GetInParents<Panel>();
     const auto* widget = node.Get<Widget>();
-    // A box around several widgets lies where the highest of them does.
-    return {panel != nullptr ? panel->GetDepth() : 0, panel != nullptr ? panel->GetDrawingOrder() : 0,
-            widget != nullptr ? widget->GetDepth() : Widget::GetNextDepth(node) - 1, GetInstanceId()};
+    // A box around several widgets lies where the highest of them does, but a panel's own below all that it
+    // holds.
+    const int depth = widget != nullptr              ? widget->GetDepth()
+                      : node.Get<Panel>() != nullptr ? std::numeric_limits<int>::min()
+                                                     : Widget::GetNextDepth(node) - 1;
+    return {panel != nullptr ? panel->GetDepth() : 0, panel != nullptr ? panel->GetDrawingOrder() : 0, depth,
+            GetInstanceId()};
 }
 
 bool TouchBox::IsAbove(const TouchBox& other) const

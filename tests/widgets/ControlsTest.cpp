@@ -13,6 +13,7 @@
 #include "engine/widgets/Slider.h"
 #include "engine/widgets/TextInput.h"
 #include "engine/widgets/Toggle.h"
+#include "engine/widgets/TouchBox.h"
 #include "engine/widgets/Typewriter.h"
 #include "tests/support/InterfaceParts.h"
 #include "tests/support/SteppedWorld.h"
@@ -294,6 +295,31 @@ TEST_F(Controls, AScrollViewIsDraggedSpringsBackAndResets)
     Input::ReleaseTouch(0, parts.ToScreen({0, -35}));
     Step(100);
     EXPECT_NEAR(getTop(), start, 0.6f);
+}
+
+/// With a box of its own below all that it holds.
+TEST_F(Controls, AScrollViewIsPulledWhereNothingStands)
+{
+    Node& node = parts.AddNode("list", {0, 0});
+    auto& panel = node.Add<Panel>();
+    panel.SetClipping(true);
+    panel.SetClipRegion({0, 0, 200, 100});
+    node.Add<ScrollView>();
+    node.Add<TouchBox>();
+    node.Add<DragScrollView>();
+    for (int i = 0; i < 10; ++i)
+    {
+        parts.AddTouchable("button", {0, -60.0f * i}, 200, 40, &node);
+    }
+    Step(2);
+    const auto find = [&](float y) { return InterfaceCamera::FindTopmost(parts.ToScreen({0, y})); };
+    EXPECT_EQ(find(30), node.GetChild(0));
+    EXPECT_EQ(find(0), &node); // between the first two
+    Drag({0, 0}, {0, 60});
+    Step(100);
+    EXPECT_EQ(find(30), node.GetChild(1));
+    EXPECT_EQ(find(0), &node);
+    EXPECT_EQ(find(-60), nullptr); // below the view
 }
 
 TEST_F(Controls, ATextFieldTakesWhatIsWritten)

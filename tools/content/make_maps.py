@@ -7,7 +7,7 @@ import random
 
 from canvas import Atlas, Canvas, color, disc, mix, png, rounded
 from texture import CONTENT, Noise, layers, smooth
-from theme import ATLAS, GAP, HEADER, MARGIN, TOUCH, Color, Layer, Size, edges, icon_button, node, paragraph, part, screen, sprite, text, write
+from theme import ATLAS, GAP, HEADER, MARGIN, TOUCH, Color, Layer, Size, edges, icon_button, node, paragraph, part, screen, scrolls, sprite, text, write
 
 PICTURES = "pictures/maps/"
 RESOURCES = "resources/TavPrefabs/UI/Windows/BigSecretArea/"
@@ -131,8 +131,8 @@ def level_list():
     cards = [trial_card(i, level) for i, level in enumerate(trials)]
     group = node("Trials", 0, 0, [own("GameLevelsBehaviour", LevelBtns=[card["name"] for card in cards], Scenes=trials)], cards)
     height = 1080 - HEADER - 2 * GAP
-    view = node("Map_Panel", 0, 540 - HEADER - GAP, [part("Panel", depth=Layer.SCREEN + 6, isClipping=True, clipRegion=[0, -height / 2, 1880, height]),
-                                                     part("ScrollView", verticalBar="../Bar")],
+    view = node("Map_Panel", 0, 540 - HEADER - GAP, [part("Panel", depth=Layer.SCREEN + 6, isClipping=True, clipRegion=[-15, -height / 2, 1830, height]),
+                                                     *scrolls(verticalBar="../Bar")],
                 [node("Grid", -10, -100, [], [group])])
     way = node("Bar", 930, -HEADER / 2, [sprite("track", 14, height, 1, "Sliced"), part("TouchBox", fitsWidget=False, size=[40, height]),
                                          part("ScrollBar", foreground="Fill", background=".", direction="TopToBottom", value=0)],

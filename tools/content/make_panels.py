@@ -1,7 +1,7 @@
 #!/usr/bin/env python3
 """Makes the templates of the game's panels. What they look like stands in theme.py."""
 from theme import (GAP, MARGIN, TOUCH, Color, Layer, Size, bar, button, edges, fill, ground, headline, icon_button, label, listing, node, panel,
-                   paragraph, part, rgb, screen, sprite, status, text, toggle, veil, window, write)
+                   paragraph, part, rgb, screen, scrolls, sprite, status, text, toggle, veil, window, write)
 
 DIALOGS = "resources/TavPrefabs/UI/Windows/"  # at hand before anything was downloaded
 PANELS = "templates/TavPrefabs/UI/"
@@ -92,7 +92,7 @@ def debug_update():
         over["children"][0]["components"][0]["depth"] = 22
     for over in (busy, cleared):
         over["components"].append(part("Panel", depth=Layer.DIALOG - 1))
-    rows = [part("Panel", depth=Layer.DIALOG - 2, isClipping=True, clipRegion=[0, -230, 1180, 576]), part("ScrollView"),
+    rows = [part("Panel", depth=Layer.DIALOG - 2, isClipping=True, clipRegion=[0, -230, 1180, 576]), *scrolls(),
             part("Grid", cellWidth=1100, cellHeight=TOUCH + 4, maxPerLine=1, pivot=1)]
     behaviour = part("Client.DebugUpdatePanel", BtnClear="Clear", BtnDownLoad="Download", BtnEnterGame="Enter", ClearPanel="Cleared",
                      PercentPanel="Busy", Confirm="Cleared/OK", Grid="List", Item="Item", Slider="Busy/Bar",
@@ -546,7 +546,7 @@ def web_page():
     submit["components"][0]["pivot"] = "TopLeft"
     submit["children"][0]["position"] = [240, -59, 0]
     view = node("View", 0, -60, [part("Panel", depth=Layer.DIALOG - 9, isClipping=True, clipRegion=[0, 0, width, 840],
-                                      **edges(left=80, right=80, top=140, bottom=30)), part("ScrollView")],
+                                      **edges(left=80, right=80, top=140, bottom=30)), *scrolls()],
                 [line("Heading", Size.HEADLINE, fontStyle="Bold"), line("Text", Size.TEXT), link, field, submit])
     head = node("Head", 0, 486, [sprite("white", 1920, 108, 3, "Sliced", Color.BAR[:3] + [1], **edges(left=0, right=0, top=0))])
     address = text("Address", -880, 486, pivot="Left", size=Size.SMALL, color=Color.QUIET, alignment="Left",

@@ -146,6 +146,11 @@ def drags(made):
         drags(child)
 
 
+def scrolls(**fields):
+    """What a panel needs so that its content is pulled, also where there is a gap between two entries."""
+    return [part("ScrollView", **fields), part("TouchBox"), part("DragScrollView")]
+
+
 def listing(name, x, top, width, height, item, columns, cell, layer=Layer.WINDOW):
     """Any number of entries, which scroll: scripts fill it with View:List(). `item` is what one of them looks like."""
     item["name"], item["active"] = "Item", False
@@ -154,7 +159,7 @@ def listing(name, x, top, width, height, item, columns, cell, layer=Layer.WINDOW
     if not any(each["type"] == "Engine.TouchBox" for each in item["components"]):
         item["components"].append(part("TouchBox", fitsWidget=False, size=list(cell)))
     entries = node(name, x, top, [part("Panel", depth=layer + 1, isClipping=True, clipRegion=[0, -height / 2, width, height]),
-                                  part("ScrollView", verticalBar=f"../{name}Bar"),
+                                  *scrolls(verticalBar=f"../{name}Bar"),
                                   part("Grid", cellWidth=cell[0], cellHeight=cell[1], maxPerLine=columns, pivot=1)], [item])
     way = node(name + "Bar", x + width / 2 + 10, top - height / 2, [
         sprite("track", 14, height, 1, "Sliced"), part("TouchBox", fitsWidget=False, size=[40, height]),
