@@ -128,7 +128,7 @@ function MapLevelInfoPanel.OnShow(view, parameters)
     view:Node("Fight/Label").localPosition = Vector3(level.Energy > 0 and -50 or 0, 3, 0)
     local lines = require("ui.Goals")(level, Account.StarMask(level.ItemID)) -- what else there is to know follows them
     local kinds = TavGamePlay.MapLevelTypes -- nobody is hurried in a lesson, and the alliance's boss has a time of his own
-    if level.BattleDuration > 0 and level.MapType ~= kinds.Map_Teach and level.MapType ~= kinds.Map_AllianceBoss then
+    if not isWatched and level.BattleDuration > 0 and level.MapType ~= kinds.Map_Teach and level.MapType ~= kinds.Map_AllianceBoss then
         lines[#lines + 1] = { text = View.Say("level_time", math.floor(level.BattleDuration)) }
     end
     for _, line in ipairs(require("ui.Bonuses").Of(level)) do
