@@ -2,7 +2,9 @@
 #include "engine/graphics/Display.h"
 #include "engine/graphics/LineRenderer.h"
 #include "engine/graphics/Material.h"
+#include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/ParticleSystem.h"
+#include "engine/graphics/Texture2D.h"
 #include "engine/graphics/TrailRenderer.h"
 #include "tests/support/DrawnWorld.h"
 
@@ -172,12 +174,92 @@ TEST_F(Effects, LinesAndTrailsFollowTheirPoints)
     EXPECT_EQ(Brightness({0, -1, 0}), 0) << "the trail has faded";
 }
 
-TEST_F(Effects, TheCampsiteLoadsWhole)
+/// Sizes, colours, ways and turns, and what lies over what.
+TEST_F(Effects, LookAsTheyAreKept)
 {
+    Random::Seed(7);
+    Node::FindComponent<Camera>()->background = {0.15f, 0.2f, 0.3f, 1};
+    auto halves = MakeAsset<Texture2D>("halves", 2, 1);
+    halves->SetPixels(std::array<uint8_t, 8>{255, 160, 60, 255, 60, 220, 120, 255});
+    halves->SetFilter(Texture::Filter::Point);
+    const auto make = [&](Vector3 place, ParticleSystem::Shape shape, const char* shader) -> ParticleSystem&
+    {
+        auto& particles = Add<ParticleSystem>("particles", place);
+        auto material = MakeAsset<Material>("particles", std::string(shader));
+        material->SetTexture("_MainTex", halves);
+        particles.SetMaterial(material);
+        particles.shape = shape;
+        particles.rate = 20;
+        particles.startSpeed = 0.5f;
+        particles.startLifetime = 2;
+        particles.startSize = 0.4f;
+        return particles;
+    };
+    auto& fountain = make({-3.5f, 0.2f, 0}, ParticleSystem::Shape::Cone, "Effects/Add");
+    fountain.GetNode().SetEuler({-90, 0, 0});
+    fountain.shapeRadius = 0.3f;
+    fountain.startSpeed = {3, 4};
+    fountain.gravityModifier = 0.3f;
+    fountain.stretch = 0.15f;
+    fountain.startSize = 0.15f;
+    auto& leaves = make({-1.2f, 1.4f, 0}, ParticleSystem::Shape::Sphere, "Effects/Blend");
+    leaves.startRotation = {0, 360};
+    leaves.sheetColumns = 2;
+    leaves.endColor = {1, 1, 1, 0};
+    auto& ring = make({1.2f, 1.4f, 0}, ParticleSystem::Shape::Circle, "Effects/Blend");
+    ring.startSpeed = 0;
+    ring.shapeRadius = 0.8f;
+    ring.sizeOverLifetime.keys = {{0, 0, 2, 2}, {1, 2, 2, 2}};
+    ring.startColor = {0.4f, 0.8f, 1, 1};
+    auto& box = make({3.5f, 1.4f, 0}, ParticleSystem::Shape::Box, "Effects/Blend");
+    box.shapeScale = {2, 1, 1};
+    box.alphaOverLifetime.keys = {{0, 1, -1, -1}, {1, 0, -1, -1}};
+
+    auto& line = Add<LineRenderer>("beam");
+    line.SetMaterial(white);
+    line.startWidth = 0.5f;
+    line.endWidth = 0.1f;
+    line.startColor = {1, 0.2f, 0.2f, 1};
+    line.endColor = {1, 1, 0.2f, 1};
+    line.SetPoints({{-4.5f, -1, 0}, {-3, -2.4f, 0}, {-1.5f, -1, 0}});
+    auto& trail = Add<TrailRenderer>("trail", {0, -1.6f, 0});
+    trail.SetMaterial(MakeAsset<Material>("trail", std::string("Effects/Blend")));
+    trail.time = 0.7f;
+
+    struct Pane
+    {
+        Vector3 place;
+        Color color;
+        int order;
+    };
+    for (const Pane& pane : {Pane{{2.7f, -1.2f, -0.5f}, {1, 0.1f, 0.1f, 0.7f}, 0}, // nearer, and made first
+                             Pane{{4.1f, -1.1f, 0.5f}, {0.1f, 1, 0.1f, 0.7f}, 0},
+                             Pane{{3.5f, -2, 0}, {0.2f, 0.3f, 1, 0.7f}, 1}}) // over both, though behind one
+    {
+        auto& renderer = Add<MeshRenderer>("pane", pane.place);
+        renderer.GetNode().SetLocalScale({1.2f, 1.2f, 0.01f});
+        renderer.SetMesh(Mesh::Cube());
+        renderer.SetMaterial(MakeAsset<Material>("pane", std::string("Effects/Blend")));
+        renderer.GetMaterial()->SetColor("_Color", pane.color);
+        renderer.SetSortingOrder(pane.order);
+    }
+    for (int i = 0; i < 75; ++i)
+    {
+        const float angle = static_cast<float>(i) * 0.1f;
+        trail.GetNode().SetPosition({0.4f + std::cos(angle) * 1.3f, -1.6f + std::sin(angle) * 0.8f, 0});
+        Step();
+    }
+    ExpectPicture("graphics", "effects");
+}
+
+/// A fighter and a beast by daylight, fire and smoke, and a ground that goes far into the haze.
+TEST_F(Effects, TheCampsiteLooksAsItIsKept)
+{
+    Random::Seed(7);
     Scenes::Load("Campsite");
-    Step(5);
+    Step(60);
     EXPECT_EQ(log, std::vector<std::string>());
-    EXPECT_GT(Graphics::GetCounters().drawCalls, 8);
+    ExpectPicture("graphics", "campsite");
 }
 
 } // namespace EffectsTest

@@ -70,6 +70,69 @@ TEST_F(Interface, DrawsSpritesLabelsAndWhatAPanelCutsOff)
     ExpectPicture("widgets", "basics");
 }
 
+TEST_F(Interface, LettersAndPartsOfPicturesLookAsTheyAreKept)
+{
+    parts.AddSprite("white", {0, 0}, 480, 270).SetColor({0.45f, 0.5f, 0.55f, 1});
+    const auto write = [&](const char* text, Vector2 place, Label::Effect effect) -> Label&
+    {
+        auto& label = parts.AddNode(text, place).Add<Label>();
+        label.SetDepth(1);
+        label.SetFontSize(44);
+        label.SetEffect(effect);
+        label.SetEffectColor({0.1f, 0, 0.3f, 1});
+        label.SetEffectDistance({3, 3});
+        label.SetText(text);
+        return label;
+    };
+    write("Shade", {-170, 105}, Label::Effect::Shadow).SetFontStyle(FontStyle::Italic);
+    write("Line", {-40, 105}, Label::Effect::Outline);
+    write("Thick", {80, 105}, Label::Effect::Outline8).SetFontStyle(FontStyle::Bold);
+    write("Faint", {190, 105}, Label::Effect::Outline).SetAlpha(0.5f);
+    Label& golden = write("Gold [ff3030]red[-]", {-140, 50}, Label::Effect::None);
+    golden.SetGradient(true);
+    golden.SetGradientTop({1, 1, 0.4f, 1});
+    golden.SetGradientBottom({0.6f, 0.2f, 0, 1});
+    Label& numbers = write("r42", {0, 50}, Label::Effect::Outline);
+    numbers.SetFont(AssetSource::Find<Font>("fonts/Numbers.font"));
+    Label& narrow = write("as much as there is room for", {150, 50}, Label::Effect::None);
+    narrow.SetOverflow(Label::Overflow::ShrinkContent);
+    narrow.SetAlignment(Label::Alignment::Right);
+    narrow.SetSize(150, 60);
+
+    using Direction = Sprite::FillDirection;
+    float x = -200;
+    for (const Direction direction : {Direction::Horizontal, Direction::Vertical, Direction::Radial90,
+                                      Direction::Radial180, Direction::Radial360})
+    {
+        for (const bool isInverted : {false, true})
+        {
+            Sprite& sprite = parts.AddSprite("star", {x, isInverted ? -100 : -30}, 64, 64);
+            sprite.SetDepth(1);
+            sprite.SetType(Sprite::Type::Filled);
+            sprite.SetFillDirection(direction);
+            sprite.SetFillInverted(isInverted);
+            sprite.SetFillAmount(0.4f);
+        }
+        x += 70;
+    }
+    Node& outer = parts.AddNode("outer", {180, -65});
+    auto& around = outer.Add<Panel>();
+    around.SetDepth(1);
+    around.SetClipping(true);
+    around.SetClipRegion({0, 0, 80, 120});
+    auto& inner = parts.AddNode("inner", {20, 20});
+    inner.SetParent(&outer, false);
+    auto& within = inner.Add<Panel>();
+    within.SetDepth(2);
+    within.SetClipping(true);
+    within.SetClipRegion({0, 0, 80, 80});
+    parts.AddSprite("button", {0, 0}, 200, 200, &outer).SetColor({0.2f, 0.5f, 0.3f, 1});
+    Sprite& flipped = parts.AddSprite("star", {0, 0}, 120, 120, &inner);
+    flipped.SetFlip(Sprite::Flip::Vertically);
+    Step(2);
+    ExpectPicture("widgets", "letters");
+}
+
 TEST_F(Interface, LettersUnderAnEnlargedNodeAreAsSharpAsLargeOnes)
 {
     Label& label = parts.AddNode("label", {0, 0}).Add<Label>();
