@@ -500,7 +500,11 @@ TEST_F(Pipeline, EachEffectLooksAsItIsKept)
         console.se_occludee = body == &behind;
         console.Init();
     }
+    auto& hill =
+        AddBox("hill", {-2.3f, 0.4f, -1}, {0.3f, 0.5f, 0.2f, 1}, LayersID::Terrain); // hides the glow
+    hill.GetNode().SetLocalScale({1.5f, 0.8f, 0.5f});
     keep("silhouettes");
+    hill.GetNode().SetActive(false);
     consoles[0]->DisableSoftSilhouette();
     consoles[1]->DisableOccludee();
 
@@ -516,6 +520,74 @@ TEST_F(Pipeline, EachEffectLooksAsItIsKept)
     keep("water");
     Agent::BlurMainCamera(true);
     keep("blur");
+}
+
+/// Balls by daylight beside a lantern; the far ones stand in the mist.
+TEST_F(Pipeline, EachShaderLooksAsItIsKept)
+{
+    constexpr int columns = 20;
+    constexpr int rows = 12;
+    std::vector<Vector3> corners;
+    std::vector<Vector2> uvs;
+    std::vector<int> triangles;
+    for (int row = 0; row <= rows; ++row)
+    {
+        for (int column = 0; column <= columns; ++column)
+        {
+            const Vector2 uv(static_cast<float>(column) / columns, static_cast<float>(row) / rows);
+            const float turn = uv.x * 2 * Pi;
+            const float width = std::sin(uv.y * Pi);
+            corners.push_back({std::cos(turn) * width, -std::cos(uv.y * Pi), std::sin(turn) * width});
+            uvs.push_back(uv);
+            const int place = row * (columns + 1) + column;
+            if (row < rows && column < columns)
+            {
+                triangles.insert(triangles.end(), {place, place + columns + 1, place + columns + 2, place,
+                                                   place + columns + 2, place + 1});
+            }
+        }
+    }
+    const auto ball = MakeAsset<Mesh>("ball");
+    ball->SetVertices(corners);
+    ball->SetNormals(corners);
+    ball->SetUvs(uvs);
+    ball->SetTriangles(triangles);
+    const auto stripes = MakeAsset<Texture2D>("stripes", 4, 1);
+    stripes->SetPixels(
+        std::array<uint8_t, 16>{220, 90, 60, 255, 230, 220, 200, 255, 60, 110, 200, 255, 40, 160, 90, 255});
+
+    Light& lantern = Add<Light>("lantern", {0, 1.2f, -0.6f});
+    lantern.color = {1, 0.7f, 0.3f, 1};
+    lantern.intensity = 4;
+    scene->lightsConfig1 = TavRender::LightsConfig::PrimaryDirSpecSecondaryPointSpec;
+    scene->secondaryLight = lantern;
+    scene->secondaryLightFreeMove = true;
+    Agent::SetLightsConfig(scene->lightsConfig1);
+    constexpr std::array shaders{"Fighters/PBR",      "Fighters/Legacy",  "Fighters/Lv2",
+                                 "Fighters/Lv1",      "Fighters/Villain", "Scene/Lit",
+                                 "Scene/Unlit",       "Effects/Blend",    "LUMOPLAY/Transparent/UnlitCommon",
+                                 "Fighters/Invisible"};
+    for (size_t i = 0; i < shaders.size(); ++i)
+    {
+        const bool isFar = i < 5;
+        const Vector3 place(static_cast<float>(i % 5) * (isFar ? 1.8f : 1.2f) - (isFar ? 3.6f : 2.4f), 0.7f,
+                            isFar ? 1.5f : -2.8f);
+        auto& renderer = AddBox(shaders[i], place, {1, 1, 1, i < 6 ? 1 : 0.7f}, LayersID::Units, shaders[i]);
+        renderer.GetNode().SetLocalScale(Vector3(isFar ? 0.85f : 0.58f));
+        renderer.SetMesh(ball);
+        Material& material = *renderer.GetMaterial();
+        material.SwitchKeyword("MAPS", true);
+        material.SetFloat("_Gloss", 0.5f);
+        for (const char* texture : {"_MainTex", "_DiffuseColorMap", "_EffectMap"})
+        {
+            material.SetTexture(texture, stripes);
+        }
+        material.SetTextureOffset("_MainTex", {0.3f, 0});
+    }
+    Step(2);
+    Agent::SetupSceneGeneralParameters(true, true, true, {0.5f, 0.6f, 0.8f, 1}, 7, 16);
+    Step(2);
+    ExpectPicture("render", "shaders");
 }
 
 TEST_F(Pipeline, AnArtistsPictureHasTheSizeAndThePartsThatHeAsksFor)

@@ -99,6 +99,16 @@ TEST_F(Interface, LettersAndPartsOfPicturesLookAsTheyAreKept)
     narrow.SetAlignment(Label::Alignment::Right);
     narrow.SetSize(150, 60);
 
+    // One over the other, though the first and the last share a texture.
+    parts.AddSprite("circle", {50, 60}, 44, 44).SetDepth(2);
+    for (const auto& [place, depth] : {std::pair(Vector2(35, 50), 1), {Vector2(60, 45), 3}})
+    {
+        auto& picture = parts.AddNode("picture", place).Add<Picture>();
+        picture.SetTexture(Texture2D::Flat());
+        picture.SetSize(34, 44);
+        picture.SetDepth(depth);
+    }
+
     using Direction = Sprite::FillDirection;
     float x = -200;
     for (const Direction direction : {Direction::Horizontal, Direction::Vertical, Direction::Radial90,
