@@ -14,8 +14,9 @@ function BossIntroducePanel.OnNew(view)
 end
 
 function BossIntroducePanel.OnShow(view, parameters)
-    local boss = StaticConfigManager.GetInstance():GetMapEnemyItemByItemID(parameters[1])
-    view:Text("Band/Name", boss.Name)
+    local records = StaticConfigManager.GetInstance()
+    local boss = records:GetMapEnemyItemByItemID(parameters[1])
+    view:Text("Band/Name", boss.Name ~= "" and boss.Name or records:GetHeroItemByItemID(boss.AvatarId).ItemName)
     view:Text("Band/Tip", boss.TechniqueTip)
     view:Text("Band/Face/Corner/Number", boss.Level)
     view:Picture("Band/Face/Picture", Enemies.Face(boss.ItemID))
