@@ -1,10 +1,10 @@
 #!/usr/bin/env python3
-"""Makes the sample content's music and effects: tools/content/make_sounds.py content"""
+"""Makes the sample content's music and effects."""
 import math
-import pathlib
 import random
 import struct
-import sys
+
+from theme import CONTENT
 
 RATE = 22050
 SIZE = 2048  # of the tables of one wave
@@ -256,11 +256,10 @@ TRACKS = {
 }
 
 if __name__ == "__main__":
-    content = pathlib.Path(sys.argv[1])
     for name, sound in TRACKS.items():
         # The log-in screen plays before any bundle is there.
         folder = "resources/Audio" if name == "Loading_Bg" else "sounds"
-        sound.write(content / folder / "BackgroundSound" / (name + ".wav"), MUSIC, 0.9)
+        sound.write(CONTENT / folder / "BackgroundSound" / (name + ".wav"), MUSIC, 0.9)
     for loudness, sounds in ((EFFECT, EFFECTS), (SIGNAL, SIGNALS)):
         for name, sound in sounds.items():
-            sound.write(content / "sounds/Effects" / (name + ".wav"), loudness, TOP, RATE // 10)
+            sound.write(CONTENT / "sounds/Effects" / (name + ".wav"), loudness, TOP, RATE // 10)
