@@ -1,10 +1,12 @@
 #include "client/actors/body/ActorFramesEvents.h"
 #include "client/skills/performing/SkillBehaviour.h"
+#include "client/skills/warheads/AttackBehaviour.h"
 #include "client/story/StoryContainer.h"
 #include "engine/animation/Animator.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Node.h"
+#include "engine/scene/Template.h"
 #include "tools/packer/LevelCheck.h"
 
 namespace Tools
@@ -22,9 +24,50 @@ bool HasTrigger(const Animator& animator, const std::string& name)
         { return one.name == name && one.type == AnimatorController::ParameterType::Trigger; });
 }
 
+void CheckWarHead(const Node& node, const std::string& place)
+{
+    const auto* const attack = node.Get<TavGamePlay::AttackBehaviour>();
+    if (attack == nullptr || !attack->HasWarHead())
+    {
+        Log::Error(Concat(place, node.GetName(),
+                          " hits nobody: beside its AttackBehaviour there is no warhead of the kind that "
+                          "DamageJudgeType names"));
+        return;
+    }
+    for (const auto& event : attack->AttackEventList)
+    {
+        if (event.BallisticType != TavGamePlay::BallisticCurveType::None && event.FlyingSpeed <= 0)
+        {
+            Log::Error(
+                Concat(place, node.GetName(), " never arrives: its FlyingSpeed is ", event.FlyingSpeed));
+        }
+    }
+}
+
 void CheckSkill(const TavGamePlay::SkillBehaviour& skill, const Node& model, const std::string& place)
 {
     const auto* const animator = model.Get<Animator>();
+    std::vector<std::string> launches = skill.MultiLaunchTransPath;
+    if (launches.empty() && !skill.LaunchPointTransPath.empty())
+    {
+        launches.push_back(skill.LaunchPointTransPath);
+    }
+    for (const std::string& path : launches)
+    {
+        if (model.FindChild(path) == nullptr)
+        {
+            Log::Error(Concat(place, model.GetName(), " has no ", path, " to shoot from"));
+        }
+    }
+    for (const auto& warHead : skill.WarHeadTemplates)
+    {
+        if (warHead)
+        {
+            Node& made = warHead->InstantiateInactive();
+            CheckWarHead(made, place);
+            made.Destroy();
+        }
+    }
     for (const auto* timeline : {&skill.SingTimeLine, &skill.SkillTimeLine})
     {
         for (const auto& [time, event] : *timeline)

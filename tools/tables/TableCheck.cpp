@@ -125,11 +125,17 @@ public:
             Log::Error(
                 Concat("tables/panel.json: row ", row["id"].ToText(), ", path: there is no template ", path));
         }
+        if (table == "map_base" && row["type"].AsNumber() != 0 && row["battleDuration"].AsNumber() <= 0)
+        {
+            Log::Error(Concat("tables/map_base.json: row ", row["id"].ToText(),
+                              ", battleDuration: without seconds it is lost at once"));
+        }
         for (const auto& note :
              notes != ColumnNotes::All().end() ? notes->second : std::vector<ColumnNotes::Column>())
         {
             const Json cell = row[note.name];
-            if (note.isNeeded && (cell.IsNull() || cell == Json(0) || (cell.IsArray() && cell.Size() == 0)))
+            if (note.isNeeded && (cell.IsNull() || (cell.IsNumber() && cell.AsNumber() <= 0) ||
+                                  (cell.IsArray() && cell.Size() == 0)))
             {
                 Log::Error(Concat("tables/", table, ".json: row ", row["id"].ToText(), " needs ", note.name,
                                   ": ", note.meaning));

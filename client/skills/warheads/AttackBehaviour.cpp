@@ -71,6 +71,11 @@ WarHead* FindWarHead(const Engine::Node& node, const Kind* kind)
 
 } // namespace
 
+bool AttackBehaviour::HasWarHead() const
+{
+    return FindWarHead(GetNode(), FindKind(DamageJudgeType)) != nullptr;
+}
+
 void AttackBehaviour::StartPerforming(const Shot& newShot)
 {
     const Kind* const kind = FindKind(DamageJudgeType);

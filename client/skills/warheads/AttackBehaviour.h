@@ -104,6 +104,8 @@ public:
         int revolutionValue = 0;
     };
 
+    /// Beside it is the warhead that follows its rule; without one nothing is hit.
+    bool HasWarHead() const;
     void StartPerforming(const Shot& shot);
     const Shot& GetShot() const { return shot; }
     /// Follows the living target. Some kinds never do.
