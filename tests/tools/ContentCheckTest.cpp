@@ -33,7 +33,7 @@ const std::map<std::string, std::string> soundContent{
     {"texts/en_us/all.json",
      R"({"map_base_name_1": "Ford", "map_base_desc_1": "Cross it.", "map_monster_name_5": "Wolf", "shop": "Shop"})"},
     {"tables/map_base.json",
-     R"([{"id": 1, "battleEditorId": "Ford.prefab", "storyLine": {"sub_battle_end_1": 0}}])"},
+     R"([{"id": 1, "battleDuration": 9, "battleEditorId": "Ford.prefab", "storyLine": {"sub_battle_end_1": 0}}])"},
     {"tables/map_general.json",
      R"([{"id": 1, "enemyIds": [[5], [5]], "locations": [[1], [1]], "sections": [[1, 1, 0], [1, 2, 0]]}])"},
     {"tables/map_monster.json", R"([{"id": 5}])"},
@@ -134,6 +134,9 @@ const Mistake mistakes[] = {
      "pictures/Icons.png.atlas: nobody reads \"rct\": there are texture sprites rect border"},
     {"pictures/Icons.png.atlas", "0, 0, 4, 4", "0, 0, 4",
      "pictures/Icons.png.atlas: coin: its rect is four numbers"},
+    {"models/Swing.anim", "rotation", "rotaton",
+     "models/Swing.anim: nobody reads \"rotaton\": there are name length loop events time call value tracks "
+     "position rotation scale fields node type field keys"},
     {buff, "701, 5", "701, 6", "tables/buff_base.json: row 7, effects 1: map_monster has no row 6"},
     {buff, "Shop.prefab", "Shop", "tables/buff_base.json: row 7, particleURL1: there is no Shop"},
     {buff, "\"6\"", "\"head\"",

@@ -103,6 +103,9 @@ constexpr Form forms[] = {
      "after when "
      "events time call value tracks position rotation scale fields node type field keys loop length ",
      " parameters tracks when "},
+    {".anim",
+     " name length loop events time call value tracks position rotation scale fields node type field keys ",
+     " tracks "},
     {"Setting.json",
      " USE_MR_LANGUAGE productName icon bundleIdentifier bundleVersion packageVersion gameCurreny itemType ",
      " "}};
