@@ -53,6 +53,7 @@ const std::map<std::string, std::string> soundContent{
      R"([{"id": 7, "effects": [[701, 5, 2, 0, 9, 1]], "particleURL1": [["Shop.prefab", "6"]],
               "effectSide": 2, "chance": [1]}])"},
     {"tables/skill_effect.json", R"([{"id": 8, "targetSide": 2, "effectCount": 1, "startBuffs": [7]}])"},
+    {"models/Swing.anim", R"({"length": 1, "tracks": {"Bell": {"rotation": [[0, 0, 0, 9]]}}})"},
     {"tables/panel.json", R"([{"id": "Inn", "path": "Inn.prefab"}])"},
     {"templates/TavPrefabs/UI/Inn.prefab", R"({"name": "Inn", "children": [{"name": "Price"}]})"},
     {"scripts/ui/Bed.lua",
