@@ -253,6 +253,12 @@ TEST_F(Binding, AClassOutOfReachShowsItsNearestBase)
                   "test");
     EXPECT_TRUE(state.Find("take").Ask(unit.get()));
     state.RunText(
+        "function take(unit) local _, problem = pcall(function() return unit.rage end) "
+        "return problem:find('Unit has no rage (scripts have no name for BindingTest.Boss)', 1, true) "
+        "~= nil end",
+        "test");
+    EXPECT_TRUE(state.Find("take").Ask(unit.get()));
+    state.RunText(
         "function take(item) return tostring(item):find('Item') and pcall(function() return item.id "
         "end) == false end",
         "test");
