@@ -1,4 +1,5 @@
 #include "client/base/DoOnMainThread.h"
+#include "client/base/ActionQueue.h"
 #include "engine/core/Describe.h"
 
 namespace Client
@@ -7,54 +8,30 @@ namespace Client
 namespace
 {
 
-struct Queue
+ActionQueue& GetQueue()
 {
-    std::mutex mutex;
-    std::deque<std::function<void()>> actions;
-};
-Queue& GetQueue()
-{
-    static auto& queue = *new Queue(); // threads may still add to it while the program ends
+    static auto& queue = *new ActionQueue(); // threads may still add to it while the program ends
     return queue;
-}
-
-std::function<void()> Take()
-{
-    Queue& queue = GetQueue();
-    const std::lock_guard lock(queue.mutex);
-    if (queue.actions.empty())
-    {
-        return {};
-    }
-    auto action = std::move(queue.actions.front());
-    queue.actions.pop_front();
-    return action;
 }
 
 } // namespace
 
 void DoOnMainThread::ExecuteOnMainThread(std::function<void()> action)
 {
-    if (!action)
+    if (action)
     {
-        return;
+        GetQueue().Post(std::move(action));
     }
-    Queue& queue = GetQueue();
-    const std::lock_guard lock(queue.mutex);
-    queue.actions.push_back(std::move(action));
 }
 
 void DoOnMainThread::ClearThread()
 {
-    std::deque<std::function<void()>> dropped; // destroyed after the lock is given back: it runs foreign code
-    Queue& queue = GetQueue();
-    const std::lock_guard lock(queue.mutex);
-    dropped.swap(queue.actions);
+    GetQueue().Clear();
 }
 
 void DoOnMainThread::OnFrame()
 {
-    while (const auto action = Take())
+    while (const auto action = GetQueue().Take())
     {
         action();
     }

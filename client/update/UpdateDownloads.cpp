@@ -1,9 +1,9 @@
+#include "client/base/ActionQueue.h"
 #include "client/update/ContentVersion.h"
 #include "client/update/Extraction.h"
 #include "client/update/HttpDownload.h"
 #include "client/update/UpdateManager.h"
 #include "client/update/UpdateNames.h"
-#include "client/update/UpdateQueue.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Time.h"
 

@@ -1,5 +1,6 @@
 #include "client/update/UpdateManager.h"
 #include "client/assets/IOUtility.h"
+#include "client/base/ActionQueue.h"
 #include "client/base/lmDebug.h"
 #include "client/base/NotificationCenter.h"
 #include "client/config/ClientBuildingConfigs.h"
@@ -9,7 +10,6 @@
 #include "client/update/HttpDownload.h"
 #include "client/update/PatchInstall.h"
 #include "client/update/UpdateNames.h"
-#include "client/update/UpdateQueue.h"
 #include "engine/core/Background.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Json.h"
@@ -31,8 +31,8 @@ using TavNotification::Events;
 using TavNotification::NotificationCenter;
 
 UpdateManager::UpdateManager()
-    : actionQuquq(std::make_shared<Queue>()), extractProgress(std::make_shared<std::atomic<float>>(0.0f)),
-      installTurn(std::make_shared<std::mutex>())
+    : actionQuquq(std::make_shared<ActionQueue>()),
+      extractProgress(std::make_shared<std::atomic<float>>(0.0f)), installTurn(std::make_shared<std::mutex>())
 {
 }
 
@@ -98,7 +98,7 @@ void UpdateManager::ClearData()
 {
     nextSpeedSample.reset();
     nextExtractSample.reset();
-    actionQuquq = std::make_shared<Queue>();
+    actionQuquq = std::make_shared<ActionQueue>();
     if (httpDownload)
     {
         httpDownload->CloseAndWait();

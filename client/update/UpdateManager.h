@@ -26,6 +26,7 @@ struct ExtractOutcome;
 namespace Client
 {
 
+class ActionQueue;
 class PatchInstall;
 
 /// Fetches packages, unpacks them and brings them into the asset workspace, and keeps the books about what is
@@ -116,8 +117,6 @@ public:
     bool isExtractObb = false;      // it is the expansion file
 
 private:
-    class Queue;
-
     void OnCreated() override;
     void OnEnabled() override;
     void OnStarted() override;
@@ -153,7 +152,8 @@ private:
 
     UpdateMode mode = UpdateMode::None;
     State state = State::None;
-    std::shared_ptr<Queue> actionQuquq; // what workers hand over; a new one for each run that was broken off
+    std::shared_ptr<ActionQueue>
+        actionQuquq; // what workers hand over; a new one for each run that was broken off
 
     Names downloadList;
     size_t downloadFileIndex = 0;

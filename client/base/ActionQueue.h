@@ -1,20 +1,21 @@
 #pragma once
 
-#include "client/update/UpdateManager.h"
-
 namespace Client
 {
 
-/// What other threads hand over to the update's main thread.
-class UpdateManager::Queue
+/// What other threads hand over, in order.
+class ActionQueue
 {
 public:
-    void Post(std::function<void()> action)
+    using Action = std::function<void()>;
+
+    void Post(Action action)
     {
         const std::lock_guard lock(mutex);
         actions.push_back(std::move(action));
     }
-    std::function<void()> Take()
+    /// None when there is nothing to do.
+    Action Take()
     {
         const std::lock_guard lock(mutex);
         if (actions.empty())
@@ -25,10 +26,16 @@ public:
         actions.pop_front();
         return first;
     }
+    void Clear()
+    {
+        std::deque<Action> dropped; // destroyed after the lock is given back: it runs foreign code
+        const std::lock_guard lock(mutex);
+        dropped.swap(actions);
+    }
 
 private:
     std::mutex mutex;
-    std::deque<std::function<void()>> actions;
+    std::deque<Action> actions;
 };
 
 } // namespace Client
