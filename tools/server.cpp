@@ -22,7 +22,7 @@ constexpr const char* Usage =
     "  --content DIR      the content's sources (content)\n"
     "  --updates DIR      packed content that clients shall have (out/content)\n"
     "  --delivered DIR    packed content that they were installed with (out/content)\n"
-    "  --address ADDRESS  where it was the last time, or a free one of 127.0.0.*\n"
+    "  --address ADDRESS  where it was the last time, or a free one of 127.*\n"
     "Tell it what to do wrong: curl -k https://ADDRESS:3001/tell -d '{\"faults\": {\"delay\": 3}}'\n";
 
 sigset_t BlockSignals()

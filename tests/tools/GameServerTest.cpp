@@ -51,7 +51,7 @@ TEST_F(GameServers, StayOnTheLoopback)
     {
         ASSERT_TRUE(
             Files::Write(identity, Json::Object({{"server", Json::Object({{"gateway", bad}})}}).Write()));
-        EXPECT_TRUE(Open().first["server"]["gateway"].AsText().starts_with("127.0.0.")) << bad;
+        EXPECT_TRUE(Open().first["server"]["gateway"].AsText().starts_with("127.")) << bad;
     }
 }
 

@@ -134,13 +134,15 @@ void GameServer::Open(const std::string& wanted)
     {
         places.clear();
     }
-    // Each folder begins elsewhere: else another server would soon have its place, and clients, who know
-    // pages by their address, would forget what their players wrote there.
+    // Each folder has addresses of its own: else another server would soon have its place, clients, who know
+    // pages by their address, would forget what their players wrote there, and what one server is told would
+    // be heard by the next.
     constexpr size_t count = 253;
-    const size_t first = std::hash<std::string>()(std::filesystem::absolute(options.folder).string());
+    const size_t hash = std::hash<std::string>()(std::filesystem::absolute(options.folder).string());
+    const std::string net = Engine::Concat("127.", 1 + hash % count, ".", hash / count % count, ".");
     for (size_t i = 0; i < count; ++i)
     {
-        places.push_back(Engine::Concat("127.0.0.", 2 + (first % count + i) % count));
+        places.push_back(Engine::Concat(net, 2 + i));
     }
     for (const std::string& place : places)
     {

@@ -25,7 +25,7 @@ public:
         std::filesystem::path content;        // the content sources
         std::filesystem::path updates = {};   // packed content that clients are to have; none: what they have
         std::filesystem::path delivered = {}; // packed content that they were installed with
-        std::string address = {};             // none: the last one, or a free one of 127.0.0.*
+        std::string address = {};             // none: the last one, or a free one of 127.*
         std::string passPhrase = {};          // none: the last one, or made up
         std::string token = {};               // that lets a client log in without a publisher; none: likewise
     };
