@@ -79,7 +79,7 @@ void Atlas::SetTexture(Held<Texture> value)
     texture = std::move(value);
 }
 
-void Atlas::FindEven(const Texture2D& picture) const
+void Atlas::FindPlainParts(const Texture2D& picture) const
 {
     if (!picture.HasPixels())
     {
@@ -91,9 +91,24 @@ void Atlas::FindEven(const Texture2D& picture) const
     for (auto& [name, part] : pictures)
     {
         const Rect& place = part.pixels;
-        if (part.border.x < 1 || part.border.z < 1 || place.width - part.border.x - part.border.z < 1 ||
-            place.x < 0 || place.y < 0 || place.x + place.width > static_cast<float>(width) ||
+        if (place.x < 0 || place.y < 0 || place.x + place.width > static_cast<float>(width) ||
             place.y + place.height > static_cast<float>(height))
+        {
+            continue;
+        }
+        const int bottom = CeilToInt(place.y + place.height);
+        const auto isRowWhite = [&](int y)
+        {
+            const uint8_t* const row = bytes + (size_t(height - 1 - y) * size_t(width) + size_t(place.x)) * 4;
+            return std::all_of(row, row + size_t(place.width) * 4,
+                               [](uint8_t value) { return value == 255; });
+        };
+        part.isWhite = true;
+        for (int y = ToInt(place.y); part.isWhite && y < bottom; ++y)
+        {
+            part.isWhite = isRowWhite(y);
+        }
+        if (part.border.x < 1 || part.border.z < 1 || place.width - part.border.x - part.border.z < 1)
         {
             continue;
         }
@@ -101,7 +116,6 @@ void Atlas::FindEven(const Texture2D& picture) const
         // through pixels.
         const int left = ToInt(place.x + part.border.x) - 1;
         const int right = CeilToInt(place.x + place.width - part.border.z) + 1;
-        const int bottom = CeilToInt(place.y + place.height);
         part.isEven = true;
         for (int y = ToInt(place.y); part.isEven && y < bottom; ++y)
         {
@@ -119,7 +133,7 @@ Texture* Atlas::GetTexture() const
         texture = found;
         if (found)
         {
-            FindEven(*found);
+            FindPlainParts(*found);
             texture->SetWrap(Texture::Wrap::Clamp);
             texture->SetMostHalvings(2); // or neighbours would mix
         }

@@ -23,6 +23,7 @@ public:
         Rect pixels; // y from the upper left
         Vector4 border{0};
         bool isEven = false; // between its left and right border one column is like the other
+        bool isWhite = false; // all of it
     };
 
     /// The texture is looked for when it is first needed.
@@ -37,7 +38,7 @@ public:
     void SetTexture(Held<Texture> value);
 
 private:
-    void FindEven(const Texture2D& pixels) const;
+    void FindPlainParts(const Texture2D& pixels) const;
 
     mutable std::map<std::string, Picture, std::less<>> pictures;
     mutable std::string texturePath; // until it was looked for

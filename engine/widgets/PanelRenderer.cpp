@@ -70,12 +70,18 @@ Rect Join(const Rect& a, const Rect& b)
     return {x, y, std::max(a.x + a.width, b.x + b.width) - x, std::max(a.y + a.height, b.y + b.height) - y};
 }
 
-/// Of all widgets that have none of their own.
-Material* GetSharedMaterial(bool isSmall)
+// Of all widgets that have none of their own.
+const Held<Material>& GetPlainMaterial()
 {
-    static const Held<Material> plain = MakeAsset<Material>("widgets", "Widgets/Picture");
+    static const Held<Material> material = MakeAsset<Material>("plain widgets", "Widgets/Plain");
+    return material;
+}
+
+const Held<Material>& GetSharedMaterial(bool isSmall)
+{
+    static const Held<Material> usual = MakeAsset<Material>("widgets", "Widgets/Picture");
     static const Held<Material> small = MakeAsset<Material>("small widgets", "Widgets/Small");
-    return (isSmall ? small : plain).Get();
+    return isSmall ? small : usual;
 }
 
 } // namespace
@@ -127,6 +133,12 @@ Rect PanelRenderer::FindBounds(const Widget& widget)
     return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
+bool PanelRenderer::IsPlain(const Widget& widget, const Rect& bounds, Vector2 pixelsPerUnit)
+{
+    constexpr float worthACall = 20'000; // pixels
+    return widget.IsPlain() && bounds.width * pixelsPerUnit.x * bounds.height * pixelsPerUnit.y > worthACall;
+}
+
 bool PanelRenderer::IsSmall(const Widget& widget, const Texture& texture, Vector2 pixelsPerUnit)
 {
     if (!texture.HasHalvings())
@@ -161,7 +173,13 @@ PanelRenderer::Batch& PanelRenderer::Find(const Widget& widget, const Rect& boun
 {
     Material* material = widget.GetMaterial();
     Texture* texture = widget.GetTexture();
-    material = material != nullptr ? material : GetSharedMaterial(IsSmall(widget, *texture, pixelsPerUnit));
+    if (material == nullptr)
+    {
+        material = (IsPlain(widget, bounds, pixelsPerUnit)
+                        ? GetPlainMaterial()
+                        : GetSharedMaterial(IsSmall(widget, *texture, pixelsPerUnit)))
+                       .Get();
+    }
     for (size_t i = batchCount; i-- > 0;)
     {
         Batch& batch = batches[i];

@@ -37,6 +37,8 @@ private:
     static Rect FindBounds(const Widget& widget);
     /// The batch that can take the widget: nothing that came after it may lie below.
     Batch& Find(const Widget& widget, const Rect& bounds, Vector2 pixelsPerUnit);
+    /// All of it is of its own colours, and it is so large that drawing it without a texture is worth a call.
+    static bool IsPlain(const Widget& widget, const Rect& bounds, Vector2 pixelsPerUnit);
     /// Anything of it shows its picture at half the size or less.
     static bool IsSmall(const Widget& widget, const Texture& texture, Vector2 pixelsPerUnit);
     void AddCorners(const Widget& widget, const std::optional<Rect>& cut);

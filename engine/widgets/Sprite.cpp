@@ -212,6 +212,12 @@ Texture* Sprite::GetTexture() const
     return atlas ? atlas->GetTexture() : nullptr; // without the picture nothing is drawn with it
 }
 
+bool Sprite::IsPlain() const
+{
+    const Atlas::Picture* picture = Find();
+    return picture != nullptr && picture->isWhite;
+}
+
 void Sprite::Fill(std::vector<Corner>& corners) const
 {
     const Atlas::Picture* picture = Find();
@@ -239,7 +245,7 @@ void Sprite::Fill(std::vector<Corner>& corners) const
     Painter painter(corners, sides, uvs, GetTint());
     const Vector2 size(sides.width, sides.height);
     const Vector2 ownSize(pixels.width, pixels.height);
-    switch (type)
+    switch (picture->isWhite && type != Type::Filled ? Type::Simple : type)
     {
     case Type::Simple:
         painter.AddRect({0, 0}, {1, 1});

@@ -54,6 +54,7 @@ public:
     void MakeNativeSize();
 
     Texture* GetTexture() const override;
+    bool IsPlain() const override;
 
 protected:
     void Fill(std::vector<Corner>& corners) const override;

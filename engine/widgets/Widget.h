@@ -82,6 +82,8 @@ public:
     };
     /// Null: it has nothing to draw.
     virtual Texture* GetTexture() const { return nullptr; }
+    /// It shows nothing but its corners' colours.
+    virtual bool IsPlain() const { return false; }
     /// In place of the shader that draws all widgets.
     virtual Material* GetMaterial() const { return nullptr; }
 
