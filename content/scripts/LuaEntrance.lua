@@ -100,21 +100,16 @@ local function call(name, method, ...)
     end
 end
 
--- A tap beside a window does what the back key does there, unless the window has no cross: then the player has to choose. The second
+-- A tap beside a window that has a cross closes it, unless its way out is one of its own (OnBackKey): that has to be meant. The second
 -- half of a double tap that opened the window doesn't count.
 local DOUBLE_TAP = 0.5 -- seconds
 
-local function leaveByTapBeside(name, view)
+local function closeByTapBeside(name, view)
     local veil = view.node:Find("Veil")
-    if veil and view.node:Find("Close") then
+    if veil and view.node:Find("Close") and not panel(name).OnBackKey then
         EventListener.Get(veil).onClick:Add(function()
-            if now - view.shownAt < DOUBLE_TAP then
-                return
-            end
-            if UIManager.TipPanelDic[name] then
-                AnswerBackKey(name)
-            else
-                OnClosePanelByDevice(name)
+            if now - view.shownAt >= DOUBLE_TAP then
+                view:Close()
             end
         end)
     end
@@ -124,7 +119,7 @@ function ShowPanelByName(name, node, isNew, parameters)
     if isNew then
         views[name] = require("ui.View").Of(node)
         call(name, "OnNew", views[name], name)
-        leaveByTapBeside(name, views[name])
+        closeByTapBeside(name, views[name])
     end
     views[name].shownAt = now
     call(name, "OnShow", views[name], parameters)
