@@ -8,6 +8,7 @@
 #include "engine/input/KeyCode.h"
 #include "engine/scene/Node.h"
 #include "engine/widgets/EventListener.h"
+#include "engine/widgets/Label.h"
 #include "tests/net/GameSession.h"
 
 namespace BeginningTest
@@ -78,6 +79,12 @@ TEST_F(Beginning, WhoeverIsRaisedIsStrongerAndStaysSo)
     const auto getKept = [this] { return server.GetGame("Ariane")["user_hero"].At(5)["battlePoint"]; };
     EXPECT_TRUE(StepUntil([&] { return getKept() == Json(hero->GetBattlePoint()); }));
     EXPECT_EQ(InstanceDataManager::GetInstance().GetInventoryCount(201), 2); // of three
+
+    // He has passed the one before him, but whoever looks through them all still comes to the next.
+    EXPECT_GT(hero->GetBattlePoint(),
+              InstanceDataManager::GetInstance().GetHeroByInstanceID(4)->GetBattlePoint());
+    EventListener::Get(*panel.FindChild("After")).OnClick();
+    EXPECT_EQ(panel.FindChild("Pane/Name")->Get<Label>()->GetText(), "Ismar");
 }
 
 } // namespace BeginningTest

@@ -78,9 +78,9 @@ local function show(view, hero, gained)
     Home.ShowAlone(hero)
 end
 
--- The next one in the list of all, or the one before.
+-- The next one in the list of all, or the one before: in the order in which they stood there, though one is raised past another.
 local function turn(view, step)
-    local heroes = Account.Heroes()
+    local heroes = Account.HeroesOf(view.order)
     for i, hero in ipairs(heroes) do
         if hero.InstanceID == view.hero.InstanceID then
             show(view, heroes[(i - 1 + step) % #heroes + 1])
@@ -120,6 +120,10 @@ function HeroInfoPanelNew.OnNew(view)
 end
 
 function HeroInfoPanelNew.OnShow(view, parameters)
+    view.order = {}
+    for i, hero in ipairs(Account.Heroes()) do
+        view.order[i] = hero.InstanceID
+    end
     local id = parameters and parameters[1] or view.hero.InstanceID
     show(view, InstanceDataManager.GetInstance():GetHeroByInstanceID(id))
 end

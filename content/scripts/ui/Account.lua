@@ -21,7 +21,10 @@ function Account.Heroes()
         heroes[#heroes + 1] = hero
     end
     table.sort(heroes, function(a, b)
-        return a.BattlePoint > b.BattlePoint
+        if a.BattlePoint ~= b.BattlePoint then
+            return a.BattlePoint > b.BattlePoint
+        end
+        return a.InstanceID < b.InstanceID
     end)
     return heroes
 end
