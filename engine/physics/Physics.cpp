@@ -11,37 +11,49 @@ namespace Engine
 namespace
 {
 
-/// Two colliders that touch, by serial, the older one first.
 using Pair = std::pair<uint32_t, uint32_t>;
 
-bool isStepping = true;
-std::vector<Pair> touching; // in order
+/// Two colliders that touch, by serial, the older one first.
+struct Touch
+{
+    Pair pair;
+    bool isHeard; // also while it lasts
 
+    bool operator<(const Touch& other) const { return pair < other.pair; }
+};
+
+bool isStepping = true;
+std::vector<Touch> touching; // in order
+
+/// One of them is a trigger.
 bool MayTouch(const Bodies::Body& a, const Bodies::Body& b)
 {
-    const bool isTriggered = a.collider->isTrigger || b.collider->isTrigger;
     const bool areStatic = a.collider->isStatic && b.collider->isStatic;
     const bool isMissed =
         (a.isController && !b.collider->isStatic) || (b.isController && !a.collider->isStatic);
-    return isTriggered && !areStatic && !isMissed && &a.collider->GetNode() != &b.collider->GetNode();
+    return !areStatic && !isMissed && a.node != b.node;
+}
+
+using Row = std::vector<const Bodies::Body*>;
+
+/// Unless it is nowhere: that would spoil the order of the others.
+bool Add(const Bodies::Body& body, Row& row)
+{
+    const bool isSomewhere = !std::isnan(body.bounds.min.x);
+    if (isSomewhere)
+    {
+        row.push_back(&body);
+    }
+    return isSomewhere;
 }
 
 /// Most bodies are solid and far from every trigger: those are left out at once.
-void CollectBodies(std::vector<const Bodies::Body*>& near)
+void CollectBodies(Row& triggers, Row& solids)
 {
     Bounds still = Bounds::Nothing(); // of triggers
     Bounds moving = Bounds::Nothing();
-    const auto add = [&near](Bodies::Body& body)
-    {
-        const bool isSomewhere =
-            !std::isnan(body.bounds.min.x); // else it would spoil the order of the others
-        if (isSomewhere)
-        {
-            near.push_back(&body);
-        }
-        return isSomewhere;
-    };
-    near.clear();
+    triggers.clear();
+    solids.clear();
     for (Bodies::Body& body : Bodies::All())
     {
         if (!body.IsTrigger())
@@ -49,12 +61,12 @@ void CollectBodies(std::vector<const Bodies::Body*>& near)
             continue;
         }
         body.Follow();
-        if (add(body))
+        if (Add(body, triggers))
         {
             (body.collider->isStatic ? still : moving).Include(body.bounds);
         }
     }
-    if (near.empty())
+    if (triggers.empty())
     {
         return;
     }
@@ -70,29 +82,50 @@ void CollectBodies(std::vector<const Bodies::Body*>& near)
         body.Follow();
         if (reach.Touches(body.bounds))
         {
-            add(body);
+            Add(body, solids);
         }
     }
 }
 
-void FindContacts(std::vector<Pair>& found)
+/// Whom of a row, from left to right, the body touches that begins before them.
+void AddTouches(const Bodies::Body& body, std::span<const Bodies::Body* const> row, std::vector<Touch>& found)
 {
-    static std::vector<const Bodies::Body*> fromLeft; // kept for its memory
-    CollectBodies(fromLeft);
-    std::sort(fromLeft.begin(), fromLeft.end(),
-              [](const auto* a, const auto* b) { return a->bounds.min.x < b->bounds.min.x; });
-    found.clear();
-    for (auto body = fromLeft.begin(); body != fromLeft.end(); ++body)
+    const float end = body.bounds.max.x;
+    for (auto other = row.begin(); other != row.end() && (*other)->bounds.min.x <= end; ++other)
     {
-        const float end = (*body)->bounds.max.x;
-        for (auto other = body + 1; other != fromLeft.end() && (*other)->bounds.min.x <= end; ++other)
+        if (body.bounds.Touches((*other)->bounds) && MayTouch(body, **other) &&
+            Overlap(body.shape, (*other)->shape))
         {
-            if ((*body)->bounds.Touches((*other)->bounds) && MayTouch(**body, **other) &&
-                Overlap((*body)->shape, (*other)->shape))
-            {
-                found.push_back(std::minmax((*body)->serial, (*other)->serial));
-            }
+            found.push_back({std::minmax(body.serial, (*other)->serial),
+                             Hooks::HearsStays(*body.node) || Hooks::HearsStays(*(*other)->node)});
         }
+    }
+}
+
+void FindContacts(std::vector<Touch>& found)
+{
+    static Row triggers; // kept for their memory
+    static Row solids;
+    CollectBodies(triggers, solids);
+    for (Row* row : {&triggers, &solids})
+    {
+        std::ranges::sort(*row, {}, [](const auto* body) { return body->bounds.min.x; });
+    }
+    found.clear();
+    // Solid ones, which are many, meet triggers alone.
+    std::span<const Bodies::Body* const> openSolids = solids;
+    for (std::span<const Bodies::Body* const> open = triggers; !open.empty();)
+    {
+        if (!openSolids.empty() && openSolids.front()->bounds.min.x < open.front()->bounds.min.x)
+        {
+            AddTouches(*openSolids.front(), open, found);
+            openSolids = openSolids.subspan(1);
+            continue;
+        }
+        const Bodies::Body& trigger = *open.front();
+        open = open.subspan(1);
+        AddTouches(trigger, open, found);
+        AddTouches(trigger, openSolids, found);
     }
     std::sort(found.begin(), found.end());
 }
@@ -117,22 +150,28 @@ void Step(float)
     {
         return;
     }
-    static std::vector<Pair> before; // kept for their memory
-    static std::vector<Pair> now;
+    static std::vector<Touch> before; // kept for their memory
+    static std::vector<Touch> now;
     std::swap(before, touching);
     FindContacts(touching);
     now = touching; // a hook may end the world's stepping
-    for (const Pair& pair : before)
+    for (const Touch& touch : before)
     {
-        if (!std::binary_search(now.begin(), now.end(), pair))
+        if (!std::binary_search(now.begin(), now.end(), touch))
         {
-            Raise(pair, Hooks::Contact::Exit);
+            Raise(touch.pair, Hooks::Contact::Exit);
         }
     }
-    for (const Pair& pair : now)
+    for (const Touch& touch : now)
     {
-        Raise(pair, std::binary_search(before.begin(), before.end(), pair) ? Hooks::Contact::Stay
-                                                                           : Hooks::Contact::Enter);
+        if (!std::binary_search(before.begin(), before.end(), touch))
+        {
+            Raise(touch.pair, Hooks::Contact::Enter);
+        }
+        else if (touch.isHeard)
+        {
+            Raise(touch.pair, Hooks::Contact::Stay);
+        }
     }
 }
 

@@ -64,7 +64,7 @@ private:
     virtual void OnDestroyed() {}
 
     virtual void OnTriggerEnter(Collider&) {}
-    virtual void OnTriggerStay(Collider&) {}
+    virtual void OnTriggerStay(Collider&) { hearsStays = false; }
     virtual void OnTriggerExit(Collider&) {}
     /// A finger or the mouse went down on a collider of this node, with no widget over it.
     virtual void OnPointerDown() {}
@@ -97,6 +97,7 @@ private:
     uint64_t order = 0;      // frame updates run in this order
     int routineCount = 0;    // of those that have not ended
     uint8_t unusedTicks = 0; // those whose hook is the empty one here
+    bool hearsStays = true;  // until its OnTriggerStay turned out to be the empty one
     bool isEnabled = true;
     bool isCreated = false;
     bool isOn = false;

@@ -56,11 +56,18 @@ void Hooks::Raise(Node& node, Contact contact, Collider& other)
         break;
     case Contact::Stay:
         ForEachOn(node, "trigger stay", [&](Component& component) { component.OnTriggerStay(other); });
+        node.hearsStays =
+            std::ranges::any_of(node.components, [](const auto& each) { return each->hearsStays; });
         break;
     case Contact::Exit:
         ForEachOn(node, "trigger exit", [&](Component& component) { component.OnTriggerExit(other); });
         break;
     }
+}
+
+bool Hooks::HearsStays(const Node& node)
+{
+    return node.hearsStays;
 }
 
 void Hooks::Raise(Node& node, Camera moment)

@@ -25,6 +25,8 @@ public:
 
     /// To every component of `node` that is on.
     static void Raise(Node& node, Contact contact, Collider& other);
+    /// False once it has turned out that none of its components does anything about contacts that last.
+    static bool HearsStays(const Node& node);
     static void Raise(Node& node, Camera moment);
     static void RaisePointerDown(Node& node);
 

@@ -491,6 +491,7 @@ void Node::Attach(std::unique_ptr<Component> component)
     Component& added = *component;
     added.node = this;
     components.push_back(std::move(component));
+    hearsStays = true;
     Ticks::Enlist(added);
     added.RunCreated();
     added.Refresh();

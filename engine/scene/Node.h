@@ -180,6 +180,7 @@ private:
     bool isKept = false;
     bool isEnding = false;
     bool isInMotion = false; // since the last fixed step
+    bool hearsStays = true;  // as long as one of its components may
     Node* parent = nullptr;
     NodeList children;
     size_t place = 0; // among its siblings

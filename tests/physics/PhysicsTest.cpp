@@ -82,6 +82,17 @@ TEST_F(PhysicsTest, TriggerReportsEnterStayAndExitOncePerStep)
     EXPECT_EQ(TakeSeen(shot), Seen{"exit body"});
 }
 
+TEST_F(PhysicsTest, WhoeverJoinsLaterHearsOfContactsThatLast)
+{
+    Node& body = Node::Create("body");
+    body.Add<CapsuleCollider>();
+    Node::Create("shot").Add<SphereCollider>().isTrigger = true;
+    Step(3); // nobody has listened so far
+    const auto& witness = body.Add<Witness>();
+    Step();
+    EXPECT_EQ(witness.seen, Seen{"stay shot"});
+}
+
 TEST_F(PhysicsTest, BodiesWithoutAPlaceDoNotHideTheOthers)
 {
     std::vector<SphereCollider*> shots;

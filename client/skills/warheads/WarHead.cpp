@@ -197,9 +197,9 @@ void WarHead::OnTriggerEnter(Engine::Collider& other)
     }
 }
 
-void WarHead::OnTriggerStay(Engine::Collider& other)
+void WarHead::TouchAgain(const Engine::Collider& body)
 {
-    if (Actor* actor = IsEnded() ? nullptr : GetActorOf(other))
+    if (Actor* actor = IsEnded() ? nullptr : GetActorOf(body))
     {
         OnTouch(*actor, false);
     }

@@ -57,8 +57,9 @@ protected:
 
     /// After the delay of the cast.
     virtual void StartFlight();
-    /// Somebody's body meets it, or goes on meeting it.
+    /// Somebody's body meets it. Kinds that must hear of it for as long as that lasts override OnTriggerStay.
     virtual void OnTouch(Actor& /*actor*/, bool /*isNew*/) {}
+    void TouchAgain(const Engine::Collider& body);
     /// Everything of its own that a use leaves behind: segments, hit effects. Runs at every end.
     virtual void CleanUp() {}
     virtual void ShowExplosion(Engine::Vector3 position);
@@ -91,7 +92,6 @@ protected:
 
 private:
     void OnTriggerEnter(Engine::Collider& other) final;
-    void OnTriggerStay(Engine::Collider& other) final;
 
     using Arguments = TavNotification::TavEventArgs;
     bool IsMeant(Arguments& arguments) const;

@@ -7,9 +7,9 @@
 namespace TavGamePlay
 {
 
-void WarHeadBaseOnCollider::OnTouch(Actor& actor, bool isNew)
+void WarHeadBaseOnCollider::OnTouch(Actor& actor, bool)
 {
-    if (isNew && &actor == aim.actor.Get())
+    if (&actor == aim.actor.Get())
     {
         const Engine::Vector3 place = aim.GetPlace();
         Send(&actor);

@@ -9,7 +9,7 @@ namespace TavGamePlay
 class WarHeadBaseOnCollider : public WarHead
 {
 private:
-    void OnTouch(Actor& actor, bool isNew) override;
+    void OnTouch(Actor& actor, bool) override;
     void OnFixedStep() override { EndIfLost(); }
 };
 

@@ -29,6 +29,9 @@ protected:
     ActorList targetActors; // named by the server, the next one first
 
 private:
+    /// Its next target may be one that it flies through already.
+    void OnTriggerStay(Engine::Collider& other) final { TouchAgain(other); }
+
     void GoOnByServer();
     void TakeNext();
 
