@@ -129,21 +129,36 @@ bool ReadJpeg(const std::string& name, std::string_view file, Images::Pixels& pi
     return isRead;
 }
 
+/// Most that are not tell so in their first corner.
+bool IsOpaque(const std::vector<uint8_t>& bytes)
+{
+    for (size_t i = 3; i < bytes.size(); i += 4)
+    {
+        if (bytes[i] != 255)
+        {
+            return false;
+        }
+    }
+    return true;
+}
+
 } // namespace
 
 std::optional<Images::Pixels> Images::Read(const std::string& name, std::string_view file)
 {
     Pixels pixels;
-    if (file.starts_with("\x89PNG"))
+    const bool isPng = file.starts_with("\x89PNG");
+    if (!isPng && !file.starts_with("\xff\xd8"))
     {
-        return ReadPng(name, file, pixels) ? std::optional(std::move(pixels)) : std::nullopt;
+        Log::Error(name + ": neither a PNG nor a JPEG picture");
+        return std::nullopt;
     }
-    if (file.starts_with("\xff\xd8"))
+    if (!(isPng ? ReadPng(name, file, pixels) : ReadJpeg(name, file, pixels)))
     {
-        return ReadJpeg(name, file, pixels) ? std::optional(std::move(pixels)) : std::nullopt;
+        return std::nullopt;
     }
-    Log::Error(name + ": neither a PNG nor a JPEG picture");
-    return std::nullopt;
+    pixels.isOpaque = IsOpaque(pixels.bytes);
+    return pixels;
 }
 
 bool Images::WritePng(const std::filesystem::path& file, const Pixels& pixels)

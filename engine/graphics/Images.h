@@ -12,6 +12,7 @@ public:
         int width = 0;
         int height = 0;
         std::vector<uint8_t> bytes; // RGBA, rows from the bottom up
+        bool isOpaque = false;      // known of files: nothing shows through any of it
     };
 
     /// A few bytes of a broken or hostile file may ask for gigabytes.

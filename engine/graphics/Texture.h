@@ -38,6 +38,9 @@ public:
     /// size to spare the device either.
     void SetMostHalvings(int value);
 
+    /// Nothing shows through any of it; false also where nobody knows.
+    bool IsOpaque() const { return isOpaque; }
+
     /// There are smaller ones of it, for where it is shown small.
     bool HasHalvings() const { return hasMipmaps; }
 
@@ -64,6 +67,7 @@ protected:
     uint32_t name = 0;   // the GL name
     uint32_t device = 0; // the display's generation that `name` belongs to
     bool hasMipmaps = false;
+    bool isOpaque = false;
     double usedAt = 0; // bound last, or read for that; unscaled time
     static inline uint32_t changeCount = 1;
 

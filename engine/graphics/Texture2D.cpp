@@ -107,6 +107,7 @@ void Texture2D::Take(Images::Pixels&& image, const FileBytes& bytes)
         usedAt = Time::UnscaledNow();
     }
     format = Format::Rgba;
+    isOpaque = image.isOpaque;
     width = image.width;
     height = image.height;
     pixels = std::move(image.bytes);
@@ -140,6 +141,7 @@ void Texture2D::SetPixels(int x, int y, int columns, int rows, std::span<const u
     }
     GetPixels();
     source = {}; // it isn't what the file shows any more
+    isOpaque = false;
     std::erase(GetLarge(), this);
     const size_t length = static_cast<size_t>(columns) * unit;
     for (int row = 0; row < rows; ++row)

@@ -84,6 +84,12 @@ const Held<Material>& GetSharedMaterial(bool isSmall)
     return isSmall ? small : usual;
 }
 
+const Held<Material>& GetOpaqueMaterial()
+{
+    static const Held<Material> material = MakeAsset<Material>("opaque widgets", "Widgets/Opaque");
+    return material;
+}
+
 } // namespace
 
 PanelRenderer& PanelRenderer::Create(Panel& panel)
@@ -139,6 +145,12 @@ bool PanelRenderer::IsPlain(const Widget& widget, const Rect& bounds, Vector2 pi
     return widget.IsPlain() && bounds.width * pixelsPerUnit.x * bounds.height * pixelsPerUnit.y > worthACall;
 }
 
+bool PanelRenderer::IsOpaque(const Widget& widget, const Texture& texture)
+{
+    return texture.IsOpaque() && widget.drawnAlpha >= 1 &&
+           std::ranges::all_of(widget.corners, [](const auto& corner) { return corner.color >> 24 == 255; });
+}
+
 bool PanelRenderer::IsSmall(const Widget& widget, const Texture& texture, Vector2 pixelsPerUnit)
 {
     if (!texture.HasHalvings())
@@ -175,9 +187,11 @@ PanelRenderer::Batch& PanelRenderer::Find(const Widget& widget, const Rect& boun
     Texture* texture = widget.GetTexture();
     if (material == nullptr)
     {
-        material = (IsPlain(widget, bounds, pixelsPerUnit)
-                        ? GetPlainMaterial()
-                        : GetSharedMaterial(IsSmall(widget, *texture, pixelsPerUnit)))
+        const bool isPlain = IsPlain(widget, bounds, pixelsPerUnit);
+        const bool isSmall = !isPlain && IsSmall(widget, *texture, pixelsPerUnit);
+        material = (isPlain                                  ? GetPlainMaterial()
+                    : !isSmall && IsOpaque(widget, *texture) ? GetOpaqueMaterial()
+                                                             : GetSharedMaterial(isSmall))
                        .Get();
     }
     for (size_t i = batchCount; i-- > 0;)

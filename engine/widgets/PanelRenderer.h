@@ -39,6 +39,7 @@ private:
     Batch& Find(const Widget& widget, const Rect& bounds, Vector2 pixelsPerUnit);
     /// All of it is of its own colours, and it is so large that drawing it without a texture is worth a call.
     static bool IsPlain(const Widget& widget, const Rect& bounds, Vector2 pixelsPerUnit);
+    static bool IsOpaque(const Widget& widget, const Texture& texture);
     /// Anything of it shows its picture at half the size or less.
     static bool IsSmall(const Widget& widget, const Texture& texture, Vector2 pixelsPerUnit);
     void AddCorners(const Widget& widget, const std::optional<Rect>& cut);

@@ -3,12 +3,14 @@
 #include "engine/graphics/Graphics.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Texture2D.h"
+#include "engine/io/Files.h"
 #include "engine/scene/AssetSource.h"
 #include "engine/widgets/InterfaceCamera.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Panel.h"
 #include "engine/widgets/Picture.h"
 #include "tests/support/DrawnWorld.h"
+#include "tests/support/Folders.h"
 #include "tests/support/InterfaceParts.h"
 
 namespace DrawingTest
@@ -199,6 +201,34 @@ TEST_F(Interface, DrawsWhatHasChangedAndOnlyThat)
     Step();
     EXPECT_NEAR(PixelAt(240, 135).r, 0.1f, 0.01f);
     EXPECT_NEAR(PixelAt(390, 135).r, 0.55f, 0.02f);
+}
+
+/// It is drawn without mixing, and large sprites of one colour without a texture, until they are seen
+/// through.
+TEST_F(Interface, APictureThatNothingShowsThroughFadesToo)
+{
+    const auto file = Files::Read(Testing::SourceFolder() / "tests/widgets/pictures/letters.png");
+    const auto texture = Texture2D::FromImage("letters", *file);
+    ASSERT_TRUE(texture->IsOpaque());
+    parts.AddSprite("white", {0, 0}, 480, 270).SetColor({0, 1, 0, 1});
+    auto& picture = parts.AddNode("picture", {-120, 0}).Add<Picture>();
+    picture.SetDepth(1);
+    picture.SetTexture(texture);
+    picture.SetUvRect({0, 0.45f, 0.05f, 0.05f}); // of one grey
+    picture.SetSize(200, 200);
+    Sprite& plain = parts.AddSprite("white", {120, 0}, 200, 200);
+    plain.SetDepth(1);
+    plain.SetColor({1, 0, 0, 1});
+    for (const float alpha : {1.0f, 0.5f, 1.0f})
+    {
+        picture.SetAlpha(alpha);
+        plain.SetAlpha(alpha);
+        Step();
+        EXPECT_NEAR(PixelAt(120, 135).r, 0.45f * alpha, 0.01f);
+        EXPECT_NEAR(PixelAt(120, 135).g, 0.5f * alpha + 1 - alpha, 0.01f);
+        EXPECT_NEAR(PixelAt(360, 135).r, alpha, 0.01f);
+        EXPECT_NEAR(PixelAt(360, 135).g, 1 - alpha, 0.01f);
+    }
 }
 
 TEST_F(Interface, PicturesThatShareAMaterialKeepTheirOwnTextures)
