@@ -19,6 +19,7 @@ void UpdateManager::StartHttpDownloadFiles(const Names& updateList, UpdateMode n
     Engine::Log::Info(
         Concat("start download files in mode : ", newMode == UpdateMode::Patch ? "Patch" : "Addon", " | ",
                uint64_t(updateList.size())));
+    ClearData();
     downloadFileIndex = 0;
     downloadList = updateList;
     mode = newMode;

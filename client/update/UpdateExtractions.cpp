@@ -25,6 +25,7 @@ using UpdateExtraction::ExtractOutcome;
 void UpdateManager::DoExtractFiles(const Names& extraList, UpdateMode newMode)
 {
     Log::Info(Concat("start extract files on mode : ", newMode == UpdateMode::Patch ? "Patch" : "Addon"));
+    ClearData();
     mode = newMode;
     state = State::Extract;
     extractList = extraList;

@@ -85,7 +85,7 @@ public:
     /// What earlier runs have left; nothing is pending any more.
     void DeleteTemporaryFiles();
 
-    // Runs. Start one only after the hook that ends the one before it.
+    // Runs. One that is not at its end when the next begins is broken off, and tells nothing more.
     /// Ends with allFileDownloadCompleteHandle, after downloadErrorHandle when a file could not be had.
     void StartHttpDownloadFiles(const Names& updateList, UpdateMode mode);
     int64_t GetDownloadSize() const;

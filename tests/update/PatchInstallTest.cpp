@@ -6,6 +6,7 @@
 #include "engine/device/Application.h"
 #include "engine/io/ArchiveWriter.h"
 #include "engine/io/Files.h"
+#include "tests/support/Archives.h"
 #include "tests/support/SteppedWorld.h"
 #include "tests/support/StepUntil.h"
 #include "tests/support/TemporaryFolder.h"
@@ -16,6 +17,12 @@ namespace
 using namespace Client;
 using Engine::Concat;
 using Engine::Files;
+
+/// For the hooks of an update.
+auto MakeHook(auto&& function)
+{
+    return Engine::ToValue(std::function(function)).AsFunction();
+}
 
 /// Two patches for a small workspace, the second with a newer bundle than the first.
 class Patching : public Testing::SteppedWorld
@@ -156,21 +163,20 @@ TEST_F(Patching, TellsOfOneFileInAFrame)
     std::vector<float> shares;
     std::vector<int> frames;
     bool isDone = false;
-    const auto hook = [](auto&& function) { return Engine::ToValue(std::function(function)).AsFunction(); };
-    manager.allFileExtractCompleteHandle = UpdateManager::VoidDelegate(hook(
+    manager.allFileExtractCompleteHandle = UpdateManager::VoidDelegate(MakeHook(
         [&]
         {
             shares.clear();
             frames.clear();
             manager.DisPoseExtractTimer();
         }));
-    manager.extractFilesProgressHandle = UpdateManager::FloatDelegate(hook(
+    manager.extractFilesProgressHandle = UpdateManager::FloatDelegate(MakeHook(
         [&](float share)
         {
             shares.push_back(share);
             frames.push_back(Engine::Time::GetFrame());
         }));
-    manager.writeExtractionCompleteHandle = UpdateManager::VoidDelegate(hook([&] { isDone = true; }));
+    manager.writeExtractionCompleteHandle = UpdateManager::VoidDelegate(MakeHook([&] { isDone = true; }));
     manager.DoExtractFiles({"patch_android_3111.jpg"}, UpdateManager::UpdateMode::Patch);
     ASSERT_TRUE(Testing::StepUntil([this] { Step(); }, [&] { return isDone; }));
 
@@ -186,6 +192,28 @@ TEST_F(Patching, TellsOfOneFileInAFrame)
     expected.push_back(1);
     EXPECT_EQ(shares, expected);
     EXPECT_EQ(std::ranges::adjacent_find(frames), frames.end());
+}
+
+TEST_F(Patching, ASecondRunTakesThePlaceOfTheFirst)
+{
+    Testing::WriteArchive(folder / "data/AssetBundles/_temp/patch_android_3111.jpg",
+                          {{"Lua/Lua/Game.lua", "new"}});
+    auto& manager = Engine::Node::Create("updates").Add<UpdateManager>();
+    manager.Initialize();
+    int ends = 0;
+    std::string error;
+    manager.extractErrorHandle =
+        UpdateManager::StringSingleDelegate(MakeHook([&](const std::string& what) { error = what; }));
+    manager.writeExtractionCompleteHandle = UpdateManager::VoidDelegate(MakeHook([&] { ++ends; }));
+    for (int i = 0; i < 2; ++i)
+    {
+        manager.DoExtractFiles({"patch_android_3111.jpg"}, UpdateManager::UpdateMode::Patch);
+    }
+    EXPECT_TRUE(Testing::StepUntil([this] { Step(); }, [&] { return ends > 0 || !error.empty(); }));
+    Step(5);
+    EXPECT_EQ(error, "");
+    EXPECT_EQ(ends, 1);
+    EXPECT_EQ(Files::Read(folder / "data/Lua/Lua/Game.lua"), "new");
 }
 
 } // namespace
