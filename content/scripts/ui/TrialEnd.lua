@@ -58,7 +58,7 @@ return function(describe, goOn)
         view:Show("Stop", title)
         local place = view:Node("Stop").localPosition
         view:Node("Leave").localPosition = Vector3(title and -place.x or 0, place.y, 0)
-        if not isLost then
+        if isWon and not isLost then
             require("ui.Trials").Claim(level, view, function(items)
                 Battle.ShowItems(outcome, items)
             end)
