@@ -143,12 +143,13 @@ def level_list():
 
 # --- The secret area: a cave of 4443 x 2500 units, right and down from its upper left corner; its fog has 128 x 128 cells.
 CAVERN, CELLS = (4443, 2500), 128
-POINTS = [  # x, y, type of the point, of the node, its icon
+POINTS = [  # x, y, type of the point, of the node, its icon; from each the next ones are in view.
+    # Nothing is found on the way: only those who wait have an icon
     (520, 1330, "kBigPoint", "StartPoint", "home"), (1060, 1250, "kMonster", "NormalMonster", "sword"),
-    (1560, 690, "kItem", "NormalMonster", "coin"), (1640, 1860, "kMonster", "NormalMonster", "sword"),
-    (2330, 560, "kBron", "NormalMonster", "heart"), (2420, 1900, "kItem", "NormalMonster", "gem"),
-    (2950, 1230, "kMonster", "NormalMonster", "sword"), (3560, 620, "kItem", "HiddenBoss", "gem"),
-    (3880, 1660, "kBoss", "FinalBoss", "shield")]
+    (1560, 860, "kItem", "NormalMonster", None), (1640, 1660, "kMonster", "NormalMonster", "sword"),
+    (2330, 810, "kBron", "NormalMonster", None), (2420, 1650, "kItem", "NormalMonster", None),
+    (2950, 1230, "kMonster", "NormalMonster", "sword"), (3560, 820, "kItem", "HiddenBoss", None),
+    (3790, 1630, "kBoss", "FinalBoss", "shield")]
 WAYS = [(0, 1), (1, 2), (1, 3), (2, 4), (3, 5), (4, 6), (5, 6), (6, 7), (6, 8)]
 
 
@@ -223,7 +224,7 @@ def secret_map():
         for end in (a, b):
             touching[end].append(f"../../Lines/{i}")
         lines.append(node(str(i), (ax + bx) / 2, (ay + by) / 2, [
-            part("Sprite", atlas=MARKS, spriteName="line_1", width=int(math.hypot(bx - ax, by - ay)), height=16, depth=2, spriteType="Sliced"),
+            part("Sprite", atlas=MARKS, spriteName="line_1", width=int(math.hypot(bx - ax, by - ay)), height=16, depth=3, spriteType="Sliced"),
             own("TavAux.SecretLineBehaviour", Point1=f"../../Points/{a}", Point2=f"../../Points/{b}")],
             rotation=[0, 0, round(math.degrees(math.atan2(by - ay, bx - ax)), 2)], active=False))
     points = []
@@ -236,7 +237,7 @@ def secret_map():
             part("Sprite", atlas=MARKS, spriteName=look, width=128, height=128, depth=4), part("TouchBox", fitsWidget=False, size=[190, 190]),
             part("ButtonColor"), own("SecretMissionMapPointBehaviour", Type=kind, Neighbours=neighbours, Id=i + 1),
             own("TavAux.SecretNodeBehaviour", NodeType=node_kind, IsStartPoint=node_kind == "StartPoint", ReferenceLines=touching[i]), *opening],
-            [node("Icon", 0, 0, [sprite(icon, 64, 64, 5)])], active=i == 0))
+            [node("Icon", 0, 0, [sprite(icon, 64, 64, 5)])] if icon else [], active=i == 0))
     hero = node("Hero", -80, -1330, [part("Widget", width=90, height=90, depth=12),
                                      own("SecretPointMove", PointManager="..", StartMove=True, Speed=420, wayIndex=[0])],
                 [node("Shade", 0, -4, [sprite("glow", 190, 190, 11, color=[1, 0.85, 0.5, 0.55])]),
@@ -244,12 +245,12 @@ def secret_map():
                  node("Face", 0, 0, [part("Picture", width=96, height=96, depth=13)])])
     watch = node("Watch", 0, 0, [own("TavAux.SecretPatrolBehaviour", Route="Route", Patrol="Guard", RadiusX=230, RadiusY=170, Speed=40)],
                  [node("Route", *place(*POINTS[6][:2])),
-                  node("Guard", 0, 0, [part("Sprite", atlas=ATLAS, spriteName="shield", width=66, height=66, depth=6, color=Color.STOP)])])
-    everything = [
+                  node("Guard", 0, 0, [part("Sprite", atlas=ATLAS, spriteName="shield", width=66, height=66, depth=1, color=Color.STOP)])])
+    everything = [  # ways and points that he knows lie over the fog: he sees where he can go
         node("Ground", 0, 0, [part("Picture", texture=PICTURES + "Cavern.png", width=CAVERN[0], height=CAVERN[1], depth=0, pivot="TopLeft")]),
         node("Lines", 0, 0, [], lines), node("Points", 0, 0, [], points), watch,
         node("Fog", 0, 0, [part("Picture", texture=PICTURES + "Clouds.png", material="materials/SecretFog.mat", width=CAVERN[0],
-                                height=CAVERN[1], depth=10, pivot="TopLeft")]), hero]
+                                height=CAVERN[1], depth=2, pivot="TopLeft")]), hero]
     cavern = node("Map", -960, 480, [own("SecretMapPointManager", Hero="Hero", PointList=[f"Points/{i}" for i in range(len(POINTS))])], everything)
     view = node("View", 0, -HEADER / 2, [part("Panel", depth=Layer.SCREEN + 1, isClipping=True, clipRegion=[0, 0, 1920, 1080 - HEADER],
                                               **edges(left=0, right=0))], [cavern])

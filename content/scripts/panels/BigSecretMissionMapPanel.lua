@@ -1,11 +1,12 @@
--- The cave under the mountains. The marker goes where the player points, over the ways that he knows; what it has reached shows
--- the ways on. The fog clears around it by itself.
+-- The cave under the mountains. The marker goes where the player points, over the ways that he knows; what it has reached, and
+-- beaten, shows the ways on. The fog clears around it by itself.
 local Account = require("ui.Account")
+local Trials = require("ui.Trials")
 
 local BigSecretMissionMapPanel = { IsOfAccount = true }
 
 local SPEED = 620
-local BOSS_LEVEL, MONSTER_LEVEL = 10003, 20401
+local LEVELS = { [SecretMissionMapPointType.kBoss] = 10003, [SecretMissionMapPointType.kMonster] = 20401 }
 local WIDTH, HEIGHT = 4443, 2500
 
 local Fog = Lumoplay_FogOfWar.FogOfWarController
@@ -51,16 +52,21 @@ local function findWay(from, to)
     return way
 end
 
+-- The level of who still stands in the way there.
+local function levelOf(view, point)
+    return not view.beaten[point] and LEVELS[point.Type] or nil
+end
+
 local function arrive(view, point)
     view.at = point
-    if point.Type == SecretMissionMapPointType.kBoss then
-        UIManager.ShowUIPanel("MapLevelInfoPanel", true, { BOSS_LEVEL })
-    elseif point.Type == SecretMissionMapPointType.kMonster and #view.way == 0 then -- else he only passes by
-        UIManager.ShowUIPanel("MapLevelInfoPanel", true, { MONSTER_LEVEL })
+    local level = levelOf(view, point)
+    if level then
+        view.way, Trials.won = {}, nil
+        UIManager.ShowUIPanel("MapLevelInfoPanel", true, { level })
     end
 end
 
--- One step; its end tells the point that somebody was there.
+-- One step; its end tells the point that somebody was there, if nobody holds it.
 local function walk(view)
     local point = table.remove(view.way, 1)
     if not point then
@@ -68,8 +74,9 @@ local function walk(view)
         return
     end
     local target = point.gameObject.localPosition
-    local tween = PositionTween.Begin(view.hero, distance(view.hero.localPosition, target) / SPEED, target)
-    tween.onFinished = { { target = point.gameObject, method = "SetState_P1" } }
+    local seconds = math.max(distance(view.hero.localPosition, target) / SPEED, 0.1) -- one that takes no time tells nobody
+    local tween = PositionTween.Begin(view.hero, seconds, target)
+    tween.onFinished = levelOf(view, point) and {} or { { target = point.gameObject, method = "SetState_P1" } }
     view.goal = point
 end
 
@@ -118,7 +125,9 @@ function BigSecretMissionMapPanel.OnNew(view)
     local points = view:Get("View/Map", SecretMapPointManager).PointList
     for _, point in ipairs(points) do
         EventListener.Get(point.gameObject).onClick:Add(function()
-            if view.at then
+            if view.at == point and not view.goal then
+                arrive(view, point)
+            elseif view.at then
                 view.way = findWay(view.goal or view.at, point)
                 if not view.goal then
                     walk(view)
@@ -126,7 +135,7 @@ function BigSecretMissionMapPanel.OnNew(view)
             end
         end)
     end
-    view.way, view.goal = {}, points[1] -- the marker comes in by itself
+    view.way, view.goal, view.beaten = {}, points[1], {} -- the marker comes in by itself
     view.frame = function()
         if not IsAlive(view.node) or not view.node.activeInHierarchy then
             rest(view) -- a change of scene hides the panel without a word
@@ -143,6 +152,11 @@ function BigSecretMissionMapPanel.OnShow(view)
     end
     if system then
         system:SetActive(true)
+    end
+    if view.at and levelOf(view, view.at) and Trials.won == levelOf(view, view.at) then
+        view.beaten[view.at] = true
+        view.way = { view.at }
+        walk(view) -- on the spot: the point hears of it
     end
     EachFrame:Remove(view.frame) -- it may be shown twice
     EachFrame:Add(view.frame)
