@@ -241,7 +241,7 @@ void Display::SetSize(int newWidth, int newHeight)
     height = std::clamp(newHeight, 1, 16384);
     if (IsOpen() && (!target || target->GetWidth() != width || target->GetHeight() != height))
     {
-        target = MakeAsset<RenderTexture>("display", width, height, 24);
+        target = MakeAsset<RenderTexture>("display", width, height, 0); // depths come when they are needed
         Graphics::SetTarget(nullptr);
         Graphics::Clear(true, true, {0, 0, 0, 1});
     }

@@ -69,8 +69,7 @@ Graphics::View view;
 bool isViewChanged = true;
 bool isClipped = false;
 bool isLastFrameShown = false; // on the display, which waits to be cleared: most frames clear it themselves
-bool hasDepths = true;         // the display, in this frame
-bool needsDepths = true;       // something in this frame does
+int framesWithoutDepths = 0;   // drawn on the display since something needed them
 bool isCullingInverted = false;
 Selection selection;
 Graphics::Counters counters;
@@ -222,8 +221,7 @@ void Graphics::SetTarget(RenderTexture* color, RenderTexture* depth)
                     static_cast<float>(color != nullptr ? color->GetHeight() : Display::GetHeight())};
         return;
     }
-    RenderTexture::MakeCurrent(*colors,
-                               targetColor || targetDepth || hasDepths ? GetOrDisplay(targetDepth) : nullptr);
+    RenderTexture::MakeCurrent(*colors, *GetOrDisplay(targetDepth));
     isTargetKnown = true; // making it may have forgotten it
     ClearClip();
     SetViewport({0, 0, static_cast<float>(colors->GetWidth()), static_cast<float>(colors->GetHeight())});
@@ -286,10 +284,11 @@ void Graphics::EnsureTarget()
 
 void Graphics::EnsureDepths()
 {
-    needsDepths = true;
-    if (!std::exchange(hasDepths, true))
+    framesWithoutDepths = 0;
+    if (Display::GetTarget()->GetDepthBits() == 0)
     {
-        RenderTexture::MakeCurrent(*Display::GetTarget(), GetOrDisplay(targetDepth));
+        Display::GetTarget()->SetDepthBits(24);
+        isTargetKnown = true; // as it was
         glDisable(GL_SCISSOR_TEST);
         glDepthMask(GL_TRUE);
         glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
@@ -507,8 +506,11 @@ void Graphics::StartFrame()
     selection = {};
     isViewChanged = true;
     isLastFrameShown = true;
-    hasDepths = std::exchange(needsDepths, false);
-    ForgetTarget();
+    constexpr int few = 30;
+    if (++framesWithoutDepths > few && Display::IsOpen())
+    {
+        Display::GetTarget()->SetDepthBits(0);
+    }
 }
 
 void Graphics::EndFrame()

@@ -74,7 +74,6 @@ void RenderTexture::Release()
     if (frame != 0 && device == Display::GetGeneration())
     {
         glDeleteFramebuffers(1, &frame);
-        glDeleteFramebuffers(1, &colorsAlone);
         glDeleteRenderbuffers(1, &depthName);
         if (Graphics::GetTargetColor() == this || Graphics::GetTargetDepth() == this)
         {
@@ -82,7 +81,6 @@ void RenderTexture::Release()
         }
     }
     frame = 0;
-    colorsAlone = 0;
     depthName = 0;
     DropName();
 }
@@ -98,7 +96,6 @@ void RenderTexture::Upload()
     }
     glGenFramebuffers(1, &frame);
     glBindFramebuffer(GL_FRAMEBUFFER, frame);
-    colorsAlone = 0;
     depthName = 0;
     if (!HasColor())
     {
@@ -111,7 +108,21 @@ void RenderTexture::Upload()
     {
         glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, name, 0);
     }
-    if (HasColor() && depthBits > 0)
+    if (HasColor())
+    {
+        AttachDepths();
+    }
+    if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
+    {
+        Log::Error(Concat("The graphics device can't draw into ", width, " x ", height, " of format ",
+                          static_cast<int>(format)));
+    }
+    Graphics::ForgetTarget();
+}
+
+void RenderTexture::AttachDepths()
+{
+    if (depthBits > 0)
     {
         glGenRenderbuffers(1, &depthName);
         glBindRenderbuffer(GL_RENDERBUFFER, depthName);
@@ -121,12 +132,18 @@ void RenderTexture::Upload()
                                   depthBits > 16 ? GL_DEPTH_STENCIL_ATTACHMENT : GL_DEPTH_ATTACHMENT,
                                   GL_RENDERBUFFER, depthName);
     }
-    if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
+}
+
+void RenderTexture::SetDepthBits(int value)
+{
+    if (std::exchange(depthBits, value) != value && device == Display::GetGeneration() && frame != 0)
     {
-        Log::Error(Concat("The graphics device can't draw into ", width, " x ", height, " of format ",
-                          static_cast<int>(format)));
+        glBindFramebuffer(GL_FRAMEBUFFER, frame);
+        glDeleteRenderbuffers(1, &depthName); // the frame, being bound, lets go of it
+        depthName = 0;
+        AttachDepths();
+        Graphics::ForgetTarget();
     }
-    Graphics::ForgetTarget();
 }
 
 void RenderTexture::Prepare()
@@ -137,24 +154,9 @@ void RenderTexture::Prepare()
     }
 }
 
-void RenderTexture::MakeCurrent(RenderTexture& color, RenderTexture* depthOf)
+void RenderTexture::MakeCurrent(RenderTexture& color, RenderTexture& depth)
 {
     color.Prepare();
-    if (depthOf == nullptr)
-    {
-        const bool isNew = color.colorsAlone == 0;
-        if (isNew)
-        {
-            glGenFramebuffers(1, &color.colorsAlone);
-        }
-        glBindFramebuffer(GL_FRAMEBUFFER, color.colorsAlone);
-        if (isNew)
-        {
-            glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, color.name, 0);
-        }
-        return;
-    }
-    RenderTexture& depth = *depthOf;
     depth.Prepare();
     if (&color == &depth)
     {

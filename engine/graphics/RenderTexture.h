@@ -27,6 +27,8 @@ public:
 
     Format GetFormat() const { return format; }
     int GetDepthBits() const { return depthBits; }
+    /// For one with colours. New depths hold nothing yet.
+    void SetDepthBits(int value);
     bool HasColor() const { return format != Format::Depth && format != Format::Shadowmap; }
 
     /// Drops its memory on the device; it comes back empty when it is next used.
@@ -48,17 +50,17 @@ public:
     /// 0..1, or beyond for the formats that hold more; depths in r.
     std::vector<Color> Read();
 
-    /// Makes it, or the colours of one with the depth of another, what is drawn into. Null: without depths.
-    static void MakeCurrent(RenderTexture& color, RenderTexture* depth);
+    /// Makes it, or the colours of one with the depth of another, what is drawn into.
+    static void MakeCurrent(RenderTexture& color, RenderTexture& depth);
 
 private:
     void Prepare();
     void Upload() override;
+    void AttachDepths();
 
     Format format;
     int depthBits;
     uint32_t frame = 0;       // GL names: of the two together,
-    uint32_t colorsAlone = 0; // of the colours without the depth, once somebody draws so,
     uint32_t depthName = 0;   // of the depth where it can't be sampled
     int unusedFrames = 0;   // in the pool
     bool isTaken = false;

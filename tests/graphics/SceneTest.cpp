@@ -160,7 +160,8 @@ TEST_F(Scene, HasItsDepthsFromTheFirstFrameOn)
     Step(3);
     const auto wanted = Display::GetTarget()->ReadBytes();
     const int everything = std::exchange(camera->cullingMask, 0);
-    Step(3);
+    Step(40);
+    EXPECT_EQ(Display::GetTarget()->GetDepthBits(), 0);
     EXPECT_NE(Display::GetTarget()->ReadBytes(), wanted);
     camera->cullingMask = everything;
     for (int frame = 0; frame < 2; ++frame)
