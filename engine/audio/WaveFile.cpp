@@ -74,7 +74,7 @@ std::optional<Wave> Wave::Read(std::string_view bytes, std::string& error)
                 if ((!isMuLaw && !isPcm) || format->channels < 1 || format->channels > 2 ||
                     format->frequency < 1000 || format->frequency > 192000)
                 {
-                    throw DamagedData("it is of a kind that is not read here");
+                    throw DamagedData("one or two channels of 8 or 16 bits are wanted, or mu-law");
                 }
                 Wave wave{{}, format->channels, static_cast<int>(format->frequency)};
                 if (format->bits == 16)

@@ -125,6 +125,8 @@ const Mistake mistakes[] = {
      "tables/map_base.json: row 1 has no text map_base_name_1 in texts/en_us"},
     {"texts/en_us/all.json", "it.", "{name}.",
      "texts/en_us has the text map_base_desc_1 with {name}: its numbers count from {1}"},
+    {"texts/en_us/all.json", "Wolf", "W\xf6lf",
+     "texts/en_us has the text map_monster_name_5 that is no UTF-8: save its file as such"},
     {"texts/en_us/all.json", "Wolf", "Wolf[-]",
      "texts/en_us has the text map_monster_name_5: [-] ends a colour that none has begun"},
     {"texts/en_us/all.json", "Wolf", "[ff000]Wolf",

@@ -4,6 +4,7 @@
 #include "engine/core/Text.h"
 #include "engine/io/Files.h"
 #include "engine/widgets/Font.h"
+#include "engine/widgets/Letters.h"
 #include "tools/tables/ContentTables.h"
 
 namespace Tools
@@ -32,22 +33,24 @@ void CheckNumbers(const std::string& place, const std::string& own, const std::s
 }
 
 /// A letter that no face has is left out on the screen. `known` are those that were asked for before.
-void CheckLetters(const std::string& place, std::string_view text, Font& font,
+void CheckLetters(const std::string& place, std::string_view text, Font* font,
                   std::set<std::string, std::less<>>& known)
 {
-    const auto isInLetter = [](char byte) { return (static_cast<unsigned char>(byte) & 0xc0) == 0x80; };
-    for (size_t at = 0, next = 0; at < text.size(); at = next)
+    constexpr std::string_view replacement = "\xef\xbf\xbd"; // what damaged ones read as
+    for (size_t at = 0; at < text.size();)
     {
-        next = at + 1;
-        while (next < text.size() && isInLetter(text[next]))
+        const size_t start = at;
+        const char32_t read = NextLetter(text, at);
+        const std::string_view letter = text.substr(start, at - start);
+        if (read == 0xfffd && letter != replacement)
         {
-            ++next;
+            Log::Error(place + " that is no UTF-8: save its file as such");
+            return;
         }
-        const std::string_view letter = text.substr(at, next - at);
         std::vector<Font::Glyph> glyphs;
-        if (letter.size() > 1 && known.emplace(letter).second)
+        if (font != nullptr && letter.size() > 1 && known.emplace(letter).second)
         {
-            font.Shape(letter, 0, letter.size(), 20, FontStyle::Normal, glyphs);
+            font->Shape(letter, 0, letter.size(), 20, FontStyle::Normal, glyphs);
         }
         if (std::ranges::any_of(glyphs, [](const auto& glyph) { return glyph.id == 0; }))
         {
@@ -108,10 +111,7 @@ void CheckTexts(const std::filesystem::path& texts, const Json& english, Font* f
             {
                 Log::Error(Concat(place, ": ", fault));
             }
-            if (font != nullptr)
-            {
-                CheckLetters(place, text, *font, letters);
-            }
+            CheckLetters(place, text, font, letters);
         }
     }
 }
