@@ -5,6 +5,7 @@
 #include "client/base/Numbers.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
+#include "client/config/DescriptionFormatter.h"
 #include "client/net/MaskedText.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/net/session/SessionClient.h"
@@ -359,7 +360,12 @@ void OnBattleEvent(const Json& message)
     {
         heldRankMatchEnd = nullptr; // of the match before
         Services::serverBattleManager->InitBattleData();
-        Services::serverBattleManager->CreatBattleUDPClient(message);
+        if (!Engine::Guard("onBattleEvent",
+                           [&] { Services::serverBattleManager->CreatBattleUDPClient(message); }))
+        {
+            constexpr const char* unreachable = "startupConnectUDPResult4";
+            UIManager::ShowTextTip(DescriptionFormatter::GetInstance().DescFormat(unreachable));
+        }
     }
 }
 

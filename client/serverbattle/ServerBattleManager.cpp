@@ -16,6 +16,8 @@
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Describe.h"
+#include "engine/core/Guard.h"
+#include "engine/core/Log.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/Time.h"
 
@@ -68,11 +70,25 @@ void ServerBattleManager::OnFrame()
     const auto now = std::chrono::steady_clock::now();
     const float passed = std::chrono::duration<float>(now - std::exchange(lastLook, now)).count();
     ServerBattleUDPClient::GetInstance().CheckSilence(passed, isFighting);
+    WaitForField(passed);
     WaitForLastBlows(passed);
     if (isCountDownDue && _battleStage == BattleStage::LoadingStage &&
         TavDaemon::AsyncLoadSceneManager::GetInstance().CurrentProgress >= 1)
     {
         StartBattleCountDown();
+    }
+}
+
+/// Nothing else ends a loading screen that waits for a word that never comes.
+void ServerBattleManager::WaitForField(float seconds)
+{
+    constexpr float longest = 30;
+    constexpr float longestFrame = 1; // beyond it the game was away
+    untoldField = _preloadResourcesCallBack ? untoldField + std::min(seconds, longestFrame) : 0;
+    if (untoldField >= longest)
+    {
+        Engine::Log::Error("nobody tells how the battle begins");
+        ServerBattleUDPClient::GetInstance().GiveUp();
     }
 }
 
@@ -114,7 +130,7 @@ void ServerBattleManager::HandleMessage(int action, const Json& message)
     switch (static_cast<Action>(action))
     {
     case Action::StartupConnect:
-        HandleStartupConnectCallBack(message);
+        EnterRoom(message);
         break;
     case Action::LoadingProgress:
         tell(Events::LUA_EVENT_REFRESH_LOADING_PROGRESS);
@@ -139,17 +155,25 @@ void ServerBattleManager::HandleMessage(int action, const Json& message)
     }
 }
 
+/// Into a battle of which this build doesn't know the level nobody comes, and he is told.
+void ServerBattleManager::EnterRoom(const Json& message)
+{
+    const bool isIdle = battle->type == BattleTypes::None;
+    if (!Engine::Guard("a battle's room", [&] { HandleStartupConnectCallBack(message); }) && isIdle)
+    {
+        ServerBattleUDPClient::GetInstance().GiveUp();
+    }
+}
+
 void ServerBattleManager::HandleStartupConnectCallBack(const Json& message)
 {
-    constexpr int lastRefusal = 4;
+    constexpr int lastRefusal = 4; // what any later one is, too
     const int result = message["res"].AsInt();
-    if (result >= 1 && result <= lastRefusal)
-    {
-        UIManager::ShowTextTip(DescriptionFormatter::GetInstance().DescFormat(
-            Engine::Concat("startupConnectUDPResult", result)));
-    }
     if (result != 0)
     {
+        const int reason = result > 0 && result < lastRefusal ? result : lastRefusal;
+        UIManager::ShowTextTip(DescriptionFormatter::GetInstance().DescFormat(
+            Engine::Concat("startupConnectUDPResult", reason)));
         return;
     }
     const auto stage = static_cast<BattleStage>(message["areaStage"].AsInt());
@@ -205,6 +229,7 @@ void ServerBattleManager::HandleBattleReports(const Json& message)
     const Json report = message["report"];
     const int now = battleNumber;
     timeLine.ManagermentBattleReports(report);
+    isCountDownDue |= _battleStage == BattleStage::LoadingStage; // if nobody has told, it is over
     for (const auto& [key, records] : report.Members())
     {
         const auto time = Engine::ParseInt(key);

@@ -90,6 +90,8 @@ public:
     void ReconnectToLoadScene();
     void PreparePreloadResources(std::function<void()> callBackFunc) override;
     void SetupBattleField() override;
+    /// Once a frame, with its length in real seconds: who stands there has to be told some time.
+    void WaitForField(float seconds);
     void StartBattleCountDown();
     void StartBattleImmediate();
     void BattleResumeEnterForeground();
@@ -185,6 +187,7 @@ private:
     void FollowServersClock();
     void EndCatchUp();
     void WaitForLastBlows(float seconds);
+    void EnterRoom(const Json& message);
     void LeaveField();
     void TellEnd(const std::function<void()>& tell);
     Engine::Routine WaitForPlayReport();
@@ -233,6 +236,7 @@ private:
     bool _sceneIsLoaded = false;
     bool _prepareBattleLoadDataColpleted = false;
     std::function<void()> _preloadResourcesCallBack;
+    float untoldField = 0; // seconds for which that has waited
     std::vector<std::pair<int, int>> TeamNumberDic;
     int battleNumber = 0; // counts them
     Engine::Ref<TavGamePlay::BattleManager> battle;

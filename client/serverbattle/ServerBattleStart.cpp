@@ -1,6 +1,7 @@
 #include "client/actors/Actor.h"
 #include "client/actors/body/CircleWalk.h"
 #include "client/base/NotificationCenter.h"
+#include "client/base/Numbers.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
@@ -93,11 +94,12 @@ void ServerBattleManager::CreatBattleUDPClientForAllianceBoss(const Json& data, 
 
 void ServerBattleManager::ConfigBattleCamp(const Json& players)
 {
-    CurrentBattlePlayers = players;
+    CurrentBattlePlayers = Json::Array();
     TeamNumberDic.clear();
     for (const Json& player : players.Items())
     {
-        const MemberCamp member{player["uid"].AsInt(), player["camp"].AsInt()};
+        CurrentBattlePlayers.Append(player.IsObject() ? player : Json::Object());
+        const MemberCamp member{IntOf(player["uid"]), IntOf(player["camp"])};
         if (member.Camp == 1 || member.Camp == 2)
         {
             (member.Camp == 1 ? AttackCamp : DefenseCamp).push_back(member);

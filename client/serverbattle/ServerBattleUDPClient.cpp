@@ -119,8 +119,7 @@ void ServerBattleUDPClient::CheckSilence(float seconds, bool isFighting)
     }
 }
 
-/// The player learns of it, and does not stay in a battle that cannot go on. (A tip would go with the
-/// battle's scene.)
+/// Asked, as a tip would go with the battle's scene.
 void ServerBattleUDPClient::GiveUp()
 {
     DisConnect();

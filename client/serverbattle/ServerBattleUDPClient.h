@@ -45,6 +45,8 @@ public:
     void SendLoadingProgress(int progress) { Send(BattleAction::LoadingProgress, {{"progress", progress}}); }
     /// Once a frame: whether the server still hears us, and in a fight, whether we hear it.
     void CheckSilence(float seconds, bool isFighting = false);
+    /// The player learns that he has lost the battle, and does not stay in one that cannot go on.
+    void GiveUp();
     /// The battle is over: whether the server hears the rest is of no importance.
     void ExpectNothing() { isOver = true; }
 
@@ -65,7 +67,6 @@ private:
     void HandleProtocolCallBack(int link, std::string text);
     void HandleBodies();
     void HandleBody(const std::string& text);
-    void GiveUp();
 
     std::unique_ptr<BattleLinkClient> _udpClient;
     std::mutex mutex; // over what waits for the main thread

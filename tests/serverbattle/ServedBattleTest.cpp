@@ -511,4 +511,51 @@ TEST_F(ServedBattles, ThatCannotGoOnLeadHome)
     Confirm();
 }
 
+/// A word that was lost, or that another version of the server says in another way.
+TEST_F(ServedBattles, BeginOrLeadHomeWhateverTheServerLeavesOut)
+{
+    using Action = ServerBattleUDPClient::BattleAction;
+    Enter();
+    auto& link = ServerBattleUDPClient::GetInstance();
+    const auto hear = link.Handle;
+    const auto loseEach = [&](Action lost)
+    {
+        link.Handle = [hear, lost](Action action, const Engine::Json& message)
+        { action == lost ? void() : hear(action, message); };
+    };
+    const auto seeHome = [this](const char* reason)
+    {
+        EXPECT_TRUE(StepFor(60, IsAtHome));
+        EXPECT_TRUE(StepFor(10, [reason] { return IsShown(reason); }));
+    };
+
+    loseEach(Action::CountDown);
+    Begin(Giant);
+    ASSERT_TRUE(StepFor(60, IsFighting));
+    EXPECT_TRUE(StepFor(10, [] { return !IsShown("MultiPlayersLoadingPanel"); }));
+    Run("require('ui.Battle').GiveUp()");
+    ASSERT_TRUE(StepFor(60, IsAtHome));
+
+    loseEach(Action::PrepareInitialData);
+    Begin(Giant);
+    const auto isGivenUp = []
+    {
+        Battle().WaitForField(1); // time goes faster here
+        return IsShown("ConfirmCancelPanel");
+    };
+    EXPECT_TRUE(StepFor(60, isGivenUp));
+    seeHome("ConfirmCancelPanel");
+    Confirm();
+    link.Handle = hear;
+
+    Battle().MissionId = 99999999; // a level that this build doesn't know
+    Tell(R"({"act": 1, "res": 0, "areaStage": 1})");
+    seeHome("ConfirmCancelPanel");
+    Confirm();
+
+    server.SetReply("connector.battleHandler.getReplay", *Engine::Json::Parse(R"({"code": 200})"));
+    Begin(Replay);
+    seeHome("RequestErrorPanel");
+}
+
 } // namespace

@@ -1,16 +1,33 @@
 -- A request was refused. Parameters: the code, and what the server says.
 local RequestErrorPanel = {}
 
+local unread -- its parameters: a change of scene takes it off the screen, and the next scene shows it again
+
+local function close()
+    unread = nil
+    UIManager.CloseTipPanel("RequestErrorPanel")
+end
+
 function RequestErrorPanel.OnNew(view)
-    view:OnClick("Close", function()
-        UIManager.CloseTipPanel("RequestErrorPanel")
-    end)
+    view:OnClick("Close", close)
 end
 
 function RequestErrorPanel.OnShow(view, parameters)
+    unread = parameters
     local texts = DescriptionFormatter.Instance
     local text = texts:DescFormat("request_error_" .. tostring(parameters[1]))
     view:Text("Text", text ~= "" and text or texts:DescFormat("request_error_common"))
 end
+
+RequestErrorPanel.OnBackKey = close
+
+TavNotification.NotificationCenter.GetInstance():AddEventHandler("close_loading_panel", function()
+    if unread then
+        UIManager.ShowTipPanel("RequestErrorPanel", unread)
+    end
+end)
+ClientEvents:On(TavNotification.Events.LUA_EVENT_LOGOUT_GAME, function()
+    unread = nil
+end)
 
 return RequestErrorPanel

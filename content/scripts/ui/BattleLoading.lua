@@ -1,5 +1,6 @@
 -- The way into a battle with other players, in place of the usual loading screen: it tells how far each of them is, and stays
 -- until the fight begins for all.
+local Known = require("ui.Known")
 local View = require("ui.View")
 
 local BattleLoading = {}
@@ -10,10 +11,9 @@ local waiting       -- the view, until then
 local progress = {} -- in percent, by player; the first word of it may come before the view
 
 local function refresh()
-    local lines = {}
-    for _, player in ipairs(TavDaemon.Daemon.BattleManagerServer.CurrentBattlePlayers or {}) do
-        lines[#lines + 1] = player.roleName .. "   " .. (progress[player.uid] or 0) .. " %"
-    end
+    local lines = Known(TavDaemon.Daemon.BattleManagerServer.CurrentBattlePlayers, function(player)
+        return player.roleName .. "   " .. (progress[player.uid] or 0) .. " %"
+    end)
     waiting:Text("List", table.concat(lines, "\n"))
 end
 

@@ -9,9 +9,15 @@ local REPLAY = 40004
 
 local function request(route, id, handle, camp)
     TavDaemon.Daemon.NetWorkConnection:Request("connector." .. route, { missionId = id, camp = camp }, function(ok, data)
-        if ok and handle then
-            handle(data)
-        elseif not ok and TavDaemon.Daemon.BattleManager.CurrentBattleType ~= types.None then
+        local isUsable, problem = true, nil
+        if ok then
+            isUsable, problem = pcall(handle, data)
+        end
+        if not isUsable then
+            Engine.Log.Warning(problem)
+            UIManager.ShowTipPanel("RequestErrorPanel", { 0, "" })
+        end
+        if not (ok and isUsable) and TavDaemon.Daemon.BattleManager.CurrentBattleType ~= types.None then
             TavDaemon.Daemon.BattleManager:EndBattle() -- or its scene would load for ever
         end
     end)
@@ -40,6 +46,9 @@ local function replay(level)
     battle.CurrentBattleType, battle.CurrentBattleModule = types.PVP, modules.PVP_Normal
     TavDaemon.AsyncLoadSceneManager.Instance:AsyncLoadScene(level.ItemID)
     request("battleHandler.getReplay", level.ItemID, function(data)
+        if battle.CurrentBattleType ~= types.PVP then -- he has left it
+            return
+        end
         server.AODFlag = data.camp == 2 and 0 or 1 -- his own team stands on the left
         server:RecieveReportData(data.report)
     end)
