@@ -43,7 +43,8 @@ AttributeArray ReadAttributes(const Json& list, AttributeArray values)
     }
     for (size_t i = 0; i < list.Size(); ++i)
     {
-        values[i] = Numbers::ConvertJsondataToFloat(list.At(i));
+        const Json value = list.At(i);
+        values[i] = value.IsNull() ? values[i] : Numbers::ConvertJsondataToFloat(value);
     }
     return values;
 }
@@ -69,31 +70,29 @@ void Hero::SetHeroData(const Json& data, bool isOwn)
     isMyHero = isOwn;
     ItemID = data["heroId"].AsInt();
     LoadRecords();
-    if (data.Has("xp"))
-    {
-        XP = data["xp"].AsInt();
-    }
-    battlePoint = data["battlePoint"].AsInt();
+    XP = data.Has("xp") ? IntOf(data["xp"]) : XP;
+    battlePoint = IntOf(data["battlePoint"]);
     if (!data["attrs"].IsArray())
     {
         throw Engine::JsonError(Engine::Concat("hero ", ItemID, " comes without \"attrs\""));
     }
     SetAttributes(data["attrs"]);
-    SetLevel(data["level"].AsInt());
+    SetLevel(IntOf(data["level"]));
     ConfigHeroSkills(data["skills"]);
     ConfigUnlockSkills();
-    if (const int step = data["qualityId"].AsInt(); step != 0)
+    if (const int step = IntOf(data["qualityId"]); step != 0)
     {
         SetHeroQuality(step);
     }
     SetTalents(data["talents"]);
-    SetDivineSoul(data["soulId"].AsInt());
+    SetDivineSoul(IntOf(data["soulId"]));
     SetFriendship(data["friendshipSkill"]);
     SetHolyPlate(data["plate"]);
 }
 
 void Hero::SetItem(int heroId)
 {
+    (void)StaticConfigManager::GetInstance().GetHeroItemByItemID(heroId); // fails before anything is changed
     ItemID = heroId;
     LoadRecords();
     ConfigUnlockSkills();

@@ -1,3 +1,4 @@
+#include "client/base/Numbers.h"
 #include "client/heroes/Hero.h"
 #include "client/records/HeroRecords.h"
 #include "client/records/SkillItem.h"
@@ -26,7 +27,7 @@ void Hero::ConfigHeroSkills(const Engine::Json& skillData)
     for (const int id : CharacterItem->SkillIds)
     {
         const std::string key = Engine::ToText(id);
-        const auto skill = InstantiateSkill(id, skillData.Has(key) ? skillData[key].AsInt() : 1);
+        const auto skill = InstantiateSkill(id, skillData.Has(key) ? IntOf(skillData[key]) : 1);
         if (!skill)
         {
             continue;

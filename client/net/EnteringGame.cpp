@@ -93,9 +93,10 @@ void NetWorkConnection::EnterGameDebugCallBack(bool ok, const Json& data)
 {
     if (ok)
     {
-        UID = data["uid"].AsInt();
+        // Of an answer without them the game server hears, and refuses: the player is told.
+        UID = IntOf(data["uid"]);
         Services::player->UID = UID;
-        AuthToken = data["authToken"].AsText();
+        AuthToken = data["authToken"].ToText();
         Connector = data["connector"];
         InitSessionClient(false);
     }

@@ -183,13 +183,20 @@ void DataCenterManager::UpdatePlayerInfo(const Json& info)
     auto& bus = NotificationCenter::GetInstance();
     for (const auto& [name, value] : info.Members())
     {
-        const Json oldLevel = GetUserDataByKey("player_info&&level");
-        UpdateUserDataByKey("player_info&&" + name, value);
-        if (name == "level" && !oldLevel.IsNull() && value.AsInt() > oldLevel.AsInt())
+        const std::string path = "player_info&&" + name;
+        const Json old = GetUserDataByKey(path);
+        if (old.IsNumber() && std::isnan(value.AsNumber(std::nan(""))))
+        {
+            Engine::Log::Warning(
+                Engine::Concat("the player keeps his ", name, ": the server has sent ", value.Write()));
+            continue;
+        }
+        UpdateUserDataByKey(path, value);
+        if (name == "level" && !old.IsNull() && IntOf(value) > IntOf(old))
         {
             IsPlayerLevelUp = true;
             bus.PostNotificationToLUA(Events::LUA_EVENT_LEVEL_UP,
-                                      NotificationCenter::Array(oldLevel.AsInt(), value.AsInt()));
+                                      NotificationCenter::Array(IntOf(old), IntOf(value)));
         }
         if (name == "coin")
         {
@@ -246,7 +253,7 @@ void DataCenterManager::UpdateUserMsg(const Json& list)
     }
     for (const Json& message : list.Items())
     {
-        if (message["type"].AsInt() == arenaReportType)
+        if (IntOf(message["type"]) == arenaReportType && message["params"].IsObject())
         {
             Json report = message["params"];
             report.Set("createTime", message["createTime"]);
@@ -261,7 +268,7 @@ void DataCenterManager::InitFunctionList(const Json& list)
     std::vector<int> ids;
     for (const Json& id : list.Items())
     {
-        ids.push_back(id.AsInt());
+        ids.push_back(IntOf(id));
     }
     FunctionList = std::move(ids);
 }
@@ -275,7 +282,7 @@ void DataCenterManager::InitUserActivity(const Json& activities)
         {
             continue;
         }
-        GetOrAdd(UserActivity, activity["activityType"].AsInt()).push_back(name);
+        GetOrAdd(UserActivity, IntOf(activity["activityType"])).push_back(name);
     }
 }
 

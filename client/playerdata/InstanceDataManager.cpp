@@ -1,6 +1,7 @@
 #include "client/playerdata/InstanceDataManager.h"
 #include "client/base/lmDebug.h"
 #include "client/base/NotificationCenter.h"
+#include "client/base/Numbers.h"
 #include "client/base/Services.h"
 #include "client/playerdata/BattleAttributeManager.h"
 #include "client/playerdata/DataCenterManager.h"
@@ -129,9 +130,9 @@ void InstanceDataManager::UpdateHeroData(const Json& data)
     const int cid = data["cid"].AsInt();
     if (const auto hero = FindIn(AllHeros, cid))
     {
-        if (data.Has("battlePoint"))
+        if (data["battlePoint"].IsNumber())
         {
-            hero->SetBattlePoint(data["battlePoint"].AsInt());
+            hero->SetBattlePoint(IntOf(data["battlePoint"]));
         }
         if (data.Has("attrs"))
         {

@@ -1,4 +1,5 @@
 #include "client/playerdata/Player.h"
+#include "client/base/Numbers.h"
 #include "client/base/Services.h"
 #include "client/base/TimeManager.h"
 #include "client/playerdata/DataCenterManager.h"
@@ -19,12 +20,12 @@ int Player::GetOwnUid()
 
 int Player::ReadInt(std::string_view path)
 {
-    return DataCenterManager::GetInstance().GetUserDataByKey(path).AsInt();
+    return IntOf(DataCenterManager::GetInstance().GetUserDataByKey(path));
 }
 
 std::string Player::GetName() const
 {
-    return DataCenterManager::GetInstance().GetUserDataByKey("player_info&&roleName").AsText();
+    return DataCenterManager::GetInstance().GetUserDataByKey("player_info&&roleName").ToText();
 }
 
 std::shared_ptr<const VipItem> Player::GetVipItem() const

@@ -181,6 +181,9 @@ TEST_F(CoursesOfAccounts, Replies)
               "stone": {"update": {"9": {"id": 9, "stoneUnitId": 11, "xp": 0, "extraAttr": {}}}}})");
     Reply("The alliance, and the dark area",
           R"({"alliance": {"name": "Ash", "level": 2}, "darkAreaTime": 12})");
+    Reply("Of values that are none, and the others",
+          R"({"player_info": {"coin": null, "level": "twelve", "energy": 21, "diamond": {}},
+              "heros": [{"cid": 1, "battlePoint": null, "attrs": [null, 191]}]})");
 
     logOut();
     LogIn("Bryn");

@@ -1,5 +1,6 @@
 -- The player has reached a new level: what it brings, on a card beside the stars and rewards of the fight. A tap puts it away.
 local Account = require("ui.Account")
+local Known = require("ui.Known")
 local View = require("ui.View")
 
 local PlayerLevelUpPanel = {}
@@ -13,13 +14,11 @@ end
 function PlayerLevelUpPanel.OnShow(view)
     DataCenterManager.GetInstance().IsPlayerLevelUp = false -- told once
     local level = Account.Player().Level
-    local brings = StaticConfigManager.GetInstance():GetUserLevelItemByItemID(level)
-    view:Text("Card/List", table.concat({
-        View.Say("levelUp_level", level),
-        "",
-        View.Say("levelUp_energy", brings.AddEnergy),
-        View.Say("levelUp_energyCap", brings.EnergyCap),
-    }, "\n"))
+    local brings = Known({ level }, function(id)
+        local record = StaticConfigManager.GetInstance():GetUserLevelItemByItemID(id)
+        return "\n\n" .. View.Say("levelUp_energy", record.AddEnergy) .. "\n" .. View.Say("levelUp_energyCap", record.EnergyCap)
+    end)
+    view:Text("Card/List", View.Say("levelUp_level", level) .. (brings[1] or ""))
     InterfaceCamera.selectedObject = view:Node("Card") -- Return puts it away, too
 end
 

@@ -45,7 +45,7 @@ local function present(view, answer)
     view:Show("Who", false)
     showControls(view, false)
     local stage = view.stage:GetComponent(HeroDrunbySceneUI)
-    stage.IsNewHero = answer.isNew
+    stage.IsNewHero = answer.isNew == true
     stage.OnFinish = Action(function()
         tell(view, answer)
     end)
@@ -66,7 +66,6 @@ local function call(view)
         UIManager.ShowTipPanel("TextTipsPanel", { View.Say("recruit_price", price()) })
     else
         Order.Send("heroHandler.recruit", {}, function(answer)
-            answer = answer:ToTable()
             if answer.isNew then
                 joinTeam(answer.character)
             end

@@ -54,7 +54,7 @@ end
 
 -- The last level that was won.
 function Account.Progress()
-    return read("user_mission&&progress") or 0
+    return tonumber(read("user_mission&&progress")) or 0
 end
 
 -- The server and the fight have a bit for each star.

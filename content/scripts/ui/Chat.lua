@@ -1,4 +1,6 @@
 -- What players say in their zone, and the red point that tells of it.
+local Known = require("ui.Known")
+
 local Chat = {}
 
 local events = TavNotification.Events
@@ -7,12 +9,9 @@ local CHAT_POINT = 1 -- of the home scene's side bar
 local redPoint
 
 function Chat.Lines()
-    local said = DataCenterManager.GetInstance():GetUserDataByKey("chat&&zone_chat")
-    local lines = {}
-    for i, message in ipairs(said or {}) do
-        lines[i] = (message.sname and message.sname .. ": " or "") .. (message.text or "") -- the server itself has no name
-    end
-    return lines
+    return Known(DataCenterManager.GetInstance():GetUserDataByKey("chat&&zone_chat"), function(message)
+        return (message.sname and message.sname .. ": " or "") .. (message.text or "") -- the server itself has no name
+    end)
 end
 
 function Chat.Send(text)

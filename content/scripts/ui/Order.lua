@@ -3,7 +3,7 @@ local Order = {}
 
 local isOpen = false
 
--- Calls `done` with the answer, unless the server refuses.
+-- Calls `done` with the answer as a table, unless the server refuses. What was paid for is done also where that says nothing.
 function Order.Send(route, body, done)
     if isOpen then
         return
@@ -12,7 +12,7 @@ function Order.Send(route, body, done)
     TavDaemon.Daemon.NetWorkConnection:Request("connector." .. route, body, function(isDone, answer)
         isOpen = false
         if isDone then
-            done(answer)
+            done(type(answer) == "userdata" and answer:ToTable() or {})
         end
     end)
 end

@@ -159,16 +159,13 @@ function Raising.Go(hero, way, done)
     end
     Order.Send("heroHandler." .. way.route, way.order, function(answer)
         local before = hero.BattlePoint
-        hero:SetXP(answer.xp)
-        if answer.heroId ~= hero.ItemID then
-            hero:SetItem(answer.heroId)
-        end
-        if answer.qualityId ~= hero.QualityItem.ItemID then
-            hero:SetHeroQuality(answer.qualityId)
-        end
-        if answer.level ~= hero.Level then
-            hero:SetLevel(answer.level)
-        end
+        local changes = { { "SetXP", answer.xp, hero.XP }, { "SetItem", answer.heroId, hero.ItemID },
+                          { "SetHeroQuality", answer.qualityId, hero.QualityItem.ItemID }, { "SetLevel", answer.level, hero.Level } }
+        Known(changes, function(change)
+            if change[2] ~= nil and change[2] ~= change[3] then
+                hero[change[1]](hero, change[2])
+            end
+        end)
         Strength.Refresh()
         done(hero.BattlePoint - before)
     end)

@@ -1,0 +1,73 @@
+#include "client/heroes/Hero.h"
+#include "client/playerdata/InstanceDataManager.h"
+#include "client/ui/panels/PanelState.h"
+#include "client/ui/panels/UIManager.h"
+#include "engine/widgets/EventListener.h"
+#include "engine/widgets/Label.h"
+#include "tests/battle/LevelSession.h"
+
+namespace
+{
+
+using namespace Client;
+using Engine::Json;
+
+/// What a server of another version says, or one whose people have made a mistake: the panels stay usable.
+class OddAnswers : public Testing::LevelSession
+{
+protected:
+    void Open(const std::string& panel, const std::string& parameters = "")
+    {
+        Run("UIManager.ShowUIPanel('" + panel + "', true, {" + parameters + "})");
+        ASSERT_TRUE(StepUntil([&] { return IsShown(panel); }));
+    }
+    static Engine::Node& Find(const std::string& panel, const std::string& path)
+    {
+        return *UIManager::state.InstantiatedPanelDic.at(panel)->FindChild(path);
+    }
+    /// Answered in that way.
+    void Order(Engine::Node& button, const std::string& route, const char* answer)
+    {
+        server.SetReply("connector.heroHandler." + route, Json::Parse(answer).value());
+        server.TakeRequests();
+        Engine::EventListener::Get(button).OnClick();
+        ASSERT_TRUE(StepUntil([&] { return server.TakeRequests().size() > 0; }));
+        Step(50);
+    }
+};
+
+TEST_F(OddAnswers, LeaveAWayOn)
+{
+    Enter();
+
+    Open("RecruitPanel");
+    for (const char* const answer : {R"({"code": 200})", R"({"code": 200, "data": {"character": 7}})",
+                                     R"({"code": 200, "data": {"character": 99999999, "isNew": true}})"})
+    {
+        Order(Find("RecruitPanel", "Bottom/Call"), "recruit", answer);
+        EXPECT_TRUE(StepUntil([] { return Find("RecruitPanel", "Back").IsActive(); })) << answer;
+    }
+    UIManager::BackUIPanel();
+
+    // A star that this build doesn't know costs only itself.
+    Open("HeroInfoPanelNew", "1");
+    const auto hero = InstanceDataManager::GetInstance().GetHeroByInstanceID(1);
+    const int star = hero->ItemID;
+    Order(Find("HeroInfoPanelNew", "Pane/Way0/Go"), "drink",
+          R"({"code": 200, "data": {"cid": 1, "heroId": 99999999, "level": 13, "xp": 2}})");
+    EXPECT_EQ(hero->Level, 13);
+    EXPECT_EQ(hero->ItemID, star);
+    EXPECT_NE(Find("HeroInfoPanelNew", "Pane/Level").Get<Engine::Label>()->GetText().find("13"),
+              std::string::npos);
+    UIManager::BackUIPanel();
+
+    // One line that is none doesn't silence all others.
+    server.GetConnector().Push("onChat",
+                               Json::Parse(R"({"channelType": 2, "sname": {}, "text": "a"})").value());
+    server.GetConnector().Push(
+        "onChat", Json::Parse(R"({"channelType": 2, "sname": "Bryn", "text": "hello"})").value());
+    ASSERT_TRUE(StepUntilNoted("hello"));
+    Run("assert(table.concat(require('ui.Chat').Lines(), '|') == 'Bryn: hello')");
+}
+
+} // namespace
