@@ -46,6 +46,8 @@ def write(path, value, lines):
 def make(name, fighter):
     """True when it looks another than before."""
     model = fighter.build()
+    if "Head" not in model.bones:
+        sys.exit(f"{name} has no bone called Head, which looks around and carries his health")
     is_new = write(CONTENT / f"models/{name}.mesh", plain(model.mesh()), 1)
     controller = fighter.animate(model).controller()
     controller["clips"] = plain(controller["clips"])
