@@ -125,6 +125,14 @@ public:
             Log::Error(
                 Concat("tables/panel.json: row ", row["id"].ToText(), ", path: there is no template ", path));
         }
+        for (const char* column : {"highModelURL", "roundIcon"})
+        {
+            if (table == "hero_character" && row.Has("pieceId") && row[column].ToText().empty())
+            {
+                Log::Error(Concat("tables/hero_character.json: row ", row["id"].ToText(), " needs ", column,
+                                  ", as players can have him"));
+            }
+        }
         if (table == "map_base" && row["type"].AsNumber() != 0 && row["battleDuration"].AsNumber() <= 0)
         {
             Log::Error(Concat("tables/map_base.json: row ", row["id"].ToText(),
@@ -296,6 +304,13 @@ private:
     void CheckEffects(const Json& buff)
     {
         const Json effects = buff["effects"];
+        const std::string row = Concat("tables/buff_base.json: row ", buff["id"].ToText(), ", ");
+        const bool lasts = buff["buffDuration"].AsNumber() != 0;
+        const bool waits = buff["triggerCondition"].AsNumber() != 0 || buff["effectConditions"].Size() > 0;
+        if (lasts && !waits && buff["effectCount"].AsNumber() == 0)
+        {
+            Log::Error(row + "effectCount: without ticks, a trigger or a condition it never does anything");
+        }
         for (size_t i = 0; i < effects.Size(); ++i)
         {
             const int kind = Client::IntOf(effects.At(i).At(0));
@@ -314,6 +329,11 @@ private:
             else
             {
                 CheckNumbers(TavGamePlay::FindRowNumbers(known->type), effects.At(i));
+                // An aura's attributes need no time.
+                if (!lasts && known->IsLasting() && known->type != Client::BuffEffectType::Change_Atrributes)
+                {
+                    Log::Error(Concat(row, "buffDuration: what ", kind, " does ends at once"));
+                }
             }
         }
     }
@@ -363,6 +383,15 @@ private:
         if (((kind >= 1 && kind <= 4) || kind == castOnTheWay) && skill["skillAction"].Size() == 0)
         {
             Log::Error(Concat("tables/skill_base.json: row ", id, ", skillAction: no template performs it"));
+        }
+        else if (kind == 1 && skill["actionList"].Size() == 0)
+        {
+            Log::Error(Concat("tables/skill_base.json: row ", id,
+                              ", actionList: an attack without one never begins"));
+        }
+        if (((kind >= 1 && kind <= 4) || kind == castOnTheWay) && skill["attackRange"].AsNumber() == 0)
+        {
+            Log::Error(Concat("tables/skill_base.json: row ", id, ", attackRange: it reaches nobody"));
         }
     }
 
