@@ -140,7 +140,8 @@ TEST_F(EveryRecord, TakesEachFieldFromTheColumnOfItsName)
     std::erase_if(others, [this](const std::string& column) { return instead.contains(column); });
     EXPECT_THAT(others, testing::UnorderedElementsAre("shop_item.itemId", "auction_item.itemId",
                                                       "buff_base.effectConditions", "hero_talent.desc",
-                                                      "revive_buff.name"));
+                                                      "revive_buff.name"))
+        << "Fields that have another name than their column. One that is meant so stands here, too.";
 }
 
 TEST_F(EveryRecord, TakesItsFieldsFromTheColumnsOfOtherNames)

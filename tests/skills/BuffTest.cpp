@@ -11,6 +11,7 @@
 #include "client/records/StaticConfigManager.h"
 #include "client/skills/buffs/BuffManager.h"
 #include "client/skills/buffs/ClickButtonSkillBehaviour.h"
+#include "client/skills/buffs/RowNumbers.h"
 #include "client/skills/buffs/SingleBuff.h"
 #include "client/skills/effects/SkillEffectManager.h"
 #include "tests/support/BuffField.h"
@@ -596,7 +597,12 @@ TEST_F(Buffs, AreTurnedAwayByChanceImmunityAndInvincibility)
 
 TEST_F(Buffs, HaveAFunctionForEachKindOfRow)
 {
-    EXPECT_EQ(BuffEffect::GetAll().size(), 105);
+    for (int number = 1; number < 800; ++number)
+    {
+        const auto type = static_cast<Client::BuffEffectType>(number);
+        EXPECT_EQ(BuffEffect::Find(type) != nullptr, !TavGamePlay::FindRowNumbers(type).empty())
+            << number << " stands in the table of its family or in RowNumbers.inc, but not in both";
+    }
     std::vector<int> idle;
     for (const BuffEffect& effect : BuffEffect::GetAll())
     {
