@@ -175,6 +175,7 @@ local function turnTo(view, number)
             lock(node, problem)
         else
             open[#open + 1] = entry.behaviour
+            InterfaceCamera.selectedObject = node -- the last that is open: the next to be won
         end
     end
     local marks = view:Node("Map/Levels")

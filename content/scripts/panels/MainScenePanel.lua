@@ -58,6 +58,7 @@ function MainScenePanel.OnShow(view)
     refresh(view)
     LumoplayChannel.ChannelManager.GetInstance():ToggleFloatingMenu(true)
     Home.PlaceTeam()
+    InterfaceCamera.selectedObject = view:Node("Adventure")
 end
 
 return MainScenePanel

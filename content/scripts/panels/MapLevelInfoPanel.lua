@@ -150,6 +150,7 @@ function MapLevelInfoPanel.OnShow(view, parameters)
     end)
     view.team = Account.Team()
     showTeam(view)
+    InterfaceCamera.selectedObject = view:Node("Fight")
 end
 
 return MapLevelInfoPanel
