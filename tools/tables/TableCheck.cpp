@@ -133,6 +133,11 @@ public:
                                   ", as players can have him"));
             }
         }
+        if (table == "map_base" && row["type"].AsNumber() != 0 && row["battleEditorId"].ToText().empty())
+        {
+            Log::Error(Concat("tables/map_base.json: row ", row["id"].ToText(),
+                              ", battleEditorId: without a layout nobody fights"));
+        }
         if (table == "map_base" && row["type"].AsNumber() != 0 && row["battleDuration"].AsNumber() <= 0)
         {
             Log::Error(Concat("tables/map_base.json: row ", row["id"].ToText(),
