@@ -46,6 +46,7 @@ namespace
 constexpr auto replay = "replay";
 constexpr auto progressReports = "loading progress";
 constexpr float CatchUpScale = 4;
+constexpr float LongestLag = 5; // seconds of the clock on the screen behind the server's
 
 bool IsBirth(const Engine::Json& record)
 {
@@ -398,6 +399,12 @@ void ServerBattleManager::HandleBattleInfoEvents(float serverTime)
             HandleBattleStartJob();
         }
         timeLine.Synchronize(serverTime);
+        float& used = battle->GetClock().used;
+        if (IsBattleStart && serverTime / 1000 > used + LongestLag &&
+            !battle->Is(BattleModules::MPVE_ALLIANCEBOSS)) // that one counts on
+        {
+            used = serverTime / 1000; // the device has slept, or was late
+        }
     }
 }
 

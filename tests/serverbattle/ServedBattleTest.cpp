@@ -533,6 +533,8 @@ TEST_F(ServedBattles, BeginOrLeadHomeWhateverTheServerLeavesOut)
     Begin(Giant);
     ASSERT_TRUE(StepFor(60, IsFighting));
     EXPECT_TRUE(StepFor(10, [] { return !IsShown("MultiPlayersLoadingPanel"); }));
+    Battle().HandleBattleInfoEvents(100'000); // the device has slept, and the others have not
+    EXPECT_NEAR(Services::battleManager->GetClock().used, 100, 1);
     Run("require('ui.Battle').GiveUp()");
     ASSERT_TRUE(StepFor(60, IsAtHome));
 
