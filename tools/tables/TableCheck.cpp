@@ -345,6 +345,12 @@ private:
 
     static void CheckShape(const Json& effect)
     {
+        if (effect["startBuffs"].Size() + effect["effectBuffs"].Size() + effect["endBuffs"].Size() == 0 &&
+            effect["particleURL"].ToText().empty())
+        {
+            Log::Error(Concat("tables/skill_effect.json: row ", effect["id"].ToText(),
+                              ", startBuffs: without any buff it does nothing"));
+        }
         const auto type = static_cast<Client::BuffEffectRangeType>(Client::IntOf(effect["rangeType"]));
         const size_t wanted = TavGamePlay::EffectRange::CountNumbers(type);
         if (effect["rangeValue"].Size() < wanted)
