@@ -584,6 +584,13 @@ TEST_F(Pipeline, EachShaderLooksAsItIsKept)
         }
         material.SetTextureOffset("_MainTex", {0.3f, 0});
     }
+    auto& shade = AddBox("shade", {0.8f, 0, -0.8f}, {1, 1, 1, 1}, LayersID::Units, "Scene/Shade");
+    shade.GetNode().SetLocalScale({2.5f, 0.01f, 0.5f});
+    const auto disc = MakeAsset<Mesh>("disc");
+    disc->SetVertices(corners);
+    disc->SetColors(std::vector<Color>(corners.size(), {0.5f, 0.7f, 0.5f, 1}));
+    disc->SetTriangles(triangles);
+    shade.SetMesh(disc);
     Step(2);
     Agent::SetupSceneGeneralParameters(true, true, true, {0.5f, 0.6f, 0.8f, 1}, 7, 16);
     Step(2);
