@@ -5,6 +5,7 @@
 #include "engine/graphics/Graphics.h"
 #include "engine/graphics/ShaderParser.h"
 #include "engine/graphics/ShaderProgram.h"
+#include "engine/graphics/SoftwareDriver.h"
 #include "engine/scene/AssetReader.h"
 
 namespace Engine
@@ -126,7 +127,9 @@ ShaderProgram& Shader::GetProgram(Pass& pass, const ShaderValues& material)
         {
             defines += (key >> i & 1) != 0 ? "#define " + keywords[i] + " 1\n" : "";
         }
-        program = std::make_shared<ShaderProgram>(GetName(), defines, common, vertex, fragment);
+        const bool isSolid = pass.state.writesDepth; // these are never drawn row by row
+        program = std::make_shared<ShaderProgram>(
+            GetName(), defines, isSolid ? common : SoftwareDriver::KeepColorsWhole(common), vertex, fragment);
         if (!program->IsUsable())
         {
             static const Held<Shader> standIn = Parse("StandIn", StandIn);

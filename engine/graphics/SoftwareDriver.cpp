@@ -18,6 +18,24 @@ bool SoftwareDriver::IsUsed()
     return isUsed;
 }
 
+std::string SoftwareDriver::KeepColorsWhole(std::string shader)
+{
+    constexpr std::string_view word = "varying ";
+    constexpr std::string_view apart = "centroid "; // the same place, as nothing is sampled more than once
+    size_t place = IsUsed() ? shader.find(word) : std::string::npos;
+    while (place != std::string::npos)
+    {
+        const std::string_view rest = std::string_view(shader).substr(place);
+        if (rest.substr(0, rest.find(';')).find("vec4") == std::string_view::npos)
+        {
+            shader.insert(place, apart);
+            place += apart.size();
+        }
+        place = shader.find(word, place + word.size());
+    }
+    return shader;
+}
+
 void SoftwareDriver::SwapRedAndBlue(std::span<uint8_t> pixels)
 {
     for (size_t i = 0; i + 3 < pixels.size(); i += 4)

@@ -2,9 +2,9 @@
 @property color _Color 1 1 1 1
 
 @common
-varying vec4 tint; // first: a driver without a graphics chip wants it so
-varying vec2 texturePlace;
 varying vec3 place;
+varying vec2 texturePlace;
+varying vec4 tint;
 
 @vertex
 uniform vec4 _MainTex_ST;
