@@ -1,5 +1,7 @@
 #include "engine/widgets/PanelRenderer.h"
+#include "engine/core/Text.h"
 #include "engine/graphics/Material.h"
+#include "engine/graphics/Shader.h"
 #include "engine/graphics/Texture.h"
 
 namespace Engine
@@ -71,12 +73,6 @@ Rect Join(const Rect& a, const Rect& b)
 }
 
 // Of all widgets that have none of their own.
-const Held<Material>& GetPlainMaterial()
-{
-    static const Held<Material> material = MakeAsset<Material>("plain widgets", "Widgets/Plain");
-    return material;
-}
-
 const Held<Material>& GetSharedMaterial(bool isSmall)
 {
     static const Held<Material> usual = MakeAsset<Material>("widgets", "Widgets/Picture");
@@ -84,9 +80,46 @@ const Held<Material>& GetSharedMaterial(bool isSmall)
     return isSmall ? small : usual;
 }
 
+/// These two come to the same as that of all widgets in less time. They stand here, as content may be older.
+constexpr std::string_view Quick = R"(
+@property texture _MainTex white
+@queue 3000
+@tag RenderType Transparent
+@pass widgets
+@cull off
+@depthtest always
+@depthwrite off
+@halvings off
+@common
+varying vec4 tint;
+varying vec2 texturePlace;
+@vertex
+void main()
+{
+    tint = color;
+    texturePlace = uv;
+    gl_Position = worldToClip * (objectToWorld * vec4(position, 1));
+}
+@fragment
+uniform sampler2D _MainTex;
+)";
+
+Held<Material> MakeQuick(const std::string& name, std::string_view rest)
+{
+    return MakeAsset<Material>(name, Shader::Parse(name, Concat(Quick, rest)));
+}
+
+const Held<Material>& GetPlainMaterial()
+{
+    static const Held<Material> material = MakeQuick(
+        "plain widgets", "@blend srcalpha 1-srcalpha one 1-srcalpha\nvoid main() { result = tint; }");
+    return material;
+}
+
 const Held<Material>& GetOpaqueMaterial()
 {
-    static const Held<Material> material = MakeAsset<Material>("opaque widgets", "Widgets/Opaque");
+    static const Held<Material> material =
+        MakeQuick("opaque widgets", "void main() { result = texture(_MainTex, texturePlace) * tint; }");
     return material;
 }
 
