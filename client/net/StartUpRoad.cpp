@@ -2,6 +2,7 @@
 #include "client/base/DiskManager.h"
 #include "client/base/Language.h"
 #include "client/base/NotificationCenter.h"
+#include "client/base/Numbers.h"
 #include "client/base/ServerNotes.h"
 #include "client/base/Services.h"
 #include "client/base/Settings.h"
@@ -378,13 +379,18 @@ void NetWorkConnection::ArrangementZonesInfo(const Json& zones)
     for (size_t i = 0; i < zones.Size(); ++i)
     {
         Json zone = zones.At(i);
+        if (!zone.IsObject())
+        {
+            Engine::Log::Warning("a zone that is none: " + zone.Write());
+            continue; // nobody could enter the game for it
+        }
         const bool isRecommended = i + recommended >= zones.Size();
         zone.Set("isRecommend", isRecommended ? 1 : 0);
         if (isRecommended)
         {
-            RecommendZones[zone["_id"].AsInt()] = zone;
+            RecommendZones[IntOf(zone["_id"])] = zone;
         }
-        Zones[zone["region"].AsInt()].push_back(zone);
+        Zones[IntOf(zone["region"])].push_back(zone);
     }
 }
 

@@ -70,4 +70,15 @@ TEST_F(OddAnswers, LeaveAWayOn)
     Run("assert(table.concat(require('ui.Chat').Lines(), '|') == 'Bryn: hello')");
 }
 
+TEST_F(OddAnswers, AboutZonesKeepNobodyOut)
+{
+    server.SetReply(
+        "api/init_game",
+        *Json::Parse(
+            R"({"code": 200, "data": {"client_version": "1.0.0", "zones": [null, {"_id": 1}, {"_id": "x", "region": {}}]}})"));
+    Start();
+    EXPECT_TRUE(HasLogged("a zone that is none"));
+    LogIn();
+}
+
 } // namespace
