@@ -45,7 +45,9 @@ const AssetReader* AssetReader::Find(const Class& wanted)
         {
             return reader;
         }
-        if (made != nullptr && made->IsA(&wanted))
+        if (made != nullptr && made->IsA(&wanted) &&
+            (chosen == nullptr ||
+             made->GetName() < chosen->GetClass()->GetName())) // not by the linker's order
         {
             chosen = reader;
         }

@@ -2,6 +2,7 @@
 #include "client/ui/maps/fog/FogOfWar.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Log.h"
+#include "engine/core/Text.h"
 #include "engine/io/Resources.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/Template.h"
@@ -65,7 +66,7 @@ void FowsStarter::OnStarted()
         const auto source = Engine::Resources::Load<Engine::Template>(std::string(folder) + part);
         if (!source)
         {
-            Engine::Log::Error(std::string("the program lacks ") + folder + part);
+            Engine::Log::Error(Engine::Concat("the program lacks ", folder, part));
             continue;
         }
         Engine::Node& made = source->Instantiate();
