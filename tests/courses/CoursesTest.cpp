@@ -901,6 +901,28 @@ TEST_F(ServedCourses, ServedRecords)
     Follow("ServedRecords", 46, deeds, [](int) {});
 }
 
+/// The boss falls while the team goes round him: nothing of the fight stays on the screen.
+TEST_F(ServedCourses, ServedEnd)
+{
+    constexpr int end = 12;
+    Tools::ServedFight fight = EnterFight();
+    const auto fall = []
+    {
+        constexpr const char* report = R"({"report": {"0": [[100001, 2, 1], [100002, 99, 1]]}})";
+        Tell(Action::BattleReport, *Json::Parse(report));
+    };
+    const std::vector<Deed> deeds{{11, "turns", [&] { fight.Turn(Uid, 1); }},
+                                  {end, "hears that the boss has fallen", fall}};
+    Follow("ServedEnd", end + 8, deeds,
+           [&](int time)
+           {
+               if (time < end * 1000)
+               {
+                   GoOn(fight, time);
+               }
+           });
+}
+
 /// Each kind of row that lasts as long as its buff, begun and ended by the server: rows from 991300 on.
 TEST_F(ServedCourses, ServedBuffs)
 {

@@ -396,6 +396,9 @@ TEST_F(ServedBattles, AreReplayedJoinedAndLeft)
         60, [] { return Services::battleManager->fighters.players.size() == 5 && Find(20) != nullptr; }));
     EXPECT_EQ(Find(20)->Side, BattleSide::Enemy);
     ASSERT_TRUE(StepFor(60, [this] { return HasLogged("ActorReleaseSkill"); }));
+    const int moment = Battle().CurrentAnalysisReportKey();
+    Step(200);
+    EXPECT_NEAR(Battle().CurrentAnalysisReportKey() - moment, 4000, 1000); // milliseconds, as it was fought
     Engine::Ref<DiceController> die;
     PoolManager::GetInstance().InstantiateTemplate(
         [&die](Engine::Node* container)
@@ -406,8 +409,10 @@ TEST_F(ServedBattles, AreReplayedJoinedAndLeft)
         "TavPrefabs/Skills/Boss/Gambler/DiceContainer_Plus.prefab", Vector3(0), {1, 0, 0, 0},
         Services::scenePanels.Get());
     ASSERT_TRUE(StepFor(30, [&die] { return die && die->GetNode().IsActive(); }));
+    const double skipped = Engine::Time::Now();
     Battle().SkipPVPBattle();
     EXPECT_TRUE(StepFor(30, [] { return IsShown("ArenaVictoryPanel") || IsShown("BattleDefeatPanel"); }));
+    EXPECT_LT(Engine::Time::Now() - skipped, 1.5);  // the last blow isn't waited for
     EXPECT_FALSE(die && die->GetNode().IsActive()); // it lay over the result
     Leave();
     ASSERT_TRUE(StepFor(60, IsAtHome));
