@@ -1,3 +1,4 @@
+#include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattleStars.h"
@@ -220,12 +221,17 @@ TEST_F(BattleResult, AResultThatIsRefusedCanBeSentAgain)
     Begin(BattleModules::PVE_Normal);
     End(BattleStatus::Win);
     const std::string first = TakeResult();
-    ASSERT_TRUE(StepUntil([] { return IsShown("ConfirmCancelPanel"); }));
+    ASSERT_TRUE(
+        StepUntil([] { return IsShown("ConfirmCancelPanel") && IsShown("RequestErrorPanel"); }));
     server.SetReply(route, Json::Object({{"code", 200}, {"data", Json::Object()}}));
     Confirm();
     EXPECT_EQ(TakeResult(), first);
     EXPECT_TRUE(StepUntilShown("BattleVictoryPanel"));
     EXPECT_FALSE(IsShown("RequestErrorPanel")) << "it says that this did not work";
+    TavNotification::NotificationCenter::GetInstance().PostNotification(
+        TavNotification::Events::CLOSE_LOADING_PANEL);
+    Step(5);
+    EXPECT_FALSE(IsShown("RequestErrorPanel")) << "the next scene says it again";
 }
 
 } // namespace

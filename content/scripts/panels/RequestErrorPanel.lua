@@ -4,7 +4,6 @@ local RequestErrorPanel = {}
 local unread -- its parameters: a change of scene takes it off the screen, and the next scene shows it again
 
 local function close()
-    unread = nil
     UIManager.CloseTipPanel("RequestErrorPanel")
 end
 
@@ -20,6 +19,12 @@ function RequestErrorPanel.OnShow(view, parameters)
 end
 
 RequestErrorPanel.OnBackKey = close
+
+function RequestErrorPanel.OnClose(view)
+    if not view.node.activeSelf then -- else the scene ends, and takes what is still seen
+        unread = nil
+    end
+end
 
 TavNotification.NotificationCenter.GetInstance():AddEventHandler("close_loading_panel", function()
     if unread then
