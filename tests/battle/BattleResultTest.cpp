@@ -221,8 +221,7 @@ TEST_F(BattleResult, AResultThatIsRefusedCanBeSentAgain)
     Begin(BattleModules::PVE_Normal);
     End(BattleStatus::Win);
     const std::string first = TakeResult();
-    ASSERT_TRUE(
-        StepUntil([] { return IsShown("ConfirmCancelPanel") && IsShown("RequestErrorPanel"); }));
+    ASSERT_TRUE(StepUntil([] { return IsShown("ConfirmCancelPanel") && IsShown("RequestErrorPanel"); }));
     server.SetReply(route, Json::Object({{"code", 200}, {"data", Json::Object()}}));
     Confirm();
     EXPECT_EQ(TakeResult(), first);

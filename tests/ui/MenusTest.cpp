@@ -18,6 +18,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/io/Files.h"
 #include "engine/widgets/EventListener.h"
+#include "engine/widgets/InterfaceCamera.h"
 #include "engine/widgets/InterfaceRoot.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Picture.h"
@@ -182,6 +183,18 @@ TEST_F(Menus, ALevelLeadsBackToTheListItWasOpenedFrom)
     ASSERT_TRUE(waitFor("MapLevelInfoPanel"));
     Click(panel("MapLevelInfoPanel"), "Fight");
     EXPECT_EQ(TavDaemon::LevelFinishedLoading::ShowingPanelName, "LevelMapPanel");
+}
+
+TEST_F(Menus, ReturnChoosesTheNextLevelOnTheMapAndTurnsItOnWithAnArrow)
+{
+    Start();
+    LogIn();
+    const Node& map = Open("LevelMapPanel");
+    EXPECT_EQ(InterfaceCamera::GetSelected(), map.FindChild("Map/Levels/1"));
+    Node* const arrow = map.FindChild("Before");
+    InterfaceCamera::Select(arrow);
+    Click(map, "Before");
+    EXPECT_EQ(InterfaceCamera::GetSelected(), arrow);
 }
 
 TEST_F(Menus, ALockedLevelSaysWhatIsMissing)

@@ -145,8 +145,9 @@ local function showChests(view)
     end
 end
 
+-- Gives back the mark of the last level that is open: the next to be won.
 local function turnTo(view, number)
-    local chapters, open = Chapters.All(), {}
+    local chapters, open, latest = Chapters.All(), {}, nil
     local chapter = chapters[number]
     view.chapter = number
     view:Text("Header/Title", chapter.Name)
@@ -175,7 +176,7 @@ local function turnTo(view, number)
             lock(node, problem)
         else
             open[#open + 1] = entry.behaviour
-            InterfaceCamera.selectedObject = node -- the last that is open: the next to be won
+            latest = node
         end
     end
     local marks = view:Node("Map/Levels")
@@ -185,6 +186,7 @@ local function turnTo(view, number)
     view.map.Nodes = open
     view.map:Init()
     showChests(view)
+    return latest
 end
 
 function LevelMapPanel.OnNew(view)
@@ -231,7 +233,7 @@ function LevelMapPanel.OnShow(view)
             UIManager.ShowTipPanel("TextTipsPanel", { View.Say("level_allWon") })
         end
     end
-    turnTo(view, math.min(view.chapter, current())) -- who only looked ahead goes on where he can
+    InterfaceCamera.selectedObject = turnTo(view, math.min(view.chapter, current())) -- who only looked ahead goes on where he can
     if Trials.listLeft then
         showTrials(Trials.listLeft)
         Trials.listLeft = false
