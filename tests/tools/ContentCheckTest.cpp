@@ -178,6 +178,14 @@ const Mistake mistakes[] = {
     {"settings.json", "true", "\"on\"", "settings.json: log is true or false"},
 };
 
+void Write(const std::map<std::string, std::string>& files, const Testing::TemporaryFolder& folder)
+{
+    for (const auto& [name, text] : files)
+    {
+        ASSERT_TRUE(Engine::Files::Write(folder / name, text));
+    }
+}
+
 } // namespace
 
 TEST(ContentCheck, FindsNoFaultInTheSampleGame)
@@ -189,18 +197,39 @@ TEST(ContentCheck, NamesEachMistakeWithFileAndPlace)
 {
     for (const Mistake& mistake : mistakes)
     {
+        auto files = soundContent;
+        std::string& changed = files[mistake.file];
+        changed.replace(changed.find(mistake.right), std::strlen(mistake.right), mistake.wrong);
         const Testing::TemporaryFolder folder;
-        for (const auto& [name, text] : soundContent)
-        {
-            std::string written = text;
-            if (name == mistake.file)
-            {
-                written.replace(written.find(mistake.right), std::strlen(mistake.right), mistake.wrong);
-            }
-            ASSERT_TRUE(Engine::Files::Write(folder / name, written));
-        }
+        Write(files, folder);
         EXPECT_THAT(Check(folder.GetPath()), ElementsAre(mistake.message)) << mistake.wrong;
     }
+}
+
+/// Nothing is written until all faults are gone: what only looks like one would be in the author's way.
+TEST(ContentCheck, FindsNoFaultInWhatAuthorsMayWish)
+{
+    auto files = soundContent;
+    const auto add = [&files](const char* file, const std::string& before, const std::string& text)
+    { files[file].insert(files[file].find(before), text); };
+    add("texts/en_us/all.json", "Wolf", "[Added] [faded] [10000] [250000 gold] ");
+    add("texts/en_us/all.json", "\"shop\"",
+        R"("skill_base_name_9": "Rest", "skill_base_desc_9": "", "skill_base_details_9": "", )");
+    add("tables/skill_base.json", "",
+        R"([{"id": 9, "releaseType": 2, "targetTypes": [2], "targetCount": 1, "commonEffect": [[8]],
+             "effectCount": 1, "maxLevel": 1, "icon": "Shop.prefab", "skillAction": ["Shop.prefab"]}])");
+    add(inn, "print(level", R"(
+    -- view:Text("Gone", UIManager.ShowTipPanel("GonePanel"))
+    --[==[ View.Say("gone")
+    ]] ]==]
+    local bar = { Show = print }
+    bar:Show("You have won -- at last")
+    level.name = "SidePanel"
+    print(level.name .. "Panel")
+    )");
+    const Testing::TemporaryFolder folder;
+    Write(files, folder);
+    EXPECT_THAT(Check(folder.GetPath()), ElementsAre());
 }
 
 TEST(ContentCheck, NamesLettersThatNoFontHas)

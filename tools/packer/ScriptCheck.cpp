@@ -51,11 +51,54 @@ void CheckModules(const std::string& file, std::string_view text, const std::fil
     }
 }
 
+/// With blanks in their place: what an author has put aside is no mistake.
+std::string WithoutComments(std::string text)
+{
+    // The end of "[[" or "[==[" as it is written there; nothing: none begins here.
+    const auto findLongEnd = [&text](size_t at)
+    {
+        const size_t second = text[at] == '[' ? text.find_first_not_of('=', at + 1) : std::string::npos;
+        const bool isLong = second != std::string::npos && text[second] == '[';
+        return isLong ? "]" + std::string(second - at - 1, '=') + "]" : std::string();
+    };
+    for (size_t at = 0; at < text.size();)
+    {
+        const bool isComment = text.compare(at, 2, "--") == 0;
+        const size_t start = isComment ? std::min(at + 2, text.size() - 1) : at;
+        const std::string longEnd = findLongEnd(start);
+        size_t end = at + 1;
+        if (!longEnd.empty())
+        {
+            end = text.find(longEnd, start);
+            end = end != std::string::npos ? end + longEnd.size() : text.size();
+        }
+        else if (isComment)
+        {
+            end = std::min(text.find('\n', at), text.size());
+        }
+        else if (text[at] == '"' || text[at] == '\'')
+        {
+            while (end < text.size() && text[end] != text[at] && text[end] != '\n')
+            {
+                end += text[end] == '\\' ? 2 : 1;
+            }
+            ++end;
+        }
+        for (size_t i = at; isComment && i < end; ++i)
+        {
+            text[i] = text[i] == '\n' ? '\n' : ' ';
+        }
+        at = end;
+    }
+    return text;
+}
+
 struct Named
 {
     int64_t line;
     std::string name;
     std::string_view before; // what the function around it says up to there
+    bool isAlone;            // no argument follows
 };
 
 /// What stands in full as the first argument of these functions. Of a name that is put together only the path
@@ -85,7 +128,8 @@ std::vector<Named> FindNames(std::string_view text, std::initializer_list<std::s
                 const size_t last = before.rfind("\nend");
                 found.push_back({1 + std::ranges::count(before, '\n'),
                                  std::string(text.substr(start, isWhole ? end - start : slash)),
-                                 before.substr(last != std::string_view::npos ? last : 0)});
+                                 before.substr(last != std::string_view::npos ? last : 0),
+                                 text[next] == ')'});
             }
         }
     }
@@ -100,11 +144,19 @@ bool HasPath(const Node& node, const std::string& path)
                                [&path](const Node* child) { return HasPath(*child, path); });
 }
 
-/// What stands in a list is filled through a view of its own, which begins anywhere.
+/// What stands in a list is filled through a view of its own, which begins anywhere. Others may have a
+/// "Show(text)" of their own, and what is made of another template isn't known here.
 void CheckEntries(const std::string& file, std::string_view text,
                   const std::map<std::string, const Node*>& panels)
 {
-    for (const Named& control : FindNames(text, {":Node", ":Text", ":Show", ":Stars", ":Picture"}, true))
+    if (text.find(":Instantiate(") != std::string_view::npos)
+    {
+        return;
+    }
+    std::vector<Named> controls = FindNames(text, {":Text", ":Show", ":Stars", ":Picture"}, true);
+    std::erase_if(controls, [](const Named& control) { return control.isAlone; });
+    std::ranges::copy(FindNames(text, {":Node"}, true), std::back_inserter(controls));
+    for (const Named& control : controls)
     {
         if (!control.name.empty() && !control.before.ends_with("view") && // the panel's own: see below
             std::ranges::none_of(panels, [&control](const auto& panel)
@@ -116,7 +168,7 @@ void CheckEntries(const std::string& file, std::string_view text,
 }
 
 /// "HeroInfoPanel" is one wherever it stands by itself, also for whoever opens it later. An argument may be
-/// the name of a node.
+/// the name of a node, as what a node is called is, and of one that is put together only the end stands here.
 void CheckPanelNames(const std::string& file, std::string_view text,
                      const std::map<std::string, const Node*>& panels)
 {
@@ -125,9 +177,9 @@ void CheckPanelNames(const std::string& file, std::string_view text,
     {
         const size_t start = text.rfind('"', end) + 1;
         const std::string name(text.substr(start, end + ending.size() - 1 - start));
-        const size_t before = text.find_last_not_of(' ', start - 2);
-        if (std::ranges::all_of(name, IsInName) && before != std::string_view::npos && text[before] != '(' &&
-            !panels.contains(name) &&
+        const std::string_view before = Trim(text.substr(0, start - 1));
+        if (std::ranges::all_of(name, IsInName) && !before.ends_with('(') && !before.ends_with("..") &&
+            !before.ends_with(".name =") && !panels.contains(name) &&
             std::ranges::none_of(panels, [&name](const auto& panel)
                                  { return panel.second != nullptr && HasPath(*panel.second, name); }))
         {
@@ -220,7 +272,8 @@ void CheckScripts(const std::filesystem::path& scripts, const TableRows& tables,
     {
         if (file.extension() == ".lua")
         {
-            files.emplace(file.lexically_relative(scripts).generic_string(), Files::Read(file).value_or(""));
+            files.emplace(file.lexically_relative(scripts).generic_string(),
+                          WithoutComments(Files::Read(file).value_or("")));
         }
     }
     ScriptNameCheck(files).Run();

@@ -65,7 +65,14 @@ std::string FindMarkFault(std::string_view text)
 {
     constexpr std::string_view end = "[-]";
     constexpr std::string_view digits = "0123456789abcdefABCDEF";
-    constexpr size_t shortest = 5; // below that it may well be a word
+    constexpr size_t shortest = 5;
+    // "[Added]" and "[10000 points]" are meant as they stand.
+    const auto isWord = [](std::string_view run)
+    {
+        const bool isOneDigit = run.find_first_not_of(run[0]) == std::string_view::npos; // "ffffff"
+        return !isOneDigit && (run.find_first_of("0123456789") == std::string_view::npos ||
+                               run.find_first_not_of("0123456789") == std::string_view::npos);
+    };
     int open = 0;
     for (size_t at = text.find('['); at != std::string_view::npos; at = text.find('[', at + 1))
     {
@@ -82,7 +89,7 @@ std::string FindMarkFault(std::string_view text)
         {
             ++open;
         }
-        else if (length >= shortest)
+        else if (length >= shortest && !isWord(text.substr(at + 1, length)))
         {
             return Concat(text.substr(at, length + 1), " is no colour: [RRGGBB] or [RRGGBBAA]");
         }

@@ -81,7 +81,7 @@ public:
             {
                 CheckNumber(*note, cell);
             }
-            else if (column == "condition" || column == "effectConditions")
+            else if ((table == "skill_base" && column == "condition") || column == "effectConditions")
             {
                 CheckConditions(cell);
             }
@@ -400,7 +400,12 @@ private:
             Log::Error(Concat("tables/skill_base.json: row ", id,
                               ", actionList: an attack without one never begins"));
         }
-        if (((kind >= 1 && kind <= 4) || kind == castOnTheWay) && skill["attackRange"].AsNumber() == 0)
+        constexpr int himself = 2;
+        const auto targets = skill["targetTypes"].Items();
+        const bool needsRange =
+            std::ranges::any_of(targets, [](const Json& one) { return one != Json(himself); });
+        if (((kind >= 1 && kind <= 4) || kind == castOnTheWay) && needsRange &&
+            skill["attackRange"].AsNumber() == 0)
         {
             Log::Error(Concat("tables/skill_base.json: row ", id, ", attackRange: it reaches nobody"));
         }
