@@ -107,9 +107,6 @@ void RenderTexture::Upload()
     else
     {
         glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, name, 0);
-    }
-    if (HasColor())
-    {
         AttachDepths();
     }
     if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)

@@ -60,8 +60,8 @@ private:
 
     Format format;
     int depthBits;
-    uint32_t frame = 0;       // GL names: of the two together,
-    uint32_t depthName = 0;   // of the depth where it can't be sampled
+    uint32_t frame = 0;     // GL names: of the two together,
+    uint32_t depthName = 0; // of the depth where it can't be sampled
     int unusedFrames = 0;   // in the pool
     bool isTaken = false;
 };

@@ -22,7 +22,7 @@ public:
     {
         Rect pixels; // y from the upper left
         Vector4 border{0};
-        bool isEven = false; // between its left and right border one column is like the other
+        bool isEven = false;  // between its left and right border one column is like the other
         bool isWhite = false; // all of it
     };
 
