@@ -12,10 +12,13 @@
 #include "client/scenes/LevelFinishedLoading.h"
 #include "client/scenes/LoadingScenePanel.h"
 #include "client/ui/maps/LevelMapUI.h"
+#include "client/ui/panels/ConfirmCancelPanel.h"
 #include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Text.h"
 #include "engine/graphics/Camera.h"
+#include "engine/input/Input.h"
+#include "engine/input/KeyCode.h"
 #include "engine/io/Files.h"
 #include "engine/widgets/EventListener.h"
 #include "engine/widgets/InterfaceCamera.h"
@@ -195,6 +198,22 @@ TEST_F(Menus, ReturnChoosesTheNextLevelOnTheMapAndTurnsItOnWithAnArrow)
     InterfaceCamera::Select(arrow);
     Click(map, "Before");
     EXPECT_EQ(InterfaceCamera::GetSelected(), arrow);
+}
+
+TEST_F(Menus, ReturnAnswersAQuestionAlsoWhenAScreenOpensBelowIt)
+{
+    Start();
+    LogIn();
+    bool isAnswered = false;
+    UIManager::Ask({.text = "?", .confirm = [&isAnswered] { isAnswered = true; }, .hasOneButton = true});
+    ASSERT_TRUE(StepUntil([] { return IsShown("ConfirmCancelPanel"); }));
+    Open("LevelMapPanel");
+    Step(30);
+    Input::PressKey(KeyCode::Return);
+    Step();
+    Input::ReleaseKey(KeyCode::Return);
+    EXPECT_TRUE(isAnswered);
+    EXPECT_FALSE(IsShown("MapLevelInfoPanel"));
 }
 
 TEST_F(Menus, ALockedLevelSaysWhatIsMissing)

@@ -4,6 +4,7 @@
 #include "engine/core/Guard.h"
 #include "engine/scene/Node.h"
 #include "engine/widgets/InterfaceCamera.h"
+#include "engine/widgets/KeyFocus.h"
 #include "engine/widgets/Label.h"
 
 namespace Client
@@ -68,6 +69,13 @@ void ConfirmCancelPanel::OnFrame()
     if (question.isOpen && !question.isOpen())
     {
         Answer({});
+        return;
+    }
+    // Screens that open below it select their own buttons.
+    const Engine::Node* const selected = Engine::InterfaceCamera::GetSelected();
+    if ((selected == nullptr || !selected->IsInside(GetNode())) && Engine::KeyFocus::IsButton(*ConfirmBtn))
+    {
+        Engine::InterfaceCamera::Select(ConfirmBtn.Get());
     }
 }
 
