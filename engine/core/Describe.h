@@ -201,8 +201,9 @@ template <class T> struct Describer
     {
         description.functions.push_back(CallMethod(method).Named(name, false));
     }
-    template <class Result, class... Arguments>
-    void Method(const char* name, Result (*function)(Self&, Arguments...))
+    template <class Own, class Result, class... Arguments>
+    requires std::is_same_v<std::remove_const_t<Own>, Self>
+    void Method(const char* name, Result (*function)(Own&, Arguments...))
     {
         description.functions.push_back(CallExtension(function).Named(name, false));
     }
@@ -365,8 +366,8 @@ private:
     {
         return MemberCallable<Owner, decltype(method), Result, Arguments...>(method);
     }
-    template <class Result, class... Arguments>
-    static Class::Callable CallExtension(Result (*function)(Self&, Arguments...))
+    template <class Own, class Result, class... Arguments> // Self, const or not
+    static Class::Callable CallExtension(Result (*function)(Own&, Arguments...))
     {
         return Callable<Result, Arguments...>(Thunk::Of(
             +[](const Thunk& thunk, void* self, std::span<const Value> values) -> Value
@@ -376,7 +377,7 @@ private:
                     return ResultOf<Result>(
                         [&]() -> Result
                         {
-                            return thunk.Target<Result (*)(Self&, Arguments...)>()(
+                            return thunk.Target<Result (*)(Own&, Arguments...)>()(
                                 *static_cast<T*>(self), Argument<Arguments>(values[I])...);
                         });
                 }
