@@ -154,6 +154,25 @@ TEST_F(Scene, IsDrawnOnceMoreByAHiddenCameraWithinACallback)
     EXPECT_LT(Difference(Draw(), whole), 0.01);
 }
 
+/// All that was on the device went with it, or was for another size.
+TEST_F(Scene, LooksTheSameOnADisplayThatIsOpenedAnewOrChangesItsSize)
+{
+    Step(3);
+    const auto wanted = Display::GetTarget()->ReadBytes();
+    const int width = Display::GetWidth();
+    const int height = Display::GetHeight();
+    Display::Close();
+    Step(3);
+    ASSERT_TRUE(Display::OpenHeadless(width, height));
+    Step();
+    EXPECT_EQ(Display::GetTarget()->ReadBytes(), wanted);
+    Display::SetSize(width * 2, height / 2);
+    Step();
+    Display::SetSize(width, height);
+    Step();
+    EXPECT_EQ(Display::GetTarget()->ReadBytes(), wanted);
+}
+
 /// Frames that need no depths on the display go without.
 TEST_F(Scene, HasItsDepthsFromTheFirstFrameOn)
 {
