@@ -58,7 +58,6 @@ TEST_F(AccountsTest, NothingChangesThatCannotBeKept)
     EXPECT_LT(countGems(), gems);
 }
 
-/// They were cut after 16 bytes, in the middle of a letter too.
 /// Authors work on them while the server runs.
 TEST_F(AccountsTest, TablesAreThoseOfNow)
 {
@@ -79,6 +78,7 @@ TEST_F(AccountsTest, TablesAreThoseOfNow)
     EXPECT_EQ(accounts.FindRow("shop_item", 1)["price"], Json(8));
 }
 
+/// They were cut after 16 bytes, in the middle of a letter too.
 TEST_F(AccountsTest, WhoseNameWasCutComesBackByTheWholeOne)
 {
     for (const std::string name : {"Christopher Smithson", "一二三四五六七"})
