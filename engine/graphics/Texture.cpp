@@ -2,6 +2,7 @@
 #include "engine/core/Describe.h"
 #include "engine/graphics/Display.h"
 #include "engine/graphics/RenderSettings.h"
+#include "engine/graphics/SoftwareDriver.h"
 #include "engine/scene/Time.h"
 
 #include <GLES3/gl32.h>
@@ -97,7 +98,10 @@ void Texture::ApplySampling()
     if (hasMipmaps)
     {
         const int smallest = static_cast<int>(std::log2(std::max(width, height)));
-        glTexParameteri(kind, GL_TEXTURE_BASE_LEVEL, mostHalvings < noLimit ? 0 : std::min(limit, smallest));
+        // Row by row the software driver reads the largest, whatever it is told, as if it were the smaller
+        // one.
+        const bool isWhole = mostHalvings < noLimit || (!isHalved && SoftwareDriver::IsUsed());
+        glTexParameteri(kind, GL_TEXTURE_BASE_LEVEL, isWhole ? 0 : std::min(limit, smallest));
         glTexParameteri(kind, GL_TEXTURE_MAX_LEVEL, mostHalvings);
     }
 }

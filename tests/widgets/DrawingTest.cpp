@@ -2,6 +2,7 @@
 #include "engine/graphics/Display.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/graphics/Material.h"
+#include "engine/graphics/RenderSettings.h"
 #include "engine/graphics/Texture2D.h"
 #include "engine/io/Files.h"
 #include "engine/scene/AssetSource.h"
@@ -12,6 +13,7 @@
 #include "tests/support/DrawnWorld.h"
 #include "tests/support/Folders.h"
 #include "tests/support/InterfaceParts.h"
+#include "tests/support/TemporaryFolder.h"
 
 namespace DrawingTest
 {
@@ -201,6 +203,32 @@ TEST_F(Interface, DrawsWhatHasChangedAndOnlyThat)
     Step();
     EXPECT_NEAR(PixelAt(240, 135).r, 0.1f, 0.01f);
     EXPECT_NEAR(PixelAt(390, 135).r, 0.55f, 0.02f);
+}
+
+/// Devices that spare memory show pictures at half their size: the same, but less sharp.
+TEST_F(Interface, APictureIsSeenWholeWhateverTheTextureLimit)
+{
+    Images::Pixels halves{512, 512, std::vector<uint8_t>(512 * 512 * 4, 255)}; // white over black
+    for (size_t i = 0; i < halves.bytes.size() / 2; ++i)
+    {
+        halves.bytes[i] = i % 4 == 3 ? 255 : 0;
+    }
+    const Testing::TemporaryFolder folder;
+    ASSERT_TRUE(Images::WritePng(folder / "halves.png", halves));
+    auto& picture = parts.AddNode("picture", {0, 0}).Add<Picture>();
+    picture.SetSize(480, 480);
+    for (const int limit : {1, 0, 2})
+    {
+        RenderSettings::SetTextureLimit(limit);
+        picture.SetTexture(Texture2D::FromImage("halves", *Files::Read(folder / "halves.png"), true));
+        Step(2);
+        for (const int x : {10, 240, 470})
+        {
+            EXPECT_GT(PixelAt(x, 180).r, 0.9f) << limit << " " << x;
+            EXPECT_LT(PixelAt(x, 90).r, 0.1f) << limit << " " << x;
+        }
+    }
+    RenderSettings::SetTextureLimit(0);
 }
 
 /// It is drawn without mixing, and large sprites of one colour without a texture, until they are seen
