@@ -18,7 +18,7 @@ function RequestErrorPanel.OnShow(view, parameters)
     view:Text("Text", text ~= "" and text or texts:DescFormat("request_error_common"))
 end
 
-RequestErrorPanel.OnBackKey = close
+RequestErrorPanel.OnBackKey = close -- only that or its button: a tap beside it may be meant for a fight
 
 function RequestErrorPanel.OnClose(view)
     if not view.node.activeSelf then -- else the scene ends, and takes what is still seen
