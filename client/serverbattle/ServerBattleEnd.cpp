@@ -242,10 +242,11 @@ void ServerBattleManager::RequestEnterAllianceBattle()
         TavDaemon::AsyncLoadSceneManager::GetInstance().EndingResourcesLoaded();
         if (!isAccepted)
         {
-            UIManager::Ask(
-                {.text = DescriptionFormatter::GetInstance().DescFormat("startupConnectUDPResult1"),
-                 .confirm = [self] { self ? self->QuitAllianceBossBattle(true) : void(); },
-                 .hasOneButton = true});
+            // Without an answer nobody knows whether it is over.
+            const char* const text = isOk ? "startupConnectUDPResult1" : "reconnect_battle_lost";
+            UIManager::Ask({.text = DescriptionFormatter::GetInstance().DescFormat(text),
+                            .confirm = [self] { self ? self->QuitAllianceBossBattle(true) : void(); },
+                            .hasOneButton = true});
         }
     };
     Services::netWorkConnection->Request(

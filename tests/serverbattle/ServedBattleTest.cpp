@@ -35,7 +35,7 @@ using Engine::Vector3;
 class ServedBattles : public Testing::ServedSession
 {
 protected:
-    /// The connection ends, and the player is asked whether he goes back into the fight.
+    /// The connection ends, and the player reads what became of the fight.
     void Lose()
     {
         server.GetConnector().Cut();
@@ -43,7 +43,6 @@ protected:
         UIManager::CloseTipPanel("ReConnectNetWorkPanel");
         connection->ReConnectNetWork();
         ASSERT_TRUE(StepFor(30, [] { return IsShown("ConfirmCancelPanel"); }));
-        EXPECT_FALSE(IsFighting());
     }
 
     /// Behind the panel that tells how it went one side has fallen.
@@ -64,6 +63,7 @@ protected:
     void LoseAndReturn()
     {
         Lose();
+        EXPECT_FALSE(IsFighting());
         log.clear();
         Confirm();
         ASSERT_TRUE(StepFor(60, IsFighting));
@@ -132,6 +132,7 @@ TEST_F(ServedBattles, EndWhereTheServerSaysForWhoComesBackAfterwards)
         Begin(level);
         ASSERT_TRUE(StepFor(60, IsFighting));
         Lose();
+        EXPECT_FALSE(IsFighting());
         server.SetFaults({.datagramLossChance = 1});
         Confirm();
         Step(10);
@@ -386,6 +387,23 @@ TEST_F(ServedBattles, ThatAreOverLeadHomeAfterALostConnection)
     Confirm();
     EXPECT_TRUE(StepFor(60, IsAtHome));
     EXPECT_FALSE(IsShown("ConfirmCancelPanel"));
+}
+
+/// No room leads back into it.
+TEST_F(ServedBattles, OfAnAllianceAreNotCalledOverAfterALostConnectionAndCanBeEnteredAgain)
+{
+    Enter();
+    Begin(AlliancesGiant);
+    ASSERT_TRUE(StepFor(60, IsFighting));
+    Lose();
+    const auto labels = Engine::Node::FindComponents<Engine::Label>();
+    const auto text =
+        std::ranges::find(labels, "The connection to the battle is lost.", &Engine::Label::GetText);
+    EXPECT_NE(text, labels.end());
+    Confirm();
+    ASSERT_TRUE(StepFor(60, IsAtHome));
+    Begin(AlliancesGiant);
+    EXPECT_TRUE(StepFor(60, IsFighting));
 }
 
 TEST_F(ServedBattles, AreReplayedJoinedAndLeft)
