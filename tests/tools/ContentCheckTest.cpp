@@ -141,6 +141,8 @@ const Mistake mistakes[] = {
     {"models/Swing.anim", "rotation", "rotaton",
      "models/Swing.anim: nobody reads \"rotaton\": there are name length loop events time call value tracks "
      "position rotation scale fields node type field keys"},
+    {buff, R"("effects": [[701, 5, 2, 0, 9, 1]])", R"("bod": 2)",
+     "tables/buff_base.json: row 7, effects: there are none; [] would only mark somebody"},
     {buff, "701, 5", "701, 6", "tables/buff_base.json: row 7, effects 1: map_monster has no row 6"},
     {buff, "Shop.prefab", "Shop", "tables/buff_base.json: row 7, particleURL1: there is no Shop"},
     {buff, "\"6\"", "\"head\"",
@@ -218,6 +220,8 @@ TEST(ContentCheck, FindsNoFaultInWhatAuthorsMayWish)
     add("tables/skill_base.json", "",
         R"([{"id": 9, "releaseType": 2, "targetTypes": [2], "targetCount": 1, "commonEffect": [[8]],
              "effectCount": 1, "maxLevel": 1, "icon": "Shop.prefab", "skillAction": ["Shop.prefab"]}])");
+    add(buff, R"({"id": 7)",
+        R"({"id": 10, "buffDuration": 5, "effects": [], "effectSide": 2, "chance": [1]}, )");
     add(inn, "print(level", R"(
     -- view:Text("Gone", UIManager.ShowTipPanel("GonePanel"))
     --[==[ View.Say("gone")

@@ -312,7 +312,11 @@ private:
         const std::string row = Concat("tables/buff_base.json: row ", buff["id"].ToText(), ", ");
         const bool lasts = buff["buffDuration"].AsNumber() != 0;
         const bool waits = buff["triggerCondition"].AsNumber() != 0 || buff["effectConditions"].Size() > 0;
-        if (lasts && !waits && buff["effectCount"].AsNumber() == 0)
+        if (!effects.IsArray())
+        {
+            Log::Error(row + "effects: there are none; [] would only mark somebody");
+        }
+        if (effects.Size() > 0 && lasts && !waits && buff["effectCount"].AsNumber() == 0)
         {
             Log::Error(row + "effectCount: without ticks, a trigger or a condition it never does anything");
         }
