@@ -4,6 +4,7 @@
 DESCRIBE(Engine::Button, Engine::ButtonColor)
 {
     Field("onClick", &Self::onClick);
+    Field("isDefault", &Self::isDefault);
     Method(
         "SetOnClick", +[](Self& self, Engine::Delegate<void()> call) { self.onClick.Set(call); });
     Method(

@@ -11,6 +11,7 @@ class Button : public ButtonColor
 {
 public:
     Calls onClick;
+    bool isDefault = false; // Return presses it where nothing else is selected
 
     void OnClick() override { onClick.Run("button clicked"); }
 };

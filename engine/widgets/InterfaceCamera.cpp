@@ -171,7 +171,13 @@ void PressKey(KeyCode key)
     const bool isReturn = (key == KeyCode::Return || key == KeyCode::KeypadEnter) && Input::WentKeyDown(key);
     // A tap beside everything leaves nothing selected, and a dialog that went what nobody sees.
     const bool isNothingSelected = !selected || !selected->IsActive();
-    if (key == KeyCode::Tab || (isReturn && isNothingSelected))
+    Node* const main =
+        isReturn && (isNothingSelected || KeyFocus::IsCovered(*selected)) ? KeyFocus::FindDefault() : nullptr;
+    if (main != nullptr)
+    {
+        Click(main);
+    }
+    else if (key == KeyCode::Tab || (isReturn && isNothingSelected))
     {
         Input::SetScheme(Input::Scheme::Controller);
         Node* const next = KeyFocus::FindNext(selected.Get(), Input::IsKeyHeld(KeyCode::LeftShift));

@@ -1,7 +1,7 @@
 #include "engine/widgets/KeyFocus.h"
 #include "engine/graphics/Display.h"
 #include "engine/graphics/Texture2D.h"
-#include "engine/widgets/ButtonColor.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/InterfaceCamera.h"
 #include "engine/widgets/Picture.h"
 #include "engine/widgets/TextInput.h"
@@ -38,6 +38,24 @@ std::optional<Vector2> FindPlace(const Node& node)
 bool KeyFocus::IsButton(const Node& node)
 {
     return !Has<TextInput>(node) && (Has<ButtonColor>(node) || Has<Toggle>(node)) && FindPlace(node);
+}
+
+bool KeyFocus::IsCovered(const Node& node)
+{
+    return Has<TouchBox>(node) && !FindPlace(node);
+}
+
+Node* KeyFocus::FindDefault()
+{
+    for (const TouchBox* box : TouchBox::GetAll())
+    {
+        const auto* const button = box->GetNode().Get<Button>();
+        if (button != nullptr && button->isDefault && IsButton(box->GetNode()))
+        {
+            return &box->GetNode();
+        }
+    }
+    return nullptr;
 }
 
 Node* KeyFocus::FindNext(const Node* from, bool isBackwards)

@@ -12,6 +12,10 @@ class KeyFocus
 public:
     /// Something to press that can be reached: switched on, and with nothing over it.
     static bool IsButton(const Node& node);
+    /// A control that something else lies over.
+    static bool IsCovered(const Node& node);
+    /// What Return presses where nothing is selected, null where there is none.
+    static Node* FindDefault();
     /// The first one after the last, null where there is none. `from` may be null.
     static Node* FindNext(const Node* from, bool isBackwards);
 

@@ -435,6 +435,14 @@ TEST_F(Controls, KeysGoFromControlToControlAndPressThem)
     press(KeyCode::Return);
     press(KeyCode::Return);
     EXPECT_EQ(left.clicks, 4);
+    last.GetNode().Get<Button>()->isDefault = true;
+    for (Node* const unreachable : {static_cast<Node*>(nullptr), &covered.GetNode()})
+    {
+        const int before = last.clicks;
+        InterfaceCamera::Select(unreachable);
+        press(KeyCode::Return);
+        EXPECT_EQ(last.clicks, before + 1);
+    }
 }
 
 TEST_F(Controls, ATextFieldShowsWhatIsBeingComposedAndNothingBeyondItsEnd)

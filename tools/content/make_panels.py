@@ -191,7 +191,7 @@ def plain():
     """For scripts that need no more than a title and some lines."""
     width, height = 1100, 760
     return window("Plain", width, height, [paragraph("List", 0, -30, width - 2 * MARGIN, 440), close_button(width, height),
-                                           button("Leave", 0, -284, "#end_on", Color.GO, active=False)], title="")
+                                           button("Leave", 0, -284, "#end_on", Color.GO, is_default=True, active=False)], title="")
 
 
 def portrait(name, x, y, size=150, **more):
@@ -460,7 +460,7 @@ def outcome():
 
 def victory():
     return panel("BattleVictoryPanel", Layer.WINDOW, [veil(0.52), glow(), won_ribbon(), won_stars(244, 150), goals(), *outcome(),
-                                                      button("Home", 0, -430, "#end_on", Color.GO, 560, 124)])
+                                                      button("Home", 0, -430, "#end_on", Color.GO, 560, 124, is_default=True)])
 
 
 def trial_end():
@@ -468,7 +468,7 @@ def trial_end():
     return panel("TrialEnd", Layer.WINDOW, [
         veil(0.52), glow(), won_ribbon(name="Won", active=False), lost_ribbon(name="Lost", active=False), won_stars(244, 150),
         node("Outcome", 0, 0, [], [*outcome(), paragraph("Tips", 0, -200, 1300, 160, effect="Shadow")]),
-        button("Leave", 0, -430, "#end_on", Color.GO, 560, 124), button("Stop", 300, -430, "#end_leave", width=560, height=124, active=False)])
+        button("Leave", 0, -430, "#end_on", Color.GO, 560, 124, is_default=True), button("Stop", 300, -430, "#end_leave", width=560, height=124, active=False)])
 
 
 def defeat():
@@ -477,7 +477,7 @@ def defeat():
         headline("Hint", 0, 112, "#end_hint", size=44), paragraph("Tips", 0, -34, 1080, 200)])
     return panel("BattleDefeatPanel", Layer.WINDOW, [
         veil(0.5), lost_ribbon(), text("Reason", 0, 262, effect="Shadow"), team(140), advice,
-        button("Again", -290, -430, "#end_again", Color.GO, 540, 124), button("Home", 290, -430, "#end_leave", width=540, height=124)])
+        button("Again", -290, -430, "#end_again", Color.GO, 540, 124, is_default=True), button("Home", 290, -430, "#end_leave", width=540, height=124)])
 
 
 def notice(name, buttons, layer=Layer.TIP):
@@ -487,12 +487,12 @@ def notice(name, buttons, layer=Layer.TIP):
 
 def reconnect():
     return notice("ReConnectNetWorkPanel", [button("Leave", -200, -140, "#notice_leave"),
-                                            button("Again", 200, -140, "#ui_button_retry", Color.GO)],
+                                            button("Again", 200, -140, "#ui_button_retry", Color.GO, is_default=True)],
                   Layer.ANSWER)
 
 
 def request_error():
-    return notice("RequestErrorPanel", [button("Close", 0, -140, "#ui_button_ok", Color.GO)], Layer.ANSWER)
+    return notice("RequestErrorPanel", [button("Close", 0, -140, "#ui_button_ok", Color.GO, is_default=True)], Layer.ANSWER)
 
 
 def settings():

@@ -108,8 +108,10 @@ def fill(target="..", inset=0):
     return edges(target, inset, inset, inset, inset)
 
 
-def button(name, x, y, title, color=Color.STEADY, width=340, height=TOUCH, on_click=None, **more):
+def button(name, x, y, title, color=Color.STEADY, width=340, height=TOUCH, on_click=None, is_default=False, **more):
+    """The default one is what Return presses where nothing is selected."""
     call = {"onClick": [{"target": on_click[0], "method": on_click[1]}]} if on_click else {}
+    call.update({"isDefault": True} if is_default else {})
     return node(name, x, y, [sprite("button", width, height, 2, "Sliced", color), part("TouchBox"), part("Button", **call)],
                 [node("Label", 0, 3, [label(title, Size.TEXT, fontStyle="Bold", width=width - 2 * GAP, height=height - GAP,
                                             overflow="ShrinkContent", effect="Shadow", effectColor=[0, 0, 0, 0.5],
