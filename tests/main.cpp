@@ -12,6 +12,7 @@ const char* __asan_default_options()
 
 int main(int argc, char** argv)
 {
+    setenv("MESA_SHADER_CACHE_DISABLE", "true", 0); // or Mesa fills one at home, and it counts as a leak
     testing::InitGoogleTest(&argc, argv);
     Testing::FailureLog::Install();
     return RUN_ALL_TESTS();

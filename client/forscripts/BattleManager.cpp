@@ -1,4 +1,5 @@
-#include "client/battle/BattleManager.h"
+#include "engine/core/Precompiled.h" // not as it is precompiled: the optimiser does less here
+
 #include "client/actors/Actor.h"
 #include "client/actors/ActorEnums.h"
 #include "client/assets/AssetUnloadMode.h"
@@ -7,6 +8,7 @@
 #include "client/battle/BattleClock.h"
 #include "client/battle/BattleCourse.h"
 #include "client/battle/BattleField.h"
+#include "client/battle/BattleManager.h"
 #include "client/battle/BattlePhase.h"
 #include "client/battle/BattleReport.h"
 #include "client/battle/BattleStars.h"

@@ -1,3 +1,5 @@
+#include "engine/core/Precompiled.h" // not as it is precompiled: the optimiser does less here
+
 #include "client/records/StaticConfigManager.h"
 
 #include "client/records/ActivityRecords.h"

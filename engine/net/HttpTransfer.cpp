@@ -9,6 +9,20 @@
 namespace Engine
 {
 
+namespace
+{
+
+/// Those that no proxy is asked for: what the environment names, and this machine, which a proxy can't reach.
+std::string GetDirectHosts()
+{
+    const char* const small = std::getenv("no_proxy");
+    const char* const named = small != nullptr ? small : std::getenv("NO_PROXY");
+    const std::string hosts = named != nullptr ? named : "";
+    return hosts == "*" ? hosts : Concat(hosts, ",localhost,127.0.0.0/8,::1");
+}
+
+} // namespace
+
 void HttpTransfer::Start(std::shared_ptr<HttpTransfer> transfer)
 {
     HttpWorker::Get().Add(std::move(transfer));
@@ -45,6 +59,9 @@ void* HttpTransfer::Open(const std::string& authorities)
     {
         curl_easy_setopt(curl, CURLOPT_CAINFO, authorities.c_str()); // the system's folder still counts
     }
+
+    const std::string direct = GetDirectHosts();
+    curl_easy_setopt(curl, CURLOPT_NOPROXY, direct.c_str());
 
     const long patience = std::max(std::lround(request.patience), 1L);
     curl_easy_setopt(curl, CURLOPT_CONNECTTIMEOUT, patience);

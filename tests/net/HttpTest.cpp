@@ -6,6 +6,7 @@
 #include "tools/server/HttpServer.h"
 
 #include <future>
+#include <openssl/pem.h>
 
 namespace
 {
@@ -135,6 +136,53 @@ TEST_F(HttpClient, TalksOnlyToServersWithATrustedCertificate)
     EXPECT_EQ(Http::SendAndWait({.url = secure.GetUrl()}).body, "secret");
     EXPECT_NE(Http::SendAndWait({.url = other.GetUrl()}).error, "");
     Http::Trust({});
+}
+
+/// Nobody gets in with one until its time has come.
+TEST_F(HttpClient, ACertificateOfAClockThatWasAheadIsMadeAnew)
+{
+    const auto file = folder / "keys";
+    const auto open = [&]
+    {
+        return std::make_unique<HttpServer>([](const HttpServer::Request&)
+                                            { return HttpServer::Reply{.body = "secret"}; },
+                                            true, "127.0.0.1", std::vector{0}, file);
+    };
+    open().reset();
+    BIO* keys = BIO_new_file(file.c_str(), "r+");
+    EVP_PKEY* key = PEM_read_bio_PrivateKey(keys, nullptr, nullptr, nullptr);
+    X509* certificate = PEM_read_bio_X509(keys, nullptr, nullptr, nullptr);
+    X509_gmtime_adj(X509_getm_notBefore(certificate), 24 * 3600);
+    X509_sign(certificate, key, EVP_sha256());
+    BIO_reset(keys);
+    PEM_write_bio_PrivateKey(keys, key, nullptr, nullptr, 0, nullptr, nullptr);
+    PEM_write_bio_X509(keys, certificate);
+    BIO_free(keys);
+    X509_free(certificate);
+    EVP_PKEY_free(key);
+
+    const auto server = open();
+    Http::Trust(server->GetCertificate());
+    EXPECT_EQ(Http::SendAndWait({.url = server->GetUrl()}).body, "secret");
+    Http::Trust({});
+}
+
+TEST_F(HttpClient, AsksNoProxyForThisMachine)
+{
+    const HttpServer proxy([](const HttpServer::Request&) { return HttpServer::Reply{.body = "proxy"}; });
+    setenv("http_proxy", proxy.GetUrl().c_str(), 1);
+    for (const auto& [direct, isOtherDirect] :
+         {std::pair("", false), {"elsewhere.invalid", true}, {"*", true}})
+    {
+        setenv("no_proxy", direct, 1);
+        EXPECT_EQ(Http::SendAndWait({.url = server.GetUrl("/nowhere")}).body, "nothing here") << direct;
+        EXPECT_EQ(
+            Http::SendAndWait({.url = Replace(server.GetUrl("/nowhere"), "127.0.0.1", "localhost")}).body,
+            "nothing here");
+        EXPECT_EQ(Http::SendAndWait({.url = "http://elsewhere.invalid/"}).body, isOtherDirect ? "" : "proxy");
+    }
+    unsetenv("http_proxy");
+    unsetenv("no_proxy");
 }
 
 } // namespace

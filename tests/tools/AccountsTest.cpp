@@ -97,6 +97,32 @@ TEST_F(AccountsTest, WhoseNameWasCutComesBackByTheWholeOne)
     }
 }
 
+TEST_F(AccountsTest, EnergyComesByTheMinuteHoweverOftenItIsAskedFor)
+{
+    Accounts accounts = Open();
+    const Accounts::Account account = accounts.LogIn("Ben");
+    Json player = account.data["game"]["player_info"];
+    const int pace = accounts.FindRow("global_setting", "energyRegenerationRate")["value"].AsInt();
+    const int now = static_cast<int>(std::time(nullptr));
+    const auto ask = [&]
+    {
+        accounts.Regenerate(account);
+        return player["energy"].AsInt();
+    };
+    player.Set("energy", 10);
+    player.Set("energyCTS", now - 2 * pace - pace / 2);
+    EXPECT_EQ(ask(), 12);
+    EXPECT_EQ(ask(), 12);
+    EXPECT_EQ(player["energyCTS"], Json(now - pace / 2));
+    player.Set("energyCTS", now + 24 * 3600); // the clock was ahead
+    EXPECT_EQ(ask(), 12);
+    EXPECT_NEAR(player["energyCTS"].AsInt(), now, 60);
+    player.Set("energyCTS", 0);
+    const int most = ask();
+    EXPECT_EQ(most, accounts.FindRow("user_level", player["level"])["energyCap"].AsInt());
+    EXPECT_NEAR(player["energyCTS"].AsInt(), now, 60);
+}
+
 TEST_F(AccountsTest, ATrialPaysOnce)
 {
     Accounts accounts = Open();

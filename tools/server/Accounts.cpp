@@ -164,12 +164,11 @@ void Accounts::Regenerate(const Account& account)
     const int now = static_cast<int>(std::time(nullptr));
     const int secondsPerPoint =
         std::max(IntOf(FindRow("global_setting", "energyRegenerationRate")["value"]), 1);
-    const int gained = std::max(now - player["energyCTS"].AsInt(), 0) / secondsPerPoint;
-    if (energy >= cap || gained > 0)
-    {
-        player.Set("energy", std::max(energy, std::min(energy + gained, cap)));
-        player.Set("energyCTS", now);
-    }
+    const int since = std::clamp(player["energyCTS"].AsInt(), 0, now); // a clock may have been ahead
+    const int gained = (now - since) / secondsPerPoint;
+    const int filled = std::max(energy, std::min(energy + gained, cap));
+    player.Set("energy", filled);
+    player.Set("energyCTS", filled >= cap ? now : since + gained * secondsPerPoint);
 }
 
 void Accounts::PayRevivals(const Json& game, const Json& level, const Json& count, Json& reply)

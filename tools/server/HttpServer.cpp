@@ -28,9 +28,11 @@ struct HttpServer::Tls
         X509* certificate = PEM_read_bio_X509(memory, nullptr, nullptr, nullptr);
         BIO_free(memory);
         ERR_clear_error();
-        time_t soon = std::time(nullptr) + 30 * 24 * 3600; // a client may be left open for long
+        time_t now = std::time(nullptr);
+        time_t soon = now + 30 * 24 * 3600; // a client may be left open for long
         if (key == nullptr || certificate == nullptr ||
             X509_check_ip_asc(certificate, address.c_str(), 0) != 1 ||
+            X509_cmp_time(X509_get0_notBefore(certificate), &now) >= 0 || // the clock was ahead
             X509_cmp_time(X509_get0_notAfter(certificate), &soon) <= 0)
         {
             EVP_PKEY_free(key);
