@@ -223,6 +223,7 @@ end
 
 -- The player's data has come: what has not been chosen yet, and the picture's tiers are fitted to the device.
 function InitLocalSettings()
+    require("ui.Today").Wait()
     local settings = require("ui.Settings")
     for name, value in pairs({ teamFrame = true, bossIntroduce = true, sceneState = 1 }) do
         if settings.Get(name) == nil then

@@ -20,6 +20,7 @@ GROWN = {1: {"talents": {"11": 3, "12": 1}, "soulId": 401, "friendshipSkill": [1
          4: {"talents": {"41": 2}},
          5: {"talents": {"51": 1}, "soulId": 402, "friendshipSkill": [2]}}
 FIRST = [(1, 101, 1), (3, 301, 1)]  # with whom everybody begins: one who stands in front, one who heals
+SECOND = 4  # who is called first: she aims, which the second level asks for
 
 ASK = """
 local json = require("cjson")
@@ -112,6 +113,7 @@ game = {
 }
 recruits = [hero_record(cid, character["initialId"], 1, character["skills"]) for cid, character in characters.items()
             if character.get("drunbyActionPath")]
+recruits.sort(key=lambda hero: hero["cid"] != SECOND)
 
 # What else an account holds was put there by hand, and stays.
 kept = json.loads((CONTENT / "server/enterGame.json").read_text())

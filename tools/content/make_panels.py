@@ -367,6 +367,23 @@ def shop():
                   title="#panel_title_ShoppingMallPanel")
 
 
+def item_ways():
+    """What something is, and where it comes from."""
+    width, height = 900, 800
+    left, room = MARGIN - width / 2, width - 2 * MARGIN
+    way = node("Way", 0, 0, [sprite("inset", room - 20, 88, 1, "Sliced"), part("TouchBox"), part("ButtonColor")], [
+        text("Name", 30 - room / 2, 0, pivot="Left", fontStyle="Bold", width=400, height=50, overflow="ShrinkContent", alignment="Left"),
+        text("Problem", room / 2 - 30, 0, pivot="Right", size=Size.SMALL, color=Color.GOLD, width=330, height=70, overflow="ShrinkContent", alignment="Right")])
+    return window("ItemGetWayPanel", width, height, [
+        close_button(width, height),
+        node("Frame", left + 68, 190, [sprite("slot", 136, 136, 1, "Sliced")], [node("Picture", 0, 0, [part("Picture", width=116, height=116, depth=2)])]),
+        text("Name", left + 160, 228, pivot="Left", fontStyle="Bold", width=room - 160, height=50, overflow="ShrinkContent", alignment="Left"),
+        text("Text", left + 160, 170, pivot="Left", size=Size.SMALL, color=Color.QUIET, width=room - 160, height=80, overflow="ShrinkContent",
+             alignment="Left"),
+        paragraph("Nowhere", 0, -60, room, 120, color=Color.QUIET), *listing("Ways", 0, 100, room, 470, way, 1, (room, 100), Layer.TIP)],
+        title="#panel_title_ItemGetWayPanel", layer=Layer.TIP)
+
+
 def chat():
     """What players say to each other."""
     width, height = 1200, 900
@@ -638,7 +655,7 @@ def main():
     write("resources/TavPrefabs/UI/PanelLoadingCircle.prefab", loading_circle())
     write(PANELS + "LoadingScenePanel.prefab", loading_scene())
     for make in (plain, home, login, level_info, victory, trial_end, level_up, defeat, reconnect, request_error, settings, boss_introduce,
-                 hero_list, hero_info, recruit, shop, chat, buy_energy, guide, debug_login, camera_control):
+                 hero_list, hero_info, recruit, shop, item_ways, chat, buy_energy, guide, debug_login, camera_control):
         made = make()
         write(PANELS + made["name"] + ".prefab", made)
     write(PANELS + "TextTipsPanel.prefab", text_tip())

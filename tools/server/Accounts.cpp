@@ -5,6 +5,7 @@
 #include "engine/core/Text.h"
 #include "engine/io/Digest.h"
 #include "engine/io/Files.h"
+#include "tools/server/DailyCounts.h"
 #include "tools/server/HeroGrowth.h"
 #include "tools/server/Purse.h"
 
@@ -56,6 +57,14 @@ void Add(const Json& object, const std::string& name, int count)
     {
         Json(object).Set(name, IntOf(object[name]) + count);
     }
+}
+
+/// With its discount, rounded as the shop's panel does it; no discount is the full price.
+int PriceOf(const Json& ware)
+{
+    const auto share = static_cast<float>(ware["discount"].AsNumber());
+    const double price = IntOf(ware["price"]);
+    return share > 0 ? static_cast<int>(std::floor(price * double{share} + 0.5)) : static_cast<int>(price);
 }
 
 /// The file says why it is none.
@@ -140,8 +149,9 @@ std::optional<Accounts::Account> Accounts::Find(int uid, const std::string& toke
 
 Accounts::Account Accounts::Get(int uid) const
 {
-    const Account& kept = accounts.at(uid);
-    return {.uid = uid, .data = kept.data.Clone()};
+    Account account{.uid = uid, .data = accounts.at(uid).data.Clone()};
+    DailyCounts::BeginDay(account.data["game"]);
+    return account;
 }
 
 void Accounts::Save(const Account& account)
@@ -208,7 +218,10 @@ Json Accounts::EndMissionBattle(const Account& account, const Json& result)
     PayRevivals(game, FindRow("map_base", id), result["reviveCount"], reply); // lost or won
     const bool isElite = FindRow("map_elite", id).IsObject();
     const Json level = FindRow(isElite ? "map_elite" : "map_general", id);
-    if (starLevel == 0 || !level.IsObject()) // lost, or a kind of level that leaves no trace
+    const int limit = IntOf(level["attackLimit"]); // a day
+    const int wins = IntOf(game["user_mission"]["attackCount"][Engine::ToText(id)]) + 1;
+    // Lost, or a kind of level that leaves no trace, or won too often today.
+    if (starLevel == 0 || !level.IsObject() || (limit > 0 && wins > limit))
     {
         reply.Set("data", Json::Object({{"heros", Json::Array()}}));
         Save(account);
@@ -223,9 +236,17 @@ Json Accounts::EndMissionBattle(const Account& account, const Json& result)
         return mission["progress"].AsNumber() >= before.AsNumber() ||
                mission["eliteProgress"].AsNumber() >= before.AsNumber();
     };
-    const bool isOpen =
-        std::ranges::all_of(level["preId"].Items(), isWon) &&
-        account.data["game"]["player_info"]["level"].AsNumber() >= level["unlockLevel"].AsNumber();
+    const int height = IntOf(game["player_info"]["level"]);
+    const auto isOfChapter = [id](const Json& chapter)
+    {
+        const auto levels = chapter["normalLevel"].Items();
+        return std::ranges::find(levels, Json(id)) != levels.end();
+    };
+    const auto chapters = GetTable("map_chapter").Items();
+    const auto chapter = std::ranges::find_if(chapters, isOfChapter);
+    const bool isOpen = std::ranges::all_of(level["preId"].Items(), isWon) &&
+                        height >= IntOf(level["unlockLevel"]) &&
+                        (chapter == chapters.end() || height >= IntOf((*chapter)["unlockLevel"]));
     const bool isFirst = isOpen && mission[progress].AsNumber() < id;
     if (isFirst)
     {
@@ -234,6 +255,12 @@ Json Accounts::EndMissionBattle(const Account& account, const Json& result)
     }
     KeepStars(mission["starLevel"], Engine::ToText(id), starLevel, isFirst);
     reply.Set("data", GiveRewards(account, level, isFirst, reply));
+    if (limit > 0)
+    {
+        mission["attackCount"].IsObject() ? void() : mission.Set("attackCount", Json::Object());
+        mission["attackCount"].Set(Engine::ToText(id), wins);
+        reply["data"].Set("attackCount", wins);
+    }
     Save(account);
     return reply;
 }
@@ -291,12 +318,18 @@ Json Accounts::Buy(const Account& account, const Json& order)
     const int currency = IntOf(ware["currencyType"]);
     Json reply = Json::Object({{"code", 200}, {"data", Json::Object()}});
     Purse purse(game, reply);
+    DailyCounts today(game, reply);
     Regenerate(account);
-    if ((currency != Purse::Coins && currency != Purse::Gems) ||
-        !purse.Pay({{currency, IntOf(ware["price"])}}))
+    const int id = IntOf(ware["id"]);
+    const int limit = IntOf(ware["countLimit"]);
+    const bool isForSale = (currency == Purse::Coins || currency == Purse::Gems) &&
+                           IntOf(game["player_info"]["level"]) >= IntOf(ware["requireLevel"]) &&
+                           (limit == 0 || today.Get(DailyCounts::Bought, id) < limit);
+    if (!isForSale || !purse.Pay({{currency, PriceOf(ware)}}))
     {
         return Json::Object({{"code", 400}, {"data", "not for sale"}});
     }
+    today.Raise(DailyCounts::Bought, id);
     purse.Add(ware["itemId"].AsInt(), ware["count"].AsInt());
     Save(account);
     return reply;

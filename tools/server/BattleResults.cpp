@@ -3,6 +3,7 @@
 #include "client/records/MapLevelItem.h"
 #include "engine/core/Text.h"
 #include "tools/server/Accounts.h"
+#include "tools/server/DailyCounts.h"
 #include "tools/server/Purse.h"
 
 #include <ctime>
@@ -110,6 +111,10 @@ Json BattleResults::EndCrusade(const Json& game, const Json& result)
     else if (state == Won)
     {
         Json(grid).Set("isWon", true);
+        // Whoever comes back meets them as the first time.
+        const Json scenes = accounts.Read("newPlayer.json")["crusadeData"]["sceneInfo"];
+        const Json first = scenes[Engine::ToText(IntOf(result["gridId"]))]["data"]["enemyInfo"];
+        Json(grid["data"]).Set("enemyInfo", first.IsObject() ? first : Json::Object());
     }
     // Once nobody was left to fight, all were fresh again.
     Json heroes = Part(crusade, "herosInfo");
@@ -144,9 +149,10 @@ Json BattleResults::EndResources(const Json& game, const Json& result)
     {
         return Json::Object();
     }
-    const Json type = accounts.FindRow("map_resources", result["missionId"])["type"];
-    Json entry = Part(Part(Part(game, "user_mission"), "resourcesMission"), Engine::ToText(IntOf(type)));
-    entry.Set("type", type.ToText());
+    const Json cart = accounts.FindRow("map_resources", result["missionId"]);
+    const int type = IntOf(cart["type"]);
+    Json entry = Part(Part(Part(game, "user_mission"), "resourcesMission"), Engine::ToText(type));
+    entry.Set("type", Engine::ToText(type));
     Raise(entry, "count", 1);
     if (stars > 0)
     {
@@ -161,7 +167,15 @@ Json BattleResults::EndResources(const Json& game, const Json& result)
     {
         kept.Set(Level(result), stars);
     }
-    return Json::Object();
+    const Json limit =
+        accounts.FindRow("global_setting", Engine::Concat("resMissionDailyCount", type))["value"];
+    DailyCounts today(game, reply);
+    if (stars == 0 || today.Get(DailyCounts::Paid, type) >= IntOf(limit))
+    {
+        return Json::Object({{"items", Json::Array()}});
+    }
+    today.Raise(DailyCounts::Paid, type);
+    return Json::Object({{"items", Give(game, cart["reward"])}});
 }
 
 Json BattleResults::EndEndless(const Json& game, const Json& result)
@@ -291,22 +305,28 @@ Json BattleResults::OpenStarChest(const Json& game, const Json& order)
     const int number = IntOf(order["chest"]);
     const Json needed = chapter["star"].At(static_cast<size_t>(number - 1));
     const Json mission = Part(game, "user_mission");
-    Json items = Json::Array();
     if (needed.IsNull() || Accounts::CountStars(mission, chapter) < IntOf(needed))
     {
-        return Json::Object({{"items", items}});
+        return Json::Object({{"items", Json::Array()}});
     }
     const std::string chest = Engine::ToText(number);
     Json opened = Part(Part(mission, "starChests"), chapter["id"].ToText());
     const Json rewards = opened.Has(chest) ? Json() : chapter["normalReward" + chest];
     opened.Set(chest, 1);
+    return Json::Object({{"items", Give(game, rewards)}});
+}
+
+/// Counts by the numbers of items; gives back the list that panels show.
+Json BattleResults::Give(const Json& game, const Json& rewards)
+{
+    Json items = Json::Array();
     for (const auto& [name, count] : rewards.Members())
     {
         const int item = Engine::ParseInt(name).value_or(0);
         Purse(game, reply).Add(item, IntOf(count));
         items.Append(Json::Object({{"itemId", item}, {"count", count}}));
     }
-    return Json::Object({{"items", items}});
+    return items;
 }
 
 Json BattleResults::SaveClientData(const Json& game, const Json& result)

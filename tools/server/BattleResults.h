@@ -42,6 +42,7 @@ private:
     Json EndRace(const Json& game, const Json& result);
     Json EndWorldBoss(const Json& game, const Json& result);
     Json PayTrial(const Json& game, const Json& result);
+    Json Give(const Json& game, const Json& rewards);
     Json OpenStarChest(const Json& game, const Json& order);
     Json SaveClientData(const Json& game, const Json& result);
     Json Hear(const Json& game, const Json& result);

@@ -16,7 +16,7 @@ end
 
 function BuyEnergyPanel.OnShow(view)
     local ware = Shop.Ware(Shop.ENERGY)
-    view:Text("Text", View.Say("shop_energy", ware.Count, ware.Price))
+    view:Text("Text", View.Say("shop_energy", ware.Count, Shop.Price(ware)))
 end
 
 return BuyEnergyPanel

@@ -46,21 +46,8 @@ local function showTeam(view)
     view:Text("Power", wanted > 0 and not hasOwnHeroes(view.level) and text or "")
 end
 
--- What a win brings: the first one more than others.
 local function showPay(view)
-    local level, Trials = view.level, require("ui.Trials")
-    local items = {}
-    for _, item in ipairs(not Trials.IsDone(level.ItemID) and Trials.Pay(level.ItemID) or {}) do
-        items[#items + 1] = item
-    end
-    for item, count in pairs(level.ItemID > Account.Progress() and level.FirstWinRewards or {}) do
-        items[#items + 1] = { itemId = tonumber(item), count = count }
-    end
-    table.sort(items, function(a, b) return a.itemId < b.itemId end)
-    for _, reward in ipairs(level.NormalRewards or {}) do
-        items[#items + 1] = { itemId = reward[1], count = reward[2] }
-    end
-    local known = Known(items, function(item)
+    local known = Known(require("ui.Pay").Of(view.level), function(item)
         return { icon = StaticConfigManager.GetInstance():GetItemItemByItemID(item.itemId).Icon, count = item.count }
     end)
     view:Row("Pay", { unpack(known, 1, 4) }, function(card, item)

@@ -84,8 +84,13 @@ function Account.Obstacle(level)
     if not NetWorkConnection.HasServer() and require("ui.TeamBattle").NeedsServer(level) then
         return Say("level_alone")
     end
-    if level.UnlockLevel > Account.Player().Level then
-        return Say("level_lockedLevelTip", level.UnlockLevel)
+    local chapter = require("ui.Chapters").Of(level.ItemID)
+    local needed = math.max(level.UnlockLevel, chapter and chapter.UnlockLevel or 0)
+    if needed > Account.Player().Level then
+        return Say("level_lockedLevelTip", needed)
+    end
+    if level.AttackCountLimit > 0 and require("ui.Today").Wins(level.ItemID) >= level.AttackCountLimit then
+        return Say("level_tomorrow")
     end
 end
 

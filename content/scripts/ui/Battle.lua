@@ -158,7 +158,7 @@ end
 
 -- What was won, on the same panel.
 function Battle.ShowItems(view, items)
-    local rewards = Known(items, function(item)
+    local rewards = Known(require("ui.Pay").Sum(items), function(item)
         return { record = StaticConfigManager.GetInstance():GetItemItemByItemID(item.itemId), count = item.count }
     end)
     view:Row("Rewards", rewards, function(card, reward)

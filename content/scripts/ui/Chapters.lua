@@ -12,4 +12,15 @@ function Chapters.All()
     return chapters
 end
 
+-- The one with that level; nothing for trials.
+function Chapters.Of(level)
+    for _, chapter in ipairs(Chapters.All()) do
+        for _, id in ipairs(chapter.NormalLevel) do
+            if id == level then
+                return chapter
+            end
+        end
+    end
+end
+
 return Chapters

@@ -1,5 +1,5 @@
 -- How the player raises a hero: by draughts to the next level, by shards to the next star, by gear to the next quality.
--- Each way tells what it takes and brings, and whether there is enough.
+-- Each way tells what it takes and brings, whether there is enough, and which item is `missing`.
 local Account = require("ui.Account")
 local Known = require("ui.Known")
 local Order = require("ui.Order")
@@ -40,17 +40,32 @@ local function red(text)
     return "[FF8A80]" .. text .. "[-]"
 end
 
--- "River Iron 5"; what is missing is red, and tells how much is there: "3/5".
-local function price(item, count)
+-- "River Iron 5"; what the way misses is red, and tells how much is there: "3/5".
+local function price(way, item, count)
     local name, owned = records():GetItemItemByItemID(item).Name, held(item)
     if owned >= count then
         return name .. " " .. count, true
     end
+    way.missing = way.missing or item
     return red(Say("raise_price", name, owned, count)), false
 end
 
 local function gain(hero, change)
     return Say("raise_gain", math.max(Strength.After(hero, change) - hero.BattlePoint, 0))
+end
+
+-- The level that so much experience leads to, and what was missing to the next one.
+local function learn(hero, experience)
+    local function needOf(level)
+        return records():GetHeroLevelItemByItemID(level).XpValue[1]
+    end
+    local last = TavAux.GlobalSetting.GetValueByName("playerLevelCap")
+    local reached, xp = hero.Level, hero.XP + experience
+    while reached < last and xp >= needOf(reached) do
+        xp = xp - needOf(reached)
+        reached = reached + 1
+    end
+    return reached, math.max(needOf(hero.Level) - hero.XP, 0)
 end
 
 local function level(hero)
@@ -59,16 +74,24 @@ local function level(hero)
         way.text, way.isLast = Say("raise_last"), true
         return way
     end
-    way.name = Say("raise_levelNext", hero.Level, hero.Level + 1)
     local draught
     for _, one in ipairs(allDraughts()) do
-        draught = draught or held(one.ItemID) > 0 and one.ItemID or nil
+        draught = draught or held(one.ItemID) > 0 and one or nil
     end
     way.isReady = draught ~= nil
-    way.text = gain(hero, function() hero:CalculateNextLevelAttributes(hero.Level + 1) end) .. "\n" ..
-        (draught and Say("raise_draught", records():GetItemItemByItemID(draught).Name, held(draught)) or Say("raise_noDraught"))
-    way.icon = records():GetItemItemByItemID(draught or allDraughts()[1].ItemID).Icon
-    way.route, way.order = "drink", { cid = hero.InstanceID, item = draught }
+    draught = draught or allDraughts()[1]
+    way.missing = not way.isReady and draught.ItemID or nil
+    local reached, need = learn(hero, draught.Value)
+    if reached > hero.Level then
+        way.name = Say("raise_levelNext", hero.Level, reached)
+        way.text = gain(hero, function() hero:CalculateNextLevelAttributes(reached) end)
+    else
+        way.text = Say("raise_learn", draught.Value, need, hero.Level + 1)
+    end
+    local item = records():GetItemItemByItemID(draught.ItemID)
+    way.text = way.text .. "\n" .. (way.isReady and Say("raise_draught", item.Name, held(draught.ItemID)) or Say("raise_noDraught"))
+    way.icon = item.Icon
+    way.route, way.order = "drink", { cid = hero.InstanceID, item = draught.ItemID }
     return way
 end
 
@@ -82,7 +105,7 @@ local function star(hero)
     end
     local shards = records():GetHeroQualityItemByItemID(hero.CharacterItem.Quality).StarPiece[item.StarLevel]
     local text
-    text, way.isReady = price(piece, shards)
+    text, way.isReady = price(way, piece, shards)
     way.name = Say("raise_starNext", item.StarLevel, item.StarLevel + 1)
     way.text = gain(hero, function() hero:CalculateNextStarAttributes(item.NextStarId) end) .. "\n" .. text
     way.route, way.order = "raiseStar", { cid = hero.InstanceID }
@@ -101,7 +124,8 @@ local function quality(hero)
     way.name = Say("raise_qualityNext", grade, Say("quality_" .. tonumber(next.Quality)))
     local parts, missing = {}, {}
     if hero.Level < step.UpgradeLevel then
-        missing[1] = red(Say("raise_fromLevel", step.UpgradeLevel))
+        way.obstacle = Say("raise_fromLevel", step.UpgradeLevel)
+        missing[1] = red(way.obstacle)
     end
     local prices = { { COINS, step.Coin } }
     for item, count in pairs(step.Material) do
@@ -109,7 +133,7 @@ local function quality(hero)
     end
     table.sort(prices, function(a, b) return a[1] < b[1] end)
     for _, each in ipairs(prices) do
-        local text, isThere = price(each[1], each[2])
+        local text, isThere = price(way, each[1], each[2])
         table.insert(isThere and parts or missing, text)
     end
     way.isReady = #missing == 0
@@ -154,7 +178,7 @@ function Raising.Go(hero, way, done)
         return
     end
     if not way.isReady then
-        UIManager.ShowTipPanel("TextTipsPanel", { Say("raise_missing") })
+        UIManager.ShowTipPanel(way.obstacle and "TextTipsPanel" or "ItemGetWayPanel", { way.obstacle or way.missing })
         return
     end
     Order.Send("heroHandler." .. way.route, way.order, function(answer)

@@ -1,6 +1,7 @@
 -- Wares of the shop, which the server sells.
 local Account = require("ui.Account")
 local Order = require("ui.Order")
+local Today = require("ui.Today")
 local View = require("ui.View")
 
 local Shop = {}
@@ -27,11 +28,25 @@ function Shop.IsForCoins(ware)
     return ware.CurrencyType == COINS
 end
 
+-- With its discount; the server rounds as here.
+function Shop.Price(ware)
+    return ware.Discount > 0 and math.floor(ware.Price * ware.Discount + 0.5) or ware.Price
+end
+
+-- What keeps the player from a ware, however much he has: some wait for a level, some are sold only so often a day.
+function Shop.Obstacle(ware)
+    if ware.RequireLevel > Account.Player().Level then
+        return View.Say("raise_fromLevel", ware.RequireLevel)
+    elseif ware.BuyCount > 0 and Today.Count("bought", ware.ItemID) >= ware.BuyCount then
+        return View.Say("shop_tomorrow")
+    end
+end
+
 -- Costs more than a quarter of what the player has, and he can pay it.
 local function isDear(ware)
     local player = Account.Player()
     local owned = Shop.IsForCoins(ware) and player.Coin or player.Diamonds
-    return ware.Price <= owned and ware.Price * 4 > owned
+    return Shop.Price(ware) <= owned and Shop.Price(ware) * 4 > owned
 end
 
 -- As Buy does; what is dear takes a second word.
@@ -39,21 +54,23 @@ function Shop.Choose(ware, done)
     local function buy()
         Shop.Buy(ware, done)
     end
-    if not NetWorkConnection.HasServer() or not isDear(ware) then
+    if not NetWorkConnection.HasServer() or Shop.Obstacle(ware) or not isDear(ware) then
         buy()
         return
     end
     local name = StaticConfigManager.GetInstance():GetItemItemByItemID(ware.ShopItemID).Name
     local question = Shop.IsForCoins(ware) and "shop_sureCoins" or "shop_sureGems"
-    UIManager.ShowConfirCancelPanel({ View.Say(question, View.Say("trial_item", name, ware.Count), ware.Price), buy })
+    UIManager.ShowConfirCancelPanel({ View.Say(question, View.Say("trial_item", name, ware.Count), Shop.Price(ware)), buy })
 end
 
 -- Calls `done` once the player has it.
 function Shop.Buy(ware, done)
     local player = Account.Player()
-    local missing = ware.Price - (Shop.IsForCoins(ware) and player.Coin or player.Diamonds)
+    local missing = Shop.Price(ware) - (Shop.IsForCoins(ware) and player.Coin or player.Diamonds)
     if not NetWorkConnection.HasServer() then
         UIManager.ShowTipPanel("TextTipsPanel", { View.Say("shop_alone") })
+    elseif Shop.Obstacle(ware) then
+        UIManager.ShowTipPanel("TextTipsPanel", { Shop.Obstacle(ware) })
     elseif missing > 0 then
         UIManager.ShowTipPanel("TextTipsPanel", { View.Say(Shop.IsForCoins(ware) and "shop_noCoins" or "shop_noGems", missing) })
     else

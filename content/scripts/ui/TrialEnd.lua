@@ -1,7 +1,7 @@
 -- The end of a battle beside the campaign, won or lost: who fought, a few lines, what it paid, and the way on.
 -- The given function makes the lines of the panel's parameters. With them it may name `stars`, a bit for each, where they are not those
--- of the level's own rules, and `isWon`, where the battle's own status doesn't tell; what is only measured (`isMeasured`) has the
--- panel's title in place of victory and defeat.
+-- of the level's own rules, `items`, where the result itself has paid some, and `isWon`, where the battle's own status doesn't tell;
+-- what is only measured (`isMeasured`) has the panel's title in place of victory and defeat.
 -- `goOn` is what the button does in place of leading home, for as long as it gives a text for it; another one leads home then.
 local Battle = require("ui.Battle")
 local View = require("ui.View")
@@ -49,7 +49,7 @@ return function(describe, goOn)
         outcome:Text("Lines", table.concat(told, "   "))
         outcome:Text("Tips", not isWon and table.concat(require("ui.Advice")(level), "\n") or "")
         Battle.ShowTeam(outcome)
-        Battle.ShowItems(outcome, {})
+        Battle.ShowItems(outcome, told.items or {})
         local title
         if goOn and level then
             title, view.onward = goOn(level, parameters)
@@ -60,7 +60,7 @@ return function(describe, goOn)
         view:Node("Leave").localPosition = Vector3(title and -place.x or 0, place.y, 0)
         if isWon and not isLost then
             require("ui.Trials").Claim(level, view, function(items)
-                Battle.ShowItems(outcome, items)
+                Battle.ShowItems(outcome, require("ui.Pay").Sum(told.items or {}, items))
             end)
         end
     end

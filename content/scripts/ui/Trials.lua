@@ -1,4 +1,4 @@
--- What the levels beside the campaign pay: server/trials.json, as the development server does, once for each.
+-- What the levels beside the campaign pay when they are first won: server/trials.json, as the development server does.
 local Account = require("ui.Account")
 local Known = require("ui.Known")
 local View = require("ui.View")
@@ -9,14 +9,14 @@ local Trials = { listLeft = false }
 
 local pay
 
--- A list of items and their counts, the coins first; nothing for a level that pays otherwise.
-function Trials.Pay(id)
-    pay = pay or require("cjson").decode(Engine.Resources.Load("server/trials").text)
-    return pay[tostring(id)]
-end
-
 function Trials.IsDone(id)
     return Account.Data("trials&&" .. id) ~= nil
+end
+
+-- A list of items and their counts, the coins first; nothing for a level that pays otherwise, or has paid.
+function Trials.Pay(id)
+    pay = pay or require("cjson").decode(Engine.Resources.Load("server/trials").text)
+    return not Trials.IsDone(id) and pay[tostring(id)] or nil
 end
 
 function Trials.Describe(items)
@@ -29,7 +29,7 @@ end
 -- After a win: `show` gets what came of it for the panel, unless the level has paid already or nobody is there who pays.
 function Trials.Claim(level, view, show)
     Trials.won = level and level.ItemID
-    if not level or not Trials.Pay(level.ItemID) or Trials.IsDone(level.ItemID) or not NetWorkConnection.HasServer() then
+    if not level or not Trials.Pay(level.ItemID) or not NetWorkConnection.HasServer() then
         return
     end
     TavDaemon.Daemon.NetWorkConnection:Request("connector.missionHandler.endTrial", { missionId = level.ItemID }, function(isDone, answer)

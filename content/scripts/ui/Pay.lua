@@ -1,0 +1,56 @@
+-- What wins bring, as a list of items and their counts.
+local Account = require("ui.Account")
+local Today = require("ui.Today")
+
+local Pay = {}
+
+-- Lists in one, in which each item stands once.
+function Pay.Sum(...)
+    local items, places = {}, {}
+    for _, list in ipairs({ ... }) do
+        for _, item in ipairs(list) do
+            local known = items[places[item.itemId]]
+            if known then
+                known.count = known.count + item.count
+            else
+                items[#items + 1] = { itemId = item.itemId, count = item.count }
+                places[item.itemId] = #items
+            end
+        end
+    end
+    return items
+end
+
+local function listOf(counts) -- by the items' numbers
+    local items = {}
+    for item, count in pairs(counts or {}) do
+        items[#items + 1] = { itemId = tonumber(item), count = count }
+    end
+    table.sort(items, function(a, b) return a.itemId < b.itemId end)
+    return items
+end
+
+-- The cart that is guarded there, if there is one.
+local function cartOf(level)
+    if level.MapType == TavGamePlay.MapLevelTypes.Map_Resources then
+        return StaticConfigManager.GetInstance():GetMapResourcesItemByItemID(level.ItemID)
+    end
+end
+
+-- Carts pay each day anew, until they have been won so often.
+function Pay.IsOverToday(level)
+    local cart = cartOf(level)
+    return cart ~= nil and Today.Count("paid", cart.Type) >= TavAux.GlobalSetting.GetValueByName("resMissionDailyCount" .. cart.Type)
+end
+
+-- Of the next win: the first one brings more than others.
+function Pay.Of(level)
+    local cart, normal = cartOf(level), {}
+    for _, reward in ipairs(level.NormalRewards or {}) do
+        normal[#normal + 1] = { itemId = reward[1], count = reward[2] }
+    end
+    return Pay.Sum(listOf(level.ItemID > Account.Progress() and level.FirstWinRewards),
+                   listOf(cart and not Pay.IsOverToday(level) and cart.Reward), require("ui.Trials").Pay(level.ItemID) or {}, normal)
+end
+
+return Pay

@@ -1,0 +1,50 @@
+#include "tools/server/DailyCounts.h"
+#include "client/base/Numbers.h"
+#include "engine/core/Text.h"
+
+#include <ctime>
+
+namespace Tools
+{
+
+using Client::IntOf;
+using Engine::Json;
+
+int DailyCounts::Get(const std::string& what, int id) const
+{
+    return IntOf(game["today"][what][Engine::ToText(id)]);
+}
+
+void DailyCounts::Raise(const std::string& what, int id)
+{
+    Json today = game["today"];
+    if (!today[what].IsObject())
+    {
+        today.Set(what, Json::Object());
+    }
+    today[what].Set(Engine::ToText(id), Get(what, id) + 1);
+    reply.Has("new_data") ? void() : reply.Set("new_data", Json::Object());
+    reply["new_data"].Set("today", today);
+}
+
+void DailyCounts::BeginDay(const Json& game)
+{
+    constexpr std::time_t secondsOfADay = 86400;
+    const int day = static_cast<int>(std::time(nullptr) / secondsOfADay); // clients hear of no other zone
+    if (game["today"].IsObject() && IntOf(game["today"]["day"]) == day)
+    {
+        return;
+    }
+    Json(game).Set("today", Json::Object({{"day", day}}));
+    const Json mission = game["user_mission"];
+    if (mission["attackCount"].IsObject())
+    {
+        Json(mission["attackCount"]).Clear();
+    }
+    for (const auto& [type, carts] : mission["resourcesMission"].Members())
+    {
+        Json(carts).Set("count", 0);
+    }
+}
+
+} // namespace Tools

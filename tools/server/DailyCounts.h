@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/core/Json.h"
+
+namespace Tools
+{
+
+/// What a player may do so many times a day: the account's "today". A day begins at the server's midnight.
+class DailyCounts
+{
+public:
+    static constexpr auto Bought = "bought"; // by the ware's id
+    static constexpr auto Paid = "paid";     // by the kind of cart
+
+    /// Changes are written into the reply, too.
+    DailyCounts(Engine::Json ofGame, Engine::Json forReply)
+        : game(std::move(ofGame)), reply(std::move(forReply))
+    {
+    }
+
+    int Get(const std::string& what, int id) const;
+    void Raise(const std::string& what, int id);
+
+    /// Forgets what an earlier day has counted.
+    static void BeginDay(const Engine::Json& game);
+
+private:
+    Engine::Json game;
+    Engine::Json reply;
+};
+
+} // namespace Tools
