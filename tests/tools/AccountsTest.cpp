@@ -121,173 +121,171 @@ TEST_F(AccountsTest, EnergyComesByTheMinuteHoweverOftenItIsAskedFor)
     const int most = ask();
     EXPECT_EQ(most, accounts.FindRow("user_level", player["level"])["energyCap"].AsInt());
     EXPECT_NEAR(player["energyCTS"].AsInt(), now, 60);
+}
 
-    TEST_F(AccountsTest, ACartPaysForOneWinADay)
+TEST_F(AccountsTest, ACartPaysForOneWinADay)
+{
+    Accounts accounts = Open();
+    const int uid = accounts.LogIn("Ben").uid;
+    const auto guard = [&](int stars)
     {
-        Accounts accounts = Open();
-        const int uid = accounts.LogIn("Ben").uid;
-        const auto guard = [&](int stars)
-        {
-            const Accounts::Account account = accounts.Get(uid);
-            const Json result = Json::Object({{"missionId", 20201}, {"starLevel", stars}});
-            const Json reply =
-                Tools::BattleResults(accounts)
-                    .Take("connector.resourcesMissionHandler.endResourceBattle", account.data["game"], result)
-                    .value();
-            accounts.Save(account);
-            return reply["data"]["items"].Write();
-        };
-        const std::string paid = R"([{"itemId":1,"count":2000}])";
-        EXPECT_EQ(guard(0), "[]");
-        EXPECT_EQ(guard(1), paid) << "a lost try costs nothing";
-        EXPECT_EQ(guard(7), "[]");
         const Accounts::Account account = accounts.Get(uid);
-        Json today = account.data["game"]["today"];
-        EXPECT_EQ(account.data["game"]["user_mission"]["resourcesMission"]["1"]["count"], Json(3));
-        today.Set("day", today["day"].AsInt() - 1);
+        const Json result = Json::Object({{"missionId", 20201}, {"starLevel", stars}});
+        const Json reply =
+            Tools::BattleResults(accounts)
+                .Take("connector.resourcesMissionHandler.endResourceBattle", account.data["game"], result)
+                .value();
         accounts.Save(account);
-        EXPECT_EQ(accounts.Get(uid).data["game"]["user_mission"]["resourcesMission"]["1"]["count"], Json(0));
-        EXPECT_EQ(guard(7), paid);
-    }
+        return reply["data"]["items"].Write();
+    };
+    const std::string paid = R"([{"itemId":1,"count":2000}])";
+    EXPECT_EQ(guard(0), "[]");
+    EXPECT_EQ(guard(1), paid) << "a lost try costs nothing";
+    EXPECT_EQ(guard(7), "[]");
+    const Accounts::Account account = accounts.Get(uid);
+    Json today = account.data["game"]["today"];
+    EXPECT_EQ(account.data["game"]["user_mission"]["resourcesMission"]["1"]["count"], Json(3));
+    today.Set("day", today["day"].AsInt() - 1);
+    accounts.Save(account);
+    EXPECT_EQ(accounts.Get(uid).data["game"]["user_mission"]["resourcesMission"]["1"]["count"], Json(0));
+    EXPECT_EQ(guard(7), paid);
+}
 
-    TEST_F(AccountsTest, TheShopKeepsToWhatItsTableSays)
-    {
-        const auto content = folder / "content";
-        std::filesystem::create_directories(content);
-        std::filesystem::copy(Testing::SampleContent().source / "server", content / "server",
-                              std::filesystem::copy_options::recursive);
-        ASSERT_TRUE(Files::Write(content / "tables/shop_item.json", R"([
+TEST_F(AccountsTest, TheShopKeepsToWhatItsTableSays)
+{
+    const auto content = folder / "content";
+    std::filesystem::create_directories(content);
+    std::filesystem::copy(Testing::SampleContent().source / "server", content / "server",
+                          std::filesystem::copy_options::recursive);
+    ASSERT_TRUE(Files::Write(content / "tables/shop_item.json", R"([
         {"id": 1, "itemId": 101, "count": 1, "currencyType": 1, "price": 5, "discount": 0.9, "countLimit": 2},
         {"id": 2, "itemId": 101, "count": 1, "currencyType": 1, "price": 5, "requireLevel": 2},
         {"id": 3, "itemId": 101, "count": 1, "currencyType": 1, "price": 5}])"));
-        Accounts accounts(folder / "accounts", content);
-        const int uid = accounts.LogIn("Ben").uid;
-        const auto buy = [&](int ware)
-        {
-            const auto countCoins = [&]
-            { return accounts.Get(uid).data["game"]["player_info"]["coin"].AsInt(); };
-            const int coins = countCoins();
-            accounts.Buy(accounts.Get(uid), Json::Object({{"id", ware}}));
-            return coins - countCoins();
-        };
-        EXPECT_EQ(buy(1), 4) << "4.5 as the shop's panel rounds it, whose records have floats";
-        EXPECT_EQ(buy(1), 4);
-        EXPECT_EQ(buy(1), 0) << "sold out";
-        EXPECT_EQ(buy(2), 0) << "only for others";
-        EXPECT_EQ(buy(3) + buy(3) + buy(3), 15);
-        const Accounts::Account account = accounts.Get(uid);
-        account.data["game"]["today"].Set("day", 0);
-        accounts.Save(account);
-        EXPECT_EQ(buy(1), 4) << "a new day";
-    }
-
-    TEST_F(AccountsTest, ATrialPaysOnce)
+    Accounts accounts(folder / "accounts", content);
+    const int uid = accounts.LogIn("Ben").uid;
+    const auto buy = [&](int ware)
     {
-        Accounts accounts = Open();
-        const Json game = accounts.LogIn("Ben").data["game"];
-        const auto win = [&](int level)
-        {
-            const Json result = Json::Object({{"missionId", level}});
-            return Tools::BattleResults(accounts)
-                .Take("connector.missionHandler.endTrial", game, result)
-                .value();
-        };
-        const int coins = game["player_info"]["coin"].AsInt();
-        const Json paid = win(20201);
-        EXPECT_GT(paid["data"]["items"].Size(), 0u);
-        const int more = game["player_info"]["coin"].AsInt();
-        EXPECT_EQ(more, coins + paid["data"]["items"].At(0)["count"].AsInt());
-        EXPECT_EQ(paid["player_info"]["coin"], Json(more));
-        EXPECT_EQ(win(20201)["data"]["items"].Size() + win(10001)["data"]["items"].Size(), 0u);
-        EXPECT_EQ(game["player_info"]["coin"], Json(more));
-    }
+        const auto countCoins = [&] { return accounts.Get(uid).data["game"]["player_info"]["coin"].AsInt(); };
+        const int coins = countCoins();
+        accounts.Buy(accounts.Get(uid), Json::Object({{"id", ware}}));
+        return coins - countCoins();
+    };
+    EXPECT_EQ(buy(1), 4) << "4.5 as the shop's panel rounds it, whose records have floats";
+    EXPECT_EQ(buy(1), 4);
+    EXPECT_EQ(buy(1), 0) << "sold out";
+    EXPECT_EQ(buy(2), 0) << "only for others";
+    EXPECT_EQ(buy(3) + buy(3) + buy(3), 15);
+    const Accounts::Account account = accounts.Get(uid);
+    account.data["game"]["today"].Set("day", 0);
+    accounts.Save(account);
+    EXPECT_EQ(buy(1), 4) << "a new day";
+}
 
-    TEST_F(AccountsTest, AStarChestOpensOnceForTheStarsOfItsChapter)
+TEST_F(AccountsTest, ATrialPaysOnce)
+{
+    Accounts accounts = Open();
+    const Json game = accounts.LogIn("Ben").data["game"];
+    const auto win = [&](int level)
     {
-        Accounts accounts = Open();
-        const Accounts::Account account = accounts.LogIn("Ben");
-        const Json game = account.data["game"];
-        const auto open = [&](int chapter, int chest)
-        {
-            const Json order = Json::Object({{"chapter", chapter}, {"chest", chest}});
-            const Json answer = Tools::BattleResults(accounts)
-                                    .Take("connector.missionHandler.openStarChest", game, order)
-                                    .value();
-            return answer["data"]["items"].Size();
-        };
-        const auto countGems = [&] { return game["player_info"]["diamond"].AsInt(); };
-        const int gems = countGems();
-        Json mission = game["user_mission"];
-        mission.Set("progress", 10002); // five stars: all of the first level, two of the second
-        mission["starLevel"].Set("10002", 5);
-        EXPECT_EQ(open(1, 2) + open(1, 0) + open(1, 4) + open(2, 1) + open(9, 1), 0u);
-        EXPECT_EQ(countGems(), gems);
-        EXPECT_EQ(open(1, 1), 1u);
-        EXPECT_EQ(open(1, 1), 0u);
-        EXPECT_EQ(countGems(), gems + 50);
-        mission["starLevel"].Remove("10002");
-        EXPECT_EQ(open(1, 2), 2u);
-    }
+        const Json result = Json::Object({{"missionId", level}});
+        return Tools::BattleResults(accounts).Take("connector.missionHandler.endTrial", game, result).value();
+    };
+    const int coins = game["player_info"]["coin"].AsInt();
+    const Json paid = win(20201);
+    EXPECT_GT(paid["data"]["items"].Size(), 0u);
+    const int more = game["player_info"]["coin"].AsInt();
+    EXPECT_EQ(more, coins + paid["data"]["items"].At(0)["count"].AsInt());
+    EXPECT_EQ(paid["player_info"]["coin"], Json(more));
+    EXPECT_EQ(win(20201)["data"]["items"].Size() + win(10001)["data"]["items"].Size(), 0u);
+    EXPECT_EQ(game["player_info"]["coin"], Json(more));
+}
 
-    /// Tokens first, each time more of them; gems when they are used up.
-    TEST_F(AccountsTest, RevivalsArePaidForInADefeatToo)
+TEST_F(AccountsTest, AStarChestOpensOnceForTheStarsOfItsChapter)
+{
+    Accounts accounts = Open();
+    const Accounts::Account account = accounts.LogIn("Ben");
+    const Json game = account.data["game"];
+    const auto open = [&](int chapter, int chest)
     {
-        Accounts accounts = Open();
-        const Accounts::Account account = accounts.LogIn("Ariane");
-        const Json game = account.data["game"];
-        const int gems = game["player_info"]["diamond"].AsInt();
-        Json(game["user_item"]).Append(Json::Array({14, 3}));
-        accounts.Save(account);
-        const Json lost = Json::Object({{"missionId", 10001}, {"starLevel", 0}, {"reviveCount", 3}});
-        const Json reply =
-            accounts.EndMissionBattle(accounts.Get(account.uid), lost); // 1 and 2 tokens, then 40 gems
-        EXPECT_EQ(reply["items"].Write(), R"([{"itemId":14,"count":0}])");
-        EXPECT_EQ(reply["player_info"]["diamond"], Json(gems - 40));
-        EXPECT_EQ(accounts.Get(account.uid).data["game"]["player_info"]["diamond"], Json(gems - 40));
-    }
+        const Json order = Json::Object({{"chapter", chapter}, {"chest", chest}});
+        const Json answer = Tools::BattleResults(accounts)
+                                .Take("connector.missionHandler.openStarChest", game, order)
+                                .value();
+        return answer["data"]["items"].Size();
+    };
+    const auto countGems = [&] { return game["player_info"]["diamond"].AsInt(); };
+    const int gems = countGems();
+    Json mission = game["user_mission"];
+    mission.Set("progress", 10002); // five stars: all of the first level, two of the second
+    mission["starLevel"].Set("10002", 5);
+    EXPECT_EQ(open(1, 2) + open(1, 0) + open(1, 4) + open(2, 1) + open(9, 1), 0u);
+    EXPECT_EQ(countGems(), gems);
+    EXPECT_EQ(open(1, 1), 1u);
+    EXPECT_EQ(open(1, 1), 0u);
+    EXPECT_EQ(countGems(), gems + 50);
+    mission["starLevel"].Remove("10002");
+    EXPECT_EQ(open(1, 2), 2u);
+}
 
-    TEST_F(AccountsTest, HeroesLearnInFightsAndKeepWhatIsTooMuch)
+/// Tokens first, each time more of them; gems when they are used up.
+TEST_F(AccountsTest, RevivalsArePaidForInADefeatToo)
+{
+    Accounts accounts = Open();
+    const Accounts::Account account = accounts.LogIn("Ariane");
+    const Json game = account.data["game"];
+    const int gems = game["player_info"]["diamond"].AsInt();
+    Json(game["user_item"]).Append(Json::Array({14, 3}));
+    accounts.Save(account);
+    const Json lost = Json::Object({{"missionId", 10001}, {"starLevel", 0}, {"reviveCount", 3}});
+    const Json reply =
+        accounts.EndMissionBattle(accounts.Get(account.uid), lost); // 1 and 2 tokens, then 40 gems
+    EXPECT_EQ(reply["items"].Write(), R"([{"itemId":14,"count":0}])");
+    EXPECT_EQ(reply["player_info"]["diamond"], Json(gems - 40));
+    EXPECT_EQ(accounts.Get(account.uid).data["game"]["player_info"]["diamond"], Json(gems - 40));
+}
+
+TEST_F(AccountsTest, HeroesLearnInFightsAndKeepWhatIsTooMuch)
+{
+    Accounts accounts = Open();
+    const int uid = accounts.LogIn("Nora").uid;
+    const Json won = Json::Object({{"missionId", 10001}, {"starLevel", 7}, {"reviveCount", 0}});
+    const int each = accounts.FindRow("map_general", 10001)["heroXP"].AsInt();
+    const int need = accounts.FindRow("hero_level", 1)["xp"].At(0).AsInt();
+    const int fights = need / each + 1;
+    for (int i = 0; i < fights; ++i)
     {
-        Accounts accounts = Open();
-        const int uid = accounts.LogIn("Nora").uid;
-        const Json won = Json::Object({{"missionId", 10001}, {"starLevel", 7}, {"reviveCount", 0}});
-        const int each = accounts.FindRow("map_general", 10001)["heroXP"].AsInt();
-        const int need = accounts.FindRow("hero_level", 1)["xp"].At(0).AsInt();
-        const int fights = need / each + 1;
-        for (int i = 0; i < fights; ++i)
-        {
-            accounts.EndMissionBattle(accounts.Get(uid), won);
-        }
-        const Json hero = accounts.Get(uid).data["game"]["user_hero"].At(0);
-        EXPECT_EQ(hero["level"], Json(2));
-        EXPECT_EQ(hero["xp"], Json(fights * each - need));
+        accounts.EndMissionBattle(accounts.Get(uid), won);
     }
+    const Json hero = accounts.Get(uid).data["game"]["user_hero"].At(0);
+    EXPECT_EQ(hero["level"], Json(2));
+    EXPECT_EQ(hero["xp"], Json(fights * each - need));
+}
 
-    TEST_F(AccountsTest, HeroesRiseForWhatThePlayerHas)
-    {
-        Accounts accounts = Open();
-        const Accounts::Account account =
-            accounts.LogIn("Ariane"); // 18 shards of the first hero, 24 iron, 9 wood
-        const Json game = account.data["game"];
-        const Json hero = game["user_hero"].At(0);
-        const Json order = Json::Object({{"cid", 1}});
-        const Tools::HeroGrowth growth(accounts);
-        const auto raise = [&](const char* what)
-        { return (*growth.Take(std::string("connector.heroHandler.") + what, game, order))["code"].AsInt(); };
-        EXPECT_EQ(raise("raiseStar"), 400);
-        EXPECT_EQ(hero["heroId"], Json(102));
-        game["user_item"].At(4).SetAt(1, 41);
-        EXPECT_EQ(raise("raiseStar"), 200);
-        EXPECT_EQ(hero["heroId"], Json(103));
-        EXPECT_EQ(game["user_item"].At(4).At(1), Json(1));
+TEST_F(AccountsTest, HeroesRiseForWhatThePlayerHas)
+{
+    Accounts accounts = Open();
+    const Accounts::Account account =
+        accounts.LogIn("Ariane"); // 18 shards of the first hero, 24 iron, 9 wood
+    const Json game = account.data["game"];
+    const Json hero = game["user_hero"].At(0);
+    const Json order = Json::Object({{"cid", 1}});
+    const Tools::HeroGrowth growth(accounts);
+    const auto raise = [&](const char* what)
+    { return (*growth.Take(std::string("connector.heroHandler.") + what, game, order))["code"].AsInt(); };
+    EXPECT_EQ(raise("raiseStar"), 400);
+    EXPECT_EQ(hero["heroId"], Json(102));
+    game["user_item"].At(4).SetAt(1, 41);
+    EXPECT_EQ(raise("raiseStar"), 200);
+    EXPECT_EQ(hero["heroId"], Json(103));
+    EXPECT_EQ(game["user_item"].At(4).At(1), Json(1));
 
-        EXPECT_EQ(raise("raiseQuality"), 200);
-        EXPECT_EQ(raise("raiseQuality"), 400); // from level 15 on
-        EXPECT_EQ(hero["qualityId"], Json(2));
-        EXPECT_EQ(game["player_info"]["coin"], Json(183'000));
-        EXPECT_EQ(game["user_item"].Write(),
-                  R"([["itemId","count"],[101,19],[102,6],[201,3],[1001,1],[1002,6]])");
-        EXPECT_FALSE(growth.Take("connector.heroHandler.recruit", game, order));
-    }
+    EXPECT_EQ(raise("raiseQuality"), 200);
+    EXPECT_EQ(raise("raiseQuality"), 400); // from level 15 on
+    EXPECT_EQ(hero["qualityId"], Json(2));
+    EXPECT_EQ(game["player_info"]["coin"], Json(183'000));
+    EXPECT_EQ(game["user_item"].Write(),
+              R"([["itemId","count"],[101,19],[102,6],[201,3],[1001,1],[1002,6]])");
+    EXPECT_FALSE(growth.Take("connector.heroHandler.recruit", game, order));
+}
 
 } // namespace
