@@ -259,6 +259,12 @@ bool IsInAnotherFight()
     return type != BattleTypes::None && type != BattleTypes::MPVE && type != BattleTypes::RPVP;
 }
 
+/// Once the player has seen the last blow.
+void TellEnd(BattleEnding::Word word)
+{
+    Services::serverBattleManager->GetEnding().Hear(std::move(word));
+}
+
 void OnTeamMissionEvent(const Json& message)
 {
     switch (EventType(message))
@@ -276,12 +282,16 @@ void OnTeamMissionEvent(const Json& message)
         Post(Events::LUA_EVENT_ENTER_BATTLEFIELD);
         break;
     case 5:
-        if (!IsInAnotherFight())
-        {
-            Services::serverBattleManager->EndBattle();
-        }
-        Post(Events::LUA_EVENT_INSTANCE_END, message.Write());
-        Data().UpdateUserDataByKey(DataCenterManager::IZ_MEMBER_INFO, nullptr);
+        TellEnd(
+            [message]
+            {
+                if (!IsInAnotherFight())
+                {
+                    Services::serverBattleManager->EndBattle();
+                }
+                Post(Events::LUA_EVENT_INSTANCE_END, message.Write());
+                Data().UpdateUserDataByKey(DataCenterManager::IZ_MEMBER_INFO, nullptr);
+            });
         break;
     case 6:
         Post(Events::LUA_EVENT_BATTLE_SETTLE, message.Write());
@@ -291,10 +301,10 @@ void OnTeamMissionEvent(const Json& message)
         {
             break;
         }
-        Services::serverBattleManager->AfterEnd(
+        TellEnd(
             [message]
             {
-                Services::serverBattleManager->ExcuteBattleEndReport(nullptr);
+                Services::serverBattleManager->GetEnding().End(nullptr);
                 Services::serverBattleManager->EndBattle();
                 Post(Events::LUA_EVENT_INSTANCE_GET_REWARD, message.Write());
             });
@@ -329,10 +339,10 @@ void EndRankMatch(const Json& message)
         return;
     }
     UIManager::CloseUIPanelByName("RankingBattleLoadingPanel", false, false);
-    Services::serverBattleManager->AfterEnd(
+    TellEnd(
         [message]
         {
-            Services::serverBattleManager->ExcuteBattleEndReport(nullptr);
+            Services::serverBattleManager->GetEnding().End(nullptr);
             Post(Events::LUA_EVENT_RANK_BATTLE_END, message.Write());
         });
 }

@@ -494,4 +494,10 @@ void ServerBattleManager::ImmuneBuff(const ReportRecord& record)
     }
 }
 
+void ServerBattleManager::EndByRecord(const ReportRecord& record)
+{
+    const ServerBattleData::BattleEndData end(record);
+    ending.End(Json::Array({end.ReportId, 99, end.WinnerSide}));
+}
+
 } // namespace Client

@@ -1,6 +1,7 @@
 #include "client/serverbattle/ServerBattleManager.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
+#include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattlePhase.h"
 #include "client/battle/BossCircle.h"
@@ -57,7 +58,20 @@ void ServerBattleManager::InitBattleData()
     }
     static_cast<ServedBattleData&>(*this) = {};
     timeLine.Reset();
+    ending.Reset();
     battle->phase.Enter(TavGamePlay::BattleStates::None);
+}
+
+void ServerBattleManager::EndBattle()
+{
+    EndCatchUp();
+    InitBattleData();
+    _sceneIsLoaded = _prepareBattleLoadDataColpleted = false;
+    _preloadResourcesCallBack = nullptr;
+    _battleStage = BattleStage::None;
+    _serverBattleReport = _reportsData = {};
+    ServerBattleUDPClient::GetInstance().ExpectNothing();
+    battle->GetClock().Stop();
 }
 
 void ServerBattleManager::OnFrame()
@@ -69,9 +83,9 @@ void ServerBattleManager::OnFrame()
     // A run may make its own time, a test too; the server lives in the real one.
     const auto now = std::chrono::steady_clock::now();
     const float passed = std::chrono::duration<float>(now - std::exchange(lastLook, now)).count();
-    ServerBattleUDPClient::GetInstance().CheckSilence(passed, isFighting);
+    ServerBattleUDPClient::GetInstance().CheckSilence(passed, isFighting || ending.IsWaitingForLastBlows());
     WaitForField(passed);
-    WaitForLastBlows(passed);
+    ending.WaitForLastBlows(passed);
     if (isCountDownDue && _battleStage == BattleStage::LoadingStage &&
         TavDaemon::AsyncLoadSceneManager::GetInstance().CurrentProgress >= 1)
     {
@@ -108,7 +122,7 @@ void ServerBattleManager::OnFixedStep()
     if (timeLine.RefreshBattleTickTimer(Engine::Time::FixedDelta * 1000))
     {
         EndCatchUp();
-        if (battle->Is(TavGamePlay::BattleModules::MPVE_ALLIANCEBOSS) && !isBattleEndExcuted)
+        if (battle->Is(TavGamePlay::BattleModules::MPVE_ALLIANCEBOSS) && !ending.IsOver())
         {
             RequestEnterAllianceBattle();
         }
@@ -307,7 +321,9 @@ DESCRIBE(Client::ServerBattleManager, Engine::Component)
     Property(
         "BattleStage", &Self::GetBattleStage,
         +[](Self& self, Client::BattleStage stage) { self._battleStage = stage; });
-    Field("BattleResult", &Self::BattleResult);
+    Property(
+        "BattleResult", +[](Self& self) { return self.ending.GetResult(); },
+        +[](Self& self, Client::BattleResult result) { self.ending.SetResult(result); });
     Field("AttackCamp", &Self::AttackCamp);
     Field("DefenseCamp", &Self::DefenseCamp);
     Property(
@@ -332,7 +348,8 @@ DESCRIBE(Client::ServerBattleManager, Engine::Component)
     Method("ReadyToPVPBattle", &Self::ReadyToPVPBattle);
     Method("BattleResumeEnterForeground", &Self::BattleResumeEnterForeground);
     Method("SyncServerDelayTime", &Self::SyncServerDelayTime);
-    Method("ExcuteBattleEndReport", &Self::ExcuteBattleEndReport);
+    Method(
+        "ExcuteBattleEndReport", +[](Self& self, const Engine::Json& record) { self.ending.End(record); });
     Method("HandleBattleInfoEvents", &Self::HandleBattleInfoEvents);
     Method(
         "ManagermentBattleReports",
@@ -359,7 +376,7 @@ DESCRIBE(Client::ServerBattleManager, Engine::Component)
             }
         });
     Method(
-        "AllianceBossEnd", +[](Self& self) { self.QuitAllianceBossBattle(true); });
+        "AllianceBossEnd", +[](Self& self) { self.ending.Leave(true); });
     Method("RequestEnterAllianceBattle", &Self::RequestEnterAllianceBattle);
     Method("RecieveReportData", &Self::RecieveReportData);
     Method("SkipPVPBattle", &Self::SkipPVPBattle);
@@ -369,7 +386,8 @@ DESCRIBE(Client::ServerBattleManager, Engine::Component)
     Method("GetCampByUid", &Self::GetCampByUid);
     Method("GetTeamNumberByUID", &Self::GetTeamNumberByUID);
     Method("CurrentAnalysisReportKey", &Self::CurrentAnalysisReportKey);
-    Method("QuitAllianceBossBattle", &Self::QuitAllianceBossBattle);
+    Method(
+        "QuitAllianceBossBattle", +[](Self& self, bool needRequest) { self.ending.Leave(needRequest); });
     Method("CreatBattleUDPClientForAllianceBoss", &Self::CreatBattleUDPClientForAllianceBoss);
 
     // How the battle stands.
@@ -421,17 +439,14 @@ DESCRIBE(Client::ServerBattleManager, Engine::Component)
         "PreloadAllianceBoss", +[](Self&) {});
 
     // The end, and what the player does.
-    Method("ShowEndBattlePanel", &Self::ShowEndBattlePanel);
-    Method("ReadyToShowEndBattlePanel", &Self::ReadyToShowEndBattlePanel);
-    Method("RequestQuitAllianceBossBattle", &Self::RequestQuitAllianceBossBattle);
+    Method(
+        "ShowEndBattlePanel", +[](Self& self) { self.ending.ShowPanel(); });
+    Method(
+        "ReadyToShowEndBattlePanel", +[](Self& self) { self.ending.ReadyToShowPanel(); });
+    Method(
+        "RequestQuitAllianceBossBattle", +[](Self& self) { self.ending.RequestToLeave(); });
     Method("ExcutePVPReport", &Self::ExcutePVPReport);
     Method(
         "PlayerTeamStopAround", +[](Self& self) { self.StopAround(self.battle->fighters.players); });
-    Method(
-        "AllActorsStopMoveAround",
-        +[](Self& self)
-        {
-            self.StopAround(self.battle->fighters.players);
-            self.StopAround(self.battle->fighters.allies);
-        });
+    Method("AllActorsStopMoveAround", &Self::StopTeams);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/battle/BattleRunner.h"
+#include "client/serverbattle/BattleEnding.h"
 #include "client/serverbattle/ReportTimeLine.h"
 #include "client/serverbattle/ShownSkillEffects.h"
 #include "client/serverbattle/TeamCircling.h"
@@ -24,14 +25,6 @@ enum class BattleStage
     BattlingStage
 };
 
-enum class BattleResult
-{
-    None,
-    Attack_Win,
-    Defense_Win,
-    Time_Out
-};
-
 struct MemberCamp
 {
     int UID = 0;
@@ -46,14 +39,7 @@ struct ServedBattleData
     bool startHandleBattleEvents = false;
     bool isMPVEBattleReady = false;
     bool isCountDownDue = false; // told before all was loaded
-    bool isSkipingPVPBattle = false;
-    bool isBattleEndExcuted = false;
-    bool isEndSeen = false;
-    bool isEndTold = false;
-    std::function<void()> afterEnd; // the game server's word on how it went
-    float patience = 10;            // seconds for which that waits on the field for the last blows
-    float serverDelayTime = 0;      // of the battle's link, as the game server has measured it
-    Client::BattleResult BattleResult{};
+    float serverDelayTime = 0;   // of the battle's link, as the game server has measured it
     Engine::Json CurrentBattlePlayers;
     std::vector<MemberCamp> AttackCamp;
     std::vector<MemberCamp> DefenseCamp;
@@ -70,8 +56,7 @@ struct ServedBattleData
 /// Plays the battles that a battle server decides: from the push that opens one, through loading, count-down
 /// and its records, to the end. It computes no outcome; what the player does it only passes on.
 ///
-/// Sources: ServerBattleStart, ServerBattleEnd (with the player's commands), ActorReports (what the records
-/// do).
+/// Sources: ServerBattleStart, PlayerCommands, ActorReports (what the records do).
 class ServerBattleManager : public TavGamePlay::BattleRunner, public ServedBattleData
 {
     DESCRIBED;
@@ -107,18 +92,14 @@ public:
     /// It goes on from where it stands.
     void ExcutePVPReport();
 
-    // The end, and what the player does.
-    void ExcuteBattleEndReport(const Json& record);
-    /// The game server's word may be faster than the last blows, above all for who was away or still loads.
-    void AfterEnd(std::function<void()> tell);
-    /// The game server has said how it went. The player hears it once he has seen the last blow.
-    bool IsEndKnown() const { return afterEnd || isEndTold; }
+    BattleEnding& GetEnding() { return ending; }
     void EndBattle() override;
-    void BattleTimeOut() override { QuitAllianceBossBattle(false); }
-    void QuitAllianceBossBattle(bool needRequestLeaveBossBattle);
-    void RequestQuitAllianceBossBattle();
-    /// Once the fight's last blow has been seen.
-    void ReadyToShowEndBattlePanel();
+    void BattleTimeOut() override { ending.Leave(false); }
+    /// Nothing is fought any more.
+    void StopFight() { startHandleBattleEvents = IsBattleStart = false; }
+    void StopTeams();
+
+    // What the player does.
     void TurnTeam(float angle) override;
     void StopTeam() override;
     bool CanTurnTeam() const override;
@@ -186,13 +167,8 @@ private:
     void AdjustReconnectingTimeScale();
     void FollowServersClock();
     void EndCatchUp();
-    void WaitForLastBlows(float seconds);
     void EnterRoom(const Json& message);
-    void LeaveField();
-    void TellEnd(const std::function<void()>& tell);
     Engine::Routine WaitForPlayReport();
-    Engine::Routine WaitForShowEndBattlePanel();
-    void ShowEndBattlePanel();
     void PlaceTeamLocator();
     void StopAround(const TavGamePlay::ActorList& team);
 
@@ -229,6 +205,7 @@ private:
 
     UnfinishedBattle unfinished;
     ReportTimeLine timeLine;
+    BattleEnding ending{*this};
     ShownSkillEffects skillEffects;
     BattleStage _battleStage{};
     Json _serverBattleReport; // what the server has told of the beginning

@@ -10,6 +10,7 @@
 #include "client/battle/CameraTriggerBehaviour.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
+#include "client/config/DescriptionFormatter.h"
 #include "client/heroes/Hero.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/net/NetWorkConnection.h"
@@ -24,6 +25,7 @@
 #include "client/serverbattle/ServerBattleManager.h"
 #include "client/serverbattle/ServerBattleUDPClient.h"
 #include "client/serverbattle/ServerTeamSoulActor.h"
+#include "client/ui/panels/ConfirmCancelPanel.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Guard.h"
 #include "engine/core/Text.h"
@@ -430,6 +432,37 @@ void ServerBattleManager::HandleBattleStartJob()
     }
 }
 
+void ServerBattleManager::RequestEnterAllianceBattle()
+{
+    if (IsJoinAllianceBossBattle)
+    {
+        return;
+    }
+    const auto& team = Services::player->PlayerTeamIds;
+    const auto answered = [self = Engine::Ref(this), now = battleNumber](bool isOk, const Json& data)
+    {
+        if (!self || self->battleNumber != now)
+        {
+            return;
+        }
+        const bool isAccepted = isOk && data["success"] == Json(1);
+        self->AllianceBossJoinBattleResult = self->IsJoinAllianceBossBattle = isAccepted;
+        TavDaemon::AsyncLoadSceneManager::GetInstance().EndingResourcesLoaded();
+        if (!isAccepted)
+        {
+            // Without an answer nobody knows whether it is over.
+            const char* const text = isOk ? "startupConnectUDPResult1" : "reconnect_battle_lost";
+            UIManager::Ask({.text = DescriptionFormatter::GetInstance().DescFormat(text),
+                            .confirm = [self] { self ? self->ending.Leave(true) : void(); },
+                            .hasOneButton = true});
+        }
+    };
+    Services::netWorkConnection->Request(
+        "connector.allianceHandler.joinBossBattle",
+        Json::Object({{"cid", team.empty() ? 0 : team[0]}, {"missionId", MissionId}, {"diamondRevive", 0}}),
+        answered);
+}
+
 // Back in a battle that has gone on.
 
 void ServerBattleManager::StartBattleImmediate()
@@ -450,7 +483,7 @@ void ServerBattleManager::StartBattleImmediate()
 void ServerBattleManager::BattleResumeEnterForeground()
 {
     const BattleTypes type = battle->type;
-    if (_battleStage != BattleStage::BattlingStage || isBattleEndExcuted ||
+    if (_battleStage != BattleStage::BattlingStage || ending.IsOver() ||
         (type != BattleTypes::MPVE && type != BattleTypes::RPVP))
     {
         return;
@@ -558,7 +591,7 @@ Engine::Routine ServerBattleManager::WaitForPlayReport()
         last = next;
         timeLine.AnalysisBattleReport(next);
     }
-    if (!isBattleEndExcuted)
+    if (!ending.IsOver())
     {
         battle->EndBattle();
     }
@@ -566,17 +599,17 @@ Engine::Routine ServerBattleManager::WaitForPlayReport()
 
 void ServerBattleManager::SkipPVPBattle()
 {
-    if (BattleResult != Client::BattleResult::None || isBattleEndExcuted)
+    if (ending.GetResult() != BattleResult::None || ending.IsOver())
     {
         return;
     }
-    isSkipingPVPBattle = true;
+    ending.Hurry();
     StopRoutines(replay);
     if (!timeLine.IsEmpty())
     {
         timeLine.AnalysisBattleReport(timeLine.GetLastKey());
     }
-    if (!isBattleEndExcuted)
+    if (!ending.IsOver())
     {
         battle->EndBattle();
     }

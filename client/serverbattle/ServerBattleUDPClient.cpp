@@ -161,7 +161,7 @@ void ServerBattleUDPClient::HandleBodies()
     }
     for (const Body& body : bodies)
     {
-        if (_udpClient && _udpClient->GetNumber() == body.link) // else of a battle before this one
+        if (_udpClient && !isOver && _udpClient->GetNumber() == body.link) // else of a battle that is over
         {
             Engine::Guard("battle link", [&] { HandleBody(body.text); });
         }

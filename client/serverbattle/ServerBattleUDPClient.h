@@ -45,6 +45,8 @@ public:
     void SendLoadingProgress(int progress) { Send(BattleAction::LoadingProgress, {{"progress", progress}}); }
     /// Once a frame: whether the server still hears us, and in a fight, whether we hear it.
     void CheckSilence(float seconds, bool isFighting = false);
+    /// In seconds, since the server has said anything. In a fight only.
+    float GetSilence() const { return quiet; }
     /// The player learns that he has lost the battle, and does not stay in one that cannot go on.
     void GiveUp();
     /// The battle is over: whether the server hears the rest is of no importance.

@@ -50,7 +50,7 @@ void UnfinishedBattle::CheckLastBattleState(int roomId, bool isRelogin)
     else if (const BattleTypes type = Services::battleManager->type;
              type == BattleTypes::RPVP || type == BattleTypes::MPVE)
     {
-        if (Services::serverBattleManager->IsEndKnown())
+        if (Services::serverBattleManager->GetEnding().IsKnown())
         {
             return; // a panel tells it, and leads home
         }

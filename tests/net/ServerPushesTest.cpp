@@ -45,11 +45,11 @@ protected:
         server.GetConnector().Push("onChat", Json::Object({{"channelType", 9}, {"text", "end"}}));
         EXPECT_TRUE(StepUntilNoted("\"end\"")) << route;
         notes.pop_back();
-        if (battle.isBattleEndExcuted || battle.AttackCamp.empty())
+        if (battle.GetEnding().IsOver() || battle.AttackCamp.empty())
         {
-            notes.insert(notes.begin(), battle.isBattleEndExcuted ? "battle is over"
-                                        : battle.MissionId != 0   ? "battle begins"
-                                                                  : "battle is left");
+            notes.insert(notes.begin(), battle.GetEnding().IsOver() ? "battle is over"
+                                        : battle.MissionId != 0     ? "battle begins"
+                                                                    : "battle is left");
         }
         std::string all;
         for (const std::string& note : notes)

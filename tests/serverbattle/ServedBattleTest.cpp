@@ -1,4 +1,5 @@
 #include "client/assets/PoolManager.h"
+#include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
@@ -10,6 +11,7 @@
 #include "client/hud/MemberButtonList.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/playerdata/Player.h"
+#include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/scenes/LevelFinishedLoading.h"
 #include "client/serverbattle/ServerBattleUDPClient.h"
 #include "client/serverbattle/ServerTeamSoulActor.h"
@@ -31,6 +33,8 @@ namespace
 
 using namespace Client;
 using Engine::Vector3;
+using TavGamePlay::BattleTypes;
+using TavNotification::NotificationCenter;
 
 class ServedBattles : public Testing::ServedSession
 {
@@ -114,7 +118,7 @@ TEST_F(ServedBattles, EndWhereTheServerSaysForWhoWasAway)
     {
         Begin(level);
         ASSERT_TRUE(StepFor(60, IsFighting));
-        Battle().patience = patience; // 0: nobody is shown the rest blow by blow
+        Battle().GetEnding().SetPatience(patience); // 0: nobody is shown the rest blow by blow
         Engine::Hooks::RaisePause(true);
         std::this_thread::sleep_for(std::chrono::seconds(5)); // the result is there, too
         Engine::Hooks::RaisePause(false);
@@ -150,7 +154,7 @@ TEST_F(ServedBattles, TellWhoWonToWhoWasAwayWhenThatWasSaid)
     {
         Begin(level);
         ASSERT_TRUE(StepFor(60, IsFighting));
-        ASSERT_TRUE(StepFor(90, [] { return Battle().isBattleEndExcuted; }));
+        ASSERT_TRUE(StepFor(90, [] { return Battle().GetEnding().IsOver(); }));
         const auto beAway = [this]
         {
             server.SetFaults({.isRefusing = true});
@@ -169,6 +173,65 @@ TEST_F(ServedBattles, TellWhoWonToWhoWasAwayWhenThatWasSaid)
         Step(600);
         EXPECT_FALSE(IsShown("ConfirmCancelPanel")); // his way home is the panel that tells it
         SeeTheEnd();
+    }
+}
+
+/// In whatever order the servers say that it is over (e: the battle's record), closed (c), and won (w; r: as
+/// a match does): he sees how it went, or is told that it is over.
+TEST_F(ServedBattles, EndWithAResultInWhateverOrderTheServersCloseThem)
+{
+    Enter();
+    auto& battle = *Services::battleManager;
+    for (const std::string order : {"wc", "cw", "ewc", "ecw", "wce", "cwe", "wec", "cew", "w", "ew", "wwc",
+                                    "c", "ec", "ce", "r", "er", "re", "rr"})
+    {
+        SCOPED_TRACE(order);
+        Battle().InitBattleData();
+        battle.type = order.find('r') != std::string::npos ? BattleTypes::RPVP : BattleTypes::MPVE;
+        NotificationCenter::GetInstance().PostNotification("close_loading_panel");
+        notes.clear();
+        for (const char word : order)
+        {
+            if (word == 'e')
+            {
+                Battle().GetTimeLine().ManagermentBattleReports(
+                    *Engine::Json::Parse(R"({"1": [[1, 99, 1]]})"));
+                Battle().GetTimeLine().AnalysisBattleReport(1);
+            }
+            else
+            {
+                server.GetConnector().Push(word == 'r' ? "onRankMatchEvent" : "onTeamMissionEvent",
+                                           Engine::Json::Object({{"eventType", word == 'w'   ? 7
+                                                                               : word == 'c' ? 5
+                                                                                             : 1},
+                                                                 {"isWon", true}}));
+                server.GetConnector().Push("onChat", Engine::Json::Object({{"text", "next"}}));
+                ASSERT_TRUE(StepUntilNoted("next"));
+                notes.pop_back();
+            }
+        }
+        const bool isClosedOnly = order.find_first_of("wr") == std::string::npos;
+        const char* const panel = isClosedOnly ? "ConfirmCancelPanel" : "BattleVictoryPanel";
+        const auto wait = [panel]
+        {
+            Battle().GetEnding().WaitForLastBlows(1); // time goes faster here
+            return IsShown(panel);
+        };
+        EXPECT_TRUE(StepFor(20, wait));
+        Step(200);
+        EXPECT_TRUE(IsShown(panel));
+        if (isClosedOnly)
+        {
+            Confirm();
+            EXPECT_EQ(battle.type, BattleTypes::None);
+            const auto hasCome = []
+            { return TavDaemon::AsyncLoadSceneManager::GetInstance().CurrentProgress >= 1 && IsAtHome(); };
+            EXPECT_TRUE(StepFor(60, hasCome));
+        }
+        else
+        {
+            UIManager::CloseUIPanelByName(panel, false, false);
+        }
     }
 }
 
@@ -452,7 +515,7 @@ TEST_F(ServedBattles, AreReplayedJoinedAndLeft)
     Battle().ReviveActor(*hero);
     EXPECT_TRUE(StepFor(30, [&hero] { return !hero->IsDead(); }));
     server.SetFaults({.datagramLossChance = 1}); // it closes the room, and need not hear that we have left
-    Battle().QuitAllianceBossBattle(false);
+    Battle().GetEnding().Leave(false);
     EXPECT_TRUE(StepFor(30, [] { return IsShown("BattleDefeatPanel"); })); // the boss still stands
     for (int i = 0; i < 40; ++i)
     {

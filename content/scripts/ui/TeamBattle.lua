@@ -84,23 +84,37 @@ function TeamBattle.LeaveRoom()
     TavDaemon.Daemon.NetWorkConnection:Request("connector.battleHandler.leaveRoom", {}, function() end)
 end
 
+local isTold = false -- how the last one went
+local closed -- since the server has closed it without a word on that, in seconds
+
 local function showEnd(message)
-    if TavDaemon.Daemon.BattleManager.CurrentBattleType ~= types.None then -- else he has left
+    if TavDaemon.Daemon.BattleManager.CurrentBattleType ~= types.None and not isTold then -- else he has left
+        isTold = true
         UIManager.ShowUIPanel(json.decode(message).isWon and "BattleVictoryPanel" or "BattleDefeatPanel", true, {})
     end
 end
 
 ClientEvents:On(TavNotification.Events.LUA_EVENT_INSTANCE_GET_REWARD, showEnd)
 ClientEvents:On(TavNotification.Events.LUA_EVENT_RANK_BATTLE_END, showEnd)
+ClientEvents:On(TavNotification.Events.LUA_EVENT_INSTANCE_END, function()
+    closed = closed or 0
+end)
 
 -- The server ends these battles. Where one is over and nobody says how it went, the connection has lost that: the player is asked.
 local PATIENCE = 20 -- seconds
+local RESULT_PATIENCE = 1 -- it comes with the word that the battle is closed, or not at all
 local silence = 0
 
 local function watch(_, unscaled)
     local battle = TavDaemon.Daemon.BattleManager
     if battle.CurrentBattleType ~= types.MPVE and battle.CurrentBattleType ~= types.RPVP then
         EachFrame:Remove(watch)
+        return
+    end
+    closed = closed and not isTold and closed + unscaled or nil
+    if closed and closed > RESULT_PATIENCE then
+        UIManager.ShowConfirCancelPanel({ View.Say("reconnect_battle_quit"), function() end, nil, nil, nil, true })
+        battle:EndBattle()
         return
     end
     local ui = UIManager.GetUI(PanelName.BattleMainUI)
@@ -113,7 +127,7 @@ local function watch(_, unscaled)
 end
 
 TavNotification.NotificationCenter.GetInstance():AddEventHandler("close_loading_panel", function()
-    silence = 0
+    silence, closed, isTold = 0, nil, false
     local kind = TavDaemon.Daemon.BattleManager.CurrentBattleType
     if kind == types.MPVE or kind == types.RPVP then -- also for whoever has come back into it from the log-in
         TavDaemon.LevelFinishedLoading.ShowingPanelName = "LevelMapPanel"
