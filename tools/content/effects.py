@@ -60,16 +60,17 @@ def node(name, *components, at=None, turn=None, size=None, children=()):
     return made
 
 
-def ground(look, size, start=None, seconds=0.3, spin=0, name="ground"):
-    """A picture that lies on the ground; with `start` it grows from that size."""
+def ground(look, size, start=None, seconds=0.3, spin=0, name="ground", stays=None):
+    """A picture that lies on the ground; with `start` it grows from that size. `stays` says when it begins to fade and when it is gone,
+    in seconds (only in `lasting` templates, and only with looks that have the shader MARK)."""
     parts = [{"type": "Engine.MeshRenderer", "sharedMesh": "models/Plane.mesh",
               "sharedMaterials": [f"materials/{look}.mat"]}]
     if start is not None:
-        parts.append({"type": "Engine.ScaleTween", "from": [start, 1, start], "to": [size, 1, size], "isScaled": True,
+        parts.append({"type": "Engine.ScaleTween", "from": [start, 0, start], "to": [size, 1, size], "isScaled": True,
                       "duration": seconds, "method": "EaseOut", "restartsWhenOn": True})
     if spin:
         parts.append({"type": "Client.Rotate", "axis": [0, 1, 0], "rate": spin})
-    return node(name, *parts, at=(0, 0.04, 0), size=(size, 1, size))
+    return {**node(name, *parts, at=(0, 0.04, 0), size=(size, 1, size)), **({"stays": stays} if stays else {})}
 
 
 def band(look, color, width, end=None):
@@ -100,6 +101,39 @@ def template(path, *components, children=(), **more):
           node(path.rsplit("/", 1)[-1], *components, children=children, **more))
 
 
+def lasting(path, *components, children=()):
+    """What the game tells to disappear: a skill effect's own, and what a buff shows while it lasts. Without an animator it would be gone in
+    that moment, or never be seen, since an effect that hurts once ends as soon as it begins. So streams run dry, and marks fade."""
+    def is_stream(part):
+        return part["type"] == "Engine.ParticleSystem" and part.get("loop", True)
+
+    streams = [("", part) for part in components if is_stream(part)]
+    made, marks = [], {}
+    for child in children:
+        streams += [(child["name"], part) for part in child.get("components", ()) if is_stream(part)]
+        if any(part["type"] == "Engine.MeshRenderer" for part in child.get("components", ())):
+            # The mark grows and turns by itself: its height belongs to a node above it.
+            marks[child["name"]] = child.pop("stays", None)
+            child = node(child["name"], at=tuple(child.pop("position")), children=[{**child, "name": "mark"}])
+        made.append(child)
+
+    def fade(start, end):
+        return {"scale": [[0, 1, 1, 1]] * (start > 0) + [[start, 1, 1, 1], [end, 1, 0, 1]]}
+
+    blast = {name: fade(*times) for name, times in marks.items() if times}  # it fades by itself, and has nothing that streams
+    clips = [{"name": "Stay", "length": max((times[1] for times in marks.values() if times), default=1), "tracks": blast}]
+    states = [{"name": "Stay", "clip": "Stay"}]
+    if not blast:
+        states = [{**states[0], "transitions": [{"to": "Go", "when": {"Dispappear": "set"}}]}, {"name": "Go", "clip": "Go"}]
+        clips.append({"name": "Go", "length": 0.5, "tracks": {name: fade(0, 0.5) for name in marks}, "fields": [
+            {"node": name, "type": part["type"], "field": "emissionRate", "keys": [[0, 0]]} for name, part in streams]})
+    controller = f"models/{path}.animator"
+    write(controller, {"parameters": {"Dispappear": "trigger"}, "clips": clips, "layers": [{"name": "Base", "start": "Stay", "states": states}]})
+    template(path, {"type": "Engine.Animator", "controller": controller}, *components, children=made)
+
+
+MARK = "Effects/Mark"    # for what lies on the ground and fades
+FRONT = "Effects/Front"  # light before the body that it comes from
 FLAT = "LUMOPLAY/Transparent/UnlitCommon"  # for what touches the ground, where soft effects fade
 
 

@@ -2,8 +2,10 @@
 """Makes what skills and buffs show: pictures, materials, and content/templates/TavPrefabs/Effects and Auxiliary."""
 import math
 
-from effects import (ASH, DUST, EMBER, FADE, FIRE, FLAT, FROST, GOLD, GREEN, GROW, ICE, IN_AND_OUT, RED, RISING, SHRINK, STEEL,
-                     SWELL, band, ground, material, node, particles, template, write)
+import random
+
+from effects import (ASH, DUST, EMBER, FADE, FIRE, FLAT, FRONT, FROST, GOLD, GREEN, GROW, ICE, IN_AND_OUT, MARK, RED, RISING, SHRINK, STEEL,
+                     SWELL, band, ground, lasting, material, node, particles, template, write)
 from texture import picture, smooth
 
 
@@ -76,16 +78,62 @@ def warning(x, y):
     return edge + 0.7 * ticks + (0.12 + 0.3 * r ** 3 if r < 0.93 else 0)
 
 
-def burst(x, y):
-    """Cracks that run outwards."""
-    r, turn = polar(x, y)
-    crack = abs(((turn + 0.35 * math.sin(r * 9)) / math.pi * 4.5) % 1 - 0.5)
-    return smooth(1 - r) * (0.25 + smooth((0.13 * (1.1 - r) - crack) * 20)) + smooth((0.05 - abs(r - 0.9)) * 22) * 0.8
+def break_ground():
+    """Jagged lines that run outwards and fork, as (x, y, x, y, width at each end)."""
+    chance, lines = random.Random(11), []
+
+    def run(x, y, turn, length, width, forks):
+        steps = 4
+        for i in range(steps):
+            way = turn + chance.uniform(-0.55, 0.55)
+            to_x, to_y = x + math.cos(way) * length / steps, y + math.sin(way) * length / steps
+            lines.append((x, y, to_x, to_y, width * (1 - i / steps), width * (1 - (i + 1) / steps)))
+            x, y = to_x, to_y
+            if forks and i in (0, 1, 2):
+                run(x, y, turn + chance.choice((-0.75, 0.75)), length * 0.42, width * 0.5, False)
+
+    for i in range(8):
+        run(0, 0, i * math.pi / 4 + chance.uniform(-0.25, 0.25), chance.uniform(0.8, 1), 0.05, True)
+    return lines
+
+
+CRACKS = break_ground()
+
+
+def cracks(x, y, spread=0.0):
+    """`spread` is how far their light reaches beyond them."""
+    x, y = x * 2 - 1, 1 - y * 2
+    shown = 0
+    for x0, y0, x1, y1, start, end in CRACKS:
+        across, up = x1 - x0, y1 - y0
+        share = min(max(((x - x0) * across + (y - y0) * up) / (across * across + up * up), 0), 1)
+        left = (start + (end - start) * share) - math.hypot(x - x0 - share * across, y - y0 - share * up)
+        shown = max(shown, smooth(0.5 + left * 60) if not spread else smooth(1 + left / spread) ** 2)
+    return shown * smooth((1 - math.hypot(x, y)) * 5)
+
+
+def wave(x, y):
+    """A front that runs outwards, sharp ahead and soft behind."""
+    r, _ = polar(x, y)
+    return smooth((0.97 - r) * 30) * max(r, 0) ** 9
+
+
+def chip(x, y):
+    """Of a broken stone."""
+    x, y = x * 2 - 1, 1 - y * 2
+    return smooth((0.72 - max(x * 0.9 + y * 0.5, -x * 0.8 + y * 0.7, -x * 0.5 - y * 0.95, x * 0.85 - y * 0.6)) * 20)
+
+
+def coin(x, y):
+    """Seen half from the side."""
+    r = math.hypot((x * 2 - 1) * 1.5, y * 2 - 1)
+    return smooth((0.9 - r) * 16) * (1 - 0.45 * smooth((0.1 - abs(r - 0.62)) * 20))
 
 
 for name, shape in (("Star", star), ("Slash", slash), ("Plus", plus), ("Flake", flake), ("ArrowShape", arrow),
-                    ("Dash", dash), ("Circle", circle), ("Halo", halo), ("Warning", warning), ("Cracks", burst)):
-    picture("effects/" + name, 64 if name in ("Star", "Plus", "Dash") else 128, white(shape))
+                    ("Dash", dash), ("Circle", circle), ("Halo", halo), ("Warning", warning), ("Cracks", cracks),
+                    ("Embers", lambda x, y: cracks(x, y, 0.035)), ("Wave", wave), ("Chip", chip), ("CoinShape", coin)):
+    picture("effects/" + name, {"Star": 64, "Plus": 64, "Dash": 64, "Chip": 32, "CoinShape": 32, "Cracks": 256}.get(name, 128), white(shape))
 
 # --- Materials. Those on the ground have their colour, the others take their particles'.
 for name in ("Star", "Slash", "Plus", "Flake"):
@@ -97,45 +145,82 @@ for name, color in (("Green", GREEN), ("Red", RED)):
     material("Dash" + name, "Dash", color, shader=FLAT, _MainTex_ST=[8, 1, 0, 0])
     material("Circle" + name, "Circle", color, shader=FLAT)
 for name, color in (("Red", RED), ("Gold", GOLD), ("Green", GREEN), ("Fire", FIRE), ("Ice", ICE), ("Pale", STEEL)):
-    material("Ring" + name, "Halo", color, shader=FLAT)
-material("Warning", "Warning", RED, 0.8, shader=FLAT)
-material("Aim", "Warning", STEEL, 0.7, shader=FLAT)  # the same, of heroes: nobody has to leave
-material("CracksGold", "Cracks", GOLD, shader=FLAT)
-material("CracksFire", "Cracks", FIRE, shader=FLAT)
+    material("Ring" + name, "Halo", color, shader=MARK)
+material("Warning", "Warning", RED, 0.8, shader=MARK)
+material("Aim", "Warning", STEEL, 0.7, shader=MARK)  # the same, of heroes: nobody has to leave
+material("CracksGold", "Cracks", GOLD, shader=MARK)
+material("Cracks", "Cracks", (0.1, 0.07, 0.06), 0.85, shader=MARK)
+material("EmbersGold", "Embers", (1.7, 1.05, 0.4), shader=MARK)  # brighter than white: it glows
+material("EmbersFire", "Embers", (2, 0.75, 0.18), shader=MARK)
+material("Wave", "Wave", (1, 0.93, 0.78), 0.8, shader=MARK)
+material("Chip", "Chip", shader=FLAT)  # hard to the end, where soft ones fade
+material("Coin", "CoinShape", shader=FLAT)
+material("Flash", "Dot", shader=FRONT)
+material("Flare", "Star", shader=FRONT, _EmissionGain=1.2)
 
 # --- What hits.
-template("Effects/Hit", particles(STEEL, (1.5, 1.9), (0.18, 0.22), look="Star", burst=1, size=SWELL,
-                                  rotations=[0, 90]),
-         children=[node("sparks", particles(GOLD, (0.08, 0.16), (0.25, 0.5), (4, 8), burst=16, shape="Sphere",
-                                            shapeRadius=0.15, stretch=0.06, gravityModifier=0.8)),
-                   node("flash", particles(GOLD, (0.9, 1.1), (0.1, 0.12), look="Soft", alpha=0.7, burst=1))])
-template("Effects/Fire", particles(FIRE, (0.4, 0.7), (0.35, 0.7), (0.5, 1.2), look="Soft", alpha=0.9, end=EMBER, rate=45,
-                                   shape="Sphere", shapeRadius=0.32, gravityModifier=-0.15, size=SHRINK),
-         children=[node("core", particles(GOLD, (0.3, 0.5), (0.25, 0.4), (0.5, 1.2), alpha=0.8, rate=30, shape="Sphere",
-                                          shapeRadius=0.2, gravityModifier=-0.15, size=SHRINK)),
-                   node("sparks", particles(GOLD, (0.04, 0.07), (0.5, 0.9), (0.8, 2), rate=14, shape="Sphere",
-                                            shapeRadius=0.35, gravityModifier=-0.15, stretch=0.03))])
-template("Effects/Ice", particles(FROST, (0.18, 0.34), (0.5, 0.9), (0.1, 0.4), look="Flake", rate=18, shape="Sphere",
-                                  shapeRadius=0.45, rotations=[0, 360], fade=IN_AND_OUT),
-         children=[node("mist", particles(ICE, (0.6, 0.9), (0.8, 1.2), (0.1, 0.3), look="Smoke", alpha=0.22, rate=8,
-                                          shape="Sphere", shapeRadius=0.3, fade=IN_AND_OUT))])
-template("Effects/Heal", particles(GREEN, (0.16, 0.3), (0.8, 1.2), (0.6, 1.1), look="Plus", rate=12, **RISING,
-                                   shapeRadius=0.5, fade=IN_AND_OUT, gravityModifier=-0.05),
-         turn=(-90, 0, 0), children=[node("light", particles(GREEN, (1.1, 1.3), (0.7, 0.7), alpha=0.25, rate=3,
-                                                             fade=IN_AND_OUT))])
+BACK, UP, DOWN = (-25, 180, 0), (-90, 0, 0), (90, 0, 0)  # who is hit mostly looks at who hits him: sparks fly on behind him
 
-# --- What stays.
-template("Effects/Shield", particles(ICE, (2.2, 2.3), (0.8, 0.8), look="Ring", alpha=0.5, rate=2.5, fade=IN_AND_OUT),
-         children=[node("shine", particles(GOLD, (0.08, 0.14), (0.6, 1), rate=12, look="Star", shape="Sphere",
-                                           shapeRadius=0.95, fade=IN_AND_OUT)),
-                   node("body", particles(ICE, (1.9, 1.9), (0.9, 0.9), alpha=0.16, rate=3, fade=IN_AND_OUT))])
-template("Effects/Stun", {"type": "Client.Rotate", "axis": [0, 1, 0], "rate": 240},
-         children=[node(f"star{i}", particles(GOLD, (0.3, 0.34), (0.2, 0.2), look="Star", rate=12, fade=FADE),
-                        at=(0.36 * math.sin(i * 2.094), 0.12, 0.36 * math.cos(i * 2.094))) for i in range(3)])
-template("Effects/Rage", children=[
+
+def hit(name, color, size, *more):
+    """It lights a body up for a tenth of a second, with what flies off."""
+    template("Effects/" + name, children=[
+        node("flash", particles(color, (size * 1.6,) * 2, (0.11, 0.11), look="Flash", alpha=0.62, burst=1, fade=((0, 1), (0.35, 0.9), (1, 0)))),
+        node("flare", particles(STEEL, (size * 1.7, size * 2), (0.13, 0.15), look="Flare", burst=1, size=SWELL, rotations=[20, 70])),
+        *more])
+
+
+hit("Hit", STEEL, 1.2, node("sparks", particles(GOLD, (0.08, 0.15), (0.25, 0.5), (5, 10), burst=14, shape="Cone", shapeRadius=0.2, shapeAngle=38,
+                                                stretch=0.05, gravityModifier=1), turn=BACK))
+hit("HeavyHit", STEEL, 1.9,
+    node("ring", particles(STEEL, (3.4, 3.4), (0.22, 0.22), look="Ring", alpha=0.8, burst=1, size=((0, 0.25), (1, 1)), fade=((0, 1), (1, 0)))),
+    node("sparks", particles(GOLD, (0.12, 0.24), (0.35, 0.7), (7, 14), burst=26, shape="Cone", shapeRadius=0.3, shapeAngle=45, stretch=0.05,
+                             gravityModifier=1), turn=BACK))
+hit("FireHit", (1, 0.62, 0.25), 1.7,
+    node("flames", particles(FIRE, (0.5, 0.95), (0.3, 0.65), (1.2, 3), look="Soft", alpha=0.9, end=EMBER, burst=16, shape="Sphere", shapeRadius=0.3,
+                             gravityModifier=-0.3, size=SHRINK)),
+    node("sparks", particles(GOLD, (0.06, 0.12), (0.4, 0.8), (3, 7), burst=16, shape="Sphere", shapeRadius=0.2, stretch=0.04, gravityModifier=0.5)))
+hit("IceHit", ICE, 1.7,
+    node("flakes", particles(FROST, (0.2, 0.4), (0.4, 0.8), (2.5, 5), look="Flake", burst=14, shape="Sphere", shapeRadius=0.3, rotations=[0, 360],
+                             gravityModifier=0.4)),
+    node("mist", particles(FROST, (1, 1.6), (0.5, 0.8), (0.5, 1.2), look="Smoke", alpha=0.45, burst=6, shape="Sphere", shapeRadius=0.3, size=GROW)))
+template("Effects/Healed", children=[
+    node("pluses", particles(GREEN, (0.18, 0.34), (0.7, 1), (0.9, 1.6), look="Plus", rate=22, seconds=0.7, **RISING, shapeRadius=0.5, fade=IN_AND_OUT),
+         turn=UP),
+    node("light", particles(GREEN, (2, 2), (0.6, 0.6), look="Soft", alpha=0.45, burst=1, fade=((0, 1), (1, 0))))])
+# Where a heavy blow drives somebody into the ground.
+template("Effects/Thud", children=[
+    node("dust", particles(DUST, (0.7, 1.2), (0.5, 0.9), (1.6, 3.4), look="Smoke", alpha=0.55, burst=12, shape="Circle", shapeRadius=0.3, size=GROW),
+         turn=UP, at=(0, 0.2, 0)),
+    node("chips", particles((0.36, 0.31, 0.28), (0.08, 0.18), (0.4, 0.7), (2.5, 5), look="Chip", burst=9, shape="Cone", shapeRadius=0.3, shapeAngle=40,
+                            rotations=[0, 360], gravityModifier=1.4, fade=((0, 1), (0.8, 1), (1, 0))), turn=UP)])
+
+# --- What stays, until its buff or its effect ends.
+lasting("Effects/Fire", particles(FIRE, (0.4, 0.7), (0.35, 0.7), (0.5, 1.2), look="Soft", alpha=0.9, end=EMBER, rate=45,
+                                  shape="Sphere", shapeRadius=0.32, gravityModifier=-0.15, size=SHRINK),
+        children=[node("core", particles(GOLD, (0.3, 0.5), (0.25, 0.4), (0.5, 1.2), alpha=0.8, rate=30, shape="Sphere",
+                                         shapeRadius=0.2, gravityModifier=-0.15, size=SHRINK)),
+                  node("sparks", particles(GOLD, (0.04, 0.07), (0.5, 0.9), (0.8, 2), rate=14, shape="Sphere",
+                                           shapeRadius=0.35, gravityModifier=-0.15, stretch=0.03))])
+lasting("Effects/Ice", particles(FROST, (0.18, 0.34), (0.5, 0.9), (0.1, 0.4), look="Flake", rate=18, shape="Sphere",
+                                 shapeRadius=0.45, rotations=[0, 360], fade=IN_AND_OUT),
+        children=[node("mist", particles(ICE, (0.6, 0.9), (0.8, 1.2), (0.1, 0.3), look="Smoke", alpha=0.22, rate=8,
+                                         shape="Sphere", shapeRadius=0.3, fade=IN_AND_OUT))])
+lasting("Effects/Heal", children=[
+    node("pluses", particles(GREEN, (0.16, 0.3), (0.8, 1.2), (0.6, 1.1), look="Plus", rate=12, **RISING, shapeRadius=0.5, fade=IN_AND_OUT,
+                             gravityModifier=-0.05), turn=UP),
+    node("light", particles(GREEN, (1.1, 1.3), (0.7, 0.7), alpha=0.25, rate=3, fade=IN_AND_OUT))])
+lasting("Effects/Shield", particles(ICE, (2.2, 2.3), (0.8, 0.8), look="Ring", alpha=0.5, rate=2.5, fade=IN_AND_OUT),
+        children=[node("shine", particles(GOLD, (0.08, 0.14), (0.6, 1), rate=12, look="Star", shape="Sphere",
+                                          shapeRadius=0.95, fade=IN_AND_OUT)),
+                  node("body", particles(ICE, (1.9, 1.9), (0.9, 0.9), alpha=0.16, rate=3, fade=IN_AND_OUT))])
+lasting("Effects/Stun", {"type": "Client.Rotate", "axis": [0, 1, 0], "rate": 240},
+        children=[node(f"star{i}", particles(GOLD, (0.3, 0.34), (0.2, 0.2), look="Star", rate=12, fade=FADE),
+                       at=(0.36 * math.sin(i * 2.094), 0.12, 0.36 * math.cos(i * 2.094))) for i in range(3)])
+lasting("Effects/Rage", children=[
     ground("RingFire", 1.8, spin=90),
     node("flames", particles(RED, (0.22, 0.4), (0.4, 0.7), (1.2, 2.2), look="Soft", alpha=0.8, rate=34, **RISING,
-                             shapeRadius=0.55, size=SHRINK, stretch=0.06), turn=(-90, 0, 0))])
+                             shapeRadius=0.55, size=SHRINK, stretch=0.06), turn=UP)])
 
 # Over the fallen, as soon as the ground takes them back: they turn to ash.
 template("Effects/Ashes", children=[
@@ -144,42 +229,65 @@ template("Effects/Ashes", children=[
     node("embers", particles(FIRE, (0.04, 0.09), (0.9, 1.8), (0.3, 0.9), rate=26, seconds=0.8, startDelay=1.7, shape="Sphere",
                              shapeRadius=0.6, gravityModifier=-0.08, fade=IN_AND_OUT), at=(0, 0.15, -0.75))])
 
+# Where a giant comes down: his body first, then his arms and his head.
+template("Effects/Rubble", children=[
+    node(f"dust{i}", particles(DUST, (1.8, 3.2), (0.8, 1.5), (2.5, 6), look="Smoke", alpha=0.6, burst=16, startDelay=delay, shape="Circle", shapeRadius=1.6,
+                               size=GROW), turn=UP, at=(0, 0.4, 0)) for i, delay in enumerate((0.56, 0.76))] + [
+    node("chips", particles((0.42, 0.39, 0.36), (0.2, 0.5), (0.6, 1.1), (4, 8), look="Chip", burst=30, startDelay=0.58, shape="Cone", shapeRadius=1.8,
+                            shapeAngle=45, rotations=[0, 360], gravityModifier=1.6), turn=UP)])
+
 # --- What fills an area.
-template("Effects/Shock", children=[
-    ground("CracksGold", 7, 1, 0.25),
-    node("dust", particles(DUST, (0.7, 1.3), (0.5, 1), (2, 5), look="Smoke", alpha=0.5, burst=40, shape="Circle",
-                           shapeRadius=1, size=GROW), turn=(-90, 0, 0), at=(0, 0.3, 0)),
-    node("stones", particles(GOLD, (0.06, 0.12), (0.4, 0.8), (3, 7), burst=30, shape="Cone", shapeRadius=1.5,
-                             shapeAngle=40, gravityModifier=1, stretch=0.04), turn=(-90, 0, 0))])
-template("Effects/Arrows", children=[
+def blast(name, radius, embers, *more, dust=DUST, stones=(0.36, 0.31, 0.28)):
+    """The ground breaks as far as the blow reaches: a front runs out, stones leap, cracks glow and stay dark for a while."""
+    size, area = radius * 2, radius * radius
+    lasting("Effects/" + name, children=[
+        ground("Cracks", size, size * 0.3, 0.18, name="cracks", stays=(1.8, 3.2)),
+        ground(embers, size, size * 0.3, 0.18, name="embers", stays=(0.15, 1)),
+        ground("Wave", size * 1.1, 1, 0.12 + radius * 0.03, name="wave", stays=(0.1 + radius * 0.015, 0.16 + radius * 0.035)),
+        node("dust", particles(dust, (1.5, 2.8), (0.7, 1.4), (radius * 0.5, radius * 1.1), look="Smoke", alpha=0.7, burst=16 + round(area * 0.3),
+                               shape="Circle", shapeRadius=1, size=GROW), turn=UP, at=(0, 0.4, 0)),
+        node("chips", particles(stones, (0.2, 0.6), (0.5, 1), (4, 9), look="Chip", burst=14 + round(area * 0.5), **RISING, shapeRadius=radius * 0.85,
+                                rotations=[0, 360], gravityModifier=1.6, fade=((0, 1), (0.85, 1), (1, 0))), turn=UP),
+        *more])
+
+
+blast("Shock", 6, "EmbersGold")
+blast("Earthshock", 9, "EmbersGold",
+      node("columns", particles(DUST, (1.8, 3), (0.7, 1.3), (2.5, 5), look="Smoke", alpha=0.6, burst=18, **RISING, shapeRadius=7, size=GROW), turn=UP))
+blast("Meteor", 4, "EmbersFire",
+      node("flash", particles(STEEL, (7, 7), (0.18, 0.18), look="Flash", alpha=0.8, burst=1, size=SHRINK), at=(0, 1, 0)),
+      node("fire", particles(FIRE, (0.9, 1.9), (0.4, 0.9), (2, 7), look="Soft", alpha=0.9, end=EMBER, burst=50, shape="Cone",
+                             shapeRadius=1.6, shapeAngle=60, size=SHRINK), turn=UP),
+      dust=(0.4, 0.33, 0.3), stones=(1, 0.6, 0.25))
+lasting("Effects/Arrows", children=[
     ground("RingPale", 7),
     node("rain", particles(STEEL, (0.09, 0.11), (0.5, 0.55), (15, 17), rate=46, **RISING, shapeRadius=3.3,
-                           stretch=0.07, fade=((0, 1), (1, 1))), turn=(90, 0, 0), at=(0, 8, 0)),
+                           stretch=0.07, fade=((0, 1), (1, 1))), turn=DOWN, at=(0, 8, 0)),
     node("dust", particles(DUST, (0.25, 0.5), (0.25, 0.45), (0.3, 0.8), look="Smoke", alpha=0.5, rate=40,
-                           **RISING, shapeRadius=3.3), turn=(-90, 0, 0))])
-template("Effects/BurningField", children=[
+                           **RISING, shapeRadius=3.3), turn=UP)])
+# It begins with a column of fire, and burns on.
+lasting("Effects/BurningField", children=[
     ground("Warning", 6),
+    ground("EmbersFire", 6.4, 2, 0.2, name="embers"),
+    node("flash", particles((1, 0.7, 0.35), (8, 8), (0.2, 0.2), look="Flash", alpha=0.8, burst=1, size=SHRINK), at=(0, 1.5, 0)),
+    node("column", particles(FIRE, (1.3, 2.6), (0.45, 0.95), (5, 13), look="Soft", alpha=0.9, end=EMBER, burst=46, shape="Cone", shapeRadius=1.1,
+                             shapeAngle=9, size=SHRINK), turn=UP),
+    node("chips", particles((0.2, 0.14, 0.12), (0.2, 0.5), (0.6, 1.1), (5, 10), look="Chip", burst=20, shape="Cone", shapeRadius=1.5, shapeAngle=35,
+                            rotations=[0, 360], gravityModifier=1.6), turn=UP),
     node("flames", particles(FIRE, (0.5, 0.9), (0.4, 0.8), (0.8, 1.8), look="Soft", alpha=0.85, end=EMBER, rate=90, **RISING,
-                             shapeRadius=2.7, size=SHRINK), turn=(-90, 0, 0)),
+                             shapeRadius=2.7, size=SHRINK), turn=UP),
     node("sparks", particles(GOLD, (0.05, 0.1), (0.6, 1.1), (1.2, 2.6), rate=40, **RISING, shapeRadius=2.7, stretch=0.03),
-         turn=(-90, 0, 0))])
-template("Effects/Meteor", children=[
-    ground("CracksFire", 8, 2, 0.25),
-    node("flash", particles(STEEL, (7, 7), (0.25, 0.25), burst=1, size=SHRINK), at=(0, 1, 0)),
-    node("fire", particles(FIRE, (0.9, 1.9), (0.4, 0.9), (2, 6), look="Soft", alpha=0.9, end=EMBER, burst=60, shape="Cone",
-                           shapeRadius=1.6, shapeAngle=60, size=SHRINK), turn=(-90, 0, 0)),
-    node("stones", particles(GOLD, (0.08, 0.16), (0.5, 1.1), (5, 10), burst=40, shape="Cone", shapeRadius=1,
-                             shapeAngle=55, gravityModifier=1, stretch=0.05), turn=(-90, 0, 0)),
-    node("smoke", particles(DUST, (1.5, 2.4), (0.9, 1.6), (0.6, 1.6), look="Smoke", alpha=0.4, burst=16,
-                            shape="Circle", shapeRadius=2.2, size=GROW), turn=(-90, 0, 0), at=(0, 0.5, 0))])
+         turn=UP)])
 # A server drives it: it fills, stands still, or ebbs.
 write("models/Quake.animator", {
-    "parameters": {"Speed": 1.0},
-    "clips": [{"name": "Fill", "length": 2.5, "tracks": {"fill": {"scale": [[0, 0.3, 1, 0.3], [2.5, 7, 1, 7]]}}}],
+    "parameters": {"Speed": 1.0, "Dispappear": "trigger"},
+    "clips": [{"name": "Fill", "length": 2.5, "tracks": {"fill": {"scale": [[0, 0.3, 1, 0.3], [2.5, 7, 1, 7]]}}},
+              {"name": "Go", "length": 0.5, "tracks": {"fill": {"scale": [[0, 7, 1, 7], [0.5, 7, 0, 7]]}, "ground": {"scale": [[0, 7, 1, 7], [0.5, 7, 0, 7]]}}}],
     "layers": [{"name": "Base", "start": "Ani_Progress_State",
-                "states": [{"name": "Ani_Progress_State", "clip": "Fill", "speedBy": "Speed"}]}]})
+                "states": [{"name": "Ani_Progress_State", "clip": "Fill", "speedBy": "Speed", "transitions": [{"to": "Go", "when": {"Dispappear": "set"}}]},
+                           {"name": "Go", "clip": "Go"}]}]})
 template("Effects/Quake", {"type": "Engine.Animator", "controller": "models/Quake.animator"},
-         children=[ground("Warning", 7), ground("CracksFire", 0.3, name="fill")])
+         children=[ground("Warning", 7), ground("EmbersFire", 0.3, name="fill")])
 template("Effects/Frost", children=[
     node("breath", particles(FROST, (0.7, 1.3), (0.7, 1), (6, 9), look="Smoke", alpha=0.45, rate=70, seconds=0.8,
                              shape="Cone", shapeRadius=0.2, shapeAngle=38, size=GROW), at=(0, 0.9, 0)),

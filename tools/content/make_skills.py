@@ -1,5 +1,7 @@
 #!/usr/bin/env python3
 """Makes how skills are performed: content/templates/TavPrefabs/Skills, and what only they show."""
+import math
+
 from effects import (DUST, FADE, FIRE, FROST, GOLD, GREEN, GROW, ICE, IN_AND_OUT, RED, RISING, SHRINK, STEEL, VIOLET, band, ground,
                      node, particles, template, write)
 
@@ -120,6 +122,17 @@ template("Effects/StarFall", children=[
 template("Effects/Dust", particles(DUST, (0.4, 0.8), (0.4, 0.7), (0.8, 1.8), look="Smoke", alpha=0.5, burst=14,
                                    shape="Circle", shapeRadius=0.3, size=GROW), turn=(-90, 0, 0))
 
+# The ground that is about to break: its stones leap higher and higher.
+template("Effects/Tremor", children=[
+    node(f"stones{i}", particles((0.36, 0.31, 0.28), (0.15, 0.4), (0.35, 0.5), (1 + i, 2 + i), look="Chip", rate=26, seconds=1, startDelay=0.3 + i, **RISING,
+                                 shapeRadius=7.5, rotations=[0, 360], gravityModifier=1, fade=((0, 1), (0.85, 1), (1, 0))), turn=(-90, 0, 0))
+    for i in range(3)])
+
+template("Effects/FireCrown", {"type": "Client.Rotate", "axis": [0, 1, 0], "rate": 150}, children=[
+    node(f"flame{i}", particles(FIRE, (0.32, 0.5), (0.35, 0.5), (1.6, 2.4), look="Soft", alpha=0.9, end=GOLD, rate=24, seconds=1.8, shape="Cone",
+                                shapeRadius=0.05, shapeAngle=4, size=SHRINK), turn=(-90, 0, 0),
+         at=(0.75 * math.sin(i * math.pi / 3), 0.25, 0.75 * math.cos(i * math.pi / 3))) for i in range(6)])
+
 # --- Normal attacks and simple casts, which many share.
 skill("Common/Strike", 0.9, [(0, animate("Attack01")), (0.3, show("Effects/SteelCut", BODY, 0.6), sound("Swing"))])
 skill("Common/Cast", 1.2, [(0, animate("Cast01"), show("Effects/GoldCircle", FOOT, 1.2), sound("Cast"))])
@@ -127,7 +140,7 @@ skill("Common/RedCast", 1.2, [(0, animate("Cast01"), show("Effects/FireCircle", 
 
 # --- Ways of performing.
 skill("Heroes/ShieldSlam", 1.2, [(0, animate("Cast01"), show("Effects/GoldCircle", FOOT, 0.6)),
-                          (0.55, shake(0.2, 0.4), sound("Explosion", 0.6))])
+                          (0.55, shake(0.3, 0.5), sound("Thud", 1))])
 # Waves: one attack frame, and three hits in a row.
 skill("Heroes/ThreeCuts", 1.3, [(0, animate("Attack01")), (0.3, show("Effects/SteelCuts", BODY, 1.2), sound("Swing")),
                          (0.6, sound("Swing")), (0.9, sound("Swing"), shake(0.08, 0.25))])
@@ -148,14 +161,15 @@ skill("Heroes/FallingStar", 1.4, [(0, animate("Cast01")), (0.12, show_at_target(
                            (CAST, shake(0.25, 0.5))],
       sing=(1.2, [(0, animate("Guide01"), show("Effects/GatherFire", HAND, 1.6), sound("Cast"))]),
       NeedWarning=True, WarningTemplate=effect("Effects/AimMiddle"))
-skill("Monsters/Earthshaker", 1.6, [(0, animate("Cast01")), (0.8, shake(0.45, 0.8), sound("Explosion"))],
-      sing=(2.5, [(0, animate("Guide01"), show("Effects/GatherEarth", BODY, 2.9), sound("Cast")),
-                  (0.8, shake(0.06, 0.6)), (1.7, shake(0.1, 0.7))]),
+skill("Monsters/Earthshaker", 1.6, [(0, animate("Cast01")), (0.8, shake(0.7, 1), sound("Quake", 1))],
+      sing=(2.5, [(0, animate("Guide01"), show("Effects/GatherEarth", BODY, 2.9), show("Effects/Tremor", FOOT, 3.3, holds=False), sound("Cast")),
+                  (0.8, shake(0.08, 0.8), sound("Crumble", 0.25)), (1.7, shake(0.14, 0.9), sound("Crumble", 0.4))]),
       NeedWarning=True, WarheadOnAttacker=True, WarningTemplate=effect("Effects/WarningLarge"))
 skill("Monsters/HymnOfAsh", 1.3, [(0, animate("Cast01"), shake(0.2, 0.5), sound("Explosion"))],
       sing=(3, [(0, animate("Guide01"), show("Effects/GatherFire", BODY, 3.4), sound("Cast")),
                 (0.2, show("Effects/RedCircle", FOOT, 2.8)), (1.5, sound("Cast"))]))
-skill("Monsters/BurningGround", 1.4, [(0, animate("Cast01"), show("Effects/RedCircle", FOOT, 1.2), sound("Cast"))],
+skill("Monsters/BurningGround", 1.4, [(0, animate("Cast01"), show("Effects/RedCircle", FOOT, 1.2), sound("Cast")),
+                                      (CAST, shake(0.4, 0.8), sound("Quake", 0.8))],
       NeedWarning=True, WarningTemplate=effect("Effects/WarningSmall"))
 # Shuttle: each hit takes the caster to its target, and the timeline waits for him to arrive.
 skill("Heroes/LastWord", 3.2, [(0, animate("Attack01"), show("Effects/Dust", FOOT, 0.9, holds=False)), (0.1, DASH),
@@ -168,9 +182,9 @@ skill("Heroes/LastWord", 3.2, [(0, animate("Attack01"), show("Effects/Dust", FOO
 BOW = "Hips/Spine/ArmL/ForeArmL/HandL/Launch"
 
 
-def shot(path, warhead, color=None, hand=HAND, trigger="Cast01", length=1.3, begins="Cast", **more):
+def shot(path, warhead, color=None, hand=HAND, trigger="Cast01", length=1.3, begins="Cast", then=(), **more):
     moments = [(0, animate(trigger), *([show(f"Effects/{color}Circle", FOOT, 1)] if color else []),
-                *([sound(begins, 0.6)] if begins else []))]
+                *([sound(begins, 0.6)] if begins else [])), *then]
     skill(path, length, moments, kind="LongRangeSkill",
           WarHeadTemplates=[effect(f"Skills/Warheads/{warhead}WarHead")],
           **({"LaunchPointTransPath": hand} if hand else {}), **more)
@@ -191,7 +205,7 @@ shot("Monsters/WhirlingBlades", "Blades", "Red", hand=None)
 shot("Monsters/StoneGaze", "Gaze", "Gold", length=2.2)
 shot("Monsters/LeapingFlame", "LeapingFlame", "Red")
 shot("Monsters/Bonds", "Bonds", "Red", length=3)
-shot("Monsters/Crown", "Crown", "Gold", length=2.4)
+shot("Monsters/Crown", "Crown", "Fire", length=2.4, then=[(0.1, show("Effects/FireCrown", "Places/Head", 2.4)), (CAST, shake(0.4, 0.8), sound("Quake", 0.7))])
 shot("Monsters/LoadedCoin", "DarkBolt", trigger="Attack01", length=0.9, begins="Coin")
 # A boss's own: his dice say where the first one goes.
 skill("Monsters/ThreeDice", 1.6, [(0, animate("Cast01"), show("Effects/GoldCircle", FOOT, 1.2))],

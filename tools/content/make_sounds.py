@@ -12,8 +12,9 @@ SIZE = 2048  # of the tables of one wave
 # How loud music is throughout, and the loudest tenth of a second of an effect, as a share of full scale. The game plays music
 # at half its volume, and several effects at once: together they stay clear of the top. Voices, where a game has them, belong
 # at 0.25, above both.
-MUSIC, EFFECT, SIGNAL = 0.18, 0.14, 0.2
+MUSIC, EFFECT, SIGNAL, HEAVY = 0.18, 0.14, 0.2, 0.24
 TOP = 0.55  # no single sample of an effect is above it
+HEAVY_TOP = 0.75
 chance = random.Random(7)
 
 
@@ -196,6 +197,31 @@ def boom(track):
     track.noise(0, 0.8, 1.4, 0.85)
 
 
+def thud(track):
+    """Felt more than heard, with a crack on top, since small speakers have no depth."""
+    slide(track, 120, 38, 0.42, 1.3)
+    slide(track, 240, 76, 0.2, 0.6, LUTE)
+    track.noise(0, 0.16, 1.1, 0.75)
+
+
+def quake(track):
+    thud(track)
+    slide(track, 62, 30, 1.7, 1.1, HORN)
+    track.noise(0, 1.8, 2.6, 0.93)
+    for i in range(16):  # what comes down again
+        track.noise(0.35 + i * 0.075 + chance.uniform(0, 0.05), 0.1, 0.7 - i * 0.03, 0.6)
+
+
+def crumble(track):
+    """Stones that come down: the heaviest soon, others after it."""
+    for i in range(26):
+        at = 1.4 * i / 26 + chance.uniform(0, 0.05)
+        track.noise(at, chance.uniform(0.06, 0.16), 0.9 - i * 0.028, chance.uniform(0.55, 0.85))
+    track.noise(0.3, 1.1, 2.4, 0.92)
+    slide(track, 100, 32, 0.7, 1.5, at=0.3)
+    slide(track, 200, 60, 0.3, 0.7, LUTE, at=0.3)
+
+
 def swing(track):
     count = int(0.22 * RATE)
     last = 0.0
@@ -255,11 +281,14 @@ TRACKS = {
                       "E4:2 -:1 F4:1 C5:2 A4:2 B4:2 G4:2 A4:1 F4:1 D4:2 E4:2 -:1 G4:1 C5:1 B4:1 A4:2 G4:2 B4:2 F4:2 D4:2"),
 }
 
+# After all others: each sound takes its chance where the one before it has left off.
+BLOWS = {"Thud": effect(0.5, thud), "Quake": effect(2.1, quake), "Crumble": effect(1.9, crumble)}
+
 if __name__ == "__main__":
     for name, sound in TRACKS.items():
         # The log-in screen plays before any bundle is there.
         folder = "resources/Audio" if name == "Loading_Bg" else "sounds"
         sound.write(CONTENT / folder / "BackgroundSound" / (name + ".wav"), MUSIC, 0.9)
-    for loudness, sounds in ((EFFECT, EFFECTS), (SIGNAL, SIGNALS)):
+    for loudness, top, sounds in ((EFFECT, TOP, EFFECTS), (SIGNAL, TOP, SIGNALS), (HEAVY, HEAVY_TOP, BLOWS)):
         for name, sound in sounds.items():
-            sound.write(CONTENT / "sounds/Effects" / (name + ".wav"), loudness, TOP, RATE // 10)
+            sound.write(CONTENT / "sounds/Effects" / (name + ".wav"), loudness, top, RATE // 10)

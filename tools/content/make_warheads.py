@@ -94,6 +94,12 @@ for name, color, end, width in (("Flame", FIRE, GOLD, 0.5), ("Ash", EMBER, FIRE,
 template("Effects/Drain", particles(GREEN, (0.14, 0.24), (0.4, 0.6), (0.4, 0.9), look="Soft", rate=24, shape="Sphere",
                                     shapeRadius=0.3, size=SHRINK))
 
+template("Effects/Winnings", children=[
+    node("flash", particles(GOLD, (5, 5), (0.16, 0.16), look="Flash", alpha=0.8, burst=1, size=SHRINK)),
+    node("ring", particles(GOLD, (5, 5), (0.3, 0.3), look="Ring", burst=1, size=GROW)),
+    node("coins", particles(GOLD, (0.22, 0.34), (0.8, 1.3), (4, 9), look="Coin", burst=34, shape="Cone", shapeRadius=0.4, shapeAngle=42,
+                            rotations=[0, 360], gravityModifier=1.5, fade=((0, 1), (0.8, 1), (1, 0))), turn=(-90, 0, 0))])
+
 # --- The warheads, by the way they hit. The heavy ones are felt.
 SHAKE = {"IsNeedShakeCamera": True, "ShakeRange": 0.08, "ShakeDuration": 0.25}
 for name, bang in (("Light", "Heal"), ("Fire", "Explosion"), ("Ice", "Hit"), ("Dark", "Hit")):
@@ -102,8 +108,8 @@ warhead("Arrow", "BaseOnCollider", "BaseOnCollider", "FlyingArrow", "Parabolic",
 warhead("FireBall", "BaseOnCollider", "BaseOnCollider", "FlyingFire", "Bezier", 7, burst="FireBurst", bang="Explosion", **SHAKE)
 warhead("Orb", "BaseOnTime", "BaseOnTime", "Orb", "None", burst="IceBurst", bang="Hit", turns=False, DamageTimePoint=0.6,
         DestroyWarHeadTimePoint=0.8)
-warhead("Die", "BaseOnCollider_Distance", "BaseOnDistance", "FlyingDie", speed=7, burst="LightBurst", bang="Hit", MoveDistance=11,
-        IsCanBeBlocked=True, size=0.5)
+warhead("Die", "BaseOnCollider_Distance", "BaseOnDistance", "FlyingDie", speed=7, burst="Winnings", bang="Thud", MoveDistance=11,
+        IsCanBeBlocked=True, size=0.5, IsNeedShakeCamera=True, ShakeRange=0.4, ShakeDuration=0.6)
 warhead("Ricochet", "BaseOnCollider_Eject", "BaseOnEject", "FlyingSpark", "Arc", 14, burst="DarkBurst", bang="Arrow", EjectCount=4,
         EjectRange=7)
 warhead("Blades", "BaseOnRotation", "BaseOnRotation", "Blades", "None", turns=False, song="Swing", DamageTimePoint=0.2,

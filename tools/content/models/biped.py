@@ -27,8 +27,8 @@ def bones(model, hip, waist, neck, shoulder, elbow, hand, leg, knee):
     model.pair("Shin", "Leg{}", knee)
 
 
-def clips(model, stride, speed, heavy, attack, attack_length, skill, skill_length, hit, skill_hits, guard, extra=None):
-    """`stride` is the seconds of a running step pair, at `speed` metres a second; `heavy` (0 to 1) makes it sway and stoop. Attack and skill
+def clips(model, stride, speed, heavy, attack, attack_length, skill, skill_length, hit, skill_hits, guard, extra=None, lifted=()):
+    """`lifted` has the turn of each hand in which it holds a weapon up when its arm is raised. `stride` is the seconds of a running step pair, at `speed` metres a second; `heavy` (0 to 1) makes it sway and stoop. Attack and skill
     are turns of the upper body with the moments at which they strike; `guard` is how it holds its arms."""
     made = Clips(model)
     extra = extra or {}
@@ -87,13 +87,33 @@ def clips(model, stride, speed, heavy, attack, attack_length, skill, skill_lengt
              [(0, "OnActorHitRunStart"), (hit, "OnAttackAnimationEvent"), (attack_length, "OnActorHitRunEnd")])
 
     def brief(bone, *turn):
-        return held(bone, (0, 0, 0, 0), (0.25, *turn), (0.5, *(part * 0.8 for part in turn)), (1, 0, 0, 0))
+        """There at once, and slowly back."""
+        return held(bone, (0, 0, 0, 0), (0.14, *turn), (0.42, *(part * 0.85 for part in turn)), (1, 0, 0, 0))
 
-    made.add("BeHit", 0.5, {"Spine": brief("Spine", -32 + 18 * heavy, 24, 0), "Head": brief("Head", -24, 16, 0),
-                            "ArmR": brief("ArmR", 34, 0, 38), "ArmL": brief("ArmL", 34, 0, -38),
-                            "LegR": brief("LegR", 24, 0, 4), "LegL": brief("LegL", -22, 0, -4),
-                            "ShinL": brief("ShinL", 28, 0, 0)},
-             {"Hips": [(0, 0, 0, 0), (0.25, 0, -0.04, -0.1), (1, 0, 0, 0)]})
+    made.add("BeHit", 0.5, {"Spine": brief("Spine", -42 + 20 * heavy, 30, 0), "Head": brief("Head", -26, 20, 0),
+                            "ArmR": brief("ArmR", 46, 0, 56), "ArmL": brief("ArmL", 46, 0, -56),
+                            "LegR": brief("LegR", 34, 0, 4), "LegL": brief("LegL", -30, 0, -4),
+                            "ShinL": brief("ShinL", 40, 0, 0)},
+             {"Hips": [(0, 0, 0, 0), (0.25, 0, -0.04, -0.1), (1, 0, 0, 0)]})  # shots aim at what hangs on them: they stay where they are
+
+    # Weapons up, twice, with a hop.
+    cheer = {"Spine": [(0, 2, 0, 0), (0.16, 14, 0, 0), (0.32, -12, 0, 0), (0.5, -6, 6, 0), (0.64, -13, 0, 0), (0.82, -8, 0, 0), (1, 2, 0, 0)],
+             "Head": [(0, 0, 0, 0), (0.16, 12, 0, 0), (0.32, -22, 0, 0), (0.82, -18, 0, 0), (1, 0, 0, 0)],
+             "LegR": [(0, -4, 8, 4), (0.16, -34, 8, 6), (0.32, 0, 8, 8), (0.5, -14, 8, 6), (0.64, 0, 8, 8), (1, -4, 8, 4)],
+             "ShinR": [(0, 4, 0, 0), (0.16, 52, 0, 0), (0.32, 4, 0, 0), (0.5, 22, 0, 0), (0.64, 4, 0, 0), (1, 4, 0, 0)],
+             "LegL": [(0, 3, -8, -4), (0.16, -28, -8, -6), (0.32, 2, -8, -8), (0.5, -10, -8, -6), (0.64, 2, -8, -8), (1, 3, -8, -4)],
+             "ShinL": [(0, 4, 0, 0), (0.16, 48, 0, 0), (0.32, 4, 0, 0), (0.5, 20, 0, 0), (0.64, 4, 0, 0), (1, 4, 0, 0)]}
+    for side, out in (("R", 1), ("L", -1)):
+        up = side in dict(lifted)
+        for bone, high, low in (("Arm", (-168, 0, 8 * out), (-140, 0, 14 * out)) if up else ("Arm", (-40, 0, 34 * out), (-30, 0, 26 * out)),
+                                ("ForeArm", (-6, 0, 0), (-34, 0, 0)) if up else ("ForeArm", (-96, 0, 0), (-90, 0, 0))):
+            rest = guard.get(bone + side, (0, 0, 0))
+            cheer[bone + side] = [(0, *rest), (0.16, *rest), (0.32, *high), (0.5, *low), (0.64, *high), (0.82, *high), (1, *rest)]
+        if up:
+            rest, turn = guard.get("Hand" + side, (0, 0, 0)), dict(lifted)[side]
+            cheer["Hand" + side] = [(0, *rest), (0.16, *rest), (0.32, turn, 0, 0), (0.82, turn, 0, 0), (1, *rest)]
+    made.add("Cheer", 1.5, cheer, {"Hips": [(0, 0, 0, 0), (0.16, 0, -0.14, 0), (0.32, 0, 0.07, 0), (0.5, 0, -0.05, 0), (0.64, 0, 0.04, 0),
+                                            (0.82, 0, 0, 0), (1, 0, 0, 0)]})
 
     reel = {"Spine": [(0, 16, 0, 8), (0.25, 20, 10, 0), (0.5, 16, 0, -8), (0.75, 20, -10, 0), (1, 16, 0, 8)],
             "Head": [(0, 20, 0, 14), (0.25, 26, 20, 0), (0.5, 20, 0, -14), (0.75, 26, -20, 0), (1, 20, 0, 14)],
@@ -124,6 +144,9 @@ def clips(model, stride, speed, heavy, attack, attack_length, skill, skill_lengt
             "ShinR": [(0, 4, 0, 0), (0.25, 70, 0, 0), (0.6, 24, 0, 0), (1, 4, 0, 0)],
             "LegL": [(0, 3, -8, -4), (0.25, -34, -8, -4), (0.6, -34, -8, -8), (1, -20, -8, -10)],
             "ShinL": [(0, 4, 0, 0), (0.25, 70, 0, 0), (0.6, 60, 0, 0), (1, 40, 0, 0)]}
+    # A blade that points ahead would stand upright beside who lies there, also when he is gone.
+    fall.update({"Hand" + side: held("Hand" + side, (0, 0, 0, 0), (0.25, 0, 0, 0)) + [(0.6, 90, 0, 0), (1, 90, 0, 0)]
+                 for side, turn in dict(lifted).items() if turn < 90})
     fall.update(extra.get("Death", {}))
     made.add("Death", 1.3, fall,
              {"Hips": [(0, 0, 0, 0), (0.25, 0, ground * 0.2, -0.05), (0.6, 0, ground * 0.78, -0.25),

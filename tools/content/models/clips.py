@@ -70,7 +70,7 @@ class Clips:
         names = {clip["name"] for clip in self.list}
         actions = {"Attack01": "Attack", "Skill01": "Skill", "BeHit": "BeHit", "BeStun": "Stun",
                    "BeClicked": "BeHit", "Initial": "Waiting", "Introduce": "Introduce", "Recruit": "Recruit",
-                   "Cast01": "Cast", "Guide01": "Guide"}
+                   "Cast01": "Cast", "Guide01": "Guide", "Cheer": "Cheer"}
         states = []
         common = [{"to": "RunAttack", "when": {"Attack01": "set", "IsHitAndRun": True}, "blend": 0.08}]
         common += [{"to": state, "when": {trigger: "set"}, "blend": 0.08} for trigger, state in actions.items()]
@@ -86,7 +86,7 @@ class Clips:
             "Death": [{"to": "Idle", "when": {"Idle": "set", "Isdead": False}, "blend": 0.3}],
         }
         for name in ("Birth", "Idle", "Run", "Attack", "Skill", "RunAttack", "BeHit", "Stun", "Death", "Waiting",
-                     "Introduce", "Recruit", "Cast", "Guide"):
+                     "Introduce", "Recruit", "Cast", "Guide", "Cheer"):
             assert name in names, name
             states.append({"name": name, "clip": name, "transitions": ways.get(name, [end] + common)})
         parameters = {"Speed": 0.0, "Isdead": False, "IsHitAndRun": False, "AbnormalEnd": "trigger",

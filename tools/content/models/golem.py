@@ -70,8 +70,31 @@ def animate(model):
              "ArmL": [(0, -10, 0, -6), (0.42, 10, 0, -20), (0.6, -40, 0, -70), (0.74, -72, 0, -10), (1, -10, 0, -6)],
              "ForeArmR": [(0, -24, 0, 0), (0.42, -14, 0, 0), (1, -24, 0, 0)],
              "ForeArmL": [(0, -24, 0, 0), (0.74, -14, 0, 0), (1, -24, 0, 0)]}
-    return biped.clips(model, stride=0.8, speed=3, heavy=1, attack=smash, attack_length=1.5, skill=sweep, skill_length=1.9,
+    made = biped.clips(model, stride=0.8, speed=3, heavy=1, attack=smash, attack_length=1.5, skill=sweep, skill_length=1.9,
                        hit=0.8, skill_hits=(0.8, 1.38), guard=guard)
+    fall_apart(made, both)
+    return made
+
+
+def fall_apart(made, both):
+    """What held the stones together has gone: he sinks to his knees, and they come down one after the other."""
+    made.list = [clip for clip in made.list if clip["name"] != "Death"]
+    turns = both({"Arm": [(0, -10, 0, 6), (0.3, 10, 0, 16), (0.46, 6, 0, 30), (0.66, 0, 20, 78), (0.72, 0, 20, 70), (0.78, 0, 20, 78), (1, 0, 20, 78)],
+                  "ForeArm": [(0, -24, 0, 0), (0.3, -10, 0, 0), (0.66, -14, 0, 8), (1, -14, 0, 8)],
+                  "Leg": [(0, 0, 0, 4), (0.3, -46, 6, 8), (0.52, -84, 16, 8), (1, -84, 16, 8)],
+                  "Shin": [(0, 0, 0, 0), (0.3, 70, 0, 0), (0.52, 30, 0, 0), (0.6, 4, 0, 0), (1, 4, 0, 0)]})
+    turns.update({"Spine": [(0, 2, 0, 0), (0.12, -14, 0, 0), (0.4, 16, 0, 4), (0.6, 28, 0, 12), (0.68, 22, 0, 12), (1, 24, 0, 12)],
+                  "Head": [(0, 0, 0, 0), (0.12, -16, 0, 0), (0.4, 30, 0, 0), (0.6, 40, 0, 0), (0.8, 130, 20, 20), (0.9, 165, 24, 26), (1, 170, 24, 26)]})
+    drop = {"Hips": [(0, 0, 0, 0), (0.12, 0, 0, -0.06), (0.34, 0, -0.4, 0), (0.52, 0, -0.86, 0), (0.57, 0, -0.82, 0), (0.62, 0, -0.86, 0), (1, 0, -0.86, 0)],
+            "Spine": [(0, 0, 0, 0), (0.46, 0, 0, 0), (0.6, 0.05, -0.42, 0.12), (0.66, 0.05, -0.38, 0.12), (0.72, 0.05, -0.42, 0.12), (1, 0.05, -0.42, 0.12)],
+            "Head": [(0, 0, 0, 0), (0.56, 0, 0, 0), (0.72, 0.2, -0.7, 0.75), (0.78, 0.22, -0.62, 0.95), (0.84, 0.24, -0.72, 1.1), (1, 0.26, -0.72, 1.2)]}
+    for side, out in (("R", 1), ("L", -1)):
+        drop["Arm" + side] = [(0, 0, 0, 0), (0.42, 0, 0, 0), (0.66, 0.42 * out, -0.8, 0.2), (0.72, 0.46 * out, -0.72, 0.2), (0.78, 0.5 * out, -0.8, 0.2),
+                              (1, 0.5 * out, -0.8, 0.2)]
+    made.add("Death", 1.3, turns, drop, [(0.4, "OnActorActionAudio", CRUMBLE), (1.3, "OnActorDead")])
+
+
+CRUMBLE = 2016  # of the table "audio"
 
 
 RADIUS, HEIGHT, GLOSS = 0.9, 2.5, 0.12

@@ -100,7 +100,7 @@ def animate(model):
             "Run": {"Cape": [(0, 18, 0, 3), (0.25, 27, 0, 0), (0.5, 18, 0, -3), (0.75, 27, 0, 0), (1, 18, 0, 3)]},
             "Death": {"Cape": [(0, 4, 0, 0), (0.4, 40, 0, 0), (0.7, -4, 0, 0), (1, -4, 0, 0)]}}
     return biped.clips(model, stride=0.66, speed=4, heavy=0.1, attack=attack, attack_length=1.0, skill=skill,
-                       skill_length=1.4, hit=0.48, skill_hits=(0.55, 1.0), guard=guard, extra=cape)
+                       skill_length=1.4, hit=0.48, skill_hits=(0.55, 1.0), guard=guard, extra=cape, lifted={"R": 75})
 
 
 RADIUS, HEIGHT, GLOSS = 0.45, 1.85, 0.45

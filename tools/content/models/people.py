@@ -6,6 +6,7 @@ DARK, LEATHER, WOOD, STEEL = (0.16, 0.15, 0.2), (0.42, 0.27, 0.17), (0.45, 0.31,
 GOLD, SILVER, BONE = (0.88, 0.68, 0.26), (0.75, 0.78, 0.85), (0.9, 0.87, 0.78)
 
 # How the arms are held with each weapon; the hand turns back what arm and forearm have tilted.
+LIFTED = {"blades": {"R": 75, "L": 75}, "staff": {"R": 165}, "bow": {"L": 165}}
 GUARDS = {
     "blades": {"ArmR": (-18, 0, 14), "ForeArmR": (-66, -6, 0), "HandR": (48, 34, 0), "ArmL": (-30, 0, -14),
                "ForeArmL": (-58, 8, 0), "HandL": (44, -34, 0)},
@@ -142,7 +143,7 @@ class Person:
             extra = {"Idle": {"Cape": [(0, 4, 0, 0), (0.5, 8, 0, 0), (1, 4, 0, 0)]},
                      "Run": {"Cape": [(0, 20, 0, 3), (0.25, 30, 0, 0), (0.5, 20, 0, -3), (0.75, 30, 0, 0), (1, 20, 0, 3)]}}
         return biped.clips(model, stride=0.62, speed=4, heavy=0.0, attack=attack, attack_length=0.9, skill=skill,
-                           skill_length=1.4, hit=0.45, skill_hits=(0.6, 0.95), guard=guard, extra=extra)
+                           skill_length=1.4, hit=0.45, skill_hits=(0.6, 0.95), guard=guard, extra=extra, lifted=LIFTED[self.weapon])
 
     @staticmethod
     def keep(guard, moves):

@@ -116,12 +116,15 @@ def animate(model):
     made.add("Skill", 1.6, howl, {"Hips": [(0, 0, 0, 0), (0.3, 0, -0.16, 0.02), (0.8, 0, -0.16, 0.02), (1, 0, 0, 0)]},
              [(0.7, "OnAttackAnimationEvent"), (1.1, "OnMultiAttackAnimationEvent")])
 
+    made.add("Cheer", 1.6, howl, {"Hips": [(0, 0, 0, 0), (0.3, 0, -0.16, 0.02), (0.8, 0, -0.16, 0.02), (1, 0, 0, 0)]})
+
     legs = {bone: gait.onwards(run[bone], 0.9 / 0.56) for bone in LEGS}
     made.add("RunAttack", 0.9, {**bite, **legs}, {"Hips": gait.onwards(bounce, 0.9 / 0.56)},
              [(0, "OnActorHitRunStart"), (0.42, "OnAttackAnimationEvent"), (0.9, "OnActorHitRunEnd")])
 
-    made.add("BeHit", 0.5, {"Neck": [(0, 2, 0, 0), (0.25, -34, 36, 0), (1, 2, 0, 0)],
-                            "Head": [(0, 2, 0, 0), (0.25, 24, 18, 16), (1, 2, 0, 0)],
+    made.add("BeHit", 0.5, {"Chest": [(0, 0, 0, 0), (0.14, -12, 20, 8), (0.42, -9, 16, 6), (1, 0, 0, 0)],
+                            "Neck": [(0, 2, 0, 0), (0.14, -42, 46, 0), (0.42, -34, 38, 0), (1, 2, 0, 0)],
+                            "Head": [(0, 2, 0, 0), (0.14, 28, 22, 20), (0.42, 24, 18, 16), (1, 2, 0, 0)],
                             "Jaw": [(0, 4, 0, 0), (0.25, 34, 0, 0), (1, 4, 0, 0)],
                             "Tail": [(0, 0, 0, 0), (0.3, 40, 0, 0), (1, 0, 0, 0)],
                             "FrontR": [(0, 0, 0, 0), (0.25, -16, 0, 0), (1, 0, 0, 0)],
