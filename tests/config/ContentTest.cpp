@@ -6,6 +6,7 @@
 #include "client/records/RecordType.h"
 #include "client/records/StaticConfigManager.h"
 #include "engine/core/Class.h"
+#include "engine/core/Json.h"
 #include "engine/core/Text.h"
 #include "engine/io/Files.h"
 #include "tests/support/Folders.h"
@@ -13,6 +14,7 @@
 #include "tools/tables/ContentTables.h"
 
 #include <gtest/gtest.h>
+#include <set>
 
 using namespace Client;
 
@@ -210,6 +212,41 @@ TEST_F(ContentTables, EveryRowMakesARecord)
         {
             EXPECT_NO_THROW(type.Read(id)) << type.GetName() << " " << id;
         }
+    }
+}
+
+/// What hurts once ends as soon as it begins: without an animator that hears of it, nobody would ever see it.
+TEST_F(ContentTables, WhatDisappearsLeavesSlowly)
+{
+    const std::filesystem::path content = Testing::SourceFolder() / "content";
+    const auto read = [&content](const std::string& file)
+    {
+        const auto text = Engine::Files::Read(content / file);
+        return text ? Engine::Json::Parse(*text).value_or(Engine::Json()) : Engine::Json();
+    };
+    std::set<std::string> effects;
+    for (const int id : Ids(*ConfigTable::Find("skill_effect")))
+    {
+        effects.insert(Row("skill_effect", id).Get<std::string>("particleURL"));
+    }
+    for (const int id : Ids(*ConfigTable::Find("buff_base")))
+    {
+        for (const auto& pair :
+             Row("buff_base", id).Get<std::vector<std::vector<std::string>>>("particleURL1"))
+        {
+            effects.insert(pair.at(0));
+        }
+    }
+    effects.erase("");
+    EXPECT_GT(effects.size(), 5u);
+    for (const std::string& effect : effects)
+    {
+        bool hears = false;
+        for (const Engine::Json& part : read("templates/" + effect)["components"].Items())
+        {
+            hears = hears || read(part["controller"].ToText())["parameters"].Has("Dispappear");
+        }
+        EXPECT_TRUE(hears) << effect;
     }
 }
 

@@ -127,7 +127,7 @@ def lasting(path, *components, children=()):
         states = [{**states[0], "transitions": [{"to": "Go", "when": {"Dispappear": "set"}}]}, {"name": "Go", "clip": "Go"}]
         clips.append({"name": "Go", "length": 0.5, "tracks": {name: fade(0, 0.5) for name in marks}, "fields": [
             {"node": name, "type": part["type"], "field": "emissionRate", "keys": [[0, 0]]} for name, part in streams]})
-    controller = f"models/{path}.animator"
+    controller = f"models/{path.rsplit('/', 1)[-1]}.animator"
     write(controller, {"parameters": {"Dispappear": "trigger"}, "clips": clips, "layers": [{"name": "Base", "start": "Stay", "states": states}]})
     template(path, {"type": "Engine.Animator", "controller": controller}, *components, children=made)
 

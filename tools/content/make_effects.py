@@ -124,6 +124,15 @@ def chip(x, y):
     return smooth((0.72 - max(x * 0.9 + y * 0.5, -x * 0.8 + y * 0.7, -x * 0.5 - y * 0.95, x * 0.85 - y * 0.6)) * 20)
 
 
+def medal(x, y):
+    """A star with five points, as heroes have them."""
+    r, turn = polar(x, y)
+    turn = abs((turn - math.pi / 2 + math.pi / 5) % (math.pi * 0.4) - math.pi / 5)
+    across, up, inner = r * math.cos(turn), r * math.sin(turn), 0.44
+    to_x, to_y = inner * math.cos(math.pi / 5) - 0.94, inner * math.sin(math.pi / 5)
+    return smooth(0.5 - (to_y * (across - 0.94) - to_x * up) / math.hypot(to_x, to_y) * 24)
+
+
 def coin(x, y):
     """Seen half from the side."""
     r = math.hypot((x * 2 - 1) * 1.5, y * 2 - 1)
@@ -132,7 +141,7 @@ def coin(x, y):
 
 for name, shape in (("Star", star), ("Slash", slash), ("Plus", plus), ("Flake", flake), ("ArrowShape", arrow),
                     ("Dash", dash), ("Circle", circle), ("Halo", halo), ("Warning", warning), ("Cracks", cracks),
-                    ("Embers", lambda x, y: cracks(x, y, 0.035)), ("Wave", wave), ("Chip", chip), ("CoinShape", coin)):
+                    ("Embers", lambda x, y: cracks(x, y, 0.035)), ("Wave", wave), ("Chip", chip), ("CoinShape", coin), ("Medal", medal)):
     picture("effects/" + name, {"Star": 64, "Plus": 64, "Dash": 64, "Chip": 32, "CoinShape": 32, "Cracks": 256}.get(name, 128), white(shape))
 
 # --- Materials. Those on the ground have their colour, the others take their particles'.
@@ -154,6 +163,7 @@ material("EmbersGold", "Embers", (1.7, 1.05, 0.4), shader=MARK)  # brighter than
 material("EmbersFire", "Embers", (2, 0.75, 0.18), shader=MARK)
 material("Wave", "Wave", (1, 0.93, 0.78), 0.8, shader=MARK)
 material("Chip", "Chip", shader=FLAT)  # hard to the end, where soft ones fade
+material("Medal", "Medal", shader=FLAT)
 material("Coin", "CoinShape", shader=FLAT)
 material("Flash", "Dot", shader=FRONT)
 material("Flare", "Star", shader=FRONT, _EmissionGain=1.2)

@@ -6,7 +6,7 @@ import math
 import random
 
 from canvas import Atlas, Canvas, color, disc, mix, png, rounded
-from texture import CONTENT, Noise, layers, smooth
+from texture import CONTENT, layers, smooth
 from theme import ATLAS, GAP, HEADER, MARGIN, TOUCH, Color, Layer, Size, edges, icon_button, node, paragraph, part, screen, scrolls, sprite, text, write
 
 PICTURES = "pictures/maps/"
@@ -162,24 +162,44 @@ def openness(x, y):
 
 
 def make_cavern():
-    ragged, flags, grain = layers(61, 7, 3), layers(73, 22, 2), Noise(3, 120)
+    ragged, flags = layers(61, 7, 3), layers(73, 22, 2)
     low, high, rock, edge = color("#6f6355"), color("#9c8c73"), color("#2a2530"), color("#57505f")
 
     def depth(u, v):
         return openness(u * CAVERN[0], v * CAVERN[1]) + (ragged(u, v) - 0.5) * 190
 
-    width, height = 800, 450
+    # Flat stones beside each other, like everything in this country; each has one colour, by how deep in the rock it lies.
+    width, height, size = 2222, 1250, 26
+    chance = random.Random(5)
+
+    def stone(column, row):
+        x, y = ((place - 1 + chance.uniform(0.1, 0.9)) * size for place in (column, row))
+        u, v = x / width, y / height
+        here = depth(u, v)
+        if here > 0:
+            shade = mix(low, high, smooth((flags(u, v) - 0.3) * 2.2))
+            light = (0.5 + 0.5 * smooth(here / 75)) * chance.uniform(0.93, 1.07)
+        else:
+            shade = mix(edge, rock, smooth(-here / 90))
+            light = chance.uniform(0.85, 1.15) + min(max((here - depth(u - 0.01, v - 0.018)) / 130, -0.3), 0.3)  # it comes from the upper left
+        return x, y, tuple(part * light for part in shade[:3])
+
+    stones = [[stone(column, row) for column in range(width // size + 4)] for row in range(height // size + 4)]
     pixels = []
-    for row in range(height):
-        for column in range(width):
-            u, v = (column + 0.5) / width, (row + 0.5) / height
-            here = depth(u, v)
-            floor = mix(low, high, smooth((flags(u, v) - 0.3) * 2.2))
-            floor = mix(tuple(part * 0.5 for part in floor), floor, smooth(here / 75))
-            wall = mix(edge, rock, smooth(-here / 60))
-            light = 0.88 + 0.24 * grain.at(u, v)
-            shade = mix(wall, floor, smooth((here + 5) / 10))
-            pixels.append((*(part * light for part in shade[:3]), 1))
+    for y in range(height):
+        rows = stones[y // size:y // size + 3]
+        for column in range(width // size + 1):
+            around = [one for row in rows for one in row[column:column + 3]]
+            for x in range(column * size, min((column + 1) * size, width)):
+                nearest = next_one = 1e9
+                for one in around:
+                    distance = (one[0] - x) ** 2 + (one[1] - y) ** 2
+                    if distance < nearest:
+                        nearest, next_one, shown = distance, nearest, one[2]
+                    elif distance < next_one:
+                        next_one = distance
+                joint = 0.82 + 0.18 * min((next_one ** 0.5 - nearest ** 0.5) / 2, 1)
+                pixels.append((shown[0] * joint, shown[1] * joint, shown[2] * joint, 1))
     save(PICTURES + "Cavern", width, height, pixels)
     walls = [1 if depth((column + 0.5) / CELLS, (row + 0.5) / CELLS) < 0 else 0 for row in range(CELLS) for column in range(CELLS)]
     save(PICTURES + "CavernWalls", CELLS, CELLS, [(wall, 0, 0, 1) for wall in walls])

@@ -31,10 +31,12 @@ def expression():
 
 
 def air_line(name="AirLine", y=0, words="", **fields):
+    """On a dark band: it is read over snow and over fire."""
     return node(name, 0, y, [part("Widget", width=1400, height=160)],
-                [node("Label", 0, 0, [label(words, Size.TITLE, [1, 0.72, 0.4, 1], width=1400, height=160, overflow="ShrinkContent",
-                                            alignment="Center", fontStyle="Italic", effect="Outline8", effectColor=[0.15, 0.02, 0, 1],
-                                            effectDistance=[3, 3])])], **fields)
+                [node("Band", 0, 0, [sprite("track", 1240, 110, 0, "Sliced", [1, 1, 1, 0.8])]),
+                 node("Label", 0, 0, [label(words, Size.TITLE, [1, 0.95, 0.84, 1], width=1160, height=100, overflow="ShrinkContent",
+                                            alignment="Center", effect="Outline8", effectColor=[0.12, 0.05, 0.03, 1],
+                                            effectDistance=[2, 2])])], **fields)
 
 
 def narration(name, with_icon):

@@ -3,7 +3,7 @@
 import math
 
 from effects import (DUST, FADE, FIRE, FROST, GOLD, GREEN, GROW, ICE, IN_AND_OUT, RED, RISING, SHRINK, STEEL, VIOLET, band, ground,
-                     node, particles, template, write)
+                     lasting, node, particles, template, write)
 
 HAND = "Hips/Spine/ArmR/ForeArmR/HandR/Launch"
 BODY, FOOT = "Places/Body", "Places/Foot"
@@ -128,6 +128,29 @@ template("Effects/Tremor", children=[
                                  shapeRadius=7.5, rotations=[0, 360], gravityModifier=1, fade=((0, 1), (0.85, 1), (1, 0))), turn=(-90, 0, 0))
     for i in range(3)])
 
+# What a hero has reached, on the ground on which he stands at home.
+def reached(name, look, color, *more, delay=0.0):
+    lasting("Effects/" + name, children=[
+        ground(look, 2.6, 0.3, 0.45, spin=50, stays=(1.4, 2.1)),
+        node("beam", particles(color, (0.3, 0.6), (0.5, 0.9), (2.6, 4.6), look="Soft", alpha=0.5, rate=60, seconds=1.1, startDelay=delay, **RISING,
+                               shapeRadius=0.8, stretch=0.12, fade=IN_AND_OUT), turn=(-90, 0, 0)),
+        node("motes", particles(color, (0.08, 0.16), (0.9, 1.6), (1, 2.6), look="Star", rate=50, seconds=1.4, startDelay=delay, **RISING, shapeRadius=1.1,
+                                rotations=[0, 90], fade=IN_AND_OUT), turn=(-90, 0, 0)), *more])
+
+
+reached("NewLevel", "RingGold", GOLD,
+        node("flash", particles(GOLD, (3.4, 3.4), (0.35, 0.35), look="Flash", alpha=0.5, burst=1, size=SHRINK), at=(0, 1, 0)))
+reached("NewStar", "RingGold", GOLD,
+        node("star", particles(GOLD, (0.8, 0.8), (0.42, 0.42), (8, 8), look="Medal", burst=1, fade=((0, 1), (1, 1))), turn=(90, 0, 0), at=(0, 4.9, 0)),
+        node("flash", particles(GOLD, (5, 5), (0.4, 0.4), look="Flash", alpha=0.8, burst=1, startDelay=0.42, size=SHRINK), at=(0, 1.5, 0)),
+        node("ring", particles(GOLD, (5, 5), (0.4, 0.4), look="Ring", burst=1, startDelay=0.42, size=GROW), at=(0, 1.5, 0)),
+        node("stars", particles(GOLD, (0.14, 0.3), (0.8, 1.5), (2, 4.5), look="Medal", burst=26, startDelay=0.42, shape="Sphere", shapeRadius=0.2,
+                                rotations=[-40, 40], gravityModifier=0.35, fade=((0, 1), (0.7, 1), (1, 0))), at=(0, 1.5, 0)), delay=0.42)
+reached("NewGear", "RingIce", ICE, *[
+    node(f"{kind}{i}", part, at=(side, 1.15, 0.3)) for i, (delay, side) in enumerate(((0, -0.35), (0.22, 0.35), (0.44, 0))) for kind, part in (
+        ("flash", particles(STEEL, (1.6 + i * 0.6,) * 2, (0.16, 0.16), look="Flash", alpha=0.7, burst=1, startDelay=delay, size=SHRINK)),
+        ("sparks", particles(FIRE, (0.04, 0.09), (0.4, 0.9), (2.5, 5.5), burst=22 + 10 * i, startDelay=delay, shape="Sphere", shapeRadius=0.05, stretch=0.05,
+                             gravityModifier=0.9)))])
 template("Effects/FireCrown", {"type": "Client.Rotate", "axis": [0, 1, 0], "rate": 150}, children=[
     node(f"flame{i}", particles(FIRE, (0.32, 0.5), (0.35, 0.5), (1.6, 2.4), look="Soft", alpha=0.9, end=GOLD, rate=24, seconds=1.8, shape="Cone",
                                 shapeRadius=0.05, shapeAngle=4, size=SHRINK), turn=(-90, 0, 0),

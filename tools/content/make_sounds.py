@@ -222,6 +222,24 @@ def crumble(track):
     slide(track, 200, 60, 0.3, 0.7, LUTE, at=0.3)
 
 
+def forge(track):
+    """Three strokes on an anvil, the last one rings."""
+    for at, volume in ((0, 0.6), (0.22, 0.7), (0.44, 1)):
+        track.noise(at, 0.05, 0.9 * volume, 0.1)
+        for note, share in ((1180, 0.5), (1790, 0.4), (2730, 0.3), (3910, 0.16)):
+            track.tone(at, note, 0.5 if volume < 1 else 1, 0.7 * share * volume, SINE, attack=0.001, fade=7 if volume < 1 else 4, ring=0.1)
+        track.drum(at, 0.35)
+
+
+def star(track):
+    """It comes down from high above, and opens."""
+    slide(track, 2600, 660, 0.5, 0.25)
+    for i, note in enumerate("A4 E5 A5 C#6 E6 A6".split()):
+        track.tone(0.42 + i * 0.06, note, 1.3, 0.5, PAD, attack=0.01, fade=1.8, ring=0.4)
+    track.noise(0.42, 0.5, 0.35)
+    track.drum(0.42, 0.7)
+
+
 def swing(track):
     count = int(0.22 * RATE)
     last = 0.0
@@ -283,6 +301,7 @@ TRACKS = {
 
 # After all others: each sound takes its chance where the one before it has left off.
 BLOWS = {"Thud": effect(0.5, thud), "Quake": effect(2.1, quake), "Crumble": effect(1.9, crumble)}
+SIGNALS |= {"Star": effect(2.5, star), "Forge": effect(1.7, forge)}
 
 if __name__ == "__main__":
     for name, sound in TRACKS.items():

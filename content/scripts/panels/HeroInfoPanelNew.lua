@@ -98,9 +98,10 @@ function HeroInfoPanelNew.OnNew(view)
     for i = 1, 3 do
         view:OnClick("Pane/Way" .. (i - 1) .. "/Go", function()
             local hero = view.hero
-            Raising.Go(hero, view.ways[i], function(gained)
+            Raising.Go(hero, view.ways[i], function(gained, reached)
                 if IsAlive(view.node) and view.hero == hero then
                     show(view, hero, gained)
+                    Home.Celebrate(reached)
                 end
             end)
         end)

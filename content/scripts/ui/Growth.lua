@@ -33,8 +33,10 @@ local function bonus(...)
     return table.concat(gains, "  ")
 end
 
-local function row(icon, kind, names, text)
-    return { icon = icon, isThere = #names > 0, name = View.Say("growth_" .. kind) .. ": " .. table.concat(names, ", "), text = text }
+-- With a sentence on what it is.
+local function row(icon, kind, names, gains)
+    return { icon = icon, isThere = #names > 0, name = View.Say("growth_" .. kind) .. ": " .. table.concat(names, ", "),
+             text = "[A9B8D8]" .. View.Say("growth_what_" .. kind) .. "[-]\n" .. (gains or "") }
 end
 
 function Growth.Skills(hero)

@@ -80,6 +80,30 @@ function Home.ShowAlone(hero)
     end, AssetUnloadMode.Normal)
 end
 
+-- What a hero reaches is seen on him. Sounds are those of the table "audio".
+local REACHED = {
+    Level = { effect = "TavPrefabs/Effects/NewLevel.prefab", gesture = "Cheer", sound = 2025 },
+    Star = { effect = "TavPrefabs/Effects/NewStar.prefab", gesture = "Introduce", sound = 2021 }, -- he kneels, and rises
+    Gear = { effect = "TavPrefabs/Effects/NewGear.prefab", gesture = "Recruit", sound = 2022 },
+}
+local LIGHT_TIME = 4 -- seconds, longer than each takes
+
+function Home.Celebrate(what)
+    local reached = REACHED[what]
+    local scene = Home.Scene()
+    if not reached or not scene or not spin or not IsAlive(spin) then
+        return
+    end
+    local model = spin.gameObject
+    model:GetComponent(Engine.Animator):SetTrigger(reached.gesture)
+    TavDaemon.Daemon.Audio:PlayAudioById(reached.sound, false, 1, false)
+    AssetLoader.LoadAssetAsync(reached.effect, function(template)
+        if template and IsAlive(model) then
+            template:Instantiate(model.parent):Destroy(LIGHT_TIME)
+        end
+    end, AssetUnloadMode.Normal)
+end
+
 -- A finger turns the one who stands alone.
 function Home.Turn(way)
     if spin and IsAlive(spin) then

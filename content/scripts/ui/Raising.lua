@@ -168,7 +168,7 @@ function Raising.IsPossible()
     return false
 end
 
--- Calls `done` with what his strength has gained.
+-- Calls `done` with what his strength has gained, and what he has reached by it: a new "Level", "Star" or "Gear", or nothing yet.
 function Raising.Go(hero, way, done)
     if way.isLast then
         return
@@ -182,16 +182,18 @@ function Raising.Go(hero, way, done)
         return
     end
     Order.Send("heroHandler." .. way.route, way.order, function(answer)
-        local before = hero.BattlePoint
-        local changes = { { "SetXP", answer.xp, hero.XP }, { "SetItem", answer.heroId, hero.ItemID },
-                          { "SetHeroQuality", answer.qualityId, hero.QualityItem.ItemID }, { "SetLevel", answer.level, hero.Level } }
+        local before, reached = hero.BattlePoint, nil
+        local changes = { { "SetXP", answer.xp, hero.XP }, { "SetItem", answer.heroId, hero.ItemID, "Star" },
+                          { "SetHeroQuality", answer.qualityId, hero.QualityItem.ItemID, "Gear" },
+                          { "SetLevel", answer.level, hero.Level, "Level" } }
         Known(changes, function(change)
             if change[2] ~= nil and change[2] ~= change[3] then
                 hero[change[1]](hero, change[2])
+                reached = change[4] or reached
             end
         end)
         Strength.Refresh()
-        done(hero.BattlePoint - before)
+        done(hero.BattlePoint - before, reached)
     end)
 end
 
