@@ -51,6 +51,17 @@ Json MemberOr(const Json& object, std::string_view name, const Json& otherwise)
     return object[name].IsObject() || object[name].IsArray() ? object[name] : otherwise;
 }
 
+/// Of what is said only the latest is kept, as much as is shown: a lively channel would grow for as long as
+/// the game runs.
+void AddLine(Json lines, const Json& line)
+{
+    constexpr size_t most = 100;
+    while (lines.Size() >= most && lines.RemoveAt(0))
+    {
+    }
+    lines.Append(line);
+}
+
 void Append(std::string_view path, const Json& item)
 {
     Json list = ReadOr(path, Json::Array());
@@ -198,7 +209,7 @@ void OnPrivateChat(const Json& message)
                                             {"avatar", message["avatar"]}}));
     }
     Json lines = MemberOr(partners[partner], "chat", Json::Array());
-    lines.Append(message);
+    AddLine(lines, message);
     Json(partners[partner]).Set("chat", lines);
     chat.Set("private_chat", partners);
     Data().UpdateUserDataByKey("chat", chat);
@@ -217,7 +228,10 @@ void OnChat(const Json& message)
     }
     else if (channel >= 1 && channel < privateChat)
     {
-        Append(lists[static_cast<size_t>(channel - 1)], message);
+        const char* const path = lists[static_cast<size_t>(channel - 1)];
+        const Json lines = ReadOr(path, Json::Array());
+        AddLine(lines, message);
+        Data().UpdateUserDataByKey(path, lines);
     }
     Post(Events::LUA_EVENT_ONCHAT, message);
 }

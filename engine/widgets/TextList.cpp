@@ -24,7 +24,16 @@ void TextList::Clear()
 void TextList::SetScroll(int value)
 {
     scroll = std::clamp(value, 0, std::max(static_cast<int>(paragraphs.size()) - 1, 0));
-    Show();
+    isChanged = true;
+}
+
+/// Laying out the text is the costly part: many that come at once are laid out once.
+void TextList::OnLateFrame()
+{
+    if (std::exchange(isChanged, false))
+    {
+        Show();
+    }
 }
 
 void TextList::Show()

@@ -8,7 +8,8 @@ namespace Engine
 
 class Label;
 
-/// Shows the latest of many paragraphs in a label; the wheel and fingers go back through them.
+/// Shows the latest of many paragraphs in a label, from the end of the frame on; the wheel and fingers go
+/// back through them.
 class TextList : public Component, public PointerTarget
 {
 public:
@@ -25,10 +26,12 @@ public:
     void OnDrag(Vector2 delta) override;
 
 private:
+    void OnLateFrame() override;
     void Show();
 
     std::deque<std::string> paragraphs;
     int scroll = 0;
+    bool isChanged = false;
     float dragged = 0;
 };
 

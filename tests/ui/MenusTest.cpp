@@ -111,11 +111,19 @@ TEST_F(Menus, TheShopSellsAndTheChatIsHeard)
     UIManager::ShowTipPanel("ChatPanel");
     ASSERT_TRUE(StepUntil([] { return IsShown("ChatPanel"); }));
     const Node& chat = *UIManager::state.InstantiatedPanelDic["ChatPanel"];
-    EXPECT_TRUE(GetText(chat, "Said").ends_with("It snows")) << "which nobody has said";
+    EXPECT_TRUE(StepUntil([&] { return GetText(chat, "Said").ends_with("It snows"); }))
+        << "which nobody has said";
     chat.FindChild("Field")->Get<TextInput>()->SetValue("Who is there?");
     Click(chat, "Send");
     EXPECT_TRUE(StepUntil([] { return Read("chat&&zone_chat").Size() == 2; }));
     EXPECT_EQ(Read("chat&&zone_chat").At(1)["text"], Json("Who is there?"));
+    for (int i = 1; i <= 120; ++i)
+    {
+        server.GetConnector().Push("onChat",
+                                   Json::Object({{"channelType", 2}, {"text", Concat("line ", i)}}));
+    }
+    EXPECT_TRUE(StepUntil([&] { return GetText(chat, "Said").ends_with("line 119\nline 120"); }));
+    EXPECT_EQ(Read("chat&&zone_chat").Size(), 100u); // no more are shown
     Click(chat, "Close");
     EXPECT_FALSE(IsShown("ChatPanel"));
 }

@@ -137,9 +137,11 @@ constexpr Case Cases[] = {
                        {"type": "Engine.TouchBox"}, {"type": "Engine.TextList", "paragraphLimit": 5}])",
      R"(for i = 1, 7 do widget:AddText('line ' .. i) end
         local label = top:GetComponent(Engine.Label)
+        wait(1)
         local latest = label.text
         drag(0, 20, 0, -10)
         widget:AddText('line 8')
+        wait(1)
         return (latest .. '|' .. label.text):gsub('\nline ', ','):gsub('line ', '') .. '')",
      "5,6,7|4,5,6"},
 

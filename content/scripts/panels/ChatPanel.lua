@@ -4,14 +4,19 @@ local View = require("ui.View")
 
 local ChatPanel = {}
 
-local function fill(view)
-    local lines = Chat.Lines()
+local function add(view, lines)
     local list = view:Get("Said", TextList)
-    list:Clear()
-    for _, line in ipairs(#lines > 0 and lines or { View.Say("chat_empty") }) do
+    for _, line in ipairs(lines) do
         list:AddText(line)
     end
     Chat.MarkNews(false)
+end
+
+local function fill(view)
+    local lines = Chat.Lines()
+    view.isEmpty = #lines == 0
+    view:Get("Said", TextList):Clear()
+    add(view, view.isEmpty and { View.Say("chat_empty") } or lines)
 end
 
 local function send(view)
@@ -36,8 +41,12 @@ function ChatPanel.OnNew(view)
     EventListener.Get(view:Node("Field")).onSubmit:Add(function()
         send(view)
     end)
-    view.hear = function()
-        fill(view)
+    view.hear = function(message)
+        if view.isEmpty then
+            fill(view)
+        else
+            add(view, Chat.News(message)) -- whoever reads older lines stays there
+        end
     end
 end
 

@@ -8,10 +8,17 @@ local ZONE = 2 -- of the channels
 local CHAT_POINT = 1 -- of the home scene's side bar
 local redPoint
 
+local function write(message)
+    return (message.sname and message.sname .. ": " or "") .. (message.text or "") -- the server itself has no name
+end
+
 function Chat.Lines()
-    return Known(DataCenterManager.GetInstance():GetUserDataByKey("chat&&zone_chat"), function(message)
-        return (message.sname and message.sname .. ": " or "") .. (message.text or "") -- the server itself has no name
-    end)
+    return Known(DataCenterManager.GetInstance():GetUserDataByKey("chat&&zone_chat"), write)
+end
+
+-- What a message of any channel adds to them: one line or none.
+function Chat.News(message)
+    return message.channelType == ZONE and Known({ message }, write) or {}
 end
 
 function Chat.Send(text)
