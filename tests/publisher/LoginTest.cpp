@@ -70,6 +70,12 @@ TEST(WebPage, IsReadAsItsReaderSeesIt)
     }
     EXPECT_EQ(WebPage::Read(deep).items.size(), 1u);
     EXPECT_EQ(WebPage::Read(deep.substr(0, 90'000)).items.size(), 0u);
+    std::string wide = "<a";
+    for (int i = 0; i < 100'000; ++i)
+    {
+        wide += " a" + std::to_string(i);
+    }
+    EXPECT_EQ(WebPage::Read(wide + ">").items.size(), 1u);
 }
 
 /// Whatever way a page writes it, the player reads what he ticks.

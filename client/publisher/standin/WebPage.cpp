@@ -1,7 +1,9 @@
 #include "client/publisher/standin/WebPage.h"
 #include "engine/core/Text.h"
 
+#include <csetjmp>
 #include <gumbo.h>
+#include <memory_resource>
 
 namespace GameOrvani
 {
@@ -260,19 +262,53 @@ private:
     WebPage page;
 };
 
+/// What the library may take for a page: memory that goes as a whole, and time, which some take without end
+/// (one of a tag's attributes is compared with all before it).
+struct Allowance
+{
+    /// In seconds, without those that the processor had for others.
+    static double GetTime()
+    {
+        timespec time = {};
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+    }
+    static void* Give(void* self, size_t size)
+    {
+        auto& allowance = *static_cast<Allowance*>(self);
+        if (GetTime() > allowance.end)
+        {
+            std::longjmp(allowance.wayOut, 1); // the library is C: no exception passes through it
+        }
+        return allowance.memory.allocate(size);
+    }
+
+    std::pmr::monotonic_buffer_resource memory;
+    double end = GetTime() + 2;
+    std::jmp_buf wayOut;
+};
+
 } // namespace
 
 WebPage WebPage::Read(std::string_view html)
 {
     constexpr auto mostTags = 20'000; // the library takes a step deeper for each that stays open
+    const WebPage tooLong{.items = {{.text = "This page is too long."}}};
     if (std::ranges::count(html, '<') > mostTags)
     {
-        return {.items = {{.text = "This page is too long."}}};
+        return tooLong;
     }
-    const std::unique_ptr<GumboOutput, void (*)(GumboOutput*)> output(
-        gumbo_parse_with_options(&kGumboDefaultOptions, html.data(), html.size()),
-        [](GumboOutput* done) { gumbo_destroy_output(&kGumboDefaultOptions, done); });
-    return Reader().Read(*output->root);
+    Allowance allowance;
+    if (setjmp(allowance.wayOut) != 0)
+    {
+        return tooLong;
+    }
+    GumboOptions options = kGumboDefaultOptions;
+    options.allocator = &Allowance::Give;
+    options.deallocator = [](void*, void*) {};
+    options.userdata = &allowance;
+    options.max_errors = 0;
+    return Reader().Read(*gumbo_parse_with_options(&options, html.data(), html.size())->root);
 }
 
 } // namespace GameOrvani
