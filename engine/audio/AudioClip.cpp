@@ -1,4 +1,5 @@
 #include "engine/audio/AudioClip.h"
+#include "engine/audio/AudioOutput.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
@@ -30,7 +31,7 @@ const AssetReader clipReader(typeid(AudioClip), &Decode, {".wav"});
 
 AudioClip::~AudioClip()
 {
-    if (buffer != 0)
+    if (buffer != 0 && output == AudioOutput::CountOpened())
     {
         alDeleteBuffers(1, &buffer);
     }
@@ -43,8 +44,9 @@ float AudioClip::GetLength() const
 
 unsigned AudioClip::GetBuffer()
 {
-    if (buffer == 0)
+    if (buffer == 0 || output != AudioOutput::CountOpened())
     {
+        output = AudioOutput::CountOpened();
         alGenBuffers(1, &buffer);
         alBufferData(buffer, wave.channels == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16, wave.samples.data(),
                      static_cast<ALsizei>(wave.samples.size() * sizeof(int16_t)), wave.frequency);

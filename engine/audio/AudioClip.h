@@ -20,6 +20,7 @@ public:
 private:
     Wave wave;
     unsigned buffer = 0;
+    int output = 0; // that has it
 };
 
 } // namespace Engine

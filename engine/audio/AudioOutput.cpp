@@ -20,7 +20,9 @@ struct Output
 {
     Output() = default;
     Output(const Output&) = delete;
-    ~Output()
+    ~Output() { Close(); }
+
+    void Close()
     {
         if (device != nullptr)
         {
@@ -28,11 +30,14 @@ struct Output
             ALCcontext* const context = alcGetCurrentContext();
             alcMakeContextCurrent(nullptr);
             alcDestroyContext(context);
-            alcCloseDevice(device);
+            alcCloseDevice(std::exchange(device, nullptr));
         }
     }
 
     ALCdevice* device = nullptr;
+    bool isHalted = false;
+    bool isLost = false;    // the speakers, with the server that they belonged to
+    float untilNextTry = 0; // to open them again
     bool goesWithFrames = false;
     bool isRefused = false;
     double samplesDue = 0;
@@ -44,6 +49,8 @@ Output& GetOutput()
     return output;
 }
 
+int opened = 0; // outputs, so far
+
 bool Use(ALCdevice* device, const ALCint* attributes)
 {
     ALCcontext* const context = device != nullptr ? alcCreateContext(device, attributes) : nullptr;
@@ -52,11 +59,43 @@ bool Use(ALCdevice* device, const ALCint* attributes)
         return false;
     }
     GetOutput().device = device;
+    ++opened;
     return true;
+}
+
+/// A sound server that is started anew takes the speakers along: they are opened again once it is back.
+void FollowSpeakers()
+{
+    constexpr float patience = 2; // in seconds, between two tries
+    Output& output = GetOutput();
+    ALCint isThere = ALC_TRUE;
+    if (output.device != nullptr && !output.goesWithFrames)
+    {
+        alcGetIntegerv(output.device, ALC_CONNECTED, 1, &isThere);
+    }
+    if (isThere == ALC_FALSE)
+    {
+        AudioSource::LeaveMixer();
+        output.Close();
+        output.isLost = true;
+        output.untilNextTry = patience;
+    }
+    output.untilNextTry -= Time::UnscaledDelta();
+    if (output.isLost && output.untilNextTry <= 0)
+    {
+        output.untilNextTry = patience;
+        output.isLost = !AudioOutput::OpenSpeakers();
+        if (!output.isLost)
+        {
+            AudioOutput::Halt(output.isHalted);
+            AudioSource::ReturnToMixer();
+        }
+    }
 }
 
 void Mix(float)
 {
+    FollowSpeakers();
     Output& output = GetOutput();
     if (output.device != nullptr)
     {
@@ -124,11 +163,17 @@ bool AudioOutput::Open()
 
 void AudioOutput::Halt(bool isHalted)
 {
-    const Output& output = GetOutput();
+    Output& output = GetOutput();
+    output.isHalted = isHalted;
     if (output.device != nullptr && !output.goesWithFrames)
     {
         isHalted ? alcDevicePauseSOFT(output.device) : alcDeviceResumeSOFT(output.device);
     }
+}
+
+int AudioOutput::CountOpened()
+{
+    return opened;
 }
 
 void AudioOutput::SetTaker(std::function<void(std::span<const int16_t>)> taker)

@@ -18,6 +18,10 @@ public:
     /// Opens it if need be; false, with the reason logged once, where there is no mixer at all.
     static bool Open();
 
+    /// One output follows the other when a sound server is started anew, and knows nothing of the former's
+    /// samples.
+    static int CountOpened();
+
     /// The speakers are silent, and what they play goes on where it was.
     static void Halt(bool isHalted);
 

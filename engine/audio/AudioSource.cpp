@@ -242,6 +242,42 @@ void AudioSource::PassUnheard()
     }
 }
 
+void AudioSource::LeaveMixer()
+{
+    for (const Fading& fading : std::exchange(GetFading(), {}))
+    {
+        alDeleteSources(1, &fading.voice);
+    }
+    for (AudioSource* source : GetSounding())
+    {
+        if (source->voice != 0)
+        {
+            source->unheard = Unheard{source->GetTime(), GetState(source->voice) == AL_PAUSED};
+            alDeleteSources(1, &source->voice);
+            source->voice = 0;
+        }
+    }
+}
+
+void AudioSource::ReturnToMixer()
+{
+    for (AudioSource* source : std::exchange(GetSounding(), {}))
+    {
+        const Unheard former = source->unheard.value_or(Unheard{});
+        source->unheard.reset();
+        source->Play();
+        if (source->unheard)
+        {
+            source->unheard->time = former.time;
+        }
+        else if (source->voice != 0)
+        {
+            alSourcef(source->voice, AL_SEC_OFFSET, former.time);
+        }
+        former.isPaused ? source->Pause() : void();
+    }
+}
+
 void AudioSource::UpdateAll()
 {
     EndFaded();

@@ -37,6 +37,9 @@ public:
     static void PlayOnce(const Held<AudioClip>& clip, float volume = 1, float pitch = 1);
 
     static void UpdateAll();
+    /// All that sounds goes on unheard, and is heard again from where it is then.
+    static void LeaveMixer();
+    static void ReturnToMixer();
 
 private:
     void OnEnabled() override;

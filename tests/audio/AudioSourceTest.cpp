@@ -76,6 +76,22 @@ TEST_F(AudioSources, APausedSoundGoesOnAndAStoppedOneStartsAgain)
     EXPECT_EQ(source.GetTime(), 0);
 }
 
+/// As when the sound server is started anew.
+TEST_F(AudioSources, WhatPlaysWithoutAMixerIsHeardAgainFromWhereItIs)
+{
+    source.SetClip(Tone(0.5f));
+    source.Play();
+    Step(5);
+    AudioSource::LeaveMixer();
+    Step(5);
+    EXPECT_LE(Loudness(), 1);
+    AudioSource::ReturnToMixer();
+    EXPECT_NEAR(source.GetTime(), 0.3f, 0.02f);
+    EXPECT_GT(Loudness(), 1000);
+    Step(10);
+    EXPECT_FALSE(source.IsPlaying());
+}
+
 TEST_F(AudioSources, LoopsUntilItIsStoppedSwitchedOffOrUnloaded)
 {
     const auto clip = Tone(0.1f);
