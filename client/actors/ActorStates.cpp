@@ -128,9 +128,14 @@ void Actor::ChangeHeroAvatarCallBack(Actor*)
     {
         buff->GetShow().ChangeHeroCharacter();
     }
-    if (IsDead() && state == States::Dying && ActorAnimator() != nullptr)
+    Engine::Animator* const animator = ActorAnimator();
+    if (animator != nullptr && IsDead() && state == States::Dying)
     {
-        ActorAnimator()->SetBool("Isdead", true);
+        animator->SetBool("Isdead", true);
+    }
+    else if (animator != nullptr && (state == States::Patrolling || state == States::InCheckPointBattle))
+    {
+        animator->Play("Idle"); // a new model arrives first, and hears no order to strike until it has
     }
 }
 

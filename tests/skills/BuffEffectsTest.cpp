@@ -14,6 +14,7 @@
 #include "client/skills/buffs/BuffManager.h"
 #include "client/skills/buffs/SingleBuff.h"
 #include "client/skills/effects/SkillEffectManager.h"
+#include "engine/animation/Animator.h"
 #include "tests/support/BuffField.h"
 #include "tests/support/Tables.h"
 
@@ -141,7 +142,7 @@ TEST_F(BuffEffects, ThatActOnceDoWhatTheySay)
     const auto isReady = [&]
     {
         Step(2);
-        return skill.IsReady ? 1.0 : 0.0;
+        return skill.IsReady && skill.LeftCD == 0 ? 1.0 : 0.0; // also for the report
     };
     const auto hp = [&] { return static_cast<double>(GetHP(foe)); };
     const struct
@@ -334,6 +335,7 @@ TEST_F(BuffEffects, ThatChangeTheModelGiveTheOwnOneBack)
     const auto character = std::make_shared<Client::HeroCharacterItem>(*foe.Hero->CharacterItem);
     character->EvolveModelURL = {"Models/Golem.prefab"};
     foe.Hero->CharacterItem = character;
+    foe.SetActorState(Actor::States::InCheckPointBattle);
     constexpr double wolf = 10101;
     for (const auto& [row, model] : {std::pair(Row{524, 1}, "Golem"),
                                      {Row{524, 2}, "Bandit"}, // there is no second
@@ -343,6 +345,7 @@ TEST_F(BuffEffects, ThatChangeTheModelGiveTheOwnOneBack)
         EXPECT_EQ(getModel(), model) << row[0];
         Fight(0.7f);
         EXPECT_EQ(getModel(), "Bandit") << row[0];
+        EXPECT_NE(foe.Avatar->Get<Engine::Animator>()->GetCurrentState().name, "Birth") << row[0]; // deaf to orders
     }
 }
 

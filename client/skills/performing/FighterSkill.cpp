@@ -252,6 +252,7 @@ void FighterSkill::SetSkillToReady()
     else
     {
         DisableSkillTimer();
+        skill.LeftCD = 0; // it may have become ready before its time
     }
     skill.InterruptCount = skill.Item->InterruptCount;
     PostEvent(Events::SKILL_IS_READY);
