@@ -105,7 +105,7 @@ void BattleEnding::End(const Json& record)
     }
     if (fight.type == BattleTypes::MPVE)
     {
-        served.StopTeams();
+        served.GetField().StopTeams();
     }
 }
 

@@ -1,16 +1,12 @@
 #include "client/actors/Actor.h"
-#include "client/base/GroundPlane.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/BossCircle.h"
 #include "client/battle/Fighters.h"
 #include "client/playerdata/Player.h"
-#include "client/render/camera/MainCameraController.h"
 #include "client/serverbattle/ServerBattleManager.h"
 #include "client/serverbattle/ServerBattleUDPClient.h"
-#include "client/serverbattle/ServerTeamSoulActor.h"
 #include "client/skills/warheads/WarHead.h"
-#include "engine/scene/Node.h"
 
 /// What the player does in a battle.
 namespace Client
@@ -31,13 +27,14 @@ void Send(Action action, std::string_view name, int value)
 void ServerBattleManager::TurnTeam(float angle)
 {
     const int uid = Player::GetOwnUid();
-    if (!IsBattleStart || IsReconnecting() || !Teams.Move(angle, {uid, GetDragSpeed()}))
+    if (!IsBattleStart || IsReconnecting() ||
+        !field.GetTeams().Move(angle, {uid, ServedField::GetDragSpeed()}))
     {
         return;
     }
     const float disturbance = battle->circle.TeamBuffs[2] > 0 ? -1.0f : 1.0f;
     Send(Action::MoveAround, "direction", disturbance * angle - battle->GetTurnSpeed(0) < 0 ? -1 : 1);
-    StartAroundByTeamUID(uid, *Teams.Find(uid));
+    field.StartAroundByTeamUID(uid, *field.GetTeams().Find(uid));
 }
 
 bool ServerBattleManager::CanTurnTeam() const
@@ -48,56 +45,10 @@ bool ServerBattleManager::CanTurnTeam() const
 
 void ServerBattleManager::StopTeam()
 {
-    if (IsBattleStart && Teams.Stop(Player::GetOwnUid()))
+    if (IsBattleStart && field.GetTeams().Stop(Player::GetOwnUid()))
     {
         Send(Action::MoveAround, "direction", 0);
-        StopAround(battle->fighters.players);
-    }
-}
-
-void ServerBattleManager::StopTeams()
-{
-    StopAround(battle->fighters.players);
-    StopAround(battle->fighters.allies);
-}
-
-void ServerBattleManager::StopAround(const TavGamePlay::ActorList& team)
-{
-    for (const auto& actor : team)
-    {
-        auto* const fighter = dynamic_cast<TavGamePlay::ServerActor*>(actor.Get());
-        if (fighter != nullptr && !fighter->IsDead())
-        {
-            const Engine::Vector3 place = fighter->GetNode().GetPosition();
-            fighter->StopAroundTarget(place.x, place.z);
-        }
-    }
-}
-
-void ServerBattleManager::TransferTeam(int uid, float x, float z)
-{
-    if (!Teams.Transfer(uid, x, z))
-    {
-        return;
-    }
-    PlaceTeamLocator();
-    AdjustActorPosition(uid);
-    if (uid == Player::GetOwnUid() && Services::mainCameraController)
-    {
-        Services::mainCameraController->UpdateCameraForTransfer();
-    }
-}
-
-/// Where the camera looks: the local team's centre, facing the boss.
-void ServerBattleManager::PlaceTeamLocator()
-{
-    const auto* const team = Teams.Find(Player::GetOwnUid());
-    const auto& locator = battle->circle.Centre;
-    if (team != nullptr && locator && battle->circle.boss)
-    {
-        locator->SetPosition({team->Pos.x, locator->GetPosition().y, team->Pos.z});
-        locator->SetRotation(GroundPlane::LookRotationForXZ(battle->circle.boss->GetNode().GetPosition(),
-                                                            locator->GetPosition()));
+        field.StopAround(battle->fighters.players);
     }
 }
 
@@ -111,7 +62,7 @@ void ServerBattleManager::ReviveActor(Actor& actor)
 
 void ServerBattleManager::ControlBullet(int key, TavGamePlay::WarHead& bullet)
 {
-    NeedControlBullets[key] = bullet;
+    field.GetBullets()[key] = bullet;
 }
 
 void ServerBattleManager::OnClickActorRequest(int actorId)

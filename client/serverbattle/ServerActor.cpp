@@ -93,7 +93,7 @@ void ServerActor::SetData(const Data::ActorBirthData& data)
     ActorId = data.ActorId;
     _ownerUID = data.OwnerUid;
     survivalTime = data.SurvivalTime;
-    Side = data.Camp == Playback().MyCamp ? Client::BattleSide::Player : Client::BattleSide::Enemy;
+    Side = data.Camp == Playback().GetSides().MyCamp ? Client::BattleSide::Player : Client::BattleSide::Enemy;
 }
 
 void ServerActor::Birth(const Data::ActorBirthData& data, std::shared_ptr<Client::ServerHero> hero)
@@ -126,7 +126,7 @@ void ServerActor::Birth(const Data::ActorBirthData& data, std::shared_ptr<Client
     {
         Fighters::Of(GetBattle()).Join(*this);
     }
-    if (const auto* team = Playback().Teams.Find(_ownerUID))
+    if (const auto* team = Playback().GetField().GetTeams().Find(_ownerUID))
     {
         GetCircling().TakePlace(team->Pos);
     }
@@ -389,7 +389,7 @@ void ServerActor::RefreshPositionLocator()
     {
         return;
     }
-    if (const auto* team = Playback().Teams.Find(_ownerUID))
+    if (const auto* team = Playback().GetField().GetTeams().Find(_ownerUID))
     {
         PlaceLocator(
             GetCircling().GetPlace(BossCircle::Of(GetBattle()).boss->GetNode().GetPosition(), team->Pos));
@@ -405,7 +405,7 @@ void ServerActor::RefreshPositionLocator()
 
 void ServerActor::AdjustActorPosition()
 {
-    const auto* const team = Playback().Teams.Find(_ownerUID);
+    const auto* const team = Playback().GetField().GetTeams().Find(_ownerUID);
     if (!IsDead() && team != nullptr && PositionLocator && BossCircle::Of(GetBattle()).boss)
     {
         PlaceLocator(
@@ -419,7 +419,7 @@ void ServerActor::AdjustActorPosition()
 
 Vector3 ServerActor::GetRotateTargetPos() const
 {
-    const auto* const team = Playback().Teams.Find(RotateTargetUID);
+    const auto* const team = Playback().GetField().GetTeams().Find(RotateTargetUID);
     return team != nullptr ? team->Pos : Vector3(0);
 }
 
@@ -650,8 +650,8 @@ void ServerActor::UpdateSuckCureShieldData(float damage, float hp, const Actor* 
 
 void ServerActor::SetActorToTeleSport(const std::vector<double>& row, const Actor* target)
 {
-    const Vector3 place{static_cast<float>(row.at(1)) * Playback().MirrorFlag, GetNode().GetPosition().y,
-                        static_cast<float>(row.at(2))};
+    const Vector3 place{static_cast<float>(row.at(1)) * Playback().GetSides().MirrorFlag,
+                        GetNode().GetPosition().y, static_cast<float>(row.at(2))};
     GetNode().SetPosition(place);
     const Actor* const looked = !lockedTargets.empty() && lockedTargets[0] ? lockedTargets[0].Get() : target;
     if (looked != nullptr && looked != this)

@@ -42,6 +42,11 @@ enum class BattleActionTypes
     BattleEnd
 };
 
+inline bool IsBirth(const Engine::Json& record)
+{
+    return record.At(1) == Engine::Json(static_cast<int>(BattleActionTypes::ActorBirth));
+}
+
 // Fighters.
 
 struct ActorBirthData

@@ -4,22 +4,13 @@
 #include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattlePhase.h"
-#include "client/battle/BossCircle.h"
 #include "client/battle/Fighters.h"
-#include "client/battle/InputManager.h"
-#include "client/config/DescriptionFormatter.h"
-#include "client/playerdata/Player.h"
-#include "client/records/Record.h"
 #include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/serverbattle/ServerBattleUDPClient.h"
 #include "client/serverbattle/ServerTeamSoulActor.h"
 #include "client/skills/warheads/WarHead.h"
-#include "client/ui/panels/UIManager.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Describe.h"
-#include "engine/core/Guard.h"
-#include "engine/core/Log.h"
-#include "engine/scene/Node.h"
 #include "engine/scene/Time.h"
 
 namespace Client
@@ -30,7 +21,10 @@ using TavGamePlay::BattleTypes;
 using TavNotification::Events;
 using TavNotification::NotificationCenter;
 
-ServerBattleManager::ServerBattleManager() : timeLine([this](const Json& record, int) { Execute(record); }) {}
+ServerBattleManager::ServerBattleManager()
+    : timeLine([this](const Json& record, int) { field.Execute(record); })
+{
+}
 
 void ServerBattleManager::OnCreated()
 {
@@ -48,14 +42,8 @@ void ServerBattleManager::InitBattleData()
 {
     ++battleNumber;
     StopAllRoutines();
-    skillEffects.Clear();
-    for (const auto& [uid, soul] : TeamSoulActors)
-    {
-        if (soul)
-        {
-            soul->SleepSoul();
-        }
-    }
+    field.Reset();
+    sides.Reset();
     static_cast<ServedBattleData&>(*this) = {};
     timeLine.Reset();
     ending.Reset();
@@ -66,10 +54,7 @@ void ServerBattleManager::EndBattle()
 {
     EndCatchUp();
     InitBattleData();
-    _sceneIsLoaded = _prepareBattleLoadDataColpleted = false;
-    _preloadResourcesCallBack = nullptr;
-    _battleStage = BattleStage::None;
-    _serverBattleReport = _reportsData = {};
+    loading.End();
     ServerBattleUDPClient::GetInstance().ExpectNothing();
     battle->GetClock().Stop();
 }
@@ -84,25 +69,12 @@ void ServerBattleManager::OnFrame()
     const auto now = std::chrono::steady_clock::now();
     const float passed = std::chrono::duration<float>(now - std::exchange(lastLook, now)).count();
     ServerBattleUDPClient::GetInstance().CheckSilence(passed, isFighting || ending.IsWaitingForLastBlows());
-    WaitForField(passed);
+    loading.WaitForField(passed);
     ending.WaitForLastBlows(passed);
-    if (isCountDownDue && _battleStage == BattleStage::LoadingStage &&
+    if (isCountDownDue && loading.Is(BattleStage::LoadingStage) &&
         TavDaemon::AsyncLoadSceneManager::GetInstance().CurrentProgress >= 1)
     {
         StartBattleCountDown();
-    }
-}
-
-/// Nothing else ends a loading screen that waits for a word that never comes.
-void ServerBattleManager::WaitForField(float seconds)
-{
-    constexpr float longest = 30;
-    constexpr float longestFrame = 1; // beyond it the game was away
-    untoldField = _preloadResourcesCallBack ? untoldField + std::min(seconds, longestFrame) : 0;
-    if (untoldField >= longest)
-    {
-        Engine::Log::Error("nobody tells how the battle begins");
-        ServerBattleUDPClient::GetInstance().GiveUp();
     }
 }
 
@@ -127,10 +99,9 @@ void ServerBattleManager::OnFixedStep()
             RequestEnterAllianceBattle();
         }
     }
-    if (IsBattleStart && type == BattleTypes::MPVE && battle->circle.boss)
+    if (IsBattleStart && type == BattleTypes::MPVE)
     {
-        Teams.RefreshCenterLocatorPos(battle->circle.boss->GetNode().GetPosition(), battle->circle.Radius);
-        PlaceTeamLocator();
+        field.GoOn();
     }
 }
 
@@ -144,7 +115,7 @@ void ServerBattleManager::HandleMessage(int action, const Json& message)
     switch (static_cast<Action>(action))
     {
     case Action::StartupConnect:
-        EnterRoom(message);
+        loading.EnterRoom(message);
         break;
     case Action::LoadingProgress:
         tell(Events::LUA_EVENT_REFRESH_LOADING_PROGRESS);
@@ -162,79 +133,10 @@ void ServerBattleManager::HandleMessage(int action, const Json& message)
         tell(Events::LUA_EVENT_ALLIANCE_BOSS_MSG);
         break;
     case Action::PrepareInitialData:
-        HandlePrepareInitialData(message);
+        loading.HandlePrepareInitialData(message);
         break;
     default:
         break;
-    }
-}
-
-/// Into a battle of which this build doesn't know the level nobody comes, and he is told.
-void ServerBattleManager::EnterRoom(const Json& message)
-{
-    const bool isIdle = battle->type == BattleTypes::None;
-    if (!Engine::Guard("a battle's room", [&] { HandleStartupConnectCallBack(message); }) && isIdle)
-    {
-        ServerBattleUDPClient::GetInstance().GiveUp();
-    }
-}
-
-void ServerBattleManager::HandleStartupConnectCallBack(const Json& message)
-{
-    constexpr int lastRefusal = 4; // what any later one is, too
-    const int result = message["res"].AsInt();
-    if (result != 0)
-    {
-        const int reason = result > 0 && result < lastRefusal ? result : lastRefusal;
-        UIManager::ShowTextTip(DescriptionFormatter::GetInstance().DescFormat(
-            Engine::Concat("startupConnectUDPResult", reason)));
-        return;
-    }
-    const auto stage = static_cast<BattleStage>(message["areaStage"].AsInt());
-    if (_serverBattleReport.IsNull())
-    {
-        _serverBattleReport = message;
-    }
-    else if (message.Has("startPlayTime"))
-    {
-        _serverBattleReport.Set("startPlayTime", message["startPlayTime"]);
-    }
-    stage == BattleStage::LoadingStage ? ReadyToLoadScene() : ReconnectToLoadScene();
-}
-
-void ServerBattleManager::HandlePrepareInitialData(const Json& message)
-{
-    const Json report = message["report"];
-    if (_serverBattleReport.IsNull())
-    {
-        _serverBattleReport = Json::Object();
-    }
-    if (!_serverBattleReport["report"].IsObject())
-    {
-        _serverBattleReport.Set("report", Json::Object());
-    }
-    Json stored = _serverBattleReport["report"];
-    bool isComplete = false;
-    for (const auto& [key, records] : report.Members())
-    {
-        if (!stored[key].IsArray())
-        {
-            stored.Set(key, Json::Array());
-        }
-        for (const Json& record : records.Items())
-        {
-            stored[key].Append(record);
-        }
-        isComplete |=
-            records.At(0).At(1) == Json(static_cast<int>(BattleActionTypes::PrepareInitialDataComplete));
-    }
-    if (!isComplete || std::exchange(_prepareBattleLoadDataColpleted, true))
-    {
-        return;
-    }
-    if (_sceneIsLoaded)
-    {
-        PreparePreloadResourcesNext();
     }
 }
 
@@ -243,7 +145,7 @@ void ServerBattleManager::HandleBattleReports(const Json& message)
     const Json report = message["report"];
     const int now = battleNumber;
     timeLine.ManagermentBattleReports(report);
-    isCountDownDue |= _battleStage == BattleStage::LoadingStage; // if nobody has told, it is over
+    isCountDownDue |= loading.Is(BattleStage::LoadingStage); // if nobody has told, it is over
     for (const auto& [key, records] : report.Members())
     {
         const auto time = Engine::ParseInt(key);
@@ -257,51 +159,6 @@ void ServerBattleManager::HandleBattleReports(const Json& message)
 void ServerBattleManager::SyncServerDelayTime(const Json& data)
 {
     serverDelayTime = static_cast<float>(data["delay"].AsNumber());
-}
-
-// Who takes part.
-
-int ServerBattleManager::GetCampByUid(int uid) const
-{
-    for (const auto* camp : {&AttackCamp, &DefenseCamp})
-    {
-        const auto found = std::ranges::find(*camp, uid, &MemberCamp::UID);
-        if (found != camp->end())
-        {
-            return found->Camp;
-        }
-    }
-    return 0;
-}
-
-int ServerBattleManager::GetTeamNumberByUID(int uid) const
-{
-    const int* const number = FindKey(TeamNumberDic, uid);
-    return number != nullptr ? *number : 0;
-}
-
-int ServerBattleManager::GetTeamNumber(const Actor& actor) const
-{
-    const auto* const fighter = dynamic_cast<const TavGamePlay::ServerActor*>(&actor);
-    return fighter != nullptr ? GetTeamNumberByUID(fighter->OwnerUID()) : 0;
-}
-
-std::string ServerBattleManager::GetPlayerName(int teamNumber) const
-{
-    const Json name = CurrentBattlePlayers.At(static_cast<size_t>(std::max(teamNumber, 1) - 1))["roleName"];
-    return name.IsText() ? name.AsText() : "";
-}
-
-TavGamePlay::ServerTeamSoulActor* ServerBattleManager::GetOwnSoul() const
-{
-    const auto found = TeamSoulActors.find(Player::GetOwnUid());
-    return found != TeamSoulActors.end() ? found->second.Get() : nullptr;
-}
-
-float ServerBattleManager::GetDragSpeed() const
-{
-    const auto& input = TavDaemon::InputManager::Instance;
-    return input ? input->TeamMoveSpeed : 0;
 }
 
 } // namespace Client
@@ -319,30 +176,40 @@ DESCRIBE(Client::MemberCamp)
 DESCRIBE(Client::ServerBattleManager, Engine::Component)
 {
     Property(
-        "BattleStage", &Self::GetBattleStage,
-        +[](Self& self, Client::BattleStage stage) { self._battleStage = stage; });
+        "BattleStage", +[](Self& self) { return self.loading.GetStage(); },
+        +[](Self& self, Client::BattleStage stage) { self.loading.SetStage(stage); });
     Property(
         "BattleResult", +[](Self& self) { return self.ending.GetResult(); },
         +[](Self& self, Client::BattleResult result) { self.ending.SetResult(result); });
-    Field("AttackCamp", &Self::AttackCamp);
-    Field("DefenseCamp", &Self::DefenseCamp);
     Property(
-        "Enemies", +[](Self& self) { return self.Enemies; });
+        "AttackCamp", +[](Self& self) { return self.sides.GetPlayers().attackers; });
     Property(
-        "MirrorFlag", +[](Self& self) { return self.MirrorFlag; });
+        "DefenseCamp", +[](Self& self) { return self.sides.GetPlayers().defenders; });
+    Property(
+        "Enemies", +[](Self& self) { return self.field.GetEnemies(); });
+    Property(
+        "MirrorFlag", +[](Self& self) { return self.sides.MirrorFlag; });
     Field("MissionId", &Self::MissionId);
     Field("IsBattleStart", &Self::IsBattleStart);
-    Field("CurrentBattlePlayers", &Self::CurrentBattlePlayers);
-    Field("MyCamp", &Self::MyCamp);
-    Field("AODFlag", &Self::AODFlag);
+    Property(
+        "CurrentBattlePlayers", +[](Self& self) { return self.sides.GetPlayers().players; },
+        +[](Self& self, const Engine::Json& players) { self.sides.GetPlayers().players = players; });
+    Property(
+        "MyCamp", +[](Self& self) { return self.sides.MyCamp; },
+        +[](Self& self, int camp) { self.sides.MyCamp = camp; });
+    Property(
+        "AODFlag", +[](Self& self) { return self.sides.AODFlag; },
+        +[](Self& self, int flag) { self.sides.AODFlag = flag; });
     Field("IsInRevivingState", &Self::IsInRevivingState);
     Field("AllianceBossJoinBattleResult", &Self::AllianceBossJoinBattleResult);
     Field("IsJoinAllianceBossBattle", &Self::IsJoinAllianceBossBattle);
     Property("IsReconnecting", &Self::IsReconnecting);
     Method("InitBattleData", &Self::InitBattleData);
     Method("CreatBattleUDPClient", &Self::CreatBattleUDPClient);
-    Method("ReadyToLoadScene", &Self::ReadyToLoadScene);
-    Method("ReconnectToLoadScene", &Self::ReconnectToLoadScene);
+    Method(
+        "ReadyToLoadScene", +[](Self& self) { self.loading.ReadyToLoadScene(); });
+    Method(
+        "ReconnectToLoadScene", +[](Self& self) { self.loading.ReconnectToLoadScene(); });
     Method("StartBattleCountDown", &Self::StartBattleCountDown);
     Method("StartBattleImmediate", &Self::StartBattleImmediate);
     Method("ReadyToPVPBattle", &Self::ReadyToPVPBattle);
@@ -364,8 +231,10 @@ DESCRIBE(Client::ServerBattleManager, Engine::Component)
                                    { self.GetTimeLine().DeleteInvalidMoveEvents(key, records); });
     Method("MoveTeamInBattleModeB", &Self::TurnTeam);
     Method("StopMoveTeamInModeB", &Self::StopTeam);
-    Method("StopAroundByTeamUID", &Self::StopAroundByTeamUID);
-    Method("AdjustActorPosition", &Self::AdjustActorPosition);
+    Method(
+        "StopAroundByTeamUID", +[](Self& self, int uid) { self.field.StopAroundByTeamUID(uid); });
+    Method(
+        "AdjustActorPosition", +[](Self& self, int uid) { self.field.AdjustActorPosition(uid); });
     Method(
         "ReviveActor",
         +[](Self& self, int cid)
@@ -378,25 +247,34 @@ DESCRIBE(Client::ServerBattleManager, Engine::Component)
     Method(
         "AllianceBossEnd", +[](Self& self) { self.ending.Leave(true); });
     Method("RequestEnterAllianceBattle", &Self::RequestEnterAllianceBattle);
-    Method("RecieveReportData", &Self::RecieveReportData);
+    Method(
+        "RecieveReportData",
+        +[](Self& self, const Engine::Json& data) { self.loading.RecieveReportData(data); });
     Method("SkipPVPBattle", &Self::SkipPVPBattle);
     Method("EndBattle", &Self::EndBattle);
     Method("ChatInAllianceBossBattle", &Self::ChatInAllianceBossBattle);
     Method("OnClickActorRequest", &Self::OnClickActorRequest);
-    Method("GetCampByUid", &Self::GetCampByUid);
-    Method("GetTeamNumberByUID", &Self::GetTeamNumberByUID);
+    Method(
+        "GetCampByUid", +[](Self& self, int uid) { return self.sides.GetCampByUid(uid); });
+    Method(
+        "GetTeamNumberByUID", +[](Self& self, int uid) { return self.sides.GetTeamNumberByUID(uid); });
     Method("CurrentAnalysisReportKey", &Self::CurrentAnalysisReportKey);
     Method(
         "QuitAllianceBossBattle", +[](Self& self, bool needRequest) { self.ending.Leave(needRequest); });
     Method("CreatBattleUDPClientForAllianceBoss", &Self::CreatBattleUDPClientForAllianceBoss);
 
     // How the battle stands.
-    Field("ServerBattleReport", &Self::_serverBattleReport);
-    Field("TeamNumberDic", &Self::TeamNumberDic);
-    Field("TeamSoulActors", &Self::TeamSoulActors);
-    Field("NeedControlBullets", &Self::NeedControlBullets);
     Property(
-        "AllianceMovingState", +[](Self& self) { return self.Teams.GetAll(); });
+        "ServerBattleReport", +[](Self& self) { return self.loading.GetTold(); },
+        +[](Self& self, const Engine::Json& told) { self.loading.SetTold(told); });
+    Property(
+        "TeamNumberDic", +[](Self& self) { return self.sides.GetTeamNumbers(); });
+    Property(
+        "TeamSoulActors", +[](Self& self) { return self.field.GetSouls(); });
+    Property(
+        "NeedControlBullets", +[](Self& self) { return self.field.GetBullets(); });
+    Property(
+        "AllianceMovingState", +[](Self& self) { return self.field.GetTeams().GetAll(); });
     Property(
         "AllActorsData",
         +[](Self& self)
@@ -414,13 +292,13 @@ DESCRIBE(Client::ServerBattleManager, Engine::Component)
     Property(
         "BattleReports", +[](Self& self) { return self.timeLine.GetReport(); });
     Property(
-        "NeedControlEffects", +[](Self& self) { return self.skillEffects.GetAwaitingControls(); });
+        "NeedControlEffects", +[](Self& self) { return self.field.GetSkillEffects().GetAwaitingControls(); });
     Method(
         "StartAroundByTeamUID", +[](Self& self, int uid, const Client::ServerBattleData::TeamMoveData& state)
-                                { self.StartAroundByTeamUID(uid, state); });
+                                { self.field.StartAroundByTeamUID(uid, state); });
     Method(
-        "SetTeamLocatorMoveState",
-        +[](Self& self, int uid, bool isMoving, float speed) { self.Teams.SetMoving(uid, isMoving, speed); });
+        "SetTeamLocatorMoveState", +[](Self& self, int uid, bool isMoving, float speed)
+                                   { self.field.GetTeams().SetMoving(uid, isMoving, speed); });
 
     // The road into a battle.
     Method("PreparePreloadResources", &Self::PreparePreloadResources);
@@ -447,6 +325,7 @@ DESCRIBE(Client::ServerBattleManager, Engine::Component)
         "RequestQuitAllianceBossBattle", +[](Self& self) { self.ending.RequestToLeave(); });
     Method("ExcutePVPReport", &Self::ExcutePVPReport);
     Method(
-        "PlayerTeamStopAround", +[](Self& self) { self.StopAround(self.battle->fighters.players); });
-    Method("AllActorsStopMoveAround", &Self::StopTeams);
+        "PlayerTeamStopAround", +[](Self& self) { self.field.StopAround(self.battle->fighters.players); });
+    Method(
+        "AllActorsStopMoveAround", +[](Self& self) { self.field.StopTeams(); });
 }

@@ -1,25 +1,18 @@
 #include "client/actors/Actor.h"
 #include "client/actors/body/CircleWalk.h"
 #include "client/base/NotificationCenter.h"
-#include "client/base/Numbers.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattlePhase.h"
 #include "client/battle/BossCircle.h"
 #include "client/battle/CameraTriggerBehaviour.h"
-#include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
 #include "client/config/DescriptionFormatter.h"
-#include "client/heroes/Hero.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/net/NetWorkEventsListener.h"
-#include "client/playerdata/InstanceDataManager.h"
 #include "client/playerdata/Player.h"
-#include "client/records/HeroRecords.h"
-#include "client/records/MapLevelItem.h"
-#include "client/records/StaticConfigManager.h"
 #include "client/render/camera/MainCameraController.h"
 #include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/serverbattle/ServerBattleManager.h"
@@ -28,7 +21,6 @@
 #include "client/ui/panels/ConfirmCancelPanel.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Guard.h"
-#include "engine/core/Text.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/Time.h"
 
@@ -36,24 +28,16 @@
 namespace Client
 {
 
-using ServerBattleData::BattleActionTypes;
 using TavGamePlay::BattleModules;
 using TavGamePlay::BattleTypes;
-using TavGamePlay::MapLevelTypes;
 using TavRender::CameraUpdateMode;
 
 namespace
 {
 
 constexpr auto replay = "replay";
-constexpr auto progressReports = "loading progress";
 constexpr float CatchUpScale = 4;
 constexpr float LongestLag = 5; // seconds of the clock on the screen behind the server's
-
-bool IsBirth(const Engine::Json& record)
-{
-    return record.At(1) == Engine::Json(static_cast<int>(BattleActionTypes::ActorBirth));
-}
 
 TavAux::CameraTriggerBehaviour* FindTrigger(const char* name)
 {
@@ -74,8 +58,7 @@ void FixCamera()
 
 void ServerBattleManager::OpenLink(const Json& data, const char* room, int linkMission, int missionId)
 {
-    _serverBattleReport = {};
-    _prepareBattleLoadDataColpleted = _sceneIsLoaded = false;
+    loading.Begin();
     MissionId = missionId;
     ServerBattleUDPClient::GetInstance().CreatClient(data[room].AsInt(), data["host"].AsText(),
                                                      data["port"].AsInt(), data["secretCode"].AsText(),
@@ -85,175 +68,21 @@ void ServerBattleManager::OpenLink(const Json& data, const char* room, int linkM
 void ServerBattleManager::CreatBattleUDPClient(const Json& data)
 {
     OpenLink(data, "areaId", 0, data["missionId"].AsInt());
-    ConfigBattleCamp(data["players"]);
+    sides.ConfigBattleCamp(data["players"]);
 }
 
 void ServerBattleManager::CreatBattleUDPClientForAllianceBoss(const Json& data, int missionId)
 {
     InitBattleData();
     OpenLink(data, "roomId", missionId, missionId);
-    ConfigBattleCamp(Json::Array({Json::Object({{"uid", Player::GetOwnUid()}, {"camp", 1}})}));
-}
-
-void ServerBattleManager::ConfigBattleCamp(const Json& players)
-{
-    CurrentBattlePlayers = Json::Array();
-    TeamNumberDic.clear();
-    for (const Json& player : players.Items())
-    {
-        CurrentBattlePlayers.Append(player.IsObject() ? player : Json::Object());
-        const MemberCamp member{IntOf(player["uid"]), IntOf(player["camp"])};
-        if (member.Camp == 1 || member.Camp == 2)
-        {
-            (member.Camp == 1 ? AttackCamp : DefenseCamp).push_back(member);
-        }
-        if (member.UID == Player::GetOwnUid())
-        {
-            MyCamp = member.Camp;
-            AODFlag = member.Camp == 1 ? 1 : 0;
-        }
-        TeamNumberDic.emplace_back(member.UID, static_cast<int>(TeamNumberDic.size()) + 1);
-    }
-}
-
-void ServerBattleManager::ReadyToLoadScene()
-{
-    _battleStage = BattleStage::LoadingStage;
-    DoLoadSceneJob();
-    if (!battle->Is(BattleModules::MPVE_ALLIANCEBOSS))
-    {
-        StopRoutines(progressReports);
-        StartRoutine(SyncLoadingProgressWithServer(), progressReports);
-    }
-}
-
-void ServerBattleManager::ReconnectToLoadScene()
-{
-    _battleStage = BattleStage::BattlingStage;
-    timeLine.SetReconnecting(true);
-    if (_serverBattleReport.Has("startPlayTime"))
-    {
-        timeLine.SetBattleTime(
-            static_cast<float>(_serverBattleReport["startPlayTime"].AsNumber())); // or its text
-    }
-    DoLoadSceneJob();
-}
-
-void ServerBattleManager::DoLoadSceneJob()
-{
-    using enum MapLevelTypes;
-    constexpr std::pair<MapLevelTypes, BattleModules> modules[] = {
-        {Map_Team_Instance, BattleModules::MPVE_Team_Instance},
-        {Map_Team3p_Instance, BattleModules::MPVE_Random_Instance},
-        {Map_Secret, BattleModules::PVE_BIG_SECRET},
-        {Map_RPVP, BattleModules::PVP_RealTime},
-        {Map_DareArea, BattleModules::MPVE_Dark_Area},
-        {Map_AllianceTeam, BattleModules::MPVE_Alliance_Team},
-        {Map_HolyTemple, BattleModules::MPVE_Holy_Temple},
-        {Map_Festival, BattleModules::MPVE_Festival_Instance}};
-    const MapLevelTypes type = StaticConfigManager::GetInstance().GetMapLevelItemByItemID(MissionId)->MapType;
-    const auto* const found =
-        std::ranges::find(modules, type, &std::pair<MapLevelTypes, BattleModules>::first);
-    if (found != std::end(modules))
-    {
-        battle->module = found->second;
-    }
-    battle->type = type == Map_RPVP ? BattleTypes::RPVP : BattleTypes::MPVE;
-    Services::clientBattleManager->CurrentLevelId = MissionId;
-    TavDaemon::AsyncLoadSceneManager::GetInstance().AsyncLoadScene(MissionId);
-}
-
-Engine::Routine ServerBattleManager::SyncLoadingProgressWithServer()
-{
-    constexpr int all = 100;
-    for (int progress = 0; progress < all;)
-    {
-        co_await Engine::WaitSeconds(0.2);
-        if (_battleStage == BattleStage::LoadingStage)
-        {
-            progress =
-                static_cast<int>(TavDaemon::AsyncLoadSceneManager::GetInstance().CurrentProgress * all);
-            ServerBattleUDPClient::GetInstance().SendLoadingProgress(progress);
-        }
-    }
-    NetWorkEventsListener::ExcuteDelayListener();
-}
-
-void ServerBattleManager::PreparePreloadResources(std::function<void()> callBackFunc)
-{
-    const bool isReplay = battle->type == BattleTypes::PVP;
-    _sceneIsLoaded = true;
-    _preloadResourcesCallBack = std::move(callBackFunc);
-    if (isReplay ? !_reportsData.IsNull() : _prepareBattleLoadDataColpleted)
-    {
-        PreparePreloadResourcesNext();
-    }
-}
-
-void ServerBattleManager::PreparePreloadResourcesNext()
-{
-    const bool isReplay = battle->type == BattleTypes::PVP;
-    ArrangePreloadResourcesData(isReplay ? _reportsData : _serverBattleReport["report"]);
-    if (battle->Is(BattleModules::MPVE_ALLIANCEBOSS))
-    {
-        ArrangeAllianceBossHeroes();
-    }
-    if (const auto call = std::exchange(_preloadResourcesCallBack, nullptr))
-    {
-        call();
-    }
-}
-
-void ServerBattleManager::ArrangePreloadResourcesData(const Json& report)
-{
-    const auto read = [this](const Json& record)
-    {
-        const ServerBattleData::ActorBirthData birth(ReportRecord(record, {}));
-        const bool isOwn = birth.OwnerUid == Player::GetOwnUid();
-        if (birth.ItemId != ServerBattleData::ActorBirthData::TeamSoul)
-        {
-            battle->Require(battle->PreloadAvatarData,
-                            StaticConfigManager::GetInstance().GetHeroItemByItemID(birth.ItemId)->ItemCID,
-                            isOwn);
-        }
-        for (const auto& skill : birth.UsingSkills)
-        {
-            battle->Require(battle->PreloadSkillData, static_cast<int>(skill[0]), isOwn);
-        }
-    };
-    for (const Json& record : report["0"].Items())
-    {
-        if (IsBirth(record))
-        {
-            Engine::Guard("a birth in the battle's beginning", [&] { read(record); });
-        }
-    }
-}
-
-/// They are born only once the player has seen how the fight stands.
-void ServerBattleManager::ArrangeAllianceBossHeroes()
-{
-    for (const int id : Services::player->PlayerTeamIds)
-    {
-        const auto hero = InstanceDataManager::GetInstance().GetHeroByInstanceID(id);
-        if (!hero)
-        {
-            continue;
-        }
-        hero->InitHeroInfo(BattleSide::Player);
-        battle->Require(battle->PreloadAvatarData, hero->Item->ItemCID, true);
-        for (const int skill : hero->UsingSkills)
-        {
-            battle->Require(battle->PreloadSkillData, skill, true);
-        }
-    }
+    sides.ConfigBattleCamp(Json::Array({Json::Object({{"uid", Player::GetOwnUid()}, {"camp", 1}})}));
 }
 
 void ServerBattleManager::SetupBattleField()
 {
     const BattleTypes type = battle->type;
     SetCameraState();
-    MirrorFlag = type == BattleTypes::MPVE || std::exchange(AODFlag, 1) == 1 ? 1.0f : -1.0f;
+    sides.MirrorField(type == BattleTypes::MPVE);
     battle->ConfigTeamLocator();
     if (type == BattleTypes::PVP)
     {
@@ -270,8 +99,8 @@ void ServerBattleManager::SetupBattleField()
 
 void ServerBattleManager::InitReport()
 {
-    startHandleBattleEvents |= _battleStage == BattleStage::LoadingStage;
-    const Json report = _serverBattleReport["report"];
+    startHandleBattleEvents |= loading.Is(BattleStage::LoadingStage);
+    const Json report = loading.GetTold()["report"];
     const bool isAllNeeded = IsReconnecting() || battle->Is(BattleModules::MPVE_ALLIANCEBOSS);
     isAllNeeded ? timeLine.ManagermentBattleReports(report) : timeLine.ManagermentInitActorsReport(report);
     const auto* const records = timeLine.Find(0);
@@ -285,7 +114,7 @@ void ServerBattleManager::PreloadAvatars(const std::vector<Json>& records)
     std::set<int> births;
     for (const Json& record : records)
     {
-        if (IsBirth(record) && record.At(0).IsInt())
+        if (ServerBattleData::IsBirth(record) && record.At(0).IsInt())
         {
             births.insert(record.At(0).AsInt());
         }
@@ -333,7 +162,7 @@ void ServerBattleManager::StartBattleCountDown()
 {
     constexpr float untilFixed = 3;
     isCountDownDue = false;
-    _battleStage = BattleStage::BattlingStage;
+    loading.SetStage(BattleStage::BattlingStage);
     ReadyToMPVEBattle();
     if (battle->type == BattleTypes::RPVP)
     {
@@ -361,7 +190,7 @@ void ServerBattleManager::ReadyToMPVEBattle()
     battle->ActorsStartLanding(battle->fighters.allies, {}, false);
     if (type == BattleTypes::RPVP)
     {
-        battle->ActorsStartLanding(Enemies, {}, false);
+        battle->ActorsStartLanding(GetEnemies(), {}, false);
     }
     TavNotification::NotificationCenter::GetInstance().PostNotificationToLUA(
         TavNotification::Events::LUA_EVENT_CLOSE_LOADINGPANEL, TavNotification::NotificationCenter::Array());
@@ -377,13 +206,14 @@ void ServerBattleManager::ReadyToMPVEBattle()
         return;
     }
     battle->PlaceTeamCentre();
-    PlaceTeamLocator();
+    field.PlaceTeamLocator();
     for (const auto* team : {&battle->fighters.players, &battle->fighters.allies})
     {
         for (const auto& actor : *team)
         {
             const auto* const fighter = dynamic_cast<TavGamePlay::ServerActor*>(actor.Get());
-            const auto* const state = fighter != nullptr ? Teams.Find(fighter->OwnerUID()) : nullptr;
+            const auto* const state =
+                fighter != nullptr ? field.GetTeams().Find(fighter->OwnerUID()) : nullptr;
             if (state != nullptr)
             {
                 actor->GetCircling().TakePlace(state->Pos);
@@ -426,7 +256,7 @@ void ServerBattleManager::HandleBattleStartJob()
             fighter->StartUpSkills();
         }
     }
-    if (auto* const soul = GetOwnSoul())
+    if (auto* const soul = field.GetOwnSoul())
     {
         soul->StartUpSkills();
     }
@@ -468,7 +298,7 @@ void ServerBattleManager::RequestEnterAllianceBattle()
 void ServerBattleManager::StartBattleImmediate()
 {
     startHandleBattleEvents = true;
-    _battleStage = BattleStage::BattlingStage;
+    loading.SetStage(BattleStage::BattlingStage);
     ReadyToMPVEBattle();
     if (battle->type == BattleTypes::MPVE)
     {
@@ -483,7 +313,7 @@ void ServerBattleManager::StartBattleImmediate()
 void ServerBattleManager::BattleResumeEnterForeground()
 {
     const BattleTypes type = battle->type;
-    if (_battleStage != BattleStage::BattlingStage || ending.IsOver() ||
+    if (!loading.Is(BattleStage::BattlingStage) || ending.IsOver() ||
         (type != BattleTypes::MPVE && type != BattleTypes::RPVP))
     {
         return;
@@ -529,20 +359,11 @@ void ServerBattleManager::EndCatchUp()
 
 // A replay between players.
 
-void ServerBattleManager::RecieveReportData(const Json& data)
-{
-    _reportsData = data;
-    if (_sceneIsLoaded && _preloadResourcesCallBack)
-    {
-        PreparePreloadResourcesNext();
-    }
-}
-
 void ServerBattleManager::InitPVPReport()
 {
-    MyCamp = 1;
+    sides.MyCamp = 1;
     InitBattleData();
-    timeLine.ManagermentBattleReports(_reportsData);
+    timeLine.ManagermentBattleReports(loading.GetReplay());
     const int first = timeLine.IsEmpty() ? 0 : timeLine.GetFirstKey();
     const auto* const records = timeLine.Find(first);
     PreloadAvatars(records != nullptr ? *records : std::vector<Json>());
@@ -557,7 +378,7 @@ void ServerBattleManager::ReadyToPVPBattle()
         ui->PlayBattleStartEffect({});
     }
     TavGamePlay::ActorList all = battle->fighters.players;
-    all.insert(all.end(), Enemies.begin(), Enemies.end());
+    all.insert(all.end(), GetEnemies().begin(), GetEnemies().end());
     const auto start = [this, now = battleNumber](Actor*)
     {
         if (now != battleNumber)

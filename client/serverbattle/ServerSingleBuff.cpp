@@ -158,8 +158,8 @@ void Teleport(SingleBuff& buff, const EffectRow& row, int, AppliedRow&)
 void Transfer(SingleBuff& buff, const EffectRow& row, int, AppliedRow&)
 {
     Engine::Node& node = buff.Carrier->GetNode();
-    node.SetPosition(
-        {At(row, 1) * Services::serverBattleManager->MirrorFlag, node.GetPosition().y, At(row, 2)});
+    node.SetPosition({At(row, 1) * Services::serverBattleManager->GetSides().MirrorFlag, node.GetPosition().y,
+                      At(row, 2)});
     if (const auto& boss = BossCircle::Of(buff.Carrier->GetBattle()).boss)
     {
         node.SetRotation(
@@ -169,7 +169,7 @@ void Transfer(SingleBuff& buff, const EffectRow& row, int, AppliedRow&)
 
 void TransferTeam(SingleBuff& buff, const EffectRow& row, int, AppliedRow&)
 {
-    Services::serverBattleManager->TransferTeam(Of(buff)->OwnerUID(), At(row, 1), At(row, 2));
+    Services::serverBattleManager->GetField().TransferTeam(Of(buff)->OwnerUID(), At(row, 1), At(row, 2));
 }
 
 using Type = BuffEffectType;

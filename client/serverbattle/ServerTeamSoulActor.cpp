@@ -45,7 +45,7 @@ void ServerTeamSoulActor::Step()
     {
         return;
     }
-    if (const auto* team = Services::serverBattleManager->Teams.Find(_teamUID))
+    if (const auto* team = Services::serverBattleManager->GetField().GetTeams().Find(_teamUID))
     {
         GetNode().SetPosition(team->Pos);
     }

@@ -716,8 +716,8 @@ TEST_F(Courses, Replay)
     Services::battleManager->type = TavGamePlay::BattleTypes::PVP;
     Services::battleManager->module = TavGamePlay::BattleModules::PVP_Normal;
     TavDaemon::AsyncLoadSceneManager::GetInstance().AsyncLoadScene(40004);
-    Services::serverBattleManager->AODFlag = 1;
-    Services::serverBattleManager->RecieveReportData(report);
+    Services::serverBattleManager->GetSides().AODFlag = 1;
+    Services::serverBattleManager->GetLoading().RecieveReportData(report);
     AwaitCurtain();
     Follow("Replay", 40, {}, [](int) {});
 }

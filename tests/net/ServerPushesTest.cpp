@@ -40,12 +40,12 @@ protected:
         auto& battle = *Services::serverBattleManager;
         battle.InitBattleData();
         battle.MissionId = 0;
-        battle.AttackCamp = {{1, 1}};
+        battle.GetSides().GetPlayers().attackers = {{1, 1}};
         server.GetConnector().Push(route, Json::Parse(message).value());
         server.GetConnector().Push("onChat", Json::Object({{"channelType", 9}, {"text", "end"}}));
         EXPECT_TRUE(StepUntilNoted("\"end\"")) << route;
         notes.pop_back();
-        if (battle.GetEnding().IsOver() || battle.AttackCamp.empty())
+        if (battle.GetEnding().IsOver() || battle.GetSides().GetPlayers().attackers.empty())
         {
             notes.insert(notes.begin(), battle.GetEnding().IsOver() ? "battle is over"
                                         : battle.MissionId != 0     ? "battle begins"

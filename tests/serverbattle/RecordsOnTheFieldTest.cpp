@@ -72,17 +72,17 @@ TEST_F(RecordsOnTheField, MoveHeroesAndTeams)
     EXPECT_TRUE(IsNear(60, 3, -7));
 
     Do("11, [[", uid, ", [0, -7]]]");
-    EXPECT_FALSE(Battle().Teams.Find(uid)->IsMoving);
+    EXPECT_FALSE(Battle().GetField().GetTeams().Find(uid)->IsMoving);
     const Vector3 before = PlaceOf(20);
     Do("9, 5, 0.5, 0, [0, -7]");
-    EXPECT_TRUE(Battle().Teams.Find(5)->IsMoving);
+    EXPECT_TRUE(Battle().GetField().GetTeams().Find(5)->IsMoving);
     Step(30);
     EXPECT_GT(glm::distance(before, PlaceOf(20)), 0.5);
     Do("9, ", uid, ", 0.5, 0, [0, -7]");
-    EXPECT_TRUE(Battle().Teams.Find(uid)->IsMoving);
+    EXPECT_TRUE(Battle().GetField().GetTeams().Find(uid)->IsMoving);
     Do("9, ", uid, ", 0, 0, [7, 0]");
-    EXPECT_FALSE(Battle().Teams.Find(uid)->IsMoving);
-    EXPECT_NEAR(Battle().Teams.Find(uid)->Pos.x, 7, 0.01);
+    EXPECT_FALSE(Battle().GetField().GetTeams().Find(uid)->IsMoving);
+    EXPECT_NEAR(Battle().GetField().GetTeams().Find(uid)->Pos.x, 7, 0.01);
     EXPECT_GT(PlaceOf(13).x, 2);
 }
 
@@ -106,7 +106,7 @@ TEST_F(RecordsOnTheField, CastSkillsAndShowThem)
     ASSERT_NE(arrow, nullptr);
     EXPECT_TRUE(arrow->GetNode().IsActive());
     Do("20, 13, 77, []");
-    EXPECT_FALSE(Battle().NeedControlBullets.contains(77));
+    EXPECT_FALSE(Battle().GetField().GetBullets().contains(77));
 
     // One that is over before it has been loaded.
     const auto countParked = [] { return PoolManager::GetInstance().CountIdle("Quake"); };
@@ -251,7 +251,7 @@ TEST_F(RecordsOnTheField, ChangeHealthBuffsAndLife)
     effect("[711, 2, -4]");
     EXPECT_TRUE(IsNear(10, 2, -4));
     effect("[712, 0, 7]");
-    EXPECT_NEAR(Battle().Teams.Find(uid)->Pos.z, 7, 0.01);
+    EXPECT_NEAR(Battle().GetField().GetTeams().Find(uid)->Pos.z, 7, 0.01);
 
     Do("6, 12, 10010, 1, 0, [[131]]");
     EXPECT_TRUE(Find(12)->IsDead());

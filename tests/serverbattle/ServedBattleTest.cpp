@@ -270,8 +270,8 @@ TEST_F(ServedBattles, AreSeenFromEitherSide)
             "require('ui.TeamBattle').Start(StaticConfigManager.GetInstance():GetMapLevelItemByItemID(",
             static_cast<int>(Duel), "), ", camp, ")"));
         ASSERT_TRUE(StepFor(60, IsFighting));
-        EXPECT_EQ(Battle().MyCamp, camp);
-        EXPECT_EQ(Battle().GetCampByUid(Services::player->UID), camp);
+        EXPECT_EQ(Battle().GetSides().MyCamp, camp);
+        EXPECT_EQ(Battle().GetSides().GetCampByUid(Services::player->UID), camp);
         EXPECT_EQ(Services::battleManager->fighters.players.size(), 5u);
         EXPECT_FALSE(Battle().GetEnemies().empty());
         const auto isOn = [](float side)
@@ -372,7 +372,7 @@ TEST_F(ServedBattles, TurnWithAFingerAndGoOnAfterAPauseAndALostConnection)
     server.SetBattleSpeed(1);
     Begin(Giant);
     ASSERT_TRUE(StepFor(60, IsFighting));
-    const auto getCentre = [] { return Battle().Teams.Find(Services::player->UID)->Pos; };
+    const auto getCentre = [] { return Battle().GetField().GetTeams().Find(Services::player->UID)->Pos; };
     const Vector3 before = getCentre();
     const Engine::Node* const bar = Engine::Node::Find("HeroStatusBar"); // a finger may begin anywhere
     ASSERT_NE(bar, nullptr);
@@ -384,7 +384,7 @@ TEST_F(ServedBattles, TurnWithAFingerAndGoOnAfterAPauseAndALostConnection)
         Engine::Input::MoveTouch(2, {start.x - way, start.y});
         Step();
     }
-    EXPECT_TRUE(Battle().Teams.Find(Services::player->UID)->IsFingerMove);
+    EXPECT_TRUE(Battle().GetField().GetTeams().Find(Services::player->UID)->IsFingerMove);
     Step(20);
     EXPECT_GT(glm::distance(before, getCentre()), 1);
     // Another finger chooses whom a skill hits.
@@ -400,7 +400,8 @@ TEST_F(ServedBattles, TurnWithAFingerAndGoOnAfterAPauseAndALostConnection)
     Engine::Input::ReleaseTouch(3, {tap.x, tap.y});
     Engine::Input::ReleaseTouch(2, {300, 180});
     // What the server had said before it heard of that may turn the team a little more.
-    EXPECT_TRUE(StepFor(30, [] { return !Battle().Teams.Find(Services::player->UID)->IsMoving; }));
+    EXPECT_TRUE(
+        StepFor(30, [] { return !Battle().GetField().GetTeams().Find(Services::player->UID)->IsMoving; }));
 
     float& clock = Services::battleManager->GetClock().used;
     clock += 8; // as for who was away while the others counted down
@@ -628,7 +629,7 @@ TEST_F(ServedBattles, BeginOrLeadHomeWhateverTheServerLeavesOut)
     Begin(Giant);
     const auto isGivenUp = []
     {
-        Battle().WaitForField(1); // time goes faster here
+        Battle().GetLoading().WaitForField(1); // time goes faster here
         return IsShown("ConfirmCancelPanel");
     };
     EXPECT_TRUE(StepFor(60, isGivenUp));

@@ -345,7 +345,8 @@ TEST_F(BuffEffects, ThatChangeTheModelGiveTheOwnOneBack)
         EXPECT_EQ(getModel(), model) << row[0];
         Fight(0.7f);
         EXPECT_EQ(getModel(), "Bandit") << row[0];
-        EXPECT_NE(foe.Avatar->Get<Engine::Animator>()->GetCurrentState().name, "Birth") << row[0]; // deaf to orders
+        EXPECT_NE(foe.Avatar->Get<Engine::Animator>()->GetCurrentState().name, "Birth")
+            << row[0]; // deaf to orders
     }
 }
 

@@ -239,11 +239,11 @@ TEST_F(Warheads, AreGivenToTheServerWhereItDecides)
         skill.EffectInterval = 0.1f;
         Fight(2);
         std::vector<int> keys;
-        for (const auto& [key, warHead] : server.NeedControlBullets)
+        for (const auto& [key, warHead] : server.GetField().GetBullets())
         {
             keys.push_back(key);
         }
-        server.NeedControlBullets.clear();
+        server.GetField().GetBullets().clear();
         return keys;
     };
     EXPECT_THAT(shoot(20302), testing::IsEmpty()); // the device decides

@@ -1,3 +1,4 @@
+#include "client/serverbattle/ServedField.h"
 #include "client/actors/ActorNews.h"
 #include "client/actors/body/CircleWalk.h"
 #include "client/assets/AssetLoader.h"
@@ -7,11 +8,14 @@
 #include "client/battle/BattleManager.h"
 #include "client/battle/BossCircle.h"
 #include "client/battle/Fighters.h"
+#include "client/battle/InputManager.h"
 #include "client/battle/Revivals.h"
 #include "client/heroes/Hero.h"
 #include "client/playerdata/Player.h"
 #include "client/records/HeroRecords.h"
-#include "client/serverbattle/ServerBattleManager.h"
+#include "client/render/camera/MainCameraController.h"
+#include "client/serverbattle/BattleEnding.h"
+#include "client/serverbattle/BattleSides.h"
 #include "client/serverbattle/ServerBuffManager.h"
 #include "client/serverbattle/ServerHero.h"
 #include "client/serverbattle/ServerTeamSoulActor.h"
@@ -22,7 +26,6 @@
 #include "engine/scene/Node.h"
 #include "engine/scene/Template.h"
 
-/// The server's records, and what each of them does to the field.
 namespace Client
 {
 
@@ -86,9 +89,22 @@ void Add(TavGamePlay::ActorList& team, TavGamePlay::Actor& actor)
 
 } // namespace
 
-const ServerBattleManager::Handler* ServerBattleManager::FindHandler(int type)
+void ServedField::Reset()
 {
-    using Self = ServerBattleManager;
+    skillEffects.Clear();
+    for (const auto& [uid, soul] : now.souls)
+    {
+        if (soul)
+        {
+            soul->SleepSoul();
+        }
+    }
+    now = {};
+}
+
+const ServedField::Handler* ServedField::FindHandler(int type)
+{
+    using Self = ServedField;
     using Types = BattleActionTypes;
     static const std::map<BattleActionTypes, Handler> handlers = {
         {Types::ActorBirth, {"InstantiateActor", &Self::InstantiateActor}},
@@ -120,9 +136,9 @@ const ServerBattleManager::Handler* ServerBattleManager::FindHandler(int type)
     return found != handlers.end() ? &found->second : nullptr;
 }
 
-void ServerBattleManager::Execute(const Json& json)
+void ServedField::Execute(const Json& json)
 {
-    const ReportRecord record(json, {.mirror = MirrorFlag, .height = GetHeight()});
+    const ReportRecord record(json, {.mirror = sides.MirrorFlag, .height = GetHeight()});
     if (const Handler* handler = FindHandler(record.GetType()))
     {
         if (Engine::Log::IsOn())
@@ -136,7 +152,7 @@ void ServerBattleManager::Execute(const Json& json)
 // Births.
 
 /// One that fails still counts among those whom the loading screen waits for.
-void ServerBattleManager::InstantiateActor(const ReportRecord& record)
+void ServedField::InstantiateActor(const ReportRecord& record)
 {
     const auto make = [&]
     {
@@ -145,37 +161,37 @@ void ServerBattleManager::InstantiateActor(const ReportRecord& record)
     };
     if (!Engine::Guard("birth", make))
     {
-        battle->RefreshAvatarLoadedState();
+        Services::battleManager->RefreshAvatarLoadedState();
     }
 }
 
-void ServerBattleManager::BirthTeamSoul(const ServerBattleData::ActorBirthData& birth)
+void ServedField::BirthTeamSoul(const ServerBattleData::ActorBirthData& birth)
 {
-    if (TeamSoulActors.contains(birth.OwnerUid))
+    if (now.souls.contains(birth.OwnerUid))
     {
-        battle->RefreshAvatarLoadedState();
+        Services::battleManager->RefreshAvatarLoadedState();
         return;
     }
     ServerTeamSoulActor& soul = *Make<ServerTeamSoulActor>("TavPrefabs/Avatar/ServerTeamSoulBase.prefab");
     soul.GetNode().SetName(Engine::Concat("TeamSoulActor_", birth.OwnerUid));
-    TeamSoulActors[birth.OwnerUid] = soul;
-    GetOrAdd(battle->fighters.all, birth.ActorId) = soul;
+    now.souls[birth.OwnerUid] = soul;
+    GetOrAdd(Services::battleManager->fighters.all, birth.ActorId) = soul;
     soul.IsMyActor = birth.OwnerUid == Player::GetOwnUid();
     soul.BirthSoul(birth);
     soul.AwakenSoul(birth.OwnerUid);
 }
 
-void ServerBattleManager::Birth(const ServerBattleData::ActorBirthData& told)
+void ServedField::Birth(const ServerBattleData::ActorBirthData& told)
 {
     ServerBattleData::ActorBirthData birth = told;
     const bool isOwn = birth.OwnerUid == Player::GetOwnUid();
-    const bool isReplay = battle->type == BattleTypes::PVP;
+    const bool isReplay = Services::battleManager->type == BattleTypes::PVP;
     if (isReplay)
     {
         birth.Camp = isOwn ? 1 : 2;
     }
-    const bool isFriend = birth.Camp == MyCamp;
-    const bool isBoss = battle->type == BattleTypes::MPVE && birth.ActorId == 1;
+    const bool isFriend = birth.Camp == sides.MyCamp;
+    const bool isBoss = Services::battleManager->type == BattleTypes::MPVE && birth.ActorId == 1;
     const char* const tag = isFriend ? (isOwn                 ? Tags::Player
                                         : birth.OwnerUid != 0 ? Tags::Alliance
                                                               : Tags::Npc)
@@ -189,9 +205,9 @@ void ServerBattleManager::Birth(const ServerBattleData::ActorBirthData& told)
         hero = ServerHero::Create(birth); // first: whom we have no record of takes no part
         actor = Make<ServerActor>("TavPrefabs/Avatar/ServerHeroBase.prefab");
         actor->GetNode().SetTag(tag);
-        GetOrAdd(battle->fighters.all, birth.ActorId) = actor;
+        GetOrAdd(Services::battleManager->fighters.all, birth.ActorId) = actor;
     }
-    battle->GetRevivals().count += isRevive && isOwn ? 1 : 0;
+    Services::battleManager->GetRevivals().count += isRevive && isOwn ? 1 : 0;
     Engine::Node& node = actor->GetNode();
     node.SetName(Engine::Concat(tag, "_", birth.ActorId));
     node.SetPosition({birth.PosX, GetHeight(), birth.PosZ});
@@ -199,22 +215,23 @@ void ServerBattleManager::Birth(const ServerBattleData::ActorBirthData& told)
     actor->IsAlliance = tag == Tags::Alliance;
     if (isBoss && !isFriend)
     {
-        battle->circle.boss = actor;
+        Services::battleManager->circle.boss = actor;
     }
     if (!isFriend)
     {
-        Add(Enemies, *actor);
+        Add(now.enemies, *actor);
     }
     else if (birth.SurvivalTime <= 0)
     {
-        Add(isOwn ? battle->fighters.players : battle->fighters.allies, *actor);
+        Add(isOwn ? Services::battleManager->fighters.players : Services::battleManager->fighters.allies,
+            *actor);
         if (birth.OwnerUid != 0)
         {
-            Add(teamActors[birth.OwnerUid], *actor);
+            Add(now.teamActors[birth.OwnerUid], *actor);
         }
     }
     actor->Birth(birth, std::move(hero));
-    if (battle->type != BattleTypes::MPVE)
+    if (Services::battleManager->type != BattleTypes::MPVE)
     {
         node.SetEuler({0, birth.PosX < 0 ? 90.0f : -90.0f, 0});
     }
@@ -230,7 +247,7 @@ void ServerBattleManager::Birth(const ServerBattleData::ActorBirthData& told)
 
 // Moves.
 
-void ServerBattleManager::ActorDead(const ReportRecord& record)
+void ServedField::ActorDead(const ReportRecord& record)
 {
     if (ServerActor* actor = FindBody(ServerBattleData::ActorDeadData(record).ActorId))
     {
@@ -238,7 +255,7 @@ void ServerBattleManager::ActorDead(const ReportRecord& record)
     }
 }
 
-void ServerBattleManager::ActorMove(const ReportRecord& record)
+void ServedField::ActorMove(const ReportRecord& record)
 {
     const ServerBattleData::ActorMoveData data(record);
     if (ServerActor* actor = FindLivingBody(data.ActorId))
@@ -247,7 +264,7 @@ void ServerBattleManager::ActorMove(const ReportRecord& record)
     }
 }
 
-void ServerBattleManager::ActorSimpleMove(const ReportRecord& record)
+void ServedField::ActorSimpleMove(const ReportRecord& record)
 {
     const ServerBattleData::ActorSimpleMoveData data(record);
     if (ServerActor* actor = FindLivingBody(data.ActorId))
@@ -256,7 +273,7 @@ void ServerBattleManager::ActorSimpleMove(const ReportRecord& record)
     }
 }
 
-void ServerBattleManager::ActorStopMove(const ReportRecord& record)
+void ServedField::ActorStopMove(const ReportRecord& record)
 {
     const ServerBattleData::ActorStopMoveData data(record);
     if (ServerActor* actor = FindBody(data.ActorId))
@@ -265,7 +282,7 @@ void ServerBattleManager::ActorStopMove(const ReportRecord& record)
     }
 }
 
-void ServerBattleManager::SummonMove(const ReportRecord& record)
+void ServedField::SummonMove(const ReportRecord& record)
 {
     const ServerBattleData::SummonMove data(record);
     if (ServerActor* actor = FindLivingBody(data.ActorId))
@@ -277,17 +294,17 @@ void ServerBattleManager::SummonMove(const ReportRecord& record)
     }
 }
 
-void ServerBattleManager::ConfigTeamsCenterPos(const ReportRecord& record)
+void ServedField::ConfigTeamsCenterPos(const ReportRecord& record)
 {
     const ServerBattleData::TeamCenterPosData data(record);
-    Teams.ConfigTeamsCenterPos(data);
-    if (!battle->Is(TavGamePlay::BattleModules::MPVE_ALLIANCEBOSS))
+    now.teams.ConfigTeamsCenterPos(data);
+    if (!Services::battleManager->Is(TavGamePlay::BattleModules::MPVE_ALLIANCEBOSS))
     {
         return;
     }
     for (const auto& [uid, state] : data.TeamsCenterStateDic)
     {
-        for (const auto& actor : teamActors[uid])
+        for (const auto& actor : now.teamActors[uid])
         {
             if (actor)
             {
@@ -297,16 +314,16 @@ void ServerBattleManager::ConfigTeamsCenterPos(const ReportRecord& record)
     }
 }
 
-void ServerBattleManager::ActorAroundMove(const ReportRecord& record)
+void ServedField::ActorAroundMove(const ReportRecord& record)
 {
     const ServerBattleData::ActorAroundMoveData data(record);
-    const auto& boss = battle->circle.boss;
+    const auto& boss = Services::battleManager->circle.boss;
     if (!boss)
     {
         return;
     }
     const auto order =
-        Teams.ActorAroundMove(data, boss->GetNode().GetPosition(), {Player::GetOwnUid(), GetDragSpeed()});
+        now.teams.ActorAroundMove(data, boss->GetNode().GetPosition(), {Player::GetOwnUid(), GetDragSpeed()});
     if (order.isMoved)
     {
         PlaceTeamLocator();
@@ -318,13 +335,13 @@ void ServerBattleManager::ActorAroundMove(const ReportRecord& record)
     }
     else if (order.kind == TeamCircling::Order::Kind::Stop)
     {
-        StopAround(teamActors[data.UserId]);
+        StopAround(now.teamActors[data.UserId]);
     }
 }
 
-void ServerBattleManager::StartAroundByTeamUID(int uid, const TeamCircling::TeamMoveData& state)
+void ServedField::StartAroundByTeamUID(int uid, const TeamCircling::TeamMoveData& state)
 {
-    for (const auto& actor : teamActors[uid])
+    for (const auto& actor : now.teamActors[uid])
     {
         if (IsLiving(actor) && actor->Hero->CharacterItem->CanMove)
         {
@@ -334,9 +351,9 @@ void ServerBattleManager::StartAroundByTeamUID(int uid, const TeamCircling::Team
     }
 }
 
-void ServerBattleManager::AdjustActorPosition(int uid)
+void ServedField::AdjustActorPosition(int uid)
 {
-    for (const auto& actor : teamActors[uid])
+    for (const auto& actor : now.teamActors[uid])
     {
         if (auto* const fighter = dynamic_cast<ServerActor*>(actor.Get()))
         {
@@ -345,9 +362,82 @@ void ServerBattleManager::AdjustActorPosition(int uid)
     }
 }
 
+void ServedField::StopAround(const TavGamePlay::ActorList& team)
+{
+    for (const auto& actor : team)
+    {
+        auto* const fighter = dynamic_cast<TavGamePlay::ServerActor*>(actor.Get());
+        if (fighter != nullptr && !fighter->IsDead())
+        {
+            const Engine::Vector3 place = fighter->GetNode().GetPosition();
+            fighter->StopAroundTarget(place.x, place.z);
+        }
+    }
+}
+
+void ServedField::TransferTeam(int uid, float x, float z)
+{
+    if (!now.teams.Transfer(uid, x, z))
+    {
+        return;
+    }
+    PlaceTeamLocator();
+    AdjustActorPosition(uid);
+    if (uid == Player::GetOwnUid() && Services::mainCameraController)
+    {
+        Services::mainCameraController->UpdateCameraForTransfer();
+    }
+}
+
+void ServedField::PlaceTeamLocator()
+{
+    const auto* const team = now.teams.Find(Player::GetOwnUid());
+    const auto& locator = Services::battleManager->circle.Centre;
+    if (team != nullptr && locator && Services::battleManager->circle.boss)
+    {
+        locator->SetPosition({team->Pos.x, locator->GetPosition().y, team->Pos.z});
+        locator->SetRotation(GroundPlane::LookRotationForXZ(
+            Services::battleManager->circle.boss->GetNode().GetPosition(), locator->GetPosition()));
+    }
+}
+
+void ServedField::StopTeams()
+{
+    StopAround(Services::battleManager->fighters.players);
+    StopAround(Services::battleManager->fighters.allies);
+}
+
+TavGamePlay::ServerTeamSoulActor* ServedField::GetOwnSoul() const
+{
+    const auto found = now.souls.find(Player::GetOwnUid());
+    return found != now.souls.end() ? found->second.Get() : nullptr;
+}
+
+int ServedField::GetTeamNumber(const Actor& actor) const
+{
+    const auto* const fighter = dynamic_cast<const TavGamePlay::ServerActor*>(&actor);
+    return fighter != nullptr ? sides.GetTeamNumberByUID(fighter->OwnerUID()) : 0;
+}
+
+void ServedField::GoOn()
+{
+    const auto& circle = Services::battleManager->circle;
+    if (circle.boss)
+    {
+        now.teams.RefreshCenterLocatorPos(circle.boss->GetNode().GetPosition(), circle.Radius);
+        PlaceTeamLocator();
+    }
+}
+
+float ServedField::GetDragSpeed()
+{
+    const auto& input = TavDaemon::InputManager::Instance;
+    return input ? input->TeamMoveSpeed : 0;
+}
+
 // Skills.
 
-void ServerBattleManager::ActorReleaseSkill(const ReportRecord& record)
+void ServedField::ActorReleaseSkill(const ReportRecord& record)
 {
     const ServerBattleData::ActorReleaseSkillData data(record);
     if (ServerActor* actor = FindLiving(data.ActorId))
@@ -357,7 +447,7 @@ void ServerBattleManager::ActorReleaseSkill(const ReportRecord& record)
     }
 }
 
-void ServerBattleManager::ConfirmDefaultTarget(const ReportRecord& record)
+void ServedField::ConfirmDefaultTarget(const ReportRecord& record)
 {
     const ServerBattleData::DefaultTargetData data(record);
     if (ServerActor* actor = FindLiving(data.ActorId))
@@ -366,7 +456,7 @@ void ServerBattleManager::ConfirmDefaultTarget(const ReportRecord& record)
     }
 }
 
-void ServerBattleManager::InstantiateBullets(const ReportRecord& record)
+void ServedField::InstantiateBullets(const ReportRecord& record)
 {
     const ServerBattleData::BulletData data(record);
     if (ServerActor* actor = Find(data.ActorId))
@@ -375,7 +465,7 @@ void ServerBattleManager::InstantiateBullets(const ReportRecord& record)
     }
 }
 
-void ServerBattleManager::ChangeSkillTarget(const ReportRecord& record)
+void ServedField::ChangeSkillTarget(const ReportRecord& record)
 {
     const ServerBattleData::ChangeSkillTarget data(record);
     if (ServerActor* actor = Find(data.ActorId))
@@ -384,18 +474,18 @@ void ServerBattleManager::ChangeSkillTarget(const ReportRecord& record)
     }
 }
 
-void ServerBattleManager::ChangeBulletTarget(const ReportRecord& record)
+void ServedField::ChangeBulletTarget(const ReportRecord& record)
 {
     const ServerBattleData::ChangeBulletTarget data(record);
-    const auto found = NeedControlBullets.find(data.BulletKey);
-    if (found == NeedControlBullets.end())
+    const auto found = now.bullets.find(data.BulletKey);
+    if (found == now.bullets.end())
     {
         return;
     }
     const Engine::Ref<TavGamePlay::WarHead> bullet = found->second; // null once it is back in the pool
     if (data.LockedTargets.empty() || !bullet)
     {
-        NeedControlBullets.erase(found);
+        now.bullets.erase(found);
     }
     if (bullet)
     {
@@ -403,7 +493,7 @@ void ServerBattleManager::ChangeBulletTarget(const ReportRecord& record)
     }
 }
 
-void ServerBattleManager::ActorStopAttack(const ReportRecord& record)
+void ServedField::ActorStopAttack(const ReportRecord& record)
 {
     if (ServerActor* actor = FindLiving(ServerBattleData::ActorStopAttackData(record).ActorId))
     {
@@ -411,25 +501,25 @@ void ServerBattleManager::ActorStopAttack(const ReportRecord& record)
     }
 }
 
-void ServerBattleManager::ShowSkillEffect(const ReportRecord& record)
+void ServedField::ShowSkillEffect(const ReportRecord& record)
 {
     const ServerBattleData::ShowSkillEffectData data(record);
     skillEffects.ShowSkillEffect(data, record.ToPlace({data.PosX, data.PosZ}), Find(data.ActorId));
 }
 
-void ServerBattleManager::HideSkillEffect(const ReportRecord& record)
+void ServedField::HideSkillEffect(const ReportRecord& record)
 {
     skillEffects.HideSkillEffect(ServerBattleData::HideSkillEffectData(record).InstanceID);
 }
 
-void ServerBattleManager::ControlSkillEffect(const ReportRecord& record)
+void ServedField::ControlSkillEffect(const ReportRecord& record)
 {
     skillEffects.ControlSkillEffect(ServerBattleData::ControlSkillEffect(record));
 }
 
 // Buffs and health.
 
-void ServerBattleManager::ActorAddBuff(const ReportRecord& record)
+void ServedField::ActorAddBuff(const ReportRecord& record)
 {
     const ServerBattleData::ActorAddBuffData data(record);
     if (ServerActor* actor = FindLiving(data.ActorId))
@@ -438,7 +528,7 @@ void ServerBattleManager::ActorAddBuff(const ReportRecord& record)
     }
 }
 
-void ServerBattleManager::ActorEffectBuff(const ReportRecord& record)
+void ServedField::ActorEffectBuff(const ReportRecord& record)
 {
     const ServerBattleData::ActorEffectBuffData data(record);
     if (ServerActor* actor = FindLiving(data.ActorId))
@@ -447,7 +537,7 @@ void ServerBattleManager::ActorEffectBuff(const ReportRecord& record)
     }
 }
 
-void ServerBattleManager::ActorDeleteBuff(const ReportRecord& record)
+void ServedField::ActorDeleteBuff(const ReportRecord& record)
 {
     const ServerBattleData::ActorDeleteBuffData data(record);
     if (ServerActor* actor = FindLiving(data.ActorId))
@@ -456,7 +546,7 @@ void ServerBattleManager::ActorDeleteBuff(const ReportRecord& record)
     }
 }
 
-void ServerBattleManager::UpdateActorHP(const ReportRecord& record)
+void ServedField::UpdateActorHP(const ReportRecord& record)
 {
     const ServerBattleData::UpdateHPData data(record);
     if (ServerActor* actor = Find(data.ActorId))
@@ -465,7 +555,7 @@ void ServerBattleManager::UpdateActorHP(const ReportRecord& record)
     }
 }
 
-void ServerBattleManager::UpdateActorShieldValue(const ReportRecord& record)
+void ServedField::UpdateActorShieldValue(const ReportRecord& record)
 {
     constexpr int againstHeals = 3;
     const ServerBattleData::UpdateShieldHPData data(record);
@@ -477,7 +567,7 @@ void ServerBattleManager::UpdateActorShieldValue(const ReportRecord& record)
     }
 }
 
-void ServerBattleManager::UpdateCKL(const ReportRecord& record)
+void ServedField::UpdateCKL(const ReportRecord& record)
 {
     const ServerBattleData::UpdateCKL data(record);
     if (ServerActor* actor = FindLiving(data.ActorId))
@@ -486,7 +576,7 @@ void ServerBattleManager::UpdateCKL(const ReportRecord& record)
     }
 }
 
-void ServerBattleManager::ImmuneBuff(const ReportRecord& record)
+void ServedField::ImmuneBuff(const ReportRecord& record)
 {
     if (ServerActor* actor = FindLiving(ServerBattleData::ImmuneBuffData(record).ActorId))
     {
@@ -494,7 +584,7 @@ void ServerBattleManager::ImmuneBuff(const ReportRecord& record)
     }
 }
 
-void ServerBattleManager::EndByRecord(const ReportRecord& record)
+void ServedField::EndByRecord(const ReportRecord& record)
 {
     const ServerBattleData::BattleEndData end(record);
     ending.End(Json::Array({end.ReportId, 99, end.WinnerSide}));
