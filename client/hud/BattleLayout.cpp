@@ -86,6 +86,7 @@ void BattleMainUI::RefreshContainerState()
         RefreshEscortProgress();
     }
     StarRuleContainer->GetNode().SetActive(!ruleStars.empty());
+    PlaceMembers();
     if (BattleTerms::Of(GetBattle()).Is(BattleModules::PVE_RaceChallenge))
     {
         UIManager::ShowTipPanel("RaceChallengeBattleUI", {Engine::ToValue(true)});
@@ -170,7 +171,6 @@ void BattleMainUI::ShowMembersContainer(float time)
     if (!areMembersShown && CanShowTeamFrame())
     {
         areMembersShown = true;
-        PlaceMembers();
         FadeIn(*MembersContainer, time);
     }
 }
