@@ -19,9 +19,6 @@
 #include "client/battle/MapTasks.h"
 #include "client/battle/Revivals.h"
 #include "client/battle/TargetChoice.h"
-#include "client/playerdata/Player.h"
-#include "client/records/MapLevelItem.h"
-#include "client/records/RecordFields.h"
 #include "engine/scene/Node.h"
 
 namespace TavGamePlay
@@ -251,28 +248,6 @@ namespace Client
 const BattleTerms& BattleTerms::Of(const TavGamePlay::Battle& battle)
 {
     return battle;
-}
-
-const TavGamePlay::MapLevelItem& BattleTerms::GetLevel() const
-{
-    static const TavGamePlay::MapLevelItem none;
-    return level ? *level : none;
-}
-
-int64_t BattleTerms::GetTeamDamage() const
-{
-    int64_t sum = 0;
-    for (const int id : Services::player->PlayerTeamIds)
-    {
-        const auto* const numbers = FindStatistics(id);
-        sum += numbers != nullptr ? (*numbers)[0] : 0;
-    }
-    return sum;
-}
-
-bool BattleTerms::IsLesson() const
-{
-    return GetLevel().MapType == TavGamePlay::MapLevelTypes::Map_Teach;
 }
 
 } // namespace Client

@@ -21,7 +21,7 @@ void BattleClock::SetTotal()
 {
     const TimeManager& time = *Services::timeManager;
     total = battle.GetLevel().BattleDuration;
-    if (battle.Is(BattleModules::MPVE_ALLIANCEBOSS))
+    if (battle.CanBeJoined())
     {
         constexpr int closingHour = 22;
         const int left = time.GetTimeStampWithPointBaseOnToday(closingHour, 0) - time.GetServerTimeStamp();
@@ -38,7 +38,7 @@ void BattleClock::Start()
 {
     isRunning = true;
     // A second start, after a boss was introduced, goes on with the first one's time.
-    if (battle.Is(BattleModules::PVE_RaceChallenge) && !std::exchange(hasRaceBegun, true))
+    if (battle.IsRace() && !std::exchange(hasRaceBegun, true))
     {
         total = static_cast<float>(std::max(GetLeftRaceTime(), 0)); // it may be over already
     }
@@ -70,13 +70,12 @@ void BattleClock::OnFrame()
 
 void BattleClock::OnFixedStep()
 {
-    const BattleTypes type = battle.type;
-    if (!isRunning || (type != BattleTypes::MPVE && type != BattleTypes::RPVP))
+    if (!isRunning || !battle.IsShared())
     {
         return;
     }
     Advance(Time::FixedDelta);
-    if (battle.Is(BattleModules::MPVE_ALLIANCEBOSS) && GetLeft() < 1) // he goes home at night
+    if (battle.CanBeJoined() && GetLeft() < 1) // he goes home at night
     {
         Stop();
         battle.GetRunner()->BattleTimeOut();
@@ -92,7 +91,7 @@ void BattleClock::AdvanceOnDevice()
 {
     if (battle.phase.GetState() != BattleStates::StoryMode)
     {
-        Advance(battle.Is(BattleModules::PVE_RaceChallenge)
+        Advance(battle.IsRace()
                     ? total - static_cast<float>(GetLeftRaceTime()) - used
                     : Time::Delta() * speed);
     }

@@ -145,7 +145,7 @@ void BattleCourse::Begin()
     client.GetWaves().EnterSection(section);
     PlaceTeam(section);
     battle.PlaceTeamCentre();
-    if (ClientBattleManager::IsHeroesAgainstHeroes(battle.module))
+    if (battle.IsHeroesAgainstHeroes())
     {
         client.GetField().LayOut(Side::Enemy, section);
         const ActorList& enemies = client.GetWaves().GetEnemies(0);
@@ -224,7 +224,7 @@ void BattleCourse::StartPatrol()
     client.GetCirclingTeam().IsMoving = false;
     battle.phase.Enter(BattleStates::Patrolling);
     client.GetField().LayOut(Side::Player, section);
-    const bool isHeroesOnly = ClientBattleManager::IsHeroesAgainstHeroes(battle.module);
+    const bool isHeroesOnly = battle.IsHeroesAgainstHeroes();
     battle.phase.mode = isHeroesOnly || battle.Is(BattleModules::PVE_Crusade_Monster)
                             ? BattleModes::BattleMode_A
                             : client.GetWaves().GetMode(section);
@@ -487,7 +487,7 @@ void BattleCourse::StartFight()
         battle.PlaceTeamCentre();
         client.GetCirclingTeam().TakePlaces();
     }
-    if (ClientBattleManager::IsHeroesAgainstHeroes(battle.module))
+    if (battle.IsHeroesAgainstHeroes())
     {
         const int last = client.GetField().GetWayPointCount(Side::Enemy, section) - 1;
         const Client::WayPoint* point =
@@ -616,7 +616,7 @@ void BattleCourse::CheckBattleStatus()
 
 BattleStatus BattleCourse::Judge()
 {
-    if (battle.Is(BattleModules::PVE_Teach)) // the scripts go on from here
+    if (battle.IsTaught()) // the scripts go on from here
     {
         client.JudgeLesson();
         return BattleStatus::InProgress;

@@ -108,7 +108,7 @@ void BattleField::Find()
     }
     stratagemPath = Take<Client::StratagemWayPointsBehaviour>("stratagem_path_list");
     thiefPaths = Take<Client::ThiefPathsBehaviour>("thief_path_list");
-    const auto* paths = ClientBattleManager::IsHeroesAgainstHeroes(Client::BattleTerms::Of(*battle).module)
+    const auto* paths = Client::BattleTerms::Of(*battle).IsHeroesAgainstHeroes()
                             ? Take<Client::BattlePathsBehaviour>("crusade_path_list")
                             : nullptr;
     if (paths != nullptr)

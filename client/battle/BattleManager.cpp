@@ -15,10 +15,7 @@
 #include "client/battle/TargetChoice.h"
 #include "client/heroes/Hero.h"
 #include "client/playerdata/DataCenterManager.h"
-#include "client/records/BonusRecords.h"
-#include "client/records/LevelRecords.h"
 #include "client/records/MapLevelItem.h"
-#include "client/records/StaticConfigManager.h"
 #include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
 #include "client/scenes/LevelFinishedLoading.h"
 #include "engine/core/Describe.h"
@@ -121,37 +118,6 @@ std::vector<const Client::Hero*> BattleManager::GetPlayerTeamHeroes() const
 std::array<int64_t, 3>* BattleManager::FindStatistics(int characterId) const
 {
     return Client::FindKey(Services::clientBattleManager->BattleDamageStatistics, characterId);
-}
-
-bool BattleManager::CanUseArtifactSkill() const
-{
-    switch (module)
-    {
-    case BattleModules::PVE_Normal:
-    case BattleModules::PVE_Crusade_Monster:
-    case BattleModules::PVE_Crusade_Hero:
-    case BattleModules::MPVE_Team_Instance:
-    case BattleModules::MPVE_Random_Instance:
-    case BattleModules::PVE_ENDLESS_CHALLENGE:
-    case BattleModules::PVE_BOSS_CHALLENGE:
-    case BattleModules::PVE_World_Boss:
-    case BattleModules::MPVE_Dark_Area:
-    case BattleModules::PVE_Holy_Temple:
-    case BattleModules::MPVE_Holy_Temple:
-        return true;
-    case BattleModules::PVE_UltimateChallenge:
-    {
-        using Client::StaticConfigManager;
-        const Engine::Json id =
-            Client::DataCenterManager::GetInstance().GetUserDataByKey("RaceChallengeData&&buff");
-        const auto buff = id.IsNull() ? nullptr
-                                      : StaticConfigManager::GetInstance().Find(
-                                            &StaticConfigManager::GetRaceBuffItemByItemID, id.AsInt());
-        return buff && buff->Type == 4;
-    }
-    default:
-        return false;
-    }
 }
 
 void BattleManager::ConfigBattleCampTargetsBySide()

@@ -58,7 +58,6 @@ public:
     void SetHeroBattleAttributes(Engine::Json data) { BattleHeroAttributes = std::move(data); }
 
     // For the heroes.
-    bool CanUseArtifactSkill() const override;
     Engine::Json FindFixedAttributes(int characterId) const override;
     int GetCrusadeGrid() const override;
     Client::Hero* FindHero(int actorId) const override;

@@ -219,7 +219,7 @@ void BattleManager::PreloadBattleUI()
         {
             return;
         }
-        if (Is(BattleModules::PVE_RaceChallenge))
+        if (IsRace())
         {
             RequestRaceChallenge();
         }

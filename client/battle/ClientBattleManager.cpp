@@ -74,12 +74,6 @@ void ClientBattleManager::OnEnabled()
     bus.AddWhileOn<&ClientBattleManager::OnBossIntroduceEnd>(Events::BOSS_INTRODUCE_END, *this);
 }
 
-bool ClientBattleManager::IsHeroesAgainstHeroes(BattleModules module)
-{
-    return module == BattleModules::PVE_Crusade_Hero || module == BattleModules::PVP_Simulator ||
-           module == BattleModules::PVE_Arena;
-}
-
 // Preparation.
 
 void ClientBattleManager::PreparePreloadResources(std::function<void()> callBackFunc)
@@ -89,7 +83,7 @@ void ClientBattleManager::PreparePreloadResources(std::function<void()> callBack
     BeginAttempt();
     bonuses.CalculateBattleTeamAttributes();
     bonuses.CalculateMapLevelAttributes();
-    IsInTeachGuide = battle->Is(BattleModules::PVE_Teach);
+    IsInTeachGuide = battle->IsTaught();
     heroes->Assemble(*this, experienceCards);
     heroes->ListForPreload(*battle);
     PreloadActorBaseAsset(std::move(callBackFunc));
@@ -302,7 +296,7 @@ bool ClientBattleManager::IsLastSection() const
 const ActorList& ClientBattleManager::GetCurrentSectionEnemies() const
 {
     // A team of heroes is one list, whatever section it is in.
-    const bool isOneList = IsHeroesAgainstHeroes(battle->module) && !IsLastSection();
+    const bool isOneList = battle->IsHeroesAgainstHeroes() && !IsLastSection();
     return GetWaves().GetEnemies(isOneList ? 0 : GetCourse().GetSection());
 }
 

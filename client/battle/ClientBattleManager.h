@@ -65,8 +65,6 @@ public:
     void SetExperienceCards(std::vector<int> monsterIds) { experienceCards = std::move(monsterIds); }
 
     bool IsInTeachGuide = false;
-    /// The enemy is a team of heroes, who walk a path of their own.
-    static bool IsHeroesAgainstHeroes(BattleModules module);
 
     // Preparation, by the BattleManager.
     void PreparePreloadResources(std::function<void()> callBackFunc) override;

@@ -68,12 +68,9 @@ void FightSettings::Restart()
 
 bool FightSettings::HasChoice() const
 {
-    using enum BattleModules;
-    constexpr std::array modules = {PVE_Normal, PVE_Crusade_Monster, PVE_Crusade_Hero, PVE_ENDLESS_CHALLENGE,
-                                    PVE_Arena};
-    const bool isBossLevel = Client::BattleTerms::Of(battle).GetLevel().AreaType == 2;
-    return Client::BattleTerms::Of(battle).IsClientBattle() &&
-           std::ranges::find(modules, Client::BattleTerms::Of(battle).module) != modules.end() &&
+    const auto& terms = Client::BattleTerms::Of(battle);
+    const bool isBossLevel = terms.GetLevel().AreaType == 2;
+    return terms.IsClientBattle() && terms.HasFightSettings() &&
            !Services::clientBattleManager->IsInTeachGuide &&
            !Client::CoreBindLua::GetInstance().IsInFirstBattleGuide() &&
            !(isBossLevel && GlobalSetting::GetIntByName("is_enable_boss_autobattle") == 0);

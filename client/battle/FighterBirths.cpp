@@ -241,7 +241,7 @@ void FighterBirths::BirthAll()
               join);
     }
     BirthHelpers();
-    if (ClientBattleManager::IsHeroesAgainstHeroes(battle.module))
+    if (battle.IsHeroesAgainstHeroes())
     {
         client.GetWaves().PlaceHeroes();
     }

@@ -36,7 +36,7 @@ Revivals::Revivals(Battle& battle)
     constexpr int reviveCoin = 14;
     coins = Client::InstanceDataManager::GetInstance().GetInventoryCount(reviveCoin);
     diamonds = Client::DataCenterManager::GetInstance().GetNumberByKey("player_info&&diamond");
-    if (Client::BattleTerms::Of(battle).Is(BattleModules::PVE_RaceChallenge))
+    if (Client::BattleTerms::Of(battle).IsRace())
     {
         leftTimes = TavAux::GlobalSetting::GetIntByName("raceChallengeMaxReviveCount");
     }

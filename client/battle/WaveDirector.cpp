@@ -228,7 +228,7 @@ void WaveDirector::Place(int ofSection, Arrival arrival)
             {
                 target.boss = &actor;
                 TakeBoss(target);
-                if (isLate && battle.Is(BattleModules::PVE_Teach))
+                if (isLate && battle.IsTaught())
                 {
                     actor.GetNode().LookAt(battle.GetMiddle());
                 }

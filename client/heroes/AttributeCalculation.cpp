@@ -9,7 +9,6 @@
 namespace Client
 {
 
-using TavGamePlay::BattleModules;
 
 namespace
 {
@@ -124,8 +123,7 @@ float AttributeCalculation::GetBuffEffectValueByType(int skillLevel, const std::
 void AttributeCalculation::StatisticsDamage(const Fighter& attacker, const Fighter& target, float damageValue)
 {
     auto& battle = BattleTerms::Get();
-    if (battle.Is(BattleModules::PVE_Teach, BattleModules::PVE_Guide) || attacker.isBystander ||
-        target.isBystander)
+    if (!battle.CountsDamage() || attacker.isBystander || target.isBystander)
     {
         return;
     }

@@ -38,10 +38,7 @@ void EnemyHero::LoadData()
 void EnemyHero::InitHeroInfo(BattleSide side)
 {
     MonsterHero::InitHeroInfo(side);
-    const auto& battle = BattleTerms::Get();
-    const bool hasAllies =
-        battle.Is(BattleModules::PVE_UltimateChallenge, BattleModules::PVE_ProfessionChallenge);
-    if (side != BattleSide::Player || !hasAllies || IsSummoned())
+    if (side != BattleSide::Player || !BattleTerms::Get().HasAllies() || IsSummoned())
     {
         return;
     }

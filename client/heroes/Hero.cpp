@@ -124,8 +124,7 @@ void Hero::InitHeroInfo(BattleSide side)
     {
         BattleStartAttributes = ReadAttributes(fixed, BattleStartAttributes);
     }
-    else if (!isMyHero && !IsSummoned() &&
-             battle.Is(BattleModules::PVE_Arena, BattleModules::PVE_Crusade_Hero))
+    else if (!isMyHero && !IsSummoned() && battle.IsAgainstOthersHeroes())
     {
         BattleStartAttributes = Attributes;
     }
@@ -148,7 +147,7 @@ void Hero::ClearBattleData()
 void Hero::SetHeroHP()
 {
     const auto& battle = BattleTerms::Get();
-    if (battle.Is(BattleModules::PVE_Crusade_Monster, BattleModules::PVE_Crusade_Hero))
+    if (battle.KeepsFighters())
     {
         // The server keeps each fighter's health over the whole crusade, in percent.
         Json left;

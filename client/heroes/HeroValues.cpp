@@ -51,7 +51,7 @@ bool IsPercentOfGrowing(HeroAttributes attribute)
 
 bool Hero::IsRaceChallenger() const
 {
-    return BattleTerms::Get().Is(TavGamePlay::BattleModules::PVE_RaceChallenge) && Side == BattleSide::Player;
+    return BattleTerms::Get().IsRace() && Side == BattleSide::Player;
 }
 
 float Hero::GetPanelValue(HeroAttributes attribute) const

@@ -13,7 +13,7 @@ void PlotHero::ConfigUsingSkills()
 {
     Skills.clear();
     UsingSkills.clear();
-    const bool isRace = BattleTerms::Get().Is(TavGamePlay::BattleModules::PVE_RaceChallenge);
+    const bool isRace = BattleTerms::Get().IsRace();
     const auto* own = isRace ? FindKey(InstanceDataManager::GetInstance().AllHeros, Item->ItemCID) : nullptr;
     if (own != nullptr)
     {

@@ -37,7 +37,6 @@
 namespace Client
 {
 
-using TavGamePlay::BattleModules;
 using TavGamePlay::Revivals;
 using TavNotification::Events;
 using TavNotification::NotificationCenter;
@@ -216,7 +215,7 @@ void SkillButton::OnClick()
 {
     auto& scripts = CoreBindLua::GetInstance();
     const auto& local = Services::clientBattleManager;
-    if (BattleTerms::Of(GetBattle()).Is(BattleModules::PVE_Teach) && local && local->IsInTeachGuide)
+    if (BattleTerms::Of(GetBattle()).IsTaught() && local && local->IsInTeachGuide)
     {
         scripts.TeacherBattleToGuideModeFunc();
     }

@@ -78,7 +78,7 @@ void BattleAttributeManager::ClearBattleData(bool isPlayAgain)
 void BattleAttributeManager::CalculateBattleTeamAttributes()
 {
     const auto& battle = BattleTerms::Get();
-    if (battle.Is(BattleModules::PVE_Crusade_Monster, BattleModules::PVE_Crusade_Hero))
+    if (battle.KeepsFighters())
     {
         CalculateCrusadeTeamAttributes();
     }

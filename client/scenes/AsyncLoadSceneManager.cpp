@@ -26,7 +26,6 @@ namespace TavDaemon
 using Client::PanelName;
 using Client::Services;
 using Client::UIManager;
-using TavGamePlay::BattleModules;
 using TavGamePlay::BattleTypes;
 using TavNotification::Events;
 using TavNotification::NotificationCenter;
@@ -60,12 +59,11 @@ void AsyncLoadSceneManager::AsyncLoadScene(int levelId)
 void AsyncLoadSceneManager::ShowLoadingPanel()
 {
     const auto& battle = Client::BattleTerms::Get();
-    const bool isAllianceBoss = battle.Is(BattleModules::MPVE_ALLIANCEBOSS);
-    if (!isAllianceBoss && battle.type == BattleTypes::RPVP)
+    if (!battle.CanBeJoined() && battle.type == BattleTypes::RPVP)
     {
         UIManager::ShowUIPanel("RankingBattleLoadingPanel", false);
     }
-    else if (!isAllianceBoss && battle.type == BattleTypes::MPVE &&
+    else if (!battle.CanBeJoined() && battle.type == BattleTypes::MPVE &&
              !Services::serverBattleManager->IsReconnecting())
     {
         UIManager::ShowUIPanel("MultiPlayersLoadingPanel", false);

@@ -24,12 +24,6 @@ constexpr float TurnSmoothing = 10;
 constexpr float Gravity = 10;
 constexpr float ShortestRun = 0.2f; // seconds for which the run animation is shown between players
 
-bool IsBetweenPlayers(const TavGamePlay::Actor& actor)
-{
-    const auto type = Client::BattleTerms::Of(actor.GetBattle()).type;
-    return type == TavGamePlay::BattleTypes::PVP || type == TavGamePlay::BattleTypes::RPVP;
-}
-
 } // namespace
 
 void ActorMovement::OnCreated()
@@ -80,7 +74,7 @@ void ActorMovement::OnFixedStep()
     }
     stepTime = Engine::Time::FixedDelta;
     Step();
-    if (isRunStopping && IsBetweenPlayers(*actor))
+    if (isRunStopping && Client::BattleTerms::Of(actor->GetBattle()).IsBetweenPlayers())
     {
         moveTime += stepTime;
         if (moveTime >= ShortestRun)
@@ -202,7 +196,7 @@ void ActorMovement::StopMove(bool isNeedCallBack)
     isMoving = false;
     isRunStopping = true;
     velocity = Vector3(0);
-    if (!IsBetweenPlayers(*actor))
+    if (!Client::BattleTerms::Of(actor->GetBattle()).IsBetweenPlayers())
     {
         SetSpeed(0);
     }

@@ -38,8 +38,8 @@ OperationModes TriggerSkillAI::GetOperationMode(const Actor& actor)
     {
         return OperationModes::Automatic;
     }
-    const bool isLesson = Client::BattleTerms::Of(actor.GetBattle()).Is(BattleModules::PVE_Teach);
-    return isLesson ? OperationModes::Manually : FightSettings::Of(actor.GetBattle()).mode;
+    const bool isTaught = Client::BattleTerms::Of(actor.GetBattle()).IsTaught();
+    return isTaught ? OperationModes::Manually : FightSettings::Of(actor.GetBattle()).mode;
 }
 
 Skill* TriggerSkillAI::GetTriggerSkill(Actor& actor)

@@ -100,11 +100,10 @@ void TeamSoulActor::Spend(int skillId)
 /// In a crusade an artifact works once, whatever battle it was in.
 void TeamSoulActor::StartUpSkills()
 {
-    const auto& terms = Client::BattleTerms::Of(GetBattle());
-    const bool isCrusade = terms.Is(BattleModules::PVE_Crusade_Monster, BattleModules::PVE_Crusade_Hero);
+    const bool isKept = Client::BattleTerms::Of(GetBattle()).KeepsFighters();
     for (const auto& [id, skill] : Hero->Skills)
     {
-        const Engine::Json state = isCrusade ? Client::DataCenterManager::GetInstance().GetUserDataByKey(
+        const Engine::Json state = isKept ? Client::DataCenterManager::GetInstance().GetUserDataByKey(
                                                    Engine::Concat("crusadeData&&artifactInfo&&", id))
                                              : Engine::Json();
         const Engine::Json flag = state["castFlag"];

@@ -168,8 +168,7 @@ void FighterSkill::ConfigCDTime(bool isInitCD)
 /// In a crusade a skill goes on where the last battle left it: seconds, of which the server keeps hundredths.
 std::optional<float> FighterSkill::FindStoredCD() const
 {
-    const auto& terms = *battle;
-    if (!skill.Owner || !terms.Is(BattleModules::PVE_Crusade_Monster, BattleModules::PVE_Crusade_Hero))
+    if (!skill.Owner || !battle->KeepsFighters())
     {
         return std::nullopt;
     }
@@ -185,7 +184,7 @@ std::optional<float> FighterSkill::FindStoredCD() const
     }
     else if (skill.Owner->Side == BattleSide::Enemy)
     {
-        path = Engine::Concat("crusadeData&&sceneInfo&&", terms.GetCrusadeGrid(), "&&data&&enemyInfo&&",
+        path = Engine::Concat("crusadeData&&sceneInfo&&", battle->GetCrusadeGrid(), "&&data&&enemyInfo&&",
                               skill.Owner->CrusadeIndex, "&&skills&&", skill.InstanceID);
     }
     const Engine::Json value = DataCenterManager::GetInstance().GetUserDataByKey(path);
