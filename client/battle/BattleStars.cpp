@@ -19,12 +19,6 @@ using Rules = Client::BattleStarRuleTypes;
 namespace
 {
 
-/// Earned until too much has happened.
-bool IsLimit(Rules rule)
-{
-    return rule >= Rules::Time_Limited && rule <= Rules::Thief_Escape_Count_Limited;
-}
-
 /// Whether the star changed.
 bool CheckBossHp(BattleStarLevelState& star, const Actor* boss)
 {
@@ -101,13 +95,9 @@ void BattleStars::Count(Rules rule)
         {
             hasChanged |= CheckBossHp(star, BossCircle::Of(battle).boss.Get());
         }
-        else if (rule == Rules::MissionComplete)
+        else if (rule == Rules::MissionComplete || ++star.Progress >= star.TotalCount)
         {
-            star.IsCompleted = hasChanged = true;
-        }
-        else if (++star.Progress >= star.TotalCount)
-        {
-            star.IsCompleted = false;
+            star.IsCompleted = !IsLimit(rule);
             hasChanged = true;
         }
     }

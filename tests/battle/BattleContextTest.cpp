@@ -167,6 +167,18 @@ TEST_F(BattleContext, StarsComeAndGoWithWhatHappens)
     EXPECT_EQ(battle->GetStars().GetLevel(false), 0);
 }
 
+TEST_F(BattleContext, AStarThatIsNoLimitIsEarnedByEnoughOfWhatItCounts)
+{
+    constexpr auto rule = static_cast<Client::BattleStarRuleTypes>(99);
+    auto& stars = battle->GetStars();
+    stars.states = std::vector{TavGamePlay::BattleStarLevelState{.RuleType = rule, .TotalCount = 2}};
+    for (const int level : {0, 1, 1})
+    {
+        stars.Count(rule);
+        EXPECT_EQ(stars.GetLevel(true), level);
+    }
+}
+
 TEST_F(BattleContext, TheClockGoesWithTheSpeedAndItsOwnRate)
 {
     battle->GetClock().total = 100;
