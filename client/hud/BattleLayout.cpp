@@ -56,8 +56,8 @@ bool BattleMainUI::ReadSetting(const char* name)
 
 void BattleMainUI::RefreshContainerState()
 {
-    const BattleTypes type = BattleTerms::Of(GetBattle()).type;
-    const bool isBetweenPlayers = type == BattleTypes::PVP || type == BattleTypes::RPVP;
+    const BattleTypes type = GetTerms().type;
+    const bool isBetweenPlayers = GetTerms().IsBetweenPlayers();
     const bool isLocal = !isBetweenPlayers && type != BattleTypes::MPVE;
     MPVEButtonsContainer->SetActive(type == BattleTypes::MPVE);
     PVPTimeContainer->SetActive(isBetweenPlayers);
@@ -66,7 +66,7 @@ void BattleMainUI::RefreshContainerState()
     SettingButton->SetActive(type == BattleTypes::MPVE || type == BattleTypes::RPVP);
     if (isLocal)
     {
-        const bool isEndless = BattleTerms::Of(GetBattle()).Is(BattleModules::PVE_ENDLESS_CHALLENGE);
+        const bool isEndless = GetTerms().Is(BattleModules::PVE_ENDLESS_CHALLENGE);
         BattleInfoContainer->SetActive(!BossCircle::Of(GetBattle()).boss || isEndless);
         if (BossCircle::Of(GetBattle()).boss && isEndless) // the boss has his own clock
         {
@@ -74,20 +74,18 @@ void BattleMainUI::RefreshContainerState()
             Engine::Node& section = sectionLabel->GetNode();
             section.SetLocalPosition({section.GetLocalPosition().x, 0, section.GetLocalPosition().z});
         }
-        isWorldBoss = BattleTerms::Of(GetBattle()).Is(BattleModules::PVE_World_Boss);
-        WorldBossContainer->SetActive(isWorldBoss);
+        WorldBossContainer->SetActive(GetTerms().Is(BattleModules::PVE_World_Boss));
         if (!CoreBindLua::GetInstance().IsInFirstBattleGuide() &&
             !Services::clientBattleManager->IsInTeachGuide)
         {
             SettingButton->SetActive(true);
-            ShowAutoBattleContainer();
+            controls.Show();
         }
-        StratagemProgressContainer->SetActive(static_cast<bool>(escortProgress));
-        RefreshEscortProgress();
+        escort.Show();
     }
-    StarRuleContainer->GetNode().SetActive(!ruleStars.empty());
-    PlaceMembers();
-    if (BattleTerms::Of(GetBattle()).Is(BattleModules::PVE_RaceChallenge))
+    StarRuleContainer->GetNode().SetActive(!goals.IsEmpty());
+    members.Place();
+    if (GetTerms().IsRace())
     {
         UIManager::ShowTipPanel("RaceChallengeBattleUI", {Engine::ToValue(true)});
     }
@@ -113,7 +111,7 @@ void BattleMainUI::RefreshBattleMainUI(BattleTypes type, BattleStates state, boo
         {
             ShowBossInfoContainer();
         }
-        if (HasPlayerMembers())
+        if (GetTerms().ShowsOwnTeam())
         {
             ShowMembersContainer(FadeTime);
         }
@@ -128,8 +126,7 @@ void BattleMainUI::ShowSkillInfoContainer()
     }
     FadeIn(*SkillContainer);
     FadeIn(*PlayerSkillBarContainer);
-    if (BattleTerms::Of(GetBattle()).CanUseArtifactSkill() ||
-        !BattleTerms::Of(GetBattle()).GetLevel().BattleSkills.empty())
+    if (artifacts.IsUsed())
     {
         FadeIn(*ArtifactSkillContainer);
     }
@@ -154,16 +151,14 @@ void BattleMainUI::HideSkillInfoContainer()
 
 void BattleMainUI::ShowBossInfoContainer()
 {
-    isBossShown = true;
-    areStrategiesShown = true;
-    BossInfoContainer->SetActive(true);
-    StrategyBtnContainer->SetAlpha(1);
+    boss.Show();
+    strategies.Show();
 }
 
 void BattleMainUI::HideBossInfoContainer()
 {
     BossInfoContainer->SetActive(false);
-    StrategyBtnContainer->SetAlpha(0);
+    strategies.Hide();
 }
 
 void BattleMainUI::ShowMembersContainer(float time)
@@ -172,20 +167,6 @@ void BattleMainUI::ShowMembersContainer(float time)
     {
         areMembersShown = true;
         FadeIn(*MembersContainer, time);
-    }
-}
-
-/// Below the goals, where the level has some.
-void BattleMainUI::PlaceMembers() const
-{
-    constexpr float gap = 60;
-    Node& members = MembersContainer->GetNode();
-    const float top = ruleStars.empty()
-                          ? 0
-                          : Engine::Widget::MeasureBounds(members, StarRuleContainer->GetNode()).min.y - gap;
-    for (const auto& grid : {MemberGrid2, MemberGrid5, MemberGrid15})
-    {
-        grid->GetNode().SetLocalPosition({0, std::min(top, 0.0f), 0});
     }
 }
 
@@ -208,7 +189,7 @@ void BattleMainUI::SetStarRulesShown(bool isShown) const
 void BattleMainUI::DeactiveBattleUI()
 {
     GetNode().SetActive(false);
-    if (BattleTerms::Of(GetBattle()).Is(BattleModules::PVE_RaceChallenge))
+    if (GetTerms().IsRace())
     {
         UIManager::CloseTipPanel("RaceChallengeBattleUI");
     }

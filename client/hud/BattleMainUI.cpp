@@ -3,21 +3,31 @@
 #include "client/assets/AssetLoader.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
+#include "client/base/Tags.h"
 #include "client/battle/Battle.h"
+#include "client/battle/BattleManager.h"
 #include "client/battle/BattleNews.h"
 #include "client/battle/BattlePhase.h"
+#include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
+#include "client/config/DescriptionFormatter.h"
 #include "client/heroes/BattleTerms.h"
 #include "client/hud/ArtifactSkillButton.h"
+#include "client/hud/EnemySkillProgressBar.h"
+#include "client/hud/HudEffects.h"
 #include "client/hud/SkillProgresBar.h"
-#include "client/playerdata/Player.h"
 #include "client/records/MapLevelItem.h"
 #include "client/script/CoreBindLua.h"
+#include "client/services/Audio.h"
+#include "client/ui/labels/UIRichLabel.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Describe.h"
+#include "engine/core/Numbers.h"
+#include "engine/core/Text.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
+#include "engine/widgets/EventListener.h"
 #include "engine/widgets/Grid.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ProgressBar.h"
@@ -41,8 +51,14 @@ struct Shown
 
     void operator()(const News::Starting&) const
     {
-        battle.GetLevel().AreaType == 1 ? panel.PlayBattleStartEffect({})
-                                        : panel.PlayNemesisIncomingEffect({});
+        if (battle.GetLevel().AreaType == 1)
+        {
+            panel.PlayBattleStartEffect({});
+        }
+        else
+        {
+            panel.PlayNemesisIncomingEffect({});
+        }
     }
     void operator()(const News::FightBegun& news) const
     {
@@ -52,16 +68,16 @@ struct Shown
     {
         if (battle.phase.mode == TavGamePlay::BattleModes::BattleMode_B)
         {
-            panel.InsertMemberButtons(battle.fighters.players);
-            panel.InsertMemberButtons(news.friends);
+            panel.members.Insert(battle.fighters.players);
+            panel.members.Insert(news.friends);
             panel.ShowMembersContainer(0.5f);
         }
         else if (battle.phase.mode == TavGamePlay::BattleModes::BattleMode_A)
         {
-            panel.InsertSkillButtons(news.friends);
+            panel.skills.Insert(news.friends);
         }
     }
-    void operator()(const News::StarsChanged&) const { panel.RefreshBattleStar(); }
+    void operator()(const News::StarsChanged&) const { panel.goals.Refresh(); }
     void operator()(const News::BattleDecided&) const { panel.DeactiveBattleUI(); }
     void operator()(const News::BattleCleared&) const { BattleMainUI::current = nullptr; }
     void operator()(const News::ReplayWanted&) const
@@ -71,19 +87,19 @@ struct Shown
     void operator()(const News::ReplayReady&) const
     {
         panel.RefreshSkillActor();
-        panel.RefreshBattleStar();
+        panel.goals.Refresh();
     }
     void operator()(const News::TargetWanted& news) const
     {
-        panel.ShowReleaseSkillHint();
-        panel.DisableSkillButtons(news.skill.InstanceID);
+        panel.skills.ShowHint();
+        panel.skills.Disable(news.skill.InstanceID);
     }
-    void operator()(const News::CandidatesChanged&) const { panel.RefreshMemberButtons(); }
+    void operator()(const News::CandidatesChanged&) const { panel.members.Refresh(); }
     void operator()(const News::TargetSettled&) const
     {
-        panel.HideReleaseSkillHint();
-        panel.EnableSkillButtons();
-        panel.RefreshMemberButtons();
+        panel.skills.HideHint();
+        panel.skills.Enable();
+        panel.members.Refresh();
     }
 };
 
@@ -94,6 +110,11 @@ BattleMainUI::BattleMainUI() : battle(Services::battle) {}
 TavGamePlay::Battle& BattleMainUI::GetBattle() const
 {
     return *battle;
+}
+
+const BattleTerms& BattleMainUI::GetTerms() const
+{
+    return BattleTerms::Of(*battle);
 }
 
 void BattleMainUI::OnCreated()
@@ -133,28 +154,46 @@ void BattleMainUI::OnShowCompleted(const Values& parameters)
 {
     TemplatePanel::OnShowCompleted(parameters);
     current = this;
-    userLevel = Services::player->GetLevel();
     isInGuide = CoreBindLua::GetInstance().IsInGuide();
-    areSkillsShown = areMembersShown = isBossShown = areStrategiesShown = false;
-    ListenToControls();
-    for (const auto& container :
-         {BattleInfoContainer, MPVEButtonsContainer, AutoBattleContainer, SettingButton})
+    areSkillsShown = areMembersShown = false;
+    ListenToButtons();
+    for (const auto& container : {BattleInfoContainer, MPVEButtonsContainer, AutoBattleContainer,
+                                  SettingButton, BattleStartEffect, NemesisIncomingEffect})
     {
         container->SetActive(false);
     }
     SceneRenderTiersContainer->GetNode().SetActive(false);
-    ConfigTimeLabels();
-    CollectSkills();
-    ConfigSkillContainer();
-    ConfigArtifactContainer();
-    ConfigSkillHint();
-    ConfigBossInfo();
-    ConfigMembers();
+    sectionLabel = BattleInfoContainer->FindChild("sectionLabel")->Get<UIRichLabel>();
+    RefreshBattleSectionLabel(1);
+    controls.Configure();
+    leftTime.Configure();
+    skills.Configure();
+    artifacts.Configure();
+    strategies.Configure();
+    boss.Configure();
+    members.Configure();
     ConfigTaskInfoContainer();
-    ConfigPVP();
-    ConfigStarRules();
-    RefreshLeftTime();
-    ConfigSideDisplays();
+    skipping.Configure();
+    goals.Configure();
+    leftTime.Refresh();
+    escort.Configure();
+    ConfigWorldBoss();
+    energyBalls.Init(EnergyBallContainer.Get(), EnergyBallGrid.Get(), EnergyBallTip.Get());
+    connection.Configure();
+}
+
+void BattleMainUI::ListenToButtons()
+{
+    using Engine::EventListener;
+    const Node& strategyButtons = StrategyBtnContainer->GetNode();
+    EventListener::Get(*SettingButton).onClick.Set<&BattleMainUI::OpenSettings>(*this);
+    EventListener::Get(*MPVEButtonsContainer->FindChild("chat_button"))
+        .onClick.Set<&BattleMainUI::OpenChat>(*this);
+    EventListener::Get(*BossInfoBtn).onClick.Set<&BattleMainUI::OnBossInfoBtnClicked>(*this);
+    EventListener::Get(*strategyButtons.FindChild("togetherBtn"))
+        .onClick.Set<&BattleMainUI::OnTogetherButtonClicked>(*this);
+    EventListener::Get(*strategyButtons.FindChild("separateBtn"))
+        .onClick.Set<&BattleMainUI::OnSeparationButtonClicked>(*this);
 }
 
 void BattleMainUI::LoadPart(const char* path, std::function<void(const Engine::Template&)> use)
@@ -174,16 +213,34 @@ void BattleMainUI::LoadPart(const char* path, std::function<void(const Engine::T
 void BattleMainUI::OnFrame()
 {
     const float seconds = Engine::Time::Delta();
-    RefreshBossInfo();
-    RefreshLeftTime();
-    RefreshStrategyButtons(seconds);
-    RefreshEscortProgress();
+    boss.Refresh();
+    leftTime.Refresh();
+    strategies.Advance(seconds);
+    escort.Advance(seconds);
     RefreshWorldBossDamage();
-    signalTime += seconds;
-    if (signalTime >= 5)
+    connection.Advance(seconds);
+}
+
+void BattleMainUI::OpenSettings(Node&)
+{
+    UIManager::ShowTipPanel("BattleSettingPanel");
+}
+
+void BattleMainUI::OpenChat(Node&)
+{
+    UIManager::ShowUIPanel("ChatPanel");
+}
+
+void BattleMainUI::OnMusicButtonClicked()
+{
+    isMusicPlaying = !isMusicPlaying;
+    if (isMusicPlaying)
     {
-        signalTime = 0;
-        RefreshNetworkSignal();
+        Services::audio->PlayBgMusic();
+    }
+    else
+    {
+        Services::audio->StopBgMusic();
     }
 }
 
@@ -197,7 +254,7 @@ void BattleMainUI::OnClosePanelByDevice()
 
 void BattleMainUI::OnGameEnterForeground(Engine::Object*, Arguments*)
 {
-    if (BattleTerms::Of(GetBattle()).type == BattleTypes::PVE)
+    if (GetTerms().type == BattleTypes::PVE)
     {
         OpenSettings(*SettingButton);
     }
@@ -218,16 +275,164 @@ void BattleMainUI::OnPlayAgain(Engine::Object*, Arguments*)
     HideSkillInfoContainer();
     HideBossInfoContainer();
     HideMembersContainer();
-    ClearEnergyBall();
-    TenSecondsCountDown->GetNode().SetActive(false);
-    TimeEndEffect->SetActive(false);
-    ClearMembers();
+    energyBalls.Clear();
+    leftTime.HideCountDown();
+    members.Clear();
     StopAllRoutines();
-    ConfigSkillContainer();
+    skills.Fill();
     OnShowBattleUI(nullptr, nullptr);
 }
 
+void BattleMainUI::RefreshSkillActor()
+{
+    skills.RefreshActors();
+    artifacts.RefreshActors();
+    members.RefreshOwnTeam();
+}
+
+void BattleMainUI::ShowPlayerSkillBar(TavGamePlay::Actor& actor)
+{
+    const std::string& tag = actor.GetNode().GetTag();
+    const auto others = {Tags::Alliance, Tags::Hostage, Tags::Summon, Tags::Npc, Tags::Player, Tags::Enemy};
+    if (tag == Tags::Boss)
+    {
+        boss.ShowCast(actor);
+    }
+    else if (std::ranges::find(others, tag) != others.end())
+    {
+        EnemySkillProgressBar::ShowOver(actor);
+    }
+}
+
+Engine::Grid* BattleMainUI::GetSkillBarGrid() const
+{
+    const Node* grid = PlayerSkillBarContainer->GetNode().FindChild("Skill_Bar_Grid");
+    return grid != nullptr ? grid->Get<Engine::Grid>() : nullptr;
+}
+
+void BattleMainUI::RefreshBattleSectionLabel(int count)
+{
+    const auto& texts = DescriptionFormatter::GetInstance();
+    sectionLabel->SetText(
+        GetTerms().Is(TavGamePlay::BattleModules::PVE_ENDLESS_CHALLENGE)
+            ? texts.DescFormat("ui_battleMainUI_level", Services::battleManager->GetEndlessChallengeRound())
+            : texts.DescFormat("ui_battleMainUI_wave", count,
+                               Services::clientBattleManager->GetBattleSectionsCount()));
+}
+
+void BattleMainUI::PlayBattleStartEffect(Callback callBack)
+{
+    constexpr int sound = 2020;
+    PlayEffect(*BattleStartEffect, sound, std::move(callBack));
+}
+
+void BattleMainUI::PlayNemesisIncomingEffect(Callback callBack)
+{
+    constexpr int sound = 2019;
+    PlayEffect(*NemesisIncomingEffect, sound, std::move(callBack));
+}
+
+void BattleMainUI::PlayEffect(Node& effect, int sound, Callback callBack)
+{
+    HudEffects::Restart(effect);
+    Audio::PlayEffect(sound);
+    const auto ended =
+        [self = Engine::Ref(this), effect = Engine::Ref(&effect), callBack = std::move(callBack)]
+    {
+        if (self)
+        {
+            effect->SetActive(false);
+            self->RefreshContainerState();
+        }
+        if (callBack)
+        {
+            callBack();
+        }
+    };
+    battle->CallLater(TavGamePlay::Battle::StartEffectTime, ended);
+}
+
+void BattleMainUI::ConfigTaskInfoContainer()
+{
+    const auto& texts = DescriptionFormatter::GetInstance();
+    const Node& reward = *TaskContainer->FindChild("Bg/Reward");
+    TaskContainer->SetActive(false);
+    reward.Get<Engine::Label>()->SetText(texts.DescFormat("ui_teamBattleEnd_coin"));
+    if (GetTerms().IsLesson())
+    {
+        reward.FindChild("RewardNum")
+            ->Get<Engine::Label>()
+            ->SetText(texts.DescFormat("ui_xNumber", GetTerms().GetLevel().TeachRewardNum));
+    }
+}
+
+void BattleMainUI::ShowTaskInfoContainer(const std::string& desc, bool isPassMission)
+{
+    TaskContainer->SetActive(true);
+    Node& text = *TaskContainer->FindChild("Bg/Label");
+    text.Get<Engine::Label>()->SetText(desc);
+    TaskContainer->FindChild("Bg/Reward")->SetActive(!isPassMission);
+    if (isPassMission)
+    {
+        text.SetLocalPosition(Engine::Vector3(0));
+    }
+}
+
+void BattleMainUI::ConfigWorldBoss()
+{
+    WorldBossContainer->SetActive(false);
+    worldBossDamage = WorldBossContainer->FindChild("Damage")->Get<Engine::Label>();
+    WorldBossContainer->FindChild("DamageDesc")
+        ->Get<Engine::Label>()
+        ->SetText(DescriptionFormatter::GetInstance().DescFormat("ui_battleUI_totalDamage"));
+}
+
+void BattleMainUI::RefreshWorldBossDamage() const
+{
+    if (WorldBossContainer->IsActive())
+    {
+        worldBossDamage->SetText(Engine::ToText(GetTerms().GetTeamDamage()));
+    }
+}
+
 } // namespace Client
+
+namespace
+{
+
+using Client::ArtifactBar;
+using Client::BattleMainUI;
+using Client::BossDisplay;
+using Client::EnergyBalls;
+using Client::FightControls;
+using Client::MemberLists;
+using Client::SkillBar;
+using Client::SkipCountDown;
+using Client::StarGoals;
+
+template <auto Part, auto Method> struct PartCall;
+template <class Owner, Owner BattleMainUI::*Part, class Result, class... Arguments,
+          Result (Owner::*Method)(Arguments...)>
+struct PartCall<Part, Method>
+{
+    static Result Call(BattleMainUI& panel, Arguments... arguments)
+    {
+        return (panel.*Part.*Method)(std::forward<Arguments>(arguments)...);
+    }
+};
+template <class Owner, Owner BattleMainUI::*Part, class Result, class... Arguments,
+          Result (Owner::*Method)(Arguments...) const>
+struct PartCall<Part, Method>
+{
+    static Result Call(BattleMainUI& panel, Arguments... arguments)
+    {
+        return (panel.*Part.*Method)(std::forward<Arguments>(arguments)...);
+    }
+};
+/// Scripts ask the panel for what its parts do.
+template <auto Part, auto Method> constexpr auto OfPart = &PartCall<Part, Method>::Call;
+
+} // namespace
 
 DESCRIBE(Client::BattleMainUI, TavGameUI::TemplatePanel)
 {
@@ -284,20 +489,20 @@ DESCRIBE(Client::BattleMainUI, TavGameUI::TemplatePanel)
     Field("_hPValue", &Self::_hPValue);
 
     Method("DeactiveBattleUI", &Self::DeactiveBattleUI);
-    Method("RefreshBattleStar", &Self::RefreshBattleStar);
+    Method("RefreshBattleStar", OfPart<&Self::goals, &StarGoals::Refresh>);
     Method("RefreshContainerState", &Self::RefreshContainerState);
-    Method("OnTimeScaleBtnClicked", &Self::OnTimeScaleBtnClicked);
+    Method("OnTimeScaleBtnClicked", OfPart<&Self::controls, &FightControls::ChooseNextSpeed>);
     Method("OnAutoBattleToggleChanged", &Self::OnAutoBattleToggleChanged);
     Method("OnMusicButtonClicked", &Self::OnMusicButtonClicked);
-    Method("ConfigBossInfoBtn", &Self::ConfigBossInfoBtn);
-    Method("GetArtifactSkillButton", &Self::GetArtifactSkillButton);
+    Method("ConfigBossInfoBtn", OfPart<&Self::boss, &BossDisplay::ConfigureButton>);
+    Method("GetArtifactSkillButton", OfPart<&Self::artifacts, &ArtifactBar::Find>);
     Method("ConfigTaskInfoContainer", &Self::ConfigTaskInfoContainer);
     Method("ShowTaskInfoContainer", &Self::ShowTaskInfoContainer);
-    Method("ChangeSkillButton", &Self::ChangeSkillButton);
-    Method<void(const TavGamePlay::ActorList&)>("InsertSkillButtons", &Self::InsertSkillButtons);
-    Method<void(TavGamePlay::Actor&)>("InsertSkillButtons", &Self::InsertSkillButtons);
-    Method("InsertMemberButtons", &Self::InsertMemberButtons);
-    Method("RefreshMemberButtons", &Self::RefreshMemberButtons);
+    Method("ChangeSkillButton", OfPart<&Self::skills, &SkillBar::Change>);
+    Method("InsertSkillButtons", OfPart<&Self::skills, &SkillBar::Insert>);
+    Method("InsertSkillButtons", OfPart<&Self::skills, &SkillBar::InsertOf>);
+    Method("InsertMemberButtons", OfPart<&Self::members, &MemberLists::Insert>);
+    Method("RefreshMemberButtons", OfPart<&Self::members, &MemberLists::Refresh>);
     Method("RefreshBattleMainUI", &Self::RefreshBattleMainUI);
     Method("HideBossInfoContainer", &Self::HideBossInfoContainer);
     Method("ShowBossInfoContainer", &Self::ShowBossInfoContainer);
@@ -305,41 +510,42 @@ DESCRIBE(Client::BattleMainUI, TavGameUI::TemplatePanel)
     Method("ShowSkillInfoContainer", &Self::ShowSkillInfoContainer);
     Method("ShowStarRuleContainer", &Self::ShowStarRuleContainer);
     Method("HideStarRuleContainer", &Self::HideStarRuleContainer);
-    Method("SetSkillButtonsStatus", &Self::SetSkillButtonsStatus);
-    Method("EnableSkillButtons", &Self::EnableSkillButtons);
-    Method("DisableSkillButtons", &Self::DisableSkillButtons);
-    Method("HideSkillButtons", &Self::HideSkillButtons);
+    Method("SetSkillButtonsStatus", OfPart<&Self::skills, &SkillBar::SetStatus>);
+    Method("EnableSkillButtons", OfPart<&Self::skills, &SkillBar::Enable>);
+    Method("DisableSkillButtons", OfPart<&Self::skills, &SkillBar::Disable>);
+    Method("HideSkillButtons", OfPart<&Self::skills, &SkillBar::Hide>);
     Method("RefreshSkillActor", &Self::RefreshSkillActor);
-    Method("ShowBossSkillsTime", &Self::ShowBossSkillsTime);
+    Method("ShowBossSkillsTime", OfPart<&Self::boss, &BossDisplay::ShowSkillTime>);
     Method("ShowMembersContainer", &Self::ShowMembersContainer);
     Method("HideMembersContainer", &Self::HideMembersContainer);
     Method("ShowPlayerSkillBar", &Self::ShowPlayerSkillBar);
     Method("GetSkillBarGrid", &Self::GetSkillBarGrid);
-    Method("GetSkillButtonById", &Self::GetSkillButtonById);
+    Method("GetSkillButtonById", OfPart<&Self::skills, &SkillBar::Find>);
     Method("SetMaskState", &Self::SetMaskState);
     Method("PlayBattleStartEffect", &Self::PlayBattleStartEffect);
     Method("PlayNemesisIncomingEffect", &Self::PlayNemesisIncomingEffect);
-    Method("ShowPVPContaier", &Self::ShowPVPContaier);
-    Method("OnClickSkipPVPBattle", &Self::OnClickSkipPVPBattle);
-    Method("ShowReleaseSkillHint", &Self::ShowReleaseSkillHint);
-    Method("ConfigEnergyBallContainer", &Self::ConfigEnergyBallContainer);
-    Method("CanFlyToCollectEnergy", &Self::CanFlyToCollectEnergy);
-    Method("GetCurrentEnergyBallPosition", &Self::GetCurrentEnergyBallPosition);
-    Method("AddEnergy", &Self::AddEnergy);
-    Method("AddEnergyShownCount", &Self::AddEnergyShownCount);
-    Method("ClearEnergyBall", &Self::ClearEnergyBall);
-    Method("InitBossBuffIcon", &Self::InitBossBuffIcon);
-    Method("RemoveUsedIconTexture", &Self::RemoveUsedIconTexture);
+    Method("ShowPVPContaier", OfPart<&Self::skipping, &SkipCountDown::Start>);
+    Method(
+        "OnClickSkipPVPBattle", +[](Self&) { SkipCountDown::Skip(); });
+    Method("ShowReleaseSkillHint", OfPart<&Self::skills, &SkillBar::ShowHint>);
+    Method("ConfigEnergyBallContainer", OfPart<&Self::energyBalls, &EnergyBalls::Configure>);
+    Method("CanFlyToCollectEnergy", OfPart<&Self::energyBalls, &EnergyBalls::CanFlyToCollect>);
+    Method("GetCurrentEnergyBallPosition", OfPart<&Self::energyBalls, &EnergyBalls::GetCurrentPosition>);
+    Method("AddEnergy", OfPart<&Self::energyBalls, &EnergyBalls::Add>);
+    Method("AddEnergyShownCount", OfPart<&Self::energyBalls, &EnergyBalls::Light>);
+    Method("ClearEnergyBall", OfPart<&Self::energyBalls, &EnergyBalls::Clear>);
+    Method("InitBossBuffIcon", OfPart<&Self::boss, &BossDisplay::TakeBuffPlaces>);
+    Method("RemoveUsedIconTexture", OfPart<&Self::boss, &BossDisplay::RemoveBuffs>);
     Method(
         "ShowBuffIcon", +[](Self& self, int buffKey, const std::string& icon, float, int, int layerCount)
-                        { self.ShowBuffIcon(buffKey, icon, layerCount); });
-    Method("RemoveBuffIcon", &Self::RemoveBuffIcon);
+                        { self.boss.ShowBuff(buffKey, icon, layerCount); });
+    Method("RemoveBuffIcon", OfPart<&Self::boss, &BossDisplay::RemoveBuff>);
     Static("CanShowTeamFrame", &Self::CanShowTeamFrame);
     Static("CanShowBossIntroduce", &Self::CanShowBossIntroduce);
     Method("OnClosePanelByDevice", &Self::OnClosePanelByDevice);
     Method("RefreshBattleSectionLabel", &Self::RefreshBattleSectionLabel);
-    Method("ShowBeCastingSkillIcon", &Self::ShowBeCastingSkillIcon);
-    Method("HideReleaseSkillHint", &Self::HideReleaseSkillHint);
+    Method("ShowBeCastingSkillIcon", OfPart<&Self::skills, &SkillBar::ShowCast>);
+    Method("HideReleaseSkillHint", OfPart<&Self::skills, &SkillBar::HideHint>);
     Method("OnBossInfoBtnClicked", &Self::OnBossInfoBtnClicked);
     Method("OnSettingButtonClicked", &Self::OpenSettings);
     Method("OnChatButtonClicked", &Self::OpenChat);

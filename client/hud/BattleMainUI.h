@@ -1,10 +1,17 @@
 #pragma once
 
-#include "client/battle/ActorList.h"
-#include "client/hud/BuffIconSlots.h"
+#include "client/hud/ArtifactBar.h"
+#include "client/hud/BossDisplay.h"
+#include "client/hud/ConnectionSignal.h"
 #include "client/hud/EnergyBalls.h"
-#include "client/hud/HealthBars.h"
-#include "client/hud/SkillButton.h"
+#include "client/hud/EscortProgress.h"
+#include "client/hud/FightControls.h"
+#include "client/hud/LeftTime.h"
+#include "client/hud/MemberLists.h"
+#include "client/hud/SkillBar.h"
+#include "client/hud/SkipCountDown.h"
+#include "client/hud/StarGoals.h"
+#include "client/hud/StrategyButtons.h"
 #include "client/records/BattleTypes.h"
 #include "client/ui/panels/TemplatePanel.h"
 #include "engine/core/Describe.h"
@@ -15,7 +22,6 @@ class Label;
 class ProgressBar;
 class Sprite;
 class Template;
-class Toggle;
 class Widget;
 } // namespace Engine
 
@@ -28,18 +34,12 @@ struct BattleNews;
 namespace Client
 {
 
-class ArtifactSkillButton;
-class Hero;
-class MemberButton;
-class MemberButtonList;
+class BattleTerms;
 class SkillProgresBar;
 class UIRichLabel;
 
-/// The interface of a battle. It hears the battle's news; what it shows it reads from the battle's own
-/// objects.
-///
-/// Sources go by theme: BattleLayout (which containers are seen), BattleControls (speed, automatic, music),
-/// BattleButtons (skills), BattleMembers, BattleBossInfo, BattleTimers, BattleSideDisplays.
+/// The interface of a battle. It hears the battle's news, decides which containers are seen (BattleLayout),
+/// and has a part for each of them, which reads what it shows from the battle's own objects.
 class BattleMainUI : public TavGameUI::TemplatePanel
 {
     DESCRIBED;
@@ -106,6 +106,27 @@ public:
     std::string PingName3 = "ping_green";
     Link<Engine::Label> _hPValue; // of the boss that is shown
 
+    // Its parts.
+    SkillBar skills{*this};
+    ArtifactBar artifacts{*this};
+    MemberLists members{*this};
+    BossDisplay boss{*this};
+    StrategyButtons strategies{*this};
+    FightControls controls{*this};
+    LeftTime leftTime{*this};
+    SkipCountDown skipping{*this};
+    StarGoals goals{*this};
+    EscortProgress escort{*this};
+    ConnectionSignal connection{*this};
+    EnergyBalls energyBalls;
+
+    // For them.
+    TavGamePlay::Battle& GetBattle() const;
+    const BattleTerms& GetTerms() const; // of the battle
+    bool IsInGuide() const { return isInGuide; }
+    /// Calls with the template, unless this panel or the template isn't there by then.
+    void LoadPart(const char* path, std::function<void(const Engine::Template&)> use);
+
     void OnShowCompleted(const Values& parameters) override;
     void OnClosePanelByDevice() override;
 
@@ -124,69 +145,23 @@ public:
     void ShowStarRuleContainer() { SetStarRulesShown(true); }
     void HideStarRuleContainer() { SetStarRulesShown(false); }
     void DeactiveBattleUI();
+    void SetMaskState(bool isShown);
     /// What the player has switched on for all battles.
     static bool CanShowTeamFrame() { return ReadSetting("teamFrame"); }
     static bool CanShowBossIntroduce() { return ReadSetting("bossIntroduce"); }
 
-    // Controls.
-    void OnTimeScaleBtnClicked();
-    void OnAutoBattleToggleChanged();
-    void OnMusicButtonClicked();
-
-    // Skills.
-    void InsertSkillButtons(const TavGamePlay::ActorList& actors);
-    void InsertSkillButtons(TavGamePlay::Actor& actor);
-    void ChangeSkillButton(int oldSkillId, Skill& newSkill);
     void RefreshSkillActor(); // after a replay
-    void SetSkillButtonsStatus(SkillButton::SkillStatus status);
-    void EnableSkillButtons();
-    void DisableSkillButtons(int exceptSkillId);
-    void HideSkillButtons();
-    SkillButton* GetSkillButtonById(int id) const;
-    ArtifactSkillButton* GetArtifactSkillButton(int id) const;
-    Engine::Grid* GetSkillBarGrid() const; // of the player's own casts
-    void ShowReleaseSkillHint();
-    void HideReleaseSkillHint();
-
-    // Members.
-    void InsertMemberButtons(const TavGamePlay::ActorList& actors);
-    void RefreshMemberButtons();
-
-    // The boss.
-    void ConfigBossInfoBtn();
-    void ShowBossSkillsTime(const std::string& icon, float time);
     /// Anybody's cast: the boss's on the panel, another's over its head.
     void ShowPlayerSkillBar(TavGamePlay::Actor& actor);
-    void ShowBeCastingSkillIcon(int skillId, SkillProgresBar& target);
-    void ShowBuffIcon(int buffKey, const std::string& icon, int layerCount)
-    {
-        buffs.Show(buffKey, icon, layerCount);
-    }
-    void RemoveBuffIcon(int buffKey) { buffs.Remove(buffKey); }
-    void InitBossBuffIcon();
-    void RemoveUsedIconTexture() { buffs.Clear(); }
-    Engine::Vector3 GetGaugePosition() const;
-    static std::string WriteHealth(float health);
-
-    // Time, effects and the rest.
+    Engine::Grid* GetSkillBarGrid() const; // of the player's own casts
+    void RefreshBattleSectionLabel(int count);
     /// They call back when the effect has ended, in the battle's time.
     void PlayBattleStartEffect(Callback callBack);
     void PlayNemesisIncomingEffect(Callback callBack);
-    void RefreshBattleSectionLabel(int count);
-    void RefreshBattleStar();
-    void ShowPVPContaier();
-    void OnClickSkipPVPBattle();
-    void SetMaskState(bool isShown);
     void ConfigTaskInfoContainer();
     void ShowTaskInfoContainer(const std::string& desc, bool isPassMission);
-
-    // Energy balls.
-    void ConfigEnergyBallContainer(int count) { energyBalls.Configure(count); }
-    bool CanFlyToCollectEnergy() const { return energyBalls.CanFlyToCollect(); }
-    Engine::Vector3 GetCurrentEnergyBallPosition() const { return energyBalls.GetCurrentPosition(); }
-    int AddEnergy() { return energyBalls.Add(); }
-    void AddEnergyShownCount(int ball) { energyBalls.Light(ball); }
-    void ClearEnergyBall() { energyBalls.Clear(); }
+    void OnAutoBattleToggleChanged() { controls.TakeAutomatic(); }
+    void OnMusicButtonClicked();
 
 private:
     using Arguments = TavNotification::TavEventArgs;
@@ -201,110 +176,26 @@ private:
     void OnHideBattleUI(Engine::Object* sender, Arguments* arguments);
     void OnPlayAgain(Engine::Object* sender, Arguments* arguments);
 
-    /// Calls with the template, unless this panel or the template isn't there by then.
-    void LoadPart(const char* path, std::function<void(const Engine::Template&)> use);
-    void ListenToControls();
-    void SetStarRulesShown(bool isShown) const;
-    static bool ReadSetting(const char* name);
+    void ListenToButtons();
     void OpenSettings(Node& button);
     void OpenChat(Node& button);
+    void OnBossInfoBtnClicked(Node&) { boss.Introduce(); }
+    void OnTogetherButtonClicked(Node&) { strategies.Choose(true); }
+    void OnSeparationButtonClicked(Node&) { strategies.Choose(false); }
 
-    void ShowAutoBattleContainer();
-    void ShowSpeed() const;
-
-    void CollectSkills();
-    void ConfigSkillContainer();
-    void PlaceSkillButton(const Engine::Template& source, Skill& skill);
-    void ConfigArtifactContainer();
-    TavGamePlay::Actor* FindTeamSoul() const;
-    void ConfigSkillHint();
-    void PlaceSkillHint();
-
-    void ConfigMembers();
-    void PlaceMembers() const;
-    /// Of his whole team, in challenges that go on from fight to fight.
-    bool HasPlayerMembers() const;
-    void ConfigPlayerMembers();
-    void ConfigAllianceMembers();
-    void AddMemberList(const Engine::Template& source, Engine::Grid& grid,
-                       const TavGamePlay::ActorList& actors, const std::string& name);
-    void ClearMembers();
-
-    void ConfigBossInfo();
-    void ChooseBossBars();
-    void TakeBoss();
-    void RefreshBossInfo();
-    void OnBossInfoBtnClicked(Node& button);
-    void ShowFloatingCast(TavGamePlay::Actor& actor);
-
-    void ConfigTimeLabels();
-    void RefreshLeftTime();
-    void ShowLastSeconds(int seconds);
+    void SetStarRulesShown(bool isShown) const;
+    static bool ReadSetting(const char* name);
     void PlayEffect(Node& effect, int sound, Callback callBack);
-    void ConfigPVP();
-    void SkipPVPBattle(Node&) { OnClickSkipPVPBattle(); }
-    void CountDownToSkip();
-    void ConfigStarRules();
-
-    void ConfigSideDisplays();
-    void OnTogetherButtonClicked(Node&) { SwitchStrategy(true); }
-    void OnSeparationButtonClicked(Node&) { SwitchStrategy(false); }
-    void SwitchStrategy(bool isTogether);
-    void RefreshStrategyButtons(float seconds);
-    void RefreshEscortProgress();
+    void ConfigWorldBoss();
     void RefreshWorldBossDamage() const;
-    void RefreshNetworkSignal() const;
-
-    bool isInGuide = false;
-    int userLevel = 0;
-
-    // Which containers of the fight are shown.
-    bool areSkillsShown = false;
-    bool areMembersShown = false;
-    bool isBossShown = false;
-
-    Link<Engine::Toggle> autoBattle;
-    bool isMusicPlaying = true;
-
-    Link<Engine::Grid> skillGrid;
-    Link<Engine::Grid> artifactGrid;
-    std::vector<Engine::Ref<Skill>> allSkills; // of the heroes who were there from the start
-    std::vector<Link<SkillButton>> skillButtons;
-    std::vector<Link<SkillButton>> spareButtons;
-    std::vector<Link<ArtifactSkillButton>> artifactButtons;
-    std::vector<Link<MemberButtonList>> memberLists;
-    std::vector<Link<MemberButton>> memberButtons;
-
-    Engine::Ref<TavGamePlay::Actor> boss;
-    std::shared_ptr<Hero> bossHero;
-    HealthBars bossBars;
-    std::pair<float, float> shownHealth; // and the greatest
-    BuffIconSlots buffs;
-    float greatestGauge = 1;
-    std::vector<std::pair<std::string, Link<Node>>> bossSkillTimers; // by icon
-
-    Link<Engine::Label> leftTimeLabel; // the one in use
-    Link<UIRichLabel> sectionLabel;
-    int lastSecond = 0;
-    int pvpCountDown = 0;
-    std::vector<Link<Engine::Sprite>> ruleStars;
-
-    Link<Node> togetherButton;
-    Link<Node> separationButton;
-    Link<Engine::Sprite> strategyCover;
-    float strategyTime = 0;
-    bool isStrategyReady = false;
-    bool areStrategiesShown = false;
-    Link<Engine::ProgressBar> escortProgress; // none: no escort
-    Link<Engine::ProgressBar> playerProgress;
-    float escortTime = 0;
-    Link<Engine::Label> worldBossDamage;
-    bool isWorldBoss = false;
-    float signalTime = 0;
-    EnergyBalls energyBalls;
-    TavGamePlay::Battle& GetBattle() const;
 
     Engine::Ref<TavGamePlay::Battle> battle;
+    bool isInGuide = false;
+    bool areSkillsShown = false;
+    bool areMembersShown = false;
+    bool isMusicPlaying = true;
+    Link<UIRichLabel> sectionLabel;
+    Link<Engine::Label> worldBossDamage;
 };
 
 } // namespace Client

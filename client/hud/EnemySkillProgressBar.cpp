@@ -1,9 +1,13 @@
 #include "client/hud/EnemySkillProgressBar.h"
+#include "client/actors/Actor.h"
 #include "client/assets/AssetLoader.h"
 #include "client/assets/PoolManager.h"
 #include "client/base/EventKeys.h"
 #include "client/base/NotificationCenter.h"
+#include "client/config/GlobalConstants.h"
+#include "client/hud/HudEffects.h"
 #include "client/records/SkillItem.h"
+#include "client/render/camera/UIFollowTarget.h"
 #include "engine/core/Describe.h"
 #include "engine/graphics/Texture.h"
 #include "engine/scene/Node.h"
@@ -28,6 +32,31 @@ void EnemySkillProgressBar::OnEnabled()
     bus.AddWhileOn<&EnemySkillProgressBar::OnPlayAgain>(Events::PLAY_AGAIN, *this);
     bus.AddWhileOn<&EnemySkillProgressBar::OnShowBattleUI>(Events::SHOW_BATTLE_UI, *this);
     bus.AddWhileOn<&EnemySkillProgressBar::OnHideBattleUI>(Events::HIDE_BATTLE_UI, *this);
+}
+
+void EnemySkillProgressBar::ShowOver(TavGamePlay::Actor& actor)
+{
+    const auto arrived = [actor = Engine::Ref(&actor)](Engine::Node* made)
+    {
+        auto* bar = made != nullptr ? made->Get<EnemySkillProgressBar>() : nullptr;
+        if (bar == nullptr)
+        {
+            return;
+        }
+        if (!actor || actor->IsDead() ||
+            !actor->IsTurnedOn(TavGamePlay::Actor::InCheckPointBattleState::SkillAttacking))
+        {
+            PoolManager::GetInstance().Store(made);
+            return;
+        }
+        made->SetLocalScale(Engine::Vector3(1));
+        made->SetPosition(TavAux::GlobalConstants::Vector3_OutSideWorld);
+        auto* known = made->Get<UIFollowTarget>();
+        auto& follower = known != nullptr ? *known : made->Add<UIFollowTarget>();
+        follower.Follow(actor->GetActorPartByIndex(4), follower.Offset);
+        bar->InitProgressBar(*actor);
+    };
+    HudEffects::Take("TavPrefabs/UI/BattleUI/Enemy_Skill_Progress.prefab", arrived);
 }
 
 void EnemySkillProgressBar::InitProgressBar(TavGamePlay::Actor& actor)

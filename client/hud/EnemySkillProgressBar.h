@@ -35,6 +35,7 @@ public:
     Engine::Link<Engine::Sprite> SkillBarSprite;
     Engine::Link<Engine::Sprite> InterruptText;
 
+    static void ShowOver(TavGamePlay::Actor& actor);
     void InitProgressBar(TavGamePlay::Actor& actor);
     void Store();
 

@@ -295,13 +295,23 @@ void FighterDisplay::Show(const News::BuffIcon& news)
     {
         if (BattleMainUI* const panel = Client::BattleMainUI::current.Get())
         {
-            news.icon != nullptr ? panel->ShowBuffIcon(news.buffKey, *news.icon, news.layers)
-                                 : panel->RemoveBuffIcon(news.buffKey);
+            if (news.icon != nullptr)
+            {
+                panel->boss.ShowBuff(news.buffKey, *news.icon, news.layers);
+            }
+            else
+            {
+                panel->boss.RemoveBuff(news.buffKey);
+            }
         }
+    }
+    else if (bar && news.icon != nullptr)
+    {
+        bar->ShowBuffIcon(news.buffId, *news.icon);
     }
     else if (bar)
     {
-        news.icon != nullptr ? bar->ShowBuffIcon(news.buffId, *news.icon) : bar->RemoveBuffIcon(news.buffId);
+        bar->RemoveBuffIcon(news.buffId);
     }
 }
 
@@ -342,7 +352,7 @@ void FighterDisplay::Show(const News::SkillChanged& news)
     if (panel != nullptr && (tag == Tags::Player || tag == Tags::Npc) &&
         (type == SkillReleaseTypes::BigSkill || type == SkillReleaseTypes::SmallSkill))
     {
-        panel->ChangeSkillButton(news.oldId, news.skill);
+        panel->skills.Change(news.oldId, news.skill);
     }
 }
 
@@ -351,7 +361,7 @@ void FighterDisplay::Show(const News::SkillAwaited& news)
     BattleMainUI* const panel = Client::BattleMainUI::current.Get();
     if (panel != nullptr && IsBoss(*actor) && news.skill.Item->Conditions.empty())
     {
-        panel->ShowBossSkillsTime(news.skill.Item->Icon, news.seconds);
+        panel->boss.ShowSkillTime(news.skill.Item->Icon, news.seconds);
     }
 }
 
@@ -364,7 +374,7 @@ void FighterDisplay::Show(const News::EnergyBallsWanted& news)
 {
     if (BattleMainUI* const panel = Client::BattleMainUI::current.Get())
     {
-        panel->ConfigEnergyBallContainer(news.places);
+        panel->energyBalls.Configure(news.places);
     }
 }
 
@@ -372,7 +382,7 @@ void FighterDisplay::Show(const News::EnergyBallsLost&)
 {
     if (BattleMainUI* const panel = Client::BattleMainUI::current.Get())
     {
-        panel->ClearEnergyBall();
+        panel->energyBalls.Clear();
     }
 }
 

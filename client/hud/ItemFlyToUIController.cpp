@@ -49,21 +49,21 @@ Engine::Vector3 ItemFlyToUIController::GetTargetScreenPosByType(ScreenPosType ty
 {
     const BattleMainUI* battle = Client::BattleMainUI::current.Get();
     return battle == nullptr                        ? Engine::Vector3(0)
-           : type == ScreenPosType::Boss_BuffBubble ? battle->GetCurrentEnergyBallPosition()
-           : type == ScreenPosType::Boss_CKL        ? battle->GetGaugePosition()
+           : type == ScreenPosType::Boss_BuffBubble ? battle->energyBalls.GetCurrentPosition()
+           : type == ScreenPosType::Boss_CKL        ? battle->boss.GetGaugePosition()
                                                     : Engine::Vector3(0);
 }
 
 /// The energy counts from the start of the flight: a second drop aims at the next ball.
 void ItemFlyToUIController::FlyToEnergyBall(const std::string& icon, Engine::Vector3 start)
 {
-    BattleMainUI& battle = *Client::BattleMainUI::current.Get();
-    if (!battle.CanFlyToCollectEnergy())
+    EnergyBalls& balls = BattleMainUI::current->energyBalls;
+    if (!balls.CanFlyToCollect())
     {
-        battle.AddEnergy();
+        balls.Add();
         return;
     }
-    const int ball = battle.AddEnergy();
+    const int ball = balls.Add();
     const Engine::Vector3 end = GetTargetScreenPosByType(ScreenPosType::Boss_BuffBubble);
     const auto arrived = [=](Engine::Node* made)
     {
@@ -130,7 +130,7 @@ void ItemFlyToUIController::OnFrame()
         StopMove();
         if (BattleMainUI* battle = Client::BattleMainUI::current.Get())
         {
-            battle->AddEnergyShownCount(energyBallIndex);
+            battle->energyBalls.Light(energyBallIndex);
         }
     }
 }

@@ -162,7 +162,7 @@ void ServerActor::OnLoaded(bool isRevive)
         {
             if (Client::BattleMainUI* ui = Client::BattleMainUI::current.Get())
             {
-                ui->InsertSkillButtons(*this);
+                ui->skills.InsertOf(*this);
             }
             Playback().IsInRevivingState = false;
         }

@@ -198,7 +198,7 @@ void ServerBattleManager::ReadyToMPVEBattle()
     if (BattleMainUI* ui = BattleMainUI::current.Get())
     {
         ui->RefreshBattleMainUI(type, TavGamePlay::BattleStates::None, false);
-        ui->SetSkillButtonsStatus(SkillButton::SkillStatus::None);
+        ui->skills.SetStatus(SkillButton::SkillStatus::None);
     }
     battle->ConfigBattleCampTargetsBySide();
     if (type != BattleTypes::MPVE)
@@ -389,7 +389,7 @@ void ServerBattleManager::ReadyToPVPBattle()
         ExcutePVPReport();
         if (BattleMainUI* shown = BattleMainUI::current.Get())
         {
-            shown->ShowPVPContaier();
+            shown->skipping.Start();
         }
     };
     battle->ActorsStartLanding(all, start, true);

@@ -99,12 +99,12 @@ TEST_F(SpecialRows, ReachBeyondTheirCarrier)
     // The panel: balls that drops light, and a boss who loses his temper.
     Client::BattleMainUI& panel = *Client::BattleMainUI::current.Get();
     Give(hero, boss, {135, 3});
-    EXPECT_TRUE(panel.CanFlyToCollectEnergy());
+    EXPECT_TRUE(panel.energyBalls.CanFlyToCollect());
     Give(hero, boss, {127, 1, 1});
-    EXPECT_FALSE(panel.CanFlyToCollectEnergy()); // two of three
+    EXPECT_FALSE(panel.energyBalls.CanFlyToCollect()); // two of three
     Step(100);
     Give(hero, boss, {134});
-    EXPECT_TRUE(panel.CanFlyToCollectEnergy());
+    EXPECT_TRUE(panel.energyBalls.CanFlyToCollect());
     notes.clear();
     Give(boss, boss, {537});
     EXPECT_TRUE(StepFor(2, [] { return IsShown("AllianceBossViolentEffectPanel"); }));

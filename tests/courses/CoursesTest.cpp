@@ -250,7 +250,7 @@ protected:
         return {time, Engine::Concat("taps the skill ", skillId),
                 [skillId]
                 {
-                    const auto* const button = Client::BattleMainUI::current->GetSkillButtonById(skillId);
+                    const auto* const button = Client::BattleMainUI::current->skills.Find(skillId);
                     ASSERT_NE(button, nullptr) << skillId;
                     TapAt(Engine::InterfaceCamera::ToScreen(button->GetNode(), {0, 0}));
                 }};

@@ -49,7 +49,7 @@ protected:
     }
     SkillButton& GetButton(int skillId) const
     {
-        SkillButton* const button = panel->GetSkillButtonById(skillId);
+        SkillButton* const button = panel->skills.Find(skillId);
         EXPECT_NE(button, nullptr) << skillId;
         return *button;
     }
@@ -270,7 +270,7 @@ TEST_F(BattlePanel, AReplayBeginsWithEveryArtifact)
     Artifact* button = nullptr;
     for (const auto& [id, skill] : client.TeamSoulActor->Hero->Skills)
     {
-        button = button != nullptr ? button : panel->GetArtifactSkillButton(skill->InstanceID);
+        button = button != nullptr ? button : panel->artifacts.Find(skill->InstanceID);
     }
     ASSERT_NE(button, nullptr);
     const auto isReady = [button] { return button->GetStatus() == Artifact::SkillStatus::Ready; };
@@ -333,7 +333,7 @@ TEST_F(BattlePanel, SpeedAndAutomaticFightingAreKeptForTheNextBattle)
     Fight(10002);
     auto& battle = *Services::battleManager;
     const float before = battle.GetClock().timeScale;
-    panel->OnTimeScaleBtnClicked();
+    panel->controls.ChooseNextSpeed();
     EXPECT_NE(battle.GetClock().timeScale, before);
     const float chosen = battle.GetClock().timeScale;
     battle.GetSettings().keptSpeed = 77; // what the file says counts, and nonsense is x1
@@ -350,17 +350,17 @@ TEST_F(BattlePanel, SpeedAndAutomaticFightingAreKeptForTheNextBattle)
 TEST_F(BattlePanel, SparksLightARowThatBurstsWhenItIsFull)
 {
     Fight(10002);
-    panel->ConfigEnergyBallContainer(5);
-    panel->ConfigEnergyBallContainer(3); // another count builds it anew
+    panel->energyBalls.Configure(5);
+    panel->energyBalls.Configure(3); // another count builds it anew
     EXPECT_EQ(panel->EnergyBallGrid->GetNode().GetChildCount(), 3u);
-    EXPECT_TRUE(panel->CanFlyToCollectEnergy());
-    EXPECT_EQ(panel->AddEnergy(), 1);
-    EXPECT_EQ(panel->AddEnergy(), 2);
-    EXPECT_FALSE(panel->CanFlyToCollectEnergy());
-    panel->AddEnergyShownCount(2);
+    EXPECT_TRUE(panel->energyBalls.CanFlyToCollect());
+    EXPECT_EQ(panel->energyBalls.Add(), 1);
+    EXPECT_EQ(panel->energyBalls.Add(), 2);
+    EXPECT_FALSE(panel->energyBalls.CanFlyToCollect());
+    panel->energyBalls.Light(2);
     const auto* second = panel->EnergyBallGrid->GetNode().GetChild(1);
     EXPECT_TRUE(second->FindChild("Light")->IsActive());
-    EXPECT_EQ(panel->AddEnergy(), 0);
+    EXPECT_EQ(panel->energyBalls.Add(), 0);
     EXPECT_FALSE(second->FindChild("Light")->IsActive());
     EXPECT_TRUE(second->FindChild("Bomb")->IsActive());
 }

@@ -1,5 +1,5 @@
 #include "client/battle/Revivals.h"
-#include "client/hud/BattleMainUI.h"
+#include "client/hud/BossDisplay.h"
 #include "client/hud/ChatBubble.h"
 #include "client/hud/CountDownLabel.h"
 #include "client/hud/HealthBars.h"
@@ -56,9 +56,9 @@ TEST(HudFormulas, CountDownsShowSecondsAndThenTenths)
 
 TEST(HudFormulas, HealthOfMillionsIsWrittenInFull)
 {
-    EXPECT_EQ(BattleMainUI::WriteHealth(812.5f), "812.5");
-    EXPECT_EQ(BattleMainUI::WriteHealth(9'999'999), "9999999");
-    EXPECT_EQ(BattleMainUI::WriteHealth(15'002'160), "15002160");
+    EXPECT_EQ(BossDisplay::WriteHealth(812.5f), "812.5");
+    EXPECT_EQ(BossDisplay::WriteHealth(9'999'999), "9999999");
+    EXPECT_EQ(BossDisplay::WriteHealth(15'002'160), "15002160");
 }
 
 TEST(HudFormulas, RevivalsGrowDearerUpToTheirCap)
