@@ -1,11 +1,13 @@
 #include "engine/core/Json.h"
 #include "engine/core/Describe.h"
-#include "engine/core/JsonReader.h"
 #include "engine/core/Numbers.h"
 #include "engine/core/Text.h"
 
 #include <atomic>
+#include <charconv>
+#include <rapidjson/error/en.h>
 #include <rapidjson/prettywriter.h>
+#include <rapidjson/reader.h>
 #include <rapidjson/stringbuffer.h>
 #include <rapidjson/writer.h>
 
@@ -284,31 +286,47 @@ template <class Writer> void WriteTo(Writer& writer, const Json& json, int depth
 
 } // namespace
 
+/// Half a letter (\ude00 alone) would be no text for anybody who reads it.
+struct JsonLetters : rapidjson::UTF8<>
+{
+    template <class Stream> static void Encode(Stream& stream, unsigned letter)
+    {
+        constexpr unsigned replacement = 0xFFFD;
+        const bool isHalf = letter >= 0xD800 && letter < 0xE000;
+        UTF8::Encode(stream, isHalf ? replacement : letter);
+    }
+};
+
 /// Builds our tree from the reader's events. Texts stay where they are until it has ended.
-class JsonBuilder
+class JsonBuilder : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, JsonBuilder>
 {
 public:
-    void Null() { values.emplace_back(); }
-    void Bool(bool value) { values.emplace_back(value); }
-    bool Number(std::string_view text, bool isWhole)
+    bool Null() { return Put(Json()); }
+    bool Bool(bool value) { return Put(Json(value)); }
+    /// The reader's own numbers are wrong, or worse, at the ends of their range.
+    bool RawNumber(const char* text, rapidjson::SizeType length, bool)
     {
         int64_t whole = 0;
-        if (isWhole && std::from_chars(text.data(), text.data() + text.size(), whole).ec == std::errc())
+        const auto [end, failure] = std::from_chars(text, text + length, whole);
+        if (failure == std::errc() && end == text + length)
         {
-            values.push_back(std::in_range<int32_t>(whole) ? Json(int32_t(whole)) : Json(whole));
-            return true;
+            return Put(std::in_range<int32_t>(whole) ? Json(int32_t(whole)) : Json(whole));
         }
-        const auto real = ParseDouble(text);
-        values.emplace_back(real.value_or(0));
-        return real.has_value();
+        const auto real = ParseDouble({text, length});
+        return real && Put(Json(*real));
     }
-    void Text(std::string_view text)
+    bool String(const char* text, rapidjson::SizeType length, bool)
     {
-        values.push_back(Json(new Json::Node(std::in_place_type<std::string>, text)));
+        return Put(Json(new Json::Node(std::in_place_type<std::string>, text, length)));
     }
-    bool Enter() { return ++depth <= MaxDepth; }
-    void Key(std::string_view name) { keys.push_back(name); }
-    void LeaveObject(size_t count)
+    bool StartObject() { return ++depth <= MaxDepth; }
+    bool StartArray() { return ++depth <= MaxDepth; }
+    bool Key(const char* text, rapidjson::SizeType length, bool)
+    {
+        keys.emplace_back(text, length);
+        return true;
+    }
+    bool EndObject(rapidjson::SizeType count)
     {
         const std::span<const std::string_view> names = std::span(keys).last(count);
         const std::span<Json> items = std::span(values).last(count);
@@ -326,21 +344,26 @@ public:
             }
         }
         keys.resize(keys.size() - count);
-        Close(std::move(object), count);
+        return Close(std::move(object), count);
     }
-    void LeaveArray(size_t count)
+    bool EndArray(rapidjson::SizeType count)
     {
-        Close(Json::Node::Make<Json::Node::ArrayIndex>(std::span(values).last(count)), count);
+        return Close(Json::Node::Make<Json::Node::ArrayIndex>(std::span(values).last(count)), count);
     }
 
     Json Take() { return std::move(values.at(0)); }
 
 private:
-    void Close(Json container, size_t count)
+    bool Put(Json value)
+    {
+        values.push_back(std::move(value));
+        return true;
+    }
+    bool Close(Json container, size_t count)
     {
         --depth;
         values.erase(values.end() - static_cast<ptrdiff_t>(count), values.end());
-        values.push_back(std::move(container));
+        return Put(std::move(container));
     }
     /// Those of an earlier object, or new ones. Null when one stands there twice.
     std::shared_ptr<Json::Names> FindNames(std::span<const std::string_view> names)
@@ -450,14 +473,21 @@ std::optional<Json> Json::Parse(std::string_view text, std::string* error)
         text.remove_prefix(byteOrderMark.size());
     }
     std::string own(text); // texts are decoded where they stand
+    rapidjson::InsituStringStream stream(own.data());
+    rapidjson::GenericReader<JsonLetters, JsonLetters> reader;
     JsonBuilder builder;
-    JsonReader reader(own, builder);
-    if (!reader.Read())
+    rapidjson::ParseResult result =
+        reader.Parse<rapidjson::kParseNumbersAsStringsFlag | rapidjson::kParseInsituFlag>(stream, builder);
+    if (!result.IsError() && stream.Tell() < text.size())
+    {
+        result.Set(rapidjson::kParseErrorDocumentRootNotSingular, stream.Tell()); // more behind a 0
+    }
+    if (result.IsError())
     {
         if (error != nullptr)
         {
-            std::string_view before = text.substr(0, reader.GetPosition());
-            std::string what = reader.GetProblem();
+            std::string_view before = text.substr(0, result.Offset());
+            std::string what = rapidjson::GetParseError_En(result.Code());
             const size_t last = before.find_last_not_of(" \t\r\n");
             const std::string_view next = text.substr(before.size(), 1);
             if (last != std::string_view::npos && before[last] == ',' && (next == "]" || next == "}"))
