@@ -92,7 +92,12 @@ constexpr auto Whole<Method, Result (Owner::*)(Arguments...) const> = +[](TavGam
 template <auto Method, class Type = decltype(Method)> constexpr std::nullptr_t IfWhole = nullptr;
 template <auto Method, class Owner>
 constexpr auto IfWhole<Method, void (Owner::*)()> = +[](TavGamePlay::Actor& actor)
-{ actor.IsComplete() ? (Find<Owner>(actor).*Method)() : void(); };
+{
+    if (actor.IsComplete())
+    {
+        (Find<Owner>(actor).*Method)();
+    }
+};
 
 /// News by the names that scripts know.
 template <class News, class... Arguments>

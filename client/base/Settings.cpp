@@ -90,8 +90,14 @@ void FindFaults(const Engine::Json& values, const std::string& group, std::vecto
         }
         else if (!GetNames(path + ".").empty())
         {
-            value.IsObject() ? FindFaults(value, path + ".", faults)
-                             : faults.push_back(path + " is an object with settings of its own");
+            if (value.IsObject())
+            {
+                FindFaults(value, path + ".", faults);
+            }
+            else
+            {
+                faults.push_back(path + " is an object with settings of its own");
+            }
         }
         else if (std::ranges::find(flags, path) != flags.end() && !value.IsBool())
         {

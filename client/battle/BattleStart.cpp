@@ -62,7 +62,14 @@ void MeasurePing(bool isOn)
 {
     if (auto* monitor = Engine::Node::FindComponent<TavAux::DeviceStatusMonitor>())
     {
-        isOn ? monitor->EnablePingSingal() : monitor->DisablePingSingal();
+        if (isOn)
+        {
+            monitor->EnablePingSingal();
+        }
+        else
+        {
+            monitor->DisablePingSingal();
+        }
     }
 }
 

@@ -159,7 +159,14 @@ void Skill::Apply(const Enhancement& enhancement)
         if (place < rows->size())
         {
             auto& ids = (*rows)[place];
-            isAdd ? void(ids.insert(ids.begin(), id)) : RemoveFirst(ids, id);
+            if (isAdd)
+            {
+                ids.insert(ids.begin(), id);
+            }
+            else
+            {
+                RemoveFirst(ids, id);
+            }
         }
         else if (isAdd)
         {

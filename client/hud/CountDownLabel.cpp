@@ -70,7 +70,14 @@ void CountDownLabel::RefreshText()
     }
     if (showsLastSecond)
     {
-        leftTime > 1 ? HideTimeLabel() : ShowTimeLabel();
+        if (leftTime > 1)
+        {
+            HideTimeLabel();
+        }
+        else
+        {
+            ShowTimeLabel();
+        }
     }
     if (leftTime <= 0)
     {

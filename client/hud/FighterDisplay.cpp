@@ -211,7 +211,14 @@ void FighterDisplay::Show(const News::NumbersHidden& news)
 {
     if (numbers)
     {
-        news.seconds > 0 ? numbers->HideForDuration(news.seconds) : numbers->ShowNumberFloating();
+        if (news.seconds > 0)
+        {
+            numbers->HideForDuration(news.seconds);
+        }
+        else
+        {
+            numbers->ShowNumberFloating();
+        }
     }
 }
 
@@ -400,9 +407,14 @@ void FighterDisplay::Show(const News::Speaking& news)
 {
     if (numbers)
     {
-        news.text.empty() ? numbers->DisableChatBubble()
-                          : numbers->ShowChatBubble(static_cast<int>(Actor::Locators::Head), news.text,
-                                                    news.isKeptInScreen);
+        if (news.text.empty())
+        {
+            numbers->DisableChatBubble();
+        }
+        else
+        {
+            numbers->ShowChatBubble(static_cast<int>(Actor::Locators::Head), news.text, news.isKeptInScreen);
+        }
     }
 }
 

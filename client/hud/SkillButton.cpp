@@ -408,7 +408,14 @@ void SkillButton::OnClickReviveBtn(Engine::Node&)
             TavGamePlay::BattleClock::Of(GetBattle()).Hold(); // for as long as the question is there
         const std::string& name = Owner->Hero->CharacterItem->Name;
         UIManager::Ask({.text = texts.DescFormat("ui_costDiamondRevive_tip", price.amount, name),
-                        .confirm = [self, pause] { self ? self->Revive() : void(); },
+                        .confirm =
+                            [self, pause]
+                        {
+                            if (self)
+                            {
+                                self->Revive();
+                            }
+                        },
                         .isOpen = [self] { return self && self->CanRevive(); }});
     }
 }

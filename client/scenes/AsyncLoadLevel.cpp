@@ -42,9 +42,14 @@ Engine::Routine AsyncLoadLevel::Load(std::string scene)
     if (operation->IsDone() && scene != Home) // there was nothing to activate
     {
         auto& battle = *Client::Services::battleManager;
-        battle.type != TavGamePlay::BattleTypes::None
-            ? battle.EndBattle()
-            : AsyncLoadSceneManager::GetInstance().AsyncLoadScene(Home);
+        if (battle.type != TavGamePlay::BattleTypes::None)
+        {
+            battle.EndBattle();
+        }
+        else
+        {
+            AsyncLoadSceneManager::GetInstance().AsyncLoadScene(Home);
+        }
     }
 }
 

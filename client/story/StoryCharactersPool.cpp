@@ -88,7 +88,14 @@ void StoryCharactersPool::LoadCharacter(const StoryCommand& command)
         }
         Node& portrait = source->Instantiate(anchor);
         portrait.SetLayerOfAll(static_cast<int>(LayersID::OSD));
-        command.IsCanChangePSR ? SetObjectPSR(portrait, command) : ResetObject(portrait);
+        if (command.IsCanChangePSR)
+        {
+            SetObjectPSR(portrait, command);
+        }
+        else
+        {
+            ResetObject(portrait);
+        }
         self->characters.emplace_back(command.ID, portrait);
         if (self->wanted == command.ID)
         {

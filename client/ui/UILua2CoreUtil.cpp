@@ -144,7 +144,14 @@ UILua2CoreUtilItem UILua2CoreUtil::GetItem(int id, ControlState state) const
 
 void UILua2CoreUtil::Clear(ControlState state)
 {
-    state == ControlState::Static ? ClearStaticPool() : ClearDynamicPool();
+    if (state == ControlState::Static)
+    {
+        ClearStaticPool();
+    }
+    else
+    {
+        ClearDynamicPool();
+    }
 }
 
 void UILua2CoreUtil::RemoveDynamicControl(int id)

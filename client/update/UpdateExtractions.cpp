@@ -87,9 +87,16 @@ void UpdateManager::OnExtractTask()
                             [=, this, queue = actionQuquq]
                             {
                                 queue->Post(
-                                    [=, this] {
-                                        *isCopied ? Extract(copy)
-                                                  : FailExtraction(source.string() + " cannot be copied");
+                                    [=, this]
+                                    {
+                                        if (*isCopied)
+                                        {
+                                            Extract(copy);
+                                        }
+                                        else
+                                        {
+                                            FailExtraction(source.string() + " cannot be copied");
+                                        }
                                     });
                             });
 }

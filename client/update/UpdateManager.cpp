@@ -154,7 +154,14 @@ void UpdateManager::OnApplicationPause(bool isPaused)
     Engine::Log::Info(Concat("the update's pause: ", isPaused ? "begins" : "ends"));
     if (state == State::Extract && extraction)
     {
-        isPaused ? extraction->Pause() : extraction->Resume();
+        if (isPaused)
+        {
+            extraction->Pause();
+        }
+        else
+        {
+            extraction->Resume();
+        }
     }
     else if (state == State::Download && httpDownload && isPaused)
     {

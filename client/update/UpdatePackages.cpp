@@ -86,7 +86,14 @@ void UpdateCourse::SetupAddon()
     persistentUpdateList = Settings::HasServer() ? updaterIns->GetServerAddonList() : Names();
     downloadedFileCount = 0;
     currentDownloadFileIndex = 0;
-    persistentUpdateList.empty() ? SetupPatch() : StartDownloads();
+    if (persistentUpdateList.empty())
+    {
+        SetupPatch();
+    }
+    else
+    {
+        StartDownloads();
+    }
 }
 
 void UpdateCourse::SetupPatch()
@@ -101,7 +108,14 @@ void UpdateCourse::SetupPatch()
     persistentUpdateList = updaterIns->filterInvalidPatchDownloadItems(patches);
     downloadedFileCount = 0;
     currentDownloadFileIndex = 0;
-    persistentUpdateList.empty() ? Finish(false) : StartDownloads();
+    if (persistentUpdateList.empty())
+    {
+        Finish(false);
+    }
+    else
+    {
+        StartDownloads();
+    }
 }
 
 /// Also once more, from the file on that was missing.
@@ -197,7 +211,14 @@ void UpdateCourse::WriteExtractionsCompleteHandle()
     }
     lmDebug::Log("Asset Log : \n" + updaterIns->GetLog());
     updaterIns->ClearLog();
-    addonFromApp ? SetupAddon() : SetupPatch();
+    if (addonFromApp)
+    {
+        SetupAddon();
+    }
+    else
+    {
+        SetupPatch();
+    }
 }
 
 void UpdateCourse::Finish(bool isPatched)

@@ -310,7 +310,14 @@ void Animator::Machine::Show(Node& root)
     {
         return; // nobody has asked since the last frame: the nodes still wait
     }
-    rig->HasFields() ? Catch() : rig->Leave(*this);
+    if (rig->HasFields())
+    {
+        Catch();
+    }
+    else
+    {
+        rig->Leave(*this);
+    }
 }
 
 void Animator::Machine::Note(Layer& layer)

@@ -21,7 +21,14 @@ PositionTween& PositionTween::Begin(Node& node, float duration, Vector3 to, bool
 void PositionTween::Show(float part)
 {
     const Vector3 place = from * (1 - part) + to * part;
-    isWorld ? GetNode().SetPosition(place) : GetNode().SetLocalPosition(place);
+    if (isWorld)
+    {
+        GetNode().SetPosition(place);
+    }
+    else
+    {
+        GetNode().SetLocalPosition(place);
+    }
 }
 
 } // namespace Engine

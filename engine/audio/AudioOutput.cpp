@@ -167,7 +167,14 @@ void AudioOutput::Halt(bool isHalted)
     output.isHalted = isHalted;
     if (output.device != nullptr && !output.goesWithFrames)
     {
-        isHalted ? alcDevicePauseSOFT(output.device) : alcDeviceResumeSOFT(output.device);
+        if (isHalted)
+        {
+            alcDevicePauseSOFT(output.device);
+        }
+        else
+        {
+            alcDeviceResumeSOFT(output.device);
+        }
     }
 }
 

@@ -276,7 +276,14 @@ template <class Writer> void WriteTo(Writer& writer, const Json& json, int depth
         break;
     case Json::Kind::Double:
         // Infinity and NaN have no JSON form.
-        std::isfinite(json.AsDouble()) ? writer.Double(json.AsDouble()) : writer.Null();
+        if (std::isfinite(json.AsDouble()))
+        {
+            writer.Double(json.AsDouble());
+        }
+        else
+        {
+            writer.Null();
+        }
         break;
     case Json::Kind::Bool:
         writer.Bool(json.AsBool());

@@ -80,7 +80,14 @@ void Device::KeepAwake(bool awake)
 {
     if (SDL_WasInit(SDL_INIT_VIDEO) != 0)
     {
-        awake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+        if (awake)
+        {
+            SDL_DisableScreenSaver();
+        }
+        else
+        {
+            SDL_EnableScreenSaver();
+        }
     }
 }
 

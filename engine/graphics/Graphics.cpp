@@ -87,7 +87,14 @@ GLenum ToTest(Shader::State::Test test)
 
 void Switch(GLenum what, bool on)
 {
-    on ? glEnable(what) : glDisable(what);
+    if (on)
+    {
+        glEnable(what);
+    }
+    else
+    {
+        glDisable(what);
+    }
 }
 
 GLenum ToFactor(const Shader::BlendFactor& factor, const ShaderValues& values, const Shader& shader)

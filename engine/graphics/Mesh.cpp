@@ -111,7 +111,14 @@ void Fill(Mesh& mesh, const Json& json)
         mesh.SetTriangles(corners, subMesh++);
     }
     const auto normals = ReadList<Vector3, 3>(json["normals"], vertices.size(), "normals");
-    normals.empty() ? mesh.RecalculateNormals() : mesh.SetNormals(normals);
+    if (normals.empty())
+    {
+        mesh.RecalculateNormals();
+    }
+    else
+    {
+        mesh.SetNormals(normals);
+    }
 
     std::vector<std::string> names;
     std::vector<Matrix4> modelToBone;

@@ -122,12 +122,26 @@ void WindowInput::Feed(const SDL_Event& event, int width, int height, float pixe
         Input::SetScheme(Input::Scheme::Mouse);
         if (event.button.button == SDL_BUTTON_LEFT)
         {
-            isDown ? Input::PressTouch(0, position) : Input::ReleaseTouch(0, position);
+            if (isDown)
+            {
+                Input::PressTouch(0, position);
+            }
+            else
+            {
+                Input::ReleaseTouch(0, position);
+            }
         }
         else
         {
             const int button = event.button.button == SDL_BUTTON_RIGHT ? 1 : 2;
-            isDown ? Input::PressButton(button) : Input::ReleaseButton(button);
+            if (isDown)
+            {
+                Input::PressButton(button);
+            }
+            else
+            {
+                Input::ReleaseButton(button);
+            }
         }
         break;
     }
@@ -136,8 +150,14 @@ void WindowInput::Feed(const SDL_Event& event, int width, int height, float pixe
         {
             const Vector2 position = fromMouse(event.motion.x, event.motion.y);
             Input::SetScheme(Input::Scheme::Mouse);
-            (event.motion.state & SDL_BUTTON_LMASK) != 0 ? Input::MoveTouch(0, position)
-                                                         : Input::MovePointer(position);
+            if ((event.motion.state & SDL_BUTTON_LMASK) != 0)
+            {
+                Input::MoveTouch(0, position);
+            }
+            else
+            {
+                Input::MovePointer(position);
+            }
         }
         break;
     case SDL_MOUSEWHEEL:
@@ -147,7 +167,14 @@ void WindowInput::Feed(const SDL_Event& event, int width, int height, float pixe
     case SDL_KEYUP:
         if (const KeyCode key = ToKey(event.key.keysym.sym); key != KeyCode::None)
         {
-            event.type == SDL_KEYDOWN ? Input::PressKey(key) : Input::ReleaseKey(key);
+            if (event.type == SDL_KEYDOWN)
+            {
+                Input::PressKey(key);
+            }
+            else
+            {
+                Input::ReleaseKey(key);
+            }
         }
         break;
     case SDL_TEXTEDITING:
@@ -172,7 +199,14 @@ void WindowInput::UpdateKeyboard()
 {
     if (Input::IsTextWanted() != (SDL_IsTextInputActive() == SDL_TRUE))
     {
-        Input::IsTextWanted() ? SDL_StartTextInput() : SDL_StopTextInput();
+        if (Input::IsTextWanted())
+        {
+            SDL_StartTextInput();
+        }
+        else
+        {
+            SDL_StopTextInput();
+        }
     }
 }
 

@@ -65,7 +65,16 @@ void Put(Message& message, const FieldDescriptor* field, const Value& value)
     const Reflection& access = *message.GetReflection();
     const bool adds = field->is_repeated();
     const auto put = [&](auto add, auto set, auto converted)
-    { adds ? (access.*add)(&message, field, converted) : (access.*set)(&message, field, converted); };
+    {
+        if (adds)
+        {
+            (access.*add)(&message, field, converted);
+        }
+        else
+        {
+            (access.*set)(&message, field, converted);
+        }
+    };
     switch (field->cpp_type())
     {
     case FieldDescriptor::CPPTYPE_INT32:

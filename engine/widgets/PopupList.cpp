@@ -55,7 +55,14 @@ void PopupList::Close()
 
 void PopupList::OnClick()
 {
-    IsOpen() ? Close() : Open();
+    if (IsOpen())
+    {
+        Close();
+    }
+    else
+    {
+        Open();
+    }
 }
 
 void PopupList::OnSelect(bool isSelected)

@@ -260,7 +260,10 @@ void TextInput::OnKey(KeyCode key)
         SetSelected(false);
         return;
     default:
-        EditByKey(key) ? void() : MoveCursor(key);
+        if (!EditByKey(key))
+        {
+            MoveCursor(key);
+        }
         return;
     }
 }

@@ -184,7 +184,14 @@ TEST_F(Reach, NoCallTakesTheGameDown)
 #endif
     for (const bool fights : {false, true})
     {
-        fights ? BeginFight() : Enter();
+        if (fights)
+        {
+            BeginFight();
+        }
+        else
+        {
+            Enter();
+        }
         Testing::TrialCopies copies;
         for (const auto& name : LuaBinder::GetClasses())
         {

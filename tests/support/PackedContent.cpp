@@ -53,7 +53,14 @@ Json Merge(const Json& old, const Json& added)
     for (const Json& row : added.Items())
     {
         const auto place = places.find(row["id"].ToText());
-        place != places.end() ? merged.SetAt(place->second, row) : merged.Append(row);
+        if (place != places.end())
+        {
+            merged.SetAt(place->second, row);
+        }
+        else
+        {
+            merged.Append(row);
+        }
     }
     return merged;
 }

@@ -77,7 +77,14 @@ TEST_F(Controls, WhatFollowsTheFingerCanBeDropped)
         Input::MoveTouch(0, parts.ToScreen({200, 0}));
         Step();
         icon.GetNode().SetLocalPosition({200, 0, 0});
-        losesFocus ? Input::Cancel() : Input::ReleaseTouch(0, parts.ToScreen({200, 0}));
+        if (losesFocus)
+        {
+            Input::Cancel();
+        }
+        else
+        {
+            Input::ReleaseTouch(0, parts.ToScreen({200, 0}));
+        }
         Step();
     };
     auto& key = icon.GetNode().Add<SkillKey>();

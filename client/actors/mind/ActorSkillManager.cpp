@@ -310,7 +310,14 @@ void ActorSkillManager::ChangeActorSkill(int oldId, int newId, bool isRetainCd, 
     }
     Replace(allSkills, oldId, newSkill);
     const Done done = callBack ? callBack : [] {};
-    GetSkillBehaviours(newSkill->InstanceID) != nullptr ? done() : LoadBehaviours(*newSkill, done);
+    if (GetSkillBehaviours(newSkill->InstanceID) != nullptr)
+    {
+        done();
+    }
+    else
+    {
+        LoadBehaviours(*newSkill, done);
+    }
 }
 
 void ActorSkillManager::StartUpSkills()

@@ -631,7 +631,14 @@ void ClientActor::GetInterrupted(bool byForce)
     }
     const bool gives =
         CurrentSkill->CanbeInterruptByInterruptCount() && (byForce || CurrentSkill->Item->CanBeInterrupt);
-    byForce ? Actor::GetSkillInterruptedForce() : Actor::GetSkillInterrupted();
+    if (byForce)
+    {
+        Actor::GetSkillInterruptedForce();
+    }
+    else
+    {
+        Actor::GetSkillInterrupted();
+    }
     if (gives)
     {
         GetBuffManager()->CheckBuffByTriggerCondition(SkillTriggerCondition::Trigger_By_Skill_Interrupt);

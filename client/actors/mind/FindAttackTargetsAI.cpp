@@ -206,8 +206,14 @@ void FindAttackTargetsAI::FindAttackTargetsByRuleId(ActorList& found, Rule rule,
         break;
     }
     ScratchActors candidates;
-    UsesPrecedence(rule) ? ConfirmPrecedenceCandidates(*candidates, attackSide, false, range)
-                         : ConfirmCandidates(*candidates, attackSide, false, range);
+    if (UsesPrecedence(rule))
+    {
+        ConfirmPrecedenceCandidates(*candidates, attackSide, false, range);
+    }
+    else
+    {
+        ConfirmCandidates(*candidates, attackSide, false, range);
+    }
     Pick(found, rule, *candidates, count);
 }
 
@@ -380,9 +386,14 @@ Actor* FindAttackTargetsAI::FindTargetBaseOnSourcesChainType(const Actor& around
     for (const int source : item.TargetTypes)
     {
         ScratchActors candidates;
-        UsesPrecedence(static_cast<Rule>(source))
-            ? ConfirmPrecedenceCandidates(*candidates, side, false, AnyRange)
-            : ConfirmCandidates(*candidates, side, false, AnyRange);
+        if (UsesPrecedence(static_cast<Rule>(source)))
+        {
+            ConfirmPrecedenceCandidates(*candidates, side, false, AnyRange);
+        }
+        else
+        {
+            ConfirmCandidates(*candidates, side, false, AnyRange);
+        }
         RemoveAll(*candidates, excluded);
         std::erase_if(*candidates, [&](const auto& one) { return around.DistanceTo(*one) > range + 0.1f; });
         for (const int rule : item.TargetTypes)

@@ -34,7 +34,17 @@ public:
             camera = nullptr;
         }
     }
-    void Switch(Engine::Camera* wanted, bool on) { on&& wanted != nullptr ? SwitchOn(*wanted) : SwitchOff(); }
+    void Switch(Engine::Camera* wanted, bool on)
+    {
+        if (on && wanted != nullptr)
+        {
+            SwitchOn(*wanted);
+        }
+        else
+        {
+            SwitchOff();
+        }
+    }
 
 private:
     std::shared_ptr<Engine::CommandBuffer> buffer;

@@ -46,7 +46,14 @@ void BecomeSheep(SingleBuff& buff, const EffectRow& row)
 {
     const int model = row.size() > 1 ? Engine::ToInt(row[1]) : NoSheep;
     buff.Carrier->Tell(News::BuffNamed{"sheep"});
-    model == NoSheep ? buff.Carrier->OnChangeSheepEnd() : buff.Carrier->ChangeActorToSheep(model);
+    if (model == NoSheep)
+    {
+        buff.Carrier->OnChangeSheepEnd();
+    }
+    else
+    {
+        buff.Carrier->ChangeActorToSheep(model);
+    }
 }
 
 void Soar(SingleBuff& buff)

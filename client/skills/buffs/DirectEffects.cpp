@@ -38,7 +38,14 @@ template <bool byForce> void InterruptSkill(SingleBuff& buff, Row, int, AppliedR
     if (buff.Carrier->CurrentSkill)
     {
         buff.Carrier->CurrentSkill->AddInterruptCount(-1);
-        byForce ? buff.Carrier->GetSkillInterruptedForce() : buff.Carrier->GetSkillInterrupted();
+        if (byForce)
+        {
+            buff.Carrier->GetSkillInterruptedForce();
+        }
+        else
+        {
+            buff.Carrier->GetSkillInterrupted();
+        }
     }
 }
 

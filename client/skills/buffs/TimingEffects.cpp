@@ -101,7 +101,14 @@ void ChangeByHp(SingleBuff& buff, Row row, int index, AppliedRow&)
         change = hero.GetMaxHP() > 0 ? change / hero.GetMaxHP() : 0;
     }
     const float value = (change / step) * static_cast<float>(row[6]);
-    ToInt(row[4]) == 1 ? ChangeRage(hero, value) : hero.SetBattleAttributes(ToInt(row[5]), value);
+    if (ToInt(row[4]) == 1)
+    {
+        ChangeRage(hero, value);
+    }
+    else
+    {
+        hero.SetBattleAttributes(ToInt(row[5]), value);
+    }
 }
 
 void ForgetHp(SingleBuff& buff, Row, int index, AppliedRow&)

@@ -160,7 +160,14 @@ void UIRichLabel::Print()
     {
         _width += static_cast<float>(label->GetWidth());
     }
-    _isSortY ? PlaceColumn() : PlaceRow();
+    if (_isSortY)
+    {
+        PlaceColumn();
+    }
+    else
+    {
+        PlaceRow();
+    }
 }
 
 void UIRichLabel::SetLabelProperty(Label& label) const

@@ -105,7 +105,14 @@ int Diamond::GetCount() const
 
 void Diamond::OnButton()
 {
-    _isClose ? ShowTextTip("ui_generalTipPanel_rechargeFunctoinClose") : GoTo("ShoppingMallPanel", 9);
+    if (_isClose)
+    {
+        ShowTextTip("ui_generalTipPanel_rechargeFunctoinClose");
+    }
+    else
+    {
+        GoTo("ShoppingMallPanel", 9);
+    }
 }
 
 int Energy::GetCount() const

@@ -416,10 +416,22 @@ DESCRIBE(Client::FogOfWar)
     using Revealer = std::shared_ptr<Client::Revealer>;
     Static(
         "RegisterRevealer",
-        +[](const Revealer& revealer) { revealer ? Self::RegisterRevealer(revealer) : void(); });
+        +[](const Revealer& revealer)
+        {
+            if (revealer)
+            {
+                Self::RegisterRevealer(revealer);
+            }
+        });
     Static(
         "UnRegisterRevealer",
-        +[](const Revealer& revealer) { revealer ? Self::UnRegisterRevealer(revealer) : void(); });
+        +[](const Revealer& revealer)
+        {
+            if (revealer)
+            {
+                Self::UnRegisterRevealer(revealer);
+            }
+        });
     Static("RegisterVisionBlocker", &Self::RegisterVisionBlocker);
     Static("UnRegisterVisionBlocker", &Self::UnRegisterVisionBlocker);
     Static("GetRevealers", &Self::GetRevealers);
