@@ -22,7 +22,6 @@ namespace TavGamePlay
 {
 
 using Client::BuffEffectType;
-using Client::BuffTypes;
 using Client::Services;
 using Engine::ToInt;
 using Engine::Vector3;
@@ -198,32 +197,10 @@ constexpr BuffEffect Overrides[] = {
     {Type::TransferTeam, "team transfer", 3, TransferTeam},
 };
 
-/// Rows that last as long as their buff.
-bool IsKept(BuffEffectType type)
+BuffEffect::Served GetServed(BuffEffectType type)
 {
-    constexpr std::array kept{Type::Shield,
-                              Type::ChangeAavatar,
-                              Type::ChangeSkill,
-                              Type::ChatBubble,
-                              Type::Change_Team_Attributes,
-                              Type::NPC_Move_Buff,
-                              Type::Change_Avatar_Scale,
-                              Type::Play_Violent_Effect,
-                              Type::Change_Skill_Param,
-                              Type::Move_To_Target_Pos,
-                              Type::Rotation_Bullet_And_Actor};
-    const BuffTypes family = GetBuffFamily(type);
-    return family == BuffTypes::AbnormalType || family == BuffTypes::GainType ||
-           std::ranges::find(kept, type) != kept.end();
-}
-
-/// Rows whose moment the server tells, with its numbers.
-bool IsTold(BuffEffectType type)
-{
-    const int number = static_cast<int>(type);
-    constexpr std::array others{117, 119, 120, 126, 127, 703, 709, 711, 712};
-    return (number >= 101 && number <= 109) || (number >= 129 && number <= 136) ||
-           std::ranges::find(others, number) != others.end();
+    const BuffEffect* const effect = BuffEffect::Find(type);
+    return effect != nullptr ? effect->served : BuffEffect::Served::No;
 }
 
 } // namespace
@@ -262,8 +239,8 @@ void ServerSingleBuff::HandleBuffEffects(bool isAdd)
     for (size_t i = 0; i < Item->Effects.size() && Carrier; ++i)
     {
         const EffectRow& row = Item->Effects[i];
-        const BuffEffect* const effect = FindEffect(GetRowType(row));
-        if (!IsKept(GetRowType(row)) || effect == nullptr || row.size() < effect->columns)
+        const BuffEffectType type = GetRowType(row);
+        if (GetServed(type) != BuffEffect::Served::WithBuff || row.size() < FindEffect(type)->columns)
         {
             continue;
         }
@@ -299,7 +276,7 @@ void ServerSingleBuff::HandleDirectBuffEffect(const std::vector<EffectRow>& effe
                 Carrier->Tell(News::HealthChanged{});
             }
         }
-        else if (IsTold(type))
+        else if (GetServed(type) == BuffEffect::Served::WhenTold)
         {
             ApplyRow(row, static_cast<int>(i));
         }

@@ -233,7 +233,7 @@ std::span<const BuffEffect> GetAbnormalEffects()
         std::array<BuffEffect, std::size(states)> made;
         std::transform(std::begin(states), std::end(states), made.begin(),
                        [](const State& state) {
-                           return BuffEffect{state.type, "state", 1, AddState, RemoveState};
+                           return WithBuff({state.type, "state", 1, AddState, RemoveState});
                        });
         return made;
     }();

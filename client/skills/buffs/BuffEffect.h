@@ -28,6 +28,13 @@ struct AppliedRow
 struct BuffEffect
 {
     using Apply = void (*)(SingleBuff& buff, const EffectRow& row, int index, AppliedRow& applied);
+    /// What becomes of it in a battle that a server decides.
+    enum class Served
+    {
+        No,       // the server alone knows of it
+        WhenTold, // it happens when the server says so, with its numbers
+        WithBuff  // it is there as long as its buff
+    };
 
     Client::BuffEffectType type{};
     const char* name = "";
@@ -35,6 +42,7 @@ struct BuffEffect
     Apply apply = nullptr; // none: the kind only counts or reports
     Apply undo = nullptr;  // lasting kinds
     bool isAnewEachTick = false; // a lasting kind that looks at the fight again, so an extension brings more
+    Served served = Served::No;
 
     Client::BuffTypes GetFamily() const;
     /// Undone at the end: everything but direct and special rows.
@@ -44,6 +52,17 @@ struct BuffEffect
     static const BuffEffect* Find(Client::BuffEffectType type);
     static std::span<const BuffEffect> GetAll();
 };
+
+constexpr BuffEffect WhenTold(BuffEffect effect)
+{
+    effect.served = BuffEffect::Served::WhenTold;
+    return effect;
+}
+constexpr BuffEffect WithBuff(BuffEffect effect)
+{
+    effect.served = BuffEffect::Served::WithBuff;
+    return effect;
+}
 
 /// By the hundreds of the type.
 Client::BuffTypes GetBuffFamily(Client::BuffEffectType type);

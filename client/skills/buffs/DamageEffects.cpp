@@ -310,14 +310,14 @@ void HandleDamageEffect(SingleBuff& buff, const EffectRow& row, int index, Appli
 std::span<const BuffEffect> GetDamageEffects()
 {
     static constexpr BuffEffect effects[]{
-        {BuffEffectType::Single_Physical_Damage, "Single_Physical_Damage", 5, HandleDamageEffect},
-        {BuffEffectType::AOE_Physical_Damage, "AOE_Physical_Damage", 5, HandleDamageEffect},
-        {BuffEffectType::Single_Spell_Damage, "Single_Spell_Damage", 5, HandleDamageEffect},
-        {BuffEffectType::AOE_Spell_Damage, "AOE_Spell_Damage", 5, HandleDamageEffect},
-        {BuffEffectType::Single_Holy_Damage, "Single_Holy_Damage", 5, HandleDamageEffect},
-        {BuffEffectType::AOE_Holy_Damage, "AOE_Holy_Damage", 5, HandleDamageEffect},
-        {BuffEffectType::Single_Increase_HP, "Single_Increase_HP", 5, HandleDamageEffect},
-        {BuffEffectType::AOE_Increase_HP, "AOE_Increase_HP", 5, HandleDamageEffect},
+        WhenTold({BuffEffectType::Single_Physical_Damage, "Single_Physical_Damage", 5, HandleDamageEffect}),
+        WhenTold({BuffEffectType::AOE_Physical_Damage, "AOE_Physical_Damage", 5, HandleDamageEffect}),
+        WhenTold({BuffEffectType::Single_Spell_Damage, "Single_Spell_Damage", 5, HandleDamageEffect}),
+        WhenTold({BuffEffectType::AOE_Spell_Damage, "AOE_Spell_Damage", 5, HandleDamageEffect}),
+        WhenTold({BuffEffectType::Single_Holy_Damage, "Single_Holy_Damage", 5, HandleDamageEffect}),
+        WhenTold({BuffEffectType::AOE_Holy_Damage, "AOE_Holy_Damage", 5, HandleDamageEffect}),
+        WhenTold({BuffEffectType::Single_Increase_HP, "Single_Increase_HP", 5, HandleDamageEffect}),
+        WhenTold({BuffEffectType::AOE_Increase_HP, "AOE_Increase_HP", 5, HandleDamageEffect}),
     };
     return effects;
 }

@@ -269,7 +269,7 @@ void UnlockEffects(SingleBuff& buff, Row row, int, AppliedRow&)
 std::span<const BuffEffect> GetShieldEffects()
 {
     static constexpr BuffEffect effects[]{
-        {BuffEffectType::Shield, "Shield", 8, AddShield, EndShield},
+        WithBuff({BuffEffectType::Shield, "Shield", 8, AddShield, EndShield}),
         {BuffEffectType::Shield_For_Count, "Shield_For_Count", 2, AddCountShield, EndCountShield},
         {BuffEffectType::ImmuneGivenBuffs, "ImmuneGivenBuffs", 1, AddImmunity<&BuffManager::CanImmuneBuffs>,
          EndImmunity<&BuffManager::CanImmuneBuffs>},
