@@ -14,13 +14,13 @@ using namespace Engine;
 
 struct ABManager::State
 {
-    std::map<std::string, Record> _loadedAssetBundles;
+    std::map<std::string, Record> loadedAssetBundles;
     std::unordered_map<std::string, LoadedObject> LoadedObjects; // by asset name in lower case
-    std::unordered_map<std::string, std::vector<Callback>> _loadingObjectsCallBack; // the same
-    std::shared_ptr<Bundle> _manifestBundle;
-    std::shared_ptr<BundleManifest> _manifest;
-    std::filesystem::path _assetBundleStreamingPath;
-    std::filesystem::path _assetBundlePersistenPath;
+    std::unordered_map<std::string, std::vector<Callback>> loadingObjectsCallBack; // the same
+    std::shared_ptr<Bundle> manifestBundle;
+    std::shared_ptr<BundleManifest> manifest;
+    std::filesystem::path assetBundleStreamingPath;
+    std::filesystem::path assetBundlePersistenPath;
 };
 
 ABManager::State& ABManager::GetState()
@@ -33,19 +33,19 @@ void ABManager::Initialize()
 {
     using AssetBundleManagement::ABUtility;
     State& state = GetState();
-    state._assetBundleStreamingPath =
+    state.assetBundleStreamingPath =
         Application::builtInFolder / "AssetBundles" / GetPlatformName(Application::platform) / "AssetBundles";
-    state._assetBundlePersistenPath = ABUtility::GetWorkspaceAssetBundlesDiretory();
+    state.assetBundlePersistenPath = ABUtility::GetWorkspaceAssetBundlesDiretory();
 
-    if (state._manifestBundle)
+    if (state.manifestBundle)
     {
-        state._manifestBundle->Unload(true);
+        state.manifestBundle->Unload(true);
     }
-    state._manifestBundle = Bundle::Load(FindFile(ABUtility::GetManifestBundleName()));
-    state._manifest = state._manifestBundle ? std::dynamic_pointer_cast<BundleManifest>(
-                                                  state._manifestBundle->LoadAsset("AssetBundleManifest"))
-                                            : nullptr;
-    if (!state._manifest)
+    state.manifestBundle = Bundle::Load(FindFile(ABUtility::GetManifestBundleName()));
+    state.manifest = state.manifestBundle ? std::dynamic_pointer_cast<BundleManifest>(
+                                                state.manifestBundle->LoadAsset("AssetBundleManifest"))
+                                          : nullptr;
+    if (!state.manifest)
     {
         Log::Error("there is no bundle manifest: bundles are loaded without those that they need");
     }
@@ -74,15 +74,15 @@ void ABManager::Clear()
 std::filesystem::path ABManager::FindFile(const std::string& bundleName)
 {
     // What was downloaded wins over what the program came with.
-    const auto downloaded = GetState()._assetBundlePersistenPath / bundleName;
+    const auto downloaded = GetState().assetBundlePersistenPath / bundleName;
     return std::filesystem::exists(downloaded) ? downloaded
-                                               : GetState()._assetBundleStreamingPath / bundleName;
+                                               : GetState().assetBundleStreamingPath / bundleName;
 }
 
 const ABManager::Names& ABManager::GetDependencies(const std::string& bundleName)
 {
     static const Names none;
-    const auto& manifest = GetState()._manifest;
+    const auto& manifest = GetState().manifest;
     return manifest ? manifest->GetAllDependencies(bundleName) : none;
 }
 
@@ -100,8 +100,8 @@ void ABManager::ConfigLoadedABReferenceCount(const std::string& bundleName, Asse
 {
     const auto count = [&](const std::string& name)
     {
-        const auto found = GetState()._loadedAssetBundles.find(name);
-        if (found != GetState()._loadedAssetBundles.end())
+        const auto found = GetState().loadedAssetBundles.find(name);
+        if (found != GetState().loadedAssetBundles.end())
         {
             Count(*found->second, unloadMode, isBattleResource);
             ++found->second->ReferencedCount;
@@ -119,7 +119,7 @@ bool ABManager::TakeResult(const std::string& bundleName, LoadedAssetBundle& rec
 {
     record.BundleObject = record.Request->GetBundle();
     record.IsLoaded = record.BundleObject != nullptr;
-    auto& table = GetState()._loadedAssetBundles;
+    auto& table = GetState().loadedAssetBundles;
     const auto found = table.find(bundleName);
     if (!record.IsLoaded && found != table.end() && found->second.get() == &record)
     {
@@ -134,7 +134,7 @@ bool ABManager::LoadBundleInternal(const std::string& bundleName)
     {
         return false;
     }
-    auto& table = GetState()._loadedAssetBundles;
+    auto& table = GetState().loadedAssetBundles;
     if (const auto found = table.find(bundleName); found != table.end())
     {
         const Record record = found->second;
@@ -193,7 +193,7 @@ std::shared_ptr<Asset> ABManager::LoadAsset(const std::string& bundleName, const
     {
         return found->second.Asset;
     }
-    const auto bundle = state._loadedAssetBundles.at(bundleName)->BundleObject;
+    const auto bundle = state.loadedAssetBundles.at(bundleName)->BundleObject;
     auto asset = bundle->LoadAsset(assetName);
     state.LoadedObjects.try_emplace(key, LoadedObject{asset, true}); // what is on its way stays so
     return asset;
@@ -212,8 +212,8 @@ struct ABManager::AssetLoad
         : bundleName(bundleName), key(ToLower(assetName)), handle(std::move(handle))
     {
         State& state = GetState();
-        const auto found = state._loadedAssetBundles.find(bundleName);
-        if (found == state._loadedAssetBundles.end() || !found->second->IsLoaded)
+        const auto found = state.loadedAssetBundles.find(bundleName);
+        if (found == state.loadedAssetBundles.end() || !found->second->IsLoaded)
         {
             Call(nullptr);
             return;
@@ -259,7 +259,7 @@ struct ABManager::AssetLoad
         std::vector<Callback> waiting;
         if (const LoadedObject* newer = FindLoadedObject(key); newer == nullptr || newer->IsLoaded)
         {
-            if (auto node = state._loadingObjectsCallBack.extract(key))
+            if (auto node = state.loadingObjectsCallBack.extract(key))
             {
                 waiting = std::move(node.mapped());
             }
@@ -288,7 +288,7 @@ ABManager::Records ABManager::Request(const std::string& bundleName, AssetUnload
     Records records;
     for (const std::string& name : names)
     {
-        Record& record = GetState()._loadedAssetBundles[name];
+        Record& record = GetState().loadedAssetBundles[name];
         if (record)
         {
             ++record->ReferencedCount;
@@ -380,7 +380,7 @@ void ABManager::RegisterLoadingObjectsCallBack(const std::string& assetName, Cal
 {
     if (callBack)
     {
-        GetState()._loadingObjectsCallBack[assetName].push_back(std::move(callBack));
+        GetState().loadingObjectsCallBack[assetName].push_back(std::move(callBack));
     }
 }
 
@@ -395,7 +395,7 @@ void ABManager::RemoveLoadedObjects(const LoadedAssetBundle& record)
 void ABManager::UnloadBundleInternal(const std::string& bundleName, bool isUnloadAllLoaedObjects,
                                      bool isIgnoreReference, bool isOnLineUpdating)
 {
-    auto& table = GetState()._loadedAssetBundles;
+    auto& table = GetState().loadedAssetBundles;
     const auto found = table.find(bundleName);
     if (found == table.end())
     {
@@ -446,7 +446,7 @@ void ABManager::UnloadDependentBundles(const std::string& bundleName, bool isUnl
 void ABManager::UnloadAssetBundleByAssetPath(const std::string& assetPath)
 {
     const auto bundle = AssetLoader::BundleAssetMapper.find(AssetLoader::PATH_URL_PREFIX + assetPath);
-    auto& table = GetState()._loadedAssetBundles;
+    auto& table = GetState().loadedAssetBundles;
     const auto found =
         bundle != AssetLoader::BundleAssetMapper.end() ? table.find(bundle->second) : table.end();
     if (found == table.end() || --found->second->ReferencedCount >= 1)
@@ -467,10 +467,10 @@ void ABManager::UnloadAssetBundleByAssetPath(const std::string& assetPath)
 void ABManager::UnloadAllLoadedBundles(bool isUnloadAllLoadedObjects, bool isOnLineUpdating)
 {
     State& state = GetState();
-    const size_t bundles = state._loadedAssetBundles.size();
+    const size_t bundles = state.loadedAssetBundles.size();
     const size_t assets = state.LoadedObjects.size();
     Names names;
-    for (const auto& [name, record] : state._loadedAssetBundles)
+    for (const auto& [name, record] : state.loadedAssetBundles)
     {
         names.push_back(name);
     }
@@ -478,19 +478,19 @@ void ABManager::UnloadAllLoadedBundles(bool isUnloadAllLoadedObjects, bool isOnL
     {
         UnloadBundleInternal(name, isUnloadAllLoadedObjects, true, isOnLineUpdating);
     }
-    state._loadingObjectsCallBack.clear();
+    state.loadingObjectsCallBack.clear();
     const auto report = [](size_t before, size_t after, const char* what)
     {
         lmDebug::Log(Concat("AssetBundle Manager : unload ", uint64_t(before - after), " ", what, ", ",
                             uint64_t(after), " ", what, " remaining"));
     };
-    report(bundles, state._loadedAssetBundles.size(), "bundles");
+    report(bundles, state.loadedAssetBundles.size(), "bundles");
     report(assets, state.LoadedObjects.size(), "assets");
 }
 
 void ABManager::ReleaseKept()
 {
-    for (const auto& [name, record] : GetState()._loadedAssetBundles)
+    for (const auto& [name, record] : GetState().loadedAssetBundles)
     {
         record->UnloadMode = AssetUnloadMode::Normal;
     }
@@ -498,7 +498,7 @@ void ABManager::ReleaseKept()
 
 void ABManager::ResetBattleResourceUnloadState()
 {
-    for (const auto& [name, record] : GetState()._loadedAssetBundles)
+    for (const auto& [name, record] : GetState().loadedAssetBundles)
     {
         if (record->IsBattleResource)
         {
@@ -509,7 +509,7 @@ void ABManager::ResetBattleResourceUnloadState()
 
 const ABManager::LoadedAssetBundle* ABManager::GetLoadedAssetBundle(const std::string& bundleName)
 {
-    const auto& table = GetState()._loadedAssetBundles;
+    const auto& table = GetState().loadedAssetBundles;
     const auto found = table.find(bundleName);
     return found != table.end() ? found->second.get() : nullptr;
 }

@@ -34,7 +34,7 @@ Engine::Held<Engine::Atlas> ResourcesLoadManager::GetAtlasByName(const std::stri
         lmDebug::LogError(Concat("there is no atlas named ", atlasName));
         return nullptr;
     }
-    AtlasData& data = _loadedAtlas[atlasName];
+    AtlasData& data = loadedAtlas[atlasName];
     // It reads null when its bundle was unloaded under it.
     const bool isThere = data.LoadedAtlas != nullptr;
     lmDebug::Log(Concat("ResourcesLoadManager GetAtlasByName ", isThere ? 2 : 1));
@@ -45,7 +45,7 @@ Engine::Held<Engine::Atlas> ResourcesLoadManager::GetAtlasByName(const std::stri
     if (!data.LoadedAtlas)
     {
         lmDebug::LogError(Concat("atlas ", atlasName, " cannot be loaded"));
-        _loadedAtlas.erase(atlasName);
+        loadedAtlas.erase(atlasName);
         return nullptr;
     }
     lmDebug::Log(Concat("GetAtlasByName times: ", ++data.LoadedCount));
@@ -54,23 +54,23 @@ Engine::Held<Engine::Atlas> ResourcesLoadManager::GetAtlasByName(const std::stri
 
 void ResourcesLoadManager::RemoveAtlasByName(const std::string& atlasName)
 {
-    const auto found = _loadedAtlas.find(atlasName);
-    if (found != _loadedAtlas.end() && --found->second.LoadedCount <= 0)
+    const auto found = loadedAtlas.find(atlasName);
+    if (found != loadedAtlas.end() && --found->second.LoadedCount <= 0)
     {
-        _loadedAtlas.erase(found);
+        loadedAtlas.erase(found);
         lmDebug::Log("RemoveAtlasByName success: " + atlasName);
     }
 }
 
 void ResourcesLoadManager::RemoveAllAtlas()
 {
-    _loadedAtlas.clear();
+    loadedAtlas.clear();
 }
 
 int ResourcesLoadManager::CountHolders(const std::string& atlasName) const
 {
-    const auto found = _loadedAtlas.find(atlasName);
-    return found != _loadedAtlas.end() ? found->second.LoadedCount : 0;
+    const auto found = loadedAtlas.find(atlasName);
+    return found != loadedAtlas.end() ? found->second.LoadedCount : 0;
 }
 
 } // namespace Client

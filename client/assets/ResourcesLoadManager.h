@@ -33,7 +33,7 @@ private:
         int LoadedCount = 0;
         Engine::Held<Engine::Atlas> LoadedAtlas;
     };
-    std::map<std::string, AtlasData> _loadedAtlas;
+    std::map<std::string, AtlasData> loadedAtlas;
 };
 
 } // namespace Client

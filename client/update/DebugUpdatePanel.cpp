@@ -33,7 +33,7 @@ using UpdateExtraction::ExtractEventArg;
 using UpdateExtraction::Extraction;
 using UpdateExtraction::ExtractOutcome;
 
-DebugUpdatePanel::DebugUpdatePanel() : _percent(std::make_shared<std::atomic<float>>(0.0f)) {}
+DebugUpdatePanel::DebugUpdatePanel() : extracted(std::make_shared<std::atomic<float>>(0.0f)) {}
 DebugUpdatePanel::~DebugUpdatePanel() = default;
 
 void DebugUpdatePanel::OnCreated()
@@ -43,8 +43,8 @@ void DebugUpdatePanel::OnCreated()
     EventListener::Get(*BtnEnterGame).onClick.Add<&DebugUpdatePanel::OnClickEnterGame>(*this);
     EventListener::Get(*Confirm).onClick.Add<&DebugUpdatePanel::CloseClearPanel>(*this);
 
-    _httpDownload = std::make_unique<HttpDownload>();
-    _httpDownload->DownloadComplete.Add(
+    httpDownload = std::make_unique<HttpDownload>();
+    httpDownload->DownloadComplete.Add(
         [self = Engine::Ref(this)](const HttpCompleteEventArg& result)
         {
             const auto go = [self, error = result.Error]
@@ -56,10 +56,10 @@ void DebugUpdatePanel::OnCreated()
             };
             DoOnMainThread::ExecuteOnMainThread(go);
         });
-    _updateExtraction = std::make_unique<Extraction>();
-    _updateExtraction->ExtractProgressChanged.Add([percent = _percent](const ExtractEventArg& news)
-                                                  { *percent = news.ProgressPercentage; });
-    _updateExtraction->ExtractComplete.Add(
+    updateExtraction = std::make_unique<Extraction>();
+    updateExtraction->ExtractProgressChanged.Add([percent = extracted](const ExtractEventArg& news)
+                                                 { *percent = news.ProgressPercentage; });
+    updateExtraction->ExtractComplete.Add(
         [self = Engine::Ref(this)](const ExtractOutcome& outcome)
         {
             const auto go = [self, outcome]
@@ -82,8 +82,8 @@ void DebugUpdatePanel::OnEnabled()
 /// The repair empties the folders: nothing may write there any more.
 void DebugUpdatePanel::OnClientFixed(Engine::Object*, TavNotification::TavEventArgs*)
 {
-    _httpDownload->CloseAndWait();
-    _updateExtraction->CancelAndWait();
+    httpDownload->CloseAndWait();
+    updateExtraction->CancelAndWait();
     Close(true);
 }
 
@@ -92,10 +92,10 @@ void DebugUpdatePanel::OnShowCompleted(const Values& parameters)
     const auto data = Need<Json>(parameters, 0, "the files' names");
     const auto address = Need<std::string>(parameters, 1, "their address");
     TemplatePanel::OnShowCompleted(parameters);
-    _data = data;
-    _downloadUrl = address + "/debug";
+    names = data;
+    downloadUrl = address + "/debug";
     const Json installed = DiskManager::ReadTempDataFromDisk(DiskManager::DebugUpdateFilesKey);
-    _updateFilesData = installed.IsObject() ? installed : Json::Object();
+    updateFilesData = installed.IsObject() ? installed : Json::Object();
     PercentPanel->SetActive(false);
     ClearPanel->SetActive(false);
     RefreshUI();
@@ -113,7 +113,7 @@ std::vector<DebugDownLoadItem*> DebugUpdatePanel::GetRows() const
 
 void DebugUpdatePanel::RefreshUI()
 {
-    for (size_t i = GetRows().size(); i < _data.Size(); ++i)
+    for (size_t i = GetRows().size(); i < names.Size(); ++i)
     {
         Node& row = Item->Clone(&Grid->GetNode());
         row.SetLocalPosition(Engine::Vector3(0));
@@ -122,24 +122,24 @@ void DebugUpdatePanel::RefreshUI()
     const auto rows = GetRows();
     for (size_t i = 0; i < rows.size(); ++i)
     {
-        rows[i]->GetNode().SetActive(i < _data.Size());
-        const std::string name = i < _data.Size() ? _data.At(i).ToText() : "";
+        rows[i]->GetNode().SetActive(i < names.Size());
+        const std::string name = i < names.Size() ? names.At(i).ToText() : "";
         rows[i]->GetNode().SetName(name);
         rows[i]->FoldName->SetText(name);
-        rows[i]->Tips->SetText(_updateFilesData.Has(name) ? "已下载" : "未下载");
+        rows[i]->Tips->SetText(updateFilesData.Has(name) ? "已下载" : "未下载");
     }
     Grid->Reposition();
 }
 
 void DebugUpdatePanel::OnClickClear(Node&)
 {
-    if (_state != State::None)
+    if (state != State::None)
     {
         return;
     }
     DiskManager::ClearPersistentData();
     CoreBindLua::GetInstance().NeedDisposeLuaState = true;
-    _updateFilesData = Json::Object();
+    updateFilesData = Json::Object();
     RefreshUI();
     ClearPanel->SetActive(true);
 }
@@ -151,7 +151,7 @@ void DebugUpdatePanel::CloseClearPanel(Node&)
 
 void DebugUpdatePanel::OnClickEnterGame(Node&)
 {
-    if (_state == State::None)
+    if (state == State::None)
     {
         GetNode().SetActive(false);
         Services::netWorkConnection->CheckMinClientVersion();
@@ -160,16 +160,16 @@ void DebugUpdatePanel::OnClickEnterGame(Node&)
 
 std::filesystem::path DebugUpdatePanel::GetPackage() const
 {
-    return DiskManager::GetDebugTempDataPath() / _updateList[_selectFileIndex];
+    return DiskManager::GetDebugTempDataPath() / updateList[selectFileIndex];
 }
 
 void DebugUpdatePanel::OnClickDownLoad(Node&)
 {
-    if (_state != State::None)
+    if (state != State::None)
     {
         return;
     }
-    _updateList.clear();
+    updateList.clear();
     for (const DebugDownLoadItem* row : GetRows())
     {
         const std::string& name = row->GetNode().GetName();
@@ -182,69 +182,69 @@ void DebugUpdatePanel::OnClickDownLoad(Node&)
             Engine::Log::Error("a test package is called " + name);
             continue;
         }
-        _updateList.push_back(name);
+        updateList.push_back(name);
         Engine::Files::Delete(DiskManager::GetDebugTempDataPath() / name);
-        _updateFilesData.Remove(name);
+        updateFilesData.Remove(name);
     }
-    _selectFileIndex = 0;
-    if (!_updateList.empty())
+    selectFileIndex = 0;
+    if (!updateList.empty())
     {
-        DiskManager::WriteTempDataToDisk(DiskManager::DebugUpdateFilesKey, _updateFilesData);
+        DiskManager::WriteTempDataToDisk(DiskManager::DebugUpdateFilesKey, updateFilesData);
         Download();
     }
 }
 
 void DebugUpdatePanel::Download()
 {
-    _state = State::Download;
-    _httpDownload->Start(Engine::Concat(_downloadUrl, "/", _updateList[_selectFileIndex]), GetPackage());
+    state = State::Download;
+    httpDownload->Start(Engine::Concat(downloadUrl, "/", updateList[selectFileIndex]), GetPackage());
 }
 
 void DebugUpdatePanel::OnDownloaded(const std::string& error)
 {
     if (!error.empty())
     {
-        Engine::Log::Error(Engine::Concat(_updateList[_selectFileIndex], ": ", error));
+        Engine::Log::Error(Engine::Concat(updateList[selectFileIndex], ": ", error));
         GoOn();
         return;
     }
-    _state = State::Extraction;
-    *_percent = 0;
-    _updateExtraction->Start(GetPackage(), Engine::Application::persistentFolder);
+    state = State::Extraction;
+    *extracted = 0;
+    updateExtraction->Start(GetPackage(), Engine::Application::persistentFolder);
 }
 
 void DebugUpdatePanel::OnExtracted(const ExtractOutcome& outcome)
 {
     if (outcome.Error.empty()) // else it has said so in the log
     {
-        _updateFilesData.Set(_updateList[_selectFileIndex], 1);
+        updateFilesData.Set(updateList[selectFileIndex], 1);
         CoreBindLua::GetInstance().NeedDisposeLuaState = true; // it may bring others
-        DiskManager::WriteTempDataToDisk(DiskManager::DebugUpdateFilesKey, _updateFilesData);
+        DiskManager::WriteTempDataToDisk(DiskManager::DebugUpdateFilesKey, updateFilesData);
     }
     GoOn();
 }
 
 void DebugUpdatePanel::GoOn()
 {
-    if (++_selectFileIndex < _updateList.size())
+    if (++selectFileIndex < updateList.size())
     {
         Download();
         return;
     }
-    _state = State::None;
+    state = State::None;
     RefreshUI();
 }
 
 void DebugUpdatePanel::OnFrame()
 {
-    PercentPanel->SetActive(_state != State::None);
-    if (_state != State::None)
+    PercentPanel->SetActive(state != State::None);
+    if (state != State::None)
     {
-        const bool isDownload = _state == State::Download;
-        const float share = isDownload ? _httpDownload->GetProgress() : _percent->load();
+        const bool isDownload = state == State::Download;
+        const float share = isDownload ? httpDownload->GetProgress() : extracted->load();
         Slider->SetValue(share);
         LabelPercent->SetText(TransferTexts::GetPercentage(share));
-        LabelDesc->SetText((isDownload ? "正在下载：" : "正在解压：") + _updateList[_selectFileIndex]);
+        LabelDesc->SetText((isDownload ? "正在下载：" : "正在解压：") + updateList[selectFileIndex]);
     }
 }
 

@@ -76,15 +76,15 @@ private:
     void GoOn();
     std::filesystem::path GetPackage() const;
 
-    Engine::Json _data; // names
-    std::string _downloadUrl;
-    Engine::Json _updateFilesData; // has the installed ones as its keys
-    std::vector<std::string> _updateList;
-    size_t _selectFileIndex = 0; // which of them is fetched
-    State _state = State::None;
-    std::unique_ptr<HttpDownloadManagement::HttpDownload> _httpDownload;
-    std::unique_ptr<UpdateExtraction::Extraction> _updateExtraction;
-    std::shared_ptr<std::atomic<float>> _percent; // of the extraction
+    Engine::Json names; // names
+    std::string downloadUrl;
+    Engine::Json updateFilesData; // has the installed ones as its keys
+    std::vector<std::string> updateList;
+    size_t selectFileIndex = 0; // which of them is fetched
+    State state = State::None;
+    std::unique_ptr<HttpDownloadManagement::HttpDownload> httpDownload;
+    std::unique_ptr<UpdateExtraction::Extraction> updateExtraction;
+    std::shared_ptr<std::atomic<float>> extracted; // of the extraction
 };
 
 } // namespace Client

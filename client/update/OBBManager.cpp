@@ -49,17 +49,17 @@ void OBBManager::ExtractOBBFiles(const std::function<void()>& extractCallBack)
         }
         return;
     }
-    _extraction = std::make_unique<Extraction>();
-    _extraction->ExtractProgressChanged.Add([](const ExtractEventArg& news)
-                                            { Log::Info(Concat("OBB chage: ", news.ProgressPercentage)); });
-    _extraction->ExtractComplete.Add(
+    extraction = std::make_unique<Extraction>();
+    extraction->ExtractProgressChanged.Add([](const ExtractEventArg& news)
+                                           { Log::Info(Concat("OBB chage: ", news.ProgressPercentage)); });
+    extraction->ExtractComplete.Add(
         [this](const ExtractOutcome& outcome)
         {
             Log::Info(Concat("OBB ExtractComplete ", outcome.Error));
-            DoOnMainThread::ExecuteOnMainThread([this] { _extraction = nullptr; });
+            DoOnMainThread::ExecuteOnMainThread([this] { extraction = nullptr; });
         });
-    _extraction->Start(std::filesystem::path(DiskManager::OBBDIRECTORY_PATH) / GetOBBFileName(),
-                       Engine::Application::persistentFolder / "AssetBundles/Android");
+    extraction->Start(std::filesystem::path(DiskManager::OBBDIRECTORY_PATH) / GetOBBFileName(),
+                      Engine::Application::persistentFolder / "AssetBundles/Android");
 }
 
 } // namespace Client

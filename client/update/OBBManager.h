@@ -24,7 +24,7 @@ private:
     OBBManager();
     ~OBBManager();
 
-    std::unique_ptr<UpdateExtraction::Extraction> _extraction; // while it is at work
+    std::unique_ptr<UpdateExtraction::Extraction> extraction; // while it is at work
 };
 
 } // namespace Client

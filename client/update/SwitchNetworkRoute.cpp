@@ -22,9 +22,9 @@ void SwitchNetworkRoute::OnStarted()
 
 void SwitchNetworkRoute::OnChanged()
 {
-    if (++_flag == toggle1->group)
+    if (++flag == toggle1->group)
     {
-        _flag = 0;
+        flag = 0;
         Services::netWorkConnection->ConfigNetworkURL();
     }
 }

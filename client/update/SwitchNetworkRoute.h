@@ -23,7 +23,7 @@ private:
     void OnStarted() override;
     void OnChanged();
 
-    int _flag = 0; // changes since the addresses were built: a switch changes both toggles
+    int flag = 0; // changes since the addresses were built: a switch changes both toggles
 };
 
 } // namespace TavAux

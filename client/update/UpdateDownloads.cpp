@@ -56,19 +56,19 @@ void UpdateManager::OnHttpDownloadTask()
     {
         nextSpeedSample.reset();
         httpDownload = nullptr;
-        actionQuquq->Post([this] { allFileDownloadCompleteHandle(); });
+        actionQueue->Post([this] { allFileDownloadCompleteHandle(); });
         return;
     }
     const std::string& name = downloadList[downloadFileIndex];
     if (!UpdateNames::IsPlain(name))
     {
-        actionQuquq->Post([this, name] { OnHttpDownloadComplete("a package is called " + name); });
+        actionQueue->Post([this, name] { OnHttpDownloadComplete("a package is called " + name); });
         return;
     }
     log += Concat("\t >>> on mode ", mode == UpdateMode::Patch ? "Patch" : "Addon",
                   " download uri : ", GetUriString(name), "\n");
     StartTransfer();
-    actionQuquq->Post(
+    actionQueue->Post(
         [this]
         {
             Engine::Log::Info(" > call handling file delegate !! ");
@@ -82,7 +82,7 @@ void UpdateManager::StartTransfer()
     nextSpeedSample = nextSpeedSample ? nextSpeedSample : Engine::Time::UnscaledNow();
     httpDownload->DownloadComplete.Clear();
     httpDownload->DownloadComplete.Add(
-        [this, queue = actionQuquq, index = downloadFileIndex](const HttpCompleteEventArg& result)
+        [this, queue = actionQueue, index = downloadFileIndex](const HttpCompleteEventArg& result)
         {
             const auto go = [this, index, error = result.Error]
             {

@@ -32,7 +32,7 @@ void UpdateManager::DoExtractFiles(const Names& extraList, UpdateMode newMode)
     currentExtractIndex = 0;
     extractedCount = 0;
     extraction = std::make_unique<Extraction>();
-    extraction->ExtractComplete.Add([this, queue = actionQuquq](const ExtractOutcome& outcome)
+    extraction->ExtractComplete.Add([this, queue = actionQueue](const ExtractOutcome& outcome)
                                     { queue->Post([this, outcome] { OnExtractEventComplete(outcome); }); });
     extraction->ExtractProgressChanged.Add([progress = extractProgress](const ExtractEventArg& news)
                                            { *progress = news.ProgressPercentage; });
@@ -43,7 +43,7 @@ void UpdateManager::DoExtractFiles(const Names& extraList, UpdateMode newMode)
         // Of a run that was cut off: what it has begun to install, it still needs.
         if (!MoveJournal::Resume())
         {
-            actionQuquq->Post([this] { FailExtraction("an earlier patch is not installed yet"); });
+            actionQueue->Post([this] { FailExtraction("an earlier patch is not installed yet"); });
             return;
         }
         Files::Empty(GetExtractPath(0).parent_path());
@@ -84,7 +84,7 @@ void UpdateManager::OnExtractTask()
     }
     const auto isCopied = std::make_shared<bool>(false);
     Engine::Background::Run([=] { *isCopied = Files::Copy(source, copy); },
-                            [=, this, queue = actionQuquq]
+                            [=, this, queue = actionQueue]
                             {
                                 queue->Post(
                                     [=, this]
@@ -173,7 +173,7 @@ void UpdateManager::OnAllExtractTasksComplete()
         extractFilesProgressHandle(1);
         writeExtractionCompleteHandle();
     };
-    actionQuquq->Post(end);
+    actionQueue->Post(end);
 }
 
 void UpdateManager::UpdateNewVersionFiles()
@@ -185,9 +185,9 @@ void UpdateManager::UpdateNewVersionFiles()
         folders.push_back(GetExtractPath(i));
     }
     install = std::make_shared<PatchInstall>(folders, GetDownloadPatchVersion(extractList.back()), besides);
-    const auto tell = [this, queue = actionQuquq](float share)
+    const auto tell = [this, queue = actionQueue](float share)
     { queue->Post([this, share] { extractFilesProgressHandle(share); }); };
-    const auto work = [this, install = install, turn = installTurn, queue = actionQuquq, tell]
+    const auto work = [this, install = install, turn = installTurn, queue = actionQueue, tell]
     {
         const std::lock_guard lock(*turn);
         install->Run(tell);

@@ -31,7 +31,7 @@ using TavNotification::Events;
 using TavNotification::NotificationCenter;
 
 UpdateManager::UpdateManager()
-    : actionQuquq(std::make_shared<ActionQueue>()),
+    : actionQueue(std::make_shared<ActionQueue>()),
       extractProgress(std::make_shared<std::atomic<float>>(0.0f)), installTurn(std::make_shared<std::mutex>())
 {
 }
@@ -62,7 +62,7 @@ void UpdateManager::OnDisabled()
 void UpdateManager::OnFrame()
 {
     Sample();
-    if (const auto action = actionQuquq->Take())
+    if (const auto action = actionQueue->Take())
     {
         action();
     }
@@ -98,7 +98,7 @@ void UpdateManager::ClearData()
 {
     nextSpeedSample.reset();
     nextExtractSample.reset();
-    actionQuquq = std::make_shared<ActionQueue>();
+    actionQueue = std::make_shared<ActionQueue>();
     if (httpDownload)
     {
         httpDownload->CloseAndWait();
@@ -133,7 +133,7 @@ void UpdateManager::Sample()
                 transferProgressHandle(httpDownload->GetProgress());
             }
         };
-        actionQuquq->Post(tell);
+        actionQueue->Post(tell);
     }
     if (nextExtractSample && now >= *nextExtractSample)
     {
@@ -145,7 +145,7 @@ void UpdateManager::Sample()
                 extractFilesProgressHandle(*extractProgress);
             }
         };
-        actionQuquq->Post(tell);
+        actionQueue->Post(tell);
     }
 }
 

@@ -153,7 +153,7 @@ private:
     UpdateMode mode = UpdateMode::None;
     State state = State::None;
     std::shared_ptr<ActionQueue>
-        actionQuquq; // what workers hand over; a new one for each run that was broken off
+        actionQueue; // what workers hand over; a new one for each run that was broken off
 
     Names downloadList;
     size_t downloadFileIndex = 0;

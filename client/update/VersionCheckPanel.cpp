@@ -53,9 +53,9 @@ void VersionCheckPanel::OnShowCompleted(const Values& parameters)
     const auto pictures = Need<std::string>(parameters, 1, "the addresses of pictures");
     const auto client = Need<std::string>(parameters, 2, "the new client's address");
     TemplatePanel::OnShowCompleted(parameters);
-    _descText = news;
-    _textureURLs = pictures.empty() ? std::vector<std::string>() : Engine::Split(pictures, '|');
-    _clientURL = client;
+    descText = news;
+    textureURLs = pictures.empty() ? std::vector<std::string>() : Engine::Split(pictures, '|');
+    clientURL = client;
     InitUI();
     RefreshUI();
 }
@@ -76,12 +76,12 @@ void VersionCheckPanel::InitUI()
         label->SetText(DescriptionFormatter::GetInstance().DescFormat(key));
     }
     _tipsPanelNetwork->SetActive(false);
-    _textureDic.clear();
-    _selectToggle = 1;
+    textureDic.clear();
+    selectToggle = 1;
     _leftButton->SetActive(false);
-    _rightButton->SetActive(!_textureURLs.empty());
+    _rightButton->SetActive(!textureURLs.empty());
     Node& dots = _grid->GetNode();
-    for (size_t i = 0; i <= _textureURLs.size(); ++i)
+    for (size_t i = 0; i <= textureURLs.size(); ++i)
     {
         const std::string name = Engine::ToText(uint64_t(i));
         if (dots.FindChild(name) == nullptr)
@@ -105,11 +105,11 @@ void VersionCheckPanel::Fetch(int page)
     {
         if (self && picture)
         {
-            self->_textureDic.emplace(page, picture);
+            self->textureDic.emplace(page, picture);
             self->RefreshUI();
         }
     };
-    LMUtilities::DownloadImage(_textureURLs[static_cast<size_t>(page) - 2], LMUtilities::SaveType::Temp, take,
+    LMUtilities::DownloadImage(textureURLs[static_cast<size_t>(page) - 2], LMUtilities::SaveType::Temp, take,
                                "");
 }
 
@@ -119,13 +119,13 @@ void VersionCheckPanel::RefreshUI()
     {
         if (Node* mark = dot->FindChild("Sprite"))
         {
-            mark->SetActive(dot->GetName() == Engine::ToText(_selectToggle - 1));
+            mark->SetActive(dot->GetName() == Engine::ToText(selectToggle - 1));
         }
     }
-    const bool isText = _selectToggle == 1;
-    const auto picture = _textureDic.find(_selectToggle);
-    const bool isHere = picture != _textureDic.end();
-    _desc->SetText(_descText);
+    const bool isText = selectToggle == 1;
+    const auto picture = textureDic.find(selectToggle);
+    const bool isHere = picture != textureDic.end();
+    _desc->SetText(descText);
     _tipsPanel->SetActive(isText);
     _texture->GetNode().SetActive(!isText && isHere);
     _loadingCircle->SetActive(!isText && !isHere);
@@ -137,25 +137,25 @@ void VersionCheckPanel::RefreshUI()
 
 void VersionCheckPanel::GoTo(int page)
 {
-    const int last = static_cast<int>(_textureURLs.size()) + 1;
-    _selectToggle = std::clamp(page, 1, last);
-    _leftButton->SetActive(_selectToggle > 1);
-    _rightButton->SetActive(_selectToggle < last);
+    const int last = static_cast<int>(textureURLs.size()) + 1;
+    selectToggle = std::clamp(page, 1, last);
+    _leftButton->SetActive(selectToggle > 1);
+    _rightButton->SetActive(selectToggle < last);
     RefreshUI();
-    if (_selectToggle > 1 && !_textureDic.contains(_selectToggle))
+    if (selectToggle > 1 && !textureDic.contains(selectToggle))
     {
-        Fetch(_selectToggle); // it may have failed
+        Fetch(selectToggle); // it may have failed
     }
 }
 
 void VersionCheckPanel::ClickLeftButton(Node&)
 {
-    GoTo(_selectToggle - 1);
+    GoTo(selectToggle - 1);
 }
 
 void VersionCheckPanel::ClickRightButton(Node&)
 {
-    GoTo(_selectToggle + 1);
+    GoTo(selectToggle + 1);
 }
 
 void VersionCheckPanel::ClickUpdate(Node&)
@@ -165,12 +165,12 @@ void VersionCheckPanel::ClickUpdate(Node&)
         _tipsPanelNetwork->SetActive(true);
         return;
     }
-    OpenAddress(_clientURL);
+    OpenAddress(clientURL);
 }
 
 void VersionCheckPanel::ClickOK(Node&)
 {
-    OpenAddress(_clientURL);
+    OpenAddress(clientURL);
     _tipsPanelNetwork->SetActive(false);
 }
 

@@ -50,11 +50,11 @@ private:
     void GoTo(int page);
     void Fetch(int page);
 
-    int _selectToggle = 1; // the page: 1 is the text
-    std::string _descText;
-    std::vector<std::string> _textureURLs;
-    std::string _clientURL;
-    std::map<int, Picture> _textureDic; // by page
+    int selectToggle = 1; // the page: 1 is the text
+    std::string descText;
+    std::vector<std::string> textureURLs;
+    std::string clientURL;
+    std::map<int, Picture> textureDic; // by page
 };
 
 } // namespace Client

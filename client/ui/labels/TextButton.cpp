@@ -30,13 +30,13 @@ void TextButton::OnCreated()
 
 void TextButton::OnLabelClicked(Engine::Node&)
 {
-    const ClickHandler handler = _clickHandler; // it may set another
+    const ClickHandler handler = clickHandler; // it may set another
     handler();
 }
 
 void TextButton::SetLabel(std::string text, ClickHandler callBack)
 {
-    _clickHandler = std::move(callBack);
+    clickHandler = std::move(callBack);
     Buttonlabel->SetText(std::move(text));
     const auto left = -static_cast<float>(Get<Engine::Widget>()->GetWidth()) / 2;
     const auto width = static_cast<float>(Buttonlabel->GetWidth());

@@ -28,7 +28,7 @@ private:
 
     void OnLabelClicked(Engine::Node& label);
 
-    ClickHandler _clickHandler;
+    ClickHandler clickHandler;
 };
 
 } // namespace TavGameUI

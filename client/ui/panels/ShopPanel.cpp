@@ -20,30 +20,30 @@ constexpr const char* ItemTemplate = "TavPrefabs/UI/Windows/ShopPanel/GridItem.p
 void ShopPanel::OnShowCompleted(const Values& parameters)
 {
     TemplatePanel::OnShowCompleted(parameters);
-    _grid = GetNode().GetInChildren<Engine::Grid>(true);
+    grid = GetNode().GetInChildren<Engine::Grid>(true);
     RenderGridItems();
 }
 
 void ShopPanel::RenderGridItems()
 {
     const auto source = Client::AssetLoader::LoadAsset<Engine::Template>(ItemTemplate);
-    if (!_grid || !source)
+    if (!grid || !source)
     {
         return;
     }
-    for (Engine::Node* old : _grid->GetNode().GetChildren()) // of the last time
+    for (Engine::Node* old : grid->GetNode().GetChildren()) // of the last time
     {
         old->Destroy();
     }
     for (int i = 1; i <= ItemCount; ++i)
     {
-        Engine::Node& item = source->Instantiate(&_grid->GetNode());
+        Engine::Node& item = source->Instantiate(&grid->GetNode());
         item.SetLocalPosition(Engine::Vector3(0));
         item.SetLocalScale(Engine::Vector3(1));
         item.FindChild("name")->Get<Engine::Label>()->SetText(Engine::Concat("item", i));
         item.FindChild("count")->Get<Engine::Label>()->SetText(Engine::Concat("x ", i));
     }
-    _grid->Reposition();
+    grid->Reposition();
 }
 
 } // namespace TavGameUI

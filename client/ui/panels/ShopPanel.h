@@ -19,7 +19,7 @@ public:
 private:
     void RenderGridItems();
 
-    Engine::Ref<Engine::Grid> _grid;
+    Engine::Ref<Engine::Grid> grid;
 };
 
 } // namespace TavGameUI

@@ -63,7 +63,7 @@ Node* MakePart(const char* name, Node& parent)
 
 void GodModeUIItem::Init(const std::string& itemName, GodModeUI& parent)
 {
-    _godModeUI = parent;
+    godModeUI = parent;
     GetNode().SetName(itemName);
     Btn->GetInChildren<Engine::Label>()->SetText(itemName);
     Engine::EventListener::Get(*Btn).onClick.Set<&GodModeUIItem::OnClickHandle>(*this);
@@ -86,9 +86,9 @@ void GodModeUIItem::OnFrame()
 
 void GodModeUIItem::OnClickHandle(Node&)
 {
-    if (_godModeUI)
+    if (godModeUI)
     {
-        _godModeUI->Choose(GetNode().GetName());
+        godModeUI->Choose(GetNode().GetName());
     }
 }
 
@@ -96,10 +96,10 @@ void GodModeUIItem::OnClickHandle(Node&)
 
 void GodModeUI::OnStarted()
 {
-    if (const Node* board = MakePart("GodModeUIBoard", *Down))
+    if (const Node* made = MakePart("GodModeUIBoard", *Down))
     {
-        _board = board->Get<GodModeUIBoard>();
-        _board->HideBoard();
+        board = made->Get<GodModeUIBoard>();
+        board->HideBoard();
     }
     ShowItems({JsonLoader::GetInstance().GetConfigByName("god_mode")});
     Main->SetActive(false);
@@ -133,16 +133,16 @@ void GodModeUI::ShowItems(std::vector<Json> wanted)
 void GodModeUI::Choose(const std::string& itemName)
 {
     std::vector<Json> found{way.front()};
-    if (!SearchJson(found, itemName) || !_board)
+    if (!SearchJson(found, itemName) || !board)
     {
         return;
     }
     if (IsJsonLeafNode(found.back()))
     {
-        _board->ShowBoard(itemName, found.back());
+        board->ShowBoard(itemName, found.back());
         return;
     }
-    _board->HideBoard();
+    board->HideBoard();
     ShowItems(std::move(found));
 }
 
@@ -152,18 +152,18 @@ void GodModeUI::OnReturnBtnHandle(Node&)
     {
         ShowItems({way.begin(), way.end() - 1});
     }
-    if (_board)
+    if (board)
     {
-        _board->HideBoard();
+        board->HideBoard();
     }
 }
 
 void GodModeUI::OnShowGodModeHandle(Node&)
 {
     Main->SetActive(!Main->IsActiveSelf());
-    if (_board)
+    if (board)
     {
-        _board->HideBoard();
+        board->HideBoard();
     }
 }
 

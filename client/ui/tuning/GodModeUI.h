@@ -30,7 +30,7 @@ private:
     void OnClickHandle(Engine::Node& button);
 
     int number = 0;
-    Engine::Ref<GodModeUI> _godModeUI;
+    Engine::Ref<GodModeUI> godModeUI;
 };
 
 /// For developers: the configuration "god_mode" as a tree of buttons, whose leaves are values with a slider.
@@ -56,7 +56,7 @@ private:
     void OnShowGodModeHandle(Engine::Node& button);
 
     std::vector<Engine::Json> way; // from the root to what is shown
-    Engine::Ref<GodModeUIBoard> _board;
+    Engine::Ref<GodModeUIBoard> board;
 };
 
 } // namespace Client

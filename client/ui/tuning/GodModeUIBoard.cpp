@@ -19,15 +19,15 @@ void GodModeUIBoard::OnCreated()
 void GodModeUIBoard::ShowBoard(const std::string& itemName, const Engine::Json& leaf)
 {
     constexpr float untouched = 0.01f;
-    _itemName = itemName;
-    _handle = leaf["handle"].ToText();
-    _type = leaf["type"].ToText();
-    _min = static_cast<float>(leaf["min"].AsNumber());
-    _max = static_cast<float>(leaf["max"].AsNumber());
+    shownItem = itemName;
+    handle = leaf["handle"].ToText();
+    type = leaf["type"].ToText();
+    min = static_cast<float>(leaf["min"].AsNumber());
+    max = static_cast<float>(leaf["max"].AsNumber());
     GetNode().SetActive(true);
-    const auto stored = _dataDic.find(itemName);
-    const bool isStored = stored != _dataDic.end() && _max != _min;
-    Slider->SetValue(isStored ? (stored->second - _min) / (_max - _min) : untouched);
+    const auto stored = dataDic.find(itemName);
+    const bool isStored = stored != dataDic.end() && max != min;
+    Slider->SetValue(isStored ? (stored->second - min) / (max - min) : untouched);
     OnChangeHandle();
 }
 
@@ -38,19 +38,19 @@ void GodModeUIBoard::HideBoard()
 
 void GodModeUIBoard::OnChangeHandle()
 {
-    SliderLabel->SetText(Engine::ToFixedText(_min + Slider->GetValue() * (_max - _min), 2));
+    SliderLabel->SetText(Engine::ToFixedText(min + Slider->GetValue() * (max - min), 2));
 }
 
 void GodModeUIBoard::OnDragFinishedHandle()
 {
     const float value = Engine::ParseFloat(SliderLabel->GetText()).value_or(0); // as it reads
-    if (_dataDic.insert_or_assign(_itemName, value).second)
+    if (dataDic.insert_or_assign(shownItem, value).second)
     {
-        lmDebug::Log(Engine::Concat("sdaads", _dataDic.size()));
+        lmDebug::Log(Engine::Concat("sdaads", dataDic.size()));
     }
-    if (_type == "float")
+    if (type == "float")
     {
-        GodModeUIHandle::Call(_handle, value);
+        GodModeUIHandle::Call(handle, value);
     }
 }
 

@@ -29,12 +29,12 @@ private:
     void OnChangeHandle();
     void OnDragFinishedHandle();
 
-    std::string _itemName;
-    std::string _handle;
-    std::string _type;
-    float _min = 0;
-    float _max = 0;
-    std::map<std::string, float> _dataDic; // what was set, by item
+    std::string shownItem;
+    std::string handle;
+    std::string type;
+    float min = 0;
+    float max = 0;
+    std::map<std::string, float> dataDic; // what was set, by item
 };
 
 } // namespace Client

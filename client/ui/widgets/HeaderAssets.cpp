@@ -93,9 +93,9 @@ void Coin::OnButton()
 
 void Diamond::OnCreated()
 {
-    constexpr int _gameRechargeToggleId = 56;
+    constexpr int gameRechargeToggleId = 56;
     const auto& list = DataCenterManager::GetInstance().FunctionList;
-    _isClose = std::find(list.begin(), list.end(), _gameRechargeToggleId) != list.end();
+    isClose = std::find(list.begin(), list.end(), gameRechargeToggleId) != list.end();
 }
 
 int Diamond::GetCount() const
@@ -105,7 +105,7 @@ int Diamond::GetCount() const
 
 void Diamond::OnButton()
 {
-    if (_isClose)
+    if (isClose)
     {
         ShowTextTip("ui_generalTipPanel_rechargeFunctoinClose");
     }
@@ -185,8 +185,8 @@ int TalentEnergy::GetCount() const
 int TalentStone::GetCount() const
 {
     const auto stones = InstanceDataManager::GetInstance().GetInventoryByInstanceID(ITEM_ID);
-    _count = stones ? stones->GetCount() : _count;
-    return _count;
+    shownCount = stones ? stones->GetCount() : shownCount;
+    return shownCount;
 }
 
 } // namespace Client

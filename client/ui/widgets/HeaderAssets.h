@@ -49,7 +49,7 @@ public:
 private:
     void OnCreated() override;
 
-    bool _isClose = false; // the server has switched the purchase off
+    bool isClose = false; // the server has switched the purchase off
 };
 
 /// Grows with the time.
@@ -103,7 +103,7 @@ public:
     int GetCount() const override;
 
 private:
-    mutable int _count = 0; // stays when the last stone has gone
+    mutable int shownCount = 0; // stays when the last stone has gone
 };
 
 } // namespace Client

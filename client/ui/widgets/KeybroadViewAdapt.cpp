@@ -44,8 +44,8 @@ void KeybroadViewAdapt::RecordOrigin()
 {
     if (InputField && Root && InputField->GetLabel() != nullptr)
     {
-        _adaptPanelOriginLocalPos = Root->GetLocalPosition();
-        _adaptPanelOriginPos = InputField->GetLabel()->GetNode().GetPosition();
+        adaptPanelOriginLocalPos = Root->GetLocalPosition();
+        adaptPanelOriginPos = InputField->GetLabel()->GetNode().GetPosition();
     }
 }
 
@@ -59,9 +59,9 @@ void KeybroadViewAdapt::OnFrame()
     {
         Lift();
     }
-    else if (std::exchange(_isSelected, false))
+    else if (std::exchange(isSelected, false))
     {
-        Root->SetLocalPosition(_adaptPanelOriginLocalPos);
+        Root->SetLocalPosition(adaptPanelOriginLocalPos);
     }
 }
 
@@ -73,13 +73,13 @@ void KeybroadViewAdapt::Lift()
     {
         return;
     }
-    _isSelected = true;
+    isSelected = true;
     const Engine::Label& label = *InputField->GetLabel();
     const auto height = static_cast<float>(label.GetHeight());
     if (keyboard > ToScreen(label.GetNode().GetPosition()) - height / 2)
     {
-        const float way = keyboard - ToScreen(_adaptPanelOriginPos) + height + Offset;
-        Root->SetLocalPosition(_adaptPanelOriginLocalPos + Engine::Vector3(0, way, 0));
+        const float way = keyboard - ToScreen(adaptPanelOriginPos) + height + Offset;
+        Root->SetLocalPosition(adaptPanelOriginLocalPos + Engine::Vector3(0, way, 0));
     }
 }
 

@@ -26,9 +26,9 @@ private:
     void RecordOrigin();
     void Lift();
 
-    Engine::Vector3 _adaptPanelOriginLocalPos{0};
-    Engine::Vector3 _adaptPanelOriginPos{0}; // of the field's text, in the world
-    bool _isSelected = false;
+    Engine::Vector3 adaptPanelOriginLocalPos{0};
+    Engine::Vector3 adaptPanelOriginPos{0}; // of the field's text, in the world
+    bool isSelected = false;
 };
 
 } // namespace Client

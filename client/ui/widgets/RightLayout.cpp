@@ -17,8 +17,8 @@ using TavNotification::NotificationCenter;
 namespace
 {
 
-constexpr float _wifiRefreshTime = 5;
-constexpr float _electricRefreshTime = 60;
+constexpr float WifiRefreshTime = 5;
+constexpr float ElectricRefreshTime = 60;
 
 bool IsDue(float& timer, float period)
 {
@@ -60,11 +60,11 @@ void RightLayout::OnStarted()
 
 void RightLayout::OnFrame()
 {
-    if (IsDue(_wifiTimer, _wifiRefreshTime))
+    if (IsDue(wifiTimer, WifiRefreshTime))
     {
         ShowSignal();
     }
-    if (IsDue(_electricTimer, _electricRefreshTime))
+    if (IsDue(electricTimer, ElectricRefreshTime))
     {
         ShowBattery();
     }

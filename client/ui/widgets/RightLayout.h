@@ -34,8 +34,8 @@ private:
     void ShowSignal();
     void ShowBattery();
 
-    float _wifiTimer = 1;
-    float _electricTimer = 1;
+    float wifiTimer = 1;
+    float electricTimer = 1;
 };
 
 } // namespace Client
