@@ -16,7 +16,7 @@ struct ABManager::State
 {
     std::map<std::string, Record> loadedAssetBundles;
     std::unordered_map<std::string, LoadedObject> LoadedObjects; // by asset name in lower case
-    std::unordered_map<std::string, std::vector<Callback>> loadingObjectsCallBack; // the same
+    std::unordered_map<std::string, std::vector<Callback>> loadingObjectsCallBack; // by the same name
     std::shared_ptr<Bundle> manifestBundle;
     std::shared_ptr<BundleManifest> manifest;
     std::filesystem::path assetBundleStreamingPath;

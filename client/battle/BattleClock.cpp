@@ -75,7 +75,7 @@ void BattleClock::OnFixedStep()
         return;
     }
     Advance(Time::FixedDelta);
-    if (battle.CanBeJoined() && GetLeft() < 1) // he goes home at night
+    if (battle.CanBeJoined() && GetLeft() < 1) // the boss leaves at the closing hour
     {
         Stop();
         battle.GetRunner()->BattleTimeOut();
@@ -91,9 +91,8 @@ void BattleClock::AdvanceOnDevice()
 {
     if (battle.phase.GetState() != BattleStates::StoryMode)
     {
-        Advance(battle.IsRace()
-                    ? total - static_cast<float>(GetLeftRaceTime()) - used
-                    : Time::Delta() * speed);
+        Advance(battle.IsRace() ? total - static_cast<float>(GetLeftRaceTime()) - used
+                                : Time::Delta() * speed);
     }
     if (used >= total || (battle.Is(BattleModules::PVE_World_Boss) &&
                           Services::timeManager->GetServerTimeStamp() >= worldBossEnd))

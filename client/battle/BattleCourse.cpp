@@ -170,7 +170,7 @@ void BattleCourse::Begin()
                 AtNextStep([this] { StartBattle(); });
             };
             battle.CallLater(BattleManager::StartEffectTime,
-                             battle.phase.InThisBattle(start)); // whoever sees it
+                             battle.phase.InThisBattle(start)); // also where no interface shows the effect
             Tell(battle, News::Starting{});
         };
         if (battle.phase.isReplay || !client.ExcuteStoryLine("battle_before", showHint))

@@ -296,7 +296,7 @@ void HeroRoster::Refresh() const
     const auto refresh = [](Client::Hero& hero)
     {
         hero.ClearBattleData();
-        hero.ConfigRecommandAttributes(); // they went with it
+        hero.ConfigRecommandAttributes(); // part of what was just cleared
         hero.ResetHeroHp();
     };
     ForAll(refresh);

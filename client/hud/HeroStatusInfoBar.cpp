@@ -209,5 +209,5 @@ DESCRIBE(TavGamePlay::HeroStatusInfoBar, Engine::Component)
     Method("SetTimeProgressValue", &Self::SetTimeProgressValue);
     Method("RefreshHPProgressUI", &Self::SetSheildProgressValue);
     Method(
-        "SetHPDisplay", +[](Self&) {}); // it has never done anything
+        "SetHPDisplay", +[](Self&) {}); // for scripts that still call it
 }

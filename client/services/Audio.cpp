@@ -134,7 +134,7 @@ void Audio::PlayBgMusic()
     }
     music->Stop();
     if (TavDaemon::AsyncLoadSceneManager::GetInstance().CurrentAsyncLoadScene ==
-        "MainScene") // there, or awaited
+        "MainScene") // the player is there, or on his way
     {
         playTrack(1001);
     }

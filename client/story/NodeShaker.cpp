@@ -67,7 +67,7 @@ void NodeShaker::Place(Vector3 newOffset)
     }
     offset = newOffset;
     GetNode().SetPosition(rest + offset);
-    place = GetNode().GetPosition(); // as it is kept
+    place = GetNode().GetPosition(); // read back: the node rounds it
 }
 
 } // namespace Client

@@ -75,7 +75,7 @@ Actor* PlotPartBehaviour::FindActor(int id, Client::ActorTagType tag, const Ref<
 void PlotPartBehaviour::Move(size_t event)
 {
     constexpr float speed = AILocomotion::ActorMovement::Normal_Speed;
-    constexpr float patience = 3; // for detours
+    constexpr float patience = 3; // times the straight way's duration
     const PlotEvent& move = PlotEventList[event];
     Actor* const walker = FindActor(move.MoveObjectID, move.ActorTagType, nullptr);
     PlotEvent::Nodes way;

@@ -31,7 +31,7 @@ void ClientRepair::Ask()
 {
     UIManager::Ask({.text = DescriptionFormatter::GetInstance().DescFormat("fix_client"),
                     .confirm = &Run,
-                    .isOnTop = true}); // what fails asks, too
+                    .isOnTop = true}); // above the questions of what has failed
 }
 
 void ClientRepair::Run()

@@ -218,7 +218,7 @@ void DebugUpdatePanel::OnExtracted(const ExtractOutcome& outcome)
     if (outcome.Error.empty()) // else it has said so in the log
     {
         updateFilesData.Set(updateList[selectFileIndex], 1);
-        CoreBindLua::GetInstance().NeedDisposeLuaState = true; // it may bring others
+        CoreBindLua::GetInstance().NeedDisposeLuaState = true; // the package may hold scripts
         DiskManager::WriteTempDataToDisk(DiskManager::DebugUpdateFilesKey, updateFilesData);
     }
     GoOn();

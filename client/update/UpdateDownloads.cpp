@@ -50,7 +50,7 @@ void UpdateManager::OnHttpDownloadTask()
         {
             break;
         }
-        ++downloadFileIndex; // it is applied
+        ++downloadFileIndex; // that one is installed already
     }
     if (downloadFileIndex == downloadList.size())
     {

@@ -175,7 +175,7 @@ void Animator::Machine::AdvanceLayer(Layer& layer, double seconds, bool hasNews,
 {
     if (seconds == 0)
     {
-        isSettled = isSettled && !hasNews; // it waits for a frame with time
+        isSettled = isSettled && !hasNews; // news count in the next frame that takes time
         return;
     }
     if (layer.head.BeginsNow())
@@ -212,8 +212,8 @@ bool Animator::Machine::Change(Layer& layer, bool isTimed, double& seconds, Play
     {
         for (const Transition& transition : *list)
         {
-            double left = 0; // of the clip, before it comes
-            double wait = 0; // and of the game's time
+            double left = 0; // of the clip, before the transition is due
+            double wait = 0; // the same in the game's time
             if (isTimed)
             {
                 left =

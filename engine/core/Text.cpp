@@ -80,7 +80,7 @@ std::u16string ToUtf16(std::string_view utf8)
     char16_t* end = text.data();
     while (!utf8.empty())
     {
-        size_t plain = 0; // they come in runs
+        size_t plain = 0; // letters of one byte, which mostly follow each other
         for (; plain + 8 <= utf8.size() && CopyPlain(utf8.data() + plain, end); plain += 8)
         {
             end += 8;

@@ -295,7 +295,7 @@ void Graphics::EnsureDepths()
     if (Display::GetTarget()->GetDepthBits() == 0)
     {
         Display::GetTarget()->SetDepthBits(24);
-        isTargetKnown = true; // as it was
+        isTargetKnown = true; // the new depths leave it bound
         glDisable(GL_SCISSOR_TEST);
         glDepthMask(GL_TRUE);
         glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);

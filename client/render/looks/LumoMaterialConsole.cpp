@@ -140,7 +140,8 @@ void LumoMaterialConsole::UnloadAssets()
 void LumoMaterialConsole::Init()
 {
     OnDisabled();
-    std::erase_if(bodies, [](const Body& body) { return !body.renderer; }); // it may be why others come
+    std::erase_if(bodies, [](const Body& body)
+                  { return !body.renderer; }); // models may have changed since the last time
     ChangeMaterial(Presets::Original);
     bodies.clear();
     animator = Get<Engine::Animator>();
@@ -201,7 +202,7 @@ void LumoMaterialConsole::ChangeMaterial(Presets newPreset)
     }
     if (animator)
     {
-        animator->SetEnabled(false); // it moved the look before
+        animator->SetEnabled(false); // the old look's changes end
     }
     if (preset == Presets::Original)
     {

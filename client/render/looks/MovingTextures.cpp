@@ -44,7 +44,7 @@ private:
         {
             return;
         }
-        constexpr double Wrap = 60; // what the shaders repeat at
+        constexpr double Wrap = 60; // the shaders repeat after that much
         const double time = material->GetFloat(WaveScale) * Time::Now() / 20;
         const Vector4 speed = material->GetVector(WaveSpeed);
         Vector4 offset;

@@ -30,7 +30,7 @@ void Tell(const Engine::Light* light, Engine::PropertyId direction, Engine::Prop
     if (light != nullptr)
     {
         shine = {light->color.r, light->color.g, light->color.b};
-        shine *= shine; // as light adds up
+        shine *= shine; // from the colour's scale to the light's
     }
     auto& globals = Engine::Graphics::Globals();
     globals.SetVector(direction, Vector4(rotation * Vector3(0, 0, -1), 0));

@@ -196,7 +196,7 @@ bool SkillBehaviour::FindNextShuttleTarget()
         lockedTargets.emplace_back(next);
         return true;
     }
-    attacker->StopSkillAttack(); // which puts it back home
+    attacker->StopSkillAttack(); // a charge ends where it began
     attacker->TurnOnBattleState(Actor::InCheckPointBattleState::InAttackinterval);
     return false;
 }

@@ -62,7 +62,7 @@ void WarHeadBaseOnRotation::StartTurning()
         spin = speed * Engine::Time::FixedDelta;
         if (IsSteered() && settings->ExistedDuration > 0)
         {
-            AddYaw(GetNode(), settings->ExistedDuration * speed); // what it has missed
+            AddYaw(GetNode(), settings->ExistedDuration * speed); // as far as it would have turned by now
         }
     }
     if (settings->RevolutionRotateType != RotationTypes::None && aim.actor)

@@ -180,7 +180,7 @@ void HeroDrunbySceneUI::DropPerformance()
 {
     if (skill)
     {
-        skill->Reset(); // and all that it still shows
+        skill->Reset(); // its effects go, too
         skill->GetNode().Destroy();
     }
 }

@@ -43,7 +43,8 @@ void GodModeUIBoard::OnChangeHandle()
 
 void GodModeUIBoard::OnDragFinishedHandle()
 {
-    const float value = Engine::ParseFloat(SliderLabel->GetText()).value_or(0); // as it reads
+    const float value =
+        Engine::ParseFloat(SliderLabel->GetText()).value_or(0); // the value that is shown, which is rounded
     if (dataDic.insert_or_assign(shownItem, value).second)
     {
         lmDebug::Log(Engine::Concat("sdaads", dataDic.size()));
