@@ -9,7 +9,6 @@
 namespace Client
 {
 
-
 namespace
 {
 

@@ -52,7 +52,8 @@ bool BattleTerms::ShowsOwnTeam() const
 
 bool BattleTerms::HasFightSettings() const
 {
-    return Is(Kinds::PVE_Normal, Kinds::PVE_Crusade_Monster, Kinds::PVE_Crusade_Hero, Kinds::PVE_ENDLESS_CHALLENGE, Kinds::PVE_Arena);
+    return Is(Kinds::PVE_Normal, Kinds::PVE_Crusade_Monster, Kinds::PVE_Crusade_Hero,
+              Kinds::PVE_ENDLESS_CHALLENGE, Kinds::PVE_Arena);
 }
 
 bool BattleTerms::CountsDamage() const
@@ -71,8 +72,9 @@ bool BattleTerms::CanUseArtifactSkill() const
                                             &StaticConfigManager::GetRaceBuffItemByItemID, id.AsInt());
         return buff && buff->Type == allowsArtifacts;
     }
-    return Is(Kinds::PVE_Normal, Kinds::PVE_Crusade_Monster, Kinds::PVE_Crusade_Hero, Kinds::MPVE_Team_Instance, Kinds::MPVE_Random_Instance,
-              Kinds::PVE_ENDLESS_CHALLENGE, Kinds::PVE_BOSS_CHALLENGE, Kinds::PVE_World_Boss, Kinds::MPVE_Dark_Area, Kinds::PVE_Holy_Temple,
+    return Is(Kinds::PVE_Normal, Kinds::PVE_Crusade_Monster, Kinds::PVE_Crusade_Hero,
+              Kinds::MPVE_Team_Instance, Kinds::MPVE_Random_Instance, Kinds::PVE_ENDLESS_CHALLENGE,
+              Kinds::PVE_BOSS_CHALLENGE, Kinds::PVE_World_Boss, Kinds::MPVE_Dark_Area, Kinds::PVE_Holy_Temple,
               Kinds::MPVE_Holy_Temple);
 }
 

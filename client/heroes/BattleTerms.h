@@ -45,8 +45,8 @@ public:
         return type == TavGamePlay::BattleTypes::PVP || type == TavGamePlay::BattleTypes::RPVP;
     }
 
-    /// One of these kinds. For what only they do; what others may have too has a name here, and BattleTerms.cpp
-    /// says which kinds have it.
+    /// One of these kinds. For what only they do; what others may have too has a name here, and
+    /// BattleTerms.cpp says which kinds have it.
     template <class... Modules> bool Is(Modules... asked) const { return ((module == asked) || ...); }
     /// Health and cool-downs go on from fight to fight, as in a crusade.
     bool KeepsFighters() const;

@@ -31,7 +31,8 @@ void MemberButtonList::InitData(const TavGamePlay::ActorList& actors, const std:
     NameFor15->SetText(name);
     NameFor15->GetNode().SetActive(isSmall);
     BgSprite->SetAlpha(isSmall ? 0.0f : 1.0f);
-    BgSprite->SetHeight(IsLong(level) ? 428 : 246);
+    const int needed = 48 + 76 * static_cast<int>(actors.size());
+    BgSprite->SetHeight(IsLong(level) ? 428 : std::max(246, needed));
 
     for (size_t i = 0; i < memberButtons.size(); ++i)
     {

@@ -88,7 +88,8 @@ enum class BattleStarRuleTypes
 /// Its star is there from the start, until too much has happened. The others are earned by what happens.
 constexpr bool IsLimit(BattleStarRuleTypes rule)
 {
-    return rule >= BattleStarRuleTypes::Time_Limited && rule <= BattleStarRuleTypes::Thief_Escape_Count_Limited;
+    return rule >= BattleStarRuleTypes::Time_Limited &&
+           rule <= BattleStarRuleTypes::Thief_Escape_Count_Limited;
 }
 
 /// One way to earn a star in a battle.

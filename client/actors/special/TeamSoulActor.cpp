@@ -104,8 +104,8 @@ void TeamSoulActor::StartUpSkills()
     for (const auto& [id, skill] : Hero->Skills)
     {
         const Engine::Json state = isKept ? Client::DataCenterManager::GetInstance().GetUserDataByKey(
-                                                   Engine::Concat("crusadeData&&artifactInfo&&", id))
-                                             : Engine::Json();
+                                                Engine::Concat("crusadeData&&artifactInfo&&", id))
+                                          : Engine::Json();
         const Engine::Json flag = state["castFlag"];
         if (flag.IsBool() && flag.AsBool())
         {
