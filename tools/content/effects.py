@@ -118,14 +118,15 @@ def lasting(path, *components, children=()):
         made.append(child)
 
     def fade(start, end):
-        return {"scale": [[0, 1, 1, 1]] * (start > 0) + [[start, 1, 1, 1], [end, 1, 0, 1]]}
+        """What is gone has no size either, and costs nothing."""
+        return {"scale": [[0, 1, 1, 1]] * (start > 0) + [[start, 1, 1, 1], [end, 1, 0, 1], [round(end + 0.02, 3), 0, 0, 0]]}
 
     blast = {name: fade(*times) for name, times in marks.items() if times}  # it fades by itself, and has nothing that streams
-    clips = [{"name": "Stay", "length": max((times[1] for times in marks.values() if times), default=1), "tracks": blast}]
+    clips = [{"name": "Stay", "length": max((times[1] + 0.02 for times in marks.values() if times), default=1), "tracks": blast}]
     states = [{"name": "Stay", "clip": "Stay"}]
     if not blast:
         states = [{**states[0], "transitions": [{"to": "Go", "when": {"Dispappear": "set"}}]}, {"name": "Go", "clip": "Go"}]
-        clips.append({"name": "Go", "length": 0.5, "tracks": {name: fade(0, 0.5) for name in marks}, "fields": [
+        clips.append({"name": "Go", "length": 0.52, "tracks": {name: fade(0, 0.5) for name in marks}, "fields": [
             {"node": name, "type": part["type"], "field": "emissionRate", "keys": [[0, 0]]} for name, part in streams]})
     controller = f"models/{path.rsplit('/', 1)[-1]}.animator"
     write(controller, {"parameters": {"Dispappear": "trigger"}, "clips": clips, "layers": [{"name": "Base", "start": "Stay", "states": states}]})

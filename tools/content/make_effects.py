@@ -251,10 +251,10 @@ def blast(name, radius, embers, *more, dust=DUST, stones=(0.36, 0.31, 0.28)):
     """The ground breaks as far as the blow reaches: a front runs out, stones leap, cracks glow and stay dark for a while."""
     size, area = radius * 2, radius * radius
     lasting("Effects/" + name, children=[
-        ground("Cracks", size, size * 0.3, 0.18, name="cracks", stays=(1.8, 3.2)),
-        ground(embers, size, size * 0.3, 0.18, name="embers", stays=(0.15, 1)),
-        ground("Wave", size * 1.1, 1, 0.12 + radius * 0.03, name="wave", stays=(0.1 + radius * 0.015, 0.16 + radius * 0.035)),
-        node("dust", particles(dust, (1.5, 2.8), (0.7, 1.4), (radius * 0.5, radius * 1.1), look="Smoke", alpha=0.7, burst=16 + round(area * 0.3),
+        ground("Cracks", size, size * 0.3, 0.18, name="cracks", stays=(1.1, 1.9)),
+        ground(embers, size, size * 0.3, 0.18, name="embers", stays=(0.12, 0.8)),
+        ground("Wave", size * 1.1, 1, 0.12 + radius * 0.03, name="wave", stays=(round(0.1 + radius * 0.015, 2), round(0.16 + radius * 0.035, 2))),
+        node("dust", particles(dust, (1.5, 2.8), (0.7, 1.4), (radius * 0.5, radius * 1.1), look="Smoke", alpha=0.7, burst=14 + round(area * 0.2),
                                shape="Circle", shapeRadius=1, size=GROW), turn=UP, at=(0, 0.4, 0)),
         node("chips", particles(stones, (0.2, 0.6), (0.5, 1), (4, 9), look="Chip", burst=14 + round(area * 0.5), **RISING, shapeRadius=radius * 0.85,
                                 rotations=[0, 360], gravityModifier=1.6, fade=((0, 1), (0.85, 1), (1, 0))), turn=UP),
@@ -263,7 +263,7 @@ def blast(name, radius, embers, *more, dust=DUST, stones=(0.36, 0.31, 0.28)):
 
 blast("Shock", 6, "EmbersGold")
 blast("Earthshock", 9, "EmbersGold",
-      node("columns", particles(DUST, (1.8, 3), (0.7, 1.3), (2.5, 5), look="Smoke", alpha=0.6, burst=18, **RISING, shapeRadius=7, size=GROW), turn=UP))
+      node("columns", particles(DUST, (1.8, 3), (0.7, 1.3), (2.5, 5), look="Smoke", alpha=0.6, burst=12, **RISING, shapeRadius=7, size=GROW), turn=UP))
 blast("Meteor", 4, "EmbersFire",
       node("flash", particles(STEEL, (7, 7), (0.18, 0.18), look="Flash", alpha=0.8, burst=1, size=SHRINK), at=(0, 1, 0)),
       node("fire", particles(FIRE, (0.9, 1.9), (0.4, 0.9), (2, 7), look="Soft", alpha=0.9, end=EMBER, burst=50, shape="Cone",

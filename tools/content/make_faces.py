@@ -24,7 +24,7 @@ FACES = {
     "Roake": ("Roake", "#6fb4d6", 28, 2.3, 1.96), "Bandit": ("Bandit", "#8a6a44", -26, 2.2, 1.92),
     "BanditArcher": ("BanditArcher", "#7f8450", 26, 2.3, 1.95), "Acolyte": ("Acolyte", "#4b3a5e", -26, 2.3, 1.95),
     "Villager": ("Villager", "#b59a63", 26, 2.2, 1.86),
-    "Wolf": ("Wolf", "#5f8f66", 34, 2.5, 1.14, 0.42), "Giant": ("Golem", "#8f7350", 20, 3.9, 2.75),
+    "Osric": ("Osric", "#8a8f62", -28, 2.3, 1.98), "Wolf": ("Wolf", "#5f8f66", 34, 2.5, 1.14, 0.42), "Giant": ("Golem", "#8f7350", 20, 3.9, 2.75),
 }
 
 

@@ -87,5 +87,14 @@ def make(name, fighter):
     return is_new
 
 
-fighters = {"Knight": knight, "Wolf": wolf, "Golem": golem, **PEOPLE}
+class Brother:
+    """Who knows the knight sees it at once, and yet can tell them apart."""
+    animate, RADIUS, HEIGHT, GLOSS, PLACES = staticmethod(knight.animate), knight.RADIUS, knight.HEIGHT, knight.GLOSS, knight.PLACES
+
+    @staticmethod
+    def build():
+        return knight.build(cloth=(0.2, 0.42, 0.24), plume=(0.9, 0.88, 0.8), cape=(0.27, 0.32, 0.22))
+
+
+fighters = {"Knight": knight, "Osric": Brother, "Wolf": wolf, "Golem": golem, **PEOPLE}
 make_faces.take_of([name for name, fighter in fighters.items() if make(name, fighter)])

@@ -1,6 +1,6 @@
 #!/usr/bin/env python3
 """Makes the templates of the game's panels. What they look like stands in theme.py."""
-from theme import (GAP, MARGIN, TOUCH, Color, Layer, Size, bar, button, edges, fill, ground, headline, icon_button, label, listing, node, panel,
+from theme import (GAP, MARGIN, TOUCH, Color, Layer, Size, bar, button, coming, edges, fill, ground, headline, icon_button, label, listing, node, panel,
                    paragraph, part, rgb, screen, scrolls, sprite, status, text, toggle, veil, window, write)
 
 DIALOGS = "resources/TavPrefabs/UI/Windows/"  # at hand before anything was downloaded
@@ -232,7 +232,7 @@ def home():
                headline("Label", 52, 4, "#home_adventure", color=Color.TEXT, effect="Shadow", width=310, height=80,
                     overflow="ShrinkContent")])
     side = status("Status", 880, -60, {"signal": (-76, 452), "battery": (4, 452), "chat": (0, 0)}, 96, 330, **edges(right=MARGIN))
-    return panel("MainScenePanel", Layer.HEADER, [who, purses, dock, go, side])
+    return panel("MainScenePanel", Layer.HEADER, [who, purses, dock, go, side], [coming()])
 
 
 def login():
@@ -335,7 +335,7 @@ def hero_info():
     stand = node("Stand", -450, 0, [part("Widget", width=800, height=1000), part("TouchBox")])
     return panel("HeroInfoPanelNew", Layer.SCREEN, [
         stand, pane, *pages, back_button(), icon_button("Before", -850, -260, "arrow", 56, flip="Horizontally", **edges(left=MARGIN)),
-        icon_button("After", -60, -260, "arrow", 56, **beside)])
+        icon_button("After", -60, -260, "arrow", 56, **beside)], [coming()])
 
 
 def recruit():
@@ -454,7 +454,7 @@ def level_up():
     card = node("Card", 754, 150, [sprite("panel", 372, 360, 0, "Sliced", **edges(right=20)), part("TouchBox"), part("ButtonColor")], [
         headline("Title", -24, 130, "#panel_title_PlayerLevelUpPanel", size=40, width=270, height=60, overflow="ShrinkContent"),
         node("Icon", 146, 138, [sprite("cross", 40, 40, 3)]), paragraph("List", 0, -34, 330, 250, size=Size.SMALL)])
-    return panel("PlayerLevelUpPanel", Layer.TIP, [card])
+    return panel("PlayerLevelUpPanel", Layer.TIP, [card], [coming()])
 
 
 def rewards(y):

@@ -124,7 +124,7 @@ template("Effects/Dust", particles(DUST, (0.4, 0.8), (0.4, 0.7), (0.8, 1.8), loo
 
 # The ground that is about to break: its stones leap higher and higher.
 template("Effects/Tremor", children=[
-    node(f"stones{i}", particles((0.36, 0.31, 0.28), (0.15, 0.4), (0.35, 0.5), (1 + i, 2 + i), look="Chip", rate=26, seconds=1, startDelay=0.3 + i, **RISING,
+    node(f"stones{i}", particles((0.36, 0.31, 0.28), (0.15, 0.4), (0.35, 0.5), (1 + i, 2 + i), look="Chip", rate=18, seconds=1, startDelay=0.3 + i, **RISING,
                                  shapeRadius=7.5, rotations=[0, 360], gravityModifier=1, fade=((0, 1), (0.85, 1), (1, 0))), turn=(-90, 0, 0))
     for i in range(3)])
 

@@ -197,13 +197,18 @@ def panel(name, layer, children, components=()):
     return node(name, 0, 0, [part("Panel", depth=layer), *components], children)
 
 
+def coming():
+    """Shows a panel within a moment, not a frame."""
+    return part("AlphaTween", **{"from": 0, "to": 1}, duration=0.2, method="EaseOut", restartsWhenOn=True)
+
+
 def window(name, width, height, children, title=None, layer=Layer.WINDOW, components=()):
     """A frame in the middle of the screen, over a veil."""
     frame = node("Frame", 0, 0, [sprite("panel", width, height, 0, "Sliced"), part("TouchBox")])
     head = [] if title is None else [
         headline("Title", 0, height / 2 - MARGIN - 16, title),
         node("TitleLine", 0, height / 2 - 2 * MARGIN - 8, [sprite("white", width - 6 * MARGIN, 3, 1, color=Color.LINE)])]
-    return panel(name, layer, [veil(), frame, *head, *children], components)
+    return panel(name, layer, [veil(), frame, *head, *children], [coming(), *components])
 
 
 def ground(depth=-10, **more):
@@ -227,7 +232,7 @@ def screen(name, title, children, layer=Layer.SCREEN, components=(), has_status=
     if has_status:
         bar["children"].append(status("Status", 800, 0, {"signal": (-100, 0), "battery": (-16, 0), "home": (80, 2)}, 280, 80, 10,
                                       **edges(right=GAP)))
-    return panel(name, layer, [ground(), *children, bar], components)
+    return panel(name, layer, [ground(), *children, bar], [coming(), *components])
 
 
 def write(path, data):

@@ -11,7 +11,7 @@ LEATHER = (0.42, 0.27, 0.17)
 BLADE = (0.86, 0.9, 0.95)
 
 
-def build():
+def build(cloth=BLUE, plume=(0.78, 0.14, 0.14), cape=(0.7, 0.13, 0.14)):
     model = Model(1)
     biped.bones(model, hip=0.93, waist=1.08, neck=(0, 1.47, 0.01), shoulder=(0.25, 1.4, 0), elbow=(0.31, 1.15, 0),
                 hand=(0.34, 0.91, 0.03), leg=(0.11, 0.9, 0), knee=(0.12, 0.5, 0.01))
@@ -19,7 +19,7 @@ def build():
 
     # Tabard and chest, held by hips and spine together at the waist.
     model.tube([((0, 0.74, 0), 0.24, 0.19, "Hips"), ((0, 0.93, 0), 0.185, 0.145, "Hips"),
-                ((0, 1.05, 0), 0.17, 0.13, {"Hips": 0.5, "Spine": 0.5})], BLUE, 8)
+                ((0, 1.05, 0), 0.17, 0.13, {"Hips": 0.5, "Spine": 0.5})], cloth, 8)
     model.tube([((0, 1.03, 0), 0.178, 0.138, {"Hips": 0.5, "Spine": 0.5}), ((0, 1.25, 0.015), 0.235, 0.17, "Spine"),
                 ((0, 1.4, 0), 0.215, 0.14, "Spine"), ((0, 1.46, 0), 0.1, 0.09, "Spine")], STEEL, 8)
     model.tube([((0, 0.96, 0), 0.195, 0.155, "Hips"), ((0, 1.01, 0), 0.19, 0.15, "Hips")], LEATHER, 8)
@@ -37,7 +37,7 @@ def build():
                 ((0, 1.8, -0.01), 0.05, 0.06, "Head")], STEEL, 8)
     model.block((0, 1.66, 0.145), (0.2, 0.035, 0.035), GOLD, "Head")
     model.tube([((0, 1.77, 0.05), 0.022, 0.03, "Head"), ((0, 1.87, -0.03), 0.035, 0.06, "Head"),
-                ((0, 1.85, -0.16), 0.03, 0.05, "Head"), ((0, 1.7, -0.25), 0.0, 0.0, "Head")], (0.78, 0.14, 0.14), 6)
+                ((0, 1.85, -0.16), 0.03, 0.05, "Head"), ((0, 1.7, -0.25), 0.0, 0.0, "Head")], plume, 6)
 
     # Arms and legs.
     model.both("tube", [((0.22, 1.46, 0), 0.07, 0.08, "Arm{}"), ((0.285, 1.42, 0), 0.105, 0.11, "Arm{}"),
@@ -65,7 +65,7 @@ def build():
     model.tube([((x, y, z + 0.15), 0.05, 0.014, "HandR"), ((x, y, z + 0.78), 0.038, 0.01, "HandR"),
                 ((x, y, z + 0.92), 0, 0, "HandR")], BLADE, 4, 0)
     model.tube([((-0.385, 1.02, 0.02), 0.25, 0.2, "ForeArmL"), ((-0.425, 1.02, 0.02), 0.2, 0.15, "ForeArmL")],
-               BLUE, 8)
+               cloth, 8)
     model.tube([((-0.375, 1.02, 0.02), 0.275, 0.22, "ForeArmL"), ((-0.395, 1.02, 0.02), 0.27, 0.215, "ForeArmL")],
                GOLD, 8)
     model.tube([((-0.42, 1.02, 0.02), 0.07, 0.06, "ForeArmL"), ((-0.455, 1.02, 0.02), 0.03, 0.025, "ForeArmL")],
@@ -73,7 +73,7 @@ def build():
 
     # Cape: it hangs from the shoulders and swings as one.
     model.tube([((0, 1.43, -0.15), 0.19, 0.02, "Spine"), ((0, 1.1, -0.215), 0.24, 0.022, "Cape"),
-                ((0, 0.6, -0.27), 0.3, 0.02, "Cape")], (0.7, 0.13, 0.14), 4)
+                ((0, 0.6, -0.27), 0.3, 0.02, "Cape")], cape, 4)
     return biped.seen_from_above(model).scaled(biped.GROWN)
 
 
