@@ -1,0 +1,417 @@
+#include "client/base/Numbers.h"
+#include "engine/core/Text.h"
+#include "engine/io/Files.h"
+#include "tools/server/Accounts.h"
+#include "tools/server/BattleResults.h"
+#include "tools/server/HeroGrowth.h"
+#include "tools/server/Purse.h"
+
+#include <cstdio>
+
+namespace
+{
+
+using Client::IntOf;
+using Engine::Json;
+using Tools::Purse;
+
+constexpr const char* Usage =
+    "usage: economy [CONTENT] [DAYS]\n"
+    "Plays the game for half an hour a day as people of several habits do, by the rules and prices of the\n"
+    "development server, and prints for each evening how far they are: the player's level, the levels of "
+    "his\n"
+    "five best heroes, the stars and the gear of all heroes, coins, gems, and what has grown since "
+    "yesterday.\n"
+    "Every fight is won: tools/balance tells who wins which. It fails when somebody doesn't grow any more.\n";
+
+constexpr int Hour = 3600;
+constexpr int PlayTime = Hour / 2;
+constexpr int FirstFight = 200; // seconds with its story, the way there and the look at what was won
+constexpr int Fight = 110;
+constexpr int AllStars = 7;
+constexpr int Team = 5;
+
+/// How somebody spends what he wins.
+struct Habit
+{
+    const char* name;
+    int days;        // between two visits to his heroes
+    bool isThrifty;  // buys only what the next gear lacks
+    bool isMistaken; // buys draughts and tokens, whatever his heroes lack
+};
+constexpr Habit Habits[] = {{"spends at once", 1, false, false},
+                            {"saves for a week", 7, true, false},
+                            {"buys the wrong thing", 1, false, true}};
+
+constexpr int Iron = 1; // wares of the shop
+constexpr int Thread = 2;
+constexpr int Draught = 3;
+constexpr int Token = 5;
+
+class Player
+{
+public:
+    struct Standing
+    {
+        int level = 0;
+        std::vector<int> heroes; // their levels, the highest first
+        int stars = 0;
+        int gear = 0;
+        int coins = 0;
+        int gems = 0;
+        bool hasAll = false; // neither a star nor better gear is left to reach
+    };
+
+    Player(Tools::Accounts& accounts, const Habit& habit)
+        : accounts(accounts), habit(habit), uid(accounts.LogIn(habit.name).uid)
+    {
+    }
+
+    void PlayDay(int day)
+    {
+        left = PlayTime;
+        // Now and then a trial, else what teaches heroes.
+        for (int fight = 1; left > 0 && (Advance() || GuardCart() || (fight % 3 == 0 && TryTrial()) ||
+                                         Repeat() || TryTrial());
+             ++fight)
+        {
+            OpenChests();
+            Recruit();
+        }
+        if (day % habit.days == 0)
+        {
+            Spend();
+        }
+        Pass(24 * Hour - (PlayTime - left), 1);
+    }
+
+    Standing Look() const
+    {
+        const Json game = accounts.Get(uid).data["game"];
+        const Json player = game["player_info"];
+        Standing standing{.level = IntOf(player["level"]),
+                          .coins = IntOf(player["coin"]),
+                          .gems = IntOf(player["diamond"]),
+                          .hasAll = true};
+        for (const Json& hero : game["user_hero"].Items())
+        {
+            const Json row = accounts.FindRow("hero_base", hero["heroId"]);
+            standing.heroes.push_back(IntOf(hero["level"]));
+            standing.stars += IntOf(row["starLevel"]);
+            standing.gear += IntOf(accounts.FindRow("hero_upgrade", hero["qualityId"])["quality"]);
+            const bool isRaised = IntOf(row["nextStarId"]) == 0 &&
+                                  IntOf(accounts.FindRow("hero_upgrade", hero["qualityId"])["nextId"]) == 0;
+            standing.hasAll = standing.hasAll && isRaised;
+        }
+        std::ranges::sort(standing.heroes, std::greater());
+        return standing;
+    }
+
+private:
+    /// Dates of the account lie so much further back then.
+    void Pass(int seconds, int days = 0) const
+    {
+        const auto account = accounts.Get(uid);
+        Json player = account.data["game"]["player_info"];
+        player.Set("energyCTS", IntOf(player["energyCTS"]) - seconds);
+        Json today = account.data["game"]["today"];
+        today.Set("day", IntOf(today["day"]) - days);
+        accounts.Save(account);
+    }
+
+    void Spend(int seconds)
+    {
+        left -= seconds;
+        Pass(seconds);
+    }
+
+    int CountItems(int item) const
+    {
+        return Purse(accounts.Get(uid).data["game"], Json::Object()).Count(item);
+    }
+
+    /// The level that was won last, and the strength that it wants.
+    int Progress() const { return IntOf(accounts.Get(uid).data["game"]["user_mission"]["progress"]); }
+    int Strength(int level) const
+    {
+        return IntOf(accounts.FindRow("map_base", level)["battlePointParameters"].At(0));
+    }
+
+    std::vector<int> Campaign() const
+    {
+        std::vector<int> levels;
+        for (int chapter = 1; accounts.FindRow("map_chapter", chapter).IsObject(); ++chapter)
+        {
+            for (const Json& level : accounts.FindRow("map_chapter", chapter)["normalLevel"].Items())
+            {
+                levels.push_back(IntOf(level));
+            }
+        }
+        return levels;
+    }
+
+    bool Win(int level, int seconds)
+    {
+        const auto account = accounts.Get(uid);
+        accounts.Regenerate(account);
+        if (IntOf(account.data["game"]["player_info"]["energy"]) <
+            IntOf(accounts.FindRow("map_general", level)["energy"]))
+        {
+            return false;
+        }
+        accounts.EndMissionBattle(account, Json::Object({{"missionId", level}, {"starLevel", AllStars}}));
+        Spend(seconds);
+        return true;
+    }
+
+    bool Advance()
+    {
+        const auto levels = Campaign();
+        const auto next = std::ranges::upper_bound(levels, Progress());
+        return next != levels.end() && Win(*next, FirstFight);
+    }
+
+    Json Tell(std::string_view route, const Json& order) const
+    {
+        const auto account = accounts.Get(uid);
+        const Json reply =
+            Tools::BattleResults(accounts).Take(route, account.data["game"], order).value_or(Json());
+        accounts.Save(account);
+        return reply["data"];
+    }
+
+    /// The first cart that pays today.
+    bool GuardCart()
+    {
+        for (int cart = 20201; cart <= 20204; ++cart)
+        {
+            const Json today = accounts.Get(uid).data["game"]["today"]["paid"];
+            const int type = IntOf(accounts.FindRow("map_resources", cart)["type"]);
+            if (Strength(cart) <= Strength(Progress()) && !today.Has(Engine::ToText(type)))
+            {
+                const Json order = Json::Object({{"missionId", cart}, {"starLevel", AllStars}});
+                Tell("connector.resourcesMissionHandler.endResourceBattle", order);
+                Tell("connector.missionHandler.endTrial", order);
+                Spend(Fight);
+                return true;
+            }
+        }
+        return false;
+    }
+
+    bool TryTrial()
+    {
+        const Json done = accounts.Get(uid).data["game"]["trials"];
+        for (const auto& [id, items] : accounts.Read("trials.json").Members())
+        {
+            const int level = Engine::ParseInt(id).value_or(0);
+            if (!done.Has(id) && Strength(level) <= Strength(Progress()))
+            {
+                Tell("connector.missionHandler.endTrial", Json::Object({{"missionId", level}}));
+                Spend(FirstFight);
+                return true;
+            }
+        }
+        return false;
+    }
+
+    /// One of the last two, in turn: they pay different things.
+    bool Repeat()
+    {
+        const auto levels = Campaign();
+        const auto last = std::ranges::find(levels, Progress());
+        isOther = !isOther;
+        return Win(isOther && last != levels.begin() ? *(last - 1) : *last, Fight);
+    }
+
+    void OpenChests() const
+    {
+        for (int chapter = 1; accounts.FindRow("map_chapter", chapter).IsObject(); ++chapter)
+        {
+            for (int chest = 1; chest <= 3; ++chest)
+            {
+                Tell("connector.missionHandler.openStarChest",
+                     Json::Object({{"chapter", chapter}, {"chest", chest}}));
+            }
+        }
+    }
+
+    bool Call() const { return IntOf(accounts.Recruit(accounts.Get(uid))["code"]) == 200; }
+
+    /// As soon as he can; whoever buys the wrong thing does that first, once he has a team.
+    void Recruit() const
+    {
+        const auto isWaiting = [&]
+        { return habit.isMistaken && accounts.Get(uid).data["game"]["user_hero"].Size() >= Team; };
+        while (!isWaiting() && Call())
+        {
+        }
+        const auto account = accounts.Get(uid);
+        auto heroes = account.data["game"]["user_hero"].Items();
+        std::ranges::stable_sort(heroes, std::greater(),
+                                 [](const Json& hero) { return IntOf(hero["level"]); });
+        Json team = Json::Array();
+        for (size_t i = 0; i < std::min<size_t>(heroes.size(), Team); ++i)
+        {
+            team.Append(heroes[i]["cid"]);
+        }
+        accounts.SetFormation(account, Json::Object({{"name", "d1"}, {"heros", team}}));
+    }
+
+    bool Buy(int ware) const
+    {
+        return IntOf(accounts.Buy(accounts.Get(uid), Json::Object({{"id", ware}}))["code"]) == 200;
+    }
+
+    bool Raise(const char* what, const Json& order) const
+    {
+        const auto account = accounts.Get(uid);
+        const auto reply = Tools::HeroGrowth(accounts).Take(Engine::Concat("connector.heroHandler.", what),
+                                                            account.data["game"], order);
+        const bool isDone = reply && IntOf((*reply)["code"]) == 200;
+        if (isDone)
+        {
+            accounts.Save(account);
+        }
+        return isDone;
+    }
+
+    /// On the heroes, the strongest first.
+    void Spend() const
+    {
+        while (habit.isMistaken && (Buy(Draught) || Buy(Token) || Call()))
+        {
+        }
+        auto heroes = accounts.Get(uid).data["game"]["user_hero"].Items();
+        std::ranges::stable_sort(heroes, std::greater(),
+                                 [](const Json& hero) { return IntOf(hero["level"]); });
+        for (const Json& hero : heroes)
+        {
+            const Json order = Json::Object({{"cid", hero["cid"]}});
+            while (Raise("raiseStar", order))
+            {
+            }
+            while (Raise("raiseQuality", order) || BuyGear(hero["cid"]))
+            {
+            }
+        }
+        for (const Json& hero : heroes)
+        {
+            BuyStar(hero);
+        }
+        while (!habit.isThrifty && Buy(Draught))
+        {
+        }
+        // Draughts help those most who stay at home.
+        for (const Json& hero : std::vector<Json>(heroes.rbegin(), heroes.rend()))
+        {
+            for (const int item : {203, 202, 201})
+            {
+                while (Raise("drink", Json::Object({{"cid", hero["cid"]}, {"item", item}})))
+                {
+                }
+            }
+        }
+    }
+
+    /// As many of his shards as the shop has today.
+    void BuyStar(const Json& hero) const
+    {
+        const Json row = accounts.FindRow("hero_base", hero["heroId"]);
+        const Json shard = accounts.FindRow("hero_character", row["cid"])["pieceId"];
+        for (int ware = 1; accounts.FindRow("shop_item", ware).IsObject(); ++ware)
+        {
+            while (accounts.FindRow("shop_item", ware)["itemId"] == shard && IntOf(row["nextStarId"]) != 0 &&
+                   Buy(ware))
+            {
+            }
+        }
+        while (Raise("raiseStar", Json::Object({{"cid", hero["cid"]}})))
+        {
+        }
+    }
+
+    /// What the next gear of a hero lacks, where he is high enough for it. False when nothing helps.
+    bool BuyGear(const Json& cid) const
+    {
+        const Json game = accounts.Get(uid).data["game"];
+        const auto heroes = game["user_hero"].Items();
+        const Json hero = *std::ranges::find(heroes, cid, [](const Json& each) { return each["cid"]; });
+        const Json step = accounts.FindRow("hero_upgrade", hero["qualityId"]);
+        if (IntOf(step["nextId"]) == 0 || IntOf(hero["level"]) < IntOf(step["upgradeLevel"]) ||
+            CountItems(Purse::Coins) < IntOf(step["upgradeCoin"]))
+        {
+            return false;
+        }
+        for (const int ware : {Iron, Thread})
+        {
+            const Json item = accounts.FindRow("shop_item", ware)["itemId"];
+            if (CountItems(IntOf(item)) < IntOf(step["upgradeItem"][item.ToText()]))
+            {
+                return Buy(ware);
+            }
+        }
+        return false;
+    }
+
+    Tools::Accounts& accounts;
+    const Habit& habit;
+    int uid;
+    int left = 0; // of today's time
+    bool isOther = false;
+};
+
+std::string Describe(const Player::Standing& now, const Player::Standing& before)
+{
+    std::string levels;
+    for (size_t i = 0; i < std::min<size_t>(now.heroes.size(), Team); ++i)
+    {
+        levels += Engine::Concat(i > 0 ? " " : "", now.heroes[i]);
+    }
+    std::string grown;
+    grown += now.heroes != before.heroes ? "L" : "-";
+    grown += now.stars != before.stars ? "S" : "-";
+    grown += now.gear != before.gear ? "G" : "-";
+    return Engine::Concat(now.level, "\t", levels, "\t", now.stars, "\t", now.gear, "\t", now.coins, "\t",
+                          now.gems, "\t", grown);
+}
+
+} // namespace
+
+int main(int count, char** arguments)
+{
+    const std::filesystem::path content = count > 1 ? arguments[1] : "content";
+    const int days = count > 2 ? Engine::ParseInt(arguments[2]).value_or(0) : 30;
+    if (days < 1 || !std::filesystem::is_directory(content / "tables"))
+    {
+        std::fputs(Usage, stderr);
+        return 2;
+    }
+    const std::filesystem::path memory = "/dev/shm"; // every step is synced, which takes a disk a minute
+    const auto place = std::filesystem::exists(memory) ? memory : std::filesystem::temp_directory_path();
+    const auto folder = place / Engine::Concat("economy-", getpid());
+    Tools::Accounts accounts(folder, content);
+    bool isWell = true;
+    for (const Habit& habit : Habits)
+    {
+        std::printf("\nWho %s\nday\tlevel\theroes\t\tstars\tgear\tcoins\tgems\tgrown\n", habit.name);
+        Player player(accounts, habit);
+        auto before = player.Look();
+        for (int day = 1; day <= days; ++day)
+        {
+            player.PlayDay(day);
+            const auto now = player.Look();
+            std::printf("%d\t%s\n", day, Describe(now, before).c_str());
+            const bool hasGrown =
+                now.heroes != before.heroes || now.stars != before.stars || now.gear != before.gear;
+            if (!hasGrown || now.hasAll)
+            {
+                std::printf("%s\n", now.hasAll ? "\tnothing is left to reach" : "\tnothing has grown");
+                isWell = false;
+            }
+            before = now;
+        }
+    }
+    std::filesystem::remove_all(folder);
+    return isWell ? 0 : 1;
+}
