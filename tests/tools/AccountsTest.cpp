@@ -123,6 +123,26 @@ TEST_F(AccountsTest, EnergyComesByTheMinuteHoweverOftenItIsAskedFor)
     EXPECT_NEAR(player["energyCTS"].AsInt(), now, 60);
 }
 
+TEST_F(AccountsTest, ANameIsTheSameInAnyCaseAndStaysAsItWasWritten)
+{
+    Accounts accounts = Open();
+    for (const auto& [name, again] :
+         {std::pair("Mira", "mIRA"), {"Élodie", "éLODIE"}, {"Ярослав", "ярослав"}})
+    {
+        const int uid = accounts.LogIn(name).uid;
+        const Accounts::Account back = accounts.LogIn(again);
+        EXPECT_EQ(back.uid, uid);
+        EXPECT_EQ(back.data["name"], Json(name));
+        EXPECT_EQ(back.data["game"]["player_info"]["roleName"], Json(name));
+    }
+    // Who was there under both before the case was the same.
+    Accounts::Account other = accounts.Get(accounts.LogIn("Ben").uid);
+    other.data.Set("name", "mira");
+    accounts.Save(other);
+    EXPECT_EQ(accounts.LogIn("mira").uid, other.uid);
+    EXPECT_NE(accounts.LogIn("Mira").uid, other.uid);
+}
+
 TEST_F(AccountsTest, ACartPaysForOneWinADay)
 {
     Accounts accounts = Open();
@@ -138,7 +158,8 @@ TEST_F(AccountsTest, ACartPaysForOneWinADay)
         accounts.Save(account);
         return reply["data"]["items"].Write();
     };
-    const std::string paid = R"([{"itemId":1,"count":2000}])";
+    const Json coins = accounts.FindRow("map_resources", 20201)["reward"]["1"];
+    const std::string paid = Json::Array({Json::Object({{"itemId", 1}, {"count", coins}})}).Write();
     EXPECT_EQ(guard(0), "[]");
     EXPECT_EQ(guard(1), paid) << "a lost try costs nothing";
     EXPECT_EQ(guard(7), "[]");

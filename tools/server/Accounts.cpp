@@ -10,7 +10,9 @@
 #include "tools/server/Purse.h"
 
 #include <bit>
+#include <clocale>
 #include <ctime>
+#include <cwctype>
 #include <random>
 
 namespace Tools
@@ -43,6 +45,18 @@ std::string MakeToken()
         bytes += static_cast<char>(random());
     }
     return Engine::ToHex(bytes);
+}
+
+/// A name without its capitals, whatever script it has.
+std::u16string Fold(std::string_view name)
+{
+    static const locale_t letters = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr); // whatever the user's is
+    std::u16string folded = Engine::ToUtf16(name);
+    for (char16_t& c : folded)
+    {
+        c = static_cast<char16_t>(letters != nullptr ? towlower_l(c, letters) : towlower(c));
+    }
+    return folded;
 }
 
 /// As an account keeps it: nobody enters the game with that.
@@ -115,14 +129,21 @@ Accounts::Account Accounts::LogIn(const std::string& name)
     {
         found = isNamed(name.substr(0, FormerNameLimit), true);
     }
+    const std::u16string folded = Fold(name);
+    const bool isAsWritten = found != accounts.end();
+    if (!isAsWritten)
+    {
+        found = std::ranges::find_if(accounts, [&folded](const auto& entry)
+                                     { return Fold(entry.second.data["name"].AsText()) == folded; });
+    }
     const Json grown = Read("enterGame.json");
-    const bool hasComeFar = name.starts_with(grown["player_info"]["roleName"].AsText());
+    const bool hasComeFar = folded.starts_with(Fold(grown["player_info"]["roleName"].AsText()));
     const Json start = hasComeFar ? grown : Read("newPlayer.json");
     const bool isNew = found == accounts.end();
     Account account =
         isNew ? Account{.uid = lastUid + 1, .data = Json::Object({{"game", start}})} : Get(found->first);
     Json game = account.data["game"];
-    if (isNew || game["player_info"]["roleName"] == account.data["name"])
+    if (isNew || (isAsWritten && game["player_info"]["roleName"] == account.data["name"]))
     {
         game["player_info"].Set("roleName", name);
     }
@@ -131,7 +152,10 @@ Accounts::Account Accounts::LogIn(const std::string& name)
     {
         game.Has(part) ? void() : game.Set(part, value);
     }
-    account.data.Set("name", name);
+    if (isNew || isAsWritten)
+    {
+        account.data.Set("name", name);
+    }
     account.data.Set("hasWholeName", true);
     account.token = MakeToken();
     account.data.Set("entry", Describe(account.token));

@@ -21,7 +21,7 @@ public:
         Engine::Json data;
     };
 
-    /// By the name that the player gives himself; a new one gets an account.
+    /// By the name that the player gives himself, in capitals or not; a new one gets an account.
     Account LogIn(const std::string& name);
     /// Nothing without the token of the last log-in.
     std::optional<Account> Find(int uid, const std::string& token) const;

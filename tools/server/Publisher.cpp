@@ -53,11 +53,24 @@ std::string Message(const std::string& path, const Url::Fields& values)
     return Concat(path, "?", Url::WriteForm(values));
 }
 
+/// In the player's language, as far as these pages know it.
+class Speaker
+{
+public:
+    explicit Speaker(std::string_view language) : isChinese(language.starts_with("zh")) {}
+
+    const char* operator()(const char* english, const char* chinese) const
+    {
+        return isChinese ? chinese : english;
+    }
+
+private:
+    bool isChinese;
+};
+
 Json Texts(const std::string& language)
 {
-    const bool isChinese = language.starts_with("zh");
-    const auto say = [isChinese](const char* english, const char* chinese)
-    { return Json(isChinese ? chinese : english); };
+    const Speaker say(language);
     return Json::Object(
         {{"MobileSDK.Client.Ok", say("OK", "确定")},
          {"MobileSDK.Client.Cancel", say("Cancel", "取消")},
@@ -70,11 +83,16 @@ Json Texts(const std::string& language)
          {"MobileSDK.Client.GoComment", say("Write", "写意见")},
          {"MobileSDK.Client.NoThanks", say("No, thanks", "不用了")},
          {"MobileSDK.Client.Android.permission_capture_access",
-          say("We keep a picture of your new account in your gallery. For that the game needs your leave.",
-              "我们会把新账号的图片存入相册，需要你的许可。")},
+          say("A guest's name is made up for him. We keep a picture of it in your gallery, and need your "
+              "leave "
+              "for that. A name of your own needs none.",
+              "游客的名字由游戏生成。我们会把它的图片存入相册，需要你的许可。自己取的名字则不需要。")},
          {"MobileSDK.Client.Android.permission_capture_access_cancel",
-          say("Without the picture a lost account can't be found again. Ask once more?",
-              "没有图片就无法找回账号。再问一次吗？")}});
+          say("Without the picture nobody goes on as a guest: his name can't be found again. A name of your "
+              "own "
+              "needs none: go back and write one. Ask once more?",
+              "没有图片就无法以游客身份继续，因为名字无法找回。自己取的名字不需要图片：返回并输入即可。再问一"
+              "次吗？")}});
 }
 
 Json Switch(bool isOn)
@@ -118,59 +136,78 @@ std::string WriteReply(const Json& message)
     return Json::Object({{"result", "0"}, {"message", message}}).Write();
 }
 
-std::string LoginPage(std::string_view problem = {})
+std::string LoginPage(const std::string& language, std::string_view problem = {})
 {
-    return Page(
-        "Log in",
-        Concat("<p>", problem, problem.empty() ? "" : "</p><p>",
-               "Any name will do: a new one begins the game. Ariane has come far.</p>"
-               "<form method=\"post\" action=\"/MobileLogin.shtml\">"
-               "<input name=\"name\" placeholder=\"Your name\"><input type=\"submit\" value=\"Log in\">"
-               "</form>",
-               LinkTo("Login?result=E014", "With a social network"),
-               LinkTo(Message("Login", {{"result", "ONECREATE"}, {"user_name", "Guest"}}), "As a guest")));
+    const Speaker say(language);
+    return Page(say("Log in", "登录"),
+                Concat("<p>", problem, problem.empty() ? "" : "</p><p>",
+                       say("Any name will do: a new one begins the game. Ariane has come far.",
+                           "任何名字都可以：新名字会开始新的游戏。Ariane 已经走了很远。"),
+                       "</p><form method=\"post\" action=\"/MobileLogin.shtml\">"
+                       "<input type=\"hidden\" name=\"request_locale\" value=\"",
+                       Escape(language), "\"><input name=\"name\" placeholder=\"",
+                       say("Your name", "你的名字"), "\"><input type=\"submit\" value=\"",
+                       say("Log in", "登录"), "\"></form>",
+                       LinkTo("Login?result=E014", say("With a social network", "使用社交账号")),
+                       LinkTo(Message("Login", {{"result", "ONECREATE"}, {"user_name", "Guest"}}),
+                              say("As a guest", "游客登录"))));
 }
 
-std::string ServicePage(const Json& packet)
+std::string ServicePage(const std::string& language, const Json& packet)
 {
+    const Speaker say(language);
     // What new players ask.
-    constexpr std::pair<const char*, const char*> answers[] = {
-        {"Fights",
-         "Heroes walk and strike by themselves. Their skills, at the lower right, are yours: one "
-         "that stuns stops "
-         "an enemy who gathers strength. Round a boss, hold and drag to lead the team off red ground."},
-        {"Stronger heroes", "Draughts, shards and iron are won in fights, and used on a hero's own screen. "
-                            "Gems call new heroes: "
-                            "levels pay them the first time, and so do the chests on the map."},
-        {"Lost?",
-         "Each hero who falls can be brought back, for a Token of Return or for gems. Trials pay, too."}};
+    const std::pair<const char*, const char*> answers[] = {
+        {say("Fights", "战斗"), say("Heroes walk and strike by themselves. Their skills, at the lower right, "
+                                    "are yours: one that stuns "
+                                    "stops an enemy who gathers strength. Round a boss, hold and drag to "
+                                    "lead the team off red ground.",
+                                    "英雄会自己行走和攻击。右下角的技能由你使用：眩晕技能可以打断正在蓄力的敌"
+                                    "人。面对首领时，按住并拖动，"
+                                    "带队伍离开红色地面。")},
+        {say("Stronger heroes", "更强的英雄"),
+         say("Draughts, shards and iron are won in fights, and used on a hero's own screen. Gems call new "
+             "heroes: "
+             "levels pay them the first time, the Dust Cart every day, and so do the chests on the map.",
+             "药水、碎片和铁在战斗中获得，在英雄自己的界面使用。宝石可以召唤新英雄：首次通关、每天的星尘车和"
+             "地图上的"
+             "宝箱都会给。")},
+        {say("Lost?", "失败了？"),
+         say("Each hero who falls can be brought back, for a Token of Return or for gems. Trials pay, too.",
+             "倒下的英雄可以用归来令牌或宝石复活。试炼也有奖励。")}};
     std::string text;
     for (const auto& [title, answer] : answers)
     {
         text += Concat("<h2>", title, "</h2><p>", answer, "</p>");
     }
-    return Page("Help", Concat(text, "<p>Player ", Escape(packet["rid"].ToText()), " on server ",
-                               Escape(packet["sid"].ToText()), ", how can we help?</p>",
-                               LinkTo("Open?message=mailto&result=help@game.example", "Write to us"),
-                               LinkTo("NotifySize?result=0&message=80,70", "A smaller page"),
-                               "<p><a href=\"/selectLanguageV8.shtml\">Language of these pages</a></p>",
-                               LinkTo("Service?result=E017", "Back to the game")));
+    return Page(
+        say("Help", "帮助"),
+        Concat(text, "<p>", say("Player ", "玩家 "), Escape(packet["rid"].ToText()),
+               say(" on server ", "，服务器 "), Escape(packet["sid"].ToText()),
+               say(", how can we help?", "，需要什么帮助？"), "</p>",
+               LinkTo("Open?message=mailto&result=help@game.example", say("Write to us", "写信给我们")),
+               LinkTo("NotifySize?result=0&message=80,70", say("A smaller page", "缩小页面")),
+               "<p><a href=\"/selectLanguageV8.shtml\">", say("Language of these pages", "这些页面的语言"),
+               "</a></p>", LinkTo("Service?result=E017", say("Back to the game", "返回游戏"))));
 }
 
-std::string FanPage(const Json& packet, const std::string& host)
+std::string FanPage(const std::string& language, const Json& packet, const std::string& host)
 {
-    const std::string share =
-        Concat(host, "/game*", host, "/news|Ash on the Water|Play with me!*Come along!|", host, "/share.png*",
-               host, "/share.png");
-    return Page("Fan page",
-                Concat("<p>Players of the game meet here.</p>",
-                       packet["isLike"] == Json(true) ? "<p>Thank you for liking us!</p>" : "",
-                       LinkTo("FbComm?result=GotoLike", "Like us"),
-                       LinkTo(Message("FbComm", {{"result", "OtherShare"}, {"message", share}}), "Share"),
+    const Speaker say(language);
+    const std::string share = Concat(host, "/game*", host, "/news|Ash on the Water|",
+                                     say("Play with me!*Come along!", "一起来玩！*来吧！"), "|", host,
+                                     "/share.png*", host, "/share.png");
+    const std::string thanks = Concat("<p>", say("Thank you for liking us!", "谢谢你的赞！"), "</p>");
+    return Page(say("Fan page", "粉丝页"),
+                Concat("<p>", say("Players of the game meet here.", "玩家们在这里相聚。"), "</p>",
+                       packet["isLike"] == Json(true) ? thanks : "",
+                       LinkTo("FbComm?result=GotoLike", say("Like us", "点赞")),
+                       LinkTo(Message("FbComm", {{"result", "OtherShare"}, {"message", share}}),
+                              say("Share", "分享")),
                        LinkTo(Message("FbComm", {{"result", "GotoShare"}, {"message", share}}),
-                              "Share on the network"),
-                       LinkTo("FbComm?result=GotoInvite", "Invite friends"),
-                       LinkTo("FbComm?result=E017", "Back to the game")));
+                              say("Share on the network", "在社交网络上分享")),
+                       LinkTo("FbComm?result=GotoInvite", say("Invite friends", "邀请朋友")),
+                       LinkTo("FbComm?result=E017", say("Back to the game", "返回游戏"))));
 }
 
 } // namespace
@@ -258,6 +295,8 @@ std::optional<std::string> Publisher::AnswerPath(const std::string& path, const 
     const std::string endpoint = Concat(get("gamecode"), get("ostype"), get("time"), md5Key);
     const std::string record =
         Concat(get("gamecode"), get("uid"), get("ostype"), get("time"), get("version"));
+    const std::string language = get("request_locale");
+    const Speaker say(language);
 
     if (path == "/CheckEnv")
     {
@@ -309,14 +348,15 @@ std::optional<std::string> Publisher::AnswerPath(const std::string& path, const 
     }
     if (path == "/MobileStartV8.shtml")
     {
-        return LoginPage();
+        return LoginPage(language);
     }
     if (path == "/MobileLogin.shtml")
     {
         const std::string name(Engine::Trim(get("name")));
-        return name.empty()                ? LoginPage("Please write your name first.")
-               : name.size() > LongestName ? LoginPage("This name is too long.")
-                                           : LogIn(name);
+        return name.empty() ? LoginPage(language, say("Please write your name first.", "请先输入名字。"))
+               : name.size() > LongestName
+                   ? LoginPage(language, say("This name is too long.", "名字太长了。"))
+                   : LogIn(name);
     }
     if (path == "/MobileLoginFBV8.shtml")
     {
@@ -326,10 +366,11 @@ std::optional<std::string> Publisher::AnswerPath(const std::string& path, const 
     {
         const std::string guest = Concat("Guest ", std::random_device()() % 100'000'000);
         // In a field, whose text the client keeps for the next log-in.
-        return Page("Your account", Concat("<p>Log in with this name, and you are back.</p>"
-                                           "<form method=\"post\" action=\"/MobileLogin.shtml\">"
-                                           "<input name=\"name\" value=\"",
-                                           guest, "\"><input type=\"submit\" value=\"Play\"></form>"));
+        return Page(
+            say("Your account", "你的账号"),
+            Concat("<p>", say("Log in with this name, and you are back.", "用这个名字登录就能回来。"),
+                   "</p><form method=\"post\" action=\"/MobileLogin.shtml\"><input name=\"name\" value=\"",
+                   guest, "\"><input type=\"submit\" value=\"", say("Play", "开始游戏"), "\"></form>"));
     }
     if (path == "/selectLanguageV8.shtml")
     {
@@ -340,12 +381,12 @@ std::optional<std::string> Publisher::AnswerPath(const std::string& path, const 
     if (path == "/sdkServiceV8.shtml")
     {
         packet = Decipher(Url::Unescape(get("data"))); // it comes escaped twice
-        return ServicePage(packet);
+        return ServicePage(language, packet);
     }
     if (path == "/fbCommStartV8.shtml")
     {
         packet = Decipher(get("data"));
-        return FanPage(packet, origin.substr(origin.find("//") + 2));
+        return FanPage(language, packet, origin.substr(origin.find("//") + 2));
     }
     return std::nullopt;
 }
