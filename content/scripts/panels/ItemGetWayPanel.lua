@@ -27,8 +27,8 @@ local function isShard(id)
     return false
 end
 
-local function waysTo(id)
-    local ways = levelsWith(records():GetItemItemByItemID(id))
+local function waysTo(item)
+    local id, ways = item.ItemID, levelsWith(item)
     for _, ware in ipairs(Shop.Wares()) do
         if ware.ShopItemID == id then
             ways[#ways + 1] = { name = View.Say("panel_title_ShoppingMallPanel"), problem = Shop.Obstacle(ware),
@@ -54,11 +54,16 @@ function ItemGetWayPanel.OnNew(view)
 end
 
 function ItemGetWayPanel.OnShow(view, parameters)
-    local item = records():GetItemItemByItemID(parameters[1])
-    view:Picture("Frame/Picture", item.Icon)
-    view:Text("Name", item.Name)
-    view:Text("Text", item.Desc)
-    view.ways = waysTo(parameters[1])
+    local item = Known(parameters, function(id)
+        return records():GetItemItemByItemID(id)
+    end)[1]
+    view:Show("Frame", item)
+    if item then
+        view:Picture("Frame/Picture", item.Icon)
+    end
+    view:Text("Name", item and item.Name or "")
+    view:Text("Text", item and item.Desc or "")
+    view.ways = item and waysTo(item) or {}
     view:Text("Nowhere", #view.ways == 0 and View.Say("way_none") or "")
     view:List("Ways", view.ways, function(row, way)
         row:Text("Name", way.name)
