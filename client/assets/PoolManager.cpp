@@ -125,6 +125,11 @@ void PoolManager::InstantiateTemplate(InstanceCallback callBack, const std::stri
                                       Vector3 position, const Quaternion& rotation, Node* parentTrans,
                                       bool canBeRenderer)
 {
+    if (templateURL.empty()) // a row that has nothing to show
+    {
+        callBack(nullptr);
+        return;
+    }
     if (Node* idle = TakeIdleInstance(KeyOf(templateURL)))
     {
         Reset(*idle, position, rotation, parentTrans, canBeRenderer);

@@ -19,10 +19,37 @@ std::chrono::year_month_day ToDate(int year, int month, int day)
             std::chrono::day(static_cast<unsigned>(day))};
 }
 
+constexpr std::string_view DayNames[] = {"Sunday",   "Monday", "Tuesday", "Wednesday",
+                                         "Thursday", "Friday", "Saturday"};
+constexpr std::string_view MonthNames[] = {"January",   "February", "March",    "April",
+                                           "May",       "June",     "July",     "August",
+                                           "September", "October",  "November", "December"};
+
 std::string Digits(int value, size_t width)
 {
     std::string text = std::to_string(value);
     return text.size() < width ? std::string(width - text.size(), '0') + text : text;
+}
+
+/// "Mon" for three letters, "Monday" for more.
+std::string_view Name(std::string_view name, size_t width)
+{
+    return width == 3 ? name.substr(0, 3) : name;
+}
+
+/// What stands between two quotes, with `start` at the first; a backslash takes away any letter's meaning.
+/// Moves `start` behind it.
+std::string TakeQuoted(std::string_view pattern, size_t& start)
+{
+    const char quote = pattern[start++];
+    std::string text;
+    for (; start < pattern.size() && pattern[start] != quote; ++start)
+    {
+        start += pattern[start] == '\\' && start + 1 < pattern.size() ? 1 : 0;
+        text += pattern[start];
+    }
+    ++start;
+    return text;
 }
 
 } // namespace
@@ -58,6 +85,17 @@ std::string DateTime::Format(std::string_view pattern) const
     for (size_t i = 0; i < pattern.size();)
     {
         const char letter = pattern[i];
+        if (letter == '\'' || letter == '"')
+        {
+            text += TakeQuoted(pattern, i);
+            continue;
+        }
+        if (letter == '\\')
+        {
+            text += pattern.substr(i + 1, 1);
+            i += 2;
+            continue;
+        }
         const size_t end = std::min(pattern.find_first_not_of(letter, i), pattern.size());
         const size_t width = end - i;
         switch (letter)
@@ -66,10 +104,10 @@ std::string DateTime::Format(std::string_view pattern) const
             text += width > 2 ? Digits(year, width) : Digits(year % 100, width);
             break;
         case 'M':
-            text += Digits(month, width);
+            text += width > 2 ? std::string(Name(MonthNames[month - 1], width)) : Digits(month, width);
             break;
         case 'd':
-            text += Digits(day, width);
+            text += width > 2 ? std::string(Name(DayNames[weekday], width)) : Digits(day, width);
             break;
         case 'H':
             text += Digits(hour, width);

@@ -18,7 +18,8 @@ struct DateTime
     static DateTime At(int64_t seconds);
     int64_t ToSeconds() const;
 
-    /// "yyyy-M-d HH:mm:ss": a doubled letter always gives two digits; "h" with "tt" counts to 12.
+    /// "yyyy-M-d HH:mm:ss": a doubled letter always gives two digits; "h" with "tt" counts to 12. "ddd d
+    /// MMMM" is "Sun 5 March". Letters in quotes, or behind a backslash, stand for themselves.
     std::string Format(std::string_view pattern) const;
     /// Year first ("2023-1-5", "2023/01/05 7:30", "2023-01-05T07:30:00"); nothing for anything else.
     static std::optional<DateTime> Parse(std::string_view text);

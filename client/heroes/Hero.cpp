@@ -67,16 +67,19 @@ void Hero::LoadRecords()
 
 void Hero::SetHeroData(const Json& data, bool isOwn)
 {
-    isMyHero = isOwn;
-    ItemID = data["heroId"].AsInt();
-    LoadRecords();
-    XP = data.Has("xp") ? IntOf(data["xp"]) : XP;
-    battlePoint = IntOf(data["battlePoint"]);
+    const int heroId = data["heroId"].AsInt();
     if (!data["attrs"].IsArray())
     {
-        throw Engine::JsonError(Engine::Concat("hero ", ItemID, " comes without \"attrs\""));
+        throw Engine::JsonError(Engine::Concat("hero ", heroId, " comes without \"attrs\""));
     }
-    SetAttributes(data["attrs"]);
+    const AttributeArray attributes = ReadAttributes(data["attrs"], Attributes);
+    (void)StaticConfigManager::GetInstance().GetHeroItemByItemID(heroId); // fails before anything is changed
+    ItemID = heroId;
+    LoadRecords();
+    isMyHero = isOwn;
+    XP = data.Has("xp") ? IntOf(data["xp"]) : XP;
+    battlePoint = IntOf(data["battlePoint"]);
+    Attributes = attributes;
     SetLevel(IntOf(data["level"]));
     ConfigHeroSkills(data["skills"]);
     ConfigUnlockSkills();

@@ -201,11 +201,15 @@ void NetWorkConnection::HandleEnterGameCallBack(bool ok, const Json& data)
 {
     auto& bus = NotificationCenter::GetInstance();
     auto& scripts = CoreBindLua::GetInstance();
-    if (!ok)
+    if (!ok || !data.IsObject())
     {
         if (_isRelogin)
         {
             ShowReconnectTip(); // or the game would stay on, with a queue that never moves
+        }
+        else if (ok) // nobody has told the player yet
+        {
+            UIManager::ShowTipPanel("RequestErrorPanel", {Engine::ToValue(0), Engine::ToValue("")});
         }
         return;
     }

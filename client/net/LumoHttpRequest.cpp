@@ -154,6 +154,10 @@ bool LumoHttpRequest::CheckHttpCallBackState(const RequestState& request, const 
             {
                 UIManager::ShowStopServicePanel(text);
             }
+            else if (code == noRetry && state->purpose == Purpose::VersionCheck)
+            {
+                TellEnd(state, code, text);
+            }
             else if (code == noRetry || state->URLType != 1)
             {
                 UIManager::ShowTipPanel("RequestErrorPanel", {Engine::ToValue(code), Engine::ToValue(text)});
@@ -165,6 +169,20 @@ bool LumoHttpRequest::CheckHttpCallBackState(const RequestState& request, const 
             }
         });
     return false;
+}
+
+/// Nobody comes past the version check, and the tips' panels come later.
+void LumoHttpRequest::TellEnd(const State& state, int code, const std::string& text)
+{
+    const auto& texts = DescriptionFormatter::GetInstance();
+    const std::string own = texts.DescFormat(Engine::Concat("request_error_", code));
+    const std::string& said = !own.empty() ? own : text;
+    UIManager::Ask({.text = Engine::Concat(!said.empty() ? said : texts.DescFormat("request_error_common"),
+                                           " (", code, ")"),
+                    .confirm = &UIManager::ExitGame,
+                    .confirmLabel = texts.DescFormat("ui_version_check_exit"),
+                    .hasOneButton = true,
+                    .isOpen = [state] { return IsWanted(*state); }});
 }
 
 void LumoHttpRequest::AskToRetry(const State& state, const std::string& text)

@@ -64,6 +64,7 @@ private:
     static void Start(const State& state);
     static bool IsWanted(const RequestState& state);
     static void OnReply(const State& state, const Engine::HttpReply& reply);
+    static void TellEnd(const State& state, int code, const std::string& text);
     static void AskToRetry(const State& state, const std::string& text);
 };
 

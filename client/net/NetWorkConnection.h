@@ -41,6 +41,8 @@ public:
     void CheckRequestQueue();
     /// `needDequeue`: it is the queue's first. Others pass the queue by.
     void DoRequestJob(const RequestData& request, bool needDequeue);
+    /// A long answer is arriving, however slowly: nobody gives it up meanwhile.
+    bool IsReceiving() const;
     /// Gives up the request that is under way. It stays in the queue and is sent again.
     void RequestTimeOut();
     /// Whether the reply counts; if not, the player is told why.

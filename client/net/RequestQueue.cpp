@@ -192,10 +192,22 @@ void NetWorkConnection::ShowRequestError(const Json& reply)
     UIManager::ShowTipPanel("RequestErrorPanel", {Engine::ToValue(code), Engine::ToValue(text)});
 }
 
+bool NetWorkConnection::IsReceiving() const
+{
+    return _sessionClient && _sessionClient->IsReceiving();
+}
+
 /// The circle counts too, but only while it is shown.
 void NetWorkConnection::GiveUpLateRequests()
 {
     const double now = Engine::Time::UnscaledNow();
+    if (IsReceiving())
+    {
+        for (auto& [transId, request] : sent)
+        {
+            request.time += Engine::Time::UnscaledDelta();
+        }
+    }
     const bool isLate =
         std::ranges::any_of(sent, [now](const auto& entry)
                             { return !entry.second.isGivenUp && now - entry.second.time >= TimeOut; });

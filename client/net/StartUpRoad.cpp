@@ -297,9 +297,9 @@ void NetWorkConnection::InitGameCallBack(bool ok, const Json& data)
         }
         return;
     }
-    if (data.Has("redirect_url"))
+    if (const std::string host = data["redirect_url"].ToText(); !host.empty())
     {
-        if (RedirectGateWayURL(data["redirect_url"].ToText()))
+        if (RedirectGateWayURL(host))
         {
             InitGame();
         }

@@ -6,7 +6,6 @@
 #include "client/net/NetWorkConnection.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "engine/core/Describe.h"
-#include "engine/core/Rounding.h"
 #include "engine/scene/Time.h"
 
 namespace Client
@@ -92,7 +91,7 @@ void TimingActionManager::CheckHour(int64_t now)
 void TimingActionManager::CheckEnergy(int64_t now)
 {
     const Engine::Json since = DataCenterManager::GetInstance().GetUserDataByKey("player_info&&energyCTS");
-    if (since.IsNumber() && now - Engine::ToLong(since.AsNumber()) >=
+    if (since.IsNumber() && static_cast<double>(now) - since.AsNumber() >=
                                 TavAux::GlobalSetting::GetIntByName("energyRegenerationRate"))
     {
         NotificationCenter::GetInstance().PostNotification(Events::REFRESH_PLAYER_ENERGY);

@@ -27,9 +27,19 @@ using TavNotification::NotificationCenter;
 namespace
 {
 
+/// Some servers write an object that has no members as a list.
+bool IsEmptyList(const Json& value)
+{
+    return value.IsArray() && value.Size() == 0;
+}
+
 /// A step from one value to the member of it; a number, text or array on the way is a mistake in the key.
 Json Step(const Json& from, std::string_view name)
 {
+    if (IsEmptyList(from))
+    {
+        return nullptr;
+    }
     if (!from.IsNull() && !from.IsObject() && from.GetKind() != Json::Kind::Empty)
     {
         throw Engine::JsonError(Engine::Concat("the player's data has no member \"", name, "\" there"));
@@ -67,7 +77,8 @@ void DataCenterManager::UpdateUserDataByKey(std::string_view key, Json data)
     Json value = userData;
     for (size_t i = 0; i + 1 < path.Count(); ++i)
     {
-        if (!value.Has(path[i]) || value[path[i]].IsNull()) // what the player did not have until now
+        const Json next = value[path[i]];
+        if (next.IsNull() || IsEmptyList(next)) // what the player did not have until now
         {
             value.Set(path[i], Json::Empty());
         }
@@ -118,7 +129,11 @@ void DataCenterManager::UpdateGameData(const Json& data)
         tables.insert(name.AsText());
     }
     const auto apply = [&](const std::string& name, const Json& value)
-    { DoUpdateGameDataJob(name, tables.contains(name) ? JsonLoader::ConvertJson(value) : value); };
+    {
+        Engine::Guard(
+            name, [&]
+            { DoUpdateGameDataJob(name, tables.contains(name) ? JsonLoader::ConvertJson(value) : value); });
+    };
     // Heroes last: building one reads the holy stones and other parts of the same reply.
     const std::string heroes = "user_hero";
     for (const auto& [name, value] : data.Members())
@@ -134,7 +149,7 @@ void DataCenterManager::UpdateGameData(const Json& data)
     }
     Engine::Guard("what the account gives its heroes",
                   [] { BattleAttributeManager::GetInstance().CalculatePanelTeamAttributes(); });
-    OverrideGFXConfig();
+    Engine::Guard("the server's settings of the picture", [this] { OverrideGFXConfig(); });
     if (CoreBindLua::GetInstance().IsLuaStartupSuccess)
     {
         CoreBindLua::GetInstance().OnInitLocalSettings();
@@ -231,7 +246,7 @@ void DataCenterManager::InitUserHeros(const Json& list)
     }
     for (const Json& hero : list.Items())
     {
-        if (!InstanceDataManager::GetInstance().MergeHero(hero))
+        if (!InstanceDataManager::GetInstance().RenewHero(hero))
         {
             continue;
         }

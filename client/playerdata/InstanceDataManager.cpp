@@ -3,6 +3,7 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Numbers.h"
 #include "client/base/Services.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/playerdata/BattleAttributeManager.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/playerdata/Player.h"
@@ -150,6 +151,28 @@ void InstanceDataManager::UpdateHeroData(const Json& data)
 bool InstanceDataManager::MergeHero(const Json& data)
 {
     return Engine::Guard("hero " + data["cid"].ToText(), [&] { UpdateHeroData(data); });
+}
+
+bool InstanceDataManager::RenewHero(const Json& data)
+{
+    const auto known = std::ranges::find(AllHeros, IntOf(data["cid"]), &HeroMap::value_type::first);
+    if (known == AllHeros.end() || !data.Has("heroId") || !data.Has("attrs"))
+    {
+        return MergeHero(data);
+    }
+    const auto renew = [&]
+    {
+        if (BattleTerms::Get().type == TavGamePlay::BattleTypes::None)
+        {
+            known->second->SetHeroData(WithoutUnknown(data, Engine::Concat("hero ", known->first)), true);
+        }
+        else
+        {
+            known->second = InstantiateHero(data, true); // the old one may be fighting
+        }
+    };
+    Engine::Guard(Engine::Concat("hero ", known->first), renew);
+    return true;
 }
 
 std::shared_ptr<Hero> InstanceDataManager::InstantiateHero(const Json& data, bool isMyHero) const

@@ -25,6 +25,9 @@ public:
     /// For replies: a hero that fails, or a part of it that this build doesn't know, is named in the log and
     /// left out.
     bool MergeHero(const Engine::Json& data);
+    /// For the list of all heroes, which come whole: what the client knew of one is forgotten. True if he is
+    /// there then.
+    bool RenewHero(const Engine::Json& data);
     void UpdateHeroData(const Engine::Json& data);
     std::shared_ptr<Hero> InstantiateHero(const Engine::Json& data, bool isMyHero) const;
     void RemoveHero(const Engine::Json& data);

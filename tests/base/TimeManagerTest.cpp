@@ -37,6 +37,10 @@ TEST_F(TimeManagerTest, TheCalendarIsTheServers)
     EXPECT_THROW(time.GetDaysInMonth(13), std::out_of_range);
     EXPECT_EQ(time.FormatTimeStamp(1'700'000'000'000, true), "2023-11-15 06:13:20");
     EXPECT_EQ(time.FormatTimeStamp(1'700'000'000, "MM/dd h:mm tt"), "11/15 6:13 AM");
+    EXPECT_EQ(time.FormatTimeStamp(1'700'000'000, "ddd, d MMM"), "Wed, 15 Nov");
+    EXPECT_EQ(time.FormatTimeStamp(1'700'000'000, "dddd 'the' dd\\t\\h 'of' MMMM"),
+              "Wednesday the 15th of November");
+    EXPECT_EQ(time.FormatTimeStamp(1'700'000'000, "H \"o'clock\" 'd"), "6 o'clock d"); // no end
     const int midnight = time.GetTimeStampWithPointBaseOnToday(24, 0);
     EXPECT_EQ(midnight, 1'700'064'000);
     EXPECT_EQ(time.GetTimeStampWithPointBaseOnToday(0, 1), midnight);

@@ -4,6 +4,9 @@
 #include "client/net/UploadBody.h"
 #include "client/net/UserAvatarFormData.h"
 #include "client/script/CoreBindLua.h"
+#include "client/ui/panels/ConfirmCancelPanel.h"
+#include "client/ui/panels/PanelState.h"
+#include "client/ui/panels/UIManager.h"
 #include "engine/core/Convert.h"
 #include "engine/core/Restore.h"
 #include "engine/core/Text.h"
@@ -11,6 +14,7 @@
 #include "engine/io/Files.h"
 #include "engine/net/Http.h"
 #include "engine/widgets/EventListener.h"
+#include "engine/widgets/Label.h"
 #include "tests/net/GameSession.h"
 
 namespace
@@ -155,6 +159,21 @@ TEST_F(Gateway, ARefusedVersionCheckIsNotTheLastWord)
     server.SetReply("api/init_game", nullptr);
     Confirm();
     EXPECT_TRUE(StepUntil([] { return CoreBindLua::GetInstance().IsLuaStartupSuccess; }));
+}
+
+TEST_F(Gateway, AFinalRefusalIsTold)
+{
+    server.SetReply("api/init_game", Json::Object({{"code", 1012}, {"data", "Not from here."}}));
+    OpenSample();
+    Engine::Scenes::Load("Startup");
+    ASSERT_TRUE(IsAsked());
+    const Engine::Node& panel = *UIManager::state.InstantiatedPanelDic.at("ConfirmCancelPanel");
+    EXPECT_EQ(panel.Get<ConfirmCancelPanel>()->PanelInfo->GetText(), "Not from here. (1012)");
+    UIManager::ClosePanelByDevice();
+    EXPECT_TRUE(IsShown("ConfirmCancelPanel")); // nothing lies behind it
+    EXPECT_FALSE(Engine::World::IsQuitting());
+    Confirm();
+    EXPECT_TRUE(Engine::World::IsQuitting());
 }
 
 TEST_F(Gateway, MissingTextsAreFetched)

@@ -5,10 +5,13 @@
 #include "client/base/Settings.h"
 #include "client/base/TavEventArgs.h"
 #include "client/base/TimeManager.h"
+#include "client/heroes/BattleTerms.h"
+#include "client/heroes/Hero.h"
 #include "client/net/ReplyMerge.h"
 #include "client/net/session/SessionClient.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/playerdata/InstanceDataManager.h"
+#include "client/playerdata/Player.h"
 #include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/ui/panels/PanelLoadingCircle.h"
 #include "client/ui/panels/PanelState.h"
@@ -153,6 +156,19 @@ TEST_F(Connection, ALateAnswerTakesNobodyElsesPlace)
     EXPECT_EQ(CountNotes("first ok"), 1u);
     EXPECT_EQ(CountNotes("second ok"), 1u);
     EXPECT_EQ(InstanceDataManager::GetInstance().GetInventoryCount(101), 3);
+}
+
+TEST_F(Connection, ALongAnswerOnASlowLineIsWaitedFor)
+{
+    Start();
+    LogIn();
+    server.SetReply("a", Json::Object({{"code", 200}, {"data", std::string(10'000, 'x')}}));
+    server.SetFaults({.speed = 10'000});
+    connection->Request("a", {}, Note("answer"));
+    ASSERT_TRUE(StepUntil([this] { return connection->IsReceiving(); }));
+    Step(5, 11); // seconds of the game's time
+    EXPECT_FALSE(IsShown("ReConnectNetWorkPanel"));
+    EXPECT_TRUE(StepUntilNoted("answer ok"));
 }
 
 TEST_F(Connection, WhatTheLastOneOwedIsNotLateOnTheNext)
@@ -324,6 +340,45 @@ TEST_F(Connection, ALostOneIsTheQuestionOfThePlayer)
     connection->ReConnectNetWork();
     ASSERT_TRUE(StepUntilNoted("later")); // nothing that was asked for is lost
     EXPECT_TRUE(village);                 // nobody has left the scene
+}
+
+/// What has become of the heroes meanwhile: they come whole, and somebody may be fighting.
+TEST_F(Connection, HeroesAreAsTheServerHasThemAfterTheWayBack)
+{
+    Start();
+    LogIn();
+    const auto find = [](int id) { return InstanceDataManager::GetInstance().GetHeroByInstanceID(id); };
+    const auto hero = find(1);
+    const auto comeBack = [&](const std::vector<std::pair<const char*, Json>>& changes)
+    {
+        Json game = server.GetGame("Ariane").Clone();
+        for (const auto& [name, value] : changes)
+        {
+            game["user_hero"].At(0).Set(name, value);
+        }
+        server.SetReply("connector.playerHandler.enterGame",
+                        Json::Object({{"code", 200}, {"ts", 1'700'000'000}, {"data", game}}));
+        connection->ReConnectNetWork();
+        return StepUntil([this] { return !connection->IsInGame; }) &&
+               StepUntil([this] { return connection->IsInGame; });
+    };
+    ASSERT_EQ(server.GetGame("Ariane")["user_hero"].At(0)["cid"], Json(1));
+    const float before = hero->GetPanelMaxHP();
+    ASSERT_TRUE(comeBack({{"level", 20}, {"xp", 7}}));
+    EXPECT_EQ(find(1), hero);
+    EXPECT_EQ(hero->Level, 20);
+    EXPECT_EQ(hero->XP, 7);
+    EXPECT_GT(hero->GetPanelMaxHP(), before);
+
+    const size_t count = Services::player->AllHeros.size();
+    ASSERT_TRUE(comeBack({{"level", 21}, {"heroId", 99'999'999}})); // a star that this build doesn't know
+    EXPECT_EQ(hero->Level, 20);
+    EXPECT_EQ(Services::player->AllHeros.size(), count);
+
+    const Engine::Restore battle(BattleTerms::Get().type, TavGamePlay::BattleTypes::PVE);
+    ASSERT_TRUE(comeBack({{"level", 22}}));
+    EXPECT_EQ(hero->Level, 20);
+    EXPECT_EQ(find(1)->Level, 22);
 }
 
 TEST_F(Connection, AnOrderWhoseAnswerWasLostIsCarriedOutOnce)

@@ -1,4 +1,6 @@
 #include "client/heroes/Hero.h"
+#include "client/net/NetWorkConnection.h"
+#include "client/playerdata/DataCenterManager.h"
 #include "client/playerdata/InstanceDataManager.h"
 #include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
@@ -75,10 +77,37 @@ TEST_F(OddAnswers, AboutZonesKeepNobodyOut)
     server.SetReply(
         "api/init_game",
         *Json::Parse(
-            R"({"code": 200, "data": {"client_version": "1.0.0", "zones": [null, {"_id": 1}, {"_id": "x", "region": {}}]}})"));
+            R"({"code": 200, "data": {"redirect_url": null, "client_version": "1.0.0", "zones": [null, {"_id": 1}, {"_id": "x", "region": {}}]}})"));
     Start();
     EXPECT_TRUE(HasLogged("a zone that is none"));
     LogIn();
+}
+
+/// On the way in a part of the account costs no more than itself, and an answer that is none is told.
+TEST_F(OddAnswers, AboutTheAccountKeepNobodyOut)
+{
+    const std::string route = "connector.playerHandler.enterGame";
+    Start();
+    LogIn();
+    Json game = server.GetGame("Ariane").Clone();
+    game.Set("extra_data", Json::Array());
+    game.Set("user_activity", Json::Object({{"158", 5}}));
+    game["player_info"].Set("energy", 1);
+    game["player_info"].Set("energyCTS", -1e300);
+    server.SetReply(route, Json::Object({{"code", 200}, {"ts", 1'700'000'000}, {"data", game}}));
+    connection->LogoutGame();
+    ASSERT_TRUE(StepUntil([] { return IsShown("LoginPanel"); }));
+    LogIn();
+    Step(3, 1); // seconds: energy grows
+    EXPECT_GT(Read("player_info&&energy").AsInt(), 1);
+    DataCenterManager::GetInstance().UpdateUserDataByKey("extra_data&&clientData", 3);
+    EXPECT_EQ(Read("extra_data&&clientData"), Json(3));
+
+    connection->LogoutGame();
+    ASSERT_TRUE(StepUntil([] { return IsShown("LoginPanel"); }));
+    server.SetReply(route, Json::Object({{"code", 200}, {"data", "nothing"}}));
+    connection->InitPlarformInfo("api/enter_game_debug", "Ariane", 0);
+    EXPECT_TRUE(StepUntil([] { return IsShown("RequestErrorPanel"); }));
 }
 
 } // namespace

@@ -145,6 +145,18 @@ TEST_F(Session, ASilentServerIsGivenUp)
     EXPECT_GE(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(1900));
 }
 
+/// A long message on a slow line takes longer than three heartbeats.
+TEST_F(Session, AServerThatIsStillSayingSomethingIsHeardOut)
+{
+    server.GetConnector().SetHeartbeat(1);
+    Connect();
+    ASSERT_TRUE(StepUntilNoted(1));
+    server.SetFaults({.speed = 1600});
+    server.GetConnector().Push("onChat", Json::Object({{"text", std::string(4000, 'x')}}));
+    ASSERT_TRUE(StepUntilNoted(2));
+    EXPECT_TRUE(notes[1].starts_with("common {\"text\":\"xxx"));
+}
+
 TEST_F(Session, DamagedMessagesAreLostAndNothingElse)
 {
     Connect();

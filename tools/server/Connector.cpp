@@ -69,7 +69,8 @@ class Connector::Connection : public std::enable_shared_from_this<Connection>
 {
 public:
     Connection(State& server, tcp::socket opened, int number)
-        : server(server), socket(std::move(opened)), beat(server.context), number(number)
+        : server(server), socket(std::move(opened)), beat(server.context), pause(server.context),
+          number(number)
     {
     }
 
@@ -141,12 +142,15 @@ public:
             socket.shutdown(tcp::socket::shutdown_both, ignored);
             socket.close(ignored);
             beat.cancel();
+            pause.cancel();
             server.connections.erase(number);
             server.count = static_cast<int>(server.connections.size());
         }
     }
 
 private:
+    static constexpr int PiecesASecond = 20;
+
     void Write()
     {
         if (isWriting || outgoing.empty() || isClosed)
@@ -154,20 +158,38 @@ private:
             return;
         }
         isWriting = true;
-        const size_t size = server.faults.isByteWise ? 1 : outgoing.size();
+        const double speed = server.faults.speed;
+        const size_t size = server.faults.isByteWise ? 1
+                            : speed > 0              ? static_cast<size_t>(std::ceil(speed / PiecesASecond))
+                                                     : outgoing.size();
         writing = outgoing.substr(0, size);
         outgoing.erase(0, size);
         asio::async_write(socket, asio::buffer(writing),
                           [self = shared_from_this()](const std::error_code& error, size_t)
                           {
-                              self->isWriting = false;
                               if (error || (self->isEnding && self->outgoing.empty()))
                               {
                                   self->Close();
                                   return;
                               }
-                              self->Write();
+                              self->WriteOn();
                           });
+    }
+
+    void WriteOn()
+    {
+        const auto write = [self = shared_from_this()](const std::error_code& = {})
+        {
+            self->isWriting = false;
+            self->Write();
+        };
+        if (server.faults.speed <= 0)
+        {
+            write();
+            return;
+        }
+        pause.expires_after(std::chrono::milliseconds(1000 / PiecesASecond));
+        pause.async_wait(write);
     }
 
     /// What fails is no reason to hear it again with the next one.
@@ -270,6 +292,7 @@ private:
     State& server;
     tcp::socket socket;
     asio::steady_timer beat;
+    asio::steady_timer pause; // of a slow line
     const int number;
     std::array<char, 4096> chunk;
     Client::PackageStream packages;

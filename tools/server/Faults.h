@@ -10,6 +10,7 @@ struct Faults
     bool isHolding = false;          // answers wait until this ends
     bool isSilent = false;           // it takes everything and says nothing, not even a heartbeat
     bool isByteWise = false;         // a byte at a time
+    double speed = 0;                // bytes a second on each connection; 0: as fast as can be
     int batch = 1;                   // so many packages go out in one piece
     double cutChance = 0;            // the connection ends in the middle of the package
     double damageChance = 0;         // its text is garbage

@@ -61,6 +61,7 @@ Faults ReadFaults(const Json& json)
     flag("isHolding", faults.isHolding);
     flag("isSilent", faults.isSilent);
     flag("isByteWise", faults.isByteWise);
+    number("speed", faults.speed);
     number("batch", faults.batch);
     number("cutChance", faults.cutChance);
     number("damageChance", faults.damageChance);

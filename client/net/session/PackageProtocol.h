@@ -37,6 +37,8 @@ public:
     using Taker = std::function<bool(std::string_view package)>;
 
     void Feed(std::string_view bytes, const Taker& take);
+    /// No package has begun and waits for the rest.
+    bool IsWhole() const { return buffer.empty(); }
 
 private:
     std::string buffer; // the package that is not complete yet

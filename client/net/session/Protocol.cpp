@@ -21,6 +21,14 @@ void Protocol::start(const Json& user, Callback handshaken)
         const auto protocol = self.lock();
         return protocol && protocol->processMessage(package);
     };
+    // Not only whole packages: a long one on a slow line takes longer than the heartbeat's patience.
+    transporter->onReceived = [self = weak_from_this()]
+    {
+        if (const auto protocol = self.lock())
+        {
+            protocol->heartBeat.resetTimeout();
+        }
+    };
     transporter->onDisconnect = owner.disconnect;
     // The greeting is written here: the user's value may change on this thread.
     const std::string request = HandShakeService::MakeRequest(user).Write();
@@ -84,13 +92,9 @@ bool Protocol::processMessage(std::string_view bytes)
             TakeHandshake(package.body);
         }
         break;
-    case PackageType::PKG_HEARTBEAT:
-        heartBeat.resetTimeout();
-        break;
     case PackageType::PKG_DATA:
         if (state == ProtocolState::working)
         {
-            heartBeat.resetTimeout();
             TakeData(package.body);
         }
         break;

@@ -81,6 +81,11 @@ bool SessionClient::IsConnected() const
     return link && GetTransporter().GetState() == NetWorkState::CONNECTED;
 }
 
+bool SessionClient::IsReceiving() const
+{
+    return link && GetTransporter().IsReceiving();
+}
+
 bool SessionClient::connect(Callback handshaken, const Engine::Json& user)
 {
     link->protocol->start(user, std::move(handshaken));

@@ -33,6 +33,7 @@ public:
     void initClient(const std::string& host, int port, const std::function<void()>& done = {});
     Transporter& GetTransporter() const;
     bool IsConnected() const;
+    bool IsReceiving() const; // see Transporter
 
     /// `handshaken` hears once: the server's greeting, or null when there is no connection.
     bool connect(Callback handshaken = {}, const Engine::Json& user = Engine::Json::Object());

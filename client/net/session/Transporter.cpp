@@ -33,7 +33,10 @@ void Transporter::start(std::function<void()> ended)
     {
         if (const auto transporter = self.lock())
         {
+            transporter->onReceived();
             transporter->packages.Feed(bytes, transporter->processPackage);
+            using Clock = std::chrono::steady_clock;
+            transporter->lastPart = transporter->packages.IsWhole() ? Clock::time_point() : Clock::now();
         }
     };
     const auto lost = [self = weak_from_this()]
@@ -67,6 +70,14 @@ bool Transporter::Change(NetWorkState from, NetWorkState to)
         stateListener(to);
     }
     return true;
+}
+
+bool Transporter::IsReceiving() const
+{
+    constexpr std::chrono::seconds pause{5}; // on a bad line
+    const auto last = lastPart.load();
+    return netWorkState == NetWorkState::CONNECTED && last != std::chrono::steady_clock::time_point() &&
+           std::chrono::steady_clock::now() - last < pause;
 }
 
 void Transporter::SetStateListener(std::function<void(NetWorkState)> listener)

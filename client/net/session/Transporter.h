@@ -28,6 +28,7 @@ public:
     Transporter(std::string host, int port);
 
     std::function<bool(std::string_view package)> processPackage; // false: no more of them
+    std::function<void()> onReceived;                             // anything, before its packages
     std::function<void()> onDisconnect;                           // the server's doing, or a failure
 
     /// `ended` hears once how the attempt ended, from the state; at once when there can be none.
@@ -40,12 +41,15 @@ public:
     bool Change(NetWorkState from, NetWorkState to);
     /// One listener; none ends it, and waits for a call that is being made.
     void SetStateListener(std::function<void(NetWorkState)> listener);
+    /// Whether a part of a package has come, and just now.
+    bool IsReceiving() const;
 
 private:
     std::string host;
     int port;
     std::atomic<NetWorkState> netWorkState;
-    std::mutex mutex; // over the listener
+    std::atomic<std::chrono::steady_clock::time_point> lastPart; // of a package that isn't whole yet
+    std::mutex mutex;                                            // over the listener
     std::function<void(NetWorkState)> stateListener;
     PackageStream packages;
     Engine::TcpConnection connection;

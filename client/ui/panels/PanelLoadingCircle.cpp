@@ -63,9 +63,11 @@ void PanelLoadingCircle::OnFrame()
     // A paused game waits too.
     const float delta = Engine::Time::UnscaledDelta();
     timer += delta;
+    const bool isReceiving =
+        Client::Services::netWorkConnection && Client::Services::netWorkConnection->IsReceiving();
     for (Wait& wait : waits)
     {
-        wait.duration += delta;
+        wait.duration += wait.isRequest && isReceiving ? 0 : delta;
     }
     GiveUpLateOnes();
 }

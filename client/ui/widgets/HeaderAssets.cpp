@@ -13,6 +13,7 @@
 #include "client/records/StaticConfigManager.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Describe.h"
+#include "engine/core/Rounding.h"
 #include "engine/widgets/Label.h"
 
 namespace Client
@@ -141,8 +142,8 @@ void Energy::OnRefreshPlayerEnergy(Engine::Object*, TavNotification::TavEventArg
         return;
     }
     const int now = Services::timeManager->GetServerTimeStamp();
-    const int elapsed = std::max(now - Services::player->GetEnergyCTS(), 0);
-    Services::player->SetEnergy(GetCount() + elapsed / secondsPerPoint);
+    const int64_t elapsed = std::max(int64_t(now) - Services::player->GetEnergyCTS(), int64_t(0));
+    Services::player->SetEnergy(Engine::Saturate<int>(GetCount() + elapsed / secondsPerPoint));
     Services::player->SetEnergyCTS(now);
     Refresh();
 }
