@@ -24,6 +24,7 @@
 #include "client/battle/TargetChoice.h"
 #include "client/battle/WaveDirector.h"
 #include "client/battle/WayPoints.h"
+#include "client/forscripts/Parts.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
 #include "client/hud/BattleMainUI.h"
@@ -53,27 +54,6 @@ void Write(Manager&, decltype(Read<Manager, getPart, field>(std::declval<Manager
 {
     (*Client::Services::battleManager.*getPart)().*field = std::move(value);
 }
-
-/// A method that is now one of a part's.
-template <class Manager, auto part, auto method> struct Passed;
-template <class Manager, auto part, class Part, class Result, class... Arguments,
-          Result (Part::*method)(Arguments...)>
-struct Passed<Manager, part, method>
-{
-    static Result Call(Manager& manager, Arguments... arguments)
-    {
-        return (part(manager).*method)(std::forward<Arguments>(arguments)...);
-    }
-};
-template <class Manager, auto part, class Part, class Result, class... Arguments,
-          Result (Part::*method)(Arguments...) const>
-struct Passed<Manager, part, method>
-{
-    static Result Call(Manager& manager, Arguments... arguments)
-    {
-        return (part(manager).*method)(std::forward<Arguments>(arguments)...);
-    }
-};
 
 Fighters& GetFighters(Battle& battle)
 {
@@ -121,18 +101,6 @@ template <BattleReport::Kind kind, class... Values> void Report(ClientBattleMana
 }
 
 #define FIGHTERS(NAME, METHOD) Method(NAME, &Passed<Self, &GetFighters, &Fighters::METHOD>::Call)
-
-/// The same for what the battle itself keeps.
-#define KEPT(NAME, FIELD)                                                                                    \
-    Property(                                                                                                \
-        NAME, +[](Self& self) { return self.FIELD; },                                                        \
-        +[](Self& self, decltype(std::declval<Self&>().FIELD) value) { self.FIELD = std::move(value); })
-
-/// A list or map of it, which scripts change in its place.
-#define KEPT_LIST(NAME, FIELD)                                                                               \
-    KEPT(NAME, FIELD);                                                                                       \
-    description.members.back().locate = [](const Engine::Thunk&, void* self) -> void*                        \
-    { return &static_cast<Self*>(self)->FIELD; }
 
 #define KEPT_BY(PART, CLASS, FIELD)                                                                          \
     &Read<Self, &BattleManager::PART, &CLASS::FIELD>, &Write<Self, &BattleManager::PART, &CLASS::FIELD>

@@ -1,13 +1,11 @@
+#include "client/net/RequestQueue.h"
 #include "client/base/DoOnMainThread.h"
 #include "client/base/NotificationCenter.h"
-#include "client/base/Services.h"
-#include "client/config/DescriptionFormatter.h"
+#include "client/net/GameLink.h"
 #include "client/net/MaskedText.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/net/ReplyMerge.h"
 #include "client/net/session/SessionClient.h"
-#include "client/script/CoreBindLua.h"
-#include "client/ui/panels/ConfirmCancelPanel.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Guard.h"
 #include "engine/core/Log.h"
@@ -51,41 +49,41 @@ void LogMessage(const char* what, const std::string& route, const Engine::Json& 
 
 } // namespace
 
-void NetWorkConnection::Request(const std::string& route, const Json& data, Callback action, bool)
+void RequestQueue::Request(const std::string& route, const Json& data, Callback action)
 {
-    _queueRD.push_back(std::make_shared<RequestData>(RequestData{route, data, std::move(action)}));
+    waiting.push_back(std::make_shared<RequestData>(RequestData{route, data, std::move(action)}));
     CheckRequestQueue();
 }
 
-void NetWorkConnection::Notify(const std::string& route, const Json& data)
+void RequestQueue::Notify(const std::string& route, const Json& data)
 {
-    if (!_sessionClient || !_sessionClient->IsConnected())
+    if (!connection.GetLink().IsConnected())
     {
         return;
     }
     Json body = data.IsNull() ? Json::Object() : data;
-    body.Set("transId", ++_transId);
-    _sessionClient->notify(route, body);
+    body.Set("transId", ++lastTransId);
+    connection.GetLink().GetClient()->notify(route, body);
 }
 
-void NetWorkConnection::CheckRequestQueue()
+void RequestQueue::CheckRequestQueue()
 {
-    if (IsInGame && !_isRequseting && !_queueRD.empty())
+    if (connection.IsInGame && IsStuck())
     {
-        _isRequseting = true;
-        Send(_queueRD.front(), true);
+        isRequesting = true;
+        Send(waiting.front(), true);
     }
 }
 
-void NetWorkConnection::DoRequestJob(const RequestData& request, bool needDequeue)
+void RequestQueue::DoRequestJob(const RequestData& request, bool needDequeue)
 {
-    const bool isFirst = needDequeue && !_queueRD.empty();
-    Send(isFirst ? _queueRD.front() : std::make_shared<RequestData>(request), isFirst);
+    const bool isFirst = needDequeue && !waiting.empty();
+    Send(isFirst ? waiting.front() : std::make_shared<RequestData>(request), isFirst);
 }
 
-void NetWorkConnection::Send(std::shared_ptr<RequestData> request, bool isQueued)
+void RequestQueue::Send(std::shared_ptr<RequestData> request, bool isQueued)
 {
-    const int transId = ++_transId;
+    const int transId = ++lastTransId;
     UIManager::ShowPanelLoadingCircle(true, NameWait(transId));
     if (request->data.IsNull())
     {
@@ -93,8 +91,9 @@ void NetWorkConnection::Send(std::shared_ptr<RequestData> request, bool isQueued
     }
     request->data.Set("transId", transId);
     LogMessage("Request: ", request->route, request->data);
-    sent[transId] = {request, transId, isQueued, Engine::Time::UnscaledNow(), connection};
-    if (!_sessionClient)
+    const GameLink& link = connection.GetLink();
+    sent[transId] = {.request = request, .isQueued = isQueued, .connection = link.GetNumber()};
+    if (link.GetClient() == nullptr)
     {
         return; // lost, like one on a dead connection: its time runs out
     }
@@ -112,7 +111,7 @@ void NetWorkConnection::Send(std::shared_ptr<RequestData> request, bool isQueued
     };
     try
     {
-        _sessionClient->request(request->route, request->data, answered);
+        link.GetClient()->request(request->route, request->data, answered);
     }
     catch (...)
     {
@@ -121,14 +120,14 @@ void NetWorkConnection::Send(std::shared_ptr<RequestData> request, bool isQueued
         sent.erase(transId);
         if (isQueued)
         {
-            _queueRD.pop_front();
-            _isRequseting = false;
+            waiting.pop_front();
+            isRequesting = false;
         }
         throw;
     }
 }
 
-void NetWorkConnection::OnReply(int transId, const Json& reply)
+void RequestQueue::OnReply(int transId, const Json& reply)
 {
     const auto found = sent.extract(transId);
     if (found.empty())
@@ -139,11 +138,11 @@ void NetWorkConnection::OnReply(int transId, const Json& reply)
     RequestData& request = *answered.request;
     UIManager::HidePanelLoadingCircle(NameWait(transId));
     // One that was sent twice is answered twice, and the second time somebody else's request is under way.
-    const bool isFirst = answered.isQueued && !_queueRD.empty() && _queueRD.front() == answered.request;
+    const bool isFirst = answered.isQueued && !waiting.empty() && waiting.front() == answered.request;
     if (isFirst)
     {
-        _queueRD.pop_front();
-        _isRequseting = false;
+        waiting.pop_front();
+        isRequesting = false;
     }
     {
         const HeldDataEvents held;
@@ -163,24 +162,17 @@ void NetWorkConnection::OnReply(int transId, const Json& reply)
     CheckRequestQueue();
 }
 
-bool NetWorkConnection::CheckRequestCallBackState(const Json& reply, int transId)
+bool RequestQueue::CheckRequestCallBackState(const Json& reply, int transId)
 {
     if (reply["code"] == Json(Success) && reply["transId"] == Json(transId))
     {
         return true;
     }
-    DoOnMainThread::ExecuteOnMainThread(
-        [self = Engine::Ref(this), reply]
-        {
-            if (self)
-            {
-                self->ShowRequestError(reply);
-            }
-        });
+    DoOnMainThread::ExecuteOnMainThread([reply] { ShowRequestError(reply); });
     return false;
 }
 
-void NetWorkConnection::ShowRequestError(const Json& reply)
+void RequestQueue::ShowRequestError(const Json& reply)
 {
     const std::string text = reply["data"].ToText();
     if (reply["code"] == Json(ServiceStopped))
@@ -192,36 +184,24 @@ void NetWorkConnection::ShowRequestError(const Json& reply)
     UIManager::ShowTipPanel("RequestErrorPanel", {Engine::ToValue(code), Engine::ToValue(text)});
 }
 
-bool NetWorkConnection::IsReceiving() const
-{
-    return _sessionClient && _sessionClient->IsReceiving();
-}
-
 /// The circle counts too, but only while it is shown.
-void NetWorkConnection::GiveUpLateRequests()
+void RequestQueue::OnFrame()
 {
-    const double now = Engine::Time::UnscaledNow();
-    if (IsReceiving())
+    const double passed = connection.GetLink().IsReceiving() ? 0 : Engine::Time::UnscaledDelta();
+    for (auto& [transId, request] : sent)
     {
-        for (auto& [transId, request] : sent)
-        {
-            request.time += Engine::Time::UnscaledDelta();
-        }
-    }
-    const bool isLate =
-        std::ranges::any_of(sent, [now](const auto& entry)
-                            { return !entry.second.isGivenUp && now - entry.second.time >= TimeOut; });
-    if (isLate || (handshakeStart > 0 && now - handshakeStart >= TimeOut))
-    {
-        RequestTimeOut();
+        request.waited += passed;
     }
 }
 
-/// What is under way is not waited for any more. Answers that come all the same still count.
-void NetWorkConnection::StopWaiting()
+bool RequestQueue::IsLate() const
 {
-    handshakeStart = 0;
-    UIManager::HidePanelLoadingCircle("log-in");
+    return std::ranges::any_of(sent, [](const auto& entry)
+                               { return !entry.second.isGivenUp && entry.second.waited >= TimeOut; });
+}
+
+void RequestQueue::GiveUp()
+{
     for (auto& [transId, request] : sent)
     {
         request.isGivenUp = true;
@@ -229,27 +209,33 @@ void NetWorkConnection::StopWaiting()
     }
 }
 
-void NetWorkConnection::RequestTimeOut()
+/// Answers of the last one may still be on their way through the dispatcher.
+void RequestQueue::OnConnecting()
 {
-    _isRequseting = false;
-    StopWaiting();
-    if (CoreBindLua::GetInstance().IsLuaStartupSuccess)
-    {
-        UIManager::ShowTipPanel("ReConnectNetWorkPanel");
-        return;
-    }
-    const auto& texts = DescriptionFormatter::GetInstance();
-    UIManager::Ask({.text = texts.DescFormat("ui_reconnect_network"),
-                    .confirm =
-                        [self = Engine::Ref(this)]
-                    {
-                        if (self)
-                        {
-                            self->SwitchNetWork();
-                        }
-                    },
-                    .confirmLabel = texts.DescFormat("ui_button_retry"),
-                    .hasOneButton = true});
+    std::erase_if(sent, [last = connection.GetLink().GetNumber() - 1](const auto& entry)
+                  { return entry.second.connection < last; });
+}
+
+void RequestQueue::Clear()
+{
+    GiveUp();
+    sent.clear();
+    waiting.clear();
+    isRequesting = false;
+}
+
+bool RequestQueue::IsEntering() const
+{
+    return std::ranges::any_of(sent, [](const auto& entry)
+                               { return !entry.second.isQueued && !entry.second.isGivenUp; });
+}
+
+std::vector<RequestQueue::RequestData> RequestQueue::GetWaiting() const
+{
+    std::vector<RequestData> requests;
+    std::ranges::transform(waiting, std::back_inserter(requests),
+                           [](const auto& request) { return *request; });
+    return requests;
 }
 
 } // namespace Client

@@ -1,13 +1,10 @@
+#include "client/net/StartUpRoad.h"
 #include "client/assets/BuiltInContent.h"
 #include "client/base/DiskManager.h"
 #include "client/base/Language.h"
-#include "client/base/NotificationCenter.h"
-#include "client/base/Numbers.h"
-#include "client/base/ServerNotes.h"
 #include "client/base/Services.h"
 #include "client/base/Settings.h"
 #include "client/base/TimeManager.h"
-#include "client/config/ClientBuildingConfigs.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/config/RegionTextLoader.h"
 #include "client/net/LumoHttpRequest.h"
@@ -17,9 +14,7 @@
 #include "client/publisher/ChannelManager.h"
 #include "client/publisher/GameChannels.h"
 #include "client/records/StaticConfigManager.h"
-#include "client/script/CoreBindLua.h"
 #include "client/services/Audio.h"
-#include "client/services/LMUtilities.h"
 #include "client/ui/DeviceStatusMonitor.h"
 #include "client/ui/panels/CheckUpdatePanel.h"
 #include "client/ui/panels/ConfirmCancelPanel.h"
@@ -33,18 +28,14 @@
 #include "engine/core/Text.h"
 #include "engine/device/Application.h"
 #include "engine/device/Device.h"
-#include "engine/io/Digest.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Node.h"
-#include "engine/scene/World.h"
 
 namespace Client
 {
 
 using Engine::Json;
 using LumoplayChannel::GameChannels;
-using TavNotification::Events;
-using TavNotification::NotificationCenter;
 
 namespace
 {
@@ -58,6 +49,11 @@ void AskToRetry(std::function<void()> retry, const char* problem = "ui_reconnect
                     .confirm = std::move(retry),
                     .confirmLabel = texts.DescFormat("ui_button_retry"),
                     .hasOneButton = true});
+}
+
+Engine::Value TextOf(const Json& value)
+{
+    return Engine::ToValue(value.IsText() ? value.AsText() : std::string());
 }
 
 /// Puts what the program came with into the data folder and goes on, as soon as there is room for it.
@@ -82,7 +78,7 @@ void InstallContent(const std::string& locale, const std::function<void()>& goOn
 
 } // namespace
 
-void NetWorkConnection::SwitchNetWork()
+void StartUpRoad::SwitchNetWork()
 {
     ClearPersistentData();
     if (auto* updates = Engine::Node::FindComponent<UpdateManager>())
@@ -92,11 +88,11 @@ void NetWorkConnection::SwitchNetWork()
     Services::audio->PlayBgMusic();
     ConfigNetworkURL();
     InitGameNetWork();
-    TavAux::DeviceStatusMonitor::GetInstance().Init(GATE_WAY_URL);
+    TavAux::DeviceStatusMonitor::GetInstance().Init(NetWorkConnection::GATE_WAY_URL);
 }
 
 /// What another version of the program has downloaded may not fit this one.
-void NetWorkConnection::ClearPersistentData()
+void StartUpRoad::ClearPersistentData()
 {
     if (!DiskManager::IsTempDataReadable())
     {
@@ -109,40 +105,13 @@ void NetWorkConnection::ClearPersistentData()
     }
 }
 
-void NetWorkConnection::ConfigNetworkURL()
+void StartUpRoad::ConfigNetworkURL()
 {
     redirections = 0;
-    UseGateWay(GATE_WAY_URL_PUBLIC_TW);
+    NetWorkConnection::UseGateWay(NetWorkConnection::GATE_WAY_URL_PUBLIC_TW);
 }
 
-void NetWorkConnection::OnCreated()
-{
-    ServerNotes::Sent.Set<&NetWorkConnection::Notify>(*this);
-    GATE_WAY_URL_PUBLIC_TW = Settings::GetText("server.gateway", "localhost");
-    const std::pair<std::string&, const char*> others[] = {{GATE_WAY_URL_DEBUG, "debug"},
-                                                           {GATE_WAY_URL_TEST, "test"},
-                                                           {GATE_WAY_URL_VERSIONREVIEW, "versionReview"},
-                                                           {GATE_WAY_URL_PUBLIC_TEST, "publicTest"},
-                                                           {GATE_WAY_URL_PUBLIC_PREVIEW, "publicPreview"},
-                                                           {GATE_WAY_URL_PUBLIC_TAPTAP, "store"}};
-    for (const auto& [host, name] : others)
-    {
-        host = Settings::GetText(Engine::Concat("server.otherGateways.", name));
-    }
-}
-
-void NetWorkConnection::UseGateWay(const std::string& host)
-{
-    std::string* const addresses[] = {&HTTP_URL,     &CONFIG_URL,       &LOCALE_URL,
-                                      &GATE_WAY_URL, &HTTP_ACCOUNT_URL, &AVATAR_URL};
-    for (size_t i = 0; i < std::size(addresses) && i < NETWORK_URL.size(); ++i)
-    {
-        *addresses[i] = Engine::Replace(NETWORK_URL[i], "{0}", host);
-    }
-    LMUtilities::AvatarAddress = AVATAR_URL;
-}
-
-void NetWorkConnection::InitGameNetWork()
+void StartUpRoad::InitGameNetWork()
 {
     if (Settings::HasServer())
     {
@@ -158,14 +127,14 @@ void NetWorkConnection::InitGameNetWork()
     InstallDelivered();
 }
 
-void NetWorkConnection::InitNetData()
+void StartUpRoad::InitNetData()
 {
-    UUID = Engine::Device::GetUniqueId();
-    Channel = GameChannels::GetCurrentChannel();
+    connection.player.UUID = Engine::Device::GetUniqueId();
+    connection.player.Channel = GameChannels::GetCurrentChannel();
     StaticConfigManager::GetInstance().InitConfigData();
 }
 
-void NetWorkConnection::InstallDelivered()
+void StartUpRoad::InstallDelivered()
 {
     const auto goOn = [self = Engine::Ref(this)]
     {
@@ -178,7 +147,7 @@ void NetWorkConnection::InstallDelivered()
 }
 
 /// The texts come before everything else: the player is to read what goes on.
-void NetWorkConnection::CheckLocale()
+void StartUpRoad::CheckLocale()
 {
     const std::filesystem::path file = DiskManager::LocalFilePathInPersistent();
     const bool isCutOff = DiskManager::ReadTempDataFromDisk(IsLocaleComplete) == Json(false);
@@ -194,7 +163,7 @@ void NetWorkConnection::CheckLocale()
     InitGame();
 }
 
-void NetWorkConnection::DownloadLocale()
+void StartUpRoad::DownloadLocale()
 {
     const std::filesystem::path file = DiskManager::LocalFilePathInPersistent();
     const std::string name = file.filename();
@@ -223,11 +192,13 @@ void NetWorkConnection::DownloadLocale()
         DiskManager::WriteTempDataToDisk(IsLocaleComplete, true);
         self->CheckLocale();
     };
-    Engine::Http::Send(
-        {.url = LOCALE_URL + name, .file = file, .mostInFile = Engine::HttpRequest::MostInMemory}, loaded);
+    Engine::Http::Send({.url = NetWorkConnection::LOCALE_URL + name,
+                        .file = file,
+                        .mostInFile = Engine::HttpRequest::MostInMemory},
+                       loaded);
 }
 
-void NetWorkConnection::InitGame()
+void StartUpRoad::InitGame()
 {
     Engine::Log::Info("----InitGame----");
     ClientRepair::ShowButton();
@@ -237,11 +208,12 @@ void NetWorkConnection::InitGame()
         return;
     }
     ShowCheckUpdatePanel();
-    const std::string ts = GetTimeStap();
+    const PlayerIdentity& player = connection.player;
+    const std::string ts = PlayerIdentity::GetTimeStap();
     const Json body = Json::Object({{"ts", ts},
-                                    {"sig", GetSig(ts)},
-                                    {"uuid", UUID},
-                                    {"channel", Channel},
+                                    {"sig", player.GetSig(ts)},
+                                    {"uuid", player.UUID},
+                                    {"channel", player.Channel},
                                     {"locale", Language::locale},
                                     {"clientVer", Engine::Application::version}});
     const auto answered = [self = Engine::Ref(this)](bool ok, const Json& data)
@@ -255,16 +227,16 @@ void NetWorkConnection::InitGame()
                                        LumoHttpRequest::Purpose::VersionCheck);
 }
 
-void NetWorkConnection::ShowCheckUpdatePanel()
+void StartUpRoad::ShowCheckUpdatePanel()
 {
-    if (CheckUpdatePanel)
+    if (checkUpdatePanel)
     {
-        CheckUpdatePanel->Get<Client::CheckUpdatePanel>()->Show(AssetUnloadMode::Normal, {});
+        checkUpdatePanel->Get<CheckUpdatePanel>()->Show(AssetUnloadMode::Normal, {});
         return;
     }
-    if (Client::CheckUpdatePanel* panel = UIManager::ShowCheckUpdatePanel())
+    if (CheckUpdatePanel* panel = UIManager::ShowCheckUpdatePanel())
     {
-        CheckUpdatePanel = panel->GetNode();
+        checkUpdatePanel = panel->GetNode();
         panel->onFull = [self = Engine::Ref(this)]
         {
             if (self)
@@ -275,20 +247,9 @@ void NetWorkConnection::ShowCheckUpdatePanel()
     }
 }
 
-std::string NetWorkConnection::GetTimeStap()
+void StartUpRoad::InitGameCallBack(bool ok, const Json& data)
 {
-    return Engine::ToText(TavGamePlay::TimeManager::GetLocalTimeStamp());
-}
-
-std::string NetWorkConnection::GetSig(const std::string& timeStamp) const
-{
-    return Engine::Md5(
-        Engine::Concat(Channel, "::", UUID, "::", timeStamp, "::", Settings::GetText("server.passPhrase")));
-}
-
-void NetWorkConnection::InitGameCallBack(bool ok, const Json& data)
-{
-    auto* panel = CheckUpdatePanel ? CheckUpdatePanel->Get<Client::CheckUpdatePanel>() : nullptr;
+    auto* panel = checkUpdatePanel ? checkUpdatePanel->Get<CheckUpdatePanel>() : nullptr;
     if (!ok)
     {
         if (panel != nullptr)
@@ -305,37 +266,17 @@ void NetWorkConnection::InitGameCallBack(bool ok, const Json& data)
         }
         return;
     }
+    VersionAnswer& version = connection.version;
+    version.Read(data);
     LumoplayChannel::ChannelManager::GetInstance().IsSDKTest = data["isSDKTest"] == Json(true);
-    _addonList = data["addon_list"];
-    _updateList = data["assets_list"];
-    _testList = data["test_list"];
-    PatchUrl = data["patch_url"];
-    if (data.Has("video_link"))
-    {
-        VeideoLink = data["video_link"];
-    }
-    _minClientVersion = data["client_version"].ToText();
-    _joinQQZoneInfo = data["qq_group"];
-    DataCenterManager::GetInstance().UpdateUserDataByKey("joinQQZoneInfo", _joinQQZoneInfo);
-    if (!CheckCanUpdateResources())
-    {
-        _updateDesc = data["update_text"];
-        _textureURL = data["update_pic_link"];
-        _clientUpdateURL = data["client_url"];
-    }
-    Announcement = data["announcement"];
-    _localeVersion = data["locale_ver"].IsNull() ? "" : data["locale_ver"].ToText();
-    _configVersion = data["configure_version"].ToText();
-    _configures = data["configures"];
-    _configureSizes = data["configure_sizes"];
+    DataCenterManager::GetInstance().UpdateUserDataByKey("joinQQZoneInfo", version.groups);
     Services::timeManager->SetGmtOffset(
         Engine::ParseInt(data["time_zone"]["gmtOffset"].ToText()).value_or(0));
-    ArrangementZonesInfo(data["zones"]);
 
     if (panel == nullptr || !panel->GetNode().IsActive())
     {
         ShowCheckUpdatePanel(); // a refusal before this has closed it
-        panel = CheckUpdatePanel ? CheckUpdatePanel->Get<Client::CheckUpdatePanel>() : nullptr;
+        panel = checkUpdatePanel ? checkUpdatePanel->Get<CheckUpdatePanel>() : nullptr;
     }
     if (panel != nullptr)
     {
@@ -347,7 +288,7 @@ void NetWorkConnection::InitGameCallBack(bool ok, const Json& data)
     }
 }
 
-bool NetWorkConnection::RedirectGateWayURL(const std::string& host)
+bool StartUpRoad::RedirectGateWayURL(const std::string& host)
 {
     constexpr int limit = 5;
     const auto isHostLetter = [](char letter)
@@ -366,93 +307,46 @@ bool NetWorkConnection::RedirectGateWayURL(const std::string& host)
             });
         return false;
     }
-    UseGateWay(host);
-    TavAux::DeviceStatusMonitor::GetInstance().Init(GATE_WAY_URL);
+    NetWorkConnection::UseGateWay(host);
+    TavAux::DeviceStatusMonitor::GetInstance().Init(NetWorkConnection::GATE_WAY_URL);
     return true;
 }
 
-void NetWorkConnection::ArrangementZonesInfo(const Json& zones)
+/// Testers first choose from the packages that there are for them.
+void StartUpRoad::EndVersionCheck()
 {
-    const auto recommended = static_cast<size_t>(std::max(Recommend_Server_Count, 0));
-    Zones.clear();
-    RecommendZones.clear();
-    for (size_t i = 0; i < zones.Size(); ++i)
-    {
-        Json zone = zones.At(i);
-        if (!zone.IsObject())
-        {
-            Engine::Log::Warning("a zone that is none: " + zone.Write());
-            continue; // nobody could enter the game for it
-        }
-        const bool isRecommended = i + recommended >= zones.Size();
-        zone.Set("isRecommend", isRecommended ? 1 : 0);
-        if (isRecommended)
-        {
-            RecommendZones[IntOf(zone["_id"])] = zone;
-        }
-        Zones[IntOf(zone["region"])].push_back(zone);
-    }
-}
-
-std::vector<int> NetWorkConnection::ParseClientVersion(const std::string& version)
-{
-    std::vector<int> numbers;
-    for (const std::string& part : Engine::Split(version, '.'))
-    {
-        const auto number = Engine::ParseInt(part);
-        if (!number)
-        {
-            Engine::Log::Warning("a client version that is none: " + version);
-        }
-        numbers.push_back(number.value_or(0));
-    }
-    return numbers;
-}
-
-/// Versions are compared as numbers, part by part. What the application's lacks counts as 0.
-bool NetWorkConnection::CheckCanUpdateResources() const
-{
-    const std::vector<int> wanted = ParseClientVersion(_minClientVersion);
-    std::vector<int> own = ParseClientVersion(Engine::Application::version);
-    own.resize(wanted.size());
-    return own >= wanted;
-}
-
-void NetWorkConnection::EndVersionCheck()
-{
-    if (_testList.Size() == 0)
+    const VersionAnswer& version = connection.version;
+    if (version.tests.Size() == 0)
     {
         CheckMinClientVersion();
         return;
     }
-    UIManager::ShowDebugUpdatePanel(
-        {Engine::ToValue(_testList), Engine::ToValue(PatchUrl.IsText() ? PatchUrl.AsText() : std::string())});
+    UIManager::ShowDebugUpdatePanel({Engine::ToValue(version.tests), TextOf(version.patchAddress)});
 }
 
-void NetWorkConnection::CheckMinClientVersion()
+void StartUpRoad::CheckMinClientVersion()
 {
-    if (CheckCanUpdateResources())
+    const VersionAnswer& version = connection.version;
+    if (version.IsNewEnough())
     {
         StartGame();
         return;
     }
-    const auto textOf = [](const Json& value)
-    { return Engine::ToValue(value.IsText() ? value.AsText() : std::string()); };
-    UIManager::ShowVersionCheckPanel({textOf(_updateDesc), textOf(_textureURL), textOf(_clientUpdateURL)});
+    UIManager::ShowVersionCheckPanel(
+        {TextOf(version.news), TextOf(version.pictures), TextOf(version.clientAddress)});
 }
 
 /// The update panel goes on from here, to the scripts. Without a server it has nothing to fetch.
-void NetWorkConnection::StartGame()
+void StartUpRoad::StartGame()
 {
     using Engine::ToValue;
+    const VersionAnswer& version = connection.version;
     const auto listOr = [](const Json& list) { return list.IsArray() ? list.Write() : "[]"; };
     const auto objectOr = [](const Json& object) { return object.IsObject() ? object : Json::Object(); };
-    const UIManager::Values parameters{ToValue(listOr(_addonList)),
-                                       ToValue(listOr(_updateList)),
-                                       ToValue(PatchUrl.IsText() ? PatchUrl.AsText() : std::string()),
-                                       ToValue(_localeVersion),
-                                       ToValue(objectOr(_configures)),
-                                       ToValue(objectOr(_configureSizes))};
+    const UIManager::Values parameters{
+        ToValue(listOr(version.addons)),   ToValue(listOr(version.updates)),
+        TextOf(version.patchAddress),      ToValue(version.locale),
+        ToValue(objectOr(version.tables)), ToValue(objectOr(version.tableSizes))};
     const auto goOn = [parameters]
     {
         TavDaemon::AddonManager::GetInstance().CheckAddonInfo();

@@ -1,6 +1,7 @@
 #include "client/startup/UILoadingController.h"
 #include "client/base/Services.h"
 #include "client/net/NetWorkConnection.h"
+#include "client/net/StartUpRoad.h"
 #include "engine/animation/PositionTween.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Log.h"
@@ -72,7 +73,7 @@ void UILoadingController::ShowSwitchNetworkPanel()
     {
         tween->SetEnabled(false);
     }
-    Services::netWorkConnection->SwitchNetWork();
+    Services::netWorkConnection->GetRoad().SwitchNetWork();
     GetNode().Send("EnableGyroscope"); // a phone's tilt moves the picture, where the object has that part
 }
 

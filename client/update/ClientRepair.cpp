@@ -5,6 +5,7 @@
 #include "client/base/Services.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/net/NetWorkConnection.h"
+#include "client/net/StartUpRoad.h"
 #include "client/script/CoreBindLua.h"
 #include "client/ui/panels/ConfirmCancelPanel.h"
 #include "client/ui/panels/UIManager.h"
@@ -45,8 +46,9 @@ void ClientRepair::Run()
     DiskManager::ClearPersistentData();
     IsOffered = false;
     IsRunning = true;
-    Services::netWorkConnection->CheckUpdatePanel = nullptr;
-    Services::netWorkConnection->InitGame();
+    StartUpRoad& road = Services::netWorkConnection->GetRoad();
+    road.checkUpdatePanel = nullptr;
+    road.InitGame();
 }
 
 } // namespace Client

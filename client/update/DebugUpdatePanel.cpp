@@ -4,6 +4,7 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/net/NetWorkConnection.h"
+#include "client/net/StartUpRoad.h"
 #include "client/script/CoreBindLua.h"
 #include "client/update/DebugDownLoadItem.h"
 #include "client/update/Extraction.h"
@@ -154,7 +155,7 @@ void DebugUpdatePanel::OnClickEnterGame(Node&)
     if (state == State::None)
     {
         GetNode().SetActive(false);
-        Services::netWorkConnection->CheckMinClientVersion();
+        Services::netWorkConnection->GetRoad().CheckMinClientVersion();
     }
 }
 

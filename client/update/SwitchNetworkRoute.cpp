@@ -1,6 +1,7 @@
 #include "client/update/SwitchNetworkRoute.h"
 #include "client/base/Services.h"
 #include "client/net/NetWorkConnection.h"
+#include "client/net/StartUpRoad.h"
 #include "client/ui/DeviceStatusMonitor.h"
 #include "engine/core/Describe.h"
 #include "engine/scene/Node.h"
@@ -25,13 +26,13 @@ void SwitchNetworkRoute::OnChanged()
     if (++flag == toggle1->group)
     {
         flag = 0;
-        Services::netWorkConnection->ConfigNetworkURL();
+        Services::netWorkConnection->GetRoad().ConfigNetworkURL();
     }
 }
 
 void SwitchNetworkRoute::OnConfirmed()
 {
-    Services::netWorkConnection->InitGameNetWork();
+    Services::netWorkConnection->GetRoad().InitGameNetWork();
     DeviceStatusMonitor::GetInstance().Init(NetWorkConnection::GATE_WAY_URL);
     GetNode().Destroy();
 }

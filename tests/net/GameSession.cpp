@@ -1,6 +1,7 @@
 #include "tests/net/GameSession.h"
 #include "client/base/Services.h"
 #include "client/base/Settings.h"
+#include "client/net/GameEntry.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/startup/Daemon.h"
@@ -67,7 +68,7 @@ void GameSession::Start()
 
 void GameSession::LogIn(const std::string& name)
 {
-    connection->InitPlarformInfo("api/enter_game_debug", name, 0);
+    connection->GetEntry().InitPlarformInfo("api/enter_game_debug", name, 0);
     ASSERT_TRUE(StepUntil([this] { return connection->IsInGame; }));
 }
 

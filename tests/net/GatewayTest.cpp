@@ -1,6 +1,7 @@
 #include "client/base/Settings.h"
 #include "client/net/LumoHttpRequest.h"
 #include "client/net/NetWorkConnection.h"
+#include "client/net/StartUpRoad.h"
 #include "client/net/UploadBody.h"
 #include "client/net/UserAvatarFormData.h"
 #include "client/script/CoreBindLua.h"
@@ -41,16 +42,16 @@ TEST_F(Gateway, AsksAgainUntilItIsAnswered)
 {
     Start();
     const std::string body(3000, 'x');
-    connection->HttpRequest("api/echo", Json(body).Write(), Note(), 1);
-    connection->HttpRequest("api/echo", "2", Note(), 2);
+    LumoHttpRequest::CreateHttpRequest("api/echo", Json(body).Write(), Note(), 1);
+    LumoHttpRequest::CreateHttpRequest("api/echo", "2", Note(), 2);
     ASSERT_TRUE(StepUntil([this] { return notes.size() == 2; }));
     EXPECT_THAT(notes, testing::UnorderedElementsAre("ok \"" + body + "\"", "ok 2"));
 
     notes.clear();
     const std::string way =
         std::exchange(NetWorkConnection::HTTP_URL, "https://127.0.0.1:1/"); // nobody there
-    connection->HttpRequest("api/echo", "3", Note(), 1);
-    connection->HttpRequest("api/echo", "4", Note(), 1); // its question waits behind the other
+    LumoHttpRequest::CreateHttpRequest("api/echo", "3", Note(), 1);
+    LumoHttpRequest::CreateHttpRequest("api/echo", "4", Note(), 1); // its question waits behind the other
     ASSERT_TRUE(IsAsked());
     Step(5);
     EXPECT_TRUE(notes.empty());
@@ -61,7 +62,7 @@ TEST_F(Gateway, AsksAgainUntilItIsAnswered)
     EXPECT_THAT(notes, testing::UnorderedElementsAre("ok 3", "ok 4"));
 
     notes.clear();
-    connection->HttpRequest("api/nowhere", "5", Note(), 1);
+    LumoHttpRequest::CreateHttpRequest("api/nowhere", "5", Note(), 1);
     ASSERT_TRUE(IsAsked());
     ASSERT_TRUE(StepUntil([this] { return notes.size() == 1; }));
     EXPECT_EQ(notes[0], R"(failed "no route api/nowhere")");
@@ -74,7 +75,7 @@ TEST_F(Gateway, AServerWithAForeignCertificateGetsNothing)
     Tools::GameServer impostor(
         {.folder = folder.GetPath(), .content = folder.GetPath(), .passPhrase = "Sample_phrase_16"});
     NetWorkConnection::HTTP_URL = "https://" + impostor.GetAddress() + ":3001/";
-    connection->HttpRequest("api/init_game", "{}", Note(), 1);
+    LumoHttpRequest::CreateHttpRequest("api/init_game", "{}", Note(), 1);
     ASSERT_TRUE(IsAsked());
     EXPECT_EQ(impostor.versionChecks, 0);
 }
@@ -88,8 +89,8 @@ TEST_F(Gateway, UploadsAFile)
     form.SetItem("zone", Engine::ToValue(3));
     form.SetItem("tag", Engine::ToValue("a"));
     form.SetItem("Tag", Engine::ToValue("b"));
-    connection->HttpPostData("api/echo", "avatar", file.string(), form.data, Note(), 1);
-    connection->HttpPostData("api/echo", "avatar", "no/such/file", form.data, Note(), 1);
+    LumoHttpRequest::HttpPostData("api/echo", "avatar", file.string(), form.data, Note(), 1);
+    LumoHttpRequest::HttpPostData("api/echo", "avatar", "no/such/file", form.data, Note(), 1);
     ASSERT_TRUE(StepUntil([this] { return notes.size() == 2; }));
     EXPECT_EQ(notes[0], "failed null");
     EXPECT_THAT(notes[1], testing::HasSubstr(R"(\r\n\r\npicture\r\n------)"));
@@ -117,15 +118,13 @@ TEST(ClientVersion, IsComparedAsNumbers)
         bool isNewEnough;
     } cases[] = {{"1.10.0", "1.2.0", true}, {"1.2.9", "1.3.0", false}, {"1.2", "1.2.0", true},
                  {"1.2", "1.2.1", false},   {"2", "1.9.9", true},      {"1.0.0", "1.x.0", true}};
-    Engine::Node& node = Engine::Node::Create("connection");
-    auto& connection = node.Add<NetWorkConnection>();
+    VersionAnswer answer;
     for (const auto& entry : cases)
     {
         const Engine::Restore version(Engine::Application::version, entry.own);
-        connection._minClientVersion = entry.least;
-        EXPECT_EQ(connection.CheckCanUpdateResources(), entry.isNewEnough) << entry.own << " " << entry.least;
+        answer.leastClient = entry.least;
+        EXPECT_EQ(answer.IsNewEnough(), entry.isNewEnough) << entry.own << " " << entry.least;
     }
-    node.Destroy();
 }
 
 TEST_F(Gateway, TheVersionCheckDecidesWhoGoesOn)
@@ -186,7 +185,7 @@ TEST_F(Gateway, MissingTextsAreFetched)
     Engine::Files::Delete(file);
     ASSERT_TRUE(Engine::Files::Write(folder / "data/TemporaryData/TemporaryData.json",
                                      R"({"clientVersion": "1.0.0", "isLanguageDownLoaded": false})"));
-    connection->SwitchNetWork();
+    connection->GetRoad().SwitchNetWork();
     ASSERT_TRUE(StepUntil([this] { return server.versionChecks == 2; }));
     EXPECT_EQ(Engine::Files::Read(file), text);
 }

@@ -7,6 +7,8 @@
 #include "client/base/TimeManager.h"
 #include "client/heroes/BattleTerms.h"
 #include "client/heroes/Hero.h"
+#include "client/net/GameEntry.h"
+#include "client/net/GameLink.h"
 #include "client/net/ReplyMerge.h"
 #include "client/net/session/SessionClient.h"
 #include "client/playerdata/DataCenterManager.h"
@@ -92,7 +94,7 @@ TEST_F(Connection, ProgressIsThereAgainAfterTheNextLogIn)
     EXPECT_THAT(all, HasSubstr("\"token\":\"***\""));
     for (const std::string& secret :
          {Settings::GetText("server.passPhrase"), Settings::GetText("server.loginToken"),
-          connection->AuthToken, connection->GetSig(NetWorkConnection::GetTimeStap())})
+          connection->player.AuthToken, connection->player.GetSig(PlayerIdentity::GetTimeStap())})
     {
         EXPECT_THAT(all, testing::Not(HasSubstr(secret)));
     }
@@ -165,7 +167,7 @@ TEST_F(Connection, ALongAnswerOnASlowLineIsWaitedFor)
     server.SetReply("a", Json::Object({{"code", 200}, {"data", std::string(10'000, 'x')}}));
     server.SetFaults({.speed = 10'000});
     connection->Request("a", {}, Note("answer"));
-    ASSERT_TRUE(StepUntil([this] { return connection->IsReceiving(); }));
+    ASSERT_TRUE(StepUntil([this] { return connection->GetLink().IsReceiving(); }));
     Step(5, 11); // seconds of the game's time
     EXPECT_FALSE(IsShown("ReConnectNetWorkPanel"));
     EXPECT_TRUE(StepUntilNoted("answer ok"));
@@ -335,7 +337,7 @@ TEST_F(Connection, ALostOneIsTheQuestionOfThePlayer)
 
     server.SetFaults({.isRefusing = true});
     connection->ReConnectNetWork();
-    ASSERT_TRUE(StepUntil([this] { return !connection->GetSessionClient()->IsConnected(); }));
+    ASSERT_TRUE(StepUntil([this] { return !connection->GetLink().IsConnected(); }));
     server.SetFaults({});
     connection->ReConnectNetWork();
     ASSERT_TRUE(StepUntilNoted("later")); // nothing that was asked for is lost
@@ -408,7 +410,7 @@ TEST_F(Connection, EndsWhereThePlayerWasWhenHeComesInElsewhere)
 {
     Start();
     LogIn();
-    server.GetConnector().SetPlayer(0, connection->UID);
+    server.GetConnector().SetPlayer(0, connection->player.UID);
     EXPECT_TRUE(StepUntil([] { return IsShown("ReConnectNetWorkPanel"); }));
 }
 
@@ -463,11 +465,11 @@ TEST_F(Connection, OnlyTheNewestLogInCounts)
     Start();
     // Its question stands until somebody else comes.
     const std::string way = std::exchange(NetWorkConnection::HTTP_URL, "https://127.0.0.1:1/");
-    connection->InitPlarformInfo("api/enter_game_debug", "Ariane", 0);
+    connection->GetEntry().InitPlarformInfo("api/enter_game_debug", "Ariane", 0);
     ASSERT_TRUE(StepUntil([] { return IsShown("ConfirmCancelPanel"); }));
     NetWorkConnection::HTTP_URL = way;
-    connection->InitPlarformInfo("api/enter_game_debug", "Ariane",
-                                 0); // answered later than the next one is asked
+    connection->GetEntry().InitPlarformInfo("api/enter_game_debug", "Ariane",
+                                            0); // answered later than the next one is asked
     LogIn("Corvin");
     EXPECT_FALSE(IsShown("ConfirmCancelPanel"));
     EXPECT_EQ(Read("player_info&&roleName"), Json("Corvin"));
@@ -475,7 +477,7 @@ TEST_F(Connection, OnlyTheNewestLogInCounts)
 
     connection->LogoutGame();
     ASSERT_TRUE(StepUntil([] { return IsShown("LoginPanel"); }));
-    connection->InitPlarformInfo("api/enter_game_debug", "Ariane", 0);
+    connection->GetEntry().InitPlarformInfo("api/enter_game_debug", "Ariane", 0);
     connection->LogoutGame();
     EXPECT_TRUE(StepUntil([this] { return server.versionChecks == 3 && IsShown("LoginPanel"); }));
     Step(20);
@@ -523,7 +525,7 @@ TEST_F(Connection, HomeGivesWayToABattle)
         CoreBindLua::GetInstance().DistributeCSEventsFunc =
             isLater ? CoreBindLua::Function()
                     : CoreBindLua::Function("enter", Engine::ToValue(onEnter).AsFunction());
-        connection->InitPlarformInfo("api/enter_game_debug", "Ariane", 0);
+        connection->GetEntry().InitPlarformInfo("api/enter_game_debug", "Ariane", 0);
         if (isLater)
         {
             ASSERT_TRUE(StepUntil([] { return !IsShown("LoginPanel"); })); // home is being loaded
@@ -543,7 +545,7 @@ TEST_F(Connection, ARefusedWayBackIsNoDeadEnd)
 {
     Start();
     LogIn();
-    connection->AuthToken = "stolen";
+    connection->player.AuthToken = "stolen";
     connection->ReConnectNetWork();
     ASSERT_TRUE(StepUntil([] { return IsShown("ReConnectNetWorkPanel"); }));
     EXPECT_FALSE(connection->IsInGame);

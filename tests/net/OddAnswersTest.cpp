@@ -1,4 +1,5 @@
 #include "client/heroes/Hero.h"
+#include "client/net/GameEntry.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/playerdata/InstanceDataManager.h"
@@ -106,7 +107,7 @@ TEST_F(OddAnswers, AboutTheAccountKeepNobodyOut)
     connection->LogoutGame();
     ASSERT_TRUE(StepUntil([] { return IsShown("LoginPanel"); }));
     server.SetReply(route, Json::Object({{"code", 200}, {"data", "nothing"}}));
-    connection->InitPlarformInfo("api/enter_game_debug", "Ariane", 0);
+    connection->GetEntry().InitPlarformInfo("api/enter_game_debug", "Ariane", 0);
     EXPECT_TRUE(StepUntil([] { return IsShown("RequestErrorPanel"); }));
 }
 

@@ -43,8 +43,8 @@ TEST_F(PublisherRoad, LeadsFromTheVersionCheckToTheVillage)
     EXPECT_EQ(Read("player_info&&roleName"), Engine::Json("Ariane"));
     ASSERT_TRUE(StepUntil([] { return !SDKData::Get().RoleId.empty(); })); // what the menu's pages ask for
     EXPECT_EQ(SDKData::Get().RoleId, Engine::ToText(Client::Services::player->UID));
-    EXPECT_EQ(server.GetPublisher().FindName(connection->UserId, connection->Token), "Ariane");
-    EXPECT_FALSE(HasLogged(connection->Token));
+    EXPECT_EQ(server.GetPublisher().FindName(connection->player.UserId, connection->player.Token), "Ariane");
+    EXPECT_FALSE(HasLogged(connection->player.Token));
 
     // Another one on the same phone.
     connection->LogoutGame();

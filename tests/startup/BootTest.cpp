@@ -6,6 +6,7 @@
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/net/NetWorkConnection.h"
+#include "client/net/StartUpRoad.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/playerdata/Player.h"
 #include "client/records/BattleTypes.h"
@@ -187,7 +188,7 @@ TEST_F(Boot, WithoutAServerNobodyWaitsForItsPackages)
         folder / "data/AssetBundles/Android/PackageManifest.json",
         R"([{"name_": "music.zip", "hasDownloaded_": false, "flag_": 0, "location_": 1}])"));
     CoreBindLua::GetInstance().DisposetLuaState();
-    Services::netWorkConnection->InitGame();
+    Services::netWorkConnection->GetRoad().InitGame();
     Step(30);
     EXPECT_TRUE(CoreBindLua::GetInstance().IsLuaStartupSuccess);
 }

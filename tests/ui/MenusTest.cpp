@@ -404,7 +404,7 @@ TEST_F(Menus, DevelopersAreLoggedInAtOnce)
     UIManager::ShowUIPanel(PanelName::LoginUI);
     ASSERT_TRUE(StepUntil([this] { return connection->IsInGame; }));
     EXPECT_FALSE(IsShown("LoginUI"));
-    EXPECT_EQ(connection->Zone, 2);
+    EXPECT_EQ(connection->player.Zone, 2);
 }
 
 TEST_F(Menus, DevelopersMoveTheCamera)

@@ -1,6 +1,7 @@
 #include "client/ui/panels/PanelLoadingCircle.h"
 #include "client/base/Services.h"
 #include "client/config/DescriptionFormatter.h"
+#include "client/net/GameLink.h"
 #include "client/net/NetWorkConnection.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Log.h"
@@ -64,7 +65,7 @@ void PanelLoadingCircle::OnFrame()
     const float delta = Engine::Time::UnscaledDelta();
     timer += delta;
     const bool isReceiving =
-        Client::Services::netWorkConnection && Client::Services::netWorkConnection->IsReceiving();
+        Client::Services::netWorkConnection && Client::Services::netWorkConnection->GetLink().IsReceiving();
     for (Wait& wait : waits)
     {
         wait.duration += wait.isRequest && isReceiving ? 0 : delta;

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/core/Object.h"
+
+namespace Client
+{
+
+class NetWorkConnection;
+
+/// Sees to it that nobody is left waiting in a game that leads nowhere: a lost connection is the player's
+/// question until it is mended, and one that has ended in the background is mended without a word.
+class ConnectionWatch : public Engine::Object
+{
+public:
+    explicit ConnectionWatch(NetWorkConnection& connection) : connection(connection) {}
+
+    void OnFrame();
+    void OnPause(bool isPaused);
+
+    void ShowLostConnection();
+    /// Gives up what is under way.
+    void RequestTimeOut();
+    void StopWaiting();
+
+    static bool IsOnLoginScene();
+
+private:
+    bool IsStranded() const;
+    void KeepAsking();
+
+    NetWorkConnection& connection;
+    bool isInBackground = false;
+    double backgroundStart = 0;
+    double nextQuestion = 0;
+};
+
+} // namespace Client
