@@ -1,5 +1,6 @@
 #include "client/publisher/SDKTest.h"
 #include "client/publisher/analytics/OrvaniAnalytics.h"
+#include "client/publisher/sdk/OpenPage.h"
 #include "client/publisher/sdk/SDKData.h"
 #include "client/publisher/wire/Preferences.h"
 #include "engine/core/Describe.h"
@@ -83,7 +84,7 @@ void SDKTest::OnLogin(const OrvaniSDK::Texts& data)
 
 void SDKTest::OnGui()
 {
-    if (!OrvaniSDK::Exists() || !OrvaniSDK::Instance().IsInit() || OrvaniSDK::Instance().isViewChanged())
+    if (!OrvaniSDK::Exists() || !OrvaniSDK::Instance().IsInit() || OrvaniSDK::Instance().GetPage().IsOpen())
     {
         return;
     }

@@ -1,3 +1,4 @@
+#include "client/publisher/sdk/FanPage.h"
 #include "client/publisher/analytics/OrvaniAnalytics.h"
 #include "client/publisher/ChannelManager.h"
 #include "client/publisher/phone/SDKShare.h"
@@ -35,7 +36,7 @@ protected:
     {
         Start();
         OrvaniAnalytics::LoginWithServerId("77", 0);
-        OrvaniSDK::Instance().OpenFBCommunity(0, FbCommOption::FANS_COUNT);
+        OrvaniSDK::Instance().GetFanPage().OpenFBCommunity(0, FbCommOption::FANS_COUNT);
         ASSERT_TRUE(WaitForPage("/fbCommStartV8.shtml"));
         publisher.TakeHeard();
     }

@@ -1,4 +1,6 @@
 #include "client/publisher/analytics/OrvaniAnalytics.h"
+#include "client/publisher/sdk/FanPage.h"
+#include "client/publisher/sdk/OpenPage.h"
 #include "client/publisher/sdk/OrvaniSDK.h"
 #include "client/publisher/sdk/SDKData.h"
 #include "client/publisher/wire/Signature.h"
@@ -102,13 +104,13 @@ TEST_F(PublisherWire, PagesLearnWhoAsks)
     EXPECT_EQ(WaitFor("/MobileStartV8.shtml").text, "&deviceID=&version=8&GameID=vdn" + screen);
     OrvaniAnalytics::LoginWithServerId("77", 3);
 
-    sdk.innerServiceWithServerId("3", SDKData::Get().GetURL(MRP::CUSTOMER_SERVICE));
+    sdk.GetPage().innerServiceWithServerId("3", SDKData::Get().GetURL(MRP::CUSTOMER_SERVICE));
     const auto service = WaitFor("/sdkServiceV8.shtml");
     EXPECT_EQ(Mask(service.text), "&data=X&GameID=vdn" + screen);
     EXPECT_EQ(Mask(service.packet.Write()),
               R"({"gamecode":"vdn","sid":3,"uid":"u1","rid":"77","ip":"127.0.0.1","time":X,"version":"8"})");
 
-    sdk.OpenFBCommunity(3, FbCommOption::TWITTER);
+    sdk.GetFanPage().OpenFBCommunity(3, FbCommOption::TWITTER);
     const auto fans = WaitFor("/fbCommStartV8.shtml");
     EXPECT_EQ(Mask(fans.text), "&option=FANS_COUNT&data=X&version=8&GameID=vdn" + screen);
     EXPECT_EQ(fans.packet.Write(), R"({"sid":3,"uid":"u1","rid":"77","isLike":false,"isTwitter":false,)"

@@ -1,5 +1,7 @@
 #include "client/publisher/phone/SDKFloatingMenu.h"
 #include "client/publisher/phone/OrvaniSDKPlugin.h"
+#include "client/publisher/sdk/FanPage.h"
+#include "client/publisher/sdk/OpenPage.h"
 #include "client/publisher/sdk/OrvaniSDK.h"
 #include "client/publisher/sdk/SDKData.h"
 #include "engine/core/Describe.h"
@@ -81,12 +83,12 @@ void SDKFloatingMenu::OnMenuResult(const std::string& res)
     if (res == "FB")
     {
         bShowMenuAfterWebview = true;
-        sdk.OpenFBCommunity(Engine::ParseInt(server).value_or(0), FbCommOption::FANS_COUNT);
+        sdk.GetFanPage().OpenFBCommunity(Engine::ParseInt(server).value_or(0), FbCommOption::FANS_COUNT);
     }
     else if (SDKData::Get().IsPublisherURL(res)) // it gets a packet that tells who the player is
     {
         bShowMenuAfterWebview = true;
-        sdk.innerServiceWithServerId(server, res);
+        sdk.GetPage().innerServiceWithServerId(server, res);
     }
     else
     {

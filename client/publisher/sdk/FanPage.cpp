@@ -1,7 +1,9 @@
+#include "client/publisher/sdk/FanPage.h"
 #include "client/base/Settings.h"
 #include "client/publisher/phone/SDKFloatingMenu.h"
 #include "client/publisher/phone/SDKShare.h"
 #include "client/publisher/phone/SDKSystemInfo.h"
+#include "client/publisher/sdk/OpenPage.h"
 #include "client/publisher/sdk/OrvaniSDK.h"
 #include "client/publisher/sdk/SDKData.h"
 #include "client/publisher/sdk/WebMessage.h"
@@ -28,7 +30,7 @@ const std::vector<std::string> ReadPermissions{"public_profile", "email"};
 
 // Log-in by the social network
 
-void OrvaniSDK::FBLogin(const std::string& appId, std::function<void(const LoginResult*)> then)
+void FanPage::FBLogin(const std::string& appId, std::function<void(const LoginResult*)> then)
 {
     SocialNetwork& network = Outside<SocialNetwork>::Get();
     if (network.IsLoggedIn() && network.GetAppId() == appId)
@@ -51,27 +53,33 @@ void OrvaniSDK::FBLogin(const std::string& appId, std::function<void(const Login
     network.LogIn(ReadPermissions, done);
 }
 
-void OrvaniSDK::AuthCallback(const LoginResult* result)
+void FanPage::LogIn()
+{
+    FBLogin(SDKData::Get().GetFB(FBData::MR_APP_ID),
+            [this](const LoginResult* login) { AuthCallback(login); });
+}
+
+void FanPage::AuthCallback(const LoginResult* result)
 {
     const SocialNetwork& network = Outside<SocialNetwork>::Get();
     if (result != nullptr && !result->error.empty())
     {
-        log("fb AuthCallback error " + result->error);
+        OrvaniSDK::log("fb AuthCallback error " + result->error);
     }
     if (result != nullptr && !network.IsLoggedIn())
     {
-        log("User cancelled login");
-        _sdkFloatingMenu->ReturnAfterWebview();
+        OrvaniSDK::log("User cancelled login");
+        sdk.GetMenu().ReturnAfterWebview();
         return;
     }
     const std::string user = result != nullptr ? result->userId : network.GetUserId();
     fbEmail = user == fbUserId ? fbEmail : "";
     fbUserId = user;
-    log("fb token/userId get");
+    OrvaniSDK::log("fb token/userId get");
     QueryEmail(true);
 }
 
-void OrvaniSDK::QueryEmail(bool a_bNeed)
+void FanPage::QueryEmail(bool a_bNeed)
 {
     needLoginAfterQueryEmail = a_bNeed;
     const auto done = [self = Engine::Ref(this)](const std::string& raw)
@@ -84,7 +92,7 @@ void OrvaniSDK::QueryEmail(bool a_bNeed)
     Outside<SocialNetwork>::Get().Query("/me/?fields=email", done);
 }
 
-void OrvaniSDK::HandleQueryEmail(const std::string& raw)
+void FanPage::HandleQueryEmail(const std::string& raw)
 {
     const Json reply = Json::Parse(raw).value_or(nullptr);
     if (reply.Has("email"))
@@ -94,22 +102,23 @@ void OrvaniSDK::HandleQueryEmail(const std::string& raw)
     if (needLoginAfterQueryEmail)
     {
         // The page wants the address escaped twice.
-        open(MRP::FBLOGIN, true, true, {{"fb_id", fbUserId}, {"email", Engine::Url::Escape(fbEmail)}}, false);
+        sdk.GetPage().open(MRP::FBLOGIN, true, true,
+                           {{"fb_id", fbUserId}, {"email", Engine::Url::Escape(fbEmail)}}, false);
     }
 }
 
 // The fan page
 
-void OrvaniSDK::OpenFBCommunity(int sid, FbCommOption a_option)
+void FanPage::OpenFBCommunity(int sid, FbCommOption a_option)
 {
-    log("Call OpenFBCommunity");
+    OrvaniSDK::log("Call OpenFBCommunity");
     serverIdForFB = sid;
     requestOption = a_option;
     FBLogin(SDKData::Get().GetFB(FBData::GAME_APP_ID),
             [this](const LoginResult* result) { AfterFBCommunityLogin(result); });
 }
 
-void OrvaniSDK::AfterFBCommunityLogin(const LoginResult* result)
+void FanPage::AfterFBCommunityLogin(const LoginResult* result)
 {
     if (result != nullptr)
     {
@@ -120,8 +129,8 @@ void OrvaniSDK::AfterFBCommunityLogin(const LoginResult* result)
     SocialNetwork& network = Outside<SocialNetwork>::Get();
     if (!network.IsLoggedIn() || network.GetAppId() != SDKData::Get().GetFB(FBData::GAME_APP_ID))
     {
-        log("User does not FBLogin2, may cancel");
-        _sdkFloatingMenu->ReturnAfterWebview();
+        OrvaniSDK::log("User does not FBLogin2, may cancel");
+        sdk.GetMenu().ReturnAfterWebview();
         return;
     }
     QueryEmail(false);
@@ -134,21 +143,21 @@ void OrvaniSDK::AfterFBCommunityLogin(const LoginResult* result)
         }
         if (likes.IsArray())
         {
-            log(Concat("likeResult count: ", uint64_t(likes.Size())));
+            OrvaniSDK::log(Concat("likeResult count: ", uint64_t(likes.Size())));
         }
         self->SendFansCount();
     };
     network.Query("/me/likes/" + SDKData::Get().GetFB(FBData::FANS_ID), done);
 }
 
-void OrvaniSDK::SendFansCount()
+void FanPage::SendFansCount()
 {
     Json packet = MakeCommunityPacket(static_cast<int>(requestOption));
     packet.Set("email", Engine::Url::Escape(fbEmail));
     requestFBCommunity(packet, FbCommOption::FANS_COUNT);
 }
 
-Engine::Json OrvaniSDK::MakeCommunityPacket(int pageIndex) const
+Engine::Json FanPage::MakeCommunityPacket(int pageIndex) const
 {
     const SDKData& data = SDKData::Get();
     return Json::Object({{"sid", serverIdForFB},
@@ -161,26 +170,27 @@ Engine::Json OrvaniSDK::MakeCommunityPacket(int pageIndex) const
                          {"pageIndex", pageIndex}});
 }
 
-void OrvaniSDK::requestFBCommunity(const Json& packet, FbCommOption option)
+void FanPage::requestFBCommunity(const Json& packet, FbCommOption option)
 {
     const OrvaniSetting& setting = SDKData::Get().Setting;
     Engine::Guard("a page's packet",
                   [&]
                   {
-                      open(MRP::FB_COMMUNITY, true, true,
-                           {{"option", OptionNames.at(static_cast<size_t>(option))},
-                            {"data", AES::EncryptRJ(setting.AES_KEY, setting.AES_IV, packet.Write())},
-                            {"version", SDKData::Version}},
-                           false);
+                      sdk.GetPage().open(
+                          MRP::FB_COMMUNITY, true, true,
+                          {{"option", OptionNames.at(static_cast<size_t>(option))},
+                           {"data", AES::EncryptRJ(setting.AES_KEY, setting.AES_IV, packet.Write())},
+                           {"version", SDKData::Version}},
+                          false);
                   });
 }
 
-void OrvaniSDK::OnFbCommMessage(const WebMessage& message)
+void FanPage::OnMessage(const WebMessage& message)
 {
     const std::string result = message.Get("result");
     if (result == "GotoLike" || result == "GotoTwitter")
     {
-        OnCloseWindow.CallEach("page closed");
+        sdk.OnCloseWindow.CallEach("page closed");
         result == "GotoLike" ? PostLikeAction() : PostTwitterAction();
     }
     else if (result == "GotoShare" || result == "OtherShare")
@@ -188,10 +198,11 @@ void OrvaniSDK::OnFbCommMessage(const WebMessage& message)
         const auto parts = Engine::Split(message.Get("message"), '|');
         if (parts.size() <= 3)
         {
-            log(Concat("FB ", result, " error, msg not enough"));
+            OrvaniSDK::log(Concat("FB ", result, " error, msg not enough"));
         }
         const auto done = [this](bool isShared) { UpdateFBCommShare(isShared); };
-        result == "GotoShare" ? _sdkShare->directFBShare("", parts, done) : _sdkShare->prepare(parts, done);
+        result == "GotoShare" ? sdk.GetShare().directFBShare("", parts, done)
+                              : sdk.GetShare().prepare(parts, done);
     }
     else if (result == "GotoInvite")
     {
@@ -217,38 +228,54 @@ void OrvaniSDK::OnFbCommMessage(const WebMessage& message)
     }
 }
 
-void OrvaniSDK::PostLikeAction()
+void FanPage::OnReturn()
+{
+    if (std::exchange(bOnFansPage, false))
+    {
+        Log::Info("reload FBComm");
+        isLikeForFB = true;
+        AfterFBCommunityLogin(nullptr);
+    }
+    if (std::exchange(bOnTwitter, false))
+    {
+        Log::Info("reload FBComm");
+        isFollowTwitter = true;
+        UpdateFBCommTwitter(true);
+    }
+}
+
+void FanPage::PostLikeAction()
 {
     bOnFansPage = true;
     const std::string page = SDKData::Get().GetFB(FBData::FANS_ID);
     const bool hasApp = SDKSystemInfo::IsAppInstalled("com.facebook.katana", "fbauth2://");
-    OpenURL(hasApp ? "fb://page/" + page : Client::Settings::GetText("publisher.fanPage") + page,
-            {"fb", "https"});
+    OrvaniSDK::OpenURL(hasApp ? "fb://page/" + page : Client::Settings::GetText("publisher.fanPage") + page,
+                       {"fb", "https"});
 }
 
-void OrvaniSDK::PostTwitterAction()
+void FanPage::PostTwitterAction()
 {
     bOnTwitter = true;
     const std::string name = SDKData::Get().GetFB(FBData::TWITTER_ID);
     const bool hasApp = SDKSystemInfo::IsAppInstalled("com.twitter.android", "twitter://");
-    OpenURL(hasApp ? "twitter://user?screen_name=" + name
-                   : Client::Settings::GetText("publisher.twitter") + "/" + name,
-            {"twitter", "https"});
+    OrvaniSDK::OpenURL(hasApp ? "twitter://user?screen_name=" + name
+                              : Client::Settings::GetText("publisher.twitter") + "/" + name,
+                       {"twitter", "https"});
 }
 
-void OrvaniSDK::UpdateFBCommShare(bool a_bSuccess)
+void FanPage::UpdateFBCommShare(bool a_bSuccess)
 {
-    log("Call UpdateFBCommShare");
-    log(Concat("shareResult : ", a_bSuccess));
+    OrvaniSDK::log("Call UpdateFBCommShare");
+    OrvaniSDK::log(Concat("shareResult : ", a_bSuccess));
     if (a_bSuccess)
     {
         requestFBCommunity(MakeCommunityPacket(1), FbCommOption::SHARE);
     }
 }
 
-void OrvaniSDK::UpdateFBCommInvite(const std::optional<std::vector<std::string>>& recipients)
+void FanPage::UpdateFBCommInvite(const std::optional<std::vector<std::string>>& recipients)
 {
-    log("Call UpdateFBCommInvite");
+    OrvaniSDK::log("Call UpdateFBCommInvite");
     if (recipients)
     {
         Json packet = MakeCommunityPacket(2);
@@ -260,10 +287,10 @@ void OrvaniSDK::UpdateFBCommInvite(const std::optional<std::vector<std::string>>
     }
 }
 
-void OrvaniSDK::UpdateFBCommTwitter(bool a_bSuccess)
+void FanPage::UpdateFBCommTwitter(bool a_bSuccess)
 {
-    log("Call UpdateFBCommTwitter");
-    log(Concat("twitterResult : ", a_bSuccess));
+    OrvaniSDK::log("Call UpdateFBCommTwitter");
+    OrvaniSDK::log(Concat("twitterResult : ", a_bSuccess));
     if (a_bSuccess)
     {
         requestFBCommunity(MakeCommunityPacket(3), FbCommOption::TWITTER);

@@ -1,9 +1,10 @@
 #include "client/publisher/phone/SDKAlertMessage.h"
 #include "client/publisher/phone/SDKFloatingMenu.h"
 #include "client/publisher/phone/SDKShare.h"
+#include "client/publisher/sdk/OpenPage.h"
 #include "client/publisher/sdk/OrvaniSDK.h"
 #include "client/publisher/sdk/SDKData.h"
-#include "client/publisher/sdk/WebMessage.h"
+#include "client/publisher/sdk/StartUpRequests.h"
 #include "client/publisher/wire/GameOrvaniString.h"
 #include "client/publisher/wire/Preferences.h"
 #include "engine/core/Log.h"
@@ -39,26 +40,21 @@ void OrvaniSDK::SetLanguage(const std::string& a_lang, bool needCallback)
     if (std::exchange(data.Language, a_lang) != a_lang)
     {
         Preferences::Write(GameOrvaniString::MR_GAME_LANGUAGE, a_lang);
-        StartRoutine(GetLanguageInfoFromServer(needCallback));
+        startUp->AskLanguage(needCallback);
     }
 }
 
 void OrvaniSDK::ShowLanguageSelect()
 {
-    open(MRP::SELECT_LANGUAGE, true, true,
-         {{"version", SDKData::Version}, {"gamecode", SDKData::Get().GameCode}}, false);
+    page->open(MRP::SELECT_LANGUAGE, true, true,
+               {{"version", SDKData::Version}, {"gamecode", SDKData::Get().GameCode}}, false);
 }
 
-void OrvaniSDK::OnSelectLanguageMessage(const WebMessage& message)
+void OrvaniSDK::OnLanguageChosen(const std::string& code)
 {
-    SDKData::Get().SetUserSelectLanguage(message.Get("result"));
-    if (std::exchange(needInfoAfterChangeLanguage, false))
+    SDKData::Get().SetUserSelectLanguage(code);
+    if (startUp->OnLanguageChosen())
     {
-        StartRoutine(GetBannerAndMenuAndLangRes());
-    }
-    else
-    {
-        StartRoutine(GetLanguageResourceFromServer(true));
         _sdkFloatingMenu->ReturnAfterWebview();
     }
     OnChangeLanguage.CallEach("language chosen", SDKData::Get().GetUserSelectLanguage());
@@ -98,8 +94,9 @@ void OrvaniSDK::AskComment()
         if (isYes)
         {
             _sdkFloatingMenu->bShowMenuAfterWebview |= wasShown;
-            innerServiceWithServerId(SDKData::Get().ServerId, SDKData::Get().GetURL(MRP::CUSTOMER_SERVICE));
-            if (!viewChanged) // nobody plays yet, and the page wants to know who
+            page->innerServiceWithServerId(SDKData::Get().ServerId,
+                                           SDKData::Get().GetURL(MRP::CUSTOMER_SERVICE));
+            if (!page->IsOpen()) // nobody plays yet, and the page wants to know who
             {
                 _sdkFloatingMenu->ReturnAfterWebview();
             }

@@ -8,7 +8,10 @@
 #include "client/publisher/phone/SDKProgressDialog.h"
 #include "client/publisher/phone/SDKPushNotification.h"
 #include "client/publisher/phone/SDKShare.h"
+#include "client/publisher/sdk/FanPage.h"
+#include "client/publisher/sdk/OpenPage.h"
 #include "client/publisher/sdk/SDKData.h"
+#include "client/publisher/sdk/StartUpRequests.h"
 #include "client/publisher/wire/OrvaniNetwork.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Guard.h"
@@ -21,7 +24,16 @@ namespace GameOrvani
 {
 
 using Engine::AndroidBridge;
+using Engine::Concat;
 using Engine::Log;
+
+OrvaniSDK::OrvaniSDK()
+    : startUp(std::make_unique<StartUpRequests>(*this)), page(std::make_unique<OpenPage>(*this)),
+      fanPage(std::make_unique<FanPage>(*this))
+{
+}
+
+OrvaniSDK::~OrvaniSDK() = default;
 
 OrvaniSDK& OrvaniSDK::Instance()
 {
@@ -115,7 +127,7 @@ void OrvaniSDK::CheckTest(const std::string& gamecode, int version, std::functio
 {
     if (resultCallback)
     {
-        StartRoutine(CheckEnv(gamecode, version, std::move(resultCallback)));
+        StartRoutine(startUp->CheckEnv(gamecode, version, std::move(resultCallback)));
     }
 }
 
@@ -132,7 +144,7 @@ void OrvaniSDK::SetUp()
     {
         GooglePlayLogin();
     }
-    SetUpWebView();
+    page->SetUp();
     Engine::Node& node = GetNode();
     _sdkShare = node.Add<SDKShare>();
     _sdkFloatingMenu = node.Add<SDKFloatingMenu>();
@@ -142,9 +154,9 @@ void OrvaniSDK::SetUp()
     _sdkCapture = node.Add<SDKCapture>();
     _sdkCapture->SetUp(*_sdkPermission);
     node.Add<OrvaniNetwork>();
-    OnCloseWindow.Add<&OrvaniSDK::CloseWindow>(*this);
+    OnCloseWindow.Add<&OpenPage::CloseWindow>(*page);
     OnLoginSuccess.Add<&OrvaniSDK::OnLoginSuccessDefault>(*this);
-    StartRoutine(GetPromoteInfoFromServer());
+    startUp->Start();
 }
 
 void OrvaniSDK::SetUpAlertAndPermission()
@@ -192,6 +204,82 @@ void OrvaniSDK::GooglePlayLogin()
                   });
 }
 
+void OrvaniSDK::startLogin(const decltype(OnLoginSuccess)::Handler& onLoginSuccess)
+{
+    if (!isSetUp)
+    {
+        return;
+    }
+    OnLoginSuccess.Clear();
+    OnLoginSuccess.Add<&OrvaniSDK::OnLoginSuccessDefault>(*this);
+    if (onLoginSuccess)
+    {
+        OnLoginSuccess.Add(onLoginSuccess);
+    }
+    AfterGetPermission();
+}
+
+void OrvaniSDK::AfterGetPermission()
+{
+    Log::Info("After Get Permission");
+    SDKFloatingMenu& menu = *_sdkFloatingMenu;
+    menu.SetUserNotHide();
+    if (menu.bIsShow)
+    {
+        menu.ToggleMenu(false);
+        menu.bShowMenuAfterWebview = true;
+    }
+    menu.ShowBannerBeforeLogin();
+}
+
+void OrvaniSDK::loginAfterBanner()
+{
+    log("call  startLogin");
+    log("game object'name is" + GetNode().GetName());
+    log(Concat("version is", SDKData::Version));
+    page->open(MRP::LOGIN, true, true, {{"deviceID", ""}, {"version", SDKData::Version}}, false);
+}
+
+std::string OrvaniSDK::DescribeLogin(const Texts& login)
+{
+    std::string text = "login success:";
+    for (const auto& [key, value] : login)
+    {
+        const bool isSecret = key == "loginToken" || value.find('@') != std::string::npos;
+        text += isSecret ? "" : Concat(key, "=", value, " ");
+    }
+    return text;
+}
+
+void OrvaniSDK::OnLoginSuccessDefault(const Texts& login)
+{
+    SDKData& data = SDKData::Get();
+    for (const auto& [key, value] : login)
+    {
+        if (key == "userId")
+        {
+            if (value != data.UserId)
+            {
+                fanPage->ForgetEmail();
+            }
+            data.UserId = value;
+        }
+        else if (key == "userName")
+        {
+            data.UserName = value;
+        }
+    }
+    OrvaniAnalytics::MRLoginFinish();
+    SocialNetwork& network = Outside<SocialNetwork>::Get();
+    const std::string game = data.GetFB(FBData::GAME_APP_ID);
+    if (network.IsLoggedIn() && network.GetAppId() != game)
+    {
+        network.LogOut();
+    }
+    network.SwitchAppId(game);
+    startUp->HandleUpdateNotify();
+}
+
 void OrvaniSDK::logout()
 {
     Engine::Guard("sign-out from the store",
@@ -209,6 +297,31 @@ void OrvaniSDK::ForgetPlayer()
     OnCloseWindow.CallEach("page closed"); // it may speak in the player's name
 }
 
+SDKFloatingMenu& OrvaniSDK::GetMenu() const
+{
+    return *_sdkFloatingMenu;
+}
+
+SDKAlertMessage& OrvaniSDK::GetAlert() const
+{
+    return *_sdkAlertMessage;
+}
+
+SDKCapture& OrvaniSDK::GetCapture() const
+{
+    return *_sdkCapture;
+}
+
+SDKShare& OrvaniSDK::GetShare() const
+{
+    return *_sdkShare;
+}
+
+bool OrvaniSDK::IsInit() const
+{
+    return startUp->IsOver();
+}
+
 void OrvaniSDK::ShowFloatingMenu(bool isShow)
 {
     if (_sdkFloatingMenu)
@@ -223,18 +336,7 @@ void OrvaniSDK::OnApplicationPause(bool isPaused)
     {
         return;
     }
-    if (std::exchange(bOnFansPage, false))
-    {
-        Log::Info("reload FBComm");
-        isLikeForFB = true;
-        AfterFBCommunityLogin(nullptr);
-    }
-    if (std::exchange(bOnTwitter, false))
-    {
-        Log::Info("reload FBComm");
-        isFollowTwitter = true;
-        UpdateFBCommTwitter(true);
-    }
+    fanPage->OnReturn();
     if (SDKData::InstanceExist() && !SDKData::Get().IsThird)
     {
         log("GooglePlay login2");

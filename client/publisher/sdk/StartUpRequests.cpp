@@ -1,4 +1,6 @@
+#include "client/publisher/sdk/StartUpRequests.h"
 #include "client/publisher/analytics/OrvaniAnalytics.h"
+#include "client/publisher/outside/SocialNetwork.h"
 #include "client/publisher/phone/OrvaniSDKPlugin.h"
 #include "client/publisher/phone/SDKAlertMessage.h"
 #include "client/publisher/phone/SDKFloatingMenu.h"
@@ -73,9 +75,27 @@ void TellSuccess(const char* name)
 
 } // namespace
 
-Engine::Routine OrvaniSDK::CheckEnv(std::string gameCode, int version, std::function<void(bool)> answered)
+void StartUpRequests::Start()
 {
-    log("CheckEnv begin");
+    sdk.StartRoutine(GetPromoteInfoFromServer());
+}
+
+void StartUpRequests::AskLanguage(bool needCallback)
+{
+    sdk.StartRoutine(GetLanguageInfoFromServer(needCallback));
+}
+
+bool StartUpRequests::OnLanguageChosen()
+{
+    const bool isAwaited = std::exchange(needInfoAfterChangeLanguage, false);
+    sdk.StartRoutine(isAwaited ? GetBannerAndMenuAndLangRes() : GetLanguageResourceFromServer(true));
+    return !isAwaited;
+}
+
+Engine::Routine StartUpRequests::CheckEnv(std::string gameCode, int version,
+                                          std::function<void(bool)> answered)
+{
+    OrvaniSDK::log("CheckEnv begin");
     const std::string form = Engine::Url::WriteForm(Signature::SignCheckEnv(gameCode, version));
     Engine::HttpRequest request{.url = SDKData::GetCheckEnvURL(), .method = "POST", .body = form};
     const Operation operation = Engine::Http::Send(std::move(request));
@@ -88,14 +108,14 @@ Engine::Routine OrvaniSDK::CheckEnv(std::string gameCode, int version, std::func
         answered(reply["message"].AsNumber() == 1);
         co_return;
     }
-    log(!answer.IsOk()      ? "CheckEnv success,but return an error,detail is: " + answer.Describe()
-        : !reply.IsObject() ? "CheckEnv success,but Json To Object error: " + error
-                            : "CheckEnv success,but result = " + reply["result"].ToText());
+    OrvaniSDK::log(!answer.IsOk() ? "CheckEnv success,but return an error,detail is: " + answer.Describe()
+                   : !reply.IsObject() ? "CheckEnv success,but Json To Object error: " + error
+                                       : "CheckEnv success,but result = " + reply["result"].ToText());
     TellFailure();
     answered(false);
 }
 
-Engine::Routine OrvaniSDK::GetPromoteInfoFromServer()
+Engine::Routine StartUpRequests::GetPromoteInfoFromServer()
 {
     constexpr const char* name = "GetPromoteInfoFromServer";
     const Operation operation = Ask(name, MRP::GET_PROMOTE_INFO, {});
@@ -114,21 +134,21 @@ Engine::Routine OrvaniSDK::GetPromoteInfoFromServer()
     UsePromoteInfo(reply["message"]);
     if (SDKData::Get().Setting.USE_MR_LANGUAGE && SDKData::Get().GetUserSelectLanguage().empty())
     {
-        const Engine::RoutineHandle check = StartRoutine(GetLanguageInfoFromServer(false));
+        const Engine::RoutineHandle check = sdk.StartRoutine(GetLanguageInfoFromServer(false));
         co_await check;
-        isInit = true;
+        isOver = true;
         co_return;
     }
-    StartRoutine(GetBannerAndMenuAndLangRes());
+    sdk.StartRoutine(GetBannerAndMenuAndLangRes());
 }
 
-void OrvaniSDK::UsePromoteInfo(const Json& info)
+void StartUpRequests::UsePromoteInfo(const Json& info)
 {
     const auto isOn = [&info](const char* section, const char* flag = "enable")
     { return info[section][flag] == Json("true"); };
-    log(Concat("social network: ", isOn("Facebook", "enableAnalytic"),
-               ", Google Analytics: ", isOn("GoogleAnalytics"), ", GameAnalytics: ", isOn("GameAnalytics"),
-               ", AppsFlyer: ", isOn("AppsFlyer")));
+    OrvaniSDK::log(Concat("social network: ", isOn("Facebook", "enableAnalytic"),
+                          ", Google Analytics: ", isOn("GoogleAnalytics"),
+                          ", GameAnalytics: ", isOn("GameAnalytics"), ", AppsFlyer: ", isOn("AppsFlyer")));
     SDKData& data = SDKData::Get();
     const Json social = info["Facebook"];
     data.SetFB(FBData::GAME_APP_ID, social["AppID"].ToText());
@@ -149,7 +169,7 @@ void OrvaniSDK::UsePromoteInfo(const Json& info)
         }
     };
     Outside<SocialNetwork>::Get().Init({.appId = data.GetFB(FBData::GAME_APP_ID)}, shown);
-    _sdkShare->Initialize(info);
+    sdk.GetShare().Initialize(info);
     if (const Json newest = info["UpdateNotify"]; newest.IsObject())
     {
         Log::Info("has UpdateNotify");
@@ -163,27 +183,27 @@ void OrvaniSDK::UsePromoteInfo(const Json& info)
     bannerEnable = isOn("Banner");
 }
 
-Engine::Routine OrvaniSDK::GetBannerAndMenuAndLangRes()
+Engine::Routine StartUpRequests::GetBannerAndMenuAndLangRes()
 {
     if (menuEnable)
     {
-        const Engine::RoutineHandle menu = StartRoutine(
+        const Engine::RoutineHandle menu = sdk.StartRoutine(
             GetMenuPart("GetMenuInfoFromServer", MRP::GET_MENU_INFO, &SDKFloatingMenu::SetUpMenu));
         co_await menu;
     }
     if (bannerEnable)
     {
-        const Engine::RoutineHandle banner = StartRoutine(
+        const Engine::RoutineHandle banner = sdk.StartRoutine(
             GetMenuPart("GetBannerInfoFromServer", MRP::GET_BANNER_INFO, &SDKFloatingMenu::SetUpBanner));
         co_await banner;
     }
-    const Engine::RoutineHandle texts = StartRoutine(GetLanguageResourceFromServer(true));
+    const Engine::RoutineHandle texts = sdk.StartRoutine(GetLanguageResourceFromServer(true));
     co_await texts;
-    isInit = true;
+    isOver = true;
 }
 
-Engine::Routine OrvaniSDK::GetMenuPart(const char* name, MRP endpoint,
-                                       void (SDKFloatingMenu::*setUp)(const std::string&))
+Engine::Routine StartUpRequests::GetMenuPart(const char* name, MRP endpoint,
+                                             void (SDKFloatingMenu::*setUp)(const std::string&))
 {
     const Signature::Fields own{{"language", SDKData::Get().GetUserSelectLanguage()}};
     const Operation operation = Ask(name, endpoint, own);
@@ -191,11 +211,11 @@ Engine::Routine OrvaniSDK::GetMenuPart(const char* name, MRP endpoint,
     if (const auto text = Take(name, *operation))
     {
         TellSuccess(name);
-        ((*_sdkFloatingMenu).*setUp)(*text);
+        (sdk.GetMenu().*setUp)(*text);
     }
 }
 
-Engine::Routine OrvaniSDK::GetLanguageInfoFromServer(bool needCallback)
+Engine::Routine StartUpRequests::GetLanguageInfoFromServer(bool needCallback)
 {
     constexpr const char* name = "GetLanguageInfoFromServer";
     constexpr const char* fallback = "zh-TW";
@@ -219,16 +239,16 @@ Engine::Routine OrvaniSDK::GetLanguageInfoFromServer(bool needCallback)
     if (isPublishers)
     {
         needInfoAfterChangeLanguage = true;
-        ShowLanguageSelect();
+        sdk.ShowLanguageSelect();
     }
     else if (data.GetLanguageResVer().empty() || data.GetLanguageResVer() == "0")
     {
-        StartRoutine(GetLanguageResourceFromServer(needCallback));
+        sdk.StartRoutine(GetLanguageResourceFromServer(needCallback));
     }
-    log(Concat(name, " end"));
+    OrvaniSDK::log(Concat(name, " end"));
 }
 
-Engine::Routine OrvaniSDK::GetLanguageResourceFromServer(bool needCallback)
+Engine::Routine StartUpRequests::GetLanguageResourceFromServer(bool needCallback)
 {
     constexpr const char* name = "GetLanguageResourceFromServer";
     const std::string language = SDKData::Get().GetUserSelectLanguage();
@@ -252,21 +272,16 @@ Engine::Routine OrvaniSDK::GetLanguageResourceFromServer(bool needCallback)
             OrvaniSDKPlugin::CallProxy("setLang", {Engine::ToValue(*text)});
         }
         TellSuccess(name);
-        log(Concat(name, " end"));
+        OrvaniSDK::log(Concat(name, " end"));
     }
     if (needCallback)
     {
         constexpr float delay = 2;
-        CallLater(delay, [this] { DelayOnOnResourceLanguage(); });
+        sdk.CallLater(delay, [this] { sdk.OnResourceLanguage.CallEach("texts of the publisher"); });
     }
 }
 
-void OrvaniSDK::DelayOnOnResourceLanguage()
-{
-    OnResourceLanguage.CallEach("texts of the publisher");
-}
-
-void OrvaniSDK::HandleUpdateNotify()
+void StartUpRequests::HandleUpdateNotify()
 {
     const SDKData& data = SDKData::Get();
     const std::string newest =
@@ -281,13 +296,14 @@ void OrvaniSDK::HandleUpdateNotify()
         const SDKData& known = SDKData::Get();
         if (isYes)
         {
-            OpenURL(known.IsThird ? known.GetNotify(NotifyData::APK_URL)
-                                  : "market://details?id=" + known.GetNotify(NotifyData::GOOGLE_PACKAGE_NAME),
-                    {"http", "https", "market"});
+            OrvaniSDK::OpenURL(known.IsThird ? known.GetNotify(NotifyData::APK_URL)
+                                             : "market://details?id=" +
+                                                   known.GetNotify(NotifyData::GOOGLE_PACKAGE_NAME),
+                               {"http", "https", "market"});
         }
     };
-    _sdkAlertMessage->ShowMessageYESNO(GameOrvaniString::GetLang(GameOrvaniString::LANG_FindNewVer), "YES",
-                                       "NO", answered);
+    sdk.GetAlert().ShowMessageYESNO(GameOrvaniString::GetLang(GameOrvaniString::LANG_FindNewVer), "YES", "NO",
+                                    answered);
 }
 
 } // namespace GameOrvani

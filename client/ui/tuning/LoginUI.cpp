@@ -1,5 +1,6 @@
 #include "client/ui/tuning/LoginUI.h"
 #include "client/base/Services.h"
+#include "client/net/GameEntry.h"
 #include "client/net/NetWorkConnection.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Describe.h"
@@ -30,9 +31,9 @@ void LoginUI::OnLoginBtn()
     }
     NetWorkConnection& connection = *Services::netWorkConnection;
     const auto now = static_cast<int64_t>(Engine::Clock::Wall());
-    connection.UserId = Engine::ToText(now + Engine::Random::Range(0, 10'000'000));
-    connection.Zone = developersZone;
-    connection.InitPlarformInfo("/api/enter_game_debug", connection.UserId, 0);
+    connection.player.UserId = Engine::ToText(now + Engine::Random::Range(0, 10'000'000));
+    connection.player.Zone = developersZone;
+    connection.GetEntry().InitPlarformInfo("/api/enter_game_debug", connection.player.UserId, 0);
 }
 
 void LoginUI::SetValue(float value)

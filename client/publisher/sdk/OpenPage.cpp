@@ -1,6 +1,7 @@
-#include "client/publisher/analytics/OrvaniAnalytics.h"
+#include "client/publisher/sdk/OpenPage.h"
 #include "client/publisher/phone/SDKCapture.h"
 #include "client/publisher/phone/SDKFloatingMenu.h"
+#include "client/publisher/sdk/FanPage.h"
 #include "client/publisher/sdk/OrvaniSDK.h"
 #include "client/publisher/sdk/SDKData.h"
 #include "client/publisher/sdk/WebMessage.h"
@@ -8,6 +9,7 @@
 #include "client/publisher/wire/GameOrvaniResultCode.h"
 #include "client/publisher/wire/Util.h"
 #include "engine/core/Guard.h"
+#include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
@@ -18,6 +20,7 @@ namespace GameOrvani
 {
 
 using Engine::Concat;
+using Engine::Json;
 using Engine::Log;
 using Result = GameOrvani_RESULT;
 
@@ -33,7 +36,7 @@ bool Says(const WebMessage& message, Result result)
 
 } // namespace
 
-void OrvaniSDK::SetUpWebView()
+void OpenPage::SetUp()
 {
     WebView& view = Outside<WebView>::Get();
     const auto callEach = [this](auto method)
@@ -46,9 +49,9 @@ void OrvaniSDK::SetUpWebView()
             }
         };
     };
-    view.listener = {.loaded = callEach(&OrvaniSDK::OnLoadComplete),
-                     .message = callEach(&OrvaniSDK::OnReceivedMessage),
-                     .scriptEnded = callEach(&OrvaniSDK::OnReceivedMessage),
+    view.listener = {.loaded = callEach(&OpenPage::OnLoadComplete),
+                     .message = callEach(&OpenPage::OnReceivedMessage),
+                     .scriptEnded = callEach(&OpenPage::OnReceivedMessage),
                      .mayClose = [this] { return OnWebViewShouldCloseDefault(); },
                      .getInsets = [this](int width, int height)
                      { return InsetsForScreenOreitationDefault(width, height); }};
@@ -58,14 +61,14 @@ void OrvaniSDK::SetUpWebView()
 
 // Pages are opened
 
-void OrvaniSDK::open(MRP protocol, bool viewNeedChanged, bool needParams, Texts httpParams, bool isGet)
+void OpenPage::open(MRP protocol, bool viewNeedChanged, bool needParams, Texts httpParams, bool isGet)
 {
     httpParams.emplace_back("GameID", SDKData::Get().GameCode);
     open(SDKData::Get().GetURL(protocol) + "?t=1", viewNeedChanged, needParams, httpParams, isGet);
 }
 
-void OrvaniSDK::open(const std::string& url, bool viewNeedChanged, bool needParams, const Texts& httpParams,
-                     bool isGet)
+void OpenPage::open(const std::string& url, bool viewNeedChanged, bool needParams, const Texts& httpParams,
+                    bool isGet)
 {
     std::string pairs;
     if (needParams)
@@ -95,15 +98,15 @@ void OrvaniSDK::open(const std::string& url, bool viewNeedChanged, bool needPara
     }
 }
 
-void OrvaniSDK::CloseWindow()
+void OpenPage::CloseWindow()
 {
     Outside<WebView>::Get().Hide();
     viewChanged = false;
 }
 
-void OrvaniSDK::innerServiceWithServerId(const std::string& sid, const std::string& targetUrl)
+void OpenPage::innerServiceWithServerId(const std::string& sid, const std::string& targetUrl)
 {
-    log("call  customerService");
+    OrvaniSDK::log("call  customerService");
     const auto server = Engine::ParseInt(sid);
     if (!server)
     {
@@ -128,119 +131,44 @@ void OrvaniSDK::innerServiceWithServerId(const std::string& sid, const std::stri
                   });
 }
 
-// The log-in
-
-void OrvaniSDK::startLogin(const decltype(OnLoginSuccess)::Handler& onLoginSuccess)
-{
-    if (!isSetUp)
-    {
-        return;
-    }
-    OnLoginSuccess.Clear();
-    OnLoginSuccess.Add<&OrvaniSDK::OnLoginSuccessDefault>(*this);
-    if (onLoginSuccess)
-    {
-        OnLoginSuccess.Add(onLoginSuccess);
-    }
-    AfterGetPermission();
-}
-
-void OrvaniSDK::AfterGetPermission()
-{
-    Log::Info("After Get Permission");
-    SDKFloatingMenu& menu = *_sdkFloatingMenu;
-    menu.SetUserNotHide();
-    if (menu.bIsShow)
-    {
-        menu.ToggleMenu(false);
-        menu.bShowMenuAfterWebview = true;
-    }
-    menu.ShowBannerBeforeLogin();
-}
-
-void OrvaniSDK::loginAfterBanner()
-{
-    log("call  startLogin");
-    log("game object'name is" + GetNode().GetName());
-    log(Concat("version is", SDKData::Version));
-    open(MRP::LOGIN, true, true, {{"deviceID", ""}, {"version", SDKData::Version}}, false);
-}
-
-std::string OrvaniSDK::DescribeLogin(const Texts& login)
-{
-    std::string text = "login success:";
-    for (const auto& [key, value] : login)
-    {
-        const bool isSecret = key == "loginToken" || value.find('@') != std::string::npos;
-        text += isSecret ? "" : Concat(key, "=", value, " ");
-    }
-    return text;
-}
-
-void OrvaniSDK::OnLoginSuccessDefault(const Texts& login)
-{
-    SDKData& data = SDKData::Get();
-    for (const auto& [key, value] : login)
-    {
-        if (key == "userId")
-        {
-            fbEmail = value == data.UserId ? fbEmail : ""; // another player's
-            data.UserId = value;
-        }
-        else if (key == "userName")
-        {
-            data.UserName = value;
-        }
-    }
-    OrvaniAnalytics::MRLoginFinish();
-    SocialNetwork& network = Outside<SocialNetwork>::Get();
-    const std::string game = data.GetFB(FBData::GAME_APP_ID);
-    if (network.IsLoggedIn() && network.GetAppId() != game)
-    {
-        network.LogOut();
-    }
-    network.SwitchAppId(game);
-    HandleUpdateNotify();
-}
-
 // Pages speak
 
-void OrvaniSDK::OnLoadComplete(bool ok, const std::string& error)
+void OpenPage::OnLoadComplete(bool ok, const std::string& error)
 {
-    if (!ok && !OnAnyThingFailed.IsEmpty())
+    if (!ok && !sdk.OnAnyThingFailed.IsEmpty())
     {
         Log::Warning("Load Fail: " + error);
-        OnAnyThingFailed.CallEach("page not loaded", error);
+        sdk.OnAnyThingFailed.CallEach("page not loaded", error);
     }
 }
 
-bool OrvaniSDK::OnWebViewShouldCloseDefault()
+bool OpenPage::OnWebViewShouldCloseDefault()
 {
     CloseView();
     return false; // it is only hidden
 }
 
-void OrvaniSDK::CloseView()
+void OpenPage::CloseView()
 {
-    OnCloseWindow.CallEach("page closed");
-    _sdkFloatingMenu->ReturnAfterWebview();
+    sdk.OnCloseWindow.CallEach("page closed");
+    sdk.GetMenu().ReturnAfterWebview();
 }
 
-void OrvaniSDK::GiveUp()
+void OpenPage::GiveUp()
 {
-    _sdkFloatingMenu->ReturnAfterWebview();
-    if (OnServiceCancel)
+    sdk.GetMenu().ReturnAfterWebview();
+    if (sdk.OnServiceCancel)
     {
-        OnServiceCancel();
+        sdk.OnServiceCancel();
     }
 }
 
-void OrvaniSDK::OnReceivedMessage(const std::string& url)
+void OpenPage::OnReceivedMessage(const std::string& url)
 {
     const WebMessage message = WebMessage::Parse(url);
     if (Says(message, Result::CANCEL)) // from any page, or the player would be locked in
     {
-        OnCloseWindow.CallEach("page closed");
+        sdk.OnCloseWindow.CallEach("page closed");
         GiveUp();
         return;
     }
@@ -250,13 +178,14 @@ void OrvaniSDK::OnReceivedMessage(const std::string& url)
         Log::Error("a page that is not the publisher's wants something: " + Engine::Url::GetOrigin(page));
         return;
     }
-    static const std::map<std::string, void (OrvaniSDK::*)(const WebMessage&)> handlers{
-        {"Login", &OrvaniSDK::OnLoginMessage},
-        {"Service", &OrvaniSDK::OnServiceMessage},
-        {"FbComm", &OrvaniSDK::OnFbCommMessage},
-        {"Open", &OrvaniSDK::OnOpenMessage},
-        {"SelectLanguage", &OrvaniSDK::OnSelectLanguageMessage},
-        {"NotifySize", &OrvaniSDK::OnNotifySizeMessage}};
+    static const std::map<std::string, void (*)(OpenPage&, const WebMessage&)> handlers{
+        {"Login", [](OpenPage& self, const WebMessage& said) { self.OnLoginMessage(said); }},
+        {"Service", [](OpenPage& self, const WebMessage& said) { self.OnServiceMessage(said); }},
+        {"FbComm", [](OpenPage& self, const WebMessage& said) { self.sdk.GetFanPage().OnMessage(said); }},
+        {"Open", [](OpenPage& self, const WebMessage& said) { self.OnOpenMessage(said); }},
+        {"SelectLanguage",
+         [](OpenPage& self, const WebMessage& said) { self.sdk.OnLanguageChosen(said.Get("result")); }},
+        {"NotifySize", [](OpenPage& self, const WebMessage& said) { self.OnNotifySizeMessage(said); }}};
     const auto handler = handlers.find(message.path);
     if (handler == handlers.end())
     {
@@ -264,24 +193,23 @@ void OrvaniSDK::OnReceivedMessage(const std::string& url)
     }
     else if (message.Has("result"))
     {
-        (this->*handler->second)(message);
+        handler->second(*this, message);
     }
 }
 
-void OrvaniSDK::OnLoginMessage(const WebMessage& message)
+void OpenPage::OnLoginMessage(const WebMessage& message)
 {
     if (Says(message, Result::SUCCESS) && message.Has("user_id") && message.Has("message"))
     {
-        OnLoginSuccess.CallEach("log-in", {{"userId", message.Get("user_id")},
-                                           {"loginToken", message.Get("message")},
-                                           {"userName", message.Get("user_name")}});
+        sdk.OnLoginSuccess.CallEach("log-in", {{"userId", message.Get("user_id")},
+                                               {"loginToken", message.Get("message")},
+                                               {"userName", message.Get("user_name")}});
         CloseView();
     }
     else if (Says(message, Result::FB_LOGIN))
     {
-        FBLogin(SDKData::Get().GetFB(FBData::MR_APP_ID),
-                [this](const SocialNetwork::LoginResult* login) { AuthCallback(login); });
-        OnCloseWindow.CallEach("page closed");
+        sdk.GetFanPage().LogIn();
+        sdk.OnCloseWindow.CallEach("page closed");
     }
     else if (message.Get("result") == "ONECREATE")
     {
@@ -290,11 +218,11 @@ void OrvaniSDK::OnLoginMessage(const WebMessage& message)
 }
 
 /// The player has no other proof of it than the picture.
-void OrvaniSDK::CaptureNewAccount(const WebMessage& message)
+void OpenPage::CaptureNewAccount(const WebMessage& message)
 {
-    OnCloseWindow.CallEach("page closed");
+    sdk.OnCloseWindow.CallEach("page closed");
     SDKData::Get().UserName = message.Get("user_name");
-    _sdkCapture->CaptureScreen(
+    sdk.GetCapture().CaptureScreen(
         [this](bool isCaptured)
         {
             if (isCaptured)
@@ -309,25 +237,25 @@ void OrvaniSDK::CaptureNewAccount(const WebMessage& message)
         });
 }
 
-void OrvaniSDK::OnServiceMessage(const WebMessage& message)
+void OpenPage::OnServiceMessage(const WebMessage& message)
 {
     if (Says(message, Result::PARAM_NOT_ENOUGH))
     {
-        log("customerService has error  E001");
+        OrvaniSDK::log("customerService has error  E001");
         CloseView();
     }
 }
 
-void OrvaniSDK::OnOpenMessage(const WebMessage& message)
+void OpenPage::OnOpenMessage(const WebMessage& message)
 {
     const std::string rest = message.Get("result");
-    log(Concat("url:", Engine::Url::GetOrigin(Concat(message.Get("message"), "://", rest))));
-    OpenURL(Concat(message.Get("message"), "://", rest),
-            {"http", "https", "mailto", "market", "fb", "twitter"});
+    OrvaniSDK::log(Concat("url:", Engine::Url::GetOrigin(Concat(message.Get("message"), "://", rest))));
+    OrvaniSDK::OpenURL(Concat(message.Get("message"), "://", rest),
+                       {"http", "https", "mailto", "market", "fb", "twitter"});
     CloseView();
 }
 
-void OrvaniSDK::OnNotifySizeMessage(const WebMessage& message)
+void OpenPage::OnNotifySizeMessage(const WebMessage& message)
 {
     const auto parts = Engine::Split(message.Get("message"), ',');
     const auto width = Engine::ParseInt(parts[0]);
@@ -340,7 +268,7 @@ void OrvaniSDK::OnNotifySizeMessage(const WebMessage& message)
     }
 }
 
-WebView::Insets OrvaniSDK::InsetsForScreenOreitationDefault(int width, int height) const
+WebView::Insets OpenPage::InsetsForScreenOreitationDefault(int width, int height) const
 {
     const int top = (100 - Engine::ToInt(currentWebviewSize.y)) * height / 200;
     const int left = (100 - Engine::ToInt(currentWebviewSize.x)) * width / 200;
