@@ -193,9 +193,9 @@ void UpdateManager::Initialize()
     {
         Files::Copy(builtIn, file);
     }
-    if (manifest.Load(file) && !manifest.GetAddons().empty())
+    if (const std::string text = Files::Read(file).value_or(""); manifest.Load(file) && !text.empty())
     {
-        log += "addon info list : [ ";
+        log += "addon list json : " + text + "addon info list : [ ";
         for (const auto& addon : manifest.GetAddons())
         {
             log += addon.ToText() + "\n";
@@ -284,7 +284,13 @@ bool UpdateManager::UpdateInformation()
 {
     const Json info = Engine::ReadJson(localAssetBundleDiretory / "extra_info");
     const auto version = Engine::ParseInt(info["res_version"].ToText());
-    return !version || SetClientAssetVersion(*version);
+    if (!version)
+    {
+        return true;
+    }
+    const bool isSet = SetClientAssetVersion(*version);
+    log += Concat("current resources version : ", *version);
+    return isSet;
 }
 
 void UpdateManager::DeleteTemporaryFiles()

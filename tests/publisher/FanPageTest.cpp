@@ -1,6 +1,7 @@
 #include "client/publisher/sdk/FanPage.h"
 #include "client/publisher/analytics/OrvaniAnalytics.h"
 #include "client/publisher/ChannelManager.h"
+#include "client/publisher/phone/SDKCapture.h"
 #include "client/publisher/phone/SDKShare.h"
 #include "client/publisher/sdk/OrvaniSDK.h"
 #include "client/publisher/sdk/SDKData.h"
@@ -129,6 +130,32 @@ TEST_F(PublisherFriends, AGuestWhoRefusesThePictureHasGivenUp)
     ASSERT_TRUE(StepUntil([&cancelled] { return cancelled > 0; }));
     EXPECT_FALSE(GetView().IsShown());
     EXPECT_THAT(GetCalls("SDKProxyHelper.startScreenShot"), IsEmpty());
+}
+
+TEST_F(PublisherFriends, ANameIsAPictureOfItsOwn)
+{
+    Start();
+    SDKData::Get().UserName = "Ariane";
+    const auto file = folder / "name.png";
+    SDKCapture& capture = OrvaniSDK::Instance().GetCapture();
+    capture.StartRoutine(capture.CaptureText(file));
+    Step();
+    const auto picture = Engine::Images::Read("name", Engine::Files::Read(file).value_or(""));
+    ASSERT_TRUE(picture);
+    ASSERT_EQ(std::pair(picture->width, picture->height), std::pair(1024, 1024));
+    int left = 1024;
+    int right = 0;
+    for (int i = 0; i < 1024 * 1024; ++i)
+    {
+        if (picture->bytes[static_cast<size_t>(i) * 4 + 3] > 100)
+        {
+            left = std::min(left, i % 1024);
+            right = std::max(right, i % 1024);
+            EXPECT_NEAR(i / 1024, 635, 40);
+        }
+    }
+    EXPECT_NEAR((left + right) / 2, 1023 - 140, 5); // in the middle of its room
+    EXPECT_GT(right - left, 100);
 }
 
 TEST_F(PublisherFriends, WhoeverChoosesTheMessengerWritesThere)

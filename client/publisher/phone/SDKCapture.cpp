@@ -1,12 +1,14 @@
 #include "client/publisher/phone/SDKCapture.h"
 #include "client/publisher/phone/OrvaniSDKPlugin.h"
 #include "client/publisher/phone/SDKPermission.h"
+#include "client/publisher/phone/TextStamp.h"
 #include "client/publisher/sdk/SDKData.h"
 #include "client/publisher/wire/GameOrvaniString.h"
 #include "client/publisher/wire/Util.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Guard.h"
 #include "engine/core/Log.h"
+#include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
 #include "engine/device/AndroidBridge.h"
 
@@ -51,6 +53,23 @@ void SDKCapture::Capture()
     }
 }
 
+Engine::Routine SDKCapture::CaptureText(std::string mFileName)
+{
+    co_await Engine::EndOfFrame();
+    constexpr int side = 1024;
+    constexpr int room = 280; // for the name, at the right
+    constexpr int height = 615;
+    constexpr float size = 51; // half of what leaves room for ten lines
+    const std::string& name = SDKData::Get().UserName;
+    const int width = std::min(Engine::CeilToInt(TextStamp::Measure(name, size)), side);
+    const int left = side - 1 - width - std::clamp((room - width) / 2, 0, side);
+    Engine::Log::Info(Engine::Concat("XY: ", left, " ", height));
+    Engine::Images::Pixels picture{.width = side, .height = side};
+    picture.bytes.resize(size_t(side) * side * 4);
+    TextStamp::Write(picture, name, static_cast<float>(left), height, size);
+    OnCaptureResult(Engine::Images::WritePng(mFileName, picture) ? "true" : "false");
+}
+
 void SDKCapture::OnCaptureResult(const std::string& res)
 {
     Engine::Log::Info("OnCaptureResult: " + res);
@@ -70,4 +89,7 @@ void SDKCapture::Finish(bool isCaptured)
 DESCRIBE(GameOrvani::SDKCapture, Engine::Component)
 {
     Method("OnCaptureResult", &Self::OnCaptureResult);
+    Method(
+        "CaptureText",
+        +[](Self& self, const std::string& file) { self.StartRoutine(self.CaptureText(file)); });
 }

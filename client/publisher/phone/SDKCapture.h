@@ -14,6 +14,9 @@ public:
     void SetUp(SDKPermission& a_permission);
     void CaptureScreen(std::function<void(bool isCaptured)> a_onResult);
 
+    /// Makes a picture of the player's name alone, to lie over another one.
+    Engine::Routine CaptureText(std::string mFileName);
+
     /// The phone's answer: "true" or "false".
     void OnCaptureResult(const std::string& res);
 
