@@ -111,6 +111,7 @@ void NetWorkConnection::LogoutGame()
         using TavNotification::Events;
         auto& bus = TavNotification::NotificationCenter::GetInstance();
         ABManager::ResetBattleResourceUnloadState();
+        UIManager::DropRequests(); // they would miss the account
         bus.PostNotification(Events::LOG_OUT_GAME);
         bus.PostNotificationToLUA(Events::LUA_EVENT_LOGOUT_GAME);
         TavDaemon::AsyncLoadSceneManager::GetInstance().AsyncLoadScene("LoginScene");

@@ -204,6 +204,17 @@ TEST_F(Connection, ALogOutEndsAnEntryThatIsUnderWay)
     EXPECT_FALSE(connection->IsInGame);
 }
 
+TEST_F(Connection, AScreenThatIsOnItsWayEndsWithTheAccount)
+{
+    Start();
+    LogIn();
+    UIManager::ShowUIPanel("HeroInfoPanelNew", true, {Engine::ToValue(1)});
+    EXPECT_FALSE(IsShown("HeroInfoPanelNew")); // it is being loaded
+    connection->LogoutGame();
+    ASSERT_TRUE(StepUntil([] { return IsShown("LoginPanel"); }));
+    EXPECT_FALSE(HasLogged("HeroInfoPanelNew"));
+}
+
 TEST_F(Connection, RefusalsAreToldAndHoldUpNothing)
 {
     Start();

@@ -344,12 +344,17 @@ void UIManager::EndScriptPanels()
     }
 }
 
-void UIManager::ClearCameraUI(bool isForceDestroy)
+void UIManager::DropRequests()
 {
     for (const Request& request : std::exchange(state.requests, {}))
     {
         HidePanelLoadingCircle("panel " + request.name);
     }
+}
+
+void UIManager::ClearCameraUI(bool isForceDestroy)
+{
+    DropRequests();
     for (Node* panel : ChildrenOf(Services::scenePanels))
     {
         const auto* dialog = panel->Get<ConfirmCancelPanel>();
