@@ -1,5 +1,6 @@
 #include "client/net/NetWorkConnection.h"
 #include "client/assets/AssetLoader.h"
+#include "client/assets/PoolManager.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/Settings.h"
@@ -212,7 +213,7 @@ TEST_F(Connection, AScreenThatIsOnItsWayEndsWithTheAccount)
     EXPECT_FALSE(IsShown("HeroInfoPanelNew")); // it is being loaded
     connection->LogoutGame();
     ASSERT_TRUE(StepUntil([] { return IsShown("LoginPanel"); }));
-    EXPECT_FALSE(HasLogged("HeroInfoPanelNew"));
+    EXPECT_FALSE(HasLogged("ShowPanelByName"));
 }
 
 TEST_F(Connection, RefusalsAreToldAndHoldUpNothing)
@@ -290,13 +291,21 @@ TEST_F(Connection, TheServerHearsOfAnAssetThatNoBundleHas)
 {
     Start();
     LogIn();
+    const auto note = [this](const Engine::Node* node)
+    { notes.push_back(node == nullptr ? "nothing to see" : "a picture"); };
+    PoolManager::GetInstance().InstantiateTemplate(note, "", Engine::Vector3(0), {1, 0, 0, 0});
+    EXPECT_EQ(notes.back(), "nothing to see"); // an effect that has none is none that is missing
     AssetLoader::LoadAssetAsync("Units/Bear.prefab", {});
     Json report;
     const auto isReported = [&]
     {
         for (const auto& request : server.TakeRequests())
         {
-            report = request.route == "connector.playerHandler.assetBundleMissing" ? request.body : report;
+            if (request.route == "connector.playerHandler.assetBundleMissing")
+            {
+                EXPECT_TRUE(report.IsNull()) << report.Write();
+                report = request.body;
+            }
         }
         return !report.IsNull();
     };
