@@ -91,7 +91,12 @@ void PanelLoadingCircle::GiveUpLateOnes()
 
 void PanelLoadingCircle::RefreshCountDownLabel()
 {
-    const int left = std::max(static_cast<int>(TIME_OUT_DURATION - timer), 0);
+    float waited = 0;
+    for (const Wait& wait : waits)
+    {
+        waited = std::max(waited, wait.isRequest ? wait.duration : 0);
+    }
+    const int left = std::max(static_cast<int>(TIME_OUT_DURATION - waited), 0);
     const std::string text = Client::DescriptionFormatter::GetInstance().DescFormat("Waiting_Duration", left);
     CountDownLabel->SetText(!text.empty() ? text : Engine::Concat("Waiting for ( ", left, "s )"));
 }
