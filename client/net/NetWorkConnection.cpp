@@ -14,6 +14,7 @@
 #include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/services/Audio.h"
 #include "client/services/LMUtilities.h"
+#include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Text.h"
 
@@ -111,7 +112,7 @@ void NetWorkConnection::LogoutGame()
         using TavNotification::Events;
         auto& bus = TavNotification::NotificationCenter::GetInstance();
         ABManager::ResetBattleResourceUnloadState();
-        UIManager::DropRequests(); // they would miss the account
+        UIManager::state.DropRequests(); // they would miss the account
         bus.PostNotification(Events::LOG_OUT_GAME);
         bus.PostNotificationToLUA(Events::LUA_EVENT_LOGOUT_GAME);
         TavDaemon::AsyncLoadSceneManager::GetInstance().AsyncLoadScene("LoginScene");

@@ -63,6 +63,8 @@ struct PanelState
     std::string DarkAreaDesc;                                   // of the screen that comes
 
     std::list<PanelRequest> requests; // screens appear in this order
+    /// What is still being loaded doesn't appear any more.
+    void DropRequests();
     int lastRequest = 0;
     std::vector<LaterClose> laterCloses;
     Engine::Ref<Engine::Node> currentScreen;

@@ -100,8 +100,6 @@ public:
     static void ExitGameByDevice();
     static void ExitGame();
 
-    /// What is still being loaded doesn't appear any more.
-    static void DropRequests();
     /// Before a scene is left. Forced, it also ends the panels that outlive scenes.
     static void ClearCameraUI(bool isForceDestroy);
     /// Before the scripts start over: they will know nothing of the panels that they have now.

@@ -344,17 +344,17 @@ void UIManager::EndScriptPanels()
     }
 }
 
-void UIManager::DropRequests()
+void PanelState::DropRequests()
 {
-    for (const Request& request : std::exchange(state.requests, {}))
+    for (const PanelRequest& request : std::exchange(requests, {}))
     {
-        HidePanelLoadingCircle("panel " + request.name);
+        UIManager::HidePanelLoadingCircle("panel " + request.name);
     }
 }
 
 void UIManager::ClearCameraUI(bool isForceDestroy)
 {
-    DropRequests();
+    state.DropRequests();
     for (Node* panel : ChildrenOf(Services::scenePanels))
     {
         const auto* dialog = panel->Get<ConfirmCancelPanel>();
