@@ -6,7 +6,8 @@ import json
 import math
 import random
 
-from make_scenery import CONTENT, Land, lines, mix, new, place, save, save_template, shades
+from make_levels import BOSS_VIEW, THIEVES, VIEW
+from make_scenery import CONTENT, SHADED, Land, lines, mix, new, place, save, save_template, shades
 from texture import layers
 
 TRUNK, SNOW = (0.36, 0.26, 0.18), (0.8, 0.86, 0.93)
@@ -52,6 +53,36 @@ def bend(z):
 
 def height(x, z):
     return max(abs(x - bend(z)) - 9, 0) ** 1.5 * 0.09
+
+
+def sights():
+    """From where the camera looks to whom: teams on the way, who follows a thief off it, and those who go round a boss."""
+    fighters = [(bend(z) + aside, z) for z in range(0, 84, 3) for aside in (-5, 0, 5)]
+    for places in THIEVES:
+        for (start, left), (end, right) in zip(places, places[1:]):
+            fighters += [(bend(z) + aside, z) for z, aside in ((start + (end - start) * i / 4, left + (right - left) * i / 4) for i in range(5))]
+    turn, back, high = math.radians(VIEW["_rotationLeftAndRight"]), -VIEW["_distance"], VIEW["_height"]
+    for x, z in fighters:
+        yield (x - math.sin(turn) * back, high, z - math.cos(turn) * back), (x, z)
+    back, high = 7 - BOSS_VIEW["_distance"], BOSS_VIEW["_height"]
+    for step in range(36):
+        x, z = math.sin(math.radians(step * 10)), math.cos(math.radians(step * 10))
+        yield (bend(CLEARING) + x * back, high, CLEARING + z * back), (bend(CLEARING) + x * 7, CLEARING + z * 7)
+
+
+SIGHTS = list(sights())
+
+
+def room(x, z):
+    """How high a thing may be there that hides nobody."""
+    crown, head = 2, 1.5
+    highest = math.inf
+    for (a, high, b), (c, d) in SIGHTS:
+        share = ((x - a) * (c - a) + (z - b) * (d - b)) / ((c - a) ** 2 + (d - b) ** 2)
+        share = min(max(share, 0), 1)
+        if math.hypot(a + (c - a) * share - x, b + (d - b) * share - z) < crown:
+            highest = min(highest, high + (head - high) * share - head)
+    return highest
 
 
 def make_things():
@@ -203,12 +234,10 @@ def make_place(name, look):
             for row in (9.5, 14, 19.5):
                 x = bend(z) + side * (row + chance.uniform(0, 3))
                 kind = rare if chance.random() < 0.12 else some if chance.random() < 0.3 else most
-                # The camera looks over those round the last clearing, when the team goes round its boss.
-                isRoundBoss = math.hypot(x - bend(CLEARING), z - CLEARING) < 23 and z < 90
-                isBelowCamera = side > 0 and row < 10  # it goes along on the team's right
-                size = 0.45 if isRoundBoss or isBelowCamera else 1
-                things.append(place(kind, x, z + chance.uniform(-1, 1), height(x, z) - 0.1,
-                                    chance.uniform(0, 360), size * chance.uniform(0.8, 1.5)))
+                along, turn, size = z + chance.uniform(-1, 1), chance.uniform(0, 360), chance.uniform(0.8, 1.5)
+                size = min(size, (room(x, along) - height(x, z)) / SHADED[kind][1])
+                if size > 0.25:
+                    things.append(place(kind, x, along, height(x, z) - 0.1, turn, size))
     things.append(place("Gate", bend(94), 94, turn=8))
     things.append(shades(name + "Shades", things, (48, 30), land))
     things += grow(name + "Growth", look["small"], land)

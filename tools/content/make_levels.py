@@ -9,6 +9,8 @@ CONTENT = pathlib.Path(__file__).parents[2] / "content"
 # Low enough to look along the way; turned, so that who stands last stands beside the skill buttons and not below them.
 VIEW = {"_distance": -15, "_height": 9.6, "_rotationUpAndDwon": 33, "_rotationLeftAndRight": -32}
 NEAR_VIEW = {"_distance": -10.4, "_height": 9.2, "_rotationUpAndDwon": 41, "_rotationLeftAndRight": -52}  # of the first fight, which two begin: from the side, so that neither hides whom they fight
+# Each thief's way: places along the road and to its right. Whoever is after him comes there, too.
+THIEVES = [[(66, 10), (58, 4), (50, -3), (44, -12)], [(66, -10), (56, -7), (52, 3), (62, 12)]]
 BOSS_VIEW = {"_distance": -16, "_height": 8.5, "_rotationUpAndDwon": 19, "_rotationLeftAndRight": 0}
 
 
@@ -155,8 +157,7 @@ def make_barrier(way, z):
 def make_trail(name="Trail", *more):
     """Three fights without a boss, for all who need more than a way: thieves, a walker, heroes who come from the other end."""
     way = Way(lambda z: math.sin(z * 0.055) * 4)
-    thieves = [make_walk("Thief0", "ThiefWayPointsBehaviour", way, [(66, 10), (58, 4), (50, -3), (44, -12)]),
-               make_walk("Thief1", "ThiefWayPointsBehaviour", way, [(66, -10), (56, -7), (52, 3), (62, 12)])]
+    thieves = [make_walk(f"Thief{i}", "ThiefWayPointsBehaviour", way, places) for i, places in enumerate(THIEVES)]
     scenes = {"type": "BattleAnimatorManager", "AnimatorList": [
         {"EndAnimatorDataList": [{"Anim": "../Barrier", "Trigger": "Open"}], "EndBattleWiatTime": 1}]}
     opposite = make_paths(way, [(46, 38, 30)], "crusade_path_list")
