@@ -41,11 +41,13 @@ protected:
     const int ann = accounts.LogIn("Ann").uid;
     const int ben = accounts.LogIn("Ben").uid;
     const int cid = accounts.LogIn("Cid").uid;
-    int players = 3;
+    std::set<int> players{ann, ben, cid};
+    std::map<int, Json> invited; // what came last
     Tools::ServedBattles battles{
         accounts,
-        {.push = [this](int uid, const std::string&, const Json& message) { told[uid] = message; },
-         .countPlayers = [this] { return players; },
+        {.push = [this](int uid, const std::string& route, const Json& message)
+         { (route == "onTeamEvent" ? invited : told)[uid] = message; },
+         .getPlayers = [this] { return players; },
          .later = [this](double, const std::function<void()>& work) { later.push_back(work); }}};
 };
 
@@ -54,6 +56,12 @@ TEST_F(MeetingPlayers, FightWhoCameAndNobodyElse)
     Ask(ann, "battleHandler.startTeamBattle", Duel);
     Ask(cid, "battleHandler.startTeamBattle", Giant);
     EXPECT_TRUE(told.empty()); // others may come
+    EXPECT_EQ(invited[ben]["missionId"], Json(Giant));
+    EXPECT_EQ(invited[cid]["roleName"], Json("Ann"));
+    EXPECT_FALSE(invited.contains(ann)); // he waits himself
+    const size_t appointments = later.size();
+    Ask(ann, "battleHandler.startTeamBattle", Duel); // an impatient finger
+    EXPECT_EQ(later.size(), appointments);
     Ask(ben, "battleHandler.startTeamBattle", Duel);
     EXPECT_THAT(GetOthers(ann), testing::ElementsAre(ben));
     EXPECT_THAT(GetOthers(ben), testing::ElementsAre(ann));
@@ -75,9 +83,13 @@ TEST_F(MeetingPlayers, FightWhoCameAndNobodyElse)
 
 TEST_F(MeetingPlayers, DontWaitWhenTheyAreAlone)
 {
-    players = 1;
+    players = {ann};
     Ask(ann, "battleHandler.startTeamBattle", Giant);
     EXPECT_THAT(GetOthers(ann), testing::ElementsAre(MadeUp));
+    EXPECT_GT(told[ann]["players"].At(1)["heros"].Size(), 0u); // he sees whom he meets
+    const int room = battles.GetRoom(ann);
+    Ask(ann, "battleHandler.startTeamBattle", Giant);
+    EXPECT_EQ(battles.GetRoom(ann), room);
 }
 
 } // namespace

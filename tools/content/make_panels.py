@@ -439,6 +439,24 @@ def team(y):
     return node("Team", 0, y, [part("Grid", cellWidth=136, cellHeight=136, pivot=4)], [portrait("Item", 0, 0, 124, active=False)])
 
 
+def duel(y):
+    """Who fought whom: two teams, and the names that their players have given themselves."""
+    sides = [[text(side + "Name", x, 92, effect="Shadow", width=600, height=48, overflow="ShrinkContent", hasMarkup=False),
+              node(side, x, 0, [part("Grid", cellWidth=128, cellHeight=128, pivot=4)], [portrait("Item", 0, 0, 116, active=False)])]
+             for side, x in (("Own", -440), ("Rival", 440))]
+    return node("Duel", 0, y, [], sum(sides, []), active=False)
+
+
+def together():
+    """Who comes into a battle with others, whom he leads, and how far he is."""
+    width, height, room = 1240, 900, 1130
+    player = node("Player", 0, 0, [sprite("inset", room, 132, 1, "Sliced")], [
+        text("Name", 24 - room / 2, 0, pivot="Left", fontStyle="Bold", width=320, height=50, overflow="ShrinkContent", alignment="Left", hasMarkup=False),
+        node("Team", 90, 0, [part("Grid", cellWidth=112, cellHeight=112, pivot=4)], [portrait("Item", 0, 0, 104, active=False)]),
+        text("Progress", room / 2 - 24, 0, pivot="Right", width=150, height=50, overflow="ShrinkContent", alignment="Right")])
+    return window("BattleLoading", width, height, [close_button(width, height), *listing("Players", 0, 310, room, 720, player, 1, (room, 144))], title="")
+
+
 def goals():
     """What the stars were for, beside them."""
     goal = node("Item", 0, 0, [part("Widget", width=440, height=56)],
@@ -476,8 +494,10 @@ def outcome():
 
 
 def victory():
-    return panel("BattleVictoryPanel", Layer.WINDOW, [veil(0.52), glow(), won_ribbon(), won_stars(244, 150), goals(), *outcome(),
-                                                      button("Home", 0, -430, "#end_on", Color.GO, 560, 124, is_default=True)])
+    return panel("BattleVictoryPanel", Layer.WINDOW, [veil(0.52), glow(), won_ribbon(), won_stars(244, 150), goals(), *outcome(), duel(20),
+                                                      button("Home", 0, -430, "#end_on", Color.GO, 560, 124, is_default=True),
+                                                      button("Again", -290, -430, "#end_again", Color.GO, 540, 124, is_default=True, active=False),
+                                                      button("Leave", 290, -430, "#end_leave", width=540, height=124, active=False)])
 
 
 def trial_end():
@@ -493,7 +513,7 @@ def defeat():
     advice = node("Advice", 0, -150, [sprite("panel", 1160, 330, 0, "Sliced")], [
         headline("Hint", 0, 112, "#end_hint", size=44), paragraph("Tips", 0, -34, 1080, 200)])
     return panel("BattleDefeatPanel", Layer.WINDOW, [
-        veil(0.5), lost_ribbon(), text("Reason", 0, 262, effect="Shadow"), team(140), advice,
+        veil(0.5), lost_ribbon(), text("Reason", 0, 262, effect="Shadow"), team(140), duel(120), advice,
         button("Again", -290, -430, "#end_again", Color.GO, 540, 124, is_default=True), button("Home", 290, -430, "#end_leave", width=540, height=124)])
 
 
@@ -654,7 +674,7 @@ def main():
     write(DIALOGS + "SwitchNetworkPanel/SwitchNetworkPanel.prefab", switch_network())
     write("resources/TavPrefabs/UI/PanelLoadingCircle.prefab", loading_circle())
     write(PANELS + "LoadingScenePanel.prefab", loading_scene())
-    for make in (plain, home, login, level_info, victory, trial_end, level_up, defeat, reconnect, request_error, settings, boss_introduce,
+    for make in (plain, together, home, login, level_info, victory, trial_end, level_up, defeat, reconnect, request_error, settings, boss_introduce,
                  hero_list, hero_info, recruit, shop, item_ways, chat, buy_energy, guide, debug_login, camera_control):
         made = make()
         write(PANELS + made["name"] + ".prefab", made)

@@ -19,6 +19,8 @@ namespace
 
 constexpr int won = 1; // "result" and "battleResult"
 constexpr int allStars = 7;
+constexpr int told = 1; // a level beside the campaign has paid, and the client has been told what
+constexpr int paid = 2; // it has, but the client may not know it
 
 /// The member of that name, made when the game has none yet.
 Json Part(const Json& of, const std::string& name)
@@ -284,18 +286,38 @@ Json BattleResults::EndRace(const Json& game, const Json& result)
 /// Once for each; the client asks after it has won.
 Json BattleResults::PayTrial(const Json& game, const Json& result)
 {
-    Json paid = Part(game, "trials");
-    const Json items = accounts.Read("trials.json")[Level(result)];
-    if (items.IsNull() || paid.Has(Level(result)))
+    const Json items = PayWinner(game, result["missionId"]);
+    if (items.Size() > 0)
     {
-        return Json::Object({{"items", Json::Array()}});
-    }
-    paid.Set(Level(result), 1);
-    for (const Json& item : items.Items())
-    {
-        Purse(game, reply).Add(IntOf(item["itemId"]), IntOf(item["count"]));
+        Part(game, "trials").Set(Level(result), told);
     }
     return Json::Object({{"items", items}});
+}
+
+Json BattleResults::PayWinner(const Json& game, const Json& level)
+{
+    const std::string name = Engine::ToText(IntOf(level));
+    Json trials = Part(game, "trials");
+    const Json items = accounts.Read("trials.json")[name];
+    if (items.IsNull() || IntOf(trials[name]) == told)
+    {
+        return Json::Array();
+    }
+    const bool isPaid = trials.Has(name);
+    trials.Set(name, paid);
+    for (const Json& item : items.Items())
+    {
+        Purse(game, reply).Add(IntOf(item["itemId"]), isPaid ? 0 : IntOf(item["count"]));
+    }
+    return items;
+}
+
+void BattleResults::OnEntered(const Json& game)
+{
+    for (const auto& [level, state] : game["trials"].Members())
+    {
+        Json(game["trials"]).Set(level, told);
+    }
 }
 
 /// A chapter's chests wait for so many of its stars, and open once.

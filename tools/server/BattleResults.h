@@ -19,6 +19,11 @@ public:
     /// The reply to a result, or to the start of a race; nothing for any other route. What changes is written
     /// into `game`. For one request.
     std::optional<Json> Take(std::string_view route, const Json& game, const Json& result);
+    /// Of a battle that this server has decided, whether or not the player is still there: the items that it
+    /// brings him. His client is told of them when it asks, too.
+    Json PayWinner(const Json& game, const Json& level);
+    /// He gets his whole game, and with it all that has been paid.
+    static void OnEntered(const Json& game);
 
 private:
     using Answer = Json (BattleResults::*)(const Json& game, const Json& result);

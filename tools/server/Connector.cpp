@@ -443,6 +443,11 @@ void Connector::Cut()
     state->ForAll([](int, Connection& connection) { connection.Close(); });
 }
 
+bool Connector::HasConnection(int number) const
+{
+    return state->connections.contains(number);
+}
+
 int Connector::CountConnections() const
 {
     return state->count;

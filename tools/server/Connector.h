@@ -41,6 +41,8 @@ public:
     /// Ends all connections without a word.
     void Cut();
     int CountConnections() const;
+    /// On its thread.
+    bool HasConnection(int number) const;
     /// Nothing is answered any more.
     void Stop();
 

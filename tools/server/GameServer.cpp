@@ -119,7 +119,19 @@ ServedBattles::Outside GameServer::GetOutside()
     };
     return {.push = [this](int uid, const std::string& route, const Json& message)
             { connector->Push(route, message, uid); },
-            .countPlayers = [this] { return connector->CountConnections(); },
+            .getPlayers =
+                [this]
+            {
+                std::set<int> uids;
+                for (const auto& [connection, uid] : players)
+                {
+                    if (connector->HasConnection(connection))
+                    {
+                        uids.insert(uid);
+                    }
+                }
+                return uids;
+            },
             .later = later};
 }
 
@@ -476,6 +488,10 @@ Json GameServer::AnswerPlayer(const Connector::Request& request)
     {
         return Json::Object({{"code", faults.codeOfReplies}, {"data", "refused on purpose"}});
     }
+    if (route == "connector.playerHandler.updateCacheEvent")
+    {
+        battles.ForgetResult(account.uid);
+    }
     if (notes.contains(route))
     {
         return Json::Object({{"code", 200}});
@@ -566,6 +582,7 @@ Json GameServer::EnterGame(const Connector::Request& request)
     }
     updates.Hear(request.body["assetsVer"].AsInt());
     accounts.Regenerate(*account);
+    BattleResults::OnEntered(account->data["game"]);
     accounts.Save(*account);
     players[request.connection] = account->uid;
     const bool isBack = request.body["relogin"] == Json(0);
@@ -574,10 +591,7 @@ Json GameServer::EnterGame(const Connector::Request& request)
         repeated.OnReturn(account->uid);
     }
     connector->SetPlayer(request.connection, account->uid);
-    if (isBack)
-    {
-        battles.RepeatResult(account->uid);
-    }
+    battles.RepeatResult(account->uid, isBack);
     return Json::Object({{"code", 200}, {"ts", Now()}, {"data", account->data["game"]}});
 }
 

@@ -1,5 +1,6 @@
 #include "tools/server/ServedBattles.h"
 #include "client/base/Numbers.h"
+#include "tools/server/BattleResults.h"
 
 namespace Tools
 {
@@ -11,6 +12,8 @@ namespace
 
 constexpr int Rival = 5; // the uid of a player whose heroes fight by themselves
 constexpr size_t MostTeams = 5;
+constexpr int Paid = 7;      // the event of a battle that is over
+constexpr int Patience = 15; // seconds: for a question to be read and answered
 
 enum Levels
 {
@@ -32,6 +35,17 @@ Json Refuse(const char* reason)
 int GetKind(const Json& level)
 {
     return Client::IntOf(level["type"]);
+}
+
+/// Whom one sees before and after it.
+Json Describe(const ServedFight::Team& team, const std::string& name)
+{
+    Json heroes = Json::Array();
+    for (const Json& hero : team.heroes.Items())
+    {
+        heroes.Append(Json::Object({{"heroId", hero["heroId"]}, {"level", hero["level"]}}));
+    }
+    return Json::Object({{"uid", team.uid}, {"camp", team.camp}, {"roleName", name}, {"heros", heroes}});
 }
 
 size_t GetMost(const Json& level)
@@ -108,13 +122,48 @@ int ServedBattles::GetRoom(int uid) const
     return battle != nullptr && !battle->told.IsNull() && !battle->room->IsOver() ? battle->room->GetId() : 0;
 }
 
-void ServedBattles::RepeatResult(int uid)
+void ServedBattles::RepeatResult(int uid, bool isStillThere)
 {
-    const std::lock_guard lock(resultsMutex);
-    if (const auto found = results.find(uid); found != results.end())
+    const Json result = accounts.Get(uid).data["battleResult"];
+    if (!result.IsObject())
     {
-        outside.push(uid, found->second.route, Json::Parse(found->second.message).value());
+        return;
     }
+    const Json message = result["message"];
+    if (!isStillThere)
+    {
+        Json(message).Set("eventType", Paid); // a match's end would wait for the next match
+    }
+    outside.push(uid, isStillThere ? result["route"].AsText() : "onTeamMissionEvent", message);
+}
+
+void ServedBattles::ForgetResult(int uid)
+{
+    const Accounts::Account account = accounts.Get(uid);
+    if (account.data.Has("battleResult"))
+    {
+        Json(account.data).Remove("battleResult");
+        accounts.Save(account);
+    }
+}
+
+/// He may be away, and the server may end before he comes back: it stands in his account until he has heard
+/// it.
+void ServedBattles::Reward(int uid, const Json& level, bool isWon)
+{
+    const bool isDuel = GetKind(level) == Duel;
+    const Accounts::Account account = accounts.Get(uid);
+    const Json items =
+        isWon ? BattleResults(accounts).PayWinner(account.data["game"], level["id"]) : Json::Array();
+    const char* const route = isDuel ? "onRankMatchEvent" : "onTeamMissionEvent";
+    const Json message = Json::Object({{"eventType", isDuel ? 1 : Paid},
+                                       {"isWon", isWon},
+                                       {"missionId", level["id"]},
+                                       {"items", items},
+                                       {"__cacheEvent", true}});
+    Json(account.data).Set("battleResult", Json::Object({{"route", route}, {"message", message}}));
+    accounts.Save(account);
+    outside.push(uid, route, message);
 }
 
 void ServedBattles::SetFaults(const Faults& wanted)
@@ -196,10 +245,7 @@ void ServedBattles::Forget()
 
 void ServedBattles::Leave(int uid)
 {
-    {
-        const std::lock_guard lock(resultsMutex);
-        results.erase(uid);
-    }
+    ForgetResult(uid);
     for (const Battle& battle : battles)
     {
         battle.room->Leave(uid);
@@ -218,28 +264,69 @@ void ServedBattles::Leave(int uid)
 }
 
 /// Who could still come: neither in a battle nor waiting for one.
-int ServedBattles::CountIdle() const
+std::set<int> ServedBattles::GetIdle() const
 {
-    size_t busy = 0;
+    std::set<int> idle = outside.getPlayers();
     for (const Battle& battle : battles)
     {
-        busy += battle.room->IsOver() ? 0 : battle.room->GetPlayers().size();
+        for (const int uid : battle.room->IsOver() ? std::vector<int>() : battle.room->GetPlayers())
+        {
+            idle.erase(uid);
+        }
     }
     for (const Gathering& gathering : gatherings)
     {
-        busy += gathering.teams.size();
+        for (const ServedFight::Team& team : gathering.teams)
+        {
+            idle.erase(team.uid);
+        }
     }
-    return outside.countPlayers() - static_cast<int>(busy);
+    return idle;
+}
+
+/// For that very battle. Who taps twice wants it no more than once.
+bool ServedBattles::IsWaiting(int uid, const Json& level, int camp) const
+{
+    const auto isHis = [&](const Gathering& gathering)
+    {
+        const auto found = std::ranges::find(gathering.teams, uid, &ServedFight::Team::uid);
+        return gathering.level["id"] == level["id"] && found != gathering.teams.end() && found->camp == camp;
+    };
+    return std::ranges::any_of(gatherings, isHis);
+}
+
+void ServedBattles::Invite(const Gathering& gathering) const
+{
+    constexpr int invitation = 4;
+    for (const int uid : GetIdle())
+    {
+        outside.push(uid, "onTeamEvent",
+                     Json::Object({{"eventType", invitation},
+                                   {"missionId", gathering.level["id"]},
+                                   {"roleName", gathering.names[0]},
+                                   {"seconds", Patience}}));
+    }
 }
 
 /// Against a boss beside other players, or against one of them, from either side.
 Json ServedBattles::Start(const Accounts::Account& account, const Json& level, int camp)
 {
-    constexpr double patience = 5; // seconds
     const int kind = GetKind(level);
     if (kind != TeamLevel && kind != Duel)
     {
         return Refuse("no battle of this server");
+    }
+    const auto answer = [](bool isWaiting) {
+        return Reply(Json::Object({{"isWaiting", isWaiting}, {"seconds", Patience}}));
+    };
+    if (IsWaiting(account.uid, level, kind == Duel ? camp : 1))
+    {
+        return answer(true);
+    }
+    if (const Battle* const begun = FindBattle(account.uid);
+        begun != nullptr && begun->level["id"] == level["id"] && begun->room->IsExpected(account.uid))
+    {
+        return answer(false); // he is on his way there
     }
     Leave(account.uid);
     ServedFight::Team team = GetTeam(accounts, account);
@@ -258,16 +345,17 @@ Json ServedBattles::Start(const Accounts::Account& account, const Json& level, i
     found->teams.push_back(team);
     found->names.push_back(account.data["game"]["player_info"]["roleName"].ToText());
     const int number = found->number;
-    const bool isWaiting = found->teams.size() < GetMost(level) && CountIdle() > 0;
+    const bool isWaiting = found->teams.size() < GetMost(level) && !GetIdle().empty();
     if (!isWaiting)
     {
         Begin(number);
     }
     else if (found->teams.size() == 1)
     {
-        outside.later(patience, [this, number] { Begin(number); });
+        Invite(*found);
+        outside.later(Patience, [this, number] { Begin(number); });
     }
-    return Reply(Json::Object({{"isWaiting", isWaiting}}));
+    return answer(isWaiting);
 }
 
 void ServedBattles::Begin(int number)
@@ -295,18 +383,13 @@ void ServedBattles::Begin(int number)
     Json players = Json::Array();
     for (size_t i = 0; i < gathering.teams.size(); ++i)
     {
-        const ServedFight::Team& team = gathering.teams[i];
-        players.Append(
-            Json::Object({{"uid", team.uid}, {"camp", team.camp}, {"roleName", gathering.names[i]}}));
+        players.Append(Describe(gathering.teams[i], gathering.names[i]));
     }
-    const auto ended = [this, isDuel, camps](int uid, int winner)
+    const auto ended = [this, level = gathering.level.Write(), camps](int uid, int winner)
     {
-        const char* const route = isDuel ? "onRankMatchEvent" : "onTeamMissionEvent";
-        const Json message =
-            Json::Object({{"eventType", isDuel ? 1 : 7}, {"isWon", winner == camps.at(uid)}});
-        const std::lock_guard lock(resultsMutex);
-        results[uid] = {route, message.Write()};
-        outside.push(uid, route, message);
+        const auto reward = [this, level, uid, isWon = winner == camps.at(uid)]
+        { Reward(uid, Json::Parse(level).value(), isWon); };
+        outside.later(0, reward); // not on the room's thread
     };
     BattleRoom::Options options{.ended = ended};
     for (const ServedFight::Team& team : gathering.teams)

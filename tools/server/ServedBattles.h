@@ -6,9 +6,9 @@
 namespace Tools
 {
 
-/// The battles that this server decides, and the ways into them. Each has a room of its own. Players who
-/// start the same level within some seconds meet in it; who comes alone begins at once, with a partner or a
-/// rival made up.
+/// The battles that this server decides, and the ways into them. Each has a room of its own. Who starts one
+/// waits some seconds for the others, who are asked whether they come; who is alone begins at once, with a
+/// partner or a rival made up.
 class ServedBattles
 {
 public:
@@ -16,7 +16,7 @@ public:
     struct Outside
     {
         std::function<void(int uid, const std::string& route, const Json& message)> push; // from any thread
-        std::function<int()> countPlayers; // who are in the game
+        std::function<std::set<int>()> getPlayers; // who are in the game
         std::function<void(double seconds, std::function<void()> work)> later;
     };
 
@@ -26,8 +26,11 @@ public:
     std::optional<Json> Answer(std::string_view route, const Accounts::Account& account, const Json& body);
     /// In which the player's battle still goes on; 0 for none.
     int GetRoom(int uid) const;
-    /// Once more how his last battle went, to a player whose connection may have lost that.
-    void RepeatResult(int uid);
+    /// How his last battle went, to a player who may not have heard it: he was away, or the connection has
+    /// lost it.
+    void RepeatResult(int uid, bool isStillThere);
+    /// He has heard it.
+    void ForgetResult(int uid);
     void SetFaults(const Faults& faults);
     /// Ends all of them.
     void Close() { battles.clear(); }
@@ -51,14 +54,11 @@ private:
         std::vector<std::string> names = {};
     };
 
-    struct Result
-    {
-        std::string route;
-        std::string message;
-    };
-
     Json Start(const Accounts::Account& account, const Json& level, int camp);
+    bool IsWaiting(int uid, const Json& level, int camp) const;
+    void Invite(const Gathering& gathering) const;
     void Begin(int number);
+    void Reward(int uid, const Json& level, bool isWon);
     Json Enter(const Accounts::Account& account, const Json& level);
     Json Join(const Accounts::Account& account, const Json& heroId);
     Json Return(const Accounts::Account& account);
@@ -68,7 +68,7 @@ private:
     void Leave(int uid);
     void Forget();
     const Battle* FindBattle(int uid) const;
-    int CountIdle() const;
+    std::set<int> GetIdle() const;
     static ServedFight::Team GetTeam(Accounts& accounts, const Accounts::Account& account);
     ServedFight::Team GetRival(const Accounts::Account& account, int camp) const;
     ServedFight MakeFight(const std::vector<ServedFight::Team>& teams, int boss);
@@ -77,8 +77,6 @@ private:
     const Outside outside;
     Faults faults;
     std::vector<Gathering> gatherings;
-    std::mutex resultsMutex;       // the rooms' threads tell them
-    std::map<int, Result> results; // until the player leaves or begins another battle
     std::vector<Battle> battles;
     std::map<int, Json> duels; // the last one of each player, from its records
     int lastNumber = 0;        // of gatherings and rooms

@@ -7,6 +7,10 @@ local BattleVictoryPanel = {}
 
 function BattleVictoryPanel.OnNew(view)
     view:OnClick("Home", Battle.Leave)
+    view:OnClick("Leave", Battle.Leave)
+    view:OnClick("Again", function()
+        Battle.Again("BattleVictoryPanel")
+    end)
 end
 
 -- What the stars were for; what was missed is dim.
@@ -40,6 +44,10 @@ function BattleVictoryPanel.OnShow(view, parameters)
     view:Text("Lines", table.concat(lines, "   "))
     Battle.ShowItems(view, result and result.items or {})
     Battle.ShowTeam(view)
+    local isDuel = TavDaemon.Daemon.BattleManager.CurrentBattleType == TavGamePlay.BattleTypes.RPVP
+    view:Show("Home", not isDuel)
+    view:Show("Leave", isDuel)
+    view:Show("Again", isDuel)
     require("ui.Trials").Claim(level, view, function(items)
         Battle.ShowItems(view, items)
     end)

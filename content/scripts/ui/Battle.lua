@@ -92,6 +92,7 @@ function Battle.Start(level, module)
     if not module and require("ui.TeamBattle").Start(level) then
         return
     end
+    require("ui.TeamBattle").StopWaiting()
     Battle.isGivenUp = false -- a result that the server has refused has no panel
     local battle, client = TavDaemon.Daemon.BattleManager, TavDaemon.Daemon.BattleManagerClient
     module = module or Battle.ModuleOf(level)
@@ -123,14 +124,12 @@ end
 
 -- The same fight once more, from the panel that ended it.
 function Battle.Again(panel)
-    UIManager.CloseUIPanelByName(panel, true, false)
     local battle = TavDaemon.Daemon.BattleManager
     if battle:IsClientBattle() then
+        UIManager.CloseUIPanelByName(panel, true, false)
         battle:PlayAgain()
     else
-        local otherSide = 3 - TavDaemon.Daemon.BattleManagerServer.MyCamp -- fair is fair
-        battle:StartNextInstanceZoneBattle()
-        require("ui.TeamBattle").Start(battle.CurrentMapLevelItem, otherSide)
+        require("ui.TeamBattle").Again(3 - TavDaemon.Daemon.BattleManagerServer.MyCamp) -- fair is fair
     end
 end
 
@@ -145,9 +144,40 @@ function Battle.ShowStars(view, mask)
     end
 end
 
+-- Players of a battle that the server decides, as it has named them: who they are and whom they lead.
+function Battle.ShowHeroes(view, path, player)
+    local heroes = Known(player.heros, function(hero)
+        local records = StaticConfigManager.GetInstance()
+        return { icon = records:GetHeroCharacterItemByItemID(records:GetHeroItemByItemID(hero.heroId).ItemCID).Icon, level = hero.level }
+    end)
+    view:Row(path, heroes, function(card, hero)
+        card:Picture("Picture", hero.icon)
+        card:Text("Corner/Number", hero.level)
+    end)
+end
+
+-- Both teams of a duel, the own one on the left. False for any other fight.
+local function showDuel(view)
+    local daemon = TavDaemon.Daemon
+    local players = daemon.BattleManager.CurrentBattleType == TavGamePlay.BattleTypes.RPVP
+        and Known(daemon.BattleManagerServer.CurrentBattlePlayers, function(player) return player.heros and player end) or {}
+    view:Show("Duel", #players == 2)
+    for _, player in ipairs(#players == 2 and players or {}) do
+        local side = player.uid == daemon.Player.UID and "Own" or "Rival"
+        view:Text("Duel/" .. side .. "Name", player.roleName)
+        Battle.ShowHeroes(view, "Duel/" .. side, player)
+    end
+    return #players == 2
+end
+
 -- The faces of those who fought, on the panel that ends the fight. Some levels lend their own heroes.
 function Battle.ShowTeam(view)
     local daemon = TavDaemon.Daemon
+    local isDuel = view.node:Find("Duel") and showDuel(view)
+    view:Show("Team", not isDuel)
+    if isDuel then
+        return
+    end
     local isOurs = daemon.BattleManager:IsClientBattle()
     local heroes = isOurs and daemon.BattleManagerClient:GetPlayerHeros() or Account.HeroesOf(daemon.Player.PlayerTeamIds)
     view:Row("Team", heroes, function(card, hero)
@@ -184,6 +214,7 @@ function Battle.GiveUp()
 end
 
 function Battle.Leave()
+    require("ui.TeamBattle").StopWaiting()
     TavDaemon.Daemon.BattleManager:EndBattle()
 end
 

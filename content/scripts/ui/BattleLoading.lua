@@ -1,5 +1,6 @@
 -- The way into a battle with other players, in place of the usual loading screen: it tells how far each of them is, and stays
 -- until the fight begins for all.
+local Battle = require("ui.Battle")
 local Known = require("ui.Known")
 local View = require("ui.View")
 
@@ -11,10 +12,14 @@ local waiting       -- the view, until then
 local progress = {} -- in percent, by player; the first word of it may come before the view
 
 local function refresh()
-    local lines = Known(TavDaemon.Daemon.BattleManagerServer.CurrentBattlePlayers, function(player)
-        return player.roleName .. "   " .. (progress[player.uid] or 0) .. " %"
+    local players = Known(TavDaemon.Daemon.BattleManagerServer.CurrentBattlePlayers, function(player)
+        return player.roleName and player
     end)
-    waiting:Text("List", table.concat(lines, "\n"))
+    waiting:List("Players", players, function(card, player)
+        card:Text("Name", player.roleName)
+        card:Text("Progress", (progress[player.uid] or 0) .. " %")
+        Battle.ShowHeroes(card, "Team", player)
+    end)
 end
 
 local function close()
@@ -55,7 +60,6 @@ end
 
 function BattleLoading.OnNew(view, name)
     view:Text("Title", View.Say("panel_title_" .. name))
-    view:Get("List", Label).hasMarkup = false -- players choose their names
     view:OnClick("Close", function()
         leave(view)
     end)

@@ -1,5 +1,8 @@
 -- Battles that the server decides: the ways in, and what they give at the end.
 local json = require("cjson")
+local Account = require("ui.Account")
+local Known = require("ui.Known")
+local Trials = require("ui.Trials")
 local View = require("ui.View")
 
 local TeamBattle = {}
@@ -23,11 +26,14 @@ local function request(route, id, handle, camp)
     end)
 end
 
+local waitsUntil = 0 -- for others to come: then the server opens the battle
+
 -- The server opens the battle, at once or when others had the time to come.
 local function start(level, camp)
     request("battleHandler.startTeamBattle", level.ItemID, function(data)
+        waitsUntil = data.isWaiting and Engine.Time.realtimeSinceStartup + (data.seconds or 0) or 0
         if data.isWaiting then
-            UIManager.ShowTipPanel("TextTipsPanel", { View.Say("battle_waiting") })
+            UIManager.ShowTipPanel("TextTipsPanel", { View.Say("battle_waiting", data.seconds or "") })
         end
     end, camp)
 end
@@ -42,6 +48,7 @@ end
 
 -- A duel as it was, between two teams that need no orders.
 local function replay(level)
+    TeamBattle.StopWaiting()
     local battle, server = TavDaemon.Daemon.BattleManager, TavDaemon.Daemon.BattleManagerServer
     battle.CurrentBattleType, battle.CurrentBattleModule = types.PVP, modules.PVP_Normal
     TavDaemon.AsyncLoadSceneManager.Instance:AsyncLoadScene(level.ItemID)
@@ -79,18 +86,59 @@ function TeamBattle.Start(level, camp)
     return enter ~= nil
 end
 
+-- For whoever does something else meanwhile: the server must not call him away from it.
+function TeamBattle.StopWaiting()
+    if Engine.Time.realtimeSinceStartup < waitsUntil then
+        TeamBattle.LeaveRoom()
+    end
+end
+
 -- The others need not wait, and the next log-in doesn't lead back.
 function TeamBattle.LeaveRoom()
+    waitsUntil = 0
     TavDaemon.Daemon.NetWorkConnection:Request("connector.battleHandler.leaveRoom", {}, function() end)
 end
 
 local isTold = false -- how the last one went
 local closed -- since the server has closed it without a word on that, in seconds
+local missed -- how one went that ended without him
 
-local function showEnd(message)
-    if TavDaemon.Daemon.BattleManager.CurrentBattleType ~= types.None and not isTold then -- else he has left
+local function levelOf(message)
+    return Known({ message.missionId }, function(id)
+        return StaticConfigManager.GetInstance():GetMapLevelItemByItemID(id)
+    end)[1]
+end
+
+local function showMissed()
+    local result, level = missed, missed and levelOf(missed)
+    missed = nil
+    if level then
+        local pay = Trials.Describe(result.items)
+        local text = View.Say(result.isWon and "battle_missedWin" or "battle_missedLoss", level.Name)
+        UIManager.ShowConfirCancelPanel({ pay ~= "" and text .. "\n" .. View.Say("battle_missedPay", pay) or text, function() end,
+            nil, nil, nil, true })
+        if result.isWon then
+            Trials.Claim(level, {}, function() end) -- his purse learns of it, too
+        end
+    end
+end
+
+local function isAtHome()
+    return TavDaemon.Daemon.BattleManager.CurrentBattleType == types.None
+        and TavDaemon.AsyncLoadSceneManager.Instance.CurrentAsyncLoadScene == "MainScene"
+        and TavDaemon.AsyncLoadSceneManager.Instance.CurrentProgress >= 1
+end
+
+local function showEnd(text)
+    local result = json.decode(text)
+    if TavDaemon.Daemon.BattleManager.CurrentBattleType == types.None then
+        missed = result
+        if isAtHome() then
+            showMissed()
+        end
+    elseif not isTold then
         isTold = true
-        UIManager.ShowUIPanel(json.decode(message).isWon and "BattleVictoryPanel" or "BattleDefeatPanel", true, {})
+        UIManager.ShowUIPanel(result.isWon and "BattleVictoryPanel" or "BattleDefeatPanel", true, { result })
     end
 end
 
@@ -98,6 +146,33 @@ ClientEvents:On(TavNotification.Events.LUA_EVENT_INSTANCE_GET_REWARD, showEnd)
 ClientEvents:On(TavNotification.Events.LUA_EVENT_RANK_BATTLE_END, showEnd)
 ClientEvents:On(TavNotification.Events.LUA_EVENT_INSTANCE_END, function()
     closed = closed or 0
+end)
+
+-- Another battle of the same level, from the panel that ends one. It stays until the others have come.
+function TeamBattle.Again(camp)
+    local battle = TavDaemon.Daemon.BattleManager
+    battle:StartNextInstanceZoneBattle()
+    TeamBattle.Start(battle.CurrentMapLevelItem, camp)
+end
+
+-- Somebody waits for others. Nobody is called away from a fight, a lesson or a level that is still closed to him.
+ClientEvents:On(TavNotification.Events.LUA_EVENT_TEAM_INVITE, function(invitation)
+    local level = levelOf(invitation)
+    local last = Engine.Time.realtimeSinceStartup + (invitation.seconds or 0)
+    local function isFree()
+        return Engine.Time.realtimeSinceStartup < last and (isAtHome() or isTold) and not IsInGuide()
+    end
+    if not level or not isFree() or Account.Obstacle(level) then
+        return
+    end
+    local name = tostring(invitation.roleName):gsub("[%[%]]", "") -- players choose their names: no markup
+    local question = level.MapType == kinds.Map_RPVP and "battle_challenge" or "battle_invitation"
+    UIManager.ShowConfirCancelPanel({ View.Say(question, name, level.Name), function()
+        if not isAtHome() then
+            TavDaemon.Daemon.BattleManager:StartNextInstanceZoneBattle()
+        end
+        TeamBattle.Start(level)
+    end, nil, View.Say("battle_accept"), View.Say("battle_decline"), false, isFree })
 end)
 
 -- The server ends these battles. Where one is over and nobody says how it went, the connection has lost that: the player is asked.
@@ -127,8 +202,11 @@ local function watch(_, unscaled)
 end
 
 TavNotification.NotificationCenter.GetInstance():AddEventHandler("close_loading_panel", function()
-    silence, closed, isTold = 0, nil, false
+    silence, closed, isTold, waitsUntil = 0, nil, false, 0
     local kind = TavDaemon.Daemon.BattleManager.CurrentBattleType
+    if missed and isAtHome() then
+        showMissed()
+    end
     if kind == types.MPVE or kind == types.RPVP then -- also for whoever has come back into it from the log-in
         TavDaemon.LevelFinishedLoading.ShowingPanelName = "LevelMapPanel"
     end
