@@ -109,9 +109,19 @@ local function levelOf(message)
     end)[1]
 end
 
-local function showMissed()
-    local result, level = missed, missed and levelOf(missed)
-    missed = nil
+local function isAtHome()
+    return TavDaemon.Daemon.BattleManager.CurrentBattleType == types.None
+        and TavDaemon.AsyncLoadSceneManager.Instance.CurrentAsyncLoadScene == "MainScene"
+        and TavDaemon.AsyncLoadSceneManager.Instance.CurrentProgress >= 1
+end
+
+local showMissed
+function showMissed()
+    if not isAtHome() then
+        return -- he has just logged in, or is on his way back
+    end
+    EachFrame:Remove(showMissed)
+    local result, level = missed, levelOf(missed)
     if level then
         local pay = Trials.Describe(result.items)
         local text = View.Say(result.isWon and "battle_missedWin" or "battle_missedLoss", level.Name)
@@ -123,19 +133,12 @@ local function showMissed()
     end
 end
 
-local function isAtHome()
-    return TavDaemon.Daemon.BattleManager.CurrentBattleType == types.None
-        and TavDaemon.AsyncLoadSceneManager.Instance.CurrentAsyncLoadScene == "MainScene"
-        and TavDaemon.AsyncLoadSceneManager.Instance.CurrentProgress >= 1
-end
-
 local function showEnd(text)
     local result = json.decode(text)
     if TavDaemon.Daemon.BattleManager.CurrentBattleType == types.None then
         missed = result
-        if isAtHome() then
-            showMissed()
-        end
+        EachFrame:Remove(showMissed)
+        EachFrame:Add(showMissed)
     elseif not isTold then
         isTold = true
         UIManager.ShowUIPanel(result.isWon and "BattleVictoryPanel" or "BattleDefeatPanel", true, { result })
@@ -204,9 +207,6 @@ end
 TavNotification.NotificationCenter.GetInstance():AddEventHandler("close_loading_panel", function()
     silence, closed, isTold, waitsUntil = 0, nil, false, 0
     local kind = TavDaemon.Daemon.BattleManager.CurrentBattleType
-    if missed and isAtHome() then
-        showMissed()
-    end
     if kind == types.MPVE or kind == types.RPVP then -- also for whoever has come back into it from the log-in
         TavDaemon.LevelFinishedLoading.ShowingPanelName = "LevelMapPanel"
     end
