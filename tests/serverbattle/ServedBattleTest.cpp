@@ -348,7 +348,7 @@ TEST_F(ServedBattles, MayBeLeftWhileOthersLoad)
         Begin(level);
         ASSERT_TRUE(StepFor(30, [name = panel] { return IsShown(name); }));
         Engine::Node& loading = *UIManager::state.InstantiatedPanelDic.at(panel);
-        const auto* const other = loading.FindDeep("2")->FindDeep("Progress")->Get<Engine::Label>();
+        const auto* const other = loading.FindDeep("Players")->FindChild("2/Progress")->Get<Engine::Label>();
         ASSERT_TRUE(StepFor(30, [other] { return other->GetText() == "100 %"; }));
         server.SetFaults({.datagramLossChance = 1}); // it never hears that the player is ready
         ASSERT_TRUE(StepFor(30, [] { return Services::battleManager->fighters.players.size() == 5; }));
