@@ -63,7 +63,7 @@ DESCRIBE(Client::LumoHttpRequest::RequestState)
     Field("Callback", &Self::callback);
 }
 
-DESCRIBE(Client::RequestQueue::RequestData)
+DESCRIBE_AS(Client::RequestQueue::RequestData, "Client::NetWorkConnection::RequestData")
 {
     Constructor<>();
     Field("route", &Self::route);

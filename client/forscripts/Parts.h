@@ -25,6 +25,13 @@ struct Passed<Owner, part, method>
     }
 };
 
+/// A class of a part's, under the name that it had in the owner.
+#define DESCRIBE_AS(TYPE, NAME)                                                                              \
+    template <> void Engine::Describer<TYPE>::Fill();                                                        \
+    static const Engine::Class::Registration ENGINE_JOIN(described, __COUNTER__)(                            \
+        Engine::Describer<TYPE>::template Register<>(NAME));                                                 \
+    template <> void Engine::Describer<TYPE>::Fill()
+
 /// A field of a part.
 #define KEPT(NAME, FIELD)                                                                                    \
     Property(                                                                                                \
