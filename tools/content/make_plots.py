@@ -120,7 +120,7 @@ def old_road():
             say(giant, ["#plot_road_giant_1", "#plot_road_giant_2"], 0.3, "Enemy", close=[2.6, 1.8], DialogEffect="Shake"),
             say(1, ["#plot_road_giant_3"], 5.2, close=[2.8])])]),
         plot("10003_end", [("Rest", [event("CameraShake", 0.7, ShakeTime=0.7, ShakeCD=0.03, ShakeRange=0.16),  # the giant comes down
-                                     say(1, ["#plot_road_end"], 2.2, close=[1.7])])]))
+                                     say(1, ["#plot_road_end"], 1.8, close=[1.7])])]))
     road["children"].append(volume("../Plot_milestones/Milestones", (3.7, 1, 39), [16, 4, 2]))
     return road
 
