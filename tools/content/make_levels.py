@@ -109,13 +109,13 @@ def save(name, children):
     path.write_text(f'{{"name": "{name}", "children": [\n  {lines}\n]}}\n')
 
 
-def make_forest(name="Forest", *more, view=VIEW):
-    """Two fights on the way through the woods, and a clearing behind them where some levels have a boss."""
+def make_forest(name="Forest", *more, view=VIEW, skipped=0):
+    """Two fights on the way through the woods, and a clearing behind them where some levels have a boss. Who skips one begins behind it."""
     way = Way(lambda z: math.sin(z * 0.055) * 4)
     boss = 80
     save(name, [
-        make_paths(way, [(2, 10, 18), (26, 36, 44), (54, 62, 70)]),
-        make_enemies(way, (27, 53), boss),
+        make_paths(way, [(2, 10, 18), (26, 36, 44), (54, 62, 70)][skipped:]),
+        make_enemies(way, (27, 53)[skipped:], boss),
         make_view("maincamera_position", view),
         make_view("splashCamera_position", view),
         make_view("camera_trigger_1", BOSS_VIEW, way.at(69), [24, 4, 2]),
@@ -231,6 +231,7 @@ if __name__ == "__main__":
     make_forest()
     make_forest("Ford", view=NEAR_VIEW)
     make_forest("OldRoad", {"template": "templates/TavPrefabs/Plots/OldRoad.prefab"})
+    make_forest("Den", skipped=1)
     make_ring()
     make_duel()
     make_trail()
