@@ -103,6 +103,7 @@ game = {
     "extra_data": {"artifactFormation": [1, 0, 0],
                    "suitInfo": {str(i): {"id": i, "level": 2, "star": 1 if i < 3 else 0, "overLimitLevel": 0} for i in range(1, 5)}},
     "trials": {},
+    "iz_room_info": {"nodes": {}, "membersInfo": {}},
     "user_mission": {"progress": 10003, "finishBattleCount": 0, "starLevel": {}},
     "user_msg": [],
     "user_activity": {},

@@ -125,9 +125,10 @@ def trial_card(place, level):
 
 
 def level_list():
-    """What there is beside the campaign: the button Level_3 opens the fourth trial. Those behind the first step of the endless
-    stair are reached by climbing."""
-    trials = [level["id"] for level in table("map_base") if (level["type"] > 2 or level["type"] == 0) and not 20601 < level["id"] < 20700]
+    """What there is beside the campaign: the button Level_3 opens the fourth trial. Those behind the first turn of the cave and the
+    first step of the endless stair are reached on foot."""
+    inside = [*range(20402, 20500), *range(20602, 20700)]
+    trials = [level["id"] for level in table("map_base") if (level["type"] > 2 or level["type"] == 0) and level["id"] not in inside]
     cards = [trial_card(i, level) for i, level in enumerate(trials)]
     group = node("Trials", 0, 0, [own("GameLevelsBehaviour", LevelBtns=[card["name"] for card in cards], Scenes=trials)], cards)
     height = 1080 - HEADER - 2 * GAP
@@ -148,7 +149,7 @@ POINTS = [  # x, y, type of the point, of the node, its icon; from each the next
     (520, 1330, "kBigPoint", "StartPoint", "home"), (1060, 1250, "kMonster", "NormalMonster", "sword"),
     (1560, 860, "kItem", "NormalMonster", None), (1640, 1660, "kMonster", "NormalMonster", "sword"),
     (2330, 810, "kBron", "NormalMonster", None), (2420, 1650, "kItem", "NormalMonster", None),
-    (2950, 1230, "kMonster", "NormalMonster", "sword"), (3560, 820, "kItem", "HiddenBoss", None),
+    (2950, 1230, "kMonster", "NormalMonster", "sword"), (3560, 820, "kBoss", "HiddenBoss", "shield"),
     (3790, 1630, "kBoss", "FinalBoss", "shield")]
 WAYS = [(0, 1), (1, 2), (1, 3), (2, 4), (3, 5), (4, 6), (5, 6), (6, 7), (6, 8)]
 
@@ -251,15 +252,12 @@ def secret_map():
     for i, (x, y, kind, node_kind, icon) in enumerate(POINTS):
         neighbours = [f"../{b if a == i else a}" for a, b in WAYS if i in (a, b)]
         look = "boss" if "Boss" in node_kind else "normal"
-        # The ways from the start appear when the marker has come in.
-        opening = [part("AlphaTween", to=1, duration=1.5, onFinished=[{"target": ".", "method": "ShowNextNode"}])] if i == 0 else []
         points.append(node(str(i), *place(x, y), [
             part("Sprite", atlas=MARKS, spriteName=look, width=128, height=128, depth=4), part("TouchBox", fitsWidget=False, size=[190, 190]),
             part("ButtonColor"), own("SecretMissionMapPointBehaviour", Type=kind, Neighbours=neighbours, Id=i + 1),
-            own("TavAux.SecretNodeBehaviour", NodeType=node_kind, IsStartPoint=node_kind == "StartPoint", ReferenceLines=touching[i]), *opening],
+            own("TavAux.SecretNodeBehaviour", NodeType=node_kind, IsStartPoint=node_kind == "StartPoint", ReferenceLines=touching[i])],
             [node("Icon", 0, 0, [sprite(icon, 64, 64, 5)])] if icon else [], active=i == 0))
-    hero = node("Hero", -80, -1330, [part("Widget", width=90, height=90, depth=12),
-                                     own("SecretPointMove", PointManager="..", StartMove=True, Speed=420, wayIndex=[0])],
+    hero = node("Hero", -80, -1330, [part("Widget", width=90, height=90, depth=12)],
                 [node("Shade", 0, -4, [sprite("glow", 190, 190, 11, color=[1, 0.85, 0.5, 0.55])]),
                  node("Ring", 0, 0, [sprite("circle", 112, 112, 12, color=Color.GOLD)]),
                  node("Face", 0, 0, [part("Picture", width=96, height=96, depth=13)])])

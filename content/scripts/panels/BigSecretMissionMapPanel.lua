@@ -1,13 +1,14 @@
 -- The cave under the mountains. The marker goes where the player points, over the ways that he knows; what it has reached, and
--- beaten, shows the ways on. The fog clears around it by itself.
+-- beaten, shows the ways on. The fog clears around it by itself. Whoever comes back begins where he has won last.
 local Account = require("ui.Account")
-local Trials = require("ui.Trials")
+local Cave = require("ui.Cave")
+local View = require("ui.View")
 
 local BigSecretMissionMapPanel = { IsOfAccount = true }
 
 local SPEED = 620
-local LEVELS = { [SecretMissionMapPointType.kBoss] = 10003, [SecretMissionMapPointType.kMonster] = 20401 }
 local WIDTH, HEIGHT = 4443, 2500
+local WATCHED = 7 -- the point that a guard goes round
 
 local Fog = Lumoplay_FogOfWar.FogOfWarController
 local system -- makes the fog, and outlives scenes as the panel does
@@ -33,12 +34,25 @@ local function push(view, way)
     view.pushed = Vector3(view.pushed.x + way.x * unit, view.pushed.y + way.y * unit, 0)
 end
 
--- The shortest way over points that can be seen.
-local function findWay(from, to)
+local function isSeen(point)
+    return point.gameObject.activeSelf
+end
+
+-- Who still stands in the way there.
+local function levelAt(point)
+    return not Cave.IsWon(point.Id) and Cave.LevelAt(point.Id) or nil
+end
+
+local function isFree(point)
+    return levelAt(point) == nil
+end
+
+-- The shortest way over such points.
+local function findWay(from, to, isOpen)
     local before, queue = { [from] = from }, { from }
     for _, point in ipairs(queue) do
         for _, next in ipairs(point.Neighbours) do
-            if not before[next] and next.gameObject.activeSelf then
+            if not before[next] and isOpen(next) then
                 before[next] = point
                 queue[#queue + 1] = next
             end
@@ -52,18 +66,16 @@ local function findWay(from, to)
     return way
 end
 
--- The level of who still stands in the way there.
-local function levelOf(view, point)
-    return not view.beaten[point] and LEVELS[point.Type] or nil
+local function meet(view, level)
+    if level then
+        view.way = {}
+        UIManager.ShowUIPanel("MapLevelInfoPanel", true, { level })
+    end
 end
 
 local function arrive(view, point)
     view.at = point
-    local level = levelOf(view, point)
-    if level then
-        view.way, Trials.won = {}, nil
-        UIManager.ShowUIPanel("MapLevelInfoPanel", true, { level })
-    end
+    meet(view, levelAt(point))
 end
 
 -- One step; its end tells the point that somebody was there, if nobody holds it.
@@ -76,11 +88,63 @@ local function walk(view)
     local target = point.gameObject.localPosition
     local seconds = math.max(distance(view.hero.localPosition, target) / SPEED, 0.1) -- one that takes no time tells nobody
     local tween = PositionTween.Begin(view.hero, seconds, target)
-    tween.onFinished = levelOf(view, point) and {} or { { target = point.gameObject, method = "SetState_P1" } }
+    tween.onFinished = levelAt(point) and {} or { { target = point.gameObject, method = "SetState_P1" } }
     view.goal = point
 end
 
+-- A point where the player has been shows the ways on, and lies in the fog no more.
+local function learn(view, point)
+    local node = point.gameObject
+    view.known[point] = true
+    node:SetActive(true)
+    PositionTween.Begin(node, 0.1, node.localPosition).onFinished = { { target = node, method = "SetState_P1" } }
+    view.revealer:Clone(node).localPosition = Vector3(0, 0, 0)
+    if Cave.LevelAt(point.Id) then
+        View.Of(node):Get("Icon", Sprite).spriteName = "check"
+    end
+end
+
+-- What was won since the panel was shown last, with the way there.
+local function recall(view)
+    local last, isNew = view.points[1], false
+    for _, number in ipairs(Cave.Won()) do
+        local point = view.points[number]
+        local way = point and findWay(last, point, isFree) or {}
+        table.insert(way, 1, last)
+        for _, passed in ipairs(way) do
+            if not view.known[passed] then
+                learn(view, passed)
+                isNew = true
+            end
+        end
+        last = point or last
+    end
+    view:Show("View/Map/Watch", not Cave.IsWon(WATCHED))
+    if isNew and Cave.IsAllWon() then
+        UIManager.ShowTipPanel("TextTipsPanel", { View.Say("cave_allWon") })
+    end
+    return last
+end
+
+-- The marker comes in by itself the first time.
+local function enter(view, point)
+    if view.known[point] then
+        view.hero.localPosition, view.pushed = point.gameObject.localPosition, Vector3(0, 0, 0)
+        view.at = point
+    else
+        view.way = { point }
+        walk(view)
+    end
+end
+
 local function update(view)
+    if view.isBack then
+        view.isBack = false
+        local last = recall(view)
+        if not view.at and not view.goal then
+            enter(view, last)
+        end
+    end
     if view.goal then
         view.pushed = Vector3(view.pushed.x * 0.92, view.pushed.y * 0.92, 0)
     end
@@ -104,6 +168,7 @@ local function begin(view)
     if not revealer then
         return false
     end
+    view.revealer = revealer
     revealer.parent = view.hero
     revealer.localPosition = Vector3(0, 0, 0)
     system = Engine.Node.FindActive("FogOfWarSystem")
@@ -122,20 +187,20 @@ function BigSecretMissionMapPanel.OnNew(view)
     EventListener.Get(view:Node("Ground")).onDrag:Add(function(_, way)
         push(view, way)
     end)
-    local points = view:Get("View/Map", SecretMapPointManager).PointList
-    for _, point in ipairs(points) do
+    view.points = view:Get("View/Map", SecretMapPointManager).PointList
+    for _, point in ipairs(view.points) do
         EventListener.Get(point.gameObject).onClick:Add(function()
             if view.at == point and not view.goal then
-                arrive(view, point)
+                meet(view, Cave.LevelAt(point.Id)) -- also who was beaten fights again
             elseif view.at then
-                view.way = findWay(view.goal or view.at, point)
+                view.way = findWay(view.goal or view.at, point, isSeen)
                 if not view.goal then
                     walk(view)
                 end
             end
         end)
     end
-    view.way, view.goal, view.beaten = {}, points[1], {} -- the marker comes in by itself
+    view.way, view.known = {}, {}
     view.frame = function()
         if not IsAlive(view.node) or not view.node.activeInHierarchy then
             rest(view) -- a change of scene hides the panel without a word
@@ -153,11 +218,7 @@ function BigSecretMissionMapPanel.OnShow(view)
     if system then
         system:SetActive(true)
     end
-    if view.at and levelOf(view, view.at) and Trials.won == levelOf(view, view.at) then
-        view.beaten[view.at] = true
-        view.way = { view.at }
-        walk(view) -- on the spot: the point hears of it
-    end
+    view.isBack = true
     EachFrame:Remove(view.frame) -- it may be shown twice
     EachFrame:Add(view.frame)
 end

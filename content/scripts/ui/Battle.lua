@@ -63,6 +63,9 @@ local PREPARE = {
         battle.CrusadeGridID = 2
         return whoStands(team)
     end,
+    [modules.PVE_BIG_SECRET] = function(battle, _, level)
+        battle.BigSecretNodeID = require("ui.Cave").PointOf(level.ItemID) or 0
+    end,
     [modules.PVE_Arena] = function(battle)
         battle.ArenaEnemyData = DataCenterManager.GetInstance():GetUserDataByKey("user_arena2&&enemy")
     end,
@@ -109,7 +112,7 @@ function Battle.Start(level, module)
     battle.CurrentBattleModule = module
     client:InitMapLevelInfo(level.ItemID)
     if PREPARE[module] then
-        team = PREPARE[module](client, team) or team
+        team = PREPARE[module](client, team, level) or team
     end
     TavDaemon.Daemon.Player.PlayerTeamIds = team
     TavDaemon.AsyncLoadSceneManager.Instance:AsyncLoadScene(level.ItemID)

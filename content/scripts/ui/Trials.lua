@@ -3,8 +3,7 @@ local Account = require("ui.Account")
 local Known = require("ui.Known")
 local View = require("ui.View")
 
--- `listLeft`: how far the list of trials was scrolled down when one of its levels was opened; else false. `won`: the level of the
--- last win.
+-- `listLeft`: how far the list of trials was scrolled down when one of its levels was opened; else false.
 local Trials = { listLeft = false }
 
 local pay
@@ -28,7 +27,6 @@ end
 
 -- After a win: `show` gets what came of it for the panel, unless the level has paid already or nobody is there who pays.
 function Trials.Claim(level, view, show)
-    Trials.won = level and level.ItemID
     if not level or not Trials.Pay(level.ItemID) or not NetWorkConnection.HasServer() then
         return
     end

@@ -1,0 +1,64 @@
+-- The cave under the mountains: who waits at its points, and who was beaten there. The server keeps that, too.
+local Account = require("ui.Account")
+
+local Cave = {}
+
+local CAVE = 1 -- of the table `secret_instance`, whose points are pairs: a number on the map, and the level of who waits there
+local WON = "iz_room_info&&nodes"
+
+local function places()
+    return StaticConfigManager.GetInstance():GetSecretInstanceItemByItemId(CAVE).Point
+end
+
+-- Nothing where nobody waits.
+function Cave.LevelAt(point)
+    for _, place in ipairs(places()) do
+        if place[1] == point then
+            return place[2]
+        end
+    end
+end
+
+function Cave.PointOf(level)
+    for _, place in ipairs(places()) do
+        if place[2] == level then
+            return place[1]
+        end
+    end
+end
+
+function Cave.IsWon(point)
+    return Account.Data(WON .. "&&" .. point) ~= nil
+end
+
+function Cave.IsAllWon()
+    for _, place in ipairs(places()) do
+        if not Cave.IsWon(place[1]) then
+            return false
+        end
+    end
+    return true
+end
+
+-- The points where the player has won, in that order.
+function Cave.Won()
+    local won, turns = {}, {}
+    for _, place in ipairs(places()) do
+        local turn = Account.Data(WON .. "&&" .. place[1])
+        if turn then
+            won[#won + 1], turns[place[1]] = place[1], turn
+        end
+    end
+    table.sort(won, function(a, b) return turns[a] < turns[b] end)
+    return won
+end
+
+-- The server comes to the same, and says so a little later.
+function Cave.Win(level)
+    local point = Cave.PointOf(level)
+    if point and not Cave.IsWon(point) then
+        DataCenterManager.GetInstance():UpdateUserDataByKey(WON .. "&&" .. point, #Cave.Won() + 1)
+    end
+end
+
+return Cave
