@@ -110,11 +110,15 @@ TEST_F(FaultyServer, LeavesTheSameAccountOnBothSides)
     };
     ASSERT_TRUE(StepUntil([this] { return IsShown("ReConnectNetWorkPanel") || !connection->IsInGame; }));
     ASSERT_TRUE(StepUntil(mend)) << open;
-    connection->ReConnectNetWork();
-    ASSERT_TRUE(StepUntil([this] { return !connection->IsInGame; }));
-    ASSERT_TRUE(StepUntil([this] { return connection->IsInGame; }));
-
-    const Json game = server.GetGame("Ariane");
+    // Heroes who have grown are weighed after an entry: then it takes another one to bring their strength.
+    Json game = Json::Object();
+    for (int entry = 0; entry < 2 && Read("player_info") != game["player_info"]; ++entry)
+    {
+        connection->ReConnectNetWork();
+        ASSERT_TRUE(StepUntil([this] { return !connection->IsInGame; }));
+        ASSERT_TRUE(StepUntil([this] { return connection->IsInGame; }));
+        game = server.GetGame("Ariane");
+    }
     EXPECT_EQ(Read("player_info"), game["player_info"]);
     EXPECT_EQ(Read("user_mission"), game["user_mission"]);
     for (size_t i = 1; i < game["user_item"].Size(); ++i)

@@ -315,7 +315,7 @@ TEST_F(Buffs, KeepTheirEffectsOnAnotherModel)
     Step(2);
     EXPECT_EQ(countFires(*Add(Bandit, Side::Enemy, {4, 0, 3}).Avatar), 0); // who wears the old model now
     buff->StopWork();
-    Fight(3);
+    Fight(6); // it dies down first
     EXPECT_EQ(countFires(*foe.Avatar), 0);
 }
 

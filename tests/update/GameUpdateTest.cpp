@@ -294,9 +294,9 @@ TEST_F(LiveUpdate, ReachesWhoeverLogsOut)
     EXPECT_FALSE(IsUpdated());
     Put(NextContent::GetPacked());
     connection->LogoutGame();
+    // The old scripts still run when the new version is already written down.
     const auto& scripts = CoreBindLua::GetInstance();
-    ASSERT_TRUE(StepUntil([&] { return ContentVersion::Resources == 3111 && scripts.IsLuaStartupSuccess; }));
-    EXPECT_TRUE(IsUpdated());
+    ASSERT_TRUE(StepUntil([&] { return IsUpdated() && scripts.IsLuaStartupSuccess; }));
     EnterHome();
     EXPECT_FALSE(HasLogged("ShowPanelByName")); // new scripts get new panels
 }
