@@ -51,4 +51,27 @@ TEST(BattleResults, PayATrialOnceAndSayWhatItWas)
     EXPECT_EQ(game["player_info"]["coin"], after);
 }
 
+TEST(BattleResults, KeepThePlacesOfTheCaveInTheOrderInWhichTheyWereWon)
+{
+    const Testing::TemporaryFolder folder;
+    Tools::Accounts accounts(folder.GetPath(), Testing::SampleContent().source);
+    const int uid = accounts.LogIn("Mira").uid;
+    const auto end = [&](int node, int result)
+    {
+        const auto account = accounts.Get(uid);
+        Tools::BattleResults results(accounts);
+        results.Take("connector.secretMissionHandler.battleEnd", account.data["game"],
+                     Json::Object({{"nodeId", node}, {"result", result}, {"dieNum", 0}}));
+        accounts.Save(account);
+        return results.GetNews().route.empty() ? "" : results.GetNews().message.Write();
+    };
+    EXPECT_EQ(end(7, 1), R"({"type":1,"nodeId":7,"state":1})");
+    EXPECT_EQ(end(4, 2), "") << "lost";
+    EXPECT_EQ(end(1, 1), "") << "nobody waits there";
+    EXPECT_EQ(end(2, 1), R"({"type":1,"nodeId":2,"state":2})");
+    EXPECT_EQ(end(7, 1), R"({"type":1,"nodeId":7,"state":1})") << "for practice";
+    Tools::Accounts later(folder.GetPath(), Testing::SampleContent().source);
+    EXPECT_EQ(later.LogIn("Mira").data["game"]["iz_room_info"]["nodes"].Write(), R"({"7":1,"2":2})");
+}
+
 } // namespace

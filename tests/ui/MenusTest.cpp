@@ -352,6 +352,26 @@ TEST_F(Menus, TheCaveGoesOnAfterAChangeOfScene)
     EXPECT_FALSE(HasLogged("has been destroyed"));
 }
 
+TEST_F(Menus, TheCaveBeginsWhereItWasWonLast)
+{
+    Start();
+    LogIn();
+    for (const auto& [point, turn] : {std::pair(2, 1), std::pair(7, 2)})
+    {
+        DataCenterManager::GetInstance().UpdateUserDataByKey(Concat("iz_room_info&&nodes&&", point), turn);
+    }
+    const Node& cave = Open("BigSecretMissionMapPanel");
+    const Node& points = *cave.FindChild("View/Map/Points");
+    ASSERT_TRUE(StepUntil([&] { return points.FindChild("8")->IsActive(); }))
+        << "the ways from there are known";
+    const Vector3 place = cave.FindChild("View/Map/Hero")->GetLocalPosition();
+    EXPECT_EQ(place, points.FindChild("6")->GetLocalPosition());
+    EXPECT_EQ(cave.FindChild("View/Map")->GetLocalPosition(), -place) << "it is in the middle of the view";
+    const auto isCleared = [&](const char* point) { return points.FindChild(point)->FindChild("Revealer"); };
+    EXPECT_TRUE(isCleared("4")) << "he came that way";
+    EXPECT_FALSE(isCleared("3")) << "somebody is still there";
+}
+
 TEST_F(Menus, PicturesOfLoadingsGoWithThemAndComeBack)
 {
     Start();

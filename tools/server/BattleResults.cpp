@@ -48,7 +48,7 @@ const BattleResults::Route BattleResults::Routes[] = {
     {"connector.crusadeHandler.endAttackMonster", &BattleResults::EndCrusade},
     {"connector.trainingHandler.battleEnd", &BattleResults::EndTraining},
     {"connector.resourcesMissionHandler.endResourceBattle", &BattleResults::EndResources},
-    {"connector.secretMissionHandler.battleEnd", &BattleResults::Hear},
+    {"connector.secretMissionHandler.battleEnd", &BattleResults::EndSecret},
     {"connector.battleHandler.endEndlessBattle", &BattleResults::EndEndless},
     {"connector.battleHandler.endBossBattle", &BattleResults::EndBoss},
     {"connector.battleHandler.endRaceBattle", &BattleResults::EndUltimateChallenge},
@@ -178,6 +178,29 @@ Json BattleResults::EndResources(const Json& game, const Json& result)
     }
     today.Raise(DailyCounts::Paid, type);
     return Json::Object({{"items", Give(game, cart["reward"])}});
+}
+
+/// Each place of the cave keeps the turn in which it was won; the client starts at the last one.
+Json BattleResults::EndSecret(const Json& game, const Json& result)
+{
+    constexpr int cave = 1;
+    const Json places = accounts.FindRow("secret_instance", cave)["point"];
+    const int node = IntOf(result["nodeId"]);
+    const auto isThere = [node](const Json& place) { return IntOf(place.At(1)) == node; };
+    if (IntOf(result["result"]) != won || std::ranges::none_of(places.Items(), isThere))
+    {
+        return Json::Object();
+    }
+    const Json room = Part(game, "iz_room_info");
+    Part(room, "membersInfo");
+    Json nodes = Part(room, "nodes");
+    const std::string name = Engine::ToText(node);
+    if (!nodes.Has(name))
+    {
+        nodes.Set(name, static_cast<int>(nodes.Members().size()) + 1);
+    }
+    news = {"onSecretMissionEvent", Json::Object({{"type", 1}, {"nodeId", node}, {"state", nodes[name]}})};
+    return Json::Object();
 }
 
 Json BattleResults::EndEndless(const Json& game, const Json& result)

@@ -25,6 +25,14 @@ public:
     /// He gets his whole game, and with it all that has been paid.
     static void OnEntered(const Json& game);
 
+    /// What the player is told beside the reply, once his account is kept: without a route nothing.
+    struct News
+    {
+        std::string route;
+        Json message;
+    };
+    const News& GetNews() const { return news; }
+
 private:
     using Answer = Json (BattleResults::*)(const Json& game, const Json& result);
     struct Route
@@ -37,6 +45,7 @@ private:
     Json EndCrusade(const Json& game, const Json& result);
     Json EndTraining(const Json& game, const Json& result);
     Json EndResources(const Json& game, const Json& result);
+    Json EndSecret(const Json& game, const Json& result);
     Json EndEndless(const Json& game, const Json& result);
     Json EndBoss(const Json& game, const Json& result);
     Json EndUltimateChallenge(const Json& game, const Json& result);
@@ -54,6 +63,7 @@ private:
 
     Accounts& accounts;
     Json reply = Json::Object();
+    News news;
 };
 
 } // namespace Tools

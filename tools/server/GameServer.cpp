@@ -544,9 +544,14 @@ Json GameServer::CarryOut(const Connector::Request& order, const Accounts::Accou
         }
         return *raised;
     }
-    if (const auto taken = BattleResults(accounts).Take(route, account.data["game"], order.body))
+    BattleResults results(accounts);
+    if (const auto taken = results.Take(route, account.data["game"], order.body))
     {
         accounts.Save(account);
+        if (const auto& news = results.GetNews(); !news.route.empty())
+        {
+            connector->Push(news.route, news.message, account.uid);
+        }
         return *taken;
     }
     std::fprintf(stderr, "the game server answers no %s\n", route.c_str());

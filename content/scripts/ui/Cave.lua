@@ -3,7 +3,7 @@ local Account = require("ui.Account")
 
 local Cave = {}
 
-local CAVE = 1 -- of the table `secret_instance`, whose points are pairs: a number on the map, and the level of who waits there
+local CAVE = 1 -- of the table `secret_instance`, whose points are pairs: the level of who waits there, and a number on the map
 local WON = "iz_room_info&&nodes"
 
 local function places()
@@ -13,16 +13,16 @@ end
 -- Nothing where nobody waits.
 function Cave.LevelAt(point)
     for _, place in ipairs(places()) do
-        if place[1] == point then
-            return place[2]
+        if place[2] == point then
+            return place[1]
         end
     end
 end
 
 function Cave.PointOf(level)
     for _, place in ipairs(places()) do
-        if place[2] == level then
-            return place[1]
+        if place[1] == level then
+            return place[2]
         end
     end
 end
@@ -33,7 +33,7 @@ end
 
 function Cave.IsAllWon()
     for _, place in ipairs(places()) do
-        if not Cave.IsWon(place[1]) then
+        if not Cave.IsWon(place[2]) then
             return false
         end
     end
@@ -44,9 +44,9 @@ end
 function Cave.Won()
     local won, turns = {}, {}
     for _, place in ipairs(places()) do
-        local turn = Account.Data(WON .. "&&" .. place[1])
+        local turn = Account.Data(WON .. "&&" .. place[2])
         if turn then
-            won[#won + 1], turns[place[1]] = place[1], turn
+            won[#won + 1], turns[place[2]] = place[2], turn
         end
     end
     table.sort(won, function(a, b) return turns[a] < turns[b] end)
