@@ -2,7 +2,7 @@
 -- played again must end with the same report, whatever came before it and whether it is seen or not.
 local daemon, scenes, States = TavDaemon.Daemon, TavDaemon.AsyncLoadSceneManager.Instance, TavGamePlay.BattleStates
 local battle, client = daemon.BattleManager, daemon.BattleManagerClient
-local steps, step, frames, quiet = {}, "start", 0, 0
+local steps, step, frames, quiet, still = {}, "start", 0, 0, 0
 local number, fight = 0, nil
 local report, isSecond, isTold = nil, false, false
 local finger, pause, story
@@ -58,7 +58,7 @@ end
 
 local function begin()
     dice = fight.level
-    finger, pause, story, quiet, isTold = nil, nil, nil, 0, false
+    finger, pause, story, quiet, still, isTold = nil, nil, nil, 0, 0, false
     go("wait")
 end
 
@@ -165,7 +165,8 @@ function steps.fight()
         battle.BattleUI.gameObject:Destroy()
     end
     local isOn = client.CurrentState == States.CheckPointBattle
-    quiet = isOn and 0 or quiet + 1
+    quiet = isTold and quiet + 1 or 0
+    still = isOn and 0 or still + 1
     if isOn and fight.isManual and frames % 25 == 0 then
         local skill = fight.skills[frames / 25 * 7 % #fight.skills + 1]
         local button = battle.BattleUI and battle.BattleUI:GetSkillButtonById(skill)
@@ -175,6 +176,9 @@ function steps.fight()
     end
     if frames > 9000 then
         tell("the fight never ends", client.CurrentState)
+        leave()
+    elseif not isTold and still > 3000 then -- the way to the next section takes some seconds
+        tell("it neither goes on nor ends", client.CurrentState)
         leave()
     elseif quiet < 400 then
         return
@@ -189,5 +193,9 @@ end
 
 EachFrame:Add(function()
     frames = frames + 1
+    local teller = StoryCommandManager.Instance
+    if fight and teller and teller.IsPlaying and frames % 40 == 0 then
+        teller:StorySkip(teller.gameObject)
+    end
     steps[step]()
 end)

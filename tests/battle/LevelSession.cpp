@@ -9,7 +9,6 @@
 #include "client/records/SkillRecords.h"
 #include "client/skills/buffs/BuffManager.h"
 #include "client/story/StoryCommandManager.h"
-#include "client/ui/panels/PanelLoadingCircle.h"
 #include "client/ui/panels/TemplatePanel.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Text.h"
@@ -66,16 +65,11 @@ bool LevelSession::StepFor(float seconds, const std::function<bool()>& isSo)
         }
         Step();
     };
-    const auto isWaiting = []
-    {
-        const auto& screens = Client::UIManager::Instance;
-        return screens && screens->PanelLoadingCircle && screens->PanelLoadingCircle->GetNode().IsActive();
-    };
     for (int left = static_cast<int>(seconds * 50); left > 0 && !isSo(); --left)
     {
         step();
-        // The server lives in real time, and a busy machine lets it wait: that counts for nothing.
-        Testing::StepUntil(step, [&] { return isSo() || !isWaiting(); });
+        // Where the server lets the player wait, that counts for nothing.
+        Testing::StepUntil(step, [&] { return isSo() || !IsWaiting(); });
     }
     return isSo();
 }

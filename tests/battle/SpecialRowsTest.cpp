@@ -42,6 +42,7 @@ TEST_F(SpecialRows, ReachBeyondTheirCarrier)
     };
     ASSERT_TRUE(StepFor(60, areReady));
     Actor& boss = *battle.circle.boss;
+    EXPECT_EQ(boss.GetNode().GetTag(), "Boss"); // some skills are for bosses alone
     boss.SetActorCanBeAttack(false);
     Actor& hero = *battle.fighters.players.at(0);
     // Nobody is left of a creature that nobody knows.

@@ -49,6 +49,11 @@ public:
         const std::lock_guard lock(mutex);
         files[name] = std::move(data);
     }
+    size_t GetSize(const std::string& name)
+    {
+        const std::lock_guard lock(mutex);
+        return files[name].size();
+    }
     std::string TakeRequests()
     {
         const std::lock_guard lock(mutex);
@@ -322,10 +327,11 @@ TEST_F(CoursesOfUpdates, Update)
     Go("They come; a table is damaged, and then not to be had", &Confirm, &IsAsked);
     TellPanel();
     const std::string patch = ABUtility::GetZipFileName("3111");
+    const size_t half = packages.GetSize("patch/" + patch) / 2;
     packages.Spoil("patch/" + patch, [](HttpServer::Reply& reply) { reply.isCut = reply.isSilent = true; });
     const auto coming = ABUtility::GetWorkspaceDiretory() / "_temp" / patch;
     Go("The table comes, an add-on too, and half a patch", &Confirm,
-       [&] { return std::filesystem::exists(coming) && std::filesystem::file_size(coming) >= 1'500'000; });
+       [&] { return std::filesystem::exists(coming) && std::filesystem::file_size(coming) >= half; });
     TellPanel();
     packages.Spoil("patch/" + patch, [](HttpServer::Reply& reply) { reply.knowsRanges = false; });
     packages.Spoil("patch/" + ABUtility::GetZipFileName("3112"),

@@ -98,6 +98,26 @@ TEST_F(Materials, GiveTheFactorsOfBlending)
     EXPECT_EQ(Draw(material), (Color{0.5f, 0, 1, 1})) << "zero, one: unchanged";
 }
 
+/// By their numbers, as materials name them.
+TEST_F(Materials, KnowEachFactorByItsNumber)
+{
+    constexpr int forTheSourceAlone = 9; // its alpha, saturated
+    const std::pair<float, float> cases[] = {{0, 0},       {1, 0.6f},    {1, 0.4f},    {0.2f, 0.1f},
+                                             {0, 0.2f},    {0.4f, 0.2f}, {0.8f, 0.5f}, {0.7f, 0.4f},
+                                             {0.3f, 0.2f}, {0, 0},       {0.6f, 0.4f}};
+    for (int factor = 0; factor < static_cast<int>(std::size(cases)); ++factor)
+    {
+        Material material(Shader::Parse("paint", Paint));
+        material.SetColor("_Color", {1, 0.6f, 0, 0.7f});
+        Draw(material);
+        material.SetColor("_Color", {0.2f, 0.2f, 0, 0.4f});
+        material.SetFloat("_Source", 0);
+        material.SetFloat("_Destination", static_cast<float>(factor));
+        const Color color = factor == forTheSourceAlone ? Color{0, 0, 0, 0} : Draw(material);
+        EXPECT_EQ(std::pair(color.r, color.g), cases[factor]) << factor;
+    }
+}
+
 TEST_F(Materials, WithoutASoundShaderDrawInMagentaAndSaySoOnce)
 {
     const Held<Shader> missing = Shader::Find("Hidden/Missing");

@@ -7,9 +7,13 @@
 #include "client/startup/Daemon.h"
 #include "client/story/StoryCommandManager.h"
 #include "client/ui/panels/ConfirmCancelPanel.h"
+#include "client/ui/panels/PanelLoadingCircle.h"
 #include "client/ui/panels/UIManager.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Text.h"
+#include "engine/net/NetworkThread.h"
 #include "tests/support/Folders.h"
+#include "tools/server/Settle.h"
 
 namespace Testing
 {
@@ -23,8 +27,11 @@ GameSession::GameSession(const std::filesystem::path& updates, const std::string
                                     .content = SampleContent(additions).source,
                                     .updates = updates,
                                     .delivered = updates.empty() ? updates : SampleContent().folder,
-                                    .passPhrase = "Sample_phrase_16"})
+                                    .passPhrase = "Sample_phrase_16",
+                                    .isStepped = true})
 {
+    constexpr double noon = 1'700'049'600; // some of the game's days end in the evening
+    Engine::Clock::Hold(noon);
     Client::Settings::Use(Engine::Json::Object({{"server", server.GetClientSettings()}}));
 }
 
@@ -110,6 +117,28 @@ std::vector<std::string> GameSession::TakeRoutes()
         routes.push_back(request.route.substr(request.route.rfind('.') + 1));
     }
     return routes;
+}
+
+bool GameSession::IsWaiting()
+{
+    const auto& screens = UIManager::Instance;
+    return screens && screens->PanelLoadingCircle && screens->PanelLoadingCircle->GetNode().IsActive();
+}
+
+void GameSession::Settle()
+{
+    constexpr int seldom = 10; // to wait for other threads costs more than most frames
+    const auto& link = Client::Services::netWorkConnection;
+    const bool isPlaying = link && link->IsInGame && !IsWaiting();
+    const int ways = isPlaying ? 1 : 3; // one piece of news may lead to the next
+    calmFrames = isPlaying && !server.HasBattles() ? calmFrames + 1 : 0;
+    for (int i = 0; i < ways && calmFrames % seldom == 0; ++i)
+    {
+        Tools::Settle(Engine::NetworkThread::GetContext());
+        server.GoOn();
+        Tools::Settle(Engine::NetworkThread::GetContext());
+    }
+    StartedGame::Settle();
 }
 
 Engine::Json GameSession::Read(std::string_view path)

@@ -34,12 +34,19 @@ protected:
     /// Routes that the server has heard, notices of the start left out.
     std::vector<std::string> TakeRoutes();
     static Engine::Json Read(std::string_view path);
+    /// What the game has said to its server is heard and answered.
+    void Settle() override;
+    /// The player sees that he has to wait for the server.
+    static bool IsWaiting();
 
     const std::string additions;
     TemporaryFolder serverFolder;
     Tools::GameServer server;
     Client::NetWorkConnection* connection = nullptr;
     std::vector<std::string> notes;
+
+private:
+    int calmFrames = 0;
 };
 
 } // namespace Testing

@@ -35,7 +35,7 @@ protected:
         server.TakeRequests();
         Engine::EventListener::Get(button).OnClick();
         ASSERT_TRUE(StepUntil([&] { return server.TakeRequests().size() > 0; }));
-        Step(50);
+        StepFor(1, [] { return false; });
     }
 };
 

@@ -27,6 +27,11 @@ public:
         co_await NextFrame();
         Say("nap");
     }
+    Routine NapInRealTime()
+    {
+        co_await WaitRealSeconds(0.5);
+        Say("awake");
+    }
     Routine Until(int frame)
     {
         const auto isDue = [frame] { return Time::GetFrame() >= frame; };
@@ -66,6 +71,21 @@ TEST_F(Routines, WaitInScaledGameTime)
     Time::SetScale(1);
     Step(20);
     EXPECT_THAT(runner.trace, ElementsAre("start@0", "half@125", "next@126", "nap@127", "end@128"));
+}
+
+TEST_F(Routines, MayWaitInRealTime)
+{
+    for (const float scale : {0.0f, 4.0f})
+    {
+        Time::SetScale(scale);
+        runner.trace.clear();
+        runner.StartRoutine(runner.NapInRealTime());
+        Step(24);
+        EXPECT_THAT(runner.trace, ElementsAre()) << scale;
+        Step(2);
+        EXPECT_EQ(runner.trace.size(), 1u) << scale;
+    }
+    Time::SetScale(1);
 }
 
 TEST_F(Routines, StartFromTheFirstHookToTheLast)

@@ -82,6 +82,8 @@ TEST_F(Reach, EachFamilyAnswersInAFightAndNamesAWrongArgument)
         {"Engine.Node.FindActive('daemon'):GetComponent('UpdateManager')",
          "GetComponent: argument 1: a class is wanted"},
         {"Vector3(1, 2, 3) + Vector3.up == Vector3(1, 3, 3)", "true"},
+        {"(Quaternion.Euler(90, 0, 0) * Vector3(0, 0, 1)).y < -0.99", "true"},
+        {"(Quaternion.Euler(0, 90, 0) * Vector3(0, 0, 1)).x > 0.99", "true"},
         // Lists, maps, JSON and delegates.
         {"(function() local l = Collections.ActorList() l:Add(battle.PlayerTeam[1]) return l[1] == "
          "battle.PlayerTeam[1] end)()",

@@ -5,8 +5,10 @@
 #include "engine/core/Restore.h"
 #include "engine/core/Text.h"
 #include "engine/io/Digest.h"
+#include "engine/net/NetworkThread.h"
 #include "tests/support/SteppedWorld.h"
 #include "tests/support/StepUntil.h"
+#include "tools/server/Settle.h"
 
 #include <arpa/inet.h>
 #include <numeric>
@@ -210,6 +212,8 @@ TEST_F(BattleLink, AFloodArrivesInOrderAndNeverPilesUp)
 
     const std::string filling(5000, 'x');
     std::atomic<bool> isEnding = false;
+    std::atomic<bool> isPaused = false;
+    std::atomic<int> repeated = 0;
     std::thread flood(
         [&]
         {
@@ -221,12 +225,26 @@ TEST_F(BattleLink, AFloodArrivesInOrderAndNeverPilesUp)
             }
             while (!isEnding)
             {
-                server.Send(server.stream.Repeat());
-                server.Receive(MSG_DONTWAIT);
+                if (!isPaused)
+                {
+                    server.Send(server.stream.Repeat());
+                    server.Receive(MSG_DONTWAIT);
+                }
+                ++repeated;
                 std::this_thread::sleep_for(std::chrono::milliseconds(1));
             }
         });
-    std::this_thread::sleep_for(std::chrono::milliseconds(500)); // the game is busy elsewhere
+    // The game is busy elsewhere: what comes now is not kept.
+    const auto stay = [](const auto& isOver) { return Testing::StepUntil([] {}, isOver); };
+    ASSERT_TRUE(stay([] { return AsyncClient::IsFlooded.load(); }));
+    const int rounds = repeated;
+    ASSERT_TRUE(stay([&] { return repeated >= rounds + 20; }));
+    isPaused = true;
+    ASSERT_TRUE(stay([&] { return repeated >= rounds + 22; }));
+    Tools::Settle(Engine::NetworkThread::GetContext());
+    world.Step(0.02f);
+    EXPECT_LT(heard.size(), 1700u); // eight million letters
+    isPaused = false;
     EXPECT_TRUE(StepUntil([&] { return heard.size() >= count; }));
     isEnding = true;
     flood.join();

@@ -26,8 +26,6 @@
 #include "engine/widgets/Label.h"
 #include "tests/serverbattle/ServedSession.h"
 
-#include <thread>
-
 namespace
 {
 
@@ -112,7 +110,6 @@ TEST_F(ServedBattles, GoAlikeThroughAnyWeather)
 TEST_F(ServedBattles, EndWhereTheServerSaysForWhoWasAway)
 {
     Enter();
-    server.SetBattleSpeed(50);
     constexpr float usual = 10;
     for (const auto& [level, patience] : {std::pair(Giant, usual), {Duel, usual}, {Giant, 0.0f}})
     {
@@ -120,7 +117,7 @@ TEST_F(ServedBattles, EndWhereTheServerSaysForWhoWasAway)
         ASSERT_TRUE(StepFor(60, IsFighting));
         Battle().GetEnding().SetPatience(patience); // 0: nobody is shown the rest blow by blow
         Engine::Hooks::RaisePause(true);
-        std::this_thread::sleep_for(std::chrono::seconds(5)); // the result is there, too
+        PassTime(250); // the result is there, too
         Engine::Hooks::RaisePause(false);
         SeeTheEnd();
     }
@@ -130,9 +127,8 @@ TEST_F(ServedBattles, EndWhereTheServerSaysForWhoWasAway)
 TEST_F(ServedBattles, EndWhereTheServerSaysForWhoComesBackAfterwards)
 {
     Enter();
-    for (const auto& [level, speed] : {std::pair(Giant, 4), std::pair(Duel, 1)}) // both take eight seconds
+    for (const int level : {Giant, Duel})
     {
-        server.SetBattleSpeed(speed);
         Begin(level);
         ASSERT_TRUE(StepFor(60, IsFighting));
         Lose();
@@ -140,7 +136,7 @@ TEST_F(ServedBattles, EndWhereTheServerSaysForWhoComesBackAfterwards)
         server.SetFaults({.datagramLossChance = 1});
         Confirm();
         Step(10);
-        std::this_thread::sleep_for(std::chrono::seconds(10));
+        PassTime(60);
         server.SetFaults({});
         SeeTheEnd();
     }
@@ -160,7 +156,7 @@ TEST_F(ServedBattles, TellWhoWonToWhoWasAwayWhenThatWasSaid)
             server.SetFaults({.isRefusing = true});
             server.GetConnector().Cut();
             ASSERT_TRUE(StepFor(30, [] { return IsShown("ReConnectNetWorkPanel"); }));
-            std::this_thread::sleep_for(std::chrono::seconds(2)); // the server says it after one and a half
+            PassTime(10); // the server says it after six
             server.SetFaults({});
             UIManager::CloseTipPanel("ReConnectNetWorkPanel");
             connection->ReConnectNetWork();
@@ -369,7 +365,6 @@ TEST_F(ServedBattles, MayBeLeftWhileOthersLoad)
 TEST_F(ServedBattles, TurnWithAFingerAndGoOnAfterAPauseAndALostConnection)
 {
     Enter();
-    server.SetBattleSpeed(1);
     Begin(Giant);
     ASSERT_TRUE(StepFor(60, IsFighting));
     const auto getCentre = [] { return Battle().GetField().GetTeams().Find(Services::player->UID)->Pos; };
@@ -406,7 +401,7 @@ TEST_F(ServedBattles, TurnWithAFingerAndGoOnAfterAPauseAndALostConnection)
     float& clock = Services::battleManager->GetClock().used;
     clock += 8; // as for who was away while the others counted down
     Engine::Hooks::RaisePause(true);
-    std::this_thread::sleep_for(std::chrono::milliseconds(600));
+    PassTime(3);
     Engine::Hooks::RaisePause(false);
     EXPECT_EQ(Engine::Time::GetScale(), 4);
     EXPECT_TRUE(Battle().IsReconnecting());

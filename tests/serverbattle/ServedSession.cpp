@@ -2,20 +2,14 @@
 #include "client/battle/BattleManager.h"
 #include "client/battle/Fighters.h"
 #include "client/serverbattle/ServerBattleUDPClient.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Guard.h"
 #include "engine/core/Text.h"
-#include "tests/support/StepUntil.h"
 
 namespace Testing
 {
 
 using Client::Services;
-
-void ServedSession::Enter()
-{
-    LevelSession::Enter();
-    server.SetBattleSpeed(4);
-}
 
 bool ServedSession::IsAtHome()
 {
@@ -27,9 +21,14 @@ TavGamePlay::ServerActor* ServedSession::Find(int id)
     return dynamic_cast<TavGamePlay::ServerActor*>(Services::battleManager->fighters.Find(id));
 }
 
-bool ServedSession::StepFor(double seconds, const std::function<bool()>& isSo)
+void ServedSession::PassTime(double seconds)
 {
-    return Testing::StepUntil([this] { Step(); }, isSo, seconds);
+    constexpr double step = 0.5;
+    for (double passed = 0; passed < seconds; passed += step)
+    {
+        Engine::Clock::Advance(step);
+        Settle();
+    }
 }
 
 void ServedSession::Tell(const std::string& message)

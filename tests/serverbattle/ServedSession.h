@@ -18,13 +18,12 @@ protected:
     static constexpr int AlliancesGiant = 40003;
     static constexpr int Replay = 40004;
 
-    void Enter();
     static bool IsAtHome();
     static bool IsFighting() { return Battle().IsBattleStart; }
     static Client::ServerBattleManager& Battle() { return *Client::Services::serverBattleManager; }
     static TavGamePlay::ServerActor* Find(int id);
-    /// Real seconds, for the server's sake.
-    bool StepFor(double seconds, const std::function<bool()>& isSo);
+    /// For the server. The game is asleep, as in the background.
+    void PassTime(double seconds);
     /// As if the battle server had said it.
     void Tell(const std::string& message);
     /// Every record that was executed: "ActorMove: 17", …

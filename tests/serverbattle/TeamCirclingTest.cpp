@@ -70,6 +70,8 @@ TEST_F(TeamCirclingTest, TheOwnTeamKeepsNearToTheServers)
     EXPECT_EQ(teams.GetMoveDirection(), -1);
     Hear(Me, -0.5f, 1, -60);
     EXPECT_NEAR(teams.Find(Me)->AroundAngle, -0.55f, 0.001f);
+    Hear(Me, -0.5f, 1, 20); // behind
+    EXPECT_NEAR(teams.Find(Me)->AroundAngle, -0.45f, 0.001f);
 }
 
 TEST_F(TeamCirclingTest, ATeamThatIsCarriedOffIsThereForTheServerToo)

@@ -8,10 +8,15 @@ void SteppedWorld::Step(int frames, float frameTime)
 {
     for (int i = 0; i < frames; ++i)
     {
-        Engine::Background::Settle();
+        Settle();
         Engine::Clock::Advance(frameTime);
         world->Step(frameTime);
     }
+}
+
+void SteppedWorld::Settle()
+{
+    Engine::Background::Settle();
 }
 
 void SteppedWorld::LoadScene(const std::string& text)

@@ -47,6 +47,8 @@ protected:
     void Step(int frames = 1, float frameTime = 0.02f);
     void LoadScene(const std::string& text);
     bool HasLogged(std::string_view part) const;
+    /// Before each frame: all that other threads do for the world is done, so that none has to be waited for.
+    virtual void Settle();
 
     std::unique_ptr<Engine::World> world;
     std::map<std::string, std::string> scenes;

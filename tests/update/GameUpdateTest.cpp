@@ -265,15 +265,26 @@ TEST_F(GameUpdate, OutlastsPausesAndRepairs)
 /// The server's content changes while somebody plays.
 struct LiveContent
 {
-    LiveContent() { Put(Testing::SampleContent().folder); }
+    LiveContent()
+    {
+        std::filesystem::create_directories(live);
+        Put(Testing::SampleContent().folder);
+    }
     void Put(const std::filesystem::path& packed) const
     {
-        std::filesystem::copy(packed, live,
-                              std::filesystem::copy_options::recursive |
-                                  std::filesystem::copy_options::overwrite_existing);
+        constexpr auto options =
+            std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing;
+        for (const auto& entry : std::filesystem::directory_iterator(packed))
+        {
+            entry.path().filename() == list
+                ? void()
+                : std::filesystem::copy(entry, live / entry.path().filename(), options);
+        }
+        std::filesystem::copy(packed / list, live / list, options); // the server waits for it
     }
     Testing::TemporaryFolder folder;
     const std::filesystem::path live = folder / "live";
+    static constexpr const char* list = "files.json";
 };
 
 class LiveUpdate : protected LiveContent, public Testing::GameSession

@@ -120,6 +120,7 @@ class Fight:
         self.known["substitute"] = [self.level * 1000 + 500, self.level * 1000 + 501]  # skills that nobody has from the start
         self.known["skill"] = [self.level * 1000 + 502 + i for i in range(12)]  # the first ones; fewer may come to be
         self.models = content.models
+        self.sets_health = False  # to a share, without a number
 
         self.is_boss_fight = self.chance.random() < 0.3
         self.actions = [f"{SKILLS}/Common/{name}.prefab" for name in ("Strike", "ArrowAttack", "Cast", "DarkBoltAttack")]
@@ -141,7 +142,7 @@ class Fight:
             waves.append(self.some(1, 3, lambda: self.rarely(UNKNOWN, self.enemy())))
         self.content.tables["map_base"].append(dict(
             id=self.level, type=1, sceneId="BattleForest", areaType=2 if self.is_boss_fight else 1, battlePointParameters=[550],
-            battleDuration=60) | self.company())
+            battleDuration=60) | self.company() | self.stories())
         self.content.tables["map_general"].append(dict(
             id=self.level, enemyIds=waves, sections=[[i + 1, 1, 0] for i in range(len(waves))],
             locations=[[0] if self.is_boss_fight else [i + 1 for i in range(len(wave))] for wave in waves]))
@@ -156,8 +157,14 @@ class Fight:
         villagers, walker, thief = [1, self.enemy()], [2, self.enemy()], [4, 1, 2, 1, self.enemy(), self.whole(0, 1)]
         return dict(battleEditorId="Trail.prefab", otherIds=[self.choose([villagers, walker, thief])])
 
+    def stories(self):
+        """They can all be skipped."""
+        if self.chance.random() < 0.8:
+            return {}
+        return dict(storyLine=dict(battle_before=1, sub_battle_before_2=3, battle_end=2))
+
     def describe(self):
-        return {"level": self.level, "heroes": [hero["cid"] for hero in self.heroes],
+        return {"level": self.level, "setsHealth": self.sets_health, "heroes": [hero["cid"] for hero in self.heroes],
                 "skills": [int(skill) for hero in self.heroes for skill in hero["skills"]],
                 "isManual": self.chance.random() < 0.33, "isPlayedAgain": self.chance.random() < 0.5,
                 "isDisturbed": self.chance.random() < 0.4, "isUnseen": self.chance.random() < 0.2}
@@ -216,12 +223,13 @@ class Fight:
             rows = SPECIAL | ROUND_A_BOSS
         kind = self.choose(list(rows))
         names_nobody = any(isinstance(wanted, str) and not self.known[wanted] for wanted in rows[kind])
-        if names_nobody or (kind == 701 and self.chance.random() < 0.8):  # a summon is a fighter more
+        if names_nobody or (kind == 701 and self.chance.random() < 0.4):  # a summon is a fighter more
             return [105, 0, 10, 0, 0]
+        self.sets_health |= kind == 132
         return [self.rarely(self.choose([199, 399, 560, 699, 799]), kind)] + [self.value(wanted) for wanted in rows[kind]]
 
     def buff(self):
-        rows = [self.buff_row() for _ in range(self.choose([1, 1, 2, 3]))]
+        rows = [self.buff_row() for _ in range(self.choose([1, 1, 1, 2, 2, 3, 8]))]
         row = dict(effects=rows, bod=self.whole(1, 2), maxLayers=self.choose([0, 1, 1, 3]), canBeDispel=1,
                    chance=self.choose([[1, 0, 0, 0], [1, 0, 0, 0], [0.5, 0, 1, 1]]), effectSide=self.choose([0, 0, 1, 2]))
         if self.chance.random() < 0.65:

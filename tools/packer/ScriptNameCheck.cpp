@@ -13,39 +13,6 @@ using namespace Engine;
 namespace
 {
 
-/// What a class calls the things that scripts can reach in it.
-std::set<std::string> NamesOf(const Class& type)
-{
-    std::set<std::string> names;
-    const auto add = [&names](const auto& all, const auto& nameOf)
-    {
-        for (const auto& one : all)
-        {
-            names.insert(nameOf(one));
-        }
-    };
-    const auto named = [](const auto& one) { return one.name; };
-    const auto first = [](const auto& one) { return one.first; };
-    add(type.GetMembers(), named);
-    add(type.GetFunctions(), named);
-    add(type.GetEvents(), named);
-    add(type.GetEnumerators(), first);
-    add(type.GetConstants(), first);
-    return names;
-}
-
-bool HasName(const Class& type, const std::string& name)
-{
-    for (const Class* one = &type; one != nullptr; one = one->GetBase())
-    {
-        if (NamesOf(*one).contains(name) || Class::Find(one->GetName() + "." + name) != nullptr)
-        {
-            return true;
-        }
-    }
-    return false;
-}
-
 /// local Shop = require("ui.Shop")
 std::map<std::string, std::string> FindModules(const std::string& text)
 {
@@ -75,6 +42,38 @@ std::string FindOwnName(const std::string& text)
 }
 
 } // namespace
+
+std::set<std::string> ScriptNameCheck::NamesOf(const Class& type)
+{
+    std::set<std::string> names;
+    const auto add = [&names](const auto& all, const auto& nameOf)
+    {
+        for (const auto& one : all)
+        {
+            names.insert(nameOf(one));
+        }
+    };
+    const auto named = [](const auto& one) { return one.name; };
+    const auto first = [](const auto& one) { return one.first; };
+    add(type.GetMembers(), named);
+    add(type.GetFunctions(), named);
+    add(type.GetEvents(), named);
+    add(type.GetEnumerators(), first);
+    add(type.GetConstants(), first);
+    return names;
+}
+
+bool ScriptNameCheck::HasName(const Class& type, const std::string& name)
+{
+    for (const Class* one = &type; one != nullptr; one = one->GetBase())
+    {
+        if (NamesOf(*one).contains(name) || Class::Find(one->GetName() + "." + name) != nullptr)
+        {
+            return true;
+        }
+    }
+    return false;
+}
 
 ScriptNameCheck::ScriptNameCheck(const std::map<std::string, std::string>& texts)
 {

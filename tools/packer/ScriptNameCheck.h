@@ -21,6 +21,11 @@ public:
 
     void Run() const;
 
+    /// What a class itself calls the things that scripts can reach in it.
+    static std::set<std::string> NamesOf(const Engine::Class& type);
+    /// Its own, or one of its bases'.
+    static bool HasName(const Engine::Class& type, const std::string& name);
+
 private:
     struct Script
     {

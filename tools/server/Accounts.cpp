@@ -8,10 +8,10 @@
 #include "tools/server/DailyCounts.h"
 #include "tools/server/HeroGrowth.h"
 #include "tools/server/Purse.h"
+#include "tools/server/ServerClock.h"
 
 #include <bit>
 #include <clocale>
-#include <ctime>
 #include <cwctype>
 #include <random>
 
@@ -195,7 +195,7 @@ void Accounts::Regenerate(const Account& account)
     Json player = account.data["game"]["player_info"];
     const int energy = player["energy"].AsInt();
     const int cap = IntOf(FindRow("user_level", player["level"])["energyCap"]);
-    const int now = static_cast<int>(std::time(nullptr));
+    const int now = ServerClock::Stamp();
     const int secondsPerPoint =
         std::max(IntOf(FindRow("global_setting", "energyRegenerationRate")["value"]), 1);
     const int since = std::clamp(player["energyCTS"].AsInt(), 0, now); // a clock may have been ahead

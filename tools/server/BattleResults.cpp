@@ -5,8 +5,7 @@
 #include "tools/server/Accounts.h"
 #include "tools/server/DailyCounts.h"
 #include "tools/server/Purse.h"
-
-#include <ctime>
+#include "tools/server/ServerClock.h"
 
 namespace Tools
 {
@@ -282,7 +281,7 @@ Json BattleResults::EndArena(const Json& game, const Json& result)
     Raise(arena, "point", isWon ? 20 : -10);
     Raise(arena, "rank", isWon && IntOf(arena["rank"]) > 1 ? -1 : 0);
     arena.Set("topPoint", std::max(IntOf(arena["topPoint"]), IntOf(arena["point"])));
-    arena.Set("lastBattleTime", static_cast<int>(std::time(nullptr)));
+    arena.Set("lastBattleTime", ServerClock::Stamp());
     Raise(arena, "battleCount", 1);
     Raise(arena, "dailyPoint", isWon ? 2 : 1);
     return Json::Object({{"battleResult", result["result"]},
@@ -296,7 +295,7 @@ Json BattleResults::EndArena(const Json& game, const Json& result)
 Json BattleResults::StartRace(const Json&, const Json&)
 {
     constexpr int duration = 180;
-    return Json::Object({{"endTime", static_cast<int>(std::time(nullptr)) + duration}});
+    return Json::Object({{"endTime", ServerClock::Stamp() + duration}});
 }
 
 Json BattleResults::EndRace(const Json& game, const Json& result)

@@ -18,7 +18,7 @@ using Action = ServerBattleUDPClient::BattleAction;
 namespace
 {
 
-constexpr int BeforeTheFight = 4000; // milliseconds, for the count-down
+constexpr std::chrono::seconds BeforeTheFight{4}; // for the count-down
 constexpr std::chrono::seconds LongestLoading{30};
 constexpr std::chrono::seconds LongestAbsence{60};
 
@@ -54,13 +54,19 @@ BattleRoom::BattleRoom(Options wanted, ServedFight decided)
     {
         start = Clock::now();
     }
-    thread = std::thread([this] { Run(); });
+    if (!options.isStepped)
+    {
+        thread = std::thread([this] { Run(); });
+    }
 }
 
 BattleRoom::~BattleRoom()
 {
     isEnding = true;
-    thread.join();
+    if (thread.joinable())
+    {
+        thread.join();
+    }
     close(socket);
 }
 
@@ -144,29 +150,42 @@ Json BattleRoom::GetRecords()
 int BattleRoom::GetTime() const
 {
     const double seconds = std::chrono::duration<double>(Clock::now() - start.value()).count();
-    return static_cast<int>(std::max(seconds * options.speed * 1000, 0.0));
+    return static_cast<int>(std::max(seconds * 1000, 0.0));
 }
 
 void BattleRoom::Run()
 {
     while (!isEnding)
     {
-        const auto received = Receive();
-        const std::lock_guard lock(mutex);
-        const auto take = [this](const Datagram& datagram) { Take(datagram); };
-        Engine::Guard("battle room",
-                      [&]
-                      {
-                          if (received)
-                          {
-                              PassOn(*received, coming, take);
-                          }
-                          Flush(coming, take);
-                          GoOn();
-                          Flush(going, [this](const Datagram& datagram) { Write(datagram); });
-                      });
-        Repeat();
+        Handle(Receive());
     }
+}
+
+void BattleRoom::GoOn()
+{
+    while (const auto received = Receive(MSG_DONTWAIT))
+    {
+        Handle(received);
+    }
+    Handle({});
+}
+
+void BattleRoom::Handle(const std::optional<Datagram>& received)
+{
+    const std::lock_guard lock(mutex);
+    const auto take = [this](const Datagram& datagram) { Take(datagram); };
+    Engine::Guard("battle room",
+                  [&]
+                  {
+                      if (received)
+                      {
+                          PassOn(*received, coming, take);
+                      }
+                      Flush(coming, take);
+                      Fight();
+                      Flush(going, [this](const Datagram& datagram) { Write(datagram); });
+                  });
+    Repeat();
 }
 
 /// Until he has heard it. Who says nothing for very long isn't there.
@@ -224,13 +243,13 @@ template <class Deliver> void BattleRoom::Flush(Waiting& waiting, const Deliver&
     }
 }
 
-std::optional<BattleRoom::Datagram> BattleRoom::Receive() const
+std::optional<BattleRoom::Datagram> BattleRoom::Receive(int flags) const
 {
     std::array<char, 65'536> bytes;
     Datagram datagram;
     socklen_t size = sizeof(datagram.link);
-    const ssize_t got =
-        recvfrom(socket, bytes.data(), bytes.size(), 0, reinterpret_cast<sockaddr*>(&datagram.link), &size);
+    const ssize_t got = recvfrom(socket, bytes.data(), bytes.size(), flags,
+                                 reinterpret_cast<sockaddr*>(&datagram.link), &size);
     datagram.bytes.assign(bytes.data(), static_cast<size_t>(std::max<ssize_t>(got, 0)));
     return got > 0 ? std::optional(datagram) : std::nullopt;
 }
@@ -376,12 +395,12 @@ void BattleRoom::Begin()
     const bool areAllReady = std::ranges::all_of(players, &Player::hasLoaded);
     if (isAnybodyReady && (areAllReady || Clock::now() > opened + LongestLoading))
     {
-        start = Clock::now() + std::chrono::milliseconds(static_cast<int>(BeforeTheFight / options.speed));
+        start = Clock::now() + BeforeTheFight;
         SayToAll(static_cast<int>(Action::CountDown));
     }
 }
 
-void BattleRoom::GoOn()
+void BattleRoom::Fight()
 {
     if (!start)
     {
@@ -411,12 +430,11 @@ void BattleRoom::GoOn()
 /// Whoever hears of his reward first may see nothing more of the fight.
 void BattleRoom::Reward(Player& player)
 {
-    constexpr double untilReward = 6; // seconds: the field's last picture has its time
+    constexpr std::chrono::seconds untilReward{6}; // the field's last picture has its time
     constexpr std::chrono::seconds patience{10};
     if (!player.reward && (player.stream.GetAwaited() == 0 || Clock::now() >= *over + patience))
     {
-        player.reward =
-            Clock::now() + std::chrono::milliseconds(static_cast<int>(untilReward * 1000 / options.speed));
+        player.reward = Clock::now() + untilReward;
     }
     if (player.reward && Clock::now() >= *player.reward && !std::exchange(player.isRewarded, true))
     {

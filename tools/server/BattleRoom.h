@@ -3,6 +3,7 @@
 #include "client/net/DatagramStream.h"
 #include "tools/server/Faults.h"
 #include "tools/server/ServedFight.h"
+#include "tools/server/ServerClock.h"
 
 #include <atomic>
 #include <netinet/in.h>
@@ -25,7 +26,7 @@ public:
         std::vector<int> players = {}; // their uids; others may come by Join()
         std::vector<int> others = {};  // whom nobody is behind: always ready
         bool isUnderWay = false;       // it does not wait until the players have loaded everything
-        double speed = 1;              // of its clock
+        bool isStepped = false;        // it has no thread, and GoOn() is called instead
         Faults faults = {};
         /// Tells a player, on its thread and some seconds after he has heard of the last blow.
         std::function<void(int uid, int winner)> ended = {};
@@ -48,9 +49,11 @@ public:
     void Leave(int uid);
     /// All that has happened, as clients replay it.
     Json GetRecords();
+    /// Hears what has come, and fights on to the present moment.
+    void GoOn();
 
 private:
-    using Clock = std::chrono::steady_clock;
+    using Clock = ServerClock;
     struct Datagram
     {
         std::string bytes;
@@ -73,7 +76,8 @@ private:
     };
 
     void Run();
-    std::optional<Datagram> Receive() const;
+    void Handle(const std::optional<Datagram>& received);
+    std::optional<Datagram> Receive(int flags = 0) const;
     void Take(const Datagram& datagram);
     Player* Open(const Datagram& datagram);
     bool IsSigned(const Player& player, const Json& message) const;
@@ -86,7 +90,7 @@ private:
     void SayToAll(int action, std::initializer_list<std::pair<std::string_view, Json>> members = {});
     void Send(Player& player, const std::string& datagram);
     void Write(const Datagram& datagram) const;
-    void GoOn();
+    void Fight();
     void Reward(Player& player);
     void Repeat();
     /// One datagram, as the weather lets it through: not at all, twice, or later.

@@ -3,7 +3,10 @@
 #include "client/net/session/PackageProtocol.h"
 #include "engine/core/Guard.h"
 #include "engine/core/Text.h"
+#include "tools/server/ServerClock.h"
+#include "tools/server/Settle.h"
 
+#include <asio/basic_waitable_timer.hpp>
 #include <asio/io_context.hpp>
 #include <asio/ip/tcp.hpp>
 #include <asio/post.hpp>
@@ -22,6 +25,7 @@ using Client::MessageType;
 using Client::PackageProtocol;
 using Client::PackageType;
 using Engine::Json;
+using Timer = asio::basic_waitable_timer<ServerClock, ServerClock>;
 
 namespace
 {
@@ -283,7 +287,7 @@ private:
             Send(PackageType::PKG_DATA, message);
             return;
         }
-        const auto wait = std::make_shared<asio::steady_timer>(server.context);
+        const auto wait = std::make_shared<Timer>(server.context);
         wait->expires_after(std::chrono::milliseconds(static_cast<int64_t>(server.faults.delay * 1000)));
         wait->async_wait([self = shared_from_this(), wait, message](const std::error_code&)
                          { self->Send(PackageType::PKG_DATA, message); });
@@ -421,7 +425,7 @@ void Connector::Push(const std::string& route, const Json& message, std::optiona
 
 void Connector::Later(double seconds, std::function<void()> work)
 {
-    const auto wait = std::make_shared<asio::steady_timer>(state->context);
+    const auto wait = std::make_shared<Timer>(state->context);
     wait->expires_after(std::chrono::milliseconds(static_cast<int64_t>(seconds * 1000)));
     wait->async_wait(
         [wait, work = std::move(work)](const std::error_code& error)
@@ -446,6 +450,11 @@ void Connector::Cut()
 bool Connector::HasConnection(int number) const
 {
     return state->connections.contains(number);
+}
+
+void Connector::Settle()
+{
+    Tools::Settle(state->context);
 }
 
 int Connector::CountConnections() const

@@ -43,6 +43,8 @@ public:
     int CountConnections() const;
     /// On its thread.
     bool HasConnection(int number) const;
+    /// Waits until all that has come by now is handled.
+    void Settle();
     /// Nothing is answered any more.
     void Stop();
 

@@ -1,8 +1,7 @@
 #include "tools/server/DailyCounts.h"
 #include "client/base/Numbers.h"
 #include "engine/core/Text.h"
-
-#include <ctime>
+#include "tools/server/ServerClock.h"
 
 namespace Tools
 {
@@ -29,8 +28,8 @@ void DailyCounts::Raise(const std::string& what, int id)
 
 void DailyCounts::BeginDay(const Json& game)
 {
-    constexpr std::time_t secondsOfADay = 86400;
-    const int day = static_cast<int>(std::time(nullptr) / secondsOfADay); // clients hear of no other zone
+    constexpr int secondsOfADay = 86400;
+    const int day = ServerClock::Stamp() / secondsOfADay; // clients hear of no other zone
     if (game["today"].IsObject() && IntOf(game["today"]["day"]) == day)
     {
         return;

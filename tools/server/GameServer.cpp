@@ -45,11 +45,6 @@ std::string Choose(const std::string& wanted, const Json& former)
     return made;
 }
 
-int Now()
-{
-    return static_cast<int>(std::chrono::system_clock::to_time_t(std::chrono::system_clock::now()));
-}
-
 Faults ReadFaults(const Json& json)
 {
     Faults faults;
@@ -87,6 +82,7 @@ GameServer::GameServer(Options wanted)
       updates(options.updates, options.delivered, options.folder / "updates"), publisher(former["publisher"]),
       accounts(options.folder / "accounts", options.content), battles(accounts, GetOutside())
 {
+    battles.isStepped = options.isStepped;
     options.token = Choose(options.token, former["server"]["loginToken"]);
     publisher.SetPicture(Engine::Files::Read(options.content / "pictures/ui/Landscape.png").value_or(""));
     Open(options.address);
@@ -209,12 +205,6 @@ void GameServer::SetFaults(const Faults& wanted)
     battles.SetFaults(wanted);
 }
 
-void GameServer::SetBattleSpeed(double speed)
-{
-    const std::lock_guard lock(mutex);
-    battles.speed = speed;
-}
-
 void GameServer::SetClientVersion(const std::string& version)
 {
     const std::lock_guard lock(mutex);
@@ -280,6 +270,19 @@ Json GameServer::GetGame(const std::string& name)
         }
     }
     return nullptr;
+}
+
+void GameServer::GoOn()
+{
+    connector->Settle();
+    const std::lock_guard lock(mutex);
+    battles.GoOn();
+}
+
+bool GameServer::HasBattles()
+{
+    const std::lock_guard lock(mutex);
+    return !battles.IsEmpty();
 }
 
 // The gateway
@@ -597,7 +600,7 @@ Json GameServer::EnterGame(const Connector::Request& request)
     }
     connector->SetPlayer(request.connection, account->uid);
     battles.RepeatResult(account->uid, isBack);
-    return Json::Object({{"code", 200}, {"ts", Now()}, {"data", account->data["game"]}});
+    return Json::Object({{"code", 200}, {"ts", ServerClock::Stamp()}, {"data", account->data["game"]}});
 }
 
 } // namespace Tools

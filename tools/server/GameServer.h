@@ -28,6 +28,7 @@ public:
         std::string address = {};             // none: the last one, or a free one of 127.*
         std::string passPhrase = {};          // none: the last one, or made up
         std::string token = {};               // that lets a client log in without a publisher; none: likewise
+        bool isStepped = false;               // its battles go on only with GoOn()
     };
     explicit GameServer(Options options);
     ~GameServer();
@@ -53,11 +54,13 @@ public:
     std::vector<Connector::Request> TakeRequests();
     /// Of the player's account; null when there is none.
     Engine::Json GetGame(const std::string& name);
+    /// All that the game connections and battles have heard by now is handled. A test whose world has a clock
+    /// of its own keeps step with the server by it.
+    void GoOn();
+    bool HasBattles();
     std::atomic<int> versionChecks = 0;
     std::atomic<int> filesFetched = 0;
     std::atomic<bool> isSDKTest = false; // clients shall use the publisher's test servers
-    /// How fast the battles that it decides go on.
-    void SetBattleSpeed(double speed);
     /// The least client version that the version check lets in.
     void SetClientVersion(const std::string& version);
 

@@ -20,7 +20,7 @@ Json WithoutNumber(const Json& body)
 
 void RepeatedOrders::OnReturn(int uid)
 {
-    players[uid].returned = std::chrono::steady_clock::now();
+    players[uid].returned = ServerClock::now();
 }
 
 std::optional<Json> RepeatedOrders::FindAnswer(int uid, const Connector::Request& order, double delay)
@@ -32,7 +32,7 @@ std::optional<Json> RepeatedOrders::FindAnswer(int uid, const Connector::Request
     }
     Last& last = players[uid];
     const auto returned = std::exchange(last.returned, std::nullopt);
-    const bool isAtOnce = returned && std::chrono::steady_clock::now() - *returned <
+    const bool isAtOnce = returned && ServerClock::now() - *returned <
                                           std::chrono::duration<double>(
                                               fastestPlayer + delay * 2); // of both that enter the game
     return isAtOnce && order.route == last.route && WithoutNumber(order.body) == last.body

@@ -1,8 +1,7 @@
 #pragma once
 
 #include "tools/server/Connector.h"
-
-#include <chrono>
+#include "tools/server/ServerClock.h"
 
 namespace Tools
 {
@@ -24,7 +23,7 @@ private:
         std::string route = {};
         Engine::Json body = {};
         std::string answer = {};
-        std::optional<std::chrono::steady_clock::time_point> returned = {}; // until the next order
+        std::optional<ServerClock::time_point> returned = {}; // until the next order
     };
     std::map<int, Last> players; // by uid
 };

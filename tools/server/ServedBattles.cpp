@@ -175,6 +175,14 @@ void ServedBattles::SetFaults(const Faults& wanted)
     }
 }
 
+void ServedBattles::GoOn()
+{
+    for (const Battle& battle : battles)
+    {
+        battle.room->GoOn();
+    }
+}
+
 /// The heroes of his formation, and the skills of his artifacts.
 ServedFight::Team ServedBattles::GetTeam(Accounts& accounts, const Accounts::Account& account)
 {
@@ -221,7 +229,7 @@ ServedBattles::Battle& ServedBattles::Open(const Json& level, ServedFight fight,
 {
     options.address = address;
     options.id = ++lastNumber;
-    options.speed = speed;
+    options.isStepped = isStepped;
     options.faults = faults;
     battles.push_back({level, nullptr, std::make_unique<BattleRoom>(std::move(options), std::move(fight))});
     return battles.back();

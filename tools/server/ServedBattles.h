@@ -32,11 +32,14 @@ public:
     /// He has heard it.
     void ForgetResult(int uid);
     void SetFaults(const Faults& faults);
+    /// For rooms without threads.
+    void GoOn();
+    bool IsEmpty() const { return battles.empty(); }
     /// Ends all of them.
     void Close() { battles.clear(); }
 
-    std::string address; // of the rooms
-    double speed = 1;    // of their clocks
+    std::string address;    // of the rooms
+    bool isStepped = false; // they have no threads
 
 private:
     struct Battle

@@ -1,6 +1,7 @@
 #include "engine/core/Precompiled.h" // not as it is precompiled: private members are open here
 
 #include "client/actors/Actor.h"
+#include "client/actors/ActorNews.h"
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/assets/PoolManager.h"
 #include "client/base/EventKeys.h"
@@ -11,6 +12,7 @@
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattlePhase.h"
 #include "client/battle/Fighters.h"
+#include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
 #include "client/playerdata/BattleAttributeManager.h"
 #include "client/records/MapLevelItem.h"
@@ -52,6 +54,24 @@ void Count(const Engine::Node& node, const std::set<const Engine::Node*>& idle,
 
 } // namespace
 
+/// What hits have shown over a fighter since the last frame, and his health then.
+struct FightWatch::Numbers : Engine::Object
+{
+    void Hear(const TavGamePlay::ActorNews& news)
+    {
+        const auto* const hit =
+            std::get_if<TavGamePlay::News::Damaged>(&static_cast<const TavGamePlay::AnyNews&>(news));
+        shown += hit != nullptr ? std::max(hit->damage, 0.0f) : 0;
+    }
+    const TavGamePlay::Actor* actor = nullptr;
+    float shown = 0;
+    float health = 0;
+    float most = 0;
+};
+
+FightWatch::FightWatch() = default;
+FightWatch::~FightWatch() = default;
+
 void FightWatch::Tell(const std::string& kind, const std::string& words)
 {
     if (told.insert(kind).second)
@@ -66,6 +86,16 @@ void FightWatch::OnEnabled()
     auto& bus = TavNotification::NotificationCenter::GetInstance();
     bus.AddWhileOn<&FightWatch::OnSkillReady>(TavNotification::Events::SKILL_IS_READY, *this);
     bus.AddWhileOn<&FightWatch::OnSkillUsed>(TavNotification::Events::SKILL_IS_CD, *this);
+    bus.AddWhileOn<&FightWatch::OnDeath>(TavNotification::Events::ACTOR_IS_DEAD, *this);
+}
+
+void FightWatch::OnDeath(Engine::Object*, TavNotification::TavEventArgs* arguments)
+{
+    const int id = arguments->Data.Get(EventKeys::ActorId).value_or(0);
+    if (!dead.insert(id).second)
+    {
+        Tell("a death is told twice", "fighter " + std::to_string(id));
+    }
 }
 
 /// A normal attack needs no time to be ready again, and can be ended in the step that it begins in.
@@ -97,6 +127,8 @@ void FightWatch::OnLateFrame()
     if (std::exchange(battleNumber, battle.phase.GetNumber()) != battle.phase.GetNumber())
     {
         told.clear();
+        dead.clear();
+        numbers.clear();
         FighterRules::Forget();
         level = battle.GetLevel().ItemID;
     }
@@ -111,9 +143,39 @@ void FightWatch::CheckFighters()
         if (actor && actor->Hero && actor->GetBuffManager() != nullptr)
         {
             FighterRules::Check(*actor, begun.contains(id));
+            CheckNumbers(*actor);
+            actor->IsDead() ? void() : void(dead.erase(id));
         }
     }
     begun.clear();
+}
+
+/// Nobody loses health without a number; what is too much for him counts for nothing.
+void FightWatch::CheckNumbers(TavGamePlay::Actor& actor)
+{
+    auto& own = numbers[actor.ActorId];
+    const float health = actor.Hero->GetHP();
+    const float most = actor.Hero->GetMaxHP();
+    if (!own || own->actor != &actor)
+    {
+        own = std::make_unique<Numbers>();
+        own->actor = &actor;
+        actor.onNews.Add<&Numbers::Hear>(*own);
+    }
+    else if (own->most == most && !actor.IsDead())
+    {
+        const float lost = own->health - health;
+        const float tolerance = 1 + most * 0.001f;
+        if (lost > own->shown + tolerance)
+        {
+            Tell("health is lost without its number", "fighter " + std::to_string(actor.ActorId) + ": " +
+                                                          std::to_string(lost) + ", shown " +
+                                                          std::to_string(own->shown));
+        }
+    }
+    own->shown = 0;
+    own->health = health;
+    own->most = most;
 }
 
 /// Some seconds after its end the second fight has as much in use as the first had.

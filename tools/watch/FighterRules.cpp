@@ -339,7 +339,8 @@ void CheckIdleness(const Actor& actor, const BuffManager& manager, bool isFighti
     // Hits that stun for an instant, or pull him, make him begin his rest anew.
     const bool isShaken = actor.intervalTime < past.rest && past.rest < interval - 0.05f;
     past.rest = actor.intervalTime;
-    const bool isPushed = static_cast<const ClientActor&>(actor).push.has_value();
+    const auto* const walker = dynamic_cast<const ClientActor*>(&actor); // a team's soul is none
+    const bool isPushed = walker != nullptr && walker->push.has_value();
     if (!canAttack || interval > 3 || actor.Hero->GetMoveSpeed() <= 0 || getsOn || isPushed || isShaken ||
         hasBegun || actor.IsTurnedOn(Busy::NormalAttacking | Busy::SkillAttacking))
     {

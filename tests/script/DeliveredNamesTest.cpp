@@ -1,0 +1,89 @@
+#include "client/script/LuaBinder.h"
+#include "engine/core/Text.h"
+#include "engine/io/Files.h"
+#include "tests/support/Folders.h"
+#include "tools/packer/ScriptNameCheck.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+
+using Engine::Class;
+using Names = std::map<std::string, std::set<std::string>>; // by the class that scripts know
+
+std::filesystem::path FilePath()
+{
+    return Testing::SourceFolder() / "tests/script/DeliveredNames.txt";
+}
+
+Names ReadDelivered()
+{
+    Names names;
+    for (const std::string& line : Engine::Split(Engine::Files::Read(FilePath()).value_or(""), '\n'))
+    {
+        std::istringstream words(line);
+        std::string type;
+        words >> type;
+        if (!type.empty())
+        {
+            names[type].insert(std::istream_iterator<std::string>(words), {});
+        }
+    }
+    return names;
+}
+
+void Write(const Names& names)
+{
+    std::string text;
+    for (const auto& [type, members] : names)
+    {
+        text += type;
+        for (const std::string& member : members)
+        {
+            text += " " + member;
+        }
+        text += "\n";
+    }
+    EXPECT_TRUE(Engine::Files::Write(FilePath(), text));
+}
+
+/// Scripts come from the server too, and may be older than the program: what one of them could name stays.
+/// With RECORD set, as tools/record_courses does it, the list learns the names that are new.
+TEST(DeliveredNames, AreStillThere)
+{
+    std::map<std::string, const Class*> classes;
+    for (const auto& name : Client::LuaBinder::GetClasses())
+    {
+        classes.emplace(name.scriptPath, name.type);
+    }
+    Names delivered = ReadDelivered();
+    EXPECT_GT(delivered.size(), 100u);
+    for (const auto& [type, members] : delivered)
+    {
+        const auto found = classes.find(type);
+        if (found == classes.end() || found->second == nullptr)
+        {
+            ADD_FAILURE() << "scripts may use the class " << type;
+            continue;
+        }
+        for (const std::string& member : members)
+        {
+            EXPECT_TRUE(Tools::ScriptNameCheck::HasName(*found->second, member))
+                << "scripts may use " << type << "." << member;
+        }
+    }
+    if (std::getenv("RECORD") != nullptr)
+    {
+        for (const auto& [path, type] : classes)
+        {
+            if (type != nullptr)
+            {
+                delivered[path].merge(Tools::ScriptNameCheck::NamesOf(*type));
+            }
+        }
+        Write(delivered);
+    }
+}
+
+} // namespace
