@@ -14,6 +14,7 @@
 #include "engine/scene/Node.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/World.h"
+#include "tools/look/SkillPreview.h"
 #include "tools/look/SourceContent.h"
 
 #include <SDL.h>
@@ -34,6 +35,7 @@ constexpr const char* usage =
     "  --light PART          one part of the light alone: DiffuseColor, DirectLight, ... "
     "(LumoShadingDebugMode)\n"
     "  --grab FILE           a frame in the size that the scene's camera names, as PNG\n"
+    "  --skill ID            a hero who has it performs it, every three seconds, at another one\n"
     "  --finger X,Y[,X,Y]    taps there, or drags from there to there; pixels from the\n"
     "                        lower left, any number of times, one after the other\n";
 
@@ -45,6 +47,7 @@ struct Options
     std::string light;
     std::string grab;
     std::vector<std::vector<float>> fingers;
+    int skill = 0;
     int width = 1280;
     int height = 720;
     int frames = 0;
@@ -91,6 +94,10 @@ bool Read(int argc, char** argv, Options& options)
         else if (name == "--frames")
         {
             options.frames = std::max(ParseInt(value).value_or(1), 1);
+        }
+        else if (name == "--skill")
+        {
+            options.skill = ParseInt(value).value_or(0);
         }
         else if (name == "--picture")
         {
@@ -187,6 +194,7 @@ int Show(const Options& options)
     {
         World world;
         Scenes::Load(options.scene);
+        std::optional<Tools::SkillPreview> skill;
         const int frames = options.frames > 0 ? options.frames : options.isWindow ? 0 : 60;
         for (int frame = 0; !World::IsQuitting() && (frames == 0 || frame < frames); ++frame)
         {
@@ -206,7 +214,15 @@ int Show(const Options& options)
             world.Step(0.02f);
             if (frame == 0)
             {
+                if (options.skill != 0)
+                {
+                    skill.emplace(content, options.skill);
+                }
                 AddPicture(options);
+            }
+            else if (skill)
+            {
+                skill->Step();
             }
             Display::Present();
             if (options.isWindow)
@@ -240,5 +256,13 @@ int main(int argc, char** argv)
         });
     Log::KeepOn(true);
     Clock::Hold(Clock::Wall());
-    return Show(options);
+    try
+    {
+        return Show(options);
+    }
+    catch (const std::invalid_argument& error)
+    {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
 }

@@ -4,6 +4,7 @@
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattlePhase.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
 #include "client/records/SkillItem.h"
 #include "client/records/StaticConfigManager.h"
@@ -175,6 +176,32 @@ TEST_F(SkillTimeline, AGamblersDiceTurnAWheelOfTwelve)
         EXPECT_NEAR(way.z, std::cos(degrees * Radians), 1e-4);
     }
     EXPECT_GT(std::set<int>(slots.begin(), slots.end()).size(), 8u); // negative dice too
+}
+
+/// Neither has an actor, nor the skill a record.
+TEST_F(SkillTimeline, IsPreviewedAtWhoeverStandsThere)
+{
+    Node& node = Node::Create("preview", nullptr, false);
+    auto& gambler = node.Add<TavGamePlay::GamblerSkillBehaviour>();
+    auto& performing = node.Add<TavGamePlay::ShortRangeSkill>();
+    performing.SkillType = SkillTypes::DirectOneShot;
+    performing.TimeOfOutput = 1;
+    performing.SkillTimeLine = {Show(0.1f, "a", 0)};
+    node.SetActive(true);
+    Node& target = Node::Create("target");
+    performing.InitActorDataForRelax(Node::Create("hero"));
+    performing.AttackTargets.emplace_back(target);
+    performing.StartPerformingForEditor();
+    EXPECT_EQ(gambler.GetDice().size(), 3u);
+    ASSERT_EQ(performing.GetLockedTargets().size(), 1u);
+    EXPECT_EQ(performing.GetLockedTargets()[0].Get(), target.Get<Actor>());
+    EXPECT_EQ(target.Get<Actor>()->Hero->GetHP(), 100);
+    Step(3, 0.1f);
+    EXPECT_TRUE(IsShown("a"));
+
+    performing.InitAttackerData(caster);
+    performing.StartPerforming(*skill, {});
+    EXPECT_TRUE(gambler.GetDice().empty()); // its record has none
 }
 
 TEST_F(SkillTimeline, ABattlesFirstCoolDownHasItsOwnLength)

@@ -26,6 +26,7 @@ constexpr float FAN_ANGLE = 30;
 constexpr int Slots = 12;
 constexpr int OnlyPositive = 1; // a type of dice; all others count against it as often as for it
 constexpr int MaxDice = 100;
+constexpr int DiceInPreview = 3; // whatever the record says
 
 /// Beside each other, from the middle outwards.
 float GetDicePlace(int index, int count)
@@ -58,7 +59,8 @@ void GamblerSkillBehaviour::StartPerforming()
             item != nullptr && row < item->SpecialArgs.size() && !item->SpecialArgs[row].empty();
         return isThere ? Engine::ToInt(item->SpecialArgs[row][0]) : 0;
     };
-    const int count = std::min(read(1), MaxDice);
+    const bool isInPreview = skillBehaviour != nullptr && skillBehaviour->IsInPreView;
+    const int count = isInPreview ? DiceInPreview : std::min(read(1), MaxDice);
     diceType = read(2);
     needFake = read(3) != 0;
     dice.clear();

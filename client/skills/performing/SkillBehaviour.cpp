@@ -4,6 +4,7 @@
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
 #include "client/battle/BattlePhase.h"
+#include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
 #include "client/records/SkillItem.h"
 #include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
@@ -81,9 +82,31 @@ Engine::Node* SkillBehaviour::GetCurrentLaunch()
     return launchPoints[launchFlag++].Get();
 }
 
+namespace
+{
+
+/// What an actor is to a model that has none.
+Actor& Inhabit(Engine::Node& model)
+{
+    if (auto* const wearer = model.Get<Actor>())
+    {
+        return *wearer;
+    }
+    Actor& wearer = model.Add<Actor>();
+    wearer.Avatar = model;
+    if (auto* events = model.Get<ActorFramesEvents>())
+    {
+        events->SetActor(&wearer);
+    }
+    return wearer;
+}
+
+} // namespace
+
 void SkillBehaviour::StartPerforming(Client::Skill& newSkill, const ActorList& targets)
 {
     const ActorList given = targets; // they may be its own
+    IsInPreView = false;
     Reset();
     lockedTargets = given;
     skill = newSkill;
@@ -105,27 +128,54 @@ void SkillBehaviour::InitActorDataForRelax(Engine::Node& model)
 
 void SkillBehaviour::StartPerformingForRelax()
 {
-    Reset();
-    skill = nullptr;
-    skillItem = nullptr;
-    lockedTargets.clear();
+    EndSkill();
     if (!avatar || !avatar->IsActive()) // behind a screen nobody performs
     {
         return;
     }
-    auto* wearer = avatar->Get<Actor>();
-    if (wearer == nullptr)
-    {
-        wearer = &avatar->Add<Actor>();
-        wearer->Avatar = avatar;
-        if (auto* events = avatar->Get<ActorFramesEvents>())
-        {
-            events->SetActor(wearer);
-        }
-    }
-    InitAttackerData(*wearer);
+    InitAttackerData(Inhabit(*avatar));
     BeginTimeline();
     RefreshSkillState();
+}
+
+void SkillBehaviour::StartPerformingForEditor()
+{
+    constexpr float health = 100;
+    EndSkill();
+    IsInPreView = true;
+    if (!avatar)
+    {
+        return;
+    }
+    const auto bring = [](Engine::Node& model) -> Actor&
+    {
+        Actor& actor = Inhabit(model);
+        actor.Hero = Client::InstanceDataObject::Make<Client::Hero>(0);
+        actor.Hero->BattleStartAttributes[static_cast<size_t>(Client::HeroAttributes::MaxHp)] = health;
+        actor.Hero->SetHP(health);
+        return actor;
+    };
+    Actor& caster = bring(*avatar);
+    InitAttackerData(caster);
+    for (const auto& target : AttackTargets)
+    {
+        target ? void(lockedTargets.emplace_back(bring(*target))) : void();
+    }
+    caster.CurrentSkillBehaviour = *this;
+    if (bossSkillBehaviour != nullptr)
+    {
+        bossSkillBehaviour->StartPerforming();
+    }
+    BeginTimeline();
+}
+
+void SkillBehaviour::EndSkill()
+{
+    Reset();
+    IsInPreView = false;
+    skill = nullptr;
+    skillItem = nullptr;
+    lockedTargets.clear();
 }
 
 void SkillBehaviour::Reset()
@@ -324,4 +374,5 @@ DESCRIBE(TavGamePlay::SkillBehaviour, Engine::Component)
     Field("WarningTemplate", &Self::WarningTemplate);
     Method("InitActorDataForRelax", &Self::InitActorDataForRelax);
     Method("StartPerformingForRelax", &Self::StartPerformingForRelax);
+    Method("StartPerformingForEditor", &Self::StartPerformingForEditor);
 }

@@ -93,6 +93,10 @@ public:
     // In menus, on a model without an actor.
     void InitActorDataForRelax(Engine::Node& avatar);
     void StartPerformingForRelax();
+    /// Nor is there a fight: authors see it whole, at those who stand there.
+    void StartPerformingForEditor();
+    std::vector<Engine::Ref<Engine::Node>> AttackTargets; // of that
+    bool IsInPreView = false;
 
     // The server's.
     void SetLockedTargets(const ActorList& targets) { lockedTargets = targets; }
@@ -156,6 +160,7 @@ private:
     };
 
     void EndAll();
+    void EndSkill();
     void BeginTimeline();
     void FillUpEventCache(const Timeline& timeline, size_t begin);
     void PlayDueEvents(const Timeline& timeline);
