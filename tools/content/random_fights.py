@@ -120,7 +120,7 @@ class Fight:
         self.known["substitute"] = [self.level * 1000 + 500, self.level * 1000 + 501]  # skills that nobody has from the start
         self.known["skill"] = [self.level * 1000 + 502 + i for i in range(12)]  # the first ones; fewer may come to be
         self.models = content.models
-        self.sets_health = False  # to a share, without a number
+        self.sets_health = False  # to a share, or by the greatest: without a number
 
         self.is_boss_fight = self.chance.random() < 0.3
         self.actions = [f"{SKILLS}/Common/{name}.prefab" for name in ("Strike", "ArrowAttack", "Cast", "DarkBoltAttack")]
@@ -225,8 +225,9 @@ class Fight:
         names_nobody = any(isinstance(wanted, str) and not self.known[wanted] for wanted in rows[kind])
         if names_nobody or (kind == 701 and self.chance.random() < 0.4):  # a summon is a fighter more
             return [105, 0, 10, 0, 0]
-        self.sets_health |= kind == 132
-        return [self.rarely(self.choose([199, 399, 560, 699, 799]), kind)] + [self.value(wanted) for wanted in rows[kind]]
+        row = [self.rarely(self.choose([199, 399, 560, 699, 799]), kind)] + [self.value(wanted) for wanted in rows[kind]]
+        self.sets_health |= kind == 132 or (kind in (521, 600) and row[1] in (5, 10))
+        return row
 
     def buff(self):
         rows = [self.buff_row() for _ in range(self.choose([1, 1, 1, 2, 2, 3, 8]))]

@@ -87,6 +87,12 @@ void FightWatch::OnEnabled()
     bus.AddWhileOn<&FightWatch::OnSkillReady>(TavNotification::Events::SKILL_IS_READY, *this);
     bus.AddWhileOn<&FightWatch::OnSkillUsed>(TavNotification::Events::SKILL_IS_CD, *this);
     bus.AddWhileOn<&FightWatch::OnDeath>(TavNotification::Events::ACTOR_IS_DEAD, *this);
+    bus.AddWhileOn<&FightWatch::OnBirth>(TavNotification::Events::ACTOR_IS_BIRTH, *this);
+}
+
+void FightWatch::OnBirth(Engine::Object*, TavNotification::TavEventArgs* arguments)
+{
+    dead.erase(arguments->Data.Get(EventKeys::ActorId).value_or(0));
 }
 
 void FightWatch::OnDeath(Engine::Object*, TavNotification::TavEventArgs* arguments)
@@ -144,7 +150,6 @@ void FightWatch::CheckFighters()
         {
             FighterRules::Check(*actor, begun.contains(id));
             CheckNumbers(*actor);
-            actor->IsDead() ? void() : void(dead.erase(id));
         }
     }
     begun.clear();
