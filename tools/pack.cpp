@@ -1,3 +1,4 @@
+#include "engine/graphics/Display.h"
 #include "tools/packer/ContentCheck.h"
 #include "tools/packer/Packer.h"
 #include "tools/tables/ClassGuide.h"
@@ -34,10 +35,12 @@ int main(int argc, char** argv)
         {
             std::fprintf(stderr, "%s\n", warning.c_str());
         }
+        (void)Engine::Display::OpenHeadless(1, 1); // or shaders are looked over without being compiled
         if (const int faults = Tools::ContentCheck(packer.GetFiles(), argv[1]).Run();
             faults > 0 && !writesAnyway)
         {
-            std::fprintf(stderr, "pack: %d faults in %s: nothing was written\n", faults, argv[1]);
+            std::fprintf(stderr, "pack: %d fault%s in %s: nothing was written\n", faults,
+                         faults > 1 ? "s" : "", argv[1]);
             return 1;
         }
         packer.Run();

@@ -62,9 +62,11 @@ bool LocalStart::InstallContent(const std::string& locale)
         Files::Copy(DiskManager::LocalVersionPathInStreaming(), DiskManager::GetLocaleVersionPath());
         Files::Delete(texts);
     }
-    if (!std::filesystem::exists(texts))
+    // A language that the program came without is fetched.
+    if (const auto own = Engine::Application::builtInFolder / "Configs" / texts.filename();
+        !std::filesystem::exists(texts) && std::filesystem::exists(own))
     {
-        Files::Copy(Engine::Application::builtInFolder / "Configs" / texts.filename(), texts);
+        Files::Copy(own, texts);
     }
     if ((!isComplete || isOutdated || !std::filesystem::exists(LuaConst::luaResDir())) &&
         std::filesystem::is_directory(BuiltInScripts()) && !InstallScripts())

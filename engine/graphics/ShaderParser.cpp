@@ -1,5 +1,6 @@
 #include "engine/graphics/ShaderParser.h"
 #include "engine/core/Text.h"
+#include "engine/graphics/ShaderProgram.h"
 #include "engine/graphics/Texture2D.h"
 
 namespace Engine
@@ -73,37 +74,41 @@ Shader::BlendFactor ReadFactor(const std::string& word)
 
 void ShaderParser::Parse(std::string_view text, const Shader::Source& source)
 {
-    int number = 0;
+    line = 0;
     while (!text.empty())
     {
-        ++number;
+        ++line;
         const size_t end = text.find('\n');
-        std::string_view line = text.substr(0, end);
+        const std::string_view next = text.substr(0, end);
         text = end == std::string_view::npos ? std::string_view() : text.substr(end + 1);
         try
         {
-            ReadLine(line, source);
+            ReadLine(next, source);
         }
         catch (const std::exception& error)
         {
-            throw std::runtime_error(Concat("line ", number, ": ", error.what()));
+            throw std::runtime_error(Concat("line ", line, ": ", error.what()));
         }
     }
 }
 
-void ShaderParser::ReadLine(std::string_view line, const Shader::Source& source)
+void ShaderParser::ReadLine(std::string_view text, const Shader::Source& source)
 {
-    if (line.empty() || line.front() != '@')
+    if (text.empty() || text.front() != '@')
     {
         if (code != nullptr)
         {
-            code->append(line);
+            // The compiler then names the line as it is in the file.
+            *code += isNextLine ? "" : Concat("#line ", file * ShaderProgram::LinesOfFile + line, "\n");
+            isNextLine = true;
+            code->append(text);
             code->push_back('\n');
         }
         return; // before the code: a remark
     }
+    isNextLine = false;
     std::vector<std::string> words;
-    for (const std::string& word : Split(Trim(line.substr(1)), ' '))
+    for (const std::string& word : Split(Trim(text.substr(1)), ' '))
     {
         if (!word.empty())
         {
@@ -117,17 +122,31 @@ void ShaderParser::ReadLine(std::string_view line, const Shader::Source& source)
         Read(name, rest);
         return;
     }
-    const std::string& file = Get(rest, 0);
-    const auto text = source ? source(file) : std::nullopt;
-    if (!text)
+    const std::string& included = Get(rest, 0);
+    const auto content = source ? source(included) : std::nullopt;
+    if (!content)
     {
-        throw std::runtime_error("there is no " + file);
+        throw std::runtime_error("there is no " + included);
     }
     if (++includes > 20)
     {
         throw std::runtime_error("files that include each other");
     }
-    Parse(*text, source);
+    const int outerFile = std::exchange(file, static_cast<int>(shader.files.size()));
+    const int outerLine = line;
+    shader.files.push_back(included);
+    try
+    {
+        Parse(*content, source);
+    }
+    catch (const std::exception& error)
+    {
+        line = outerLine;
+        throw std::runtime_error(Concat(included, ", ", error.what()));
+    }
+    file = outerFile;
+    line = outerLine;
+    isNextLine = false;
 }
 
 Shader::SubShader& ShaderParser::GetSubShader()

@@ -15,7 +15,7 @@ public:
     void Parse(std::string_view text, const Shader::Source& source);
 
 private:
-    void ReadLine(std::string_view line, const Shader::Source& source);
+    void ReadLine(std::string_view text, const Shader::Source& source);
     void Read(const std::string& word, std::span<const std::string> words);
     void ReadProperty(std::span<const std::string> words);
     void ReadBlend(std::span<const std::string> words);
@@ -26,6 +26,9 @@ private:
     Shader::State firstState; // what stands before the first pass holds for all passes of its sub-shader
     std::string* code = nullptr;
     int includes = 0;
+    int file = 0; // of shader.files
+    int line = 0;
+    bool isNextLine = false; // of the code that was taken last
 };
 
 } // namespace Engine

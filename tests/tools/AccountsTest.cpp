@@ -78,6 +78,23 @@ TEST_F(AccountsTest, TablesAreThoseOfNow)
     EXPECT_EQ(accounts.FindRow("shop_item", 1)["price"], Json(8));
 }
 
+/// Progress counts all levels with lower ids as won.
+TEST_F(AccountsTest, ALevelThatIsOnNoMapWinsNoOther)
+{
+    std::filesystem::copy(Testing::SampleContent().source, folder / "content",
+                          std::filesystem::copy_options::recursive);
+    ASSERT_TRUE(
+        Files::Write(folder / "content/tables/map_general.json", R"([{"id": 10001}, {"id": 10091}])"));
+    Accounts accounts(folder / "accounts", folder / "content");
+    const int uid = accounts.LogIn("Ben").uid;
+    for (const int level : {10001, 10091})
+    {
+        accounts.EndMissionBattle(accounts.Get(uid),
+                                  Json::Object({{"missionId", level}, {"starLevel", 7}, {"reviveCount", 0}}));
+        EXPECT_EQ(accounts.Get(uid).data["game"]["user_mission"]["progress"], Json(10001));
+    }
+}
+
 /// They were cut after 16 bytes, in the middle of a letter too.
 TEST_F(AccountsTest, WhoseNameWasCutComesBackByTheWholeOne)
 {

@@ -2,6 +2,8 @@
 #include "client/skills/buffs/BuffEffect.h"
 #include "client/skills/buffs/RowNumbers.h"
 #include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "engine/graphics/Display.h"
 #include "engine/io/Files.h"
 #include "tests/support/Folders.h"
 #include "tests/support/TemporaryFolder.h"
@@ -11,6 +13,7 @@
 #include <sstream>
 
 using testing::ElementsAre;
+using testing::HasSubstr;
 
 namespace
 {
@@ -111,12 +114,19 @@ const Mistake mistakes[] = {
      "places from 1 to 1"},
     {level, "[1, 2, 0]", "[1, 7, 0]",
      "tables/map_general.json: row 1, sections: wave 2 comes in way 7, which is none of 1, 2, 3"},
+    {level, "[[1], [1]]", "[[1]]",
+     "tables/map_general.json: row 1, locations: wave 2 has places for 0 of its 1 enemies"},
     {level, ", [1, 2, 0]", "", "tables/map_general.json: row 1, sections: 1 waves, but enemyIds has 2"},
     {level, "[5], [5]", "[5], [6]", "tables/map_general.json: row 1, enemyIds: map_monster has no row 6"},
     {base, "sub_battle_end", "sub_batle_end",
      "tables/map_base.json: row 1, storyLine: sub_batle_end_1 is no moment of this level: there are "
      "battle_before, "
      "battle_end, and for each path sub_battle_before_1, sub_battle_end_1 …"},
+    {base, "\"id\": 1", "\"id\": 1, \"otherIds\": [[3, 5]]",
+     "tables/map_base.json: row 1, otherIds: [3,5] is none of [1, villager, …], [2, walker] and [4, row of "
+     "enemies, second, path, thief, how he fights]"},
+    {base, "\"id\": 1", "\"id\": 1, \"otherIds\": [[2, 5]]",
+     "tables/map_base.json: row 1, otherIds: Ford has no stratagem_path_list for the walker"},
     {base, "\"id\": 1", "\"id\": 1, \"type\": 99", "tables/map_base.json: row 1, type: there is no 99"},
     {base, "\"id\": 1", "\"id\": 1, \"type\": 18",
      "tables/map_base.json: row 1: the table map_teach has no id 1"},
@@ -219,7 +229,7 @@ TEST(ContentCheck, FindsNoFaultInWhatAuthorsMayWish)
         R"("skill_base_name_9": "Rest", "skill_base_desc_9": "", "skill_base_details_9": "", )");
     add("tables/skill_base.json", "",
         R"([{"id": 9, "releaseType": 2, "targetTypes": [2], "targetCount": 1, "commonEffect": [[8]],
-             "effectCount": 1, "maxLevel": 1, "icon": "Shop.prefab", "skillAction": ["Shop.prefab"]}])");
+             "effectCount": 1, "cdTime": 3, "maxLevel": 1, "icon": "Shop.prefab", "skillAction": ["Shop.prefab"]}])");
     add(buff, R"({"id": 7)",
         R"({"id": 10, "buffDuration": 5, "effects": [], "effectSide": 2, "chance": [1]}, )");
     add(inn, "print(level", R"(
@@ -248,14 +258,75 @@ TEST(ContentCheck, NamesLettersThatNoFontHas)
 }
 
 /// A misspelt member is one that the other account lacks, and the right one is missed.
-TEST(ContentCheck, ComparesTheAccountsThatPlayersBeginWith)
+TEST(ContentCheck, LooksOverWhatTheGameServerReads)
 {
     const Testing::TemporaryFolder folder;
-    const auto& path = folder.GetPath();
-    ASSERT_TRUE(Engine::Files::Write(path / "server/enterGame.json", R"({"player_info": {"coin": 900}})"));
-    ASSERT_TRUE(Engine::Files::Write(path / "server/newPlayer.json", R"({"player_info": {"coins": 9}})"));
-    EXPECT_THAT(Check(path), ElementsAre("server/enterGame.json: server/newPlayer.json has no coin",
-                                         "server/newPlayer.json: server/enterGame.json has no coins"));
+    Write({{"server/enterGame.json", R"({"player_info": {"roleName": "Ada", "coin": 900}})"},
+           {"server/newPlayer.json",
+            R"({"player_info": {"roleName": "Ada", "coins": 9}, "user_mission": {"progress": 4}})"},
+           {"server/recruits.json", "[\n{\"cid\": 1 \"heroId\": 101}]"}},
+          folder);
+    EXPECT_THAT(
+        Check(folder.GetPath()),
+        ElementsAre("server/recruits.json: Missing a comma or } after an object member. (line 2, byte 11)",
+                    "there is no server/trials.json, which the game server reads",
+                    "server/newPlayer.json, user_mission, progress: map_general has no row 4",
+                    "server/enterGame.json: server/newPlayer.json has no coin",
+                    "server/newPlayer.json: server/enterGame.json has no user_mission",
+                    "server/newPlayer.json: server/enterGame.json has no coins"));
+}
+
+/// With the line that it has in its file, whatever was included before.
+TEST(ContentCheck, CompilesShaders)
+{
+    const Testing::TemporaryFolder folder;
+    Write(
+        {{"shaders/Glow.shader", "@pass glow\n@vertex\nvoid main() { gl_Position = vec4(0); }\n"
+                                 "@fragment\n@include Lamp.glsl\nvoid main() { result = Lamp() + dark; }\n"},
+         {"shaders/Lamp.glsl", "vec4 Lamp()\n{\n    return vec4(light);\n}\n"}},
+        folder);
+    ASSERT_TRUE(Engine::Display::OpenHeadless(1, 1));
+    EXPECT_THAT(Check(folder.GetPath()),
+                ElementsAre(testing::AllOf(HasSubstr("Lamp.glsl:3"), HasSubstr("Glow.shader:6"))));
+    Engine::Display::Close();
+}
+
+/// In the sample game, all at once.
+TEST(ContentCheck, NamesWhatWouldBreakAFight)
+{
+    const Testing::TemporaryFolder folder;
+    const auto content = folder / "content";
+    std::filesystem::copy(Testing::SourceFolder() / "content", content,
+                          std::filesystem::copy_options::recursive);
+    const auto change = [&content](const char* table, int id, const char* column, const Engine::Json& value)
+    {
+        const auto file = content / "tables" / (std::string(table) + ".json");
+        const auto rows = Engine::Json::Parse(Engine::Files::Read(file).value()).value();
+        for (Engine::Json row : rows.Items())
+        {
+            row["id"] == Engine::Json(id) ? row.Set(column, value) : void();
+        }
+        ASSERT_TRUE(Engine::Files::Write(file, rows.Write()));
+    };
+    change("hero_character", 1, "canMove", 0);
+    change("hero_character", 101, "deathMode", Engine::Json::Array({1}));
+    change("skill_base", 1002, "cdTime", 0);
+    change("map_general", 10005, "preId", Engine::Json::Array());
+    change("map_chapter", 1, "normalLevel", Engine::Json::Array({10001, 10003, 10002}));
+    std::filesystem::rename(content / "scripts/panels/RecruitPanel.lua",
+                            content / "scripts/RecruitPanel.lua");
+    const auto clips = content / "models/Wolf.animator";
+    ASSERT_TRUE(Engine::Files::Write(clips, Engine::Replace(Engine::Files::Read(clips).value(),
+                                                            "OnAttackAnimationEvent", "OnActorBirth")));
+    const auto told = Check(content);
+    for (const char* fault :
+         {"hero_character.json: row 1, canMove", "hero_character.json: row 101, deathMode",
+          "skill_base.json: row 1002, cdTime", "map_general.json: row 10005, preId: it lacks 10004",
+          "map_chapter.json: row 1, normalLevel: 10002 comes after 10003",
+          "scripts/RecruitPanel.lua: the panel", "he never hits"})
+    {
+        EXPECT_THAT(told, testing::Contains(HasSubstr(fault)));
+    }
 }
 
 /// Its blocks begin with the file that their rows or texts are added to.

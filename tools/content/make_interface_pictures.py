@@ -234,13 +234,20 @@ def make_landscape():
 
 
 def make_logo():
-    """The game's name, as the loading screen shows it."""
-    font, size = Font(CONTENT / "fonts/GameTitles.ttf"), 92
-    canvas = Canvas(900, 225)
-    polygons, width = font.text("Ash on the Water", size, 0, 140)
-    polygons = [[(x + (900 - width) / 2, y) for x, y in polygon] for polygon in polygons]
-    canvas.outline(polygons, 6, color("#140e1e"))
-    canvas.fill(polygons, color("#fff3c4"), color("#e8902c"))
+    """What lies under the game's name on the loading screen: the river."""
+    width, height, length = 900, 225, 300
+    canvas = Canvas(width, height)
+    waves = []
+    for base, share in ((172, 1), (196, 0.55)):
+        upper, lower = [], []
+        for step in range(101):
+            x = step / 50 - 1
+            y, half = base + 5 * math.sin(x * share * 19), 1 + 4 * (1 - abs(x)) ** 0.6
+            upper.append((width / 2 + x * share * length, y - half))
+            lower.append((width / 2 + x * share * length, y + half))
+        waves.append(upper + lower[::-1])
+    canvas.outline(waves, 4, color("#140e1e"))
+    canvas.fill(waves, color("#fff3c4"), color("#e8902c"))
     canvas.bleed()
     png(FOLDER / "Logo.png", canvas.width, canvas.height, canvas.pixels)
 

@@ -135,7 +135,9 @@ def loading_scene():
     ground = node("Ground", 0, 0, [sprite("white", 1920, 1080, -1, "Sliced", Color.GROUND, **fill(inset=-2))])
     shade = node("Shade", 0, -400, [sprite("shade", 1920, 300, 1, color=[0.02, 0.03, 0.07, 0.85], flip="Vertically",
                                            **edges(left=-2, right=-2, bottom=-2))])
-    logo = node("Logo", 0, 380, [part("Picture", texture="pictures/ui/Logo.png", width=900, height=225, depth=2)])
+    logo = node("Logo", 0, 380, [part("Picture", texture="pictures/ui/Logo.png", width=900, height=225, depth=2)],
+                [headline("Game", 0, 0, "#login_game", size=92, effect="Outline8", effectColor=[0.08, 0.04, 0.12, 1], effectDistance=[3, 3],
+                          width=1400, height=120, overflow="ShrinkContent", depth=3)])
     low = node("Bottom", 0, -430, [part("Widget", width=1400, height=130, **edges(bottom=56))],
                [text("Tip", 0, 36, effect="Shadow"), bar("Bar", 0, -30, 1400)])
     behaviour = part("TavGameUI.LoadingScenePanel", TipsLabel="Bottom/Tip", ProgressBar="Bottom/Bar", BGTexture="Picture",

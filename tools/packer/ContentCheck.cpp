@@ -7,6 +7,8 @@
 #include "engine/core/Class.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
+#include "engine/graphics/Display.h"
+#include "engine/graphics/Material.h"
 #include "engine/graphics/Shader.h"
 #include "engine/graphics/Texture2D.h"
 #include "engine/graphics/TextureCube.h"
@@ -23,6 +25,7 @@
 #include "tools/packer/LevelCheck.h"
 #include "tools/packer/ScriptCheck.h"
 #include "tools/packer/TextCheck.h"
+#include "tools/tables/AccountCheck.h"
 #include "tools/tables/ContentTables.h"
 #include "tools/tables/RecordCheck.h"
 #include "tools/tables/TableCheck.h"
@@ -200,6 +203,7 @@ int ContentCheck::Run()
                 lines.push_back(line.message);
             }
         });
+    CheckShaders(lines);
     for (const auto& file : AssetBundleManagement::IOUtility::GetAllFilesInDirectory(content))
     {
         const std::string text = Files::Read(file).value_or("");
@@ -225,6 +229,10 @@ int ContentCheck::Run()
         {
             CheckScene(file);
         }
+        else if (std::string fault; file.kind.ends_with(".json") && !Json::Parse(file.data, &fault))
+        {
+            Log::Error(Concat(file.path, ": ", fault)); // whoever reads it would only find nothing
+        }
         else if (file.kind.ends_with(".mat"))
         {
             CheckMaterial(file);
@@ -239,6 +247,7 @@ int ContentCheck::Run()
     }
     const TableRows tables = ReadTables(content / "tables");
     CheckTables(tables, texts, files);
+    CheckAccounts(tables, files);
     const auto find = [&models](const std::string& path)
     {
         const auto found = models.find(Client::ContentPath::ToName(path));
@@ -278,6 +287,32 @@ void ContentCheck::CheckSettings() const
     }
 }
 
+/// Compiles each pass as it is without keywords, up to the first fault: others may include the same. That
+/// takes a display, which not every machine has.
+void ContentCheck::CheckShaders(const std::vector<std::string>& lines) const
+{
+    const auto folder = content / "shaders";
+    for (const auto& file : std::filesystem::is_directory(folder)
+                                ? AssetBundleManagement::IOUtility::GetAllFilesInDirectory(folder)
+                                : std::vector<std::filesystem::path>())
+    {
+        if (file.extension() != ".shader" || !lines.empty())
+        {
+            continue;
+        }
+        const auto shader =
+            Shader::Find(file.lexically_relative(folder).replace_extension().generic_string());
+        const Material plain(shader);
+        for (Shader::SubShader& sub : shader->GetSubShaders())
+        {
+            for (Shader::Pass& pass : sub.passes)
+            {
+                Display::IsOpen() ? void(shader->GetProgram(pass, plain)) : void();
+            }
+        }
+    }
+}
+
 /// With the file's name, which its reader doesn't know.
 void ContentCheck::CheckMaterial(const ContentFiles::File& file) const
 {
@@ -291,7 +326,7 @@ void ContentCheck::CheckMaterial(const ContentFiles::File& file) const
     const auto known = Shader::Find(shader);
     for (const auto& [key, value] : material["values"].Members())
     {
-        if (known->FindDefault(PropertyId(key)) == nullptr && !key.ends_with("_ST"))
+        if (!known->IsStandIn() && known->FindDefault(PropertyId(key)) == nullptr && !key.ends_with("_ST"))
         {
             Log::Error(Concat(file.path, ": ", shader, " has no value ", key));
         }

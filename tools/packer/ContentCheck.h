@@ -28,6 +28,7 @@ public:
 private:
     std::shared_ptr<Engine::Asset> Load(const std::string& name);
     void CheckSettings() const;
+    void CheckShaders(const std::vector<std::string>& lines) const;
     void CheckMaterial(const ContentFiles::File& file) const;
     void CheckScene(const ContentFiles::File& file) const;
     void CheckNode(const Engine::Node& node, const std::string& place) const;

@@ -1,4 +1,7 @@
 #include "client/actors/body/ActorFramesEvents.h"
+#include "client/base/Numbers.h"
+#include "client/records/BuffEnums.h"
+#include "client/records/HeroEnums.h"
 #include "client/skills/performing/SkillBehaviour.h"
 #include "client/skills/warheads/AttackBehaviour.h"
 #include "client/story/StoryContainer.h"
@@ -22,6 +25,58 @@ bool HasTrigger(const Animator& animator, const std::string& name)
     return std::ranges::any_of(
         animator.GetController()->GetParameters(), [&name](const auto& one)
         { return one.name == name && one.type == AnimatorController::ParameterType::Trigger; });
+}
+
+/// Whether a clip that the trigger starts, or one that follows by itself, calls for the hit.
+bool Hits(const AnimatorController& controller, const std::string& trigger)
+{
+    using Transitions = std::vector<AnimatorController::Transition>;
+    const auto isSet = [&](const AnimatorController::Condition& one)
+    {
+        return one.test == AnimatorController::Condition::Test::Set &&
+               controller.GetParameters()[static_cast<size_t>(one.parameter)].name == trigger;
+    };
+    for (const AnimatorController::Layer& layer : controller.GetLayers())
+    {
+        std::vector<int> open;
+        const auto add = [&open](const Transitions& all, const auto& isWanted)
+        {
+            for (const auto& transition : all)
+            {
+                if (isWanted(transition))
+                {
+                    open.push_back(transition.to);
+                }
+            }
+        };
+        const auto starts = [&isSet](const auto& transition)
+        { return std::ranges::any_of(transition.conditions, isSet); };
+        const auto follows = [](const auto& transition) { return transition.conditions.empty(); };
+        add(layer.any.timed, starts);
+        add(layer.any.untimed, starts);
+        for (const auto& state : layer.states)
+        {
+            add(state.transitions.timed, starts);
+            add(state.transitions.untimed, starts);
+        }
+        for (std::set<int> seen; !open.empty();)
+        {
+            const int next = open.back();
+            open.pop_back();
+            if (!seen.insert(next).second)
+            {
+                continue;
+            }
+            const auto& state = layer.states[static_cast<size_t>(next)];
+            if (state.clip && std::ranges::any_of(state.clip->GetEvents(), [](const auto& event)
+                                                  { return event.call == "OnAttackAnimationEvent"; }))
+            {
+                return true;
+            }
+            add(state.transitions.timed, follows);
+        }
+    }
+    return false;
 }
 
 void CheckWarHead(const Node& node, const std::string& place)
@@ -68,6 +123,8 @@ void CheckSkill(const TavGamePlay::SkillBehaviour& skill, const Node& model, con
             made.Destroy();
         }
     }
+    std::string triggers;
+    bool hits = false;
     for (const auto* timeline : {&skill.SingTimeLine, &skill.SkillTimeLine})
     {
         for (const auto& [time, event] : *timeline)
@@ -83,7 +140,49 @@ void CheckSkill(const TavGamePlay::SkillBehaviour& skill, const Node& model, con
                 {
                     Log::Error(
                         Concat(place, animator->GetController()->GetName(), " has no trigger ", trigger));
+                    return;
                 }
+                triggers += trigger.empty() ? "" : " " + trigger;
+                hits = hits || (!trigger.empty() && Hits(*animator->GetController(), trigger));
+            }
+        }
+    }
+    if (!triggers.empty() && !hits)
+    {
+        Log::Error(Concat(place, "he never hits: in ", animator->GetController()->GetName(), " no clip of",
+                          triggers, " calls OnAttackAnimationEvent"));
+    }
+}
+
+/// Whoever is called for some seconds only goes if he dies of time.
+void CheckSummoned(const TableRows& tables)
+{
+    const auto monsters = RowsById(tables, "map_monster");
+    const auto stars = RowsById(tables, "hero_base");
+    const auto characters = RowsById(tables, "hero_character");
+    const auto find = [](const auto& rows, const Json& id)
+    {
+        const auto row = rows.find(id.ToText());
+        return row != rows.end() ? row->second : Json();
+    };
+    std::set<std::string> told;
+    for (const Json& buff : RowsOf(tables, "buff_base"))
+    {
+        for (const Json& effect : buff["effects"].Items())
+        {
+            const auto kind = static_cast<Client::BuffEffectType>(Client::IntOf(effect.At(0)));
+            const size_t seconds = kind == Client::BuffEffectType::Summon_Actor ? 4 : 2;
+            const Json who = find(characters, find(stars, find(monsters, effect.At(1))["avatarId"])["cid"]);
+            const auto modes = who["deathMode"].Items();
+            const Json ofTime(static_cast<int>(Client::DeathModes::Death_By_CD));
+            if ((kind == Client::BuffEffectType::Summon_Actor ||
+                 kind == Client::BuffEffectType::Summon_Trap) &&
+                who.IsObject() && effect.At(seconds).AsNumber() > 0 &&
+                std::ranges::find(modes, ofTime) == modes.end() && told.insert(who["id"].ToText()).second)
+            {
+                Log::Error(Concat("tables/hero_character.json: row ", who["id"].ToText(),
+                                  ", deathMode: without a 2 he stays when the seconds that buff ",
+                                  buff["id"].ToText(), " gives him are over"));
             }
         }
     }
@@ -150,16 +249,27 @@ void CheckStories(const TableRows& tables, const FindModel& find)
 
 void CheckFighters(const TableRows& tables, const FindModel& find)
 {
+    CheckSummoned(tables);
     const auto skills = RowsById(tables, "skill_base");
     const auto characters = RowsById(tables, "hero_character");
+    std::set<std::string> told;
     for (const auto& [id, row] : RowsById(tables, "hero_base"))
     {
         const auto character = characters.find(row["cid"].ToText());
-        const bool walks = character != characters.end() && character->second["canMove"].AsNumber() == 1;
+        if (character == characters.end())
+        {
+            continue;
+        }
+        const bool walks = character->second["canMove"].AsNumber() == 1;
         if (walks && row["speed"].AsNumber() <= 0)
         {
             Log::Error(
                 Concat("tables/hero_base.json: row ", id, ", speed: he walks, and would never arrive"));
+        }
+        else if (!walks && row["speed"].AsNumber() > 0 && told.insert(row["cid"].ToText()).second)
+        {
+            Log::Error(Concat("tables/hero_character.json: row ", row["cid"].ToText(),
+                              ", canMove: without a 1 he stands, and hero_base ", id, " gives him a speed"));
         }
     }
     for (const Json& row : RowsOf(tables, "hero_character"))

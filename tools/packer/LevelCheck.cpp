@@ -91,8 +91,15 @@ void CheckPlaces(const Level& level)
     const auto* const all = level.layout.GetInChildren<TavAux::EnemyLocations>(true);
     const Json& sections = level.detail["sections"];
     const Json& locations = level.detail["locations"];
-    for (size_t i = 0; i < level.detail["enemyIds"].Size(); ++i)
+    const Json& enemies = level.detail["enemyIds"];
+    for (size_t i = 0; i < enemies.Size(); ++i)
     {
+        if (locations.At(i).Size() < enemies.At(i).Size())
+        {
+            level.Report("locations", Concat("wave ", uint64_t(i + 1), " has places for ",
+                                             uint64_t(locations.At(i).Size()), " of its ",
+                                             uint64_t(enemies.At(i).Size()), " enemies"));
+        }
         const int path = sections.Size() > 0 ? std::max(IntOf(sections.At(i).At(0)), 1) : 1;
         const auto objects =
             all != nullptr ? all->EnemiesInSection(path - 1) : std::vector<TavAux::EnemyLocators*>();
@@ -118,6 +125,44 @@ void CheckPlaces(const Level& level)
                              Concat("wave ", uint64_t(i + 1), " names place ", IntOf(place), ", but path ",
                                     path, " of ", level.layout.GetName(), " has ", uint64_t(count)));
             }
+        }
+    }
+}
+
+/// Who else is there, by the first number of his row.
+void CheckOthers(const Level& level, const std::map<std::string, Json>& monsters)
+{
+    const auto* const thieves = level.layout.GetInChildren<Client::ThiefPathsBehaviour>(true);
+    const size_t thiefPaths = thieves != nullptr ? thieves->Paths.size() : 0;
+    for (const Json& row : level.base["otherIds"].Items())
+    {
+        constexpr size_t thiefNumbers = 6;
+        constexpr size_t fighterOfThief = 4;
+        const int kind = IntOf(row.At(0));
+        const bool isThief = kind == 4;
+        if ((kind != 1 && kind != 2 && !isThief) || row.Size() < (isThief ? thiefNumbers : 2))
+        {
+            level.Report("otherIds",
+                         Concat(row.Write(), " is none of [1, villager, …], [2, walker] and [4, row "
+                                             "of enemies, second, path, thief, how he fights]"));
+            continue;
+        }
+        for (size_t i = isThief ? fighterOfThief : 1; i < (isThief ? fighterOfThief + 1 : row.Size()); ++i)
+        {
+            if (!monsters.contains(row.At(i).ToText()))
+            {
+                level.Report("otherIds", "map_monster has no row " + row.At(i).ToText());
+            }
+        }
+        if (kind == 2 && level.layout.GetInChildren<Client::StratagemWayPointsBehaviour>(true) == nullptr)
+        {
+            level.Report("otherIds", level.layout.GetName() + " has no stratagem_path_list for the walker");
+        }
+        if (const int path = IntOf(row.At(3));
+            isThief && (path < 1 || static_cast<size_t>(path) > thiefPaths))
+        {
+            level.Report("otherIds", Concat("thieves' path ", path, ", but ", level.layout.GetName(), " has ",
+                                            uint64_t(thiefPaths)));
         }
     }
 }
@@ -150,6 +195,46 @@ void CheckLayout(const Level& level, int paths)
     }
 }
 
+/// Of all chapters in turn. Who has won a level counts as the winner of all with lower ids.
+void CheckOrder(const TableRows& tables)
+{
+    const auto levels = RowsById(tables, "map_general");
+    auto chapters = RowsOf(tables, "map_chapter");
+    std::ranges::stable_sort(chapters, {}, [](const Json& chapter) { return chapter["id"].AsNumber(); });
+    std::set<std::string> shown;
+    Json last;
+    for (const Json& chapter : chapters)
+    {
+        const std::string place =
+            Concat("tables/map_chapter.json: row ", chapter["id"].ToText(), ", normalLevel: ");
+        for (const Json& id : chapter["normalLevel"].Items())
+        {
+            const auto level = levels.find(id.ToText());
+            if (!shown.insert(id.ToText()).second)
+            {
+                Log::Error(Concat(place, "level ", id.ToText(), " is on the map already"));
+                continue;
+            }
+            if (id.AsNumber() < last.AsNumber())
+            {
+                Log::Error(Concat(place, id.ToText(), " comes after ", last.ToText(),
+                                  ", but who wins a level has won all with lower ids: they rise through all "
+                                  "chapters"));
+            }
+            else if (const auto before =
+                         level != levels.end() ? level->second["preId"].Items() : std::vector<Json>();
+                     level != levels.end() && !last.IsNull() &&
+                     std::ranges::find(before, last) == before.end())
+            {
+                Log::Error(Concat("tables/map_general.json: row ", id.ToText(), ", preId: it lacks ",
+                                  last.ToText(),
+                                  ", the level before it on the map, which would count as won"));
+            }
+            last = id;
+        }
+    }
+}
+
 /// The map shows each level once, and one that waits for itself never opens.
 void CheckChapters(const TableRows& tables)
 {
@@ -157,18 +242,7 @@ void CheckChapters(const TableRows& tables)
     {
         Log::Error("tables/map_chapter.json: without a chapter there is nothing to play");
     }
-    std::set<std::string> shown;
-    for (const Json& chapter : RowsOf(tables, "map_chapter"))
-    {
-        for (const Json& id : chapter["normalLevel"].Items())
-        {
-            if (!shown.insert(id.ToText()).second)
-            {
-                Log::Error(Concat("tables/map_chapter.json: row ", chapter["id"].ToText(),
-                                  ", normalLevel: level ", id.ToText(), " is on the map already"));
-            }
-        }
-    }
+    CheckOrder(tables);
     std::map<std::string, Json> before;
     for (const Json& level : RowsOf(tables, "map_general"))
     {
@@ -203,6 +277,7 @@ void CheckLevels(const TableRows& tables, const FindModel& find)
 {
     CheckChapters(tables);
     const auto bases = RowsById(tables, "map_base");
+    const auto monsters = RowsById(tables, "map_monster");
     for (const auto& [name, rows] : tables)
     {
         const auto* const known = Client::ConfigTable::Find(name);
@@ -224,7 +299,10 @@ void CheckLevels(const TableRows& tables, const FindModel& find)
             const int paths = hasWaves ? CheckWaves(level) : 0;
             CheckStories(level, paths);
             CheckLayout(level, paths);
-            if (hasWaves)
+            CheckOthers(level, monsters);
+            // Some kinds bring one place of their own: a boss's.
+            if (const auto* const places = known->FindColumn("locations");
+                places != nullptr && places->kind != Client::CellKind::Unread)
             {
                 CheckPlaces(level);
             }

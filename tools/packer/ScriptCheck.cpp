@@ -325,6 +325,12 @@ void CheckScripts(const std::filesystem::path& scripts, const TableRows& tables,
             }
         }
         CheckPanelNames(name, text, panels);
+        if (const std::string file = std::filesystem::path(path).filename().string();
+            !path.starts_with("panels/") && panels.contains(file.substr(0, file.size() - 4)) &&
+            !files.contains("panels/" + file))
+        {
+            Log::Error(Concat(name, ": the panel of this name only hears scripts/panels/", file));
+        }
         if (path.starts_with("panels/"))
         {
             CheckEntries(name, text, panels);

@@ -174,76 +174,6 @@ public:
         }
     }
 
-    /// Whoever stands in an account's team is among its heroes.
-    static void CheckTeams(const std::string& file, const Json& account)
-    {
-        std::set<std::string> owned;
-        for (const Json& hero : account["user_hero"].Items())
-        {
-            owned.insert(hero["cid"].ToText());
-        }
-        for (const auto& [team, formation] : account["user_formation"].Members())
-        {
-            for (const Json& hero : formation["heros"].Items())
-            {
-                if (hero != Json(0) && !owned.contains(hero.ToText()))
-                {
-                    Log::Error(
-                        Concat(file, ": user_formation, ", team, ": user_hero has no hero ", hero.ToText()));
-                }
-            }
-        }
-    }
-
-    /// The heroes of an account, or those who can be called.
-    void CheckHeroes(const std::string& file, const Json& heroes)
-    {
-        for (const Json& hero : heroes.Items())
-        {
-            const std::string who = Concat(file, ": hero ", hero["cid"].ToText());
-            if (!ids["hero_character"].contains(hero["cid"].ToText()))
-            {
-                Log::Error(Concat(who, ": hero_character has no such row"));
-            }
-            if (!ids["hero_base"].contains(hero["heroId"].ToText()))
-            {
-                Log::Error(Concat(who, ", heroId: hero_base has no row ", hero["heroId"].ToText()));
-            }
-            for (const auto& [skill, level] : hero["skills"].Members())
-            {
-                if (!ids["skill_base"].contains(skill))
-                {
-                    Log::Error(Concat(who, ", skills: skill_base has no row ", skill));
-                }
-            }
-            for (const char* needed : {"cid", "level", "qualityId", "battlePoint", "soulId"})
-            {
-                if (!hero.Has(needed))
-                {
-                    Log::Error(Concat(who, " has no ", needed));
-                }
-            }
-        }
-    }
-
-    /// What levels of the list "Trials" pay.
-    void CheckTrials(const std::string& file, const Json& trials)
-    {
-        for (const auto& [level, items] : trials.Members())
-        {
-            place = Concat(file, ": level ", level, ": ");
-            CheckId({.target = "map_base"}, level);
-            for (const Json& item : items.Items())
-            {
-                CheckId({.target = "item_base"}, item["itemId"].ToText());
-                if (item["count"].AsNumber() < 1)
-                {
-                    Log::Error(Concat(place, item.Write(), " has no count"));
-                }
-            }
-        }
-    }
-
 private:
     void CheckFiles(const Json& cell) const
     {
@@ -412,6 +342,11 @@ private:
             skill["attackRange"].AsNumber() == 0)
         {
             Log::Error(Concat("tables/skill_base.json: row ", id, ", attackRange: it reaches nobody"));
+        }
+        if ((kind == 2 || kind == 3) && skill["cdTime"].AsNumber() <= 0)
+        {
+            Log::Error(
+                Concat("tables/skill_base.json: row ", id, ", cdTime: without seconds it is always ready"));
         }
     }
 
@@ -601,18 +536,6 @@ void CheckKind(const std::string& table, const Json& row)
     }
 }
 
-/// Accounts have the same members: one that another lacks is misspelt, here or there.
-void CompareNames(const std::string& path, const Json& account, const std::string& other, const Json& known)
-{
-    for (const auto& [name, value] : account.Members())
-    {
-        if (!known.Has(name))
-        {
-            Log::Error(Concat(path, ": ", other, " has no ", name));
-        }
-    }
-}
-
 } // namespace
 
 void CheckTables(const TableRows& tables, const Json& texts, const ContentFiles& files)
@@ -628,34 +551,6 @@ void CheckTables(const TableRows& tables, const Json& texts, const ContentFiles&
     }
     CheckSides(tables);
     check.CheckSettings();
-    std::map<std::string, Json> accounts;
-    for (const auto& file : files.GetFiles())
-    {
-        if (!file.path.starts_with("server/"))
-        {
-            continue;
-        }
-        const Json told = Json::Parse(file.data).value_or(Json());
-        if (file.path == "server/trials.json")
-        {
-            check.CheckTrials(file.path, told);
-            continue;
-        }
-        check.CheckHeroes(file.path, told.IsArray() ? told : told["user_hero"]);
-        check.CheckTeams(file.path, told);
-        if (told.IsObject())
-        {
-            accounts[file.path] = told;
-        }
-    }
-    for (const auto& [path, account] : accounts)
-    {
-        for (const auto& [other, known] : accounts)
-        {
-            CompareNames(path, account, other, known);
-            CompareNames(path, account["player_info"], other, known["player_info"]);
-        }
-    }
 }
 
 } // namespace Tools
