@@ -91,7 +91,7 @@ TEST_F(SkillTest, EachKindOfEnhancementChangesItsOwnNumbersBothWays)
 TEST_F(SkillTest, EachSourceTakesBackItsOwn)
 {
     const auto skill = hero->GetSkillByItemId(12);
-    const std::vector<float> longer{4, 12, 2, 1};
+    const std::vector<double> longer{4, 12, 2, 1};
     skill->Enhance(longer, true, 1, Skill::Source::Battle);
     skill->Enhance(longer, true, 1, Skill::Source::Talent);
     skill->Enhance(longer, false, 1, Skill::Source::HolyStone); // who has given nothing

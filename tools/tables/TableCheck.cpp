@@ -81,6 +81,16 @@ public:
             {
                 CheckNumber(*note, cell);
             }
+            else if (table == "map_monster" && column == "plots")
+            {
+                for (const Json& plot : cell.Items())
+                {
+                    for (size_t i = 1; i < plot.Size(); ++i)
+                    {
+                        CheckId({.target = "skill_condition"}, plot.At(i).ToText());
+                    }
+                }
+            }
             else if ((table == "skill_base" && column == "condition") || column == "effectConditions")
             {
                 CheckConditions(cell);

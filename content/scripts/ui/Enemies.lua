@@ -7,7 +7,7 @@ local records = StaticConfigManager.GetInstance()
 function Enemies.Face(id, isRound)
     local enemy = records:GetMapEnemyItemByItemID(id)
     local character = records:GetHeroCharacterItemByItemID(records:GetHeroItemByItemID(enemy.AvatarId).ItemCID)
-    return isRound and character.RoundIcon or character.Icon
+    return isRound and character.RoundIcon ~= "" and character.RoundIcon or character.Icon
 end
 
 -- One of each kind, the last wave's leader first.
