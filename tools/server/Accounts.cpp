@@ -269,7 +269,8 @@ Json Accounts::EndMissionBattle(const Account& account, const Json& result)
     const auto chapters = GetTable("map_chapter").Items();
     const auto chapter = std::ranges::find_if(chapters, isOfChapter);
     // One that is on no map, which authors try, would win all with lower ids.
-    const bool isOpen = (isElite || chapter != chapters.end()) && std::ranges::all_of(level["preId"].Items(), isWon) &&
+    const bool isOpen = (isElite || chapter != chapters.end()) &&
+                        std::ranges::all_of(level["preId"].Items(), isWon) &&
                         height >= IntOf(level["unlockLevel"]) &&
                         (chapter == chapters.end() || height >= IntOf((*chapter)["unlockLevel"]));
     const bool isFirst = isOpen && mission[progress].AsNumber() < id;
