@@ -154,8 +154,8 @@ void CheckSkill(const TavGamePlay::SkillBehaviour& skill, const Node& model, con
     }
 }
 
-/// Whoever is called for some seconds only goes if he dies of time.
-void CheckSummoned(const TableRows& tables)
+/// Whoever is called for some seconds only goes if he dies of time, and an enemy falls if he dies of hits.
+void CheckDeaths(const TableRows& tables)
 {
     const auto monsters = RowsById(tables, "map_monster");
     const auto stars = RowsById(tables, "hero_base");
@@ -165,20 +165,45 @@ void CheckSummoned(const TableRows& tables)
         const auto row = rows.find(id.ToText());
         return row != rows.end() ? row->second : Json();
     };
+    const auto findWho = [&](const Json& monster)
+    { return find(characters, find(stars, find(monsters, monster)["avatarId"])["cid"]); };
+    const auto diesOf = [](const Json& who, Client::DeathModes mode)
+    {
+        const auto modes = who["deathMode"].Items();
+        return !who.IsObject() || std::ranges::find(modes, Json(static_cast<int>(mode))) != modes.end();
+    };
     std::set<std::string> told;
+    for (const auto& [name, rows] : tables)
+    {
+        for (const Json& level : name.starts_with("map_") ? rows.Items() : std::vector<Json>())
+        {
+            for (const Json& wave : level["enemyIds"].Items())
+            {
+                for (const Json& enemy : wave.Items())
+                {
+                    const Json who = findWho(enemy);
+                    if (!diesOf(who, Client::DeathModes::Death_By_HP) &&
+                        told.insert(who["id"].ToText()).second)
+                    {
+                        Log::Error(Concat("tables/hero_character.json: row ", who["id"].ToText(),
+                                          ", deathMode: without a 1 nobody wins ", name, " ",
+                                          level["id"].ToText(), ", where he is an enemy"));
+                    }
+                }
+            }
+        }
+    }
     for (const Json& buff : RowsOf(tables, "buff_base"))
     {
         for (const Json& effect : buff["effects"].Items())
         {
             const auto kind = static_cast<Client::BuffEffectType>(Client::IntOf(effect.At(0)));
             const size_t seconds = kind == Client::BuffEffectType::Summon_Actor ? 4 : 2;
-            const Json who = find(characters, find(stars, find(monsters, effect.At(1))["avatarId"])["cid"]);
-            const auto modes = who["deathMode"].Items();
-            const Json ofTime(static_cast<int>(Client::DeathModes::Death_By_CD));
+            const Json who = findWho(effect.At(1));
             if ((kind == Client::BuffEffectType::Summon_Actor ||
                  kind == Client::BuffEffectType::Summon_Trap) &&
-                who.IsObject() && effect.At(seconds).AsNumber() > 0 &&
-                std::ranges::find(modes, ofTime) == modes.end() && told.insert(who["id"].ToText()).second)
+                effect.At(seconds).AsNumber() > 0 && !diesOf(who, Client::DeathModes::Death_By_CD) &&
+                told.insert(who["id"].ToText()).second)
             {
                 Log::Error(Concat("tables/hero_character.json: row ", who["id"].ToText(),
                                   ", deathMode: without a 2 he stays when the seconds that buff ",
@@ -249,7 +274,7 @@ void CheckStories(const TableRows& tables, const FindModel& find)
 
 void CheckFighters(const TableRows& tables, const FindModel& find)
 {
-    CheckSummoned(tables);
+    CheckDeaths(tables);
     const auto skills = RowsById(tables, "skill_base");
     const auto characters = RowsById(tables, "hero_character");
     std::set<std::string> told;
@@ -275,6 +300,17 @@ void CheckFighters(const TableRows& tables, const FindModel& find)
     for (const Json& row : RowsOf(tables, "hero_character"))
     {
         const std::string place = Concat("tables/hero_character.json: row ", row["id"].ToText(), ", ");
+        const auto isAttack = [&skills](const Json& id)
+        {
+            const auto skill = skills.find(id.ToText());
+            return skill == skills.end() ||
+                   skill->second["releaseType"].AsNumber() == 1; // or it was told already
+        };
+        const auto own = row["skills"].Items();
+        if (row["canMove"].AsNumber() == 1 && std::ranges::none_of(own, isAttack))
+        {
+            Log::Error(place + "skills: none of them is an attack (releaseType 1)");
+        }
         const Node* const model = find(row["modelURL"].ToText());
         if (row["modelURL"].ToText().empty())
         {

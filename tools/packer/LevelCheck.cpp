@@ -94,6 +94,10 @@ void CheckPlaces(const Level& level)
     const Json& enemies = level.detail["enemyIds"];
     for (size_t i = 0; i < enemies.Size(); ++i)
     {
+        if (enemies.At(i).Size() == 0)
+        {
+            level.Report("enemyIds", Concat("wave ", uint64_t(i + 1), " has nobody"));
+        }
         if (locations.At(i).Size() < enemies.At(i).Size())
         {
             level.Report("locations", Concat("wave ", uint64_t(i + 1), " has places for ",
@@ -195,6 +199,38 @@ void CheckLayout(const Level& level, int paths)
     }
 }
 
+/// A level of the map opens after others that are there, and is won by the star for victory.
+void CheckOpening(const TableRows& tables, const Json& level)
+{
+    const std::string place = Concat("tables/map_general.json: row ", level["id"].ToText(), ", ");
+    const auto chapters = RowsOf(tables, "map_chapter");
+    for (const Json& before : level["preId"].Items())
+    {
+        const auto shows = [&before](const Json& chapter)
+        {
+            const auto levels = chapter["normalLevel"].Items();
+            return std::ranges::find(levels, before) != levels.end();
+        };
+        if (std::ranges::none_of(chapters, shows))
+        {
+            Log::Error(Concat(place, "preId: it never opens, as ", before.ToText(), " is on no map"));
+        }
+    }
+    const auto rules = RowsById(tables, "battle_star_rule");
+    const auto own = level["starRules"].Items();
+    const auto isVictory = [&rules](const Json& id)
+    {
+        const auto rule = rules.find(id.ToText());
+        return rule == rules.end() || rule->second["type"].AsNumber() == 1; // or it was told already
+    };
+    if (own.size() != 3 || std::ranges::none_of(own, isVictory))
+    {
+        Log::Error(place +
+                   "starRules: it wants three, and one of them for victory (type 1), or it may be won "
+                   "without a star, which counts as lost");
+    }
+}
+
 /// Of all chapters in turn. Who has won a level counts as the winner of all with lower ids.
 void CheckOrder(const TableRows& tables)
 {
@@ -207,9 +243,22 @@ void CheckOrder(const TableRows& tables)
     {
         const std::string place =
             Concat("tables/map_chapter.json: row ", chapter["id"].ToText(), ", normalLevel: ");
+        // Its panel shows three chests.
+        const auto stars = chapter["star"].Items();
+        const uint64_t most = 3 * chapter["normalLevel"].Size();
+        if (stars.size() != 3 || std::ranges::any_of(stars, [most](const Json& one)
+                                                     { return one.AsNumber() > static_cast<double>(most); }))
+        {
+            Log::Error(Concat("tables/map_chapter.json: row ", chapter["id"].ToText(),
+                              ", star: three chests want three numbers up to ", most));
+        }
         for (const Json& id : chapter["normalLevel"].Items())
         {
             const auto level = levels.find(id.ToText());
+            if (level != levels.end())
+            {
+                CheckOpening(tables, level->second);
+            }
             if (!shown.insert(id.ToText()).second)
             {
                 Log::Error(Concat(place, "level ", id.ToText(), " is on the map already"));

@@ -104,8 +104,14 @@ private:
         {
             owned.insert(hero["cid"].ToText());
         }
+        constexpr size_t places = 5;
         for (const auto& [team, formation] : account["user_formation"].Members())
         {
+            if ((team == "d1" && formation["heros"].Size() == 0) || formation["heros"].Size() > places)
+            {
+                Log::Error(Concat(file, ": user_formation, ", team, ": a team has 1 to ", uint64_t(places),
+                                  " heroes"));
+            }
             for (const Json& hero : formation["heros"].Items())
             {
                 if (hero != Json(0) && !owned.contains(hero.ToText()))

@@ -118,10 +118,13 @@ public:
             Log::Error(Concat("tables/map_task.json: row ", row["id"].ToText(), " has no text ", key,
                               " in texts/en_us"));
         }
-        else if (table == "shop_item" && (row["price"].AsNumber() < 0 || row["count"].AsNumber() < 1))
+        else if (const int currency = Client::IntOf(row["currencyType"]);
+                 table == "shop_item" &&
+                 (row["price"].AsNumber() < 0 || row["count"].AsNumber() < 1 || currency < 1 || currency > 2))
         {
-            Log::Error(Concat("tables/shop_item.json: row ", row["id"].ToText(),
-                              ": it wants a count from 1 on and a price from 0 on"));
+            Log::Error(
+                Concat("tables/shop_item.json: row ", row["id"].ToText(),
+                       ": it wants a count from 1 on, a price from 0 on, and 1 or 2 for its currencyType"));
         }
         else if (table == "map_base" && row["type"].AsNumber() == 1 &&
                  !ids["map_general"].contains(row["id"].ToText()))
@@ -343,6 +346,14 @@ private:
         {
             Log::Error(Concat("tables/skill_base.json: row ", id,
                               ", actionList: an attack without one never begins"));
+        }
+        for (const Json& action : skill["actionList"].Items())
+        {
+            if (action.AsNumber() < 1 || action.AsNumber() > static_cast<double>(skill["skillAction"].Size()))
+            {
+                Log::Error(Concat("tables/skill_base.json: row ", id,
+                                  ", actionList: skillAction has no number ", action.ToText()));
+            }
         }
         constexpr int himself = 2;
         const auto targets = skill["targetTypes"].Items();
