@@ -285,10 +285,11 @@ TEST(ContentCheck, CompilesShaders)
                                  "@fragment\n@include Lamp.glsl\nvoid main() { result = Lamp() + dark; }\n"},
          {"shaders/Lamp.glsl", "vec4 Lamp()\n{\n    return vec4(light);\n}\n"}},
         folder);
-    ASSERT_TRUE(Engine::Display::OpenHeadless(1, 1));
+    using Engine::Display; // whose size others go by
+    ASSERT_TRUE(Display::OpenHeadless(Display::GetWidth(), Display::GetHeight()));
     EXPECT_THAT(Check(folder.GetPath()),
                 ElementsAre(testing::AllOf(HasSubstr("Lamp.glsl:3"), HasSubstr("Glow.shader:6"))));
-    Engine::Display::Close();
+    Display::Close();
 }
 
 /// In the sample game, all at once.
