@@ -71,7 +71,6 @@ Held<Shader> Shader::Find(const std::string& name)
 Held<Shader> Shader::Parse(const std::string& name, std::string_view text)
 {
     auto shader = MakeAsset<Shader>(name);
-    shader->files = {name + ".shader"};
     try
     {
         ShaderParser(*shader).Parse(text, GetSource());
@@ -86,7 +85,6 @@ Held<Shader> Shader::Parse(const std::string& name, std::string_view text)
     {
         Log::Error(Concat("Shader ", name, ": ", error.what()));
         shader = MakeAsset<Shader>(name);
-        shader->files = {name + ".shader"};
         ShaderParser(*shader).Parse(StandIn, nullptr);
         shader->isStandIn = true;
     }
@@ -131,7 +129,7 @@ ShaderProgram& Shader::GetProgram(Pass& pass, const ShaderValues& material)
         }
         const bool isSolid = pass.state.writesDepth; // these are never drawn row by row
         program = std::make_shared<ShaderProgram>(
-            files, defines, isSolid ? common : SoftwareDriver::KeepColorsWhole(common), vertex, fragment);
+            GetName(), defines, isSolid ? common : SoftwareDriver::KeepColorsWhole(common), vertex, fragment);
         if (!program->IsUsable())
         {
             static const Held<Shader> standIn = Parse("StandIn", StandIn);

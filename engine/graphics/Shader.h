@@ -93,7 +93,6 @@ private:
     std::vector<ShaderValues::Entry> defaults;
     std::vector<std::string> keywords; // those that the source knows: at most 64
     std::vector<int> keywordNumbers;
-    std::vector<std::string> files; // that the code comes from, its own first: see ShaderProgram::LinesOfFile
     std::string common;
     std::string vertex;
     std::string fragment;

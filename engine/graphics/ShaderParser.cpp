@@ -1,6 +1,5 @@
 #include "engine/graphics/ShaderParser.h"
 #include "engine/core/Text.h"
-#include "engine/graphics/ShaderProgram.h"
 #include "engine/graphics/Texture2D.h"
 
 namespace Engine
@@ -99,7 +98,9 @@ void ShaderParser::ReadLine(std::string_view text, const Shader::Source& source)
         if (code != nullptr)
         {
             // The compiler then names the line as it is in the file.
-            *code += isNextLine ? "" : Concat("#line ", file * ShaderProgram::LinesOfFile + line, "\n");
+            *code += isNextLine ? ""
+                                : Concat("#line ", file * LinesOfFile + line, " // ",
+                                         files[static_cast<size_t>(file)], "\n");
             isNextLine = true;
             code->append(text);
             code->push_back('\n');
@@ -132,9 +133,9 @@ void ShaderParser::ReadLine(std::string_view text, const Shader::Source& source)
     {
         throw std::runtime_error("files that include each other");
     }
-    const int outerFile = std::exchange(file, static_cast<int>(shader.files.size()));
+    const int outerFile = std::exchange(file, static_cast<int>(files.size()));
     const int outerLine = line;
-    shader.files.push_back(included);
+    files.push_back(included);
     try
     {
         Parse(*content, source);

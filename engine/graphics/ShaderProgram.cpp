@@ -4,6 +4,7 @@
 #include "engine/graphics/Display.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/graphics/Shader.h"
+#include "engine/graphics/ShaderParser.h"
 #include "engine/graphics/Texture2D.h"
 #include "engine/graphics/TextureCube.h"
 
@@ -55,8 +56,8 @@ layout(location = 0) out vec4 result;
 #line 1
 )";
 
-/// The compiler's words, each line of which begins with "0:20007" for line 7 of the third file.
-std::string NameFiles(const std::vector<std::string>& files, std::string_view reason)
+/// The compiler's words, each line of which begins with "0:20007": see ShaderParser::LinesOfFile.
+std::string NameFiles(const std::string& code, std::string_view reason)
 {
     constexpr std::string_view digits = "0123456789";
     std::string named;
@@ -70,20 +71,30 @@ std::string NameFiles(const std::vector<std::string>& files, std::string_view re
         const size_t start = line.find_first_of(digits);
         const size_t colon = std::min(line.find_first_not_of(digits, start), line.size());
         const size_t end = std::min(line.find_first_not_of(digits, colon + 1), line.size());
-        const auto number = line.substr(colon).starts_with(':')
-                                ? ParseInt(line.substr(colon + 1, end - colon - 1))
-                                : std::nullopt;
-        const size_t file = static_cast<size_t>(number.value_or(0)) / ShaderProgram::LinesOfFile;
-        named += number && file < files.size()
-                     ? Concat(line.substr(0, start), files[file], ":", *number % ShaderProgram::LinesOfFile,
-                              line.substr(end))
-                     : line;
+        const int number = line.substr(colon).starts_with(':')
+                               ? ParseInt(line.substr(colon + 1, end - colon - 1)).value_or(0)
+                               : 0;
+        std::string file;
+        for (const std::string& mark : Split(code, '\n'))
+        {
+            const size_t name = mark.starts_with("#line ") ? mark.find(" // ") : std::string::npos;
+            if (name != std::string::npos &&
+                ParseInt(mark.substr(6, name - 6)).value_or(0) / ShaderParser::LinesOfFile ==
+                    number / ShaderParser::LinesOfFile)
+            {
+                file = mark.substr(name + 4);
+                break;
+            }
+        }
+        named += number > 0 && !file.empty() ? Concat(line.substr(0, start), file, ":",
+                                                      number % ShaderParser::LinesOfFile, line.substr(end))
+                                             : line;
     }
     return named;
 }
 
-uint32_t Compile(uint32_t stage, const std::vector<std::string>& files, const std::string& defines,
-                 const char* head, const std::string& common, const std::string& code)
+uint32_t Compile(uint32_t stage, const std::string& name, const std::string& defines, const char* head,
+                 const std::string& common, const std::string& code)
 {
     const char* parts[] = {"#version 300 es\n", defines.c_str(), Head, head, common.c_str(), code.c_str()};
     const uint32_t shader = glCreateShader(stage);
@@ -95,9 +106,9 @@ uint32_t Compile(uint32_t stage, const std::vector<std::string>& files, const st
     {
         std::array<char, 2000> reason{};
         glGetShaderInfoLog(shader, static_cast<GLsizei>(reason.size()), nullptr, reason.data());
-        Log::Error(Concat("Shader ", files[0], ", ", stage == GL_VERTEX_SHADER ? "vertex" : "fragment",
-                          " code: ", NameFiles(files, reason.data()), defines.empty() ? "" : "\nwith\n",
-                          defines));
+        Log::Error(Concat("Shader ", name, ", ", stage == GL_VERTEX_SHADER ? "vertex" : "fragment",
+                          " code: ", NameFiles(common + code, reason.data()),
+                          defines.empty() ? "" : "\nwith\n", defines));
         glDeleteShader(shader);
         return 0;
     }
@@ -112,14 +123,14 @@ const Held<TextureCube>& GetBlackCube()
 
 } // namespace
 
-ShaderProgram::ShaderProgram(const std::vector<std::string>& files, const std::string& defines,
+ShaderProgram::ShaderProgram(const std::string& shaderName, const std::string& defines,
                              const std::string& common, const std::string& vertex,
                              const std::string& fragment)
     : device(Display::GetGeneration())
 {
-    const uint32_t first = Compile(GL_VERTEX_SHADER, files, defines, VertexHead, common, vertex);
+    const uint32_t first = Compile(GL_VERTEX_SHADER, shaderName, defines, VertexHead, common, vertex);
     const uint32_t second =
-        first != 0 ? Compile(GL_FRAGMENT_SHADER, files, defines, FragmentHead, common, fragment) : 0;
+        first != 0 ? Compile(GL_FRAGMENT_SHADER, shaderName, defines, FragmentHead, common, fragment) : 0;
     if (second != 0)
     {
         name = glCreateProgram();
@@ -132,7 +143,7 @@ ShaderProgram::ShaderProgram(const std::vector<std::string>& files, const std::s
         {
             std::array<char, 2000> reason{};
             glGetProgramInfoLog(name, static_cast<GLsizei>(reason.size()), nullptr, reason.data());
-            Log::Error(Concat("Shader ", files[0], ": ", reason.data()));
+            Log::Error(Concat("Shader ", shaderName, ": ", reason.data()));
             glDeleteProgram(std::exchange(name, 0));
         }
         else

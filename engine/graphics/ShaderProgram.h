@@ -11,12 +11,9 @@ class Shader;
 class ShaderProgram
 {
 public:
-    /// "#line 20007" in the code is line 7 of the third file: not every compiler keeps a file's own number.
-    static constexpr int LinesOfFile = 10000;
-
     /// Broken sources are logged and leave it unusable.
-    ShaderProgram(const std::vector<std::string>& files, const std::string& defines,
-                  const std::string& common, const std::string& vertex, const std::string& fragment);
+    ShaderProgram(const std::string& name, const std::string& defines, const std::string& common,
+                  const std::string& vertex, const std::string& fragment);
     ShaderProgram(const ShaderProgram&) = delete;
     ShaderProgram& operator=(const ShaderProgram&) = delete;
     ~ShaderProgram();
