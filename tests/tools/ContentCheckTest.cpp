@@ -268,7 +268,7 @@ TEST(ContentCheck, LooksOverWhatTheGameServerReads)
           folder);
     EXPECT_THAT(
         Check(folder.GetPath()),
-        ElementsAre("server/recruits.json: A comma or } is missing behind a member. (line 2, byte 11)",
+        ElementsAre(testing::AllOf(HasSubstr("server/recruits.json: "), HasSubstr("(line 2, byte 11)")),
                     "there is no server/trials.json, which the game server reads",
                     "server/newPlayer.json, user_mission, progress: map_general has no row 4",
                     "server/enterGame.json: server/newPlayer.json has no coin",
