@@ -311,7 +311,7 @@ void FighterBirths::BirthBossHelpers()
     for (size_t i = 0; i < heroes.size(); ++i)
     {
         const auto get = [&](size_t column)
-        { return i < rows.size() && column < rows[i].size() ? rows[i][column] : 0; };
+        { return i < rows.size() && column < rows[i].size() ? static_cast<float>(rows[i][column]) : 0; };
         ClientActor* const actor =
             Birth({.name = Tags::Npc, .tag = Tags::Npc, .isAwaited = true, .owner = Npc}, heroes[i],
                   [this](Actor& one) { client.BossBattleHostageTeam.emplace_back(one); });

@@ -261,7 +261,7 @@ void HeroRoster::AssembleOthers()
             }
         }
     }
-    for (const std::vector<float>& row : level.NpcData)
+    for (const std::vector<double>& row : level.NpcData)
     {
         AddNew<PlotHero>(bossBattle, Engine::ToInt(ValueAt(row, 0)), BattleSide::Player);
     }

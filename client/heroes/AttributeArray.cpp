@@ -15,7 +15,7 @@ size_t AttributeIndex(int number)
     return static_cast<size_t>(number);
 }
 
-size_t AttributeIndex(float fromRow)
+size_t AttributeIndex(double fromRow)
 {
     return AttributeIndex(Engine::ToInt(fromRow));
 }

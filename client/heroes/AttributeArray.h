@@ -19,7 +19,7 @@ static_assert(static_cast<size_t>(HeroAttributes::BuffResistChancePercent) + 1 =
 
 /// The place that a script or a configuration row names; std::out_of_range for one that there is not.
 size_t AttributeIndex(int number);
-size_t AttributeIndex(float fromRow);
+size_t AttributeIndex(double fromRow);
 size_t AttributeIndex(const std::string& fromKey);
 
 inline float& At(AttributeArray& array, HeroAttributes attribute)

@@ -64,7 +64,7 @@ public:
     void SetHolyPlate(const Engine::Json& data);
     void CalculateHolyStoneAttributes();
     /// One effect row of a talent (1), a friendship (2) or holy stones (3).
-    void DoFuncEffectJob(int funcType, const std::vector<float>& effect, int level, bool isUpgrade);
+    void DoFuncEffectJob(int funcType, const std::vector<double>& effect, int level, bool isUpgrade);
     void SetAttributes(const Engine::Json& attrs);
     void SetBattleAttributes(int index, float attrValue);
     virtual void ConfigRecommandAttributes();
@@ -142,7 +142,7 @@ public:
         static_cast<void>(substitute);
         return GetUsingSkillByItemId(itemId);
     }
-    void IntensiveSkill(const std::vector<float>& effect, bool isAdd, int layerCount);
+    void IntensiveSkill(const std::vector<double>& effect, bool isAdd, int layerCount);
     static bool CheckSkillUnlock(int heroQuality, int skillQuality)
     {
         return heroQuality >= skillQuality;
@@ -200,7 +200,7 @@ private:
     void PostEvent(int event) const;
     Growth GetGrowth(int funcType);
     void TakeBackEnhancements(Skill::Source source);
-    void EnhanceSkill(const std::vector<float>& effect, bool isAdd, int layerCount, Skill::Source source);
+    void EnhanceSkill(const std::vector<double>& effect, bool isAdd, int layerCount, Skill::Source source);
     void AddNewExtraSkill(const std::vector<int>& ids);
     void IntensiveExtraSkill(const Replacements& replacements);
     int CalculateBattlePoint(const AttributeArray& values, bool isNextStar) const;

@@ -124,7 +124,7 @@ Hero::Growth Hero::GetGrowth(int funcType)
     }
 }
 
-void Hero::DoFuncEffectJob(int funcType, const std::vector<float>& effect, int level, bool isUpgrade)
+void Hero::DoFuncEffectJob(int funcType, const std::vector<double>& effect, int level, bool isUpgrade)
 {
     const Growth growth = GetGrowth(funcType);
     const auto entry = [&effect](int64_t index) { return effect.at(static_cast<size_t>(index)); };
@@ -134,8 +134,8 @@ void Hero::DoFuncEffectJob(int funcType, const std::vector<float>& effect, int l
     case AttributeRow:
     {
         float& value = growth.layer[AttributeIndex(entry(1))];
-        const float added = entry(int64_t(level) + 1);
-        value -= hadLevel ? entry(level) : 0;
+        const auto added = static_cast<float>(entry(int64_t(level) + 1));
+        value -= hadLevel ? static_cast<float>(entry(level)) : 0;
         value += added;
         return;
     }
@@ -346,7 +346,7 @@ void Hero::CalculateHolyStoneAttributes()
     for (const auto& [id, group] : groups)
     {
         const auto item = Records().GetHolyStoneGroupItemByItemID(id);
-        const std::vector<std::vector<float>>* rows = nullptr;
+        const std::vector<std::vector<double>>* rows = nullptr;
         if (item->Type == byQuality)
         {
             rows = &item->EffectList.at(static_cast<size_t>(int64_t(group.quality) - 1));

@@ -166,12 +166,12 @@ std::shared_ptr<Skill> Hero::GetUsingSkillByItemId(int itemId) const
     return std::ranges::find(UsingSkills, itemId) != UsingSkills.end() ? GetSkillByItemId(itemId) : nullptr;
 }
 
-void Hero::IntensiveSkill(const std::vector<float>& effect, bool isAdd, int layerCount)
+void Hero::IntensiveSkill(const std::vector<double>& effect, bool isAdd, int layerCount)
 {
     EnhanceSkill(effect, isAdd, layerCount, Skill::Source::Battle);
 }
 
-void Hero::EnhanceSkill(const std::vector<float>& effect, bool isAdd, int layerCount, Skill::Source source)
+void Hero::EnhanceSkill(const std::vector<double>& effect, bool isAdd, int layerCount, Skill::Source source)
 {
     const auto skill = GetSkillByItemId(Engine::ToInt(effect.at(1)));
     if (!skill)

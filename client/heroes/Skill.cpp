@@ -27,7 +27,7 @@ enum Kind
     GuideTime
 };
 
-int IntAt(const std::vector<float>& row, size_t index)
+int IntAt(const std::vector<double>& row, size_t index)
 {
     return Engine::ToInt(ValueAt(row, index));
 }
@@ -82,7 +82,7 @@ void Skill::CalculateActionDuartion()
     ActionDuration = Item->ActionDuration;
 }
 
-void Skill::Enhance(const std::vector<float>& row, bool isAdd, int layerCount, Source source)
+void Skill::Enhance(const std::vector<double>& row, bool isAdd, int layerCount, Source source)
 {
     const int layers = isAdd ? layerCount : -layerCount;
     const auto opposite = std::ranges::find_if(
@@ -142,7 +142,7 @@ void Skill::Apply(const Enhancement& enhancement)
 {
     const auto& row = enhancement.row;
     const bool isAdd = enhancement.layers >= 0;
-    const float change = static_cast<float>(enhancement.layers) * ValueAt(row, 3);
+    const float change = static_cast<float>(enhancement.layers) * static_cast<float>(ValueAt(row, 3));
     const int wholeChange = Engine::Saturate<int>(int64_t(enhancement.layers) * IntAt(row, 3));
     Rows* rows = FindRows(IntAt(row, 3));
     switch (IntAt(row, 2))

@@ -54,7 +54,7 @@ public:
     /// Row: any number, the skill's id, the kind of change, its amount and further arguments. The same row
     /// with the same count of layers takes it back. The skill's numbers always follow from its record and the
     /// enhancements in force, so one that is taken back leaves nothing behind.
-    void Enhance(const std::vector<float>& row, bool isAdd, int layerCount, Source source);
+    void Enhance(const std::vector<double>& row, bool isAdd, int layerCount, Source source);
     void TakeBack(Source source);
 
     void ChangeSkillItem(const std::shared_ptr<const SkillItem>& newItem, bool isRetainCd);
@@ -128,7 +128,7 @@ protected:
 private:
     struct Enhancement
     {
-        std::vector<float> row;
+        std::vector<double> row; // whose ids no float holds
         int layers; // below 0: taken back before it was added
         Source source;
     };

@@ -86,15 +86,15 @@ struct HolyStoneGroupItem : Record
     FIELD(Text, Name, Localized("name"));
     FIELD(Text, Icon, "icon");
     FIELD(int, Type, "type");
-    FIELD(FloatRows, Effect1, "effect1");
-    FIELD(FloatRows, Effect2, "effect2");
-    FIELD(FloatRows, Effect3, "effect3");
-    FIELD(FloatRows, Effect4, "effect4");
+    FIELD(DoubleRows, Effect1, "effect1");
+    FIELD(DoubleRows, Effect2, "effect2");
+    FIELD(DoubleRows, Effect3, "effect3");
+    FIELD(DoubleRows, Effect4, "effect4");
     FIELD(Ints, DisplayAttribute, "displayAttribute");
     FIELD(Texts, Desc, "desc");
-    FIELD(std::vector<FloatRows>, EffectList,
+    FIELD(std::vector<DoubleRows>, EffectList,
           [this] {
-              return std::vector<FloatRows>{Effect1, Effect2, Effect3, Effect4};
+              return std::vector<DoubleRows>{Effect1, Effect2, Effect3, Effect4};
           });
 };
 

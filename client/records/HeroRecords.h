@@ -222,7 +222,7 @@ struct TalentItem : Record
     FIELD(Ints, Relative, "relativeTalent");
     FIELD(Ints, RequireLevel, "requireLevel");
     FIELD(float, BattlePoint, "battlePoint");
-    FIELD(FloatRows, Effect, "effect");
+    FIELD(DoubleRows, Effect, "effect");
     FIELD(IntRows, Material, "materialCounts");
 };
 
@@ -243,7 +243,7 @@ struct FriendshipSkillItem : Record
     FIELD(Text, Icon, "icon");
     FIELD(int, UnlockTalentLevel, "unlockTalentLevel");
     FIELD(Ints, UnlockCondition, "unlockCondition");
-    FIELD(FloatRows, Effect, "effect");
+    FIELD(DoubleRows, Effect, "effect");
 };
 
 } // namespace Client

@@ -61,7 +61,7 @@ struct MapLevelItem : Client::Record
     FIELD(int, AreaType, "areaType");
     FIELD(Ints, NPCIds, "npcIds");
     FIELD(IntRows, OtherIds, "otherIds", OtherIdsOf);
-    FIELD(FloatRows, NpcData, "npcData");
+    FIELD(DoubleRows, NpcData, "npcData");
     FIELD(IntMap, StoryLine, "storyLine");
     FIELD(float, BattleDuration, "battleDuration");
     FIELD(Ints, MapTask, "mapTask");

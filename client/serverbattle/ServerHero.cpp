@@ -95,10 +95,10 @@ std::shared_ptr<Skill> ServerHero::GetReplacedSkill(int itemId, int substitute)
 }
 
 /// All but what changes a skill is in the server's numbers already.
-void ServerHero::HandleEffects(const std::vector<std::vector<float>>& rows)
+void ServerHero::HandleEffects(const std::vector<std::vector<double>>& rows)
 {
     constexpr int ofSkill = 4;
-    for (const std::vector<float>& row : rows)
+    for (const std::vector<double>& row : rows)
     {
         if (!row.empty() && Engine::ToInt(row[0]) == ofSkill)
         {

@@ -29,7 +29,7 @@ public:
 
 private:
     void ConfigServerSkills();
-    void HandleEffects(const std::vector<std::vector<float>>& rows);
+    void HandleEffects(const std::vector<std::vector<double>>& rows);
 
     ActorBirthData _heroData;
 };

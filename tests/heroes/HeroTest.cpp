@@ -285,7 +285,7 @@ TEST_F(HeroTest, AnEnhancementTakenBackLeavesNothing)
 {
     const auto hero = Own();
     const auto skill = hero->GetSkillByItemId(11);
-    const std::vector<float> faster{4, 11, 2, -3};
+    const std::vector<double> faster{4, 11, 2, -3};
     hero->IntensiveSkill(faster, true, 2);
     EXPECT_EQ(skill->SkillCD, 0);
     hero->IntensiveSkill(faster, false, 2);

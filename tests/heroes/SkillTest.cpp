@@ -49,12 +49,13 @@ TEST_F(SkillTest, EachKindOfEnhancementChangesItsOwnNumbersBothWays)
 {
     struct Case
     {
-        std::vector<float> row; // from the kind on
+        std::vector<double> row; // from the kind on
         const char* added;
         const char* takenAway;
     };
     const Case cases[] = {
         {{1, 1, 3}, "StartEffect [[3,1,2]] ", ""},
+        {{1, 1, 100910111}, "StartEffect [[100910111,1,2]] ", ""}, // no float holds it
         {{1, 1, 2}, "StartEffect [[2,1,2]] ", "StartEffect [[1]] "},
         {{1, 2, 3, 2}, "CommonEffect [[1,2],[3,3,1]] ", "CommonEffect [[1,2],[1]] "},
         {{1, 3, 2}, "WarheadDisEffect [[2,2,1]] ", "WarheadDisEffect [[1]] "},
@@ -73,7 +74,7 @@ TEST_F(SkillTest, EachKindOfEnhancementChangesItsOwnNumbersBothWays)
     for (const Case& wanted : cases)
     {
         SCOPED_TRACE(testing::PrintToString(wanted.row));
-        std::vector<float> row{4, 12};
+        std::vector<double> row{4, 12};
         row.insert(row.end(), wanted.row.begin(), wanted.row.end());
         hero->IntensiveSkill(row, true, 2);
         EXPECT_EQ(Changes(), wanted.added);
@@ -90,7 +91,7 @@ TEST_F(SkillTest, EachKindOfEnhancementChangesItsOwnNumbersBothWays)
 TEST_F(SkillTest, EachSourceTakesBackItsOwn)
 {
     const auto skill = hero->GetSkillByItemId(12);
-    const std::vector<float> longer{4, 12, 2, 1};
+    const std::vector<double> longer{4, 12, 2, 1};
     skill->Enhance(longer, true, 1, Skill::Source::Battle);
     skill->Enhance(longer, true, 1, Skill::Source::Talent);
     skill->Enhance(longer, false, 1, Skill::Source::HolyStone); // who has given nothing

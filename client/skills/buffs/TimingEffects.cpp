@@ -329,12 +329,12 @@ void EndChangeSkill(SingleBuff& buff, Row row, int, AppliedRow&)
 void IntensifySkill(SingleBuff& buff, Row row, int, AppliedRow& applied)
 {
     applied.value = buff.GetLayerCount();
-    buff.Carrier->Hero->IntensiveSkill({row.begin(), row.end()}, true, buff.GetLayerCount());
+    buff.Carrier->Hero->IntensiveSkill(row, true, buff.GetLayerCount());
 }
 
 void EndIntensifySkill(SingleBuff& buff, Row row, int, AppliedRow& applied)
 {
-    buff.Carrier->Hero->IntensiveSkill({row.begin(), row.end()}, false, ToInt(applied.value));
+    buff.Carrier->Hero->IntensiveSkill(row, false, ToInt(applied.value));
 }
 
 } // namespace
