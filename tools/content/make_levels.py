@@ -136,8 +136,10 @@ def block(name, position, scale, mesh="models/Box", material="materials/Crate"):
 
 def make_cart(name, way, z, right, turn, load):
     """It stands where its guards were caught, on its wheels, with what it carries."""
-    wheels = [{**block(f"Wheel{i}", [x, 0.5, z], [0.32, 0.32, 0.32], "scenery/Cog", "scenery/Scenery"), "rotation": [0, 0, 90]}
-              for i, (x, z) in enumerate(((-0.95, -0.8), (0.95, -0.8), (-0.95, 0.8), (0.95, 0.8)))]
+    wheels = [{**block(f"Wheel{i}", [x, 0.54, z], [0.45, 0.45, 0.45], "scenery/Cog", "scenery/Scenery"), "rotation": [0, 0, 90]}
+              for i, (x, z) in enumerate(((-0.88, -0.85), (1.02, -0.85), (-0.88, 0.85), (1.02, 0.85)))]
+    wheels += [block(name, [0, height, z], size) for z in (-0.85, 0.85)
+               for name, height, size in (("Axle", 0.54, [1.9, 0.14, 0.14]), ("Bolster", 0.74, [1.3, 0.3, 0.22]))]
     goods = [block(f"Load{i}", [x, 1.35 + height / 2, z], [0.7, height, 0.7], material=f"materials/{load}")
              for i, (x, z, height) in enumerate(((-0.4, -0.8, 0.6), (0.4, -0.7, 0.8), (-0.35, 0.1, 0.9), (0.42, 0.2, 0.55), (0, 0.95, 0.7)))]
     return node(name, way.at(z, right), way.turn(z) + turn, [

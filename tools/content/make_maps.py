@@ -77,8 +77,8 @@ def chapter_map():
                   node("Face", 0, 0, [part("Picture", width=122, height=122, depth=3)]),
                   text("Number", 0, 2, size=Size.HEADLINE, fontStyle="Bold"),
                   node("Lock", 0, 0, [sprite("lock", 64, 64, 6)]), stars(68, 46),
-                  text("Name", 0, -96, size=Size.TEXT, fontStyle="Bold", effect="Outline8", effectColor=[0.05, 0.06, 0.1, 1],
-                       effectDistance=[2, 2])], active=False)
+                  text("Name", 0, -74, size=Size.TEXT, fontStyle="Bold", effect="Outline8", effectColor=[0.05, 0.06, 0.1, 1],
+                       effectDistance=[2, 2], pivot="Top", width=330, height=88, overflow="ShrinkContent")], active=False)
     cave = node("Cave", *CAVE, [part("Widget", width=230, height=200, depth=2), part("TouchBox"), part("ButtonColor")],
                 [text("Name", 0, -84, "#panel_title_BigSecretMissionMapPanel", fontStyle="Bold", effect="Outline8",
                       effectColor=[0.05, 0.06, 0.1, 1], effectDistance=[2, 2])])

@@ -221,7 +221,8 @@ def dock_button(name, x, icon):
 def home():
     """What lies over the home scene: who plays, what he owns, and where he can go."""
     who = node("Player", -760, 450, [part("Widget", width=400, height=130, **edges(left=MARGIN, top=30))],
-               [portrait("Avatar", -130, 0, 130), text("Name", -50, 28, pivot="Left", fontStyle="Bold", effect="Outline8", effectColor=Color.BAR, hasMarkup=False),
+               [portrait("Avatar", -130, 0, 130), text("Name", -50, 28, pivot="Left", fontStyle="Bold", effect="Outline8", effectColor=Color.BAR, hasMarkup=False,
+                                                      width=430, height=50, overflow="ClampContent", alignment="Left"),
                 bar("Experience", 80, -22, 250, Color.GOOD, 26)])
     purses = node("Purses", 500, 470, [part("Widget", width=810, height=68, **edges(right=MARGIN, top=44))],
                   [purse("Energy", -280, "bolt"), purse("Coin", 0, "coin"), purse("Diamond", 280, "gem")])
@@ -566,7 +567,7 @@ def violence():
 
 
 def web_page():
-    """Where there is no phone: a page's address, texts and links, dark on white as pages are."""
+    """Where there is no phone: a page's title, texts and links, dark on white as pages are."""
     ink, paper = [0.13, 0.16, 0.24, 1], [0.97, 0.975, 0.985, 1]
     width = 1600
     drag = part("DragScrollView")

@@ -186,7 +186,8 @@ std::string ServicePage(const std::string& language, const Json& packet)
                say(" on server ", "，服务器 "), Escape(packet["sid"].ToText()),
                say(", how can we help?", "，需要什么帮助？"), "</p>",
                LinkTo("Open?message=mailto&result=help@game.example", say("Write to us", "写信给我们")),
-               LinkTo("NotifySize?result=0&message=80,70", say("A smaller page", "缩小页面")),
+               LinkTo("NotifySize?result=0&message=80,70",
+                      say("A smaller page, until the game is started again", "缩小页面（到下次启动为止）")),
                "<p><a href=\"/selectLanguageV8.shtml\">", say("Language of these pages", "这些页面的语言"),
                "</a></p>", LinkTo("Service?result=E017", say("Back to the game", "返回游戏"))));
 }

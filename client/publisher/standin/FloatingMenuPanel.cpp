@@ -48,7 +48,7 @@ void FloatingMenuPanel::Fill(const Engine::Json& entries)
         const auto choose = [this, target = entry["target"].ToText()] { answer("OnMenuResult", target); };
         AddEntry(entry["name"].ToText(), place++, choose);
     }
-    AddEntry("Hide", place,
+    AddEntry("Hide until the next start", place,
              [this]
              {
                  answer("OnMenuUserHide", "");

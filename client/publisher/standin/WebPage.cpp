@@ -94,7 +94,9 @@ private:
         {
         case GUMBO_TAG_SCRIPT:
         case GUMBO_TAG_STYLE:
+            break;
         case GUMBO_TAG_TITLE:
+            page.title = ReadText(element);
             break;
         case GUMBO_TAG_A:
             Flush();

@@ -38,6 +38,7 @@ struct WebPage
         Engine::Url::Fields hidden; // goes along unseen
     };
 
+    std::string title;
     std::vector<Item> items;
     std::vector<Form> forms;
 

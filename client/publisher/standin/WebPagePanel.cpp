@@ -60,7 +60,7 @@ void WebPagePanel::Show(const std::string& address, const WebPage& page)
     inputs.clear();
     ticks.clear();
     alternatives.clear();
-    Address->SetText(address);
+    Address->SetText(page.title.empty() ? address : page.title);
     StandInPanel::Listen(ClickOn(*Close), [this] { closed(); });
     View->Get<Engine::Panel>()->UpdateAnchors();
     constexpr float gap = 20;

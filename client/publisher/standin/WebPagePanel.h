@@ -13,7 +13,7 @@ class Widget;
 namespace GameOrvani
 {
 
-/// Shows a page's address, its texts and its links, one below the other.
+/// Shows a page's title or address, its texts and its links, one below the other.
 class WebPagePanel : public Engine::Component
 {
 public:

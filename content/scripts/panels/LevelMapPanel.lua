@@ -132,6 +132,17 @@ local function placeOf(view, number, count)
     return from + (to - from) * (at - last)
 end
 
+-- A name has the room up to those beside it.
+local function widthOf(view, number, count)
+    local here, width = placeOf(view, number, count).x, 330
+    for _, other in ipairs({ number - 1, number + 1 }) do
+        if other >= 1 and other <= count then
+            width = math.min(width, math.abs(placeOf(view, other, count).x - here) - 6)
+        end
+    end
+    return math.floor(math.max(width, 120))
+end
+
 local function showChests(view)
     local chapter = chapterOf(view.chapter)
     local won = StarChests.Stars(chapter)
@@ -164,6 +175,7 @@ local function turnTo(view, number)
         local entry = { behaviour = node:GetComponent(ChapterNodeBehaviour),
                         level = StaticConfigManager.GetInstance():GetMapLevelItemByItemID(id) }
         node.localPosition = placeOf(view, i, #chapter.NormalLevel)
+        node:Find("Name"):GetComponent(Label).width = widthOf(view, i, #chapter.NormalLevel)
         node:SetActive(true)
         entry.behaviour.SceneId = id
         entry.behaviour.Type = ChapterNodeType.Normal
