@@ -42,7 +42,7 @@ void HideHealth(const TavGamePlay::ActorList& team)
 
 bool IsOfAlliance()
 {
-    return Services::battleManager->Is(BattleModules::MPVE_ALLIANCEBOSS);
+    return Services::battleManager->CanBeJoined();
 }
 
 } // namespace

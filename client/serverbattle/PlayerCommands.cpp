@@ -40,7 +40,7 @@ void ServerBattleManager::TurnTeam(float angle)
 bool ServerBattleManager::CanTurnTeam() const
 {
     return battle->type == TavGamePlay::BattleTypes::MPVE && IsBattleStart &&
-           !(battle->Is(TavGamePlay::BattleModules::MPVE_ALLIANCEBOSS) && IsInRevivingState);
+           !(battle->CanBeJoined() && IsInRevivingState);
 }
 
 void ServerBattleManager::StopTeam()

@@ -298,7 +298,7 @@ void ServedField::ConfigTeamsCenterPos(const ReportRecord& record)
 {
     const ServerBattleData::TeamCenterPosData data(record);
     now.teams.ConfigTeamsCenterPos(data);
-    if (!Services::battleManager->Is(TavGamePlay::BattleModules::MPVE_ALLIANCEBOSS))
+    if (!Services::battleManager->CanBeJoined())
     {
         return;
     }
@@ -329,17 +329,17 @@ void ServedField::ActorAroundMove(const ReportRecord& record)
         PlaceTeamLocator();
         AdjustActorPosition(data.UserId);
     }
-    if (order.kind == TeamCircling::Order::Kind::Start)
+    if (order.kind == TeamCentres::Order::Kind::Start)
     {
         StartAroundByTeamUID(data.UserId, order.state);
     }
-    else if (order.kind == TeamCircling::Order::Kind::Stop)
+    else if (order.kind == TeamCentres::Order::Kind::Stop)
     {
         StopAround(now.teamActors[data.UserId]);
     }
 }
 
-void ServedField::StartAroundByTeamUID(int uid, const TeamCircling::TeamMoveData& state)
+void ServedField::StartAroundByTeamUID(int uid, const TeamCentres::TeamMoveData& state)
 {
     for (const auto& actor : now.teamActors[uid])
     {

@@ -2,7 +2,7 @@
 
 #include "client/battle/ActorList.h"
 #include "client/serverbattle/ShownSkillEffects.h"
-#include "client/serverbattle/TeamCircling.h"
+#include "client/serverbattle/TeamCentres.h"
 
 namespace TavGamePlay
 {
@@ -32,7 +32,7 @@ public:
     void Execute(const Json& record);
 
     const ActorList& GetEnemies() const { return now.enemies; }
-    TeamCircling& GetTeams() { return now.teams; }
+    TeamCentres& GetTeams() { return now.teams; }
     const Souls& GetSouls() const { return now.souls; } // of the teams, by player
     TavGamePlay::ServerTeamSoulActor* GetOwnSoul() const;
     int GetTeamNumber(const Actor& actor) const; // of his player, from 1; 0 for who belongs to none
@@ -43,7 +43,7 @@ public:
     /// One step round the boss for all who move.
     void GoOn();
     /// A player's team turns as its state says.
-    void StartAroundByTeamUID(int uid, const TeamCircling::TeamMoveData& state);
+    void StartAroundByTeamUID(int uid, const TeamCentres::TeamMoveData& state);
     void StopAroundByTeamUID(int uid) { StopAround(now.teamActors[uid]); }
     void StopAround(const ActorList& team);
     void StopTeams();
@@ -64,7 +64,7 @@ private:
     struct State
     {
         ActorList enemies;
-        TeamCircling teams;
+        TeamCentres teams;
         std::map<int, ActorList> teamActors; // by player
         Souls souls;
         Bullets bullets;

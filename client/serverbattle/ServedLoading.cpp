@@ -125,7 +125,7 @@ void ServedLoading::ReadyToLoadScene()
 {
     now.stage = BattleStage::LoadingStage;
     DoLoadSceneJob();
-    if (!Services::battleManager->Is(BattleModules::MPVE_ALLIANCEBOSS))
+    if (!Services::battleManager->CanBeJoined())
     {
         served.StopRoutines(progressReports);
         served.StartRoutine(SyncLoadingProgressWithServer(), progressReports);
@@ -139,7 +139,7 @@ void ServedLoading::ReconnectToLoadScene()
     if (now.told.Has("startPlayTime"))
     {
         served.GetTimeLine().SetBattleTime(
-            static_cast<float>(now.told["startPlayTime"].AsNumber())); // or its text
+            static_cast<float>(now.told["startPlayTime"].AsNumber())); // a number, or one in a text
     }
     DoLoadSceneJob();
 }
@@ -200,7 +200,7 @@ void ServedLoading::PreparePreloadResourcesNext()
 {
     const bool isReplay = Services::battleManager->type == BattleTypes::PVP;
     ArrangePreloadResourcesData(isReplay ? now.replay : now.told["report"]);
-    if (Services::battleManager->Is(BattleModules::MPVE_ALLIANCEBOSS))
+    if (Services::battleManager->CanBeJoined())
     {
         ArrangeAllianceBossHeroes();
     }

@@ -156,7 +156,7 @@ void ServerActor::OnLoaded(bool isRevive)
         }
     }
     const bool isActor = ActorType == TavGamePlay::ActorType::Actor;
-    if (BattleTerms::Of(GetBattle()).Is(BattleModules::MPVE_ALLIANCEBOSS) && isActor)
+    if (BattleTerms::Of(GetBattle()).CanBeJoined() && isActor)
     {
         if (GetNode().GetTag() == Client::Tags::Player)
         {
@@ -688,7 +688,7 @@ void ServerActor::SetActorDead()
     {
         return;
     }
-    const bool isAllianceBoss = BattleTerms::Of(GetBattle()).Is(BattleModules::MPVE_ALLIANCEBOSS);
+    const bool isAllianceBoss = BattleTerms::Of(GetBattle()).CanBeJoined();
     const bool staysPut =
         BattleTerms::Of(GetBattle()).type != BattleTypes::RPVP && !Fighters::Of(GetBattle()).CanPlayersMove();
     if (TavDaemon::InputManager::Instance && (isAllianceBoss || staysPut))

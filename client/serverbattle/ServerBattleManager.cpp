@@ -94,7 +94,7 @@ void ServerBattleManager::OnFixedStep()
     if (timeLine.RefreshBattleTickTimer(Engine::Time::FixedDelta * 1000))
     {
         EndCatchUp();
-        if (battle->Is(TavGamePlay::BattleModules::MPVE_ALLIANCEBOSS) && !ending.IsOver())
+        if (battle->CanBeJoined() && !ending.IsOver())
         {
             RequestEnterAllianceBattle();
         }

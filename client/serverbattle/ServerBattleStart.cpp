@@ -101,7 +101,7 @@ void ServerBattleManager::InitReport()
 {
     startHandleBattleEvents |= loading.Is(BattleStage::LoadingStage);
     const Json report = loading.GetTold()["report"];
-    const bool isAllNeeded = IsReconnecting() || battle->Is(BattleModules::MPVE_ALLIANCEBOSS);
+    const bool isAllNeeded = IsReconnecting() || battle->CanBeJoined();
     isAllNeeded ? timeLine.ManagermentBattleReports(report) : timeLine.ManagermentInitActorsReport(report);
     const auto* const records = timeLine.Find(0);
     PreloadAvatars(records != nullptr ? *records : std::vector<Json>());
@@ -233,7 +233,7 @@ void ServerBattleManager::HandleBattleInfoEvents(float serverTime)
         timeLine.Synchronize(serverTime);
         float& used = battle->GetClock().used;
         if (IsBattleStart && serverTime / 1000 > used + LongestLag &&
-            !battle->Is(BattleModules::MPVE_ALLIANCEBOSS)) // that one counts on
+            !battle->CanBeJoined()) // that one counts on
         {
             used = serverTime / 1000; // the device has slept, or was late
         }
@@ -337,7 +337,7 @@ void ServerBattleManager::AdjustReconnectingTimeScale()
 /// The others have fought on, for a while that only the server knows.
 void ServerBattleManager::FollowServersClock()
 {
-    if (!battle->Is(BattleModules::MPVE_ALLIANCEBOSS)) // that one counts on
+    if (!battle->CanBeJoined()) // that one counts on
     {
         battle->GetClock().used = timeLine.GetBattleTime() / 1000;
     }

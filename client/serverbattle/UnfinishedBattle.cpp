@@ -57,7 +57,7 @@ void UnfinishedBattle::CheckLastBattleState(int roomId, bool isRelogin)
         const char* const panel =
             type == BattleTypes::RPVP ? "RankingBattleLoadingPanel" : "MultiPlayersLoadingPanel";
         // No room leads back into an alliance's battle: it may well go on, and he can enter it again.
-        const bool isOver = !Services::battleManager->Is(TavGamePlay::BattleModules::MPVE_ALLIANCEBOSS);
+        const bool isOver = !Services::battleManager->CanBeJoined();
         UIManager::Ask({.text = Say(isOver ? "reconnect_battle_quit" : "reconnect_battle_lost"),
                         .confirm = [panel] { QuitLastBattle(panel); },
                         .hasOneButton = true});

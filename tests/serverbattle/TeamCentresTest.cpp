@@ -1,4 +1,4 @@
-#include "client/serverbattle/TeamCircling.h"
+#include "client/serverbattle/TeamCentres.h"
 #include "engine/core/Text.h"
 
 #include <gmock/gmock.h>
@@ -9,35 +9,35 @@ namespace
 
 using namespace Client::ServerBattleData;
 using Client::ReportRecord;
-using Client::TeamCircling;
+using Client::TeamCentres;
 using Engine::Json;
 using Engine::Vector3;
-using Kind = TeamCircling::Order::Kind;
+using Kind = TeamCentres::Order::Kind;
 
 constexpr int Me = 1;
 constexpr int Friend = 2;
 constexpr Vector3 Boss{0};
 
-class TeamCirclingTest : public testing::Test
+class TeamCentresTest : public testing::Test
 {
 protected:
-    TeamCirclingTest()
+    TeamCentresTest()
     {
         teams.ConfigTeamsCenterPos(TeamCenterPosData(Read("[1, 11, [[1, [0, 7]], [2, [0, -7]]]]")));
     }
     static ReportRecord Read(const std::string& text) { return {Json::Parse(text).value(), {.height = 1}}; }
     /// The server's word on a team whose centre it has at so many degrees.
-    TeamCircling::Order Hear(int uid, float speed, int mode, float degrees, float finger = 0.5f)
+    TeamCentres::Order Hear(int uid, float speed, int mode, float degrees, float finger = 0.5f)
     {
         const Vector3 place = Engine::AngleAxis(degrees, {0, 1, 0}) * Vector3(0, 0, 7);
         const ActorAroundMoveData record(Read(
             Engine::Concat("[1, 9, ", uid, ", ", speed, ", ", mode, ", [", place.x, ", ", place.z, "]]")));
         return teams.ActorAroundMove(record, Boss, {Me, finger});
     }
-    TeamCircling teams;
+    TeamCentres teams;
 };
 
-TEST_F(TeamCirclingTest, ACentreStaysOnItsCircle)
+TEST_F(TeamCentresTest, ACentreStaysOnItsCircle)
 {
     EXPECT_EQ(Hear(Friend, 0.5f, 0, 180).kind, Kind::Start);
     for (int i = 0; i < 180; ++i)
@@ -52,9 +52,9 @@ TEST_F(TeamCirclingTest, ACentreStaysOnItsCircle)
     EXPECT_EQ(Hear(3, 0.5f, 0, 0).kind, Kind::None);
 }
 
-TEST_F(TeamCirclingTest, TheOwnTeamKeepsNearToTheServers)
+TEST_F(TeamCentresTest, TheOwnTeamKeepsNearToTheServers)
 {
-    const TeamCircling::Own own{Me, 0.5f};
+    const TeamCentres::Own own{Me, 0.5f};
     EXPECT_TRUE(teams.Move(0.5f, own));
     EXPECT_FALSE(teams.Move(0.7f, own)); // that way already
     struct
@@ -74,7 +74,7 @@ TEST_F(TeamCirclingTest, TheOwnTeamKeepsNearToTheServers)
     EXPECT_NEAR(teams.Find(Me)->AroundAngle, -0.45f, 0.001f);
 }
 
-TEST_F(TeamCirclingTest, ATeamThatIsCarriedOffIsThereForTheServerToo)
+TEST_F(TeamCentresTest, ATeamThatIsCarriedOffIsThereForTheServerToo)
 {
     EXPECT_TRUE(teams.Move(0.5f, {Me, 0.5f}));
     EXPECT_TRUE(teams.Transfer(Me, 7, 0));
@@ -85,7 +85,7 @@ TEST_F(TeamCirclingTest, ATeamThatIsCarriedOffIsThereForTheServerToo)
 }
 
 /// After a cut the server goes on turning a team that no finger moves.
-TEST_F(TeamCirclingTest, TheOwnTeamGoesWithTheServerWithoutAFinger)
+TEST_F(TeamCentresTest, TheOwnTeamGoesWithTheServerWithoutAFinger)
 {
     EXPECT_EQ(Hear(Me, 0.5f, 0, 2, 0).kind, Kind::Start);
     EXPECT_NEAR(teams.Find(Me)->AroundAngle, 0.55f, 0.001f);
@@ -93,7 +93,7 @@ TEST_F(TeamCirclingTest, TheOwnTeamGoesWithTheServerWithoutAFinger)
     EXPECT_NEAR(teams.Find(Me)->AroundAngle, 0.45f, 0.001f);
 }
 
-TEST_F(TeamCirclingTest, AStopMovesOnlyWhoIsFarOff)
+TEST_F(TeamCentresTest, AStopMovesOnlyWhoIsFarOff)
 {
     Hear(Friend, 0.5f, 0, 180);
     auto order = Hear(Friend, 0, 0, 184);

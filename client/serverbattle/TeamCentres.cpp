@@ -1,4 +1,4 @@
-#include "client/serverbattle/TeamCircling.h"
+#include "client/serverbattle/TeamCentres.h"
 #include "client/base/GroundPlane.h"
 #include "client/records/Record.h"
 #include "engine/core/Describe.h"
@@ -24,17 +24,17 @@ Engine::Vector3 GoAround(Engine::Vector3 boss, Engine::Vector3 place, float degr
 
 } // namespace
 
-const TeamCircling::TeamMoveData* TeamCircling::Find(int uid) const
+const TeamCentres::TeamMoveData* TeamCentres::Find(int uid) const
 {
     return FindKey(AllianceMovingState, uid);
 }
 
-TeamCircling::TeamMoveData* TeamCircling::FindTeam(int uid)
+TeamCentres::TeamMoveData* TeamCentres::FindTeam(int uid)
 {
     return FindKey(AllianceMovingState, uid);
 }
 
-void TeamCircling::ConfigTeamsCenterPos(const ServerBattleData::TeamCenterPosData& record)
+void TeamCentres::ConfigTeamsCenterPos(const ServerBattleData::TeamCenterPosData& record)
 {
     for (const auto& [uid, state] : record.TeamsCenterStateDic)
     {
@@ -42,7 +42,7 @@ void TeamCircling::ConfigTeamsCenterPos(const ServerBattleData::TeamCenterPosDat
     }
 }
 
-void TeamCircling::RefreshCenterLocatorPos(Vector3 boss, float radius)
+void TeamCentres::RefreshCenterLocatorPos(Vector3 boss, float radius)
 {
     for (auto& [uid, team] : AllianceMovingState)
     {
@@ -54,8 +54,8 @@ void TeamCircling::RefreshCenterLocatorPos(Vector3 boss, float radius)
     }
 }
 
-TeamCircling::Order TeamCircling::ActorAroundMove(const ServerBattleData::ActorAroundMoveData& record,
-                                                  Vector3 boss, const Own& own)
+TeamCentres::Order TeamCentres::ActorAroundMove(const ServerBattleData::ActorAroundMoveData& record,
+                                                Vector3 boss, const Own& own)
 {
     TeamMoveData* const team = FindTeam(record.UserId);
     if (team == nullptr)
@@ -100,9 +100,9 @@ TeamCircling::Order TeamCircling::ActorAroundMove(const ServerBattleData::ActorA
     return {Order::Kind::Start, before};
 }
 
-TeamCircling::Order TeamCircling::StopByServer(TeamMoveData& team,
-                                               const ServerBattleData::ActorAroundMoveData& record,
-                                               bool isOwn) const
+TeamCentres::Order TeamCentres::StopByServer(TeamMoveData& team,
+                                             const ServerBattleData::ActorAroundMoveData& record,
+                                             bool isOwn) const
 {
     Order order;
     team.ServerPosX = record.TeamCenterPosX;
@@ -123,7 +123,7 @@ TeamCircling::Order TeamCircling::StopByServer(TeamMoveData& team,
     return order;
 }
 
-void TeamCircling::RefreshMoveSpeed(TeamMoveData& team, float serverSpeed, Vector3 boss, float speed) const
+void TeamCentres::RefreshMoveSpeed(TeamMoveData& team, float serverSpeed, Vector3 boss, float speed) const
 {
     constexpr float steps = BufferInterval / Engine::Time::FixedDelta;
     const Vector3 goal = GoAround(boss, {team.ServerPosX, 0, team.ServerPosZ}, steps * serverSpeed, 1);
@@ -136,7 +136,7 @@ void TeamCircling::RefreshMoveSpeed(TeamMoveData& team, float serverSpeed, Vecto
                        static_cast<float>(_moveDirection);
 }
 
-bool TeamCircling::Move(float angle, const Own& own)
+bool TeamCentres::Move(float angle, const Own& own)
 {
     const int direction = angle < 0 ? -1 : 1;
     TeamMoveData* const team = FindTeam(own.uid);
@@ -152,7 +152,7 @@ bool TeamCircling::Move(float angle, const Own& own)
     return true;
 }
 
-void TeamCircling::SetMoving(int uid, bool isMoving, float speed)
+void TeamCentres::SetMoving(int uid, bool isMoving, float speed)
 {
     if (TeamMoveData* const team = FindTeam(uid))
     {
@@ -163,7 +163,7 @@ void TeamCircling::SetMoving(int uid, bool isMoving, float speed)
     }
 }
 
-bool TeamCircling::Transfer(int uid, float x, float z)
+bool TeamCentres::Transfer(int uid, float x, float z)
 {
     TeamMoveData* const team = FindTeam(uid);
     if (team == nullptr)
@@ -176,7 +176,7 @@ bool TeamCircling::Transfer(int uid, float x, float z)
     return true;
 }
 
-bool TeamCircling::Stop(int uid)
+bool TeamCentres::Stop(int uid)
 {
     TeamMoveData* const team = FindTeam(uid);
     if (team == nullptr)

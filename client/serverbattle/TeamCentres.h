@@ -9,7 +9,7 @@ namespace Client
 /// steered at once and kept near to where the server has it, the others go as the server says.
 ///
 /// Angles are degrees a physics step; above 0 it is clockwise, seen from above.
-class TeamCircling
+class TeamCentres
 {
 public:
     using TeamMoveData = ServerBattleData::TeamMoveData;
