@@ -157,7 +157,14 @@ void ServedField::InstantiateActor(const ReportRecord& record)
     const auto make = [&]
     {
         const ServerBattleData::ActorBirthData birth(record);
-        birth.ItemId == ServerBattleData::ActorBirthData::TeamSoul ? BirthTeamSoul(birth) : Birth(birth);
+        if (birth.ItemId == ServerBattleData::ActorBirthData::TeamSoul)
+        {
+            BirthTeamSoul(birth);
+        }
+        else
+        {
+            Birth(birth);
+        }
     };
     if (!Engine::Guard("birth", make))
     {
@@ -288,9 +295,14 @@ void ServedField::SummonMove(const ReportRecord& record)
     if (ServerActor* actor = FindLivingBody(data.ActorId))
     {
         actor->GetNode().SetPosition(data.Pos);
-        actor->GetBuffManager()->IsMovingToTarget()
-            ? actor->TurnOnBattleState(Actor::InCheckPointBattleState::MovingToTargetPosition)
-            : actor->StartAroundTarget(actor->MoveAroundBuffDirection);
+        if (actor->GetBuffManager()->IsMovingToTarget())
+        {
+            actor->TurnOnBattleState(Actor::InCheckPointBattleState::MovingToTargetPosition);
+        }
+        else
+        {
+            actor->StartAroundTarget(actor->MoveAroundBuffDirection);
+        }
     }
 }
 
@@ -345,8 +357,14 @@ void ServedField::StartAroundByTeamUID(int uid, const TeamCentres::TeamMoveData&
     {
         if (IsLiving(actor) && actor->Hero->CharacterItem->CanMove)
         {
-            state.IsSliding ? actor->StartSlideMoveAroundTarget(state.MoveMode)
-                            : actor->StartAroundTarget(state.MoveMode);
+            if (state.IsSliding)
+            {
+                actor->StartSlideMoveAroundTarget(state.MoveMode);
+            }
+            else
+            {
+                actor->StartAroundTarget(state.MoveMode);
+            }
         }
     }
 }
@@ -561,9 +579,14 @@ void ServedField::UpdateActorShieldValue(const ReportRecord& record)
     const ServerBattleData::UpdateShieldHPData data(record);
     if (ServerActor* actor = Find(data.ActorId))
     {
-        data.ShieldType == againstHeals
-            ? actor->UpdateSuckCureShieldData(data.Damage, data.HP, Find(data.AttackerId))
-            : actor->GetShieldDamage(data.Damage, data.HP, Find(data.AttackerId), data.ShieldType);
+        if (data.ShieldType == againstHeals)
+        {
+            actor->UpdateSuckCureShieldData(data.Damage, data.HP, Find(data.AttackerId));
+        }
+        else
+        {
+            actor->GetShieldDamage(data.Damage, data.HP, Find(data.AttackerId), data.ShieldType);
+        }
     }
 }
 

@@ -59,7 +59,14 @@ void ServedLoading::HandleStartupConnectCallBack(const Json& message)
     {
         now.told.Set("startPlayTime", message["startPlayTime"]);
     }
-    stage == BattleStage::LoadingStage ? ReadyToLoadScene() : ReconnectToLoadScene();
+    if (stage == BattleStage::LoadingStage)
+    {
+        ReadyToLoadScene();
+    }
+    else
+    {
+        ReconnectToLoadScene();
+    }
 }
 
 void ServedLoading::HandlePrepareInitialData(const Json& message)

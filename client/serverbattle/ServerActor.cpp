@@ -134,8 +134,14 @@ void ServerActor::Birth(const Data::ActorBirthData& data, std::shared_ptr<Client
     if (data.HP == 0 && !isSummoned) // it fell before we came
     {
         life.isDead = true;
-        GetActorSkillManager()->InitActorSkills([self = Engine::Ref(this), isRevive]
-                                                { self ? self->OnLoaded(isRevive) : void(); });
+        GetActorSkillManager()->InitActorSkills(
+            [self = Engine::Ref(this), isRevive]
+            {
+                if (self)
+                {
+                    self->OnLoaded(isRevive);
+                }
+            });
         SetActorState(States::Dead);
         return;
     }
@@ -393,7 +399,14 @@ void ServerActor::RefreshPositionLocator()
     {
         PlaceLocator(
             GetCircling().GetPlace(BossCircle::Of(GetBattle()).boss->GetNode().GetPosition(), team->Pos));
-        GetCircling().isSliding ? GetCircling().Slide() : GetCircling().Walk();
+        if (GetCircling().isSliding)
+        {
+            GetCircling().Slide();
+        }
+        else
+        {
+            GetCircling().Walk();
+        }
     }
     else if (GetBuffManager()->IsMovingAroundTarget())
     {
@@ -636,7 +649,14 @@ void ServerActor::GetShieldDamage(float damage, float hp, const Actor* attacker,
     auto& shield = Hero->ShieldData;
     shield.ShieldType = type;
     shield.ShieldValue = hp;
-    damage > 0 ? Tell(News::Absorbed{damage, attacker}) : void(shield.MaxShieldValue = hp);
+    if (damage > 0)
+    {
+        Tell(News::Absorbed{damage, attacker});
+    }
+    else
+    {
+        shield.MaxShieldValue = hp;
+    }
     Tell(News::HealthChanged{});
 }
 
@@ -644,7 +664,14 @@ void ServerActor::UpdateSuckCureShieldData(float damage, float hp, const Actor* 
 {
     auto& shield = Hero->ShieldSuckCureData;
     shield.ShieldValue = hp;
-    damage > 0 ? Tell(News::Absorbed{damage, attacker}) : void(shield.MaxShieldValue = hp);
+    if (damage > 0)
+    {
+        Tell(News::Absorbed{damage, attacker});
+    }
+    else
+    {
+        shield.MaxShieldValue = hp;
+    }
     Tell(News::HealthChanged{});
 }
 

@@ -102,7 +102,14 @@ void ServerBattleManager::InitReport()
     startHandleBattleEvents |= loading.Is(BattleStage::LoadingStage);
     const Json report = loading.GetTold()["report"];
     const bool isAllNeeded = IsReconnecting() || battle->CanBeJoined();
-    isAllNeeded ? timeLine.ManagermentBattleReports(report) : timeLine.ManagermentInitActorsReport(report);
+    if (isAllNeeded)
+    {
+        timeLine.ManagermentBattleReports(report);
+    }
+    else
+    {
+        timeLine.ManagermentInitActorsReport(report);
+    }
     const auto* const records = timeLine.Find(0);
     PreloadAvatars(records != nullptr ? *records : std::vector<Json>());
     timeLine.AnalysisBattleReport(0);
@@ -283,7 +290,14 @@ void ServerBattleManager::RequestEnterAllianceBattle()
             // Without an answer nobody knows whether it is over.
             const char* const text = isOk ? "startupConnectUDPResult1" : "reconnect_battle_lost";
             UIManager::Ask({.text = DescriptionFormatter::GetInstance().DescFormat(text),
-                            .confirm = [self] { self ? self->ending.Leave(true) : void(); },
+                            .confirm =
+                                [self]
+                            {
+                                if (self)
+                                {
+                                    self->ending.Leave(true);
+                                }
+                            },
                             .hasOneButton = true});
         }
     };

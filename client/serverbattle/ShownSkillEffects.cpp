@@ -73,7 +73,14 @@ void ShownSkillEffects::ShowSkillEffect(const ServerBattleData::ShowSkillEffectD
         }
         if (node != nullptr)
         {
-            isAwaited ? Add(*living, id, *item, *node) : PoolManager::GetInstance().Store(node);
+            if (isAwaited)
+            {
+                Add(*living, id, *item, *node);
+            }
+            else
+            {
+                PoolManager::GetInstance().Store(node);
+            }
         }
     };
     PoolManager::GetInstance().InstantiateTemplate(arrived, item->ParticleURL, place, rotation);

@@ -34,7 +34,14 @@ protected:
         server.SetFaults(faults[Draw(std::size(faults))]);
         if (Draw(6) == 0)
         {
-            Draw(2) == 0 ? server.GetConnector().Kick() : server.GetConnector().Cut();
+            if (Draw(2) == 0)
+            {
+                server.GetConnector().Kick();
+            }
+            else
+            {
+                server.GetConnector().Cut();
+            }
         }
     }
 

@@ -27,7 +27,10 @@ FreshPhone::FreshPhone()
     {
         questions.push_back(question.text);
         const bool isYes = answers.empty() || answers.front();
-        answers.empty() ? void() : answers.pop_front();
+        if (!answers.empty())
+        {
+            answers.pop_front();
+        }
         answer(isYes);
     };
 }

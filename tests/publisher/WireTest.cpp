@@ -51,7 +51,14 @@ TEST_F(PublisherWire, FormsAreSignedAsOrdinaryToolsDoIt)
               "&hash=0604e6eea094797bc4601d10e11032a5");
     EXPECT_EQ(Url::WriteForm(Signature::SignRecord()),
               "uid=u1&gamecode=vdn&ostype=0&time=1700007200&version=8&hash=54d612f6f2f5e222c55ca2c92b553470");
-    former ? setenv("TZ", former->c_str(), 1) : unsetenv("TZ");
+    if (former)
+    {
+        setenv("TZ", former->c_str(), 1);
+    }
+    else
+    {
+        unsetenv("TZ");
+    }
     tzset();
 }
 

@@ -248,7 +248,10 @@ TEST_F(ServedBattles, AreLoadedOnceBothAreThere)
             R"({"act": 11, "report": {"0": [], "1": [[1, 3], [2, 98]]}})"); // not at the front: there is more
         EXPECT_EQ(loaded, 0);
         Tell(R"({"act": 11, "report": {"2": [[3, 98]]}})");
-        isSceneFirst ? void() : enterScene();
+        if (!isSceneFirst)
+        {
+            enterScene();
+        }
         EXPECT_EQ(loaded, 1) << isSceneFirst;
         Tell(R"({"act": 11, "report": {"2": [[4, 98]]}})");
         EXPECT_EQ(loaded, 1) << isSceneFirst;
@@ -603,7 +606,12 @@ TEST_F(ServedBattles, BeginOrLeadHomeWhateverTheServerLeavesOut)
     const auto loseEach = [&](Action lost)
     {
         link.Handle = [hear, lost](Action action, const Engine::Json& message)
-        { action == lost ? void() : hear(action, message); };
+        {
+            if (action != lost)
+            {
+                hear(action, message);
+            }
+        };
     };
     const auto seeHome = [this](const char* reason)
     {

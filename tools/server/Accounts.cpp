@@ -150,7 +150,10 @@ Accounts::Account Accounts::LogIn(const std::string& name)
     // What the game has got since then.
     for (const auto& [part, value] : start.Members())
     {
-        game.Has(part) ? void() : game.Set(part, value);
+        if (!game.Has(part))
+        {
+            game.Set(part, value);
+        }
     }
     if (isNew || isAsWritten)
     {
@@ -220,8 +223,14 @@ void Accounts::PayRevivals(const Json& game, const Json& level, const Json& coun
     for (int i = 0; i < std::min(IntOf(count), most); ++i)
     {
         const int price = TavGamePlay::Revivals::PriceOf(prices, true, i);
-        tokens >= price ? void(tokens -= price)
-                        : void(gems += TavGamePlay::Revivals::PriceOf(prices, false, i));
+        if (tokens >= price)
+        {
+            tokens -= price;
+        }
+        else
+        {
+            gems += TavGamePlay::Revivals::PriceOf(prices, false, i);
+        }
     }
     if (tokens != before)
     {
@@ -283,7 +292,10 @@ Json Accounts::EndMissionBattle(const Account& account, const Json& result)
     reply.Set("data", GiveRewards(account, level, isFirst, reply));
     if (limit > 0)
     {
-        mission["attackCount"].IsObject() ? void() : mission.Set("attackCount", Json::Object());
+        if (!mission["attackCount"].IsObject())
+        {
+            mission.Set("attackCount", Json::Object());
+        }
         mission["attackCount"].Set(Engine::ToText(id), wins);
         reply["data"].Set("attackCount", wins);
     }

@@ -22,7 +22,10 @@ void DailyCounts::Raise(const std::string& what, int id)
         today.Set(what, Json::Object());
     }
     today[what].Set(Engine::ToText(id), Get(what, id) + 1);
-    reply.Has("new_data") ? void() : reply.Set("new_data", Json::Object());
+    if (!reply.Has("new_data"))
+    {
+        reply.Set("new_data", Json::Object());
+    }
     reply["new_data"].Set("today", today);
 }
 

@@ -248,7 +248,14 @@ void GameServer::SetReply(const std::string& route, const Json& reply)
         return;
     }
     const std::lock_guard lock(mutex);
-    text.empty() ? void(replies.erase(route)) : void(replies[route] = text);
+    if (text.empty())
+    {
+        replies.erase(route);
+    }
+    else
+    {
+        replies[route] = text;
+    }
 }
 
 std::vector<Connector::Request> GameServer::TakeRequests()

@@ -191,7 +191,14 @@ HttpServer::HttpServer(Handler answering, bool withTls, std::string place, std::
             std::filesystem::remove(pattern);
             throw std::runtime_error("cannot write " + pattern);
         }
-        hasKeysOfItsOwn ? void(certificate = pattern) : std::filesystem::rename(pattern, keys);
+        if (hasKeysOfItsOwn)
+        {
+            certificate = pattern;
+        }
+        else
+        {
+            std::filesystem::rename(pattern, keys);
+        }
     }
     try
     {
@@ -249,7 +256,10 @@ void HttpServer::Close()
 {
     std::ranges::for_each(listeners, &close);
     std::error_code ignored;
-    hasKeysOfItsOwn ? std::filesystem::remove(certificate, ignored) : false;
+    if (hasKeysOfItsOwn)
+    {
+        std::filesystem::remove(certificate, ignored);
+    }
 }
 
 std::string HttpServer::GetUrl(std::string_view path) const

@@ -431,7 +431,14 @@ std::vector<Publisher::Heard> Publisher::TakeHeard()
 void Publisher::SetReply(const std::string& path, const std::string& body)
 {
     const std::lock_guard lock(mutex);
-    body.empty() ? void(replies.erase(path)) : void(replies[path] = body);
+    if (body.empty())
+    {
+        replies.erase(path);
+    }
+    else
+    {
+        replies[path] = body;
+    }
 }
 
 } // namespace Tools

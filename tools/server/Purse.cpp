@@ -47,8 +47,18 @@ void Purse::Add(int item, int count)
         return;
     }
     Json row = FindRow(game["user_item"], item);
-    row.IsNull() ? Json(game["user_item"]).Append(Json::Array({item, held})) : row.SetAt(1, held);
-    reply.Has("items") ? void() : reply.Set("items", Json::Array());
+    if (row.IsNull())
+    {
+        Json(game["user_item"]).Append(Json::Array({item, held}));
+    }
+    else
+    {
+        row.SetAt(1, held);
+    }
+    if (!reply.Has("items"))
+    {
+        reply.Set("items", Json::Array());
+    }
     reply["items"].Append(Json::Object({{"itemId", item}, {"count", held}}));
 }
 
