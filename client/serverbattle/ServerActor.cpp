@@ -91,7 +91,7 @@ void ServerActor::SetData(const Data::ActorBirthData& data)
 {
     birth = data;
     ActorId = data.ActorId;
-    _ownerUID = data.OwnerUid;
+    ownerUID = data.OwnerUid;
     survivalTime = data.SurvivalTime;
     Side = data.Camp == Playback().GetSides().MyCamp ? Client::BattleSide::Player : Client::BattleSide::Enemy;
 }
@@ -126,7 +126,7 @@ void ServerActor::Birth(const Data::ActorBirthData& data, std::shared_ptr<Client
     {
         Fighters::Of(GetBattle()).Join(*this);
     }
-    if (const auto* team = Playback().GetField().GetTeams().Find(_ownerUID))
+    if (const auto* team = Playback().GetField().GetTeams().Find(ownerUID))
     {
         GetCircling().TakePlace(team->Pos);
     }
@@ -216,7 +216,7 @@ void ServerActor::ResetActorState()
     GetAttack().Reset();
     isInstantiated = false;
     intervalTime = 0;
-    _moveTimer = 0;
+    moveTimer = 0;
     Post(Events::ACTOR_IS_BIRTH, ActorId);
 }
 
@@ -242,18 +242,18 @@ void ServerActor::StartMove(const Data::ActorMoveData& data)
 {
     const float height = GetNode().GetPosition().y;
     const Vector3 from{data.CurrentPosX, height, data.CurrentPosZ};
-    _targetPos = {data.TargetPosX, height, data.TargetPosZ};
+    targetPos = {data.TargetPosX, height, data.TargetPosZ};
     if (data.MoveTime <= 0)
     {
-        GetNode().SetPosition(_targetPos);
+        GetNode().SetPosition(targetPos);
         return;
     }
-    _speed = glm::distance(from, _targetPos) / data.MoveTime;
+    walkSpeed = glm::distance(from, targetPos) / data.MoveTime;
     GetNode().SetPosition(from);
-    GetMovement()->Move(_targetPos, _speed);
+    GetMovement()->Move(targetPos, walkSpeed);
     if (BattleTerms::Of(GetBattle()).type == BattleTypes::RPVP)
     {
-        _moveTimer = data.MoveTime;
+        moveTimer = data.MoveTime;
     }
     else
     {
@@ -265,29 +265,29 @@ void ServerActor::StartMove(const Data::ActorMoveData& data)
 Engine::Routine ServerActor::EndMove(float seconds)
 {
     co_await Engine::WaitSeconds(seconds);
-    GetMovement()->Move(_targetPos, _speed);
+    GetMovement()->Move(targetPos, walkSpeed);
 }
 
 void ServerActor::StartSimpleMove(const Data::ActorSimpleMoveData& data)
 {
     StopRoutines(moving);
     const float height = GetNode().GetPosition().y;
-    _targetPos = {data.TargetPosX, height, data.TargetPosZ};
+    targetPos = {data.TargetPosX, height, data.TargetPosZ};
     GetNode().SetPosition({data.CurrentPosX, height, data.CurrentPosZ});
-    GetMovement()->Move(_targetPos, data.Speed);
+    GetMovement()->Move(targetPos, data.Speed);
 }
 
 void ServerActor::StopMove(const Data::ActorStopMoveData& data)
 {
-    _moveTimer = 0;
+    moveTimer = 0;
     StopRoutines(moving);
-    _targetPos = {data.TargetPosX, GetNode().GetPosition().y, data.TargetPosZ};
-    GetNode().SetPosition(_targetPos);
+    targetPos = {data.TargetPosX, GetNode().GetPosition().y, data.TargetPosZ};
+    GetNode().SetPosition(targetPos);
     GetMovement()->StopMove(true);
     if (const Actor* other = Fighters::Of(GetBattle()).Find(data.TowardsId);
         other != nullptr && other != this)
     {
-        GetNode().SetRotation(GroundPlane::LookRotationForXZ(other->GetNode().GetPosition(), _targetPos));
+        GetNode().SetRotation(GroundPlane::LookRotationForXZ(other->GetNode().GetPosition(), targetPos));
     }
 }
 
@@ -335,9 +335,9 @@ void ServerActor::Step()
         return;
     }
     Actor::Step();
-    if (_moveTimer > 0 && (_moveTimer -= Engine::Time::FixedDelta) <= 0)
+    if (moveTimer > 0 && (moveTimer -= Engine::Time::FixedDelta) <= 0)
     {
-        GetMovement()->Move(_targetPos, _speed);
+        GetMovement()->Move(targetPos, walkSpeed);
     }
     if (IsTurnedOn(State::SkillAttacking))
     {
@@ -395,7 +395,7 @@ void ServerActor::RefreshPositionLocator()
     {
         return;
     }
-    if (const auto* team = Playback().GetField().GetTeams().Find(_ownerUID))
+    if (const auto* team = Playback().GetField().GetTeams().Find(ownerUID))
     {
         PlaceLocator(
             GetCircling().GetPlace(BossCircle::Of(GetBattle()).boss->GetNode().GetPosition(), team->Pos));
@@ -418,7 +418,7 @@ void ServerActor::RefreshPositionLocator()
 
 void ServerActor::AdjustActorPosition()
 {
-    const auto* const team = Playback().GetField().GetTeams().Find(_ownerUID);
+    const auto* const team = Playback().GetField().GetTeams().Find(ownerUID);
     if (!IsDead() && team != nullptr && PositionLocator && BossCircle::Of(GetBattle()).boss)
     {
         PlaceLocator(
@@ -700,7 +700,7 @@ void ServerActor::SetActorDead()
     StopSkillAttack();
     StopRoutines(moving);
     StopRoutines(attacking);
-    _moveTimer = 0;
+    moveTimer = 0;
     life.isDead = true;
     SetActorState(States::Dying);
     Tell(News::BarEnded{});
@@ -711,7 +711,7 @@ void ServerActor::SetActorDead()
     {
         SetActorState(States::Dead);
     }
-    if (ActorType != TavGamePlay::ActorType::Actor || !Services::player || _ownerUID != Services::player->UID)
+    if (ActorType != TavGamePlay::ActorType::Actor || !Services::player || ownerUID != Services::player->UID)
     {
         return;
     }

@@ -40,7 +40,7 @@ public:
     /// First cool-downs, or what the server has told of them.
     void StartUpSkills();
 
-    int OwnerUID() const { return _ownerUID; }
+    int OwnerUID() const { return ownerUID; }
     const Client::ServerBattleData::ActorBirthData& GetBirthData() const { return birth; }
     Client::ServerHero* GetServerHero() const;
     ServerBuffManager* GetServerBuffs() const;
@@ -76,10 +76,10 @@ private:
     void PlaceLocator(Engine::Vector3 place);
 
     Client::ServerBattleData::ActorBirthData birth;
-    Engine::Vector3 _targetPos{0};
-    float _speed = 0;
-    float _moveTimer = 0; // left of a timed move between players
-    int _ownerUID = 0;
+    Engine::Vector3 targetPos{0};
+    float walkSpeed = 0;
+    float moveTimer = 0; // left of a timed move between players
+    int ownerUID = 0;
 };
 
 } // namespace TavGamePlay

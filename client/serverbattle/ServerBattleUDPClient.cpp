@@ -46,14 +46,14 @@ void ServerBattleUDPClient::CreatClient(int roomId, const std::string& host, int
 {
     DisConnect();
     isOver = false;
-    _udpClient = std::make_unique<BattleLinkClient>();
+    udpClient = std::make_unique<BattleLinkClient>();
     const auto started = [this, number = ++links, roomId, secretCode, missionId]
     {
-        if (!_udpClient || links != number) // of a battle that is over already
+        if (!udpClient || links != number) // of a battle that is over already
         {
             return;
         }
-        if (!_udpClient->IsConnected())
+        if (!udpClient->IsConnected())
         {
             GiveUp();
             return;
@@ -62,12 +62,12 @@ void ServerBattleUDPClient::CreatClient(int roomId, const std::string& host, int
         Send(BattleAction::StartupConnect,
              {{"uid", uid}, {"id", roomId}, {"mid", missionId}, {"sig", Sign(uid, roomId, secretCode)}});
     };
-    _udpClient->InitClient(host, port, started);
+    udpClient->InitClient(host, port, started);
 }
 
 void ServerBattleUDPClient::DisConnect()
 {
-    if (const auto link = std::exchange(_udpClient, nullptr))
+    if (const auto link = std::exchange(udpClient, nullptr))
     {
         link->disconnect();
     }
@@ -88,28 +88,28 @@ void ServerBattleUDPClient::Send(BattleAction action,
 
 void ServerBattleUDPClient::Send(const Json& message)
 {
-    if (_udpClient)
+    if (udpClient)
     {
         if (Engine::Log::IsOn())
         {
             Engine::Log::Info("send msg: " + MaskedText(message));
         }
-        Engine::Guard("battle link", [&] { _udpClient->send(message); });
+        Engine::Guard("battle link", [&] { udpClient->send(message); });
     }
 }
 
 void ServerBattleUDPClient::CheckSilence(float seconds, bool isFighting)
 {
-    if (!_udpClient || isOver)
+    if (!udpClient || isOver)
     {
         silence = quiet = 0;
         return;
     }
     const float passed = std::min(seconds, 1.0f); // a long frame is a stay in the background
-    const int now = _udpClient->GetAwaited();
+    const int now = udpClient->GetAwaited();
     const bool isHeard = std::exchange(awaited, now) != now || now == 0;
     silence = isHeard ? 0 : silence + passed;
-    const int datagrams = _udpClient->CountHeard();
+    const int datagrams = udpClient->CountHeard();
     const bool isTold = std::exchange(heard, datagrams) != datagrams;
     quiet = isTold || !isFighting ? 0 : quiet + passed;
     if (std::max(silence, quiet) >= LongestSilence)
@@ -141,7 +141,7 @@ void ServerBattleUDPClient::HandleProtocolCallBack(int link, std::string text)
     {
         const std::lock_guard lock(mutex);
         waitingSize += text.size();
-        _buffers.push_back({link, std::move(text)});
+        buffers.push_back({link, std::move(text)});
         if (waitingSize > MostWaiting && !AsyncClient::IsFlooded.exchange(true))
         {
             Engine::Log::Warning("the battle server says more than can be heard");
@@ -155,13 +155,13 @@ void ServerBattleUDPClient::HandleBodies()
     std::vector<Body> bodies;
     {
         const std::lock_guard lock(mutex);
-        bodies.swap(_buffers);
+        bodies.swap(buffers);
         waitingSize = 0;
         AsyncClient::IsFlooded = false;
     }
     for (const Body& body : bodies)
     {
-        if (_udpClient && !isOver && _udpClient->GetNumber() == body.link) // else of a battle that is over
+        if (udpClient && !isOver && udpClient->GetNumber() == body.link) // else of a battle that is over
         {
             Engine::Guard("battle link", [&] { HandleBody(body.text); });
         }

@@ -38,7 +38,7 @@ public:
     void CreatClient(int roomId, const std::string& host, int port, const std::string& secretCode,
                      int missionId);
     void DisConnect();
-    bool HasLink() const { return _udpClient != nullptr; }
+    bool HasLink() const { return udpClient != nullptr; }
     /// {"act": …, …}; lost while there is no link.
     void Send(BattleAction action, std::initializer_list<std::pair<std::string_view, Json>> members = {});
     void Send(const Json& message);
@@ -70,9 +70,9 @@ private:
     void HandleBodies();
     void HandleBody(const std::string& text);
 
-    std::unique_ptr<BattleLinkClient> _udpClient;
+    std::unique_ptr<BattleLinkClient> udpClient;
     std::mutex mutex; // over what waits for the main thread
-    std::vector<Body> _buffers;
+    std::vector<Body> buffers;
     size_t waitingSize = 0;
     int links = 0;     // counts them
     int awaited = 0;   // the text that the server has not confirmed

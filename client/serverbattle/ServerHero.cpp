@@ -37,7 +37,7 @@ void ServerHero::ResetHeroData(const ActorBirthData& birth)
     {
         StaticConfigManager::GetInstance().GetHeroItemByItemID(birth.ItemId);
     }
-    _heroData = birth;
+    heroData = birth;
     ItemID = birth.ItemId;
     if (!isSoul)
     {
@@ -50,14 +50,14 @@ void ServerHero::ResetHeroData(const ActorBirthData& birth)
 
 float ServerHero::GetBattleValue(HeroAttributes attribute) const
 {
-    return attribute == HeroAttributes::MaxHp ? _heroData.MaxHP : Hero::GetBattleValue(attribute);
+    return attribute == HeroAttributes::MaxHp ? heroData.MaxHP : Hero::GetBattleValue(attribute);
 }
 
 void ServerHero::ConfigServerSkills()
 {
     Skills.clear();
     UsingSkills.clear();
-    for (const std::vector<float>& row : _heroData.UsingSkills)
+    for (const std::vector<float>& row : heroData.UsingSkills)
     {
         const int id = Engine::ToInt(row[0]);
         const std::shared_ptr<Skill> skill = InsertSkillBySkillId(id);

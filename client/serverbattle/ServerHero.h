@@ -18,7 +18,7 @@ public:
 
     /// It is born again; its skills stay.
     void ResetHeroData(const ActorBirthData& birth);
-    void SetMaxHP(float value) { _heroData.MaxHP = value; }
+    void SetMaxHP(float value) { heroData.MaxHP = value; }
     float GetBattleValue(HeroAttributes attribute) const override;
     /// Made, at level 1, when it has none of that id; null for one that this build doesn't know.
     std::shared_ptr<Skill> InsertSkillBySkillId(int id);
@@ -31,7 +31,7 @@ private:
     void ConfigServerSkills();
     void HandleEffects(const std::vector<std::vector<double>>& rows);
 
-    ActorBirthData _heroData;
+    ActorBirthData heroData;
 };
 
 } // namespace Client

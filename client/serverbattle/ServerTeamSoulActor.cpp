@@ -30,22 +30,22 @@ Engine::Node& ServerTeamSoulActor::GetActorPartByIndex(int) const
 
 bool ServerTeamSoulActor::IsOwn() const
 {
-    return Services::player && Services::player->UID == _teamUID;
+    return Services::player && Services::player->UID == playerUID;
 }
 
 void ServerTeamSoulActor::AwakenSoul(int teamUID)
 {
-    _teamUID = teamUID;
-    _isAwakened = true;
+    playerUID = teamUID;
+    isAwakened = true;
 }
 
 void ServerTeamSoulActor::Step()
 {
-    if (!_isAwakened)
+    if (!isAwakened)
     {
         return;
     }
-    if (const auto* team = Services::serverBattleManager->GetField().GetTeams().Find(_teamUID))
+    if (const auto* team = Services::serverBattleManager->GetField().GetTeams().Find(playerUID))
     {
         GetNode().SetPosition(team->Pos);
     }

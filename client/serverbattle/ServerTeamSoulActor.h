@@ -11,7 +11,7 @@ class ServerTeamSoulActor : public ServerActor
 public:
     void BirthSoul(const Client::ServerBattleData::ActorBirthData& data);
     void AwakenSoul(int teamUID);
-    void SleepSoul() { _isAwakened = false; }
+    void SleepSoul() { isAwakened = false; }
 
     Engine::Node& GetActorPartByIndex(int index) const override;
 
@@ -22,8 +22,8 @@ private:
     bool IsOwn() const;
     Engine::Vector3 FindTeam() const;
 
-    int _teamUID = 0;
-    bool _isAwakened = false;
+    int playerUID = 0;
+    bool isAwakened = false;
 };
 
 } // namespace TavGamePlay

@@ -93,7 +93,7 @@ TeamCentres::Order TeamCentres::ActorAroundMove(const ServerBattleData::ActorAro
     }
     if (!team->IsFingerMove)
     {
-        _moveDirection = record.Speed < 0 ? -1 : 1;
+        moveDirection = record.Speed < 0 ? -1 : 1;
     }
     const TeamMoveData before = *team;
     RefreshMoveSpeed(*team, record.Speed, boss, own.speed);
@@ -128,23 +128,23 @@ void TeamCentres::RefreshMoveSpeed(TeamMoveData& team, float serverSpeed, Vector
     constexpr float steps = BufferInterval / Engine::Time::FixedDelta;
     const Vector3 goal = GoAround(boss, {team.ServerPosX, 0, team.ServerPosZ}, steps * serverSpeed, 1);
     const float side = GroundPlane::CrossForXZ(team.Pos, goal).y;
-    const bool isAhead = (side >= 0 && _moveDirection == 1) || (side <= 0 && _moveDirection == -1);
+    const bool isAhead = (side >= 0 && moveDirection == 1) || (side <= 0 && moveDirection == -1);
     const float wanted = isAhead ? GroundPlane::AngleForXZ(team.Pos, goal) / steps : 0;
     // Back after a cut there is no finger yet.
     const float finger = std::abs(speed) > StillSpeed ? std::abs(speed) : std::abs(serverSpeed);
     team.AroundAngle = std::clamp(wanted, finger * (1 - AdjustPercent), finger * (1 + AdjustPercent)) *
-                       static_cast<float>(_moveDirection);
+                       static_cast<float>(moveDirection);
 }
 
 bool TeamCentres::Move(float angle, const Own& own)
 {
     const int direction = angle < 0 ? -1 : 1;
     TeamMoveData* const team = FindTeam(own.uid);
-    if (team == nullptr || (team->IsFingerMove && direction == _moveDirection))
+    if (team == nullptr || (team->IsFingerMove && direction == moveDirection))
     {
         return false;
     }
-    _moveDirection = direction;
+    moveDirection = direction;
     team->MoveMode = static_cast<float>(direction);
     team->Speed = team->AroundAngle = own.speed;
     team->IsMoving = team->IsFingerMove = true;
@@ -159,7 +159,7 @@ void TeamCentres::SetMoving(int uid, bool isMoving, float speed)
         team->IsMoving = isMoving;
         team->IsSliding = false;
         team->AroundAngle = team->Speed = speed;
-        team->MoveMode = static_cast<float>(_moveDirection);
+        team->MoveMode = static_cast<float>(moveDirection);
     }
 }
 
@@ -183,7 +183,7 @@ bool TeamCentres::Stop(int uid)
     {
         return false;
     }
-    _moveDirection = 0;
+    moveDirection = 0;
     team->IsMoving = team->IsSliding = team->IsFingerMove = false;
     team->AroundAngle = team->MoveMode = team->Speed = 0;
     return true;

@@ -51,7 +51,7 @@ public:
     const std::vector<std::pair<int, TeamMoveData>>& GetAll() const { return AllianceMovingState; }
 
     const TeamMoveData* Find(int uid) const;
-    int GetMoveDirection() const { return _moveDirection; }
+    int GetMoveDirection() const { return moveDirection; }
 
 private:
     TeamMoveData* FindTeam(int uid);
@@ -61,7 +61,7 @@ private:
                        bool isOwn) const;
 
     std::vector<std::pair<int, TeamMoveData>> AllianceMovingState; // by player
-    int _moveDirection = 0;                                        // of the local team: 1 clockwise, -1, or 0
+    int moveDirection = 0;                                         // of the local team: 1 clockwise, -1, or 0
 };
 
 } // namespace Client
