@@ -129,7 +129,7 @@ private:
     struct Enhancement
     {
         std::vector<double> row; // whose ids no float holds
-        int layers; // below 0: taken back before it was added
+        int layers;              // below 0: taken back before it was added
         Source source;
     };
 
