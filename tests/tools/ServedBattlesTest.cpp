@@ -81,6 +81,20 @@ TEST_F(MeetingPlayers, FightWhoCameAndNobodyElse)
     EXPECT_EQ(Json(battles.GetRoom(ben)), told[ben]["areaId"]);
 }
 
+TEST_F(MeetingPlayers, DontMeetWhoHasClosedTheGame)
+{
+    Ask(ann, "battleHandler.startTeamBattle", Duel);
+    players.erase(ann);
+    Ask(ben, "battleHandler.startTeamBattle", Duel);
+    EXPECT_EQ(invited[cid]["roleName"], Json("Ben"));
+    players.erase(ben);
+    for (const auto& work : later)
+    {
+        work();
+    }
+    EXPECT_TRUE(told.empty());
+}
+
 TEST_F(MeetingPlayers, DontWaitWhenTheyAreAlone)
 {
     players = {ann};

@@ -258,6 +258,12 @@ void ServedBattles::Leave(int uid)
     {
         battle.room->Leave(uid);
     }
+    StopWaiting(uid);
+    Forget();
+}
+
+void ServedBattles::StopWaiting(int uid)
+{
     for (Gathering& gathering : gatherings)
     {
         const auto found = std::ranges::find(gathering.teams, uid, &ServedFight::Team::uid);
@@ -268,7 +274,24 @@ void ServedBattles::Leave(int uid)
         }
     }
     std::erase_if(gatherings, [](const Gathering& gathering) { return gathering.teams.empty(); });
-    Forget();
+}
+
+/// Who has closed the game while he waited fights no battle, and nobody meets him in one.
+void ServedBattles::ForgetAbsent()
+{
+    const std::set<int> present = outside.getPlayers();
+    std::vector<int> absent;
+    for (const Gathering& gathering : gatherings)
+    {
+        for (const ServedFight::Team& team : gathering.teams)
+        {
+            if (!present.contains(team.uid))
+            {
+                absent.push_back(team.uid);
+            }
+        }
+    }
+    std::ranges::for_each(absent, [this](int uid) { StopWaiting(uid); });
 }
 
 /// Who could still come: neither in a battle nor waiting for one.
@@ -337,6 +360,7 @@ Json ServedBattles::Start(const Accounts::Account& account, const Json& level, i
         return answer(false); // he is on his way there
     }
     Leave(account.uid);
+    ForgetAbsent();
     ServedFight::Team team = GetTeam(accounts, account);
     team.camp = kind == Duel ? camp : 1;
     auto found = std::ranges::find_if(gatherings,
@@ -368,6 +392,7 @@ Json ServedBattles::Start(const Accounts::Account& account, const Json& level, i
 
 void ServedBattles::Begin(int number)
 {
+    ForgetAbsent();
     const auto found = std::ranges::find(gatherings, number, &Gathering::number);
     if (found == gatherings.end())
     {

@@ -69,6 +69,8 @@ private:
     Battle& Open(const Json& level, ServedFight fight, BattleRoom::Options options);
     void Tell(const Battle& battle, int uid) const;
     void Leave(int uid);
+    void StopWaiting(int uid);
+    void ForgetAbsent();
     void Forget();
     const Battle* FindBattle(int uid) const;
     std::set<int> GetIdle() const;
