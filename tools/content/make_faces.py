@@ -23,7 +23,8 @@ FACES = {
     "Ismar": ("Ismar", "#e08a3c", 30, 2.3, 1.98), "Corvin": ("Corvin", "#6a5f96", -26, 2.3, 1.95),
     "Roake": ("Roake", "#6fb4d6", 28, 2.3, 1.96), "Bandit": ("Bandit", "#8a6a44", -26, 2.2, 1.92),
     "BanditArcher": ("BanditArcher", "#7f8450", 26, 2.3, 1.95), "Acolyte": ("Acolyte", "#4b3a5e", -26, 2.3, 1.95),
-    "Villager": ("Villager", "#b59a63", 26, 2.2, 1.86),
+    "Villager": ("Villager", "#b59a63", 26, 2.2, 1.86), "Miller": ("Miller", "#7f93ad", 26, 2.2, 1.86),
+    "Daughter": ("Daughter", "#5f86a8", 26, 2.2, 1.84),
     "Osric": ("Osric", "#8a8f62", -28, 2.3, 1.98), "Wolf": ("Wolf", "#5f8f66", 34, 2.5, 1.14, 0.42), "Giant": ("Golem", "#8f7350", 20, 3.9, 2.75),
 }
 

@@ -15,7 +15,7 @@ from models.people import PEOPLE  # noqa: E402
 
 CONTENT = pathlib.Path(__file__).parents[2] / "content"
 # Of those that come in numbers; the others are worth the best.
-SHADERS = {"Wolf": "Lv3", "Bandit": "Lv2", "BanditArcher": "Lv2", "Acolyte": "Lv1", "Villager": "Lv1"}
+SHADERS = {"Wolf": "Lv3", "Bandit": "Lv2", "BanditArcher": "Lv2", "Acolyte": "Lv1", "Villager": "Lv1", "Miller": "Lv1", "Daughter": "Lv1"}
 
 
 def plain(value):

@@ -186,7 +186,7 @@ def interface():
     red = node("Red", 0, 0, [sprite("white", 2400, 1300, 0, color=[0.35, 0.03, 0, 0.5])], active=False)
     hint = air_line("LanternHint", 380, "#plot_mill_lantern", active=False)  # a line of the air would go before the player has done it
     return {"name": "interface", "layer": LAYER, "scale": [2 / 1080] * 3, "components": [part("Panel", depth=6)],
-            "children": [face("StrangerFace", "Acolyte", -780), face("DaughterFace", "Talia", 780), red, hint]}
+            "children": [face("StrangerFace", "Acolyte", -780), face("DaughterFace", "Daughter", 780), red, hint]}
 
 
 def point(name, item, actor, at, turn, **more):

@@ -8,6 +8,7 @@ local View = require("ui.View")
 
 local WITHOUT_STARS = 50 -- so much higher is the outcome
 local LOST = 3 -- of BattleStatus; a lesson is neither lost nor won
+local VICTORY, DEFEAT = 2101, 2102 -- sounds: not the panel's row names one, since only the result tells which
 
 local function starsOf(level)
     local battle = TavDaemon.Daemon.BattleManager
@@ -34,6 +35,7 @@ return function(describe, goOn)
         local told, level = describe(parameters), TavDaemon.Daemon.BattleManager.CurrentMapLevelItem
         local isLost = TavDaemon.Daemon.BattleManagerClient:GetBattleStatus() == LOST
         local isWon = told.isMeasured or told.isWon or told.isWon == nil and not isLost
+        TavDaemon.Daemon.Audio:PlayAudioById(isWon and VICTORY or DEFEAT, false, 1, false)
         view:Show("Won", isWon)
         view:Show("Glow", isWon)
         view:Show("Lost", not isWon)

@@ -4,6 +4,7 @@ from .shapes import Model
 
 DARK, LEATHER, WOOD, STEEL = (0.16, 0.15, 0.2), (0.42, 0.27, 0.17), (0.45, 0.31, 0.19), (0.72, 0.76, 0.82)
 GOLD, SILVER, BONE = (0.88, 0.68, 0.26), (0.75, 0.78, 0.85), (0.9, 0.87, 0.78)
+FLOUR = (0.94, 0.92, 0.86)
 
 # How the arms are held with each weapon; the hand turns back what arm and forearm have tilted.
 LIFTED = {"blades": {"R": 75, "L": 75}, "staff": {"R": 165}, "bow": {"L": 165}}
@@ -206,6 +207,57 @@ class Person:
                 for bone, keys in moves.items()}
 
 
+class Miller(Person):
+    """Broad, and white with flour from his cap to his apron; with the shovel that he turns grain with."""
+
+    def dress(self, model):
+        super().dress(model)
+        waist = {"Hips": 0.5, "Spine": 0.5}
+        model.tube([((0, 0.84, 0.02), 0.2, 0.17, "Hips"), ((0, 0.98, 0.045), 0.225, 0.2, waist), ((0, 1.12, 0.045), 0.225, 0.195, waist),
+                    ((0, 1.27, 0.02), 0.2, 0.15, "Spine")], self.cloth, 8)
+        model.block((0, 1.23, 0.195), (0.24, 0.3, 0.03), FLOUR, "Spine", (-14, 0, 0), 0.85)
+        model.tube([((0, 1.03, 0.045), 0.235, 0.21, waist), ((0, 1.07, 0.045), 0.235, 0.21, waist)], FLOUR, 8)
+        model.block((0, 0.83, 0.235), (0.36, 0.46, 0.03), FLOUR, "Hips", (-4, 0, 0), 0.85)
+
+    def make_head(self, model):
+        super().make_head(model)
+        model.block((0, 1.545, 0.122), (0.13, 0.03, 0.03), self.hair, "Head")
+        model.block((0, 1.49, 0.09), (0.14, 0.08, 0.08), self.hair, "Head", taper=1.2)
+        model.tube([((0, 1.645, 0.01), 0.13, 0.145, "Head"), ((0, 1.69, 0.01), 0.13, 0.145, "Head")], FLOUR, 8)
+        model.tube([((0, 1.68, 0.01), 0.13, 0.145, "Head"), ((0, 1.715, 0.01), 0.17, 0.18, "Head"), ((0, 1.745, 0.01), 0.12, 0.13, "Head"), ((0, 1.745, 0.01), 0, 0, "Head")],
+                   FLOUR, 8)
+
+    def arm(self, model):
+        x, y, z = (part + move for part, move in zip(model.bones["HandR"][1], (0, -0.03, 0.01)))
+        model.tube([((x, y - 0.78, z), 0.018, 0.018, "HandR"), ((x, y + 0.62, z), 0.02, 0.02, "HandR")], WOOD, 6)
+        model.block((x, y + 0.78, z), (0.25, 0.36, 0.03), BONE, "HandR", taper=0.85)
+        for side in (-1, 1):
+            model.block((x + side * 0.125, y + 0.76, z + 0.025), (0.02, 0.32, 0.06), WOOD, "HandR")
+
+
+class Daughter(Person):
+    """In a long dress, with two plaits, and a lantern on a stick."""
+
+    def dress(self, model):
+        super().dress(model)
+        model.block((0, 0.755, 0.205), (0.24, 0.42, 0.03), FLOUR, "Hips", (-13, 0, 0), 0.75)
+
+    def make_head(self, model):
+        super().make_head(model)
+        for side in (-1, 1):
+            model.tube([((side * 0.1, 1.62, -0.03), 0.035, 0.04, "Head"), ((side * 0.125, 1.5, 0.03), 0.04, 0.04, "Head"),
+                        ((side * 0.125, 1.38, 0.1), 0.032, 0.032, "Head")], self.hair, 6)
+            model.block((side * 0.125, 1.37, 0.105), (0.06, 0.03, 0.06), self.trim, "Head")
+            model.tube([((side * 0.125, 1.36, 0.105), 0.03, 0.03, "Head"), ((side * 0.125, 1.3, 0.115), 0, 0, "Head")], self.hair, 6)
+
+    def arm(self, model):
+        x, y, z = (part + move for part, move in zip(model.bones["HandR"][1], (0, -0.03, 0.01)))
+        model.tube([((x, y - 0.78, z), 0.016, 0.016, "HandR"), ((x, y + 0.84, z), 0.016, 0.016, "HandR")], WOOD, 6)
+        model.block((x, y + 0.83, z + 0.08), (0.022, 0.022, 0.2), WOOD, "HandR")
+        model.block((x, y + 0.66, z + 0.16), (0.1, 0.15, 0.1), self.glow, "HandR")
+        model.tube([((x, y + 0.73, z + 0.16), 0.085, 0.085, "HandR"), ((x, y + 0.83, z + 0.16), 0, 0, "HandR")], DARK, 4)
+
+
 PEOPLE = {
     "Bryn": Person(31, "blades", (0.78, 0.55, 0.38), (0.66, 0.15, 0.13), (0.9, 0.72, 0.4), hair=(0.2, 0.12, 0.08)),
     "Talia": Person(32, "staff", (0.45, 0.29, 0.2), (0.88, 0.86, 0.78), (0.28, 0.6, 0.42), hood=(0.16, 0.3, 0.33),
@@ -226,4 +278,7 @@ PEOPLE = {
                       robe=True, glow=(0.8, 0.3, 0.9)),
     "Villager": Person(44, "staff", (0.84, 0.64, 0.5), (0.86, 0.78, 0.6), (0.56, 0.42, 0.28), hair=(0.62, 0.6, 0.58),
                        glow=(0.5, 0.36, 0.22), height=0.94),
+    "Miller": Miller(45, "staff", (0.87, 0.64, 0.52), (0.42, 0.47, 0.56), (0.72, 0.7, 0.66), hair=(0.6, 0.57, 0.53), height=0.94),
+    "Daughter": Daughter(46, "staff", (0.93, 0.73, 0.6), (0.3, 0.44, 0.62), (0.78, 0.3, 0.24), hair=(0.85, 0.6, 0.27), robe=True,
+                         glow=(1, 0.85, 0.45), height=0.94),
 }
