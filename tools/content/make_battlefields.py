@@ -288,9 +288,10 @@ def make_scene(name, where, sky, angles, sun, ambient, fog, picture):
                   # A lamp outshines what the moon casts: there shadows are round, under the feet.
                   "bloomIntensity": 0.4, **({"planarShadowMode": "ForceBlob"} if lamp else {}), **picture}]},
              make_falling(*PLACES[where]["falling"], 45 if not middle else 0),
-             {"name": "Scene_Audio", "components": [
-                 {"type": "Engine.AudioSource", "clip": f"sounds/Air/{where}{sky}.wav", "loop": True, "playOnAwake": False}]},
              {"name": "camera_cutscenes", "position": [0, 11, -12], "rotation": [24, 0, 0]}]
+    air = f"sounds/Air/{where}{sky}.wav"
+    if (CONTENT / air).exists():
+        nodes.append({"name": "Scene_Audio", "components": [{"type": "Engine.AudioSource", "clip": air, "loop": True, "playOnAwake": False}]})
     rows = ",\n  ".join(json.dumps(node) for node in nodes)
     (CONTENT / f"scenes/{name}.json").write_text(f'{{"nodes": [\n  {rows}\n]}}\n')
 
