@@ -280,7 +280,7 @@ struct LiveContent
                 ? void()
                 : std::filesystem::copy(entry, live / entry.path().filename(), options);
         }
-        std::filesystem::copy(packed / list, live / list, options); // the server waits for it
+        EXPECT_TRUE(Files::Copy(packed / list, live / list)); // the server waits for it, and reads it at once
     }
     Testing::TemporaryFolder folder;
     const std::filesystem::path live = folder / "live";
@@ -305,9 +305,9 @@ TEST_F(LiveUpdate, ReachesWhoeverLogsOut)
     EXPECT_FALSE(IsUpdated());
     Put(NextContent::GetPacked());
     connection->LogoutGame();
-    // The old scripts still run when the new version is already written down.
     const auto& scripts = CoreBindLua::GetInstance();
-    ASSERT_TRUE(StepUntil([&] { return IsUpdated() && scripts.IsLuaStartupSuccess; }));
+    ASSERT_TRUE(StepUntil([&] { return ContentVersion::Resources == 3111 && scripts.IsLuaStartupSuccess; }));
+    EXPECT_TRUE(IsUpdated());
     EnterHome();
     EXPECT_FALSE(HasLogged("ShowPanelByName")); // new scripts get new panels
 }
