@@ -5,12 +5,14 @@ local battle, client = TavDaemon.Daemon.BattleManager, TavDaemon.Daemon.BattleMa
 local bus = TavNotification.NotificationCenter.GetInstance()
 local isPlayed, isTold = os.getenv("PLAYER") == "somebody", os.getenv("TRACE") == "True"
 local left, seed, strength = tonumber(os.getenv("FIGHTS")), 1, 0
+local wanted = tonumber(os.getenv("WANTED")) -- how strong the team is at least
 local frames, since, isFighting, isEnding = 0, 0, false, false
 
 local REACTION = 0.4 -- seconds
 local OWN, ENEMY = 2, 1 -- whom a skill is for
 local INTERRUPT, STEP_ASIDE = 1, 2 -- what a cast asks for
 local CASTING = 128 -- of what a fighter may be doing at once
+local MOST_LEVELS = 30 -- that a team is raised by
 
 local function tell(...)
     if isTold then
@@ -18,17 +20,12 @@ local function tell(...)
     end
 end
 
--- The account's heroes with the attributes that the client makes of them.
-local function enter()
-    local game = json.decode(Engine.Resources.Load("server/enterGame").text)
-    game.user_hero = json.decode(os.getenv("TEAM"))
-    game.user_formation.d1.heros = {}
-    game.user_artifact, game.user_stone, game.user_suit, game.user_hero_support = nil, nil, nil, nil
-    game.user_handbook, game.user_alliance = nil, nil
-    game.extra_data.artifactFormation, game.extra_data.suitInfo = nil, nil
-    local data, heroes = DataCenterManager.GetInstance(), InstanceDataManager.GetInstance()
-    data:InitGameData(Engine.Json.Parse(json.encode(game)))
-    for i, record in ipairs(game.user_hero) do
+-- What the client makes of the heroes: their attributes, and how strong they are together. One whom it knows keeps his level.
+local function measure(records)
+    local heroes, sum = InstanceDataManager.GetInstance(), 0
+    for _, record in ipairs(records) do
+        record.cid = record.cid + #records
+        heroes:UpdateHeroData(record)
         local hero = heroes:GetHeroByInstanceID(record.cid)
         hero:RefreshHeroAttributes()
         hero:RefreshFutureAttributes()
@@ -36,25 +33,36 @@ local function enter()
             record.attrs[k + 1] = hero.Attributes[k]
         end
         record.battlePoint = hero.FutureBattlePoint
-        strength = strength + record.battlePoint
+        sum = sum + record.battlePoint
+    end
+    return sum
+end
+
+-- With the account's heroes, who are so many levels higher as they lack strength.
+local function enter()
+    local game = json.decode(Engine.Resources.Load("server/enterGame").text)
+    game.user_hero = json.decode(os.getenv("TEAM"))
+    game.user_formation.d1.heros = {}
+    game.user_artifact, game.user_stone, game.user_suit, game.user_hero_support = nil, nil, nil, nil
+    game.user_handbook, game.user_alliance = nil, nil
+    game.extra_data.artifactFormation, game.extra_data.suitInfo = nil, nil
+    local data = DataCenterManager.GetInstance()
+    data:InitGameData(Engine.Json.Parse(json.encode(game)))
+    strength = measure(game.user_hero)
+    for _ = 1, MOST_LEVELS do
+        if strength < wanted then
+            for _, record in ipairs(game.user_hero) do
+                record.level = record.level + 1
+            end
+            strength = measure(game.user_hero)
+        end
+    end
+    for i, record in ipairs(game.user_hero) do
         game.user_formation.d1.heros[i] = record.cid
     end
     data:InitGameData(Engine.Json.Parse(json.encode(game)))
     TavDaemon.AsyncLoadSceneManager.Instance:AsyncLoadScene("MainScene")
 end
-
-local function finish()
-    if not isFighting then
-        return
-    end
-    isFighting, since, left = false, frames, left - 1
-    local isWon = client:GetBattleStatus() == 2
-    local stars = isWon and require("ui.Account").CountStars(battle:GetBattleStarLevel(false)) or 0
-    print(table.concat({ "FIGHT", isWon and 1 or 0, stars, battle.BattleUsedTime, strength }, "\t"))
-end
-bus:AddEventHandler("battle_is_end", function()
-    isEnding = true -- the star for winning comes right after this
-end)
 
 local function living(team)
     local found = {}
@@ -65,6 +73,38 @@ local function living(team)
     end
     return found
 end
+
+-- Some levels are neither won nor lost: a lesson has its tasks, and whoever is only measured shall last.
+local JUDGES = {
+    [TavGamePlay.MapLevelTypes.Map_Teach] = function()
+        for id, task in pairs(client.TaskData) do
+            if client.TaskValue[id] < task.Count then
+                return false
+            end
+        end
+        return true
+    end,
+    [TavGamePlay.MapLevelTypes.Map_World_Boss] = function()
+        return #living(battle.PlayerTeam) > 0 and #living(battle:EnemyTeam()) > 0
+    end,
+}
+
+local function finish()
+    if not isFighting then
+        return
+    end
+    isFighting, since, left = false, frames, left - 1
+    local judge = JUDGES[battle.CurrentMapLevelItem.MapType]
+    local isWon = client:GetBattleStatus() == 2
+    if judge then
+        isWon = judge()
+    end
+    local stars = isWon and require("ui.Account").CountStars(battle:GetBattleStarLevel(false)) or 0
+    print(table.concat({ "FIGHT", isWon and 1 or 0, stars, battle.BattleUsedTime, strength }, "\t"))
+end
+bus:AddEventHandler("battle_is_end", function()
+    isEnding = true -- the star for winning comes right after this
+end)
 
 local function health(actor)
     return actor.Hero.HP / actor.Hero.MaxHP
@@ -100,7 +140,7 @@ local acted, walked, hasSingers = 0, nil, false
 -- Whether anybody waits in the level whom one has to interrupt.
 local function lookAhead(level)
     local records = StaticConfigManager.GetInstance()
-    for _, wave in ipairs(level.EnemyIds) do
+    for _, wave in ipairs(level.EnemyIds or {}) do -- nobody's where other heroes wait
         for _, id in ipairs(wave) do
             for _, skill in ipairs(records:GetMapEnemyItemByItemID(id).Skills) do
                 hasSingers = hasSingers or records:GetSkillItemByItemID(skill[1]).CanBeInterrupt

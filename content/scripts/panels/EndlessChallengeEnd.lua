@@ -2,7 +2,8 @@
 local Say = require("ui.View").Say
 
 return require("ui.TrialEnd")(function(parameters)
-    return { isWon = parameters[1] }
+    local level = TavDaemon.Daemon.BattleManager.CurrentMapLevelItem
+    return { Say("trial_step", level.EndlessChallengeCeil), isWon = parameters[1] }
 end, function(level, parameters)
     if parameters[1] then
         return Say("trial_nextStep"), function()

@@ -4,11 +4,14 @@ local Chapters = require("ui.Chapters")
 local Enemies = require("ui.Enemies")
 local Known = require("ui.Known")
 local Pay = require("ui.Pay")
+local Plots = require("ui.Plots")
 local StarChests = require("ui.StarChests")
 local Trials = require("ui.Trials")
 local View = require("ui.View")
 
 local LevelMapPanel = { IsOfAccount = true }
+
+local STORY_PLACE = Vector3(190, 170, 0) -- from its level's mark
 
 local function chapterOf(number)
     return Chapters.All()[number]
@@ -158,6 +161,33 @@ local function showChests(view)
     end
 end
 
+-- What only tells something waits beside the level after which its time has come, and beats until it was seen.
+local function showStory(view, levels)
+    local node = view:Node("Map"):Find("Story") or view:Node("Map/Node"):Clone(view:Node("Map"))
+    node.name = "Story"
+    node:SetActive(false)
+    for number, level in ipairs(levels) do
+        local id = level <= Account.Progress() and Plots.After(level)
+        if id then
+            local card, mark = View.Of(node, view.panel), view:Node("Map/Levels/" .. number)
+            node.localPosition = mark.localPosition + STORY_PLACE
+            node.localScale = Vector3(0.8, 0.8, 0.8)
+            node:SetActive(true)
+            for _, part in ipairs({ "Number", "Lock", "Stars" }) do
+                card:Show(part, false)
+            end
+            card:Text("Name", StaticConfigManager.GetInstance():GetMapLevelItemByItemID(id).Name)
+            card:Picture("Face", "Png/Skills/Morning.png")
+            card:Node("Face").localScale = Vector3(0.68, 0.68, 1) -- it is square
+            card:Show("Next", not Trials.IsDone(id))
+            local story = node:GetComponent(ChapterNodeBehaviour)
+            story.SceneId = id
+            story.Type = ChapterNodeType.Normal
+            return story
+        end
+    end
+end
+
 -- Gives back the mark of the last level that is open: the next to be won.
 local function turnTo(view, number)
     local chapters, open, latest = Chapters.All(), {}, nil
@@ -197,6 +227,7 @@ local function turnTo(view, number)
     for i = #chapter.NormalLevel + 1, marks.childCount do
         marks:Find(tostring(i)):SetActive(false)
     end
+    open[#open + 1] = showStory(view, chapter.NormalLevel)
     view.map.Nodes = open
     view.map:Init()
     showChests(view)
@@ -241,6 +272,11 @@ function LevelMapPanel.OnShow(view)
         view.chapter = current()
         if before and before < view.chapter then
             UIManager.ShowTipPanel("TextTipsPanel", { View.Say("level_chapterWon", chapterOf(before).Name, chapterOf(view.chapter).Name) })
+        end
+        local story = Plots.After(view.progress)
+        if story and not Trials.IsDone(story) then
+            local name = StaticConfigManager.GetInstance():GetMapLevelItemByItemID(story).Name
+            UIManager.ShowTipPanel("TextTipsPanel", { View.Say("level_story", name) })
         end
         local levels = chapterOf(view.chapter).NormalLevel
         if levels[#levels] <= Account.Progress() then

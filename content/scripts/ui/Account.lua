@@ -76,7 +76,8 @@ end
 -- What keeps the player out of a level, as a text; nothing when it is open.
 function Account.Obstacle(level)
     local Say = require("ui.View").Say
-    for _, before in ipairs(level.PreLevelID or {}) do
+    local told = require("ui.Plots").Before(level.ItemID)
+    for _, before in ipairs(told and { told } or level.PreLevelID or {}) do
         if before > Account.Progress() then
             return Say("level_lockedTip", StaticConfigManager.GetInstance():GetMapLevelItemByItemID(before).Name)
         end
@@ -85,7 +86,7 @@ function Account.Obstacle(level)
         return Say("level_alone")
     end
     local chapter = require("ui.Chapters").Of(level.ItemID)
-    local needed = math.max(level.UnlockLevel, chapter and chapter.UnlockLevel or 0)
+    local needed = math.max(require("ui.Opening")(level), chapter and chapter.UnlockLevel or 0)
     if needed > Account.Player().Level then
         return Say("level_lockedLevelTip", needed)
     end

@@ -103,6 +103,7 @@ function Battle.Start(level, module)
         TavDaemon.LevelFinishedLoading.ShowingPanelName = "LevelMapPanel"
     end
     if level.MapType == kinds.None then
+        Trials.Claim(level) -- it pays nothing, but the map knows that it was seen
         battle.CurrentBattleType = TavGamePlay.BattleTypes.PLOT
         TavDaemon.AsyncLoadSceneManager.Instance:AsyncLoadScene(level.ItemID)
         return

@@ -1,6 +1,9 @@
 -- What the plots of a scene hear of: that it is there, that the battle in it begins, and that it is won.
 local Plots = {}
 
+-- Scenes that only tell something, and the level after which their time has come.
+local AFTER = { [30001] = 10002 }
+
 local bus = TavNotification.NotificationCenter.GetInstance()
 local types, states = TavGamePlay.BattleTypes, TavGamePlay.BattleStates
 
@@ -8,6 +11,18 @@ local function post(name, values)
     local arguments = TavNotification.TavEventArgs()
     arguments.Data = values
     bus:PostNotification(name, nil, arguments)
+end
+
+function Plots.Before(scene)
+    return AFTER[scene]
+end
+
+function Plots.After(level)
+    for scene, before in pairs(AFTER) do
+        if before == level then
+            return scene
+        end
+    end
 end
 
 -- Once, when the team sets out. A fight that is repeated has no plots any more.

@@ -25,7 +25,7 @@ function Trials.Describe(items)
     return table.concat(parts, ", ")
 end
 
--- After a win: `show` gets what came of it for the panel, unless the level has paid already or nobody is there who pays.
+-- After a win: `show` gets what came of it for the panel, if there is one, unless the level has paid already or nobody is there who pays.
 function Trials.Claim(level, view, show)
     if not level or not Trials.Pay(level.ItemID) or not NetWorkConnection.HasServer() then
         return
@@ -33,7 +33,7 @@ function Trials.Claim(level, view, show)
     TavDaemon.Daemon.NetWorkConnection:Request("connector.missionHandler.endTrial", { missionId = level.ItemID }, function(isDone, answer)
         if isDone then
             DataCenterManager.GetInstance():UpdateUserDataByKey("trials&&" .. level.ItemID, 1)
-            if IsAlive(view.node) then
+            if view and IsAlive(view.node) then
                 show(answer.items)
             end
         end
