@@ -140,7 +140,8 @@ local acted, walked, hasSingers = 0, nil, false
 -- Whether anybody waits in the level whom one has to interrupt.
 local function lookAhead(level)
     local records = StaticConfigManager.GetInstance()
-    for _, wave in ipairs(level.EnemyIds or {}) do -- nobody's where other heroes wait
+    hasSingers = not level.EnemyIds -- but other heroes
+    for _, wave in ipairs(level.EnemyIds or {}) do
         for _, id in ipairs(wave) do
             for _, skill in ipairs(records:GetMapEnemyItemByItemID(id).Skills) do
                 hasSingers = hasSingers or records:GetSkillItemByItemID(skill[1]).CanBeInterrupt
@@ -255,7 +256,7 @@ EachFrame:Add(function()
         if isFighting and (isPlayed or isTold) and client.CurrentState == TavGamePlay.BattleStates.CheckPointBattle then
             play()
         end
-        if isFighting and (isEnding or frames - since > 8000) then
+        if isFighting and (isEnding and battle.BattleUsedTime > 0 or frames - since > 8000) then -- some end twice
             finish()
         end
         isEnding = false

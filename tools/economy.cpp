@@ -30,6 +30,7 @@ constexpr int FirstFight = 200; // seconds with its story, the way there and the
 constexpr int Fight = 110;
 constexpr int AllStars = 7;
 constexpr int Team = 5;
+constexpr int StrengthOfLevel = 250; // a team's, for each level of the player after the campaign
 
 /// How somebody spends what he wins.
 struct Habit
@@ -137,6 +138,14 @@ private:
         return IntOf(accounts.FindRow("map_base", level)["battlePointParameters"].At(0));
     }
 
+    /// How strong his team is: as the last level wants it, and later as his own level lets it grow.
+    int Reach() const
+    {
+        constexpr int lastLevel = 11;
+        const int level = IntOf(accounts.Get(uid).data["game"]["player_info"]["level"]);
+        return Strength(Progress()) + StrengthOfLevel * std::max(level - lastLevel, 0);
+    }
+
     std::vector<int> Campaign() const
     {
         std::vector<int> levels;
@@ -205,7 +214,7 @@ private:
         for (const auto& [id, items] : accounts.Read("trials.json").Members())
         {
             const int level = Engine::ParseInt(id).value_or(0);
-            if (!done.Has(id) && Strength(level) <= Strength(Progress()))
+            if (!done.Has(id) && Strength(level) <= Reach())
             {
                 Tell("connector.missionHandler.endTrial", Json::Object({{"missionId", level}}));
                 Spend(FirstFight);

@@ -16,7 +16,9 @@ end
 function Lesson.GoOn()
     local battle = TavDaemon.Daemon.BattleManagerClient
     local section = battle:GetCurrentBattleSection()
-    if section ~= left and battle:EnemyAllDead() and not battle:PlayerTeamAllDead() then
+    if not battle:EnemyAllDead() then
+        left = nil -- somebody fell, and it has begun anew
+    elseif section ~= left and not battle:PlayerTeamAllDead() then
         left = section
         battle:TeacherModeSetPlayerToNextBattle()
     end
