@@ -42,7 +42,7 @@ def save(path, width, height, pixels):
 
 def header_button(name, x, icon, title):
     return node(name, x, 0, [sprite("button", 300, 84, 11, "Sliced", Color.STEADY, **edges(right=330)), part("TouchBox"), part("ButtonColor")],
-                [node("Icon", -112, 2, [sprite(icon, 48, 48, 12)]),
+                [node("Icon", -112, 2, [sprite(icon, 48, 48, 12)]), node("News", 142, 34, [sprite("ping_red", 40, 40, 14)], active=False),
                  text("Label", 24, 2, title, size=Size.SMALL, depth=13, width=210, height=60, overflow="ShrinkContent")])
 
 

@@ -73,7 +73,8 @@ local function showTrials(place)
             local level = StaticConfigManager.GetInstance():GetMapLevelItemByItemID(id)
             local problem = Account.Obstacle(level)
             card:Show("Done", Trials.IsDone(id))
-            card:Text("Problem", problem or Pay.IsOverToday(level) and View.Say("trial_tomorrow") or "")
+            local isDaily = Pay.IsDaily(level) and View.Say(Pay.IsOverToday(level) and "trial_tomorrow" or "trial_daily")
+            card:Text("Problem", problem or isDaily or "")
             showPay(card, not problem and Pay.Of(level) or {})
             card:Get("Frame/Picture", Picture).alpha = problem and 0.35 or 1
             if problem then
@@ -231,6 +232,7 @@ local function turnTo(view, number)
     view.map.Nodes = open
     view.map:Init()
     showChests(view)
+    view:Show("Header/List/News", Pay.IsAnyCartLeft())
     return latest
 end
 

@@ -26,7 +26,7 @@ local function refresh(view)
     view:Picture("Player/Avatar/Picture", avatar)
     view:Get("Player/Experience", ProgressBar).value = player.XP / math.max(needOf(player) or 1, 1)
     view:Show("Dock/Heroes/News", require("ui.Raising").IsPossible())
-    view:Show("Adventure/News", require("ui.StarChests").IsAnyReady())
+    view:Show("Adventure/News", require("ui.StarChests").IsAnyReady() or require("ui.Pay").IsAnyCartLeft())
     view:Show("Dock/Recruit/News", player.Diamonds >= TavAux.GlobalSetting.GetValueByName("recruitPrice"))
 end
 

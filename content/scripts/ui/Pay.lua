@@ -4,6 +4,8 @@ local Today = require("ui.Today")
 
 local Pay = {}
 
+local ID_COLUMN = 0
+
 -- Lists in one, in which each item stands once.
 function Pay.Sum(...)
     local items, places = {}, {}
@@ -37,10 +39,26 @@ local function cartOf(level)
     end
 end
 
+function Pay.IsDaily(level)
+    return cartOf(level) ~= nil
+end
+
 -- Carts pay each day anew, until they have been won so often.
 function Pay.IsOverToday(level)
     local cart = cartOf(level)
     return cart ~= nil and Today.Count("paid", cart.Type) >= TavAux.GlobalSetting.GetValueByName("resMissionDailyCount" .. cart.Type)
+end
+
+-- One that pays today, and that the player may go to.
+function Pay.IsAnyCartLeft()
+    local records = StaticConfigManager.GetInstance()
+    for _, id in ipairs(BinLoader.Instance:GetIdsByConfigTableIndex(Configs.MapResources, ID_COLUMN)) do
+        local level = records:GetMapLevelItemByItemID(id)
+        if level and not Pay.IsOverToday(level) and not Account.Obstacle(level) then
+            return true
+        end
+    end
+    return false
 end
 
 -- Of the next win: the first one brings more than others.

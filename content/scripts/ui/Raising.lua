@@ -178,7 +178,7 @@ function Raising.Go(hero, way, done)
         return
     end
     if not way.isReady then
-        UIManager.ShowTipPanel(way.obstacle and "TextTipsPanel" or "ItemGetWayPanel", { way.obstacle or way.missing })
+        UIManager.ShowTipPanel(way.missing and "ItemGetWayPanel" or "TextTipsPanel", { way.missing or way.obstacle })
         return
     end
     Order.Send("heroHandler." .. way.route, way.order, function(answer)

@@ -9,6 +9,7 @@ local Shop = {}
 Shop.ENERGY = 6 -- the ware that gives energy
 
 local COINS = 1
+local SHARD = 4 -- of the types of items
 local ID_COLUMN = 0
 
 -- All that stands in the table, in its order.
@@ -33,10 +34,25 @@ function Shop.Price(ware)
     return ware.Discount > 0 and math.floor(ware.Price * ware.Discount + 0.5) or ware.Price
 end
 
--- What keeps the player from a ware, however much he has: some wait for a level, some are sold only so often a day.
+-- Shards of a hero who isn't there yet are of no use.
+local function isForNobody(id)
+    if StaticConfigManager.GetInstance():GetItemItemByItemID(id).Type ~= SHARD then
+        return false
+    end
+    for _, hero in ipairs(Account.Heroes()) do
+        if hero.CharacterItem.PieceId == id then
+            return false
+        end
+    end
+    return true
+end
+
+-- What keeps the player from a ware, however much he has: some wait for a level or a hero, some are sold only so often a day.
 function Shop.Obstacle(ware)
     if ware.RequireLevel > Account.Player().Level then
         return View.Say("raise_fromLevel", ware.RequireLevel)
+    elseif isForNobody(ware.ShopItemID) then
+        return View.Say("shop_noHero")
     elseif ware.BuyCount > 0 and Today.Count("bought", ware.ItemID) >= ware.BuyCount then
         return View.Say("shop_tomorrow")
     end
