@@ -274,7 +274,10 @@ void AudioSource::ReturnToMixer()
         {
             alSourcef(source->voice, AL_SEC_OFFSET, former.time);
         }
-        former.isPaused ? source->Pause() : void();
+        if (former.isPaused)
+        {
+            source->Pause();
+        }
     }
 }
 

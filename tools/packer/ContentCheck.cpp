@@ -307,7 +307,10 @@ void ContentCheck::CheckShaders(const std::vector<std::string>& lines) const
         {
             for (Shader::Pass& pass : sub.passes)
             {
-                Display::IsOpen() ? void(shader->GetProgram(pass, plain)) : void();
+                if (Display::IsOpen())
+                {
+                    shader->GetProgram(pass, plain);
+                }
             }
         }
     }

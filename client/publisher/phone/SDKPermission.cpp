@@ -145,7 +145,14 @@ void SDKPermission::AskPermissionFromNative(const std::string& a_result)
 
 void SDKPermission::OnMessage2(bool isYes)
 {
-    isYes ? AskPhone() : Finish(PermissionResult::DENY);
+    if (isYes)
+    {
+        AskPhone();
+    }
+    else
+    {
+        Finish(PermissionResult::DENY);
+    }
 }
 
 void SDKPermission::Finish(PermissionResult result)

@@ -105,7 +105,14 @@ void PluginStandIn::Forget()
 
 void PluginStandIn::Ask(const Question& question, Answer answer)
 {
-    ask ? ask(question, std::move(answer)) : AskPlayer(question, answer);
+    if (ask)
+    {
+        ask(question, std::move(answer));
+    }
+    else
+    {
+        AskPlayer(question, answer);
+    }
 }
 
 Value PluginStandIn::PlayProxy(const std::string& method, const Value::List& arguments)

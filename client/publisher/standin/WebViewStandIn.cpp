@@ -72,7 +72,14 @@ void WebViewStandIn::KeepCookies(const std::string& url, const Engine::HttpReply
         const std::string value = pair.substr(equals + 1);
         const bool isTakenBack =
             value.empty() || Engine::ToLower(text).find("max-age=0") != std::string::npos;
-        isTakenBack ? void(own.erase(name)) : void(own[name] = value);
+        if (isTakenBack)
+        {
+            own.erase(name);
+        }
+        else
+        {
+            own[name] = value;
+        }
     }
 }
 
@@ -124,7 +131,14 @@ void WebViewStandIn::Submit(size_t form, const Url::Fields& fields)
     const std::string target = Url::Resolve(address, sent.action);
     const std::string text = Url::WriteForm(all);
     // What its address asks for makes room for the fields.
-    sent.isPost ? Post(target, text) : Load(target.substr(0, target.find_first_of("?#")) + "?" + text);
+    if (sent.isPost)
+    {
+        Post(target, text);
+    }
+    else
+    {
+        Load(target.substr(0, target.find_first_of("?#")) + "?" + text);
+    }
 }
 
 void WebViewStandIn::PressClose()

@@ -159,7 +159,10 @@ void SkillBehaviour::StartPerformingForEditor()
     InitAttackerData(caster);
     for (const auto& target : AttackTargets)
     {
-        target ? void(lockedTargets.emplace_back(bring(*target))) : void();
+        if (target)
+        {
+            lockedTargets.emplace_back(bring(*target));
+        }
     }
     caster.CurrentSkillBehaviour = *this;
     if (bossSkillBehaviour != nullptr)
