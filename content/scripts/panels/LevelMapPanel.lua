@@ -73,8 +73,7 @@ local function showTrials(place)
             local level = StaticConfigManager.GetInstance():GetMapLevelItemByItemID(id)
             local problem = Account.Obstacle(level)
             card:Show("Done", Trials.IsDone(id))
-            local isDaily = Pay.IsDaily(level) and View.Say(Pay.IsOverToday(level) and "trial_tomorrow" or "trial_daily")
-            card:Text("Problem", problem or isDaily or "")
+            card:Text("Problem", problem or Pay.IsOverToday(level) and View.Say("trial_tomorrow") or "")
             showPay(card, not problem and Pay.Of(level) or {})
             card:Get("Frame/Picture", Picture).alpha = problem and 0.35 or 1
             if problem then

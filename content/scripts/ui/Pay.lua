@@ -39,10 +39,6 @@ local function cartOf(level)
     end
 end
 
-function Pay.IsDaily(level)
-    return cartOf(level) ~= nil
-end
-
 -- Carts pay each day anew, until they have been won so often.
 function Pay.IsOverToday(level)
     local cart = cartOf(level)
