@@ -17,16 +17,6 @@ local function levelsWith(item)
     end)
 end
 
--- Whom one has already gives shards when he is called again.
-local function isShard(id)
-    for _, hero in ipairs(Account.Heroes()) do
-        if hero.CharacterItem.PieceId == id then
-            return true
-        end
-    end
-    return false
-end
-
 local function waysTo(item)
     local id, ways = item.ItemID, levelsWith(item)
     for _, ware in ipairs(Shop.Wares()) do
@@ -35,7 +25,7 @@ local function waysTo(item)
                                 panel = "ShoppingMallPanel", parameters = {} }
         end
     end
-    if isShard(id) then
+    if Account.HasHeroOf(id) then -- who is called again gives shards
         ways[#ways + 1] = { name = View.Say("home_recruit"), panel = "RecruitPanel", parameters = {} }
     end
     local sorted = {} -- first what is open

@@ -38,6 +38,16 @@ function Account.HeroesOf(ids)
     return heroes
 end
 
+-- Whether the item is a shard of somebody who is there.
+function Account.HasHeroOf(piece)
+    for _, hero in ipairs(Account.Heroes()) do
+        if hero.CharacterItem.PieceId == piece then
+            return true
+        end
+    end
+    return false
+end
+
 -- Instance ids, in the order of their places.
 function Account.Team()
     local team = {}

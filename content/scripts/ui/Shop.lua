@@ -36,15 +36,7 @@ end
 
 -- Shards of a hero who isn't there yet are of no use.
 local function isForNobody(id)
-    if StaticConfigManager.GetInstance():GetItemItemByItemID(id).Type ~= SHARD then
-        return false
-    end
-    for _, hero in ipairs(Account.Heroes()) do
-        if hero.CharacterItem.PieceId == id then
-            return false
-        end
-    end
-    return true
+    return StaticConfigManager.GetInstance():GetItemItemByItemID(id).Type == SHARD and not Account.HasHeroOf(id)
 end
 
 -- What keeps the player from a ware, however much he has: some wait for a level or a hero, some are sold only so often a day.
