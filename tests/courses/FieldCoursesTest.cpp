@@ -100,6 +100,10 @@ protected:
         motion.End(Course::Round(seconds, 2));
     }
 
+    static void Stand(Actor& actor, float z) { actor.GetNode().SetPosition({0, 0, z}); }
+
+    static constexpr int firstArea = 990'400; // of the effects that change while they last
+
     Course course;
     Testing::FightWatch fight{course};
     Testing::ScreenWatch screen{course};
@@ -493,7 +497,7 @@ TEST_F(CoursesOnAField, Effects)
     Watch(0.1);
     for (const int id : Client::BinLoader::GetInstance().GetIdsOf("skill_effect"))
     {
-        if (id < 990'100)
+        if (id < 990'100 || id > firstArea)
         {
             continue;
         }
@@ -512,6 +516,49 @@ TEST_F(CoursesOnAField, Effects)
         Watch(item->EffectDuration + 0.2);
     }
     course.Compare("Effects");
+}
+
+/// Areas that grow or shrink, and places that can be taken, while both sides come and go: rows from 990400
+/// on.
+TEST_F(CoursesOnAField, Areas)
+{
+    constexpr float place = 5;
+    const std::map<int, std::function<void()>> deeds{
+        // by frame
+        {5, [&] { Stand(mate, place - 1); }},
+        {40, [&] { Stand(foe, place + 1.9f); }},
+        {80, [&] { Stand(mate, 4 * place); }},
+        {125, [&] { Stand(foe, 4 * place); }},
+    };
+    Begin("Everybody");
+    Watch(0.1);
+    for (const int id : Client::BinLoader::GetInstance().GetIdsOf("skill_effect"))
+    {
+        if (id < firstArea)
+        {
+            continue;
+        }
+        const auto item = StaticConfigManager::GetInstance().GetSkillEffectItemByItemID(id);
+        Reset();
+        for (Actor* const actor : all)
+        {
+            Stand(*actor, 4 * place);
+        }
+        Begin(Engine::Concat(
+            item->IsProgressEffectType ? "A place to take, mode " : "An area that changes, rule ",
+            item->IsProgressEffectType ? static_cast<int>(item->ProgressMode) : item->StopChangeRangeType,
+            ", row ", id));
+        hero.GetSkillEffectManager()->HandleEffectItems({id}, foe, nullptr, nullptr, {0, 0, place});
+        Watch(item->EffectDuration + 0.4,
+              [&](int frame)
+              {
+                  if (const auto deed = deeds.find(frame); deed != deeds.end())
+                  {
+                      deed->second();
+                  }
+              });
+    }
+    course.Compare("Areas");
 }
 
 /// Everybody stands elsewhere, and each has something that a rule goes by.

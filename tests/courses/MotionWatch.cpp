@@ -3,6 +3,7 @@
 #include "client/assets/ObjectProperties.h"
 #include "client/hud/HUDText.h"
 #include "client/skills/performing/SkillBehaviour.h"
+#include "engine/animation/Animator.h"
 #include "engine/core/Text.h"
 #include "engine/graphics/LineRenderer.h"
 #include "engine/scene/Node.h"
@@ -127,6 +128,15 @@ void MotionWatch::LookAtEffects()
                 point = line->usesWorldSpace ? point : line->GetNode().ToWorld(point);
             }
         }
+        if (const auto* const animator = node.Get<Animator>())
+        {
+            const auto state = animator->GetCurrentState();
+            way.firstState = way.poses.empty() ? state.name : way.firstState;
+            pose.state = animator->speed == 0
+                             ? Concat(" ", state.name, " held at ", Course::Round(state.normalizedTime))
+                         : state.name != way.firstState ? " " + state.name
+                                                        : "";
+        }
         way.poses.push_back(pose);
     }
 }
@@ -156,6 +166,7 @@ std::string MotionWatch::Describe(const Pose& pose) const
     text += tilt != 0 ? Concat(" ", Course::Round(tilt), "°") : "";
     text += std::abs(pose.size - 1) > 0.05f ? Concat(" size ", Course::Round(pose.size)) : "";
     text += pose.alpha < 0.95f ? Concat(" alpha ", Course::Round(pose.alpha)) : "";
+    text += pose.state;
     return text + (pose.line.empty() ? ""
                                      : Concat(" line ", Testing::Describe(pose.line.front()), " to ",
                                               Testing::Describe(pose.line.back())));

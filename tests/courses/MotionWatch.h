@@ -41,11 +41,13 @@ private:
         float size = 1;
         float alpha = 1; // of words
         std::vector<Engine::Vector3> line;
+        std::string state; // of its animator, once it isn't the first any more, or is held still
     };
     struct Way
     {
         Engine::Ref<const Engine::Component> one;
         std::string name;
+        std::string firstState;
         std::vector<Pose> poses; // one each frame; none for what is not seen itself
         int frames = 0;
         bool isOld = false;

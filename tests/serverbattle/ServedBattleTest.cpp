@@ -47,10 +47,10 @@ protected:
         ASSERT_TRUE(StepFor(30, [] { return IsShown("ConfirmCancelPanel"); }));
     }
 
-    /// Behind the panel that tells how it went one side has fallen.
-    void SeeTheEnd()
+    /// Behind the panel that tells how it went one side has fallen. Returns whether it was the others'.
+    bool SeeTheEnd()
     {
-        ASSERT_TRUE(
+        EXPECT_TRUE(
             StepFor(90, [] { return IsShown("BattleVictoryPanel") || IsShown("BattleDefeatPanel"); }));
         const auto& fighters = Services::battleManager->fighters;
         const auto isAnybodyLeft = [](const auto& team)
@@ -59,7 +59,8 @@ protected:
         EXPECT_EQ(IsShown("BattleVictoryPanel"), hasOwn);
         EXPECT_NE(isAnybodyLeft(fighters.GetEnemies()), hasOwn);
         Leave();
-        ASSERT_TRUE(StepFor(60, IsAtHome));
+        EXPECT_TRUE(StepFor(60, IsAtHome));
+        return hasOwn;
     }
 
     void LoseAndReturn()
@@ -259,7 +260,7 @@ TEST_F(ServedBattles, AreLoadedOnceBothAreThere)
     Battle().EndBattle();
 }
 
-/// Whoever stands on the other side sees the field mirrored: his team is always on the left.
+/// Whoever stands on the other side sees the field mirrored: his team is always on the left, in a replay too.
 TEST_F(ServedBattles, AreSeenFromEitherSide)
 {
     Enter();
@@ -298,6 +299,20 @@ TEST_F(ServedBattles, AreSeenFromEitherSide)
         };
         EXPECT_TRUE(StepFor(30, isCast));
         EXPECT_LT(Battle().GetOwnSoul()->GetNode().GetPosition().x, -0.5f); // amid his team
+        // Its replay, too.
+        Engine::Hooks::RaisePause(true);
+        PassTime(250);
+        Engine::Hooks::RaisePause(false);
+        const bool hasWon = SeeTheEnd();
+        Begin(Replay);
+        const auto hasBegun = []
+        { return Services::battleManager->fighters.players.size() == 5 && !Battle().GetEnemies().empty(); };
+        ASSERT_TRUE(StepFor(60, hasBegun));
+        EXPECT_TRUE(std::ranges::all_of(Services::battleManager->fighters.players, isOn(-1))) << camp;
+        EXPECT_TRUE(std::ranges::all_of(Battle().GetEnemies(), isOn(1))) << camp;
+        Battle().SkipPVPBattle();
+        EXPECT_TRUE(StepFor(30, [] { return IsShown("ArenaVictoryPanel") || IsShown("BattleDefeatPanel"); }));
+        EXPECT_EQ(IsShown("ArenaVictoryPanel"), hasWon) << camp;
         Leave();
         ASSERT_TRUE(StepFor(60, IsAtHome));
     }

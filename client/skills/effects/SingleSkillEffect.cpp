@@ -119,9 +119,9 @@ void SingleSkillEffect::ShowParticle()
             return;
         }
         owner->run.particle = particle;
-        if (const auto* change = owner->GetRangeChange())
+        if (owner->GetRangeChange() != nullptr)
         {
-            owner->ShowState("Ani_Spread_State", Share(owner->GetRangeValue(0), (*change)[2]), 0);
+            owner->ShowState("Ani_Spread_State", owner->GetSpread(), 0);
         }
         if (owner->item->IsProgressEffectType)
         {
@@ -400,6 +400,16 @@ float SingleSkillEffect::GetRangeValue(size_t index) const
     return (*change)[1] > 0 ? std::min(value, (*change)[2]) : std::max(value, (*change)[2]);
 }
 
+/// How far the area has grown, from the middle, or shrunk, from its whole size.
+float SingleSkillEffect::GetSpread() const
+{
+    const auto& change = *GetRangeChange();
+    const auto index = static_cast<size_t>(std::max(Engine::ToInt(change[0]), 0));
+    const float value = GetRangeValue(index);
+    const float stored = index < item->RangeValue.size() ? item->RangeValue[index] : 0;
+    return change[1] > 0 ? Share(value, change[2]) : 1 - (stored != 0 ? value / stored : 0);
+}
+
 bool SingleSkillEffect::CanSpread() const
 {
     if (item->StopChangeRangeType != WhileEmpty && item->StopChangeRangeType != WhileNotEmpty)
@@ -428,11 +438,7 @@ void SingleSkillEffect::Spread()
         }
         return;
     }
-    const auto index = static_cast<size_t>(std::max(Engine::ToInt((*change)[0]), 0));
-    const float value = GetRangeValue(index);
-    const float stored = index < item->RangeValue.size() ? item->RangeValue[index] : 0;
-    const float done = (*change)[1] > 0 ? Share(value, (*change)[2]) : 1 - (stored != 0 ? value / stored : 0);
-    if (done < 1)
+    if (const float done = GetSpread(); done < 1)
     {
         ShowState("Ani_Spread_State", done, 0);
         return;

@@ -104,6 +104,7 @@ private:
     void DoSendBuffJob(const std::vector<int>& buffs, bool isEffectBuff);
     void HandleCommonBuffs(const std::vector<int>& buffs, bool isEffectBuff);
     void GiveBuff(int buffId, Actor& target, int targetsCount, bool isAnySide, Engine::Vector3 position);
+    float GetSpread() const;
     void Spread();
     bool CanSpread() const;
     void Progress();
