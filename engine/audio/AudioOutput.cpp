@@ -1,6 +1,7 @@
 #include "engine/audio/AudioOutput.h"
 #include "engine/audio/AudioListener.h"
 #include "engine/audio/AudioSource.h"
+#include "engine/audio/SoundServer.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Time.h"
 #include "engine/scene/World.h"
@@ -36,8 +37,8 @@ struct Output
 
     ALCdevice* device = nullptr;
     bool isHalted = false;
-    bool isLost = false;    // the speakers, with the server that they belonged to
-    float untilNextTry = 0; // to open them again
+    bool isWanted = false;  // the speakers, while they aren't open: their server has ended, or comes later
+    float untilNextTry = 0; // to open them
     bool goesWithFrames = false;
     bool isRefused = false;
     double samplesDue = 0;
@@ -51,6 +52,8 @@ Output& GetOutput()
 
 int opened = 0; // outputs, so far
 
+constexpr float Patience = 2; // in seconds, between two tries to open the speakers
+
 bool Use(ALCdevice* device, const ALCint* attributes)
 {
     ALCcontext* const context = device != nullptr ? alcCreateContext(device, attributes) : nullptr;
@@ -63,10 +66,10 @@ bool Use(ALCdevice* device, const ALCint* attributes)
     return true;
 }
 
-/// A sound server that is started anew takes the speakers along: they are opened again once it is back.
+/// A sound server that is started anew takes the speakers along, and one may start after the game: they are
+/// opened once it is there.
 void FollowSpeakers()
 {
-    constexpr float patience = 2; // in seconds, between two tries
     Output& output = GetOutput();
     ALCint isThere = ALC_TRUE;
     if (output.device != nullptr && !output.goesWithFrames)
@@ -77,19 +80,14 @@ void FollowSpeakers()
     {
         AudioSource::LeaveMixer();
         output.Close();
-        output.isLost = true;
-        output.untilNextTry = patience;
+        output.isWanted = true;
+        output.untilNextTry = Patience;
     }
     output.untilNextTry -= Time::UnscaledDelta();
-    if (output.isLost && output.untilNextTry <= 0)
+    if (output.isWanted && output.untilNextTry <= 0 && AudioOutput::OpenSpeakers())
     {
-        output.untilNextTry = patience;
-        output.isLost = !AudioOutput::OpenSpeakers();
-        if (!output.isLost)
-        {
-            AudioOutput::Halt(output.isHalted);
-            AudioSource::ReturnToMixer();
-        }
+        AudioOutput::Halt(output.isHalted);
+        AudioSource::ReturnToMixer();
     }
 }
 
@@ -124,12 +122,22 @@ const World::System audioTurn(World::Turn::Audio, "audio", &Mix);
 
 bool AudioOutput::OpenSpeakers()
 {
-    if (std::error_code ignored; !std::filesystem::exists("/dev/snd", ignored))
+    const auto isMoreThere = []
+    {
+        std::error_code ignored;
+        return std::filesystem::exists("/dev/snd", ignored) || std::getenv("ALSOFT_DRIVERS") != nullptr;
+    };
+    static const bool needsServer = !isMoreThere();
+    if (needsServer)
     {
         setenv("ALSOFT_DRIVERS", "pipewire,pulse",
-               0); // the others only tell, at length, that there is no card
+               1); // the others only tell, at length, that there is no card
     }
-    return GetOutput().device != nullptr || Use(alcOpenDevice(nullptr), nullptr);
+    Output& output = GetOutput();
+    const bool canOpen = !needsServer || SoundServer::IsThere();
+    output.isWanted = output.device == nullptr && !(canOpen && Use(alcOpenDevice(nullptr), nullptr));
+    output.untilNextTry = Patience;
+    return !output.isWanted;
 }
 
 bool AudioOutput::IsHeard()
