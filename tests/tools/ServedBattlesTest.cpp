@@ -13,12 +13,19 @@ class MeetingPlayers : public testing::Test
 protected:
     MeetingPlayers() { battles.address = "127.0.0.1"; }
 
-    void Ask(int player, const char* route, int level = 0)
+    Json Ask(int player, const char* route, int level = 0, const Json& invitation = nullptr)
     {
-        const Json body = Json::Object({{"missionId", level}, {"camp", 1}});
+        const Json body = Json::Object({{"missionId", level}, {"camp", 1}, {"invitation", invitation}});
         const auto reply = battles.Answer(std::string("connector.") + route, accounts.Get(player), body);
-        ASSERT_TRUE(reply);
-        EXPECT_EQ((*reply)["code"], Json(200));
+        EXPECT_EQ(reply.value()["code"], Json(200));
+        return (*reply)["data"];
+    }
+    void PassTime()
+    {
+        for (const auto& work : std::exchange(later, {}))
+        {
+            work();
+        }
     }
     std::vector<int> GetOthers(int player)
     {
@@ -67,12 +74,7 @@ TEST_F(MeetingPlayers, FightWhoCameAndNobodyElse)
     EXPECT_THAT(GetOthers(ben), testing::ElementsAre(ann));
     EXPECT_NE(told[ann]["secretCode"], told[ben]["secretCode"]);
     EXPECT_NE(told[ben]["players"].At(0)["camp"], told[ben]["players"].At(1)["camp"]);
-    EXPECT_FALSE(told.contains(cid));
-    for (const auto& work : later)
-    {
-        work();
-    }
-    EXPECT_THAT(GetOthers(cid), testing::ElementsAre(MadeUp));
+    EXPECT_THAT(GetOthers(cid), testing::ElementsAre(MadeUp)); // nobody is left who could come
     EXPECT_NE(battles.GetRoom(cid), battles.GetRoom(ann));
 
     // Who leaves leaves the others alone.
@@ -88,11 +90,41 @@ TEST_F(MeetingPlayers, DontMeetWhoHasClosedTheGame)
     Ask(ben, "battleHandler.startTeamBattle", Duel);
     EXPECT_EQ(invited[cid]["roleName"], Json("Ben"));
     players.erase(ben);
-    for (const auto& work : later)
-    {
-        work();
-    }
+    PassTime();
     EXPECT_TRUE(told.empty());
+    EXPECT_EQ(invited[cid]["seconds"], Json(0)); // and is not asked any more
+}
+
+TEST_F(MeetingPlayers, HearWhenItIsTooLateToCome)
+{
+    // Ann gives up: Ben's question is gone, and his answer begins nothing.
+    Ask(ann, "battleHandler.startTeamBattle", Duel);
+    const Json first = invited[ben]["invitation"];
+    Ask(ann, "battleHandler.leaveRoom");
+    EXPECT_EQ(invited[ben]["invitation"], first);
+    EXPECT_EQ(invited[ben]["seconds"], Json(0));
+    EXPECT_EQ(Ask(ben, "battleHandler.startTeamBattle", Duel, first)["isTooLate"], Json(true));
+    EXPECT_TRUE(told.empty());
+
+    // Cid was faster.
+    Ask(ann, "battleHandler.startTeamBattle", Duel);
+    const Json second = invited[ben]["invitation"];
+    Ask(cid, "battleHandler.startTeamBattle", Duel, second);
+    EXPECT_THAT(GetOthers(ann), testing::ElementsAre(cid));
+    EXPECT_EQ(invited[ben]["hasBegun"], Json(true));
+    EXPECT_EQ(Ask(ben, "battleHandler.startTeamBattle", Duel, second)["hasBegun"], Json(true));
+    EXPECT_EQ(battles.GetRoom(ben), 0);
+}
+
+TEST_F(MeetingPlayers, WaitOnlyForWhoMayCome)
+{
+    Ask(ann, "battleHandler.startTeamBattle", Giant);
+    const Json invitation = invited[ben]["invitation"];
+    Ask(ben, "battleHandler.declineInvitation", 0, invitation); // he fights a battle of his device
+    EXPECT_TRUE(told.empty());
+    Ask(cid, "battleHandler.startTeamBattle", Giant, invitation);
+    EXPECT_THAT(GetOthers(ann), testing::ElementsAre(cid));
+    EXPECT_FALSE(told.contains(ben));
 }
 
 TEST_F(MeetingPlayers, DontWaitWhenTheyAreAlone)

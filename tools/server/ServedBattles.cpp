@@ -12,6 +12,7 @@ namespace
 
 constexpr int Rival = 5; // the uid of a player whose heroes fight by themselves
 constexpr size_t MostTeams = 5;
+constexpr int Invitation = 4;
 constexpr int Paid = 7;      // the event of a battle that is over
 constexpr int Patience = 15; // seconds: for a question to be read and answered
 
@@ -78,8 +79,12 @@ std::optional<Json> ServedBattles::Answer(std::string_view route, const Accounts
     Forget();
     if (route == "connector.battleHandler.startTeamBattle")
     {
-        return Start(account, accounts.FindRow("map_base", body["missionId"]),
-                     Client::IntOf(body["camp"]) == 2 ? 2 : 1);
+        return Start(account, body);
+    }
+    if (route == "connector.battleHandler.declineInvitation")
+    {
+        Decline(account.uid, Client::IntOf(body["invitation"]));
+        return Reply(Json::Object());
     }
     if (route == "connector.battleHandler.getReplay")
     {
@@ -228,7 +233,7 @@ ServedFight ServedBattles::MakeFight(const std::vector<ServedFight::Team>& teams
 ServedBattles::Battle& ServedBattles::Open(const Json& level, ServedFight fight, BattleRoom::Options options)
 {
     options.address = address;
-    options.id = ++lastNumber;
+    options.id = options.id != 0 ? options.id : ++lastNumber;
     options.isStepped = isStepped;
     options.faults = faults;
     battles.push_back({level, nullptr, std::make_unique<BattleRoom>(std::move(options), std::move(fight))});
@@ -259,6 +264,7 @@ void ServedBattles::Leave(int uid)
         battle.room->Leave(uid);
     }
     StopWaiting(uid);
+    BeginWhereAllCame(); // nobody else waits for him
     Forget();
 }
 
@@ -269,6 +275,10 @@ void ServedBattles::StopWaiting(int uid)
         const auto found = std::ranges::find(gathering.teams, uid, &ServedFight::Team::uid);
         if (found != gathering.teams.end())
         {
+            if (gathering.teams.size() == 1)
+            {
+                Withdraw(gathering, false);
+            }
             gathering.names.erase(gathering.names.begin() + (found - gathering.teams.begin()));
             gathering.teams.erase(found);
         }
@@ -276,22 +286,42 @@ void ServedBattles::StopWaiting(int uid)
     std::erase_if(gatherings, [](const Gathering& gathering) { return gathering.teams.empty(); });
 }
 
-/// Who has closed the game while he waited fights no battle, and nobody meets him in one.
-void ServedBattles::ForgetAbsent()
+std::set<int> ServedBattles::GetAbsent() const
 {
     const std::set<int> present = outside.getPlayers();
-    std::vector<int> absent;
+    std::set<int> absent;
     for (const Gathering& gathering : gatherings)
     {
         for (const ServedFight::Team& team : gathering.teams)
         {
             if (!present.contains(team.uid))
             {
-                absent.push_back(team.uid);
+                absent.insert(team.uid);
             }
         }
     }
-    std::ranges::for_each(absent, [this](int uid) { StopWaiting(uid); });
+    return absent;
+}
+
+/// Who has closed the game while he waited fights no battle, and nobody meets him in one.
+void ServedBattles::ForgetAbsent()
+{
+    std::ranges::for_each(GetAbsent(), [this](int uid) { StopWaiting(uid); });
+}
+
+/// The others need not answer somebody who has gone. A line that was lost for a moment is mended by the next
+/// time.
+void ServedBattles::LookAround()
+{
+    const std::set<int> absent = GetAbsent();
+    for (const int uid : std::exchange(missing, absent))
+    {
+        if (absent.contains(uid))
+        {
+            StopWaiting(uid);
+        }
+    }
+    BeginWhereAllCame();
 }
 
 /// Who could still come: neither in a battle nor waiting for one.
@@ -326,22 +356,74 @@ bool ServedBattles::IsWaiting(int uid, const Json& level, int camp) const
     return std::ranges::any_of(gatherings, isHis);
 }
 
-void ServedBattles::Invite(const Gathering& gathering) const
+void ServedBattles::Invite(Gathering& gathering)
 {
-    constexpr int invitation = 4;
-    for (const int uid : GetIdle())
+    gathering.asked = GetIdle();
+    for (const int uid : gathering.asked)
     {
         outside.push(uid, "onTeamEvent",
-                     Json::Object({{"eventType", invitation},
+                     Json::Object({{"eventType", Invitation},
+                                   {"invitation", gathering.number},
                                    {"missionId", gathering.level["id"]},
-                                   {"roleName", gathering.names[0]},
+                                   {"roleName", gathering.GetName()},
                                    {"seconds", Patience}}));
     }
 }
 
-/// Against a boss beside other players, or against one of them, from either side.
-Json ServedBattles::Start(const Accounts::Account& account, const Json& level, int camp)
+/// It is too late to come.
+void ServedBattles::Withdraw(const Gathering& gathering, bool hasBegun) const
 {
+    const std::set<int> idle = GetIdle();
+    for (const int uid : gathering.asked)
+    {
+        if (idle.contains(uid))
+        {
+            outside.push(uid, "onTeamEvent",
+                         Json::Object({{"eventType", Invitation},
+                                       {"invitation", gathering.number},
+                                       {"seconds", 0},
+                                       {"hasBegun", hasBegun}}));
+        }
+    }
+}
+
+/// Also of a client that can't ask its player now: he is fighting, or learning how to.
+void ServedBattles::Decline(int uid, int number)
+{
+    const auto found = std::ranges::find(gatherings, number, &Gathering::number);
+    if (found != gatherings.end())
+    {
+        found->asked.erase(uid);
+        BeginWhereAllCame();
+    }
+}
+
+bool ServedBattles::MayGrow(const Gathering& gathering) const
+{
+    const std::set<int> idle = GetIdle();
+    return gathering.teams.size() < GetMost(gathering.level) &&
+           std::ranges::any_of(gathering.asked, [&](int uid) { return idle.contains(uid); });
+}
+
+void ServedBattles::BeginWhereAllCame()
+{
+    std::vector<int> complete;
+    for (const Gathering& gathering : gatherings)
+    {
+        if (!MayGrow(gathering))
+        {
+            complete.push_back(gathering.number);
+        }
+    }
+    std::ranges::for_each(complete, [this](int number) { Begin(number); });
+}
+
+/// Against a boss beside other players, or against one of them, from either side. Who was invited may come
+/// too late.
+Json ServedBattles::Start(const Accounts::Account& account, const Json& body)
+{
+    const Json level = accounts.FindRow("map_base", body["missionId"]);
+    const int camp = Client::IntOf(body["camp"]) == 2 ? 2 : 1;
     const int kind = GetKind(level);
     if (kind != TeamLevel && kind != Duel)
     {
@@ -359,8 +441,14 @@ Json ServedBattles::Start(const Accounts::Account& account, const Json& level, i
     {
         return answer(false); // he is on his way there
     }
-    Leave(account.uid);
     ForgetAbsent();
+    const int invitation = Client::IntOf(body["invitation"]);
+    if (invitation != 0 && std::ranges::find(gatherings, invitation, &Gathering::number) == gatherings.end())
+    {
+        const auto isIts = [invitation](const Battle& battle) { return battle.room->GetId() == invitation; };
+        return Reply(Json::Object({{"isTooLate", true}, {"hasBegun", std::ranges::any_of(battles, isIts)}}));
+    }
+    Leave(account.uid);
     ServedFight::Team team = GetTeam(accounts, account);
     team.camp = kind == Duel ? camp : 1;
     auto found = std::ranges::find_if(gatherings,
@@ -377,14 +465,22 @@ Json ServedBattles::Start(const Accounts::Account& account, const Json& level, i
     found->teams.push_back(team);
     found->names.push_back(account.data["game"]["player_info"]["roleName"].ToText());
     const int number = found->number;
-    const bool isWaiting = found->teams.size() < GetMost(level) && !GetIdle().empty();
+    if (found->teams.size() == 1)
+    {
+        Invite(*found);
+    }
+    const bool isWaiting = MayGrow(*found);
     if (!isWaiting)
     {
         Begin(number);
     }
     else if (found->teams.size() == 1)
     {
-        Invite(*found);
+        constexpr int untilNextLook = 2;
+        for (int seconds = untilNextLook; seconds < Patience; seconds += untilNextLook)
+        {
+            outside.later(seconds, [this] { LookAround(); });
+        }
         outside.later(Patience, [this, number] { Begin(number); });
     }
     return answer(isWaiting);
@@ -399,6 +495,7 @@ void ServedBattles::Begin(int number)
         return;
     }
     Gathering gathering = *found;
+    Withdraw(gathering, true);
     gatherings.erase(found);
     const bool isDuel = GetKind(gathering.level) == Duel;
     const Json boss = accounts.FindRow("map_team", gathering.level["id"])["enemyIds"].At(0).At(0);
@@ -424,7 +521,7 @@ void ServedBattles::Begin(int number)
         { Reward(uid, Json::Parse(level).value(), isWon); };
         outside.later(0, reward); // not on the room's thread
     };
-    BattleRoom::Options options{.ended = ended};
+    BattleRoom::Options options{.id = number, .ended = ended};
     for (const ServedFight::Team& team : gathering.teams)
     {
         (team.isAutomatic ? options.others : options.players).push_back(team.uid);
@@ -439,6 +536,7 @@ void ServedBattles::Begin(int number)
     {
         Tell(battle, uid);
     }
+    BeginWhereAllCame(); // who waited for these players waits no longer
 }
 
 void ServedBattles::Tell(const Battle& battle, int uid) const

@@ -7,8 +7,8 @@ namespace Tools
 {
 
 /// The battles that this server decides, and the ways into them. Each has a room of its own. Who starts one
-/// waits some seconds for the others, who are asked whether they come; who is alone begins at once, with a
-/// partner or a rival made up.
+/// waits some seconds for the others, who are asked whether they come. Once nobody is left who may, it
+/// begins, if need be with a partner or a rival made up.
 class ServedBattles
 {
 public:
@@ -55,11 +55,18 @@ private:
         Json level;
         std::vector<ServedFight::Team> teams = {};
         std::vector<std::string> names = {};
+        std::set<int> asked = {}; // who has not said no
+
+        std::string GetName() const { return names.empty() ? "" : names[0]; }
     };
 
-    Json Start(const Accounts::Account& account, const Json& level, int camp);
+    Json Start(const Accounts::Account& account, const Json& body);
     bool IsWaiting(int uid, const Json& level, int camp) const;
-    void Invite(const Gathering& gathering) const;
+    void Invite(Gathering& gathering);
+    void Decline(int uid, int number);
+    void Withdraw(const Gathering& gathering, bool hasBegun) const;
+    bool MayGrow(const Gathering& gathering) const;
+    void BeginWhereAllCame();
     void Begin(int number);
     void Reward(int uid, const Json& level, bool isWon);
     Json Enter(const Accounts::Account& account, const Json& level);
@@ -70,7 +77,9 @@ private:
     void Tell(const Battle& battle, int uid) const;
     void Leave(int uid);
     void StopWaiting(int uid);
+    std::set<int> GetAbsent() const;
     void ForgetAbsent();
+    void LookAround();
     void Forget();
     const Battle* FindBattle(int uid) const;
     std::set<int> GetIdle() const;
@@ -82,6 +91,7 @@ private:
     const Outside outside;
     Faults faults;
     std::vector<Gathering> gatherings;
+    std::set<int> missing; // who waited, but was not there when we last looked
     std::vector<Battle> battles;
     std::map<int, Json> duels; // the last one of each player, from its records
     int lastNumber = 0;        // of gatherings and rooms

@@ -10,8 +10,8 @@ local TeamBattle = {}
 local kinds, modules, types = TavGamePlay.MapLevelTypes, TavGamePlay.BattleModules, TavGamePlay.BattleTypes
 local REPLAY = 40004
 
-local function request(route, id, handle, camp)
-    TavDaemon.Daemon.NetWorkConnection:Request("connector." .. route, { missionId = id, camp = camp }, function(ok, data)
+local function request(route, body, handle)
+    TavDaemon.Daemon.NetWorkConnection:Request("connector." .. route, body, function(ok, data)
         local isUsable, problem = true, nil
         if ok then
             isUsable, problem = pcall(handle, data)
@@ -28,19 +28,28 @@ end
 
 local waitsUntil = 0 -- for others to come: then the server opens the battle
 
--- The server opens the battle, at once or when others had the time to come.
-local function start(level, camp)
-    request("battleHandler.startTeamBattle", level.ItemID, function(data)
+local function tellTooLate(name, hasBegun)
+    UIManager.ShowTipPanel("TextTipsPanel", { View.Say(hasBegun and "battle_hasBegun" or "battle_hasGone", name) })
+end
+
+-- The server opens the battle, at once or when others had the time to come. Who was invited comes to that very one.
+local function start(level, camp, invitation)
+    local body = { missionId = level.ItemID, camp = camp, invitation = invitation and invitation.number }
+    request("battleHandler.startTeamBattle", body, function(data)
+        if data.isTooLate then
+            tellTooLate(invitation and invitation.name or "", data.hasBegun)
+            return
+        end
         waitsUntil = data.isWaiting and Engine.Time.realtimeSinceStartup + (data.seconds or 0) or 0
         if data.isWaiting then
             UIManager.ShowTipPanel("TextTipsPanel", { View.Say("battle_waiting", data.seconds or "") })
         end
-    end, camp)
+    end)
 end
 
 local function enterAllianceBoss(level)
     local battle = TavDaemon.Daemon.BattleManager
-    request("allianceHandler.enterBossBattle", level.ItemID, function(place)
+    request("allianceHandler.enterBossBattle", { missionId = level.ItemID }, function(place)
         battle.CurrentBattleModule = modules.MPVE_ALLIANCEBOSS
         battle:StartAllianceBossBattle(place, level.ItemID)
     end)
@@ -52,7 +61,7 @@ local function replay(level)
     local battle, server = TavDaemon.Daemon.BattleManager, TavDaemon.Daemon.BattleManagerServer
     battle.CurrentBattleType, battle.CurrentBattleModule = types.PVP, modules.PVP_Normal
     TavDaemon.AsyncLoadSceneManager.Instance:AsyncLoadScene(level.ItemID)
-    request("battleHandler.getReplay", level.ItemID, function(data)
+    request("battleHandler.getReplay", { missionId = level.ItemID }, function(data)
         if battle.CurrentBattleType ~= types.PVP then -- he has left it
             return
         end
@@ -74,14 +83,14 @@ function TeamBattle.IsReplay(level)
 end
 
 -- False for a battle of the device. A duel can be fought from either side of the road: camp 1 or 2.
-function TeamBattle.Start(level, camp)
+function TeamBattle.Start(level, camp, invitation)
     local enter = level.ItemID == REPLAY and replay or WAYS[level.MapType]
     if enter and not NetWorkConnection.HasServer() then
         UIManager.ShowTipPanel("TextTipsPanel", { View.Say("battle_alone") })
     elseif enter then
         TavDaemon.Daemon.Player.PlayerTeamIds = require("ui.Account").Team()
         TavDaemon.LevelFinishedLoading.ShowingPanelName = "LevelMapPanel" -- on the way home
-        enter(level, camp)
+        enter(level, camp, invitation)
     end
     return enter ~= nil
 end
@@ -158,24 +167,53 @@ function TeamBattle.Again(camp)
     TeamBattle.Start(battle.CurrentMapLevelItem, camp)
 end
 
--- Somebody waits for others. Nobody is called away from a fight, a lesson or a level that is still closed to him.
-ClientEvents:On(TavNotification.Events.LUA_EVENT_TEAM_INVITE, function(invitation)
-    local level = levelOf(invitation)
-    local last = Engine.Time.realtimeSinceStartup + (invitation.seconds or 0)
+local invitation -- to which the player has not said anything yet
+local LATEST_WORD = 2 -- seconds: how long the server's word on its end may take
+
+local function decline(number)
+    TavDaemon.Daemon.NetWorkConnection:Notify("connector.battleHandler.declineInvitation", { invitation = number })
+end
+
+local function invite(message)
+    local level, number = levelOf(message), message.invitation
+    local last = Engine.Time.realtimeSinceStartup + (message.seconds or 0) + LATEST_WORD
     local function isFree()
         return Engine.Time.realtimeSinceStartup < last and (isAtHome() or isTold) and not IsInGuide()
     end
-    if not level or not isFree() or Account.Obstacle(level) then
+    if invitation and invitation.isOpen() or not level or not isFree() or Account.Obstacle(level) then
+        decline(number)
         return
     end
-    local name = tostring(invitation.roleName):gsub("[%[%]]", "") -- players choose their names: no markup
+    local name = tostring(message.roleName):gsub("[%[%]]", "") -- players choose their names: no markup
+    local asked = { number = number, name = name }
+    function asked.isOpen()
+        return invitation == asked and isFree()
+    end
+    invitation = asked
     local question = level.MapType == kinds.Map_RPVP and "battle_challenge" or "battle_invitation"
     UIManager.ShowConfirCancelPanel({ View.Say(question, name, level.Name), function()
+        invitation = nil
         if not isAtHome() then
             TavDaemon.Daemon.BattleManager:StartNextInstanceZoneBattle()
         end
-        TeamBattle.Start(level)
-    end, nil, View.Say("battle_accept"), View.Say("battle_decline"), false, isFree })
+        TeamBattle.Start(level, nil, asked)
+    end, function()
+        invitation = nil
+        decline(number)
+    end, View.Say("battle_accept"), View.Say("battle_decline"), false, asked.isOpen })
+end
+
+-- Somebody waits for others, or does no longer. Nobody is called away from a fight, a lesson or another question, nor to a level that
+-- is still closed to him: the server hears that he won't come.
+ClientEvents:On(TavNotification.Events.LUA_EVENT_TEAM_INVITE, function(message)
+    if message.seconds ~= 0 then
+        invite(message)
+    elseif invitation and invitation.number == message.invitation then
+        if invitation.isOpen() then
+            tellTooLate(invitation.name, message.hasBegun)
+        end
+        invitation = nil
+    end
 end)
 
 -- The server ends these battles. Where one is over and nobody says how it went, the connection has lost that: the player is asked.
