@@ -5,7 +5,7 @@
 #include "client/records/HeroRecords.h"
 #include "client/records/MapLevelItem.h"
 #include "client/records/StaticConfigManager.h"
-#include "engine/core/Guard.h"
+#include "engine/core/GuardOutside.h"
 
 namespace Client
 {
@@ -44,7 +44,7 @@ void TeamSoulHero::ConfigSkills()
             };
             if (id != 0)
             {
-                Engine::Guard(Engine::Concat("artifact ", id), use); // the team fights without it
+                Engine::GuardOutside(Engine::Concat("artifact ", id), use); // the team fights without it
             }
         }
     }

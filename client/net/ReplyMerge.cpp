@@ -8,7 +8,9 @@
 #include "client/playerdata/Player.h"
 #include "client/records/FunctionRecords.h"
 #include "client/records/StaticConfigManager.h"
-#include "engine/core/Guard.h"
+#include "engine/core/GuardOutside.h"
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
 
 namespace Client
 {
@@ -24,8 +26,8 @@ void MergeNewData(const Json& members)
 {
     for (const auto& [name, value] : members.Members())
     {
-        Engine::Guard(name, [&name = name, &value = value]
-                      { DataCenterManager::GetInstance().DoUpdateGameDataJob(name, value); });
+        Engine::GuardOutside(name, [&name = name, &value = value]
+                             { DataCenterManager::GetInstance().DoUpdateGameDataJob(name, value); });
     }
 }
 
@@ -95,9 +97,17 @@ void MergeStone(const Json& change)
     }
 }
 
-void MergeClock(const Json& time)
+/// A clock that the server doesn't tell, or that is none, goes on as it was.
+void SetClock(const Json& time, bool isEnteringGame)
 {
-    Services::timeManager->SetServerTimeStamp(time.AsLong(), false);
+    auto& clock = *Services::timeManager;
+    const double stamp = time.AsNumber();
+    const bool isUsable = stamp >= 1 && stamp <= std::numeric_limits<int>::max();
+    if (!isUsable)
+    {
+        Engine::Log::Warning(Engine::Concat("the server's clock reads ", time.Write()));
+    }
+    clock.SetServerTimeStamp(isUsable ? static_cast<int64_t>(stamp) : clock.GetServerTime(), isEnteringGame);
 }
 
 struct Part
@@ -107,7 +117,7 @@ struct Part
 };
 const Part Parts[] = {
     {"new_data", &MergeNewData},
-    {"ts", &MergeClock},
+    {"ts", +[](const Json& time) { SetClock(time, false); }},
     {"items", +[](const Json& items) { DataCenterManager::GetInstance().UpdateInventory(items); }},
     {"player_info", &MergePlayerInfo},
     {"heros", &MergeHeroes},
@@ -127,14 +137,14 @@ void ReplyMerge::Merge(const Json& reply, bool isEnteringGame)
 {
     if (isEnteringGame)
     {
-        Engine::Guard("ts", [&] { Services::timeManager->SetServerTimeStamp(reply["ts"].AsLong(), true); });
+        SetClock(reply["ts"], true);
         return;
     }
     for (const Part& part : Parts)
     {
         if (reply.Has(part.name))
         {
-            Engine::Guard(part.name, [&] { part.merge(reply[part.name]); });
+            Engine::GuardOutside(part.name, [&] { part.merge(reply[part.name]); });
         }
     }
 }

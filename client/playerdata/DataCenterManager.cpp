@@ -14,7 +14,7 @@
 #include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
 #include "client/script/CoreBindLua.h"
 #include "engine/core/Describe.h"
-#include "engine/core/Guard.h"
+#include "engine/core/GuardOutside.h"
 #include "engine/core/Log.h"
 
 namespace Client
@@ -117,6 +117,7 @@ void DataCenterManager::InitGameData(const Json& data)
         throw Engine::JsonError("the reply to entering the game is no object");
     }
     ForgetAccount();
+    shape.Load();
     UpdateGameData(data); // no path has an event yet
     ConfigIGBEvents();
 }
@@ -126,11 +127,11 @@ void DataCenterManager::UpdateGameData(const Json& data)
     std::set<std::string> tables;
     for (const Json& name : data["tableDataKeys__"].Items())
     {
-        tables.insert(name.AsText());
+        tables.insert(name.ToText());
     }
     const auto apply = [&](const std::string& name, const Json& value)
     {
-        Engine::Guard(
+        Engine::GuardOutside(
             name, [&]
             { DoUpdateGameDataJob(name, tables.contains(name) ? JsonLoader::ConvertJson(value) : value); });
     };
@@ -147,17 +148,22 @@ void DataCenterManager::UpdateGameData(const Json& data)
     {
         apply(heroes, data[heroes]);
     }
-    Engine::Guard("what the account gives its heroes",
-                  [] { BattleAttributeManager::GetInstance().CalculatePanelTeamAttributes(); });
-    Engine::Guard("the server's settings of the picture", [this] { OverrideGFXConfig(); });
+    Engine::GuardOutside("what the account gives its heroes",
+                         [] { BattleAttributeManager::GetInstance().CalculatePanelTeamAttributes(); });
+    Engine::GuardOutside("the server's settings of the picture", [this] { OverrideGFXConfig(); });
     if (CoreBindLua::GetInstance().IsLuaStartupSuccess)
     {
         CoreBindLua::GetInstance().OnInitLocalSettings();
     }
 }
 
-void DataCenterManager::DoUpdateGameDataJob(const std::string& key, const Json& currentData)
+void DataCenterManager::DoUpdateGameDataJob(const std::string& key, const Json& sent)
 {
+    const Json currentData = shape.Fit(key, sent);
+    if (currentData.IsNull() && !sent.IsNull())
+    {
+        return; // the player keeps what he had
+    }
     if (key == "player_info")
     {
         UpdatePlayerInfo(currentData);
@@ -228,11 +234,11 @@ void DataCenterManager::UpdateInventory(const Json& list)
     }
     for (const Json& item : list.Items())
     {
-        Engine::Guard("item " + item["itemId"].ToText(),
-                      [&] {
-                          InstanceDataManager::GetInstance().AddInventoryItem(item["itemId"].AsInt(),
-                                                                              item["count"].AsInt());
-                      });
+        Engine::GuardOutside("item " + item["itemId"].ToText(),
+                             [&] {
+                                 InstanceDataManager::GetInstance().AddInventoryItem(item["itemId"].AsInt(),
+                                                                                     item["count"].AsInt());
+                             });
     }
     NotificationCenter::GetInstance().PostIGBEvents(Events::IGB_EVENT_GET_INVENTORY_ITEM, list);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/playerdata/AccountShape.h"
 #include "engine/core/Json.h"
 #include "engine/core/Object.h"
 
@@ -32,7 +33,7 @@ public:
     void InitGameData(const Engine::Json& data);
     void UpdateGameData(const Engine::Json& data);
     /// One member of such a reply, or of a later one's "new_data".
-    void DoUpdateGameDataJob(const std::string& key, const Engine::Json& currentData);
+    void DoUpdateGameDataJob(const std::string& key, const Engine::Json& sent);
 
     void UpdatePlayerInfo(const Engine::Json& info);
     void UpdateInventory(const Engine::Json& list);
@@ -66,6 +67,7 @@ private:
     DataCenterManager() = default;
     void ForgetAccount();
 
+    AccountShape shape;
     Engine::Json userData = Engine::Json::Object();
     std::unordered_map<std::string, int> igbEvents;
     Engine::Json arenaReport = Engine::Json::Array(); // the very value at "arena_report"

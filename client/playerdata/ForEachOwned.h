@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/playerdata/DataCenterManager.h"
-#include "engine/core/Guard.h"
+#include "engine/core/GuardOutside.h"
 #include "engine/core/Text.h"
 
 namespace Client
@@ -20,8 +20,8 @@ template <class Use> void ForEachOwned(std::string_view path, const Use& use)
     const Engine::Json owned = GetOwned(path);
     for (const auto& [key, entry] : owned.Members())
     {
-        Engine::Guard(Engine::Concat(path, "&&", key),
-                      [&use, &key = key, &entry = entry] { use(key, entry); });
+        Engine::GuardOutside(Engine::Concat(path, "&&", key),
+                             [&use, &key = key, &entry = entry] { use(key, entry); });
     }
 }
 

@@ -12,7 +12,7 @@
 #include "client/records/Record.h"
 #include "client/records/StaticConfigManager.h"
 #include "engine/core/Describe.h"
-#include "engine/core/Guard.h"
+#include "engine/core/GuardOutside.h"
 #include "engine/core/Log.h"
 #include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
@@ -150,7 +150,7 @@ void InstanceDataManager::UpdateHeroData(const Json& data)
 
 bool InstanceDataManager::MergeHero(const Json& data)
 {
-    return Engine::Guard("hero " + data["cid"].ToText(), [&] { UpdateHeroData(data); });
+    return Engine::GuardOutside("hero " + data["cid"].ToText(), [&] { UpdateHeroData(data); });
 }
 
 bool InstanceDataManager::RenewHero(const Json& data)
@@ -171,7 +171,7 @@ bool InstanceDataManager::RenewHero(const Json& data)
             known->second = InstantiateHero(data, true); // the old one may be fighting
         }
     };
-    Engine::Guard(Engine::Concat("hero ", known->first), renew);
+    Engine::GuardOutside(Engine::Concat("hero ", known->first), renew);
     return true;
 }
 
@@ -232,7 +232,7 @@ const InstanceDataManager::HeroMap& InstanceDataManager::AddCrusadeHeros(const J
             hero->CrusadeIndex = place;
             AddKey(crusadeHeros, data["cid"].AsInt(), hero);
         };
-        Engine::Guard("opponent " + data["cid"].ToText(), add);
+        Engine::GuardOutside("opponent " + data["cid"].ToText(), add);
     }
     return crusadeHeros;
 }

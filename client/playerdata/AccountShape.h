@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/core/Json.h"
+
+namespace Client
+{
+
+/// Which kind of value belongs where in a player's data: the account that the program is delivered with shows
+/// it. Whoever reads a number or a way further where there is none would fail again and again.
+class AccountShape
+{
+public:
+    /// Anew, as content may have changed.
+    void Load();
+    /// What the server has sent for a part of the account, fit to be kept: members of another kind are taken
+    /// out of it. Null when nothing is left.
+    Engine::Json Fit(const std::string& name, const Engine::Json& sent) const;
+
+private:
+    Engine::Json model;
+};
+
+} // namespace Client
