@@ -1,3 +1,6 @@
+#include "client/config/ColumnNotes.h"
+#include "engine/core/Class.h"
+#include "engine/core/Text.h"
 #include "engine/graphics/Display.h"
 #include "tools/packer/ContentCheck.h"
 #include "tools/packer/Packer.h"
@@ -5,6 +8,31 @@
 #include "tools/tables/TableGuide.h"
 
 #include <cstdio>
+
+namespace
+{
+
+/// Of tables and classes: for who remembers only a part of one.
+std::string ListNamesWith(const std::string& part)
+{
+    std::vector<std::string> names;
+    for (const auto& [table, columns] : Client::ColumnNotes::All())
+    {
+        names.push_back(table);
+    }
+    for (const Engine::Class* type : Engine::Class::All())
+    {
+        names.push_back(type->GetName());
+    }
+    std::string found;
+    for (const std::string& name : names)
+    {
+        found += Engine::ToLower(name).find(Engine::ToLower(part)) != std::string::npos ? " " + name : "";
+    }
+    return found;
+}
+
+} // namespace
 
 /// pack CONTENT OUTPUT: what the client is delivered with, from the content folder, which is looked over
 /// first. pack --explain [NAME]: what the columns of a table mean, or what templates set of a component.
@@ -15,7 +43,9 @@ int main(int argc, char** argv)
         const std::string table = argc > 2 ? argv[2] : "";
         if (!Tools::PrintTables(table) && !Tools::PrintClass(table))
         {
-            std::fprintf(stderr, "there is no table or component %s\n", table.c_str());
+            const std::string similar = ListNamesWith(table);
+            std::fprintf(stderr, "there is no table or component %s%s%s\n", table.c_str(),
+                         similar.empty() ? "" : "; there are", similar.c_str());
             return 1;
         }
         return 0;

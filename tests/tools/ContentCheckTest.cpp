@@ -54,7 +54,7 @@ const std::map<std::string, std::string> soundContent{
             {"type": "Engine.Label", "text": "#shop"}]})"},
     {"tables/buff_base.json",
      R"([{"id": 7, "effects": [[701, 5, 2, 0, 9, 1]], "particleURL1": [["Shop.prefab", "6"]],
-              "effectSide": 2, "chance": [1]}])"},
+              "effectSide": 2, "chance": [1, 0, 0, 0]}])"},
     {"tables/skill_effect.json", R"([{"id": 8, "targetSide": 2, "effectCount": 1, "startBuffs": [7]}])"},
     {"scenes/River.json", R"({"nodes": []})"},
     {"models/Swing.anim", R"({"length": 1, "tracks": {"Bell": {"rotation": [[0, 0, 0, 9]]}}})"},
@@ -155,6 +155,9 @@ const Mistake mistakes[] = {
      "tables/buff_base.json: row 7, effects: there are none; [] would only mark somebody"},
     {buff, "701, 5", "701, 6", "tables/buff_base.json: row 7, effects 1: map_monster has no row 6"},
     {buff, "Shop.prefab", "Shop", "tables/buff_base.json: row 7, particleURL1: there is no Shop"},
+    {buff, "[1, 0, 0, 0]", "[1]",
+     "tables/buff_base.json: row 7, chance: with less than four numbers nobody gets it: [1, 0, 0, 0] is "
+     "always"},
     {buff, "\"6\"", "\"head\"",
      "tables/buff_base.json: row 7, particleURL1: head is no part of the body, which go from 1 to 6"},
     {buff, "\"chance", "\"effectConditions\": [[1], [3]], \"chance",
@@ -231,7 +234,7 @@ TEST(ContentCheck, FindsNoFaultInWhatAuthorsMayWish)
         R"([{"id": 9, "releaseType": 2, "targetTypes": [2], "targetCount": 1, "commonEffect": [[8]],
              "effectCount": 1, "cdTime": 3, "maxLevel": 1, "icon": "Shop.prefab", "skillAction": ["Shop.prefab"]}])");
     add(buff, R"({"id": 7)",
-        R"({"id": 10, "buffDuration": 5, "effects": [], "effectSide": 2, "chance": [1]}, )");
+        R"({"id": 10, "buffDuration": 5, "effects": [], "effectSide": 2, "chance": [1, 0, 0, 0]}, )");
     add(inn, "print(level", R"(
     -- view:Text("Gone", UIManager.ShowTipPanel("GonePanel"))
     --[==[ View.Say("gone")
@@ -309,6 +312,12 @@ TEST(ContentCheck, NamesWhatWouldBreakAFight)
         }
         ASSERT_TRUE(Engine::Files::Write(file, rows.Write()));
     };
+    change("hero_base", 202, "cid", 1);
+    change("hero_character", 2, "initialId", 301);
+    change("hero_character", 4, "pieceId", 1003);
+    change("map_monster", 1000101, "skills", Engine::Json::Array({Engine::Json::Array({20101, 999})}));
+    change("map_chapter", 2, "normalReward2", Engine::Json::Object());
+    change("map_base", 21101, "battleEditorId", "Trail.prefab");
     change("hero_character", 1, "canMove", 0);
     change("hero_character", 101, "deathMode", Engine::Json::Array({1}));
     change("skill_base", 1002, "cdTime", 0);
@@ -321,7 +330,14 @@ TEST(ContentCheck, NamesWhatWouldBreakAFight)
                                                             "OnAttackAnimationEvent", "OnActorBirth")));
     const auto told = Check(content);
     for (const char* fault :
-         {"hero_character.json: row 1, canMove", "hero_character.json: row 101, deathMode",
+         {"hero_base.json: row 201, nextStarId: the row 202 of hero_base is hero 1's (cid), not 2's",
+          "hero_character.json: row 2, initialId: the row 301 of hero_base is hero 3's (cid), not 2's",
+          "hero_character.json: row 4, pieceId: 1003 is hero 3's",
+          "map_monster.json: row 1000101, skills: skill 20101 has the levels 1 to 60, not 999",
+          "server/enterGame.json: hero 2, heroId: the row 202 of hero_base is hero 1's",
+          "map_chapter.json: row 2, normalReward2",
+          "map_base.json: row 21101, battleEditorId: levels of map_ultimate are a boss's",
+          "hero_character.json: row 1, canMove", "hero_character.json: row 101, deathMode",
           "skill_base.json: row 1002, cdTime", "map_general.json: row 10005, preId: it lacks 10004",
           "map_chapter.json: row 1, normalLevel: 10002 comes after 10003",
           "scripts/RecruitPanel.lua: the panel", "he never hits"})

@@ -133,6 +133,19 @@ void CheckPlaces(const Level& level)
     }
 }
 
+/// Of a kind whose table names no places: everybody stands on the markers for a boss.
+void CheckBossPlaces(const Level& level)
+{
+    const auto* const all = level.layout.GetInChildren<TavAux::EnemyLocations>(true);
+    const auto objects = all != nullptr ? all->EnemiesInSection(0) : std::vector<TavAux::EnemyLocators*>();
+    if (objects.empty() || !objects.front()->Locators.empty())
+    {
+        level.Report("battleEditorId",
+                     Concat("levels of ", level.table, " are a boss's, and ", level.layout.GetName(),
+                            " has no place for one on its first path: take Lair.prefab"));
+    }
+}
+
 /// Who else is there, by the first number of his row.
 void CheckOthers(const Level& level, const std::map<std::string, Json>& monsters)
 {
@@ -252,6 +265,14 @@ void CheckOrder(const TableRows& tables)
             Log::Error(Concat("tables/map_chapter.json: row ", chapter["id"].ToText(),
                               ", star: three chests want three numbers up to ", most));
         }
+        for (const char* chest : {"normalReward1", "normalReward2", "normalReward3"})
+        {
+            if (chapter[chest].Size() == 0)
+            {
+                Log::Error(Concat("tables/map_chapter.json: row ", chapter["id"].ToText(), ", ", chest,
+                                  ": the chest is empty"));
+            }
+        }
         for (const Json& id : chapter["normalLevel"].Items())
         {
             const auto level = levels.find(id.ToText());
@@ -349,9 +370,13 @@ void CheckLevels(const TableRows& tables, const FindModel& find)
             CheckStories(level, paths);
             CheckLayout(level, paths);
             CheckOthers(level, monsters);
-            // Some kinds bring one place of their own: a boss's.
-            if (const auto* const places = known->FindColumn("locations");
-                places != nullptr && places->kind != Client::CellKind::Unread)
+            // Some kinds bring one place of their own, a boss's; where a server decides, it knows the places.
+            const auto* const places = known->FindColumn("locations");
+            if (places != nullptr && places->kind == Client::CellKind::Unread)
+            {
+                CheckBossPlaces(level);
+            }
+            else if (places != nullptr)
             {
                 CheckPlaces(level);
             }

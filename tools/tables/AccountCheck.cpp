@@ -1,6 +1,7 @@
 #include "tools/tables/AccountCheck.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
+#include "tools/tables/HeroCheck.h"
 
 namespace Tools
 {
@@ -15,7 +16,10 @@ namespace
 class AccountCheck
 {
 public:
-    explicit AccountCheck(const TableRows& tables) : tables(tables) {}
+    explicit AccountCheck(const TableRows& tables)
+        : tables(tables), stars(RowsById(tables, "hero_base")), skills(RowsById(tables, "skill_base"))
+    {
+    }
 
     /// Of whoever begins with it.
     void CheckAccount(const std::string& file, const Json& account)
@@ -60,12 +64,19 @@ public:
             }
             Find(who, "hero_character", hero["cid"].ToText());
             Find(who + ", heroId", "hero_base", hero["heroId"].ToText());
+            if (const auto star = stars.find(hero["heroId"].ToText());
+                star != stars.end() && star->second["cid"] != hero["cid"])
+            {
+                Log::Error(Concat(who, ", heroId: the row ", star->first, " of hero_base is hero ",
+                                  star->second["cid"].ToText(), "'s (cid)"));
+            }
             Find(who + ", level", "hero_level", hero["level"].ToText());
             Find(who + ", qualityId", "hero_upgrade", hero["qualityId"].ToText());
             Find(who + ", soulId", "soul_part", hero["soulId"].ToText());
             for (const auto& [skill, level] : hero["skills"].Members())
             {
                 Find(who + ", skills", "skill_base", skill);
+                CheckSkillLevel(skills, who + ", skills: ", skill, level);
             }
             for (const auto& [talent, level] : hero["talents"].Members())
             {
@@ -138,6 +149,8 @@ private:
     }
 
     const TableRows& tables;
+    const std::map<std::string, Json> stars;
+    const std::map<std::string, Json> skills;
     std::map<std::string, std::set<std::string>> known; // the ids of each table
 };
 

@@ -1,4 +1,5 @@
 #include "tools/tables/ClassGuide.h"
+#include "engine/core/Asset.h"
 #include "engine/core/Class.h"
 #include "engine/core/Text.h"
 
@@ -46,7 +47,7 @@ std::string Describe(const Type& type)
     case Type::Kind::Object:
         return "path of a node" + (of != nullptr && name != "Engine.Node" ? " with " + name : "");
     case Type::Kind::Shared:
-        return "path of a file: " + name;
+        return of != nullptr && of->IsA(FindClass<Asset>()) ? "path of a file: " + name : name;
     case Type::Kind::Copy:
         return name == "Engine.Vector2"   ? "[x, y]"
                : name == "Engine.Vector3" ? "[x, y, z]"

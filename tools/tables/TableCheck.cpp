@@ -16,6 +16,7 @@
 #include "engine/core/Text.h"
 #include "engine/scene/AssetReader.h"
 #include "tools/packer/ContentFiles.h"
+#include "tools/tables/HeroCheck.h"
 
 namespace Tools
 {
@@ -262,6 +263,10 @@ private:
         if (effects.Size() > 0 && lasts && !waits && buff["effectCount"].AsNumber() == 0)
         {
             Log::Error(row + "effectCount: without ticks, a trigger or a condition it never does anything");
+        }
+        if (constexpr size_t wanted = 4; buff["chance"].Size() > 0 && buff["chance"].Size() < wanted)
+        {
+            Log::Error(row + "chance: with less than four numbers nobody gets it: [1, 0, 0, 0] is always");
         }
         for (size_t i = 0; i < effects.Size(); ++i)
         {
@@ -571,6 +576,7 @@ void CheckTables(const TableRows& tables, const Json& texts, const ContentFiles&
         }
     }
     CheckSides(tables);
+    CheckHeroes(tables);
     check.CheckSettings();
 }
 
