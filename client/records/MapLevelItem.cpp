@@ -52,6 +52,15 @@ void LogDarkArea(const Level& level)
     log("DarkAreaSupportHeroIDs", level.DarkAreaSupportHeroIDs);
 }
 
+/// By the kind of cart that is guarded.
+BattleModules GetCartBattle(int cart)
+{
+    using enum BattleModules;
+    constexpr std::array modules{PVE_Resources_Coin, PVE_Resources_EXP, PVE_Resources_Talent,
+                                 PVE_Resources_Dust};
+    return modules[static_cast<size_t>(std::clamp(cart, 1, static_cast<int>(modules.size())) - 1)];
+}
+
 const DetailTable detailTables[] = {
     {{Types::Map_General, Types::Map_Elite, Types::Map_Training, Types::Map_BossChallenge},
      "map_general",
@@ -112,6 +121,7 @@ const DetailTable detailTables[] = {
          row.Read("locations", level.Locations);
          level.BattleSections = SectionsOf(row);
          row.Read("starRules", level.StarRules);
+         level.BattleModule = GetCartBattle(row.Read<int>("type"));
      }},
     {{Types::Map_EndlessChallenge},
      "map_endless",
@@ -286,6 +296,63 @@ const DetailTable detailTables[] = {
 };
 
 } // namespace
+
+/// Without a default: the compiler names a kind of level that is missing.
+LevelBattles GetBattles(MapLevelTypes level)
+{
+    using Modules = BattleModules;
+    switch (level)
+    {
+    case Types::None:
+    case Types::Map_General:
+    case Types::Map_Elite:
+    case Types::Map_Resources: // its own table says which
+        return {};
+    case Types::Map_Arena:
+        return {.own = Modules::PVE_Arena};
+    case Types::Map_Secret:
+        return {.own = Modules::PVE_BIG_SECRET, .served = Modules::PVE_BIG_SECRET};
+    case Types::Map_Crusade_Monster:
+        return {.own = Modules::PVE_Crusade_Monster};
+    case Types::Map_Crusade_Hero:
+        return {.own = Modules::PVE_Crusade_Hero};
+    case Types::Map_Training:
+        return {.own = Modules::PVE_Training};
+    case Types::Map_BossChallenge:
+        return {.own = Modules::PVE_BOSS_CHALLENGE};
+    case Types::Map_EndlessChallenge:
+        return {.own = Modules::PVE_ENDLESS_CHALLENGE};
+    case Types::Map_Race:
+        return {.own = Modules::PVE_UltimateChallenge};
+    case Types::Map_Profession:
+        return {.own = Modules::PVE_ProfessionChallenge};
+    case Types::Map_Teach:
+        return {.own = Modules::PVE_Teach};
+    case Types::Map_World_Boss:
+        return {.own = Modules::PVE_World_Boss};
+    case Types::Map_UltimateTraining:
+        return {.own = Modules::PVE_UltimateTraining};
+    case Types::Map_RaceChallenge:
+        return {.own = Modules::PVE_RaceChallenge};
+    case Types::Map_HolyTemple:
+        return {.own = Modules::PVE_Holy_Temple, .served = Modules::MPVE_Holy_Temple};
+    case Types::Map_Team_Instance:
+        return {.served = Modules::MPVE_Team_Instance};
+    case Types::Map_Team3p_Instance:
+        return {.served = Modules::MPVE_Random_Instance};
+    case Types::Map_AllianceBoss:
+        return {.served = Modules::MPVE_ALLIANCEBOSS};
+    case Types::Map_RPVP:
+        return {.served = Modules::PVP_RealTime};
+    case Types::Map_DareArea:
+        return {.served = Modules::MPVE_Dark_Area};
+    case Types::Map_AllianceTeam:
+        return {.served = Modules::MPVE_Alliance_Team};
+    case Types::Map_Festival:
+        return {.served = Modules::MPVE_Festival_Instance};
+    }
+    return {}; // a kind that this build doesn't know
+}
 
 Client::Record::IntRows MapLevelItem::OtherIdsOf(const IntRows& cell)
 {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/records/BattleTypes.h"
 #include "client/records/Record.h"
 #include "engine/core/Rounding.h"
 
@@ -36,6 +37,14 @@ enum class MapLevelTypes
     Map_Festival
 };
 
+/// The kinds of battle that a level of some kind begins.
+struct LevelBattles
+{
+    BattleModules own = BattleModules::PVE_Normal; // simulated on the device
+    BattleModules served = BattleModules::None;    // where a server decides; none: whoever begins it says so
+};
+LevelBattles GetBattles(MapLevelTypes level);
+
 /// One wave of enemies on a battle path.
 struct SubSectionInfo
 {
@@ -56,6 +65,7 @@ struct MapLevelItem : Client::Record
     FIELD(Text, SceneId, "sceneId");
     FIELD(Text, BattleEditorId, "battleEditorId");
     FIELD(MapLevelTypes, MapType, "type");
+    FIELD(BattleModules, BattleModule, [this] { return GetBattles(MapType).own; });
     FIELD(int, RecommendPoint, "battlePointParameters", FirstOf);
     FIELD(Floats, BattlePointParameters, "battlePointParameters");
     FIELD(int, AreaType, "areaType");

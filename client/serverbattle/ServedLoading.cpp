@@ -153,25 +153,13 @@ void ServedLoading::ReconnectToLoadScene()
 
 void ServedLoading::DoLoadSceneJob()
 {
-    using enum MapLevelTypes;
-    constexpr std::pair<MapLevelTypes, BattleModules> modules[] = {
-        {Map_Team_Instance, BattleModules::MPVE_Team_Instance},
-        {Map_Team3p_Instance, BattleModules::MPVE_Random_Instance},
-        {Map_Secret, BattleModules::PVE_BIG_SECRET},
-        {Map_RPVP, BattleModules::PVP_RealTime},
-        {Map_DareArea, BattleModules::MPVE_Dark_Area},
-        {Map_AllianceTeam, BattleModules::MPVE_Alliance_Team},
-        {Map_HolyTemple, BattleModules::MPVE_Holy_Temple},
-        {Map_Festival, BattleModules::MPVE_Festival_Instance}};
     const MapLevelTypes type =
         StaticConfigManager::GetInstance().GetMapLevelItemByItemID(served.MissionId)->MapType;
-    const auto* const found =
-        std::ranges::find(modules, type, &std::pair<MapLevelTypes, BattleModules>::first);
-    if (found != std::end(modules))
+    if (const BattleModules module = TavGamePlay::GetBattles(type).served; module != BattleModules::None)
     {
-        Services::battleManager->module = found->second;
+        Services::battleManager->module = module;
     }
-    Services::battleManager->type = type == Map_RPVP ? BattleTypes::RPVP : BattleTypes::MPVE;
+    Services::battleManager->type = type == MapLevelTypes::Map_RPVP ? BattleTypes::RPVP : BattleTypes::MPVE;
     Services::clientBattleManager->CurrentLevelId = served.MissionId;
     TavDaemon::AsyncLoadSceneManager::GetInstance().AsyncLoadScene(served.MissionId);
 }

@@ -8,34 +8,7 @@ local Battle = {}
 local modules = TavGamePlay.BattleModules
 local kinds = TavGamePlay.MapLevelTypes
 
-local MODULES = {
-    [kinds.Map_Arena] = modules.PVE_Arena,
-    [kinds.Map_Secret] = modules.PVE_BIG_SECRET,
-    [kinds.Map_Crusade_Monster] = modules.PVE_Crusade_Monster,
-    [kinds.Map_Crusade_Hero] = modules.PVE_Crusade_Hero,
-    [kinds.Map_Training] = modules.PVE_Training,
-    [kinds.Map_BossChallenge] = modules.PVE_BOSS_CHALLENGE,
-    [kinds.Map_EndlessChallenge] = modules.PVE_ENDLESS_CHALLENGE,
-    [kinds.Map_Race] = modules.PVE_UltimateChallenge,
-    [kinds.Map_Profession] = modules.PVE_ProfessionChallenge,
-    [kinds.Map_Teach] = modules.PVE_Teach,
-    [kinds.Map_World_Boss] = modules.PVE_World_Boss,
-    [kinds.Map_UltimateTraining] = modules.PVE_UltimateTraining,
-    [kinds.Map_RaceChallenge] = modules.PVE_RaceChallenge,
-    [kinds.Map_HolyTemple] = modules.PVE_Holy_Temple,
-}
-
 local LAST_STEP = 20612 -- of the endless stair: whoever gets there climbs it again and again
-
--- By the kind of cart that is guarded.
-local RESOURCES = { modules.PVE_Resources_Coin, modules.PVE_Resources_EXP, modules.PVE_Resources_Talent, modules.PVE_Resources_Dust }
-
-function Battle.ModuleOf(level)
-    if level.MapType == kinds.Map_Resources then
-        return RESOURCES[StaticConfigManager.GetInstance():GetMapResourcesItemByItemID(level.ItemID).Type]
-    end
-    return MODULES[level.MapType] or modules.PVE_Normal
-end
 
 -- A crusade wears heroes down: the fallen stay at home. Once nobody is left, all are fresh again.
 local function whoStands(team)
@@ -89,7 +62,7 @@ local PREPARE = {
     end,
 }
 
--- With the account's team, in the module of the level's kind unless another one is named. Some are the server's, and a level
+-- With the account's team, in the battle of the level's kind unless another one is named. Some are the server's, and a level
 -- without a kind is one to watch.
 function Battle.Start(level, module)
     if not module and require("ui.TeamBattle").Start(level) then
@@ -98,7 +71,7 @@ function Battle.Start(level, module)
     require("ui.TeamBattle").StopWaiting()
     Battle.isGivenUp = false -- a result that the server has refused has no panel
     local battle, client = TavDaemon.Daemon.BattleManager, TavDaemon.Daemon.BattleManagerClient
-    module = module or Battle.ModuleOf(level)
+    module = module or level.BattleModule
     if module ~= modules.PVE_BIG_SECRET or Trials.listLeft then -- most kinds have no screen of their own to come back to
         TavDaemon.LevelFinishedLoading.ShowingPanelName = "LevelMapPanel"
     end
