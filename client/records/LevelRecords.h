@@ -86,10 +86,24 @@ enum class BattleStarRuleTypes
 };
 
 /// Its star is there from the start, until too much has happened. The others are earned by what happens.
+/// Without a default: the compiler names a rule that is missing.
 constexpr bool IsLimit(BattleStarRuleTypes rule)
 {
-    return rule >= BattleStarRuleTypes::Time_Limited &&
-           rule <= BattleStarRuleTypes::Thief_Escape_Count_Limited;
+    using enum BattleStarRuleTypes;
+    switch (rule)
+    {
+    case Time_Limited:
+    case Hero_Death_Count_Limited:
+    case Revive_Count_Limited:
+    case Hostage_Death_Count_Limited:
+    case Thief_Escape_Count_Limited:
+        return true;
+    case BattleStarRuleTypes::None:
+    case MissionComplete:
+    case Boss_HP_Limited:
+        return false;
+    }
+    return false; // one that this build doesn't know
 }
 
 /// One way to earn a star in a battle.

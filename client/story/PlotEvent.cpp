@@ -4,9 +4,6 @@
 #include "engine/scene/Node.h"
 #include "engine/scene/Template.h"
 
-DESCRIBE_ENUM(Client::EventTypes, None, Move, PlayerMove, PlayAnimation, Dialogue, ObjectAppear,
-              ObjectDisappear, CameraLens, PlayCameraPath, Effect, CameraShake, StartBattle, EnemyMove,
-              ShowObject, Face, Narration, BlackScreen, AirWindow, Rotation, PlayAudio)
 DESCRIBE_ENUM(Client::ActorTagType, Player, Npc, Enemy)
 DESCRIBE_ENUM(Client::SkillTargetType, Avatar, Item)
 DESCRIBE_ENUM(Client::DialogStyleType, Normal, Thorn)

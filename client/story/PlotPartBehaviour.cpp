@@ -22,28 +22,35 @@ using Engine::Concat;
 using Engine::Log;
 using TavGamePlay::BattleCourse;
 using Self = PlotPartBehaviour;
+using Types = EventTypes;
 
-/// By the number of the event's type.
-const PlotPartBehaviour::Kind PlotPartBehaviour::Kinds[] = {{"None", nullptr},
-                                                            {"Move", &Self::Move},
-                                                            {"PlayerMove", &Self::PlayerMove},
-                                                            {"PlayAnimation", &Self::PlayAnimation},
-                                                            {"Dialogue", &Self::Dialogue},
-                                                            {"ObjectAppear", &Self::ObjectAppear},
-                                                            {"ObjectDisappear", &Self::ObjectDisappear},
-                                                            {"CameraLens", &Self::CameraLens},
-                                                            {"PlayCameraPath", &Self::PlayCameraPath},
-                                                            {"Effect", &Self::Effect},
-                                                            {"CameraShake", &Self::CameraShake},
-                                                            {"StartBattle", &Self::StartBattle},
-                                                            {"EnemyMove", &Self::EnemyMove},
-                                                            {"ShowObject", &Self::ShowObject},
-                                                            {"Face", &Self::Face},
-                                                            {"Narration", &Self::Narration},
-                                                            {"BlackScreen", &Self::BlackScreen},
-                                                            {"AirWindow", &Self::AirWindow},
-                                                            {"Rotation", &Self::Rotation},
-                                                            {"PlayAudio", &Self::PlayAudio}};
+/// A new kind is a line here, with a number of its own.
+const PlotPartBehaviour::Kind PlotPartBehaviour::Kinds[] = {
+    {Types::Move, "Move", &Self::Move},
+    {Types::PlayerMove, "PlayerMove", &Self::PlayerMove},
+    {Types::PlayAnimation, "PlayAnimation", &Self::PlayAnimation},
+    {Types::Dialogue, "Dialogue", &Self::Dialogue},
+    {Types::ObjectAppear, "ObjectAppear", &Self::ObjectAppear},
+    {Types::ObjectDisappear, "ObjectDisappear", &Self::ObjectDisappear},
+    {Types::CameraLens, "CameraLens", &Self::CameraLens},
+    {Types::PlayCameraPath, "PlayCameraPath", &Self::PlayCameraPath},
+    {Types::Effect, "Effect", &Self::Effect},
+    {Types::CameraShake, "CameraShake", &Self::CameraShake},
+    {Types::StartBattle, "StartBattle", &Self::StartBattle},
+    {Types::EnemyMove, "EnemyMove", &Self::EnemyMove},
+    {Types::ShowObject, "ShowObject", &Self::ShowObject},
+    {Types::Face, "Face", &Self::Face},
+    {Types::Narration, "Narration", &Self::Narration},
+    {Types::BlackScreen, "BlackScreen", &Self::BlackScreen},
+    {Types::AirWindow, "AirWindow", &Self::AirWindow},
+    {Types::Rotation, "Rotation", &Self::Rotation},
+    {Types::PlayAudio, "PlayAudio", &Self::PlayAudio}};
+
+const PlotPartBehaviour::Kind* PlotPartBehaviour::FindKind(EventTypes type)
+{
+    const auto* const found = std::ranges::find(Kinds, type, &Kind::type);
+    return found != std::end(Kinds) ? found : nullptr;
+}
 
 PlotBehaviour* PlotPartBehaviour::GetPlot() const
 {
@@ -113,13 +120,13 @@ void PlotPartBehaviour::OnDestroyed()
 
 Engine::Routine PlotPartBehaviour::ExecutePlotEvent(size_t event)
 {
-    const auto type = static_cast<size_t>(PlotEventList[event].EventType);
-    if (type == 0 || type >= std::size(Kinds))
+    const Kind* const known = FindKind(PlotEventList[event].EventType);
+    if (known == nullptr)
     {
         Complete(event);
         co_return;
     }
-    const Kind& kind = Kinds[type];
+    const Kind& kind = *known;
     Log::Info(Concat("Execute PlotEvent_", kind.name, ".."));
     if (PlotEventList[event].EventTime > 0)
     {
@@ -208,7 +215,7 @@ std::function<void()> PlotPartBehaviour::WhenDone(size_t event)
 void PlotPartBehaviour::Miss(size_t event, std::string_view what)
 {
     Log::Error(Concat("plot part ", GetNode().GetName(), ", event ", static_cast<int>(event), " (",
-                      Kinds[static_cast<size_t>(PlotEventList[event].EventType)].name, "): ", what));
+                      FindKind(PlotEventList[event].EventType)->name, "): ", what));
     Complete(event);
 }
 
@@ -233,6 +240,15 @@ void PlotPartBehaviour::OnPlotMoveRelease(Engine::Object*, TavNotification::TavE
 }
 
 } // namespace Client
+
+DESCRIBE(Client::EventTypes)
+{
+    Names({{"None", Client::EventTypes::None}});
+    for (const Client::PlotPartBehaviour::Kind& kind : Client::PlotPartBehaviour::Kinds)
+    {
+        Names({{kind.name, kind.type}});
+    }
+}
 
 DESCRIBE_ENUM(Client::PlotTriggerTypes, None, MoveToTrigger, ClickTrigger, Activated, SystemTrigger)
 

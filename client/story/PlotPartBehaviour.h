@@ -53,6 +53,14 @@ public:
     Ref<Node> ClickTrigger;  // when set, it must be hit
     Ref<Node> NextPlot;
 
+    struct Kind // of events
+    {
+        EventTypes type;
+        const char* name;
+        void (PlotPartBehaviour::*act)(size_t event);
+    };
+    static const Kind Kinds[];
+
     /// Anew, if it runs already.
     void StartPlot();
     /// Leaves everything as it is, and shows nothing any more.
@@ -74,12 +82,7 @@ private:
         bool isDone = false;
         int arrivals = 0;
     };
-    struct Kind
-    {
-        const char* name;
-        void (PlotPartBehaviour::*act)(size_t event);
-    };
-    static const Kind Kinds[];
+    static const Kind* FindKind(EventTypes type);
     enum Window
     {
         Dialog,

@@ -601,11 +601,12 @@ TEST_F(CoursesOnAField, Targets)
                         names.empty() ? "nobody" : names);
         }
     };
-    for (int rule = 1; rule <= static_cast<int>(FindAttackTargetTypes::TargetCamp_Can_Control); ++rule)
+    const auto& rules = Engine::FindClass<FindAttackTargetTypes>()->GetEnumerators();
+    for (const auto& rule : std::span(rules).subspan(1)) // the first is none
     {
         for (const float range : {-1.0f, 5.0f})
         {
-            tell(Engine::Concat("Rule ", rule), hero, rule, range);
+            tell(Engine::Concat("Rule ", rule.second), hero, rule.second, range);
         }
     }
     battle->phase.mode = TavGamePlay::BattleModes::BattleMode_B;

@@ -304,6 +304,11 @@ private:
                               ", startBuffs: without any buff it does nothing"));
         }
         const auto type = static_cast<Client::BuffEffectRangeType>(Client::IntOf(effect["rangeType"]));
+        if (type != Client::BuffEffectRangeType::None && !TavGamePlay::EffectRange::IsShape(type))
+        {
+            Log::Error(Concat("tables/skill_effect.json: row ", effect["id"].ToText(),
+                              ", rangeType: the game has no such shape"));
+        }
         const size_t wanted = TavGamePlay::EffectRange::CountNumbers(type);
         if (effect["rangeValue"].Size() < wanted)
         {

@@ -443,4 +443,9 @@ Actor* FindAttackTargetsAI::GetLockTargetByPos(Vector3 position)
 
 } // namespace TavGamePlay
 
+DESCRIBE_ENUM(TavGamePlay::FindAttackTargetTypes, None, Default_Target, Myself, Nearest_Distance,
+              Farthest_Distance, Least_HP_Percent, Highest_Hatred, AnyOne, Current_locked_Target,
+              All_Team_Formation_Center, Team_Soul, TargetCamp_Except_Target, Highest_HP_Percent, Highest_HP,
+              Least_HP, Least_Hatred, Precedence_Hatred, Precedence_Farthest_Distance, TargetCamp_Can_Control)
+
 DESCRIBE(TavGamePlay::FindAttackTargetsAI, Engine::Component) {}

@@ -18,42 +18,37 @@ Engine::Quaternion Turn(float degrees)
 
 } // namespace
 
+/// A new shape is a line here, with a number of its own.
+const EffectRange::Shape* EffectRange::FindShape(BuffEffectRangeType type)
+{
+    using enum BuffEffectRangeType;
+    using Range = const EffectRange&;
+    using Centre = const Place&;
+    static constexpr Shape shapes[] = {
+        {Circle_InSide, 1, [](Range r, Centre, Vector3, float distance) { return distance <= r.first; }},
+        {Circle_OutSide, 1, [](Range r, Centre, Vector3, float distance) { return distance >= r.first; }},
+        {Annulus, 2,
+         [](Range r, Centre, Vector3, float distance)
+         { return r.first <= distance && distance <= r.second; }},
+        {FanShape, 2,
+         [](Range r, Centre c, Vector3 point, float distance) { return r.IsInFan(c, point, distance); }},
+        {Rectangle, 2, [](Range r, Centre c, Vector3 point, float) { return r.IsInRectangle(c, point); }},
+        {EveryOne, 0, [](Range, Centre, Vector3, float) { return true; }}};
+    const auto* const found = std::ranges::find(shapes, type, &Shape::type);
+    return found != std::end(shapes) ? found : nullptr;
+}
+
 size_t EffectRange::CountNumbers(BuffEffectRangeType type)
 {
-    switch (type)
-    {
-    case BuffEffectRangeType::Circle_InSide:
-    case BuffEffectRangeType::Circle_OutSide:
-        return 1;
-    case BuffEffectRangeType::Annulus:
-    case BuffEffectRangeType::FanShape:
-    case BuffEffectRangeType::Rectangle:
-        return 2;
-    default:
-        return 0;
-    }
+    const Shape* const shape = FindShape(type);
+    return shape != nullptr ? shape->numbers : 0;
 }
 
 bool EffectRange::Contains(const Place& centre, Vector3 point) const
 {
-    const float distance = GroundPlane::DistanceForXZ(centre.position, point);
-    switch (type)
-    {
-    case BuffEffectRangeType::Circle_InSide:
-        return distance <= first;
-    case BuffEffectRangeType::Circle_OutSide:
-        return distance >= first;
-    case BuffEffectRangeType::Annulus:
-        return first <= distance && distance <= second;
-    case BuffEffectRangeType::FanShape:
-        return IsInFan(centre, point, distance);
-    case BuffEffectRangeType::Rectangle:
-        return IsInRectangle(centre, point);
-    case BuffEffectRangeType::EveryOne:
-        return true;
-    default:
-        return false;
-    }
+    const Shape* const shape = FindShape(type);
+    return shape != nullptr &&
+           shape->contains(*this, centre, point, GroundPlane::DistanceForXZ(centre.position, point));
 }
 
 bool EffectRange::IsInFan(const Place& centre, Vector3 point, float distance) const

@@ -25,9 +25,20 @@ struct EffectRange
 
     /// The fewest that such a shape needs. With less it reaches nobody.
     static size_t CountNumbers(Client::BuffEffectRangeType type);
+    /// False for none, and for a number that this build doesn't know.
+    static bool IsShape(Client::BuffEffectRangeType type) { return FindShape(type) != nullptr; }
     bool Contains(const Place& centre, Engine::Vector3 point) const;
 
 private:
+    struct Shape
+    {
+        Client::BuffEffectRangeType type;
+        size_t numbers;
+        bool (*contains)(const EffectRange& range, const Place& centre, Engine::Vector3 point,
+                         float distance);
+    };
+    static const Shape* FindShape(Client::BuffEffectRangeType type);
+
     bool IsInFan(const Place& centre, Engine::Vector3 point, float distance) const;
     bool IsInRectangle(const Place& centre, Engine::Vector3 point) const;
 };

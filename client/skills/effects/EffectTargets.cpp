@@ -96,7 +96,7 @@ void SkillEffectManager::ConfirmRangeTargets(ActorList& found, const SingleSkill
     }
     const EffectRange range = effect.GetRange();
     const auto centre = GetCentre(effect);
-    if (range.type > BuffEffectRangeType::Annulus || range.type <= BuffEffectRangeType::None)
+    if (!EffectRange::IsShape(range.type))
     {
         candidates->resize(std::min<size_t>(candidates->size(), 1));
     }
