@@ -82,7 +82,7 @@ public:
     };
     /// Null: it has nothing to draw.
     virtual Texture* GetTexture() const { return nullptr; }
-    /// It shows nothing but its corners' colours.
+    /// Its texture is white where it shows it: only its corners' colours are seen, which costs less.
     virtual bool IsPlain() const { return false; }
     /// In place of the shader that draws all widgets.
     virtual Material* GetMaterial() const { return nullptr; }
