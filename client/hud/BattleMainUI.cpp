@@ -5,10 +5,8 @@
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/Battle.h"
-#include "client/battle/BattleManager.h"
 #include "client/battle/BattleNews.h"
 #include "client/battle/BattlePhase.h"
-#include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/heroes/BattleTerms.h"
@@ -19,7 +17,6 @@
 #include "client/records/MapLevelItem.h"
 #include "client/script/CoreBindLua.h"
 #include "client/services/Audio.h"
-#include "client/ui/labels/UIRichLabel.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Numbers.h"
@@ -70,7 +67,7 @@ struct Shown
         {
             panel.members.Insert(battle.fighters.players);
             panel.members.Insert(news.friends);
-            panel.ShowMembersContainer(0.5f);
+            panel.members.Show(0.5f);
         }
         else if (battle.phase.mode == TavGamePlay::BattleModes::BattleMode_A)
         {
@@ -155,7 +152,6 @@ void BattleMainUI::OnShowCompleted(const Values& parameters)
     TemplatePanel::OnShowCompleted(parameters);
     current = this;
     isInGuide = CoreBindLua::GetInstance().IsInGuide();
-    areSkillsShown = areMembersShown = false;
     ListenToButtons();
     for (const auto& container : {BattleInfoContainer, MPVEButtonsContainer, AutoBattleContainer,
                                   SettingButton, BattleStartEffect, NemesisIncomingEffect})
@@ -163,8 +159,7 @@ void BattleMainUI::OnShowCompleted(const Values& parameters)
         container->SetActive(false);
     }
     SceneRenderTiersContainer->GetNode().SetActive(false);
-    sectionLabel = BattleInfoContainer->FindChild("sectionLabel")->Get<UIRichLabel>();
-    RefreshBattleSectionLabel(1);
+    section.Configure();
     controls.Configure();
     leftTime.Configure();
     skills.Configure();
@@ -172,12 +167,12 @@ void BattleMainUI::OnShowCompleted(const Values& parameters)
     strategies.Configure();
     boss.Configure();
     members.Configure();
-    ConfigTaskInfoContainer();
+    task.Configure();
     skipping.Configure();
     goals.Configure();
     leftTime.Refresh();
     escort.Configure();
-    ConfigWorldBoss();
+    teamDamage.Configure();
     energyBalls.Init(EnergyBallContainer.Get(), EnergyBallGrid.Get(), EnergyBallTip.Get());
     connection.Configure();
 }
@@ -217,7 +212,7 @@ void BattleMainUI::OnFrame()
     leftTime.Refresh();
     strategies.Advance(seconds);
     escort.Advance(seconds);
-    RefreshWorldBossDamage();
+    teamDamage.Refresh();
     connection.Advance(seconds);
 }
 
@@ -272,9 +267,9 @@ void BattleMainUI::OnHideBattleUI(Engine::Object*, Arguments*)
 
 void BattleMainUI::OnPlayAgain(Engine::Object*, Arguments*)
 {
-    HideSkillInfoContainer();
+    skills.Hide();
     HideBossInfoContainer();
-    HideMembersContainer();
+    members.Hide();
     energyBalls.Clear();
     leftTime.HideCountDown();
     members.Clear();
@@ -310,16 +305,6 @@ Engine::Grid* BattleMainUI::GetSkillBarGrid() const
     return grid != nullptr ? grid->Get<Engine::Grid>() : nullptr;
 }
 
-void BattleMainUI::RefreshBattleSectionLabel(int count)
-{
-    const auto& texts = DescriptionFormatter::GetInstance();
-    sectionLabel->SetText(
-        GetTerms().Is(TavGamePlay::BattleModules::PVE_ENDLESS_CHALLENGE)
-            ? texts.DescFormat("ui_battleMainUI_level", Services::battleManager->GetEndlessChallengeRound())
-            : texts.DescFormat("ui_battleMainUI_wave", count,
-                               Services::clientBattleManager->GetBattleSectionsCount()));
-}
-
 void BattleMainUI::PlayBattleStartEffect(Callback callBack)
 {
     constexpr int sound = 2020;
@@ -352,49 +337,6 @@ void BattleMainUI::PlayEffect(Node& effect, int sound, Callback callBack)
     battle->CallLater(TavGamePlay::Battle::StartEffectTime, ended);
 }
 
-void BattleMainUI::ConfigTaskInfoContainer()
-{
-    const auto& texts = DescriptionFormatter::GetInstance();
-    const Node& reward = *TaskContainer->FindChild("Bg/Reward");
-    TaskContainer->SetActive(false);
-    reward.Get<Engine::Label>()->SetText(texts.DescFormat("ui_teamBattleEnd_coin"));
-    if (GetTerms().IsLesson())
-    {
-        reward.FindChild("RewardNum")
-            ->Get<Engine::Label>()
-            ->SetText(texts.DescFormat("ui_xNumber", GetTerms().GetLevel().TeachRewardNum));
-    }
-}
-
-void BattleMainUI::ShowTaskInfoContainer(const std::string& desc, bool isPassMission)
-{
-    TaskContainer->SetActive(true);
-    Node& text = *TaskContainer->FindChild("Bg/Label");
-    text.Get<Engine::Label>()->SetText(desc);
-    TaskContainer->FindChild("Bg/Reward")->SetActive(!isPassMission);
-    if (isPassMission)
-    {
-        text.SetLocalPosition(Engine::Vector3(0));
-    }
-}
-
-void BattleMainUI::ConfigWorldBoss()
-{
-    WorldBossContainer->SetActive(false);
-    worldBossDamage = WorldBossContainer->FindChild("Damage")->Get<Engine::Label>();
-    WorldBossContainer->FindChild("DamageDesc")
-        ->Get<Engine::Label>()
-        ->SetText(DescriptionFormatter::GetInstance().DescFormat("ui_battleUI_totalDamage"));
-}
-
-void BattleMainUI::RefreshWorldBossDamage() const
-{
-    if (WorldBossContainer->IsActive())
-    {
-        worldBossDamage->SetText(Engine::ToText(GetTerms().GetTeamDamage()));
-    }
-}
-
 } // namespace Client
 
 namespace
@@ -405,7 +347,9 @@ using Client::BattleMainUI;
 using Client::BossDisplay;
 using Client::EnergyBalls;
 using Client::FightControls;
+using Client::LessonTask;
 using Client::MemberLists;
+using Client::SectionCount;
 using Client::SkillBar;
 using Client::SkipCountDown;
 using Client::StarGoals;
@@ -496,8 +440,8 @@ DESCRIBE(Client::BattleMainUI, TavGameUI::TemplatePanel)
     Method("OnMusicButtonClicked", &Self::OnMusicButtonClicked);
     Method("ConfigBossInfoBtn", OfPart<&Self::boss, &BossDisplay::ConfigureButton>);
     Method("GetArtifactSkillButton", OfPart<&Self::artifacts, &ArtifactBar::Find>);
-    Method("ConfigTaskInfoContainer", &Self::ConfigTaskInfoContainer);
-    Method("ShowTaskInfoContainer", &Self::ShowTaskInfoContainer);
+    Method("ConfigTaskInfoContainer", OfPart<&Self::task, &LessonTask::Configure>);
+    Method("ShowTaskInfoContainer", OfPart<&Self::task, &LessonTask::Show>);
     Method("ChangeSkillButton", OfPart<&Self::skills, &SkillBar::Change>);
     Method("InsertSkillButtons", OfPart<&Self::skills, &SkillBar::Insert>);
     Method("InsertSkillButtons", OfPart<&Self::skills, &SkillBar::InsertOf>);
@@ -506,18 +450,18 @@ DESCRIBE(Client::BattleMainUI, TavGameUI::TemplatePanel)
     Method("RefreshBattleMainUI", &Self::RefreshBattleMainUI);
     Method("HideBossInfoContainer", &Self::HideBossInfoContainer);
     Method("ShowBossInfoContainer", &Self::ShowBossInfoContainer);
-    Method("HideSkillInfoContainer", &Self::HideSkillInfoContainer);
-    Method("ShowSkillInfoContainer", &Self::ShowSkillInfoContainer);
-    Method("ShowStarRuleContainer", &Self::ShowStarRuleContainer);
-    Method("HideStarRuleContainer", &Self::HideStarRuleContainer);
+    Method("HideSkillInfoContainer", OfPart<&Self::skills, &SkillBar::Hide>);
+    Method("ShowSkillInfoContainer", OfPart<&Self::skills, &SkillBar::Show>);
+    Method("ShowStarRuleContainer", OfPart<&Self::goals, &StarGoals::Show>);
+    Method("HideStarRuleContainer", OfPart<&Self::goals, &StarGoals::Hide>);
     Method("SetSkillButtonsStatus", OfPart<&Self::skills, &SkillBar::SetStatus>);
     Method("EnableSkillButtons", OfPart<&Self::skills, &SkillBar::Enable>);
     Method("DisableSkillButtons", OfPart<&Self::skills, &SkillBar::Disable>);
-    Method("HideSkillButtons", OfPart<&Self::skills, &SkillBar::Hide>);
+    Method("HideSkillButtons", OfPart<&Self::skills, &SkillBar::HideButtons>);
     Method("RefreshSkillActor", &Self::RefreshSkillActor);
     Method("ShowBossSkillsTime", OfPart<&Self::boss, &BossDisplay::ShowSkillTime>);
-    Method("ShowMembersContainer", &Self::ShowMembersContainer);
-    Method("HideMembersContainer", &Self::HideMembersContainer);
+    Method("ShowMembersContainer", OfPart<&Self::members, &MemberLists::Show>);
+    Method("HideMembersContainer", OfPart<&Self::members, &MemberLists::Hide>);
     Method("ShowPlayerSkillBar", &Self::ShowPlayerSkillBar);
     Method("GetSkillBarGrid", &Self::GetSkillBarGrid);
     Method("GetSkillButtonById", OfPart<&Self::skills, &SkillBar::Find>);
@@ -543,7 +487,7 @@ DESCRIBE(Client::BattleMainUI, TavGameUI::TemplatePanel)
     Static("CanShowTeamFrame", &Self::CanShowTeamFrame);
     Static("CanShowBossIntroduce", &Self::CanShowBossIntroduce);
     Method("OnClosePanelByDevice", &Self::OnClosePanelByDevice);
-    Method("RefreshBattleSectionLabel", &Self::RefreshBattleSectionLabel);
+    Method("RefreshBattleSectionLabel", OfPart<&Self::section, &SectionCount::Refresh>);
     Method("ShowBeCastingSkillIcon", OfPart<&Self::skills, &SkillBar::ShowCast>);
     Method("HideReleaseSkillHint", OfPart<&Self::skills, &SkillBar::HideHint>);
     Method("OnBossInfoBtnClicked", &Self::OnBossInfoBtnClicked);

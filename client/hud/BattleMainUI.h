@@ -7,11 +7,14 @@
 #include "client/hud/EscortProgress.h"
 #include "client/hud/FightControls.h"
 #include "client/hud/LeftTime.h"
+#include "client/hud/LessonTask.h"
 #include "client/hud/MemberLists.h"
+#include "client/hud/SectionCount.h"
 #include "client/hud/SkillBar.h"
 #include "client/hud/SkipCountDown.h"
 #include "client/hud/StarGoals.h"
 #include "client/hud/StrategyButtons.h"
+#include "client/hud/TeamDamage.h"
 #include "client/records/BattleTypes.h"
 #include "client/ui/panels/TemplatePanel.h"
 #include "engine/core/Describe.h"
@@ -36,7 +39,6 @@ namespace Client
 
 class BattleTerms;
 class SkillProgresBar;
-class UIRichLabel;
 
 /// The interface of a battle. It hears the battle's news, decides which containers are seen (BattleLayout),
 /// and has a part for each of them, which reads what it shows from the battle's own objects.
@@ -115,7 +117,10 @@ public:
     FightControls controls{*this};
     LeftTime leftTime{*this};
     SkipCountDown skipping{*this};
+    SectionCount section{*this};
     StarGoals goals{*this};
+    LessonTask task{*this};
+    TeamDamage teamDamage{*this};
     EscortProgress escort{*this};
     ConnectionSignal connection{*this};
     EnergyBalls energyBalls;
@@ -136,14 +141,8 @@ public:
     /// A fight begins.
     void RefreshBattleMainUI(TavGamePlay::BattleTypes type, TavGamePlay::BattleStates state,
                              bool isBossBattle);
-    void ShowSkillInfoContainer();
-    void HideSkillInfoContainer();
     void ShowBossInfoContainer();
     void HideBossInfoContainer();
-    void ShowMembersContainer(float time);
-    void HideMembersContainer();
-    void ShowStarRuleContainer() { SetStarRulesShown(true); }
-    void HideStarRuleContainer() { SetStarRulesShown(false); }
     void DeactiveBattleUI();
     void SetMaskState(bool isShown);
     /// What the player has switched on for all battles.
@@ -154,12 +153,9 @@ public:
     /// Anybody's cast: the boss's on the panel, another's over its head.
     void ShowPlayerSkillBar(TavGamePlay::Actor& actor);
     Engine::Grid* GetSkillBarGrid() const; // of the player's own casts
-    void RefreshBattleSectionLabel(int count);
     /// They call back when the effect has ended, in the battle's time.
     void PlayBattleStartEffect(Callback callBack);
     void PlayNemesisIncomingEffect(Callback callBack);
-    void ConfigTaskInfoContainer();
-    void ShowTaskInfoContainer(const std::string& desc, bool isPassMission);
     void OnAutoBattleToggleChanged() { controls.TakeAutomatic(); }
     void OnMusicButtonClicked();
 
@@ -183,19 +179,12 @@ private:
     void OnTogetherButtonClicked(Node&) { strategies.Choose(true); }
     void OnSeparationButtonClicked(Node&) { strategies.Choose(false); }
 
-    void SetStarRulesShown(bool isShown) const;
     static bool ReadSetting(const char* name);
     void PlayEffect(Node& effect, int sound, Callback callBack);
-    void ConfigWorldBoss();
-    void RefreshWorldBossDamage() const;
 
     Engine::Ref<TavGamePlay::Battle> battle;
     bool isInGuide = false;
-    bool areSkillsShown = false;
-    bool areMembersShown = false;
     bool isMusicPlaying = true;
-    Link<UIRichLabel> sectionLabel;
-    Link<Engine::Label> worldBossDamage;
 };
 
 } // namespace Client

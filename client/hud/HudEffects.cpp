@@ -3,6 +3,7 @@
 #include "client/base/Services.h"
 #include "engine/graphics/Camera.h"
 #include "engine/scene/Node.h"
+#include "engine/widgets/AlphaTween.h"
 
 namespace Client
 {
@@ -50,6 +51,21 @@ void HudEffects::ShowOn(Engine::Node& parent, const std::string& path, float sec
 {
     TakeOnto(parent, path,
              [seconds](Engine::Node& effect) { PoolManager::GetInstance().Store(&effect, seconds); });
+}
+
+void HudEffects::FadeIn(Engine::Widget& container, float seconds)
+{
+    container.SetAlpha(0);
+    Engine::AlphaTween::Begin(container.GetNode(), seconds, 1);
+}
+
+void HudEffects::Hide(Engine::Widget& container)
+{
+    if (auto* fading = container.Get<Engine::AlphaTween>())
+    {
+        fading->SetEnabled(false);
+    }
+    container.SetAlpha(0);
 }
 
 Engine::Vector3 HudEffects::ToInterface(Engine::Vector3 scenePoint)

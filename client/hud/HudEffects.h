@@ -6,7 +6,8 @@
 namespace Engine
 {
 class Node;
-}
+class Widget;
+} // namespace Engine
 
 namespace Client
 {
@@ -28,6 +29,9 @@ struct HudEffects
     static void Restart(Engine::Node& effect);
     /// Goes back by itself.
     static void ShowOn(Engine::Node& parent, const std::string& path, float seconds);
+    static void FadeIn(Engine::Widget& container, float seconds = 0.5f);
+    /// At once, also while it fades in.
+    static void Hide(Engine::Widget& container);
     /// A place of the fight as a place of the interface.
     static Engine::Vector3 ToInterface(Engine::Vector3 scenePoint);
 };

@@ -35,6 +35,7 @@ constexpr const char* ButtonPath = "TavPrefabs/UI/BattleUI/MemberButton.prefab";
 void MemberLists::Configure()
 {
     panel.MembersContainer->SetAlpha(0);
+    isShown = false;
     Clear();
     if (panel.GetTerms().CanBeJoined())
     {
@@ -161,6 +162,23 @@ void MemberLists::Clear()
     }
     lists.clear();
     buttons.clear();
+}
+
+void MemberLists::Show(float seconds)
+{
+    if (!isShown && BattleMainUI::CanShowTeamFrame())
+    {
+        isShown = true;
+        HudEffects::FadeIn(*panel.MembersContainer, seconds);
+    }
+}
+
+void MemberLists::Hide()
+{
+    if (std::exchange(isShown, false))
+    {
+        HudEffects::Hide(*panel.MembersContainer);
+    }
 }
 
 void MemberLists::Place() const

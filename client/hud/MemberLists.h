@@ -27,6 +27,9 @@ public:
     void Insert(const TavGamePlay::ActorList& actors);
     void Refresh();
     void Clear();
+    /// For a player who wants to see them.
+    void Show(float seconds);
+    void Hide();
     /// Below the goals, where the level has some.
     void Place() const;
 
@@ -39,6 +42,7 @@ private:
     BattleMainUI& panel;
     std::vector<Engine::Link<MemberButtonList>> lists;
     std::vector<Engine::Link<MemberButton>> buttons;
+    bool isShown = false;
 };
 
 } // namespace Client

@@ -2,6 +2,7 @@
 #include "client/actors/Actor.h"
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/assets/AssetLoader.h"
+#include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
@@ -15,6 +16,7 @@
 #include "client/playerdata/Player.h"
 #include "client/records/HeroRecords.h"
 #include "client/records/SkillItem.h"
+#include "client/script/CoreBindLua.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/Template.h"
 #include "engine/widgets/Grid.h"
@@ -49,6 +51,7 @@ std::vector<Skill*> GetActiveSkills(const TavGamePlay::Actor& actor)
 
 void SkillBar::Configure()
 {
+    isShown = false;
     CollectSkills();
     Fill();
     ConfigureHint();
@@ -98,7 +101,7 @@ void SkillBar::Fill()
         grid->Reposition();
         if (panel.GetTerms().IsLesson() && !panel.IsInGuide())
         {
-            Hide();
+            HideButtons();
         }
         PlaceHint();
     };
@@ -169,6 +172,37 @@ void SkillBar::RefreshActors()
     }
 }
 
+void SkillBar::Show()
+{
+    if (std::exchange(isShown, true))
+    {
+        return;
+    }
+    HudEffects::FadeIn(*panel.SkillContainer);
+    HudEffects::FadeIn(*panel.PlayerSkillBarContainer);
+    if (panel.artifacts.IsUsed())
+    {
+        HudEffects::FadeIn(*panel.ArtifactSkillContainer);
+    }
+    auto& scripts = CoreBindLua::GetInstance();
+    if (panel.IsInGuide() && scripts.IsInFirstBattleGuide())
+    {
+        scripts.IntoFirstBattleGuideModeFunc(Engine::Ref(&panel));
+    }
+}
+
+void SkillBar::Hide()
+{
+    if (std::exchange(isShown, false))
+    {
+        TavNotification::NotificationCenter::GetInstance().PostNotification(
+            TavNotification::Events::HIDE_SKILL_BUTTON);
+        HudEffects::Hide(*panel.SkillContainer);
+        HudEffects::Hide(*panel.PlayerSkillBarContainer);
+        HudEffects::Hide(*panel.ArtifactSkillContainer);
+    }
+}
+
 void SkillBar::SetStatus(SkillButton::SkillStatus status)
 {
     for (const auto& button : buttons)
@@ -201,7 +235,7 @@ void SkillBar::Disable(int exceptSkillId)
     }
 }
 
-void SkillBar::Hide()
+void SkillBar::HideButtons()
 {
     for (const auto& button : buttons)
     {

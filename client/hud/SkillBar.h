@@ -30,10 +30,14 @@ public:
     void Change(int oldSkillId, Skill& newSkill);
     void RefreshActors();
 
+    /// With the other skills that wait for the player, and the bars of his casts.
+    void Show();
+    void Hide();
+
     void SetStatus(SkillButton::SkillStatus status);
     void Enable();
     void Disable(int exceptSkillId);
-    void Hide();
+    void HideButtons();
     SkillButton* Find(int skillId) const;
     /// The skill's icon flies from its button to the bar that shows the cast.
     void ShowCast(int skillId, SkillProgresBar& target);
@@ -53,6 +57,7 @@ private:
     std::vector<Engine::Link<SkillButton>> buttons;
     std::vector<Engine::Link<SkillButton>> spare;
     bool isForBeginner = false;
+    bool isShown = false;
 };
 
 } // namespace Client

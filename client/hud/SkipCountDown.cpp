@@ -3,9 +3,9 @@
 #include "client/config/DescriptionFormatter.h"
 #include "client/heroes/BattleTerms.h"
 #include "client/hud/BattleMainUI.h"
+#include "client/hud/HudEffects.h"
 #include "client/serverbattle/ServerBattleManager.h"
 #include "engine/scene/Node.h"
-#include "engine/widgets/AlphaTween.h"
 #include "engine/widgets/EventListener.h"
 #include "engine/widgets/Label.h"
 
@@ -46,8 +46,7 @@ void SkipCountDown::Start()
 {
     constexpr int duration = 6; // seconds
     constexpr const char* routine = "skip";
-    panel.PVPContainer->SetAlpha(0);
-    Engine::AlphaTween::Begin(panel.PVPContainer->GetNode(), 0.5f, 1);
+    HudEffects::FadeIn(*panel.PVPContainer);
     panel.PVPContainer->GetNode().FindChild("SkipButton")->SetActive(false);
     panel.StopRoutines(routine);
     Show(duration);

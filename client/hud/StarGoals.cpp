@@ -44,4 +44,14 @@ void StarGoals::Refresh()
     }
 }
 
+void StarGoals::Show()
+{
+    panel.StarRuleContainer->SetAlpha(1);
+}
+
+void StarGoals::Hide()
+{
+    panel.StarRuleContainer->SetAlpha(0);
+}
+
 } // namespace Client

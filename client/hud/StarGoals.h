@@ -20,6 +20,9 @@ public:
 
     void Configure();
     void Refresh();
+    /// A story in the middle of a fight hides them.
+    void Show();
+    void Hide();
     bool IsEmpty() const { return stars.empty(); }
 
 private:

@@ -233,7 +233,7 @@ void StoryCommandManager::Suspend(bool isAside)
     {
         if (ui != nullptr)
         {
-            ui->HideStarRuleContainer();
+            ui->goals.Hide();
         }
         return;
     }
@@ -423,7 +423,7 @@ void StoryCommandManager::ShowBattleUI()
         {
             area->SetAlpha(1);
         }
-        ui->ShowStarRuleContainer();
+        ui->goals.Show();
     }
 }
 
