@@ -5,6 +5,7 @@
 #include "client/playerdata/Player.h"
 #include "client/publisher/analytics/OrvaniAnalytics.h"
 #include "client/publisher/phone/SDKSystemInfo.h"
+#include "client/publisher/sdk/Languages.h"
 #include "client/publisher/sdk/SDKData.h"
 #include "client/ui/DeviceStatusMonitor.h"
 #include "engine/core/Describe.h"
@@ -16,6 +17,8 @@ namespace LumoplayChannel
 {
 
 using Engine::Log;
+using GameOrvani::Account;
+using GameOrvani::Languages;
 using GameOrvani::OrvaniSDK;
 using TavNotification::Events;
 using TavNotification::NotificationCenter;
@@ -33,12 +36,19 @@ void ChannelOrvani::Init(const Callback& callBack)
     OrvaniSDK& sdk = OrvaniSDK::Instance();
     const std::function<void(const std::string&)> changed = [](const std::string& code)
     { Log::Info("Change Language : " + code); };
-    sdk.OnChangeLanguage.Add(decltype(sdk.OnChangeLanguage)::Handler(Engine::ToValue(changed).AsFunction()));
+    sdk.GetLanguages().OnChangeLanguage.Add(
+        decltype(Languages::OnChangeLanguage)::Handler(Engine::ToValue(changed).AsFunction()));
     constexpr const char* game = "vdn";
     const bool isTest = ChannelManager::GetInstance().IsSDKTest;
     GameOrvani::SDKData::Init(game, isTest, false); // it reads the setting that chooses the form
-    GameOrvani::SDKData::Get().Setting.USE_MR_LANGUAGE ? sdk.Init(game, isTest, false)
-                                                       : sdk.Init(game, isTest, false, "en");
+    if (GameOrvani::SDKData::Get().Setting.USE_MR_LANGUAGE)
+    {
+        sdk.Init(game, isTest, false);
+    }
+    else
+    {
+        sdk.Init(game, isTest, false, "en");
+    }
     NotificationCenter::GetInstance().AddWhileOn<&ChannelOrvani::OnGameLeft>(Events::LOG_OUT_GAME, *this);
     sdk.SetFCMTokenCallBack(
         [](const std::string& token)
@@ -58,13 +68,13 @@ void ChannelOrvani::OnDestroyed()
 void ChannelOrvani::StartLogin(LoginCallback callBack)
 {
     _loginCallBack = std::move(callBack);
-    OrvaniSDK::Instance().startLogin(
-        decltype(OrvaniSDK::OnLoginSuccess)::Handler::To<&ChannelOrvani::onLoginSuccess>(*this));
+    OrvaniSDK::Instance().GetAccount().startLogin(
+        decltype(Account::OnLoginSuccess)::Handler::To<&ChannelOrvani::onLoginSuccess>(*this));
 }
 
-void ChannelOrvani::onLoginSuccess(const OrvaniSDK::Texts& data)
+void ChannelOrvani::onLoginSuccess(const Account::Texts& data)
 {
-    OrvaniSDK::log(OrvaniSDK::DescribeLogin(data));
+    OrvaniSDK::log(Account::DescribeLogin(data));
     std::map<std::string, std::string> login(data.begin(), data.end());
     if (_loginCallBack)
     {
@@ -74,12 +84,12 @@ void ChannelOrvani::onLoginSuccess(const OrvaniSDK::Texts& data)
 
 void ChannelOrvani::OnLogout()
 {
-    OrvaniSDK::Instance().logout();
+    Account::logout();
 }
 
 void ChannelOrvani::OnGameLeft(Engine::Object*, TavNotification::TavEventArgs*)
 {
-    OrvaniSDK::Instance().ForgetPlayer();
+    OrvaniSDK::Instance().GetAccount().ForgetPlayer();
 }
 
 void ChannelOrvani::AnalyticsLoginInfo(Callback)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/publisher/ChannelManager.h"
+#include "client/publisher/sdk/Account.h"
 #include "client/publisher/sdk/OrvaniSDK.h"
 
 namespace TavNotification
@@ -25,7 +26,7 @@ private:
     void OnDestroyed() override;
 
     void StartLogin(LoginCallback callBack);
-    void onLoginSuccess(const GameOrvani::OrvaniSDK::Texts& data);
+    void onLoginSuccess(const GameOrvani::Account::Texts& data);
     void OnLogout();
     void OnGameLeft(Engine::Object*, TavNotification::TavEventArgs*);
     void AnalyticsLoginInfo(Callback callBack);

@@ -1,6 +1,9 @@
 #include "client/publisher/SDKTest.h"
 #include "client/publisher/analytics/OrvaniAnalytics.h"
+#include "client/publisher/sdk/Languages.h"
 #include "client/publisher/sdk/OpenPage.h"
+#include "client/publisher/sdk/OrvaniSDK.h"
+#include "client/publisher/sdk/RatingPrompt.h"
 #include "client/publisher/sdk/SDKData.h"
 #include "client/publisher/wire/Preferences.h"
 #include "engine/core/Describe.h"
@@ -36,8 +39,8 @@ void SDKTest::Init()
 {
     OrvaniSDK& sdk = OrvaniSDK::Instance();
     sdk.OnAnyThingFailed.Set<&SDKTest::receiveMsg>(*this);
-    sdk.OnChangeLanguage.Add<&SDKTest::OnLanguage>(*this);
-    sdk.OnResourceLanguage.Add<&SDKTest::OnTexts>(*this);
+    sdk.GetLanguages().OnChangeLanguage.Add<&SDKTest::OnLanguage>(*this);
+    sdk.GetLanguages().OnResourceLanguage.Add<&SDKTest::OnTexts>(*this);
     sdk.OnServiceCancel = [self = Engine::Ref(this)]
     {
         if (self)
@@ -61,7 +64,7 @@ void SDKTest::NextLanguage()
 {
     lang_index = (lang_index + 1) % static_cast<int>(langArray.size());
     Preferences::Write(LanguageKey, lang_index);
-    OrvaniSDK::Instance().SetLanguage(langArray.at(static_cast<size_t>(lang_index)), true);
+    OrvaniSDK::Instance().GetLanguages().SetLanguage(langArray.at(static_cast<size_t>(lang_index)), true);
 }
 
 std::string SDKTest::InsertFormat(std::string text)
@@ -74,9 +77,9 @@ std::string SDKTest::InsertFormat(std::string text)
     return text;
 }
 
-void SDKTest::OnLogin(const OrvaniSDK::Texts& data)
+void SDKTest::OnLogin(const Account::Texts& data)
 {
-    const std::string text = OrvaniSDK::DescribeLogin(data);
+    const std::string text = Account::DescribeLogin(data);
     OrvaniSDK::log(text);
     recevMsg = InsertFormat(text);
     CallLater(Delay, [] { OrvaniAnalytics::LoginWithServerId("1234", 0); });
@@ -107,7 +110,7 @@ void SDKTest::OnGui()
     };
     if (isPressed(200, 100, "Login"))
     {
-        sdk.startLogin(decltype(sdk.OnLoginSuccess)::Handler::To<&SDKTest::OnLogin>(*this));
+        sdk.GetAccount().startLogin(decltype(Account::OnLoginSuccess)::Handler::To<&SDKTest::OnLogin>(*this));
     }
     if (isPressed(200, 240, "Show Menu"))
     {
@@ -126,11 +129,11 @@ void SDKTest::OnGui()
     }
     if (isPressed(600, 380, "Logout"))
     {
-        sdk.logout();
+        Account::logout();
     }
     if (isPressed(600, 520, "Test Rating"))
     {
-        sdk.AskRating();
+        sdk.GetRating().AskRating();
     }
     if (!isPublishers &&
         isPressed(600, 660, Engine::Concat("Language: ", langArray.at(static_cast<size_t>(lang_index)))))

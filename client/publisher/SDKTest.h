@@ -1,6 +1,7 @@
 #pragma once
 
-#include "client/publisher/sdk/OrvaniSDK.h"
+#include "client/publisher/sdk/Account.h"
+#include "engine/scene/Component.h"
 
 namespace GameOrvani
 {
@@ -23,7 +24,7 @@ private:
     void receiveMsg(const std::string& text) { recevMsg = text; }
     void OnLanguage(const std::string& code) { recevMsg = "change Language : " + code; }
     void OnTexts() { recevMsg = "resourceLanguage success:"; }
-    void OnLogin(const OrvaniSDK::Texts& data);
+    void OnLogin(const Account::Texts& data);
 
     std::string recevMsg;
     std::string buildDate;

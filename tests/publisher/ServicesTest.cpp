@@ -3,7 +3,9 @@
 #include "client/publisher/ChannelManager.h"
 #include "client/publisher/outside/GoogleTracker.h"
 #include "client/publisher/phone/SDKPermission.h"
+#include "client/publisher/sdk/Languages.h"
 #include "client/publisher/sdk/OrvaniSDK.h"
+#include "client/publisher/sdk/RatingPrompt.h"
 #include "client/publisher/sdk/SDKData.h"
 #include "client/publisher/standin/ServiceNotes.h"
 #include "client/publisher/wire/AES.h"
@@ -254,7 +256,7 @@ TEST_F(PublisherServices, TheMenuComesBackAfterEveryQuestionAndPage)
     const auto ask = [&](std::deque<bool> wanted)
     {
         answers = std::move(wanted);
-        sdk.AskRating();
+        sdk.GetRating().AskRating();
         EXPECT_FALSE(isMenuShown());
         Step(10);
     };
@@ -326,8 +328,8 @@ TEST_F(PublisherServices, TextsOfALanguageThatWasLeftAreDropped)
     ASSERT_TRUE(WaitForPage("/selectLanguageV8.shtml"));
     int answers = 0;
     const std::function<void()> note = [&answers] { ++answers; };
-    OrvaniSDK::Instance().OnResourceLanguage.Add(
-        decltype(OrvaniSDK::OnResourceLanguage)::Handler(Engine::ToValue(note).AsFunction()));
+    OrvaniSDK::Instance().GetLanguages().OnResourceLanguage.Add(
+        decltype(Languages::OnResourceLanguage)::Handler(Engine::ToValue(note).AsFunction()));
     Press("中文");
     ASSERT_TRUE(StepUntil([this] { return HasLogged("GetLanguageResourceFromServer begin"); }));
     SDKData::Get().SetUserSelectLanguage("en"); // before they are here
@@ -340,7 +342,7 @@ TEST_F(PublisherServices, AnAnswerAboutALanguageThatWasLeftChangesNothing)
 {
     Start();
     log.clear();
-    OrvaniSDK::Instance().SetLanguage("zh-CN", false);
+    OrvaniSDK::Instance().GetLanguages().SetLanguage("zh-CN", false);
     SDKData::Get().Language = "en"; // whose answer was faster
     ASSERT_TRUE(StepUntil([this] { return HasLogged("GetLanguageInfoFromServer end"); }));
     EXPECT_EQ(SDKData::Get().GetUserSelectLanguage(), "en");

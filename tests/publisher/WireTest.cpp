@@ -1,4 +1,5 @@
 #include "client/publisher/analytics/OrvaniAnalytics.h"
+#include "client/publisher/sdk/Account.h"
 #include "client/publisher/sdk/FanPage.h"
 #include "client/publisher/sdk/OpenPage.h"
 #include "client/publisher/sdk/OrvaniSDK.h"
@@ -106,7 +107,7 @@ TEST_F(PublisherWire, PagesLearnWhoAsks)
     Start();
     SDKData::Get().UserId = "u1";
     OrvaniSDK& sdk = OrvaniSDK::Instance();
-    sdk.loginAfterBanner();
+    sdk.GetAccount().loginAfterBanner();
     const std::string screen = "&request_locale=en&platform=lumoplay&width=1280&height=720";
     EXPECT_EQ(WaitFor("/MobileStartV8.shtml").text, "&deviceID=&version=8&GameID=vdn" + screen);
     OrvaniAnalytics::LoginWithServerId("77", 3);

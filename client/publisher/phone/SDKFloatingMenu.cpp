@@ -1,5 +1,6 @@
 #include "client/publisher/phone/SDKFloatingMenu.h"
 #include "client/publisher/phone/OrvaniSDKPlugin.h"
+#include "client/publisher/sdk/Account.h"
 #include "client/publisher/sdk/FanPage.h"
 #include "client/publisher/sdk/OpenPage.h"
 #include "client/publisher/sdk/OrvaniSDK.h"
@@ -62,7 +63,7 @@ void SDKFloatingMenu::OnMenuUserHide(const std::string&)
 void SDKFloatingMenu::OnBannerResult(const std::string& res)
 {
     Log::Info(res);
-    OrvaniSDK::Instance().loginAfterBanner();
+    OrvaniSDK::Instance().GetAccount().loginAfterBanner();
 }
 
 void SDKFloatingMenu::OnMenuResult(const std::string& res)

@@ -10,7 +10,6 @@ namespace GameOrvani
 class SDKFloatingMenu : public Engine::Component
 {
 public:
-    bool bShowMenuAfterRating = false;
     bool bShowMenuAfterWebview = false;
     bool bUserHide = false; // by the player, in the plug-in: it stays away until the next log-in
     bool bIsShow = false;

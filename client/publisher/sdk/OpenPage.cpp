@@ -1,7 +1,9 @@
 #include "client/publisher/sdk/OpenPage.h"
 #include "client/publisher/phone/SDKCapture.h"
 #include "client/publisher/phone/SDKFloatingMenu.h"
+#include "client/publisher/sdk/Account.h"
 #include "client/publisher/sdk/FanPage.h"
+#include "client/publisher/sdk/Languages.h"
 #include "client/publisher/sdk/OrvaniSDK.h"
 #include "client/publisher/sdk/SDKData.h"
 #include "client/publisher/sdk/WebMessage.h"
@@ -184,7 +186,7 @@ void OpenPage::OnReceivedMessage(const std::string& url)
         {"FbComm", [](OpenPage& self, const WebMessage& said) { self.sdk.GetFanPage().OnMessage(said); }},
         {"Open", [](OpenPage& self, const WebMessage& said) { self.OnOpenMessage(said); }},
         {"SelectLanguage",
-         [](OpenPage& self, const WebMessage& said) { self.sdk.OnLanguageChosen(said.Get("result")); }},
+         [](OpenPage& self, const WebMessage& said) { self.sdk.GetLanguages().Choose(said.Get("result")); }},
         {"NotifySize", [](OpenPage& self, const WebMessage& said) { self.OnNotifySizeMessage(said); }}};
     const auto handler = handlers.find(message.path);
     if (handler == handlers.end())
@@ -201,9 +203,9 @@ void OpenPage::OnLoginMessage(const WebMessage& message)
 {
     if (Says(message, Result::SUCCESS) && message.Has("user_id") && message.Has("message"))
     {
-        sdk.OnLoginSuccess.CallEach("log-in", {{"userId", message.Get("user_id")},
-                                               {"loginToken", message.Get("message")},
-                                               {"userName", message.Get("user_name")}});
+        sdk.GetAccount().OnLoginSuccess.CallEach("log-in", {{"userId", message.Get("user_id")},
+                                                            {"loginToken", message.Get("message")},
+                                                            {"userName", message.Get("user_name")}});
         CloseView();
     }
     else if (Says(message, Result::FB_LOGIN))

@@ -8,8 +8,11 @@
 #include "client/publisher/phone/SDKProgressDialog.h"
 #include "client/publisher/phone/SDKPushNotification.h"
 #include "client/publisher/phone/SDKShare.h"
+#include "client/publisher/sdk/Account.h"
 #include "client/publisher/sdk/FanPage.h"
+#include "client/publisher/sdk/Languages.h"
 #include "client/publisher/sdk/OpenPage.h"
+#include "client/publisher/sdk/RatingPrompt.h"
 #include "client/publisher/sdk/SDKData.h"
 #include "client/publisher/sdk/StartUpRequests.h"
 #include "client/publisher/wire/OrvaniNetwork.h"
@@ -28,8 +31,9 @@ using Engine::Concat;
 using Engine::Log;
 
 OrvaniSDK::OrvaniSDK()
-    : startUp(std::make_unique<StartUpRequests>(*this)), page(std::make_unique<OpenPage>(*this)),
-      fanPage(std::make_unique<FanPage>(*this))
+    : startUp(std::make_unique<StartUpRequests>(*this)), account(std::make_unique<Account>(*this, *startUp)),
+      languages(std::make_unique<Languages>(*this, *startUp)), rating(std::make_unique<RatingPrompt>(*this)),
+      page(std::make_unique<OpenPage>(*this)), fanPage(std::make_unique<FanPage>(*this))
 {
 }
 
@@ -91,7 +95,7 @@ void OrvaniSDK::Init(const std::string& gameCode, bool test, bool a_bThird, cons
         Refuse("Should not init languge with MRLanguage option");
         return;
     }
-    SetLanguage(a_language, false);
+    languages->SetLanguage(a_language, false);
     SetUp();
 }
 
@@ -142,7 +146,7 @@ void OrvaniSDK::SetUp()
     isSetUp = true;
     if (!SDKData::Get().IsThird)
     {
-        GooglePlayLogin();
+        Account::GooglePlayLogin();
     }
     page->SetUp();
     Engine::Node& node = GetNode();
@@ -155,7 +159,6 @@ void OrvaniSDK::SetUp()
     _sdkCapture->SetUp(*_sdkPermission);
     node.Add<OrvaniNetwork>();
     OnCloseWindow.Add<&OpenPage::CloseWindow>(*page);
-    OnLoginSuccess.Add<&OrvaniSDK::OnLoginSuccessDefault>(*this);
     startUp->Start();
 }
 
@@ -192,109 +195,6 @@ void OrvaniSDK::AskPermission(const std::string& permission, const std::string& 
                                           a_delegate(static_cast<int>(result));
                                       }
                                   });
-}
-
-void OrvaniSDK::GooglePlayLogin()
-{
-    Engine::Guard("sign-in with the store",
-                  []
-                  {
-                      auto& android = AndroidBridge::Get();
-                      android.CallStatic("GoogleActivity", "start", {android.GetActivity()});
-                  });
-}
-
-void OrvaniSDK::startLogin(const decltype(OnLoginSuccess)::Handler& onLoginSuccess)
-{
-    if (!isSetUp)
-    {
-        return;
-    }
-    OnLoginSuccess.Clear();
-    OnLoginSuccess.Add<&OrvaniSDK::OnLoginSuccessDefault>(*this);
-    if (onLoginSuccess)
-    {
-        OnLoginSuccess.Add(onLoginSuccess);
-    }
-    AfterGetPermission();
-}
-
-void OrvaniSDK::AfterGetPermission()
-{
-    Log::Info("After Get Permission");
-    SDKFloatingMenu& menu = *_sdkFloatingMenu;
-    menu.SetUserNotHide();
-    if (menu.bIsShow)
-    {
-        menu.ToggleMenu(false);
-        menu.bShowMenuAfterWebview = true;
-    }
-    menu.ShowBannerBeforeLogin();
-}
-
-void OrvaniSDK::loginAfterBanner()
-{
-    log("call  startLogin");
-    log("game object'name is" + GetNode().GetName());
-    log(Concat("version is", SDKData::Version));
-    page->open(MRP::LOGIN, true, true, {{"deviceID", ""}, {"version", SDKData::Version}}, false);
-}
-
-std::string OrvaniSDK::DescribeLogin(const Texts& login)
-{
-    std::string text = "login success:";
-    for (const auto& [key, value] : login)
-    {
-        const bool isSecret = key == "loginToken" || value.find('@') != std::string::npos;
-        text += isSecret ? "" : Concat(key, "=", value, " ");
-    }
-    return text;
-}
-
-void OrvaniSDK::OnLoginSuccessDefault(const Texts& login)
-{
-    SDKData& data = SDKData::Get();
-    for (const auto& [key, value] : login)
-    {
-        if (key == "userId")
-        {
-            if (value != data.UserId)
-            {
-                fanPage->ForgetEmail();
-            }
-            data.UserId = value;
-        }
-        else if (key == "userName")
-        {
-            data.UserName = value;
-        }
-    }
-    OrvaniAnalytics::MRLoginFinish();
-    SocialNetwork& network = Outside<SocialNetwork>::Get();
-    const std::string game = data.GetFB(FBData::GAME_APP_ID);
-    if (network.IsLoggedIn() && network.GetAppId() != game)
-    {
-        network.LogOut();
-    }
-    network.SwitchAppId(game);
-    startUp->HandleUpdateNotify();
-}
-
-void OrvaniSDK::logout()
-{
-    Engine::Guard("sign-out from the store",
-                  [] { AndroidBridge::Get().CallStatic("GoogleActivity", "stop", {}); });
-}
-
-void OrvaniSDK::ForgetPlayer()
-{
-    SDKData::Get().ServerId.clear();
-    if (_sdkFloatingMenu)
-    {
-        _sdkFloatingMenu->ToggleMenu(false);
-        _sdkFloatingMenu->bShowMenuAfterWebview = false;
-    }
-    OnCloseWindow.CallEach("page closed"); // it may speak in the player's name
 }
 
 SDKFloatingMenu& OrvaniSDK::GetMenu() const
@@ -340,7 +240,7 @@ void OrvaniSDK::OnApplicationPause(bool isPaused)
     if (SDKData::InstanceExist() && !SDKData::Get().IsThird)
     {
         log("GooglePlay login2");
-        GooglePlayLogin();
+        Account::GooglePlayLogin();
     }
     OrvaniAnalytics::GoBackToApp();
 }
@@ -372,7 +272,9 @@ DESCRIBE(GameOrvani::OrvaniSDK, Engine::Component)
 {
     StaticProperty(
         "Instance", +[] { return &Self::Instance(); });
-    Method("ShowLanguageSelect", &Self::ShowLanguageSelect);
-    Method("AskRating", &Self::AskRating);
+    Method(
+        "ShowLanguageSelect", +[](Self& self) { self.GetLanguages().ShowLanguageSelect(); });
+    Method(
+        "AskRating", +[](Self& self) { self.GetRating().AskRating(); });
     Property("IsInit", &Self::IsInit);
 }

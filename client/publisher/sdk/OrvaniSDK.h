@@ -6,8 +6,11 @@
 namespace GameOrvani
 {
 
+class Account;
 class FanPage;
+class Languages;
 class OpenPage;
+class RatingPrompt;
 class SDKAlertMessage;
 class SDKCapture;
 class SDKFloatingMenu;
@@ -22,8 +25,6 @@ class StartUpRequests;
 class OrvaniSDK : public Engine::Component
 {
 public:
-    using Texts = std::vector<std::pair<std::string, std::string>>; // in order
-
     static constexpr const char* ObjectName = "OrvaniSDK";
 
     OrvaniSDK();
@@ -43,15 +44,13 @@ public:
     void Init(const std::string& gameCode, int version, bool a_bThird);
     void CheckTest(const std::string& gamecode, int version, std::function<void(bool)> resultCallback);
 
+    bool IsSetUp() const { return isSetUp; }
     /// The publisher's servers have been asked.
     bool IsInit() const;
     static std::string GetUserID();
     static void log(const std::string& message);
 
-    Engine::Event<const Texts&> OnLoginSuccess;
     Engine::Event<const std::string&> OnAnyThingFailed;
-    Engine::Event<const std::string&> OnChangeLanguage;
-    Engine::Event<> OnResourceLanguage;
     Engine::Event<> OnCloseWindow;
     std::function<void()> OnServiceCancel;
     /// Hears of the token for pushed notices, at once if it is here.
@@ -60,25 +59,11 @@ public:
                        const std::string& a_yes, const std::string& a_no, bool a_isImportant,
                        std::function<void(int)> a_delegate);
 
-    // Accounts.
-    void startLogin(const decltype(OnLoginSuccess)::Handler& onLoginSuccess);
-    void AfterGetPermission();
-    void loginAfterBanner();
-    void logout();
-    /// He has left the game. Nobody shall reach anybody's service in his name.
-    void ForgetPlayer();
-    /// For a log: without the token and mail addresses.
-    static std::string DescribeLogin(const Texts& login);
-
     void ShowFloatingMenu(bool isShow);
 
-    // Languages and opinions.
-    void SetLanguage(const std::string& a_lang, bool needCallback);
-    void ShowLanguageSelect();
-    void OnLanguageChosen(const std::string& code);
-    void AskRating();
-    void AskComment();
-
+    Account& GetAccount() const { return *account; }
+    Languages& GetLanguages() const { return *languages; }
+    RatingPrompt& GetRating() const { return *rating; }
     OpenPage& GetPage() const { return *page; }
     FanPage& GetFanPage() const { return *fanPage; }
     // Of the phone. They are there once it is set up.
@@ -98,13 +83,14 @@ private:
     void Refuse(const std::string& reason);
     void SetUp();
     void SetUpAlertAndPermission();
-    void GooglePlayLogin();
-    void OnLoginSuccessDefault(const Texts& data);
 
     static inline Engine::Ref<OrvaniSDK> _instance;
 
     bool isSetUp = false;
     const std::unique_ptr<StartUpRequests> startUp;
+    const std::unique_ptr<Account> account;
+    const std::unique_ptr<Languages> languages;
+    const std::unique_ptr<RatingPrompt> rating;
     const std::unique_ptr<OpenPage> page;
     const std::unique_ptr<FanPage> fanPage;
 

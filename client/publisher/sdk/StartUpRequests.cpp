@@ -1,14 +1,14 @@
 #include "client/publisher/sdk/StartUpRequests.h"
 #include "client/publisher/analytics/OrvaniAnalytics.h"
 #include "client/publisher/outside/SocialNetwork.h"
-#include "client/publisher/phone/OrvaniSDKPlugin.h"
 #include "client/publisher/phone/SDKAlertMessage.h"
 #include "client/publisher/phone/SDKFloatingMenu.h"
 #include "client/publisher/phone/SDKShare.h"
+#include "client/publisher/sdk/InfoRequest.h"
+#include "client/publisher/sdk/Languages.h"
 #include "client/publisher/sdk/OrvaniSDK.h"
 #include "client/publisher/sdk/SDKData.h"
 #include "client/publisher/wire/GameOrvaniString.h"
-#include "client/publisher/wire/Preferences.h"
 #include "client/publisher/wire/Signature.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
@@ -22,74 +22,14 @@ using Engine::Concat;
 using Engine::Json;
 using Engine::Log;
 
-namespace
-{
-
-using Operation = std::shared_ptr<Engine::HttpOperation>;
-
-void TellFailure()
-{
-    OrvaniSDKPlugin::toast(GameOrvaniString::GetLang(GameOrvaniString::Connect_Fail));
-}
-
-Operation Ask(const char* name, MRP endpoint, const Signature::Fields& own)
-{
-    OrvaniSDK::log(Concat(name, " begin"));
-    return Engine::Http::Send({.url = SDKData::Get().GetURL(endpoint),
-                               .method = "POST",
-                               .body = Engine::Url::WriteForm(Signature::SignEndpoint(own))});
-}
-
-/// Nothing, and the player knows, when there was no answer.
-std::optional<std::string> Take(const char* name, const Engine::HttpOperation& operation)
-{
-    const Engine::HttpReply& reply = operation.GetReply();
-    if (reply.IsOk())
-    {
-        return reply.body;
-    }
-    OrvaniSDK::log(Concat(name, "failed,because networking met error,detail is", reply.Describe()));
-    TellFailure();
-    return std::nullopt;
-}
-
-/// Null, and the player knows, for a reply that isn't what was asked for.
-Json Decode(const char* name, const std::string& text, bool hasObject)
-{
-    std::string error = "it is no such record";
-    const Json reply = Json::Parse(text, &error).value_or(nullptr);
-    if (reply.IsObject() && (!hasObject || reply["message"].IsObject()))
-    {
-        return reply;
-    }
-    OrvaniSDK::log(Concat(name, " failed,exception=", error));
-    OrvaniSDK::log(Concat(name, " failed,res.message=", reply["message"].ToText()));
-    TellFailure();
-    return nullptr;
-}
-
-void TellSuccess(const char* name)
-{
-    OrvaniSDK::log(Concat(name, " return json data success,return "));
-}
-
-} // namespace
-
 void StartUpRequests::Start()
 {
     sdk.StartRoutine(GetPromoteInfoFromServer());
 }
 
-void StartUpRequests::AskLanguage(bool needCallback)
+void StartUpRequests::GoOn()
 {
-    sdk.StartRoutine(GetLanguageInfoFromServer(needCallback));
-}
-
-bool StartUpRequests::OnLanguageChosen()
-{
-    const bool isAwaited = std::exchange(needInfoAfterChangeLanguage, false);
-    sdk.StartRoutine(isAwaited ? GetBannerAndMenuAndLangRes() : GetLanguageResourceFromServer(true));
-    return !isAwaited;
+    sdk.StartRoutine(GetBannerAndMenuAndLangRes());
 }
 
 Engine::Routine StartUpRequests::CheckEnv(std::string gameCode, int version,
@@ -98,7 +38,7 @@ Engine::Routine StartUpRequests::CheckEnv(std::string gameCode, int version,
     OrvaniSDK::log("CheckEnv begin");
     const std::string form = Engine::Url::WriteForm(Signature::SignCheckEnv(gameCode, version));
     Engine::HttpRequest request{.url = SDKData::GetCheckEnvURL(), .method = "POST", .body = form};
-    const Operation operation = Engine::Http::Send(std::move(request));
+    const auto operation = Engine::Http::Send(std::move(request));
     co_await operation;
     const Engine::HttpReply& answer = operation->GetReply();
     std::string error;
@@ -111,22 +51,21 @@ Engine::Routine StartUpRequests::CheckEnv(std::string gameCode, int version,
     OrvaniSDK::log(!answer.IsOk() ? "CheckEnv success,but return an error,detail is: " + answer.Describe()
                    : !reply.IsObject() ? "CheckEnv success,but Json To Object error: " + error
                                        : "CheckEnv success,but result = " + reply["result"].ToText());
-    TellFailure();
+    InfoRequest::TellFailure();
     answered(false);
 }
 
 Engine::Routine StartUpRequests::GetPromoteInfoFromServer()
 {
-    constexpr const char* name = "GetPromoteInfoFromServer";
-    const Operation operation = Ask(name, MRP::GET_PROMOTE_INFO, {});
-    co_await operation;
-    const auto text = Take(name, *operation);
+    const InfoRequest request("GetPromoteInfoFromServer", MRP::GET_PROMOTE_INFO, {});
+    co_await request.GetOperation();
+    const auto text = request.Take();
     if (!text)
     {
         co_return;
     }
-    TellSuccess(name);
-    const Json reply = Decode(name, *text, true);
+    request.NoteSuccess();
+    const Json reply = request.Decode(*text, true);
     if (reply.IsNull())
     {
         co_return;
@@ -134,12 +73,12 @@ Engine::Routine StartUpRequests::GetPromoteInfoFromServer()
     UsePromoteInfo(reply["message"]);
     if (SDKData::Get().Setting.USE_MR_LANGUAGE && SDKData::Get().GetUserSelectLanguage().empty())
     {
-        const Engine::RoutineHandle check = sdk.StartRoutine(GetLanguageInfoFromServer(false));
+        const Engine::RoutineHandle check = sdk.GetLanguages().Check(false);
         co_await check;
         isOver = true;
         co_return;
     }
-    sdk.StartRoutine(GetBannerAndMenuAndLangRes());
+    GoOn();
 }
 
 void StartUpRequests::UsePromoteInfo(const Json& info)
@@ -197,7 +136,7 @@ Engine::Routine StartUpRequests::GetBannerAndMenuAndLangRes()
             GetMenuPart("GetBannerInfoFromServer", MRP::GET_BANNER_INFO, &SDKFloatingMenu::SetUpBanner));
         co_await banner;
     }
-    const Engine::RoutineHandle texts = sdk.StartRoutine(GetLanguageResourceFromServer(true));
+    const Engine::RoutineHandle texts = sdk.GetLanguages().FetchTexts(true);
     co_await texts;
     isOver = true;
 }
@@ -206,78 +145,12 @@ Engine::Routine StartUpRequests::GetMenuPart(const char* name, MRP endpoint,
                                              void (SDKFloatingMenu::*setUp)(const std::string&))
 {
     const Signature::Fields own{{"language", SDKData::Get().GetUserSelectLanguage()}};
-    const Operation operation = Ask(name, endpoint, own);
-    co_await operation;
-    if (const auto text = Take(name, *operation))
+    const InfoRequest request(name, endpoint, own);
+    co_await request.GetOperation();
+    if (const auto text = request.Take())
     {
-        TellSuccess(name);
+        request.NoteSuccess();
         (sdk.GetMenu().*setUp)(*text);
-    }
-}
-
-Engine::Routine StartUpRequests::GetLanguageInfoFromServer(bool needCallback)
-{
-    constexpr const char* name = "GetLanguageInfoFromServer";
-    constexpr const char* fallback = "zh-TW";
-    const bool isPublishers = SDKData::Get().Setting.USE_MR_LANGUAGE;
-    const std::string language = isPublishers ? SDKData::Get().SystemLanguage : SDKData::Get().Language;
-    const Signature::Fields own{{"language", language}};
-    const Operation operation = Ask(name, MRP::CHECK_LANGUAGE, own);
-    co_await operation;
-    const auto text = Take(name, *operation);
-    if (!text)
-    {
-        co_return;
-    }
-    const Json reply = Decode(name, *text, false);
-    SDKData& data = SDKData::Get();
-    if (isPublishers || language == data.Language) // else the answer about a later one may be here already
-    {
-        data.SetUserSelectLanguage(reply["result"] == Json("0") ? reply["message"].ToText() : fallback);
-    }
-    TellSuccess(name);
-    if (isPublishers)
-    {
-        needInfoAfterChangeLanguage = true;
-        sdk.ShowLanguageSelect();
-    }
-    else if (data.GetLanguageResVer().empty() || data.GetLanguageResVer() == "0")
-    {
-        sdk.StartRoutine(GetLanguageResourceFromServer(needCallback));
-    }
-    OrvaniSDK::log(Concat(name, " end"));
-}
-
-Engine::Routine StartUpRequests::GetLanguageResourceFromServer(bool needCallback)
-{
-    constexpr const char* name = "GetLanguageResourceFromServer";
-    const std::string language = SDKData::Get().GetUserSelectLanguage();
-    const Signature::Fields own{{"language", language}, {"resver", SDKData::Get().GetLanguageResVer()}};
-    const Operation operation = Ask(name, MRP::RESOURCE_LANGUAGE, own);
-    co_await operation;
-    const auto text = Take(name, *operation);
-    // Of a language that the player has left meanwhile nothing stays.
-    if (text && language == SDKData::Get().GetUserSelectLanguage())
-    {
-        const Json reply = Decode(name, *text, true);
-        const Json texts = reply["message"];
-        const std::string version = texts["version"].ToText();
-        if (reply["result"] == Json("0") && texts["map"].IsObject() &&
-            version != SDKData::Get().GetLanguageResVer())
-        {
-            GameOrvaniString::SetLang(texts["map"]);
-            // The texts first: a version without them would never be asked for again.
-            Preferences::Write(GameOrvaniString::MR_LANGUAGE_MAP, texts["map"].Write());
-            SDKData::Get().SetLanguageResVer(version);
-            OrvaniSDKPlugin::CallProxy("setLang", {Engine::ToValue(*text)});
-        }
-        TellSuccess(name);
-        OrvaniSDK::log(Concat(name, " end"));
-    }
-    if (needCallback)
-    {
-        constexpr float delay = 2;
-        sdk.CallLater(delay, [this] { sdk.OnResourceLanguage.CallEach("texts of the publisher"); });
     }
 }
 

@@ -19,10 +19,8 @@ public:
 
     void Start();
     Engine::Routine CheckEnv(std::string gameCode, int version, std::function<void(bool)> answered);
-    /// The game has chosen a language of its own.
-    void AskLanguage(bool needCallback);
-    /// The player has chosen one on the publisher's page; false if the start had waited for that.
-    bool OnLanguageChosen();
+    /// With the menu, the banner and the texts, once the language is known.
+    void GoOn();
     /// Of a newer version of the game.
     void HandleUpdateNotify();
 
@@ -36,15 +34,12 @@ private:
     /// What the floating menu or the banner shows; the name is for the log.
     Engine::Routine GetMenuPart(const char* name, MRP endpoint,
                                 void (SDKFloatingMenu::*setUp)(const std::string&));
-    Engine::Routine GetLanguageInfoFromServer(bool needCallback);
-    Engine::Routine GetLanguageResourceFromServer(bool needCallback);
     void UsePromoteInfo(const Json& info);
 
     OrvaniSDK& sdk;
     bool isOver = false;
     bool menuEnable = false;
     bool bannerEnable = false;
-    bool needInfoAfterChangeLanguage = false;
 };
 
 } // namespace GameOrvani
