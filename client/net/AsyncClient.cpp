@@ -93,7 +93,7 @@ void AsyncClient::send(std::string_view text)
     {
         const std::lock_guard lock(mutex);
         connection.Send(stream.Pack(text));
-        lastSent = std::chrono::steady_clock::now();
+        lastSent = Engine::NetworkClock::now();
     }
 }
 
@@ -110,7 +110,7 @@ void AsyncClient::RepeatUnheard()
         return;
     }
     const std::lock_guard lock(mutex);
-    const auto now = std::chrono::steady_clock::now();
+    const auto now = Engine::NetworkClock::now();
     if (stream.GetAwaited() != 0 && now - lastSent >= RepeatTime)
     {
         lastSent = now;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/net/DatagramStream.h"
+#include "engine/net/NetworkClock.h"
 #include "engine/net/NetworkTimer.h"
 #include "engine/net/UdpConnection.h"
 
@@ -57,7 +58,7 @@ private:
     std::function<void()> started;
     mutable std::mutex mutex; // over the stream, and so that datagrams leave in the order of their numbers
     DatagramStream stream;
-    std::chrono::steady_clock::time_point lastSent;
+    Engine::NetworkClock::time_point lastSent;
     Engine::UdpConnection connection;
     Engine::NetworkTimer patience;
     Engine::NetworkTimer repeating;

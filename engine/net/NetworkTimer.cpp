@@ -1,9 +1,10 @@
 #include "engine/net/NetworkTimer.h"
 #include "engine/core/Guard.h"
+#include "engine/net/NetworkClock.h"
 #include "engine/net/NetworkThread.h"
 
+#include <asio/basic_waitable_timer.hpp>
 #include <asio/io_context.hpp>
-#include <asio/steady_timer.hpp>
 #include <atomic>
 
 namespace Engine
@@ -11,7 +12,7 @@ namespace Engine
 
 struct NetworkTimer::Wait : std::enable_shared_from_this<Wait>
 {
-    void Begin(std::chrono::steady_clock::time_point due)
+    void Begin(NetworkClock::time_point due)
     {
         timer.expires_at(due);
         timer.async_wait(
@@ -26,12 +27,12 @@ struct NetworkTimer::Wait : std::enable_shared_from_this<Wait>
                 {
                     // Measured from when it was due, so that it does not drift; beats missed in sleep are
                     // left out.
-                    self->Begin(std::max(due + self->delay, std::chrono::steady_clock::now()));
+                    self->Begin(std::max(due + self->delay, NetworkClock::now()));
                 }
             });
     }
 
-    asio::steady_timer timer{NetworkThread::GetContext()};
+    asio::basic_waitable_timer<NetworkClock, NetworkClock> timer{NetworkThread::GetContext()};
     std::chrono::milliseconds delay{};
     std::function<void()> call;
     bool isRepeated = false;
@@ -47,7 +48,7 @@ void NetworkTimer::Start(std::chrono::milliseconds delay, std::function<void()> 
     next->isRepeated = isRepeated;
     const std::lock_guard lock(mutex);
     wait = next;
-    NetworkThread::Post([next, due = std::chrono::steady_clock::now() + delay] { next->Begin(due); });
+    NetworkThread::Post([next, due = NetworkClock::now() + delay] { next->Begin(due); });
 }
 
 void NetworkTimer::Stop()

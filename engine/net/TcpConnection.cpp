@@ -2,11 +2,11 @@
 #include "engine/core/Guard.h"
 #include "engine/core/Text.h"
 #include "engine/net/HostAddress.h"
+#include "engine/net/NetworkClock.h"
 #include "engine/net/NetworkThread.h"
 
 #include <asio/connect.hpp>
 #include <asio/ip/tcp.hpp>
-#include <asio/steady_timer.hpp>
 #include <asio/write.hpp>
 #include <atomic>
 
@@ -146,7 +146,7 @@ struct TcpConnection::Link : std::enable_shared_from_this<Link>
 
     tcp::socket socket{NetworkThread::GetContext()};
     tcp::resolver resolver{NetworkThread::GetContext()};
-    asio::steady_timer timer{NetworkThread::GetContext()};
+    asio::basic_waitable_timer<NetworkClock, NetworkClock> timer{NetworkThread::GetContext()};
     Notices notices;
     std::array<char, 1024> chunk;
     std::deque<std::string> outgoing;

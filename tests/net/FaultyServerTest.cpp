@@ -6,7 +6,6 @@
 #include "tests/net/GameSession.h"
 
 #include <random>
-#include <thread>
 
 namespace
 {
@@ -78,24 +77,20 @@ protected:
 
 TEST_F(FaultyServer, LeavesTheSameAccountOnBothSides)
 {
-    // FAULTS_SECONDS=600 is for a pause at noon.
-    const char* wanted = std::getenv("FAULTS_SECONDS");
-    const double seconds = wanted != nullptr ? Engine::ParseDouble(wanted).value_or(3) : 3;
+    // FAULTS=10000 is for a pause at noon.
+    const char* wanted = std::getenv("FAULTS");
+    const int rounds = wanted != nullptr ? Engine::ParseInt(wanted).value_or(0) : 40;
     Start();
     LogIn();
-    const auto start = std::chrono::steady_clock::now();
-    const auto lasted = [start]
-    { return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count(); };
     int entries = 0;
     bool wasInGame = true;
-    while (lasted() < seconds || (lasted() < 60 && (entries == 0 || asked <= 10))) // the machine may be busy
+    for (int round = 0; round < rounds; ++round)
     {
         ChangeFaults();
         for (int i = 0; i < 60; ++i)
         {
             Play();
             Step(1, 0.1f); // half a minute is over in a moment
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
             entries += connection->IsInGame && !wasInGame ? 1 : 0;
             wasInGame = connection->IsInGame;
         }

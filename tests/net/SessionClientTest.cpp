@@ -2,13 +2,16 @@
 #include "client/base/DoOnMainThread.h"
 #include "client/base/NotificationCenter.h"
 #include "client/net/SecurityAgent.h"
-#include "engine/core/Restore.h"
 #include "engine/core/Text.h"
+#include "engine/net/NetworkClock.h"
+#include "engine/net/NetworkThread.h"
+#include "engine/net/NetworkTimer.h"
 #include "tests/support/PackedContent.h"
 #include "tests/support/SteppedWorld.h"
 #include "tests/support/StepUntil.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tools/server/GameServer.h"
+#include "tools/server/Settle.h"
 
 #include <arpa/inet.h>
 #include <sys/socket.h>
@@ -18,11 +21,19 @@ namespace
 {
 
 using namespace Client;
+using namespace std::chrono_literals;
 using Engine::Json;
 using TavNotification::Events;
 using TavNotification::NotificationCenter;
 
 constexpr const char* Phrase = "Sample_phrase_16";
+
+struct HeldNetworkClock
+{
+    HeldNetworkClock() { Engine::NetworkClock::Hold(); }
+    HeldNetworkClock(const HeldNetworkClock&) = delete;
+    ~HeldNetworkClock() { Engine::NetworkClock::Release(); }
+};
 
 class Session : public Testing::SteppedWorld
 {
@@ -49,6 +60,16 @@ protected:
     bool StepUntilNoted(size_t count)
     {
         return Testing::StepUntil([this] { Step(); }, [&] { return notes.size() >= count; });
+    }
+    /// On the held clock: what was due by then is done.
+    static void Pass(std::chrono::milliseconds time)
+    {
+        std::atomic<bool> isOver = false;
+        Engine::NetworkTimer timer;
+        timer.Start(time, [&isOver] { isOver = true; });
+        Engine::NetworkClock::Advance(time);
+        EXPECT_TRUE(Testing::StepUntil([] {}, [&isOver] { return isOver.load(); }));
+        Tools::Settle(Engine::NetworkThread::GetContext());
     }
     void Connect(const std::string& host, int port)
     {
@@ -135,24 +156,37 @@ TEST_F(Session, EveryEndOfALiveConnectionIsNoticedOnce)
 
 TEST_F(Session, ASilentServerIsGivenUp)
 {
+    const HeldNetworkClock clock;
     server.GetConnector().SetHeartbeat(1);
     Connect();
     ASSERT_TRUE(StepUntilNoted(1));
     server.SetFaults({.isSilent = true});
-    const auto start = std::chrono::steady_clock::now();
+    Pass(1s);
+    Pass(1s);
+    Step();
+    EXPECT_EQ(notes.size(), 1u);
+    Pass(1s);
     ASSERT_TRUE(StepUntilNoted(2));
     EXPECT_EQ(notes.back(), "disconnected");
-    EXPECT_GE(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(1900));
 }
 
 /// A long message on a slow line takes longer than three heartbeats.
 TEST_F(Session, AServerThatIsStillSayingSomethingIsHeardOut)
 {
-    server.GetConnector().SetHeartbeat(1);
+    const HeldNetworkClock clock;
+    server.GetConnector().SetHeartbeat(3);
     Connect();
     ASSERT_TRUE(StepUntilNoted(1));
     server.SetFaults({.speed = 1600});
-    server.GetConnector().Push("onChat", Json::Object({{"text", std::string(4000, 'x')}}));
+    server.GetConnector().Push("onChat", Json::Object({{"text", std::string(40'000, 'x')}}));
+    for (int part = 0; part < 3; ++part)
+    {
+        const auto& line = client->GetTransporter();
+        ASSERT_TRUE(Testing::StepUntil([this] { Step(); }, [&line] { return line.IsReceiving(); }));
+        EXPECT_EQ(notes.size(), 1u);
+        Pass(5s);
+    }
+    server.SetFaults({});
     ASSERT_TRUE(StepUntilNoted(2));
     EXPECT_TRUE(notes[1].starts_with("common {\"text\":\"xxx"));
 }
@@ -212,21 +246,15 @@ TEST_F(Session, ConnectingNeverHoldsUpAFrame)
         others.push_back(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK, 0));
         connect(others.back(), reinterpret_cast<sockaddr*>(&place), size);
     }
-    const Engine::Restore patience(Transporter::Patience, std::chrono::milliseconds(700));
-    auto longest = std::chrono::steady_clock::duration(0);
-    const auto start = std::chrono::steady_clock::now();
+    const HeldNetworkClock clock; // a frame that waited for the connection would never end
     Connect("127.0.0.1", ntohs(place.sin_port));
-    EXPECT_TRUE(Testing::StepUntil(
-        [&]
-        {
-            const auto before = std::chrono::steady_clock::now();
-            Step();
-            longest = std::max(longest, std::chrono::steady_clock::now() - before);
-        },
-        [this] { return !notes.empty(); }));
+    Tools::Settle(Engine::NetworkThread::GetContext());
+    Pass(Transporter::Patience - 1ms);
+    Step(3);
+    EXPECT_TRUE(notes.empty());
+    Pass(1ms);
+    ASSERT_TRUE(StepUntilNoted(1));
     EXPECT_EQ(client->GetTransporter().GetState(), NetWorkState::TIMEOUT);
-    EXPECT_GE(std::chrono::steady_clock::now() - start, Transporter::Patience);
-    EXPECT_LT(longest, std::chrono::milliseconds(300));
     for (const int other : others)
     {
         close(other);

@@ -3,9 +3,8 @@
 #include "client/publisher/sdk/SDKData.h"
 #include "client/publisher/sdk/WebMessage.h"
 #include "client/publisher/standin/WebPage.h"
+#include "engine/net/Http.h"
 #include "tests/publisher/PublisherTest.h"
-
-#include <thread>
 
 namespace
 {
@@ -155,7 +154,8 @@ TEST_F(PublisherLogin, WhoeverClosesThePageBeforeItsAnswerIsNotLoggedIn)
     GetView().Submit(0, {{"name", "Ariane"}});
     GetView().PressClose();
     ASSERT_TRUE(StepUntil([this] { return !publisher.TakeHeard().empty(); })); // it has come to the server
-    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    const auto later = Engine::Http::Send({.url = server.GetUrl("/later")});
+    ASSERT_TRUE(StepUntil([&later] { return later->IsDone(); })); // and so is that answer
     Step(5);
     EXPECT_THAT(logins, ElementsAre());
 }

@@ -142,7 +142,11 @@ TEST_F(Unpacking, PausesBetweenFilesAndEndsOnce)
         });
     extraction.Start(archive, target);
     ASSERT_TRUE(Testing::StepUntil([] {}, [&] { return isPaused.load(); }));
-    std::this_thread::sleep_for(std::chrono::milliseconds(30));
+    Extraction later;
+    std::atomic<bool> isLaterDone = false;
+    later.ExtractComplete.Add([&](const ExtractOutcome&) { isLaterDone = true; });
+    later.Start(archive, folder / "later");
+    ASSERT_TRUE(Testing::StepUntil([] {}, [&] { return isLaterDone.load(); })); // as this one would be by now
     EXPECT_EQ(Count(target), 1u);
     EXPECT_EQ(ends, 0);
     extraction.Resume();

@@ -296,7 +296,7 @@ private:
     State& server;
     tcp::socket socket;
     asio::steady_timer beat;
-    asio::steady_timer pause; // of a slow line
+    Timer pause; // of a slow line
     const int number;
     std::array<char, 4096> chunk;
     Client::PackageStream packages;

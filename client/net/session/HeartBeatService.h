@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/net/NetworkClock.h"
 #include "engine/net/NetworkTimer.h"
 
 #include <atomic>
@@ -12,7 +13,7 @@ namespace Client
 class HeartBeatService
 {
 public:
-    using Clock = std::chrono::steady_clock;
+    using Clock = Engine::NetworkClock;
 
     /// For an interval below a second there is no heartbeat at all. Both functions run on the network thread.
     void start(std::chrono::milliseconds interval, std::function<void()> beat, std::function<void()> lost);

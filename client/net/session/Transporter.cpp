@@ -35,7 +35,7 @@ void Transporter::start(std::function<void()> ended)
         {
             transporter->onReceived();
             transporter->packages.Feed(bytes, transporter->processPackage);
-            using Clock = std::chrono::steady_clock;
+            using Clock = Engine::NetworkClock;
             transporter->lastPart = transporter->packages.IsWhole() ? Clock::time_point() : Clock::now();
         }
     };
@@ -76,8 +76,8 @@ bool Transporter::IsReceiving() const
 {
     constexpr std::chrono::seconds pause{5}; // on a bad line
     const auto last = lastPart.load();
-    return netWorkState == NetWorkState::CONNECTED && last != std::chrono::steady_clock::time_point() &&
-           std::chrono::steady_clock::now() - last < pause;
+    return netWorkState == NetWorkState::CONNECTED && last != Engine::NetworkClock::time_point() &&
+           Engine::NetworkClock::now() - last < pause;
 }
 
 void Transporter::SetStateListener(std::function<void(NetWorkState)> listener)

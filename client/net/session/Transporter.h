@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/net/session/PackageProtocol.h"
+#include "engine/net/NetworkClock.h"
 #include "engine/net/TcpConnection.h"
 
 #include <atomic>
@@ -48,8 +49,8 @@ private:
     std::string host;
     int port;
     std::atomic<NetWorkState> netWorkState;
-    std::atomic<std::chrono::steady_clock::time_point> lastPart; // of a package that isn't whole yet
-    std::mutex mutex;                                            // over the listener
+    std::atomic<Engine::NetworkClock::time_point> lastPart; // of a package that isn't whole yet
+    std::mutex mutex;                                       // over the listener
     std::function<void(NetWorkState)> stateListener;
     PackageStream packages;
     Engine::TcpConnection connection;
