@@ -20,9 +20,11 @@ constexpr const char* Usage =
     "Plays the game for half an hour a day as people of several habits do, by the rules and prices of the\n"
     "development server, and prints for each evening how far they are: the player's level, the levels of "
     "his\n"
-    "five best heroes, the stars and the gear of all heroes, coins, gems, and what has grown since "
-    "yesterday.\n"
-    "Every fight is won: tools/balance tells who wins which. It fails when somebody doesn't grow any more.\n";
+    "five best heroes, the stars and the steps of gear of all heroes, coins, gems, and what has grown since\n"
+    "yesterday: Levels, Stars, Gear, Heroes, Trials. Every fight is won: tools/balance tells who wins "
+    "which.\n"
+    "It fails when somebody who looks after his heroes finds nothing but levels, or nothing is left to "
+    "reach.\n";
 
 constexpr int Hour = 3600;
 constexpr int PlayTime = Hour / 2;
@@ -44,9 +46,7 @@ constexpr Habit Habits[] = {{"spends at once", 1, false, false},
                             {"saves for a week", 7, true, false},
                             {"buys the wrong thing", 1, false, true}};
 
-constexpr int Iron = 1; // wares of the shop
-constexpr int Thread = 2;
-constexpr int Draught = 3;
+constexpr int Draught = 3; // wares of the shop
 constexpr int Token = 5;
 
 class Player
@@ -58,6 +58,7 @@ public:
         std::vector<int> heroes; // their levels, the highest first
         int stars = 0;
         int gear = 0;
+        int trials = 0; // won for the first time
         int coins = 0;
         int gems = 0;
         bool hasAll = false; // neither a star nor better gear is left to reach
@@ -91,6 +92,7 @@ public:
         const Json game = accounts.Get(uid).data["game"];
         const Json player = game["player_info"];
         Standing standing{.level = IntOf(player["level"]),
+                          .trials = static_cast<int>(game["trials"].Members().size()),
                           .coins = IntOf(player["coin"]),
                           .gems = IntOf(player["diamond"]),
                           .hasAll = true};
@@ -99,7 +101,7 @@ public:
             const Json row = accounts.FindRow("hero_base", hero["heroId"]);
             standing.heroes.push_back(IntOf(hero["level"]));
             standing.stars += IntOf(row["starLevel"]);
-            standing.gear += IntOf(accounts.FindRow("hero_upgrade", hero["qualityId"])["quality"]);
+            standing.gear += CountGear(hero["qualityId"]);
             const bool isRaised = IntOf(row["nextStarId"]) == 0 &&
                                   IntOf(accounts.FindRow("hero_upgrade", hero["qualityId"])["nextId"]) == 0;
             standing.hasAll = standing.hasAll && isRaised;
@@ -109,6 +111,18 @@ public:
     }
 
 private:
+    /// The steps that led there.
+    int CountGear(const Json& quality) const
+    {
+        int steps = 0;
+        for (Json step = accounts.FindRow("hero_upgrade", 1); step.IsObject() && step["id"] != quality;
+             step = accounts.FindRow("hero_upgrade", step["nextId"]))
+        {
+            ++steps;
+        }
+        return steps;
+    }
+
     /// Dates of the account lie so much further back then.
     void Pass(int seconds, int days = 0) const
     {
@@ -352,12 +366,12 @@ private:
         {
             return false;
         }
-        for (const int ware : {Iron, Thread})
+        for (const auto& [name, count] : step["upgradeItem"].Members())
         {
-            const Json item = accounts.FindRow("shop_item", ware)["itemId"];
-            if (CountItems(IntOf(item)) < IntOf(step["upgradeItem"][item.ToText()]))
+            const int item = Engine::ParseInt(name).value_or(0);
+            if (CountItems(item) < IntOf(count))
             {
-                return Buy(ware);
+                return Buy(IntOf(accounts.FindRow("shop_item", item, "itemId")["id"]));
             }
         }
         return false;
@@ -370,6 +384,13 @@ private:
     bool isOther = false;
 };
 
+/// Anything but levels, which rise by themselves.
+bool HasGrown(const Player::Standing& now, const Player::Standing& before)
+{
+    return now.stars != before.stars || now.gear != before.gear || now.trials != before.trials ||
+           now.heroes.size() != before.heroes.size();
+}
+
 std::string Describe(const Player::Standing& now, const Player::Standing& before)
 {
     std::string levels;
@@ -381,6 +402,8 @@ std::string Describe(const Player::Standing& now, const Player::Standing& before
     grown += now.heroes != before.heroes ? "L" : "-";
     grown += now.stars != before.stars ? "S" : "-";
     grown += now.gear != before.gear ? "G" : "-";
+    grown += now.heroes.size() != before.heroes.size() ? "H" : "-";
+    grown += now.trials != before.trials ? "T" : "-";
     return Engine::Concat(now.level, "\t", levels, "\t", now.stars, "\t", now.gear, "\t", now.coins, "\t",
                           now.gems, "\t", grown);
 }
@@ -406,20 +429,23 @@ int main(int count, char** arguments)
         std::printf("\nWho %s\nday\tlevel\theroes\t\tstars\tgear\tcoins\tgems\tgrown\n", habit.name);
         Player player(accounts, habit);
         auto before = player.Look();
+        int daysOfGrowth = 0;
         for (int day = 1; day <= days; ++day)
         {
             player.PlayDay(day);
             const auto now = player.Look();
             std::printf("%d\t%s\n", day, Describe(now, before).c_str());
-            const bool hasGrown =
-                now.heroes != before.heroes || now.stars != before.stars || now.gear != before.gear;
-            if (!hasGrown || now.hasAll)
+            const bool hasGrown = HasGrown(now, before);
+            daysOfGrowth += hasGrown ? 1 : 0;
+            const bool standsStill = !hasGrown && day % habit.days == 0;
+            if (standsStill || now.hasAll)
             {
-                std::printf("%s\n", now.hasAll ? "\tnothing is left to reach" : "\tnothing has grown");
+                std::printf("%s\n", now.hasAll ? "\tnothing is left to reach" : "\tnothing but levels");
                 isWell = false;
             }
             before = now;
         }
+        std::printf("More than levels has grown on %d of %d days.\n", daysOfGrowth, days);
     }
     std::filesystem::remove_all(folder);
     return isWell ? 0 : 1;

@@ -317,8 +317,9 @@ TEST_F(AccountsTest, HeroesRiseForWhatThePlayerHas)
     EXPECT_EQ(hero["heroId"], Json(103));
     EXPECT_EQ(game["user_item"].At(4).At(1), Json(1));
 
+    Json(hero).Set("level", 6);
     EXPECT_EQ(raise("raiseQuality"), 200);
-    EXPECT_EQ(raise("raiseQuality"), 400); // from level 15 on
+    EXPECT_EQ(raise("raiseQuality"), 400); // from level 8 on
     EXPECT_EQ(hero["qualityId"], Json(2));
     EXPECT_EQ(game["player_info"]["coin"], Json(183'000));
     EXPECT_EQ(game["user_item"].Write(),

@@ -25,7 +25,7 @@ local function waysTo(item)
                                 panel = "ShoppingMallPanel", parameters = {} }
         end
     end
-    if Account.HasHeroOf(id) then -- who is called again gives shards
+    if Account.HeroOf(id) then -- who is called again gives shards
         ways[#ways + 1] = { name = View.Say("home_recruit"), panel = "RecruitPanel", parameters = {} }
     end
     local sorted = {} -- first what is open

@@ -1,6 +1,7 @@
 -- What can be bought for coins and gems. Parameters: 9 for whoever looks for gems, which are only won.
 local Account = require("ui.Account")
 local Known = require("ui.Known")
+local Raising = require("ui.Raising")
 local Shop = require("ui.Shop")
 local View = require("ui.View")
 
@@ -11,7 +12,10 @@ local GEMS = 9
 -- Of an item in the bag, or of the player's energy.
 local function held(item)
     local owned = InstanceDataManager.GetInstance():GetInventoryByInstanceID(item)
-    return item == 3 and Account.Player().Energy or owned and owned.Count or 0
+    local count = item == 3 and Account.Player().Energy or owned and owned.Count or 0
+    local hero = Account.HeroOf(item)
+    local shards = hero and Raising.Shards(hero) -- what they are saved for
+    return shards and View.Say("shop_saved", count, shards) or View.Say("shop_held", count)
 end
 
 local function fill(view)
@@ -23,7 +27,7 @@ local function fill(view)
         card:Picture("Frame/Picture", item.Icon)
         card:Text("Name", View.Say("trial_item", item.Name, ware.Count))
         card:Text("Text", item.Desc)
-        card:Text("Held", View.Say("shop_held", held(ware.ShopItemID)))
+        card:Text("Held", held(ware.ShopItemID))
         local obstacle = Shop.Obstacle(ware)
         card:Text("Buy/Label", obstacle or Shop.Price(ware))
         card:Get("Buy", Sprite).alpha = obstacle and 0.45 or 1

@@ -38,14 +38,13 @@ function Account.HeroesOf(ids)
     return heroes
 end
 
--- Whether the item is a shard of somebody who is there.
-function Account.HasHeroOf(piece)
+-- Whose shard the item is, if he is there.
+function Account.HeroOf(piece)
     for _, hero in ipairs(Account.Heroes()) do
         if hero.CharacterItem.PieceId == piece then
-            return true
+            return hero
         end
     end
-    return false
 end
 
 -- Instance ids, in the order of their places.

@@ -95,15 +95,21 @@ local function level(hero)
     return way
 end
 
+-- What his next star costs; nothing where it is the last.
+function Raising.Shards(hero)
+    local item = hero.Item
+    return item.NextStarId ~= 0 and records():GetHeroQualityItemByItemID(hero.CharacterItem.Quality).StarPiece[item.StarLevel] or nil
+end
+
 local function star(hero)
     local item = hero.Item
     local piece = hero.CharacterItem.PieceId
     local way = { icon = hero.CharacterItem.Icon, name = Say("raise_star", item.StarLevel), label = Say("raise_go") }
-    if item.NextStarId == 0 then
+    local shards = Raising.Shards(hero)
+    if not shards then
         way.text, way.isLast = Say("raise_last"), true
         return way
     end
-    local shards = records():GetHeroQualityItemByItemID(hero.CharacterItem.Quality).StarPiece[item.StarLevel]
     local text
     text, way.isReady = price(way, piece, shards)
     way.name = Say("raise_starNext", item.StarLevel, item.StarLevel + 1)
@@ -114,14 +120,13 @@ end
 
 local function quality(hero)
     local step = hero.QualityItem
-    local grade = Say("quality_" .. hero.Quality)
+    local grade = Say("hero_upgrade_name_" .. step.ItemID)
     local way = { icon = "Png/Items/Materials/Iron.png", name = Say("raise_quality", grade), label = Say("raise_go") }
     if step.NextId == 0 then
         way.text, way.isLast = Say("raise_last"), true
         return way
     end
-    local next = records():GetHeroUpgradeItemByItemID(step.NextId)
-    way.name = Say("raise_qualityNext", grade, Say("quality_" .. tonumber(next.Quality)))
+    way.name = Say("raise_qualityNext", grade, Say("hero_upgrade_name_" .. step.NextId))
     local parts, missing = {}, {}
     if hero.Level < step.UpgradeLevel then
         way.obstacle = Say("raise_fromLevel", step.UpgradeLevel)

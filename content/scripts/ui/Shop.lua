@@ -36,7 +36,7 @@ end
 
 -- Shards of a hero who isn't there yet are of no use.
 local function isForNobody(id)
-    return StaticConfigManager.GetInstance():GetItemItemByItemID(id).Type == SHARD and not Account.HasHeroOf(id)
+    return StaticConfigManager.GetInstance():GetItemItemByItemID(id).Type == SHARD and not Account.HeroOf(id)
 end
 
 -- What keeps the player from a ware, however much he has: some wait for a level or a hero, some are sold only so often a day.
