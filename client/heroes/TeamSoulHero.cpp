@@ -1,4 +1,5 @@
 #include "client/heroes/TeamSoulHero.h"
+#include "client/base/Numbers.h"
 #include "client/heroes/BattleTerms.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/records/ArtifactRecords.h"
@@ -34,7 +35,7 @@ void TeamSoulHero::ConfigSkills()
     {
         for (const Json& entry : data.GetUserDataByKey("extra_data&&artifactFormation").Items())
         {
-            const int id = entry.AsInt();
+            const int id = IntOf(entry);
             const auto use = [&]
             {
                 const Json owned = artifacts[Engine::ToText(id)];

@@ -64,20 +64,29 @@ Json WithoutUnknown(const Json& data, const std::string& hero)
     };
     const auto dropId = [&](std::string_view part, const auto& apply)
     {
-        const Json id = data[part];
-        if (id.IsInt() && id.AsInt() != 0 && !IsKnown(hero, Engine::Concat(part, " ", id.AsInt()), apply))
+        const int id = IntOf(data[part]);
+        if (id != 0 && !IsKnown(hero, Engine::Concat(part, " ", id), [&] { apply(id); }))
         {
             (void)change(part);
             known.Set(part, 0);
         }
     };
+    for (const char* const part : {"talents", "friendshipSkill", "plate"}) // as others go through them
+    {
+        const bool isList = part == std::string_view("friendshipSkill");
+        if (isList ? !data[part].IsArray() : !data[part].IsObject())
+        {
+            (void)change(part);
+            known.Set(part, isList ? Json::Array() : Json::Object());
+        }
+    }
     while (known["attrs"].Size() > size_t{BattleAttributeManager::AttributesCount})
     {
         Json attrs = change("attrs");
         attrs.RemoveAt(attrs.Size() - 1);
     }
-    dropId("qualityId", [&] { probe->SetHeroQuality(data["qualityId"].AsInt()); });
-    dropId("soulId", [&] { probe->SetDivineSoul(data["soulId"].AsInt()); });
+    dropId("qualityId", [&](int id) { probe->SetHeroQuality(id); });
+    dropId("soulId", [&](int id) { probe->SetDivineSoul(id); });
     for (const auto& [id, level] : data["talents"].Members())
     {
         Json talent = Json::Object();

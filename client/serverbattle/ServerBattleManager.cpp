@@ -5,6 +5,7 @@
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattlePhase.h"
 #include "client/battle/Fighters.h"
+#include "client/net/NetWorkEventsListener.h"
 #include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/serverbattle/ServerBattleUDPClient.h"
 #include "client/serverbattle/ServerTeamSoulActor.h"
@@ -71,8 +72,15 @@ void ServerBattleManager::OnFrame()
     ServerBattleUDPClient::GetInstance().CheckSilence(passed, isFighting || ending.IsWaitingForLastBlows());
     loading.WaitForField(passed);
     ending.WaitForLastBlows(passed);
-    if (isCountDownDue && loading.Is(BattleStage::LoadingStage) &&
-        TavDaemon::AsyncLoadSceneManager::GetInstance().CurrentProgress >= 1)
+    if (TavDaemon::AsyncLoadSceneManager::GetInstance().CurrentProgress < 1)
+    {
+        return;
+    }
+    if (battle->type == BattleTypes::None)
+    {
+        NetWorkEventsListener::ExcuteDelayListener(); // a match that was over before he was home
+    }
+    if (isCountDownDue && loading.Is(BattleStage::LoadingStage))
     {
         StartBattleCountDown();
     }

@@ -1,10 +1,14 @@
+#include "client/base/Services.h"
+#include "client/base/TimeManager.h"
 #include "client/heroes/Hero.h"
 #include "client/net/GameEntry.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/playerdata/InstanceDataManager.h"
+#include "client/services/LMCrashReportController.h"
 #include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
+#include "engine/io/Files.h"
 #include "engine/widgets/EventListener.h"
 #include "engine/widgets/Label.h"
 #include "tests/battle/LevelSession.h"
@@ -95,10 +99,21 @@ TEST_F(OddAnswers, AboutTheAccountKeepNobodyOut)
     game.Set("user_activity", Json::Object({{"158", 5}}));
     game["player_info"].Set("energy", 1);
     game["player_info"].Set("energyCTS", -1e300);
-    server.SetReply(route, Json::Object({{"code", 200}, {"ts", 1'700'000'000}, {"data", game}}));
+    for (const char* const part : {"user_arena2", "race_mission", "user_artifact"})
+    {
+        game.Set(part, "nothing");
+    }
+    game["user_hero"].At(0).Remove("plate");
+    game["user_hero"].At(0).Set("friendshipSkill", 5);
+    server.SetReply(route, Json::Object({{"code", 200}, {"data", game}})); // without the time
     connection->LogoutGame();
     ASSERT_TRUE(StepUntil([] { return IsShown("LoginPanel"); }));
     LogIn();
+    EXPECT_THAT(Engine::Files::FilesIn(LMCrashReportController::GetFolder()), testing::IsEmpty());
+    EXPECT_GT(Services::timeManager->GetServerTimeStamp(), 1'700'000'000);
+    Run("UIManager.ShowUIPanel('HeroInfoPanelNew', true, { 1 })");
+    EXPECT_TRUE(StepUntil([] { return IsShown("HeroInfoPanelNew"); }));
+    UIManager::BackUIPanel();
     Step(3, 1); // seconds: energy grows
     EXPECT_GT(Read("player_info&&energy").AsInt(), 1);
     DataCenterManager::GetInstance().UpdateUserDataByKey("extra_data&&clientData", 3);

@@ -174,6 +174,18 @@ TEST_F(Pushes, AMatchThatEndsBehindTheLoadingScreenWaits)
     EXPECT_THAT(notes[0], testing::HasSubstr(R"(event 101 ["{\"eventType\":1,\"id\":2}"])"));
 }
 
+/// Who was away comes back while the server says how it went.
+TEST_F(Pushes, AMatchThatEndsOnTheWayHomeIsToldThere)
+{
+    Start();
+    LogIn();
+    auto& scenes = TavDaemon::AsyncLoadSceneManager::GetInstance();
+    scenes.CurrentProgress = 0.5f;
+    EXPECT_EQ(Push("onRankMatchEvent", R"({"eventType": 1})"), "");
+    scenes.CurrentProgress = 1;
+    EXPECT_TRUE(StepUntilNoted("event 101"));
+}
+
 TEST_F(Pushes, TheEndOfAMissionLeavesAFightOnTheDeviceAlone)
 {
     Start();
