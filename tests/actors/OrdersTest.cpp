@@ -283,6 +283,26 @@ TEST_F(Orders, BringFightersRoundABossToTheirPlaces)
     EXPECT_LT(GetHP(foe), foe.Hero->GetMaxHP()) << "who is carried away again and again";
 }
 
+/// As somebody who was summoned meanwhile. The others' places turn round the boss with the middle of the
+/// team.
+TEST_F(Orders, TurnWhoeverHasNoPlaceYetFromWhereHeStands)
+{
+    TavGamePlay::BattlePhase::Of(*battle).mode = TavGamePlay::BattleModes::BattleMode_B;
+    auto& circle = TavGamePlay::BossCircle::Of(*battle);
+    circle.boss = foe;
+    circle.Centre = Engine::Node::Create("middle");
+    circle.Centre->SetPosition({0, 0, -2});
+    Begin();
+    const Engine::Vector3 place{4, 0, 3};
+    hero.GetNode().SetPosition(place);
+    hero.StartAroundTarget(1);
+    Fight(0.5f);
+    EXPECT_LT(glm::distance(hero.GetNode().GetPosition(), place), 0.3f);
+    circle.Centre->SetPosition({5, 0, 3}); // a quarter of the way round
+    Fight(3);
+    EXPECT_LT(glm::distance(hero.GetNode().GetPosition(), {0, 0, 7}), 0.5f);
+}
+
 TEST_F(Orders, ReachWhomTheyTouchWhateverShortensTheirArms)
 {
     Begin();

@@ -98,9 +98,13 @@ std::string GetLook(const Actor& actor)
                                      "is of stone",
                                      "is dark"};
     const auto* const locator = actor.Avatar ? actor.Avatar->Get<Client::ComponentLocator>() : nullptr;
-    return locator != nullptr && locator->bodyMaterialConsole
-               ? names[static_cast<size_t>(locator->bodyMaterialConsole->GetPreset())]
-               : "";
+    const auto* const console = locator != nullptr ? locator->bodyMaterialConsole.Get() : nullptr;
+    if (console == nullptr)
+    {
+        return "";
+    }
+    const std::string look = names[static_cast<size_t>(console->GetPreset())];
+    return !console->HasSoftSilhouette() ? look : look.empty() ? "glows" : look + ", glows";
 }
 
 /// Where his body is when that isn't where he stands.

@@ -198,7 +198,10 @@ TEST_F(HeroTest, HealthKeepsItsShareWhenTheGreatestChanges)
 
 TEST_F(HeroTest, DataThatDoesNotFitChangesNothing)
 {
-    Load({{"equip_base", R"([{"id": 1, "type": 7, "qualityList": [10], "starList": [20]}])"}});
+    Load({{"equip_base", R"([{"id": 1, "type": 7, "qualityList": [10], "starList": [20]},
+                             {"id": 2, "type": 1, "qualityList": [10], "starList": [20]}])"},
+          {"equip_quality", R"([{"id": 10}])"},
+          {"equip_star", R"([{"id": 20}])"}});
     const auto hero = Own();
     const AttributeArray before = hero->Attributes;
     Json tooMany = Json::Array();
@@ -211,8 +214,12 @@ TEST_F(HeroTest, DataThatDoesNotFitChangesNothing)
     Client::Services::battleManager->BattleHeroAttributes = Json::Object({{"1", tooMany}});
     EXPECT_ANY_THROW(hero->InitHeroInfo(BattleSide::Player));
     EXPECT_EQ(hero->BattleStartAttributes, AttributeArray());
-    EXPECT_ANY_THROW(
-        hero->SetEquips(Parse(R"({"1": {"level": 3, "quality": 1, "star": 0, "critical": 1}})")));
+    for (const char* const worn : {R"({"1": {"level": 3, "quality": 1, "star": 0, "critical": 1}})",
+                                   R"({"2": {"level": 3, "quality": 2, "star": 0, "critical": 1}})",
+                                   R"({"2": {"level": 3, "quality": 1, "star": -1, "critical": 1}})"})
+    {
+        EXPECT_ANY_THROW(hero->SetEquips(Parse(worn))) << worn;
+    }
     EXPECT_TRUE(
         std::ranges::none_of(hero->Equips, [](const EquipData& piece) { return piece.Item != nullptr; }));
     EXPECT_ANY_THROW(hero->SetBattleAttributes(37, 1));

@@ -113,6 +113,11 @@ TEST_F(InputTest, AWindowsMouseIsAFingerAndItsKeysHaveTheirNumbers)
     EXPECT_EQ(Input::GetTouches()[0].position, Vector2(30, 260));
     EXPECT_TRUE(Input::WentKeyDown(static_cast<KeyCode>(259)));
     EXPECT_TRUE(Input::WentKeyDown(KeyCode::Escape));
+    event.key.repeat = 1; // as long as it is held
+    WindowInput::Feed(event, 640, 360);
+    Step();
+    EXPECT_FALSE(Input::WentKeyDown(KeyCode::Escape)) << "one press closes one screen";
+    EXPECT_TRUE(Input::IsKeyDown(KeyCode::Escape));
 
     // Real fingers get the lowest free numbers, whatever the system calls them.
     for (const SDL_FingerID id : {7001, 7002})

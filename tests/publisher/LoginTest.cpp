@@ -165,6 +165,10 @@ TEST_F(PublisherLogin, PagesGetBackTheCookiesOfTheirSiteAlone)
 {
     const auto serve = [](const Tools::HttpServer::Request& request) -> Tools::HttpServer::Reply
     {
+        if (request.method != "GET")
+        {
+            return {.status = 405, .body = "<p>nothing is sent here</p>"};
+        }
         if (request.path == "/enter")
         {
             return {.status = 302,

@@ -74,9 +74,10 @@ TEST_F(ScriptStateTest, StructPacksWhatOthersWrote)
                   .AsText(),
               "-2abcd9");
     EXPECT_EQ(scripts.Run("return struct.size('!8bi8')").AsInt(), 16);
-    for (const char* broken : {"struct.unpack('i4', 'abc')", "struct.unpack('s', 'abc')",
-                               "struct.unpack('Bc0', '\\xffab')", "struct.unpack('i4', 'abcd', 1e300)",
-                               "struct.pack('i99', 1)", "struct.pack('i4', 1e300)", "struct.pack('c9', 'a')"})
+    for (const char* broken :
+         {"struct.unpack('i4', 'abc')", "struct.unpack('s', 'abc')", "struct.unpack('Bc0', '\\xffab')",
+          "struct.unpack('i4', 'abcd', 1e300)", "struct.pack('i99', 1)", "struct.pack('i4', 1e300)",
+          "struct.pack('c9', 'a')", "struct.size('Bs')", "struct.size('Bc0')"})
     {
         EXPECT_THAT(scripts.ErrorOf(broken), HasSubstr("struct:")) << broken;
     }

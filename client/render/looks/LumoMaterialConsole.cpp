@@ -342,6 +342,11 @@ void LumoMaterialConsole::EnableSoftSilhouette()
     }
 }
 
+bool LumoMaterialConsole::HasSoftSilhouette() const
+{
+    return std::ranges::any_of(bodies, [](const Body& body) { return body.silhouette >= 0; });
+}
+
 void LumoMaterialConsole::DisableSoftSilhouette()
 {
     for (Body& body : bodies)

@@ -69,6 +69,7 @@ public:
 
     void EnableSoftSilhouette();
     void DisableSoftSilhouette();
+    bool HasSoftSilhouette() const;
     void EnableOccludee();
     void DisableOccludee();
 
