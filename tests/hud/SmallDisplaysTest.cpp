@@ -1,7 +1,9 @@
 #include "client/actors/mind/ClientActor.h"
+#include "client/base/Services.h"
 #include "client/heroes/Hero.h"
 #include "client/hud/BossSkillsTimer.h"
 #include "client/hud/BuffIconSlots.h"
+#include "client/hud/ChatBubble.h"
 #include "client/hud/EndBattleHeroInfo.h"
 #include "client/records/HeroRecords.h"
 #include "client/records/StaticConfigManager.h"
@@ -12,6 +14,7 @@
 #include "engine/widgets/ProgressBar.h"
 #include "engine/widgets/Sprite.h"
 #include "tests/support/Battlefield.h"
+#include "tests/support/InterfaceParts.h"
 
 #include <gmock/gmock.h>
 
@@ -71,6 +74,26 @@ TEST_F(SmallDisplays, BuffsShareTheirPlacesInTheOrderOfTheirComing)
     slots.Show(1, icon, 1);
     slots.Show(2, icon, 2);
     EXPECT_THAT(read(), ElementsAre("2", "1"));
+}
+
+/// Whoever speaks may stand at the edge of the screen, or beyond it.
+TEST_F(SmallDisplays, ABubbleIsReadWholeWhereverItsSpeakerStands)
+{
+    Testing::InterfaceParts parts; // from -240 to 240, and from -135 to 135
+    Client::Services::uiRoot = parts.root.Get<Engine::InterfaceRoot>();
+    Client::Services::uiCamera = parts.AddNode("camera", {0, 0});
+    Client::Services::mainCamera = parts.AddNode("elsewhere", {99, 99});
+    auto& background = parts.AddSprite("bubble", {0, 0}, 100, 40);
+    const Client::ChatBubble bubble{&background.GetNode(), &background};
+    using Engine::Vector3;
+    for (const auto& [speaker, shown] : {std::pair(Vector3(230, -20, 0), Vector3(190, -20, 0)),
+                                         {Vector3(-400, 130, 0), Vector3(-190, 115, 0)},
+                                         {Vector3(10, -20, 0), Vector3(10, -20, 0)}})
+    {
+        background.GetNode().SetLocalPosition(speaker);
+        bubble.KeepInScreen();
+        EXPECT_LT(glm::distance(background.GetNode().GetLocalPosition(), shown), 0.1f) << speaker.x;
+    }
 }
 
 TEST_F(SmallDisplays, ABossesNextSkillSlidesAlongItsBarToTheEnd)
