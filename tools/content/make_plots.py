@@ -79,8 +79,9 @@ def tell(lines, at=0, icon=None):
     return event("Narration", at, NarrationText=lines, Narration_IsTypeWriter=True, **look)
 
 
-def look_from(view, at=0, glide=1.2, **fields):
-    return event("CameraLens", at, CameraPosition=view, ViewType="Static", UpdateMode="Interpolated", FollowingSmoothFactor=glide, **fields)
+def look_from(view, at=0, glide=1.2):
+    """At once without a glide."""
+    return event("CameraLens", at, CameraPosition=view, ViewType="Static", UpdateMode="Interpolated" if glide else "Immediate", FollowingSmoothFactor=glide or 1)
 
 
 def plot(number, parts):
@@ -129,7 +130,7 @@ def old_road():
 MILL = (0, 7.5)  # x and z of its foot
 DAUGHTER, MILLER, STRANGER = 1, 2, 3  # the first is the player's
 CANDLE = "/Candle"
-LANTERN = (2.4, 0, 4.4)
+LANTERN = (1.3, 0, 2.9)  # before them, or their faces would be dark
 
 
 def thing(name, *components, at=None, turn=None, size=None, children=(), **more):
@@ -230,7 +231,7 @@ def last_night():
             event("ObjectDisappear", 0.5, DisappearObject=here + "Lantern"),
             event("ObjectAppear", 0.5, AppearObject=here + "Wolf", AppearPosition=places + "Wolf"),
             event("Move", 0.4, MoveObjectID=STRANGER, WayPoints=[places + "Road", places + "Away"]),
-            look_from(views + "Wide", 0.5, 40)], {"TriggerType": "ClickTrigger", "ClickTrigger": places + "LanternTouch"}),
+            look_from(views + "Wide", 0.5, None)], {"TriggerType": "ClickTrigger", "ClickTrigger": places + "LanternTouch"}),
         ("Fire", [
             *burn,
             event("PlayAudio", PlayAudioType="Target", AudioList=[here + "Sounds/Fire"]),
@@ -254,7 +255,7 @@ def last_night():
             event("ObjectDisappear", 0.5, DisappearObject=here + "Mill"),
             event("ShowObject", 0.5, ShowObject=here + "Ashes"),
             event("ObjectAppear", 0.5, AppearObject=CANDLE, AppearPosition=places + "Ashes"),
-            look_from(views + "Ashes", 0.5, 40),
+            look_from(views + "Ashes", 0.5, None),
             event("PlayCameraPath"),
             tell(["#plot_mill_morning_1", "#plot_mill_morning_2"], 1.6, "home")], {"TriggerType": "MoveToTrigger"})]))
 
@@ -282,7 +283,7 @@ def mill_scene():
     sun = thing("moon", part("Light", kind="Directional", color=[0.6, 0.7, 1, 1], intensity=0.9), turn=(38, 25, 0))
     air = thing("air", part("SceneSettings", skybox="scenery/Night.mat", ambientLight=[0.2, 0.23, 0.38, 1], fog=True,
                             fogColor=[0.1, 0.13, 0.26, 1], fogStartDistance=20, fogEndDistance=190))
-    lantern = thing("lantern light", part("Light", kind="Point", color=[1, 0.66, 0.34, 1], intensity=2.4, range=9), at=(2.2, 2.3, 3.9))
+    lantern = thing("lantern light", part("Light", kind="Point", color=[1, 0.66, 0.34, 1], intensity=2.4, range=9), at=(LANTERN[0] - 0.2, 2.3, LANTERN[2] - 0.5))
     picture = thing("picture", {"type": "SceneRenderParams", "primaryLight": "/moon", "lightsConfig1": "PrimaryDirSpecSecondaryPointSpec",
                                 "secondaryLight": "/lantern light", "secondaryLightFreeMove": True, "skyboxMaterial": "scenery/Night.mat", "mainCameraNearClip": 0.5,
                                 "mainCameraFarClip": 300, "mainCameraFOV": 40, "graphicsQualityOverride": False, "finalExposure": 1.5,
@@ -291,7 +292,7 @@ def mill_scene():
     opening = thing("maincamera_position", {"type": "TavAux.CameraTriggerBehaviour", "ViewType": "Static", "UpdateMode": "Immediate",
                                             "CameraPosition": "/Views/Sky"})
     views = thing("Views", children=[view("Sky", (-9.5, 8, -8), (-14, 36, 0)), view("Wide", (-8.5, 3.4, -6.5), (6, 38, 0)),
-                                     view("Door", (-4.6, 2.3, -1.8), (4, 40, 0)), view("Ashes", (-2.8, 1.7, 2.6), (19, 38, 0))])
+                                     view("Door", (-4.6, 2.3, -1.8), (4, 40, 0)), view("Ashes", (-2.8, 1.7, 2.6), (17, 22, 0))])
     light = thing("player_goal", at=(2.3, 0, -0.6), active=False, children=[{"template": "templates/TavPrefabs/Auxiliary/guangquan.prefab", "scale": [1.6, 1, 1.6]}])
     glow = thing("LanternGlow", at=(LANTERN[0], 0, LANTERN[2]), active=False, children=[{"template": "templates/TavPrefabs/Auxiliary/guangquan.prefab"}])
     touch = thing("LanternTouch", part("BoxCollider", isStatic=True, size=[1, 3.4, 1]), at=(LANTERN[0], 1.7, LANTERN[2]))

@@ -37,10 +37,10 @@ def speaker():
 
 
 def teller():
-    """The storyteller, who has no face."""
-    frame = sprite("panel", 1160, 330, 0, "Sliced")
-    return node("Panel2", 0, -60, [frame], [text("Name", 0, 118, size=Size.SMALL, color=Color.GOLD, depth=6),
-                                            line("Line", 0, -16, 1160 - 2 * MARGIN, 180, alignment="Center"), arrow("Arrow2", 0, -130)])
+    """The storyteller, who has no face. What he tells of stays in sight."""
+    frame = sprite("panel", 1160, 260, 0, "Sliced")
+    return node("Panel2", 0, -380, [frame], [text("Name", 0, 94, size=Size.SMALL, color=Color.GOLD, depth=6),
+                                             line("Line", 0, -6, 1160 - 2 * MARGIN, 140, alignment="Center"), arrow("Arrow2", 0, -100)])
 
 
 def aside():
