@@ -241,9 +241,9 @@ def loading():
     """Slow chords with a harp, and a flute that comes and goes: the log-in and the loading screen."""
     return piece(66, (0.41, 0.35), [
         ("Am F C G", (ground, pads, harp), {}),
-        ("Am F C G", (ground, pads, harp), {"flute": "E4:3 D4:1 C4:2 A4:2 G4:3 E4:1 D4:4"}),
+        ("Am F C G", (ground, pads, harp), {"flute": "E4:3 G4:1 A4:2 C5:2 G4:3 A4:1 B4:4"}),
         ("F G Am Em", (ground, strings, harp), {"flute": "A4:2 C5:2 B4:3 G4:1 C5:2 B4:1 A4:1 G4:4"}),
-        ("F C Dm E", (ground, strings), {"lute": "C5:1 A4:1 F4:2 E4:1 G4:1 C5:2 D5:1 A4:1 F4:2 E4:2 G#4:2"}),
+        ("F C Dm E", (ground, strings), {"lute": "C5:1 A4:1 F4:2 E4:1 G4:1 C5:2 A4:1 D5:1 F4:2 E4:2 G#4:2"}),
         ("Am Am", (ground, pads, harp), {"flute": "A4:6 -:2"})])
 
 
@@ -251,16 +251,16 @@ def home():
     """A lute over a light bass, which a flute takes further: the main scene."""
     song = ("E4:1 G4:1 A4:2 G4:1 E4:1 D4:2 C4:1 D4:1 E4:1 G4:1 D4:4 "
             "E4:1 G4:1 A4:2 C5:1 A4:1 G4:2 E4:1 D4:1 C4:1 D4:1 C4:4")
-    below = "C4:4 C4:4 A4:2 F4:2 B3:4 C4:4 E4:4 A3:2 B3:2 G3:4"
+    above = "C5:4 C5:2 A4:2 A4:2 C5:2 B4:4 C5:4 E5:4 A4:4 E4:4"
     walk = steps, plucked, pads
     return piece(104, (0.29, 0.25), [
         ("C Am F G C Am F C", (*walk, brushes), {"lute": song}),
         ("Am F C G Am F Dm G", (ground, harp), {
-            "flute": "A4:1.5 B4:.5 C5:2 C5:1 A4:1 F4:2 G4:1.5 A4:.5 G4:1 E4:1 D4:4 E4:1 A4:1 C5:1 B4:1 A4:3 G4:1 F4:1 A4:1 D5:1 C5:1 B4:4"}),
-        ("C Am F G C Am F C", (*walk, brushes, strings), {"lute": song, "flute": below}),
+            "flute": "A4:1.5 B4:.5 C5:2 A4:1 C5:1 F4:2 E4:1.5 F4:.5 G4:1 E4:1 D4:4 A4:1 E4:1 C5:1 B4:1 A4:3 G4:1 F4:1 A4:1 D5:1 C5:1 B4:4"}),
+        ("C Am F G C Am F C", (*walk, brushes, strings), {"lute": song, "flute": above}),
         ("F G Em Am F G C G", (steps, harp, strings, brushes), {
             "flute": "A4:1 C5:1 F5:2 D5:1.5 C5:.5 B4:2 G4:1 B4:1 E5:2 C5:3 B4:1 A4:1 B4:1 C5:2 D5:1 E5:1 D5:2 C5:4 B4:2 D5:2",
-            "lute": "F4:4 G4:4 E4:4 A4:4 F4:2 A4:2 G4:2 B4:2 E4:1 G4:1 C5:2 -:4"})])
+            "lute": "C4:2 A4:2 B4:2 G4:2 E4:2 G4:2 E4:2 A4:2 F4:2 A4:2 B4:2 G4:2 E4:1 G4:1 E4:2 -:4"})])
 
 
 def battle():
@@ -268,32 +268,32 @@ def battle():
     band = driving, kicks, snare, pads
     return piece(138, (0.18, 0.2), [
         ("Dm Dm Bb C Dm Dm Bb C", band, {
-            "horn": "D4:1.5 F4:.5 A4:2 G4:1 F4:1 E4:1 D4:1 F4:2 D4:2 E4:2 C4:2 D4:1.5 F4:.5 A4:2 C5:1 A4:1 G4:1 F4:1 Bb4:2 A4:2 G4:4"}),
+            "horn": "D4:1.5 F4:.5 A4:2 G4:1 F4:1 E4:1 D4:1 F4:2 D4:2 E4:2 C4:2 D4:1.5 F4:.5 A4:2 C5:1 A4:1 G4:1 F4:1 Bb4:3 A4:1 G4:4"}),
         ("Gm Dm Gm A Bb F Gm A", (*band, restless), {
             "violins": "G4:2 Bb4:2 A4:3 F4:1 G4:1 A4:1 Bb4:1 D5:1 C#5:4 D5:2 Bb4:2 C5:3 A4:1 Bb4:2 G4:2 A4:4"}),
-        ("Dm Dm C C Bb Bb A A", (giants, restless), {"low horns": "D3:3 E3:1 F3:4 E3:3 D3:1 C3:4 D3:3 C3:1 Bb2:4 A2:2 C#3:2 E3:4"}),
+        ("Dm Dm C C Bb Bb A A", (giants, restless), {"low horns": "D3:3 E3:1 F3:4 E3:3 D3:1 C3:4 D3:3 C3:1 Bb2:4 C#3:2 E3:2 A3:4"}),
         ("Dm C Bb A Dm C Bb A", (*band, strings), {
-            "horn": "A4:1.5 D4:.5 F4:1 A4:1 G4:1.5 C4:.5 E4:1 G4:1 F4:1 G4:1 F4:1 D4:1 E4:2 C#4:2 "
-                    "A4:1.5 D4:.5 F4:1 A4:1 C5:1.5 G4:.5 E4:1 G4:1 Bb4:1 A4:1 G4:1 F4:1 E4:4",
-            "violins": "D5:4 C5:4 Bb4:4 A4:4 F5:4 E5:4 D5:4 C#5:4"}),
+            "horn": "A4:1.5 D4:.5 F4:1 A4:1 E4:1.5 C4:.5 E4:1 G4:1 F4:1 G4:1 F4:1 D4:1 C#4:2 E4:2 "
+                    "A4:1.5 D4:.5 F4:1 A4:1 E4:1.5 G4:.5 C5:1 G4:1 Bb4:1 A4:1 G4:1 F4:1 E4:4",
+            "violins": "D5:4 E5:4 D5:4 E5:4 F5:4 E5:4 D5:4 C#5:4"}),
         ("Bb C Dm Dm Bb C A A", (driving, giants, stabs, strings), {
-            "horn": "D5:2 Bb4:2 C5:2 E5:2 D5:3 A4:1 F4:4 D5:2 F5:2 E5:1 D5:1 C5:2 C#5:4 A4:4"})])
+            "horn": "D5:2 Bb4:2 E5:2 C5:2 D5:3 A4:1 F4:4 D5:2 F5:2 E5:1 D5:1 C5:2 C#5:4 A4:4"})])
 
 
 def boss():
     """Narrow steps over heavy drums, and a slow part in which something very large walks."""
     band = driving, kicks, snare, pads
     return piece(152, (0.18, 0.2), [
-        ("Em F Em D Em F Em D", band, {
-            "horn": "E4:2 -:1 F4:1 C5:2 A4:2 B4:2 G4:2 A4:1 F4:1 D4:2 E4:2 -:1 G4:1 C5:1 B4:1 A4:2 G4:2 B4:2 F4:2 D4:2"}),
-        ("Em Em F F Em Em D D", (giants, strings), {"low horns": "E3:3 F3:1 E3:4 A3:3 G3:1 F3:4 E3:2 G3:2 B3:4 A3:2 F#3:2 D3:4"}),
+        ("Em F Em Dm Em F Em Dm", band, {
+            "horn": "E4:2 -:1 F4:1 A4:2 C5:2 B4:2 G4:2 F4:1 A4:1 D4:2 E4:2 -:1 G4:1 C5:1 B4:1 A4:2 G4:2 B4:2 F4:2 D4:2"}),
+        ("Em Em F F Em Em D D", (giants, strings), {"low horns": "E3:3 F3:1 E3:4 A3:3 G3:1 F3:4 G3:2 E3:2 B3:4 F#3:2 A3:2 D3:4"}),
         ("Em F G F Em F G F", (driving, kicks, restless, stabs), {
-            "violins": "B4:2 E5:2 C5:2 F5:2 D5:1 E5:1 D5:1 B4:1 C5:4 E5:2 B4:2 F5:2 C5:2 G5:1 F5:1 E5:1 D5:1 C5:4"}),
+            "violins": "B4:2 E5:2 A4:2 C5:2 D5:1 E5:1 D5:1 B4:1 A4:4 E5:2 B4:2 C5:2 F5:2 B4:1 D5:1 G5:1 D5:1 C5:4"}),
         ("Am Am F F C C B B", (giants, driving, restless), {
             "horn": "A4:3 B4:1 C5:4 A4:3 G4:1 F4:4 G4:3 A4:1 E4:4 F#4:2 D#4:2 B3:4",
             "low horns": "A2:8 F2:8 C3:8 B2:8"}),
-        ("Em F Em D Em F G B", (*band, restless, strings), {
-            "horn": "E5:2 -:1 F5:1 C5:2 A4:2 B4:2 G4:2 A4:1 F4:1 D4:2 E5:2 -:1 G5:1 F5:1 E5:1 C5:2 D5:2 B4:2 D#5:4"})])
+        ("Em F Em Dm Em F G B", (*band, restless, strings), {
+            "horn": "E5:2 -:1 F5:1 A4:2 C5:2 B4:2 G4:2 F4:1 A4:1 D4:2 E5:2 -:1 G5:1 C5:1 F5:1 C5:2 B4:2 D5:2 D#5:4"})])
 
 
 # --- The air of battlefields.
