@@ -5,7 +5,9 @@
 #include "engine/core/Text.h"
 #include "engine/scene/AssetReader.h"
 
+#define AL_ALEXT_PROTOTYPES
 #include <AL/al.h>
+#include <AL/alext.h>
 
 namespace Engine
 {
@@ -15,14 +17,34 @@ namespace
 
 AssetReader::Maker Decode(const std::string& name, const FileBytes& bytes)
 {
+    FileBytes kept = bytes;
+    if (!kept.file)
+    {
+        const auto copy = std::make_shared<std::string>(bytes);
+        kept = {*copy, copy};
+    }
     std::string error;
-    auto wave = std::make_shared<std::optional<Wave>>(Wave::Read(bytes, error));
-    if (!*wave)
+    const auto wave = Wave::Read(kept, error);
+    if (!wave)
     {
         Log::Error(Concat("sound ", name, ": ", error));
         return {};
     }
-    return [name, wave] { return MakeAsset<AudioClip>(name, std::move(**wave)).Share(); };
+    return [name, wave = *wave, file = kept.file] { return MakeAsset<AudioClip>(name, wave, file).Share(); };
+}
+
+ALenum GetFormat(const Wave& wave)
+{
+    const bool isMono = wave.channels == 1;
+    switch (wave.form)
+    {
+    case Wave::Form::Bytes:
+        return isMono ? AL_FORMAT_MONO8 : AL_FORMAT_STEREO8;
+    case Wave::Form::MuLaw:
+        return isMono ? AL_FORMAT_MONO_MULAW_EXT : AL_FORMAT_STEREO_MULAW_EXT;
+    default:
+        return isMono ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16;
+    }
 }
 
 const AssetReader clipReader(typeid(AudioClip), &Decode, {".wav"});
@@ -37,19 +59,14 @@ AudioClip::~AudioClip()
     }
 }
 
-float AudioClip::GetLength() const
-{
-    return static_cast<float>(wave.samples.size()) / static_cast<float>(wave.channels * wave.frequency);
-}
-
 unsigned AudioClip::GetBuffer()
 {
     if (buffer == 0 || output != AudioOutput::CountOpened())
     {
         output = AudioOutput::CountOpened();
         alGenBuffers(1, &buffer);
-        alBufferData(buffer, wave.channels == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16, wave.samples.data(),
-                     static_cast<ALsizei>(wave.samples.size() * sizeof(int16_t)), wave.frequency);
+        alBufferData(buffer, GetFormat(wave), wave.samples.data(), static_cast<ALsizei>(wave.samples.size()),
+                     wave.frequency);
     }
     return buffer;
 }

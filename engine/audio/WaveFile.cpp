@@ -38,15 +38,13 @@ struct Header
 };
 static_assert(sizeof(Header) == 44);
 
-/// A sign, the size of the number and its four leading bits: nearly as good as 14 bits, in 8.
-int16_t FromMuLaw(uint8_t code)
-{
-    const int bits = ~code & 0xff;
-    const int size = (((bits & 0x0f) << 3) + 0x84) << ((bits & 0x70) >> 4);
-    return static_cast<int16_t>((bits & 0x80) != 0 ? 0x84 - size : size - 0x84);
-}
-
 } // namespace
+
+float Wave::GetLength() const
+{
+    const size_t size = form == Form::Numbers ? 2 : 1;
+    return static_cast<float>(samples.size() / size) / static_cast<float>(channels * frequency);
+}
 
 std::optional<Wave> Wave::Read(std::string_view bytes, std::string& error)
 {
@@ -76,22 +74,13 @@ std::optional<Wave> Wave::Read(std::string_view bytes, std::string& error)
                 {
                     throw DamagedData("one or two channels of 8 or 16 bits are wanted, or mu-law");
                 }
-                Wave wave{{}, format->channels, static_cast<int>(format->frequency)};
-                if (format->bits == 16)
-                {
-                    wave.samples = ByteReader::Records<int16_t>(chunk);
-                }
-                else
-                {
-                    wave.samples.reserve(chunk.size());
-                    for (const uint8_t sample : chunk)
-                    {
-                        wave.samples.push_back(isMuLaw ? FromMuLaw(sample)
-                                                       : static_cast<int16_t>((sample - 128) * 256));
-                    }
-                }
-                wave.samples.resize(wave.samples.size() - wave.samples.size() % format->channels);
-                return wave;
+                const size_t whole = size_t{format->channels} * format->bits / 8;
+                return Wave{.samples = chunk.first(chunk.size() - chunk.size() % whole),
+                            .form = isMuLaw             ? Form::MuLaw
+                                    : format->bits == 8 ? Form::Bytes
+                                                        : Form::Numbers,
+                            .channels = format->channels,
+                            .frequency = static_cast<int>(format->frequency)};
             }
             if (chunk.size() % 2 != 0)
             {

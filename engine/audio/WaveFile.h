@@ -6,11 +6,21 @@ namespace Engine
 /// Sound as in a wave file. Samples of several channels take turns.
 struct Wave
 {
-    std::vector<int16_t> samples;
+    enum class Form
+    {
+        Bytes,   // 128 is silence
+        Numbers, // of 16 bits
+        MuLaw    // a sign, the size of a number and its leading bits: nearly as good as 14 bits, in 8
+    };
+
+    std::span<const uint8_t> samples; // lent by whoever keeps the file
+    Form form = Form::Numbers;
     int channels = 1;
     int frequency = 44100;
 
-    /// 8 or 16 bits or mu-law, one or two channels; nothing, with the reason in `error`, for anything else.
+    float GetLength() const; // in seconds
+
+    /// One or two channels; nothing, with the reason in `error`, for anything else.
     static std::optional<Wave> Read(std::string_view bytes, std::string& error);
 };
 

@@ -7,14 +7,21 @@ namespace
 
 using namespace Engine;
 
+Held<AudioClip> MakeClip(std::vector<int16_t> samples)
+{
+    const auto kept = std::make_shared<std::vector<int16_t>>(std::move(samples));
+    const auto* const bytes = reinterpret_cast<const uint8_t*>(kept->data());
+    return MakeAsset<AudioClip>("clip", Wave{.samples = {bytes, kept->size() * 2}, .frequency = 22050}, kept);
+}
+
 Held<AudioClip> Tone(float seconds, int16_t height = 8000)
 {
-    Wave wave{{}, 1, 22050};
+    std::vector<int16_t> samples;
     for (int i = 0; i < static_cast<int>(seconds * 22050); ++i)
     {
-        wave.samples.push_back(i / 25 % 2 == 0 ? height : static_cast<int16_t>(-height));
+        samples.push_back(i / 25 % 2 == 0 ? height : static_cast<int16_t>(-height));
     }
-    return MakeAsset<AudioClip>("tone", std::move(wave));
+    return MakeClip(std::move(samples));
 }
 
 class AudioSources : public Testing::SteppedWorld
@@ -142,8 +149,7 @@ TEST_F(AudioSources, TheSameSoundManyTimesIsNoLouderThanAFew)
 
 TEST_F(AudioSources, ASoundThatIsCutOffDoesNotClick)
 {
-    Wave wave{std::vector<int16_t>(22050, 20000), 1, 22050};
-    source.SetClip(MakeAsset<AudioClip>("steady", std::move(wave)));
+    source.SetClip(MakeClip(std::vector<int16_t>(22050, 20000)));
     source.Play();
     Step(5);
     int last = 0;
@@ -164,6 +170,29 @@ TEST_F(AudioSources, ASoundThatIsCutOffDoesNotClick)
     EXPECT_LT(jump, 2000);
 }
 
+/// Files keep the same sample in three ways.
+TEST_F(AudioSources, EachFormOfSamplesIsEquallyLoud)
+{
+    const auto play = [&](Wave::Form form, std::string pattern)
+    {
+        const auto kept = std::make_shared<std::string>();
+        for (int i = 0; i < 11025; ++i)
+        {
+            *kept += pattern;
+        }
+        const auto* const bytes = reinterpret_cast<const uint8_t*>(kept->data());
+        source.SetClip(
+            MakeAsset<AudioClip>("clip", Wave{.samples = {bytes, kept->size()}, .form = form}, kept));
+        Step(10); // the one before is over
+        source.Play();
+        return Loudness();
+    };
+    const int loud = play(Wave::Form::Numbers, std::string("\0\x20", 2));
+    EXPECT_GT(loud, 3000);
+    EXPECT_NEAR(play(Wave::Form::Bytes, "\xa0"), loud, loud / 25);
+    EXPECT_NEAR(play(Wave::Form::MuLaw, "\xa0"), loud, loud / 25);
+}
+
 TEST_F(AudioSources, BrokenWaveFilesAreRefused)
 {
     std::string file(
@@ -172,7 +201,8 @@ TEST_F(AudioSources, BrokenWaveFilesAreRefused)
     std::string error;
     const auto wave = Wave::Read(file, error);
     ASSERT_TRUE(wave) << error;
-    EXPECT_THAT(wave->samples, testing::ElementsAre(0, 32124, -32124, 0));
+    EXPECT_THAT(wave->samples, testing::ElementsAre(0xff, 0x80, 0, 0x7f));
+    EXPECT_FLOAT_EQ(wave->GetLength(), 4 / 8000.0f);
     for (size_t length = 0; length < file.size(); ++length)
     {
         EXPECT_FALSE(Wave::Read(file.substr(0, length), error)) << length;
