@@ -1,5 +1,6 @@
 #include "engine/widgets/Panel.h"
 #include "engine/core/Describe.h"
+#include "engine/widgets/AlphaTween.h"
 #include "engine/widgets/Drawing.h"
 #include "engine/widgets/InterfaceRoot.h"
 #include "engine/widgets/PanelRenderer.h"
@@ -153,10 +154,29 @@ void Panel::GoOff()
     }
     widgets.clear();
     Drawing::ChangeTree();
-    if (renderer)
+    if (!renderer)
+    {
+        return;
+    }
+    if (const float seconds = GetFadingTime(); seconds > 0)
+    {
+        std::exchange(renderer, nullptr)->FadeOut(seconds);
+    }
+    else
     {
         renderer->GetNode().Destroy();
     }
+}
+
+float Panel::GetFadingTime() const
+{
+    const Node* switched = &GetNode();
+    while (switched != nullptr && switched->IsActiveSelf())
+    {
+        switched = switched->GetParent();
+    }
+    const auto* coming = switched != nullptr ? switched->Get<AlphaTween>() : nullptr;
+    return coming != nullptr && coming->restartsWhenOn && coming->from < coming->to ? coming->duration : 0;
 }
 
 } // namespace Engine

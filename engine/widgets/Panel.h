@@ -8,7 +8,8 @@ namespace Engine
 class PanelRenderer;
 
 /// Draws the widgets below it, above or below other panels by its depth, and cuts them off at its view if
-/// asked to.
+/// asked to. What fades in whenever it is switched on (an AlphaTween that restarts then) also fades out after
+/// it was switched off: only its picture is still there.
 class Panel : public Area
 {
 public:
@@ -46,6 +47,8 @@ private:
     /// What is seen of it, in its node's space: its view within those around it. Nothing: all of it.
     std::optional<Rect> GetCut() const;
     Panel* GetParentPanel() const;
+    /// In seconds; none for what just disappears.
+    float GetFadingTime() const;
 
     int depth = 0;
     bool isClipping = false;

@@ -1,8 +1,11 @@
 #include "engine/widgets/PanelRenderer.h"
 #include "engine/core/Text.h"
+#include "engine/graphics/Display.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Shader.h"
 #include "engine/graphics/Texture.h"
+#include "engine/scene/Time.h"
+#include "engine/widgets/GlyphAtlas.h"
 
 namespace Engine
 {
@@ -137,12 +140,16 @@ PanelRenderer& PanelRenderer::Create(Panel& panel)
 
 Matrix4 PanelRenderer::GetMatrix() const
 {
-    return panel ? panel->GetNode().GetMatrix() : Matrix4(1);
+    return panel ? panel->GetNode().GetMatrix() : lastPlace;
 }
 
 Material* PanelRenderer::GetPartMaterial(size_t part) const
 {
     const Batch& batch = batches[part];
+    if (!panel && !batch.held)
+    {
+        return nullptr; // it was unloaded after its panel had gone
+    }
     // Many share it: each time it takes the texture of those that are drawn next.
     static const PropertyId mainTexture("_MainTex");
     if (batch.material->GetTexture(mainTexture) != batch.held)
@@ -293,6 +300,48 @@ void PanelRenderer::AddCorners(const Widget& widget, const std::optional<Rect>& 
             corners[3] = quad.corners[c + 2 < quad.count ? c + 2 : c + 1];
         }
     }
+}
+
+void PanelRenderer::FadeOut(float seconds)
+{
+    if (!Display::IsOpen())
+    {
+        GetNode().Destroy();
+        return;
+    }
+    lastPlace = GetMatrix();
+    panel = nullptr;
+    StartRoutine(Fade(seconds));
+}
+
+Routine PanelRenderer::Fade(float seconds)
+{
+    std::vector<std::shared_ptr<Asset>> materials; // their widgets may end before
+    for (size_t i = 0; i < batchCount; ++i)
+    {
+        Material*& material = batches[i].material;
+        if (material == GetOpaqueMaterial().Get())
+        {
+            material = GetSharedMaterial(false).Get();
+        }
+        materials.push_back(material->shared_from_this());
+    }
+    const auto start = quads.Change();
+    const std::vector<Corner> whole(start.begin(), start.end());
+    const uint32_t letters = GlyphAtlas::GetVersion();
+    // What comes in its place becomes solid early, and this one pale late: nothing shines through both.
+    for (float time = 0; time < seconds && letters == GlyphAtlas::GetVersion(); time += Time::UnscaledDelta())
+    {
+        const float alpha = std::cos(0.5f * Pi * time / seconds);
+        const auto corners = quads.Change();
+        for (size_t i = 0; i < corners.size(); ++i)
+        {
+            const auto opacity = static_cast<uint32_t>(static_cast<float>(whole[i].color >> 24) * alpha);
+            corners[i].color = (whole[i].color & 0xffffff) | opacity << 24;
+        }
+        co_await NextFrame();
+    }
+    GetNode().Destroy();
 }
 
 void PanelRenderer::Build(const Panel& source, Vector2 pixelsPerUnit)

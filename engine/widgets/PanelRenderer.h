@@ -16,6 +16,8 @@ public:
     static PanelRenderer& Create(Panel& panel);
     /// How large a unit of the panel is on the screen, along its two directions.
     void Build(const Panel& panel, Vector2 pixelsPerUnit);
+    /// The panel is gone: what was seen of it fades within these seconds, and the renderer ends.
+    void FadeOut(float seconds);
 
     size_t GetPartCount() const override { return batchCount; }
     Material* GetPartMaterial(size_t part) const override;
@@ -43,8 +45,10 @@ private:
     /// Anything of it shows its picture at half the size or less.
     static bool IsSmall(const Widget& widget, const Texture& texture, Vector2 pixelsPerUnit);
     void AddCorners(const Widget& widget, const std::optional<Rect>& cut);
+    Routine Fade(float seconds);
 
     Ref<Panel> panel;
+    Matrix4 lastPlace{1}; // of the panel, once it is gone
     QuadBuffer quads;
     std::vector<Batch> batches; // kept from frame to frame for their memory
     size_t batchCount = 0;

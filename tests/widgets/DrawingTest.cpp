@@ -6,6 +6,7 @@
 #include "engine/graphics/Texture2D.h"
 #include "engine/io/Files.h"
 #include "engine/scene/AssetSource.h"
+#include "engine/widgets/AlphaTween.h"
 #include "engine/widgets/InterfaceCamera.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Panel.h"
@@ -72,6 +73,43 @@ TEST_F(Interface, DrawsSpritesLabelsAndWhatAPanelCutsOff)
     Step(2);
     EXPECT_EQ(Graphics::GetLastCounters().drawCalls, 4) << "one for each texture of a panel";
     ExpectPicture("widgets", "basics");
+}
+
+/// Closed at once for everybody else, and gone even if its widgets ended meanwhile.
+TEST_F(Interface, APanelThatComesWithAFadeGoesWithOne)
+{
+    Node& window = parts.AddNode("window", {0, 0});
+    window.Add<Panel>();
+    auto& coming = window.Add<AlphaTween>();
+    coming.from = 0;
+    coming.duration = 0.2f;
+    coming.restartsWhenOn = true;
+    Node& list = Node::Create("list", &window);
+    list.Add<Panel>();
+    parts.AddSprite("white", {-50, 0}, 60, 60, &window);
+    parts.AddSprite("white", {50, 0}, 60, 60, &list);
+    const auto seen = [] { return Vector2(PixelAt(190, 135).g, PixelAt(290, 135).g); };
+    Step(15);
+    EXPECT_GT(seen().x, 0.95f);
+    list.SetActive(false); // a part of it: just gone
+    Step(2);
+    EXPECT_LT(seen().y, 0.2f);
+    list.SetActive(true);
+    Step(2);
+    EXPECT_GT(seen().y, 0.95f);
+
+    window.SetActive(false);
+    Step();
+    EXPECT_GT(seen().x, 0.9f);
+    window.Destroy();
+    Step(6);
+    const Vector2 half = seen();
+    EXPECT_GT(half.x, 0.3f);
+    EXPECT_LT(half.x, 0.8f);
+    EXPECT_NEAR(half.x, half.y, 0.02f);
+    Step(6);
+    EXPECT_LT(seen().x, 0.2f);
+    EXPECT_EQ(Node::Find("panel window"), nullptr);
 }
 
 TEST_F(Interface, LettersAndPartsOfPicturesLookAsTheyAreKept)
