@@ -98,6 +98,46 @@ TEST_F(CameraTest, FollowViewsHangBehindWhomTheyFollow)
     }
 }
 
+/// A view is left in a step of the game, and pictures are drawn between two steps.
+TEST_F(CameraTest, NothingIsSeenOfTheWayBetweenTwoViews)
+{
+    struct Cutter : Component
+    {
+        void OnFixedStep() override
+        {
+            std::exchange(cut, [] {})();
+        }
+        void OnLateFrame() override { seen.push_back(camera->GetPosition().x); }
+        std::function<void()> cut = [] {};
+        const Node* camera = nullptr;
+        std::vector<float> seen;
+    };
+    auto& cutter = Node::Create("cutter").Add<Cutter>();
+    cutter.camera = camera;
+    const auto toStatic = [this](float x) {
+        controller->SwitchToStatic({x, 0, 0}, Quaternion(1, 0, 0, 0), CameraUpdateMode::Immediate);
+    };
+    const auto toHero = [this](float x)
+    {
+        hero->SetPosition({x, 0, 0});
+        controller->SwitchToFollow(CameraViewType::FollowSingleTargetForPlot, hero, {},
+                                   CameraUpdateMode::Immediate);
+    };
+    int views = 0;
+    for (const std::function<void(float)>& cut : {std::function<void(float)>(toStatic), {toHero}, {toStatic}})
+    {
+        const float place = 100.0f * static_cast<float>(++views);
+        cutter.cut = [cut, place] { cut(place); };
+        cutter.seen.clear();
+        Step(12, 1 / 144.0f);
+        for (const float x : cutter.seen)
+        {
+            EXPECT_LT(std::abs(x - std::round(x / 100) * 100), 0.01f) << views;
+        }
+        EXPECT_NEAR(cutter.seen.back(), place, 0.01f) << views;
+    }
+}
+
 TEST_F(CameraTest, GlidesAndComesToRestWithoutPassingTheGoal)
 {
     controller->SwitchToStatic({0, 0, 0}, Quaternion(1, 0, 0, 0), CameraUpdateMode::Immediate);
