@@ -13,6 +13,12 @@ namespace
 constexpr std::string_view Names[] = {TAV_EVENTS(TAV_EVENT_TEXT)};
 #undef TAV_EVENT_TEXT
 
+#define TAV_EVENT_NUMBER(CONSTANT, NUMBER) NUMBER,
+constexpr int Numbers[] = {TAV_SCRIPT_EVENTS(TAV_EVENT_NUMBER) TAV_DATA_EVENTS(TAV_EVENT_NUMBER)};
+#undef TAV_EVENT_NUMBER
+static_assert(std::ranges::adjacent_find(Numbers, std::greater_equal()) == std::end(Numbers),
+              "scripts tell events apart by their numbers: they rise from line to line");
+
 } // namespace
 
 Events::Table& Events::EventTable()
