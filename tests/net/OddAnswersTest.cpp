@@ -126,4 +126,29 @@ TEST_F(OddAnswers, AboutTheAccountKeepNobodyOut)
     EXPECT_TRUE(StepUntil([] { return IsShown("RequestErrorPanel"); }));
 }
 
+TEST_F(OddAnswers, WhoeverIsRefusedReadsWhy)
+{
+    Start();
+    const auto readAnswer = [this](const char* words)
+    {
+        const auto isThere = [words]
+        {
+            const auto labels = Engine::Node::FindComponents<Engine::Label>();
+            return std::ranges::find(labels, words, &Engine::Label::GetText) != labels.end();
+        };
+        return StepUntil(isThere);
+    };
+    connection->GetEntry().InitPlarformInfo("api/enter_game_debug", std::string(100, 'x'), 0);
+    EXPECT_TRUE(readAnswer("This name is too long. Please choose a shorter one."));
+    UIManager::CloseTipPanel("RequestErrorPanel");
+    LogIn();
+    server.SetReply("refused", Json::Object({{"code", 1012}, {"data", "Come back at noon."}}));
+    connection->Request("refused", {}, {});
+    EXPECT_TRUE(readAnswer("Come back at noon."));
+    UIManager::CloseTipPanel("RequestErrorPanel");
+    server.SetReply("refused", Json::Object({{"code", 400}, {"data", "no such row"}}));
+    connection->Request("refused", {}, {});
+    EXPECT_TRUE(readAnswer("That did not work. Please try again.")); // the other words are for engineers
+}
+
 } // namespace

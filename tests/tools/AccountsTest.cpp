@@ -310,7 +310,8 @@ TEST_F(AccountsTest, HeroesRiseForWhatThePlayerHas)
     const Tools::HeroGrowth growth(accounts);
     const auto raise = [&](const char* what)
     { return (*growth.Take(std::string("connector.heroHandler.") + what, game, order))["code"].AsInt(); };
-    EXPECT_EQ(raise("raiseStar"), 400);
+    constexpr int refused = 1012;
+    EXPECT_EQ(raise("raiseStar"), refused);
     EXPECT_EQ(hero["heroId"], Json(102));
     game["user_item"].At(4).SetAt(1, 41);
     EXPECT_EQ(raise("raiseStar"), 200);
@@ -319,7 +320,7 @@ TEST_F(AccountsTest, HeroesRiseForWhatThePlayerHas)
 
     Json(hero).Set("level", 6);
     EXPECT_EQ(raise("raiseQuality"), 200);
-    EXPECT_EQ(raise("raiseQuality"), 400); // from level 8 on
+    EXPECT_EQ(raise("raiseQuality"), refused); // from level 8 on
     EXPECT_EQ(hero["qualityId"], Json(2));
     EXPECT_EQ(game["player_info"]["coin"], Json(183'000));
     EXPECT_EQ(game["user_item"].Write(),

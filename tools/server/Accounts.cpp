@@ -8,6 +8,7 @@
 #include "tools/server/DailyCounts.h"
 #include "tools/server/HeroGrowth.h"
 #include "tools/server/Purse.h"
+#include "tools/server/Refusal.h"
 #include "tools/server/ServerClock.h"
 
 #include <bit>
@@ -317,7 +318,7 @@ Json Accounts::Recruit(const Account& account)
     }
     if (!purse.Pay({{Purse::Gems, price}}))
     {
-        return Json::Object({{"code", 400}, {"data", "not enough gems"}});
+        return Refuse("refused_gems");
     }
     const auto owned = game["user_hero"].Items();
     const auto characterOf = [this](const Json& hero) { return FindRow("hero_base", hero["heroId"])["cid"]; };
@@ -365,7 +366,7 @@ Json Accounts::Buy(const Account& account, const Json& order)
                            (limit == 0 || today.Get(DailyCounts::Bought, id) < limit);
     if (!isForSale || !purse.Pay({{currency, PriceOf(ware)}}))
     {
-        return Json::Object({{"code", 400}, {"data", "not for sale"}});
+        return Refuse("refused_ware");
     }
     today.Raise(DailyCounts::Bought, id);
     purse.Add(ware["itemId"].AsInt(), ware["count"].AsInt());

@@ -6,6 +6,7 @@
 #include "engine/io/JsonFile.h"
 #include "tools/server/BattleResults.h"
 #include "tools/server/HeroGrowth.h"
+#include "tools/server/Refusal.h"
 #include "tools/server/ServerFolder.h"
 
 #include <cstdio>
@@ -438,7 +439,7 @@ Json GameServer::Enter(const std::string& name)
 {
     if (name.size() > Publisher::LongestName)
     {
-        return Json::Object({{"code", 400}, {"data", "this name is too long"}});
+        return Refuse("refused_name");
     }
     const Accounts::Account account = accounts.LogIn(name);
     return Json::Object(
@@ -574,7 +575,11 @@ Json GameServer::Say(const Accounts::Account& account, const Json& said)
     constexpr int zoneChannel = 2;
     constexpr size_t longest = 480; // bytes: 120 letters of any script
     const std::string text = said["text"].ToText();
-    if (text.empty() || text.size() > longest)
+    if (text.size() > longest)
+    {
+        return Refuse("refused_text");
+    }
+    if (text.empty())
     {
         return Json::Object({{"code", 400}, {"data", "nothing to say"}});
     }

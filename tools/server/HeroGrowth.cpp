@@ -3,6 +3,7 @@
 #include "engine/core/Text.h"
 #include "tools/server/Accounts.h"
 #include "tools/server/Purse.h"
+#include "tools/server/Refusal.h"
 
 namespace Tools
 {
@@ -62,7 +63,7 @@ std::optional<Json> HeroGrowth::Take(std::string_view route, const Json& game, c
     }
     if (!isDone)
     {
-        return Json::Object({{"code", 400}, {"data", "this hero can't rise"}});
+        return Refuse("refused_hero");
     }
     const Json hero = find(order["cid"]);
     Json data = Json::Object();

@@ -1,6 +1,7 @@
 #include "tools/server/ServedBattles.h"
 #include "client/base/Numbers.h"
 #include "tools/server/BattleResults.h"
+#include "tools/server/Refusal.h"
 
 namespace Tools
 {
@@ -26,11 +27,6 @@ enum Levels
 Json Reply(const Json& data)
 {
     return Json::Object({{"code", 200}, {"data", data}});
-}
-
-Json Refuse(const char* reason)
-{
-    return Json::Object({{"code", 400}, {"data", reason}});
 }
 
 int GetKind(const Json& level)
@@ -427,7 +423,7 @@ Json ServedBattles::Start(const Accounts::Account& account, const Json& body)
     const int kind = GetKind(level);
     if (kind != TeamLevel && kind != Duel)
     {
-        return Refuse("no battle of this server");
+        return Refuse("refused_level");
     }
     const auto answer = [](bool isWaiting) {
         return Reply(Json::Object({{"isWaiting", isWaiting}, {"seconds", Patience}}));
@@ -550,7 +546,7 @@ Json ServedBattles::Return(const Accounts::Account& account)
 {
     if (GetRoom(account.uid) == 0)
     {
-        return Refuse("the battle is over");
+        return Refuse("refused_battle");
     }
     Tell(*FindBattle(account.uid), account.uid);
     return Reply(Json::Object());
@@ -562,7 +558,7 @@ Json ServedBattles::Enter(const Accounts::Account& account, const Json& level)
     const Json boss = accounts.FindRow("map_alliance", level["id"])["enemyIds"].At(0).At(0);
     if (!boss.IsInt())
     {
-        return Refuse("no boss of an alliance");
+        return Refuse("refused_level");
     }
     Leave(account.uid);
     ServedFight::Team team = GetTeam(accounts, account);

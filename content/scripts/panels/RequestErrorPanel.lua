@@ -1,7 +1,16 @@
 -- A request was refused. Parameters: the code, and what the server says.
 local RequestErrorPanel = {}
 
+local TOLD = 1012 -- with this code the server gives a reason for players: the key of a text, or the words themselves
+
 local unread -- its parameters: a change of scene takes it off the screen, and the next scene shows it again
+
+local function reason(code, said)
+    local texts = DescriptionFormatter.Instance
+    local own = texts:DescFormat(code == TOLD and tostring(said) or "request_error_" .. tostring(code))
+    own = own == "" and code == TOLD and said or own
+    return own ~= "" and own or texts:DescFormat("request_error_common")
+end
 
 local function close()
     UIManager.CloseTipPanel("RequestErrorPanel")
@@ -13,9 +22,7 @@ end
 
 function RequestErrorPanel.OnShow(view, parameters)
     unread = parameters
-    local texts = DescriptionFormatter.Instance
-    local text = texts:DescFormat("request_error_" .. tostring(parameters[1]))
-    view:Text("Text", text ~= "" and text or texts:DescFormat("request_error_common"))
+    view:Text("Text", reason(parameters[1], parameters[2]))
 end
 
 RequestErrorPanel.OnBackKey = close -- only that or its button: a tap beside it may be meant for a fight

@@ -4,6 +4,7 @@ local kinds = TavGamePlay.MapLevelTypes
 local SETTINGS = {
     [kinds.Map_Arena] = "arenaUnlockLevel",
     [kinds.Map_Team_Instance] = "teamInstanceZoneUnlockLevel",
+    [kinds.Map_Secret] = "secretMissionUnlockLevel",
     [kinds.Map_Crusade_Monster] = "crusadeUnlockLevel",
     [kinds.Map_Crusade_Hero] = "crusadeUnlockLevel",
     [kinds.Map_BossChallenge] = "bossMissionUnlockLevel",
