@@ -50,8 +50,8 @@ end
 -- Instance ids, in the order of their places.
 function Account.Team()
     local team = {}
-    for i, id in ipairs(read("user_formation&&d1&&heros") or {}) do
-        team[i] = id
+    for _, id in ipairs(read("user_formation&&d1&&heros") or {}) do
+        team[#team + 1] = tonumber(id) -- a server may have anything there
     end
     return team
 end
