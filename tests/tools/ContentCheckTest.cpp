@@ -39,7 +39,7 @@ const std::map<std::string, std::string> soundContent{
      R"([{"id": 1, "sceneId": "River", "battleDuration": 9, "battleEditorId": "Ford.prefab", "storyLine": {"sub_battle_end_1": 0}}])"},
     {"tables/map_general.json",
      R"([{"id": 1, "enemyIds": [[5], [5]], "locations": [[1], [1]], "sections": [[1, 1, 0], [1, 2, 0]]}])"},
-    {"tables/map_monster.json", R"([{"id": 5}])"},
+    {"tables/map_monster.json", R"([{"id": 5, "level": 1}])"},
     {"templates/TavPrefabs/BattleLevel/Ford.prefab",
      R"({"name": "Ford", "children": [
             {"name": "path_list", "components": [{"type": "BattlePathsBehaviour", "Paths": ["Way"]}],
@@ -158,6 +158,16 @@ const Mistake mistakes[] = {
     {buff, "[1, 0, 0, 0]", "[1]",
      "tables/buff_base.json: row 7, chance: with less than four numbers nobody gets it: [1, 0, 0, 0] is "
      "always"},
+    {buff, "[1, 0, 0, 0]", "[0, 0, 0, 1]",
+     "tables/buff_base.json: row 7, chance: nobody ever gets it: [1, 0, 0, 0] is always"},
+    {buff, "[[701, 5, 2, 0, 9, 1]]", "[[101, 150, 0, 0, 0]]",
+     "tables/buff_base.json: row 7, effects: 150 is too much: it is a share, and 0.1 is 10 %"},
+    {"templates/TavPrefabs/UI/Inn.prefab", "\"children\"",
+     "\"components\": [{\"type\": \"Engine.Panel\"}], \"children\"",
+     "templates/TavPrefabs/UI/Inn.prefab: /Inn Engine.Panel: on layer 0 it hangs small in the scene, "
+     "interfaces lie on 8"},
+    {shop, "{\"type\": \"Engine.Label\"", "{\"type\": \"Engine.Button\"}, {\"type\": \"Engine.Label\"",
+     "templates/Shop.prefab: /Shop Engine.Button: without an Engine.TouchBox beside it nobody presses it"},
     {buff, "\"6\"", "\"head\"",
      "tables/buff_base.json: row 7, particleURL1: head is no part of the body, which go from 1 to 6"},
     {buff, "\"chance", "\"effectConditions\": [[1], [3]], \"chance",
@@ -318,6 +328,10 @@ TEST(ContentCheck, NamesWhatWouldBreakAFight)
     change("map_monster", 1000101, "skills", Engine::Json::Array({Engine::Json::Array({20101, 999})}));
     change("map_chapter", 2, "normalReward2", Engine::Json::Object());
     change("map_base", 21101, "battleEditorId", "Trail.prefab");
+    change("map_monster", 1000102, "avatarId", 101);
+    change("hero_base", 401, "attackInterval", 1200);
+    change("skill_condition", 1, "conditionValue", 50);
+    change("battle_star_rule", 2, "ruleValue", 999);
     change("hero_character", 1, "canMove", 0);
     change("hero_character", 101, "deathMode", Engine::Json::Array({1}));
     change("skill_base", 1002, "cdTime", 0);
@@ -337,6 +351,10 @@ TEST(ContentCheck, NamesWhatWouldBreakAFight)
           "server/enterGame.json: hero 2, heroId: the row 202 of hero_base is hero 1's",
           "map_chapter.json: row 2, normalReward2",
           "map_base.json: row 21101, battleEditorId: levels of map_ultimate are a boss's",
+          "map_monster.json: row 1000102, avatarId: 101 is hero 1's row in hero_base",
+          "hero_base.json: row 401, attackInterval: 1200 is too much: it counts seconds",
+          "skill_condition.json: row 1, conditionValue: 50 is too much: it is a share",
+          "map_general.json: row 10002, starRules: nobody earns star 2 for 999 seconds left of ",
           "hero_character.json: row 1, canMove", "hero_character.json: row 101, deathMode",
           "skill_base.json: row 1002, cdTime", "map_general.json: row 10005, preId: it lacks 10004",
           "map_chapter.json: row 1, normalLevel: 10002 comes after 10003",

@@ -31,7 +31,7 @@ def away(x, y, a, b):
 
 # --- The chapter: a country seen from above. Places are units from the middle of the screen.
 LAND = 2400, 1350
-CHAPTERS = 3
+COUNTRIES = len(list(CONTENT.glob(PICTURES + "Chapter*.png")))  # chapters lie in them in turn
 LEVELS = [(-700, -250), (-440, -20), (-150, -210), (130, 20), (420, -160), (660, 110)]
 CAVE = (-250, 240)
 
@@ -84,7 +84,7 @@ def chapter_map():
                       effectColor=[0.05, 0.06, 0.1, 1], effectDistance=[2, 2])])
     places = node("Places", 0, 0, [], [node(str(i + 1), *place) for i, place in enumerate(LEVELS)])
     lands = [node(str(i + 1), 0, 0, [part("Picture", texture=f"{PICTURES}Chapter{i + 1}.png", width=LAND[0], height=LAND[1], depth=0)],
-                  active=i == 0) for i in range(CHAPTERS)]
+                  active=i == 0) for i in range(COUNTRIES)]
     chapter = node("Map", 0, 0, [own("ChapterLevelBehaviour", NormalRoot="Levels")],
                    [node("Lands", 0, 0, [], lands), places, cave, node("Levels", 0, 0), level])
     ways = [icon_button("Before", -850, -440, "arrow", 64, flip="Horizontally", **edges(left=MARGIN, bottom=MARGIN)),

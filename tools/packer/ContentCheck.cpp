@@ -19,9 +19,12 @@
 #include "engine/scene/Node.h"
 #include "engine/scene/TemplateBuilder.h"
 #include "engine/scene/World.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Font.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/Panel.h"
 #include "engine/widgets/Sprite.h"
+#include "engine/widgets/TouchBox.h"
 #include "tools/packer/LevelCheck.h"
 #include "tools/packer/ScriptCheck.h"
 #include "tools/packer/TextCheck.h"
@@ -361,6 +364,17 @@ void ContentCheck::CheckNode(const Node& node, const std::string& place) const
         {
             Log::Error(Concat(place, " Engine.Sprite.spriteName: ", sprite->GetAtlas()->GetName(), " has no ",
                               sprite->GetSpriteName()));
+        }
+        if (dynamic_cast<const Button*>(component) != nullptr && node.Get<TouchBox>() == nullptr)
+        {
+            Log::Error(
+                Concat(place, " Engine.Button: without an Engine.TouchBox beside it nobody presses it"));
+        }
+        if (dynamic_cast<const Panel*>(component) != nullptr && node.GetLayer() == 0 &&
+            place.starts_with("templates/TavPrefabs/UI/"))
+        {
+            Log::Error(
+                Concat(place, " Engine.Panel: on layer 0 it hangs small in the scene, interfaces lie on 8"));
         }
         const auto* label = dynamic_cast<const Label*>(component);
         if (label != nullptr && label->GetText().starts_with('#') && label->GetText().size() > 1 &&

@@ -146,6 +146,23 @@ void CheckBossPlaces(const Level& level)
     }
 }
 
+/// A star for so many seconds left takes a fight that has more.
+void CheckStars(const Level& level, const std::map<std::string, Json>& rules)
+{
+    constexpr int forSecondsLeft = 2;
+    for (const Json& id : level.detail["starRules"].Items())
+    {
+        const auto rule = rules.find(id.ToText());
+        if (rule != rules.end() && IntOf(rule->second["type"]) == forSecondsLeft &&
+            rule->second["ruleValue"].AsNumber() >= level.base["battleDuration"].AsNumber())
+        {
+            level.Report("starRules", Concat("nobody earns star ", id.ToText(), " for ",
+                                             rule->second["ruleValue"].ToText(), " seconds left of ",
+                                             level.base["battleDuration"].ToText()));
+        }
+    }
+}
+
 /// Who else is there, by the first number of his row.
 void CheckOthers(const Level& level, const std::map<std::string, Json>& monsters)
 {
@@ -348,6 +365,7 @@ void CheckLevels(const TableRows& tables, const FindModel& find)
     CheckChapters(tables);
     const auto bases = RowsById(tables, "map_base");
     const auto monsters = RowsById(tables, "map_monster");
+    const auto rules = RowsById(tables, "battle_star_rule");
     for (const auto& [name, rows] : tables)
     {
         const auto* const known = Client::ConfigTable::Find(name);
@@ -370,6 +388,7 @@ void CheckLevels(const TableRows& tables, const FindModel& find)
             CheckStories(level, paths);
             CheckLayout(level, paths);
             CheckOthers(level, monsters);
+            CheckStars(level, rules);
             // Some kinds bring one place of their own, a boss's; where a server decides, it knows the places.
             const auto* const places = known->FindColumn("locations");
             if (places != nullptr && places->kind == Client::CellKind::Unread)

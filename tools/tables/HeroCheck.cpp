@@ -24,6 +24,31 @@ void CheckStar(const std::map<std::string, Json>& stars, const std::string& plac
     }
 }
 
+/// A character's number in place of his row in hero_base may be another one's row there.
+void CheckWho(const std::map<std::string, Json>& stars, const std::map<std::string, Json>& characters,
+              const Json& monster)
+{
+    const std::string who = monster["avatarId"].ToText();
+    const auto star = stars.find(who);
+    const auto meant = characters.find(who);
+    if (star == stars.end() || meant == characters.end() || star->second["cid"] == meant->second["id"])
+    {
+        return;
+    }
+    const auto known = meant->second["skills"].Items();
+    for (const Json& skill : monster["skills"].Items())
+    {
+        if (std::ranges::find(known, skill.At(0)) != known.end())
+        {
+            Log::Error(Concat("tables/map_monster.json: row ", monster["id"].ToText(), ", avatarId: ", who,
+                              " is hero ", star->second["cid"].ToText(),
+                              "'s row in hero_base, and his skills are those of character ", who,
+                              ": name that one's row there"));
+            return;
+        }
+    }
+}
+
 } // namespace
 
 void CheckSkillLevel(const std::map<std::string, Json>& skills, const std::string& place,
@@ -58,6 +83,7 @@ void CheckHeroes(const TableRows& tables)
                   row["cid"]);
     }
     const auto skills = RowsById(tables, "skill_base");
+    const auto characters = RowsById(tables, "hero_character");
     for (const Json& monster : RowsOf(tables, "map_monster"))
     {
         for (const Json& skill : monster["skills"].Items())
@@ -66,6 +92,7 @@ void CheckHeroes(const TableRows& tables)
                             Concat("tables/map_monster.json: row ", monster["id"].ToText(), ", skills: "),
                             skill.At(0).ToText(), skill.At(1));
         }
+        CheckWho(stars, characters, monster);
     }
 }
 
