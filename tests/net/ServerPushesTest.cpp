@@ -156,6 +156,10 @@ TEST_F(Pushes, EachRouteDoesWhatItsRowSays)
         EXPECT_EQ(Read(row.path).Write(), row.value) << row.route << row.message;
     }
     bus.RemoveEventHandler("room_info_change", listener);
+    // He has left the cave, and the others go on in there.
+    DataCenterManager::GetInstance().UpdateUserDataByKey("iz_room_info", Json());
+    Push("onSecretMissionEvent", R"({"type": 3, "uid": 8, "isReady": true})");
+    EXPECT_TRUE(Read("iz_room_info").IsNull());
     EXPECT_EQ(DataCenterManager::GetInstance().ArenaReportCount, 1);
 }
 
