@@ -7,6 +7,7 @@
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Json.h"
 #include "engine/scene/Node.h"
+#include "engine/widgets/Widget.h"
 
 /// Which containers of the battle's panel are seen, and when.
 namespace Client

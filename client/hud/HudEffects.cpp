@@ -4,6 +4,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/scene/Node.h"
 #include "engine/widgets/AlphaTween.h"
+#include "engine/widgets/Widget.h"
 
 namespace Client
 {
