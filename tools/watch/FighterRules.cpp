@@ -21,6 +21,7 @@
 #include "client/skills/buffs/BuffManager.h"
 #include "client/skills/buffs/SingleBuff.h"
 #include "engine/animation/Animator.h"
+#include "engine/input/Input.h"
 #include "engine/scene/Node.h"
 #include "tools/watch/FighterRules.h"
 #include "tools/watch/FightWatch.h"
@@ -339,10 +340,12 @@ void CheckIdleness(const Actor& actor, const BuffManager& manager, bool isFighti
     // Hits that stun for an instant, or pull him, make him begin his rest anew.
     const bool isShaken = actor.intervalTime < past.rest && past.rest < interval - 0.05f;
     past.rest = actor.intervalTime;
+    // While a finger leads the team, most strike no blow, also where it is led against a wall.
+    const bool isLed = actor.IsTurnedOn(Busy::MovingAroundTarget) && Engine::Input::GetTouchCount() > 0;
     const auto* const walker = dynamic_cast<const ClientActor*>(&actor); // a team's soul is none
     const bool isPushed = walker != nullptr && walker->push.has_value();
     if (!canAttack || interval > 3 || actor.Hero->GetMoveSpeed() <= 0 || getsOn || isPushed || isShaken ||
-        hasBegun || actor.IsTurnedOn(Busy::NormalAttacking | Busy::SkillAttacking))
+        isLed || hasBegun || actor.IsTurnedOn(Busy::NormalAttacking | Busy::SkillAttacking))
     {
         past.idleSince = now;
         past.idleAt = place;
