@@ -103,12 +103,15 @@ CRACKS = break_ground()
 def cracks(x, y, spread=0.0):
     """`spread` is how far their light reaches beyond them."""
     x, y = x * 2 - 1, 1 - y * 2
-    shown = 0
+    reach = spread or 1 / 120
+    depth = -reach  # in the crack that is nearest
     for x0, y0, x1, y1, start, end in CRACKS:
         across, up = x1 - x0, y1 - y0
+        if abs(2 * x - x0 - x1) > abs(across) + 2 * (start + reach) or abs(2 * y - y0 - y1) > abs(up) + 2 * (start + reach):
+            continue  # most are far away
         share = min(max(((x - x0) * across + (y - y0) * up) / (across * across + up * up), 0), 1)
-        left = (start + (end - start) * share) - math.hypot(x - x0 - share * across, y - y0 - share * up)
-        shown = max(shown, smooth(0.5 + left * 60) if not spread else smooth(1 + left / spread) ** 2)
+        depth = max(depth, start + (end - start) * share - math.hypot(x - x0 - share * across, y - y0 - share * up))
+    shown = smooth(1 + depth / spread) ** 2 if spread else smooth(0.5 + depth * 60)
     return shown * smooth((1 - math.hypot(x, y)) * 5)
 
 
