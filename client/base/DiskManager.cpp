@@ -199,6 +199,11 @@ bool DiskManager::IsTempDataReadable()
     return TemporaryData().IsReadable();
 }
 
+Engine::Json DiskManager::ReadSetting(std::string_view name)
+{
+    return ReadTempDataFromDisk("Settings")[name];
+}
+
 bool DiskManager::WriteSetting(std::string_view name, const Engine::Json& value)
 {
     constexpr auto key = "Settings";

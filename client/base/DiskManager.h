@@ -48,7 +48,9 @@ public:
     static Engine::Json ReadTempDataFromDisk(std::string_view key);
     /// Else a null from there says nothing.
     static bool IsTempDataReadable();
-    /// One of the player's settings, which share the key "Settings".
+    // The player's choices, which share the key "Settings". Scripts write there too: any may be missing, or
+    // of another kind.
+    static Engine::Json ReadSetting(std::string_view name);
     static bool WriteSetting(std::string_view name, const Engine::Json& value);
     static bool WriteAvatarDataToDisk(std::string_view key, const Engine::Json& value);
     static Engine::Json ReadAvatarDataFromDisk(std::string_view key);

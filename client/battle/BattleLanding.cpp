@@ -283,7 +283,7 @@ void BattleManager::AddShadowToAllActors()
 
 void BattleManager::SetAllianceRendererState()
 {
-    const Engine::Json isShown = Client::DiskManager::ReadTempDataFromDisk("Settings")["showTeamates"];
+    const Engine::Json isShown = Client::DiskManager::ReadSetting("showTeamates");
     fighters.areAlliesShown = type != BattleTypes::MPVE || !isShown.IsBool() || isShown.AsBool();
 }
 

@@ -39,10 +39,9 @@ FightSettings::Lock FindLock(const char* setting)
 
 void FightSettings::ReadKept()
 {
-    const Engine::Json settings = DiskManager::ReadTempDataFromDisk("Settings");
-    const Engine::Json isAuto = settings["autoBattle"];
+    const Engine::Json isAuto = DiskManager::ReadSetting("autoBattle");
     isAutomaticKept = isAuto.IsBool() && isAuto.AsBool();
-    const double level = settings["battleTimeScale"].AsNumber(1);
+    const double level = DiskManager::ReadSetting("battleTimeScale").AsNumber(1);
     keptSpeed = level >= 1 && level <= 3 ? static_cast<float>(level) : 1;
 }
 

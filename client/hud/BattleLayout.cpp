@@ -19,7 +19,7 @@ using TavGamePlay::BattleTypes;
 /// The value may be missing, or a text: scripts write it.
 bool BattleMainUI::ReadSetting(const char* name)
 {
-    const Engine::Json value = DiskManager::ReadTempDataFromDisk("Settings")[name];
+    const Engine::Json value = DiskManager::ReadSetting(name);
     return value.IsBool() ? value.AsBool() : value.AsNumber(0) == 1;
 }
 

@@ -82,6 +82,7 @@ TEST_F(BattleResult, EveryModuleHasItsRouteAndItsBody)
     };
     const auto won = BattleStatus::Win;
     const auto lost = BattleStatus::Lose;
+    std::set<int> told;
     for (const Case& each : std::vector<Case>{
              {{None, PVE_Normal, MPVE_Team_Instance, MPVE_Random_Instance, MPVE_ALLIANCEBOSS, PVP_Normal,
                PVP_RealTime, MPVE_Dark_Area, MPVE_Alliance_Team, MPVE_Holy_Temple, MPVE_Festival_Instance},
@@ -126,14 +127,20 @@ TEST_F(BattleResult, EveryModuleHasItsRouteAndItsBody)
              {{PVE_UltimateTraining}, lost, false, "endUltimateBattle battleReport missionId starLevel"},
              {{PVE_RaceChallenge}, won, false, "endRaceChallengeBattle battleReport result useTime"},
              {{PVE_Holy_Temple}, won, false, "endHolyTempleMission battleReport missionId starLevel"},
-             {{PVE_Arena}, won, false, "endArenaBattle battleReport result"}})
+             {{PVE_Arena}, won, false, "endArenaBattle battleReport result"},
+             {{PVE_Guide}, won, false, "saveClientData clientData"}})
     {
         for (const BattleModules module : each.modules)
         {
+            told.insert(static_cast<int>(module));
             Begin(module);
             End(each.status, each.isEscape);
             EXPECT_EQ(TakeResult(), each.request) << static_cast<int>(module);
         }
+    }
+    for (const auto& [name, module] : Engine::FindClass<BattleModules>()->GetEnumerators())
+    {
+        EXPECT_TRUE(told.contains(module)) << "what does the server hear of " << name << "?";
     }
 }
 

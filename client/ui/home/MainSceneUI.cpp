@@ -54,7 +54,7 @@ std::vector<int> ReadFormation()
 
 MainSceneThemeTypes ReadTheme()
 {
-    const Engine::Json stored = DiskManager::ReadTempDataFromDisk("Settings")["sceneState"];
+    const Engine::Json stored = DiskManager::ReadSetting("sceneState");
     const auto theme = static_cast<MainSceneThemeTypes>(IntOf(stored));
     const bool isKnown = theme >= MainSceneThemeTypes::Normal_Day && theme <= MainSceneThemeTypes::Auto;
     return isKnown ? theme : MainSceneThemeTypes::Normal_Day;
