@@ -127,6 +127,10 @@ const Mistake mistakes[] = {
      "enemies, second, path, thief, how he fights]"},
     {base, "\"id\": 1", "\"id\": 1, \"otherIds\": [[2, 5]]",
      "tables/map_base.json: row 1, otherIds: Ford has no stratagem_path_list for the walker"},
+    {base, "\"id\": 1", "\"id\": 1, \"loadingTips\": [9]",
+     "tables/map_base.json: row 1, loadingTips: there is no text ui_battle_loadingTips_9"},
+    {base, "\"id\": 1", "\"id\": 1, \"loadingBGs\": [9]",
+     "tables/map_base.json: row 1, loadingBGs: there is no Atlas/LoadingScenePanel/loading_scene_bg_9.png"},
     {base, "\"id\": 1", "\"id\": 1, \"type\": 99", "tables/map_base.json: row 1, type: there is no 99"},
     {base, "\"id\": 1", "\"id\": 1, \"type\": 18",
      "tables/map_base.json: row 1: the table map_teach has no id 1"},
@@ -329,6 +333,8 @@ TEST(ContentCheck, NamesWhatWouldBreakAFight)
     change("map_chapter", 2, "normalReward2", Engine::Json::Object());
     change("map_base", 21101, "battleEditorId", "Trail.prefab");
     change("map_monster", 1000102, "avatarId", 101);
+    change("map_monster", 1000103, "avatarId", 0);
+    change("shop_item", 2, "price", Engine::Json());
     change("hero_base", 401, "attackInterval", 1200);
     change("skill_condition", 1, "conditionValue", 50);
     change("battle_star_rule", 2, "ruleValue", 999);
@@ -352,13 +358,18 @@ TEST(ContentCheck, NamesWhatWouldBreakAFight)
           "map_chapter.json: row 2, normalReward2",
           "map_base.json: row 21101, battleEditorId: levels of map_ultimate are a boss's",
           "map_monster.json: row 1000102, avatarId: 101 is hero 1's row in hero_base",
+          "map_monster.json: row 1000103, avatarId: without a row",
+          "shop_item.json: row 2: it wants a count",
           "hero_base.json: row 401, attackInterval: 1200 is too much: it counts seconds",
           "skill_condition.json: row 1, conditionValue: 50 is too much: it is a share",
           "map_general.json: row 10002, starRules: nobody earns star 2 for 999 seconds left of ",
-          "hero_character.json: row 1, canMove", "hero_character.json: row 101, deathMode",
-          "skill_base.json: row 1002, cdTime", "map_general.json: row 10005, preId: it lacks 10004",
+          "hero_character.json: row 1, canMove",
+          "hero_character.json: row 101, deathMode",
+          "skill_base.json: row 1002, cdTime",
+          "map_general.json: row 10005, preId: it lacks 10004",
           "map_chapter.json: row 1, normalLevel: 10002 comes after 10003",
-          "scripts/RecruitPanel.lua: the panel", "he never hits"})
+          "scripts/RecruitPanel.lua: the panel",
+          "he never hits"})
     {
         EXPECT_THAT(told, testing::Contains(HasSubstr(fault)));
     }

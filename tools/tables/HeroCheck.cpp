@@ -29,6 +29,11 @@ void CheckWho(const std::map<std::string, Json>& stars, const std::map<std::stri
               const Json& monster)
 {
     const std::string who = monster["avatarId"].ToText();
+    if (!stars.empty() && monster["avatarId"].AsNumber() <= 0)
+    {
+        Log::Error(Concat("tables/map_monster.json: row ", monster["id"].ToText(),
+                          ", avatarId: without a row of hero_base he is nobody"));
+    }
     const auto star = stars.find(who);
     const auto meant = characters.find(who);
     if (star == stars.end() || meant == characters.end() || star->second["cid"] == meant->second["id"])

@@ -121,8 +121,8 @@ public:
                               " in texts/en_us"));
         }
         else if (const int currency = Client::IntOf(row["currencyType"]);
-                 table == "shop_item" &&
-                 (row["price"].AsNumber() < 0 || row["count"].AsNumber() < 1 || currency < 1 || currency > 2))
+                 table == "shop_item" && (row["price"].IsNull() || row["price"].AsNumber() < 0 ||
+                                          row["count"].AsNumber() < 1 || currency < 1 || currency > 2))
         {
             Log::Error(
                 Concat("tables/shop_item.json: row ", row["id"].ToText(),
@@ -139,6 +139,10 @@ public:
         {
             Log::Error(
                 Concat("tables/panel.json: row ", row["id"].ToText(), ", path: there is no template ", path));
+        }
+        if (table == "map_base")
+        {
+            CheckLoading(row);
         }
         for (const char* column : {"highModelURL", "roundIcon"})
         {
@@ -322,6 +326,32 @@ private:
             {
                 Log::Error(Concat("tables/skill_effect.json: row ", effect["id"].ToText(),
                                   ", rangeValue: ", number.ToText(), " reaches nobody"));
+            }
+        }
+    }
+
+    /// What is seen before a level and after a defeat goes by its number.
+    void CheckLoading(const Json& level) const
+    {
+        const std::string row = Concat("tables/map_base.json: row ", level["id"].ToText(), ", ");
+        for (const char* column : {"loadingTips", "defeatTips"})
+        {
+            for (const Json& number : level[column].Items())
+            {
+                if (const std::string key = Concat("ui_battle_", column, "_", number.ToText());
+                    !texts.Has(key))
+                {
+                    Log::Error(Concat(row, column, ": there is no text ", key));
+                }
+            }
+        }
+        for (const Json& number : level["loadingBGs"].Items())
+        {
+            const std::string path =
+                Concat("Atlas/LoadingScenePanel/loading_scene_bg_", number.ToText(), ".png");
+            if (files.Find(Client::ContentPath::ToName(path)) == nullptr)
+            {
+                Log::Error(Concat(row, "loadingBGs: there is no ", path));
             }
         }
     }
