@@ -53,13 +53,47 @@ ColumnNotes::Column ReadColumn(const std::string& line)
     return column;
 }
 
+using Notes = std::map<std::string, std::vector<ColumnNotes::Column>, std::less<>>;
+
+const ColumnNotes::Column& Get(const Notes& notes, const std::string& table, const std::string& column)
+{
+    const auto found = notes.find(table);
+    if (found != notes.end())
+    {
+        const auto place = std::ranges::find(found->second, column, &ColumnNotes::Column::name);
+        if (place != found->second.end())
+        {
+            return *place;
+        }
+    }
+    throw TableError(Engine::Concat("a note names ", table, ".", column, ", which isn't there"));
+}
+
+/// ": as hero_character.targetRules" is what that column's note says behind its colon.
+void FillIn(Notes& notes)
+{
+    constexpr std::string_view mark = ": as ";
+    for (auto& [table, columns] : notes)
+    {
+        for (ColumnNotes::Column& column : columns)
+        {
+            if (const size_t at = column.meaning.find(mark); at != std::string::npos)
+            {
+                const auto names = Engine::Split(column.meaning.substr(at + mark.size()), '.');
+                const std::string& meaning = Get(notes, names.front(), names.back()).meaning;
+                column.meaning = column.meaning.substr(0, at) + meaning.substr(meaning.find(": "));
+            }
+        }
+    }
+}
+
 } // namespace
 
 const std::map<std::string, std::vector<ColumnNotes::Column>, std::less<>>& ColumnNotes::All()
 {
     static const auto notes = []
     {
-        std::map<std::string, std::vector<Column>, std::less<>> all;
+        Notes all;
         std::vector<Column>* columns = nullptr;
         for (const std::string& line : ConfigTable::ReadList())
         {
@@ -72,6 +106,7 @@ const std::map<std::string, std::vector<ColumnNotes::Column>, std::less<>>& Colu
                 columns->push_back(ReadColumn(line));
             }
         }
+        FillIn(all);
         return all;
     }();
     return notes;

@@ -13,7 +13,8 @@ namespace Client
 /// "=>table": a map's values. "/" is a file, by its whole path in tables; "/TavPrefabs/Story/" one below that
 /// folder; "0/" the first of each row. A "!" before all that: no row does without. A line `"name" …` is a
 /// text that each row has in the files of texts, called skill_base_name_<id>; with a "?" behind it rows may
-/// lack it, with "?column" those that don't have that column.
+/// lack it, with "?column" those that don't have that column. A meaning that ends with ": as table.column"
+/// says what that column's says behind its colon.
 struct ColumnNotes
 {
     enum class Holds
