@@ -19,6 +19,13 @@ namespace
 
 constexpr float WeightOfText = 3; // beside that of a bar: it is gone before one can look again
 
+/// Two numbers side by side would be read as one.
+Engine::Rect KeepApart(const Engine::Rect& box)
+{
+    constexpr float gap = 9; // on each side
+    return {box.x - gap, box.y, box.width + 2 * gap, box.height};
+}
+
 float GetLastTime(const Engine::Curve& curve)
 {
     return curve.keys.empty() ? 0 : curve.keys.back().time;
@@ -88,7 +95,8 @@ TextRoom::Track HUDText::Foresee(const Entry& entry, const Engine::Node& space) 
         const float then = moved + TextRoom::Moments[i];
         const float height = offsetCurve.Evaluate(then);
         const Engine::Vector2 place = Engine::Vector2(height * RateX, height + OffsetY) + entry.startPosition;
-        track[i] = then < GetEnd() ? GetBox(*entry.label, origin + place * scale, scale) : Engine::Rect();
+        track[i] =
+            then < GetEnd() ? KeepApart(GetBox(*entry.label, origin + place * scale, scale)) : Engine::Rect();
     }
     return track;
 }
