@@ -261,6 +261,11 @@ function LevelMapPanel.OnNew(view)
         end)
     end
     view:OnClick("Map/Cave", function()
+        local problem = require("ui.Cave").Obstacle()
+        if problem then
+            UIManager.ShowTipPanel("TextTipsPanel", { problem })
+            return
+        end
         UIManager.CloseUIPanel(false, true) -- gives way to it
         UIManager.ShowUIPanel("BigSecretMissionMapPanel", false, {})
     end)

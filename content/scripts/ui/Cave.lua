@@ -19,6 +19,11 @@ function Cave.LevelAt(point)
     end
 end
 
+-- Whoever may fight there may go in.
+function Cave.Obstacle()
+    return Account.Obstacle(StaticConfigManager.GetInstance():GetMapLevelItemByItemID(places()[1][1]))
+end
+
 function Cave.PointOf(level)
     for _, place in ipairs(places()) do
         if place[1] == level then
